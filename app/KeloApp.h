@@ -8,6 +8,8 @@ class IKeloFontMgr;
 class IKeloHelper;
 class IKeloTradeHelper;
 class IKeloUitl;
+class CMenu;
+class CWnd;
 
 class IKeloAppEvent {
 public:
@@ -26,6 +28,7 @@ class IKeloApp {
 public:
     enum LoginState { LoggedIn = 0, LoggedOut = 1, NoMainFrame = 2 };
     enum SymbolFunction { TrendPage = 0, TechnicalPage = 1 };
+    enum ObjectKind { AlertMgr = 7, SymbolAlertMgr = 17, SymbolAlertData = 18, Util = 20 };
 
     // The session
     virtual int GetAppLoginState() const = 0;
@@ -40,6 +43,8 @@ public:
     virtual IKeloColorSet& GetColorSet() = 0;
     virtual IKeloFontMgr& GetFontMgr() = 0;
     virtual IKeloUitl& GetUtil() = 0;
+    // An IAlertMgr, IKeloSymbolAlertMgr, IKeloSymbolAlertData or IKeloUitl; null for any other kind.
+    virtual void* GetObject(int kind) = 0;
 
     // On the first main frame
     virtual bool CanShowDialog() const = 0;
@@ -47,6 +52,13 @@ public:
     virtual bool ShowSymbolSearch(HWND parent, CString& symbolId, CString& symbolName) = 0;
     virtual void EditSymbolLists(HWND parent) = 0;
     virtual void AddSymbolsToList(HWND parent, cstr symbols) = 0;
+    virtual void OnSymbolListChanged(bool changed, cstr listText) = 0;  // tells all panes
+
+    // The menu that a right click on a symbol opens, ours until the next call; null without a main frame and for an
+    // unknown symbol. TrackPopupMenu sends its commands to the main frame, and all others to the owner: 0 when nothing
+    // was chosen.
+    virtual CMenu* GetSymbolMenu(cstr symbol) = 0;
+    virtual void TrackPopupMenu(const CMenu* menu, int x, int y, CWnd* owner) = 0;
 
 protected:
     ~IKeloApp() = default;

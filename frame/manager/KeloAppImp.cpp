@@ -3,18 +3,34 @@
 #include "app/MainFrameInterface.h"
 #include "app/StockMgrUtil.h"
 #include "app/UserValues.h"
+#include "app/commands/FrameCommands.h"
+#include "app/commands/PaneCommands.h"
 #include "frame/manager/KeloHelpers.h"
+#include "modules/alerts/AlertData.h"
+#include "modules/alerts/AlertMgrInterface.h"
 #include "modules/common/SingleDBChecker.h"
 #include "modules/lists/editors/ListEditors.h"
+#include "modules/login/Login.h"
 #include "modules/login/LoginTypes.h"
+#include "modules/records/StockKey.h"
+#include "platform/resources/Resources.h"
 #include "platform/windows/Wnd.h"
 #include "services/Session.h"
+#include "ui/alerts/AlertMarks.h"
 
 namespace {
+
+constexpr UINT IDS_ADD_TO_LIST = 40031;  // 加入自選商品組合...
 
 bool CheckOnFirstFrame(CSingleDBChecker& guard)
 {
     return GetMainFrame() && guard.Check(&GetMainFrame()->GetFrameWindow());
+}
+
+void LeavePlainFullScreen()
+{
+    if (GetMainFrame()->IsPlainFullScreen())
+        GetMainFrame()->GetFrameWindow().SendMessage(WM_COMMAND, FrameCommand::LeaveFullScreen);
 }
 
 }  // namespace
@@ -59,6 +75,17 @@ bool CKeloAppImp::RemoveEventSink(IKeloAppEvent* sink)
     return sink != nullptr;
 }
 
+void* CKeloAppImp::GetObject(int kind)
+{
+    switch (kind) {
+    case AlertMgr: return GetAlertMgr();
+    case SymbolAlertMgr: return GetIKeloSymbolAlertMgr();
+    case SymbolAlertData: return GetIKeloSymbolAlertData();
+    case Util: return &m_util;
+    default: return nullptr;
+    }
+}
+
 IKeloHelper& CKeloAppImp::GetHelper()
 {
     return GetKeloHelper();
@@ -77,7 +104,10 @@ bool CKeloAppImp::CanShowDialog() const
 
 bool CKeloAppImp::ExecuteSymbolFunction(cstr symbol, int kind)
 {
-    if (!CanShowDialog() || (kind != TrendPage && kind != TechnicalPage))
+    if (!CanShowDialog())
+        return false;
+    LeavePlainFullScreen();
+    if (kind != TrendPage && kind != TechnicalPage)
         return false;
     GetMainFrame()->ExecuteFunction(kind, symbol);
     return true;
@@ -104,6 +134,43 @@ void CKeloAppImp::AddSymbolsToList(HWND parent, cstr symbols)
 {
     if (CSingleDBChecker guard; IsWindow(parent) && !symbols.empty() && CheckOnFirstFrame(guard))
         DoSymbolAddUI(GetStockMgr()->GetSymbolListMgr(), CWnd::FromHandle(parent), symbols);
+}
+
+void CKeloAppImp::OnSymbolListChanged(bool changed, cstr listText)
+{
+    if (changed && !listText.empty() && CanShowDialog())
+        VELSCall("", -1, VelsCall::SymbolListsChanged, "");
+}
+
+CMenu* CKeloAppImp::GetSymbolMenu(cstr symbol)
+{
+    CStockKey key;
+    if (!GetMainFrame() || !key.Setup(symbol))
+        return nullptr;
+    m_symbolMenu.CreatePopupMenu();  // empties it
+    GetMainFrame()->AppendSymbolMenu(m_symbolMenu, &key);
+    m_symbolMenu.AppendMenu(MF_STRING, PaneCommand::AddToList, LoadString(IDS_ADD_TO_LIST));
+    return &m_symbolMenu;
+}
+
+void CKeloAppImp::TrackPopupMenu(const CMenu* menu, int x, int y, CWnd* owner)
+{
+    if (!menu || !owner)
+        return;
+    using namespace FrameCommand;
+    constexpr UINT further[] = {MyTrendPage,    MyTechnicalPage, RelatedWarrants,
+                                RelatedFutures, CompanionTrend,  CompanionTechnical};
+    const HWND window = owner->m_hWnd;
+    const UINT command = menu->TrackPopupMenu(TPM_RETURNCMD, x, y, owner);
+    const bool isOfFrame =
+        (command >= FirstOfSymbolMenu && command <= LastOfSymbolMenu) || std::ranges::count(further, command) > 0;
+    if (!isOfFrame) {
+        if (CWnd* const stillThere = CWnd::FromHandle(window))
+            stillThere->SendMessage(WM_COMMAND, command);
+    } else if (CanShowDialog()) {
+        LeavePlainFullScreen();
+        GetMainFrame()->GetFrameWindow().SendMessage(WM_COMMAND, command);
+    }
 }
 
 void CKeloAppImp::TellIfChanged(bool& wasConnected, bool isConnected, void (IKeloAppEvent::*event)(int))

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/KeloApp.h"
+#include "platform/menus/Menu.h"
 #include "services/SessionHost.h"
 #include "trade/helpers/KeloLook.h"
 
@@ -20,12 +21,16 @@ public:
     IKeloColorSet& GetColorSet() override { return m_colors; }
     IKeloFontMgr& GetFontMgr() override { return m_fonts; }
     IKeloUitl& GetUtil() override { return m_util; }
+    void* GetObject(int kind) override;
 
     bool CanShowDialog() const override;
     bool ExecuteSymbolFunction(cstr symbol, int kind) override;
     bool ShowSymbolSearch(HWND parent, CString& symbolId, CString& symbolName) override;
     void EditSymbolLists(HWND parent) override;
     void AddSymbolsToList(HWND parent, cstr symbols) override;
+    void OnSymbolListChanged(bool changed, cstr listText) override;
+    CMenu* GetSymbolMenu(cstr symbol) override;
+    void TrackPopupMenu(const CMenu* menu, int x, int y, CWnd* owner) override;
 
 private:
     void TellIfChanged(bool& wasConnected, bool isConnected, void (IKeloAppEvent::*event)(int));
@@ -34,6 +39,7 @@ private:
     IKeloColorSet m_colors;
     IKeloFontMgr m_fonts;
     IKeloUitl m_util;
+    CMenu m_symbolMenu;
     bool m_isLoggedIn = false;
     bool m_isDataFlowing = false;
 };

@@ -9,7 +9,7 @@
 
 TEST_CASE("an add-in shows its window, reads quotes, sends an order, and starts again after it was closed")
 {
-    constexpr int order = 100, close = 101;
+    constexpr int order = 100, close = 101, ask = 102;
     const CFreshDataFolder data;
     const CTestClient client;
     const Path folder = ProgramFolder() / "test-addins";
@@ -36,6 +36,9 @@ TEST_CASE("an add-in shows its window, reads quotes, sends an order, and starts 
         host.UIAction(order, 0);
         CHECK(PumpUntil([] { return CountOrdersAtBroker() == 1; }));
         CHECK(log() == "100 ");
+
+        host.UIAction(ask, 0);
+        CHECK(log() == "menu none object object object object 102 ");
 
         host.UIAction(close, 0);
         CHECK(log() == "fini ");

@@ -4,7 +4,7 @@
 
 namespace {
 
-constexpr int ORDER = 100, CLOSE = 101;  // among the actions: what the test has it do
+constexpr int ORDER = 100, CLOSE = 101, ASK = 102;  // among the actions: what the test has it do
 
 std::string s_log;
 IKeloApp* s_application = nullptr;
@@ -56,6 +56,13 @@ EXPORTED void KeloPluginUIAction(int action, int)
 {
     if (action == CLOSE)
         return s_window->Close();
+    if (action == ASK) {
+        s_application->OnSymbolListChanged(true, "1");
+        s_log += s_application->GetSymbolMenu("2330.TW") ? "menu " : "";
+        s_log += s_application->GetSymbolMenu("") ? "" : "none ";
+        for (const int kind : {IKeloApp::AlertMgr, IKeloApp::SymbolAlertMgr, IKeloApp::SymbolAlertData, IKeloApp::Util})
+            s_log += s_application->GetObject(kind) ? "object " : "";
+    }
     if (action == ORDER)
         s_application->GetTradeHelper().SendSpecialOrder(
             {{.side = NyT_BS::Buy,

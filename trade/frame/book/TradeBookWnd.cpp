@@ -2,13 +2,7 @@
 
 #include "modules/trade/logic/DealMgr.h"
 #include "modules/xml/AttrSet.h"
-#include "trade/frame/TradeCodeMaps.h"
 #include "ui/trade/layout/LayoutBuilder.h"
-
-namespace {
-constexpr int groupOfTab[] = {GroupKind::Securities, GroupKind::Derivatives, GroupKind::Emerging,
-                              GroupKind::SubBrokerage};
-}
 
 void CTradeBookWnd::Load()
 {
@@ -41,12 +35,6 @@ void CTradeBookWnd::SetDealState(cstr tsid, bool isOn)
 {
     UpdateViews(tsid, isOn);
     m_isLoaded = m_isLoaded && isOn;
-}
-
-int CTradeBookWnd::GetGroupKind() const
-{
-    const int tab = GetChosenTab();
-    return tab >= 0 && tab < std::ssize(groupOfTab) ? groupOfTab[tab] : GroupKind::None;
 }
 
 bool CTradeBookWnd::SendToView(TradeViewKind kind, const OrderArray& orders)

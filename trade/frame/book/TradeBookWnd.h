@@ -1,15 +1,16 @@
 #pragma once
 
 #include "modules/xml/XmlDoc.h"
+#include "trade/frame/TradeCodeMaps.h"
 #include "trade/frame/views/TradeViewHost.h"
 
-// The account views of the active service: a tab for each market.
+// The account queries of the active service, a tab each.
 class CTradeBookWnd : public CTradeViewHost {
 public:
     void Load();  // unless it is loaded for this login
     void SetDealState(cstr tsid, bool isOn);
 
-    int GetGroupKind() const override;
+    int GetGroupKind() const override { return GroupKind::None; }  // its tabs are about all markets
     bool SendToView(TradeViewKind kind, const OrderArray& orders) override;
 
 protected:

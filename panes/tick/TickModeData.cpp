@@ -4,6 +4,7 @@
 #include "market/StockList.h"
 #include "modules/lists/SymbolListMgr.h"
 #include "modules/utility/TextUtil.h"
+#include "panes/tick/SymbolTraits.h"
 
 namespace {
 
@@ -16,12 +17,6 @@ constexpr Range ONE_OR_TWO{1, 2};
 constexpr int VERSION_WITH_INDICATOR = 110;
 constexpr int VERSION_WITH_EXTREMES = 117;
 constexpr int OLD_BEST_BID_ASK_TYPE = 4;
-
-bool HasNoTradingDay(int symbolType)
-{
-    constexpr int TYPES[] = {5, SymbolType::DerivativesIndex, 21, 22, 25};
-    return std::ranges::count(TYPES, symbolType) > 0;
-}
 
 }  // namespace
 
@@ -137,7 +132,7 @@ void CTickModeData::SetInitSymbolParam(cstr head)
 
 BOOL CTickModeData::SetSymbol(cstr id, BOOL force, BOOL testOnly)
 {
-    if (!force && HasNoTradingDay(CStaticKey(id).GetSymbolType()))
+    if (!force && !TypeHas(CStaticKey(id).GetSymbolType(), HasTradingDay))
         return FALSE;
     return CSymbolModeData::SetSymbol(id, force, testOnly);
 }

@@ -1,5 +1,6 @@
 #include "panes/tick/chart/ChartDay.h"
 
+#include "panes/tick/SymbolTraits.h"
 #include "panes/tick/TickChildWnd.h"
 #include "platform/resources/Resources.h"
 #include "ui/style/Colors.h"
@@ -17,12 +18,6 @@ constexpr int VOLATILITY_INDICATOR = 64;
 int GetClosingAllowance(const CStockAttr& symbol, const CTickModeData& settings)
 {
     return (settings.m_showBenchmark || symbol.IsIndex() || HasIndexLabels(symbol) ? 10 : 7) * MINUTE;
-}
-
-bool HasVolumeData(int symbolType)
-{
-    constexpr int WITHOUT[] = {5, 7, SymbolType::DerivativesIndex, 10, 14, 19, 21, 22, 23, 24, 25, 28, 29, 30};
-    return std::ranges::count(WITHOUT, symbolType) == 0;
 }
 
 }  // namespace
@@ -64,7 +59,7 @@ void CChartDay::ReloadOwnPrices()
 
 bool CChartDay::IsVolumeShown() const
 {
-    return m_settings.m_volume != VolumeDisplay::None && HasVolumeData(m_symbol.GetSymbolType());
+    return m_settings.m_volume != VolumeDisplay::None && TypeHas(m_symbol.GetSymbolType(), HasVolume);
 }
 
 bool CChartDay::HasAverage() const

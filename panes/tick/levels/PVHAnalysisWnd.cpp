@@ -1,5 +1,6 @@
 #include "app/OrderEntryInterface.h"
 #include "modules/records/StockKey.h"
+#include "panes/tick/SymbolTraits.h"
 #include "panes/tick/levels/PriceListWnd.h"
 #include "panes/tick/levels/PriceRows.h"
 #include "panes/tick/quote/Book.h"
@@ -26,12 +27,6 @@ struct Column {
     int left = 0;
     bool isShown = false;
 };
-
-bool IsSupported(const CStockAttr& symbol)
-{
-    constexpr int TYPES[] = {1, 6, 9, 12, 13, 16, 17, 18, 20, 27};
-    return std::ranges::count(TYPES, symbol.GetSymbolType()) > 0;
-}
 
 // All five levels, and in time.
 bool HasWholeBook(const CStockKey& symbol, const Book& book)
@@ -93,7 +88,9 @@ const MessageMap CPVHAnalysisWnd::s_messages{&CPriceListWnd::s_messages,
                                                  {WM_LBUTTONDBLCLK, &CPVHAnalysisWnd::OnLButtonDblClk},
                                              }};
 
-const TickView<CPVHAnalysisWnd> view{TickKind::PriceVolumeAnalysis, IsSupported};
+const TickView<CPVHAnalysisWnd> view{TickKind::PriceVolumeAnalysis, [](const CStockAttr& symbol) {
+                                         return TypeHas(symbol.GetSymbolType(), HasPriceAnalysis);
+                                     }};
 
 void CPVHAnalysisWnd::Compose(CBoard& board, const CStockKey& symbol)
 {

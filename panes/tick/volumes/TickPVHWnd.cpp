@@ -2,6 +2,7 @@
 
 #include "modules/records/StockKey.h"
 #include "panekit/framework/PageView.h"
+#include "panes/tick/SymbolTraits.h"
 #include "platform/resources/Resources.h"
 #include "ui/numbers/FieldTexts.h"
 #include "ui/style/ColorSet.h"
@@ -53,10 +54,7 @@ const MessageMap CTickPVHWnd::s_messages{&CTickScrollWnd::s_messages,
 
 bool CTickPVHWnd::IsSymbolSupported(const CStockAttr& symbol)
 {
-    constexpr int typesWithoutVolume[] = {5, SymbolType::DerivativesIndex, 21, 22, 23, 24, 25};
-    const int type = symbol.GetSymbolType();
-    return type >= SymbolType::Stock && type <= SymbolType::BrokerQuoted
-           && std::ranges::count(typesWithoutVolume, type) == 0;
+    return TypeHas(symbol.GetSymbolType(), HasVolumeAtPrice);
 }
 
 // The zoom was chosen for a symbol: it outlasts the page's file and other tabs, but not that symbol.

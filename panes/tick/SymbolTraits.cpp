@@ -1,0 +1,34 @@
+#include "panes/tick/SymbolTraits.h"
+
+#include "protocol/feed/Kinds.h"
+
+namespace {
+
+struct TypesAlike {
+    unsigned traits;
+    std::vector<int> types;
+};
+
+using namespace SymbolType;
+
+// Types without a name are listed only by other markets than ours.
+const TypesAlike table[] = {
+    {HasTradingDay | HasVolume | HasVolumeAtPrice | HasPriceAnalysis,
+     {Stock, Futures, Option, EmergingStock, 13, ForeignStock, Rate, 18, TextPage, BrokerQuoted}},
+    {HasTradingDay | HasVolume | HasVolumeAtPrice,
+     {MarketIndex, Index, OrderIndex, QuantityIndex, ForeignIndex, QuantityQuote}},
+    {HasTradingDay | HasVolume, {BillRate, BillTrades}},
+    {HasTradingDay | HasVolumeAtPrice, {7, 10, 14, 19}},
+    {HasTradingDay, {23, 24, 28, 29, 30}},
+    {0, {5, DerivativesIndex, 21, 22, 25}},
+};
+
+}  // namespace
+
+bool TypeHas(int symbolType, SymbolTrait trait)
+{
+    const auto alike = std::ranges::find_if(
+        table, [&](const TypesAlike& row) { return std::ranges::count(row.types, symbolType) > 0; });
+    const unsigned traits = alike != std::end(table) ? alike->traits : HasTradingDay | HasVolume;  // no symbol yet
+    return traits & trait;
+}

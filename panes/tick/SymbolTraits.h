@@ -1,0 +1,11 @@
+#pragma once
+
+// What the views of this pane can show of a symbol.
+enum SymbolTrait : unsigned {
+    HasTradingDay = 1,
+    HasVolume = 2,  // below the day's chart
+    HasVolumeAtPrice = 4,
+    HasPriceAnalysis = 8  // trades and waiting orders at each price
+};
+
+bool TypeHas(int symbolType, SymbolTrait trait);

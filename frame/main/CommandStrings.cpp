@@ -1,6 +1,7 @@
 #include "frame/main/CommandStrings.h"
 
 #include "app/CompanionInterface.h"
+#include "app/PageFunctions.h"
 #include "app/StockMgrUtil.h"
 #include "app/UrlMacros.h"
 #include "app/settings/SysParam.h"
@@ -23,19 +24,6 @@ constexpr UINT IDS_OWN_PAGE_FAILED = 47090;  // 無法開啟您設定的走勢�
 constexpr std::string_view commandScheme = "command://";
 constexpr std::string_view menuSymbolMacro = "[PELM.MENUSYMBOL]";
 constexpr int areaField = 136;
-
-namespace Function {
-enum : int {
-    FirstOfGroup = 11,
-    LastOfGroup = 49,
-    FirstQuiet = 31,
-    LastQuiet = 32,
-    Address = 50,
-    Trend = 51,
-    Technical = 52,
-    CommandString = 62
-};
-}
 
 // Those that open the configuration's address of the same number.
 bool OpensConfiguredUrl(int function)
@@ -157,14 +145,14 @@ void CCommandStrings::ExecuteFromMenu(CString url)
 
 void CCommandStrings::ExecuteFunction(int function, cstr argument)
 {
-    const bool isQuiet = function >= Function::FirstQuiet && function <= Function::LastQuiet;
-    if (function == Function::Trend || function == Function::Technical) {
-        OpenSymbolPage(argument, function == Function::Trend ? SymbolPage::Trend : SymbolPage::Technical);
-    } else if (function == Function::Address || function == Function::CommandString) {
+    const bool isQuiet = function >= PageFunction::FirstQuiet && function <= PageFunction::LastQuiet;
+    if (function == PageFunction::Trend || function == PageFunction::Technical) {
+        OpenSymbolPage(argument, function == PageFunction::Trend ? SymbolPage::Trend : SymbolPage::Technical);
+    } else if (function == PageFunction::Address || function == PageFunction::CommandString) {
         Execute(ExpandUrlMacros(argument), 0);
     } else if (OpensConfiguredUrl(function) && !(isQuiet && argument.empty())) {
-        const bool namesGroup = !isQuiet && function >= Function::FirstOfGroup && function <= Function::LastOfGroup
-                                && !FindSymbol(argument);
+        const bool namesGroup = !isQuiet && function >= PageFunction::FirstOfGroup
+                                && function <= PageFunction::LastOfGroup && !FindSymbol(argument);
         const CString parameter = namesGroup ? CListID(ListType::Group, argument).ToString() : argument;
         Execute(ExpandUrlMacros(GetMenuConfig().GetUrlByType(function), parameter),
                 isQuiet ? CWorkspaces::OPEN_QUIETLY : 0);

@@ -3,6 +3,7 @@
 #include "app/FrameMgrInterface.h"
 #include "app/MainFrameInterface.h"
 #include "app/OrderEntryInterface.h"
+#include "app/PageFunctions.h"
 #include "app/ViewModes.h"
 #include "app/commands/ManagerCommands.h"
 #include "frame/modes/MiniModeSettings.h"
@@ -23,7 +24,6 @@ constexpr CSize firstSize{520, 300};
 constexpr UINT_PTR fadeTimer = 12;
 constexpr UINT fadeStepMs = 50;
 constexpr int fadeSteps = 10, opaque = 255;
-constexpr int trendPageFunction = 51;
 
 CRect FirstPlace(const CWnd& frame)
 {
@@ -135,7 +135,7 @@ void CMiniWindow::OpenSymbolPage(cstr id)
 {
     const CString argument = id + "|" + m_list.GetList().ToString();
     if (GetViewModes()->SwitchDisplayMode(ViewMode::Normal) && GetFrame())
-        GetFrame()->ExecuteFunction(trendPageFunction, argument);
+        GetFrame()->ExecuteFunction(PageFunction::Trend, argument);
 }
 
 void CMiniWindow::Fade(int step)

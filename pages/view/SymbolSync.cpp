@@ -1,6 +1,7 @@
 #include "pages/view/SymbolSync.h"
 
 #include "app/MainFrameInterface.h"
+#include "app/PageFunctions.h"
 #include "app/StockMgrUtil.h"
 #include "app/commands/PageCommands.h"
 #include "market/StockList.h"
@@ -22,8 +23,6 @@ constexpr UINT IDS_SYNC_PAGES = 21713;        // 頁面內容同步設定
 constexpr UINT IDS_ASK_SYNC_PAGES = 21714;    // 頁面內所有作用欄框內容將會全部設定成同步模式
 constexpr UINT IDS_UNSYNC_PAGES = 21715;      // 取消 頁面內容同步設定
 constexpr UINT IDS_ASK_UNSYNC_PAGES = 21716;  // 取消頁面內容同步設定
-constexpr int addressFunction = 50;
-constexpr int trendPageFunction = 51;
 
 void GiveSymbolToGroup(const CPageSplitWnd& split, const CWnd* source, int syncId, cstr symbol)
 {
@@ -331,9 +330,9 @@ bool CSymbolSync::OpenSymbolPage(cstr symbol)
     if (!frame || !GetMenuConfig().IsSpecialPage(m_view.GetViewDocument()->GetPageUrl().GetPath()))
         return false;
     if (CString url; frame->GetSymbolPageUrl(symbol, url))
-        frame->ExecuteFunction(addressFunction, url);
+        frame->ExecuteFunction(PageFunction::Address, url);
     else
-        frame->ExecuteFunction(trendPageFunction, symbol);
+        frame->ExecuteFunction(PageFunction::Trend, symbol);
     return true;
 }
 

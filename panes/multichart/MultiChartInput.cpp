@@ -1,4 +1,5 @@
 // CMultiChartBase: paging, the mouse, tips and the status bar.
+#include "app/PageFunctions.h"
 #include "market/StockList.h"
 #include "panekit/framework/PaneWnd.h"
 #include "panes/multichart/MultiChartBase.h"
@@ -12,7 +13,6 @@ namespace {
 
 constexpr UINT IDS_ROTATION = 43671;        // 輪播
 constexpr UINT IDS_MINUTE_SUMMARY = 43756;  // %s 時間:%s 成交:%s 單量:%s 開:%s 高:%s 低:%s 昨收:%s 總量:%s
-constexpr int TECHNICAL_PAGE_LINK = 51;
 constexpr CPoint NOWHERE(-1, -1);
 
 enum TipTool { STATUS_TIP = 1, ROTATION_TIP, LINE_TIP };
@@ -154,7 +154,7 @@ void CMultiChartBase::OnLButtonDown(UINT, CPoint point)
 void CMultiChartBase::OnLButtonDblClk(UINT flags, CPoint point)
 {
     if (const CMChartData* chart = GetChartNamedAt(point))
-        m_pane.OpenLink(TECHNICAL_PAGE_LINK, chart->GetSymbolID() + "|" + GetSettings().m_listID.ToString());
+        m_pane.OpenLink(PageFunction::Trend, chart->GetSymbolID() + "|" + GetSettings().m_listID.ToString());
     else
         OnLButtonDown(flags, point);
 }

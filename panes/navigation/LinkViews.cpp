@@ -1,5 +1,6 @@
 // The root windows that are a grid of links.
 #include "app/MainFrameInterface.h"
+#include "app/PageFunctions.h"
 #include "app/StockMgrUtil.h"
 #include "app/UserValues.h"
 #include "modules/lists/SymbolListMgr.h"
@@ -129,7 +130,8 @@ private:
         const CVELMap map = GetMenuConfig().GetMap(ToInt(query)).value_or(CVELMap());
         Items items;
         for (CNode node : map.nodes) {
-            const bool isForUser = node.orderRouterKinds == 0 || (node.orderRouterKinds & GetOrderRouterKindMask()) != 0;
+            const bool isForUser =
+                node.orderRouterKinds == 0 || (node.orderRouterKinds & GetOrderRouterKindMask()) != 0;
             if (isForUser && (!node.url.Contains(";EXCHAUTH:") || IsUIFuncAllowed(node.url)))
                 items.push_back({node.name, node.url});
         }
@@ -137,11 +139,7 @@ private:
             m_grid->SetHotItem(ToInt(GetSubstringAfter(query, ",")));
     }
 
-    void Open(IMainFrame& frame, cstr url) override
-    {
-        constexpr int openAddress = 50;
-        frame.ExecuteFunction(openAddress, url + m_suffix);
-    }
+    void Open(IMainFrame& frame, cstr url) override { frame.ExecuteFunction(PageFunction::Address, url + m_suffix); }
 
     CString m_suffix;
 };

@@ -1,6 +1,7 @@
 #include "panes/signals/SignalPaneWnd.h"
 
 #include "app/MainFrameInterface.h"
+#include "app/PageFunctions.h"
 #include "app/StockMgrUtil.h"
 #include "modules/common/WindowUtil.h"
 #include "modules/login/LoginTypes.h"
@@ -26,7 +27,6 @@ constexpr UINT IDS_LATEST_SIGNAL = 47332;  // 最新一則訊息
 constexpr UINT IDB_BUTTONS = 57;
 constexpr int LATEST_IMAGE = 9;
 constexpr int STRIP_WIDTH = 16;
-constexpr int TREND_PAGE = 51;
 
 constexpr UINT IDS_WINDOW_TYPE = 36009;  // 即時選股
 const WindowType<CSignalModeData, CSignalPaneWnd> windowType(IDS_WINDOW_TYPE);
@@ -291,7 +291,7 @@ void CSignalPaneWnd::OnRowClicked(NMHDR* notice, LRESULT*)
     if (click.row < 0 || click.column < 0 || m_grid.GetField(click.column) != Field::Name || !signal)
         return;
     if (notice->code == CGrid::ROW_DBLCLK)
-        OpenLink(TREND_PAGE, signal->symbol);
+        OpenLink(PageFunction::Trend, signal->symbol);
     else
         SetPageSymbol(signal->symbol, FALSE, TRUE);
 }

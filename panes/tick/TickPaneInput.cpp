@@ -1,6 +1,7 @@
 // CTickPaneWnd: keys, menus and commands.
 #include "panes/tick/TickPaneWnd.h"
 
+#include "app/PageFunctions.h"
 #include "modules/common/Messages.h"
 #include "panekit/tools/ToolTypes.h"
 #include "panes/tick/TickCodes.h"
@@ -13,7 +14,6 @@ namespace {
 constexpr UINT IDM_TICK_PANE = 7510;
 constexpr UINT IDS_KIND_NOT_OFFERED = 42069;  // 本商品不支援此相關資訊！
 constexpr UINT IDS_UNSUITED_SYMBOL = 35082;   // 此商品不適用這項內容
-constexpr int LINK_ADDRESS = 50;
 
 // Codes that are typed behind "/", or on the other keyboard behind "*".
 struct KindCodes {
@@ -176,7 +176,7 @@ bool CTickPaneWnd::RunCode(int code)
 void CTickPaneWnd::OpenVendorModule()
 {
     if (m_record && IsSpecialSubType16(m_record->GetSymbolType(), m_record->GetSubType()))
-        OpenLink(LINK_ADDRESS, "module://16?" + m_record->GetID() + ";SetSymbolToDoc");
+        OpenLink(PageFunction::Address, "module://16?" + m_record->GetID() + ";SetSymbolToDoc");
     else
         ShowMessageBoxById(this, IDS_UNSUITED_SYMBOL);
 }

@@ -1,6 +1,7 @@
 #include "panes/tick/TickTitleWnd.h"
 
 #include "app/MainFrameInterface.h"
+#include "app/PageFunctions.h"
 #include "app/symbols/SymbolText.h"
 #include "market/symbolbox/SymbolEditComboBox.h"
 #include "panes/tick/TickPaneWnd.h"
@@ -15,7 +16,6 @@
 namespace {
 
 constexpr UINT IDI_PANE_MENU = 6260;
-constexpr int LINK_GROUP_QUOTES = 11;
 
 constexpr UINT_PTR BOX_WATCH_TIMER = 1;
 constexpr UINT BOX_WATCH_MS = 600;
@@ -187,7 +187,7 @@ void CTickTitleWnd::OnLButtonDown(UINT /*flags*/, CPoint point)
     if (link.kind == Link::MenuButton)
         m_pane.ShowPaneMenu(ScreenPointBelow(link));
     else if (link.kind == Link::Group)
-        m_pane.OpenLink(LINK_GROUP_QUOTES,
+        m_pane.OpenLink(PageFunction::GroupQuotes,
                         m_pane.GetTickSettings().m_symbolID + "|" + CListID(ListType::Group, link.id).ToString());
     else if (IMainFrame* mainFrame = GetMainFrame(this))
         mainFrame->SetSymbolBoxText(link.id, FALSE, FALSE, -1);

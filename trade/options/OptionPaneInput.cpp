@@ -2,6 +2,7 @@
 #include "trade/options/OptionPaneWnd.h"
 
 #include "app/OrderEntryInterface.h"
+#include "app/PageFunctions.h"
 #include "modules/common/Messages.h"
 #include "modules/trade/logic/PriceGrid.h"
 #include "trade/options/OptionOrders.h"
@@ -9,8 +10,6 @@
 namespace {
 
 constexpr UINT IDS_ARBITRAGE_NOTICE = 51186;  // 套利價差依目前報價試算，未計手續費與交易稅，且各筆委託不保證同時成交。
-
-constexpr int LINK_SYMBOL_PAGE = 51;
 
 // Once in a run of the program.
 void ShowArbitrageNotice(CWnd* owner)
@@ -201,7 +200,7 @@ void COptionPaneWnd::OnStrikeClicked(CStrikeColumnWnd::Notice* notice)
 
 void COptionPaneWnd::OnMarkerDoubleClicked(CStrikeColumnWnd::Notice* notice)
 {
-    OpenLink(LINK_SYMBOL_PAGE, m_table.GetRow(m_topRow + notice->spot.row).GetSymbol(*notice->spot.marker));
+    OpenLink(PageFunction::Trend, m_table.GetRow(m_topRow + notice->spot.row).GetSymbol(*notice->spot.marker));
 }
 
 void COptionPaneWnd::OnNameClicked(UINT stripId)
@@ -211,7 +210,7 @@ void COptionPaneWnd::OnNameClicked(UINT stripId)
 
 void COptionPaneWnd::OnNameDoubleClicked(UINT stripId)
 {
-    OpenLink(LINK_SYMBOL_PAGE, GetStrip(stripId).GetSymbol());
+    OpenLink(PageFunction::Trend, GetStrip(stripId).GetSymbol());
 }
 
 void COptionPaneWnd::OnListSelect()

@@ -1,5 +1,6 @@
 #include "charts/kline/window/TABaseWnd.h"
 
+#include "app/PageFunctions.h"
 #include "app/symbols/SymbolText.h"
 #include "charts/kline/settings/KChartModeData.h"
 #include "market/symbolbox/SymbolEditToolBar.h"
@@ -17,7 +18,6 @@ constexpr UINT IDS_NO_MINUTES = 63760;          // 本商品行情為收盤後�
 
 constexpr UINT_PTR SYMBOL_ENTRY_TIMER = 8996;
 constexpr UINT SYMBOL_ENTRY_DELAY_MS = 2000;
-constexpr int TECHNICAL_PAGE_LINK = 51;
 
 bool LacksTicks(const CStockKey& symbol)
 {
@@ -139,7 +139,7 @@ bool CTABaseWnd::OnTitleClick(UINT message, CPoint point)
 void CTABaseWnd::OpenTechnicalPage(cstr symbol) const
 {
     if (CPaneWnd* pane = GetHostPane(); pane && pane->IsMultiPane())
-        pane->OpenLink(TECHNICAL_PAGE_LINK, symbol);
+        pane->OpenLink(PageFunction::Trend, symbol);
 }
 
 void CTABaseWnd::OnTimer(UINT_PTR id)

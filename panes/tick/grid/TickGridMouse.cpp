@@ -2,6 +2,7 @@
 #include "panes/tick/grid/TickGrid.h"
 
 #include "app/MainFrameInterface.h"
+#include "app/PageFunctions.h"
 #include "app/symbols/SymbolText.h"
 #include "market/StockMgr.h"
 #include "modules/lists/editors/ListEditors.h"
@@ -16,8 +17,6 @@ namespace {
 
 constexpr UINT IDS_ADD_TO_LIST = 40031;     // 加入自選商品組合...
 constexpr UINT IDS_TIP_LABEL_BASE = 40102;  // 商品代碼, and one for each further field of the tip
-
-constexpr int LINK_SYMBOL_PAGE = 51;
 
 constexpr int tipFields[] = {Field::ID,     Field::Name,          Field::TradingDate, Field::Time, Field::Last,
                              Field::Change, Field::ChangePercent, Field::High,        Field::Low};
@@ -99,7 +98,7 @@ void CTickGrid::OnLButtonDblClk(UINT flags, CPoint point)
     if (!pane || !pane->IsMultiPane())
         return LinkSelectedSymbol(TRUE);
     CString list;
-    pane->OpenLink(LINK_SYMBOL_PAGE, GetSelectedSymbol() + (pane->GetListName(list) ? "|" + list : ""));
+    pane->OpenLink(PageFunction::Trend, GetSelectedSymbol() + (pane->GetListName(list) ? "|" + list : ""));
 }
 
 BOOL CTickGrid::OnSetCursor(CWnd* under, UINT hitTest, UINT message)

@@ -5,6 +5,7 @@
 #include "platform/drawing/Theme.h"
 #include "platform/resources/Resources.h"
 #include "ui/marks/TradeStatus.h"
+#include "ui/numbers/NumberTexts.h"
 #include "ui/style/ColorSet.h"
 #include "ui/style/FontMgr.h"
 
@@ -12,7 +13,11 @@
 
 namespace {
 
+constexpr UINT IDS_INNER = 39120;  // 內
+constexpr UINT IDS_OUTER = 39121;  // 外
+
 constexpr int GAP = 2 * Measure::cellPadding;
+constexpr int PERCENT_DIGITS = 7;  // "100.00%"
 
 int MeasureFigure(const QuoteCell& cell, const QuoteCellStyle& style)
 {
@@ -30,6 +35,29 @@ void AddWords(CBoard& board, CRect& line, cstr text, COLORREF color, const CFont
 {
     board.AddText(TakeLeft(line, std::clamp<int>(line.Width(), 0, font.CalcTextSize(text).cx)), text, color, font);
     line.left += GAP;
+}
+
+void AddInOutBar(CBoard& board, const CRect& row, std::optional<double> innerShare, const QuoteCellStyle& style)
+{
+    const double innerPercent = std::round(innerShare.value_or(0) * 10000) / 100;
+    const int wordWidth = 2 * style.textFont.GetCjkWidth();
+    const int percentWidth = PERCENT_DIGITS * style.digitFont.GetDigitWidth();
+    const COLORREF down = style.colors.GetColor(Color::PriceDown);
+    const COLORREF up = style.colors.GetColor(Color::PriceUp);
+    const auto addPercent = [&](const CRect& place, double percent, COLORREF color) {
+        board.AddText(place, FormatFixed(percent, 2) + "%", color, style.digitFont, DT_RIGHT);
+    };
+
+    CRect bar = row;
+    board.AddText(TakeLeft(bar, wordWidth), LoadString(IDS_INNER), down, style.textFont);
+    addPercent(TakeLeft(bar, percentWidth), innerPercent, down);
+    addPercent(TakeRight(bar, percentWidth), innerShare ? 100 - innerPercent : 0, up);
+    board.AddText(TakeRight(bar, wordWidth), LoadString(IDS_OUTER), up, style.textFont);
+
+    bar.DeflateRect(Measure::cellPadding, row.Height() / 4);
+    const int innerWidth = static_cast<int>(std::lround(std::max(bar.Width(), 0) * innerShare.value_or(0)));
+    board.AddBox(TakeLeft(bar, innerWidth), style.colors.GetColor(Color::ChartPriceDown));
+    board.AddBox(bar, style.colors.GetColor(innerShare ? Color::ChartPriceUp : Color::BarBG));
 }
 
 void AddStatusMark(CBoard& board, CRect& line, const CStockKey& symbol, Lot lot, const QuoteCellStyle& style)

@@ -7,6 +7,9 @@
 void AddWords(CBoard& board, CRect& line, cstr text, COLORREF color, const CFontRef& font);
 void AddStatusMark(CBoard& board, CRect& line, const CStockKey& symbol, Lot lot, const QuoteCellStyle& style);
 
+// How much was traded at the bid and how much at the ask, in figures and as a bar.
+void AddInOutBar(CBoard& board, const CRect& row, std::optional<double> innerShare, const QuoteCellStyle& style);
+
 struct HeadlineItem {
     QuoteCell cell;
     int rank = 0;  // where room is short, those of the lowest ranks stay

@@ -1,6 +1,7 @@
 #include "panes/tick/orders/OrderLists.h"
 
 #include "modules/records/StockKey.h"
+#include "panes/tick/board/Tables.h"
 #include "panes/tick/orders/TickData.h"
 #include "panes/tick/orders/TickHKBrokerData.h"
 #include "panes/tick/quote/BrokerTable.h"
@@ -22,15 +23,12 @@ constexpr UINT IDS_DETAIL_ASKS = 24615;    // 前委賣
 constexpr UINT IDS_BROKER_NUMBER = 24616;  // 經紀代號
 constexpr UINT IDS_BROKER_NAME = 24617;    // 經紀名稱
 constexpr UINT IDS_BROKER = 39141;         // 券商
-constexpr UINT IDS_INNER = 39120;          // 內
-constexpr UINT IDS_OUTER = 39121;          // 外
 
 enum Side { Bids, Asks };
 
 constexpr int GAP = 5;
 constexpr int SHORTEST_BAR = 30;
 constexpr int TOTAL_DIGITS = 7;      // "(99999)"
-constexpr int PERCENT_DIGITS = 7;    // "100.00%"
 constexpr int QUEUE_HEAD_LINES = 2;  // of each level
 
 CRect HalfOf(CRect rect, int side)
@@ -131,24 +129,7 @@ std::array<CRect, 3> COrderLists::SplitSide(const CRect& row, int side) const
 void COrderLists::AddInOutStrip()
 {
     const int share = m_symbol.GetField(Field::InnerShare);
-    const double inner = share == NO_VALUE ? 0 : std::round(share / 10.0) / 100;
-    const double outer = share == NO_VALUE ? 0 : 100 - inner;
-    const int wordWidth = 2 * m_style.textFont.GetCjkWidth() + GAP;
-    const int percentWidth = PERCENT_DIGITS * m_style.digitFont.GetDigitWidth();
-    const auto addPercent = [&](const CRect& place, double percent, int color) {
-        m_board.AddText(place, FormatFixed(percent, 2) + "%", m_style.colors.GetColor(color), m_style.digitFont,
-                        DT_RIGHT);
-    };
-
-    CRect bar = TakeRow();
-    AddWord(TakeLeft(bar, wordWidth), LoadString(IDS_INNER), DT_LEFT, Color::PriceDown);
-    addPercent(TakeLeft(bar, percentWidth), inner, Color::PriceDown);
-    addPercent(TakeRight(bar, percentWidth), outer, Color::PriceUp);
-    AddWord(TakeRight(bar, wordWidth), LoadString(IDS_OUTER), DT_RIGHT, Color::PriceUp);
-    bar.DeflateRect(GAP, m_rowHeight / 4);
-    m_board.AddBox(TakeLeft(bar, static_cast<int>(std::max(bar.Width(), 0) * inner / 100)),
-                   m_style.colors.GetColor(Color::ChartPriceDown));
-    m_board.AddBox(bar, m_style.colors.GetColor(share == NO_VALUE ? Color::BarBG : Color::ChartPriceUp));
+    AddInOutBar(m_board, TakeRow(), share == NO_VALUE ? std::nullopt : std::optional(share / 1e5), m_style);
 }
 
 void COrderLists::AddBestHeads()

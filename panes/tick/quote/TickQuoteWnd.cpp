@@ -2,6 +2,7 @@
 
 #include "modules/records/StockKey.h"
 #include "panekit/framework/PaneWnd.h"
+#include "panes/tick/board/Tables.h"
 #include "panes/tick/quote/BookLayout.h"
 #include "panes/tick/quote/BrokerTable.h"
 #include "platform/drawing/Theme.h"
@@ -11,26 +12,18 @@
 
 namespace {
 
-constexpr UINT IDS_INNER = 39120;  // 內
-constexpr UINT IDS_OUTER = 39121;  // 外
 constexpr UINT IDB_WHOLE_MARKET = 7620;
 constexpr UINT IDB_WITHOUT_WARRANTS = 7668;
 constexpr int WHOLE_MARKET_WIDTH = 32;
 constexpr int WITHOUT_WARRANTS_WIDTH = 64;
 
 constexpr int GAP = Measure::cellPadding;
-constexpr int PERCENT_DIGITS = 7;  // "100.00%"
-constexpr int LABEL_LETTERS = 7;   // this and the next: the widest that a field becomes
+constexpr int LABEL_LETTERS = 7;  // this and the next: the widest that a field becomes
 constexpr int VALUE_DIGITS = 16;
 
 void StepDown(CRect& row)
 {
     row.OffsetRect(0, row.Height());
-}
-
-CString PercentText(double percent)
-{
-    return FormatFixed(percent, 2) + "%";
 }
 
 }  // namespace
@@ -89,8 +82,11 @@ void CTickQuoteWnd::Compose(CBoard& board, const CStockKey& symbol)
     board.AddBox(m_geometry.divider, GetColor(Color::InactiveBorder));
 
     row = m_geometry.firstLowerRow;
-    if (m_layout.hasInOutBar)
-        AddInOutBar(board, CPanelValues(symbol, GetScope(), GetColors()).GetInnerShare(GetLot()), row);
+    if (m_layout.hasInOutBar) {
+        AddInOutBar(board, row, CPanelValues(symbol, GetScope(), GetColors()).GetInnerShare(GetLot()),
+                    {GetColors(), *m_geometry.textFont, *m_geometry.digitFont});
+        StepDown(row);
+    }
     if (m_layout.hasMarketButtons)
         PlaceMarketButtons(row);
     AddFields(board, m_layout.lower, row);
@@ -171,28 +167,6 @@ void CTickQuoteWnd::AddField(CBoard& board, CRect place, int field) const
         board.AddText(place, cell.text, cell.color, *m_geometry.textFont, DT_RIGHT);
     else
         board.AddFigure(place, std::move(cell), *m_geometry.digitFont);
-}
-
-void CTickQuoteWnd::AddInOutBar(CBoard& board, std::optional<double> innerShare, CRect& row) const
-{
-    const double innerPercent = std::round(innerShare.value_or(0) * 10000) / 100;
-    const int wordWidth = 2 * m_geometry.textFont->GetCjkWidth();
-    const int percentWidth = PERCENT_DIGITS * m_geometry.digitFont->GetDigitWidth();
-    const COLORREF down = GetColor(Color::PriceDown);
-    const COLORREF up = GetColor(Color::PriceUp);
-
-    CRect bar = row;
-    board.AddText(TakeLeft(bar, wordWidth), LoadString(IDS_INNER), down, *m_geometry.textFont);
-    board.AddText(TakeLeft(bar, percentWidth), PercentText(innerPercent), down, *m_geometry.digitFont, DT_RIGHT);
-    board.AddText(TakeRight(bar, percentWidth), PercentText(innerShare ? 100 - innerPercent : 0), up,
-                  *m_geometry.digitFont, DT_RIGHT);
-    board.AddText(TakeRight(bar, wordWidth), LoadString(IDS_OUTER), up, *m_geometry.textFont);
-
-    bar.DeflateRect(GAP, row.Height() / 4);
-    const int innerWidth = static_cast<int>(std::lround(std::max(bar.Width(), 0) * innerShare.value_or(0)));
-    board.AddBox(TakeLeft(bar, innerWidth), GetColor(Color::ChartPriceDown));
-    board.AddBox(bar, GetColor(innerShare ? Color::ChartPriceUp : Color::BarBG));
-    StepDown(row);
 }
 
 void CTickQuoteWnd::PlaceMarketButtons(CRect& row)

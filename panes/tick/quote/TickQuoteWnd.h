@@ -38,7 +38,6 @@ private:
 
     // Each fills rows from `row` on and leaves it below them.
     void AddFields(CBoard& board, const std::vector<int>& fields, CRect& row) const;
-    void AddInOutBar(CBoard& board, std::optional<double> innerShare, CRect& row) const;
     void PlaceMarketButtons(CRect& row);
 
     void AddField(CBoard& board, CRect place, int field) const;

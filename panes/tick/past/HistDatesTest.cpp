@@ -41,6 +41,11 @@ TEST_CASE("a day picked in the calendar is drawn with its own figures, until the
     CHECK(ShowsText(pane, "2024/06/05"));
     pane.Change([](CTickModeData& settings) { settings.m_symbolID = "2317.TW"; });
     CHECK(ShowsText(pane, "2024/06/12"));
+
+    const CString limit = pane.GetStockKey()->GetHistDaily(20240612)->GetFieldText(Field::LimitUp);
+    CHECK(ShowsText(pane, limit));
+    pane.Change([](CTickModeData& settings) { settings.m_yScale = PriceRangeMode::Automatic; });
+    CHECK_FALSE(ShowsText(pane, limit));
 }
 
 TEST_CASE("a past day that takes its time is waited for")

@@ -111,8 +111,11 @@ std::unique_ptr<CChartSource> CHistTickChartWnd::MakeSource(CStockKey& symbol)
 
 void CHistTickChartWnd::AdaptSettings(CTickModeData& copy) const
 {
+    const CTickModeData& pane = GetModeData();
     copy.ResetChartToPlain();
     copy.m_showAvgLine = true;
+    copy.m_yScale = pane.m_yScale;
+    copy.m_percent = pane.m_percent;
 }
 
 CRect CHistTickChartWnd::GetChartRect(const CChartDay&) const

@@ -5,7 +5,6 @@
 #include "app/UserValues.h"
 #include "app/commands/FrameCommands.h"
 #include "app/commands/PaneCommands.h"
-#include "frame/manager/KeloHelpers.h"
 #include "modules/alerts/AlertData.h"
 #include "modules/alerts/AlertMgrInterface.h"
 #include "modules/common/SingleDBChecker.h"
@@ -16,6 +15,8 @@
 #include "platform/resources/Resources.h"
 #include "platform/windows/Wnd.h"
 #include "services/Session.h"
+#include "trade/helpers/KeloHelper.h"
+#include "trade/helpers/KeloTradeHelper.h"
 #include "ui/alerts/AlertMarks.h"
 
 namespace {

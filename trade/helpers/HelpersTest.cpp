@@ -25,7 +25,7 @@ TEST_CASE("a trade counts for half a minute, also over midnight")
 TEST_CASE("prices are written without idle zeros")
 {
     for (const auto& [price, text] : {std::pair(12.5, "12.5"), {120.0, "120"}, {0.00001, "0"}})
-        CHECK(CKeloHelperImp::FormatPrice(price) == text);
+        CHECK(GetKeloHelper().FormatPrice(price) == text);
 }
 
 TEST_CASE("an add-in counts lots, and a step never leaves the day's limits")
@@ -33,12 +33,12 @@ TEST_CASE("an add-in counts lots, and a step never leaves the day's limits")
     CFreshDataFolder folder;
     CTradingClient client(folder.GetPath());
     const double lowest = CTradingClient::PriceOf("2330.TW", NyT_PT::LimitDown);
-    CHECK(CKeloHelperImp::GetNextTickPrice("2330.TW", "", false, lowest) == lowest);
-    CHECK(CKeloHelperImp::GetNextTickPrice("2330.TW", "", true, lowest) > lowest);
+    CHECK(GetKeloHelper().GetNextTickPrice("2330.TW", false, lowest) == lowest);
+    CHECK(GetKeloHelper().GetNextTickPrice("2330.TW", true, lowest) > lowest);
 
     const KeloOrderParam share{
         .side = NyT_BS::Buy, .accountId = CTradingClient::stocks, .product = "2330.TW", .units = 2, .price = lowest};
-    CHECK(CKeloTradeHelperImp::SendSpecialOrder({{.dealType = NyT_DEAL::SubBrokerage}, share}).size() == 1);
+    CHECK(GetKeloTradeHelper().SendSpecialOrder({{.dealType = NyT_DEAL::SubBrokerage}, share}) == 1);
     REQUIRE(client.Orders().size() == 1);
     CHECK(client.Orders()[0].vol == 2000);
 }

@@ -1,8 +1,13 @@
 #include "trade/helpers/KeloHelper.h"
 
+#include "app/StockMgrUtil.h"
+#include "modules/common/Messages.h"
+#include "modules/lists/SymbolListMgr.h"
 #include "modules/quotes/Connection.h"
 #include "modules/trade/logic/DealMgr.h"
 #include "modules/trade/logic/StockMgr2.h"
+#include "services/accounts/TradeSvcAccount.h"
+#include "ui/html/AnnounceDlg.h"
 
 namespace {
 
@@ -26,22 +31,29 @@ void IKeloLogHelper::Log(int type, cstr text) const
                 text);
 }
 
-CString CKeloHelperImp::FormatPrice(double price)
+CString CKeloHelperImp::FormatPrice(double price) const
 {
     std::string text = fmt::format("{:.4f}", price);
     text.erase(text.find_last_not_of('0') + 1);
     return text.ends_with('.') ? text.substr(0, text.size() - 1) : text;
 }
 
-bool CKeloHelperImp::IsNumberText(cstr text)
+bool CKeloHelperImp::IsNumberText(cstr text) const
 {
     return std::ranges::count(text, '-') < 2 && std::ranges::count(text, '.') < 2
            && text.find_first_of("0123456789") != CString::npos;
 }
 
-CKeloHelperImp::TickAge CKeloHelperImp::CheckTickTime(int tickSecs)
+bool CKeloHelperImp::CheckTickTime(int tickSecs, CString& note) const
 {
-    return CheckTickTime(tickSecs, NyDGetServerTime());
+    const TickAge age = CheckTickTime(tickSecs, NyDGetServerTime());
+    note = age.note;
+    return age.isUsable;
+}
+
+void CKeloHelperImp::Log(int type, cstr text) const
+{
+    IKeloLogHelper("WTrade").Log(type, text);
 }
 
 CKeloHelperImp::TickAge CKeloHelperImp::CheckTickTime(int tickSecs, int serverHhmmss)
@@ -61,10 +73,8 @@ CKeloHelperImp::TickAge CKeloHelperImp::CheckTickTime(int tickSecs, int serverHh
     return {true, {}};
 }
 
-double CKeloHelperImp::GetNextTickPrice(cstr symbol, cstr secondLeg, bool up, double price)
+double CKeloHelperImp::GetNextTickPrice(cstr symbol, bool up, double price) const
 {
-    if (!secondLeg.empty())
-        return price + (up ? 1 : -1);
     const auto key = CStockMgr2::GetNewStockKey(symbol);
     if (!key)
         return 0;
@@ -77,24 +87,24 @@ double CKeloHelperImp::GetNextTickPrice(cstr symbol, cstr secondLeg, bool up, do
     return key->PriceToDouble(next);
 }
 
-CString CKeloHelperImp::GetQuoteFieldString(cstr symbol, int field)
+CString CKeloHelperImp::GetQuoteFieldString(cstr symbol, int field) const
 {
     const auto key = CStockMgr2::GetNewStockKey(symbol);
     return key ? key->GetFieldText(field) : CString(NO_VALUE_TEXT);
 }
 
-CString CKeloHelperImp::GetSpotID(cstr symbol)
+CString CKeloHelperImp::GetSpotID(cstr symbol) const
 {
     return CStaticKey(symbol).GetSpotID();
 }
 
-CString CKeloHelperImp::GetDisplayID(cstr symbol)
+CString CKeloHelperImp::GetDisplayID(cstr symbol) const
 {
     const CStaticKey key(symbol);
     return !key.IsKnown() ? symbol : key.GetReadID().empty() ? key.GetID() : key.GetReadID();
 }
 
-double CKeloHelperImp::GetBarPrice(cstr symbol, char side, int dealType)
+double CKeloHelperImp::GetBarPrice(cstr symbol, char side, int dealType) const
 {
     const auto key = CStockMgr2::GetNewStockKey(symbol);
     const CTradePriceSetting* settings = DealMgr()->GetTradeSetting();
@@ -108,14 +118,44 @@ double CKeloHelperImp::GetBarPrice(cstr symbol, char side, int dealType)
     return price == NO_VALUE ? 0 : key->PriceToDouble(price);
 }
 
-double CKeloHelperImp::GetSymbolMultiplier(cstr symbol)
+double CKeloHelperImp::GetSymbolMultiplier(cstr symbol) const
 {
     const CString product = CStaticKey(symbol).GetTextField(Field::ProductCode).value_or("");
     const TextRow* row = product.empty() ? nullptr : CStockKey::GetInfoStringArray(contractsTable, product);
     return row && row->size() > 2 ? ParseNumber<double>((*row)[2]).value_or(1) : 1;
 }
 
-int CKeloHelperImp::GetMaxVol(int dealType, int tradeType, cstr symbol)
+int CKeloHelperImp::GetMaxVol(int dealType, int tradeType, cstr symbol) const
 {
     return COrder{.dealType = dealType, .tradeType = tradeType, .prodId = symbol}.GetMaxVol();
+}
+
+CString CKeloHelperImp::GetSymbolListIDs(cstr list) const
+{
+    return GetStockMgr()->GetSymbolListMgr().GetSymbolListIDs(list.empty() ? FIRST_SYSTEM_LIST_ID : list);
+}
+
+CString CKeloHelperImp::GetTradeMainUID() const
+{
+    const CTradeSvcAccount* const users = CTradeSvcAccountVector::FindActiveService();
+    return users ? users->GetMainUID() : CString();
+}
+
+int CKeloHelperImp::ShowMessage(HWND parent, cstr text, UINT style) const
+{
+    return ShowMessageBox(CWnd::FromHandle(parent), text, style);
+}
+
+bool CKeloHelperImp::ShowAnnounce(HWND parent, cstr url, cstr html, int width, int height) const
+{
+    CAnnounceDlg dialog(CWnd::FromHandle(parent), width, height);
+    url.empty() ? dialog.SetHtmlText(html) : dialog.SetHtmlUrl(url);
+    dialog.SetBringToTop(true);
+    return dialog.DoModal() == IDOK;
+}
+
+CKeloHelperImp& GetKeloHelper()
+{
+    static CKeloHelperImp helper;
+    return helper;
 }

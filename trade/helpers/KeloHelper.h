@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/PluginInterface.h"
 #include "modules/log/Log.h"
 
 // Writes to a channel of its own.
@@ -19,7 +20,7 @@ private:
 };
 
 // Prices and symbols, by quote id.
-class CKeloHelperImp {
+class CKeloHelperImp final : public IKeloHelper {
 public:
     // Whether a trade is fresh enough to act on. The note, if any, is for the log.
     struct TickAge {
@@ -27,20 +28,28 @@ public:
         CString note;
     };
 
-    static IKeloLogHelper GetWTLogHelper() { return IKeloLogHelper("WTrade"); }
+    static TickAge CheckTickTime(int tickSecs, int serverHhmmss);  // the first is seconds of the day
 
     // Any thread
-    static CString FormatPrice(double price);  // at most four decimals, and no zeros at their end
-    static bool IsNumberText(cstr text);
-    static TickAge CheckTickTime(int tickSecs);  // of the day; against the server's time
-    static TickAge CheckTickTime(int tickSecs, int serverHhmmss);
-    // A step along the grid, within the day's limits; 0 for an unknown symbol. Two legs have no grid: a step is 1.
-    static double GetNextTickPrice(cstr symbol, cstr secondLeg, bool up, double price);
-    static CString GetQuoteFieldString(cstr symbol, int field);
-    static CString GetSpotID(cstr symbol);
-    static CString GetDisplayID(cstr symbol);  // of a continuous contract its month
+    CString FormatPrice(double price) const override;  // at most four decimals, and no zeros at their end
+    bool IsNumberText(cstr text) const override;
+    bool CheckTickTime(int tickSecs, CString& note) const override;
+    void Log(int type, cstr text) const override;
 
-    static double GetBarPrice(cstr symbol, char side, int dealType);  // that the user has a new order start with
-    static double GetSymbolMultiplier(cstr symbol);                   // NT$ a point; 1 for what is no contract
-    static int GetMaxVol(int dealType, int tradeType, cstr symbol);
+    double GetNextTickPrice(cstr symbol, bool up, double price) const override;  // within the day's limits
+    CString GetQuoteFieldString(cstr symbol, int field) const override;
+    CString GetSpotID(cstr symbol) const override;
+    CString GetDisplayID(cstr symbol) const override;  // of a continuous contract its month
+    CString GetSymbolListIDs(cstr list) const override;
+
+    double GetBarPrice(cstr symbol, char side,
+                       int dealType) const override;         // that the user has a new order start with
+    double GetSymbolMultiplier(cstr symbol) const override;  // NT$ a point; 1 for what is no contract
+    int GetMaxVol(int dealType, int tradeType, cstr symbol) const override;
+
+    CString GetTradeMainUID() const override;
+    int ShowMessage(HWND parent, cstr text, UINT style) const override;
+    bool ShowAnnounce(HWND parent, cstr url, cstr html, int width, int height) const override;
 };
+
+CKeloHelperImp& GetKeloHelper();

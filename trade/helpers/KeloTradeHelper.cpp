@@ -4,6 +4,7 @@
 #include "modules/trade/logic/DealMgr.h"
 #include "modules/trade/logic/OrderUtil.h"
 #include "modules/trade/logic/StockMgr2.h"
+#include "services/accounts/AccountMgr.h"
 #include "trade/frame/SendOrders.h"
 #include "trade/frame/TradeCodeMaps.h"
 #include "trade/helpers/KeloHelper.h"
@@ -57,12 +58,12 @@ std::optional<CString> OptionNear(const CStrikeMonth* series, double price)
 
 }  // namespace
 
-int CKeloTradeHelperImp::GetSupportTrade()
+int CKeloTradeHelperImp::GetSupportTrade() const
 {
     return DealMgr()->GetSupportTrade() & (DealMgr()->GetAccountSupportTrade() | ~SupportTrade::SubBrokerage);
 }
 
-bool CKeloTradeHelperImp::HasTradeAccount(int dealType)
+bool CKeloTradeHelperImp::HasTradeAccount(int dealType) const
 {
     return std::ranges::any_of(DealMgr()->GetAccounts(), [&](const AccInfo& account) {
         if (dealType == NyT_DEAL::Securities)
@@ -71,41 +72,44 @@ bool CKeloTradeHelperImp::HasTradeAccount(int dealType)
     });
 }
 
-int CKeloTradeHelperImp::GetOrderTDate(COrder* order)
+std::vector<IKeloTradeHelper::Account> CKeloTradeHelperImp::GetAccounts() const
 {
-    return order && DealMgr()->GetOrderTDate(order);
+    std::vector<Account> accounts;
+    for (const AccInfo& account : DealMgr()->GetAccounts())
+        accounts.push_back({account.accountId, account.kind});
+    return accounts;
 }
 
-int CKeloTradeHelperImp::SendOrder(const OrderArray& orders, int auth, CWnd* owner, BOOL noConfirm)
+int CKeloTradeHelperImp::IsUserAccount(cstr uid, cstr accountId, int kind, int flag) const
 {
-    return SendTradeOrders(orders, auth, owner, GetFrameMgr() ? &GetFrameMgr()->GetManagerWindow() : nullptr, noConfirm)
-        .handed;
+    return GetAccountMgr().GetAccountFlag(uid, accountId, kind, static_cast<CAccountMgr::AccountFlag>(flag));
 }
 
-std::vector<COrder> CKeloTradeHelperImp::SendSpecialOrder(const std::vector<KeloOrderParam>& descriptions)
+int CKeloTradeHelperImp::SendSpecialOrder(const std::vector<KeloOrderParam>& descriptions) const
 {
     std::vector<COrder> orders;
     for (const KeloOrderParam& given : descriptions) {
         if (given.dealType == NyT_DEAL::Securities || IsDerivative(given.dealType))
             orders.push_back(OrderOf(given));
     }
-    SendOrder(CTradeUtility::ArrayOf(orders), AUTH_OPTION::New, nullptr, TRUE);
-    return orders;
+    SendTradeOrders(CTradeUtility::ArrayOf(orders), AUTH_OPTION::New, nullptr,
+                    GetFrameMgr() ? &GetFrameMgr()->GetManagerWindow() : nullptr, TRUE);
+    return static_cast<int>(orders.size());
 }
 
-bool CKeloTradeHelperImp::GetPriceSettingFlag(int dealType)
+bool CKeloTradeHelperImp::GetPriceSettingFlag(int dealType) const
 {
     const CTradePriceSetting* settings = DealMgr()->GetTradeSetting();
     return settings && DealTypeToServiceKind(dealType) != AccountKind::Any && settings->SkipsConfirmation(dealType);
 }
 
-std::optional<int> CKeloTradeHelperImp::GetDealType(cstr symbol)
+std::optional<int> CKeloTradeHelperImp::GetDealType(cstr symbol) const
 {
     const CStaticKey key(symbol);
     return key.IsKnown() ? std::optional(SymbolTypeToDealType(key.GetSymbolType(), key.GetSubType())) : std::nullopt;
 }
 
-std::optional<CString> CKeloTradeHelperImp::GetSampleSymbol(int dealType)
+std::optional<CString> CKeloTradeHelperImp::GetSampleSymbol(int dealType) const
 {
     if (dealType == NyT_DEAL::Securities)
         return sampleStock;
@@ -120,12 +124,18 @@ std::optional<CString> CKeloTradeHelperImp::GetSampleSymbol(int dealType)
                : OptionNear(&products.front(), CStockMgr2::GetPriceNow(products.front().targetId));
 }
 
-std::vector<CString> CKeloTradeHelperImp::GetDefaultFuturesSymbols()
+std::vector<CString> CKeloTradeHelperImp::GetDefaultFuturesSymbols() const
 {
     std::vector<CString> symbols;
     for (const char* id : {"FITXN*1.TF", "FITE*1.TF", "FITF*1.TF", "FIMTX00.TF"})
-        symbols.push_back(CKeloHelperImp::GetDisplayID(id));
+        symbols.push_back(GetKeloHelper().GetDisplayID(id));
     const double strike = std::floor(CStockMgr2::GetPriceNow(optionIndex) / strikeStep) * strikeStep;
     symbols.push_back(OptionNear(TradeHub()->arrOption().LookupFromTargetID(optionIndex), strike).value_or(""));
     return symbols;
+}
+
+CKeloTradeHelperImp& GetKeloTradeHelper()
+{
+    static CKeloTradeHelperImp helper;
+    return helper;
 }

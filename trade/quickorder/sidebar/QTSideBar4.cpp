@@ -41,7 +41,7 @@ bool CQTSideBar4::IsOwnDealType(int dealType) const
 
 std::vector<CString> CQTSideBar4::GetFirstSymbols() const
 {
-    return CKeloTradeHelperImp::GetDefaultFuturesSymbols();
+    return GetKeloTradeHelper().GetDefaultFuturesSymbols();
 }
 
 std::vector<CQTBarInterface4::Table> CQTSideBar4::MakeTables() const
@@ -50,10 +50,10 @@ std::vector<CQTBarInterface4::Table> CQTSideBar4::MakeTables() const
     CString average = NO_VALUE_TEXT, profit = NO_VALUE_TEXT;
     if (!m_positions.empty())
         average =
-            open.bought && open.sold ? LoadString(IDS_LONG_AND_SHORT) : CKeloHelperImp::FormatPrice(open.averagePrice);
+            open.bought && open.sold ? LoadString(IDS_LONG_AND_SHORT) : GetKeloHelper().FormatPrice(open.averagePrice);
     // Every step of a price is worth whole dollars; what goes beyond them comes from the rounded average.
     if (!m_positions.empty() && m_price > 0)
-        profit = ConvertNumber(FormatFixed(open.gain * CKeloHelperImp::GetSymbolMultiplier(m_symbol), 0));
+        profit = ConvertNumber(FormatFixed(open.gain * GetKeloHelper().GetSymbolMultiplier(m_symbol), 0));
 
     Table day = MakeDayTable();
     day.push_back({{LoadString(IDS_OPEN_POSITION)},

@@ -75,7 +75,7 @@ struct Lists {
 
 COrder OrderFor(cstr id, int lots)
 {
-    COrder order{.bs = NyT_BS::Buy, .prodId = id, .vol = lots * 1000};
+    COrder order{.bs = NyT_BS::Buy, .vol = lots * 1000, .prodId = id};
     order.price = OrderEdits::GetFitPrice(order);
     return order;
 }

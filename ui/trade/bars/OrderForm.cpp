@@ -16,6 +16,7 @@ using namespace FormControl;
 namespace {
 
 constexpr UINT IDS_SYMBOL_HINT = 45631;  // 代碼或名稱
+constexpr UINT IDS_SEARCH_TIP = 45952;   // 選擇商品
 
 int RunSearch(CWnd* owner, int dealType, SymbolChoice& first, SymbolChoice& second)
 {
@@ -159,6 +160,8 @@ BOOL COrderForm::OnInitDialog()
     for (int leg = 0; leg < m_draft.CountLegs(); ++leg)
         m_symbols[leg].SetCueBanner(LoadString(IDS_SYMBOL_HINT));
     m_quantity.EnableInputMethod(false);
+    m_tips.Create(this);
+    m_tips.AddTool(GetDlgItem(Search), LoadString(IDS_SEARCH_TIP));
     ShowAccounts();
     return TRUE;
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/controls/ToolTipCtrl.h"
 #include "platform/dialogs/Dialog.h"
 #include "ui/trade/bars/DealHelper.h"
 #include "ui/trade/bars/OrderDraft.h"
@@ -59,5 +60,6 @@ private:
 
     std::array<CFocusEdit, 2> m_symbols;
     CFocusEdit m_quantity;
+    CToolTipCtrl m_tips;
     std::vector<CString> m_listedAccounts;
 };

@@ -32,6 +32,14 @@ struct Bar : BrokerFixture {
         Type(Price, PriceText(Lowest(tsmc)));
     }
 
+    // The first word on a lost order is that it is in doubt.
+    void WaitForLookUp()
+    {
+        REQUIRE(PumpUntil([&] {
+            return !client.failures.orders.empty() && client.failures.orders.back().sendState != SendState::Unknown;
+        }));
+    }
+
     COrder SendAndFind(const char* account)
     {
         const auto before = Journal(account).size();
@@ -354,16 +362,9 @@ TEST_CASE_FIXTURE(Bar, "one order is sent once")
     }
     SUBCASE("it is lost itself: the next one has its number")
     {
-        // The look-up ends while the message about it is still open.
-        struct SlowReader : CTradingClient::Prompts {
-            void ShowProblem(cstr, CWnd*) override { CHECK(PumpUntil(isOver)); }
-            std::function<bool()> isOver;
-        };
-        const auto reader = std::make_shared<SlowReader>();
-        reader->isOver = [&] { return !client.failures.orders.empty(); };
-        DealMgr()->SetPrompts(reader);
         client.Do("order lose");
         Click(Control(Send));
+        WaitForLookUp();
         Click(Control(Send));
         CHECK(frame.sent.at(0).cid == frame.sent.at(1).cid);
     }
@@ -560,19 +561,18 @@ TEST_CASE_FIXTURE(Bar, "a lost order is not mixed up with the next one")
     client.Do("order lose");
     Form().SendMessage(WM_COMMAND, Send);
     COrder lost = frame.sent.at(0);
-    const auto waitForLookUp = [&] { REQUIRE(PumpUntil([&] { return !client.failures.orders.empty(); })); };
 
     SUBCASE("the end of its look-up says which order it means")
     {
         Form().SetOrder(client.NewOrder("2317.TW", NyT_BS::Buy, Lowest("2317.TW"), 1000));
-        waitForLookUp();
+        WaitForLookUp();
         CHECK(Form().GetNotice().text.Contains("委託失敗"));
         CHECK(Form().GetNotice().text.Contains("台積電"));
         KeepPictures(*bar, "bar-lost");
     }
     SUBCASE("it arrives after all: an order on other terms is neither added nor shown as accepted")
     {
-        waitForLookUp();
+        WaitForLookUp();
         lost.sendState = SendState::NotSent;
         lost.keepsCid = true;
         REQUIRE(client.Send(lost));

@@ -1,7 +1,9 @@
 #include "app/commands/FrameCommands.h"
 #include "app/commands/ManagerCommands.h"
+#include "platform/drawing/Theme.h"
 #include "services/ServerGroups.h"
 #include "services/Session.h"
+#include "simulator/host/EmbeddedServices.h"
 #include "tests/client/TestClient.h"
 #include "tests/support/Testing.h"
 
@@ -65,4 +67,21 @@ TEST_CASE("the user's details show what the login has granted")
     ClickText(*details, "軟體版本");
     CHECK(ShowsText(*details, "版本編號"));
     KeepPicture(*details, "user-versions");
+}
+
+TEST_CASE("prices in the order bar look stopped while the line is lost")
+{
+    const CFreshDataFolder data;
+    const CTestClient client;
+    const auto countStopped = [&] {
+        return std::ranges::count_if(GetPaintedTexts(client.Frame()), [](const PaintedText& text) {
+            return text.color == GetTheme().stale && ParseNumber<double>(text.text);
+        });
+    };
+    client.Enter("2330.TW");
+    CHECK(countStopped() == 0);
+    CEmbeddedServices::Shared()->Do("line off");
+    CHECK(PumpUntil([&] { return countStopped() > 0; }));
+    CEmbeddedServices::Shared()->Do("line on");
+    CHECK(PumpUntil([&] { return countStopped() == 0; }));
 }

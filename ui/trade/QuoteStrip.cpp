@@ -2,8 +2,21 @@
 
 #include "app/StockMgrUtil.h"
 #include "modules/quotes/Connection.h"
+#include "modules/records/ExchAuthUtil.h"
 #include "modules/trade/logic/StockMgr2.h"
 #include "platform/drawing/Theme.h"
+
+namespace {
+
+// The line is down, or the user gets that market late.
+bool HasOldPrices(cstr product)
+{
+    const CStockKey* key = TradeHub()->GetPoolStockKey(product);
+    return (GetStockMgr() && !GetStockMgr()->IsRealTime())
+           || (key && CExchAuthUtil::IsDelay(key->GetExchID(), key->GetField(Field::Entitlement)));
+}
+
+}  // namespace
 
 const MessageMap CQuoteStrip::s_messages{&CControl::s_messages,
                                          {
@@ -32,7 +45,7 @@ void CQuoteStrip::Follow(const COrder& order)
 void CQuoteStrip::Paint(CDC& dc)
 {
     const Theme& theme = GetTheme();
-    const bool haveStopped = GetStockMgr() && !GetStockMgr()->IsRealTime();
+    const bool areOld = HasOldPrices(m_subscribed[0]);
     dc.FillSolidRect(GetClientRect(), theme.ground);
     for (int index = 0; index < std::ssize(m_cells); ++index) {
         const OrderQuoteCell& cell = m_cells[index];
@@ -45,10 +58,10 @@ void CQuoteStrip::Paint(CDC& dc)
         dc.DrawText(cell.title, rect, DT_CELL);
         rect.left += GetThemeFont().GetTextWidth(cell.title) + Measure::cellPadding;
         dc.SetFont(GetThemeFont(ThemeFont::Figures));
-        dc.SetTextColor(haveStopped && cell.text != NO_VALUE_TEXT ? theme.stale
-                        : cell.change > 0                         ? theme.up
-                        : cell.change < 0                         ? theme.down
-                                                                  : theme.ink);
+        dc.SetTextColor(areOld && cell.text != NO_VALUE_TEXT ? theme.stale
+                        : cell.change > 0                    ? theme.up
+                        : cell.change < 0                    ? theme.down
+                                                             : theme.ink);
         dc.DrawText(cell.text, rect, DT_CELL);
     }
 }

@@ -192,6 +192,20 @@ TEST_CASE_FIXTURE(Desk, "a signal is shown once, in every tab that it belongs to
     CHECK(signals.GetCount(0) == 0);
 }
 
+TEST_CASE_FIXTURE(Desk, "signals that are limited to a list follow its changes")
+{
+    CSignalModeData settings = pane.GetSettings<CSignalModeData>();
+    settings.m_symbolList = true;
+    REQUIRE(GetStockMgr()->GetDefaultListID(settings.m_listID));
+    pane.ApplyModeData(&settings);
+    Do("signal 1101.TW");
+    REQUIRE(CountRows("1101.TW") == 0);
+    CVELSymbolListMgr& lists = market.m_stocks.GetSymbolListMgr();
+    REQUIRE(lists.InsertSymbolList(settings.m_listID.GetID(), 0, "1101.TW"));
+    lists.SaveSymbolList();
+    CHECK(PumpUntil([&] { return CountRows("1101.TW") > 0; }));
+}
+
 TEST_CASE_FIXTURE(Desk, "a new high is announced with the trade that made it")
 {
     Do("price 1101.TW 36.5");

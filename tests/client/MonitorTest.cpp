@@ -79,6 +79,23 @@ TEST_CASE("the monitor page shows each trade and each alert once, as they come")
     CHECK(CountTexts(*page.alerts, "台積電") == 0);
 }
 
+TEST_CASE("an alert that came while another work-space was in front is there on the way back")
+{
+    const CFreshDataFolder data;
+    const CTestClient client;
+    const MonitorPage page(client);
+    const int here = client.Frame().GetCurWorkspace();
+    const int shownBefore = CountTexts(*page.alerts, "台積電");
+    client.Command(FrameCommand::FirstWorkspace + here + 1);
+    REQUIRE(FindMonitors(client.Frame()).empty());
+    const auto count = [] { return GetIKeloSymbolAlertData()->GetTriggerCount("2330.TW", AlertDirection::Any); };
+    const int before = count();
+    Force("alert 2330.TW");
+    REQUIRE(PumpUntil([&] { return count() == before + 1; }));
+    client.Command(FrameCommand::FirstWorkspace + here);
+    CHECK(CountTexts(*page.alerts, "台積電") == shownBefore + 1);
+}
+
 TEST_CASE("an order from an alert fills the order bar and waits there")
 {
     const CFreshDataFolder data;

@@ -106,9 +106,6 @@ void CAlertPanel::ShowSettings()
     for (CWnd* button : std::initializer_list<CWnd*>{&m_byTime, &m_bySymbol, &m_sources})
         button->SetFont(&font);
     m_filter.SetButtonFont(font);
-    if (m_filter.GetText().empty() && !settings.m_filterText.empty())  // a new window
-        m_filter.SetFilter(settings.m_filterKind == DUZModeData::FilterAlertName ? ByAlertName : BySymbol,
-                           settings.m_filterText);
 
     m_rows.Choose(MakeChoice());
     if (const IKeloSymbolAlertData* store = GetIKeloSymbolAlertData())

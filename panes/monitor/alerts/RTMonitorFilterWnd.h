@@ -30,7 +30,6 @@ public:
     int GetMinWidth() const;
 
     void SetFilter(Mode mode, cstr text);  // tells the sink
-    CString GetText() const { return m_text.GetWindowText(); }
     Mode GetMode() const { return m_alertButton.GetChecked() ? Mode::ByAlertName : Mode::BySymbol; }
 
 protected:

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "modules/trade/logic/StandingQuery.h"
+#include "modules/trade/logic/WindowQuery.h"
 #include "platform/dialogs/Dialog.h"
 
 // The lines about one account, from the broker's page of settlements. Empty for a page that cannot be read.
@@ -26,6 +26,6 @@ private:
     void EndWithError(cstr text);
 
     std::deque<AccInfo> m_queue;  // the first is the one asked for
-    CStandingQuery m_query;
+    CWindowQuery m_query;
     std::vector<CString> m_blocks;
 };

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "modules/trade/logic/StandingQuery.h"
+#include "modules/trade/logic/WindowQuery.h"
 #include "trade/reports/AccountViewDlg.h"
 #include "ui/report/ReportHeaders.h"
 #include "ui/report/VeltReportCtrl.h"
@@ -65,7 +65,7 @@ private:
     const UINT m_templateId;
     const std::vector<int> m_accountKinds;
 
-    CStandingQuery m_query;
+    CWindowQuery m_query;
     TSResultPtr m_result;  // the one that is shown
 };
 

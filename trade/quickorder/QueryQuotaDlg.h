@@ -1,6 +1,6 @@
 #pragma once
 
-#include "modules/trade/logic/StandingQuery.h"
+#include "modules/trade/logic/WindowQuery.h"
 #include "trade/frame/TradeWindows.h"
 #include "ui/widgets/TopMostDlg.h"
 
@@ -52,5 +52,5 @@ private:
 
     CQueryQuotaWnd m_table;
     std::vector<CString> m_accountIds;  // as listed
-    CStandingQuery m_query;
+    CWindowQuery m_query;
 };

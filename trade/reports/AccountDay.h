@@ -1,7 +1,7 @@
 #pragma once
 
 #include "modules/trade/Requests.h"
-#include "modules/trade/logic/StandingQuery.h"
+#include "modules/trade/logic/WindowQuery.h"
 
 #include <unordered_set>
 
@@ -47,7 +47,7 @@ private:
     std::vector<Record> m_orders;
     std::unordered_map<CString, std::size_t> m_placesByOid;
 
-    CStandingQuery m_query;
+    CWindowQuery m_query;
     std::unordered_set<CString> m_noticedMeanwhile;  // of these oids the answer may bring an older state
     CString m_failure;
 };

@@ -2,7 +2,7 @@
 
 #include "modules/quotes/Directory.h"
 #include "modules/trade/logic/DealMgr.h"
-#include "modules/trade/logic/StandingQuery.h"
+#include "modules/trade/logic/WindowQuery.h"
 #include "modules/utility/TextUtil.h"
 #include "modules/xml/XmlDoc.h"
 #include "platform/dialogs/XTResizeDialog.h"
@@ -95,7 +95,7 @@ private:
     CTradeServiceInterface& m_symbols;
     CVeltReportCtrl m_lines;
     AccInfo m_account;
-    CStandingQuery m_query;
+    CWindowQuery m_query;
     AnswerHandler m_handler = nullptr;
 };
 

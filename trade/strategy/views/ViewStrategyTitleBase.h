@@ -1,6 +1,6 @@
 #pragma once
 
-#include "modules/trade/logic/StandingQuery.h"
+#include "modules/trade/logic/WindowQuery.h"
 #include "ui/trade/ViewFooter.h"
 #include "ui/trade/bars/DealHelper.h"
 
@@ -36,5 +36,5 @@ private:
 
     const UINT m_queryButtonId;
     CDealHelper m_deal;
-    CStandingQuery m_query;
+    CWindowQuery m_query;
 };

@@ -1,8 +1,8 @@
-#include "modules/trade/logic/StandingQuery.h"
+#include "modules/trade/logic/WindowQuery.h"
 
 #include "modules/trade/logic/DealMgr.h"
 
-bool CStandingQuery::Start(ITSObject* service, const TSRequestPtr& request, const NyTP_ACCOUNT_INFO& account,
+bool CWindowQuery::Start(ITSObject* service, const TSRequestPtr& request, const NyTP_ACCOUNT_INFO& account,
                            NyTP_NOTIFYPARAM notify)
 {
     Cancel();
@@ -14,14 +14,14 @@ bool CStandingQuery::Start(ITSObject* service, const TSRequestPtr& request, cons
     return IsUnderWay();
 }
 
-std::optional<TSResultPtr> CStandingQuery::TakeResult(LPARAM cookie)
+std::optional<TSResultPtr> CWindowQuery::TakeResult(LPARAM cookie)
 {
     if (!m_request || cookie != m_cookie)
         return std::nullopt;
     return std::exchange(m_request, nullptr)->GetResult();
 }
 
-void CStandingQuery::Cancel()
+void CWindowQuery::Cancel()
 {
     if (const TSRequestPtr request = std::exchange(m_request, nullptr))
         request->Cancel();

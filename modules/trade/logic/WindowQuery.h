@@ -5,9 +5,9 @@
 class ITSObject;
 
 // What a window asks a broker about an account, again and again. At most one request is under way.
-class CStandingQuery {
+class CWindowQuery {
 public:
-    ~CStandingQuery() { Cancel(); }
+    ~CWindowQuery() { Cancel(); }
 
     // In place of one that is under way. False: it could not be asked.
     bool Start(ITSObject* service, const TSRequestPtr& request, const NyTP_ACCOUNT_INFO& account,

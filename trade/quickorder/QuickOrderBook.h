@@ -49,7 +49,7 @@ private:
 
     CAccountDay m_day;
     std::vector<COrder> m_allPositions;
-    CStandingQuery m_positionsQuery;
+    CWindowQuery m_positionsQuery;
     bool m_wantsPositionsAgain = false;  // a fill came while they were being asked for
     bool m_arePositionsStale = false;    // their query has failed, or a line was down since
 

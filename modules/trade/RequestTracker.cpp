@@ -14,12 +14,20 @@ void CRequestTracker::Fini()
         m_receiver.DestroyWindow();
 }
 
-BOOL CRequestTracker::Wait(ITSRequest& request, int timeOutSecs, int* status)
+LRESULT CRequestTracker::CReceiver::WindowProc(UINT message, WPARAM wParam, LPARAM lParam)
+{
+    if (message == WM_TRADE_REQUEST_DONE && onEnd)
+        return std::exchange(onEnd, nullptr)(), 0;  // the window may be gone
+    return CWnd::WindowProc(message, wParam, lParam);
+}
+
+BOOL CRequestTracker::Wait(ITSRequest& request, int timeOutSecs, int* status, std::function<void()> onEnd)
 {
     if (!m_receiver.GetSafeHwnd() || !m_wait.expired())
         return FALSE;
     const auto wait = std::make_shared<WaitState>();
     m_wait = wait;
+    m_receiver.onEnd = std::move(onEnd);
 
     const std::chrono::seconds timeOut(timeOutSecs);
     const auto deadline = std::chrono::steady_clock::now() + timeOut;

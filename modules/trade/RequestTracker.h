@@ -15,8 +15,9 @@ public:
     NyTP_NOTIFYPARAM GetNotifyParam() const { return {m_receiver.GetSafeHwnd()}; }
 
     // FALSE when it cannot wait: before Init, and inside another wait. A request that is given up is cancelled.
-    // The tracker may be destroyed meanwhile.
-    BOOL Wait(ITSRequest& request, int timeOutSecs, int* status);
+    // The tracker may be destroyed meanwhile. While a later wait holds up the return of this one, `onEnd` hears of the
+    // request's end all the same.
+    BOOL Wait(ITSRequest& request, int timeOutSecs, int* status, std::function<void()> onEnd = {});
 
     // From a window that runs during the wait; without a wait it does nothing.
     void Abort();
@@ -32,6 +33,13 @@ private:
         std::function<void()> next;
     };
 
-    CWnd m_receiver;                  // its messages only wake the loop
+    // Its messages wake the loop.
+    struct CReceiver : CWnd {
+        LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override;
+
+        std::function<void()> onEnd;
+    };
+
+    CReceiver m_receiver;
     std::weak_ptr<WaitState> m_wait;  // lives as long as a wait
 };

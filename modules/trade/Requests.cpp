@@ -151,8 +151,8 @@ std::optional<ITSResultTDate> NyTPResult_TDate(const ITSResult& result)
 
 TSRequestPtr NyTPRequest_Order(ITSObject* service, const NyTP_ORDER_INFO& info)
 {
-    JobTurn turn;
-    if (info.action != OrderAction::New)
+    JobTurn turn;  // a cancel waits for nothing: a change that comes after it is refused
+    if (info.action == OrderAction::Quantity || info.action == OrderAction::Price)
         std::ranges::transform(info.rows, std::back_inserter(turn.subjects), &NyTP_ORDER_ROW::oid);
     return Make(
         service, Lane::Orders,

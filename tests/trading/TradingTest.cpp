@@ -332,9 +332,26 @@ TEST_CASE_FIXTURE(Trading, "an order without an answer is locked, looked up and 
         const COrder settled = sendAndWait("order drop", edited);
         CHECK(settled.sendState == SendState::Refused);
         CHECK(settled.resultText.Contains("修改前的委託已成立"));
+        CHECK(settled.resultText.Contains(lateCopy.orderNo));
         CHECK(!settled.keepsCid);
     }
     CHECK(Books()["orders"].size() == 1);
+}
+
+TEST_CASE_FIXTURE(Trading, "limits that all users shared stay with the first who comes; that nothing is asked does not")
+{
+    CTradePriceSetting shared;
+    shared.safety.maxUnits = 7;
+    shared.SetSkipsConfirmation(true);
+    REQUIRE(shared.Save(GetPath() / "Shared/TradeSetting.xml"));
+    const auto getLimit = [&](cstr user) {
+        DealMgr()->LoadSetting(GetPath() / "Shared", GetPath() / "Shared/Person" / user.c_str());
+        CHECK(!DealMgr()->GetTradeSetting()->SkipsConfirmation(NyT_DEAL::Securities));
+        return DealMgr()->GetTradeSetting()->safety.maxUnits;
+    };
+    CHECK(getLimit("first") == 7);
+    CHECK(getLimit("second") == CTradeSafeSetting().maxUnits);
+    CHECK(getLimit("first") == 7);
 }
 
 TEST_CASE_FIXTURE(Trading, "an order that waits for its answer cannot be sent again meanwhile")
@@ -351,18 +368,34 @@ TEST_CASE_FIXTURE(Trading, "an order that waits for its answer holds up neither 
     COrder earlier = FarBelow(), late = FarBelow(), other = FarBelow();
     REQUIRE(Send(earlier));
     Do("delay order 2000");
-    bool isLateAnswered = false, wasFirst = false;
     PostCall([&] {
         REQUIRE(PumpUntil([&] { return Books()["orders"].size() == 2; }));
         Do("delay order 0");
         CHECK(Send(earlier, AUTH_OPTION::Cancel));
         CHECK(Send(other));
-        wasFirst = !isLateAnswered;
+        CHECK(late.sendState == SendState::Unknown);
+        // Its sending returns only after this, but its outcome is there.
+        CHECK(PumpUntil([&] { return late.sendState == SendState::Accepted; }));
     });
     CHECK(Send(late));
-    isLateAnswered = true;
-    CHECK(wasFirst);
     CHECK(Books()["orders"].size() == 3);
+}
+
+TEST_CASE_FIXTURE(Trading, "an order can be cancelled while a change of it waits for its answer")
+{
+    COrder order = FarBelow(3000);
+    REQUIRE(Send(order));
+    COrder change = Orders().at(0), cancel = change;
+    change.vol = 2000;
+    Do("delay order 2000");
+    PostCall([&] {
+        REQUIRE(PumpUntil([&] { return Orders().at(0).cancelVol == 1000; }));
+        Do("delay order 0");
+        CHECK(Send(cancel, AUTH_OPTION::Cancel));
+        CHECK(change.sendState != SendState::Accepted);
+    });
+    CHECK(Send(change, AUTH_OPTION::ChangeQuantity));
+    CHECK(Orders().at(0).cancelVol == 3000);
 }
 
 TEST_CASE_FIXTURE(Trading, "a cancel or change that was lost is told as lost; one that was carried out is not")

@@ -56,6 +56,7 @@ void CBucketSender::Settle(const COrder& outcome)
             order.sendState = isAccepted ? SendState::NotSent : outcome.sendState;
             order.resultText = isAccepted ? CString() : outcome.resultText;
             order.keepsCid = !isAccepted && outcome.keepsCid;
+            order.isTicked &= outcome.isTicked;
             if (isAccepted && !tab->keepsOrders)
                 m_store.RemoveOrder({}, tab->key, order.bucketKey);
             else

@@ -46,7 +46,7 @@ TradeSend CRecordedSender::SendLocked(std::vector<COrder>& orders, CWnd& owner, 
         if (!order.keepsCid || !keptCids.insert(order.cid).second)
             order.cid = COrderSender::NewCid();
         order.keepsCid = true;
-        m_underWay[order.cid];
+        m_underWay[order.cid].reset();
     }
     std::vector<COrder> locked;
     std::ranges::transform(orders, std::back_inserter(locked), AsLocked);
@@ -60,13 +60,19 @@ TradeSend CRecordedSender::SendLocked(std::vector<COrder>& orders, CWnd& owner, 
         order.keepsCid = order.keepsCid && keptCids.contains(order.cid);
     if (!IsWindow(self))
         return sent;
+    std::vector<COrder> unsettled;
     for (COrder& order : orders) {
-        if (const auto underWay = m_underWay.extract(order.cid); underWay && underWay.mapped())
+        const auto underWay = m_underWay.extract(order.cid);
+        if (underWay && underWay.mapped())
             order = *underWay.mapped();
-        else if (order.sendState == SendState::Unknown)
+        else if (underWay)
+            unsettled.push_back(order);
+    }
+    for (const COrder& order : unsettled) {
+        if (order.sendState == SendState::Unknown)
             m_lookedUp.insert(order.cid);
     }
-    Settle(orders);
+    Settle(unsettled);
     if (!isRecorded)
         ShowMessageBoxById(FromHandle(ownerWindow), IDS_NOT_RECORDED);
     return sent;

@@ -37,6 +37,6 @@ private:
     void OnLoginEvent(int kind, const VELS_NOTIFY* record);
 
     COrderSender m_lookUps;
-    std::map<CString, std::optional<COrder>> m_underWay;  // by CID; what a look-up says before the sending returns
+    std::map<CString, std::optional<COrder>> m_underWay;  // by CID; what is heard of it before the sending returns
     std::set<CString> m_lookedUp;
 };

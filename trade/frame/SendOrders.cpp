@@ -11,33 +11,54 @@
 namespace {
 
 constexpr UINT IDS_TRADING_PAUSE = 37021;  // 暫停交易時間
+constexpr UINT IDS_STILL_SENDING = 22612;  // 前一筆委託尚未回覆，本次並未送出
 
-// Marks an owner as sending for as long as it lives.
-class CSendingOwner {
+// Leaves out what is being sent already, and marks the rest for as long as it lives.
+class CSending {
 public:
-    explicit CSendingOwner(HWND owner)
-        : m_owner(owner)
-        , m_isFirst(!owner || s_owners.insert(owner).second)
+    CSending(const OrderArray& orders, int auth, HWND owner)
     {
+        std::set<CString> marks;
+        for (COrder* order : orders) {
+            const CString mark = MarkOf(*order, auth, owner);
+            if (!s_marks.contains(mark)) {
+                m_orders.push_back(order);
+                marks.insert(mark);
+            }
+        }
+        marks.erase("");
+        s_marks.insert(marks.begin(), marks.end());
+        m_marks = std::move(marks);
         ++s_count;
     }
-    CSendingOwner(const CSendingOwner&) = delete;
-    ~CSendingOwner()
+    CSending(const CSending&) = delete;
+    ~CSending()
     {
-        if (m_isFirst)
-            s_owners.erase(m_owner);
+        for (cstr mark : m_marks)
+            s_marks.erase(mark);
         --s_count;
     }
 
-    bool IsFirst() const { return m_isFirst; }
+    const OrderArray& GetOrders() const { return m_orders; }
     static bool AreThereAny() { return s_count > 0; }
 
 private:
-    static inline std::set<HWND> s_owners;
+    static CString MarkOf(const COrder& order, int auth, HWND owner)
+    {
+        if (auth != AUTH_OPTION::New)
+            return fmt::format("change {} {} {}", auth, order.accountId, order.oid);
+        if (order.keepsCid)
+            return "cid " + order.cid;
+        return owner ? fmt::format("new {} {} {} {} {} {} {}", owner.GetNumber(), order.accountId, order.prodId,
+                                   order.prodId2, order.bs, order.vol, order.price)
+                     : CString();
+    }
+
+    static inline std::set<CString> s_marks;
     static inline int s_count = 0;
 
-    const HWND m_owner;
-    const bool m_isFirst;
+    std::set<CString> m_marks;
+    OrderArray m_orders;
 };
 
 // What is no product at all has no dates either; the checks have a better word for that.
@@ -51,16 +72,21 @@ bool FallsIntoPause(COrder* order)
 
 TradeSend SendTradeOrders(const OrderArray& orders, int auth, CWnd* owner, CWnd* resultWnd, BOOL noConfirm)
 {
-    const CSendingOwner sending(HandleOf(owner));
-    if (!sending.IsFirst() || orders.empty())
+    const CSending sending(orders, auth, HandleOf(owner));
+    const OrderArray originals = sending.GetOrders();
+    if (originals.empty()) {
+        constexpr int changes[] = {AUTH_OPTION::ChangeQuantity, AUTH_OPTION::ChangePrice,
+                                   AUTH_OPTION::ChangeStockPrice};
+        if (!orders.empty() && std::ranges::count(changes, auth) > 0)
+            ShowMessageBoxById(owner, IDS_STILL_SENDING);
         return {};
-    if (auth == AUTH_OPTION::New && std::ranges::any_of(orders, FallsIntoPause)) {
+    }
+    if (auth == AUTH_OPTION::New && std::ranges::any_of(originals, FallsIntoPause)) {
         TradeLog().Info("CViewTradeM CHECK_STOP {}", LoadString(IDS_TRADING_PAUSE));
         ShowMessageBoxById(owner, IDS_TRADING_PAUSE);
         return {};
     }
 
-    const OrderArray originals = orders;
     std::vector<COrder> copies = CTradeUtility::DupOrderArray(originals);
     // An outcome of an earlier sending must not pass for this one's; only "unknown" stays, as the lock that it is.
     for (COrder& copy : copies) {
@@ -80,7 +106,7 @@ TradeSend SendTradeOrders(const OrderArray& orders, int auth, CWnd* owner, CWnd*
 
 bool AreOrdersUnderWay()
 {
-    return CSendingOwner::AreThereAny();
+    return CSending::AreThereAny();
 }
 
 BOOL NoConfirmFor(const OrderArray& orders)

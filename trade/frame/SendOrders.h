@@ -13,7 +13,8 @@ struct TradeSend {
 
 // Checks, asks unless `noConfirm`, sends copies once and writes each one's outcome back. `auth` is an AUTH_OPTION.
 // Messages are served meanwhile, so the orders must be the caller's own until it returns, not those of rows that may
-// go. While an owner is sending, a second call for it sends nothing; a call without an owner always passes.
+// go. What is being sent is not sent once more: a new order is known by its CID or else by its owner and terms (without
+// an owner it always passes), a change by its order. Nothing else is held up.
 TradeSend SendTradeOrders(const OrderArray& orders, int auth, CWnd* owner, CWnd* resultWnd, BOOL noConfirm);
 
 bool AreOrdersUnderWay();  // something was handed over, and its outcome is not known yet

@@ -100,7 +100,7 @@ private:
     void AskAndDelete(const std::vector<CString>& orderKeys);
     void ChangeProduct(COrder old);
     bool SendRows(const std::vector<COrderRow*>& rows, bool mayGoUnconfirmed);
-    bool IsResting() const;
+    bool HasJustSent() const;
     void ShowQueryViewWhenFree();
     Path ChooseOrdersFile(bool opens);
 
@@ -109,7 +109,7 @@ private:
     CString m_tabKey;
     bool m_isInBucketWindow = false;
     bool m_isDealOn = false;
-    bool m_isSending = false;
+    int m_sendings = 0;  // under way
     bool m_isRefreshDue = false;
     std::chrono::steady_clock::time_point m_lastSendEnd;
     std::optional<int> m_queryViewDue;  // for that deal type

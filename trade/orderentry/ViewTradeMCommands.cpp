@@ -116,6 +116,10 @@ bool CViewTradeM::SendCheckedOrders()
         ShowMessageBoxById(this, IDS_NONE_TICKED);
         return false;
     }
+    if (m_sendings > 0)  // those that are under way were pressed before
+        std::erase_if(rows, [](const COrderRow* row) { return row->IsLocked(); });
+    if (rows.empty())
+        return false;
     std::ranges::reverse(rows);
     return SendRows(rows, m_kind.bucketType != BucketType::SubBrokerage || m_kind.edition == ViewEdition::Second);
 }
@@ -178,7 +182,7 @@ void CViewTradeM::SetAllMarketPrice()
 
 void CViewTradeM::OnSendTicked()
 {
-    if (IsResting())
+    if (HasJustSent())
         return;
     m_grid.SetFocus();  // a key that is held down then finds no button to press
     SendCheckedOrders();
@@ -229,7 +233,7 @@ void CViewTradeM::OnRowButton(ReportButtonNotice* click, LRESULT*)
         AskAndDelete(KeysOf({row}));
     else if (click->command == RowCommand::ChangeProduct)
         ChangeProduct(row->GetOrder());
-    else if (!IsResting())
+    else if (!HasJustSent() && !(m_sendings > 0 && row->IsLocked()))
         SendRows({row}, true);
 }
 
@@ -317,8 +321,6 @@ void CViewTradeM::ChangeProduct(COrder old)
 
 bool CViewTradeM::SendRows(const std::vector<COrderRow*>& rows, bool mayGoUnconfirmed)
 {
-    if (m_isSending)
-        return false;
     OrderArray orders;
     for (COrderRow* row : rows) {
         if (const auto problem = OrderEdits::FindProblem(row->GetOrder())) {
@@ -334,12 +336,12 @@ bool CViewTradeM::SendRows(const std::vector<COrderRow*>& rows, bool mayGoUnconf
 
     const HWND self = m_hWnd;
     const int dealType = orders[0]->dealType;
-    m_isSending = true;
+    ++m_sendings;
     const TradeSend sent =
         CBucketSender::Get()->Send(CString(m_tabKey), KeysOf(rows), *this, mayGoUnconfirmed && NoConfirmFor(orders));
     if (!IsWindow(self))
         return sent.handed;
-    m_isSending = false;
+    --m_sendings;
     if (sent.handed)
         m_lastSendEnd = std::chrono::steady_clock::now();
     // With a row that has failed the user stays here, where its reason stands.
@@ -368,9 +370,9 @@ void CViewTradeM::ShowQueryViewWhenFree()
 }
 
 // Clicks that come just after a sending belong to it; with rows that are kept they would send them again.
-bool CViewTradeM::IsResting() const
+bool CViewTradeM::HasJustSent() const
 {
-    return m_isSending || std::chrono::steady_clock::now() - m_lastSendEnd < restAfterSending;
+    return std::chrono::steady_clock::now() - m_lastSendEnd < restAfterSending;
 }
 
 // Empty also when the view has gone meanwhile.

@@ -23,7 +23,8 @@ namespace {
 constexpr UINT IDS_ORDER_NOT_FOUND = 21112;    // 券商查無此委託，可以重新送出
 constexpr UINT IDS_NOTHING_TO_REDUCE = 21125;  // 已成交 %s，剩餘 %s，無法減為 %s
 constexpr UINT IDS_CHANGE_LOST = 21126;        // 券商未執行此變更，委託維持原狀，可以重新送出
-constexpr int longestWaitSecs = 120;           // a link gives up well before
+constexpr UINT IDS_EARLIER_COPY_STANDS = 21127;  // 修改前的委託已成立：%s，委託書號 %s。修改後的內容未送出；...
+constexpr int longestWaitSecs = 120;  // a link gives up well before
 constexpr UINT retryTimer = 1;
 
 int ProxySideOf(char side)
@@ -48,6 +49,21 @@ WPARAM ResultKindOf(OrderAction action, const OrderArray& orders)
     return orders.size() == 1 ? OrderResultKind::OneNew : OrderResultKind::SeveralNew;
 }
 
+// An order keeps its CID when it is edited after it was taken for lost. If its first copy did arrive, that is what the
+// user has to know: he has an order, with the old terms.
+void TellOfEarlierCopy(COrder& order, cstr oid)
+{
+    const auto told =
+        NyTPGet_QueryOrderMatch(DealMgr()->GetTSObject(order.serviceId),
+                                {.kind = COrderUtil::AccountKindOf(order.dealType), .accountId = order.accountId}, oid);
+    COrder standing;
+    if (!told || told->order.state == OrderState::Refused || !standing.ImportQueryResData(told->order))
+        return;
+    order.resultText =
+        Format(LoadString(IDS_EARLIER_COPY_STANDS), CTradeFormatUtil::Describe(standing), standing.orderNo);
+    order.isTicked = false;  // to send it now means a second order
+}
+
 void TakeResult(COrder& order, const NyTP_ORDER_RESULT& result)
 {
     order.ResetNewOrderResData();
@@ -65,6 +81,8 @@ void TakeResult(COrder& order, const NyTP_ORDER_RESULT& result)
         order.actionFlags |= ActionFlag::Failed;
         if (order.resultText.empty())
             CDealMgr::XferErrorCode(result.code, order.resultText);
+        if (order.oid.empty() && !result.oid.empty())
+            TellOfEarlierCopy(order, result.oid);
     }
     // Only the broker's word on the order itself settles what became of a CID; an ended login, say, does not.
     order.keepsCid &= result.state == SendState::NotSent || (result.state == SendState::Refused && result.oid.empty());
@@ -110,18 +128,24 @@ bool COrderSender::Send(const OrderArray& orders, int auth, HWND owner, HWND res
 
     if (action == OrderAction::New)
         StartAsNew(orders);
-    const std::vector<NyTP_ORDER_RESULT> results = Deliver(orders, action);
-    for (std::size_t i = 0; i < orders.size(); ++i)
-        TakeResult(*orders[i], results[i]);
+    bool wasHandedOver = false;
+    const int turn = ++m_underWay;
+    Deliver(orders, action, [&](const std::vector<NyTP_ORDER_RESULT>& results) {
+        for (std::size_t i = 0; i < orders.size(); ++i)
+            TakeResult(*orders[i], results[i]);
+        wasHandedOver = Those(orders, {SendState::NotSent}).size() < orders.size();
 
-    const OrderArray unanswered = Those(orders, {SendState::Unknown});
-    const bool wasHandedOver = Those(orders, {SendState::NotSent}).size() < orders.size();
-    if (!unanswered.empty())
-        StartLookUp(unanswered, action, resultWnd, false);
-    // A notice, never a box: the user may be typing the next order.
-    ReportFailures(orders, action, {SendState::NotSent, SendState::Refused, SendState::Unknown});
-    if (!unanswered.empty())
-        TradeHub()->AskViewsToQuery();
+        const OrderArray unanswered = Those(orders, {SendState::Unknown});
+        if (!unanswered.empty())
+            StartLookUp(unanswered, action, resultWnd, false);
+        if (action == OrderAction::New && turn < m_underWay)
+            TellOthers(Those(orders, {SendState::NotSent, SendState::Refused, SendState::Accepted}));
+        // A notice, never a box: the user may be typing the next order.
+        ReportFailures(orders, action, {SendState::NotSent, SendState::Refused, SendState::Unknown});
+        if (!unanswered.empty())
+            TradeHub()->AskViewsToQuery();
+    });
+    --m_underWay;
     return wasHandedOver;
 }
 
@@ -167,7 +191,7 @@ void COrderSender::OnLookUpDone(WPARAM, LPARAM cookie)
     if (lookUp.action != OrderAction::New)
         return ReportFailures(orders, lookUp.action);
     const HWND manager = m_manager;
-    TradeHub()->SendNotifyWndMsg(WM_ORDERS_LOOKED_UP, 0, ToParam(&orders));
+    TellOthers(orders);
     ReportFailures(orders, OrderAction::New);
     if (lookUp.resultWnd != manager)
         ::SendMessage(lookUp.resultWnd, WM_ORDER_RESULTS, ResultKindOf(OrderAction::New, orders),
@@ -264,8 +288,10 @@ NyTP_ORDER_ROW COrderSender::RowOf(const COrder& order) const
     return row;
 }
 
-std::vector<NyTP_ORDER_RESULT> COrderSender::Deliver(const OrderArray& orders, OrderAction action) const
+// The answer is taken as soon as it comes, also while a later sending waits inside this one.
+void COrderSender::Deliver(const OrderArray& orders, OrderAction action, const TakeAnswer& take) const
 {
+    const auto takeForAll = [&](const NyTP_ORDER_RESULT& result) { take({orders.size(), result}); };
     NyTP_ORDER_INFO info{action};
     for (const COrder* order : orders)
         info.rows.push_back(RowOf(*order));
@@ -273,12 +299,25 @@ std::vector<NyTP_ORDER_RESULT> COrderSender::Deliver(const OrderArray& orders, O
     CRequestTracker tracker;
     const TSRequestPtr request = NyTPRequest_Order(m_deals.GetTSObject(orders[0]->serviceId), info);
     if (!request || !tracker.Init() || request->Call(tracker.GetNotifyParam()) < 0)
-        return std::vector<NyTP_ORDER_RESULT>(orders.size(), {SendState::NotSent, TradeError::Failed});
+        return takeForAll({SendState::NotSent, TradeError::Failed});
 
+    bool isTaken = false;
+    const auto takeAnswer = [&] {
+        if (const TSResultPtr result = request->GetResult(); result && !std::exchange(isTaken, true))
+            take(NyTPResult_Order(*result).value());
+    };
     int status = 0;
-    if (!tracker.Wait(*request, longestWaitSecs, &status) || status != CRequestTracker::Answered)
-        return std::vector<NyTP_ORDER_RESULT>(orders.size(), {SendState::Unknown});
-    return NyTPResult_Order(*request->GetResult()).value();
+    tracker.Wait(*request, longestWaitSecs, &status, takeAnswer);
+    takeAnswer();
+    if (!isTaken)
+        takeForAll({SendState::Unknown});
+}
+
+// Those who wait for a sending that returns late need not wait for its outcome.
+void COrderSender::TellOthers(const OrderArray& settled) const
+{
+    if (!settled.empty())
+        TradeHub()->SendNotifyWndMsg(WM_ORDERS_LOOKED_UP, 0, ToParam(&settled));
 }
 
 void COrderSender::StartLookUp(const OrderArray& unanswered, OrderAction action, HWND resultWnd, bool isRepeated)

@@ -57,7 +57,9 @@ private:
     void StartAsNew(const OrderArray& orders) const;
     std::optional<NyTP_ACCOUNT_INFO> FindAccount(const COrder& order) const;
     NyTP_ORDER_ROW RowOf(const COrder& order) const;
-    std::vector<NyTP_ORDER_RESULT> Deliver(const OrderArray& orders, OrderAction action) const;
+    using TakeAnswer = std::function<void(const std::vector<NyTP_ORDER_RESULT>& results)>;
+    void Deliver(const OrderArray& orders, OrderAction action, const TakeAnswer& take) const;
+    void TellOthers(const OrderArray& settled) const;
     void StartLookUp(const OrderArray& unanswered, OrderAction action, HWND resultWnd, bool isRepeated);
     void LookUpLater(std::vector<COrder> unanswered, OrderAction action, HWND resultWnd);
     void ReportFailures(const OrderArray& orders, OrderAction action,
@@ -67,6 +69,7 @@ private:
     const HWND m_manager;
     LookUpPauses m_pauses = usualLookUpPauses;
     std::stop_source m_confirmations;
+    int m_underWay = 0;
     std::map<LPARAM, LookUp> m_lookUps;
     LPARAM m_lastCookie = 0;
     std::vector<LookUp> m_toRetry;

@@ -6,6 +6,7 @@
 #include "modules/trade/logic/DealMgr.h"
 #include "modules/trade/logic/OrderUtil.h"
 #include "modules/trade/logic/StockMgr2.h"
+#include "platform/core/ScopeExit.h"
 #include "services/Session.h"
 #include "simulator/host/BrokerHost.h"
 #include "simulator/host/EmbeddedServices.h"
@@ -123,8 +124,8 @@ LRESULT COrderStorm::WindowProc(UINT message, WPARAM wParam, LPARAM lParam)
 {
     if (message == WM_ORDER_RESULTS) {
         for (const COrder* order : *reinterpret_cast<const OrderArray*>(lParam)) {
-            if (order->sendState != SendState::Unknown)
-                m_unanswered.erase(order->cid);
+            if (order->sendState != SendState::Unknown && !m_unanswered.erase(order->cid))
+                m_settledEarly.insert(order->cid);
             m_diary.NoteOutcome(order->cid, order->sendState);
             m_diary.NoteCount(order->sendState == SendState::Unknown ? "look-up-failed" : "looked-up");
             if (order->sendState == SendState::NotSent)
@@ -210,11 +211,28 @@ void COrderStorm::LogInAgain()
     CalmLine();
     Logout();
     m_unanswered.clear();
+    m_settledEarly.clear();
     CFrameMgr::Get()->PostMessage(WM_COMMAND, ManagerCommand::LogIn);
     PumpMessages();
     if (!PumpUntil([&] { return IsSessionLive() && DealMgr()->TradeConnState({}) == ConnState::In; }))
         Complain("the login does not come back");
     m_diary.NoteCount("login");
+}
+
+// He does not wait for one answer before he goes on.
+void COrderStorm::SendSomethingMeanwhile()
+{
+    using Deed = void (COrderStorm::*)();
+    static constexpr Deed deeds[] = {&COrderStorm::SendSome, &COrderStorm::SendSome, &COrderStorm::SendBucket,
+                                     &COrderStorm::ChangeSome, &COrderStorm::CancelSome};
+    constexpr int mostUnderWay = 12;
+    PostCall(m_hWnd, [this] {
+        if (!AreOrdersUnderWay() || m_underWay >= mostUnderWay || Pick(m_random, 4) == 0)
+            return;
+        const ScopedValue deeper(m_underWay, m_underWay + 1);
+        m_diary.NoteCount(fmt::format("under-way-{}", m_underWay + 1));
+        (this->*deeds[Pick(m_random, std::size(deeds))])();
+    });
 }
 
 void COrderStorm::SendSome()
@@ -234,8 +252,11 @@ void COrderStorm::Hand(std::vector<COrder> orders)
         if (!std::exchange(order.keepsCid, true))
             order.cid = COrderSender::NewCid();
     }
+    SendSomethingMeanwhile();
     SendTradeOrders(CTradeUtility::ArrayOf(orders), AUTH_OPTION::New, &m_client->Frame(), this, FALSE);
     for (const COrder& order : orders) {
+        if (m_settledEarly.erase(order.cid))
+            continue;
         if (!m_diary.GetOutcomes().contains(order.cid)) {
             m_diary.NoteCount("not-valid");
             fmt::print("not valid: {} type {} at {}: {}\n", order.prodId, order.tradeType, order.price,
@@ -290,8 +311,10 @@ void COrderStorm::SendBucket()
         if (!IsLocked(order) && keys.size() < 6)
             keys.push_back(order.bucketKey);
     }
-    if (!keys.empty())
-        CBucketSender::Get()->Send(Tab().key, keys, m_client->Frame(), FALSE);
+    if (keys.empty())
+        return;
+    SendSomethingMeanwhile();
+    CBucketSender::Get()->Send(Tab().key, keys, m_client->Frame(), FALSE);
 }
 
 std::vector<COrder> COrderStorm::LiveOrders(cstr accountId) const
@@ -311,9 +334,16 @@ void COrderStorm::Change(COrder order, int auth)
     const int oid = ToInt(order.oid);
     const auto& broker = CEmbeddedServices::Shared()->Trading().Core();
     const CString before = TextOf(*broker.FindOrder(oid));
+    Changes& changes = m_changes[order.oid];
+    const bool isFirst = changes.begun == changes.ended;
+    const int turn = ++changes.begun;
+    SendSomethingMeanwhile();
     SendTradeOrders({&order}, auth, &m_client->Frame(), this, FALSE);
+    ++changes.ended;
     const CString after = TextOf(*broker.FindOrder(oid));
     m_diary.NoteCount(fmt::format("change-{}-end-{}", auth, static_cast<int>(order.sendState)));
+    if (!isFirst || changes.begun > turn)
+        return m_diary.NoteCount("changes-together");
     const bool isChanged = before != after;
     if (order.sendState == SendState::Accepted && !isChanged)
         Complain("an accepted change of " + order.oid + " did not happen: " + after);
@@ -348,7 +378,12 @@ void COrderStorm::CancelSome()
             Change(live[0], AUTH_OPTION::Cancel);
         } else if (live.size() >= mostLive) {
             live.resize(mostLive / 2);
+            for (const COrder& order : live)
+                ++m_changes[order.oid].begun;
+            SendSomethingMeanwhile();
             SendTradeOrders(CTradeUtility::ArrayOf(live), AUTH_OPTION::Cancel, &m_client->Frame(), this, FALSE);
+            for (const COrder& order : live)
+                ++m_changes[order.oid].ended;
             m_diary.NoteCount("cancelled-together");
         }
     }

@@ -23,6 +23,9 @@ protected:
 
 private:
     struct Prompts;
+    struct Changes {
+        int begun = 0, ended = 0;
+    };
 
     std::vector<Broker::Order> Books() const;
     std::string Do(cstr command) const;
@@ -36,6 +39,7 @@ private:
 
     // What the user does
     void LogInAgain();
+    void SendSomethingMeanwhile();
     void SendSome();
     void SendAgain();
     void FillBucket();
@@ -60,6 +64,9 @@ private:
     std::shared_ptr<Prompts> m_prompts;
     std::optional<CTestClient> m_client;
     std::set<CString> m_unanswered;
+    std::set<CString> m_settledEarly;      // looked up while other orders still held up the return of their sending
+    std::map<CString, Changes> m_changes;  // by OID
+    int m_underWay = 0;
     std::vector<COrder> m_notFound;
     int m_nextNumber = 0;
     int m_faults = 0;

@@ -9,6 +9,7 @@
 #include "modules/login/LoginTypes.h"
 #include "modules/quotes/Connection.h"
 #include "modules/quotes/Directory.h"
+#include "services/Session.h"
 
 namespace {
 
@@ -54,7 +55,7 @@ void CMgrAlert::TermPre()
 
 void CMgrAlert::StartSession()
 {
-    ResetFolder(GetConfig().GetUserDataFolder(), GetConfig().GetUserSoundFolder());
+    SetUser(GetLoginUser(), GetConfig().GetUserDataFolder(), GetConfig().GetUserSoundFolder());
     SetAlertHistSys(GetSysParam().AlertHistDlgShow);
     LoadExchAuthSet();  // the login is announced before its rights are taken
     InitKeloSymbolAlertData(*this);

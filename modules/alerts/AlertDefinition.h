@@ -27,6 +27,7 @@ struct AlertDefinition {
     CString sound;  // a file of the sound folder; empty: the built-in chime
     bool popsUp = true;
     int triggerDate = 0;  // the trading day on which it triggered last
+    CString user;         // the login ID that it belongs to
 
     bool operator==(const AlertDefinition&) const = default;
 };

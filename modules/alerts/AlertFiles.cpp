@@ -36,7 +36,8 @@ std::optional<AlertDefinition> ReadAlert(pugi::xml_node node)
                            .repeat = static_cast<AlertRepeat>(repeat - repeatNames.begin()),
                            .sound = IsPlainFileName(textOf("Sound")) ? textOf("Sound") : CString(),
                            .popsUp = node.attribute("Popup").as_bool(true),
-                           .triggerDate = ToInt(textOf("Triggered"))};
+                           .triggerDate = ToInt(textOf("Triggered")),
+                           .user = textOf("User")};
 }
 
 void WriteAlert(pugi::xml_node node, const AlertDefinition& alert)
@@ -55,6 +56,7 @@ void WriteAlert(pugi::xml_node node, const AlertDefinition& alert)
     write("Sound", alert.sound);
     write("Popup", int{alert.popsUp});
     write("Triggered", alert.triggerDate);
+    write("User", alert.user);
 }
 
 Path HistoryFile(const Path& folder, int day)

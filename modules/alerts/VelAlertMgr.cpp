@@ -22,7 +22,7 @@ CString NewAlertId()
 void CVelAlertMgr::Init(const Path& dataFolder, const Path& soundFolder)
 {
     s_instance = this;
-    ResetFolder(dataFolder, soundFolder);
+    SetUser({}, dataFolder, soundFolder);
 }
 
 void CVelAlertMgr::Fini()
@@ -32,8 +32,9 @@ void CVelAlertMgr::Fini()
         s_instance = nullptr;
 }
 
-void CVelAlertMgr::ResetFolder(const Path& dataFolder, const Path& soundFolder)
+void CVelAlertMgr::SetUser(cstr user, const Path& dataFolder, const Path& soundFolder)
 {
+    m_user = user;
     m_dataFolder = dataFolder;
     m_soundFolder = soundFolder;
     AlertParamUpdate();
@@ -41,13 +42,28 @@ void CVelAlertMgr::ResetFolder(const Path& dataFolder, const Path& soundFolder)
 
 void CVelAlertMgr::AlertParamUpdate()
 {
-    TakeAlerts(LoadAlertList(m_dataFolder));
+    std::vector<AlertDefinition> alerts = LoadAlertList(m_dataFolder);
+    const auto others = std::ranges::stable_partition(
+        alerts, [&](const AlertDefinition& alert) { return alert.user.empty() || EqualsNoCase(alert.user, m_user); });
+    m_othersAlerts.assign(others.begin(), others.end());
+    alerts.erase(others.begin(), others.end());
+    const bool hasNew = !m_user.empty() && std::ranges::any_of(alerts, &CString::empty, &AlertDefinition::user);
+    TakeAlerts(std::move(alerts));
+    if (hasNew)
+        Save();
 }
 
 void CVelAlertMgr::SetAlerts(std::vector<AlertDefinition> alerts)
 {
     TakeAlerts(std::move(alerts));
-    SaveAlertList(m_dataFolder, m_alerts);
+    Save();
+}
+
+void CVelAlertMgr::Save() const
+{
+    std::vector<AlertDefinition> all = m_alerts;
+    all.insert(all.end(), m_othersAlerts.begin(), m_othersAlerts.end());
+    SaveAlertList(m_dataFolder, all);
 }
 
 // One that is not known yet but has triggered today is taken to hold still: else each start would trigger it again.
@@ -57,6 +73,7 @@ void CVelAlertMgr::TakeAlerts(std::vector<AlertDefinition> alerts)
     for (AlertDefinition& alert : alerts) {
         if (alert.id.empty() || metDates.contains(alert.id))
             alert.id = NewAlertId();
+        alert.user = m_user;
         const bool isUnchanged = std::ranges::count(m_alerts, alert) > 0;
         metDates[alert.id] = isUnchanged ? m_metDates[alert.id] : alert.triggerDate;
     }
@@ -145,7 +162,7 @@ void CVelAlertMgr::TestNewTrades(Watch& watch)
     }
     watch.testedTrades = watch.symbol.GetTrades().size();
     if (hasChanged) {
-        SaveAlertList(m_dataFolder, m_alerts);
+        Save();
         TellWindows();
     }
 }

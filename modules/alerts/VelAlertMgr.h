@@ -23,7 +23,8 @@ public:
 
     void Init(const Path& dataFolder, const Path& soundFolder);
     void Fini();
-    void ResetFolder(const Path& dataFolder, const Path& soundFolder);
+    // Where users share a folder, each still has his own alerts. Those that belong to nobody yet become his.
+    void SetUser(cstr user, const Path& dataFolder, const Path& soundFolder);
     void AlertParamUpdate();  // reads the file again
 
     // From the login to the logout it holds and subscribes the symbols of the alerts that are on.
@@ -56,6 +57,7 @@ private:
     };
 
     void TakeAlerts(std::vector<AlertDefinition> alerts);
+    void Save() const;
     void UpdateWatches();
     void TestNewTrades(Watch& watch);
     const Trade* FindTrigger(const AlertDefinition& alert, const Watch& watch);
@@ -64,7 +66,8 @@ private:
 
     Path m_dataFolder;
     Path m_soundFolder;
-    std::vector<AlertDefinition> m_alerts;
+    CString m_user;
+    std::vector<AlertDefinition> m_alerts, m_othersAlerts;
     std::map<CString, int> m_metDates;  // by alert ID: the trading day on which its condition still holds, else 0
     std::map<CString, Watch, LessNoCase> m_watches;  // by symbol
     bool m_isWatching = false;

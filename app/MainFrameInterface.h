@@ -3,6 +3,8 @@
 #include "platform/core/String.h"
 #include "platform/windows/Messaging.h"
 
+#include <functional>
+
 class CListID;
 class CMenu;
 class CStockKey;
@@ -28,6 +30,9 @@ public:
     // Pages and commands
     virtual BOOL ExecuteCommandString(cstr command, int flags) = 0;
     virtual void ExecuteFunction(int function, cstr argument) = 0;
+
+    // Once no question is open above the page. Answers what `act` does, or TRUE while it waits.
+    virtual BOOL ActWhenFree(std::function<bool()> act) { return act(); }
 
     // Symbols
     virtual BOOL LookupSymbol(cstr typed, CString& id) = 0;

@@ -314,6 +314,11 @@ void CMainFrame::ExecuteFunction(int function, cstr argument)
     });
 }
 
+BOOL CMainFrame::ActWhenFree(std::function<bool()> act)
+{
+    return m_pageGate.Pass(std::move(act));
+}
+
 BOOL CMainFrame::LookupSymbol(cstr typed, CString& id)
 {
     const std::optional<CString> found = m_symbolEntry.Lookup(typed);

@@ -167,7 +167,9 @@ BOOL COrderEntry::PassOrdersToMultiEntry(CStockKey* symbol, int field, BOOL chec
 BOOL COrderEntry::PlaceSideOrder(cstr symbol, char side, double price)
 {
     const std::optional<TradedSymbol> traded = FindTradedSymbol(GetTSID(), CStaticKey(symbol));
-    return traded && OpenNew(BuildOrder(GetTSID(), *traded, KeepSide, side, price), bySettings);
+    return traded && m_desk.GetFrame().ActWhenFree([=, this] {
+        return OpenNew(BuildOrder(GetTSID(), *traded, KeepSide, side, price), bySettings);
+    });
 }
 
 // The keys stay with the page, and an order that is being entered stays in the bar.

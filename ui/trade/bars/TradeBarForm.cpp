@@ -25,19 +25,20 @@ using Words = CTradeFormatUtil;
 
 namespace {
 
-constexpr UINT IDS_LIMIT_PRICE = 59582;     // 限價
-constexpr UINT IDS_UNKNOWN_SYMBOL = 37005;  // 商品代碼錯誤
-constexpr UINT IDS_NO_QUANTITY = 37460;     // 請填入委託數量
-constexpr UINT IDS_CHOOSE_ACCOUNT = 45630;  // 請選擇帳號
-constexpr UINT IDS_SEND = 45632;            // 下單
-constexpr UINT IDS_SEND_SIDE = 45633;       // %s下單
-constexpr UINT IDS_SENDING = 45634;         // 委託處理中...
-constexpr UINT IDS_ACCEPTED = 45635;        // 委託成功 %s：%s
-constexpr UINT IDS_REFUSED = 45636;         // 委託失敗：%s
-constexpr UINT IDS_PRICE_OF_SUM = 45637;    // 價格(一＋二)
-constexpr UINT IDS_PRICE_OF_GAP = 45638;    // 價格(二－一)
-constexpr UINT IDS_OTHER_REFUSED = 45950;   // %s 委託失敗：%s
-constexpr UINT IDS_PAGE_WENT_ON = 45951;    // 輸入中的委託保留，頁面已換為 %s
+constexpr UINT IDS_LIMIT_PRICE = 59582;                          // 限價
+constexpr UINT IDS_UNKNOWN_SYMBOL = 37005;                       // 商品代碼錯誤
+constexpr UINT IDS_NO_QUANTITY = 37460;                          // 請填入委託數量
+constexpr UINT IDS_CHOOSE_ACCOUNT = 45630;                       // 請選擇帳號
+constexpr UINT IDS_HAS_NO_ACCOUNT[] = {0, 45641, 45642, 45643};  // 您沒有證券帳號 ...; by AccountKind
+constexpr UINT IDS_SEND = 45632;                                 // 下單
+constexpr UINT IDS_SEND_SIDE = 45633;                            // %s下單
+constexpr UINT IDS_SENDING = 45634;                              // 委託處理中...
+constexpr UINT IDS_ACCEPTED = 45635;                             // 委託成功 %s：%s
+constexpr UINT IDS_REFUSED = 45636;                              // 委託失敗：%s
+constexpr UINT IDS_PRICE_OF_SUM = 45637;                         // 價格(一＋二)
+constexpr UINT IDS_PRICE_OF_GAP = 45638;                         // 價格(二－一)
+constexpr UINT IDS_OTHER_REFUSED = 45950;                        // %s 委託失敗：%s
+constexpr UINT IDS_PAGE_WENT_ON = 45951;                         // 輸入中的委託保留，頁面已換為 %s
 
 constexpr UINT_PTR restTimer = 1;
 constexpr UINT restMs = 500;
@@ -143,10 +144,18 @@ CTradeBarForm::Notice CTradeBarForm::GetNotice() const
         return {LoadString(IDS_SENDING)};
     if (m_handover->IsInDoubt(m_draft.GetOrder()))
         return {COrderUtil::OrderCheckErrorString(ORDER_UNANSWERED), true};
+    if (m_helper.CanDeal() && m_helper.GetAccounts().empty())
+        return {GetAccountProblem(), true};
     if (m_notice.text.empty() && IsBeingEntered() && !m_pageOrder.prodId.empty()
         && !HasSameSymbols(m_pageOrder, m_draft.GetOrder()))
         return {Format(LoadString(IDS_PAGE_WENT_ON), m_pageOrder.FormatSymbolString()), true};
     return m_notice;
+}
+
+CString CTradeBarForm::GetAccountProblem() const
+{
+    const int kind = COrderUtil::AccountKindOf(m_draft.GetOrder().dealType);
+    return LoadString(m_helper.GetAccounts().empty() ? IDS_HAS_NO_ACCOUNT[kind] : IDS_CHOOSE_ACCOUNT);
 }
 
 BOOL CTradeBarForm::SetOrder(const COrder& order)
@@ -400,7 +409,7 @@ void CTradeBarForm::OnSend()
 void CTradeBarForm::OnHandOver()
 {
     if (!HasAccount())
-        return Complain({LoadString(IDS_CHOOSE_ACCOUNT), Account});
+        return Complain({GetAccountProblem(), Account});
     if (const auto problem = FindSymbolProblem())
         return Complain(*problem);
     if (const int side = m_draft.CountLegs() == 2 ? FindSideToChoose() : 0)
@@ -527,7 +536,7 @@ std::optional<CTradeBarForm::Problem> CTradeBarForm::FindSymbolProblem() const
 std::optional<CTradeBarForm::Problem> CTradeBarForm::FindProblem() const
 {
     if (!HasAccount())
-        return Problem{LoadString(IDS_CHOOSE_ACCOUNT), Account};
+        return Problem{GetAccountProblem(), Account};
     if (const auto problem = FindSymbolProblem())
         return problem;
     if (const int side = FindSideToChoose())

@@ -48,6 +48,13 @@ bool IsInsideFolder(const Path& path, const Path& folder)
     return !relative.empty() && *relative.begin() != "..";
 }
 
+bool HasAnyPerson(const Path& personsFile)
+{
+    std::error_code noFolder;
+    return std::ranges::any_of(std::filesystem::directory_iterator(personsFile.parent_path().parent_path(), noFolder),
+                               [&](const Path& folder) { return FileExists(folder / personsFile.filename()); });
+}
+
 int CVelcUtil::FolderDelFiles(const Path& folder, cstr pattern)
 {
     return DeleteFiles<fs::directory_iterator>(folder, pattern, fs::file_time_type::max());

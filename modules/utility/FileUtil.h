@@ -8,6 +8,9 @@ bool IsValidFileName(std::string_view name);
 // Is the path the folder or something below it, once ".." and links are resolved?
 bool IsInsideFolder(const Path& path, const Path& folder);
 
+// Files that each person has in a folder of his own, beside those of the others: is there one of any of them?
+bool HasAnyPerson(const Path& personsFile);
+
 inline namespace CVelcUtil {
 
 // Both delete the files that match a pattern such as "*.tmp", whatever their case, and answer how many. Neither follows

@@ -4,6 +4,7 @@
 #include "app/settings/Config.h"
 #include "modules/trade/logic/DealMgr.h"
 #include "modules/trade/logic/OrderPrompts.h"
+#include "modules/xml/XmlDoc.h"
 #include "platform/dialogs/MessageBox.h"
 #include "platform/dialogs/StandardButtons.h"
 #include "simulator/host/EmbeddedServices.h"
@@ -230,8 +231,21 @@ TEST_CASE_FIXTURE(Strategies, "after a kill in the middle of a sending the legs 
     DealMgr()->GetTradeSetting()->SetSkipsConfirmation(false);
     Send(QuickSelect(bullCallSpread));
     client.reset();
-    REQUIRE(WriteFileAtomically(prompts->file, prompts->legs));
     std::filesystem::remove(prompts->file.parent_path() / "StrategyHistory.xml");
+    SUBCASE("from his own file")
+    {
+        REQUIRE(WriteFileAtomically(prompts->file, prompts->legs));
+    }
+    SUBCASE("from the layout, where the legs of all users used to lie")
+    {
+        std::filesystem::remove(prompts->file);
+        const Path file = GetConfig().GetUserDataFolder() / "TarnConfig-KORVAN.xml";
+        CXmlDoc layout, legs;
+        REQUIRE(layout.LoadFile(file));
+        REQUIRE(legs.LoadString(prompts->legs));
+        layout.GetRoot().child("GroupDoc").first_child().append_copy(legs.GetRoot());
+        REQUIRE(layout.SaveFile(file));
+    }
 
     client.emplace();
     DealMgr()->SetLookUpPauses({});

@@ -1,8 +1,10 @@
 #include "trade/strategy/LegStore.h"
 
 #include "app/settings/Config.h"
+#include "modules/trade/logic/DealMgr.h"
 #include "modules/trade/logic/OrderUtil.h"
 #include "modules/trade/logic/StockMgr2.h"
+#include "modules/utility/FileUtil.h"
 #include "modules/xml/AttrSet.h"
 #include "modules/xml/XmlDoc.h"
 #include "trade/strategy/StrategyMgr.h"
@@ -17,14 +19,44 @@ bool IsAccepted(const COrder& order)
     return order.sendState == SendState::Accepted;
 }
 
+// They used to lie in the layout of the trade windows, for all users. What may be live goes to the one whose account it
+// is on, the rest to the one who comes first; nothing of it is ticked.
+std::vector<StrategyLeg> FindLegsInLayouts(bool isFirstPerson)
+{
+    std::vector<StrategyLeg> found;
+    std::error_code noFolder;
+    for (const Path& file : std::filesystem::directory_iterator(GetConfig().GetUserDataFolder(), noFolder)) {
+        CXmlDoc layout;
+        if (!file.filename().string().starts_with("TarnConfig") || !layout.LoadFile(file))
+            continue;
+        for (const pugi::xpath_node orders : layout.GetRoot().select_nodes(".//Orders")) {
+            for (StrategyLeg& leg : ReadLegs(orders.node())) {
+                const bool isMine =
+                    leg.order.sendState == SendState::Unknown
+                        ? std::ranges::count(DealMgr()->GetAccounts(), leg.order.accountId, &AccInfo::accountId) > 0
+                        : isFirstPerson;
+                leg.order.isTicked = false;
+                if (isMine)
+                    found.push_back(std::move(leg));
+            }
+        }
+    }
+    return found;
+}
+
 }  // namespace
 
 CLegStore::CLegStore(const Path& folder)
     : m_file(folder / "StrategyLegs.xml")
 {
+    const bool isNew = !TradeHub()->GetTradeUser().empty() && !FileExists(m_file);
     CXmlDoc document;
     if (document.LoadSettingsFile(m_file))
         m_legs = ReadLegs(document.GetRoot());
+    else if (isNew)
+        m_legs = FindLegsInLayouts(!HasAnyPerson(m_file));
+    if (isNew)
+        Save();
 }
 
 bool CLegStore::SetLegs(std::vector<StrategyLeg> legs, HWND source)

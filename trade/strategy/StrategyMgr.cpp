@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr const char* rootName = "V3Strategys";
+constexpr const char *rootName = "V3Strategys", *fileName = "StrategyHistory.xml";
 constexpr int mostContracts = 1'000'000;
 
 std::optional<CStrategyHistoryRec> ReadRecord(pugi::xml_node element)
@@ -47,6 +47,16 @@ void WriteRecord(const CStrategyHistoryRec& record, pugi::xml_node element)
     }
 }
 
+// There used to be one for all users. It goes to the one who comes first.
+void TakeSharedFile(const Path& personFolder)
+{
+    const Path shared = GetConfig().GetUserDataFolder() / fileName;
+    std::error_code failure;  // the next time, then
+    if (!TradeHub()->GetTradeUser().empty() && FileExists(shared) && !FileExists(personFolder / fileName)
+        && MakeFolders(personFolder))
+        std::filesystem::rename(shared, personFolder / fileName, failure);
+}
+
 }  // namespace
 
 CString NewKey()
@@ -57,7 +67,7 @@ CString NewKey()
 }
 
 CStrategyMgr::CStrategyMgr(const Path& folder)
-    : m_file(folder / "StrategyHistory.xml")
+    : m_file(folder / fileName)
 {
     CXmlDoc document;
     if (!document.LoadSettingsFile(m_file))
@@ -119,7 +129,9 @@ std::shared_ptr<CStrategyMgr> GetStrategyMgr()
     static std::map<Path, std::weak_ptr<CStrategyMgr>> stores;
     const Path folder = GetConfig().GetPersonFolder(TradeHub()->GetTradeUser());
     std::shared_ptr<CStrategyMgr> store = stores[folder].lock();
-    if (!store)
+    if (!store) {
+        TakeSharedFile(folder);
         stores[folder] = store = std::make_shared<CStrategyMgr>(folder);
+    }
     return store;
 }

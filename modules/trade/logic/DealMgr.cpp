@@ -10,6 +10,7 @@
 #include "modules/trade/logic/StockMgr2.h"
 #include "modules/trade/logic/TradeFormatUtil.h"
 #include "modules/trade/logic/TradeFrameMessages.h"
+#include "modules/utility/FileUtil.h"
 #include "platform/resources/Resources.h"
 
 namespace {
@@ -200,7 +201,15 @@ void CDealMgr::LoadSetting(const Path& userDataFolder, const Path& personFolder)
     m_settingsFile = userDataFolder / fileName;
     m_personsFile = personFolder / fileName;
     m_settings = CTradePriceSetting::Load(m_settingsFile);
-    m_settings->TakeGuardsOf(CTradePriceSetting::Load(m_personsFile));
+    CTradePriceSetting own = CTradePriceSetting::Load(m_personsFile);
+    // The limits used to be shared too: whoever comes first keeps them. That orders go unconfirmed he has to say
+    // himself.
+    const bool hasOldLimits = FileExists(m_settingsFile) && !HasAnyPerson(m_personsFile);
+    if (hasOldLimits)
+        own.safety = m_settings->safety;
+    m_settings->TakeGuardsOf(own);
+    if (hasOldLimits)
+        m_settings->Save(m_personsFile);
 }
 
 BOOL CDealMgr::SaveTradeSetting() const

@@ -127,6 +127,17 @@ TEST_CASE_FIXTURE(Desk, "a table that sorts itself leaves the row under the mous
     GetSysParam().ResetToDefaults();
 }
 
+TEST_CASE_FIXTURE(Desk, "a table that turns its pages by itself stays while the mouse is over it")
+{
+    CTestQuoteTable table(host, CTestQuoteTable::Showing(ListType::AllSymbols, "", "DAY"));
+    MoveMouse(table.GetGrid(0), table.RowPoint(0));
+    table.SendMessage(WM_TIMER, CQuotePaneWnd::PAGE_TIMER);
+    CHECK(table.GetRows().GetTopRow() == 0);
+    MoveMouse(table.GetTitleBar(), {1, 1});
+    table.SendMessage(WM_TIMER, CQuotePaneWnd::PAGE_TIMER);
+    CHECK(table.GetRows().GetTopRow() == table.GetRows().GetPageSize());
+}
+
 TEST_CASE_FIXTURE(Desk, "a long table follows only the rows around its page, and catches up when they come")
 {
     CTestQuoteTable table(host, All());

@@ -1,4 +1,5 @@
 #include "app/MainFrameInterface.h"
+#include "app/OrderEntryInterface.h"
 #include "app/commands/FrameCommands.h"
 #include "app/commands/ManagerCommands.h"
 #include "app/commands/PageCommands.h"
@@ -130,6 +131,22 @@ TEST_CASE("a question about a page is answered about that page, whatever wanted 
             }));
         }
     }
+}
+
+TEST_CASE("an order that an alert proposes reaches the form after the open question")
+{
+    const CFreshDataFolder folder;
+    const CTestClient client;
+    const CTradeBar& bar = *client.Frame().GetTradeDesk()->GetPaneManager().GetOrderBar();
+    const auto isFilled = [&] { return bar.GetActiveTradeDlgInterface()->GetOrder().bs == NyT_BS::Sell; };
+    WhenModal([&](CWnd& question) {
+        CHECK(GetOrderEntry()->PlaceSideOrder(OTHER_SYMBOL, NyT_BS::Sell, 0));
+        PumpMessages();
+        CHECK_FALSE(isFilled());
+        question.PostMessage(WM_COMMAND, IDCANCEL);
+    });
+    client.Command(FrameCommand::EditFavorites);
+    CHECK(PumpUntil(isFilled));
 }
 
 TEST_CASE("whatever happens below a dialog that is then given up, the page is the one that was left")

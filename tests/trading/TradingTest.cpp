@@ -27,6 +27,12 @@ CString Summary(const std::vector<COrder>& orders)
     return text;
 }
 
+// Only then a delay that is taken back leaves it delayed.
+void LetAnswerSetOut()
+{
+    std::this_thread::sleep_for(std::chrono::milliseconds(500));
+}
+
 }  // namespace
 
 // Runs in a process of its own, started by the next case.
@@ -367,9 +373,10 @@ TEST_CASE_FIXTURE(Trading, "an order that waits for its answer holds up neither 
 {
     COrder earlier = FarBelow(), late = FarBelow(), other = FarBelow();
     REQUIRE(Send(earlier));
-    Do("delay order 2000");
+    Do("delay order 5000");
     PostCall([&] {
         REQUIRE(PumpUntil([&] { return Books()["orders"].size() == 2; }));
+        LetAnswerSetOut();
         Do("delay order 0");
         CHECK(Send(earlier, AUTH_OPTION::Cancel));
         CHECK(Send(other));
@@ -387,9 +394,10 @@ TEST_CASE_FIXTURE(Trading, "an order can be cancelled while a change of it waits
     REQUIRE(Send(order));
     COrder change = Orders().at(0), cancel = change;
     change.vol = 2000;
-    Do("delay order 2000");
+    Do("delay order 5000");
     PostCall([&] {
         REQUIRE(PumpUntil([&] { return Orders().at(0).cancelVol == 1000; }));
+        LetAnswerSetOut();
         Do("delay order 0");
         CHECK(Send(cancel, AUTH_OPTION::Cancel));
         CHECK(change.sendState != SendState::Accepted);

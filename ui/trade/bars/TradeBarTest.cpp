@@ -502,6 +502,16 @@ TEST_CASE_FIXTURE(Bar, "a purchase on margin is still one after a new login")
     CHECK(SendAndFind(client.stocks).orderType == NyT_OT::Margin);
 }
 
+TEST_CASE_FIXTURE(Bar, "who has no account of a kind is told so, not asked to choose one")
+{
+    for (const AccInfo& account : client.service->GetAccounts()) {
+        if (account.kind == AccountKind::SubBrokerage)
+            client.service->RemoveAccount(account);
+    }
+    Open("複委託");
+    CHECK(ShowsText(*bar, "您沒有複委託帳號"));
+}
+
 TEST_CASE_FIXTURE(Bar, "of several accounts only the one that is shown gets the order")
 {
     AccInfo second = *Form().GetDealHelper().GetAccount();

@@ -8,9 +8,7 @@
 #include "frame/manager/ExitWatchdog.h"
 #include "frame/manager/LoginDlg.h"
 #include "frame/manager/LoginKORVANTradeDlg.h"
-#include "frame/manager/MsgBoardDlg.h"
-#include "frame/manager/NetworkSettingDlg.h"
-#include "frame/manager/RefreshDlg.h"
+#include "frame/manager/SessionCommands.h"
 #include "frame/manager/SessionNews.h"
 #include "frame/manager/SessionTools.h"
 #include "frame/manager/SessionTray.h"
@@ -19,9 +17,7 @@
 #include "market/StockMgr.h"
 #include "modules/alerts/AlertData.h"
 #include "modules/common/Messages.h"
-#include "modules/common/SingleDBChecker.h"
 #include "modules/common/WindowUtil.h"
-#include "modules/lists/editors/ListEditors.h"
 #include "modules/log/Log.h"
 #include "modules/login/Login.h"
 #include "modules/login/LoginInfo.h"
@@ -37,15 +33,13 @@
 #include "services/VelcMgr.h"
 #include "services/accounts/AccountMgr.h"
 #include "settings/connection/ConnectionWindows.h"
-#include "settings/schedule/HistScheduleDlg.h"
+#include "settings/schedule/Scheduler.h"
 #include "settings/system/UserFolders.h"
 #include "settings/updates/RefreshSysFirstDlg.h"
-#include "trade/accounts/PswDlg.h"
 #include "trade/accounts/TradeConfigUpdateDlg.h"
 #include "trade/accounts/TradeSessionUI.h"
 #include "trade/frame/SendOrders.h"
 #include "trade/frame/TradeWindows.h"
-#include "trade/messages/ActReportSettingDlg.h"
 #include "trade/messages/ActReportWnd.h"
 #include "trade/mit/TaskMgr.h"
 #include "ui/alerts/AlertMarks.h"
@@ -56,13 +50,10 @@ namespace {
 constexpr UINT IDS_INIT_FAILED = 35001;       // 主程式初始時失敗
 constexpr UINT IDS_CONFIRM_LOGOUT = 37024;    // 確定登出?
 constexpr UINT IDS_CONFIRM_EXIT = 37181;      // 相關應用程式仍在執行中\n確定關閉?
-constexpr UINT IDS_NETWORK_CHANGED = 47430;   // 將於下次登入後，使用新的網路設置方式。
 constexpr UINT IDS_FILE_DAMAGED = 20500;      // 設定檔已損毀，改用預設值。原檔案保留於：\n%s
 constexpr UINT IDS_FILE_NOT_WRITTEN = 20501;  // 無法寫入設定檔，原有內容未被更動：\n%s
 constexpr UINT IDS_MISSING_BROWSER = 20508;   // 無法開啟瀏覽器或郵件程式。
 constexpr UINT IDS_TOO_MANY_FRAMES = 20505;   // 每個螢幕最多只能執行 %d 個 %s 程式.
-
-constexpr UINT ID_REPORT_SETTINGS = 1911;
 
 constexpr int FRAMES_PER_SCREEN = 2;
 constexpr UINT CLOSE_AGAIN_TIMER = 1;
@@ -93,12 +84,6 @@ std::vector<int> FrameNumbersAtStart()
     return numbers;
 }
 
-bool MayChangePassword()
-{
-    return GetLoginState() == ConnState::In
-           && (IsTradeLoginEdition() || GetUserProfile().AutoPro != CUserProfile::AutoLogin::Deployed);
-}
-
 CString NamesOf(const std::vector<Path>& files)
 {
     std::vector<CString> names;
@@ -119,49 +104,23 @@ CString TextOf(const FileProblem& problem)
 
 }  // namespace
 
-const MessageMap CFrameMgr::s_messages{
-    &CWnd::s_messages,
-    {
-        {WM_CLOSE, &CFrameMgr::OnClose},
-        {WM_TIMER, &CFrameMgr::OnClose},
-        {WM_DESTROY, &CFrameMgr::OnDestroy},
-        {WM_LOGIN_EVENT, &CFrameMgr::OnLoginEvent},
-        {WM_ORDER_RESULTS, &CFrameMgr::OnOrderWarnings},
-        {WM_SETUP_ALERT, &CFrameMgr::OnAlertSetupRequest},
-        {WM_ALERT_HISTORY, &CFrameMgr::OnAlertHistory},
-        {Command{ManagerCommand::AlertSetup}, &CFrameMgr::OnAlertSetup},
-        {Command{ManagerCommand::AlertHistory}, &CFrameMgr::OnAlertHistory},
-        {Command{ManagerCommand::LogIn}, &CFrameMgr::OnLogIn},
-        {Command{ManagerCommand::LogOut}, &CFrameMgr::OnLogOut},
-        {Command{ManagerCommand::Exit}, &CFrameMgr::OnExit},
-        {Command{ManagerCommand::ShowPopups}, &CFrameMgr::OnShowPopups},
-        {Command{ID_REPORT_SETTINGS}, &CFrameMgr::OnReportSettings},
-        {Command{ManagerCommand::NetworkSettings}, &CFrameMgr::OnNetworkSettings},
-        {Command{ManagerCommand::ChangePassword}, &CFrameMgr::OnChangePassword},
-        {Command{ManagerCommand::EditSymbolLists, ManagerCommand::EditColumnSets}, &CFrameMgr::OnEditLists},
-        {Command{ManagerCommand::SystemMessages}, &CFrameMgr::OnSystemMessages},
-        {Command{ManagerCommand::UserDetails}, &CFrameMgr::OnUserDetails},
-        {Command{ManagerCommand::CommunicationStatus}, &CFrameMgr::OnCommunicationStatus},
-        {Command{ManagerCommand::QuoteLineLog, ManagerCommand::ReportLineLog}, &CFrameMgr::OnCommunicationLog},
-        {Command{ManagerCommand::RefreshData}, &CFrameMgr::OnRefreshData},
-        {Command{ManagerCommand::VersionUpdate}, &CFrameMgr::OnVersionUpdate},
-        {Command{ManagerCommand::HistorySchedule}, &CFrameMgr::OnHistorySchedule},
-        {Command{ManagerCommand::Help}, &CFrameMgr::OnHelp},
-        {Command{ManagerCommand::FirstApplicationHelp, ManagerCommand::LastApplicationHelp}, &CFrameMgr::OnHelp},
-        {Command{ManagerCommand::ApplicationsPopup, ManagerCommand::LastApplication}, &CFrameMgr::OnStartApplication},
-        {UpdateCommand{ManagerCommand::ApplicationsPopup, ManagerCommand::LastApplication},
-         &CFrameMgr::OnUpdateApplication},
-        {UpdateCommand{ManagerCommand::ChangePassword}, &CFrameMgr::OnUpdateChangePassword},
-        {UpdateCommand{ManagerCommand::EditSymbolLists, ManagerCommand::EditColumnSets},
-         &CFrameMgr::OnUpdateNeedsLogin},
-        {UpdateCommand{ManagerCommand::AlertSetup, ManagerCommand::AlertHistory}, &CFrameMgr::OnUpdateNeedsLogin},
-        {UpdateCommand{ManagerCommand::SystemMessages}, &CFrameMgr::OnUpdateNeedsLogin},
-        {UpdateCommand{ManagerCommand::RefreshData, ManagerCommand::Help}, &CFrameMgr::OnUpdateNeedsLogin},
-        {UpdateCommand{ManagerCommand::LogIn}, &CFrameMgr::OnUpdateLogIn},
-        {UpdateCommand{ManagerCommand::LogOut}, &CFrameMgr::OnUpdateLogOut},
-        {UpdateCommand{ID_REPORT_SETTINGS}, &CFrameMgr::OnUpdateReportSettings},
-        {UpdateCommand{ManagerCommand::ShowPopups}, &CFrameMgr::OnUpdateShowPopups},
-    }};
+const MessageMap CFrameMgr::s_messages{&CWnd::s_messages,
+                                       {
+                                           {WM_CLOSE, &CFrameMgr::OnClose},
+                                           {WM_TIMER, &CFrameMgr::OnTimer},
+                                           {WM_DESTROY, &CFrameMgr::OnDestroy},
+                                           {WM_LOGIN_EVENT, &CFrameMgr::OnLoginEvent},
+                                           {WM_ORDER_RESULTS, &CFrameMgr::OnOrderWarnings},
+                                           {WM_SETUP_ALERT, &CFrameMgr::OnAlertSetupRequest},
+                                           {WM_ALERT_HISTORY, &CFrameMgr::OnAlertHistory},
+                                           {Command{ManagerCommand::AlertSetup}, &CFrameMgr::OnAlertSetup},
+                                           {Command{ManagerCommand::AlertHistory}, &CFrameMgr::OnAlertHistory},
+                                           {Command{ManagerCommand::LogIn}, &CFrameMgr::OnLogIn},
+                                           {Command{ManagerCommand::LogOut}, &CFrameMgr::OnLogOut},
+                                           {Command{ManagerCommand::Exit}, &CFrameMgr::OnExit},
+                                           {UpdateCommand{ManagerCommand::LogIn}, &CFrameMgr::OnUpdateLogIn},
+                                           {UpdateCommand{ManagerCommand::LogOut}, &CFrameMgr::OnUpdateLogOut},
+                                       }};
 
 CFrameMgr::CFrameMgr(FrameFactory makeFrame)
     : m_makeFrame(std::move(makeFrame))
@@ -193,6 +152,8 @@ Result<> CFrameMgr::Init(IStockMgrOwner& stockEvents)
     m_news = std::make_unique<CSessionNews>(*this, m_notices, [this] { return GetDialogOwner(); });
     m_connection = std::make_unique<CConnectionWindows>(*this, [this] { return GetDialogOwner(); });
     m_scheduler = std::make_unique<CScheduler>();
+    m_commands = std::make_unique<CSessionCommands>(*this, *m_news, *m_connection, *m_scheduler,
+                                                    [this] { return GetDialogOwner(); });
     m_tools = std::make_unique<CSessionTools>(*this, m_appInterface, m_notices, [this] { return GetDialogOwner(); });
     m_tray = std::make_unique<CSessionTray>(*this, m_news->GetApplications());
     m_tradeWindows = std::make_unique<CTradeWindows>();
@@ -392,7 +353,7 @@ void CFrameMgr::OnConnStateChanged(int state)
     if (state == ConnState::Out && m_tools)
         m_tools->OnLoggedOut();
     if (state == ConnState::Out && m_scheduler) {
-        m_scheduleDlg.reset();
+        m_commands->CloseHistorySchedule();
         m_scheduler->Stop();
     }
     if (state == ConnState::UnderWay) {
@@ -494,6 +455,7 @@ BOOL CFrameMgr::OnCmdMsg(UINT id, int code, void* extra, CmdHandlerInfo* handler
                                              : id;
     return (m_tradeSession && m_tradeSession->OnCmdMsg(id, code, extra, handlerInfo))
            || (m_tools && m_tools->OnCmdMsg(id, code, extra, handlerInfo))
+           || (m_commands && m_commands->OnCmdMsg(id, code, extra, handlerInfo))
            || CWnd::OnCmdMsg(id, code, extra, handlerInfo);
 }
 
@@ -522,6 +484,12 @@ void CFrameMgr::OnClose()
     DestroyWindow();
 }
 
+void CFrameMgr::OnTimer(UINT_PTR id)
+{
+    if (id == CLOSE_AGAIN_TIMER)
+        OnClose();
+}
+
 void CFrameMgr::OnDestroy()
 {
     const CTickMeter meter("CFrameMgr::OnDestroy");
@@ -533,8 +501,8 @@ void CFrameMgr::OnDestroy()
     m_notices.CloseAll();
     m_delayStrip.Close();
     m_tray.reset();
+    m_commands.reset();
     m_news.reset();
-    m_scheduleDlg.reset();
     m_scheduler.reset();
     m_pulse.Stop();
     if (m_tools)
@@ -544,7 +512,6 @@ void CFrameMgr::OnDestroy()
 
     m_connection.reset();
     m_tools.reset();
-    m_messageBoard.reset();
     m_tradeWindows.reset();
     m_redirectWindow.reset();
     m_tradeSession.reset();
@@ -560,7 +527,7 @@ void CFrameMgr::OnDestroy()
 void CFrameMgr::OnLoginEvent(int kind, const VELS_NOTIFY* record)
 {
     if (kind == VelsNotify::Call && record->code == VelsCall::ConfigurationFileChanged && IsLoggedIn()) {
-        m_scheduleDlg.reset();  // it shows what is read anew
+        m_commands->CloseHistorySchedule();  // it shows what is read anew
         m_scheduler->LoadConfig();
         m_scheduler->Start();
     }
@@ -620,122 +587,6 @@ void CFrameMgr::OnExit()
         AskAndCloseAllFrames();
 }
 
-void CFrameMgr::OnShowPopups()
-{
-    GetUserProfile().ShowPopup = !GetUserProfile().ShowPopup;
-    GetUserProfile().Save();
-}
-
-void CFrameMgr::OnReportSettings()
-{
-    if (CSingleDBChecker guard; guard.Check(GetDialogOwner())) {
-        CActReportSettingDlg dialog(GetDialogOwner());
-        if (RunModal(dialog) == IDOK && CActReportWnd::Get())
-            CActReportWnd::Get()->OnOptionsChanged();
-    }
-}
-
-void CFrameMgr::OnNetworkSettings()
-{
-    CSingleDBChecker guard;
-    if (guard.Check(GetDialogOwner()) && EditNetworkSettings(GetDialogOwner()))
-        ShowMessageBoxById(GetDialogOwner(), IDS_NETWORK_CHANGED, MB_ICONINFORMATION);
-}
-
-void CFrameMgr::OnChangePassword()
-{
-    CSingleDBChecker guard;
-    if (!MayChangePassword() || !guard.Check(GetDialogOwner()))
-        return;
-    CPswDlg dialog(GetDialogOwner(), IsTradeLoginEdition() ? 0 : CPswDlg::QUOTE_SERVICE,
-                   GetMgrVels().IsPasswordChangeDemanded() ? CPswDlg::Occasion::FirstLogin
-                                                           : CPswDlg::Occasion::UsersWish);
-    RunModal(dialog);
-}
-
-void CFrameMgr::OnEditLists(UINT command)
-{
-    CSingleDBChecker guard;
-    if (!guard.Check(GetDialogOwner()))
-        return;
-    if (command == ManagerCommand::EditSymbolLists)
-        DoSymbolListUI(m_stocks->GetSymbolListMgr(), GetDialogOwner());
-    else
-        DoTitleListUI(m_stocks->GetTitleMgr(), GetDialogOwner());
-}
-
-// Its window goes with the frame that owns it.
-void CFrameMgr::OnSystemMessages()
-{
-    if (!m_messageBoard || !m_messageBoard->GetSafeHwnd()) {
-        m_messageBoard = std::make_unique<CMsgBoardDlg>([this] { m_news->AskForMessages(); });
-        m_messageBoard->Create(GetDialogOwner());
-    }
-    m_messageBoard->ShowWindow(SW_SHOW);
-    m_messageBoard->SetForegroundWindow();
-}
-
-void CFrameMgr::OnUserDetails()
-{
-    m_news->ShowUserInfo();
-}
-
-void CFrameMgr::OnCommunicationStatus()
-{
-    m_connection->ShowStatus();
-}
-
-void CFrameMgr::OnCommunicationLog(UINT command)
-{
-    m_connection->ShowLog(command == ManagerCommand::QuoteLineLog ? CommLogType::Quotes : CommLogType::Reports);
-}
-
-void CFrameMgr::OnVersionUpdate()
-{
-    m_news->ShowVersionPage(CSessionNews::Action::None);
-}
-
-void CFrameMgr::OnHistorySchedule()
-{
-    if (!m_scheduleDlg || !m_scheduleDlg->m_hWnd)
-        m_scheduleDlg = std::make_unique<CHistScheduleDlg>(*m_scheduler);
-    m_scheduleDlg->Open(GetDialogOwner());
-}
-
-void CFrameMgr::OnStartApplication(UINT command)
-{
-    m_news->StartApplication(command);
-}
-
-// One guide for the whole family.
-void CFrameMgr::OnHelp()
-{
-    OpenDefaultBrowser(VELSGetUserInfo(LoginItem::HelpAddress, APPID));
-}
-
-void CFrameMgr::OnRefreshData()
-{
-    if (CSingleDBChecker guard; guard.Check(GetDialogOwner())) {
-        CRefreshDlg dialog(GetDialogOwner());
-        RunModal(dialog);
-    }
-}
-
-void CFrameMgr::OnUpdateChangePassword(CCmdUI* item)
-{
-    item->Enable(MayChangePassword());
-}
-
-void CFrameMgr::OnUpdateNeedsLogin(CCmdUI* item)
-{
-    item->Enable(GetLoginState() == ConnState::In);
-}
-
-void CFrameMgr::OnUpdateApplication(CCmdUI* item)
-{
-    item->Enable(m_news->GetApplications().FindByCommand(item->m_nID) != nullptr);
-}
-
 void CFrameMgr::OnUpdateLogIn(CCmdUI* item)
 {
     item->Enable(!IsLoggedIn() && !m_modalDialog);
@@ -744,16 +595,6 @@ void CFrameMgr::OnUpdateLogIn(CCmdUI* item)
 void CFrameMgr::OnUpdateLogOut(CCmdUI* item)
 {
     item->Enable(IsLoggedIn() && !m_modalDialog);
-}
-
-void CFrameMgr::OnUpdateReportSettings(CCmdUI* item)
-{
-    item->Enable(DealMgr()->TradeConnState() == ConnState::In);
-}
-
-void CFrameMgr::OnUpdateShowPopups(CCmdUI* item)
-{
-    item->SetCheck(GetUserProfile().ShowPopup);
 }
 
 void CFrameMgr::OnServerTimeTick()

@@ -16,10 +16,9 @@ class CAlertWindows;
 class CRedirectUrlWnd;
 class CConnectionWindows;
 class CDisplayModes;
-class CMsgBoardDlg;
-class CHistScheduleDlg;
 class CScheduler;
 class CLoginDlgBase;
+class CSessionCommands;
 class CSessionNews;
 class CSessionTools;
 class CSessionTray;
@@ -94,6 +93,7 @@ protected:
 private:
     // Messages
     void OnClose();
+    void OnTimer(UINT_PTR id);
     void OnDestroy();
     void OnLoginEvent(int kind, const VELS_NOTIFY* record);
     void OnOrderWarnings(int kind, const CArray<COrder*>* orders);
@@ -103,27 +103,8 @@ private:
     void OnLogIn();
     void OnLogOut();
     void OnExit();
-    void OnShowPopups();
-    void OnReportSettings();
-    void OnNetworkSettings();
-    void OnChangePassword();
-    void OnEditLists(UINT command);
-    void OnSystemMessages();
-    void OnUserDetails();
-    void OnCommunicationStatus();
-    void OnCommunicationLog(UINT command);
-    void OnVersionUpdate();
-    void OnHistorySchedule();
-    void OnHelp();
-    void OnStartApplication(UINT command);
-    void OnRefreshData();
-    void OnUpdateChangePassword(CCmdUI* item);
-    void OnUpdateNeedsLogin(CCmdUI* item);
-    void OnUpdateApplication(CCmdUI* item);
     void OnUpdateLogIn(CCmdUI* item);
     void OnUpdateLogOut(CCmdUI* item);
-    void OnUpdateReportSettings(CCmdUI* item);
-    void OnUpdateShowPopups(CCmdUI* item);
 
     void OnServerTimeTick() override;
     void OnServerTime(CTime now);
@@ -145,7 +126,7 @@ private:
     std::unique_ptr<CRedirectUrlWnd> m_redirectWindow;
     std::unique_ptr<CSessionNews> m_news;
     std::unique_ptr<CScheduler> m_scheduler;
-    std::unique_ptr<CHistScheduleDlg> m_scheduleDlg;  // from the first look at it on
+    std::unique_ptr<CSessionCommands> m_commands;
     std::unique_ptr<CSessionTools> m_tools;
     std::unique_ptr<CSessionTray> m_tray;
     std::unique_ptr<CDisplayModes> m_displayModes;
@@ -153,7 +134,6 @@ private:
     std::unique_ptr<CTradeWindows> m_tradeWindows;
     std::unique_ptr<CAlertWindows> m_alertWindows;    // from the first login on
     std::unique_ptr<CTradeSessionUI> m_tradeSession;  // in the brokerage edition
-    std::unique_ptr<CMsgBoardDlg> m_messageBoard;
     CKeloAppImp m_appInterface;
     CLaunchCommands m_launchCommands;
     CServerPulse m_pulse;

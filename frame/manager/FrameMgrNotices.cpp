@@ -4,7 +4,8 @@
 #include "app/settings/SysParam.h"
 #include "app/settings/VersionInfo.h"
 #include "frame/manager/FrameMgr.h"
-#include "frame/manager/MsgBoardDlg.h"
+#include "frame/manager/MsgRecords.h"
+#include "frame/manager/SessionCommands.h"
 #include "platform/resources/Resources.h"
 #include "protocol/feed/Events.h"
 #include "services/SystemMessage.h"
@@ -46,8 +47,8 @@ void CFrameMgr::TakeAnnouncement(const SystemMessage& announcement)
 {
     const MsgRecord record(announcement);
     SaveMsgRecord(record);
-    if (m_messageBoard)
-        m_messageBoard->AddMsgRecord(record);
+    if (m_commands)
+        m_commands->AddMsgRecord(record);
     if (!GetUserProfile().ShowPopup || !MayShowNotices())
         return;
     CNoticeStack::Notice notice{Format("%s [%s]", LoadString(IDS_ANNOUNCEMENT), record.time.Format("%m/%d %H:%M")),

@@ -5,10 +5,13 @@
 #include "modules/trade/logic/StockMgr2.h"
 #include "tests/client/TestClient.h"
 #include "tests/support/Testing.h"
+#include "trade/frame/SendOrders.h"
 #include "trade/frame/TradeCodeMaps.h"
 #include "trade/frame/TradeDesk.h"
+#include "trade/frame/views/VeltView.h"
 #include "trade/orderentry/OrderEdits.h"
 #include "trade/orderentry/ViewTradeM.h"
+#include "trade/queries/AccountQueryDlg.h"
 #include "trade/strategy/StrategyMgr.h"
 #include "trade/strategy/views/ViewStrategyDeal.h"
 #include "trade/strategy/views/ViewStrategyTrack.h"
@@ -104,6 +107,36 @@ TEST_CASE_FIXTURE(Lists, "a click is for the record that was pressed, however it
         }
         deal.AddStrategyLegs(legs);
         CheckSorted(deal.GetReport(), CDealRow::Volume, CDealRow::Actions);
+    }
+    SUBCASE("holdings")
+    {
+        CTradeDesk& desk = *client.Frame().GetTradeDesk();
+        CWnd& view = *desk.OpenTradeView({GroupKind::FirstId + GroupKind::SecuritiesAccounts, 0});
+        auto& query = dynamic_cast<CGridQueryDlg&>(*CWnd::FromHandle(view.GetChildren().at(0)));
+        CVeltReportCtrl& list = query.GetReport();
+        const auto sold = [&] {
+            const COrder& order = desk.GetTradeWorkView().GetTradeBar()->GetActiveTradeDlgInterface()->GetOrder();
+            return order.bs == NyT_BS::Sell ? order.prodId : CString();
+        };
+        const auto yesterdays = [&](int row) {
+            const std::vector<ColumnSpan> columns = list.GetColumnSpans();
+            return columns.at(1).CellIn(list.GetRowRect(row)).CenterPoint();
+        };
+        const auto productOf = [&](int row) {
+            return static_cast<CStockTradeRec*>(list.GetRow(row)->GetRecord())->GetOrder().prodId;
+        };
+        REQUIRE(PumpUntil([&] { return list.GetRowCount() > 1 && !query.IsQuerying(); }));
+        const CString pressed = productOf(0);
+        const CPoint place = yesterdays(0);
+        const auto count = list.GetRecords()->GetCount();
+        PressMouse(list, place);
+        COrder order = OrderFor("1504.TW", 1);  // its row comes first
+        order.priceType = NyT_PT::LimitUp;
+        order.accountId = DealMgr()->GetAccounts()[0].accountId;
+        REQUIRE(SendTradeOrders({&order}, AUTH_OPTION::New, nullptr, nullptr, TRUE).accepted == 1);
+        REQUIRE(PumpUntil([&] { return list.GetRecords()->GetCount() > count && !query.IsQuerying(); }));
+        ReleaseMouse(list, place);
+        CHECK(sold() == pressed);
     }
     SUBCASE("tracked strategies")
     {

@@ -23,7 +23,6 @@ namespace {
 constexpr UINT IDS_OWN_PAGE_FAILED = 47090;  // 無法開啟您設定的走勢圖頁面, 是否開啟系統走勢頁面？
 constexpr std::string_view commandScheme = "command://";
 constexpr std::string_view menuSymbolMacro = "[PELM.MENUSYMBOL]";
-constexpr int areaField = 136;
 
 // Those that open the configuration's address of the same number.
 bool OpensConfiguredUrl(int function)
@@ -97,6 +96,12 @@ bool UsesOwnPage(SymbolPage page)
 }
 
 }  // namespace
+
+CString GetAreaOf(cstr symbol)
+{
+    CString area;
+    return GetStockMgr()->LookUpSymbolGetString(Field::Area, symbol, "", area) ? area : "A-CN";
+}
 
 bool CCommandStrings::CanExecute(cstr command) const
 {
@@ -176,10 +181,10 @@ void CCommandStrings::RunLink(cstr arguments)
         OpenSymbolPage(symbol->id, link->kind == LinkCommand::Kind::Trend ? SymbolPage::Trend : SymbolPage::Technical);
     } else if (link->kind == LinkCommand::Kind::Industry) {
         Execute(ExpandUrlMacros(Format(GetMenuConfig().GetUrlByType(UrlType::Industry), symbol->id)), 0);
-    } else if (CString area; GetStockMgr()->LookUpSymbolGetString(areaField, symbol->id, "", area)) {
+    } else {
         CString url = GetMenuConfig().GetUrlByType(UrlType::BaseInfo);
         url.Replace("&c=%s", "");
-        Execute(ExpandUrlMacros(Format(url, area, symbol->id)), 0);
+        Execute(ExpandUrlMacros(Format(url, GetAreaOf(symbol->id), symbol->id)), 0);
     }
 }
 

@@ -4,6 +4,8 @@
 
 class CMainFrame;
 
+CString GetAreaOf(cstr symbol);  // as the addresses of web pages name it; that of an unknown one is "A-CN"
+
 // Runs what is started by name: "command://NAME", an address for the user's browser, or a page.
 class CCommandStrings {
 public:

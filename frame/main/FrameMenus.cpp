@@ -38,7 +38,6 @@ constexpr UINT IDM_MAIN = 2, IDM_FAVORITES = 12, IDM_REPORT_COLORS = 14, IDM_FUN
 constexpr UINT IDM_BOOKMARK_BAR = 25351;
 constexpr UINT IDM_LINE_TOOLS = 25175, IDM_TREND_TOOLS = 25176, IDM_NOTE_TOOLS = 25177;
 constexpr size_t mostTopMenus = LastTopMenu - FirstTopMenu + 1, mostWebMenus = LastWebMenu - FirstWebMenu + 1;
-constexpr int areaField = 136;
 
 constexpr std::pair<UINT, UINT> menuOfPopup[] = {
     {FavoritesPopup, IDM_FAVORITES},        {FunctionsPopup, IDM_FUNCTIONS},
@@ -298,10 +297,8 @@ void CFrameMenus::OnStockPage(UINT command)
 {
     CString url = ExpandUrlMacros(GetStockPageUrl(command));
     const CString symbol = m_frame.GetWorkspaces().GetCurrentSymbol();
-    CString area;
-    const bool isKnown = GetStockMgr()->LookUpSymbolGetString(areaField, symbol, "", area) && !area.empty();
     url.Replace("[PELMSTKPAGE.SYMBOL]", symbol);
-    url.Replace("[PELMSTKPAGE.AREA]", isKnown ? area : "A-CN");
+    url.Replace("[PELMSTKPAGE.AREA]", GetAreaOf(symbol));
     m_frame.ExecuteCommandString(m_frame.GetWorkspaces().WithPageSymbol(url), 0);
 }
 

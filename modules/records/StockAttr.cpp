@@ -9,8 +9,6 @@
 
 namespace {
 
-constexpr int AREA = 136;  // "A-TW", in the addresses of web pages
-
 const SharedAttr& NoSymbol()
 {
     static const SpreadRule everyPrice;
@@ -139,7 +137,7 @@ std::optional<CString> CStockAttr::GetTextField(int field) const
     case Field::FullName: return GetName();
     case Field::ProductCode: return m_attr->productCode.empty() ? std::nullopt : std::optional(m_attr->productCode);
     case Field::Exchange: return ExchangeName(GetExchID());
-    case AREA: return "A-" + GetID().Mid(GetID().ReverseFind('.') + 1);
+    case Field::Area: return "A-" + GetID().Mid(GetID().ReverseFind('.') + 1);
     default: return std::nullopt;
     }
 }

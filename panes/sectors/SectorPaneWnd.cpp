@@ -26,14 +26,6 @@ int GetPart(const std::vector<int>& rates, std::size_t fraction, int length)
     return static_cast<int>(std::lround(length * std::clamp(share, 0.02, 0.98)));
 }
 
-CRect TakeTop(CRect& rect, int height)
-{
-    const CRect top(rect.left, rect.top, rect.right,
-                    std::clamp(rect.top + height, rect.top, std::max(rect.bottom, rect.top)));
-    rect.top = top.bottom;
-    return top;
-}
-
 void Place(CWnd& part, const CRect& rect)
 {
     part.MoveWindow(rect);

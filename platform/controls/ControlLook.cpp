@@ -151,3 +151,10 @@ CRect TakeRight(CRect& rect, int width)
     rect.right -= width;
     return {rect.right, rect.top, rect.right + width, rect.bottom};
 }
+
+CRect TakeTop(CRect& rect, int height)
+{
+    const int top = rect.top;
+    rect.top = std::clamp(top + height, top, std::max<int>(rect.bottom, top));
+    return {rect.left, top, rect.right, rect.top};
+}

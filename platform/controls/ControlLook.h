@@ -43,3 +43,4 @@ void DrawColumnHead(CDC& dc, const CRect& cell, cstr title, UINT alignment, Sort
 // Cuts `width` pixels off one side of a rectangle and answers them.
 CRect TakeLeft(CRect& rect, int width);
 CRect TakeRight(CRect& rect, int width);
+CRect TakeTop(CRect& rect, int height);  // no more than there are

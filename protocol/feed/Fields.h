@@ -24,6 +24,7 @@ enum : int {
     Exchange = 112,
     FirstCalendarDate = 124,
     SecondCalendarDate = 125,
+    Area = 136,  // "A-TW", in the addresses of web pages
     FullName = 155,
     EnglishShortName = 156,
     EnglishFullName = 157,

@@ -6,13 +6,6 @@ namespace {
 
 constexpr int LOWER_GAP = 1;
 
-CRect TakeTop(CRect& room, int height)
-{
-    const CRect top(room.left, room.top, room.right, std::min(room.top + height, room.bottom));
-    room.top = top.bottom;
-    return top;
-}
-
 // The table keeps its heads, the lower area the height of a title.
 void LayoutLowerArea(OptionLayout& layout, CRect& table, const OptionMeasures& measures)
 {

@@ -43,12 +43,6 @@ void Place(CWnd& child, const CRect& rect, bool isShown = true)
     child.ShowWindow(isShown ? SW_SHOWNA : SW_HIDE);
 }
 
-CRect TakeTop(CRect& room, int height)
-{
-    const int top = std::exchange(room.top, std::min(room.top + height, room.bottom));
-    return {room.left, top, room.right, room.top};
-}
-
 int TextWidth(const CWnd& button)
 {
     return button.GetFont()->GetTextExtent(button.GetWindowText()).cx + BUTTON_PADDING;

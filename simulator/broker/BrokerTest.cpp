@@ -49,9 +49,10 @@ struct CTestExchange : IExchange {
     void Show(const std::string& code, double bid, double ask, Quantity quantity)
     {
         MarketView& quote = quotes[code];
-        quote.bid = ToPrice(bid);
-        quote.last = quote.ask = ToPrice(ask);
-        quote.bidQuantity = quote.askQuantity = quote.lastQuantity = quantity;
+        quote.bids = {{{ToPrice(bid), quantity}}};
+        quote.asks = {{{ToPrice(ask), quantity}}};
+        quote.last = ToPrice(ask);
+        quote.lastQuantity = quantity;
         ++quote.serial;
     }
 
@@ -298,6 +299,23 @@ TEST_CASE_FIXTURE(Desk, "the volume shown is shared out by price, then time; a n
     CHECK(Find(chased).AveragePrice() == ToPrice(95));
 }
 
+TEST_CASE_FIXTURE(Desk, "an order larger than the best offer goes on to the next ones, up to its limit")
+{
+    MarketView& quote = exchange.quotes["2330"];
+    quote.asks = {{{ToPrice(100), 3000}, {ToPrice(100.5), 134'000}, {ToPrice(102), 1000}}};
+    const Order order = Find(Place(Stock(Side::Buy, 101, 20'000)));
+    CHECK(order.state == OrderState::Filled);
+    CHECK(order.priceTimesFilled == ToPrice(100) * 3000 + ToPrice(100.5) * 17'000);
+
+    // What others have taken at this moment is gone, and beyond the limit nothing is had.
+    quote.asks = {{{ToPrice(100), 21'000}, {ToPrice(102), 1000}}};
+    OrderRequest request = Stock(Side::Buy, 101, 2000);
+    request.condition = Condition::FillOrKill;
+    CHECK(Find(Place(request)).filled == 0);
+    request.condition = Condition::ImmediateOrCancel;
+    CHECK(Find(Place(request)).filled == 1000);
+}
+
 TEST_CASE_FIXTURE(Desk, "fill or kill takes all or nothing, immediate or cancel what there is")
 {
     OrderRequest request = Stock(Side::Buy, 100, 12'000);
@@ -426,7 +444,7 @@ TEST_CASE_FIXTURE(Desk, "two legs without a price fill together: at the market, 
     for (const auto& c : cases) {
         INFO("case ", &c - cases);
         spread.priceType = c.priceType;
-        exchange.quotes["TXFB4"].ask = ToPrice(c.secondAsk);
+        exchange.quotes["TXFB4"].asks[0].price = ToPrice(c.secondAsk);
         CHECK(Find(Place(spread), futures).filled == c.filled);
     }
     CHECK(Books(futures).openInterest.at(0).quantity == Books(futures).openInterest.at(1).quantity);
@@ -646,9 +664,11 @@ TEST_CASE_FIXTURE(Desk, "shares sold first and not bought back are a short posit
 {
     Place(Stock(Side::Sell, 99, 7000, Credit::SellFirst));
     CHECK(Held(Holding::Custody).balance == -2000);
+    CHECK(Books().cash + Books().holdings.at(0).equity == Books().equity);
     Go({monday + 1, 90000}, Phase::Open);
     CHECK(Held(Holding::Custody).balance == 0);
     CHECK(Held(Holding::Short).yesterday == 2000);
+    CHECK(Books().cash + Books().holdings.at(0).equity == Books().equity);
 }
 
 TEST_CASE_FIXTURE(Desk, "a CID gets its first answer again, also after a lost answer and a restart")
@@ -689,7 +709,8 @@ TEST_CASE("expired contracts are settled in cash at the close of the index, once
         OrderRequest request = Future(c.side, 0, 1);
         request.product = c.code;
         request.tradeType = desk.exchange.products[c.code].IsOption() ? TradeType::Option : TradeType::Future;
-        request.price = c.side == Side::Buy ? desk.exchange.quotes[c.code].ask : desk.exchange.quotes[c.code].bid;
+        request.price = c.side == Side::Buy ? desk.exchange.quotes[c.code].asks[0].price
+                                            : desk.exchange.quotes[c.code].bids[0].price;
         const OrderStep fill = desk.Find(desk.Place(request), futures).steps.back();
 
         desk.Go({expiry, 140000}, Phase::Closed);

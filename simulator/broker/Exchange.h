@@ -3,6 +3,7 @@
 #include "simulator/broker/Money.h"
 
 #include <algorithm>
+#include <array>
 #include <compare>
 #include <optional>
 #include <string>
@@ -49,13 +50,20 @@ enum class Board { Main, OddLots };
 
 enum class Phase { BeforeOpen, Open, Halted, Closed };
 
+// An offer in the book; a quantity of 0: none.
+struct Level {
+    Price price = 0;
+    Quantity quantity = 0;
+};
+using Levels = std::array<Level, 5>;  // best first
+
 // A product's market at one moment. A price of 0: none.
 struct MarketView {
     int tradingDate = 0;
     Phase phase = Phase::BeforeOpen;
     Price reference = 0, limitUp = 0, limitDown = 0, last = 0;
-    Price bid = 0, ask = 0;
-    Quantity bidQuantity = 0, askQuantity = 0, lastQuantity = 0;
+    Levels bids, asks;
+    Quantity lastQuantity = 0;
     Price underlying = 0;     // options
     std::int64_t serial = 0;  // differs after each tick
 

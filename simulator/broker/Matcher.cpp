@@ -20,6 +20,17 @@ auto Rank(const Order* order)
     return std::tuple(order->request.HasTwoLegs(), buys ? -order->limit : order->limit, order->priority);
 }
 
+// The best that is left when so much has been taken from the top.
+Level LeftOf(const Levels& side, Quantity taken)
+{
+    for (const Level& level : side) {
+        if (taken < level.quantity)
+            return {level.price, level.quantity - taken};
+        taken -= level.quantity;
+    }
+    return {};
+}
+
 // What others bring against an order in the book trades at the order's own price.
 bool TradesAtOwnPrice(const OrderRequest& request)
 {
@@ -103,26 +114,20 @@ void CMatcher::Release(const Order& order)
 
 void CMatcher::TryInSession(const Order& order, const Views& quotes)
 {
-    std::array<Price, 2> prices{};
-    Quantity quantity = order.Rest();
-    for (std::size_t i = 0; i < order.Legs().size(); ++i) {
-        const bool buys = order.legs[i].side == Side::Buy;
-        const Quantity shown = buys ? quotes[i].askQuantity : quotes[i].bidQuantity;
-        prices[i] = buys ? quotes[i].ask : quotes[i].bid;
-        quantity = std::min(quantity, prices[i] > 0 ? shown - TakenFrom(order, order.legs[i], quotes[i]) : 0);
-    }
-    quantity -= quantity % order.Unit();
     const auto rested = m_rested.find(order.oid);
     const bool hasRested = rested != m_rested.end() && rested->second == order.limit;
-
     const Condition condition = order.request.condition;
-    const bool isEnough = condition == Condition::FillOrKill ? quantity == order.Rest() : quantity > 0;
-    if (isEnough && Accepts(order, order.request.NetPrice(prices))) {
-        for (std::size_t i = 0; i < order.Legs().size(); ++i)
-            TakenFrom(order, order.legs[i], quotes[i]) += quantity;
-        if (hasRested)
-            prices[0] = order.limit;
-        Fill(order, quantity, prices, quotes);
+    const std::vector<Offer> offers = OffersFor(order, quotes);
+    Quantity offered = 0;
+    for (const Offer& offer : offers)
+        offered += offer.quantity;
+
+    if (condition != Condition::FillOrKill || offered == order.Rest()) {
+        for (const Offer& offer : offers) {
+            for (std::size_t i = 0; i < order.Legs().size(); ++i)
+                TakenFrom(order, order.legs[i], quotes[i]) += offer.quantity;
+            Fill(order, offer.quantity, hasRested ? std::array{order.limit, Price()} : offer.prices, quotes);
+        }
     }
     if (condition != Condition::RestOfDay)
         CancelRest(order, LapseText::NotFilledAtOnce);
@@ -130,6 +135,31 @@ void CMatcher::TryInSession(const Order& order, const Views& quotes)
         m_rested[order.oid] = order.limit;
     else
         m_rested.erase(order.oid);
+}
+
+// The best first, and only those within the order's limit.
+std::vector<CMatcher::Offer> CMatcher::OffersFor(const Order& order, const Views& quotes)
+{
+    std::array<Quantity, 2> taken{};
+    for (std::size_t i = 0; i < order.Legs().size(); ++i)
+        taken[i] = TakenFrom(order, order.legs[i], quotes[i]);
+
+    std::vector<Offer> offers;
+    for (Quantity rest = order.Rest(); rest > 0; rest -= offers.back().quantity) {
+        Offer offer{rest};
+        for (std::size_t i = 0; i < order.Legs().size(); ++i) {
+            const Level left = LeftOf(order.legs[i].side == Side::Buy ? quotes[i].asks : quotes[i].bids, taken[i]);
+            offer.prices[i] = left.price;
+            offer.quantity = std::min(offer.quantity, left.quantity);
+        }
+        offer.quantity -= offer.quantity % order.Unit();
+        if (offer.quantity <= 0 || !Accepts(order, order.request.NetPrice(offer.prices)))
+            break;
+        for (Quantity& quantity : taken)
+            quantity += offer.quantity;
+        offers.push_back(offer);
+    }
+    return offers;
 }
 
 // After-hours orders trade in full at the closing price, and so do foreign ones, whose day may come as a whole.

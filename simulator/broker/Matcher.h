@@ -25,9 +25,16 @@ private:
     using Market = std::pair<std::string, Board>;
     using Views = std::array<MarketView, 2>;
 
+    // What can be had at once, for each leg at one price.
+    struct Offer {
+        Quantity quantity = 0;
+        std::array<Price, 2> prices{};
+    };
+
     void Try(const Order& order);
     void Release(const Order& order);
     void TryInSession(const Order& order, const Views& quotes);
+    std::vector<Offer> OffersFor(const Order& order, const Views& quotes);
     void TryAtClose(const Order& order, const Views& quotes);
     void Fill(const Order& order, Quantity quantity, const std::array<Price, 2>& prices, const Views& quotes);
     void CancelRest(const Order& order, const char* why);

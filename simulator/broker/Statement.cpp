@@ -50,6 +50,7 @@ void AddPosition(Holding& holding, const PositionKey& key, const Position& posit
     holding.price = price;
     holding.cost += sign * position.cost;
     holding.value += sign * position.product.ValueOf(price, position.quantity);
+    holding.equity += position.tied + GainOf(key.side, position, price);
 
     if (key.book == Book::Credit) {
         HoldingGroup& group = holding.groups[key.side == Side::Buy ? Holding::Margin : Holding::Short];

@@ -19,8 +19,9 @@ struct Holding {
     Product product;
     std::array<HoldingGroup, GroupCount> groups;
     Money cost = 0;
-    Price price = 0;  // the market's
-    Money value = 0;  // short sales count against it
+    Price price = 0;   // the market's
+    Money value = 0;   // short sales count against it
+    Money equity = 0;  // what is tied up in it, and its gain
 
     Money Loan() const { return groups[Margin].cost - groups[Margin].tied; }  // borrowed for margin purchases
     Money Pledge() const { return groups[Short].tied; }                       // left for short sales

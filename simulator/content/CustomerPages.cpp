@@ -65,9 +65,11 @@ CString Dollars(Broker::Money money, Broker::Currency currency)
 Html Positions(const Broker::Statement& statement)
 {
     std::vector<Cells> rows;
-    for (const Broker::Holding& holding : statement.holdings)
-        rows.push_back({holding.product.name, Number(Broker::FromPrice(holding.price), 2),
-                        Dollars(holding.value, holding.product.currency)});
+    for (const Broker::Holding& holding : statement.holdings) {
+        if (holding.price != 0)  // else it is only ordered
+            rows.push_back({holding.product.name, Number(Broker::FromPrice(holding.price), 2),
+                            Dollars(holding.value, holding.product.currency)});
+    }
     for (const Broker::OpenInterest& open : statement.openInterest)
         rows.push_back(
             {fmt::format("{} {} {} 口", open.product.name, open.side == Broker::Side::Buy ? "買" : "賣", open.quantity),
@@ -137,7 +139,7 @@ Reply Wealth(const Request& request, cstr customer)
         for (const Broker::Holding& holding : statement.holdings) {
             const Broker::Currency currency = holding.product.currency;
             add(currency == Broker::Currency::TWD ? Home : Abroad, holding.value, currency);
-            add(Credit, holding.Pledge() - holding.Loan(), currency);
+            add(Credit, holding.equity - holding.value, currency);  // lent by the broker, or kept by him
         }
     }
     const double sum = std::accumulate(worth.begin(), worth.end(), 0.0);

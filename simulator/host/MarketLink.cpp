@@ -120,10 +120,12 @@ std::optional<MarketView> CMarketLink::QuoteOf(const std::string& code, Board bo
         isOdd || attr->type == SymbolType::Futures || attr->type == SymbolType::Option ? 1 : attr->tradingUnit;
     view.lastQuantity = std::max(quote.volume, 0) * unit;
     if (quote.state == TradingState::Open) {
-        view.bid = PriceOf(quote.bids[0].price, *attr);
-        view.ask = PriceOf(quote.asks[0].price, *attr);
-        view.bidQuantity = std::max(quote.bids[0].volume, 0) * unit;
-        view.askQuantity = std::max(quote.asks[0].volume, 0) * unit;
+        const auto read = [&](const BookLevel& level) {
+            const bool isThere = level.price != NO_VALUE && level.volume > 0;
+            return isThere ? Level{PriceOf(level.price, *attr), level.volume * unit} : Level();
+        };
+        std::ranges::transform(quote.bids, view.bids.begin(), read);
+        std::ranges::transform(quote.asks, view.asks.begin(), read);
     }
     return view;
 }
@@ -154,15 +156,20 @@ std::optional<Price> CMarketLink::IndexCloseOn(int date) const
     return day != days.end() ? std::optional(PriceOf(day->close, *index)) : std::nullopt;
 }
 
-// The market quotes NT$ for a US dollar, to which that of Hong Kong is pegged.
+// The market quotes what a US dollar costs.
 Price CMarketLink::RateOf(Currency currency) const
 {
-    constexpr Price hongKongPeg = 78'000;
-    const SharedAttr attr = m_market.Attr(m_market.Find("TWD.FX"));
-    const Price usDollar = attr ? PriceOf(m_market.GetQuote(attr->handle, Lot::Board).LastOrReference(), *attr) : 0;
+    const auto costOfDollar = [this](const char* id) {
+        const SharedAttr attr = m_market.Attr(m_market.Find(id));
+        return attr ? PriceOf(m_market.GetQuote(attr->handle, Lot::Board).LastOrReference(), *attr) : 0;
+    };
     if (currency == Currency::TWD)
         return priceScale;
-    return currency == Currency::USD ? usDollar : Portion(usDollar, priceScale, hongKongPeg);
+    const Price usDollar = costOfDollar("TWD.FX");
+    if (currency == Currency::USD)
+        return usDollar;
+    const Price hongKongDollars = costOfDollar("HKD.FX");
+    return hongKongDollars > 0 ? Portion(usDollar, priceScale, hongKongDollars) : 0;
 }
 
 const std::string* CMarketLink::NoteTick(SymbolHandle symbol, Lot lot)

@@ -89,3 +89,26 @@ double GetOptTimeValue(const CStockKey& option, const CStockKey& underlying)
         return NO_DOUBLE;
     return PriceOf(option) - GetOptInnerValue(option, underlying);
 }
+
+bool IsOptionValue(int field)
+{
+    constexpr int fields[] = {Field::IntrinsicValue,
+                              Field::TimeValue,
+                              Field::Delta,
+                              Field::Gamma,
+                              Field::Theta,
+                              Field::Vega,
+                              Field::Rho,
+                              Field::TheoreticalPrice,
+                              Field::ImpliedVolatility};
+    return std::ranges::count(fields, field) > 0;
+}
+
+double GetOptValue(const CStockKey& option, int field, const CStockKey& underlying)
+{
+    switch (field) {
+    case Field::IntrinsicValue: return GetOptInnerValue(option, underlying);
+    case Field::TimeValue: return GetOptTimeValue(option, underlying);
+    default: return GetOptField(option, field, underlying, underlying.GetDoubleField(Field::VolatilityParameter));
+    }
+}

@@ -9,3 +9,7 @@ double GetOptField(const CStockKey& option, int field, const CStockKey& underlyi
 
 double GetOptInnerValue(const CStockKey& option, const CStockKey& underlying);
 double GetOptTimeValue(const CStockKey& option, const CStockKey& underlying);
+
+// Each of these by its field, at the volatility that the market states for the underlying.
+bool IsOptionValue(int field);
+double GetOptValue(const CStockKey& option, int field, const CStockKey& underlying);

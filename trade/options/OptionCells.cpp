@@ -1,6 +1,7 @@
 #include "trade/options/OptionCells.h"
 
 #include "modules/lists/TitleMgr.h"
+#include "modules/records/OptionValues.h"
 #include "platform/resources/Resources.h"
 #include "ui/style/ColorSet.h"
 
@@ -66,7 +67,7 @@ QuoteCell MakeOptionCell(const COptionTable& table, int row, OptionSide side, in
     cstr symbol = table.GetRow(row).GetSymbol(side);
     if (symbol.empty() || (IsArbitrageField(field) && side == OptionSide::Call))
         return {};
-    if (!IsArbitrageField(field) && !IsModelField(field))
+    if (!IsArbitrageField(field) && !IsOptionValue(field))
         return MakeQuoteCell(symbol, table.GetRecord(row, side), field, colors, {.showsSymbolCode = false});
     const Points value = table.GetComputedValue(row, side, field);
     if (IsArbitrageField(field))

@@ -41,25 +41,11 @@ Points CalcArbitrageCell(int field, double strike, const BidAsk& call, const Bid
     }
 }
 
-bool IsModelField(int field)
-{
-    using namespace Field;
-    constexpr int fields[] = {Field::IntrinsicValue, Delta, Gamma,    Theta, Vega, ImpliedVolatility,
-                              TheoreticalPrice,      Rho,   TimeValue};
-    return std::ranges::count(fields, field) > 0;
-}
-
 Points GetOptionValue(const CStockKey* option, int field, const CStockKey* underlying)
 {
     if (!option || !underlying)
         return std::nullopt;
-    double value = NO_DOUBLE;
-    if (field == Field::IntrinsicValue)
-        value = GetOptInnerValue(*option, *underlying);
-    else if (field == Field::TimeValue)
-        value = GetOptTimeValue(*option, *underlying);
-    else
-        value = GetOptField(*option, field, *underlying, underlying->GetDoubleField(Field::VolatilityParameter));
+    const double value = GetOptValue(*option, field, *underlying);
     return value == NO_DOUBLE ? std::nullopt : Points(value);
 }
 

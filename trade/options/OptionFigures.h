@@ -29,8 +29,7 @@ BidAsk GetBidAsk(const CStockKey* symbol);
 // One of OptionField.
 Points CalcArbitrageCell(int field, double strike, const BidAsk& call, const BidAsk& put, const BidAsk& futures);
 
-// Greeks, implied volatility, and the theoretical, intrinsic and time value: they move with the underlying too.
-bool IsModelField(int field);
+// One of those for which IsOptionValue() says yes: they move with the underlying too.
 Points GetOptionValue(const CStockKey* option, int field, const CStockKey* underlying);
 
 // The numbers stand in page files.

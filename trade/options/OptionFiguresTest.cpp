@@ -45,6 +45,7 @@ TEST_CASE("model values agree with an independent calculation")
             const double expected = c.values[index++];
             const double tolerance = field == Field::Gamma ? 1e-6 : 1e-4 * (1 + std::abs(expected));
             CHECK(std::abs(GetOptionValue(option, field, spot).value() - expected) < tolerance);
+            CHECK(option->GetDoubleField(field) == GetOptionValue(option, field, spot).value());  // in every other view
         }
     }
 

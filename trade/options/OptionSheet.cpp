@@ -1,6 +1,7 @@
 // The settings sheet of the option table.
 
 #include "modules/lists/TitleMgr.h"
+#include "modules/records/OptionValues.h"
 #include "panekit/framework/sheet/SettingsPages.h"
 #include "trade/options/OptionCells.h"
 #include "trade/options/OptionModeData.h"
@@ -52,7 +53,7 @@ SettingField ProductField()
 ChoiceItems ColumnItems()
 {
     std::vector<int> others = CVELTitleMgr::GetNamedFields();
-    std::ranges::stable_partition(others, IsModelField);
+    std::ranges::stable_partition(others, IsOptionValue);
     std::vector<int> fields = Data().m_titleID;
     for (const int field : others) {
         if (std::ranges::count(fields, field) == 0)

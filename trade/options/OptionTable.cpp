@@ -1,5 +1,6 @@
 #include "trade/options/OptionTable.h"
 
+#include "modules/records/OptionValues.h"
 #include "trade/options/OptionProducts.h"
 
 namespace {
@@ -166,7 +167,7 @@ void COptionTable::FindAtTheMoney()
 
 Points COptionTable::GetSortValue(int row, const OptionSortKey& key) const
 {
-    if (IsArbitrageField(key.field) || IsModelField(key.field))
+    if (IsArbitrageField(key.field) || IsOptionValue(key.field))
         return GetComputedValue(row, key.side, key.field);
     const CStockKey* contract = GetRecord(row, key.side);
     if (!contract || !contract->IsQuoteValid() || (key.field == Field::InnerShare && !contract->GetQuote().HasTraded()))

@@ -51,6 +51,14 @@ void CTickQuoteWnd::OnSymbolChanged()
         GetHost().LayoutRegions();
 }
 
+// The values of an option move with its underlying too.
+void CTickQuoteWnd::OnNyDDataNotify(int event, const NyDNotify& record, bool changed)
+{
+    const CStockKey* symbol = GetStockKey();
+    const bool isOption = symbol && symbol->GetSymbolType() == SymbolType::Option;
+    CTickBoardWnd::OnNyDDataNotify(event, record, changed || (isOption && record.symbol == symbol->GetSpotID()));
+}
+
 void CTickQuoteWnd::OnFontChanged()
 {
     UpdateGeometry();

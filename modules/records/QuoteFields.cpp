@@ -1,6 +1,7 @@
 // CStockKey: the quote, read by field number.
 #include "modules/records/StockKey.h"
 
+#include "modules/records/OptionValues.h"
 #include "modules/records/TradeSessions.h"
 #include "platform/core/Calendar.h"
 
@@ -53,7 +54,17 @@ double InnerShareOf(const Quote& quote)
     return both > 0 ? std::round(quote.innerVolume * 100000.0 / both) : NO_DOUBLE;
 }
 
-// The total so far, stretched over the whole session.
+// What has usually been traded when such a part of the day's hours has passed: the opening trades most, and the close
+// more than noon. A night of many hours has no course of its own.
+double UsualShareAt(double part, const TradeSessions& sessions)
+{
+    const bool hasNight =
+        std::ranges::any_of(sessions, [](const auto& session) { return session.end < session.start; });
+    if (hasNight)
+        return part;
+    return 0.03 + 0.6 * part + 0.26 * (1 - std::exp(-9 * part)) + 0.11 * std::exp(-8 * (1 - part));
+}
+
 double EstimatedVolumeOf(const Quote& quote, const CStockAttr& symbol)
 {
     if (quote.state == TradingState::Closed || !quote.HasTraded())
@@ -66,7 +77,7 @@ double EstimatedVolumeOf(const Quote& quote, const CStockAttr& symbol)
         length += rising(session.end) - rising(session.start);
         elapsed += std::max(std::min(rising(quote.time), rising(session.end)) - rising(session.start), 0);
     }
-    return elapsed > 0 ? std::round(quote.totalVolume * length / elapsed) : NO_DOUBLE;
+    return elapsed > 0 ? std::round(quote.totalVolume / UsualShareAt(elapsed / length, sessions)) : NO_DOUBLE;
 }
 
 Answer BoardLotField(const Quote& quote, int field)
@@ -212,6 +223,15 @@ Answer DerivedField(const CStockKey& key, int field)
     }
 }
 
+// What the market says of an option's values is as old as its last word, and reckoned its own way.
+double ValueOfOption(const CStockKey& option, int field)
+{
+    CStockKey underlying;
+    underlying.Setup(option.GetSpotID());
+    underlying.LoadQuote();
+    return GetOptValue(option, field, underlying);
+}
+
 // Of a volume of an emerging stock; 0: the field is none.
 int OddSharesFieldOf(int field)
 {
@@ -265,6 +285,8 @@ double CStockKey::GetDoubleField(int field) const
         return *value;
     if (const Answer value = OddLotField(m_day.snapshot, field))
         return *value;
+    if (GetSymbolType() == SymbolType::Option && !m_isFrozen && IsOptionValue(field))
+        return ValueOfOption(*this, field);
     if (const double value = m_day.snapshot.FurtherField(field); value != NO_DOUBLE)
         return value;
     if (const Answer value = DerivedField(*this, field))

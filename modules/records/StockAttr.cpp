@@ -61,6 +61,16 @@ bool IsRealPrice(int price)
     return price > -MARKET_PRICE && price < MARKET_PRICE;
 }
 
+// The rates of bills come as fractions and are read in percent.
+SharedAttr AsRead(SharedAttr attr)
+{
+    if (attr->type != SymbolType::BillRate && attr->type != SymbolType::BillTrades)
+        return attr;
+    auto read = std::make_shared<BaseAttr>(*attr);
+    read->decimals -= 2;
+    return read;
+}
+
 }  // namespace
 
 int ToFieldValue(double value)
@@ -80,7 +90,7 @@ CStockAttr::CStockAttr(SharedAttr attr)
 
 void CStockAttr::SetBaseAttr(SharedAttr attr)
 {
-    m_attr = attr ? std::move(attr) : NoSymbol();
+    m_attr = attr ? AsRead(std::move(attr)) : NoSymbol();
 }
 
 bool CStockAttr::IsMyID(cstr id) const

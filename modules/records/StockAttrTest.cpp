@@ -190,6 +190,12 @@ TEST_CASE("a day that begins the evening before is cut into its sessions, and it
     CHECK(dayWith({180000})->GetField(Field::EstimatedVolume) == 300 * 17 / 3);
     CHECK(dayWith({10000})->GetField(Field::EstimatedVolume) == 300 * 17 / 10);
     CHECK(dayWith({100000})->GetField(Field::EstimatedVolume) == 300 * 17 / 15);
+
+    // By a quarter past nine a sixth of the day is usually over, by half past ten nearly half.
+    attr.sessions = {9001330, -1, -1, -1};
+    CHECK(dayWith({91500})->GetField(Field::EstimatedVolume) == doctest::Approx(300 * 6).epsilon(0.05));
+    CHECK(dayWith({103000})->GetField(Field::EstimatedVolume) == doctest::Approx(300 * 2.1).epsilon(0.05));
+    CHECK(dayWith({132500})->GetField(Field::EstimatedVolume) == doctest::Approx(300).epsilon(0.05));
 }
 
 TEST_CASE("sessions that touch overlap, those across midnight never do")

@@ -41,7 +41,7 @@ TEST_CASE_FIXTURE(Pane, "a record is filled at once, and follows each trade")
     CHECK(stock.GetField(Field::AskVolume1) == stock.GetField(Field::BestAskVolume));
     CHECK(stock.GetField(Field::AskPrice1 + 1) > stock.GetField(Field::Ask));
     CHECK(stock.GetField(Field::OddAskPrice1) == stock.GetField(Field::OddAsk));
-    CHECK(stock.GetField(Field::EstimatedVolume) > 4 * stock.GetField(Field::TotalVolume));
+    CHECK(stock.GetField(Field::EstimatedVolume) > 2 * stock.GetField(Field::TotalVolume));
     CHECK(stock.GetFieldText(Field::SimulatedTime) == "--");
     CHECK(stock.GetFieldText(4) == "--");
 

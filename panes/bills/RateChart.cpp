@@ -22,7 +22,7 @@ public:
     CString FormatPriceChange(int rate, int reference) const override
     {
         const int change = CStockAttr::CalcPriceDiff(rate, reference);
-        const CString text = change == NO_VALUE ? NO_VALUE_TEXT : FormatBillRate(this->GetSymbol(), std::abs(change));
+        const CString text = this->GetSymbol().GetPriceString(change == NO_VALUE ? NO_VALUE : std::abs(change));
         return change == NO_VALUE || change == 0 ? text : CString((change > 0 ? '+' : '-') + text);
     }
     CString FormatVolume(double volume, double) const override { return FormatFixed(volume, 0); }
@@ -136,7 +136,7 @@ private:
 
 CString FormatBillRate(const CStockAttr& symbol, int rate)
 {
-    return rate == NO_VALUE || rate < 0 ? NO_VALUE_TEXT : FormatFixed(100 * symbol.PriceToDouble(rate), 4);
+    return symbol.GetPriceString(rate > 0 ? rate : NO_VALUE);  // a cancellation may come without one
 }
 
 CString FormatBillDate(const CStockKey* symbol)

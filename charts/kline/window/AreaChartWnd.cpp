@@ -281,7 +281,7 @@ ChartFrame::Measures CAreaChartWnd::GetMeasures() const
     const CKChartModeData& settings = GetKChartModeData();
     const CFontRef& axisFont = settings.GetSmallerFont(FontKind::Digits);
     const CStockKey* symbol = GetStockKey();
-    const CString rate = "0." + CString(symbol ? symbol->GetDecimalPt() : 0, '9');  // those of bills have six decimals
+    const CString rate = "0." + CString(symbol ? symbol->GetDecimalPt() : 0, '9');  // some have many decimals
     const int titleFontHeight = std::max(settings.GetLargerFont(FontKind::Text).GetHeight(),
                                          settings.GetLargerFont(FontKind::Digits).GetHeight());
     return {.titleHeight = settings.m_showTitle ? titleFontHeight + TITLE_PADDING : 0,

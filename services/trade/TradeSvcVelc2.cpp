@@ -3,6 +3,7 @@
 #include "app/FrameMgrInterface.h"
 #include "modules/login/TradeBoard.h"
 #include "modules/trade/logic/DealMgr.h"
+#include "modules/trade/logic/OrderUtil.h"
 
 #include <cstring>
 
@@ -33,9 +34,11 @@ CTime ServerTime()
     return GetFrameMgr() ? GetFrameMgr()->GetServerTime() : CTime::GetCurrentTime();
 }
 
-CString ListOf(std::vector<CString> products)
+// Quote windows show the list, so it holds symbols in place of the broker's codes.
+CString ListOf(std::vector<CString> products, int accountKind)
 {
-    std::ranges::for_each(products, [](CString& product) { product.Trim(); });
+    for (CString& product : products)
+        product = COrderUtil::QuoteIdOf(Trimmed(product), accountKind);
     std::erase(products, "");
     return Join(products, ",");
 }
@@ -142,7 +145,8 @@ void CTradeSvcVelc2::WatchHoldings(const AccInfo& account)
     };
     const auto take = [this, handler, id = account.accountId](const ITSResult& result) {
         const auto products = handler->read(result);
-        return products && VELSSetAccountHolding(m_tsid, id, handler->accountKind, ListOf(*products));
+        return products
+               && VELSSetAccountHolding(m_tsid, id, handler->accountKind, ListOf(*products, handler->accountKind));
     };
     m_holdingQueries.emplace(
         std::piecewise_construct, std::tuple(account.kind),

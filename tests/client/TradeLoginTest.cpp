@@ -146,7 +146,7 @@ TEST_CASE("each trade login brings accounts, reports and holdings, and each logo
         Force("step 10");
         CHECK(PumpUntil([&] { return listener.reports >= 2; }));
         GetMgrNyT2().RequestAccountRefresh({}, AccountKind::Securities);
-        CHECK(PumpUntil([&] { return VELSGetTSAccounts("KORVAN").at(0).holdings.Contains(symbol); }));
+        CHECK(PumpUntil([&] { return VELSGetTSAccounts("KORVAN").at(0).holdings.Contains(symbol + CString(".TW")); }));
     }
     DoRelogin();
     REQUIRE(PumpUntil(IsSessionLive));

@@ -51,14 +51,6 @@ constexpr const char* unansweredCid = "UnansweredCID";
 constexpr const char* unansweredDate = "UnansweredDate";
 constexpr const char* keptCid = "KeptCID";
 
-// A foreign code may look like one of our own market.
-CString QuoteIdOf(cstr tradeCode, int dealType)
-{
-    const int exchange = dealType == NyT_DEAL::SubBrokerage ? Exchange::HongKong : Exchange::Any;
-    const CString id = tradeCode.empty() ? CString() : NyDGetKeloID(exchange, tradeCode);
-    return id.empty() ? tradeCode : id;
-}
-
 void StartImport(COrder& order, int proxyTradeType, cstr product, cstr name)
 {
     COrder fresh;
@@ -67,7 +59,7 @@ void StartImport(COrder& order, int proxyTradeType, cstr product, cstr name)
     fresh.dealType = COrderUtil::Convert(fresh.tradeType);
     if (fresh.dealType == NyT_DEAL::SubBrokerage)
         fresh.tradeType = NyT_TT::SubBrokerage;
-    fresh.prodId = QuoteIdOf(product, fresh.dealType);
+    fresh.prodId = COrderUtil::QuoteIdOf(product, COrderUtil::AccountKindOf(fresh.dealType));
     fresh.prodName = name;
     order = std::move(fresh);
 }
@@ -76,7 +68,7 @@ template <class Record>
 void ImportTerms(COrder& order, const Record& record)
 {
     StartImport(order, record.tradeType, record.product, record.productName);
-    order.prodId2 = QuoteIdOf(record.product2, order.dealType);
+    order.prodId2 = COrderUtil::QuoteIdOf(record.product2, COrderUtil::AccountKindOf(order.dealType));
     order.prodName2 = record.productName2;
     order.bs = COrderUtil::SideOf(record.side);
     order.combinationSide = order.bs2 = COrderUtil::SideOf(record.side2);
@@ -253,7 +245,7 @@ bool COrder::ImportFutOptQueryOIData(const NyTP_TFX_QUERYOI_REC& record)
 {
     StartImport(*this, record.tradeType, record.product, record.productName);
     bs = COrderUtil::SideOf(record.side);
-    prodId2 = QuoteIdOf(record.product2, dealType);
+    prodId2 = COrderUtil::QuoteIdOf(record.product2, COrderUtil::AccountKindOf(dealType));
     prodName2 = record.productName2;
     bs2 = COrderUtil::SideOf(record.side2);
     vol = record.quantity;

@@ -182,6 +182,14 @@ CString COrderUtil::FormatSymbolString(cstr id, cstr name)
     return attr ? attr->name : id;
 }
 
+// A foreign code may look like one of our own market.
+CString COrderUtil::QuoteIdOf(cstr tradeCode, int accountKind)
+{
+    const int exchange = accountKind == AccountKind::SubBrokerage ? Exchange::HongKong : Exchange::Any;
+    const CString id = tradeCode.empty() ? CString() : NyDGetKeloID(exchange, tradeCode);
+    return id.empty() ? tradeCode : id;
+}
+
 COrderUtil::Product COrderUtil::ConvertSymbol(cstr id, int dealType)
 {
     const CString tradeCode = AccountKindOf(dealType) == AccountKind::Futures ? NyDGetTradeID(id) : CString();

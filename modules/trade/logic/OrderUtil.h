@@ -24,7 +24,8 @@ public:
     static CString MarketCodeOf(cstr id);  // what follows its last "."
     static bool IsValidSymbol(cstr id);    // it can be traded
     static int GetVolUnit(int dealType, int tradeType, cstr id);
-    static CString FormatSymbolString(cstr id, cstr name);  // the name, else the market's, else the id
+    static CString FormatSymbolString(cstr id, cstr name);      // the name, else the market's, else the id
+    static CString QuoteIdOf(cstr tradeCode, int accountKind);  // the code itself where no symbol has it
     struct Product {
         CString id, name;
     };

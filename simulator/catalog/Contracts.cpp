@@ -107,7 +107,7 @@ Listing Futures(const FuturesProduct& product, const Month& month)
     return futures;
 }
 
-Listing Spread(const Month& near, const Month& far)
+Listing Spread(const Listing& nearFutures, const Listing& farFutures, const Month& near, const Month& far)
 {
     const CString months = fmt::format("{:02}/{:02}", MonthOf(near.expiry), MonthOf(far.expiry));
     Listing spread = Futures(INDEX_FUTURES, {near.expiry, 0.015});
@@ -117,6 +117,7 @@ Listing Spread(const Month& near, const Month& far)
     spread.attr.tradeCode += "/" + MonthCode(far.expiry);
     spread.profile.pricing = Pricing::Spread;
     spread.profile.farExpiry = far.expiry;
+    spread.profile.memberIds = {nearFutures.attr.id, farFutures.attr.id};
     return spread;
 }
 
@@ -208,7 +209,7 @@ std::vector<Listing> ListContracts(int date, double indexLevel)
         nearMini,
         Futures(MINI_FUTURES, next),
         Futures(MINI_FUTURES, far),
-        Spread(near, next),
+        Spread(nearFutures, nextFutures, near, next),
         Mirror(nearFutures, NEAR_FUTURES_ID, "台指近月"),
         Mirror(nextFutures, NEXT_FUTURES_ID, "台指次月"),
         Mirror(nearMini, NEAR_MINI_FUTURES_ID, "小台指近月"),

@@ -253,11 +253,16 @@ void SetCompanyFigures(Listing& stock, double price)
     const double earnings = std::round(price / (11 + ToInt(stock.attr.id) % 17) * 100) / 100;
     stock.attr.numbers = {
         {Field::EarningsPerShare, earnings},
-        {Field::PriceEarningsRatio, price / earnings},
         {Field::NetWorthPerShare, 10 + earnings * 3.5},
         {Field::DividendPerShare, std::round(earnings * 5.5) / 10},
-        {Field::MarketValue, price * stock.profile.shares},
     };
+    SetPriceFigures(stock.attr, stock.profile, price);
+}
+
+void SetPriceFigures(BaseAttr& attr, const Profile& profile, double price)
+{
+    attr.numbers[Field::PriceEarningsRatio] = price / attr.numbers.at(Field::EarningsPerShare);
+    attr.numbers[Field::MarketValue] = price * profile.shares;
 }
 
 int MemberCountOf(const Profile& profile)

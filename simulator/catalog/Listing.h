@@ -48,7 +48,7 @@ struct Profile {
     bool isMadeUp = false;
     CString sourceId;                // of a mirror, a follower, a warrant or a stock's futures
     CString sectorIndexId;           // of a Hong Kong stock
-    std::vector<CString> memberIds;  // of an index; the rates that bill trades make; what a text page shows
+    std::vector<CString> memberIds;  // of an index; a spread's legs; the rates of bill trades; what a text page shows
 };
 
 struct Listing {
@@ -67,6 +67,7 @@ CString UnderlyingIdOf(const BaseAttr& attr);
 
 // Earnings, dividend and the like, to fit the price in dollars.
 void SetCompanyFigures(Listing& stock, double price);
+void SetPriceFigures(BaseAttr& attr, const Profile& profile, double price);  // those that move with it
 
 // Of an index; also when its members are not listed here.
 int MemberCountOf(const Profile& profile);

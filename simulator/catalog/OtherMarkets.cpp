@@ -139,6 +139,7 @@ void AddHongKong(Listings& listings, int date)
         Add(listings, HONG_KONG, SymbolType::ForeignIndex, Hundredths, &row == INDICES ? 30 : 12, row)
             .attr.numbers[Field::AverageTurnoverShare] = row.volume / usualTurnover;
 
+    constexpr int ABROAD = 301;
     constexpr std::pair<Row, const char*> FUTURES[] = {
         {{"HSI*1", "恆指期近月", 19452, 110000, 0.5, 0.009}, "HSI.HK"},
         {{"HHI*1", "國企期近月", 6995, 120000, 0.5, 0.011}, "HSCEI.HK"},
@@ -146,6 +147,7 @@ void AddHongKong(Listings& listings, int date)
     for (const auto& [row, indexId] : FUTURES) {
         Listing& futures = Add(listings, HONG_KONG, SymbolType::Futures, WholePoints, 15, row);
         futures.attr.spotId = futures.profile.sourceId = indexId;
+        futures.attr.subType = ABROAD;
         futures.attr.multiplier = 50;
         futures.profile.pricing = Pricing::Follower;
     }

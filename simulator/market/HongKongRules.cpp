@@ -49,7 +49,9 @@ void CStatistics::ShowHongKong()
             m_outbox.AddAbout(*instrument, {NyDEvent::SymbolFixPageChange});
         } else if (quote.HasTraded()) {
             FieldValues values = IsHongKongStock(instrument->Attr()) ? RuleFieldsOf(*instrument) : FieldValues();
-            if (whole > 0)
+            if (instrument->Attr().type == SymbolType::Futures)
+                values[Field::Basis] = Level(*instrument->source) - Level(*instrument);
+            else if (whole > 0)
                 values[Field::TurnoverShare] = 100 * quote.tradedValue / whole;
             m_floor.PublishFurther(*instrument, std::move(values));
         }

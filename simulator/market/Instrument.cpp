@@ -90,6 +90,11 @@ void CInstrument::OpenDay(const Quote& quote)
     const std::scoped_lock lock(m_mutex);
     if (!HasPast())
         m_past = {quote.tradingDate, quote.reference};
+    if (m_attr->numbers.contains(Field::EarningsPerShare)) {
+        auto attr = std::make_shared<BaseAttr>(*m_attr);
+        SetPriceFigures(*attr, *m_profile, quote.reference / PriceScale(*attr));
+        m_attr = std::move(attr);
+    }
     m_board = {quote};
     m_odd = {HasOddLots() ? quote : Quote{}};
     m_odd.quote.previousVolume = 0;

@@ -39,10 +39,13 @@ double LimitDistance(const CInstrument& instrument, int reference, double indexL
 void NoteUsualDay(CInstrument& instrument, double tradesPerActivity)
 {
     double activity = instrument.GetProfile().activity;
-    double lots = instrument.members.empty() ? instrument.Attr().averageVolume : 0;
-    for (const CInstrument* member : instrument.members) {
-        activity += member->GetProfile().activity;
-        lots += member->Attr().averageVolume;
+    double lots = instrument.Attr().averageVolume;
+    if (!instrument.members.empty() && instrument.GetProfile().pricing != Pricing::Spread) {
+        lots = 0;
+        for (const CInstrument* member : instrument.members) {
+            activity += member->GetProfile().activity;
+            lots += member->Attr().averageVolume;
+        }
     }
     instrument.SetUsualDay(activity * tradesPerActivity, lots);
 }

@@ -45,8 +45,9 @@ void CStatistics::OpenDay(const CInstrumentTable& table, std::uint64_t seed, int
         addIf(m_turnoverParts, profile.sector != Profile::NO_SECTOR || attr.type == SymbolType::Index
                                    || attr.type == SymbolType::QuantityIndex);
         addIf(m_blockContracts, HasBlockTrades(attr));
-        addIf(m_hongKong, IsHongKongStock(attr) || attr.type == SymbolType::TextPage
-                              || (attr.exchange == Exchange::HongKong && IsIndex(attr)));
+        addIf(m_hongKong,
+              IsHongKongStock(attr) || attr.type == SymbolType::TextPage
+                  || (attr.exchange == Exchange::HongKong && (IsIndex(attr) || attr.type == SymbolType::Futures)));
     }
 }
 

@@ -91,5 +91,5 @@ private:
     std::vector<CInstrument*> m_fundsAndWarrants;
     std::vector<CInstrument*> m_turnoverParts;
     std::vector<CInstrument*> m_blockContracts;
-    std::vector<CInstrument*> m_hongKong;  // indices, stocks and text pages
+    std::vector<CInstrument*> m_hongKong;  // indices, stocks, futures and text pages
 };

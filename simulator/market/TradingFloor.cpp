@@ -38,6 +38,15 @@ char DrawSide(Touch touch, double fairPrice, CRandom& random)
     return draw < 0.1 + 0.8 * nearness ? TradeSide::AtAsk : TradeSide::AtBid;
 }
 
+// Who sells a spread buys the near contract and sells the far one, each at the price that waits there.
+Touch TouchOfLegs(Touch near, Touch far)
+{
+    const auto difference = [](int price, int taken) {
+        return price == NO_VALUE || taken == NO_VALUE ? NO_VALUE : price - taken;
+    };
+    return {difference(far.bid, near.ask), difference(far.ask, near.bid)};
+}
+
 int DrawOddShares(CRandom& random)
 {
     return std::clamp(static_cast<int>(180 * random.Skewed(1.1)), 1, MOST_ODD_SHARES);
@@ -248,6 +257,12 @@ void CTradingFloor::PublishRow(CInstrument& instrument, int series, CInstrument:
 
 Touch CTradingFloor::TouchOf(const CInstrument& instrument, double fairPrice) const
 {
+    if (instrument.GetProfile().pricing == Pricing::Spread) {
+        const auto touchOf = [this](const CInstrument& leg) { return TouchOf(leg, m_model.FairPrice(leg)); };
+        const Touch touch = TouchOfLegs(touchOf(*instrument.members[0]), touchOf(*instrument.members[1]));
+        if (touch.bid != NO_VALUE && touch.ask != NO_VALUE)
+            return touch;
+    }
     return TouchAround(fairPrice, instrument.Current(), *instrument.Attr().spreadRule);
 }
 

@@ -3,6 +3,7 @@
 #include "modules/quotes/Directory.h"
 #include "modules/quotes/Quotes.h"
 #include "modules/records/StockAttr.h"
+#include "modules/trade/logic/OrderUtil.h"
 #include "platform/resources/Resources.h"
 #include "ui/trade/PriceEntry.h"
 
@@ -62,6 +63,9 @@ Market MarketOf(const COrder& order)
     if (!order.HasTwoLegs())
         return first;
 
+    if (const CString listed = FindListedSpread(order); !listed.empty())
+        return MarketOfLeg(listed, order.tradeType);
+
     // Whether the first leg is added or taken off is not known before both sides are.
     const auto [side, side2] = order.GetLegSides();
     const bool isSpread = order.tradeType == NyT_TT::FuturesSpread;
@@ -94,6 +98,14 @@ std::vector<OrderQuoteCell> CellsOfLegs(const COrder& order)
 }
 
 }  // namespace
+
+CString FindListedSpread(const COrder& order)
+{
+    CString id;
+    if (order.tradeType == NyT_TT::FuturesSpread)
+        COrderUtil::MakeFutureMProdID(order.prodId, order.prodId2, id);
+    return id;
+}
 
 std::optional<double> FindMarketPrice(const COrder& order, char side)
 {

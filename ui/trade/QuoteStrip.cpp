@@ -38,7 +38,7 @@ CQuoteStrip::~CQuoteStrip()
 void CQuoteStrip::Follow(const COrder& order)
 {
     m_order = order;
-    Subscribe({order.prodId, order.prodId2});
+    Subscribe({order.prodId, order.prodId2, FindListedSpread(order)});
     Reread();
 }
 
@@ -92,13 +92,13 @@ void CQuoteStrip::OnLButtonDown(UINT, CPoint point)
     }
 }
 
-void CQuoteStrip::Subscribe(const std::array<CString, 2>& ids)
+void CQuoteStrip::Subscribe(const std::array<CString, 3>& ids)
 {
-    for (std::size_t leg = 0; leg < ids.size(); ++leg) {
-        if (ids[leg] == m_subscribed[leg])
+    for (std::size_t at = 0; at < ids.size(); ++at) {
+        if (ids[at] == m_subscribed[at])
             continue;
-        TradeHub()->DelPoolStockKey(m_subscribed[leg]);
-        m_subscribed[leg] = TradeHub()->AddPoolStockKey(ids[leg]) ? ids[leg] : CString();
+        TradeHub()->DelPoolStockKey(m_subscribed[at]);
+        m_subscribed[at] = TradeHub()->AddPoolStockKey(ids[at]) ? ids[at] : CString();
     }
 }
 

@@ -34,13 +34,13 @@ private:
     void OnQuoteEvent(WPARAM event, const NyDNotify* record);
     void OnLButtonDown(UINT flags, CPoint point);
 
-    void Subscribe(const std::array<CString, 2>& ids);
+    void Subscribe(const std::array<CString, 3>& ids);
     bool Reread();
     CRect GetCellRect(int index) const;
 
     const CellSource m_source;
     const int m_cellWidth;
     COrder m_order;
-    std::array<CString, 2> m_subscribed;
+    std::array<CString, 3> m_subscribed;
     std::vector<OrderQuoteCell> m_cells;
 };

@@ -74,12 +74,12 @@ public:
     int GetLegendItems(const CStockKey& key, int bar, std::vector<InspectorRow>& rows,
                        TALegendOptions options = {}) const;
     int GetVolumeLegendItems(const CStockKey& key, int bar,
-                             std::vector<InspectorRow>& rows) const;  // never with a unit
+                             std::vector<InspectorRow>& rows) const;  // numbers to calculate with, never with a unit
     CString FormatAxisValue(const CStockKey& key, double value, TAScaling scaling = TAScaling::Allowed) const;
     CString GetUnitTextForCursor(const CStockKey& key) const;
 
 protected:
-    enum class Reader { Title, Legend, LegendWithoutName };
+    enum class Reader { Title, Legend, LegendWithoutName, Table };
 
     virtual void RunFormula(const CStockKey& key, const TAPass& pass);
     virtual TAValueAxis BuildAxis(const CStockKey& key, int first, int last, TAAxisRoom room) const;

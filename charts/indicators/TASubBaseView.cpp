@@ -156,7 +156,7 @@ TAReading CTASubBase::ReadSeries(const CStockKey& key, int series, int bar, Read
     const CTAValueTexts texts = GetTexts(key);
     const double value = GetValue(series, bar), before = GetValue(series, bar - 1);
     TAReading reading{GetSeriesTitle(series, reader == Reader::LegendWithoutName),
-                      texts.FormatValue(value, series),
+                      reader == Reader::Table ? texts.FormatNumber(value, series) : texts.FormatValue(value, series),
                       {},
                       GetTextInk(m_owner, m_owner.GetChartColor(GetSeriesColor(series)))};
     if (!texts.IsKnown(value))
@@ -203,7 +203,7 @@ int CTASubBase::GetLegendItems(const CStockKey& key, int bar, std::vector<Inspec
 
 int CTASubBase::GetVolumeLegendItems(const CStockKey& key, int bar, std::vector<InspectorRow>& rows) const
 {
-    return AddRows(GetReadings(key, bar, Reader::Legend), false, rows);
+    return AddRows(GetReadings(key, bar, Reader::Table), false, rows);
 }
 
 CString CTASubBase::FormatAxisValue(const CStockKey& key, double value, TAScaling scaling) const

@@ -122,6 +122,12 @@ CString CTAValueTexts::FormatValue(double value, int series) const
     }
 }
 
+CString CTAValueTexts::FormatNumber(double value, int series) const
+{
+    const CString text = FormatValue(value, series);
+    return !IsKnown(value) || ParseNumber<double>(text) ? text : CString(FormatFixed(value * GetFactor(), 0));
+}
+
 CString CTAValueTexts::FormatOnAxis(double value, bool finer, TAScaling scaling) const
 {
     const double factor = GetFactor();

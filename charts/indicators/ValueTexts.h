@@ -64,6 +64,7 @@ public:
 
     // "N/A" for TA_EMPTY.
     CString FormatValue(double value, int series) const;
+    CString FormatNumber(double value, int series) const;  // in full where the other would end in K, M or 億
 
     // For a mark of the axis, and with one decimal more for any value between the marks.
     CString FormatAxisLabel(double value) const { return FormatOnAxis(value, false, TAScaling::Allowed); }

@@ -178,8 +178,11 @@ TEST_CASE_FIXTURE(Fixture, "the export has a titled column of plain numbers for 
     CHECK(table[0][4] == "收盤價");
     CHECK(table.back()[0] == "2024/06/12");
     CHECK(table.back()[4] == "950.00");
-    for (std::size_t column = 1; column < table[0].size(); ++column)
-        CHECK(ParseNumber<double>(table.back()[column]));
+    SendSymbol(pane, "0005.HK");  // on the screen its volume is "14.27M"
+    for (const TextRow& row : {table.back(), pane.GetChartWnd().ExportData().back()}) {
+        for (std::size_t column = 1; column < row.size(); ++column)
+            CHECK(ParseNumber<double>(row[column]));
+    }
 }
 
 TEST_CASE_FIXTURE(Fixture, "a chart without a symbol falls back to the default one while its list is empty")
@@ -234,11 +237,10 @@ TEST_CASE_FIXTURE(Fixture, "the dual-axis chart follows the compared symbol's tr
     CHECK(std::ranges::count(describe(), price) == 2);  // low and close
 
     const size_t rowsOfTwo = describe().size();
-    const std::pair<const char*, size_t> others[] = {{"2330.TW", rowsOfTwo}, {"NOSUCH.TW", (rowsOfTwo + 1) / 2}};
-    for (const auto& [other, rows] : others) {
+    for (const char* other : {"2330.TW", "NOSUCH.TW"}) {
         settings.SetCompareSymbol(other);
         pane.OnFontChanged();
-        CHECK(describe().size() == rows);
+        CHECK(describe().size() == (rowsOfTwo + 1) / 2);
     }
 }
 

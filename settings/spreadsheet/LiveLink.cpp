@@ -5,6 +5,8 @@
 #include "modules/utility/Frequency.h"
 #include "modules/xml/XmlDoc.h"
 #include "platform/resources/Resources.h"
+#include "ui/numbers/FieldTexts.h"
+#include "ui/numbers/VolumeTexts.h"
 
 namespace {
 
@@ -27,7 +29,8 @@ TextRow RowOf(const CStockKey& symbol, const VELHistData& bar)
                 fmt::format("{:02}:{:02}:{:02}", bar.time / 10000, bar.time / 100 % 100, bar.time % 100)};
     for (const int price : {bar.open, bar.high, bar.low, bar.close})
         row.push_back(symbol.GetPriceString(price));
-    row.push_back(fmt::format("{:.0f}", bar.volume));
+    const int shares = symbol.GetSymbolType() == SymbolType::ForeignStock ? GetSharesPerCountedUnit(symbol) : 1;
+    row.push_back(fmt::format("{:.0f}", bar.volume * shares));
     return row;
 }
 
@@ -85,7 +88,7 @@ TextTable QuoteTable(const LiveLink& link, const std::vector<const CStockKey*>& 
     for (std::size_t index = 0; index < symbols.size(); ++index) {
         TextRow& row = table.emplace_back();
         for (const int field : link.fields) {
-            row.push_back(symbols[index]       ? symbols[index]->GetFieldText(field)
+            row.push_back(symbols[index]       ? FormatFieldNumber(*symbols[index], field)
                           : field == Field::ID ? link.symbols[index]
                                                : CString(NO_VALUE_TEXT));
         }

@@ -107,6 +107,15 @@ CString FormatFieldValueFine(const CStockKey& symbol, int field, double value)
     return FormatVolume(symbol, field, value, 1);
 }
 
+CString FormatFieldNumber(const CStockKey& symbol, int field)
+{
+    const double value = symbol.GetDoubleField(field);
+    const bool countsLots = symbol.GetSymbolType() == SymbolType::ForeignStock && !CountsHands(symbol);
+    if (!countsLots || !IsVolumeField(field) || value == NO_DOUBLE)
+        return symbol.GetFieldText(field);
+    return FormatFixed(value * (CountsShares(symbol, field) ? 1 : GetSharesPerCountedUnit(symbol)), 0);
+}
+
 CString GetVolumeUnitText(const CStockKey& symbol)
 {
     if (IsStockIndexType(symbol.GetSymbolType()) || CountsMoney(symbol))

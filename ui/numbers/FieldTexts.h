@@ -15,5 +15,8 @@ bool IsVolumeField(int field);
 CString FormatFieldValue(const CStockKey& symbol, int field, double value);
 CString FormatFieldValueFine(const CStockKey& symbol, int field, double value);  // a decimal more, for read-outs
 
+// Of any field, for tables that are calculated with: "14265200" in place of "14.27M".
+CString FormatFieldNumber(const CStockKey& symbol, int field);
+
 // The word behind such a text: "張", "口", "億" ...; may be empty.
 CString GetVolumeUnitText(const CStockKey& symbol);

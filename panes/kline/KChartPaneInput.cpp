@@ -198,6 +198,10 @@ CMenu CKChartPaneWnd::MakePaneMenu() const
     if (!m_chart->IsDataAvailable())
         return menu;
 
+    // The second title, which has the button for it, is not there.
+    if (GetMainChartType() == MainChart::DualAxis && !m_chart->GetSecondStockKey())
+        menu.AppendMenu(MF_STRING, ChartCommand::ChooseComparedSymbol, LoadString(IDS_SWITCH_SYMBOL));
+
     const bool takesIndicators = TakesIndicators(GetMainChartType());
     menu.Items()[Overlays].enabled = takesIndicators;
     *menu.GetSubMenu(Indicators) = MakeIndicatorMenu();

@@ -243,11 +243,11 @@ void CDuelChartWnd::OnLButtonDblClk(UINT flags, CPoint point)
         CTAChartWnd::OnLButtonDblClk(flags, point);
 }
 
-// It may be the pane's own symbol: its title has the button that chooses another.
+// The pane's own symbol has its line already.
 void CDuelChartWnd::OpenCompareSymbol()
 {
     const CString id = GetKChartModeData().GetCompareSymbol();
-    if (!GetStockKey())
+    if (!GetStockKey() || GetStockKey()->IsMyID(id))
         return m_compared.reset();
     if (m_compared && EqualsNoCase(id, m_compared->GetID()))
         return;

@@ -45,7 +45,7 @@ private:
     void PlaceNotes(ChartPlaces& places, const CStockKey& symbol) const;
     void DrawLeftAxis(CDC& dc) const;
 
-    std::unique_ptr<CStockKey> m_compared;  // null: unknown, or the tab is hidden
+    std::unique_ptr<CStockKey> m_compared;  // null: unknown, the pane's own symbol, or the tab is hidden
     CTAObj m_comparedModel;
     CQuoteTitle m_comparedTitle;
     CDRMarkerSet m_comparedMarkers;

@@ -204,12 +204,16 @@ void CFXTableWnd::LayOut()
     UpdateLayout();
 }
 
+// Symbols may be named by the pair that they quote, the dollar before or behind the line.
 CString CFXTableWnd::GetName(int currency) const
 {
     if (currency == DOLLAR)
         return LoadString(IDS_DOLLAR);
-    const CStockKey* record = m_currencies[currency - 1].record.get();
-    return record ? CString(record->GetName()) : CString();
+    const auto& [record, isPriceOfDollar] = m_currencies[currency - 1];
+    const std::vector<CString> pair = Split(record ? record->GetName() : CString(), '/');
+    if (pair.empty())
+        return {};
+    return isPriceOfDollar ? pair.back() : pair.front();
 }
 
 void CFXTableWnd::DrawHeaderCell(int column, const CRect& cell, CDC* dc)

@@ -124,7 +124,7 @@ class CTickBidAskWnd : public CTickScrollWnd {
         const bool hasQueue = queue.Load(stock);
         Book book = ReadBook(stock);
         for (int side = 0; side < std::ssize(book.sides); ++side) {
-            auto& [levels, total, orderCounts, fields] = book.sides[side];
+            auto& [levels, oddParts, total, orderCounts, fields] = book.sides[side];
             std::shift_left(levels.begin(), levels.end(), firstLevel);
             fields.price += fields.price ? firstLevel : 0;
             fields.volume += fields.volume ? firstLevel : 0;

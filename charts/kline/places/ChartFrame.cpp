@@ -46,6 +46,7 @@ double GetMainShare(int height, int others, int textLine)
 
 ChartFrame::ChartFrame(const CRect& client, Measures measures)
     : textLine(measures.axisFontHeight)
+    , titleInset(measures.titleInset)
 {
     const CRect inside = client.Deflated(MARGIN, MARGIN);
     title = {inside.left, inside.top, inside.right, inside.top + measures.titleHeight};

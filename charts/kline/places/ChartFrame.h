@@ -17,6 +17,7 @@ struct ChartFrame {
         bool hasSecondTitle = false;
         bool hasLeftAxis = false;
         bool hasFrequencyStrip = true;
+        int titleInset = 0;  // room for a button in front of the main chart's titles
     };
 
     ChartFrame() = default;
@@ -42,4 +43,5 @@ struct ChartFrame {
     std::vector<CRect> areas;  // 0: the main chart, empty when hidden
     CRect news;                // below them; empty when hidden
     int textLine = 0;
+    int titleInset = 0;
 };

@@ -37,12 +37,13 @@ bool IsChartPaintable(const CStockKey& symbol, int frequency)
 // Works out one ChartPlaces.
 class CPlacer {
 public:
-    CPlacer(ChartPlaces& places, const CTAObj& model, const CStockKey& symbol, const ChartLook& look)
+    CPlacer(ChartPlaces& places, const CTAObj& model, const CStockKey& symbol, const ChartLook& look, int titleInset)
         : m_places(places)
         , m_model(model)
         , m_symbol(symbol)
         , m_look(look)
         , m_fontHeight(look.fonts.digits.GetHeight())
+        , m_titleInset(titleInset)
     {
     }
 
@@ -130,6 +131,7 @@ private:
     {
         CRect all;
         CRect row = GetTitleRow(m_places.areas[0]);
+        row.left += m_titleInset;
         const int left = row.left;
         for (const CTAObj::Indicator& overlay : m_model.GetOverlays()) {
             if (!m_look.showsTitles || (IsAverage(*overlay.lines) && !m_look.showsAverageTitles))
@@ -181,6 +183,7 @@ private:
     const CStockKey& m_symbol;
     const ChartLook& m_look;
     int m_fontHeight;
+    int m_titleInset;
 };
 
 // Whether a new price changes more of it than the last step of its lines.
@@ -229,7 +232,7 @@ ChartPlaces::ChartPlaces(const CTAObj& model, const CStockKey& symbol, const Cha
         return;
 
     firstPlace = model.GetFirstPlace();
-    const CPlacer placer(*this, model, symbol, look);
+    const CPlacer placer(*this, model, symbol, look, frame.titleInset);
     if (!areas[0].frame.IsRectEmpty())
         placer.PlaceMainChart(heldPrices);
     for (int area = 1; area < std::ssize(areas); ++area)

@@ -36,5 +36,6 @@ ChartFrame::Measures CPaneKWnd::CSmallChartWnd::GetMeasures() const
 {
     ChartFrame::Measures measures = CTAChartWnd::GetMeasures();
     measures.hasFrequencyStrip = false;
+    measures.titleInset = static_cast<CPaneKWnd*>(GetParent())->GetTitleInset();
     return measures;
 }

@@ -19,6 +19,7 @@ public:
 
 protected:
     virtual int GetFrequency() const { return FREQ_DAY; }
+    virtual int GetTitleInset() const { return 0; }  // room for a button at the upper left
 
     void Draw(CDC&) override {}                        // the chart covers all
     CString GetNotice() const override { return {}; }  // and has its own

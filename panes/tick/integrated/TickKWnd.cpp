@@ -10,6 +10,7 @@ constexpr UINT ID_FREQUENCY_BUTTON = 8998;
 constexpr UINT IDB_FREQUENCY = 9564;
 constexpr UINT IDM_KCHART = 8580;  // its first sub-menu holds the frequencies
 constexpr int BUTTON_SIZE = 16;
+constexpr int BUTTON_EDGE = 4;  // from the upper left corner
 
 // The small K chart with volumes below, the inspector, and a button for the frequency.
 class CTickKWnd : public CPaneKWnd {
@@ -32,6 +33,7 @@ public:
 
 protected:
     int GetFrequency() const override { return GetModeData().m_freqType; }
+    int GetTitleInset() const override { return BUTTON_SIZE; }
 
     // The keys of the inspector are the chart's.
     BOOL OnWndMsg(UINT message, WPARAM wParam, LPARAM lParam, LRESULT* result) override
@@ -52,17 +54,9 @@ private:
             return -1;
         m_button.Create(&GetChartWnd(), ID_FREQUENCY_BUTTON, IDB_FREQUENCY, BUTTON_SIZE);
         m_button.SetOwner(this);
+        m_button.MoveWindow(CRect(CPoint(BUTTON_EDGE, BUTTON_EDGE), CSize(BUTTON_SIZE, BUTTON_SIZE)));
         m_button.ShowWindow(SW_SHOWNA);
         return 0;
-    }
-
-    // The button stands in the corner that the two axes leave.
-    void OnSize()
-    {
-        CPaneKWnd::OnSize();
-        const CRect client = GetClientRect();
-        if (m_button.GetSafeHwnd())
-            m_button.MoveWindow({client.right - BUTTON_SIZE, client.bottom - BUTTON_SIZE, client.right, client.bottom});
     }
 
     void OnFrequencyButton()
@@ -94,7 +88,6 @@ const MessageMap CTickKWnd::s_messages{
     &CPaneKWnd::s_messages,
     {
         {WM_CREATE, &CTickKWnd::OnCreate},
-        {WM_SIZE, &CTickKWnd::OnSize},
         {Command{ID_FREQUENCY_BUTTON}, &CTickKWnd::OnFrequencyButton},
         {Command{CFrequencyUtility::ID_FIRST_FREQUENCY, CFrequencyUtility::ID_LAST_FREQUENCY}, &CTickKWnd::OnFrequency},
     }};

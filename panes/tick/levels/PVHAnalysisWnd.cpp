@@ -6,6 +6,7 @@
 #include "panes/tick/quote/Book.h"
 #include "platform/resources/Resources.h"
 #include "ui/numbers/FieldTexts.h"
+#include "ui/numbers/VolumeTexts.h"
 #include "ui/style/ColorSet.h"
 
 #include <cmath>
@@ -175,7 +176,11 @@ std::vector<Column> CPVHAnalysisWnd::MakeColumns(const CStockKey& symbol, std::s
 
 CString CPVHAnalysisWnd::GetCellText(const CStockKey& symbol, const PriceRow& row, Column::Kind kind) const
 {
-    const auto volume = [&](double value) { return FormatFieldValue(symbol, Field::Volume, value); };
+    const auto volume = [&](double value) {
+        return symbol.GetSymbolType() == SymbolType::EmergingStock
+                   ? FormatSymbolVolume(symbol, value, value, GetSharesPerCountedUnit(symbol))
+                   : FormatFieldValue(symbol, Field::Volume, value);
+    };
     switch (kind) {
     case Column::Price: return MakePriceCell(symbol, row.price, {}, GetColors()).text;
     case Column::Waiting: return volume(row.waiting);

@@ -38,7 +38,7 @@ std::vector<PriceRow> CPriceRows::GetWithBook(const Book& book) const
             row.price = price;
             row.bidLevel = side == Book::Bids ? level + 1 : 0;
             row.askLevel = side == Book::Asks ? level + 1 : 0;
-            row.waiting = std::max(volume, 0);
+            row.waiting = std::max(volume, 0) + book.sides[side].oddParts[level];
         }
     }
     const auto values = rows | std::views::values;

@@ -21,6 +21,7 @@ constexpr UINT IDS_TRIAL_SHARES = 64819;   // 試撮股數
 constexpr UINT IDS_TOTAL_SHARES = 64818;   // 總股數
 constexpr UINT IDS_FIXED_PRICE = 64820;    // 整股盤後定價
 constexpr UINT IDS_SHEETS = 39176;         // 張
+constexpr UINT IDS_NO_TRIALS_YET = 23276;  // 尚無試撮資料
 
 constexpr int CLOSING_AUCTION = Hms(143000);
 constexpr int CLOSING_BLOCK_LINES = 2;
@@ -46,6 +47,11 @@ public:
     }
 
     int GetCount() const override { return CSeriesRows::GetCount() - HasPinnedRow(); }
+
+    CString GetEmptyText() const override
+    {
+        return m_series == TickSeries::OddTrialMatches ? LoadString(IDS_NO_TRIALS_YET) : CSeriesRows::GetEmptyText();
+    }
 
     bool HasPinnedRow() const override
     {

@@ -113,7 +113,7 @@ CString CTickPlotWnd::FormatPointText(const ChartPlace& place) const
     CString text = GetStockKey()->GetName() + " " + FormatKey(row.key);
     for (int line = 0; const UINT name : GetLook().lineNames)
         text += " " + LoadString(name) + ":" + FormatAmount(ValueOf(row, line++));
-    return text + " " + LoadString(IDS_GAP) + ":" + FormatAmount(row.GetGap());
+    return text + " " + LoadString(IDS_GAP) + ":" + FormatGap(row);
 }
 
 std::vector<InspectorRow> CTickPlotWnd::BuildToolTexts(const ChartPlace& place)
@@ -129,10 +129,8 @@ std::vector<InspectorRow> CTickPlotWnd::BuildToolTexts(const ChartPlace& place)
         rows.push_back({LoadString(name), FormatAmount(ValueOf(row, line)), color(LINE_COLORS[line]), {}});
         ++line;
     }
-    rows.push_back({LoadString(IDS_GAP),
-                    FormatAmount(row.GetGap()),
-                    color(row.GetGap() < 0 ? look.lossColor : look.gainColor),
-                    {}});
+    rows.push_back(
+        {LoadString(IDS_GAP), FormatGap(row), color(row.GetGap() < 0 ? look.lossColor : look.gainColor), {}});
     return rows;
 }
 
@@ -224,6 +222,14 @@ UINT CTickPlotWnd::GetUnitId() const
 CString CTickPlotWnd::FormatAmount(double value) const
 {
     return FormatValue(Lines, value) + LoadString(GetUnitId());
+}
+
+// It fits the two figures beside it, as they read.
+CString CTickPlotWnd::FormatGap(const OrderRow& row) const
+{
+    const CString buy = FormatValue(Lines, row.buy), sell = FormatValue(Lines, row.sell);
+    const int decimals = GetUnitId() == IDS_TEN_THOUSAND_LOTS ? 1 : 0;
+    return FormatFixed(ToDouble(buy) - ToDouble(sell), decimals) + LoadString(GetUnitId());
 }
 
 CString CTickPlotWnd::FormatLabel(double value) const

@@ -74,6 +74,7 @@ private:
     bool HasRow(int row) const { return row >= 0 && row < GetBarCount(Lines); }
     UINT GetUnitId() const;
     CString FormatAmount(double value) const;
+    CString FormatGap(const OrderRow& row) const;
     CString FormatLabel(double value) const;
 
     // Drawing, in this order

@@ -19,6 +19,15 @@ Book::Levels ReadLevels(const CStockKey& symbol, BookSideFields fields, int coun
     return side;
 }
 
+void ReadEmergingLevels(const CStockKey& symbol, Book::Levels& side, BookSideFields fields, int oddShares)
+{
+    const double sharesPerUnit = std::max(symbol.GetField(Field::SharesPerUnit), 1);
+    for (int level = 0; level < BOOK_LEVELS; ++level) {
+        side.levels[level] = {symbol.GetField(fields.price + level), symbol.GetField(fields.volume + level)};
+        side.oddParts[level] = std::max(symbol.GetField(oddShares + level), 0) / sharesPerUnit;
+    }
+}
+
 }  // namespace
 
 Book ReadBook(const CStockKey& symbol, Lot lot)
@@ -32,7 +41,12 @@ Book ReadBook(const CStockKey& symbol, Lot lot)
         return book;
     }
     Book book = ReadBook(symbol, {BidPrice1, BidVolume1, BidVolumeSum}, {AskPrice1, AskVolume1, AskVolumeSum});
-    book.deferredMatch = symbol.GetSymbolType() == SymbolType::EmergingStock ? 0 : symbol.GetField(DeferredMatch);
+    if (symbol.GetSymbolType() == SymbolType::EmergingStock) {
+        ReadEmergingLevels(symbol, book.sides[Book::Bids], {EmergingBidPrice1, EmergingBidVolume1}, EmergingBidShares1);
+        ReadEmergingLevels(symbol, book.sides[Book::Asks], {EmergingAskPrice1, EmergingAskVolume1}, EmergingAskShares1);
+    } else {
+        book.deferredMatch = symbol.GetField(DeferredMatch);
+    }
     book.withholdsDepth = AreDetailsWithheld(symbol);
     return book;
 }

@@ -17,6 +17,7 @@ struct Book {
 
     struct Levels {
         BookSide levels;
+        std::array<double, BOOK_LEVELS> oddParts{};  // of emerging stocks: what waits beside the whole units
         double total = NO_DOUBLE;
         std::vector<int> orderCounts{};  // by level; empty: not shown
         BookSideFields fields{};         // what a double click hands to the order entry; 0: nothing

@@ -53,18 +53,21 @@ std::vector<CTickBrokerData> ReadBrokerQuotes(const CStockKey& symbol)
         const auto read = [&](int field) { return symbol.GetTickField(series, index, field); };
         if (isEmerging && sharesPerUnit <= 0)
             continue;
-        CTickBrokerData& broker = brokers.emplace_back();
+        CTickBrokerData broker;
         symbol.GetTickFieldString(series, index, Field::BrokerCode, broker.code);
         broker.isBuyer = read(Field::BookSide) == OrderSide::Bid;
         broker.price = read(Field::Last);
         broker.quantity = std::max(read(Field::BrokerVolume), 0);
         broker.quantity += isEmerging ? 1.0 * std::max(read(Field::OddVolume), 0) / sharesPerUnit : 0;
+        if (isEmerging && broker.quantity == 0)  // the dealer has taken his quote back
+            continue;
 
         const TextRow* names = CStockKey::GetInfoStringArray(
             isEmerging ? InfoTable::EmergingBrokers : InfoTable::QuotingBrokers, broker.code);
         broker.name = names && names->size() > 1 ? (*names)[1] : broker.code;
         if (names && names->size() > 3)
             broker.information = {(*names)[2], (*names)[3]};
+        brokers.push_back(std::move(broker));
     }
     return brokers;
 }

@@ -18,7 +18,9 @@ public:
     void SetFields(const std::vector<int>& fields);  // a column each, titled by the field; widths stay by place
     int GetField(int column) const { return m_fields.at(column); }
     void SetLook(const CFontSize& font, const QuoteCellOptions& options);
-    void SetSortMark(int column, SortOrder order);            // -1: none
+    void SetSortMark(int column, SortOrder order);  // -1: none
+    int GetSortColumn() const { return m_sortColumn; }
+    SortOrder GetSortOrder() const { return m_sortOrder; }
     void EnableFlashes(bool enable) { m_canFlash = enable; }  // off for rows that change whole
 
     void SetTopItem(int item);

@@ -32,7 +32,9 @@ int SignOf(AlertDirection direction)
 MatchRecord TradeOf(const KeloSymbolAlertCenterDataItem& alert, SharedAttr attr)
 {
     const CStockAttr symbol(attr);
-    const auto price = [&](double value) { return symbol.PriceFromDouble(value); };
+    const auto price = [&](double value) {
+        return value == MARKET_PRICE ? MARKET_PRICE : symbol.PriceFromDouble(value);
+    };
     const Trade trade{.price = price(alert.price),
                       .volume = ToFieldValue(alert.volume),
                       .totalVolume = ToFieldValue(alert.totalVolume),
@@ -75,7 +77,7 @@ QuoteCell MakeOwnCell(const KeloSymbolAlertCenterDataItem& alert, int field, Ale
         const int count = store ? store->GetTriggerCount(alert.symbol, tab) : alert.triggerCount;
         return MakeFigure(count, std::to_string(count), text);
     }
-    case BarVolume: return MakeFigure(alert.barVolume, FormatFixed(alert.barVolume, 0), text);
+    case BarVolume: return MakeFigure(alert.barVolume, FormatNumberKMBT(alert.barVolume, false), text);
     case BarChange: return signed2(alert.change, alert.change);
     case BarChangePercent: return signed2(alert.changeFraction, alert.changeFraction * 100);
     default: return MakePlainCell(NO_VALUE_TEXT, text);
@@ -115,6 +117,10 @@ QuoteCell MakeAlertCell(const KeloSymbolAlertCenterDataItem& alert, int field, A
     const SharedAttr attr = IsOwnField(field) ? nullptr : NyDGetBaseAttr(alert.symbol);
     QuoteCell cell =
         attr ? MakeMatchCell(TradeOf(alert, attr), field, colors, options) : MakeOwnCell(alert, field, tab, colors);
+    // These columns are narrow: "12.3K".
+    if (const auto volume = ParseNumber<double>(cell.text);
+        volume && (field == Field::Volume || field == Field::TotalVolume))
+        cell.text = FormatNumberKMBT(*volume, false);
     cell.field = field;
     return cell;
 }

@@ -1,6 +1,13 @@
 #include "panes/monitor/alerts/AlertGrid.h"
 
 #include "panes/monitor/alerts/AlertCell.h"
+#include "platform/controls/ToolTipCtrl.h"
+#include "platform/resources/Resources.h"
+
+namespace {
+constexpr UINT IDS_ASCENDING = 40037;   // 遞增排序
+constexpr UINT IDS_DESCENDING = 40038;  // 遞減排序
+}  // namespace
 
 const MessageMap CAlertGrid::s_messages{&CMonitorGrid::s_messages,
                                         {
@@ -25,6 +32,20 @@ SharedAlert CAlertGrid::GetAlert(int row) const
 QuoteCell CAlertGrid::MakeCell(int item, int field) const
 {
     return MakeAlertCell(*m_rows[item], field, m_tab, GetColorSet(), GetCellOptions());
+}
+
+// The head in full, and how the rows are sorted by it.
+INT_PTR CAlertGrid::OnToolHitTest(CPoint point, TOOLINFO* info) const
+{
+    const int column = GetHeaderRect().PtInRect(point) ? HitTestColumn(point) : -1;
+    if (column < 0)
+        return CMonitorGrid::OnToolHitTest(point, info);
+    CString tip = GetColumn(column).title;
+    if (column == GetSortColumn())
+        tip += " " + LoadString(GetSortOrder() == SortOrder::Ascending ? IDS_ASCENDING : IDS_DESCENDING);
+    const int tool = column + 1;
+    *info = {m_hWnd, static_cast<UINT_PTR>(tool), GetColumn(column).rect, tip};
+    return tool;
 }
 
 int CAlertGrid::GetReservedWidth(int column) const

@@ -12,6 +12,7 @@ public:
 
     int GetItemCount() const override { return static_cast<int>(m_rows.size()); }
     QuoteCell MakeCell(int item, int field) const override;
+    INT_PTR OnToolHitTest(CPoint point, TOOLINFO* info) const override;
 
 protected:
     CString GetSymbolID(int item) const override { return m_rows.at(item)->symbol; }

@@ -1,4 +1,6 @@
+#include "modules/records/testing/PausedMarket.h"
 #include "modules/xml/XmlDoc.h"
+#include "platform/testing/WindowTesting.h"
 #include "settings/schedule/HistTimeDialogs.h"
 #include "settings/schedule/Scheduler.h"
 #include "tests/support/Testing.h"
@@ -73,4 +75,21 @@ TEST_CASE("a chosen time lies within the night that is allowed")
     CHECK(IsWithinWindow(night, 100, 300));
     CHECK_FALSE(IsWithinWindow(night, 800, 900));
     CHECK_FALSE(IsWithinWindow(night, 300, 100));
+}
+
+TEST_CASE("a download over a cut line is not done, and is once the line is back")
+{
+    CPausedMarket market;
+    Night night;
+    market.Do("delay data 1");
+    market.Do("line off");
+    const auto run = [&] {
+        CHistDataUpdater updater(night.schedule.AllGroups().front(), CHistDataUpdater::StartedBy::User);
+        updater.Start(market.m_hWnd);
+        REQUIRE(PumpUntil([&] { return updater.HasEnded(); }));
+        return std::pair(updater.GetEndedTasks(), updater.HasFailed());
+    };
+    CHECK(run() == std::pair(0, true));
+    market.Do("line on");
+    CHECK(run() == std::pair(1, false));
 }

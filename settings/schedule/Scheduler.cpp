@@ -33,8 +33,8 @@ bool CHistDataUpdater::Run(const std::stop_token& stop)
         m_total += static_cast<int>(downloads.back().items.size());
     }
     for (std::size_t index = 0; index < downloads.size(); ++index) {
-        Fetch(downloads[index], stop);
-        if (stop.stop_requested())
+        m_hasFailed = !Fetch(downloads[index], stop) && !stop.stop_requested();
+        if (m_hasFailed || stop.stop_requested())
             return false;
         const bool endsTask = index + 1 == downloads.size() || m_pieces[index + 1].task != m_pieces[index].task;
         m_endedTasks += endsTask;
@@ -42,7 +42,8 @@ bool CHistDataUpdater::Run(const std::stop_token& stop)
     return true;
 }
 
-void CHistDataUpdater::Fetch(const BackHistObj& download, const std::stop_token& stop)
+// False when most of it has not come: then it is the line that is down, not the one or other symbol.
+bool CHistDataUpdater::Fetch(const BackHistObj& download, const std::stop_token& stop)
 {
     std::vector<int> missing(download.items.size());
     std::iota(missing.begin(), missing.end(), 0);
@@ -53,6 +54,7 @@ void CHistDataUpdater::Fetch(const BackHistObj& download, const std::stop_token&
             return hasCome;
         });
     }
+    return 2 * missing.size() <= download.items.size();
 }
 
 const MessageMap CScheduler::s_messages{&CWnd::s_messages,
@@ -145,10 +147,11 @@ void CScheduler::StopUpdater(CGroupSchedule& group)
 {
     if (!group.updater)
         return;
-    const bool isScheduled = !group.updater->IsManual();
+    const bool isScheduled = !group.updater->IsManual(), hasFailed = group.updater->HasFailed();
     EndUpdater(group);
     if (isScheduled) {
-        group.AdvanceToNextDay();
+        if (!hasFailed)  // else the next check begins it again, for as long as its window is open
+            group.AdvanceToNextDay();
         Remove(group);
     }
     StartNext();

@@ -20,6 +20,7 @@ public:
     int GetTotal() const { return m_total; }
     int GetDone() const { return m_done; }
     int GetEndedTasks() const { return m_endedTasks; }
+    bool HasFailed() const { return m_hasFailed; }  // the tasks that are left were not tried
 
 private:
     struct Piece {
@@ -28,12 +29,13 @@ private:
     };
 
     bool Run(const std::stop_token& stop);
-    void Fetch(const BackHistObj& download, const std::stop_token& stop);
+    bool Fetch(const BackHistObj& download, const std::stop_token& stop);
 
     const StartedBy m_startedBy;
     std::vector<Piece> m_pieces;
     std::stop_source m_abort;  // of the call that waits for the server
     std::atomic<int> m_total = 0, m_done = 0, m_endedTasks = 0;
+    std::atomic<bool> m_hasFailed = false;
     CRefresher m_refresher;  // last, so that it ends before the rest goes
 };
 

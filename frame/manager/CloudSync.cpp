@@ -12,6 +12,7 @@
 namespace {
 constexpr UINT IDS_ANNOUNCEMENT = 37029;  // 系統通告
 constexpr UINT IDS_CLOUD_SYNC = 63880;    // 雲端同步
+constexpr UINT IDS_ALERTS = 23611;        // 警示
 constexpr UINT IDS_WATCH_LISTS = 63881;   // 自選股
 constexpr UINT IDS_SYNC_FAILED = 63887;   // 同步失敗！
 }  // namespace
@@ -73,9 +74,11 @@ void CCloudSyncEventImp::OnListReplaced(CloudFile file)
         GetMgrAlert().AlertParamUpdate();
 }
 
-void CCloudSyncEventImp::OnSyncFailed(CloudFile file)
+// Alerts are exchanged in silence, unless the user has asked for it.
+void CCloudSyncEventImp::OnSyncFailed(CloudFile file, bool wasAsked)
 {
-    if (file == CloudFile::WatchLists)
+    const UINT what = file == CloudFile::WatchLists ? IDS_WATCH_LISTS : IDS_ALERTS;
+    if (file == CloudFile::WatchLists || wasAsked)
         m_notices.Show({.title = Format("%s [%s]", LoadString(IDS_ANNOUNCEMENT), LoadString(IDS_CLOUD_SYNC)),
-                        .text = LoadString(IDS_WATCH_LISTS) + " " + LoadString(IDS_SYNC_FAILED)});
+                        .text = LoadString(what) + " " + LoadString(IDS_SYNC_FAILED)});
 }

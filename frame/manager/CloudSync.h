@@ -21,7 +21,7 @@ public:
 
 private:
     void OnListReplaced(CloudFile file) override;
-    void OnSyncFailed(CloudFile file) override;
+    void OnSyncFailed(CloudFile file, bool wasAsked) override;
     CWnd* GetCloudDialogOwner() override { return m_dialogOwner(); }
 
     CNoticeStack& m_notices;

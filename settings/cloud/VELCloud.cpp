@@ -203,7 +203,7 @@ void CVELCloud::RetryLater(const CloudJob& job)
     retry->second.when = std::chrono::steady_clock::now() + retry->second.wait;
     retry->second.wait = std::min(2 * retry->second.wait, LONGEST_WAIT);
     if (isFirst || job.kind != CloudJob::Kind::Sync)
-        m_host.OnSyncFailed(job.file);
+        m_host.OnSyncFailed(job.file, job.kind != CloudJob::Kind::Sync);
 }
 
 void CVELCloud::SettleChanges()
@@ -225,7 +225,7 @@ void CVELCloud::TakeOver(const Exchanged& change)
     if (Replace(change.job.file, change.outcome.cloud))
         SaveBase(change.job.file, {change.outcome.tag, DigestOf(change.outcome.cloud)});
     else
-        m_host.OnSyncFailed(change.job.file);
+        m_host.OnSyncFailed(change.job.file, change.job.kind != CloudJob::Kind::Sync);
 }
 
 // Either choice keeps the other list. Without one, both stay as they are until the next edit or login.
@@ -234,12 +234,13 @@ void CVELCloud::ResolveConflict(const Exchanged& result)
     const CloudFile file = result.job.file;
     const int answer = velShowMessage(m_host.GetCloudDialogOwner(), IDS_CONFLICT, MB_YESNOCANCEL | MB_ICONQUESTION,
                                       LoadString(TraitsOf(file).textId));
-    if (answer == IDYES) {
-        if (Replace(file, result.outcome.cloud))
-            SaveBase(file, {result.outcome.tag, DigestOf(result.outcome.cloud)});
+    if (answer == IDYES && Replace(file, result.outcome.cloud)) {
+        SaveBase(file, {result.outcome.tag, DigestOf(result.outcome.cloud)});
     } else if (answer == IDNO && KeepVersion(file, result.outcome.cloud)) {
         SaveBase(file, {result.outcome.tag, {}});  // so that it is ours that has changed
         m_waiting.emplace_back(file, CloudJob::Kind::Sync);
+    } else if (answer == IDYES || answer == IDNO) {
+        m_host.OnSyncFailed(file, true);
     }
 }
 

@@ -7,8 +7,8 @@
 // What keeping the lists in step means for the program.
 class ICloudHost {
 public:
-    virtual void OnListReplaced(CloudFile file) = 0;  // by the cloud's
-    virtual void OnSyncFailed(CloudFile file) = 0;
+    virtual void OnListReplaced(CloudFile file) = 0;               // by the cloud's
+    virtual void OnSyncFailed(CloudFile file, bool wasAsked) = 0;  // by the user, not by itself
     virtual CWnd* GetCloudDialogOwner() = 0;
 
 protected:

@@ -30,7 +30,8 @@ struct CUserProfile {
     CString Name;
     CString Password;
     AutoLogin AutoPro = AutoLogin::Off;
-    int SysMsgSeq = 0;  // of the newest system message seen
+    int SysMsgSeq = 0;       // of the newest system message seen
+    int closedMessages = 0;  // the same for those that were only closed: they come back in the next run
     bool ShowPopup = true;
     int ActReportStyle = 1;  // 1 popups, 2 the message centre
     CTradeLoginProfile TradeLogin;

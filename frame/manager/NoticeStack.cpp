@@ -103,6 +103,8 @@ void CNoticeStack::OnPopupNotify(WPARAM code, LPARAM subject)
     if (code == XTP_PCN_ITEMCLICK) {
         const auto* item = reinterpret_cast<const CXTPPopupItem*>(subject);
         for (const Shown& shown : m_shown) {
+            if (shown.popup.get() == item->popup && shown.notice.onClicked)
+                PostCall(m_hWnd, shown.notice.onClicked);
             if (shown.popup.get() == item->popup && item->id >= FIRST_LINK_ITEM)
                 PostCall(m_hWnd, shown.notice.links.at(item->id - FIRST_LINK_ITEM).follow);
         }

@@ -15,8 +15,9 @@ public:
     struct Notice {
         CString title;  // empty: the program's
         CString text;
-        std::vector<Link> links;  // with one the notice stays until it is closed
-        int subject = 0;          // a notice takes the place of the one with its subject; 0: none
+        std::vector<Link> links;            // with one the notice stays until it is closed
+        std::function<void()> onClicked{};  // whatever was clicked, the cross too
+        int subject = 0;                    // a notice takes the place of the one with its subject; 0: none
     };
 
     void Create(CWnd& parent) { CreateMessageWindow(&parent); }

@@ -210,19 +210,20 @@ void CSessionNews::OnConfigurations()
 // Once the user has followed the link, or closed what it showed, these are not shown again.
 void CSessionNews::OnSystemMessages()
 {
+    const bool wasAsked = std::exchange(m_hasAskedForMessages, false);
+    const int closed = wasAsked ? 0 : GetUserProfile().closedMessages;
     CString text, address;
     int newest = 0;
     for (const UpdateGroup& group : VELSGetUpdateInfo()) {
         for (const auto& [title, time, link, unused] : group.entries) {
             const MessageMoment moment(time);
             address = link;
-            if (moment.isNone)
+            if (moment.isNone || moment.sequence <= closed)
                 continue;
             text += moment.when + " " + GetShortText(title, LONGEST_TITLE) + "\n";
             newest = std::max(newest, moment.sequence);
         }
     }
-    const bool wasAsked = std::exchange(m_hasAskedForMessages, false);
     if (newest == 0) {
         if (CSingleDBChecker guard; wasAsked && guard.Check(m_dialogOwner())) {
             CNoticeNone dialog(address, m_dialogOwner());
@@ -239,5 +240,6 @@ void CSessionNews::OnSystemMessages()
                                    VELSMessageConfirm(newest);
                                    OpenAnnouncements(address);
                                }}},
+                    .onClicked = [newest] { GetUserProfile().closedMessages = newest; },
                     .subject = IDS_ANNOUNCEMENT});
 }

@@ -85,6 +85,8 @@ CUpdates::News CUpdates::CheckUpdateItems()
         news.version = version;
         if (!description.empty())
             news.descriptions.push_back(description);
+        if (&item->download == m_underWay)
+            continue;
         // What has come of this very version is kept. Only the address may be another: the server has moved.
         if (item->download.version != version || item->download.state == DownloadRecord::Nothing) {
             item->ResetDownload();

@@ -22,12 +22,15 @@ public:
 
     // Takes over what the last version check has brought.
     News CheckUpdateItems();
+    // The file of this one is being written, so that no news may touch it; null: of none.
+    void SetUnderWay(const DownloadRecord* download) { m_underWay = download; }
 
     // Checks the installer; the program is then asked to end, and starts it when it has. False after telling the user.
     bool InstallUpdate(const DownloadRecord& update, bool confirm, CWnd* parent);
 
 private:
     CAppMenuMap m_map;
+    const DownloadRecord* m_underWay = nullptr;
 };
 
 // The last thing that a run does: settings are stored, and another run may begin.

@@ -71,6 +71,7 @@ BOOL CUserVerDlg::OnInitDialog()
 void CUserVerDlg::OnDestroy()
 {
     m_download.Stop();
+    m_updates.SetUnderWay(nullptr);
     Default();
 }
 
@@ -166,6 +167,7 @@ void CUserVerDlg::OnDownloadOrInstall()
     if (!m_download.SetJob({record->address}, *target, true) || !m_download.Start())
         return;
     m_downloaded = record;
+    m_updates.SetUnderWay(record);
     EnableButtons();
 }
 
@@ -204,6 +206,7 @@ void CUserVerDlg::OnCancelDownload()
 void CUserVerDlg::EndDownload()
 {
     m_downloaded = nullptr;
+    m_updates.SetUnderWay(nullptr);
     ShowDetails();
 }
 

@@ -97,8 +97,7 @@ void CCommStatusDlg::OnLineStateChanged()
 
 void CCommStatusDlg::ShowState()
 {
-    const bool isPulled = m_line.line == QuoteLine::DataFlowing && NyDRTGetPullState();
-    SetDlgItemText(IDC_STATE, TextOf(m_line.line) + (isPulled ? "(HTTP)" : ""));
+    SetDlgItemText(IDC_STATE, TextOf(m_line.line));
     SetDlgItemText(IDC_CHANNEL, ChannelTextOf(m_line));
     SetDlgItemText(IDC_CONNECTED_AT,
                    m_line.connectedAt == CTime() ? CString() : m_line.connectedAt.Format("%Y/%m/%d %H:%M:%S"));

@@ -53,7 +53,7 @@ std::vector<CVELMap> ReadMaps(pugi::xml_node section)
             if (node.attribute("Name") && node.attribute("Url"))
                 map.nodes.push_back({node.attribute("Name").value(), node.attribute("Url").value(),
                                      node.attribute("Desc").value(), node.attribute("Code").as_int(-1),
-                                     node.attribute("Rights").as_int()});
+                                     node.attribute("AccFlag").as_int()});
         }
     }
     return maps;

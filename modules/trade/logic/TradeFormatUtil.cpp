@@ -185,7 +185,8 @@ CString CTradeFormatUtil::FormatShares(int shares)
 CString CTradeFormatUtil::FormatAmount(const COrder& order, double amount)
 {
     const SharedAttr product = order.dealType == NyT_DEAL::SubBrokerage ? NyDGetBaseAttr(order.prodId) : nullptr;
-    return ConvertNumber(fmt::format("{:.0f}", amount)) + (product ? " " + product->currency : CString());
+    return product ? CString(ConvertNumber(fmt::format("{:.2f}", amount)) + " " + product->currency)
+                   : ConvertNumber(fmt::format("{:.0f}", amount));
 }
 
 int CTradeFormatUtil::GetTT3(const COrder& order, int quantity)

@@ -148,3 +148,14 @@ TEST_CASE("alerts without a price come last in both orders")
     SortAlerts(rows, Field::Last, Any, AlertSortOrder::Ascending);
     CHECK(SymbolsOf(rows) == "2330.TW 2454.TW 2317.TW ");
 }
+
+TEST_CASE("an alert names an order at the market, and its volumes are short")
+{
+    const CTestMarket market;
+    KeloSymbolAlertCenterDataItem alert = *AlertOf("2330.TW", AlertDirection::Any, "", 950);
+    alert.bid = MARKET_PRICE;
+    alert.totalVolume = 12345;
+    const auto textOf = [&](int field) { return MakeAlertCell(alert, field, AlertDirection::Any, {}, {}).text; };
+    CHECK(textOf(Field::Bid) == "市價");
+    CHECK(textOf(Field::TotalVolume) == "12.3K");
+}

@@ -16,8 +16,8 @@ public:
         CString title;  // empty: the program's
         CString text;
         std::vector<Link> links;            // with one the notice stays until it is closed
-        std::function<void()> onClicked{};  // whatever was clicked, the cross too
         int subject = 0;                    // a notice takes the place of the one with its subject; 0: none
+        std::function<void()> onClicked{};  // whatever was clicked, the cross too
     };
 
     void Create(CWnd& parent) { CreateMessageWindow(&parent); }

@@ -240,6 +240,6 @@ void CSessionNews::OnSystemMessages()
                                    VELSMessageConfirm(newest);
                                    OpenAnnouncements(address);
                                }}},
-                    .onClicked = [newest] { GetUserProfile().closedMessages = newest; },
-                    .subject = IDS_ANNOUNCEMENT});
+                    .subject = IDS_ANNOUNCEMENT,
+                    .onClicked = [newest] { GetUserProfile().closedMessages = newest; }});
 }

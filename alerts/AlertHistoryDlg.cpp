@@ -8,7 +8,7 @@
 #include "modules/alerts/AlertMgrInterface.h"
 #include "modules/records/StockAttr.h"
 #include "platform/drawing/Theme.h"
-#include "platform/frames/MDIFrameWnd.h"
+#include "platform/notices/PopupPlacement.h"
 #include "platform/resources/Resources.h"
 #include "platform/windows/Monitors.h"
 #include "ui/alerts/AlertMarks.h"
@@ -32,8 +32,6 @@ constexpr struct {
     int width;
 } columns[] = {{IDS_TIME, LVCFMT_LEFT, 80},   {IDS_SYMBOL, LVCFMT_LEFT, 140},     {IDS_CONDITION, LVCFMT_LEFT, 170},
                {IDS_PRICE, LVCFMT_RIGHT, 84}, {IDS_ALERT_NAME, LVCFMT_LEFT, 110}, {IDS_SOURCE, LVCFMT_LEFT, 96}};
-
-constexpr CSize CORNER_GAP(16, 16);
 
 CString PriceText(const KeloSymbolAlertCenterDataItem& alert)
 {
@@ -67,15 +65,13 @@ CAlertHistoryDlg::~CAlertHistoryDlg()
     m_store.UnregisterSink(*this);
 }
 
-// In the corner of the page, for it may pop up while the user works with the order bar and the order list below.
+// It may pop up while the user works with an order window.
 BOOL CAlertHistoryDlg::Create(CWnd* frame)
 {
     if (!CXTResizeDialog::Create(IDD_ALERT_HISTORY, frame))
         return FALSE;
-    const auto* mainFrame = dynamic_cast<const CMDIFrameWnd*>(frame);
-    if (const CSize size = GetWindowRect().Size(); mainFrame)
-        MoveWindow(
-            MovedIntoWorkArea({mainFrame->GetMDIClient()->GetWindowRect().BottomRight() - size - CORNER_GAP, size}));
+    if (frame)
+        MoveClearOfOrders(*this, MonitorFromRect(frame->GetWindowRect()).workArea);
     return TRUE;
 }
 

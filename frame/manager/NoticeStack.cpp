@@ -88,7 +88,7 @@ void CNoticeStack::Show(const Notice& notice)
     std::unique_ptr<CNoticePopup> made = MakePopup(notice);
     CNoticePopup& popup = *made;
     m_shown.push_back({std::move(made), notice});
-    ShowPopupInCorner(popup, this);
+    ShowPopupInCorner(popup, this, notice.links.empty() ? PopupRank::GivesWay : PopupRank::Stays);
     popup.ShowLongText();
 }
 

@@ -81,6 +81,33 @@ TEST_CASE("a notice leaves the controls free that ask for it, and only while the
     CHECK_FALSE(notice.GetWindowRect().Intersects(button.GetWindowRect()));
 }
 
+TEST_CASE("notices stand in one column, the newest on top, and the oldest success makes way before a failure")
+{
+    const int screenHeight = GetMonitors().front().workArea.Height();
+    const CSize size(280, screenHeight / 4);  // three and the status bar
+    std::array<CXTPPopupControl, 5> notices;
+    const auto show = [&](int index, PopupRank rank) {
+        notices[index].SetPopupSize(size);
+        notices[index].SetAnimateDelay(0);
+        ShowPopupInCorner(notices[index], nullptr, rank);
+    };
+    show(0, PopupRank::Stays);
+    for (const int index : {1, 2, 3})
+        show(index, PopupRank::GivesWay);
+    CHECK(notices[0].GetSafeHwnd());
+    CHECK(!notices[1].GetSafeHwnd());
+    CHECK(notices[3].GetWindowRect().bottom == notices[2].GetWindowRect().top);
+    CHECK(notices[2].GetWindowRect().bottom == notices[0].GetWindowRect().top);
+    CHECK(notices[3].GetWindowRect().right == notices[0].GetWindowRect().right);
+
+    CTestWindow ladder;  // at that edge: the column moves beside it
+    ladder.MoveWindow({notices[0].GetWindowRect().left, 0, notices[0].GetWindowRect().right + 50, screenHeight});
+    ladder.SetWindowPos(&CWnd::wndTopMost, 0, 0, 0, 0, SWP_NOMOVE | SWP_NOSIZE | SWP_NOACTIVATE);
+    show(4, PopupRank::GivesWay);
+    for (const int index : {0, 3, 4})
+        CHECK(notices[index].GetWindowRect().right == ladder.GetWindowRect().left);
+}
+
 TEST_CASE("a balloon closes when the mouse has moved beyond its tolerance")
 {
     CTestWindow host;

@@ -113,22 +113,26 @@ void CXTPPopupControl::OnMouseMove(UINT, CPoint point)
 
 void CXTPPopupControl::OnMouseLeave()
 {
+    m_pressed = nullptr;
     SetHot(nullptr);
 }
 
 void CXTPPopupControl::OnLButtonDown(UINT, CPoint point)
 {
-    if (HitTest(point))
+    m_pressed = HitTest(point);
+    if (m_pressed)
         return;
     m_grip = point;
     SetCapture();
 }
 
+// Popups move as others come and go, so the press counts as well.
 void CXTPPopupControl::OnLButtonUp(UINT, CPoint point)
 {
+    const CXTPPopupItem* const pressed = std::exchange(m_pressed, nullptr);
     if (HasCapture())
         ReleaseCapture();
-    else if (CXTPPopupItem* item = HitTest(point))
+    else if (CXTPPopupItem* item = HitTest(point); item && item == pressed)
         ::SendMessage(m_notifyWindow, XTPWM_POPUPCONTROL_NOTIFY, XTP_PCN_ITEMCLICK, ToParam(item));
 }
 

@@ -74,6 +74,7 @@ private:
 
     std::vector<std::unique_ptr<CXTPPopupItem>> m_items;  // later ones lie on top
     const CXTPPopupItem* m_hot = nullptr;
+    const CXTPPopupItem* m_pressed = nullptr;
     HWND m_notifyWindow;
     XTPPopupState m_state = xtpPopupStateClosed;
     DWORD m_stateSince = 0;  // tick count

@@ -4,7 +4,24 @@
 #include "platform/notices/PopupControl.h"
 #include "platform/windows/Monitors.h"
 
-CPoint FindPopupCorner(CSize size, CPoint origin, std::span<const CRect> taken)
+namespace {
+
+// Up from there, past what is in the way.
+std::optional<CPoint> FindInColumn(CSize size, CPoint corner, std::span<const CRect> taken)
+{
+    while (corner.x >= size.cx && corner.y >= size.cy) {
+        const CRect wanted(corner - size, size);
+        const auto obstacle = std::ranges::find_if(taken, [&](const CRect& other) { return other.Intersects(wanted); });
+        if (obstacle == taken.end())
+            return corner;
+        corner.y = obstacle->top;
+    }
+    return std::nullopt;
+}
+
+}  // namespace
+
+std::optional<CPoint> FindPopupCorner(CSize size, CPoint origin, std::span<const CRect> taken)
 {
     std::vector<int> columns{origin.x};
     for (const CRect& other : taken) {
@@ -13,21 +30,36 @@ CPoint FindPopupCorner(CSize size, CPoint origin, std::span<const CRect> taken)
     }
     std::ranges::sort(columns, std::greater());
     for (const int right : columns) {
-        for (CPoint corner(right, origin.y); corner.x >= size.cx && corner.y >= size.cy;) {
-            const CRect wanted(corner - size, size);
-            const auto obstacle =
-                std::ranges::find_if(taken, [&](const CRect& other) { return other.Intersects(wanted); });
-            if (obstacle == taken.end())
-                return corner;
-            corner.y = obstacle->top;
-        }
+        if (const auto corner = FindInColumn(size, {right, origin.y}, taken))
+            return corner;
     }
-    return origin;
+    return std::nullopt;
+}
+
+std::vector<CPoint> StackPopups(std::span<const CSize> sizes, CPoint origin, std::span<const CRect> taken)
+{
+    std::vector<CPoint> corners;
+    for (const CSize size : sizes) {
+        const auto corner = FindInColumn(size, origin, taken);
+        if (!corner)
+            break;
+        corners.push_back(*corner);
+        origin.y = corner->y - size.cy;
+    }
+    return corners;
 }
 
 namespace {
 
-std::vector<HWND> s_keptClear, s_shown;
+struct ShownPopup {
+    HWND window;
+    PopupRank rank;
+    CPoint corner;  // where it was put; once the user has dragged it, it stays where he left it
+};
+
+std::vector<HWND> s_keptClear;
+HWND s_tradedTable;
+std::vector<ShownPopup> s_shown;  // oldest first
 
 // The space between and around them may be covered.
 CRect GetControlsRect(const CWnd& window)
@@ -51,35 +83,78 @@ std::vector<CRect> GetKeptClearRects()
     return rects;
 }
 
-// On a full screen it lies over an older popup, else over a pinned window, and only then over what was to stay clear.
-CPoint FindPlace(const CXTPPopupControl& popup)
+struct Place {
+    CPoint corner;
+    std::vector<CRect> taken;  // what it keeps clear of
+};
+
+// On a full screen it lies over the table that is traded from, else over a pinned window, and only then over what was
+// to stay clear.
+Place FindPlace(CSize size, const CRect& screen, const CWnd* self = nullptr)
 {
     std::vector<CRect> taken = GetKeptClearRects();
     const std::size_t controls = taken.size();
     for (const HWND handle : CWnd::GetTopLevelWindows()) {
         const CWnd* const window = CWnd::FromHandle(handle);
-        if (window && window->IsWindowVisible() && !window->IsIconic()
+        if (window && window != self && window->IsWindowVisible() && !window->IsIconic()
             && (window->GetExStyle() & (WS_EX_TOPMOST | WS_EX_NOACTIVATE)) == WS_EX_TOPMOST)
             taken.push_back(window->GetWindowRect());
     }
     const std::size_t windows = taken.size();
-    for (const HWND window : s_shown) {
-        if (window != popup.GetSafeHwnd())
-            taken.push_back(CWnd::FromHandle(window)->GetWindowRect());
-    }
+    if (const CWnd* const table = CWnd::FromHandle(s_tradedTable); table && table->IsWindowVisible())
+        taken.push_back(table->GetWindowRect());
+
     const CSize clearOfStatusBar(Measure::groupGap, Measure::statusBar + Measure::groupGap);
-    const CPoint origin = GetMonitors().front().workArea.BottomRight() - clearOfStatusBar;
+    const CPoint origin = screen.BottomRight() - clearOfStatusBar;
     for (const std::size_t count : {taken.size(), windows, controls}) {
-        const CPoint corner = FindPopupCorner(popup.GetPopupSize(), origin, std::span(taken).first(count));
-        if (corner != origin)
-            return corner;
+        taken.resize(count);
+        if (const auto corner = FindPopupCorner(size, origin, taken))
+            return {*corner, taken};
     }
-    return origin;
+    return {origin, {}};
+}
+
+CXTPPopupControl* PopupOf(const ShownPopup& shown)
+{
+    return dynamic_cast<CXTPPopupControl*>(CWnd::FromHandle(shown.window));
 }
 
 void ForgetClosedPopups()
 {
-    std::erase_if(s_shown, [](HWND window) { return !CWnd::FromHandle(window); });
+    std::erase_if(s_shown, [](const ShownPopup& shown) {
+        const CXTPPopupControl* const popup = PopupOf(shown);
+        return !popup || popup->GetWindowRect().BottomRight() != shown.corner;
+    });
+}
+
+// The oldest of the lowest rank; with all of one rank that is the oldest of all.
+std::size_t FindWhatGivesWay(std::span<const ShownPopup> shown)
+{
+    return std::ranges::min_element(shown, {}, &ShownPopup::rank) - shown.begin();
+}
+
+// One column, the newest on top. What finds no place in it is closed.
+void StackShownPopups()
+{
+    while (!s_shown.empty()) {
+        std::vector<CSize> sizes;
+        for (const ShownPopup& shown : s_shown)
+            sizes.push_back(PopupOf(shown)->GetPopupSize());
+        const CSize largest(std::ranges::max(sizes, {}, &CSize::cx).cx, std::ranges::max(sizes, {}, &CSize::cy).cy);
+        const Place place = FindPlace(largest, GetMonitors().front().workArea);
+        const std::vector<CPoint> corners = StackPopups(sizes, place.corner, place.taken);
+        if (corners.size() == sizes.size() || s_shown.size() == 1) {
+            for (std::size_t index = 0; index < corners.size(); ++index) {
+                s_shown[index].corner = corners[index];
+                PopupOf(s_shown[index])->SetPopupPos(corners[index]);
+            }
+            return;
+        }
+        const auto leaving = s_shown.begin() + static_cast<std::ptrdiff_t>(FindWhatGivesWay(s_shown));
+        CXTPPopupControl* const popup = PopupOf(*leaving);
+        s_shown.erase(leaving);
+        popup->Close();
+    }
 }
 
 }  // namespace
@@ -89,22 +164,34 @@ void KeepClearOfPopups(const CWnd& window)
     s_keptClear.push_back(window.GetSafeHwnd());
 }
 
+void KeepTradedTableClear(const CWnd& table)
+{
+    s_tradedTable = table.GetSafeHwnd();
+}
+
 void MovePopupsOffControls()
 {
     ForgetClosedPopups();
-    for (const HWND window : s_shown) {
-        auto& popup = dynamic_cast<CXTPPopupControl&>(*CWnd::FromHandle(window));
-        const CRect covered = popup.GetWindowRect();
-        if (std::ranges::any_of(GetKeptClearRects(), [&](const CRect& rect) { return rect.Intersects(covered); }))
-            popup.SetPopupPos(FindPlace(popup));
-    }
+    const std::vector<CRect> controls = GetKeptClearRects();
+    const bool isAnyCovered = std::ranges::any_of(s_shown, [&](const ShownPopup& shown) {
+        const CRect covered = PopupOf(shown)->GetWindowRect();
+        return std::ranges::any_of(controls, [&](const CRect& rect) { return rect.Intersects(covered); });
+    });
+    if (isAnyCovered)
+        StackShownPopups();
 }
 
-BOOL ShowPopupInCorner(CXTPPopupControl& popup, CWnd* notifyWindow)
+BOOL ShowPopupInCorner(CXTPPopupControl& popup, CWnd* notifyWindow, PopupRank rank)
 {
     ForgetClosedPopups();
-    popup.SetPopupPos(FindPlace(popup));
     const BOOL isShown = popup.Show(notifyWindow);
-    s_shown.push_back(popup.GetSafeHwnd());
+    s_shown.push_back({popup.GetSafeHwnd(), rank, {}});
+    StackShownPopups();
     return isShown;
+}
+
+void MoveClearOfOrders(CWnd& window, const CRect& screen)
+{
+    const CSize size = window.GetWindowRect().Size();
+    window.MoveWindow(MovedIntoWorkArea({FindPlace(size, screen, &window).corner - size, size}));
 }

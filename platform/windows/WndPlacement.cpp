@@ -33,6 +33,8 @@ std::optional<DWORD> SizeStateOf(int command, const WindowNode& node)
     case SW_SHOWMINNOACTIVE: return WS_MINIMIZE;
     case SW_RESTORE:
     case SW_SHOWNORMAL: return node.HasStyle(WS_MINIMIZE) ? node.style & WS_MAXIMIZE : 0;
+    case SW_SHOWNOACTIVATE:  // restores as well, where SW_SHOWNA leaves a window as it is
+        return node.HasStyle(WS_MINIMIZE) ? std::optional(node.style & WS_MAXIMIZE) : std::nullopt;
     default: return std::nullopt;
     }
 }

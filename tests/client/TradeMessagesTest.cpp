@@ -131,7 +131,8 @@ TEST_CASE_FIXTURE(CFreshDataFolder, "a flood of fills does not push a failure of
     popups.Show({.stateText = "refused", .report = {.flags = ReportFlag::Failed}}, false);
     for (std::size_t count = 0; count < 2 * CActPopups::mostShown; ++count)
         popups.Show({.report = {.flags = ReportFlag::Fill}}, false);
-    CHECK(popups.GetShown().size() == CActPopups::mostShown);
+    PumpMessages();
+    CHECK(popups.GetShown().size() < CActPopups::mostShown);
     CHECK(ShowsText(*popups.GetShown()[0], "refused"));
 }
 

@@ -99,12 +99,10 @@ CActPopups::CActPopups(std::function<void(const COrder&)> showDetail)
 
 void CActPopups::Show(const COrder& report, bool closesItself)
 {
-    if (!MakeRoomFor(report))
-        return;
     std::unique_ptr<CXTPPopupControl> popup = MakePopup(report);
     popup->SetShowDelay(closesItself ? stayMs : 0);
     m_shown.push_back({std::move(popup), report});
-    ShowPopupInCorner(*m_shown.back().popup, this);
+    ShowPopupInCorner(*m_shown.back().popup, this, HasFailed(report) ? PopupRank::Stays : PopupRank::GivesWay);
 }
 
 std::vector<CXTPPopupControl*> CActPopups::GetShown() const
@@ -132,15 +130,4 @@ void CActPopups::OnActPopupNotify(WPARAM code, LPARAM subject)
         if (isClicked || item.id == closeAllItem)
             PostCall(shown.popup->m_hWnd, [popup = shown.popup.get()] { popup->Close(); });
     }
-}
-
-bool CActPopups::MakeRoomFor(const COrder& report)
-{
-    if (m_shown.size() < mostShown)
-        return true;
-    const auto success = std::ranges::find(m_shown, false, [](const Shown& shown) { return HasFailed(shown.report); });
-    if (success == m_shown.end() && !HasFailed(report))
-        return m_shown.size() == mostShown;  // one more place, for the latest success
-    m_shown.erase(success != m_shown.end() ? success : m_shown.begin());
-    return true;
 }

@@ -5,11 +5,10 @@
 
 #include <functional>
 
-// Reports as slips that pile up from the corner of the desktop.
+// Reports as slips in the column of popups. A success gives way when that is full, never a failure to a success.
 class CActPopups : public CWnd {
 public:
-    // Beyond these the oldest gives way, but never a failure to a success.
-    static constexpr std::size_t mostShown = 12;
+    static constexpr std::size_t mostShown = 12;  // no screen has room for more
 
     explicit CActPopups(std::function<void(const COrder&)> showDetail);
 
@@ -28,7 +27,6 @@ private:
     };
 
     void OnActPopupNotify(WPARAM code, LPARAM subject);
-    bool MakeRoomFor(const COrder& report);
 
     const std::function<void(const COrder&)> m_showDetail;
     std::vector<Shown> m_shown;

@@ -118,12 +118,12 @@ CWinActReportDlg& CActReportWnd::GetCentre()
     return *m_centre;
 }
 
-void CActReportWnd::Open(IMainFrame&)
+void CActReportWnd::Open(IMainFrame& frame)
 {
-    if (GetCentre().IsWindowVisible())
+    if (GetCentre().IsWindowVisible() && !GetCentre().IsIconic())
         GetCentre().ShowWindow(SW_HIDE);
     else
-        GetCentre().Show();
+        GetCentre().Show(&frame.GetFrameWindow());
 }
 
 // The next user must see nothing of the last one's orders.

@@ -1,5 +1,4 @@
 #include "trade/messages/ReportRecords.h"
-#include "platform/notices/PopupPlacement.h"
 #include "tests/trading/Trading.h"
 #include "trade/messages/ReportTexts.h"
 
@@ -74,24 +73,6 @@ TEST_CASE_FIXTURE(Trading, "records of fixed places read like keyed ones, howeve
     CHECK(Fixed({{0, "04F01"}, {39, "0023100500"}, {78, "20250303093000"}, {180, "000231002500"}})->price == 23100.25);
     CHECK(!Fixed({{0, "03"}}));
     CHECK(!Fixed({{0, "0305"}, {54, "20250303093000"}, {510, "x"}}));
-}
-
-TEST_CASE("popups pile up, go on to the left, and fill a gap")
-{
-    std::vector<CRect> taken;
-    const auto place = [&] {
-        const CPoint corner = FindPopupCorner({200, 100}, {450, 250}, taken);
-        taken.emplace_back(corner - CSize(200, 100), CSize(200, 100));
-        return corner;
-    };
-    for (const CPoint expected : {CPoint(450, 250), {450, 150}, {250, 250}, {250, 150}, {450, 250}})
-        CHECK(place() == expected);
-    taken.erase(taken.begin() + 1);
-    CHECK(place() == CPoint(450, 150));
-
-    taken = {{0, 0, 450, 60}};  // a bar across the top ends a column, not the search
-    place();
-    CHECK(place() == CPoint(250, 250));
 }
 
 TEST_CASE("a failure names the order of a change, and an order without an answer does not read as failed")

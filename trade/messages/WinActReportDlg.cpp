@@ -1,7 +1,7 @@
 #include "trade/messages/WinActReportDlg.h"
 
 #include "modules/common/Messages.h"
-#include "platform/drawing/Theme.h"
+#include "platform/notices/PopupPlacement.h"
 #include "platform/resources/Resources.h"
 #include "platform/windows/Monitors.h"
 #include "trade/messages/ReportOptions.h"
@@ -38,14 +38,15 @@ CWinActReportDlg::CWinActReportDlg(std::function<void(const COrder&)> showDetail
     Create(IDD_MESSAGE_CENTRE);
 }
 
-void CWinActReportDlg::Show()
+void CWinActReportDlg::Show(const CWnd* over)
 {
     if (!std::exchange(m_isPositioned, true)) {
-        const CPoint place = GetMonitors().front().workArea.BottomRight() - GetWindowRect().Size();
-        SetWindowPos(&wndTopMost, place.x, place.y - Measure::statusBar, 0, 0, SWP_NOSIZE | SWP_NOACTIVATE);
+        SetWindowPos(&wndTopMost, 0, 0, 0, 0, SWP_NOMOVE | SWP_NOSIZE | SWP_NOACTIVATE);
+        MoveClearOfOrders(*this,
+                          over ? MonitorFromRect(over->GetWindowRect()).workArea : GetMonitors().front().workArea);
     }
-    if (!IsWindowVisible())
-        ShowWindow(SW_SHOWNA);
+    if (!IsWindowVisible() || IsIconic())
+        ShowWindow(SW_SHOWNOACTIVATE);
 }
 
 BOOL CWinActReportDlg::OnInitDialog()

@@ -13,7 +13,8 @@ public:
 
     void AddMessage(const COrder& report) { m_cards.AddMessage(report); }
     void ClearAll() { m_cards.ClearAll(); }
-    void Show();  // without taking the focus; the first time in the corner of the desktop
+    // Without taking the focus; the first time where it covers no order window on the screen of the given one.
+    void Show(const CWnd* over = nullptr);
     ActReportControl& GetCards() { return m_cards; }
 
 protected:

@@ -4,6 +4,7 @@
 #include "modules/trade/logic/DealMgr.h"
 #include "platform/drawing/ImageList.h"
 #include "platform/drawing/Theme.h"
+#include "platform/notices/PopupPlacement.h"
 #include "platform/resources/Resources.h"
 #include "platform/windows/Monitors.h"
 #include "trade/quickorder/settings/QTSettingDlg4.h"
@@ -33,6 +34,19 @@ constexpr int touchColumnsLetters = 10;  // their width, in letters of the ladde
 constexpr int leastWidthPercent = 85;    // below it prices are cut
 constexpr int cascadePixels = 24;
 constexpr UINT bodyId = 6631;
+
+// The next click of a user who opens several windows must not order in the last one.
+CRect MovedOffPointer(const CRect& place)
+{
+    const CPoint pointer = GetCursorPos();
+    if (!place.PtInRect(pointer))
+        return place;
+    const CRect screen = MonitorFromRect(place).workArea;
+    const CRect above = place - CSize(0, place.bottom - pointer.y), left = place - CSize(place.right - pointer.x, 0);
+    if (above.top >= screen.top)
+        return above;
+    return left.left >= screen.left ? left : place + CSize(pointer.x + 1 - place.left, 0);
+}
 
 // True also when the broker has no such message.
 bool ShowBrokerMessage(CWnd& parent, int number, UINT titleId, CAnnounceDlg::Buttons buttons)
@@ -82,13 +96,14 @@ bool CQuickTradeDlg4::Open(CWnd* owner, const CRect& over)
     if (!Create(IDD_QUICK_TRADE, owner)
         || !m_body.CreateEx(WS_EX_CONTROLPARENT, nullptr, "", WS_CHILD | WS_VISIBLE, GetClientRect(), this, bodyId))
         return false;
+    KeepClearOfPopups(*this);
     m_title = Format(GetWindowText(), m_number);
     ApplySharedSettings();
 
     const int cascade = (m_number - 1) * cascadePixels;
     const CRect stored(CPoint(m_settings.left, m_settings.top), CSize(m_settings.width, m_settings.height));
-    MoveWindow(
-        MovedIntoWorkArea(stored.IsRectEmpty() ? over.Centered(GetUsualSize()) + CSize(cascade, cascade) : stored));
+    MoveWindow(MovedOffPointer(
+        MovedIntoWorkArea(stored.IsRectEmpty() ? over.Centered(GetUsualSize()) + CSize(cascade, cascade) : stored)));
     ApplyTopMost(m_settings.topMost);
     m_settings.show = true;
     ShowWindow(SW_SHOW);

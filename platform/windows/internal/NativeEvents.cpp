@@ -266,16 +266,22 @@ void CNativeWindow::FollowGeometry(HWND hwnd)
 {
     const NodePtr node = WindowNode::Find(hwnd);
     CNativeWindow* const native = node ? node->native.get() : nullptr;
-    if (!native || !HasDesktopFrame(*node) || native->m_rect != node->rect)
+    if (!native || native->m_rect != node->rect)
         return;
 
-    const Qt::WindowStates states = native->windowState() & ~Qt::WindowActive;
+    // The desktop can put away a window without its frame too, but does not move it.
+    const bool isFramed = HasDesktopFrame(*node);
+    const Qt::WindowStates states =
+        isFramed ? native->windowState() & ~Qt::WindowActive
+                 : (native->m_states & ~Qt::WindowMinimized) | (native->windowState() & Qt::WindowMinimized);
     const Qt::WindowStates old = std::exchange(native->m_states, states);
     if (old.testFlag(Qt::WindowMinimized) && !states.testFlag(Qt::WindowMinimized))
         InvalidateTree(*node);
     if (states != old)
         node->style = (node->style & ~(WS_MINIMIZE | WS_MAXIMIZE)) | (states & Qt::WindowMinimized ? WS_MINIMIZE : 0)
                       | (states & Qt::WindowMaximized ? WS_MAXIMIZE : 0);
+    if (!isFramed)
+        return;
     native->m_rect = FromQt(native->geometry());
     const bool isRestored = old.testFlag(Qt::WindowMaximized) && !states;
     SetRect(*node, isRestored ? node->normalRect : native->m_rect);

@@ -3,6 +3,7 @@
 #include "app/StockMgrUtil.h"
 #include "app/symbols/SymbolText.h"
 #include "modules/alerts/AlertConditions.h"
+#include "modules/common/Messages.h"
 #include "modules/lists/editors/ListEditors.h"
 #include "modules/quotes/Connection.h"
 #include "modules/records/StockAttr.h"
@@ -24,6 +25,7 @@ constexpr UINT IDS_SWITCHED_OFF = 46124;    // 已停用
 constexpr UINT IDS_DEFAULT_SOUND = 46125;   // 預設音效
 constexpr UINT IDS_NO_SUCH_SYMBOL = 46127;  // 查無此商品。
 constexpr UINT IDS_NOT_POSITIVE = 46128;    // 請輸入大於 0 的數值。
+constexpr UINT IDS_ASK_DROP = 46130;        // 輸入中的警示尚未新增，要放棄嗎？
 constexpr UINT IDS_ALERT_NAME = 64102;      // 警示名稱
 constexpr UINT IDS_CONDITION = 64124;       // 警示條件
 constexpr UINT IDS_SYMBOL = 64135;          // 商品
@@ -145,6 +147,7 @@ void CAlertSetupDlg::OnDelete()
         return;
     m_list.DeleteItem(row);
     m_alerts.erase(m_alerts.begin() + row);
+    m_formRow = -1;
     m_untouchedForm = GetFormState();
     EnableButtons();
 }
@@ -170,13 +173,40 @@ void CAlertSetupDlg::OnRowChanged(NMLISTVIEW* change)
     if (const bool isChecked = m_list.GetCheck(change->iItem); isChecked != alert.isEnabled) {
         alert.isEnabled = isChecked;
         alert.triggerDate = 0;
+        m_tickedRow = change->iItem;
         ShowRow(change->iItem);
     }
     if (change->uNewState & ~change->uOldState & LVIS_SELECTED) {
-        ShowInForm(alert);
-        m_untouchedForm = GetFormState();
+        if (GetFormState() == m_untouchedForm)
+            ShowChosenRow();
+        else if (change->iItem != m_formRow)
+            PostCall(m_hWnd, [this] { LeaveTypedForm(); });  // the click may tick the row as well
     }
     EnableButtons();
+}
+
+// A mere tick leaves the form as it is; for anything else the user decides what becomes of what he has typed.
+void CAlertSetupDlg::LeaveTypedForm()
+{
+    if (GetChosenRow() < 0)
+        return;
+    const bool isTick = std::exchange(m_tickedRow, -1) == GetChosenRow();
+    if (!isTick && AskUser(this, LoadString(IDS_ASK_DROP)))
+        return ShowChosenRow();
+    m_list.SetItemState(-1, 0, LVIS_SELECTED);
+    if (m_formRow >= 0)
+        m_list.SelectItem(m_formRow);
+    EnableButtons();
+}
+
+void CAlertSetupDlg::ShowChosenRow()
+{
+    m_tickedRow = -1;
+    m_formRow = GetChosenRow();
+    if (m_formRow < 0)
+        return;
+    ShowInForm(m_alerts[m_formRow]);
+    m_untouchedForm = GetFormState();
 }
 
 void CAlertSetupDlg::FillChoices()
@@ -246,6 +276,7 @@ bool CAlertSetupDlg::StoreForm(int row)
         m_alerts.emplace_back();
     }
     m_alerts[row] = *alert;
+    m_formRow = -1;
     ShowRow(row);
     m_list.SetItemState(-1, 0, LVIS_SELECTED);
     m_list.EnsureVisible(row);

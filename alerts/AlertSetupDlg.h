@@ -34,6 +34,9 @@ private:
     CString GetFormState() const;
     std::optional<AlertDefinition> ReadForm();  // tells the user what is wrong
 
+    void LeaveTypedForm();
+    void ShowChosenRow();
+
     // The list
     bool StoreForm(int row);  // -1: as a new alert
     void ShowRow(int row);
@@ -47,6 +50,8 @@ private:
     const std::vector<AlertDefinition> m_before;  // as they were when the dialog opened
     std::vector<AlertDefinition> m_alerts;        // by row
     CString m_untouchedForm;
+    int m_formRow = -1;         // the one that the form shows; -1: it is for a further alert
+    int m_tickedRow = -1;       // by the latest click
     bool m_wasForPrice = true;  // the value in the form
 
     CListCtrl m_list;

@@ -151,6 +151,24 @@ TEST_CASE("another symbol in the form is another alert, and leaves the chosen on
     CHECK(GetAlertMgr()->GetAlertPrices("2412.TW") == std::vector{130.0});
 }
 
+TEST_CASE("a click in the list does not drop what is typed into the form unasked")
+{
+    const CFreshDataFolder data;
+    const CTestClient client;
+    GetAlertMgr()->SetAlerts({{.symbol = "2330.TW", .value = 1000}});
+    WhenModal([](CWnd& setup) {
+        setup.SetDlgItemText(IDC_SYMBOL, "2412");
+        for (const int answer : {IDNO, IDYES}) {
+            WhenModal([&](CWnd& question) { question.PostMessage(WM_COMMAND, answer); });
+            static_cast<CListCtrl&>(*setup.GetDlgItem(IDC_LIST)).SelectItem(0);
+            PumpMessages();
+            CHECK((setup.GetDlgItemText(IDC_SYMBOL) == "2412") == (answer == IDNO));
+        }
+        setup.PostMessage(WM_COMMAND, IDCANCEL);
+    });
+    client.Command(FrameCommand::AlertSettings);
+}
+
 TEST_CASE("the set-up outlasts the end of the session, and goes with the program")
 {
     const CFreshDataFolder data;

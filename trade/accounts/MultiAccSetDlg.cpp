@@ -58,6 +58,18 @@ BOOL CMultiAccSetDlg::OnInitDialog()
     return TRUE;
 }
 
+// Also adds what was typed and not yet added. The dialog stays when that is refused.
+void CMultiAccSetDlg::OnOK()
+{
+    const HWND self = m_hWnd;
+    const CString uid = ToUpper(Trimmed(GetDlgItemText(IDC_ID)));
+    const bool isTyped = !uid.empty() || !GetDlgItemText(IDC_PASSWORD).empty();
+    if (isTyped)
+        OnAddAccount();
+    if (IsWindow(self) && (!isTyped || GetAccountMgr().FindUIDItem(uid)))
+        CDialog::OnOK();
+}
+
 // There is nothing to cancel: what was added or removed stays so.
 void CMultiAccSetDlg::OnCancel()
 {
@@ -97,7 +109,7 @@ void CMultiAccSetDlg::OnDeleteAccount()
     for (cstr uid : ticked)
         m_hasChanged |= GetAccountMgr().DelUIDItem(uid);
     FillList();
-    Tell(Format(LoadString(IDS_REMOVED), Join(ticked, " ")));
+    Tell(Format(LoadString(IDS_REMOVED), Join(ticked, " ")), MB_ICONINFORMATION);
 }
 
 void CMultiAccSetDlg::OnSettingsLink(NMHDR* notice, LRESULT*)
@@ -116,7 +128,7 @@ void CMultiAccSetDlg::Add(cstr uid, cstr password)
         GetAccountMgr().AddUIDItem(uid, password);
         m_hasChanged = true;
         FillList();
-        return Tell(Format(LoadString(IDS_ADDED), uid));
+        return Tell(Format(LoadString(IDS_ADDED), uid), MB_ICONINFORMATION);
     }
     const CString reason = GetMgrNyT2().GetLastErrorText();
     const bool isTooOld = reason.Contains(PASSWORD_TOO_OLD);
@@ -125,10 +137,10 @@ void CMultiAccSetDlg::Add(cstr uid, cstr password)
         OpenBrokerPage(BrokerPage::Password, {.accountId = uid, .uid = uid});
 }
 
-void CMultiAccSetDlg::Tell(cstr text)
+void CMultiAccSetDlg::Tell(cstr text, UINT icon)
 {
     MainLog().Info("Multi Account - CMultiAccSetDlg: {}", text);
-    ShowMessageBox(this, text);
+    ShowMessageBox(this, text, icon);
 }
 
 void CMultiAccSetDlg::FillList()

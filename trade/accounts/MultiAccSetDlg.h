@@ -12,6 +12,7 @@ public:
 
 protected:
     BOOL OnInitDialog() override;
+    void OnOK() override;
     void OnCancel() override;
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
@@ -23,7 +24,7 @@ private:
     void OnSettingsLink(NMHDR* notice, LRESULT*);
 
     void Add(cstr uid, cstr password);
-    void Tell(cstr text);
+    void Tell(cstr text, UINT icon = 0);
     void FillList();
     void SetBusy(bool isBusy);
 

@@ -71,6 +71,19 @@ TEST_CASE_FIXTURE(User, "the list editor changes nothing before OK")
     }
 }
 
+TEST_CASE_FIXTURE(User, "OK also takes a code that was typed and not yet added, but no mere search")
+{
+    for (const char* typed : {"2412", "23"}) {
+        WhenModal([&](CWnd& dialog) {
+            TypeText(typed);
+            Press(dialog, IDOK);
+        });
+        CHECK(DoSymbolListUI(lists, &owner, "A"));
+        CHECK(Entries().Contains("2412.TW"));
+        CHECK(lists.FindList("A")->entries.size() == 3);
+    }
+}
+
 TEST_CASE_FIXTURE(User, "a system list cannot be deleted, and two lists cannot get one name")
 {
     WhenModal([](CWnd& dialog) {

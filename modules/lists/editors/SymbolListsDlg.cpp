@@ -1,6 +1,7 @@
 #include "modules/lists/editors/CollectionsDlg.h"
 #include "modules/lists/editors/ListEditors.h"
 #include "modules/lists/editors/LongLists.h"
+#include "modules/quotes/Directory.h"
 #include "platform/controls/Button.h"
 
 namespace {
@@ -35,6 +36,7 @@ private:
     bool Store() override;
     BOOL OnInitDialog() override;
     BOOL PreTranslateMessage(MSG* message) override;
+    void OnOK() override;
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
@@ -81,6 +83,18 @@ BOOL CSymbolListsDlg::PreTranslateMessage(MSG* message)
         field.SetWindowText("");
     }
     return TRUE;
+}
+
+// Also takes what was typed and not yet added. A text that several symbols have in common was only a search.
+void CSymbolListsDlg::OnOK()
+{
+    const CString typed = ToUpper(Trimmed(m_picker.GetField().GetWindowText()));
+    const std::vector<SharedAttr> found = m_picker.GetChosen();
+    if (found.size() == 1 && (NyDGetTradeID(found[0]->id) == typed || found[0]->id == typed || found[0]->name == typed))
+        OnAdd();
+    if (!Trimmed(GetDlgItemText(IDC_SEPARATOR_TEXT)).empty())
+        OnAddSeparator();
+    CCollectionsDlg::OnOK();
 }
 
 CString CSymbolListsDlg::RowOf(cstr entry) const

@@ -66,10 +66,28 @@ std::vector<std::string_view> BreakIntoLines(CTypeface& typeface, std::string_vi
     return lines;
 }
 
+// The number or code that tells a contract, an account or a page from its neighbours: that of "台指選12W5 22000C" or
+// "SIM0-0000103". Empty where the last word is none.
+std::string_view TellingEnd(std::string_view line)
+{
+    const auto isLetter = [](unsigned char byte) { return byte < 0x80 && std::isalnum(byte); };
+    const auto begin = std::ranges::find_if_not(line | std::views::reverse, isLetter).base();
+    const std::string_view end(begin, line.end());
+    const bool isWord = begin != line.begin() && (begin[-1] == ' ' || begin[-1] == '-');
+    return isWord && std::ranges::any_of(end, [](unsigned char byte) { return std::isdigit(byte); })
+               ? end
+               : std::string_view();
+}
+
 std::string Shortened(CTypeface& typeface, std::string_view line, int width)
 {
-    return std::string(line.substr(0, typeface.FittingLength(line, width - typeface.GetWidth(ELLIPSIS))))
-        .append(ELLIPSIS);
+    const int room = width - typeface.GetWidth(ELLIPSIS);
+    std::string_view end = TellingEnd(line);
+    if (typeface.GetWidth(end) > room)
+        end = {};
+    return std::string(line.substr(0, typeface.FittingLength(line, room - typeface.GetWidth(end))))
+        .append(ELLIPSIS)
+        .append(end);
 }
 
 int LeftOfLine(const CRect& rect, int width, UINT format)

@@ -153,6 +153,20 @@ TEST_CASE_FIXTURE(Desk, "a new price keeps the quantity, and a double click on t
     CHECK(CountOrdersAtBroker() == 1);
 }
 
+TEST_CASE_FIXTURE(Desk, "an order brings up the report bar, and leaves the page that it came from")
+{
+    DealMgr()->GetTradeSetting()->SetSkipsConfirmation(true);
+    if (Get().GetPaneManager().IsShown(Bar::Report))
+        client->Command(TradeCommand::ToggleReportBar);
+    const CView* page = client->Frame().GetActiveWorkView();
+    ClickQuote(tsmc, Field::LimitDown);
+    Click(Control(FormControl::Send));
+    REQUIRE(PumpUntil([&] { return Get().GetPaneManager().IsShown(Bar::Report); }));
+    PumpMessages();
+    CHECK(!Get().IsInTradeWorkspace());
+    CHECK(client->Frame().GetActiveWorkView() == page);
+}
+
 TEST_CASE_FIXTURE(Desk, "too many odd shares go as several orders only when the user has it so")
 {
     DealMgr()->GetTradeSetting()->SetSkipsConfirmation(true);

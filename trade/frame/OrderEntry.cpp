@@ -6,6 +6,7 @@
 #include "modules/trade/logic/OrderUtil.h"
 #include "platform/frames/View.h"
 #include "platform/menus/Menu.h"
+#include "platform/notices/PopupPlacement.h"
 #include "platform/resources/Resources.h"
 #include "platform/system/Launch.h"
 #include "services/Session.h"
@@ -209,7 +210,8 @@ int COrderEntry::SendOrders(OrderArray& orders)
 
 void COrderEntry::ShowSentOrder(const COrder& order)
 {
-    m_desk.GetPaneManager().ShowReportsOfFirstOrder(order.accountId);
+    if (!m_desk.IsInTradeWorkspace() && DealMgr()->GetTradeExe().empty())
+        return m_desk.GetPaneManager().ShowReports(order.accountId);
     if (m_desk.GetPaneManager().IsShown(Bar::Report))
         return;
     const CString specification =
@@ -240,6 +242,8 @@ std::optional<TradedSymbol> COrderEntry::FindClickable(const CStockKey* symbol) 
 
 bool COrderEntry::OpenClicked(const TradedSymbol& symbol, UINT command, double price, int surface, int odd)
 {
+    if (const CWnd* table = CWnd::WindowFromPoint(GetCursorPos()))
+        KeepTradedTableClear(*table);
     const CTradeBar* bar = GetBarInFront();
     const char clicked = SideOfCommand(command);
     char side = COrderUtil::GetTradeSetBS(symbol.dealType, clicked);
@@ -279,6 +283,15 @@ bool COrderEntry::PassKeyToBar(const MSG& message)
 {
     CTradeBar* bar = GetBarInFront();
     return bar && bar->TakeKey(message);
+}
+
+CString COrderEntry::GetChosenProduct() const
+{
+    const CTradeBar* bar = GetBarInFront();
+    if (const CString inBar = bar ? bar->GetActiveTradeDlgInterface()->GetOrder().prodId : CString(); !inBar.empty())
+        return inBar;
+    const std::optional<TradedSymbol> traded = FindTradedSymbol(GetTSID(), CStaticKey(m_desk.GetPageSymbol()));
+    return traded ? WithRealMonths(BuildOrder(GetTSID(), *traded, KeepSide, NyT_BS::None, 0)).prodId : CString();
 }
 
 CRect COrderEntry::GetBarRect() const

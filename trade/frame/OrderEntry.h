@@ -34,6 +34,7 @@ public:
     void PublishFocus();  // the trade work-space, or the broker's own program, takes over from the order bar
 
     bool PassKeyToBar(const MSG& message);  // Alt+B and Alt+S work it from the page too
+    CString GetChosenProduct() const;       // in the order bar, else in the page; empty: nothing that is traded
     CRect GetBarRect() const;               // of the order bar in front, on the screen; empty while it is hidden
     void KeepBarInSight(UINT afterMs = 0);  // the pinned trade book makes room for it
 

@@ -155,6 +155,14 @@ void CTradeDesk::OnPageShown()
         m_orderEntry.PriceToOrder(symbol);
 }
 
+CString CTradeDesk::GetPageSymbol() const
+{
+    const auto* view = m_isInTradeWorkspace ? nullptr : dynamic_cast<CvelView*>(m_frame.GetActiveWorkView());
+    const CChildViewWnd* root = view ? view->GetDocument()->GetRootWindow() : nullptr;
+    CString symbol;
+    return root && root->GetCurrentSymbol(symbol) ? symbol : CString();
+}
+
 CViewBase* CTradeDesk::OpenTradeView(TradeViewLocation location, std::optional<int> subTab)
 {
     m_frame.GetFrameWindow().SendMessage(WM_COMMAND, ShowTradeWorkspace);
@@ -189,6 +197,14 @@ CViewBase* CTradeDesk::OpenTradeView(const TradeViewSpec& spec)
     if (CTradeBar* bar = m_workView->GetTradeBar(); bar && spec.form == Form::Order)
         bar->ChangeTrade(CTradeUtility::TransTTToTradeType(spec.tradeType));
     return view;
+}
+
+void CTradeDesk::ShowOrdersAfter(const COrder& sent)
+{
+    if (m_isInTradeWorkspace)
+        OpenTradeView(DealTypeToGroupKind(sent.dealType), TradeViewKind::Query);
+    else
+        m_panes.ShowReports(sent.accountId);
 }
 
 bool CTradeDesk::HandOverOrders(const OrderArray& orders)

@@ -37,6 +37,7 @@ public:
     void EnterTradeWorkspace();
     void LeaveTradeWorkspace();
     void OnPageShown();  // once it has its windows
+    CString GetPageSymbol() const;  // of the page in front; empty in the trade work-space
     bool IsInTradeWorkspace() const { return m_isInTradeWorkspace; }
 
     // These bring the trade work-space to the front and answer the view, for the caller to cast and fill.
@@ -44,6 +45,7 @@ public:
     CViewBase* OpenTradeView(TradeViewLocation location, std::optional<int> subTab = {});
     CViewBase* OpenTradeView(int groupKind, TradeViewKind kind);
     CViewBase* OpenTradeView(const TradeViewSpec& spec);
+    void ShowOrdersAfter(const COrder& sent);       // without taking away the page that it came from
     bool HandOverOrders(const OrderArray& orders);  // as rows of the multi-order view of their market
 
     // The tab at which a page's set of trade views was left; -1: none.

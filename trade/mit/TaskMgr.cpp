@@ -63,7 +63,9 @@ CString CTaskMgr::FindProblem(COrder order)
     if (order.isPreOrder)
         return LoadString(IDS_OUTSIDE_HOURS);
     const CTradePriceSetting* settings = DealMgr()->GetTradeSetting();
-    const int error = settings && !settings->safety.Allows(order) ? ORDER_UNSAFE : order.IsValid();
+    if (const CString breach = settings ? settings->safety.FindBreach(order) : CString(); !breach.empty())
+        return COrderUtil::OrderCheckErrorString(ORDER_UNSAFE, order.FormatSymbolString()) + "\n" + breach;
+    const int error = order.IsValid();
     return error == ORDER_VALID ? CString() : COrderUtil::OrderCheckErrorString(error, order.FormatSymbolString());
 }
 

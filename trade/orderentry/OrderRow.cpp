@@ -76,9 +76,8 @@ void ShowPrice(CVeltRecItemPrice& cell, const COrder& order)
 // Choice 0 leaves it to the broker.
 std::vector<CString> MakersOf(const COrder& order)
 {
-    std::vector<CString> codes{CString()};
-    for (const auto& [code, name] : DealMgr()->GetMarketMakers())
-        codes.push_back(code);
+    std::vector<CString> codes = DealMgr()->GetMarketMakersOf(order.prodId);
+    codes.insert(codes.begin(), CString());
     if (std::ranges::count(codes, order.brokerId) == 0)
         codes.push_back(order.brokerId);
     return codes;

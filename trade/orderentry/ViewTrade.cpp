@@ -90,7 +90,7 @@ int CViewTrade::SendBarOrders(const OrderArray& orders)
     const HWND self = m_hWnd;
     const TradeSend sent = SendTradeOrders(orders, AUTH_OPTION::New, this, this, NoConfirmFor(orders));
     if (sent.accepted > 0 && IsWindow(self) && GetVeltViewFace())
-        GetVeltViewFace()->ShowQueryView(orders[0]->dealType);
+        GetVeltViewFace()->ShowQueryView(*orders[0]);
     return sent.handed;
 }
 

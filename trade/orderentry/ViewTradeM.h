@@ -112,7 +112,7 @@ private:
     int m_sendings = 0;  // under way
     bool m_isRefreshDue = false;
     std::chrono::steady_clock::time_point m_lastSendEnd;
-    std::optional<int> m_queryViewDue;  // for that deal type
+    std::optional<COrder> m_queryViewDue;  // for that order
     std::chrono::steady_clock::time_point m_lastOverGrid;
 
     CComboBox m_accountList;

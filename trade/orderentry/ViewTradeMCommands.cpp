@@ -311,6 +311,7 @@ void CViewTradeM::ChangeProduct(COrder old)
     Change(old.bucketKey, [&](COrder& order) {
         order.prodId = first.id;
         order.price = 0;
+        order.brokerId = order.brokerName = {};  // another product has other makers
         if (order.HasTwoLegs()) {
             order.prodId2 = second.id;
             order.bs = order.tradeType == NyT_TT::FuturesSpread ? COrderUtil::Opposite(second.side) : first.side;
@@ -335,7 +336,7 @@ bool CViewTradeM::SendRows(const std::vector<COrderRow*>& rows, bool mayGoUnconf
     }
 
     const HWND self = m_hWnd;
-    const int dealType = orders[0]->dealType;
+    const COrder first = *orders[0];
     ++m_sendings;
     const TradeSend sent =
         CBucketSender::Get()->Send(CString(m_tabKey), KeysOf(rows), *this, mayGoUnconfirmed && NoConfirmFor(orders));
@@ -346,7 +347,7 @@ bool CViewTradeM::SendRows(const std::vector<COrderRow*>& rows, bool mayGoUnconf
         m_lastSendEnd = std::chrono::steady_clock::now();
     // With a row that has failed the user stays here, where its reason stands.
     if (sent.accepted == std::ssize(orders)) {
-        m_queryViewDue = dealType;
+        m_queryViewDue = first;
         m_lastOverGrid = std::chrono::steady_clock::now();
         ShowQueryViewWhenFree();
     }

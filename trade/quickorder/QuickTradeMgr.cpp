@@ -4,6 +4,7 @@
 #include "app/MainFrameInterface.h"
 #include "modules/common/Messages.h"
 #include "modules/trade/logic/DealMgr.h"
+#include "trade/frame/OrderEntry.h"
 
 namespace {
 
@@ -37,6 +38,10 @@ bool CQuickTradeMgr::OpenQuickTrade(CWnd& parent)
     for (int index = 0; index < std::ssize(m_dialogs); ++index) {
         if (GetDialog(index))
             continue;
+        // A new window begins with what the user is looking at.
+        if (const auto* entry = dynamic_cast<const COrderEntry*>(GetOrderEntry(&parent));
+            entry && m_settings[index].lastProdId.empty())
+            m_settings[index].lastProdId = entry->GetChosenProduct();
         m_dialogs[index] =
             std::make_unique<CQuickTradeDlg4>(index + 1, m_settings[index], m_touchOrders, static_cast<Keeper&>(*this));
         return m_dialogs[index]->Open(GetFrameMgr() ? &GetFrameMgr()->GetManagerWindow() : &parent, over);

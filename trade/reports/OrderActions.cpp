@@ -18,15 +18,13 @@ bool IsSimulated()
     return DealMgr()->IsTradeSimType(CDealMgr::SimQuestion::IsSimulated);
 }
 
+// It can only be lowered, so the last unit can't change, whatever the broker's flag says.
 bool CanChangeQuantity(const COrder& order)
 {
-    if (!(order.actionFlags & ActionFlag::ChangeQuantity))
+    if (!(order.actionFlags & ActionFlag::ChangeQuantity) || order.curVol - order.matchVol <= order.GetVolUnit())
         return false;
-    switch (COrderUtil::AccountKindOf(order.dealType)) {
-    case AccountKind::Futures: return true;
-    case AccountKind::SubBrokerage: return order.curVol - order.matchVol > order.GetVolUnit();
-    default: return COrderUtil::IsValidSymbol(order.prodId) && !(IsSimulated() && order.dealType == NyT_DEAL::Emerging);
-    }
+    return COrderUtil::AccountKindOf(order.dealType) != AccountKind::Securities
+           || (COrderUtil::IsValidSymbol(order.prodId) && !(IsSimulated() && order.dealType == NyT_DEAL::Emerging));
 }
 
 bool CanChangePrice(const COrder& order)

@@ -318,7 +318,10 @@ void CTradeReportPaneImpl::SelectAccount(int index)
 void CTradeReportPaneImpl::AddPendingAccount(const TradeNotice& notice, bool hasNews)
 {
     const int index = m_accounts.Find([&](const NyTP_ACCOUNT_INFO& listed) { return IsNoticeOf(notice, listed); });
-    if (index < 0)
+    // A new day may have changed every account, but there is nothing to see where no order is.
+    if (index < 0
+        || (!hasNews
+            && NyTPGet_QueryAll(DealMgr()->GetTSObject(m_tsid), {notice.accountKind, notice.accountId}).empty()))
         return;
     if (m_pendingAccounts.empty())
         SetTimer(blinkTimer, blinkMs);

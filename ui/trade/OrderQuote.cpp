@@ -2,6 +2,7 @@
 
 #include "modules/quotes/Directory.h"
 #include "modules/quotes/Quotes.h"
+#include "modules/records/ExchAuthUtil.h"
 #include "modules/records/StockAttr.h"
 #include "modules/trade/logic/OrderUtil.h"
 #include "platform/resources/Resources.h"
@@ -17,10 +18,12 @@ constexpr UINT IDS_LIMIT_UP = 37226;    // 漲停
 constexpr UINT IDS_LIMIT_DOWN = 37227;  // 跌停
 constexpr UINT IDS_FIRST_LEG = 45639;   // 第一腳
 constexpr UINT IDS_SECOND_LEG = 45640;  // 第二腳
+constexpr UINT IDS_LATE_LAST = 45644;   // 延遲%d分
 
 struct Market {
     CStockAttr product;
     Quote quote;
+    int delayMinutes = 0;  // of a user without a right to live data
 
     OrderQuoteCell CellOf(cstr title, int price) const
     {
@@ -48,13 +51,21 @@ struct Market {
     }
 };
 
+int DelayOf(const QuoteSnapshot& now)
+{
+    const double entitlement = now.FurtherField(Field::Entitlement), minutes = now.FurtherField(Field::DelayMinutes);
+    const bool isLate = entitlement != NO_DOUBLE && minutes != NO_DOUBLE
+                        && CExchAuthUtil::IsDelay(now.attr->exchange, static_cast<int>(entitlement));
+    return isLate ? static_cast<int>(minutes) : 0;
+}
+
 Market MarketOfLeg(cstr id, int tradeType)
 {
     const QuoteSnapshot now = NyDGetQuote(NyDGetSymbol(id));
     if (!now.attr)
         return {};
     const bool isOdd = tradeType == NyT_TT::OddInSession && now.oddQuote;
-    return {CStockAttr(now.attr), isOdd ? *now.oddQuote : now.quote};
+    return {CStockAttr(now.attr), isOdd ? *now.oddQuote : now.quote, DelayOf(now)};
 }
 
 Market MarketOf(const COrder& order)
@@ -109,10 +120,11 @@ CString FindListedSpread(const COrder& order)
 
 std::optional<double> FindMarketPrice(const COrder& order, char side)
 {
-    const auto [product, quote] = MarketOf(order);
+    const Market market = MarketOf(order);
+    const Quote& quote = market.quote;
     const int best = side == NyT_BS::None ? NO_VALUE : (side == NyT_BS::Buy ? quote.asks : quote.bids)[0].price;
     const int price = best != NO_VALUE ? best : quote.LastOrReference();
-    return price != NO_VALUE ? std::optional(product.PriceToDouble(price)) : std::nullopt;
+    return price != NO_VALUE ? std::optional(market.product.PriceToDouble(price)) : std::nullopt;
 }
 
 std::vector<OrderQuoteCell> SummaryCellsOf(const COrder& order)
@@ -120,7 +132,9 @@ std::vector<OrderQuoteCell> SummaryCellsOf(const COrder& order)
     const Market market = MarketOf(order);
     const Quote& quote = market.quote;
     const auto cell = [&](UINT titleId, int price) { return market.CellOf(LoadString(titleId), price); };
-    const OrderQuoteCell last = cell(IDS_LAST, quote.last);
+    OrderQuoteCell last = cell(IDS_LAST, quote.last);
+    if (market.delayMinutes > 0)
+        last.title = Format(LoadString(IDS_LATE_LAST), market.delayMinutes);
     const OrderQuoteCell bid = cell(IDS_BID, quote.bids[0].price), ask = cell(IDS_ASK, quote.asks[0].price);
     if (order.HasTwoLegs())
         return {bid, ask, last};

@@ -46,6 +46,7 @@ void CQuoteStrip::Paint(CDC& dc)
 {
     const Theme& theme = GetTheme();
     const bool areOld = HasOldPrices(m_subscribed[0]);
+    const CFont &words = *GetFont(), figures = words.WithWeight(FW_BOLD);
     dc.FillSolidRect(GetClientRect(), theme.ground);
     for (int index = 0; index < std::ssize(m_cells); ++index) {
         const OrderQuoteCell& cell = m_cells[index];
@@ -53,11 +54,11 @@ void CQuoteStrip::Paint(CDC& dc)
         rect.left += 2 * Measure::cellPadding;
         if (rect.bottom > GetClientRect().bottom)
             break;
-        dc.SetFont(GetThemeFont());
+        dc.SetFont(words);
         dc.SetTextColor(theme.label);
         dc.DrawText(cell.title, rect, DT_CELL);
-        rect.left += GetThemeFont().GetTextWidth(cell.title) + Measure::cellPadding;
-        dc.SetFont(GetThemeFont(ThemeFont::Figures));
+        rect.left += words.GetTextWidth(cell.title) + Measure::cellPadding;
+        dc.SetFont(figures);
         dc.SetTextColor(areOld && cell.text != NO_VALUE_TEXT ? theme.stale
                         : cell.change > 0                    ? theme.up
                         : cell.change < 0                    ? theme.down
@@ -114,7 +115,7 @@ CRect CQuoteStrip::GetCellRect(int index) const
 {
     const CRect client = GetClientRect();
     const int columns = std::max(client.Width() / m_cellWidth, 1);
-    const int lines = std::max(client.Height() / Measure::row, 1);
+    const int lines = std::max(client.Height() / std::min(GetFont()->GetHeight(), Measure::row), 1);
     const CSize size(columns == 1 ? client.Width() : m_cellWidth, client.Height() / lines);
     return {CPoint(index % columns * size.cx, index / columns * size.cy), size};
 }

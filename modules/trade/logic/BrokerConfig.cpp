@@ -130,6 +130,10 @@ Result<BrokerConfig> BrokerConfig::Parse(std::string_view xml)
     ReadTexts(config.extras, root, "Extra");
     ReadTexts(config.info, root, "Info");
     ReadTexts(config.marketMakers, root, "MarketMaker");
+    for (const pugi::xml_node maker : root.children("MarketMaker")) {
+        if (const pugi::xml_attribute products = maker.attribute("Products"))
+            config.madeProducts[CodeOf(maker)] = Split(products.value(), ',');
+    }
     for (const pugi::xml_node element : root.child("ExtraXml").children())
         config.extraXml[element.name()] = XmlTextOf(element);
     if (const pugi::xml_node layout = root.child("HomeLayout").child("GroupDoc"))

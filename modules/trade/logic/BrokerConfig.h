@@ -121,6 +121,7 @@ struct BrokerConfig {
     std::map<CString, CTradeUnitConverter> unitConverters;  // by market code
     std::map<CString, CString> extras, extraXml, info;      // by key
     std::map<CString, CString> marketMakers;                // names by code
+    std::map<CString, std::vector<CString>> madeProducts;   // trade codes by maker; who isn't here makes all
     std::vector<CCurrencyInfo> currencies;
     std::vector<CExchangeInfo> exchanges;
 

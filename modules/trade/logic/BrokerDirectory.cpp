@@ -145,6 +145,18 @@ std::optional<CTradeUnitConverter> CBrokerDirectory::GetTradeUnitConverter(cstr 
     return ValueIn(FileOf({}).unitConverters, COrderUtil::MarketCodeOf(product));
 }
 
+std::vector<CString> CBrokerDirectory::GetMarketMakersOf(cstr product) const
+{
+    const CString tradeCode = NyDGetTradeID(product);
+    std::vector<CString> codes;
+    for (const auto& [code, name] : FileOf({}).marketMakers) {
+        const auto products = ValueIn(FileOf({}).madeProducts, code);
+        if (!products || std::ranges::count(*products, tradeCode) > 0)
+            codes.push_back(code);
+    }
+    return codes;
+}
+
 CString CBrokerDirectory::GetBrokerName(cstr code) const
 {
     return ValueIn(FileOf({}).marketMakers, code).value_or(CString());

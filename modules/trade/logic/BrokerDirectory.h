@@ -44,7 +44,7 @@ public:
     const auto& GetSupportCurrency(cstr tsid = {}) const { return FileOf(tsid).currencies; }
     const auto& GetSupportExchange(cstr tsid = {}) const { return FileOf(tsid).exchanges; }
     const auto& GetBrokerInfo(cstr tsid = {}) const { return FileOf(tsid).info; }
-    const auto& GetMarketMakers() const { return FileOf({}).marketMakers; }
+    std::vector<CString> GetMarketMakersOf(cstr product) const;  // their codes
     CString GetBrokerName(cstr code) const;  // of a market maker of emerging stocks
 
     // Its own pages, programs and channels

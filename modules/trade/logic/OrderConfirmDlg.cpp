@@ -13,6 +13,7 @@ namespace {
 constexpr UINT IDD_ORDER_CONFIRMATION = 21100;
 constexpr UINT IDC_ORDERS = 1100, IDC_COUNT = 1101;
 
+constexpr UINT IDS_KEEP_ORDER = 21153;            // 不刪單
 constexpr UINT IDS_CONFIRM_CAPTION_BASE = 21160;  // one for each OrderAction
 constexpr UINT IDS_CONFIRM_COLUMN_BASE = 21164;   // one for each Column
 constexpr UINT IDS_CONFIRM_COUNT = 21172;         // 共 %d 筆
@@ -105,6 +106,8 @@ BOOL COrderConfirmDlg::OnInitDialog()
     SetWindowPos(&wndTopMost, 0, 0, 0, 0, SWP_NOMOVE | SWP_NOSIZE);  // else a pinned trade window would hide it
     if (!m_singleOrder)
         SetDlgItemText(IDC_COUNT, Format(LoadString(IDS_CONFIRM_COUNT), m_orders.GetSize()));
+    if (m_action == OrderAction::Cancel)
+        SetDlgItemText(IDCANCEL, LoadString(IDS_KEEP_ORDER));  // "cancel" could be meant for the order
     GotoDlgCtrl(GetDlgItem(IDCANCEL));
     return FALSE;
 }

@@ -216,8 +216,11 @@ std::optional<CString> COrderSender::FindProblem(const OrderArray& orders, int a
         const bool isOfOneService = m_deals.GetTSObject(order->serviceId) == m_deals.GetTSObject(orders[0]->serviceId);
         if (error == ORDER_VALID && (!FindAccount(*order) || !isOfOneService))
             error = ORDER_NO_ACCOUNT;
-        if (error == ORDER_VALID && auth == AUTH_OPTION::New && settings && !settings->safety.Allows(*order))
-            error = ORDER_UNSAFE;
+        CString breach;
+        if (error == ORDER_VALID && auth == AUTH_OPTION::New && settings)
+            breach = settings->safety.FindBreach(*order);
+        if (!breach.empty())
+            return COrderUtil::OrderCheckErrorString(ORDER_UNSAFE, order->FormatSymbolString()) + "\n" + breach;
         if (error != ORDER_VALID)
             return COrderUtil::OrderCheckErrorString(error, order->FormatSymbolString());
         const auto text = [&](int quantity) { return CTradeFormatUtil::FormatQuantity(*order, quantity); };

@@ -3,10 +3,20 @@
 #include "modules/trade/logic/OrderUtil.h"
 #include "modules/xml/SettingsTable.h"
 #include "modules/xml/XmlDoc.h"
+#include "platform/resources/Resources.h"
 
 #include <utility>
 
 namespace {
+
+constexpr UINT IDS_MOST_LOTS = 21145;           // 每筆委託股票張數不大於 %d 張
+constexpr UINT IDS_MOST_AMOUNT = 21146;         // 每筆委託股票金額不大於 %d 萬元
+constexpr UINT IDS_NO_LIMIT_UP = 21147;         // 不用漲停價委託
+constexpr UINT IDS_NO_LIMIT_DOWN = 21148;       // 不用跌停價委託
+constexpr UINT IDS_NO_MARGIN_PURCHASE = 21149;  // 不用融資委託
+constexpr UINT IDS_NO_SHORT_SALE = 21150;       // 不用融券委託
+constexpr UINT IDS_EXCLUDED = 21151;            // 此商品在「我不會委託」之列
+constexpr UINT IDS_NOT_LISTED = 21152;          // 此商品不在「我只會委託」之列
 
 const SettingsTable<CTradePriceSetting> generalSettings{
     {"EntrySurface", &CTradePriceSetting::entrySurface, Optional, Range{0, 3}},
@@ -86,21 +96,33 @@ int BansHitBy(const COrder& order)
 
 }  // namespace
 
-bool CTradeSafeSetting::Allows(const COrder& order) const
+CString CTradeSafeSetting::FindBreach(const COrder& order) const
 {
     if (COrderUtil::AccountKindOf(order.dealType) != AccountKind::Securities)
-        return true;
+        return {};
     const int bansHit = bans & BansHitBy(order);
     const double price = HighestPriceOf(order);  // 0 without a quote: the amount may then be any
-    const std::pair<StockRule, bool> brokenRules[] = {
-        {MaxUnits, !order.IsOddLot() && order.vol / order.GetVolUnit() > maxUnits},
-        {MaxAmount, price <= 0 || price * order.vol > static_cast<double>(maxAmount) * amountUnit},
-        {PriceBan, bansHit & (LimitUp | LimitDown)},
-        {CreditBan, bansHit & (MarginPurchase | ShortSale)},
-        {ExcludedList, Lists(excludedProducts, order.prodId)},
-        {OnlyList, !Lists(onlyProducts, order.prodId)},
+    const struct {
+        StockRule rule;
+        bool isBroken;
+        UINT textId;
+        int value = 0;
+    } rules[] = {
+        {MaxUnits, !order.IsOddLot() && order.vol / order.GetVolUnit() > maxUnits, IDS_MOST_LOTS, maxUnits},
+        {MaxAmount, price <= 0 || price * order.vol > static_cast<double>(maxAmount) * amountUnit, IDS_MOST_AMOUNT,
+         maxAmount},
+        {PriceBan, (bansHit & LimitUp) != 0, IDS_NO_LIMIT_UP},
+        {PriceBan, (bansHit & LimitDown) != 0, IDS_NO_LIMIT_DOWN},
+        {CreditBan, (bansHit & MarginPurchase) != 0, IDS_NO_MARGIN_PURCHASE},
+        {CreditBan, (bansHit & ShortSale) != 0, IDS_NO_SHORT_SALE},
+        {ExcludedList, Lists(excludedProducts, order.prodId), IDS_EXCLUDED},
+        {OnlyList, !Lists(onlyProducts, order.prodId), IDS_NOT_LISTED},
     };
-    return std::ranges::none_of(brokenRules, [&](const auto& rule) { return (stockMask & rule.first) && rule.second; });
+    for (const auto& rule : rules) {
+        if ((stockMask & rule.rule) && rule.isBroken)
+            return Format(LoadString(rule.textId), rule.value);
+    }
+    return {};
 }
 
 std::optional<int> CTradeSafeSetting::GetDefaultOffset() const

@@ -37,7 +37,8 @@ struct CTradeSafeSetting {
     int bans = 0, futuresCondition = 0;
     std::vector<CString> excludedProducts, onlyProducts;
 
-    bool Allows(const COrder& newOrder) const;
+    CString FindBreach(const COrder& newOrder) const;  // the limit that it breaks, with its value; empty: none
+    bool Allows(const COrder& newOrder) const { return FindBreach(newOrder).empty(); }
     std::optional<int> GetDefaultOffset() const;  // the NyT_OFFSET that futures orders start with
 };
 

@@ -192,9 +192,9 @@ void CTradePaneManager::ShowBar(Bar bar, bool isShown)
 }
 
 // The bar was not there to hear of the order, so it is told whose it was.
-void CTradePaneManager::ShowReportsOfFirstOrder(cstr accountId)
+void CTradePaneManager::ShowReports(cstr accountId)
 {
-    if (!m_reportsAwaitOrder || m_isInTradeMode)
+    if (IsShown(Bar::Report))
         return;
     ShowBar(Bar::Report, true);
     if (m_report)
@@ -283,6 +283,7 @@ void CTradePaneManager::AddService(cstr tsid)
 void CTradePaneManager::AddReportPane()
 {
     m_reportPane.Create(*GetParent(), IReportBarContent::ID, LoadString(IDS_REPORT_BAR), IDM_REPORT_BAR_PLACES);
+    KeepClearOfPopups(m_reportPane);  // its buttons cancel orders
     m_reportPane.m_onClose = [this] { ShowBar(Bar::Report, false); };
     m_reportPane.m_onDropped = [this](std::optional<Side> edge, CPoint) { PlaceReportBar(edge); };
     m_report = CreateObject<IReportBarContent>("CTradeReportPane");

@@ -36,7 +36,7 @@ public:
     bool ShowOrderPage(const COrder& order);  // false unless a web page stands in the bar's place
     bool IsShown(Bar bar) const;
     void ShowBar(Bar bar, bool isShown);
-    void ShowReportsOfFirstOrder(cstr accountId);  // where the screen had no room for an empty report bar
+    void ShowReports(cstr accountId);  // after a sending
     // The trade work-space has an order bar of its own, and remembers for itself whether the report bar is wanted.
     void SetTradeMode(bool isOn);
     // The order bar of the page in front, if it has one, stands in for the frame's.

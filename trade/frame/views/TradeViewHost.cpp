@@ -81,10 +81,10 @@ std::optional<TradeViewLocation> CTradeViewHost::GetViewLocation(TradeViewKind k
 }
 
 // Later, because the view that asks may go with its group.
-void CTradeViewHost::ShowQueryView(int dealType)
+void CTradeViewHost::ShowQueryView(const COrder& sent)
 {
     if (CTradeDesk* desk = CTradeDesk::Of(this))
-        PostCall(desk->m_hWnd, [=] { desk->OpenTradeView(DealTypeToGroupKind(dealType), TradeViewKind::Query); });
+        PostCall(desk->m_hWnd, [=] { desk->ShowOrdersAfter(sent); });
 }
 
 bool CTradeViewHost::IsTradeWorkspace() const

@@ -29,7 +29,7 @@ public:
     CString GetTabCaption(int index) const override { return m_tabs.GetItemCaption(index); }
     HWND GetActiveViewHandle() const override { return HandleOf(GetActiveView()); }
     std::optional<TradeViewLocation> GetViewLocation(TradeViewKind kind) const override;
-    void ShowQueryView(int dealType) override;
+    void ShowQueryView(const COrder& sent) override;
     bool IsTradeWorkspace() const override;
     CString GetUserDataFolder() const override;
     IMainFrame* GetMainFrame(const CWnd* window) const override;

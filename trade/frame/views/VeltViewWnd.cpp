@@ -49,12 +49,12 @@ int CVeltViewWnd::GetGroupKind() const
     return group ? group->Get<int>("ID").value_or(GroupKind::FirstId) - GroupKind::FirstId : GroupKind::None;
 }
 
-void CVeltViewWnd::ShowQueryView(int dealType)
+void CVeltViewWnd::ShowQueryView(const COrder& sent)
 {
     if (const auto own = GetViewLocation(TradeViewKind::Query))
         SelectTab(own->viewIndex);
     else
-        CTradeViewHost::ShowQueryView(dealType);
+        CTradeViewHost::ShowQueryView(sent);
 }
 
 bool CVeltViewWnd::SendToView(TradeViewKind kind, const OrderArray& orders)

@@ -324,7 +324,7 @@ void CViewStrategyDeal::SendCheckedOrders()
         ShowMessageBox(FromHandle(self), Format(LoadString(IDS_NOT_ALL_LIVE), DescribeOutcomes(legs)),
                        MB_ICONEXCLAMATION);
     else if (IsWindow(self) && GetVeltViewFace())
-        GetVeltViewFace()->ShowQueryView(sent[0].dealType);
+        GetVeltViewFace()->ShowQueryView(sent[0]);
 }
 
 void CViewStrategyDeal::OnStoreChanged(WPARAM source, LPARAM)

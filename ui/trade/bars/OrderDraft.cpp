@@ -35,6 +35,10 @@ CString FindId(cstr text)
         return id;
     if (NyDGetBaseAttr(text))
         return text;
+    for (const char* nearMonth : {"N*1.TF", "*1.TF"}) {  // "FITX" is the future that trades most
+        if (NyDGetBaseAttr(ToUpper(text) + nearMonth))
+            return ToUpper(text) + nearMonth;
+    }
     for (cstr market : DealMgr()->GetConfigObject().markets) {
         if (const CString id = text + "." + market; COrderUtil::IsValidSymbol(id))
             return id;
@@ -161,6 +165,7 @@ bool COrderDraft::Load(const COrder& order)
     m_order.bs2 = isCombination ? order.bs2 : static_cast<char>(NyT_BS::None);
     m_order.orderType = order.orderType;
     m_order.offset = order.offset;
+    m_isOrderTypeGiven = m_isOffsetGiven = true;
     m_order.cond = order.cond;
     m_order.priceType = order.priceType;
 
@@ -187,6 +192,7 @@ void COrderDraft::Clear()
                .accountId = m_order.accountId,
                .accountText = m_order.accountText};
     m_order.offset = GetUsualOffset();
+    m_isOrderTypeGiven = m_isOffsetGiven = false;
     const int units = GetUsualUnits();
     m_countedUnit = 0;
     m_units = units > 0 ? std::optional(units) : std::nullopt;
@@ -209,7 +215,17 @@ void COrderDraft::ClearAfterOrder(int afterOrderWord)
         m_order.cond = NyT_COND::RestOfDay;
     if (afterOrderWord & AfterOrder::ResetOffset)
         m_order.offset = GetUsualOffset();
+    DropGivenTerms();
     Settle();
+}
+
+// Who has closed a position by a click on it does not mean to close, or to order on credit, from then on.
+void COrderDraft::DropGivenTerms()
+{
+    if (std::exchange(m_isOrderTypeGiven, false))
+        m_order.orderType = COrderUtil::GetTradeSetOT(m_order.dealType);
+    if (std::exchange(m_isOffsetGiven, false))
+        m_order.offset = GetUsualOffset();
 }
 
 void COrderDraft::SetAccount(cstr tsid, const AccInfo* account)
@@ -235,8 +251,10 @@ void COrderDraft::SetSymbol(int leg, const SharedAttr& symbol)
     } else {
         PutSymbol(leg, symbol && Takes(*symbol) ? symbol : nullptr);
     }
-    if (before != std::array{m_order.prodId, m_order.prodId2})
-        StartPriceAfresh();
+    if (before == std::array{m_order.prodId, m_order.prodId2})
+        return;
+    DropGivenTerms();
+    StartPriceAfresh();
 }
 
 void COrderDraft::SetSide(int leg, char side)
@@ -262,12 +280,14 @@ void COrderDraft::SetTradeType(int tradeType)
 void COrderDraft::SetOrderType(int orderType)
 {
     m_order.orderType = orderType;
+    m_isOrderTypeGiven = false;
     Settle();
 }
 
 void COrderDraft::SetOffset(int offset)
 {
     m_order.offset = offset;
+    m_isOffsetGiven = false;
     Settle();
 }
 

@@ -47,6 +47,7 @@ public:
     void StepUnits(int step);
 
 private:
+    void DropGivenTerms();
     void PutSymbol(int leg, const SharedAttr& symbol);
     void StartPriceAfresh();
     void SuggestPrice();
@@ -57,6 +58,7 @@ private:
     const int m_usualTradeType;
     COrder m_order;
     AccInfo m_rights;  // what the account may do; none of its secrets
+    bool m_isOrderTypeGiven = false, m_isOffsetGiven = false;  // with an order, not chosen here
     std::optional<double> m_price;
     bool m_isPriceSuggested = false;  // it follows the side until the user gives one
     std::optional<int> m_units;

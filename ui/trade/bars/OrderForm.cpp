@@ -18,17 +18,6 @@ namespace {
 constexpr UINT IDS_SYMBOL_HINT = 45631;  // 代碼或名稱
 constexpr UINT IDS_SEARCH_TIP = 45952;   // 選擇商品
 
-int RunSearch(CWnd* owner, int dealType, SymbolChoice& first, SymbolChoice& second)
-{
-    switch (dealType) {
-    case NyT_DEAL::Futures: return CDealMgr::SymbolDlgSearchFuture(owner, first);
-    case NyT_DEAL::Options: return CDealMgr::SymbolDlgSearchOption(owner, first);
-    case NyT_DEAL::FuturesCombination: return CDealMgr::SymbolDlgSearchFutureM(owner, first, second);
-    case NyT_DEAL::OptionCombination: return CDealMgr::SymbolDlgSearchOptionM(owner, first, second);
-    default: return CDealMgr::SymbolDlgSearchStock(owner, first, dealType);
-    }
-}
-
 }  // namespace
 
 const MessageMap COrderForm::s_messages{
@@ -194,6 +183,17 @@ void COrderForm::OnSymbolTyped(UINT id)
         ShowText(OfLeg(Symbol, otherLeg), NyDGetTradeID(m_draft.GetProduct(otherLeg)));
     }
     Edited();
+}
+
+int COrderForm::RunSearch(CWnd* owner, int dealType, SymbolChoice& first, SymbolChoice& second)
+{
+    switch (dealType) {
+    case NyT_DEAL::Futures: return CDealMgr::SymbolDlgSearchFuture(owner, first);
+    case NyT_DEAL::Options: return CDealMgr::SymbolDlgSearchOption(owner, first);
+    case NyT_DEAL::FuturesCombination: return CDealMgr::SymbolDlgSearchFutureM(owner, first, second);
+    case NyT_DEAL::OptionCombination: return CDealMgr::SymbolDlgSearchOptionM(owner, first, second);
+    default: return CDealMgr::SymbolDlgSearchStock(owner, first, dealType);
+    }
 }
 
 void COrderForm::OnSearch()

@@ -7,6 +7,7 @@
 #include "ui/widgets/FocusEdit.h"
 
 struct NMUPDOWN;
+struct SymbolChoice;
 
 // Account, symbols, terms and quantity of a draft as controls. What the user enters goes into the draft at once, and
 // all controls then show the draft.
@@ -23,10 +24,12 @@ protected:
     // Enter in a field or a box.
     virtual void OnEnter(int controlId) = 0;
     virtual void OnEdited() {}  // by the user
+    virtual void OnSearch();
     virtual void OnSearched() {}
     virtual void OnAccountChanged() {}  // by the user
     virtual void ShowDraft();
 
+    static int RunSearch(CWnd* owner, int dealType, SymbolChoice& first, SymbolChoice& second);
     static bool IsHeldCommandKey(const MSG& message);
     bool HasAccount() const;  // it is shown, and still logged in
     void Edited();
@@ -50,7 +53,6 @@ private:
     // Messages
     void OnAccountChosen();
     void OnSymbolTyped(UINT id);
-    void OnSearch();
     void OnTermChosen(UINT id);
     void OnQuantityTyped();
     void OnQuantityStep(NMUPDOWN* step, LRESULT* isHandled);

@@ -2,13 +2,20 @@
 
 #include "modules/trade/logic/DealMgr.h"
 #include "modules/trade/logic/OrderUtil.h"
+#include "modules/trade/logic/search/SymbolChoice.h"
 #include "platform/controls/Button.h"
 #include "platform/drawing/Theme.h"
+#include "platform/menus/Menu.h"
+#include "platform/resources/Resources.h"
 #include "ui/trade/bars/FormControls.h"
 
 using namespace FormControl;
 
 namespace {
+
+constexpr UINT IDS_SHARES = 45600;   // 選擇股票
+constexpr UINT IDS_FUTURES = 45601;  // 選擇期貨
+constexpr UINT IDS_OPTIONS = 45602;  // 選擇選擇權
 
 constexpr UINT IDD_QUICK_SHARES = 30340, IDD_QUICK_FUTURES = 30341, IDD_QUICK_OPTIONS = 30342;
 
@@ -188,10 +195,28 @@ void CQuickBarBase4::OnEnter(int controlId)
     TellParent(WM_QUICK_CHOICE, SymbolChosen, isNone);
 }
 
-void CQuickBarBase4::OnSearched()
+// A ladder takes products of any kind, so the user says first which he looks for.
+void CQuickBarBase4::OnSearch()
 {
-    m_ladderSymbol = m_draft.GetProduct(0);
-    TellParent(WM_QUICK_CHOICE, SymbolChosen);
+    constexpr std::pair<UINT, int> kinds[] = {
+        {IDS_SHARES, NyT_DEAL::Securities}, {IDS_FUTURES, NyT_DEAL::Futures}, {IDS_OPTIONS, NyT_DEAL::Options}};
+    CMenu menu;
+    for (const auto& [textId, dealType] : kinds)
+        menu.AppendMenu(dealType == m_draft.GetOrder().dealType ? MF_CHECKED : MF_STRING, textId, LoadString(textId));
+    const HWND self = m_hWnd;
+    const CRect button = GetDlgItem(Search)->GetWindowRect();
+    const UINT chosen = menu.TrackPopupMenu(TPM_RETURNCMD | TPM_NONOTIFY, button.left, button.bottom, this);
+    const auto kind = std::ranges::find(kinds, chosen, &std::pair<UINT, int>::first);
+    if (kind == std::end(kinds) || !IsWindow(self))
+        return;
+    const bool isOfKind = kind->second == m_draft.GetOrder().dealType;
+    SymbolChoice found{.id = isOfKind ? m_draft.GetProduct(0) : CString()}, none;
+    if (found.id.empty() && !COrderDraft::FindSymbol(GetDlgItemText(Symbol)))
+        found.id = Trimmed(GetDlgItemText(Symbol));  // the beginning of a code or name
+    if (RunSearch(this, kind->second, found, none) != IDOK || !IsWindow(self))
+        return;
+    SetDlgItemText(Symbol, found.id);
+    OnEnter(Symbol);
 }
 
 void CQuickBarBase4::ShowDraft()

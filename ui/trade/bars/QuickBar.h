@@ -50,7 +50,7 @@ protected:
     explicit CQuickBarBase4(int tradeType);
 
     void OnEnter(int controlId) override;
-    void OnSearched() override;
+    void OnSearch() override;
     void ShowDraft() override;
     BOOL OnInitDialog() override;
     void DoDataExchange(CDataExchange* exchange) override;

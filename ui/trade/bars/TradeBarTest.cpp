@@ -491,6 +491,26 @@ TEST_CASE_FIXTURE(Bar, "a key that is held down acts in one window only")
     CHECK(Draft().bs == NyT_BS::Buy);
 }
 
+TEST_CASE_FIXTURE(Bar, "who has closed a position by a click does not close with his next order")
+{
+    REQUIRE(bar->ChangeTrade(TRADE_TYPE::Futures));
+    COrder closing = client.NewOrder("FITXN*1.TF", NyT_BS::Sell, Lowest("FITXN*1.TF"), 1);
+    closing.offset = NyT_OFFSET::Close;
+    REQUIRE(Form().SetOrder(closing));
+    SUBCASE("of another contract")
+    {
+        Type(Symbol, "FITXN*2.TF");
+    }
+    SUBCASE("after the sending")
+    {
+        Click(Control(Send));
+        CHECK(frame.sent.back().offset == NyT_OFFSET::Close);
+        if (!Form().GetNotice().text.starts_with("委託成功"))
+            return;  // nothing to close: the order stays to be sent
+    }
+    CHECK(Draft().offset == NyT_OFFSET::Automatic);
+}
+
 TEST_CASE_FIXTURE(Bar, "a purchase on margin is still one after a new login")
 {
     EnterWaitingPurchase();

@@ -16,6 +16,7 @@ constexpr UINT IDS_LAST = 39001;  // 成交
 
 enum Column { Code, Name, Last };
 
+constexpr std::string_view usualOption = "TXO";  // what trades most, where others come before it
 constexpr int codeWidth = 110, lastWidth = 70, scrollBarRoom = 24;
 
 // Continuous contracts are other names of real months, and spreads are chosen by their legs.
@@ -132,7 +133,9 @@ void CSymbolChooser::FillMonths(const SharedAttr& chosen)
         const int expiry = attr->lastTradingDate;
         const int item =
             months->AddString(fmt::format("{} {}/{:02}", attr->productCode, YearOf(expiry), MonthOf(expiry)));
-        if (item == 0 || (chosen && IsOfOneMonth(*chosen, *attr)))
+        const bool isFirstUsual = !chosen && attr->productCode == usualOption
+                                  && m_months.at(std::max(months->GetCurSel(), 0))->productCode != usualOption;
+        if (item == 0 || isFirstUsual || (chosen && IsOfOneMonth(*chosen, *attr)))
             months->SetCurSel(item);
     }
 }

@@ -159,7 +159,7 @@ TEST_CASE_FIXTURE(Desk, "an order brings up the report bar, and leaves the page 
     if (Get().GetPaneManager().IsShown(Bar::Report))
         client->Command(TradeCommand::ToggleReportBar);
     const CView* page = client->Frame().GetActiveWorkView();
-    ClickQuote(tsmc, Field::LimitDown);
+    ClickQuote(tsmc, Field::Bid);
     Click(Control(FormControl::Send));
     REQUIRE(PumpUntil([&] { return Get().GetPaneManager().IsShown(Bar::Report); }));
     PumpMessages();

@@ -38,13 +38,16 @@ bool CQuickTradeMgr::OpenQuickTrade(CWnd& parent)
     for (int index = 0; index < std::ssize(m_dialogs); ++index) {
         if (GetDialog(index))
             continue;
-        // A new window begins with what the user is looking at.
-        if (const auto* entry = dynamic_cast<const COrderEntry*>(GetOrderEntry(&parent));
-            entry && m_settings[index].lastProdId.empty())
-            m_settings[index].lastProdId = entry->GetChosenProduct();
+        const bool isNew = m_settings[index].lastProdId.empty();
         m_dialogs[index] =
             std::make_unique<CQuickTradeDlg4>(index + 1, m_settings[index], m_touchOrders, static_cast<Keeper&>(*this));
-        return m_dialogs[index]->Open(GetFrameMgr() ? &GetFrameMgr()->GetManagerWindow() : &parent, over);
+        if (!m_dialogs[index]->Open(GetFrameMgr() ? &GetFrameMgr()->GetManagerWindow() : &parent, over))
+            return false;
+        // A new window begins with what the user is looking at.
+        const auto* entry = isNew ? dynamic_cast<const COrderEntry*>(GetOrderEntry(&parent)) : nullptr;
+        if (const CString product = entry ? entry->GetChosenProduct() : CString(); !product.empty())
+            m_dialogs[index]->AcceptOrder({.prodId = product});
+        return true;
     }
     velShowMessage(&parent, IDS_ALL_ARE_OPEN, MB_ICONINFORMATION, m_dialogs.size());
     return false;

@@ -44,6 +44,8 @@ BOOL CKeloPaneManager::Install(CWnd* frame)
 // Its place is the side it is docked at, or the rectangle in which it floats.
 void CKeloPaneManager::LoadState(const CRegConfig& reg, cstr section)
 {
+    if (const auto size = AttrText<CSize>::Read(reg.Load(section, "KeloHelpDockSize", "")))
+        m_pane->SetDockedSize(*size);
     const CString place = reg.Load(section, "KeloHelpDockState", "");
     if (const auto side = ParseNumber<unsigned>(place); side && *side <= xtpPaneDockBottom)
         DockPane(m_pane, static_cast<XTPDockingPaneDirection>(*side));
@@ -63,6 +65,7 @@ void CKeloPaneManager::SaveState(const CRegConfig& reg, cstr section)
     reg.Save(section, "KeloHelpDockState",
              m_pane->IsFloating() ? AttrText<CRect>::Write(m_directory->GetTopLevelWindow()->GetWindowRect())
                                   : CString(std::to_string(GetPaneDirection(m_pane))));
+    reg.Save(section, "KeloHelpDockSize", AttrText<CSize>::Write(m_pane->GetDockedSize()));
 }
 
 void CKeloPaneManager::OnPageUrl(const CvelDoc* document)

@@ -58,6 +58,12 @@ void CXTPDockingPane::Attach(CWnd* window)
     LayOut();
 }
 
+void CXTPDockingPane::SetDockedSize(CSize size)
+{
+    m_contentSize = size;
+    ::SendMessage(m_site, WM_RECALCPARENT);
+}
+
 void CXTPDockingPane::SetClosed(bool isClosed)
 {
     m_isClosed = isClosed;

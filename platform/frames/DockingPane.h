@@ -17,6 +17,10 @@ public:
     BOOL IsClosed() const { return m_isClosed; }
     BOOL IsFloating() const { return m_floats; }
 
+    // Of its window, while it is docked; the pane keeps it for later
+    CSize GetDockedSize() const { return m_contentSize; }
+    void SetDockedSize(CSize size);
+
 protected:
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;

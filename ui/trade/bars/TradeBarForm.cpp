@@ -325,7 +325,46 @@ void CTradeBarForm::FitButtons()
             shown.right = std::clamp(end, place.left, place.right);
         FromHandle(control)->MoveWindow(shown);
     }
+    if (const CWnd* secondLeg = GetDlgItem(OfLeg(Symbol, 1)))
+        PackLegs(m_places[secondLeg->m_hWnd], lift > 0 ? end : GetClientRect().right);
     SqueezeRow(amount, unitEnd);
+}
+
+// Both legs must be seen, so the names between them give way to the second one; then the account, then all entries.
+void CTradeBarForm::PackLegs(const CRect& secondLeg, int end)
+{
+    constexpr double leastAccount = 0.4;
+    if (secondLeg.right <= end)
+        return;
+    const HWND account = HandleOf(GetDlgItem(Account));
+    std::map<int, CWnd*> packed;  // by place
+    int entries = 0, words = 0;
+    for (const auto& [control, place] : m_places) {
+        CWnd* window = FromHandle(control);
+        const int id = window->GetDlgCtrlID();
+        if (place.top >= secondLeg.bottom || place.bottom <= secondLeg.top || place.left > secondLeg.left)
+            continue;
+        if (id == Name) {
+            window->MoveWindow({place.TopLeft(), CSize(0, place.Height())});
+            continue;
+        }
+        packed[place.left] = window;
+        if (control != account)
+            (dynamic_cast<CStatic*>(window) ? words : entries) += place.Width();
+    }
+    const int room = end - packed.begin()->first - words - static_cast<int>(packed.size() - 1) * Measure::cellPadding;
+    const int accountWidth = m_places[account].Width();
+    const int shownAccount = std::clamp(room - entries, static_cast<int>(accountWidth * leastAccount), accountWidth);
+    const double scale = std::min(1.0 * (room - shownAccount) / entries, 1.0);
+    int left = packed.begin()->first;
+    for (const auto& [at, window] : packed) {
+        CRect shown = m_places[window->m_hWnd];
+        const int width = window->m_hWnd == account       ? shownAccount
+                          : dynamic_cast<CStatic*>(window) ? shown.Width()
+                                                           : static_cast<int>(shown.Width() * scale);
+        window->MoveWindow({left, shown.top, left + width, shown.bottom});
+        left += width + Measure::cellPadding;
+    }
 }
 
 // So that the quantity is seen too. Words keep their width.

@@ -69,6 +69,7 @@ private:
 
     // Showing
     void FitButtons();
+    void PackLegs(const CRect& secondLeg, int end);
     void SqueezeRow(const CRect& row, int end);
     void ShowSides();
     void ShowPrice();

@@ -136,6 +136,22 @@ std::optional<int> CKBarSeries::Find(BarStamp stamp) const
     return bar < GetCount() && GetPeriodOf(GetStamp(bar)) == GetPeriodOf(stamp) ? std::optional(bar) : std::nullopt;
 }
 
+std::optional<int> CKBarSeries::FindAlongside(BarStamp stamp) const
+{
+    if (!CFrequencyUtility::IsMin(m_frequency))
+        return Find(stamp);
+    const BarStamp wanted = GetPeriodOf(stamp);
+    const int next = FindFrom(stamp), mostSecs = CFrequencyUtility::GetMinutes(m_frequency) * 60 / 2;
+    for (const int bar : {next, next - 1}) {
+        if (bar < 0 || bar >= GetCount())
+            continue;
+        const BarStamp found = GetPeriodOf(GetStamp(bar));
+        if (found.date == wanted.date && std::abs(found.time - wanted.time) <= mostSecs)
+            return bar;
+    }
+    return std::nullopt;
+}
+
 bool CKBarSeries::IsIntraday() const
 {
     return !CFrequencyUtility::IsDayOrLonger(m_frequency);

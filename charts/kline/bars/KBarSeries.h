@@ -50,6 +50,8 @@ public:
     BarStamp GetStamp(int bar) const;
     int FindFrom(BarStamp stamp) const;  // the first bar that is not older; the count when there is none
     std::optional<int> Find(BarStamp stamp) const;
+    // The one that shares most of its time with another symbol's bar: their days may open at different minutes.
+    std::optional<int> FindAlongside(BarStamp stamp) const;
 
 private:
     bool IsIntraday() const;

@@ -98,7 +98,7 @@ std::vector<InspectorRow> CDuelChartWnd::BuildToolTexts(const ChartPlace& place)
         rows[row].color = timeColor;
 
     const auto slot =
-        m_comparedLine ? m_comparedModel.GetBars().Find(m_model.GetBars().GetStamp(place.point.bar)) : std::nullopt;
+        m_comparedLine ? m_comparedModel.GetBars().FindAlongside(m_model.GetBars().GetStamp(place.point.bar)) : std::nullopt;
     if (!slot)
         return rows;
     const double price = m_comparedPlaces.prices.YToValue(ValueToY(MAIN_AREA, place.point.value));

@@ -9,7 +9,7 @@ CHostedLine::CHostedLine(const CKBarSeries& bars, const CKBarSeries& host, int f
     , m_last(last)
 {
     for (int hostSlot = first; hostSlot <= std::min(last, host.GetCount() - 1); ++hostSlot)
-        if (const std::optional<int> slot = bars.Find(host.GetStamp(hostSlot)); slot && bars[*slot].close > 0)
+        if (const std::optional<int> slot = bars.FindAlongside(host.GetStamp(hostSlot)); slot && bars[*slot].close > 0)
             m_points.push_back({*slot, hostSlot, bars[*slot].close});
 
     // The newest week or month always joins the line.

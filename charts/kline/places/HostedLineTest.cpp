@@ -61,6 +61,21 @@ TEST_CASE("weeks meet on the host whichever day they bear, and the newest always
     CHECK(Draw(CHostedLine(BarsOf({{6, 150}, {13, 150}, {25, 150}}, FREQ_WEEK), host, 0, 4)).starts_with("--  "));
 }
 
+TEST_CASE("hours meet on the host although its day opens a quarter of an hour earlier")
+{
+    const auto hoursFrom = [](int hour, int minute, int count) {
+        std::vector<VELHistData> history;
+        for (int bar = 0; bar < count; ++bar)
+            history.push_back({.date = JUNE + 3, .time = (hour + bar) * 10000 + minute * 100, .close = 150});
+        CKBarSeries bars(FREQ_60_MIN, {{Hms(hour * 10000 + minute * 100), Hms(134500)}});
+        bars.SetHistory(SharedSeries(std::move(history)));
+        return bars;
+    };
+    const CKBarSeries future = hoursFrom(8, 45, 5), index = hoursFrom(9, 0, 5);
+    CHECK(Draw(CHostedLine(index, future, 0, 4)).starts_with("----"));
+    CHECK(Draw(CHostedLine(future, index, 0, 4)).starts_with("----"));
+}
+
 TEST_CASE("ex-dividend marks stand over the hosted line")
 {
     const CKBarSeries host = BarsOf({{3, 1}, {4, 1}, {5, 1}, {6, 1}}), bars = BarsOf({{5, 150}, {7, 160}});

@@ -42,9 +42,12 @@ TEST_CASE_FIXTURE(Trading, "stored reports of securities count lots, and shares 
     REQUIRE(Send(lots));
     lots.vol = 1000;
     REQUIRE((Send(lots, AUTH_OPTION::ChangeQuantity) && Send(lots, AUTH_OPTION::Cancel) && Send(odd)));
+    COrder atOnce = FarBelow(1000);
+    atOnce.cond = NyT_COND::ImmediateOrCancel;
+    REQUIRE(Send(atOnce));
 
     const std::vector<CString> records = NyTGetMsgSymbolData("M1", stocks, 1, 99);
-    REQUIRE(records.size() == 4);
+    REQUIRE(records.size() == 6);
     CheckPlaces(records[0], {{"kind and code", 0, "0301"},
                              {"account", 15, "00001"},
                              {"trade type, order type, stock", 20, "052330  "},
@@ -55,8 +58,9 @@ TEST_CASE_FIXTURE(Trading, "stored reports of securities count lots, and shares 
                              {"not to be skipped", 93, " "},
                              {"in lots", 112, "1"}});
     CheckPlaces(records[1], {{"changed", 2, "03"}, {"after and before", 38, "0000000100000003"}});
-    CheckPlaces(records[2], {{"cancelled", 2, "04"}, {"quantity", 38, "00000001"}});
+    CheckPlaces(records[2], {{"cancelled", 2, "04"}, {"quantity", 38, "00000001"}, {"by the customer", 71, " "}});
     CheckPlaces(records[3], {{"odd lot", 20, "2"}, {"quantity", 38, "00000025"}, {"in shares", 112, "0"}});
+    CheckPlaces(records[5], {{"ended", 2, "04"}, {"by the market", 71, "L"}});
 }
 
 TEST_CASE("stored reports of futures give each leg its side and price, also through the router")

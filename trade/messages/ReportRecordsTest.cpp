@@ -69,6 +69,8 @@ TEST_CASE_FIXTURE(Trading, "records of fixed places read like keyed ones, howeve
     const auto stock = Fixed({{0, "0305"}, {22, "2330  000985500S00000002"}, {54, "20250303093000"}});
     REQUIRE(stock);
     CHECK(std::tuple(stock->prodId, stock->bs, stock->price, stock->matchVol) == std::tuple(tsmc, 'S', 985.5, 2000));
+    CHECK(GetReportContent(*Fixed({{0, "0304"}, {54, "20250303093000"}})).status == "刪單成功");
+    CHECK(GetReportContent(*Fixed({{0, "0304"}, {54, "20250303093000"}, {71, "L"}})).status == "委託失效");
     CHECK(Fixed({{0, "04F01"}, {39, "0023100500"}, {78, "20250303093000"}})->price == 23100.5);
     CHECK(Fixed({{0, "04F01"}, {39, "0023100500"}, {78, "20250303093000"}, {180, "000231002500"}})->price == 23100.25);
     CHECK(!Fixed({{0, "03"}}));

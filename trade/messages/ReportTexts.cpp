@@ -239,7 +239,9 @@ ActReportContent GetReportContent(const COrder& report)
     const bool hasNumber =
         EventOf(report) != Event::PreOrder && !(EventOf(report) == Event::NewOrder && HasFailed(report));
     const CString fraction = report.milliseconds != 0 ? fmt::format(".{:03}", report.milliseconds) : "";
-    const CString reason = HasFailed(report) || HasLapsed(report) ? report.report.texts.back() : CString();
+    const CString& given = report.report.texts.back();
+    const bool isMark = HasLapsed(report) && given.size() == 1;  // a stored record has no room for words
+    const CString reason = (HasFailed(report) || HasLapsed(report)) && !isMark ? given : CString();
     return {.status = report.stateText.empty() ? JoinFilled({StatusOf(report), reason}) : report.stateText,
             .account = JoinFilled({report.accountText, hasNumber ? report.orderNo : CString()}),
             .detail = DetailOf(report),

@@ -82,6 +82,12 @@ const char* UnitMark(const OrderReport& report)
     return report.IsFill() ? "1" : "0";
 }
 
+// A stored record has room for one letter: that the market, not the customer, has ended the order.
+char LapseMark(const OrderReport& report)
+{
+    return report.detail.action == DetailAction::Cancel && !report.order.codeText.empty() ? 'L' : ' ';
+}
+
 CString MakeKeyedRecord(const NyTP_ACCOUNT_INFO& account, const OrderReport& report)
 {
     const auto& [order, detail] = report;
@@ -127,7 +133,8 @@ CString StoredSecuritiesRecord(const OrderReport& report)
     record.Letter(20, TradeTypeDigit(order.tradeType)).Letter(21, OrderTypeLetter(order.orderType));
     record.Text(22, 6, order.product).Number(28, 8, detail.price * 100).Number(36, 1, order.priceType);
     record.Letter(37, SideLetter(order.side)).Number(38, 8, quantity1).Number(46, 8, quantity2);
-    record.Number(54, 8, detail.date).Number(62, 6, detail.time).Text(80, 8, order.orderNo);
+    record.Number(54, 8, detail.date).Number(62, 6, detail.time);
+    record.Letter(71, LapseMark(report)).Text(80, 8, order.orderNo);
     return record.Number(112, 1, report.CountsShares() ? 0 : 1).GetText();
 }
 
@@ -142,6 +149,7 @@ CString StoredDerivativesRecord(const OrderReport& report)
     record.Text(28, 10, order.product).Letter(38, SideLetter(order.side));
     record.Text(49, 10, order.product2).Letter(59, SideLetter(order.side2));
     record.Number(70, 4, quantity1).Number(74, 4, quantity2).Number(78, 8, detail.date).Number(86, 6, detail.time);
+    record.Letter(95, LapseMark(report));
     return record.Number(180, 12, report.LegPrice(0) * 10'000).Number(192, 12, report.LegPrice(1) * 10'000).GetText();
 }
 

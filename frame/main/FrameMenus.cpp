@@ -50,7 +50,7 @@ constexpr std::pair<UINT, UINT> menuOfPopup[] = {
 
 // Of the menu bar's resource
 constexpr UINT unusedMenus[] = {7009};
-constexpr UINT tradePlaceholders[] = {6910, 6911, 6912, 6913, CTradeMenus::TRADE_BUTTON};
+constexpr UINT tradePlaceholders[] = {6910, 6911, 6912, 6913, CTradeMenus::WEB_LOGIN};
 
 // Items and sub-menus that only a frame with a trade side has.
 constexpr UINT tradeItems[] = {

@@ -8,6 +8,7 @@ namespace Ts {
 // for as long as `lifetimeSecs`.
 struct PageTicket {
     static constexpr int lifetimeSecs = 60;
+    static constexpr int loginItem = 3;  // logs the user in to the site; taken once
 
     CString user, mainUser;  // whose page it is, and who has logged in
     CString service;

@@ -95,6 +95,22 @@ TEST_CASE_FIXTURE(Site, "a signed address shows its one page to its one user, an
     CHECK(status(old, old.Sign(key)) == 401);
 }
 
+TEST_CASE_FIXTURE(Site, "a signed address logs the user's browser in once, and no other ticket does")
+{
+    const CString key = WebKeyOf(*services.Trading().Core().LogIn("demo"));
+    const auto open = [&](int item) {
+        const Ts::PageTicket ticket{"demo", "demo", "KORVAN", std::to_string(std::time(nullptr)), std::to_string(item)};
+        const CString address = fmt::format("/broker/login?a=demo&b=demo&c=KORVAN&d={}&e={}&item={}", ticket.time,
+                                            ticket.Sign(key), item);
+        CHECK_FALSE(address.Contains(key));
+        return [this, address] { return CString(Get(address, {}).body).Contains("送出委託"); };
+    };
+    const auto login = open(Ts::PageTicket::loginItem);
+    CHECK(login());
+    CHECK_FALSE(login());
+    CHECK_FALSE(open(1)());
+}
+
 TEST_CASE_FIXTURE(Site, "a web order needs its form's own key, and a form that is sent twice places one order")
 {
     Broker::CBroker& broker = services.Trading().Core();

@@ -1,4 +1,5 @@
 // The pages of the embedded broker's site that concern one customer.
+#include "platform/core/Guarded.h"
 #include "protocol/envelope/PageTicket.h"
 #include "simulator/broker/Broker.h"
 #include "simulator/content/BrokerSite.h"
@@ -10,6 +11,8 @@ namespace {
 
 constexpr int statusUnauthorized = 401;
 constexpr int longestCid = 12;
+
+Guarded<std::set<CString>> s_usedLogins;  // signatures: an address stays in the browser's history
 
 // A page of the trade windows carries a ticket in its address.
 CString TicketHolderOf(const Request& request)
@@ -284,15 +287,14 @@ CString PlaceFromForm(const Request& request, const std::string& tradeKey, const
                                       : "委託失敗 " + CString(answers->front().text);
 }
 
-Reply OrderForm(const Request& request, cstr customer)
+Reply ShowOrderForm(const Request& request, cstr customer)
 {
     const std::optional<std::string> tradeKey = request.sources.broker.TradeKeyOf(customer);
     const auto isStock = [](const Broker::AccountTerms& terms) {
         return terms.kind == Broker::AccountKind::Securities;
     };
     auto accounts = AccountsOf(customer) | std::views::filter(isStock);
-    const bool hasTicket = !request.Get("e").empty();  // that shows a page, and orders nothing
-    if (hasTicket || !tradeKey || accounts.begin() == accounts.end())
+    if (!tradeKey || accounts.begin() == accounts.end())
         return SitePage("網頁下單", Paragraph("請先登入交易帳號。"));
     if (request.sources.login.NeedsCertificate(customer))
         return SitePage("網頁下單", Paragraph("您的委託須以電子憑證簽章，請由程式下單。"));
@@ -308,6 +310,21 @@ Reply OrderForm(const Request& request, cstr customer)
                          "<p>股票代碼 <input name=product><p>股數 <input name=shares value=1000>"
                          "<p>價格 <input name=price><p><input type=submit value=送出委託></form>",
                          customer, WebKeyOf(*tradeKey), RandomKey().Left(longestCid)));
+}
+
+Reply OrderForm(const Request& request, cstr customer)
+{
+    const bool hasTicket = !request.Get("e").empty();  // that shows a page, and orders nothing
+    return ShowOrderForm(request, hasTicket ? CString() : customer);
+}
+
+// From the client to the user's own browser.
+Reply WebLogin(const Request& request, cstr customer)
+{
+    const CString signature = request.Get("e");
+    const bool isTaken = request.Get("item") == std::to_string(Ts::PageTicket::loginItem) && !signature.empty()
+                         && s_usedLogins.With([&](auto& used) { return used.insert(signature).second; });
+    return ShowOrderForm(request, isTaken ? customer : CString());
 }
 
 // Who has not shown his key reads only what is true for everybody.
@@ -335,7 +352,7 @@ const Page pages[] = {
     {"/broker/sign", Access::Anyone, ForCustomer<Signing>},  {"/broker/today", Access::Anyone, ForCustomer<Today>},
     {"/broker/dayreport", Access::Anyone, DayReport},        {"/broker/credit", Access::Anyone, ForCustomer<Credit>},
     {"/broker/password", Access::Anyone, Password},          {"/broker/certificate", Access::Anyone, Certificate},
-    {"/broker/wealth", Access::Anyone, ForCustomer<Wealth>},
+    {"/broker/wealth", Access::Anyone, ForCustomer<Wealth>}, {"/broker/login", Access::Anyone, ForCustomer<WebLogin>},
 };
 
 }  // namespace

@@ -52,8 +52,8 @@ int CActReportConfig::GetReportCodeShow(int reportKind, int code) const
 
 std::optional<CString> CActReportConfig::GetExtraConfig(Extra kind) const
 {
-    constexpr const char* keys[] = {"LoginDB",    "LoginConfirm", "TradeBar",      "QueryOrder",
-                                    "MatchOrder", "Logout",       "KeloUSDownload"};
+    constexpr const char* keys[] = {"LoginDB",    "LoginConfirm", "TradeBar",       "QueryOrder",
+                                    "MatchOrder", "Logout",       "KeloUSDownload", "WebLoginPath"};
     const CString* value = Find(DealMgr()->GetExtraConfig(m_tsid), keys[static_cast<int>(kind)]);
     return value ? std::optional(*value) : std::nullopt;
 }

@@ -6,7 +6,7 @@
 // before, during and after any login. Main thread only.
 class CActReportConfig : public IActReportConfig {
 public:
-    enum class Extra { LoginDB, LoginConfirm, TradeBar, QueryOrder, MatchOrder, Logout, KeloUSDownload };
+    enum class Extra { LoginDB, LoginConfirm, TradeBar, QueryOrder, MatchOrder, Logout, KeloUSDownload, WebLogin };
 
     explicit CActReportConfig(CString tsid)
         : m_tsid(std::move(tsid))

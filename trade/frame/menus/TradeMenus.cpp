@@ -1,11 +1,16 @@
 #include "trade/frame/menus/TradeMenus.h"
 
 #include "app/MainFrameInterface.h"
+#include "app/UrlMacros.h"
 #include "modules/trade/logic/DealMgr.h"
 #include "platform/resources/Resources.h"
+#include "platform/system/Launch.h"
+#include "protocol/envelope/PageTicket.h"
+#include "trade/frame/ActReportConfig.h"
 #include "trade/frame/TradeCodeMaps.h"
 #include "trade/frame/TradeDesk.h"
 #include "trade/frame/views/VeltView.h"
+#include "trade/web/TradeWebLogin.h"
 #include "ui/trade/layout/LayoutBuilder.h"
 
 namespace {
@@ -15,6 +20,12 @@ constexpr UINT IDS_ORDER_BAR = 37009;  // 下單列
 
 constexpr UINT marker = 6910;
 constexpr std::pair<UINT, const char*> sections[] = {{6911, "Trade"}, {6912, "Query"}, {6913, "Book"}};
+
+CString WebLoginPath()
+{
+    const CActReportConfig* config = GetActReportConfig(DealMgr()->GetActServiceTSID());
+    return config ? config->GetExtraConfig(CActReportConfig::Extra::WebLogin).value_or("") : CString();
+}
 
 CString TextOf(pugi::xml_node item)
 {
@@ -26,6 +37,8 @@ CString TextOf(pugi::xml_node item)
 const MessageMap CTradeMenus::s_messages{&CCmdTarget::s_messages,
                                          {
                                              {Command{FIRST_ITEM, LAST_ITEM}, &CTradeMenus::OnItem},
+                                             {Command{WEB_LOGIN}, &CTradeMenus::OnWebLogin},
+                                             {UpdateCommand{WEB_LOGIN}, &CTradeMenus::OnUpdateWebLogin},
                                          }};
 
 // The broker's menus stand beside the trade work-space; from the pages the last menu leads there.
@@ -50,9 +63,11 @@ void CTradeMenus::FillMenuBar(CMenu& bar)
         bar.Items().insert(bar.Items().begin() + bar.FindPosition(marker), std::move(menu));
     bar.DeleteMenu(marker);
 
-    bar.DeleteMenu(TRADE_BUTTON);
+    if (WebLoginPath().empty())
+        bar.DeleteMenu(WEB_LOGIN);
+    const int end = WebLoginPath().empty() ? bar.GetMenuItemCount() : bar.FindPosition(WEB_LOGIN);
     if (const pugi::xml_node trade = popups.GetRoot().child("Trade"); trade && !m_desk.IsInTradeWorkspace())
-        bar.AppendPopup(TextOf(trade), BuildTradeMenu(popups.GetRoot()), TRADE_BUTTON);
+        bar.InsertPopup(end, TextOf(trade), BuildTradeMenu(popups.GetRoot()));
 }
 
 void CTradeMenus::OnItem(UINT command)
@@ -67,6 +82,18 @@ void CTradeMenus::OnItem(UINT command)
         m_desk.GetFrame().GetFrameWindow().PostMessage(WM_COMMAND, item.footerId);
     else
         RunBrokerPage(item.footerId, item.parameter, item.handlerClass);
+}
+
+// In the user's own browser, which knows nothing of this login.
+void CTradeMenus::OnWebLogin()
+{
+    OpenDefaultBrowser(AddWebTicket(ExpandUrlMacros(WebLoginPath()), DealMgr()->GetActServiceTSID(),
+                                    Ts::PageTicket::loginItem));
+}
+
+void CTradeMenus::OnUpdateWebLogin(CCmdUI* item)
+{
+    item->Enable(DealMgr()->TradeConnState() == ConnState::In);
 }
 
 CMenu CTradeMenus::BuildMenuControls(pugi::xml_node parent)

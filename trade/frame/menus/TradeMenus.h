@@ -13,7 +13,7 @@ class xml_node;
 // The menus that the active service's plug-in defines, and what their items do.
 class CTradeMenus : public CCmdTarget {
 public:
-    static constexpr UINT FIRST_ITEM = 9780, LAST_ITEM = 9979, TRADE_BUTTON = 9980;
+    static constexpr UINT FIRST_ITEM = 9780, LAST_ITEM = 9979, WEB_LOGIN = 9980;
 
     explicit CTradeMenus(CTradeDesk& desk)
         : m_desk(desk)
@@ -37,6 +37,8 @@ private:
     };
 
     void OnItem(UINT command);
+    void OnWebLogin();
+    void OnUpdateWebLogin(CCmdUI* item);
 
     CMenu BuildMenuControls(pugi::xml_node parent);
     CMenu BuildSection(pugi::xml_node section);

@@ -311,13 +311,15 @@ BOOL CPaneWnd::PreTranslateMessage(MSG* message)
 {
     if (!OpensMenuOrDialog(message->message))
         return CWnd::PreTranslateMessage(message);
-    if (IsRotating())
-        return TRUE;
-    if (message->message != WM_RBUTTONUP || !GetPageState().isSplitPage)
-        return CWnd::PreTranslateMessage(message);
-    GetPageViewWnd()->GetViewWindow().SendMessage(WM_CONTEXTMENU, static_cast<WPARAM>(message->hwnd),
-                                                  PackPoint(GetCursorPos()));
-    return TRUE;
+    return IsRotating() || CWnd::PreTranslateMessage(message);
+}
+
+// The panes of a split page are set up together. What lies in them, such as a symbol's name, has had its turn.
+LRESULT CPaneWnd::WindowProc(UINT message, WPARAM wParam, LPARAM lParam)
+{
+    if (message == WM_CONTEXTMENU && GetPageState().isSplitPage)
+        return GetPageViewWnd()->GetViewWindow().SendMessage(message, wParam, lParam);
+    return CWnd::WindowProc(message, wParam, lParam);
 }
 
 BOOL CPaneWnd::PreCreateWindow(CREATESTRUCT& cs)

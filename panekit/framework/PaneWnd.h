@@ -102,6 +102,7 @@ public:
     void HandleMenuCommand(UINT command, CStockKey* symbol);  // chosen from a symbol's menu
 
     BOOL PreTranslateMessage(MSG* message) override;
+    LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override;
 
 protected:
     // Painting, in this order

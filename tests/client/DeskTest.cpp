@@ -146,6 +146,20 @@ TEST_CASE("a split page goes through its list")
     CHECK(symbolOf(3) == "2308.TW");
     CHECK(PumpUntil([&] { return ShowsText(client.Frame(), "台達電"); }));
     KeepPicture(client.Frame(), "split-page");
+
+    // The page's own menu, but for what lies in a pane and has one.
+    CWnd& pane = *view.GetPaneFrameAt(0)->GetActivePaneWnd();
+    const auto opensPageMenu = [&](CPoint point) {
+        bool isPageMenu = false;
+        WhenModal([&](CWnd& menu) {
+            isPageMenu = ShowsText(menu, "商品數");
+            PressKey(VK_ESCAPE);
+        });
+        RightClick(pane, point);
+        return isPageMenu;
+    };
+    CHECK(opensPageMenu(pane.GetClientRect().CenterPoint()));
+    CHECK_FALSE(opensPageMenu(FindPaintedText(pane, "台達電(2308)").value().rect.CenterPoint()));
 }
 
 TEST_CASE("the greeting names the customer, and goes by itself")

@@ -100,8 +100,8 @@ TEST_CASE_FIXTURE(Site, "a signed address logs the user's browser in once, and n
     const CString key = WebKeyOf(*services.Trading().Core().LogIn("demo"));
     const auto open = [&](int item) {
         const Ts::PageTicket ticket{"demo", "demo", "KORVAN", std::to_string(std::time(nullptr)), std::to_string(item)};
-        const CString address = fmt::format("/broker/login?a=demo&b=demo&c=KORVAN&d={}&e={}&item={}", ticket.time,
-                                            ticket.Sign(key), item);
+        const CString address =
+            fmt::format("/broker/login?a=demo&b=demo&c=KORVAN&d={}&e={}&item={}", ticket.time, ticket.Sign(key), item);
         CHECK_FALSE(address.Contains(key));
         return [this, address] { return CString(Get(address, {}).body).Contains("送出委託"); };
     };

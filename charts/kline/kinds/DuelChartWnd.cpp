@@ -97,8 +97,9 @@ std::vector<InspectorRow> CDuelChartWnd::BuildToolTexts(const ChartPlace& place)
     for (int row = 0; row < timeRows; ++row)
         rows[row].color = timeColor;
 
-    const auto slot =
-        m_comparedLine ? m_comparedModel.GetBars().FindAlongside(m_model.GetBars().GetStamp(place.point.bar)) : std::nullopt;
+    const auto slot = m_comparedLine
+                          ? m_comparedModel.GetBars().FindAlongside(m_model.GetBars().GetStamp(place.point.bar))
+                          : std::nullopt;
     if (!slot)
         return rows;
     const double price = m_comparedPlaces.prices.YToValue(ValueToY(MAIN_AREA, place.point.value));

@@ -87,8 +87,8 @@ void CTradeMenus::OnItem(UINT command)
 // In the user's own browser, which knows nothing of this login.
 void CTradeMenus::OnWebLogin()
 {
-    OpenDefaultBrowser(AddWebTicket(ExpandUrlMacros(WebLoginPath()), DealMgr()->GetActServiceTSID(),
-                                    Ts::PageTicket::loginItem));
+    OpenDefaultBrowser(
+        AddWebTicket(ExpandUrlMacros(WebLoginPath()), DealMgr()->GetActServiceTSID(), Ts::PageTicket::loginItem));
 }
 
 void CTradeMenus::OnUpdateWebLogin(CCmdUI* item)

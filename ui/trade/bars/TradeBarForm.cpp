@@ -359,7 +359,7 @@ void CTradeBarForm::PackLegs(const CRect& secondLeg, int end)
     int left = packed.begin()->first;
     for (const auto& [at, window] : packed) {
         CRect shown = m_places[window->m_hWnd];
-        const int width = window->m_hWnd == account       ? shownAccount
+        const int width = window->m_hWnd == account        ? shownAccount
                           : dynamic_cast<CStatic*>(window) ? shown.Width()
                                                            : static_cast<int>(shown.Width() * scale);
         window->MoveWindow({left, shown.top, left + width, shown.bottom});

@@ -186,7 +186,7 @@ TEST_CASE_FIXTURE(Trading, "what fails a check is not sent, nor is anything that
         REQUIRE(prompts->problems.size() == 1);
         const CString told = std::exchange(prompts->problems, {})[0];
         CHECK(told.starts_with(COrderUtil::OrderCheckErrorString(error, bad.FormatSymbolString())));
-        CHECK(told.contains("不大於 5 張") == (error == ORDER_UNSAFE && bad.vol == 6000));
+        CHECK(told.Contains("不大於 5 張") == (error == ORDER_UNSAFE && bad.vol == 6000));
     }
 
     COrder order = FarBelow();

@@ -276,6 +276,8 @@ bool CWorkspaces::Switch(int workspace)
     AdjustBars(left, kind);
     if (kind != WorkspaceKind::Trade)
         m_documents.ActivateWorkspace(workspace);
+    if (GetActiveDoc())
+        GetActiveDoc()->TakeOverPanes();
     m_frame.GetBars().GetStatusBar().SelectTabOfWorkspace(workspace);
     m_frame.OnUpdateFrameTitle(TRUE);
     m_frame.OnPageShown();

@@ -27,6 +27,11 @@ pugi::xml_node FindLike(pugi::xml_node parent, pugi::xml_node child)
     return index ? parent.find_child_by_attribute(child.name(), "Index", index.value()) : parent.child(child.name());
 }
 
+auto CountLike(pugi::xml_node parent, pugi::xml_node child)
+{
+    return std::ranges::distance(parent.children(child.name()));
+}
+
 void ReplaceChildren(pugi::xml_node element, pugi::xml_node source)
 {
     element.remove_children();
@@ -72,10 +77,14 @@ bool Merge(pugi::xml_node stored, pugi::xml_node found, pugi::xml_node shown)
     }
     for (const pugi::xml_node child : shown.children()) {
         const pugi::xml_node before = FindLike(found, child), target = FindLike(stored, child);
+        if (before && XmlTextOf(before) == XmlTextOf(child))
+            continue;
+        if (CountLike(stored, child) != CountLike(found, child))
+            return false;  // the number of a pane may be another one's by now
         if (!before) {
             stored.remove_child(target);
             stored.append_copy(child);
-        } else if (target && !Merge(target, before, child)) {
+        } else if (!target || !Merge(target, before, child)) {
             return false;
         }
     }

@@ -4,7 +4,7 @@
 
 // Brings into `stored` what the user has changed in `shown` since he `found` it: setting by setting, and of the
 // drawings share by share. All else stays as it is stored, whatever an address or an older copy shows in its place.
-// Null when the panes were changed on both sides, so that they no longer fit together.
+// Null when panes have come or gone in the file since, so that the changes no longer find theirs.
 std::shared_ptr<CMultiPageData> MergePageSets(const CMultiPageData& stored, const CMultiPageData& found,
                                               const CMultiPageData& shown);
 

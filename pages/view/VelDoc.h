@@ -24,6 +24,7 @@ public:
     void OpenFromPageSet(const CMultiPageData& source);  // a copy, untitled and free to be changed
     std::optional<Error> TakeNotice() { return std::exchange(m_notice, std::nullopt); }  // about what was opened last
     void ResetSystemPage();
+    void TakeOverPanes();  // of another copy that has changed them, unless there is unsaved work here
 
     // History
     const CNavMgr& GetHistory() const { return m_history; }

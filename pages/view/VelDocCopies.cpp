@@ -1,5 +1,6 @@
 // CvelDoc: one page in several work-spaces and windows. All of them show the same drawings at once; symbols and
 // settings are each one's own, and meet in the file.
+#include "app/UrlMacros.h"
 #include "pages/model/PageMerge.h"
 #include "pages/view/ChildViewWnd.h"
 #include "pages/view/VelDoc.h"
@@ -53,6 +54,15 @@ bool CvelDoc::ReplaceDrawings(const CMultiPageData* source) const
         hasChanged = true;
     }
     return hasChanged;
+}
+
+void CvelDoc::TakeOverPanes()
+{
+    if (!HasOwnFile() || HasUnsavedWork() || !IsOutdated())
+        return;
+    const Result<LoadedPage> file = LoadPage(ExpandUrlMacros(m_url.GetPath()), CarriedLists::Leave);
+    if (file && PairTabs(*file->pages, *m_pages).empty())
+        std::ignore = GoBy(0);
 }
 
 // After a change here

@@ -189,3 +189,31 @@ TEST_CASE("a page that is open twice shows the lines of both at once, and keeps 
     }
     CHECK(Stored(url) == "2603.TW 2609.TW 2454.TW 2412.TW");
 }
+
+TEST_CASE("once a pane was deleted, an older copy of the page changes no other one in its place")
+{
+    const CFreshDataFolder folder;
+    const Client client(std::in_place);
+    MakePage(client);
+    const CString url = DocOf(client).GetPageUrl().GetUrl(), left = "2317.TW 2454.TW 2412.TW";
+    CWorkspaces& workspaces = client->Frame().GetWorkspaces();
+    client->Command(FrameCommand::NewQuoteFrame);
+    client->Frame(1).ExecuteCommandString(url, 0);
+    workspaces.Switch(1);
+    REQUIRE(workspaces.OpenPageUrl(url, 0));
+    Click(Chart(client, 0), {60, 60});
+    WhenModal([](CWnd& question) { question.PostMessage(WM_COMMAND, IDYES); });
+    client->Command(PageCommand::DeletePane);
+    client->Command(PageCommand::Save);
+    REQUIRE(Stored(url) == left);
+
+    Click(Chart(client, 0, 1), {60, 60});
+    REQUIRE(client->Frame(1).GetWorkspaces().ShowSymbol("2603.TW"));
+    DrawLine(Chart(client, 3, 1), 120);
+    DocOf(client, 1).AutoSave();
+    CHECK(Stored(url) == left);
+    CHECK(DocOf(client, 1).NeedsSaveQuestion());
+
+    workspaces.Switch(0);
+    CHECK(DocOf(client).GetActivePageData()->GetPaneCount() == 3);
+}

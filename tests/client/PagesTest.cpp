@@ -104,20 +104,18 @@ TEST_CASE("a new page that was left unsaved is asked about at the end, wherever 
     CHECK(client.Frame().SaveModified());
 }
 
-TEST_CASE("an older copy of a page in another work-space does not go over the newer file unasked")
+TEST_CASE("an older copy of a page in another window does not go over the newer file unasked")
 {
     const CFreshDataFolder folder;
     const CTestClient client;
-    CWorkspaces& workspaces = client.Frame().GetWorkspaces();
     client.Command(FrameCommand::CopyToNewPage);
     SaveAs(client, "mine");
     const CString url = DocOf(client).GetPageUrl().GetUrl();
-    workspaces.Switch(1);
-    REQUIRE(workspaces.OpenPageUrl(url, 0));
-    client.Command(PageCommand::SplitTwoRows);
-    client.Command(PageCommand::Save);
+    client.Command(FrameCommand::NewQuoteFrame);
+    client.Frame(1).ExecuteCommandString(url, 0);
+    client.Command(PageCommand::SplitTwoRows, 1);
+    client.Command(PageCommand::Save, 1);
 
-    workspaces.Switch(0);
     client.Enter("2317");
     REQUIRE(DocOf(client).GetModifiedLevel() == Modified::View);
     CHECK(client.Frame().SaveModified());

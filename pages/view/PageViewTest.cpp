@@ -357,8 +357,8 @@ TEST_CASE_FIXTURE(CPageFixture, "a system page keeps the user's changes until it
         Run(PageCommand::ResetSystemPage);
         CHECK(SymbolOf(0) == "2330.TW");
         CHECK(Frame(0).GetActiveTabData()->GetToolDataCommand() == drawings);
+        CHECK(velRcGetRWFileArr().empty() == (answer == IDYES));
     }
-    CHECK(velRcGetRWFileArr().empty());
 }
 
 TEST_CASE_FIXTURE(CPageFixture, "what cannot be opened leaves the running page, and a half-read file is never written")

@@ -98,8 +98,10 @@ void CvelDoc::ResetSystemPage()
     ++RevisionOf(m_url.GetPath());
     if (const Result<> opened = Open(m_url.GetUrl() + ";ReplaceCurNav", Recent::Skip); !opened)
         return ShowOpenError(GetView(), GetTitle(), opened.error());
-    if (ReplaceDrawings(drawn.get()))
+    if (ReplaceDrawings(drawn.get())) {
         SetModifiedLevel(Modified::Settings);
+        SaveTo(m_url.GetPath(), PageForm::WithLists);  // the file that held the drawings is gone
+    }
 }
 
 CString CvelDoc::GetUrlToComeBack() const

@@ -59,8 +59,9 @@ std::optional<CString> ResolveSymbolText(cstr typed)
     const CString text = Trimmed(typed);
     if (text.empty() || !GetStockMgr())
         return std::nullopt;
-    const CString code = GetSubstringBefore(text, " ");
-    if (const SharedAttr symbol = LookUp(code))
+    const CString code = GetSubstringBefore(text, " "), name = Trimmed(GetSubstringAfter(text, " "));
+    const auto hasName = [&](const BaseAttr& symbol) { return name.empty() || EqualsNoCase(symbol.name, name); };
+    if (const SharedAttr symbol = LookUp(code); symbol && hasName(*symbol))
         return symbol->id;
     if (std::optional<CString> id = FindShownSymbol(text))
         return id;
@@ -68,8 +69,5 @@ std::optional<CString> ResolveSymbolText(cstr typed)
             OnlyMatch(text, [&](const BaseAttr& symbol) { return EqualsNoCase(symbol.name, text); }))
         return id;
 
-    // A code that no default exchange has
-    const CString name = Trimmed(GetSubstringAfter(text, " "));
-    return OnlyMatch(code + ".",
-                     [&](const BaseAttr& symbol) { return name.empty() || EqualsNoCase(symbol.name, name); });
+    return OnlyMatch(code + ".", hasName);  // a code that no default exchange has
 }

@@ -29,6 +29,8 @@ public:
     virtual BrokerReply<CString> QueryPage(Account account, cstr page, const std::vector<CString>& parameters,
                                            std::stop_token stop) = 0;
 
+    virtual BrokerReply<CString> QueryContact(Account, std::stop_token) { return BrokerError{TradeError::NotOffered}; }
+
     // Only for a broker whose logins bring certificates. The check answers the broker's complaint, if it has one.
     virtual ICAPlugin* GetCAObject(cstr /*pluginId*/) { return nullptr; }
     virtual BrokerReply<CertificateState> FetchCertificate(const CAInfo&, std::stop_token)

@@ -294,6 +294,13 @@ TSRequestPtr NyTPRequest_TFX_QueryTrade(ITSObject* service)
     return NyTPRequest_TFXQueryAll(service);
 }
 
+TSRequestPtr NyTPRequest_QueryContact(ITSObject* service)
+{
+    return Make(service, Lane::Queries, [](IBrokerLink& link, Account account, std::stop_token stop) {
+        return ResultOf(link.QueryContact(account, stop));
+    });
+}
+
 TSRequestPtr NyTPRequest_MIXQueryData(ITSObject* service, cstr page, std::vector<CString> parameters)
 {
     return Make(service, Lane::Queries,

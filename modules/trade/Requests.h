@@ -102,6 +102,10 @@ TSRequestPtr NyTPRequest_TFX_QueryTrade(ITSObject* service);
 TSRequestPtr NyTPRequest_MIXQueryData(ITSObject* service, cstr page, std::vector<CString> parameters = {});
 std::optional<CString> NyTPResult_MIXQueryData(const ITSResult& result);
 
+// Whom the customer of an account can ask, in such a text: a Record with branch, account, telephone and mail as F0 to
+// F3.
+TSRequestPtr NyTPRequest_QueryContact(ITSObject* service);
+
 // What a notice has announced. These answer at once, without asking the broker.
 
 struct ITSResultOrderMatch {

@@ -185,13 +185,16 @@ std::optional<CString> AccountStatus(const Visit& visit)
     return Element("Data", {}, fmt::format("{} {} {}", books.Terms().title, books.account, status));
 }
 
-// A row for each account. The broker has asked its customers for neither telephone nor mail address.
+// A row for each account: the desk of its branch.
 std::optional<CString> Contacts(const Visit& visit)
 {
     CString rows;
     for (const CValues& row : visit.form.SeveralRows()) {
         const CString account = visit.Account(row.Text(0));
-        rows += Row({{"BID", account.Left(account.Find('-'))}, {"AID", account}, {"Phone", ""}, {"Email", ""}});
+        rows += Row({{"BID", account.Left(account.Find('-'))},
+                     {"AID", account},
+                     {"Phone", "02-5550-1688"},
+                     {"Email", "desk@korvan.example"}});
     }
     return Element("Data", {}, rows);
 }

@@ -2,6 +2,7 @@
 
 #include "modules/quotes/Connection.h"
 #include "modules/trade/Requests.h"
+#include "modules/xml/XmlDoc.h"
 #include "trade/frame/ActReportConfig.h"
 #include "trade/queries/MatchSums.h"
 #include "trade/queries/Positions.h"
@@ -9,12 +10,14 @@
 namespace {
 
 constexpr UINT IDD_STOCK_HOLDINGS = 391, IDD_OVERSEAS_HOLDINGS = 392, IDD_POSITIONS = 393, IDD_MATCH_SUMS = 515;
+constexpr UINT IDD_CONTACT = IDD_OVERSEAS_HOLDINGS;
 constexpr UINT IDS_ODD_SHARES = 37146;       // 零股
 constexpr UINT IDS_REGULAR = 37148;          // 普通
 constexpr UINT IDS_EMERGING = 37199;         // 興櫃
 constexpr UINT IDS_OPTION_COMBINED = 37292;  // 選擇權複式
 constexpr UINT IDS_ALL_TRADES = 37293;       // 全部交易
 constexpr UINT IDS_FUTURES_SPREAD = 37370;   // 期貨複式
+constexpr UINT IDS_BRANCH = 51630;           // 分公司, then 帳號, 電話, 電子郵件
 constexpr UINT IDS_FUTURES = 59595;          // 期貨單式
 constexpr UINT IDS_OPTIONS = 59596;          // 選擇權單式
 
@@ -177,6 +180,39 @@ void CModeViewFutOptTFXQueryOI::OnQuoteNotify(WPARAM, const NyDNotify* record)
     }
     if (hasChanged)
         FitColumns();
+}
+
+CModeViewContact::CModeViewContact()
+    : CGridQueryDlg(IDD_CONTACT, {AccountKind::Securities, AccountKind::Futures, AccountKind::SubBrokerage})
+{
+}
+
+TSRequestPtr CModeViewContact::MakeRequest(ITSObject* service)
+{
+    return NyTPRequest_QueryContact(service);
+}
+
+bool CModeViewContact::AddRecords(const ITSResult& result)
+{
+    const std::optional<CString> xml = NyTPResult_MIXQueryData(result);
+    CXmlDoc document;
+    if (!xml || !document.LoadString(*xml))
+        return false;
+    for (const pugi::xpath_node contact : document.GetRoot().select_nodes("//Record")) {
+        auto row = std::make_unique<CXTPReportRecord>();
+        for (const char* field : {"F0", "F1", "F2", "F3"})
+            row->AddItem<CXTPReportRecordItemText>(contact.node().attribute(field).value());
+        GetReport().AddRecord(std::move(row));
+    }
+    return true;
+}
+
+void CModeViewContact::InstallColumns()
+{
+    std::vector<PelmFieldReport> columns;
+    for (int item = 0; item < 4; ++item)
+        columns.push_back({.item = item, .captionId = IDS_BRANCH + item});
+    SetColumns(columns);
 }
 
 CModeViewStockMatchSum::CModeViewStockMatchSum()

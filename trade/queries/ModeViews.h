@@ -57,6 +57,17 @@ private:
     void OnQuoteNotify(WPARAM event, const NyDNotify* record);
 };
 
+// Whom the customer of an account can ask.
+class CModeViewContact : public CGridQueryDlg {
+public:
+    CModeViewContact();
+
+protected:
+    TSRequestPtr MakeRequest(ITSObject* service) override;
+    bool AddRecords(const ITSResult& result) override;
+    void InstallColumns() override;
+};
+
 // The day's fills of stocks, a row for each symbol.
 class CModeViewStockMatchSum : public CGridQueryDlg {
 public:

@@ -240,6 +240,17 @@ TEST_CASE_FIXTURE(Shown<CModeViewStockHolding>, "rows never outlast a failure or
     CHECK(Cell(tsmc, 0).empty());
 }
 
+TEST_CASE_FIXTURE(Shown<CModeViewContact>, "the broker says whom the customer of each account can ask")
+{
+    for (const AccInfo& account : DealMgr()->GetAccounts()) {
+        REQUIRE(view.ShowAccount(account.accountId));
+        Settle();
+        REQUIRE(view.GetReport().GetRowCount() == 1);
+        const CString told = TextOf(*view.GetReport().GetRecords()->GetAt(0));
+        CHECK(told == account.accountId + " 02-5550-1688 desk@korvan.example");
+    }
+}
+
 TEST_CASE_FIXTURE(Shown<CModeViewFutOptTFXQueryOI>, "the gain of a position follows the market")
 {
     Place(NewOrder(nearFuture, Sell, PriceOf(nearFuture, NyT_PT::LimitDown), 2));

@@ -10,7 +10,16 @@ namespace {
 constexpr UINT IDD_REPORT_VIEW = 45690;
 
 // The "ViewData" of the broker's layout.
-enum Query : DWORD { Positions = 1, OverseasHoldings, StockHoldings, MatchSums, OrdersPage, Equity, FillsPage };
+enum Query : DWORD {
+    Positions = 1,
+    OverseasHoldings,
+    StockHoldings,
+    MatchSums,
+    OrdersPage,
+    Equity,
+    FillsPage,
+    Contact
+};
 
 template <class View, class... Arguments>
 std::unique_ptr<CWnd> Make(CWnd& parent, Arguments... arguments)
@@ -28,6 +37,7 @@ std::unique_ptr<CWnd> MakeQuery(DWORD query, CWnd& parent)
     case MatchSums: return Make<CModeViewStockMatchSum>(parent);
     case OrdersPage: return Make<CModeViewHtmlDlg>(parent, CActReportConfig::Extra::QueryOrder);
     case FillsPage: return Make<CModeViewHtmlDlg>(parent, CActReportConfig::Extra::MatchOrder);
+    case Contact: return Make<CModeViewContact>(parent);
     case Equity: return Make<CModeViewFutOptPrivilege2>(parent);
     default: return nullptr;
     }

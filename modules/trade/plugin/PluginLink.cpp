@@ -16,6 +16,7 @@ enum : int {
     Page = 5,
     Holdings = 6,
     Positions = 7,
+    Contact = 51,
     OverseasFills = 5,
     OverseasPage = 6,
     OverseasHoldings = 7,
@@ -48,6 +49,14 @@ BrokerError ErrorOf(const Ts::ResultHolder& holder)
     const int ownCode = holder.code != Ts::ResultCode::Success ? holder.code : TradeError::Failed;
     return {holder.isRefusal ? CodeOf(holder.errorCode) : ownCode, FromBig5(holder.errorCode),
             FromBig5(holder.errorText)};
+}
+
+// Without the head of the whole, which names an encoding.
+CString ElementOf(cstr xml, std::string_view name)
+{
+    const std::size_t start = xml.find(fmt::format("<{}", name));
+    const std::string closing = fmt::format("</{}>", name);
+    return FromBig5(xml.substr(start, xml.rfind(closing) + closing.size() - start));
 }
 
 Ts::SignatureList SignatureListOf(const NyTP_CASIGNCHECK& signedText)
@@ -290,9 +299,17 @@ BrokerReply<CString> CPluginLink::QueryPage(Account account, cstr page, const st
         != Ts::Outcome::Done)
         return ErrorOf(holder);
 
-    constexpr std::string_view opening = "<Info>", closing = "</Info>";
-    const std::size_t start = xml.find(opening);
-    return FromBig5(xml.substr(start, xml.rfind(closing) + closing.size() - start));
+    return ElementOf(xml, "Info");
+}
+
+BrokerReply<CString> CPluginLink::QueryContact(Account account, std::stop_token stop)
+{
+    Ts::ResultHolder holder{stop};
+    CString xml;
+    if (!QueryPlugin(m_plugin, EntryOf(account), {Ts::Market::Securities, QueryCommand::Contact, {account.accountId}},
+                     xml, holder))
+        return ErrorOf(holder);
+    return ElementOf(xml, "Result");
 }
 
 // A broker names the plug-in; no file that it names is loaded.

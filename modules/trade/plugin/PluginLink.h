@@ -27,6 +27,7 @@ public:
     BrokerReply<std::vector<NyTP_TFX_QUERYOI_REC>> QueryPositions(Account account, std::stop_token stop) override;
     BrokerReply<CString> QueryPage(Account account, cstr page, const std::vector<CString>& parameters,
                                    std::stop_token stop) override;
+    BrokerReply<CString> QueryContact(Account account, std::stop_token stop) override;
 
     ICAPlugin* GetCAObject(cstr pluginId) override;
     BrokerReply<CertificateState> FetchCertificate(const CAInfo& certificate, std::stop_token stop) override;

@@ -19,6 +19,7 @@ constexpr UINT IDS_AT_POINTER = 37363;  // 指標
 
 constexpr int tipHeadLines = 3, mostColors = CColorSet::SERIES_COLOR_COUNT, mostValueLabels = 21, priceLabelUnit = 100;
 constexpr CSize tipOffset{11, 22};
+constexpr double usualScale = 99999;  // up to here the plot keeps its place
 
 const CFont& GetAxisFont()
 {
@@ -91,6 +92,7 @@ void CAnalysisGraphic::Refresh()
         for (const OptionCalcEng::Point& point : line.points)
             m_scale = std::max(m_scale, std::abs(point.*value));
     }
+    m_widestLabel = FormatValue(-std::max(m_scale, usualScale)) + " ";
     OnMouseLeave();
 }
 
@@ -156,10 +158,15 @@ void CAnalysisGraphic::OnKeyDown(UINT key)
 
 CRect CAnalysisGraphic::GetPlot() const
 {
-    const CSize label = GetAxisFont().GetTextExtent("-9999999.99");
+    const CSize label = GetAxisFont().GetTextExtent(m_widestLabel);
     CRect plot = GetClientRect();
     plot.DeflateRect(label.cx, label.cy, label.cy, 2 * label.cy);
     return plot;
+}
+
+CString CAnalysisGraphic::FormatValue(double value) const
+{
+    return FormatFigure(value, m_model.valueKind == 0 ? 2 : 4);
 }
 
 FinePoint CAnalysisGraphic::Place(double point, double value) const
@@ -177,8 +184,7 @@ void CAnalysisGraphic::DrawValueAxis(CDC& dc) const
     for (int label = -labels / 2; m_scale > 0 && label <= labels / 2; ++label) {
         const double value = 2 * m_scale * label / labels;
         const int y = ValueToY(value);
-        dc.DrawText(FormatFigure(value, m_model.valueKind == 0 ? 2 : 4),
-                    CRect(0, y - height, plot.left - 2, y + height), DT_CELL | DT_RIGHT);
+        dc.DrawText(FormatValue(value), CRect(0, y - height, plot.left - 2, y + height), DT_CELL | DT_RIGHT);
         dc.DrawLine({plot.left, y}, {plot.right, y});
     }
 }

@@ -50,6 +50,7 @@ private:
 
     // Places
     CRect GetPlot() const;
+    CString FormatValue(double value) const;  // as the axis writes it
     FinePoint Place(double point, double value) const;
     int PointToX(double point) const { return static_cast<int>(std::lround(Place(point, 0).x)); }
     int ValueToY(double value) const { return static_cast<int>(std::lround(Place(0, value).y)); }
@@ -65,6 +66,7 @@ private:
     const CAnaList& m_model;
     std::vector<CAnaList::Line> m_lines;
     double m_scale = 0;  // the value at the plot's top; its negative is at the bottom
+    CString m_widestLabel;
     std::optional<CPoint> m_cursor;
     CAnalysisGraphicTipWindow m_tip;
 };

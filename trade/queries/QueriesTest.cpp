@@ -224,7 +224,9 @@ TEST_CASE_FIXTURE(Shown<CModeViewStockHolding>, "rows never outlast a failure or
         view.SendMessage(WM_TRADE_QUERIED);
         REQUIRE(view.ShowAccount(std::ranges::find(accounts, AccountKind::SubBrokerage, &AccInfo::kind)->accountId));
         CHECK(view.GetReport().GetRowCount() == 0);
+        CHECK(ShowsText(view.GetReport(), "資料讀取中"));
         Settle();
+        CHECK_FALSE(ShowsText(view.GetReport(), "資料讀取中"));
     }
     SUBCASE("the broker refuses")
     {

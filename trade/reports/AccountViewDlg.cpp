@@ -37,8 +37,11 @@ void CAccountViewDlg::Query(Asker asker)
     }
     m_asker = asker;
     m_asksWhenPainted = false;
-    if (Ask())
-        EnableDlgItem(m_queryButtonId, false);
+    if (!Ask())
+        return;
+    EnableDlgItem(m_queryButtonId, false);
+    if (!HasAnswer())
+        ShowNothing(LoadString(IDS_LOADING));
 }
 
 void CAccountViewDlg::Forget(cstr reason)

@@ -14,6 +14,7 @@ public:
 
 protected:
     enum class Asker { Program, User };
+    static constexpr UINT IDS_LOADING = 40000;  // 資料讀取中..
 
     explicit CAccountViewDlg(int queryButtonId)
         : m_queryButtonId(queryButtonId)

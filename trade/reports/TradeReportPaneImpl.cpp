@@ -145,7 +145,7 @@ void CTradeReportPaneImpl::ShowDay()
         if (Shows(side) && !mayStillCome)
             GetReport(side).ShowDay(m_day.GetOrders(), options);
         else
-            GetReport(side).ShowNothing();
+            GetReport(side).ShowNothing(LoadString(IDS_LOADING));
     }
 }
 

@@ -167,6 +167,7 @@ TEST_CASE_FIXTURE(CStoppedMarket, "whatever the catalogue offers has a name and 
             const TAIndexCatalogEntry entry = GetIndicatorCatalogEntry(category, position);
             INFO(entry.id);
             CHECK_FALSE(entry.title.empty());
+            CHECK(GetIndicatorTitle(entry.id) == entry.title);  // no other row has its id
             CHECK(GetIndicatorOfCommand(entry.command) == entry.id);
         }
     }

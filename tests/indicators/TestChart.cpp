@@ -43,14 +43,16 @@ CStoppedMarket::~CStoppedMarket()
 
 CTAIndexArgument GetUsualArgument(int id)
 {
-    const std::map<int, TAParams> byFrequency{
+    constexpr int distribution = 48;  // never offered, so it has none to start with
+    const std::map<int, TAParams> others{
+        {distribution, {5, 20}},
         {IndicatorId::KD, {9, 3, 3, 2}},
         {IndicatorId::KDJ, {9, 3, 3, 1}},
         {IndicatorId::MACD, {12, 26, 9, 2}},
         {IndicatorId::Volume, {5, 10, 20, 60}},
     };
-    const TADefaultParams usual = GetBuiltinTADefaultParams(id).value_or(
-        TADefaultParams{byFrequency.contains(id) ? byFrequency.at(id) : TAParams{2, 2, 2, 2}});
+    const TADefaultParams usual =
+        GetBuiltinTADefaultParams(id).value_or(TADefaultParams{others.contains(id) ? others.at(id) : TAParams{}});
     return {id, 0, usual.text, usual.params, {true, true, true, true}};
 }
 

@@ -80,6 +80,8 @@ std::unique_ptr<CPaneWnd> MakePaneWnd(int mode)
 void RegisterWindowType(int mode, UINT name, std::unique_ptr<CModeData> (*makeData)(),
                         std::unique_ptr<CPaneWnd> (*makeWindow)(), const ModeTraits& traits)
 {
+    if (MakersOf(mode).window)
+        throw std::logic_error(fmt::format("two window types have the number {}", mode));
     MakersOf(mode) = {name, makeData, makeWindow, traits};
 }
 

@@ -1,0 +1,47 @@
+#include "panekit/framework/sheet/SettingsPages.h"
+#include "panekit/framework/WindowTypes.h"
+#include "platform/resources/Resources.h"
+#include "tests/client/TestClient.h"
+#include "tests/support/Testing.h"
+
+namespace {
+
+// A value that the user could choose in place of the present one.
+std::optional<SettingValue> FindOtherValue(const SettingField& field, const SettingValue& value)
+{
+    using enum SettingField::Kind;
+    switch (field.kind) {
+    case Check: return std::get<int>(value) == 0 ? 1 : 0;
+    case Number: return static_cast<int>(std::get<int>(value) == field.range.max ? field.range.min : field.range.max);
+    case Text: return field.set ? std::optional<SettingValue>(std::get<CString>(value) + "x") : std::nullopt;
+    case Choice:
+        for (const ChoiceItem& item : field.items()) {
+            if (item.value != value)
+                return item.value;
+        }
+        return std::nullopt;
+    default: return std::nullopt;
+    }
+}
+
+}  // namespace
+
+TEST_CASE("whatever the settings sheet of a window type changes is stored")
+{
+    const CFreshDataFolder folder;
+    const CTestClient client;
+    for (int mode = PaneMode::Unassigned + 1; mode < PaneMode::Count; ++mode) {
+        for (const SettingsPage& page : GetSettingsPages(mode)) {
+            for (const SettingField& field : page.fields) {
+                const std::unique_ptr<CModeData> settings = MakeModeData(mode), edited = settings->Clone();
+                const auto other = field.get ? FindOtherValue(field, field.get(*settings)) : std::nullopt;
+                if (!other)
+                    continue;
+                field.set(*edited, *other);
+                const bool isTaken = field.get(*edited) != field.get(*settings);  // a date refuses other texts
+                INFO(GetModeName(mode), ": ", LoadString(field.labelId));
+                CHECK(edited->HasSameSettings(*settings) != isTaken);
+            }
+        }
+    }
+}

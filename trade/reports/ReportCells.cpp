@@ -301,6 +301,11 @@ static_assert(std::size(fields) == static_cast<std::size_t>(ReportField::Count)
                   && std::ranges::adjacent_find(fields, std::ranges::greater_equal(), &FieldKind::field)
                          == std::end(fields),
               "each field has a row, in the order of ReportField");
+static_assert(std::ranges::none_of(fields,
+                                   [](const FieldKind& kind) {
+                                       return kind.content == Content::Figure && kind.sortKey == asText;
+                                   }),
+              "figures sort as numbers");
 
 constexpr const FieldKind& KindOf(ReportField field)
 {

@@ -219,11 +219,15 @@ TEST_CASE_FIXTURE(Trading, "cells say what the order is")
     }
 }
 
-TEST_CASE_FIXTURE(Trading, "every layout shows only columns that its report has")
+TEST_CASE_FIXTURE(Trading, "every layout shows only columns that its report has, with their titles")
 {
     const auto check = [](const ReportStyle& style, ReportMarket market, ReportSide side) {
-        for (const ReportField field : style.fields)
-            CHECK(std::ranges::count(GetReportDefinition(market, side).columns, field, &ReportColumn::field) == 1);
+        const std::span<const ReportColumn> columns = GetReportDefinition(market, side).columns;
+        for (const ReportField field : style.fields) {
+            REQUIRE(std::ranges::count(columns, field, &ReportColumn::field) == 1);
+            const bool hasTitle = std::ranges::find(columns, field, &ReportColumn::field)->captionId != 0;
+            CHECK((hasTitle || !HoldsData(field)));
+        }
     };
     for (const ReportMarket market : reportMarkets) {
         for (const ReportSide side : {ReportSide::Orders, Fills}) {

@@ -4,6 +4,7 @@
 #include "modules/trade/logic/StockMgr2.h"
 #include "modules/xml/XmlDoc.h"
 #include "panekit/framework/testing/TestPage.h"
+#include "platform/resources/Resources.h"
 #include "platform/settings/RegConfig.h"
 #include "tests/trading/Trading.h"
 #include "trade/reports/QuickReportPaneWnd.h"
@@ -216,6 +217,22 @@ TEST_CASE_FIXTURE(Trading, "cells say what the order is")
     for (auto c : cases) {
         c.order.serviceId = DealMgr()->GetActServiceTSID();
         CHECK(GetCellText(c.field, {c.order, c.market}) == c.text);
+    }
+}
+
+TEST_CASE_FIXTURE(Trading, "what reads as a number stands at the right, as a figure")
+{
+    const COrder order{
+        .price = 12.5, .vol = 3000, .orderNo = "A0001", .matchVol = 1000, .matchPrice = 12.5, .amount = 12500};
+    for (const ReportMarket market : {ReportMarket::Stock, ReportMarket::FutOpt}) {
+        for (const ReportSide side : {ReportSide::Orders, Fills}) {
+            for (const ReportColumn& column : GetReportDefinition(market, side).columns) {
+                const CString text = GetCellText(column.field, {order, market});
+                INFO(LoadString(column.captionId), ": ", text);
+                const bool isNumber = !text.empty() && text.find_first_not_of("0123456789.,") == text.npos;
+                CHECK((IsFigure(column.field) || !isNumber));
+            }
+        }
     }
 }
 

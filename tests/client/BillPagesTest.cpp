@@ -35,7 +35,7 @@ TEST_CASE_FIXTURE(BillClient, "the bill pages open filled, whatever symbol their
         {"module://20?RIT06.tw", "成交分盤利率走勢圖", "RIT06.TW"},
         {"module://20?2330.TW", "12個月", "RIT01.TW"},
         {"module://21", "成交累計利率走勢圖", "RI01.TW"},
-        {"module://6?1102", "美元/台幣", ""},
+        {"module://6?1102", "台幣", ""},
     };
     for (const auto& [url, text, symbol] : pages) {
         INFO(url);

@@ -11,6 +11,7 @@
 #include "simulator/host/EmbeddedServices.h"
 #include "tests/client/TestClient.h"
 #include "tests/support/Testing.h"
+#include "trade/frame/SendOrders.h"
 #include "trade/frame/views/VeltView.h"
 #include "trade/frame/views/ViewPrintout.h"
 #include "trade/options/OptionPaneWnd.h"
@@ -160,9 +161,17 @@ TEST_CASE_FIXTURE(Desk, "an order brings up the report bar, and leaves the page 
         client->Command(TradeCommand::ToggleReportBar);
     const CView* page = client->Frame().GetActiveWorkView();
     ClickQuote(tsmc, Field::Bid);
+    bool comesBeforeTheAnswer = false;
+    const std::function<void()> look = [&] {
+        if (Get().GetPaneManager().IsShown(Bar::Report))
+            comesBeforeTheAnswer = AreOrdersUnderWay();
+        else
+            PostCall(Get().m_hWnd, look);
+    };
+    PostCall(Get().m_hWnd, look);
     Click(Control(FormControl::Send));
-    REQUIRE(PumpUntil([&] { return Get().GetPaneManager().IsShown(Bar::Report); }));
     PumpMessages();
+    CHECK(comesBeforeTheAnswer);
     CHECK(!Get().IsInTradeWorkspace());
     CHECK(client->Frame().GetActiveWorkView() == page);
 }

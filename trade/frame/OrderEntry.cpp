@@ -201,9 +201,13 @@ int COrderEntry::SendOrders(OrderArray& orders)
     if (mini && mini->GetWindow() && std::ranges::count(orders, COrder::miniTradeTag, &COrder::sourceTag) > 0)
         owner = mini->GetWindow();
 
+    // The report bar comes up at once: with the answer it would push itself under a pointer that has gone on.
+    const bool hasReportBar = !m_desk.IsInTradeWorkspace() && DealMgr()->GetTradeExe().empty();
+    if (hasReportBar && !orders.empty())
+        ShowSentOrder(*orders[0]);
     const HWND desk = m_desk.m_hWnd;
     const TradeSend sent = SendTradeOrders(orders, AUTH_OPTION::New, owner, nullptr, NoConfirmFor(orders));
-    if (sent.accepted > 0 && IsWindow(desk))
+    if (sent.accepted > 0 && !hasReportBar && IsWindow(desk))
         ShowSentOrder(*orders[0]);
     return sent.handed;
 }

@@ -79,6 +79,15 @@ TEST_CASE_FIXTURE(Bar, "in a narrow window an order can still be sent and handed
     }
 }
 
+TEST_CASE_FIXTURE(Bar, "the day's lower limit is the last of the quotes, and in sight")
+{
+    bar->MoveWindow({0, 0, 1366, 200});
+    for (const char* tab : {"證券", "期貨", "選擇權", "複委託"}) {
+        Open(tab);
+        CHECK_MESSAGE(ShowsText(*bar, "跌停"), tab);
+    }
+}
+
 TEST_CASE_FIXTURE(Bar, "a purchase is made with the keys alone, through the real confirmation")
 {
     DealMgr()->SetPrompts(std::make_shared<COrderDialogs>());

@@ -85,16 +85,16 @@ TEST_CASE_FIXTURE(BrokerFixture, "as much is left of an order as was asked for, 
                                ->GetNearestStrikeList(COrderUtil::GetFitPrice("TXO00.TF", NyT_BS::None))
                                .at(0)
                                .id;
-    COrder order = client.NewOrder(option, NyT_BS::Buy, 5, 100);
+    COrder order = client.NewOrder(option, NyT_BS::Buy, 4.9, 100);  // what is offered dearer stays
     REQUIRE(client.Send(order));
-    const auto fillSome = [&] {
+    const auto fillSome = [&](cstr price) {
         const int before = now().matchVol;
-        client.Do("price " + option + " 4.9 5");
+        client.Do("price " + option + " " + price + " 5");
         REQUIRE(PumpUntil([&] { return now().matchVol > before; }));
     };
     order = now();
     REQUIRE(Modify<COrderModifyFutOpt>(order, COrderModify::Quantity, [&](CWnd& dialog) {
-        fillSome();
+        fillSome("4.9");
         const int rest = 100 - now().matchVol;
         Enter(std::to_string(rest));
         CHECK(ShowsText(dialog, fmt::format("請輸入 1 到 {}", rest - 1)));
@@ -105,7 +105,7 @@ TEST_CASE_FIXTURE(BrokerFixture, "as much is left of an order as was asked for, 
     CHECK(order.curVol - order.matchVol == 7);
 
     order.vol = order.matchVol + 6;
-    client.prompts->answer = [&] { return fillSome(), true; };
+    client.prompts->answer = [&] { return fillSome("4.8"), true; };
     CHECK_FALSE(client.Send(order, AUTH_OPTION::ChangeQuantity));
     CHECK(client.prompts->problems.at(0).Contains("已成交"));
 }

@@ -26,14 +26,14 @@ if(MOLD)
     add_link_options(-fuse-ld=mold)
 endif()
 
-# Paths are made relative to the checkout, so that all checkouts of a machine share one cache.
 # Without the inode cache the precompiled header is read and hashed for every source: a second each.
 find_program(CCACHE ccache)
 if(CCACHE)
     set(CMAKE_CXX_COMPILER_LAUNCHER env
-        CCACHE_BASEDIR=${PROJECT_SOURCE_DIR} CCACHE_NOHASHDIR=1 CCACHE_DEPEND=1 CCACHE_INODECACHE=1 GLIBC_TUNABLES=glibc.malloc.hugetlb=1
-        CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime
-        ${CCACHE})
+        CCACHE_BASEDIR=${PROJECT_SOURCE_DIR} CCACHE_NOHASHDIR=1 CCACHE_DEPEND=1 CCACHE_INODECACHE=1 CCACHE_PCH_EXTSUM=1
+        GLIBC_TUNABLES=glibc.malloc.hugetlb=1
+        CCACHE_SLOPPINESS=pch_defines,time_macros
+        ${PROJECT_SOURCE_DIR}/scripts/compile.sh)
 endif()
 
 # The ordinary compiler: it builds in a third of the time of g++, which the preset "gcc" takes.

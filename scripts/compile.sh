@@ -1,10 +1,11 @@
 #!/usr/bin/env bash
 # The build starts each compiler through this, so that all checkouts of a machine share one cache: paths below the build
-# folder are made relative, and a precompiled header, into which clang writes where it lies, is known by what it was made of.
+# folder are made relative. A precompiled header holds the place where it was made, so each checkout makes its own; what is
+# compiled with it is found in the cache by what the header was made of.
 arguments=("${@//"$PWD/"/}")
-ccache "${arguments[@]}" || exit
+[[ " $* " == *" -emit-pch "* ]] || exec ccache "${arguments[@]}"
 
-[[ " $* " == *" -emit-pch "* ]] || exit 0
+"${arguments[@]}" || exit
 for ((i = 0; i < $#; i++)); do
     [ "${arguments[i]}" != -o ] || header=${arguments[i + 1]}
 done

@@ -6,6 +6,7 @@
 #include "modules/alerts/AlertMgrInterface.h"
 #include "panekit/framework/PaneMessages.h"
 #include "platform/dialogs/DialogIds.h"
+#include "platform/windows/SeenPicture.h"
 #include "services/Session.h"
 #include "simulator/host/EmbeddedServices.h"
 #include "tests/client/ChartPane.h"
@@ -96,6 +97,26 @@ TEST_CASE("a price alert set from a pane triggers once, pops up, marks its symbo
     CHECK(!ShownHistory());
     CHECK(CountAlerts() == 0);
     CHECK(!client.Frame().IsCommandEnabled(FrameCommand::AlertSettings));
+}
+
+TEST_CASE("a press on the history just after a new alert has moved its rows is none")
+{
+    const CFreshDataFolder data;
+    const CTestClient client;
+    client.Command(FrameCommand::AlertHistory);
+    REQUIRE(ShownHistory());
+    auto& list = static_cast<CListCtrl&>(*ShownHistory()->GetDlgItem(IDC_LIST));
+    Force("alert 2330.TW");
+    REQUIRE(PumpUntil([&] { return ShowsText(list, "台積電"); }));
+    const auto shown = std::chrono::steady_clock::now();
+    Force("alert 2317.TW");
+    REQUIRE(PumpUntil([&] { return ShowsText(list, "鴻海"); }));
+
+    for (const int wait : {100, 5000}) {
+        const CSeenPicture picture(shown, shown + std::chrono::milliseconds(wait));
+        Click(list, list.GetItemRect(0).CenterPoint());
+        CHECK(list.GetSelectedCount() == (wait == 5000));
+    }
 }
 
 TEST_CASE("the set-up refuses what is no alert, and does not undo a trigger that comes while it is open")

@@ -9,36 +9,32 @@ int AverageLookBack(const TAParams& p)
     return AverageType{p[1]} == AverageType::Exponential ? UntilSettled(p) : p[0];
 }
 
+TASpec Average(int id, int bars, int color)
+{
+    return {.id = id,
+            .name = 41173,  // MA
+            .formula = CalcMA,
+            .defaults = TAParams{bars},
+            .lookBack = AverageLookBack,
+            .series = {Colored(color, Line(NAME))},
+            .number = TANumber::Price,
+            .title = AverageTitle};
+}
+
 }  // namespace
 
 TARows GetOverlayRows()
 {
     // clang-format off
     static const TASpec specs[] = {
-        // MA
-        {.id = 3001, .name = 41173, .formula = CalcMA, .defaults = TAParams{5}, .lookBack = AverageLookBack,
-         .series = {Colored(Color::KChartMA1, Line(NAME))}, .number = TANumber::Price, .title = AverageTitle},
-        // MA
-        {.id = 3002, .name = 41173, .formula = CalcMA, .defaults = TAParams{10}, .lookBack = AverageLookBack,
-         .series = {Colored(Color::KChartMA2, Line(NAME))}, .number = TANumber::Price, .title = AverageTitle},
-        // MA
-        {.id = 3003, .name = 41173, .formula = CalcMA, .defaults = TAParams{20}, .lookBack = AverageLookBack,
-         .series = {Colored(Color::KChartMA3, Line(NAME))}, .number = TANumber::Price, .title = AverageTitle},
-        // MA
-        {.id = 3004, .name = 41173, .formula = CalcMA, .defaults = TAParams{60}, .lookBack = AverageLookBack,
-         .series = {Colored(Color::KChartMA4, Line(NAME))}, .number = TANumber::Price, .title = AverageTitle},
-        // MA
-        {.id = 3005, .name = 41173, .formula = CalcMA, .defaults = TAParams{120}, .lookBack = AverageLookBack,
-         .series = {Colored(Color::KChartMA5, Line(NAME))}, .number = TANumber::Price, .title = AverageTitle},
-        // MA
-        {.id = 3006, .name = 41173, .formula = CalcMA, .defaults = TAParams{240}, .lookBack = AverageLookBack,
-         .series = {Colored(Color::KChartMA6, Line(NAME))}, .number = TANumber::Price, .title = AverageTitle},
-        // MA
-        {.id = 3007, .name = 41173, .formula = CalcMA, .defaults = TAParams{300}, .lookBack = AverageLookBack,
-         .series = {Colored(Color::KChartMA7, Line(NAME))}, .number = TANumber::Price, .title = AverageTitle},
-        // MA
-        {.id = 3008, .name = 41173, .formula = CalcMA, .defaults = TAParams{360}, .lookBack = AverageLookBack,
-         .series = {Colored(Color::KChartMA8, Line(NAME))}, .number = TANumber::Price, .title = AverageTitle},
+        Average(3001, 5, Color::KChartMA1),
+        Average(3002, 10, Color::KChartMA2),
+        Average(3003, 20, Color::KChartMA3),
+        Average(3004, 60, Color::KChartMA4),
+        Average(3005, 120, Color::KChartMA5),
+        Average(3006, 240, Color::KChartMA6),
+        Average(3007, 300, Color::KChartMA7),
+        Average(3008, 360, Color::KChartMA8),
         // 鱷顎, 齒, 唇
         {.id = 3009, .formula = CalcAlligator, .lookBack = UntilSettled,
          .series = {Colored(Color::KChartAlligatorLine1, Line(41175)),

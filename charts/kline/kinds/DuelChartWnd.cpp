@@ -239,7 +239,7 @@ void CDuelChartWnd::OnLButtonDown(UINT flags, CPoint point)
 void CDuelChartWnd::OnLButtonDblClk(UINT flags, CPoint point)
 {
     if (GetSecondTitleRect().PtInRect(point))
-        OpenTechnicalPage(CString(m_compared->GetID()));
+        OpenTrendPage(CString(m_compared->GetID()));
     else
         CTAChartWnd::OnLButtonDblClk(flags, point);
 }

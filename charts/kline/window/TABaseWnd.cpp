@@ -132,11 +132,11 @@ bool CTABaseWnd::OnTitleClick(UINT message, CPoint point)
 
     CString title;
     if (isDouble && FromHandle(paneHandle) && pane->GetSymbolTitle(title))
-        OpenTechnicalPage(title);
+        OpenTrendPage(title);
     return true;
 }
 
-void CTABaseWnd::OpenTechnicalPage(cstr symbol) const
+void CTABaseWnd::OpenTrendPage(cstr symbol) const
 {
     if (CPaneWnd* pane = GetHostPane(); pane && pane->IsMultiPane())
         pane->OpenLink(PageFunction::Trend, symbol);

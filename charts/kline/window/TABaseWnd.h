@@ -85,7 +85,7 @@ protected:
     void SetTitleHotRect(const CRect& rect) { m_titleHotRect = rect; }
     void OnTitleHover(CPoint point);
     bool OnTitleClick(UINT message, CPoint point);  // a click or double click; false: not on the name
-    void OpenTechnicalPage(cstr symbol) const;      // where the pane shares its page with others
+    void OpenTrendPage(cstr symbol) const;          // where the pane shares its page with others
     bool IsTitleHovered() const { return m_isTitleHovered; }
 
     const MessageMap& Messages() const override { return s_messages; }

@@ -1,8 +1,7 @@
-#include "panes/tick/futures/BlockOrders.h"
-
 #include "panes/tick/board/ModeButtons.h"
 #include "panes/tick/board/testing/ShownRows.h"
 #include "panes/tick/futures/BlockRows.h"
+#include "panes/tick/orders/StatisticsTables.h"
 #include "tests/support/Testing.h"
 
 TEST_CASE("derived orders are one line that follows the quote")
@@ -29,19 +28,20 @@ TEST_CASE("block orders are summed up with averages and differences")
     CTestMarket market;
     CTestTickPane pane("FITXN*1.TF", OnlyKind(TickKind::BlockSingles));
     struct {
-        BlockOrderTotals bids, asks;
+        std::pair<int, int> bids, asks;
         const char* texts;
     } cases[] = {
         {{30, 4}, {10, 5}, "30 4 7.50 10 5 2.00 +20 -1 +5.50 "},
         {{30, 4}, {0, 0}, "30 4 7.50 0 0 -- +30 +4 -- "},
         {{1, 3}, {2, 3}, "1 3 0.33 2 3 0.67 -1 0 -0.34 "},
-        {{}, {}, "-- -- -- -- -- -- -- -- -- "},
+        {{NO_VALUE, NO_VALUE}, {NO_VALUE, NO_VALUE}, "-- -- -- -- -- -- -- -- -- "},
     };
     for (const auto& c : cases) {
+        const auto lineOf = [](std::pair<int, int> side) { return OrderFigures::MakeLine(side.first, side.second); };
         CString texts;
-        for (const HeadedTable::Row& row : MakeBlockOrderTable(c.bids, c.asks, pane.GetColorSet()).rows) {
-            for (const QuoteCell& cell : row.cells)
-                texts += cell.text + " ";
+        for (const FigureRow& row : MakeBlockTable({lineOf(c.bids), lineOf(c.asks), {}})) {
+            for (const FigureCell& cell : row)
+                texts += cell.kind == FigureCell::Figure && !cell.text.empty() ? cell.text + " " : CString();
         }
         CHECK(texts == c.texts);
     }

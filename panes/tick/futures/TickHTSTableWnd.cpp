@@ -1,6 +1,6 @@
 #include "modules/records/StockKey.h"
 #include "panes/tick/board/ModeButtons.h"
-#include "panes/tick/futures/BlockOrders.h"
+#include "panes/tick/orders/StatisticsTables.h"
 #include "panes/tick/quote/BookLayout.h"
 #include "panes/tick/trades/TickTSWnd.h"
 #include "platform/resources/Resources.h"
@@ -72,14 +72,11 @@ private:
 
         row.OffsetRect(0, (BOOK_LEVELS + 2) * row.Height());
         board.AddText(row, LoadString(IDS_ORDERS_SO_FAR), GetColor(Color::Text), GetTextFont());
-        const auto total = [&](int field) {
-            constexpr int series = TickSeries::BlockOrders;
-            return symbol.GetTickField(series, symbol.GetTickCurrentIndex(series) - 1, field);
-        };
-        AddHeadedTable(board, row + CSize(0, row.Height()),
-                       MakeBlockOrderTable({total(BuyOrderVolume), total(BuyOrderCount)},
-                                           {total(SellOrderVolume), total(SellOrderCount)}, GetColors()),
-                       style);
+        row.OffsetRect(0, row.Height());
+        const OrderFigures totals =
+            ReadOrderFigures(symbol, TickSeries::BlockOrders, DayMoment::Now, AtLimits::Included);
+        AddFigureTable(board, MakeBlockTable(totals),
+                       {row.TopLeft(), GetClientRect().BottomRight() - CSize(SIDE_MARGIN, 0)}, row.Height(), style);
     }
 
     CModeButtons m_modes;

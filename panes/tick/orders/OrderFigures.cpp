@@ -4,20 +4,21 @@
 
 namespace {
 
-OrderFigures::Line MakeLine(int volume, int count)
-{
-    return {volume, count, volume == 0 && count == 0 ? 0 : CStockAttr::CalcVolumeAverage(volume, count)};
-}
-
 template <class Read>
 OrderFigures MakeFigures(Read read)
 {
     using namespace Field;
+    constexpr auto MakeLine = &OrderFigures::MakeLine;
     return {MakeLine(read(BuyOrderVolume), read(BuyOrderCount)), MakeLine(read(SellOrderVolume), read(SellOrderCount)),
             MakeLine(read(TradedVolume), read(TradeCount))};
 }
 
 }  // namespace
+
+OrderFigures::Line OrderFigures::MakeLine(int volume, int count)
+{
+    return {volume, count, volume == 0 && count == 0 ? 0 : CStockAttr::CalcVolumeAverage(volume, count)};
+}
 
 OrderFigures::Line OrderFigures::Gap() const
 {
@@ -33,7 +34,8 @@ int SumOf(int a, int b)
 OrderFigures operator+(const OrderFigures& a, const OrderFigures& b)
 {
     const auto sum = [&](OrderFigures::Line OrderFigures::*line) {
-        return MakeLine(SumOf((a.*line).volume, (b.*line).volume), SumOf((a.*line).count, (b.*line).count));
+        return OrderFigures::MakeLine(SumOf((a.*line).volume, (b.*line).volume),
+                                      SumOf((a.*line).count, (b.*line).count));
     };
     return {sum(&OrderFigures::buying), sum(&OrderFigures::selling), sum(&OrderFigures::traded)};
 }

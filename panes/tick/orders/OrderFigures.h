@@ -19,6 +19,8 @@ struct OrderFigures {
         int average = NO_VALUE;  // hundredths
     };
 
+    static Line MakeLine(int volume, int count);  // without orders the average is 0
+
     Line buying, selling, traded;
 
     Line Gap() const;  // buying less selling

@@ -65,7 +65,14 @@ FigureRow MakeUnitHeadings()
     return {{}, MakeHeading(IDS_UNITS), MakeHeading(IDS_COUNT), MakeHeading(IDS_AVERAGE_UNITS)};
 }
 
-// Four rows: buying, selling, traded, gap.
+FigureRow MakeContractHeadings()
+{
+    return {{}, MakeHeading(IDS_CONTRACTS), MakeHeading(IDS_COUNT), MakeHeading(IDS_AVERAGE_CONTRACTS)};
+}
+
+enum Row { Headings, Buying, Selling, Traded, Gap };
+
+// The rows below the headings.
 void AddFigures(FigureTable& table, const OrderFigures& figures, DayMoment moment,
                 FigureCell::Kind labels = FigureCell::Label)
 {
@@ -83,14 +90,13 @@ void AddFigures(FigureTable& table, const OrderFigures& figures, DayMoment momen
 // Of trades a contract shows the volume alone, and now also how many orders they have filled.
 void AddContractFigures(FigureTable& table, const CStockKey& contract, DayMoment moment)
 {
-    enum Row { Headings, Buying, Selling, Traded, Gap };
     OrderFigures figures = ReadOwnFigures(contract, moment);
     const SharedSeries<Trade>& trades = contract.GetTrades();
     figures.traded.volume = moment == DayMoment::Now ? contract.GetField(Field::TotalVolume)
                             : trades.empty()         ? 0
                                                      : trades.front().volume;
 
-    FigureTable rows = {{{}, MakeHeading(IDS_CONTRACTS), MakeHeading(IDS_COUNT), MakeHeading(IDS_AVERAGE_CONTRACTS)}};
+    FigureTable rows = {MakeContractHeadings()};
     AddFigures(rows, figures, moment);
     rows[Traded].resize(2);
     if (moment == DayMoment::Now) {
@@ -138,6 +144,18 @@ FigureTable MakeDerivativeTable(const CStockKey& symbol)
             AddContractFigures(table, symbol, moment);
         }
     }
+    return table;
+}
+
+FigureTable MakeBlockTable(OrderFigures figures)
+{
+    for (OrderFigures::Line* side : {&figures.buying, &figures.selling}) {
+        if (side->count == 0)
+            side->average = NO_VALUE;
+    }
+    FigureTable table = {MakeContractHeadings()};
+    AddFigures(table, figures, DayMoment::Now);
+    table.erase(table.begin() + Traded);
     return table;
 }
 

@@ -1,3 +1,4 @@
+#include "app/commands/FrameCommands.h"
 #include "app/settings/AppIni.h"
 #include "frame/manager/FrameMgr.h"
 #include "frame/manager/PluginHost.h"
@@ -37,8 +38,11 @@ TEST_CASE("an add-in shows its window, reads quotes, sends an order, and starts 
         CHECK(PumpUntil([] { return CountOrdersAtBroker() == 1; }));
         CHECK(log() == "100 ");
 
+        client.Command(FrameCommand::PlainFullScreen);
         host.UIAction(ask, 0);
-        CHECK(log() == "menu none object object object object 102 ");
+        CHECK_FALSE(client.Frame().IsPlainFullScreen());
+        CHECK(PumpUntil([&] { return client.Frame().GetWorkspaces().GetCurrentSymbol() == "2603.TW"; }));
+        CHECK(log() == "page menu none object object object object 102 ");
 
         host.UIAction(close, 0);
         CHECK(log() == "fini ");

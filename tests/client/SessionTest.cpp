@@ -370,6 +370,15 @@ TEST_CASE("a module hears of login and line once each, and opens pages only whil
     app.EditSymbolLists(client.Frame().m_hWnd);
     CHECK(app.ExecuteSymbolFunction("2603.TW", IKeloApp::TrendPage));
     CHECK(PumpUntil([&] { return client.Frame().GetWorkspaces().GetCurrentSymbol() == "2603.TW"; }));
+
+    WhenModal([](CWnd&) { PressKey(VK_RETURN); });
+    app.AddSymbolsToList(client.Frame().m_hWnd, "2603.TW,2609.TW");
+    CHECK(std::ranges::count_if(GetStockMgr()->GetSymbolListMgr().GetLists(),
+                                [](const CSymbolList& list) {
+                                    return std::ranges::count(list.entries, "2603.TW") == 1
+                                           && std::ranges::count(list.entries, "2609.TW") == 1;
+                                })
+          == 1);
 }
 
 TEST_CASE("the line moves to another server group only when there is one")

@@ -58,6 +58,7 @@ EXPORTED void KeloPluginUIAction(int action, int)
         return s_window->Close();
     if (action == ASK) {
         s_application->OnSymbolListChanged(true, "1");
+        s_log += s_application->ExecuteSymbolFunction("2603.TW", IKeloApp::TrendPage) ? "page " : "";
         s_log += s_application->GetSymbolMenu("2330.TW") ? "menu " : "";
         s_log += s_application->GetSymbolMenu("") ? "" : "none ";
         for (const int kind : {IKeloApp::AlertMgr, IKeloApp::SymbolAlertMgr, IKeloApp::SymbolAlertData, IKeloApp::Util})

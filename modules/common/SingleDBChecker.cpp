@@ -14,6 +14,8 @@ bool CSingleDBChecker::Check(const CWnd* window)
     if (!IsAnyHeld() && (!topLevel || topLevel->IsWindowEnabled())) {
         AddRef();
         m_isHeld = true;
+    } else if (CWnd* open = CWnd::GetInnermostModal()) {
+        open->SetForegroundWindow();  // what is waited for, perhaps behind another main window
     }
     return m_isHeld;
 }

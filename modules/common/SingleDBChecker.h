@@ -10,6 +10,7 @@ public:
     ~CSingleDBChecker();
 
     // True when no other guard is held and the window, if any, takes input. This one is then held as long as it lives.
+    // Otherwise the open dialog comes to the front.
     [[nodiscard]] bool Check(const CWnd* window);
 
     // For a window that is a modal state without a loop of its own, such as the print preview. They come in pairs.

@@ -102,6 +102,14 @@ std::vector<CString> velRcGetRWFileArr()
     return FilesIn(copiesFolder);
 }
 
+void velRcKeepDamagedFileAside(cstr name)
+{
+    for (cstr copy : {name, WithoutScreenWidth(name)}) {
+        if (const std::optional<Path> file = CopyOf(copy); file && FileExists(*file))
+            return void(KeepDamagedFileAside(*file));
+    }
+}
+
 bool velRcDoResetSysFileByName(cstr name)
 {
     const auto drop = [](cstr copy) {

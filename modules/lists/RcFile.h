@@ -23,3 +23,6 @@ std::vector<CString> velRcGetRWFileArr();
 
 // Drops the user's copy. Answers whether there was one, so that a retry cannot loop.
 bool velRcDoResetSysFileByName(cstr name);
+
+// The same for a copy that cannot be read: it is kept beside the others, though not as one of them.
+void velRcKeepDamagedFileAside(cstr name);

@@ -97,7 +97,8 @@ Result<LoadedPage> ParseSystemPage(cstr text)
     return page;
 }
 
-// A copy that is damaged gives way to the built-in page. One of a newer version stays for that version.
+// A copy that is damaged is kept aside, and gives way to the built-in page. One of a newer version stays for that
+// version.
 Result<LoadedPage> LoadSystemPage(cstr name)
 {
     if (!IsPlainFileName(name))
@@ -114,7 +115,7 @@ Result<LoadedPage> LoadSystemPage(cstr name)
         builtIn->notice = Error{IDS_FACTORY_PAGE_SHOWN, name};
         builtIn->isPartial = !copy && copy.error().textId == IDS_PAGE_TOO_NEW;
         if (!builtIn->isPartial)
-            velRcDoResetSysFileByName(name);
+            velRcKeepDamagedFileAside(name);
     }
     return builtIn;
 }

@@ -238,7 +238,7 @@ TEST_CASE("every page that the menus name is built in, whole, and shows lists th
     }
 }
 
-TEST_CASE("a damaged copy of a built-in page gives way; one of a newer version is kept")
+TEST_CASE("a damaged copy of a built-in page gives way, and is kept aside; one of a newer version stays")
 {
     CTestMarket market;
     for (const auto& [copy, isKept] : {std::pair{"<Page", false}, {"<Page Version='200'/>", true}}) {
@@ -248,6 +248,7 @@ TEST_CASE("a damaged copy of a built-in page gives way; one of a newer version i
         CHECK(page->notice->textId == IDS_FACTORY_PAGE_SHOWN);
         CHECK(page->isPartial == isKept);
         CHECK(velRcLoadRWFile("個股分析").has_value() == isKept);
+        CHECK(velRcLoadRWFile(isKept ? "個股分析" : "個股分析.damaged") == copy);
     }
 }
 

@@ -43,7 +43,7 @@ public:
 
     // Its parts
     CWorkspaces& GetWorkspaces() { return m_workspaces; }
-    const CPageGate& GetPageGate() const { return m_pageGate; }
+    CPageGate& GetPageGate() { return m_pageGate; }
     CPageCommands& GetPageCommands() { return m_pageCommands; }
     CFrameBars& GetBars() { return m_bars; }
     CFrameMenus& GetMenus() { return m_menus; }

@@ -61,8 +61,10 @@ CPageCommands::CPageCommands(CMainFrame& frame)
     services.onPageVisited = OnPageVisited;
     services.onPageSaved = OnPageSaved;
     services.onPagesMoved = [](const Path& from, const Path& to) {
-        for (CMainFrame* open : CMainFrame::GetAllFrames())
+        for (CMainFrame* open : CMainFrame::GetAllFrames()) {
             open->GetWorkspaces().OnPagesMoved(from, to);
+            open->GetBookmarkBar().Rebuild();
+        }
     };
 }
 
@@ -177,6 +179,15 @@ void CPageCommands::OnPageSaved(CvelDoc& document)
     if (CMainFrame* frame = FrameOf(document)) {
         frame->GetWorkspaces().SaveLastPages();
         frame->GetPageCommands().m_recent.Update(UrlToComeBackTo(document), document.GetTitle());
+    }
+    // Other windows that show the page take its new panes over as soon as they are free.
+    for (CMainFrame* other : CMainFrame::GetAllFrames()) {
+        const CvelDoc* copy = other->GetWorkspaces().GetActiveDoc();
+        if (copy && copy != &document && copy->HasNewerPanes())
+            other->GetPageGate().TakeTurn([other] {
+                if (CvelDoc* open = other->GetWorkspaces().GetActiveDoc())
+                    open->TakeOverPanes();
+            });
     }
 }
 

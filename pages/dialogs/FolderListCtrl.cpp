@@ -2,6 +2,7 @@
 
 #include "modules/common/Messages.h"
 #include "modules/utility/FileUtil.h"
+#include "pages/dialogs/MovedPages.h"
 #include "pages/view/PageServices.h"
 
 namespace fs = std::filesystem;
@@ -14,14 +15,17 @@ constexpr UINT IDS_NEW_FOLDER = 20220;      // 新資料夾
 constexpr UINT IDS_FILE_FAILED = 20221;     // 無法完成檔案操作。
 constexpr UINT IDI_FOLDER = 25358, IDI_PAGE = 6001;
 
-// Work-spaces that show a page go on with its file.
+// What leads to a page, and work-spaces that show it, go on with its file.
 std::error_code Move(const Path& from, const Path& to)
 {
     std::error_code failure;
     fs::rename(from, to, failure);
-    if (const auto tell = GetPageServices().onPagesMoved; tell && !failure)
+    if (failure)
+        return failure;
+    FollowMovedPages(from, to);
+    if (const auto tell = GetPageServices().onPagesMoved)
         tell(from, to);
-    return failure;
+    return {};
 }
 
 }  // namespace

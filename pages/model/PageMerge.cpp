@@ -6,7 +6,6 @@
 namespace {
 
 constexpr std::string_view drawingsName = "ToolDataCommand";
-constexpr std::string_view countNames[] = {"PageNo", "PaneNo", "ModeNo"};
 
 std::map<CString, CString> SplitDrawings(cstr store)
 {
@@ -27,19 +26,14 @@ pugi::xml_node FindLike(pugi::xml_node parent, pugi::xml_node child)
     return index ? parent.find_child_by_attribute(child.name(), "Index", index.value()) : parent.child(child.name());
 }
 
-auto CountLike(pugi::xml_node parent, pugi::xml_node child)
+// The parameters of one indicator say nothing about another.
+bool IsOfOneKind(pugi::xml_node one, pugi::xml_node other)
 {
-    return std::ranges::distance(parent.children(child.name()));
+    return ValueOf(one, "ID") == ValueOf(other, "ID");
 }
 
-void ReplaceChildren(pugi::xml_node element, pugi::xml_node source)
-{
-    element.remove_children();
-    for (const pugi::xml_node child : source.children())
-        element.append_copy(child);
-}
-
-bool Merge(pugi::xml_node stored, pugi::xml_node found, pugi::xml_node shown)
+// All three hold the same panes.
+void Merge(pugi::xml_node stored, pugi::xml_node found, pugi::xml_node shown)
 {
     std::set<std::string_view> names;
     for (const pugi::xml_node element : {found, shown}) {
@@ -50,8 +44,6 @@ bool Merge(pugi::xml_node stored, pugi::xml_node found, pugi::xml_node shown)
         const std::string_view before = ValueOf(found, name), now = ValueOf(shown, name);
         if (before == now)
             continue;
-        if (std::ranges::count(countNames, name) && ValueOf(stored, name) != before)
-            return false;
         const CString value = name == drawingsName ? MergeDrawings(ValueOf(stored, name), before, now) : CString(now);
         pugi::xml_attribute target = stored.attribute(name.data());
         if (value.empty() && !shown.attribute(name.data()))
@@ -60,17 +52,6 @@ bool Merge(pugi::xml_node stored, pugi::xml_node found, pugi::xml_node shown)
             (target ? target : stored.append_attribute(name.data())) = value.c_str();
     }
 
-    if (shown.name() == std::string_view("Mode")) {  // the settings of a window type: only it knows their parts
-        const auto partsOf = [](pugi::xml_node element) {
-            CString text;
-            for (const pugi::xml_node child : element.children())
-                text += XmlTextOf(child);
-            return text;
-        };
-        if (partsOf(found) != partsOf(shown))
-            ReplaceChildren(stored, shown);
-        return true;
-    }
     for (const pugi::xml_node child : found.children()) {
         if (!FindLike(shown, child))
             stored.remove_child(FindLike(stored, child));
@@ -79,16 +60,73 @@ bool Merge(pugi::xml_node stored, pugi::xml_node found, pugi::xml_node shown)
         const pugi::xml_node before = FindLike(found, child), target = FindLike(stored, child);
         if (before && XmlTextOf(before) == XmlTextOf(child))
             continue;
-        if (CountLike(stored, child) != CountLike(found, child))
-            return false;  // the number of a pane may be another one's by now
-        if (!before) {
+        if (before && target && IsOfOneKind(before, child) && IsOfOneKind(before, target)) {
+            Merge(target, before, child);
+        } else {
             stored.remove_child(target);
             stored.append_copy(child);
-        } else if (!target || !Merge(target, before, child)) {
-            return false;
         }
     }
-    return true;
+}
+
+std::vector<std::vector<int>> CountTabs(const CMultiPageData& pages)
+{
+    std::vector<std::vector<int>> counts;
+    for (const auto& page : pages.pages) {
+        std::vector<int>& ofPage = counts.emplace_back();
+        std::ranges::transform(page->panes, std::back_inserter(ofPage), &CMultiPaneDataSet::GetTabCount);
+    }
+    return counts;
+}
+
+// The panes of `shown`, with those tabs of `source` that are among them.
+std::shared_ptr<CMultiPageData> ArrangeLike(const CMultiPageData& shown, const CMultiPageData& source,
+                                            const std::vector<int>& places)
+{
+    auto arranged = std::make_shared<CMultiPageData>(source);
+    arranged->pages = shown.Clone()->pages;
+    arranged->Active = shown.Active;
+    const std::vector<std::shared_ptr<CPaneData>> tabs = GetAllTabs(source);
+    for (std::size_t index = 0; const auto& page : arranged->pages) {
+        for (const auto& pane : page->panes) {
+            for (auto& tab : pane->tabs) {
+                const int place = places.at(index++);
+                if (place < 0)
+                    continue;
+                const CRect rect = tab->GetRect();
+                tab = std::make_shared<CPaneData>(*tabs.at(place));
+                tab->SetRect(rect);
+            }
+        }
+    }
+    return arranged;
+}
+
+CString SymbolOf(const CPaneData& tab)
+{
+    CString symbol;
+    return tab.GetActiveModeData() && tab.GetActiveModeData()->GetSymbol(symbol) ? symbol : CString();
+}
+
+// The settings of two window types have nothing in common: the newer ones count, but for a symbol that was not changed.
+void TakeOverType(CMultiPageData& stored, CMultiPageData& found, const CMultiPageData& shown)
+{
+    const auto storedTabs = GetAllTabs(stored), foundTabs = GetAllTabs(found), shownTabs = GetAllTabs(shown);
+    for (std::size_t index = 0; index < shownTabs.size(); ++index) {
+        CPaneData &target = *storedTabs[index], &before = *foundTabs[index], &now = *shownTabs[index];
+        const CModeData *was = before.GetActiveModeData(), *is = now.GetActiveModeData();
+        const bool hasChanged = before.GetMode() != now.GetMode() || (was && is && !was->HasSameSettings(*is));
+        if (!hasChanged || (before.GetMode() == now.GetMode() && before.GetMode() == target.GetMode()))
+            continue;
+        const CString symbol = SymbolOf(before) == SymbolOf(now) ? SymbolOf(target) : CString();
+        for (CPaneData* tab : {&target, &before}) {
+            tab->SetMode(now.GetMode());
+            if (is)
+                tab->AddModeData(is->Clone());
+        }
+        if (is && !symbol.empty())
+            target.GetActiveModeData()->SetSymbol(symbol);
+    }
 }
 
 }  // namespace
@@ -110,29 +148,45 @@ CString MergeDrawings(cstr stored, cstr found, cstr shown)
 }
 
 std::shared_ptr<CMultiPageData> MergePageSets(const CMultiPageData& stored, const CMultiPageData& found,
-                                              const CMultiPageData& shown)
+                                              const CMultiPageData& shown, const std::vector<int>& places)
 {
-    const CXmlDoc target("Page"), before("Page"), now("Page");
-    if (!stored.Save(target.GetRoot()) || !found.Save(before.GetRoot()) || !shown.Save(now.GetRoot())
-        || !Merge(target.GetRoot(), before.GetRoot(), now.GetRoot()))
+    if (CountTabs(stored) != CountTabs(found))
         return nullptr;
+    const bool isArrangedAnew =
+        CountTabs(found) != CountTabs(shown) || !std::ranges::equal(places, std::views::iota(0, found.GetTabCount()));
+    const auto target = isArrangedAnew ? ArrangeLike(shown, stored, places) : stored.Clone();
+    const auto before = isArrangedAnew ? ArrangeLike(shown, found, places) : found.Clone();
+    for (int index = 0; index < shown.GetPageCount(); ++index) {  // a layout is one whole
+        const CLayout layout = shown.GetPage(index)->GetLayout();
+        if (layout != before->GetPage(index)->GetLayout())
+            target->GetPage(index)->SetLayout(layout);
+    }
+    TakeOverType(*target, *before, shown);
+
+    const CXmlDoc merged("Page"), old("Page"), now("Page");
+    if (!target->Save(merged.GetRoot()) || !before->Save(old.GetRoot()) || !shown.Save(now.GetRoot()))
+        return nullptr;
+    Merge(merged.GetRoot(), old.GetRoot(), now.GetRoot());
     ReadReport report;
-    const auto merged = CMultiPageData::Load(target.GetRoot(), PAGE_VERSION, report);
-    return merged && report.lost.empty() ? *merged : nullptr;
+    const auto pages = CMultiPageData::Load(merged.GetRoot(), PAGE_VERSION, report);
+    return pages && report.lost.empty() ? *pages : nullptr;
+}
+
+std::vector<std::shared_ptr<CPaneData>> GetAllTabs(const CMultiPageData& pages)
+{
+    std::vector<std::shared_ptr<CPaneData>> tabs;
+    for (const auto& page : pages.pages) {
+        for (const auto& pane : page->panes)
+            std::ranges::copy(pane->tabs, std::back_inserter(tabs));
+    }
+    return tabs;
 }
 
 std::vector<std::pair<CPaneData*, CPaneData*>> PairTabs(const CMultiPageData& one, const CMultiPageData& other)
 {
-    const auto tabsOf = [](const CMultiPageData& pages) {
-        std::vector<CPaneData*> tabs;
-        for (const auto& page : pages.pages)
-            std::ranges::copy(page->GetTabs(), std::back_inserter(tabs));
-        return tabs;
-    };
-    const std::vector<CPaneData*> ours = tabsOf(one), theirs = tabsOf(other);
     std::vector<std::pair<CPaneData*, CPaneData*>> pairs;
-    if (std::ranges::equal(ours, theirs, {}, &CPaneData::GetMode, &CPaneData::GetMode))
-        std::ranges::transform(ours, theirs, std::back_inserter(pairs),
-                               [](auto* a, auto* b) { return std::pair(a, b); });
+    if (CountTabs(one) == CountTabs(other))
+        std::ranges::transform(GetAllTabs(one), GetAllTabs(other), std::back_inserter(pairs),
+                               [](const auto& a, const auto& b) { return std::pair(a.get(), b.get()); });
     return pairs;
 }

@@ -153,7 +153,7 @@ Result<LoadedPage> CvelDoc::LoadContent(const CPageUrl& url) const
     return content;
 }
 
-void CvelDoc::Show(const CPageUrl& url, LoadedPage content, cstr title, std::shared_ptr<const CMultiPageData> found)
+void CvelDoc::Show(const CPageUrl& url, LoadedPage content, cstr title, const CNavRecord* copied)
 {
     if (CChildViewWnd* root = GetRootWindow())
         root->ReleaseDocumentData();
@@ -168,8 +168,8 @@ void CvelDoc::Show(const CPageUrl& url, LoadedPage content, cstr title, std::sha
     if (CvelView* view = GetView())
         view->OnInitialUpdate();
     SetModifiedLevel(0);  // panes that fill themselves have changed nothing
-    if (found)
-        m_found = std::move(found);
+    if (copied && copied->found)
+        ReturnToFound(*copied);
     JoinDrawings();
 }
 

@@ -24,7 +24,8 @@ public:
     void OpenFromPageSet(const CMultiPageData& source);  // a copy, untitled and free to be changed
     std::optional<Error> TakeNotice() { return std::exchange(m_notice, std::nullopt); }  // about what was opened last
     void ResetSystemPage();
-    void TakeOverPanes();  // of another copy that has changed them, unless there is unsaved work here
+    bool HasNewerPanes() const;  // another copy has changed them, and there is no unsaved work here
+    void TakeOverPanes();
 
     // History
     const CNavMgr& GetHistory() const { return m_history; }
@@ -80,13 +81,13 @@ private:
     // Opening
     static CString TitleOf(const CPageUrl& url);
     Result<LoadedPage> LoadContent(const CPageUrl& url) const;
-    void Show(const CPageUrl& url, LoadedPage content, cstr title,
-              std::shared_ptr<const CMultiPageData> found = nullptr);
+    void Show(const CPageUrl& url, LoadedPage content, cstr title, const CNavRecord* copied = nullptr);
     void ShowUntitled(std::shared_ptr<CMultiPageData> pages);
     CvelView* GetView() const;
 
     // History
     void SaveStateBeforeLeave();
+    void ReturnToFound(const CNavRecord& visit);
     bool GoTo(const CNavRecord* visit);
 
     // Other open copies of the page
@@ -100,7 +101,9 @@ private:
     static int& RevisionOf(cstr path);
     bool HasOwnFile() const { return m_pages && !IsUntitled() && !m_isPartial; }
     bool IsOutdated() const;
+    std::vector<int> GetFoundPlaces() const;
     std::shared_ptr<CMultiPageData> MergeWithFile() const;
+    bool HasOtherPanesInFile() const;
     bool CanSaveUnasked() const;
     bool IsAutoSaveDue() const;
     bool HasUnsavedWork() const;
@@ -112,6 +115,7 @@ private:
     std::shared_ptr<CMultiPageData> m_pages;
     // As the user found it, with the symbols of the address and the drawings of the file. Only what differs is saved.
     std::shared_ptr<const CMultiPageData> m_found;
+    std::vector<std::shared_ptr<CPaneData>> m_foundTabs;  // those in m_pages that are its tabs, though panes may move
     int m_modifiedLevel = 0;
     int m_revision = 0;        // of its file, when it was read or written here
     bool m_isPartial = false;  // its file holds more than could be read, and is never written

@@ -56,12 +56,19 @@ bool CvelDoc::ReplaceDrawings(const CMultiPageData* source) const
     return hasChanged;
 }
 
-void CvelDoc::TakeOverPanes()
+bool CvelDoc::HasNewerPanes() const
 {
     if (!HasOwnFile() || HasUnsavedWork() || !IsOutdated())
-        return;
+        return false;
     const Result<LoadedPage> file = LoadPage(ExpandUrlMacros(m_url.GetPath()), CarriedLists::Leave);
-    if (file && PairTabs(*file->pages, *m_pages).empty())
+    return file
+           && !std::ranges::equal(GetAllTabs(*file->pages), GetAllTabs(*m_pages), {}, &CPaneData::GetMode,
+                                  &CPaneData::GetMode);
+}
+
+void CvelDoc::TakeOverPanes()
+{
+    if (HasNewerPanes())
         std::ignore = GoBy(0);
 }
 

@@ -40,7 +40,7 @@ Result<> CvelDoc::GoBy(int offset)
     }
     m_history.MoveBy(offset);
     m_isHelp = visit->isHelp;
-    Show(visit->url, std::move(*content), CString(visit->title), isCopy ? visit->found : nullptr);
+    Show(visit->url, std::move(*content), CString(visit->title), isCopy ? visit : nullptr);
     if (isCopy) {
         m_revision = visit->revision;
         SetModifiedLevel(visit->modifiedLevel);
@@ -117,11 +117,23 @@ void CvelDoc::SaveStateBeforeLeave()
     visit.urlToComeBack.Parse(GetUrlToComeBack());
     visit.modifiedLevel = m_modifiedLevel;
     visit.found = m_modifiedLevel == 0 ? nullptr : m_found;
+    visit.foundPlaces = GetFoundPlaces();
     visit.revision = m_revision;
     visit.isPartial = m_isPartial;
     visit.isUnsaved = HasUnsavedWork();
     if (const Result<std::string> bytes = FormatPageFile(*m_pages, PageForm::Plain))
         visit.KeepCopy(*bytes);
+}
+
+void CvelDoc::ReturnToFound(const CNavRecord& visit)
+{
+    m_found = visit.found;
+    const std::vector<std::shared_ptr<CPaneData>> tabs = std::exchange(m_foundTabs, {});
+    m_foundTabs.resize(m_found->GetTabCount());
+    for (std::size_t tab = 0; tab < tabs.size(); ++tab) {
+        if (visit.foundPlaces[tab] >= 0)
+            m_foundTabs[visit.foundPlaces[tab]] = tabs[tab];
+    }
 }
 
 bool CvelDoc::GoTo(const CNavRecord* visit)

@@ -19,6 +19,7 @@ constexpr UINT IDS_OPEN_FAILED = 35042;         // 開啟檔案失敗 ...
 constexpr UINT IDS_SAVE_FAILED = 35043;         // 儲存頁面檔案失敗 ...
 constexpr UINT IDS_SAVE_LAYOUT_FAILED = 35045;  // 儲存式樣檔案失敗 ...
 constexpr UINT IDS_SAVE_CHANGES = 61699;        // 是否儲存對 %s 的變更？
+constexpr UINT IDS_SAVE_BESIDE = 61701;         // %s 的視窗配置已在別處變更並儲存 ... 請以其他名稱儲存
 
 void ShowFileError(CWnd* owner, UINT formatId, cstr name, const Error& error)
 {
@@ -46,10 +47,12 @@ void CvelDoc::SetModifiedLevel(int level, BOOL updateTitles, BOOL force)
         level = std::max(level, m_modifiedLevel);
     if (!m_pages)
         return;
-    if (level == 0)
+    if (level == 0) {
         m_found = m_pages->Clone();
-    else if (level > m_modifiedLevel && GetView())
+        m_foundTabs = GetAllTabs(*m_pages);
+    } else if (level > m_modifiedLevel && GetView()) {
         GetView()->AutoSaveSoon();
+    }
     if (level >= Modified::Settings && m_found)  // it is no longer being opened
         ShareDrawings();
     if (std::exchange(m_modifiedLevel, level) != level && updateTitles)
@@ -69,8 +72,12 @@ bool CvelDoc::CanSave() const
 
 BOOL CvelDoc::DoFileSave()
 {
-    return HasOwnFile() && LiesInDataFolder(m_url.GetPath()) ? SaveTo(m_url.GetPath(), PageForm::WithLists)
-                                                             : DoSaveAs();
+    if (!HasOwnFile() || !LiesInDataFolder(m_url.GetPath()))
+        return DoSaveAs();
+    if (IsOutdated() && HasOtherPanesInFile())
+        return ShowMessageBox(GetView(), Format(LoadString(IDS_SAVE_BESIDE), GetTitle()), MB_OKCANCEL) == IDOK
+               && DoSaveAs();
+    return SaveTo(m_url.GetPath(), PageForm::WithLists);
 }
 
 BOOL CvelDoc::DoSaveAs()
@@ -175,19 +182,37 @@ bool CvelDoc::IsOutdated() const
     return m_revision != RevisionOf(m_url.GetPath());
 }
 
+std::vector<int> CvelDoc::GetFoundPlaces() const
+{
+    std::vector<int> places;
+    for (const auto& tab : GetAllTabs(*m_pages)) {
+        const auto found = std::ranges::find(m_foundTabs, tab);
+        places.push_back(found == m_foundTabs.end() ? -1 : static_cast<int>(found - m_foundTabs.begin()));
+    }
+    return places;
+}
+
 // What its file holds, with what the user has changed here. Null when that is a whole page.
 std::shared_ptr<CMultiPageData> CvelDoc::MergeWithFile() const
 {
     const Result<LoadedPage> file =
         m_found ? LoadPage(ExpandUrlMacros(m_url.GetPath()), CarriedLists::Leave) : Result<LoadedPage>(Error{});
-    return file && !file->isPartial ? MergePageSets(*file->pages, *m_found, *m_pages) : nullptr;
+    return file && !file->isPartial ? MergePageSets(*file->pages, *m_found, *m_pages, GetFoundPlaces()) : nullptr;
 }
 
-// Where panes were added or taken away in two copies, only the user can say which ones stay.
+// Another copy has brought or taken away some: then the page as it is here must not take the place of that one.
+bool CvelDoc::HasOtherPanesInFile() const
+{
+    const Result<LoadedPage> file = LoadPage(ExpandUrlMacros(m_url.GetPath()), CarriedLists::Leave);
+    return file && m_found && PairTabs(*file->pages, *m_found).empty();
+}
+
+// Neither a page that the user has deleted, nor one whose panes are others by now.
 bool CvelDoc::CanSaveUnasked() const
 {
     return m_modifiedLevel != 0 && HasOwnFile() && LiesInDataFolder(m_url.GetPath())
-           && (!IsOutdated() || IsSystemPage() || MergeWithFile());
+           && (IsSystemPage()
+               || (FileExists(ResolvePath(ExpandUrlMacros(m_url.GetPath()))) && (!IsOutdated() || MergeWithFile())));
 }
 
 bool CvelDoc::IsAutoSaveDue() const

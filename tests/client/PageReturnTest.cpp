@@ -28,6 +28,11 @@ CKChartPaneWnd& Chart(const Client& client, int pane, int frame = 0)
         *dynamic_cast<CPageViewWnd&>(*DocOf(client, frame).GetRootWindow()).GetPaneFrameAt(pane)->GetActivePaneWnd());
 }
 
+CKChartModeData& SettingsOf(const CvelDoc& page, int pane)
+{
+    return dynamic_cast<CKChartModeData&>(*page.GetActivePageData()->GetActivePaneData(pane)->GetActiveModeData());
+}
+
 void DrawLine(CKChartPaneWnd& pane, double value)
 {
     const ToolPoint point{20250303, 0, value};
@@ -81,6 +86,13 @@ void MakePage(const Client& client)
         PressKey(VK_RETURN);
     });
     client->Command(PageCommand::Save);
+}
+
+void DeletePane(const Client& client, int pane)
+{
+    Click(Chart(client, pane), {60, 60});
+    WhenModal([](CWnd& question) { question.PostMessage(WM_COMMAND, IDYES); });
+    client->Command(PageCommand::DeletePane);
 }
 
 void LogInAs(cstr user)
@@ -184,36 +196,70 @@ TEST_CASE("a page that is open twice shows the lines of both at once, and keeps 
         REQUIRE(client->Frame(0).GetWorkspaces().ShowSymbol("2603.TW"));
         Click(Chart(client, 1, 1), {60, 60});
         REQUIRE(client->Frame(1).GetWorkspaces().ShowSymbol("2609.TW"));
+        SettingsOf(DocOf(client, 0), 2).GetSubSetting(FREQ_DAY, 4).SubChart = true;
+        SettingsOf(DocOf(client, 1), 2).GetMainSetting(FREQ_DAY).bBBand = true;
+        for (const int frame : {0, 1})
+            DocOf(client, frame).SetModifiedLevel(Modified::Settings);
         for (const int frame : {0, 1})
             client->Command(PageCommand::Save, frame);
     }
     CHECK(Stored(url) == "2603.TW 2609.TW 2454.TW 2412.TW");
+    const CTestClient client;
+    REQUIRE(client.Frame().ExecuteCommandString(url, 0));
+    CKChartModeData& both = SettingsOf(*client.Frame().GetWorkspaces().GetActiveDoc(), 2);
+    CHECK(both.GetSubSetting(FREQ_DAY, 4).SubChart);
+    CHECK(both.GetMainSetting(FREQ_DAY).bBBand);
 }
 
-TEST_CASE("once a pane was deleted, an older copy of the page changes no other one in its place")
+TEST_CASE("what an address brought is not kept when panes come, go or change their type")
 {
     const CFreshDataFolder folder;
     const Client client(std::in_place);
     MakePage(client);
-    const CString url = DocOf(client).GetPageUrl().GetUrl(), left = "2317.TW 2454.TW 2412.TW";
-    CWorkspaces& workspaces = client->Frame().GetWorkspaces();
+    const CString url = DocOf(client).GetPageUrl().GetUrl();
+    Click(Chart(client, 2), {60, 60});
+    client->Command(PageCommand::Save);
+    client->Frame().ExecuteCommandString(url + "?2603.TW", 0);
+    REQUIRE(Shown(client).Contains("2603.TW"));
+
+    DeletePane(client, 0);
+    client->Command(PageCommand::Save);
+    CHECK(Stored(url) == "2317.TW 2454.TW 2412.TW");
+    dynamic_cast<CPageViewWnd&>(*DocOf(client).GetRootWindow()).GetPaneFrameAt(1)->SwitchMode(PaneMode::Tick);
+    client->Command(PageCommand::Save);
+    CHECK(Stored(url) == "2317.TW 2454.TW 2412.TW");
+}
+
+TEST_CASE("new panes appear wherever the page is open; of two layouts made at a time both stay")
+{
+    const CFreshDataFolder folder;
+    const Client client(std::in_place);
+    MakePage(client);
+    const CString url = DocOf(client).GetPageUrl().GetUrl();
     client->Command(FrameCommand::NewQuoteFrame);
     client->Frame(1).ExecuteCommandString(url, 0);
-    workspaces.Switch(1);
-    REQUIRE(workspaces.OpenPageUrl(url, 0));
-    Click(Chart(client, 0), {60, 60});
-    WhenModal([](CWnd& question) { question.PostMessage(WM_COMMAND, IDYES); });
-    client->Command(PageCommand::DeletePane);
+    const auto countPanes = [&](int frame) { return DocOf(client, frame).GetActivePageData()->GetPaneCount(); };
+    DeletePane(client, 0);
     client->Command(PageCommand::Save);
-    REQUIRE(Stored(url) == left);
+    CHECK(Stored(url) == "2317.TW 2454.TW 2412.TW");
+    CHECK(countPanes(1) == 3);
 
-    Click(Chart(client, 0, 1), {60, 60});
-    REQUIRE(client->Frame(1).GetWorkspaces().ShowSymbol("2603.TW"));
-    DrawLine(Chart(client, 3, 1), 120);
+    client->Command(PageCommand::SplitTwoRows, 1);
+    DeletePane(client, 0);
+    client->Command(PageCommand::Save);
+    REQUIRE(countPanes(1) == 4);
     DocOf(client, 1).AutoSave();
-    CHECK(Stored(url) == left);
+    CHECK(Stored(url) == "2454.TW 2412.TW");
     CHECK(DocOf(client, 1).NeedsSaveQuestion());
-
-    workspaces.Switch(0);
-    CHECK(DocOf(client).GetActivePageData()->GetPaneCount() == 3);
+    WhenModal([](CWnd& note) {
+        WhenModal([](CWnd&) {
+            TypeText("beside");
+            PressKey(VK_RETURN);
+        });
+        note.PostMessage(WM_COMMAND, IDOK);
+    });
+    client->Command(PageCommand::Save, 1);
+    CHECK(DocOf(client, 1).GetTitle() == "beside");
+    CHECK(LoadPage(DocOf(client, 1).GetPageUrl().GetPath())->pages->GetTabCount() == 4);
+    CHECK(Stored(url) == "2454.TW 2412.TW");
 }

@@ -1,9 +1,11 @@
+#include "app/UrlMacros.h"
 #include "app/commands/FrameCommands.h"
 #include "app/commands/PageCommands.h"
 #include "app/settings/Config.h"
 #include "app/settings/SysParam.h"
 #include "frame/main/LastPages.h"
 #include "frame/manager/FrameMgr.h"
+#include "pages/config/Bookmarks.h"
 #include "pages/view/PageViewWnd.h"
 #include "pages/view/VelDoc.h"
 #include "panekit/framework/PaneFrame.h"
@@ -104,7 +106,7 @@ TEST_CASE("a new page that was left unsaved is asked about at the end, wherever 
     CHECK(client.Frame().SaveModified());
 }
 
-TEST_CASE("an older copy of a page in another window does not go over the newer file unasked")
+TEST_CASE("an older copy of a page in another window does not go over the newer file")
 {
     const CFreshDataFolder folder;
     const CTestClient client;
@@ -113,21 +115,15 @@ TEST_CASE("an older copy of a page in another window does not go over the newer 
     const CString url = DocOf(client).GetPageUrl().GetUrl();
     client.Command(FrameCommand::NewQuoteFrame);
     client.Frame(1).ExecuteCommandString(url, 0);
+    client.Command(PageCommand::SplitThreeRows);
     client.Command(PageCommand::SplitTwoRows, 1);
     client.Command(PageCommand::Save, 1);
-
-    client.Enter("2317");
-    REQUIRE(DocOf(client).GetModifiedLevel() == Modified::View);
-    CHECK(client.Frame().SaveModified());
-    CHECK(PaneCountIn("mine.velp") == 5);
-
-    client.Command(PageCommand::SplitThreeRows);
     AnswerQuestionAbout("mine", IDNO);
     CHECK(client.Frame().SaveModified());
     CHECK(PaneCountIn("mine.velp") == 5);
 }
 
-TEST_CASE("a saved page keeps its symbol over a crash, and its place when its file is renamed")
+TEST_CASE("a saved page keeps its symbol over a crash, its place and bookmarks when it is renamed, and stays deleted")
 {
     const CFreshDataFolder folder;
     const CTestClient client;
@@ -139,6 +135,9 @@ TEST_CASE("a saved page keeps its symbol over a crash, and its place when its fi
     CHECK(atNextStart.at(0).url.Contains("2454"));
 
     const Path pages = GetConfig().GetUserPageFolder();
+    BookmarkModel bookmarks = LoadBookmarkModel();
+    bookmarks.front().children = {{"mine", MacroizeUrl(DocOf(client).GetPageUrl().GetUrl())}};
+    REQUIRE(SaveBookmarkModel(bookmarks));
     WhenModal([](CWnd& dialog) {
         auto& list = *dynamic_cast<CListCtrl*>(dialog.GetDescendantWindow(folderList));
         list.SelectItem(0);
@@ -153,6 +152,13 @@ TEST_CASE("a saved page keeps its symbol over a crash, and its place when its fi
     client.Command(PageCommand::Save);
     CHECK(PaneCountIn("new.velp") == 5);
     CHECK_FALSE(FileExists(pages / "old.velp"));
+    CHECK(LoadBookmarkModel().front().children.front().url.Contains("new.velp"));
+
+    std::filesystem::remove(pages / "new.velp");
+    client.Command(PageCommand::SplitTwoRows);
+    DocOf(client).AutoSave();
+    CHECK_FALSE(FileExists(pages / "new.velp"));
+    CHECK(DocOf(client).NeedsSaveQuestion());
 }
 
 TEST_CASE("two frames on one built-in page each come back with their own symbol")

@@ -84,7 +84,7 @@ TEST_CASE("a notice leaves the controls free that ask for it, and only while the
 TEST_CASE("notices stand in one column, the newest on top, and the oldest success makes way before a failure")
 {
     const int screenHeight = GetMonitors().front().workArea.Height();
-    const CSize size(280, screenHeight / 4);  // three and the status bar
+    const CSize size(280, screenHeight / 7);  // two successes take no more than a third
     std::array<CXTPPopupControl, 5> notices;
     const auto show = [&](int index, PopupRank rank) {
         notices[index].SetPopupSize(size);
@@ -106,6 +106,14 @@ TEST_CASE("notices stand in one column, the newest on top, and the oldest succes
     show(4, PopupRank::GivesWay);
     for (const int index : {0, 3, 4})
         CHECK(notices[index].GetWindowRect().right == ladder.GetWindowRect().left);
+
+    KeepClearOfPopups(ladder);
+    CWnd prices;  // over the whole screen: nothing may take its clicks
+    prices.Create(nullptr, "", WS_CHILD | WS_VISIBLE, CRect({}, GetMonitors().front().workArea.Size()), &ladder, 1);
+    ladder.MoveWindow(GetMonitors().front().workArea);
+    MovePopupsOffControls();
+    for (const CXTPPopupControl& notice : notices)
+        CHECK(!notice.GetSafeHwnd());
 }
 
 TEST_CASE("a balloon closes when the mouse has moved beyond its tolerance")

@@ -88,9 +88,9 @@ struct Place {
     std::vector<CRect> taken;  // what it keeps clear of
 };
 
-// On a full screen it lies over the table that is traded from, else over a pinned window, and only then over what was
-// to stay clear.
-Place FindPlace(CSize size, const CRect& screen, const CWnd* self = nullptr)
+// On a full screen it lies over the table that is traded from, else over a pinned window, never over what is to stay
+// clear.
+std::optional<Place> FindPlace(CSize size, const CRect& screen, const CWnd* self = nullptr)
 {
     std::vector<CRect> taken = GetKeptClearRects();
     const std::size_t controls = taken.size();
@@ -109,9 +109,9 @@ Place FindPlace(CSize size, const CRect& screen, const CWnd* self = nullptr)
     for (const std::size_t count : {taken.size(), windows, controls}) {
         taken.resize(count);
         if (const auto corner = FindPopupCorner(size, origin, taken))
-            return {*corner, taken};
+            return Place{*corner, taken};
     }
-    return {origin, {}};
+    return std::nullopt;
 }
 
 CXTPPopupControl* PopupOf(const ShownPopup& shown)
@@ -127,23 +127,39 @@ void ForgetClosedPopups()
     });
 }
 
-// The oldest of the lowest rank; with all of one rank that is the oldest of all.
+// The oldest of the lowest rank; the newest only when it is alone.
 std::size_t FindWhatGivesWay(std::span<const ShownPopup> shown)
 {
-    return std::ranges::min_element(shown, {}, &ShownPopup::rank) - shown.begin();
+    const auto older = shown.first(std::max<std::size_t>(shown.size() - 1, 1));
+    return std::ranges::min_element(older, {}, &ShownPopup::rank) - older.begin();
+}
+
+// The page below is needed too: what gives way may take a third of the screen's height, or be a single one.
+bool IsColumnTooHigh(const CRect& screen)
+{
+    int count = 0, height = 0;
+    for (const ShownPopup& shown : s_shown) {
+        if (shown.rank == PopupRank::GivesWay) {
+            ++count;
+            height += PopupOf(shown)->GetPopupSize().cy;
+        }
+    }
+    return count > 1 && height > screen.Height() / 3;
 }
 
 // One column, the newest on top. What finds no place in it is closed.
 void StackShownPopups()
 {
+    const CRect screen = GetMonitors().front().workArea;
     while (!s_shown.empty()) {
         std::vector<CSize> sizes;
         for (const ShownPopup& shown : s_shown)
             sizes.push_back(PopupOf(shown)->GetPopupSize());
         const CSize largest(std::ranges::max(sizes, {}, &CSize::cx).cx, std::ranges::max(sizes, {}, &CSize::cy).cy);
-        const Place place = FindPlace(largest, GetMonitors().front().workArea);
-        const std::vector<CPoint> corners = StackPopups(sizes, place.corner, place.taken);
-        if (corners.size() == sizes.size() || s_shown.size() == 1) {
+        const auto place = FindPlace(largest, screen);
+        const std::vector<CPoint> corners =
+            place ? StackPopups(sizes, place->corner, place->taken) : std::vector<CPoint>();
+        if (corners.size() == sizes.size() && !IsColumnTooHigh(screen)) {
             for (std::size_t index = 0; index < corners.size(); ++index) {
                 s_shown[index].corner = corners[index];
                 PopupOf(s_shown[index])->SetPopupPos(corners[index]);
@@ -193,5 +209,6 @@ BOOL ShowPopupInCorner(CXTPPopupControl& popup, CWnd* notifyWindow, PopupRank ra
 void MoveClearOfOrders(CWnd& window, const CRect& screen)
 {
     const CSize size = window.GetWindowRect().Size();
-    window.MoveWindow(MovedIntoWorkArea({FindPlace(size, screen, &window).corner - size, size}));
+    const auto place = FindPlace(size, screen, &window);
+    window.MoveWindow(MovedIntoWorkArea({(place ? place->corner : screen.BottomRight()) - size, size}));
 }

@@ -39,6 +39,7 @@ protected:
 private:
     // Messages
     void OnSize(UINT type, int cx, int cy);
+    void OnExitSizeMove();
     void OnGetMinMaxInfo(MINMAXINFO* limits);
     void OnActivate(UINT state, CWnd* other, BOOL isMinimized);
     void OnNcLButtonDown(UINT hitTest, CPoint screen);

@@ -1,3 +1,4 @@
+#include "app/commands/TradeCommands.h"
 #include "frame/manager/FrameMgr.h"
 #include "modules/trade/logic/BrokerConfig.h"
 #include "modules/trade/logic/OrderUtil.h"
@@ -32,7 +33,11 @@ TEST_CASE_FIXTURE(CFreshDataFolder, "each order, fill and refusal is told once")
     CHECK(ClickText(*reports.GetPopups().GetShown()[0], "關閉全部"));
     CHECK(PumpUntil([&] { return reports.GetPopups().GetShown().empty(); }));
 
+    const CWnd& button = *client.Frame().GetDescendantWindow(TradeCommand::OpenMessageCentre);
+    CHECK_FALSE(button.IsWindowVisible());  // the centre stays empty
     ReportOptions{.ofOrders = false, .usesCentre = true}.Store();
+    reports.OnOptionsChanged();
+    CHECK(button.IsWindowVisible());
     ActReportControl& cards = reports.GetCentre().GetCards();
     Place(Trading::NewOrder("2317.TW", NyT_BS::Sell, Trading::PriceOf("2317.TW", NyT_PT::LimitUp), 400'000));
     Place(Trading::AboveTheAsk());

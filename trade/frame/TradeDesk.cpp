@@ -329,7 +329,8 @@ void CTradeDesk::OnOpenWindow(UINT command)
 
 void CTradeDesk::OnUpdateOpenWindow(CCmdUI* item)
 {
-    item->Enable(CTradeWindows::Find(windowOfCommand.at(item->m_nID)) != nullptr);
+    const ITradeWindow* const window = CTradeWindows::Find(windowOfCommand.at(item->m_nID));
+    item->Enable(window && window->IsOffered());
 }
 
 void CTradeDesk::OnSettings(UINT command)

@@ -61,6 +61,7 @@ public:
 
     // At a login and a logout; a switch of the active ID is both.
     void SetDealState(cstr tsid, bool isOn);
+    void UpdateButtons() { m_buttons.Update(); }  // those of the status bar, which show only what can be used
 
     BOOL OnCmdMsg(UINT id, int code, void* extra, CmdHandlerInfo* handlerInfo) override;
 

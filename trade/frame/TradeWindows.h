@@ -20,6 +20,8 @@ public:
     // Its button or menu item was chosen. Only while a broker's service is logged in.
     virtual void Open(IMainFrame& frame) = 0;
 
+    virtual bool IsOffered() const { return true; }
+
     // Of an order surface: fills in the order and shows itself; sends nothing.
     virtual bool TakeOrder(const COrder&, IMainFrame&) { return false; }
 

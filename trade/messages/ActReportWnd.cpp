@@ -11,7 +11,7 @@
 #include "services/VelcMgr.h"
 #include "services/trade/MgrNyT2.h"
 #include "trade/frame/ActReportConfig.h"
-#include "trade/messages/ReportOptions.h"
+#include "trade/frame/TradeDesk.h"
 #include "trade/messages/ReportRecords.h"
 
 namespace {
@@ -109,6 +109,10 @@ void CActReportWnd::OnOptionsChanged()
 {
     if (m_centre && !ReportOptions::Get().usesCentre)
         m_centre->ShowWindow(SW_HIDE);
+    for (int index = 0; IMainFrame* const frame = GetFrameMgr()->GetFrameAt(index); ++index) {
+        if (CTradeDesk* const desk = CTradeDesk::Of(&frame->GetFrameWindow()))
+            desk->UpdateButtons();
+    }
 }
 
 CWinActReportDlg& CActReportWnd::GetCentre()

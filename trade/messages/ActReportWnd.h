@@ -4,6 +4,7 @@
 #include "trade/frame/TradeWindows.h"
 #include "trade/messages/ActPopups.h"
 #include "trade/messages/FillLight.h"
+#include "trade/messages/ReportOptions.h"
 #include "trade/messages/WinActReportDlg.h"
 
 // The one receiver of pushed reports, and the keeper of the message centre. It has no face of its own.
@@ -23,6 +24,7 @@ public:
 
     // ITradeWindow
     void Open(IMainFrame& frame) override;
+    bool IsOffered() const override { return ReportOptions::Get().usesCentre; }  // else the centre stays empty
     void OnTradeLoginChanged(cstr tsid, bool isLoggedIn) override;
 
     // ITradeDataUpdateEvent

@@ -4,6 +4,7 @@
 #include "app/settings/AppIni.h"
 #include "app/settings/Config.h"
 #include "modules/quotes/Connection.h"
+#include "modules/quotes/Directory.h"
 #include "modules/spreadsheet/Spreadsheet.h"
 #include "modules/utility/Frequency.h"
 
@@ -72,13 +73,14 @@ Result<> CMgrDde::Add(LiveLink link)
     return OpenLiveWorkbook(m_sheets.back()->link.file, TableOf(*m_sheets.back()));
 }
 
-// The quotes of what is subscribed here announce themselves, and so the first table comes by itself.
+// The quotes of what is subscribed here announce themselves, and so the first table comes by itself. Links to holdings
+// once held the broker's codes.
 void CMgrDde::Open(LiveLink link)
 {
     auto sheet = std::make_unique<Sheet>(Sheet{std::move(link), {}});
     for (cstr id : sheet->link.symbols) {
         auto symbol = std::make_unique<CStockKey>();
-        if (!symbol->Setup(id)) {
+        if (!symbol->Setup(id) && !symbol->Setup(NyDGetKeloID(Exchange::Any, id))) {
             sheet->symbols.push_back(nullptr);
             continue;
         }

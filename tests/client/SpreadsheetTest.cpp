@@ -12,13 +12,15 @@ TEST_CASE("a linked table follows the market, and shows no value after the logou
     const CFreshDataFolder data;
     const CTestClient client;
     // Nothing here can open the workbook.
-    CHECK_FALSE(ddeQuoteSeltitle("測試", "GONE.TW,2330.TW", "1,2,48"));
+    CHECK_FALSE(ddeQuoteSeltitle("測試", "GONE.TW,2330.TW,2317", "1,2,48"));
     const Path table = LiveFolder() / "測試.csv", workbook = LiveFolder() / "測試.fods";
     const auto shows = [&](cstr text) {
         return [table, text] { return CString(ReadFile(table).value_or({})).Contains(text); };
     };
     CHECK(CString(ReadFile(workbook).value_or({})).Contains("PT1S"));
     CHECK(shows("\r\nGONE.TW,--,--\r\n")());  // or the cells below it would show another symbol
+    REQUIRE(CEmbeddedServices::Shared()->Do("price 2317.TW 188") == "ok");
+    CHECK(PumpUntil(shows("鴻海,188")));  // older links hold the broker's codes
     for (const char* price : {"950", "951"}) {
         REQUIRE(CEmbeddedServices::Shared()->Do(CString("price 2330.TW ") + price) == "ok");
         CHECK(PumpUntil(shows(fmt::format("台積電,{}", price))));

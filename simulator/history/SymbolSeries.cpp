@@ -194,7 +194,7 @@ std::vector<MinuteColumn> MinuteColumnsOf(const CInstrumentTable& table, const C
     }
     if (attr.id == MARKET_INDEX_ID)
         columns.push_back(Basis(today, snapshotOf(NEAR_FUTURES_ID)));
-    if (attr.type == SymbolType::Futures && attr.subType == SubType::Common)
+    if (attr.type == SymbolType::Futures && attr.subType != SubType::Spread && attr.subType != SubType::BlockTables)
         columns.push_back(Basis(snapshotOf(UnderlyingIdOf(attr)), today));
     if (attr.type == SymbolType::Index || attr.type == SymbolType::QuantityIndex)
         columns.push_back(TurnoverShare(today, snapshotOf(MARKET_INDEX_ID), snapshotOf(OTC_INDEX_ID)));

@@ -170,7 +170,7 @@ TEST_CASE("every indicator that is offered has values")
     CTestMarket market;
     const CString option = NyDGetSymbolRelationID(NyDGetSymbol("TXO.TF"), Relation::Contracts).at(40);
     for (cstr id : std::vector<CString>{"2330.TW", "0050.TW", "030001.TW", "TSE.TW", "OTC.TW", "TSE23.TW", "TW50.TW",
-                                        "XVEI.TE", "HSI.HK", "FITXN*1.TF", option}) {
+                                        "XVEI.TE", "HSI.HK", "FITXN*1.TF", "HSI*1.HK", option}) {
         CStockKey symbol;
         REQUIRE(symbol.Setup(id));
         symbol.UpdateQuote();

@@ -78,6 +78,11 @@ std::vector<DBItem> NyDGetDBData(SymbolHandle symbol, int block)
     return AskFeed(&IQuoteFeed::Table, symbol, block);
 }
 
+bool NyDLacksDBData(SymbolHandle symbol, int block)
+{
+    return AskFeed(&IQuoteFeed::LacksTable, symbol, block);
+}
+
 void NyDClearBuffer(SymbolHandle symbol)
 {
     TellFeed(&IQuoteFeed::Forget, symbol);

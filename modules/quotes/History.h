@@ -26,6 +26,7 @@ std::vector<TAData> NyDGetTAData(SymbolHandle symbol, int dataType, int frequenc
 bool NyDLacksHistory(SymbolHandle symbol, int frequency, int dataType = 0, const CString& key = {});
 
 std::vector<DBItem> NyDGetDBData(SymbolHandle symbol, int block);
+bool NyDLacksDBData(SymbolHandle symbol, int block);  // asked for, and still to come
 
 // Drops what is at hand of the symbol, so that it is fetched anew.
 void NyDClearBuffer(SymbolHandle symbol);

@@ -11,6 +11,7 @@
 
 namespace {
 
+constexpr UINT IDS_LOADING = 40000;             // 資料讀取中..
 constexpr UINT IDS_KIND_NOT_SUPPORTED = 62907;  // 本商品不支援%s頁面
 constexpr UINT IDS_NOT_DURING_THE_DAY = 63391;  // 不提供當日資訊
 constexpr UINT IDS_ONLY_AFTER_CLOSE = 63392;    // 收盤後提供
@@ -81,6 +82,12 @@ void CTickChildWnd::OnPaint()
         const CString symbol = GetStockKey() ? GetStockKey()->GetID() : CString();
         const CStepWatch watch(symbol, GetKind() == TickKind::Chart ? "TickChart" : "TickChildWnd");
         Draw(dc);
+        if (IsWaiting()) {
+            const CSize size = GetModeData().GetFont(FontKind::Text).CalcTextSize(LoadString(IDS_LOADING));
+            dc.FillSolidRect(CRect(GetClientRect().CenterPoint(), CSize()).Inflated(size.cx / 2 + 4, size.cy / 2 + 2),
+                             GetColors().GetColor(Color::BG));
+            DrawNotice(dc, LoadString(IDS_LOADING));
+        }
         watch.Check(fmt::format("Draw of kind {}", GetKind()), CStepWatch::PAINTING);
     } else if (GetStockKey()) {
         DrawNotice(dc, GetNotice());

@@ -61,6 +61,8 @@ public:
     // The view that takes drawing tools: this one, or one that lies in it. Null: none does.
     virtual CToolPaneBase* GetToolView() { return AcceptsTools() ? this : nullptr; }
 
+    virtual bool IsWaiting() const { return false; }  // for what it has asked for; it says so
+
     // The host's answers, from WM_CREATE on
     ITickHost& GetHost() const { return *m_host; }
     CStockKey* GetStockKey() const { return m_host->GetStockKey(); }

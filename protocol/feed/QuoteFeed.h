@@ -65,6 +65,8 @@ public:
                                            const CString& key) const = 0;
     virtual std::vector<DBItem> Table(SymbolHandle symbol, int block) const = 0;
 
+    virtual bool LacksTable(SymbolHandle symbol, int block) const = 0;  // it still has to come
+
     // Fetching ahead of need. Data type 0 means the bars. FetchHistory answers whether they are at hand now.
     virtual bool LacksHistory(SymbolHandle symbol, int dataType, BarLength length, const CString& key) const = 0;
     virtual bool FetchHistory(SymbolHandle symbol, int dataType, BarLength length, std::stop_token stop) = 0;

@@ -28,6 +28,11 @@ NyDNotify HistoryArrival(SymbolHandle symbol, int dataType, const CString& key =
             .detail = HistoryDetail{0, dataType, key}};
 }
 
+NyDNotify TableArrival(SymbolHandle symbol, int block)
+{
+    return {.event = NyDEvent::DBDataChange, .handle = symbol, .detail = NumberDetail{block}};
+}
+
 // Rows without a time all stay.
 FieldSeries RowsUntil(const FieldSeries& rows, int seconds)
 {
@@ -368,11 +373,17 @@ std::vector<TAData> CMarketFeed::DataSeries(SymbolHandle symbol, int dataType, B
 
 std::vector<DBItem> CMarketFeed::Table(SymbolHandle symbol, int block) const
 {
-    return Download(symbol, {.event = NyDEvent::DBDataChange, .detail = NumberDetail{block}},
+    return Download(symbol, TableArrival(symbol, block),
                     [&](const CInstrument& found) { return SymbolTable(m_table, m_past, found, block); });
 }
 
-// Over a line without delay everything is at hand. Bars of all lengths travel together.
+// Over a line without delay everything is at hand.
+bool CMarketFeed::LacksTable(SymbolHandle symbol, int block) const
+{
+    return m_delayMs > 0 && !m_downloads.Has(TableArrival(symbol, block));
+}
+
+// The same of the history. Bars of all lengths travel together.
 bool CMarketFeed::LacksHistory(SymbolHandle symbol, int dataType, BarLength, const CString& key) const
 {
     return m_delayMs > 0 && !m_downloads.Has(HistoryArrival(symbol, dataType, key));

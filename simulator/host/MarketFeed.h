@@ -58,6 +58,7 @@ public:
     std::vector<TAData> DataSeries(SymbolHandle symbol, int dataType, BarLength length,
                                    const CString& key) const override;
     std::vector<DBItem> Table(SymbolHandle symbol, int block) const override;
+    bool LacksTable(SymbolHandle symbol, int block) const override;
     bool LacksHistory(SymbolHandle symbol, int dataType, BarLength length, const CString& key) const override;
     bool FetchHistory(SymbolHandle symbol, int dataType, BarLength length, std::stop_token stop) override;
 

@@ -43,6 +43,7 @@ public:
 
     int GetFrequency() const { return m_frequency; }
     int GetToday() const { return m_today; }
+    bool HasHistory() const { return !m_history.empty(); }
     int GetCount() const { return m_historyCount + static_cast<int>(m_recent.size()); }
     const VELHistData& operator[](int bar) const;
     bool EndsWithToday() const;  // and the history does not have it yet

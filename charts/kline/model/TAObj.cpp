@@ -72,10 +72,10 @@ void CTAObj::ReloadKData(const CStockKey& symbol)
     m_lotSize = GetSharesPerCountedUnit(symbol);
     const int frequency = MapKDataFrequency(symbol, GetFrequency());
     m_bars.SetHistory(symbol.GetHistData(frequency));
+    m_isWaiting = !m_bars.HasHistory() && NyDLacksHistory(symbol.GetBaseAttr().handle, frequency);
     if (symbol.GetTradingDate() == m_bars.GetToday())
         m_bars.ForgetTrades();
-    m_isWaiting = GetBarCount() == 0 && NyDLacksHistory(symbol.GetBaseAttr().handle, frequency);
-    if (!m_isWaiting)
+    if (TakesTrades())
         m_bars.Update(BarSources::Of(symbol));
     m_view.SetBarCount(GetBarCount());
     if (firstShown)
@@ -147,9 +147,15 @@ void CTAObj::Calculate(const CStockKey& symbol)
     });
 }
 
+// Without the history today would pass for the whole week; its minutes stand for themselves.
+bool CTAObj::TakesTrades() const
+{
+    return !m_isWaiting || !CFrequencyUtility::IsDayOrLonger(GetFrequency());
+}
+
 CTAObj::Change CTAObj::UpdateLiveBars(const CStockKey& symbol)
 {
-    if (m_isWaiting)
+    if (!TakesTrades())
         return Change::None;
     const int countBefore = GetBarCount();
     const std::optional<int> firstChanged = m_bars.Update(BarSources::Of(symbol));

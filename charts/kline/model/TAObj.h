@@ -46,7 +46,7 @@ public:
     // Bars
     int GetFrequency() const { return m_bars.GetFrequency(); }
     const CKBarSeries& GetBars() const { return m_bars; }
-    bool IsWaiting() const { return m_isWaiting; }  // for the history: today's trades alone would pass for all
+    bool IsWaiting() const { return m_isWaiting; }  // for the history
     int GetBarCount() const { return m_bars.GetCount(); }
     const CChartView& GetView() const { return m_view; }
     int SlotToPlace(int slot) const { return slot - m_firstLoaded; }
@@ -71,6 +71,7 @@ private:
     Indicator MakeIndicator(const CStockKey& symbol, const CTAIndexArgument& argument) const;
     void ForEachOffered(const std::function<void(Indicator&)>& visit);
 
+    bool TakesTrades() const;
     TAWindow CalcWindow();
     int GetLoadedCount() const { return m_window.before + m_window.shown + m_window.after; }
     void NormaliseBars(const CStockKey& symbol, int from);

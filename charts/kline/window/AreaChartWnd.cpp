@@ -10,6 +10,10 @@
 #include "platform/windows/WindowDC.h"
 #include "ui/alerts/AlertMarks.h"
 
+namespace {
+constexpr UINT IDS_LOADING = 40000;  // 資料讀取中..
+}
+
 const MessageMap CAreaChartWnd::s_messages{&CTABaseWnd::s_messages,
                                            {
                                                {WM_CREATE, &CAreaChartWnd::OnCreate},
@@ -237,6 +241,11 @@ void CAreaChartWnd::DrawAll(CDC& dc)
         DrawLineDrawings(dc);
         painter.DrawTitles(m_hoveredTitle);
     }
+    if (m_model.IsWaiting()) {  // today's minutes are there, the days before are not
+        const CString text = LoadString(IDS_LOADING);
+        const CSize size = m_look.fonts.text.GetTextExtent(text);
+        DrawNotice(dc, CRect(m_frame.areas[0].CenterPoint(), CSize()).Inflated(size.cx / 2 + 4, size.cy / 2 + 2), text);
+    }
     for (int area = 0, focus = GetFocusArea(); area < std::ssize(m_frame.areas); ++area)
         dc.FrameSolidRect(m_frame.areas[area],
                           colors.GetColor(area == focus ? Color::KChartFocus : Color::ChartBorder));
@@ -244,8 +253,8 @@ void CAreaChartWnd::DrawAll(CDC& dc)
 
 CString CAreaChartWnd::GetNotice() const
 {
-    constexpr UINT IDS_LOADING = 40000;  // 資料讀取中..
-    return m_model.IsWaiting() ? LoadString(IDS_LOADING) : CTABaseWnd::GetNotice();
+    const bool isEmpty = m_model.IsWaiting() && m_model.GetBarCount() == 0;
+    return isEmpty ? LoadString(IDS_LOADING) : CTABaseWnd::GetNotice();
 }
 
 void CAreaChartWnd::DrawTitle(CDC& dc)

@@ -365,7 +365,17 @@ TEST_CASE("today's trades never pass for a chart whose history is still on its w
     CHECK(ShowsText(chart, "台積電(2330)"));
     CHECK_FALSE(ShowsText(chart, "收"));
     CHECK(chart.GetBars().GetCount() == 0);
+
+    CTestKChart minutes("2330.TW", FREQ_5_MIN);
+    const int today = minutes.GetBars().GetCount();
+    CHECK(today > 0);
+    CHECK(today <= 54);
+    CHECK(ShowsText(minutes, "資料讀取中"));
+    CHECK(minutes.m_chart.ExportData().empty());
+
     market.Do("delay data 0");
-    CHECK_FALSE(ShowsText(chart, "資料讀取中"));
-    CHECK(chart.GetBars().GetCount() > 100);
+    for (CTestKChart* one : {&chart, &minutes}) {
+        CHECK_FALSE(ShowsText(*one, "資料讀取中"));
+        CHECK(one->GetBars().GetCount() > 100);
+    }
 }

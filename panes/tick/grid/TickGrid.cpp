@@ -5,6 +5,7 @@
 #include "panekit/framework/PageView.h"
 #include "panes/tick/TickChildWnd.h"
 #include "platform/drawing/DC.h"
+#include "platform/resources/Resources.h"
 #include "ui/alerts/AlertMarks.h"
 #include "ui/style/ColorSet.h"
 
@@ -126,6 +127,12 @@ void CTickGrid::SelectRow(int item)
 CString CTickGrid::GetSelectedSymbol() const
 {
     return GetCursorItem() >= 0 && GetCursorItem() < GetItemCount() ? m_order[GetCursorItem()] : CString();
+}
+
+CString CTickGrid::GetNotice() const
+{
+    constexpr UINT IDS_LOADING = 40000;  // 資料讀取中..
+    return m_symbols.empty() && m_view->IsWaiting() ? LoadString(IDS_LOADING) : CString();
 }
 
 QuoteCell CTickGrid::MakeCell(int item, int field) const

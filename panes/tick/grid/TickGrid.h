@@ -41,6 +41,7 @@ public:
 protected:
     CString GetRowKey(int row) const override;
     QuoteCell MakeCell(int item, int field) const override;
+    CString GetNotice() const override;
     int GetReservedWidth(int column) const override;  // for the alert mark
     void OnNeededWidthGrown() override { FitColumns(); }
     bool SortsItself() const override;

@@ -68,6 +68,19 @@ TEST_CASE("rows follow their symbols, and a name has a tip")
     CHECK(tip.lpszText.find("現價　　 ： 987.00") != CString::npos);
 }
 
+TEST_CASE("views say that their tables or past days are on their way")
+{
+    for (const int kind : {TickKind::ComparedSymbols, TickKind::SupportAndResistance, TickKind::OpeningOrders}) {
+        INFO(kind);
+        CTestMarket market;
+        market.Do("delay data 60000");
+        CTestTickPane pane("2330.TW", OnlyKind(kind));
+        CHECK(ShowsText(pane, "資料讀取中"));
+        market.Do("delay data 0");
+        CHECK_FALSE(ShowsText(pane, "資料讀取中"));
+    }
+}
+
 TEST_CASE("each view lists its own products and follows the pane's symbol")
 {
     CTestMarket market;

@@ -1,6 +1,7 @@
 #include "panes/tick/grid/TickSymbolListWnd.h"
 
 #include "modules/quotes/Directory.h"
+#include "modules/quotes/History.h"
 #include "platform/controls/ControlLook.h"
 #include "platform/resources/Resources.h"
 
@@ -128,6 +129,11 @@ void CTickSymbolListWnd::LayoutChildren()
         m_scrollBar.MoveWindow(TakeRight(area, CTickScrollBar::WIDTH));
     if (m_grid.GetClientRect() != area)
         m_grid.MoveWindow(area);
+}
+
+bool CTickSymbolListWnd::IsWaiting() const
+{
+    return HasContent() && NyDLacksDBData(GetStockKey()->GetBaseAttr().handle, GetBlock());
 }
 
 // Without content the grid makes way for the notice.

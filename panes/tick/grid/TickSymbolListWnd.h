@@ -14,6 +14,7 @@ public:
     void OnNyDDataNotify(int event, const NyDNotify& record, bool changed) override;
     void OnFontChanged() override { m_grid.OnFontChanged(); }
     void OnColorSetChanged() override;
+    bool IsWaiting() const override;
 
 protected:
     struct Columns {

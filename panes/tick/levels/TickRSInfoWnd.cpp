@@ -1,3 +1,4 @@
+#include "modules/quotes/History.h"
 #include "modules/records/StockKey.h"
 #include "panes/tick/levels/PriceLevels.h"
 #include "panes/tick/levels/PriceListWnd.h"
@@ -31,6 +32,11 @@ public:
     void OnNyDDataNotify(int event, const NyDNotify& record, bool changed) override
     {
         CPriceListWnd::OnNyDDataNotify(event, record, changed || event == NyDEvent::InfoDataChange);
+    }
+
+    bool IsWaiting() const override
+    {
+        return NyDLacksDBData(GetStockKey()->GetBaseAttr().handle, DBBlock::SupportAndResistance);
     }
 
 private:

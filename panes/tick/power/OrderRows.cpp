@@ -89,9 +89,14 @@ void CPowerRows::AddOrders(const CStockKey& symbol, int record)
     m_rows.back() = {minute, value(Field::BuyOrderVolume), value(Field::SellOrderVolume), value(Field::TradedVolume)};
 }
 
+const char* GetOpeningOrdersKey(const CStockAttr& symbol, MarketPart part)
+{
+    return HasMarketParts(symbol) && part == MarketPart::WithoutWarrants ? "1" : "0";
+}
+
 OrderRows ReadOpeningOrders(const CStockKey& symbol, MarketPart part)
 {
-    const char* key = HasMarketParts(symbol) && part == MarketPart::WithoutWarrants ? "1" : "0";
+    const char* key = GetOpeningOrdersKey(symbol, part);
     OrderRows days;
     for (const TAData& day : symbol.GetNewTAData(DataType::OpeningOrders, FREQ_DAY, key, BarKey::NEWEST, DAYS))
         days.push_back(MakeDay(day));

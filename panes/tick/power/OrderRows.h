@@ -41,6 +41,8 @@ private:
     int m_recordsRead = 0;
 };
 
+const char* GetOpeningOrdersKey(const CStockAttr& symbol, MarketPart part);  // of their data series
+
 // The orders that waited at the open of the last hundred days, and of today.
 OrderRows ReadOpeningOrders(const CStockKey& symbol, MarketPart part);
 

@@ -1,4 +1,6 @@
+#include "modules/quotes/History.h"
 #include "modules/records/StockKey.h"
+#include "modules/utility/Frequency.h"
 #include "panes/tick/power/TickPlotWnd.h"
 #include "platform/core/Calendar.h"
 #include "ui/style/ColorSet.h"
@@ -23,6 +25,11 @@ class CTickOpenBAWnd : public CTickPlotWnd {
         UpdateRows(symbol);
     }
     void UpdateRows(CStockKey& symbol) override { m_days = ReadOpeningOrders(symbol, GetMarketPart()); }
+    bool IsWaiting() const override
+    {
+        return NyDLacksHistory(GetStockKey()->GetBaseAttr().handle, FREQ_DAY, DataType::OpeningOrders,
+                               GetOpeningOrdersKey(*GetStockKey(), GetMarketPart()));
+    }
     int& GetMarketSetting() const override { return GetModeData().m_openBAMarket; }
 
     Look GetLook() const override

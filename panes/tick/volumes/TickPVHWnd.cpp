@@ -1,5 +1,6 @@
 #include "panes/tick/volumes/TickPVHWnd.h"
 
+#include "modules/quotes/History.h"
 #include "modules/records/StockKey.h"
 #include "panekit/framework/PageView.h"
 #include "panes/tick/SymbolTraits.h"
@@ -104,6 +105,11 @@ void CTickPVHWnd::Compose(CBoard& board, const CStockKey& symbol)
     if (levels.empty())
         board.AddText(GetContentRect(), LoadString(IDS_NO_TRADES_YET), GetColor(Color::BATitle), GetTextFont(),
                       DT_CENTER);
+}
+
+bool CTickPVHWnd::IsWaiting() const
+{
+    return ShowsTenDays() && NyDLacksDBData(GetStockKey()->GetBaseAttr().handle, DBBlock::VolumeByPriceOfTenDays);
 }
 
 // Both tables go by the name of the first.

@@ -17,6 +17,7 @@ public:
     void OnSymbolChanged() override;
     void OnNyDDataNotify(int event, const NyDNotify& record, bool changed) override;
     INT_PTR OnToolHitTest(CPoint point, TOOLINFO* info) const override;
+    bool IsWaiting() const override;
 
 protected:
     // Highest price first.

@@ -115,6 +115,7 @@ std::shared_ptr<CPageData> CSplitSettings::BuildPage(const CStockList* stocks) c
         settings->m_subchart = IsForTraders() ? pane == integratedPane ? TickKind::Integrated : TickKind::Chart
                                : RowOf(pane) == SplitRow::First ? firstKind
                                                                 : secondKind;
+        settings->m_yScale = PriceRangeMode::Automatic;
         settings->m_font = font;
         settings->m_listID = list;
         settings->m_symbolID = SymbolAt(stocks, base + PlaceOf(pane).value_or(0));

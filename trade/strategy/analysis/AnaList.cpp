@@ -10,6 +10,7 @@ constexpr UINT IDS_BUY = 37143;          // 買進
 constexpr UINT IDS_SELL = 37144;         // 賣出
 constexpr UINT IDS_COMBINATION = 37360;  // 組合部位
 constexpr UINT IDS_LEG_NAME = 37361;     // %s-%s
+constexpr UINT IDS_NOTHING_YET = 20045;  // 尚無資料
 constexpr UINT IDS_NO_QUOTE = 25701;     // 「%s」沒有報價，請輸入價位
 constexpr UINT IDS_NO_INDEX = 25714;     // 尚無加權指數報價
 
@@ -56,8 +57,10 @@ std::optional<double> CAnaList::GetDeltaNeutralRatio(int point) const
 
 CString CAnaList::DescribeWhatIsMissing() const
 {
-    if (result || legs.empty())
+    if (result)
         return {};
+    if (legs.empty())
+        return LoadString(IDS_NOTHING_YET);
     const auto unquoted = std::ranges::find_if(legs, [](const COrder& leg) { return GetLegPrice(leg) <= 0; });
     return unquoted != legs.end() ? Format(LoadString(IDS_NO_QUOTE), unquoted->FormatSymbolString())
                                   : LoadString(IDS_NO_INDEX);

@@ -24,7 +24,7 @@ struct CAnaList {
     int FindPoint(double price) const;  // the nearest
 
     std::optional<double> GetDeltaNeutralRatio(int point) const;  // long against short, in money
-    CString DescribeWhatIsMissing() const;                        // why there are legs but no result
+    CString DescribeWhatIsMissing() const;                        // why there is no result
 
     static CString NameOf(const COrder& leg);
 

@@ -312,8 +312,12 @@ void CTradeBarForm::FitButtons()
     for (const HWND button : buttons)
         FromHandle(button)->MoveWindow(m_places[button] - CSize(shift, lift));
     for (const auto& [control, place] : m_places) {
-        if (place.top < amount.bottom && place.bottom > amount.top && place.left >= unitEnd && place.right <= all.left)
-            FromHandle(control)->ShowWindow(!isAboveAmount || place.right <= all.left - shift ? SW_SHOWNA : SW_HIDE);
+        if (place.top >= amount.bottom || place.bottom <= amount.top || place.left < unitEnd || place.right > all.left)
+            continue;
+        CRect shown = place;  // an amount that loses its end at the edge must show that it does
+        shown.right = std::clamp(GetClientRect().right, place.left, place.right);
+        FromHandle(control)->MoveWindow(shown);
+        FromHandle(control)->ShowWindow(!isAboveAmount || place.right <= all.left - shift ? SW_SHOWNA : SW_HIDE);
     }
     // The quotes give way to them, and in a very narrow window the symbol's name too.
     const LONG end = all.left - shift - Measure::cellPadding;

@@ -65,6 +65,9 @@ TEST_CASE_FIXTURE(Bar, "in a narrow window an order can still be sent and handed
             INFO(tab, " ", width);
             bar->MoveWindow({0, 0, width, 200});
             CHECK(Control(Quantity).GetRectInParent().right <= Form().GetClientRect().right);
+            if (const CWnd& amount = Control(Amount); amount.GetStyle() & WS_VISIBLE)
+                CHECK(amount.GetRectInParent().right
+                      <= std::max(amount.GetRectInParent().left, Form().GetClientRect().right));
             if (CWnd* secondLeg = Form().GetDlgItem(OfLeg(Symbol, 1))) {
                 const CRect place = secondLeg->GetRectInParent();
                 KeepPictures(*bar, "narrow-" + std::to_string(width) + "-" + std::to_string(bar->GetTrade()));

@@ -115,6 +115,8 @@ const MessageMap CMainFrame::s_messages{&CMDIFrameWnd::s_messages,
 
 IManagedFrame* CMainFrame::Open(int frameNumber)
 {
+    if (const std::vector<CMainFrame*> open = GetAllFrames(); !open.empty())
+        open.front()->LendSettingsTo(GetFrameReg(frameNumber));
     auto* frame = new CMainFrame(frameNumber);
     return frame->LoadFrame(IDM_MAIN, WS_OVERLAPPEDWINDOW) ? frame : nullptr;
 }
@@ -126,6 +128,21 @@ CMainFrame::CMainFrame(int number)
 }
 
 CMainFrame::~CMainFrame() = default;
+
+// A further frame begins with the bars and recent pages that the user has; its page and its place are its own.
+void CMainFrame::LendSettingsTo(const CRegConfig& other)
+{
+    if (!other.GetNames(m_settingsSection).empty())
+        return;
+    SaveSettings();
+    m_reg.CopyTo(other);
+    for (const char* section : {sharedSection.c_str(), m_settingsSection.c_str()}) {
+        for (cstr name : other.GetNames(section)) {
+            if (StartsWithNoCase(name, "Last") || name == "WindowRect" || name == "Maximized")
+                other.DeleteValue(section, name);
+        }
+    }
+}
 
 bool CMainFrame::IsCommandEnabled(UINT command)
 {

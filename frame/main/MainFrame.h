@@ -129,6 +129,7 @@ private:
     void OnNewFrame(UINT command);
     void OnEscape();
 
+    void LendSettingsTo(const CRegConfig& other);
     void ShowColors();
     void CreateTradePanes();
     void OnLoggedIn();

@@ -15,7 +15,7 @@ using namespace FrameCommand;
 
 namespace {
 
-constexpr UINT generalBar = 6993, toolsBar = 6994, firstCustomBar = 6997;
+constexpr UINT generalBar = 6993, toolsBar = 6994, editBar = 6995, firstCustomBar = 6997;
 
 bool ShowsBar(CMainFrame& frame, UINT id)
 {
@@ -85,11 +85,13 @@ TEST_CASE("logging out greys the commands, and a grey command does not run")
     CHECK(client.Frame().IsCommandEnabled(ManagerCommand::LogIn));
 }
 
-TEST_CASE("a second frame has settings of its own and closes alone")
+TEST_CASE("a second frame begins with the bars of the first, has settings of its own and closes alone")
 {
     const CFreshDataFolder folder;
     const CTestClient client;
+    client.Command(ToggleEditBar);
     client.Command(NewQuoteFrame);
+    CHECK(ShowsBar(client.Frame(1), editBar));
     REQUIRE(CFrameMgr::Get()->GetFrameCount() == 2);
     const auto countBookmarks = [&](int frame) {
         return client.Frame(frame).GetCommandBars()->GetToolBar(CBookmarkBar::BAR_ID)->GetControls()->GetCount();

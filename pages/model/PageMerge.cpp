@@ -26,10 +26,13 @@ pugi::xml_node FindLike(pugi::xml_node parent, pugi::xml_node child)
     return index ? parent.find_child_by_attribute(child.name(), "Index", index.value()) : parent.child(child.name());
 }
 
-// The parameters of one indicator say nothing about another.
-bool IsOfOneKind(pugi::xml_node one, pugi::xml_node other)
+// The indicators of a chart change their numbers when one comes or goes, so only all of them together have a meaning.
+void TakeOverList(pugi::xml_node stored, pugi::xml_node shown, const char* name)
 {
-    return ValueOf(one, "ID") == ValueOf(other, "ID");
+    while (stored.remove_child(name)) {
+    }
+    for (const pugi::xml_node child : shown.children(name))
+        stored.append_copy(child);
 }
 
 // All three hold the same panes.
@@ -52,6 +55,7 @@ void Merge(pugi::xml_node stored, pugi::xml_node found, pugi::xml_node shown)
             (target ? target : stored.append_attribute(name.data())) = value.c_str();
     }
 
+    const bool isOfWindow = shown.name() == std::string_view("Mode");
     for (const pugi::xml_node child : found.children()) {
         if (!FindLike(shown, child))
             stored.remove_child(FindLike(stored, child));
@@ -60,7 +64,9 @@ void Merge(pugi::xml_node stored, pugi::xml_node found, pugi::xml_node shown)
         const pugi::xml_node before = FindLike(found, child), target = FindLike(stored, child);
         if (before && XmlTextOf(before) == XmlTextOf(child))
             continue;
-        if (before && target && IsOfOneKind(before, child) && IsOfOneKind(before, target)) {
+        if (isOfWindow && child.attribute("Index")) {
+            TakeOverList(stored, shown, child.name());
+        } else if (before && target) {
             Merge(target, before, child);
         } else {
             stored.remove_child(target);

@@ -20,10 +20,11 @@ CString KeyAt(const std::vector<CSeenCells::Band>& bands, int position)
 
 void CSeenCells::Show(std::vector<Band> rows, std::vector<Band> columns)
 {
-    const bool isUsersMove = std::exchange(m_isUsersMove, false);
+    const Clock::time_point now = Clock::now();
+    // What moves later was not moved by his click or by the wheel, which may have turned at the list's end.
+    const bool isUsersMove = now - std::exchange(m_usersMove, {}) < timeToAim;
     if (rows == m_present.rows && columns == m_present.columns)
         return;
-    const Clock::time_point now = Clock::now();
     std::erase_if(m_former, [now](const Picture& picture) { return picture.until < now - longestWait; });
     m_present.until = now;
     m_former.push_front(std::exchange(m_present, {std::move(rows), std::move(columns)}));

@@ -21,7 +21,7 @@ public:
     };
 
     void Show(std::vector<Band> rows, std::vector<Band> columns);  // after each painting
-    void MovedByUser() { m_isUsersMove = true; }
+    void MovedByUser() { m_usersMove = Clock::now(); }
 
     // Whether the press that is being handled can have been meant for the record with that key.
     bool HasStood(const CWnd& list, CPoint point, cstr rowKey) const;
@@ -37,5 +37,5 @@ private:
 
     Picture m_present;
     std::deque<Picture> m_former;  // the latest first
-    bool m_isUsersMove = false;
+    Clock::time_point m_usersMove;  // not shown yet
 };

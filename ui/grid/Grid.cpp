@@ -255,7 +255,7 @@ LRESULT CGrid::WindowProc(UINT message, WPARAM wParam, LPARAM lParam)
     const int row = isPress ? HitTestRow(point) : -1;
     if (row >= 0 && !m_seen.HasStood(*this, point, GetRowKey(row)))
         return 0;
-    if (isPress || message == WM_MOUSEWHEEL)  // in the head, it sorts
+    if ((isPress && row < 0) || message == WM_MOUSEWHEEL)  // a press in the head sorts
         m_seen.MovedByUser();
     return CWnd::WindowProc(message, wParam, lParam);
 }

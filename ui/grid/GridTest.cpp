@@ -1,6 +1,7 @@
 #include "ui/grid/Grid.h"
 
 #include "platform/testing/WindowTesting.h"
+#include "platform/windows/SeenPicture.h"
 #include "tests/support/Testing.h"
 
 namespace {
@@ -9,6 +10,9 @@ class CPlainGrid : public CGrid {
 public:
     int GetTextHeight() const override { return 20; }
     void DrawCell(int, int, const CRect&, CDC*) override {}
+    CString GetRowKey(int row) const override { return fmt::to_string(firstItem + row); }
+
+    int firstItem = 0;
 };
 
 // A fixed column of 50 pixels and five of 100 in a window of 300.
@@ -93,6 +97,23 @@ TEST_CASE_FIXTURE(GridHost, "the mouse sizes, moves and clicks columns, and pick
         notices.clear();
         Drag(grid, c.from, c.to);
         CHECK(notices == c.told);
+    }
+}
+
+TEST_CASE_FIXTURE(GridHost, "a page that turns after a click takes no press for half a second")
+{
+    const CPoint cell = grid.GetRowRect(1).CenterPoint();
+    grid.UpdateWindow();
+    Click(grid, cell);
+    const auto beforeTurn = std::chrono::steady_clock::now();
+    grid.firstItem = 10;
+    grid.Invalidate();
+    grid.UpdateWindow();
+    for (const auto& [wait, told] : {std::pair{500, 0}, {5000, 1}}) {
+        const CSeenPicture picture(beforeTurn, beforeTurn + std::chrono::milliseconds(wait));
+        notices.clear();
+        Click(grid, cell);
+        CHECK(notices.size() == told);
     }
 }
 

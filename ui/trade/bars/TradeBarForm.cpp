@@ -182,10 +182,10 @@ void CTradeBarForm::Clear()
 
 bool CTradeBarForm::GivesWayTo(const COrder& order)
 {
-    const bool isOther = !HasSameSymbols(order, m_draft.GetOrder());
-    m_pageOrder = order;
+    const bool isOther = !HasSameSymbols(order, m_draft.GetOrder()), isKept = IsBeingEntered();
+    m_pageOrder = isOther && isKept ? order : COrder();
     SendControlEvent(FN_NOTICE);
-    return isOther && !IsBeingEntered();
+    return isOther && !isKept;
 }
 
 void CTradeBarForm::ShowGiven()

@@ -462,6 +462,17 @@ TEST_CASE_FIXTURE(Bar, "orders from other windows only fill the form, with nothi
     CHECK(Form().GetDlgItemText(Price).empty());
 }
 
+TEST_CASE_FIXTURE(Bar, "the form names the page's symbol only when the page has left an order behind")
+{
+    const COrder other = client.NewOrder("2317.TW", NyT_BS::None, 0, 0);
+    REQUIRE(Form().GivesWayTo(other));
+    Type(Symbol, "2330");
+    Click(Control(Buy));
+    CHECK(Form().GetNotice().text.empty());
+    CHECK_FALSE(Form().GivesWayTo(other));
+    CHECK(Form().GetNotice().text.Contains("頁面已換為 鴻海"));
+}
+
 TEST_CASE_FIXTURE(Bar, "without a connection no form sends, and the support bits choose the tabs")
 {
     EnterWaitingPurchase();

@@ -22,7 +22,7 @@ constexpr UINT IDS_LOST_BY_LOGOUT = 22601;  // 已登出，%d 筆觸價條件單
 constexpr UINT IDS_LINE_LOST = 22602;  // 行情連線中斷，%d 筆觸價條件單暫停洗價；中斷期間的成交不會觸發。
 constexpr UINT IDS_FIRED_BUT_FAILED = 22603;  // 觸價條件單已觸發，但委託未成功：\n%s %s %s，觸價 %g\n%s
 constexpr UINT IDS_FIRED_MEANWHILE = 22607;  // 詢問期間已有 %d 筆觸價條件單觸發並送出委託，請先確認委託狀態。
-constexpr UINT IDS_ENDED_WITH_DAY = 22608;   // 交易日已結束，%d 筆觸價條件單已失效。
+constexpr UINT IDS_ENDED_WITH_DAY = 22608;  // 交易日已結束，%d 筆觸價條件單已失效。
 
 constexpr std::size_t mostTextsInBox = 6;
 
@@ -191,10 +191,12 @@ void CTaskMgr::ReportFailure(const COrder& order, cstr reason)
 
 void CTaskMgr::CheckQuoteLine()
 {
-    if (IsQuoteDataFlowing())
+    if (IsQuoteDataFlowing()) {
         m_hasToldOfLostLine = false;
-    else if (GetTaskCount() > 0 && !std::exchange(m_hasToldOfLostLine, true))
+        DropEndedTasks();  // a day may have begun meanwhile
+    } else if (GetTaskCount() > 0 && !std::exchange(m_hasToldOfLostLine, true)) {
         TellUser(Format(LoadString(IDS_LINE_LOST), GetTaskCount()));
+    }
 }
 
 // Later: the caller may have orders to send, or be in the midst of a logout.

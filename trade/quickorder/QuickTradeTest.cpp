@@ -313,6 +313,12 @@ TEST_CASE("nothing happens to a touch order without a word")
         Desk::ExpectWord("交易日已結束，1 筆", [&] { desk.Do("time 20250304-100000"); });
         CHECK(GetMITHost()->GetTaskCount() == 0);
     }
+    SUBCASE("its day ends while the line is down")
+    {
+        Desk::ExpectWord("暫停洗價", [&] { desk.Do("line off"); });
+        desk.Do("time 20250304-100000");
+        Desk::ExpectWord("交易日已結束，1 筆", [&] { desk.Do("line on"); });
+    }
     SUBCASE("last window closed")
     {
         Desk::ExpectWord("洗價會繼續進行", [&] { dialog.PostMessage(WM_CLOSE); });

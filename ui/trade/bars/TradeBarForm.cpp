@@ -1,6 +1,8 @@
 #include "ui/trade/bars/TradeBarForm.h"
 
 #include "modules/quotes/Connection.h"
+#include "modules/quotes/Directory.h"
+#include "modules/quotes/Quotes.h"
 #include "modules/trade/logic/DealMgr.h"
 #include "modules/trade/logic/OddShares.h"
 #include "modules/trade/logic/OrderUtil.h"
@@ -247,6 +249,7 @@ void CTradeBarForm::OnEdited()
     m_notice = {};
     m_isAsSent = m_isResting = false;
     m_price.SetWrongEntry(false);
+    m_day = NyDGetQuote(NyDGetSymbol(m_draft.GetProduct(0))).quote.tradingDate;
     if (m_draft.GetProduct(0) != m_borrowedFor)
         m_helper.ReturnAccount();
 }
@@ -479,11 +482,14 @@ void CTradeBarForm::OnOrdersLookedUp(const OrderArray* orders)
     }
 }
 
-// An order of yesterday must not stand ready at yesterday's price.
-void CTradeBarForm::OnQuoteEvent(int event, const NyDNotify* record)
+// An order of yesterday must not stand ready at yesterday's price. The line may have been down when the day began.
+void CTradeBarForm::OnQuoteEvent(int, const NyDNotify* record)
 {
     const std::array symbols{CString(m_draft.GetProduct(0)), CString(m_draft.GetProduct(1))};
-    if (event != NyDEvent::Sunrise || symbols[0].empty() || !EqualsNoCase(record->symbol, symbols[0]) || m_isSending)
+    if (symbols[0].empty() || !EqualsNoCase(record->symbol, symbols[0]) || m_isSending)
+        return;
+    const int day = NyDGetQuote(record->handle).quote.tradingDate, before = std::exchange(m_day, day);
+    if (before == 0 || day <= before)
         return;
     m_draft.Clear();
     for (int leg = 0; leg < m_draft.CountLegs(); ++leg)

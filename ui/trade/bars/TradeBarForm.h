@@ -97,6 +97,7 @@ private:
     Notice m_notice;
     COrder m_given;      // as the form was filled last, before the user entered anything
     COrder m_pageOrder;  // of the symbol that the page has gone on to since
+    int m_day = 0;       // on which it was entered, yyyymmdd
     bool m_isSending = false;
     bool m_isResting = false;  // just after an order, against clicks that belong to it
     bool m_isAsSent = false;   // nothing was entered since the last sending began

@@ -338,7 +338,16 @@ TEST_CASE_FIXTURE(Bar, "after a refusal the next key corrects the quantity, and 
     TypeText("3");
     CHECK(std::pair(Draft().prodId, Draft().vol) == std::pair(CString(tsmc), 3000));
 
-    client.Do("time 20250304-085500");
+    SUBCASE("under its eyes")
+    {
+        client.Do("time 20250304-085500");
+    }
+    SUBCASE("while the line is down")
+    {
+        client.Do("line off");
+        client.Do("time 20250304-085500");
+        client.Do("line on");
+    }
     CHECK(PumpUntil([&] { return Draft().bs == NyT_BS::None; }));
     CHECK(std::pair(Draft().prodId, Draft().vol) == std::pair(CString(tsmc), 1000));
 }

@@ -3,10 +3,15 @@
 #include "app/MainFrameInterface.h"
 #include "platform/controls/ControlLook.h"
 #include "platform/drawing/Theme.h"
+#include "platform/resources/Resources.h"
 #include "platform/windows/WindowDC.h"
 #include "ui/style/ColorSet.h"
 
 namespace {
+
+constexpr UINT IDS_LIST = 5001;          // 商品組合
+constexpr UINT IDS_SHIFT_LEFT = 43405;   // 向左一欄
+constexpr UINT IDS_SHIFT_RIGHT = 43406;  // 向右一欄
 
 constexpr int TEXT_MARGIN = 3;  // above and below
 constexpr int BUTTON_SIZE = 20;
@@ -35,8 +40,21 @@ int CQuoteTitleBar::GetHeight(const CFontSize& font)
 
 void CQuoteTitleBar::SetContent(Content content)
 {
+    if (!m_tips.GetSafeHwnd() && m_tips.Create(this))
+        m_tips.AddHitTestTool(this);
     if (std::exchange(m_content, content) != content)
         Invalidate();
+}
+
+INT_PTR CQuoteTitleBar::OnToolHitTest(CPoint point, TOOLINFO* info) const
+{
+    constexpr std::pair<Spot, UINT> tips[] = {
+        {ListChoice, IDS_LIST}, {ScrollLeft, IDS_SHIFT_LEFT}, {ScrollRight, IDS_SHIFT_RIGHT}};
+    const auto* const tip = std::ranges::find(tips, HitTest(point), &std::pair<Spot, UINT>::first);
+    if (tip == std::end(tips))
+        return -1;
+    *info = {m_hWnd, tip->second, GetSpotRect(tip->first), LoadString(tip->second)};
+    return tip->second;
 }
 
 // Where room is short, the name of the column set goes first.

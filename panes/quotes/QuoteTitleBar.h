@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/windows/Wnd.h"
+#include "platform/controls/ToolTipCtrl.h"
 #include "ui/style/FontSize.h"
 
 // The line above a quote table: the list's name with a button for its siblings, and the name of the column set with
@@ -24,6 +24,8 @@ public:
     void SetContent(Content content);
     CRect GetSpotRect(Spot spot) const;  // empty: not shown
 
+    INT_PTR OnToolHitTest(CPoint point, TOOLINFO* info) const override;
+
 protected:
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
@@ -41,4 +43,5 @@ private:
 
     Content m_content;
     Spot m_hotSpot = None;
+    CToolTipCtrl m_tips;
 };

@@ -8,6 +8,7 @@
 #include "platform/drawing/Icon.h"
 #include "platform/drawing/Scoped.h"
 #include "platform/drawing/Theme.h"
+#include "platform/resources/Resources.h"
 #include "platform/windows/WindowDC.h"
 #include "ui/alerts/AlertMarks.h"
 #include "ui/grid/FieldColors.h"
@@ -16,6 +17,7 @@
 namespace {
 
 constexpr UINT IDI_PANE_MENU = 6260;
+constexpr UINT IDS_MENU = 47250;  // 選單
 
 constexpr UINT_PTR BOX_WATCH_TIMER = 1;
 constexpr UINT BOX_WATCH_MS = 600;
@@ -79,8 +81,19 @@ int CTickTitleWnd::GetGroupsHeight() const
     return m_groups.empty() ? 0 : GroupFont(m_pane.GetTickSettings()).GetHeight() + LINE_MARGIN;
 }
 
+INT_PTR CTickTitleWnd::OnToolHitTest(CPoint point, TOOLINFO* info) const
+{
+    const int index = HitTest(point);
+    if (index < 0 || m_links[index].kind != Link::MenuButton)
+        return -1;
+    *info = {m_hWnd, IDS_MENU, m_links[index].rect, LoadString(IDS_MENU)};
+    return IDS_MENU;
+}
+
 void CTickTitleWnd::PlaceLinks()
 {
+    if (!m_tips.GetSafeHwnd() && m_tips.Create(this))
+        m_tips.AddHitTestTool(this);
     const CTickModeData& settings = m_pane.GetTickSettings();
     m_links.clear();
     RemoveAlertMarks(*this);

@@ -2,6 +2,7 @@
 
 #include "market/RelatedSymbols.h"
 #include "market/symbolbox/SymbolEditToolBar.h"
+#include "platform/controls/ToolTipCtrl.h"
 
 class CTickPaneWnd;
 
@@ -16,6 +17,8 @@ public:
 
     void Reload();                // after a change of symbol, settings or fonts
     int GetNeededHeight() const;  // 0: the settings show nothing of it
+
+    INT_PTR OnToolHitTest(CPoint point, TOOLINFO* info) const override;
 
 protected:
     const MessageMap& Messages() const override { return s_messages; }
@@ -56,5 +59,6 @@ private:
     std::vector<GroupName> m_groups;
     std::vector<Link> m_links;
     int m_hotLink = -1;
+    CToolTipCtrl m_tips;
     CVELSymbolEditToolBar m_symbolBox;  // made when first needed
 };

@@ -18,6 +18,7 @@ constexpr UINT IDS_TICK_BUYS = 58230;   // 買單全選
 constexpr UINT IDS_TICK_SELLS = 58231;  // 賣單全選
 constexpr UINT IDS_TICK_ALL = 58232;    // 全部選取
 constexpr UINT IDS_TICK_NONE = 58233;   // 全部清除
+constexpr UINT IDS_STATE_TIP = 45963;   // 其他帳號有新回報時閃動，點選即切換
 constexpr UINT IDB_STATES = 76;
 
 constexpr int restingImage = 6, blinkingImage = 7;
@@ -166,6 +167,8 @@ BOOL CTradeReportPaneImpl::OnInitDialog()
 {
     CAccountViewDlg::OnInitDialog();
     m_stateIcon.InitBitmap(IDB_STATES, Measure::smallIcon, restingImage);
+    if (m_stateTip.Create(this))
+        m_stateTip.AddTool(&m_stateIcon, LoadString(IDS_STATE_TIP));
     m_selectButton.SetMenu(MakeSelectMenu());
     SwitchService(DealMgr()->GetActServiceTSID(), DealMgr()->TradeConnState() != ConnState::Out);
     return FALSE;

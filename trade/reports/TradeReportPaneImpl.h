@@ -1,6 +1,7 @@
 #pragma once
 
 #include "modules/trade/TradeNotice.h"
+#include "platform/controls/ToolTipCtrl.h"
 #include "trade/reports/AccountDay.h"
 #include "trade/reports/AccountViewDlg.h"
 #include "trade/reports/AuthMatchReportCtrl.h"
@@ -106,6 +107,7 @@ private:
     CAuthMatchReportCtrl m_orders{ReportSide::Orders};
     CAuthMatchReportCtrl m_fills{ReportSide::Fills};
     CVELIconButton m_stateIcon;
+    CToolTipCtrl m_stateTip;
 
     NyTP_ACCOUNT_INFO m_lastChosen;  // outlasts a logout
     std::vector<PendingAccount> m_pendingAccounts;

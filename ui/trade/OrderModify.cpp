@@ -92,7 +92,7 @@ void COrderModify::DoDataExchange(CDataExchange* exchange)
 void COrderModify::OnOK()
 {
     OnTradeNotice();
-    const Result<COrder, CString> changed = m_nModifyType == Price ? WithNewPrice() : WithNewQuantity();
+    const Result<COrder, CString> changed = MakeChange();
     if (!changed) {
         SetDlgItemText(IDC_PROBLEM, changed.error());
         m_value.SetWrongEntry(true);
@@ -132,6 +132,8 @@ void COrderModify::OnTradeNotice()
 {
     COrderUtil::TakeNewFills(m_order);
     ShowOrder();
+    if (const auto changed = MakeChange(); !GetDlgItemText(IDC_PROBLEM).empty())
+        SetDlgItemText(IDC_PROBLEM, changed ? CString() : changed.error());
 }
 
 void COrderModify::OnDestroy()
@@ -164,6 +166,11 @@ void COrderModify::ShowOrder()
 int COrderModify::GetUnitsLeft() const
 {
     return Words::GetTT3(m_order, m_order.curVol - m_order.matchVol);
+}
+
+Result<COrder, CString> COrderModify::MakeChange() const
+{
+    return m_nModifyType == Price ? WithNewPrice() : WithNewQuantity();
 }
 
 // The exchange only lets a quantity fall. The broker is told the new total, what is filled included.

@@ -36,6 +36,7 @@ private:
 
     void ShowOrder();
     int GetUnitsLeft() const;
+    Result<COrder, CString> MakeChange() const;
     Result<COrder, CString> WithNewQuantity() const;
     Result<COrder, CString> WithNewPrice() const;
 

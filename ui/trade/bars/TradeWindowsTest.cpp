@@ -94,10 +94,11 @@ TEST_CASE_FIXTURE(BrokerFixture, "as much is left of an order as was asked for, 
     };
     order = now();
     REQUIRE(Modify<COrderModifyFutOpt>(order, COrderModify::Quantity, [&](CWnd& dialog) {
+        Enter("100");
+        CHECK(ShowsText(dialog, "請輸入 1 到 99"));
         fillSome("4.9");
-        const int rest = 100 - now().matchVol;
-        Enter(std::to_string(rest));
-        CHECK(ShowsText(dialog, fmt::format("請輸入 1 到 {}", rest - 1)));
+        TradeHub()->SendNotifyWndMsg(WM_TRADE_NOTICE, 0, 0);
+        CHECK(ShowsText(dialog, fmt::format("請輸入 1 到 {}", 99 - now().matchVol)));
         Enter("7");
     }));
     REQUIRE(client.Send(order, AUTH_OPTION::ChangeQuantity));

@@ -192,7 +192,9 @@ void CTradeBar::OnAccountChosen()
 // New forms hold nothing, neither an order nor the doubts about one, and start with the accounts of the new user.
 void CTradeBar::OnOtherUser()
 {
-    m_tsid = GetActiveTradeDlgDealHelper()->GetTSID();
+    const CDealHelper& shown = *GetActiveTradeDlgDealHelper();
+    m_tsid = shown.GetTSID();
+    m_isConnected = shown.IsEnabled();
     m_forms.clear();
     MakeForms();
 }

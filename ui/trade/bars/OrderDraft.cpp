@@ -84,6 +84,11 @@ bool COrderDraft::HasOwnPrice() const
     return m_order.priceType == NyT_PT::Limit && m_order.tradeType != NyT_TT::FixedPrice;
 }
 
+std::optional<double> COrderDraft::GetPrice() const
+{
+    return HasOwnPrice() ? m_price : std::nullopt;
+}
+
 bool COrderDraft::AddsLegs() const
 {
     return m_order.tradeType == NyT_TT::OptionCombination && m_order.bs == m_order.bs2;
@@ -382,12 +387,12 @@ void COrderDraft::Settle()
         m_order.priceType = NyT_PT::Limit;
         m_price.reset();
     }
-    if (!HasOwnPrice())
+    if (m_order.priceType != NyT_PT::Limit)
         m_price.reset();
     KeepAmong(m_order.cond, GetConditions());
     KeepAmong(m_order.orderType, GetOrderTypes());
     KeepAmong(m_order.offset, GetOffsets());
-    m_order.price = m_price.value_or(0);
+    m_order.price = GetPrice().value_or(0);
     // Abroad one market counts shares and another lots: 100 shares must not become 100 lots.
     if (!m_order.prodId.empty()) {
         const int unit = m_order.GetVolUnit();

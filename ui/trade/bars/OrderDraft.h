@@ -14,7 +14,7 @@ public:
 
     // Quantity and price are 0 while they are missing.
     const COrder& GetOrder() const { return m_order; }
-    std::optional<double> GetPrice() const { return m_price; }
+    std::optional<double> GetPrice() const;
     std::optional<int> GetUnits() const { return m_units; }  // lots, shares or contracts
     cstr GetProduct(int leg) const { return leg == 0 ? m_order.prodId : m_order.prodId2; }
     int CountLegs() const { return m_order.HasTwoLegs() ? 2 : 1; }
@@ -59,7 +59,7 @@ private:
     COrder m_order;
     AccInfo m_rights;  // what the account may do; none of its secrets
     bool m_isOrderTypeGiven = false, m_isOffsetGiven = false;  // with an order, not chosen here
-    std::optional<double> m_price;
+    std::optional<double> m_price;    // also while the session's closing price counts in its place
     bool m_isPriceSuggested = false;  // it follows the side until the user gives one
     std::optional<int> m_units;
     int m_countedUnit = 0;  // shares in one of them, as the last product had it; 0: there was none

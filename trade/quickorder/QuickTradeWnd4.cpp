@@ -65,13 +65,13 @@ void CQuickTradeWnd4::OnWindowActivated()
 
 void CQuickTradeWnd4::TradeAtPrices(char side, int priceType, const std::vector<double>& prices)
 {
-    if (m_handover->IsUnderWay())
-        return void(ShowMessageBoxById(this, IDS_STILL_SENDING));
     std::vector<COrder> orders;
     for (const double price : prices) {
         std::optional<COrder> order = MakeOrder(side, priceType, price);
         if (!order)
             return;
+        if (m_handover->IsUnderWay(*order))
+            return void(ShowMessageBoxById(this, IDS_STILL_SENDING));
         if (m_handover->IsInDoubt(*order))
             return void(ShowMessageBox(this, COrderUtil::OrderCheckErrorString(ORDER_UNANSWERED)));
         orders.push_back(std::move(*order));

@@ -65,8 +65,9 @@ private:
     CStockKey m_symbol;
     int m_dealType = NyT_DEAL::Securities;
     std::vector<CTaskRecord> m_shownTouchOrders;
-    const std::shared_ptr<CHandover> m_handover = std::make_shared<CHandover>();  // a sending holds it too
-    std::set<CString> m_beingCancelled;                                           // oids
+    const std::shared_ptr<CHandover> m_handover =  // a sending holds it too
+        std::make_shared<CHandover>(CHandover::SecondTry::SamePrice);
+    std::set<CString> m_beingCancelled;  // oids
 
     CQuickBarWnd4 m_bar{*this, m_settings};
     CQTPriceWnd4 m_ladder{*this, m_settings};

@@ -7,6 +7,7 @@
 #include "modules/trade/logic/OrderUtil.h"
 #include "modules/trade/logic/StockMgr2.h"
 #include "modules/trade/logic/TradeFormatUtil.h"
+#include "platform/core/ScopeExit.h"
 #include "platform/resources/Resources.h"
 
 #include <random>
@@ -120,6 +121,9 @@ bool COrderSender::Send(const OrderArray& orders, int auth, HWND owner, HWND res
     if (!isSound())
         return false;
     const OrderAction action = *COrderUtil::ActionOf(auth);
+    // From here on an earlier sending that waits returns only after this one, which may be a question still.
+    const int turn = m_underWay + 1;
+    const ScopedValue underWay(m_underWay, turn);
     if (confirm) {
         const std::stop_token withdrawn = m_confirmations.get_token();
         if (!prompts.Confirm(orders, action, FromHandle(owner), withdrawn) || withdrawn.stop_requested() || !isSound())
@@ -129,7 +133,6 @@ bool COrderSender::Send(const OrderArray& orders, int auth, HWND owner, HWND res
     if (action == OrderAction::New)
         StartAsNew(orders);
     bool wasHandedOver = false;
-    const int turn = ++m_underWay;
     Deliver(orders, action, [&](const std::vector<NyTP_ORDER_RESULT>& results) {
         for (std::size_t i = 0; i < orders.size(); ++i)
             TakeResult(*orders[i], results[i]);
@@ -139,13 +142,12 @@ bool COrderSender::Send(const OrderArray& orders, int auth, HWND owner, HWND res
         if (!unanswered.empty())
             StartLookUp(unanswered, action, resultWnd, false);
         if (action == OrderAction::New && turn < m_underWay)
-            TellOthers(Those(orders, {SendState::NotSent, SendState::Refused, SendState::Accepted}));
+            TellOthers(orders);
         // A notice, never a box: the user may be typing the next order.
         ReportFailures(orders, action, {SendState::NotSent, SendState::Refused, SendState::Unknown});
         if (!unanswered.empty())
             TradeHub()->AskViewsToQuery();
     });
-    --m_underWay;
     return wasHandedOver;
 }
 
@@ -319,8 +321,7 @@ void COrderSender::Deliver(const OrderArray& orders, OrderAction action, const T
 // Those who wait for a sending that returns late need not wait for its outcome.
 void COrderSender::TellOthers(const OrderArray& settled) const
 {
-    if (!settled.empty())
-        TradeHub()->SendNotifyWndMsg(WM_ORDERS_LOOKED_UP, 0, ToParam(&settled));
+    TradeHub()->SendNotifyWndMsg(WM_ORDERS_LOOKED_UP, 0, ToParam(&settled));
 }
 
 void COrderSender::StartLookUp(const OrderArray& unanswered, OrderAction action, HWND resultWnd, bool isRepeated)

@@ -1,8 +1,6 @@
 #include "ui/trade/bars/Handover.h"
 
-#include "modules/trade/logic/OrderUtil.h"
-#include "modules/trade/logic/TradeFrameMessages.h"
-#include "platform/windows/Messages.h"
+#include "modules/trade/logic/OrderSender.h"
 
 #include <utility>
 
@@ -14,12 +12,16 @@ bool IsSameBusiness(const COrder& first, const COrder& second)
            && first.GetLegSides() == second.GetLegSides();
 }
 
-bool IsOpenCase(const COrder& order)
-{
-    return order.sendState == SendState::Unknown || order.keepsCid;
-}
-
 }  // namespace
+
+bool CHandover::IsUnderWay(const COrder& order) const
+{
+    return std::ranges::any_of(m_underWay, [&](const COrder& earlier) {
+        return IsSameBusiness(earlier, order)
+               && (m_secondTry == SecondTry::SameSide
+                   || (earlier.priceType == order.priceType && earlier.price == order.price));
+    });
+}
 
 bool CHandover::IsInDoubt(const COrder& order) const
 {
@@ -33,52 +35,40 @@ void CHandover::ForgetDoubts()
     std::erase_if(m_unanswered, [](const COrder& order) { return order.sendState == SendState::Unknown; });
 }
 
-void CHandover::Send(std::vector<COrder>& orders, HWND receiver)
+std::vector<COrder> CHandover::Send(std::span<COrder> orders, const std::function<void()>& send)
 {
-    OrderArray array = CTradeUtility::ArrayOf(orders);
-    Send(orders, [&] { ::SendMessage(receiver, WM_TRADE_FRAME, TradeFrame::SendOrders, ToParam(&array)); });
-}
-
-void CHandover::Send(std::span<COrder> orders, const std::function<void()>& send)
-{
-    if (m_isUnderWay || std::ranges::any_of(orders, [&](const COrder& order) { return IsInDoubt(order); }))
-        return;
-    // Should a lost copy still arrive, the broker counts both as one order.
+    if (std::ranges::any_of(orders, [&](const COrder& order) { return IsUnderWay(order) || IsInDoubt(order); }))
+        return {};
     for (COrder& order : orders) {
+        // Should a lost copy still arrive, the broker counts both as one order.
         const auto lost = std::ranges::find_if(m_unanswered, std::bind_front(IsSameBusiness, order));
-        if (lost != m_unanswered.end()) {
-            order.cid = lost->cid;
-            order.keepsCid = true;
+        order.keepsCid = lost != m_unanswered.end();
+        order.cid = order.keepsCid ? lost->cid : COrderSender::NewCid();
+        if (order.keepsCid)
             m_unanswered.erase(lost);
-        }
     }
+    m_underWay.insert(m_underWay.end(), orders.begin(), orders.end());
+    for (COrder& order : orders)
+        order.keepsCid = true;
 
-    m_isUnderWay = true;
     send();
-    m_isUnderWay = false;
 
-    for (COrder& order : orders) {
-        for (const COrder& settled : m_settledMeanwhile) {
-            if (order.sendState == SendState::Unknown && settled.cid == order.cid)
-                order = settled;
-        }
-        if (IsOpenCase(order))
-            m_unanswered.push_back(order);
+    std::vector<COrder> untold;
+    for (const COrder& order : orders) {
+        if (std::ranges::count(m_underWay, order.cid, &COrder::cid) > 0 && Settle(order))
+            untold.push_back(order);
     }
-    m_settledMeanwhile.clear();
+    return untold;
 }
 
-bool CHandover::Settle(const COrder& lookedUp)
+bool CHandover::Settle(const COrder& outcome)
 {
-    const auto earlier = std::ranges::find(m_unanswered, lookedUp.cid, &COrder::cid);
-    if (earlier == m_unanswered.end()) {
-        if (m_isUnderWay)
-            m_settledMeanwhile.push_back(lookedUp);
-        return false;
-    }
-    if (IsOpenCase(lookedUp))
-        *earlier = lookedUp;
-    else
-        m_unanswered.erase(earlier);
-    return true;
+    const auto isMeant = [&](const COrder& order) { return order.cid == outcome.cid; };
+    const auto underWay = std::ranges::find_if(m_underWay, isMeant);
+    // A refusal settles a CID that was never in doubt.
+    const bool isOver = underWay != m_underWay.end() && !underWay->keepsCid && outcome.sendState == SendState::Refused;
+    const bool isOurs = std::erase_if(m_underWay, isMeant) + std::erase_if(m_unanswered, isMeant) > 0;
+    if (isOurs && !isOver && (outcome.sendState == SendState::Unknown || outcome.keepsCid))
+        m_unanswered.push_back(outcome);
+    return isOurs;
 }

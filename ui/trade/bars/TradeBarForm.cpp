@@ -119,7 +119,7 @@ const MessageMap CTradeBarForm::s_messages{
 CTradeBarForm::CTradeBarForm(int tradeType)
     : COrderForm(tradeType)
     , m_depth(DepthCellsOf, depthCellWidth)
-    , m_handover(std::make_shared<CHandover>())
+    , m_handover(std::make_shared<CHandover>(CHandover::SecondTry::SameSide))
 {
 }
 
@@ -142,16 +142,17 @@ void CTradeBarForm::EnableHandOver()
 
 CTradeBarForm::Notice CTradeBarForm::GetNotice() const
 {
-    if (m_isSending)
-        return {LoadString(IDS_SENDING)};
-    if (m_handover->IsInDoubt(m_draft.GetOrder()))
+    const COrder& order = m_draft.GetOrder();
+    if (m_handover->IsInDoubt(order))
         return {COrderUtil::OrderCheckErrorString(ORDER_UNANSWERED), true};
     if (m_helper.CanDeal() && m_helper.GetAccounts().empty())
         return {GetAccountProblem(), true};
-    if (m_notice.text.empty() && IsBeingEntered() && !m_pageOrder.prodId.empty()
-        && !HasSameSymbols(m_pageOrder, m_draft.GetOrder()))
+    if (!m_notice.text.empty())
+        return m_notice;
+    const bool hasPageGoneOn = IsBeingEntered() && !m_pageOrder.prodId.empty() && !HasSameSymbols(m_pageOrder, order);
+    if (hasPageGoneOn && !m_handover->IsUnderWay(order))
         return {Format(LoadString(IDS_PAGE_WENT_ON), m_pageOrder.FormatSymbolString()), true};
-    return m_notice;
+    return m_handover->IsAnyUnderWay() ? Notice{LoadString(IDS_SENDING)} : Notice();
 }
 
 CString CTradeBarForm::GetAccountProblem() const
@@ -247,7 +248,8 @@ void CTradeBarForm::OnEnter(int controlId)
 void CTradeBarForm::OnEdited()
 {
     m_notice = {};
-    m_isAsSent = m_isResting = false;
+    m_sentCids.clear();
+    m_isResting = false;
     m_price.SetWrongEntry(false);
     m_day = NyDGetQuote(NyDGetSymbol(m_draft.GetProduct(0))).quote.tradingDate;
     if (m_draft.GetProduct(0) != m_borrowedFor)
@@ -434,18 +436,22 @@ void CTradeBarForm::OnSend()
     // A further Enter then finds no button to press.
     GotoDlgCtrl(GetDlgItem(Symbol));
     m_notice = {};
-    m_isSending = m_isAsSent = true;
-    ShowDraft();
     const HWND self = m_hWnd;
     std::vector<COrder> pieces = SplitOddShares(m_draft.GetOrder());
-    std::shared_ptr(m_handover)->Send(pieces, HandleOf(GetParent()->GetOwner()));
+    const std::vector<COrder> untold = std::shared_ptr(m_handover)->Send(pieces, [&] {
+        m_sentCids.clear();
+        std::ranges::transform(pieces, std::inserter(m_sentCids, m_sentCids.end()), &COrder::cid);
+        ShowDraft();
+        OrderArray array = CTradeUtility::ArrayOf(pieces);
+        ::SendMessage(HandleOf(GetParent()->GetOwner()), WM_TRADE_FRAME, TradeFrame::SendOrders, ToParam(&array));
+    });
     if (!IsWindow(self))
         return;
-    m_isSending = false;
-    TakeOutcomes(pieces);
+    TakeOutcomes(untold);
     // What did not go out is corrected, not replaced by another symbol.
-    const bool isRefused = std::ranges::any_of(pieces, [](const COrder& piece) {
-        return piece.sendState == SendState::NotSent || piece.sendState == SendState::Refused;
+    const bool isRefused = std::ranges::any_of(pieces, [&](const COrder& piece) {
+        return m_sentCids.contains(piece.cid)
+               && (piece.sendState == SendState::NotSent || piece.sendState == SendState::Refused);
     });
     if (isRefused && GetDlgItem(Symbol)->HasFocus())
         GotoDlgCtrl(GetDlgItem(Quantity));
@@ -476,17 +482,19 @@ void CTradeBarForm::OnClear()
 
 void CTradeBarForm::OnOrdersLookedUp(const OrderArray* orders)
 {
+    std::vector<COrder> own;
     for (const COrder* order : *orders) {
         if (m_handover->Settle(*order))
-            TakeOutcome(*order);
+            own.push_back(*order);
     }
+    TakeOutcomes(own);
 }
 
 // An order of yesterday must not stand ready at yesterday's price. The line may have been down when the day began.
 void CTradeBarForm::OnQuoteEvent(int, const NyDNotify* record)
 {
     const std::array symbols{CString(m_draft.GetProduct(0)), CString(m_draft.GetProduct(1))};
-    if (symbols[0].empty() || !EqualsNoCase(record->symbol, symbols[0]) || m_isSending)
+    if (symbols[0].empty() || !EqualsNoCase(record->symbol, symbols[0]) || m_handover->IsUnderWay(m_draft.GetOrder()))
         return;
     const int day = NyDGetQuote(record->handle).quote.tradingDate, before = std::exchange(m_day, day);
     if (before == 0 || day <= before)
@@ -560,7 +568,8 @@ void CTradeBarForm::ShowSendButton()
 
 bool CTradeBarForm::CanSend() const
 {
-    return m_helper.CanDeal() && !m_isSending && !m_isResting && !m_handover->IsInDoubt(m_draft.GetOrder());
+    const COrder& order = m_draft.GetOrder();
+    return m_helper.CanDeal() && !m_isResting && !m_handover->IsUnderWay(order) && !m_handover->IsInDoubt(order);
 }
 
 std::optional<CTradeBarForm::Problem> CTradeBarForm::FindSymbolProblem() const
@@ -657,18 +666,18 @@ void CTradeBarForm::TakeOutcomes(const std::vector<COrder>& pieces)
 // It may come late, when the form holds another order.
 void CTradeBarForm::TakeOutcome(const COrder& order)
 {
-    const COrder& draft = m_draft.GetOrder();
-    const bool isShown = HasSameTerms(order, draft);
-    if (COrder whole = order; order.sendState == SendState::Accepted && m_isAsSent && order.vol < draft.vol) {
-        whole.vol = draft.vol;
-        if (HasSameTerms(whole, draft))
-            m_draft.SetUnits((draft.vol - order.vol) / draft.GetVolUnit());
-    }
+    const int wanted = m_draft.GetOrder().vol;
+    const bool isAsSent = m_sentCids.contains(order.cid);
+    const bool isShown = HasSameTerms(order, m_draft.GetOrder());
     if (order.sendState == SendState::Accepted) {
         m_notice = {Format(LoadString(IDS_ACCEPTED), order.orderNo, Words::Describe(order))};
-        m_isResting = true;
-        SetTimer(restTimer, restMs);
-        if (const CTradePriceSetting* settings = DealMgr()->GetTradeSetting(); settings && m_isAsSent && isShown) {
+        if (isAsSent || isShown) {
+            m_isResting = true;
+            SetTimer(restTimer, restMs);
+        }
+        if (isAsSent && order.vol < wanted) {
+            m_draft.SetUnits((wanted - order.vol) / m_draft.GetOrder().GetVolUnit());
+        } else if (const CTradePriceSetting* settings = DealMgr()->GetTradeSetting(); settings && isAsSent) {
             m_draft.ClearAfterOrder(settings->GetAfterOrderWord(order.dealType));
             if (m_draft.GetProduct(0).empty()) {
                 ShowSymbols();

@@ -4,6 +4,8 @@
 #include "ui/trade/bars/OrderForm.h"
 #include "ui/trade/bars/TradeBarCtxInterface.h"
 
+#include <set>
+
 class CHandover;
 
 // The form of an order bar for one kind of trade. Its orders go to the bar's owner.
@@ -95,10 +97,9 @@ private:
     const std::shared_ptr<CHandover> m_handover;  // a sending holds it too
     CString m_borrowedFor;                        // the product whose order came with an account of its own
     Notice m_notice;
-    COrder m_given;      // as the form was filled last, before the user entered anything
-    COrder m_pageOrder;  // of the symbol that the page has gone on to since
-    int m_day = 0;       // on which it was entered, yyyymmdd
-    bool m_isSending = false;
-    bool m_isResting = false;  // just after an order, against clicks that belong to it
-    bool m_isAsSent = false;   // nothing was entered since the last sending began
+    COrder m_given;                // as the form was filled last, before the user entered anything
+    COrder m_pageOrder;            // of the symbol that the page has gone on to since
+    int m_day = 0;                 // on which it was entered, yyyymmdd
+    bool m_isResting = false;      // just after an order, against clicks that belong to it
+    std::set<CString> m_sentCids;  // of the last order, until something is entered; one for each of its pieces
 };

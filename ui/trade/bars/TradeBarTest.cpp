@@ -1,6 +1,7 @@
 #include "ui/trade/bars/TradeBar.h"
 
 #include "modules/trade/logic/OrderConfirmDlg.h"
+#include "modules/trade/logic/StockMgr2.h"
 #include "ui/trade/PriceEntry.h"
 #include "ui/trade/bars/BarTesting.h"
 #include "ui/trade/bars/FormControls.h"
@@ -141,6 +142,10 @@ TEST_CASE_FIXTURE(Bar, "shares reach the broker in the unit and with the terms t
     {
         EnterWaitingPurchase();
         Pick(Condition, "IOC");
+        Pick(TradeType, "盤後");
+        CHECK(Draft().price == 0);
+        Pick(TradeType, "整股");
+        CHECK(Draft().price == Lowest(tsmc));
         Pick(TradeType, "盤後");
         CHECK_FALSE(Control(Price).IsWindowEnabled());
         const COrder order = SendAndFind(client.stocks);
@@ -360,18 +365,21 @@ TEST_CASE_FIXTURE(Bar, "one order is sent once")
         DoubleClick(Control(Send), {5, 5});
         CHECK(PumpUntil([&] { return Control(Send).IsWindowEnabled(); }));
     }
-    SUBCASE("clicks and a new order while it waits; the new one is not cleared")
+    SUBCASE("while it waits it is pressed again, or entered again with other figures")
     {
-        DealMgr()->GetTradeSetting()->afterSecurities = AfterOrder::ClearAllSecurities;
         client.prompts->answer = [&] {
             CHECK(ShowsText(*bar, "委託處理中"));
-            Form().SetOrder({.bs = NyT_BS::Sell, .price = 200, .prodId = "2317.TW"});
-            CHECK_FALSE(Control(Send).IsWindowEnabled());
-            Form().SendMessage(WM_COMMAND, Send);
+            for (int lots = 2; lots < 5; ++lots) {
+                CHECK_FALSE(Control(Send).IsWindowEnabled());
+                Form().SendMessage(WM_COMMAND, Send);
+                PressKey(VK_ESCAPE);
+                EnterWaitingPurchase();
+                Type(Price, PriceText(Lowest(tsmc) + lots));
+                Type(Quantity, std::to_string(lots));
+            }
             return true;
         };
         Click(Control(Send));
-        CHECK(Draft().prodId == "2317.TW");
     }
     SUBCASE("the bar goes meanwhile")
     {
@@ -395,6 +403,34 @@ TEST_CASE_FIXTURE(Bar, "one order is sent once")
         CHECK(frame.sent.at(0).cid == frame.sent.at(1).cid);
     }
     CHECK(Journal().size() == 1);
+}
+
+TEST_CASE_FIXTURE(Bar, "an order that is under way holds up no other, and its outcome touches none")
+{
+    DealMgr()->GetTradeSetting()->afterSecurities = AfterOrder::ClearAllSecurities;
+    int questions = 0;
+    client.prompts->answer = [&] {
+        if (const int question = ++questions; question == 1) {
+            Click(Control(Sell));  // what is just being bought
+            Type(Price, PriceText(client.PriceOf(tsmc, NyT_PT::LimitUp)));
+            SendAndFind(client.stocks);
+            PostCall([&] {
+                Type(Symbol, "2317");
+                Click(Control(Buy));
+                Click(Control(Send));
+            });
+        } else if (question == 3) {
+            EnterWaitingPurchase();
+            // The first outcome is there, though its sending returns only after this one.
+            CHECK(PumpUntil([&] { return Control(Send).IsWindowEnabled(); }));
+            CHECK(frame.sent.size() == 1);
+        }
+        return true;
+    };
+    EnterWaitingPurchase();
+    Click(Control(Send));
+    CHECK(Journal().size() == 3);
+    CHECK(Draft().prodId == tsmc);
 }
 
 TEST_CASE_FIXTURE(Bar, "of odd shares that were split, those that were not accepted stay to be sent")
@@ -500,6 +536,18 @@ TEST_CASE_FIXTURE(Bar, "without a connection no form sends, and the support bits
     CHECK_FALSE(bar->ChangeTrade(TRADE_TYPE::Futures));
     CHECK(bar->GetDealType() == NyT_DEAL::Securities);
     CHECK(SendAndFind(client.stocks).prodId == tsmc);
+}
+
+TEST_CASE_FIXTURE(Bar, "after a change of user the bar can order, also when its tab was chosen without a connection")
+{
+    client.TradeLogout();
+    DealMgr()->EnableDeal(FALSE);
+    Open("期貨");
+    Open("證券");
+    client.TradeLogin("demo");
+    DealMgr()->EnableDeal(TRUE);
+    TradeHub()->SendNotifyWndMsg(WM_OTHER_TRADE_USER, 0, 0);
+    CHECK(Draft().accountId == client.stocks);
 }
 
 TEST_CASE_FIXTURE(Bar, "a key that is held down acts in one window only")

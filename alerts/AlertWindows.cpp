@@ -50,11 +50,13 @@ void CAlertWindows::PopUpHistory()
     m_history->ShowWindow(SW_SHOWNOACTIVATE);
 }
 
-// Its window goes with the frame that owns it.
+// Its window goes with the frame that owns it, and lies above that one only: the frame that the user works with.
 void CAlertWindows::MakeHistory()
 {
-    if (m_history && m_history->GetSafeHwnd())
+    CWnd* const owner = m_getOwner();
+    if (m_history && m_history->GetSafeHwnd() && m_history->GetParent() == owner)
         return;
+    CloseHistory();
     m_history = std::make_unique<CAlertHistoryDlg>(m_manager);
-    m_history->Create(m_getOwner());
+    m_history->Create(owner);
 }

@@ -99,6 +99,21 @@ TEST_CASE("a price alert set from a pane triggers once, pops up, marks its symbo
     CHECK(!client.Frame().IsCommandEnabled(FrameCommand::AlertSettings));
 }
 
+TEST_CASE("the history belongs to the frame that it was opened from last")
+{
+    const CFreshDataFolder data;
+    const CTestClient client;
+    client.Command(FrameCommand::AlertHistory);
+    REQUIRE(ShownHistory());
+    CHECK(ShownHistory()->GetParent() == &client.Frame());
+    client.Command(FrameCommand::NewQuoteFrame);
+    CWnd* const second = CWnd::GetActiveWindow();
+    REQUIRE(second != &client.Frame());
+    second->SendMessage(WM_COMMAND, FrameCommand::AlertHistory);
+    REQUIRE(ShownHistory());
+    CHECK(ShownHistory()->GetParent() == second);
+}
+
 TEST_CASE("a press on the history just after a new alert has moved its rows is none")
 {
     const CFreshDataFolder data;

@@ -17,7 +17,7 @@ constexpr UINT SKIP_TIMER = 2, SKIP_MS = 15'000;
 
 }  // namespace
 
-const MessageMap CRefreshSysFirstDlg::s_messages{&CDialog::s_messages,
+const MessageMap CRefreshSysFirstDlg::s_messages{&CXTResizeDialog::s_messages,
                                                  {
                                                      {WM_TIMER, &CRefreshSysFirstDlg::OnTimer},
                                                      {Command{IDC_SKIP}, &CRefreshSysFirstDlg::OnCancel},
@@ -35,7 +35,7 @@ bool CRefreshSysFirstDlg::Run(CWnd* owner)
 }
 
 CRefreshSysFirstDlg::CRefreshSysFirstDlg(CWnd* owner)
-    : CDialog(IDD_FIRST_REFRESH, owner)
+    : CXTResizeDialog(IDD_FIRST_REFRESH, owner)
     , m_refresher(
           [this](const std::stop_token& stop) {
               const auto begin = [this](cstr name) { m_begun.With([&](auto& names) { names.push_back(name); }); };
@@ -48,7 +48,12 @@ CRefreshSysFirstDlg::CRefreshSysFirstDlg(CWnd* owner)
 
 BOOL CRefreshSysFirstDlg::OnInitDialog()
 {
-    CDialog::OnInitDialog();
+    CXTResizeDialog::OnInitDialog();
+    SetResize(IDC_STATUS, SZ_TOP_LEFT, SZ_BOTTOM_RIGHT);
+    SetResize(IDC_BUSY, SZ_BOTTOM_LEFT, SZ_BOTTOM_RIGHT);
+    SetResize(IDC_SKIP, SZ_BOTTOM_RIGHT, SZ_BOTTOM_RIGHT);
+    if (const auto* const loginForm = dynamic_cast<const CDialog*>(GetParent()))
+        MoveWindow(loginForm->GetWindowRect());
     ShowDlgItem(IDC_SKIP, false);
     if (auto* const busy = GetDlgItemAs<CProgressCtrl>(IDC_BUSY))
         busy->SetMarquee(TRUE);
@@ -61,7 +66,7 @@ BOOL CRefreshSysFirstDlg::OnInitDialog()
 void CRefreshSysFirstDlg::OnCancel()
 {
     if (GetDlgItem(IDC_SKIP)->IsWindowVisible())
-        CDialog::OnCancel();
+        CXTResizeDialog::OnCancel();
 }
 
 void CRefreshSysFirstDlg::OnTimer(UINT_PTR id)

@@ -1,11 +1,11 @@
 #pragma once
 
 #include "platform/core/Guarded.h"
-#include "platform/dialogs/Dialog.h"
+#include "platform/dialogs/XTResizeDialog.h"
 #include "services/Refresher.h"
 
-// Shows how the system data of the first login come, and ends when they are there.
-class CRefreshSysFirstDlg : public CDialog {
+// Shows how the system data of the first login come, and ends when they are there. It takes the place of the login form.
+class CRefreshSysFirstDlg : public CXTResizeDialog {
 public:
     // The dialog opens only when it takes its time. False: not all of them came.
     static bool Run(CWnd* owner);

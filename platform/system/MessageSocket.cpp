@@ -1,7 +1,11 @@
 #include "platform/system/MessageSocket.h"
 
+#include "platform/core/Files.h"
 #include "platform/core/ScopeExit.h"
 
+#include <fcntl.h>
+#include <random>
+#include <sys/file.h>
 #include <sys/socket.h>
 #include <sys/un.h>
 #include <unistd.h>
@@ -11,11 +15,22 @@ namespace {
 constexpr int WAITING_CALLERS = 16;
 constexpr char TEXT_MARK = 'T';  // leads each packet, so that an empty text differs from a hang-up
 
-// A name in the abstract namespace leaves no file behind.
-sockaddr_un AddressOf(cstr name)
+Path LockFile(cstr name)
+{
+    return DataFolder() / (name + ".lock").c_str();
+}
+
+CString NewAddress()
+{
+    std::random_device random;
+    return fmt::format("pelmkorvan-{}-{}-{:08x}{:08x}", getuid(), DataFolderHash(), random(), random());
+}
+
+// In the abstract namespace, which leaves no file behind.
+sockaddr_un AbstractAddress(cstr text)
 {
     sockaddr_un address{.sun_family = AF_UNIX};
-    name.copy(address.sun_path + 1, sizeof(address.sun_path) - 1);
+    text.copy(address.sun_path + 1, sizeof(address.sun_path) - 1);
     return address;
 }
 
@@ -36,7 +51,7 @@ bool IsOwnUser(int socket)
 
 bool Connect(int socket, cstr name)
 {
-    const sockaddr_un address = AddressOf(name);
+    const sockaddr_un address = AbstractAddress(ReadFile(LockFile(name)).value_or({}));
     return connect(socket, reinterpret_cast<const sockaddr*>(&address), sizeof address) == 0 && IsOwnUser(socket);
 }
 
@@ -73,14 +88,20 @@ void CCaller::Confirm() const
     send(m_socket, &TEXT_MARK, 1, MSG_NOSIGNAL | MSG_DONTWAIT);
 }
 
+// Where there can be no lock, as in a folder that is only to be read, the name is free for all.
 CMessageReceiver::CMessageReceiver(cstr name)
-    : m_socket(socket(AF_UNIX, SOCK_SEQPACKET | SOCK_CLOEXEC, 0))
 {
-    const sockaddr_un address = AddressOf(name);
-    if (bind(m_socket, reinterpret_cast<const sockaddr*>(&address), sizeof address) == 0)
-        listen(m_socket, WAITING_CALLERS);
-    else
-        m_isNameTaken = errno == EADDRINUSE;
+    (void)MakeFolders(DataFolder());
+    m_lockFile = open(LockFile(name).c_str(), O_RDWR | O_CREAT | O_CLOEXEC, S_IRUSR | S_IWUSR);
+    m_isNameTaken = flock(m_lockFile, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK;
+    if (m_isNameTaken)
+        return;
+    m_socket = socket(AF_UNIX, SOCK_SEQPACKET | SOCK_CLOEXEC, 0);
+    const CString text = NewAddress();
+    const sockaddr_un address = AbstractAddress(text);
+    if (bind(m_socket, reinterpret_cast<const sockaddr*>(&address), sizeof address) == 0
+        && listen(m_socket, WAITING_CALLERS) == 0 && ftruncate(m_lockFile, 0) == 0)
+        (void)!pwrite(m_lockFile, text.data(), text.size(), 0);
 }
 
 CMessageReceiver::~CMessageReceiver()
@@ -88,6 +109,7 @@ CMessageReceiver::~CMessageReceiver()
     shutdown(m_socket, SHUT_RDWR);  // ends the thread's wait
     m_thread = {};
     close(m_socket);
+    close(m_lockFile);
 }
 
 void CMessageReceiver::Start(std::function<void(CString)> received)

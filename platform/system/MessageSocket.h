@@ -1,5 +1,5 @@
-// Texts between the programs of one user. Such names are open to all users of the machine, so both sides check the
-// other.
+// Texts between the programs of one user, under names of the data folder. The sockets behind them are open to all users
+// of the machine, so both sides check the other.
 #pragma once
 
 #include "platform/core/String.h"
@@ -27,7 +27,8 @@ private:
     int m_socket;
 };
 
-// Takes texts under a name. The system frees the name when the process ends, also by a crash.
+// Takes texts under a name. A lock in the data folder decides who has it: no other user of the machine can hold it. It
+// goes with the process, also by a crash.
 class CMessageReceiver {
 public:
     explicit CMessageReceiver(cstr name);
@@ -40,8 +41,9 @@ public:
     void Start(std::function<void(CString, std::shared_ptr<const CCaller>)> received);
 
 private:
-    int m_socket;
-    bool m_isNameTaken = false;
+    int m_lockFile;  // holds the socket's address: each time another, so nobody can be faster
+    bool m_isNameTaken;
+    int m_socket = -1;
     std::jthread m_thread;
 };
 

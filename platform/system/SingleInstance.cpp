@@ -1,52 +1,17 @@
 #include "platform/system/SingleInstance.h"
 
-#include "platform/core/Files.h"
 #include "platform/windows/Messaging.h"
-
-#include <fcntl.h>
-#include <random>
-#include <sys/file.h>
-#include <unistd.h>
 
 namespace {
 
 constexpr std::chrono::milliseconds RETRY_AFTER{50};
-
-Path LockFile()
-{
-    return DataFolder() / "client.lock";
-}
-
-CString NewName()
-{
-    std::random_device random;
-    return fmt::format("pelmkorvan-{}-{}-{:08x}{:08x}", getuid(), DataFolderHash(), random(), random());
-}
+constexpr const char* NAME = "client";
 
 }  // namespace
 
 CSingleInstance::CSingleInstance()
 {
-    (void)MakeFolders(DataFolder());
-    m_lockFile = open(LockFile().c_str(), O_RDWR | O_CREAT | O_CLOEXEC, S_IRUSR | S_IWUSR);
-    Claim();
-}
-
-CSingleInstance::~CSingleInstance()
-{
-    m_receiver.reset();
-    close(m_lockFile);
-}
-
-// Where there can be no lock, as in a folder that is only to be read, each client is the first.
-void CSingleInstance::Claim()
-{
-    if (flock(m_lockFile, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK)
-        return;
-    const CString name = NewName();
-    m_receiver = std::make_unique<CMessageReceiver>(name);
-    if (ftruncate(m_lockFile, 0) == 0)
-        (void)!pwrite(m_lockFile, name.data(), name.size(), 0);
+    m_receiver.emplace(NAME);
 }
 
 void CSingleInstance::Listen(std::function<void(cstr)> received)
@@ -74,10 +39,10 @@ bool CSingleInstance::SendToFirst(cstr text, std::chrono::milliseconds patience)
         const auto left = std::chrono::duration_cast<std::chrono::milliseconds>(end - Clock::now());
         if (left.count() <= 0)
             return false;
-        if (DeliverToName(ReadFile(LockFile()).value_or({}), text, left))
+        if (DeliverToName(NAME, text, left))
             return true;
         std::this_thread::sleep_for(RETRY_AFTER);
-        Claim();
+        m_receiver.emplace(NAME);
     }
     return false;
 }

@@ -2,15 +2,12 @@
 
 #include "platform/system/MessageSocket.h"
 
-// Lets one client run for each data folder; a further one hands its words to the first and ends. A lock in the folder
-// decides: no other user of the machine can hold it. It goes with the process, also by a crash.
+// Lets one client run for each data folder; a further one hands its words to the first and ends.
 class CSingleInstance {
 public:
     CSingleInstance();
-    CSingleInstance(const CSingleInstance&) = delete;
-    ~CSingleInstance();
 
-    bool IsFirst() const { return m_receiver != nullptr; }
+    bool IsFirst() const { return !m_receiver->IsNameTaken(); }
 
     // The first: `received` runs on the main thread, also for what was sent before this call.
     void Listen(std::function<void(cstr text)> received);
@@ -19,9 +16,6 @@ public:
     bool SendToFirst(cstr text, std::chrono::milliseconds patience = std::chrono::seconds(5));
 
 private:
-    void Claim();
-
-    int m_lockFile;  // holds the name under which the first takes texts: each time another, so nobody can be faster
     std::shared_ptr<std::function<void(cstr)>> m_received;  // a posted text looks whether it is still there
-    std::unique_ptr<CMessageReceiver> m_receiver;
+    std::optional<CMessageReceiver> m_receiver;
 };

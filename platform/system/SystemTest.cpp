@@ -56,6 +56,20 @@ TEST_CASE("a second client of the same data folder reaches the first")
     CHECK_FALSE(CSingleInstance().IsFirst());
 }
 
+// Another user of the machine, who can read it while the program runs, would keep it from its texts.
+TEST_CASE("the address where a program takes its texts cannot be foreseen")
+{
+    const CFreshDataFolder folder;
+    const auto address = [&] {
+        const CMessageReceiver receiver("companion");
+        CHECK(HasReceiver("companion"));
+        return ReadFile(folder / "companion.lock").value_or({});
+    };
+    const std::string first = address();
+    CHECK_FALSE(HasReceiver("companion"));
+    CHECK(address() != first);
+}
+
 TEST_CASE("a request to end reaches the main loop")
 {
     bool ends = false;

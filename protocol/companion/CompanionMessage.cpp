@@ -1,7 +1,5 @@
 #include "protocol/companion/CompanionMessage.h"
 
-#include "platform/core/Files.h"
-
 #include <json/json.h>
 #include <openssl/sha.h>
 
@@ -16,7 +14,7 @@ const char* TagOf(CompanionMessage::Sender sender)
 
 CString PipeName(cstr program, const char* end)
 {
-    return fmt::format("DataPipe{}_{}-{}", program, end, DataFolderHash());
+    return fmt::format("DataPipe{}_{}", program, end);
 }
 
 }  // namespace

@@ -9,6 +9,7 @@
 namespace {
 
 constexpr int smallestPane = 24;  // pixels; still large enough to be clicked
+constexpr int panesAtOnce = 8;
 
 }  // namespace
 
@@ -38,10 +39,16 @@ BOOL CPageSplitWnd::Create(const CRect& rect)
     return TRUE;
 }
 
+// 32 charts take longer than a click may wait, so the further panes follow in their turn.
 void CPageSplitWnd::InitialUpdate()
 {
     SetZoom(m_page->Zoom);
-    std::ranges::for_each(GetFrames(), &CPaneFrame::InitialUpdate);
+    const std::vector<CPaneFrame*> frames = GetFrames();
+    std::ranges::for_each(frames | std::views::take(panesAtOnce), &CPaneFrame::InitialUpdate);
+    if (m_page->Active >= panesAtOnce)
+        m_active->InitialUpdate();
+    for (CPaneFrame* frame : frames | std::views::drop(panesAtOnce))
+        PostCall(frame->m_hWnd, [frame] { frame->InitialUpdate(); });
 }
 
 CPaneFrame* CPageSplitWnd::GetFrame(int index) const

@@ -150,6 +150,26 @@ TEST_CASE_FIXTURE(CPageFixture, "a page that was made, changed and left comes ba
     CHECK(SymbolOf(0) == "2317.TW");
 }
 
+TEST_CASE_FIXTURE(CPageFixture, "a page full of panes opens with the first ones and the active one, and fills up by itself")
+{
+    MakePanes({0, 0, 0});
+    for (const int index : {0, 1, 2, 8}) {
+        Click(Frame(index));
+        Run(index < 8 ? PageCommand::SplitThreeRows : PageCommand::SplitTwoRows);
+    }
+    Click(Frame(8));
+    Run(PageCommand::Save);
+    Doc().OpenNewPage();
+    REQUIRE(Doc().Open("page://" + PageFile().string()));
+    REQUIRE(View().GetPaneFrameCount() == 10);
+    const auto isReady = [&](int index) { return Frame(index).GetActivePaneWnd()->IsReady(); };
+    CHECK(isReady(7));
+    CHECK(isReady(8));
+    CHECK_FALSE(isReady(9));
+    PumpMessages();
+    CHECK(isReady(9));
+}
+
 TEST_CASE_FIXTURE(CPageFixture, "a deleted pane leaves its place and the focus to its neighbour, and a lone group ends")
 {
     MakePanes({3, 3});

@@ -324,6 +324,7 @@ std::vector<TAData> Cook(int dataType, const Subject& subject, const SharedSerie
     const Recipe& recipe = *FindRecipe(dataType);
     const std::uint64_t seed = WaveSeed(dataType, subject);
     std::vector<TAData> records;
+    records.reserve(days.size());
     for (int i = 0; i < days.size(); ++i) {
         Values values = CookDay(recipe, seed, subject, days[i], i > 0 ? days[i - 1].close : days[i].open);
         if (dataType == DataType::HoldersBySize)

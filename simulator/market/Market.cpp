@@ -1,5 +1,6 @@
 #include "simulator/market/Market.h"
 
+#include "platform/core/ScopeExit.h"
 #include "simulator/clock/TradingDays.h"
 #include "simulator/market/TradingHours.h"
 
@@ -80,9 +81,7 @@ void CMarket::Start(CTime now)
     RepeatDaysBefore(date);
     OpenDay(date);
     JumpTo(now);
-    // The days before have left holes all over the heap. Later ones are filled by the next day, and nobody may have to
-    // wait for this while prices run.
-    malloc_trim(0);
+    malloc_trim(0);  // the days before have left holes all over the heap
 }
 
 void CMarket::RunBeat()
@@ -148,10 +147,12 @@ void CMarket::PassSecond()
     const CTime next = m_context.clock.Now() + 1;
     if (!m_isDayClosed)
         EnterSecond(m_seconds + 1);
-    else if (const CTime open(NextTradingDay(m_date), ToHhmmss(DAY_START)); m_isAlwaysOpen || next >= open)
+    else if (const CTime open(NextTradingDay(m_date), ToHhmmss(DAY_START)); m_isAlwaysOpen || next >= open) {
+        const ScopedValue turning(m_isDayTurning, true);
         JumpTo(open);
-    else
+    } else {
         m_context.clock.Set(next);
+    }
 
     if (m_context.clock.Now().GetSecondsOfDay() % 60 == 0)
         m_outbox.Add(NyDNotify{NyDEvent::ServerTime});

@@ -5,6 +5,7 @@
 #include "simulator/market/TradingHours.h"
 
 #include <algorithm>
+#include <malloc.h>
 #include <utility>
 
 namespace {
@@ -13,6 +14,7 @@ constexpr double GAP_SHARE = 0.4;             // of a symbol's own daily move
 constexpr double LIVELY_DAILY_MOVE = 0.022;   // stocks from here on make the day's stories
 constexpr double CONTINUOUS_SHARE = 0.92;     // of the volume; the auctions have the rest
 constexpr double USUAL_OPEN_INTEREST = 0.95;  // of a day's volume
+constexpr int INSTRUMENTS_BETWEEN_TRIMS = 64;
 
 int CloseOf(const Quote& quote)
 {
@@ -90,11 +92,14 @@ void CMarket::OpenDay(int date)
     m_outbox.SealChanges();
 
     ListDay(date, indexLevel);
-    for (CInstrument* instrument : m_quoted) {
+    for (int opened = 0; CInstrument* instrument : m_quoted) {
         instrument->motion = {CRandom(m_seed, date, instrument->Attr().id),
                               CRandom(m_seed, date, instrument->Attr().id, "book")};
         if (!instrument->HasPast() || !KeepsLastDay(instrument->Attr()))
             OpenInstrument(*instrument);
+        // The day before leaves holes. They go back in portions: whoever else needs memory waits meanwhile.
+        if (m_isDayTurning && ++opened % INSTRUMENTS_BETWEEN_TRIMS == 0)
+            malloc_trim(0);
     }
     SetInMotion();
     HandOutStories();

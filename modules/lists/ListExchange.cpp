@@ -24,11 +24,11 @@ CString ItemName(int index)
 using ListsByName = std::unordered_map<CString, std::vector<CString>>;
 
 // One that is called like another, but holds other symbols, gets a number. False: it is there already.
-bool MakeDistinct(CSymbolList& list, const ListsByName& held)
+bool MakeDistinct(CSymbolList& list, bool isNameCut, const ListsByName& held)
 {
     const CString name = list.name;
     for (int number = 1; held.contains(list.name); ++number) {
-        if (held.at(list.name) == list.entries)
+        if (!isNameCut && held.at(list.name) == list.entries)
             return false;
         const CString ending = fmt::format("({})", number);
         list.name = CutToBig5Length(name, CSymbolList::MAX_NAME_LENGTH - ending.GetLength()) + ending;
@@ -101,13 +101,15 @@ Result<int> ImportSymbolLists(CVELSymbolListMgr& lists, const Path& file)
     std::vector<CSymbolList> added;
     for (const CListID& list : imported) {
         CSymbolList made = CSymbolList::FromTexts(list.GetID(), list.GetName(), list.GetSymbolList());
-        if (!MakeDistinct(made, held))
+        // What told such names apart may be gone: then only the ID tells whether it is there.
+        const bool isNameCut = Big5Length(list.GetName()) > CSymbolList::MAX_NAME_LENGTH;
+        if ((isNameCut && lists.FindList(made.id)) || !MakeDistinct(made, isNameCut, held))
             continue;
         held.emplace(made.name, made.entries);
         added.push_back(std::move(made));
+        if (lists.GetLists().size() + added.size() > MAX_LISTS)
+            return Error{0, Format(LoadString(IDS_TOO_MANY_LISTS), MAX_LISTS)};
     }
-    if (!added.empty() && lists.GetLists().size() + added.size() > MAX_LISTS)
-        return Error{0, Format(LoadString(IDS_TOO_MANY_LISTS), MAX_LISTS)};
     const int count = static_cast<int>(added.size());
     lists.AddLists(std::move(added));
     return count;

@@ -188,7 +188,7 @@ TEST_CASE_FIXTURE(User, "an import keeps to the limits of the dialogs, and so do
         store.SetFileCount(count);
         for (int index = 0; index < count; ++index)
             store.Write(CSSFile::ItemName("FileContent", "SymbolList", index),
-                        fmt::format("1,M{}|{}|2330.TW", index, name));
+                        fmt::format("1,{}-{}|{}|2330.TW", name.size(), index, name));
         REQUIRE(store.Save(file));
         return ImportSymbolLists(lists, file).value_or(-1);
     };
@@ -200,13 +200,14 @@ TEST_CASE_FIXTURE(User, "an import keeps to the limits of the dialogs, and so do
     CHECK(import(1, longName) == 1);
     CHECK(Big5Length(lists.GetLists().back().name) == CSymbolList::MAX_NAME_LENGTH);
     CHECK(import(1, longName) == 0);
+    CHECK(import(2, longName + "字") == 2);
 
     const Path stored = market.GetFolder() / "SymbolList.xml";
     CString text = *ReadFile(stored);
     text.Replace("Name=\"m\"", "Name=\"" + CString(100'000, 'm') + "\"");
     REQUIRE(WriteFileAtomically(stored, text));
     lists.UpdateVELSymbolList();
-    REQUIRE(lists.GetLists().size() == before + 2);
+    REQUIRE(lists.GetLists().size() == before + 4);
     CHECK(lists.GetLists()[before].name == CString(CSymbolList::MAX_NAME_LENGTH, 'm'));
 
     CSSFile many;
@@ -216,7 +217,7 @@ TEST_CASE_FIXTURE(User, "an import keeps to the limits of the dialogs, and so do
                    fmt::format("1,N{}|{}|2330.TW", index, index));
     REQUIRE(many.Save(file));
     CHECK_FALSE(ImportSymbolLists(lists, file));
-    CHECK(lists.GetLists().size() == before + 2);
+    CHECK(lists.GetLists().size() == before + 4);
 }
 
 // Each word is tried on all default exchanges, so a wrong file would hold up the window.

@@ -44,10 +44,9 @@ LRESULT CPaneFrame::OnTabMenu(WPARAM screenPoint, LPARAM)
     }
     menu.AppendItemsOf(commands);
 
-    const HWND self = m_hWnd;
     const CPoint point = *FromParam<const CPoint>(screenPoint);
     const UINT chosen = menu.TrackPopupMenu(TPM_RIGHTBUTTON | TPM_NONOTIFY | TPM_RETURNCMD, point.x, point.y, this);
-    if (chosen == 0 || !IsWindow(self))
+    if (chosen == 0)
         return 0;
     if (chosen < ID_FIRST_TAB + CMultiPaneDataSet::MAX_TABS)
         return OnTabChosen(chosen - ID_FIRST_TAB, 0);

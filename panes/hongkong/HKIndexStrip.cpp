@@ -103,9 +103,8 @@ private:
             menu.AppendMenu(EqualsNoCase(choice.id, m_index.GetID()) ? MF_CHECKED : 0, command++,
                             EscapeMnemonics(choice.name));
         const CRect button = m_button.GetWindowRect();
-        const HWND self = m_hWnd;
         const UINT chosen = menu.TrackPopupMenu(TPM_NONOTIFY | TPM_RETURNCMD, button.left, button.bottom, this);
-        if (chosen == 0 || !IsWindow(self))
+        if (chosen == 0)
             return;
         ShowIndex(choices[chosen - ID_FIRST_INDEX].id);
         m_isChosen = true;

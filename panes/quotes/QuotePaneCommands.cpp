@@ -60,10 +60,9 @@ void CQuotePaneWnd::OnChooseList()
     for (UINT id = FIRST_LIST_ITEM; const CListID& list : siblings)
         menu.AppendMenu(list == Settings().m_listID ? MF_CHECKED : MF_STRING, id++, EscapeMnemonics(list.GetName()));
 
-    const HWND self = m_hWnd;
     const CRect bar = m_titleBar.GetWindowRect();
     const UINT chosen = menu.TrackPopupMenu(TPM_RETURNCMD | TPM_NONOTIFY, bar.left, bar.bottom, this);
-    if (chosen == 0 || !IsWindow(self) || !OnListSync(siblings[chosen - FIRST_LIST_ITEM], {}))
+    if (chosen == 0 || !OnListSync(siblings[chosen - FIRST_LIST_ITEM], {}))
         return;
     RefreshActiveFrame();
     BroadcastSymbolList();

@@ -175,9 +175,8 @@ void CHistScheduleDlg::ShowRowMenu(CPoint point)
                                             {ID_CHANGE, isIdle && group.isScheduled}};
     for (const auto& [id, isEnabled] : states)
         menu.EnableMenuItem(id, isEnabled ? MF_ENABLED : MF_GRAYED);
-    const HWND self = m_hWnd;  // a logout ends this window, and a new configuration the schedule too
     const UINT command = menu.TrackPopupMenu(TPM_RETURNCMD | TPM_NONOTIFY | TPM_RIGHTBUTTON, point.x, point.y, this);
-    if (command != 0 && IsWindow(self))
+    if (command != 0)
         Obey(command, places[row]);
 }
 

@@ -1,6 +1,7 @@
 #include "trade/bucket/VeltBucketWnd.h"
 
 #include "modules/common/Messages.h"
+#include "modules/common/SingleDBChecker.h"
 #include "modules/trade/logic/DealMgr.h"
 #include "modules/trade/logic/TradeFrameMessages.h"
 #include "modules/xml/AttrSet.h"
@@ -261,13 +262,12 @@ void CVeltBucketWnd::OnRenameTab()
 
 void CVeltBucketWnd::OnReorderTabs()
 {
-    const HWND self = m_hWnd;
     const std::vector<CString> keys = m_tabKeys;
     std::vector<CString> names, reordered;
     for (const CBucketTabItem* tab : GetTabs())
         names.push_back(tab->name);
-    const auto answer = AskTabOrder(this, names, TabRenaming::NotOffered);
-    if (!answer || !IsWindow(self))
+    const auto answer = AskAlone(*this, [&] { return AskTabOrder(this, names, TabRenaming::NotOffered); });
+    if (!answer)
         return;
     for (const OrderedTab& tab : *answer)
         reordered.push_back(keys[tab.oldIndex]);
@@ -292,9 +292,8 @@ pugi::xml_node CVeltBucketWnd::FindSet() const
 // Nothing also when the window has gone meanwhile.
 std::optional<CString> CVeltBucketWnd::AskName(UINT titleId, UINT promptId, cstr name)
 {
-    const HWND self = m_hWnd;
     CCaptionDlg dialog(this, titleId, promptId, name);
-    if (dialog.DoModal() != IDOK || !IsWindow(self) || dialog.GetName() == name)
+    if (!AskAlone(*this, [&] { return dialog.DoModal() == IDOK; }) || dialog.GetName() == name)
         return std::nullopt;
     if (!m_store.IsTabNameUsed(dialog.GetName(), m_market->bucketType, m_instance))
         return dialog.GetName();

@@ -440,9 +440,8 @@ void CTradeReportPaneImpl::ShowRowMenu(const CXTPReportRow& row)
     CPoint corner = m_orders.GetRowRect(row.GetIndex()).TopLeft();
     corner.y += m_orders.GetRowRect(row.GetIndex()).Height();
     m_orders.ClientToScreen(&corner);
-    const HWND self = m_hWnd;
     const UINT chosen = menu.TrackPopupMenu(TPM_RETURNCMD | TPM_NONOTIFY, corner.x, corner.y, this);
-    if (chosen != 0 && IsWindow(self))
+    if (chosen != 0)
         RunCommand(chosen, order);
 }
 

@@ -208,10 +208,7 @@ void CDurezuTabCtrl::Press(const PlacedButton& pressed)
             menu.AppendMenu(tab == m_selected ? MF_CHECKED : MF_STRING, tab + 1, EscapeMnemonics(GetMenuText(tab)));
         CPoint corner(pressed.rect.left, pressed.rect.bottom);
         ClientToScreen(&corner);
-        const HWND self = m_hWnd;
         index = static_cast<int>(menu.TrackPopupMenu(TPM_NONOTIFY | TPM_RETURNCMD, corner.x, corner.y, this)) - 1;
-        if (!IsWindow(self))
-            return;
     }
     if (index >= 0 && index < GetTabCount())
         SetCurSel(index, TRUE);

@@ -136,11 +136,9 @@ void CTickGrid::ShowSymbolMenu(CStockKey& symbol, CPoint screenPoint)
     menu.AppendMenu(MF_STRING, PaneCommand::AddToList, LoadString(IDS_ADD_TO_LIST));
     CPaneWnd::AppendAlertMenuItem(menu);
 
-    // The list may change, or the window go, while the menu is open.
-    const CString id = symbol.GetID();
-    const HWND self = m_hWnd;
+    const CString id = symbol.GetID();  // the list may change while the menu is open
     const UINT command = menu.TrackPopupMenu(TPM_RETURNCMD | TPM_RIGHTBUTTON, screenPoint.x, screenPoint.y, this);
-    if (command == 0 || !IsWindow(self))
+    if (command == 0)
         return;
     if (command == PaneCommand::AddToList)
         DoSymbolAddUI(GetStockMgr()->GetSymbolListMgr(), this, id);

@@ -443,10 +443,8 @@ void CViewStrategyDeal::ChangeProduct(const COrder& order)
 
 UINT CViewStrategyDeal::ShowMenuBelow(UINT buttonId, CMenu menu)
 {
-    const HWND self = m_hWnd;
     const CRect button = GetDlgItem(buttonId)->GetWindowRect();
-    const UINT chosen = menu.TrackPopupMenu(TPM_NONOTIFY | TPM_RETURNCMD, button.left, button.bottom, this);
-    return IsWindow(self) ? chosen : 0;
+    return menu.TrackPopupMenu(TPM_NONOTIFY | TPM_RETURNCMD, button.left, button.bottom, this);
 }
 
 void CViewStrategyDeal::Follow(std::shared_ptr<CLegStore> store)

@@ -132,7 +132,7 @@ void CPageCommands::OnAddFavorite()
     const std::optional<Path> link =
         guard.Check(&m_frame) ? AskFavoritePath(&m_frame, document->GetTitle()) : std::nullopt;
     if (const Result<> saved = link ? SaveLinkFile(*link, url) : Result<>(); !saved)
-        ShowMessageBox(&m_frame, Format(LoadString(IDS_LINK_NOT_SAVED), link->string(), saved.error().detail));
+        ShowMessageBox(&m_frame, Format(LoadString(IDS_LINK_NOT_SAVED), link->string(), ReasonOf(saved.error())));
 }
 
 void CPageCommands::OnUpdateAddFavorite(CCmdUI* item)

@@ -42,8 +42,7 @@ void TellOutcome(CWnd* owner, const Result<>& imported)
     if (imported)
         ShowMessageBoxById(owner, IDS_IMPORTED, MB_ICONINFORMATION);
     else
-        ShowError(owner,
-                  {IDS_IMPORT_FAILED, Trimmed(LoadString(imported.error().textId) + "\n" + imported.error().detail)});
+        ShowError(owner, {IDS_IMPORT_FAILED, ReasonOf(imported.error())});
 }
 
 // The pages that are opened next need these at once; the announcements arrive later.

@@ -64,3 +64,11 @@ TEST_CASE("what fills a message is plain text")
     });
     CHECK(velShowMessage(nullptr, IDS_OPEN_FAILED, MB_OK, "100%s", "50%d") == IDOK);
 }
+
+TEST_CASE("why a file failed is told in the user's language, also below another text")
+{
+    const Error missing = ReadFile("/none/a.xml").error();
+    const CString reason = "/none/a.xml: 找不到檔案或資料夾";
+    CHECK(ReasonOf(missing) == reason);
+    CHECK(ReasonOf({35071, missing.detail}) == "檔案名稱格式不正確\n\n" + reason);
+}

@@ -16,8 +16,7 @@ bool Write(CWnd* owner, const ExportFile& what, const Path& file)
 {
     const Result<> written = what.write(file);
     if (!written)
-        ShowError(owner,
-                  {IDS_EXPORT_FAILED, Trimmed(LoadString(written.error().textId) + "\n" + written.error().detail)});
+        ShowError(owner, {IDS_EXPORT_FAILED, ReasonOf(written.error())});
     return written.has_value();
 }
 

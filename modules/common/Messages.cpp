@@ -2,6 +2,7 @@
 
 #include "modules/common/SingleDBChecker.h"
 #include "modules/utility/FileUtil.h"
+#include "platform/core/FileReasons.h"
 
 namespace {
 
@@ -37,9 +38,18 @@ bool AskUser(CWnd* owner, cstr question)
     return ShowMessageBox(owner, question, MB_YESNO | MB_ICONQUESTION | MB_DEFBUTTON2) == IDYES;
 }
 
+CString ReasonOf(const Error& error)
+{
+    const CString text = LoadString(error.textId);
+    CString detail = error.detail;
+    for (const auto& [reason, textId] : FILE_REASONS)
+        detail.Replace(std::make_error_code(reason).message(), LoadString(textId));
+    return detail.ends_with(text) ? detail : Trimmed(text + "\n\n" + detail);
+}
+
 void ShowError(CWnd* owner, const Error& error)
 {
-    ShowMessageBox(owner, Trimmed(LoadString(error.textId) + "\n\n" + error.detail), MB_ICONERROR);
+    ShowMessageBox(owner, ReasonOf(error), MB_ICONERROR);
 }
 
 bool CCheckFileName::IsValidName(CWnd* owner, cstr name)

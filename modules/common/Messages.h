@@ -25,7 +25,8 @@ bool Confirm(CWnd& window, UINT questionId, UINT titleId);
 // Yes or no; Enter answers no.
 bool AskUser(CWnd* owner, cstr question);
 
-// The error's text, and its detail below.
+// The error's text, and its detail below, both in the user's language.
+CString ReasonOf(const Error& error);
 void ShowError(CWnd* owner, const Error& error);
 
 // Tells the user when the name cannot be that of a file.

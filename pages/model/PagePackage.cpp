@@ -102,7 +102,8 @@ Result<> AddLink(const CSSFile& store, int index, const CPageUrl& target, const 
 Result<Contents> ReadPackage(const Path& file, const Path& pageFolder, const Path& favoriteFolder)
 {
     const Result<CSSFile> store = CSSFile::Open(file);
-    if (!store || store->GetFileCount() == 0)
+    // Lists and settings are exported into the same container.
+    if (!store || store->GetFileCount() == 0 || !store->Exists(ItemName("FileExt", 0)))
         return Error{IDS_NO_PAGE_PACKAGE, file.string()};
     Contents contents;
     for (int index = 0; index < store->GetFileCount(); ++index) {

@@ -95,8 +95,20 @@ TEST_CASE_FIXTURE(Desk, "a package that is not sound in all its parts changes no
         fs::remove(file);
         CHECK(FilesBelow(data.GetPath()) == before);
     }
+}
+
+TEST_CASE_FIXTURE(Desk, "a file of another kind is refused as that, also an export of lists")
+{
     REQUIRE(WriteFileAtomically(file, "no package"));
-    CHECK_FALSE(Import());
+    const Result<> text = Import();
+    CSSFile lists;
+    lists.SetFileCount(1);
+    lists.Write("FileContentSymbolList_0", "1,A|甲|2330.TW");
+    REQUIRE(lists.Save(file));
+    const Result<> otherExport = Import();
+    REQUIRE(!text);
+    REQUIRE(!otherExport);
+    CHECK(otherExport.error().textId == text.error().textId);
 }
 
 TEST_CASE_FIXTURE(Desk, "an import that cannot be finished takes back what it has written")

@@ -149,8 +149,7 @@ void CvelView::SavePicture()
         return;
     const CBitmap picture = TakeClientPicture(GetPrintedWindow(ranges[dialog.GetFilterIndex()]));
     if (const Result<> saved = SavePictureFile(picture, dialog.GetPathName().c_str()); !saved)
-        ShowError(this, {IDS_PICTURE_NOT_SAVED,
-                         saved.error().textId ? LoadString(saved.error().textId) : saved.error().detail});
+        ShowError(this, {IDS_PICTURE_NOT_SAVED, ReasonOf(saved.error())});
 }
 
 std::vector<PrintRange> CvelView::GetPrintRanges() const

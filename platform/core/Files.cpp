@@ -1,5 +1,6 @@
 #include "platform/core/Files.h"
 
+#include "platform/core/FileReasons.h"
 #include "platform/core/Guarded.h"
 #include "platform/core/ScopeExit.h"
 
@@ -13,20 +14,10 @@ namespace fs = std::filesystem;
 
 namespace {
 
-// Reasons that a user can do something about.
 UINT TextIdOf(std::error_code reason)
 {
-    constexpr std::pair<std::errc, UINT> texts[] = {
-        {std::errc::no_space_on_device, 46720},  // 磁碟空間不足
-        {std::errc::permission_denied, 46721},   // 沒有存取權限
-        {std::errc::operation_not_permitted, 46721},
-        {std::errc::read_only_file_system, 46722},      // 磁碟只能讀取，無法寫入
-        {std::errc::no_such_file_or_directory, 46723},  // 找不到檔案或資料夾
-        {std::errc::file_too_large, 46724},             // 檔案太大
-        {std::errc::io_error, 46725},                   // 磁碟讀寫錯誤
-    };
-    const auto found = std::ranges::find_if(texts, [&](const auto& row) { return reason == row.first; });
-    return found == std::end(texts) ? 0 : found->second;
+    const auto found = std::ranges::find_if(FILE_REASONS, [&](const auto& row) { return reason == row.first; });
+    return found == std::end(FILE_REASONS) ? 0 : found->second;
 }
 
 Error FailureOf(const Path& file, std::error_code reason = {errno, std::generic_category()})
@@ -90,7 +81,12 @@ Result<std::string> ReadFile(const Path& file, std::size_t maxBytes)
         return FailureOf(file);
     const ScopeExit closeFile([&] { close(descriptor); });
 
+    struct stat status{};
+    if (fstat(descriptor, &status) == 0 && std::cmp_greater(status.st_size, maxBytes))
+        return FailureOf(file, std::make_error_code(std::errc::file_too_large));
+
     std::string bytes;
+    bytes.reserve(status.st_size);
     for (char buffer[1 << 16];;) {
         const ssize_t count = read(descriptor, buffer, sizeof buffer);
         if (count == 0)

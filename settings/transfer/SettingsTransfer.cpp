@@ -23,7 +23,7 @@ CString FileFilter()
 
 void ShowImportFailure(CWnd* owner, const Error& error)
 {
-    ShowError(owner, {IDS_IMPORT_FAILED, Trimmed(LoadString(error.textId) + "\n" + error.detail)});
+    ShowError(owner, {IDS_IMPORT_FAILED, ReasonOf(error)});
 }
 
 // Whether settings are kept by account decides where they are looked for, so it stays this machine's choice.

@@ -14,6 +14,9 @@ constexpr UINT IDS_LIST = 23600;       // 組合
 constexpr UINT IDS_SYMBOLS = 23601;    // 商品
 constexpr UINT IDS_LOGGED_IN = 23602;  // 已登入：%s
 
+constexpr UINT_PTR CLIENT_TIMER = 1;
+constexpr UINT CLIENT_CHECK_MS = 1000;
+
 constexpr int IDC_STATE = 1001, IDC_SYMBOL = 1002, IDC_VIEW = 1003, IDC_PRICE = 1004, IDC_LISTS = 1005;
 constexpr int IDC_BUY = 1006, IDC_SELL = 1007, IDC_ASK_FOR_LISTS = 1008;
 
@@ -45,6 +48,7 @@ std::optional<CompanionLaunch> CompanionLaunch::Read(std::string_view json)
 const MessageMap CCompanionDlg::s_messages{&CDialog::s_messages,
                                            {
                                                {WM_CLIENT_MESSAGE, &CCompanionDlg::OnClientMessage},
+                                               {WM_TIMER, &CCompanionDlg::OnTimer},
                                                {Command{IDC_BUY, IDC_SELL}, &CCompanionDlg::OnOrder},
                                                {Command{IDC_ASK_FOR_LISTS}, &CCompanionDlg::OnAskForLists},
                                            }};
@@ -73,6 +77,7 @@ BOOL CCompanionDlg::OnInitDialog()
     m_receiver.Start([window = m_hWnd](CString text) { PostOwned(window, WM_CLIENT_MESSAGE, std::move(text)); });
     Send("loginstate", {{"state", isLoggedIn ? "1" : "0"}});
     OnAskForLists();
+    SetTimer(CLIENT_TIMER, CLIENT_CHECK_MS);
     return TRUE;
 }
 
@@ -87,6 +92,13 @@ void CCompanionDlg::OnClientMessage(std::unique_ptr<CString> text)
         ShowList(*message);
     else
         ShowSymbol(message->action, message->Get(message->action == "openpageno" ? "pageno" : "id"));
+}
+
+// A client that crashes cannot close it, and the next one has another key.
+void CCompanionDlg::OnTimer()
+{
+    if (!HasReceiver(Companion::NameOfClient(m_launch.applicationId)))
+        DestroyWindow();
 }
 
 void CCompanionDlg::OnOrder(UINT button)

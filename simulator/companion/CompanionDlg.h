@@ -31,6 +31,7 @@ private:
 
     // Messages
     void OnClientMessage(std::unique_ptr<CString> text);
+    void OnTimer();
     void OnOrder(UINT button);
     void OnAskForLists();
 

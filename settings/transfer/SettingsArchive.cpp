@@ -244,12 +244,13 @@ Result<CSettingsArchive> CSettingsArchive::Open(const Path& file)
     archive.m_sourceFolder = store->Read(HEAD_FOLDER).value_or("");
     for (int index = 0; index < store->GetFileCount(); ++index) {
         const CString name = store->Read(NameEntry(index)).value_or("");
-        if (!IsSound(name, archive.m_files[name] = store->Read(TextEntry(index)).value_or("")))
-            return refused;
+        archive.m_files[name] = store->Read(TextEntry(index)).value_or("");
     }
-    if (archive.m_sourceFolder.empty() || store->Read(HEAD_DIGEST).value_or("") != archive.GetDigest())
-        return refused;
-    return archive;
+    // The digest first: it is quick, and the window waits.
+    const bool isWhole =
+        !archive.m_sourceFolder.empty() && store->Read(HEAD_DIGEST).value_or("") == archive.GetDigest();
+    const auto isSound = [](const auto& file) { return IsSound(file.first, file.second); };
+    return isWhole && std::ranges::all_of(archive.m_files, isSound) ? Result<CSettingsArchive>(archive) : refused;
 }
 
 Result<> CSettingsArchive::Install(const Path& userFolder) const

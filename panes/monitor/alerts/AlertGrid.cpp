@@ -1,7 +1,6 @@
 #include "panes/monitor/alerts/AlertGrid.h"
 
 #include "panes/monitor/alerts/AlertCell.h"
-#include "platform/controls/ToolTipCtrl.h"
 #include "platform/resources/Resources.h"
 
 namespace {
@@ -11,6 +10,7 @@ constexpr UINT IDS_DESCENDING = 40038;  // 遞減排序
 
 const MessageMap CAlertGrid::s_messages{&CMonitorGrid::s_messages,
                                         {
+                                            {WM_CREATE, &CAlertGrid::OnCreate},
                                             {WM_MOUSEMOVE, &CAlertGrid::OnMouseMove},
                                             {WM_LBUTTONDOWN, &CAlertGrid::OnLButtonDown},
                                         }};
@@ -62,6 +62,14 @@ void CAlertGrid::DrawCell(int row, int column, const CRect& cell, CDC* dc)
         const CRect place(cell.right - width, cell.top, cell.right, cell.bottom);
         DrawAlertMark(*this, *dc, {alert->symbol, place.Deflated(2, 2), m_tab});
     }
+}
+
+int CAlertGrid::OnCreate(CREATESTRUCT* cs)
+{
+    if (CMonitorGrid::OnCreate(cs) == -1 || !m_tips.Create(this))
+        return -1;
+    m_tips.AddHitTestTool(this);
+    return 0;
 }
 
 void CAlertGrid::OnMouseMove(UINT flags, CPoint point)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "panes/monitor/MonitorGrid.h"
+#include "platform/controls/ToolTipCtrl.h"
 #include "ui/alerts/AlertMarks.h"
 
 // The table of triggered alerts. With a row for each symbol, the symbols' alert marks stand behind their names.
@@ -24,10 +25,12 @@ protected:
 
 private:
     // Messages
+    int OnCreate(CREATESTRUCT* cs);
     void OnMouseMove(UINT flags, CPoint point);
     void OnLButtonDown(UINT flags, CPoint point);
 
     std::vector<SharedAlert> m_rows;
     AlertDirection m_tab = AlertDirection::Any;
     bool m_showsMarks = false;
+    CToolTipCtrl m_tips;
 };

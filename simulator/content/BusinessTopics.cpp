@@ -45,17 +45,19 @@ Html BasicFacts(const CCompany& company)
                                              {"平均成交量", Number(attr.averageVolume)}};
     if (!company.IsCompany())
         return Facts(facts);
-    const double shares = company.GetProfile().shares, worth = company.Figure(Field::NetWorthPerShare);
+    // Like the ratios of the quote, these go by the last close.
+    const double close = company.Reference(), shares = company.GetProfile().shares,
+                 worth = company.Figure(Field::NetWorthPerShare);
     facts.insert(facts.end(), {{"董事長", PersonOf(company, 0)},
                                {"市場", attr.subExchange == "O" ? "上櫃" : "上市"},
                                {"股本(億)", Number(shares * parValue / hundredMillion, 2)},
-                               {"市值(億)", Number(shares * company.Price() / hundredMillion)},
+                               {"市值(億)", Number(shares * close / hundredMillion)},
                                {"每股盈餘", Number(Earnings(company), 2)},
-                               {"本益比", Number(company.Price() / Earnings(company), 2)},
+                               {"本益比", Number(close / Earnings(company), 2)},
                                {"每股淨值", Number(worth, 2)},
-                               {"股價淨值比", Number(company.Price() / worth, 2)},
+                               {"股價淨值比", Number(close / worth, 2)},
                                {"每股股利", Number(company.Figure(Field::DividendPerShare), 2)},
-                               {"殖利率", Percent(100 * company.Figure(Field::DividendPerShare) / company.Price())}});
+                               {"殖利率", Percent(100 * company.Figure(Field::DividendPerShare) / close)}});
     return Facts(facts);
 }
 

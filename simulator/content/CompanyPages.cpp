@@ -93,7 +93,8 @@ Reply Industry(const CCompany& company)
         const double earnings = peer.Figure(Field::EarningsPerShare);
         rows.push_back({SymbolLink(id), peer.Attr().name, Number(peer.Price(), 2),
                         Change(100 * (peer.Price() / peer.Reference() - 1), 2, "%"), Number(earnings, 2),
-                        Number(peer.Price() / earnings, 1), Number(peer.Price() * peer.GetProfile().shares / 1e8)});
+                        Number(peer.Reference() / earnings, 1),
+                        Number(peer.Reference() * peer.GetProfile().shares / 1e8)});
     }
     return WithQuote(company, "相關產業",
                      Paragraph(company.SectorName())

@@ -4,6 +4,9 @@
 #include "panes/monitor/DUZPaneWnd.h"
 #include "panes/monitor/MonitorFields.h"
 #include "panes/monitor/alerts/AlertCell.h"
+#include "panes/monitor/alerts/AlertGrid.h"
+#include "platform/testing/WindowTesting.h"
+#include "ui/style/ColorSet.h"
 
 #include <doctest/doctest.h>
 #include <pugixml.hpp>
@@ -158,4 +161,20 @@ TEST_CASE("an alert names an order at the market, and its volumes are short")
     const auto textOf = [&](int field) { return MakeAlertCell(alert, field, AlertDirection::Any, {}, {}).text; };
     CHECK(textOf(Field::Bid) == "市價");
     CHECK(textOf(Field::TotalVolume) == "12.3K");
+}
+
+TEST_CASE("the tip of a head names its column, and how the alerts are sorted by it")
+{
+    struct Host : CTestWindow, IColorSetHost {
+        CColorSet* GetColorSet() override { return &m_colors; }
+        CColorSet m_colors;
+    };
+    const CTestMarket market;
+    Host host;
+    CAlertGrid grid;
+    REQUIRE(grid.Create(&host, host.GetClientRect(), 1));
+    grid.SetFields({Field::Name, Field::Last});
+    grid.SetSortMark(1, CQuoteDraw::SortOrder::Descending);
+    MoveMouse(grid, grid.GetColumn(1).rect.CenterPoint());
+    CHECK(PumpUntil([] { return ShowsText(*TopmostShownWindow(), "成交 遞減排序"); }));
 }

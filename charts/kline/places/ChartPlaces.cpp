@@ -45,10 +45,6 @@ public:
         , m_fontHeight(look.fonts.digits.GetHeight())
         , m_titleInset(titleInset)
     {
-        for (int area = 1; area < std::ssize(places.areas); ++area) {
-            if (places.areas[area].frame.IsRectEmpty() && model.GetSubChart(area))
-                m_countWidth = look.fonts.text.GetTextWidth("+9") + TITLE_INSET;
-        }
     }
 
     void PlaceMainChart(TARange heldPrices) const
@@ -96,7 +92,6 @@ public:
         if (count == 0 || !lowest || !m_look.showsTitles)
             return;
         CRect row = GetTitleRow(*lowest);
-        row.right += m_countWidth;
         const int room = row.right - std::max(lowest->title.right, row.left) - 2 * TITLE_INSET;
         const CString text = m_look.fonts.text.GetTextWidth(names) <= room ? names : Format("+%d", count);
         row.left = row.right - m_look.fonts.text.GetTextWidth(text);
@@ -128,7 +123,7 @@ private:
     {
         const int top = area.frame.top + TITLE_GAP;
         const int height = std::max(m_fontHeight, m_look.fonts.text.GetHeight());
-        return {area.frame.left + TITLE_INSET, top, area.frame.right - TITLE_INSET - m_countWidth, top + height};
+        return {area.frame.left + TITLE_INSET, top, area.frame.right - TITLE_INSET, top + height};
     }
 
     // The averages share the first row; every other overlay has its own.
@@ -189,7 +184,6 @@ private:
     const ChartLook& m_look;
     int m_fontHeight;
     int m_titleInset;
-    int m_countWidth = 0;  // what titles leave free for the number of sub-charts that the window is too low for
 };
 
 // Whether a new price changes more of it than the last step of its lines.

@@ -3,6 +3,7 @@
 #include "charts/kline/model/TAObj.h"
 #include "charts/kline/settings/ChartRecords.h"
 #include "platform/drawing/Scoped.h"
+#include "platform/drawing/Theme.h"
 #include "ui/marks/DrawFunc.h"
 
 CChartPainter::CChartPainter(CDC& dc, const CTAObj& model, const CStockKey& symbol, const ChartFrame& frame,
@@ -72,13 +73,19 @@ void CChartPainter::DrawTitles(int underlinedArea) const
 
     if (!m_look.showsTitles)
         return;
+    const auto titleRoom = [this](int area) {
+        CRect room = m_places.areas[area].frame.Deflated(1, 1);
+        if (const CRect& names = m_places.lackingRoom.rect; room.Intersects(names))
+            room.right = names.left - Measure::cellPadding;
+        return room;
+    };
     for (const CTAObj::Indicator& overlay : m_model.GetOverlays())
         if (m_look.showsAverageTitles || overlay.lines->GetId() > IndicatorId::LastAverage)
-            overlay.lines->DrawTitle(m_dc, m_places.areas[0].frame.Deflated(1, 1), underlinedArea == 0);
+            overlay.lines->DrawTitle(m_dc, titleRoom(0), underlinedArea == 0);
     for (int area = 1; area < std::ssize(m_places.areas); ++area)
         if (const CTASubBase* indicator = m_model.GetSubChart(area);
             indicator && !m_places.areas[area].frame.IsRectEmpty())
-            indicator->DrawTitle(m_dc, m_places.areas[area].frame.Deflated(1, 1), underlinedArea == area);
+            indicator->DrawTitle(m_dc, titleRoom(area), underlinedArea == area);
     if (const PriceNote& note = m_places.lackingRoom; !note.text.empty()) {
         m_dc.SetFont(m_look.fonts.text);
         m_dc.SetTextColor(m_model.GetChartColor(note.color));

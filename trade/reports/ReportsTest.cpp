@@ -452,6 +452,14 @@ TEST_CASE("of several accounts under one ID each shows its own orders, though th
         REQUIRE(bar.orders.GetRows().GetCount() == 1);
         CHECK(bar.orders.GetRows().GetRecordData(0)->order->vol == quantity);
     }
+
+    const auto isShown = [&](cstr account) { return ShowsText(bar.pane, account); };
+    bar.pane.SwitchService({}, true);
+    CHECK(isShown("SIM0-0000004"));
+    for (const char* user : {"several", "another"})
+        TradeHub()->SetTradeUser(DealMgr()->GetActServiceTSID(), user);
+    bar.pane.SwitchService({}, true);
+    CHECK(isShown("SIM0-0000003"));
 }
 
 TEST_CASE_FIXTURE(Bar, "a spread takes two rows, of which the first has the buttons")

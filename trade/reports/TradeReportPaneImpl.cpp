@@ -42,6 +42,7 @@ const MessageMap Pane::s_messages{&CAccountViewDlg::s_messages,
                                       {WM_SIZE, &Pane::OnSize},
                                       {WM_TIMER, &Pane::OnTimer},
                                       {WM_LOGIN_EVENT, &Pane::OnLoginEvent},
+                                      {WM_OTHER_TRADE_USER, &Pane::OnOtherUser},
                                       {WM_TRADE_NOTICE, &Pane::OnTradeNotice},
                                       {ControlEvent{CBN_SELCHANGE, IDC_ACCOUNT}, &Pane::OnAccountChosen},
                                       {Command{IDC_STATE}, &Pane::GoToPendingAccount},
@@ -213,6 +214,12 @@ void CTradeReportPaneImpl::OnLoginEvent(WPARAM kind, LPARAM record)
     const auto status = ServiceStatusOf(*FromParam<const VELS_NOTIFY>(record));
     if (status && (status->isLoggedIn || status->tsid == m_tsid))
         SwitchService(status->tsid, status->isLoggedIn);
+}
+
+// He may have the former one's account too, but begins with his own.
+void CTradeReportPaneImpl::OnOtherUser()
+{
+    m_lastChosen = {};
 }
 
 void CTradeReportPaneImpl::OnTradeNotice(WPARAM, LPARAM record)

@@ -70,6 +70,7 @@ private:
     void OnSize(UINT type, int cx, int cy);
     void OnTimer(UINT_PTR id);
     void OnLoginEvent(WPARAM kind, LPARAM record);
+    void OnOtherUser();
     void OnTradeNotice(WPARAM kind, LPARAM record);
     void OnAccountChosen();
     void GoToPendingAccount();

@@ -102,7 +102,11 @@ TEST_CASE("cells are ticked, followed and edited")
         PressKey(VK_RETURN);
         CHECK(price->GetValue() == value);
     }
-    CHECK(table.CountNotices(XTP_NM_REPORT_VALUECHANGED) == 1);
+    DoubleClick(table.report, {300, 35});
+    TypeText("7");
+    PressKey(VK_RETURN);
+    CHECK(price->GetValue() == 7);
+    CHECK(table.CountNotices(XTP_NM_REPORT_VALUECHANGED) == 2);
 }
 
 TEST_CASE("a press that ends on another row is no click")

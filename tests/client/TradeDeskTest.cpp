@@ -1,6 +1,7 @@
 // The trade side of the main frame, in the whole client.
 #include "trade/frame/TradeDesk.h"
 #include "app/commands/PageCommands.h"
+#include "frame/manager/FrameMgr.h"
 #include "modules/trade/logic/DealMgr.h"
 #include "modules/trade/logic/OrderUtil.h"
 #include "modules/trade/logic/StockMgr2.h"
@@ -174,6 +175,17 @@ TEST_CASE_FIXTURE(Desk, "an order brings up the report bar, and leaves the page 
     CHECK(comesBeforeTheAnswer);
     CHECK(!Get().IsInTradeWorkspace());
     CHECK(client->Frame().GetActiveWorkView() == page);
+}
+
+TEST_CASE_FIXTURE(Desk, "who ends the program while an order waits for its answer still gets it")
+{
+    CEmbeddedServices::Shared()->Do("delay order 1000");
+    COrder order{.bs = NyT_BS::Buy, .vol = 1000, .prodId = tsmc, .accountId = "SIM0-0000001"};
+    order.price = COrderUtil::GetExpectedPrice({.priceType = NyT_PT::LimitDown, .prodId = tsmc});
+    PostCall([] { CFrameMgr::Get()->CloseAllFrames(); });
+    SendTradeOrders({&order}, AUTH_OPTION::New, &client->Frame(), nullptr, TRUE);
+    CHECK(order.sendState == SendState::Accepted);
+    CHECK(PumpUntil([] { return !CFrameMgr::Get()->m_hWnd; }));
 }
 
 TEST_CASE_FIXTURE(Desk, "too many odd shares go as several orders only when the user has it so")

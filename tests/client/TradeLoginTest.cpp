@@ -314,7 +314,8 @@ TEST_CASE("a further ID logs in with its own password, and the trade side follow
     Run(ManagerCommand::FirstLoginId + 1, {{"狀態:", IDOK, {{IDC_PASSWORD, "demo1234"}}}, {"登入成功"}});
     CHECK(AccountIds().starts_with(SECOND_STOCKS));
     const CTradeBar& bar = *client.Frame().GetTradeDesk()->GetPaneManager().GetOrderBar();
-    CHECK(bar.GetActiveTradeDlgInterface()->GetOrder().accountId == SECOND_STOCKS);
+    // The main frame is told of the login before, once no question is open any more.
+    CHECK(PumpUntil([&] { return bar.GetActiveTradeDlgInterface()->GetOrder().accountId == SECOND_STOCKS; }));
 }
 
 TEST_CASE("the IDs of the multi-account settings log in together, and one that the broker refuses is dropped")

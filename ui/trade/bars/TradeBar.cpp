@@ -192,9 +192,8 @@ void CTradeBar::OnAccountChosen()
 // New forms hold nothing, neither an order nor the doubts about one, and start with the accounts of the new user.
 void CTradeBar::OnOtherUser()
 {
-    const CDealHelper& shown = *GetActiveTradeDlgDealHelper();
-    m_tsid = shown.GetTSID();
-    m_isConnected = shown.IsEnabled();
+    m_tsid = GetActiveTradeDlgDealHelper()->GetTSID();
+    m_isConnected = DealMgr()->TradeConnState(m_tsid) == ConnState::In;  // the login may not have been told here yet
     m_forms.clear();
     MakeForms();
 }

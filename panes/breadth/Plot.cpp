@@ -12,6 +12,7 @@
 namespace {
 
 constexpr UINT IDS_NO_DATA_YET = 28467;  // 尚無資料
+constexpr UINT IDS_LOADING = 40000;      // 資料讀取中..
 
 }  // namespace
 
@@ -120,7 +121,7 @@ void CPlotPainter::DrawHours(const CRect& plot, std::span<const Hour> hours) con
     DrawColumns(plot, columns);
 }
 
-void CPlotPainter::DrawNoData(const CRect& rect) const
+void CPlotPainter::DrawNoData(const CRect& rect, bool isOnItsWay) const
 {
-    DrawText(LoadString(IDS_NO_DATA_YET), rect, Color::QuoteTitle, DT_CENTER);
+    DrawText(LoadString(isOnItsWay ? IDS_LOADING : IDS_NO_DATA_YET), rect, Color::QuoteTitle, DT_CENTER);
 }

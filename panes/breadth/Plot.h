@@ -50,7 +50,7 @@ public:
         int x;
     };
     void DrawHours(const CRect& plot, std::span<const Hour> hours) const;
-    void DrawNoData(const CRect& rect) const;
+    void DrawNoData(const CRect& rect, bool isOnItsWay = false) const;
 
     static constexpr int LABEL_GAP = 4;
 

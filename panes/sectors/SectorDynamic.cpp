@@ -116,7 +116,7 @@ void CSectorDynamic::OnPaint()
     const CPlotPainter painter(dc, m_pane.GetColorSet(), m_pane.Settings().GetFont(FontKind::Text));
     painter.DrawFrame(m_scale.plot);
     if (m_bubbles.empty())
-        return painter.DrawNoData(m_scale.plot);
+        return painter.DrawNoData(m_scale.plot, m_members.IsWaiting());
     DrawGrid(dc);
     const ScopedClip clip(dc, m_scale.plot);
     dc.SetSmoothing(true);

@@ -68,6 +68,12 @@ void CSectorIdxInfo::LoadMembers(cstr ownerID)
     SetSymbols(m_members.Get());
 }
 
+// Peers follow from a member.
+bool CSectorIdxInfo::IsWaiting() const
+{
+    return m_members.IsWaiting() || (IsOfPeers() && m_pane.IsWaitingForMembers());
+}
+
 void CSectorIdxInfo::ResetSelection()
 {
     CSectorModeData::Entry(Settings().m_activeSymbolIDs, m_slot).clear();
@@ -77,6 +83,8 @@ void CSectorIdxInfo::ResetSelection()
 bool CSectorIdxInfo::OnDataNotify(int event, const NyDNotify& record)
 {
     Digest(event, record);
+    if (event == NyDEvent::DBDataChange)
+        Invalidate();  // there may be none
     if (!m_members.Digest(event, record))
         return false;
     SetSymbols(m_members.Get());

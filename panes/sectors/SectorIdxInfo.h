@@ -15,6 +15,8 @@ public:
     void ResetSelection();                                  // before the members of another owner
     bool OnDataNotify(int event, const NyDNotify& record);  // true: the members are others now
 
+    bool IsWaiting() const override;
+
     void ShowSettings() override;
     void OnKey(UINT key) override;
 

@@ -29,6 +29,7 @@ public:
     void StepChart(int step);
     void OnActiveSymbolChanged(SectorView view);
     void OnRowsReordered();
+    bool IsWaitingForMembers() const { return m_members.IsWaiting(); }
     void OnDynamicSymbolClick(cstr id) { m_members.SelectSymbol(id); }
 
     // CPaneWnd

@@ -1,6 +1,7 @@
 #include "panes/sectors/SectorTable.h"
 
 #include "modules/quotes/Directory.h"
+#include "modules/quotes/History.h"
 #include "modules/utility/Frequency.h"
 
 namespace {
@@ -110,6 +111,11 @@ bool CSectorMembers::Digest(int event, const NyDNotify& record)
 {
     const bool mayChangeThem = event == NyDEvent::DBDataChange || event == NyDEvent::Sunrise;
     return mayChangeThem && m_owner.OnNyDSDataNotify(event, &record) && Read();
+}
+
+bool CSectorMembers::IsWaiting() const
+{
+    return m_owner.IsKnown() && NyDLacksDBData(m_owner.GetBaseAttr().handle, m_block);
 }
 
 bool CSectorMembers::Read()

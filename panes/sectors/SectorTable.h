@@ -37,6 +37,7 @@ public:
     bool Digest(int event, const NyDNotify& record);  // true: they are others now
     cstr GetOwnerID() const { return m_owner.GetID(); }
     const std::vector<CString>& Get() const { return m_members; }
+    bool IsWaiting() const;  // for them
 
 private:
     bool Read();

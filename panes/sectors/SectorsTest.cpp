@@ -85,7 +85,9 @@ TEST_CASE_FIXTURE(Desk, "before the next open there are no shares and no bubbles
 
 TEST_CASE("a classification and members that come late fill the pane")
 {
-    Desk desk("Do = delay data 200");
-    desk.market.Do("run");
+    Desk desk("Do = delay data 60000");
+    for (const UINT table : {CSectorPaneWnd::ID_MEMBERS, CSectorPaneWnd::ID_PEERS})
+        CHECK(ShowsText(*desk.pane.GetDlgItem(table), "資料讀取中"));
+    desk.market.Do("delay data 0");
     CHECK(PumpUntil([&] { return desk.Table(CSectorPaneWnd::ID_PEERS).GetRowCount() > 0; }));
 }

@@ -219,7 +219,8 @@ void CSymbolTableWnd::OnPaint()
     CPaintDC dc(this);
     dc.FillSolidRect(GetClientRect(), m_pane.GetColorSet().GetColor(Color::BG));
     if (m_rows.empty())
-        CPlotPainter(dc, m_pane.GetColorSet(), Settings().GetFont(FontKind::Text)).DrawNoData(GetClientRect());
+        CPlotPainter(dc, m_pane.GetColorSet(), Settings().GetFont(FontKind::Text))
+            .DrawNoData(GetClientRect(), IsWaiting());
 }
 
 void CSymbolTableWnd::OnVScroll(UINT code, UINT position, CScrollBar* /*bar*/)

@@ -49,6 +49,7 @@ protected:
     virtual void SaveSort(Sort sort) = 0;
     virtual QuoteCell MakeCell(const CStockKey& symbol, int field) const;
     virtual bool DrawOwnCell(CDC&, const CRect&, const CStockKey&, int /*field*/) const { return false; }
+    virtual bool IsWaiting() const { return false; }  // for its rows
     virtual bool IsLink(int field) const { return field == Field::Name; }
     virtual double GetSortValue(const CStockKey& symbol, int field) const;
     virtual void PlaceExtras(CRect& /*room*/, CRect& /*scrollBar*/) {}  // takes their places out of either

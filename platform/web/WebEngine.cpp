@@ -13,7 +13,7 @@ void qt_gl_set_global_share_context(QOpenGLContext* context);  // Qt exports it 
 
 namespace {
 
-enum class Probe { NotStarted, Running, Passed, Failed };
+enum class Probe { NotStarted, Running, Passed, Linking, Failed };
 
 bool s_isAllowed = true;
 Probe s_probe = Probe::NotStarted;
@@ -38,12 +38,17 @@ void ShareGraphicsContext()
     qt_gl_set_global_share_context(&context);
 }
 
+void* LinkLibrary()
+{
+    return dlopen((ProgramFolder() / "libvelWebEngine.so").c_str(), RTLD_NOW);
+}
+
 IScriptEngine* LoadEngine()
 {
     if (s_engine || s_probe != Probe::Passed)
         return s_engine;
     ShareGraphicsContext();
-    void* const library = dlopen((ProgramFolder() / "libvelWebEngine.so").c_str(), RTLD_NOW);
+    void* const library = LinkLibrary();
     void* const entry = library ? dlsym(library, "GetScriptEngineOfLibrary") : nullptr;
     if (!entry) {
         s_probe = Probe::Failed;
@@ -55,11 +60,30 @@ IScriptEngine* LoadEngine()
     return s_engine;
 }
 
-void EndProbe(bool hasPassed)
+void ServeWaiting(Probe result)
 {
-    s_probe = hasPassed ? Probe::Passed : Probe::Failed;
+    s_probe = result;
     for (const auto& use : std::exchange(s_waiting, {}))
         use(LoadEngine());
+}
+
+// It takes a good part of a second, so a worker does it first, when a page wants the engine.
+void LinkApart()
+{
+    s_probe = Probe::Linking;
+    ShareGraphicsContext();
+    static const std::jthread worker([] {
+        LinkLibrary();
+        PostCall([] { ServeWaiting(Probe::Passed); });
+    });
+}
+
+void EndProbe(bool hasPassed)
+{
+    if (hasPassed && !s_waiting.empty())
+        LinkApart();
+    else
+        ServeWaiting(hasPassed ? Probe::Passed : Probe::Failed);
 }
 
 }  // namespace
@@ -96,7 +120,9 @@ void StartWebEngineProbe()
 void WithScriptEngine(std::function<void(IScriptEngine*)> use)
 {
     StartWebEngineProbe();
-    if (s_isAllowed && s_probe == Probe::Running)
+    if (s_isAllowed && s_probe == Probe::Passed && !s_engine)
+        LinkApart();
+    if (s_isAllowed && (s_probe == Probe::Running || s_probe == Probe::Linking))
         s_waiting.push_back(std::move(use));
     else
         use(s_isAllowed ? LoadEngine() : nullptr);

@@ -136,6 +136,7 @@ TEST_CASE("text is broken and shortened at whole characters")
         {"a\r\nb", 0, {"a", "b"}},
         {"台積電漲停", DT_SINGLELINE | DT_END_ELLIPSIS, {"台..."}},
         {"台積電 5C", DT_SINGLELINE | DT_END_ELLIPSIS, {"...5C"}},
+        {"台積電 5C(TX5L)", DT_SINGLELINE | DT_END_ELLIPSIS, {"...5C"}},
         {"(&F)&&", DT_SINGLELINE, {"(F)&"}},
     };
     for (const auto& c : cases) {

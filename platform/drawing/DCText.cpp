@@ -79,8 +79,18 @@ std::string_view TellingEnd(std::string_view line)
                : std::string_view();
 }
 
+// "台指選12W5 22000C(TX522000L6)" without the code, which says nothing more.
+std::string_view WithoutCode(std::string_view line)
+{
+    const std::string_view name = line.substr(0, line.rfind('('));
+    return line.ends_with(')') && !TellingEnd(name).empty() ? name : line;
+}
+
 std::string Shortened(CTypeface& typeface, std::string_view line, int width)
 {
+    line = WithoutCode(line);
+    if (typeface.GetWidth(line) <= width)
+        return std::string(line);
     const int room = width - typeface.GetWidth(ELLIPSIS);
     std::string_view end = TellingEnd(line);
     if (typeface.GetWidth(end) > room)

@@ -183,7 +183,7 @@ LRESULT CUserVerDlg::OnDownload(WPARAM event, LPARAM value)
         break;
     case CHttpDownload::Received: ShowProgress(value, m_total); break;
     case CHttpDownload::Failed:
-        EndDownload();
+        GiveUpDownload();
         velShowMessage(this, IDS_DOWNLOAD_FAILED, MB_ICONEXCLAMATION);
         break;
     case CHttpDownload::Finished: {
@@ -200,7 +200,15 @@ LRESULT CUserVerDlg::OnDownload(WPARAM event, LPARAM value)
 void CUserVerDlg::OnCancelDownload()
 {
     m_download.Stop();
+    GiveUpDownload();
+}
+
+// A newer version may have been announced meanwhile.
+void CUserVerDlg::GiveUpDownload()
+{
     EndDownload();
+    m_updates.CheckUpdateItems();
+    FillList();
 }
 
 void CUserVerDlg::EndDownload()

@@ -41,6 +41,7 @@ private:
     void FillList();
     void ShowDetails();
     void ShowProgress(std::int64_t received, std::int64_t total);
+    void GiveUpDownload();
     void EndDownload();
     void EnableButtons();
     void InstallRecord(DownloadRecord& record, bool ask);

@@ -82,6 +82,25 @@ TEST_CASE("an update goes on after a cut, is checked, and runs when the program 
     CHECK(PumpUntil([&] { return FileExists(data / "Components/PELMKORVAN/component.ini"); }));
 }
 
+TEST_CASE("a version that is announced during a download is offered when that has failed")
+{
+    const CFreshDataFolder data;
+    const CTestClient client;
+    Force("version PELMKORVAN 1.1");
+    Force("download cut 1000");
+    client.Command(ManagerCommand::VersionUpdate);
+    CWnd* const page = FindWindowWith(IDC_CHECK);
+    REQUIRE(page);
+    REQUIRE(EndsInMessage([&] { page->SendMessage(WM_COMMAND, IDC_CHECK); }, "請按下方按鈕下載更新", IDOK));
+    const auto announceMeanwhile = [&] {
+        page->SendMessage(WM_COMMAND, IDC_DOWNLOAD);
+        Force("version PELMKORVAN 1.2");
+        GetMgrVels().VersionCheck();
+    };
+    REQUIRE(EndsInMessage(announceMeanwhile, "檔案下載失敗", IDOK));
+    CHECK(ShowsText(*page, "1.2 ( TW )"));
+}
+
 TEST_CASE("a component that the server asks for is fetched and installed; a spoilt one is not")
 {
     const CFreshDataFolder data;

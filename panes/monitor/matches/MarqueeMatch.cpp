@@ -68,6 +68,8 @@ class CNoMatchItem : public CMarqueeItem {
 
 void CMarqueeMatch::AddMatches(const std::vector<MatchRecord>& matches)
 {
+    if (!matches.empty() && m_buffer.GetLatest().empty())
+        Reset();  // it says that there are none
     for (const MatchRecord& match : matches) {
         m_buffer.RemoveIf([&](const MatchRecord& old) { return old.attr->handle == match.attr->handle; });
         m_buffer.Add(match);

@@ -100,6 +100,8 @@ const MessageMap CTradeBarForm::s_messages{
     &COrderForm::s_messages,
     {
         {WM_SIZE, &CTradeBarForm::OnSize},
+        {WM_LBUTTONDOWN, &CTradeBarForm::OnPress},
+        {WM_LBUTTONDBLCLK, &CTradeBarForm::OnPress},
         {Command{Buy, Sell}, &CTradeBarForm::OnSideChosen},
         {Command{OfLeg(Buy, 1), OfLeg(Sell, 1)}, &CTradeBarForm::OnSideChosen},
         {ControlEvent{CBN_SELCHANGE, PriceType}, &CTradeBarForm::OnPriceTypeChosen},
@@ -390,6 +392,14 @@ void CTradeBarForm::SqueezeRow(const CRect& row, int end)
             dynamic_cast<CStatic*>(FromHandle(control)) ? shown.left + place.Width() : std::lround(place.right * scale);
         FromHandle(control)->MoveWindow(shown);
     }
+}
+
+// The button that is off leaves its clicks to the form. Whoever goes on clicking after the answer still means that order.
+void CTradeBarForm::OnPress(UINT, CPoint point)
+{
+    if (m_isResting && GetDlgItemRect(Send).PtInRect(point))
+        SetTimer(restTimer, restMs);
+    Default();
 }
 
 void CTradeBarForm::OnSideChosen(UINT id)

@@ -54,6 +54,7 @@ private:
 
     // Messages
     void OnSize(UINT type, int cx, int cy);
+    void OnPress(UINT flags, CPoint point);
     void OnSideChosen(UINT id);
     void OnPriceTypeChosen();
     void OnPriceTyped();

@@ -365,6 +365,12 @@ TEST_CASE_FIXTURE(Bar, "one order is sent once")
         DoubleClick(Control(Send), {5, 5});
         CHECK(PumpUntil([&] { return Control(Send).IsWindowEnabled(); }));
     }
+    SUBCASE("a burst of clicks that outlasts the answer")
+    {
+        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(1);
+        while (std::chrono::steady_clock::now() < end)
+            Click(Control(Send));
+    }
     SUBCASE("while it waits it is pressed again, or entered again with other figures")
     {
         client.prompts->answer = [&] {

@@ -2,6 +2,7 @@
 #include "frame/manager/ExitWatchdog.h"
 #include "frame/manager/FrameMgr.h"
 #include "platform/settings/FileProblems.h"
+#include "platform/system/Launch.h"
 #include "platform/system/SessionEnd.h"
 #include "platform/system/SingleInstance.h"
 #include "platform/web/WebEngine.h"
@@ -79,6 +80,7 @@ int main(int argc, char** argv)
     if (!line->installOptions.empty())
         return RunForInstaller(line->installOptions);
     const int exitCode = RunClient(line->launch.empty() ? line->link : line->launch);
-    RunPendingUpdate();
+    if (RunPendingUpdate())
+        StartProgram(ProgramFolder() / Path(argv[0]).filename(), {argv + 1, argv + argc});
     return exitCode;
 }

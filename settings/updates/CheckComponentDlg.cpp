@@ -156,7 +156,7 @@ void CCheckComponentDlg::Work(const std::stop_token& stop, HWND window)
             tell(LoadString(IDS_INSTALLING));
             if (!component.uninstaller.empty())
                 RunProgram(component.uninstaller, {}, stop);
-            installed = RunInstaller(download.m_target, label, component.arguments, stop);
+            installed = RunInstaller(download.m_target, label, CTrustedKeys::Now(), component.arguments, stop);
         }
         std::error_code ignored;
         std::filesystem::remove(download.m_target, ignored);

@@ -118,11 +118,12 @@ bool CUpdates::InstallUpdate(const DownloadRecord& update, bool confirm, CWnd* p
     return true;
 }
 
-void RunPendingUpdate()
+bool RunPendingUpdate()
 {
     const PendingUpdate pending = std::exchange(ThePendingUpdate(), {});
     if (pending.installer.empty())
-        return;
-    if (const Result<> started = StartInstaller(pending.installer, pending.label, pending.keys); !started)
-        fmt::print(stderr, "The update was not installed: {}\n", started.error().detail);
+        return false;
+    if (const Result<> installed = RunInstaller(pending.installer, pending.label, pending.keys, {}, {}); !installed)
+        fmt::print(stderr, "The update was not installed: {}\n", installed.error().detail);
+    return !IsSystemPackage(pending.installer);
 }

@@ -33,5 +33,6 @@ private:
     const DownloadRecord* m_underWay = nullptr;
 };
 
-// The last thing that a run does: settings are stored, and another run may begin.
-void RunPendingUpdate();
+// The last thing that a run does: settings are stored, and another run may begin. True when it is to begin now, for the
+// installer has ended.
+bool RunPendingUpdate();

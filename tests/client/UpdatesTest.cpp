@@ -78,8 +78,8 @@ TEST_CASE("an update goes on after a cut, is checked, and runs when the program 
         REQUIRE(PumpUntil([] { return CFrameMgr::Get()->GetFrameCount() == 0 || !CFrameMgr::Get()->m_hWnd; }));
     }
     CHECK_FALSE(FileExists(data / "Components/PELMKORVAN/component.ini"));
-    RunPendingUpdate();
-    CHECK(PumpUntil([&] { return FileExists(data / "Components/PELMKORVAN/component.ini"); }));
+    CHECK(RunPendingUpdate());
+    CHECK(FileExists(data / "Components/PELMKORVAN/component.ini"));
 }
 
 TEST_CASE("a version that is announced during a download is offered when that has failed")

@@ -11,11 +11,6 @@ constexpr UINT IDS_INSTALL_FAILED = 20701;  // 安裝程式執行失敗：
 
 constexpr std::size_t MOST_KEY_BYTES = 1 << 16;
 
-bool IsSystemPackage(const Path& file)
-{
-    return EqualsNoCase(file.extension().string(), ".deb");
-}
-
 std::vector<CString> InstallerArguments(const std::vector<CString>& further = {})
 {
     std::vector<CString> arguments{DataFolder().string(), ProgramFolder().string()};
@@ -106,10 +101,9 @@ Result<> StartInstaller(const Path& file, const FileLabel& expected, const CTrus
     return StartProgram(file, InstallerArguments()) ? Result<>() : Error{IDS_INSTALL_FAILED, file.filename().string()};
 }
 
-Result<> RunInstaller(const Path& file, const FileLabel& expected, const std::vector<CString>& arguments,
-                      std::stop_token stop)
+Result<> RunInstaller(const Path& file, const FileLabel& expected, const CTrustedKeys& keys,
+                      const std::vector<CString>& arguments, std::stop_token stop)
 {
-    const CTrustedKeys keys = CTrustedKeys::Now();
     if (IsSystemPackage(file))
         return StartInstaller(file, expected, keys);
     if (const Result<> ready = MakeExecutable(file, expected, keys); !ready)
@@ -117,4 +111,9 @@ Result<> RunInstaller(const Path& file, const FileLabel& expected, const std::ve
     return RunProgram(file, InstallerArguments(arguments), stop) == EXIT_SUCCESS
                ? Result<>()
                : Error{IDS_INSTALL_FAILED, file.filename().string()};
+}
+
+bool IsSystemPackage(const Path& file)
+{
+    return EqualsNoCase(file.extension().string(), ".deb");
 }

@@ -34,5 +34,6 @@ std::optional<FileLabel> GetSignedLabel(const Path& file);
 // Both check the file anew, and tell the installer the data folder and the program's. A package for the system's own
 // installer goes to the desktop, which asks for the rights.
 Result<> StartInstaller(const Path& file, const FileLabel& expected, const CTrustedKeys& keys);
-Result<> RunInstaller(const Path& file, const FileLabel& expected, const std::vector<CString>& arguments,
-                      std::stop_token stop);  // for a worker: waits for its end
+Result<> RunInstaller(const Path& file, const FileLabel& expected, const CTrustedKeys& keys,
+                      const std::vector<CString>& arguments, std::stop_token stop);  // waits for its end
+bool IsSystemPackage(const Path& file);

@@ -32,7 +32,7 @@ constexpr UINT IDS_SYMBOL = 64135;          // 商品
 
 enum Column { Symbol, Condition, Name, Repeat, State };
 constexpr std::pair<UINT, int> columns[] = {
-    {IDS_SYMBOL, 170}, {IDS_CONDITION, 160}, {IDS_ALERT_NAME, 120}, {IDS_HOW_OFTEN, 80}, {IDS_STATE, 70}};
+    {IDS_SYMBOL, 206}, {IDS_CONDITION, 146}, {IDS_ALERT_NAME, 114}, {IDS_HOW_OFTEN, 80}, {IDS_STATE, 70}};
 
 constexpr int LONGEST_NAME = 40;
 

@@ -30,7 +30,7 @@ constexpr struct {
     UINT titleId;
     UINT alignment;
     int width;
-} columns[] = {{IDS_TIME, LVCFMT_LEFT, 80},   {IDS_SYMBOL, LVCFMT_LEFT, 140},     {IDS_CONDITION, LVCFMT_LEFT, 170},
+} columns[] = {{IDS_TIME, LVCFMT_LEFT, 80},   {IDS_SYMBOL, LVCFMT_LEFT, 180},     {IDS_CONDITION, LVCFMT_LEFT, 130},
                {IDS_PRICE, LVCFMT_RIGHT, 84}, {IDS_ALERT_NAME, LVCFMT_LEFT, 110}, {IDS_SOURCE, LVCFMT_LEFT, 96}};
 
 CString PriceText(const KeloSymbolAlertCenterDataItem& alert)

@@ -574,9 +574,12 @@ void CFrameMgr::OnLogIn()
         LoginOrLogout();
 }
 
+// A question in a floating window leaves the menus usable. It is this user's to answer, not the next one's.
 void CFrameMgr::OnLogOut()
 {
-    if (IsLoggedIn() && !m_modalDialog)
+    if (CWnd* question = GetInnermostModal())
+        question->SetForegroundWindow();
+    else if (IsLoggedIn())
         LoginOrLogout();
 }
 

@@ -233,6 +233,8 @@ TEST_CASE("a question about ticked orders is about those, whatever comes into th
     REQUIRE(getView().GetRows().size() == 1);
     WhenModal([&](CWnd& question) {
         handOver(OTHER_SYMBOL);
+        CFrameMgr::Get()->SendMessage(WM_COMMAND, ManagerCommand::LogOut);
+        CHECK(IsLoggedIn());
         DoRelogin();
         PumpMessages();
         CHECK(PumpUntil(IsQuoteDataFlowing));

@@ -86,7 +86,8 @@ CPastDays::CPastDays(const CInstrumentTable& table, std::uint64_t seed)
 SharedSeries<VELHistData> CPastDays::Bars(const CInstrument& instrument, BarLength length) const
 {
     const Past past = instrument.GetPast();
-    if (past.firstDate == 0 || length.count < 1)
+    const bool hasPrices = instrument.GetProfile().pricing != Pricing::Carrier;
+    if (past.firstDate == 0 || length.count < 1 || !hasPrices)
         return {};
 
     const CacheKey key{instrument.ShareAttr()->handle, length, past.firstDate, past.finishedDays.size()};

@@ -351,7 +351,7 @@ TEST_CASE("the IDs of the multi-account settings log in together, and one that t
     CHECK(GetAccountMgr().GetUIDList() == std::vector<CString>{"demo"});
 }
 
-TEST_CASE("the settlement reminder names what is to be paid")
+TEST_CASE("the settlement reminder names what is to be paid, over a page that is open already")
 {
     const CFreshDataFolder data;
     const CTestClient client;
@@ -359,7 +359,11 @@ TEST_CASE("the settlement reminder names what is to be paid")
     Force("step 10");
     DealMgr()->GetTradeSetting()->showsLoginAlert = true;
     REQUIRE(DealMgr()->SaveTradeSetting());
-    LogInAgain({LoginAs("demo"), {"證券 交割日期：2025/03/05 應收付交割款：應付"}});
+    bool showsPage = false;
+    LogInAgain({LoginAs("demo"), {.text = "證券 交割日期：2025/03/05 應收付交割款：應付", .before = [&](CWnd&) {
+                                      showsPage = !client.Frame().GetPageGate().HasStepsToTake();
+                                  }}});
+    CHECK(showsPage);
 }
 
 TEST_CASE("a sales user has his customers' reports in a work-space of their own, and nobody else has")

@@ -116,7 +116,8 @@ void CTradeSessionUI::AdjustMenu(CMenu& menu)
 
 void CTradeSessionUI::OnSessionStarted(int service)
 {
-    PostCall(m_hWnd, [this, service] { RunStepsAfterLogin(service); });
+    // Twice posted, it comes behind the first pages, which would else wait until the broker has told everything.
+    PostCall(m_hWnd, [this, service] { PostCall(m_hWnd, [this, service] { RunStepsAfterLogin(service); }); });
 }
 
 void CTradeSessionUI::SwitchActiveUID(cstr tsid, CString uid)

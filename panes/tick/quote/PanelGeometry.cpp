@@ -78,9 +78,11 @@ private:
 
     bool Fits(Parts parts) const
     {
+        if (RoomForRow(parts) < TightestPitch())
+            return false;  // no font is made for a size that is too high anyway
         const int width =
             parts == Parts::Stacked ? std::max(UpperWidth(), LowerWidth()) : UpperWidth() + PartsGap() + LowerWidth();
-        return RoomForRow(parts) >= TightestPitch() && width <= m_area.Width();
+        return width <= m_area.Width();
     }
 
     int CountRows(Parts parts) const

@@ -192,6 +192,12 @@ CSeenPicture::Time StandsSince(const CWnd& window)
     return since;
 }
 
+CSeenPicture::Time GetTimeOfRaising(const CWnd& topLevel)
+{
+    const NodePtr node = WindowNode::Of(&topLevel);
+    return node ? node->raisedAt : CSeenPicture::Time();
+}
+
 BOOL CWnd::IsWindowVisible() const
 {
     return m_node && m_node->IsVisible();

@@ -1,11 +1,14 @@
 #include "ui/widgets/TopMostDlg.h"
 
 #include "platform/resources/Resources.h"
+#include "platform/windows/SeenPicture.h"
 
 namespace {
 
 constexpr UINT IDS_PIN = 62721;    // 設置最上層
 constexpr UINT IDS_UNPIN = 62722;  // 取消最上層
+
+constexpr std::chrono::milliseconds timeToLook{500};
 
 }  // namespace
 
@@ -15,6 +18,16 @@ void CTopMostDlg::ApplyTopMost(bool isOnTop)
         m_tips.AddHitTestTool(this);
     SetPinned(isOnTop);
     SetWindowPos(isOnTop ? &wndTopMost : &wndNoTopMost, 0, 0, 0, 0, SWP_NOMOVE | SWP_NOSIZE | SWP_NOACTIVATE);
+}
+
+// Orders are given here with one click. A press that brings the window out from under another can't have been meant
+// for one: the user did not see which symbol, side and quantity it was for.
+BOOL CTopMostDlg::PreTranslateMessage(MSG* message)
+{
+    const bool isPress = message->message == WM_LBUTTONDOWN || message->message == WM_LBUTTONDBLCLK
+                         || message->message == WM_RBUTTONDOWN || message->message == WM_RBUTTONDBLCLK;
+    return (isPress && GetTimeOfRaising(*this) > CSeenPicture::GetPressTime() - timeToLook)
+           || COwnerDrawCaptionDlg::PreTranslateMessage(message);
 }
 
 INT_PTR CTopMostDlg::OnToolHitTest(CPoint point, TOOLINFO* info) const

@@ -8,6 +8,7 @@ class CTopMostDlg : public COwnerDrawCaptionDlg {
 public:
     void ApplyTopMost(bool isOnTop);
 
+    BOOL PreTranslateMessage(MSG* message) override;
     INT_PTR OnToolHitTest(CPoint point, TOOLINFO* info) const override;
 
 protected:

@@ -32,6 +32,16 @@ void OrderTopLevels(const WindowNode& moved)
     std::ranges::stable_sort(all, std::greater(), LayerOf);
 }
 
+std::ptrdiff_t CountWindowsOver(const WindowNode& topLevel)
+{
+    constexpr int sliver = 16;  // pixels that hide nothing
+    const CRect core = topLevel.rect.Deflated(sliver, sliver);
+    const auto isAbove = std::views::take_while([&](const NodePtr& other) { return other.get() != &topLevel; });
+    return std::ranges::count_if(WindowNode::TopLevels() | isAbove, [&](const NodePtr& other) {
+        return other->IsVisible() && !other->HasStyle(WS_MINIMIZE) && core.Intersects(other->rect);
+    });
+}
+
 void InvalidateAfterResize(WindowNode& node, const CRect& oldClient)
 {
     const CRect area(CPoint(), node.client.Size());
@@ -102,6 +112,7 @@ void Restack(WindowNode& node, const CWnd* insertAfter)
     else if (insertAfter == &CWnd::wndNoTopMost)
         node.exStyle &= ~WS_EX_TOPMOST;
 
+    const auto windowsOver = node.parent ? 0 : CountWindowsOver(node);
     std::vector<NodePtr>& siblings = node.Siblings();
     std::erase(siblings, self);
     auto place = after ? std::ranges::find(siblings, after) + 1 : siblings.begin();
@@ -113,6 +124,8 @@ void Restack(WindowNode& node, const CWnd* insertAfter)
     if (node.parent)
         return ShowPlace(node);
     OrderTopLevels(node);
+    if (CountWindowsOver(node) < windowsOver)
+        node.raisedAt = Clock::now();
     if (node.native && isRaised)
         node.native->Ask(CNativeWindow::Raise);
 }

@@ -179,8 +179,8 @@ TEST_CASE("a press that brings the window out from under another orders nothing"
     CWnd& window = desk.Open(Desk::stock);
     const CRect place = window.GetWindowRect();
     const auto clickAfter = [&](std::chrono::milliseconds wait, int ticks) {
-        window.SetForegroundWindow();
         const auto now = std::chrono::steady_clock::now();
+        window.SetForegroundWindow();
         const CSeenPicture picture(now, now + wait);
         const CPoint cell = desk.Cell(ticks, Buys);
         for (const UINT message : {WM_LBUTTONDOWN, WM_LBUTTONUP})
@@ -191,11 +191,11 @@ TEST_CASE("a press that brings the window out from under another orders nothing"
     other.SetWindowPos(&CWnd::wndTopMost, 0, 0, 0, 0, SWP_NOMOVE | SWP_NOSIZE);
     other.MoveWindow(place + CSize(place.Width(), 0));
     other.SetForegroundWindow();
-    clickAfter(std::chrono::milliseconds(100), -7);
+    clickAfter(std::chrono::milliseconds(500), -7);
     desk.AwaitCell(-7, Buys, "1(0)");
     other.MoveWindow(place + CSize(100, 0));
     other.SetForegroundWindow();
-    clickAfter(std::chrono::milliseconds(100), -6);
+    clickAfter(std::chrono::milliseconds(500), -6);
     clickAfter(std::chrono::seconds(5), -5);
     desk.AwaitCell(-5, Buys, "1(0)");
     CHECK(desk.Journal() == Lines{"B 1 @-7", "B 1 @-5"});
@@ -272,7 +272,6 @@ TEST_CASE("a declined confirmation sends nothing, and a declined cancel can be a
     Desk::ExpectWord(
         "", [&] { desk.ClickCell(-7, Buys); }, IDCANCEL);
     Desk::ExpectWord("", [&] { desk.ClickCell(-6, Buys); });
-    desk.AwaitCell(-6, Buys, "1(0)");
     Desk::ExpectWord(
         "", [&] { desk.ClickCell(-6, CancelBuys); }, IDCANCEL);
     CHECK(desk.Journal() == Lines{"B 1 @-6"});

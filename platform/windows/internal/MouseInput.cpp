@@ -2,6 +2,7 @@
 #include "platform/windows/internal/Focus.h"
 #include "platform/windows/internal/Input.h"
 #include "platform/windows/internal/Loop.h"
+#include "platform/windows/internal/Placement.h"
 
 namespace {
 
@@ -68,6 +69,7 @@ bool ActivateByPress(const Hit& hit, UINT message)
         hit.node->Send(WM_MOUSEACTIVATE, WPARAM(root->hwnd), MAKELPARAM(hit.part, static_cast<int>(message)));
     if (answer != MA_NOACTIVATE && answer != MA_NOACTIVATEANDEAT)
         Activate(root, WA_CLICKACTIVE);
+    RaiseQuestionsAbove(*root);
     return answer != MA_ACTIVATEANDEAT && answer != MA_NOACTIVATEANDEAT;
 }
 

@@ -18,12 +18,14 @@ UINT SizeTypeOf(const WindowNode& node)
 
 int LayerOf(const NodePtr& topLevel)
 {
-    const int own = topLevel->HasExStyle(WS_EX_NOACTIVATE) ? 2 : topLevel->HasExStyle(WS_EX_TOPMOST);
+    const int topMost = topLevel->HasExStyle(WS_EX_TOPMOST) ? 1 + topLevel->isModal : 0;
+    const int own = topLevel->HasExStyle(WS_EX_NOACTIVATE) ? 3 : topMost;
     const NodePtr owner = topLevel->ParentOrOwner();
     return owner ? std::max(own, LayerOf(owner->Root().shared_from_this())) : own;
 }
 
-// Owned windows stay above their owner, top-most ones above the plain, menus and tips above all.
+// Owned windows stay above their owner, top-most ones above the plain, their open questions above these, menus and tips
+// above all.
 void OrderTopLevels(const WindowNode& moved)
 {
     std::vector<NodePtr>& all = WindowNode::TopLevels();
@@ -128,6 +130,18 @@ void Restack(WindowNode& node, const CWnd* insertAfter)
         node.raisedAt = Clock::now();
     if (node.native && isRaised)
         node.native->Ask(CNativeWindow::Raise);
+    if (isRaised)
+        RaiseQuestionsAbove(node);
+}
+
+void RaiseQuestionsAbove(const WindowNode& topLevel)
+{
+    for (const NodePtr& other : WindowNode::TopLevels()) {
+        if (other.get() == &topLevel)
+            break;
+        if (other->isModal && other->native)
+            other->native->Ask(CNativeWindow::Raise);
+    }
 }
 
 void SetRect(WindowNode& node, const CRect& rect)

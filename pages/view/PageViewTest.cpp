@@ -150,7 +150,8 @@ TEST_CASE_FIXTURE(CPageFixture, "a page that was made, changed and left comes ba
     CHECK(SymbolOf(0) == "2317.TW");
 }
 
-TEST_CASE_FIXTURE(CPageFixture, "a page full of panes opens with the first ones and the active one, and fills up by itself")
+TEST_CASE_FIXTURE(CPageFixture,
+                  "a page full of panes opens with the first ones and the active one, and fills up by itself")
 {
     MakePanes({0, 0, 0});
     for (const int index : {0, 1, 2, 8}) {

@@ -81,7 +81,7 @@ Result<std::string> ReadFile(const Path& file, std::size_t maxBytes)
         return FailureOf(file);
     const ScopeExit closeFile([&] { close(descriptor); });
 
-    struct stat status{};
+    struct stat status = {};
     if (fstat(descriptor, &status) == 0 && std::cmp_greater(status.st_size, maxBytes))
         return FailureOf(file, std::make_error_code(std::errc::file_too_large));
 

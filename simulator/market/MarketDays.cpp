@@ -92,7 +92,8 @@ void CMarket::OpenDay(int date)
     m_outbox.SealChanges();
 
     ListDay(date, indexLevel);
-    for (int opened = 0; CInstrument* instrument : m_quoted) {
+    int opened = 0;
+    for (CInstrument* instrument : m_quoted) {
         instrument->motion = {CRandom(m_seed, date, instrument->Attr().id),
                               CRandom(m_seed, date, instrument->Attr().id, "book")};
         if (!instrument->HasPast() || !KeepsLastDay(instrument->Attr()))

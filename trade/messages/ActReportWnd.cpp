@@ -246,6 +246,7 @@ void CActReportWnd::Show(std::span<const COrder> reports)
         MainLog().Info("CActReportWnd::Show {},{},{},{},{}", report.accountId, report.prodId, report.prodId2,
                        report.orderNo, report.report.flags);
         if (options.usesCentre) {
+            m_popups.CloseAll();  // those of before the user chose the centre
             GetCentre().AddMessage(report);
             GetCentre().Show();
         } else if (!wouldGiveWay) {

@@ -189,9 +189,10 @@ void CViewStrategyDeal::OnLegsChanged()
 std::vector<COrder> CViewStrategyDeal::GetTickedLegs()
 {
     std::vector<COrder> legs;
-    for (const CDealRow* row : GetRows<CDealRow>(true)) {
-        if (row->GetOrder().bs != NyT_BS::None && row->GetOrder().vol > 0)
-            legs.push_back(row->GetOrder());
+    for (const CDealRow* row : GetRows<CDealRow>()) {
+        const COrder order = row->GetLeg().order;
+        if ((order.isTicked || row->IsLocked()) && order.bs != NyT_BS::None && order.vol > 0)
+            legs.push_back(order);  // one that is being sent has lost its tick, but is still what the user decides on
     }
     return legs;
 }

@@ -47,7 +47,9 @@ CWnd* TopmostShownWindow()
 
 void WhenModal(std::function<void(CWnd& topmost)> act)
 {
-    CallWhenNestedLoopWaits([act = std::move(act)] {
+    CallWhenNestedLoopWaits([act = std::move(act), folder = DataFolder()] {
+        if (folder != DataFolder())
+            return;  // a test has left it behind that failed before its dialog came; what it refers to has gone
         PumpMessages();
         if (CWnd* const topmost = TopmostShownWindow())
             act(*topmost);

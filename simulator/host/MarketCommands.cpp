@@ -13,14 +13,13 @@ CommandAnswer UnknownSymbol()
     return CommandAnswer::Error("unknown symbol, or one without quotes");
 }
 
-// The instrument that makes the quotes shown under this ID. The spot of options can be moved until the index moves.
+// The instrument that makes the quotes shown under this ID.
 CInstrument* FindQuoted(CMarket& market, const CString& id)
 {
     CInstrument* found = market.Instruments().Find(id);
     if (!found || !found->isListed || found->GetProfile().pricing == Pricing::None)
         return nullptr;
-    const bool isMade = found->GetProfile().pricing == Pricing::Mirror && !IsIndex(found->source->Attr());
-    return isMade ? found->source : found;
+    return found->GetProfile().pricing == Pricing::Mirror ? found->source : found;
 }
 
 CommandAnswer SetPrice(CMarket& market, Arguments arguments)

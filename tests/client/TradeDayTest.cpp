@@ -297,8 +297,8 @@ TEST_CASE_FIXTURE(Day, "after a day of all that can happen, every view agrees wi
     client->Command(TradeCommand::OpenBook);
     Open(reportsPage);
 
-    constexpr const char* thin = "2915.TW";
-    COrder partly = Send(Trading::NewOrder(thin, Buy, COrderUtil::GetFitPrice(thin, Buy), 60'000));
+    constexpr const char* thin = "1504.TW";
+    COrder partly = Send(Trading::NewOrder(thin, Buy, COrderUtil::GetFitPrice(thin, Sell), 60'000));
     for (int step = 0; step < 1000 && partly.matchVol == 0; ++step) {
         Do("step 1");
         partly = Find(partly);

@@ -67,7 +67,7 @@ TEST_CASE_FIXTURE(CFreshDataFolder, "fills in parts add up in cards and sums, ov
         CEmbeddedServices& services = *CEmbeddedServices::Shared();
         ReportOptions{.ofOrders = false, .usesCentre = true}.Store();
         const ActReportControl& cards = CActReportWnd::Get()->GetCentre().GetCards();
-        Place(Trading::NewOrder("2915.TW", NyT_BS::Buy, COrderUtil::GetFitPrice("2915.TW", NyT_BS::Buy), shares));
+        Place(Trading::NewOrder("1504.TW", NyT_BS::Buy, COrderUtil::GetFitPrice("1504.TW", NyT_BS::Sell), shares));
         services.Do("line off");
         services.Do("step 600");
         services.Do("line on");

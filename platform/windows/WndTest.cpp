@@ -286,6 +286,28 @@ TEST_CASE_FIXTURE(Windows, "the capture gets the mouse everywhere, until its win
     CHECK(log == Log{"a move", "a lost", "a left"});
 }
 
+TEST_CASE_FIXTURE(Windows, "the second half of a double click never goes to another window")
+{
+    b.Place(host, {0, 0, 100, 100});
+    a.Place(host, {0, 0, 100, 100});
+    b.m_watched = {{WM_LBUTTONDOWN, "pressed"}, {WM_LBUTTONDBLCLK, "pressed"}};
+    SUBCASE("that comes up under it")
+    {
+        b.ShowWindow(SW_HIDE);
+        b.SetWindowPos(&CWnd::wndTop, 0, 0, 0, 0, SWP_NOMOVE | SWP_NOSIZE);
+        a.m_actions[WM_LBUTTONDOWN] = [&] { b.ShowWindow(SW_SHOW); };
+    }
+    SUBCASE("that the first half has uncovered")
+    {
+        a.SetWindowPos(&CWnd::wndTop, 0, 0, 0, 0, SWP_NOMOVE | SWP_NOSIZE);
+        a.m_actions[WM_LBUTTONDOWN] = [&] { a.ShowWindow(SW_HIDE); };
+    }
+    DoubleClick(a, {50, 50});
+    CHECK(log.empty());
+    Click(b, {50, 50});
+    CHECK(log == Log{"b pressed"});
+}
+
 TEST_CASE_FIXTURE(Windows, "a dialog in a dialog blocks its owners and gives the focus back")
 {
     CProbe field("field", log);

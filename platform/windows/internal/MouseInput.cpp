@@ -73,6 +73,13 @@ bool ActivateByPress(const Hit& hit, UINT message)
     return answer != MA_ACTIVATEANDEAT && answer != MA_NOACTIVATEANDEAT;
 }
 
+// The second half of a double click is not meant for a window that has come up under it, or that the first half has
+// uncovered: there may be a button that sends an order. Notices are closed one after the other.
+bool IsStray(const Hit& hit, UINT message)
+{
+    return IsDoubleClick(message) && hit.node->hwnd != s_lastPressed && !hit.node->Root().HasExStyle(WS_EX_NOACTIVATE);
+}
+
 // A second click counts as a double click only in the window of the first, and only when that wants it.
 UINT MessageFor(const Hit& hit, UINT message)
 {
@@ -117,7 +124,7 @@ void DeliverMouse(const MouseInput& input)
     const bool isCaptured = CaptureNode() != nullptr;
     const Hit hit = isCaptured ? Hit{CaptureNode(), HTCLIENT} : HitTest(point, input.topLevel);
     ReportLeaving(hit);
-    if (!hit.node)
+    if (!hit.node || IsStray(hit, input.message))
         return;
 
     const UINT message = MessageFor(hit, input.message);

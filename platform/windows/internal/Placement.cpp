@@ -189,7 +189,7 @@ void SetVisible(WindowNode& node, bool visible)
     RequestFrame();
     if (visible) {
         node.style |= WS_VISIBLE;
-        node.placedAt = Clock::now();
+        node.placedAt = node.raisedAt = Clock::now();
         if (node.IsTopLevel())
             Restack(node, &CWnd::wndTop);
         return InvalidateTree(node);

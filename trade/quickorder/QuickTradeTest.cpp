@@ -126,7 +126,7 @@ TEST_CASE("a click orders at the price that was painted when the button went dow
         desk.Open(Desk::future);
         const CPoint cell = desk.Cell(-7, Buys);
         PressMouse(desk.Grid(), cell);
-        desk.Trade(-2);
+        desk.Trade(-8);
         REQUIRE(desk.Cell(-7, Buys) != cell);
         ReleaseMouse(desk.Grid(), cell);
         CHECK(desk.Journal() == Lines{"B 1 @-7"});
@@ -152,7 +152,7 @@ TEST_CASE("a click orders at the price that was painted when the button went dow
         const CPoint cell = desk.Cell(-7, Buys);
         Click(desk.Grid(), cell);
         CHECK(desk.Journal().empty());
-        desk.Trade(3);
+        desk.Trade(8);
         desk.Grid().SendMessage(WM_LBUTTONDBLCLK, 0, MAKELPARAM(cell.x, cell.y));
         desk.Grid().SendMessage(WM_LBUTTONUP, 0, MAKELPARAM(cell.x, cell.y));
         CHECK(desk.Journal() == Lines{"B 1 @-7"});
@@ -171,6 +171,34 @@ TEST_CASE("a click orders at the price that was painted when the button went dow
         DoubleClick(desk.Grid(), cell);
         CHECK(desk.Journal().size() == 1);
     }
+}
+
+TEST_CASE("the rows stand still under the pointer, and a press just after they had to move orders nothing")
+{
+    Desk desk;
+    desk.Open(Desk::future);
+    const CPoint aimed = desk.Cell(-7, Buys);
+    MoveMouse(desk.Grid(), aimed);
+    desk.Trade(-2);
+    CHECK(desk.Cell(-7, Buys) == aimed);
+    desk.Trade(-8);
+    CHECK(desk.Cell(-7, Buys) != aimed);
+    const auto clickAfter = [&](std::chrono::milliseconds wait) {
+        const auto now = std::chrono::steady_clock::now();
+        const CSeenPicture picture(now, now + wait);
+        for (const UINT message : {WM_LBUTTONDOWN, WM_LBUTTONUP})
+            desk.Grid().SendMessage(message, 0, MAKELPARAM(aimed.x, aimed.y));
+    };
+    clickAfter(std::chrono::milliseconds(0));
+    CHECK(desk.Journal().empty());
+    clickAfter(std::chrono::seconds(1));
+    CHECK(desk.Journal().size() == 1);
+
+    MoveMouse(desk.Item(CQTPriceWnd4::CancelAllBuys), {1, 1});
+    desk.Trade(-9);
+    const CPoint centre = desk.Cell(-9, Buys);
+    desk.Trade(-10);
+    CHECK(desk.Cell(-10, Buys) == centre);
 }
 
 TEST_CASE("a press that brings the window out from under another orders nothing")

@@ -81,13 +81,15 @@ void CLadder::SetSymbol(const CStockAttr& symbol, int volumeUnit)
     m_quote = {};
     m_prices = {};
     m_topRow = m_betterTicks = 0;
+    m_isAimedAt = false;
     SetOrders({}, {});
 }
 
 void CLadder::SetQuote(const Quote& quote)
 {
     m_quote = quote;
-    if (m_prices.Follow(m_symbol, quote, HasMarketOrders(), m_settings.fiveCenter) || m_settings.fiveCenter)
+    const bool recentres = m_settings.fiveCenter && !MayStayFor(quote);
+    if (m_prices.Follow(m_symbol, quote, HasMarketOrders(), recentres) || recentres)
         CenterLastPrice();
 }
 
@@ -123,6 +125,12 @@ void CLadder::CenterLastPrice()
     SetTopRow(m_prices.GetCentreRow() - (m_pageRows - 2) / 2);
 }
 
+void CLadder::KeepStill(bool isAimedAt)
+{
+    if (std::exchange(m_isAimedAt, isAimedAt) && !isAimedAt && m_settings.fiveCenter)
+        CenterLastPrice();
+}
+
 void CLadder::ImproveKeyPrices(int ticks)
 {
     const int centre = m_prices.GetCentreRow();
@@ -140,6 +148,13 @@ std::vector<CQuickTradeRec3> CLadder::Compose() const
         records.push_back(ComposeRow(GetRowAt(place)));
     records.push_back(ComposeTotals());
     return records;
+}
+
+// The best prices on both sides must stay in sight.
+bool CLadder::MayStayFor(const Quote& quote) const
+{
+    const int place = m_prices.FindRow(quote.last) - m_topRow, margin = m_pageRows / 3;
+    return m_isAimedAt && place >= margin && place < m_pageRows - margin;
 }
 
 // While the ladder follows the market, the limits and the rows for market orders stay at its ends.

@@ -75,6 +75,7 @@ public:
     void SetTopRow(int row);
     int GetTopRow() const { return m_topRow; }
     void CenterLastPrice();
+    void KeepStill(bool isAimedAt);  // while the user aims at a row, until the last price nears the end
 
     // The keys buy that many ticks above the last price, and sell as many below.
     void ImproveKeyPrices(int ticks);
@@ -86,6 +87,7 @@ public:
 private:
     using Orders = std::map<int, CQTPriceOrder>;  // by the row's price
 
+    bool MayStayFor(const Quote& quote) const;
     int GetRowAt(int place) const;
     int GetKeyRow(char side) const;
     CQuickTradeRec3 ComposeRow(int row) const;
@@ -102,4 +104,5 @@ private:
     Orders m_buys, m_sells;
     int m_pageRows = 1, m_topRow = 0;
     int m_betterTicks = 0;
+    bool m_isAimedAt = false;
 };

@@ -101,6 +101,8 @@ void CQTPriceWnd4::ToggleCentring()
 {
     m_settings.fiveCenter = !m_settings.fiveCenter;
     m_buttons[Centring].SetChecked(m_settings.fiveCenter);
+    if (m_settings.fiveCenter)
+        m_ladder.CenterLastPrice();
     RefreshLadder(m_ladder.GetQuote());
 }
 

@@ -28,6 +28,7 @@ constexpr UINT_PTR pressedTimer = 1;
 constexpr UINT pressedTimerMs = 100;
 constexpr auto pressedTime = 500ms;
 constexpr auto activationToPress = 200ms;  // a desktop may activate a window before it hands on the press
+constexpr auto timeToAim = 250ms;
 constexpr std::size_t rememberedMoves = 32;
 constexpr int rowsPerNotch = 3, rowPadding = 7, crossSize = 8;
 constexpr int pressedPercent = 25, linePercent = 12;
@@ -191,7 +192,7 @@ void CQTVeltReportCtrl4::OnButtonDown(UINT, CPoint point)
     if (hit && isSecondPress)
         hit =
             first && first->isLeft == isLeft && first->hit.IsSameCell(*hit) ? std::optional(first->hit) : std::nullopt;
-    if (!hit || hit->price == 0)
+    if (!hit || hit->price == 0 || (!isSecondPress && !HasStood(point, hit->price)))
         return;
 
     m_press = Press{*hit, isLeft, Acts(*hit, isLeft, isSecondPress)};
@@ -222,6 +223,7 @@ void CQTVeltReportCtrl4::OnMouseMove(UINT, CPoint point)
 {
     const std::optional<Hit> before = m_pointer ? HitTest(*m_pointer) : std::nullopt, now = HitTest(point);
     m_pointer = point;
+    m_ladder.KeepStill(true);
     TrackMouseEvent();
     if (!before || !now || !before->IsSameCell(*now))
         Invalidate(FALSE);
@@ -230,7 +232,8 @@ void CQTVeltReportCtrl4::OnMouseMove(UINT, CPoint point)
 void CQTVeltReportCtrl4::OnMouseLeave()
 {
     m_pointer.reset();
-    Invalidate(FALSE);
+    m_ladder.KeepStill(false);
+    Refresh();
 }
 
 BOOL CQTVeltReportCtrl4::OnMouseWheel(UINT, short delta, CPoint)
@@ -267,16 +270,18 @@ void CQTVeltReportCtrl4::ScrollTo(int topRow)
 {
     m_listener.OnScrolling();
     m_ladder.SetTopRow(topRow);
+    m_isUsersMove = true;
     Refresh();
 }
 
 void CQTVeltReportCtrl4::TakeRows(Rows rows)
 {
     if (!std::ranges::equal(rows, m_painted, {}, &CQuickTradeRec3::price, &CQuickTradeRec3::price)) {
-        m_formerRows.push_front({std::move(m_painted), std::exchange(m_paintedSince, Clock::now())});
+        m_formerRows.push_front({std::move(m_painted), std::exchange(m_paintedSince, Clock::now()), m_isUsersMove});
         m_formerRows.resize(std::min(m_formerRows.size(), rememberedMoves));
     }
     m_painted = std::move(rows);
+    m_isUsersMove = false;
 }
 
 // The press may have waited while the ladder was moved and painted anew.
@@ -287,6 +292,22 @@ const CQTVeltReportCtrl4::Rows* CQTVeltReportCtrl4::FindSeenRows() const
         return &m_painted;
     const auto former = std::ranges::find_if(m_formerRows, [&](const FormerRows& rows) { return rows.since <= seen; });
     return former != m_formerRows.end() ? &former->rows : nullptr;
+}
+
+// What a trade has only just moved under the pointer was not aimed at.
+bool CQTVeltReportCtrl4::HasStood(CPoint point, int price) const
+{
+    const Clock::time_point seen = CSeenPicture::GetTime(), aimed = CSeenPicture::GetPressTime() - timeToAim;
+    Clock::time_point until = m_paintedSince;
+    for (const FormerRows& former : m_formerRows) {
+        if (until <= aimed || former.isLeftByUser)
+            return true;
+        const std::optional<Hit> hit = HitTest(point, former.rows);
+        if (until <= seen && !(hit && hit->price == price))
+            return false;
+        until = former.since;
+    }
+    return true;
 }
 
 std::optional<CQTVeltReportCtrl4::Hit> CQTVeltReportCtrl4::HitTest(CPoint point, const Rows& rows) const

@@ -56,6 +56,7 @@ private:
     struct FormerRows {
         Rows rows;
         Clock::time_point since;
+        bool isLeftByUser = false;
     };
 
     struct Press {
@@ -85,6 +86,7 @@ private:
     void ScrollTo(int topRow);
     void TakeRows(Rows rows);
     const Rows* FindSeenRows() const;  // null: it cannot be told
+    bool HasStood(CPoint point, int price) const;
     std::optional<Hit> HitTest(CPoint point) const { return HitTest(point, m_painted); }
     std::optional<Hit> HitTest(CPoint point, const Rows& rows) const;
     bool Acts(const Hit& hit, bool isLeft, bool isSecondPress) const;
@@ -106,6 +108,7 @@ private:
     Rows m_painted;
     Clock::time_point m_paintedSince;     // with these prices in these places
     std::deque<FormerRows> m_formerRows;  // before the last moves, newest first
+    bool m_isUsersMove = false;           // the next one
     int m_paintedBuyPrice = 0, m_paintedSellPrice = 0;
 
     std::optional<Press> m_press;  // the last one, also when it is over: a double click starts with it

@@ -112,7 +112,7 @@ bool AreOrdersUnderWay()
 BOOL NoConfirmFor(const OrderArray& orders)
 {
     const CTradePriceSetting* settings = DealMgr()->GetTradeSetting();
-    return settings && std::ranges::any_of(orders, [&](const COrder* order) {
+    return settings && std::ranges::all_of(orders, [&](const COrder* order) {
                return settings->SkipsConfirmation(order->dealType);
            });
 }

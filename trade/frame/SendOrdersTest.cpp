@@ -51,6 +51,17 @@ TEST_CASE_FIXTURE(Fixture, "an owner that is sending sends nothing more, but an 
     CHECK(SendTradeOrders({&again}, AUTH_OPTION::New, &owner, nullptr, TRUE).accepted == 1);
 }
 
+TEST_CASE_FIXTURE(Fixture, "an order that wants a confirmation gets it among others that don't")
+{
+    COrder future{.dealType = NyT_DEAL::Futures}, option{.dealType = NyT_DEAL::Options};
+    CTradePriceSetting& settings = *DealMgr()->GetTradeSetting();
+    settings.SetSkipsConfirmation(true);
+    CHECK(NoConfirmFor({&option, &future}));
+    settings.afterFutures = 0;
+    CHECK(NoConfirmFor({&option}));
+    CHECK_FALSE(NoConfirmFor({&option, &future}));
+}
+
 TEST_CASE_FIXTURE(Fixture, "a notice concerns only its own account")
 {
     using enum TradeNotice::Kind;

@@ -315,9 +315,12 @@ TEST_CASE_FIXTURE(Bar, "what was filled while the line was down shows when it is
     MoveMouse(orders, orders.GetRowRect(0).CenterPoint());  // under it nothing turns
     Send(future);
     REQUIRE(PumpUntil([&] { return Orders(futures).size() == 1; }));
-    pane.SendMessage(WM_TIMER, 9239);
-    CHECK(pane.GetSelectedMarket() == ReportMarket::Stock);
-    MoveMouse(host, {2, 2});
+    for (const CWnd* used : {static_cast<CWnd*>(&orders), pane.GetDlgItem(Pane::IDC_SELECT)}) {
+        MoveMouse(*used, {2, 2});
+        pane.SendMessage(WM_TIMER, 9239);
+        CHECK(pane.GetSelectedMarket() == ReportMarket::Stock);
+    }
+    MoveMouse(host, {2, -50});
     REQUIRE(PumpUntil([&] { return pane.GetSelectedMarket() == ReportMarket::FutOpt; }));
     AwaitBroker(futures);
 }

@@ -2,6 +2,7 @@
 
 #include "app/MainFrameInterface.h"
 #include "modules/common/Messages.h"
+#include "modules/common/WindowUtil.h"
 #include "modules/login/LoginInfo.h"
 #include "modules/trade/logic/DealMgr.h"
 #include "modules/trade/logic/StockMgr2.h"
@@ -202,7 +203,7 @@ void CTradeReportPaneImpl::OnTimer(UINT_PTR id)
         return CDialog::OnTimer(id);
     m_stateIcon.SetImage(GetTickCount() / blinkMs % 2 == 0 ? restingImage : blinkingImage);
     const auto withNews = std::ranges::find(m_pendingAccounts, true, &PendingAccount::hasNews);
-    if (withNews != m_pendingAccounts.end() && !IsMouseOverRows()
+    if (withNews != m_pendingAccounts.end() && !IsInUse()
         && (ToInt(VELSGetUserInfo(LoginItem::ReportFlags)) & followsOtherAccounts))
         SelectAccount(withNews->index);
 }
@@ -293,9 +294,10 @@ void CTradeReportPaneImpl::LoadAccounts(bool isConnected)
     m_pendingAccounts.clear();
 }
 
-bool CTradeReportPaneImpl::IsMouseOverRows() const
+// The buttons above the rows tick and cancel them as well, and a menu is about what was shown when it opened.
+bool CTradeReportPaneImpl::IsInUse() const
 {
-    return m_orders.GetWindowRect().PtInRect(GetCursorPos()) || m_fills.GetWindowRect().PtInRect(GetCursorPos());
+    return GetWindowRect().PtInRect(GetCursorPos()) || IsUserBusy();
 }
 
 int CTradeReportPaneImpl::FirstAccountOf(ReportMarket market) const

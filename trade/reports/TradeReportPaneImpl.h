@@ -82,7 +82,7 @@ private:
 
     // Accounts
     void LoadAccounts(bool isConnected);
-    bool IsMouseOverRows() const;
+    bool IsInUse() const;
     int FirstAccountOf(ReportMarket market) const;  // -1: none
     void SelectAccount(int index) override;
     void AddPendingAccount(const TradeNotice& notice, bool hasNews);

@@ -6,7 +6,7 @@ namespace {
 
 using namespace std::chrono_literals;
 
-constexpr auto timeToAim = 500ms;
+constexpr auto timeToAim = CSeenPicture::timeToAim;
 constexpr auto longestWait = 5s;  // of a press for a busy program
 
 CString KeyAt(const std::vector<CSeenCells::Band>& bands, int position)

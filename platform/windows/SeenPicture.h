@@ -11,6 +11,7 @@ class CWnd;
 class CSeenPicture {
 public:
     using Time = std::chrono::steady_clock::time_point;
+    static constexpr std::chrono::milliseconds timeToAim{500};  // from the sight of a thing to a press on it
 
     explicit CSeenPicture(Time shownAt, Time pressedAt = Time::max())
         : m_outerShownAt(std::exchange(s_shownAt, shownAt))

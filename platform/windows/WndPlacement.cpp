@@ -185,11 +185,8 @@ BOOL CWnd::ShowWindow(int command)
 
 CSeenPicture::Time StandsSince(const CWnd& window)
 {
-    CSeenPicture::Time since;
-    const NodePtr own = WindowNode::Of(&window);
-    for (const WindowNode* node = own.get(); node; node = node->parent)
-        since = std::max(since, node->placedAt);
-    return since;
+    const NodePtr node = WindowNode::Of(&window);
+    return node ? StandsSince(*node) : CSeenPicture::Time();
 }
 
 CSeenPicture::Time GetTimeOfRaising(const CWnd& topLevel)

@@ -1,6 +1,7 @@
 #include "platform/drawing/Scoped.h"
 #include "platform/drawing/Theme.h"
 #include "platform/testing/WindowTesting.h"
+#include "platform/windows/SeenPicture.h"
 #include "platform/windows/WinApp.h"
 #include "platform/windows/WindowDC.h"
 #include "platform/windows/WindowPicture.h"
@@ -243,6 +244,25 @@ TEST_CASE_FIXTURE(Windows, "a picture holds the popups and takes a new theme")
     CHECK(picture.GetPixel({390, 140}) == RED);
     CHECK(picture.GetPixel({5, 5}) == Theme::ForStyle(ThemeStyle::White).panel);
     ApplyTheme(Theme::ForStyle(ThemeStyle::Black));
+}
+
+TEST_CASE_FIXTURE(Windows, "a press counts only where the same window has lain for half a second")
+{
+    a.Place(host, {0, 0, 100, 100});
+    a.m_watched = {{WM_LBUTTONDOWN, "pressed"}};
+    b.Place(host, {0, 0, 100, 100}, WS_POPUP | WS_VISIBLE);
+    b.m_actions[WM_LBUTTONDOWN] = [&] { b.ShowWindow(SW_HIDE); };
+    SUBCASE("one that has just come up") {}
+    SUBCASE("one that the last press has uncovered") { Click(b); }
+    b.ShowWindow(SW_HIDE);
+
+    const auto changed = std::chrono::steady_clock::now();
+    for (const int wait : {200, 700}) {
+        CHECK(log.empty());
+        const CSeenPicture picture(changed, changed + std::chrono::milliseconds(wait));
+        Click(a, {20, 20});
+    }
+    CHECK(log == Log{"a pressed"});
 }
 
 TEST_CASE_FIXTURE(Windows, "only code moves the focus, and keys follow it")

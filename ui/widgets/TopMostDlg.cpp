@@ -8,8 +8,6 @@ namespace {
 constexpr UINT IDS_PIN = 62721;    // 設置最上層
 constexpr UINT IDS_UNPIN = 62722;  // 取消最上層
 
-constexpr std::chrono::milliseconds timeToLook{500};
-
 }  // namespace
 
 void CTopMostDlg::ApplyTopMost(bool isOnTop)
@@ -26,7 +24,7 @@ BOOL CTopMostDlg::PreTranslateMessage(MSG* message)
 {
     const bool isPress = message->message == WM_LBUTTONDOWN || message->message == WM_LBUTTONDBLCLK
                          || message->message == WM_RBUTTONDOWN || message->message == WM_RBUTTONDBLCLK;
-    return (isPress && GetTimeOfRaising(*this) > CSeenPicture::GetPressTime() - timeToLook)
+    return (isPress && GetTimeOfRaising(*this) > CSeenPicture::GetPressTime() - CSeenPicture::timeToAim)
            || COwnerDrawCaptionDlg::PreTranslateMessage(message);
 }
 

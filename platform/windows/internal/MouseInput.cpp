@@ -1,4 +1,5 @@
 #include "platform/windows/MessageLoop.h"
+#include "platform/windows/SeenPicture.h"
 #include "platform/windows/internal/Focus.h"
 #include "platform/windows/internal/Input.h"
 #include "platform/windows/internal/Loop.h"
@@ -8,7 +9,12 @@ namespace {
 
 std::vector<HWND> s_awaitingLeave;
 HWND s_inFrameOf;  // the pointer is over this window's non-client area
-HWND s_lastPressed;
+struct {
+    HWND window;
+    HWND topLevel;
+    CRect place;  // of the latter
+    CSeenPicture::Time handledAt;
+} s_lastPress;
 UINT s_flags = 0;
 
 bool IsPress(UINT message)
@@ -73,11 +79,20 @@ bool ActivateByPress(const Hit& hit, UINT message)
     return answer != MA_ACTIVATEANDEAT && answer != MA_NOACTIVATEANDEAT;
 }
 
-// The second half of a double click is not meant for a window that has come up under it, or that the first half has
-// uncovered: there may be a button that sends an order. Notices are closed one after the other.
-bool IsStray(const Hit& hit, UINT message)
+// What comes up under the pointer, or comes to light there, must not take a press that was meant for what lay there
+// before. The second half of a double click counts only where the first went; a press only for a window that has stood in
+// its place for half a second, and not where the last one has just put a window away. Menus and lists that drop down are
+// opened on purpose, and notices closed one after the other.
+bool IsMeantFor(const Hit& hit, const MouseInput& input)
 {
-    return IsDoubleClick(message) && hit.node->hwnd != s_lastPressed && !hit.node->Root().HasExStyle(WS_EX_NOACTIVATE);
+    if (hit.part != HTCLIENT || hit.node->Root().HasExStyle(WS_EX_NOACTIVATE))
+        return true;
+    const auto earlier = CSeenPicture::GetPressTime() - CSeenPicture::timeToAim;
+    const NodePtr pressed = WindowNode::Find(s_lastPress.topLevel);
+    const bool isUncovered = s_lastPress.handledAt > earlier && s_lastPress.place.PtInRect(input.screenPoint)
+                             && !(pressed && pressed->IsVisible());
+    const bool isStray = IsDoubleClick(input.message) && hit.node->hwnd != s_lastPress.window;
+    return !isStray && !isUncovered && StandsSince(*hit.node) < earlier;
 }
 
 // A second click counts as a double click only in the window of the first, and only when that wants it.
@@ -86,7 +101,7 @@ UINT MessageFor(const Hit& hit, UINT message)
     constexpr UINT fromPress = WM_LBUTTONDBLCLK - WM_LBUTTONDOWN;
     if (!IsPress(message) && !IsDoubleClick(message))
         return message;
-    const bool isSameWindow = std::exchange(s_lastPressed, hit.node->hwnd) == hit.node->hwnd;
+    const bool isSameWindow = s_lastPress.window == hit.node->hwnd;
     const bool takesDouble = hit.part != HTCLIENT || hit.node->classStyle & CS_DBLCLKS;
     return IsDoubleClick(message) && !(isSameWindow && takesDouble) ? message - fromPress : message;
 }
@@ -124,11 +139,14 @@ void DeliverMouse(const MouseInput& input)
     const bool isCaptured = CaptureNode() != nullptr;
     const Hit hit = isCaptured ? Hit{CaptureNode(), HTCLIENT} : HitTest(point, input.topLevel);
     ReportLeaving(hit);
-    if (!hit.node || IsStray(hit, input.message))
+    if (!hit.node)
         return;
 
     const UINT message = MessageFor(hit, input.message);
     const bool presses = IsPress(message) || IsDoubleClick(message);
+    const bool isMeant = !presses || IsMeantFor(hit, input);
+    if (presses)
+        s_lastPress = {hit.node->hwnd, hit.node->Root().hwnd, hit.node->Root().rect, Clock::now()};
     if (hit.part == HTERROR) {
         SetCursor(LoadCursor(IDC_ARROW));
         if (presses)
@@ -136,7 +154,7 @@ void DeliverMouse(const MouseInput& input)
         return;
     }
     if (!isCaptured) {
-        if (presses && !ActivateByPress(hit, message))
+        if (presses && !(ActivateByPress(hit, message) && isMeant))
             return;
         hit.node->Send(WM_SETCURSOR, WPARAM(hit.node->hwnd), MAKELPARAM(hit.part, static_cast<int>(message)));
     }

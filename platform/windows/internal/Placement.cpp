@@ -181,6 +181,11 @@ void ReportPosition(WindowNode& node)
     node.Send(WM_MOVE, 0, PackPoint(node.rect.TopLeft() + node.client.TopLeft()));
 }
 
+std::chrono::steady_clock::time_point StandsSince(const WindowNode& node)
+{
+    return node.parent ? std::max(node.placedAt, StandsSince(*node.parent)) : node.placedAt;
+}
+
 void SetVisible(WindowNode& node, bool visible)
 {
     const NodePtr held = node.shared_from_this();

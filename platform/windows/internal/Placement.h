@@ -16,6 +16,8 @@ CSize LimitedSize(CSize size, const MINMAXINFO& limits);
 void ReportSize(WindowNode& node);
 void ReportPosition(WindowNode& node);
 
+std::chrono::steady_clock::time_point StandsSince(const WindowNode& node);  // with all that it lies in
+
 void SetVisible(WindowNode& node, bool visible);
 void SetSizeState(WindowNode& node, DWORD state);  // WS_MAXIMIZE, WS_MINIMIZE or 0
 CRect RectOfState(const WindowNode& node);         // normal, maximised or full screen

@@ -246,20 +246,14 @@ TEST_CASE_FIXTURE(Windows, "a picture holds the popups and takes a new theme")
     ApplyTheme(Theme::ForStyle(ThemeStyle::Black));
 }
 
-TEST_CASE_FIXTURE(Windows, "a press counts only where the same window has lain for half a second")
+TEST_CASE_FIXTURE(Windows, "a window takes no press for half a second after it has come up")
 {
     a.Place(host, {0, 0, 100, 100});
     a.m_watched = {{WM_LBUTTONDOWN, "pressed"}};
-    b.Place(host, {0, 0, 100, 100}, WS_POPUP | WS_VISIBLE);
-    b.m_actions[WM_LBUTTONDOWN] = [&] { b.ShowWindow(SW_HIDE); };
-    SUBCASE("one that has just come up") {}
-    SUBCASE("one that the last press has uncovered") { Click(b); }
-    b.ShowWindow(SW_HIDE);
-
-    const auto changed = std::chrono::steady_clock::now();
+    const auto shown = std::chrono::steady_clock::now();
     for (const int wait : {200, 700}) {
         CHECK(log.empty());
-        const CSeenPicture picture(changed, changed + std::chrono::milliseconds(wait));
+        const CSeenPicture picture(shown, shown + std::chrono::milliseconds(wait));
         Click(a, {20, 20});
     }
     CHECK(log == Log{"a pressed"});

@@ -44,6 +44,7 @@ void CConfigUpdate::Start(HWND window, const std::vector<UpdateGroup>& offered, 
                 files.push_back({name, time, address});
         }
     }
+    Stop();  // two at once would spoil each other's file
     m_worker = std::jthread([window, files, told](const std::stop_token& stop) {
         for (const OfferedFile& file : files) {
             const Result<> updated = Update(file, stop);

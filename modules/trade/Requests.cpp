@@ -156,8 +156,13 @@ TSRequestPtr NyTPRequest_Order(ITSObject* service, const NyTP_ORDER_INFO& info)
         std::ranges::transform(info.rows, std::back_inserter(turn.subjects), &NyTP_ORDER_ROW::oid);
     return Make(
         service, Lane::Orders,
-        [info](IBrokerLink& link, Account, std::stop_token stop) {
-            return ITSResult::Of(SendByAccount(link, info, stop));
+        [info, service](IBrokerLink& link, Account, std::stop_token stop) {
+            const auto findReported = [&](const NyTP_ORDER_ROW& row) -> std::optional<NyTP_QUERYORDER_RECORD> {
+                const Orders orders = NyTPGet_QueryAll(service, row.account, {row.product});
+                const auto found = std::ranges::find(orders, row.cid, &NyTP_QUERYORDER_RECORD::cid);
+                return found != orders.end() ? std::optional(*found) : std::nullopt;
+            };
+            return ITSResult::Of(SendByAccount(link, info, findReported, stop));
         },
         std::move(turn));
 }

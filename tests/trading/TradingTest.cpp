@@ -370,6 +370,17 @@ TEST_CASE_FIXTURE(Trading, "an order that waits for its answer cannot be sent ag
     CHECK(Books()["orders"].size() == 1);
 }
 
+TEST_CASE_FIXTURE(Trading, "an order counts as accepted once it is reported, however late its answer")
+{
+    COrder order = FarBelow();
+    Do("delay order 20000");
+    const auto start = std::chrono::steady_clock::now();
+    CHECK(Send(order));
+    CHECK(std::chrono::steady_clock::now() - start < std::chrono::seconds(10));
+    CHECK(order.orderNo == Orders().at(0).orderNo);
+    CHECK(failures.orders.empty());
+}
+
 TEST_CASE_FIXTURE(Trading, "an order that waits for its answer holds up neither another one nor a cancel")
 {
     COrder earlier = FarBelow(), late = FarBelow(), other = FarBelow();

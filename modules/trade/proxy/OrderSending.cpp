@@ -62,9 +62,45 @@ bool MayBeOfPastDay(IBrokerLink& link, const NyTP_ORDER_ROW& row, std::stop_toke
     });
 }
 
+std::optional<std::vector<NyTP_ORDER_RESULT>> ReportedResults(const std::vector<NyTP_ORDER_ROW>& rows,
+                                                              const FindReported& findReported)
+{
+    std::vector<NyTP_ORDER_RESULT> results;
+    for (const NyTP_ORDER_ROW& row : rows) {
+        const auto order = findReported(row);
+        if (!order || !IsAsSent(*order, row))
+            return std::nullopt;
+        results.push_back(ResultOf(*order, row));
+    }
+    return results;
+}
+
+std::vector<NyTP_ORDER_RESULT> SendOrders(IBrokerLink& link, const NyTP_ORDER_INFO& info,
+                                          const FindReported& findReported, std::stop_token stop)
+{
+    if (info.action != OrderAction::New)
+        return link.SendOrders(info, stop);
+
+    constexpr std::chrono::seconds timeToAnswer(1);
+    std::optional<std::vector<NyTP_ORDER_RESULT>> reported;
+    std::stop_source isSettled;
+    const std::stop_callback passOn(stop, [&] { isSettled.request_stop(); });
+    std::jthread watch([&](std::stop_token isAnswered) {
+        while (!reported && Pause(timeToAnswer, isAnswered))
+            reported = ReportedResults(info.rows, findReported);
+        if (reported)
+            isSettled.request_stop();
+    });
+    std::vector<NyTP_ORDER_RESULT> answered = link.SendOrders(info, isSettled.get_token());
+    watch.request_stop();
+    watch.join();
+    return reported ? *reported : answered;
+}
+
 }  // namespace
 
-std::vector<NyTP_ORDER_RESULT> SendByAccount(IBrokerLink& link, const NyTP_ORDER_INFO& info, std::stop_token stop)
+std::vector<NyTP_ORDER_RESULT> SendByAccount(IBrokerLink& link, const NyTP_ORDER_INFO& info,
+                                             const FindReported& findReported, std::stop_token stop)
 {
     std::vector<NyTP_ORDER_RESULT> results(info.rows.size(), {SendState::NotSent, TradeError::NoConnection});
     if (stop.stop_requested())
@@ -73,7 +109,7 @@ std::vector<NyTP_ORDER_RESULT> SendByAccount(IBrokerLink& link, const NyTP_ORDER
         NyTP_ORDER_INFO part{info.action};
         for (const std::size_t index : indexes)
             part.rows.push_back(info.rows[index]);
-        std::vector<NyTP_ORDER_RESULT> answered = link.SendOrders(part, stop);
+        std::vector<NyTP_ORDER_RESULT> answered = SendOrders(link, part, findReported, stop);
         answered.resize(indexes.size(), {SendState::Unknown});
         for (std::size_t i = 0; i < indexes.size(); ++i)
             results[indexes[i]] = std::move(answered[i]);

@@ -3,8 +3,13 @@
 #include "modules/trade/BrokerLink.h"
 #include "modules/trade/Requests.h"
 
-// One result a row, whatever the link answers. Rows of different accounts travel separately.
-std::vector<NyTP_ORDER_RESULT> SendByAccount(IBrokerLink& link, const NyTP_ORDER_INFO& info, std::stop_token stop);
+// The new order with the row's CID, if the broker has reported it.
+using FindReported = std::function<std::optional<NyTP_QUERYORDER_RECORD>(const NyTP_ORDER_ROW& row)>;
+
+// One result a row, whatever the link answers. Rows of different accounts travel separately. New orders that the broker
+// has reported count as answered: an answer can be late or lost.
+std::vector<NyTP_ORDER_RESULT> SendByAccount(IBrokerLink& link, const NyTP_ORDER_INFO& info,
+                                             const FindReported& findReported, std::stop_token stop);
 
 // See NyTPRequest_FindOrders.
 std::vector<NyTP_ORDER_RESULT> FindUnansweredOrders(IBrokerLink& link, const NyTP_ORDER_INFO& info,

@@ -226,11 +226,11 @@ void CWorkspaces::CloseAll()
     m_documents.CloseAllDocuments();
 }
 
+// What its user has not saved by now would get into the folder of the next one.
 void CWorkspaces::GiveUpPages()
 {
     if (!std::exchange(m_hasOfferedLastPages, false))
         return;
-    std::ignore = SaveModified();
     CloseAll();
     m_lastPages.clear();
     Switch(m_lastQuotes);

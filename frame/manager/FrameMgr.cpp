@@ -265,12 +265,19 @@ void CFrameMgr::SaveFrameCount() const
     GetUserReg().Save("Settings", "LastFrames", Join(numbers, ","));
 }
 
-void CFrameMgr::AskAndCloseAllFrames()
+bool CFrameMgr::SaveModifiedPages()
 {
     for (int index = 0; index < GetFrameCount(); ++index) {
         if (!m_frames[index]->SaveModified())
-            return;
+            return false;
     }
+    return true;
+}
+
+void CFrameMgr::AskAndCloseAllFrames()
+{
+    if (!SaveModifiedPages())
+        return;
     CRegConfig::Flush();
     if (const std::vector<Path> lost = RetryUnwrittenFiles(); !lost.empty())
         ShowMessageBox(GetDialogOwner(), Format(LoadString(IDS_FILE_NOT_WRITTEN), NamesOf(lost)), MB_ICONEXCLAMATION);
@@ -398,9 +405,11 @@ bool CFrameMgr::IsLoginDialogShown() const
     return m_modalDialog && m_modalDialog->IsKindOf<CLoginDlgBase>();
 }
 
+// Pages that are kept by account can be saved only while their user is logged in.
 bool CFrameMgr::AskToLogOut()
 {
-    m_hasUserLoggedOut = AskToDropTouchOrders(GetDialogOwner(), LoadString(IDS_CONFIRM_LOGOUT));
+    m_hasUserLoggedOut = AskToDropTouchOrders(GetDialogOwner(), LoadString(IDS_CONFIRM_LOGOUT))
+                         && (GetConfig().GetUserName().empty() || SaveModifiedPages());
     if (m_hasUserLoggedOut)
         m_pendingLink.clear();
     if (m_hasUserLoggedOut && GetMITHost())

@@ -49,6 +49,7 @@ public:
     bool CreateMainFrame(FrameKind kind, const CWnd* placement = nullptr);
     void RemoveFrame(IManagedFrame* frame);
     void CloseAllFrames();        // without a question
+    bool SaveModifiedPages();     // false: the user keeps one open
     void AskAndCloseAllFrames();  // pages that are not saved can stop it
     IManagedFrame* GetActiveFrame() const;
 

@@ -1,6 +1,8 @@
 #include "app/commands/FrameCommands.h"
 #include "app/commands/ManagerCommands.h"
 #include "app/commands/PageCommands.h"
+#include "app/settings/Config.h"
+#include "app/settings/SysParam.h"
 #include "frame/manager/FrameMgr.h"
 #include "pages/view/PageViewWnd.h"
 #include "pages/view/VelDoc.h"
@@ -176,6 +178,41 @@ TEST_CASE("a page of four symbols, with lines on two shares, comes back so on ev
         client->Command(PageCommand::Save, way.frame);
         CHECK(Stored(url) == "2330.TW 2317.TW 2454.TW 2412.TW");
     }
+}
+
+TEST_CASE("with settings by account, who logs out is asked about his changes, and the next user gets none of them")
+{
+    const CFreshDataFolder folder;
+    const Client client(std::in_place);
+    GetSysParam().SaveSettingByAcc = true;
+    LogInAs("demo");
+    REQUIRE(PumpUntil([&] { return !DocOf(client).IsStartPage(); }));
+    GetSysParam().AutoSavePage = false;
+    client->Enter("01");
+    DocOf(client).SetModifiedLevel(Modified::Settings);
+
+    const CString title = DocOf(client).GetTitle();
+    const auto logOut = [&](int answer) {
+        bool wasAsked = false;
+        WhenModal([&, answer](CWnd& logout) {
+            WhenModal([&, answer](CWnd& question) {
+                wasAsked = ShowsText(question, title);
+                question.PostMessage(WM_COMMAND, answer);
+            });
+            logout.PostMessage(WM_COMMAND, IDYES);
+        });
+        CFrameMgr::Get()->SendMessage(WM_COMMAND, ManagerCommand::LogOut);
+        CHECK(wasAsked);
+    };
+    logOut(IDCANCEL);
+    CHECK(IsLoggedIn());
+    logOut(IDNO);
+    CHECK_FALSE(IsLoggedIn());
+
+    LogInAs("demo2");
+    REQUIRE(PumpUntil([&] { return !DocOf(client).IsStartPage(); }));
+    CHECK(GetSysParam().AutoSavePage);
+    CHECK_FALSE(FileExists(GetConfig().GetUserDataFolder() / "SysFileTW"));
 }
 
 TEST_CASE("a page that is open twice shows the lines of both at once, and keeps the settings of both")

@@ -364,6 +364,16 @@ TEST_CASE_FIXTURE(Multi, "bucket tabs agree in their windows and last over a res
         grid.SetFocusedRow(grid.GetRow(0));
         PressKey(VK_DELETE);
         CHECK(dynamic_cast<CViewTradeM&>(*first.GetActiveView()).GetRows().size() == 1);
+
+        first.ShowWindow(SW_HIDE);
+        second.MoveWindow(host.GetClientRect());
+        for (const int tab : {2, 1}) {
+            WhenModal([&](CWnd&) {
+                CHECK_MESSAGE(second.GetChosenTab() == tab, "the menu is about the tab under the pointer");
+                PressKey(VK_ESCAPE);
+            });
+            RightClick(*second.GetMainTab(), second.GetMainTab()->GetItemRect(tab).CenterPoint());
+        }
     }
     Start();
     const auto tabs = GetBucketOrderMgr()->GetTabs("X", BucketType::Securities);

@@ -206,8 +206,13 @@ LRESULT CVeltBucketWnd::OnTradeFrame(WPARAM code, LPARAM value)
     return GetActiveView() ? GetActiveView()->SendMessage(WM_TRADE_FRAME, code, value) : 0;
 }
 
+// Its commands are about the chosen tab, which must then be the one under the pointer.
 void CVeltBucketWnd::OnContextMenu()
 {
+    CPoint point = GetCursorPos();
+    GetMainTab()->ScreenToClient(&point);
+    if (const int tab = GetMainTab()->HitTest(point); tab >= 0)
+        SelectTab(tab);
     CMenu menu;
     if (!m_tabKeys.empty() && menu.LoadMenu(IDM_BUCKET_TABS))
         menu.GetSubMenu(0)->TrackPopupMenu(0, GetCursorPos().x, GetCursorPos().y, this);

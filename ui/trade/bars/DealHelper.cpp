@@ -71,8 +71,9 @@ void CDealHelper::ChooseAccount(cstr accountId)
 
 void CDealHelper::ShareChoice(const CDealHelper& form)
 {
-    if (form.m_accountKind != m_accountKind || form.m_accountId == m_accountId)
+    if (form.m_accountKind != m_accountKind)
         return;
+    m_user = form.m_user;  // a form that has not been shown since the login would drop the choice as a former user's
     m_accountId = form.m_accountId;
     m_whenChanged();
 }

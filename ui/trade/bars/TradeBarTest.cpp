@@ -674,6 +674,15 @@ TEST_CASE_FIXTURE(Bar,
         Open(tab);
         CHECK(Draft().accountId == second.accountId);
     }
+
+    CDealHelper fromBeforeLogin(AccountKind::Securities, [] {});
+    TradeHub()->SetTradeUser(DealMgr()->GetActServiceTSID(), "user");
+    Open("證券");
+    Pick(Account, second.accountId);
+    fromBeforeLogin.ShareChoice(Form().GetDealHelper());
+    DealMgr()->SetLastAccount(AccountKind::Securities, client.stocks);  // in a window of its own
+    fromBeforeLogin.EnableDeal({}, true);
+    CHECK(fromBeforeLogin.GetAccount()->accountId == second.accountId);
 }
 
 TEST_CASE_FIXTURE(Bar, "a lost order is not mixed up with the next one")

@@ -101,7 +101,7 @@ private:
     CEditText m_text;
     std::vector<TextRange> m_lines{{}};
     int m_contentWidth = 0;
-    int m_limit = 0;
+    int m_limit = 30'000;  // a wrong clipboard can hold megabytes, and each blink of the caret draws them
     CString m_hint;
     bool m_wrong = false;
     bool m_inputMethod = true;

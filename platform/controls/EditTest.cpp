@@ -47,6 +47,14 @@ TEST_CASE("an edit takes only what its style and its limit allow")
     }
 }
 
+TEST_CASE("of a whole log in the clipboard an edit takes only the beginning")
+{
+    Field field(0);
+    SetClipboardText(CString(1 << 20, 'x'));
+    PressKey('V', WithControl);
+    CHECK(field.edit.GetWindowTextLength() == 30'000);
+}
+
 TEST_CASE("keys move over, choose and delete whole characters, and undo goes back step by step")
 {
     Field field(0);

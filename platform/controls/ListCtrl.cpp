@@ -153,7 +153,7 @@ void CListCtrl::SortItems(const std::function<bool(int, int)>& isBefore)
     std::iota(order.begin(), order.end(), 0);
     std::ranges::stable_sort(order, isBefore);
 
-    std::vector<Item> sorted;
+    std::deque<Item> sorted;
     CRowSelection selection;
     for (const int old : order) {
         const int index = static_cast<int>(sorted.size());

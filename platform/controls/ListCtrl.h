@@ -4,6 +4,8 @@
 #include "platform/controls/InPlaceEdit.h"
 #include "platform/controls/RowSelection.h"
 
+#include <deque>
+
 class CImageList;
 
 // One of these views: large pictures in rows; a table; names in several columns; names in one column ...
@@ -169,7 +171,7 @@ private:
     std::optional<int> ItemAfterKey(UINT key) const;
     NMLISTVIEW DescribeClick(CPoint point) const;
 
-    std::vector<Item> m_items;
+    std::deque<Item> m_items;  // logs put the newest in front
     CRowSelection m_selection;
     CHeaderCtrl m_header;
     CInPlaceEdit m_labelEdit;

@@ -13,8 +13,9 @@ constexpr int HTTP_OK = 200, HTTP_NOT_MODIFIED = 304, HTTP_NOT_FOUND = 404, HTTP
 Result<WebReply> Ask(const CloudJob& job, cstr condition, std::optional<std::string> content, std::stop_token stop)
 {
     const bool puts = content.has_value();
+    const CString type = puts ? "Content-Type: text/xml\r\n" : "";  // servers take only short forms
     return FetchFromWeb({.url = job.address,
-                         .headers = job.headers + "\r\n" + condition,
+                         .headers = job.headers + "\r\n" + type + condition,
                          .postData = std::move(content),
                          .puts = puts,
                          .takesAnyStatus = true},

@@ -43,4 +43,7 @@ TEST_CASE("the side that has changed wins, and where both have, the user is aske
     REQUIRE(services->Do("cloud fail") == "ok");
     CHECK(exchange("three", {lostAnswer.tag, DigestOf("three")}).kind == Kind::Failed);
     CHECK(exchange("three", {lostAnswer.tag, DigestOf("three")}).kind == Kind::Same);
+
+    const std::string hundredsOfLists(1 << 20, 'x');
+    CHECK(exchange(hundredsOfLists, {lostAnswer.tag, DigestOf("three")}).kind == Kind::Uploaded);
 }

@@ -69,7 +69,7 @@ public:
     std::vector<int> m_titleID = {Field::Bid,    Field::Ask,    Field::Last,
                                   Field::Change, Field::Volume, Field::TotalVolume};
     bool m_fitColumnWidth = true;
-    std::vector<int> m_callGridColWidth;
+    std::vector<int> m_callGridColWidth;  // pixels; 0: as the text needs
     std::vector<int> m_putGridColWidth;
     std::vector<int> m_spreadQuoteGridColWidth;
     int m_firstCol = -1;

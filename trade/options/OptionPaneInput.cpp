@@ -156,12 +156,14 @@ void COptionPaneWnd::OnHeaderClick(UINT gridId, GridNotify* notice)
 
 void COptionPaneWnd::OnColumnSized(GridNotify* notice)
 {
-    for (COptGrid* grid : {&m_gridCall, &m_gridPut}) {
-        grid->SetColumnWidth(notice->column, notice->value);
-        grid->UpdateLayout();
-        GetStoredWidths(*grid) = grid->GetColumnWidths();
+    const bool wereFitted = std::exchange(Settings().m_fitColumnWidth, false);
+    for (const COptGrid* grid : {&m_gridCall, &m_gridPut}) {
+        std::vector<int>& widths = GetStoredWidths(*grid);
+        if (wereFitted)
+            widths.clear();
+        widths.resize(grid->GetColumnCount());
+        widths.at(notice->column) = std::max(notice->value, CGrid::MIN_COLUMN_WIDTH);
     }
-    Settings().m_fitColumnWidth = false;
     FitColumns();
     SetPageModified(Modified::Settings);
 }

@@ -264,15 +264,17 @@ void COptionPaneWnd::LayoutBand()
     InvalidateRect(m_layout.band);
 }
 
-// Calls and puts have the columns that they share equally wide.
+// Calls and puts have the columns that they share equally wide. Those that the user has not sized follow the letters.
 void COptionPaneWnd::FitColumns()
 {
     std::vector<int> calls = m_gridCall.GetFitWidths(), puts = m_gridPut.GetFitWidths();
     for (std::size_t column = 0; column < std::min(calls.size(), puts.size()); ++column)
         calls[column] = puts[column] = std::max(calls[column], puts[column]);
-    const auto apply = [this](COptGrid& grid, const std::vector<int>& fitting) {
-        const std::vector<int>& stored = GetStoredWidths(grid);
-        grid.SetColumnWidths(!Settings().m_fitColumnWidth && stored.size() == fitting.size() ? stored : fitting);
+    const auto apply = [this](COptGrid& grid, std::vector<int> widths) {
+        const std::vector<int>& own = GetStoredWidths(grid);
+        for (std::size_t column = 0; !Settings().m_fitColumnWidth && column < widths.size(); ++column)
+            widths[column] = own.size() == widths.size() && own[column] > 0 ? own[column] : widths[column];
+        grid.SetColumnWidths(widths);
     };
     apply(m_gridCall, calls);
     apply(m_gridPut, puts);

@@ -225,7 +225,9 @@ TEST_CASE_FIXTURE(OptionPage, "a column sized on one side is as wide on the othe
     const int width = puts.GetColumn(0).width;
     Drag(puts, {width, 5}, {width + 40, 5});
     CHECK(calls.GetColumn(0).width == width + 40);
-    CHECK(pane.Settings().m_callGridColWidth == calls.GetColumnWidths());
+    std::vector<int> own(calls.GetColumnCount());  // the others follow the size of the letters
+    own[0] = width + 40;
+    CHECK(pane.Settings().m_callGridColWidth == own);
     page.Run(Pane::ID_FIT_COLUMNS);
     CHECK(calls.GetColumn(0).width == width);
 }

@@ -59,6 +59,7 @@ CVELCloud::CVELCloud(ICloudHost& host)
     , m_userFolder(GetConfig().GetUserFolder())
 {
     CreateMessageWindow();
+    HandOverLists();
     for (const CloudFile file : files)
         StartSync(file);
 }
@@ -67,6 +68,42 @@ CVELCloud::~CVELCloud()
 {
     m_worker = {};
     DestroyWindow();
+}
+
+// Users may share their settings here, but each has a cloud of his own: what one could not send up waits for him, and
+// is no change of the next one.
+void CVELCloud::HandOverLists()
+{
+    const Path dataFolder = m_userFolder / "Data";
+    CIniFile ini(ReadFile(dataFolder / "Cloud.ini").value_or({}));
+    CIniFile::Sections& sections = ini.GetSections();
+    const CString user = VELSGetUserInfo(LoginItem::FullUserId);
+    const CString former = std::exchange(sections["User"]["Name"], user);
+    if (former == user)
+        return;
+    const Path formers = GetConfig().GetPersonFolder(former), own = GetConfig().GetPersonFolder(user);
+    const auto keptBy = [](cstr list, const Path& person) { return CString(list + "-" + person.filename().string()); };
+    for (const CloudFile file : files) {
+        const CString list = SectionOf(file), name = TraitsOf(file).name;
+        if (former.empty() || !IsSynced(file))
+            continue;
+        const std::optional<std::string> local = ContentOf(dataFolder / name.c_str());
+        const CString digest = local ? DigestOf(*local) : CString();
+        if (digest != sections[list]["Digest"]) {
+            if (!local || !WriteFileAtomically(formers / name.c_str(), *local))
+                continue;
+            sections[keptBy(list, formers)] = sections[list];
+        }
+        const std::optional<std::string> unsent = ContentOf(own / name.c_str());
+        if (unsent && Replace(file, *unsent)) {
+            sections[list] = sections[keptBy(list, own)];
+            std::error_code ignored;
+            std::filesystem::remove(own / name.c_str(), ignored);
+        } else {
+            sections[list] = {{"Digest", digest}};
+        }
+    }
+    WriteFileOrReport(dataFolder / "Cloud.ini", ini.ToText());
 }
 
 void CVELCloud::StartSync(CloudFile file)

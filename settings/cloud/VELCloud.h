@@ -59,6 +59,7 @@ private:
     // Messages
     void OnExchanged(std::unique_ptr<Exchanged> result);
 
+    void HandOverLists();
     void Begin(CloudFile file, CloudJob::Kind kind);
     void BeginNext();
     void RetryLater(const CloudJob& job);

@@ -4,12 +4,15 @@
 #include "app/settings/Config.h"
 #include "app/settings/SysParam.h"
 #include "frame/manager/FrameMgr.h"
+#include "market/StockMgr.h"
 #include "pages/view/PageViewWnd.h"
 #include "pages/view/VelDoc.h"
 #include "panekit/framework/PaneFrame.h"
 #include "panekit/tools/drawings/DrawingList.h"
 #include "platform/dialogs/DialogIds.h"
+#include "platform/settings/IniFile.h"
 #include "services/Session.h"
+#include "settings/cloud/CloudExchange.h"
 #include "tests/client/ChartPane.h"
 #include "tests/support/Testing.h"
 
@@ -299,4 +302,28 @@ TEST_CASE("new panes appear wherever the page is open; of two layouts made at a 
     CHECK(DocOf(client, 1).GetTitle() == "beside");
     CHECK(LoadPage(DocOf(client, 1).GetPageUrl().GetPath())->pages->GetTabCount() == 4);
     CHECK(Stored(url) == "2454.TW 2412.TW");
+}
+
+TEST_CASE("where users share their settings, a list that one could not send to his cloud waits for him")
+{
+    const CFreshDataFolder folder;
+    const Client client(std::in_place);
+    const Path data = GetConfig().GetUserDataFolder();
+    const auto isSent = [&] {
+        const CIniFile ini(ReadFile(data / "Cloud.ini").value_or({}));
+        return ini.GetString("1", "Digest") == DigestOf(ReadFile(data / "SymbolList.xml").value_or({}));
+    };
+    const auto add = [](cstr name) {
+        CVELSymbolListMgr& lists = GetStockMgr()->GetSymbolListMgr();
+        REQUIRE(lists.AddSymbolList(name, name, "2330.TW"));
+        lists.SaveSymbolList();
+    };
+    add("sent");
+    REQUIRE(PumpUntil(isSent));
+    add("unsent");
+    LogInAs("demo2");
+    REQUIRE(PumpUntil(isSent));
+    LogInAs("demo");
+    REQUIRE(PumpUntil(isSent));
+    CHECK(CString(*ReadFile(data / "SymbolList.xml")).Contains("unsent"));
 }

@@ -115,7 +115,7 @@ double CKeloHelperImp::GetBarPrice(cstr symbol, char side, int dealType) const
     const int price = key->GetField(market->barPrice == CTPSettingType::Last ? Field::Last
                                     : takesBid                               ? Field::Bid
                                                                              : Field::Ask);
-    return price == NO_VALUE ? 0 : key->PriceToDouble(price);
+    return price == NO_VALUE || price == MARKET_PRICE ? 0 : key->PriceToDouble(price);
 }
 
 double CKeloHelperImp::GetSymbolMultiplier(cstr symbol) const

@@ -118,7 +118,7 @@ void COrderModify::OnStep(NMUPDOWN* step, LRESULT* isHandled)
 
 void COrderModify::OnPricePicked(CQuoteStrip::Pick* pick, LRESULT*)
 {
-    if (m_nModifyType == Price)
+    if (m_nModifyType == Price && pick->price != MARKET_PRICE)
         m_value.SetWindowText(PriceText(pick->price));
     GotoDlgCtrl(&m_value);
 }

@@ -20,6 +20,12 @@ constexpr UINT IDS_FIRST_LEG = 45639;   // 第一腳
 constexpr UINT IDS_SECOND_LEG = 45640;  // 第二腳
 constexpr UINT IDS_LATE_LAST = 45644;   // 延遲%d分
 
+// Orders at the market wait before all others, without a price.
+bool IsPrice(int price)
+{
+    return price != NO_VALUE && price != MARKET_PRICE;
+}
+
 struct Market {
     CStockAttr product;
     Quote quote;
@@ -29,6 +35,8 @@ struct Market {
     {
         if (price == NO_VALUE)
             return {title, NO_VALUE_TEXT};
+        if (price == MARKET_PRICE)
+            return {title, product.GetPriceString(price), 0, MARKET_PRICE};
         return {title, product.GetPriceString(price), quote.reference == NO_VALUE ? 0 : price - quote.reference,
                 product.PriceToDouble(price)};
     }
@@ -46,7 +54,8 @@ struct Market {
     {
         OrderQuoteCell cell = CellOf(LoadString(titleId), level.price);
         if (cell.price)
-            cell.text = fmt::format("{}×{}", PriceText(*cell.price), level.volume);
+            cell.text = fmt::format("{}×{}", cell.price == MARKET_PRICE ? cell.text : PriceText(*cell.price),
+                                    level.volume);
         return cell;
     }
 };
@@ -84,7 +93,7 @@ Market MarketOf(const COrder& order)
         return {};
     const bool adds = !isSpread && side == side2;
     const auto net = [&](int one, int two) {
-        return one == NO_VALUE || two == NO_VALUE ? NO_VALUE : two + (adds ? one : -one);
+        return IsPrice(one) && IsPrice(two) ? two + (adds ? one : -one) : NO_VALUE;
     };
     const Quote &one = first.quote, two = MarketOfLeg(order.prodId2, order.tradeType).quote;
     Market both{first.product};
@@ -122,8 +131,9 @@ std::optional<double> FindMarketPrice(const COrder& order, char side)
 {
     const Market market = MarketOf(order);
     const Quote& quote = market.quote;
-    const int best = side == NyT_BS::None ? NO_VALUE : (side == NyT_BS::Buy ? quote.asks : quote.bids)[0].price;
-    const int price = best != NO_VALUE ? best : quote.LastOrReference();
+    const BookSide& levels = side == NyT_BS::Buy ? quote.asks : quote.bids;
+    const auto best = std::ranges::find_if(levels, IsPrice, &BookLevel::price);
+    const int price = side != NyT_BS::None && best != levels.end() ? best->price : quote.LastOrReference();
     return price != NO_VALUE ? std::optional(market.product.PriceToDouble(price)) : std::nullopt;
 }
 

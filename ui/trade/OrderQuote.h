@@ -8,7 +8,7 @@
 struct OrderQuoteCell {
     CString title, text;
     int change = 0;               // its sign gives the colour
-    std::optional<double> price;  // what can be taken into the order
+    std::optional<double> price;  // what can be taken into the order; it may be MARKET_PRICE
 
     bool operator==(const OrderQuoteCell&) const = default;
 };

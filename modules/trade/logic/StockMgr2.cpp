@@ -71,7 +71,8 @@ double CStockMgr2::GetPriceNow(const CStockKey& key, CString* text)
 {
     const Quote& quote = key.GetQuote();
     const std::array prices = {quote.last, quote.bids[0].price, quote.asks[0].price, quote.reference};
-    const auto known = std::ranges::find_if(prices, [](int price) { return price != NO_VALUE; });
+    const auto known =
+        std::ranges::find_if(prices, [](int price) { return price != NO_VALUE && price != MARKET_PRICE; });
     const double price = known != prices.end() ? static_cast<double>(*known) / GetDecimalBase(key) : 0;
     if (text)
         *text = known != prices.end() ? fmt::format("{:.{}f}", price, key.GetBaseAttr().decimals) : noPrice;

@@ -432,7 +432,10 @@ void CTradeBarForm::OnPriceStep(NMUPDOWN* step, LRESULT* isHandled)
 
 void CTradeBarForm::OnPricePicked(UINT, CQuoteStrip::Pick* pick, LRESULT*)
 {
-    m_draft.SetPrice(pick->price);
+    if (pick->price == MARKET_PRICE)
+        m_draft.SetPriceType(NyT_PT::Market);
+    else
+        m_draft.SetPrice(pick->price);
     Edited();
 }
 

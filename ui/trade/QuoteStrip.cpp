@@ -5,8 +5,12 @@
 #include "modules/records/ExchAuthUtil.h"
 #include "modules/trade/logic/StockMgr2.h"
 #include "platform/drawing/Theme.h"
+#include "platform/windows/SeenPicture.h"
 
 namespace {
+
+constexpr std::chrono::milliseconds timeToAim{200};
+constexpr std::size_t rememberedChanges = 32;
 
 // The line is down, or the user gets that market late.
 bool HasOldPrices(cstr product)
@@ -40,6 +44,7 @@ void CQuoteStrip::Follow(const COrder& order)
     m_order = order;
     Subscribe({order.prodId, order.prodId2, FindListedSpread(order)});
     Reread();
+    m_former.clear();
 }
 
 void CQuoteStrip::Paint(CDC& dc)
@@ -84,9 +89,10 @@ void CQuoteStrip::OnQuoteEvent(WPARAM event, const NyDNotify* record)
 
 void CQuoteStrip::OnLButtonDown(UINT, CPoint point)
 {
-    for (int index = 0; index < std::ssize(m_cells); ++index) {
-        if (m_cells[index].price && GetCellRect(index).PtInRect(point)) {
-            Pick pick{.price = *m_cells[index].price};
+    const Cells cells = FindAimedCells();
+    for (int index = 0; index < std::ssize(cells); ++index) {
+        if (cells[index].price && GetCellRect(index).PtInRect(point)) {
+            Pick pick{.price = *cells[index].price};
             Notify(QSN_PICKED, &pick.hdr);
             return;
         }
@@ -105,10 +111,25 @@ void CQuoteStrip::Subscribe(const std::array<CString, 3>& ids)
 
 bool CQuoteStrip::Reread()
 {
-    const bool hasChanged = std::exchange(m_cells, m_source(m_order)) != m_cells;
-    if (hasChanged)
-        Invalidate();
-    return hasChanged;
+    Cells before = std::exchange(m_cells, m_source(m_order));
+    if (before == m_cells)
+        return false;
+    m_former.push_front({std::move(before), Clock::now()});
+    m_former.resize(std::min(m_former.size(), rememberedChanges));
+    Invalidate();
+    return true;
+}
+
+// A price that has come just before the press is not the one that it was for.
+const CQuoteStrip::Cells& CQuoteStrip::FindAimedCells() const
+{
+    const Cells* aimed = &m_cells;
+    for (const FormerCells& former : m_former) {
+        if (former.until <= CSeenPicture::GetPressTime() - timeToAim)
+            break;
+        aimed = &former.cells;
+    }
+    return *aimed;
 }
 
 CRect CQuoteStrip::GetCellRect(int index) const

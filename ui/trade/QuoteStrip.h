@@ -3,6 +3,9 @@
 #include "platform/controls/Control.h"
 #include "ui/trade/OrderQuote.h"
 
+#include <chrono>
+#include <deque>
+
 struct NyDNotify;
 
 // The live prices of an order's product, in cells of one width that go on in the next line.
@@ -30,17 +33,27 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    using Clock = std::chrono::steady_clock;
+    using Cells = std::vector<OrderQuoteCell>;
+
+    struct FormerCells {
+        Cells cells;
+        Clock::time_point until;
+    };
+
     // Messages
     void OnQuoteEvent(WPARAM event, const NyDNotify* record);
     void OnLButtonDown(UINT flags, CPoint point);
 
     void Subscribe(const std::array<CString, 3>& ids);
     bool Reread();
+    const Cells& FindAimedCells() const;
     CRect GetCellRect(int index) const;
 
     const CellSource m_source;
     const int m_cellWidth;
     COrder m_order;
     std::array<CString, 3> m_subscribed;
-    std::vector<OrderQuoteCell> m_cells;
+    Cells m_cells;
+    std::deque<FormerCells> m_former;  // of the same order, the latest first
 };

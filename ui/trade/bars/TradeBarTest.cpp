@@ -2,6 +2,7 @@
 
 #include "modules/trade/logic/OrderConfirmDlg.h"
 #include "modules/trade/logic/StockMgr2.h"
+#include "platform/windows/SeenPicture.h"
 #include "ui/trade/PriceEntry.h"
 #include "ui/trade/bars/BarTesting.h"
 #include "ui/trade/bars/FormControls.h"
@@ -251,11 +252,21 @@ TEST_CASE_FIXTURE(Bar, "a price never outlives its symbol, and the quote follows
     CHECK(std::pair(Draft().priceType, Draft().price) == std::pair<int, double>(NyT_PT::Limit, offered));
 
     const CString limit = PriceText(client.PriceOf(tsmc, NyT_PT::LimitUp));
+    const auto beforeTrade = std::chrono::steady_clock::now();
     client.Do("price 2330.TW " + limit);
     CHECK(PumpUntil([&] {
         return ShowsText(Control(QuoteLine), "▲" + PriceText(ToDouble(limit) - client.PriceOf(tsmc, NyT_PT::Flat)));
     }));
     CHECK(Draft().price == offered);
+
+    // A click is for the price that its user saw.
+    for (const auto& [pressedAt, price] :
+         {std::pair(beforeTrade, offered), {beforeTrade + std::chrono::seconds(60), ToDouble(limit)}}) {
+        const CSeenPicture picture(pressedAt, pressedAt);
+        const CPoint last = FindPaintedText(Control(QuoteLine), "成交")->rect.CenterPoint();
+        Control(QuoteLine).SendMessage(WM_LBUTTONDOWN, 0, MAKELPARAM(last.x, last.y));
+        CHECK(Draft().price == price);
+    }
 }
 
 TEST_CASE_FIXTURE(Bar, "what is wrong is told at its field and goes to nobody")

@@ -5,6 +5,7 @@
 #include "app/settings/SysParam.h"
 #include "frame/main/LastPages.h"
 #include "frame/manager/FrameMgr.h"
+#include "market/symbolbox/SymbolEditComboBox.h"
 #include "pages/config/Bookmarks.h"
 #include "pages/view/PageViewWnd.h"
 #include "pages/view/VelDoc.h"
@@ -217,4 +218,6 @@ TEST_CASE("every built-in page opens by its number, and a typed symbol opens its
     }
     client.Enter("2317");
     CHECK(DocOf(client).GetPageUrl().GetPath().ends_with("個股分析"));
+    client.Command(PageCommand::Back);
+    CHECK(PumpUntil([&] { return client.Frame().GetBars().GetSymbolBox(false)->GetEditText() != "2317"; }));
 }

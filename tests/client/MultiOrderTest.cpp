@@ -381,6 +381,17 @@ TEST_CASE_FIXTURE(Multi, "bucket tabs agree in their windows and last over a res
     CHECK(tabs[1]->name == "a'<&");
     CHECK(tabs[1]->isActive);
     CHECK(tabs[1]->GetOrders().size() == 2);
+
+    CVeltBucketWnd window(*GetBucketOrderMgr(), "X", CVeltBucketWnd::Form::Embedded);
+    REQUIRE(window.Create(host, 1));
+    window.ActivateMarket(GroupKind::Securities);
+    constexpr UINT deleteTab = 25157;
+    WhenModal([](CWnd& question) { question.PostMessage(WM_COMMAND, IDOK); });
+    window.SendMessage(WM_COMMAND, deleteTab);
+    const auto left = GetBucketOrderMgr()->GetTabs("X", BucketType::Securities);
+    REQUIRE(left.size() == 2);
+    REQUIRE(left[0]->GetOrders().size() == 1);
+    CHECK(left[0]->GetOrders().front().accountId == "SIM0-9");
 }
 
 TEST_CASE_FIXTURE(Multi, "what is sound in a damaged bucket file is used, and the file is kept aside")

@@ -10,6 +10,7 @@
 #include "platform/drawing/Theme.h"
 #include "trade/bucket/BucketOrderMgr.h"
 #include "trade/bucket/CaptionDlg.h"
+#include "trade/bucket/StoredOrders.h"
 #include "trade/frame/TradeCodeMaps.h"
 #include "ui/trade/bars/TradeBar.h"
 #include "ui/trade/layout/LayoutBuilder.h"
@@ -254,8 +255,16 @@ void CVeltBucketWnd::OnDeleteTab()
     if (m_tabKeys.size() <= 1)
         return void(ShowMessageBoxById(this, IDS_LAST_TAB));
     const CString question = LoadString(IDS_ASK_DELETE) + "\n\n" + GetTabCaption(GetChosenTab());
-    if (ShowMessageBox(this, question, MB_OKCANCEL | MB_ICONQUESTION | MB_DEFBUTTON2) == IDOK && IsWindow(self))
-        m_store.RemoveTab(m_hWnd, key);
+    if (ShowMessageBox(this, question, MB_OKCANCEL | MB_ICONQUESTION | MB_DEFBUTTON2) != IDOK || !IsWindow(self))
+        return;
+    // Those of another user of this folder are not shown, so the answer was not about them.
+    const CBucketTabItem* tab = m_store.FindTab(key);
+    const auto neighbour = std::ranges::find_if(m_tabKeys, [&](cstr other) { return other != key; });
+    for (const COrder& order : tab && neighbour != m_tabKeys.end() ? tab->GetOrders() : std::list<COrder>()) {
+        if (!IsUsable(order) && !IsWithdrawn(order))
+            m_store.AddOrderCopy(m_hWnd, *neighbour, order);
+    }
+    m_store.RemoveTab(m_hWnd, key);
 }
 
 void CVeltBucketWnd::OnRenameTab()

@@ -53,7 +53,8 @@ struct AccountUpdate {
 // What a broker pushes, one call at a time, on a thread of its own. Must not call back.
 class IBrokerEvents {
 public:
-    // After a login and after the line has come back, the whole day of each account comes first.
+    // After a login and after the line has come back, the whole day of each account comes first; only how orders of
+    // earlier days ended meanwhile comes before it.
     virtual void OnAccountUpdate(const AccountUpdate& update) = 0;
     virtual void OnLineChanged(bool isUp) = 0;
 

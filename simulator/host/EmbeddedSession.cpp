@@ -179,8 +179,32 @@ void CEmbeddedSession::OnLineChanged(bool isUp)
 {
     const std::scoped_lock lock(m_services->Context().mutex);
     m_events->OnLineChanged(isUp);
-    if (isUp)
+    if (isUp) {
+        TellOfEarlierDays();
         RepeatWholeDay();
+    } else if (!m_lostSince) {
+        const auto frozen = m_broker.Freeze();
+        m_lostSince = m_broker.Exchange().Now();
+    }
+}
+
+// How orders ended meanwhile that the whole day no longer holds.
+void CEmbeddedSession::TellOfEarlierDays()
+{
+    const auto isNew = [since = std::exchange(m_lostSince, {})](const Broker::OrderStep& step) {
+        return since && step.when > *since;
+    };
+    for (const Broker::AccountTerms& terms : Broker::accountTerms) {
+        Broker::AccountNews news{&terms};
+        for (const Broker::Order& order : m_broker.PastOrdersOf(terms.id)) {
+            if (const auto step = std::ranges::find_if(order.steps, isNew); step != order.steps.end())
+                news.reports.push_back({order, static_cast<std::size_t>(step - order.steps.begin())});
+        }
+        if (terms.kind == Broker::AccountKind::Futures)
+            news.openInterest = m_broker.StatementOf(terms.id).listedInterest;
+        if (!news.reports.empty())
+            OnAccountNews(news);
+    }
 }
 
 // A user who logs in again keeps the key, so that requests under way stay valid.

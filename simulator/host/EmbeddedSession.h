@@ -29,6 +29,7 @@ public:
 private:
     void OnAccountNews(const Broker::AccountNews& news) override;
     void OnLineChanged(bool isUp);
+    void TellOfEarlierDays();
 
     Result<CString, Broker::Refusal> OpenSession(cstr uid);
     ITSResultLogin LoginResultOf(const LoginUser& user, cstr tradeKey) const;
@@ -40,4 +41,5 @@ private:
     CLine& m_line;
     IBrokerEvents* m_events = nullptr;
     std::map<CString, CString, LessNoCase> m_tradeKeysByUid;  // under the services' lock
+    std::optional<Broker::Moment> m_lostSince;                // the line
 };

@@ -473,6 +473,18 @@ TEST_CASE_FIXTURE(Trading, "while the line is down nothing is sent, and what was
     CHECK(NyTGetMsgSymbolCount("M1", stocks) == 2);
 }
 
+TEST_CASE_FIXTURE(Trading, "an order that lapsed while the line was down is announced on the next day")
+{
+    COrder order = FarBelow();
+    REQUIRE(Send(order));
+    Do("line off");
+    Do("time 20250304-100000");
+    notices.clear();
+    Do("line on");
+    CHECK(std::ranges::count(notices, order.oid, [](const TradeNotice& notice) { return notice.one.oid; }) == 1);
+    CHECK(notices.back().kind == TradeNotice::QueryAll);
+}
+
 TEST_CASE_FIXTURE(Trading, "slow queries hold up neither an order nor the end, and a cancelled one stays silent")
 {
     Do("delay query 20000");

@@ -269,7 +269,7 @@ void CNativeWindow::FollowGeometry(HWND hwnd)
     if (!native || native->m_rect != node->rect)
         return;
 
-    // The desktop can put away a window without its frame too, but does not move it.
+    // The desktop can also put away and move a window without its frame; its size and the rest are ours.
     const bool isFramed = HasDesktopFrame(*node);
     const Qt::WindowStates states =
         isFramed ? native->windowState() & ~Qt::WindowActive
@@ -280,9 +280,10 @@ void CNativeWindow::FollowGeometry(HWND hwnd)
     if (states != old)
         node->style = (node->style & ~(WS_MINIMIZE | WS_MAXIMIZE)) | (states & Qt::WindowMinimized ? WS_MINIMIZE : 0)
                       | (states & Qt::WindowMaximized ? WS_MAXIMIZE : 0);
-    if (!isFramed)
+    const CRect place = FromQt(native->geometry());
+    if (!isFramed && CaptureNode())  // perhaps dragged by us: this is where it was
         return;
-    native->m_rect = FromQt(native->geometry());
+    native->m_rect = isFramed ? place : CRect(place.TopLeft(), node->rect.Size());
     const bool isRestored = old.testFlag(Qt::WindowMaximized) && !states;
     SetRect(*node, isRestored ? node->normalRect : native->m_rect);
 }

@@ -14,7 +14,10 @@ namespace {
 using Clock = std::chrono::steady_clock;
 
 struct AlwaysYes : IOrderPrompts {
-    bool Confirm(const OrderArray&, OrderAction, CWnd*, std::stop_token) override { return true; }
+    void Confirm(const OrderArray&, OrderAction, CWnd*, std::stop_token, const std::function<void()>& send) override
+    {
+        send();
+    }
     void ShowProblem(cstr, CWnd*) override {}
 };
 

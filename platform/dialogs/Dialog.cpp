@@ -102,13 +102,31 @@ INT_PTR CDialog::DoModal()
     return m_result.value_or(IDCANCEL);
 }
 
+void CDialog::DoModalThen(const std::function<void()>& act)
+{
+    bool isDone = false;
+    m_actOnce = [&] {
+        if (std::exchange(isDone, true))
+            return;
+        UnblockOthers();
+        ShowWindow(SW_HIDE);
+        act();
+    };
+    if (DoModal() == IDOK)
+        m_actOnce();
+    m_actOnce = nullptr;
+}
+
 void CDialog::EndDialog(int result)
 {
     m_result = result;
-    if (m_modal)
+    if (m_modal) {
         EndModalLoop(result);
-    else if (!(GetStyle() & WS_CHILD))
+        if (result == IDOK && m_actOnce)
+            PostCall(m_hWnd, [this] { m_actOnce(); });  // reaches it only when DoModal cannot return
+    } else if (!(GetStyle() & WS_CHILD)) {
         ShowWindow(SW_HIDE);
+    }
 }
 
 BOOL CDialog::UpdateData(BOOL saveAndValidate)

@@ -17,6 +17,9 @@ public:
     BOOL CreateIndirect(const DialogTemplate& layout, CWnd* parent = nullptr);
     // Answers what EndDialog was given; IDCANCEL when the window was destroyed, -1 when it could not be made.
     virtual INT_PTR DoModal();
+    // DoModal returns only after whatever was begun meanwhile, which may be waiting for the broker. `act` comes at once
+    // after OK, with this dialog out of the way.
+    void DoModalThen(const std::function<void()>& act);
     // Ends DoModal once the running handler has returned. It hides a modeless dialog and leaves a child alone.
     void EndDialog(int result);
 
@@ -78,6 +81,7 @@ private:
     std::vector<std::unique_ptr<CControl>> m_controls;
     HWND m_hwndFirstFocus;
     std::optional<int> m_result;
+    std::function<void()> m_actOnce;  // of DoModalThen
     std::optional<CBrush> m_background;
     bool m_modal = false;
 };

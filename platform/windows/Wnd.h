@@ -192,9 +192,11 @@ public:
     virtual INT_PTR OnToolHitTest(CPoint point, TOOLINFO* info) const;  // -1: no tip here
 
     // Runs a nested loop until EndModalLoop or the window's end (which answers -1). Meanwhile the owner of a
-    // top-level window takes no input, and WM_KICKIDLE comes at idle times. It shows the window if need be.
+    // top-level window takes no input, nor does an earlier dialog, whose loop could not return before this one;
+    // WM_KICKIDLE comes at idle times. It shows the window if need be.
     int RunModalLoop();
     void EndModalLoop(int result);
+    void UnblockOthers();  // already before the loop has returned
     BOOL ContinueModal() const;
     static CWnd* GetInnermostModal();  // null: no modal loop runs
 

@@ -30,10 +30,13 @@ NodePtr FirstTopLevel(const std::function<bool(const NodePtr&)>& fits)
     return found != WindowNode::TopLevels().end() ? *found : nullptr;
 }
 
+// One of its own, else the latest of all, which must be answered before them.
 NodePtr DialogBlocking(const WindowNode& owner)
 {
-    return FirstTopLevel(
-        [&](const NodePtr& other) { return other->isModal && CanBeActive(other) && owner.Owns(*other); });
+    const NodePtr own =
+        FirstTopLevel([&](const NodePtr& other) { return other->isModal && CanBeActive(other) && owner.Owns(*other); });
+    const NodePtr latest = WindowNode::Find(ModalWindow());
+    return own || !latest || !CanBeActive(latest) ? own : latest;
 }
 
 NodePtr SuccessorOf(const WindowNode& topLevel)

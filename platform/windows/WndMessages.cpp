@@ -57,6 +57,14 @@ HWND ControlOf(const MSG& message)
     }
 }
 
+void Unblock(WindowNode& dialog)
+{
+    for (const HWND other : std::exchange(dialog.blocked, {})) {
+        if (CWnd* window = CWnd::FromHandle(other))
+            window->EnableWindow(TRUE);
+    }
+}
+
 }  // namespace
 
 const MessageMap CWnd::s_messages{&CCmdTarget::s_messages, {}};
@@ -223,7 +231,12 @@ int CWnd::RunModalLoop()
 
     const NodePtr ownerNode = node->IsTopLevel() ? node->ParentOrOwner() : nullptr;
     const NodePtr owner = ownerNode ? ownerNode->Root().shared_from_this() : nullptr;
-    const bool disablesOwner = owner && owner->wnd && !owner->wnd->EnableWindow(FALSE);
+    const HWND ownerWindow = owner ? owner->hwnd : HWND();
+    for (const HWND other : {ownerWindow, node->IsTopLevel() ? ModalWindow() : HWND()}) {
+        if (CWnd* window = FromHandle(other); window && !window->EnableWindow(FALSE))
+            node->blocked.push_back(other);
+    }
+    const bool disablesOwner = std::ranges::count(node->blocked, ownerWindow) > 0;
     if (node->isModal && node->wnd && !node->HasStyle(WS_VISIBLE))
         node->wnd->ShowWindow(SW_SHOW);
 
@@ -231,11 +244,9 @@ int CWnd::RunModalLoop()
     RunLoopUntil([&] { return !node->isModal || !node->isAlive; });
     const int result = std::exchange(node->isModal, false) ? -1 : node->modalResult;
 
-    if (disablesOwner && owner->wnd) {
-        owner->wnd->EnableWindow(TRUE);
-        if (!node->IsVisible() || ActiveNode() == node)
-            Activate(owner);
-    }
+    Unblock(*node);
+    if (disablesOwner && owner->wnd && (!node->IsVisible() || ActiveNode() == node))
+        Activate(owner);
     return result;
 }
 
@@ -246,6 +257,12 @@ void CWnd::EndModalLoop(int result)
     m_node->modalResult = result;
     m_node->isModal = false;
     WakeLoop();
+}
+
+void CWnd::UnblockOthers()
+{
+    if (m_node)
+        Unblock(*m_node);
 }
 
 BOOL CWnd::ContinueModal() const

@@ -347,6 +347,27 @@ TEST_CASE_FIXTURE(Windows, "a dialog in a dialog blocks its owners and gives the
     CHECK(log == Log{"field pressed"});
 }
 
+TEST_CASE_FIXTURE(Windows, "of two dialogs only the later one can be answered, since its end is waited for")
+{
+    a.Place(host, {100, 100, 300, 200}, WS_POPUP | WS_CAPTION);
+    b.Place(host, {350, 150, 450, 190}, WS_POPUP | WS_CAPTION);
+    a.m_watched = {{WM_LBUTTONDOWN, "pressed"}};
+    WhenModal([&](CWnd& earlier) {
+        WhenModal([&](CWnd& later) {
+            Click(a);
+            CHECK(log.empty());
+            CHECK(CWnd::GetActiveWindow() == &b);
+            later.EndModalLoop(2);
+        });
+        CHECK(b.RunModalLoop() == 2);
+        Click(a);
+        CHECK(log == Log{"a pressed"});
+        earlier.EndModalLoop(1);
+    });
+    CHECK(a.RunModalLoop() == 1);
+    CHECK(host.IsWindowEnabled());
+}
+
 TEST_CASE_FIXTURE(Windows, "a scroll bar shows only when needed and reports large positions")
 {
     a.Place(host, {0, 0, 100, 200}, SHOWN_CHILD | WS_VSCROLL);

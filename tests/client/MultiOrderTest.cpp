@@ -23,7 +23,11 @@ using namespace std::chrono_literals;
 namespace {
 
 struct Prompts : IOrderPrompts {
-    bool Confirm(const OrderArray&, OrderAction, CWnd*, std::stop_token) override { return answer(); }
+    void Confirm(const OrderArray&, OrderAction, CWnd*, std::stop_token, const std::function<void()>& send) override
+    {
+        if (answer())
+            send();
+    }
     void ShowProblem(cstr, CWnd*) override { onProblem(); }
 
     std::function<bool()> answer = [] { return true; };

@@ -216,10 +216,10 @@ TEST_CASE_FIXTURE(Strategies,
 TEST_CASE_FIXTURE(Strategies, "after a kill in the middle of a sending the legs are looked up, not sent again")
 {
     struct Prompts : IOrderPrompts {
-        bool Confirm(const OrderArray&, OrderAction, CWnd*, std::stop_token) override
+        void Confirm(const OrderArray&, OrderAction, CWnd*, std::stop_token, const std::function<void()>& send) override
         {
             legs = *ReadFile(file);
-            return true;
+            send();
         }
         void ShowProblem(cstr, CWnd*) override {}
 

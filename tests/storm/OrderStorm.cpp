@@ -59,13 +59,14 @@ struct COrderStorm::Prompts : IOrderPrompts {
     {
     }
 
-    bool Confirm(const OrderArray& orders, OrderAction action, CWnd*, std::stop_token) override
+    void Confirm(const OrderArray& orders, OrderAction action, CWnd*, std::stop_token,
+                 const std::function<void()>& send) override
     {
         if (action == OrderAction::New) {
             for (const COrder* order : orders)
                 diary.NoteOrder(order->cid);
         }
-        return true;
+        send();
     }
     void ShowProblem(cstr, CWnd*) override {}
 

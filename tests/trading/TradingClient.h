@@ -24,7 +24,11 @@ public:
     using Fields = std::map<int, CString>;  // the body of a pushed report, by tag
 
     struct Prompts : IOrderPrompts {
-        bool Confirm(const OrderArray&, OrderAction, CWnd*, std::stop_token) override { return answer(); }
+        void Confirm(const OrderArray&, OrderAction, CWnd*, std::stop_token, const std::function<void()>& send) override
+        {
+            if (answer())
+                send();
+        }
         void ShowProblem(cstr text, CWnd*) override { problems.push_back(text); }
 
         std::function<bool()> answer = [] { return true; };

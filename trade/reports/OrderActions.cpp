@@ -42,11 +42,11 @@ bool CanChangePrice(const COrder& order)
     }
 }
 
-bool AskForChange(CWnd& owner, UINT command, COrder& order)
+void AskForChange(CWnd& owner, UINT command, COrder& order, const std::function<void()>& send)
 {
     const auto ask = [&](COrderModify&& dialog) {
         dialog.m_nModifyType = command == RowCommand::ChangePrice ? COrderModify::Price : COrderModify::Quantity;
-        return dialog.DoModal() == IDOK;
+        dialog.DoModalThen(send);
     };
     switch (COrderUtil::AccountKindOf(order.dealType)) {
     case AccountKind::Futures: return ask(COrderModifyFutOpt(order, &owner));
@@ -69,14 +69,18 @@ int AuthOf(UINT command, const COrder& order)
 
 void PrepareAndSend(CWnd& owner, UINT command, std::vector<COrder>& orders)
 {
-    const HWND ownerHandle = owner.GetSafeHwnd();
-    const bool isChange = command == RowCommand::ChangeQuantity || command == RowCommand::ChangePrice;
-    if (isChange && (orders.size() != 1 || !AskForChange(owner, command, orders[0]) || !IsWindow(ownerHandle)))
-        return;
-    const OrderArray sent = CTradeUtility::ArrayOf(orders);
-    const TradeSend done = SendTradeOrders(sent, AuthOf(command, orders[0]), &owner, nullptr, NoConfirmFor(sent));
-    if (IOrderEntry* entry = done.accepted > 0 && IsWindow(ownerHandle) ? GetOrderEntry(&owner) : nullptr)
-        entry->ShowSentOrder(orders[0]);
+    const auto send = [&, ownerHandle = owner.GetSafeHwnd()] {
+        if (!IsWindow(ownerHandle))
+            return;
+        const OrderArray sent = CTradeUtility::ArrayOf(orders);
+        const TradeSend done = SendTradeOrders(sent, AuthOf(command, orders[0]), &owner, nullptr, NoConfirmFor(sent));
+        if (IOrderEntry* entry = done.accepted > 0 && IsWindow(ownerHandle) ? GetOrderEntry(&owner) : nullptr)
+            entry->ShowSentOrder(orders[0]);
+    };
+    if (command != RowCommand::ChangeQuantity && command != RowCommand::ChangePrice)
+        send();
+    else if (orders.size() == 1)
+        AskForChange(owner, command, orders[0], send);
 }
 
 }  // namespace

@@ -205,11 +205,12 @@ CString COrderConfirmDlg::QuantityOf(const COrder& order) const
     return m_action == OrderAction::Quantity ? CString(rest + " → " + text(order.vol - order.matchVol)) : rest;
 }
 
-bool COrderDialogs::Confirm(const OrderArray& orders, OrderAction action, CWnd* owner, std::stop_token withdrawn)
+void COrderDialogs::Confirm(const OrderArray& orders, OrderAction action, CWnd* owner, std::stop_token withdrawn,
+                            const std::function<void()>& send)
 {
     COrderConfirmDlg dialog(orders, action, owner);
     const std::stop_callback decline(withdrawn, [&] { dialog.EndDialog(IDCANCEL); });
-    return dialog.DoModal() == IDOK;
+    dialog.DoModalThen(send);
 }
 
 void COrderDialogs::ShowProblem(cstr text, CWnd* owner)

@@ -36,6 +36,7 @@ private:
 // Asks with that dialog and tells with message boxes.
 class COrderDialogs : public IOrderPrompts {
 public:
-    bool Confirm(const OrderArray& orders, OrderAction action, CWnd* owner, std::stop_token withdrawn) override;
+    void Confirm(const OrderArray& orders, OrderAction action, CWnd* owner, std::stop_token withdrawn,
+                 const std::function<void()>& send) override;
     void ShowProblem(cstr text, CWnd* owner) override;
 };

@@ -11,7 +11,8 @@ class IOrderPrompts {
 public:
     virtual ~IOrderPrompts() = default;
 
-    // Modal. Ends as declined as soon as `withdrawn` is asked for.
-    virtual bool Confirm(const OrderArray& orders, OrderAction action, CWnd* owner, std::stop_token withdrawn) = 0;
+    // Modal. Ends as declined as soon as `withdrawn` is asked for. `send` is called as soon as the user agrees.
+    virtual void Confirm(const OrderArray& orders, OrderAction action, CWnd* owner, std::stop_token withdrawn,
+                         const std::function<void()>& send) = 0;
     virtual void ShowProblem(cstr text, CWnd* owner) = 0;
 };

@@ -124,16 +124,8 @@ bool COrderSender::Send(const OrderArray& orders, int auth, HWND owner, HWND res
     // From here on an earlier sending that waits returns only after this one, which may be a question still.
     const int turn = m_underWay + 1;
     const ScopedValue underWay(m_underWay, turn);
-    if (confirm) {
-        const std::stop_token withdrawn = m_confirmations.get_token();
-        if (!prompts.Confirm(orders, action, FromHandle(owner), withdrawn) || withdrawn.stop_requested() || !isSound())
-            return false;
-    }
-
-    if (action == OrderAction::New)
-        StartAsNew(orders);
     bool wasHandedOver = false;
-    Deliver(orders, action, [&](const std::vector<NyTP_ORDER_RESULT>& results) {
+    const auto takeResults = [&](const std::vector<NyTP_ORDER_RESULT>& results) {
         for (std::size_t i = 0; i < orders.size(); ++i)
             TakeResult(*orders[i], results[i]);
         wasHandedOver = Those(orders, {SendState::NotSent}).size() < orders.size();
@@ -147,6 +139,22 @@ bool COrderSender::Send(const OrderArray& orders, int auth, HWND owner, HWND res
         ReportFailures(orders, action, {SendState::NotSent, SendState::Refused, SendState::Unknown});
         if (!unanswered.empty())
             TradeHub()->AskViewsToQuery();
+    };
+    const auto deliver = [&] {
+        // Asked before a later sending and answered after it, this one now holds that one up.
+        const ScopedValue within(m_underWay, m_underWay > turn ? m_underWay + 1 : turn);
+        if (action == OrderAction::New)
+            StartAsNew(orders);
+        Deliver(orders, action, takeResults);
+    };
+    if (!confirm) {
+        deliver();
+        return wasHandedOver;
+    }
+    const std::stop_token withdrawn = m_confirmations.get_token();
+    prompts.Confirm(orders, action, FromHandle(owner), withdrawn, [&] {
+        if (!withdrawn.stop_requested() && isSound())
+            deliver();
     });
     return wasHandedOver;
 }

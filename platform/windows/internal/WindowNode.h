@@ -102,6 +102,7 @@ struct WindowNode : std::enable_shared_from_this<WindowNode> {
     std::vector<CRect> bands;  // of InvertScreenFrame
     bool isModal = false;
     int modalResult = -1;
+    std::vector<HWND> blocked;  // take no input before this dialog is answered
 };
 
 inline CWnd* WindowOf(const NodePtr& node)

@@ -580,15 +580,22 @@ void CFrameMgr::OnAlertHistory()
 void CFrameMgr::OnLogIn()
 {
     if (!IsLoggedIn())
-        LoginOrLogout();
+        ChangeSession();
 }
 
-// A question in a floating window leaves the menus usable. It is this user's to answer, not the next one's.
 void CFrameMgr::OnLogOut()
+{
+    if (IsLoggedIn())
+        ChangeSession();
+}
+
+// A question in a floating window leaves the menus usable; another may have outlived its session. It is that user's to
+// answer, not the next one's.
+void CFrameMgr::ChangeSession()
 {
     if (CWnd* question = GetInnermostModal())
         question->SetForegroundWindow();
-    else if (IsLoggedIn())
+    else
         LoginOrLogout();
 }
 

@@ -103,6 +103,7 @@ private:
     void OnAlertHistory();
     void OnLogIn();
     void OnLogOut();
+    void ChangeSession();
     void OnExit();
     void OnUpdateLogIn(CCmdUI* item);
     void OnUpdateLogOut(CCmdUI* item);

@@ -14,6 +14,7 @@
 #include "tests/client/TestClient.h"
 #include "tests/support/Testing.h"
 #include "trade/bucket/BucketOrderMgr.h"
+#include "trade/frame/SendOrders.h"
 #include "trade/frame/TradeCodeMaps.h"
 #include "trade/frame/TradeDesk.h"
 #include "trade/orderentry/OrderEdits.h"
@@ -147,6 +148,51 @@ TEST_CASE("an order that an alert proposes reaches the form after the open quest
     });
     client.Command(FrameCommand::EditFavorites);
     CHECK(PumpUntil(isFilled));
+}
+
+TEST_CASE("a confirmed order leaves at once, also while another waits for the broker's answer")
+{
+    const CFreshDataFolder folder;
+    const CTestClient client;
+    const CTradeBar& bar = *client.Frame().GetTradeDesk()->GetPaneManager().GetOrderBar();
+    REQUIRE(GetOrderEntry()->PlaceSideOrder(OTHER_SYMBOL, NyT_BS::Sell, 200));
+    PumpMessages();
+    const COrder order = bar.GetActiveTradeDlgInterface()->GetOrder();
+    REQUIRE(order.IsValid(AUTH_OPTION::New) == ORDER_VALID);
+    const auto send = [&](int lots, BOOL noConfirm) {
+        COrder copy = order;
+        copy.vol = lots * copy.GetVolUnit();
+        return SendTradeOrders({&copy}, AUTH_OPTION::New, &client.Frame(), nullptr, noConfirm).accepted;
+    };
+    const auto countSent = [] {
+        int count = 0;
+        const CString orders = CEmbeddedServices::Shared()->Do("orders");
+        for (std::size_t at = 0; (at = orders.find("\"cid\"", at)) != CString::npos; ++at)
+            ++count;
+        return count;
+    };
+    Force("delay order 300");
+    WhenModal([&](CWnd& question) {
+        question.PostMessage(WM_COMMAND, IDOK);
+        CHECK(send(1, TRUE) == 1);
+        CHECK(countSent() == 2);
+    });
+    CHECK(send(2, FALSE) == 1);
+    CHECK(countSent() == 2);
+}
+
+TEST_CASE("who logs in next does not find the settings dialog of the user before him")
+{
+    const CFreshDataFolder folder;
+    const CTestClient client;
+    WhenModal([](CWnd& dialog) {
+        Force("duplicate");
+        CHECK(PumpUntil([] { return !IsLoggedIn(); }));
+        CFrameMgr::Get()->SendMessage(WM_COMMAND, ManagerCommand::LogIn);
+        CHECK(CWnd::GetInnermostModal() == &dialog);
+        dialog.PostMessage(WM_COMMAND, IDCANCEL);
+    });
+    client.Command(FrameCommand::EditCommonPages);
 }
 
 TEST_CASE("whatever happens below a dialog that is then given up, the page is the one that was left")

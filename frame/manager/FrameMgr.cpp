@@ -440,7 +440,8 @@ void CFrameMgr::TellUser(cstr text)
 {
     PostCall(m_hWnd, [this, text] {
         if (!m_isExiting)
-            ShowMessageBox(GetInnermostModal() ? GetInnermostModal() : GetDialogOwner(), text);
+            ShowMessageBox(GetInnermostModal() ? GetInnermostModal() : GetDialogOwner(), text,
+                           MB_ICONEXCLAMATION | MB_UNASKED);
     });
 }
 

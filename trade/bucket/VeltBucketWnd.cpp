@@ -240,12 +240,14 @@ void CVeltBucketWnd::OnToggleBar()
     LayOut();
 }
 
+// Orders handed over while it asks may turn the window to another market.
 void CVeltBucketWnd::OnAddTab()
 {
+    const int type = m_market->bucketType;
     if (std::ssize(m_tabKeys) >= CBucketOrderMgr::mostTabs)
         velShowMessage(this, IDS_TOO_MANY_TABS, MB_ICONEXCLAMATION, CBucketOrderMgr::mostTabs);
     else if (const std::optional<CString> name = AskName(IDS_ADD_TITLE, IDS_ADD_PROMPT, {}))
-        m_store.AddTab(m_hWnd, m_instance, m_market->bucketType, CBucketOrderMgr::mostTabs, *name);
+        m_store.AddTab(m_hWnd, m_instance, type, CBucketOrderMgr::mostTabs, *name);
 }
 
 void CVeltBucketWnd::OnDeleteTab()
@@ -276,6 +278,7 @@ void CVeltBucketWnd::OnRenameTab()
 
 void CVeltBucketWnd::OnReorderTabs()
 {
+    const int type = m_market->bucketType;
     const std::vector<CString> keys = m_tabKeys;
     std::vector<CString> names, reordered;
     for (const CBucketTabItem* tab : GetTabs())
@@ -285,7 +288,7 @@ void CVeltBucketWnd::OnReorderTabs()
         return;
     for (const OrderedTab& tab : *answer)
         reordered.push_back(keys[tab.oldIndex]);
-    m_store.ReorderTabs(m_hWnd, m_instance, m_market->bucketType, reordered);
+    m_store.ReorderTabs(m_hWnd, m_instance, type, reordered);
 }
 
 void CVeltBucketWnd::OnUpdateReorderTabs(CCmdUI* item)
@@ -306,10 +309,11 @@ pugi::xml_node CVeltBucketWnd::FindSet() const
 // Nothing also when the window has gone meanwhile.
 std::optional<CString> CVeltBucketWnd::AskName(UINT titleId, UINT promptId, cstr name)
 {
+    const int type = m_market->bucketType;
     CCaptionDlg dialog(this, titleId, promptId, name);
     if (!AskAlone(*this, [&] { return dialog.DoModal() == IDOK; }) || dialog.GetName() == name)
         return std::nullopt;
-    if (!m_store.IsTabNameUsed(dialog.GetName(), m_market->bucketType, m_instance))
+    if (!m_store.IsTabNameUsed(dialog.GetName(), type, m_instance))
         return dialog.GetName();
     ShowMessageBoxById(this, IDS_NAME_TAKEN);
     return std::nullopt;

@@ -260,9 +260,11 @@ void CVeltBucketWnd::OnDeleteTab()
     if (ShowMessageBox(this, question, MB_OKCANCEL | MB_ICONQUESTION | MB_DEFBUTTON2) != IDOK || !IsWindow(self))
         return;
     // Those of another user of this folder are not shown, so the answer was not about them.
-    const CBucketTabItem* tab = m_store.FindTab(key);
     const auto neighbour = std::ranges::find_if(m_tabKeys, [&](cstr other) { return other != key; });
-    for (const COrder& order : tab && neighbour != m_tabKeys.end() ? tab->GetOrders() : std::list<COrder>()) {
+    const CBucketTabItem* tab = m_store.FindTab(key);
+    if (!tab || neighbour == m_tabKeys.end())
+        return;
+    for (const COrder& order : tab->GetOrders()) {
         if (!IsUsable(order) && !IsWithdrawn(order))
             m_store.AddOrderCopy(m_hWnd, *neighbour, order);
     }

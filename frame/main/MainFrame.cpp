@@ -286,7 +286,6 @@ void CMainFrame::RunLinkCommand(cstr arguments)
 void CMainFrame::CloseForGood()
 {
     SaveSettings();
-    SavePlacement();
     m_workspaces.SaveSilently();
     m_workspaces.SaveLastPages();
     ShowWindow(SW_HIDE);
@@ -645,6 +644,7 @@ void CMainFrame::SaveSettings()
     m_reg.Save(m_settingsSection, "ColorSet", m_colors.GetSelectedStyle());
     if (m_tradeDesk)
         m_tradeDesk->GetPaneManager().SaveSettings();
+    SavePlacement();
 }
 
 // Where it was at its last end; at first maximised, over the frame that opened it or on a screen of its own.
@@ -672,9 +672,11 @@ void CMainFrame::RestorePlacement(const CWnd* placement)
     SetWindowPlacement(&place);
 }
 
+// Minimised, hidden or in full screen it has the place that was saved before.
 void CMainFrame::SavePlacement()
 {
-    m_bars.SetDisplayMode(DisplayMode::Normal);
+    if (!IsWindowVisible() || IsIconic() || m_bars.GetDisplayMode() != DisplayMode::Normal)
+        return;
     WINDOWPLACEMENT place;
     GetWindowPlacement(&place);
     m_reg.Save("Setting", "WindowRect", AttrText<CRect>::Write(place.rcNormalPosition));

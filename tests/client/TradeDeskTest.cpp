@@ -222,6 +222,23 @@ TEST_CASE_FIXTURE(Desk, "the trade work-space puts the bars aside, and a page br
     CHECK(client->Frame().GetCommandBars()->SaveBarState() == bars);
 }
 
+TEST_CASE_FIXTURE(Desk, "a code that is typed in the trade work-space goes into its order bar, also from a report")
+{
+    client->Command(TradeCommand::ShowTradeWorkspace);
+    client->Command(GroupKind::FirstId + GroupKind::Securities);
+    const CTradeBar& bar = *Get().GetTradeWorkView().GetTradeBar();
+    TypeText("2317");
+    PressKey(VK_RETURN);
+    CHECK(bar.GetActiveTradeDlgInterface()->GetOrder().prodId == "2317.TW");
+
+    CViewBase* view = Get().OpenTradeView(GroupKind::Securities, TradeViewKind::Query);
+    REQUIRE(view);
+    REQUIRE(view->TakeKeys());
+    TypeText("2330");
+    PressKey(VK_RETURN);
+    CHECK(bar.GetActiveTradeDlgInterface()->GetOrder().prodId == tsmc);
+}
+
 TEST_CASE_FIXTURE(Desk, "the headlines make way for the trade work-space, and are not forgotten there")
 {
     constexpr UINT toggleNewsBar = 6253;

@@ -104,6 +104,11 @@ void CVeltView::GiveKeysToView()
         GetTradeBar()->FocusSymbol();
 }
 
+BOOL CVeltView::PreTranslateMessage(MSG* message)
+{
+    return (GetTradeBar() && GetTradeBar()->TakeTypedCode(*message)) || CTradeViewHost::PreTranslateMessage(message);
+}
+
 void CVeltView::Unload()
 {
     CloseGroup();

@@ -7,6 +7,7 @@
 #include "platform/controls/Static.h"
 #include "platform/dialogs/DialogKeys.h"
 #include "platform/drawing/Theme.h"
+#include "platform/report/ReportControl.h"
 #include "platform/resources/Resources.h"
 #include "ui/trade/bars/FormControls.h"
 #include "ui/trade/bars/TradeBarForm.h"
@@ -128,6 +129,23 @@ void CTradeBar::FocusSymbol()
 {
     if (CTradeBarForm* form = GetActiveForm())
         FocusControl(form->GetDlgItem(FormControl::Symbol));
+}
+
+bool CTradeBar::TakeTypedCode(const MSG& message)
+{
+    const auto key = static_cast<UINT>(message.wParam);
+    const bool isOfCode = message.message == WM_CHAR && (key > 0x7F || std::isalnum(static_cast<int>(key)));
+    const CWnd* target = FromHandle(message.hwnd);
+    const CTradeBarForm* form = GetActiveForm();
+    if (!isOfCode || !target || !form || form->IsChild(target) || !IsWindowVisible())
+        return false;
+    const bool isReport = dynamic_cast<const CXTPReportControl*>(target) != nullptr;  // has no use for characters
+    if (!isReport && (target->SendMessage(WM_GETDLGCODE) & DLGC_WANTCHARS))
+        return false;
+    FocusSymbol();
+    if (CWnd* field = GetFocus(); field && form->IsChild(field))
+        field->SendMessage(WM_CHAR, message.wParam, message.lParam);
+    return true;
 }
 
 bool CTradeBar::TakeKey(const MSG& message)

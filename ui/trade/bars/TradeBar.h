@@ -32,7 +32,8 @@ public:
     bool ShowOrder(const COrder& order);  // in the form of its kind; it sends nothing
     void Clear();                         // all forms
     void FocusSymbol();
-    bool TakeKey(const MSG& message);  // an Alt key of the form that is shown, pressed elsewhere in the window
+    bool TakeTypedCode(const MSG& message);  // begins it in the symbol field
+    bool TakeKey(const MSG& message);        // an Alt key of the form that is shown, pressed elsewhere in the window
     int GetTrade() const { return m_trade; }
     int GetDealType() const;
     CSize GetMinMaxSize() const { return m_neededSize; }  // the least width, the only height

@@ -18,7 +18,7 @@ constexpr UINT IDS_LIMIT_UP = 37226;    // 漲停
 constexpr UINT IDS_LIMIT_DOWN = 37227;  // 跌停
 constexpr UINT IDS_FIRST_LEG = 45639;   // 第一腳
 constexpr UINT IDS_SECOND_LEG = 45640;  // 第二腳
-constexpr UINT IDS_LATE_LAST = 45644;   // 延遲%d分
+constexpr UINT IDS_LATE_LAST = 45644;   // 遲%d分
 
 // Orders at the market wait before all others, without a price.
 bool IsPrice(int price)

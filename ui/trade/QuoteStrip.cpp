@@ -59,10 +59,13 @@ void CQuoteStrip::Paint(CDC& dc)
         rect.left += 2 * Measure::cellPadding;
         if (rect.bottom > GetClientRect().bottom)
             break;
+        // A long title gives way to the price.
+        const int mostTitle = rect.Width() - figures.GetTextWidth(cell.text) - Measure::cellPadding;
+        const int titleWidth = std::clamp(words.GetTextWidth(cell.title), 0, std::max(mostTitle, 0));
         dc.SetFont(words);
         dc.SetTextColor(theme.label);
-        dc.DrawText(cell.title, rect, DT_CELL);
-        rect.left += words.GetTextWidth(cell.title) + Measure::cellPadding;
+        dc.DrawText(cell.title, {rect.left, rect.top, rect.left + titleWidth, rect.bottom}, DT_CELL);
+        rect.left += titleWidth + Measure::cellPadding;
         dc.SetFont(figures);
         dc.SetTextColor(areOld && cell.text != NO_VALUE_TEXT ? theme.stale
                         : cell.change > 0                    ? theme.up

@@ -248,6 +248,7 @@ void CMainFrame::OnConnStateChanged(int state)
     }
     if (state == ConnState::Out) {
         m_alertInspector.Show(false);
+        m_noticeBar.ShowWindow(SW_HIDE);  // it was for that user
         m_pageGate.TakeTurn([this] { m_workspaces.OnLoggedOut(); });
     }
     m_workspaces.ShowLoginState();

@@ -24,7 +24,7 @@ void CVelDockBarBase::ShowAt(CPoint corner)
         return;
     MoveWindow(MovedIntoWorkArea({corner, GetWindowRect().Size()}));
     Arrange(GetClientRect());
-    ShowWindow(SW_SHOW);
+    ShowWindow(SW_SHOWNA);
 }
 
 void CVelDockBarBase::OnGetMinMaxInfo(MINMAXINFO* limits)

@@ -209,6 +209,22 @@ TEST_CASE("what a user has entered or switched off waits for him, and never stan
     }
 }
 
+TEST_CASE("a notice for one user goes with his login")
+{
+    const CFreshDataFolder data;
+    const CTestClient client;
+    const auto isNoticeShown = [] {
+        return std::ranges::any_of(CWnd::GetTopLevelWindows(), [](HWND handle) -> bool {
+            CWnd& window = *CWnd::FromHandle(handle);
+            return window.IsWindowVisible() && ShowsText(window, "下次不再通知我");
+        });
+    };
+    LogInAgain({LoginAs("notices"), {"投資人依延遲報價進行委託者"}});
+    REQUIRE(PumpUntil(isNoticeShown));
+    Logout();
+    CHECK(PumpUntil([&] { return !isNoticeShown(); }));
+}
+
 TEST_CASE("a trade login that fails says why and can be tried again; a remembered password is not stored in clear")
 {
     const CFreshDataFolder data;

@@ -221,7 +221,9 @@ TEST_CASE_FIXTURE(WebClient, "a notice that the user has had enough of stays awa
 {
     CVelNoticeBar bar;
     bar.Create(&frame);
+    frame.SetFocus();
     REQUIRE(bar.ShowNotice({"http://[PELM.HTMLSERVER]/product", "1"}));
+    CHECK(CWnd::GetActiveWindow() == &frame);  // the user may be typing a code
     REQUIRE(ClickText(bar, "下次不再通知我"));
     bar.SendMessage(WM_CLOSE);
     CHECK_FALSE(bar.ShowNotice({"http://[PELM.HTMLSERVER]/product", "1"}));

@@ -57,7 +57,7 @@ void AddNotices(LoginGrant& grant, CTime now)
         for (LoginRight& right : grant.rights[RightKind::Exchange]) {
             if (right.id == std::to_string(exchange)) {
                 right.endDate = end.Format("%Y%m%d%H%M");
-                right.exchangeTitle = "試用";
+                right.exchangeTitle = end > now ? "試用至" + end.Format("%H:%M") : "試用已到期";
             }
         }
     }

@@ -62,6 +62,7 @@ struct MarketView {
     int tradingDate = 0;
     Phase phase = Phase::BeforeOpen;
     Price reference = 0, limitUp = 0, limitDown = 0, last = 0;
+    Price settlement = 0;  // futures and options after their close
     Levels bids, asks;
     Quantity lastQuantity = 0;
     Price underlying = 0;     // options

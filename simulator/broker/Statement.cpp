@@ -14,7 +14,9 @@ constexpr std::string_view indexFund = "0050";
 Price MarketPrice(const IExchange& exchange, const Position& position)
 {
     const auto quote = exchange.QuoteOf(position.product.code);
-    return quote ? quote->LastOrReference() : position.AveragePrice();
+    if (!quote)
+        return position.AveragePrice();
+    return quote->settlement != 0 ? quote->settlement : quote->LastOrReference();
 }
 
 Money GainOf(Side side, const Position& position, Price price)

@@ -114,6 +114,7 @@ std::optional<MarketView> CMarketLink::QuoteOf(const std::string& code, Board bo
     view.limitUp = PriceOf(quote.limitUp, *attr);
     view.limitDown = PriceOf(quote.limitDown, *attr);
     view.last = PriceOf(quote.last, *attr);
+    view.settlement = PriceOf(quote.settlement, *attr);
     view.underlying = attr->type == SymbolType::Option ? UnderlyingOf(*attr) : 0;
     view.serial = isOdd ? watched.oddTicks : watched.boardTicks;
     const Quantity unit =

@@ -42,9 +42,9 @@ COLORREF ColorOf(ColorId id)
 // After the close the settlement price counts.
 double PriceNow(const CStockKey& quote)
 {
-    const bool isClosed = quote.GetField(Field::State) == TradingState::Closed;
-    const double settlement = isClosed ? CStockMgr2::StkFieldDouble(quote, Field::Settlement) : 0;
-    return settlement > 0 ? settlement : CStockMgr2::GetPriceNow(quote);
+    const Quote& now = quote.GetQuote();
+    const bool isSettled = now.state == TradingState::Closed && now.settlement != NO_VALUE && now.settlement > 0;
+    return isSettled ? quote.PriceToDouble(now.settlement) : CStockMgr2::GetPriceNow(quote);
 }
 
 // Nothing without a price.

@@ -253,6 +253,24 @@ TEST_CASE_FIXTURE(Shown<CModeViewContact>, "the broker says whom the customer of
     }
 }
 
+TEST_CASE_FIXTURE(Shown<CModeViewFutOptTFXQueryOI>, "after the close an option's gain is what the broker says")
+{
+    const CString call = TradeHub()
+                             ->arrOption()
+                             .LookupFromTargetID("TXO00.TF")
+                             ->GetNearestStrikeList(CStockMgr2::GetPriceNow(nearFuture))
+                             .at(0)
+                             .id;
+    Place(NewOrder(call, Buy, PriceOf(call, NyT_PT::LimitUp), 1));
+    REQUIRE(PumpUntil([&] { return RowOf(call) && !view.IsQuerying(); }));
+    Do("time 20250303-140000");
+    view.SendMessage(WM_TRADE_QUERIED);
+    Settle();
+    const double told = RowOf(call)->GetOrder().gain;
+    CHECK(told != 0);
+    CHECK(static_cast<const CXTPReportRecordItemNumber*>(RowOf(call)->GetItem(4))->GetValue() == told);
+}
+
 TEST_CASE_FIXTURE(Shown<CModeViewFutOptTFXQueryOI>, "the gain of a position follows the market")
 {
     Place(NewOrder(nearFuture, Sell, PriceOf(nearFuture, NyT_PT::LimitDown), 2));

@@ -57,6 +57,13 @@ TEST_CASE_FIXTURE(CTestMarket, "the selector shows a list, and keeps it through 
     CHECK(items.GetCount() == 0);
     selector.ShowList(OPTION_TABLE, &group);
     CHECK(categories.GetCount() == 0);
+
+    CVELSymbolListMgr& lists = m_stocks.GetSymbolListMgr();
+    const CListID toCome(ListType::User, "TO_COME");
+    selector.ShowList(QUOTE_TABLE, &toCome);
+    lists.AddSymbolList("TO_COME", "to come", "2330.TW");
+    selector.Reload();
+    CHECK(selector.GetSelectedListId() == toCome);
 }
 
 TEST_CASE_FIXTURE(CTestMarket, "Enter adds a known code at once, but only shows what had to be searched")

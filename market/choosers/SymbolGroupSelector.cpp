@@ -50,6 +50,7 @@ void CSymbolGroupSelector::Fill(int mode)
 void CSymbolGroupSelector::ShowList(int mode, const CListID* list)
 {
     Fill(mode);
+    m_paneList = list ? *list : CListID();
     if (list && !m_categories.empty())
         Show(FindListPlace(m_categories, GetStockMgr()->GetSymbolListMgr(), *list));
 }
@@ -57,7 +58,8 @@ void CSymbolGroupSelector::ShowList(int mode, const CListID* list)
 void CSymbolGroupSelector::Reload()
 {
     const CListID chosen = GetSelectedListId();
-    ShowList(m_mode, chosen.GetType() == ListType::Default ? nullptr : &chosen);
+    const CListID list = chosen.GetType() == ListType::Default ? m_paneList : chosen;
+    ShowList(m_mode, list.GetType() == ListType::Default ? nullptr : &list);
 }
 
 void CSymbolGroupSelector::Show(ListPlace place)

@@ -30,4 +30,5 @@ private:
     std::vector<ListCategory> m_categories;
     int m_shownCategory = -1;  // whose lists are the items
     int m_mode = 0;
+    CListID m_paneList;  // may be holdings that are not there yet
 };

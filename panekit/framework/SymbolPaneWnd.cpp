@@ -67,7 +67,7 @@ void CSymbolPaneWnd::LoadSymbolList()
 
 void CSymbolPaneWnd::OnListsChanged()
 {
-    if (m_list && !m_list->IsCurrent())
+    if (!m_list || !m_list->IsCurrent())
         LoadSymbolList();
 }
 

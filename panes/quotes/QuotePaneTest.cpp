@@ -1,5 +1,7 @@
 #include "app/settings/SysParam.h"
 #include "market/testing/TestMarket.h"
+#include "modules/login/Login.h"
+#include "modules/login/TradeBoard.h"
 #include "modules/quotes/Connection.h"
 #include "modules/xml/XmlDoc.h"
 #include "panes/quotes/FQuoteTitle.h"
@@ -237,6 +239,21 @@ TEST_CASE_FIXTURE(Desk, "a list edited in one table changes in the others, which
     REQUIRE(PumpUntil([&] { return other.GetRows().FindRow("2454.TW") == 2; }));
     CHECK(other.ReadCells() == table.ReadCells());
     CHECK(other.GetRows().GetCursor() == 0);
+}
+
+TEST_CASE_FIXTURE(Desk, "holdings come when the trade service tells them, and nothing stands in their place before")
+{
+    CTestQuoteTable table(host, CTestQuoteTable::Showing(ListType::Holdings, ALL_HOLDINGS_LIST_ID));
+    VELSCall("", -1, VelsCall::SymbolListsChanged, "");
+    PumpMessages();
+    CHECK(table.ReadColumn(Field::ID).empty());
+
+    VELSAddTS({"S", "service"});
+    VELSAddTSAccount("S", {.kind = 1, .accountId = "001"});
+    VELSSetTSStatus("S", TRUE);
+    VELSSetAccountHolding("S", "001", 1, "2330.TW,2317.TW");
+    CHECK(PumpUntil([&] { return table.ReadColumn(Field::ID) == Texts{"2330", "2317"}; }));
+    VELSSetTSStatus("S", FALSE);
 }
 
 TEST_CASE_FIXTURE(Desk, "a list can be emptied and filled again")

@@ -22,8 +22,10 @@ CQuoteRows::CQuoteRows(CStockMgrUtil& stocks)
 void CQuoteRows::Open(CListID& id)
 {
     m_list = m_stocks.CreateStockList(id);
-    if (!m_list)
+    if (!m_list) {  // holdings that the trade service has yet to tell
         m_list = std::make_unique<CStockList>(m_stocks.GetSymbolListMgr());
+        m_list->Setup(id);
+    }
     m_topRow = 0;
     m_cursor = 0;
     Rebuild();

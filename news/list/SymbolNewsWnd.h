@@ -26,6 +26,8 @@ public:
 protected:
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
+    // A chart that waits for its bars cannot tell yet whether there is news.
+    CString GetNotice() const override { return m_source.symbol.empty() ? CString() : CNewsGrid::GetNotice(); }
 
 private:
     void OnRefresh();

@@ -91,8 +91,9 @@ void CTickBoardWnd::UpdateBoard()
         Compose(board, *GetStockKey());
     OnContentShown(!board.IsEmpty());
 
-    // A notice may stand in the place of an empty board.
-    if (board.IsEmpty() || m_board.IsEmpty()) {
+    // A notice may stand in the place of an empty board, or in the middle of one that waits.
+    const bool isWaiting = HasContent() && IsWaiting();
+    if (std::exchange(m_isWaiting, isWaiting) != isWaiting || board.IsEmpty() || m_board.IsEmpty()) {
         Invalidate();
     } else {
         for (const CRect& change : board.FindChanges(m_board))

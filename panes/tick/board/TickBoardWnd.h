@@ -43,4 +43,5 @@ private:
 
     CBoard m_board;
     bool m_isStale = true;
+    bool m_isWaiting = false;  // as last painted
 };

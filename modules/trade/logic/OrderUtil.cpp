@@ -213,13 +213,21 @@ bool COrderUtil::FutureMID2TwoID(cstr spreadId, CString& nearId, CString& farId)
     return true;
 }
 
-// By trade codes, because a month is also known under the id of a continuous contract.
+// By trade codes, because a month is also known under the id of a continuous contract. What was found is kept: a quote
+// strip asks at each quote, and the whole market is long.
 bool COrderUtil::MakeFutureMProdID(cstr nearId, cstr farId, CString& spreadId)
 {
     const std::array codes = {NyDGetTradeID(nearId), NyDGetTradeID(farId)};
+    if (codes[0].empty() || codes[1].empty())
+        return false;
+    thread_local std::map<std::array<CString, 2>, CString> found;
+    if (const auto known = found.find(codes); known != found.end() && NyDGetBaseAttr(known->second)) {
+        spreadId = known->second;
+        return true;
+    }
     for (const SharedAttr& attr : NyDGetAllBaseAttrs()) {
         if (std::ranges::equal(LegsOf(attr), codes, {}, NyDGetTradeID)) {
-            spreadId = attr->id;
+            spreadId = found[codes] = attr->id;
             return true;
         }
     }

@@ -440,8 +440,7 @@ void CFrameMgr::TellUser(cstr text)
 {
     PostCall(m_hWnd, [this, text] {
         if (!m_isExiting)
-            ShowMessageBox(GetInnermostModal() ? GetInnermostModal() : GetDialogOwner(), text,
-                           MB_ICONEXCLAMATION | MB_UNASKED);
+            ShowMessageBox(GetInnermostModal() ? GetInnermostModal() : GetDialogOwner(), text);
     });
 }
 

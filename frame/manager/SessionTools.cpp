@@ -113,7 +113,7 @@ void CSessionTools::AskAboutSmartOrders()
         return;
     const CPluginHost::SmartOrders orders = m_plugins.AskSmartOrders(users->GetMainUID());
     if (orders.areWaiting && !DemandsNewPlugin(orders.version)
-        && velShowMessage(m_dialogOwner(), IDS_SMART_ORDERS_WAIT, MB_YESNO | MB_ICONQUESTION | MB_UNASKED) == IDYES)
+        && velShowMessage(m_dialogOwner(), IDS_SMART_ORDERS_WAIT, MB_YESNO | MB_ICONQUESTION) == IDYES)
         m_plugins.PluginCommand(CPluginHost::SMART_ORDERS);
 }
 

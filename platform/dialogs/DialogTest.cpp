@@ -153,18 +153,6 @@ TEST_CASE("a key that was held before a box came up does not answer it")
     CHECK(MessageBox(&host, "確定刪除？", "", MB_YESNO) == IDNO);
 }
 
-TEST_CASE("a box that comes by itself is not closed by who is still typing")
-{
-    CTestWindow host;
-    WhenModal([](CWnd& box) {
-        PressKey(VK_RETURN);
-        CHECK(box.ContinueModal());
-        std::this_thread::sleep_for(std::chrono::seconds(1));
-        PressKey(VK_RETURN);
-    });
-    CHECK(MessageBox(&host, "連線中斷", "", MB_UNASKED) == IDOK);
-}
-
 TEST_CASE("controls follow their anchors, and the size comes back next time")
 {
     const CFreshDataFolder folder;

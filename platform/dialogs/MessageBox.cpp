@@ -17,8 +17,6 @@ constexpr UINT messageId = 100;
 constexpr int margin = 24;
 constexpr int narrowestText = 200, widestText = 520, highestText = 480;
 
-constexpr auto rest = std::chrono::milliseconds(700);
-
 struct ButtonSet {
     std::vector<int> ids;
     int escapeId;
@@ -46,8 +44,6 @@ public:
 
     const ButtonSet& GetButtons() const { return buttonSets[(m_type & MB_TYPEMASK) % std::size(buttonSets)]; }
 
-    BOOL PreTranslateMessage(MSG* message) override;
-
 protected:
     std::optional<DialogTemplate> GetTemplate() override;
     BOOL PreCreateWindow(CREATESTRUCT& cs) override;
@@ -63,7 +59,6 @@ private:
     CString m_text;
     CString m_caption;
     UINT m_type;
-    std::chrono::steady_clock::time_point m_lastStray = std::chrono::steady_clock::now();
 };
 
 const MessageMap CMessageDlg::s_messages{&CDialog::s_messages,
@@ -94,18 +89,6 @@ std::optional<DialogTemplate> CMessageDlg::GetTemplate()
     AppendStandardButtons(layout, ids,
                           ids[std::min<std::size_t>((m_type & MB_DEFMASK) / MB_DEFBUTTON2, ids.size() - 1)]);
     return layout;
-}
-
-// Keys and clicks that were meant for the window behind it.
-BOOL CMessageDlg::PreTranslateMessage(MSG* message)
-{
-    constexpr UINT entries[] = {WM_KEYDOWN, WM_SYSKEYDOWN, WM_LBUTTONDOWN, WM_LBUTTONDBLCLK, WM_NCLBUTTONDOWN};
-    const auto now = std::chrono::steady_clock::now();
-    const bool isStray =
-        m_type & MB_UNASKED && std::ranges::count(entries, message->message) > 0 && now - m_lastStray < rest;
-    if (isStray)
-        m_lastStray = now;
-    return isStray || CDialog::PreTranslateMessage(message);
 }
 
 BOOL CMessageDlg::PreCreateWindow(CREATESTRUCT& cs)

@@ -216,7 +216,7 @@ void CTaskMgr::ShowUntoldTexts()
     m_untoldTexts.erase(m_untoldTexts.begin(), end);
 
     const HWND self = m_hWnd;
-    ShowMessageBox(GetInnermostModal(), text, MB_ICONEXCLAMATION | MB_UNASKED);
+    ShowMessageBox(GetInnermostModal(), text);
     if (!IsWindow(self))
         return;
     m_isTelling = false;

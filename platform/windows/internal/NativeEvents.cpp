@@ -269,7 +269,8 @@ void CNativeWindow::FollowGeometry(HWND hwnd)
     if (!native || native->m_rect != node->rect)
         return;
 
-    // The desktop can also put away and move a window without its frame; its size and the rest are ours.
+    // A window without the desktop's frame is moved by it too, onto the screen for one. While it is dragged by ours,
+    // older places still come in.
     const bool isFramed = HasDesktopFrame(*node);
     const Qt::WindowStates states =
         isFramed ? native->windowState() & ~Qt::WindowActive
@@ -280,10 +281,9 @@ void CNativeWindow::FollowGeometry(HWND hwnd)
     if (states != old)
         node->style = (node->style & ~(WS_MINIMIZE | WS_MAXIMIZE)) | (states & Qt::WindowMinimized ? WS_MINIMIZE : 0)
                       | (states & Qt::WindowMaximized ? WS_MAXIMIZE : 0);
-    const CRect place = FromQt(native->geometry());
-    if (!isFramed && CaptureNode())  // perhaps dragged by us: this is where it was
+    if (!isFramed && CaptureNode())
         return;
-    native->m_rect = isFramed ? place : CRect(place.TopLeft(), node->rect.Size());
+    native->m_rect = FromQt(native->geometry());
     const bool isRestored = old.testFlag(Qt::WindowMaximized) && !states;
     SetRect(*node, isRestored ? node->normalRect : native->m_rect);
 }

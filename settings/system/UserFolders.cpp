@@ -8,8 +8,9 @@
 namespace {
 
 namespace fs = std::filesystem;
+using namespace std::chrono_literals;
 
-const CString section = "Settings", pendingSwitch = "FolderSwitch";  // "user>user"
+const CString section = "Settings", pendingSwitch = "FolderSwitch";  // "user>user>when"
 
 CConfig FoldersOf(cstr user)
 {
@@ -33,6 +34,20 @@ Result<> CopyTree(const Path& from, const Path& to)
             return written;
     }
     return error ? Error{0, fmt::format("{}: {}", from.string(), error.message())} : Result<>();
+}
+
+// What came to be there since `start`, as a copy, has been deleted or renamed where it came from.
+void RemoveGone(const Path& from, const Path& to, fs::file_time_type start)
+{
+    std::vector<Path> gone;
+    std::error_code ignored;
+    for (const fs::directory_entry& entry : fs::recursive_directory_iterator(to, ignored)) {
+        if (entry.is_regular_file(ignored) && entry.last_write_time(ignored) >= start
+            && !fs::exists(from / entry.path().lexically_relative(to), ignored))
+            gone.push_back(entry.path());
+    }
+    for (const Path& file : gone)
+        fs::remove(file, ignored);
 }
 
 Result<> CopyUserFolders(const CConfig& from, const CConfig& to)
@@ -71,9 +86,12 @@ Result<> KeepSettingsByAccount(bool byAccount, cstr user)
     const CConfig target = FoldersOf(byAccount ? user : CString());
     GetUserReg().DeleteValue(section, pendingSwitch);
     if (target.GetUserFolder() != current.GetUserFolder()) {
+        const fs::file_time_type start = fs::file_time_type::clock::now() - 1s;  // files are stamped by a coarser clock
         if (Result<> copied = CopyFilesInUse(current, target); !copied)
             return copied;
-        GetUserReg().Save(section, pendingSwitch, CString(current.GetUserName() + '>' + target.GetUserName()));
+        GetUserReg().Save(
+            section, pendingSwitch,
+            fmt::format("{}>{}>{}", current.GetUserName(), target.GetUserName(), start.time_since_epoch().count()));
     }
 
     // The start of the program reads the choice from the shared folder.
@@ -87,14 +105,19 @@ Result<> KeepSettingsByAccount(bool byAccount, cstr user)
 
 void FinishFolderSwitch()
 {
-    const CString users = GetUserReg().Load(section, pendingSwitch, "");
-    if (users.empty())
+    const std::vector<CString> noted = Split(GetUserReg().Load(section, pendingSwitch, ""), '>');
+    if (noted.size() < 2)
         return;
     GetUserReg().DeleteValue(section, pendingSwitch);
-    if (const Result<> copied =
-            CopyFilesInUse(FoldersOf(GetSubstringBefore(users, ">")), FoldersOf(GetSubstringAfter(users, ">")));
-        !copied)
-        MainLog().Error("FinishFolderSwitch: {}", copied.error().detail);
+    const CConfig from = FoldersOf(noted[0]), to = FoldersOf(noted[1]);
+    if (const Result<> copied = CopyFilesInUse(from, to); !copied)
+        return MainLog().Error("FinishFolderSwitch: {}", copied.error().detail);
+    const auto start = ParseNumber<fs::file_time_type::rep>(noted.size() > 2 ? noted[2] : CString());
+    for (const auto folder :
+         {&CConfig::GetFavoriteFolder, &CConfig::GetUserLayoutFolder, &CConfig::GetUserPageFolder}) {
+        if (start)
+            RemoveGone((from.*folder)(), (to.*folder)(), fs::file_time_type(fs::file_time_type::duration(*start)));
+    }
 }
 
 Result<> CopySharedFilesTo(cstr user)

@@ -107,7 +107,8 @@ TEST_CASE("the user's files follow when settings are kept by account, and come b
     const CFreshDataFolder data;
     const auto switchFolder = [](cstr newPage) {
         const CTestClient client;
-        REQUIRE(WriteFileAtomically(GetConfig().GetUserPageFolder() / newPage.c_str(), "page"));
+        for (cstr page : {newPage, CString("deleted-" + newPage)})
+            REQUIRE(WriteFileAtomically(GetConfig().GetUserPageFolder() / page.c_str(), "page"));
         GetSysParam().CustomPage0 = (GetConfig().GetUserPageFolder() / newPage.c_str()).string();
         InSheet(client, [](CPropertySheet& sheet) {
             Choose(Show(sheet, General), "依個人帳號儲存");
@@ -115,12 +116,14 @@ TEST_CASE("the user's files follow when settings are kept by account, and come b
             PressOk(sheet);
         });
         REQUIRE(WriteFileAtomically(GetConfig().GetUserPageFolder() / ("later-" + newPage).c_str(), "page"));
+        REQUIRE(std::filesystem::remove(GetConfig().GetUserPageFolder() / ("deleted-" + newPage).c_str()));
     };
     const auto ownPageAfterRestart = [] {
         const CTestClient client;
         CHECK(FileExists(GetSysParam().CustomPage0.c_str()));
         const Path page = GetSysParam().CustomPage0.c_str();
         CHECK(FileExists(page.parent_path() / ("later-" + page.filename().string())));
+        CHECK_FALSE(FileExists(page.parent_path() / ("deleted-" + page.filename().string())));
         return Path(GetSysParam().CustomPage0.c_str());
     };
     switchFolder("first.velp");

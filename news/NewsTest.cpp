@@ -151,6 +151,13 @@ TEST_CASE("a text is copied without its markup, and a saved one cannot run its s
     CHECK_FALSE(file.Contains("<script>"));
 }
 
+TEST_CASE("a text that is still to come is not taken for an empty one")
+{
+    const NewsItemPtr item = CNewsItem::Make({"A", 20240612, 0, 1, {}, "title"});
+    CHECK(MakeNewsPage(*item, "", {}).Contains("資料讀取中"));
+    CHECK(MakeNewsPage(*item, "<P>&nbsp;</P>", {}).Contains("(無內文)"));
+}
+
 TEST_CASE("the embedded news reach a month back and cover Hong Kong")
 {
     const CTestMarket market;

@@ -7,6 +7,7 @@
 
 namespace {
 
+constexpr UINT IDS_LOADING = 40000;          // 資料讀取中..
 constexpr UINT IDS_NO_TEXT = 43697;          // (無內文)
 constexpr UINT IDS_RELATED_SYMBOLS = 62635;  // 相關個股 :
 
@@ -45,8 +46,8 @@ CString MakeNewsPage(const CNewsItem& item, cstr text, const NewsPageLook& look)
 {
     const CString serverMacro = "[PELM.HTMLSERVER]";
     CString body = Trimmed(text);
-    if (!text.empty() && (body.empty() || body == "<P>&nbsp;</P>"))
-        body = LoadString(IDS_NO_TEXT);
+    if (body.empty() || body == "<P>&nbsp;</P>")
+        body = LoadString(text.empty() ? IDS_LOADING : IDS_NO_TEXT);
     body.Replace(serverMacro, ExpandUrlMacros(serverMacro));
     return fmt::format("<html><head><title>{}</title>{}</head><body>{}{}</body></html>", EscapeHtmlText(item.title),
                        BringsOwnStyle(body) ? CString() : BuildCss(look), RelatedSymbolsLine(item), body);

@@ -624,6 +624,8 @@ void CFrameMgr::OnServerTimeTick()
         SaveFrameCount();
         for (IManagedFrame* frame : m_frames)
             frame->SaveSettings();
+        if (m_displayModes)
+            m_displayModes->SaveSettings();
     }
     CRegConfig::Flush();
     RetryUnwrittenFiles();

@@ -78,7 +78,7 @@ bool CDisplayModes::ChangeHotkey(int index, UINT key)
         return false;
     if (std::exchange(m_settings.hotKeys[index], key) != key) {
         RegisterHotkeys();
-        m_settings.Save(m_settingsFolder);
+        SaveSettings();
     }
     return true;
 }
@@ -140,7 +140,7 @@ void CDisplayModes::OnLoginEvent(int kind, const VELS_NOTIFY* record)
 void CDisplayModes::LoadHotkeys()
 {
     m_settingsFolder = GetConfig().GetUserDataFolder();
-    m_settings = MiniModeSettings::Load(m_settingsFolder);
+    m_settings = m_savedSettings = MiniModeSettings::Load(m_settingsFolder);
     RegisterHotkeys();
 }
 
@@ -153,11 +153,21 @@ void CDisplayModes::RegisterHotkeys()
     }
 }
 
+void CDisplayModes::SaveSettings()
+{
+    if (CMiniWindow* window = GetMiniWindow())
+        window->StoreState();
+    if (m_settings != m_savedSettings) {
+        m_savedSettings = m_settings;
+        m_settings.Save(m_settingsFolder);
+    }
+}
+
 // It is kept, since one of its own handlers may be the caller.
 void CDisplayModes::CloseMiniWindow()
 {
     if (!GetMiniWindow())
         return;
+    SaveSettings();
     m_miniWindow->Close();
-    m_settings.Save(m_settingsFolder);
 }

@@ -17,6 +17,8 @@ public:
 
     CMiniWindow* GetMiniWindow() const;  // null outside the mini mode
 
+    void SaveSettings();  // when they have changed
+
     // IViewModes
     UINT GetHotkey(int index) const override;
     bool ChangeHotkey(int index, UINT key) override;
@@ -38,7 +40,7 @@ private:
 
     const std::function<void(ViewMode)> m_onChanged;
     Path m_settingsFolder;
-    MiniModeSettings m_settings;
+    MiniModeSettings m_settings, m_savedSettings;
     std::unique_ptr<CHotKeyHook> m_hook;
     std::unique_ptr<CMiniWindow> m_miniWindow;
     ViewMode m_mode = ViewMode::Normal, m_previousMode = ViewMode::Normal;

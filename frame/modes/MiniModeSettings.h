@@ -11,6 +11,8 @@ struct MiniModeSettings {
     static MiniModeSettings Load(const Path& userDataFolder);  // what is missing or unsound gets its default
     void Save(const Path& userDataFolder) const;
 
+    bool operator==(const MiniModeSettings&) const = default;
+
     std::array<UINT, 2> hotKeys{VK_F1, VK_F2};  // by CHotkeySetting::Index
 
     // Of the mini window

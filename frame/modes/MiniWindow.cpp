@@ -71,12 +71,16 @@ bool CMiniWindow::Open()
     return true;
 }
 
+void CMiniWindow::StoreState()
+{
+    m_settings.place = GetWindowRect();
+    m_settings.list = m_list.GetList();
+}
+
 void CMiniWindow::Close()
 {
     if (!IsWindowVisible())
         return;
-    m_settings.place = GetWindowRect();
-    m_settings.list = m_list.GetList();
     KillTimer(fadeTimer);
     m_list.SetActive(false);
     m_chart.ShowWindow(SW_HIDE);

@@ -20,7 +20,8 @@ public:
     ~CMiniWindow() override { DestroyWindow(); }
 
     bool Open();
-    void Close();  // hides it, and notes in the settings how it was left
+    void StoreState();  // place and list, into the settings
+    void Close();       // hides it
 
     bool TakeQuote(CStockKey* symbol, int field, bool checkOnly) override;
 

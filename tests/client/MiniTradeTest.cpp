@@ -151,6 +151,12 @@ TEST_CASE_FIXTURE(Mini, "the hot keys switch the display mode, and what was hidd
         CHECK((dynamic_cast<CMiniWindow*>(TopmostShownWindow()) != nullptr) == (mode == Mini));
     }
 
+    PressHotKey(VK_F1);
+    const CRect place(30, 40, 530, 340);
+    TopmostShownWindow()->MoveWindow(place);
+    CHECK(PumpUntil([&] { return MiniModeSettings::Load(GetConfig().GetUserDataFolder()).place == place; }));
+    PressHotKey(VK_F1);
+
     client->Command(ViewModeCommand::Hidden);
     CEmbeddedServices::Shared()->Do("line off");
     REQUIRE(PumpUntil([] { return !IsQuoteDataFlowing(); }));

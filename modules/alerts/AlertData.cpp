@@ -91,7 +91,10 @@ public:
         m_day = day;
         m_alerts.clear();
         m_bySymbol.clear();
-        for (KeloSymbolAlertCenterDataItem& alert : LoadAlertHistory(m_manager.GetDataFolder(), day)) {
+        std::vector<KeloSymbolAlertCenterDataItem> stored;
+        if (m_isOnline)  // else none would be accepted
+            stored = LoadAlertHistory(m_manager.GetDataFolder(), day);
+        for (KeloSymbolAlertCenterDataItem& alert : stored) {
             if (Accepts(alert))
                 Keep(std::move(alert));
         }

@@ -43,6 +43,6 @@ bool CSeenCells::HasStood(const CWnd& list, CPoint point, cstr rowKey) const
     };
     return StandsSince(list) < pressedAt - timeToAim && isSame(m_present)
            && std::ranges::all_of(m_former, [&](const Picture& picture) {
-                  return picture.until < pressedAt - timeToAim || isSame(picture);
+                  return picture.until < CSeenPicture::GetAimTime() || isSame(picture);
               });
 }

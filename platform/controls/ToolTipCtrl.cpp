@@ -36,7 +36,8 @@ BOOL CToolTipCtrl::Create(CWnd* parent, DWORD)
 {
     // One observer serves all tips, however many panes have one.
     static const CMessageObserver mouseMoves(WM_MOUSEMOVE, OnAnyMouseMove);
-    if (!CreateEx(WS_EX_NOACTIVATE | WS_EX_TOOLWINDOW, "ToolTip", "", WS_POPUP | WS_BORDER, {}, parent))
+    if (!CreateEx(WS_EX_NOACTIVATE | WS_EX_TOOLWINDOW | WS_EX_TRANSPARENT, "ToolTip", "", WS_POPUP | WS_BORDER, {},
+                  parent))
         return FALSE;
     std::erase_if(livingTips, [](HWND tip) { return !IsWindow(tip); });
     livingTips.insert(m_hWnd);

@@ -4,6 +4,7 @@
 #include "platform/dialogs/MessageBox.h"
 #include "platform/dialogs/PropertySheet.h"
 #include "platform/testing/WindowTesting.h"
+#include "platform/windows/SeenPicture.h"
 #include "tests/support/Testing.h"
 
 namespace {
@@ -151,6 +152,25 @@ TEST_CASE("a key that was held before a box came up does not answer it")
         PressKey('N', WithAlt);
     });
     CHECK(MessageBox(&host, "確定刪除？", "", MB_YESNO) == IDNO);
+}
+
+TEST_CASE("what was pressed before a box could be read does not answer it")
+{
+    CTestWindow host;
+    WhenModal([](CWnd& box) {
+        const auto shown = std::chrono::steady_clock::now();
+        for (const auto& [wait, isAnswer] : {std::pair{300, false}, {600, false}, {5000, true}}) {
+            const CSeenPicture picture(shown, shown + std::chrono::milliseconds(wait));  // 600: typing on
+            PressKey('Y');
+            REQUIRE(box.ContinueModal() == !isAnswer);
+            if (!isAnswer)
+                PressKey(VK_RETURN);
+            if (wait < 500)
+                Click(*box.GetDlgItem(IDNO));
+            REQUIRE(box.ContinueModal() == !isAnswer);
+        }
+    });
+    CHECK(MessageBox(&host, "確定刪除？", "", MB_YESNO) == IDYES);
 }
 
 TEST_CASE("controls follow their anchors, and the size comes back next time")

@@ -6,16 +6,21 @@
 
 class CWnd;
 
-// Says, while it lives, when the press that is being handled was made, and which picture the user then had before him.
-// Without one he has seen everything.
+// Says, while it lives, when the press or key that is being handled was made, and which picture the user then had
+// before him. Without one he has seen everything.
 class CSeenPicture {
 public:
     using Time = std::chrono::steady_clock::time_point;
     static constexpr std::chrono::milliseconds timeToAim{500};  // from the sight of a thing to a press on it
 
     explicit CSeenPicture(Time shownAt, Time pressedAt = Time::max())
+        : CSeenPicture(shownAt, pressedAt, pressedAt)
+    {
+    }
+    CSeenPicture(Time shownAt, Time pressedAt, Time runSince)
         : m_outerShownAt(std::exchange(s_shownAt, shownAt))
         , m_outerPressedAt(std::exchange(s_pressedAt, pressedAt))
+        , m_outerRunSince(std::exchange(s_runSince, runSince))
     {
     }
     CSeenPicture(const CSeenPicture&) = delete;
@@ -23,18 +28,24 @@ public:
     {
         s_shownAt = m_outerShownAt;
         s_pressedAt = m_outerPressedAt;
+        s_runSince = m_outerRunSince;
     }
 
     // What was painted later he has not seen.
     static Time GetTime() { return s_shownAt; }
     static Time GetPressTime() { return s_pressedAt; }
+    // What has come under the pointer since then he can't mean. Who presses on and on at one place, because nothing
+    // seems to happen, still means what was there when he began.
+    static Time GetAimTime() { return s_runSince - timeToAim; }
 
 private:
     static inline Time s_shownAt = Time::max();
     static inline Time s_pressedAt = Time::max();
+    static inline Time s_runSince = Time::max();
 
     const Time m_outerShownAt;
     const Time m_outerPressedAt;
+    const Time m_outerRunSince;
 };
 
 // Since when a window has stood where it is, with all that it lies in.

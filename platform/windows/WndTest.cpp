@@ -131,6 +131,22 @@ TEST_CASE_FIXTURE(Windows, "a window may delete itself in any handler")
     }
 }
 
+TEST_CASE_FIXTURE(Windows, "a press that was meant for the window that lay over another is none for that")
+{
+    a.Place(host, {0, 0, 100, 100});
+    a.m_watched = {{WM_LBUTTONDOWN, "press"}};
+    b.Place(host, a.GetWindowRect(), WS_POPUP | WS_VISIBLE);
+    PumpMessages();
+    std::this_thread::sleep_for(CSeenPicture::timeToAim);  // the lower one must have stood as long
+    b.DestroyWindow();
+    const auto gone = std::chrono::steady_clock::now();
+    for (const auto& [wait, presses] : {std::pair{0, 0U}, {400, 0U}, {2000, 1U}}) {
+        const CSeenPicture picture(gone, gone + std::chrono::milliseconds(wait));
+        Click(a);
+        CHECK(log.size() == presses);
+    }
+}
+
 TEST_CASE_FIXTURE(Windows, "invalid rectangles melt into one paint and the rest of the picture stays")
 {
     a.Place(host, {10, 10, 210, 110});

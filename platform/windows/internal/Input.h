@@ -44,6 +44,9 @@ struct Hit {
 };
 Hit HitTest(CPoint screenPoint, HWND likelyTopLevel = nullptr);
 
+// A press soon afterwards was meant for the window that lay there.
+void NoteUncovered(HWND gone, const CRect& place);
+
 void WatchMouse(HWND hwnd);  // for one WM_MOUSELEAVE
 void NoteModifiers(const Modifiers& modifiers);
 void NoteKey(UINT key, bool isDown);

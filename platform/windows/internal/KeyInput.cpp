@@ -1,6 +1,7 @@
 #include "platform/core/Encoding.h"
 #include "platform/windows/Composition.h"
 #include "platform/windows/MessageLoop.h"
+#include "platform/windows/SeenPicture.h"
 #include "platform/windows/internal/Focus.h"
 #include "platform/windows/internal/Input.h"
 #include "platform/windows/internal/Loop.h"
@@ -18,6 +19,20 @@ HWND KeyTarget()
 {
     const NodePtr node = FocusNode() ? FocusNode() : ActiveNode();
     return node && node->TakesInput() ? node->hwnd : nullptr;
+}
+
+// Whether the key was pressed before the user can have read the window that it would answer. What is typed into a field
+// was typed ahead, and Alt with a letter names its button.
+bool IsOfWindowBefore(HWND target, bool withAlt)
+{
+    static Clock::time_point s_refusedAt;
+    const Clock::time_point shown = WindowNode::Find(target)->Root().placedAt, pressed = CSeenPicture::GetPressTime();
+    if (withAlt || (SendMessage(target, WM_GETDLGCODE) & DLGC_HASSETSEL))
+        return pressed < shown;
+    const bool isTooSoon = std::max(shown, s_refusedAt) > pressed - CSeenPicture::timeToAim;  // he may go on typing
+    if (isTooSoon)
+        s_refusedAt = pressed;
+    return isTooSoon;
 }
 
 // They are queued together, so that whoever gets the first can take the rest with PeekMessage.
@@ -58,7 +73,8 @@ void DeliverKey(const KeyInput& input)
     const bool isSystemKey = withAlt || input.key == VK_MENU || input.key == VK_F10;
     const UINT down = isSystemKey ? WM_SYSKEYDOWN : WM_KEYDOWN;
     const UINT up = isSystemKey ? WM_SYSKEYUP : WM_KEYUP;
-    const LPARAM flags = MAKELPARAM(1, (withAlt ? KF_ALTDOWN : 0) | (input.isRepeat ? KF_REPEAT : 0));
+    const bool isHeld = input.isRepeat || (input.isDown && IsOfWindowBefore(target, withAlt));  // neither answers
+    const LPARAM flags = MAKELPARAM(1, (withAlt ? KF_ALTDOWN : 0) | (isHeld ? KF_REPEAT : 0));
     MSG message{target, input.isDown ? down : up, input.key, flags, GetCursorPos()};
     if (input.key != 0 && PreTranslate(message))
         return;

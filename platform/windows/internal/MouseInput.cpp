@@ -7,14 +7,16 @@
 
 namespace {
 
+struct Uncovered {
+    HWND gone;
+    CRect place;
+    Clock::time_point at;
+};
+
+std::deque<Uncovered> s_uncovered;  // lately
 std::vector<HWND> s_awaitingLeave;
 HWND s_inFrameOf;  // the pointer is over this window's non-client area
-struct {
-    HWND window;
-    HWND topLevel;
-    CRect place;  // of the latter
-    CSeenPicture::Time handledAt;
-} s_lastPress;
+HWND s_lastPressed;
 UINT s_flags = 0;
 
 bool IsPress(UINT message)
@@ -80,19 +82,23 @@ bool ActivateByPress(const Hit& hit, UINT message)
 }
 
 // What comes up under the pointer, or comes to light there, must not take a press that was meant for what lay there
-// before. The second half of a double click counts only where the first went; a press only for a window that has stood in
-// its place for half a second, and not where the last one has just put a window away. Menus and lists that drop down are
-// opened on purpose, and notices closed one after the other.
+// before. The second half of a double click counts only where the first went; a press only for a window that has stood
+// in its place for half a second, and not where another has just gone. Menus and lists that drop down are opened on
+// purpose, and notices closed one after the other.
 bool IsMeantFor(const Hit& hit, const MouseInput& input)
 {
     if (hit.part != HTCLIENT || hit.node->Root().HasExStyle(WS_EX_NOACTIVATE))
         return true;
-    const auto earlier = CSeenPicture::GetPressTime() - CSeenPicture::timeToAim;
-    const NodePtr pressed = WindowNode::Find(s_lastPress.topLevel);
-    const bool isUncovered = s_lastPress.handledAt > earlier && s_lastPress.place.PtInRect(input.screenPoint)
-                             && !(pressed && pressed->IsVisible());
-    const bool isStray = IsDoubleClick(input.message) && hit.node->hwnd != s_lastPress.window;
-    return !isStray && !isUncovered && StandsSince(*hit.node) < earlier;
+    const WindowNode& topLevel = hit.node->Root();
+    const Clock::time_point aimed = CSeenPicture::GetAimTime();
+    const NodePtr pressed = WindowNode::Find(input.topLevel);
+    const bool hasGone = pressed && !pressed->IsVisible() && pressed->rect.PtInRect(input.screenPoint);
+    const bool isUncovered = std::ranges::any_of(s_uncovered, [&](const Uncovered& uncovered) {
+        return uncovered.gone != topLevel.hwnd && uncovered.at > aimed && uncovered.place.PtInRect(input.screenPoint);
+    });
+    const bool isStray = IsDoubleClick(input.message) && hit.node->hwnd != s_lastPressed;
+    return !isStray && !hasGone && !isUncovered && topLevel.placedAt < aimed
+           && StandsSince(*hit.node) < CSeenPicture::GetPressTime() - CSeenPicture::timeToAim;
 }
 
 // A second click counts as a double click only in the window of the first, and only when that wants it.
@@ -101,7 +107,7 @@ UINT MessageFor(const Hit& hit, UINT message)
     constexpr UINT fromPress = WM_LBUTTONDBLCLK - WM_LBUTTONDOWN;
     if (!IsPress(message) && !IsDoubleClick(message))
         return message;
-    const bool isSameWindow = s_lastPress.window == hit.node->hwnd;
+    const bool isSameWindow = s_lastPressed == hit.node->hwnd;
     const bool takesDouble = hit.part != HTCLIENT || hit.node->classStyle & CS_DBLCLKS;
     return IsDoubleClick(message) && !(isSameWindow && takesDouble) ? message - fromPress : message;
 }
@@ -146,7 +152,7 @@ void DeliverMouse(const MouseInput& input)
     const bool presses = IsPress(message) || IsDoubleClick(message);
     const bool isMeant = !presses || IsMeantFor(hit, input);
     if (presses)
-        s_lastPress = {hit.node->hwnd, hit.node->Root().hwnd, hit.node->Root().rect, Clock::now()};
+        s_lastPressed = hit.node->hwnd;
     if (hit.part == HTERROR) {
         SetCursor(LoadCursor(IDC_ARROW));
         if (presses)
@@ -167,6 +173,14 @@ void DeliverMouseLeft()
 {
     if (!CaptureNode())
         ReportLeaving({});
+}
+
+void NoteUncovered(HWND gone, const CRect& place)
+{
+    const Clock::time_point now = Clock::now();
+    constexpr std::chrono::seconds longestWait{5};  // of a press for a busy program
+    std::erase_if(s_uncovered, [&](const Uncovered& uncovered) { return uncovered.at < now - longestWait; });
+    s_uncovered.push_back({gone, place, now});
 }
 
 void WatchMouse(HWND hwnd)

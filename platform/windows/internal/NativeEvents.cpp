@@ -105,13 +105,32 @@ Clock::time_point TimeOf(const QInputEvent& event)
     return stamp + s_offset;
 }
 
+// Of presses on and on at one place.
+Clock::time_point BeginOfRun(CPoint place, Clock::time_point pressed)
+{
+    using namespace std::chrono_literals;
+    constexpr auto longestPause = 1s;
+    constexpr int unsteadiness = 4;
+    static Clock::time_point s_begun, s_last;
+    static CPoint s_place;
+
+    const CSize step = place - s_place;
+    if (pressed - std::exchange(s_last, pressed) > longestPause || std::abs(step.cx) > unsteadiness
+        || std::abs(step.cy) > unsteadiness) {
+        s_begun = pressed;
+        s_place = place;
+    }
+    return s_begun;
+}
+
 // `forLeft` is the message for the left button; those of the others follow it at fixed distances.
 void QueueButton(const QMouseEvent& event, UINT forLeft, HWND topLevel, Clock::time_point seen,
                  Clock::time_point pressed)
 {
+    const Clock::time_point runSince = BeginOfRun(FromQt(event.globalPosition().toPoint()), pressed);
     const auto queue = [&](UINT press) {
-        QueueInput([input = ToMouseInput(event, forLeft - WM_LBUTTONDOWN + press, topLevel), seen, pressed] {
-            const CSeenPicture picture(seen, pressed);
+        QueueInput([input = ToMouseInput(event, forLeft - WM_LBUTTONDOWN + press, topLevel), seen, pressed, runSince] {
+            const CSeenPicture picture(seen, pressed, runSince);
             DeliverMouse(input);
         });
     };
@@ -220,7 +239,8 @@ bool CNativeWindow::QueueEvent(QEvent& event)
         const KeyInput input = ToKeyInput(static_cast<QKeyEvent&>(event));
         if (!input.isDown && input.isRepeat)  // the key is still down
             return true;
-        QueueInput([hwnd, input] {
+        QueueInput([hwnd, input, pressed = TimeOf(static_cast<QKeyEvent&>(event))] {
+            const CSeenPicture picture(CSeenPicture::Time::max(), pressed);
             ClaimKeys(hwnd);
             DeliverKey(input);
         });

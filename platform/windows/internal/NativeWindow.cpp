@@ -3,6 +3,7 @@
 
 #include "platform/drawing/internal/Canvas.h"
 #include "platform/windows/internal/Focus.h"
+#include "platform/windows/internal/Input.h"
 #include "platform/windows/internal/Loop.h"
 #include "platform/windows/internal/NonClient.h"
 #include "platform/windows/internal/Painting.h"
@@ -94,6 +95,7 @@ CNativeWindow::~CNativeWindow()
 {
     if (m_hasGrab)
         windowHandle()->setMouseGrabEnabled(false);
+    hide();
 }
 
 void CNativeWindow::Ask(Request request)
@@ -151,7 +153,9 @@ void CNativeWindow::UpdateGeometry(const MINMAXINFO& limits)
         setWindowState(states);
 
     // Also when it is maximised: without a window manager nobody else would give it that size.
-    if (std::exchange(m_rect, m_node.rect) != m_node.rect) {
+    if (const CRect old = std::exchange(m_rect, m_node.rect); old != m_rect) {
+        if (isVisible())
+            NoteUncovered(m_node.hwnd, old);
         const bool isFixed = HasDesktopFrame(m_node) && !m_node.HasStyle(WS_THICKFRAME) && !states;
         setMinimumSize(isFixed ? ToQt(m_rect.Size()) : QSize(limits.ptMinTrackSize.x, limits.ptMinTrackSize.y));
         setMaximumSize(isFixed ? ToQt(m_rect.Size()) : QSize(limits.ptMaxTrackSize.x, limits.ptMaxTrackSize.y));
@@ -190,6 +194,7 @@ void CNativeWindow::Show()
     setAttribute(Qt::WA_ShowWithoutActivating, !isActive);
     winId();  // makes the QWindow
     windowHandle()->setTransientParent(OwnerWindowOf(m_node));
+    m_pictureTimes.clear();
     setVisible(true);
     m_requests = isActive ? Activate : 0;
     UpdateGrab();
@@ -228,7 +233,16 @@ void CNativeWindow::paintEvent(QPaintEvent* event)
     constexpr std::size_t rememberedPictures = 128;
     if (m_pictureTimes.size() == rememberedPictures)
         m_pictureTimes.erase(m_pictureTimes.begin());
-    m_pictureTimes.push_back(std::chrono::steady_clock::now());
+    const Clock::time_point now = Clock::now();
+    if (m_pictureTimes.empty())
+        m_node.placedAt = now;  // only now can it be seen
+    m_pictureTimes.push_back(now);
+}
+
+void CNativeWindow::hideEvent(QHideEvent*)
+{
+    if (!m_node.HasExStyle(WS_EX_TRANSPARENT))
+        NoteUncovered(m_node.hwnd, m_rect);
 }
 
 QVariant CNativeWindow::inputMethodQuery(Qt::InputMethodQuery query) const

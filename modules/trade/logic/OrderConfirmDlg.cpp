@@ -89,6 +89,13 @@ COrderConfirmDlg::COrderConfirmDlg(const OrderArray& orders, OrderAction action,
 {
 }
 
+// Who types the next symbol without looking up must not send the order by a letter of it. With Alt it does.
+BOOL COrderConfirmDlg::PreTranslateMessage(MSG* message)
+{
+    return (message->message == WM_KEYDOWN && message->wParam >= '0' && message->wParam <= 'Z')
+           || CXTResizeDialog::PreTranslateMessage(message);
+}
+
 BOOL COrderConfirmDlg::OnInitDialog()
 {
     CXTResizeDialog::OnInitDialog();

@@ -10,6 +10,7 @@ public:
     COrderConfirmDlg(const OrderArray& orders, OrderAction action, CWnd* owner);
 
 protected:
+    BOOL PreTranslateMessage(MSG* message) override;
     BOOL OnInitDialog() override;
     void DoDataExchange(CDataExchange* exchange) override;
     const MessageMap& Messages() const override { return s_messages; }

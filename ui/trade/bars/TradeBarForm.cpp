@@ -18,6 +18,7 @@
 #include "platform/drawing/Theme.h"
 #include "platform/notices/PopupPlacement.h"
 #include "platform/resources/Resources.h"
+#include "platform/windows/SeenPicture.h"
 #include "ui/trade/PriceEntry.h"
 #include "ui/trade/bars/FormControls.h"
 #include "ui/trade/bars/Handover.h"
@@ -215,6 +216,12 @@ BOOL CTradeBarForm::PreTranslateMessage(MSG* message)
     if (message->message == WM_LBUTTONDBLCLK
         && (message->hwnd == HandleOf(GetDlgItem(Send)) || message->hwnd == HandleOf(GetDlgItem(HandOver))))
         return TRUE;
+    // Who began to type the next symbol when the refusal came does not see yet that the cursor has left it.
+    if (message->message == WM_KEYDOWN && message->hwnd == HandleOf(GetDlgItem(Quantity))
+        && CSeenPicture::GetPressTime() < std::exchange(m_refusedAt, {}) + CSeenPicture::timeToAim) {
+        GotoDlgCtrl(GetDlgItem(Symbol));
+        message->hwnd = HandleOf(GetDlgItem(Symbol));
+    }
     const bool isEscape = message->message == WM_KEYDOWN && message->wParam == VK_ESCAPE;
     if (!isEscape || IsHeldCommandKey(*message)
         || (::SendMessage(message->hwnd, WM_GETDLGCODE, VK_ESCAPE) & DLGC_WANTALLKEYS))
@@ -466,8 +473,10 @@ void CTradeBarForm::OnSend()
         return m_sentCids.contains(piece.cid)
                && (piece.sendState == SendState::NotSent || piece.sendState == SendState::Refused);
     });
-    if (isRefused && GetDlgItem(Symbol)->HasFocus())
+    if (isRefused && GetDlgItem(Symbol)->HasFocus()) {
+        m_refusedAt = std::chrono::steady_clock::now();
         GotoDlgCtrl(GetDlgItem(Quantity));
+    }
 }
 
 // Side, price and quantity may still be open: they can be given in the order's row.

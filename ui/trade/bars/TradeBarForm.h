@@ -103,4 +103,5 @@ private:
     int m_day = 0;                 // on which it was entered, yyyymmdd
     bool m_isResting = false;      // just after an order, against clicks that belong to it
     std::set<CString> m_sentCids;  // of the last order, until something is entered; one for each of its pieces
+    std::chrono::steady_clock::time_point m_refusedAt;
 };

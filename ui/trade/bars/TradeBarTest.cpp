@@ -115,6 +115,8 @@ TEST_CASE_FIXTURE(Bar, "a purchase is made with the keys alone, through the real
 
     WhenModal([](CWnd& confirmation) {
         CHECK(ShowsText(confirmation, "3 張"));
+        PressKey('Y');  // of the next symbol
+        REQUIRE(confirmation.ContinueModal());
         PressKey('Y', WithAlt);
     });
     PressKey(VK_RETURN);
@@ -351,6 +353,14 @@ TEST_CASE_FIXTURE(Bar, "after a refusal the next key corrects the quantity, and 
     client.Do("order refuse 1 closed");
     Click(Control(Send));
     REQUIRE(ShowsText(*bar, "closed"));
+    SUBCASE("unless it was pressed when the refusal came")
+    {
+        const auto now = std::chrono::steady_clock::now();
+        const CSeenPicture picture(now, now);
+        TypeText("2317");
+        CHECK(std::pair(Draft().prodId, Draft().vol) == std::pair(CString("2317.TW"), 1000));
+        return;
+    }
     TypeText("3");
     CHECK(std::pair(Draft().prodId, Draft().vol) == std::pair(CString(tsmc), 3000));
 

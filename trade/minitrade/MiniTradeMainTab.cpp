@@ -151,12 +151,14 @@ bool CMiniTradeMainTab::FollowSymbol(const CStockAttr& symbol)
 {
     const CString tsid = DealMgr()->GetActServiceTSID();
     const std::optional<TradedSymbol> traded = FindTradedSymbol(tsid, symbol);
-    const COrder entered = GetEnteredOrder();
-    if (!traded || (EqualsNoCase(entered.prodId, traded->id) && EqualsNoCase(entered.prodId2, traded->secondId)))
+    if (!traded || !GetActiveTradeDlgInterface())
+        return false;
+    const COrder order =
+        BuildOrder(tsid, *traded, OrderCommand::KeepSide, NyT_BS::None, 0, GetEnteredOrder().IsOddLot());
+    if (!GetActiveTradeDlgInterface()->GivesWayTo(order))
         return false;
     const HWND focus = HandleOf(GetFocus());
-    const bool isShown =
-        ShowOrder(BuildOrder(tsid, *traded, OrderCommand::KeepSide, NyT_BS::None, 0, entered.IsOddLot()));
+    const bool isShown = ShowOrder(order);
     if (CWnd* window = FromHandle(focus))
         window->SetFocus();
     return isShown;

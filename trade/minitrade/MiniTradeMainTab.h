@@ -16,7 +16,7 @@ public:
     void SetTradeServiceState(cstr tsid, bool isConnected);
 
     bool OpenOrder(const COrder& order);          // false: there is no tab for it
-    bool FollowSymbol(const CStockAttr& symbol);  // what is entered for the same symbol stays
+    bool FollowSymbol(const CStockAttr& symbol);  // unless an order is being entered
     COrder GetEnteredOrder() const;
     void ShowOddLotHint();  // once, when that tab is shown
 };

@@ -83,6 +83,8 @@ BOOL CLoginKORVANTradeDlg::OnInitDialog()
     const int longest = DealMgr()->GetPwdSetting().second;
     m_password.SubclassDlgItem(IDC_PASSWORD, this);
     m_password.SetLimitText(longest > 0 ? longest : USUAL_LONGEST_PASSWORD);
+    // Tab goes from the name to the password, and to the boxes beside them after that.
+    m_password.SetWindowPos(GetDlgItem(IDC_USER), 0, 0, 0, 0, SWP_NOMOVE | SWP_NOSIZE | SWP_NOACTIVATE);
     FillSavedLogin();
     return FALSE;
 }

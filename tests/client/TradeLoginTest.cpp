@@ -7,6 +7,7 @@
 #include "modules/trade/logic/OrderUtil.h"
 #include "modules/trade/logic/StockMgr2.h"
 #include "platform/dialogs/DialogIds.h"
+#include "platform/dialogs/DialogKeys.h"
 #include "services/Session.h"
 #include "services/VelcMgr.h"
 #include "services/accounts/AccountMgr.h"
@@ -235,8 +236,11 @@ TEST_CASE("a trade login that fails says why and can be tried again; a remembere
         Force("delay login 0");
         Click(*login.GetDlgItem(IDC_REMEMBER_PASSWORD));
     };
+    const auto checkTab = [](CWnd& login) {
+        CHECK(GetNextTabStop(login, login.GetDlgItem(IDC_LOGIN_ID)) == login.GetDlgItem(IDC_LOGIN_PASSWORD));
+    };
     LogInAgain({
-        LoginAs("demo", ""),
+        {"輸入登入資料", IDOK, {{IDC_LOGIN_ID, "demo"}, {IDC_LOGIN_PASSWORD, ""}}, checkTab},
         {"請輸入密碼"},
         LoginAs("demo", "wrong"),
         {"帳號ID或是密碼錯誤"},

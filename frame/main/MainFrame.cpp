@@ -251,6 +251,8 @@ void CMainFrame::OnConnStateChanged(int state)
         m_noticeBar.ShowWindow(SW_HIDE);  // it was for that user
         m_pageGate.TakeTurn([this] { m_workspaces.OnLoggedOut(); });
     }
+    if (m_tradeDesk)
+        m_tradeDesk->UpdateButtons();
     m_workspaces.ShowLoginState();
     OnUpdateFrameTitle(TRUE);
 }

@@ -4,6 +4,7 @@
 #include "platform/bars/StatusBar.h"
 #include "platform/drawing/Theme.h"
 #include "platform/resources/Resources.h"
+#include "services/Session.h"
 #include "trade/frame/TradeDesk.h"
 
 namespace {
@@ -43,6 +44,7 @@ void CTradeButtons::Update()
         if (state.m_nID == TradeCommand::ChooseService)
             button.SetWindowText(DealMgr()->GetConfigObject().name + " ▼");
         button.SetCheck(state.GetCheck());
+        button.EnableWindow(IsLoggedIn());  // like the menu's items
         const int pane = m_statusBar->CommandToIndex(state.m_nID);
         m_statusBar->SetPaneWidth(pane, button.GetFont()->GetTextWidth(button.GetWindowText()) + 2 * Measure::groupGap);
         m_statusBar->ShowPane(pane, state.IsEnabled());

@@ -1,6 +1,7 @@
 #include "platform/controls/Edit.h"
 #include "platform/system/Clipboard.h"
 #include "platform/testing/WindowTesting.h"
+#include "platform/windows/SeenPicture.h"
 #include "tests/support/Testing.h"
 
 namespace {
@@ -53,6 +54,16 @@ TEST_CASE("of a whole log in the clipboard an edit takes only the beginning")
     SetClipboardText(CString(1 << 20, 'x'));
     PressKey('V', WithControl);
     CHECK(field.edit.GetWindowTextLength() == 30'000);
+}
+
+TEST_CASE("a click into a field that has only just come up gives it the keys all the same")
+{
+    Field field(0);
+    field.host.SetFocus();
+    const auto now = std::chrono::steady_clock::now();
+    const CSeenPicture picture(now, now);
+    Click(field.edit);
+    CHECK(field.edit.HasFocus());
 }
 
 TEST_CASE("keys move over, choose and delete whole characters, and undo goes back step by step")

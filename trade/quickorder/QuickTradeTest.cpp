@@ -229,6 +229,22 @@ TEST_CASE("a press that brings the window out from under another orders nothing"
     CHECK(desk.Journal() == Lines{"B 1 @-7", "B 1 @-5"});
 }
 
+TEST_CASE("who clicks into a field of a covered window types there, and his keys order nothing")
+{
+    Desk desk([](CQTModeData4& settings) { settings.keyEnable = true; });
+    CWnd& window = desk.Open(Desk::stock);
+    CTestWindow other;
+    other.SetWindowPos(&CWnd::wndTopMost, 0, 0, 0, 0, SWP_NOMOVE | SWP_NOSIZE);
+    other.MoveWindow(window.GetWindowRect() + CSize(window.GetWindowRect().Width() / 2, 0));
+    other.SetForegroundWindow();
+    const auto now = std::chrono::steady_clock::now();
+    const CSeenPicture picture(now, now + std::chrono::milliseconds(500));
+    Click(desk.Item(FormControl::Quantity), {3, 5});
+    PressKey(VK_LEFT);
+    CHECK(desk.Journal().empty());
+    CHECK(desk.Item(FormControl::Quantity).HasFocus());
+}
+
 TEST_CASE("a spread of orders stands at its prices in lots, and is cancelled by price and by side")
 {
     Desk desk([](CQTModeData4& settings) {

@@ -19,12 +19,14 @@ void CTopMostDlg::ApplyTopMost(bool isOnTop)
 }
 
 // Orders are given here with one click. A press that brings the window out from under another can't have been meant
-// for one: the user did not see which symbol, side and quantity it was for.
+// for one: the user did not see which symbol, side and quantity it was for. A text field takes it all the same, since
+// keys that were meant for it would order in a ladder.
 BOOL CTopMostDlg::PreTranslateMessage(MSG* message)
 {
     const bool isPress = message->message == WM_LBUTTONDOWN || message->message == WM_LBUTTONDBLCLK
                          || message->message == WM_RBUTTONDOWN || message->message == WM_RBUTTONDBLCLK;
-    return (isPress && GetTimeOfRaising(*this) > CSeenPicture::GetPressTime() - CSeenPicture::timeToAim)
+    return (isPress && GetTimeOfRaising(*this) > CSeenPicture::GetPressTime() - CSeenPicture::timeToAim
+            && !(::SendMessage(message->hwnd, WM_GETDLGCODE) & DLGC_HASSETSEL))
            || COwnerDrawCaptionDlg::PreTranslateMessage(message);
 }
 

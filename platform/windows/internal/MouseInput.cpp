@@ -84,7 +84,8 @@ bool ActivateByPress(const Hit& hit, UINT message)
 // What comes up under the pointer, or comes to light there, must not take a press that was meant for what lay there
 // before. The second half of a double click counts only where the first went; a press only for a window that has stood
 // in its place for half a second, and not where another has just gone. Menus and lists that drop down are opened on
-// purpose, and notices closed one after the other.
+// purpose, and notices closed one after the other. In a text field a press only says where the keys go: without it they
+// would go elsewhere.
 bool IsMeantFor(const Hit& hit, const MouseInput& input)
 {
     if (hit.part != HTCLIENT || hit.node->Root().HasExStyle(WS_EX_NOACTIVATE))
@@ -97,8 +98,9 @@ bool IsMeantFor(const Hit& hit, const MouseInput& input)
         return uncovered.gone != topLevel.hwnd && uncovered.at > aimed && uncovered.place.PtInRect(input.screenPoint);
     });
     const bool isStray = IsDoubleClick(input.message) && hit.node->hwnd != s_lastPressed;
-    return !isStray && !hasGone && !isUncovered && topLevel.placedAt < aimed
-           && StandsSince(*hit.node) < CSeenPicture::GetPressTime() - CSeenPicture::timeToAim;
+    const bool hasStood = !hasGone && !isUncovered && topLevel.placedAt < aimed
+                          && StandsSince(*hit.node) < CSeenPicture::GetPressTime() - CSeenPicture::timeToAim;
+    return !isStray && (hasStood || (hit.node->Send(WM_GETDLGCODE) & DLGC_HASSETSEL));
 }
 
 // A second click counts as a double click only in the window of the first, and only when that wants it.

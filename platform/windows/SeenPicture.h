@@ -1,6 +1,7 @@
 // A press waits while the program computes and paints, so the screen may have changed before it is handled.
 #pragma once
 
+#include <algorithm>
 #include <chrono>
 #include <utility>
 
@@ -36,7 +37,7 @@ public:
     static Time GetPressTime() { return s_pressedAt; }
     // What has come under the pointer since then he can't mean. Who presses on and on at one place, because nothing
     // seems to happen, still means what was there when he began.
-    static Time GetAimTime() { return s_runSince - timeToAim; }
+    static Time GetAimTime() { return std::min(s_runSince, s_pressedAt - timeToAim); }
 
 private:
     static inline Time s_shownAt = Time::max();

@@ -275,6 +275,19 @@ TEST_CASE_FIXTURE(Windows, "a window takes no press for half a second after it h
     CHECK(log == Log{"a pressed"});
 }
 
+TEST_CASE_FIXTURE(Windows, "clicks on and on at one place are heard, unless they began before the window came up")
+{
+    using namespace std::chrono_literals;
+    a.Place(host, {0, 0, 100, 100});
+    a.m_watched = {{WM_LBUTTONDOWN, "pressed"}};
+    const auto shown = std::chrono::steady_clock::now();
+    for (const auto& [begun, presses] : {std::pair{-5000ms, 0U}, {200ms, 1U}}) {
+        const CSeenPicture picture(shown, shown + 700ms, shown + begun);
+        Click(a, {20, 20});
+        CHECK(log.size() == presses);
+    }
+}
+
 TEST_CASE_FIXTURE(Windows, "only code moves the focus, and keys follow it")
 {
     a.Place(host, {0, 0, 100, 100});

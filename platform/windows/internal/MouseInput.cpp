@@ -154,7 +154,7 @@ void DeliverMouse(const MouseInput& input)
     const bool presses = IsPress(message) || IsDoubleClick(message);
     const bool isMeant = !presses || IsMeantFor(hit, input);
     if (presses)
-        s_lastPressed = hit.node->hwnd;
+        s_lastPressed = isMeant ? hit.node->hwnd : HWND();  // the second half of a double click goes with the first
     if (hit.part == HTERROR) {
         SetCursor(LoadCursor(IDC_ARROW));
         if (presses)

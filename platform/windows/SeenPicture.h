@@ -52,5 +52,5 @@ private:
 // Since when a window has stood where it is, with all that it lies in.
 CSeenPicture::Time StandsSince(const CWnd& window);
 
-// When a top-level window last came up, or out from under another of the program's.
+// When a top-level window last came out from under another of the program's.
 CSeenPicture::Time GetTimeOfRaising(const CWnd& topLevel);

@@ -194,7 +194,7 @@ void SetVisible(WindowNode& node, bool visible)
     RequestFrame();
     if (visible) {
         node.style |= WS_VISIBLE;
-        node.placedAt = node.raisedAt = Clock::now();
+        node.placedAt = Clock::now();
         if (node.IsTopLevel())
             Restack(node, &CWnd::wndTop);
         return InvalidateTree(node);

@@ -327,9 +327,9 @@ void COrderSender::Deliver(const OrderArray& orders, OrderAction action, const T
 }
 
 // Those who wait for a sending that returns late need not wait for its outcome.
-void COrderSender::TellOthers(const OrderArray& settled) const
+void COrderSender::TellOthers(const OrderArray& orders) const
 {
-    TradeHub()->SendNotifyWndMsg(WM_ORDERS_LOOKED_UP, 0, ToParam(&settled));
+    TradeHub()->SendNotifyWndMsg(WM_ORDERS_LOOKED_UP, 0, ToParam(&orders));
 }
 
 void COrderSender::StartLookUp(const OrderArray& unanswered, OrderAction action, HWND resultWnd, bool isRepeated)

@@ -59,7 +59,7 @@ private:
     NyTP_ORDER_ROW RowOf(const COrder& order) const;
     using TakeAnswer = std::function<void(const std::vector<NyTP_ORDER_RESULT>& results)>;
     void Deliver(const OrderArray& orders, OrderAction action, const TakeAnswer& take) const;
-    void TellOthers(const OrderArray& settled) const;
+    void TellOthers(const OrderArray& orders) const;
     void StartLookUp(const OrderArray& unanswered, OrderAction action, HWND resultWnd, bool isRepeated);
     void LookUpLater(std::vector<COrder> unanswered, OrderAction action, HWND resultWnd);
     void ReportFailures(const OrderArray& orders, OrderAction action,

@@ -11,7 +11,8 @@ class CVELSymbolListMgr;
 // their own window. lParam is an AccountKind, or 0 for all.
 constexpr UINT WM_TRADE_QUERIED = WM_USER + 355;
 
-// Sent to all trade windows at the end of a look-up of orders that got no answer. lParam: const OrderArray*
+// Sent to all trade windows at the end of a look-up of orders that got no answer, and with the outcome of new orders
+// whose sending can return only after a later one. lParam: const OrderArray*
 constexpr UINT WM_ORDERS_LOOKED_UP = WM_USER + 314;
 
 // Sent to all trade windows once another login ID trades: after another user's login, and after a switch of the active

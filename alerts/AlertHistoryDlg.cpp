@@ -151,7 +151,8 @@ void CAlertHistoryDlg::OnDayChosen()
         for (const SharedAlert& alert : m_store.GetHistory())
             AddRow(alert);
     } else {
-        for (KeloSymbolAlertCenterDataItem& alert : LoadAlertHistory(m_manager.GetDataFolder(), GetChosenDay()))
+        for (KeloSymbolAlertCenterDataItem& alert :
+             LoadAlertHistory(m_manager.GetDataFolder(), GetChosenDay(), m_manager.GetUser()))
             AddRow(std::make_shared<const KeloSymbolAlertCenterDataItem>(std::move(alert)));
     }
 }

@@ -102,6 +102,7 @@ KeloSymbolAlertCenterDataItem MakeAlertRecord(const AlertDefinition& alert, cons
             .message = GetConditionText(alert),
             .source = AlertSource::General,
             .direction = KindOf(alert.test).direction,
+            .user = alert.user,
             .price = PriceOrNone(symbol, trade.price),
             .change = PriceOrNone(symbol, change),
             .changeFraction = change != NO_VALUE && quote.reference > 0 ? 1.0 * change / quote.reference : NO_DOUBLE,

@@ -93,7 +93,7 @@ public:
         m_bySymbol.clear();
         std::vector<KeloSymbolAlertCenterDataItem> stored;
         if (m_isOnline)  // else none would be accepted
-            stored = LoadAlertHistory(m_manager.GetDataFolder(), day);
+            stored = LoadAlertHistory(m_manager.GetDataFolder(), day, m_manager.GetUser());
         for (KeloSymbolAlertCenterDataItem& alert : stored) {
             if (Accepts(alert))
                 Keep(std::move(alert));

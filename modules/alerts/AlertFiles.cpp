@@ -112,12 +112,12 @@ void AppendToAlertHistory(const Path& folder, int day, const KeloSymbolAlertCent
         MainLog().Error("An alert could not be added to {}", file.string());
 }
 
-std::vector<KeloSymbolAlertCenterDataItem> LoadAlertHistory(const Path& folder, int day)
+std::vector<KeloSymbolAlertCenterDataItem> LoadAlertHistory(const Path& folder, int day, cstr user)
 {
     std::vector<KeloSymbolAlertCenterDataItem> alerts;
     std::ifstream stream(HistoryFile(folder, day), std::ios::binary);
     for (std::string line; std::getline(stream, line);) {
-        if (auto alert = ReadAlertLine(line))
+        if (auto alert = ReadAlertLine(line); alert && (alert->user.empty() || EqualsNoCase(alert->user, user)))
             alerts.push_back(*std::move(alert));
     }
     return alerts;

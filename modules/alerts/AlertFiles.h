@@ -10,6 +10,6 @@ std::vector<AlertDefinition> LoadAlertList(const Path& folder);
 void SaveAlertList(const Path& folder, const std::vector<AlertDefinition>& alerts);  // a failure is reported
 
 void AppendToAlertHistory(const Path& folder, int day, const KeloSymbolAlertCenterDataItem& alert);
-// Oldest first, without the lines that cannot be read.
-std::vector<KeloSymbolAlertCenterDataItem> LoadAlertHistory(const Path& folder, int day);
+// Oldest first, without the lines that cannot be read, and without what other users had set.
+std::vector<KeloSymbolAlertCenterDataItem> LoadAlertHistory(const Path& folder, int day, cstr user);
 std::vector<int> ListAlertHistoryDays(const Path& folder);  // newest first

@@ -21,6 +21,7 @@ struct KeloSymbolAlertCenterDataItem {
     AlertSource source = AlertSource::StrategyCenter;
     int groupIndex = 0;
     AlertDirection direction = AlertDirection::Any;
+    CString user;  // whose own alert it was; empty: everybody's
 
     double price = NO_DOUBLE;
     double change = NO_DOUBLE;

@@ -17,6 +17,7 @@ constexpr std::size_t SENSOR_ID_LENGTH = 36;
 constexpr int TRIGGERED = 1, STORE_CHANGED = 3;  // among the types of sensor messages
 constexpr int REFRESH = 1;                       // among those of market messages
 constexpr const char* USERS_OWN = "General";     // only in our files: a server cannot pass its alert off as the user's
+constexpr const char* USER = "User";
 
 constexpr std::pair<const char*, double Alert::*> numbers[] = {
     {"Price", &Alert::price},
@@ -116,6 +117,8 @@ std::string WriteAlertLine(const Alert& alert)
     signal["WS"] = alert.source == AlertSource::WarrantStrategy ? 1 : 0;
     signal["GIndex"] = alert.groupIndex;
     signal[USERS_OWN] = alert.source == AlertSource::General;
+    if (!alert.user.empty())
+        signal[USER] = alert.user;
     for (const auto& [name, member] : numbers) {
         if (alert.*member != NO_DOUBLE)
             signal[name] = alert.*member;
@@ -134,6 +137,8 @@ std::optional<Alert> ReadAlertLine(std::string_view line)
     std::optional<Alert> alert = ParseSignalJson(line, signal);
     if (alert && signal[USERS_OWN] == true)
         alert->source = AlertSource::General;
+    if (alert && signal[USER].isString())
+        alert->user = signal[USER].asString();
     return alert;
 }
 

@@ -175,6 +175,8 @@ TEST_CASE("users who share a folder each have their own alerts")
     CHECK(session.GetAlerts()[0].isEnabled);
     session.Trade({"951"});
     CHECK(session.TriggerPrices() == "965 951 ");
+    session.Store().SetOnline(true);  // as at a login
+    CHECK(session.TriggerPrices() == "951 ");
 }
 
 TEST_CASE("a damaged list is kept aside, and its sound alerts stay")
@@ -206,7 +208,7 @@ TEST_CASE("a line of the history that was cut off costs no other")
     REQUIRE(WriteFileAtomically(DataFolder() / "AlertHist20240611.jsonl", "{\"Symbol\":\"A\"}\n{\"Sym"));
     AppendToAlertHistory(DataFolder(), 20240611, {.symbol = "B"});
     AppendToAlertHistory(DataFolder(), 20240612, {.symbol = "C"});
-    CHECK(LoadAlertHistory(DataFolder(), 20240611).size() == 2);
+    CHECK(LoadAlertHistory(DataFolder(), 20240611, {}).size() == 2);
     CHECK(ListAlertHistoryDays(DataFolder()) == std::vector{20240612, 20240611});
 }
 

@@ -38,6 +38,7 @@ public:
     // IAlertMgr
     const Path& GetDataFolder() const override { return m_dataFolder; }
     const Path& GetSoundFolder() const override { return m_soundFolder; }
+    const CString& GetUser() const override { return m_user; }
     const std::vector<AlertDefinition>& GetAlerts() const override { return m_alerts; }
     void SetAlerts(std::vector<AlertDefinition> alerts) override;
     std::vector<double> GetAlertPrices(cstr symbol) const override;

@@ -42,6 +42,7 @@ public:
 
     const Path& GetDataFolder() const override { return m_folder; }
     const Path& GetSoundFolder() const override { return m_folder; }
+    const CString& GetUser() const override { return m_user; }
     const std::vector<AlertDefinition>& GetAlerts() const override { return m_alerts; }
     void SetAlerts(std::vector<AlertDefinition>) override {}
     std::vector<double> GetAlertPrices(cstr) const override { return m_prices; }
@@ -50,6 +51,7 @@ public:
 
 private:
     Path m_folder;
+    const CString m_user;
     std::vector<AlertDefinition> m_alerts;
     std::vector<double> m_prices;
     CNotifyWindows m_windows;

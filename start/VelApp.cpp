@@ -51,7 +51,7 @@ void PruneOldRecords()
 {
     const CConfig& config = GetConfig();
     PruneOldFiles(config.GetLogFolder(), "*", GetAppIni().logPeriodDays);
-    PruneOldFiles(config.GetUserDataFolder(), "AlertHist*", RECORD_DAYS);
+    PruneOldFiles(config.GetUserRoot(), "AlertHist*", RECORD_DAYS);
     PruneOldFiles(config.GetInstallFolder() / "MsgRec", "MSGREC*", RECORD_DAYS);
     PruneOldFiles(config.GetInstallFolder() / "CommLog", "*", RECORD_DAYS);
 }

@@ -39,12 +39,18 @@ NodePtr DialogBlocking(const WindowNode& owner)
     return own || !latest || !CanBeActive(latest) ? own : latest;
 }
 
+// Its owner, else the one that had the keys before. Those that are pinned above it were not being used.
 NodePtr SuccessorOf(const WindowNode& topLevel)
 {
     const NodePtr owner = topLevel.ParentOrOwner();
     if (owner && CanBeActive(owner->Root().shared_from_this()))
         return owner->Root().shared_from_this();
-    return FirstTopLevel(CanBeActive);
+    NodePtr latest;
+    for (const NodePtr& other : WindowNode::TopLevels()) {
+        if (CanBeActive(other) && (!latest || other->activatedAt > latest->activatedAt))
+            latest = other;
+    }
+    return latest;
 }
 
 void MoveFocus(const NodePtr& node)
@@ -69,6 +75,7 @@ bool MoveActivation(const NodePtr& topLevel, UINT how)
     if (old == next)
         return true;
     if (topLevel) {
+        topLevel->activatedAt = Clock::now();
         Restack(*topLevel, &CWnd::wndTop);
         if (s_isInFront && topLevel->native)
             topLevel->native->Ask(CNativeWindow::Activate);

@@ -397,6 +397,16 @@ TEST_CASE_FIXTURE(Windows, "of two dialogs only the later one can be answered, s
     CHECK(host.IsWindowEnabled());
 }
 
+TEST_CASE_FIXTURE(Windows, "whoever had the keys before gets them back, not a window that is pinned above")
+{
+    CTestWindow pinned, closing;
+    pinned.SetWindowPos(&CWnd::wndTopMost, 0, 0, 0, 0, SWP_NOMOVE | SWP_NOSIZE);
+    host.SetForegroundWindow();
+    closing.SetForegroundWindow();
+    closing.ShowWindow(SW_HIDE);
+    CHECK(CWnd::GetActiveWindow() == &host);
+}
+
 TEST_CASE_FIXTURE(Windows, "a scroll bar shows only when needed and reports large positions")
 {
     a.Place(host, {0, 0, 100, 200}, SHOWN_CHILD | WS_VSCROLL);

@@ -98,8 +98,9 @@ struct WindowNode : std::enable_shared_from_this<WindowNode> {
     int opacity = 255;
     CBitmap icon;
     HWND lastFocus;
-    QRegion changed;           // not yet on the screen
-    std::vector<CRect> bands;  // of InvertScreenFrame
+    std::chrono::steady_clock::time_point activatedAt;  // the latest
+    QRegion changed;                                    // not yet on the screen
+    std::vector<CRect> bands;                           // of InvertScreenFrame
     bool isModal = false;
     int modalResult = -1;
     std::vector<HWND> blocked;  // take no input before this dialog is answered

@@ -14,10 +14,12 @@
 namespace {
 
 // Tips and menus are for the moment: they do not come back. A notice does, unless its time is over by then.
+// The one that has the keys stands first.
 void HideAllWindows(std::vector<HWND>& toBringBack)
 {
     if (CWnd* holder = CWnd::GetCapture())
         holder->SendMessage(WM_CANCELMODE);
+    const HWND active = HandleOf(CWnd::GetActiveWindow());
     for (const HWND handle : CWnd::GetTopLevelWindows()) {
         CWnd* window = CWnd::FromHandle(handle);
         if (!window || !window->IsWindowVisible())
@@ -26,6 +28,7 @@ void HideAllWindows(std::vector<HWND>& toBringBack)
             toBringBack.push_back(handle);
         window->ShowWindow(SW_HIDE);
     }
+    std::ranges::stable_partition(toBringBack, [active](HWND handle) { return handle == active; });
 }
 
 void BringBack(std::vector<HWND>& windows)

@@ -141,6 +141,7 @@ TEST_CASE_FIXTURE(Mini, "the hot keys switch the display mode, and what was hidd
 {
     using enum ViewMode;
     client->Command(TradeCommand::OpenMiniTrade);
+    client->Frame().SetForegroundWindow();
     const std::pair<UINT, ViewMode> steps[] = {{VK_F1, Mini}, {VK_F2, Hidden}, {VK_F1, Hidden}, {VK_F2, Mini},
                                                {VK_F3, Mini}, {VK_F1, Normal}, {VK_F2, Hidden}, {VK_F2, Normal}};
     for (const auto& [key, mode] : steps) {
@@ -150,6 +151,7 @@ TEST_CASE_FIXTURE(Mini, "the hot keys switch the display mode, and what was hidd
         CHECK(Dialog().IsWindowVisible() == (mode == Normal));
         CHECK((dynamic_cast<CMiniWindow*>(TopmostShownWindow()) != nullptr) == (mode == Mini));
     }
+    CHECK(CWnd::GetActiveWindow() == &client->Frame());  // not the trade window, which is pinned above
 
     PressHotKey(VK_F1);
     const CRect place(30, 40, 530, 340);

@@ -244,6 +244,17 @@ TEST_CASE_FIXTURE(Fixture, "the dual-axis chart follows the compared symbol's tr
     }
 }
 
+TEST_CASE_FIXTURE(Fixture, "the dual-axis chart tells that the compared line is on its way")
+{
+    market.Do("delay data 60000");
+    settings.SetCompareSymbol("2317.TW");
+    page.Run(8609);
+    CHECK(ShowsText(pane.GetChartWnd(), "台積電(2330)"));
+    CHECK(ShowsText(pane.GetChartWnd(), "資料讀取中"));
+    market.Do("delay data 0");
+    CHECK_FALSE(ShowsText(pane.GetChartWnd(), "資料讀取中"));
+}
+
 TEST_CASE_FIXTURE(Fixture, "a box so small that there are millions still gives a chart")
 {
     settings.SetInAllMainSettings(&CKChartMainSetting::OX, {0, 0, 0});

@@ -24,6 +24,7 @@ protected:
     ChartPlaces Place(const CStockKey& symbol) override;
     CQuoteTitle::Style GetTitleStyle() const override { return {Color::KChartLine2}; }
     void OnPlaced() override;
+    bool IsWaiting() const override { return CTAChartWnd::IsWaiting() || m_comparedModel.IsWaiting(); }
     void DrawTitle(CDC& dc) override;
     void DrawSeries(CDC& dc, const CChartPainter& painter) override;
     void OnLiveBars(const CStockKey& symbol, CTAObj::Change change, int countBefore) override;

@@ -241,7 +241,7 @@ void CAreaChartWnd::DrawAll(CDC& dc)
         DrawLineDrawings(dc);
         painter.DrawTitles(m_hoveredTitle);
     }
-    if (m_model.IsWaiting()) {  // today's minutes are there, the days before are not
+    if (IsWaiting()) {  // a part is there already: today's minutes, or one line of two
         const CString text = LoadString(IDS_LOADING);
         const CSize size = m_look.fonts.text.GetTextExtent(text);
         DrawNotice(dc, CRect(m_frame.areas[0].CenterPoint(), CSize()).Inflated(size.cx / 2 + 4, size.cy / 2 + 2), text);

@@ -63,6 +63,7 @@ protected:
     virtual CQuoteTitle::Style GetTitleStyle() const { return {}; }
     virtual void OnPlaced() {}
     virtual void OnBarsReported() {}
+    virtual bool IsWaiting() const { return m_model.IsWaiting(); }  // for the history of a line
     CString GetNotice() const override;
     virtual void DrawTitle(CDC& dc);
     virtual void DrawSeries(CDC& dc, const CChartPainter& painter) = 0;

@@ -18,6 +18,8 @@ constexpr UINT IDS_NO_SETTINGS_FILE = 46702;  // 此檔案不是系統設定檔�
 constexpr const char* HEAD_DIGEST = "FileHeadDigest";
 constexpr const char* HEAD_FOLDER = "FileHeadUserFolder";
 
+constexpr const char* alertsFile = "Data/AlertList.xml";
+
 struct FileKind {
     const char* pattern;  // below the user's folder; "*" takes in folders too
     const char* root;     // the name of its root element
@@ -30,7 +32,7 @@ constexpr FileKind fileKinds[] = {
     {"Data/SysColor.xml", "SysColor"},
     {"Data/SymbolList.xml", "SymbolLists"},
     {"Data/TitleList.xml", "TitleLists"},
-    {"Data/AlertList.xml", "AlertList"},
+    {alertsFile, "AlertList"},
     {"Data/PageNo.xml", "Configuration"},
     {"Data/CommonPage.xml", "COMMONUSEPAGE"},
     {"Data/AutoPlayList.xml", "AutoPlayList"},
@@ -61,6 +63,43 @@ bool IsSound(cstr name, std::string_view bytes)
     const FileKind* kind = KindOf(name);
     CXmlDoc document;
     return kind && document.LoadStringA(bytes) && document.GetRootNodeName() == kind->root;
+}
+
+bool BelongsTo(pugi::xml_node alert, cstr user)
+{
+    const CString owner = alert.attribute("User").value();
+    return owner.empty() || EqualsNoCase(owner, user);
+}
+
+std::string AlertsOf(cstr user, std::string_view list)
+{
+    CXmlDoc document;
+    std::ignore = document.LoadStringA(list);
+    for (pugi::xml_node alert = document.GetRoot().first_child(); alert;) {
+        const pugi::xml_node next = alert.next_sibling();
+        if (!BelongsTo(alert, user))
+            document.GetRoot().remove_child(alert);
+        alert = next;
+    }
+    return document.ToFileBytes();
+}
+
+// The imported alerts, whoever made them, become the user's; those of others stay in the list. Nothing: there are none.
+std::optional<std::string> MergeAlerts(cstr user, std::string_view imported, std::string_view present)
+{
+    CXmlDoc document, old;
+    if (!document.LoadStringA(imported))
+        document = CXmlDoc("AlertList");
+    for (pugi::xml_node alert : document.GetRoot().children("Alert")) {
+        alert.remove_attribute("User");
+        alert.append_attribute("User") = user.c_str();
+    }
+    std::ignore = old.LoadStringA(present);
+    for (const pugi::xml_node alert : old.GetRoot().children("Alert")) {
+        if (!BelongsTo(alert, user))
+            document.GetRoot().append_copy(alert);
+    }
+    return document.GetRoot().first_child() ? std::optional(document.ToFileBytes()) : std::nullopt;
 }
 
 CString NameEntry(int index)
@@ -198,7 +237,7 @@ private:
 
 }  // namespace
 
-Result<CSettingsArchive> CSettingsArchive::Collect(const Path& userFolder)
+Result<CSettingsArchive> CSettingsArchive::Collect(const Path& userFolder, cstr user)
 {
     CSettingsArchive archive;
     archive.m_sourceFolder = userFolder;
@@ -211,7 +250,7 @@ Result<CSettingsArchive> CSettingsArchive::Collect(const Path& userFolder)
         if (!bytes)
             return bytes.error();
         if (IsSound(name, *bytes))
-            archive.m_files[name] = *bytes;
+            archive.m_files[name] = name == alertsFile ? AlertsOf(user, *bytes) : *bytes;
         else
             archive.m_leftOut.push_back(name);
     }
@@ -253,7 +292,7 @@ Result<CSettingsArchive> CSettingsArchive::Open(const Path& file)
     return isWhole && std::ranges::all_of(archive.m_files, isSound) ? Result<CSettingsArchive>(archive) : refused;
 }
 
-Result<> CSettingsArchive::Install(const Path& userFolder) const
+Result<> CSettingsArchive::Install(const Path& userFolder, cstr user) const
 {
     Contents wanted;
     for (const FileKind& kind : fileKinds) {
@@ -266,6 +305,8 @@ Result<> CSettingsArchive::Install(const Path& userFolder) const
             return Error{0, file.string()};
         wanted[name] = bytes;
     }
+    const std::string present = ReadFile(userFolder / alertsFile).value_or("");
+    wanted[alertsFile] = MergeAlerts(user, wanted[alertsFile].value_or(""), present);
     return CFileExchange(userFolder).Run(wanted);
 }
 

@@ -5,6 +5,7 @@
 #include "modules/common/Exporting.h"
 #include "modules/common/Messages.h"
 #include "platform/dialogs/FileDialog.h"
+#include "services/Session.h"
 #include "settings/transfer/SettingsArchive.h"
 
 namespace {
@@ -43,7 +44,7 @@ void ShowExportFiles(CWnd* owner, const Path& folder, cstr name)
 {
     std::vector<CString> leftOut;
     const auto write = [&](const Path& file) -> Result<> {
-        const auto archive = CSettingsArchive::Collect(GetConfig().GetUserFolder());
+        const auto archive = CSettingsArchive::Collect(GetConfig().GetUserFolder(), GetLoginUser());
         if (!archive)
             return archive.error();
         leftOut = archive->GetLeftOut();
@@ -76,7 +77,8 @@ bool ShowImportFiles(CWnd* owner, const Path& file, cstr digest)
     Result<CSettingsArchive> archive = CSettingsArchive::Open(file);
     if (archive && archive->GetDigest() != digest)
         archive = Error{0, file.string()};
-    const Result<> installed = archive ? archive->Install(GetConfig().GetUserFolder()) : archive.error();
+    const Result<> installed =
+        archive ? archive->Install(GetConfig().GetUserFolder(), GetLoginUser()) : archive.error();
     if (installed)
         TakeOverParameters(archive->GetSourceFolder());
     else

@@ -5,6 +5,7 @@
 #include "app/commands/FrameCommands.h"
 #include "app/settings/Config.h"
 #include "frame/main/MainFrame.h"
+#include "frame/manager/FrameMgr.h"
 #include "modules/common/Messages.h"
 #include "modules/common/SingleDBChecker.h"
 #include "modules/lists/SymbolListMgr.h"
@@ -121,10 +122,15 @@ void CTransferCommands::OnExportSettings()
 
 void CTransferCommands::OnImportSettings()
 {
-    CSingleDBChecker guard;
     Path file;
     CString digest;
-    if (!guard.Check(&m_frame) || !ShowImportDlg(&m_frame, file, digest) || !ShowImportFiles(&m_frame, file, digest))
+    if (CSingleDBChecker guard; !guard.Check(&m_frame) || !ShowImportDlg(&m_frame, file, digest))
+        return;
+    // Open pages are read again afterwards. Saving one may ask for its name.
+    if (!CFrameMgr::Get()->SaveModifiedPages())
+        return;
+    CSingleDBChecker guard;
+    if (!guard.Check(&m_frame) || !ShowImportFiles(&m_frame, file, digest))
         return;
     ReloadImportedSettings();
     CBookmarkBar::RebuildInAllFrames();

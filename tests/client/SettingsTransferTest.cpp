@@ -1,10 +1,12 @@
 #include "app/StockMgrUtil.h"
 #include "app/commands/FrameCommands.h"
+#include "app/commands/PageCommands.h"
 #include "app/settings/Config.h"
 #include "app/settings/SysParam.h"
 #include "modules/alerts/AlertFiles.h"
 #include "modules/lists/SymbolListMgr.h"
 #include "modules/lists/TitleMgr.h"
+#include "pages/model/PageFile.h"
 #include "platform/dialogs/DialogIds.h"
 #include "services/MgrAlert.h"
 #include "services/VelcMgr.h"
@@ -73,4 +75,26 @@ TEST_CASE("exported settings come alive in another installation")
     CHECK(PumpUntil([&] { return ShowsText(client.Frame(), "台泥"); }));
     CHECK(PumpUntil([] { return GetMgrAlert().GetAlerts().size() == 1; }));
     KeepPicture(client.Frame(), "transfer-done");
+}
+
+TEST_CASE("an import asks about a changed page before it reads the page again")
+{
+    const CFreshDataFolder folder;
+    const CTestClient client;
+    const Path file = folder.GetPath() / "mine.velsf";
+    Transfer(client, FrameCommand::ExportSettings, file, {{"匯出成功", IDOK}});
+    client.Command(FrameCommand::CopyToNewPage);
+    WhenModal([](CWnd&) {
+        TypeText("changed");
+        PressKey(VK_RETURN);
+    });
+    client.Command(PageCommand::SaveAs);
+    GetSysParam().AutoSavePage = false;
+    client.Command(PageCommand::SplitTwoRows);
+
+    Transfer(client, FrameCommand::ImportSettings, file,
+             {{"確定要匯入嗎", IDYES}, {"changed", IDYES}, {"匯入成功", IDOK}});
+    const Result<LoadedPage> page = LoadPage((GetConfig().GetUserPageFolder() / "changed.velp").string());
+    REQUIRE(page);
+    CHECK(page->pages->GetActivePage()->GetPaneCount() == 5);
 }

@@ -11,6 +11,8 @@ namespace fs = std::filesystem;
 namespace {
 
 constexpr UINT IDS_NO_PAGE_PACKAGE = 21720;  // 此檔案不是頁面匯出檔，或已經損毀。
+constexpr UINT IDS_FILE_TOO_LARGE = 46724;   // 檔案太大
+constexpr int MAX_PAGES = 1000;              // the window waits until each is on the disk
 constexpr std::string_view builtInPage = "[PELM.RCFILE]", contentServer = "[PELM.HTMLSERVER]";
 
 CString ItemName(cstr item, int index)
@@ -45,16 +47,27 @@ Result<Path> PlaceOf(CString name, const Path& folder, cstr extension)
     return isSound ? Result<Path>(place) : Error{IDS_PAGE_PATH, name};
 }
 
-// The number stands before the first dot.
-Path MakeUniqueFileName(const Path& wanted, const std::map<Path, std::string>& taken)
-{
-    const CString name = wanted.filename().string();
-    const auto dot = std::min(name.find('.'), name.size());
-    Path free = wanted;
-    for (int number = 1; FileExists(free) || taken.contains(free); ++number)
-        free = wanted.parent_path() / fmt::format("{}({}){}", name.substr(0, dot), number, name.substr(dot));
-    return free;
-}
+// What an import is to write. Nothing is overwritten.
+class CNewFiles {
+public:
+    // A name that is taken gets a number before its first dot. Answers the file.
+    Path Add(const Path& wanted, std::string bytes)
+    {
+        const CString name = wanted.filename().string();
+        const auto dot = std::min(name.find('.'), name.size());
+        int& number = m_numbers[wanted];
+        Path free = wanted;
+        while (FileExists(free) || m_contents.contains(free))
+            free = wanted.parent_path() / fmt::format("{}({}){}", name.substr(0, dot), ++number, name.substr(dot));
+        m_contents[free] = std::move(bytes);
+        return free;
+    }
+    const std::map<Path, std::string>& GetContents() const { return m_contents; }
+
+private:
+    std::map<Path, std::string> m_contents;
+    std::map<Path, int> m_numbers;  // the last one that a name got
+};
 
 // What an entry without a page's content leads to.
 Result<CPageUrl> LinkTarget(cstr name)
@@ -67,10 +80,8 @@ Result<CPageUrl> LinkTarget(cstr name)
     return isKnown ? Result<CPageUrl>(url) : Error{IDS_BAD_URL, name};
 }
 
-using Contents = std::map<Path, std::string>;
-
 // Answers the address of the page that it adds, or that the entry leads to.
-Result<CPageUrl> AddPage(const CSSFile& store, int index, const Path& pageFolder, Contents& contents)
+Result<CPageUrl> AddPage(const CSSFile& store, int index, const Path& pageFolder, CNewFiles& files)
 {
     const CString name = FromUtf8OrBig5(store.Read(ItemName("FileName", index)).value_or(""));
     const std::optional<std::string> bytes = store.Read(ItemName("FileText", index));
@@ -81,13 +92,11 @@ Result<CPageUrl> AddPage(const CSSFile& store, int index, const Path& pageFolder
         return place.error();
     if (const Result<> sound = CheckPageFile(*bytes); !sound)
         return Error{sound.error().textId, name + "\n" + sound.error().detail};
-    const Path file = MakeUniqueFileName(*place, contents);
-    contents[file] = *bytes;
-    return CPageUrl(UrlKind::Page, file.string());
+    return CPageUrl(UrlKind::Page, files.Add(*place, *bytes).string());
 }
 
 Result<> AddLink(const CSSFile& store, int index, const CPageUrl& target, const Path& favoriteFolder,
-                 Contents& contents)
+                 CNewFiles& files)
 {
     CString name = FromUtf8OrBig5(store.Read(ItemName("ZurFileName", index)).value_or(""));
     if (name.empty())
@@ -95,27 +104,29 @@ Result<> AddLink(const CSSFile& store, int index, const CPageUrl& target, const 
     const Result<Path> place = PlaceOf(name, favoriteFolder, ".vell");
     if (!place)
         return place.error();
-    contents[MakeUniqueFileName(*place, contents)] = FormatLinkFile(target);
+    files.Add(*place, FormatLinkFile(target));
     return {};
 }
 
-Result<Contents> ReadPackage(const Path& file, const Path& pageFolder, const Path& favoriteFolder)
+Result<CNewFiles> ReadPackage(const Path& file, const Path& pageFolder, const Path& favoriteFolder)
 {
     const Result<CSSFile> store = CSSFile::Open(file);
     // Lists and settings are exported into the same container.
     if (!store || store->GetFileCount() == 0 || !store->Exists(ItemName("FileExt", 0)))
         return Error{IDS_NO_PAGE_PACKAGE, file.string()};
-    Contents contents;
+    if (store->GetFileCount() > MAX_PAGES)
+        return Error{IDS_FILE_TOO_LARGE, file.string()};
+    CNewFiles files;
     for (int index = 0; index < store->GetFileCount(); ++index) {
-        const Result<CPageUrl> page = AddPage(*store, index, pageFolder, contents);
+        const Result<CPageUrl> page = AddPage(*store, index, pageFolder, files);
         if (!page)
             return page.error();
         if (store->ReadInt(ItemName("FileExt", index)).value_or(0) != 1)
             continue;
-        if (const Result<> linked = AddLink(*store, index, *page, favoriteFolder, contents); !linked)
+        if (const Result<> linked = AddLink(*store, index, *page, favoriteFolder, files); !linked)
             return linked.error();
     }
-    return contents;
+    return files;
 }
 
 }  // namespace
@@ -124,6 +135,8 @@ Result<> ExportPages(const Path& file, const std::vector<Path>& entries, const P
 {
     CSSFile store;
     const std::vector<Path> pages = PagesIn(entries);
+    if (std::cmp_greater(pages.size(), MAX_PAGES))
+        return Error{IDS_FILE_TOO_LARGE, file.string()};
     store.SetFileCount(static_cast<int>(pages.size()));
     for (int index = 0; const Path& page : pages) {
         const Result<std::string> bytes = ReadFile(page, MAX_PAGE_FILE_BYTES);
@@ -138,11 +151,11 @@ Result<> ExportPages(const Path& file, const std::vector<Path>& entries, const P
 
 Result<> ImportPages(const Path& file, const Path& pageFolder, const Path& favoriteFolder)
 {
-    const Result<Contents> contents = ReadPackage(file, pageFolder, favoriteFolder);
-    if (!contents)
-        return contents.error();
+    const Result<CNewFiles> files = ReadPackage(file, pageFolder, favoriteFolder);
+    if (!files)
+        return files.error();
     std::vector<Path> written;
-    for (const auto& [place, bytes] : *contents) {
+    for (const auto& [place, bytes] : files->GetContents()) {
         const Result<> done = WriteFileAtomically(place, bytes);
         if (!done) {
             std::error_code ignored;

@@ -65,6 +65,23 @@ TEST_CASE_FIXTURE(Desk, "exported pages and folders arrive at their places, and 
     CHECK(*ReadFile(to / "b(1).velp") == page);
 }
 
+TEST_CASE_FIXTURE(Desk, "pages of one name are numbered past what is there")
+{
+    REQUIRE(WriteFileAtomically(to / "b(2).velp", "mine"));
+    Forge({{"b.velp", page}, {"b.velp", page}, {"b(1).velp", page}, {"b.velp", page}});
+    REQUIRE(Import());
+    CHECK(FilesBelow(to)
+          == std::vector<CString>{"b(1)(1).velp", "b(1).velp", "b(2).velp", "b(3).velp", "b(4).velp", "b.velp"});
+    CHECK(*ReadFile(to / "b(2).velp") == "mine");
+}
+
+TEST_CASE_FIXTURE(Desk, "a package of more pages than anybody has is refused before any is read")
+{
+    Forge(std::vector<Entry>(1001, {"b.velp", page}));
+    CHECK_FALSE(Import());
+    CHECK(FilesBelow(to) == std::vector<CString>{"b.velp"});
+}
+
 TEST_CASE_FIXTURE(Desk, "links in a package become favourites that lead to the page as it is called here")
 {
     Forge({{"b.velp", page, "sub\\b.vell"}, {"[PELM.RCFILE]\\個股分析", std::nullopt, "c.vell"}});

@@ -1,6 +1,7 @@
 #include "charts/kline/bars/DataSeries.h"
 
 #include "market/HistData.h"
+#include "modules/quotes/History.h"
 #include "modules/utility/Frequency.h"
 
 CKDataSeries::CKDataSeries(const CStockKey& symbol, int dataType, int frequency, cstr key)
@@ -11,6 +12,8 @@ CKDataSeries::CKDataSeries(const CStockKey& symbol, int dataType, int frequency,
 {
     if (!CFrequencyUtility::IsDayOrLonger(frequency))
         m_minutes = FindMinuteSource(dataType, symbol.GetSymbolType());
+    m_isWaiting = !m_minutes && m_records.empty()
+                  && NyDLacksHistory(symbol.GetBaseAttr().handle, m_frequency, dataType, m_key);
 }
 
 void CKDataSeries::AlignTAData(const CStockKey& symbol, const TABars& bars, int from, TABars& records) const

@@ -15,6 +15,7 @@ public:
     // Puts what the live quote says into the record of today's bar.
     void UpdateSeriesLive(const CStockKey& symbol, KBar& record) const;
 
+    bool IsWaiting() const { return m_isWaiting; }  // for its records
     // The tick series that it reads; 0: none.
     int GetTickSeries() const { return m_minutes ? m_minutes->series : 0; }
 
@@ -24,4 +25,5 @@ private:
     CString m_key;
     std::vector<TAData> m_records;  // by date
     std::optional<MinuteRecordSource> m_minutes;
+    bool m_isWaiting;
 };

@@ -199,6 +199,14 @@ CTASubBase* CTAObj::GetSubChart(int area) const
     return area >= 1 && area <= GetSubChartCount() ? m_subCharts[area - 1].lines.get() : nullptr;
 }
 
+bool CTAObj::IsSubChartWaiting(int area) const
+{
+    if (area < 1 || area > GetSubChartCount())
+        return false;
+    const std::optional<CKDataSeries>& series = m_subCharts[area - 1].series;
+    return series && series->IsWaiting();
+}
+
 CTAObj::Indicator CTAObj::MakeIndicator(const CStockKey& symbol, const CTAIndexArgument& argument) const
 {
     Indicator indicator{CreateIndicator(argument, *this), IsOffered(argument.Id, symbol, GetFrequency()), {}, {}};

@@ -59,6 +59,7 @@ public:
     const std::vector<Indicator>& GetOverlays() const { return m_overlays; }
     int GetSubChartCount() const { return static_cast<int>(m_subCharts.size()); }
     CTASubBase* GetSubChart(int area) const;  // areas count from 1; may be null
+    bool IsSubChartWaiting(int area) const;   // for the figures that it reads
 
     TAWindow GetWindow() const override { return m_window; }
     const TABars& GetKBars() const override { return m_places; }

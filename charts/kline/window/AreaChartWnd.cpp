@@ -241,14 +241,17 @@ void CAreaChartWnd::DrawAll(CDC& dc)
         DrawLineDrawings(dc);
         painter.DrawTitles(m_hoveredTitle);
     }
-    if (IsWaiting()) {  // a part is there already: today's minutes, or one line of two
-        const CString text = LoadString(IDS_LOADING);
-        const CSize size = m_look.fonts.text.GetTextExtent(text);
-        DrawNotice(dc, CRect(m_frame.areas[0].CenterPoint(), CSize()).Inflated(size.cx / 2 + 4, size.cy / 2 + 2), text);
-    }
-    for (int area = 0, focus = GetFocusArea(); area < std::ssize(m_frame.areas); ++area)
+    for (int area = 0, focus = GetFocusArea(); area < std::ssize(m_frame.areas); ++area) {
+        // The others are there already; the first may have today's minutes, or one line of two.
+        if (area == 0 ? IsWaiting() : m_model.IsSubChartWaiting(area)) {
+            const CString text = LoadString(IDS_LOADING);
+            const CSize size = m_look.fonts.text.GetTextExtent(text);
+            DrawNotice(dc, CRect(m_frame.areas[area].CenterPoint(), CSize()).Inflated(size.cx / 2 + 4, size.cy / 2 + 2),
+                       text);
+        }
         dc.FrameSolidRect(m_frame.areas[area],
                           colors.GetColor(area == focus ? Color::KChartFocus : Color::ChartBorder));
+    }
 }
 
 CString CAreaChartWnd::GetNotice() const

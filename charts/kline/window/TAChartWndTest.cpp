@@ -355,6 +355,19 @@ TEST_CASE("the name in the title turns into a box that takes another symbol")
     CHECK(chart.HasFocus());
 }
 
+TEST_CASE("an indicator tells that its figures are on their way")
+{
+    constexpr int FOREIGN_INVESTORS = 41;
+    CTestMarket market;
+    CTestKChart chart("2330.TW");
+    market.Do("delay data 60000");
+    chart.ShowOnly({IndicatorId::Volume, FOREIGN_INVESTORS});
+    CHECK(chart.GetBars().GetCount() > 100);
+    CHECK(ShowsText(chart, "資料讀取中"));
+    market.Do("delay data 0");
+    CHECK_FALSE(ShowsText(chart, "資料讀取中"));
+}
+
 TEST_CASE("today's trades never pass for a chart whose history is still on its way")
 {
     CTestMarket market;

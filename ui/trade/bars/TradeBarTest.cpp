@@ -435,6 +435,7 @@ TEST_CASE_FIXTURE(Bar, "one order is sent once")
 TEST_CASE_FIXTURE(Bar, "an order that is under way holds up no other, and its outcome touches none")
 {
     DealMgr()->GetTradeSetting()->afterSecurities = AfterOrder::ClearAllSecurities;
+    client.Do("delay order 500");  // so that the third question is open before the first answer
     int questions = 0;
     client.prompts->answer = [&] {
         if (const int question = ++questions; question == 1) {

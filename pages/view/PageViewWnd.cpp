@@ -1,6 +1,7 @@
 #include "pages/view/PageViewWnd.h"
 
 #include "app/MainFrameInterface.h"
+#include "app/OrderEntryInterface.h"
 #include "app/StockMgrUtil.h"
 #include "app/UrlMacros.h"
 #include "app/commands/PageCommands.h"
@@ -265,7 +266,15 @@ BOOL CPageViewWnd::ActivateWindowFrame(CWnd* window)
     if (!frame->IsChild(GetFocus()) && !GetModeTraits(frame->GetActiveTabData()->GetMode()).takesFocusItself)
         frame->SetFocus();
     SetPageModified(Modified::View);
+    PostCall(m_hWnd, [this] { OfferSymbolToOrders(); });  // the click may yet choose another one there
     return TRUE;
+}
+
+void CPageViewWnd::OfferSymbolToOrders()
+{
+    IOrderEntry* orders = IsWindowVisible() ? GetOrderEntry(this) : nullptr;
+    if (CString symbol; orders && GetCurrentSymbol(symbol))
+        orders->PriceToOrder(symbol);
 }
 
 UINT CPageViewWnd::GetSyncPickCursor() const

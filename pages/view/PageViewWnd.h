@@ -95,6 +95,7 @@ private:
 
     CRect GetPanesRect() const;
     void SetPanesShown(bool shown);
+    void OfferSymbolToOrders();  // the active pane's
     bool RunPaneKey(UINT key);
 
     std::shared_ptr<CMultiPageData> m_pages;

@@ -6,6 +6,10 @@
 #include "modules/trade/logic/OrderUtil.h"
 #include "modules/trade/logic/StockMgr2.h"
 #include "news/bar/NewsBarWnd.h"
+#include "pages/view/PageViewWnd.h"
+#include "pages/view/VelDoc.h"
+#include "pages/view/VelView.h"
+#include "panekit/framework/PaneFrame.h"
 #include "platform/bars/CommandBars.h"
 #include "platform/dialogs/PropertySheet.h"
 #include "services/Session.h"
@@ -98,6 +102,21 @@ TEST_CASE_FIXTURE(Desk, "a page that shows a continuous contract leaves what was
     GetOrderEntry()->PriceToOrder("FITXN*1.TF");
     CHECK(Entered().vol == 3);
     CHECK(Entered().bs == NyT_BS::Buy);
+}
+
+TEST_CASE_FIXTURE(Desk, "the order bar follows from chart to chart, however quickly")
+{
+    DealMgr()->GetTradeSetting()->priceToOrder = true;
+    REQUIRE(client->Frame().ExecuteCommandString("page://[PELM.RCFILE]\\多檔下單", 0));
+    const CvelDoc& document = *dynamic_cast<CvelView&>(*client->Frame().GetActiveWorkView()).GetDocument();
+    const auto& view = dynamic_cast<const CPageViewWnd&>(*document.GetRootWindow());
+    for (const int pane : {1, 2, 3}) {
+        CPaneWnd& chart = *view.GetPaneFrameAt(pane)->GetActivePaneWnd();
+        Click(chart);
+        CString shown;
+        REQUIRE(chart.GetSymbol(shown));
+        CHECK(Entered().prodId == shown);
+    }
 }
 
 TEST_CASE_FIXTURE(Desk, "a click on an odd-share price in the quote table makes no order for whole lots")

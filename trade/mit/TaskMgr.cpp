@@ -211,12 +211,15 @@ void CTaskMgr::ShowUntoldTexts()
 {
     if (m_untoldTexts.empty() || std::exchange(m_isTelling, true))
         return;
-    const auto end = m_untoldTexts.begin() + std::min(m_untoldTexts.size(), mostTextsInBox);
-    const CString text = Join({m_untoldTexts.begin(), end}, "\n\n");
-    m_untoldTexts.erase(m_untoldTexts.begin(), end);
+    std::vector<CString> texts;
+    while (!m_untoldTexts.empty() && texts.size() < mostTextsInBox) {
+        const CString text = m_untoldTexts.front();
+        const auto count = std::erase(m_untoldTexts, text);
+        texts.push_back(count > 1 ? CString(fmt::format("{} (×{})", text, count)) : text);
+    }
 
     const HWND self = m_hWnd;
-    ShowMessageBox(GetInnermostModal(), text);
+    ShowMessageBox(GetInnermostModal(), Join(texts, "\n\n"));
     if (!IsWindow(self))
         return;
     m_isTelling = false;

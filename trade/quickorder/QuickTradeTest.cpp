@@ -357,6 +357,13 @@ TEST_CASE("nothing happens to a touch order without a word")
         Desk::ExpectWord("NoMoney", touch);
         CHECK(GetMITHost()->GetTaskCount() == 0);
     }
+    SUBCASE("many refused alike")  // in one box
+    {
+        for (int more = 0; more < 7; ++more)
+            desk.ClickCell(3, TouchBuys);
+        desk.Do("order refuse 77 NoMoney 8");
+        Desk::ExpectWord("NoMoney (×8)", touch);
+    }
     SUBCASE("unanswered")
     {
         desk.Do("order drop");

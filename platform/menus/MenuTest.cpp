@@ -135,6 +135,25 @@ TEST_CASE("a menu closes when its owner is destroyed")
     CHECK(Track(owner, SampleMenu(), [&](CWnd&) { owner.DestroyWindow(); }) == 0);
 }
 
+TEST_CASE("a dialog that opens over a menu gets the keys, and the menu is gone")
+{
+    CMenuOwner owner;
+    CHECK(Track(owner, SampleMenu(),
+                [](CWnd& menu) {
+                    PressKey(VK_DOWN);
+                    CMenuOwner dialog;
+                    WhenModal([&](CWnd&) {
+                        CHECK_FALSE(menu.IsWindowVisible());
+                        dialog.SetFocus();
+                        PressKey(VK_RETURN);
+                        CHECK(dialog.m_characters == 1);
+                        dialog.EndModalLoop(1);
+                    });
+                    CHECK(dialog.RunModalLoop() == 1);
+                })
+          == 0);
+}
+
 TEST_CASE("a menu stays on the screen and off its button")
 {
     const CRect screen(0, 0, 1000, 800);

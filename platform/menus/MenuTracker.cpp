@@ -91,10 +91,19 @@ MenuOutcome CMenuTracker::Track(CMenu menu)
     if (m_request.byKeyboard)
         Select(0, m_levels[0]->NextEnabled(CPopupMenuWnd::none, 1));
 
-    // The capture goes when a dialog opens, the owner is destroyed or another program comes to the front.
-    const CMessageHook hook([this](MSG& message) { return !m_outcome && TakeInput(message); });
-    RunLoopUntil([this] { return m_outcome || !m_levels[0]->HasCapture(); });
-
+    {
+        const CMessageHook hook([this](MSG& message) { return !m_outcome && TakeInput(message); });
+        // The capture goes when a dialog opens, the owner is destroyed or another program comes to the front. The menu
+        // is over then, though this loop may return only after the dialog's: the dialog's answers are not for it.
+        const CMessageObserver lost(WM_CAPTURECHANGED, [this](const MSG& message) {
+            if (message.hwnd != m_levels[0]->GetSafeHwnd())
+                return;
+            m_outcome = m_outcome.value_or(MenuOutcome{});
+            CloseAbove(0);
+            m_levels[0]->ShowWindow(SW_HIDE);
+        });
+        RunLoopUntil([this] { return m_outcome || !m_levels[0]->HasCapture(); });
+    }
     CloseAbove(0);
     m_levels.clear();
     ShowPrompt(0);

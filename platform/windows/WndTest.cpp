@@ -423,6 +423,27 @@ TEST_CASE_FIXTURE(Windows, "a scroll bar shows only when needed and reports larg
     CHECK(reports.end()[-2] == PackScroll(SB_THUMBPOSITION, 999'990));
 }
 
+TEST_CASE_FIXTURE(Windows, "a dialog that comes while a scroll bar is dragged can be answered")
+{
+    a.Place(host, {0, 0, 100, 200}, SHOWN_CHILD | WS_VSCROLL);
+    const SCROLLINFO rows{.nMax = 99, .nPage = 10};
+    a.SetScrollInfo(SB_VERT, &rows);
+    b.Place(host, {200, 100, 300, 200}, WS_POPUP | WS_CAPTION);
+    b.m_watched = {{WM_LBUTTONDOWN, "pressed"}, {WM_KEYDOWN, "key"}};
+    WhenModal([&](CWnd&) {
+        WhenModal([&](CWnd& dialog) {
+            ReleaseMouse(a, {90, 60});
+            Click(b);
+            b.SetFocus();
+            PressKey(VK_RETURN);
+            dialog.EndModalLoop(1);
+        });
+        CHECK(b.RunModalLoop() == 1);
+    });
+    PressMouse(a, {90, 5});
+    CHECK(log == Log{"b pressed", "b key"});
+}
+
 TEST_CASE_FIXTURE(Windows, "an own caption moves, resizes and closes its window")
 {
     a.Place(host, {100, 100, 300, 200}, WS_POPUP | WS_VISIBLE | WS_CAPTION | WS_SYSMENU | WS_THICKFRAME,

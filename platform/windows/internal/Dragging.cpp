@@ -9,7 +9,9 @@ bool FollowDrag(CWnd& window, const std::function<void(CPoint)>& moved)
     bool isReleased = false;
     bool isCancelled = !IsKeyDown(VK_LBUTTON);
     const CMessageHook hook([&](MSG& message) {
-        if (message.message == WM_MOUSEMOVE && hasCapture())
+        if (!hasCapture())  // a dialog has come up: this loop returns only after it has been answered
+            return false;
+        if (message.message == WM_MOUSEMOVE)
             moved(message.pt);
         isReleased |= message.message == WM_LBUTTONUP;
         isCancelled |= message.message == WM_KEYDOWN && message.wParam == VK_ESCAPE;

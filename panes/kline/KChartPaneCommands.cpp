@@ -200,7 +200,7 @@ void CKChartPaneWnd::OnExport()
 
 void CKChartPaneWnd::OnUpdateExport(CCmdUI* item)
 {
-    item->Enable(TakesIndicators(GetMainChartType()) && m_chart->GetBarCount(CTABaseWnd::MAIN_AREA) > 0);
+    item->Enable(TakesIndicators(GetMainChartType()) && !m_chart->ExportData().empty());
 }
 
 void CKChartPaneWnd::OnInspector()

@@ -201,10 +201,13 @@ CTASubBase* CTAObj::GetSubChart(int area) const
 
 bool CTAObj::IsSubChartWaiting(int area) const
 {
-    if (area < 1 || area > GetSubChartCount())
-        return false;
-    const std::optional<CKDataSeries>& series = m_subCharts[area - 1].series;
-    return series && series->IsWaiting();
+    return area >= 1 && area <= GetSubChartCount() && m_subCharts[area - 1].IsWaiting();
+}
+
+bool CTAObj::IsWhole() const
+{
+    return !m_isWaiting && std::ranges::none_of(m_overlays, &Indicator::IsWaiting)
+           && std::ranges::none_of(m_subCharts, &Indicator::IsWaiting);
 }
 
 CTAObj::Indicator CTAObj::MakeIndicator(const CStockKey& symbol, const CTAIndexArgument& argument) const

@@ -24,6 +24,8 @@ public:
         bool isOffered = true;              // for this symbol and frequency
         std::optional<CKDataSeries> series;
         TABars records;  // of the series, one for each place
+
+        bool IsWaiting() const { return series && series->IsWaiting(); }
     };
 
     CTAObj() = default;
@@ -60,6 +62,7 @@ public:
     int GetSubChartCount() const { return static_cast<int>(m_subCharts.size()); }
     CTASubBase* GetSubChart(int area) const;  // areas count from 1; may be null
     bool IsSubChartWaiting(int area) const;   // for the figures that it reads
+    bool IsWhole() const;                     // nothing still has to come
 
     TAWindow GetWindow() const override { return m_window; }
     const TABars& GetKBars() const override { return m_places; }

@@ -23,7 +23,7 @@ bool CTAChartWnd::OnChartKey(UINT key)
 
 TextTable CTAChartWnd::ExportData() const
 {
-    return GetStockKey() && !m_model.IsWaiting() ? GetTexts().ExportData() : TextTable();
+    return GetStockKey() && m_model.IsWhole() ? GetTexts().ExportData() : TextTable();
 }
 
 void CTAChartWnd::PrepareSlots()

@@ -364,8 +364,10 @@ TEST_CASE("an indicator tells that its figures are on their way")
     chart.ShowOnly({IndicatorId::Volume, FOREIGN_INVESTORS});
     CHECK(chart.GetBars().GetCount() > 100);
     CHECK(ShowsText(chart, "資料讀取中"));
+    CHECK(chart.m_chart.ExportData().empty());
     market.Do("delay data 0");
     CHECK_FALSE(ShowsText(chart, "資料讀取中"));
+    CHECK(chart.m_chart.ExportData().size() > 100);
 }
 
 TEST_CASE("today's trades never pass for a chart whose history is still on its way")

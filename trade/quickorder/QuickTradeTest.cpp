@@ -9,6 +9,7 @@
 #include "services/Session.h"
 #include "services/trade/MgrNyT2.h"
 #include "tests/support/Testing.h"
+#include "trade/frame/SendOrders.h"
 #include "trade/quickorder/QueryQuotaDlg.h"
 #include "trade/quickorder/testing/QuickTradeDesk.h"
 #include "ui/trade/bars/FormControls.h"
@@ -243,6 +244,23 @@ TEST_CASE("who clicks into a field of a covered window types there, and his keys
     PressKey(VK_LEFT);
     CHECK(desk.Journal().empty());
     CHECK(desk.Item(FormControl::Quantity).HasFocus());
+}
+
+TEST_CASE("a key that is pressed again while its order waits buys once, though the price has moved")
+{
+    Desk desk([](CQTModeData4& settings) { settings.keyEnable = true; });
+    desk.Open(Desk::future);
+    desk.Do("delay order 900");
+    const std::function<void()> meanwhile = [&] {
+        if (!AreOrdersUnderWay())
+            return PostCall(meanwhile);
+        desk.Trade(1);
+        Desk::ExpectWord("前一筆委託尚未回覆", [] { PressKey(VK_LEFT); });
+        desk.ClickCell(-3, Buys);
+    };
+    PostCall(meanwhile);
+    PressKey(VK_LEFT);
+    CHECK(desk.Journal() == Lines{"B 1 @0", "B 1 @-3"});
 }
 
 TEST_CASE("a spread of orders stands at its prices in lots, and is cancelled by price and by side")

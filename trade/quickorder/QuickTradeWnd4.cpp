@@ -63,14 +63,15 @@ void CQuickTradeWnd4::OnWindowActivated()
     FocusLadderInKeyMode();
 }
 
-void CQuickTradeWnd4::TradeAtPrices(char side, int priceType, const std::vector<double>& prices)
+void CQuickTradeWnd4::TradeAtPrices(char side, int priceType, const std::vector<double>& prices,
+                                    CHandover::SecondTry secondTry)
 {
     std::vector<COrder> orders;
     for (const double price : prices) {
         std::optional<COrder> order = MakeOrder(side, priceType, price);
         if (!order)
             return;
-        if (m_handover->IsUnderWay(*order))
+        if (m_handover->IsUnderWay(*order, secondTry))
             return void(ShowMessageBoxById(this, IDS_STILL_SENDING));
         if (m_handover->IsInDoubt(*order))
             return void(ShowMessageBox(this, COrderUtil::OrderCheckErrorString(ORDER_UNANSWERED)));

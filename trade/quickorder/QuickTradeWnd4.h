@@ -25,7 +25,8 @@ public:
     int GetBarHeight() const;
     void OnWindowActivated();
 
-    void TradeAtPrices(char side, int priceType, const std::vector<double>& prices) override;
+    void TradeAtPrices(char side, int priceType, const std::vector<double>& prices,
+                       CHandover::SecondTry secondTry) override;
     void CancelOrders(char side, std::optional<int> ladderPrice) override;
     void DoTradeMIT(char side, double touchPrice) override;
     void CancelMITTasks(char side, std::optional<int> ladderPrice) override;
@@ -65,9 +66,8 @@ private:
     CStockKey m_symbol;
     int m_dealType = NyT_DEAL::Securities;
     std::vector<CTaskRecord> m_shownTouchOrders;
-    const std::shared_ptr<CHandover> m_handover =  // a sending holds it too
-        std::make_shared<CHandover>(CHandover::SecondTry::SamePrice);
-    std::set<CString> m_beingCancelled;  // oids
+    const std::shared_ptr<CHandover> m_handover = std::make_shared<CHandover>();  // a sending holds it too
+    std::set<CString> m_beingCancelled;                                           // oids
 
     CQuickBarWnd4 m_bar{*this, m_settings};
     CQTPriceWnd4 m_ladder{*this, m_settings};

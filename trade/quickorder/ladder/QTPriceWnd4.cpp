@@ -187,7 +187,7 @@ void CQTPriceWnd4::OnCellClicked(CQTVeltReportCtrl4::Gesture gesture, int column
         "CQTPriceWnd4::DoTrade Info()--Col=[{}] ActiveClick=[{:d}] Trade=[{:d}] SpreadStatus=[{:d}] Price=[{}]", column,
         LadderColumn::IsButton(column), trades, m_settings.GetSpreadOrder(), price);
     if (LadderColumn::RoleOf(column) < LadderColumn::Role::TouchOrders)
-        trades ? DoTrade(side, price) : m_owner.CancelOrders(side, price);
+        trades ? DoTrade(side, price, CHandover::SecondTry::SamePrice) : m_owner.CancelOrders(side, price);
     else if (trades)
         m_owner.DoTradeMIT(side, m_ladder.GetSymbol().PriceToDouble(price));
     else
@@ -240,7 +240,7 @@ void CQTPriceWnd4::OnKey(const KeyStroke& stroke)
     }
 }
 
-void CQTPriceWnd4::DoTrade(char side, int price)
+void CQTPriceWnd4::DoTrade(char side, int price, CHandover::SecondTry secondTry)
 {
     const std::vector<int> rows =
         m_settings.GetSpreadOrder()
@@ -249,7 +249,7 @@ void CQTPriceWnd4::DoTrade(char side, int price)
     std::vector<double> prices;
     for (const int row : rows)
         prices.push_back(m_ladder.GetSymbol().PriceToDouble(row));
-    m_owner.TradeAtPrices(side, NyT_PT::Limit, prices);
+    m_owner.TradeAtPrices(side, NyT_PT::Limit, prices, secondTry);
 }
 
 // For shares the keys always take the day's limit, the buttons only where there are no market orders.
@@ -263,7 +263,7 @@ void CQTPriceWnd4::TradeAtMarket(char side, bool usesLimit)
 void CQTPriceWnd4::TradeAtKeyPrice(char side)
 {
     if (const int price = m_grid.GetPaintedKeyPrice(side); RequirePrices() && price != 0)
-        DoTrade(side, price);
+        DoTrade(side, price, CHandover::SecondTry::SameSide);
 }
 
 // One off the grid or beyond the limits is refused by the checks of every order, with their reason.

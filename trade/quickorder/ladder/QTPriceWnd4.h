@@ -2,6 +2,7 @@
 
 #include "platform/controls/XTButton.h"
 #include "trade/quickorder/ladder/QTVeltReportCtrl4.h"
+#include "ui/trade/bars/Handover.h"
 #include "ui/widgets/FocusEdit.h"
 
 class CQuickTradeInterface4;
@@ -60,7 +61,7 @@ private:
     bool OnWheel(int notches) override;
 
     void OnKey(const KeyStroke& stroke);
-    void DoTrade(char side, int price);
+    void DoTrade(char side, int price, CHandover::SecondTry secondTry);
     void TradeAtMarket(char side, bool usesLimit);
     void TradeAtKeyPrice(char side);
     void TradeAtTypedPrice(char side);

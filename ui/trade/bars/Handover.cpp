@@ -14,11 +14,11 @@ bool IsSameBusiness(const COrder& first, const COrder& second)
 
 }  // namespace
 
-bool CHandover::IsUnderWay(const COrder& order) const
+bool CHandover::IsUnderWay(const COrder& order, SecondTry secondTry) const
 {
     return std::ranges::any_of(m_underWay, [&](const COrder& earlier) {
         return IsSameBusiness(earlier, order)
-               && (m_secondTry == SecondTry::SameSide
+               && (secondTry == SecondTry::SameSide
                    || (earlier.priceType == order.priceType && earlier.price == order.price));
     });
 }
@@ -37,7 +37,7 @@ void CHandover::ForgetDoubts()
 
 std::vector<COrder> CHandover::Send(std::span<COrder> orders, const std::function<void()>& send)
 {
-    if (std::ranges::any_of(orders, [&](const COrder& order) { return IsUnderWay(order) || IsInDoubt(order); }))
+    if (std::ranges::any_of(orders, [&](const COrder& order) { return IsUnderWay(order, SecondTry::SamePrice) || IsInDoubt(order); }))
         return {};
     for (COrder& order : orders) {
         // Should a lost copy still arrive, the broker counts both as one order.

@@ -122,7 +122,7 @@ const MessageMap CTradeBarForm::s_messages{
 CTradeBarForm::CTradeBarForm(int tradeType)
     : COrderForm(tradeType)
     , m_depth(DepthCellsOf, depthCellWidth)
-    , m_handover(std::make_shared<CHandover>(CHandover::SecondTry::SameSide))
+    , m_handover(std::make_shared<CHandover>())
 {
 }
 

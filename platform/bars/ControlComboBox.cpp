@@ -215,13 +215,15 @@ void CXTPControlComboBox::Choose(int index)
     OnRowChosen(index);
 }
 
-// A click elsewhere closes the list. A pick list has no field that could have the focus, so its keys are taken here.
+// A click elsewhere or a dialog closes the list. A pick list has no field that could have the focus, so its keys are
+// taken here.
 bool CXTPControlComboBox::WatchInput(const MSG& message)
 {
     CRect own = GetRect();
     GetParent()->ClientToScreen(&own);
     const bool onList = m_list->IsWindowVisible() && m_list->GetWindowRect().PtInRect(message.pt);
-    if ((IsButtonDown(message.message) && !onList && !own.PtInRect(message.pt)) || !CWnd::GetForegroundWindow())
+    if ((IsButtonDown(message.message) && !onList && !own.PtInRect(message.pt)) || !CWnd::GetForegroundWindow()
+        || !GetParent()->GetTopLevelWindow()->IsWindowEnabled())
         ShowDropDown(FALSE);
     else if (m_kind == Kind::PickList && message.message == WM_KEYDOWN)
         return OnHookKeyDown(static_cast<UINT>(message.wParam)) == KeyResult::Taken;

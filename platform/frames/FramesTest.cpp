@@ -164,6 +164,17 @@ TEST_CASE("a field executes by Enter or by a row of its list, and Escape takes t
     ClickText(*pick->GetListBoxCtrl(), "1101");
     CHECK(s_handled == Texts{"2317", "2330", "1101"});
     CHECK_FALSE(pick->GetDroppedState());
+
+    frame.ClickControl(ID_PICK);
+    CWnd dialog;
+    dialog.CreateEx(0, nullptr, "", WS_POPUP | WS_CAPTION, {300, 100, 400, 200}, &frame);
+    WhenModal([&](CWnd&) {
+        PressKey(VK_DOWN);
+        PressKey(VK_RETURN);  // the dialog's
+        dialog.EndModalLoop(1);
+    });
+    dialog.RunModalLoop();
+    CHECK(s_handled.size() == 3);
 }
 
 TEST_CASE("buttons that do not fit are offered in the overflow menu")

@@ -203,9 +203,11 @@ void CTradeBarForm::ShowGiven()
     Edited();
 }
 
-// The account is none of the order's terms: it stays for the next one.
+// The account is none of the order's terms: it stays for the next one. Without a symbol there is nothing to keep.
 bool CTradeBarForm::IsBeingEntered() const
 {
+    if (m_draft.GetProduct(0).empty())
+        return false;
     COrder given = m_given;
     given.accountId = m_draft.GetOrder().accountId;
     return !HasSameTerms(given, m_draft.GetOrder());

@@ -538,6 +538,7 @@ TEST_CASE_FIXTURE(Bar, "orders from other windows only fill the form, with nothi
 TEST_CASE_FIXTURE(Bar, "the form names the page's symbol only when the page has left an order behind")
 {
     const COrder other = client.NewOrder("2317.TW", NyT_BS::None, 0, 0);
+    Click(Control(Buy));
     REQUIRE(Form().GivesWayTo(other));
     Type(Symbol, "2330");
     Click(Control(Buy));

@@ -8,6 +8,7 @@
 #include "pages/view/PageViewWnd.h"
 #include "platform/core/ScopeExit.h"
 #include "platform/frames/View.h"
+#include "platform/notices/PopupPlacement.h"
 #include "platform/windows/Monitors.h"
 #include "trade/frame/OrderEntry.h"
 #include "trade/reports/QuickReportPaneWnd.h"
@@ -124,6 +125,7 @@ void CMiniTradeDlg::OnShowWindow(BOOL isShown)
 {
     if (m_quotes.m_hWnd)
         m_quotes.SetInSight(isShown && m_showsQuotes);
+    PostCall(m_hWnd, MovePopupsOffControls);
 }
 
 void CMiniTradeDlg::OnSysCommand(UINT command, LPARAM value)

@@ -66,7 +66,6 @@ bool ShowBrokerMessage(CWnd& parent, int number, UINT titleId, CAnnounceDlg::But
 const MessageMap CQuickTradeDlg4::s_messages{&CTopMostDlg::s_messages,
                                              {
                                                  {WM_SIZE, &CQuickTradeDlg4::OnSize},
-                                                 {WM_EXITSIZEMOVE, &CQuickTradeDlg4::OnExitSizeMove},
                                                  {WM_GETMINMAXINFO, &CQuickTradeDlg4::OnGetMinMaxInfo},
                                                  {WM_ACTIVATE, &CQuickTradeDlg4::OnActivate},
                                                  {WM_NCLBUTTONDOWN, &CQuickTradeDlg4::OnNcLButtonDown},
@@ -154,11 +153,6 @@ void CQuickTradeDlg4::OnSize(UINT, int, int)
 {
     m_body.MoveWindow(GetClientRect());
     PostCall(m_hWnd, MovePopupsOffControls);
-}
-
-void CQuickTradeDlg4::OnExitSizeMove()
-{
-    MovePopupsOffControls();
 }
 
 void CQuickTradeDlg4::OnGetMinMaxInfo(MINMAXINFO* limits)

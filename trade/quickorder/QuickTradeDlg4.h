@@ -39,7 +39,6 @@ protected:
 private:
     // Messages
     void OnSize(UINT type, int cx, int cy);
-    void OnExitSizeMove();
     void OnGetMinMaxInfo(MINMAXINFO* limits);
     void OnActivate(UINT state, CWnd* other, BOOL isMinimized);
     void OnNcLButtonDown(UINT hitTest, CPoint screen);

@@ -1,5 +1,6 @@
 #include "ui/widgets/TopMostDlg.h"
 
+#include "platform/notices/PopupPlacement.h"
 #include "platform/resources/Resources.h"
 #include "platform/windows/SeenPicture.h"
 
@@ -9,6 +10,9 @@ constexpr UINT IDS_PIN = 62721;    // 設置最上層
 constexpr UINT IDS_UNPIN = 62722;  // 取消最上層
 
 }  // namespace
+
+const MessageMap CTopMostDlg::s_messages{&COwnerDrawCaptionDlg::s_messages,
+                                         {{WM_EXITSIZEMOVE, &CTopMostDlg::OnExitSizeMove}}};
 
 void CTopMostDlg::ApplyTopMost(bool isOnTop)
 {
@@ -42,4 +46,9 @@ bool CTopMostDlg::IsOverCaptionButton(CRect button, UINT tipId, CPoint point, TO
     if (button.PtInRect(point))
         *info = {m_hWnd, tipId, button, LoadString(tipId)};
     return button.PtInRect(point);
+}
+
+void CTopMostDlg::OnExitSizeMove()
+{
+    MovePopupsOffControls();
 }

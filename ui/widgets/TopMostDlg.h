@@ -14,9 +14,14 @@ public:
 protected:
     void OnPinClicked() override { ApplyTopMost(!IsPinned()); }
 
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
     // For OnToolHitTest; `button` is in window coordinates.
     bool IsOverCaptionButton(CRect button, UINT tipId, CPoint point, TOOLINFO* info) const;
 
 private:
+    void OnExitSizeMove();
+
     CToolTipCtrl m_tips;
 };

@@ -39,18 +39,22 @@ NodePtr DialogBlocking(const WindowNode& owner)
     return own || !latest || !CanBeActive(latest) ? own : latest;
 }
 
-// Its owner, else the one that had the keys before. Those that are pinned above it were not being used.
+// Its owner, else the one that had the keys before. One that is pinned gets them only when there is no other: keys order
+// there, and it lies in sight also when it isn't used.
 NodePtr SuccessorOf(const WindowNode& topLevel)
 {
     const NodePtr owner = topLevel.ParentOrOwner();
     if (owner && CanBeActive(owner->Root().shared_from_this()))
         return owner->Root().shared_from_this();
-    NodePtr latest;
+    const auto rankOf = [](const NodePtr& other) {
+        return std::pair(!other->HasExStyle(WS_EX_TOPMOST), other->activatedAt);
+    };
+    NodePtr best;
     for (const NodePtr& other : WindowNode::TopLevels()) {
-        if (CanBeActive(other) && (!latest || other->activatedAt > latest->activatedAt))
-            latest = other;
+        if (CanBeActive(other) && (!best || rankOf(other) > rankOf(best)))
+            best = other;
     }
-    return latest;
+    return best;
 }
 
 void MoveFocus(const NodePtr& node)

@@ -397,11 +397,12 @@ TEST_CASE_FIXTURE(Windows, "of two dialogs only the later one can be answered, s
     CHECK(host.IsWindowEnabled());
 }
 
-TEST_CASE_FIXTURE(Windows, "whoever had the keys before gets them back, not a window that is pinned above")
+TEST_CASE_FIXTURE(Windows, "the keys go back to the window below, not to one that is pinned above")
 {
     CTestWindow pinned, closing;
     pinned.SetWindowPos(&CWnd::wndTopMost, 0, 0, 0, 0, SWP_NOMOVE | SWP_NOSIZE);
     host.SetForegroundWindow();
+    pinned.SetForegroundWindow();
     closing.SetForegroundWindow();
     closing.ShowWindow(SW_HIDE);
     CHECK(CWnd::GetActiveWindow() == &host);

@@ -95,8 +95,7 @@ Result<CPageUrl> AddPage(const CSSFile& store, int index, const Path& pageFolder
     return CPageUrl(UrlKind::Page, files.Add(*place, *bytes).string());
 }
 
-Result<> AddLink(const CSSFile& store, int index, const CPageUrl& target, const Path& favoriteFolder,
-                 CNewFiles& files)
+Result<> AddLink(const CSSFile& store, int index, const CPageUrl& target, const Path& favoriteFolder, CNewFiles& files)
 {
     CString name = FromUtf8OrBig5(store.Read(ItemName("ZurFileName", index)).value_or(""));
     if (name.empty())

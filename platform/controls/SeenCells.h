@@ -36,6 +36,6 @@ private:
     };
 
     Picture m_present;
-    std::deque<Picture> m_former;  // the latest first
+    std::deque<Picture> m_former;   // the latest first
     Clock::time_point m_usersMove;  // not shown yet
 };

@@ -39,8 +39,8 @@ NodePtr DialogBlocking(const WindowNode& owner)
     return own || !latest || !CanBeActive(latest) ? own : latest;
 }
 
-// Its owner, else the one that had the keys before. One that is pinned gets them only when there is no other: keys order
-// there, and it lies in sight also when it isn't used.
+// Its owner, else the one that had the keys before. One that is pinned gets them only when there is no other: keys
+// order there, and it lies in sight also when it isn't used.
 NodePtr SuccessorOf(const WindowNode& topLevel)
 {
     const NodePtr owner = topLevel.ParentOrOwner();

@@ -158,7 +158,8 @@ void CKeloUSNamedPipeMgr::UpgradeKeloUSInstall(const Path& installer, const File
     SaveSetupProgress(SetupProgress::Setup);
     m_installer = std::jthread([installer, label, notified](std::stop_token stop) {
         const Path folder = InstalledComponent::FolderOf(Companion::KEY);
-        const Result<> installed = RunInstaller(installer, label, CTrustedKeys::Now(), {"/S", "/D=" + folder.string()}, stop);
+        const Result<> installed =
+            RunInstaller(installer, label, CTrustedKeys::Now(), {"/S", "/D=" + folder.string()}, stop);
         if (!installed)
             MainLog().Error("The companion was not installed: {}", installed.error().detail);
         std::error_code ignored;

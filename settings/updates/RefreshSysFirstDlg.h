@@ -4,7 +4,8 @@
 #include "platform/dialogs/XTResizeDialog.h"
 #include "services/Refresher.h"
 
-// Shows how the system data of the first login come, and ends when they are there. It takes the place of the login form.
+// Shows how the system data of the first login come, and ends when they are there. It takes the place of the login
+// form.
 class CRefreshSysFirstDlg : public CXTResizeDialog {
 public:
     // The dialog opens only when it takes its time. False: not all of them came.

@@ -98,11 +98,12 @@ void CQuickTradeWnd4::CancelOrders(char side, std::optional<int> ladderPrice)
             && m_beingCancelled.insert(order.oid).second)
             orders.push_back(order);
     }
-    MainLog().Info("CQuickTradeWnd4::DoCancel()--QuickTrade Cancel Order, bNoConfirm = {:d}", m_settings.noConfirmation);
+    MainLog().Info("CQuickTradeWnd4::DoCancel()--QuickTrade Cancel Order, bNoConfirm = {:d}",
+                   m_settings.noConfirmation);
     const std::vector<COrder> before = orders;
     const HWND self = m_hWnd;
-    SendTradeOrders(CTradeUtility::ArrayOf(orders), AUTH_OPTION::Cancel, m_settings.noConfirmation ? nullptr : &m_ladder,
-                    nullptr, m_settings.noConfirmation);
+    SendTradeOrders(CTradeUtility::ArrayOf(orders), AUTH_OPTION::Cancel,
+                    m_settings.noConfirmation ? nullptr : &m_ladder, nullptr, m_settings.noConfirmation);
     if (!IsWindow(self))
         return;
     for (const COrder& order : before)

@@ -54,8 +54,8 @@ struct Market {
     {
         OrderQuoteCell cell = CellOf(LoadString(titleId), level.price);
         if (cell.price)
-            cell.text = fmt::format("{}×{}", cell.price == MARKET_PRICE ? cell.text : PriceText(*cell.price),
-                                    level.volume);
+            cell.text =
+                fmt::format("{}×{}", cell.price == MARKET_PRICE ? cell.text : PriceText(*cell.price), level.volume);
         return cell;
     }
 };

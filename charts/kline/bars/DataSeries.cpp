@@ -12,8 +12,8 @@ CKDataSeries::CKDataSeries(const CStockKey& symbol, int dataType, int frequency,
 {
     if (!CFrequencyUtility::IsDayOrLonger(frequency))
         m_minutes = FindMinuteSource(dataType, symbol.GetSymbolType());
-    m_isWaiting = !m_minutes && m_records.empty()
-                  && NyDLacksHistory(symbol.GetBaseAttr().handle, m_frequency, dataType, m_key);
+    m_isWaiting =
+        !m_minutes && m_records.empty() && NyDLacksHistory(symbol.GetBaseAttr().handle, m_frequency, dataType, m_key);
 }
 
 void CKDataSeries::AlignTAData(const CStockKey& symbol, const TABars& bars, int from, TABars& records) const

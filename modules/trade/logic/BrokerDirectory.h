@@ -45,7 +45,7 @@ public:
     const auto& GetSupportExchange(cstr tsid = {}) const { return FileOf(tsid).exchanges; }
     const auto& GetBrokerInfo(cstr tsid = {}) const { return FileOf(tsid).info; }
     std::vector<CString> GetMarketMakersOf(cstr product) const;  // their codes
-    CString GetBrokerName(cstr code) const;  // of a market maker of emerging stocks
+    CString GetBrokerName(cstr code) const;                      // of a market maker of emerging stocks
 
     // Its own pages, programs and channels
     int GetTradeBarType(cstr tsid = {}) const

@@ -49,7 +49,9 @@ private:
     {
         FillGround(dc, CTLCOLOR_STATIC);
         int top = 0;
-        const auto takeLine = [&](int height) { return CRect{0, std::exchange(top, top + height), GetClientRect().right, top}; };
+        const auto takeLine = [&](int height) {
+            return CRect{0, std::exchange(top, top + height), GetClientRect().right, top};
+        };
         CRect line = takeLine(m_large.GetHeight());
         dc.SetFont(m_large);
         dc.SetTextColor(m_sideColor);
@@ -139,8 +141,8 @@ void COrderConfirmDlg::ShowSingleOrder()
 {
     constexpr int details[] = {Account, Kind, Condition, Amount};
     const COrder& order = *m_orders.GetAt(0);
-    auto summary = std::make_unique<COrderSummary>(
-        CellsOf(order), ColorOfSide(order), std::span(details).first(m_action == OrderAction::New ? 4 : 3));
+    auto summary = std::make_unique<COrderSummary>(CellsOf(order), ColorOfSide(order),
+                                                   std::span(details).first(m_action == OrderAction::New ? 4 : 3));
     CRect place = m_list.GetWindowRect();
     ScreenToClient(&place);
     m_list.ShowWindow(SW_HIDE);

@@ -3,7 +3,7 @@
 #include "modules/trade/logic/DealMgr.h"
 
 bool CWindowQuery::Start(ITSObject* service, const TSRequestPtr& request, const NyTP_ACCOUNT_INFO& account,
-                           NyTP_NOTIFYPARAM notify)
+                         NyTP_NOTIFYPARAM notify)
 {
     Cancel();
     NyTP_ACCOUNT_INFO asker;

@@ -6,7 +6,8 @@
 // Hangs a new or unlinked window below its parent, or among the top-level windows with `above` as owner.
 void Link(WindowNode& node, const NodePtr& above);
 void Restack(WindowNode& node, const CWnd* insertAfter);
-void RaiseQuestionsAbove(const WindowNode& topLevel);  // the desktop, which has no layer for them, raises what is pressed
+// The desktop has no layer for them and raises what is pressed.
+void RaiseQuestionsAbove(const WindowNode& topLevel);
 
 void SetRect(WindowNode& node, const CRect& rect);
 void RecalculateFrame(WindowNode& node);

@@ -37,7 +37,8 @@ void CHandover::ForgetDoubts()
 
 std::vector<COrder> CHandover::Send(std::span<COrder> orders, const std::function<void()>& send)
 {
-    if (std::ranges::any_of(orders, [&](const COrder& order) { return IsUnderWay(order, SecondTry::SamePrice) || IsInDoubt(order); }))
+    if (std::ranges::any_of(
+            orders, [&](const COrder& order) { return IsUnderWay(order, SecondTry::SamePrice) || IsInDoubt(order); }))
         return {};
     for (COrder& order : orders) {
         // Should a lost copy still arrive, the broker counts both as one order.

@@ -19,8 +19,9 @@ public:
     bool IsInDoubt(const COrder& order) const;
     void ForgetDoubts();  // the user has looked
 
-    // Does nothing while one of them is under way at its price, or in doubt; others may be sent meanwhile. `send` writes the
-    // outcomes; the answer is those that Settle was not told of. Whoever holds this object may go before it returns.
+    // Does nothing while one of them is under way at its price, or in doubt; others may be sent meanwhile. `send`
+    // writes the outcomes; the answer is those that Settle was not told of. Whoever holds this object may go before it
+    // returns.
     std::vector<COrder> Send(std::span<COrder> orders, const std::function<void()>& send);
 
     // Takes an outcome that comes before Send returns, or later from a look-up. False when the order is none of ours.

@@ -57,7 +57,7 @@ private:
 
     const int m_usualTradeType;
     COrder m_order;
-    AccInfo m_rights;  // what the account may do; none of its secrets
+    AccInfo m_rights;                                          // what the account may do; none of its secrets
     bool m_isOrderTypeGiven = false, m_isOffsetGiven = false;  // with an order, not chosen here
     std::optional<double> m_price;    // also while the session's closing price counts in its place
     bool m_isPriceSuggested = false;  // it follows the side until the user gives one

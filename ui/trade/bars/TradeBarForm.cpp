@@ -403,7 +403,8 @@ void CTradeBarForm::SqueezeRow(const CRect& row, int end)
     }
 }
 
-// The button that is off leaves its clicks to the form. Whoever goes on clicking after the answer still means that order.
+// The button that is off leaves its clicks to the form. Whoever goes on clicking after the answer still means that
+// order.
 void CTradeBarForm::OnPress(UINT, CPoint point)
 {
     if (m_isResting && GetDlgItemRect(Send).PtInRect(point))

@@ -7,6 +7,7 @@
 #include "platform/notices/PopupPlacement.h"
 #include "platform/resources/Resources.h"
 #include "platform/windows/Monitors.h"
+#include "platform/windows/SeenPicture.h"
 #include "trade/quickorder/settings/QTSettingDlg4.h"
 #include "ui/html/AnnounceDlg.h"
 
@@ -68,6 +69,7 @@ const MessageMap CQuickTradeDlg4::s_messages{&CTopMostDlg::s_messages,
                                                  {WM_SIZE, &CQuickTradeDlg4::OnSize},
                                                  {WM_GETMINMAXINFO, &CQuickTradeDlg4::OnGetMinMaxInfo},
                                                  {WM_ACTIVATE, &CQuickTradeDlg4::OnActivate},
+                                                 {WM_MOUSEACTIVATE, &CQuickTradeDlg4::OnMouseActivate},
                                                  {WM_NCLBUTTONDOWN, &CQuickTradeDlg4::OnNcLButtonDown},
                                                  {WM_CLOSE, &CQuickTradeDlg4::OnClose},
                                                  {WM_DESTROY, &CQuickTradeDlg4::OnDestroy},
@@ -161,11 +163,30 @@ void CQuickTradeDlg4::OnGetMinMaxInfo(MINMAXINFO* limits)
         limits->ptMinTrackSize = {GetWidth(leastWidthPercent), GetCaptionRect().bottom + m_body.GetBarHeight()};
 }
 
+// The window is activated also when another is closed or minimised, and a key that was meant for that one must not
+// order. So the ladder keeps its keys for its own questions only, and else waits for a click. Who is back at once was
+// not away: desktops pass the activation to and fro when a window comes or goes.
 void CQuickTradeDlg4::OnActivate(UINT state, CWnd* other, BOOL isMinimized)
 {
     CTopMostDlg::OnActivate(state, other, isMinimized);
-    if (state != WA_INACTIVE && m_body.m_hWnd)
-        m_body.OnWindowActivated();
+    if (state == WA_INACTIVE) {
+        const bool asks = other && other->GetParent() == this;
+        m_keysKeptUntil = !m_body.IsChild(GetFocus()) ? Clock::time_point()
+                          : asks                      ? Clock::time_point::max()
+                                                      : Clock::now() + CSeenPicture::timeToAim;
+    } else if (m_settings.keyEnable) {
+        Clock::now() < m_keysKeptUntil ? m_body.FocusLadder() : void(m_body.SetFocus());
+    }
+}
+
+// Who trades by keys clicks on a price to get them back, and not to order.
+int CQuickTradeDlg4::OnMouseActivate(CWnd* topLevel, UINT hitTest, UINT message)
+{
+    const int answer = CTopMostDlg::OnMouseActivate(topLevel, hitTest, message);
+    if (!m_settings.keyEnable || m_body.IsChild(GetFocus()))
+        return answer;
+    m_body.FocusLadder();
+    return m_body.IsOverLadder(GetCursorPos()) ? MA_ACTIVATEANDEAT : answer;
 }
 
 void CQuickTradeDlg4::OnNcLButtonDown(UINT hitTest, CPoint screen)

@@ -37,10 +37,13 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    using Clock = std::chrono::steady_clock;
+
     // Messages
     void OnSize(UINT type, int cx, int cy);
     void OnGetMinMaxInfo(MINMAXINFO* limits);
     void OnActivate(UINT state, CWnd* other, BOOL isMinimized);
+    int OnMouseActivate(CWnd* topLevel, UINT hitTest, UINT message);
     void OnNcLButtonDown(UINT hitTest, CPoint screen);
     void OnClose();
     void OnDestroy();
@@ -55,5 +58,6 @@ private:
     CQTModeData4& m_settings;
     Keeper& m_keeper;
     CString m_title;
+    Clock::time_point m_keysKeptUntil;  // while another window is active
     CQuickTradeWnd4 m_body;
 };

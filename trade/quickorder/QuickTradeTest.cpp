@@ -246,6 +246,24 @@ TEST_CASE("who clicks into a field of a covered window types there, and his keys
     CHECK(desk.Item(FormControl::Quantity).HasFocus());
 }
 
+TEST_CASE("keys that come back because another window has gone order only after a click")
+{
+    Desk desk([](CQTModeData4& settings) { settings.keyEnable = true; });
+    CWnd& window = desk.Open(Desk::future);
+    {
+        CTestWindow other;
+        other.SetForegroundWindow();
+        std::this_thread::sleep_for(CSeenPicture::timeToAim);
+    }
+    window.SetForegroundWindow();
+    PressKey(VK_LEFT);
+    desk.ClickCell(-3, Buys);
+    CHECK(desk.Journal().empty());
+    PressKey(VK_LEFT);
+    desk.ClickCell(-3, Buys);
+    CHECK(desk.Journal() == Lines{"B 1 @0", "B 1 @-3"});
+}
+
 TEST_CASE("a key that is pressed again while its order waits buys once, though the price has moved")
 {
     Desk desk([](CQTModeData4& settings) { settings.keyEnable = true; });

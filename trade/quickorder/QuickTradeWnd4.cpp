@@ -57,12 +57,6 @@ int CQuickTradeWnd4::GetBarHeight() const
     return m_settings.fontSize == CQuickBarBase4::Large ? 128 : 123;
 }
 
-void CQuickTradeWnd4::OnWindowActivated()
-{
-    m_ladder.GetGrid().OnWindowActivated();
-    FocusLadderInKeyMode();
-}
-
 void CQuickTradeWnd4::TradeAtPrices(char side, int priceType, const std::vector<double>& prices,
                                     CHandover::SecondTry secondTry)
 {

@@ -23,7 +23,6 @@ public:
     void SaveChoices() { m_bar.SaveChoices(); }
     int GetLeastWidth() const { return m_bar.GetPageWidth(); }  // without the side bar
     int GetBarHeight() const;
-    void OnWindowActivated();
 
     void TradeAtPrices(char side, int priceType, const std::vector<double>& prices,
                        CHandover::SecondTry secondTry) override;
@@ -38,6 +37,7 @@ public:
     void ToggleSideBar() override;
     void FocusLadder() override { m_ladder.GetGrid().SetFocus(); }
     void FocusLadderInKeyMode() override;
+    bool IsOverLadder(CPoint screen) { return m_ladder.GetGrid().GetWindowRect().PtInRect(screen); }
 
     bool OnFunctionKey(const MSG& message);  // Esc, Home and Insert, wherever the focus is
 

@@ -27,7 +27,6 @@ constexpr ColumnLook columns[Count] = {{60500, 38}, {60509, 52}, {60500, 38}, {6
 constexpr UINT_PTR pressedTimer = 1;
 constexpr UINT pressedTimerMs = 100;
 constexpr auto pressedTime = 500ms;
-constexpr auto activationToPress = 200ms;  // a desktop may activate a window before it hands on the press
 constexpr auto timeToAim = 250ms;
 constexpr std::size_t rememberedMoves = 32;
 constexpr int rowsPerNotch = 3, rowPadding = 7, crossSize = 8;
@@ -55,7 +54,6 @@ const MessageMap CQTVeltReportCtrl4::s_messages{&CWnd::s_messages,
                                                     {WM_SIZE, &CQTVeltReportCtrl4::OnSize},
                                                     {WM_SETFOCUS, &CQTVeltReportCtrl4::OnFocusChanged},
                                                     {WM_KILLFOCUS, &CQTVeltReportCtrl4::OnFocusChanged},
-                                                    {WM_MOUSEACTIVATE, &CQTVeltReportCtrl4::OnMouseActivate},
                                                     {WM_LBUTTONDOWN, &CQTVeltReportCtrl4::OnButtonDown},
                                                     {WM_LBUTTONDBLCLK, &CQTVeltReportCtrl4::OnButtonDown},
                                                     {WM_RBUTTONDOWN, &CQTVeltReportCtrl4::OnButtonDown},
@@ -111,12 +109,6 @@ void CQTVeltReportCtrl4::Reset()
     Refresh();
 }
 
-void CQTVeltReportCtrl4::OnWindowActivated()
-{
-    if (GetWindowRect().PtInRect(GetCursorPos()))
-        m_activatingUntil = Clock::now() + activationToPress;
-}
-
 int CQTVeltReportCtrl4::GetRowHeight() const
 {
     return m_settings.GetFontPixels() + rowPadding;
@@ -166,18 +158,8 @@ void CQTVeltReportCtrl4::OnPaint()
 
 void CQTVeltReportCtrl4::OnFocusChanged(CWnd*)
 {
-    GetParent()->Invalidate(FALSE);  // its frame tells where the keys go
-}
-
-int CQTVeltReportCtrl4::OnMouseActivate(CWnd* topLevel, UINT hitTest, UINT message)
-{
-    const bool activates = GetActiveWindow() != topLevel || Clock::now() < m_activatingUntil;
-    const int answer = CWnd::OnMouseActivate(topLevel, hitTest, message);
-    if (!activates || !m_settings.keyEnable)
-        return answer;
-    // Who trades by keys clicks here to get them back.
-    m_press.reset();
-    return MA_ACTIVATEANDEAT;
+    m_press.reset();                 // the click that brings the keys is no half of a double one
+    GetParent()->Invalidate(FALSE);  // its frame tells where they go
 }
 
 void CQTVeltReportCtrl4::OnButtonDown(UINT, CPoint point)

@@ -30,7 +30,6 @@ public:
     void Relayout();  // after a change of the settings
     void Refresh();   // after one of the ladder
     void Reset();     // for another symbol: nothing can be clicked until it has been painted
-    void OnWindowActivated();
 
     int GetRowHeight() const;
     int GetColumnLeft(int column) const { return m_columnEdges[column]; }  // a hidden one has no width
@@ -74,7 +73,6 @@ private:
     void OnPaint();
     void OnSize(UINT, int, int) { Relayout(); }
     void OnFocusChanged(CWnd*);
-    int OnMouseActivate(CWnd* topLevel, UINT hitTest, UINT message);
     void OnButtonDown(UINT flags, CPoint point);
     void OnButtonUp(UINT flags, CPoint point);
     void OnMouseMove(UINT flags, CPoint point);
@@ -114,5 +112,4 @@ private:
     std::optional<Press> m_press;  // the last one, also when it is over: a double click starts with it
     std::vector<PressedCell> m_pressedCells;
     std::optional<CPoint> m_pointer;
-    Clock::time_point m_activatingUntil;
 };

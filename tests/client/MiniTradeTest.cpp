@@ -224,7 +224,13 @@ TEST_CASE_FIXTURE(Mini, "the order tabs in a page follow its symbol, keep their 
     const auto key = CStockMgr2::GetNewStockKey("2330.TW");
     const COrder order = BuildOrder(DealMgr()->GetActServiceTSID(), {"2330.TW", {}, NyT_DEAL::Securities},
                                     OrderCommand::Buy, NyT_BS::Buy, GetFieldPrice(*key, Field::LimitDown));
+    // In a pane that is too low for the form, the button comes into view with the quantity.
+    host.MoveWindow({0, 0, 460, 220});
+    pane.MoveWindow(host.GetClientRect());
+    pane.GetView()->UpdateWindow();
+    CHECK(!ShowsText(pane, "買進下單"));
     REQUIRE(dynamic_cast<IPageOrderEntry&>(*pane.GetView()).TakeOrder(order));
+    REQUIRE(PumpUntil([&] { return ShowsText(pane, "買進下單"); }));
     REQUIRE(ClickText(pane, "買進下單"));
     CHECK(CountOrdersAtBroker() == 1);
 }

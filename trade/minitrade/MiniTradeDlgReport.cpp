@@ -4,6 +4,8 @@
 #include "modules/trade/logic/StockMgr2.h"
 #include "modules/trade/logic/TradeFrameMessages.h"
 #include "modules/utility/TextUtil.h"
+#include "platform/drawing/Theme.h"
+#include "platform/windows/ScrollBarTrack.h"
 #include "trade/frame/OrderEntry.h"
 #include "trade/minitrade/MiniTradeMainTab.h"
 #include "trade/reports/QuickReportModeData.h"
@@ -39,7 +41,45 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    void OnSize() { m_orders.MoveWindow(GetClientRect()); }
+    void OnSize()
+    {
+        if (m_orders.m_hWnd)
+            ScrollTo(m_scrolled);
+    }
+    void OnVScroll(UINT code, UINT position, CScrollBar*)
+    {
+        ScrollTo(ScrollPositionAfter(code, m_scrolled, static_cast<int>(position), Measure::control,
+                                     GetClientRect().Height(), m_orders.GetLeastHeight()));
+    }
+    BOOL OnMouseWheel(UINT, short delta, CPoint)
+    {
+        ScrollTo(m_scrolled - delta * 2 * Measure::control / WHEEL_DELTA);
+        return TRUE;
+    }
+
+    // In a pane that is too low even for rows without gaps.
+    void ScrollTo(int top)
+    {
+        const int room = GetClientRect().Height(), height = std::max(room, m_orders.GetLeastHeight());
+        m_scrolled = std::clamp(top, 0, height - room);
+        const SCROLLINFO range{.nMax = height - 1, .nPage = room, .nPos = m_scrolled};
+        SetScrollInfo(SB_VERT, &range);
+        m_orders.MoveWindow(0, -m_scrolled, GetClientRect().Width(), height);
+    }
+
+    // Who goes on from the price to the quantity wants to see the button that sends, too.
+    void FollowFocus()
+    {
+        const CWnd* focus = GetFocus();
+        if (std::exchange(m_focus, HandleOf(focus)) == HandleOf(focus) || !m_orders.IsChild(focus))
+            return;
+        CRect place = focus->GetWindowRect();
+        ScreenToClient(&place);
+        if (place.top < 0)
+            ScrollTo(m_scrolled + place.top);
+        else if (place.bottom + 2 * Measure::control > GetClientRect().bottom)
+            ScrollTo(m_scrolled + place.bottom + 2 * Measure::control - GetClientRect().bottom);
+    }
 
     LRESULT OnTradeFrame(WPARAM code, LPARAM record)
     {
@@ -79,12 +119,17 @@ private:
     void KeepChosenTab() { GetParent()->SendMessage(CQuickReportPaneWnd::WM_DEAL_TYPE_CHOSEN, m_orders.GetTrade()); }
 
     CMiniTradeMainTab m_orders;
+    int m_scrolled = 0;  // pixels
+    HWND m_focus;
     bool m_isFollowing = false;
 };
 
 const MessageMap CMiniTradeDlgReport::s_messages{&CDialog::s_messages,
                                                  {
                                                      {WM_SIZE, &CMiniTradeDlgReport::OnSize},
+                                                     {WM_VSCROLL, &CMiniTradeDlgReport::OnVScroll},
+                                                     {WM_MOUSEWHEEL, &CMiniTradeDlgReport::OnMouseWheel},
+                                                     {WM_IDLEUPDATECMDUI, &CMiniTradeDlgReport::FollowFocus},
                                                      {WM_TRADE_FRAME, &CMiniTradeDlgReport::OnTradeFrame},
                                                      {WM_LOGIN_EVENT, &CMiniTradeDlgReport::OnLoginEvent},
                                                      {WM_SHOW_SYMBOL, &CMiniTradeDlgReport::OnShowSymbol},

@@ -154,6 +154,13 @@ bool CTradeBar::TakeKey(const MSG& message)
            && HandleDialogKey(*GetActiveForm(), message, 0);
 }
 
+int CTradeBar::GetLeastHeight() const
+{
+    CRect needed(0, 0, 0, GetActiveForm() ? GetActiveForm()->GetLeastHeight() : 0);
+    m_tabs.AdjustRect(TRUE, &needed);
+    return needed.Height() + m_layout->GetNoticeHeight();
+}
+
 int CTradeBar::GetDealType() const
 {
     return GetActiveForm() ? GetActiveForm()->GetOrder().dealType : NyT_DEAL::NotTradable;

@@ -36,7 +36,8 @@ public:
     bool TakeKey(const MSG& message);        // an Alt key of the form that is shown, pressed elsewhere in the window
     int GetTrade() const { return m_trade; }
     int GetDealType() const;
-    CSize GetMinMaxSize() const { return m_neededSize; }  // the least width, the only height
+    CSize GetMinMaxSize() const { return m_neededSize; }  // the least width, the only height at an edge
+    int GetLeastHeight() const;                           // with the shown form's rows closed up
     void PELMTabChanged();                                // another work-space has come to the front
 
     // Null without a window. The bar passes what the helper is told on to its other forms.

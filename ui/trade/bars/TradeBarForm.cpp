@@ -143,6 +143,12 @@ void CTradeBarForm::EnableHandOver()
     FitButtons();
 }
 
+int CTradeBarForm::GetLeastHeight() const
+{
+    constexpr int usualGap = 8, leastGap = 2;
+    return m_designedHeight * (Measure::control + leastGap) / (Measure::control + usualGap);
+}
+
 CTradeBarForm::Notice CTradeBarForm::GetNotice() const
 {
     const COrder& order = m_draft.GetOrder();
@@ -284,7 +290,9 @@ BOOL CTradeBarForm::OnInitDialog()
 {
     COrderForm::OnInitDialog();
     for (const HWND control : GetChildren())
-        m_places[control] = FromHandle(control)->GetRectInParent();
+        m_designed[control] = FromHandle(control)->GetRectInParent();
+    m_designedHeight = GetClientRect().Height();
+    FitRows();
     m_price.EnableInputMethod(false);
     m_given = m_draft.GetOrder();
     TradeHub()->AddNotifyWnd(m_hWnd);
@@ -302,7 +310,20 @@ void CTradeBarForm::DoDataExchange(CDataExchange* exchange)
 void CTradeBarForm::OnSize(UINT type, int cx, int cy)
 {
     COrderForm::OnSize(type, cx, cy);
+    FitRows();
     FitButtons();
+}
+
+void CTradeBarForm::FitRows()
+{
+    const int height = std::clamp(GetClientRect().Height(), GetLeastHeight(), m_designedHeight);
+    m_places = m_designed;
+    for (auto& [control, place] : m_places) {
+        place.OffsetRect(0, -place.CenterPoint().y * (m_designedHeight - height) / m_designedHeight);
+        CRect shown = place;
+        shown.right = std::clamp(GetClientRect().right, place.left, place.right);
+        FromHandle(control)->MoveWindow(shown);
+    }
 }
 
 // An order must be sendable from a narrow window too. There the buttons stand where the amount is, or else at the end

@@ -25,6 +25,7 @@ public:
 
     void AddDepthLine();  // below the template's controls
     void EnableHandOver();
+    int GetLeastHeight() const;  // its rows move together down to that
     Notice GetNotice() const;
 
     BOOL SetOrder(const COrder& order) override;
@@ -71,6 +72,7 @@ private:
     bool IsBeingEntered() const;
 
     // Showing
+    void FitRows();
     void FitButtons();
     void PackLegs(const CRect& secondLeg, int end);
     void SqueezeRow(const CRect& row, int end);
@@ -92,7 +94,9 @@ private:
     void TakeOutcomes(const std::vector<COrder>& pieces);
     void TakeOutcome(const COrder& order);
 
-    std::map<HWND, CRect> m_places;  // of all controls, as the template has them
+    std::map<HWND, CRect> m_designed;  // where the template has the controls
+    int m_designedHeight = 0;
+    std::map<HWND, CRect> m_places;  // the same, with the rows as close as the window's height wants them
     CFocusEdit m_price;
     CQuoteStrip m_quote, m_depth;
     const std::shared_ptr<CHandover> m_handover;  // a sending holds it too

@@ -46,6 +46,7 @@ TEST_CASE("regions share the pane without touching, and the quote panel gets the
     CHECK(usual.tabs == CRect(601, 812, 1000, 830));
 
     CHECK(LayOutTickRegions(area, TickLayout::QuoteInLeft, {{}, wish(700), {}}).quote.Height() == 464);
+    CHECK(LayOutTickRegions({0, 0, 400, 240}, TickLayout::QuoteInLeft, {{}, wish(120), {}}).quote.Height() == 90);
     CHECK(LayOutTickRegions(area, TickLayout::Single, {TabAlign::Top, {}, {}}).tabbed == CRect(0, 48, 1000, 830));
 }
 

@@ -7,6 +7,8 @@ namespace {
 constexpr int DIVIDER = 1;
 constexpr int CHART_PERCENT = 60;
 constexpr int LEAST_CHART_PERCENT = 42;  // a quote panel has room for easy letters on a low screen
+constexpr int LEAST_CHART_HEIGHT = 150;  // its last figures are missed less than the course of the price
+constexpr int LEAST_PANEL_HEIGHT = 80;   // the best five
 
 void CutBelow(const CRect& area, int height, CRect& upper, CRect& lower)
 {
@@ -24,7 +26,8 @@ void CutBeside(const CRect& area, int leftPercent, CRect& left, CRect& right)
 
 int HeightBelowChart(const CRect& area, const std::function<int(CSize)>& wish, int extra = 0)
 {
-    const int most = area.Height() * (100 - LEAST_CHART_PERCENT) / 100;
+    const int most = std::min<int>(area.Height() * (100 - LEAST_CHART_PERCENT) / 100,
+                                   std::max<int>(area.Height() - LEAST_CHART_HEIGHT, LEAST_PANEL_HEIGHT));
     const int wanted = wish ? wish({area.Width(), most - extra}) : 0;
     return wanted > 0 ? std::min(wanted + extra, most) : area.Height() * (100 - CHART_PERCENT) / 100;
 }

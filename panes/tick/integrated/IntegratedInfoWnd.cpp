@@ -26,6 +26,16 @@ protected:
     }
 };
 
+// With room for all levels of one side.
+CFontSize FitBook(CFontSize font, int height)
+{
+    constexpr int smallestSize = 12;
+    while (height < BOOK_LEVELS * font.GetFont(FontKind::BoldDigits).GetHeight() && font.GetSize() > smallestSize
+           && font.Shrink()) {
+    }
+    return font;
+}
+
 // One side of the book; its best price lies nearest to the other side.
 class CPaneBABaseWnd : public CTickBoardWnd {
 public:
@@ -38,11 +48,12 @@ protected:
     void Compose(CBoard& board, const CStockKey& symbol) override
     {
         const CRect room = GetClientRect().Deflated(SIDE_MARGIN, 1);
-        const int rowHeight =
-            std::clamp(room.Height() / BOOK_LEVELS, GetDigitFont().GetHeight(), GetRowHeight() * 3 / 2);
+        const CFontSize font = FitBook(GetModeData().m_font, room.Height());
+        const CFontRef& digits = font.GetFont(FontKind::BoldDigits);
+        const int rowHeight = std::clamp(room.Height() / BOOK_LEVELS, digits.GetHeight(), GetRowHeight() * 3 / 2);
         const int levels = std::clamp(room.Height() / rowHeight, 1, BOOK_LEVELS);
         const int top = m_side == Book::Asks ? room.bottom - levels * rowHeight : room.top;
-        CBookLayout(board, symbol, ReadBook(symbol), {GetColors(), GetTextFont(), GetDigitFont()})
+        CBookLayout(board, symbol, ReadBook(symbol), {GetColors(), font.GetFont(FontKind::Text), digits})
             .AddQueue({room.left, top, room.right, top + rowHeight}, m_side, levels);
     }
 
@@ -129,8 +140,9 @@ private:
         const CStockKey* symbol = GetStockKey();
         const CString price =
             symbol ? symbol->GetPriceString(std::max(symbol->GetQuote().limitUp, symbol->GetQuote().last)) : "";
-        const int overlap = GetModeData().GetFont(FontKind::BoldDigits).CalcTextSize(price + "9").cx / 2;
         const auto [left, top, right, bottom] = GetClientRect().Deflated(1, 1);
+        const CFontSize font = FitBook(GetModeData().m_font, (bottom - top) / 2 - 2);
+        const int overlap = font.GetFont(FontKind::BoldDigits).CalcTextSize(price + "9").cx / 2;
         const int x = (left + right) / 2, y = (top + bottom) / 2;
         const CRect places[] = {{left, top, x - overlap - m_gap, y},
                                 {x - overlap, top, right, y},

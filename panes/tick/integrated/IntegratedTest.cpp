@@ -28,8 +28,9 @@ TEST_CASE("the small K chart follows trades, symbol and the frequency chosen, wh
 TEST_CASE("in the integrated views the asks go down to the best, and the bids on from the best")
 {
     CTestMarket market;
-    for (const int kind : {TickKind::Integrated, TickKind::IntegratedTwo}) {
-        CTestTickPane pane("2330.TW", OnlyKind(kind), {600, 340});
+    for (const auto& [kind, height] :
+         {std::pair{TickKind::Integrated, 340}, {TickKind::IntegratedTwo, 340}, {TickKind::Integrated, 210}}) {
+        CTestTickPane pane("2330.TW", OnlyKind(kind), {600, height});
         pane.UpdateWindow();
         KeepPicture(pane, "integrated-" + std::to_string(kind));
 

@@ -105,7 +105,7 @@ void CTradePane::TakeRoom(CRect& free)
     const int room = IsUpright(m_side) ? free.Width() : free.Height();
     int wanted = IsUpright(m_side) ? m_dockedSize.cx : m_dockedSize.cy;
     if (!IsUpright(m_side) && wanted == usualSize.cy)  // on a small screen the page needs the room more
-        wanted = std::min(wanted, room / 5);
+        wanted = std::min(wanted, room * 7 / 40);      // leaves two whole rows of reports on 768 pixels, three on 900
     const int thickness =
         m_fixedSize ? m_fixedSize->cy + 1 : std::max(std::min(wanted, room - leastPageRoom), leastThickness);
     MoveWindow(TakeStrip(free, m_side, thickness));

@@ -6,8 +6,8 @@
 #include "modules/trade/logic/StockMgr2.h"
 #include "modules/trade/logic/TradeFormatUtil.h"
 #include "platform/drawing/Theme.h"
+#include "ui/trade/OrderCells.h"
 #include "ui/trade/OrderQuote.h"
-#include "ui/trade/ReportColors.h"
 
 namespace {
 
@@ -29,15 +29,6 @@ constexpr PelmFieldReport FutOptOIReportFields[] = {
 
 // An average lies between the ticks; with fewer decimals the gain could not be checked by hand.
 constexpr int leastAverageDecimals = 2;
-
-enum ColorId : int { Gain = 3, Loss = 4, BuySide = 58, SellSide = 59 };
-
-COLORREF ColorOf(ColorId id)
-{
-    const COLORREF ground = GetTheme().ground;
-    const bool isLight = ContrastRatio(ground, RGB(0, 0, 0)) > ContrastRatio(ground, RGB(255, 255, 255));
-    return GetReportColor(isLight ? ReportGround::Light : ReportGround::Dark, id);
-}
 
 // After the close the settlement price counts.
 double PriceNow(const CStockKey& quote)
@@ -154,8 +145,8 @@ bool CModeViewFutOptOIRec::UpdateProfitLoss()
 void CModeViewFutOptOIRec::GetItemMetrics(XTP_REPORTRECORDITEM_DRAWARGS* args, XTP_REPORTRECORDITEM_METRICS* metrics)
 {
     if (args->pItem == m_sideCell)
-        metrics->clrForeground = ColorOf(m_side == NyT_BS::Buy ? BuySide : SellSide);
+        metrics->clrForeground = GetSideColor(m_side);
     else if (m_gainCell && args->pItem == m_gainCell && m_gainCell->GetValue() != 0)
-        metrics->clrForeground = ColorOf(m_gainCell->GetValue() > 0 ? Gain : Loss);
+        metrics->clrForeground = m_gainCell->GetValue() > 0 ? GetTheme().up : GetTheme().down;
     CQueryRow::GetItemMetrics(args, metrics);
 }

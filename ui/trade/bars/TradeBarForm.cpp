@@ -67,6 +67,21 @@ CString PriceTypeWord(int priceType)
     return priceType == NyT_PT::Limit ? LoadString(IDS_LIMIT_PRICE) : Words::FormatPrice({.priceType = priceType});
 }
 
+int LeastWidth(const CWnd& control, int designed)
+{
+    constexpr int besideText = 8, besideListText = 34, percentOfNumber = 70;
+    const CFont& font = *control.GetFont();
+    if (const auto* list = dynamic_cast<const CComboBox*>(&control)) {
+        int widest = 0;
+        for (int index = 0; index < list->GetCount(); ++index)
+            widest = std::max(widest, font.GetTextWidth(list->GetLBText(index)));
+        return widest + besideListText;
+    }
+    return dynamic_cast<const CButton*>(&control) ? font.GetTextWidth(control.GetWindowText()) + besideText
+           : dynamic_cast<const CEdit*>(&control) ? designed * percentOfNumber / 100
+                                                  : designed;
+}
+
 bool HasSameSymbols(const COrder& first, const COrder& second)
 {
     return EqualsNoCase(first.prodId, second.prodId) && EqualsNoCase(first.prodId2, second.prodId2);
@@ -368,7 +383,7 @@ void CTradeBarForm::FitButtons()
     }
     if (const CWnd* secondLeg = GetDlgItem(OfLeg(Symbol, 1)))
         PackLegs(m_places[secondLeg->m_hWnd], lift > 0 ? end : GetClientRect().right);
-    SqueezeRow(amount, unitEnd);
+    SqueezeRow(amount, unitEnd + Measure::cellPadding);
 }
 
 // Both legs must be seen, so the names between them give way to the second one; then the account, then all entries.
@@ -408,19 +423,31 @@ void CTradeBarForm::PackLegs(const CRect& secondLeg, int end)
     }
 }
 
-// So that the quantity is seen too. Words keep their width.
+// So that the quantity and its unit are seen too: gaps and entries give what they don't need for their texts.
 void CTradeBarForm::SqueezeRow(const CRect& row, int end)
 {
-    constexpr double most = 0.75;
-    const double scale = std::clamp(static_cast<double>(GetClientRect().Width()) / end, most, 1.0);
+    constexpr int leastGap = 2;
+    std::vector<std::pair<CRect, CWnd*>> parts;
     for (const auto& [control, place] : m_places) {
-        if (place.top >= row.bottom || place.bottom <= row.top || place.left >= end)
-            continue;
-        CRect shown = place;
-        shown.left = std::lround(place.left * scale);
-        shown.right =
-            dynamic_cast<CStatic*>(FromHandle(control)) ? shown.left + place.Width() : std::lround(place.right * scale);
-        FromHandle(control)->MoveWindow(shown);
+        if (place.top < row.bottom && place.bottom > row.top && place.left < end)
+            parts.emplace_back(place, FromHandle(control));
+    }
+    std::ranges::sort(parts, {}, [](const auto& part) { return part.first.left; });
+
+    std::vector<int> spare;  // of each gap and the entry behind it
+    int before = parts.front().first.left, all = 0;
+    for (const auto& [place, control] : parts) {
+        for (const int each :
+             {static_cast<int>(place.left) - before - leastGap, place.Width() - LeastWidth(*control, place.Width())})
+            all += spare.emplace_back(std::max(each, 0));
+        before = place.right;
+    }
+    const double share = std::clamp((end - GetClientRect().Width()) / std::max<double>(all, 1), 0.0, 1.0);
+    double given = 0;
+    for (std::size_t index = 0; const auto& [place, control] : parts) {
+        const auto give = [&] { return static_cast<int>(std::lround(given += spare[index++] * share)); };
+        const int left = place.left - give(), right = place.right - give();
+        control->MoveWindow({left, place.top, right, place.bottom});
     }
 }
 

@@ -2,6 +2,7 @@
 
 #include "app/WebRequest.h"
 #include "app/settings/Config.h"
+#include "modules/alerts/AlertFiles.h"
 #include "modules/common/Messages.h"
 #include "modules/log/Log.h"
 #include "modules/login/LoginInfo.h"
@@ -9,6 +10,7 @@
 #include "platform/core/Calendar.h"
 #include "platform/settings/FileProblems.h"
 #include "platform/settings/IniFile.h"
+#include "services/Session.h"
 
 namespace {
 
@@ -57,6 +59,7 @@ const MessageMap CVELCloud::s_messages{&CWnd::s_messages, {{WM_EXCHANGED, &CVELC
 CVELCloud::CVELCloud(ICloudHost& host)
     : m_host(host)
     , m_userFolder(GetConfig().GetUserFolder())
+    , m_user(GetLoginUser())
 {
     CreateMessageWindow();
     HandOverLists();
@@ -87,6 +90,10 @@ void CVELCloud::HandOverLists()
         const CString list = SectionOf(file), name = TraitsOf(file).name;
         if (former.empty() || !IsSynced(file))
             continue;
+        if (file == CloudFile::Alerts) {  // they share the file, but none of its alerts
+            sections[keptBy(list, formers)] = std::exchange(sections[list], sections[keptBy(list, own)]);
+            continue;
+        }
         const std::optional<std::string> local = ContentOf(dataFolder / name.c_str());
         const CString digest = local ? DigestOf(*local) : CString();
         if (digest != sections[list]["Digest"]) {
@@ -104,6 +111,28 @@ void CVELCloud::HandOverLists()
         }
     }
     WriteFileOrReport(dataFolder / "Cloud.ini", ini.ToText());
+}
+
+// What the cloud has of the list. Users who share a list of alerts each have only their own there.
+std::optional<std::string> CVELCloud::LoadOwn(CloudFile file) const
+{
+    const std::optional<std::string> list = ContentOf(m_userFolder / "Data" / TraitsOf(file).name);
+    if (file != CloudFile::Alerts || !list)
+        return list;
+    const std::string alerts = AlertsOf(m_user, *list);
+    std::optional<std::string> own = MergeAlerts(m_user, alerts, {});
+    const CloudBase base = LoadBase(file);
+    const bool hasDeletedAll = !own && !(base.tag.empty() && base.sent.empty());
+    return hasDeletedAll ? alerts : std::move(own);
+}
+
+std::string CVELCloud::WithOthers(CloudFile file, std::string_view content) const
+{
+    if (file != CloudFile::Alerts)
+        return std::string(content);
+    const std::string alerts = AlertsOf(m_user, content);
+    return MergeAlerts(m_user, alerts, ContentOf(m_userFolder / "Data" / TraitsOf(file).name).value_or(""))
+        .value_or(alerts);
 }
 
 void CVELCloud::StartSync(CloudFile file)
@@ -195,7 +224,7 @@ void CVELCloud::BeginNext()
         return;
     job.headers = identity->headers;
     m_seenTimes[file] = TimeOf(path);  // before it is read: a later edit is noticed
-    job.local = ContentOf(path);
+    job.local = LoadOwn(file);
     NoteSending(job);
     MainLog().Info("Sync Start : {}", TraitsOf(file).name);
     m_isBusy = true;
@@ -212,7 +241,7 @@ void CVELCloud::OnExchanged(std::unique_ptr<Exchanged> result)
     const CloudOutcome& outcome = result->outcome;
     const FileTraits& file = TraitsOf(job.file);
     // What was edited meanwhile has not been compared.
-    const bool isOutdated = ContentOf(m_userFolder / "Data" / file.name) != job.local;
+    const bool isOutdated = LoadOwn(job.file) != job.local;
     if (outcome.kind == Kind::Failed) {
         MainLog().Info("{} --> Sync Fail!", file.name);
         RetryLater(job);
@@ -247,7 +276,7 @@ void CVELCloud::SettleChanges()
 {
     for (const Exchanged& change : std::exchange(m_unsettled, {})) {
         const CloudFile file = change.job.file;
-        if (ContentOf(m_userFolder / "Data" / TraitsOf(file).name) != change.job.local)
+        if (LoadOwn(file) != change.job.local)
             StartSync(file);  // edited since: compared anew
         else if (change.outcome.kind == CloudOutcome::Kind::Conflict)
             ResolveConflict(change);
@@ -259,10 +288,13 @@ void CVELCloud::SettleChanges()
 
 void CVELCloud::TakeOver(const Exchanged& change)
 {
-    if (Replace(change.job.file, change.outcome.cloud))
-        SaveBase(change.job.file, {change.outcome.tag, DigestOf(change.outcome.cloud)});
-    else
-        m_host.OnSyncFailed(change.job.file, change.job.kind != CloudJob::Kind::Sync);
+    const CloudFile file = change.job.file;
+    const bool wasAsked =
+        change.job.kind != CloudJob::Kind::Sync || change.outcome.kind == CloudOutcome::Kind::Conflict;
+    if (!Replace(file, change.outcome.cloud))
+        return m_host.OnSyncFailed(file, wasAsked);
+    const std::optional<std::string> local = LoadOwn(file);
+    SaveBase(file, {change.outcome.tag, local ? DigestOf(*local) : CString()});
 }
 
 // Either choice keeps the other list. Without one, both stay as they are until the next edit or login.
@@ -271,12 +303,12 @@ void CVELCloud::ResolveConflict(const Exchanged& result)
     const CloudFile file = result.job.file;
     const int answer = velShowMessage(m_host.GetCloudDialogOwner(), IDS_CONFLICT, MB_YESNOCANCEL | MB_ICONQUESTION,
                                       LoadString(TraitsOf(file).textId));
-    if (answer == IDYES && Replace(file, result.outcome.cloud)) {
-        SaveBase(file, {result.outcome.tag, DigestOf(result.outcome.cloud)});
-    } else if (answer == IDNO && KeepVersion(file, result.outcome.cloud)) {
+    if (answer == IDYES) {
+        TakeOver(result);
+    } else if (answer == IDNO && KeepVersion(file, WithOthers(file, result.outcome.cloud))) {
         SaveBase(file, {result.outcome.tag, {}});  // so that it is ours that has changed
         m_waiting.emplace_back(file, CloudJob::Kind::Sync);
-    } else if (answer == IDYES || answer == IDNO) {
+    } else if (answer == IDNO) {
         m_host.OnSyncFailed(file, true);
     }
 }
@@ -292,7 +324,7 @@ bool CVELCloud::Replace(CloudFile file, std::string_view content)
         return false;
     }
     const std::optional<std::string> old = ContentOf(path);
-    if ((old && !KeepVersion(file, *old)) || !WriteFileAtomically(path, content))
+    if ((old && !KeepVersion(file, *old)) || !WriteFileAtomically(path, WithOthers(file, content)))
         return false;
     m_seenTimes[file] = TimeOf(path);
     MainLog().Info("{} --> Sync OK (changed)", known.name);

@@ -60,6 +60,8 @@ private:
     void OnExchanged(std::unique_ptr<Exchanged> result);
 
     void HandOverLists();
+    std::optional<std::string> LoadOwn(CloudFile file) const;
+    std::string WithOthers(CloudFile file, std::string_view content) const;  // as it is to be stored here
     void Begin(CloudFile file, CloudJob::Kind kind);
     void BeginNext();
     void RetryLater(const CloudJob& job);
@@ -73,6 +75,7 @@ private:
 
     ICloudHost& m_host;
     const Path m_userFolder;
+    const CString m_user;
     std::vector<std::pair<CloudFile, CloudJob::Kind>> m_waiting;
     std::map<CloudFile, std::filesystem::file_time_type> m_seenTimes;  // of the files, as last exchanged
     std::vector<Exchanged> m_unsettled;

@@ -1,5 +1,6 @@
 #include "settings/transfer/SettingsArchive.h"
 
+#include "modules/alerts/AlertFiles.h"
 #include "modules/lists/SSFile.h"
 #include "modules/utility/Cipher.h"
 #include "modules/utility/FileUtil.h"
@@ -63,43 +64,6 @@ bool IsSound(cstr name, std::string_view bytes)
     const FileKind* kind = KindOf(name);
     CXmlDoc document;
     return kind && document.LoadStringA(bytes) && document.GetRootNodeName() == kind->root;
-}
-
-bool BelongsTo(pugi::xml_node alert, cstr user)
-{
-    const CString owner = alert.attribute("User").value();
-    return owner.empty() || EqualsNoCase(owner, user);
-}
-
-std::string AlertsOf(cstr user, std::string_view list)
-{
-    CXmlDoc document;
-    std::ignore = document.LoadStringA(list);
-    for (pugi::xml_node alert = document.GetRoot().first_child(); alert;) {
-        const pugi::xml_node next = alert.next_sibling();
-        if (!BelongsTo(alert, user))
-            document.GetRoot().remove_child(alert);
-        alert = next;
-    }
-    return document.ToFileBytes();
-}
-
-// The imported alerts, whoever made them, become the user's; those of others stay in the list. Nothing: there are none.
-std::optional<std::string> MergeAlerts(cstr user, std::string_view imported, std::string_view present)
-{
-    CXmlDoc document, old;
-    if (!document.LoadStringA(imported))
-        document = CXmlDoc("AlertList");
-    for (pugi::xml_node alert : document.GetRoot().children("Alert")) {
-        alert.remove_attribute("User");
-        alert.append_attribute("User") = user.c_str();
-    }
-    std::ignore = old.LoadStringA(present);
-    for (const pugi::xml_node alert : old.GetRoot().children("Alert")) {
-        if (!BelongsTo(alert, user))
-            document.GetRoot().append_copy(alert);
-    }
-    return document.GetRoot().first_child() ? std::optional(document.ToFileBytes()) : std::nullopt;
 }
 
 CString NameEntry(int index)

@@ -5,6 +5,7 @@
 #include "app/settings/SysParam.h"
 #include "frame/manager/FrameMgr.h"
 #include "market/StockMgr.h"
+#include "modules/alerts/AlertFiles.h"
 #include "pages/view/PageViewWnd.h"
 #include "pages/view/VelDoc.h"
 #include "panekit/framework/PaneFrame.h"
@@ -12,6 +13,7 @@
 #include "platform/dialogs/DialogIds.h"
 #include "platform/settings/IniFile.h"
 #include "services/Session.h"
+#include "services/VelcMgr.h"
 #include "settings/cloud/CloudExchange.h"
 #include "tests/client/ChartPane.h"
 #include "tests/support/Testing.h"
@@ -111,6 +113,15 @@ void LogInAs(cstr user)
     CFrameMgr::Get()->PostMessage(WM_COMMAND, ManagerCommand::LogIn);
     REQUIRE(PumpUntil([] { return !IsLoggedIn() || IsSessionLive(); }));
     REQUIRE(PumpUntil(IsSessionLive));
+}
+
+Path NewestFileIn(const Path& folder)
+{
+    Path newest;
+    std::error_code none;
+    for (const auto& entry : std::filesystem::directory_iterator(folder, none))
+        newest = std::max(newest, entry.path());
+    return newest;
 }
 
 }  // namespace
@@ -326,4 +337,31 @@ TEST_CASE("where users share their settings, a list that one could not send to h
     LogInAs("demo");
     REQUIRE(PumpUntil(isSent));
     CHECK(CString(*ReadFile(data / "SymbolList.xml")).Contains("unsent"));
+}
+
+TEST_CASE("where users share their settings, each one's cloud has his own alerts, and changes no other's")
+{
+    const CFreshDataFolder folder;
+    const Client client(std::in_place);
+    const auto setAlert = [](cstr user, double value) {
+        GetMgrAlert().SetAlerts({{.symbol = "2330.TW", .value = value}});
+        REQUIRE(PumpUntil([&] {
+            const Result<std::string> sent =
+                ReadFile(NewestFileIn(DataFolder() / "embedded/cloud" / user.c_str() / "4"));
+            return sent && CString(*sent).Contains(fmt::format("Value=\"{}\"", value));
+        }));
+    };
+    setAlert("demo", 9001);
+    LogInAs("demo2");
+    CHECK(GetMgrAlert().GetAlerts().empty());
+    setAlert("demo2", 9002);
+    LogInAs("demo");
+    setAlert("demo", 9003);
+    LogInAs("demo2");
+    setAlert("demo2", 9004);
+
+    std::map<CString, double> kept;
+    for (const AlertDefinition& alert : LoadAlertList(GetConfig().GetUserDataFolder()))
+        kept[alert.user] += alert.value;
+    CHECK(kept == std::map<CString, double>{{"demo", 9003}, {"demo2", 9004}});
 }

@@ -34,15 +34,6 @@ std::vector<CString> FirstSymbolsOfEdition()
     return symbols;
 }
 
-// Whether settings are kept by user is decided for all users, so the user's own file has no say.
-void SwitchToFolderOf(cstr user)
-{
-    const bool byAccount = GetSysParam().SaveSettingByAcc;
-    GetConfig().SetUserName(user);
-    GetSysParam().Load(GetConfig().GetUserDataFolder());
-    GetSysParam().SaveSettingByAcc = byAccount;
-}
-
 void MakeUserFolders()
 {
     const CConfig& config = GetConfig();
@@ -214,6 +205,19 @@ void CStockMgr::TakeLogin()
         SwitchToFolderOf({});
     MakeUserFolders();
     LoadUserFiles();
+}
+
+// Whether settings are kept by user is decided for all users, so the user's own file has no say.
+void CStockMgr::SwitchToFolderOf(cstr user)
+{
+    CConfig next;
+    next.SetUserName(user);
+    if (m_owner && next.GetUserName() != GetConfig().GetUserName())
+        m_owner->BeforeFolderSwitch();
+    const bool byAccount = GetSysParam().SaveSettingByAcc;
+    GetConfig().SetUserName(user);
+    GetSysParam().Load(GetConfig().GetUserDataFolder());
+    GetSysParam().SaveSettingByAcc = byAccount;
 }
 
 void CStockMgr::TakeServerCall(int code, cstr text)

@@ -193,6 +193,11 @@ bool CvelApp::OnQuoteEvent(int event, const NyDNotify& record)
     return GetNewsCage().OnNewsNotify(event, record);
 }
 
+void CvelApp::BeforeFolderSwitch()
+{
+    m_manager->KeepUnsavedPages();
+}
+
 void CvelApp::BeforeLoginEvent(const VELS_NOTIFY& record)
 {
     const bool isLogin = record.kind == VelsNotify::Connection && record.code == VelsResult::Accepted;

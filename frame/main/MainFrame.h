@@ -74,6 +74,7 @@ public:
     void RunLinkCommand(cstr arguments) override;
     void SaveSettings() override;
     bool SaveModified() override { return m_workspaces.SaveModified(); }
+    std::vector<CString> SaveBeside() override { return m_workspaces.SaveBeside(); }
     void CloseForGood() override;
 
     // IMainFrame

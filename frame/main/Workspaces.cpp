@@ -169,6 +169,17 @@ void CWorkspaces::SaveSilently()
     }
 }
 
+std::vector<CString> CWorkspaces::SaveBeside()
+{
+    std::vector<CString> names;
+    for (int workspace = 0; workspace <= int{LastWorkspace - FirstWorkspace}; ++workspace) {
+        if (CvelDoc* document = m_documents.FindDocument(workspace))
+            std::ranges::move(document->SaveBeside(), std::back_inserter(names));
+    }
+    SaveLastPages();
+    return names;
+}
+
 void CWorkspaces::SaveLastPages()
 {
     if (!m_hasOfferedLastPages)

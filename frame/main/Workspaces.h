@@ -31,6 +31,7 @@ public:
     void ShowLoginState();  // where there is no page yet
     bool SaveModified();    // false: the user keeps a page open
     void SaveSilently();    // the pages that are saved by themselves
+    std::vector<CString> SaveBeside();
     void SaveLastPages();
     void OpenLastPages();  // as they were saved
     void ReopenPages();    // from their files, dropping what was changed in them

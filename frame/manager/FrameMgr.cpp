@@ -4,6 +4,7 @@
 #include "app/commands/ManagerCommands.h"
 #include "app/settings/AppIni.h"
 #include "app/settings/Config.h"
+#include "app/settings/SysParam.h"
 #include "app/settings/VersionInfo.h"
 #include "frame/manager/ExitWatchdog.h"
 #include "frame/manager/LoginDlg.h"
@@ -54,6 +55,10 @@ constexpr UINT IDS_FILE_DAMAGED = 20500;      // 設定檔已損毀，改用預�
 constexpr UINT IDS_FILE_NOT_WRITTEN = 20501;  // 無法寫入設定檔，原有內容未被更動：\n%s
 constexpr UINT IDS_MISSING_BROWSER = 20508;   // 無法開啟瀏覽器或郵件程式。
 constexpr UINT IDS_TOO_MANY_FRAMES = 20505;   // 每個螢幕最多只能執行 %d 個 %s 程式.
+
+constexpr UINT IDS_PAGES_KEPT = 20509;  // 上次連線結束時尚未儲存的頁面，已另存為：\n%s
+
+const CString KEPT_PAGES = "KeptPages";  // by user
 
 constexpr int FRAMES_PER_SCREEN = 2;
 constexpr UINT CLOSE_AGAIN_TIMER = 1;
@@ -274,6 +279,18 @@ bool CFrameMgr::SaveModifiedPages()
     return true;
 }
 
+// The next user must not answer for him. He hears of them at his next login.
+void CFrameMgr::KeepUnsavedPages()
+{
+    if (m_hasUserLoggedOut)  // he has been asked
+        return;
+    std::vector<CString> names;
+    for (IManagedFrame* frame : m_frames)
+        std::ranges::move(frame->SaveBeside(), std::back_inserter(names));
+    if (!names.empty())
+        GetUserReg().Save(KEPT_PAGES, GetConfig().GetUserName(), Join(names, ", "));
+}
+
 void CFrameMgr::AskAndCloseAllFrames()
 {
     if (!SaveModifiedPages())
@@ -368,6 +385,11 @@ void CFrameMgr::OnConnStateChanged(int state)
         FinishFolderSwitch();
     }
     if (state == ConnState::In) {
+        m_hasUserLoggedOut = false;
+        const CString user = GetConfig().GetUserName(), kept = GetUserReg().Load(KEPT_PAGES, user, "");
+        if (!kept.empty())
+            m_notices.Show({.text = Format(LoadString(IDS_PAGES_KEPT), kept)});
+        GetUserReg().DeleteValue(KEPT_PAGES, user);
         m_tools->OnLoggedIn();
         PostCall(m_hWnd, [this] { RunPendingLink(); });  // behind that call, which opens the start pages
     }
@@ -384,7 +406,6 @@ bool CFrameMgr::RunLoginDialog()
 
     // Who has logged out wants to be asked: else the automatic login could never be switched off again.
     CLoginDlg dialog(GetDialogOwner(), m_hasUserLoggedOut ? CLoginDlg::Automatic::No : CLoginDlg::Automatic::AsChosen);
-    m_hasUserLoggedOut = false;
     if (RunLogin(dialog) != IDOK)
         return false;
     if (GetMgrVels().IsPasswordChangeDemanded())
@@ -408,8 +429,9 @@ bool CFrameMgr::IsLoginDialogShown() const
 // Pages that are kept by account can be saved only while their user is logged in.
 bool CFrameMgr::AskToLogOut()
 {
-    m_hasUserLoggedOut = AskToDropTouchOrders(GetDialogOwner(), LoadString(IDS_CONFIRM_LOGOUT))
-                         && (GetConfig().GetUserName().empty() || SaveModifiedPages());
+    m_hasUserLoggedOut =
+        AskToDropTouchOrders(GetDialogOwner(), LoadString(IDS_CONFIRM_LOGOUT))
+        && ((GetConfig().GetUserName().empty() && !GetSysParam().SaveSettingByAcc) || SaveModifiedPages());
     if (m_hasUserLoggedOut)
         m_pendingLink.clear();
     if (m_hasUserLoggedOut && GetMITHost())

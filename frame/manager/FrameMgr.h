@@ -50,6 +50,7 @@ public:
     void RemoveFrame(IManagedFrame* frame);
     void CloseAllFrames();        // without a question
     bool SaveModifiedPages();     // false: the user keeps one open
+    void KeepUnsavedPages();      // of a user whose session was ended, before another's begins
     void AskAndCloseAllFrames();  // pages that are not saved can stop it
     IManagedFrame* GetActiveFrame() const;
 

@@ -30,6 +30,8 @@ public:
 
     // Saves changed pages, and asks where it must. False: the user keeps one open.
     virtual bool SaveModified() = 0;
+    // Makes new pages of what is not saved, and answers their names.
+    virtual std::vector<CString> SaveBeside() = 0;
 
     // Saves everything and goes, without a question.
     virtual void CloseForGood() = 0;

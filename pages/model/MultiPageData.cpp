@@ -118,6 +118,15 @@ CString CMultiPageData::MakeUniquePageName(cstr name) const
     return unique;
 }
 
+void CMultiPageData::BecomeOwn()
+{
+    if (!std::exchange(System, false))
+        return;
+    Lock = false;
+    for (const auto& page : pages)
+        page->Inherit = false;  // it keeps its symbols
+}
+
 int CMultiPageData::GetTabCount() const
 {
     int count = 0;

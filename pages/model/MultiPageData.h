@@ -22,6 +22,7 @@ public:
     CString MakeUniquePageName(cstr name) const;  // "name(1)" ...
     int GetTabCount() const;
     bool IsEmpty() const;
+    void BecomeOwn();  // the user's, who may change all of it
 
     // The query of its address: "symbol|list;PageTab,n;PaneTab,n;PG,symbol|list of the page that was left"
     void ApplyUrlParam(CString query);

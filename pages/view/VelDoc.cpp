@@ -78,11 +78,7 @@ void CvelDoc::OpenNewPage(const CLayout& layout)
 void CvelDoc::OpenFromPageSet(const CMultiPageData& source)
 {
     auto pages = source.Clone();
-    if (pages->System) {
-        pages->System = pages->Lock = false;
-        for (const auto& page : pages->pages)
-            page->Inherit = false;  // the user's own keeps its symbols
-    }
+    pages->BecomeOwn();
     ShowUntitled(std::move(pages));
 }
 

@@ -59,6 +59,8 @@ public:
     void AutoSave();          // what needs no question
     void AutoSaveSilently();  // the same when nobody can be told: a failure is logged
     bool NeedsSaveQuestion() const;
+    // What is in no file yet, as new pages, for a user who cannot be asked. Answers their names.
+    std::vector<CString> SaveBeside();
 
     CString GetMarkedTitle() const;  // with "*" when something is not saved
     void SetTitle(cstr title) override;
@@ -108,6 +110,7 @@ private:
     bool IsAutoSaveDue() const;
     bool HasUnsavedWork() const;
     bool SaveOrAsk();
+    void MoveTo(const Path& file);
     BOOL SaveTo(cstr path, PageForm form);
     Result<> WriteTo(cstr path, PageForm form);
 

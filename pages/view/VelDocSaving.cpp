@@ -2,10 +2,12 @@
 #include "app/UrlMacros.h"
 #include "app/commands/PageCommands.h"
 #include "app/settings/AppIni.h"
+#include "app/settings/Config.h"
 #include "app/settings/SysParam.h"
 #include "modules/common/Messages.h"
 #include "modules/common/SingleDBChecker.h"
 #include "modules/log/Log.h"
+#include "pages/config/Bookmarks.h"
 #include "pages/model/PageMerge.h"
 #include "pages/view/PageServices.h"
 #include "pages/view/PageViewWnd.h"
@@ -102,13 +104,46 @@ BOOL CvelDoc::DoSaveAs()
     if (auto* view = dynamic_cast<CPageViewWnd*>(GetRootWindow()))
         view->ShowActivePage();
 
-    m_isPartial = false;
     m_pages->System = choice->asSystemPage;
-    m_url.Set(UrlKind::Page, choice->file.string());
+    MoveTo(choice->file);
+    return TRUE;
+}
+
+void CvelDoc::MoveTo(const Path& file)
+{
+    m_isPartial = false;
+    m_url.Set(UrlKind::Page, file.string());
     m_history.GetRecord()->url = m_url;
     SetTitle(TitleOf(m_url));
     RecordVisit();
-    return TRUE;
+}
+
+std::vector<CString> CvelDoc::SaveBeside()
+{
+    std::vector<CString> names;
+    const Path folder = GetConfig().GetUserPageFolder();
+    const auto fileOf = [&](cstr name) { return folder / (name + ".velp").c_str(); };
+    const auto save = [&](cstr title, CMultiPageData& pages, const std::function<Result<>(const Path&)>& write) {
+        const CString name = MakeUniqueBookmarkName(title, [&](cstr taken) { return FileExists(fileOf(taken)); });
+        pages.BecomeOwn();
+        if (const Result<> saved = write(fileOf(name)); !saved)
+            return MainLog().Error("{}: {}", name, saved.error().detail);
+        names.push_back(name);
+    };
+    for (const CNavRecord* visit : m_history.GetUnsavedVisits()) {
+        const std::optional<std::string> bytes = visit->LoadCopy();
+        if (const Result<LoadedPage> left = bytes ? ParsePageFile(*bytes) : Error{})
+            save(visit->title, *left->pages, [&](const Path& file) { return SavePageFile(file, *left->pages); });
+    }
+    if (HasUnsavedWork()) {
+        save(GetTitle(), *m_pages, [&](const Path& file) {
+            const Result<> saved = WriteTo(file.string(), PageForm::WithLists);
+            if (saved)
+                MoveTo(file);
+            return saved;
+        });
+    }
+    return names;
 }
 
 void CvelDoc::AutoSave()

@@ -227,6 +227,32 @@ TEST_CASE("with settings by account, who logs out is asked about his changes, an
     REQUIRE(PumpUntil([&] { return !DocOf(client).IsStartPage(); }));
     CHECK(GetSysParam().AutoSavePage);
     CHECK_FALSE(FileExists(GetConfig().GetUserDataFolder() / "SysFileTW"));
+    CHECK(std::filesystem::is_empty(GetConfig().GetUserPageFolder().parent_path().parent_path() / "demo/Page"));
+}
+
+TEST_CASE("with settings by account, whose session is ended finds his changes as new pages after another's")
+{
+    const CFreshDataFolder folder;
+    const Client client(std::in_place);
+    GetSysParam().SaveSettingByAcc = true;
+    LogInAs("demo");
+    REQUIRE(PumpUntil([&] { return !DocOf(client).IsStartPage(); }));
+    GetSysParam().AutoSavePage = false;
+    GetSysParam().Save();
+    client->Enter("01");
+    const CString title = DocOf(client).GetTitle();
+    DocOf(client).SetModifiedLevel(Modified::Settings);
+    client->Enter("05");
+    DocOf(client).SetModifiedLevel(Modified::Settings);
+    const CString shown = DocOf(client).GetTitle();
+
+    LogInAs("demo2");
+    REQUIRE(PumpUntil([&] { return !DocOf(client).IsStartPage(); }));
+    CHECK(std::filesystem::is_empty(GetConfig().GetUserPageFolder()));
+    LogInAs("demo");
+    REQUIRE(PumpUntil([&] { return !DocOf(client).IsStartPage(); }));
+    CHECK(DocOf(client).GetPageUrl().GetPath().Contains(shown + ".velp"));
+    CHECK(FileExists(GetConfig().GetUserPageFolder() / (title + ".velp").c_str()));
 }
 
 TEST_CASE("a page that is open twice shows the lines of both at once, and keeps the settings of both")

@@ -16,12 +16,15 @@ public:
     int GetItemIndex() const { return m_itemIndex; }
     cstr GetCaption() const { return m_caption; }
     void SetCaption(cstr caption) { m_caption = caption; }
-    int GetWidth() const { return m_width; }  // without its share
+    int GetWidth() const { return m_chosenWidth > 0 ? m_chosenWidth : m_width; }  // without its share
     void SetWidth(int width) { m_width = width; }
+    // By the user: it holds over the one that fits the texts. 0: none.
+    int GetChosenWidth() const { return m_chosenWidth; }
+    void ChooseWidth(int width) { m_chosenWidth = width; }
     UINT GetAlignment() const { return m_alignment; }
     void SetAlignment(UINT alignment) { m_alignment = alignment & (DT_CENTER | DT_RIGHT); }
 
-    bool IsAutoSize() const { return m_autoSize; }
+    bool IsAutoSize() const { return m_autoSize && m_chosenWidth == 0; }
     void SetAutoSize(bool autoSize) { m_autoSize = autoSize; }
     bool IsVisible() const { return m_visible; }
     void SetVisible(bool visible) { m_visible = visible; }
@@ -38,6 +41,7 @@ private:
     int m_itemIndex = 0;
     CString m_caption;
     int m_width = 0;
+    int m_chosenWidth = 0;
     UINT m_alignment = DT_LEFT;
     bool m_autoSize = false;
     bool m_visible = true;

@@ -51,6 +51,8 @@ public:
     void SetPaintManager(std::unique_ptr<CXTPReportPaintManager> manager);
     virtual int CalcMaxItemWidth(CXTPReportColumn& column);  // with its title; in virtual mode, of the rows in sight
 
+    virtual void OnColumnsArranged() {}  // the user has sized, moved or sorted by one
+
     // Records. Changes show at Populate, which keeps the selection with its records and the top row in its place.
     template <class Record>
     Record* AddRecord(std::unique_ptr<Record> record)

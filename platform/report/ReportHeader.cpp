@@ -58,10 +58,12 @@ void CXTPReportHeader::OnMove(CPoint point)
     }
     // The edge follows the pointer only when it and all before it keep the widths they show.
     for (const ColumnSpan& span : m_control.GetColumnSpans()) {
-        span.column->SetAutoSize(false);
-        span.column->SetWidth(span.column == sized ? std::max(point.x - span.left, narrowest) : span.right - span.left);
-        if (span.column == sized)
+        if (span.column == sized) {
+            span.column->ChooseWidth(std::max(point.x - span.left, narrowest));
             break;
+        }
+        span.column->SetAutoSize(false);
+        span.column->SetWidth(span.right - span.left);
     }
     m_control.RedrawControl();
 }
@@ -71,15 +73,20 @@ void CXTPReportHeader::OnRelease(CPoint point)
     CXTPReportColumns& columns = *m_control.GetColumns();
     CXTPReportColumn* target = TitleAt(point);
     const int pressed = std::exchange(m_pressed, -1);
-    if (std::exchange(m_sized, -1) >= 0 || pressed < 0 || !target)
+    if (std::exchange(m_sized, -1) >= 0)
+        return m_control.OnColumnsArranged();
+    if (pressed < 0 || !target)
         return;
-    if (columns.IndexOf(target) == pressed)
-        return OnColumnClick(*target);
+    if (columns.IndexOf(target) == pressed) {
+        OnColumnClick(*target);
+        return m_control.OnColumnsArranged();
+    }
     if (!m_allowsReorder)
         return;
     CXTPReportColumn* moved = columns.GetAt(pressed);
     columns.ChangeColumnOrder(pressed, columns.IndexOf(target));
     m_control.RedrawControl();
+    m_control.OnColumnsArranged();
     m_control.NotifyOfCell(XTP_NM_REPORT_COLUMNORDERCHANGED, {{.pColumn = moved}});
 }
 

@@ -234,6 +234,7 @@ void CViewTradeM::BuildColumns()
     for (const OrderColumn& column : m_kind.columns)
         fields.push_back(FieldOf(static_cast<int>(fields.size()), column));
     CCustomReportHeader::InitHeader(m_grid, fields);
+    m_grid.KeepColumns();
     m_grid.SetMultipleSelection(false);
     ShowColumn(OrderField::LongLived, DealMgr()->GetTradeDefaultSetting().hasLongLivedOrders);
     if (m_kind.bucketType == BucketType::Securities)

@@ -224,6 +224,7 @@ void CGridQueryDlg::SetColumns(std::span<const PelmFieldReport> columns, std::sp
         column.visible = m_showsAllColumns || summaryItems.empty() || std::ranges::count(summaryItems, column.item) > 0;
     CCustomReportHeader::InitHeader(m_report, shown);
     m_report.SetMultipleSelection(false);
+    m_report.KeepColumns();
     ShowRows();
 }
 

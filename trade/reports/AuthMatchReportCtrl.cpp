@@ -55,8 +55,10 @@ void CAuthMatchReportCtrl::SetStyle(ReportMarket market, ReportStyle style)
         m_rows = CReportRows(definition);
         InstallColumns();
     }
-    if (!keepsColumns)
+    if (!keepsColumns) {
         ArrangeColumns();
+        KeepColumns();
+    }
     FitColumns();
     RedrawControl();
 }
@@ -214,13 +216,14 @@ void CAuthMatchReportCtrl::FitColumnsTo(int firstRow, int endRow)
         CXTPReportColumn& column = *span.column;
         if (m_rows.GetDefinition().columns[column.GetItemIndex()].field == ReportField::Tick)
             continue;
+        const int width = column.GetWidth();
         for (int index = firstRow; index < std::min(endRow, GetRowCount()); ++index) {
             CXTPReportRow* row = GetRow(index);
             CXTPReportRecordItem* item = row->GetRecord()->GetItem(column.GetItemIndex());
             const int needed = item->GetIdealWidth(GetCellMetrics({this, row, &column, item})) + columnMargin;
-            hasGrown = hasGrown || needed > column.GetWidth();
             column.SetWidth(std::max(needed, column.GetWidth()));
         }
+        hasGrown |= column.GetWidth() > width;
     }
     if (hasGrown)
         RedrawControl();

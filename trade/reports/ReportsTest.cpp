@@ -562,6 +562,35 @@ TEST_CASE_FIXTURE(Bar, "layout and splitter are kept")
     CHECK(loaded.ratios.second == 0.25);
 }
 
+TEST_CASE_FIXTURE(Bar, "a report has the columns as the user left them in another one")
+{
+    const auto shapeOf = [](CAuthMatchReportCtrl& report) {
+        Texts shape;
+        for (const ColumnSpan& span : report.GetColumnSpans())
+            shape.push_back(fmt::format("{} {} {}", span.column->GetCaption(), span.column->GetChosenWidth(),
+                                        static_cast<int>(report.GetColumns()->GetSortMark(span.column))));
+        return shape;
+    };
+    const Texts usual = shapeOf(orders);
+    Drag(orders, MiddleOf(pane, -1, Price), MiddleOf(pane, -1, Product));
+    const ColumnSpan sized = orders.GetColumnSpans()[2];
+    Drag(orders, {sized.right, 10}, {sized.right + 40, 10});
+    Click(orders, MiddleOf(pane, -1, Ordered));
+    Click(orders, MiddleOf(pane, -1, Ordered));
+    const Texts changed = shapeOf(orders);
+    REQUIRE(changed != usual);
+
+    CTradeReportPane next(settings);
+    next.Create(&host);
+    CHECK(shapeOf(next.GetReport(ReportSide::Orders)) == changed);
+    settings.layout = ReportLayout::Combined;
+    CTradeReportPane other(settings);
+    other.Create(&host);
+    CHECK(std::ranges::count_if(shapeOf(other.GetReport(ReportSide::Orders)),
+                                [](cstr column) { return !column.Contains(" 0 0"); })
+          == 0);
+}
+
 TEST_CASE_FIXTURE(Trading, "the floating report hides on Esc and comes back in its size")
 {
     CTradeReportModeData settings;

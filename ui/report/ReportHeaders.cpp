@@ -23,6 +23,7 @@ bool HasHeadTick(const CXTPReportColumn* column)
 CVeltReportCol::CVeltReportCol(const PelmFieldReport& field)
     : CXTPReportColumn(field.item, LoadString(field.captionId), field.width, false, field.alignment)
     , m_kind(field.kind)
+    , m_captionId(field.captionId)
     , m_groupId(field.groupId)
 {
     SetSortable(field.sortable);

@@ -36,9 +36,11 @@ public:
 
     bool HasHeadTick() const { return m_kind == ColumnKind::Ticks && GetCaption().IsEmpty(); }
     UINT GetGroupId() const { return m_groupId; }
+    UINT GetCaptionId() const { return m_captionId; }
 
 private:
     ColumnKind m_kind;
+    UINT m_captionId;
     UINT m_groupId;
 };
 

@@ -1,6 +1,8 @@
 #include "ui/report/VeltReportCtrl.h"
 
+#include "app/settings/Config.h"
 #include "ui/report/EntryCells.h"
+#include "ui/report/ReportHeaders.h"
 
 namespace {
 
@@ -9,6 +11,8 @@ CVeltRecItemCheck* FindEnabledTick(const CXTPReportRecord& record, int column)
     auto* tick = dynamic_cast<CVeltRecItemCheck*>(record.GetItem(column));
     return tick && tick->IsEnabled() ? tick : nullptr;
 }
+
+const CString KEPT_COLUMNS = "ReportColumns";
 
 }  // namespace
 
@@ -63,6 +67,48 @@ void CVeltReportCtrl::AdjustColWidth(int column, int margin)
             fitted.SetWidth(CalcMaxItemWidth(fitted) + margin);
     }
     RedrawControl();
+}
+
+void CVeltReportCtrl::KeepColumns()
+{
+    CXTPReportColumns& columns = *GetColumns();
+    std::map<int, CString> shown;
+    for (int place = 0; place < columns.GetCount(); ++place) {
+        columns.GetAt(place)->ChooseWidth(0);
+        if (const auto* column = dynamic_cast<CVeltReportCol*>(columns.GetAt(place)); column && column->IsVisible())
+            shown[column->GetItemIndex()] = fmt::format("{}:{}", column->GetItemIndex(), column->GetCaptionId());
+    }
+    m_keptColumns = Join({std::views::values(shown).begin(), std::views::values(shown).end()}, " ");
+
+    // "item,width,sorting", from left to right
+    const std::vector<CString> kept = Split(GetUserReg().Load(KEPT_COLUMNS, m_keptColumns, ""), ' ');
+    for (int place = 0; cstr text : kept) {
+        const std::vector<CString> values = Split(text, ',');
+        CXTPReportColumn* column = values.size() == 3 ? columns.Find(ToInt(values[0])) : nullptr;
+        if (!column)
+            continue;
+        columns.ChangeColumnOrder(columns.IndexOf(column), place++);
+        column->ChooseWidth(std::max(ToInt(values[1]), 0));
+        if (const int sorting = ToInt(values[2]); sorting != 0 && column->IsSortable())
+            columns.SetSortColumn(column, sorting > 0);
+    }
+    if (columns.GetSortColumn())
+        Populate();
+}
+
+void CVeltReportCtrl::OnColumnsArranged()
+{
+    if (m_keptColumns.empty())
+        return;
+    std::vector<CString> kept;
+    for (const ColumnSpan& span : GetColumnSpans()) {
+        const SortMark mark = GetColumns()->GetSortMark(span.column);
+        kept.push_back(fmt::format("{},{},{}", span.column->GetItemIndex(), span.column->GetChosenWidth(),
+                                   mark == SortMark::Ascending    ? 1
+                                   : mark == SortMark::Descending ? -1
+                                                                  : 0));
+    }
+    GetUserReg().Save(KEPT_COLUMNS, m_keptColumns, Join(kept, " "));
 }
 
 void CVeltReportCtrl::NotifyOfButton(UINT command, const XTP_REPORTRECORDITEM_CLICKARGS& cell) const

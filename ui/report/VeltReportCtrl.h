@@ -26,6 +26,11 @@ public:
 
     void AdjustColWidth(int column, int margin);  // to the widest text
 
+    // Order, widths and sorting of the columns that are shown now, as the user left them in a report with the same
+    // ones. What he changes is kept from then on.
+    void KeepColumns();
+    void OnColumnsArranged() override;
+
     // For cells
     CPoint GetPressPoint() const { return m_pressPoint; }
     void NotifyOfButton(UINT command, const XTP_REPORTRECORDITEM_CLICKARGS& cell) const;
@@ -41,4 +46,5 @@ protected:
 
 private:
     CPoint m_pressPoint;
+    CString m_keptColumns;  // what names them in the settings; empty: they are not kept
 };

@@ -79,6 +79,7 @@ BOOL CViewStrategyTrack::OnInitDialog()
 {
     CViewStrategyTitleReport::OnInitDialog();
     CCustomReportHeader::InitHeader(GetReport(), CTrackDetailRec::GetColumns());
+    GetReport().KeepColumns();
     m_totals.Create(WS_CHILD | WS_VISIBLE | WS_BORDER | WS_TABSTOP, {}, this, ID_TOTALS);
     CCustomReportHeader::InitHeader(m_totals, CTrackTotalRec::GetColumns());
     const ReportFontStyle fonts;

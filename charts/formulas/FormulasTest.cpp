@@ -6,6 +6,7 @@
 #include "charts/formulas/Trends.h"
 #include "charts/formulas/Volumes.h"
 #include "charts/formulas/ZigZag.h"
+#include "charts/indicators/Catalog.h"
 #include "tests/support/Testing.h"
 
 namespace {
@@ -152,6 +153,15 @@ const struct Case {
 };
 
 }  // namespace
+
+TEST_CASE("every indicator's formula is among the cases")
+{
+    for (const int id : GetIndicatorIds()) {
+        INFO(id);
+        const TAFormula formula = FindTASpec(id)->formula;
+        CHECK((!formula || std::ranges::count(cases, formula, &Case::formula) > 0));
+    }
+}
 
 TEST_CASE("every formula gives its reference values")
 {

@@ -1,5 +1,6 @@
 // Reads the project's sources for the resource numbers that they name.
 #include "platform/resources/ResourceModule.h"
+#include "platform/resources/Resources.h"
 #include "tests/support/Testing.h"
 
 #include <regex>
@@ -17,11 +18,12 @@ struct NamedNumber {
     std::string name;
     ResourceKind kind;
     UINT id;
+    std::string comment;
 };
 
 std::vector<NamedNumber> NumbersNamedIn(std::string_view source)
 {
-    static const std::regex constant(R"((ID[A-Z]+)(_\w+)? = (\d+)[;, \n])");
+    static const std::regex constant(R"((ID[A-Z]+)(_\w+)? = (\d+)(?:; *// ([^\n]*)|[;, \n]))");
     std::vector<NamedNumber> numbers;
     for (auto at = source.find(" ID"); at != source.npos; at = source.find(" ID", at + 1)) {
         std::cmatch match;
@@ -30,9 +32,27 @@ std::vector<NamedNumber> NumbersNamedIn(std::string_view source)
             continue;
         const auto kind = KINDS_BY_PREFIX.find(match[1]);
         if (kind != KINDS_BY_PREFIX.end() && !match.str(2).ends_with("_BASE"))
-            numbers.push_back({match.str(1) + match.str(2), kind->second, static_cast<UINT>(std::stoul(match[3]))});
+            numbers.push_back(
+                {match.str(1) + match.str(2), kind->second, static_cast<UINT>(std::stoul(match[3])), match[4]});
     }
     return numbers;
+}
+
+// Whether a comment has one of the text's words, or no Chinese at all.
+bool Quotes(std::string_view comment, const CString& text)
+{
+    std::vector<std::string> words(1);
+    for (std::size_t at = 0; at < comment.size(); ++at) {
+        const bool isIdeograph = comment[at] >= '\xE4' && comment[at] <= '\xE9';
+        if (isIdeograph) {
+            words.back() += comment.substr(at, 3);
+            at += 2;
+        } else if (!words.back().empty()) {
+            words.emplace_back();
+        }
+    }
+    return words[0].empty()
+           || std::ranges::any_of(words, [&](cstr word) { return !word.empty() && text.Contains(word); });
 }
 
 // The broker's plug-in has resources of its own.
@@ -60,14 +80,17 @@ TEST_CASE("resource numbers are recognised by their names")
     CHECK(numbers[1].kind == ResourceKind::Dialog);
 }
 
-TEST_CASE("the module has every resource that the code names")
+TEST_CASE("the module has every resource that the code names, with the text that stands beside it")
 {
     const std::vector<Path> sources = ClientSources();
     REQUIRE_FALSE(sources.empty());
     for (const Path& file : sources) {
-        for (const auto& [name, kind, id] : NumbersNamedIn(*ReadFile(file))) {
+        for (const auto& [name, kind, id, comment] : NumbersNamedIn(*ReadFile(file))) {
             if (!CurrentResourceModule().Find(kind, id, kind == ResourceKind::Icon ? "16" : ""))
                 FAIL_CHECK(file.string() << ": " << name << " = " << id << " is not in resources/");
+            else if (kind == ResourceKind::String && !Quotes(comment, LoadString(id)))
+                FAIL_CHECK(file.string() << ": " << name << " = " << id << " is not " << comment << " but "
+                                         << LoadString(id));
         }
     }
 }

@@ -75,8 +75,13 @@ TEST_CASE("every indicator that starts with parameters lets the user change them
 {
     for (const int id : GetIndicatorIds()) {
         INFO(id);
-        if (!FindTASpec(id)->IsOverlay() && GetBuiltinTADefaultParams(id))
-            CHECK_FALSE(GetParamLayout(id).IsEmpty());
+        const std::optional<TADefaultParams> start = GetBuiltinTADefaultParams(id);
+        if (FindTASpec(id)->IsOverlay() || !start)
+            continue;
+        const ParamLayout& layout = GetParamLayout(id);
+        CHECK_FALSE(layout.IsEmpty());
+        const auto used = std::ranges::count_if(start->params, [](int value) { return value != 0; });
+        CHECK((layout.rows.empty() || std::ssize(layout.rows) >= used));  // the dialog drops what has no row
     }
 }
 

@@ -20,7 +20,7 @@ enum : UINT {
     FirstOverlay = 8620,  // in the order of their indicator IDs
     LastOverlay = 8636,
     FirstIndicator = 8651,
-    LastIndicator = 8883,
+    LastIndicator = 8888,
     ShowHighLowPrice = 8989,
     Inspector = 8990,
     ChooseIndicator = 8991,

@@ -109,7 +109,7 @@ Clock::time_point TimeOf(const QInputEvent& event)
 Clock::time_point BeginOfRun(CPoint place, Clock::time_point pressed)
 {
     using namespace std::chrono_literals;
-    constexpr auto longestPause = 1s;
+    constexpr auto longestPause = 600ms;  // who leaves more looks before each
     constexpr int unsteadiness = 4;
     static Clock::time_point s_begun, s_last;
     static CPoint s_place;

@@ -166,14 +166,10 @@ TEST_CASE_FIXTURE(Windows, "a window that its child hides is painted when the ch
 {
     const CRgn corner(CRect(0, 0, 10, 10));
     const std::function<void()> ways[] = {
-        [&] { b.ShowWindow(SW_HIDE); },
-        [&] { b.DestroyWindow(); },
+        [&] { b.ShowWindow(SW_HIDE); },         [&] { b.DestroyWindow(); },
         [&] {
-            b.MoveWindow({0, 0, 100, 20});
-        },
-        [&] {
-            b.SetParent(&host), b.MoveWindow({100, 0, 200, 100});
-        },
+            b.MoveWindow({0, 0, 100, 20}); }, [&] {
+            b.SetParent(&host), b.MoveWindow({100, 0, 200, 100}); },
         [&] { b.SetWindowRgn(&corner); },
     };
     for (const auto& makeRoom : ways) {
@@ -284,6 +280,26 @@ TEST_CASE_FIXTURE(Windows, "clicks on and on at one place are heard, unless they
     for (const auto& [begun, presses] : {std::pair{-5000ms, 0U}, {200ms, 1U}}) {
         const CSeenPicture picture(shown, shown + 700ms, shown + begun);
         Click(a, {20, 20});
+        CHECK(log.size() == presses);
+    }
+}
+
+TEST_CASE_FIXTURE(Windows, "a page that the user has turned to takes his next press as soon as he can see it")
+{
+    using namespace std::chrono_literals;
+    a.Place(host, {0, 0, 100, 100}, WS_CHILD);
+    b.Place(a, {0, 0, 50, 50});
+    b.m_watched = {{WM_LBUTTONDOWN, "pressed"}};
+    const auto now = [] { return std::chrono::steady_clock::now(); };
+    REQUIRE(PumpUntil([&] { return StandsSince(host) < now() - CSeenPicture::timeToAim; }));
+    const auto turned = now();
+    {
+        const CSeenPicture picture(turned, turned);
+        a.ShowWindow(SW_SHOW);
+    }
+    for (const auto& [seen, presses] : {std::pair{turned, 0U}, {turned + 100ms, 1U}}) {
+        const CSeenPicture picture(seen, turned + 200ms);
+        Click(b);
         CHECK(log.size() == presses);
     }
 }

@@ -81,6 +81,18 @@ bool ActivateByPress(const Hit& hit, UINT message)
     return answer != MA_ACTIVATEANDEAT && answer != MA_NOACTIVATEANDEAT;
 }
 
+// Whether the user has turned to the page that the window lies in, and saw it before he pressed. He knows what he finds
+// there; what moves later he doesn't.
+bool LiesInOpenedPage(const WindowNode& node)
+{
+    constexpr std::chrono::milliseconds timeToLayOut{100};
+    const Clock::time_point since = StandsSince(node);
+    const WindowNode* page = &node;
+    while (page->parent && page->openedAt + timeToLayOut < since)
+        page = page->parent;
+    return page->parent && since < CSeenPicture::GetTime();
+}
+
 // What comes up under the pointer, or comes to light there, must not take a press that was meant for what lay there
 // before. The second half of a double click counts only where the first went; a press only for a window that has stood
 // in its place for half a second, and not where another has just gone. Menus and lists that drop down are opened on
@@ -99,7 +111,8 @@ bool IsMeantFor(const Hit& hit, const MouseInput& input)
     });
     const bool isStray = IsDoubleClick(input.message) && hit.node->hwnd != s_lastPressed;
     const bool hasStood = !hasGone && !isUncovered && topLevel.placedAt < aimed
-                          && StandsSince(*hit.node) < CSeenPicture::GetPressTime() - CSeenPicture::timeToAim;
+                          && (StandsSince(*hit.node) < CSeenPicture::GetPressTime() - CSeenPicture::timeToAim
+                              || LiesInOpenedPage(*hit.node));
     return !isStray && (hasStood || (hit.node->Send(WM_GETDLGCODE) & DLGC_HASSETSEL));
 }
 

@@ -2,6 +2,7 @@
 
 #include "platform/drawing/internal/Surface.h"
 #include "platform/windows/Monitors.h"
+#include "platform/windows/SeenPicture.h"
 #include "platform/windows/internal/Focus.h"
 #include "platform/windows/internal/Loop.h"
 #include "platform/windows/internal/NativeWindow.h"
@@ -195,6 +196,8 @@ void SetVisible(WindowNode& node, bool visible)
     if (visible) {
         node.style |= WS_VISIBLE;
         node.placedAt = Clock::now();
+        if (CSeenPicture::GetPressTime() != Clock::time_point::max())
+            node.openedAt = node.placedAt;
         if (node.IsTopLevel())
             Restack(node, &CWnd::wndTop);
         return InvalidateTree(node);

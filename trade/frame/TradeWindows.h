@@ -33,7 +33,7 @@ public:
 };
 
 // Owns the trade windows that belong to no main frame, and tells them of logins. A kind joins with one line:
-//     const CTradeWindows::Registration<CTradeBook> registration{TradeWindowKind::Book};
+//     const CTradeWindows::Registration<CTradeBookDlg> registration{TradeWindowKind::Book};
 class CTradeWindows : public CWnd {
 public:
     template <class Keeper>

@@ -30,10 +30,11 @@ MonitorInfo MonitorFromRect(const CRect& rect)
     return MonitorFromPoint(rect.CenterPoint());
 }
 
-CRect MovedIntoWorkArea(CRect rect)
+CRect MovedIntoWorkArea(const CRect& rect)
 {
     const CRect work = MonitorFromRect(rect).workArea;
-    rect.MoveToXY(std::max(std::min(rect.left, work.right - rect.Width()), work.left),
-                  std::max(std::min(rect.top, work.bottom - rect.Height()), work.top));
-    return rect;
+    const CSize size(std::min(rect.Width(), work.Width()), std::min(rect.Height(), work.Height()));
+    return {CPoint(std::clamp(rect.left, work.left, work.right - size.cx),
+                   std::clamp(rect.top, work.top, work.bottom - size.cy)),
+            size};
 }

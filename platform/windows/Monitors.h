@@ -14,5 +14,5 @@ std::vector<MonitorInfo> GetMonitors();      // the primary one first; never emp
 MonitorInfo MonitorFromPoint(CPoint point);  // the nearest
 MonitorInfo MonitorFromRect(const CRect& rect);
 
-// Shifts a rectangle until it lies in the work area of its monitor; its top left corner wins when it is too large.
-CRect MovedIntoWorkArea(CRect rect);
+// Shifts a rectangle until it lies in the work area of its monitor, and shrinks one that is too large.
+CRect MovedIntoWorkArea(const CRect& rect);

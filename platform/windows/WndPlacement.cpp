@@ -1,4 +1,5 @@
 // Place, size and state.
+#include "platform/drawing/SystemMetrics.h"
 #include "platform/windows/Monitors.h"
 #include "platform/windows/SeenPicture.h"
 #include "platform/windows/Wnd.h"
@@ -37,6 +38,16 @@ std::optional<DWORD> SizeStateOf(int command, const WindowNode& node)
         return node.HasStyle(WS_MINIMIZE) ? std::optional(node.style & WS_MAXIMIZE) : std::nullopt;
     default: return std::nullopt;
     }
+}
+
+// In sight with the title bar that the desktop puts above it.
+void MoveIntoSight(CWnd& window, const WindowNode& node, CRect rect)
+{
+    const int title = HasDesktopFrame(node) ? GetSystemMetrics(SM_CYCAPTION) : 0;
+    rect.top -= title;
+    rect = MovedIntoWorkArea(rect);
+    rect.top += title;
+    window.MoveWindow(rect);
 }
 
 }  // namespace
@@ -132,8 +143,8 @@ void CWnd::CenterWindow(const CWnd* over)
     if (!over && GetParent())
         over = GetParent()->GetTopLevelWindow();
     const bool isOverWindow = over && over->IsWindowVisible() && !over->IsIconic();
-    MoveWindow(
-        MovedIntoWorkArea((isOverWindow ? over->GetWindowRect() : GetMonitors().front().workArea).Centered(size)));
+    MoveIntoSight(*this, *m_node,
+                  (isOverWindow ? over->GetWindowRect() : GetMonitors().front().workArea).Centered(size));
 }
 
 void CWnd::CalcWindowRect(CRect* clientRect) const
@@ -158,7 +169,10 @@ BOOL CWnd::SetWindowPlacement(const WINDOWPLACEMENT* placement)
     if (!node)
         return FALSE;
     node->style &= ~(WS_MAXIMIZE | WS_MINIMIZE);
-    MoveWindow(node->parent ? placement->rcNormalPosition : MovedIntoWorkArea(placement->rcNormalPosition));
+    if (node->parent)
+        MoveWindow(placement->rcNormalPosition);
+    else
+        MoveIntoSight(*this, *node, placement->rcNormalPosition);
     if (node->wnd)
         ShowWindow(placement->showCmd);
     return TRUE;

@@ -1,6 +1,8 @@
 #include "platform/drawing/Scoped.h"
+#include "platform/drawing/SystemMetrics.h"
 #include "platform/drawing/Theme.h"
 #include "platform/testing/WindowTesting.h"
+#include "platform/windows/Monitors.h"
 #include "platform/windows/SeenPicture.h"
 #include "platform/windows/WinApp.h"
 #include "platform/windows/WindowDC.h"
@@ -473,4 +475,14 @@ TEST_CASE_FIXTURE(Windows, "an own caption moves, resizes and closes its window"
     Click(a, {a.GetClientRect().right - 8, -10});
     CHECK(!a.m_hWnd);
     CHECK(CWnd::GetActiveWindow() == &host);
+}
+
+TEST_CASE_FIXTURE(Windows, "a place kept from a larger screen comes back wholly in sight, with the desktop's title bar")
+{
+    const CRect screen = GetMonitors().front().workArea;
+    a.Place(host, {}, WS_OVERLAPPEDWINDOW);
+    const WINDOWPLACEMENT kept{SW_SHOWNORMAL, screen.Inflated(50, 50)};
+    a.SetWindowPlacement(&kept);
+    CHECK((a.GetWindowRect() & screen) == a.GetWindowRect());
+    CHECK(a.GetWindowRect().top >= screen.top + GetSystemMetrics(SM_CYCAPTION));
 }

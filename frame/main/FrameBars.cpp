@@ -11,6 +11,7 @@
 #include "modules/lists/ListID.h"
 #include "panekit/framework/WindowTypes.h"
 #include "platform/bars/CommandBars.h"
+#include "platform/notices/PopupPlacement.h"
 #include "platform/resources/Resources.h"
 
 using namespace FrameCommand;
@@ -85,6 +86,7 @@ bool CFrameBars::Create()
     CXTPCommandBars& bars = *m_frame.GetCommandBars();
     if (!bars.SetMenu("PELM Menu", IDM_MAIN))
         return false;
+    SpareFromPopups(*bars.GetMenuBar());
     for (const BarKind& kind : barKinds) {
         auto* bar = bars.Add<CVELToolBar>(kind.id, LoadString(kind.id),
                                           kind.docking == xtpFlagFloating ? xtpBarFloating : xtpBarTop);

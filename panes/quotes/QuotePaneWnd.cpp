@@ -10,6 +10,7 @@
 #include "platform/controls/ControlLook.h"
 #include "platform/drawing/SystemMetrics.h"
 #include "platform/drawing/Theme.h"
+#include "platform/notices/PopupPlacement.h"
 #include "platform/resources/Resources.h"
 #include "ui/grid/QuotePrinting.h"
 #include "ui/style/ColorSet.h"
@@ -325,6 +326,7 @@ void CQuotePaneWnd::MakeGrids()
         if (!grid) {
             grid = std::make_unique<CQuoteGrid>(*m_rows);
             grid->Create(this, {}, id);
+            SpareFromPopups(*grid);
         }
         ++id;
     }

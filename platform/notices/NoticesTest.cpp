@@ -51,69 +51,56 @@ TEST_CASE("a notice reports the item clicked, or goes by itself, and its owner m
     CHECK(PumpUntil([&] { return !owner.m_notice; }));
 }
 
-TEST_CASE("a notice leaves the controls free that ask for it, and only while they show")
+TEST_CASE("notices lie side by side above the status bar, clear of what orders are given in")
 {
-    const CPoint corner = GetMonitors().front().workArea.BottomRight();
-    CTestWindow form;
-    form.MoveWindow({corner - CSize(600, 300), corner});
-    CWnd button;
-    button.Create(nullptr, "", WS_CHILD | WS_VISIBLE, CRect(350, 150, 450, 180), &form, 1);
-    KeepClearOfPopups(form);
-    for (const bool isShown : {true, false}) {
-        form.ShowWindow(isShown ? SW_SHOW : SW_HIDE);
-        CXTPPopupControl notice;
-        notice.SetPopupSize({280, 170});
-        ShowPopupInCorner(notice, nullptr);
-        CHECK(notice.GetWindowRect().Intersects(button.GetWindowRect()) != isShown);
-        form.ShowWindow(SW_SHOW);
-        button.MoveWindow({350, 20, 450, 50});
-        MovePopupsOffControls();
-        CHECK_FALSE(notice.GetWindowRect().Intersects(button.GetWindowRect()));
-        button.MoveWindow({350, 150, 450, 180});
-    }
-
-    CTestWindow pinned;  // over the whole screen: the controls matter more
-    pinned.MoveWindow(GetMonitors().front().workArea);
-    pinned.SetWindowPos(&CWnd::wndTopMost, 0, 0, 0, 0, SWP_NOMOVE | SWP_NOSIZE | SWP_NOACTIVATE);
-    CXTPPopupControl notice;
-    notice.SetPopupSize({280, 170});
-    ShowPopupInCorner(notice, nullptr);
-    CHECK_FALSE(notice.GetWindowRect().Intersects(button.GetWindowRect()));
-}
-
-TEST_CASE("notices stand in one column, the newest on top, and the oldest success makes way before a failure")
-{
-    const int screenHeight = GetMonitors().front().workArea.Height();
-    const CSize size(280, screenHeight / 7);  // two successes take no more than a third
-    std::array<CXTPPopupControl, 5> notices;
+    const CRect screen = GetMonitors().front().workArea;
+    const CSize size(screen.Width() / 5, 120);
+    std::array<CXTPPopupControl, 4> notices;
     const auto show = [&](int index, PopupRank rank) {
         notices[index].SetPopupSize(size);
         notices[index].SetAnimateDelay(0);
         ShowPopupInCorner(notices[index], nullptr, rank);
     };
     show(0, PopupRank::Stays);
-    for (const int index : {1, 2, 3})
+    show(1, PopupRank::GivesWay);
+    const CRect corner = notices[0].GetWindowRect();
+    CHECK(notices[1].GetWindowRect() == corner - CSize(size.cx, 0));
+    for (const int index : {2, 3})  // the oldest success makes way before a failure
         show(index, PopupRank::GivesWay);
     CHECK(notices[0].GetSafeHwnd());
-    CHECK(!notices[1].GetSafeHwnd());
-    CHECK(notices[3].GetWindowRect().bottom == notices[2].GetWindowRect().top);
-    CHECK(notices[2].GetWindowRect().bottom == notices[0].GetWindowRect().top);
-    CHECK(notices[3].GetWindowRect().right == notices[0].GetWindowRect().right);
+    CHECK(!notices[2].GetSafeHwnd());
+    CHECK(notices[3].GetWindowRect() == corner - CSize(size.cx, 0));
 
-    CTestWindow ladder;  // at that edge: the column moves beside it
-    ladder.MoveWindow({notices[0].GetWindowRect().left, 0, notices[0].GetWindowRect().right + 50, screenHeight});
+    CTestWindow bar;  // across the screen, below its middle
+    bar.MoveWindow({screen.left, corner.top - 80, screen.right, corner.top + 1});
+    KeepClearOfPopups(bar);
+    CTestWindow ladder;  // at the right edge
+    ladder.MoveWindow({corner.left, screen.top, screen.right, screen.bottom});
     ladder.SetWindowPos(&CWnd::wndTopMost, 0, 0, 0, 0, SWP_NOMOVE | SWP_NOSIZE | SWP_NOACTIVATE);
-    show(4, PopupRank::GivesWay);
-    for (const int index : {0, 3, 4})
-        CHECK(notices[index].GetWindowRect().right == ladder.GetWindowRect().left);
+    ArrangePopups();
+    CHECK(notices[0].GetWindowRect().BottomRight() == CPoint(corner.left, bar.GetWindowRect().top));
+    ladder.DestroyWindow();
+    bar.DestroyWindow();
+    ArrangePopups();
+    CHECK(notices[0].GetWindowRect() == corner);
+}
 
-    KeepClearOfPopups(ladder);
-    CWnd prices;  // over the whole screen: nothing may take its clicks
-    prices.Create(nullptr, "", WS_CHILD | WS_VISIBLE, CRect({}, GetMonitors().front().workArea.Size()), &ladder, 1);
-    ladder.MoveWindow(GetMonitors().front().workArea);
-    MovePopupsOffControls();
-    for (const CXTPPopupControl& notice : notices)
-        CHECK(!notice.GetSafeHwnd());
+TEST_CASE("where all is needed a notice lies over prices, and only for a while")
+{
+    CTestWindow table;
+    table.MoveWindow(GetMonitors().front().workArea);
+    SpareFromPopups(table);
+    MoveMouse(table, {1, 1});
+    CXTPPopupControl notice;
+    notice.SetShowDelay(0);
+    notice.SetAnimateDelay(0);
+    ShowPopupInCorner(notice, nullptr);
+    CHECK(notice.GetSafeHwnd());
+    CHECK(PumpUntil([&] { return !notice.GetSafeHwnd(); }));
+
+    KeepClearOfPopups(table);  // orders are given there: nothing may take its clicks
+    ShowPopupInCorner(notice, nullptr);
+    CHECK(!notice.GetSafeHwnd());
 }
 
 TEST_CASE("a balloon closes when the mouse has moved beyond its tolerance")

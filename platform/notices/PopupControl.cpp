@@ -57,6 +57,12 @@ void CXTPPopupControl::SetPopupSize(CSize size)
     Place();
 }
 
+void CXTPPopupControl::SetShowDelay(UINT stayMs)
+{
+    if (std::exchange(m_stayMs, stayMs) != stayMs && m_state == xtpPopupStateShow)
+        SetTimer(stayTimer, stayMs);
+}
+
 BOOL CXTPPopupControl::Show(CWnd* notifyWindow)
 {
     m_notifyWindow = HandleOf(notifyWindow);

@@ -45,7 +45,7 @@ public:
     void SetPopupPos(CPoint corner);
     void SetPopupSize(CSize size);
     void SetTransparency(int alpha) { m_alpha = alpha; }
-    void SetShowDelay(UINT stayMs) { m_stayMs = stayMs; }  // 0: until it is closed
+    void SetShowDelay(UINT stayMs);  // 0: until it is closed
     void SetAnimateDelay(UINT fadeMs) { m_fadeMs = fadeMs; }
 
     BOOL Show(CWnd* notifyWindow);

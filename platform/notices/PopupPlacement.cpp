@@ -6,112 +6,73 @@
 
 namespace {
 
-// Up from there, past what is in the way.
-std::optional<CPoint> FindInColumn(CSize size, CPoint corner, std::span<const CRect> taken)
-{
-    while (corner.x >= size.cx && corner.y >= size.cy) {
-        const CRect wanted(corner - size, size);
-        const auto obstacle = std::ranges::find_if(taken, [&](const CRect& other) { return other.Intersects(wanted); });
-        if (obstacle == taken.end())
-            return corner;
-        corner.y = obstacle->top;
-    }
-    return std::nullopt;
-}
-
-}  // namespace
-
-std::optional<CPoint> FindPopupCorner(CSize size, CPoint origin, std::span<const CRect> taken)
-{
-    std::vector<int> columns{origin.x};
-    for (const CRect& other : taken) {
-        if (other.left < origin.x)
-            columns.push_back(other.left);
-    }
-    std::ranges::sort(columns, std::greater());
-    for (const int right : columns) {
-        if (const auto corner = FindInColumn(size, {right, origin.y}, taken))
-            return corner;
-    }
-    return std::nullopt;
-}
-
-std::vector<CPoint> StackPopups(std::span<const CSize> sizes, CPoint origin, std::span<const CRect> taken)
-{
-    std::vector<CPoint> corners;
-    for (const CSize size : sizes) {
-        const auto corner = FindInColumn(size, origin, taken);
-        if (!corner)
-            break;
-        corners.push_back(*corner);
-        origin.y = corner->y - size.cy;
-    }
-    return corners;
-}
-
-namespace {
-
 struct ShownPopup {
     HWND window;
     PopupRank rank;
     CPoint corner;  // where it was put; once the user has dragged it, it stays where he left it
 };
 
-std::vector<HWND> s_keptClear;
-HWND s_tradedTable;
+constexpr UINT shortStayMs = 5000;  // over something that the user needs
+
+std::vector<HWND> s_orderWindows, s_sparedWindows;
 std::vector<ShownPopup> s_shown;  // oldest first
 
-// The space between and around them may be covered.
-CRect GetControlsRect(const CWnd& window)
+void AddShown(std::vector<HWND>& windows, std::vector<CRect>& rects)
 {
-    CRect controls;
-    for (const HWND child : window.GetChildren()) {
-        if (const CWnd* const control = CWnd::FromHandle(child); control && control->IsWindowVisible())
-            controls |= control->GetWindowRect();
+    std::erase_if(windows, [](HWND window) { return !CWnd::FromHandle(window); });
+    for (const HWND handle : windows) {
+        CWnd& window = *CWnd::FromHandle(handle);
+        if (window.IsWindowVisible() && !window.GetTopLevelWindow()->IsIconic())
+            rects.push_back(window.GetWindowRect());
     }
-    return controls;
-}
-
-std::vector<CRect> GetKeptClearRects()
-{
-    std::erase_if(s_keptClear, [](HWND window) { return !CWnd::FromHandle(window); });
-    std::vector<CRect> rects;
-    for (const HWND window : s_keptClear) {
-        if (CWnd::FromHandle(window)->IsWindowVisible())
-            rects.push_back(GetControlsRect(*CWnd::FromHandle(window)));
-    }
-    return rects;
 }
 
 struct Place {
     CPoint corner;
-    std::vector<CRect> taken;  // what it keeps clear of
+    int covered;  // pixels of what is spared
 };
 
-// On a full screen it lies over the table that is traded from, else over a pinned window, never over what is to stay
-// clear.
-std::optional<Place> FindPlace(CSize size, const CRect& screen, const CWnd* self = nullptr)
+// Clear of what is taken and of what orders are given in, over as little as possible of pinned windows, prices and
+// menus. Of several such places the lowest, and there the rightmost.
+std::optional<Place> FindPlace(CSize size, const CRect& screen, std::vector<CRect> taken, const CWnd* self = nullptr)
 {
-    std::vector<CRect> taken = GetKeptClearRects();
-    const std::size_t controls = taken.size();
+    std::vector<CRect> spared;
+    AddShown(s_orderWindows, taken);
+    AddShown(s_sparedWindows, spared);
     for (const HWND handle : CWnd::GetTopLevelWindows()) {
         const CWnd* const window = CWnd::FromHandle(handle);
         if (window && window != self && window->IsWindowVisible() && !window->IsIconic()
             && (window->GetExStyle() & (WS_EX_TOPMOST | WS_EX_NOACTIVATE)) == WS_EX_TOPMOST)
-            taken.push_back(window->GetWindowRect());
+            spared.push_back(window->GetWindowRect());
     }
-    const std::size_t windows = taken.size();
-    if (const CWnd* const table = CWnd::FromHandle(s_tradedTable); table && table->IsWindowVisible())
-        taken.push_back(table->GetWindowRect());
 
-    const CSize clearOfStatusBar(Measure::groupGap, Measure::statusBar + Measure::groupGap);
-    const CPoint origin = screen.BottomRight() - clearOfStatusBar;
-    for (const std::size_t count : {taken.size(), windows, controls}) {
-        taken.resize(count);
-        if (const auto corner = FindPopupCorner(size, origin, taken))
-            return Place{*corner, taken};
+    // At the right a list's scroll bar stays free.
+    const CRect room(screen.left, screen.top, screen.right - Measure::groupGap, screen.bottom - Measure::statusBar);
+    std::vector<int> bottoms{room.bottom}, rights{room.right, room.left + size.cx};
+    for (const auto& rects : {taken, spared}) {
+        for (const CRect& other : rects) {
+            bottoms.push_back(other.top);
+            rights.push_back(other.left);
+        }
     }
-    return std::nullopt;
+    std::ranges::sort(bottoms, std::greater());
+    std::ranges::sort(rights, std::greater());
+
+    std::optional<Place> best;
+    for (const int bottom : bottoms) {
+        for (const int right : rights) {
+            const CRect wanted(CPoint(right, bottom) - size, size);
+            if ((wanted & room) != wanted
+                || std::ranges::any_of(taken, [&](const CRect& other) { return other.Intersects(wanted); }))
+                continue;
+            int covered = 0;
+            for (const CRect& other : spared)
+                covered += (other & wanted).Width() * (other & wanted).Height();
+            if (!best || covered < best->covered)
+                best = {wanted.BottomRight(), covered};
+        }
+    }
+    return best;
 }
 
 CXTPPopupControl* PopupOf(const ShownPopup& shown)
@@ -134,38 +95,49 @@ std::size_t FindWhatGivesWay(std::span<const ShownPopup> shown)
     return std::ranges::min_element(older, {}, &ShownPopup::rank) - older.begin();
 }
 
-// The page below is needed too: what gives way may take a third of the screen's height, or be a single one.
-bool IsColumnTooHigh(const CRect& screen)
+// The list below is needed too: beside each other they may take half the screen's width, or be two.
+bool AreTooMany(const CRect& screen)
 {
-    int count = 0, height = 0;
-    for (const ShownPopup& shown : s_shown) {
-        if (shown.rank == PopupRank::GivesWay) {
-            ++count;
-            height += PopupOf(shown)->GetPopupSize().cy;
-        }
-    }
-    return count > 1 && height > screen.Height() / 3;
+    int width = 0;
+    for (const ShownPopup& shown : s_shown)
+        width += PopupOf(shown)->GetPopupSize().cx;
+    return s_shown.size() > 2 && width > screen.Width() / 2;
 }
 
-// One column, the newest on top. What finds no place in it is closed.
-void StackShownPopups()
+// False when one of them finds no place.
+bool PlaceShownPopups(const CRect& screen)
 {
+    std::vector<CRect> placed;
+    for (ShownPopup& shown : s_shown) {
+        CXTPPopupControl& popup = *PopupOf(shown);
+        const auto place = FindPlace(popup.GetPopupSize(), screen, placed);
+        if (!place)
+            return false;
+        if (place->covered > 0)
+            popup.SetShowDelay(shortStayMs);
+        popup.SetPopupPos(shown.corner = place->corner);
+        placed.push_back(popup.GetWindowRect());
+    }
+    return true;
+}
+
+}  // namespace
+
+void KeepClearOfPopups(const CWnd& orderWindow)
+{
+    s_orderWindows.push_back(orderWindow.GetSafeHwnd());
+}
+
+void SpareFromPopups(const CWnd& window)
+{
+    s_sparedWindows.push_back(window.GetSafeHwnd());
+}
+
+void ArrangePopups()
+{
+    ForgetClosedPopups();
     const CRect screen = GetMonitors().front().workArea;
-    while (!s_shown.empty()) {
-        std::vector<CSize> sizes;
-        for (const ShownPopup& shown : s_shown)
-            sizes.push_back(PopupOf(shown)->GetPopupSize());
-        const CSize largest(std::ranges::max(sizes, {}, &CSize::cx).cx, std::ranges::max(sizes, {}, &CSize::cy).cy);
-        const auto place = FindPlace(largest, screen);
-        const std::vector<CPoint> corners =
-            place ? StackPopups(sizes, place->corner, place->taken) : std::vector<CPoint>();
-        if (corners.size() == sizes.size() && !IsColumnTooHigh(screen)) {
-            for (std::size_t index = 0; index < corners.size(); ++index) {
-                s_shown[index].corner = corners[index];
-                PopupOf(s_shown[index])->SetPopupPos(corners[index]);
-            }
-            return;
-        }
+    while (AreTooMany(screen) || !PlaceShownPopups(screen)) {
         const auto leaving = s_shown.begin() + static_cast<std::ptrdiff_t>(FindWhatGivesWay(s_shown));
         CXTPPopupControl* const popup = PopupOf(*leaving);
         s_shown.erase(leaving);
@@ -173,42 +145,17 @@ void StackShownPopups()
     }
 }
 
-}  // namespace
-
-void KeepClearOfPopups(const CWnd& window)
-{
-    s_keptClear.push_back(window.GetSafeHwnd());
-}
-
-void KeepTradedTableClear(const CWnd& table)
-{
-    s_tradedTable = table.GetSafeHwnd();
-}
-
-void MovePopupsOffControls()
-{
-    ForgetClosedPopups();
-    const std::vector<CRect> controls = GetKeptClearRects();
-    const bool isAnyCovered = std::ranges::any_of(s_shown, [&](const ShownPopup& shown) {
-        const CRect covered = PopupOf(shown)->GetWindowRect();
-        return std::ranges::any_of(controls, [&](const CRect& rect) { return rect.Intersects(covered); });
-    });
-    if (isAnyCovered)
-        StackShownPopups();
-}
-
 BOOL ShowPopupInCorner(CXTPPopupControl& popup, CWnd* notifyWindow, PopupRank rank)
 {
-    ForgetClosedPopups();
     const BOOL isShown = popup.Show(notifyWindow);
-    s_shown.push_back({popup.GetSafeHwnd(), rank, {}});
-    StackShownPopups();
+    s_shown.push_back({popup.GetSafeHwnd(), rank, popup.GetWindowRect().BottomRight()});
+    ArrangePopups();
     return isShown;
 }
 
 void MoveClearOfOrders(CWnd& window, const CRect& screen)
 {
     const CSize size = window.GetWindowRect().Size();
-    const auto place = FindPlace(size, screen, &window);
+    const auto place = FindPlace(size, screen, {}, &window);
     window.MoveWindow(MovedIntoWorkArea({(place ? place->corner : screen.BottomRight()) - size, size}));
 }

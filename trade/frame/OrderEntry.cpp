@@ -6,7 +6,6 @@
 #include "modules/trade/logic/OrderUtil.h"
 #include "platform/frames/View.h"
 #include "platform/menus/Menu.h"
-#include "platform/notices/PopupPlacement.h"
 #include "platform/resources/Resources.h"
 #include "platform/system/Launch.h"
 #include "services/Session.h"
@@ -246,8 +245,6 @@ std::optional<TradedSymbol> COrderEntry::FindClickable(const CStockKey* symbol) 
 
 bool COrderEntry::OpenClicked(const TradedSymbol& symbol, UINT command, double price, int surface, int odd)
 {
-    if (const CWnd* table = CWnd::WindowFromPoint(GetCursorPos()))
-        KeepTradedTableClear(*table);
     const CTradeBar* bar = GetBarInFront();
     const char clicked = SideOfCommand(command);
     char side = COrderUtil::GetTradeSetBS(symbol.dealType, clicked);

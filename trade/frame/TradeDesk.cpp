@@ -14,6 +14,7 @@
 #include "panekit/framework/PaneMessages.h"
 #include "platform/frames/MDIFrameWnd.h"
 #include "platform/frames/View.h"
+#include "platform/notices/PopupPlacement.h"
 #include "services/Session.h"
 #include "trade/frame/TradeViewSpec.h"
 #include "trade/frame/TradeWindows.h"
@@ -151,6 +152,7 @@ void CTradeDesk::OnPageShown()
     const CChildViewWnd* root = view ? view->GetDocument()->GetRootWindow() : nullptr;
     const auto* host = root ? dynamic_cast<CTradeViewHost*>(root->GetDlgItem(CTradeViewHost::ID_IN_PAGE)) : nullptr;
     m_panes.SetPageBar(host ? host->GetTradeBar() : nullptr);
+    PostCall(m_hWnd, ArrangePopups);
     if (CString symbol; root && !m_isInTradeWorkspace && root->GetCurrentSymbol(symbol))
         m_orderEntry.PriceToOrder(symbol);
 }

@@ -13,7 +13,7 @@ constexpr UINT IDS_CLOSE_ALL = 37240;     // 關閉全部
 constexpr UINT IDS_MESSAGE_TIME = 37258;  // 訊息時間:
 
 constexpr UINT closeAllItem = 6698, detailItem = 6701, closeItem = 6702;
-constexpr int width = 282, leastHeight = 168, leastFailureHeight = 198, headHeight = 25, edge = 5, padding = 7;
+constexpr int width = 282, headHeight = 22, edge = 5, padding = 7;
 constexpr int statusPixels = 18;
 constexpr UINT stayMs = 5000, fadeMs = 500;
 constexpr int alpha = 242;
@@ -75,10 +75,10 @@ std::unique_ptr<CXTPPopupControl> MakePopup(const COrder& report)
                         .bold = isStatus,
                         .fontPixels = isStatus ? statusPixels : 0,
                         .textColor = isStatus && HasFailed(report) ? failureInk : colors.ink});
-        top = rect.bottom + Measure::cellPadding;
+        top = rect.bottom;
     }
 
-    const int height = std::max(top + left, HasFailed(report) ? leastFailureHeight : leastHeight);
+    const int height = top + edge + Measure::cellPadding;
     sheet->rect = {edge, headHeight, width - edge, height - edge};
     popup->SetPopupSize({width, height});
     popup->SetTransparency(alpha);

@@ -3,6 +3,7 @@
 
 #include "app/MainFrameInterface.h"
 #include "platform/drawing/Theme.h"
+#include "platform/notices/PopupPlacement.h"
 #include "platform/resources/Resources.h"
 #include "ui/style/ColorSet.h"
 
@@ -79,8 +80,10 @@ void COptionPaneWnd::CShiftArrowButton::DrawItem(DRAWITEMSTRUCT* item)
 
 void COptionPaneWnd::CreateChildren()
 {
-    for (UINT id = ID_CALL_GRID; COptGrid * grid : GetGrids())
+    for (UINT id = ID_CALL_GRID; COptGrid * grid : GetGrids()) {
         grid->Create(this, {}, id++);
+        SpareFromPopups(*grid);
+    }
     m_gridSpread.EnableColumnSizing(FALSE);
     const std::pair<CWnd*, UINT> plain[] = {{&m_strikes, ID_STRIKES},
                                             {&m_spotQuote, ID_SPOT_QUOTE},

@@ -154,7 +154,7 @@ void CQuickTradeDlg4::DrawTitleBarDetail(CDC& dc)
 void CQuickTradeDlg4::OnSize(UINT, int, int)
 {
     m_body.MoveWindow(GetClientRect());
-    PostCall(m_hWnd, MovePopupsOffControls);
+    PostCall(m_hWnd, ArrangePopups);
 }
 
 void CQuickTradeDlg4::OnGetMinMaxInfo(MINMAXINFO* limits)
@@ -201,6 +201,7 @@ void CQuickTradeDlg4::OnNcLButtonDown(UINT hitTest, CPoint screen)
 void CQuickTradeDlg4::OnClose()
 {
     DestroyWindow();
+    ArrangePopups();
     m_keeper.OnQuickTradeClosed();
 }
 

@@ -7,6 +7,7 @@
 #include "modules/trade/logic/DealMgr.h"
 #include "modules/trade/logic/StockMgr2.h"
 #include "platform/core/Encoding.h"
+#include "platform/notices/PopupPlacement.h"
 #include "trade/frame/ActReportConfig.h"
 #include "trade/frame/TradeDesk.h"
 #include "trade/reports/OrderActions.h"
@@ -172,6 +173,8 @@ BOOL CTradeReportPaneImpl::OnInitDialog()
     if (m_stateTip.Create(this))
         m_stateTip.AddTool(&m_stateIcon, LoadString(IDS_STATE_TIP));
     m_selectButton.SetMenu(MakeSelectMenu());
+    for (const int id : {int{IDC_ACCOUNT}, IDC_QUERY, IDC_SELECT, IDC_CANCEL_TICKED})
+        KeepClearOfPopups(*GetDlgItem(id));  // they cancel orders; the end of the list may be covered
     SwitchService(DealMgr()->GetActServiceTSID(), DealMgr()->TradeConnState() != ConnState::Out);
     return FALSE;
 }

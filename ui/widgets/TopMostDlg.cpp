@@ -50,5 +50,5 @@ bool CTopMostDlg::IsOverCaptionButton(CRect button, UINT tipId, CPoint point, TO
 
 void CTopMostDlg::OnExitSizeMove()
 {
-    MovePopupsOffControls();
+    ArrangePopups();
 }

@@ -222,7 +222,7 @@ void CTradePaneManager::OnSizeParent(FrameLayout* layout)
     const bool isReportOutside = m_reportPane.GetSide() == Side::Bottom;
     (isReportOutside ? m_reportPane : Active().pane).TakeRoom(layout->free);
     (isReportOutside ? Active().pane : m_reportPane).TakeRoom(layout->free);
-    PostCall(m_hWnd, MovePopupsOffControls);
+    PostCall(m_hWnd, ArrangePopups);
 }
 
 void CTradePaneManager::OnToggle(UINT command)
@@ -283,7 +283,6 @@ void CTradePaneManager::AddService(cstr tsid)
 void CTradePaneManager::AddReportPane()
 {
     m_reportPane.Create(*GetParent(), IReportBarContent::ID, LoadString(IDS_REPORT_BAR), IDM_REPORT_BAR_PLACES);
-    KeepClearOfPopups(m_reportPane);  // its buttons cancel orders
     m_reportPane.m_onClose = [this] { ShowBar(Bar::Report, false); };
     m_reportPane.m_onDropped = [this](std::optional<Side> edge, CPoint) { PlaceReportBar(edge); };
     m_report = CreateObject<IReportBarContent>("CTradeReportPane");

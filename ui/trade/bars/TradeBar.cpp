@@ -7,6 +7,7 @@
 #include "platform/controls/Static.h"
 #include "platform/dialogs/DialogKeys.h"
 #include "platform/drawing/Theme.h"
+#include "platform/notices/PopupPlacement.h"
 #include "platform/report/ReportControl.h"
 #include "platform/resources/Resources.h"
 #include "ui/trade/bars/FormControls.h"
@@ -80,6 +81,7 @@ BOOL CTradeBar::TradeBarCreate(CWnd* parent)
         return FALSE;
     }
     TradeHub()->AddNotifyWnd(m_hWnd);
+    KeepClearOfPopups(*this);  // else the report of one order hides the button that sends the next
     MoveWindow({CPoint(0, 0), m_neededSize});
     ShowWindow(SW_SHOWNA);
     return TRUE;

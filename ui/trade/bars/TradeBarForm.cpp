@@ -16,7 +16,6 @@
 #include "platform/controls/SpinButtonCtrl.h"
 #include "platform/controls/Static.h"
 #include "platform/drawing/Theme.h"
-#include "platform/notices/PopupPlacement.h"
 #include "platform/resources/Resources.h"
 #include "platform/windows/SeenPicture.h"
 #include "ui/trade/PriceEntry.h"
@@ -311,7 +310,6 @@ BOOL CTradeBarForm::OnInitDialog()
     m_price.EnableInputMethod(false);
     m_given = m_draft.GetOrder();
     TradeHub()->AddNotifyWnd(m_hWnd);
-    KeepClearOfPopups(*this);  // else the report of one order hides the button that sends the next
     return TRUE;
 }
 

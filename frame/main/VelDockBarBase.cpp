@@ -1,5 +1,6 @@
 #include "frame/main/VelDockBarBase.h"
 
+#include "platform/notices/PopupPlacement.h"
 #include "platform/windows/Monitors.h"
 
 const MessageMap CVelDockBarBase::s_messages{&CWnd::s_messages,
@@ -25,6 +26,13 @@ void CVelDockBarBase::ShowAt(CPoint corner)
     MoveWindow(MovedIntoWorkArea({corner, GetWindowRect().Size()}));
     Arrange(GetClientRect());
     ShowWindow(SW_SHOWNA);
+}
+
+void CVelDockBarBase::ShowClearOfOrders()
+{
+    if (!IsWindowVisible())
+        MoveClearOfOrders(*this, MonitorFromRect(GetOwner()->GetWindowRect()).workArea);
+    ShowAt(GetWindowRect().TopLeft());
 }
 
 void CVelDockBarBase::OnGetMinMaxInfo(MINMAXINFO* limits)

@@ -7,7 +7,9 @@ class CVelDockBarBase : public CWnd {
 protected:
     // Hidden, with that share of the screen's work area.
     BOOL CreateBar(CWnd* frame, cstr title, double widthShare, double heightShare);
-    void ShowAt(CPoint corner);  // without the keyboard; one that is shown stays where it is
+    // Without the keyboard; one that is shown stays where it is.
+    void ShowAt(CPoint corner);
+    void ShowClearOfOrders();
 
     virtual void Arrange(const CRect& client) = 0;
     virtual void OnDockFrameClose() {}

@@ -61,8 +61,7 @@ void CVelNewsBar::SetNewsItem(NewsItemPtr item)
     SetWindowText(item->title);
     ApplyLook();
     m_page.ShowNews(std::move(item));
-    const CRect frame = GetOwner()->GetWindowRect();
-    ShowAt(frame.TopLeft() + CSize(frame.Width() / 10, frame.Height() / 4));
+    ShowClearOfOrders();
     m_page.SetFocus();
 }
 

@@ -49,8 +49,7 @@ void CVelSectionBar::OpenSection(cstr symbol, cstr firstDate, cstr lastDate)
     m_page->NavigateUrl("about:blank");
     m_page->NavigateUrl(MakeSectionUrl(symbol, firstDate, lastDate));
     SetWindowText(LoadString(IDS_LOADING));
-    const CRect frame = GetOwner()->GetWindowRect();
-    ShowAt(frame.TopLeft() + CSize(frame.Width() / 10, frame.Height() / 4));
+    ShowClearOfOrders();
     m_page->SetFocus();
 }
 

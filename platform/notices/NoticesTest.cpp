@@ -58,48 +58,52 @@ TEST_CASE("notices lie side by side above the status bar, clear of what orders a
     std::array<CXTPPopupControl, 4> notices;
     const auto show = [&](int index, PopupRank rank) {
         notices[index].SetPopupSize(size);
+        notices[index].SetShowDelay(0);
         notices[index].SetAnimateDelay(0);
         ShowPopupInCorner(notices[index], nullptr, rank);
+        return notices[index].GetWindowRect();
     };
-    show(0, PopupRank::Stays);
-    show(1, PopupRank::GivesWay);
-    const CRect corner = notices[0].GetWindowRect();
-    CHECK(notices[1].GetWindowRect() == corner - CSize(size.cx, 0));
-    for (const int index : {2, 3})  // the oldest success makes way before a failure
-        show(index, PopupRank::GivesWay);
-    CHECK(notices[0].GetSafeHwnd());
-    CHECK(!notices[2].GetSafeHwnd());
-    CHECK(notices[3].GetWindowRect() == corner - CSize(size.cx, 0));
+    const CRect corner = show(0, PopupRank::GivesWay), beside = corner - CSize(size.cx, 0);
+    CHECK(show(1, PopupRank::GivesWay) == corner);
+    CHECK(notices[0].GetWindowRect() == beside);
+    CHECK(show(2, PopupRank::Stays) == corner);
+    CHECK(!notices[0].GetSafeHwnd());
+    CHECK(show(3, PopupRank::GivesWay) == beside);  // the oldest success makes way before a failure
+    CHECK(!notices[1].GetSafeHwnd());
 
-    CTestWindow bar;  // across the screen, below its middle
+    CTestWindow bar;  // across the screen
     bar.MoveWindow({screen.left, corner.top - 80, screen.right, corner.top + 1});
     KeepClearOfPopups(bar);
     CTestWindow ladder;  // at the right edge
     ladder.MoveWindow({corner.left, screen.top, screen.right, screen.bottom});
-    ladder.SetWindowPos(&CWnd::wndTopMost, 0, 0, 0, 0, SWP_NOMOVE | SWP_NOSIZE | SWP_NOACTIVATE);
+    KeepClearOfPopups(ladder);
     ArrangePopups();
-    CHECK(notices[0].GetWindowRect().BottomRight() == CPoint(corner.left, bar.GetWindowRect().top));
+    CHECK(notices[2].GetWindowRect().BottomRight() == CPoint(corner.left, bar.GetWindowRect().top));
     ladder.DestroyWindow();
     bar.DestroyWindow();
     ArrangePopups();
-    CHECK(notices[0].GetWindowRect() == corner);
+    CHECK(notices[2].GetWindowRect() == corner);
+
+    CTestWindow page;
+    MoveMouse(page, {1, 1});
+    CHECK(PumpUntil([&] { return !notices[3].GetSafeHwnd(); }));
+    CHECK(notices[2].GetSafeHwnd());
 }
 
-TEST_CASE("where all is needed a notice lies over prices, and only for a while")
+TEST_CASE("a notice takes the place where it covers least of prices, and none where all is for orders")
 {
-    CTestWindow table;
-    table.MoveWindow(GetMonitors().front().workArea);
-    SpareFromPopups(table);
-    MoveMouse(table, {1, 1});
+    const CRect screen = GetMonitors().front().workArea;
+    CTestWindow chart, prices;
+    chart.MoveWindow(screen);
+    prices.MoveWindow({screen.left + 250, screen.top, screen.right, screen.bottom});
+    SpareFromPopups(prices);
     CXTPPopupControl notice;
-    notice.SetShowDelay(0);
-    notice.SetAnimateDelay(0);
+    notice.SetPopupSize({300, 120});
     ShowPopupInCorner(notice, nullptr);
-    CHECK(notice.GetSafeHwnd());
-    CHECK(PumpUntil([&] { return !notice.GetSafeHwnd(); }));
+    CHECK(notice.GetWindowRect().left == screen.left);
 
-    KeepClearOfPopups(table);  // orders are given there: nothing may take its clicks
-    ShowPopupInCorner(notice, nullptr);
+    KeepClearOfPopups(chart);
+    ArrangePopups();
     CHECK(!notice.GetSafeHwnd());
 }
 

@@ -12,7 +12,7 @@ struct ShownPopup {
     CPoint corner;  // where it was put; once the user has dragged it, it stays where he left it
 };
 
-constexpr UINT shortStayMs = 5000;  // over something that the user needs
+constexpr UINT shortStayMs = 5000;  // over something that the user may need
 
 std::vector<HWND> s_orderWindows, s_sparedWindows;
 std::vector<ShownPopup> s_shown;  // oldest first
@@ -104,18 +104,24 @@ bool AreTooMany(const CRect& screen)
     return s_shown.size() > 2 && width > screen.Width() / 2;
 }
 
-// False when one of them finds no place.
+// The newest first, but those that stay before the others, of which only one that has the corner stays as long as the
+// user chose. False when one of them finds no place.
 bool PlaceShownPopups(const CRect& screen)
 {
+    std::vector<ShownPopup*> ordered;
+    for (ShownPopup& shown : s_shown | std::views::reverse)
+        ordered.push_back(&shown);
+    std::ranges::stable_sort(ordered, std::greater(), &ShownPopup::rank);
+
     std::vector<CRect> placed;
-    for (ShownPopup& shown : s_shown) {
-        CXTPPopupControl& popup = *PopupOf(shown);
+    for (ShownPopup* shown : ordered) {
+        CXTPPopupControl& popup = *PopupOf(*shown);
         const auto place = FindPlace(popup.GetPopupSize(), screen, placed);
         if (!place)
             return false;
-        if (place->covered > 0)
+        if (place->covered > 0 || (shown->rank == PopupRank::GivesWay && !placed.empty()))
             popup.SetShowDelay(shortStayMs);
-        popup.SetPopupPos(shown.corner = place->corner);
+        popup.SetPopupPos(shown->corner = place->corner);
         placed.push_back(popup.GetWindowRect());
     }
     return true;

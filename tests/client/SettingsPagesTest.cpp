@@ -14,6 +14,7 @@ std::optional<SettingValue> FindOtherValue(const SettingField& field, const Sett
     case Check: return std::get<int>(value) == 0 ? 1 : 0;
     case Number: return static_cast<int>(std::get<int>(value) == field.range.max ? field.range.min : field.range.max);
     case Text: return field.set ? std::optional<SettingValue>(std::get<CString>(value) + "x") : std::nullopt;
+    case List: return CListID(ListType::Symbols, "x");
     case Choice:
         for (const ChoiceItem& item : field.items()) {
             if (item.value != value)
@@ -24,6 +25,19 @@ std::optional<SettingValue> FindOtherValue(const SettingField& field, const Sett
     }
 }
 
+// With what a type that shows a symbol keeps whether its sheet offers it or not.
+std::vector<SettingsPage> GetStoredFields(int mode)
+{
+    std::vector<SettingsPage> pages = GetSettingsPages(mode);
+    const std::unique_ptr<CModeData> settings = MakeModeData(mode);
+    if (dynamic_cast<const CSymbolModeData*>(settings.get())) {
+        pages.push_back(
+            {.fields = {TextField(0, &CSymbolModeData::m_symbolID), ListField(0, &CSymbolModeData::m_listID),
+                        CheckField(0, &CSymbolModeData::m_lockSymbol)}});
+    }
+    return pages;
+}
+
 }  // namespace
 
 TEST_CASE("whatever the settings sheet of a window type changes is stored")
@@ -31,7 +45,7 @@ TEST_CASE("whatever the settings sheet of a window type changes is stored")
     const CFreshDataFolder folder;
     const CTestClient client;
     for (int mode = PaneMode::Unassigned + 1; mode < PaneMode::Count; ++mode) {
-        for (const SettingsPage& page : GetSettingsPages(mode)) {
+        for (const SettingsPage& page : GetStoredFields(mode)) {
             for (const SettingField& field : page.fields) {
                 const std::unique_ptr<CModeData> settings = MakeModeData(mode), edited = settings->Clone();
                 const auto other = field.get ? FindOtherValue(field, field.get(*settings)) : std::nullopt;

@@ -212,7 +212,7 @@ void CMainFrame::OnPageShown()
         const bool isAmongQuotes = m_workspaces.GetKind(m_workspaces.GetCurrent()) == WorkspaceKind::Quotes;
         m_helpPane.OnPageUrl(isAmongQuotes ? m_workspaces.GetActiveDoc() : nullptr);
         m_workspaces.SaveLastPages();
-        if (const CString symbol = m_workspaces.GetCurrentSymbol(); !symbol.empty())
+        if (const CString symbol = m_workspaces.GetShownSymbol(); !symbol.empty())
             m_symbolEntry.SetText(GetStockMgr()->HandleDefaultExchangeSymbol(symbol), false, false);
         if (m_tradeDesk)
             m_tradeDesk->OnPageShown();

@@ -358,7 +358,13 @@ CMenu CWorkspaces::MakeHistoryMenu(UINT backOrForward) const
 CString CWorkspaces::GetCurrentSymbol() const
 {
     CString id;
-    return GetRootWindow() && GetRootWindow()->GetCurrentSymbol(id) ? id : CString();
+    return GetRootWindow() && GetRootWindow()->GetCurrentSymbol(id) ? id : GetShownSymbol();
+}
+
+CString CWorkspaces::GetShownSymbol() const
+{
+    CString id;
+    return GetRootWindow() && GetRootWindow()->GetShownSymbol(id) ? id : CString();
 }
 
 // A table of options shows a product, which has no chart; others get its underlying.

@@ -58,7 +58,8 @@ public:
     CMenu MakeHistoryMenu(UINT backOrForward) const;
 
     // The active pane
-    CString GetCurrentSymbol() const;
+    CString GetCurrentSymbol() const;  // also that of a menu
+    CString GetShownSymbol() const;
     CString GetSymbolToHandOn() const;
     CString WithPageSymbol(cstr url) const;  // for the page that is opened next to take over
     CString WithActiveList(cstr symbol) const;

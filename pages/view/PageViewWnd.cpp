@@ -178,6 +178,12 @@ BOOL CPageViewWnd::GetCurrentSymbol(CString& id) const
     return GetActivePaneWnd() && GetActivePaneWnd()->GetSymbol(id) && !id.empty();
 }
 
+BOOL CPageViewWnd::GetShownSymbol(CString& id) const
+{
+    id = GetActivePaneWnd() ? m_sync->GetShownSymbol() : CString();
+    return !id.empty();
+}
+
 BOOL CPageViewWnd::GetCurrentListText(CString& list) const
 {
     return GetActivePaneWnd() && GetActivePaneWnd()->GetListName(list) && !list.empty();
@@ -273,7 +279,7 @@ BOOL CPageViewWnd::ActivateWindowFrame(CWnd* window)
 void CPageViewWnd::OfferSymbolToOrders()
 {
     IOrderEntry* orders = IsWindowVisible() ? GetOrderEntry(this) : nullptr;
-    if (CString symbol; orders && GetCurrentSymbol(symbol))
+    if (CString symbol; orders && GetShownSymbol(symbol))
         orders->PriceToOrder(symbol);
 }
 

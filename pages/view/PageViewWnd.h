@@ -34,12 +34,14 @@ public:
     bool IsPlainFullScreen() const;
     void UpdateLayout();
     bool CheckRoomForTabs(int count) override;
+    void OfferSymbolToOrders();
 
     // CChildViewWnd
     void InitialUpdate() override;
     void OnViewShown(BOOL shown) override;
     void ReleaseDocumentData() override;
     BOOL GetCurrentSymbol(CString& id) const override;
+    BOOL GetShownSymbol(CString& id) const override;
     BOOL GetCurrentListText(CString& list) const override;
     BOOL CanTakeSymbol(cstr id) const override;
     CString GetPlace() const override;
@@ -95,7 +97,6 @@ private:
 
     CRect GetPanesRect() const;
     void SetPanesShown(bool shown);
-    void OfferSymbolToOrders();  // the active pane's
     bool RunPaneKey(UINT key);
 
     std::shared_ptr<CMultiPageData> m_pages;

@@ -102,6 +102,23 @@ bool CSymbolSync::ReachesSymbolPane() const
            });
 }
 
+CString CSymbolSync::GetShownSymbol() const
+{
+    const int syncId = GetActiveSyncID();
+    std::vector<const CPaneFrame*> frames{m_view.GetActivePaneFrame()};
+    for (const CPageRule& rule : CPageRule::ParseAll(Split().GetPage().Content))
+        frames.push_back(Split().GetFrame(rule.warrantPane));
+    std::ranges::copy_if(Split().GetFrames(), std::back_inserter(frames), [&](const CPaneFrame* frame) {
+        return syncId != CPaneData::NO_SYNC && frame->GetActiveTabData()->GetSyncID() == syncId;
+    });
+    CString symbol;
+    for (const CPaneFrame* frame : frames) {
+        if (frame && TakesSymbols(*frame) && frame->GetActivePaneWnd()->GetSymbol(symbol) && !symbol.empty())
+            return symbol;
+    }
+    return {};
+}
+
 bool CSymbolSync::ShowSymbol(cstr symbol)
 {
     CPaneWnd* pane = m_view.GetActivePaneWnd();
@@ -118,6 +135,7 @@ bool CSymbolSync::ShowSymbol(cstr symbol)
     frame.UpdateCaption();
     SpreadSymbol(pane, GetActiveSyncID(), symbol);
     m_view.SetPageModified(Modified::View);
+    m_view.OfferSymbolToOrders();
     return true;
 }
 

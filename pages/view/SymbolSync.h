@@ -15,6 +15,7 @@ public:
 
     // From outside, for the active pane and its followers
     bool ReachesSymbolPane() const;  // false: none of them would change
+    CString GetShownSymbol() const;  // the active pane's, or what its followers show beside a list that names none
     bool ShowSymbol(cstr symbol);
     bool ShowList(const CListID& list, cstr extra);
 

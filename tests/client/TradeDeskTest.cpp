@@ -119,6 +119,14 @@ TEST_CASE_FIXTURE(Desk, "the order bar follows from chart to chart, however quic
     }
 }
 
+TEST_CASE_FIXTURE(Desk, "beside a list that names no symbol, the order bar takes that of the chart")
+{
+    DealMgr()->GetTradeSetting()->priceToOrder = true;
+    REQUIRE(ClickQuote("1504.TW", Field::Last));
+    REQUIRE(client->Frame().ExecuteCommandString("page://[PELM.RCFILE]\\即時選股", 0));
+    CHECK(PumpUntil([&] { return Entered().prodId == tsmc; }));
+}
+
 TEST_CASE_FIXTURE(Desk, "a click on an odd-share price in the quote table makes no order for whole lots")
 {
     REQUIRE(GetOrderEntry()->PassQuoteToOrder(CStockMgr2::GetNewStockKey(tsmc).get(), Field::OddLast, FALSE,

@@ -153,7 +153,7 @@ void CTradeDesk::OnPageShown()
     const auto* host = root ? dynamic_cast<CTradeViewHost*>(root->GetDlgItem(CTradeViewHost::ID_IN_PAGE)) : nullptr;
     m_panes.SetPageBar(host ? host->GetTradeBar() : nullptr);
     PostCall(m_hWnd, ArrangePopups);
-    if (CString symbol; root && !m_isInTradeWorkspace && root->GetCurrentSymbol(symbol))
+    if (CString symbol; root && !m_isInTradeWorkspace && root->GetShownSymbol(symbol))
         m_orderEntry.PriceToOrder(symbol);
 }
 
@@ -162,7 +162,7 @@ CString CTradeDesk::GetPageSymbol() const
     const auto* view = m_isInTradeWorkspace ? nullptr : dynamic_cast<CvelView*>(m_frame.GetActiveWorkView());
     const CChildViewWnd* root = view ? view->GetDocument()->GetRootWindow() : nullptr;
     CString symbol;
-    return root && root->GetCurrentSymbol(symbol) ? symbol : CString();
+    return root && root->GetShownSymbol(symbol) ? symbol : CString();
 }
 
 CViewBase* CTradeDesk::OpenTradeView(TradeViewLocation location, std::optional<int> subTab)
@@ -371,7 +371,7 @@ void CTradeDesk::ShowSymbolInPage(CString id)
     const CTradePriceSetting* settings = DealMgr()->GetTradeSetting();
     CString shown;
     if (!root || !settings || !settings->priceToOrder || !root->CanTakeSymbol(id)
-        || (root->GetCurrentSymbol(shown) && EqualsNoCase(shown, id)))
+        || (root->GetShownSymbol(shown) && EqualsNoCase(shown, id)))
         return;
     const HWND focus = HandleOf(CWnd::GetFocus());
     SendSymbol(*root, id);

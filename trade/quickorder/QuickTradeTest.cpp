@@ -331,17 +331,18 @@ TEST_CASE("a typed price is checked before it orders, and the right button cance
     CHECK(desk.Journal() == Lines{"S 1 @5 cancelled"});
 }
 
-TEST_CASE("after an order without an answer a second click on its side sends nothing, until the user has looked")
+TEST_CASE("after an order without an answer a second click on its side asks, and names both")
 {
     Desk desk;
     desk.Open(Desk::stock);
     DealMgr()->SetLookUpPauses({std::chrono::hours(1), {}, {}});
     desk.Do("order drop");
     desk.ClickCell(-5, Buys);
-    Desk::ExpectWord("委託狀態未明", [&] { desk.ClickCell(-4, Buys); });
+    Desk::ExpectWord(
+        "可能已經成立", [&] { desk.ClickCell(-4, Buys); }, IDNO);
     CHECK(desk.Journal() == Lines{"B 1 @-5"});
-    PressKey(VK_INSERT);
-    desk.ClickCell(-3, Buys);
+    Desk::ExpectWord(
+        "可能已經成立", [&] { desk.ClickCell(-3, Buys); }, IDYES);
     CHECK(desk.Journal() == Lines{"B 1 @-5", "B 1 @-3"});
 }
 

@@ -60,6 +60,7 @@ int CQuickTradeWnd4::GetBarHeight() const
 void CQuickTradeWnd4::TradeAtPrices(char side, int priceType, const std::vector<double>& prices,
                                     CHandover::SecondTry secondTry)
 {
+    const HWND self = m_hWnd;
     std::vector<COrder> orders;
     for (const double price : prices) {
         std::optional<COrder> order = MakeOrder(side, priceType, price);
@@ -67,12 +68,11 @@ void CQuickTradeWnd4::TradeAtPrices(char side, int priceType, const std::vector<
             return;
         if (m_handover->IsUnderWay(*order, secondTry))
             return void(ShowMessageBoxById(this, IDS_STILL_SENDING));
-        if (m_handover->IsInDoubt(*order))
-            return void(ShowMessageBox(this, COrderUtil::OrderCheckErrorString(ORDER_UNANSWERED)));
+        if (!std::shared_ptr(m_handover)->MayFollow(*order, *this, secondTry) || !IsWindow(self))
+            return;
         orders.push_back(std::move(*order));
     }
     MainLog().Info("CQuickTradeWnd4::DoTrade()--QuickTrade SendOrder, bNoConfirm = {:d}", m_settings.noConfirmation);
-    const HWND self = m_hWnd;
     std::shared_ptr(m_handover)->Send(orders, [&] {
         SendTradeOrders(CTradeUtility::ArrayOf(orders), AUTH_OPTION::New, this, nullptr, m_settings.noConfirmation);
     });
@@ -168,10 +168,8 @@ void CQuickTradeWnd4::RefreshAll()
     m_book.Follow(m_bar.GetAccount(), m_symbol.GetID());
 }
 
-// Who has looked at his orders may order again, also after one that got no answer.
 void CQuickTradeWnd4::RequeryTradeData()
 {
-    m_handover->ForgetDoubts();
     m_book.Requery();
 }
 

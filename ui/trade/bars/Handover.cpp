@@ -1,10 +1,14 @@
 #include "ui/trade/bars/Handover.h"
 
+#include "modules/common/Messages.h"
 #include "modules/trade/logic/OrderSender.h"
+#include "modules/trade/logic/TradeFormatUtil.h"
 
 #include <utility>
 
 namespace {
+
+constexpr UINT IDS_ASK_SECOND_ORDER = 45953;  // 前一筆委託尚無回應，可能已成立：%s ... 仍要另外送出 %s 嗎？
 
 bool IsSameBusiness(const COrder& first, const COrder& second)
 {
@@ -12,14 +16,20 @@ bool IsSameBusiness(const COrder& first, const COrder& second)
            && first.GetLegSides() == second.GetLegSides();
 }
 
+bool IsSecondTry(const COrder& earlier, const COrder& order, CHandover::SecondTry secondTry)
+{
+    return IsSameBusiness(earlier, order)
+           && (secondTry == CHandover::SecondTry::SameSide
+               || (earlier.priceType == order.priceType && earlier.price == order.price));
+}
+
 }  // namespace
 
 bool CHandover::IsUnderWay(const COrder& order, SecondTry secondTry) const
 {
-    return std::ranges::any_of(m_underWay, [&](const COrder& earlier) {
-        return IsSameBusiness(earlier, order)
-               && (secondTry == SecondTry::SameSide
-                   || (earlier.priceType == order.priceType && earlier.price == order.price));
+    const auto now = std::chrono::steady_clock::now();
+    return std::ranges::any_of(m_underWay, [&](const UnderWay& earlier) {
+        return now - earlier.since < timeToAnswer && IsSecondTry(earlier, order, secondTry);
     });
 }
 
@@ -30,9 +40,30 @@ bool CHandover::IsInDoubt(const COrder& order) const
     });
 }
 
-void CHandover::ForgetDoubts()
+bool CHandover::MayFollow(const COrder& order, CWnd& owner, SecondTry secondTry)
 {
-    std::erase_if(m_unanswered, [](const COrder& order) { return order.sendState == SendState::Unknown; });
+    std::vector<CString> inDoubt, texts;
+    const auto add = [&](const COrder& earlier) {
+        inDoubt.push_back(earlier.cid);
+        texts.push_back(CTradeFormatUtil::Describe(earlier));
+    };
+    for (const COrder& earlier : m_underWay) {
+        if (IsSecondTry(earlier, order, secondTry))
+            add(earlier);
+    }
+    for (const COrder& earlier : m_unanswered) {
+        if (earlier.sendState == SendState::Unknown && IsSameBusiness(earlier, order))
+            add(earlier);
+    }
+    if (inDoubt.empty())
+        return true;
+    if (!AskUser(&owner,
+                 Format(LoadString(IDS_ASK_SECOND_ORDER), Join(texts, "\n"), CTradeFormatUtil::Describe(order))))
+        return false;
+    const auto isTold = [&](const COrder& earlier) { return std::ranges::count(inDoubt, earlier.cid) > 0; };
+    std::erase_if(m_underWay, isTold);
+    std::erase_if(m_unanswered, isTold);
+    return true;
 }
 
 std::vector<COrder> CHandover::Send(std::span<COrder> orders, const std::function<void()>& send)
@@ -48,9 +79,10 @@ std::vector<COrder> CHandover::Send(std::span<COrder> orders, const std::functio
         if (order.keepsCid)
             m_unanswered.erase(lost);
     }
-    m_underWay.insert(m_underWay.end(), orders.begin(), orders.end());
-    for (COrder& order : orders)
+    for (COrder& order : orders) {
+        m_underWay.push_back({order});
         order.keepsCid = true;
+    }
 
     send();
 

@@ -2,8 +2,11 @@
 
 #include "modules/trade/logic/Order.h"
 
+#include <chrono>
 #include <functional>
 #include <span>
+
+class CWnd;
 
 // Gives the orders of one form to the window that sends them, each once, and remembers those without an answer.
 class CHandover {
@@ -12,12 +15,17 @@ public:
     // with the market; a click on a row of a ladder means its own.
     enum class SecondTry { SameSide, SamePrice };
 
+    // Handed over a moment ago: the next press may still be meant for it.
+    static constexpr std::chrono::seconds timeToAnswer{5};
     bool IsUnderWay(const COrder& order, SecondTry secondTry = SecondTry::SameSide) const;
     bool IsAnyUnderWay() const { return !m_underWay.empty(); }
 
     // An order on the same side of the same product got no answer: it may be live.
     bool IsInDoubt(const COrder& order) const;
-    void ForgetDoubts();  // the user has looked
+
+    // Where an earlier order may be live, the user decides whether this one is to be another. Whoever holds this
+    // object may go before it returns.
+    bool MayFollow(const COrder& order, CWnd& owner, SecondTry secondTry = SecondTry::SameSide);
 
     // Does nothing while one of them is under way at its price, or in doubt; others may be sent meanwhile. `send`
     // writes the outcomes; the answer is those that Settle was not told of. Whoever holds this object may go before it
@@ -28,6 +36,10 @@ public:
     bool Settle(const COrder& outcome);
 
 private:
-    std::vector<COrder> m_underWay;
+    struct UnderWay : COrder {
+        std::chrono::steady_clock::time_point since = std::chrono::steady_clock::now();
+    };
+
+    std::vector<UnderWay> m_underWay;
     std::vector<COrder> m_unanswered;  // also those that the broker had no trace of, for their CID
 };

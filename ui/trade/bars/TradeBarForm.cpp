@@ -42,7 +42,7 @@ constexpr UINT IDS_PRICE_OF_GAP = 45638;                         // 價格(二�
 constexpr UINT IDS_OTHER_REFUSED = 45950;                        // %s 委託失敗：%s
 constexpr UINT IDS_PAGE_WENT_ON = 45951;                         // 輸入中的委託保留，頁面已換為 %s
 
-constexpr UINT_PTR restTimer = 1;
+constexpr UINT_PTR restTimer = 1, answerTimer = 2;
 constexpr UINT restMs = 500;
 constexpr int depthCellWidth = 124;
 constexpr int tintPercent = 55;  // of the ground of a side: a whole form of it would be loud
@@ -501,11 +501,16 @@ void CTradeBarForm::OnSend()
         return ShowDraft();
     if (const auto problem = FindProblem())
         return Complain(*problem);
+    const HWND self = m_hWnd;
+    const COrder meant = m_draft.GetOrder();
+    if (!std::shared_ptr(m_handover)->MayFollow(meant, *this) || !IsWindow(self)
+        || !HasSameTerms(meant, m_draft.GetOrder()))
+        return;
 
     // A further Enter then finds no button to press.
     GotoDlgCtrl(GetDlgItem(Symbol));
     m_notice = {};
-    const HWND self = m_hWnd;
+    SetTimer(answerTimer, std::chrono::milliseconds(CHandover::timeToAnswer).count());
     std::vector<COrder> pieces = SplitOddShares(m_draft.GetOrder());
     const std::vector<COrder> untold = std::shared_ptr(m_handover)->Send(pieces, [&] {
         m_sentCids.clear();
@@ -543,10 +548,8 @@ void CTradeBarForm::OnHandOver()
     ::SendMessage(HandleOf(GetParent()->GetOwner()), WM_TRADE_FRAME, TradeFrame::HandOverOrder, ToParam(&order));
 }
 
-// Unlike Esc, which is pressed in passing, the button also lifts the lock of an order without an answer.
 void CTradeBarForm::OnClear()
 {
-    m_handover->ForgetDoubts();
     Clear();
     GotoDlgCtrl(GetDlgItem(Symbol));
 }
@@ -579,7 +582,7 @@ void CTradeBarForm::OnQuoteEvent(int, const NyDNotify* record)
 void CTradeBarForm::OnTimer(UINT_PTR id)
 {
     KillTimer(id);
-    m_isResting = false;
+    m_isResting &= id != restTimer;
     ShowSendButton();
 }
 
@@ -639,8 +642,7 @@ void CTradeBarForm::ShowSendButton()
 
 bool CTradeBarForm::CanSend() const
 {
-    const COrder& order = m_draft.GetOrder();
-    return m_helper.CanDeal() && !m_isResting && !m_handover->IsUnderWay(order) && !m_handover->IsInDoubt(order);
+    return m_helper.CanDeal() && !m_isResting && !m_handover->IsUnderWay(m_draft.GetOrder());
 }
 
 std::optional<CTradeBarForm::Problem> CTradeBarForm::FindSymbolProblem() const

@@ -413,12 +413,18 @@ TEST_CASE_FIXTURE(Bar, "one order is sent once")
         client.prompts->answer = [&] { return bar.reset(), true; };
         Click(Control(Send));
     }
-    SUBCASE("its answer is lost: locked until the look-up finds it")
+    SUBCASE("its answer is lost: another one is asked about until the look-up finds it")
     {
         client.Do("order drop");
         Form().SendMessage(WM_COMMAND, Send);
         CHECK(Form().GetNotice().text.Contains("委託狀態未明"));
-        Form().SendMessage(WM_COMMAND, Send);
+        bool isAsked = false;
+        WhenModal([&](CWnd& question) {
+            isAsked = ShowsText(question, "可能已經成立");
+            PressKey(VK_RETURN);
+        });
+        Click(Control(Send));
+        CHECK(isAsked);
         CHECK(PumpUntil([&] { return Form().GetNotice().text.Contains("委託成功"); }));
     }
     SUBCASE("it is lost itself: the next one has its number")
@@ -474,13 +480,13 @@ TEST_CASE_FIXTURE(Bar, "of odd shares that were split, those that were not accep
         CHECK(Form().GetDlgItemText(Quantity) == "999");
         CHECK(ShowsText(*bar, "委託失敗：closed"));
     }
-    SUBCASE("none is answered: the form is locked until the last of them has been found")
+    SUBCASE("none is answered: the form says so until the last of them has been found")
     {
         DealMgr()->SetLookUpPauses({std::chrono::milliseconds(50), {}, {}});
         client.Do("order drop");
         Click(Control(Send));
         CHECK(Form().GetDlgItemText(Quantity) == "2500");
-        CHECK_FALSE(Control(Send).IsWindowEnabled());
+        CHECK(Form().GetNotice().text.Contains("委託狀態未明"));
         CHECK(PumpUntil([&] { return Form().GetNotice().text.Contains("委託成功"); }));
         CHECK(Journal().size() == 3);
         return;

@@ -148,6 +148,8 @@ void FollowDesktopActivation(const NodePtr& topLevel)
     const bool wasInFront = std::exchange(s_isInFront, isInFront);
     if (!isInFront)
         CancelCapture();
+    else if (!wasInFront && !topLevel->HasExStyle(WS_EX_TOPMOST))
+        topLevel->raisedAt = Clock::now();
     Activate(topLevel);
     if (isInFront != wasInFront)
         for (const HWND hwnd : CWnd::GetTopLevelWindows())

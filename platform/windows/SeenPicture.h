@@ -12,7 +12,8 @@ class CWnd;
 class CSeenPicture {
 public:
     using Time = std::chrono::steady_clock::time_point;
-    static constexpr std::chrono::milliseconds timeToAim{500};  // from the sight of a thing to a press on it
+    static constexpr std::chrono::milliseconds timeToAim{500};    // from the sight of a thing to a press on it
+    static constexpr std::chrono::milliseconds timeToReact{250};  // from a change to the press of who waits for it
 
     explicit CSeenPicture(Time shownAt, Time pressedAt = Time::max())
         : CSeenPicture(shownAt, pressedAt, pressedAt)
@@ -52,5 +53,6 @@ private:
 // Since when a window has stood where it is, with all that it lies in.
 CSeenPicture::Time StandsSince(const CWnd& window);
 
-// When a top-level window last came out from under another of the program's.
+// When a top-level window last came out from under another. One that isn't pinned may have lain under another program's
+// when that was in front.
 CSeenPicture::Time GetTimeOfRaising(const CWnd& topLevel);

@@ -9,7 +9,6 @@
 
 namespace {
 
-constexpr std::chrono::milliseconds timeToAim{200};
 constexpr std::size_t rememberedChanges = 32;
 
 // The line is down, or the user gets that market late.
@@ -128,7 +127,7 @@ const CQuoteStrip::Cells& CQuoteStrip::FindAimedCells() const
 {
     const Cells* aimed = &m_cells;
     for (const FormerCells& former : m_former) {
-        if (former.until <= CSeenPicture::GetPressTime() - timeToAim)
+        if (former.until <= CSeenPicture::GetPressTime() - CSeenPicture::timeToReact)
             break;
         aimed = &former.cells;
     }

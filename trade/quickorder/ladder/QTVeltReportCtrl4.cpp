@@ -27,7 +27,6 @@ constexpr ColumnLook columns[Count] = {{60500, 38}, {60509, 52}, {60500, 38}, {6
 constexpr UINT_PTR pressedTimer = 1;
 constexpr UINT pressedTimerMs = 100;
 constexpr auto pressedTime = 500ms;
-constexpr auto timeToAim = 250ms;
 constexpr std::size_t rememberedMoves = 32;
 constexpr int rowsPerNotch = 3, rowPadding = 7, crossSize = 8;
 constexpr int pressedPercent = 25, linePercent = 12;
@@ -279,7 +278,8 @@ const CQTVeltReportCtrl4::Rows* CQTVeltReportCtrl4::FindSeenRows() const
 // What a trade has only just moved under the pointer was not aimed at.
 bool CQTVeltReportCtrl4::HasStood(CPoint point, int price) const
 {
-    const Clock::time_point seen = CSeenPicture::GetTime(), aimed = CSeenPicture::GetPressTime() - timeToAim;
+    const Clock::time_point seen = CSeenPicture::GetTime(),
+                            aimed = CSeenPicture::GetPressTime() - CSeenPicture::timeToReact;
     Clock::time_point until = m_paintedSince;
     for (const FormerRows& former : m_formerRows) {
         if (until <= aimed || former.isLeftByUser)

@@ -367,7 +367,7 @@ void CTradeBarForm::FitButtons()
         CRect shown = place;  // an amount that loses its end at the edge must show that it does
         shown.right = std::clamp(GetClientRect().right, place.left, place.right);
         FromHandle(control)->MoveWindow(shown);
-        FromHandle(control)->ShowWindow(!isAboveAmount || place.right <= all.left - shift ? SW_SHOWNA : SW_HIDE);
+        FromHandle(control)->ShowWindow(!isAboveAmount || amount.right <= all.left - shift ? SW_SHOWNA : SW_HIDE);
     }
     // The quotes give way to them, and in a very narrow window the symbol's name too.
     const LONG end = all.left - shift - Measure::cellPadding;

@@ -230,7 +230,9 @@ void CXTPStatusBar::PositionPanes()
         if (pane.isInMenu && more.IsRectEmpty())
             more = TakeStrip(free, Side::Left, moreWidth);
         const bool stretches = pane.visible && (pane.style & SBPS_STRETCH);
-        const int width = pane.isInMenu ? 0 : stretches ? std::max(std::exchange(spare, 0), 0) : widthOf(pane);
+        int width = pane.isInMenu ? 0 : widthOf(pane);
+        if (stretches ? spare > 0 : spare < 0 && pane.control && !pane.isInMenu)  // tabs can shrink, unlike texts
+            width = std::max(width + std::exchange(spare, 0), 0);
         pane.rect = TakeStrip(free, Side::Left, width);
         if (CWnd* control = FromHandle(pane.control)) {
             control->MoveWindow(pane.rect);

@@ -279,4 +279,12 @@ TEST_CASE("in a narrow frame the status bar's buttons yield to its lights, and a
         CHECK(bar.GetPane(4)->rect.Width() == lights);
         CHECK(bar.GetPane(0)->rect.right <= bar.GetPane(1)->rect.left);
     }
+
+    CButton tabs;
+    tabs.Create("", WS_CHILD | WS_VISIBLE, {}, &bar, 8);
+    bar.AddIndicator(8, 1);
+    bar.SetPaneWidth(1, 200);
+    bar.AddControl(&tabs, 8);
+    bar.SetPaneWidth(5, width - 150);
+    CHECK(bar.GetPane(5)->rect.Width() == width - 150);
 }

@@ -67,9 +67,9 @@ TEST_CASE("notices lie side by side above the status bar, clear of what orders a
     CHECK(show(1, PopupRank::GivesWay) == corner);
     CHECK(notices[0].GetWindowRect() == beside);
     CHECK(show(2, PopupRank::Stays) == corner);
-    CHECK(!notices[0].GetSafeHwnd());
-    CHECK(show(3, PopupRank::GivesWay) == beside);  // the oldest success makes way before a failure
-    CHECK(!notices[1].GetSafeHwnd());
+    CHECK(notices[1].GetWindowRect() == beside);
+    CHECK(show(3, PopupRank::GivesWay) == beside);
+    CHECK(!notices[0].GetSafeHwnd());  // the oldest success makes way
 
     CTestWindow bar;  // across the screen
     bar.MoveWindow({screen.left, corner.top - 80, screen.right, corner.top + 1});

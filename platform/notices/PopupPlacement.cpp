@@ -95,13 +95,12 @@ std::size_t FindWhatGivesWay(std::span<const ShownPopup> shown)
     return std::ranges::min_element(older, {}, &ShownPopup::rank) - older.begin();
 }
 
-// The list below is needed too: beside each other they may take half the screen's width, or be two.
-bool AreTooMany(const CRect& screen)
+// What lies below is needed too.
+bool AreTooMany()
 {
-    int width = 0;
-    for (const ShownPopup& shown : s_shown)
-        width += PopupOf(shown)->GetPopupSize().cx;
-    return s_shown.size() > 2 && width > screen.Width() / 2;
+    constexpr int most = 4, mostThatGiveWay = 2;  // an order in two parts has two reports
+    return s_shown.size() > most
+           || std::ranges::count(s_shown, PopupRank::GivesWay, &ShownPopup::rank) > mostThatGiveWay;
 }
 
 // The newest first, but those that stay before the others, of which only one that has the corner stays as long as the
@@ -143,7 +142,7 @@ void ArrangePopups()
 {
     ForgetClosedPopups();
     const CRect screen = GetMonitors().front().workArea;
-    while (AreTooMany(screen) || !PlaceShownPopups(screen)) {
+    while (AreTooMany() || !PlaceShownPopups(screen)) {
         const auto leaving = s_shown.begin() + static_cast<std::ptrdiff_t>(FindWhatGivesWay(s_shown));
         CXTPPopupControl* const popup = PopupOf(*leaving);
         s_shown.erase(leaving);

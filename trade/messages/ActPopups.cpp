@@ -120,6 +120,7 @@ void CActPopups::OnActPopupNotify(WPARAM code, LPARAM subject)
         return void(PostCall(m_hWnd, [this] {
             std::erase_if(m_shown,
                           [](const Shown& shown) { return shown.popup->GetPopupState() == xtpPopupStateClosed; });
+            ArrangePopups();
         }));
     }
     const CXTPPopupItem& item = *FromParam<const CXTPPopupItem>(subject);

@@ -235,8 +235,7 @@ bool CTradeBarForm::IsBeingEntered() const
 
 BOOL CTradeBarForm::PreTranslateMessage(MSG* message)
 {
-    if (message->message == WM_LBUTTONDBLCLK
-        && (message->hwnd == HandleOf(GetDlgItem(Send)) || message->hwnd == HandleOf(GetDlgItem(HandOver))))
+    if (message->message == WM_LBUTTONDBLCLK && message->hwnd == HandleOf(GetDlgItem(Send)))
         return TRUE;
     // Who began to type the next symbol when the refusal came does not see yet that the cursor has left it.
     if (message->message == WM_KEYDOWN && message->hwnd == HandleOf(GetDlgItem(Quantity))

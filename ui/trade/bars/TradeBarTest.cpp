@@ -438,6 +438,17 @@ TEST_CASE_FIXTURE(Bar, "one order is sent once")
     CHECK(Journal().size() == 1);
 }
 
+TEST_CASE_FIXTURE(Bar, "each click adds the order to the list once more, however quick")
+{
+    bar->EnableHandOver();
+    EnterWaitingPurchase();
+    frame.privateMessages.clear();
+    DoubleClick(Control(HandOver), {5, 5});
+    DoubleClick(Control(HandOver), {5, 5});
+    CHECK(std::ranges::count(frame.privateMessages, CTestWindow::Notice{WM_TRADE_FRAME, TradeFrame::HandOverOrder})
+          == 4);
+}
+
 TEST_CASE_FIXTURE(Bar, "an order that is under way holds up no other, and its outcome touches none")
 {
     DealMgr()->GetTradeSetting()->afterSecurities = AfterOrder::ClearAllSecurities;

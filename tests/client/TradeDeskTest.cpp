@@ -12,6 +12,7 @@
 #include "panekit/framework/PaneFrame.h"
 #include "platform/bars/CommandBars.h"
 #include "platform/dialogs/PropertySheet.h"
+#include "platform/windows/SeenPicture.h"
 #include "services/Session.h"
 #include "simulator/host/EmbeddedServices.h"
 #include "tests/client/TestClient.h"
@@ -92,6 +93,26 @@ TEST_CASE_FIXTURE(Desk, "a click on a quote fills the order bar as the user has 
     CHECK(Entered().dealType == NyT_DEAL::Futures);
     CHECK(!Entered().prodId.Contains("*"));
     CHECK(CountOrdersAtBroker() == 0);
+}
+
+TEST_CASE_FIXTURE(Desk, "a click on a quote takes the price that it was aimed at")
+{
+    const auto bidNow = [] {
+        const auto key = CStockMgr2::GetNewStockKey(tsmc);
+        return key->PriceToDouble(key->GetField(Field::Bid));
+    };
+    const double aimedAt = bidNow();
+    REQUIRE(GetOrderEntry()->PassQuoteToOrder(CStockMgr2::GetNewStockKey(tsmc).get(), Field::Bid, TRUE));
+    const auto pressedAt = std::chrono::steady_clock::now();
+    CEmbeddedServices::Shared()->Do(fmt::format("price {} {}", tsmc, aimedAt + 20));
+    REQUIRE(PumpUntil([&] { return bidNow() != aimedAt; }));
+    {
+        const CSeenPicture seen(pressedAt, pressedAt);
+        REQUIRE(ClickQuote(tsmc, Field::Bid));
+        CHECK(Entered().price == aimedAt);
+    }
+    REQUIRE(ClickQuote(tsmc, Field::Bid));
+    CHECK(Entered().price == bidNow());
 }
 
 TEST_CASE_FIXTURE(Desk, "a page that shows a continuous contract leaves what was entered for its month")

@@ -130,11 +130,14 @@ void COrderEntry::PublishFocus()
 BOOL COrderEntry::PassQuoteToOrder(CStockKey* symbol, int field, BOOL checkOnly, int surface, int odd)
 {
     const std::optional<TradedSymbol> traded = IsOrderQuoteField(field) ? FindClickable(symbol) : std::nullopt;
-    if (traded && checkOnly)
+    if (!traded)
+        return FALSE;
+    m_aimedPrice.PointAt(*symbol, field);
+    if (checkOnly) {
         ShowOrderCursor();
-    return traded
-           && (checkOnly
-               || OpenClicked(*traded, QuoteFieldToCommand(field), GetFieldPrice(*symbol, field), surface, odd));
+        return TRUE;
+    }
+    return OpenClicked(*traded, QuoteFieldToCommand(field), m_aimedPrice.GetAimed(), surface, odd);
 }
 
 BOOL COrderEntry::PassPriceToOrder(CStockKey* symbol, double price, UINT command, BOOL checkOnly, int surface)

@@ -2,6 +2,7 @@
 
 #include "app/OrderEntryInterface.h"
 #include "platform/windows/CmdTarget.h"
+#include "trade/frame/AimedPrice.h"
 #include "trade/frame/QuoteOrders.h"
 
 class CMenu;
@@ -66,4 +67,5 @@ private:
 
     CTradeDesk& m_desk;
     std::optional<TradedSymbol> m_menuSymbol;
+    CAimedPrice m_aimedPrice;
 };

@@ -5,11 +5,8 @@
 #include "modules/records/ExchAuthUtil.h"
 #include "modules/trade/logic/StockMgr2.h"
 #include "platform/drawing/Theme.h"
-#include "platform/windows/SeenPicture.h"
 
 namespace {
-
-constexpr std::size_t rememberedChanges = 32;
 
 // The line is down, or the user gets that market late.
 bool HasOldPrices(cstr product)
@@ -43,7 +40,7 @@ void CQuoteStrip::Follow(const COrder& order)
     m_order = order;
     Subscribe({order.prodId, order.prodId2, FindListedSpread(order)});
     Reread();
-    m_former.clear();
+    m_cells.ForgetFormer();
 }
 
 void CQuoteStrip::Paint(CDC& dc)
@@ -52,8 +49,8 @@ void CQuoteStrip::Paint(CDC& dc)
     const bool areOld = HasOldPrices(m_subscribed[0]);
     const CFont &words = *GetFont(), figures = words.WithWeight(FW_BOLD);
     dc.FillSolidRect(GetClientRect(), theme.ground);
-    for (int index = 0; index < std::ssize(m_cells); ++index) {
-        const OrderQuoteCell& cell = m_cells[index];
+    for (int index = 0; index < std::ssize(m_cells.Get()); ++index) {
+        const OrderQuoteCell& cell = m_cells.Get()[index];
         CRect rect = GetCellRect(index);
         rect.left += 2 * Measure::cellPadding;
         if (rect.bottom > GetClientRect().bottom)
@@ -91,7 +88,7 @@ void CQuoteStrip::OnQuoteEvent(WPARAM event, const NyDNotify* record)
 
 void CQuoteStrip::OnLButtonDown(UINT, CPoint point)
 {
-    const Cells cells = FindAimedCells();
+    const Cells cells = m_cells.GetAimed();
     for (int index = 0; index < std::ssize(cells); ++index) {
         if (cells[index].price && GetCellRect(index).PtInRect(point)) {
             Pick pick{.price = *cells[index].price};
@@ -113,25 +110,10 @@ void CQuoteStrip::Subscribe(const std::array<CString, 3>& ids)
 
 bool CQuoteStrip::Reread()
 {
-    Cells before = std::exchange(m_cells, m_source(m_order));
-    if (before == m_cells)
-        return false;
-    m_former.push_front({std::move(before), Clock::now()});
-    m_former.resize(std::min(m_former.size(), rememberedChanges));
-    Invalidate();
-    return true;
-}
-
-// A price that has come just before the press is not the one that it was for.
-const CQuoteStrip::Cells& CQuoteStrip::FindAimedCells() const
-{
-    const Cells* aimed = &m_cells;
-    for (const FormerCells& former : m_former) {
-        if (former.until <= CSeenPicture::GetPressTime() - CSeenPicture::timeToReact)
-            break;
-        aimed = &former.cells;
-    }
-    return *aimed;
+    const bool hasChanged = m_cells.Set(m_source(m_order));
+    if (hasChanged)
+        Invalidate();
+    return hasChanged;
 }
 
 CRect CQuoteStrip::GetCellRect(int index) const

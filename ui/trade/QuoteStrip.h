@@ -1,10 +1,8 @@
 #pragma once
 
 #include "platform/controls/Control.h"
+#include "ui/trade/AimedValue.h"
 #include "ui/trade/OrderQuote.h"
-
-#include <chrono>
-#include <deque>
 
 struct NyDNotify;
 
@@ -33,13 +31,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    using Clock = std::chrono::steady_clock;
     using Cells = std::vector<OrderQuoteCell>;
-
-    struct FormerCells {
-        Cells cells;
-        Clock::time_point until;
-    };
 
     // Messages
     void OnQuoteEvent(WPARAM event, const NyDNotify* record);
@@ -47,13 +39,11 @@ private:
 
     void Subscribe(const std::array<CString, 3>& ids);
     bool Reread();
-    const Cells& FindAimedCells() const;
     CRect GetCellRect(int index) const;
 
     const CellSource m_source;
     const int m_cellWidth;
     COrder m_order;
     std::array<CString, 3> m_subscribed;
-    Cells m_cells;
-    std::deque<FormerCells> m_former;  // of the same order, the latest first
+    CAimedValue<Cells> m_cells;
 };

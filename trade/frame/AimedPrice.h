@@ -1,0 +1,27 @@
+#pragma once
+
+#include "platform/windows/Wnd.h"
+#include "ui/trade/AimedValue.h"
+
+class CStockKey;
+struct NyDNotify;
+
+// The price under the pointer, as it stood when the user aimed at it. As a window it hears of changes.
+class CAimedPrice : public CWnd {
+public:
+    ~CAimedPrice() override;
+
+    void PointAt(const CStockKey& symbol, int field);
+    double GetAimed() const { return m_price.GetAimed(); }
+
+protected:
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    void OnQuoteEvent(int event, const NyDNotify* record);
+
+    CString m_symbol;
+    int m_field = 0;
+    CAimedValue<double> m_price;
+};

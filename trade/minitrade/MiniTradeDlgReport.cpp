@@ -116,7 +116,11 @@ private:
                                      ToParam(new COrder(m_orders.GetEnteredOrder())));
     }
 
-    void KeepChosenTab() { GetParent()->SendMessage(CQuickReportPaneWnd::WM_DEAL_TYPE_CHOSEN, m_orders.GetTrade()); }
+    void KeepChosenTab()
+    {
+        OnSize();  // the forms differ in height
+        GetParent()->SendMessage(CQuickReportPaneWnd::WM_DEAL_TYPE_CHOSEN, m_orders.GetTrade());
+    }
 
     CMiniTradeMainTab m_orders;
     int m_scrolled = 0;  // pixels

@@ -332,9 +332,10 @@ void CTradeBarForm::FitRows()
     m_places = m_designed;
     for (auto& [control, place] : m_places) {
         place.OffsetRect(0, -place.CenterPoint().y * (m_designedHeight - height) / m_designedHeight);
-        CRect shown = place;
-        shown.right = std::clamp(GetClientRect().right, place.left, place.right);
-        FromHandle(control)->MoveWindow(shown);
+        const int lacking = std::clamp<int>(place.right - GetClientRect().right, 0, place.Width());
+        const bool isButton = dynamic_cast<const CButton*>(FromHandle(control));
+        FromHandle(control)->MoveWindow(
+            {place.left - (isButton ? lacking : 0), place.top, place.right - lacking, place.bottom});
     }
 }
 

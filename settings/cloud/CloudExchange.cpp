@@ -1,6 +1,7 @@
 #include "settings/cloud/CloudExchange.h"
 
 #include "platform/web/WebFetch.h"
+#include "settings/cloud/ListMerge.h"
 
 #include <openssl/sha.h>
 
@@ -33,6 +34,20 @@ std::optional<CloudOutcome> Upload(const CloudJob& job, cstr knownTag, const std
     return reply && reply->status == HTTP_OK ? CloudOutcome{CloudOutcome::Kind::Uploaded, reply->eTag} : CloudOutcome();
 }
 
+// The cloud still has what both once had.
+CloudOutcome MergeWithCloud(CloudJob job, WebReply reply, const std::stop_token& stop)
+{
+    CString tag = job.base.tag;
+    tag.Remove('"');
+    job.address += "?tag=" + tag;
+    const Result<WebReply> common = tag.empty() ? Result<WebReply>(WebReply()) : Ask(job, "", std::nullopt, stop);
+    if (!common || (common->status != HTTP_OK && !tag.empty()))
+        return {CloudOutcome::Kind::Conflict, reply.eTag, std::move(reply.body)};
+    std::optional<std::string> merged = MergeLists(common->body, *job.local, reply.body);
+    return merged ? CloudOutcome{CloudOutcome::Kind::Merged, reply.eTag, *std::move(merged)}
+                  : CloudOutcome{CloudOutcome::Kind::Conflict, reply.eTag, std::move(reply.body)};
+}
+
 std::optional<CloudOutcome> TryOnce(const CloudJob& job, const std::stop_token& stop)
 {
     using Kind = CloudOutcome::Kind;
@@ -56,7 +71,8 @@ std::optional<CloudOutcome> TryOnce(const CloudJob& job, const std::stop_token& 
     if (job.kind == CloudJob::Kind::Sync && std::ranges::count(job.base.sent, DigestOf(reply->body)) > 0)
         return Upload(job, reply->eTag, stop);
     const bool isOurs = job.kind == CloudJob::Kind::Download || !job.local || localDigest == job.base.digest;
-    return CloudOutcome{isOurs ? Kind::TakeCloud : Kind::Conflict, reply->eTag, std::move(reply->body)};
+    return isOurs ? CloudOutcome{Kind::TakeCloud, reply->eTag, std::move(reply->body)}
+                  : MergeWithCloud(job, *std::move(reply), stop);
 }
 
 }  // namespace

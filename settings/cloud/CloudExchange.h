@@ -26,11 +26,12 @@ struct CloudJob {
 };
 
 struct CloudOutcome {
-    enum class Kind { Same, Uploaded, TakeCloud, Conflict, Failed };
+    // Merged: both have changed, and `cloud` holds the changes of both.
+    enum class Kind { Same, Uploaded, TakeCloud, Merged, Conflict, Failed };
 
     Kind kind = Kind::Failed;
     CString tag = {};
-    std::string cloud = {};  // with TakeCloud and Conflict
+    std::string cloud = {};  // with TakeCloud, Merged and Conflict
 };
 
 CString DigestOf(std::string_view content);

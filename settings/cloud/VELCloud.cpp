@@ -294,7 +294,10 @@ void CVELCloud::TakeOver(const Exchanged& change)
     if (!Replace(file, change.outcome.cloud))
         return m_host.OnSyncFailed(file, wasAsked);
     const std::optional<std::string> local = LoadOwn(file);
-    SaveBase(file, {change.outcome.tag, local ? DigestOf(*local) : CString()});
+    const bool isInCloud = change.outcome.kind != CloudOutcome::Kind::Merged;
+    SaveBase(file, {change.outcome.tag, local && isInCloud ? DigestOf(*local) : CString()});
+    if (!isInCloud)
+        m_waiting.emplace_back(file, CloudJob::Kind::Sync);
 }
 
 // Either choice keeps the other list. Without one, both stay as they are until the next edit or login.

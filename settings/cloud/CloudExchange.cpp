@@ -34,16 +34,15 @@ std::optional<CloudOutcome> Upload(const CloudJob& job, cstr knownTag, const std
     return reply && reply->status == HTTP_OK ? CloudOutcome{CloudOutcome::Kind::Uploaded, reply->eTag} : CloudOutcome();
 }
 
-// The cloud still has what both once had.
+// The cloud still has what both once had. On a new machine that is nothing, but not where the list was another user's.
 CloudOutcome MergeWithCloud(CloudJob job, WebReply reply, const std::stop_token& stop)
 {
     CString tag = job.base.tag;
     tag.Remove('"');
     job.address += "?tag=" + tag;
     const Result<WebReply> common = tag.empty() ? Result<WebReply>(WebReply()) : Ask(job, "", std::nullopt, stop);
-    if (!common || (common->status != HTTP_OK && !tag.empty()))
-        return {CloudOutcome::Kind::Conflict, reply.eTag, std::move(reply.body)};
-    std::optional<std::string> merged = MergeLists(common->body, *job.local, reply.body);
+    const bool isKnown = common && common->status == HTTP_OK && (!tag.empty() || job.base.digest.empty());
+    std::optional<std::string> merged = isKnown ? MergeLists(common->body, *job.local, reply.body) : std::nullopt;
     return merged ? CloudOutcome{CloudOutcome::Kind::Merged, reply.eTag, *std::move(merged)}
                   : CloudOutcome{CloudOutcome::Kind::Conflict, reply.eTag, std::move(reply.body)};
 }

@@ -73,8 +73,7 @@ CVELCloud::~CVELCloud()
     DestroyWindow();
 }
 
-// Users may share their settings here, but each has a cloud of his own: what one could not send up waits for him, and
-// is no change of the next one.
+// Users may share their settings here, but each has a cloud of his own: his lists wait for him while another is here.
 void CVELCloud::HandOverLists()
 {
     const Path dataFolder = m_userFolder / "Data";
@@ -95,19 +94,16 @@ void CVELCloud::HandOverLists()
             continue;
         }
         const std::optional<std::string> local = ContentOf(dataFolder / name.c_str());
-        const CString digest = local ? DigestOf(*local) : CString();
-        if (digest != sections[list]["Digest"]) {
-            if (!local || !WriteFileAtomically(formers / name.c_str(), *local))
-                continue;
-            sections[keptBy(list, formers)] = sections[list];
-        }
-        const std::optional<std::string> unsent = ContentOf(own / name.c_str());
-        if (unsent && Replace(file, *unsent)) {
+        if (!local || !WriteFileAtomically(formers / name.c_str(), *local))
+            continue;
+        sections[keptBy(list, formers)] = sections[list];
+        const std::optional<std::string> kept = ContentOf(own / name.c_str());
+        if (kept && Replace(file, *kept)) {
             sections[list] = sections[keptBy(list, own)];
             std::error_code ignored;
             std::filesystem::remove(own / name.c_str(), ignored);
         } else {
-            sections[list] = {{"Digest", digest}};
+            sections[list] = {{"Digest", DigestOf(*local)}};
         }
     }
     WriteFileOrReport(dataFolder / "Cloud.ini", ini.ToText());

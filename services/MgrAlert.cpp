@@ -38,6 +38,7 @@ const MessageMap CMgrAlert::s_messages{&CWnd::s_messages,
                                            {WM_QUOTE_EVENT, &CMgrAlert::OnQuoteEvent},
                                            {WM_LOGIN_EVENT, &CMgrAlert::OnLoginEvent},
                                            {WM_ALERT, &CMgrAlert::OnAlert},
+                                           {WM_TIMER, &CMgrAlert::OnTimer},
                                            {WM_REFRESH_MARKET, &CMgrAlert::OnRefreshMarket},
                                        }};
 
@@ -62,7 +63,17 @@ void CMgrAlert::StartSession()
     GetIKeloSymbolAlertData()->SetLogin(IsSymbolAuthorized);
     FollowServerDay();
     GetIKeloSymbolAlertData()->SetOnline(true);
+    HoldTests(true);
+    SetTimer(CLOUD_TIMER, LONGEST_WAIT_MS);
     GetNewStockKey();
+}
+
+// What has gone off on another machine would go off here again before the cloud tells of it. An answer that is late is
+// not waited for.
+void CMgrAlert::OnAlertsCompared()
+{
+    if (KillTimer(CLOUD_TIMER))
+        HoldTests(false);
 }
 
 void CMgrAlert::OnServerMessage(MessageKind kind, cstr data)
@@ -91,6 +102,7 @@ void CMgrAlert::OnQuoteEvent(int event, const NyDNotify* record)
 void CMgrAlert::OnLoginEvent(int kind, const VELS_NOTIFY* record)
 {
     if (kind == VelsNotify::Connection && record->code == VelsResult::LoggedOut) {
+        KillTimer(CLOUD_TIMER);
         ReleaseStockKeys();
         LogoutKeloSymbolAlertData();
     } else if (kind == VelsNotify::Call && record->code == VelsCall::SystemParametersChanged) {

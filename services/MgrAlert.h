@@ -18,6 +18,7 @@ public:
     void TermPre() override;
 
     void StartSession();                                // after each login, when the user's folder is known
+    void OnAlertsCompared();                            // with those that his other machines have left in the cloud
     void OnServerMessage(MessageKind kind, cstr data);  // on any thread
 
 protected:
@@ -28,10 +29,13 @@ protected:
 private:
     static constexpr UINT WM_ALERT = WM_USER + 122;  // carries it
     static constexpr UINT WM_REFRESH_MARKET = WM_USER + 123;
+    static constexpr UINT_PTR CLOUD_TIMER = 1;
+    static constexpr UINT LONGEST_WAIT_MS = 3000;
 
     // Messages
     void OnQuoteEvent(int event, const NyDNotify* record);
     void OnLoginEvent(int kind, const VELS_NOTIFY* record);
     void OnAlert(std::unique_ptr<KeloSymbolAlertCenterDataItem> alert);
     void OnRefreshMarket();
+    void OnTimer(UINT_PTR) { OnAlertsCompared(); }
 };

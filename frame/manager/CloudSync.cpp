@@ -74,6 +74,12 @@ void CCloudSyncEventImp::OnListReplaced(CloudFile file)
         GetMgrAlert().AlertParamUpdate();
 }
 
+void CCloudSyncEventImp::OnListCompared(CloudFile file)
+{
+    if (file == CloudFile::Alerts)
+        GetMgrAlert().OnAlertsCompared();
+}
+
 // Alerts are exchanged in silence, unless the user has asked for it.
 void CCloudSyncEventImp::OnSyncFailed(CloudFile file, bool wasAsked)
 {

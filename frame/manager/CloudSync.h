@@ -21,6 +21,7 @@ public:
 
 private:
     void OnListReplaced(CloudFile file) override;
+    void OnListCompared(CloudFile file) override;
     void OnSyncFailed(CloudFile file, bool wasAsked) override;
     CWnd* GetCloudDialogOwner() override { return m_dialogOwner(); }
 

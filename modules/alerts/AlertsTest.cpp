@@ -179,6 +179,22 @@ TEST_CASE("users who share a folder each have their own alerts")
     CHECK(session.TriggerPrices() == "951 ");
 }
 
+TEST_CASE("tests that were held miss no trade, and leave out what has gone off elsewhere meanwhile")
+{
+    CPausedMarket market;
+    Session session(market);
+    session.Trade({"940"});
+    session.SetAlerts({{.symbol = "2330.TW", .value = 950}, {.symbol = "2330.TW", .value = 960}});
+    session.HoldTests(true);
+    session.Trade({"955", "965", "940"});
+    CHECK(session.TriggerPrices().empty());
+    std::vector<AlertDefinition> newer = session.GetAlerts();
+    newer[0].isEnabled = false;
+    session.SetAlerts(newer);
+    session.HoldTests(false);
+    CHECK(session.TriggerPrices() == "965 ");
+}
+
 TEST_CASE("a damaged list is kept aside, and its sound alerts stay")
 {
     const CFreshDataFolder data;

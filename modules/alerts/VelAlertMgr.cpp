@@ -123,12 +123,15 @@ void CVelAlertMgr::UpdateWatches()
     }
     std::erase_if(m_watches, [&](const auto& watch) { return !symbols.contains(watch.first); });
     for (cstr id : symbols) {
+        const bool goesOn = m_areTestsHeld && m_watches.contains(id);
         Watch& watch = m_watches[id];
         if (!watch.symbol.IsKnown() && watch.symbol.Setup(id))
             watch.symbol.UpdateQuote();
-        watch.tradingDate = watch.symbol.GetTradingDate();
-        watch.knownTrades = watch.symbol.GetTrades().size();
-        watch.testedTrades = std::max(watch.knownTrades - 1, 0);
+        if (!goesOn) {
+            watch.tradingDate = watch.symbol.GetTradingDate();
+            watch.knownTrades = watch.symbol.GetTrades().size();
+            watch.testedTrades = std::max(watch.knownTrades - 1, 0);
+        }
         if (watch.symbol.IsKnown())
             watch.symbol.UpdateData();
     }
@@ -138,7 +141,17 @@ void CVelAlertMgr::OnNyDSDataNotify(int event, const NyDNotify* record)
 {
     const bool bringsTrades = event >= NyDEvent::Sunrise && event <= NyDEvent::SymbolTickListChange;
     for (auto& [id, watch] : m_watches) {
-        if (watch.symbol.OnNyDSDataNotify(event, record) && bringsTrades && watch.symbol.IsQuoteValid())
+        if (watch.symbol.OnNyDSDataNotify(event, record) && bringsTrades && watch.symbol.IsQuoteValid()
+            && !m_areTestsHeld)
+            TestNewTrades(watch);
+    }
+}
+
+void CVelAlertMgr::HoldTests(bool isHeld)
+{
+    m_areTestsHeld = isHeld;
+    for (auto& [id, watch] : m_watches) {
+        if (!isHeld && watch.symbol.IsQuoteValid())
             TestNewTrades(watch);
     }
 }

@@ -31,6 +31,7 @@ public:
     void GetNewStockKey();
     void ReleaseStockKeys();
     void OnNyDSDataNotify(int event, const NyDNotify* record);
+    void HoldTests(bool isHeld);  // what is traded meanwhile is tested afterwards
 
     void AddAlertHistDlg(IAlertPrompt& prompt) { m_prompt = &prompt; }
     void RemoveAlertHistDlg() { m_prompt = nullptr; }
@@ -72,6 +73,7 @@ private:
     std::map<CString, int> m_metDates;  // by alert ID: the trading day on which its condition still holds, else 0
     std::map<CString, Watch, LessNoCase> m_watches;  // by symbol
     bool m_isWatching = false;
+    bool m_areTestsHeld = false;
 
     IAlertPrompt* m_prompt = nullptr;
     bool m_isQuiet = false;

@@ -64,7 +64,7 @@ CVELCloud::CVELCloud(ICloudHost& host)
     CreateMessageWindow();
     HandOverLists();
     for (const CloudFile file : files)
-        StartSync(file);
+        IsSynced(file) ? StartSync(file) : m_host.OnListCompared(file);
 }
 
 CVELCloud::~CVELCloud()
@@ -254,6 +254,8 @@ void CVELCloud::OnExchanged(std::unique_ptr<Exchanged> result)
     }
     if (outcome.kind != Kind::Failed)
         m_retries.erase(job.file);
+    if (std::ranges::count(m_unsettled, job.file, [](const Exchanged& change) { return change.job.file; }) == 0)
+        m_host.OnListCompared(job.file);
     m_isBusy = false;
     BeginNext();
 }
@@ -278,6 +280,7 @@ void CVELCloud::SettleChanges()
             ResolveConflict(change);
         else
             TakeOver(change);
+        m_host.OnListCompared(file);
     }
     BeginNext();
 }

@@ -8,6 +8,7 @@
 class ICloudHost {
 public:
     virtual void OnListReplaced(CloudFile file) = 0;               // by the cloud's
+    virtual void OnListCompared(CloudFile file) = 0;               // it need not wait for the cloud any longer
     virtual void OnSyncFailed(CloudFile file, bool wasAsked) = 0;  // by the user, not by itself
     virtual CWnd* GetCloudDialogOwner() = 0;
 

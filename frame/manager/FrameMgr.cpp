@@ -279,7 +279,7 @@ bool CFrameMgr::SaveModifiedPages()
     return true;
 }
 
-// The next user must not answer for him. He hears of them at his next login.
+// Nobody else must answer for him. He hears of them at his next login.
 void CFrameMgr::KeepUnsavedPages()
 {
     if (m_hasUserLoggedOut)  // he has been asked
@@ -293,6 +293,8 @@ void CFrameMgr::KeepUnsavedPages()
 
 void CFrameMgr::AskAndCloseAllFrames()
 {
+    if (!IsLoggedIn() && !GetConfig().GetUserName().empty())
+        KeepUnsavedPages();
     if (!SaveModifiedPages())
         return;
     CRegConfig::Flush();

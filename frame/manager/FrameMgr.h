@@ -50,7 +50,7 @@ public:
     void RemoveFrame(IManagedFrame* frame);
     void CloseAllFrames();        // without a question
     bool SaveModifiedPages();     // false: the user keeps one open
-    void KeepUnsavedPages();      // of a user whose session was ended, before another's begins
+    void KeepUnsavedPages();      // of a user whose session was ended, when somebody else goes on
     void AskAndCloseAllFrames();  // pages that are not saved can stop it
     IManagedFrame* GetActiveFrame() const;
 

@@ -133,7 +133,11 @@ std::vector<CString> CvelDoc::SaveBeside()
     for (const CNavRecord* visit : m_history.GetUnsavedVisits()) {
         const std::optional<std::string> bytes = visit->LoadCopy();
         if (const Result<LoadedPage> left = bytes ? ParsePageFile(*bytes) : Error{})
-            save(visit->title, *left->pages, [&](const Path& file) { return SavePageFile(file, *left->pages); });
+            save(visit->title, *left->pages, [&](const Path& file) {
+                const Result<> saved = SavePageFile(file, *left->pages);
+                m_history.GetRecord(*m_history.FindOffset(visit))->isUnsaved = !saved;
+                return saved;
+            });
     }
     if (HasUnsavedWork()) {
         save(GetTitle(), *m_pages, [&](const Path& file) {

@@ -2,6 +2,7 @@
 
 #include "app/MainFrameInterface.h"
 #include "app/QuoteTaker.h"
+#include "platform/notices/PopupPlacement.h"
 #include "ui/style/ColorSet.h"
 
 const MessageMap CTickBoardWnd::s_messages{&CTickChildWnd::s_messages,
@@ -11,6 +12,12 @@ const MessageMap CTickBoardWnd::s_messages{&CTickChildWnd::s_messages,
                                                {WM_SETCURSOR, &CTickBoardWnd::OnSetCursor},
                                                {WM_LBUTTONDBLCLK, &CTickBoardWnd::OnLButtonDblClk},
                                            }};
+
+void CTickBoardWnd::PreSubclassWindow()
+{
+    CTickChildWnd::PreSubclassWindow();
+    SpareFromPopups(*this);
+}
 
 void CTickBoardWnd::OnNyDDataNotify(int /*event*/, const NyDNotify&, bool changed)
 {

@@ -27,6 +27,7 @@ protected:
     int GetRowHeight() const;
     COLORREF GetColor(int number) const;
 
+    void PreSubclassWindow() override;
     void Draw(CDC& dc) override;
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;

@@ -6,7 +6,6 @@
 #include "panes/tick/quote/BookLayout.h"
 #include "panes/tick/quote/BrokerTable.h"
 #include "platform/drawing/Theme.h"
-#include "platform/notices/PopupPlacement.h"
 #include "platform/resources/Resources.h"
 #include "ui/numbers/NumberTexts.h"
 #include "ui/style/ColorSet.h"
@@ -123,7 +122,6 @@ int CTickQuoteWnd::OnCreate(CREATESTRUCT*)
 {
     m_wholeMarket.Create(this, ID_WHOLE_MARKET, IDB_WHOLE_MARKET, WHOLE_MARKET_WIDTH);
     m_withoutWarrants.Create(this, ID_WITHOUT_WARRANTS, IDB_WITHOUT_WARRANTS, WITHOUT_WARRANTS_WIDTH);
-    SpareFromPopups(*this);
     return 0;
 }
 

@@ -87,12 +87,12 @@ void CVELCloud::HandOverLists()
     const auto keptBy = [](cstr list, const Path& person) { return CString(list + "-" + person.filename().string()); };
     for (const CloudFile file : files) {
         const CString list = SectionOf(file), name = TraitsOf(file).name;
-        if (former.empty() || !IsSynced(file))
+        if (former.empty())
             continue;
-        if (file == CloudFile::Alerts) {  // they share the file, but none of its alerts
+        if (file == CloudFile::Alerts)  // they share the file, but none of its alerts
             sections[keptBy(list, formers)] = std::exchange(sections[list], sections[keptBy(list, own)]);
+        if (file == CloudFile::Alerts || !IsSynced(file))
             continue;
-        }
         const std::optional<std::string> local = ContentOf(dataFolder / name.c_str());
         if (!local || !WriteFileAtomically(formers / name.c_str(), *local))
             continue;

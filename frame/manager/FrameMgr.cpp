@@ -384,6 +384,8 @@ void CFrameMgr::OnConnStateChanged(int state)
     }
     if (state == ConnState::UnderWay) {
         m_notices.CloseThoseAbout(ManagerCommand::LogIn);
+        if (GetConfig().GetUserName().empty() == GetSysParam().SaveSettingByAcc)
+            KeepUnsavedPages();  // in time to be taken to the new folder
         FinishFolderSwitch();
     }
     if (state == ConnState::In) {

@@ -197,6 +197,20 @@ TEST_CASE_FIXTURE(Trading, "what fails a check is not sent, nor is anything that
     CHECK(Books()["orders"].empty());
 }
 
+TEST_CASE_FIXTURE(Trading, "the user's limits hold for a new price too")
+{
+    COrder order = FarBelow();
+    REQUIRE(Send(order));
+    DealMgr()->GetTradeSetting()->safety = {.stockMask = CTradeSafeSetting::PriceBan,
+                                            .bans = CTradeSafeSetting::LimitUp};
+    order = Orders().at(0);
+    order.price = PriceOf(tsmc, NyT_PT::LimitUp);
+    CHECK(!Send(order, AUTH_OPTION::ChangePrice));
+    CHECK(prompts->problems.size() == 1);
+    order.price = PriceOf(tsmc, NyT_PT::LimitDown) + 1;
+    CHECK(Send(order, AUTH_OPTION::ChangePrice));
+}
+
 TEST_CASE_FIXTURE(Trading, "the difference of two options has the sign that their strikes give it")
 {
     const CFutOptSymbolArray& options = TradeHub()->arrOption();

@@ -136,7 +136,8 @@ ORDER_CHECK_ERROR COrder::IsValid(int auth) const
     const auto action = COrderUtil::ActionOf(auth);
     if (action == OrderAction::New)
         return CheckNew(*this);
-    if (!action || oid.empty())
+    const bool isFilled = curVol > 0 && curVol <= matchVol;
+    if (!action || oid.empty() || (action == OrderAction::Price && isFilled))
         return ORDER_NOT_CHANGEABLE;
     if (action == OrderAction::Quantity)
         return vol < matchVol ? ORDER_BAD_QUANTITY : CheckUnit(*this);

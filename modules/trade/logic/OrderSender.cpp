@@ -65,6 +65,22 @@ void TellOfEarlierCopy(COrder& order, cstr oid)
     order.isTicked = false;  // to send it now means a second order
 }
 
+// A new total grows with the fills that came since, so that the rest stays the one which the user has asked for.
+void KeepRestAsAsked(COrder* order)
+{
+    const int filledBefore = order->matchVol;
+    COrderUtil::TakeNewFills(*order);
+    order->vol += order->matchVol - filledBefore;
+}
+
+// With another price the rest of an order has to keep the user's limits like a new order.
+CString FindBreachOf(const CTradeSafeSetting& limits, COrder order, OrderAction action)
+{
+    if (action == OrderAction::Price && order.curVol > 0)
+        order.vol = order.curVol - order.matchVol;
+    return action == OrderAction::New || action == OrderAction::Price ? limits.FindBreach(order) : CString();
+}
+
 void TakeResult(COrder& order, const NyTP_ORDER_RESULT& result)
 {
     order.ResetNewOrderResData();
@@ -112,7 +128,7 @@ bool COrderSender::Send(const OrderArray& orders, int auth, HWND owner, HWND res
 {
     const auto isSound = [&] {
         if (auth == AUTH_OPTION::ChangeQuantity)
-            std::ranges::for_each(orders, [](COrder* order) { COrderUtil::TakeNewFills(*order); });
+            std::ranges::for_each(orders, KeepRestAsAsked);
         const std::optional<CString> problem = FindProblem(orders, auth);
         if (problem)
             prompts.ShowProblem(*problem, FromHandle(owner));
@@ -227,8 +243,8 @@ std::optional<CString> COrderSender::FindProblem(const OrderArray& orders, int a
         if (error == ORDER_VALID && (!FindAccount(*order) || !isOfOneService))
             error = ORDER_NO_ACCOUNT;
         CString breach;
-        if (error == ORDER_VALID && auth == AUTH_OPTION::New && settings)
-            breach = settings->safety.FindBreach(*order);
+        if (error == ORDER_VALID && settings)
+            breach = FindBreachOf(settings->safety, *order, *COrderUtil::ActionOf(auth));
         if (!breach.empty())
             return COrderUtil::OrderCheckErrorString(ORDER_UNSAFE, order->FormatSymbolString()) + "\n" + breach;
         if (error != ORDER_VALID)

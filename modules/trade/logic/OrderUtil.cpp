@@ -317,7 +317,6 @@ void COrderUtil::TakeNewFills(COrder& order)
                                 {.kind = AccountKindOf(order.dealType), .accountId = order.accountId}, order.oid);
     if (!told || told->order.qtyMatched < order.matchVol)
         return;
-    order.vol += told->order.qtyMatched - order.matchVol;
     order.matchVol = told->order.qtyMatched;
     order.cancelVol = told->order.qtyCancelled;
     order.curVol = told->order.qtyOrdered - told->order.qtyCancelled;

@@ -53,8 +53,7 @@ public:
     static bool IsMarginPurchase(const COrder& order);
     static bool IsShortSale(const COrder& order);
 
-    // Brings an order at the broker up to what has been told of it since. `vol` is its new total, as a change has it:
-    // it grows with the fills, so that the rest stays the one which the user has asked for.
+    // Brings an order at the broker up to what has been told of it since.
     static void TakeNewFills(COrder& order);
 
     static CString OrderCheckErrorString(int error, cstr product = {});

@@ -105,6 +105,11 @@ TEST_CASE_FIXTURE(BrokerFixture, "as much is left of an order as was asked for, 
     order = now();
     CHECK(order.curVol - order.matchVol == 7);
 
+    order.matchVol = 0;  // as if they came under the open dialog
+    CHECK(Modify<COrderModifyFutOpt>(order, COrderModify::Price, [](CWnd&) { Enter("4.8"); }));
+    CHECK(order.vol == now().vol);
+
+    order = now();
     order.vol = order.matchVol + 6;
     client.prompts->answer = [&] { return fillSome("4.8"), true; };
     CHECK_FALSE(client.Send(order, AUTH_OPTION::ChangeQuantity));

@@ -19,6 +19,7 @@
 #include "trade/frame/TradeCodeMaps.h"
 #include "trade/frame/TradeDesk.h"
 #include "trade/frame/TradeWindows.h"
+#include "trade/mit/TaskMgr.h"
 #include "ui/trade/bars/TradeBar.h"
 
 #include <deque>
@@ -28,6 +29,7 @@ namespace {
 
 constexpr int IDC_LOGIN_ID = 1124, IDC_LOGIN_PASSWORD = 1123, IDC_REMEMBER_PASSWORD = 1217, IDC_STATUS = 6535;
 constexpr int IDC_ID = 1121, IDC_PASSWORD = 1122, IDC_FIRST_BUTTON = 1101, IDC_SECOND_BUTTON = 1102;
+constexpr int IDC_LOG_OUT = 1107;
 constexpr const char* STOCKS = "SIM0-0000001";
 constexpr const char* SECOND_STOCKS = "SIM0-0000002";
 
@@ -313,7 +315,6 @@ TEST_CASE("who must change the password trades only after that")
 
 TEST_CASE("a further ID logs in with its own password, and the trade side follows the active one")
 {
-    constexpr int IDC_LOG_OUT = 1107;
     const CFreshDataFolder data;
     const CTestClient client;
     Run(ManagerCommand::IdSetup, {
@@ -336,6 +337,35 @@ TEST_CASE("a further ID logs in with its own password, and the trade side follow
     const CTradeBar& bar = *client.Frame().GetTradeDesk()->GetPaneManager().GetOrderBar();
     // The main frame is told of the login before, once no question is open any more.
     CHECK(PumpUntil([&] { return bar.GetActiveTradeDlgInterface()->GetOrder().accountId == SECOND_STOCKS; }));
+}
+
+TEST_CASE("who would rather keep the touch orders of an ID does not log it out")
+{
+    const CFreshDataFolder data;
+    const CTestClient client;
+    Run(ManagerCommand::IdSetup, {
+                                     {"新增身分證號", IDOK, {{IDC_ID, "demo2"}, {IDC_PASSWORD, "demo1234"}}},
+                                     {"登入成功"},
+                                     {"demo2 (已登入)", IDC_SECOND_BUTTON},
+                                 });
+    GetMITHost()->AddTask(
+        CMITTask({.bs = NyT_BS::Buy, .userPrice = 9000, .vol = 1000, .prodId = "2330.TW", .accountId = SECOND_STOCKS},
+                 MITPriceCode::Market, 940));
+    Run(ManagerCommand::IdSetup, {{"新增身分證號", IDC_LOG_OUT},
+                                  {"登出後", IDYES},
+                                  {"觸價條件單", IDNO},
+                                  {"demo2 (已登入)", IDC_SECOND_BUTTON}});
+    CHECK(AccountIds().starts_with(SECOND_STOCKS));
+
+    Run(ManagerCommand::MultiAccount, {
+                                          {"帳戶類型", IDC_FIRST_BUTTON},
+                                          {"密碼:", IDC_FIRST_BUTTON, {{IDC_ID, "demo2"}, {IDC_PASSWORD, "demo1234"}}},
+                                          {"已加入帳號 DEMO2"},
+                                          {"DEMO2"},
+                                          {"觸價條件單", IDNO},
+                                      });
+    CHECK(IsLoggedIn());
+    CHECK(GetMITHost()->GetTaskCount() == 1);
 }
 
 TEST_CASE("the IDs of the multi-account settings log in together, and one that the broker refuses is dropped")

@@ -118,6 +118,8 @@ bool CIDSetupDlg::LogOut(cstr uid)
 {
     if (EqualsNoCase(uid, m_users.GetActiveUID()))
         m_switchActiveUid(m_users.GetMainUID());
+    if (EqualsNoCase(uid, m_users.GetActiveUID()))
+        return false;  // he would rather keep its touch orders
     const bool isOut = GetMgrNyT2().HandleDisconnUID(m_users.GetTSID(), uid);
     if (!isOut)
         ShowMessageBoxById(this, IDS_LOGOUT_FAILED);

@@ -8,6 +8,7 @@
 #include "services/accounts/TradeSvcAccount.h"
 #include "trade/accounts/MultiAccSetDlg.h"
 #include "trade/accounts/MultiAccountVertify.h"
+#include "trade/mit/TaskMgr.h"
 
 namespace {
 
@@ -15,9 +16,10 @@ constexpr UINT IDD_MULTI_ACCOUNT = 9762;
 constexpr int IDC_ADD = 1101, IDC_VERIFY = 1102, IDC_TABLE = 1152;
 
 constexpr UINT IDS_ID = 47801, IDS_NAME = 47802, IDS_DEFAULT = 47803, IDS_KIND = 47804, IDS_ACCOUNT = 47805;
-constexpr UINT IDS_REMOVE = 47807;         // 移除
-constexpr UINT IDS_LOGGING_OUT = 47819;    // 程式將自動登出以啟動多帳號設定
-constexpr UINT IDS_NOT_LOGGED_IN = 57602;  // 目前尚未登入，此功能無法使用
+constexpr UINT IDS_CONFIRM_LOGOUT = 37024;  // 確定登出?
+constexpr UINT IDS_REMOVE = 47807;          // 移除
+constexpr UINT IDS_LOGGING_OUT = 47819;     // 程式將自動登出以啟動多帳號設定
+constexpr UINT IDS_NOT_LOGGED_IN = 57602;   // 目前尚未登入，此功能無法使用
 
 enum ColumnIndex { DefaultColumn = 2, RemoveColumn = 5 };
 
@@ -201,8 +203,13 @@ bool CMultiAccount::CheckSession()
 void CMultiAccount::EndWithLogout()
 {
     MainLog().Info("Multi Account - OnOK(): CMultiAccount Save update info. Logout.");
-    m_needsLogout = true;
-    if (GetAccountMgr().SaveFile())
-        ShowMessageBoxById(this, IDS_LOGGING_OUT, MB_ICONINFORMATION);
+    const bool isSaved = GetAccountMgr().SaveFile();
+    if (AreTouchOrdersWaiting()) {  // who would rather keep them has the new accounts from his next login on
+        m_needsLogout = AskToDropTouchOrders(this, LoadString(IDS_LOGGING_OUT) + "\n" + LoadString(IDS_CONFIRM_LOGOUT));
+    } else {
+        m_needsLogout = true;
+        if (isSaved)
+            ShowMessageBoxById(this, IDS_LOGGING_OUT, MB_ICONINFORMATION);
+    }
     EndDialog(IDOK);
 }

@@ -122,7 +122,7 @@ void CAlertSetupDlg::OnOK()
 {
     const int row = GetChosenRow();
     const bool isOfRow = row >= 0 && ResolveSymbolText(GetDlgItemText(IDC_SYMBOL)) == m_alerts[row].symbol;
-    if (GetFormState() != m_untouchedForm && !StoreForm(isOfRow ? row : -1))
+    if (HasEntry() && !StoreForm(isOfRow ? row : -1))
         return;
     if (m_manager.GetDataFolder() == m_folder)
         m_manager.SetAlerts(MergeWithTriggers());
@@ -177,7 +177,7 @@ void CAlertSetupDlg::OnRowChanged(NMLISTVIEW* change)
         ShowRow(change->iItem);
     }
     if (change->uNewState & ~change->uOldState & LVIS_SELECTED) {
-        if (GetFormState() == m_untouchedForm)
+        if (!HasEntry())
             ShowChosenRow();
         else if (change->iItem != m_formRow)
             PostCall(m_hWnd, [this] { LeaveTypedForm(); });  // the click may tick the row as well
@@ -238,12 +238,21 @@ void CAlertSetupDlg::ProposeValue(std::optional<double> value)
     SetDlgItemText(IDC_VALUE, value ? fmt::format("{}", *value) : "");
 }
 
-CString CAlertSetupDlg::GetFormState() const
+std::vector<CString> CAlertSetupDlg::GetFormState() const
 {
-    CString state = std::to_string(IsDlgButtonChecked(IDC_POP_UP));
+    std::vector<CString> state = {std::to_string(IsDlgButtonChecked(IDC_POP_UP))};
     for (const int id : {IDC_SYMBOL, IDC_TEST, IDC_VALUE, IDC_NAME, IDC_REPEAT, IDC_SOUND})
-        state += "\n" + GetDlgItemText(id);
+        state.push_back(GetDlgItemText(id));
     return state;
+}
+
+// Who has only chosen another condition for a further alert, and typed no value, has not begun one.
+bool CAlertSetupDlg::HasEntry() const
+{
+    const CString symbol = GetDlgItemText(IDC_SYMBOL);
+    const bool isSymbolTyped = !symbol.empty() && std::ranges::count(m_untouchedForm, symbol) == 0;
+    const bool lacksValue = GetAlertKinds()[m_test.GetCurSel()].HasValue() && GetDlgItemText(IDC_VALUE).empty();
+    return GetFormState() != m_untouchedForm && (m_formRow >= 0 || isSymbolTyped || !lacksValue);
 }
 
 std::optional<AlertDefinition> CAlertSetupDlg::ReadForm()

@@ -31,7 +31,8 @@ private:
     void FillChoices();
     void ShowInForm(const AlertDefinition& alert);
     void ProposeValue(std::optional<double> value);
-    CString GetFormState() const;
+    std::vector<CString> GetFormState() const;
+    bool HasEntry() const;                      // that is not in the list
     std::optional<AlertDefinition> ReadForm();  // tells the user what is wrong
 
     void LeaveTypedForm();
@@ -49,7 +50,7 @@ private:
     const Path m_folder;                          // the alerts are those of this folder's user
     const std::vector<AlertDefinition> m_before;  // as they were when the dialog opened
     std::vector<AlertDefinition> m_alerts;        // by row
-    CString m_untouchedForm;
+    std::vector<CString> m_untouchedForm;
     int m_formRow = -1;         // the one that the form shows; -1: it is for a further alert
     int m_tickedRow = -1;       // by the latest click
     bool m_wasForPrice = true;  // the value in the form

@@ -14,7 +14,7 @@
 
 namespace {
 
-constexpr int IDC_ADD = 1101, IDC_DELETE = 1103, IDC_SYMBOL = 1121, IDC_VALUE = 1122, IDC_LIST = 1141;
+constexpr int IDC_ADD = 1101, IDC_DELETE = 1103, IDC_SYMBOL = 1121, IDC_VALUE = 1122, IDC_TEST = 1131, IDC_LIST = 1141;
 
 void Force(cstr command)
 {
@@ -185,6 +185,23 @@ TEST_CASE("another symbol in the form is another alert, and leaves the chosen on
     REQUIRE(GetAlertMgr()->GetAlerts().size() == 2);
     CHECK(GetAlertMgr()->GetAlertPrices("2330.TW") == std::vector{1010.0});
     CHECK(GetAlertMgr()->GetAlertPrices("2412.TW") == std::vector{130.0});
+}
+
+TEST_CASE("who chose a condition for a further alert and typed no value keeps those that he has added")
+{
+    const CFreshDataFolder data;
+    const CTestClient client;
+    WhenModal([](CWnd& setup) {
+        setup.SetDlgItemText(IDC_SYMBOL, "2330");
+        setup.SetDlgItemText(IDC_VALUE, "1000");
+        setup.SendMessage(WM_COMMAND, IDC_ADD);
+        setup.GetDlgItem(IDC_TEST)->SetFocus();
+        PressKey(VK_DOWN);
+        setup.SetDlgItemText(IDC_VALUE, "");
+        setup.PostMessage(WM_COMMAND, IDOK);
+    });
+    client.Command(FrameCommand::AlertSettings);
+    CHECK(GetAlertMgr()->GetAlertPrices("2330.TW") == std::vector{1000.0});
 }
 
 TEST_CASE("a click in the list does not drop what is typed into the form unasked")

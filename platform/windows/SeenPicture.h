@@ -13,7 +13,7 @@ class CSeenPicture {
 public:
     using Time = std::chrono::steady_clock::time_point;
     static constexpr std::chrono::milliseconds timeToAim{500};    // from the sight of a thing to a press on it
-    static constexpr std::chrono::milliseconds timeToReact{250};  // from a change to the press of who waits for it
+    static constexpr std::chrono::milliseconds timeToReact{250};  // from a change that he waits for
 
     explicit CSeenPicture(Time shownAt, Time pressedAt = Time::max())
         : CSeenPicture(shownAt, pressedAt, pressedAt)
@@ -38,7 +38,10 @@ public:
     static Time GetPressTime() { return s_pressedAt; }
     // What has come under the pointer since then he can't mean. Who presses on and on at one place, because nothing
     // seems to happen, still means what was there when he began.
-    static Time GetAimTime() { return std::min(s_runSince, s_pressedAt - timeToAim); }
+    static Time GetAimTime(std::chrono::milliseconds needed = timeToAim)
+    {
+        return std::min(s_runSince, s_pressedAt - needed);
+    }
 
 private:
     static inline Time s_shownAt = Time::max();

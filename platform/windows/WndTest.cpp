@@ -149,6 +149,24 @@ TEST_CASE_FIXTURE(Windows, "a press that was meant for the window that lay over 
     }
 }
 
+TEST_CASE_FIXTURE(Windows, "who has closed a window himself may press elsewhere at once, but not on and on")
+{
+    using namespace std::chrono_literals;
+    a.Place(host, {0, 0, 100, 100});
+    a.m_watched = {{WM_LBUTTONDOWN, "press"}};
+    b.Place(host, a.GetWindowRect(), WS_POPUP | WS_VISIBLE);
+    b.m_actions[WM_LBUTTONUP] = [&] { b.DestroyWindow(); };
+    const auto now = [] { return std::chrono::steady_clock::now(); };
+    REQUIRE(PumpUntil([&] { return StandsSince(b) < now() - CSeenPicture::timeToAim; }));
+    Click(b);
+    const auto gone = now();
+    for (const auto& [begun, presses] : {std::pair{-100ms, 0U}, {400ms, 1U}}) {
+        const CSeenPicture picture(gone, gone + 400ms, gone + begun);
+        Click(a);
+        CHECK(log.size() == presses);
+    }
+}
+
 TEST_CASE_FIXTURE(Windows, "invalid rectangles melt into one paint and the rest of the picture stays")
 {
     a.Place(host, {10, 10, 210, 110});
@@ -290,7 +308,7 @@ TEST_CASE_FIXTURE(Windows, "clicks on and on at one place are heard, unless they
     }
 }
 
-TEST_CASE_FIXTURE(Windows, "a page that the user has turned to takes his next press as soon as he can see it")
+TEST_CASE_FIXTURE(Windows, "a page that the user has turned to takes his next press sooner")
 {
     using namespace std::chrono_literals;
     a.Place(host, {0, 0, 100, 100}, WS_CHILD);
@@ -303,8 +321,8 @@ TEST_CASE_FIXTURE(Windows, "a page that the user has turned to takes his next pr
         const CSeenPicture picture(turned, turned);
         a.ShowWindow(SW_SHOW);
     }
-    for (const auto& [seen, presses] : {std::pair{turned, 0U}, {turned + 100ms, 1U}}) {
-        const CSeenPicture picture(seen, turned + 200ms);
+    for (const auto& [wait, presses] : {std::pair{200ms, 0U}, {400ms, 1U}}) {
+        const CSeenPicture picture(turned, turned + wait);
         Click(b);
         CHECK(log.size() == presses);
     }

@@ -44,8 +44,9 @@ struct Hit {
 };
 Hit HitTest(CPoint screenPoint, HWND likelyTopLevel = nullptr);
 
-// A press soon afterwards was meant for the window that lay there.
+// A press soon afterwards was meant for the window that lay there, unless the user has closed it himself.
 void NoteUncovered(HWND gone, const CRect& place);
+void NoteActIn(HWND window);  // a key or button of the user's
 
 void WatchMouse(HWND hwnd);  // for one WM_MOUSELEAVE
 void NoteModifiers(const Modifiers& modifiers);

@@ -69,6 +69,7 @@ void DeliverKey(const KeyInput& input)
     if (!target)
         return;
 
+    NoteActIn(target);
     const bool withAlt = IsKeyDown(VK_MENU) && !IsKeyDown(VK_CONTROL);
     const bool isSystemKey = withAlt || input.key == VK_MENU || input.key == VK_F10;
     const UINT down = isSystemKey ? WM_SYSKEYDOWN : WM_KEYDOWN;

@@ -11,12 +11,15 @@ struct Uncovered {
     HWND gone;
     CRect place;
     Clock::time_point at;
+    bool isClosedByUser;
 };
 
 std::deque<Uncovered> s_uncovered;  // lately
 std::vector<HWND> s_awaitingLeave;
 HWND s_inFrameOf;  // the pointer is over this window's non-client area
 HWND s_lastPressed;
+HWND s_lastActIn;  // top-level
+Clock::time_point s_lastActAt;
 UINT s_flags = 0;
 
 bool IsPress(UINT message)
@@ -81,8 +84,7 @@ bool ActivateByPress(const Hit& hit, UINT message)
     return answer != MA_ACTIVATEANDEAT && answer != MA_NOACTIVATEANDEAT;
 }
 
-// Whether the user has turned to the page that the window lies in, and saw it before he pressed. He knows what he finds
-// there; what moves later he doesn't.
+// Whether the user has turned to the page that the window lies in, and nothing has moved there since.
 bool LiesInOpenedPage(const WindowNode& node)
 {
     constexpr std::chrono::milliseconds timeToLayOut{100};
@@ -90,29 +92,31 @@ bool LiesInOpenedPage(const WindowNode& node)
     const WindowNode* page = &node;
     while (page->parent && page->openedAt + timeToLayOut < since)
         page = page->parent;
-    return page->parent && since < CSeenPicture::GetTime();
+    return page->parent != nullptr;
 }
 
 // What comes up under the pointer, or comes to light there, must not take a press that was meant for what lay there
 // before. The second half of a double click counts only where the first went; a press only for a window that has stood
-// in its place for half a second, and not where another has just gone. Menus and lists that drop down are opened on
-// purpose, and notices closed one after the other. In a text field a press only says where the keys go: without it they
-// would go elsewhere.
+// in its place for half a second, and not where another has just gone. What the user does himself, turning to a page or
+// closing a window, he expects, and is ready sooner. Menus and lists that drop down are opened on purpose, and notices
+// closed one after the other. In a text field a press only says where the keys go: without it they would go elsewhere.
 bool IsMeantFor(const Hit& hit, const MouseInput& input)
 {
     if (hit.part != HTCLIENT || hit.node->Root().HasExStyle(WS_EX_NOACTIVATE))
         return true;
     const WindowNode& topLevel = hit.node->Root();
-    const Clock::time_point aimed = CSeenPicture::GetAimTime();
+    const Clock::time_point since = StandsSince(*hit.node), aimed = CSeenPicture::GetAimTime();
+    const Clock::time_point expected = CSeenPicture::GetAimTime(CSeenPicture::timeToReact);
     const NodePtr pressed = WindowNode::Find(input.topLevel);
     const bool hasGone = pressed && !pressed->IsVisible() && pressed->rect.PtInRect(input.screenPoint);
     const bool isUncovered = std::ranges::any_of(s_uncovered, [&](const Uncovered& uncovered) {
-        return uncovered.gone != topLevel.hwnd && uncovered.at > aimed && uncovered.place.PtInRect(input.screenPoint);
+        return uncovered.gone != topLevel.hwnd && uncovered.at > (uncovered.isClosedByUser ? expected : aimed)
+               && uncovered.place.PtInRect(input.screenPoint);
     });
     const bool isStray = IsDoubleClick(input.message) && hit.node->hwnd != s_lastPressed;
     const bool hasStood = !hasGone && !isUncovered && topLevel.placedAt < aimed
-                          && (StandsSince(*hit.node) < CSeenPicture::GetPressTime() - CSeenPicture::timeToAim
-                              || LiesInOpenedPage(*hit.node));
+                          && (since < CSeenPicture::GetPressTime() - CSeenPicture::timeToAim
+                              || (since < expected && LiesInOpenedPage(*hit.node)));
     return !isStray && (hasStood || (hit.node->Send(WM_GETDLGCODE) & DLGC_HASSETSEL));
 }
 
@@ -179,6 +183,8 @@ void DeliverMouse(const MouseInput& input)
             return;
         hit.node->Send(WM_SETCURSOR, WPARAM(hit.node->hwnd), MAKELPARAM(hit.part, static_cast<int>(message)));
     }
+    if (message != WM_MOUSEMOVE)
+        NoteActIn(hit.node->hwnd);
     RouteMessage(ToMessage(hit, message, point, input.wheelDelta));
     if (isCaptured && !CaptureNode())
         ReportLeaving(HitTest(GetCursorPos()));
@@ -195,7 +201,15 @@ void NoteUncovered(HWND gone, const CRect& place)
     const Clock::time_point now = Clock::now();
     constexpr std::chrono::seconds longestWait{5};  // of a press for a busy program
     std::erase_if(s_uncovered, [&](const Uncovered& uncovered) { return uncovered.at < now - longestWait; });
-    s_uncovered.push_back({gone, place, now});
+    constexpr std::chrono::milliseconds timeToClose{250};
+    s_uncovered.push_back({gone, place, now, gone == s_lastActIn && now < s_lastActAt + timeToClose});
+}
+
+void NoteActIn(HWND window)
+{
+    const NodePtr node = WindowNode::Find(window);
+    s_lastActIn = node ? node->Root().hwnd : HWND();
+    s_lastActAt = Clock::now();
 }
 
 void WatchMouse(HWND hwnd)

@@ -343,19 +343,26 @@ TEST_CASE("who would rather keep the touch orders of an ID does not log it out")
 {
     const CFreshDataFolder data;
     const CTestClient client;
+    const auto setTouchOrder = [] {
+        GetMITHost()->AddTask(CMITTask(
+            {.bs = NyT_BS::Buy, .userPrice = 9000, .vol = 1000, .prodId = "2330.TW", .accountId = SECOND_STOCKS},
+            MITPriceCode::Market, 940));
+    };
+    const auto logOutAfterAll = [] {
+        Run(ManagerCommand::IdSetup, {{"新增身分證號", IDC_LOG_OUT},
+                                      {"登出後", IDYES},
+                                      {"觸價條件單", IDNO},
+                                      {"demo2 (已登入)", IDC_SECOND_BUTTON}});
+        CHECK(AccountIds().Contains(SECOND_STOCKS));
+        CHECK(GetMITHost()->GetTaskCount() == 1);
+    };
     Run(ManagerCommand::IdSetup, {
                                      {"新增身分證號", IDOK, {{IDC_ID, "demo2"}, {IDC_PASSWORD, "demo1234"}}},
                                      {"登入成功"},
                                      {"demo2 (已登入)", IDC_SECOND_BUTTON},
                                  });
-    GetMITHost()->AddTask(
-        CMITTask({.bs = NyT_BS::Buy, .userPrice = 9000, .vol = 1000, .prodId = "2330.TW", .accountId = SECOND_STOCKS},
-                 MITPriceCode::Market, 940));
-    Run(ManagerCommand::IdSetup, {{"新增身分證號", IDC_LOG_OUT},
-                                  {"登出後", IDYES},
-                                  {"觸價條件單", IDNO},
-                                  {"demo2 (已登入)", IDC_SECOND_BUTTON}});
-    CHECK(AccountIds().starts_with(SECOND_STOCKS));
+    setTouchOrder();
+    logOutAfterAll();
 
     Run(ManagerCommand::MultiAccount, {
                                           {"帳戶類型", IDC_FIRST_BUTTON},
@@ -365,7 +372,13 @@ TEST_CASE("who would rather keep the touch orders of an ID does not log it out")
                                           {"觸價條件單", IDNO},
                                       });
     CHECK(IsLoggedIn());
-    CHECK(GetMITHost()->GetTaskCount() == 1);
+    CHECK(GetMITHost()->RemoveAllTasks() == 1);
+
+    LogInAgain({LoginAs("demo")});
+    REQUIRE(PumpUntil(IsSessionLive));
+    REQUIRE(AccountIds().starts_with(STOCKS));  // both IDs together
+    setTouchOrder();
+    logOutAfterAll();
 }
 
 TEST_CASE("the IDs of the multi-account settings log in together, and one that the broker refuses is dropped")

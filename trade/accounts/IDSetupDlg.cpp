@@ -1,9 +1,11 @@
 #include "trade/accounts/IDSetupDlg.h"
 
 #include "modules/common/Messages.h"
+#include "modules/trade/logic/DealMgr.h"
 #include "services/accounts/TradeSvcAccount.h"
 #include "services/trade/MgrNyT2.h"
 #include "trade/accounts/IDMiniDlg.h"
+#include "trade/mit/TaskMgr.h"
 
 namespace {
 
@@ -19,6 +21,7 @@ constexpr UINT IDS_ASK_LOGOUT = 20545;    // 登出後,將切換至%s\n請問是
 constexpr UINT IDS_ASK_DELETE_LIVE = 20546;  // 選定的帳號目前已登入,刪除這個帳號會同時登出,請問是否要繼續?
 constexpr UINT IDS_ASK_DELETE = 20547;      // 請問是否要刪除這個帳號
 constexpr UINT IDS_LOGOUT_FAILED = 20548;   // 登出失敗
+constexpr UINT IDS_CONFIRM_LOGOUT = 37024;  // 確定登出?
 constexpr UINT IDS_ENTER_ID = 59387;        // 請輸入身分證號
 constexpr UINT IDS_ENTER_PASSWORD = 59388;  // 請輸入密碼
 
@@ -120,6 +123,9 @@ bool CIDSetupDlg::LogOut(cstr uid)
         m_switchActiveUid(m_users.GetMainUID());
     if (EqualsNoCase(uid, m_users.GetActiveUID()))
         return false;  // he would rather keep its touch orders
+    const bool isShownToo = std::ranges::count(DealMgr()->GetAccounts(m_users.GetTSID()), uid, &AccInfo::uid) > 0;
+    if (isShownToo && AreTouchOrdersWaiting() && !AskToDropTouchOrders(this, LoadString(IDS_CONFIRM_LOGOUT)))
+        return false;
     const bool isOut = GetMgrNyT2().HandleDisconnUID(m_users.GetTSID(), uid);
     if (!isOut)
         ShowMessageBoxById(this, IDS_LOGOUT_FAILED);

@@ -127,13 +127,20 @@ CString FindListedSpread(const COrder& order)
     return id;
 }
 
+bool HasMarketOfItsOwn(const COrder& order)
+{
+    return !order.HasTwoLegs() || !FindListedSpread(order).empty();
+}
+
 std::optional<double> FindMarketPrice(const COrder& order, char side)
 {
     const Market market = MarketOf(order);
     const Quote& quote = market.quote;
     const BookSide& levels = side == NyT_BS::Buy ? quote.asks : quote.bids;
     const auto best = std::ranges::find_if(levels, IsPrice, &BookLevel::price);
-    const int price = side != NyT_BS::None && best != levels.end() ? best->price : quote.LastOrReference();
+    const int price = side != NyT_BS::None && best != levels.end()       ? best->price
+                      : side == NyT_BS::None || HasMarketOfItsOwn(order) ? quote.LastOrReference()
+                                                                         : NO_VALUE;
     return price != NO_VALUE ? std::optional(market.product.PriceToDouble(price)) : std::nullopt;
 }
 

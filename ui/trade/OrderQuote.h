@@ -16,6 +16,9 @@ struct OrderQuoteCell {
 // A spread of futures may be listed with a market of its own, which is then the order's. Empty: it is not.
 CString FindListedSpread(const COrder& order);
 
+// False for two legs that are traded each for itself. Their last trades may be hours apart.
+bool HasMarketOfItsOwn(const COrder& order);
+
 // For a purchase the best ask, for a sale the best bid, without a side the last price; else what comes nearest.
 std::optional<double> FindMarketPrice(const COrder& order, char side);
 

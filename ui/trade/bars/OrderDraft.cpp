@@ -359,11 +359,11 @@ void COrderDraft::StartPriceAfresh()
 void COrderDraft::SuggestPrice()
 {
     const char side = m_order.GetNetSide();
-    switch (SettingsOf(m_order.dealType).barPrice) {
-    case CTPSettingType::OwnSide: m_price = FindMarketPrice(m_order, COrderUtil::Opposite(side)); break;
-    case CTPSettingType::OppositeSide: m_price = FindMarketPrice(m_order, side); break;
-    default: m_price = FindMarketPrice(m_order, NyT_BS::None); break;
-    }
+    const int wanted = SettingsOf(m_order.dealType).barPrice;
+    if (wanted == CTPSettingType::Last && HasMarketOfItsOwn(m_order))
+        m_price = FindMarketPrice(m_order, NyT_BS::None);
+    else
+        m_price = FindMarketPrice(m_order, wanted == CTPSettingType::OwnSide ? COrderUtil::Opposite(side) : side);
     m_isPriceSuggested = true;
 }
 

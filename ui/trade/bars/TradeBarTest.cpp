@@ -212,8 +212,9 @@ TEST_CASE_FIXTURE(Bar, "contracts are typed or searched, and reach the futures a
         });
         Type(Price, "7");
         Click(Control(Buy));  // now the legs add up
-        CHECK(Draft().price > 7);
+        const double suggested = Draft().price;
         REQUIRE(ClickText(Control(QuoteLine), "委賣"));
+        CHECK(Draft().price == suggested);
         KeepPictures(*bar, "bar-combination");
         const COrder order = SendAndFind(client.futures);
         CHECK(std::tuple(order.bs, order.bs2, order.matchVol) == std::tuple('B', 'B', 1));

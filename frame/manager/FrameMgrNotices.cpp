@@ -31,9 +31,14 @@ constexpr UINT IDS_WARNING_BASE = 64966;    // 行情揭示延遲警告, then th
 
 void CFrameMgr::ShowLoginPrompt(cstr reason)
 {
+    const auto logIn = [this, reason = CString(reason)] {
+        if (GetInnermostModal())  // it comes to the front, and has to be answered first
+            ShowLoginPrompt(reason);
+        PostCommand(ManagerCommand::LogIn);
+    };
     m_notices.Show({.title = LoadString(IDS_LOGGED_OUT),
                     .text = reason,
-                    .links = {{LoadString(IDS_CLICK_TO_LOG_IN), [this] { PostCommand(ManagerCommand::LogIn); }}},
+                    .links = {{LoadString(IDS_CLICK_TO_LOG_IN), logIn}},
                     .subject = ManagerCommand::LogIn});
 }
 

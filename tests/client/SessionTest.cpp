@@ -5,6 +5,7 @@
 #include "app/settings/Config.h"
 #include "frame/manager/FrameMgr.h"
 #include "modules/alerts/AlertData.h"
+#include "modules/common/Messages.h"
 #include "modules/lists/SymbolListMgr.h"
 #include "modules/login/Login.h"
 #include "modules/login/LoginInfo.h"
@@ -140,9 +141,19 @@ TEST_CASE("a session that the server ends says why, and a click leads back to th
         Force(command);
         REQUIRE(PumpUntil([] { return !IsLoggedIn(); }));
         CHECK(!IsQuoteDataFlowing());
-        CWnd* const notice = FindWindowShowing(reason);
+        CWnd* notice = FindWindowShowing(reason);
         REQUIRE(notice);
         KeepPicture(*notice, "login-prompt");
+
+        // While a question is open it stays for later.
+        WhenModal([clicked = notice->m_hWnd](CWnd&) {
+            CHECK(ClickText(*CWnd::FromHandle(clicked), "按一下此處開啟登入畫面"));
+            CHECK(PumpUntil([&] { return !IsWindow(clicked); }));
+            PressKey(VK_ESCAPE);
+        });
+        ShowMessageBox(&client.Frame(), "");
+        notice = FindWindowShowing(reason);
+        REQUIRE(notice);
 
         Force("maintenance 0");
         WhenModal([](CWnd&) { PressKey(VK_RETURN); });

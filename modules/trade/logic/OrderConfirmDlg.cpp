@@ -14,6 +14,8 @@ constexpr UINT IDD_ORDER_CONFIRMATION = 21100;
 constexpr UINT IDC_ORDERS = 1100, IDC_COUNT = 1101;
 
 constexpr UINT IDS_KEEP_ORDER = 21153;            // 不刪單
+constexpr UINT IDS_CANCEL_ORDER = 21154;          // 確認刪單(&Y)
+constexpr UINT IDS_CHANGE_BASE = 21155;           // 刪單, 改量, 改價
 constexpr UINT IDS_CONFIRM_CAPTION_BASE = 21160;  // one for each OrderAction
 constexpr UINT IDS_CONFIRM_COLUMN_BASE = 21164;   // one for each Column
 constexpr UINT IDS_CONFIRM_COUNT = 21172;         // 共 %d 筆
@@ -25,8 +27,9 @@ constexpr int mostRowsShown = 15;
 // What one order comes to, in large letters, and below it what else belongs to it.
 class COrderSummary : public CControl {
 public:
-    COrderSummary(const std::vector<CString>& cells, COLORREF sideColor, std::span<const int> details)
-        : m_side(cells[Side] + " ")
+    COrderSummary(cstr change, const std::vector<CString>& cells, COLORREF sideColor, std::span<const int> details)
+        : m_change(change.empty() ? CString() : CString(change + "  "))
+        , m_side(cells[Side] + " ")
         , m_order(fmt::format("{} {} × {}", cells[Product], cells[Price], cells[Quantity]))
         , m_sideColor(sideColor)
     {
@@ -36,7 +39,7 @@ public:
 
     CSize GetIdealSize() const
     {
-        int width = m_large.GetTextWidth(m_side + m_order);
+        int width = m_large.GetTextWidth(m_change + m_side + m_order);
         for (const auto& [title, value] : m_details)
             width = std::max(width, titleWidth + GetThemeFont().GetTextWidth(value));
         return {width, m_large.GetHeight() + Measure::groupGap + static_cast<int>(m_details.size()) * Measure::row};
@@ -54,10 +57,11 @@ private:
         };
         CRect line = takeLine(m_large.GetHeight());
         dc.SetFont(m_large);
-        dc.SetTextColor(m_sideColor);
-        dc.DrawText(m_side, TakeLeft(line, m_large.GetTextWidth(m_side)), DT_ONE_LINE);
-        dc.SetTextColor(GetTheme().ink);
-        dc.DrawText(m_order, line, DT_ONE_LINE);
+        for (const auto& [text, color] :
+             {std::pair(m_change, GetTheme().stale), {m_side, m_sideColor}, {m_order, GetTheme().ink}}) {
+            dc.SetTextColor(color);
+            dc.DrawText(text, TakeLeft(line, m_large.GetTextWidth(text)), DT_ONE_LINE);
+        }
 
         top += Measure::groupGap;
         dc.SetFont(GetThemeFont());
@@ -71,6 +75,7 @@ private:
     }
 
     const CFont m_large{FACE_INTERFACE, 22, FW_BOLD};
+    const CString m_change;  // of an order that stands; empty: it is new
     const CString m_side, m_order;
     const COLORREF m_sideColor;
     std::vector<std::pair<CString, CString>> m_details;  // title, value
@@ -114,9 +119,11 @@ BOOL COrderConfirmDlg::OnInitDialog()
     }
     SetWindowPos(&wndTopMost, 0, 0, 0, 0, SWP_NOMOVE | SWP_NOSIZE);  // else a pinned trade window would hide it
     if (!m_singleOrder)
-        SetDlgItemText(IDC_COUNT, Format(LoadString(IDS_CONFIRM_COUNT), m_orders.GetSize()));
-    if (m_action == OrderAction::Cancel)
+        SetDlgItemText(IDC_COUNT, GetChangeWord() + Format(LoadString(IDS_CONFIRM_COUNT), m_orders.GetSize()));
+    if (m_action == OrderAction::Cancel) {
+        SetDlgItemText(IDOK, LoadString(IDS_CANCEL_ORDER));
         SetDlgItemText(IDCANCEL, LoadString(IDS_KEEP_ORDER));  // "cancel" could be meant for the order
+    }
     GotoDlgCtrl(GetDlgItem(IDCANCEL));
     return FALSE;
 }
@@ -132,8 +139,17 @@ void COrderConfirmDlg::OnCustomDraw(NMLVCUSTOMDRAW* cell, LRESULT*)
         cell->clrText = ColorOfSide(*m_orders.GetAt(cell->iItem));
 }
 
+CString COrderConfirmDlg::GetChangeWord() const
+{
+    const int change = static_cast<int>(m_action) - static_cast<int>(OrderAction::Cancel);
+    return m_action == OrderAction::New ? CString() : LoadString(IDS_CHANGE_BASE + change);
+}
+
+// Only what is yet to be bought or sold stands out by its side.
 COLORREF COrderConfirmDlg::ColorOfSide(const COrder& order) const
 {
+    if (m_action == OrderAction::Cancel)
+        return GetTheme().ink;
     return order.GetNetSide() == NyT_BS::Buy ? GetTheme().up : GetTheme().sell;
 }
 
@@ -141,7 +157,7 @@ void COrderConfirmDlg::ShowSingleOrder()
 {
     constexpr int details[] = {Account, Kind, Condition, Amount};
     const COrder& order = *m_orders.GetAt(0);
-    auto summary = std::make_unique<COrderSummary>(CellsOf(order), ColorOfSide(order),
+    auto summary = std::make_unique<COrderSummary>(GetChangeWord(), CellsOf(order), ColorOfSide(order),
                                                    std::span(details).first(m_action == OrderAction::New ? 4 : 3));
     CRect place = m_list.GetWindowRect();
     ScreenToClient(&place);

@@ -24,6 +24,7 @@ private:
     void FillList();
     void FitToList();
     void Grow(CSize growth);
+    CString GetChangeWord() const;
     COLORREF ColorOfSide(const COrder& order) const;
     std::vector<CString> CellsOf(const COrder& order) const;
     CString QuantityOf(const COrder& order) const;

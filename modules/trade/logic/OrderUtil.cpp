@@ -84,6 +84,14 @@ double Unscaled(int price, const QuoteSnapshot& market)
     return market.attr && price != NO_VALUE ? price / std::pow(10, market.attr->decimals) : 0;
 }
 
+// What the broker has told of it
+std::optional<ITSResultOrderMatch> ReadOrder(const COrder& order)
+{
+    return NyTPGet_QueryOrderMatch(DealMgr()->GetTSObject(order.serviceId),
+                                   {.kind = COrderUtil::AccountKindOf(order.dealType), .accountId = order.accountId},
+                                   order.oid);
+}
+
 }  // namespace
 
 int COrderUtil::Transform(int tradeType)
@@ -312,14 +320,20 @@ int COrderUtil::GetTradeSetOT(int dealType)
 
 void COrderUtil::TakeNewFills(COrder& order)
 {
-    const auto told =
-        NyTPGet_QueryOrderMatch(DealMgr()->GetTSObject(order.serviceId),
-                                {.kind = AccountKindOf(order.dealType), .accountId = order.accountId}, order.oid);
+    const auto told = ReadOrder(order);
     if (!told || told->order.qtyMatched < order.matchVol)
         return;
     order.matchVol = told->order.qtyMatched;
     order.cancelVol = told->order.qtyCancelled;
     order.curVol = told->order.qtyOrdered - told->order.qtyCancelled;
+}
+
+bool COrderUtil::HasBeenChanged(const COrder& order)
+{
+    const auto told = ReadOrder(order);
+    return told && std::ranges::any_of(told->order.details, [](const NyTP_ORDER_DETAIL& detail) {
+               return detail.action != DetailAction::New && detail.action != DetailAction::Fill;
+           });
 }
 
 CString COrderUtil::OrderCheckErrorString(int error, cstr product)

@@ -55,6 +55,7 @@ public:
 
     // Brings an order at the broker up to what has been told of it since.
     static void TakeNewFills(COrder& order);
+    static bool HasBeenChanged(const COrder& order);  // or cancelled, since it was sent
 
     static CString OrderCheckErrorString(int error, cstr product = {});
 };

@@ -3,6 +3,7 @@
 #include "modules/quotes/Connection.h"
 #include "modules/quotes/Directory.h"
 #include "modules/quotes/Quotes.h"
+#include "modules/trade/TradeNotice.h"
 #include "modules/trade/logic/DealMgr.h"
 #include "modules/trade/logic/OddShares.h"
 #include "modules/trade/logic/OrderUtil.h"
@@ -128,6 +129,7 @@ const MessageMap CTradeBarForm::s_messages{
         {Command{HandOver}, &CTradeBarForm::OnHandOver},
         {Command{ClearAll}, &CTradeBarForm::OnClear},
         {WM_ORDERS_LOOKED_UP, &CTradeBarForm::OnOrdersLookedUp},
+        {WM_TRADE_NOTICE, &CTradeBarForm::OnTradeNotice},
         {WM_QUOTE_EVENT, &CTradeBarForm::OnQuoteEvent},
         {WM_TIMER, &CTradeBarForm::OnTimer},
         {WM_SYSCOLORCHANGE, &CTradeBarForm::ShowDraft},
@@ -564,6 +566,15 @@ void CTradeBarForm::OnOrdersLookedUp(const OrderArray* orders)
     TakeOutcomes(own);
 }
 
+// What was said of an order no longer holds once that is changed or cancelled.
+void CTradeBarForm::OnTradeNotice()
+{
+    if (!m_notice.accepted || !COrderUtil::HasBeenChanged(*m_notice.accepted))
+        return;
+    m_notice = {};
+    SendControlEvent(FN_NOTICE);
+}
+
 // An order of yesterday must not stand ready at yesterday's price. The line may have been down when the day began.
 void CTradeBarForm::OnQuoteEvent(int, const NyDNotify* record)
 {
@@ -743,7 +754,7 @@ void CTradeBarForm::TakeOutcome(const COrder& order)
     const bool isAsSent = m_sentCids.contains(order.cid);
     const bool isShown = HasSameTerms(order, m_draft.GetOrder());
     if (order.sendState == SendState::Accepted) {
-        m_notice = {Format(LoadString(IDS_ACCEPTED), order.orderNo, Words::Describe(order))};
+        m_notice = {Format(LoadString(IDS_ACCEPTED), order.orderNo, Words::Describe(order)), false, order};
         if (isAsSent || isShown) {
             m_isResting = true;
             SetTimer(restTimer, restMs);

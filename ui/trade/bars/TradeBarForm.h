@@ -19,6 +19,7 @@ public:
     struct Notice {
         CString text;
         bool isProblem = false;
+        std::optional<COrder> accepted{};  // the order that it is about
     };
 
     explicit CTradeBarForm(int tradeType);
@@ -65,6 +66,7 @@ private:
     void OnHandOver();
     void OnClear();
     void OnOrdersLookedUp(const OrderArray* orders);
+    void OnTradeNotice();
     void OnQuoteEvent(int event, const NyDNotify* record);
     void OnTimer(UINT_PTR id);
 

@@ -439,6 +439,15 @@ TEST_CASE_FIXTURE(Bar, "one order is sent once")
     CHECK(Journal().size() == 1);
 }
 
+TEST_CASE_FIXTURE(Bar, "the bar no longer calls an order accepted once it is cancelled")
+{
+    EnterWaitingPurchase();
+    COrder order = SendAndFind(client.stocks);
+    order.serviceId = frame.sent.back().serviceId;
+    REQUIRE(client.Send(order, AUTH_OPTION::Cancel));
+    CHECK(PumpUntil([&] { return Form().GetNotice().text.empty(); }));
+}
+
 TEST_CASE_FIXTURE(Bar, "each click adds the order to the list once more, however quick")
 {
     bar->EnableHandOver();

@@ -363,6 +363,12 @@ TEST_CASE("who would rather keep the touch orders of an ID does not log it out")
                                  });
     setTouchOrder();
     logOutAfterAll();
+    Run(ManagerCommand::LoginFuturesAccount, {
+                                                 {"身份證號", IDOK, {{IDC_PASSWORD, "demo1234"}}},
+                                                 {"觸價條件單", IDNO},
+                                                 {"身份證號", IDCANCEL},
+                                             });
+    CHECK(GetMITHost()->GetTaskCount() == 1);
 
     Run(ManagerCommand::MultiAccount, {
                                           {"帳戶類型", IDC_FIRST_BUTTON},

@@ -278,7 +278,9 @@ TEST_CASE("a key that is pressed again while its order waits buys once, though t
     };
     PostCall(meanwhile);
     PressKey(VK_LEFT);
-    CHECK(desk.Journal() == Lines{"B 1 @0", "B 1 @-3"});
+    Lines journal = desk.Journal();
+    std::ranges::sort(journal);  // of two that are under way either may come first
+    CHECK(journal == Lines{"B 1 @-3", "B 1 @0"});
 }
 
 TEST_CASE("a spread of orders stands at its prices in lots, and is cancelled by price and by side")

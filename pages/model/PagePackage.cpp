@@ -12,7 +12,7 @@ namespace {
 
 constexpr UINT IDS_NO_PAGE_PACKAGE = 21720;  // 此檔案不是頁面匯出檔，或已經損毀。
 constexpr UINT IDS_FILE_TOO_LARGE = 46724;   // 檔案太大
-constexpr int MAX_PAGES = 1000;              // the window waits until each is on the disk
+constexpr int MAX_PAGES = 1000;              // the window waits until they are on the disk
 constexpr std::string_view builtInPage = "[PELM.RCFILE]", contentServer = "[PELM.HTMLSERVER]";
 
 CString ItemName(cstr item, int index)
@@ -153,16 +153,11 @@ Result<> ImportPages(const Path& file, const Path& pageFolder, const Path& favor
     const Result<CNewFiles> files = ReadPackage(file, pageFolder, favoriteFolder);
     if (!files)
         return files.error();
-    std::vector<Path> written;
+    const Result<> written = WriteFilesAtomically({files->GetContents().begin(), files->GetContents().end()});
+    std::error_code ignored;
     for (const auto& [place, bytes] : files->GetContents()) {
-        const Result<> done = WriteFileAtomically(place, bytes);
-        if (!done) {
-            std::error_code ignored;
-            for (const Path& made : written)
-                fs::remove(made, ignored);
-            return done;
-        }
-        written.push_back(place);
+        if (!written)
+            fs::remove(place, ignored);
     }
-    return {};
+    return written;
 }

@@ -36,6 +36,28 @@ bool WriteAll(int descriptor, std::string_view bytes)
     return true;
 }
 
+// The disk begins at once, so that the flushes of many files have little left to wait for.
+bool WriteTemporary(std::string& pattern, std::string_view bytes)
+{
+    const int descriptor = mkostemp(pattern.data(), O_CLOEXEC);
+    if (descriptor < 0)
+        return false;
+    const ScopeExit closeFile([&] { close(descriptor); });
+    if (!WriteAll(descriptor, bytes))
+        return false;
+    sync_file_range(descriptor, 0, 0, SYNC_FILE_RANGE_WRITE);
+    return true;
+}
+
+bool Flush(const std::string& file)
+{
+    const int descriptor = open(file.c_str(), O_RDONLY | O_CLOEXEC);
+    if (descriptor < 0)
+        return false;
+    const ScopeExit closeFile([&] { close(descriptor); });
+    return fsync(descriptor) == 0;
+}
+
 Path MatchName(const Path& folder, cstr name)
 {
     std::error_code failure;
@@ -100,19 +122,33 @@ Result<std::string> ReadFile(const Path& file, std::size_t maxBytes)
 
 Result<> WriteFileAtomically(const Path& file, std::string_view bytes)
 {
-    if (auto made = MakeFolders(file.parent_path()); !made)
-        return made;
-    std::string temporary = file.parent_path() / ".saving-XXXXXX";
-    const int descriptor = mkostemp(temporary.data(), O_CLOEXEC);
-    if (descriptor < 0)
-        return FailureOf(file);
-    const ScopeExit closeFile([&] { close(descriptor); });
+    return WriteFilesAtomically({{file, bytes}});
+}
 
-    if (WriteAll(descriptor, bytes) && fsync(descriptor) == 0 && rename(temporary.c_str(), file.c_str()) == 0)
-        return {};
-    Error error = FailureOf(file);
-    unlink(temporary.c_str());
-    return error;
+Result<> WriteFilesAtomically(const std::map<Path, std::string_view>& files)
+{
+    std::vector<std::string> unplaced;
+    const ScopeExit removeUnplaced([&] {
+        for (const std::string& temporary : unplaced)
+            unlink(temporary.c_str());
+    });
+    for (const auto& [file, bytes] : files) {
+        if (auto made = MakeFolders(file.parent_path()); !made)
+            return made;
+        unplaced.push_back(file.parent_path() / ".saving-XXXXXX");
+        if (!WriteTemporary(unplaced.back(), bytes))
+            return FailureOf(file);
+    }
+    for (auto temporary = unplaced.begin(); const auto& [file, bytes] : files) {
+        if (!Flush(*temporary++))
+            return FailureOf(file);
+    }
+    for (auto temporary = unplaced.begin(); const auto& [file, bytes] : files) {
+        if (rename(temporary->c_str(), file.c_str()) != 0)
+            return FailureOf(file);
+        temporary++->clear();
+    }
+    return {};
 }
 
 Result<Path> KeepDamagedFileAside(const Path& file)

@@ -4,6 +4,7 @@
 #include "platform/core/Result.h"
 
 #include <filesystem>
+#include <map>
 
 using Path = std::filesystem::path;
 
@@ -14,6 +15,10 @@ Result<std::string> ReadFile(const Path& file, std::size_t maxBytes = DEFAULT_MA
 // Afterwards the file holds its old content or the new, also after a crash. Makes missing folders.
 // Only the user can read the file.
 Result<> WriteFileAtomically(const Path& file, std::string_view bytes);
+
+// The same for each of many, which takes a fraction of the time. All are complete on the disk before the first one
+// comes to its place.
+Result<> WriteFilesAtomically(const std::map<Path, std::string_view>& files);
 
 // Renames a file that could not be understood, so that saving defaults does not destroy it. Answers the new name.
 Result<Path> KeepDamagedFileAside(const Path& file);

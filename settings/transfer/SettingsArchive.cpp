@@ -122,13 +122,17 @@ public:
     {
         if (m_aside.empty())
             return Error{0, m_folder.string()};
-        CString newFiles;
+        CString newNames;
+        std::map<Path, std::string_view> newFiles;
         for (const auto& [name, bytes] : wanted) {
-            if (const Result<> written = bytes ? WriteFileAtomically(New(name), *bytes) : Result<>(); !written)
-                return written;
-            newFiles += bytes ? name + "\n" : "";
+            if (bytes) {
+                newNames += name + "\n";
+                newFiles[New(name)] = *bytes;
+            }
         }
-        if (const Result<> listed = WriteFileAtomically(List(), newFiles); !listed)
+        if (const Result<> written = WriteFilesAtomically(newFiles); !written)
+            return written;
+        if (const Result<> listed = WriteFileAtomically(List(), newNames); !listed)
             return listed;
         for (const auto& [name, bytes] : wanted) {
             if (const Result<> replaced = Replace(name, bytes.has_value()); !replaced) {

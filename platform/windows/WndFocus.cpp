@@ -30,6 +30,16 @@ NodePtr FirstTopLevel(const std::function<bool(const NodePtr&)>& fits)
     return found != WindowNode::TopLevels().end() ? *found : nullptr;
 }
 
+// A question is read together with the window that it is about, which may lie behind another one.
+void RaiseOwners(const WindowNode& question)
+{
+    const NodePtr owner = question.ParentOrOwner();
+    if (!owner)
+        return;
+    RaiseOwners(owner->Root());
+    Restack(owner->Root(), &CWnd::wndTop);
+}
+
 // One of its own, else the latest of all, which must be answered before them.
 NodePtr DialogBlocking(const WindowNode& owner)
 {
@@ -232,6 +242,8 @@ BOOL CWnd::SetForegroundWindow()
     const NodePtr root = m_node->Root().shared_from_this();
     if (root->HasStyle(WS_MINIMIZE))
         SetSizeState(*root, root->style & WS_MAXIMIZE);
+    if (root->isModal)
+        RaiseOwners(*root);
     Activate(root);
     if (root->native && !root->HasExStyle(WS_EX_NOACTIVATE))
         root->native->Ask(CNativeWindow::Activate);

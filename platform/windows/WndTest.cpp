@@ -186,14 +186,10 @@ TEST_CASE_FIXTURE(Windows, "a window that its child hides is painted when the ch
 {
     const CRgn corner(CRect(0, 0, 10, 10));
     const std::function<void()> ways[] = {
-        [&] { b.ShowWindow(SW_HIDE); },
-        [&] { b.DestroyWindow(); },
+        [&] { b.ShowWindow(SW_HIDE); },         [&] { b.DestroyWindow(); },
         [&] {
-            b.MoveWindow({0, 0, 100, 20});
-        },
-        [&] {
-            b.SetParent(&host), b.MoveWindow({100, 0, 200, 100});
-        },
+            b.MoveWindow({0, 0, 100, 20}); }, [&] {
+            b.SetParent(&host), b.MoveWindow({100, 0, 200, 100}); },
         [&] { b.SetWindowRgn(&corner); },
     };
     for (const auto& makeRoom : ways) {
@@ -435,6 +431,21 @@ TEST_CASE_FIXTURE(Windows, "of two dialogs only the later one can be answered, s
     });
     CHECK(a.RunModalLoop() == 1);
     CHECK(host.IsWindowEnabled());
+}
+
+TEST_CASE_FIXTURE(Windows, "a question comes up with the window that it is about")
+{
+    a.Place(host, {200, 100, 300, 200}, WS_POPUP | WS_CAPTION);
+    CTestWindow other;
+    WhenModal([&](CWnd& question) {
+        other.BringWindowToTop();
+        CHECK(CWnd::WindowFromPoint({10, 10}) == &other);
+        question.SetForegroundWindow();
+        CHECK(CWnd::WindowFromPoint({10, 10}) == &host);
+        CHECK(CWnd::WindowFromPoint({250, 150}) == &question);
+        question.EndModalLoop(1);
+    });
+    CHECK(a.RunModalLoop() == 1);
 }
 
 TEST_CASE_FIXTURE(Windows, "the keys go back to the window below, not to one that is pinned above")

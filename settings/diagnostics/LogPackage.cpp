@@ -3,6 +3,8 @@
 #include "app/settings/Config.h"
 #include "platform/core/Gzip.h"
 
+#include <fstream>
+
 namespace {
 
 using namespace std::chrono_literals;
@@ -18,6 +20,17 @@ bool IsForSupport(const std::filesystem::directory_entry& log)
            && log.last_write_time(ignored) > std::filesystem::file_time_type::clock::now() - AGE_LIMIT;
 }
 
+std::string EndOf(const Path& file, std::size_t mostBytes)
+{
+    std::ifstream stream(file, std::ios::binary | std::ios::ate);
+    const std::size_t size = stream ? static_cast<std::size_t>(stream.tellg()) : 0;
+    std::string bytes(std::min(size, mostBytes), '\0');
+    stream.seekg(static_cast<std::streamoff>(size - bytes.size()));
+    stream.read(bytes.data(), std::ssize(bytes));
+    bytes.resize(stream.gcount());
+    return bytes;
+}
+
 }  // namespace
 
 Result<> PackLogs(const Path& file)
@@ -31,10 +44,8 @@ Result<> PackLogs(const Path& file)
     std::ranges::sort(logs);
     std::string text;
     for (const auto& log : logs) {
-        const std::string content = ReadFile(log.path()).value_or("");
         text += fmt::format("===== {} =====\n", log.path().filename().string());
-        text += content.substr(content.size() - std::min(content.size(), MOST_BYTES / logs.size()));
-        text += '\n';
+        text += EndOf(log.path(), MOST_BYTES / logs.size()) + '\n';
     }
     return WriteFileAtomically(file, Gzip(text));
 }

@@ -288,7 +288,7 @@ void CFrameMgr::KeepUnsavedPages()
     for (IManagedFrame* frame : m_frames)
         std::ranges::move(frame->SaveBeside(), std::back_inserter(names));
     if (!names.empty())
-        GetUserReg().Save(KEPT_PAGES, GetConfig().GetUserName(), Join(names, ", "));
+        GetUserReg().Save(KEPT_PAGES, m_user, Join(names, ", "));
 }
 
 void CFrameMgr::AskAndCloseAllFrames()
@@ -390,10 +390,10 @@ void CFrameMgr::OnConnStateChanged(int state)
     }
     if (state == ConnState::In) {
         m_hasUserLoggedOut = false;
-        const CString user = GetConfig().GetUserName(), kept = GetUserReg().Load(KEPT_PAGES, user, "");
-        if (!kept.empty())
+        m_user = GetLoginUser();
+        if (const CString kept = GetUserReg().Load(KEPT_PAGES, m_user, ""); !kept.empty())
             m_notices.Show({.text = Format(LoadString(IDS_PAGES_KEPT), kept)});
-        GetUserReg().DeleteValue(KEPT_PAGES, user);
+        GetUserReg().DeleteValue(KEPT_PAGES, m_user);
         m_tools->OnLoggedIn();
         PostCall(m_hWnd, [this] { RunPendingLink(); });  // behind that call, which opens the start pages
     }

@@ -15,6 +15,7 @@
 #include "services/Session.h"
 #include "services/VelcMgr.h"
 #include "settings/cloud/CloudExchange.h"
+#include "settings/system/UserFolders.h"
 #include "tests/client/ChartPane.h"
 #include "tests/support/Testing.h"
 
@@ -253,6 +254,23 @@ TEST_CASE("with settings by account, whose session is ended finds his changes as
     REQUIRE(PumpUntil([&] { return !DocOf(client).IsStartPage(); }));
     CHECK(DocOf(client).GetPageUrl().GetPath().Contains(shown + ".velp"));
     CHECK(FileExists(GetConfig().GetUserPageFolder() / (title + ".velp").c_str()));
+}
+
+TEST_CASE("whose folder changes after his session was ended hears where his unsaved pages are")
+{
+    const CFreshDataFolder folder;
+    const Client client(std::in_place);
+    REQUIRE(PumpUntil([&] { return !DocOf(client).IsStartPage(); }));
+    GetSysParam().AutoSavePage = false;
+    client->Enter("01");
+    DocOf(client).SetModifiedLevel(Modified::Settings);
+    const CString title = DocOf(client).GetTitle();
+    REQUIRE(KeepSettingsByAccount(true, "demo"));
+    LogInAs("demo");
+    CHECK(FileExists(GetConfig().GetUserPageFolder() / (title + ".velp").c_str()));
+    CHECK(std::ranges::any_of(CWnd::GetTopLevelWindows(), [](HWND window) {
+        return CWnd::FromHandle(window) && ShowsText(*CWnd::FromHandle(window), "尚未儲存的頁面");
+    }));
 }
 
 TEST_CASE("a page that is open twice shows the lines of both at once, and keeps the settings of both")

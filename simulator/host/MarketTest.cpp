@@ -423,6 +423,17 @@ TEST_CASE("a market abroad shows its last day until its own session begins")
     CHECK(quote.previousVolume >= before.quote.totalVolume);
 }
 
+TEST_CASE("a start past the close finds the best bid and ask beside it")
+{
+    PausedMarket market("Clock = 20250303-134400");
+    for (const char* id : {"2330.TW", "2317.TW", "2603.TW", "2881.TW", "1301.TW", "3008.TW"}) {
+        const Quote quote = market.Of(id).quote;
+        INFO(id, " ", quote.last);
+        REQUIRE(quote.state == TradingState::Closed);
+        CHECK((quote.last == quote.bids[0].price || quote.last == quote.asks[0].price));
+    }
+}
+
 TEST_CASE("a clock without orders of its own goes on where the last start ended")
 {
     const CFreshDataFolder folder;

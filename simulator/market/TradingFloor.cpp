@@ -190,7 +190,7 @@ void CTradingFloor::Requote(CInstrument& instrument)
 void CTradingFloor::LayBook(CInstrument& instrument, Lot lot)
 {
     Quote quote = instrument.Current(lot);
-    MoveBook(quote, TouchOf(instrument, m_model.FairPrice(instrument)), instrument.Attr(), lot, instrument.motion.book);
+    MoveBook(quote, TouchOf(instrument, QuotedPrice(instrument)), instrument.Attr(), lot, instrument.motion.book);
     StirBook(quote, instrument.motion.book);
     if (lot == Lot::Board && IsAuction(quote.state))
         SimulateMatch(instrument, quote);
@@ -255,10 +255,17 @@ void CTradingFloor::PublishRow(CInstrument& instrument, int series, CInstrument:
         m_outbox.NoteTicks(instrument, SeriesOf(series));
 }
 
+// The model goes on when the market has closed.
+double CTradingFloor::QuotedPrice(const CInstrument& instrument) const
+{
+    const Quote& quote = instrument.Current();
+    return quote.state == TradingState::Closed ? quote.LastOrReference() : m_model.FairPrice(instrument);
+}
+
 Touch CTradingFloor::TouchOf(const CInstrument& instrument, double fairPrice) const
 {
     if (instrument.GetProfile().pricing == Pricing::Spread) {
-        const auto touchOf = [this](const CInstrument& leg) { return TouchOf(leg, m_model.FairPrice(leg)); };
+        const auto touchOf = [this](const CInstrument& leg) { return TouchOf(leg, QuotedPrice(leg)); };
         const Touch touch = TouchOfLegs(touchOf(*instrument.members[0]), touchOf(*instrument.members[1]));
         if (touch.bid != NO_VALUE && touch.ask != NO_VALUE)
             return touch;

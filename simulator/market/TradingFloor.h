@@ -43,6 +43,7 @@ public:
     void PublishRow(CInstrument& instrument, int series, CInstrument::Row row);
 
 private:
+    double QuotedPrice(const CInstrument& instrument) const;
     Touch TouchOf(const CInstrument& instrument, double fairPrice) const;
     int AuctionPrice(const CInstrument& instrument) const;
     void Execute(CInstrument& instrument, Lot lot, Touch touch, int price, int volume, char side);

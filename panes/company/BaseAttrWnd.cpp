@@ -3,6 +3,7 @@
 #include "app/MainFrameInterface.h"
 #include "app/commands/PaneCommands.h"
 #include "app/symbols/SymbolText.h"
+#include "modules/quotes/History.h"
 #include "modules/records/StockKey.h"
 #include "pages/config/MenuConfig.h"
 #include "panes/tick/TickKinds.h"
@@ -16,6 +17,7 @@
 
 namespace {
 
+constexpr UINT IDS_LOADING = 40000;       // 資料讀取中..
 constexpr UINT IDS_ADD_TO_LIST = 40031;   // 加入自選商品組合...
 constexpr UINT IDS_CAPTION_BASE = 42061;  // 成交, and the four others
 constexpr UINT IDS_NO_BASE_ATTR = 42068;  // 本商品不支援基本分析頁面！
@@ -123,6 +125,7 @@ void ShowBaseAttrHtml(CHtmlViewWnd& view, CStockKey* symbol)
                            QUICK_WATCH_KIND)
         == 0)
         return view.ShowNotice(IDS_NO_BASE_ATTR);
-    symbol->UpdateDBData(DBBlock::Overview);
+    if (!symbol->UpdateDBData(DBBlock::Overview) && NyDLacksDBData(symbol->GetBaseAttr().handle, DBBlock::Overview))
+        return view.ShowNotice(IDS_LOADING);
     view.ShowHtml(symbol->GetDBBlockData(DBBlock::Overview));
 }

@@ -3,8 +3,10 @@
 #include "modules/quotes/Directory.h"
 #include "modules/trade/Requests.h"
 #include "modules/trade/logic/OrderUtil.h"
+#include "platform/web/WebViewHost.h"
 #include "simulator/host/EmbeddedServices.h"
 #include "tests/client/TestClient.h"
+#include "tests/client/Tour.h"
 #include "tests/trading/Trading.h"
 #include "trade/frame/SendOrders.h"
 #include "trade/frame/TradeDesk.h"
@@ -339,4 +341,33 @@ TEST_CASE_FIXTURE(Day, "after a day of all that can happen, every view agrees wi
     Do("time 20250303-135000");
     Do("step 1");
     CheckAll();
+}
+
+TEST_CASE_FIXTURE(
+    Day, "the broker's page of fills in the trade book follows them, and the days that begin while it is hidden")
+{
+    client->Command(TradeCommand::OpenBook);
+    CWnd& book = *CTradeWindows::Find(TradeWindowKind::Book)->GetWindow();
+    auto& tabs = dynamic_cast<CTradeViewHost&>(*book.GetWindow(GW_CHILD));
+    constexpr int holdingsTab = 0, fillsTab = 6;
+    REQUIRE(tabs.GetTabCaption(fillsTab) == "成交網頁");
+    const auto shows = [&](cstr text) {
+        return PumpUntil([&] {
+            book.UpdateWindow();
+            const std::vector<CWebViewHost*> pages = FindShown<CWebViewHost>(book);
+            return std::ranges::any_of(pages, [text](CWebViewHost* page) {
+                page->SelectAll();
+                return page->GetSelectedText().Contains(text);
+            });
+        });
+    };
+    tabs.SelectTab(fillsTab);
+    REQUIRE(shows("當日沒有成交"));
+    Send(Trading::AboveTheAsk());
+    CHECK(shows("2330"));
+
+    tabs.SelectTab(holdingsTab);
+    Do("time 20250304-100000");
+    tabs.SelectTab(fillsTab);
+    CHECK(shows("當日沒有成交"));
 }

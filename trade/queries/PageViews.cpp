@@ -13,6 +13,7 @@
 namespace {
 
 constexpr UINT IDD_EQUITY = 396, IDD_EMPTY_VIEW = 11053;
+constexpr UINT IDS_LOADING = 40000;        // 資料讀取中..
 constexpr UINT IDS_NOT_LOGGED_IN = 47431;  // 您尚未登入
 constexpr int IDC_UNUSED_FILTER = 678, IDC_PAGE = 6938;
 
@@ -93,6 +94,7 @@ const MessageMap CModeViewHtmlDlg::s_messages{&CDialog::s_messages,
                                                   {WM_SIZE, &CModeViewHtmlDlg::OnSize},
                                                   {WM_LOGIN_EVENT, &CModeViewHtmlDlg::OnLoginNotify},
                                                   {WM_TRADE_QUERIED, &CModeViewHtmlDlg::OnQueryBroadcast},
+                                                  {WM_TRADE_NOTICE, &CModeViewHtmlDlg::OnTradeNotice},
                                               }};
 
 BOOL CModeViewHtmlDlg::Create(CWnd* parent)
@@ -100,9 +102,20 @@ BOOL CModeViewHtmlDlg::Create(CWnd* parent)
     return CDialog::Create(IDD_EMPTY_VIEW, parent);
 }
 
+BOOL CModeViewHtmlDlg::PreTranslateMessage(MSG* message)
+{
+    if (message->message == WM_KEYDOWN && message->wParam == VK_F5)
+        PostMessage(WM_TRADE_QUERIED);
+    return CWnd::PreTranslateMessage(message);
+}
+
 BOOL CModeViewHtmlDlg::OnInitDialog()
 {
     CDialog::OnInitDialog();
+    m_wndHtml.m_onLoaded = [this](bool) {
+        m_wndHtml.ScrollTo(m_place);
+        LoadIfOutdated();
+    };
     m_wndHtml.Create(WS_CHILD | WS_VISIBLE, GetClientRect(), this, IDC_PAGE);
     TradeHub()->AddNotifyWnd(m_hWnd);
     OnQueryBroadcast(0, 0);
@@ -130,8 +143,29 @@ void CModeViewHtmlDlg::OnLoginNotify(WPARAM kind, LPARAM record)
 // The query of another view is no reason to reload.
 void CModeViewHtmlDlg::OnQueryBroadcast(WPARAM window, LPARAM)
 {
-    if (window == 0)
+    if (window != 0)
+        return;
+    m_isOutdated = true;
+    if (!IsWindowVisible())
+        m_wndHtml.SetHtmlText(LoadString(IDS_LOADING));  // what it has would pass for current
+    LoadIfOutdated();
+}
+
+// Each loading is awaited: giving it up for the next notice might never bring a page.
+void CModeViewHtmlDlg::LoadIfOutdated()
+{
+    if (m_isOutdated && IsWindowVisible() && !m_wndHtml.IsLoading()) {
+        m_isOutdated = false;
+        m_place = m_wndHtml.GetScrollPosition();
         LoadPage(DealMgr()->GetActServiceTSID(), DealMgr()->TradeConnState() >= ConnState::In);
+    }
+}
+
+void CModeViewHtmlDlg::Page::Paint(CDC& dc)
+{
+    CHtmlMessageWnd::Paint(dc);
+    if (auto* view = static_cast<CModeViewHtmlDlg*>(GetParent()); view->m_isOutdated)
+        PostCall(view->m_hWnd, [view] { view->LoadIfOutdated(); });
 }
 
 void CModeViewHtmlDlg::LoadPage(cstr tsid, bool isLoggedIn)

@@ -21,7 +21,8 @@ private:
     CHtmlMessageWnd m_page;
 };
 
-// The broker's own web page of the user's orders or fills.
+// The broker's own web page of the user's orders or fills. Notices may have made it outdated; then it is loaded again
+// as soon as it is in sight.
 class CModeViewHtmlDlg : public CDialog {
 public:
     explicit CModeViewHtmlDlg(CActReportConfig::Extra pageKind)
@@ -30,6 +31,8 @@ public:
     }
 
     BOOL Create(CWnd* parent);  // hidden
+
+    BOOL PreTranslateMessage(MSG* message) override;
 
 protected:
     BOOL OnInitDialog() override;
@@ -44,11 +47,20 @@ private:
     void OnSize(UINT type, int cx, int cy);
     void OnLoginNotify(WPARAM kind, LPARAM record);
     void OnQueryBroadcast(WPARAM window, LPARAM);
+    void OnTradeNotice() { OnQueryBroadcast(0, 0); }
 
+    void LoadIfOutdated();
     void LoadPage(cstr tsid, bool isLoggedIn);
 
+    // It covers the dialog, which is never painted itself.
+    struct Page : CHtmlMessageWnd {
+        void Paint(CDC& dc) override;
+    };
+
     const CActReportConfig::Extra m_pageKind;
-    CHtmlMessageWnd m_wndHtml;
+    bool m_isOutdated = false;
+    CPoint m_place{0, 0};  // where the user was reading
+    Page m_wndHtml;
 };
 
 // Lines of a title and an amount become a table; any other line goes across it.

@@ -155,7 +155,9 @@ void CF10ProfileView::OnQuoteEvent(int event, const NyDNotify* record)
     if (!m_symbol || !m_symbol->OnNyDSDataNotify(event, record))
         return;
     m_strip.Invalidate();
-    if (RestartsSymbol(event) || event == NyDEvent::DBDataChange)
+    if (RestartsSymbol(event))
+        ShowContent(true);
+    else if (event == NyDEvent::DBDataChange)
         OnOverviewChanged();
 }
 

@@ -73,7 +73,7 @@ Reply Selection(const Request& request)
     for (const auto& [rise, company] : byRise | std::views::take(shown))
         rows.push_back({SymbolLink(company.Attr().id), company.Attr().name, company.SectorName(),
                         Number(company.Price(), 2), Change(rise, 2, "%")});
-    return SitePage("強勢選股", Table({"代碼", "名稱", "類股", "成交", "漲幅"}, rows));
+    return SitePage("強勢選股", Table({"代碼", "名稱", "類股", "成交", "漲幅"}, rows) + TimeOfFigures(request));
 }
 
 // The Hong Kong companies that the sub-brokerage trades, as they are listed.

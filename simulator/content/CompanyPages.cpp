@@ -98,7 +98,8 @@ Reply Industry(const CCompany& company)
     }
     return WithQuote(company, "相關產業",
                      Paragraph(company.SectorName())
-                         + Table({"代碼", "名稱", "成交", "漲幅", "每股盈餘", "本益比", "市值(億)"}, rows));
+                         + Table({"代碼", "名稱", "成交", "漲幅", "每股盈餘", "本益比", "市值(億)"}, rows)
+                         + TimeOfFigures(company.Asked()));
 }
 
 int DateIn(CString text)

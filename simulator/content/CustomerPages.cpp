@@ -108,7 +108,7 @@ Reply Funds(const Request& request, cstr customer)
         body += Title(terms) + Table({"幣別", "餘額", "圈存", "可出金"}, purses) + Positions(statement)
                 + Settlements(statement);
     }
-    return SitePage("資產總覽", body);
+    return SitePage("資產總覽", body + TimeOfFigures(request));
 }
 
 Html BarOf(double percent)
@@ -153,7 +153,7 @@ Reply Wealth(const Request& request, cstr customer)
             rows.push_back({names[kind], Number(worth[kind]), Percent(share), BarOf(share)});
     }
     rows.push_back({"合計", Number(sum), "", ""});
-    return SitePage("財富管理", Table({"資產", "折合臺幣", "比重", ""}, rows));
+    return SitePage("財富管理", Table({"資產", "折合臺幣", "比重", ""}, rows) + TimeOfFigures(request));
 }
 
 CString ProductsOf(const Broker::Order& order)
@@ -204,7 +204,7 @@ Reply OrdersOfDay(const Request& request, cstr customer)
                 + (rows.empty() ? Paragraph("當日沒有委託。")
                                 : Table({"商品", "買賣", "委託股(口)數", "成交", "取消", "說明"}, rows));
     }
-    return SitePage("日報表", body);
+    return SitePage("日報表", body + TimeOfFigures(request));
 }
 
 Reply FillsOfDay(const Request& request, cstr customer)
@@ -223,7 +223,7 @@ Reply FillsOfDay(const Request& request, cstr customer)
                 + (rows.empty() ? Paragraph("當日沒有成交。")
                                 : Table({"商品", "買賣", "成交股(口)數", "成交價", "委託書號"}, rows));
     }
-    return SitePage("成交回報", body);
+    return SitePage("成交回報", body + TimeOfFigures(request));
 }
 
 Reply Today(const Request& request, cstr customer)

@@ -1,6 +1,7 @@
 #include "simulator/content/Html.h"
 
 #include "platform/core/Calendar.h"
+#include "simulator/control/ServiceContext.h"
 
 namespace Content {
 namespace {
@@ -102,6 +103,11 @@ Html Paragraph(const Html& text)
 Html Remark(const Html& text)
 {
     return Html::Fill("<p class=label><span class=small>{}</span></p>", text);
+}
+
+Html TimeOfFigures(const Request& request)
+{
+    return Remark("資料時間 " + request.sources.context.clock.Now().Format("%Y/%m/%d %H:%M:%S"));
 }
 
 Html Link(cstr address, const Html& text)

@@ -45,6 +45,7 @@ CString ScriptText(cstr text);  // a string literal of a script
 Html Heading(const Html& text);
 Html Paragraph(const Html& text);
 Html Remark(const Html& text);
+Html TimeOfFigures(const Request& request);  // a page may stand for hours
 Html Link(cstr address, const Html& text);
 Html SymbolLink(cstr idOrName);  // the client shows that symbol
 CString Address(cstr path, const Values& query);

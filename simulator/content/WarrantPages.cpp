@@ -51,7 +51,7 @@ Warrants ListWarrants(const Request& request)
     return warrants;
 }
 
-Reply Found(cstr title, const Html& conditions, Warrants warrants)
+Reply Found(const Request& request, cstr title, const Html& conditions, Warrants warrants)
 {
     const Html count = Remark(fmt::format("共 {} 檔", warrants.size()));
     warrants.resize(std::min(warrants.size(), mostShown));
@@ -63,7 +63,8 @@ Reply Found(cstr title, const Html& conditions, Warrants warrants)
                         Number(warrant.gearing, 1)});
     }
     return Document(title,
-                    conditions + (rows.empty() ? Html() : Table({"權證", "價內外", "天數", "槓桿"}, rows)) + count,
+                    conditions + (rows.empty() ? Html() : Table({"權證", "價內外", "天數", "槓桿"}, rows)) + count
+                        + TimeOfFigures(request),
                     fmt::format("var found = {};{}", ScriptText(Join(ids, ",")), searchScript));
 }
 
@@ -88,7 +89,7 @@ Reply Search(const Request& request)
                || warrant.daysLeft < ToInt(request.Get("days"));
     });
     return Found(
-        "自訂條件",
+        request, "自訂條件",
         Remark("標的") + Choices(request, "stock", stocks) + Remark("類型")
             + Choices(request, "kind", {{"all", "全部"}, {"call", "認購"}, {"put", "認售"}}) + Remark("價內外")
             + Choices(request, "money", {{"all", "全部"}, {"in", "價內"}, {"out", "價外"}}) + Remark("剩餘天數")
@@ -118,7 +119,7 @@ Reply Strategies(const Request& request)
     const Strategy& chosen = strategies[std::clamp<int>(ToInt(request.Get("strategy")), 0, std::size(strategies) - 1)];
     Warrants warrants = ListWarrants(request);
     std::erase_if(warrants, std::not_fn(chosen.fits));
-    return Found("權證策略", Choices(request, "strategy", choices) + Remark(chosen.rule), std::move(warrants));
+    return Found(request, "權證策略", Choices(request, "strategy", choices) + Remark(chosen.rule), std::move(warrants));
 }
 
 Reply Statistics(const Request& request)
@@ -130,7 +131,7 @@ Reply Statistics(const Request& request)
     std::vector<Cells> rows;
     for (const auto& [name, volume] : volumes | std::views::take(mostShown))
         rows.push_back({name, Number(volume[0]), Number(volume[1])});
-    return Found("市場統計", Table({"標的", "認購量", "認售量"}, rows) + Remark("成交量排行"), warrants);
+    return Found(request, "市場統計", Table({"標的", "認購量", "認售量"}, rows) + Remark("成交量排行"), warrants);
 }
 
 const Page pages[] = {

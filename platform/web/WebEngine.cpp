@@ -28,13 +28,13 @@ void HandOverCookies()
                                    QByteArray::fromStdString(value));
 }
 
-// The engine asks whether there is one. It draws in software, so nothing is created in it: that would load the graphics
-// driver, which takes a tenth of a second and 60 MB.
+// The engine wants one. Qt would make it at the start, where it takes half the time until the login window.
 void ShareGraphicsContext()
 {
     if (QOpenGLContext::globalShareContext())
         return;
     static auto& context = *new QOpenGLContext;  // outlives the engine
+    context.create();
     qt_gl_set_global_share_context(&context);
 }
 

@@ -3,6 +3,7 @@
 #include <QCoreApplication>
 #include <QElapsedTimer>
 #include <QInputMethodQueryEvent>
+#include <QLoggingCategory>
 #include <QNetworkCookie>
 #include <QPointer>
 #include <QQuickWidget>
@@ -350,13 +351,7 @@ private:
 // Like the application object it lasts until the process ends.
 IScriptEngine* GetScriptEngineOfLibrary()
 {
-    static CScriptEngine* const engine = [] {
-        // It reports at length that it draws in software.
-        const QtMessageHandler usual =
-            qInstallMessageHandler([](QtMsgType, const QMessageLogContext&, const QString&) {});
-        auto* const made = new CScriptEngine;
-        qInstallMessageHandler(usual);
-        return made;
-    }();
+    QLoggingCategory::setFilterRules("qt.webenginecontext*=false");  // it reports at length that it draws in software
+    static auto* const engine = new CScriptEngine;
     return engine;
 }

@@ -165,12 +165,17 @@ LRESULT CStockMgr::OnLoginEvent(int kind, const VELS_NOTIFY* record)
     if (!record)
         return 0;
     TakeLoginEvent(*record);
-    if (m_owner)
-        m_owner->BeforeLoginEvent(*record);
-    SendNotifyWndMsg(WM_LOGIN_EVENT, kind, ToParam(record));
-    if (m_owner)
-        m_owner->AfterLoginEvent(*record);
+    Announce(*record);
     return 1;
+}
+
+void CStockMgr::Announce(const VELS_NOTIFY& record)
+{
+    if (m_owner)
+        m_owner->BeforeLoginEvent(record);
+    SendNotifyWndMsg(WM_LOGIN_EVENT, record.kind, ToParam(&record));
+    if (m_owner)
+        m_owner->AfterLoginEvent(record);
 }
 
 void CStockMgr::TakeLoginEvent(const VELS_NOTIFY& record)
@@ -252,8 +257,7 @@ LRESULT CStockMgr::OnListsReplaced(int kind, int code)
             return 0;
         m_lists.UpdateVELSymbolList();
     }
-    const VELS_NOTIFY record{kind, code, CVELSymbolListMgr::LIST_COUNT_CHANGED};
-    SendNotifyWndMsg(WM_LOGIN_EVENT, kind, ToParam(&record));
+    Announce({kind, code, CVELSymbolListMgr::LIST_COUNT_CHANGED});
     return 1;
 }
 

@@ -89,6 +89,7 @@ private:
     void TakeQuoteEvent(int event, const NyDNotify& record);
     void TakeLineStatus(int status);
     void TakeLoginEvent(const VELS_NOTIFY& record);
+    void Announce(const VELS_NOTIFY& record);
     void TakeServerCall(int code, cstr text);
     void TakeLogin();
     void SwitchToFolderOf(cstr user);

@@ -20,6 +20,7 @@
 #include "news/store/NewsCage.h"
 #include "pages/config/MenuConfig.h"
 #include "pages/config/PageNoTable.h"
+#include "pages/view/VelDoc.h"
 #include "panekit/framework/ModeDefaults.h"
 #include "panekit/tools/PaneTools.h"
 #include "panes/tick/TickPaneWnd.h"
@@ -54,6 +55,11 @@ void PruneOldRecords()
     PruneOldFiles(config.GetUserRoot(), "AlertHist*", RECORD_DAYS);
     PruneOldFiles(config.GetInstallFolder() / "MsgRec", "MSGREC*", RECORD_DAYS);
     PruneOldFiles(config.GetInstallFolder() / "CommLog", "*", RECORD_DAYS);
+}
+
+bool ReplacesLists(const VELS_NOTIFY& record)
+{
+    return record.kind == VelsNotify::Call && record.code == VelsCall::SymbolListsImported;
 }
 
 std::shared_ptr<IServers> StartEmbeddedServices()
@@ -204,4 +210,12 @@ void CvelApp::BeforeLoginEvent(const VELS_NOTIFY& record)
     const bool isRefresh = record.kind == VelsNotify::Call && record.code == VelsCall::ConfigurationFileChanged;
     if (const auto loaded = isLogin || isRefresh ? LoadUserFiles() : Result<>(); !loaded)
         MainLog().Error("{}", loaded.error().detail);
+    if (ReplacesLists(record))
+        CvelDoc::BeforeListsReplaced();
+}
+
+void CvelApp::AfterLoginEvent(const VELS_NOTIFY& record)
+{
+    if (ReplacesLists(record))
+        CvelDoc::AfterListsReplaced();
 }

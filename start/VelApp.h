@@ -33,6 +33,7 @@ private:
     // IStockMgrOwner
     bool OnQuoteEvent(int event, const NyDNotify& record) override;
     void BeforeLoginEvent(const VELS_NOTIFY& record) override;
+    void AfterLoginEvent(const VELS_NOTIFY& record) override;
     void BeforeFolderSwitch() override;
 
     CString m_link;

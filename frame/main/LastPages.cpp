@@ -1,11 +1,13 @@
 #include "frame/main/LastPages.h"
 
 #include "app/UrlMacros.h"
+#include "modules/utility/TextUtil.h"
 #include "pages/model/PageUrl.h"
 #include "platform/controls/CheckListBox.h"
 #include "platform/core/Files.h"
 #include "platform/dialogs/Dialog.h"
 #include "platform/settings/RegConfig.h"
+#include "services/Session.h"
 
 namespace {
 
@@ -55,6 +57,8 @@ CString PlaceKey(int workspace)
     return fmt::format("LastPlace{}", workspace);
 }
 
+const CString userKey = "LastUser";
+
 }  // namespace
 
 bool IsPageThere(cstr url)
@@ -65,19 +69,23 @@ bool IsPageThere(cstr url)
                || !GetRcFileName(page.GetPath()).empty() || FileExists(page.GetPath().c_str()));
 }
 
-// A new user begins with the settings of all, but without their pages.
+// A new user begins with the settings of all, but without their pages. On those that are shared he does not find the
+// symbols and lists that another one has looked at.
 LastPages LoadLastPages(const CRegConfig& settings, cstr section)
 {
     LastPages pages;
+    const bool isOwn = settings.Load(section, userKey, GetLoginUser()) == GetLoginUser();
     for (int workspace = 0; workspace < QUOTE_WORKSPACES; ++workspace) {
-        if (const CString url = settings.Load(section, UrlKey(workspace), ""); IsPageThere(url))
-            pages[workspace] = {settings.Load(section, TitleKey(workspace), ""), ExpandUrlMacros(url),
+        const CString url = ExpandUrlMacros(settings.Load(section, UrlKey(workspace), ""));
+        if (IsPageThere(url))
+            pages[workspace] = {settings.Load(section, TitleKey(workspace), ""),
+                                isOwn ? url : GetSubstringBefore(url, ";Tabs,"),
                                 settings.Load(section, PlaceKey(workspace), "")};
     }
     return pages;
 }
 
-void StoreLastPages(const CRegConfig& settings, cstr section, const LastPages& pages)
+void StoreLastPages(const CRegConfig& settings, cstr section, cstr user, const LastPages& pages)
 {
     for (int workspace = 0; workspace < QUOTE_WORKSPACES; ++workspace) {
         const PageLink page = pages.contains(workspace) ? pages.at(workspace) : PageLink();
@@ -85,6 +93,7 @@ void StoreLastPages(const CRegConfig& settings, cstr section, const LastPages& p
         settings.Save(section, TitleKey(workspace), page.title);
         settings.Save(section, PlaceKey(workspace), page.place);
     }
+    settings.Save(section, userKey, user);
 }
 
 LastPages AskWhichLastPages(CWnd& owner, const LastPages& pages)

@@ -19,7 +19,7 @@ struct PageLink {
 using LastPages = std::map<int, PageLink>;  // by work-space
 
 LastPages LoadLastPages(const CRegConfig& settings, cstr section);
-void StoreLastPages(const CRegConfig& settings, cstr section, const LastPages& pages);
+void StoreLastPages(const CRegConfig& settings, cstr section, cstr user, const LastPages& pages);
 
 // False for a page file that has been deleted since, or is another user's.
 bool IsPageThere(cstr url);

@@ -136,7 +136,7 @@ void CTransferCommands::OnImportSettings()
     CBookmarkBar::RebuildInAllFrames();
     for (int index = 0; IMainFrame* frame = GetFrameMgr()->GetFrameAt(index); ++index) {
         if (auto* mainFrame = dynamic_cast<CMainFrame*>(frame))
-            mainFrame->GetWorkspaces().ReopenPages();
+            mainFrame->GetWorkspaces().ReopenPages(CWorkspaces::Changes::Drop);
     }
     m_frame.RestoreDesk();
     ShowMessageBoxById(&m_frame, IDS_IMPORTED, MB_ICONINFORMATION);

@@ -106,6 +106,8 @@ void CWorkspaces::OpenAll()
 
 void CWorkspaces::OnLoggedIn()
 {
+    if (const CString former = std::exchange(m_user, GetLoginUser()); !former.empty() && former != m_user)
+        ReopenPages(Changes::Keep);  // the lists on them were his
     if (!std::exchange(m_hasOfferedLastPages, true) && GetSysParam().UseLastPage) {
         m_lastPages = LoadLastPages(m_frame.GetReg(), m_frame.GetSettingsSection());
         if (GetSysParam().LastPage && !m_lastPages.empty())
@@ -176,11 +178,17 @@ std::vector<CString> CWorkspaces::SaveBeside()
         if (CvelDoc* document = m_documents.FindDocument(workspace))
             std::ranges::move(document->SaveBeside(), std::back_inserter(names));
     }
-    SaveLastPages();
+    StoreShownPages();
     return names;
 }
 
 void CWorkspaces::SaveLastPages()
+{
+    if (m_user == GetLoginUser())  // else they are still the former one's
+        StoreShownPages();
+}
+
+void CWorkspaces::StoreShownPages()
 {
     if (!m_hasOfferedLastPages)
         return;
@@ -191,7 +199,7 @@ void CWorkspaces::SaveLastPages()
             pages[workspace] = {document->GetTitle(), document->GetUrlToComeBack(),
                                 document->GetRootWindow()->GetPlace()};
     }
-    StoreLastPages(m_frame.GetReg(), m_frame.GetSettingsSection(), pages);
+    StoreLastPages(m_frame.GetReg(), m_frame.GetSettingsSection(), m_user, pages);
 }
 
 // A work-space that has not been shown yet opens its page then.
@@ -211,14 +219,15 @@ void CWorkspaces::OpenLastPages()
     }
 }
 
-void CWorkspaces::ReopenPages()
+void CWorkspaces::ReopenPages(Changes changes)
 {
     for (int workspace = 0; workspace <= int{LastWorkspace - FirstWorkspace}; ++workspace) {
         CvelDoc* document = m_documents.FindDocument(workspace);
-        if (!document || !document->IsPageDocument() || document->IsUntitled())
+        if (!document || !document->IsPageDocument() || document->IsUntitled()
+            || (changes == Changes::Keep && document->GetModifiedLevel() >= Modified::Settings))
             continue;
         document->SetModifiedLevel(0);
-        const CString url = document->GetUrlToComeBack() + ";ReplaceCurNav";
+        const CString url = document->GetPageUrl().GetUrl() + ";ReplaceCurNav";
         if (const Result<> opened = document->Open(url, CvelDoc::Recent::Skip); !opened)
             ShowOpenError(&m_frame, document->GetTitle(), opened.error());
     }

@@ -34,7 +34,8 @@ public:
     std::vector<CString> SaveBeside();
     void SaveLastPages();
     void OpenLastPages();  // as they were saved
-    void ReopenPages();    // from their files, dropping what was changed in them
+    enum class Changes { Drop, Keep };
+    void ReopenPages(Changes changes);  // from their files; Keep leaves those open that have unsaved ones
     void OnPagesMoved(const Path& from, const Path& to);
     void CloseAll();
     void GiveUpPages();  // they are another user's
@@ -86,6 +87,7 @@ private:
     CChildViewWnd* GetRootWindow() const;
     bool IsPaneZoomed() const;
     CvelDoc* BringUpDocument(cstr url = {});
+    void StoreShownPages();
     void AdjustBars(WorkspaceKind left, WorkspaceKind shown);
     void OpenFirstPage();
 
@@ -93,6 +95,7 @@ private:
     CvelDocTemplate m_documents;
     std::map<int, WorkspaceKind> m_kinds;
     int m_current = -1, m_lastQuotes = 0;
+    CString m_user;  // whose pages are shown
     bool m_hasOfferedLastPages = false;
     LastPages m_lastPages;  // each is opened when its work-space is first shown
 };

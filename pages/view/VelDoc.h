@@ -61,6 +61,10 @@ public:
     bool NeedsSaveQuestion() const;
     // What is in no file yet, as new pages, for a user who cannot be asked. Answers their names.
     std::vector<CString> SaveBeside();
+    // Watch lists give way to others, of another user or machine. Panes whose list is missing there show some other
+    // one meanwhile, but their pages keep it.
+    static void BeforeListsReplaced();
+    static void AfterListsReplaced();
 
     CString GetMarkedTitle() const;  // with "*" when something is not saved
     void SetTitle(cstr title) override;
@@ -120,8 +124,9 @@ private:
     std::shared_ptr<const CMultiPageData> m_found;
     std::vector<std::shared_ptr<CPaneData>> m_foundTabs;  // those in m_pages that are its tabs, though panes may move
     int m_modifiedLevel = 0;
-    int m_revision = 0;        // of its file, when it was read or written here
-    bool m_isPartial = false;  // its file holds more than could be read, and is never written
+    bool m_awaitsLists = false;  // unchanged, while they are replaced
+    int m_revision = 0;          // of its file, when it was read or written here
+    bool m_isPartial = false;    // its file holds more than could be read, and is never written
     bool m_isHelp = false;
     std::optional<Error> m_notice;
     CNavMgr m_history;

@@ -32,6 +32,22 @@ CvelDoc::~CvelDoc()
     std::erase(OpenDocuments(), this);
 }
 
+void CvelDoc::BeforeListsReplaced()
+{
+    for (CvelDoc* document : OpenDocuments()) {
+        document->AutoSaveSilently();
+        document->m_awaitsLists = document->m_modifiedLevel == 0;
+    }
+}
+
+void CvelDoc::AfterListsReplaced()
+{
+    for (CvelDoc* document : OpenDocuments()) {
+        if (std::exchange(document->m_awaitsLists, false))
+            document->SetModifiedLevel(0);
+    }
+}
+
 std::vector<CvelDoc*> CvelDoc::FindCopies() const
 {
     std::vector<CvelDoc*> copies;

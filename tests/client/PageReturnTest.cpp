@@ -116,6 +116,13 @@ void LogInAs(cstr user)
     REQUIRE(PumpUntil(IsSessionLive));
 }
 
+void AddList(cstr name)
+{
+    CVELSymbolListMgr& lists = GetStockMgr()->GetSymbolListMgr();
+    REQUIRE(lists.AddSymbolList(name, name, "2330.TW"));
+    lists.SaveSymbolList();
+}
+
 Path NewestFileIn(const Path& folder)
 {
     Path newest;
@@ -368,14 +375,9 @@ TEST_CASE("where users share their settings, a list that one could not send to h
         const CIniFile ini(ReadFile(data / "Cloud.ini").value_or({}));
         return ini.GetString("1", "Digest") == DigestOf(ReadFile(data / "SymbolList.xml").value_or({}));
     };
-    const auto add = [](cstr name) {
-        CVELSymbolListMgr& lists = GetStockMgr()->GetSymbolListMgr();
-        REQUIRE(lists.AddSymbolList(name, name, "2330.TW"));
-        lists.SaveSymbolList();
-    };
-    add("sent");
+    AddList("sent");
     REQUIRE(PumpUntil(isSent));
-    add("unsent");
+    AddList("unsent");
     LogInAs("demo2");
     REQUIRE(PumpUntil(isSent));
     LogInAs("demo");
@@ -408,4 +410,33 @@ TEST_CASE("where users share their settings, each one's cloud has his own alerts
     for (const AlertDefinition& alert : LoadAlertList(GetConfig().GetUserDataFolder()))
         kept[alert.user] += alert.value;
     CHECK(kept == std::map<CString, double>{{"demo", 9003}, {"demo2", 9004}});
+}
+
+TEST_CASE("a page keeps its watch list while the user's lists have given way to others")
+{
+    const CFreshDataFolder folder;
+    const Client client(std::in_place);
+    const auto shownList = [&] {
+        return DocOf(client).GetActivePageData()->GetActivePaneData(0)->GetActiveModeData()->GetListID()->ToString();
+    };
+    LogInAs("demo2");
+    AddList("his");
+    LogInAs("demo");
+    AddList("mine");
+    client->Enter("01");
+    client->Frame().GetWorkspaces().ShowList({ListType::User, "mine"});
+    REQUIRE(shownList() == "1,mine");
+    DocOf(client).AutoSave();
+
+    LogInAs("demo2");
+    REQUIRE(PumpUntil([&] { return shownList() != "1,mine"; }));
+    DocOf(client).AutoSave();
+    LogInAs("demo");
+    CHECK(PumpUntil([&] { return shownList() == "1,mine"; }));
+
+    std::filesystem::remove(GetConfig().GetUserDataFolder() / "SymbolList.xml");
+    GetStockMgr()->GetManagerWindow().SendMessage(CStockMgr::WM_LISTS_REPLACED, VelsNotify::Call,
+                                                  VelsCall::SymbolListsImported);
+    CHECK(shownList() != "1,mine");
+    CHECK(DocOf(client).GetModifiedLevel() == 0);
 }

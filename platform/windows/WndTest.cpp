@@ -186,10 +186,8 @@ TEST_CASE_FIXTURE(Windows, "a window that its child hides is painted when the ch
 {
     const CRgn corner(CRect(0, 0, 10, 10));
     const std::function<void()> ways[] = {
-        [&] { b.ShowWindow(SW_HIDE); },         [&] { b.DestroyWindow(); },
-        [&] {
-            b.MoveWindow({0, 0, 100, 20}); }, [&] {
-            b.SetParent(&host), b.MoveWindow({100, 0, 200, 100}); },
+        [&] { b.ShowWindow(SW_HIDE); },       [&] { b.DestroyWindow(); },
+        [&] { b.MoveWindow(0, 0, 100, 20); }, [&] { b.SetParent(&host), b.MoveWindow(100, 0, 100, 100); },
         [&] { b.SetWindowRgn(&corner); },
     };
     for (const auto& makeRoom : ways) {

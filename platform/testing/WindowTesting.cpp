@@ -9,6 +9,21 @@ namespace {
 
 [[maybe_unused]] const bool s_recordsTexts = (RecordPaintedTexts(), true);
 
+CWnd* FindTopmost(bool (*fits)(const CWnd&))
+{
+    for (const HWND hwnd : CWnd::GetTopLevelWindows())
+        if (CWnd* const window = CWnd::FromHandle(hwnd);
+            window && window->IsWindowVisible() && window->IsWindowEnabled() && fits(*window))
+            return window;
+    return nullptr;
+}
+
+bool IsNotice(const CWnd& window)
+{
+    constexpr DWORD style = WS_EX_TOPMOST | WS_EX_NOACTIVATE;
+    return (window.GetExStyle() & style) == style;
+}
+
 }  // namespace
 
 CTestWindow::CTestWindow(CSize size)
@@ -38,11 +53,7 @@ bool PumpUntil(const std::function<bool()>& condition)
 
 CWnd* TopmostShownWindow()
 {
-    for (const HWND hwnd : CWnd::GetTopLevelWindows())
-        if (CWnd* const window = CWnd::FromHandle(hwnd);
-            window && window->IsWindowVisible() && window->IsWindowEnabled())
-            return window;
-    return nullptr;
+    return FindTopmost([](const CWnd&) { return true; });
 }
 
 void WhenModal(std::function<void(CWnd& topmost)> act)
@@ -51,7 +62,7 @@ void WhenModal(std::function<void(CWnd& topmost)> act)
         if (folder != DataFolder())
             return;  // a test has left it behind that failed before its dialog came; what it refers to has gone
         PumpMessages();
-        if (CWnd* const topmost = TopmostShownWindow())
+        if (CWnd* const topmost = FindTopmost([](const CWnd& window) { return !IsNotice(window); }))
             act(*topmost);
     });
 }

@@ -34,7 +34,8 @@ protected:
 // Runs the loop until the condition holds. The limit is generous: it only keeps a broken test from hanging.
 [[nodiscard]] bool PumpUntil(const std::function<bool()>& condition);
 
-// Call it before what opens a dialog or a menu: `act` runs inside that nested loop, with the topmost window.
+// Call it before what opens a dialog or a menu: `act` runs inside that nested loop, with the topmost window that is no
+// notice.
 // It must end the loop, and may call WhenModal again for a further one.
 void WhenModal(std::function<void(CWnd& topmost)> act);
 CWnd* TopmostShownWindow();

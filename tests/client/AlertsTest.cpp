@@ -239,7 +239,7 @@ TEST_CASE("the set-up outlasts the end of the session, and goes with the program
     });
     client.Command(FrameCommand::AlertSettings);
 
-    WhenModal([](CWnd&) { CWnd::GetInnermostModal()->PostMessage(WM_COMMAND, IDOK); });
+    WhenModal([](CWnd& login) { login.PostMessage(WM_COMMAND, IDOK); });
     LoginOrLogout();
     REQUIRE(PumpUntil(IsSessionLive));
     Force("price 2330.TW 1000");

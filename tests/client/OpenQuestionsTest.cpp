@@ -73,7 +73,7 @@ bool OpensDialog(const CTestClient& client, UINT command, const std::function<vo
 
 void LogInAgain()
 {
-    WhenModal([](CWnd&) { CWnd::GetInnermostModal()->PostMessage(WM_COMMAND, IDOK); });
+    WhenModal([](CWnd& login) { login.PostMessage(WM_COMMAND, IDOK); });
     LoginOrLogout();
 }
 

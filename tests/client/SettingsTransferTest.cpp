@@ -19,8 +19,7 @@ using Answers = std::vector<std::pair<CString, int>>;  // a part of the message,
 
 void ExpectMessages(Answers answers)
 {
-    WhenModal([=](CWnd&) {
-        CWnd& box = *CWnd::GetInnermostModal();  // on a slow machine a notice may lie above it
+    WhenModal([=](CWnd& box) {
         KeepPicture(box, "transfer-" + answers.front().first);
         CHECK_MESSAGE(ShowsText(box, answers.front().first), answers.front().first);
         if (answers.size() > 1)
@@ -31,8 +30,7 @@ void ExpectMessages(Answers answers)
 
 void Transfer(const CTestClient& client, UINT command, const Path& file, const Answers& answers)
 {
-    WhenModal([&](CWnd&) {
-        CWnd& dialog = *CWnd::GetInnermostModal();  // here too
+    WhenModal([&](CWnd& dialog) {
         KeepPicture(dialog, fmt::format("transfer-{}", command));
         CWnd::GetFocus()->SetWindowText(file.string());
         ExpectMessages(answers);

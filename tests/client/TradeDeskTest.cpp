@@ -411,8 +411,8 @@ TEST_CASE_FIXTURE(Desk, "what the trade settings sheet changes counts only after
     constexpr int personalPage = 2, clearAll = 1216;
     DealMgr()->GetTradeSetting()->SetSkipsConfirmation(true);
     for (const auto& [button, word] : {std::pair(IDCANCEL, 0x0400), {IDOK, 0x1702}}) {
-        WhenModal([&, button = button](CWnd&) {
-            auto& sheet = dynamic_cast<CPropertySheet&>(*CWnd::GetInnermostModal());  // a notice may lie above it
+        WhenModal([&, button = button](CWnd& window) {
+            auto& sheet = dynamic_cast<CPropertySheet&>(window);
             sheet.SetActivePage(personalPage);
             Click(*sheet.GetActivePage()->GetDlgItem(clearAll));
             sheet.PostMessage(WM_COMMAND, button);
@@ -428,10 +428,9 @@ TEST_CASE_FIXTURE(Desk, "trade settings that cannot be saved say so")
     std::filesystem::remove(file);
     std::filesystem::create_directories(file / "in the way");
     bool wasTold = false;
-    WhenModal([&](CWnd&) {
-        CWnd::GetInnermostModal()->PostMessage(WM_COMMAND, IDOK);  // a notice may lie above it
-        WhenModal([&](CWnd&) {
-            CWnd& box = *CWnd::GetInnermostModal();
+    WhenModal([&](CWnd& sheet) {
+        sheet.PostMessage(WM_COMMAND, IDOK);
+        WhenModal([&](CWnd& box) {
             wasTold = ShowsText(box, "無法儲存設定");
             box.PostMessage(WM_COMMAND, IDOK);
         });

@@ -56,8 +56,7 @@ struct Desk : CFreshDataFolder, CQuickTradeDesk {
     static void ExpectWord(cstr words, const std::function<void()>& act, int answer = IDOK)
     {
         std::optional<bool> isSaid;
-        WhenModal([&](CWnd&) {
-            CWnd& box = *CWnd::GetInnermostModal();  // a notice may stand above it
+        WhenModal([&](CWnd& box) {
             isSaid = ShowsText(box, words);
             box.PostMessage(WM_COMMAND, answer);
         });
@@ -453,13 +452,13 @@ TEST_CASE("nothing happens to a touch order without a word")
     SUBCASE("fired while the question stands")
     {
         bool isSaid = false;
-        WhenModal([&](CWnd&) {
+        WhenModal([&](CWnd& question) {
             touch();
             desk.AwaitJournal({"B 1 @market"});
-            CWnd::GetInnermostModal()->PostMessage(WM_COMMAND, IDYES);
-            WhenModal([&](CWnd&) {
-                isSaid = ShowsText(*CWnd::GetInnermostModal(), "已有 1 筆觸價條件單觸發");
-                CWnd::GetInnermostModal()->PostMessage(WM_COMMAND, IDOK);
+            question.PostMessage(WM_COMMAND, IDYES);
+            WhenModal([&](CWnd& word) {
+                isSaid = ShowsText(word, "已有 1 筆觸價條件單觸發");
+                word.PostMessage(WM_COMMAND, IDOK);
             });
         });
         LoginOrLogout();

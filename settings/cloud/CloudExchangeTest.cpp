@@ -7,7 +7,7 @@
 #include "simulator/login/LoginService.h"
 #include "tests/support/Testing.h"
 
-TEST_CASE("the side that has changed wins, and where both have, the user is asked")
+TEST_CASE("the side that has changed wins, and where both have, they are merged or the user is asked")
 {
     const CFreshDataFolder folder;
     const auto services = CEmbeddedServices::Start({.settings = "Speed = 0"});
@@ -44,6 +44,13 @@ TEST_CASE("the side that has changed wins, and where both have, the user is aske
     CHECK(exchange("three", {lostAnswer.tag, DigestOf("three")}).kind == Kind::Failed);
     CHECK(exchange("three", {lostAnswer.tag, DigestOf("three")}).kind == Kind::Same);
 
+    const std::string list = "<L><A ID='1'/></L>";
+    const CloudOutcome common = exchange(list, {lostAnswer.tag, DigestOf("three")});
+    REQUIRE(exchange("<L><A ID='1'/><A ID='2'/></L>", {common.tag, DigestOf(list)}).kind == Kind::Uploaded);
+    const CloudOutcome merged = exchange("<L><A ID='3'/></L>", {common.tag, DigestOf(list)});
+    CHECK(merged.kind == Kind::Merged);
+    CHECK(CString(merged.cloud).Contains("<L>\n <A ID=\"3\" />\n <A ID=\"2\" />\n</L>"));
+
     const std::string hundredsOfLists(1 << 20, 'x');
-    CHECK(exchange(hundredsOfLists, {lostAnswer.tag, DigestOf("three")}).kind == Kind::Uploaded);
+    CHECK(exchange(hundredsOfLists, {merged.tag, DigestOf(list)}).kind == Kind::Uploaded);
 }

@@ -79,9 +79,11 @@ void CXTPReportControl::OnLButtonDblClk(UINT flags, CPoint point)
 {
     const XTP_REPORTRECORDITEM_CLICKARGS cell = CellAt(point);
     if (CXTPReportColumn* column = m_header->DividerAt(point)) {
+        column->ChooseWidth(0);
         column->SetWidth(CalcMaxItemWidth(*column));
         column->SetAutoSize(false);
         RedrawControl();
+        OnColumnsArranged();
     } else if (GetHeaderRect().PtInRect(point) || IsOnTreeButton(cell)) {
         OnLButtonDown(flags, point);
     } else if (IsPressed(cell)) {

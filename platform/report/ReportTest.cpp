@@ -214,7 +214,7 @@ TEST_CASE("a list keeps its place when rows come")
     CHECK(table.report.GetRowRect(table.report.FindRow(top)->GetIndex()).top == place);
 }
 
-TEST_CASE("columns are sized and moved by dragging")
+TEST_CASE("columns are sized and moved by dragging, and fit their texts after a double click")
 {
     Table table;
     const int edge = table.report.GetColumnSpans()[0].right;
@@ -224,6 +224,10 @@ TEST_CASE("columns are sized and moved by dragging")
     Drag(table.report, {50, 10}, {300, 10});
     CHECK(table.report.GetColumns()->GetAt(0)->GetCaption() == "price");
     CHECK(table.report.GetColumns()->GetSortColumn() == nullptr);
+
+    Drag(table.report, {table.report.GetColumnSpans()[0].right, 10}, {200, 10});
+    DoubleClick(table.report, {200, 10});
+    CHECK(table.report.GetColumnSpans()[0].right < 60);
 }
 
 TEST_CASE("removed records are shown until the next Populate")

@@ -34,11 +34,19 @@ CDataTable::CDataTable(std::vector<Column> columns)
 {
 }
 
+int CDataTable::MeasureRow(std::initializer_list<const CFontRef*> fonts)
+{
+    int height = 0;
+    for (const CFontRef* font : fonts)
+        height = std::max(height, font->GetHeight() + ROW_MARGIN);
+    return height;
+}
+
 void CDataTable::Draw(CDC& dc, const CRect& rect) const
 {
     int rowHeight = 0;
     for (const Column& column : m_columns)
-        rowHeight = std::max(rowHeight, column.font->GetHeight() + ROW_MARGIN);
+        rowHeight = std::max(rowHeight, MeasureRow({column.font}));
     const std::vector<int> widths = LayoutColumns(rect.Width());
     CRect room = rect;
     for (std::size_t index = 0; index < m_columns.size() && room.Width() > 0; ++index) {

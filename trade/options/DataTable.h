@@ -19,6 +19,7 @@ public:
     virtual ~CDataTable() = default;
 
     void Draw(CDC& dc, const CRect& rect) const;
+    static int MeasureRow(std::initializer_list<const CFontRef*> fonts);
 
     // The widths of the columns: each what it needs, and an equal share of the rest.
     virtual std::vector<int> LayoutColumns(int room) const;

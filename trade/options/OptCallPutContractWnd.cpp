@@ -54,6 +54,12 @@ void COptCallPutContractWnd::SetLayout(OptionDisplay display, const CFontSize& f
     Invalidate();
 }
 
+int COptCallPutContractWnd::GetNeededHeight() const
+{
+    const int row = CDataTable::MeasureRow({&m_font.GetFont(FontKind::Text), &m_font.GetFont(FontKind::BoldDigits)});
+    return static_cast<int>(std::size(ROWS)) * row + 1;
+}
+
 void COptCallPutContractWnd::SetContracts(cstr call, cstr put)
 {
     m_call = call;

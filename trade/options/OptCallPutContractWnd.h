@@ -8,6 +8,7 @@
 class COptCallPutContractWnd : public CWnd {
 public:
     void SetLayout(OptionDisplay display, const CFontSize& font);
+    int GetNeededHeight() const;
     void SetContracts(cstr call, cstr put);  // an empty one shows "--"
     void ReloadSymbols();
     void OnQuoteEvent(int event, const NyDNotify* record);

@@ -2,6 +2,7 @@
 #include "trade/options/OptionPaneWnd.h"
 
 #include "app/MainFrameInterface.h"
+#include "panes/tick/quote/PanelGeometry.h"
 #include "platform/drawing/Theme.h"
 #include "platform/notices/PopupPlacement.h"
 #include "platform/resources/Resources.h"
@@ -155,7 +156,9 @@ OptionMeasures COptionPaneWnd::GetMeasures() const
 {
     const COptionModeData& settings = Settings();
     const CRect client = GetClientRect();
-    const int separatorTop = settings.m_separator.IsRectEmpty() ? client.CenterPoint().y : settings.m_separator.top;
+    const int separatorTop = settings.m_separator.IsRectEmpty()
+                                 ? std::max(client.CenterPoint().y, client.bottom - CalcLowerHeight(client.Width()))
+                                 : settings.m_separator.top;
     const IMainFrame* mainFrame = GetMainFrame(GetParent());
     return {.client = client,
             .display = settings.m_showType,
@@ -168,6 +171,20 @@ OptionMeasures COptionPaneWnd::GetMeasures() const
             .strikeWidth = CalcStrikeColumnWidth(),
             .scrollBarWidth = mainFrame && mainFrame->IsPlainFullScreen() ? 0 : BUTTON_SIZE,
             .rowCount = GetTotalRows()};
+}
+
+// Of what shows one contract of each side, at the font's full size.
+int COptionPaneWnd::CalcLowerHeight(int width) const
+{
+    if (m_table.GetRowCount() == 0)
+        return 0;
+    const CStaticKey contract(m_table.GetRow(0).GetSymbol(OptionSide::Call));
+    const CFontSize& font = Settings().m_font;
+    const int share = (Settings().m_showType == OptionDisplay::Both ? width : 2 * width) / 3;
+    const CRect room(0, 0, share - 2 * Measure::cellPadding, std::numeric_limits<short>::max());
+    const PanelGeometry panel = CalcPanelGeometry(GetPanelLayout(contract), contract.GetSymbolType(), font, room);
+    return OptionLayout::SEPARATOR_HEIGHT
+           + std::max(CQuoteStripWnd::GetHeight(font) + 2 * COMBO_MARGIN + panel.bottom, m_contracts.GetNeededHeight());
 }
 
 int COptionPaneWnd::CalcStrikeColumnWidth() const

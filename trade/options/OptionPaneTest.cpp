@@ -219,6 +219,16 @@ TEST_CASE_FIXTURE(OptionPage, "every display type survives any size and colour s
     }
 }
 
+TEST_CASE_FIXTURE(OptionPage, "strikes get the room that the contracts below cannot fill")
+{
+    Change([](COptionModeData& settings) { settings.m_showQuote = true; });
+    pane.MoveWindow({0, 0, 1900, 900});
+    PumpMessages();
+    CHECK(Strikes().GetWindowRect().bottom > pane.GetWindowRect().top + 550);
+    for (const char* last : {"時間價值", "均價"})
+        CHECK(ShowsText(pane, last));
+}
+
 TEST_CASE_FIXTURE(OptionPage, "a column sized on one side is as wide on the other, until the widths are fitted again")
 {
     COptGrid &calls = Grid(Pane::ID_CALL_GRID), &puts = Grid(Pane::ID_PUT_GRID);

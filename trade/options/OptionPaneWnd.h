@@ -117,6 +117,7 @@ private:
     void ApplyLook();
     OptionMeasures GetMeasures() const;
     int CalcStrikeColumnWidth() const;
+    int CalcLowerHeight(int width) const;
     void PlaceChildren();
     void LayoutTitle();
     void LayoutBand();

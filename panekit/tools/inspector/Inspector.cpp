@@ -12,7 +12,7 @@ namespace {
 
 constexpr UINT IDS_INSPECTOR = 44300;  // 查價
 constexpr int ROW_GAP = 2, CLEARANCE = 8, LEAST_WIDTH = 80;
-constexpr CSize SCREEN_RESERVE(0, 50);
+constexpr CSize TITLE_RESERVE(0, 50);
 
 InspectorSurroundings SurroundingsOf(const CToolPaneBase& chart, int crossHairX)
 {
@@ -63,7 +63,7 @@ void CInspector::ShowValues(const CToolPaneBase& chart, int crossHairX, std::vec
     CRect rect = GetWindowRect();
     if (MeasureRows()) {
         m_layouts = BuildInspectorLayouts(m_rowWidths, GetInspectorFont().GetHeight() + ROW_GAP,
-                                          around.workArea.Size() - SCREEN_RESERVE);
+                                          (around.page & around.workArea).Size() - TITLE_RESERVE);
         m_layout = std::min(m_layout, m_layouts.size() - 1);
         rect = MovedIntoWorkArea({rect.TopLeft(), GetOuterSize(m_layouts[m_layout])});
     }

@@ -61,7 +61,8 @@ void CFrameMgr::TakeAnnouncement(const SystemMessage& announcement)
     if (CString address = announcement.address; !address.empty()) {
         address.Replace("@TSID", GetMgrNyT2().GetTradeServiceId(0));
         notice.links.push_back({LoadString(IDS_MORE), [address] {
-                                    OpenBrowser({MakeWebRequest(address), GetAppTitle()});
+                                    OpenBrowser(
+                                        {.request = MakeWebRequest(address), .title = GetAppTitle(), .isNotice = true});
                                 }});
     }
     notice.links.push_back({GetAppTitle(), [] {

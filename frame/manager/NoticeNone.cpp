@@ -15,7 +15,7 @@ void OpenAnnouncements(cstr address)
 {
     CString page = address;
     page.Replace("@TSID", GetMgrNyT2().GetTradeServiceId(0));
-    IEBrowser(page, "", GetAppTitle());
+    OpenBrowser({.request = {page}, .title = GetAppTitle(), .isNotice = true});
 }
 
 const MessageMap CNoticeNone::s_messages{&CDialog::s_messages, {{Command{IDC_MORE}, &CNoticeNone::OnLinkClicked}}};

@@ -1,12 +1,14 @@
 #include "ui/html/Browser.h"
 
+#include "platform/notices/PopupPlacement.h"
+#include "platform/windows/Monitors.h"
 #include "platform/windows/WinApp.h"
 #include "ui/html/VELHtmlCtrl.h"
 
 namespace {
 
 constexpr UINT IDC_PAGE = 1;
-constexpr CSize WINDOW_SIZE{960, 680};
+constexpr CSize WINDOW_SIZE{960, 680}, NOTICE_SIZE{520, 260};
 
 std::vector<HWND> s_personalWindows;
 
@@ -16,7 +18,8 @@ public:
     BOOL Open(BrowserPage page)
     {
         m_first = std::move(page);
-        if (!CreateEx(0, "Browser", m_first.title, WS_OVERLAPPEDWINDOW, CRect(CPoint(), WINDOW_SIZE), AfxGetMainWnd()))
+        const CSize size = m_first.isNotice ? NOTICE_SIZE : WINDOW_SIZE;
+        if (!CreateEx(0, "Browser", m_first.title, WS_OVERLAPPEDWINDOW, CRect(CPoint(), size), AfxGetMainWnd()))
             return FALSE;
         if (m_first.isPersonal)
             s_personalWindows.push_back(m_hWnd);
@@ -26,6 +29,8 @@ public:
         m_page.AllowScripts(m_first.firstScript.empty() ? CString() : m_first.request.url);
         m_page.Load(m_first.request);
         CenterWindow();
+        if (m_first.isNotice)
+            MoveClearOfOrders(*this, MonitorFromRect(GetWindowRect()).workArea);
         ShowWindow(SW_SHOW);
         m_page.SetFocusToDocument();
         return TRUE;

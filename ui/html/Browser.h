@@ -9,6 +9,7 @@ struct BrowserPage {
     CString firstScript;
     std::vector<CString> arguments;
     bool isPersonal = false;  // shows what only the logged-in user may see
+    bool isNotice = false;    // a few lines: small, and clear of what orders are given in
 };
 
 // As IEBrowser, below.

@@ -102,6 +102,10 @@ TEST_CASE("a notice takes the place where it covers least of prices, and none wh
     ShowPopupInCorner(notice, nullptr);
     CHECK(notice.GetWindowRect().left == screen.left);
 
+    KeepClearOfPopups(chart, 400);
+    ArrangePopups();
+    CHECK(notice.GetWindowRect().left >= screen.left + 400);
+
     KeepClearOfPopups(chart);
     ArrangePopups();
     CHECK(!notice.GetSafeHwnd());

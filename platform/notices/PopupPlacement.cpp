@@ -14,16 +14,22 @@ struct ShownPopup {
 
 constexpr UINT shortStayMs = 5000;  // over something that the user may need
 
-std::vector<HWND> s_orderWindows, s_sparedWindows;
+struct NeededPart {
+    HWND window;
+    int width = std::numeric_limits<int>::max();  // from the left
+};
+
+std::vector<NeededPart> s_orderWindows, s_sparedWindows;
 std::vector<ShownPopup> s_shown;  // oldest first
 
-void AddShown(std::vector<HWND>& windows, std::vector<CRect>& rects)
+void AddShown(std::vector<NeededPart>& parts, std::vector<CRect>& rects)
 {
-    std::erase_if(windows, [](HWND window) { return !CWnd::FromHandle(window); });
-    for (const HWND handle : windows) {
+    std::erase_if(parts, [](const NeededPart& part) { return !CWnd::FromHandle(part.window); });
+    for (const auto& [handle, width] : parts) {
         CWnd& window = *CWnd::FromHandle(handle);
+        const CRect rect = window.GetWindowRect();
         if (window.IsWindowVisible() && !window.GetTopLevelWindow()->IsIconic())
-            rects.push_back(window.GetWindowRect());
+            rects.push_back({rect.TopLeft(), CSize(std::min(width, rect.Width()), rect.Height())});
     }
 }
 
@@ -128,14 +134,14 @@ bool PlaceShownPopups(const CRect& screen)
 
 }  // namespace
 
-void KeepClearOfPopups(const CWnd& orderWindow)
+void KeepClearOfPopups(const CWnd& orderWindow, int leftPart)
 {
-    s_orderWindows.push_back(orderWindow.GetSafeHwnd());
+    s_orderWindows.push_back({orderWindow.GetSafeHwnd(), leftPart});
 }
 
 void SpareFromPopups(const CWnd& window)
 {
-    s_sparedWindows.push_back(window.GetSafeHwnd());
+    s_sparedWindows.push_back({window.GetSafeHwnd()});
 }
 
 void ArrangePopups()

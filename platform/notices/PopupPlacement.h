@@ -4,6 +4,8 @@
 
 #include "platform/core/Types.h"
 
+#include <limits>
+
 class CWnd;
 class CXTPPopupControl;
 struct CRect;
@@ -11,8 +13,8 @@ struct CRect;
 // Which one is closed when there are too many: the oldest of the lowest rank.
 enum class PopupRank { GivesWay, Stays };
 
-// No popup will lie over a window that orders are given in.
-void KeepClearOfPopups(const CWnd& orderWindow);
+// No popup will lie over a window that orders are given in, or over so much of its left side.
+void KeepClearOfPopups(const CWnd& orderWindow, int leftPart = std::numeric_limits<int>::max());
 // Menus, and tables that prices are taken from: a popup lies there only when there is no other place, and goes soon.
 void SpareFromPopups(const CWnd& window);
 

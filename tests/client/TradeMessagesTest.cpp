@@ -150,3 +150,25 @@ TEST_CASE_FIXTURE(CFreshDataFolder, "the warning of late quotes goes when they a
     CFrameMgr::Get()->ShowDelayWarning({WarningDetail::QuoteDelay, 0, false});
     CHECK(!isShown());
 }
+
+TEST_CASE_FIXTURE(CFreshDataFolder, "the report of two options is no taller than others")
+{
+    COrder order;
+    order.dealType = NyT_DEAL::Options;
+    order.tradeType = NyT_TT::Options;
+    order.accountId = "SIM0-1000001";
+    order.prodName = order.prodName2 = "台指選01 22400C";
+    order.bs = NyT_BS::Buy;
+    order.bs2 = NyT_BS::Sell;
+    order.price = -96;
+    order.vol = 1;
+    CActPopups popups([](const COrder&) {});
+    popups.Show(order, false);
+    order.dealType = NyT_DEAL::OptionCombination;
+    order.tradeType = NyT_TT::OptionCombination;
+    popups.Show(order, false);
+    REQUIRE(popups.GetShown().size() == 2);
+    const CSize ofOne = popups.GetShown()[0]->GetPopupSize(), ofTwo = popups.GetShown()[1]->GetPopupSize();
+    CHECK(ofTwo.cx > ofOne.cx);
+    CHECK(ofTwo.cy == ofOne.cy);
+}

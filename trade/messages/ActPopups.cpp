@@ -13,7 +13,7 @@ constexpr UINT IDS_CLOSE_ALL = 37240;     // 關閉全部
 constexpr UINT IDS_MESSAGE_TIME = 37258;  // 訊息時間:
 
 constexpr UINT closeAllItem = 6698, detailItem = 6701, closeItem = 6702;
-constexpr int width = 282, headHeight = 22, edge = 5, padding = 7;
+constexpr int usualWidth = 282, headHeight = 22, edge = 5, padding = 7;
 constexpr int statusPixels = 18;
 constexpr UINT stayMs = 5000, fadeMs = 500;
 constexpr int alpha = 242;
@@ -34,12 +34,20 @@ SideColors ColorsOf(char side)
     }
 }
 
+// An order for two options has two symbols: in a third line they would make the slip too tall for its place.
+int WidthFor(cstr detail)
+{
+    constexpr int lostAtLineEnd = 40;
+    return std::max(usualWidth, GetThemeFont().GetTextWidth(detail) / 2 + lostAtLineEnd + 2 * (edge + padding));
+}
+
 std::unique_ptr<CXTPPopupControl> MakePopup(const COrder& report)
 {
     using enum CXTPPopupItem::Kind;
-    constexpr int left = edge + padding, right = width - left, linkWidth = 70;
+    constexpr int left = edge + padding, linkWidth = 70;
     constexpr UINT oneLine = DT_SINGLELINE | DT_VCENTER;
     const ActReportContent content = GetReportContent(report);
+    const int width = WidthFor(content.detail), right = width - left;
     const SideColors colors = ColorsOf(report.GetNetSide());
     auto popup = std::make_unique<CXTPPopupControl>();
 

@@ -24,6 +24,7 @@ constexpr UINT IDS_STATE_TIP = 45963;   // 其他帳號有新回報時閃動，�
 constexpr UINT IDB_STATES = 76;
 
 constexpr int restingImage = 6, blinkingImage = 7;
+constexpr int rowStart = 300;  // buttons, symbol and state
 constexpr UINT deleteCharacter = 0x7F;
 constexpr UINT_PTR blinkTimer = 9239;
 constexpr UINT blinkMs = 1000;
@@ -174,7 +175,8 @@ BOOL CTradeReportPaneImpl::OnInitDialog()
         m_stateTip.AddTool(&m_stateIcon, LoadString(IDS_STATE_TIP));
     m_selectButton.SetMenu(MakeSelectMenu());
     for (const int id : {int{IDC_ACCOUNT}, IDC_QUERY, IDC_SELECT, IDC_CANCEL_TICKED})
-        KeepClearOfPopups(*GetDlgItem(id));  // they cancel orders; the end of the list may be covered
+        KeepClearOfPopups(*GetDlgItem(id));  // they cancel orders, and so do the rows; their ends may be covered
+    KeepClearOfPopups(m_orders, rowStart);
     SwitchService(DealMgr()->GetActServiceTSID(), DealMgr()->TradeConnState() != ConnState::Out);
     return FALSE;
 }

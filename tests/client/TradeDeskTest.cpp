@@ -125,6 +125,28 @@ TEST_CASE_FIXTURE(Desk, "a page that shows a continuous contract leaves what was
     CHECK(Entered().bs == NyT_BS::Buy);
 }
 
+TEST_CASE_FIXTURE(Desk, "what the order bar was given stays when its page is saved, or a code is half typed")
+{
+    DealMgr()->GetTradeSetting()->priceToOrder = true;
+    REQUIRE(client->Frame().ExecuteCommandString("page://[PELM.RCFILE]\\多檔下單", 0));
+    PumpMessages();
+    CvelDoc& document = *dynamic_cast<CvelView&>(*client->Frame().GetActiveWorkView()).GetDocument();
+    COrder sale = Entered();
+    sale.prodId = "1504.TW";
+    sale.bs = NyT_BS::Sell;
+    REQUIRE(GetOrderEntry()->OpenOrderEntry(OrderCommand::PreparedForBar, &sale));
+    document.SetModifiedLevel(Modified::Settings);
+    document.SetModifiedLevel(0);
+    PumpMessages();
+    CHECK(Entered().prodId == "1504.TW");
+
+    Control(FormControl::Symbol).SetFocus();
+    PressKey('A', WithControl);
+    TypeText("23");
+    GetOrderEntry()->PriceToOrder("2317.TW");
+    CHECK(Control(FormControl::Symbol).GetWindowText() == "23");
+}
+
 TEST_CASE_FIXTURE(Desk, "the order bar follows from chart to chart, however quickly")
 {
     DealMgr()->GetTradeSetting()->priceToOrder = true;

@@ -36,7 +36,7 @@ public:
     // For the owner of the frame's work-spaces
     void EnterTradeWorkspace();
     void LeaveTradeWorkspace();
-    void OnPageShown();             // once it has its windows
+    void OnPageShown();             // once it has its windows, and when its title changes
     CString GetPageSymbol() const;  // of the page in front; empty in the trade work-space
     bool IsInTradeWorkspace() const { return m_isInTradeWorkspace; }
 
@@ -100,4 +100,5 @@ private:
     std::unique_ptr<CVeltView> m_workView;
     std::map<int, int> m_viewTabs;
     bool m_isInTradeWorkspace = false;
+    HWND m_pageOffered;  // with its symbol, to the order bar
 };

@@ -225,11 +225,12 @@ void CTradeBarForm::ShowGiven()
     Edited();
 }
 
-// The account is none of the order's terms: it stays for the next one. Without a symbol there is nothing to keep.
+// The account is none of the order's terms: it stays for the next one. Without a symbol there is nothing to keep but
+// the beginning of one.
 bool CTradeBarForm::IsBeingEntered() const
 {
     if (m_draft.GetProduct(0).empty())
-        return false;
+        return GetDlgItem(Symbol)->HasFocus() && !GetDlgItemText(Symbol).empty();
     COrder given = m_given;
     given.accountId = m_draft.GetOrder().accountId;
     return !HasSameTerms(given, m_draft.GetOrder());

@@ -33,6 +33,18 @@ void AddShown(std::vector<NeededPart>& parts, std::vector<CRect>& rects)
     }
 }
 
+std::vector<CRect> GetPinned(const CWnd* except)
+{
+    std::vector<CRect> pinned;
+    for (const HWND handle : CWnd::GetTopLevelWindows()) {
+        const CWnd* const window = CWnd::FromHandle(handle);
+        if (window && window != except && window->IsWindowVisible() && !window->IsIconic()
+            && (window->GetExStyle() & (WS_EX_TOPMOST | WS_EX_NOACTIVATE)) == WS_EX_TOPMOST)
+            pinned.push_back(window->GetWindowRect());
+    }
+    return pinned;
+}
+
 struct Place {
     CPoint corner;
     int covered;  // pixels of what is spared
@@ -45,12 +57,7 @@ std::optional<Place> FindPlace(CSize size, const CRect& screen, std::vector<CRec
     std::vector<CRect> spared;
     AddShown(s_orderWindows, taken);
     AddShown(s_sparedWindows, spared);
-    for (const HWND handle : CWnd::GetTopLevelWindows()) {
-        const CWnd* const window = CWnd::FromHandle(handle);
-        if (window && window != self && window->IsWindowVisible() && !window->IsIconic()
-            && (window->GetExStyle() & (WS_EX_TOPMOST | WS_EX_NOACTIVATE)) == WS_EX_TOPMOST)
-            spared.push_back(window->GetWindowRect());
-    }
+    std::ranges::copy(GetPinned(self), std::back_inserter(spared));
 
     // At the right a list's scroll bar stays free.
     const CRect room(screen.left, screen.top, screen.right - Measure::groupGap, screen.bottom - Measure::statusBar);
@@ -169,4 +176,10 @@ void MoveClearOfOrders(CWnd& window, const CRect& screen)
     const CSize size = window.GetWindowRect().Size();
     const auto place = FindPlace(size, screen, {}, &window);
     window.MoveWindow(MovedIntoWorkArea({(place ? place->corner : screen.BottomRight()) - size, size}));
+}
+
+bool HidesPinnedWindow(const CWnd& window)
+{
+    return std::ranges::any_of(GetPinned(&window),
+                               [&](const CRect& pinned) { return pinned.Intersects(window.GetWindowRect()); });
 }

@@ -122,6 +122,19 @@ TEST_CASE_FIXTURE(Mini, "the chart of the mini trade window changes with the sym
     CHECK(PumpUntil([&] { return ShowsText(page, limitUp); }));
 }
 
+TEST_CASE_FIXTURE(Mini, "the mini trade window opens beside a pinned one")
+{
+    CTestWindow ladder;
+    const CRect frame = client->Frame().GetWindowRect();
+    ladder.MoveWindow({frame.left, frame.top, frame.CenterPoint().x, frame.bottom});
+    client->Command(TradeCommand::OpenMiniTrade);
+    CHECK(Dialog().GetWindowRect().Intersects(ladder.GetWindowRect()));
+    client->Command(TradeCommand::OpenMiniTrade);
+    ladder.SetWindowPos(&CWnd::wndTopMost, 0, 0, 0, 0, SWP_NOMOVE | SWP_NOSIZE);
+    client->Command(TradeCommand::OpenMiniTrade);
+    CHECK_FALSE(Dialog().GetWindowRect().Intersects(ladder.GetWindowRect()));
+}
+
 TEST_CASE_FIXTURE(Mini, "one part of the mini trade window always stays")
 {
     client->Command(TradeCommand::OpenMiniTrade);

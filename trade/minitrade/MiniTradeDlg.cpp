@@ -176,8 +176,11 @@ bool CMiniTradeDlg::Prepare(IMainFrame& frame)
 
 void CMiniTradeDlg::Present()
 {
-    if (!IsWindowVisible())
+    if (!IsWindowVisible()) {
         MoveWindow(MovedIntoWorkArea(GetFrame()->GetFrameWindow().GetWindowRect().Centered(GetWindowRect().Size())));
+        if (HidesPinnedWindow(*this))
+            MoveClearOfOrders(*this, MonitorFromRect(GetWindowRect()).workArea);
+    }
     ShowWindow(IsIconic() ? SW_RESTORE : SW_SHOW);
     SetForegroundWindow();
 }

@@ -59,6 +59,8 @@ protected:
 
     void SetHeadFont(const CFontSize& font) override { m_page->SetFontSize(font); }
 
+    void OnDateChanged(cstr date) override { m_page->FireTradeDateChange(date); }
+
     void ShowAsked(cstr symbol) override
     {
         const bool isBills = CStaticKey(symbol).GetSymbolType() == SymbolType::BillTrades;
@@ -166,11 +168,6 @@ private:
     {
         m_strip.Show(filter);
         GetView<CTickTSModuleWnd>().SetFilter(filter);
-    }
-
-    void OnDateChanged(cstr date) override
-    {
-        static_cast<DUZChequeRateDetailHtmlWnd&>(*m_page).FireTradeDateChange(date);
     }
 
     CTickChartTSSelectWnd m_strip;

@@ -12,6 +12,12 @@ void CTickChartChequeRateHtmlWnd::ShowFilter(cstr filter)
         fmt::format("http://[PELM.HTMLSERVER]/pelmweb/velv1.aspx?a=S&c={}&filter={}", m_page, UrlEncode(m_filter)));
 }
 
+void CTickChartChequeRateHtmlWnd::FireTradeDateChange(cstr date)
+{
+    if (!GetHtmlCtrl().FireEvent("chgTradeDateChange", {date}))
+        Refresh();  // it runs no scripts
+}
+
 // The page waits for the answer of a call, and so the change must come later.
 void CTickChartChequeRateHtmlWnd::SetFilter(cstr filter)
 {

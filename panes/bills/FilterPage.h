@@ -12,6 +12,7 @@ public:
     }
 
     void ShowFilter(cstr filter);
+    void FireTradeDateChange(cstr date);  // the page names it
     const CString& GetFilterText() const { return m_filter; }
     std::function<void(cstr filter)> m_onChosen;  // by the user
 
@@ -28,7 +29,7 @@ private:
     CString m_filter;
 };
 
-// That of the list. It also tells its page of a new trading date.
+// That of the list.
 class DUZChequeRateDetailHtmlWnd : public CTickChartChequeRateHtmlWnd {
 public:
     DUZChequeRateDetailHtmlWnd()
@@ -36,7 +37,6 @@ public:
     {
     }
 
-    void FireTradeDateChange(cstr date) { FireEvent("chgTradeDateChange", {date}); }
     void SetDetailFilter(cstr filter) override { SetFilter(filter); }
     CString GetDetailFilter() override { return GetFilter(); }
 };

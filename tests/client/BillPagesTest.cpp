@@ -2,8 +2,10 @@
 #include "pages/view/ChildViewWnd.h"
 #include "pages/view/VelDoc.h"
 #include "platform/web/WebEngine.h"
+#include "platform/web/WebViewHost.h"
 #include "simulator/host/EmbeddedServices.h"
 #include "tests/client/TestClient.h"
+#include "tests/client/Tour.h"
 #include "tests/support/Testing.h"
 
 namespace {
@@ -66,4 +68,26 @@ TEST_CASE_FIXTURE(BillClient, "the list follows the filter of its page and its b
     client.Command(PageCommand::Back);
     CHECK(Doc().GetRootWindow()->GetPlace() == filter);
     CHECK(showsCancelledOnly());
+}
+
+TEST_CASE_FIXTURE(BillClient, "the head of the bill pages names the day that has begun")
+{
+    const auto names = [&](cstr date) {
+        return PumpUntil([&] {
+            const std::vector<CWebViewHost*> heads = FindShown<CWebViewHost>(*Doc().GetRootWindow());
+            return std::ranges::any_of(heads, [date](CWebViewHost* head) {
+                head->SelectAll();
+                return head->GetSelectedText().Contains(date);
+            });
+        });
+    };
+    int day = 4;
+    for (const char* page : {"module://18", "module://19"}) {
+        INFO(page);
+        Open(page);
+        REQUIRE(names(fmt::format("2025/03/{:02}", day - 1)));
+        CEmbeddedServices::Shared()->Do(fmt::format("time 202503{:02}-100000", day));
+        CHECK(names(fmt::format("2025/03/{:02}", day)));
+        ++day;
+    }
 }

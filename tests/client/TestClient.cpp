@@ -30,8 +30,7 @@ CTestClient::CTestClient(cstr edition)
 {
     if (edition != AppIni().edition && !WriteFileAtomically(GetConfig().GetIniFile(), "[App]\nEdition = " + edition))
         throw std::runtime_error("the edition was not set");
-    // The login; a notice of the start may lie above it.
-    WhenModal([](CWnd&) { CWnd::GetInnermostModal()->PostMessage(WM_COMMAND, IDOK); });
+    WhenModal([](CWnd& login) { login.PostMessage(WM_COMMAND, IDOK); });
     if (!m_app.InitInstance() || !PumpUntil(IsSessionLive))
         throw std::runtime_error("the client did not start");
     Frame().ShowWindow(SW_RESTORE);

@@ -21,8 +21,8 @@ void SpareFromPopups(const CWnd& window);
 // For when such windows have come, moved or gone.
 void ArrangePopups();
 
-// Above the others that are open, and clear of pinned windows: one that covered a price ladder would take its clicks,
-// and on going leave it a click that was meant for itself.
+// Beside the others that are open. One that covered a price ladder would take its clicks, and on going leave it a click
+// that was meant for itself.
 BOOL ShowPopupInCorner(CXTPPopupControl& popup, CWnd* notifyWindow, PopupRank rank = PopupRank::GivesWay);
 
 // To where a popup of its size would go: for a window that opens while the user is about to order.

@@ -147,6 +147,17 @@ TEST_CASE_FIXTURE(Desk, "what the order bar was given stays when its page is sav
     CHECK(Control(FormControl::Symbol).GetWindowText() == "23");
 }
 
+TEST_CASE_FIXTURE(Desk, "the order bar follows from company to company in one window")
+{
+    DealMgr()->GetTradeSetting()->priceToOrder = true;
+    for (const char* code : {"2330", "2317"}) {
+        client->Frame().RunLinkCommand(CString("x,baseinfo,") + code);
+        CHECK(PumpUntil([&] { return Entered().prodId == CString(code) + ".TW"; }));
+    }
+    client->Command(PageCommand::Back);
+    CHECK(PumpUntil([&] { return Entered().prodId == tsmc; }));
+}
+
 TEST_CASE_FIXTURE(Desk, "the order bar follows from chart to chart, however quickly")
 {
     DealMgr()->GetTradeSetting()->priceToOrder = true;

@@ -100,5 +100,5 @@ private:
     std::unique_ptr<CVeltView> m_workView;
     std::map<int, int> m_viewTabs;
     bool m_isInTradeWorkspace = false;
-    HWND m_pageOffered;  // with its symbol, to the order bar
+    std::pair<HWND, CString> m_pageOffered;  // with its symbol, to the order bar: window and address
 };

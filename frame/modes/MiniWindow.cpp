@@ -4,6 +4,7 @@
 #include "app/MainFrameInterface.h"
 #include "app/OrderEntryInterface.h"
 #include "app/PageFunctions.h"
+#include "app/StockMgrUtil.h"
 #include "app/ViewModes.h"
 #include "app/commands/ManagerCommands.h"
 #include "frame/modes/MiniModeSettings.h"
@@ -59,7 +60,10 @@ bool CMiniWindow::Open()
         m_settings.fontSize = CFontMgr2::StepFontSize(GetFontSize(), steps);
         OnLookChanged();
     };
-    SendList(m_list.GetTable(), m_settings.list);
+    CListID shown = m_settings.list;
+    GetStockMgr()->GetValidListID(shown);
+    m_standIn = shown == m_settings.list ? CListID() : shown;
+    m_list.ShowList(shown);
     MoveWindow(m_settings.place.IsRectEmpty() ? FirstPlace(GetFrame()->GetFrameWindow())
                                               : MovedIntoWorkArea(m_settings.place));
     OnLookChanged();
@@ -74,7 +78,11 @@ bool CMiniWindow::Open()
 void CMiniWindow::StoreState()
 {
     m_settings.place = GetWindowRect();
-    m_settings.list = m_list.GetList();
+    // A list that is missing among another user's is kept for its own, until one chooses another here.
+    if (const CListID list = m_list.GetList(); list.GetType() == ListType::User && list != m_standIn) {
+        m_settings.list = list;
+        m_standIn = {};
+    }
 }
 
 void CMiniWindow::Close()

@@ -47,6 +47,7 @@ private:
 
     MiniModeSettings& m_settings;
     CMiniTradeUDQuoteWnd m_list{ListType::User};
+    CListID m_standIn;  // shown in place of a list that is missing
     CMiniKeloChartDlg m_chart;
     int m_fadeStep = 0;  // tenths
 };

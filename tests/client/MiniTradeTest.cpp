@@ -3,6 +3,7 @@
 #include "app/settings/Config.h"
 #include "frame/modes/DisplayModes.h"
 #include "frame/modes/MiniWindow.h"
+#include "market/StockMgr.h"
 #include "modules/trade/logic/DealMgr.h"
 #include "modules/trade/logic/StockMgr2.h"
 #include "panes/quotes/QuotePaneWnd.h"
@@ -276,4 +277,25 @@ TEST_CASE("the mini chart stays on its monitor and off the mini window")
     };
     for (const auto& c : cases)
         CHECK(PlaceMiniChart(size, c.anchor, monitor, c.miniWindow) == CRect(c.corner, size));
+}
+
+TEST_CASE_FIXTURE(Mini, "the mini mode keeps its watch list while that is missing among another user's")
+{
+    CVELSymbolListMgr& lists = GetStockMgr()->GetSymbolListMgr();
+    const auto storedList = [] { return MiniModeSettings::Load(GetConfig().GetUserDataFolder()).list.GetID(); };
+    REQUIRE(lists.AddSymbolList("mine", "mine", "2603.TW"));
+    lists.SaveSymbolList();
+    PressHotKey(VK_F1);
+    const auto& window = dynamic_cast<CMiniWindow&>(*TopmostShownWindow());
+    auto& box = *dynamic_cast<CComboBox*>(window.GetDescendantWindow(CMiniTradeUDQuoteWnd::ID_LISTS));
+    box.SetCurSel(box.GetCount() - 1);
+    box.SendControlEvent(CBN_SELCHANGE);
+    REQUIRE(PumpUntil([&] { return storedList() == "mine"; }));
+    PressHotKey(VK_F1);
+
+    lists.SetLists({lists.GetLists().front()}, "");
+    PressHotKey(VK_F1);
+    CHECK(box.GetCurSel() == 0);
+    PressHotKey(VK_F1);
+    CHECK(storedList() == "mine");
 }

@@ -96,6 +96,12 @@ CListID CMiniTradeUDQuoteWnd::GetList() const
     return m_table->GetSettings<CQuoteModeData>().m_listID;
 }
 
+void CMiniTradeUDQuoteWnd::ShowList(const CListID& list)
+{
+    SendList(*m_table, list);
+    FillLists();
+}
+
 void CMiniTradeUDQuoteWnd::SetActive(bool isShown)
 {
     m_table->SetTabActive(isShown);

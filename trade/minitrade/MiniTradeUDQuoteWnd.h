@@ -16,6 +16,7 @@ public:
     bool Create(CWnd& parent, const std::optional<CListID>& list = {});  // hidden; at first with the system's list
     CQuotePaneWnd& GetTable() const { return *m_table; }
     CListID GetList() const;
+    void ShowList(const CListID& list);
 
     void SetActive(bool isShown) override;
     void SetFontSize(int size) override;

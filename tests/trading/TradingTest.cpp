@@ -359,10 +359,11 @@ TEST_CASE_FIXTURE(Trading, "an order without an answer is locked, looked up and 
     CHECK(Books()["orders"].size() == 1);
 }
 
-TEST_CASE_FIXTURE(Trading, "limits that all users shared stay with the first who comes; that nothing is asked does not")
+TEST_CASE_FIXTURE(Trading, "what all users shared stays with the first who comes, but for orders without a question")
 {
     CTradePriceSetting shared;
     shared.safety.maxUnits = 7;
+    shared.markets[NyT_DEAL::Securities].clickDirection = CTPSettingType::OtherSide;
     shared.SetSkipsConfirmation(true);
     REQUIRE(shared.Save(GetPath() / "Shared/TradeSetting.xml"));
     const auto getLimit = [&](cstr user) {
@@ -371,8 +372,14 @@ TEST_CASE_FIXTURE(Trading, "limits that all users shared stay with the first who
         return DealMgr()->GetTradeSetting()->safety.maxUnits;
     };
     CHECK(getLimit("first") == 7);
+    const auto getClickDirection = [] {
+        return DealMgr()->GetTradeSetting()->markets[NyT_DEAL::Securities].clickDirection;
+    };
+    CHECK(getClickDirection() == CTPSettingType::OtherSide);
     CHECK(getLimit("second") == CTradeSafeSetting().maxUnits);
+    CHECK(getClickDirection() == CTPSettingType::SameSide);
     CHECK(getLimit("first") == 7);
+    CHECK(getClickDirection() == CTPSettingType::OtherSide);
 }
 
 TEST_CASE_FIXTURE(Trading, "an order that waits for its answer cannot be sent again meanwhile")

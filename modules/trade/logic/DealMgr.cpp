@@ -202,13 +202,14 @@ void CDealMgr::LoadSetting(const Path& userDataFolder, const Path& personFolder)
     m_personsFile = personFolder / fileName;
     m_settings = CTradePriceSetting::Load(m_settingsFile);
     CTradePriceSetting own = CTradePriceSetting::Load(m_personsFile);
-    // The limits used to be shared too: whoever comes first keeps them. That orders go unconfirmed he has to say
-    // himself.
-    const bool hasOldLimits = FileExists(m_settingsFile) && !HasAnyPerson(m_personsFile);
-    if (hasOldLimits)
-        own.safety = m_settings->safety;
-    m_settings->TakeGuardsOf(own);
-    if (hasOldLimits)
+    // All used to be shared: whoever comes first keeps it. That orders go unconfirmed he has to say himself.
+    const bool isFirstPerson = FileExists(m_settingsFile) && !HasAnyPerson(m_personsFile);
+    if (isFirstPerson) {
+        own = *m_settings;
+        own.SetSkipsConfirmation(false);
+    }
+    m_settings->TakePersonal(own);
+    if (isFirstPerson)
         m_settings->Save(m_personsFile);
 }
 

@@ -159,13 +159,16 @@ void CTradePriceSetting::SetSkipsConfirmation(bool skips)
         *word = skips ? *word | AfterOrder::NoConfirmation : *word & ~AfterOrder::AnyNoConfirmation;
 }
 
-void CTradePriceSetting::TakeGuardsOf(const CTradePriceSetting& person)
+void CTradePriceSetting::TakePersonal(const CTradePriceSetting& person)
 {
     using Setting = CTradePriceSetting;
     for (int Setting::*word :
          {&Setting::afterSecurities, &Setting::afterFutures, &Setting::afterOptions, &Setting::afterSubBrokerage})
         this->*word = (this->*word & ~AfterOrder::AnyNoConfirmation) | (person.*word & AfterOrder::AnyNoConfirmation);
     safety = person.safety;
+    markets = person.markets;
+    oddSurface = person.oddSurface;
+    splitsOddLots = person.splitsOddLots;
 }
 
 CTradePriceSetting CTradePriceSetting::Load(const Path& file)

@@ -81,8 +81,10 @@ struct CTradePriceSetting {
     int GetAfterOrderWord(int dealType) const;
 
     bool SkipsConfirmation(int dealType) const { return GetAfterOrderWord(dealType) & AfterOrder::AnyNoConfirmation; }
-    void SetSkipsConfirmation(bool skips);                // in all markets
-    void TakeGuardsOf(const CTradePriceSetting& person);  // limits, and what leaves without a question
+    void SetSkipsConfirmation(bool skips);  // in all markets
+
+    // What decides which order leaves: limits, what needs no question, and what a press makes of a price.
+    void TakePersonal(const CTradePriceSetting& person);
 
     void Init() { *this = {}; }
 

@@ -15,6 +15,12 @@ namespace {
 constexpr int dragThreshold = 8;
 constexpr int outlineThickness = 2;
 
+// On the bar, or in its overflow menu while the bar is too short.
+bool HasPlace(const CXTPControl& control)
+{
+    return (control.GetHideFlags() & ~xtpHideWrap) == xtpNoHide;
+}
+
 }  // namespace
 
 const MessageMap CXTPToolBar::s_messages{&CWnd::s_messages,
@@ -189,7 +195,7 @@ void CXTPToolBar::TrackPopup(CXTPControlPopup& first, bool byKeyboard)
         SetHot(nullptr);
         m_popped = popup;
         Invalidate(FALSE);
-        MenuRequest request{popup->GetRect(), 0, site, byKeyboard, {}};
+        MenuRequest request{popup->IsVisible() ? popup->GetRect() : m_overflowButton, 0, site, byKeyboard, {}};
         ClientToScreen(&request.anchor);
         if (popup->GetKind() == CXTPControlPopup::Kind::Menu)
             request.reachesNeighbour = menuAt;
@@ -328,13 +334,12 @@ void CXTPToolBar::OnCaptureChanged()
         pressed->Redraw();
 }
 
-// Those that have a place on the bar if it is long enough.
 std::vector<CXTPControl*> CXTPToolBar::GetShownControls()
 {
     std::vector<CXTPControl*> shown;
     for (const auto& control : m_controls) {
         control->OnCalcDynamicSize(IsUpright());
-        if ((control->GetHideFlags() & ~xtpHideWrap) == xtpNoHide)
+        if (HasPlace(*control))
             shown.push_back(control.get());
     }
     return shown;
@@ -429,7 +434,7 @@ CXTPControlPopup* CXTPToolBar::NextPopup(const CXTPControl& from, int step) cons
     for (int tried = 0; tried < count; ++tried) {
         index = (index + step + count) % count;
         auto* popup = dynamic_cast<CXTPControlPopup*>(m_controls.GetAt(index));
-        if (popup && popup->GetKind() == CXTPControlPopup::Kind::Menu && popup->IsVisible() && popup->GetEnabled())
+        if (popup && popup->GetKind() == CXTPControlPopup::Kind::Menu && HasPlace(*popup) && popup->GetEnabled())
             return popup;
     }
     return nullptr;
@@ -467,7 +472,7 @@ bool CXTPMenuBar::OpenByAccessKey(UINT key)
 {
     for (const auto& control : *GetControls()) {
         auto* popup = dynamic_cast<CXTPControlPopup*>(control.get());
-        if (popup && popup->IsVisible() && popup->GetEnabled()
+        if (popup && HasPlace(*popup) && popup->GetEnabled()
             && static_cast<UINT>(AccessKeyOf(popup->GetCaption())) == key) {
             TrackPopup(*popup, true);
             return true;

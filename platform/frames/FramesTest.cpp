@@ -191,6 +191,24 @@ TEST_CASE("buttons that do not fit are offered in the overflow menu")
     CHECK(s_handled == Texts{"frame 6002"});
 }
 
+TEST_CASE("keys reach a menu that does not fit on the menu bar")
+{
+    CTestFrame frame;
+    CXTPMenuBar& bar = *frame.GetCommandBars()->GetMenuBar();
+    CMenu menus;
+    menus.AppendPopup("&File").AppendMenu(MF_STRING, ID_OPEN, "Open");
+    menus.AppendPopup(CString(300, 'x')).AppendMenu(MF_STRING, ID_NEW, "New");
+    bar.SetMenu(menus);
+    PumpMessages();
+    REQUIRE_FALSE(bar.GetControls()->GetAt(1)->IsVisible());
+    WhenModal([](CWnd&) {
+        WhenModal([](CWnd&) { PressKey(VK_RETURN); });
+        PressKey(VK_RIGHT);
+    });
+    PressKey('F', WithAlt);
+    CHECK(s_handled == Texts{fmt::format("frame {}", ID_NEW)});
+}
+
 TEST_CASE("bars are dragged to other places, and come back there from their saved state")
 {
     CString state;

@@ -6,6 +6,7 @@
 #include "modules/utility/TextUtil.h"
 #include "platform/dialogs/MessageBox.h"
 #include "platform/drawing/Theme.h"
+#include "platform/notices/PopupPlacement.h"
 #include "platform/resources/Resources.h"
 
 namespace {
@@ -125,6 +126,7 @@ BOOL COrderConfirmDlg::OnInitDialog()
         SetDlgItemText(IDCANCEL, LoadString(IDS_KEEP_ORDER));  // "cancel" could be meant for the order
     }
     GotoDlgCtrl(GetDlgItem(IDCANCEL));
+    PostCall(m_hWnd, ArrangePopups);  // the report of an earlier order would hide a part of this one
     return FALSE;
 }
 

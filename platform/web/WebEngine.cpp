@@ -78,12 +78,19 @@ void LinkApart()
     });
 }
 
+// The first one runs at the start, when the machine may be too busy for it: the next page that wants the engine tries
+// again.
 void EndProbe(bool hasPassed)
 {
-    if (hasPassed && !s_waiting.empty())
+    if (static bool s_isFirst = true; std::exchange(s_isFirst, false) && !hasPassed) {
+        s_probe = Probe::NotStarted;
+        if (!s_waiting.empty())
+            StartWebEngineProbe();
+    } else if (hasPassed && !s_waiting.empty()) {
         LinkApart();
-    else
+    } else {
         ServeWaiting(hasPassed ? Probe::Passed : Probe::Failed);
+    }
 }
 
 }  // namespace

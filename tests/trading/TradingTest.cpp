@@ -262,6 +262,19 @@ TEST_CASE_FIXTURE(Trading, "the confirmation shows what is sent, and only its bu
         dialog.SendMessage(WM_COMMAND, IDOK);
     });
     CHECK(Send(orders));
+
+    COrder spread = NewOrder(nearFuture, Buy, -97, 1);
+    spread.dealType = NyT_DEAL::OptionCombination;
+    spread.tradeType = NyT_TT::OptionCombination;
+    spread.prodId2 = spread.prodId;
+    spread.bs2 = Sell;
+    WhenModal([](CWnd& dialog) {
+        const auto bought = FindPaintedText(dialog, "買進 "), sold = FindPaintedText(dialog, "賣出 ");
+        REQUIRE((bought && sold));
+        CHECK(bought->rect.right < sold->rect.left);
+        dialog.SendMessage(WM_COMMAND, IDCANCEL);
+    });
+    CHECK(COrderConfirmDlg({&spread}, OrderAction::New, nullptr).DoModal() == IDCANCEL);
 }
 
 TEST_CASE_FIXTURE(Trading, "the broker refuses with its reason, reserves nothing and takes the other orders")

@@ -25,14 +25,13 @@ enum Column { Side, Product, Kind, Price, Quantity, Condition, Account, Amount, 
 
 constexpr int mostRowsShown = 15;
 
+using ColoredText = std::pair<CString, COLORREF>;
+
 // What one order comes to, in large letters, and below it what else belongs to it.
 class COrderSummary : public CControl {
 public:
-    COrderSummary(cstr change, const std::vector<CString>& cells, COLORREF sideColor, std::span<const int> details)
-        : m_change(change.empty() ? CString() : CString(change + "  "))
-        , m_side(cells[Side] + " ")
-        , m_order(fmt::format("{} {} × {}", cells[Product], cells[Price], cells[Quantity]))
-        , m_sideColor(sideColor)
+    COrderSummary(std::vector<ColoredText> headline, const std::vector<CString>& cells, std::span<const int> details)
+        : m_headline(std::move(headline))
     {
         for (const int column : details)
             m_details.emplace_back(LoadString(IDS_CONFIRM_COLUMN_BASE + column), cells[column]);
@@ -40,7 +39,9 @@ public:
 
     CSize GetIdealSize() const
     {
-        int width = m_large.GetTextWidth(m_change + m_side + m_order);
+        int width = 0;
+        for (const auto& [text, color] : m_headline)
+            width += m_large.GetTextWidth(text);
         for (const auto& [title, value] : m_details)
             width = std::max(width, titleWidth + GetThemeFont().GetTextWidth(value));
         return {width, m_large.GetHeight() + Measure::groupGap + static_cast<int>(m_details.size()) * Measure::row};
@@ -58,8 +59,7 @@ private:
         };
         CRect line = takeLine(m_large.GetHeight());
         dc.SetFont(m_large);
-        for (const auto& [text, color] :
-             {std::pair(m_change, GetTheme().stale), {m_side, m_sideColor}, {m_order, GetTheme().ink}}) {
+        for (const auto& [text, color] : m_headline) {
             dc.SetTextColor(color);
             dc.DrawText(text, TakeLeft(line, m_large.GetTextWidth(text)), DT_ONE_LINE);
         }
@@ -76,9 +76,7 @@ private:
     }
 
     const CFont m_large{FACE_INTERFACE, 22, FW_BOLD};
-    const CString m_change;  // of an order that stands; empty: it is new
-    const CString m_side, m_order;
-    const COLORREF m_sideColor;
+    const std::vector<ColoredText> m_headline;
     std::vector<std::pair<CString, CString>> m_details;  // title, value
 };
 
@@ -138,7 +136,7 @@ void COrderConfirmDlg::DoDataExchange(CDataExchange* exchange)
 void COrderConfirmDlg::OnCustomDraw(NMLVCUSTOMDRAW* cell, LRESULT*)
 {
     if (cell->iSubItem == Side)
-        cell->clrText = ColorOfSide(*m_orders.GetAt(cell->iItem));
+        cell->clrText = ColorOfSide(m_orders.GetAt(cell->iItem)->GetNetSide());
 }
 
 CString COrderConfirmDlg::GetChangeWord() const
@@ -148,18 +146,34 @@ CString COrderConfirmDlg::GetChangeWord() const
 }
 
 // Only what is yet to be bought or sold stands out by its side.
-COLORREF COrderConfirmDlg::ColorOfSide(const COrder& order) const
+COLORREF COrderConfirmDlg::ColorOfSide(char side) const
 {
     if (m_action == OrderAction::Cancel)
         return GetTheme().ink;
-    return order.GetNetSide() == NyT_BS::Buy ? GetTheme().up : GetTheme().sell;
+    return side == NyT_BS::Buy ? GetTheme().up : GetTheme().sell;
 }
 
 void COrderConfirmDlg::ShowSingleOrder()
 {
     constexpr int details[] = {Account, Kind, Condition, Amount};
     const COrder& order = *m_orders.GetAt(0);
-    auto summary = std::make_unique<COrderSummary>(GetChangeWord(), CellsOf(order), ColorOfSide(order),
+    const std::vector<CString> cells = CellsOf(order);
+    std::vector<ColoredText> headline;
+    if (m_action != OrderAction::New)
+        headline.emplace_back(GetChangeWord() + "  ", GetTheme().stale);
+    const auto add = [&](char side, cstr product) {
+        headline.emplace_back(CTradeFormatUtil::GetSideString(side) + " ", ColorOfSide(side));
+        headline.emplace_back(product + " ", GetTheme().ink);
+    };
+    if (order.HasTwoLegs()) {
+        const auto [side, side2] = order.GetLegSides();
+        add(side, COrderUtil::FormatSymbolString(order.prodId, order.prodName) + " /");
+        add(side2, COrderUtil::FormatSymbolString(order.prodId2, order.prodName2));
+    } else {
+        add(order.GetNetSide(), cells[Product]);
+    }
+    headline.emplace_back(fmt::format("{} × {}", cells[Price], cells[Quantity]), GetTheme().ink);
+    auto summary = std::make_unique<COrderSummary>(std::move(headline), cells,
                                                    std::span(details).first(m_action == OrderAction::New ? 4 : 3));
     CRect place = m_list.GetWindowRect();
     ScreenToClient(&place);

@@ -25,7 +25,7 @@ private:
     void FitToList();
     void Grow(CSize growth);
     CString GetChangeWord() const;
-    COLORREF ColorOfSide(const COrder& order) const;
+    COLORREF ColorOfSide(char side) const;
     std::vector<CString> CellsOf(const COrder& order) const;
     CString QuantityOf(const COrder& order) const;
 

@@ -9,14 +9,17 @@ const MessageMap CFocusEdit::s_messages{&CEdit::s_messages,
 void CFocusEdit::OnSetFocus(CWnd* old)
 {
     SetSel(0, -1);
+    m_isUntouched = true;
     CEdit::OnSetFocus(old);
 }
 
-// Only a second click places the caret.
+// Only a second click places the caret, also when the focus was there before the first.
 void CFocusEdit::OnLButtonDown(UINT flags, CPoint point)
 {
-    if (HasFocus())
-        CEdit::OnLButtonDown(flags, point);
-    else
+    if (!HasFocus())
         SetFocus();
+    int start = 0, end = 0;
+    GetSel(start, end);
+    if (!std::exchange(m_isUntouched, false) || end - start < GetWindowTextLength())
+        CEdit::OnLButtonDown(flags, point);
 }

@@ -11,4 +11,6 @@ protected:
 private:
     void OnSetFocus(CWnd* old);
     void OnLButtonDown(UINT flags, CPoint point);
+
+    bool m_isUntouched = false;  // by the mouse, since it got the focus
 };

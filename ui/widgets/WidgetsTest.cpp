@@ -121,6 +121,18 @@ TEST_CASE("a spin with decimals steps by the last one and takes only what it cou
     }
 }
 
+TEST_CASE("what is typed after the first click into a field replaces its text, also where the focus was there before")
+{
+    CWidgetsDlg dialog;
+    dialog.m_field.SetFocus();
+    Click(dialog.m_field);
+    TypeText("23");
+    CHECK(dialog.m_field.GetWindowText() == "23");
+    Click(dialog.m_field, {1, 5});
+    TypeText("1");
+    CHECK(dialog.m_field.GetWindowText() == "123");
+}
+
 TEST_CASE("the button grid tells which button was clicked, also after scrolling, and titles are none")
 {
     CWidgetsDlg dialog;

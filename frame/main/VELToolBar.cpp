@@ -12,7 +12,7 @@ using namespace FrameCommand;
 
 namespace {
 
-constexpr int listCharacters = 8, symbolCharacters = 8, contentCharacters = 6;
+constexpr int listCharacters = 8, symbolCharacters = 9, contentCharacters = 6;
 
 struct PopupKind {
     UINT first, last;

@@ -292,6 +292,21 @@ TEST_CASE_FIXTURE(Strategies, "strikes move together up to the end of the chain,
     CHECK(restored.cond == NyT_COND::ImmediateOrCancel);
 }
 
+TEST_CASE_FIXTURE(Strategies, "a quantity that was emptied is still empty when the view opens again")
+{
+    const auto firstOf = [](Deal& deal) -> CDealRow& {
+        return static_cast<CDealRow&>(*deal.GetReport().GetRecords()->GetAt(0));
+    };
+    Deal& deal = QuickSelect(bullCallSpread);
+    firstOf(deal).SetVolume(0);
+    deal.SendMessage(WM_COMMAND, Deal::ID_ALL_MARKET);
+    client->Frame().GetTradeDesk()->OpenTradeView({500, 0});
+    Deal& again = Open<Deal>(DealTab);
+    CHECK(firstOf(again).GetOrder().vol == 0);
+    Send(again);
+    CHECK(CountOrdersAtBroker() == 0);
+}
+
 TEST_CASE_FIXTURE(Strategies, "a leg without a price is named, and gives no figures")
 {
     CAnaList model = QuickSelect(bullCallSpread).GetAnalysed();

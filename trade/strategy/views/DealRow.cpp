@@ -42,7 +42,8 @@ CDealRow::CDealRow(StrategyLeg leg)
     COrder& order = GetOrder();
     if (order.bucketKey.empty())
         order.bucketKey = NewKey();
-    order.vol = std::clamp(order.vol, 1, MOST_CONTRACTS);
+    if (order.vol < 0 || order.vol > MOST_CONTRACTS)
+        order.vol = 0;  // to be typed
     AddItem<CVeltRecItemCheck>(order.isTicked);
     AddItem<CVeltRecItemSingleButton>(LoadString(IDS_DELETE), ID_DELETE);
     AddItem<CVeltRecItemRadioBS>(order.bs);

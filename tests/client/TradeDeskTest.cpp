@@ -439,6 +439,24 @@ TEST_CASE_FIXTURE(Desk, "a limit on the amount is checked when it is set, and co
     CHECK(!safety.Allows(order));
 }
 
+TEST_CASE_FIXTURE(Desk,
+                  "a stock that is typed as never ordered is not ordered, also when it was not added by the button")
+{
+    constexpr int excludedRule = 1220, editExcluded = 1101, excludedField = 1121;
+    WhenModal([&](CWnd& sheet) {
+        CWnd& page = *dynamic_cast<CPropertySheet&>(sheet).GetActivePage();
+        Click(*page.GetDlgItem(excludedRule));
+        WhenModal([&](CWnd& dialog) {
+            dialog.SetDlgItemText(excludedField, "2330");
+            dialog.PostMessage(WM_COMMAND, IDOK);
+        });
+        Click(*page.GetDlgItem(editExcluded));
+        sheet.PostMessage(WM_COMMAND, IDOK);
+    });
+    client->Command(TradeCommand::SafetySettings);
+    CHECK(DealMgr()->GetTradeSetting()->safety.excludedProducts == std::vector<CString>{tsmc});
+}
+
 TEST_CASE_FIXTURE(Desk, "what the trade settings sheet changes counts only after OK")
 {
     constexpr int personalPage = 2, clearAll = 1216;

@@ -64,6 +64,17 @@ BOOL CTradeSafeProdDlg::OnInitDialog()
     return TRUE;
 }
 
+// Also adds what was typed and not yet added. The dialog stays when that is refused.
+void CTradeSafeProdDlg::OnOK()
+{
+    for (const List list : {Excluded, Only}) {
+        CWnd* field = GetDlgItem(IDC_FIRST_FIELD + list);
+        if (!field->GetWindowText().empty() && !Add(list))
+            return GotoDlgCtrl(field);
+    }
+    CDialog::OnOK();
+}
+
 void CTradeSafeProdDlg::OnButton(UINT id)
 {
     const List list = static_cast<List>((id - IDC_FIRST_BUTTON) / ButtonsOfList);
@@ -82,18 +93,19 @@ std::optional<CString> CTradeSafeProdDlg::Resolve(List list)
     return ResolveSymbolInEdit(*GetDlgItem(IDC_FIRST_FIELD + list), this);
 }
 
-void CTradeSafeProdDlg::Add(List list)
+bool CTradeSafeProdDlg::Add(List list)
 {
-    if (m_lists[list].size() >= mostSymbols)
-        return void(ShowMessageBoxById(this, IDS_TOO_MANY));
-    const std::optional<CString> id = Resolve(list);
+    const std::optional<CString> id = m_lists[list].size() < mostSymbols ? Resolve(list) : CString();
     if (!id)
-        return;
-    if (const UINT problem = FindProblem(*id, m_lists[list]))
-        return void(ShowMessageBoxById(this, problem));
+        return false;
+    if (const UINT problem = id->empty() ? IDS_TOO_MANY : FindProblem(*id, m_lists[list])) {
+        ShowMessageBoxById(this, problem);
+        return false;
+    }
     std::erase(m_lists[list == Excluded ? Only : Excluded], *id);
     m_lists[list].push_back(*id);
     ShowLists();
+    return true;
 }
 
 void CTradeSafeProdDlg::Remove(List list)

@@ -16,6 +16,7 @@ public:
 
 protected:
     BOOL OnInitDialog() override;
+    void OnOK() override;
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
@@ -23,7 +24,7 @@ private:
     void OnButton(UINT id);
 
     std::optional<CString> Resolve(List list);
-    void Add(List list);
+    bool Add(List list);
     void Remove(List list);
     void ShowLists();
 

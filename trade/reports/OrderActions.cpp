@@ -21,7 +21,7 @@ bool IsSimulated()
 // It can only be lowered, so the last unit can't change, whatever the broker's flag says.
 bool CanChangeQuantity(const COrder& order)
 {
-    if (!(order.actionFlags & ActionFlag::ChangeQuantity) || order.curVol - order.matchVol <= order.GetVolUnit())
+    if (!(order.actionFlags & ActionFlag::ChangeQuantity) || order.curVol - order.matchVol <= order.GetVolStep())
         return false;
     return COrderUtil::AccountKindOf(order.dealType) != AccountKind::Securities
            || (COrderUtil::IsValidSymbol(order.prodId) && !(IsSimulated() && order.dealType == NyT_DEAL::Emerging));

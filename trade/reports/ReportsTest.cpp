@@ -347,6 +347,22 @@ TEST_CASE_FIXTURE(Bar, "an order is reduced, repriced and cancelled from its row
     CHECK(!ShowsText(orders, "改量"));
 }
 
+TEST_CASE_FIXTURE(Bar, "an emerging stock's order of less than a lot is reduced by shares")
+{
+    COrder order{.bs = NyT_BS::Buy, .price = 1, .vol = 400, .prodId = "7801.TE", .accountId = stocks};
+    order.dealType = NyT_DEAL::Emerging;
+    order.tradeType = NyT_TT::Emerging;
+    Place(order);
+    WhenModal([&](CWnd& dialog) {
+        CHECK(ShowsText(dialog, "1 × 400 股"));
+        dialog.SetDlgItemText(1106, "250");
+        dialog.SendMessage(WM_COMMAND, IDOK);
+    });
+    REQUIRE(ClickText(orders, "改量"));
+    AwaitBroker();
+    CHECK(Column(Open) == Texts{"250"});
+}
+
 TEST_CASE_FIXTURE(Bar, "an order is ticked, reduced and cancelled with the keys alone")
 {
     Place(FarBelow(5000));

@@ -74,9 +74,7 @@ BOOL COrderModify::OnInitDialog()
     const bool isPrice = m_nModifyType == Price;
     SetWindowText(LoadString(isPrice ? IDS_CHANGE_PRICE : IDS_CHANGE_QUANTITY));
     SetDlgItemText(IDC_PROMPT, LoadString(isPrice ? IDS_NEW_PRICE : IDS_NEW_QUANTITY));
-    SetDlgItemText(IDC_UNIT, isPrice
-                                 ? CString()
-                                 : Words::GetVolUnitTypeString(m_order.dealType, m_order.tradeType, m_order.prodId));
+    SetDlgItemText(IDC_UNIT, isPrice ? CString() : Words::GetVolUnitTypeString(m_order));
     m_value.EnableInputMethod(false);
     m_value.SetWindowText(isPrice ? PriceText(m_order.price) : CString(std::to_string(GetUnitsLeft())));
     TradeHub()->AddNotifyWnd(m_hWnd);
@@ -165,7 +163,7 @@ void COrderModify::ShowOrder()
 
 int COrderModify::GetUnitsLeft() const
 {
-    return Words::GetTT3(m_order, m_order.curVol - m_order.matchVol);
+    return (m_order.curVol - m_order.matchVol) / m_order.GetVolStep();
 }
 
 Result<COrder, CString> COrderModify::MakeChange() const
@@ -184,7 +182,7 @@ Result<COrder, CString> COrderModify::WithNewQuantity() const
         return units.error() == EntryFault::Unreadable ? DescribeFault(units.error())
                                                        : Format(LoadString(IDS_QUANTITY_RANGE), most);
     COrder changed = m_order;
-    changed.vol = m_order.matchVol + static_cast<int>(*units) * m_order.GetVolUnit();
+    changed.vol = m_order.matchVol + static_cast<int>(*units) * m_order.GetVolStep();
     return changed;
 }
 

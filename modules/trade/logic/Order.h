@@ -134,6 +134,7 @@ struct COrder {
     ORDER_CHECK_ERROR IsValid(int auth = AUTH_OPTION::New) const;
     bool CheckVolValid() const;
     int GetVolUnit() const;  // shares in a lot on the screen
+    int GetVolStep() const;  // 1 when the broker has it in shares beside whole lots
     int GetMaxVol() const;   // in those units
 
     double CalcPricePT4HK() const;  // the limit that a market order gets when it is switched back

@@ -154,6 +154,12 @@ int COrder::GetVolUnit() const
     return COrderUtil::GetVolUnit(dealType, tradeType, prodId);
 }
 
+int COrder::GetVolStep() const
+{
+    const int unit = GetVolUnit();
+    return curVol % unit == 0 ? unit : 1;
+}
+
 int COrder::GetMaxVol() const
 {
     if (IsOddLot())

@@ -114,11 +114,11 @@ CString CTradeFormatUtil::FormatOTString(int orderType)
                                {OverseasLimit, IDS_LIMIT_ORDER}});
 }
 
-CString CTradeFormatUtil::GetVolUnitTypeString(int dealType, int tradeType, cstr id)
+CString CTradeFormatUtil::GetVolUnitTypeString(const COrder& order)
 {
-    if (COrderUtil::AccountKindOf(dealType) == AccountKind::Futures)
+    if (COrderUtil::AccountKindOf(order.dealType) == AccountKind::Futures)
         return LoadString(IDS_CONTRACTS);
-    return LoadString(COrderUtil::GetVolUnit(dealType, tradeType, id) == 1 ? IDS_SHARES : IDS_LOTS);
+    return LoadString(order.GetVolStep() == 1 ? IDS_SHARES : IDS_LOTS);
 }
 
 CString CTradeFormatUtil::FormatStockTypeString(const COrder& order, int words)
@@ -173,8 +173,7 @@ CString CTradeFormatUtil::FormatQuantity(const COrder& order, int quantity)
 {
     if (quantity % order.GetVolUnit() != 0)
         return FormatShares(quantity);
-    return ConvertNumber(std::to_string(GetTT3(order, quantity))) + " "
-           + GetVolUnitTypeString(order.dealType, order.tradeType, order.prodId);
+    return ConvertNumber(std::to_string(GetTT3(order, quantity))) + " " + GetVolUnitTypeString(order);
 }
 
 CString CTradeFormatUtil::FormatShares(int shares)

@@ -12,7 +12,7 @@ public:
     static CString GetOffserString(int offset);
     static CString FormatTTString(int tradeType);
     static CString FormatOTString(int orderType);
-    static CString GetVolUnitTypeString(int dealType, int tradeType, cstr id = {});  // 張, 股, 口
+    static CString GetVolUnitTypeString(const COrder& order);  // 張, 股, 口
 
     // `words` are Words bits.
     static CString FormatStockTypeString(const COrder& order, int words);

@@ -80,7 +80,7 @@ void COrderForm::ShowDraft()
         ShowText(Quantity, units ? std::to_string(*units) : "");
     // Abroad some stocks are ordered in lots and others in shares.
     const bool hasUnit = order.dealType != NyT_DEAL::SubBrokerage || !order.prodId.empty();
-    ShowText(Unit, hasUnit ? Words::GetVolUnitTypeString(order.dealType, order.tradeType, order.prodId) : CString());
+    ShowText(Unit, hasUnit ? Words::GetVolUnitTypeString(order) : CString());
 }
 
 bool COrderForm::HasAccount() const

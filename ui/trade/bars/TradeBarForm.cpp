@@ -364,13 +364,15 @@ void CTradeBarForm::FitButtons()
 
     for (const HWND button : buttons)
         FromHandle(button)->MoveWindow(m_places[button] - CSize(shift, lift));
+    constexpr int leastAmount = 90;  // millions
+    const int amountEnd = isAboveAmount && !hasOwnRow ? all.left - shift - Measure::cellPadding : GetClientRect().right;
     for (const auto& [control, place] : m_places) {
         if (place.top >= amount.bottom || place.bottom <= amount.top || place.left < unitEnd || place.right > all.left)
             continue;
         CRect shown = place;  // an amount that loses its end at the edge must show that it does
-        shown.right = std::clamp(GetClientRect().right, place.left, place.right);
+        shown.right = std::clamp<int>(amountEnd, place.left, place.right);
         FromHandle(control)->MoveWindow(shown);
-        FromHandle(control)->ShowWindow(!isAboveAmount || amount.right <= all.left - shift ? SW_SHOWNA : SW_HIDE);
+        FromHandle(control)->ShowWindow(!isAboveAmount || amount.left + leastAmount <= amountEnd ? SW_SHOWNA : SW_HIDE);
     }
     // The quotes give way to them, and in a very narrow window the symbol's name too.
     const LONG end = all.left - shift - Measure::cellPadding;

@@ -96,6 +96,11 @@ bool HasSameTerms(const COrder& first, const COrder& second)
     return termsOf(first) == termsOf(second);
 }
 
+bool IsDigitKey(WPARAM key)
+{
+    return (key >= '0' && key <= '9') || (key >= VK_NUMPAD0 && key <= VK_NUMPAD9);
+}
+
 int ControlOf(ORDER_CHECK_ERROR error)
 {
     switch (error) {
@@ -240,9 +245,14 @@ BOOL CTradeBarForm::PreTranslateMessage(MSG* message)
 {
     if (message->message == WM_LBUTTONDBLCLK && message->hwnd == HandleOf(GetDlgItem(Send)))
         return TRUE;
-    // Who began to type the next symbol when the refusal came does not see yet that the cursor has left it.
-    if (message->message == WM_KEYDOWN && message->hwnd == HandleOf(GetDlgItem(Quantity))
-        && CSeenPicture::GetPressTime() < std::exchange(m_refusedAt, {}) + CSeenPicture::timeToAim) {
+    // Who began to type the next symbol when the refusal came does not see yet that the cursor has left it. Nor does he
+    // look who types a number on the send button.
+    const auto isTypedAt = [&](int id) {
+        return message->message == WM_KEYDOWN && message->hwnd == HandleOf(GetDlgItem(id));
+    };
+    if ((isTypedAt(Send) && IsDigitKey(message->wParam))
+        || (isTypedAt(Quantity)
+            && CSeenPicture::GetPressTime() < std::exchange(m_refusedAt, {}) + CSeenPicture::timeToAim)) {
         GotoDlgCtrl(GetDlgItem(Symbol));
         message->hwnd = HandleOf(GetDlgItem(Symbol));
     }
@@ -265,9 +275,14 @@ void CTradeBarForm::OnEnter(int controlId)
         return Complain(*problem);
     if (const auto unread = FindUnreadNumber(); unread && unread->controlId == controlId)
         return Complain(*unread);
-    if (controlId == Symbol)
+    if (controlId == Symbol) {
+        m_refusedProduct.clear();
         ::SendMessage(HandleOf(GetParent()->GetOwner()), WM_TRADE_FRAME, TradeFrame::ShowSymbol,
                       ToParam(&m_draft.GetOrder()));
+    } else if (controlId != Price && controlId != Quantity && m_refusedProduct == m_draft.GetProduct(0)) {
+        // A number is corrected in its field. Who goes on from a side may have typed the next symbol in there.
+        return GotoDlgCtrl(GetDlgItem(Symbol));
+    }
     if (const int side = FindSideToChoose())
         return GotoDlgCtrl(GetDlgItem(side));
     if (controlId != Quantity)
@@ -512,6 +527,7 @@ void CTradeBarForm::OnSend()
         || !HasSameTerms(meant, m_draft.GetOrder()))
         return;
 
+    m_refusedProduct.clear();
     // A further Enter then finds no button to press.
     GotoDlgCtrl(GetDlgItem(Symbol));
     m_notice = {};
@@ -534,6 +550,7 @@ void CTradeBarForm::OnSend()
     });
     if (isRefused && GetDlgItem(Symbol)->HasFocus()) {
         m_refusedAt = std::chrono::steady_clock::now();
+        m_refusedProduct = m_draft.GetProduct(0);
         GotoDlgCtrl(GetDlgItem(Quantity));
     }
 }
@@ -728,6 +745,8 @@ int CTradeBarForm::FindSideToChoose() const
 void CTradeBarForm::Complain(const Problem& problem)
 {
     m_notice = {problem.text, true};
+    if (problem.controlId == Price || problem.controlId == Quantity)
+        m_refusedProduct = m_draft.GetProduct(0);
     SendControlEvent(FN_NOTICE);
     RejectEntry(problem.controlId);
 }

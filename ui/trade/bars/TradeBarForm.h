@@ -110,4 +110,5 @@ private:
     bool m_isResting = false;      // just after an order, against clicks that belong to it
     std::set<CString> m_sentCids;  // of the last order, until something is entered; one for each of its pieces
     std::chrono::steady_clock::time_point m_refusedAt;
+    CString m_refusedProduct;  // whose order, or a number in it, was refused last
 };

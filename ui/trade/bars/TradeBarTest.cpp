@@ -299,6 +299,53 @@ TEST_CASE_FIXTURE(Bar, "what is wrong is told at its field and goes to nobody")
     CHECK(frame.sent.empty());
 }
 
+TEST_CASE_FIXTURE(Bar, "who types his next order without having seen that the last was refused sends nothing")
+{
+    const auto enter = [](std::initializer_list<const char*> texts) {
+        for (const char* text : texts) {
+            TypeText(text);
+            PressKey(VK_RETURN);
+        }
+    };
+    struct Refusal {
+        const char *price, *quantity;
+        bool isBrokers;
+    };
+    for (const Refusal& refusal : {Refusal{"55", "900", false}, {"55.55", "3", false}, {"55", "3", true}}) {
+        for (const char* next : {"1504", "0050"}) {  // the second could be a quantity
+            for (const bool choosesSide : {true, false}) {
+                INFO(refusal.price, " ", refusal.quantity, " ", next, " ", choosesSide);
+                PressKey(VK_ESCAPE);
+                Type(Symbol, "1301");
+                Click(Control(Buy));
+                if (refusal.isBrokers)
+                    client.Do("order refuse 77 closed 1");
+                Click(Control(Price));
+                enter({refusal.price, refusal.quantity, ""});
+                const std::size_t sent = frame.sent.size();
+                CHECK(sent == (refusal.isBrokers ? 1 : 0));
+                frame.sent.clear();
+
+                enter({next});
+                if (choosesSide) {
+                    PressKey('B', WithAlt);
+                    PressKey(VK_RETURN);
+                }
+                enter({"54", "2", ""});
+                CHECK(frame.sent.empty());
+            }
+        }
+    }
+    // Who looks corrects the quantity and sends.
+    PressKey(VK_ESCAPE);
+    EnterWaitingPurchase();
+    client.Do("order refuse 77 closed 1");
+    Click(Control(Send));
+    enter({"2", ""});
+    CHECK(Journal().size() > 0);
+    CHECK(client.Orders().back().vol == 2000);
+}
+
 TEST_CASE_FIXTURE(Bar, "the broker gets the quantity that was typed, or nothing")
 {
     constexpr const char* overseas = "SIM0-2000001";

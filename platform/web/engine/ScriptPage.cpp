@@ -18,6 +18,7 @@
 #include <QWebEngineSettings>
 #include <QWebEngineUrlRequestInterceptor>
 #include <QWebEngineView>
+#include <QWindow>
 
 namespace {
 
@@ -240,7 +241,13 @@ public:
         m_page->settings()->setAttribute(QWebEngineSettings::ShowScrollBars, hasScrollBars);
     }
 
-    void SetPlace(const QRect& onScreen) override { m_view->setGeometry(onScreen); }
+    // The window that is not on the screen doesn't follow its view, but lists open where it is.
+    void SetPlace(const QRect& onScreen) override
+    {
+        m_view->setGeometry(onScreen);
+        if (QWindow* window = m_view->windowHandle())
+            window->setGeometry(onScreen);
+    }
 
     QImage TakePicture() override
     {

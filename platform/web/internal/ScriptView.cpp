@@ -89,12 +89,18 @@ void CScriptView::Load(const WebRequest& request)
     m_page->Load(asked);
 }
 
-// Strangers' pages count on white paper, unless they say that they can be dark too.
-void CScriptView::Arrange()
+// The list of a combo box opens at the page's place on the screen.
+void CScriptView::FollowHost()
 {
     CRect place = m_host.GetClientRect();
     m_host.ClientToScreen(&place);
     m_page->SetPlace(ToQt(place));
+}
+
+// Strangers' pages count on white paper, unless they say that they can be dark too.
+void CScriptView::Arrange()
+{
+    FollowHost();
     m_page->SetLook(m_isTrusted ? ToQColor(m_host.GetShownTheme().ground) : QColor(Qt::white), m_host.m_hasScrollBars);
 }
 
@@ -133,8 +139,9 @@ void CScriptView::PassMouseOrFocus(const MSG& message)
     const auto kind = std::ranges::find(mouseEvents, message.message, &MouseEvent::message);
     if (kind == std::end(mouseEvents))
         return;
-    if (message.message == WM_LBUTTONDOWN) {
-        Arrange();  // the list of a combo box opens at the page's place on the screen
+    if (message.message == WM_MOUSEMOVE) {
+        FollowHost();  // the engine hears of it later: too late at the press
+    } else if (message.message == WM_LBUTTONDOWN) {
         m_host.SetCapture();
         PassMouseOrFocus({message.hwnd, WM_SETFOCUS});
     } else if (message.message == WM_LBUTTONUP && m_host.HasCapture()) {

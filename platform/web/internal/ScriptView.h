@@ -35,6 +35,7 @@ private:
     void OnDownload(const QUrl& url) override;
     void OnSentElsewhere(const QUrl& url) override;
 
+    void FollowHost();
     void SendKey(int qtKey, const QString& text);
 
     CWebViewHost& m_host;

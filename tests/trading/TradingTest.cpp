@@ -258,6 +258,7 @@ TEST_CASE_FIXTURE(Trading, "the confirmation shows what is sent, and only its bu
     WhenModal([](CWnd& dialog) {
         for (const char* text : {"2 張 (2,000 股)", "300 股", "1 口", "盤中零股", stocks, "1,692,000", "184,000"})
             CHECK_MESSAGE(ShowsText(dialog, text), std::string(text));
+        CHECK(!ShowsText(dialog, "預約"));
         KeepPicture(dialog, "order-confirmation");
         dialog.SendMessage(WM_COMMAND, IDOK);
     });
@@ -275,6 +276,13 @@ TEST_CASE_FIXTURE(Trading, "the confirmation shows what is sent, and only its bu
         dialog.SendMessage(WM_COMMAND, IDCANCEL);
     });
     CHECK(COrderConfirmDlg({&spread}, OrderAction::New, nullptr).DoModal() == IDCANCEL);
+
+    Do("time 20250303-133500");
+    WhenModal([](CWnd& dialog) {
+        CHECK(ShowsText(dialog, "ROD　預約單"));
+        dialog.SendMessage(WM_COMMAND, IDCANCEL);
+    });
+    CHECK(COrderConfirmDlg({&lots}, OrderAction::New, nullptr).DoModal() == IDCANCEL);
 }
 
 TEST_CASE_FIXTURE(Trading, "the broker refuses with its reason, reserves nothing and takes the other orders")

@@ -20,6 +20,7 @@ constexpr UINT IDS_CHANGE_BASE = 21155;           // 刪單, 改量, 改價
 constexpr UINT IDS_CONFIRM_CAPTION_BASE = 21160;  // one for each OrderAction
 constexpr UINT IDS_CONFIRM_COLUMN_BASE = 21164;   // one for each Column
 constexpr UINT IDS_CONFIRM_COUNT = 21172;         // 共 %d 筆
+constexpr UINT IDS_PRE_ORDER = 21173;             // %s　預約單
 
 enum Column { Side, Product, Kind, Price, Quantity, Condition, Account, Amount, ColumnCount };
 
@@ -229,10 +230,19 @@ std::vector<CString> COrderConfirmDlg::CellsOf(const COrder& order) const
                      : Words::FormatStockTypeString(order, kindWords),
         Words::FormatPrice(order),
         QuantityOf(order),
-        Words::GetCondString(order.cond),
+        ConditionOf(order),
         order.accountId,
         Words::FormatAmount(order, DealMgr()->EstimateAmount(order)),
     };
+}
+
+// Outside trading hours an order waits for the next opening.
+CString COrderConfirmDlg::ConditionOf(const COrder& order) const
+{
+    const CString condition = CTradeFormatUtil::GetCondString(order.cond);
+    COrder dated = order;
+    const bool waits = m_action == OrderAction::New && DealMgr()->GetOrderTDate(&dated) && dated.isPreOrder;
+    return waits ? Format(LoadString(IDS_PRE_ORDER), condition) : condition;
 }
 
 CString COrderConfirmDlg::QuantityOf(const COrder& order) const

@@ -27,6 +27,7 @@ private:
     CString GetChangeWord() const;
     COLORREF ColorOfSide(char side) const;
     std::vector<CString> CellsOf(const COrder& order) const;
+    CString ConditionOf(const COrder& order) const;
     CString QuantityOf(const COrder& order) const;
 
     const OrderArray& m_orders;

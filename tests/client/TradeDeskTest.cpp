@@ -277,6 +277,13 @@ TEST_CASE_FIXTURE(Desk, "too many odd shares go as several orders only when the 
     Click(Control(FormControl::Send));
     CHECK(CountOrdersAtBroker() == 0);
     DealMgr()->GetTradeSetting()->splitsOddLots = true;
+    CTradeSafeSetting& safety = DealMgr()->GetTradeSetting()->safety;
+    safety.stockMask = CTradeSafeSetting::MaxAmount;
+    safety.maxAmount = 110;  // 萬元: enough for each of them alone
+    Click(Control(FormControl::Send));
+    CHECK(CountOrdersAtBroker() == 0);
+    CHECK(ShowsText(OrderBar(), "每筆委託股票金額不大於 110 萬元"));
+    safety.stockMask = 0;
     Click(Control(FormControl::Send));
     CHECK(CountOrdersAtBroker() == 3);
 }

@@ -11,7 +11,7 @@ std::vector<COrder> SplitOddShares(const COrder& entered)
     const CTradePriceSetting* settings = DealMgr()->GetTradeSetting();
     const int most = entered.GetMaxVol();
     if (!settings || !settings->splitsOddLots || !entered.IsOddLot() || entered.vol <= most
-        || entered.vol > most * mostPieces || !settings->safety.Allows(entered))
+        || entered.vol > most * mostPieces)
         return {entered};
     std::vector<COrder> pieces;
     for (int left = entered.vol; left > 0; left -= most)

@@ -709,9 +709,13 @@ std::optional<CTradeBarForm::Problem> CTradeBarForm::FindProblem() const
         return Problem{COrderUtil::OrderCheckErrorString(ORDER_NO_PRICE), Price};
     if (!m_draft.GetUnits())
         return Problem{LoadString(IDS_NO_QUANTITY), Quantity};
-    if (const ORDER_CHECK_ERROR error = SplitOddShares(m_draft.GetOrder()).front().IsValid(); error != ORDER_VALID)
+    const std::vector<COrder> pieces = SplitOddShares(m_draft.GetOrder());
+    if (const ORDER_CHECK_ERROR error = pieces[0].IsValid(); error != ORDER_VALID)
         return Problem{COrderUtil::OrderCheckErrorString(error), ControlOf(error)};
-    return std::nullopt;
+    // Each piece may keep a limit that the whole breaks.
+    const CString breach =
+        pieces.size() > 1 ? DealMgr()->GetTradeSetting()->safety.FindBreach(m_draft.GetOrder()) : CString();
+    return breach.empty() ? std::nullopt : std::optional(Problem{breach, Quantity});
 }
 
 std::optional<CTradeBarForm::Problem> CTradeBarForm::FindUnreadNumber() const

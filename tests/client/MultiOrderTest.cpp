@@ -353,6 +353,7 @@ TEST_CASE_FIXTURE(Multi, "bucket tabs agree in their windows and last over a res
         const auto tabs = store.GetTabs("X", BucketType::Securities);
         REQUIRE(tabs.size() == 3);
         store.RenameTab({}, tabs[0]->key, "a'<&");
+        store.SetKeepOrder(tabs[0]->key, true);
         REQUIRE(store.ReorderTabs({}, "X", BucketType::Securities, {tabs[2]->key, tabs[0]->key, tabs[1]->key}));
         CHECK(second.GetTabCaption(1) == "a'<&");
 
@@ -385,6 +386,11 @@ TEST_CASE_FIXTURE(Multi, "bucket tabs agree in their windows and last over a res
     CHECK(tabs[1]->name == "a'<&");
     CHECK(tabs[1]->isActive);
     CHECK(tabs[1]->GetOrders().size() == 2);
+    CHECK(tabs[1]->KeepsOrdersNow());
+    const CString user = TradeHub()->GetTradeUser(), tsid = DealMgr()->GetActServiceTSID();
+    TradeHub()->SetTradeUser(tsid, "somebody else");
+    CHECK_FALSE(tabs[1]->KeepsOrdersNow());
+    TradeHub()->SetTradeUser(tsid, user);
 
     CVeltBucketWnd window(*GetBucketOrderMgr(), "X", CVeltBucketWnd::Form::Embedded);
     REQUIRE(window.Create(host, 1));

@@ -1,6 +1,7 @@
 #include "trade/bucket/BucketOrderMgr.h"
 
 #include "modules/log/Log.h"
+#include "modules/trade/logic/StockMgr2.h"
 #include "modules/xml/XmlDoc.h"
 #include "platform/settings/FileProblems.h"
 
@@ -125,6 +126,7 @@ bool CBucketOrderMgr::SetKeepOrder(cstr key, bool keeps)
     if (!tab)
         return false;
     tab->keepsOrders = keeps;
+    tab->keeper = TradeHub()->GetTradeUser();
     Announce({CBucketEvent::KeepChanged, {}, tab});
     return true;
 }

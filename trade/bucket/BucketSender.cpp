@@ -57,7 +57,7 @@ void CBucketSender::Settle(const COrder& outcome)
             order.resultText = isAccepted ? CString() : outcome.resultText;
             order.keepsCid = !isAccepted && outcome.keepsCid;
             order.isTicked &= outcome.isTicked;
-            if (isAccepted && !tab->keepsOrders)
+            if (isAccepted && !tab->KeepsOrdersNow())
                 m_store.RemoveOrder({}, tab->key, order.bucketKey);
             else
                 m_store.ReplaceOrder({}, tab->key, order);

@@ -1,5 +1,6 @@
 #include "trade/bucket/BucketTabItem.h"
 
+#include "modules/trade/logic/StockMgr2.h"
 #include "modules/xml/SettingsTable.h"
 #include "modules/xml/XmlDoc.h"
 #include "trade/bucket/StoredOrders.h"
@@ -12,6 +13,7 @@ const SettingsTable<CBucketTabItem> attributes{
     {"Inst", &CBucketTabItem::instance},      {"Type", &CBucketTabItem::type},
     {"Name", &CBucketTabItem::name},          {"Key", &CBucketTabItem::key},
     {"ActiveTab", &CBucketTabItem::isActive}, {"KeepOrder", &CBucketTabItem::keepsOrders},
+    {"Keeper", &CBucketTabItem::keeper},
 };
 
 }  // namespace
@@ -28,6 +30,11 @@ int BucketTypeOf(int dealType)
     case NyT_DEAL::SubBrokerage: return BucketType::SubBrokerage;
     default: return BucketType::None;
     }
+}
+
+bool CBucketTabItem::KeepsOrdersNow() const
+{
+    return keepsOrders && EqualsNoCase(keeper, TradeHub()->GetTradeUser());
 }
 
 const COrder* CBucketTabItem::FindOrder(cstr orderKey) const

@@ -25,9 +25,12 @@ public:
     CString name;
     CString key;
     bool isActive = false;     // the last that was chosen of its group
-    bool keepsOrders = false;  // accepted orders stay, to be sent again
+    bool keepsOrders = false;  // accepted orders stay, to be sent again ...
+    CString keeper;            // ... while this user trades, who wants it so
 
     bool Matches(cstr otherInstance, int otherType) const { return instance == otherInstance && type == otherType; }
+
+    bool KeepsOrdersNow() const;
 
     // Also those that cannot be used now: see IsUsable.
     const std::list<COrder>& GetOrders() const { return m_orders; }

@@ -271,7 +271,7 @@ void CViewTradeM::ReloadRowsFromBucket()
     if (m_isDealOn && !m_isInBucketWindow)
         TakeSharedTab();
     if (const CBucketTabItem* tab = m_isDealOn ? FindTab() : nullptr) {
-        CheckDlgButton(KeepOrders, tab->keepsOrders);
+        CheckDlgButton(KeepOrders, tab->KeepsOrdersNow());
         for (const COrder& order : tab->GetOrders()) {
             if (IsShown(order))
                 m_grid.AddRecord(std::make_unique<COrderRow>(m_kind, order));
@@ -292,7 +292,7 @@ void CViewTradeM::ShowAllAccounts()
 void CViewTradeM::ShowChange(const CBucketEvent& change)
 {
     if (change.event == CBucketEvent::KeepChanged)
-        return CheckDlgButton(KeepOrders, change.tab->keepsOrders);
+        return CheckDlgButton(KeepOrders, change.tab->KeepsOrdersNow());
     COrderRow* row = change.order ? FindRow(change.order->bucketKey) : nullptr;
     if (change.event == CBucketEvent::OrderAdded && IsShown(*change.order))
         m_grid.AddRecord(std::make_unique<COrderRow>(m_kind, *change.order));

@@ -254,6 +254,11 @@ void CPageViewWnd::SetPageModified(int level, BOOL updateTitles, BOOL force)
 {
     if (CvelDoc* document = GetViewDocument(); document && !m_isReleased)
         document->SetModifiedLevel(level, updateTitles, force);
+    PostCall(m_hWnd, [this] {  // another tab may show another symbol
+        IOrderEntry* orders = IsWindowVisible() ? GetOrderEntry(this) : nullptr;
+        if (CString symbol; orders && GetShownSymbol(symbol))
+            orders->FollowPage(*this, symbol);
+    });
 }
 
 CPaneFrame* CPageViewWnd::GetActivePaneFrame() const

@@ -22,6 +22,7 @@
 #include "trade/frame/views/ViewPrintout.h"
 #include "trade/options/OptionPaneWnd.h"
 #include "ui/html/Browser.h"
+#include "ui/tabs/MultiDocTabCtrl.h"
 #include "ui/trade/bars/FormControls.h"
 
 namespace {
@@ -156,6 +157,34 @@ TEST_CASE_FIXTURE(Desk, "the order bar follows from company to company in one wi
     }
     client->Command(PageCommand::Back);
     CHECK(PumpUntil([&] { return Entered().prodId == tsmc; }));
+}
+
+TEST_CASE_FIXTURE(Desk, "the order bar follows from tab to tab, of the page and of a pane")
+{
+    DealMgr()->GetTradeSetting()->priceToOrder = true;
+    CWorkspaces& workspaces = client->Frame().GetWorkspaces();
+    const auto pane = [&]() -> CPaneFrame& {
+        const CvelDoc& document = *dynamic_cast<CvelView&>(*client->Frame().GetActiveWorkView()).GetDocument();
+        return *dynamic_cast<CPageViewWnd&>(*document.GetRootWindow()).GetPaneFrameAt(0);
+    };
+    const auto show = [&](cstr symbol) {
+        pane().SwitchMode(PaneMode::KChart);
+        Click(pane(), {60, 60});
+        REQUIRE(workspaces.ShowSymbol(symbol));
+        PumpMessages();
+    };
+    workspaces.NewPage({});
+    show(tsmc);
+    client->Command(PageCommand::InsertBlankTab);
+    show("2317.TW");
+    client->Command(PageCommand::NextPage);
+    CHECK(Entered().prodId == tsmc);
+
+    REQUIRE(pane().InsertTabsAfter(0, {CPageData::MakeEmptyPane()->tabs[0]}));
+    show("1504.TW");
+    pane().SendMessage(CMultiDocTabCtrl::WM_TAB_CHOSEN, 0);
+    PumpMessages();
+    CHECK(Entered().prodId == tsmc);
 }
 
 TEST_CASE_FIXTURE(Desk, "the order bar follows from chart to chart, however quickly")

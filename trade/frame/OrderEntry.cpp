@@ -187,6 +187,13 @@ void COrderEntry::PriceToOrder(cstr symbol)
         FillOrderBar(order);
 }
 
+void COrderEntry::FollowPage(const CWnd& page, cstr symbol)
+{
+    if (const std::pair shown(page.m_hWnd, CString(symbol));
+        m_desk.GetPaneManager().IsShown(Bar::Order) && std::exchange(m_followed, shown) != shown)
+        PriceToOrder(symbol);
+}
+
 BOOL COrderEntry::OpenOrderEntry(UINT command, const COrder* order, int surface, int odd)
 {
     if (command == Prepared || command == PreparedForBar)

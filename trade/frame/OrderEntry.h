@@ -45,6 +45,7 @@ public:
                                 const std::vector<COrder>& orders) override;
     BOOL PlaceSideOrder(cstr symbol, char side, double price) override;
     void PriceToOrder(cstr symbol) override;
+    void FollowPage(const CWnd& page, cstr symbol) override;
     BOOL OpenOrderEntry(UINT command, const COrder* order, int surface, int odd) override;
     int SendOrders(OrderArray& orders) override;
     void ShowSentOrder(const COrder& order) override;
@@ -68,4 +69,5 @@ private:
     CTradeDesk& m_desk;
     std::optional<TradedSymbol> m_menuSymbol;
     CAimedPrice m_aimedPrice;
+    std::pair<HWND, CString> m_followed;  // page and symbol
 };

@@ -153,13 +153,8 @@ void CTradeDesk::OnPageShown()
     const auto* host = root ? dynamic_cast<CTradeViewHost*>(root->GetDlgItem(CTradeViewHost::ID_IN_PAGE)) : nullptr;
     m_panes.SetPageBar(host ? host->GetTradeBar() : nullptr);
     PostCall(m_hWnd, ArrangePopups);
-    CString symbol;
-    if (!root || m_isInTradeWorkspace || !root->GetShownSymbol(symbol))
-        return;
-    // A page that was only saved leaves the order bar what it was given since.
-    const std::pair page(root->m_hWnd, view->GetDocument()->GetPageUrl().GetUrl());
-    if (std::exchange(m_pageOffered, page) != page)
-        m_orderEntry.PriceToOrder(symbol);
+    if (CString symbol; root && !m_isInTradeWorkspace && root->GetShownSymbol(symbol))
+        m_orderEntry.FollowPage(*root, symbol);
 }
 
 CString CTradeDesk::GetPageSymbol() const

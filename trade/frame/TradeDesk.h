@@ -100,5 +100,4 @@ private:
     std::unique_ptr<CVeltView> m_workView;
     std::map<int, int> m_viewTabs;
     bool m_isInTradeWorkspace = false;
-    std::pair<HWND, CString> m_pageOffered;  // with its symbol, to the order bar: window and address
 };

@@ -2,6 +2,7 @@
 #include "modules/quotes/Directory.h"
 #include "modules/trade/logic/OrderUtil.h"
 #include "modules/trade/logic/StockMgr2.h"
+#include "modules/trade/logic/TradeFormatUtil.h"
 #include "modules/xml/XmlDoc.h"
 #include "panekit/framework/testing/TestPage.h"
 #include "platform/resources/Resources.h"
@@ -361,6 +362,9 @@ TEST_CASE_FIXTURE(Bar, "an emerging stock's order of less than a lot is reduced 
     REQUIRE(ClickText(orders, "改量"));
     AwaitBroker();
     CHECK(Column(Open) == Texts{"250"});
+
+    order.curVol = 1400;
+    CHECK(CTradeFormatUtil::FormatQuantity(order, 1000) == "1,000 股");
 }
 
 TEST_CASE_FIXTURE(Bar, "an order is ticked, reduced and cancelled with the keys alone")

@@ -157,7 +157,7 @@ int COrder::GetVolUnit() const
 int COrder::GetVolStep() const
 {
     const int unit = GetVolUnit();
-    return curVol % unit == 0 ? unit : 1;
+    return curVol % unit == 0 && matchVol % unit == 0 ? unit : 1;
 }
 
 int COrder::GetMaxVol() const

@@ -171,7 +171,7 @@ CString CTradeFormatUtil::Describe(const COrder& order)
 
 CString CTradeFormatUtil::FormatQuantity(const COrder& order, int quantity)
 {
-    if (quantity % order.GetVolUnit() != 0)
+    if (quantity % order.GetVolUnit() != 0 || order.GetVolStep() != order.GetVolUnit())
         return FormatShares(quantity);
     return ConvertNumber(std::to_string(GetTT3(order, quantity))) + " " + GetVolUnitTypeString(order);
 }

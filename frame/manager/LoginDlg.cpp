@@ -26,11 +26,12 @@ using AutoLogin = CUserProfile::AutoLogin;
 const MessageMap CLoginDlg::s_messages{&CLoginDlgBase::s_messages,
                                        {
                                            {WM_DESTROY, &CLoginDlg::OnDestroy},
+                                           {ControlEvent{EN_CHANGE, IDC_USER}, &CLoginDlg::OnUserTyped},
                                            {ControlEvent{CBN_SELCHANGE, IDC_SERVER}, &CLoginDlg::OnServerChange},
                                        }};
 
 CLoginDlg::CLoginDlg(CWnd* owner, Automatic automatic)
-    : CLoginDlgBase(IDD_LOGIN, owner, {IDC_USER, IDC_PASSWORD, IDC_STATUS})
+    : CLoginDlgBase(IDD_LOGIN, owner, {IDC_USER, IDC_PASSWORD, IDC_STATUS, IDC_AUTO_LOGIN})
     , m_automatic(automatic)
 {
 }
@@ -74,8 +75,8 @@ BOOL CLoginDlg::OnInitDialog()
 
     const CUserProfile& profile = GetUserProfile();
     const bool isAutomatic = profile.AutoPro != AutoLogin::Off;
-    FillCredentials(profile.Name, isAutomatic ? profile.Password : CString());
     CheckDlgButton(IDC_AUTO_LOGIN, isAutomatic);
+    FillCredentials(profile.Name, isAutomatic ? profile.Password : CString());
     EnableDlgItem(IDC_AUTO_LOGIN, profile.AutoPro != AutoLogin::Deployed);
     EnableDlgItem(IDC_PASSWORD, profile.AutoPro != AutoLogin::Deployed || profile.Password.empty());
     if (m_automatic == Automatic::AsChosen && isAutomatic && !profile.Password.empty())

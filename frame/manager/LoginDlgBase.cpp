@@ -45,7 +45,15 @@ void CLoginDlgBase::FillCredentials(CString user, CString password)
         ShowStatus(LoadString(IDS_SECRETS_LOST));
     SetDlgItemText(m_ids.user, user);
     SetDlgItemText(m_ids.password, password);
+    m_keptUser = IsDlgButtonChecked(m_ids.keepPassword) ? user : CString();
     GotoDlgCtrl(GetDlgItem(user.empty() ? m_ids.user : m_ids.password));
+}
+
+// That his password shall be kept each user has to say himself.
+void CLoginDlgBase::OnUserTyped()
+{
+    if (!m_keptUser.empty())
+        CheckDlgButton(m_ids.keepPassword, EqualsNoCase(Typed(m_ids.user), m_keptUser));
 }
 
 void CLoginDlgBase::StartLogin()

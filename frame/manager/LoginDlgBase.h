@@ -12,7 +12,7 @@ public:
 
 protected:
     struct Controls {
-        int user, password, status;
+        int user, password, status, keepPassword;
     };
 
     CLoginDlgBase(UINT templateId, CWnd* owner, Controls controls);
@@ -24,6 +24,7 @@ protected:
 
     // Where the embedded service offers its demo user, he stands in for what is not remembered.
     void FillCredentials(CString user, CString password);
+    void OnUserTyped();
     CString Typed(int id) const { return Trimmed(GetDlgItemText(id)); }
     void StartLogin();
     void ShowStatus(cstr line);
@@ -49,6 +50,7 @@ private:
     void SetBusy(bool isBusy);
 
     const Controls m_ids;
+    CString m_keptUser;  // whose password is kept; empty: nobody's
     bool m_isBusy = false;
     std::optional<CString> m_demandToUpdate;
 };

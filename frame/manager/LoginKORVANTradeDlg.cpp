@@ -38,13 +38,14 @@ const MessageMap CLoginKORVANTradeDlg::s_messages{
     &CLoginDlgBase::s_messages,
     {
         {WM_SETCURSOR, &CLoginKORVANTradeDlg::OnSetCursor},
+        {ControlEvent{EN_CHANGE, IDC_USER}, &CLoginKORVANTradeDlg::OnUserTyped},
         {Command{IDC_REMEMBER_USER}, &CLoginKORVANTradeDlg::OnRememberAccount},
         {Command{IDC_REMEMBER_PASSWORD}, &CLoginKORVANTradeDlg::OnRememberPassword},
         {Command{IDC_BANNER}, &CLoginKORVANTradeDlg::OnBannerClicked},
     }};
 
 CLoginKORVANTradeDlg::CLoginKORVANTradeDlg(CWnd* owner, CString launchedId)
-    : CLoginDlgBase(IDD_TRADE_LOGIN, owner, {IDC_USER, IDC_PASSWORD, IDC_STATUS})
+    : CLoginDlgBase(IDD_TRADE_LOGIN, owner, {IDC_USER, IDC_PASSWORD, IDC_STATUS, IDC_REMEMBER_PASSWORD})
     , m_launchedId(std::move(launchedId))
     , m_isByAccount(m_launchedId.empty() && GetUserProfile().TradeLogin.Method == Profile::ByAccount)
 {

@@ -257,7 +257,16 @@ TEST_CASE("a trade login that fails says why and can be tried again; a remembere
     Run(ManagerCommand::ChangePassword,
         {{"原密碼", IDOK, {{6511, "demo1234"}, {6512, "Secret-4711"}, {6513, "Secret-4711"}}}, {"密碼變更成功"}});
     CHECK(Buy(STOCKS).sendState == SendState::Accepted);
-    LogInAgain({{"輸入登入資料"}});
+    const auto checkAnotherUser = [](CWnd& login) {
+        const auto remembers = [&] { return dynamic_cast<CDialog&>(login).IsDlgButtonChecked(IDC_REMEMBER_PASSWORD); };
+        login.GetDlgItem(IDC_LOGIN_ID)->SetFocus();
+        PressKey(VK_END);
+        TypeText("2");
+        CHECK_FALSE(remembers());
+        PressKey(VK_BACK);
+        CHECK(remembers());
+    };
+    LogInAgain({{"輸入登入資料", IDOK, {}, checkAnotherUser}});
     CHECK(PumpUntil(IsSessionLive));
     REQUIRE(CRegConfig::Flush());
     CHECK(!AnyStoredFileHolds("Secret-4711"));

@@ -34,6 +34,7 @@ protected:
     virtual bool ShowResult(const ITSResult& result) = 0;      // false: it is a failure
     virtual void OnAccountChanged() {}
 
+    bool HasAnswer() const override { return m_result != nullptr; }
     void ShowResultAgain();
     void ArrangeControls();
     COrder NewOrder() const;  // to import into
@@ -56,7 +57,6 @@ private:
     bool Ask() override;
     std::optional<CString> TakeAnswer(LPARAM cookie) override;
     void OnUserAnswered(cstr failure) override;
-    bool HasAnswer() const override { return m_result != nullptr; }
     void ForgetAnswer() override;
 
     void ListAccounts(const std::vector<NyTP_ACCOUNT_INFO>& accounts);

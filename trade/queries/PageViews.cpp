@@ -20,6 +20,9 @@ constexpr int IDC_UNUSED_FILTER = 678, IDC_PAGE = 6938;
 constexpr int equityViewSetting = 5206;
 constexpr std::string_view plugInPagePrefix = "page:";
 
+constexpr UINT_PTR equityTimer = 1;
+constexpr UINT equityAgeMs = 10'000;
+
 }  // namespace
 
 CString EquityTextToHtml(cstr text)
@@ -40,6 +43,9 @@ CString EquityTextToHtml(cstr text)
     }
     return "<table width=320 cellpadding=3>" + rows + "</table>";
 }
+
+const MessageMap CModeViewFutOptPrivilege2::s_messages{&CAccountQueryDlg::s_messages,
+                                                       {{WM_TIMER, &CModeViewFutOptPrivilege2::OnTimer}}};
 
 CModeViewFutOptPrivilege2::CModeViewFutOptPrivilege2()
     : CAccountQueryDlg(IDD_EQUITY, {AccountKind::Futures})
@@ -85,7 +91,14 @@ BOOL CModeViewFutOptPrivilege2::OnInitDialog()
 {
     ShowDlgItem(IDC_UNUSED_FILTER, false);
     m_page.CreateFromStatic(IDC_CONTENT, this);
+    SetTimer(equityTimer, equityAgeMs);
     return CAccountQueryDlg::OnInitDialog();
+}
+
+void CModeViewFutOptPrivilege2::OnTimer(UINT_PTR)
+{
+    if (HasAnswer())
+        Query(Asker::Program);
 }
 
 const MessageMap CModeViewHtmlDlg::s_messages{&CDialog::s_messages,

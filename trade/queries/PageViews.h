@@ -6,7 +6,8 @@
 #include "ui/html/HtmlMessageWnd.h"
 
 // The equity and margin of a futures account. The broker's view setting 5206 names a web address, or as "page:NAME"
-// one of the pages that are asked through its plug-in.
+// one of the pages that are asked through its plug-in. Those are asked again and again: no notice tells when prices
+// have moved the equity.
 class CModeViewFutOptPrivilege2 : public CAccountQueryDlg {
 public:
     CModeViewFutOptPrivilege2();
@@ -16,8 +17,13 @@ protected:
     bool ShowResult(const ITSResult& result) override;
     void ShowNothing(cstr reason) override;
     BOOL OnInitDialog() override;
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
 
 private:
+    // Messages
+    void OnTimer(UINT_PTR id);
+
     CHtmlMessageWnd m_page;
 };
 

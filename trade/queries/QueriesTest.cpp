@@ -4,6 +4,7 @@
 #include "tests/trading/Trading.h"
 #include "trade/queries/MatchSums.h"
 #include "trade/queries/ModeViews.h"
+#include "trade/queries/PageViews.h"
 #include "trade/queries/Positions.h"
 
 namespace {
@@ -286,4 +287,20 @@ TEST_CASE_FIXTURE(Shown<CModeViewFutOptTFXQueryOI>, "the gain of a position foll
     PreparePositionClose(position);
     Place(position);
     CHECK(PumpUntil([&] { return view.GetReport().GetRowCount() == 0; }));
+}
+
+TEST_CASE_FIXTURE(Shown<CModeViewFutOptPrivilege2>, "the equity follows the market")
+{
+    auto& page = dynamic_cast<CHtmlMessageWnd&>(*view.GetDlgItem(CAccountQueryDlg::IDC_CONTENT));
+    const auto text = [&] {
+        page.SelectAll();
+        return page.GetSelectedText();
+    };
+    Place(NewOrder(nearFuture, Buy, PriceOf(nearFuture, NyT_PT::LimitUp), 1));
+    REQUIRE(PumpUntil([&] { return text().Contains("184,000"); }));
+    Settle();
+    const CString before = text();
+    Do("step 600");
+    view.SendMessage(WM_TIMER, 1);
+    CHECK(PumpUntil([&] { return text().Contains("184,000") && text() != before; }));
 }

@@ -159,13 +159,19 @@ Html Performance(const CCompany& company)
     constexpr std::pair<const char*, int> spans[] = {
         {"一週", 5}, {"一個月", 21}, {"三個月", 63}, {"半年", 125}, {"一年", 250}};
     std::vector<Cells> rows;
+    const Quote& today = company.Today().quote;
     for (const auto& [name, count] : spans) {
         const std::vector<VELHistData> bars = company.Bars(days, count);
         if (std::ssize(bars) < count)
             continue;
+        int highest = std::ranges::max(bars, {}, &VELHistData::high).high;
+        int lowest = std::ranges::min(bars, {}, &VELHistData::low).low;
+        if (today.HasTraded()) {
+            highest = std::max(highest, today.high);
+            lowest = std::min(lowest, today.low);
+        }
         rows.push_back({name, Change(100 * (company.Price() / company.Dollars(bars.front().close) - 1), 2, "%"),
-                        PriceText(company.Attr(), std::ranges::max(bars, {}, &VELHistData::high).high),
-                        PriceText(company.Attr(), std::ranges::min(bars, {}, &VELHistData::low).low)});
+                        PriceText(company.Attr(), highest), PriceText(company.Attr(), lowest)});
     }
     ChartSeries volumes{"週成交量"}, closes{"收盤價", {}, 2};
     const std::vector<VELHistData> weeks = company.Bars({BarLength::Week}, 52);

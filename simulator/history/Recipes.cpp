@@ -127,9 +127,9 @@ std::vector<Recipe> MakeRecipes()
 
     return {
         {Margin, Domestic, {Drift(UsualVolume, 1.6, 0.25), Drift(UsualVolume, 0.08, 0.018), LEVEL_THAT_FOLLOWS, Flow(Volume, 0.006, 0.0015)}, ShortRatio},
-        {ForeignInvestors, Domestic, holder(160, 3), NetFromHoldings},
-        {InvestmentTrusts, Domestic, holder(12, 0.8), NetFromHoldings},
-        {Dealers, Domestic, holder(3, 0.3), NetFromHoldings},
+        {ForeignInvestors, Domestic, holder(160, 0.3), NetFromHoldings},
+        {InvestmentTrusts, Domestic, holder(12, 0.08), NetFromHoldings},
+        {Dealers, Domestic, holder(3, 0.03), NetFromHoldings},
         {Institutions, Domestic, holder(0, 0)},  // the sum of the three before
         {InstitutionShare, Domestic, {Daily(Plain, 0.38, 0.07), Daily(Plain, 0.38, -0.02), Daily(Plain, 0, 0)}},
         {DeclaredTransfers, Domestic, {Flow(Count, 9, 2), Flow(Count, 16, 3), Flow(Count, 60000, 14000)}},

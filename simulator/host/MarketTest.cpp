@@ -327,6 +327,10 @@ TEST_CASE("made-up figures agree with each other, and a week with its days")
     CHECK(series(DataType::Institutions).back().values[0]
           == day(0)[0] + series(DataType::InvestmentTrusts).back().values[0]
                  + series(DataType::Dealers).back().values[0]);
+    const auto bars = market.feed.Bars(market.feed.Find("2330.TW"), {});
+    CHECK(std::ranges::all_of(std::views::iota(0, 200), [&](int back) {
+        return std::abs(day(back)[0]) < bars[bars.size() - 1 - back].volume;  // nobody trades more than there was
+    }));
     const TAData week = series(DataType::ForeignInvestors, {BarLength::Week}).back();  // four days, then a holiday
     CHECK(week.values[0] == day(0)[1] - day(4)[1]);
     CHECK(week.values[1] == day(0)[1]);

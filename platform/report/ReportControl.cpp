@@ -256,13 +256,19 @@ void CXTPReportControl::KeepPlaces(const std::function<void()>& change)
     for (const int index : m_selection.GetRows())
         selected.insert(keyAt(index));
     const CString focused = keyAt(m_selection.GetFocus());
+    const int next = focused.empty() ? m_gap : m_selection.GetFocus() + 1;
+    const CString above = keyAt(focused.empty() ? next - 1 : next - 2);
+    std::unordered_set<CString> below;
+    for (int index = next; next >= 0 && index < CountRows(); ++index)
+        below.insert(keyAt(index));
     const CString top = keyAt(GetTopIndex() > 0 ? GetTopIndex() : -1);
     const Sorting sorting = m_sorting;
 
     change();
     m_virtualRows.clear();
     m_selection = {};
-    for (int index = 0; index < CountRows() && !(selected.empty() && focused.empty() && top.empty()); ++index) {
+    m_gap = -1;
+    for (int index = 0; index < CountRows() && !(selected.empty() && next < 0 && top.empty()); ++index) {
         const CString key = keyAt(index);
         if (selected.contains(key))
             m_selection.Set(index, true);
@@ -270,7 +276,15 @@ void CXTPReportControl::KeepPlaces(const std::function<void()>& change)
             m_selection.SetFocus(index);
         if (key == top && m_sorting == sorting)
             SetTopIndex(index);
+        if (below.contains(key)) {
+            m_gap = index;
+            below.clear();
+        } else if (!above.empty() && key == above) {
+            m_gap = index + 1;
+        }
     }
+    if (m_selection.GetFocus() >= 0)
+        m_gap = -1;
     Invalidate();
 }
 

@@ -182,6 +182,7 @@ private:
     mutable std::unordered_map<int, std::shared_ptr<CXTPReportRow>>
         m_virtualRows;  // those asked for since the last paint
     CRowSelection m_selection;
+    int m_gap = -1;  // the row that came up where the focused one has gone; -1: it has not
     CInPlaceEdit m_cellEdit;
     CToolTipCtrl m_tips;
     CSeenCells m_seen;

@@ -138,7 +138,10 @@ void CXTPReportControl::OnKeyDown(UINT key, UINT repeat, UINT flags)
         return;
     const CXTPReportRow* focused = GetFocusedRow();
     m_seen.MovedByUser();
-    if (const auto index = RowAfterKey(key, m_selection.GetFocus()))
+    const bool goesDown = key == VK_DOWN || key == VK_NEXT;
+    if (goesDown && m_gap >= 0 && m_gap == CountRows() && !focused)
+        return;  // the last row has gone, and nothing lies below it
+    if (const auto index = RowAfterKey(key, focused || m_gap < 0 ? m_selection.GetFocus() : m_gap - goesDown))
         ChooseByUser(*index, m_allowsMany && IsKeyDown(VK_SHIFT) ? Way::Extend : Way::Only);
     else if ((key == VK_LEFT || key == VK_RIGHT) && focused && focused->HasChildren())
         SetExpanded(*focused, key == VK_RIGHT);

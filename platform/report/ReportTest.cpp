@@ -109,6 +109,34 @@ TEST_CASE("cells are ticked, followed and edited")
     CHECK(table.CountNotices(XTP_NM_REPORT_VALUECHANGED) == 2);
 }
 
+TEST_CASE("the keys go on from where the focused row has gone")
+{
+    Table table;
+    for (const char* name : {"a", "b", "c", "d"})
+        table.Add(name, 1);
+    table.report.Populate();
+    const auto remove = [&](int index) {
+        table.report.GetRecords()->RemoveAt(index);
+        table.report.Populate();
+    };
+    const auto press = [&](UINT key) {
+        PressKey(key);
+        const CXTPReportRow* row = table.report.GetFocusedRow();
+        return row ? row->GetRecord()->GetItem(0)->GetCaption() : CString();
+    };
+    ClickText(table.report, "b");
+    remove(1);
+    table.report.Populate();
+    CHECK(table.report.GetFocusedRow() == nullptr);
+    CHECK(press(VK_DOWN) == "c");
+    remove(1);
+    CHECK(press(VK_UP) == "a");
+    CHECK(press(VK_DOWN) == "d");
+    remove(1);
+    CHECK(press(VK_DOWN).empty());
+    CHECK(press(VK_UP) == "a");
+}
+
 TEST_CASE("a press that ends on another row is no click")
 {
     Table table;

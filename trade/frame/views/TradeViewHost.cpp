@@ -137,6 +137,8 @@ BOOL CTradeViewHost::PreTranslateMessage(MSG* message)
     const bool goesBack = key == VK_PRIOR || (key == VK_TAB && GetKeyState(VK_SHIFT) < 0);
     SelectTab((GetChosenTab() + (goesBack ? count - 1 : 1)) % count);
     SetFocus();
+    if (CViewBase* view = GetActiveView())
+        view->TakeKeys();
     return TRUE;
 }
 

@@ -135,11 +135,15 @@ TEST_CASE_FIXTURE(Desk, "what the order bar was given stays when its page is sav
     COrder sale = Entered();
     sale.prodId = "1504.TW";
     sale.bs = NyT_BS::Sell;
-    REQUIRE(GetOrderEntry()->OpenOrderEntry(OrderCommand::PreparedForBar, &sale));
-    document.SetModifiedLevel(Modified::Settings);
-    document.SetModifiedLevel(0);
-    PumpMessages();
-    CHECK(Entered().prodId == "1504.TW");
+    for (const bool isShown : {true, false}) {
+        if (!isShown)
+            client->Command(TradeCommand::ToggleOrderBar);
+        REQUIRE(GetOrderEntry()->OpenOrderEntry(OrderCommand::PreparedForBar, &sale));
+        document.SetModifiedLevel(Modified::Settings);
+        document.SetModifiedLevel(0);
+        PumpMessages();
+        CHECK(Entered().prodId == "1504.TW");
+    }
 
     Control(FormControl::Symbol).SetFocus();
     PressKey('A', WithControl);
@@ -179,6 +183,12 @@ TEST_CASE_FIXTURE(Desk, "the order bar follows from tab to tab, of the page and 
     show("2317.TW");
     client->Command(PageCommand::NextPage);
     CHECK(Entered().prodId == tsmc);
+
+    client->Command(TradeCommand::ToggleOrderBar);
+    client->Command(PageCommand::NextPage);
+    client->Command(TradeCommand::ToggleOrderBar);
+    CHECK(Entered().prodId == "2317.TW");
+    client->Command(PageCommand::NextPage);
 
     REQUIRE(pane().InsertTabsAfter(0, {CPageData::MakeEmptyPane()->tabs[0]}));
     show("1504.TW");

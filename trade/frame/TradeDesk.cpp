@@ -97,7 +97,10 @@ bool CTradeDesk::Create(const CRegConfig& settings, CXTPStatusBar& statusBar)
     if (!CreateMessageWindow(&frame) || !m_panes.Install(frame, settings))
         return false;
     m_buttons.Create(statusBar, *this);
-    m_panes.m_onChanged = [this] { m_buttons.Update(); };
+    m_panes.m_onChanged = [this] {
+        m_buttons.Update();
+        FollowPage();  // the order bar may have come to light, and is given its order next
+    };
     m_panes.m_onOpenInViews = [this] { m_orderEntry.PublishFocus(); };
     m_panes.m_onSymbolEntered = [this](cstr id) { LinkSymbol(id, LinkPanes); };
     if (DealMgr()->TradeConnState() == ConnState::In)
@@ -146,21 +149,30 @@ void CTradeDesk::LeaveTradeWorkspace()
     m_panes.SetTradeMode(false);
 }
 
+CChildViewWnd* CTradeDesk::GetPageInFront() const
+{
+    const auto* view = m_isInTradeWorkspace ? nullptr : dynamic_cast<CvelView*>(m_frame.GetActiveWorkView());
+    return view ? view->GetDocument()->GetRootWindow() : nullptr;
+}
+
 void CTradeDesk::OnPageShown()
 {
-    const auto* view = dynamic_cast<CvelView*>(m_frame.GetActiveWorkView());
-    const CChildViewWnd* root = view ? view->GetDocument()->GetRootWindow() : nullptr;
+    const CChildViewWnd* root = GetPageInFront();
     const auto* host = root ? dynamic_cast<CTradeViewHost*>(root->GetDlgItem(CTradeViewHost::ID_IN_PAGE)) : nullptr;
     m_panes.SetPageBar(host ? host->GetTradeBar() : nullptr);
     PostCall(m_hWnd, ArrangePopups);
-    if (CString symbol; root && !m_isInTradeWorkspace && root->GetShownSymbol(symbol))
-        m_orderEntry.FollowPage(*root, symbol);
+    FollowPage();
+}
+
+void CTradeDesk::FollowPage()
+{
+    if (const CString symbol = GetPageSymbol(); !symbol.empty())
+        m_orderEntry.FollowPage(*GetPageInFront(), symbol);
 }
 
 CString CTradeDesk::GetPageSymbol() const
 {
-    const auto* view = m_isInTradeWorkspace ? nullptr : dynamic_cast<CvelView*>(m_frame.GetActiveWorkView());
-    const CChildViewWnd* root = view ? view->GetDocument()->GetRootWindow() : nullptr;
+    const CChildViewWnd* root = GetPageInFront();
     CString symbol;
     return root && root->GetShownSymbol(symbol) ? symbol : CString();
 }
@@ -366,8 +378,7 @@ void CTradeDesk::TakeOwnedOrder(int code, const COrder& order)
 // Only where the page in front can show it: the user is not led away from his order.
 void CTradeDesk::ShowSymbolInPage(CString id)
 {
-    const auto* view = m_isInTradeWorkspace ? nullptr : dynamic_cast<CvelView*>(m_frame.GetActiveWorkView());
-    const CChildViewWnd* root = view ? view->GetDocument()->GetRootWindow() : nullptr;
+    const CChildViewWnd* root = GetPageInFront();
     const CTradePriceSetting* settings = DealMgr()->GetTradeSetting();
     CString shown;
     if (!root || !settings || !settings->priceToOrder || !root->CanTakeSymbol(id)

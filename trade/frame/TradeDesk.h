@@ -7,6 +7,7 @@
 #include "trade/frame/panes/TradePaneManager.h"
 #include "ui/trade/ViewHost.h"
 
+class CChildViewWnd;
 class CVeltView;
 struct TradeViewSpec;
 
@@ -84,6 +85,8 @@ private:
     void OnUpdateSettings(CCmdUI* item);
 
     void TakeOwnedOrder(int code, const COrder& order);
+    CChildViewWnd* GetPageInFront() const;  // null in the trade work-space
+    void FollowPage();
     void ShowSymbolInPage(CString id);
     void ChangeMode(int dealType, int mode);
     bool SelectService(int index);

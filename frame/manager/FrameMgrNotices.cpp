@@ -39,7 +39,8 @@ void CFrameMgr::ShowLoginPrompt(cstr reason)
     m_notices.Show({.title = LoadString(IDS_LOGGED_OUT),
                     .text = reason,
                     .links = {{LoadString(IDS_CLICK_TO_LOG_IN), logIn}},
-                    .subject = ManagerCommand::LogIn});
+                    .subject = ManagerCommand::LogIn,
+                    .mustBeSeen = true});
 }
 
 void CFrameMgr::ShowNotice(cstr title, cstr text)

@@ -88,7 +88,8 @@ void CNoticeStack::Show(const Notice& notice)
     std::unique_ptr<CNoticePopup> made = MakePopup(notice);
     CNoticePopup& popup = *made;
     m_shown.push_back({std::move(made), notice});
-    ShowPopupInCorner(popup, this, notice.links.empty() ? PopupRank::GivesWay : PopupRank::Stays);
+    const PopupRank rank = notice.links.empty() ? PopupRank::GivesWay : PopupRank::Stays;
+    ShowPopupInCorner(popup, this, notice.mustBeSeen ? PopupRank::MustBeSeen : rank);
     popup.ShowLongText();
 }
 

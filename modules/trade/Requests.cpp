@@ -158,6 +158,8 @@ TSRequestPtr NyTPRequest_Order(ITSObject* service, const NyTP_ORDER_INFO& info)
         service, Lane::Orders,
         [info, service](IBrokerLink& link, Account, std::stop_token stop) {
             const auto findReported = [&](const NyTP_ORDER_ROW& row) -> std::optional<NyTP_QUERYORDER_RECORD> {
+                if (info.action != OrderAction::New)
+                    return static_cast<CServiceProxy*>(service)->FindByOid(row.account.accountId, row.oid);
                 const Orders orders = NyTPGet_QueryAll(service, row.account, {row.product});
                 const auto found = std::ranges::find(orders, row.cid, &NyTP_QUERYORDER_RECORD::cid);
                 return found != orders.end() ? std::optional(*found) : std::nullopt;

@@ -11,7 +11,7 @@ class CXTPPopupControl;
 struct CRect;
 
 // Which one is closed when there are too many: the oldest of the lowest rank.
-enum class PopupRank { GivesWay, Stays };
+enum class PopupRank { GivesWay, Stays, MustBeSeen };
 
 // No popup will lie over a window that orders are given in, or over so much of its left side.
 void KeepClearOfPopups(const CWnd& orderWindow, int leftPart = std::numeric_limits<int>::max());

@@ -6,6 +6,7 @@
 #include "modules/trade/logic/OrderUtil.h"
 #include "modules/trade/logic/StockMgr2.h"
 #include "platform/settings/FileProblems.h"
+#include "services/Session.h"
 #include "simulator/host/EmbeddedServices.h"
 #include "tests/client/TestClient.h"
 #include "tests/support/Testing.h"
@@ -13,6 +14,8 @@
 #include "trade/bucket/VeltBucketWnd.h"
 #include "trade/frame/TradeCodeMaps.h"
 #include "trade/frame/TradeDesk.h"
+#include "trade/frame/TradeWindows.h"
+#include "trade/messages/ActReportWnd.h"
 #include "trade/options/OptionOrders.h"
 #include "trade/orderentry/OrderEdits.h"
 #include "trade/orderentry/OrderRow.h"
@@ -216,6 +219,33 @@ TEST_CASE_FIXTURE(Multi, "a row whose look-up has met a cut line is settled when
     REQUIRE(PumpUntil([&] { return std::chrono::steady_clock::now() > lookedUp; }));
     services.Do("line on");
     CHECK(PumpUntil([&] { return std::ranges::none_of(View().GetRows(), &COrderRow::IsLocked); }));
+}
+
+TEST_CASE_FIXTURE(Multi, "a row whose answer was lost with the session is settled after the next login")
+{
+    CEmbeddedServices& services = *CEmbeddedServices::Shared();
+    CTradeWindows::Open(TradeWindowKind::OrderFolder, client->Frame());
+    CWnd& folder = *CTradeWindows::Find(TradeWindowKind::OrderFolder)->GetWindow();
+    const auto view = [&]() -> CViewTradeM& {
+        return dynamic_cast<CViewTradeM&>(*folder.GetDescendantWindow(CViewTradeM::Grid)->GetParent());
+    };
+    COrder order = NewOrder("2317.TW");
+    view().AddOrderRows({&order});
+    services.Do("order drop");
+    services.Do("delay order 200");
+    PostCall(folder.m_hWnd, [&] { services.Do("duplicate"); });
+    view().SendCheckedOrders();
+    CHECK(!IsLoggedIn());
+    services.Do("delay order 0");
+    const auto givenUp = std::chrono::steady_clock::now() + 300ms;
+    REQUIRE(PumpUntil([&] { return std::chrono::steady_clock::now() > givenUp; }));
+
+    WhenModal([](CWnd&) { CWnd::GetInnermostModal()->PostMessage(WM_COMMAND, IDOK); });
+    LoginOrLogout();
+    REQUIRE(PumpUntil(IsSessionLive));
+    CHECK(PumpUntil([&] { return view().GetRows().empty(); }));
+    CHECK(CountOrdersAtBroker() == 1);
+    CHECK(CActReportWnd::Get()->GetPopups().GetShown().empty());  // none says still that nothing is known
 }
 
 TEST_CASE_FIXTURE(Multi, "after a kill in the middle of a sending the row is locked until the broker has been asked")

@@ -485,6 +485,15 @@ TEST_CASE_FIXTURE(Trading, "a cancel or change that was lost is told as lost; on
     CHECK(std::exchange(failures.orders, {}).size() == 2);
     REQUIRE(PumpUntil([&] { return !failures.orders.empty(); }));
     CHECK(failures.orders[0].cid == other.cid);
+
+    REQUIRE(Send(order = FarBelow()));
+    failures.orders.clear();
+    Do("order lose");
+    CHECK(!Send(order, AUTH_OPTION::Cancel));
+    Do(fmt::format("price 2330.TW {} 100", order.price));  // it is filled before the look-up
+    CHECK(std::exchange(failures.orders, {}).size() == 1);
+    REQUIRE(PumpUntil([&] { return !failures.orders.empty(); }));
+    CHECK(failures.orders[0].resultText == COrderUtil::OrderCheckErrorString(ORDER_NOT_CHANGEABLE));
 }
 
 TEST_CASE_FIXTURE(Trading, "an unanswered order of a day that has ended is not taken for lost")

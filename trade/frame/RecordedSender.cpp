@@ -69,7 +69,7 @@ TradeSend CRecordedSender::SendLocked(std::vector<COrder>& orders, CWnd& owner, 
             unsettled.push_back(order);
     }
     for (const COrder& order : unsettled) {
-        if (order.sendState == SendState::Unknown)
+        if (order.sendState == SendState::Unknown && m_lookUps.CanBeLookedUp(order))  // else after the next login
             m_lookedUp.insert(order.cid);
     }
     Settle(unsettled);

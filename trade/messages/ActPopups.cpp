@@ -1,5 +1,6 @@
 #include "trade/messages/ActPopups.h"
 
+#include "modules/trade/logic/StockMgr2.h"
 #include "platform/drawing/DC.h"
 #include "platform/drawing/Theme.h"
 #include "platform/notices/PopupPlacement.h"
@@ -97,12 +98,21 @@ std::unique_ptr<CXTPPopupControl> MakePopup(const COrder& report)
 }  // namespace
 
 const MessageMap CActPopups::s_messages{&CWnd::s_messages,
-                                        {{XTPWM_POPUPCONTROL_NOTIFY, &CActPopups::OnActPopupNotify}}};
+                                        {
+                                            {XTPWM_POPUPCONTROL_NOTIFY, &CActPopups::OnActPopupNotify},
+                                            {WM_ORDERS_SETTLED, &CActPopups::OnOrdersSettled},
+                                        }};
 
 CActPopups::CActPopups(std::function<void(const COrder&)> showDetail)
     : m_showDetail(std::move(showDetail))
 {
     CreateMessageWindow();
+    TradeHub()->AddNotifyWnd(m_hWnd);
+}
+
+CActPopups::~CActPopups()
+{
+    TradeHub()->RemoveNotifyWnd(m_hWnd);
 }
 
 void CActPopups::Show(const COrder& report, bool closesItself)
@@ -111,6 +121,18 @@ void CActPopups::Show(const COrder& report, bool closesItself)
     popup->SetShowDelay(closesItself ? stayMs : 0);
     m_shown.push_back({std::move(popup), report});
     ShowPopupInCorner(*m_shown.back().popup, this, HasFailed(report) ? PopupRank::Stays : PopupRank::GivesWay);
+}
+
+// What says that nothing is known of them is no longer true.
+void CActPopups::OnOrdersSettled(const OrderArray* orders)
+{
+    std::erase_if(m_shown, [&](const Shown& shown) {
+        const COrder& told = shown.report;
+        return told.sendState == SendState::Unknown && std::ranges::any_of(*orders, [&](const COrder* order) {
+                   return told.oid.empty() ? told.cid == order->cid : told.oid == order->oid;
+               });
+    });
+    ArrangePopups();
 }
 
 std::vector<CXTPPopupControl*> CActPopups::GetShown() const

@@ -11,6 +11,7 @@ public:
     static constexpr std::size_t mostShown = 12;  // no screen has room for more
 
     explicit CActPopups(std::function<void(const COrder&)> showDetail);
+    ~CActPopups() override;
 
     void Show(const COrder& report, bool closesItself);
     void CloseAll() { m_shown.clear(); }
@@ -26,6 +27,7 @@ private:
         COrder report;
     };
 
+    void OnOrdersSettled(const OrderArray* orders);
     void OnActPopupNotify(WPARAM code, LPARAM subject);
 
     const std::function<void(const COrder&)> m_showDetail;

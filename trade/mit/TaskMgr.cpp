@@ -28,6 +28,12 @@ constexpr std::size_t mostTextsInBox = 6;
 
 CTaskMgr* s_host = nullptr;
 
+// One without an answer may yet stand at the broker.
+bool HasFailed(const COrder& order)
+{
+    return order.sendState == SendState::NotSent || order.sendState == SendState::Refused;
+}
+
 }  // namespace
 
 const MessageMap CTaskMgr::s_messages{&CWnd::s_messages,
@@ -130,7 +136,7 @@ void CTaskMgr::OnTouched(std::unique_ptr<CTaskAlgm1::Tasks> tasks)
 void CTaskMgr::OnLateResults(WPARAM, const OrderArray* orders)
 {
     for (const COrder* order : *orders) {
-        if (order->sendState != SendState::Accepted)
+        if (HasFailed(*order))
             ReportFailure(*order, order->resultText);
     }
 }
@@ -177,7 +183,7 @@ void CTaskMgr::Ready2SendOrder(std::vector<COrder> orders)
     const HWND self = m_hWnd;
     SendTradeOrders(CTradeUtility::ArrayOf(orders), AUTH_OPTION::New, nullptr, this, TRUE);
     for (const COrder& order : orders) {
-        if (IsWindow(self) && (order.sendState == SendState::NotSent || order.sendState == SendState::Refused))
+        if (IsWindow(self) && HasFailed(order))
             ReportFailure(order, order.resultText);
     }
 }

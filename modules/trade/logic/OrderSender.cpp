@@ -203,6 +203,8 @@ void COrderSender::OnLookUpDone(WPARAM, LPARAM cookie)
         order.keepsCid = found[i].state == SendState::NotSent;
         if (order.keepsCid)
             found[i].text = LoadString(lookUp.action == OrderAction::New ? IDS_ORDER_NOT_FOUND : IDS_CHANGE_LOST);
+        else if (lookUp.action != OrderAction::New && found[i].state == SendState::Refused)
+            found[i].text = COrderUtil::OrderCheckErrorString(ORDER_NOT_CHANGEABLE);
         TakeResult(order, found[i]);
         if (order.sendState == SendState::Unknown)
             unanswered.push_back(order);
@@ -214,6 +216,8 @@ void COrderSender::OnLookUpDone(WPARAM, LPARAM cookie)
     if (orders.empty())
         return;
     TradeHub()->AskViewsToQuery();
+    const OrderArray settled = Those(orders, {SendState::NotSent, SendState::Refused, SendState::Accepted});
+    TradeHub()->SendNotifyWndMsg(WM_ORDERS_SETTLED, 0, ToParam(&settled));
     if (lookUp.action != OrderAction::New)
         return ReportFailures(orders, lookUp.action);
     const HWND manager = m_manager;

@@ -24,12 +24,18 @@ bool Pause(std::chrono::milliseconds time, std::stop_token stop)
 
 constexpr double tolerance = 1e-4;
 
-// Nothing can be changed any more in an order that is over.
+// Nothing can be changed in it any more.
+bool IsOver(const NyTP_QUERYORDER_RECORD& order)
+{
+    return order.qtyMatched + order.qtyCancelled >= order.qtyOrdered;
+}
+
 bool HasChanged(const NyTP_QUERYORDER_RECORD& order, const NyTP_ORDER_ROW& before, OrderAction action)
 {
-    return order.qtyMatched + order.qtyCancelled >= order.qtyOrdered
-           || (action == OrderAction::Quantity && order.qtyCancelled > before.qtyOrdered - before.qtyCurrent)
-           || (action == OrderAction::Price && std::abs(order.price - before.newPrice) < tolerance);
+    if (action == OrderAction::Price)
+        return std::abs(order.price - before.newPrice) < tolerance;
+    const bool isLess = order.qtyCancelled > before.qtyOrdered - before.qtyCurrent;
+    return isLess && (action == OrderAction::Quantity || IsOver(order));
 }
 
 bool IsAsSent(const NyTP_QUERYORDER_RECORD& order, const NyTP_ORDER_ROW& sent)
@@ -53,6 +59,19 @@ NyTP_ORDER_RESULT ResultOf(const NyTP_QUERYORDER_RECORD& order, const NyTP_ORDER
     return {SendState::Accepted, 0, {}, order.orderNo, order.oid};
 }
 
+// What the broker's list says of a sending. Nothing: that it did not arrive so far.
+std::optional<NyTP_ORDER_RESULT> OutcomeOf(const NyTP_QUERYORDER_RECORD& order, const NyTP_ORDER_ROW& sent,
+                                           OrderAction action)
+{
+    if (action == OrderAction::New)
+        return ResultOf(order, sent);
+    if (HasChanged(order, sent, action))
+        return NyTP_ORDER_RESULT{SendState::Accepted, 0, {}, order.orderNo, order.oid};
+    if (IsOver(order))
+        return NyTP_ORDER_RESULT{SendState::Refused, 0, {}, order.orderNo, order.oid};
+    return std::nullopt;
+}
+
 // Queries show the current day only, so they prove nothing about an order of the day before.
 bool MayBeOfPastDay(IBrokerLink& link, const NyTP_ORDER_ROW& row, std::stop_token stop)
 {
@@ -62,15 +81,16 @@ bool MayBeOfPastDay(IBrokerLink& link, const NyTP_ORDER_ROW& row, std::stop_toke
     });
 }
 
-std::optional<std::vector<NyTP_ORDER_RESULT>> ReportedResults(const std::vector<NyTP_ORDER_ROW>& rows,
+std::optional<std::vector<NyTP_ORDER_RESULT>> ReportedResults(const NyTP_ORDER_INFO& info,
                                                               const FindReported& findReported)
 {
     std::vector<NyTP_ORDER_RESULT> results;
-    for (const NyTP_ORDER_ROW& row : rows) {
+    for (const NyTP_ORDER_ROW& row : info.rows) {
         const auto order = findReported(row);
-        if (!order || !IsAsSent(*order, row))
+        const bool isNew = info.action == OrderAction::New;
+        if (!order || !(isNew ? IsAsSent(*order, row) : HasChanged(*order, row, info.action)))
             return std::nullopt;
-        results.push_back(ResultOf(*order, row));
+        results.push_back(*OutcomeOf(*order, row, info.action));
     }
     return results;
 }
@@ -78,16 +98,13 @@ std::optional<std::vector<NyTP_ORDER_RESULT>> ReportedResults(const std::vector<
 std::vector<NyTP_ORDER_RESULT> SendOrders(IBrokerLink& link, const NyTP_ORDER_INFO& info,
                                           const FindReported& findReported, std::stop_token stop)
 {
-    if (info.action != OrderAction::New)
-        return link.SendOrders(info, stop);
-
     constexpr std::chrono::seconds timeToAnswer(1);
     std::optional<std::vector<NyTP_ORDER_RESULT>> reported;
     std::stop_source isSettled;
     const std::stop_callback passOn(stop, [&] { isSettled.request_stop(); });
     std::jthread watch([&](std::stop_token isAnswered) {
         while (!reported && Pause(timeToAnswer, isAnswered))
-            reported = ReportedResults(info.rows, findReported);
+            reported = ReportedResults(info, findReported);
         if (reported)
             isSettled.request_stop();
     });
@@ -129,8 +146,7 @@ std::vector<NyTP_ORDER_RESULT> FindUnansweredOrders(IBrokerLink& link, const NyT
 {
     const std::vector<NyTP_ORDER_ROW>& rows = info.rows;
     const auto isMeant = [&](const NyTP_QUERYORDER_RECORD& order, const NyTP_ORDER_ROW& row) {
-        return info.action == OrderAction::New ? order.cid == row.cid
-                                               : order.oid == row.oid && HasChanged(order, row, info.action);
+        return info.action == OrderAction::New ? order.cid == row.cid : order.oid == row.oid;
     };
     std::vector<NyTP_ORDER_RESULT> results(rows.size(), {SendState::Unknown});
     std::vector<std::size_t> timesMissing(rows.size());
@@ -148,10 +164,9 @@ std::vector<NyTP_ORDER_RESULT> FindUnansweredOrders(IBrokerLink& link, const NyT
             for (const std::size_t i : indexes) {
                 const auto found =
                     std::ranges::find_if(*orders, [&](const auto& order) { return isMeant(order, rows[i]); });
-                if (found != orders->end())
-                    results[i] = info.action == OrderAction::New
-                                     ? ResultOf(*found, rows[i])
-                                     : NyTP_ORDER_RESULT{SendState::Accepted, 0, {}, found->orderNo, found->oid};
+                const auto outcome = found != orders->end() ? OutcomeOf(*found, rows[i], info.action) : std::nullopt;
+                if (outcome)
+                    results[i] = *outcome;
                 else if (++timesMissing[i] == pauses.size() && !MayBeOfPastDay(link, rows[i], stop))
                     results[i].state = SendState::NotSent;
             }

@@ -135,6 +135,7 @@ void CvelView::ReplaceRoot()
     m_root = m_rootKind->make();
     if (!m_root->Create(nullptr, "", WS_CHILD | WS_VISIBLE, GetClientRect(), this, rootWindowId))
         return m_root.reset();
-    ForgetPaneList();
+    if (IsWindowVisible())  // else the bars belong to another work-space
+        ForgetPaneList();
     m_root->InitialUpdate();
 }

@@ -11,8 +11,7 @@ const MessageMap CAimedPrice::s_messages{&CWnd::s_messages,
 
 CAimedPrice::~CAimedPrice()
 {
-    if (m_hWnd && TradeHub())
-        TradeHub()->RemoveNotifyWnd(m_hWnd);
+    TradeHub()->RemoveNotifyWnd(m_hWnd);
 }
 
 void CAimedPrice::PointAt(const CStockKey& symbol, int field)

@@ -97,7 +97,7 @@ BOOL CModeViewFutOptPrivilege2::OnInitDialog()
 
 void CModeViewFutOptPrivilege2::OnTimer(UINT_PTR)
 {
-    if (HasAnswer())
+    if (HasAnswer() && !IsQuerying())
         Query(Asker::Program);
 }
 

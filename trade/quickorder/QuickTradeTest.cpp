@@ -15,6 +15,7 @@
 #include "ui/trade/bars/FormControls.h"
 
 using namespace LadderColumn;
+using namespace std::chrono_literals;
 using Lines = std::vector<CString>;
 
 namespace {
@@ -408,6 +409,23 @@ TEST_CASE("nothing happens to a touch order without a word")
         touch();
         desk.Trade(4);
         desk.AwaitJournal({"B 1 @market"});
+    }
+    SUBCASE("unanswered, and the line is cut before the broker can be asked")  // it may stand there
+    {
+        DealMgr()->SetLookUpPauses({200ms, 1ms, 1ms});
+        desk.Do("order drop");
+        touch();
+        desk.AwaitJournal({"B 1 @market"});
+        desk.Do("line off");
+        bool isCalledFailure = false;
+        WhenModal([&](CWnd& box) {
+            isCalledFailure = true;
+            box.PostMessage(WM_COMMAND, IDOK);
+        });
+        const auto lookedUp = std::chrono::steady_clock::now() + 500ms;
+        CHECK(PumpUntil([&] { return std::chrono::steady_clock::now() > lookedUp; }));
+        CHECK(!isCalledFailure);
+        desk.Do("line on");
     }
     SUBCASE("halted")
     {

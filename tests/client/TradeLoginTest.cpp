@@ -19,6 +19,7 @@
 #include "trade/frame/TradeCodeMaps.h"
 #include "trade/frame/TradeDesk.h"
 #include "trade/frame/TradeWindows.h"
+#include "trade/messages/ActReportWnd.h"
 #include "trade/mit/TaskMgr.h"
 #include "ui/trade/bars/TradeBar.h"
 
@@ -73,7 +74,7 @@ void Run(UINT command, std::deque<Step> steps)
     });
     CFrameMgr::Get()->PostMessage(WM_COMMAND, command);
     REQUIRE(PumpUntil([&] { return steps.empty() && !CWnd::GetInnermostModal() && !CDealMgr::bDelayQuery; }));
-    PumpMessages();
+    PumpMessages();  // the end of the session closes popups too
 }
 
 void LogInAgain(std::deque<Step> steps)
@@ -226,6 +227,14 @@ TEST_CASE("a notice for one user goes with his login")
     REQUIRE(PumpUntil(isNoticeShown));
     Logout();
     CHECK(PumpUntil([&] { return !isNoticeShown(); }));
+
+    PumpMessages();  // the end of the session closes popups too
+    CActReportWnd& reports = *CActReportWnd::Get();
+    reports.ShowTradeFailWarning({}, true);  // an answer was lost with the session
+    CHECK(reports.GetPopups().GetShown().size() == 1);
+    Run(ManagerCommand::LogIn, {LoginAs("demo2")});
+    REQUIRE(PumpUntil(IsSessionLive));
+    CHECK(reports.GetPopups().GetShown().empty());
 }
 
 TEST_CASE("a trade login that fails says why and can be tried again; a remembered password is not stored in clear")
@@ -469,7 +478,7 @@ TEST_CASE("a sales user has his customers' reports in a work-space of their own,
     CHECK(frame.GetCurWorkspace() == 0);
     client.Command(ShowReports);
     Logout();
-    PumpMessages();
+    PumpMessages();  // the end of the session closes popups too
     CHECK(frame.GetCurWorkspace() == 0);
     CHECK(frame.GetColorSet()->GetStyle() == own);
     CHECK(frame.GetWorkspaces().GetKind(CReportWorkspace::WORKSPACE) == WorkspaceKind::None);

@@ -101,6 +101,7 @@ const MessageMap CActPopups::s_messages{&CWnd::s_messages,
                                         {
                                             {XTPWM_POPUPCONTROL_NOTIFY, &CActPopups::OnActPopupNotify},
                                             {WM_ORDERS_SETTLED, &CActPopups::OnOrdersSettled},
+                                            {WM_OTHER_TRADE_USER, &CActPopups::CloseAll},
                                         }};
 
 CActPopups::CActPopups(std::function<void(const COrder&)> showDetail)

@@ -74,7 +74,7 @@ void Run(UINT command, std::deque<Step> steps)
     });
     CFrameMgr::Get()->PostMessage(WM_COMMAND, command);
     REQUIRE(PumpUntil([&] { return steps.empty() && !CWnd::GetInnermostModal() && !CDealMgr::bDelayQuery; }));
-    PumpMessages();  // the end of the session closes popups too
+    PumpMessages();
 }
 
 void LogInAgain(std::deque<Step> steps)
@@ -478,7 +478,7 @@ TEST_CASE("a sales user has his customers' reports in a work-space of their own,
     CHECK(frame.GetCurWorkspace() == 0);
     client.Command(ShowReports);
     Logout();
-    PumpMessages();  // the end of the session closes popups too
+    PumpMessages();
     CHECK(frame.GetCurWorkspace() == 0);
     CHECK(frame.GetColorSet()->GetStyle() == own);
     CHECK(frame.GetWorkspaces().GetKind(CReportWorkspace::WORKSPACE) == WorkspaceKind::None);

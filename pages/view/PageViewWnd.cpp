@@ -390,6 +390,7 @@ void CPageViewWnd::OnTimer(UINT_PTR)
 LRESULT CPageViewWnd::OnTabChosen(WPARAM index, LPARAM)
 {
     m_tabs->SwitchPage(static_cast<int>(index));
+    OfferSymbolToOrders();
     return 0;
 }
 

@@ -163,6 +163,7 @@ bool CSymbolSync::ShowList(const CListID& given, cstr extra)
     frame.UpdateCaption();
     frame.NotifyActiveList();
     m_view.SetPageModified(Modified::View);
+    m_view.OfferSymbolToOrders();
     return isTaken;
 }
 

@@ -1,6 +1,7 @@
 // The trade side of the main frame, in the whole client.
 #include "trade/frame/TradeDesk.h"
 #include "app/commands/PageCommands.h"
+#include "app/settings/SysParam.h"
 #include "frame/manager/FrameMgr.h"
 #include "modules/trade/logic/DealMgr.h"
 #include "modules/trade/logic/OrderUtil.h"
@@ -11,6 +12,7 @@
 #include "pages/view/VelView.h"
 #include "panekit/framework/PaneFrame.h"
 #include "platform/bars/CommandBars.h"
+#include "platform/core/ScopeExit.h"
 #include "platform/dialogs/PropertySheet.h"
 #include "platform/windows/SeenPicture.h"
 #include "services/Session.h"
@@ -210,6 +212,32 @@ TEST_CASE_FIXTURE(Desk, "the order bar follows from chart to chart, however quic
         REQUIRE(chart.GetSymbol(shown));
         CHECK(Entered().prodId == shown);
     }
+}
+
+TEST_CASE_FIXTURE(Desk, "the order bar's prices take the colours that the user has for a rise and a fall")
+{
+    const ScopedValue scheme(GetSysParam().UpDownColors, SysParamValues::UpDownScheme::GreenUp);
+    OrderBar().SendMessageToDescendants(WM_COLOR_SET_CHANGED);
+    const std::vector<PaintedText> texts = GetPaintedTexts(OrderBar());
+    const auto title = std::ranges::find(texts, "漲停", &PaintedText::text);
+    REQUIRE(std::ranges::distance(title, texts.end()) > 1);
+    CHECK(std::next(title)->color == GetTheme().down);
+}
+
+TEST_CASE_FIXTURE(Desk, "the order bar follows to another list, and to another tab of the page")
+{
+    DealMgr()->GetTradeSetting()->priceToOrder = true;
+    REQUIRE(client->Frame().ExecuteCommandString("page://[PELM.RCFILE]\\自選股報價", 0));
+    PumpMessages();
+    client->Frame().ShowListInActiveView({ListType::Symbols, "1504.TW,2317.TW"});
+    CHECK(Entered().prodId == "1504.TW");
+
+    client->Command(PageCommand::InsertBlankTab);
+    PumpMessages();
+    REQUIRE(ClickQuote("2317.TW", Field::Last));
+    const CvelDoc& document = *dynamic_cast<CvelView&>(*client->Frame().GetActiveWorkView()).GetDocument();
+    document.GetRootWindow()->SendMessage(CMultiDocTabCtrl::WM_TAB_CHOSEN, 0);
+    CHECK(Entered().prodId == "1504.TW");
 }
 
 TEST_CASE_FIXTURE(Desk, "beside a list that names no symbol, the order bar takes that of the chart")

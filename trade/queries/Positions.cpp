@@ -5,7 +5,6 @@
 #include "modules/trade/logic/OrderUtil.h"
 #include "modules/trade/logic/StockMgr2.h"
 #include "modules/trade/logic/TradeFormatUtil.h"
-#include "platform/drawing/Theme.h"
 #include "ui/trade/OrderCells.h"
 #include "ui/trade/OrderQuote.h"
 
@@ -147,6 +146,6 @@ void CModeViewFutOptOIRec::GetItemMetrics(XTP_REPORTRECORDITEM_DRAWARGS* args, X
     if (args->pItem == m_sideCell)
         metrics->clrForeground = GetSideColor(m_side);
     else if (m_gainCell && args->pItem == m_gainCell && m_gainCell->GetValue() != 0)
-        metrics->clrForeground = m_gainCell->GetValue() > 0 ? GetTheme().up : GetTheme().down;
+        metrics->clrForeground = GetTrendColor(m_gainCell->GetValue());
     CQueryRow::GetItemMetrics(args, metrics);
 }

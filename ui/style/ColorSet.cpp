@@ -92,16 +92,11 @@ constexpr std::pair<int, int> upAndDown[] = {{Color::PriceUp, Color::PriceDown},
                                              {Color::BarUpLimit, Color::BarDownLimit},
                                              {Color::BarBid, Color::BarAsk}};
 
-// In its place the style's colour of the other direction, or the user's own.
 COLORREF ByUpDownScheme(const Style& style, int number)
 {
-    const SysParamValues& chosen = GetSysParam();
     for (const auto& [up, down] : upAndDown) {
-        if (number != up && number != down)
-            continue;
-        if (chosen.UpDownColors == SysParamValues::UpDownScheme::GreenUp)
-            return style.colors[number == up ? down : up];
-        return number == up ? chosen.UpColor : chosen.DownColor;
+        if (number == up || number == down)
+            return CColorSet::OfTrend(number == up, style.colors[up], style.colors[down]);
     }
     return style.colors[number];
 }
@@ -136,6 +131,14 @@ COLORREF CColorSet::GetStyleColor(int number, int style)
     const Style& colors = Table().styles[style];
     return GetSysParam().UpDownColors == SysParamValues::UpDownScheme::RedUp ? colors.colors[number]
                                                                              : ByUpDownScheme(colors, number);
+}
+
+COLORREF CColorSet::OfTrend(bool isUp, COLORREF up, COLORREF down)
+{
+    const SysParamValues& chosen = GetSysParam();
+    if (chosen.UpDownColors == SysParamValues::UpDownScheme::Own)
+        return isUp ? chosen.UpColor : chosen.DownColor;
+    return isUp == (chosen.UpDownColors == SysParamValues::UpDownScheme::RedUp) ? up : down;
 }
 
 COLORREF CColorSet::GetSeriesColor(int series) const

@@ -23,6 +23,8 @@ public:
     // Black for a number that has no colour.
     COLORREF GetColor(int number) const { return GetStyleColor(number, GetStyle()); }
     static COLORREF GetStyleColor(int number, int style);
+    // The one of a pair in which the user has a rise, or a fall, shown; or his own.
+    static COLORREF OfTrend(bool isUp, COLORREF up, COLORREF down);
 
     // Of overlays and compared symbols, counted from 0.
     COLORREF GetSeriesColor(int series) const;

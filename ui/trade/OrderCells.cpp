@@ -3,6 +3,7 @@
 #include "modules/trade/logic/TradeFormatUtil.h"
 #include "platform/drawing/Theme.h"
 #include "platform/resources/Resources.h"
+#include "ui/style/ColorSet.h"
 
 namespace {
 
@@ -26,6 +27,12 @@ COLORREF GetSideColor(char side)
 {
     const Theme& theme = GetTheme();
     return side == NyT_BS::Buy ? theme.up : side == NyT_BS::Sell ? theme.sell : theme.ink;
+}
+
+COLORREF GetTrendColor(double change)
+{
+    const Theme& theme = GetTheme();
+    return change == 0 ? theme.ink : CColorSet::OfTrend(change > 0, theme.up, theme.down);
 }
 
 CVeltRecItemRadioBS::CVeltRecItemRadioBS(char side)

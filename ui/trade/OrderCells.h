@@ -6,6 +6,7 @@
 struct COrder;
 
 COLORREF GetSideColor(char side);
+COLORREF GetTrendColor(double change);  // as the user has prices show that they rise or fall
 
 // Values are NyT_BS.
 struct CVeltRecItemRadioBS : CVeltRecItemRadio {

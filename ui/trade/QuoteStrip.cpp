@@ -1,10 +1,12 @@
 #include "ui/trade/QuoteStrip.h"
 
+#include "app/MainFrameInterface.h"
 #include "app/StockMgrUtil.h"
 #include "modules/quotes/Connection.h"
 #include "modules/records/ExchAuthUtil.h"
 #include "modules/trade/logic/StockMgr2.h"
 #include "platform/drawing/Theme.h"
+#include "ui/trade/OrderCells.h"
 
 namespace {
 
@@ -22,6 +24,7 @@ const MessageMap CQuoteStrip::s_messages{&CControl::s_messages,
                                          {
                                              {WM_QUOTE_EVENT, &CQuoteStrip::OnQuoteEvent},
                                              {WM_LBUTTONDOWN, &CQuoteStrip::OnLButtonDown},
+                                             {WM_COLOR_SET_CHANGED, &CQuoteStrip::OnColorSetChanged},
                                          }};
 
 CQuoteStrip::CQuoteStrip(CellSource source, int cellWidth)
@@ -63,10 +66,7 @@ void CQuoteStrip::Paint(CDC& dc)
         dc.DrawText(cell.title, {rect.left, rect.top, rect.left + titleWidth, rect.bottom}, DT_CELL);
         rect.left += titleWidth + Measure::cellPadding;
         dc.SetFont(figures);
-        dc.SetTextColor(areOld && cell.text != NO_VALUE_TEXT ? theme.stale
-                        : cell.change > 0                    ? theme.up
-                        : cell.change < 0                    ? theme.down
-                                                             : theme.ink);
+        dc.SetTextColor(areOld && cell.text != NO_VALUE_TEXT ? theme.stale : GetTrendColor(cell.change));
         dc.DrawText(cell.text, rect, DT_CELL);
     }
 }

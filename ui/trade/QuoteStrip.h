@@ -36,6 +36,7 @@ private:
     // Messages
     void OnQuoteEvent(WPARAM event, const NyDNotify* record);
     void OnLButtonDown(UINT flags, CPoint point);
+    void OnColorSetChanged() { Invalidate(); }
 
     void Subscribe(const std::array<CString, 3>& ids);
     bool Reread();

@@ -5,6 +5,7 @@
 #include "platform/drawing/Theme.h"
 #include "platform/resources/Resources.h"
 #include "trade/mit/TaskMgr.h"
+#include "ui/style/ColorSet.h"
 
 using namespace LadderColumn;
 
@@ -235,8 +236,8 @@ LadderCell CLadder::ComposePrice(int row) const
 
     LadderCell cell{m_symbol.GetPriceString(price), m_settings.GetItemColor(GetPriceColor(row)),
                     m_settings.fiveCenter && price == m_quote.LastOrReference()};
-    if (row == m_prices.GetTopPriceRow() || row == m_prices.GetBottomPriceRow())
-        cell.ink = {row == m_prices.GetTopPriceRow() ? GetTheme().limitUp : GetTheme().limitDown, GetTheme().limitInk};
+    if (const bool isTop = row == m_prices.GetTopPriceRow(); isTop || row == m_prices.GetBottomPriceRow())
+        cell.ink = {CColorSet::OfTrend(isTop, GetTheme().limitUp, GetTheme().limitDown), GetTheme().limitInk};
     return cell;
 }
 

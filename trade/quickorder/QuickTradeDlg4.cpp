@@ -151,6 +151,13 @@ void CQuickTradeDlg4::DrawTitleBarDetail(CDC& dc)
     }
 }
 
+void CQuickTradeDlg4::OnExitSizeMove()
+{
+    CTopMostDlg::OnExitSizeMove();
+    StoreState();
+    m_keeper.OnQuickTradeMoved();
+}
+
 void CQuickTradeDlg4::OnSize(UINT, int, int)
 {
     m_body.MoveWindow(GetClientRect());
@@ -207,8 +214,12 @@ void CQuickTradeDlg4::OnClose()
 
 void CQuickTradeDlg4::OnDestroy()
 {
-    if (!m_body.m_hWnd)
-        return;
+    if (m_body.m_hWnd)
+        StoreState();
+}
+
+void CQuickTradeDlg4::StoreState()
+{
     m_body.SaveChoices();
     m_settings.topMost = IsPinned();
     const CRect place = IsIconic() ? CRect() : GetWindowRect();

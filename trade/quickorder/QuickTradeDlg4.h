@@ -10,6 +10,7 @@ public:
 
     struct Keeper {
         virtual void OnQuickTradeSettingsChanged(const CQTModeData4& settings) = 0;
+        virtual void OnQuickTradeMoved() = 0;
         virtual void OnQuickTradeClosed() = 0;  // the window has gone; its object may go later
 
     protected:
@@ -32,6 +33,7 @@ public:
 protected:
     void OnOK() override {}
     void OnCancel() override {}
+    void OnExitSizeMove() override;
     void DrawTitleBarDetail(CDC& dc) override;
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
@@ -50,6 +52,7 @@ private:
     void OnBtFuncSet();
     void OnHelpText();
 
+    void StoreState();                        // into the settings
     CRect GetCaptionButton(int index) const;  // in window coordinates, from the pin leftwards
     CSize GetUsualSize() const;
     int GetWidth(int percentOfUsual) const;  // never less than the quick bar needs

@@ -18,6 +18,7 @@ public:
 
 private:
     void OnQuickTradeSettingsChanged(const CQTModeData4& settings) override;
+    void OnQuickTradeMoved() override { m_files->Save(m_settings); }
     void OnQuickTradeClosed() override;
 
     std::vector<CQuickTradeDlg4*> GetOpenDialogs() const;

@@ -202,6 +202,17 @@ TEST_CASE("the rows stand still under the pointer, and a press just after they h
     CHECK(desk.Cell(-10, Buys) == centre);
 }
 
+TEST_CASE("a window that was moved keeps its place also when the program does not end in order")
+{
+    Desk desk;
+    CWnd& window = desk.Open(Desk::stock);
+    const CRect place = window.GetWindowRect() + CSize(40, 30);
+    window.MoveWindow(place);
+    window.SendMessage(WM_EXITSIZEMOVE);
+    const CQTModeData4 stored = QuickTradeFiles::OfTradeUser().Load()[0];
+    CHECK(CPoint(stored.left, stored.top) == place.TopLeft());
+}
+
 TEST_CASE("a press that brings the window out from under another orders nothing")
 {
     Desk desk;

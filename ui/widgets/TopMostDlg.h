@@ -13,6 +13,7 @@ public:
 
 protected:
     void OnPinClicked() override { ApplyTopMost(!IsPinned()); }
+    virtual void OnExitSizeMove();
 
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
@@ -21,7 +22,5 @@ protected:
     bool IsOverCaptionButton(CRect button, UINT tipId, CPoint point, TOOLINFO* info) const;
 
 private:
-    void OnExitSizeMove();
-
     CToolTipCtrl m_tips;
 };

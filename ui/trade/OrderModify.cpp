@@ -93,8 +93,7 @@ void COrderModify::OnOK()
     const Result<COrder, CString> changed = MakeChange();
     if (!changed) {
         SetDlgItemText(IDC_PROBLEM, changed.error());
-        m_value.SetWrongEntry(true);
-        return GotoDlgCtrl(&m_value);
+        return m_value.RefuseNumber();
     }
     m_order = *changed;
     EndDialog(IDOK);

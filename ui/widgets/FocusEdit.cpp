@@ -6,6 +6,13 @@ const MessageMap CFocusEdit::s_messages{&CEdit::s_messages,
                                             {WM_LBUTTONDOWN, &CFocusEdit::OnLButtonDown},
                                         }};
 
+void CFocusEdit::RefuseNumber()
+{
+    SetWrongEntry(true);
+    SetFocus();
+    SetSel(GetWindowTextLength(), -1);
+}
+
 void CFocusEdit::OnSetFocus(CWnd* old)
 {
     SetSel(0, -1);

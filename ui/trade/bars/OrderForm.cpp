@@ -136,16 +136,14 @@ int COrderForm::GetChosenCode(int id) const
     return static_cast<int>(box.GetItemData(box.GetCurSel()));
 }
 
-// Who types on without looking only makes a refused number longer. Were it replaced, one of his next order could be
-// sent in this one.
 void COrderForm::RejectEntry(int id)
 {
-    auto* field = GetDlgItemAs<CEdit>(id);
+    auto* field = GetDlgItemAs<CFocusEdit>(id);
+    if (field && (id == Price || id == Quantity))
+        return field->RefuseNumber();
     if (field)
         field->SetWrongEntry(true);
     GotoDlgCtrl(GetDlgItem(id));
-    if (field && (id == Price || id == Quantity))
-        field->SetSel(field->GetWindowTextLength(), -1);
 }
 
 BOOL COrderForm::OnInitDialog()

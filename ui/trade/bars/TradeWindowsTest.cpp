@@ -38,6 +38,9 @@ TEST_CASE_FIXTURE(BrokerFixture, "a waiting order is reduced twice, repriced and
             Enter("5");
             CHECK(ShowsText(dialog, "請輸入 1 到"));
             KeepPictures(dialog, "change-quantity");
+            Enter("2");  // of the next order, typed without looking
+            CHECK(ShowsText(dialog, "請輸入 1 到"));
+            PressKey('A', WithControl);
             Enter(std::to_string(lots));
         }));
         REQUIRE(client.Send(order, AUTH_OPTION::ChangeQuantity));
@@ -48,6 +51,7 @@ TEST_CASE_FIXTURE(BrokerFixture, "a waiting order is reduced twice, repriced and
     REQUIRE(Modify<COrderModifyStock>(order, COrderModify::Price, [&](CWnd& dialog) {
         PressKey(VK_RETURN);
         CHECK(ShowsText(dialog, "價格沒有改變"));
+        PressKey('A', WithControl);
         Enter(PriceText(lowest + 0.5));
         CHECK(ShowsText(dialog, "升降單位"));
         PressKey(VK_UP);
@@ -99,6 +103,7 @@ TEST_CASE_FIXTURE(BrokerFixture, "as much is left of an order as was asked for, 
         fillSome("4.9");
         TradeHub()->SendNotifyWndMsg(WM_TRADE_NOTICE, 0, 0);
         CHECK(ShowsText(dialog, fmt::format("請輸入 1 到 {}", 99 - now().matchVol)));
+        PressKey('A', WithControl);
         Enter("7");
     }));
     REQUIRE(client.Send(order, AUTH_OPTION::ChangeQuantity));

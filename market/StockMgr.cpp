@@ -160,7 +160,7 @@ void CStockMgr::TakeLineStatus(int status)
         m_isRealTime = false;
 }
 
-LRESULT CStockMgr::OnLoginEvent(int kind, const VELS_NOTIFY* record)
+LRESULT CStockMgr::OnLoginEvent(int /*kind*/, const VELS_NOTIFY* record)
 {
     if (!record)
         return 0;

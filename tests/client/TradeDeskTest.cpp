@@ -303,24 +303,21 @@ TEST_CASE_FIXTURE(Desk, "a new price keeps the quantity, and a double click on t
     CHECK(CountOrdersAtBroker() == 1);
 }
 
-TEST_CASE_FIXTURE(Desk, "an order brings up the report bar, and leaves the page that it came from")
+TEST_CASE_FIXTURE(Desk,
+                  "an order brings up the report bar, not under the pointer, and leaves the page that it came from")
 {
     DealMgr()->GetTradeSetting()->SetSkipsConfirmation(true);
     if (Get().GetPaneManager().IsShown(Bar::Report))
         client->Command(TradeCommand::ToggleReportBar);
     const CView* page = client->Frame().GetActiveWorkView();
     ClickQuote(tsmc, Field::Bid);
-    bool comesBeforeTheAnswer = false;
-    const std::function<void()> look = [&] {
-        if (Get().GetPaneManager().IsShown(Bar::Report))
-            comesBeforeTheAnswer = AreOrdersUnderWay();
-        else
-            PostCall(Get().m_hWnd, look);
-    };
-    PostCall(Get().m_hWnd, look);
+    const CRect place = Control(FormControl::Send).GetWindowRect();
     Click(Control(FormControl::Send));
+    REQUIRE(PumpUntil([&] { return CountOrdersAtBroker() == 1; }));
     PumpMessages();
-    CHECK(comesBeforeTheAnswer);
+    CHECK(Control(FormControl::Send).GetWindowRect() == place);
+    SetCursorPos(0, 0);
+    CHECK(PumpUntil([&] { return Get().GetPaneManager().IsShown(Bar::Report); }));
     CHECK(!Get().IsInTradeWorkspace());
     CHECK(client->Frame().GetActiveWorkView() == page);
 }

@@ -210,7 +210,7 @@ int COrderEntry::SendOrders(OrderArray& orders)
     if (mini && mini->GetWindow() && std::ranges::count(orders, COrder::miniTradeTag, &COrder::sourceTag) > 0)
         owner = mini->GetWindow();
 
-    // The report bar comes up at once: with the answer it would push itself under a pointer that has gone on.
+    // The report bar needn't wait for the answer.
     const bool hasReportBar = !m_desk.IsInTradeWorkspace() && DealMgr()->GetTradeExe().empty();
     if (hasReportBar && !orders.empty())
         ShowSentOrder(*orders[0]);

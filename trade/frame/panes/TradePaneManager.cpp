@@ -25,6 +25,9 @@ constexpr const char *orderSection = "OrderBarProp", *reportSection = "ReportBar
 
 constexpr int undecided = -1;  // as "Visible"
 
+constexpr UINT_PTR reportsTimer = 1;
+constexpr UINT reportsCheckMs = 200;
+
 Side OrderBarSide(Side wanted)
 {
     return wanted == Side::Top ? Side::Top : Side::Bottom;
@@ -48,6 +51,7 @@ const MessageMap CTradePaneManager::s_messages{
     &CWnd::s_messages,
     {
         {WM_SIZEPARENT, &CTradePaneManager::OnSizeParent},
+        {WM_TIMER, &CTradePaneManager::ShowReportsWhenFree},
         {Command{ToggleOrderBar}, &CTradePaneManager::OnToggle},
         {Command{ToggleReportBar}, &CTradePaneManager::OnToggle},
         {UpdateCommand{ToggleOrderBar}, &CTradePaneManager::OnUpdateToggle},
@@ -185,20 +189,43 @@ void CTradePaneManager::ShowBar(Bar bar, bool isShown)
     if (bar == Bar::Order)
         m_wantsOrderBar = isShown;
     else {
+        KillTimer(reportsTimer);
         (m_isInTradeMode ? m_wantsReportBarInTradeMode : m_wantsReportBar) = isShown;
         m_reportsAwaitOrder = m_reportsAwaitOrder && m_isInTradeMode;
     }
     ShowWhatIsWanted();
 }
 
-// The bar was not there to hear of the order, so it is told whose it was.
 void CTradePaneManager::ShowReports(cstr accountId)
 {
-    if (IsShown(Bar::Report))
+    m_reportsOf = accountId;
+    ShowReportsWhenFree();
+}
+
+// The report bar pushes the order bar away and comes up in its place, with its buttons that cancel. So it waits while
+// the pointer is there: the next press may be aimed already.
+void CTradePaneManager::ShowReportsWhenFree()
+{
+    KillTimer(reportsTimer);
+    if (m_isInTradeMode || IsShown(Bar::Report))
         return;
+    if (IsPointerAtOrderBar())
+        return void(SetTimer(reportsTimer, reportsCheckMs));
     ShowBar(Bar::Report, true);
     if (m_report)
-        m_report->ShowAccount(accountId);
+        m_report->ShowAccount(m_reportsOf);  // it was not there to hear of the order
+}
+
+bool CTradePaneManager::IsPointerAtOrderBar() const
+{
+    const CWnd* bar = GetPageBar();
+    if (!bar && Active().pane.IsShown())
+        bar = &Active().pane;
+    if (!bar)
+        return false;
+    CRect moved = bar->GetWindowRect();
+    moved.InflateRect(0, m_reportPane.GetDockedSize().cy);
+    return moved.PtInRect(GetCursorPos());
 }
 
 void CTradePaneManager::SetTradeMode(bool isOn)

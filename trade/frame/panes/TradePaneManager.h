@@ -36,7 +36,7 @@ public:
     bool ShowOrderPage(const COrder& order);  // false unless a web page stands in the bar's place
     bool IsShown(Bar bar) const;
     void ShowBar(Bar bar, bool isShown);
-    void ShowReports(cstr accountId);  // after a sending
+    void ShowReports(cstr accountId);  // after a sending, once the pointer has left the order bar
     // The trade work-space has an order bar of its own, and remembers for itself whether the report bar is wanted.
     void SetTradeMode(bool isOn);
     // The order bar of the page in front, if it has one, stands in for the frame's.
@@ -78,6 +78,8 @@ private:
     void PlaceReportBar(std::optional<Side> edge);  // without one it floats
     bool IsOrderBarAside() const { return m_isInTradeMode || GetPageBar(); }
     void ShowWhatIsWanted();
+    void ShowReportsWhenFree();
+    bool IsPointerAtOrderBar() const;
 
     CRegConfig m_settings;
     std::vector<std::unique_ptr<Service>> m_services;
@@ -86,6 +88,7 @@ private:
     std::unique_ptr<IReportBarContent> m_report;
     bool m_wantsOrderBar = true, m_wantsReportBar = true, m_wantsReportBarInTradeMode = false;
     bool m_reportsAwaitOrder = false;  // until an order is sent, or the user decides
+    CString m_reportsOf;               // the account whose order brings up the report bar
     bool m_reportFloats = false;
     bool m_isInTradeMode = false;
     HWND m_pageBar;

@@ -51,7 +51,7 @@ void CQuickOrderBook::Follow(const std::optional<AccInfo>& account, cstr symbol)
     m_day.Forget();
     m_positionsQuery.Cancel();
     m_allPositions.clear();
-    m_arePositionsStale = false;
+    m_arePositionsStale = !m_account.accountId.empty();  // until they have come
     Requery();
 }
 

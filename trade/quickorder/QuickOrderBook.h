@@ -51,7 +51,7 @@ private:
     std::vector<COrder> m_allPositions;
     CWindowQuery m_positionsQuery;
     bool m_wantsPositionsAgain = false;  // a fill came while they were being asked for
-    bool m_arePositionsStale = false;    // their query has failed, or a line was down since
+    bool m_arePositionsStale = false;    // not come yet, their query has failed, or a line was down since
 
     std::vector<COrder> m_orders, m_positions;
 };

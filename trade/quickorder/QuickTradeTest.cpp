@@ -527,13 +527,16 @@ TEST_CASE("the sheet keeps touch orders on, and shares keyboard ordering with th
     CHECK(ShowsText(desk.Grid(), "MIT"));
 }
 
-TEST_CASE("a new window lists what the account holds, and a click there shows it")
+TEST_CASE("a new window lists what the account holds, says so while it waits for it, and a click there shows it")
 {
     Desk desk;
     REQUIRE(PumpUntil([] {
         return !CVELSymbolListMgr::GetTSSymbolLists(DealMgr()->GetActServiceTSID(), AccountKind::Securities).empty();
     }));
+    desk.Do("delay query 300");
     desk.Open(Desk::stock);
+    CHECK(ShowsText(desk.Item(CQuickTradeWnd4::StockSideBar), "未更新"));
+    CHECK(PumpUntil([&] { return !ShowsText(desk.Item(CQuickTradeWnd4::StockSideBar), "未更新"); }));
     REQUIRE(ClickText(desk.Item(CQuickTradeWnd4::StockSideBar), "中華電"));
     CHECK(ShowsText(desk.Item(CQuickTradeWnd4::QuickBar), "2412"));
     CHECK(PumpUntil([&] { return FindPaintedText(desk.Item(CQuickTradeWnd4::StockSideBar), "3").has_value(); }));

@@ -171,6 +171,7 @@ bool COrderDraft::Load(const COrder& order)
     m_order.orderType = order.orderType;
     m_order.offset = order.offset;
     m_isOrderTypeGiven = m_isOffsetGiven = true;
+    m_isQuantityGiven = order.vol > 0;
     m_order.cond = order.cond;
     m_order.priceType = order.priceType;
 
@@ -197,7 +198,7 @@ void COrderDraft::Clear()
                .accountId = m_order.accountId,
                .accountText = m_order.accountText};
     m_order.offset = GetUsualOffset();
-    m_isOrderTypeGiven = m_isOffsetGiven = false;
+    m_isOrderTypeGiven = m_isOffsetGiven = m_isQuantityGiven = false;
     const int units = GetUsualUnits();
     m_countedUnit = 0;
     m_units = units > 0 ? std::optional(units) : std::nullopt;
@@ -208,7 +209,9 @@ void COrderDraft::ClearAfterOrder(int afterOrderWord)
 {
     if (afterOrderWord & (IsDerivative(m_order) ? AfterOrder::ClearAllDerivatives : AfterOrder::ClearAllSecurities))
         return Clear();
-    if (afterOrderWord & AfterOrder::ClearSide)
+    // What was given with its quantity, to close a position or to sell what is held, is done with that: once more it
+    // would open the opposite one.
+    if (m_isQuantityGiven || (afterOrderWord & AfterOrder::ClearSide))
         m_order.bs = m_order.bs2 = NyT_BS::None;
     if (afterOrderWord & AfterOrder::ClearQuantity)
         m_units.reset();
@@ -227,6 +230,7 @@ void COrderDraft::ClearAfterOrder(int afterOrderWord)
 // Who has closed a position by a click on it does not mean to close, or to order on credit, from then on.
 void COrderDraft::DropGivenTerms()
 {
+    m_isQuantityGiven = false;
     if (std::exchange(m_isOrderTypeGiven, false))
         m_order.orderType = COrderUtil::GetTradeSetOT(m_order.dealType);
     if (std::exchange(m_isOffsetGiven, false))

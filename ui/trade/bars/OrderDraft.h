@@ -57,8 +57,9 @@ private:
 
     const int m_usualTradeType;
     COrder m_order;
-    AccInfo m_rights;                                          // what the account may do; none of its secrets
-    bool m_isOrderTypeGiven = false, m_isOffsetGiven = false;  // with an order, not chosen here
+    AccInfo m_rights;  // what the account may do; none of its secrets
+    // With an order, not chosen here.
+    bool m_isOrderTypeGiven = false, m_isOffsetGiven = false, m_isQuantityGiven = false;
     std::optional<double> m_price;    // also while the session's closing price counts in its place
     bool m_isPriceSuggested = false;  // it follows the side until the user gives one
     std::optional<int> m_units;

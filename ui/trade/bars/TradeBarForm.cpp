@@ -799,6 +799,8 @@ void CTradeBarForm::TakeOutcome(const COrder& order)
         m_notice = {isShown ? Format(LoadString(IDS_REFUSED), order.resultText)
                             : Format(LoadString(IDS_OTHER_REFUSED), Words::Describe(order), order.resultText),
                     true};
+        if (isAsSent)
+            m_given = m_draft.GetOrder();  // until he corrects it, it gives way to the next symbol that he chooses
     }
     ShowDraft();
 }

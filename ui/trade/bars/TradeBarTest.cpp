@@ -699,6 +699,30 @@ TEST_CASE_FIXTURE(Bar, "who has closed a position by a click does not close with
     CHECK(Draft().offset == NyT_OFFSET::Automatic);
 }
 
+TEST_CASE_FIXTURE(Bar, "who sells what he holds by a click does not sell it again with the next press")
+{
+    REQUIRE(Form().SetOrder(client.NewOrder(tsmc, NyT_BS::Sell, CTradingClient::PriceOf(tsmc, NyT_PT::LimitUp), 1000)));
+    SendAndFind(client.stocks);
+    const auto sent = Journal(client.stocks).size();
+    REQUIRE(PumpUntil([&] { return Control(Send).IsWindowEnabled(); }));
+    Click(Control(Send));
+    CHECK(Journal(client.stocks).size() == sent);
+    CHECK(ShowsText(*bar, "請選擇買賣別"));
+}
+
+TEST_CASE_FIXTURE(Bar, "a refused order gives way to the next share chosen, unless it is being corrected")
+{
+    const COrder next{.prodId = "2317.TW"};
+    EnterWaitingPurchase();
+    Type(Quantity, "400");
+    CHECK_FALSE(Form().GivesWayTo(next));
+    Click(Control(Send));
+    REQUIRE(ShowsText(*bar, "委託失敗"));
+    CHECK(Form().GivesWayTo(next));
+    Type(Quantity, "2");
+    CHECK_FALSE(Form().GivesWayTo(next));
+}
+
 TEST_CASE_FIXTURE(Bar, "a purchase on margin is still one after a new login")
 {
     EnterWaitingPurchase();

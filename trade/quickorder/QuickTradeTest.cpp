@@ -324,6 +324,13 @@ TEST_CASE("a code that is typed but not entered leaves the window with the share
     Click(desk.Item(CQTPriceWnd4::CancelAllBuys));
     CHECK(desk.Journal() == Lines{"B 1 @-3 cancelled"});
     CHECK(desk.Item(FormControl::Symbol).GetWindowText() == "2317");
+
+    CWnd& bar = desk.Item(CQuickTradeWnd4::QuickBar);
+    REQUIRE(ShowsText(bar, "鴻海"));
+    Click(desk.Item(FormControl::Symbol));
+    TypeText("9999");
+    PressKey(VK_RETURN);
+    CHECK_FALSE(ShowsText(bar, "鴻海"));
 }
 
 TEST_CASE("a typed price is checked before it orders, and the right button cancels")

@@ -190,6 +190,7 @@ void CQuickBarBase4::OnEnter(int controlId)
     int dealType = 0;
     const bool isNone = GetSymbol(dealType).empty();
     m_ladderSymbol = m_draft.GetProduct(0);
+    ShowDraft();
     if (isNone)
         RejectEntry(Symbol);
     TellParent(WM_QUICK_CHOICE, SymbolChosen, isNone);

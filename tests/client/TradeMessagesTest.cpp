@@ -141,6 +141,28 @@ TEST_CASE_FIXTURE(CFreshDataFolder, "a flood of fills does not push a failure of
     CHECK(ShowsText(*popups.GetShown()[0], "refused"));
 }
 
+TEST_CASE_FIXTURE(CFreshDataFolder, "failures share one place, and closing the newest shows the one before")
+{
+    CActPopups popups([](const COrder&) {});
+    const auto isOnlyShown = [&](cstr text) {
+        PumpMessages();
+        return popups.GetShown().size() == 1 && ShowsText(*popups.GetShown()[0], text);
+    };
+    for (const char* reason : {"first", "second", "third"})
+        popups.Show({.stateText = reason, .report = {.flags = ReportFlag::Failed}}, false);
+    CHECK(isOnlyShown("third"));
+    CHECK(isOnlyShown("另有 2 筆"));
+    popups.GetShown()[0]->Close();
+    CHECK(isOnlyShown("second"));
+    popups.GetShown()[0]->Close();
+    CHECK(isOnlyShown("first"));
+    CHECK(!ShowsText(*popups.GetShown()[0], "另有"));
+    popups.Show({.stateText = "fourth", .report = {.flags = ReportFlag::Failed}}, false);
+    ClickText(*popups.GetShown()[0], "關閉全部");
+    PumpMessages();
+    CHECK(popups.GetShown().empty());
+}
+
 TEST_CASE_FIXTURE(CFreshDataFolder, "the warning of late quotes goes when they are on time again")
 {
     CTestClient client;

@@ -11,6 +11,7 @@ namespace {
 
 constexpr UINT IDS_DETAIL = 37238;        // [ 詳細 ]
 constexpr UINT IDS_CLOSE_ALL = 37240;     // 關閉全部
+constexpr UINT IDS_AND_MORE = 37241;      //  (另有 %d 筆)
 constexpr UINT IDS_MESSAGE_TIME = 37258;  // 訊息時間:
 
 constexpr UINT closeAllItem = 6698, detailItem = 6701, closeItem = 6702;
@@ -42,7 +43,7 @@ int WidthFor(cstr detail)
     return std::max(usualWidth, GetThemeFont().GetTextWidth(detail) / 2 + lostAtLineEnd + 2 * (edge + padding));
 }
 
-std::unique_ptr<CXTPPopupControl> MakePopup(const COrder& report)
+std::unique_ptr<CXTPPopupControl> MakePopup(const COrder& report, std::ptrdiff_t waiting)
 {
     using enum CXTPPopupItem::Kind;
     constexpr int left = edge + padding, linkWidth = 70;
@@ -54,8 +55,10 @@ std::unique_ptr<CXTPPopupControl> MakePopup(const COrder& report)
 
     CXTPPopupItem* const sheet = popup->AddItem({.backgroundColor = colors.ground, .borderColor = RGB(172, 168, 153)});
     const CRect closer(width - edge - 20, 3, width - edge, headHeight - 2);
-    popup->AddItem(
-        {.rect = {left, 0, right, headHeight}, .caption = GetReportTitle(report), .bold = true, .textFormat = oneLine});
+    popup->AddItem({.rect = {left, 0, closer.left - linkWidth, headHeight},
+                    .caption = GetReportTitle(report) + (waiting > 0 ? Format(LoadString(IDS_AND_MORE), waiting) : ""),
+                    .bold = true,
+                    .textFormat = oneLine});
     popup->AddItem({.rect = {closer.left - linkWidth, 0, closer.left, headHeight},
                     .caption = LoadString(IDS_CLOSE_ALL),
                     .kind = Link,
@@ -118,29 +121,54 @@ CActPopups::~CActPopups()
 
 void CActPopups::Show(const COrder& report, bool closesItself)
 {
-    std::unique_ptr<CXTPPopupControl> popup = MakePopup(report);
-    popup->SetShowDelay(closesItself ? stayMs : 0);
-    m_shown.push_back({std::move(popup), report});
-    ShowPopupInCorner(*m_shown.back().popup, this, HasFailed(report) ? PopupRank::Stays : PopupRank::GivesWay);
+    if (HasFailed(report)) {
+        for (Told& earlier : m_told) {
+            if (HasFailed(earlier.report))
+                earlier.popup.reset();
+        }
+    }
+    m_told.push_back({nullptr, report, closesItself});
+    Open(m_told.back());
+}
+
+void CActPopups::Open(Told& told)
+{
+    const bool hasFailed = HasFailed(told.report);
+    const auto waiting = std::ranges::count_if(m_told, &Told::IsWaiting) - 1;
+    told.popup = MakePopup(told.report, hasFailed ? waiting : 0);
+    told.popup->SetShowDelay(told.closesItself ? stayMs : 0);
+    ShowPopupInCorner(*told.popup, this, hasFailed ? PopupRank::Stays : PopupRank::GivesWay);
+}
+
+void CActPopups::CloseUp()
+{
+    const auto next = std::find_if(m_told.rbegin(), m_told.rend(), std::mem_fn(&Told::IsWaiting));
+    const auto isShownFailure = [](const Told& told) { return told.popup && HasFailed(told.report); };
+    if (next != m_told.rend() && std::ranges::none_of(m_told, isShownFailure))
+        Open(*next);
+    else
+        ArrangePopups();
 }
 
 // What says that nothing is known of them is no longer true.
 void CActPopups::OnOrdersSettled(const OrderArray* orders)
 {
-    std::erase_if(m_shown, [&](const Shown& shown) {
-        const COrder& told = shown.report;
-        return told.sendState == SendState::Unknown && std::ranges::any_of(*orders, [&](const COrder* order) {
-                   return told.oid.empty() ? told.cid == order->cid : told.oid == order->oid;
+    std::erase_if(m_told, [&](const Told& told) {
+        const COrder& report = told.report;
+        return report.sendState == SendState::Unknown && std::ranges::any_of(*orders, [&](const COrder* order) {
+                   return report.oid.empty() ? report.cid == order->cid : report.oid == order->oid;
                });
     });
-    ArrangePopups();
+    CloseUp();
 }
 
 std::vector<CXTPPopupControl*> CActPopups::GetShown() const
 {
     std::vector<CXTPPopupControl*> popups;
-    for (const Shown& shown : m_shown)
-        popups.push_back(shown.popup.get());
+    for (const Told& told : m_told) {
+        if (told.popup)
+            popups.push_back(told.popup.get());
+    }
     return popups;
 }
 
@@ -149,17 +177,20 @@ void CActPopups::OnActPopupNotify(WPARAM code, LPARAM subject)
 {
     if (code == XTP_PCN_STATECHANGED) {
         return void(PostCall(m_hWnd, [this] {
-            std::erase_if(m_shown,
-                          [](const Shown& shown) { return shown.popup->GetPopupState() == xtpPopupStateClosed; });
-            ArrangePopups();
+            std::erase_if(m_told, [](const Told& told) {
+                return told.popup && told.popup->GetPopupState() == xtpPopupStateClosed;
+            });
+            CloseUp();
         }));
     }
     const CXTPPopupItem& item = *FromParam<const CXTPPopupItem>(subject);
-    for (const Shown& shown : m_shown) {
-        const bool isClicked = shown.popup.get() == item.popup;
+    if (item.id == closeAllItem)
+        std::erase_if(m_told, std::mem_fn(&Told::IsWaiting));
+    for (const Told& told : m_told) {
+        const bool isClicked = told.popup.get() == item.popup;
         if (isClicked && item.id == detailItem)
-            PostCall(m_hWnd, [this, report = shown.report] { m_showDetail(report); });
-        if (isClicked || item.id == closeAllItem)
-            PostCall(shown.popup->m_hWnd, [popup = shown.popup.get()] { popup->Close(); });
+            PostCall(m_hWnd, [this, report = told.report] { m_showDetail(report); });
+        if (told.popup && (isClicked || item.id == closeAllItem))
+            PostCall(told.popup->m_hWnd, [popup = told.popup.get()] { popup->Close(); });
     }
 }

@@ -5,7 +5,8 @@
 
 #include <functional>
 
-// Reports as slips in the column of popups. A success gives way when that is full, never a failure to a success.
+// Reports as slips among the popups. A success gives way when there are too many. Failures share one place: the newest
+// says how many wait behind it, and closing it shows the next.
 class CActPopups : public CWnd {
 public:
     static constexpr std::size_t mostShown = 12;  // no screen has room for more
@@ -14,7 +15,7 @@ public:
     ~CActPopups() override;
 
     void Show(const COrder& report, bool closesItself);
-    void CloseAll() { m_shown.clear(); }
+    void CloseAll() { m_told.clear(); }
     std::vector<CXTPPopupControl*> GetShown() const;  // oldest first
 
 protected:
@@ -22,14 +23,20 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    struct Shown {
+    struct Told {
         std::unique_ptr<CXTPPopupControl> popup;
         COrder report;
+        bool closesItself;
+
+        bool IsWaiting() const { return !popup; }  // a failure behind a newer one
     };
 
     void OnOrdersSettled(const OrderArray* orders);
     void OnActPopupNotify(WPARAM code, LPARAM subject);
 
+    void Open(Told& told);
+    void CloseUp();  // after one has gone
+
     const std::function<void(const COrder&)> m_showDetail;
-    std::vector<Shown> m_shown;
+    std::vector<Told> m_told;  // oldest first
 };

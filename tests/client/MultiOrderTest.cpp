@@ -193,6 +193,28 @@ TEST_CASE_FIXTURE(Multi, "rows that are under way cannot be sent again, also not
     CHECK(View().GetRows().empty());
 }
 
+TEST_CASE_FIXTURE(Multi, "nothing is sent when a row was deleted in another window while its confirmation stood open")
+{
+    HandOver({NewOrder("2317.TW"), NewOrder("2330.TW")});
+    CBucketOrderMgr& store = *GetBucketOrderMgr();
+    int problems = 0;
+    prompts->onProblem = [&] { ++problems; };
+    prompts->answer = [&] {
+        const CBucketTabItem* tab = store.GetTabs("V", BucketType::Securities).at(0);
+        store.RemoveOrder({}, CString(tab->key), CString(tab->GetOrders().front().bucketKey));
+        return true;
+    };
+    CHECK(!View().SendCheckedOrders());
+    CHECK(problems == 1);
+    CHECK(CountOrdersAtBroker() == 0);
+    REQUIRE(View().GetRows().size() == 1);
+    CHECK(!View().GetRows()[0]->IsLocked());
+
+    prompts->answer = [] { return true; };
+    CHECK(View().SendCheckedOrders());
+    CHECK(CountOrdersAtBroker() == 1);
+}
+
 TEST_CASE_FIXTURE(Multi, "a row without an answer is settled by the look-up")
 {
     for (const CString fault : {"order drop", "order lose"}) {

@@ -255,6 +255,31 @@ TEST_CASE_FIXTURE(Strategies, "after a kill in the middle of a sending the legs 
     CHECK(OnDisk()[0].units.size() == 2);
 }
 
+TEST_CASE_FIXTURE(Strategies, "no leg is sent when one was deleted while the confirmation stood open")
+{
+    struct Prompts : IOrderPrompts {
+        void Confirm(const OrderArray&, OrderAction, CWnd*, std::stop_token, const std::function<void()>& send) override
+        {
+            std::vector<StrategyLeg> legs = GetLegStore()->GetLegs();
+            legs.pop_back();
+            GetLegStore()->SetLegs(legs, {});
+            send();
+        }
+        void ShowProblem(cstr text, CWnd*) override { said += text; }
+
+        CString said;
+    };
+    const auto prompts = std::make_shared<Prompts>();
+    DealMgr()->SetPrompts(prompts);
+    DealMgr()->GetTradeSetting()->SetSkipsConfirmation(false);
+    Deal& deal = QuickSelect(bullCallSpread);
+    Send(deal);
+    CHECK(prompts->said.Contains("已被刪除"));
+    CHECK(CountOrdersAtBroker() == 0);
+    REQUIRE(deal.GetReport().GetRowCount() == 1);
+    CHECK(!static_cast<CDealRow&>(*deal.GetReport().GetRecords()->GetAt(0)).IsLocked());
+}
+
 TEST_CASE_FIXTURE(Strategies, "legs are the same in all main frames, so that those that were sent stand ready in none")
 {
     client->Command(FrameCommand::NewTradeFrame);

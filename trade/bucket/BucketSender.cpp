@@ -44,6 +44,15 @@ void CBucketSender::Settle(const std::vector<COrder>& outcomes)
     m_store.Save();
 }
 
+bool CBucketSender::IsLocked(cstr cid) const
+{
+    return std::ranges::any_of(m_store.GetAllTabs(), [&](const auto& tab) {
+        return std::ranges::any_of(tab->GetOrders(), [&](const COrder& order) {
+            return order.sendState == SendState::Unknown && order.cid == cid;
+        });
+    });
+}
+
 void CBucketSender::Settle(const COrder& outcome)
 {
     for (const auto& tab : m_store.GetAllTabs()) {

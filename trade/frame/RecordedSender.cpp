@@ -7,7 +7,8 @@
 
 namespace {
 
-constexpr UINT IDS_NOT_RECORDED = 48864;  // 無法儲存暫存委託，委託未送出
+constexpr UINT IDS_NOT_RECORDED = 48864;       // 無法儲存暫存委託，委託未送出
+constexpr UINT IDS_DELETED_MEANWHILE = 48868;  // 確認期間委託已被刪除，全部未送出
 
 COrder AsLocked(COrder order)
 {
@@ -53,9 +54,14 @@ TradeSend CRecordedSender::SendLocked(std::vector<COrder>& orders, CWnd& owner, 
 
     const HWND self = m_hWnd, ownerWindow = owner.m_hWnd;
     const bool isRecorded = lock(locked);
-    const TradeSend sent =
-        isRecorded ? SendTradeOrders(CTradeUtility::ArrayOf(orders), AUTH_OPTION::New, &owner, nullptr, noConfirm)
-                   : TradeSend();
+    const auto findDeleted = [&]() -> std::optional<CString> {
+        if (std::ranges::all_of(locked, [&](const COrder& order) { return IsLocked(order.cid); }))
+            return std::nullopt;
+        return LoadString(IDS_DELETED_MEANWHILE);
+    };
+    const TradeSend sent = isRecorded ? SendTradeOrders(CTradeUtility::ArrayOf(orders), AUTH_OPTION::New, &owner,
+                                                        nullptr, noConfirm, findDeleted)
+                                      : TradeSend();
     for (COrder& order : orders)
         order.keepsCid = order.keepsCid && keptCids.contains(order.cid);
     if (!IsWindow(self))

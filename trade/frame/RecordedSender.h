@@ -32,6 +32,9 @@ protected:
     // and others are told of here too.
     virtual void Settle(const std::vector<COrder>& outcomes) = 0;
 
+    // Is it still locked? The user can delete it in another window while this one asks him to confirm it.
+    virtual bool IsLocked(cstr cid) const = 0;
+
 private:
     void OnOrdersLookedUp(const OrderArray* orders);
     void OnLoginEvent(int kind, const VELS_NOTIFY* record);

@@ -70,7 +70,8 @@ bool FallsIntoPause(COrder* order)
 
 }  // namespace
 
-TradeSend SendTradeOrders(const OrderArray& orders, int auth, CWnd* owner, CWnd* resultWnd, BOOL noConfirm)
+TradeSend SendTradeOrders(const OrderArray& orders, int auth, CWnd* owner, CWnd* resultWnd, BOOL noConfirm,
+                          const OrderCheck& check)
 {
     const CSending sending(orders, auth, HandleOf(owner));
     const OrderArray originals = sending.GetOrders();
@@ -95,7 +96,8 @@ TradeSend SendTradeOrders(const OrderArray& orders, int auth, CWnd* owner, CWnd*
             copy.sendState = SendState::NotSent;
         }
     }
-    const int handed = DealMgr()->SendOrder(CTradeUtility::ArrayOf(copies), auth, nullptr, owner, resultWnd, noConfirm);
+    const int handed =
+        DealMgr()->SendOrder(CTradeUtility::ArrayOf(copies), auth, nullptr, owner, resultWnd, noConfirm, check);
     for (std::size_t i = 0; i < copies.size(); ++i)
         *originals[i] = copies[i];
     const auto count = [&](SendState state) {

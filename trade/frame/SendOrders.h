@@ -1,7 +1,7 @@
 // The one way to the broker. Main thread only.
 #pragma once
 
-#include "modules/trade/logic/Order.h"
+#include "modules/trade/logic/OrderPrompts.h"
 
 class CWnd;
 
@@ -15,7 +15,8 @@ struct TradeSend {
 // Messages are served meanwhile, so the orders must be the caller's own until it returns, not those of rows that may
 // go. What is being sent is not sent once more: a new order is known by its CID or else by its owner and terms (without
 // an owner it always passes), a change by its order. Nothing else is held up.
-TradeSend SendTradeOrders(const OrderArray& orders, int auth, CWnd* owner, CWnd* resultWnd, BOOL noConfirm);
+TradeSend SendTradeOrders(const OrderArray& orders, int auth, CWnd* owner, CWnd* resultWnd, BOOL noConfirm,
+                          const OrderCheck& check = {});
 
 bool AreOrdersUnderWay();  // something was handed over, and its outcome is not known yet
 

@@ -89,6 +89,15 @@ private:
             legs->Settle(outcomes);
     }
 
+    bool IsLocked(cstr cid) const override
+    {
+        const auto expected = m_expected.find(cid);
+        return expected != m_expected.end()
+               && std::ranges::any_of(expected->second.legs->GetLegs(), [&](const StrategyLeg& leg) {
+                      return leg.order.sendState == SendState::Unknown && leg.order.cid == cid;
+                  });
+    }
+
     static void Track(const COrder& order, const Expected& expected)
     {
         const auto& [strategyKey, store, legs] = expected;

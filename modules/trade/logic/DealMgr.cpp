@@ -145,14 +145,15 @@ BOOL CDealMgr::GetOrderTDate(COrder* order) const
     return TRUE;
 }
 
-int CDealMgr::SendOrder(const OrderArray& orders, int auth, int* result, CWnd* owner, CWnd* resultWnd, BOOL noConfirm)
+int CDealMgr::SendOrder(const OrderArray& orders, int auth, int* result, CWnd* owner, CWnd* resultWnd, BOOL noConfirm,
+                        const OrderCheck& check)
 {
     const auto handleOf = [](const CWnd* window) { return window ? window->GetSafeHwnd() : HWND(); };
     const auto sender = m_sender;
     const auto prompts = m_prompts;
     const bool wasHandedOver =
         sender && !orders.empty()
-        && sender->Send(orders, auth, handleOf(owner), handleOf(resultWnd), *prompts, !noConfirm);
+        && sender->Send(orders, auth, handleOf(owner), handleOf(resultWnd), *prompts, !noConfirm, check);
     if (result)
         *result = wasHandedOver && std::ranges::count(orders, SendState::Accepted, &COrder::sendState) > 0;
     return wasHandedOver;

@@ -2,6 +2,7 @@
 
 #include "modules/trade/Requests.h"
 #include "modules/trade/logic/BrokerDirectory.h"
+#include "modules/trade/logic/OrderPrompts.h"
 #include "modules/trade/logic/TradeCenter.h"
 #include "modules/trade/logic/TradeColor.h"
 #include "modules/trade/logic/TradeSetting.h"
@@ -11,7 +12,6 @@ class CBalloonHelp;
 class COrderSender;
 class CWnd;
 class IAccountMgr;
-class IOrderPrompts;
 
 // Sent with lParam = const OrderArray*, which the sender keeps: to the manager window with orders that have failed,
 // and to SendOrder's result window with orders whose outcome was learnt later. Rows are found again by their CID.
@@ -69,7 +69,8 @@ public:
 
     // Checks, asks, and sends once, serving messages meanwhile. Nothing is sent unless all orders pass.
     // Answers whether they were handed over; `*result` whether one was accepted; each order has its own outcome.
-    int SendOrder(const OrderArray& orders, int auth, int* result, CWnd* owner, CWnd* resultWnd, BOOL noConfirm);
+    int SendOrder(const OrderArray& orders, int auth, int* result, CWnd* owner, CWnd* resultWnd, BOOL noConfirm,
+                  const OrderCheck& check = {});
 
     // What an order costs the customer, or ties up as margin, without fees. Pairs go by their own rule.
     double EstimateAmount(const COrder& order) const;

@@ -6,6 +6,9 @@
 
 class CWnd;
 
+// What the sender of orders looks for besides: a reason not to send them. Asked again after the confirmation.
+using OrderCheck = std::function<std::optional<CString>()>;
+
 // What sending orders has to ask or tell the user. The owner may be null.
 class IOrderPrompts {
 public:

@@ -124,12 +124,14 @@ COrderSender::~COrderSender()
 }
 
 bool COrderSender::Send(const OrderArray& orders, int auth, HWND owner, HWND resultWnd, IOrderPrompts& prompts,
-                        bool confirm)
+                        bool confirm, const OrderCheck& check)
 {
     const auto isSound = [&] {
         if (auth == AUTH_OPTION::ChangeQuantity)
             std::ranges::for_each(orders, KeepRestAsAsked);
-        const std::optional<CString> problem = FindProblem(orders, auth);
+        std::optional<CString> problem = FindProblem(orders, auth);
+        if (!problem && check)
+            problem = check();
         if (problem)
             prompts.ShowProblem(*problem, FromHandle(owner));
         return !problem;

@@ -14,7 +14,8 @@ public:
     ~COrderSender() override;
 
     // See CDealMgr::SendOrder. Other messages are served meanwhile; they may send too.
-    bool Send(const OrderArray& orders, int auth, HWND owner, HWND resultWnd, IOrderPrompts& prompts, bool confirm);
+    bool Send(const OrderArray& orders, int auth, HWND owner, HWND resultWnd, IOrderPrompts& prompts, bool confirm,
+              const OrderCheck& check);
 
     // For who notes an order before it leaves: with `keepsCid` it is sent under this one.
     static CString NewCid();

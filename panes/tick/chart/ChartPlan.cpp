@@ -11,6 +11,7 @@ constexpr int LABEL_GAP = 3;
 constexpr int REFERENCE_STUB = 10;  // pixels before the open, in which the lines leave the reference price
 constexpr int TICK_ROOM = 5;        // between the frame and the time labels
 constexpr int LONE_VOLUME_PERCENT = 33;
+constexpr int READABLE_PRICES = 100;  // pixels; in a low chart the volume gives way
 constexpr int SUB_AREA_PERCENT = 22;
 constexpr int OPTION_RISE_TO_FALL = 5;  // an option may rise manifold: what lies below the reference keeps a sixth
 constexpr int INDICATOR_STEPS = 4;
@@ -90,17 +91,19 @@ bool CPlanner::StackAreas()
 
     m_plan.isVolumeOverlaid = m_day.IsVolumeShown() && m_day.GetSettings().m_volume == VolumeDisplay::Overlaid;
     CRect rest = m_plan.frame;
-    const auto cutOff = [&](int percent) {
-        const CRect part(rest.left, rest.bottom - m_plan.frame.Height() * percent / 100, rest.right, rest.bottom);
+    const auto cutOff = [&](int height) {
+        const CRect part(rest.left, rest.bottom - height, rest.right, rest.bottom);
         rest.bottom = part.top + 1;
         return part;
     };
+    const int whole = m_plan.frame.Height(), subArea = whole * SUB_AREA_PERCENT / 100;
+    const int loneVolume = std::min(whole * LONE_VOLUME_PERCENT / 100, std::max(whole - READABLE_PRICES, m_lineHeight));
     if (m_day.GetIndicator())
-        m_plan.areas[ChartArea::Indicator].rect = cutOff(SUB_AREA_PERCENT);
+        m_plan.areas[ChartArea::Indicator].rect = cutOff(subArea);
     if (m_plan.isVolumeOverlaid)
         m_plan.areas[ChartArea::Volume].rect = {rest.left, rest.bottom - rest.Height() / 3, rest.right, rest.bottom};
     else if (m_day.IsVolumeShown())
-        m_plan.areas[ChartArea::Volume].rect = cutOff(m_day.GetIndicator() ? SUB_AREA_PERCENT : LONE_VOLUME_PERCENT);
+        m_plan.areas[ChartArea::Volume].rect = cutOff(m_day.GetIndicator() ? subArea : loneVolume);
     m_plan.areas[ChartArea::Price].rect = rest;
     return true;
 }

@@ -93,7 +93,7 @@ CQuickTradeDlg4::CQuickTradeDlg4(int number, CQTModeData4& settings, CTaskMgr& t
 {
 }
 
-bool CQuickTradeDlg4::Open(CWnd* owner, const CRect& over)
+bool CQuickTradeDlg4::Open(CWnd* owner, const CRect& over, std::span<CQuickTradeDlg4* const> others)
 {
     if (!Create(IDD_QUICK_TRADE, owner)
         || !m_body.CreateEx(WS_EX_CONTROLPARENT, nullptr, "", WS_CHILD | WS_VISIBLE, GetClientRect(), this, bodyId))
@@ -102,10 +102,8 @@ bool CQuickTradeDlg4::Open(CWnd* owner, const CRect& over)
     m_title = Format(GetWindowText(), m_number);
     ApplySharedSettings();
 
-    const int cascade = (m_number - 1) * cascadePixels;
     const CRect stored(CPoint(m_settings.left, m_settings.top), CSize(m_settings.width, m_settings.height));
-    MoveWindow(MovedOffPointer(
-        MovedIntoWorkArea(stored.IsRectEmpty() ? over.Centered(GetUsualSize()) + CSize(cascade, cascade) : stored)));
+    MoveWindow(MovedOffPointer(MovedIntoWorkArea(stored.IsRectEmpty() ? FindPlace(over, others) : stored)));
     ApplyTopMost(m_settings.topMost);
     m_settings.show = true;
     ShowWindow(SW_SHOW);
@@ -255,6 +253,23 @@ void CQuickTradeDlg4::OnHelpText()
 CRect CQuickTradeDlg4::GetCaptionButton(int index) const
 {
     return GetPinRect() - CSize((index + 1) * GetPinRect().Width(), 0);
+}
+
+// In the middle, or at the side where the prices of the others stay in sight.
+CRect CQuickTradeDlg4::FindPlace(const CRect& over, std::span<CQuickTradeDlg4* const> others) const
+{
+    const int cascade = (m_number - 1) * cascadePixels;
+    const CRect middle = MovedIntoWorkArea(over.Centered(GetUsualSize()) + CSize(cascade, cascade));
+    const CRect screen = MonitorFromRect(over).workArea;
+    const auto mostCovered = [&](const CRect& place) {
+        int most = 0;
+        for (const CQuickTradeDlg4* other : others)
+            most = std::max<int>(most, (other->GetWindowRect() & place).Width());
+        return most;
+    };
+    return std::ranges::min(
+        {middle, middle + CSize(screen.right - middle.right, 0), middle + CSize(screen.left - middle.left, 0)}, {},
+        mostCovered);
 }
 
 CSize CQuickTradeDlg4::GetUsualSize() const

@@ -23,8 +23,9 @@ public:
     CQuickTradeDlg4(int number, CQTModeData4& settings, CTaskMgr& touchOrders, Keeper& keeper);
     ~CQuickTradeDlg4() override { DestroyWindow(); }
 
-    bool Open(CWnd* owner, const CRect& over);  // where it was left, else on the screen of `over`
-    bool AcceptOrder(const COrder& order);      // takes its symbol
+    // Where it was left, else on the screen of `over`.
+    bool Open(CWnd* owner, const CRect& over, std::span<CQuickTradeDlg4* const> others);
+    bool AcceptOrder(const COrder& order);  // takes its symbol
     void ApplySharedSettings();
 
     BOOL PreTranslateMessage(MSG* message) override;
@@ -54,6 +55,7 @@ private:
 
     void StoreState();                        // into the settings
     CRect GetCaptionButton(int index) const;  // in window coordinates, from the pin leftwards
+    CRect FindPlace(const CRect& over, std::span<CQuickTradeDlg4* const> others) const;
     CSize GetUsualSize() const;
     int GetWidth(int percentOfUsual) const;  // never less than the quick bar needs
 

@@ -39,9 +39,10 @@ bool CQuickTradeMgr::OpenQuickTrade(CWnd& parent)
         if (GetDialog(index))
             continue;
         const bool isNew = m_settings[index].lastProdId.empty();
+        const std::vector<CQuickTradeDlg4*> others = GetOpenDialogs();
         m_dialogs[index] =
             std::make_unique<CQuickTradeDlg4>(index + 1, m_settings[index], m_touchOrders, static_cast<Keeper&>(*this));
-        if (!m_dialogs[index]->Open(GetFrameMgr() ? &GetFrameMgr()->GetManagerWindow() : &parent, over))
+        if (!m_dialogs[index]->Open(GetFrameMgr() ? &GetFrameMgr()->GetManagerWindow() : &parent, over, others))
             return false;
         // A new window begins with what the user is looking at.
         const auto* entry = isNew ? dynamic_cast<const COrderEntry*>(GetOrderEntry(&parent)) : nullptr;

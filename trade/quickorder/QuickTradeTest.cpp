@@ -5,6 +5,7 @@
 #include "modules/trade/logic/StockMgr2.h"
 #include "platform/dialogs/PropertySheet.h"
 #include "platform/testing/WindowTesting.h"
+#include "platform/windows/Monitors.h"
 #include "platform/windows/SeenPicture.h"
 #include "services/Session.h"
 #include "services/trade/MgrNyT2.h"
@@ -211,6 +212,15 @@ TEST_CASE("a window that was moved keeps its place also when the program does no
     window.SendMessage(WM_EXITSIZEMOVE);
     const CQTModeData4 stored = QuickTradeFiles::OfTradeUser().Load()[0];
     CHECK(CPoint(stored.left, stored.top) == place.TopLeft());
+}
+
+TEST_CASE("a second window leaves as much of the first one in sight as the screen allows")
+{
+    Desk desk;
+    const CRect first = desk.Open(Desk::stock).GetWindowRect(), second = desk.Open(Desk::stock).GetWindowRect();
+    const CRect screen = MonitorFromRect(first).workArea;
+    const int room = std::max(screen.right - first.left, first.right - screen.left);
+    CHECK((first & second).Width() <= std::max(first.Width() + second.Width() - room, 0));
 }
 
 TEST_CASE("a press that brings the window out from under another orders nothing")

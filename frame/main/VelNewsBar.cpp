@@ -6,6 +6,7 @@
 #include "modules/common/SingleDBChecker.h"
 #include "platform/dialogs/FileDialog.h"
 #include "platform/drawing/DC.h"
+#include "platform/windows/Monitors.h"
 #include "ui/style/ColorSet.h"
 #include "ui/style/FontSize.h"
 
@@ -19,7 +20,8 @@ constexpr UINT IDS_PRINT_FOOTER = 47023;  // &b &d &t
 constexpr UINT IDC_PAGE = 9580;
 constexpr int pictureWidth = 16;
 constexpr int trendPage = 1;
-constexpr int firstHeight = 360;  // for a text of a dozen lines
+constexpr int firstHeight = 360;       // for a text of a dozen lines
+constexpr int mostScreenPercent = 35;  // on a low screen it then fits below a table of quotes
 
 NewsPageLook LookIn(int style)
 {
@@ -51,7 +53,9 @@ BOOL CVelNewsBar::Create(CWnd* frame)
         button.SetIconId(Save + index++);
     }
     const int width = std::ssize(m_buttons) * GetButtonWidth() + 2 * Measure::cellPadding;
-    SetWindowPos(nullptr, 0, 0, width, firstHeight, SWP_NOMOVE | SWP_NOZORDER | SWP_NOACTIVATE);
+    const int screenHeight = MonitorFromRect(frame->GetWindowRect()).workArea.Height();
+    SetWindowPos(nullptr, 0, 0, width, std::min(firstHeight, screenHeight * mostScreenPercent / 100),
+                 SWP_NOMOVE | SWP_NOZORDER | SWP_NOACTIVATE);
     m_page.m_onSymbolClicked = [this](cstr id) { GetMainFrame(this)->OpenSymbolPage(id, trendPage); };
     return TRUE;
 }

@@ -36,6 +36,14 @@ public:
         return TRUE;
     }
 
+    BOOL PreTranslateMessage(MSG* message) override
+    {
+        if (!m_first.isNotice || message->message != WM_KEYDOWN || message->wParam != VK_ESCAPE)
+            return CWnd::PreTranslateMessage(message);
+        SendMessage(WM_CLOSE);
+        return TRUE;
+    }
+
 private:
     void PostNcDestroy() override { delete this; }
     const MessageMap& Messages() const override { return s_messages; }

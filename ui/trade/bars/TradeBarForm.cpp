@@ -381,13 +381,14 @@ void CTradeBarForm::FitButtons()
         FromHandle(button)->MoveWindow(m_places[button] - CSize(shift, lift));
     constexpr int leastAmount = 90;  // millions
     const int amountEnd = isAboveAmount && !hasOwnRow ? all.left - shift - Measure::cellPadding : GetClientRect().right;
+    std::vector<CWnd*> amountAndWord;
     for (const auto& [control, place] : m_places) {
         if (place.top >= amount.bottom || place.bottom <= amount.top || place.left < unitEnd || place.right > all.left)
             continue;
+        amountAndWord.push_back(FromHandle(control));
         CRect shown = place;  // an amount that loses its end at the edge must show that it does
         shown.right = std::clamp<int>(amountEnd, place.left, place.right);
         FromHandle(control)->MoveWindow(shown);
-        FromHandle(control)->ShowWindow(!isAboveAmount || amount.left + leastAmount <= amountEnd ? SW_SHOWNA : SW_HIDE);
     }
     // The quotes give way to them, and in a very narrow window the symbol's name too.
     const LONG end = all.left - shift - Measure::cellPadding;
@@ -401,7 +402,12 @@ void CTradeBarForm::FitButtons()
     }
     if (const CWnd* secondLeg = GetDlgItem(OfLeg(Symbol, 1)))
         PackLegs(m_places[secondLeg->m_hWnd], lift > 0 ? end : GetClientRect().right);
-    SqueezeRow(amount, unitEnd + Measure::cellPadding);
+    const bool hasRoom =
+        isAboveAmount ? amount.left + leastAmount <= amountEnd : SqueezeRow(amount, amount.left + leastAmount);
+    for (CWnd* window : amountAndWord)
+        window->ShowWindow(hasRoom ? SW_SHOWNA : SW_HIDE);
+    if (isAboveAmount || !hasRoom)
+        SqueezeRow(amount, unitEnd + Measure::cellPadding);
 }
 
 // Both legs must be seen, so the names between them give way to the second one; then the account, then all entries.
@@ -441,8 +447,9 @@ void CTradeBarForm::PackLegs(const CRect& secondLeg, int end)
     }
 }
 
-// So that the quantity and its unit are seen too: gaps and entries give what they don't need for their texts.
-void CTradeBarForm::SqueezeRow(const CRect& row, int end)
+// So that the quantity, its unit and the amount are seen too: gaps and entries give what they don't need for their
+// texts.
+bool CTradeBarForm::SqueezeRow(const CRect& row, int end)
 {
     constexpr int leastGap = 2;
     std::vector<std::pair<CRect, CWnd*>> parts;
@@ -465,8 +472,9 @@ void CTradeBarForm::SqueezeRow(const CRect& row, int end)
     for (std::size_t index = 0; const auto& [place, control] : parts) {
         const auto give = [&] { return static_cast<int>(std::lround(given += spare[index++] * share)); };
         const int left = place.left - give(), right = place.right - give();
-        control->MoveWindow({left, place.top, right, place.bottom});
+        control->MoveWindow({left, place.top, std::min<int>(right, GetClientRect().right), place.bottom});
     }
+    return end - GetClientRect().Width() <= all;
 }
 
 // The button that is off leaves its clicks to the form. Whoever goes on clicking after the answer still means that

@@ -63,13 +63,12 @@ TEST_CASE_FIXTURE(Bar, "in a narrow window an order can still be sent and handed
     for (const char* tab : {"證券", "期貨", "期貨價差", "選擇權", "選擇權複式", "複委託"}) {
         bar->MoveWindow({0, 0, 1024, 200});
         Open(tab);
-        for (const int width : {1024, 698}) {
+        for (const int width : {1024, 930, 698}) {
             INFO(tab, " ", width);
             bar->MoveWindow({0, 0, width, 200});
             CHECK(Control(Unit).GetRectInParent().right <= Form().GetClientRect().right);
             if (const CWnd& amount = Control(Amount); amount.GetStyle() & WS_VISIBLE)
-                CHECK(amount.GetRectInParent().right
-                      <= std::max(amount.GetRectInParent().left, Form().GetClientRect().right));
+                CHECK(amount.GetRectInParent().left + 80 <= Form().GetClientRect().right);
             if (CWnd* secondLeg = Form().GetDlgItem(OfLeg(Symbol, 1))) {
                 const CRect place = secondLeg->GetRectInParent();
                 KeepPictures(*bar, "narrow-" + std::to_string(width) + "-" + std::to_string(bar->GetTrade()));

@@ -237,14 +237,22 @@ TEST_CASE_FIXTURE(Trading, "what reads as a number stands at the right, as a fig
     }
 }
 
-TEST_CASE_FIXTURE(Trading, "every layout shows only columns that its report has, with their titles")
+TEST_CASE_FIXTURE(Trading, "every layout shows only columns that its report has, and every column has a layout")
 {
-    const auto check = [](const ReportStyle& style, ReportMarket market, ReportSide side) {
+    using enum ReportMarket;
+    // The reports have these, but no layout shows them.
+    std::set<std::tuple<ReportMarket, ReportSide, ReportField>> placed = {{Stock, ReportSide::Orders, Session},
+                                                                          {Stock, ReportSide::Orders, ChangeTime},
+                                                                          {Stock, ReportSide::Orders, MarketMaker},
+                                                                          {Stock, ReportSide::Orders, Detail},
+                                                                          {FutOpt, ReportSide::Orders, ChangeTime}};
+    const auto check = [&](const ReportStyle& style, ReportMarket market, ReportSide side) {
         const std::span<const ReportColumn> columns = GetReportDefinition(market, side).columns;
         for (const ReportField field : style.fields) {
             REQUIRE(std::ranges::count(columns, field, &ReportColumn::field) == 1);
             const bool hasTitle = std::ranges::find(columns, field, &ReportColumn::field)->captionId != 0;
             CHECK((hasTitle || !HoldsData(field)));
+            placed.insert({market, side, field});
         }
     };
     for (const ReportMarket market : reportMarkets) {
@@ -257,6 +265,11 @@ TEST_CASE_FIXTURE(Trading, "every layout shows only columns that its report has,
                 if (const auto kind = ReportKindOf(layout))
                     check(GetQuickReportStyle(LayoutInMarket(layout, market), isSummary), market, kind->side);
             }
+        }
+        for (const ReportSide side : {ReportSide::Orders, Fills}) {
+            for (const ReportColumn& column : GetReportDefinition(market, side).columns)
+                CHECK_MESSAGE(placed.contains({market, side, column.field}), LoadString(column.captionId),
+                              " is shown nowhere: give it a place in ReportStyles.cpp");
         }
     }
 }

@@ -11,6 +11,7 @@ class CvelDoc;
 class CTour {
 public:
     using Finder = std::function<std::vector<CWnd*>()>;
+    enum class Wanted { Texts, Anything };  // a clock has one text, a dial none
 
     CTour();
     ~CTour();
@@ -22,7 +23,7 @@ public:
     void ChooseStyle() const;    // that of $PELM_STYLE, else black
 
     // Runs `open`, then looks at each dialog and window that came up and at the places that it should have filled.
-    void Visit(cstr name, const std::function<void()>& open, const Finder& places = {});
+    void Visit(cstr name, const std::function<void()>& open, const Finder& places = {}, Wanted wanted = Wanted::Texts);
     // The panes of the shown page, or the window of whatever else is shown there.
     std::vector<CWnd*> FindPanes() const;
     void OpenPage(cstr url);  // and visits its panes

@@ -16,6 +16,7 @@
 #include "platform/resources/Resources.h"
 #include "platform/web/WebEngine.h"
 #include "platform/web/WebViewHost.h"
+#include "platform/windows/WindowPicture.h"
 #include "services/Session.h"
 #include "simulator/host/EmbeddedServices.h"
 #include "tests/support/Testing.h"
@@ -60,6 +61,30 @@ bool IsFilled(CWnd* window)
            && !ShowsText(*window, "找不到相關資料");
 }
 
+// Else it has only its background, or says why there is no more.
+bool ShowsAnything(CWnd* window)
+{
+    constexpr const char* excuses[] = {"尚無", "找不到", "讀取中", "不支援", "不提供"};
+    if (!window)
+        return false;
+    const std::vector<PaintedText> texts = GetPaintedTexts(*window);
+    if (!texts.empty())
+        return std::ranges::any_of(texts, [&](const PaintedText& text) {
+            return !text.text.empty() && std::ranges::none_of(excuses, [&](const char* excuse) {
+                return text.text.Contains(TranslateText(excuse));
+            });
+        });
+    const CBitmap picture = TakeClientPicture(*window);
+    const CSize size = picture.GetSize();
+    for (CPoint point; point.y < size.cy; ++point.y) {
+        for (point.x = 0; point.x < size.cx; ++point.x) {
+            if (picture.GetPixel(point) != picture.GetPixel({}))
+                return true;
+        }
+    }
+    return false;
+}
+
 CString EnvironmentValue(const char* name)
 {
     const char* const value = std::getenv(name);
@@ -100,7 +125,7 @@ bool WaitUntil(const std::function<bool()>& condition)
 
 CString Describe(CWnd* window)
 {
-    return window ? CString(typeid(*window).name()) + " shows only: " + AllTexts(*window) : "no window";
+    return window ? CString(typeid(*window).name()) + " shows only [" + AllTexts(*window) + "]" : "no window";
 }
 
 std::vector<HWND> ShownWindows()
@@ -151,7 +176,7 @@ CString CTour::GetPageUrl() const
     return page ? page->GetPageUrl().GetUrl() : "";
 }
 
-void CTour::Visit(cstr name, const std::function<void()>& open, const Finder& places)
+void CTour::Visit(cstr name, const std::function<void()>& open, const Finder& places, Wanted wanted)
 {
     INFO(name);
     m_stop = name;
@@ -170,13 +195,14 @@ void CTour::Visit(cstr name, const std::function<void()>& open, const Finder& pl
     if (!places && (!hasOpenedPage || GetPageUrl().empty()))
         return;
     const auto find = [&] { return places ? places() : FindPanes(); };
-    const auto isFilled = [&] {
+    const auto isFilled = wanted == Wanted::Texts ? IsFilled : ShowsAnything;
+    const auto areFilled = [&] {
         const std::vector<CWnd*> found = find();
-        return !found.empty() && std::ranges::all_of(found, IsFilled);
+        return !found.empty() && std::ranges::all_of(found, isFilled);
     };
-    if (!WaitUntil(isFilled)) {
+    if (!WaitUntil(areFilled)) {
         for (CWnd* place : find()) {
-            if (!IsFilled(place))
+            if (!isFilled(place))
                 FAIL_CHECK(name, ": ", Describe(place));
         }
     }

@@ -214,7 +214,7 @@ TEST_CASE_FIXTURE(CTour, "tour of windows: every window type is filled, and so i
         const auto find = [&] { return std::vector<CWnd*>{frame()->GetActivePaneWnd()}; };
         const bool isBlankAtFirst = mode == PaneMode::User;  // until the user names a web page
         Visit(
-            name, [&] { CHECK(frame()->SwitchMode(mode)); }, isBlankAtFirst ? CTour::Finder() : find);
+            name, [&] { CHECK(frame()->SwitchMode(mode)); }, isBlankAtFirst ? CTour::Finder() : find, Wanted::Anything);
         Visit(name + "-settings", [&] { Client().Command(PaneCommand::Settings); });
     }
 }

@@ -157,9 +157,9 @@ const struct Case {
 TEST_CASE("every indicator's formula is among the cases")
 {
     for (const int id : GetIndicatorIds()) {
-        INFO(id);
         const TAFormula formula = FindTASpec(id)->formula;
-        CHECK((!formula || std::ranges::count(cases, formula, &Case::formula) > 0));
+        CHECK_MESSAGE((!formula || std::ranges::count(cases, formula, &Case::formula) > 0), "give ",
+                      GetIndicatorTitle(id), " a row in `cases`");
     }
 }
 
@@ -174,6 +174,7 @@ TEST_CASE("every formula gives its reference values")
             double weightedSum = 0;
             for (int i = 0; i < bars.Count(); ++i)
                 weightedSum += values[i] == NONE ? 0 : lines.Get(line, i) * (i + 1);
+            INFO("with the sum ", fmt::format("{:.10g}", weightedSum));
             CHECK(std::ranges::find_if(values, [](double v) { return v != NONE; }) - values.begin()
                   == c.lines[line].firstBar);
             CHECK(weightedSum == doctest::Approx(c.lines[line].weightedSum).epsilon(1e-8));

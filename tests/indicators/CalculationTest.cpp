@@ -161,12 +161,15 @@ TEST_CASE_FIXTURE(CStoppedMarket, "rows turn a record into their series")
 
 TEST_CASE_FIXTURE(CStoppedMarket, "whatever the catalogue offers has a name and a command of its own")
 {
+    std::set<CString> titles;  // warrants have figures that options have too
     for (const int category : IndicatorCategory::IN_ORDER) {
         REQUIRE(GetIndicatorCategoryInfo(category).count > 0);
         for (int position = 0; position < GetIndicatorCategoryInfo(category).count; ++position) {
             const TAIndexCatalogEntry entry = GetIndicatorCatalogEntry(category, position);
             INFO(entry.id);
             CHECK_FALSE(entry.title.empty());
+            const bool isNew = titles.insert(entry.title).second;
+            CHECK_MESSAGE((isNew || category == IndicatorCategory::Warrants), entry.title, " is another's name");
             CHECK(GetIndicatorTitle(entry.id) == entry.title);  // no other row has its id
             CHECK(GetIndicatorOfCommand(entry.command) == entry.id);
         }

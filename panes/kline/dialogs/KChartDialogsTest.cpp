@@ -74,7 +74,7 @@ TEST_CASE_FIXTURE(Chart, "every indicator starts with parameters that its dialog
 TEST_CASE("every indicator that starts with parameters lets the user change them")
 {
     for (const int id : GetIndicatorIds()) {
-        INFO(id);
+        INFO(GetIndicatorTitle(id), ", see ParamLayouts.cpp");
         const std::optional<TADefaultParams> start = GetBuiltinTADefaultParams(id);
         if (FindTASpec(id)->IsOverlay() || !start)
             continue;

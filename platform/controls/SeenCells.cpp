@@ -1,7 +1,5 @@
 #include "platform/controls/SeenCells.h"
 
-#include "platform/windows/SeenPicture.h"
-
 namespace {
 
 using namespace std::chrono_literals;
@@ -32,7 +30,7 @@ void CSeenCells::Show(std::vector<Band> rows, std::vector<Band> columns)
         m_former.clear();
 }
 
-bool CSeenCells::HasStood(const CWnd& list, CPoint point, cstr rowKey) const
+bool CSeenCells::HasStood(const CWnd& list, CPoint point, cstr rowKey, CSeenPicture::Time aimedAt) const
 {
     const Clock::time_point pressedAt = CSeenPicture::GetPressTime();
     if (pressedAt == Clock::time_point::max())
@@ -42,7 +40,6 @@ bool CSeenCells::HasStood(const CWnd& list, CPoint point, cstr rowKey) const
         return KeyAt(picture.rows, point.y) == rowKey && KeyAt(picture.columns, point.x) == column;
     };
     return StandsSince(list) < pressedAt - timeToAim && isSame(m_present)
-           && std::ranges::all_of(m_former, [&](const Picture& picture) {
-                  return picture.until < CSeenPicture::GetAimTime() || isSame(picture);
-              });
+           && std::ranges::all_of(m_former,
+                                  [&](const Picture& picture) { return picture.until < aimedAt || isSame(picture); });
 }

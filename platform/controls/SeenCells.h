@@ -2,6 +2,7 @@
 
 #include "platform/core/Geometry.h"
 #include "platform/core/String.h"
+#include "platform/windows/SeenPicture.h"
 
 #include <chrono>
 #include <deque>
@@ -23,8 +24,10 @@ public:
     void Show(std::vector<Band> rows, std::vector<Band> columns);  // after each painting
     void MovedByUser() { m_usersMove = Clock::now(); }
 
-    // Whether the press that is being handled can have been meant for the record with that key.
-    bool HasStood(const CWnd& list, CPoint point, cstr rowKey) const;
+    // Whether the press that is being handled can have been meant for the record with that key. What has come there
+    // since `aimedAt` can't.
+    bool HasStood(const CWnd& list, CPoint point, cstr rowKey,
+                  CSeenPicture::Time aimedAt = CSeenPicture::GetAimTime()) const;
 
 private:
     using Clock = std::chrono::steady_clock;

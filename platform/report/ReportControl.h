@@ -101,6 +101,7 @@ public:
     // For cells and heads
     XTP_REPORTRECORDITEM_METRICS GetCellMetrics(const XTP_REPORTRECORDITEM_ARGS& cell, CDC* dc = nullptr);
     CEdit* EditItem(const XTP_REPORTRECORDITEM_ARGS& cell);
+    bool HasStoodSince(CSeenPicture::Time time, const XTP_REPORTRECORDITEM_CLICKARGS& cell) const;
     void EndEdit() { m_cellEdit.Accept(); }
     // False when the window did not outlive the handler.
     bool NotifyOfCell(int code, const XTP_REPORTRECORDITEM_CLICKARGS& cell, int hyperlink = -1) const;

@@ -180,6 +180,11 @@ void CXTPReportControl::NotePress(const XTP_REPORTRECORDITEM_CLICKARGS& cell)
     m_press = {key, m_seen.HasStood(*this, cell.ptClient, key), true};
 }
 
+bool CXTPReportControl::HasStoodSince(CSeenPicture::Time time, const XTP_REPORTRECORDITEM_CLICKARGS& cell) const
+{
+    return m_seen.HasStood(*this, cell.ptClient, GetRowKey(*cell.pRow), time);
+}
+
 // The record must still be there, and at that place.
 bool CXTPReportControl::IsPressed(const XTP_REPORTRECORDITEM_CLICKARGS& cell) const
 {

@@ -233,7 +233,7 @@ void CViewTradeM::OnRowButton(ReportButtonNotice* click, LRESULT*)
         AskAndDelete(KeysOf({row}));
     else if (click->command == RowCommand::ChangeProduct)
         ChangeProduct(row->GetOrder());
-    else if (!HasJustSent() && !(m_sendings > 0 && row->IsLocked()))
+    else if (!HasJustSent() && m_lastSendEnd < m_grid.GetBeginOfPresses() && !(m_sendings > 0 && row->IsLocked()))
         SendRows({row}, true);
 }
 

@@ -44,7 +44,7 @@ constexpr UINT IDS_OTHER_REFUSED = 45950;                        // %s 委託失
 constexpr UINT IDS_PAGE_WENT_ON = 45951;                         // 輸入中的委託保留，頁面已換為 %s
 
 constexpr UINT_PTR restTimer = 1, answerTimer = 2;
-constexpr UINT restMs = 500;
+constexpr UINT restMs = 500, restAfterWaitMs = 2000;  // who has waited long clicks on
 constexpr int depthCellWidth = 124;
 constexpr int tintPercent = 55;  // of the ground of a side: a whole form of it would be loud
 
@@ -482,7 +482,7 @@ bool CTradeBarForm::SqueezeRow(const CRect& row, int end)
 void CTradeBarForm::OnPress(UINT, CPoint point)
 {
     if (m_isResting && GetDlgItemRect(Send).PtInRect(point))
-        SetTimer(restTimer, restMs);
+        SetTimer(restTimer, m_restMs);
     Default();
 }
 
@@ -539,6 +539,7 @@ void CTradeBarForm::OnSend()
     // A further Enter then finds no button to press.
     GotoDlgCtrl(GetDlgItem(Symbol));
     m_notice = {};
+    m_sentAt = Clock::now();
     SetTimer(answerTimer, std::chrono::milliseconds(CHandover::timeToAnswer).count());
     std::vector<COrder> pieces = SplitOddShares(m_draft.GetOrder());
     const std::vector<COrder> untold = std::shared_ptr(m_handover)->Send(pieces, [&] {
@@ -557,7 +558,7 @@ void CTradeBarForm::OnSend()
                && (piece.sendState == SendState::NotSent || piece.sendState == SendState::Refused);
     });
     if (isRefused && GetDlgItem(Symbol)->HasFocus()) {
-        m_refusedAt = std::chrono::steady_clock::now();
+        m_refusedAt = Clock::now();
         m_refusedProduct = m_draft.GetProduct(0);
         GotoDlgCtrl(GetDlgItem(Quantity));
     }
@@ -785,17 +786,21 @@ void CTradeBarForm::TakeOutcomes(const std::vector<COrder>& pieces)
 void CTradeBarForm::TakeOutcome(const COrder& order)
 {
     const int wanted = m_draft.GetOrder().vol;
+    const CTradePriceSetting* settings = DealMgr()->GetTradeSetting();
     const bool isAsSent = m_sentCids.contains(order.cid);
     const bool isShown = HasSameTerms(order, m_draft.GetOrder());
     if (order.sendState == SendState::Accepted) {
         m_notice = {Format(LoadString(IDS_ACCEPTED), order.orderNo, Words::Describe(order)), false, order};
         if (isAsSent || isShown) {
             m_isResting = true;
-            SetTimer(restTimer, restMs);
+            const bool hasWaited = settings && settings->SkipsConfirmation(order.dealType)
+                                   && Clock::now() - m_sentAt > CSeenPicture::timeToAim;
+            m_restMs = hasWaited ? restAfterWaitMs : restMs;
+            SetTimer(restTimer, m_restMs);
         }
         if (isAsSent && order.vol < wanted) {
             m_draft.SetUnits((wanted - order.vol) / m_draft.GetOrder().GetVolUnit());
-        } else if (const CTradePriceSetting* settings = DealMgr()->GetTradeSetting(); settings && isAsSent) {
+        } else if (settings && isAsSent) {
             m_draft.ClearAfterOrder(settings->GetAfterOrderWord(order.dealType));
             if (m_draft.GetProduct(0).empty()) {
                 ShowSymbols();

@@ -49,6 +49,8 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    using Clock = std::chrono::steady_clock;
+
     struct Problem {
         CString text;
         int controlId;
@@ -104,11 +106,12 @@ private:
     const std::shared_ptr<CHandover> m_handover;  // a sending holds it too
     CString m_borrowedFor;                        // the product whose order came with an account of its own
     Notice m_notice;
-    COrder m_given;                // as the form was filled last, before the user entered anything
-    COrder m_pageOrder;            // of the symbol that the page has gone on to since
-    int m_day = 0;                 // on which it was entered, yyyymmdd
-    bool m_isResting = false;      // just after an order, against clicks that belong to it
+    COrder m_given;            // as the form was filled last, before the user entered anything
+    COrder m_pageOrder;        // of the symbol that the page has gone on to since
+    int m_day = 0;             // on which it was entered, yyyymmdd
+    bool m_isResting = false;  // just after an order, against clicks that belong to it
+    UINT m_restMs = 0;
     std::set<CString> m_sentCids;  // of the last order, until something is entered; one for each of its pieces
-    std::chrono::steady_clock::time_point m_refusedAt;
+    Clock::time_point m_sentAt, m_refusedAt;
     CString m_refusedProduct;  // whose order, or a number in it, was refused last
 };

@@ -439,6 +439,17 @@ TEST_CASE_FIXTURE(Bar, "one order is sent once")
         while (std::chrono::steady_clock::now() < end)
             Click(Control(Send));
     }
+    SUBCASE("clicks on and on after a slow answer, without a confirmation")
+    {
+        DealMgr()->GetTradeSetting()->SetSkipsConfirmation(true);
+        client.Do("delay order 1200");
+        for (int click = 0; click < 4; ++click) {
+            const auto next = std::chrono::steady_clock::now() + std::chrono::milliseconds(900);
+            Click(Control(Send));
+            CHECK(PumpUntil([&] { return std::chrono::steady_clock::now() > next; }));
+        }
+        client.Do("delay order 0");
+    }
     SUBCASE("while it waits it is pressed again, or entered again with other figures")
     {
         client.prompts->answer = [&] {

@@ -17,7 +17,7 @@ constexpr UINT IDS_MOST_NUMBER = 20028;        // 不可大於 %s。
 
 constexpr char32_t ideographicSpace = 0x3000, firstFullWidth = 0xFF01, lastFullWidth = 0xFF5E;
 constexpr char32_t fullWidthOffset = 0xFEE0;
-constexpr int groupDigits = 3;
+constexpr int groupDigits = 3, codeDigits = 4;
 
 CString WithHalfWidth(cstr text)
 {
@@ -29,6 +29,12 @@ CString WithHalfWidth(cstr text)
             character -= fullWidthOffset;
     }
     return ToUtf8(characters);
+}
+
+// "0050" is a share that was typed into the wrong field.
+bool IsCode(std::string_view digits)
+{
+    return digits.size() >= codeDigits && digits.starts_with('0');
 }
 
 // "1,234,567" -> "1234567". Nothing for a comma at another place: "1,01" may be a slip for 1,010 as well as for 101.
@@ -59,7 +65,7 @@ Result<double, EntryFault> ReadTypedNumber(cstr text, const NumberRule& rule)
     const CString plain = whole.value_or("?") + decimals;
     const auto value =
         plain.find_first_not_of("0123456789.") == CString::npos ? ParseNumber<double>(plain) : std::nullopt;
-    if (!value)
+    if (!value || IsCode(*whole))
         return EntryFault::Unreadable;
     if (decimals.TrimRight("0").GetLength() - 1 > rule.mostDecimals)
         return EntryFault::TooManyDecimals;

@@ -14,7 +14,7 @@ struct NumberRule {
 enum class EntryFault { Empty, Unreadable, TooManyDecimals, TooSmall, TooLarge };
 
 // Understands blanks around the number, commas between thousands and the full-width characters of Chinese input.
-// Anything else is refused, not guessed at: neither exponents nor words, and nothing is rounded.
+// Anything else is refused, not guessed at: neither exponents nor words nor codes (0050), and nothing is rounded.
 Result<double, EntryFault> ReadTypedNumber(cstr text, const NumberRule& rule = {});
 
 // The reason, to stand beside the field.

@@ -34,6 +34,7 @@ TEST_CASE("a typed number is read as it was meant, or refused with its reason")
 
         {"1,01", lots, Unreadable},
         {"0,100", lots, Unreadable},
+        {"0050", lots, Unreadable},
         {",100", lots, Unreadable},
         {"1,0100", lots, Unreadable},
         {"1234,567", lots, Unreadable},

@@ -326,6 +326,7 @@ TEST_CASE_FIXTURE(Bar, "who types his next order without having seen that the la
                 frame.sent.clear();
 
                 enter({next});
+                CHECK(Draft().vol != 50'000);
                 if (choosesSide) {
                     PressKey('B', WithAlt);
                     PressKey(VK_RETURN);

@@ -49,8 +49,9 @@ void CXTPReportControl::OnLButtonDown(UINT, CPoint point)
         m_seen.MovedByUser();
         return SetExpanded(*cell.pRow, !cell.pRow->IsExpanded());
     }
-    if (!IsKeyDown(VK_LBUTTON) || (cell.pRow && GetRowKey(*cell.pRow) != m_press.rowKey))
-        m_press = {};  // a question has come up meanwhile
+    // A question may have come up meanwhile. A press that does not count must not look as if it did.
+    if (!IsKeyDown(VK_LBUTTON) || (cell.pRow && !IsPressed(cell)))
+        m_press = {};
     else
         ChooseByUser(RowFromPoint(point), CRowSelection::WayOfHeldKeys(m_allowsMany));
 }
@@ -94,7 +95,7 @@ void CXTPReportControl::OnLButtonDblClk(UINT flags, CPoint point)
 void CXTPReportControl::OnRButtonDown(UINT, CPoint point)
 {
     NotePress(CellAt(point));
-    if (TakeFocus() && !m_selection.Contains(RowFromPoint(point)))
+    if (TakeFocus() && m_press.counts && !m_selection.Contains(RowFromPoint(point)))
         ChooseByUser(RowFromPoint(point), Way::Only);
 }
 

@@ -203,6 +203,7 @@ TEST_CASE("a press that follows a move of the rows within half a second is none"
         const CSeenPicture picture(shown, shown + std::chrono::milliseconds(wait));
         Click(table.report, first);
         CHECK(table.CountNotices(NM_CLICK) == clicks);
+        CHECK((table.report.GetFocusedRow() != nullptr) == (clicks > 0));  // nor does it look like one
     }
 }
 

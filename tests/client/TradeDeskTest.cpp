@@ -416,6 +416,25 @@ TEST_CASE_FIXTURE(Desk, "an order of another market brings that market's views u
     CHECK(view.GetTradeBar()->GetActiveTradeDlgInterface()->GetOrder().prodId == tsmc);
 }
 
+TEST_CASE_FIXTURE(Desk, "the trade work-space turns to its orders once the pointer has left the list in front")
+{
+    constexpr int holdings = 1;
+    DealMgr()->GetTradeSetting()->SetSkipsConfirmation(true);
+    const CViewBase* list = Get().OpenTradeView({GroupKind::FirstId + GroupKind::Securities, holdings});
+    REQUIRE(list);
+    const CVeltView& view = Get().GetTradeWorkView();
+    CWnd& form = dynamic_cast<CWnd&>(*view.GetTradeBar()->GetActiveTradeDlgInterface());
+    REQUIRE(ClickQuote(tsmc, Field::Bid));
+    Click(*form.GetDlgItem(FormControl::Send));
+    MoveMouse(*list, {20, 90});
+    REQUIRE(PumpUntil([] { return CountOrdersAtBroker() == 1; }));
+    const auto sent = std::chrono::steady_clock::now();
+    REQUIRE(PumpUntil([&] { return std::chrono::steady_clock::now() - sent > std::chrono::milliseconds(1500); }));
+    CHECK(view.GetChosenTab() == holdings);
+    MoveMouse(form, {5, 5});
+    CHECK(PumpUntil([&] { return view.GetChosenTab() == view.GetViewLocation(TradeViewKind::Query)->viewIndex; }));
+}
+
 TEST_CASE_FIXTURE(Desk, "the trade work-space prints the day's orders as text, without ticks and buttons")
 {
     DealMgr()->GetTradeSetting()->SetSkipsConfirmation(true);

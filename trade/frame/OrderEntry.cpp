@@ -229,7 +229,8 @@ void COrderEntry::ShowSentOrder(const COrder& order)
         return;
     const CString specification =
         fmt::format("{}:{}:{}:{}", order.dealType, order.GetTradeType(), order.accountId, order.status);
-    PostCall(m_desk.m_hWnd, [this, specification] { NotifyTradeProgram('Q', specification); });
+    const auto show = [this, specification] { NotifyTradeProgram('Q', specification); };
+    m_desk.IsInTradeWorkspace() ? m_desk.GetTradeWorkView().TurnWhenFree(show) : PostCall(m_desk.m_hWnd, show);
 }
 
 void COrderEntry::OpenTradeViewBySpec(cstr specification)

@@ -70,7 +70,6 @@ int AccountKindOf(int bucketType)
 const MessageMap CViewTradeM::s_messages{
     &CViewTrade::s_messages,
     {
-        {WM_TIMER, &CViewTradeM::OnTimer},
         {WM_SIZE, &CViewTradeM::OnSize},
         {WM_SYSCOLORCHANGE, &CViewTradeM::OnColorsChanged},
         {WM_TRADE_FRAME, &CViewTradeM::OnTradeNotify},
@@ -159,9 +158,10 @@ void CViewTradeM::SetViewData(DWORD data)
         button->ShowWindow(SW_HIDE);
 }
 
-void CViewTradeM::OnTimer(UINT_PTR id)
+CRect CViewTradeM::GetClickRect()
 {
-    id == queryViewTimer ? ShowQueryViewWhenFree() : CViewTrade::OnTimer(id);
+    const bool hasRowsLeft = std::ranges::any_of(GetRows(), [](const COrderRow* row) { return !row->IsLocked(); });
+    return hasRowsLeft ? m_grid.GetWindowRect() : CRect();
 }
 
 void CViewTradeM::OnSize(UINT type, int cx, int cy)

@@ -44,6 +44,7 @@ public:
 
     void DoPropExchange(IAttrSet& section) override;
     void EnableDeal(cstr tsid, bool isOn) override;
+    CRect GetClickRect() override;  // while there are rows left to send
 
 protected:
     BOOL OnInitDialog() override;
@@ -53,10 +54,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    static constexpr UINT_PTR queryViewTimer = 9242;
-
     // Messages
-    void OnTimer(UINT_PTR id);
     void OnSize(UINT type, int cx, int cy);
     void OnColorsChanged();
     LRESULT OnTradeNotify(WPARAM code, LPARAM value);
@@ -101,7 +99,6 @@ private:
     void ChangeProduct(COrder old);
     bool SendRows(const std::vector<COrderRow*>& rows, bool mayGoUnconfirmed);
     bool HasJustSent() const;
-    void ShowQueryViewWhenFree();
     Path ChooseOrdersFile(bool opens);
 
     const OrderGridKind& m_kind;
@@ -112,8 +109,6 @@ private:
     int m_sendings = 0;  // under way
     bool m_isRefreshDue = false;
     std::chrono::steady_clock::time_point m_lastSendEnd;
-    std::optional<COrder> m_queryViewDue;  // for that order
-    std::chrono::steady_clock::time_point m_lastOverGrid;
 
     CComboBox m_accountList;
     std::vector<CString> m_accountIds;  // of its items; empty for "all accounts"

@@ -23,8 +23,7 @@ constexpr UINT IDS_ASK_DELETE = 37463;       // 確定刪除?
 constexpr UINT IDS_TOO_MANY_ORDERS = 38875;  // 委託數不可以超過500筆
 constexpr UINT IDS_ORDER_FILES = 48866;      // Orders Data(*.xml)|*.xml||
 
-constexpr std::chrono::milliseconds restAfterSending{500}, restOutside{1000};
-constexpr UINT queryViewCheckMs = 200;
+constexpr std::chrono::milliseconds restAfterSending{500};
 
 std::vector<COrderRow*> TickedAmong(std::vector<COrderRow*> rows)
 {
@@ -346,28 +345,9 @@ bool CViewTradeM::SendRows(const std::vector<COrderRow*>& rows, bool mayGoUnconf
     if (sent.handed)
         m_lastSendEnd = std::chrono::steady_clock::now();
     // With a row that has failed the user stays here, where its reason stands.
-    if (sent.accepted == std::ssize(orders)) {
-        m_queryViewDue = first;
-        m_lastOverGrid = std::chrono::steady_clock::now();
-        ShowQueryViewWhenFree();
-    }
+    if (sent.accepted == std::ssize(orders) && GetVeltViewFace())
+        GetVeltViewFace()->ShowQueryView(first);
     return sent.handed;
-}
-
-// While there are rows left to send, the page must not turn under the mouse: its next click may be for one of them.
-void CViewTradeM::ShowQueryViewWhenFree()
-{
-    KillTimer(queryViewTimer);
-    if (!m_queryViewDue || !IsWindowVisible() || !GetVeltViewFace())
-        return m_queryViewDue.reset();
-    const auto now = std::chrono::steady_clock::now();
-    if (m_grid.GetWindowRect().PtInRect(GetCursorPos()))
-        m_lastOverGrid = now;
-    const auto rows = GetRows();
-    const bool hasRowsLeft = std::ranges::any_of(rows, [](const COrderRow* row) { return !row->IsLocked(); });
-    if (hasRowsLeft && now - m_lastOverGrid < restOutside)
-        return void(SetTimer(queryViewTimer, queryViewCheckMs));
-    GetVeltViewFace()->ShowQueryView(*std::exchange(m_queryViewDue, std::nullopt));
 }
 
 // Clicks that come just after a sending belong to it; with rows that are kept they would send them again.

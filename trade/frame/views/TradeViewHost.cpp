@@ -13,11 +13,19 @@
 #include "trade/frame/TradeDesk.h"
 #include "trade/frame/views/ViewTabContainer.h"
 
+namespace {
+
+constexpr std::chrono::milliseconds restOutside{1000};
+constexpr UINT turnCheckMs = 200;
+
+}  // namespace
+
 const MessageMap CTradeViewHost::s_messages{
     &CWnd::s_messages,
     {
         {WM_PAINT, &CTradeViewHost::OnPaint},
         {WM_SIZE, &CTradeViewHost::LayOut},
+        {WM_TIMER, &CTradeViewHost::TurnIfFree},
         {WM_TRADE_FRAME, &CTradeViewHost::OnTradeFrame},
         {Notification{TCN_SELCHANGE, CVeltMainTab::HOST_ID}, &CTradeViewHost::ActivateChosenView},
     }};
@@ -80,11 +88,37 @@ std::optional<TradeViewLocation> CTradeViewHost::GetViewLocation(TradeViewKind k
     return ReadViewLocation(FindGroup().get(), kind);
 }
 
-// Later, because the view that asks may go with its group.
 void CTradeViewHost::ShowQueryView(const COrder& sent)
 {
-    if (CTradeDesk* desk = CTradeDesk::Of(this))
-        PostCall(desk->m_hWnd, [=] { desk->ShowOrdersAfter(sent); });
+    TurnWhenFree([=, this] {
+        if (CTradeDesk* desk = CTradeDesk::Of(this))
+            desk->ShowOrdersAfter(sent);
+    });
+}
+
+void CTradeViewHost::TurnWhenFree(std::function<void()> turn)
+{
+    m_turn = std::move(turn);
+    m_turnsFrom = GetActiveViewHandle();
+    m_lastOverRows = std::chrono::steady_clock::now();
+    TurnIfFree();
+}
+
+void CTradeViewHost::TurnIfFree()
+{
+    KillTimer(turnTimer);
+    if (!m_turn || !IsWindowVisible() || GetActiveViewHandle() != m_turnsFrom)
+        return void(m_turn = nullptr);
+    const auto orders = GetViewLocation(TradeViewKind::Query);
+    const bool isThere =
+        orders && orders->groupId == GroupKind::FirstId + GetGroupKind() && orders->viewIndex == GetChosenTab();
+    const CRect rows = GetActiveView() && !isThere ? GetActiveView()->GetClickRect() : CRect();
+    const auto now = std::chrono::steady_clock::now();
+    if (rows.PtInRect(GetCursorPos()))
+        m_lastOverRows = now;
+    if (!rows.IsRectEmpty() && now - m_lastOverRows < restOutside)
+        return void(SetTimer(turnTimer, turnCheckMs));
+    PostCall(m_hWnd, std::exchange(m_turn, nullptr));  // later, because the view that asks may go with its group
 }
 
 bool CTradeViewHost::IsTradeWorkspace() const

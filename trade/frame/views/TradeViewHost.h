@@ -2,6 +2,8 @@
 
 #include "trade/frame/views/ViewTabs.h"
 
+#include <chrono>
+
 // What the trade work-space, a page's set of trade views and the trade book share: the views of one group behind tabs,
 // each made when it is first shown, and above them perhaps an order bar.
 class CTradeViewHost : public CWnd, public CVeltViewInterface {
@@ -21,6 +23,8 @@ public:
     void StoreViewSettings();
     void UpdateViews(cstr tsid, bool isOn);
     bool FillTradeBar(const COrder& order);
+    // After a sending. The view in front stays while the pointer is there: the next click may be for one of its rows.
+    void TurnWhenFree(std::function<void()> turn);
 
     // CVeltViewInterface
     CTradeBar* GetTradeBar() const override { return m_bar.get(); }
@@ -59,10 +63,16 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    static constexpr UINT_PTR turnTimer = 1;
+
     void OnPaint();
+    void TurnIfFree();
     void ShowFooterOfTrade();
 
     CViewTabs m_tabs;
+    std::function<void()> m_turn;  // due
+    HWND m_turnsFrom;
+    std::chrono::steady_clock::time_point m_lastOverRows;
     std::unique_ptr<CTradeBar> m_bar;
 };
 

@@ -203,10 +203,19 @@ void CMainFrame::RestoreDesk()
     m_workspaces.OpenLastPages();
 }
 
-// The help pane and the trade side wait until the page has its windows.
+// The trade side waits until the page has its windows.
 void CMainFrame::OnPageShown()
 {
-    m_tools.ShowStatus({});  // what it told belongs to the page that has gone
+    OnPageChanged();
+    PostCall(GetSafeHwnd(), [this] {
+        if (m_tradeDesk)
+            m_tradeDesk->OnPageShown();
+    });
+}
+
+void CMainFrame::OnPageChanged()
+{
+    m_tools.ShowStatus({});  // it told of the page, or the symbol, before
     OnUpdateFrameTitle(TRUE);
     PostCall(GetSafeHwnd(), [this] {
         const bool isAmongQuotes = m_workspaces.GetKind(m_workspaces.GetCurrent()) == WorkspaceKind::Quotes;
@@ -214,8 +223,6 @@ void CMainFrame::OnPageShown()
         m_workspaces.SaveLastPages();
         if (const CString symbol = m_workspaces.GetShownSymbol(); !symbol.empty())
             m_symbolEntry.SetText(GetStockMgr()->HandleDefaultExchangeSymbol(symbol), false, false);
-        if (m_tradeDesk)
-            m_tradeDesk->OnPageShown();
     });
 }
 

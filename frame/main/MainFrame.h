@@ -62,6 +62,7 @@ public:
     void StoreDesk();                                   // among the user's files
     void RestoreDesk();                                 // as it was stored, here or elsewhere
     void OnPageShown();                                 // another one, or another work-space
+    void OnPageChanged();                               // its symbol, name or mark; also when it was saved
     void ShowListInActiveView(const CListID& list);
 
     // IManagedFrame

@@ -86,8 +86,9 @@ const MessageMap CWorkspaces::s_messages{
 CWorkspaces::CWorkspaces(CMainFrame& frame)
     : m_frame(frame)
 {
+    m_documents.m_onPageShown = [this] { m_frame.OnPageShown(); };
     m_documents.m_onTitleChanged = [this](int workspace, const CvelDoc& document) {
-        m_frame.OnPageShown();
+        m_frame.OnPageChanged();
         if (GetKind(workspace) == WorkspaceKind::Quotes && !document.IsStartPage() && !document.GetTitle().empty())
             m_frame.GetBars().GetStatusBar().SetTabText(workspace, document.GetTitle(),
                                                         document.GetMarkedTitle() != document.GetTitle());
@@ -372,8 +373,7 @@ CString CWorkspaces::GetCurrentSymbol() const
 
 CString CWorkspaces::GetShownSymbol() const
 {
-    CString id;
-    return GetRootWindow() && GetRootWindow()->GetShownSymbol(id) ? id : CString();
+    return GetRootWindow() ? GetRootWindow()->GetShownSymbol() : CString();
 }
 
 // A table of options shows a product, which has no chart; others get its underlying.

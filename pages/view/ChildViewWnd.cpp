@@ -100,6 +100,12 @@ CvelDoc* CChildViewWnd::GetViewDocument() const
     return view ? view->GetDocument() : nullptr;
 }
 
+CString CChildViewWnd::GetShownSymbol() const
+{
+    CString id;
+    return GetCurrentSymbol(id) ? id : CString();
+}
+
 BOOL CChildViewWnd::PreTranslateMessage(MSG* message)
 {
     if (!IsOwnKeyMessage(*message))

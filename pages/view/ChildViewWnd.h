@@ -20,8 +20,8 @@ public:
     virtual BOOL ShowNextAddress() { return FALSE; }
 
     // Symbols
-    virtual BOOL GetCurrentSymbol(CString& /*id*/) const { return FALSE; }           // for commands
-    virtual BOOL GetShownSymbol(CString& id) const { return GetCurrentSymbol(id); }  // what an order there would be for
+    virtual BOOL GetCurrentSymbol(CString& /*id*/) const { return FALSE; }  // for commands
+    virtual CString GetShownSymbol() const;  // what an order there would be for; may be empty
     virtual BOOL GetCurrentListText(CString& /*list*/) const { return FALSE; }
     virtual BOOL CanTakeSymbol(cstr /*id*/) const { return FALSE; }
 

@@ -178,10 +178,9 @@ BOOL CPageViewWnd::GetCurrentSymbol(CString& id) const
     return GetActivePaneWnd() && GetActivePaneWnd()->GetSymbol(id) && !id.empty();
 }
 
-BOOL CPageViewWnd::GetShownSymbol(CString& id) const
+CString CPageViewWnd::GetShownSymbol() const
 {
-    id = GetActivePaneWnd() ? m_sync->GetShownSymbol() : CString();
-    return !id.empty();
+    return GetActivePaneWnd() ? m_sync->GetShownSymbol() : CString();
 }
 
 BOOL CPageViewWnd::GetCurrentListText(CString& list) const
@@ -254,11 +253,7 @@ void CPageViewWnd::SetPageModified(int level, BOOL updateTitles, BOOL force)
 {
     if (CvelDoc* document = GetViewDocument(); document && !m_isReleased)
         document->SetModifiedLevel(level, updateTitles, force);
-    PostCall(m_hWnd, [this] {  // another tab may show another symbol
-        IOrderEntry* orders = IsWindowVisible() ? GetOrderEntry(this) : nullptr;
-        if (CString symbol; orders && GetShownSymbol(symbol))
-            orders->FollowPage(*this, symbol);
-    });
+    PostCall(m_hWnd, [this] { OfferSymbolToOrders(false); });  // another tab may show another one
 }
 
 CPaneFrame* CPageViewWnd::GetActivePaneFrame() const
@@ -281,11 +276,11 @@ BOOL CPageViewWnd::ActivateWindowFrame(CWnd* window)
     return TRUE;
 }
 
-void CPageViewWnd::OfferSymbolToOrders()
+void CPageViewWnd::OfferSymbolToOrders(bool isChosen)
 {
     IOrderEntry* orders = IsWindowVisible() ? GetOrderEntry(this) : nullptr;
-    if (CString symbol; orders && GetShownSymbol(symbol))
-        orders->PriceToOrder(symbol);
+    if (const CString symbol = GetShownSymbol(); orders && !symbol.empty())
+        isChosen ? orders->PriceToOrder(symbol) : orders->FollowPage(*this, symbol);
 }
 
 UINT CPageViewWnd::GetSyncPickCursor() const

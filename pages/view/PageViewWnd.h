@@ -34,14 +34,15 @@ public:
     bool IsPlainFullScreen() const;
     void UpdateLayout();
     bool CheckRoomForTabs(int count) override;
-    void OfferSymbolToOrders();
+    // Unless the user has chosen what is shown, the order bar keeps what it was given since that changed.
+    void OfferSymbolToOrders(bool isChosen = true);
 
     // CChildViewWnd
     void InitialUpdate() override;
     void OnViewShown(BOOL shown) override;
     void ReleaseDocumentData() override;
     BOOL GetCurrentSymbol(CString& id) const override;
-    BOOL GetShownSymbol(CString& id) const override;
+    CString GetShownSymbol() const override;
     BOOL GetCurrentListText(CString& list) const override;
     BOOL CanTakeSymbol(cstr id) const override;
     CString GetPlace() const override;

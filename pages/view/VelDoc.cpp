@@ -11,6 +11,7 @@
 #include "pages/config/MenuConfig.h"
 #include "pages/model/PageErrors.h"
 #include "pages/view/ChildViewWnd.h"
+#include "pages/view/VelDocTemplate.h"
 #include "pages/view/VelView.h"
 #include "panekit/framework/PageView.h"
 
@@ -161,6 +162,7 @@ void CvelDoc::Show(const CPageUrl& url, LoadedPage content, cstr title, const CN
     m_modifiedLevel = 0;
     m_revision = RevisionOf(url.GetPath());
     SetTitle(title);
+    AnnouncePage();
     if (CvelView* view = GetView())
         view->OnInitialUpdate();
     SetModifiedLevel(0);  // panes that fill themselves have changed nothing
@@ -181,4 +183,10 @@ void CvelDoc::ShowUntitled(std::shared_ptr<CMultiPageData> pages)
 CvelView* CvelDoc::GetView() const
 {
     return dynamic_cast<CvelView*>(GetFirstView());
+}
+
+void CvelDoc::AnnouncePage() const
+{
+    if (const auto* workspaces = static_cast<const CvelDocTemplate*>(GetDocTemplate()))
+        workspaces->AnnouncePage(*this);
 }

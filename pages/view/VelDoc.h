@@ -90,6 +90,7 @@ private:
     void Show(const CPageUrl& url, LoadedPage content, cstr title, const CNavRecord* copied = nullptr);
     void ShowUntitled(std::shared_ptr<CMultiPageData> pages);
     CvelView* GetView() const;
+    void AnnouncePage() const;
 
     // History
     void SaveStateBeforeLeave();

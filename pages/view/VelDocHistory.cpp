@@ -53,6 +53,7 @@ void CvelDoc::SetPageUrl(const CPageUrl& url)
     m_url = url;
     if (CNavRecord* visit = m_history.GetRecord(); visit && !IsStartPage())
         visit->url = url;
+    AnnouncePage();
 }
 
 void CvelDoc::OnPagesMoved(const Path& from, const Path& to)

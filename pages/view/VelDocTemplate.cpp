@@ -37,10 +37,21 @@ CvelDoc* CvelDocTemplate::ActivateWorkspace(int workspace)
     return FindDocument(workspace);
 }
 
+void CvelDocTemplate::AnnouncePage(const CvelDoc& document) const
+{
+    if (m_onPageShown && FindWorkspace(document))
+        m_onPageShown();
+}
+
 void CvelDocTemplate::AnnounceTitle(const CvelDoc& document) const
 {
-    for (const auto& [workspace, frame] : m_frames) {
-        if (m_onTitleChanged && FindDocument(workspace) == &document)
-            m_onTitleChanged(workspace, document);
-    }
+    if (const std::optional<int> workspace = FindWorkspace(document); workspace && m_onTitleChanged)
+        m_onTitleChanged(*workspace, document);
+}
+
+std::optional<int> CvelDocTemplate::FindWorkspace(const CvelDoc& document) const
+{
+    const auto found =
+        std::ranges::find_if(m_frames, [&](const auto& entry) { return FindDocument(entry.first) == &document; });
+    return found == m_frames.end() ? std::nullopt : std::optional(found->first);
 }

@@ -3,6 +3,7 @@
 #include "platform/frames/DocTemplate.h"
 
 #include <map>
+#include <optional>
 
 class CChildFrame;
 class CvelDoc;
@@ -18,11 +19,15 @@ public:
     // The first time, it is made with the start page. Null when that fails.
     CvelDoc* ActivateWorkspace(int workspace);
 
+    void AnnouncePage(const CvelDoc& document) const;
     void AnnounceTitle(const CvelDoc& document) const;
 
+    std::function<void()> m_onPageShown;  // another one, or another address in its window
     std::function<void(int workspace, const CvelDoc&)> m_onTitleChanged;
     bool m_showsSyncState = false;  // the panes of all its pages mark their groups
 
 private:
+    std::optional<int> FindWorkspace(const CvelDoc& document) const;
+
     std::map<int, HWND> m_frames;
 };

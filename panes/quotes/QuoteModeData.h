@@ -2,7 +2,7 @@
 
 #include "panes/signals/AlertCondition.h"
 
-// The settings of a quote table. Its symbol is the one under the cursor; LockSymbol locks its list.
+// The settings of a quote table. Its symbol is the one last chosen; LockSymbol locks its list.
 class CQuoteModeData : public CModeDataOf<CQuoteModeData, PaneMode::Quote, CSymbolModeData> {
 public:
     static constexpr int MAX_GRIDS = 5;

@@ -103,7 +103,7 @@ void CQuotePaneWnd::OnSetAlert(UINT command)
 void CQuotePaneWnd::OnAddToList()
 {
     if (IsCommandEnabled(PaneCommand::AddToList))
-        AddSymbolsToList(*this, Settings().m_symbolID);
+        AddSymbolsToList(*this, CString(m_rows->GetSymbolID(m_rows->GetCursor())));
 }
 
 // Also sorts anew, for those whose tables do not do so by themselves.
@@ -203,6 +203,7 @@ void CQuotePaneWnd::ChangeSettings(const std::function<void(CQuoteModeData&)>& c
 
 CQuoteListEditor CQuotePaneWnd::MakeListEditor()
 {
+    ChooseCursorRow();
     return {m_rows, [self = m_hWnd] {
                 if (auto* pane = FromHandleAs<CQuotePaneWnd>(self))
                     pane->OnRowsEdited();

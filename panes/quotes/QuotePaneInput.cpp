@@ -72,6 +72,7 @@ void CQuotePaneWnd::OnContextMenu(CWnd* /*clicked*/, CPoint screenPoint)
     SetFocus();
     if (screenPoint != CPoint(-1, -1) && GetHotRow() != CQuoteRows::NONE)
         SelectRow(GetHotRow());
+    ChooseCursorRow();
 
     CMenu menu;
     CStockKey* symbol = m_rows->GetStockKey(m_rows->GetCursor());
@@ -177,6 +178,7 @@ void CQuotePaneWnd::SelectRow(int row)
 {
     m_rows->SetCursor(row);
     m_rows->RevealCursor();
+    ChooseCursorSymbol();
     ShowPosition();
     OnRowSelected();
     const CStockKey* symbol = m_rows->GetStockKey(m_rows->GetCursor());
@@ -186,6 +188,7 @@ void CQuotePaneWnd::SelectRow(int row)
 
 void CQuotePaneWnd::OpenCursorSymbol()
 {
+    ChooseCursorRow();
     // Posted, since the page that opens may replace this one.
     if (m_rows->GetStockKey(m_rows->GetCursor()))
         PostMessage(WM_COMMAND, PaneCommand::OpenTrendPage);

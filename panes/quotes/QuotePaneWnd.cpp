@@ -189,6 +189,7 @@ BOOL CQuotePaneWnd::OnSymbolSync(cstr symbol)
     if (m_rows->GetSymbolID(m_rows->GetCursor()) != m_rows->GetSymbolID(row))
         m_rows->SetCursor(row);
     m_rows->RevealCursor();
+    ChooseCursorSymbol();
     ShowPosition();
     return TRUE;
 }
@@ -298,6 +299,7 @@ void CQuotePaneWnd::RestoreView()
     m_rows->ScrollTo(settings.m_screenStart);
     const int row = m_rows->FindRow(settings.m_symbolID);
     m_rows->SetCursor(row == CQuoteRows::NONE ? m_rows->GetTopRow() : row);
+    ChooseCursorSymbol();
 }
 
 void CQuotePaneWnd::ShowSettings()
@@ -404,7 +406,8 @@ void CQuotePaneWnd::ShowPosition()
         SetTimer(SUBSCRIBE_TIMER, SUBSCRIBE_DELAY_MS);
 
     Settings().m_screenStart = m_rows->GetTopRow();
-    Settings().m_symbolID = m_rows->GetSymbolID(m_rows->GetCursor());
+    if (Settings().m_symbolID.empty())  // the list had no symbols yet
+        ChooseCursorSymbol();
     if (m_warrantChart)
         m_warrantChart->SetChosen(Settings().m_symbolID);
 }
@@ -462,7 +465,7 @@ void CQuotePaneWnd::OnListsChanged()
     if (Settings().m_listID == listBefore)
         return;
     // The one shown was deleted. What follows this table goes on to the other list too.
-    Settings().m_symbolID = m_rows->GetSymbolID(m_rows->GetCursor());
+    ChooseCursorSymbol();
     RefreshActiveFrame();
     BroadcastSymbolList();
     BroadcastSymbol();
@@ -472,6 +475,7 @@ void CQuotePaneWnd::OnListsChanged()
 void CQuotePaneWnd::OnRowsEdited()
 {
     const CString symbolBefore = Settings().m_symbolID;
+    ChooseCursorSymbol();
     ShowRows();
     if (Settings().m_symbolID != symbolBefore)
         OnRowSelected();
@@ -537,10 +541,25 @@ void CQuotePaneWnd::SetInView(bool isInView)
     // A hidden tab is handed lists and symbols through its settings.
     if (Settings().m_listID != m_rows->GetList().GetListID())
         return OpenList();
-    const CString symbol = Settings().m_symbolID;
     ShowRows();
-    if (symbol != Settings().m_symbolID)
-        OnSymbolSync(symbol);
+    if (!IsCursorChosen())
+        OnSymbolSync(CString(Settings().m_symbolID));
+}
+
+void CQuotePaneWnd::ChooseCursorSymbol()
+{
+    Settings().m_symbolID = m_rows->GetSymbolID(m_rows->GetCursor());
+}
+
+bool CQuotePaneWnd::IsCursorChosen() const
+{
+    return Settings().m_symbolID == m_rows->GetSymbolID(m_rows->GetCursor());
+}
+
+void CQuotePaneWnd::ChooseCursorRow()
+{
+    if (!IsCursorChosen())
+        SelectRow(m_rows->GetCursor());
 }
 
 int CQuotePaneWnd::GetHotRow() const

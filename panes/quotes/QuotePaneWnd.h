@@ -142,6 +142,10 @@ private:
     void TurnPage();
     void ShowNextLevel();
     void SetInView(bool isInView);
+    // A sort, or a ranking, may bring another symbol below the cursor. The table goes on standing for the chosen one.
+    void ChooseCursorSymbol();
+    bool IsCursorChosen() const;
+    void ChooseCursorRow();  // the user means it now
     int GetHotRow() const;
 
     std::shared_ptr<CQuoteRows> m_rows;  // never null

@@ -116,6 +116,19 @@ void LogInAs(cstr user)
     REQUIRE(PumpUntil(IsSessionLive));
 }
 
+// With settings by account, and saving by hand. Answers the page's title.
+CString ChangePageAsDemo(const Client& client)
+{
+    GetSysParam().SaveSettingByAcc = true;
+    LogInAs("demo");
+    REQUIRE(PumpUntil([&] { return !DocOf(client).IsStartPage(); }));
+    GetSysParam().AutoSavePage = false;
+    GetSysParam().Save();
+    client->Enter("01");
+    DocOf(client).SetModifiedLevel(Modified::Settings);
+    return DocOf(client).GetTitle();
+}
+
 void AddList(cstr name)
 {
     CVELSymbolListMgr& lists = GetStockMgr()->GetSymbolListMgr();
@@ -206,14 +219,7 @@ TEST_CASE("with settings by account, who logs out is asked about his changes, an
 {
     const CFreshDataFolder folder;
     const Client client(std::in_place);
-    GetSysParam().SaveSettingByAcc = true;
-    LogInAs("demo");
-    REQUIRE(PumpUntil([&] { return !DocOf(client).IsStartPage(); }));
-    GetSysParam().AutoSavePage = false;
-    client->Enter("01");
-    DocOf(client).SetModifiedLevel(Modified::Settings);
-
-    const CString title = DocOf(client).GetTitle();
+    const CString title = ChangePageAsDemo(client);
     const auto logOut = [&](int answer) {
         bool wasAsked = false;
         WhenModal([&, answer](CWnd& logout) {
@@ -242,14 +248,7 @@ TEST_CASE("with settings by account, whose session is ended finds his changes as
 {
     const CFreshDataFolder folder;
     const Client client(std::in_place);
-    GetSysParam().SaveSettingByAcc = true;
-    LogInAs("demo");
-    REQUIRE(PumpUntil([&] { return !DocOf(client).IsStartPage(); }));
-    GetSysParam().AutoSavePage = false;
-    GetSysParam().Save();
-    client->Enter("01");
-    const CString title = DocOf(client).GetTitle();
-    DocOf(client).SetModifiedLevel(Modified::Settings);
+    const CString title = ChangePageAsDemo(client);
     client->Enter("05");
     DocOf(client).SetModifiedLevel(Modified::Settings);
     const CString shown = DocOf(client).GetTitle();

@@ -1,3 +1,7 @@
+#include "app/commands/TradeCommands.h"
+#include "app/settings/SysParam.h"
+#include "modules/trade/logic/StockMgr2.h"
+#include "pages/view/VelDoc.h"
 #include "panes/quotes/QuotePaneWnd.h"
 #include "simulator/host/EmbeddedServices.h"
 #include "tests/client/TestClient.h"
@@ -84,6 +88,45 @@ TEST_CASE("the order form follows the page on every way, and an order that is be
     PressKey(VK_RETURN);
     CHECK(PumpUntil([&] { return !FindPane(client.Frame(), PaneMode::Quote); }));
     CHECK(PumpUntil([&] { return form.GetOrder().prodId == SymbolOf(client.Frame(), PaneMode::Tick); }));
+}
+
+TEST_CASE("a table that sorts itself leaves the order that a click has given")
+{
+    const CFreshDataFolder folder;
+    const CTestClient client;
+    REQUIRE(PumpUntil([&] { return FindPane(client.Frame(), PaneMode::Quote); }));
+    GetSysParam().FieldAutoSort = true;
+    auto& table = dynamic_cast<CQuotePaneWnd&>(*FindPane(client.Frame(), PaneMode::Quote));
+    const auto headOrCell = [&](int field, std::optional<int> row) {
+        int column = 0;
+        while (table.GetGrid(0).GetField(column) != field)
+            ++column;
+        return (row ? table.GetGrid(0).GetCellRect(*row, column) : table.GetGrid(0).GetColumn(column).rect)
+            .CenterPoint();
+    };
+    Click(table.GetGrid(0), headOrCell(Field::ChangePercent, std::nullopt));
+    Click(table.GetGrid(0), headOrCell(Field::Bid, 0));
+    const CString clicked = table.GetRows().GetSymbolID(0), other = table.GetRows().GetSymbolID(1);
+    const auto limit = CStockMgr2::GetNewStockKey(other)->GetFieldText(Field::LimitUp);
+    CEmbeddedServices::Shared()->Do("price " + other + " " + limit);
+    MoveMouse(table.GetTitleBar(), {1, 1});
+    REQUIRE(PumpUntil([&] {
+        table.SendMessage(WM_TIMER, CQuotePaneWnd::SORT_TIMER);
+        return table.GetRows().GetSymbolID(0) == other;
+    }));
+
+    CvelDoc& document = *client.Frame().GetWorkspaces().GetActiveDoc();
+    document.SetModifiedLevel(Modified::Settings);
+    document.SetModifiedLevel(0);
+    client.Command(TradeCommand::ToggleReportBar);
+    PumpMessages();
+    const auto& bar = *client.Frame().GetTradeDesk()->GetPaneManager().GetOrderBar();
+    CHECK(bar.GetActiveTradeDlgInterface()->GetOrder().prodId == clicked);
+    CHECK(bar.GetActiveTradeDlgInterface()->GetOrder().bs == NyT_BS::Buy);
+
+    table.SetFocus();
+    PressKey(VK_RETURN);  // means the row that is marked
+    CHECK(PumpUntil([&] { return SymbolOf(client.Frame(), PaneMode::Tick) == other; }));
 }
 
 TEST_CASE("a symbol with an alert has a mark beside its name in the quote table, also after a sort")

@@ -172,9 +172,7 @@ void CTradeDesk::FollowPage()
 
 CString CTradeDesk::GetPageSymbol() const
 {
-    const CChildViewWnd* root = GetPageInFront();
-    CString symbol;
-    return root && root->GetShownSymbol(symbol) ? symbol : CString();
+    return GetPageInFront() ? GetPageInFront()->GetShownSymbol() : CString();
 }
 
 CViewBase* CTradeDesk::OpenTradeView(TradeViewLocation location, std::optional<int> subTab)
@@ -380,9 +378,8 @@ void CTradeDesk::ShowSymbolInPage(CString id)
 {
     const CChildViewWnd* root = GetPageInFront();
     const CTradePriceSetting* settings = DealMgr()->GetTradeSetting();
-    CString shown;
     if (!root || !settings || !settings->priceToOrder || !root->CanTakeSymbol(id)
-        || (root->GetShownSymbol(shown) && EqualsNoCase(shown, id)))
+        || EqualsNoCase(root->GetShownSymbol(), id))
         return;
     const HWND focus = HandleOf(CWnd::GetFocus());
     SendSymbol(*root, id);

@@ -37,7 +37,7 @@ public:
     // For the owner of the frame's work-spaces
     void EnterTradeWorkspace();
     void LeaveTradeWorkspace();
-    void OnPageShown();             // once it has its windows, and when its title changes
+    void OnPageShown();             // once it has its windows
     CString GetPageSymbol() const;  // of the page in front; empty in the trade work-space
     bool IsInTradeWorkspace() const { return m_isInTradeWorkspace; }
 

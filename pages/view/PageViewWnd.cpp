@@ -253,7 +253,8 @@ void CPageViewWnd::SetPageModified(int level, BOOL updateTitles, BOOL force)
 {
     if (CvelDoc* document = GetViewDocument(); document && !m_isReleased)
         document->SetModifiedLevel(level, updateTitles, force);
-    PostCall(m_hWnd, [this] { OfferSymbolToOrders(false); });  // another tab may show another one
+    if (!m_pages->Rotate)                                          // else nobody has chosen what comes
+        PostCall(m_hWnd, [this] { OfferSymbolToOrders(false); });  // another tab may show another one
 }
 
 CPaneFrame* CPageViewWnd::GetActivePaneFrame() const

@@ -197,6 +197,12 @@ TEST_CASE_FIXTURE(Desk, "the order bar follows from tab to tab, of the page and 
     pane().SendMessage(CMultiDocTabCtrl::WM_TAB_CHOSEN, 0);
     PumpMessages();
     CHECK(Entered().prodId == tsmc);
+
+    workspaces.GetActiveDoc()->GetMultiPageData()->Rotate = true;
+    workspaces.GetActiveDoc()->GetRootWindow()->SendMessage(WM_TIMER);
+    PumpMessages();
+    REQUIRE(workspaces.GetCurrentSymbol() == "2317.TW");
+    CHECK(Entered().prodId == tsmc);
 }
 
 TEST_CASE_FIXTURE(Desk, "the order bar follows from chart to chart, however quickly")

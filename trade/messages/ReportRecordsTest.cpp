@@ -86,4 +86,5 @@ TEST_CASE("a failure names the order of a change, and an order without an answer
     CHECK(FormatFailure(order, true) == "委託失敗 why");
     order.sendState = SendState::Unknown;
     CHECK(FormatFailure(order, true) == "why");
+    CHECK(FormatFailure(order, false) == "刪改單 A0010 why");
 }

@@ -221,7 +221,8 @@ CString DetailOf(const COrder& order)
         return OverseasDetail(order);
     const bool isContract = COrderUtil::AccountKindOf(order.dealType) == AccountKind::Futures;
     const bool termsNameCondition = isContract && EventOf(order) == Event::PriceChange;
-    const int words = Side | CreditOrOffset | (termsNameCondition ? 0 : Condition)
+    // The names of two legs come with their sides.
+    const int words = (order.HasTwoLegs() ? 0 : Side) | CreditOrOffset | (termsNameCondition ? 0 : Condition)
                       | (order.dealType == NyT_DEAL::Securities ? TradeType : 0);
     const CActReportConfig* config = GetActReportConfig(order.serviceId);
     const int sourceKind = isContract ? ReportKind::Derivatives : ReportKind::Securities;
@@ -266,8 +267,12 @@ CString FormatFailure(const COrder& order, bool isNewOrder)
 {
     // One without an answer may yet stand at the broker.
     const bool hasFailed = order.sendState != SendState::Unknown;
-    return JoinFilled({hasFailed ? Say(isNewOrder ? IDS_ORDER : IDS_CANCEL_OR_CHANGE) + Say(IDS_FAILED) : CString(),
-                       isNewOrder ? CString() : order.orderNo, order.resultText});
+    CString what = Say(isNewOrder ? IDS_ORDER : IDS_CANCEL_OR_CHANGE);
+    if (hasFailed)
+        what += Say(IDS_FAILED);
+    else if (isNewOrder)
+        what.clear();  // the text names it
+    return JoinFilled({what, isNewOrder ? CString() : order.orderNo, order.resultText});
 }
 
 CString BuildActReportViewSpec(const COrder& report)

@@ -168,8 +168,13 @@ void COrder::Save(IAttrSet& set) const
 
 bool COrder::Load(const IAttrSet& set)
 {
+    // No order may get another price or quantity because its own can't be read.
+    const auto isReadable = [&](const char* name) {
+        return std::isfinite(ParseNumber<double>(set.GetText(name).value_or("0")).value_or(NAN));
+    };
     COrder loaded;
-    if (!storedNumbersAndTexts.Load(loaded, set))
+    if (!storedNumbersAndTexts.Load(loaded, set) || !isReadable("Price") || !isReadable("Price2")
+        || !ParseNumber<int>(set.GetText("Vol").value_or("0")))
         return false;
     for (const auto& letter : storedLetters) {
         const CString text = set.GetText(letter.name).value_or("");

@@ -34,6 +34,14 @@ Path AskForFile(CWnd& owner, BOOL opens)
     return dialog.DoModal() == IDOK && IsWindow(window) ? Path(std::string(dialog.GetPathName())) : Path();
 }
 
+// A strategy without one of its legs would be another one.
+bool AreAllReadable(pugi::xml_node orders)
+{
+    return std::ranges::all_of(orders.children("Order"), [](pugi::xml_node element) {
+        return COrder().Load(*CXmlAttrSet::Create(element, CXmlAttrSet::Access::Read));
+    });
+}
+
 // Of a file only the terms count; what kind of contract it is, the market knows.
 std::optional<COrder> AsNewOrder(const COrder& stored)
 {
@@ -58,9 +66,10 @@ void CViewStrategyDeal::OnImport()
         return;
     constexpr int mostLegs = 500;
     CXmlDoc document;
-    if (document.LoadFile(file) && document.GetRootNodeName() == fileRoot
-        && std::ranges::distance(document.GetRoot().child(ordersName).children()) <= mostLegs)
-        AddStoredLegs(ReadLegs(document.GetRoot().child(ordersName)));
+    const bool isRead = document.LoadFile(file) && document.GetRootNodeName() == fileRoot;
+    const pugi::xml_node orders = document.GetRoot().child(ordersName);
+    if (isRead && std::ranges::distance(orders.children()) <= mostLegs && AreAllReadable(orders))
+        AddStoredLegs(ReadLegs(orders));
     else
         ShowMessageBoxById(this, IDS_BAD_FORMAT);
 }

@@ -5,6 +5,7 @@
 #include "platform/web/internal/ScriptView.h"
 #include "platform/windows/Messaging.h"
 
+#include <QCoreApplication>
 #include <QOpenGLContext>
 #include <QProcess>
 #include <dlfcn.h>
@@ -28,13 +29,13 @@ void HandOverCookies()
                                    QByteArray::fromStdString(value));
 }
 
-// The engine wants one. Qt would make it at the start, where it takes half the time until the login window.
+// The engine wants one before it is linked. Qt would make it at the start, where it takes half the time until the login
+// window: it loads the graphics driver.
 void ShareGraphicsContext()
 {
-    if (QOpenGLContext::globalShareContext())
-        return;
-    static auto& context = *new QOpenGLContext;  // outlives the engine
+    auto& context = *new QOpenGLContext;  // outlives the engine
     context.create();
+    context.moveToThread(QCoreApplication::instance()->thread());
     qt_gl_set_global_share_context(&context);
 }
 
@@ -47,7 +48,6 @@ IScriptEngine* LoadEngine()
 {
     if (s_engine || s_probe != Probe::Passed)
         return s_engine;
-    ShareGraphicsContext();
     void* const library = LinkLibrary();
     void* const entry = library ? dlsym(library, "GetScriptEngineOfLibrary") : nullptr;
     if (!entry) {
@@ -60,19 +60,23 @@ IScriptEngine* LoadEngine()
     return s_engine;
 }
 
+// The engine's start and its first page each take a tenth of a second, so the windows have a turn between them.
 void ServeWaiting(Probe result)
 {
     s_probe = result;
-    for (const auto& use : std::exchange(s_waiting, {}))
-        use(LoadEngine());
+    if (s_waiting.empty())
+        return;
+    IScriptEngine* const engine = LoadEngine();
+    for (auto& use : std::exchange(s_waiting, {}))
+        PostCall([use = std::move(use), engine] { use(engine); });
 }
 
 // It takes a good part of a second, so a worker does it first, when a page wants the engine.
 void LinkApart()
 {
     s_probe = Probe::Linking;
-    ShareGraphicsContext();
     static const std::jthread worker([] {
+        ShareGraphicsContext();
         LinkLibrary();
         PostCall([] { ServeWaiting(Probe::Passed); });
     });
@@ -106,7 +110,8 @@ void StartWebEngineProbe()
         return;
     s_probe = Probe::Running;
     EnsureQtApplication();
-    qputenv("QTWEBENGINE_CHROMIUM_FLAGS", "--disable-gpu --log-level=3 " + qgetenv("QTWEBENGINE_CHROMIUM_FLAGS"));
+    qputenv("QTWEBENGINE_CHROMIUM_FLAGS",
+            "--disable-gpu --no-unsandboxed-zygote --log-level=3 " + qgetenv("QTWEBENGINE_CHROMIUM_FLAGS"));
 
     auto* const probe = new QProcess;  // it limits its own time
     const auto end = [probe](bool hasPassed) {

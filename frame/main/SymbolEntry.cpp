@@ -17,6 +17,7 @@
 #include "modules/utility/TextUtil.h"
 #include "pages/config/PageNoTable.h"
 #include "platform/system/Sound.h"
+#include "services/Session.h"
 
 using namespace FrameCommand;
 
@@ -51,7 +52,7 @@ CString CSymbolEntry::GetText() const
 // With the focus it is the user's first key, so the suggestions open.
 void CSymbolEntry::SetText(cstr text, bool focus, bool summonBox)
 {
-    CVELSymbolEditComboBox* box = m_frame.GetBars().GetSymbolBox(summonBox);
+    CVELSymbolEditComboBox* box = m_frame.GetBars().GetSymbolBox(summonBox && IsLoggedIn());
     if (focus && box && !box->GetEnabled())  // without a login
         return;
     if (box && focus) {

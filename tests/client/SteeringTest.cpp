@@ -9,6 +9,7 @@
 #include "platform/core/Files.h"
 #include "platform/dialogs/DialogIds.h"
 #include "platform/windows/WindowPicture.h"
+#include "services/Session.h"
 #include "tests/client/TestClient.h"
 #include "tests/support/Testing.h"
 
@@ -55,6 +56,14 @@ TEST_CASE_FIXTURE(Client, "codes, names and page numbers are typed anywhere, wit
         client.Enter("鴻海");
         CHECK(Address().Contains("2317.TW"));
     }
+}
+
+TEST_CASE_FIXTURE(Client, "what is typed without a login does not wait in a box for the next one")
+{
+    client.Command(ToggleGeneralBar);
+    Logout();
+    client.Enter("2330");
+    CHECK(!frame.GetBars().GetSymbolBox(false));
 }
 
 TEST_CASE_FIXTURE(Client, "a link opens the page of a known symbol, and of nothing else")

@@ -317,6 +317,15 @@ TEST_CASE_FIXTURE(Desk,
         client->Command(TradeCommand::ToggleReportBar);
     const CView* page = client->Frame().GetActiveWorkView();
     ClickQuote(tsmc, Field::Bid);
+    DealMgr()->GetTradeSetting()->SetSkipsConfirmation(false);
+    SetCursorPos(0, 0);
+    WhenModal([](CWnd&) { PressKey(VK_ESCAPE); });
+    Control(FormControl::Send).SetFocus();
+    PressKey(VK_SPACE);
+    PumpMessages();
+    CHECK(!Get().GetPaneManager().IsShown(Bar::Report));
+
+    DealMgr()->GetTradeSetting()->SetSkipsConfirmation(true);
     const CRect place = Control(FormControl::Send).GetWindowRect();
     Click(Control(FormControl::Send));
     REQUIRE(PumpUntil([&] { return CountOrdersAtBroker() == 1; }));

@@ -210,13 +210,11 @@ int COrderEntry::SendOrders(OrderArray& orders)
     if (mini && mini->GetWindow() && std::ranges::count(orders, COrder::miniTradeTag, &COrder::sourceTag) > 0)
         owner = mini->GetWindow();
 
-    // The report bar needn't wait for the answer.
+    // The report bar also tells why an order was refused.
     const bool hasReportBar = !m_desk.IsInTradeWorkspace() && DealMgr()->GetTradeExe().empty();
-    if (hasReportBar && !orders.empty())
-        ShowSentOrder(*orders[0]);
     const HWND desk = m_desk.m_hWnd;
     const TradeSend sent = SendTradeOrders(orders, AUTH_OPTION::New, owner, nullptr, NoConfirmFor(orders));
-    if (sent.accepted > 0 && !hasReportBar && IsWindow(desk))
+    if ((hasReportBar ? sent.handed : sent.accepted) > 0 && IsWindow(desk))
         ShowSentOrder(*orders[0]);
     return sent.handed;
 }

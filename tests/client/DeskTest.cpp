@@ -19,15 +19,6 @@ const CvelDoc& DocOf(const CTestClient& client)
     return *client.Frame().GetWorkspaces().GetActiveDoc();
 }
 
-void SaveAs(const CTestClient& client, const char* name)
-{
-    WhenModal([=](CWnd&) {
-        TypeText(name);
-        PressKey(VK_RETURN);
-    });
-    client.Command(PageCommand::SaveAs);
-}
-
 const CXTPToolBar& BookmarkBarOf(const CTestClient& client)
 {
     return *client.Frame().GetCommandBars()->GetToolBar(CBookmarkBar::BAR_ID);
@@ -71,7 +62,7 @@ TEST_CASE("a bookmarked page opens from the bar; when it is gone, the user is to
     const CTestClient client;
     client.Command(FrameCommand::ToggleBookmarkBar);
     client.Command(FrameCommand::CopyToNewPage);
-    SaveAs(client, "mine");
+    client.SavePageAs("mine");
     WhenModal([](CWnd& dialog) {
         KeepPicture(dialog, "add-bookmark");
         PressKey(VK_RETURN);
@@ -106,7 +97,7 @@ TEST_CASE("a desk that was arranged in one installation is the same in another")
         client.Command(FrameCommand::ToggleBookmarkBar);
         client.Command(FrameCommand::FirstColorStyle + 2);
         client.Command(FrameCommand::CopyToNewPage);
-        SaveAs(client, "mine");
+        client.SavePageAs("mine");
         client.Command(PageCommand::SplitTwoRows);
         WhenModal([](CWnd&) { PressKey(VK_RETURN); });
         client.Command(FrameCommand::AddPageToBookmarks);

@@ -103,25 +103,18 @@ void DeletePane(const Client& client, int pane)
     client->Command(PageCommand::DeletePane);
 }
 
-void LogInAs(cstr user)
+// To the page that is opened at the start.
+void LogInToPage(const Client& client, cstr user)
 {
-    constexpr int IDC_LOGIN_ID = 1124;
-    Logout();
-    WhenModal([=](CWnd& dialog) {
-        dialog.SetDlgItemText(IDC_LOGIN_ID, user);
-        dialog.PostMessage(WM_COMMAND, IDOK);
-    });
-    CFrameMgr::Get()->PostMessage(WM_COMMAND, ManagerCommand::LogIn);
-    REQUIRE(PumpUntil([] { return !IsLoggedIn() || IsSessionLive(); }));
-    REQUIRE(PumpUntil(IsSessionLive));
+    LogInAs(user);
+    REQUIRE(PumpUntil([&] { return !DocOf(client).IsStartPage(); }));
 }
 
 // With settings by account, and saving by hand. Answers the page's title.
 CString ChangePageAsDemo(const Client& client)
 {
     GetSysParam().SaveSettingByAcc = true;
-    LogInAs("demo");
-    REQUIRE(PumpUntil([&] { return !DocOf(client).IsStartPage(); }));
+    LogInToPage(client, "demo");
     GetSysParam().AutoSavePage = false;
     GetSysParam().Save();
     client->Enter("01");
@@ -181,8 +174,7 @@ TEST_CASE("a page of four symbols, with lines on two shares, comes back so on ev
         {"another user",
          [](Client& client, cstr url) {
              LogInAs("demo2");
-             LogInAs("demo");
-             REQUIRE(PumpUntil([&] { return !DocOf(client).IsStartPage(); }));
+             LogInToPage(client, "demo");
              PumpMessages();
              client->Frame().ExecuteCommandString(url, 0);
          }},
@@ -237,8 +229,7 @@ TEST_CASE("with settings by account, who logs out is asked about his changes, an
     logOut(IDNO);
     CHECK_FALSE(IsLoggedIn());
 
-    LogInAs("demo2");
-    REQUIRE(PumpUntil([&] { return !DocOf(client).IsStartPage(); }));
+    LogInToPage(client, "demo2");
     CHECK(GetSysParam().AutoSavePage);
     CHECK_FALSE(FileExists(GetConfig().GetUserDataFolder() / "SysFileTW"));
     CHECK(std::filesystem::is_empty(GetConfig().GetUserPageFolder().parent_path().parent_path() / "demo/Page"));
@@ -253,11 +244,9 @@ TEST_CASE("with settings by account, whose session is ended finds his changes as
     DocOf(client).SetModifiedLevel(Modified::Settings);
     const CString shown = DocOf(client).GetTitle();
 
-    LogInAs("demo2");
-    REQUIRE(PumpUntil([&] { return !DocOf(client).IsStartPage(); }));
+    LogInToPage(client, "demo2");
     CHECK(std::filesystem::is_empty(GetConfig().GetUserPageFolder()));
-    LogInAs("demo");
-    REQUIRE(PumpUntil([&] { return !DocOf(client).IsStartPage(); }));
+    LogInToPage(client, "demo");
     CHECK(DocOf(client).GetPageUrl().GetPath().Contains(shown + ".velp"));
     CHECK(FileExists(GetConfig().GetUserPageFolder() / (title + ".velp").c_str()));
 }

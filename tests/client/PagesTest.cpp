@@ -24,15 +24,6 @@ CvelDoc& DocOf(const CTestClient& client)
     return *client.Frame().GetWorkspaces().GetActiveDoc();
 }
 
-void SaveAs(const CTestClient& client, const char* name)
-{
-    WhenModal([=](CWnd&) {
-        TypeText(name);
-        PressKey(VK_RETURN);
-    });
-    client.Command(PageCommand::SaveAs);
-}
-
 void AnswerQuestionAbout(CString title, UINT answer)
 {
     WhenModal([=](CWnd& box) {
@@ -57,7 +48,7 @@ TEST_CASE("a page that the user made comes back after a restart; once damaged, i
         const CTestClient client;
         REQUIRE(DocOf(client).IsSystemPage());
         client.Command(FrameCommand::CopyToNewPage);
-        SaveAs(client, "mine");
+        client.SavePageAs("mine");
         file = GetConfig().GetUserPageFolder() / "mine.velp";
         client.Command(PageCommand::SplitTwoRows);
     }
@@ -102,7 +93,7 @@ TEST_CASE("a new page that was left unsaved is asked about at the end, wherever 
     AnswerQuestionAbout(title, IDCANCEL);
     CHECK_FALSE(client.Frame().SaveModified());
     CHECK(DocOf(client).GetTitle() == title);
-    SaveAs(client, "kept");
+    client.SavePageAs("kept");
     CHECK(PaneCountIn("kept.velp") == 4);
     CHECK(client.Frame().SaveModified());
 }
@@ -112,7 +103,7 @@ TEST_CASE("an older copy of a page in another window does not go over the newer 
     const CFreshDataFolder folder;
     const CTestClient client;
     client.Command(FrameCommand::CopyToNewPage);
-    SaveAs(client, "mine");
+    client.SavePageAs("mine");
     const CString url = DocOf(client).GetPageUrl().GetUrl();
     client.Command(FrameCommand::NewQuoteFrame);
     client.Frame(1).ExecuteCommandString(url, 0);
@@ -129,7 +120,7 @@ TEST_CASE("a saved page keeps its symbol over a crash, its place and bookmarks w
     const CFreshDataFolder folder;
     const CTestClient client;
     client.Command(FrameCommand::CopyToNewPage);
-    SaveAs(client, "old");
+    client.SavePageAs("old");
     REQUIRE(client.Frame().GetWorkspaces().ShowSymbol("2454.TW"));
     client.Command(PageCommand::Save);
     const LastPages atNextStart = LoadLastPages(client.Frame().GetReg(), client.Frame().GetSettingsSection());
@@ -192,7 +183,7 @@ TEST_CASE("what is set for a pane alone is enough to have its page saved")
         client.Command(FrameCommand::CopyToNewPage);
         showedTabs = activeFrame(client).ShowsTabs();
         client.Command(PaneCommand::ShowTabs);
-        SaveAs(client, "mine");
+        client.SavePageAs("mine");
         REQUIRE_FALSE(activeFrame(client).GetActiveTabData()->GetActiveModeData()->m_useUserSymbol);
         WhenModal([](CWnd& pins) {
             Click(*pins.GetDlgItem(IDC_PIN_SYMBOL));

@@ -1,6 +1,8 @@
 #include "tests/client/TestClient.h"
 
 #include "app/UserValues.h"
+#include "app/commands/ManagerCommands.h"
+#include "app/commands/PageCommands.h"
 #include "app/settings/AppIni.h"
 #include "app/settings/Config.h"
 #include "frame/manager/FrameMgr.h"
@@ -23,6 +25,19 @@ bool IsSessionLive()
     return IsQuoteDataFlowing() && GetAppInitFlag() && !CDealMgr::bDelayQuery && !CWnd::GetInnermostModal()
            && std::ranges::none_of(CMainFrame::GetAllFrames(),
                                    [](CMainFrame* frame) { return frame->GetPageGate().HasStepsToTake(); });
+}
+
+void LogInAs(cstr user)
+{
+    constexpr int IDC_LOGIN_ID = 1124;
+    Logout();
+    WhenModal([user = CString(user)](CWnd& login) {
+        login.SetDlgItemText(IDC_LOGIN_ID, user);
+        login.PostMessage(WM_COMMAND, IDOK);
+    });
+    CFrameMgr::Get()->SendMessage(WM_COMMAND, ManagerCommand::LogIn);
+    if (!PumpUntil(IsSessionLive))
+        throw std::runtime_error("the login did not end");
 }
 
 CTestClient::CTestClient(cstr edition)
@@ -61,4 +76,13 @@ void CTestClient::Enter(cstr text) const
     Frame().SetFocus();
     TypeText(text);
     PressKey(VK_RETURN);
+}
+
+void CTestClient::SavePageAs(cstr name) const
+{
+    WhenModal([name = CString(name)](CWnd&) {
+        TypeText(name);
+        PressKey(VK_RETURN);
+    });
+    Command(PageCommand::SaveAs);
 }

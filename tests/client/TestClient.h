@@ -9,6 +9,8 @@ class CEmbeddedServices;
 // The login is over, with all that follows it by itself.
 bool IsSessionLive();
 
+void LogInAs(cstr user);  // in place of who is logged in now
+
 int CountOrdersAtBroker();  // of all accounts, refused ones too
 
 // The whole client on a paused embedded market, in the current data folder, with the demo user logged in.
@@ -20,6 +22,8 @@ public:
 
     CMainFrame& Frame(int index = 0) const;
     void Command(UINT id, int frame = 0) const;
+
+    void SavePageAs(cstr name) const;
 
     // Types it into the page, as the user does, and presses Enter.
     void Enter(cstr text) const;

@@ -1,7 +1,6 @@
 #include "tests/client/Tour.h"
 
 #include "app/commands/FrameCommands.h"
-#include "app/commands/ManagerCommands.h"
 #include "app/commands/TradeCommands.h"
 #include "app/settings/AppIni.h"
 #include "app/settings/SysParam.h"
@@ -17,7 +16,6 @@
 #include "platform/web/WebEngine.h"
 #include "platform/web/WebViewHost.h"
 #include "platform/windows/WindowPicture.h"
-#include "services/Session.h"
 #include "simulator/host/EmbeddedServices.h"
 #include "tests/support/Testing.h"
 
@@ -91,19 +89,6 @@ CString EnvironmentValue(const char* name)
     return value ? value : "";
 }
 
-// By default "sales", who has all that others have but the web work-spaces, and the customers' reports.
-void LogInForTour(cstr user)
-{
-    constexpr int IDC_LOGIN_ID = 1124;
-    Logout();
-    WhenModal([user](CWnd& login) {
-        login.SetDlgItemText(IDC_LOGIN_ID, user.empty() ? CString("sales") : user);
-        login.PostMessage(WM_COMMAND, IDOK);
-    });
-    CFrameMgr::Get()->SendMessage(WM_COMMAND, ManagerCommand::LogIn);
-    REQUIRE(PumpUntil(IsSessionLive));
-}
-
 // Looking takes long, and may itself cause messages; so it is done now and then, and has a limit of its own.
 bool WaitUntil(const std::function<bool()>& condition)
 {
@@ -143,7 +128,8 @@ CTour::CTour()
     AllowWebEngine(false);
     GetSysParam().DefaultFont = ToInt(EnvironmentValue("PELM_FONT"));
     GetSysParam().Save();
-    LogInForTour(EnvironmentValue("PELM_USER"));
+    // By default the one who has all that others have but the web work-spaces, and the customers' reports
+    LogInAs(EnvironmentValue("PELM_USER").empty() ? "sales" : EnvironmentValue("PELM_USER"));
     if (const std::vector<CString> size = Split(EnvironmentValue("PELM_SCREEN"), 'x'); size.size() == 2) {
         Frame().MoveWindow(0, 0, ToInt(size[0]), ToInt(size[1]));
         if (constexpr int lowScreen = 900; ToInt(size[1]) < lowScreen)

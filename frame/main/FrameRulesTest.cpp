@@ -65,7 +65,7 @@ TEST_CASE("a configured menu holds what the user may see, and numbers its pages"
     CMenuBuilder(table).AppendEntries(menu, entries);
 
     REQUIRE(menu.GetMenuItemCount() == 3);  // the table is full then
-    CHECK(StripMnemonics(menu.GetMenuString(100)) == "R&D [04]");
+    CHECK(StripMnemonics(menu.Items().front().text) == "R&D [04]");
     CHECK(GetPageNoTable().GetEntry(4).value().url == "page://a");
     CHECK(table.Lookup(101)->url == "page://b");
     CHECK(table.Lookup(102)->url.starts_with("page://f?2,G00020,"));

@@ -171,12 +171,6 @@ CMenu* CMenu::GetSubMenu(int position) const
     return item ? item->subMenu.get() : nullptr;
 }
 
-CString CMenu::GetMenuString(UINT item, UINT flags) const
-{
-    const MenuItem* found = FindItem(item, flags);
-    return found ? found->text : CString();
-}
-
 MenuItem* CMenu::FindItem(UINT item, UINT flags)
 {
     if (flags & MF_BYPOSITION)

@@ -89,7 +89,6 @@ public:
     int GetMenuItemCount() const { return static_cast<int>(m_items.size()); }
     UINT GetMenuItemID(int position) const;
     CMenu* GetSubMenu(int position) const;
-    CString GetMenuString(UINT item, UINT flags = MF_BYCOMMAND) const;
     MenuItem* FindItem(UINT item, UINT flags = MF_BYCOMMAND);
     const MenuItem* FindItem(UINT item, UINT flags = MF_BYCOMMAND) const;
     CMenu* FindMenuHolding(UINT id);  // this menu or one below it

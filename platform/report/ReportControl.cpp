@@ -141,22 +141,6 @@ void CXTPReportControl::SetExpanded(const CXTPReportRow& row, bool expanded)
     Populate();
 }
 
-std::vector<CXTPReportRow*> CXTPReportControl::GetSelectedRows() const
-{
-    std::vector<CXTPReportRow*> rows;
-    for (const int index : m_selection.GetRows())
-        rows.push_back(GetRow(index));
-    return rows;
-}
-
-void CXTPReportControl::SetRowSelected(int index, bool selected)
-{
-    if (index >= CountRows())
-        return;
-    selected && !m_allowsMany ? m_selection.Choose(index) : m_selection.Set(index, selected);
-    Invalidate();
-}
-
 void CXTPReportControl::SetFocusedRow(const CXTPReportRow* row)
 {
     m_selection.Choose(row ? row->GetIndex() : -1);

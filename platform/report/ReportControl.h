@@ -85,8 +85,6 @@ public:
     // Selection. Only the user's changes are notified.
     void SetMultipleSelection(bool many) { m_allowsMany = many; }
     const CRowSelection& GetSelection() const { return m_selection; }
-    std::vector<CXTPReportRow*> GetSelectedRows() const;
-    void SetRowSelected(int index, bool selected);
     CXTPReportRow* GetFocusedRow() const { return GetRow(m_selection.GetFocus()); }
     void SetFocusedRow(const CXTPReportRow* row);  // chooses only it and shows it; null: nothing
 

@@ -284,5 +284,5 @@ TEST_CASE("virtual mode asks only for the cells in sight")
 
     table.report.SetVirtualCount(3);
     CHECK(ShowsText(table.report, "row 0"));
-    CHECK(table.report.GetSelectedRows().empty());
+    CHECK(table.report.GetSelection().GetCount() == 0);
 }

@@ -111,9 +111,10 @@ std::size_t FindWhatGivesWay(std::span<const ShownPopup> shown)
 // What lies below is needed too.
 bool AreTooMany()
 {
-    constexpr int most = 4, mostThatGiveWay = 2;  // an order in two parts has two reports
+    constexpr int most = 4, mostWithSuccesses = 2;  // an order that is filled at once has two reports
     return s_shown.size() > most
-           || std::ranges::count(s_shown, PopupRank::GivesWay, &ShownPopup::rank) > mostThatGiveWay;
+           || (s_shown.size() > mostWithSuccesses
+               && std::ranges::count(s_shown, PopupRank::GivesWay, &ShownPopup::rank) > 1);
 }
 
 // The newest first, but those that stay before the others, of which only one that has the corner stays as long as the

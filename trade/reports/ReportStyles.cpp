@@ -11,16 +11,17 @@ using enum ReportField;
 using enum ReportMarket;
 using Fields = std::vector<ReportField>;
 
+// The status stands beside the product: popups that tell of orders lie over the right end.
 Fields CombinedOrders(ReportMarket market)
 {
     if (market == Stock)
         return {Tick,   Buttons, Product,   Status,  Kind,      Condition, Price, Ordered,
                 Filled, Average, Cancelled, OrderNo, TradeDate, Time,      Source};
     if (market == FutOpt)
-        return {Tick,      Buttons, Time, OrderNo, Product,   Kind,   Ordered, Price,
-                Cancelled, Filled,  Open, Status,  TradeDate, Source, Detail};
-    return {Tick,  Buttons,  Time,      OrderNo, Kind,    ExchangeName, Product, Ordered,
-            Price, Currency, Cancelled, Filled,  Average, Source,       Status};
+        return {Tick,  Buttons,   Time,   OrderNo, Product,   Status, Kind,  Ordered,
+                Price, Cancelled, Filled, Open,    TradeDate, Source, Detail};
+    return {Tick,    Buttons, Time,     OrderNo,   Kind,   ExchangeName, Product, Status,
+            Ordered, Price,   Currency, Cancelled, Filled, Average,      Source};
 }
 
 Fields HorizontalOrders(ReportMarket market)

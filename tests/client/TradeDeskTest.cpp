@@ -20,6 +20,7 @@
 #include "tests/client/TestClient.h"
 #include "tests/support/Testing.h"
 #include "trade/frame/SendOrders.h"
+#include "trade/frame/TradeWindows.h"
 #include "trade/frame/views/VeltView.h"
 #include "trade/frame/views/ViewPrintout.h"
 #include "trade/options/OptionPaneWnd.h"
@@ -96,6 +97,19 @@ TEST_CASE_FIXTURE(Desk, "a click on a quote fills the order bar as the user has 
     CHECK(Entered().dealType == NyT_DEAL::Futures);
     CHECK(!Entered().prodId.Contains("*"));
     CHECK(CountOrdersAtBroker() == 0);
+}
+
+TEST_CASE_FIXTURE(Desk, "a click on a quote brings the order bar out from under the trade book and the order folder")
+{
+    const std::pair<UINT, TradeWindowKind> windows[] = {{TradeCommand::OpenBook, TradeWindowKind::Book},
+                                                        {TradeCommand::OpenOrderFolder, TradeWindowKind::OrderFolder}};
+    for (const auto& [command, kind] : windows) {
+        client->Command(command);
+        CWnd& window = *CTradeWindows::Find(kind)->GetWindow();
+        window.MoveWindow(OrderBar().GetWindowRect());
+        REQUIRE(ClickQuote(tsmc, Field::Bid));
+        CHECK(PumpUntil([&] { return !window.GetWindowRect().Intersects(OrderBar().GetWindowRect()); }));
+    }
 }
 
 TEST_CASE_FIXTURE(Desk, "a click on a quote takes the price that it was aimed at")

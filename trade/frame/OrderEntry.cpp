@@ -312,9 +312,11 @@ CRect COrderEntry::GetBarRect() const
 
 void COrderEntry::KeepBarInSight(UINT afterMs)
 {
-    ITradeWindow* book = CTradeWindows::Find(TradeWindowKind::Book);
-    if (auto* dialog = book ? dynamic_cast<CPinnedDlg*>(book->GetWindow()) : nullptr)
-        dialog->KeepClearOf(GetBarRect(), afterMs);
+    for (const TradeWindowKind kind : {TradeWindowKind::Book, TradeWindowKind::OrderFolder}) {
+        ITradeWindow* const keeper = CTradeWindows::Find(kind);
+        if (auto* dialog = keeper ? dynamic_cast<CPinnedDlg*>(keeper->GetWindow()) : nullptr)
+            dialog->KeepClearOf(GetBarRect(), afterMs);
+    }
 }
 
 CTradeBar* COrderEntry::GetBarInFront() const

@@ -37,7 +37,7 @@ public:
     bool PassKeyToBar(const MSG& message);  // Alt+B and Alt+S work it from the page too
     CString GetChosenProduct() const;       // in the order bar, else in the page; empty: nothing that is traded
     CRect GetBarRect() const;               // of the order bar in front, on the screen; empty while it is hidden
-    void KeepBarInSight(UINT afterMs = 0);  // the pinned trade book makes room for it
+    void KeepBarInSight(UINT afterMs = 0);  // pinned windows as wide as the screen make room for it
 
     BOOL PassQuoteToOrder(CStockKey* symbol, int field, BOOL checkOnly, int surface, int odd) override;
     BOOL PassPriceToOrder(CStockKey* symbol, double price, UINT command, BOOL checkOnly, int surface) override;

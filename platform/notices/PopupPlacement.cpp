@@ -33,16 +33,26 @@ void AddShown(std::vector<NeededPart>& parts, std::vector<CRect>& rects)
     }
 }
 
-std::vector<CRect> GetPinned(const CWnd* except)
+enum class Others { All, Above };
+
+std::vector<CRect> GetPinned(const CWnd* self, Others which = Others::All)
 {
     std::vector<CRect> pinned;
     for (const HWND handle : CWnd::GetTopLevelWindows()) {
         const CWnd* const window = CWnd::FromHandle(handle);
-        if (window && window != except && window->IsWindowVisible() && !window->IsIconic()
+        if (window && window == self && which == Others::Above)
+            break;
+        if (window && window != self && window->IsWindowVisible() && !window->IsIconic()
             && (window->GetExStyle() & (WS_EX_TOPMOST | WS_EX_NOACTIVATE)) == WS_EX_TOPMOST)
             pinned.push_back(window->GetWindowRect());
     }
     return pinned;
+}
+
+bool MeetsPinned(const CWnd& window, Others which)
+{
+    return std::ranges::any_of(GetPinned(&window, which),
+                               [&](const CRect& pinned) { return pinned.Intersects(window.GetWindowRect()); });
 }
 
 struct Place {
@@ -181,6 +191,10 @@ void MoveClearOfOrders(CWnd& window, const CRect& screen)
 
 bool HidesPinnedWindow(const CWnd& window)
 {
-    return std::ranges::any_of(GetPinned(&window),
-                               [&](const CRect& pinned) { return pinned.Intersects(window.GetWindowRect()); });
+    return MeetsPinned(window, Others::All);
+}
+
+bool IsUnderPinnedWindow(const CWnd& window)
+{
+    return MeetsPinned(window, Others::Above);
 }

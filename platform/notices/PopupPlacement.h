@@ -28,3 +28,4 @@ BOOL ShowPopupInCorner(CXTPPopupControl& popup, CWnd* notifyWindow, PopupRank ra
 // To where a popup of its size would go: for a window that opens while the user is about to order.
 void MoveClearOfOrders(CWnd& window, const CRect& screen);
 bool HidesPinnedWindow(const CWnd& window);  // such as a price ladder
+bool IsUnderPinnedWindow(const CWnd& window);

@@ -134,6 +134,13 @@ TEST_CASE_FIXTURE(Mini, "the mini trade window opens beside a pinned one")
     ladder.SetWindowPos(&CWnd::wndTopMost, 0, 0, 0, 0, SWP_NOMOVE | SWP_NOSIZE);
     client->Command(TradeCommand::OpenMiniTrade);
     CHECK_FALSE(Dialog().GetWindowRect().Intersects(ladder.GetWindowRect()));
+
+    ladder.MoveWindow(frame);
+    ladder.SetForegroundWindow();
+    client->Command(TradeCommand::OpenMiniTrade);  // brings it up
+    CHECK(Dialog().IsWindowVisible());
+    client->Command(TradeCommand::OpenMiniTrade);
+    CHECK_FALSE(Dialog().IsWindowVisible());
 }
 
 TEST_CASE_FIXTURE(Mini, "one part of the mini trade window always stays")

@@ -51,7 +51,7 @@ const MessageMap CMiniTradeDlg::s_messages{
 
 void CMiniTradeDlg::Open(IMainFrame& frame)
 {
-    if (IsWindowVisible() && !IsIconic())
+    if (IsWindowVisible() && !IsIconic() && !IsUnderPinnedWindow(*this))
         return void(ShowWindow(SW_HIDE));
     if (!Prepare(frame))
         return;

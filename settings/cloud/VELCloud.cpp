@@ -9,7 +9,6 @@
 #include "modules/xml/XmlDoc.h"
 #include "platform/core/Calendar.h"
 #include "platform/settings/FileProblems.h"
-#include "platform/settings/IniFile.h"
 #include "services/Session.h"
 
 namespace {
@@ -37,6 +36,11 @@ const FileTraits& TraitsOf(CloudFile file)
 CString SectionOf(CloudFile file)
 {
     return std::to_string(static_cast<int>(file));
+}
+
+CString AddressOf(CloudFile file)
+{
+    return "http://" + VELSGetHtmlHost() + "/cloud/" + SectionOf(file);
 }
 
 std::filesystem::file_time_type TimeOf(const Path& file)
@@ -76,8 +80,7 @@ CVELCloud::~CVELCloud()
 // Users may share their settings here, but each has a cloud of his own: his lists wait for him while another is here.
 void CVELCloud::HandOverLists()
 {
-    const Path dataFolder = m_userFolder / "Data";
-    CIniFile ini(ReadFile(dataFolder / "Cloud.ini").value_or({}));
+    CIniFile ini = LoadState();
     CIniFile::Sections& sections = ini.GetSections();
     const CString user = VELSGetUserInfo(LoginItem::FullUserId);
     const CString former = std::exchange(sections["User"]["Name"], user);
@@ -93,7 +96,7 @@ void CVELCloud::HandOverLists()
             sections[keptBy(list, formers)] = std::exchange(sections[list], sections[keptBy(list, own)]);
         if (file == CloudFile::Alerts || !IsSynced(file))
             continue;
-        const std::optional<std::string> local = ContentOf(dataFolder / name.c_str());
+        const std::optional<std::string> local = ContentOf(GetListFile(file));
         if (!local || !WriteFileAtomically(formers / name.c_str(), *local))
             continue;
         sections[keptBy(list, formers)] = sections[list];
@@ -106,13 +109,28 @@ void CVELCloud::HandOverLists()
             sections[list] = {{"Digest", DigestOf(*local)}};
         }
     }
-    WriteFileOrReport(dataFolder / "Cloud.ini", ini.ToText());
+    SaveState(ini);
+}
+
+Path CVELCloud::GetListFile(CloudFile file) const
+{
+    return m_userFolder / "Data" / TraitsOf(file).name;
+}
+
+CIniFile CVELCloud::LoadState() const
+{
+    return CIniFile(ReadFile(m_userFolder / "Data/Cloud.ini").value_or({}));
+}
+
+void CVELCloud::SaveState(const CIniFile& state) const
+{
+    WriteFileOrReport(m_userFolder / "Data/Cloud.ini", state.ToText());
 }
 
 // What the cloud has of the list. Users who share a list of alerts each have only their own there.
 std::optional<std::string> CVELCloud::LoadOwn(CloudFile file) const
 {
-    const std::optional<std::string> list = ContentOf(m_userFolder / "Data" / TraitsOf(file).name);
+    const std::optional<std::string> list = ContentOf(GetListFile(file));
     if (file != CloudFile::Alerts || !list)
         return list;
     const std::string alerts = AlertsOf(m_user, *list);
@@ -127,8 +145,7 @@ std::string CVELCloud::WithOthers(CloudFile file, std::string_view content) cons
     if (file != CloudFile::Alerts)
         return std::string(content);
     const std::string alerts = AlertsOf(m_user, content);
-    return MergeAlerts(m_user, alerts, ContentOf(m_userFolder / "Data" / TraitsOf(file).name).value_or(""))
-        .value_or(alerts);
+    return MergeAlerts(m_user, alerts, ContentOf(GetListFile(file)).value_or("")).value_or(alerts);
 }
 
 void CVELCloud::StartSync(CloudFile file)
@@ -141,8 +158,7 @@ void CVELCloud::FollowEdits()
 {
     for (const CloudFile file : files) {
         const auto seen = m_seenTimes.find(file);
-        const bool isEdited =
-            seen != m_seenTimes.end() && seen->second != TimeOf(m_userFolder / "Data" / TraitsOf(file).name);
+        const bool isEdited = seen != m_seenTimes.end() && seen->second != TimeOf(GetListFile(file));
         const auto retry = m_retries.find(file);
         const bool isRetryDue = retry != m_retries.end() && std::chrono::steady_clock::now() >= retry->second.when;
         if (isRetryDue)
@@ -159,31 +175,31 @@ void CVELCloud::Transfer(CloudFile file, CloudJob::Kind direction)
 
 bool CVELCloud::IsSynced(CloudFile file) const
 {
-    return CIniFile(ReadFile(m_userFolder / "Data/Cloud.ini").value_or({})).GetInt(SectionOf(file), "Sync", 1) != 0;
+    return LoadState().GetInt(SectionOf(file), "Sync", 1) != 0;
 }
 
 void CVELCloud::SetSynced(CloudFile file, bool isSynced)
 {
-    CIniFile ini(ReadFile(m_userFolder / "Data/Cloud.ini").value_or({}));
+    CIniFile ini = LoadState();
     ini.GetSections()[SectionOf(file)]["Sync"] = isSynced ? "1" : "0";
-    WriteFileOrReport(m_userFolder / "Data/Cloud.ini", ini.ToText());
+    SaveState(ini);
     StartSync(file);
 }
 
 CloudBase CVELCloud::LoadBase(CloudFile file) const
 {
-    const CIniFile ini(ReadFile(m_userFolder / "Data/Cloud.ini").value_or({}));
+    const CIniFile ini = LoadState();
     return {ini.GetString(SectionOf(file), "Tag"), ini.GetString(SectionOf(file), "Digest"),
             Split(ini.GetString(SectionOf(file), "Sent"), ',', EmptyParts::Skip)};
 }
 
 void CVELCloud::SaveBase(CloudFile file, const CloudBase& base) const
 {
-    CIniFile ini(ReadFile(m_userFolder / "Data/Cloud.ini").value_or({}));
+    CIniFile ini = LoadState();
     ini.GetSections()[SectionOf(file)]["Tag"] = base.tag;
     ini.GetSections()[SectionOf(file)]["Digest"] = base.digest;
     ini.GetSections()[SectionOf(file)]["Sent"] = Join(base.sent, ",");
-    WriteFileOrReport(m_userFolder / "Data/Cloud.ini", ini.ToText());
+    SaveState(ini);
 }
 
 // Before it goes up, so that it is known for ours if the program ends before the answer.
@@ -213,13 +229,12 @@ void CVELCloud::BeginNext()
         return;
     const auto [file, kind] = m_waiting.front();
     m_waiting.erase(m_waiting.begin());
-    const Path path = m_userFolder / "Data" / TraitsOf(file).name;
-    CloudJob job{file, kind, "http://" + VELSGetHtmlHost() + "/cloud/" + SectionOf(file), {}, LoadBase(file), {}};
+    CloudJob job{file, kind, AddressOf(file), {}, LoadBase(file), {}};
     const std::optional<WebIdentity> identity = BuildWebRequestHeaders(job.address);
     if (!identity)
         return;
     job.headers = identity->headers;
-    m_seenTimes[file] = TimeOf(path);  // before it is read: a later edit is noticed
+    m_seenTimes[file] = TimeOf(GetListFile(file));  // before it is read: a later edit is noticed
     job.local = LoadOwn(file);
     NoteSending(job);
     MainLog().Info("Sync Start : {}", TraitsOf(file).name);
@@ -319,7 +334,7 @@ void CVELCloud::ResolveConflict(const Exchanged& result)
 bool CVELCloud::Replace(CloudFile file, std::string_view content)
 {
     const FileTraits& known = TraitsOf(file);
-    const Path path = m_userFolder / "Data" / known.name;
+    const Path path = GetListFile(file);
     CXmlDoc document;
     if (!document.LoadStringA(content) || document.GetRootNodeName() != known.root) {
         MainLog().Error("{} of the cloud cannot be read", known.name);
@@ -371,7 +386,7 @@ std::vector<CVELCloud::Version> CVELCloud::GetLocalVersions(CloudFile file) cons
 
 CloudJob CVELCloud::MakeHistoryJob(CloudFile file) const
 {
-    const CString address = "http://" + VELSGetHtmlHost() + "/cloud/" + SectionOf(file);
+    const CString address = AddressOf(file);
     const std::optional<WebIdentity> identity = BuildWebRequestHeaders(address);
     return {file, CloudJob::Kind::Download, address, identity ? identity->headers : CString(), {}, {}};
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/core/Files.h"
+#include "platform/settings/IniFile.h"
 #include "platform/windows/Wnd.h"
 #include "settings/cloud/CloudExchange.h"
 
@@ -57,10 +58,18 @@ private:
         CloudOutcome outcome;
     };
 
+    struct Retry {
+        std::chrono::steady_clock::time_point when;
+        std::chrono::minutes wait;
+    };
+
     // Messages
     void OnExchanged(std::unique_ptr<Exchanged> result);
 
     void HandOverLists();
+    Path GetListFile(CloudFile file) const;
+    CIniFile LoadState() const;  // what each list was when it was last exchanged
+    void SaveState(const CIniFile& state) const;
     std::optional<std::string> LoadOwn(CloudFile file) const;
     std::string WithOthers(CloudFile file, std::string_view content) const;  // as it is to be stored here
     void Begin(CloudFile file, CloudJob::Kind kind);
@@ -80,11 +89,6 @@ private:
     std::vector<std::pair<CloudFile, CloudJob::Kind>> m_waiting;
     std::map<CloudFile, std::filesystem::file_time_type> m_seenTimes;  // of the files, as last exchanged
     std::vector<Exchanged> m_unsettled;
-
-    struct Retry {
-        std::chrono::steady_clock::time_point when;
-        std::chrono::minutes wait;
-    };
     std::map<CloudFile, Retry> m_retries;  // of those that failed
     bool m_isBusy = false;
     std::jthread m_worker;

@@ -26,7 +26,7 @@ struct CNode {
     CString name;
     CString url;  // a command string, or the path of a page file
     CString description{};
-    int code = -1;       // page number
+    int code = -1;             // page number
     int orderRouterKinds = 0;  // the kinds of order router whose users see it; 0: everybody
 };
 

@@ -56,6 +56,7 @@ TEST_CASE_FIXTURE(Trading, "a chart hears of its symbol's orders and fills until
 TEST_CASE_FIXTURE(Trading, "a web function that the broker lacks gives its reason and opens nothing")
 {
     CString problem;
-    CHECK_FALSE(CTradeCenter::QueryGenAPIMenuDB(lateResults.GetSafeHwnd(), "eNoSuchPage", {}, AccountKind::Any, problem));
+    CHECK_FALSE(
+        CTradeCenter::QueryGenAPIMenuDB(lateResults.GetSafeHwnd(), "eNoSuchPage", {}, AccountKind::Any, problem));
     CHECK(problem.Contains("SIM404"));
 }

@@ -51,11 +51,12 @@ void CQuickReportPane::OnServiceChanged()
     SwitchService(DealMgr()->GetActServiceTSID(), DealMgr()->TradeConnState() != ConnState::Out);
 }
 
+// Without a dialog's keys: Tab, Enter and Esc are the host's.
 BOOL CQuickReportPane::PreTranslateMessage(MSG* message)
 {
     if (message->message == WM_KEYDOWN && message->wParam == VK_F5)
         PostMessage(WM_REFRESH_PANE);
-    return TakeRowKey(*message) || CWnd::PreTranslateMessage(message);  // no dialog keys: Tab, Enter and Esc are the host's
+    return TakeRowKey(*message) || CWnd::PreTranslateMessage(message);
 }
 
 bool CQuickReportPane::Shows(ReportSide side) const

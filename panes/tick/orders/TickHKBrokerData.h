@@ -29,7 +29,7 @@ public:
     static constexpr int SERIES[] = {9, 29, 30, 31};
 
     static void FollowQueue(CStockKey* stock);  // null: nothing to follow
-    bool Load(const CStockKey& stock);  // from the first of them that has records
+    bool Load(const CStockKey& stock);          // from the first of them that has records
     bool LoadCompact(std::span<const int> run);
     bool LoadFull(std::span<const int> run, const CStockAttr& stock);
     void Reset() { m_sides = {}; }

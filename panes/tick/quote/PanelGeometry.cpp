@@ -47,8 +47,12 @@ public:
             return m_area.top + CountRows(parts) * rowHeight + forButtons;
         };
         if (parts == Parts::Stacked)
-            return {&TextFont(), &DigitFont(), row, row + CSize(0, m_layout.CountUpperRows() * pitch),
-                    bottomWith(pitch), bottomWith(TightestPitch())};
+            return {&TextFont(),
+                    &DigitFont(),
+                    row,
+                    row + CSize(0, m_layout.CountUpperRows() * pitch),
+                    bottomWith(pitch),
+                    bottomWith(TightestPitch())};
 
         // Spare room goes to the book's bars first.
         const int bars = m_layout.bookLevels > 0 ? BOOK_BARS_DIGITS * DigitFont().GetDigitWidth() : 0;

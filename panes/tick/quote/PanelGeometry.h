@@ -18,6 +18,6 @@ struct PanelGeometry {
 };
 
 // The lower part stands beside the upper one where both fit at the font's full size, else below it. Where room is short
-// the rows move together, then the font shrinks. Where it would become hard to read, the parts stand side by side again,
-// and the last figures of the upper one are left out. Only after that is anything cut off.
+// the rows move together, then the font shrinks. Where it would become hard to read, the parts stand side by side
+// again, and the last figures of the upper one are left out. Only after that is anything cut off.
 PanelGeometry CalcPanelGeometry(const PanelLayout& layout, int symbolType, const CFontSize& font, const CRect& area);

@@ -66,7 +66,8 @@ std::optional<Alert> ReadFields(const TextOfField& textOf)
 std::optional<Alert> ParseSignalJson(std::string_view text, Json::Value& signal)
 {
     try {
-        const std::unique_ptr<Json::CharReader> reader(Json::CharReaderBuilder().newCharReader());
+        // Made once: a day can have thousands of alerts.
+        thread_local const std::unique_ptr<Json::CharReader> reader(Json::CharReaderBuilder().newCharReader());
         if (!reader->parse(text.data(), text.data() + text.size(), &signal, nullptr) || !signal.isObject())
             return std::nullopt;
         return ReadFields([&](const char* name) { return CString(signal[name].asString()); });

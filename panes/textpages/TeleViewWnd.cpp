@@ -1,6 +1,8 @@
+#include "app/StockMgrUtil.h"
 #include "app/symbols/SymbolText.h"
 #include "modules/common/Messages.h"
 #include "modules/quotes/Connection.h"
+#include "modules/lists/SymbolListMgr.h"
 #include "modules/quotes/Directory.h"
 #include "modules/utility/TextUtil.h"
 #include "panes/textpages/TextViewWnd.h"
@@ -148,7 +150,7 @@ void CTeleViewWnd::LoadGroups()
 {
     m_listedPages = {indexPage};
     m_index.clear();
-    for (const SymbolGroup& category : NyDGetGroups(GroupClass::TextPages)) {
+    for (const SymbolGroup& category : GetStockMgr()->GetSymbolListMgr().GetGroups(GroupClass::TextPages)) {
         for (const SymbolGroup& group : category.groups) {
             m_index.push_back(category.name + " - " + group.name);
             for (cstr id : group.symbols) {

@@ -60,14 +60,16 @@ struct Place {
     int covered;  // pixels of what is spared
 };
 
-// Clear of what is taken and of what orders are given in, over as little as possible of pinned windows, prices and
-// menus. Of several such places the lowest, and there the rightmost.
+// Clear of what is taken and of what orders are given in, over as little as possible of pinned windows, prices, menus
+// and an open dialog. Of several such places the lowest, and there the rightmost.
 std::optional<Place> FindPlace(CSize size, const CRect& screen, std::vector<CRect> taken, const CWnd* self = nullptr)
 {
     std::vector<CRect> spared;
     AddShown(s_orderWindows, taken);
     AddShown(s_sparedWindows, spared);
     std::ranges::copy(GetPinned(self), std::back_inserter(spared));
+    if (const CWnd* const dialog = CWnd::GetInnermostModal())
+        spared.push_back(dialog->GetWindowRect());
 
     // At the right a list's scroll bar stays free.
     const CRect room(screen.left, screen.top, screen.right - Measure::groupGap, screen.bottom - Measure::statusBar);

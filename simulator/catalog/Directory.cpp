@@ -41,21 +41,18 @@ SymbolGroup EmergingGroup(const ListedSymbols& symbols, cstr id)
                            {SymbolType::EmergingStock, SymbolType::BrokerQuoted});
 }
 
-std::vector<CString> WarrantsOn(const ListedSymbols& symbols, cstr id)
+// One group for each symbol whose attribute names one: all of that type that are on it.
+SymbolGroup RelatedGroups(const ListedSymbols& symbols, SymbolGroup category, int attribute, int type)
 {
-    return IdsWhere(symbols, [&](const BaseAttr& attr, const Profile&) {
-        return attr.type == SymbolType::Stock && attr.spotId == id;
-    });
-}
-
-// One group for each symbol whose attribute names one.
-SymbolGroup RelatedGroups(const ListedSymbols& symbols, SymbolGroup category, int attribute,
-                          std::vector<CString> (*membersOf)(const ListedSymbols&, cstr))
-{
+    std::unordered_map<std::string, std::vector<CString>> members;
+    for (const ListedSymbol& symbol : symbols) {
+        if (symbol.attr->type == type && !symbol.attr->spotId.empty())
+            members[symbol.attr->spotId].push_back(symbol.attr->id);
+    }
     for (const ListedSymbol& symbol : symbols) {
         if (const auto found = symbol.attr->extended.find(attribute); found != symbol.attr->extended.end()) {
             const CString id = found->second.substr(found->second.find('.') + 1);
-            category.groups.push_back({id, symbol.attr->name, {}, membersOf(symbols, symbol.attr->id)});
+            category.groups.push_back({id, symbol.attr->name, {}, members[symbol.attr->id]});
         }
     }
     return category;
@@ -108,8 +105,8 @@ std::vector<SymbolGroup> SectorGroups(const ListedSymbols& symbols)
           GroupOfType(symbols, "G10050030", "外匯", SymbolType::Rate),
           GroupOfExchange(symbols, "G10050040", "陸股", Exchange::Shanghai, {SymbolType::ForeignStock}),
           GroupOfExchange(symbols, "G10050050", "美股", Exchange::UnitedStates, {SymbolType::ForeignStock})}},
-        RelatedGroups(symbols, {WARRANTS_CATEGORY, "相關權證"}, ExtAttr::RelatedWarrants, WarrantsOn),
-        RelatedGroups(symbols, {FUTURES_CATEGORY, "相關期貨"}, ExtAttr::RelatedFutures, FuturesOn),
+        RelatedGroups(symbols, {WARRANTS_CATEGORY, "相關權證"}, ExtAttr::RelatedWarrants, SymbolType::Stock),
+        RelatedGroups(symbols, {FUTURES_CATEGORY, "相關期貨"}, ExtAttr::RelatedFutures, SymbolType::Futures),
         {"G00080",
          "台股與票券",
          {AllShares(symbols), EmergingGroup(symbols, "G10080020"),

@@ -1,5 +1,7 @@
 #include "panes/breadth/bidask/BidAskModeData.h"
 
+#include "app/StockMgrUtil.h"
+#include "modules/lists/SymbolListMgr.h"
 #include "modules/quotes/Directory.h"
 #include "modules/records/StockAttr.h"
 
@@ -26,7 +28,7 @@ constexpr int CATEGORY_DIGITS[] = {1000, 100, 10, 1};
 ChoiceItems GetMarkets()
 {
     ChoiceItems markets;
-    for (const SymbolGroup& category : NyDGetGroups(GroupClass::Exchanges)) {
+    for (const SymbolGroup& category : GetStockMgr()->GetSymbolListMgr().GetGroups(GroupClass::Exchanges)) {
         for (const SymbolGroup& group : category.groups) {
             if (!group.symbols.empty() && CStaticKey(group.symbols.back()).GetSymbolType() != SymbolType::Futures)
                 markets.emplace_back(group.symbols.back(), group.name);

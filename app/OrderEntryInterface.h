@@ -41,8 +41,9 @@ public:
     // On that side, 'B' or 'S', however the user has his clicks read. The price may be 0 or MARKET_PRICE.
     virtual BOOL PlaceSideOrder(cstr symbol, char side, double price) = 0;
     virtual void PriceToOrder(cstr symbol) = 0;  // the order bar follows, if the user has it do so
-    // The same where a page may have changed what it shows. If it has not, the bar keeps what it was given since.
-    virtual void FollowPage(const CWnd& page, cstr symbol) = 0;
+    // The same where a page may have changed what it shows. If it has not, the bar keeps what it was given since; if it
+    // has by itself, an order that is ready to be sent.
+    virtual void FollowPage(const CWnd& page, cstr symbol, bool isOpenedByUser) = 0;
 
     // `order` is copied; it counts for the two "prepared" commands only.
     virtual BOOL OpenOrderEntry(UINT command, const COrder* order, int surface = bySettings, int odd = bySettings) = 0;

@@ -43,7 +43,7 @@ const MessageMap CPageTabs::s_messages{&CCmdTarget::s_messages,
                                            {Command{DeleteTab}, &CPageTabs::OnDelete},
                                            {Command{RenameTab}, &CPageTabs::OnRename},
                                            {Command{ShowTabs}, &CPageTabs::OnShowTabs},
-                                           {Command{NextPage}, &CPageTabs::RotateToNextPage},
+                                           {Command{NextPage}, &CPageTabs::OnNextPage},
                                            {Command{SetRotation}, &CPageTabs::OnSetRotation},
                                            {UpdateCommand{InsertBlankTab, ShowTabs}, &CPageTabs::OnUpdateCommand},
                                            {UpdateCommand{SetRotation}, &CPageTabs::OnUpdateCommand},
@@ -107,6 +107,12 @@ void CPageTabs::SwitchPage(int index)
 void CPageTabs::RotateToNextPage()
 {
     SwitchPage((Pages().Active + 1) % Pages().GetPageCount());
+}
+
+void CPageTabs::OnNextPage()
+{
+    RotateToNextPage();
+    m_view.OfferSymbolToOrders();
 }
 
 void CPageTabs::UpdateRotation()

@@ -29,6 +29,7 @@ protected:
 
 private:
     // Commands
+    void OnNextPage();
     void OnInsertBlank();
     void OnInsertFile();
     void OnReorder();

@@ -253,8 +253,7 @@ void CPageViewWnd::SetPageModified(int level, BOOL updateTitles, BOOL force)
 {
     if (CvelDoc* document = GetViewDocument(); document && !m_isReleased)
         document->SetModifiedLevel(level, updateTitles, force);
-    if (!m_pages->Rotate)                                          // else nobody has chosen what comes
-        PostCall(m_hWnd, [this] { OfferSymbolToOrders(false); });  // another tab may show another one
+    PostCall(m_hWnd, [this] { OfferSymbolToOrders(false); });  // it may show another one
 }
 
 CPaneFrame* CPageViewWnd::GetActivePaneFrame() const
@@ -281,7 +280,7 @@ void CPageViewWnd::OfferSymbolToOrders(bool isChosen)
 {
     IOrderEntry* orders = IsWindowVisible() ? GetOrderEntry(this) : nullptr;
     if (const CString symbol = GetShownSymbol(); orders && !symbol.empty())
-        isChosen ? orders->PriceToOrder(symbol) : orders->FollowPage(*this, symbol);
+        isChosen ? orders->PriceToOrder(symbol) : orders->FollowPage(*this, symbol, false);
 }
 
 UINT CPageViewWnd::GetSyncPickCursor() const

@@ -34,8 +34,6 @@ public:
     bool IsPlainFullScreen() const;
     void UpdateLayout();
     bool CheckRoomForTabs(int count) override;
-    // Unless the user has chosen what is shown, the order bar keeps what it was given since that changed.
-    void OfferSymbolToOrders(bool isChosen = true);
 
     // CChildViewWnd
     void InitialUpdate() override;
@@ -63,6 +61,7 @@ public:
     void SetSymbolFromPane(cstr id, CWnd* source, BOOL openLinked, BOOL broadcast, cstr sendText,
                            int editFlag) override;
     BOOL OpenSymbolPage(cstr id, cstr listText) override;
+    void OfferSymbolToOrders(bool isChosen = true) override;
     void SyncSymbolToGroup(CWnd* source, int syncId, cstr id) override;
     void SyncListToGroup(CWnd* source, int syncId, const CListID& list) override;
     void NotifyFrameOfList(int mode, const CListID* list) override;

@@ -333,8 +333,11 @@ LRESULT CPaneFrame::OnTabChosen(WPARAM index, LPARAM)
 {
     const int before = GetActiveTabIndex();
     SelectTab(static_cast<int>(index));
-    if (GetActiveTabIndex() != before)
-        SetModified();
+    if (GetActiveTabIndex() == before)
+        return 0;
+    SetModified();
+    if (IPageView* page = GetPageViewWnd())
+        page->OfferSymbolToOrders();
     return 0;
 }
 

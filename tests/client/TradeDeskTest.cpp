@@ -212,7 +212,7 @@ TEST_CASE_FIXTURE(Desk, "the order bar follows from tab to tab, of the page and 
     PumpMessages();
     CHECK(Entered().prodId == tsmc);
 
-    workspaces.GetActiveDoc()->GetMultiPageData()->Rotate = true;
+    REQUIRE(ClickQuote(tsmc, Field::Bid));
     workspaces.GetActiveDoc()->GetRootWindow()->SendMessage(WM_TIMER);
     PumpMessages();
     REQUIRE(workspaces.GetCurrentSymbol() == "2317.TW");

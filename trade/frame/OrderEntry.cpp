@@ -187,10 +187,12 @@ void COrderEntry::PriceToOrder(cstr symbol)
         FillOrderBar(order);
 }
 
-void COrderEntry::FollowPage(const CWnd& page, cstr symbol)
+void COrderEntry::FollowPage(const CWnd& page, cstr symbol, bool isOpenedByUser)
 {
-    if (const std::pair shown(page.m_hWnd, CString(symbol));
-        m_desk.GetPaneManager().IsShown(Bar::Order) && std::exchange(m_followed, shown) != shown)
+    const std::pair shown(page.m_hWnd, CString(symbol));
+    if (!m_desk.GetPaneManager().IsShown(Bar::Order) || std::exchange(m_followed, shown) == shown)
+        return;
+    if (isOpenedByUser || GetBarInFront()->GetActiveTradeDlgInterface()->GetBS() == NyT_BS::None)
         PriceToOrder(symbol);
 }
 

@@ -45,7 +45,7 @@ public:
                                 const std::vector<COrder>& orders) override;
     BOOL PlaceSideOrder(cstr symbol, char side, double price) override;
     void PriceToOrder(cstr symbol) override;
-    void FollowPage(const CWnd& page, cstr symbol) override;
+    void FollowPage(const CWnd& page, cstr symbol, bool isOpenedByUser) override;
     BOOL OpenOrderEntry(UINT command, const COrder* order, int surface, int odd) override;
     int SendOrders(OrderArray& orders) override;
     void ShowSentOrder(const COrder& order) override;

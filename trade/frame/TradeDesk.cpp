@@ -99,7 +99,7 @@ bool CTradeDesk::Create(const CRegConfig& settings, CXTPStatusBar& statusBar)
     m_buttons.Create(statusBar, *this);
     m_panes.m_onChanged = [this] {
         m_buttons.Update();
-        FollowPage();  // the order bar may have come to light, and is given its order next
+        FollowPage(false);  // the order bar may have come to light, and is given its order next
     };
     m_panes.m_onOpenInViews = [this] { m_orderEntry.PublishFocus(); };
     m_panes.m_onSymbolEntered = [this](cstr id) { LinkSymbol(id, LinkPanes); };
@@ -161,13 +161,13 @@ void CTradeDesk::OnPageShown()
     const auto* host = root ? dynamic_cast<CTradeViewHost*>(root->GetDlgItem(CTradeViewHost::ID_IN_PAGE)) : nullptr;
     m_panes.SetPageBar(host ? host->GetTradeBar() : nullptr);
     PostCall(m_hWnd, ArrangePopups);
-    FollowPage();
+    FollowPage(true);
 }
 
-void CTradeDesk::FollowPage()
+void CTradeDesk::FollowPage(bool isOpenedByUser)
 {
     if (const CString symbol = GetPageSymbol(); !symbol.empty())
-        m_orderEntry.FollowPage(*GetPageInFront(), symbol);
+        m_orderEntry.FollowPage(*GetPageInFront(), symbol, isOpenedByUser);
 }
 
 CString CTradeDesk::GetPageSymbol() const

@@ -86,7 +86,7 @@ private:
 
     void TakeOwnedOrder(int code, const COrder& order);
     CChildViewWnd* GetPageInFront() const;  // null in the trade work-space
-    void FollowPage();
+    void FollowPage(bool isOpenedByUser);
     void ShowSymbolInPage(CString id);
     void ChangeMode(int dealType, int mode);
     bool SelectService(int index);

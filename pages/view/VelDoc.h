@@ -125,9 +125,10 @@ private:
     std::shared_ptr<const CMultiPageData> m_found;
     std::vector<std::shared_ptr<CPaneData>> m_foundTabs;  // those in m_pages that are its tabs, though panes may move
     int m_modifiedLevel = 0;
-    bool m_awaitsLists = false;  // unchanged, while they are replaced
-    int m_revision = 0;          // of its file, when it was read or written here
-    bool m_isPartial = false;    // its file holds more than could be read, and is never written
+    bool m_hasSaveFailed = false;  // since the first change
+    bool m_awaitsLists = false;    // unchanged, while they are replaced
+    int m_revision = 0;            // of its file, when it was read or written here
+    bool m_isPartial = false;      // its file holds more than could be read, and is never written
     bool m_isHelp = false;
     std::optional<Error> m_notice;
     CNavMgr m_history;

@@ -50,6 +50,7 @@ void CvelDoc::SetModifiedLevel(int level, BOOL updateTitles, BOOL force)
     if (!m_pages)
         return;
     if (level == 0) {
+        m_hasSaveFailed = false;
         m_found = m_pages->Clone();
         m_foundTabs = GetAllTabs(*m_pages);
     } else if (level > m_modifiedLevel && GetView()) {
@@ -261,7 +262,7 @@ bool CvelDoc::IsAutoSaveDue() const
 
 bool CvelDoc::HasUnsavedWork() const
 {
-    if (!m_pages || (IsSystemPage() && GetSysParam().AutoSavePage))
+    if (!m_pages || (IsSystemPage() && GetSysParam().AutoSavePage && !m_hasSaveFailed))
         return false;
     return IsUntitled() ? !m_pages->IsEmpty() : m_modifiedLevel >= Modified::Settings;
 }
@@ -294,8 +295,11 @@ Result<> CvelDoc::WriteTo(cstr path, PageForm form)
     const CMultiPageData& pages = merged ? *merged : *m_pages;
     const Result<> saved = systemName.empty() ? SavePageFile(ResolvePath(ExpandUrlMacros(path)), pages, form)
                                               : SaveSystemPageCopy(systemName, pages);
-    if (!saved)
+    if (!saved) {
+        m_hasSaveFailed = true;
+        UpdateFrameTitles();
         return saved;
+    }
     const bool isOutdated = IsOutdated();
     if (m_modifiedLevel >= Modified::Settings || path != m_url.GetPath() || isOutdated)
         ++RevisionOf(path);

@@ -153,6 +153,26 @@ TEST_CASE("a saved page keeps its symbol over a crash, its place and bookmarks w
     CHECK(DocOf(client).NeedsSaveQuestion());
 }
 
+TEST_CASE("a built-in page that cannot be stored is given up only by its user")
+{
+    const CFreshDataFolder folder;
+    const CTestClient client;
+    const Path copies = GetConfig().GetUserDataFolder() / "SysFileTW";
+    std::filesystem::remove_all(copies);
+    REQUIRE(WriteFileAtomically(copies, ""));
+    const CString title = DocOf(client).GetTitle();
+    DocOf(client).SetModifiedLevel(Modified::Settings);
+    WhenModal([&](CWnd& failure) {
+        AnswerQuestionAbout(title, IDCANCEL);
+        failure.PostMessage(WM_COMMAND, IDOK);
+    });
+    CHECK_FALSE(client.Frame().SaveModified());
+
+    std::filesystem::remove(copies);
+    CHECK(client.Frame().SaveModified());
+    CHECK(std::filesystem::is_directory(copies));
+}
+
 TEST_CASE("two frames on one built-in page each come back with their own symbol")
 {
     const CFreshDataFolder folder;

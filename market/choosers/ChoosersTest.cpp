@@ -85,8 +85,9 @@ TEST_CASE_FIXTURE(CTestMarket, "Enter adds a known code at once, but only shows 
         KeepPicture(dialog, "edit-symbols");
         PressKey(VK_RETURN);
         CHECK(EnabledButtons(dialog) == "101101111");
+        TypeText("2454");
         Click(*dialog.GetDlgItem(IDOK));
     });
     CSymbolEditDlg(rows, &table).DoModal();
-    CHECK(Join(rows.ids, ",") == "2317.TW,2330.TW");
+    CHECK(Join(rows.ids, ",") == "2317.TW,2330.TW,2454.TW");
 }

@@ -48,6 +48,15 @@ BOOL CSymbolEditDlg::PreTranslateMessage(MSG* message)
     return TRUE;
 }
 
+// What still stands in the field is meant too, as with Enter. Where it names no symbol, the dialog stays open.
+void CSymbolEditDlg::OnOK()
+{
+    if (!m_input.GetWindowText().empty())
+        OnAddCommand(IDC_ADD_AFTER);
+    if (m_input.GetWindowText().empty())
+        CDialog::OnOK();
+}
+
 void CSymbolEditDlg::OnRowCommand(UINT id)
 {
     switch (id) {

@@ -40,6 +40,7 @@ public:
 
 protected:
     BOOL OnInitDialog() override;
+    void OnOK() override;
     BOOL PreTranslateMessage(MSG* message) override;
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;

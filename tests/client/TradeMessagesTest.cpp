@@ -173,11 +173,12 @@ TEST_CASE_FIXTURE(CFreshDataFolder, "the warning of late quotes goes when they a
     CHECK(!isShown());
 }
 
-TEST_CASE_FIXTURE(CFreshDataFolder, "the report of two options is no taller than others")
+TEST_CASE_FIXTURE(CFreshDataFolder, "the report of two options fits into the report bar of a low screen")
 {
+    constexpr int lowReportBar = 112;
     COrder order;
-    order.dealType = NyT_DEAL::Options;
-    order.tradeType = NyT_TT::Options;
+    order.dealType = NyT_DEAL::OptionCombination;
+    order.tradeType = NyT_TT::OptionCombination;
     order.accountId = "SIM0-1000001";
     order.prodName = order.prodName2 = "台指選01 22400C";
     order.bs = NyT_BS::Buy;
@@ -186,11 +187,5 @@ TEST_CASE_FIXTURE(CFreshDataFolder, "the report of two options is no taller than
     order.vol = 1;
     CActPopups popups([](const COrder&) {});
     popups.Show(order, false);
-    order.dealType = NyT_DEAL::OptionCombination;
-    order.tradeType = NyT_TT::OptionCombination;
-    popups.Show(order, false);
-    REQUIRE(popups.GetShown().size() == 2);
-    const CSize ofOne = popups.GetShown()[0]->GetPopupSize(), ofTwo = popups.GetShown()[1]->GetPopupSize();
-    CHECK(ofTwo.cx > ofOne.cx);
-    CHECK(ofTwo.cy == ofOne.cy);
+    CHECK(popups.GetShown().at(0)->GetPopupSize().cy <= lowReportBar);
 }

@@ -9,13 +9,12 @@
 
 namespace {
 
-constexpr UINT IDS_DETAIL = 37238;        // [ 詳細 ]
-constexpr UINT IDS_CLOSE_ALL = 37240;     // 關閉全部
-constexpr UINT IDS_AND_MORE = 37241;      //  (另有 %d 筆)
-constexpr UINT IDS_MESSAGE_TIME = 37258;  // 訊息時間:
+constexpr UINT IDS_DETAIL = 37238;     // [ 詳細 ]
+constexpr UINT IDS_CLOSE_ALL = 37240;  // 關閉全部
+constexpr UINT IDS_AND_MORE = 37241;   //  (另有 %d 筆)
 
 constexpr UINT closeAllItem = 6698, detailItem = 6701, closeItem = 6702;
-constexpr int usualWidth = 282, headHeight = 22, edge = 5, padding = 7;
+constexpr int usualWidth = 324, headHeight = 22, edge = 5, padding = 7;
 constexpr int statusPixels = 18;
 constexpr UINT stayMs = 5000, fadeMs = 500;
 constexpr int alpha = 242;
@@ -55,8 +54,11 @@ std::unique_ptr<CXTPPopupControl> MakePopup(const COrder& report, std::ptrdiff_t
 
     CXTPPopupItem* const sheet = popup->AddItem({.backgroundColor = colors.ground, .borderColor = RGB(172, 168, 153)});
     const CRect closer(width - edge - 20, 3, width - edge, headHeight - 2);
+    CString title = GetReportTitle(report) + " " + content.time;
+    if (waiting > 0)
+        title += Format(LoadString(IDS_AND_MORE), waiting);
     popup->AddItem({.rect = {left, 0, closer.left - linkWidth, headHeight},
-                    .caption = GetReportTitle(report) + (waiting > 0 ? Format(LoadString(IDS_AND_MORE), waiting) : ""),
+                    .caption = title,
                     .bold = true,
                     .textFormat = oneLine});
     popup->AddItem({.rect = {closer.left - linkWidth, 0, closer.left, headHeight},
@@ -66,27 +68,25 @@ std::unique_ptr<CXTPPopupControl> MakePopup(const COrder& report, std::ptrdiff_t
                     .textFormat = oneLine});
     popup->AddItem({.rect = closer, .kind = CloseButton, .id = closeItem});
 
-    int top = 2 * headHeight;
-    popup->AddItem({.rect = {left, headHeight, right - linkWidth, top},
-                    .caption = LoadString(IDS_MESSAGE_TIME) + content.time,
-                    .textFormat = oneLine});
-    popup->AddItem({.rect = {right - linkWidth, headHeight, right, top},
-                    .caption = LoadString(IDS_DETAIL),
-                    .kind = Link,
-                    .id = detailItem,
-                    .textFormat = oneLine | DT_RIGHT});
-
+    int top = headHeight;
     for (const CString* text : {&content.status, &content.account, &content.detail}) {
-        const bool isStatus = text == &content.status;
+        const bool isStatus = text == &content.status, isAccount = text == &content.account;
+        const int end = isAccount ? right - linkWidth : right;
         CDC dc;
         dc.SetFont(isStatus ? CFont(FACE_INTERFACE, statusPixels).WithWeight(FW_BOLD) : GetThemeFont());
-        CRect rect(left, top, right, top);
+        CRect rect(left, top, end, top);
         dc.DrawText(*text, &rect, DT_WORDBREAK | DT_NOPREFIX | DT_CALCRECT);
-        popup->AddItem({.rect = {left, top, right, rect.bottom},
+        popup->AddItem({.rect = {left, top, end, rect.bottom},
                         .caption = *text,
                         .bold = isStatus,
                         .fontPixels = isStatus ? statusPixels : 0,
                         .textColor = isStatus && HasFailed(report) ? failureInk : colors.ink});
+        if (isAccount)
+            popup->AddItem({.rect = {right - linkWidth, top, right, rect.bottom},
+                            .caption = LoadString(IDS_DETAIL),
+                            .kind = Link,
+                            .id = detailItem,
+                            .textFormat = oneLine | DT_RIGHT});
         top = rect.bottom;
     }
 

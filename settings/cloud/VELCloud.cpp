@@ -77,7 +77,8 @@ CVELCloud::~CVELCloud()
     DestroyWindow();
 }
 
-// Users may share their settings here, but each has a cloud of his own: his lists wait for him while another is here.
+// Users may share their settings here, but each has a cloud of his own, or keeps his lists to this machine: they wait for
+// him while another is here.
 void CVELCloud::HandOverLists()
 {
     CIniFile ini = LoadState();
@@ -92,10 +93,10 @@ void CVELCloud::HandOverLists()
         const CString list = SectionOf(file), name = TraitsOf(file).name;
         if (former.empty())
             continue;
-        if (file == CloudFile::Alerts)  // they share the file, but none of its alerts
+        if (file == CloudFile::Alerts) {  // they share the file, but none of its alerts
             sections[keptBy(list, formers)] = std::exchange(sections[list], sections[keptBy(list, own)]);
-        if (file == CloudFile::Alerts || !IsSynced(file))
             continue;
+        }
         const std::optional<std::string> local = ContentOf(GetListFile(file));
         if (!local || !WriteFileAtomically(formers / name.c_str(), *local))
             continue;

@@ -373,6 +373,27 @@ TEST_CASE("where users share their settings, a list that one could not send to h
     CHECK(CString(*ReadFile(data / "SymbolList.xml")).Contains("unsent"));
 }
 
+TEST_CASE("where users share their settings, who keeps his lists from the cloud finds them as he left them")
+{
+    const CFreshDataFolder folder;
+    const Client client(std::in_place);
+    const Path data = GetConfig().GetUserDataFolder();
+    const auto state = [&] { return CIniFile(ReadFile(data / "Cloud.ini").value_or({})); };
+    CIniFile unsynced = state();
+    unsynced.GetSections()["1"]["Sync"] = "0";
+    REQUIRE(WriteFileAtomically(data / "Cloud.ini", unsynced.ToText()));
+    AddList("here only");
+
+    LogInAs("demo2");
+    CHECK(state().GetInt("1", "Sync", 1) == 1);
+    AddList("another's");
+    LogInAs("demo");
+    CHECK(state().GetInt("1", "Sync", 1) == 0);
+    const CString lists = *ReadFile(data / "SymbolList.xml");
+    CHECK(lists.Contains("here only"));
+    CHECK(!lists.Contains("another"));
+}
+
 TEST_CASE("where users share their settings, each one's cloud has his own alerts, and changes no other's")
 {
     const CFreshDataFolder folder;

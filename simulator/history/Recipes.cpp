@@ -22,6 +22,7 @@ enum Base {
     Lots,
     Trades,
     UsualVolume,
+    IssuedLots,
     Dollars,
     Members
 };
@@ -112,9 +113,8 @@ std::vector<Recipe> MakeRecipes()
 {
     using namespace Audience;
     using namespace DataType;
-    const auto holder = [](double days, double swing) -> std::vector<Value> {
-        constexpr double PERCENT_OF_USUAL_DAY = 0.24;
-        return {FLOW_THAT_FOLLOWS, Drift(UsualVolume, days, swing), Drift(Plain, days * PERCENT_OF_USUAL_DAY, swing * PERCENT_OF_USUAL_DAY)};
+    const auto holder = [](double percent, double swing) -> std::vector<Value> {
+        return {FLOW_THAT_FOLLOWS, Drift(IssuedLots, percent / 100, swing / 100), Drift(Plain, percent, swing)};
     };
     const auto traded = [](double share) -> std::vector<Value> { return {Flow(Volume, share, share / 10), Flow(Volume, share, -share / 10)}; };
     const auto held = [](double share) -> std::vector<Value> { return {Drift(UsualVolume, share, share / 6), Drift(UsualVolume, share, share / 6)}; };
@@ -127,9 +127,9 @@ std::vector<Recipe> MakeRecipes()
 
     return {
         {Margin, Domestic, {Drift(UsualVolume, 1.6, 0.25), Drift(UsualVolume, 0.08, 0.018), LEVEL_THAT_FOLLOWS, Flow(Volume, 0.006, 0.0015)}, ShortRatio},
-        {ForeignInvestors, Domestic, holder(160, 0.3), NetFromHoldings},
-        {InvestmentTrusts, Domestic, holder(12, 0.08), NetFromHoldings},
-        {Dealers, Domestic, holder(3, 0.03), NetFromHoldings},
+        {ForeignInvestors, Domestic, holder(38, 0.07), NetFromHoldings},
+        {InvestmentTrusts, Domestic, holder(2.9, 0.02), NetFromHoldings},
+        {Dealers, Domestic, holder(0.7, 0.007), NetFromHoldings},
         {Institutions, Domestic, holder(0, 0)},  // the sum of the three before
         {InstitutionShare, Domestic, {Daily(Plain, 0.38, 0.07), Daily(Plain, 0.38, -0.02), Daily(Plain, 0, 0)}},
         {DeclaredTransfers, Domestic, {Flow(Count, 9, 2), Flow(Count, 16, 3), Flow(Count, 60000, 14000)}},
@@ -233,6 +233,11 @@ std::uint64_t WaveSeed(int dataType, const Subject& subject)
     }
 }
 
+double IssuedLotsOf(const Subject& subject)
+{
+    return std::max(subject.profile.shares / 1000, 50.0 * subject.attr.averageVolume);
+}
+
 double BaseOf(Base base, const Subject& subject, const VELHistData& bar)
 {
     const BaseAttr& attr = subject.attr;
@@ -248,6 +253,7 @@ double BaseOf(Base base, const Subject& subject, const VELHistData& bar)
     case Lots: return busyness * subject.past.usualLots;
     case Trades: return busyness * subject.past.usualTrades;
     case UsualVolume: return attr.averageVolume;
+    case IssuedLots: return IssuedLotsOf(subject);
     case Dollars: return DollarsOf(attr, Lot::Board, (bar.high + bar.low) / 2, 1) * bar.volume;
     case Members: return MemberCountOf(subject.profile);
     default: return 1;
@@ -287,7 +293,7 @@ Values HoldersBetween(const Subject& subject, double smallness)
     const int to = std::max(from, ToInt(subject.key.substr(subject.key.find(',') + 1)));
     const auto ownedBelow = [&](int lots) { return lots >= OPEN_END ? 1 : 0.04 * std::log1p(lots) * smallness; };
     const double share = ownedBelow(to) - ownedBelow(from);
-    const double lots = std::round(share * std::max(subject.profile.shares / 1000, 50.0 * subject.attr.averageVolume));
+    const double lots = std::round(share * IssuedLotsOf(subject));
     return {std::ceil(lots / std::sqrt((from + 0.1) * (to + 1.0))), lots, 100 * share};
 }
 

@@ -17,6 +17,8 @@ TEST_CASE("a contract closes with the stocks on its last day, like the figures t
 {
     int lastDays = 0;
     for (const Listing& contract : ListContracts(20250319, 22000)) {
+        if (contract.profile.sourceId == MARKET_INDEX_ID)
+            continue;
         const bool isLastDay = contract.attr.lastTradingDate == 20250319;
         CHECK_MESSAGE(contract.attr.sessions[0] == (isLastDay ? 8451330 : 8451345), contract.attr.id);
         lastDays += isLastDay;

@@ -13,13 +13,15 @@ CommandAnswer UnknownSymbol()
     return CommandAnswer::Error("unknown symbol, or one without quotes");
 }
 
-// The instrument that makes the quotes shown under this ID.
+// The instrument that makes the quotes shown under this ID. The options' spot can be moved alone, until the index
+// moves.
 CInstrument* FindQuoted(CMarket& market, const CString& id)
 {
     CInstrument* found = market.Instruments().Find(id);
     if (!found || !found->isListed || found->GetProfile().pricing == Pricing::None)
         return nullptr;
-    return found->GetProfile().pricing == Pricing::Mirror ? found->source : found;
+    const bool isMade = found->GetProfile().pricing == Pricing::Mirror && !IsIndex(found->source->Attr());
+    return isMade ? found->source : found;
 }
 
 CommandAnswer SetPrice(CMarket& market, Arguments arguments)

@@ -324,6 +324,7 @@ TEST_CASE("made-up figures agree with each other, and a week with its days")
     const std::vector<TAData> foreign = series(DataType::ForeignInvestors);
     const auto day = [&](int back) { return foreign[foreign.size() - 1 - back].values; };
     CHECK(day(0)[0] == day(0)[1] - day(1)[1]);
+    CHECK(day(0)[1] / day(0)[2] == doctest::Approx(day(50)[1] / day(50)[2]).epsilon(1e-5));  // lots and percent
     CHECK(series(DataType::Institutions).back().values[0]
           == day(0)[0] + series(DataType::InvestmentTrusts).back().values[0]
                  + series(DataType::Dealers).back().values[0]);
@@ -367,6 +368,7 @@ TEST_CASE("a closed day joins the history and the next starts from it")
     CHECK(monday.quote.state == TradingState::Closed);
     CHECK(monday.quote.time == Hms(133000));
     const int settlement = market.Of("FITXN03.TF").quote.settlement;
+    CHECK(market.Level("TXO00.TF") == market.Level("TSE.TW"));  // the spot of the options
 
     market.Do("step 30");
     CHECK(market.feed.Now().date == MONDAY + 1);
@@ -376,6 +378,7 @@ TEST_CASE("a closed day joins the history and the next starts from it")
     CHECK(tuesday.quote.reference == monday.quote.last);
     CHECK(tuesday.quote.previousVolume == monday.quote.totalVolume);
     CHECK(market.Of("FITXN03.TF").quote.reference == settlement);
+    CHECK(market.Of("TXO00.TF").quote.reference == market.Of("TSE.TW").quote.reference);
     CHECK(market.feed.Bars(monday.attr->handle, {}).back().high == monday.quote.high);
     CHECK(std::ranges::equal(market.feed.PastDay(monday.attr->handle, MONDAY).trades, monday.trades));
 }

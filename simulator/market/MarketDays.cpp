@@ -198,7 +198,7 @@ void CMarket::SetInMotion()
     m_traded = m_followers = {};
     m_activitySums.clear();
     double activity = 0;
-    for (CInstrument* instrument : m_quoted) {
+    for (CInstrument* instrument : m_table.Listed()) {
         const Profile& profile = instrument->GetProfile();
         if (profile.activity == 0)
             continue;

@@ -128,8 +128,6 @@ double CPriceModel::FairPrice(const CInstrument& instrument) const
     switch (profile.pricing) {
     case Pricing::Wander: return offset + WanderingPrice(instrument);
     case Pricing::Tracker:
-        if (attr.type == SymbolType::Option)
-            return offset + IndexLevel();
         return offset + instrument.Current().reference * std::pow(IndexLevel() / m_indexReference, profile.beta);
     case Pricing::Follower: {
         const Quote& source = instrument.source->Current();

@@ -68,6 +68,8 @@ bool CTradingFloor::IsTrading(const CInstrument& instrument) const
 
 void CTradingFloor::TradeAtTouch(CInstrument& instrument, double sizeFactor)
 {
+    if (instrument.GetProfile().pricing == Pricing::Mirror)
+        return;
     m_model.Walk(instrument);
     const BaseAttr& attr = instrument.Attr();
     CRandom& random = instrument.motion.trades;

@@ -14,7 +14,7 @@ constexpr UINT IDS_CLOSE_ALL = 37240;  // 關閉全部
 constexpr UINT IDS_AND_MORE = 37241;   //  (另有 %d 筆)
 
 constexpr UINT closeAllItem = 6698, detailItem = 6701, closeItem = 6702;
-constexpr int usualWidth = 324, headHeight = 22, edge = 5, padding = 7;
+constexpr int usualWidth = 282, headHeight = 22, edge = 5, padding = 7;
 constexpr int statusPixels = 18;
 constexpr UINT stayMs = 5000, fadeMs = 500;
 constexpr int alpha = 242;
@@ -45,18 +45,20 @@ int WidthFor(cstr detail)
 std::unique_ptr<CXTPPopupControl> MakePopup(const COrder& report, std::ptrdiff_t waiting)
 {
     using enum CXTPPopupItem::Kind;
-    constexpr int left = edge + padding, linkWidth = 70;
+    constexpr int left = edge + padding, linkWidth = 70, closerWidth = 20;
     constexpr UINT oneLine = DT_SINGLELINE | DT_VCENTER;
     const ActReportContent content = GetReportContent(report);
-    const int width = WidthFor(content.detail), right = width - left;
+    CString title = GetReportTitle(report) + " " + content.time;
+    if (waiting > 0)
+        title += Format(LoadString(IDS_AND_MORE), waiting);
+    const int titleWidth = GetThemeFont().WithWeight(FW_BOLD).GetTextWidth(title);
+    const int width = std::max(WidthFor(content.detail), left + titleWidth + padding + linkWidth + closerWidth + edge);
+    const int right = width - left;
     const SideColors colors = ColorsOf(report.GetNetSide());
     auto popup = std::make_unique<CXTPPopupControl>();
 
     CXTPPopupItem* const sheet = popup->AddItem({.backgroundColor = colors.ground, .borderColor = RGB(172, 168, 153)});
-    const CRect closer(width - edge - 20, 3, width - edge, headHeight - 2);
-    CString title = GetReportTitle(report) + " " + content.time;
-    if (waiting > 0)
-        title += Format(LoadString(IDS_AND_MORE), waiting);
+    const CRect closer(width - edge - closerWidth, 3, width - edge, headHeight - 2);
     popup->AddItem({.rect = {left, 0, closer.left - linkWidth, headHeight},
                     .caption = title,
                     .bold = true,

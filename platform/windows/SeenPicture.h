@@ -20,9 +20,14 @@ public:
     {
     }
     CSeenPicture(Time shownAt, Time pressedAt, Time runSince)
+        : CSeenPicture(shownAt, pressedAt, runSince, runSince)
+    {
+    }
+    CSeenPicture(Time shownAt, Time pressedAt, Time runSince, Time pressesSince)
         : m_outerShownAt(std::exchange(s_shownAt, shownAt))
         , m_outerPressedAt(std::exchange(s_pressedAt, pressedAt))
         , m_outerRunSince(std::exchange(s_runSince, runSince))
+        , m_outerPressesSince(std::exchange(s_pressesSince, pressesSince))
     {
     }
     CSeenPicture(const CSeenPicture&) = delete;
@@ -31,6 +36,7 @@ public:
         s_shownAt = m_outerShownAt;
         s_pressedAt = m_outerPressedAt;
         s_runSince = m_outerRunSince;
+        s_pressesSince = m_outerPressesSince;
     }
 
     // What was painted later he has not seen.
@@ -42,15 +48,20 @@ public:
     {
         return std::min(s_runSince, s_pressedAt - needed);
     }
+    // The same for buttons that send orders, where he may have waited long for an answer: the run lasts until the
+    // pointer has moved or has rested for two seconds.
+    static Time GetBeginOfPresses() { return s_pressesSince; }
 
 private:
     static inline Time s_shownAt = Time::max();
     static inline Time s_pressedAt = Time::max();
     static inline Time s_runSince = Time::max();
+    static inline Time s_pressesSince = Time::max();
 
     const Time m_outerShownAt;
     const Time m_outerPressedAt;
     const Time m_outerRunSince;
+    const Time m_outerPressesSince;
 };
 
 // Since when a window has stood where it is, with all that it lies in.

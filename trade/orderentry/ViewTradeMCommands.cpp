@@ -232,7 +232,7 @@ void CViewTradeM::OnRowButton(ReportButtonNotice* click, LRESULT*)
         AskAndDelete(KeysOf({row}));
     else if (click->command == RowCommand::ChangeProduct)
         ChangeProduct(row->GetOrder());
-    else if (!HasJustSent() && m_lastSendEnd < m_grid.GetBeginOfPresses() && !(m_sendings > 0 && row->IsLocked()))
+    else if (!HasJustSent() && !(m_sendings > 0 && row->IsLocked()))
         SendRows({row}, true);
 }
 
@@ -353,7 +353,8 @@ bool CViewTradeM::SendRows(const std::vector<COrderRow*>& rows, bool mayGoUnconf
 // Clicks that come just after a sending belong to it; with rows that are kept they would send them again.
 bool CViewTradeM::HasJustSent() const
 {
-    return std::chrono::steady_clock::now() - m_lastSendEnd < restAfterSending;
+    return std::chrono::steady_clock::now() - m_lastSendEnd < restAfterSending
+           || m_lastSendEnd >= CSeenPicture::GetBeginOfPresses();
 }
 
 // Empty also when the view has gone meanwhile.

@@ -93,26 +93,18 @@ TEST_CASE("who clicks on and on at a button means the row he began with")
     REQUIRE(PumpUntil([&] { return StandsSince(sheet.m_report) < std::chrono::steady_clock::now() - 500ms; }));
     const CPoint place = sheet.Right(Buttons);
     const auto begun = std::chrono::steady_clock::now();
-    const auto clickAfter = [&](std::chrono::milliseconds wait) {
+    const auto click = [&](std::chrono::milliseconds wait, std::chrono::milliseconds firstOfRun) {
         REQUIRE(ShowsText(sheet.m_report, "send"));
-        const CSeenPicture picture(begun, begun + wait);
+        const CSeenPicture picture(begun, begun + wait, begun + wait, begun + firstOfRun);
         sheet.m_buttonCommands.clear();
         Click(sheet.m_report, place);
         return std::ssize(sheet.m_buttonCommands);
     };
-    CHECK(clickAfter(0ms) == 1);
+    CHECK(click(0ms, 0ms) == 1);
     sheet.m_report.GetRecords()->RemoveRecord(sheet.m_rows[0]);
     sheet.m_report.Populate();
-    CHECK(clickAfter(1000ms) == 0);
-    CHECK(clickAfter(2500ms) == 0);
-    CHECK(clickAfter(5000ms) == 1);
-
-    CHECK(clickAfter(6000ms) == 1);
-    sheet.m_rows.push_back(sheet.m_report.AddRecord(std::make_unique<Row>()));
-    sheet.m_report.GetRecords()->RemoveRecord(sheet.m_rows[1]);
-    sheet.m_report.Populate();
-    MoveMouse(sheet.m_report, place + CSize(0, 30));
-    CHECK(clickAfter(7000ms) == 1);
+    CHECK(click(1500ms, 0ms) == 0);
+    CHECK(click(1500ms, 1500ms) == 1);
 }
 
 TEST_CASE("in virtual mode a click meets the buttons of its own row, not those painted last")

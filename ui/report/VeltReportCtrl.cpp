@@ -14,22 +14,12 @@ CVeltRecItemCheck* FindEnabledTick(const CXTPReportRecord& record, int column)
 
 const CString KEPT_COLUMNS = "ReportColumns";
 
-constexpr std::chrono::seconds timeToLook{2};  // for the one who presses on and on
-
-bool IsAway(CPoint place, CPoint point)
-{
-    constexpr int unsteadiness = 4;
-    const CSize step = place - point;
-    return std::abs(step.cx) > unsteadiness || std::abs(step.cy) > unsteadiness;
-}
-
 }  // namespace
 
 const MessageMap CVeltReportCtrl::s_messages{&CXTPReportControl::s_messages,
                                              {
                                                  {WM_LBUTTONDOWN, &CVeltReportCtrl::OnLButtonDown},
                                                  {WM_LBUTTONDBLCLK, &CVeltReportCtrl::OnLButtonDblClk},
-                                                 {WM_MOUSEMOVE, &CVeltReportCtrl::OnMouseMove},
                                              }};
 
 void CVeltReportCtrl::CheckAllItems(bool checked, int column)
@@ -123,7 +113,7 @@ void CVeltReportCtrl::OnColumnsArranged()
 
 void CVeltReportCtrl::NotifyOfButton(UINT command, const XTP_REPORTRECORDITEM_CLICKARGS& cell) const
 {
-    if (!HasStoodSince(m_presses.begun, cell))
+    if (!HasStoodSince(CSeenPicture::GetBeginOfPresses(), cell))
         return;
     ReportButtonNotice notice{{.pRow = cell.pRow, .pItem = cell.pItem, .pColumn = cell.pColumn, .pt = cell.ptClient},
                               command};
@@ -139,21 +129,8 @@ void CVeltReportCtrl::GetItemMetrics(XTP_REPORTRECORDITEM_DRAWARGS* args, XTP_RE
 
 void CVeltReportCtrl::OnLButtonDown(UINT flags, CPoint point)
 {
-    const CSeenPicture::Time pressed = CSeenPicture::GetPressTime();
-    if (m_presses.last == CSeenPicture::Time() || IsAway(m_presses.place, point))
-        m_presses.begun = pressed;
-    else if (pressed - m_presses.last > timeToLook)
-        m_presses.begun = pressed - timeToLook;
-    m_presses.place = point;
-    m_presses.last = pressed;
+    m_pressPoint = point;
     CXTPReportControl::OnLButtonDown(flags, point);
-}
-
-void CVeltReportCtrl::OnMouseMove(UINT flags, CPoint point)
-{
-    if (IsAway(m_presses.place, point))
-        m_presses.last = {};
-    CXTPReportControl::OnMouseMove(flags, point);
 }
 
 // Quick clicks on the arrows of a number all count; on a button, which may send an order, only the first does.

@@ -32,11 +32,8 @@ public:
     void OnColumnsArranged() override;
 
     // For cells
-    CPoint GetPressPoint() const { return m_presses.place; }
+    CPoint GetPressPoint() const { return m_pressPoint; }
     void NotifyOfButton(UINT command, const XTP_REPORTRECORDITEM_CLICKARGS& cell) const;
-
-    // Who presses on and on at one place, because the answer is slow, means what was there when he began.
-    CSeenPicture::Time GetBeginOfPresses() const { return m_presses.begun; }
 
 protected:
     void GetItemMetrics(XTP_REPORTRECORDITEM_DRAWARGS* args, XTP_REPORTRECORDITEM_METRICS*) override;
@@ -46,16 +43,8 @@ protected:
     // Messages
     void OnLButtonDown(UINT flags, CPoint point);
     void OnLButtonDblClk(UINT flags, CPoint point);
-    void OnMouseMove(UINT flags, CPoint point);
 
 private:
-    // At one place, without a move of the pointer between them
-    struct Presses {
-        CPoint place;
-        CSeenPicture::Time begun;
-        CSeenPicture::Time last;  // 0: the pointer has moved since
-    };
-
-    Presses m_presses;
+    CPoint m_pressPoint;
     CString m_keptColumns;  // what names them in the settings; empty: they are not kept
 };

@@ -105,32 +105,63 @@ Clock::time_point TimeOf(const QInputEvent& event)
     return stamp + s_offset;
 }
 
+bool IsAway(CPoint place, CPoint from)
+{
+    constexpr int unsteadiness = 4;
+    const CSize step = place - from;
+    return std::abs(step.cx) > unsteadiness || std::abs(step.cy) > unsteadiness;
+}
+
 // Of presses on and on at one place.
 Clock::time_point BeginOfRun(CPoint place, Clock::time_point pressed)
 {
     using namespace std::chrono_literals;
     constexpr auto longestPause = 600ms;  // who leaves more looks before each
-    constexpr int unsteadiness = 4;
     static Clock::time_point s_begun, s_last;
     static CPoint s_place;
 
-    const CSize step = place - s_place;
-    if (pressed - std::exchange(s_last, pressed) > longestPause || std::abs(step.cx) > unsteadiness
-        || std::abs(step.cy) > unsteadiness) {
+    if (pressed - std::exchange(s_last, pressed) > longestPause || IsAway(place, s_place)) {
         s_begun = pressed;
         s_place = place;
     }
     return s_begun;
 }
 
+// Those between which the pointer has rested.
+struct {
+    CPoint place;
+    Clock::time_point begun, last;
+
+    void Move(CPoint to)
+    {
+        if (IsAway(to, place))
+            last = {};
+    }
+    Clock::time_point Press(CPoint where, Clock::time_point pressed)
+    {
+        constexpr std::chrono::seconds timeToLook{2};
+        Move(where);
+        if (last == Clock::time_point()) {
+            begun = pressed;
+            place = where;
+        } else if (pressed - last > timeToLook) {
+            begun = pressed - timeToLook;
+        }
+        last = pressed;
+        return begun;
+    }
+} s_presses;
+
 // `forLeft` is the message for the left button; those of the others follow it at fixed distances.
 void QueueButton(const QMouseEvent& event, UINT forLeft, HWND topLevel, Clock::time_point seen,
                  Clock::time_point pressed)
 {
-    const Clock::time_point runSince = BeginOfRun(FromQt(event.globalPosition().toPoint()), pressed);
+    const CPoint place = FromQt(event.globalPosition().toPoint());
+    const Clock::time_point runSince = BeginOfRun(place, pressed), pressesSince = s_presses.Press(place, pressed);
     const auto queue = [&](UINT press) {
-        QueueInput([input = ToMouseInput(event, forLeft - WM_LBUTTONDOWN + press, topLevel), seen, pressed, runSince] {
-            const CSeenPicture picture(seen, pressed, runSince);
+        QueueInput([input = ToMouseInput(event, forLeft - WM_LBUTTONDOWN + press, topLevel), seen, pressed, runSince,
+                    pressesSince] {
+            const CSeenPicture picture(seen, pressed, runSince, pressesSince);
             DeliverMouse(input);
         });
     };
@@ -224,6 +255,7 @@ bool CNativeWindow::QueueEvent(QEvent& event)
     switch (event.type()) {
     case QEvent::MouseMove:
         TimeOf(static_cast<QMouseEvent&>(event));  // keeps the clocks compared
+        s_presses.Move(FromQt(static_cast<QMouseEvent&>(event).globalPosition().toPoint()));
         QueueInput(
             [input = ToMouseInput(static_cast<QMouseEvent&>(event), WM_MOUSEMOVE, hwnd)] { DeliverMouse(input); },
             Merge::WithLast);

@@ -295,6 +295,10 @@ void CViewStrategyDeal::OnDeleteTicked()
 
 void CViewStrategyDeal::SendCheckedOrders()
 {
+    // Who presses on and on means the legs that have left already; those that are kept would go again.
+    if (m_lastSendEnd >= CSeenPicture::GetBeginOfPresses())
+        return;
+    GetReport().SetFocus();  // a key that is held down then finds no button to press
     GetReport().EndEdit();
     const std::optional<AccInfo> account = GetDeal().GetAccount();
     if (GetReport().GetRowCount() == 0 || !account || !RequireTicks())
@@ -321,6 +325,8 @@ void CViewStrategyDeal::SendCheckedOrders()
         sent.push_back(leg.order);
     if (!hasLeft)
         return;
+    if (IsWindow(self))
+        m_lastSendEnd = CSeenPicture::Time::clock::now();
     if (!std::ranges::all_of(sent, IsAccepted))
         ShowMessageBox(FromHandle(self), Format(LoadString(IDS_NOT_ALL_LIVE), DescribeOutcomes(legs)),
                        MB_ICONEXCLAMATION);

@@ -97,6 +97,7 @@ private:
         std::vector<CStrategyPane> panes;
     };
     std::shared_ptr<CLegStore> m_legs;  // null while nobody is logged in
+    CSeenPicture::Time m_lastSendEnd;
     std::vector<std::unique_ptr<RefButton>> m_refButtons;
     CStrategyTiles m_gallery;
     CDropDown m_galleryDropDown;

@@ -198,6 +198,30 @@ TEST_CASE_FIXTURE(Strategies, "a refused leg stays, is not tracked, and joins th
     CHECK(OnDisk()[0].units.size() == 2);
 }
 
+TEST_CASE_FIXTURE(Strategies, "legs that are kept do not go again by mistake")
+{
+    Deal& deal = QuickSelect(bullCallSpread);
+    deal.CheckDlgButton(Deal::ID_KEEP_ORDERS, TRUE);
+    SUBCASE("by a press on and on")
+    {
+        const auto begun = std::chrono::steady_clock::now();
+        for (int press = 0; press < 3; ++press) {
+            const auto now = std::chrono::steady_clock::now();
+            const CSeenPicture picture(now, now, now, begun);
+            Send(deal);
+        }
+    }
+    SUBCASE("by one who has heard that they are in doubt")
+    {
+        CEmbeddedServices::Shared()->Do("order drop 1");
+        Send(deal);
+        REQUIRE(PumpUntil([] { return !OnDisk().empty(); }));
+        Send(deal);
+    }
+    CHECK(OnDisk().size() == 1);
+    CHECK(deal.GetReport().GetRowCount() == 2);
+}
+
 TEST_CASE_FIXTURE(Strategies,
                   "legs without an answer are tracked once they are found at the broker, also after a cut line")
 {

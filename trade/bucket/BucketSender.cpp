@@ -62,6 +62,8 @@ void CBucketSender::Settle(const COrder& outcome)
         });
         for (COrder& order : waiting) {
             const bool isAccepted = outcome.sendState == SendState::Accepted;
+            if (isAccepted && !order.resultText.empty())
+                order.isTicked = false;  // he was told that it is in doubt, and may send it again
             order.sendState = isAccepted ? SendState::NotSent : outcome.sendState;
             order.resultText = isAccepted ? CString() : outcome.resultText;
             order.keepsCid = !isAccepted && outcome.keepsCid;

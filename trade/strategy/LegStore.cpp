@@ -93,10 +93,13 @@ void CLegStore::Settle(const std::vector<COrder>& outcomes)
             if (IsAccepted(*outcome))
                 strategyKey = newKeys.try_emplace(strategyKey, NewKey()).first->second;
             const CString key = order.bucketKey;
+            const bool wasInDoubt = !order.resultText.empty();
             order = *outcome;
             order.bucketKey = key;
-            // One that is live loses its tick while others are still to go.
-            order.isTicked = order.sendState != SendState::Unknown && (!IsAccepted(order) || areAllLive);
+            // One that is live loses its tick while others are still to go, or when the user has heard nothing of it
+            // and may send it again.
+            order.isTicked =
+                order.sendState != SendState::Unknown && (!IsAccepted(order) || (areAllLive && !wasInDoubt));
         }
         legs.push_back({std::move(order), std::move(strategyKey)});
     }

@@ -1,5 +1,6 @@
 #include "trade/mit/TaskMgr.h"
 
+#include "app/settings/Config.h"
 #include "modules/common/Messages.h"
 #include "modules/quotes/Connection.h"
 #include "modules/quotes/Directory.h"
@@ -8,6 +9,7 @@
 #include "modules/trade/logic/OrderUtil.h"
 #include "modules/trade/logic/StockMgr2.h"
 #include "modules/trade/logic/TradeFormatUtil.h"
+#include "platform/core/Files.h"
 #include "services/Session.h"
 #include "trade/frame/SendOrders.h"
 
@@ -23,6 +25,7 @@ constexpr UINT IDS_LINE_LOST = 22602;  // 行情連線中斷，%d 筆觸價條�
 constexpr UINT IDS_FIRED_BUT_FAILED = 22603;  // 觸價條件單已觸發，但委託未成功：\n%s %s %s，觸價 %g\n%s
 constexpr UINT IDS_FIRED_MEANWHILE = 22607;  // 詢問期間已有 %d 筆觸價條件單觸發並送出委託，請先確認委託狀態。
 constexpr UINT IDS_ENDED_WITH_DAY = 22608;  // 交易日已結束，%d 筆觸價條件單已失效。
+constexpr UINT IDS_LOST_BY_KILL = 22609;    // 程式上次未正常結束，當時的 %d 筆觸價條件單已失效。
 
 constexpr std::size_t mostTextsInBox = 6;
 
@@ -79,6 +82,7 @@ void CTaskMgr::AddTask(CMITTask task)
 {
     const SymbolHandle symbol = NyDGetSymbol(task.GetOrder().prodId);
     m_algorithm.AddTask(std::move(task));
+    NoteWaiting();
     NyDSymbolAddTick(symbol);
     m_sinks.Send(WM_TOUCH_ORDERS_CHANGED, 0, 0);
 }
@@ -102,6 +106,17 @@ std::vector<CTaskRecord> CTaskMgr::QueryTasks(cstr accountId, cstr symbol) const
             records.push_back({task.GetTaskID(), order.bs, order.userPrice, order.vol});
     });
     return records;
+}
+
+void CTaskMgr::OnLoggedIn()
+{
+    if (GetTaskCount() > 0)
+        return;
+    m_note = GetConfig().GetPersonFolder(TradeHub()->GetTradeUser()) / "TouchOrders.txt";
+    if (const auto lost = ReadFile(m_note)) {
+        TellUser(Format(LoadString(IDS_LOST_BY_KILL), ToInt(*lost)));
+        NoteWaiting();
+    }
 }
 
 void CTaskMgr::OnLoggedOut(cstr tsid)
@@ -170,7 +185,18 @@ void CTaskMgr::OnTasksGone(const CTaskAlgm1::Tasks& tasks)
 {
     for (const CMITTask& task : tasks)
         NyDSymbolRemoveTick(NyDGetSymbol(task.GetOrder().prodId));
+    NoteWaiting();
     m_sinks.Send(WM_TOUCH_ORDERS_CHANGED, 0, 0);
+}
+
+// A program that is killed can't tell which it takes along.
+void CTaskMgr::NoteWaiting() const
+{
+    std::error_code ignored;
+    if (GetTaskCount() == 0)
+        std::filesystem::remove(m_note, ignored);
+    else if (!m_note.empty() && !WriteFileAtomically(m_note, fmt::to_string(GetTaskCount())))
+        MITLog().Error("{} can't be written", m_note.string());
 }
 
 // The sending itself tells of orders without an answer; the end of their look-up comes to OnLateResults.

@@ -35,6 +35,7 @@ public:
     int GetTaskCount() const { return m_algorithm.GetTaskCount(); }
     int GetFiredCount() const { return m_algorithm.GetTouchedCount(); }  // since the start
 
+    void OnLoggedIn();
     void OnLoggedOut(cstr tsid);
 
 protected:
@@ -52,6 +53,7 @@ private:
     void DropEndedTasks();
     int Remove(const CTaskAlgm1::Filter& isMeant);
     void OnTasksGone(const CTaskAlgm1::Tasks& tasks);
+    void NoteWaiting() const;
     void Ready2SendOrder(std::vector<COrder> orders);
     void ReportFailure(const COrder& order, cstr reason);
     void CheckQuoteLine();
@@ -59,6 +61,7 @@ private:
     void ShowUntoldTexts();
 
     CNotifyWindows m_sinks;
+    Path m_note;  // how many wait, for the next start
     std::vector<CString> m_untoldTexts;
     bool m_isTelling = false;
     bool m_hasToldOfLostLine = false;

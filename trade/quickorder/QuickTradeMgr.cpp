@@ -82,7 +82,7 @@ bool CQuickTradeMgr::TakeOrder(const COrder& order, IMainFrame& frame)
 void CQuickTradeMgr::OnTradeLoginChanged(cstr tsid, bool isLoggedIn)
 {
     if (isLoggedIn)
-        return;
+        return m_touchOrders.OnLoggedIn();
     m_touchOrders.OnLoggedOut(tsid);
     if (EqualsNoCase(tsid, DealMgr()->GetActServiceTSID()))
         CloseAll();

@@ -1,4 +1,5 @@
 #include "app/OrderEntryInterface.h"
+#include "app/settings/Config.h"
 #include "frame/main/MainFrame.h"
 #include "modules/lists/SymbolListMgr.h"
 #include "modules/trade/logic/DealMgr.h"
@@ -516,6 +517,17 @@ TEST_CASE("nothing happens to a touch order without a word")
         Desk::ExpectWord("1 筆觸價條件單已失效",
                          [] { GetMgrNyT2().SwitchActiveUID(DealMgr()->GetActServiceTSID(), "demo"); });
         CHECK(GetMITHost()->GetTaskCount() == 0);
+    }
+    SUBCASE("the program is killed")
+    {
+        const Path note = GetConfig().GetPersonFolder("demo") / "TouchOrders.txt";
+        const auto left = ReadFile(note);
+        REQUIRE(left);
+        GetMITHost()->RemoveAllTasks();
+        CHECK(!FileExists(note));
+        REQUIRE(WriteFileAtomically(note, *left));
+        Desk::ExpectWord("1 筆觸價條件單已失效", [] { GetMITHost()->OnLoggedIn(); });
+        CHECK(!FileExists(note));
     }
     SUBCASE("logged out unasked")
     {

@@ -368,6 +368,9 @@ TEST_CASE_FIXTURE(PageFixture, "the menus of a pane and of its tab strip run the
     CHECK(frame.GetTabCount() == 3);
     choose({400, 8}, "商品盤勢");
     CHECK(frame.GetActiveTabIndex() == 2);
+    choose({100, 100}, "新增頁籤...");
+    CHECK(frame.GetTabCount() == 4);
+    frame.SelectTab(2);
 
     const int size = frame.GetActivePaneWnd()->GetActiveModeData()->m_font.GetSize();
     page.Run(CFontSize::ID_FONT_LARGER);

@@ -24,7 +24,7 @@ namespace {
 constexpr UINT IDS_SET_ALERT = 6626;              // 警示設定
 constexpr UINT IDS_UNASSIGNED = 58450;            // 未設定
 constexpr UINT IDS_SYSTEM_PAGE_SETTINGS = 59327;  // 設定系統頁面參數
-constexpr UINT IDM_EMPTY_PANE = 8475;
+constexpr UINT IDM_PANE = 9651;
 
 constexpr UINT WINDOW_ID_BASE = 100;  // + mode
 constexpr int TREND_PAGE = 1;
@@ -368,14 +368,8 @@ BOOL CPaneWnd::OnSetCursor(CWnd* under, UINT hitTest, UINT message)
 
 void CPaneWnd::OnContextMenu(CWnd* /*clicked*/, CPoint screenPoint)
 {
-    CMenu menu;
-    for (int mode = 1; mode < PaneMode::Count; ++mode) {
-        if (IsModeBuilt(mode) && !IsModeHidden(mode))
-            menu.AppendMenu(MF_STRING, PaneCommand::WizardForModeBase + mode, GetModeName(mode));
-    }
-    menu.AppendItemsOf(CMenu::LoadPopup(IDM_EMPTY_PANE));
-    if (GetPaneFrame())
-        ShowContextMenu(menu, screenPoint);
+    CMenu menu = CMenu::LoadPopup(IDM_PANE);
+    ShowContextMenu(menu, screenPoint);
 }
 
 LRESULT CPaneWnd::OnShowSymbol(WPARAM symbol, LPARAM)

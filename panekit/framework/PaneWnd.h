@@ -124,7 +124,7 @@ protected:
     void OnPaint();
     void OnCancelMode();
     BOOL OnSetCursor(CWnd* under, UINT hitTest, UINT message);
-    void OnContextMenu(CWnd* clicked, CPoint screenPoint);  // offers the window types
+    void OnContextMenu(CWnd* clicked, CPoint screenPoint);  // what all panes have
 
 private:
     LRESULT OnShowSymbol(WPARAM symbol, LPARAM);

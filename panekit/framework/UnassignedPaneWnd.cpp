@@ -2,9 +2,12 @@
 
 #include "panekit/framework/PaneFrame.h"
 #include "platform/controls/ControlLook.h"
+#include "platform/menus/Menu.h"
 #include "ui/style/ColorSet.h"
 
 namespace {
+
+constexpr UINT IDM_EMPTY_PANE = 8475;
 
 // The largest that leaves the pane some room.
 const CFont& PromptFont(CDC& dc, cstr prompt, int paneWidth)
@@ -22,6 +25,7 @@ const CFont& PromptFont(CDC& dc, cstr prompt, int paneWidth)
 
 const MessageMap CUnassignedPaneWnd::s_messages{&CPaneWnd::s_messages,
                                                 {
+                                                    {WM_CONTEXTMENU, &CUnassignedPaneWnd::OnContextMenu},
                                                     {WM_SETCURSOR, &CUnassignedPaneWnd::OnSetCursor},
                                                 }};
 
@@ -50,6 +54,18 @@ BOOL CUnassignedPaneWnd::PreTranslateMessage(MSG* message)
         && (isOnPrompt || frame->IsActiveFrame()))
         frame->PostMessage(WM_COMMAND, PaneCommand::Wizard);
     return CPaneWnd::PreTranslateMessage(message);
+}
+
+void CUnassignedPaneWnd::OnContextMenu(CWnd*, CPoint screenPoint)
+{
+    CMenu menu;
+    for (int mode = 1; mode < PaneMode::Count; ++mode) {
+        if (IsModeBuilt(mode) && !IsModeHidden(mode))
+            menu.AppendMenu(MF_STRING, PaneCommand::WizardForModeBase + mode, GetModeName(mode));
+    }
+    menu.AppendItemsOf(CMenu::LoadPopup(IDM_EMPTY_PANE));
+    if (GetPaneFrame())
+        ShowContextMenu(menu, screenPoint);
 }
 
 BOOL CUnassignedPaneWnd::OnSetCursor(CWnd* under, UINT hitTest, UINT message)

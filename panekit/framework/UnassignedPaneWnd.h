@@ -14,6 +14,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    void OnContextMenu(CWnd* clicked, CPoint screenPoint);  // offers the window types
     BOOL OnSetCursor(CWnd* under, UINT hitTest, UINT message);
 
     CRect m_promptBox;  // where it was last painted

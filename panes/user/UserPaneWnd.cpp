@@ -6,14 +6,12 @@
 #include "panekit/framework/sheet/SettingsPages.h"
 #include "panes/user/UserHtmlSinkEx.h"
 #include "panes/user/UserPaneModeData.h"
-#include "platform/menus/Menu.h"
 
 namespace {
 
 constexpr UINT IDS_PAGE_GENERAL = 21950;  // 一般
 constexpr UINT IDS_WEB_ADDRESS = 46811;   // 輸入網頁路徑:
 constexpr UINT IDS_SHOW_SCROLL = 46812;   // 顯示捲軸
-constexpr UINT IDM_USER_PANE = 9651;
 constexpr UINT IDC_VIEW = 9650;
 
 // Its page is loaded anew whenever its tab is chosen. Where only the whole page was hidden, it is as the user left it.
@@ -63,12 +61,6 @@ private:
             m_view->SetFocus();
     }
 
-    void OnContextMenu(CWnd*, CPoint screenPoint)
-    {
-        if (CMenu menu; menu.LoadMenu(IDM_USER_PANE))
-            ShowContextMenu(*menu.GetSubMenu(0), screenPoint);
-    }
-
     void OnLoginEvent(int kind, const VELS_NOTIFY* record)
     {
         if (m_view && kind == VelsNotify::Call && record->code == VelsCall::SymbolListsChanged)
@@ -98,7 +90,6 @@ const MessageMap CUserPaneWnd::s_messages{&CPaneWnd::s_messages,
                                           {
                                               {WM_SIZE, &CUserPaneWnd::OnSize},
                                               {WM_SETFOCUS, &CUserPaneWnd::OnSetFocus},
-                                              {WM_CONTEXTMENU, &CUserPaneWnd::OnContextMenu},
                                               {WM_LOGIN_EVENT, &CUserPaneWnd::OnLoginEvent},
                                           }};
 

@@ -571,6 +571,31 @@ TEST_CASE("a new window lists what the account holds, says so while it waits for
     CHECK(PumpUntil([&] { return FindPaintedText(desk.Item(CQuickTradeWnd4::StockSideBar), "3").has_value(); }));
 }
 
+TEST_CASE("a list of holdings goes with the account, and one that the user has made stays")
+{
+    Desk desk;
+    REQUIRE(GetMgrNyT2().HandleConnUID(DealMgr()->GetActServiceTSID(), "demo2", "demo1234", CMgrNyT2::Join::Together));
+    REQUIRE(PumpUntil([] { return DealMgr()->GetAccounts().size() > 4; }));
+    desk.Open("2412.TW");
+    CWnd& sideBar = desk.Item(CQuickTradeWnd4::StockSideBar);
+    auto& bar = static_cast<CQuickBarWnd4&>(desk.Item(CQuickTradeWnd4::QuickBar));
+    const auto turnAccount = [&](int key) {
+        bar.GetPage().GetDlgItem(FormControl::Account)->SetFocus();
+        PressKey(key);
+    };
+    turnAccount(VK_DOWN);  // of several accounts none is chosen by itself
+    REQUIRE(PumpUntil([&] { return ClickText(sideBar, "庫存股") && ShowsText(sideBar, "鴻海"); }));
+    turnAccount(VK_DOWN);
+    CHECK_FALSE(ShowsText(sideBar, "鴻海"));
+    turnAccount(VK_UP);
+    CHECK(ShowsText(sideBar, "鴻海"));
+
+    REQUIRE(ClickText(sideBar, "自選股1"));
+    REQUIRE(ShowsText(sideBar, "聯發科"));
+    turnAccount(VK_DOWN);
+    CHECK(ShowsText(sideBar, "聯發科"));
+}
+
 TEST_CASE("a click on a quote brings its symbol to the open windows, and orders nothing")
 {
     Desk desk;

@@ -165,6 +165,7 @@ bool CQuickTradeWnd4::ChangeSymbol(cstr id)
 
 void CQuickTradeWnd4::RefreshAll()
 {
+    GetSideBar().FollowHoldings();
     m_book.Follow(m_bar.GetAccount(), m_symbol.GetID());
 }
 

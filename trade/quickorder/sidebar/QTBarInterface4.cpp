@@ -61,12 +61,21 @@ void CQTBarInterface4::SetSymbol(cstr id)
 
 void CQTBarInterface4::LoadSymbolList()
 {
-    SetSymbolList(GetFirstSymbols());
+    SetSymbolList(FindOwnSymbols(GetFirstSymbols()));
 }
 
 void CQTBarInterface4::LoadHoldingList()
 {
-    SetSymbolList(Split(m_host.GetHoldingSymbols(), ','));
+    m_held = FindOwnSymbols(Split(m_host.GetHoldingSymbols(), ','));
+    SetSymbolList(m_held);
+}
+
+// A list of just what was held is that of the account; any other one is the user's.
+void CQTBarInterface4::FollowHoldings()
+{
+    if (std::ranges::is_permutation(m_symbols, m_held))
+        return LoadHoldingList();
+    m_held = FindOwnSymbols(Split(m_host.GetHoldingSymbols(), ','));
 }
 
 void CQTBarInterface4::ShowTradeData(std::span<const COrder> todaysOrders, std::span<const COrder> positions,
@@ -146,7 +155,7 @@ void CQTBarInterface4::OnListButton(UINT id)
     if (id == Holdings)
         LoadHoldingList();
     else if (const CVELSymbolListMgr* lists = TradeHub()->GetVELSymbolListMgr())
-        SetSymbolList(Split(lists->GetSymbolListIDs(FIRST_SYSTEM_LIST_ID), ','));
+        SetSymbolList(FindOwnSymbols(Split(lists->GetSymbolListIDs(FIRST_SYSTEM_LIST_ID), ',')));
     m_grid.SetFocus();
 }
 
@@ -157,14 +166,20 @@ void CQTBarInterface4::OnRequery()
 }
 
 // Holdings come as trade codes, and a continuous contract is listed as its month.
-void CQTBarInterface4::SetSymbolList(const std::vector<CString>& ids)
+std::vector<CString> CQTBarInterface4::FindOwnSymbols(const std::vector<CString>& ids) const
 {
-    m_symbols.clear();
+    std::vector<CString> symbols;
     for (cstr id : ids) {
         const SharedAttr symbol = COrderDraft::FindSymbol(id);
-        if (symbol && IsOwnDealType(COrderDraft::DealTypeOf(*symbol)) && std::ranges::count(m_symbols, symbol->id) == 0)
-            m_symbols.push_back(symbol->id);
+        if (symbol && IsOwnDealType(COrderDraft::DealTypeOf(*symbol)) && std::ranges::count(symbols, symbol->id) == 0)
+            symbols.push_back(symbol->id);
     }
+    return symbols;
+}
+
+void CQTBarInterface4::SetSymbolList(std::vector<CString> symbols)
+{
+    m_symbols = std::move(symbols);
     RefreshGrid();
 }
 

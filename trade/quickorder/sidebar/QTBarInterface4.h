@@ -16,6 +16,7 @@ public:
     void SetSymbol(cstr id);  // it joins the list
     void LoadSymbolList();
     void LoadHoldingList();
+    void FollowHoldings();  // the account may be another
     void ShowTradeData(std::span<const COrder> todaysOrders, std::span<const COrder> positions, bool isStale);
     virtual void ShowPrice(double /*price*/) {}
     void ApplySettings();
@@ -58,14 +59,15 @@ private:
     void OnListButton(UINT id);
     void OnRequery();
 
-    void SetSymbolList(const std::vector<CString>& ids);
+    std::vector<CString> FindOwnSymbols(const std::vector<CString>& ids) const;
+    void SetSymbolList(std::vector<CString> symbols);
     void RefreshGrid();
     void RecalcLayout();
     int GetRowHeight() const;
     void DrawRow(CDC& dc, const Row& row, const CRect& rect) const;
 
     const std::size_t m_mostRecentSymbols;
-    std::vector<CString> m_symbols;
+    std::vector<CString> m_symbols, m_held;
     DayFigures m_buys, m_sells;
     CXTButton m_holdings, m_watchList, m_requery;
     CGridButtonCtrlStk m_grid;

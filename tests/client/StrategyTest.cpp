@@ -323,6 +323,20 @@ TEST_CASE_FIXTURE(Strategies, "legs are the same in all main frames, so that tho
     CHECK(CountOrdersAtBroker() == 3);  // with the refused one
 }
 
+TEST_CASE_FIXTURE(Strategies, "legs of yesterday do not stand ready at yesterday's prices")
+{
+    Deal& deal = QuickSelect(bullCallSpread);
+    CEmbeddedServices::Shared()->Do("time 20250304-091000");
+    REQUIRE(PumpUntil([&] { return deal.GetAnalysed().legs.empty(); }));
+    Send(deal);
+    CHECK(CountOrdersAtBroker() == 0);
+
+    deal.SendMessage(WM_COMMAND, Deal::ID_TICK_ALL);
+    CEmbeddedServices::Shared()->Do("step 5");
+    PumpMessages();
+    CHECK(Open<Deal>(DealTab).GetAnalysed().legs.size() == 2);
+}
+
 TEST_CASE_FIXTURE(Strategies, "strikes move together up to the end of the chain, and rows outlast the view")
 {
     Deal& deal = QuickSelect(bullCallSpread);

@@ -1,5 +1,6 @@
 #include "trade/strategy/views/DealRow.h"
 
+#include "modules/records/StockKey.h"
 #include "modules/trade/logic/OrderUtil.h"
 #include "modules/trade/logic/TradeFormatUtil.h"
 #include "platform/drawing/Theme.h"
@@ -37,6 +38,7 @@ std::span<const PelmFieldReport> CDealRow::GetColumns()
 CDealRow::CDealRow(StrategyLeg leg)
     : CStockTradeRec(std::move(leg.order))
     , m_strategyKey(leg.strategyKey)
+    , m_day(leg.day)
     , m_quote(GetOrder().prodId)
 {
     COrder& order = GetOrder();
@@ -60,7 +62,7 @@ CDealRow::CDealRow(StrategyLeg leg)
 
 StrategyLeg CDealRow::GetLeg() const
 {
-    StrategyLeg leg{GetOrder(), m_strategyKey};
+    StrategyLeg leg{GetOrder(), m_strategyKey, m_day};
     leg.order.isTicked = GetItem(Tick)->IsChecked();
     return leg;
 }
@@ -132,6 +134,7 @@ void CDealRow::TakeLeg(const StrategyLeg& leg)
     if (leg.order.prodId != GetOrder().prodId)
         m_quote = CHeldQuote(leg.order.prodId);
     m_strategyKey = leg.strategyKey;
+    m_day = leg.day;
     SetOrder(leg.order);
     GetItem(Tick)->SetChecked(leg.order.isTicked);
     ShowOrder();
@@ -144,6 +147,10 @@ bool CDealRow::TakeQuote()
     order.realPrice = m_quote.GetPrice(&text);
     CellAt<CReportRecordItemNumber>(LastPrice).SetValue(order.realPrice);
     GetItem(LastPrice)->SetCaption(text);
+    // At yesterday's prices only a part of a strategy might be filled, so it does not stand ready any more.
+    const int day = m_quote.GetKey() ? m_quote.GetKey()->GetTradingDate() : 0;
+    if (day > m_day && std::exchange(m_day, day) != 0)
+        GetItem(Tick)->SetChecked(false);
     if (order.priceType != NyT_PT::Limit || order.price != 0 || order.realPrice <= 0)
         return false;
     CellAt<CVeltRecItemPrice>(Price).SetValue(order.price = order.realPrice);

@@ -42,6 +42,7 @@ private:
     void ShowOrder();
 
     CString m_strategyKey;
+    int m_day;
     CHeldQuote m_quote;
 };
 

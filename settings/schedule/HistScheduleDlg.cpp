@@ -15,6 +15,8 @@ constexpr UINT ID_RUN_NOW = 1945, ID_ABANDON = 1946, ID_ADD = 1947, ID_REMOVE = 
 
 constexpr UINT IDS_STATE_BASE = 37116;  // 執行中, 已排程, 執行完成, 未排程, 等待執行
 
+constexpr UINT IDS_DOWNLOAD_FAILED = 36073;
+
 constexpr struct {
     UINT titleId;
     int width;
@@ -32,6 +34,8 @@ constexpr const char* MOMENT = "%Y/%m/%d %H:%M";
 
 CString StateText(const CGroupSchedule& group)
 {
+    if (group.hasFailed && !group.updater && !group.isQueued)
+        return LoadString(IDS_DOWNLOAD_FAILED);
     return LoadString(IDS_STATE_BASE + (group.IsManualRun() ? CGroupSchedule::Running : group.GetState()));
 }
 

@@ -69,6 +69,7 @@ public:
     bool isQueued = false;
     std::vector<CTaInfo> tasks;
     std::unique_ptr<CHistDataUpdater> updater;  // while it runs
+    bool hasFailed = false;                     // when it last ran
 
 private:
     CString NameOf(const CTaInfo& task) const;

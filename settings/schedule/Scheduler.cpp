@@ -199,6 +199,7 @@ void CScheduler::EndUpdater(CGroupSchedule& group)
         group.updater->Stop();
     for (int task = 0; task < group.updater->GetEndedTasks(); ++task)
         group.SetLastDuty(group.tasks.at(task));
+    group.hasFailed = group.updater->HasFailed();
     group.updater.reset();
 }
 

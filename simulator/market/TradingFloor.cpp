@@ -225,8 +225,12 @@ void CTradingFloor::SetState(CInstrument& instrument, char state)
 void CTradingFloor::Publish(CInstrument& instrument, Lot lot, const Quote& quote, const Trade* trade)
 {
     instrument.Publish(lot, quote, trade);
-    for (CInstrument* mirror : instrument.mirrors)
-        Publish(*mirror, lot, quote, trade);
+    for (CInstrument* mirror : instrument.mirrors) {
+        if (mirror->Attr().type == SymbolType::Option)
+            PublishLevel(*mirror, quote, trade);
+        else
+            Publish(*mirror, lot, quote, trade);
+    }
     if (!m_isLive)
         return;
     if (trade)
@@ -235,6 +239,16 @@ void CTradingFloor::Publish(CInstrument& instrument, Lot lot, const Quote& quote
         m_outbox.NoteChange(instrument);
     for (IMarketListener* listener : m_listeners)
         listener->OnQuoteChanged(instrument.Attr().handle, lot);
+}
+
+// What an index turns over is not in contracts.
+void CTradingFloor::PublishLevel(CInstrument& spot, Quote quote, const Trade* trade)
+{
+    quote.volume = quote.totalVolume = quote.previousVolume = quote.innerVolume = quote.outerVolume = 0;
+    quote.tradedValue = quote.priceTimesVolume = 0;
+    Trade change = trade ? *trade : Trade();
+    change.volume = change.totalVolume = 0;
+    Publish(spot, Lot::Board, quote, trade ? &change : nullptr);
 }
 
 void CTradingFloor::PublishFurther(CInstrument& instrument, FieldValues values)

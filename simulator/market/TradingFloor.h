@@ -43,6 +43,7 @@ public:
     void PublishRow(CInstrument& instrument, int series, CInstrument::Row row);
 
 private:
+    void PublishLevel(CInstrument& spot, Quote quote, const Trade* trade);
     double QuotedPrice(const CInstrument& instrument) const;
     Touch TouchOf(const CInstrument& instrument, double fairPrice) const;
     int AuctionPrice(const CInstrument& instrument) const;

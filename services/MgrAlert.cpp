@@ -64,12 +64,17 @@ void CMgrAlert::StartSession()
     FollowServerDay();
     GetIKeloSymbolAlertData()->SetOnline(true);
     HoldTests(true);
-    SetTimer(CLOUD_TIMER, LONGEST_WAIT_MS);
+    SetTimer(CLOUD_TIMER, LONGEST_LOGIN_MS);
     GetNewStockKey();
 }
 
 // What has gone off on another machine would go off here again before the cloud tells of it. An answer that is late is
 // not waited for.
+void CMgrAlert::AwaitCloud()
+{
+    SetTimer(CLOUD_TIMER, LONGEST_WAIT_MS);
+}
+
 void CMgrAlert::OnAlertsCompared()
 {
     if (KillTimer(CLOUD_TIMER))

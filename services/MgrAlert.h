@@ -18,6 +18,7 @@ public:
     void TermPre() override;
 
     void StartSession();                                // after each login, when the user's folder is known
+    void AwaitCloud();                                  // once it is asked, which further IDs' logins may delay
     void OnAlertsCompared();                            // with those that his other machines have left in the cloud
     void OnServerMessage(MessageKind kind, cstr data);  // on any thread
 
@@ -30,7 +31,7 @@ private:
     static constexpr UINT WM_ALERT = WM_USER + 122;  // carries it
     static constexpr UINT WM_REFRESH_MARKET = WM_USER + 123;
     static constexpr UINT_PTR CLOUD_TIMER = 1;
-    static constexpr UINT LONGEST_WAIT_MS = 3000;
+    static constexpr UINT LONGEST_WAIT_MS = 3000, LONGEST_LOGIN_MS = 60000;
 
     // Messages
     void OnQuoteEvent(int event, const NyDNotify* record);

@@ -26,6 +26,7 @@ CCloudSyncEventImp::CCloudSyncEventImp(CNoticeStack& notices, std::function<CWnd
 void CCloudSyncEventImp::Init()
 {
     m_cloud.reset();
+    GetMgrAlert().AwaitCloud();
     ICloudHost& host = *this;  // a private base
     m_cloud = std::make_shared<CVELCloud>(host);
 }

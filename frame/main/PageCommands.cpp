@@ -62,6 +62,7 @@ CPageCommands::CPageCommands(CMainFrame& frame)
     services.onPageSaved = OnPageSaved;
     services.onPagesMoved = [](const Path& from, const Path& to) {
         for (CMainFrame* open : CMainFrame::GetAllFrames()) {
+            open->GetPageCommands().m_recent.Rename(from, to);
             open->GetWorkspaces().OnPagesMoved(from, to);
             open->GetBookmarkBar().Rebuild();
         }

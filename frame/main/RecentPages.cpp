@@ -1,5 +1,6 @@
 #include "frame/main/RecentPages.h"
 
+#include "app/UrlMacros.h"
 #include "app/settings/Config.h"
 #include "modules/utility/FileUtil.h"
 #include "pages/model/PageFile.h"
@@ -53,6 +54,23 @@ void CRecentFileMgr::Update(const CPageUrl& url, cstr title)
 {
     if (const Path link = GetConfig().GetRecentFolder() / (title + ".vell"); std::ranges::count(m_links, link) > 0)
         std::ignore = SaveLinkFile(link, url);
+}
+
+void CRecentFileMgr::Rename(const Path& from, const Path& to)
+{
+    const Path link = GetConfig().GetRecentFolder() / (from.stem().string() + ".vell");
+    const Path renamed = GetConfig().GetRecentFolder() / (to.stem().string() + ".vell");
+    if (link == renamed || std::ranges::count(m_links, link) == 0)
+        return;
+    if (FileExists(link)) {  // else another frame was faster
+        const Result<CString> url = GetDocOriUrlFromFile(link.string());
+        if (!url || !ExpandUrlMacros(*url).Contains(to.string()))
+            return;  // it is of another page with that title
+        std::error_code ignored;
+        fs::rename(link, renamed, ignored);
+    }
+    Remove(renamed);
+    std::ranges::replace(m_links, link, renamed);
 }
 
 void CRecentFileMgr::Add(const CPageUrl& url, cstr title)

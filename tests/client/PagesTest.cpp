@@ -140,6 +140,7 @@ TEST_CASE("a saved page keeps its symbol over a crash, its place and bookmarks w
     });
     client.Command(FrameCommand::OpenPage);
     CHECK(DocOf(client).GetTitle() == "new");
+    CHECK(client.Frame().GetPageCommands().GetRecentPages().GetLinks().front().stem() == "new");
     client.Command(PageCommand::SplitTwoRows);
     client.Command(PageCommand::Save);
     CHECK(PaneCountIn("new.velp") == 5);

@@ -113,6 +113,14 @@ void CQuickReportPane::OnMarketChosen()
     m_settings.SetLayout(GetShownLayout().value_or(m_settings.GetLayout()));
 }
 
+// A filter that he has not set would hide his orders, and he might send them again.
+void CQuickReportPane::OnOtherUser()
+{
+    CTradeReportPaneImpl::OnOtherUser();
+    GetDlgItemAs<CComboBox>(IDC_FILTER)->SetCurSel(static_cast<int>(OrderFilter::All));
+    OnFilterChosen();
+}
+
 BOOL CQuickReportPane::OnInitDialog()
 {
     CComboBox& filters = *GetDlgItemAs<CComboBox>(IDC_FILTER);

@@ -29,6 +29,7 @@ protected:
     std::optional<ReportMarket> GetPreferredMarket() const override;
     void OnMarketChosen() override;
 
+    void OnOtherUser() override;
     BOOL OnInitDialog() override;
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;

@@ -680,6 +680,23 @@ TEST_CASE_FIXTURE(Trading, "a report in a window of its own starts with the last
     CDealMgr::nFilterOrder = -1;
 }
 
+TEST_CASE_FIXTURE(Trading, "the filter of one user does not hide the orders of the next")
+{
+    COrder waiting = FarBelow(2000);
+    Send({&waiting});
+    CTestWindow host;
+    CQuickReportWnd window;
+    window.Create(nullptr, "", WS_CHILD | WS_VISIBLE, {}, &host, 1);
+    window.SetLayout(30);
+    window.MoveWindow(host.GetClientRect());
+    Settle(window.GetPane());
+    Choose(window.GetPane(), CQuickReportPane::IDC_FILTER, static_cast<int>(OrderFilter::Failed));
+    REQUIRE(ColumnOf(window.GetPane(), ReportSide::Orders, Ordered).empty());
+    for (const char* user : {"one", "another"})
+        TradeHub()->SetTradeUser(DealMgr()->GetActServiceTSID(), user);
+    CHECK(ColumnOf(window.GetPane(), ReportSide::Orders, Ordered) == Texts{"2,000"});
+}
+
 TEST_CASE_FIXTURE(Trading, "stored settings of the pane are mended as they are read")
 {
     const struct {

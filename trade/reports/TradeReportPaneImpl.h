@@ -52,6 +52,7 @@ protected:
     static CMenu MakeMenu(std::initializer_list<UINT> commands);  // each is its own string
     static CMenu MakeSelectMenu();
 
+    virtual void OnOtherUser();
     BOOL OnInitDialog() override;
     void DoDataExchange(CDataExchange* exchange) override;
     const MessageMap& Messages() const override { return s_messages; }
@@ -70,7 +71,6 @@ private:
     void OnSize(UINT type, int cx, int cy);
     void OnTimer(UINT_PTR id);
     void OnLoginEvent(WPARAM kind, LPARAM record);
-    void OnOtherUser();
     void OnTradeNotice(WPARAM kind, LPARAM record);
     void OnAccountChosen();
     void GoToPendingAccount();

@@ -43,7 +43,11 @@ public:
     // The account that the user chose last for orders of its kind; forms that are made later start with it.
     CString GetLastAccount(int accountKind) const;
     void SetLastAccount(int accountKind, cstr accountId) { m_lastAccounts[accountKind] = accountId; }
-    void ForgetLastAccounts() { m_lastAccounts.clear(); }
+    void ForgetLastChoices()
+    {
+        m_lastAccounts.clear();
+        nFilterOrder = -1;
+    }
 
     // Switches the order buttons of the trade windows, which hear of it as TradeFrame::ConnectionChanged.
     void EnableDeal(BOOL isOn);

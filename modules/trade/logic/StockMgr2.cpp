@@ -48,7 +48,7 @@ void CStockMgr2::SetTradeUser(cstr tsid, cstr uid)
     const CString former = std::exchange(m_tradeUsers[tsid], uid);
     if (former.empty() || EqualsNoCase(former, uid))
         return;
-    DealMgr()->ForgetLastAccounts();
+    DealMgr()->ForgetLastChoices();
     SendNotifyWndMsg(WM_OTHER_TRADE_USER, 0, 0);
 }
 

@@ -37,7 +37,7 @@ struct CSendingFrame : CTestWindow {
 struct BrokerFixture {
     static constexpr const char* tsmc = "2330.TW";
 
-    ~BrokerFixture() { DealMgr()->ForgetLastAccounts(); }
+    ~BrokerFixture() { DealMgr()->ForgetLastChoices(); }
 
     // What the broker's journal holds, past all modules.
     Json::Value Journal(const char* account = CTradingClient::stocks)

@@ -57,8 +57,7 @@ DownloadRecord RecordOfInstaller(const Path& file)
     const auto size = static_cast<std::uint32_t>(std::filesystem::file_size(file, ignored));
     const auto time = std::chrono::file_clock::to_sys(std::filesystem::last_write_time(file, ignored));
     DownloadRecord record{size, size};
-    record.fileTime =
-        CTime(std::chrono::duration_cast<std::chrono::seconds>(time.time_since_epoch()).count()).Format("%Y%m%d%H%M%S");
+    record.SetFileTime(std::chrono::duration_cast<std::chrono::seconds>(time.time_since_epoch()).count());
     record.address = file.string();
     record.state = DownloadRecord::Complete;
     return record;

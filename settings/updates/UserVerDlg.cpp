@@ -29,13 +29,9 @@ constexpr struct {
     {37108, 320},  // 更新位址
 };
 
-// "yyyymmddhhmmss" -> "yyyy/mm/dd hh:mm:ss"
-CString ReadableTime(cstr stored)
+CString ReadableTime(std::time_t time)
 {
-    return stored.GetLength() < 14
-               ? CString()
-               : fmt::format("{}/{}/{} {}:{}:{}", stored.Left(4), stored.Mid(4, 2), stored.Mid(6, 2), stored.Mid(8, 2),
-                             stored.Mid(10, 2), stored.Mid(12, 2));
+    return time > 0 ? CTime(time).Format("%Y/%m/%d %H:%M:%S") : CString();
 }
 
 }  // namespace
@@ -114,7 +110,7 @@ void CUserVerDlg::ShowDetails()
     const DownloadRecord shown = record ? *record : DownloadRecord();
     SetDlgItemText(IDC_VERSION, record ? fmt::format("{} {} {}", shown.key, shown.version, shown.language) : "");
     SetDlgItemText(IDC_FILE, shown.address);
-    SetDlgItemText(IDC_TIME, ReadableTime(shown.fileTime));
+    SetDlgItemText(IDC_TIME, ReadableTime(shown.GetFileTime()));
     ShowProgress(shown.received, shown.total);
     SetDlgItemText(IDC_DOWNLOAD, LoadString(shown.state == DownloadRecord::Complete ? IDS_INSTALL : IDS_DOWNLOAD));
     EnableButtons();
@@ -174,9 +170,7 @@ void CUserVerDlg::OnDownloadOrInstall()
 LRESULT CUserVerDlg::OnDownload(WPARAM event, LPARAM value)
 {
     switch (event) {
-    case CHttpDownload::FileTime:
-        SetDlgItemText(IDC_TIME, value ? CTime(value).Format("%Y/%m/%d %H:%M:%S") : CString());
-        break;
+    case CHttpDownload::FileTime: SetDlgItemText(IDC_TIME, ReadableTime(value)); break;
     case CHttpDownload::Total:
         m_total = value;
         ShowProgress(0, m_total);

@@ -20,21 +20,12 @@ constexpr TextField textFields[] = {{&DownloadRecord::fileTime, 8, 15},
                                     {&DownloadRecord::language, 44, 7},
                                     {&DownloadRecord::address, 52, 511}};
 
-CString UtcText(std::time_t time)
-{
-    std::tm parts{};
-    char text[32] = {};
-    std::strftime(text, sizeof text, storedTime, gmtime_r(&time, &parts));
-    return text;
-}
-
 // In English, whatever the user's language.
-CString HttpTimeOf(cstr stored)
+CString HttpTimeOf(std::time_t time)
 {
     constexpr std::string_view days = "SunMonTueWedThuFriSat", months = "JanFebMarAprMayJunJulAugSepOctNovDec";
     std::tm parts{};
-    strptime(stored.c_str(), storedTime, &parts);
-    timegm(&parts);
+    gmtime_r(&time, &parts);
     return fmt::format("{}, {:02} {} {} {:02}:{:02}:{:02} GMT", days.substr(3 * parts.tm_wday, 3), parts.tm_mday,
                        months.substr(3 * parts.tm_mon, 3), 1900 + parts.tm_year, parts.tm_hour, parts.tm_min,
                        parts.tm_sec);
@@ -68,6 +59,21 @@ std::optional<DownloadRecord> DownloadRecord::Read(std::string_view bytes)
     for (const TextField& field : textFields)
         record.*field.member = std::string(bytes.substr(field.at, field.mostBytes)).c_str();
     return record;
+}
+
+std::time_t DownloadRecord::GetFileTime() const
+{
+    std::tm parts{};
+    return strptime(fileTime.c_str(), storedTime, &parts) ? timegm(&parts) : 0;
+}
+
+void DownloadRecord::SetFileTime(std::time_t time)
+{
+    std::tm parts{};
+    char text[32] = {};
+    if (time > 0)
+        std::strftime(text, sizeof text, storedTime, gmtime_r(&time, &parts));
+    fileTime = text;
 }
 
 std::string DownloadRecord::Write() const
@@ -117,15 +123,15 @@ CHttpDownload::Outcome CHttpDownload::Receive(const std::stop_token& stop)
 {
     WebRequest request = m_request;
     if (m_record.received > 0)
-        request.headers +=
-            fmt::format("\r\nRange: bytes={}-\r\nIf-Range: {}\r\n", m_record.received, HttpTimeOf(m_record.fileTime));
+        request.headers += fmt::format("\r\nRange: bytes={}-\r\nIf-Range: {}\r\n", m_record.received,
+                                       HttpTimeOf(m_record.GetFileTime()));
 
     std::fstream file;
     // A server that sends the whole in place of the rest starts it anew.
     const auto begin = [&](const WebFileHead& head) {
         if (!head.isRest) {
             m_record.received = 0;
-            m_record.fileTime = head.fileTime > 0 ? UtcText(head.fileTime) : CString();
+            m_record.SetFileTime(head.fileTime);
         }
         if (head.length + m_record.received > mostBytes
             || (!head.isRest && !WriteFileAtomically(PartialFileOf(m_target), m_record.Write())))

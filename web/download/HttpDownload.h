@@ -19,6 +19,9 @@ struct DownloadRecord {
     static std::optional<DownloadRecord> Read(std::string_view bytes);
     std::string Write() const;
 
+    std::time_t GetFileTime() const;  // 0: the server has not told
+    void SetFileTime(std::time_t time);
+
     std::uint32_t received = 0;
     std::uint32_t total = 0;  // 0: the server has not told
     CString fileTime;         // yyyymmddhhmmss, UTC

@@ -9,7 +9,6 @@
 #include "platform/windows/internal/Painting.h"
 #include "platform/windows/internal/Placement.h"
 
-#include <QDeadlineTimer>
 #include <QGuiApplication>
 #include <QPaintEvent>
 #include <QWindow>
@@ -195,6 +194,7 @@ void CNativeWindow::Show()
     winId();  // makes the QWindow
     windowHandle()->setTransientParent(OwnerWindowOf(m_node));
     m_pictureTimes.clear();
+    m_comesUp.setRemainingTime(2000);
     setVisible(true);
     m_requests = isActive ? Activate : 0;
     UpdateGrab();

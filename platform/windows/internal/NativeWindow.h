@@ -2,6 +2,7 @@
 
 #include "platform/windows/internal/WindowNode.h"
 
+#include <QDeadlineTimer>
 #include <QWidget>
 #include <chrono>
 
@@ -49,6 +50,7 @@ private:
     std::shared_ptr<CSurface> m_icon;
     std::optional<CRect> m_caret;
     bool m_hasGrab = false;
+    QDeadlineTimer m_comesUp;
     std::vector<std::chrono::steady_clock::time_point> m_pictureTimes;  // when the last ones went to the screen
 };
 

@@ -82,7 +82,7 @@ TEST_CASE_FIXTURE(CStoppedMarket, "the values in view do not depend on how many 
     for (int id : GetIndicatorIds())
         arguments.push_back(GetUsualArgument(id));
     for (const CTAIndexArgument& argument : arguments) {
-        INFO(argument.Id);
+        INFO(argument.Id, ", see the `lookBack` of its row");
         CTestChart chart(argument);
         const std::vector<double> asked = ShownValues(chart);
         chart.Load(0, 900);

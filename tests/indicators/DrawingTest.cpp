@@ -5,6 +5,7 @@
 #include "tests/support/Testing.h"
 
 #include <deque>
+#include <set>
 
 namespace {
 
@@ -135,6 +136,19 @@ TEST_CASE_FIXTURE(CStoppedMarket, "parameters choose the lines and show in their
     for (CTestChart& chart : sheet.m_charts)
         chart.Colors().ApplyStyle(CColorSet::STYLE_WHITE);
     KeepPicture(sheet, "indicators-white");
+}
+
+TEST_CASE_FIXTURE(CStoppedMarket, "a title tells the indicator's first parameter")
+{
+    const std::set<int> withoutIt{24, 25, 58, 1033, 1034, 1035, 3015};
+    for (const int id : GetIndicatorIds()) {
+        CTAIndexArgument argument = GetUsualArgument(id);
+        if (argument.Param[0] == 0 || withoutIt.contains(id))
+            continue;
+        const CString usual = Labels(CTestChart(argument));
+        ++argument.Param[0];
+        CHECK_MESSAGE(Labels(CTestChart(argument)) != usual, usual, " shows no {p0}: see the `series` of its row");
+    }
 }
 
 TEST_CASE_FIXTURE(CStoppedMarket, "bands at the same distance share their colour")

@@ -44,7 +44,7 @@ enum class ReportField {
     LongLived,
     FillPrice,
     FillQuantity,
-    Amount,
+    Amount,  // of what was filled, for an order too
     Fee,
     Tax,
     Count

@@ -249,7 +249,8 @@ TEST_CASE_FIXTURE(Trading, "every layout shows only columns that its report has,
     const auto check = [&](const ReportStyle& style, ReportMarket market, ReportSide side) {
         const std::span<const ReportColumn> columns = GetReportDefinition(market, side).columns;
         for (const ReportField field : style.fields) {
-            REQUIRE(std::ranges::count(columns, field, &ReportColumn::field) == 1);
+            REQUIRE_MESSAGE(std::ranges::count(columns, field, &ReportColumn::field) == 1, "field ",
+                            static_cast<int>(field), " is placed, but has no title in this report's table");
             const bool hasTitle = std::ranges::find(columns, field, &ReportColumn::field)->captionId != 0;
             CHECK((hasTitle || !HoldsData(field)));
             placed.insert({market, side, field});

@@ -5,6 +5,7 @@
 #include "modules/trade/logic/DealMgr.h"
 #include "modules/trade/logic/OrderPrompts.h"
 #include "modules/xml/XmlDoc.h"
+#include "platform/controls/ComboBox.h"
 #include "platform/dialogs/MessageBox.h"
 #include "platform/dialogs/StandardButtons.h"
 #include "simulator/host/EmbeddedServices.h"
@@ -321,6 +322,36 @@ TEST_CASE_FIXTURE(Strategies, "legs are the same in all main frames, so that tho
     Send(other);
     CHECK(deal.GetReport().GetRowCount() == 0);
     CHECK(CountOrdersAtBroker() == 3);  // with the refused one
+}
+
+TEST_CASE_FIXTURE(Strategies, "a tracked strategy is closed on the account that holds it, whichever is chosen by then")
+{
+    LogInAs("several");
+    const auto choose = [&](int account) {
+        auto* accounts = Open<Deal>(DealTab).GetDlgItemAs<CComboBox>(Deal::ID_ACCOUNTS);
+        accounts->SetCurSel(account);
+        accounts->SendControlEvent(CBN_SELCHANGE);
+    };
+    const auto accountsOfStrategies = [] {
+        std::vector<CString> accounts;
+        for (const CStrategyHistoryRec& strategy : GetStrategyMgr()->GetRecords())
+            accounts.push_back(strategy.units.at(0).accountId);
+        return accounts;
+    };
+    choose(0);
+    Send(QuickSelect(bullCallSpread));
+    choose(1);
+    Open<CViewStrategyTrack>(TrackTab).SendMessage(WM_COMMAND, CViewStrategyTrack::ID_SEND_REVERSED);
+    PumpMessages();
+    Send(Open<Deal>(DealTab));
+    CHECK(accountsOfStrategies() == std::vector<CString>{"SIM0-1000003", "SIM0-1000003"});
+
+    Send(QuickSelect(bullCallSpread));  // a new one goes to the chosen account
+    CHECK(accountsOfStrategies().back() == "SIM0-1000004");
+    CViewStrategyTrack& track = Open<CViewStrategyTrack>(TrackTab);
+    CHECK(ReadMessages([&] {
+              track.SendMessage(WM_COMMAND, CViewStrategyTrack::ID_SEND_REVERSED);
+          }).Contains("不同帳號"));
 }
 
 TEST_CASE_FIXTURE(Strategies, "legs of yesterday do not stand ready at yesterday's prices")

@@ -25,7 +25,8 @@ std::optional<CStrategyHistoryRec> ReadRecord(pugi::xml_node element)
         if (unit.type() == pugi::node_element)
             record.units.push_back({unit.attribute("ProdID").value(),
                                     std::clamp(unit.attribute("Vol").as_int(), -mostContracts, mostContracts),
-                                    number(unit, "Price"), unit.attribute("CID").value()});
+                                    number(unit, "Price"), unit.attribute("CID").value(),
+                                    unit.attribute("Account").value()});
     }
     return record.units.empty() ? std::nullopt : std::optional(record);
 }
@@ -44,6 +45,8 @@ void WriteRecord(const CStrategyHistoryRec& record, pugi::xml_node element)
         child.append_attribute("Price") = text(unit.price).c_str();
         if (!unit.cid.empty())
             child.append_attribute("CID") = unit.cid.c_str();
+        if (!unit.accountId.empty())
+            child.append_attribute("Account") = unit.accountId.c_str();
     }
 }
 

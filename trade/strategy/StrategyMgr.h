@@ -12,7 +12,8 @@ struct CStrategyUnit {
     CString prodId;
     int vol = 0;  // below 0: sold
     double price = 0;
-    CString cid = {};  // of the order that made it, which must not be counted twice
+    CString cid = {};        // of the order that made it, which must not be counted twice
+    CString accountId = {};  // that holds it; empty in files of older versions
 
     bool operator==(const CStrategyUnit&) const = default;
 };

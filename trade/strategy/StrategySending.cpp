@@ -104,7 +104,8 @@ private:
         if (store->FindOrder(order.cid))
             return;
         CStrategyHistoryRec& strategy = store->FindOrAddStrategy(strategyKey, NyDGetServerDate());
-        strategy.units.push_back({order.prodId, GetSignedVolume(order), GetLegPrice(order), order.cid});
+        strategy.units.push_back(
+            {order.prodId, GetSignedVolume(order), GetLegPrice(order), order.cid, order.accountId});
         store->Save();
         CFillTracker::Start(order, store);
     }

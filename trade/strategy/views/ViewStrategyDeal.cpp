@@ -82,16 +82,19 @@ CViewStrategyDeal::CViewStrategyDeal()
 }
 
 // Later, because the view that asks may go with its group.
-void CViewStrategyDeal::HandOver(const CViewBase& from, std::vector<StrategyLeg> legs)
+void CViewStrategyDeal::HandOver(const CViewBase& from, std::vector<StrategyLeg> legs, cstr accountId)
 {
     CTradeDesk* desk = CTradeDesk::Of(&from);
     const auto location =
         from.GetVeltViewFace() ? from.GetVeltViewFace()->GetViewLocation(TradeViewKind::Order) : std::nullopt;
     if (!desk || !location)
         return;
-    PostCall(desk->m_hWnd, [=] {
-        if (auto* view = dynamic_cast<CViewStrategyDeal*>(desk->OpenTradeView(*location)))
-            view->AddStrategyLegs(legs);
+    PostCall(desk->m_hWnd, [=, account = CString(accountId)] {
+        auto* view = dynamic_cast<CViewStrategyDeal*>(desk->OpenTradeView(*location));
+        if (!view)
+            return;
+        view->DealFor(account);
+        view->AddStrategyLegs(legs);
     });
 }
 

@@ -36,8 +36,9 @@ public:
 
     CViewStrategyDeal();
 
-    // Shows the deal view of that view's group, a moment later, and adds them there.
-    static void HandOver(const CViewBase& from, std::vector<StrategyLeg> legs);
+    // Shows the deal view of that view's group, a moment later, and adds them there. They go to that account, else to
+    // the chosen one.
+    static void HandOver(const CViewBase& from, std::vector<StrategyLeg> legs, cstr accountId = {});
     void AddStrategyLegs(std::vector<StrategyLeg> legs);  // only they are ticked afterwards
 
     void DoPropExchange(IAttrSet& section) override;

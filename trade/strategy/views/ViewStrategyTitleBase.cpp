@@ -57,6 +57,14 @@ bool CViewStrategyTitleBase::SetQueryData(cstr accountId, bool queriesAtOnce)
     return !queriesAtOnce || OnQuery();
 }
 
+void CViewStrategyTitleBase::DealFor(cstr accountId)
+{
+    if (accountId.empty())
+        m_deal.ReturnAccount();
+    else
+        m_deal.BorrowAccount(accountId);
+}
+
 bool CViewStrategyTitleBase::OnQuery()
 {
     StopQuery();

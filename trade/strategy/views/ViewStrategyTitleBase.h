@@ -17,6 +17,7 @@ protected:
     CViewStrategyTitleBase(UINT templateId, UINT queryButtonId);
 
     const CDealHelper& GetDeal() const { return m_deal; }
+    void DealFor(cstr accountId);       // until the user chooses another; empty: the chosen one
     virtual void OnAccountChanged() {}  // also at a login and a logout
 
     bool OnQuery();  // in place of one that is under way; false without an account

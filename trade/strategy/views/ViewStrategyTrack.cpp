@@ -20,10 +20,11 @@ namespace {
 constexpr UINT IDD_TRACK = 424;
 constexpr UINT ID_DETAIL_TITLE = 1151, ID_TOTALS_TITLE = 1152, ID_TOTAL_PROFIT = 1153;
 constexpr UINT IDS_PURGED = 25706;  // 下列策略含有已到期或無法交易的商品，已從追蹤中移除：\n\n%s
-constexpr UINT IDS_EXPIRED = 25707;         // (已到期)
-constexpr UINT IDS_CONFIRM_DELETE = 63678;  // 此筆操作將會被刪除！請確定是否要繼續？
-constexpr UINT IDS_DELETE_EMPTY = 63679;    // 所有部位的數量皆為零，是否要刪除此筆紀錄？
-constexpr UINT IDS_TOTAL_PROFIT = 63681;    // 總損益
+constexpr UINT IDS_EXPIRED = 25707;           // (已到期)
+constexpr UINT IDS_SEVERAL_ACCOUNTS = 25717;  // 勾選的策略屬於不同帳號，請分次加入
+constexpr UINT IDS_CONFIRM_DELETE = 63678;    // 此筆操作將會被刪除！請確定是否要繼續？
+constexpr UINT IDS_DELETE_EMPTY = 63679;      // 所有部位的數量皆為零，是否要刪除此筆紀錄？
+constexpr UINT IDS_TOTAL_PROFIT = 63681;      // 總損益
 
 constexpr int totalsWidth = 470;
 
@@ -255,15 +256,22 @@ void CViewStrategyTrack::ShowTotals()
 void CViewStrategyTrack::SendToDealView(const Strategies& strategies, bool reverses)
 {
     std::vector<StrategyLeg> legs;
+    std::set<CString> accounts;
     for (const CStrategyHistoryRec& strategy : strategies) {
         const CString key = NewKey();
         for (const CStrategyUnit& unit : strategy.units) {
             const char side = (unit.vol < 0) != reverses ? NyT_BS::Sell : NyT_BS::Buy;
-            if (const CSymbolInfoFutOpt* contract = FindStrategyContract(unit.prodId); contract && unit.vol != 0)
+            if (const CSymbolInfoFutOpt* contract = FindStrategyContract(unit.prodId); contract && unit.vol != 0) {
                 legs.push_back({MakeLegOrder(*contract, side, std::abs(unit.vol)), key});
+                if (!unit.accountId.empty())
+                    accounts.insert(unit.accountId);
+            }
         }
     }
-    CViewStrategyDeal::HandOver(*this, std::move(legs));
+    if (accounts.size() > 1)
+        ShowMessageBoxById(this, IDS_SEVERAL_ACCOUNTS);
+    else
+        CViewStrategyDeal::HandOver(*this, std::move(legs), accounts.empty() ? CString() : *accounts.begin());
 }
 
 void CViewStrategyTrack::Delete(const Strategies& strategies)

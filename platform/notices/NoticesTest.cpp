@@ -68,6 +68,22 @@ TEST_CASE("notices lie side by side above the status bar, clear of what orders a
     CHECK(notices[0].GetWindowRect() == beside);
     CHECK(show(2, PopupRank::Stays) == corner);
     CHECK(notices[1].GetWindowRect() == beside);
+
+    CTestWindow prices, dialog;  // a failure that makes way for a dialog is there again when it is closed
+    prices.MoveWindow(screen);
+    SpareFromPopups(prices);
+    dialog.MoveWindow(corner);
+    PostCall(dialog.m_hWnd, [&] {
+        ArrangePopups();
+        CHECK(notices[2].GetWindowRect() != corner);
+        dialog.EndModalLoop(0);
+    });
+    dialog.RunModalLoop();
+    dialog.DestroyWindow();
+    prices.DestroyWindow();
+    ArrangePopups();
+    CHECK(notices[2].GetWindowRect() == corner);
+
     CHECK(show(3, PopupRank::GivesWay) == beside);
     CHECK(!notices[0].GetSafeHwnd());  // the oldest success makes way
 

@@ -138,13 +138,15 @@ bool PlaceShownPopups(const CRect& screen)
         ordered.push_back(&shown);
     std::ranges::stable_sort(ordered, std::greater(), &ShownPopup::rank);
 
+    const bool hasDialog = CWnd::GetInnermostModal();  // what makes way for it comes back
     std::vector<CRect> placed;
     for (ShownPopup* shown : ordered) {
         CXTPPopupControl& popup = *PopupOf(*shown);
         const auto place = FindPlace(popup.GetPopupSize(), screen, placed);
         if (!place)
             return false;
-        if (place->covered > 0 || (shown->rank == PopupRank::GivesWay && !placed.empty()))
+        const bool givesWay = shown->rank == PopupRank::GivesWay;
+        if ((place->covered > 0 && (givesWay || !hasDialog)) || (givesWay && !placed.empty()))
             popup.SetShowDelay(shortStayMs);
         popup.SetPopupPos(shown->corner = place->corner);
         placed.push_back(popup.GetWindowRect());

@@ -262,6 +262,7 @@ void COrderDialogs::Confirm(const OrderArray& orders, OrderAction action, CWnd* 
     COrderConfirmDlg dialog(orders, action, owner);
     const std::stop_callback decline(withdrawn, [&] { dialog.EndDialog(IDCANCEL); });
     dialog.DoModalThen(send);
+    ArrangePopups();
 }
 
 void COrderDialogs::ShowProblem(cstr text, CWnd* owner)

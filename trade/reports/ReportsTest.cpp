@@ -326,6 +326,7 @@ TEST_CASE_FIXTURE(Bar, "what was filled while the line was down shows when it is
     pane.SendMessage(WM_TIMER, 9239);
     CHECK(pane.GetSelectedAccount()->accountId == stocks);
 
+    Place(NewOrder(tsmc, NyT_BS::Sell, PriceOf(tsmc, NyT_PT::LimitUp), 1000));
     COrder future = NewOrder(nearFuture, NyT_BS::Buy, PriceOf(nearFuture, NyT_PT::LimitUp), 1);
     MoveMouse(orders, orders.GetRowRect(0).CenterPoint());  // under it nothing turns
     Send(future);
@@ -335,8 +336,12 @@ TEST_CASE_FIXTURE(Bar, "what was filled while the line was down shows when it is
         pane.SendMessage(WM_TIMER, 9239);
         CHECK(pane.GetSelectedMarket() == ReportMarket::Stock);
     }
-    MoveMouse(host, {2, -50});
-    REQUIRE(PumpUntil([&] { return pane.GetSelectedMarket() == ReportMarket::FutOpt; }));
+    for (const bool isTicked : {true, false}) {  // nor while the user is choosing what to cancel
+        orders.CheckOrders([=](const COrder&) { return isTicked; });
+        MoveMouse(host, {2, -50});
+        pane.SendMessage(WM_TIMER, 9239);
+        CHECK((pane.GetSelectedMarket() == ReportMarket::Stock) == isTicked);
+    }
     AwaitBroker(futures);
 }
 

@@ -299,10 +299,12 @@ void CTradeReportPaneImpl::LoadAccounts(bool isConnected)
     m_pendingAccounts.clear();
 }
 
-// The buttons above the rows tick and cancel them as well, and a menu is about what was shown when it opened.
+// The buttons above the rows tick and cancel them as well, a menu is about what was shown when it opened, and who has
+// ticked orders is about to cancel them.
 bool CTradeReportPaneImpl::IsInUse() const
 {
-    return GetWindowRect().PtInRect(GetCursorPos()) || IsUserBusy();
+    return GetWindowRect().PtInRect(GetCursorPos()) || IsUserBusy()
+           || !m_orders.GetRows().CollectCheckedOrders().empty();
 }
 
 int CTradeReportPaneImpl::FirstAccountOf(ReportMarket market) const

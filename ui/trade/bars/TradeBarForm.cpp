@@ -37,6 +37,7 @@ constexpr UINT IDS_SEND = 45632;                                 // 下單
 constexpr UINT IDS_SEND_SIDE = 45633;                            // %s下單
 constexpr UINT IDS_SENDING = 45634;                              // 委託處理中...
 constexpr UINT IDS_ACCEPTED = 45635;                             // 委託成功 %s：%s
+constexpr UINT IDS_WAITS_FOR_OPENING = 45645;                    // 預約單 %s：%s
 constexpr UINT IDS_REFUSED = 45636;                              // 委託失敗：%s
 constexpr UINT IDS_PRICE_OF_SUM = 45637;                         // 價格(一＋二)
 constexpr UINT IDS_PRICE_OF_GAP = 45638;                         // 價格(二－一)
@@ -790,7 +791,8 @@ void CTradeBarForm::TakeOutcome(const COrder& order)
     const bool isAsSent = m_sentCids.contains(order.cid);
     const bool isShown = HasSameTerms(order, m_draft.GetOrder());
     if (order.sendState == SendState::Accepted) {
-        m_notice = {Format(LoadString(IDS_ACCEPTED), order.orderNo, Words::Describe(order)), false, order};
+        const UINT textId = order.isPreOrder ? IDS_WAITS_FOR_OPENING : IDS_ACCEPTED;
+        m_notice = {Format(LoadString(textId), order.orderNo, Words::Describe(order)), false, order};
         if (isAsSent || isShown) {
             m_isResting = true;
             const bool hasWaited = settings && settings->SkipsConfirmation(order.dealType)

@@ -755,6 +755,14 @@ TEST_CASE_FIXTURE(Bar, "who has no account of a kind is told so, not asked to ch
     CHECK(ShowsText(*bar, "您沒有複委託帳號"));
 }
 
+TEST_CASE_FIXTURE(Bar, "an order that came too late for today isn't told like one of today")
+{
+    EnterWaitingPurchase();
+    client.Do("time 20250303-133001");
+    Click(Control(Send));
+    CHECK(Form().GetNotice().text.starts_with("預約單"));
+}
+
 TEST_CASE_FIXTURE(Bar, "of several accounts only the one that is shown gets the order")
 {
     AccInfo second = *Form().GetDealHelper().GetAccount();

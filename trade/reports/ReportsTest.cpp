@@ -476,6 +476,20 @@ TEST_CASE_FIXTURE(Bar, "rows of one account never show under another")
     CHECK(orders.GetRowCount() == 2);
 }
 
+TEST_CASE_FIXTURE(Bar, "what another account told goes with its day")
+{
+    pane.SendMessage(WM_COMMAND, CTradeReportPane::IDC_FIRST_MARKET + 1);
+    COrder stock = FarBelow();
+    notices.clear();
+    Send(stock);
+    REQUIRE(PumpUntil([&] { return !notices.empty(); }));
+    Do("time 20250304-100000");
+    REQUIRE(PumpUntil([&] { return Orders(stocks).empty(); }));
+    Settle(pane);
+    Click(*pane.GetDlgItem(Pane::IDC_STATE));
+    CHECK(pane.GetSelectedAccount()->accountId == futures);
+}
+
 TEST_CASE("of several accounts under one ID each shows its own orders, though the broker answers for all")
 {
     Bar bar("several");

@@ -323,12 +323,7 @@ void CTradeReportPaneImpl::SelectAccount(int index)
         m_market = GetPreferredMarket().value_or(m_market);
     }
 
-    std::erase_if(m_pendingAccounts, [&](const PendingAccount& pending) { return pending.index == index; });
-    if (m_pendingAccounts.empty()) {
-        KillTimer(blinkTimer);
-        m_stateIcon.SetImage(restingImage);
-    }
-
+    DropPendingAccount(index);
     Forget(index < 0 ? LoadString(m_accounts.GetReasonForNone(m_tsid)) : CString());
     Relayout();
     Query(Asker::Program);
@@ -337,11 +332,12 @@ void CTradeReportPaneImpl::SelectAccount(int index)
 void CTradeReportPaneImpl::AddPendingAccount(const TradeNotice& notice, bool hasNews)
 {
     const int index = m_accounts.Find([&](const NyTP_ACCOUNT_INFO& listed) { return IsNoticeOf(notice, listed); });
-    // A new day may have changed every account, but there is nothing to see where no order is.
-    if (index < 0
-        || (!hasNews
-            && NyTPGet_QueryAll(DealMgr()->GetTSObject(m_tsid), {notice.accountKind, notice.accountId}).empty()))
+    if (index < 0)
         return;
+    // A new day may have changed every account, but where no order is there is nothing to see: its news were
+    // yesterday's.
+    if (!hasNews && NyTPGet_QueryAll(DealMgr()->GetTSObject(m_tsid), {notice.accountKind, notice.accountId}).empty())
+        return DropPendingAccount(index);
     if (m_pendingAccounts.empty())
         SetTimer(blinkTimer, blinkMs);
     if (const auto known = std::ranges::find(m_pendingAccounts, index, &PendingAccount::index);
@@ -349,6 +345,15 @@ void CTradeReportPaneImpl::AddPendingAccount(const TradeNotice& notice, bool has
         known->hasNews = known->hasNews || hasNews;
     else
         m_pendingAccounts.push_back({index, hasNews});
+}
+
+void CTradeReportPaneImpl::DropPendingAccount(int index)
+{
+    std::erase_if(m_pendingAccounts, [&](const PendingAccount& pending) { return pending.index == index; });
+    if (m_pendingAccounts.empty()) {
+        KillTimer(blinkTimer);
+        m_stateIcon.SetImage(restingImage);
+    }
 }
 
 bool CTradeReportPaneImpl::Ask()

@@ -86,6 +86,7 @@ private:
     int FirstAccountOf(ReportMarket market) const;  // -1: none
     void SelectAccount(int index) override;
     void AddPendingAccount(const TradeNotice& notice, bool hasNews);
+    void DropPendingAccount(int index);
 
     // The query
     int GetAskedKind() const override { return GetMarketCode(m_market); }

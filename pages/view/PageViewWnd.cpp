@@ -405,15 +405,12 @@ LRESULT CPageViewWnd::OnListMessage(WPARAM list, LPARAM extra)
     return m_sync->ShowList(*FromParam<const CListID>(list), FromParam<const char>(extra));
 }
 
-LRESULT CPageViewWnd::OnSymbolToAllPanes(WPARAM symbol, LPARAM asItIs)
+LRESULT CPageViewWnd::OnSymbolToAllPanes(WPARAM symbol, LPARAM isByItself)
 {
     const CString text = FromParam<const char>(symbol);
-    for (int index = 0; index < GetPaneFrameCount(); ++index) {
-        if (asItIs)
-            SendSymbol(*GetPaneFrameAt(index)->GetActivePaneWnd(), text, WM_SYMBOL_TO_ALL_PANES);
-        else
-            GetPaneFrameAt(index)->ApplySymbolToTabs(text, nullptr, std::nullopt);
-    }
+    for (int index = 0; index < GetPaneFrameCount(); ++index)
+        GetPaneFrameAt(index)->GetActivePaneWnd()->SendMessage(WM_SYMBOL_TO_ALL_PANES, ToParam(text.c_str()),
+                                                               isByItself);
     return TRUE;
 }
 

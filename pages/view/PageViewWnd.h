@@ -86,7 +86,7 @@ private:
     LRESULT OnTabMenu(WPARAM screenPoint, LPARAM);
     LRESULT OnSymbolMessage(WPARAM symbol, LPARAM);
     LRESULT OnListMessage(WPARAM list, LPARAM extra);
-    LRESULT OnSymbolToAllPanes(WPARAM symbol, LPARAM asItIs);
+    LRESULT OnSymbolToAllPanes(WPARAM symbol, LPARAM isByItself);
 
     // Commands
     void OnLock();

@@ -14,7 +14,8 @@ constexpr UINT WM_REFRESH_PANE = WM_USER + 517;
 constexpr UINT WM_DRAWINGS_CHANGED = WM_USER + 519;  // wParam: const char*, the symbol; lParam: the sender
 constexpr UINT WM_FORCE_SYMBOL = WM_USER + 520;      // like WM_SHOW_SYMBOL, even for a locked one
 constexpr UINT WM_LAY_OUT_PANE = WM_USER + 524;
-constexpr UINT WM_SYMBOL_TO_ALL_PANES = WM_USER + 525;  // wParam: const char*
+// wParam: const char*; lParam: whether the page has come to it by itself, not by the user's choice
+constexpr UINT WM_SYMBOL_TO_ALL_PANES = WM_USER + 525;
 
 // These answer whether the window took it.
 bool SendSymbol(const CWnd& window, cstr symbol, UINT message = WM_SHOW_SYMBOL);

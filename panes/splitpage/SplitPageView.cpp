@@ -136,7 +136,7 @@ void CSplitPageView::OnListsChanged()
     if (!m_list || m_list->IsCurrent())
         return;
     RefreshList();
-    FillPanes();
+    FillPanes(true);
 }
 
 // In two rows, the pane above or below shows the same symbol.
@@ -259,7 +259,7 @@ void CSplitPageView::Rebuild()
     SetFocus();
 }
 
-void CSplitPageView::FillPanes()
+void CSplitPageView::FillPanes(bool isByItself)
 {
     for (int index = 0; m_list && index < GetPaneFrameCount(); ++index) {
         CTickPaneWnd* pane = TickPaneOf(GetPaneFrameAt(index));
@@ -273,10 +273,10 @@ void CSplitPageView::FillPanes()
         SendSymbol(*pane, SymbolAt(m_list.get(), position), WM_FORCE_SYMBOL);
         pane->LayoutRegions();
     }
-    LeadOthers();
+    LeadOthers(isByItself);
 }
 
-void CSplitPageView::LeadOthers()
+void CSplitPageView::LeadOthers(bool isByItself)
 {
     CString id;
     if (!m_settings.IsForTraders() || !m_settings.PlaceOf(GetActivePageData()->Active) || !GetCurrentSymbol(id))
@@ -284,7 +284,8 @@ void CSplitPageView::LeadOthers()
     for (int index = 0; index < GetPaneFrameCount(); ++index) {
         const CPaneWnd* pane = GetPaneFrameAt(index)->GetActivePaneWnd();
         if (!m_settings.PlaceOf(index))
-            SendSymbol(*pane, id, TickPaneOf(GetPaneFrameAt(index)) ? WM_FORCE_SYMBOL : WM_SYMBOL_TO_ALL_PANES);
+            pane->SendMessage(TickPaneOf(GetPaneFrameAt(index)) ? WM_FORCE_SYMBOL : WM_SYMBOL_TO_ALL_PANES,
+                              ToParam(id.c_str()), isByItself);
     }
 }
 

@@ -47,8 +47,8 @@ private:
     void RefreshList();
     void PutPage();  // with new panes in place of the shown ones
     void Rebuild();
-    void FillPanes();
-    void LeadOthers();  // the panes that follow no list show the active one's symbol
+    void FillPanes(bool isByItself = false);
+    void LeadOthers(bool isByItself = false);  // the panes that follow no list show the active one's symbol
     void StoreSettings();
     void ShowFont();
     void ShowKind(int kind);

@@ -24,6 +24,7 @@
 #include "trade/frame/views/VeltView.h"
 #include "trade/frame/views/ViewPrintout.h"
 #include "trade/options/OptionPaneWnd.h"
+#include "trade/reports/QuickReportPaneWnd.h"
 #include "ui/html/Browser.h"
 #include "ui/tabs/MultiDocTabCtrl.h"
 #include "ui/trade/bars/FormControls.h"
@@ -166,6 +167,33 @@ TEST_CASE_FIXTURE(Desk, "what the order bar was given stays when its page is sav
     TypeText("23");
     GetOrderEntry()->PriceToOrder("2317.TW");
     CHECK(Control(FormControl::Symbol).GetWindowText() == "23");
+}
+
+TEST_CASE_FIXTURE(Desk, "an order that is ready in a page's own form stays when the page's list changes")
+{
+    REQUIRE(client->Frame().ExecuteCommandString("page://[PELM.RCFILE]\\多檔下單", 0));
+    const CvelDoc& document = *dynamic_cast<CvelView&>(*client->Frame().GetActiveWorkView()).GetDocument();
+    auto& page = dynamic_cast<CPageViewWnd&>(*document.GetRootWindow());
+    CWnd& form = *FindQuickReportPane(page, false)->GetView();
+    const CPaneWnd& chart = *page.GetPaneFrameAt(0)->GetActivePaneWnd();
+    const auto changeList = [&](cstr first) {
+        CVELSymbolListMgr& lists = GetStockMgr()->GetSymbolListMgr();
+        REQUIRE(lists.ReplaceSymbolList(lists.GetLists()[lists.GetDefaultListIdx()].id, 0, first));
+        lists.SaveSymbolList();
+        PumpMessages();
+        CString shown;
+        REQUIRE((chart.GetSymbol(shown) && shown == first));
+    };
+    changeList("2603.TW");
+    CHECK(ShowsText(form, "長榮"));
+
+    COrder sale = Entered();
+    sale.prodId = tsmc;
+    sale.bs = NyT_BS::Sell;
+    REQUIRE(dynamic_cast<IPageOrderEntry&>(form).TakeOrder(sale));
+    changeList("1504.TW");
+    CHECK(ShowsText(form, "台積電"));
+    CHECK(!ShowsText(form, "東元"));
 }
 
 TEST_CASE_FIXTURE(Desk, "the order bar follows from company to company in one window")

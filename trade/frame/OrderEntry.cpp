@@ -4,6 +4,7 @@
 #include "modules/records/StockKey.h"
 #include "modules/trade/logic/DealMgr.h"
 #include "modules/trade/logic/OrderUtil.h"
+#include "platform/core/ScopeExit.h"
 #include "platform/frames/View.h"
 #include "platform/menus/Menu.h"
 #include "platform/resources/Resources.h"
@@ -192,6 +193,7 @@ void COrderEntry::FollowPage(const CWnd& page, cstr symbol, bool isOpenedByUser)
     const std::pair shown(page.m_hWnd, CString(symbol));
     if (!m_desk.GetPaneManager().IsShown(Bar::Order) || std::exchange(m_followed, shown) == shown)
         return;
+    const ScopedValue following(m_isFollowingPage, !isOpenedByUser);
     if (isOpenedByUser || GetBarInFront()->GetActiveTradeDlgInterface()->GetBS() == NyT_BS::None)
         PriceToOrder(symbol);
 }

@@ -46,6 +46,7 @@ public:
     BOOL PlaceSideOrder(cstr symbol, char side, double price) override;
     void PriceToOrder(cstr symbol) override;
     void FollowPage(const CWnd& page, cstr symbol, bool isOpenedByUser) override;
+    bool IsFollowingPage() const { return m_isFollowingPage; }  // which has changed by itself
     BOOL OpenOrderEntry(UINT command, const COrder* order, int surface, int odd) override;
     int SendOrders(OrderArray& orders) override;
     void ShowSentOrder(const COrder& order) override;
@@ -70,4 +71,5 @@ private:
     std::optional<TradedSymbol> m_menuSymbol;
     CAimedPrice m_aimedPrice;
     std::pair<HWND, CString> m_followed;  // page and symbol
+    bool m_isFollowingPage = false;
 };

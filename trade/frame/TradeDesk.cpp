@@ -232,9 +232,9 @@ void CTradeDesk::LinkSymbol(cstr id, int links)
         m_orderEntry.PriceToOrder(id);
     // Later: a pane of that page may be the caller.
     if (links & LinkPanes)
-        PostCall(m_hWnd, [this, id] {
+        PostCall(m_hWnd, [this, id, isByItself = m_orderEntry.IsFollowingPage()] {
             if (const CView* view = m_frame.GetActiveWorkView())
-                view->SendMessage(WM_SYMBOL_TO_ALL_PANES, ToParam(id.c_str()), TRUE);
+                view->SendMessage(WM_SYMBOL_TO_ALL_PANES, ToParam(id.c_str()), isByItself);
         });
 }
 

@@ -100,9 +100,11 @@ private:
             m_orders.SetTradeServiceState(record->tsid, record->isLoggedIn);
     }
 
-    // The page's own symbol is not offered back to it.
-    void OnShowSymbol(WPARAM symbol, LPARAM)
+    // The page's own symbol is not offered back to it. An order that is ready stays while the page changes by itself.
+    void OnShowSymbol(WPARAM symbol, LPARAM isByItself)
     {
+        if (isByItself && m_orders.GetEnteredOrder().bs != NyT_BS::None)
+            return;
         m_isFollowing = true;
         if (m_orders.FollowSymbol(CStaticKey(GetSubstringBefore(FromParam<const char>(symbol), "|"))))
             KeepChosenTab();

@@ -151,11 +151,11 @@ void CQuickReportPaneWnd::OnDealTypeChosen(WPARAM dealType, LPARAM)
     Settings().SetMiniTradeDealType(static_cast<int>(dealType));
 }
 
-LRESULT CQuickReportPaneWnd::OnSymbolToFollow(WPARAM symbol, LPARAM extra)
+LRESULT CQuickReportPaneWnd::OnSymbolToFollow(WPARAM symbol, LPARAM isByItself)
 {
     const int syncType = Settings().GetMiniSyncType();
     if (m_view && (syncType == MiniSync::BothWays || syncType == MiniSync::TradeOnly))
-        m_view->SendMessage(WM_SHOW_SYMBOL, symbol, extra);
+        m_view->SendMessage(WM_SHOW_SYMBOL, symbol, isByItself);
     return m_view != nullptr;
 }
 

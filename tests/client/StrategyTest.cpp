@@ -4,6 +4,7 @@
 #include "app/settings/Config.h"
 #include "modules/trade/logic/DealMgr.h"
 #include "modules/trade/logic/OrderPrompts.h"
+#include "modules/trade/logic/StockMgr2.h"
 #include "modules/xml/XmlDoc.h"
 #include "platform/controls/ComboBox.h"
 #include "platform/dialogs/MessageBox.h"
@@ -152,6 +153,29 @@ TEST_CASE_FIXTURE(Strategies, "a late fill finds its leg after others of the str
     units.erase(units.begin());
     CEmbeddedServices::Shared()->Do("price " + units[0].prodId + " 0.9 5");
     CHECK(PumpUntil([&] { return OnDisk()[0].units[0].price != 1; }));
+}
+
+TEST_CASE_FIXTURE(Strategies, "an edited strategy keeps what was filled meanwhile, and the legs that are left")
+{
+    const auto store = GetStrategyMgr();
+    const auto& options = TradeHub()->arrOption().LookupFromTargetID("TXO00.TF")->months.front();
+    const CStrategyUnit gone{options.at(0).id, 1, 10, "a"}, filled{options.at(1).id, 2, 19.123456, "b"};
+    store->FindOrAddStrategy("edited", 20250303).units = {gone, filled};
+    store->Save();
+    CVeltReportCtrl& list = Open<CViewStrategyTrack>(TrackTab).GetReport();
+    const std::vector<ColumnSpan> columns = list.GetColumnSpans();
+    const auto edit = std::ranges::find_if(
+        columns, [](const ColumnSpan& span) { return span.column->GetItemIndex() == CTrackDetailRec::Edit; });
+    WhenModal([&](CWnd& sheet) {
+        store->FindByKey("edited")->units = {filled};
+        store->FindByKey("edited")->units[0].price = 18;
+        store->Save();
+        sheet.SendMessage(WM_COMMAND, ID_WIZFINISH);
+    });
+    Click(list, edit->CellIn(list.GetRowRect(0)).CenterPoint());
+    REQUIRE(OnDisk().at(0).units.size() == 1);
+    CHECK(OnDisk()[0].units[0].price == 18);
+    CHECK(OnDisk()[0].units[0].vol == 2);
 }
 
 TEST_CASE_FIXTURE(Strategies, "nothing leaves when it cannot be noted on the disk first")

@@ -286,7 +286,7 @@ void CViewStrategyTrack::Delete(const Strategies& strategies)
     store->Save();
 }
 
-// A leg whose acceptance was learnt meanwhile stays.
+// Only what the user has changed is written: a leg may have come, gone or been filled at another price meanwhile.
 void CViewStrategyTrack::Edit(const CStrategyHistoryRec& strategy)
 {
     const HWND self = m_hWnd;
@@ -295,7 +295,16 @@ void CViewStrategyTrack::Edit(const CStrategyHistoryRec& strategy)
     CStrategyHistoryRec* stored = store->FindByKey(strategy.key);
     if (!edited || !stored)
         return;
-    std::ranges::copy(edited->units, stored->units.begin());
+    for (std::size_t index = 0; index < edited->units.size(); ++index) {
+        const CStrategyUnit &before = strategy.units[index], &after = edited->units[index];
+        const auto leg = std::ranges::find_if(stored->units, [&](const CStrategyUnit& unit) {
+            return unit.cid == before.cid && unit.prodId == before.prodId;
+        });
+        if (leg != stored->units.end() && after.price != before.price)
+            leg->price = after.price;
+        if (leg != stored->units.end() && after.vol != before.vol)
+            leg->vol = after.vol;
+    }
     stored->profit = edited->profit;
     stored->loss = edited->loss;
     const bool isEmpty = std::ranges::all_of(stored->units, [](const CStrategyUnit& unit) { return unit.vol == 0; });

@@ -339,8 +339,10 @@ void CNativeWindow::FollowGeometry(HWND hwnd)
     // While the desktop takes in a window that comes up, it can be reported at the screen's corner, and that is not
     // corrected. On purpose it is put there only from beyond the edge.
     const CPoint asked = native->m_rect.TopLeft();
-    if (!isFramed && !native->m_comesUp.hasExpired() && native->pos().isNull() && asked.x >= 0 && asked.y >= 0)
+    if (!isFramed && !native->m_comesUp.hasExpired() && native->pos().isNull() && asked.x >= 0 && asked.y >= 0) {
+        native->m_comesUp = {};  // a desktop that insists is believed
         return native->setGeometry(ToQt(native->m_rect));
+    }
     native->m_rect = FromQt(native->geometry());
     const bool isRestored = old.testFlag(Qt::WindowMaximized) && !states;
     SetRect(*node, isRestored ? node->normalRect : native->m_rect);

@@ -34,6 +34,21 @@ double QuarterEarnings(const CCompany& company, int quartersBack)
     return Earnings(company) * weight(quartersBack) / (weight(0) + weight(1) + weight(2) + weight(3));
 }
 
+// A day in the quarter.
+int QuarterDate(const CCompany& company, int quartersBack)
+{
+    constexpr int monthsToReport = 5;
+    return AddMonths(company.Date(), -monthsToReport - 3 * quartersBack);
+}
+
+double YearEarnings(const CCompany& company, int year)
+{
+    double sum = 0;
+    for (int back = 0; YearOf(QuarterDate(company, back)) >= year; ++back)
+        sum += YearOf(QuarterDate(company, back)) == year ? QuarterEarnings(company, back) : 0;
+    return sum;
+}
+
 Html BasicFacts(const CCompany& company)
 {
     const BaseAttr& attr = company.Attr();
@@ -47,7 +62,7 @@ Html BasicFacts(const CCompany& company)
         return Facts(facts);
     // Like the ratios of the quote, these go by the last close.
     const double close = company.Reference(), shares = company.GetProfile().shares,
-                 worth = company.Figure(Field::NetWorthPerShare);
+                 worth = company.Figure(Field::NetWorthPerShare), dividend = company.DividendPerShare();
     facts.insert(facts.end(), {{"董事長", PersonOf(company, 0)},
                                {"市場", attr.subExchange == "O" ? "上櫃" : "上市"},
                                {"股本(億)", Number(shares * parValue / hundredMillion, 2)},
@@ -56,18 +71,18 @@ Html BasicFacts(const CCompany& company)
                                {"本益比", Number(close / Earnings(company), 2)},
                                {"每股淨值", Number(worth, 2)},
                                {"股價淨值比", Number(close / worth, 2)},
-                               {"每股股利", Number(company.Figure(Field::DividendPerShare), 2)},
-                               {"殖利率", Percent(100 * company.Figure(Field::DividendPerShare) / close)}});
+                               {"每股股利", Number(dividend, 2)},
+                               {"殖利率", Percent(100 * dividend / close)}});
     return Facts(facts);
 }
 
 Html Statements(const CCompany& company)
 {
-    constexpr int quarters = 12, monthsToReport = 5;
+    constexpr int quarters = 12;
     ChartSeries earnings{"每股盈餘", {}, 2}, margins{"毛利率%", {}, 1};
     std::vector<Cells> rows;
     for (int back = quarters - 1; back >= 0; --back) {
-        const int date = AddMonths(company.Date(), -monthsToReport - 3 * back);
+        const int date = QuarterDate(company, back);
         const double gross = company.Dice("margin").Between(18, 55) + company.Dice("margin", back).Normal();
         const double earned = QuarterEarnings(company, back);
         earnings.values.push_back(earned);
@@ -177,11 +192,13 @@ Html Forecast(const CCompany& company)
 {
     ChartSeries earnings{"每股盈餘", {}, 2};
     std::vector<Cells> rows;
+    const int firstEstimated = YearOf(AddMonths(QuarterDate(company, 0), 3));
     for (int ahead = -2; ahead <= 2; ++ahead) {
-        const double earned = Earnings(company) * std::pow(1 + GrowthOf(company), ahead + 0.5),
+        const double earned = ahead < 0 ? YearEarnings(company, firstEstimated + ahead)
+                                        : Earnings(company) * std::pow(1 + GrowthOf(company), ahead + 0.5),
                      spread = 0.06 * (ahead + 1);
         earnings.values.push_back(earned);
-        rows.push_back({fmt::format("{}{}", YearOf(company.Date()) + ahead, ahead < 0 ? "" : "(估)"), Number(earned, 2),
+        rows.push_back({fmt::format("{}{}", firstEstimated + ahead, ahead < 0 ? "" : "(估)"), Number(earned, 2),
                         ahead < 0
                             ? CString("--")
                             : CString(Number(earned * (1 - spread), 2) + " ~ " + Number(earned * (1 + spread), 2)),

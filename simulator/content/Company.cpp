@@ -48,6 +48,11 @@ double CCompany::Figure(int field) const
     return value == NO_DOUBLE ? 0 : value;
 }
 
+double CCompany::DividendPerShare() const
+{
+    return ::DividendPerShare(m_request.sources.past, m_instrument);
+}
+
 CString CCompany::SectorName() const
 {
     return m_profile->sector == Profile::NO_SECTOR ? "--" : Sectors()[m_profile->sector].name;

@@ -28,6 +28,7 @@ public:
     double Price() const { return Dollars(m_today.quote.LastOrReference()); }
     double Reference() const { return Dollars(m_today.quote.reference); }
     double Figure(int field) const;  // 0 when it has none
+    double DividendPerShare() const;
     CString SectorName() const;
 
     // The last ones, oldest first.

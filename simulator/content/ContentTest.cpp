@@ -9,6 +9,8 @@
 
 #include <httplib.h>
 
+#include <regex>
+
 namespace {
 
 const Content::Page echo{"/test/*", Content::Access::Anyone, [](const Content::Request& request) {
@@ -159,4 +161,30 @@ TEST_CASE_FIXTURE(Site, "pages agree with the market and heed their conditions")
     CHECK_FALSE(Shows("/pelmweb/velv1.aspx?A=R&C=10&kind=put", "030001.TW"));
     CHECK(Shows("/pelmweb/Velv3.aspx?A=A-TW&b=2330.TW&C=310&sD=2020-01-01&ed=2099-01-01", "買賣超"));
     CHECK(Shows("/no/such/page", "尚無資料"));
+}
+
+TEST_CASE_FIXTURE(Site, "the pages on a company agree with each other")
+{
+    const auto page = [&](int mode) {
+        return CString(Get(fmt::format("/pelmweb/velv3.aspx?modeid={}&@symbolid=2454.TW", mode)).body);
+    };
+    // The first figure of each row that begins with a year.
+    const auto byYear = [&](int mode) {
+        std::map<CString, double> sums;
+        const std::regex row(R"(<td[^>]*>(\d{4})(?:Q\d)?</td><td[^>]*>([\d.]+)</td>)");
+        const CString html = page(mode);
+        for (std::sregex_iterator match(html.begin(), html.end(), row), end; match != end; ++match)
+            sums[CString((*match)[1].str())] += std::stod((*match)[2]);
+        return sums;
+    };
+    constexpr int statements = 7, facts = 11, dividends = 12, forecast = 20;
+    const auto reported = byYear(statements), years = byYear(forecast);
+    REQUIRE(years.size() == 2);
+    for (const auto& [year, earnings] : years)
+        CHECK(earnings == doctest::Approx(reported.at(year)).epsilon(0.001));
+
+    std::smatch paid;
+    const CString payments = page(dividends);
+    REQUIRE(std::regex_search(payments.begin(), payments.end(), paid, std::regex("現金股利 ([\\d.]+)")));
+    CHECK(page(facts).Contains(">" + paid[1].str() + "<"));
 }

@@ -198,6 +198,7 @@ Html NetAssetValue(const CCompany& fund)
 Html MonthlyRevenue(const CCompany& company)
 {
     constexpr std::size_t year = 12;
+    constexpr double thousands = 10;  // the series has ten thousands
     std::vector<TAData> records = company.Series(DataType::Revenue, months, 3 * year + 1);
     std::erase_if(records, [&](const TAData& record) { return record.date / 100 >= company.Date() / 100; });
     ChartSeries amounts{"營收(千元)"}, growth{"年增率%", {}, 1};
@@ -206,11 +207,11 @@ Html MonthlyRevenue(const CCompany& company)
         const auto against = [&](std::size_t back) {
             return 100 * (records[i].values[0] / records[i - back].values[0] - 1);
         };
-        amounts.values.push_back(records[i].values[0]);
+        amounts.values.push_back(records[i].values[0] * thousands);
         growth.values.push_back(against(year));
-        rows.insert(rows.begin(),
-                    {DateText(records[i].date).Left(7), Number(records[i].values[0]), Change(against(1), 2, "%"),
-                     Number(records[i - year].values[0]), Change(against(year), 2, "%")});
+        rows.insert(rows.begin(), {DateText(records[i].date).Left(7), Number(records[i].values[0] * thousands),
+                                   Change(against(1), 2, "%"), Number(records[i - year].values[0] * thousands),
+                                   Change(against(year), 2, "%")});
     }
     return Chart(amounts, growth, SpanOfRows(rows))
            + Table({"年/月", "營收(千元)", "月增率", "去年同期", "年增率"}, rows);

@@ -57,22 +57,36 @@ std::vector<DBItem> FinishedDays(const CPastDays& past, const CInstrument& instr
     return items;
 }
 
-// Date, description, kind.
-std::vector<DBItem> ExRights(const CPastDays& past, const CInstrument& instrument)
+struct Payment {
+    int date;  // the ex-dividend day
+    double cash;
+    bool withShares;
+};
+
+std::vector<Payment> PaymentsOf(const CPastDays& past, const CInstrument& instrument)
 {
     const SharedAttr attr = instrument.ShareAttr();
     const SharedSeries<VELHistData> days = past.Bars(instrument, {BarLength::Day});
     const int firstTradedHere = instrument.GetPast().firstDate;
-    std::vector<DBItem> items;
+    std::vector<Payment> payments;
     for (int i = 1; i < days.size() && days[i].date < firstTradedHere; ++i) {
-        const Dividend dividend = DividendOn(*attr, days[i].date);
-        if (dividend == Dividend::None)
-            continue;
-        const bool withShares = dividend == Dividend::CashAndShares;
-        const CString cash = fmt::format("現金股利 {:.2f} 元", days[i - 1].close / PriceScale(*attr) * CASH_YIELD);
-        items.push_back({days[i].date,
-                         {std::to_string(days[i].date), withShares ? CString(cash + "，股票股利 0.50 元") : cash,
-                          withShares ? "3" : "1"}});
+        if (const Dividend dividend = DividendOn(*attr, days[i].date); dividend != Dividend::None)
+            payments.push_back({days[i].date, days[i - 1].close / PriceScale(*attr) * CASH_YIELD,
+                                dividend == Dividend::CashAndShares});
+    }
+    return payments;
+}
+
+// Date, description, kind.
+std::vector<DBItem> ExRights(const CPastDays& past, const CInstrument& instrument)
+{
+    std::vector<DBItem> items;
+    for (const Payment& payment : PaymentsOf(past, instrument)) {
+        const CString cash = fmt::format("現金股利 {:.2f} 元", payment.cash);
+        items.push_back(
+            {payment.date,
+             {std::to_string(payment.date), payment.withShares ? CString(cash + "，股票股利 0.50 元") : cash,
+              payment.withShares ? "3" : "1"}});
     }
     return items;
 }
@@ -130,8 +144,7 @@ std::vector<DBItem> Overview(const CPastDays& past, const CInstrument& instrumen
 {
     constexpr std::pair<int, const char*> FIGURES[] = {{Field::EarningsPerShare, "每股盈餘"},
                                                        {Field::PriceEarningsRatio, "本益比"},
-                                                       {Field::NetWorthPerShare, "每股淨值"},
-                                                       {Field::DividendPerShare, "每股股利"}};
+                                                       {Field::NetWorthPerShare, "每股淨值"}};
     const SharedAttr attr = instrument.ShareAttr();
     const std::vector<VELHistData> year = DaysBeforeToday(past, instrument, FINISHED_DAY_COUNT);
     if (year.empty())
@@ -141,6 +154,8 @@ std::vector<DBItem> Overview(const CPastDays& past, const CInstrument& instrumen
         if (attr->numbers.contains(field))
             facts.emplace_back(label, fmt::format("{:.2f}", attr->numbers.at(field)));
     }
+    if (const double dividend = DividendPerShare(past, instrument); dividend > 0)
+        facts.emplace_back("每股股利", fmt::format("{:.2f}", dividend));
     if (attr->numbers.contains(Field::MarketValue))
         facts.emplace_back("市值(億)", fmt::format("{:.0f}", attr->numbers.at(Field::MarketValue) / 1e8));
     facts.emplace_back("一年最高", PriceText(*attr, std::ranges::max(year, {}, &VELHistData::high).high));
@@ -253,6 +268,14 @@ std::vector<DBItem> TradingSignals(const CPastDays& past, const CInstrument& ins
 }
 
 }  // namespace
+
+double DividendPerShare(const CPastDays& past, const CInstrument& instrument)
+{
+    const std::vector<Payment> payments = PaymentsOf(past, instrument);
+    const auto& numbers = instrument.ShareAttr()->numbers;
+    const auto yearly = numbers.find(Field::DividendPerShare);
+    return !payments.empty() ? payments.back().cash : yearly != numbers.end() ? yearly->second : 0;
+}
 
 std::vector<DBItem> SymbolTable(const CInstrumentTable& table, const CPastDays& past, const CInstrument& instrument,
                                 int block)

@@ -365,7 +365,10 @@ TEST_CASE_FIXTURE(Strategies, "a tracked strategy is closed on the account that 
     choose(0);
     Send(QuickSelect(bullCallSpread));
     choose(1);
-    Open<CViewStrategyTrack>(TrackTab).SendMessage(WM_COMMAND, CViewStrategyTrack::ID_SEND_REVERSED);
+    CViewStrategyTrack& others = Open<CViewStrategyTrack>(TrackTab);
+    REQUIRE(PumpUntil([&] { return others.GetDlgItem(CViewStrategyTrack::ID_UPDATE)->IsWindowEnabled(); }));
+    CHECK(!ShowsText(others, "帳上庫存不足"));  // what it holds is not known here
+    others.SendMessage(WM_COMMAND, CViewStrategyTrack::ID_SEND_REVERSED);
     PumpMessages();
     Send(Open<Deal>(DealTab));
     CHECK(accountsOfStrategies() == std::vector<CString>{"SIM0-1000003", "SIM0-1000003"});

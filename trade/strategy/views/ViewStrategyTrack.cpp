@@ -240,7 +240,14 @@ void CViewStrategyTrack::ShowTotalProfit()
 
 void CViewStrategyTrack::ShowTotals()
 {
-    const auto totals = SumPositions(m_store->GetRecords(), m_held.value_or(std::vector<COrder>()));
+    const std::optional<AccInfo> account = GetDeal().GetAccount();
+    const auto isElsewhere = [&](const CStrategyUnit& unit) {
+        return account && !unit.accountId.empty() && unit.accountId != account->accountId;
+    };
+    std::vector<CStrategyHistoryRec> records = m_store->GetRecords();
+    for (CStrategyHistoryRec& record : records)
+        std::erase_if(record.units, isElsewhere);
+    const auto totals = SumPositions(records, m_held.value_or(std::vector<COrder>()));
     m_totals.GetRecords()->RemoveAll();
     for (const PositionTotal& total : totals) {
         if (IsStrategyTradable(total.prodId))
@@ -248,8 +255,10 @@ void CViewStrategyTrack::ShowTotals()
     }
     m_totals.Populate();
 
-    for (CTrackDetailRec* row : GetRows<CTrackDetailRec>())
-        row->MarkMissing(m_held ? totals : std::vector<PositionTotal>());
+    for (CTrackDetailRec* row : GetRows<CTrackDetailRec>()) {
+        const bool isKnown = m_held && std::ranges::none_of(row->GetStrategy().units, isElsewhere);
+        row->MarkMissing(isKnown ? totals : std::vector<PositionTotal>());
+    }
     GetReport().RedrawControl();
 }
 

@@ -196,6 +196,16 @@ TEST_CASE_FIXTURE(Desk, "an order that is ready in a page's own form stays when 
     CHECK(!ShowsText(form, "東元"));
 }
 
+TEST_CASE_FIXTURE(Desk, "the command for shares brings their order form, also from futures on the same page")
+{
+    constexpr UINT shares = GroupKind::FirstId + GroupKind::Securities;
+    client->Command(shares);
+    CTradeBar& bar = *Get().GetTradeWorkView().GetTradeBar();
+    REQUIRE(bar.ChangeTrade(TRADE_TYPE::Futures));
+    client->Command(shares);
+    CHECK(bar.GetTrade() == TRADE_TYPE::Securities);
+}
+
 TEST_CASE_FIXTURE(Desk, "the order bar follows from company to company in one window")
 {
     DealMgr()->GetTradeSetting()->priceToOrder = true;

@@ -172,6 +172,10 @@ void CQTModeData4::CopySharedFrom(const CQTModeData4& source)
 void CQTModeData4::TakePersonal(const CQTModeData4& person)
 {
     CopySharedFrom(person);
+    volList = person.volList;
+    mitEnable = person.mitEnable;
+    mitBuyPrice = person.mitBuyPrice;
+    mitSellPrice = person.mitSellPrice;
     prodList = person.prodList;
     lastDeal = person.lastDeal;
     lastProdId = person.lastProdId;

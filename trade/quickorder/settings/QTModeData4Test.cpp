@@ -32,3 +32,19 @@ TEST_CASE_FIXTURE(CFreshDataFolder, "values that would order wildly are not take
     expected[1].volList = {4};
     CHECK(LoadQuickTradeSettings(file) == expected);
 }
+
+TEST_CASE_FIXTURE(CFreshDataFolder, "who shares the settings of the ladders gives orders in his own way")
+{
+    const Path shared = DataFolder() / "QTBarSetting.xml";
+    QuickTradeSettings settings;
+    settings[0].mitEnable = settings[0].spreadOrder = true;
+    settings[0].mitBuyPrice = 2;
+    settings[0].volList = {50};
+    settings[0].fontSize = 3;
+    QuickTradeFiles{shared, DataFolder() / "first.xml"}.Save(settings);
+
+    QuickTradeSettings next;
+    next[0].fontSize = 3;
+    CHECK(QuickTradeFiles{shared, DataFolder() / "next.xml"}.Load() == next);
+    CHECK(QuickTradeFiles{shared, DataFolder() / "first.xml"}.Load() == settings);
+}

@@ -23,7 +23,7 @@ Path CConfig::GetUserFolder() const
 Path CConfig::GetPersonFolder(cstr tradeUser) const
 {
     const CString id = ToLower(tradeUser);
-    return GetUserDataFolder() / "Person" / (IsValidFileName(id) ? id : EncryptMD5(id)).c_str();
+    return GetPersonRoot() / (IsValidFileName(id) ? id : EncryptMD5(id)).c_str();
 }
 
 Path CConfig::NewTempFileName()

@@ -22,7 +22,9 @@ public:
     Path GetUserRoot() const { return DataFolder() / "User"; }
     Path GetUserFolder() const;
     Path GetUserDataFolder() const { return GetUserFolder() / "Data"; }
-    Path GetPersonFolder(cstr tradeUser) const;  // what belongs to one login ID, also where settings are shared
+    // What belongs to one login ID, whether settings are shared or not.
+    Path GetPersonRoot() const { return GetUserRoot() / "Data/Person"; }
+    Path GetPersonFolder(cstr tradeUser) const;
     Path GetFavoriteFolder() const { return GetUserFolder() / "Favorite"; }
     Path GetRecentFolder() const { return GetUserFolder() / "Recent"; }
     Path GetUserLayoutFolder() const { return GetUserFolder() / "Layout"; }

@@ -56,6 +56,16 @@ std::optional<std::string> ContentOf(const Path& file)
     return content ? std::optional(*std::move(content)) : std::nullopt;
 }
 
+// Those that he had while settings were kept by account
+void FetchFromOwnSettings(cstr user, const Path& target)
+{
+    CConfig folders;
+    folders.SetUserName(user);
+    const Path lists = folders.GetUserDataFolder() / target.filename();
+    if (const auto content = ContentOf(lists); content && GetConfig().GetUserName().empty() && !FileExists(target))
+        std::ignore = WriteFileAtomically(target, *content);
+}
+
 }  // namespace
 
 const MessageMap CVELCloud::s_messages{&CWnd::s_messages, {{WM_EXCHANGED, &CVELCloud::OnExchanged}}};
@@ -63,10 +73,11 @@ const MessageMap CVELCloud::s_messages{&CWnd::s_messages, {{WM_EXCHANGED, &CVELC
 CVELCloud::CVELCloud(ICloudHost& host)
     : m_host(host)
     , m_userFolder(GetConfig().GetUserFolder())
+    , m_personFolder(GetConfig().GetPersonFolder(VELSGetUserInfo(LoginItem::FullUserId)))
     , m_user(GetLoginUser())
 {
     CreateMessageWindow();
-    HandOverLists();
+    BringOwnLists();
     for (const CloudFile file : files)
         IsSynced(file) ? StartSync(file) : m_host.OnListCompared(file);
 }
@@ -77,40 +88,57 @@ CVELCloud::~CVELCloud()
     DestroyWindow();
 }
 
-// Users may share their settings here, but each has a cloud of his own, or keeps his lists to this machine: they wait for
-// him while another is here.
-void CVELCloud::HandOverLists()
+// False: they could not be kept, and have to stay.
+bool CVELCloud::KeepFormersLists(cstr former) const
 {
-    CIniFile ini = LoadState();
-    CIniFile::Sections& sections = ini.GetSections();
+    const Path present = GetListFile(CloudFile::WatchLists);
+    const Path waiting = GetConfig().GetPersonFolder(former) / present.filename();
+    const std::optional<std::string> lists = ContentOf(present);
+    if (!lists && FileExists(present))
+        return false;
+    if (former.empty() || !GetConfig().GetUserName().empty())  // nobody's, or a copy
+        return !lists || KeepVersion(CloudFile::WatchLists, *lists);
+    return FileExists(waiting) || WriteFileAtomically(waiting, lists.value_or(""));
+}
+
+// Who shares his settings here has watch lists of his own all the same: they wait in his folder while another's lie in
+// their place. An empty file there stands for the delivered ones. Each step may be the last one before a crash, so what
+// waits is never written over, and the next user is noted only once the former's wait.
+void CVELCloud::BringOwnLists()
+{
+    const Path noteFile = m_userFolder / "Data/Cloud.ini", present = GetListFile(CloudFile::WatchLists);
+    const Path own = m_personFolder / present.filename();
     const CString user = VELSGetUserInfo(LoginItem::FullUserId);
+    CIniFile note(ReadFile(noteFile).value_or({}));
+    CIniFile::Sections& sections = note.GetSections();
     const CString former = std::exchange(sections["User"]["Name"], user);
-    if (former == user)
-        return;
-    const Path formers = GetConfig().GetPersonFolder(former), own = GetConfig().GetPersonFolder(user);
-    const auto keptBy = [](cstr list, const Path& person) { return CString(list + "-" + person.filename().string()); };
-    for (const CloudFile file : files) {
-        const CString list = SectionOf(file), name = TraitsOf(file).name;
-        if (former.empty())
-            continue;
-        if (file == CloudFile::Alerts) {  // they share the file, but none of its alerts
-            sections[keptBy(list, formers)] = std::exchange(sections[list], sections[keptBy(list, own)]);
-            continue;
+    if (former == user && !FileExists(GetStateFile(CloudFile::WatchLists)))
+        SaveState(CloudFile::WatchLists, note);  // where it used to lie
+    const bool isKept = former == user || KeepFormersLists(former);
+    if (former != user) {
+        FetchFromOwnSettings(user, own);
+        if (!former.empty()) {  // all alerts lie in one file, but each user has his own in the cloud
+            const CString alerts = SectionOf(CloudFile::Alerts);
+            const auto keptBy = [&](cstr id) {
+                return CString(alerts + "-" + GetConfig().GetPersonFolder(id).filename().string());
+            };
+            sections[keptBy(former)] = std::exchange(sections[alerts], sections[keptBy(user)]);
         }
-        const std::optional<std::string> local = ContentOf(GetListFile(file));
-        if (!local || !WriteFileAtomically(formers / name.c_str(), *local))
-            continue;
-        sections[keptBy(list, formers)] = sections[list];
-        const std::optional<std::string> kept = ContentOf(own / name.c_str());
-        if (kept && Replace(file, *kept)) {
-            sections[list] = sections[keptBy(list, own)];
-            std::error_code ignored;
-            std::filesystem::remove(own / name.c_str(), ignored);
-        } else {
-            sections[list] = {{"Digest", DigestOf(*local)}};
-        }
+        WriteFileOrReport(noteFile, note.ToText());
     }
-    SaveState(ini);
+
+    std::error_code failure;
+    const bool waits = isKept && FileExists(own);
+    if (waits && std::filesystem::file_size(own, failure) == 0)
+        std::filesystem::remove(present, failure);
+    else if (waits)
+        std::filesystem::rename(own, present, failure);
+    if (waits && !failure) {
+        std::filesystem::remove(own, failure);
+        m_host.OnListReplaced(CloudFile::WatchLists);
+    } else if (const auto lists = ContentOf(present); lists && former != user && !former.empty()) {
+        SaveBase(CloudFile::WatchLists, {{}, DigestOf(*lists)});  // a new user begins with what he finds
+    }
 }
 
 Path CVELCloud::GetListFile(CloudFile file) const
@@ -118,14 +146,19 @@ Path CVELCloud::GetListFile(CloudFile file) const
     return m_userFolder / "Data" / TraitsOf(file).name;
 }
 
-CIniFile CVELCloud::LoadState() const
+Path CVELCloud::GetStateFile(CloudFile file) const
 {
-    return CIniFile(ReadFile(m_userFolder / "Data/Cloud.ini").value_or({}));
+    return (file == CloudFile::WatchLists ? m_personFolder : m_userFolder / "Data") / "Cloud.ini";
 }
 
-void CVELCloud::SaveState(const CIniFile& state) const
+CIniFile CVELCloud::LoadState(CloudFile file) const
 {
-    WriteFileOrReport(m_userFolder / "Data/Cloud.ini", state.ToText());
+    return CIniFile(ReadFile(GetStateFile(file)).value_or({}));
+}
+
+void CVELCloud::SaveState(CloudFile file, const CIniFile& state) const
+{
+    WriteFileOrReport(GetStateFile(file), state.ToText());
 }
 
 // What the cloud has of the list. Users who share a list of alerts each have only their own there.
@@ -176,31 +209,31 @@ void CVELCloud::Transfer(CloudFile file, CloudJob::Kind direction)
 
 bool CVELCloud::IsSynced(CloudFile file) const
 {
-    return LoadState().GetInt(SectionOf(file), "Sync", 1) != 0;
+    return LoadState(file).GetInt(SectionOf(file), "Sync", 1) != 0;
 }
 
 void CVELCloud::SetSynced(CloudFile file, bool isSynced)
 {
-    CIniFile ini = LoadState();
+    CIniFile ini = LoadState(file);
     ini.GetSections()[SectionOf(file)]["Sync"] = isSynced ? "1" : "0";
-    SaveState(ini);
+    SaveState(file, ini);
     StartSync(file);
 }
 
 CloudBase CVELCloud::LoadBase(CloudFile file) const
 {
-    const CIniFile ini = LoadState();
+    const CIniFile ini = LoadState(file);
     return {ini.GetString(SectionOf(file), "Tag"), ini.GetString(SectionOf(file), "Digest"),
             Split(ini.GetString(SectionOf(file), "Sent"), ',', EmptyParts::Skip)};
 }
 
 void CVELCloud::SaveBase(CloudFile file, const CloudBase& base) const
 {
-    CIniFile ini = LoadState();
+    CIniFile ini = LoadState(file);
     ini.GetSections()[SectionOf(file)]["Tag"] = base.tag;
     ini.GetSections()[SectionOf(file)]["Digest"] = base.digest;
     ini.GetSections()[SectionOf(file)]["Sent"] = Join(base.sent, ",");
-    SaveState(ini);
+    SaveState(file, ini);
 }
 
 // Before it goes up, so that it is known for ours if the program ends before the answer.

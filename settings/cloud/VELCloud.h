@@ -66,10 +66,12 @@ private:
     // Messages
     void OnExchanged(std::unique_ptr<Exchanged> result);
 
-    void HandOverLists();
+    bool KeepFormersLists(cstr former) const;
+    void BringOwnLists();
     Path GetListFile(CloudFile file) const;
-    CIniFile LoadState() const;  // what each list was when it was last exchanged
-    void SaveState(const CIniFile& state) const;
+    Path GetStateFile(CloudFile file) const;  // what the list was when it was last exchanged
+    CIniFile LoadState(CloudFile file) const;
+    void SaveState(CloudFile file, const CIniFile& state) const;
     std::optional<std::string> LoadOwn(CloudFile file) const;
     std::string WithOthers(CloudFile file, std::string_view content) const;  // as it is to be stored here
     void Begin(CloudFile file, CloudJob::Kind kind);
@@ -84,7 +86,7 @@ private:
     void NoteSending(const CloudJob& job) const;
 
     ICloudHost& m_host;
-    const Path m_userFolder;
+    const Path m_userFolder, m_personFolder;
     const CString m_user;
     std::vector<std::pair<CloudFile, CloudJob::Kind>> m_waiting;
     std::map<CloudFile, std::filesystem::file_time_type> m_seenTimes;  // of the files, as last exchanged

@@ -2,6 +2,7 @@
 
 #include "app/settings/Config.h"
 #include "app/settings/SysParam.h"
+#include "modules/alerts/AlertFiles.h"
 #include "modules/log/Log.h"
 #include "modules/utility/TextUtil.h"
 
@@ -25,6 +26,8 @@ Result<> CopyTree(const Path& from, const Path& to)
     if (!fs::exists(from, error))
         return {};
     for (fs::recursive_directory_iterator entry(from, error), end; !error && entry != end; entry.increment(error)) {
+        if (entry->path() == GetConfig().GetPersonRoot())
+            entry.disable_recursion_pending();
         if (!fs::is_regular_file(entry->symlink_status(error)))
             continue;
         const auto bytes = ReadFile(entry->path());
@@ -70,8 +73,22 @@ Result<> ChangeParameters(const CConfig& folders, const std::function<void(CSysP
 
 Result<> CopyFilesInUse(const CConfig& from, const CConfig& to)
 {
+    const Path alertsFile = "AlertList.xml";
+    const Result<std::string> alerts = ReadFile(from.GetUserDataFolder() / alertsFile),
+                              present = ReadFile(to.GetUserDataFolder() / alertsFile);
     if (Result<> copied = CopyUserFolders(from, to); !copied)
         return copied;
+    if (const cstr user = from.GetUserName(); alerts && present && to.GetUserName().empty()) {
+        const std::string own = AlertsOf(user, *alerts);
+        if (auto merged = WriteFileAtomically(to.GetUserDataFolder() / alertsFile,
+                                              MergeAlerts(user, own, *present).value_or(own));
+            !merged)
+            return merged;
+    }
+    // Lists as they are delivered have no file.
+    const Path lists = "SymbolList.xml";
+    if (std::error_code ignored; !fs::exists(from.GetUserDataFolder() / lists, ignored))
+        fs::remove(to.GetUserDataFolder() / lists, ignored);
     return ChangeParameters(to, [&](CSysParam& parameters) {
         parameters.RelocateFolderPaths(from.GetUserFolder(), to.GetUserFolder());
         parameters.SaveSettingByAcc = !to.GetUserName().empty();

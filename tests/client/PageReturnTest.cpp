@@ -359,39 +359,59 @@ TEST_CASE("where users share their settings, a list that one could not send to h
     const CFreshDataFolder folder;
     const Client client(std::in_place);
     const Path data = GetConfig().GetUserDataFolder();
-    const auto isSent = [&] {
-        const CIniFile ini(ReadFile(data / "Cloud.ini").value_or({}));
+    const auto isSent = [&](cstr user) {
+        const CIniFile ini(ReadFile(GetConfig().GetPersonFolder(user) / "Cloud.ini").value_or({}));
         return ini.GetString("1", "Digest") == DigestOf(ReadFile(data / "SymbolList.xml").value_or({}));
     };
     AddList("sent");
-    REQUIRE(PumpUntil(isSent));
+    REQUIRE(PumpUntil([&] { return isSent("demo"); }));
     AddList("unsent");
     LogInAs("demo2");
-    REQUIRE(PumpUntil(isSent));
+    REQUIRE(PumpUntil([&] { return isSent("demo2"); }));
     LogInAs("demo");
-    REQUIRE(PumpUntil(isSent));
+    REQUIRE(PumpUntil([&] { return isSent("demo"); }));
     CHECK(CString(*ReadFile(data / "SymbolList.xml")).Contains("unsent"));
 }
 
-TEST_CASE("where users share their settings, who keeps his lists from the cloud finds them as he left them")
+// Without a cloud that could mend it
+TEST_CASE("each user finds his watch lists as he left them, however settings are kept")
 {
     const CFreshDataFolder folder;
     const Client client(std::in_place);
-    const Path data = GetConfig().GetUserDataFolder();
-    const auto state = [&] { return CIniFile(ReadFile(data / "Cloud.ini").value_or({})); };
-    CIniFile unsynced = state();
-    unsynced.GetSections()["1"]["Sync"] = "0";
-    REQUIRE(WriteFileAtomically(data / "Cloud.ini", unsynced.ToText()));
-    AddList("here only");
+    const auto unsync = [](cstr user) {
+        REQUIRE(WriteFileAtomically(GetConfig().GetPersonFolder(user) / "Cloud.ini", "[1]\nSync=0\n"));
+    };
+    const auto lists = [] {
+        CString names;
+        for (const CSymbolList& list : GetStockMgr()->GetSymbolListMgr().GetLists())
+            names += list.isSystem ? "" : list.name + " ";
+        return names;
+    };
+    const CString delivered = lists();
+    unsync("demo");
+    unsync("demo2");
+    LogInAs("demo2");
+    AddList("second");
+    LogInAs("demo");
+    CHECK(lists() == delivered);
+    AddList("first");
 
     LogInAs("demo2");
-    CHECK(state().GetInt("1", "Sync", 1) == 1);
-    AddList("another's");
+    CHECK(lists() == delivered + "second ");
+    GetMgrAlert().SetAlerts({{.symbol = "2330.TW", .value = 9002}});
+    REQUIRE(KeepSettingsByAccount(true, "demo2"));
     LogInAs("demo");
-    CHECK(state().GetInt("1", "Sync", 1) == 0);
-    const CString lists = *ReadFile(data / "SymbolList.xml");
-    CHECK(lists.Contains("here only"));
-    CHECK(!lists.Contains("another"));
+    GetMgrAlert().SetAlerts({{.symbol = "2330.TW", .value = 9001}});
+    CHECK(lists() == delivered + "first ");
+    LogInAs("demo2");
+    AddList("third");
+    LogInAs("demo");
+    REQUIRE(KeepSettingsByAccount(false, "demo"));
+    CHECK(LoadAlertList(GetConfig().GetUserRoot() / "Data").size() == 2);
+    LogInAs("demo2");
+    CHECK(lists() == delivered + "second third ");
+    LogInAs("demo");
+    CHECK(lists() == delivered + "first ");
 }
 
 TEST_CASE("where users share their settings, each one's cloud has his own alerts, and changes no other's")

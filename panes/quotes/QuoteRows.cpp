@@ -11,6 +11,14 @@ bool IsSymbolEvent(int event)
     return event >= NyDEvent::Sunrise && event <= NyDEvent::SymbolTickListChange;
 }
 
+// For a list that is missing, as another user's is, the user's own default one; failing that, a group.
+std::unique_ptr<CStockList> OpenList(CStockMgrUtil& stocks, CListID& id)
+{
+    if (id.GetType() == ListType::User)
+        stocks.GetValidListID(id);
+    return stocks.CreateStockList(id);
+}
+
 }  // namespace
 
 CQuoteRows::CQuoteRows(CStockMgrUtil& stocks)
@@ -21,7 +29,7 @@ CQuoteRows::CQuoteRows(CStockMgrUtil& stocks)
 
 void CQuoteRows::Open(CListID& id)
 {
-    m_list = m_stocks.CreateStockList(id);
+    m_list = OpenList(m_stocks, id);
     if (!m_list) {  // holdings that the trade service has yet to tell
         m_list = std::make_unique<CStockList>(m_stocks.GetSymbolListMgr());
         m_list->Setup(id);
@@ -37,7 +45,7 @@ bool CQuoteRows::ReopenIfChanged(CListID& id)
         return false;
     const CString cursorSymbol = GetSymbolID(m_cursor);
     const CListID before = id;
-    if (auto list = m_stocks.CreateStockList(id))
+    if (auto list = OpenList(m_stocks, id))
         m_list = std::move(list);
     else
         m_list->Reload();

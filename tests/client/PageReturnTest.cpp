@@ -458,7 +458,7 @@ TEST_CASE("a page keeps its watch list while the user's lists have given way to 
     DocOf(client).AutoSave();
 
     LogInAs("demo2");
-    REQUIRE(PumpUntil([&] { return shownList() != "1,mine"; }));
+    REQUIRE(PumpUntil([&] { return shownList() == CListID(ListType::User, FIRST_SYSTEM_LIST_ID).ToString(); }));
     DocOf(client).AutoSave();
     LogInAs("demo");
     CHECK(PumpUntil([&] { return shownList() == "1,mine"; }));

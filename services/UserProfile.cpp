@@ -20,6 +20,11 @@ constexpr struct {
     {LoginItem::ReportSound, "ActReportSound", 1}, {LoginItem::SelfClosingPopups, "ActReportAutoClose", 0},
 };
 
+CString ReportSectionOf(cstr person)
+{
+    return fmt::format("{}\\{}", SECTION, ToLower(person));
+}
+
 bool s_hasUnreadableSecrets = false;
 
 }  // namespace
@@ -110,6 +115,24 @@ void CUserProfile::Save() const
     store.Save(SECTION, "SysMsgSeq", SysMsgSeq);
     store.Save(SECTION, "ShowPopup", ShowPopup);
     store.Save(SECTION, "ActReportStyle", ActReportStyle);
-    for (const auto& option : reportOptions)
-        store.Save(SECTION, option.name, ToInt(VELSGetLoginInfo(option.item)));
+    for (const auto& option : reportOptions) {
+        const int value = ToInt(VELSGetLoginInfo(option.item));
+        store.Save(SECTION, option.name, value);
+        if (!ActReportUser.empty())
+            store.Save(ReportSectionOf(ActReportUser), option.name, value);
+    }
+    if (!ActReportUser.empty())
+        store.Save(SECTION, "ActReportUser", ActReportUser);
+}
+
+void CUserProfile::LoadReportOptions(cstr person)
+{
+    const CRegConfig store = GetUserReg();
+    const bool areHis =
+        EqualsNoCase(store.Load(SECTION, "ActReportUser", person), person);  // they used to be everybody's
+    for (const auto& option : reportOptions) {
+        const int shared = areHis ? store.Load(SECTION, option.name, option.initial) : option.initial;
+        VELSSetLoginInfo(option.item, std::to_string(store.Load(ReportSectionOf(person), option.name, shared)));
+    }
+    ActReportUser = person;
 }

@@ -26,6 +26,8 @@ struct CUserProfile {
     void Load();
     // The password is kept only for the automatic login.
     void Save() const;
+    // Each person has his own: what one has switched off, the next one is told of his orders.
+    void LoadReportOptions(cstr person);
 
     CString Name;
     CString Password;
@@ -34,6 +36,7 @@ struct CUserProfile {
     int closedMessages = 0;  // the same for those that were only closed: they come back in the next run
     bool ShowPopup = true;
     int ActReportStyle = 1;  // 1 popups, 2 the message centre
+    CString ActReportUser;   // whose options of order reports are in force
     CTradeLoginProfile TradeLogin;
     CNetConfig Net;
 };

@@ -78,6 +78,7 @@ std::optional<ITSResultLogin> CMgrNyT2::HandleConn(int service, NyTP_LOGIN_INFO 
 void CMgrNyT2::StartSession(int service)
 {
     DealMgr()->LoadSetting(GetConfig().GetUserDataFolder(), GetConfig().GetPersonFolder(GetServiceUID(service)));
+    GetUserProfile().LoadReportOptions(GetServiceUID(service));
     SetTradeConnState(service, ConnState::In);
     ShowAccounts(service);
 }

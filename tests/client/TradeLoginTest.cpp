@@ -20,6 +20,7 @@
 #include "trade/frame/TradeDesk.h"
 #include "trade/frame/TradeWindows.h"
 #include "trade/messages/ActReportWnd.h"
+#include "trade/messages/ReportOptions.h"
 #include "trade/mit/TaskMgr.h"
 #include "ui/trade/bars/TradeBar.h"
 
@@ -194,6 +195,9 @@ TEST_CASE("what a user has entered or switched off waits for him, and never stan
     DealMgr()->GetTradeSetting()->SetSkipsConfirmation(true);
     DealMgr()->GetTradeSetting()->safety.maxUnits = 3;
     REQUIRE(DealMgr()->SaveTradeSetting());
+    ReportOptions reports = ReportOptions::Get();
+    reports.ofOrders = false;
+    reports.Store();
 
     const CString own = CString("2317.TW ") + STOCKS;
     const struct {
@@ -210,6 +214,7 @@ TEST_CASE("what a user has entered or switched off waits for him, and never stan
         CHECK(bars.size() == 5);
         CHECK(DealMgr()->GetTradeSetting()->SkipsConfirmation(NyT_DEAL::Securities) == (login.maxUnits == 3));
         CHECK(DealMgr()->GetTradeSetting()->safety.maxUnits == login.maxUnits);
+        CHECK(ReportOptions::Get().ofOrders == (login.maxUnits == 0));
     }
 }
 

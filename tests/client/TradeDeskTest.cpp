@@ -19,6 +19,7 @@
 #include "simulator/host/EmbeddedServices.h"
 #include "tests/client/TestClient.h"
 #include "tests/support/Testing.h"
+#include "tests/trading/Trading.h"
 #include "trade/frame/SendOrders.h"
 #include "trade/frame/TradeWindows.h"
 #include "trade/frame/views/VeltView.h"
@@ -500,6 +501,23 @@ TEST_CASE_FIXTURE(Desk, "the trade work-space turns to its orders once the point
     CHECK(view.GetChosenTab() == holdings);
     MoveMouse(form, {5, 5});
     CHECK(PumpUntil([&] { return view.GetChosenTab() == view.GetViewLocation(TradeViewKind::Query)->viewIndex; }));
+}
+
+TEST_CASE_FIXTURE(Desk, "an order from another window leaves what is being entered in the trade work-space")
+{
+    DealMgr()->GetTradeSetting()->SetSkipsConfirmation(true);
+    client->Command(GroupKind::FirstId + GroupKind::Derivatives);
+    const CVeltView& view = Get().GetTradeWorkView();
+    REQUIRE(ClickQuote("FITXN*1.TF", Field::Bid));
+    const CTradeBar& bar = *view.GetTradeBar();
+    const COrder entered = bar.GetActiveTradeDlgInterface()->GetOrder();
+
+    COrder share = Trading::AboveTheAsk();
+    OrderArray orders{&share};
+    REQUIRE(GetOrderEntry()->SendOrders(orders) == 1);
+    CHECK(PumpUntil([&] { return view.GetGroupKind() == GroupKind::Securities; }));
+    CHECK(bar.GetTrade() == TRADE_TYPE::Futures);
+    CHECK(bar.GetActiveTradeDlgInterface()->GetOrder().prodId == entered.prodId);
 }
 
 TEST_CASE_FIXTURE(Desk, "the trade work-space prints the day's orders as text, without ticks and buttons")

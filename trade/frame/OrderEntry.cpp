@@ -232,7 +232,10 @@ void COrderEntry::ShowSentOrder(const COrder& order)
     const CString specification =
         fmt::format("{}:{}:{}:{}", order.dealType, order.GetTradeType(), order.accountId, order.status);
     const auto show = [this, specification] { NotifyTradeProgram('Q', specification); };
-    m_desk.IsInTradeWorkspace() ? m_desk.GetTradeWorkView().TurnWhenFree(show) : PostCall(m_desk.m_hWnd, show);
+    if (!m_desk.IsInTradeWorkspace())
+        return PostCall(m_desk.m_hWnd, show);
+    CVeltView& view = m_desk.GetTradeWorkView();
+    view.TurnWhenFree([&view, show] { view.TurnBelowBar(show); });
 }
 
 void COrderEntry::OpenTradeViewBySpec(cstr specification)

@@ -214,7 +214,7 @@ CViewBase* CTradeDesk::OpenTradeView(const TradeViewSpec& spec)
 void CTradeDesk::ShowOrdersAfter(const COrder& sent)
 {
     if (m_isInTradeWorkspace)
-        OpenTradeView(DealTypeToGroupKind(sent.dealType), TradeViewKind::Query);
+        m_workView->TurnBelowBar([&] { OpenTradeView(DealTypeToGroupKind(sent.dealType), TradeViewKind::Query); });
     else
         m_panes.ShowReports(sent.accountId);
 }

@@ -4,6 +4,7 @@
 #include "modules/common/SingleDBChecker.h"
 #include "modules/log/Log.h"
 #include "modules/trade/logic/DealMgr.h"
+#include "platform/core/ScopeExit.h"
 #include "platform/drawing/Theme.h"
 #include "trade/frame/panes/TradePaneManager.h"
 #include "trade/frame/views/ViewPrintout.h"
@@ -98,6 +99,12 @@ bool CVeltView::SwitchGroup(int kind, int tab)
     FitTradeBarToGroup();
     OpenGroup(tab);
     return true;
+}
+
+void CVeltView::TurnBelowBar(const std::function<void()>& turn)
+{
+    const ScopedValue keeping(m_keepsForm, true);
+    turn();
 }
 
 void CVeltView::GiveKeysToView()
@@ -198,7 +205,7 @@ void CVeltView::BuildGroupViewBar()
 void CVeltView::FitTradeBarToGroup()
 {
     CTradeBar* bar = GetTradeBar();
-    if (!bar)
+    if (!bar || (m_keepsForm && bar->IsWindowVisible()))
         return;
     if (IsDerivativesForm(bar->GetTrade()))
         m_derivativesTrade = bar->GetTrade();

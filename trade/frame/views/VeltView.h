@@ -18,6 +18,8 @@ public:
     int GetFirstVisibleGroup() const;          // GroupKind::None without any
     bool SwitchGroup(int kind, int tab = -1);  // false, and no change, for one that is not offered
     int GetGroupKind() const override { return m_groupKind; }
+    // After a sending. The order bar keeps its form: the button of another might come to lie under the pointer.
+    void TurnBelowBar(const std::function<void()>& turn);
 
     void GiveKeysToView();  // or to its order bar
 
@@ -46,4 +48,5 @@ private:
     CXTPToolBar m_groupBar;
     int m_groupKind = GroupKind::None;
     int m_derivativesTrade = TRADE_TYPE::Futures;  // the last such form of the bar
+    bool m_keepsForm = false;
 };

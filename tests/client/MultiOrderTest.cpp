@@ -336,6 +336,15 @@ TEST_CASE_FIXTURE(Multi, "a row is sent as it was typed, or neither it nor its l
     CHECK(CountOrdersAtBroker() == 1);
 }
 
+TEST_CASE_FIXTURE(Multi, "what is being typed into a row is taken when the server begins a new session")
+{
+    HandOver({NewOrder("2317.TW", NyT_TT::WholeLots, 3)});
+    TypeIntoRow(View(), OrderField::Volume, "8");
+    DoRelogin();
+    CHECK(PumpUntil(IsSessionLive));
+    CHECK(View().GetRows().at(0)->GetOrder().vol == 8000);
+}
+
 TEST_CASE_FIXTURE(Multi, "Esc drops what is typed in the floating folder, and neither closes it nor changes the row")
 {
     client->Command(TradeCommand::OpenOrderFolder);

@@ -74,18 +74,24 @@ private:
 
     void Settle(const std::vector<COrder>& outcomes) override
     {
-        std::set<std::shared_ptr<CLegStore>> stores;
+        std::set<std::shared_ptr<CLegStore>> legStores;
+        std::map<std::shared_ptr<CStrategyMgr>, std::vector<COrder>> tracked;
         for (const COrder& order : outcomes) {
             const auto expected = m_expected.find(order.cid);
             if (expected == m_expected.end())
                 continue;
-            stores.insert(expected->second.legs);
-            if (order.sendState == SendState::Accepted)
-                Track(order, expected->second);
+            legStores.insert(expected->second.legs);
+            if (order.sendState == SendState::Accepted && Track(order, expected->second))
+                tracked[expected->second.store].push_back(order);
             if (order.sendState != SendState::Unknown)
                 m_expected.erase(expected);
         }
-        for (const auto& legs : stores)
+        for (const auto& [store, orders] : tracked) {
+            store->Save();  // once for all: the window waits for the disk
+            for (const COrder& order : orders)
+                CFillTracker::Start(order, store);
+        }
+        for (const auto& legs : legStores)
             legs->Settle(outcomes);
     }
 
@@ -98,16 +104,16 @@ private:
                   });
     }
 
-    static void Track(const COrder& order, const Expected& expected)
+    // Whether it is new there.
+    static bool Track(const COrder& order, const Expected& expected)
     {
         const auto& [strategyKey, store, legs] = expected;
         if (store->FindOrder(order.cid))
-            return;
+            return false;
         CStrategyHistoryRec& strategy = store->FindOrAddStrategy(strategyKey, NyDGetServerDate());
         strategy.units.push_back(
             {order.prodId, GetSignedVolume(order), GetLegPrice(order), order.cid, order.accountId});
-        store->Save();
-        CFillTracker::Start(order, store);
+        return true;
     }
 
     static inline CStrategySender* s_sender = nullptr;

@@ -50,7 +50,7 @@ const MessageMap CViewStrategyTrack::s_messages{
     &CViewStrategyTitleReport::s_messages,
     {
         {WM_DESTROY, &CViewStrategyTrack::OnDestroy},
-        {WM_STRATEGIES_CHANGED, &CViewStrategyTrack::ReloadRecords},
+        {WM_STRATEGIES_CHANGED, &CViewStrategyTrack::OnStrategiesChanged},
         {WM_TRADE_NOTICE, &CViewStrategyTrack::OnTradeNotice},
         {Command{ID_UPDATE}, &CViewStrategyTrack::OnUpdate},
         {Command{ID_SEND_SAME, ID_SEND_REVERSED}, &CViewStrategyTrack::OnSendTicked},
@@ -152,6 +152,16 @@ void CViewStrategyTrack::OnDestroy()
 {
     m_store->GetListeners().Remove(m_hWnd);
     CViewStrategyTitleReport::OnDestroy();
+}
+
+// Each order of a basket is a change of its own.
+void CViewStrategyTrack::OnStrategiesChanged()
+{
+    if (!std::exchange(m_willReload, true))
+        PostCall(m_hWnd, [this] {
+            m_willReload = false;
+            ReloadRecords();
+        });
 }
 
 // Rows keep their ticks; new ones come ticked.

@@ -36,13 +36,14 @@ private:
 
     // Messages
     void OnDestroy();
-    void ReloadRecords();
+    void OnStrategiesChanged();
     LRESULT OnTradeNotice(WPARAM kind, LPARAM notice);
     void OnUpdate() { OnQuery(); }
     void OnSendTicked(UINT command);
     void OnDeleteTicked();
     void OnRowButton(ReportButtonNotice* button);
 
+    void ReloadRecords();
     Strategies GetTickedStrategies();
     void PurgeUntradableRecords();
     void ShowTotalProfit();
@@ -53,5 +54,6 @@ private:
 
     const std::shared_ptr<CStrategyMgr> m_store = GetStrategyMgr();
     std::optional<std::vector<COrder>> m_held;  // once the broker has said
+    bool m_willReload = false;
     CVeltReportCtrl m_totals;
 };

@@ -215,6 +215,7 @@ TEST_CASE_FIXTURE(Mini, "while the program is put away only a failed order is to
     CHECK(!client->Frame().IsWindowVisible());
 
     CActReportWnd::Get()->ShowTradeFailWarning(Entered(), true);
+    PumpMessages();
     REQUIRE(countNotices() == 1);
     PressHotKey(VK_F2);
     PressHotKey(VK_F2);

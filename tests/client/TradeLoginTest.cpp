@@ -236,6 +236,7 @@ TEST_CASE("a notice for one user goes with his login")
     PumpMessages();  // the end of the session closes popups too
     CActReportWnd& reports = *CActReportWnd::Get();
     reports.ShowTradeFailWarning({}, true);  // an answer was lost with the session
+    PumpMessages();
     CHECK(reports.GetPopups().GetShown().size() == 1);
     Run(ManagerCommand::LogIn, {LoginAs("demo2")});
     REQUIRE(PumpUntil(IsSessionLive));

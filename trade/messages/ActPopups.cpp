@@ -123,14 +123,24 @@ CActPopups::~CActPopups()
 
 void CActPopups::Show(const COrder& report, bool closesItself)
 {
-    if (HasFailed(report)) {
-        for (Told& earlier : m_told) {
-            if (HasFailed(earlier.report))
-                earlier.popup.reset();
-        }
-    }
     m_told.push_back({nullptr, report, closesItself});
-    Open(m_told.back());
+    if (HasFailed(report))
+        PostCall(m_hWnd, [this] { ShowNewestFailure(); });  // a whole basket may be refused at once
+    else
+        Open(m_told.back());
+}
+
+void CActPopups::ShowNewestFailure()
+{
+    const auto hasFailed = [](const Told& told) { return HasFailed(told.report); };
+    const auto newest = std::find_if(m_told.rbegin(), m_told.rend(), hasFailed);
+    if (newest == m_told.rend() || newest->popup)
+        return;
+    for (Told& earlier : m_told) {
+        if (hasFailed(earlier))
+            earlier.popup.reset();
+    }
+    Open(*newest);
 }
 
 void CActPopups::Open(Told& told)

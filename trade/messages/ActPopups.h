@@ -34,6 +34,7 @@ private:
     void OnOrdersSettled(const OrderArray* orders);
     void OnActPopupNotify(WPARAM code, LPARAM subject);
 
+    void ShowNewestFailure();
     void Open(Told& told);
     void CloseUp();  // after one has gone
 

@@ -1,3 +1,4 @@
+#include "platform/resources/Resources.h"
 #include "tests/indicators/TestChart.h"
 #include "tests/support/Testing.h"
 
@@ -173,6 +174,11 @@ TEST_CASE_FIXTURE(CStoppedMarket, "whatever the catalogue offers has a name and 
             CHECK(GetIndicatorTitle(entry.id) == entry.title);  // no other row has its id
             CHECK(GetIndicatorOfCommand(entry.command) == entry.id);
         }
+    }
+    for (const int id : GetIndicatorIds()) {
+        for (const TASeriesSpec& series : FindTASpec(id)->series)
+            CHECK_MESSAGE((series.text == 0 || !LoadString(series.text).empty()), "a series of ", GetIndicatorTitle(id),
+                          " is titled by string ", series.text, ", which resources lack");
     }
 }
 

@@ -249,7 +249,7 @@ struct FieldKind {
     Legs legs = Legs::First;
 };
 
-constexpr FieldKind::KeyOf asText = nullptr;
+constexpr FieldKind::KeyOf asText = nullptr;  // letter by letter: "10" stands above "9"
 
 // clang-format off
 constexpr FieldKind fields[] = {

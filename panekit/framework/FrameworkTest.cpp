@@ -2,6 +2,7 @@
 #include "modules/xml/XmlDoc.h"
 #include "panekit/framework/ModeDefaults.h"
 #include "panekit/framework/PaneServices.h"
+#include "panekit/framework/SymbolPaneWnd.h"
 #include "panekit/framework/sheet/ModePropertySheet.h"
 #include "panekit/framework/testing/TestPage.h"
 #include "platform/controls/CheckListBox.h"
@@ -45,6 +46,12 @@ class CSampleWnd : public CPaneWnd {
     BOOL OnSymbolSync(cstr symbol) override { return AcceptsSymbol(symbol) && GetActiveModeData()->SetSymbol(symbol); }
 };
 
+// The least that a window type with a symbol must do.
+class CSymbolSampleWnd : public CSymbolPaneWnd {
+    void SetupSymbol() override { const auto oldRecord = OpenRecord(); }
+    void PaintContent(CDC* dc) override { dc->TextOut(0, 0, m_record ? m_record->GetID() : CString()); }
+};
+
 std::vector<SettingsPage> TickPages()
 {
     return {
@@ -60,8 +67,9 @@ std::vector<SettingsPage> TickPages()
          }}};
 }
 
-const WindowType<TickData, CSampleWnd> tickType(36002);    // 商品盤勢
-const WindowType<ChartData, CSampleWnd> chartType(36011);  // 技術分析
+const WindowType<TickData, CSampleWnd> tickType(36002);                                  // 商品盤勢
+const WindowType<ChartData, CSampleWnd> chartType(36011);                                // 技術分析
+const WindowType<SampleData<PaneMode::MultiChart>, CSymbolSampleWnd> symbolType(36013);  // 多圖比較
 const SettingsSheet tickSheet{PaneMode::Tick, TickPages};
 
 std::shared_ptr<CMultiPaneDataSet> LoadPane(cstr xml)
@@ -289,6 +297,27 @@ TEST_CASE_FIXTURE(PageFixture, "a symbol reaches the shown tabs of its group, an
         CHECK(GetShownColor(outsider, {0, 100}) == page.GetColorSet()->GetColor(Color::ActiveBorder));
         KeepPicture(page, fmt::format("frames-{}", style));
     }
+}
+
+TEST_CASE_FIXTURE(PageFixture, "a pane opens the symbol that it got behind another tab or by its settings")
+{
+    CPaneFrame& source = page.AddPane({PaneMode::Tick}, 0);
+    CPaneFrame& frame = page.AddPane({PaneMode::MultiChart, PaneMode::Tick}, 0);
+    frame.GetPane()->MultiSync = true;
+    CPaneWnd& pane = *frame.GetPaneWnd(0);
+    CHECK(SymbolOf(frame, 0) == pane.GetStockList()->GetSymbolID(0));
+    source.GetPaneWnd(0)->BroadcastSymbol("2412.TW");
+    CHECK(ShowsText(pane, "2412.TW"));
+
+    frame.SelectTab(1);
+    source.GetPaneWnd(0)->BroadcastSymbol("2317.TW");
+    frame.SelectTab(0);
+    CHECK(ShowsText(pane, "2317.TW"));
+
+    const std::unique_ptr<CModeData> edited = pane.GetActiveModeData()->Clone();
+    edited->SetSymbol("2330.TW");
+    pane.ApplyModeData(edited.get());
+    CHECK(ShowsText(pane, "2330.TW"));
 }
 
 TEST_CASE_FIXTURE(PageFixture, "the settings sheet writes only what the user changed, and refuses what is out of range")

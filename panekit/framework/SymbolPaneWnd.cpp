@@ -36,6 +36,41 @@ void CSymbolPaneWnd::ShowSymbolMenu(CPoint screenPoint)
     ShowContextMenu(menu, screenPoint);
 }
 
+void CSymbolPaneWnd::InitialUpdate()
+{
+    CPaneWnd::InitialUpdate();
+    SetupPane();
+}
+
+void CSymbolPaneWnd::SetTabActive(BOOL active)
+{
+    if (!active)
+        m_record.reset();
+    else if (!m_record)
+        SetupPane();
+}
+
+void CSymbolPaneWnd::ApplyModeData(CModeData* edited)
+{
+    const CString oldSymbol = GetSymbolSettings().m_symbolID;
+    const CListID oldList = GetSymbolSettings().m_listID;
+    CPaneWnd::ApplyModeData(edited);
+    SetupPane();
+    if (GetSymbolSettings().m_listID != oldList)
+        BroadcastSymbolList();
+    if (GetSymbolSettings().m_symbolID != oldSymbol)
+        BroadcastSymbol();
+}
+
+void CSymbolPaneWnd::SetupPane()
+{
+    LoadSymbolList();
+    if (CString& id = GetSymbolSettings().m_symbolID; Trimmed(id).empty() && HasListedSymbols())
+        id = m_list->GetSymbolID(0);
+    GetSymbolSettings().Validate();
+    SetupSymbol();
+}
+
 void CSymbolPaneWnd::GetDefaultTitle(CString& title, BOOL longForm) const
 {
     CPaneWnd::GetDefaultTitle(title, longForm);

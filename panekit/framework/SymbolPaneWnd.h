@@ -3,18 +3,24 @@
 #include "market/StockList.h"
 #include "panekit/framework/PaneWnd.h"
 
-// The base of the window types that show one symbol out of a list; their settings are a CSymbolModeData. It holds
-// list and record, follows its group, and runs the commands that step through the list or add the symbol to one.
+// The base of the window types that show one symbol out of a list; their settings are a CSymbolModeData. It holds the
+// list and, while its tab is in front, the record. It follows its group, and runs the commands that step through the
+// list or add the symbol to one. A type overrides SetupSymbol and hands WM_QUOTE_EVENT to the record.
 class CSymbolPaneWnd : public CPaneWnd {
 public:
     ~CSymbolPaneWnd() override;
 
     void ShowSymbolMenu(CPoint screenPoint);
 
+    void InitialUpdate() override;
+    void SetTabActive(BOOL active) override;
+    void ApplyModeData(CModeData* edited) override;
     CStockList* GetStockList() const override { return m_list.get(); }
     void GetDefaultTitle(CString& title, BOOL longForm) const override;
 
 protected:
+    // Reads list and symbol of the settings anew. Without a symbol it takes the list's first.
+    virtual void SetupPane();
     // Shows the symbol of the settings, starting with OpenRecord.
     virtual void SetupSymbol() = 0;
     // Answers the old record: keep it until every child has let go of it.

@@ -82,30 +82,26 @@ void CEffectPaneWnd::RemoveCompareSymbol(cstr id)
     SetPageModified(Modified::Settings);
 }
 
-void CEffectPaneWnd::InitialUpdate()
+void CEffectPaneWnd::SetupPane()
 {
-    CSymbolPaneWnd::InitialUpdate();
-    SetTabActive(TRUE);
+    CSymbolPaneWnd::SetupPane();
+    UpdateRotationTimer();
 }
 
 void CEffectPaneWnd::SetTabActive(BOOL active)
 {
-    if (active) {
-        LoadSymbolList();
-        Settings().Validate();
-        UpdateRotationTimer();
-        return SetupSymbol();
-    }
+    CSymbolPaneWnd::SetTabActive(active);
+    if (active)
+        return;
     KillTimer(ROTATION_TIMER);
-    m_record.reset();
     m_chart.ClearHistories();
 }
 
 void CEffectPaneWnd::ApplyModeData(CModeData* edited)
 {
-    CSymbolPaneWnd::ApplyModeData(edited);
+    CPaneWnd::ApplyModeData(edited);
     const bool hadDuplicates = Settings().RemoveDuplicateCompares();
-    SetTabActive(TRUE);
+    SetupPane();
     RefreshFrameTabs();
     BroadcastSymbol();
     BroadcastSymbolList();

@@ -26,7 +26,6 @@ public:
     void AddCompareSymbol(cstr id);
     void RemoveCompareSymbol(cstr id);
 
-    void InitialUpdate() override;
     void SetTabActive(BOOL active) override;
     void ApplyModeData(CModeData* edited) override;
     void OnFontChanged() override { RecalcLayout(); }
@@ -38,6 +37,7 @@ public:
     }
 
 protected:
+    void SetupPane() override;
     void SetupSymbol() override;
     void PaintBackground(CDC* dc) override;
 

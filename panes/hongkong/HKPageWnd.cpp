@@ -150,16 +150,14 @@ bool CHKPageWnd::OpenListedSymbol(cstr id)
     return frame && frame->OpenSymbolPage(id, TREND_PAGE);
 }
 
-void CHKPageWnd::InitialUpdate()
+void CHKPageWnd::SetupPane()
 {
-    CSymbolPaneWnd::InitialUpdate();
     OnFontChanged();
     SetupSymbol();
 }
 
 void CHKPageWnd::SetTabActive(BOOL active)
 {
-    CSymbolPaneWnd::SetTabActive(active);
     ShowWindow(active ? SW_SHOWNA : SW_HIDE);
     if (active && IsReady() && !m_record)
         return SetupSymbol();

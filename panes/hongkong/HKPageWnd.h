@@ -27,7 +27,6 @@ public:
     bool OpenListedSymbol(cstr id) override;
 
     // CSymbolPaneWnd
-    void InitialUpdate() override;
     void SetTabActive(BOOL active) override;
     void OnFontChanged() override;
     void OnColorSetChanged() override;
@@ -41,6 +40,7 @@ public:
     BOOL OnCmdMsg(UINT id, int code, void* extra, CmdHandlerInfo* handlerInfo) override;
 
 protected:
+    void SetupPane() override;
     void SetupSymbol() override;
     void PaintBackground(CDC* dc) override;
     void PaintContent(CDC* dc) override;

@@ -116,21 +116,12 @@ int CKChartPaneWnd::OnCreate(CREATESTRUCT* cs)
     return CSymbolPaneWnd::OnCreate(cs);
 }
 
-void CKChartPaneWnd::InitialUpdate()
-{
-    CSymbolPaneWnd::InitialUpdate();
-    SetupPane();
-}
-
 void CKChartPaneWnd::SetTabActive(BOOL active)
 {
-    if (active) {
-        if (!m_record)
-            SetupPane();
+    CSymbolPaneWnd::SetTabActive(active);
+    if (active)
         return;
-    }
     KillTimer(ROTATION_TIMER);
-    m_record.reset();
     m_chart->OnSymbolChanged();
 }
 
@@ -139,7 +130,7 @@ void CKChartPaneWnd::ApplyModeData(CModeData* edited)
     CKChartModeData& settings = GetKChartModeData();
     const CString oldSymbol = settings.m_symbolID;
     const CListID oldList = settings.m_listID;
-    CSymbolPaneWnd::ApplyModeData(edited);
+    CPaneWnd::ApplyModeData(edited);
 
     if (settings.m_listID != oldList) {
         LoadSymbolList();
@@ -157,11 +148,7 @@ void CKChartPaneWnd::ApplyModeData(CModeData* edited)
 
 void CKChartPaneWnd::SetupPane()
 {
-    LoadSymbolList();
-    if (CString& id = GetKChartModeData().m_symbolID; Trimmed(id).empty() && HasListedSymbols())
-        id = GetStockList()->GetSymbolID(0);
-    GetKChartModeData().Validate();
-    SetupSymbol();
+    CSymbolPaneWnd::SetupPane();
     UpdateRotationTimer();
 }
 

@@ -27,7 +27,6 @@ public:
     void EditFocusedIndicators() override;
 
     // CSymbolPaneWnd
-    void InitialUpdate() override;
     void SetTabActive(BOOL active) override;
     void ApplyModeData(CModeData* edited) override;
     void OnFontChanged() override { ShowSettings(); }
@@ -40,6 +39,7 @@ public:
     BOOL PreTranslateMessage(MSG* message) override;
 
 protected:
+    void SetupPane() override;
     void SetupSymbol() override;
     void PaintBackground(CDC* dc) override;
 
@@ -55,7 +55,6 @@ private:
     void OnQuoteEvent(int event, const NyDNotify* record);
     void OnLoginEvent(int kind, const VELS_NOTIFY* record);
     void OnRefresh();
-    void SetupPane();
     bool CreateChartWnd();  // false: the one there is serves
     void UpdateRotationTimer();
 

@@ -29,28 +29,26 @@ const MessageMap CMultiChartPaneWnd::s_messages{&CSymbolPaneWnd::s_messages,
                                                     {WM_REFRESH_PANE, &CMultiChartPaneWnd::OnRefresh},
                                                 }};
 
-void CMultiChartPaneWnd::InitialUpdate()
+void CMultiChartPaneWnd::SetupPane()
 {
-    CSymbolPaneWnd::InitialUpdate();
     OnSize();
-    SetTabActive(TRUE);
+    LoadSymbolList();
+    ShowScreen();
 }
 
 void CMultiChartPaneWnd::SetTabActive(BOOL active)
 {
-    if (active) {
-        LoadSymbolList();
-        return ShowScreen();
-    }
+    CSymbolPaneWnd::SetTabActive(active);
+    if (active)
+        return;
     KillTimer(ROTATION_TIMER);
-    m_record.reset();
     m_view.ReleaseScreen();
 }
 
 void CMultiChartPaneWnd::ApplyModeData(CModeData* edited)
 {
     const CMultiChartModeData before = Settings();
-    CSymbolPaneWnd::ApplyModeData(edited);
+    CPaneWnd::ApplyModeData(edited);
     CMultiChartModeData& now = Settings();
     now.m_screenStart = now.m_col == before.m_col && now.m_row == before.m_row ? before.m_screenStart : 0;
     if (now.m_listID == before.m_listID)

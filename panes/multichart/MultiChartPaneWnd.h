@@ -11,7 +11,6 @@ public:
 
     CMultiChartBase& GetView() { return m_view; }
 
-    void InitialUpdate() override;
     void SetTabActive(BOOL active) override;
     void ApplyModeData(CModeData* edited) override;
     void OnFontChanged() override { m_view.Relayout(); }
@@ -21,6 +20,7 @@ public:
     CToolPaneBase* GetToolChild() const override { return &m_view; }
 
 protected:
+    void SetupPane() override;
     void SetupSymbol() override;
     BOOL OnSymbolSync(cstr text) override;
     BOOL OnListSync(const CListID& list, cstr extra) override;

@@ -60,39 +60,23 @@ int CTickPaneWnd::OnCreate(CREATESTRUCT* cs)
     return CSymbolPaneWnd::OnCreate(cs);
 }
 
-void CTickPaneWnd::InitialUpdate()
-{
-    CSymbolPaneWnd::InitialUpdate();
-    CSymbolPaneWnd::SetTabActive(TRUE);
-    SetupPane();
-}
-
 void CTickPaneWnd::SetTabActive(BOOL active)
 {
-    CSymbolPaneWnd::SetTabActive(active);
-    if (active) {
-        if (!m_record)
-            SetupPane();
-        return;
+    if (!active) {
+        KillTimer(KindRotation);
+        KillTimer(SymbolRotation);
+        HideViews();
     }
-    KillTimer(KindRotation);
-    KillTimer(SymbolRotation);
-    HideViews();
-    m_record.reset();
+    CSymbolPaneWnd::SetTabActive(active);
 }
 
 void CTickPaneWnd::ApplyModeData(CModeData* edited)
 {
-    const CTickModeData before = GetTickSettings();
+    const CTickModeData& before = GetTickSettings();
+    auto& now = static_cast<CTickModeData&>(*edited);
+    now.m_isLayoutOverridden = before.m_isLayoutOverridden && now.m_layout == before.m_layout;
     CSymbolPaneWnd::ApplyModeData(edited);
-    GetTickSettings().m_isLayoutOverridden =
-        before.m_isLayoutOverridden && GetTickSettings().m_layout == before.m_layout;
-    SetupPane();
     OnFontChanged();
-    if (GetTickSettings().m_listID != before.m_listID)
-        BroadcastSymbolList();
-    if (GetTickSettings().m_symbolID != before.m_symbolID)
-        BroadcastSymbol();
 }
 
 void CTickPaneWnd::SetupPane()

@@ -37,7 +37,6 @@ public:
     void BroadcastChartSettings(const CTickChildWnd& sender) override;
 
     // CSymbolPaneWnd
-    void InitialUpdate() override;
     void SetTabActive(BOOL active) override;
     void ApplyModeData(CModeData* edited) override;
     void OnFontChanged() override;
@@ -51,6 +50,7 @@ public:
     BOOL OnCmdMsg(UINT id, int code, void* extra, CmdHandlerInfo* handlerInfo) override;  // the views' commands too
 
 protected:
+    void SetupPane() override;
     void SetupSymbol() override;
     void PaintBackground(CDC* dc) override;
 
@@ -82,8 +82,6 @@ private:
     void OnToggleTitle();
     void OnUpdateTitle(CCmdUI* item);
 
-    // Symbol and list
-    void SetupPane();
     void StartRotation();
 
     // Kinds and views

@@ -208,8 +208,9 @@ TEST_CASE_FIXTURE(CTour, "tour of windows: every window type is filled, and so i
     Client().Command(FrameCommand::CopyToNewPage);
     const auto frame = [&] { return dynamic_cast<CPageViewWnd&>(*Doc().GetRootWindow()).GetActivePaneFrame(); };
     for (int mode = PaneMode::Unassigned + 1; mode < PaneMode::Count; ++mode) {
-        if (!IsModeBuilt(mode) || IsModeHidden(mode))
+        if (IsModeHidden(mode))
             continue;
+        REQUIRE_MESSAGE(IsModeBuilt(mode), "no window registers itself for type ", mode, ", see WindowTypes.h");
         const CString name = GetModeName(mode);
         const auto find = [&] { return std::vector<CWnd*>{frame()->GetActivePaneWnd()}; };
         const bool isBlankAtFirst = mode == PaneMode::User;  // until the user names a web page

@@ -111,6 +111,8 @@ BOOL CAlertSetupDlg::OnInitDialog()
 void CAlertSetupDlg::DoDataExchange(CDataExchange* exchange)
 {
     DDX_Control(exchange, IDC_LIST, m_list);
+    DDX_Control(exchange, IDC_SYMBOL, m_symbol);
+    DDX_Control(exchange, IDC_VALUE, m_value);
     DDX_Control(exchange, IDC_TEST, m_test);
     DDX_Control(exchange, IDC_REPEAT, m_repeat);
     DDX_Control(exchange, IDC_SOUND, m_sound);

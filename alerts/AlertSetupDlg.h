@@ -4,6 +4,7 @@
 #include "platform/controls/ComboBox.h"
 #include "platform/controls/ListCtrl.h"
 #include "platform/dialogs/Dialog.h"
+#include "ui/widgets/FocusEdit.h"
 
 // All the user's alerts, and below them a form for a new one or for the chosen one. Nothing changes before OK, which
 // also takes what was typed into the form and not yet added.
@@ -56,6 +57,8 @@ private:
     bool m_wasForPrice = true;  // the value in the form
 
     CListCtrl m_list;
+    CFocusEdit m_symbol;
+    CFocusEdit m_value;
     CComboBox m_test;
     CComboBox m_repeat;
     CComboBox m_sound;

@@ -204,6 +204,25 @@ TEST_CASE("who chose a condition for a further alert and typed no value keeps th
     CHECK(GetAlertMgr()->GetAlertPrices("2330.TW") == std::vector{1000.0});
 }
 
+TEST_CASE("what is typed after a click into a field of the set-up replaces what stood there for the alert before")
+{
+    const CFreshDataFolder data;
+    const CTestClient client;
+    WhenModal([](CWnd& setup) {
+        for (const auto& [symbol, value] : {std::pair{"2330", "1010"}, {"2330", "1020"}, {"2412", "130"}}) {
+            Click(*setup.GetDlgItem(IDC_SYMBOL));
+            TypeText(symbol);
+            Click(*setup.GetDlgItem(IDC_VALUE));
+            TypeText(value);
+            setup.SendMessage(WM_COMMAND, IDC_ADD);
+        }
+        setup.PostMessage(WM_COMMAND, IDOK);
+    });
+    client.Command(FrameCommand::AlertSettings);
+    CHECK(GetAlertMgr()->GetAlertPrices("2330.TW") == std::vector{1010.0, 1020.0});
+    CHECK(GetAlertMgr()->GetAlertPrices("2412.TW") == std::vector{130.0});
+}
+
 TEST_CASE("a click in the list does not drop what is typed into the form unasked")
 {
     const CFreshDataFolder data;

@@ -10,6 +10,7 @@
 #include "pages/view/VelDoc.h"
 #include "platform/dialogs/DialogIds.h"
 #include "services/Session.h"
+#include "simulator/clock/TradingDays.h"
 #include "simulator/host/EmbeddedServices.h"
 #include "tests/client/TestClient.h"
 #include "tests/support/Testing.h"
@@ -235,7 +236,10 @@ TEST_CASE("whatever happens below a dialog that is then given up, the page is th
         ManagerCommand::EditColumnSets,
         ManagerCommand::ChangePassword,
     };
-    const auto happen = [] {
+    int date = 20250303;
+    const auto happen = [&] {
+        date = NextTradingDay(date);
+        Force(fmt::format("time {}-100000", date));
         Force(CString("alert ") + OTHER_SYMBOL);
         Force("line off");
         PumpMessages();

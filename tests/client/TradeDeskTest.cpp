@@ -520,6 +520,26 @@ TEST_CASE_FIXTURE(Desk, "an order from another window leaves what is being enter
     CHECK(bar.GetActiveTradeDlgInterface()->GetOrder().prodId == entered.prodId);
 }
 
+TEST_CASE_FIXTURE(Desk,
+                  "after an order from the order folder, too, the trade work-space leaves the list under the pointer")
+{
+    const CViewBase* list = Get().OpenTradeView(GroupKind::Derivatives, TradeViewKind::Query);
+    REQUIRE(list);
+    CTradeWindows::Open(TradeWindowKind::OrderFolder, client->Frame());
+    const std::vector<HWND> parts = CTradeWindows::Find(TradeWindowKind::OrderFolder)->GetWindow()->GetChildren();
+    const auto folder = std::ranges::find_if(parts, [](HWND part) { return CWnd::FromHandleAs<CTradeViewHost>(part); });
+    REQUIRE(folder != parts.end());
+
+    const CVeltView& view = Get().GetTradeWorkView();
+    MoveMouse(*list, {20, 90});
+    CWnd::FromHandleAs<CTradeViewHost>(*folder)->ShowQueryView(Trading::AboveTheAsk());
+    const auto sent = std::chrono::steady_clock::now();
+    REQUIRE(PumpUntil([&] { return std::chrono::steady_clock::now() - sent > std::chrono::milliseconds(1500); }));
+    CHECK(view.GetGroupKind() == GroupKind::Derivatives);
+    MoveMouse(*view.GetTradeBar(), {5, 5});
+    CHECK(PumpUntil([&] { return view.GetGroupKind() == GroupKind::Securities; }));
+}
+
 TEST_CASE_FIXTURE(Desk, "the trade work-space prints the day's orders as text, without ticks and buttons")
 {
     DealMgr()->GetTradeSetting()->SetSkipsConfirmation(true);

@@ -11,6 +11,7 @@
 #include "trade/frame/ActReportConfig.h"
 #include "trade/frame/TradeCodeMaps.h"
 #include "trade/frame/TradeDesk.h"
+#include "trade/frame/views/VeltView.h"
 #include "trade/frame/views/ViewTabContainer.h"
 
 namespace {
@@ -90,8 +91,10 @@ std::optional<TradeViewLocation> CTradeViewHost::GetViewLocation(TradeViewKind k
 
 void CTradeViewHost::ShowQueryView(const COrder& sent)
 {
-    TurnWhenFree([=, this] {
-        if (CTradeDesk* desk = CTradeDesk::Of(this))
+    CTradeDesk* own = CTradeDesk::Of(this);
+    CTradeViewHost* turning = own && own->IsInTradeWorkspace() ? &own->GetTradeWorkView() : this;
+    turning->TurnWhenFree([=] {
+        if (CTradeDesk* desk = CTradeDesk::Of(turning))
             desk->ShowOrdersAfter(sent);
     });
 }
@@ -109,10 +112,7 @@ void CTradeViewHost::TurnIfFree()
     KillTimer(turnTimer);
     if (!m_turn || !IsWindowVisible() || GetActiveViewHandle() != m_turnsFrom)
         return void(m_turn = nullptr);
-    const auto orders = GetViewLocation(TradeViewKind::Query);
-    const bool isThere =
-        orders && orders->groupId == GroupKind::FirstId + GetGroupKind() && orders->viewIndex == GetChosenTab();
-    const CRect rows = GetActiveView() && !isThere ? GetActiveView()->GetClickRect() : CRect();
+    const CRect rows = GetActiveView() ? GetActiveView()->GetClickRect() : CRect();
     const auto now = std::chrono::steady_clock::now();
     if (rows.PtInRect(GetCursorPos()))
         m_lastOverRows = now;

@@ -370,6 +370,11 @@ TEST_CASE_FIXTURE(Strategies, "a tracked strategy is closed on the account that 
     CHECK(!ShowsText(others, "帳上庫存不足"));  // what it holds is not known here
     others.SendMessage(WM_COMMAND, CViewStrategyTrack::ID_SEND_REVERSED);
     PumpMessages();
+    client->Frame().GetTradeDesk()->OpenTradeView({500, 0});  // the views of the former group go
+    client->Command(FrameCommand::NewTradeFrame);
+    REQUIRE(PumpUntil([] { return GetFrameMgr()->GetFrameCount() == 2; }));
+    auto& inOtherFrame = dynamic_cast<Deal&>(*client->Frame(1).GetTradeDesk()->OpenTradeView({502, DealTab}));
+    CHECK(inOtherFrame.GetDlgItemAs<CComboBox>(Deal::ID_ACCOUNTS)->GetCurSel() == 0);
     Send(Open<Deal>(DealTab));
     CHECK(accountsOfStrategies() == std::vector<CString>{"SIM0-1000003", "SIM0-1000003"});
 

@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr const char* rootName = "Orders";
+constexpr const char *rootName = "Orders", *accountName = "Account";
 constexpr int madeByDealView = 0x400;  // in an order's "Flags"
 
 bool IsAccepted(const COrder& order)
@@ -51,9 +51,10 @@ CLegStore::CLegStore(const Path& folder)
 {
     const bool isNew = !TradeHub()->GetTradeUser().empty() && !FileExists(m_file);
     CXmlDoc document;
-    if (document.LoadSettingsFile(m_file))
+    if (document.LoadSettingsFile(m_file)) {
         m_legs = ReadLegs(document.GetRoot());
-    else if (isNew)
+        CXmlUtil::GetAttr(document.GetRoot(), accountName, accountId);
+    } else if (isNew)
         m_legs = FindLegsInLayouts(!HasAnyPerson(m_file));
     if (isNew)
         Save();
@@ -62,6 +63,8 @@ CLegStore::CLegStore(const Path& folder)
 bool CLegStore::SetLegs(std::vector<StrategyLeg> legs, HWND source)
 {
     m_legs = std::move(legs);
+    if (m_legs.empty())
+        accountId.clear();
     const bool isSaved = Save();
     m_listeners.Send(WM_LEGS_CHANGED, static_cast<WPARAM>(source), 0);
     return isSaved;
@@ -109,6 +112,7 @@ void CLegStore::Settle(const std::vector<COrder>& outcomes)
 bool CLegStore::Save() const
 {
     const CXmlDoc document(rootName);
+    document.GetRoot().append_attribute(accountName) = accountId.c_str();
     AppendLegs(document.GetRoot(), m_legs);
     return document.SaveSettingsFile(m_file);
 }

@@ -168,6 +168,12 @@ void CViewStrategyDeal::OnAccountChanged()
     EnableDlgItem(ID_SEND, GetDeal().GetAccount().has_value());
 }
 
+void CViewStrategyDeal::OnAccountSelected()
+{
+    CViewStrategyTitleReport::OnAccountSelected();
+    StoreLegs();
+}
+
 void CViewStrategyDeal::OnPositionQueryResult(const std::vector<COrder>& positions)
 {
     std::vector<StrategyLeg> legs;
@@ -474,6 +480,7 @@ void CViewStrategyDeal::Follow(std::shared_ptr<CLegStore> store)
 // Rows that are there already keep their place.
 void CViewStrategyDeal::ShowLegs()
 {
+    DealFor(m_legs->accountId);
     const std::vector<StrategyLeg> legs = m_legs->GetLegs();
     for (const CDealRow* row : GetRows<CDealRow>()) {
         if (std::ranges::none_of(
@@ -491,8 +498,11 @@ void CViewStrategyDeal::ShowLegs()
 
 void CViewStrategyDeal::StoreLegs()
 {
-    if (m_legs)
-        m_legs->SetLegs(GetLegs(), m_hWnd);
+    if (!m_legs)
+        return;
+    if (const std::optional<AccInfo> account = GetDeal().GetAccount())
+        m_legs->accountId = account->accountId;
+    m_legs->SetLegs(GetLegs(), m_hWnd);
 }
 
 std::vector<StrategyLeg> CViewStrategyDeal::GetLegs()

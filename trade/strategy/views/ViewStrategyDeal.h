@@ -50,6 +50,7 @@ public:
 protected:
     BOOL OnInitDialog() override;
     void OnAccountChanged() override;
+    void OnAccountSelected() override;
     void OnLegsChanged() override;
     void OnPositionQueryResult(const std::vector<COrder>& positions) override;
     std::vector<COrder> GetTickedLegs() override;

@@ -19,6 +19,7 @@ protected:
     const CDealHelper& GetDeal() const { return m_deal; }
     void DealFor(cstr accountId);       // until the user chooses another; empty: the chosen one
     virtual void OnAccountChanged() {}  // also at a login and a logout
+    virtual void OnAccountSelected();   // by the user
 
     bool OnQuery();  // in place of one that is under way; false without an account
     virtual void OnPositionQueryResult(const std::vector<COrder>& positions) = 0;  // one for each contract and side
@@ -28,7 +29,6 @@ protected:
 
 private:
     // Messages
-    void OnAccountSelected();
     void OnRequestDone(WPARAM, LPARAM cookie);
     void OnTimer(UINT_PTR id);
 

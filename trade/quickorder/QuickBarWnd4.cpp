@@ -107,6 +107,9 @@ bool CQuickBarWnd4::SelectPage(int dealType)
         std::unique_ptr<CQuickBarBase4> page = pageClass ? pageClass->CreateObject<CQuickBarBase4>() : nullptr;
         if (!page || !page->CtxCreate(contextId, this))
             return false;
+        CDealHelper& deal = page->GetDealHelper();
+        if (std::ranges::count(deal.GetAccounts(), m_settings.lastAccount, &AccInfo::accountId) > 0)
+            deal.BorrowAccount(m_settings.lastAccount);
         m_pages[dealType] = std::move(page);
     }
     CQuickBarBase4* const before = std::exchange(m_page, m_pages[dealType].get());

@@ -1,9 +1,11 @@
 #include "app/OrderEntryInterface.h"
+#include "app/commands/TradeCommands.h"
 #include "app/settings/Config.h"
 #include "frame/main/MainFrame.h"
 #include "modules/lists/SymbolListMgr.h"
 #include "modules/trade/logic/DealMgr.h"
 #include "modules/trade/logic/StockMgr2.h"
+#include "platform/controls/ComboBox.h"
 #include "platform/dialogs/PropertySheet.h"
 #include "platform/testing/WindowTesting.h"
 #include "platform/windows/Monitors.h"
@@ -594,6 +596,28 @@ TEST_CASE("a list of holdings goes with the account, and one that the user has m
     REQUIRE(ShowsText(sideBar, "聯發科"));
     turnAccount(VK_DOWN);
     CHECK(ShowsText(sideBar, "聯發科"));
+}
+
+TEST_CASE("after a logout each window comes back on its own account, whichever was chosen last")
+{
+    Desk desk;
+    const auto open = [&](int index) -> CQuickBarWnd4& {
+        if (index == 0)
+            WhenModal([](CWnd& riskWarning) { riskWarning.PostMessage(WM_COMMAND, IDOK); });
+        desk.client.Command(TradeCommand::OpenQuickTrade);
+        const CQuickTradeDlg4* dialog = desk.Manager().GetDialog(index);
+        REQUIRE(dialog);
+        return static_cast<CQuickBarWnd4&>(*dialog->GetDescendantWindow(CQuickTradeWnd4::QuickBar));
+    };
+    LogInAs("several");
+    for (int index = 0; index < 2; ++index) {
+        auto* accounts = open(index).GetPage().GetDlgItemAs<CComboBox>(FormControl::Account);
+        accounts->SetCurSel(index);
+        accounts->SendControlEvent(CBN_SELCHANGE);
+    }
+    LogInAs("several");
+    CHECK(open(0).GetAccount().value().accountId == "SIM0-0000003");
+    CHECK(open(1).GetAccount().value().accountId == "SIM0-0000004");
 }
 
 TEST_CASE("a click on a quote brings its symbol to the open windows, and orders nothing")

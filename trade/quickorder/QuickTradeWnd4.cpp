@@ -166,7 +166,10 @@ bool CQuickTradeWnd4::ChangeSymbol(cstr id)
 void CQuickTradeWnd4::RefreshAll()
 {
     GetSideBar().FollowHoldings();
-    m_book.Follow(m_bar.GetAccount(), m_symbol.GetID());
+    const std::optional<AccInfo> account = m_bar.GetAccount();
+    m_book.Follow(account, m_symbol.GetID());
+    if (account)
+        m_settings.lastAccount = account->accountId;
 }
 
 void CQuickTradeWnd4::RequeryTradeData()

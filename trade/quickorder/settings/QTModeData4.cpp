@@ -49,7 +49,8 @@ const Element elements[] = {
       {"LastOffset", &Data::lastOffset},
       {"LastCond", &Data::lastCond},
       {"LastTT", &Data::lastTT},
-      {"LastOT", &Data::lastOT}}},
+      {"LastOT", &Data::lastOT},
+      {"LastAccount", &Data::lastAccount}}},
     {"Key", {{"Enable", &Data::keyEnable}, {"Check", &Data::keyList}}},
     {"DLG",
      {{"Show", &Data::show},
@@ -179,6 +180,7 @@ void CQTModeData4::TakePersonal(const CQTModeData4& person)
     prodList = person.prodList;
     lastDeal = person.lastDeal;
     lastProdId = person.lastProdId;
+    lastAccount = person.lastAccount;
     lastVol = person.lastVol;
     lastOffset = person.lastOffset;
     lastCond = person.lastCond;

@@ -77,7 +77,7 @@ struct CQTModeData4 {
 
     // As it was left
     int lastDeal = noDeal;
-    CString lastProdId;
+    CString lastProdId, lastAccount;
     int lastVol = 0, lastOffset = 4, lastCond = ' ', lastTT = 0, lastOT = 0;
     int left = 0, top = 0, width = 0, height = 0;
 

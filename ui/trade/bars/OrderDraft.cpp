@@ -171,7 +171,7 @@ bool COrderDraft::Load(const COrder& order)
     m_order.orderType = order.orderType;
     m_order.offset = order.offset;
     m_isOrderTypeGiven = m_isOffsetGiven = true;
-    m_isQuantityGiven = order.vol > 0;
+    m_isQuantityGiven = order.vol > 0 && (order.bs != NyT_BS::None || order.bs2 != NyT_BS::None);
     m_order.cond = order.cond;
     m_order.priceType = order.priceType;
 
@@ -209,9 +209,8 @@ void COrderDraft::ClearAfterOrder(int afterOrderWord)
 {
     if (afterOrderWord & (IsDerivative(m_order) ? AfterOrder::ClearAllDerivatives : AfterOrder::ClearAllSecurities))
         return Clear();
-    // What was given with its quantity, to close a position or to sell what is held, is done with that: once more it
-    // would open the opposite one.
-    if (m_isQuantityGiven || (afterOrderWord & AfterOrder::ClearSide))
+    DropGivenTerms();
+    if (afterOrderWord & AfterOrder::ClearSide)
         m_order.bs = m_order.bs2 = NyT_BS::None;
     if (afterOrderWord & AfterOrder::ClearQuantity)
         m_units.reset();
@@ -223,14 +222,15 @@ void COrderDraft::ClearAfterOrder(int afterOrderWord)
         m_order.cond = NyT_COND::RestOfDay;
     if (afterOrderWord & AfterOrder::ResetOffset)
         m_order.offset = GetUsualOffset();
-    DropGivenTerms();
     Settle();
 }
 
-// Who has closed a position by a click on it does not mean to close, or to order on credit, from then on.
+// Who has closed a position by a click on it does not mean to close, or to order on credit, from then on. What was
+// given with its quantity, to close a position or to sell what is held, would open the opposite one if it went on.
 void COrderDraft::DropGivenTerms()
 {
-    m_isQuantityGiven = false;
+    if (std::exchange(m_isQuantityGiven, false))
+        m_order.bs = m_order.bs2 = NyT_BS::None;
     if (std::exchange(m_isOrderTypeGiven, false))
         m_order.orderType = COrderUtil::GetTradeSetOT(m_order.dealType);
     if (std::exchange(m_isOffsetGiven, false))

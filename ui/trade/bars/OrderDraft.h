@@ -59,7 +59,7 @@ private:
     COrder m_order;
     AccInfo m_rights;  // what the account may do; none of its secrets
     // With an order, not chosen here.
-    bool m_isOrderTypeGiven = false, m_isOffsetGiven = false, m_isQuantityGiven = false;
+    bool m_isOrderTypeGiven = false, m_isOffsetGiven = false, m_isQuantityGiven = false;  // the last: and side
     std::optional<double> m_price;    // also while the session's closing price counts in its place
     bool m_isPriceSuggested = false;  // it follows the side until the user gives one
     std::optional<int> m_units;

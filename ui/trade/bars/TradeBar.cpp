@@ -190,9 +190,13 @@ void CTradeBar::DoDataExchange(CDataExchange* exchange)
     DDX_Control(exchange, IDC_TRADES, m_tabs);
 }
 
+// Who has clicked on a tab types the code next.
 void CTradeBar::OnTabChosen(NMHDR*, LRESULT*)
 {
+    const bool isByKeys = m_tabs.HasFocus();
     ShowForm(static_cast<int>(m_tabs.GetItemData(m_tabs.GetCurSel())));
+    if (!isByKeys)
+        FocusSymbol();
     ::SendMessage(HandleOf(GetOwner()), WM_TRADE_FRAME, TradeFrame::PublishFocus, ToParam(this));
 }
 

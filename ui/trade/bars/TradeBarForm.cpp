@@ -97,9 +97,15 @@ bool HasSameTerms(const COrder& first, const COrder& second)
     return termsOf(first) == termsOf(second);
 }
 
-bool IsDigitKey(WPARAM key)
+bool BeginsNumber(WPARAM key)
 {
-    return (key >= '0' && key <= '9') || (key >= VK_NUMPAD0 && key <= VK_NUMPAD9);
+    return (key >= '0' && key <= '9') || (key >= VK_NUMPAD0 && key <= VK_NUMPAD9) || key == VK_SUBTRACT
+           || key == VK_OEM_MINUS || key == VK_DECIMAL || key == VK_OEM_PERIOD;
+}
+
+bool IsSideButton(int id)
+{
+    return id == Buy || id == Sell || id == OfLeg(Buy, 1) || id == OfLeg(Sell, 1);
 }
 
 int ControlOf(ORDER_CHECK_ERROR error)
@@ -218,6 +224,8 @@ bool CTradeBarForm::GivesWayTo(const COrder& order)
 {
     const bool isOther = !HasSameSymbols(order, m_draft.GetOrder()), isKept = IsBeingEntered();
     m_pageOrder = isOther && isKept ? order : COrder();
+    if (isOther && isKept)
+        m_notice = {};
     SendControlEvent(FN_NOTICE);
     return isOther && !isKept;
 }
@@ -246,16 +254,19 @@ BOOL CTradeBarForm::PreTranslateMessage(MSG* message)
 {
     if (message->message == WM_LBUTTONDBLCLK && message->hwnd == HandleOf(GetDlgItem(Send)))
         return TRUE;
+    const CWnd* control = FromHandle(message->hwnd);
+    const int typedAt = message->message == WM_KEYDOWN && control ? control->GetDlgCtrlID() : 0;
+    const bool isNumber = BeginsNumber(message->wParam);
     // Who began to type the next symbol when the refusal came does not see yet that the cursor has left it. Nor does he
     // look who types a number on the send button.
-    const auto isTypedAt = [&](int id) {
-        return message->message == WM_KEYDOWN && message->hwnd == HandleOf(GetDlgItem(id));
-    };
-    if ((isTypedAt(Send) && IsDigitKey(message->wParam))
-        || (isTypedAt(Quantity)
+    if ((typedAt == Send && isNumber)
+        || (typedAt == Quantity
             && CSeenPicture::GetPressTime() < std::exchange(m_refusedAt, {}) + CSeenPicture::timeToAim)) {
         GotoDlgCtrl(GetDlgItem(Symbol));
         message->hwnd = HandleOf(GetDlgItem(Symbol));
+    } else if (IsSideButton(typedAt) && isNumber) {  // it belongs to what Enter goes on to
+        OnEnter(typedAt);
+        message->hwnd = HandleOf(GetFocus());
     }
     const bool isEscape = message->message == WM_KEYDOWN && message->wParam == VK_ESCAPE;
     if (!isEscape || IsHeldCommandKey(*message)
@@ -272,6 +283,8 @@ void CTradeBarForm::OnEnter(int controlId)
     const bool waitsForSecondLeg = controlId == Symbol && m_draft.CountLegs() == 2 && !m_draft.GetProduct(0).empty();
     if (waitsForSecondLeg && m_draft.GetProduct(1).empty())
         return GotoDlgCtrl(GetDlgItem(OfLeg(Symbol, 1)));
+    if (controlId == Quantity && BeginNextOrder())
+        return OnEnter(Symbol);
     if (const auto problem = FindSymbolProblem())
         return Complain(*problem);
     if (const auto unread = FindUnreadNumber(); unread && unread->controlId == controlId)
@@ -285,13 +298,31 @@ void CTradeBarForm::OnEnter(int controlId)
         return GotoDlgCtrl(GetDlgItem(Symbol));
     }
     if (const int side = FindSideToChoose())
-        return GotoDlgCtrl(GetDlgItem(side));
+        return IsSideButton(controlId) && LegOf(controlId) == LegOf(side)
+                   ? Complain({COrderUtil::OrderCheckErrorString(ORDER_NO_SIDE), side})
+                   : GotoDlgCtrl(GetDlgItem(side));
     if (controlId != Quantity)
         return GotoDlgCtrl(GetDlgItem(controlId != Price && m_draft.HasOwnPrice() ? Price : Quantity));
     if (const auto problem = CanSend() ? FindProblem() : std::nullopt)
         return Complain(*problem);
     if (CanSend())
         GotoDlgCtrl(GetDlgItem(Send));
+}
+
+// After an order that did not go out a number corrects its quantity, and the code of a share is that of the next one.
+bool CTradeBarForm::BeginNextOrder()
+{
+    const CString typed = GetDlgItemText(Quantity);
+    const bool isQuantity =
+        !typed.starts_with('0') && m_draft.GetUnits().value_or(INT_MAX) <= m_draft.GetOrder().GetMaxVol();
+    const SharedAttr symbol = isQuantity || m_refusedProduct.empty() || m_refusedProduct != m_draft.GetProduct(0)
+                                  ? nullptr
+                                  : COrderDraft::FindSymbol(typed);
+    if (!symbol || !m_draft.Takes(*symbol))
+        return false;
+    Clear();
+    SetDlgItemText(Symbol, typed);
+    return true;
 }
 
 void CTradeBarForm::OnEdited()

@@ -73,6 +73,7 @@ private:
     void OnTimer(UINT_PTR id);
 
     void ShowGiven();
+    bool BeginNextOrder();
     bool IsBeingEntered() const;
 
     // Showing

@@ -298,7 +298,7 @@ TEST_CASE_FIXTURE(Bar, "what is wrong is told at its field and goes to nobody")
     CHECK(frame.sent.empty());
 }
 
-TEST_CASE_FIXTURE(Bar, "who types his next order without having seen that the last was refused sends nothing")
+TEST_CASE_FIXTURE(Bar, "who types his next order without having seen that the last was refused sends that or nothing")
 {
     const auto enter = [](std::initializer_list<const char*> texts) {
         for (const char* text : texts) {
@@ -332,7 +332,9 @@ TEST_CASE_FIXTURE(Bar, "who types his next order without having seen that the la
                     PressKey(VK_RETURN);
                 }
                 enter({"54", "2", ""});
-                CHECK(frame.sent.empty());
+                for (const COrder& order : std::exchange(frame.sent, {}))
+                    CHECK(std::tuple(order.prodId, order.price, order.vol)
+                          == std::tuple(CString("1504.TW"), 54.0, 2000));
             }
         }
     }
@@ -628,6 +630,9 @@ TEST_CASE_FIXTURE(Bar, "the form names the page's symbol only when the page has 
     Type(Symbol, "2330");
     Click(Control(Buy));
     CHECK(Form().GetNotice().text.empty());
+    Type(Quantity, "");
+    Click(Control(Send));
+    CHECK(Form().GetNotice().text == "請填入委託數量");
     CHECK_FALSE(Form().GivesWayTo(other));
     CHECK(Form().GetNotice().text.Contains("頁面已換為 鴻海"));
 }
@@ -690,6 +695,32 @@ TEST_CASE_FIXTURE(Bar, "a key that is held down acts in one window only")
     CHECK(Draft().bs == NyT_BS::Buy);
 }
 
+TEST_CASE_FIXTURE(Bar, "what is typed after a click on a tab or a side goes to the field that comes next")
+{
+    Open("期貨價差");
+    TypeText("TXFA7");
+    CHECK(Form().GetDlgItemText(Symbol) == "TXFA7");
+    Open("證券");
+    TypeText("2330");
+    PressKey(VK_RETURN);
+    const COrder before = Draft();
+    TypeText("900");
+    CHECK(ShowsText(*bar, "請選擇買賣別"));
+    CHECK(std::pair(Draft().price, Draft().vol) == std::pair(before.price, before.vol));
+    Click(Control(Sell));
+    TypeText("955");
+    PressKey(VK_RETURN);
+    TypeText("2");
+    CHECK(std::tuple(Draft().bs, Draft().price, Draft().vol) == std::tuple('S', 955.0, 2000));
+
+    Open("期貨價差");
+    Type(Symbol, "FITXN*1.TF");
+    Type(OfLeg(Symbol, 1), "FITXN*2.TF");
+    Click(Control(Buy));
+    TypeText("-5");
+    CHECK(Draft().price == -5);
+}
+
 TEST_CASE_FIXTURE(Bar, "who has closed a position by a click does not close with his next order")
 {
     REQUIRE(bar->ChangeTrade(TRADE_TYPE::Futures));
@@ -708,6 +739,7 @@ TEST_CASE_FIXTURE(Bar, "who has closed a position by a click does not close with
             return;  // nothing to close: the order stays to be sent
     }
     CHECK(Draft().offset == NyT_OFFSET::Automatic);
+    CHECK(Draft().bs == NyT_BS::None);
 }
 
 TEST_CASE_FIXTURE(Bar, "who sells what he holds by a click does not sell it again with the next press")

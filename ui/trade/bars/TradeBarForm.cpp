@@ -108,6 +108,11 @@ bool IsSideButton(int id)
     return id == Buy || id == Sell || id == OfLeg(Buy, 1) || id == OfLeg(Sell, 1);
 }
 
+bool IsListOfTerms(int id)
+{
+    return (id >= TradeType && id <= Condition) || id == PriceType;
+}
+
 int ControlOf(ORDER_CHECK_ERROR error)
 {
     switch (error) {
@@ -264,7 +269,7 @@ BOOL CTradeBarForm::PreTranslateMessage(MSG* message)
             && CSeenPicture::GetPressTime() < std::exchange(m_refusedAt, {}) + CSeenPicture::timeToAim)) {
         GotoDlgCtrl(GetDlgItem(Symbol));
         message->hwnd = HandleOf(GetDlgItem(Symbol));
-    } else if (IsSideButton(typedAt) && isNumber) {  // it belongs to what Enter goes on to
+    } else if ((IsSideButton(typedAt) || IsListOfTerms(typedAt)) && isNumber) {  // it belongs to what Enter goes on to
         OnEnter(typedAt);
         message->hwnd = HandleOf(GetFocus());
     }

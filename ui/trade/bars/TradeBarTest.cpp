@@ -712,6 +712,10 @@ TEST_CASE_FIXTURE(Bar, "what is typed after a click on a tab or a side goes to t
     PressKey(VK_RETURN);
     TypeText("2");
     CHECK(std::tuple(Draft().bs, Draft().price, Draft().vol) == std::tuple('S', 955.0, 2000));
+    Click(Control(Credit));
+    PressKey(VK_RETURN);
+    TypeText("956");
+    CHECK(std::pair(Draft().price, Draft().vol) == std::pair(956.0, 2000));
 
     Open("期貨價差");
     Type(Symbol, "FITXN*1.TF");

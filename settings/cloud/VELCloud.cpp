@@ -62,7 +62,8 @@ void FetchFromOwnSettings(cstr user, const Path& target)
     CConfig folders;
     folders.SetUserName(user);
     const Path lists = folders.GetUserDataFolder() / target.filename();
-    if (const auto content = ContentOf(lists); content && GetConfig().GetUserName().empty() && !FileExists(target))
+    const bool isNewer = !FileExists(target) || TimeOf(target) < TimeOf(lists);
+    if (const auto content = ContentOf(lists); content && GetConfig().GetUserName().empty() && isNewer)
         std::ignore = WriteFileAtomically(target, *content);
 }
 
@@ -101,6 +102,30 @@ bool CVELCloud::KeepFormersLists(cstr former) const
     return FileExists(waiting) || WriteFileAtomically(waiting, lists.value_or(""));
 }
 
+// What is known of watch lists used to be noted with the alerts'. The lists in use were the former user's then, even
+// where older ones of his had been left waiting.
+void CVELCloud::TakeOldState(cstr former, CIniFile::Sections& note) const
+{
+    const CString list = SectionOf(CloudFile::WatchLists);
+    const Path formers = GetConfig().GetPersonFolder(former), waiting = formers / TraitsOf(CloudFile::WatchLists).name;
+    const bool areHisInUse = formers == m_personFolder || GetConfig().GetUserName().empty();
+    if (const auto lists = ContentOf(waiting); lists && areHisInUse && !FileExists(formers / "Cloud.ini")) {
+        std::error_code ignored;
+        if (KeepVersion(CloudFile::WatchLists, *lists))
+            std::filesystem::remove(waiting, ignored);
+    }
+    const auto take = [&](cstr section, const Path& person) {
+        CIniFile state;
+        state.GetSections()[list] = note[section];
+        note.erase(section);
+        if (!FileExists(person / "Cloud.ini"))
+            WriteFileOrReport(person / "Cloud.ini", state.ToText());
+    };
+    if (!former.empty())
+        take(list, formers);
+    take(list + "-" + m_personFolder.filename().string(), m_personFolder);
+}
+
 // Who shares his settings here has watch lists of his own all the same: they wait in his folder while another's lie in
 // their place. An empty file there stands for the delivered ones. Each step may be the last one before a crash, so what
 // waits is never written over, and the next user is noted only once the former's wait.
@@ -112,8 +137,7 @@ void CVELCloud::BringOwnLists()
     CIniFile note(ReadFile(noteFile).value_or({}));
     CIniFile::Sections& sections = note.GetSections();
     const CString former = std::exchange(sections["User"]["Name"], user);
-    if (former == user && !FileExists(GetStateFile(CloudFile::WatchLists)))
-        SaveState(CloudFile::WatchLists, note);  // where it used to lie
+    TakeOldState(former, sections);
     const bool isKept = former == user || KeepFormersLists(former);
     if (former != user) {
         FetchFromOwnSettings(user, own);

@@ -67,6 +67,7 @@ private:
     void OnExchanged(std::unique_ptr<Exchanged> result);
 
     bool KeepFormersLists(cstr former) const;
+    void TakeOldState(cstr former, CIniFile::Sections& note) const;
     void BringOwnLists();
     Path GetListFile(CloudFile file) const;
     Path GetStateFile(CloudFile file) const;  // what the list was when it was last exchanged

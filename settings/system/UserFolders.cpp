@@ -11,6 +11,7 @@ namespace {
 namespace fs = std::filesystem;
 using namespace std::chrono_literals;
 
+constexpr const char* listsFile = "SymbolList.xml";
 const CString section = "Settings", pendingSwitch = "FolderSwitch";  // "user>user>when"
 
 CConfig FoldersOf(cstr user)
@@ -86,13 +87,35 @@ Result<> CopyFilesInUse(const CConfig& from, const CConfig& to)
             return merged;
     }
     // Lists as they are delivered have no file.
-    const Path lists = "SymbolList.xml";
-    if (std::error_code ignored; !fs::exists(from.GetUserDataFolder() / lists, ignored))
-        fs::remove(to.GetUserDataFolder() / lists, ignored);
+    if (std::error_code ignored; !fs::exists(from.GetUserDataFolder() / listsFile, ignored))
+        fs::remove(to.GetUserDataFolder() / listsFile, ignored);
     return ChangeParameters(to, [&](CSysParam& parameters) {
         parameters.RelocateFolderPaths(from.GetUserFolder(), to.GetUserFolder());
         parameters.SaveSettingByAcc = !to.GetUserName().empty();
     });
+}
+
+// What belongs to a person used to lie with the settings in use, and was copied with them: the newest counts. Watch
+// lists that waited there were of no more use.
+void GatherPersonFolders()
+{
+    std::error_code ignored;
+    for (const fs::directory_entry& user : fs::directory_iterator(GetConfig().GetUserRoot(), ignored)) {
+        const Path persons = user.path() / "Data/Person";
+        bool isGathered = true;
+        for (const fs::directory_entry& file : fs::recursive_directory_iterator(persons, ignored)) {
+            const Path target = GetConfig().GetPersonRoot() / file.path().lexically_relative(persons);
+            if (!file.is_regular_file(ignored) || file.path().filename() == listsFile
+                || fs::last_write_time(target, ignored) >= file.last_write_time(ignored))
+                continue;
+            std::error_code failure;
+            isGathered &= MakeFolders(target.parent_path()).has_value();
+            fs::rename(file.path(), target, failure);
+            isGathered &= !failure;
+        }
+        if (isGathered)
+            fs::remove_all(persons, ignored);
+    }
 }
 
 }  // namespace
@@ -122,6 +145,7 @@ Result<> KeepSettingsByAccount(bool byAccount, cstr user)
 
 void FinishFolderSwitch()
 {
+    GatherPersonFolders();
     const std::vector<CString> noted = Split(GetUserReg().Load(section, pendingSwitch, ""), '>');
     if (noted.size() < 2)
         return;

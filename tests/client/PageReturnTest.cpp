@@ -6,6 +6,7 @@
 #include "frame/manager/FrameMgr.h"
 #include "market/StockMgr.h"
 #include "modules/alerts/AlertFiles.h"
+#include "modules/trade/logic/DealMgr.h"
 #include "pages/view/PageViewWnd.h"
 #include "pages/view/VelDoc.h"
 #include "panekit/framework/PaneFrame.h"
@@ -371,6 +372,34 @@ TEST_CASE("where users share their settings, a list that one could not send to h
     LogInAs("demo");
     REQUIRE(PumpUntil([&] { return isSent("demo"); }));
     CHECK(CString(*ReadFile(data / "SymbolList.xml")).Contains("unsent"));
+}
+
+TEST_CASE("what a user had set by account comes along from where it used to lie, and nothing older takes its place")
+{
+    namespace fs = std::filesystem;
+    const CFreshDataFolder folder;
+    const Path persons = GetConfig().GetPersonRoot(), own = GetConfig().GetUserRoot() / "demo/Data";
+    {
+        const Client client(std::in_place);
+        REQUIRE(KeepSettingsByAccount(true, "demo"));
+        LogInAs("demo");
+        AddList("present");
+        DealMgr()->GetTradeSetting()->safety.maxUnits = 4;
+        REQUIRE(DealMgr()->SaveTradeSetting());
+    }
+    REQUIRE(MakeFolders(own / "Person"));
+    fs::rename(persons / "demo", own / "Person/demo");
+    fs::remove(own / "Person/demo/Cloud.ini");
+    REQUIRE(WriteFileAtomically(own / "Cloud.ini", "[User]\nName=demo\n[1]\nSync=0\n"));
+    for (const char* name : {"SymbolList.xml", "TradeSetting.xml"}) {
+        REQUIRE(WriteFileAtomically(persons / "demo" / name, "<SymbolLists/>"));
+        fs::last_write_time(persons / "demo" / name, fs::file_time_type::clock::now() - std::chrono::hours(1));
+    }
+
+    const Client client(std::in_place);
+    CHECK(CString(*ReadFile(own / "SymbolList.xml")).Contains("present"));
+    CHECK(DealMgr()->GetTradeSetting()->safety.maxUnits == 4);
+    CHECK(CIniFile(*ReadFile(persons / "demo/Cloud.ini")).GetInt("1", "Sync", 1) == 0);
 }
 
 // Without a cloud that could mend it

@@ -7,6 +7,7 @@
 #include "modules/trade/logic/StockMgr2.h"
 #include "platform/settings/FileProblems.h"
 #include "services/Session.h"
+#include "settings/system/UserFolders.h"
 #include "simulator/host/EmbeddedServices.h"
 #include "tests/client/TestClient.h"
 #include "tests/support/Testing.h"
@@ -94,7 +95,7 @@ struct Multi {
         text.empty() ? PressKey(VK_DELETE) : TypeText(text);
     }
 
-    static Path BucketFile() { return GetConfig().GetUserDataFolder() / "OrderBucket.xml"; }
+    static Path BucketFile() { return GetConfig().GetPersonFolder("demo") / "OrderBucket.xml"; }
 
     CFreshDataFolder folder;
     const std::shared_ptr<Prompts> prompts = std::make_shared<Prompts>();
@@ -467,13 +468,40 @@ TEST_CASE_FIXTURE(Multi, "bucket tabs agree in their windows and last over a res
     CHECK(left[0]->GetOrders().front().accountId == "SIM0-9");
 }
 
+TEST_CASE_FIXTURE(Multi, "each user finds his order folder as he left it, however settings are kept")
+{
+    CBucketOrderMgr& store = *GetBucketOrderMgr();
+    const auto add = [&](cstr name) {
+        const CString key = store.AddTab({}, "X", BucketType::Securities, 0, name)->key;
+        store.SetKeepOrder(key, true);
+    };
+    const auto names = [&] {
+        CString all;
+        for (const CBucketTabItem* tab : store.GetTabs("X", BucketType::Securities))
+            all += tab->KeepsOrdersNow() ? tab->name + " " : "";
+        return all;
+    };
+    add("first");
+    LogInAs("demo2");
+    CHECK(names() == "");
+    add("second");
+    REQUIRE(KeepSettingsByAccount(true, "demo2"));
+    LogInAs("demo");
+    add("third");
+    LogInAs("demo2");
+    CHECK(names() == "second ");
+    REQUIRE(KeepSettingsByAccount(false, "demo2"));
+    LogInAs("demo");
+    CHECK(names() == "third first ");
+}
+
 TEST_CASE_FIXTURE(Multi, "what is sound in a damaged bucket file is used, and the file is kept aside")
 {
     const std::string text =
         "<BucketTabs><Tab Inst='X' Type='0' Key='K'><Order Deal='0' TT='0' Prod='2330.TW'/>"
         "<Order Deal='0' TT='5' Prod='2330.TW'/></Tab><Tab Inst='X' Type='0' Key='K'/></BucketTabs>";
     REQUIRE(WriteFileAtomically(folder.GetPath() / "OrderBucket.xml", text));
-    CHECK(!GetBucketOrderMgr()->Load(folder.GetPath()));
+    CHECK(!GetBucketOrderMgr()->Load(folder.GetPath(), {}));
     CHECK(*ReadFile(TakeFileProblems().at(0).file) == text);
     REQUIRE(GetBucketOrderMgr()->GetTabs("X", 0).size() == 1);
     CHECK(GetBucketOrderMgr()->FindTab("K")->GetOrders().size() == 1);

@@ -31,13 +31,18 @@ CBucketOrderMgr::~CBucketOrderMgr()
     theStore = nullptr;
 }
 
-bool CBucketOrderMgr::Load(const Path& userDataFolder)
+bool CBucketOrderMgr::Load(const Path& personFolder, const Path& sharedFolder)
 {
-    if (m_file == userDataFolder / fileName)
+    if (m_file == personFolder / fileName)
         return true;
     if (m_isChanged)
         Save();
-    m_file = userDataFolder / fileName;
+    m_file = personFolder / fileName;
+    // There used to be one for all users. Each takes it along, and sees only the orders of his accounts.
+    std::error_code ignored;
+    if (MakeFolders(personFolder))
+        std::filesystem::copy_file(sharedFolder / fileName, m_file, std::filesystem::copy_options::skip_existing,
+                                   ignored);
     m_tabs.clear();
     const bool isSound = ReadFile();
     Announce({CBucketEvent::Loaded});

@@ -37,7 +37,7 @@ public:
     ~CBucketOrderMgr() override;
 
     // Replaces the tabs by those of a user, unless they are his already. False without a sound file.
-    bool Load(const Path& userDataFolder);
+    bool Load(const Path& personFolder, const Path& sharedFolder);
     bool Save();
 
     // Tabs. Pointers hold until the next message is served: keep the key.

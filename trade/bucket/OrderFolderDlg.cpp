@@ -2,6 +2,7 @@
 #include "app/MainFrameInterface.h"
 #include "app/settings/Config.h"
 #include "modules/trade/logic/DealMgr.h"
+#include "services/accounts/TradeSvcAccount.h"
 #include "trade/bucket/BucketOrderMgr.h"
 #include "trade/bucket/BucketSender.h"
 #include "trade/bucket/VeltBucketWnd.h"
@@ -31,8 +32,9 @@ public:
 
     void OnTradeLoginChanged(cstr tsid, bool isLoggedIn) override
     {
-        if (isLoggedIn)
-            m_store.Load(GetConfig().GetUserDataFolder());
+        const CTradeSvcAccount* const users = CTradeSvcAccountVector::FindActiveService();
+        if (isLoggedIn && users)
+            m_store.Load(GetConfig().GetPersonFolder(users->GetMainUID()), GetConfig().GetUserDataFolder());
         if (!m_hWnd)
             return;
         ShowWindow(SW_HIDE);

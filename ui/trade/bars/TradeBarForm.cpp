@@ -16,6 +16,7 @@
 #include "platform/controls/ComboBox.h"
 #include "platform/controls/SpinButtonCtrl.h"
 #include "platform/controls/Static.h"
+#include "platform/dialogs/DialogKeys.h"
 #include "platform/drawing/Theme.h"
 #include "platform/resources/Resources.h"
 #include "platform/windows/SeenPicture.h"
@@ -273,6 +274,8 @@ BOOL CTradeBarForm::PreTranslateMessage(MSG* message)
         OnEnter(typedAt);
         message->hwnd = HandleOf(GetFocus());
     }
+    if (message->message == WM_SYSKEYDOWN && !IsHeldCommandKey(*message) && ChooseSideBesideNumber(*message))
+        return TRUE;
     const bool isEscape = message->message == WM_KEYDOWN && message->wParam == VK_ESCAPE;
     if (!isEscape || IsHeldCommandKey(*message)
         || (::SendMessage(message->hwnd, WM_GETDLGCODE, VK_ESCAPE) & DLGC_WANTALLKEYS))
@@ -280,6 +283,24 @@ BOOL CTradeBarForm::PreTranslateMessage(MSG* message)
     Clear();
     GotoDlgCtrl(GetDlgItem(Symbol));
     return TRUE;
+}
+
+// Who is at a number stays there, also with what he has typed of it.
+bool CTradeBarForm::ChooseSideBesideNumber(const MSG& key)
+{
+    auto* number = dynamic_cast<CFocusEdit*>(FromHandle(key.hwnd));
+    if (!number || (number->GetDlgCtrlID() != Price && number->GetDlgCtrlID() != Quantity))
+        return false;
+    int start = 0, end = 0;
+    number->GetSel(start, end);
+    const bool isChosen = end - start == number->GetWindowTextLength();
+    if (!HandleDialogKey(*this, key, 0))
+        return false;
+    if (const CWnd* focus = GetFocus(); focus && IsSideButton(focus->GetDlgCtrlID())) {
+        GotoDlgCtrl(number);
+        number->SetSel(isChosen ? 0 : number->GetWindowTextLength(), -1);
+    }
+    return true;
 }
 
 // On to what comes next; an order is only sent from its button.

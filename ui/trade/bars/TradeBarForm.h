@@ -74,6 +74,7 @@ private:
 
     void ShowGiven();
     bool BeginNextOrder();
+    bool ChooseSideBesideNumber(const MSG& key);
     bool IsBeingEntered() const;
 
     // Showing

@@ -716,6 +716,11 @@ TEST_CASE_FIXTURE(Bar, "what is typed after a click on a tab or a side goes to t
     PressKey(VK_RETURN);
     TypeText("956");
     CHECK(std::pair(Draft().price, Draft().vol) == std::pair(956.0, 2000));
+    PressKey('B', WithAlt);
+    PressKey(VK_RETURN);
+    PressKey('S', WithAlt);
+    TypeText("3");
+    CHECK(std::tuple(Draft().bs, Draft().price, Draft().vol) == std::tuple('S', 956.0, 3000));
 
     Open("期貨價差");
     Type(Symbol, "FITXN*1.TF");

@@ -80,7 +80,7 @@ struct TASpec {
     TAStyle style = TAStyle::Lines;
     std::vector<TASeriesSpec> series = std::vector<TASeriesSpec>(1);
     TAAxisKind axis = TAAxisKind::General;
-    TANumber number = TANumber::Plain;
+    TANumber number = TANumber::Plain;  // two decimals: ratios want Fine or Fraction
     TAUnit unit = TAUnit::None;
     TALegendUnit legendUnit = TALegendUnit::OnRequest;
     TAValidity validity = TAValidity::Any;

@@ -42,7 +42,6 @@ using TickData = SampleData<PaneMode::Tick>;
 using ChartData = SampleData<PaneMode::KChart>;
 
 class CSampleWnd : public CPaneWnd {
-    void PaintContent(CDC* dc) override { dc->FillSolidRect(GetClientRect(), GetColorSet().GetColor(Color::BG)); }
     BOOL OnSymbolSync(cstr symbol) override { return AcceptsSymbol(symbol) && GetActiveModeData()->SetSymbol(symbol); }
 };
 
@@ -166,6 +165,16 @@ TEST_CASE_FIXTURE(PageFixture, "a start parameter gives symbol and list, but not
     settings.SetInitParam("2330.TW", TRUE);
     CHECK(settings.m_symbolID == "2317.TW");
     CHECK_FALSE(settings.SetSymbol("NOSUCH.TW"));
+}
+
+TEST_CASE_FIXTURE(PageFixture, "a window that paints only texts stands on the background of its colours")
+{
+    const CPaneFrame& frame = page.AddPane({PaneMode::MultiChart});
+    CPaneWnd& window = *frame.GetActivePaneWnd();
+    for (const int style : {CColorSet::STYLE_WHITE, CColorSet::STYLE_BLACK}) {
+        page.SetStyle(style);
+        CHECK(GetShownColor(window, window.GetClientRect().CenterPoint()) == window.GetColorSet().GetColor(Color::BG));
+    }
 }
 
 TEST_CASE_FIXTURE(PageFixture, "another window type takes the symbol along, and the old one keeps its settings")

@@ -350,6 +350,11 @@ void CPaneWnd::OnPaint()
     PaintOverlay(&dc);
 }
 
+void CPaneWnd::PaintBackground(CDC* dc)
+{
+    dc->FillSolidRect(GetClientRect(), GetColorSet().GetColor(Color::BG));
+}
+
 void CPaneWnd::OnCancelMode()
 {
     if (IPaneTools* tools = GetPaneServices().tools)

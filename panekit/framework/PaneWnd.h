@@ -106,7 +106,7 @@ public:
 
 protected:
     // Painting, in this order
-    virtual void PaintBackground(CDC*) {}
+    virtual void PaintBackground(CDC* dc);  // fills the window, or what was painted before would stay
     virtual void PaintContent(CDC*) {}
     virtual void PaintOverlay(CDC*) {}
 

@@ -31,7 +31,6 @@ const MessageMap CUnassignedPaneWnd::s_messages{&CPaneWnd::s_messages,
 
 void CUnassignedPaneWnd::PaintContent(CDC* dc)
 {
-    dc->FillSolidRect(GetClientRect(), GetColorSet().GetColor(Color::BG));
     dc->SetFont(PromptFont(*dc, GetModeName(GetMode()), GetClientRect().Width()));
     dc->SetTextColor(GetColorSet().GetColor(Color::QuoteTitle));
     dc->SetBkMode(TRANSPARENT);

@@ -74,11 +74,6 @@ COLORREF CMarketPaneWnd::GetTitleColor(cstr symbol) const
     return GetColorSet().GetColor(isWithheld ? Color::SymbolIDTextNoData : Color::Text);
 }
 
-void CMarketPaneWnd::PaintBackground(CDC* dc)
-{
-    dc->FillSolidRect(GetClientRect(), GetColorSet().GetColor(Color::BG));
-}
-
 void CMarketPaneWnd::OnContextMenu(CWnd* /*clicked*/, CPoint screenPoint)
 {
     CMenu menu = CMenu::LoadPopup(m_menuId);

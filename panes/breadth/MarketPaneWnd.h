@@ -36,7 +36,6 @@ protected:
     int GetTitleHeight() const;                 // 0 while it is hidden
     COLORREF GetTitleColor(cstr symbol) const;  // grey without the right to it
 
-    void PaintBackground(CDC* dc) override;
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 

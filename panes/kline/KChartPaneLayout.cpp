@@ -75,11 +75,6 @@ int CKChartPaneWnd::LimitInspectorWidth(int width) const
     return std::max(std::min(width, GetClientRect().Width() / 3 - SPLITTER_WIDTH), NARROWEST_INSPECTOR);
 }
 
-void CKChartPaneWnd::PaintBackground(CDC* dc)
-{
-    dc->FillSolidRect(GetClientRect(), GetColorSet().GetColor(Color::BG));
-}
-
 void CKChartPaneWnd::OnColorSetChanged()
 {
     ShowSettings();

@@ -41,7 +41,6 @@ public:
 protected:
     void SetupPane() override;
     void SetupSymbol() override;
-    void PaintBackground(CDC* dc) override;
 
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;

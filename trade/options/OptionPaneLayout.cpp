@@ -333,7 +333,6 @@ CRect COptionPaneWnd::GetSpreadGroupRect(int firstColumn) const
 void COptionPaneWnd::PaintContent(CDC* dc)
 {
     const CColorSet& colors = GetColorSet();
-    dc->FillSolidRect(GetClientRect(), colors.GetColor(Color::BG));
     if (!IsReady())
         return;
     const COptionModeData& settings = Settings();

@@ -99,7 +99,7 @@ BOOL CQuickReportPaneWnd::PreTranslateMessage(MSG* message)
     return CPaneWnd::PreTranslateMessage(message);
 }
 
-void CQuickReportPaneWnd::PaintContent(CDC* dc)
+void CQuickReportPaneWnd::PaintBackground(CDC* dc)
 {
     dc->FillSolidRect(GetClientRect(), GetTheme().ground);
 }

@@ -23,7 +23,7 @@ public:
     BOOL PreTranslateMessage(MSG* message) override;
 
 protected:
-    void PaintContent(CDC* dc) override;
+    void PaintBackground(CDC* dc) override;
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 

@@ -50,7 +50,8 @@ void CQuoteStrip::Paint(CDC& dc)
 {
     const Theme& theme = GetTheme();
     const bool areOld = HasOldPrices(m_subscribed[0]);
-    const CFont &words = *GetFont(), figures = words.WithWeight(FW_BOLD);
+    const CFont& words = *GetFont();
+    const CFont figures(FACE_FIGURES, 1 - words.GetLogFont().lfHeight, FW_BOLD);
     dc.FillSolidRect(GetClientRect(), theme.ground);
     for (int index = 0; index < std::ssize(m_cells.Get()); ++index) {
         const OrderQuoteCell& cell = m_cells.Get()[index];

@@ -182,7 +182,8 @@ int COptionPaneWnd::CalcLowerHeight(int width) const
     const CFontSize& font = Settings().m_font;
     const int share = (Settings().m_showType == OptionDisplay::Both ? width : 2 * width) / 3;
     const CRect room(0, 0, share - 2 * Measure::cellPadding, std::numeric_limits<short>::max());
-    const PanelGeometry panel = CalcPanelGeometry(GetPanelLayout(contract), contract.GetSymbolType(), font, room);
+    const PanelGeometry panel =
+        CalcPanelGeometry(GetPanelLayout(contract), contract.GetSymbolType(), font, room, PanelAim::SpareHeight);
     return OptionLayout::SEPARATOR_HEIGHT
            + std::max(CQuoteStripWnd::GetHeight(font) + 2 * COMBO_MARGIN + panel.bottom, m_contracts.GetNeededHeight());
 }

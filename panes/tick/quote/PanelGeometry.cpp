@@ -134,10 +134,13 @@ private:
 
 }  // namespace
 
-PanelGeometry CalcPanelGeometry(const PanelLayout& layout, int symbolType, const CFontSize& font, const CRect& area)
+PanelGeometry CalcPanelGeometry(const PanelLayout& layout, int symbolType, const CFontSize& font, const CRect& area,
+                                PanelAim aim)
 {
     CPanelFitter fitter(layout, symbolType, font, area);
     const bool hasTwoParts = !layout.upper.empty() && (layout.bookLevels > 0 || !layout.lower.empty());
+    if (aim == PanelAim::Fill && fitter.Fit(Parts::Stacked, font.GetSize(), font.GetSize()))
+        return fitter.Place(Parts::Stacked);
     if (hasTwoParts && fitter.Fit(Parts::SideBySide, font.GetSize(), font.GetSize()))
         return fitter.Place(Parts::SideBySide);
     if (fitter.Fit(Parts::Stacked, font.GetSize(), SMALLEST_EASY_SIZE))

@@ -17,7 +17,11 @@ struct PanelGeometry {
     CRect divider = {};   // between parts that stand side by side
 };
 
-// The lower part stands beside the upper one where both fit at the font's full size, else below it. Where room is short
-// the rows move together, then the font shrinks. Where it would become hard to read, the parts stand side by side
-// again, and the last figures of the upper one are left out. Only after that is anything cut off.
-PanelGeometry CalcPanelGeometry(const PanelLayout& layout, int symbolType, const CFontSize& font, const CRect& area);
+// What a panel is asked for: to fill the room that it has, or to leave as much of it as it can to others.
+enum class PanelAim { Fill, SpareHeight };
+
+// The lower part stands below the upper one where there is height for both, else beside it where both fit at the font's
+// full size. Where room is short the rows move together, then the font shrinks. Where it would become hard to read, the
+// parts stand side by side again, and the last figures of the upper one are left out. Then only is anything cut off.
+PanelGeometry CalcPanelGeometry(const PanelLayout& layout, int symbolType, const CFontSize& font, const CRect& area,
+                                PanelAim aim);

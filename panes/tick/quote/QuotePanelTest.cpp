@@ -123,6 +123,9 @@ TEST_CASE("in a wide pane the book stands beside the figures, and the chart gets
         CHECK((price->rect.top == inner->rect.top) == isBeside);
         CHECK((pane.GetShownView(TickKind::Quote)->GetClientRect().Height() < 220) == isBeside);
     }
+
+    CTestTickPane alone("2330.TW", OnlyKind(TickKind::Quote), {1400, 680});
+    CHECK(FindPaintedText(alone, "成交")->rect.top < FindPaintedText(alone, "內")->rect.top);  // there is no chart
 }
 
 TEST_CASE("a very low panel keeps the best five, and leaves out the last figures rather than shrink on")

@@ -67,7 +67,7 @@ void CTickQuoteWnd::OnFontChanged()
 // The rows spread only where enough is left for the chart.
 int CTickQuoteWnd::GetNeededHeight(CSize room) const
 {
-    const std::optional<PanelGeometry> geometry = CalcLayout({CPoint(), room});
+    const std::optional<PanelGeometry> geometry = CalcLayout({CPoint(), room}, PanelAim::SpareHeight);
     return geometry ? std::clamp(room.cy * 7 / 10, geometry->leastBottom, geometry->bottom) + 1 : 0;
 }
 
@@ -188,17 +188,17 @@ void CTickQuoteWnd::PlaceMarketButtons(CRect& row)
     row.OffsetRect(0, rest.Height());
 }
 
-std::optional<PanelGeometry> CTickQuoteWnd::CalcLayout(const CRect& client) const
+std::optional<PanelGeometry> CTickQuoteWnd::CalcLayout(const CRect& client, PanelAim aim) const
 {
     if (m_layout.IsEmpty() || !GetStockKey())
         return std::nullopt;
     return CalcPanelGeometry(m_layout, GetStockKey()->GetSymbolType(), GetModeData().m_font,
-                             client.Deflated(SIDE_MARGIN, 1));
+                             client.Deflated(SIDE_MARGIN, 1), aim);
 }
 
 void CTickQuoteWnd::UpdateGeometry()
 {
-    m_geometry = CalcLayout(GetClientRect()).value_or(PanelGeometry());
+    m_geometry = CalcLayout(GetClientRect(), PanelAim::Fill).value_or(PanelGeometry());
     Recompose();
 }
 

@@ -42,7 +42,7 @@ private:
     void PlaceMarketButtons(CRect& row);
 
     void AddField(CBoard& board, CRect place, int field) const;
-    std::optional<PanelGeometry> CalcLayout(const CRect& client) const;  // none: there is no panel
+    std::optional<PanelGeometry> CalcLayout(const CRect& client, PanelAim aim) const;  // none: there is no panel
     void UpdateGeometry();
     MarketScope GetScope() const;
     void SetScope(MarketScope scope);

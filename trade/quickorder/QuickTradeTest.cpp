@@ -338,6 +338,16 @@ TEST_CASE("a code that is typed but not entered leaves the window with the share
     CHECK(desk.Journal() == Lines{"B 1 @-3 cancelled"});
     CHECK(desk.Item(FormControl::Symbol).GetWindowText() == "2317");
 
+    for (const auto& [field, entry] : {std::pair(FormControl::Symbol, "15"), {FormControl::Quantity, "2.5"}}) {
+        Click(desk.Item(field));
+        PressKey('A', WithControl);
+        TypeText(entry);
+        PressKey(VK_ESCAPE);
+        PumpMessages();
+        REQUIRE(window.IsWindowVisible());
+        CHECK(desk.Item(field).GetWindowText() != entry);
+    }
+
     CWnd& bar = desk.Item(CQuickTradeWnd4::QuickBar);
     REQUIRE(ShowsText(bar, "鴻海"));
     Click(desk.Item(FormControl::Symbol));

@@ -214,9 +214,9 @@ bool CQuickTradeWnd4::OnFunctionKey(const MSG& message)
         return false;
     if (HIWORD(message.lParam) & KF_REPEAT)
         return true;
-    if (key == VK_ESCAPE)
+    if (key == VK_ESCAPE && !m_bar.GetPage().DropEntry())
         GetParent()->PostMessage(WM_CLOSE);
-    else
+    else if (key != VK_ESCAPE)
         key == VK_HOME ? m_ladder.ToggleCentring() : RequeryTradeData();
     return true;
 }

@@ -1,5 +1,6 @@
 #include "ui/trade/bars/QuickBar.h"
 
+#include "modules/quotes/Directory.h"
 #include "modules/trade/logic/DealMgr.h"
 #include "modules/trade/logic/OrderUtil.h"
 #include "modules/trade/logic/search/SymbolChoice.h"
@@ -131,6 +132,17 @@ void CQuickBarBase4::SetSymbol(cstr id)
     m_ladderSymbol = m_draft.GetProduct(0);
     ShowSymbols();
     ShowDraft();
+}
+
+bool CQuickBarBase4::DropEntry()
+{
+    const bool isCode = GetDlgItemText(Symbol) != NyDGetTradeID(m_ladderSymbol);
+    const bool isNumber = !GetQuantityProblem().empty();
+    if (isCode)
+        SetSymbol(CString(m_ladderSymbol));
+    if (isNumber)
+        DropNumbers();
+    return isCode || isNumber;
 }
 
 CQuickBarBase4::Choices CQuickBarBase4::SaveChoices() const

@@ -38,6 +38,8 @@ public:
     virtual Choices SaveChoices() const;
     virtual void RestoreChoices(const Choices& choices);
 
+    bool DropEntry();  // a code that is typed but not yet entered, a number that can't be read; false: there is none
+
     // The quantities on the buttons; the digits 1 to 8 choose them.
     void SetVolArray(const CUIntArray& volumes);
     void OnDigitKey(int digit);

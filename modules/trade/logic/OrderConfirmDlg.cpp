@@ -228,7 +228,7 @@ std::vector<CString> COrderConfirmDlg::CellsOf(const COrder& order) const
         code + order.FormatSymbolString(),
         isDerivative ? Words::FormatFutOptTypeString(order, order.bs, kindWords)
                      : Words::FormatStockTypeString(order, kindWords),
-        Words::FormatPrice(order),
+        PriceOf(order),
         QuantityOf(order),
         ConditionOf(order),
         order.accountId,
@@ -243,6 +243,14 @@ CString COrderConfirmDlg::ConditionOf(const COrder& order) const
     COrder dated = order;
     const bool waits = m_action == OrderAction::New && DealMgr()->GetOrderTDate(&dated) && dated.isPreOrder;
     return waits ? Format(LoadString(IDS_PRE_ORDER), condition) : condition;
+}
+
+CString COrderConfirmDlg::PriceOf(const COrder& order) const
+{
+    const CString price = CTradeFormatUtil::FormatPrice(order);
+    const auto standing =
+        m_action == OrderAction::Price ? COrderUtil::FindAtBroker(order, order.oid) : std::optional<COrder>();
+    return standing ? CString(CTradeFormatUtil::FormatPrice(*standing) + " → " + price) : price;
 }
 
 CString COrderConfirmDlg::QuantityOf(const COrder& order) const

@@ -28,6 +28,7 @@ private:
     COLORREF ColorOfSide(char side) const;
     std::vector<CString> CellsOf(const COrder& order) const;
     CString ConditionOf(const COrder& order) const;
+    CString PriceOf(const COrder& order) const;
     CString QuantityOf(const COrder& order) const;
 
     const OrderArray& m_orders;

@@ -54,14 +54,11 @@ WPARAM ResultKindOf(OrderAction action, const OrderArray& orders)
 // user has to know: he has an order, with the old terms.
 void TellOfEarlierCopy(COrder& order, cstr oid)
 {
-    const auto told =
-        NyTPGet_QueryOrderMatch(DealMgr()->GetTSObject(order.serviceId),
-                                {.kind = COrderUtil::AccountKindOf(order.dealType), .accountId = order.accountId}, oid);
-    COrder standing;
-    if (!told || told->order.state == OrderState::Refused || !standing.ImportQueryResData(told->order))
+    const std::optional<COrder> standing = COrderUtil::FindAtBroker(order, oid);
+    if (!standing || standing->state == OrderState::Refused)
         return;
     order.resultText =
-        Format(LoadString(IDS_EARLIER_COPY_STANDS), CTradeFormatUtil::Describe(standing), standing.orderNo);
+        Format(LoadString(IDS_EARLIER_COPY_STANDS), CTradeFormatUtil::Describe(*standing), standing->orderNo);
     order.isTicked = false;  // to send it now means a second order
 }
 

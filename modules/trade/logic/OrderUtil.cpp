@@ -85,11 +85,11 @@ double Unscaled(int price, const QuoteSnapshot& market)
 }
 
 // What the broker has told of it
-std::optional<ITSResultOrderMatch> ReadOrder(const COrder& order)
+std::optional<ITSResultOrderMatch> ReadOrder(const COrder& order, cstr oid)
 {
     return NyTPGet_QueryOrderMatch(DealMgr()->GetTSObject(order.serviceId),
                                    {.kind = COrderUtil::AccountKindOf(order.dealType), .accountId = order.accountId},
-                                   order.oid);
+                                   oid);
 }
 
 }  // namespace
@@ -318,9 +318,16 @@ int COrderUtil::GetTradeSetOT(int dealType)
     return NyT_OT::Cash;
 }
 
+std::optional<COrder> COrderUtil::FindAtBroker(const COrder& order, cstr oid)
+{
+    COrder found;
+    const auto told = ReadOrder(order, oid);
+    return told && found.ImportQueryResData(told->order) ? std::optional(found) : std::nullopt;
+}
+
 void COrderUtil::TakeNewFills(COrder& order)
 {
-    const auto told = ReadOrder(order);
+    const auto told = ReadOrder(order, order.oid);
     if (!told || told->order.qtyMatched < order.matchVol)
         return;
     order.matchVol = told->order.qtyMatched;
@@ -330,7 +337,7 @@ void COrderUtil::TakeNewFills(COrder& order)
 
 bool COrderUtil::HasBeenChanged(const COrder& order)
 {
-    const auto told = ReadOrder(order);
+    const auto told = ReadOrder(order, order.oid);
     return told && std::ranges::any_of(told->order.details, [](const NyTP_ORDER_DETAIL& detail) {
                return detail.action != DetailAction::New && detail.action != DetailAction::Fill;
            });

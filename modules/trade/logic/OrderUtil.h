@@ -53,6 +53,8 @@ public:
     static bool IsMarginPurchase(const COrder& order);
     static bool IsShortSale(const COrder& order);
 
+    static std::optional<COrder> FindAtBroker(const COrder& order, cstr oid);  // as it was told last
+
     // Brings an order at the broker up to what has been told of it since.
     static void TakeNewFills(COrder& order);
     static bool HasBeenChanged(const COrder& order);  // or cancelled, since it was sent

@@ -1,5 +1,7 @@
 // The windows of ui/trade and modules/trade/logic that need a broker to be tried.
+#include "modules/trade/logic/OrderConfirmDlg.h"
 #include "modules/trade/logic/StockMgr2.h"
+#include "modules/trade/logic/TradeFormatUtil.h"
 #include "modules/trade/logic/options/OptionSeries.h"
 #include "modules/xml/XmlDoc.h"
 #include "ui/trade/OrderModify.h"
@@ -57,6 +59,11 @@ TEST_CASE_FIXTURE(BrokerFixture, "a waiting order is reduced twice, repriced and
         PressKey(VK_UP);
         PressKey(VK_RETURN);
     }));
+    WhenModal([&](CWnd& question) {
+        CHECK(ShowsText(question, CTradeFormatUtil::FormatPrice(client.Orders().at(0)) + " → "));
+        PressKey(VK_ESCAPE);
+    });
+    COrderConfirmDlg({&order}, OrderAction::Price, nullptr).DoModal();
     REQUIRE(client.Send(order, AUTH_OPTION::ChangePrice));
     order = client.Orders().at(0);
     CHECK(order.price == lowest + 1);
@@ -79,6 +86,13 @@ TEST_CASE_FIXTURE(BrokerFixture, "what is filled stays in the new total, and Esc
     CHECK(order.price == price);
     CHECK(Modify<COrderModifyFutOpt>(order, COrderModify::Quantity, [](CWnd&) { Enter("1"); }));
     CHECK(order.vol == 3);
+
+    order.matchVol = order.curVol;
+    CHECK_FALSE(Modify<COrderModifyFutOpt>(order, COrderModify::Quantity, [](CWnd& dialog) {
+        PressKey(VK_RETURN);
+        CHECK(ShowsText(dialog, "沒有剩餘可改"));
+        PressKey(VK_ESCAPE);
+    }));
 }
 
 TEST_CASE_FIXTURE(BrokerFixture, "as much is left of an order as was asked for, also when it is filled meanwhile")

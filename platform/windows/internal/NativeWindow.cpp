@@ -147,8 +147,11 @@ void CNativeWindow::UpdateAttributes()
 void CNativeWindow::UpdateGeometry(const MINMAXINFO& limits)
 {
     const Qt::WindowStates states = StatesOf(m_node);
-    const bool hasNewStates = std::exchange(m_states, states) != states;
-    if (hasNewStates && !states)
+    const Qt::WindowStates before = std::exchange(m_states, states);
+    // The desktop gives the keys to a window that it restores, but not to one that comes anew.
+    if ((before & ~states).testFlag(Qt::WindowMinimized) && ActiveNode().get() != &m_node)
+        hide();
+    if (before != states && !states)
         setWindowState(states);
 
     // Also when it is maximised: without a window manager nobody else would give it that size.

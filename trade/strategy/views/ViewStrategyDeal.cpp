@@ -19,7 +19,7 @@ constexpr UINT IDD_DEAL = 421;
 constexpr UINT IDM_MULTIPLY = 7002, IDM_TERMS = 25720;
 constexpr UINT ID_MULTIPLY_TITLE = 7004, ID_TIMES_ONE = 25721;
 constexpr UINT IDS_NO_FURTHER_STRIKE = 25702;  // 「%s」已無更高或更低的履約價
-constexpr UINT IDS_NOT_ALL_LIVE = 25703;       // 策略未全部送達，各部位的狀態如下：\n\n%s
+constexpr UINT IDS_NOT_ALL_LIVE = 25703;       // 策略未全部送達，送出當時各部位的狀態如下：\n\n%s
 constexpr UINT IDS_NO_HOLDINGS = 25713;        // 沒有可加入的庫存部位
 constexpr UINT IDS_CHOOSE_SIDE = 37453;        // 請填入買賣別
 constexpr UINT IDS_CONFIRM_DELETE = 37463;     // 確定刪除?

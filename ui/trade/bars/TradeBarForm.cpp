@@ -43,7 +43,7 @@ constexpr UINT IDS_REFUSED = 45636;                              // 委託失敗
 constexpr UINT IDS_PRICE_OF_SUM = 45637;                         // 價格(一＋二)
 constexpr UINT IDS_PRICE_OF_GAP = 45638;                         // 價格(二－一)
 constexpr UINT IDS_OTHER_REFUSED = 45950;                        // %s 委託失敗：%s
-constexpr UINT IDS_PAGE_WENT_ON = 45951;                         // 輸入中的委託保留，頁面已換為 %s
+constexpr UINT IDS_NOT_FOLLOWED = 45951;                         // 輸入中的委託保留，未換為 %s
 
 constexpr UINT_PTR restTimer = 1, answerTimer = 2;
 constexpr UINT restMs = 500, restAfterWaitMs = 2000;  // who has waited long clicks on
@@ -194,7 +194,7 @@ CTradeBarForm::Notice CTradeBarForm::GetNotice() const
         return m_notice;
     const bool hasPageGoneOn = IsBeingEntered() && !m_pageOrder.prodId.empty() && !HasSameSymbols(m_pageOrder, order);
     if (hasPageGoneOn && !m_handover->IsUnderWay(order))
-        return {Format(LoadString(IDS_PAGE_WENT_ON), m_pageOrder.FormatSymbolString()), true};
+        return {Format(LoadString(IDS_NOT_FOLLOWED), m_pageOrder.FormatSymbolString()), true};
     return m_handover->IsAnyUnderWay() ? Notice{LoadString(IDS_SENDING)} : Notice();
 }
 

@@ -634,7 +634,7 @@ TEST_CASE_FIXTURE(Bar, "the form names the page's symbol only when the page has 
     Click(Control(Send));
     CHECK(Form().GetNotice().text == "請填入委託數量");
     CHECK_FALSE(Form().GivesWayTo(other));
-    CHECK(Form().GetNotice().text.Contains("頁面已換為 鴻海"));
+    CHECK(Form().GetNotice().text.Contains("未換為 鴻海"));
 }
 
 TEST_CASE_FIXTURE(Bar, "without a connection no form sends, and the support bits choose the tabs")

@@ -21,10 +21,15 @@ void SetFrameMgr(IFrameMgr* manager)
 
 IMainFrame* GetMainFrame(CWnd* window)
 {
-    if (!window)
-        return s_frameMgr ? s_frameMgr->GetFrameAt(0) : nullptr;
-    auto* const frame = dynamic_cast<IMainFrame*>(window);
-    return frame ? frame : window->FindAncestor<IMainFrame>();
+    if (window) {
+        auto* const frame = dynamic_cast<IMainFrame*>(window);
+        return frame ? frame : window->FindAncestor<IMainFrame>();
+    }
+    for (const HWND topLevel : s_frameMgr ? CWnd::GetTopLevelWindows() : std::vector<HWND>()) {
+        if (auto* const frame = CWnd::FromHandleAs<IMainFrame>(topLevel))
+            return frame;
+    }
+    return nullptr;
 }
 
 IOrderEntry* GetOrderEntry(CWnd* window)

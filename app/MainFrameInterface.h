@@ -57,5 +57,5 @@ protected:
     ~IMainFrame() = default;
 };
 
-// The main frame that holds or owns a window; without a window, the first one. Null when there is none.
+// The main frame that holds or owns a window; without a window, the one used last. Null when there is none.
 IMainFrame* GetMainFrame(CWnd* window = nullptr);

@@ -607,7 +607,7 @@ void CMainFrame::OnLoggedIn()
         return;
     m_helpPane.Rebuild();
     m_newsBars.UpdateReportBar();
-    if (GetMainFrame() == this) {
+    if (GetFrameMgr()->GetFrameAt(0) == this) {
         m_noticeBar.ShowNotice({VELSGetUserExtraValue("Notice"), VELSGetUserExtraValue("NoticeCookie")});
         if (VELSGetUserExtraValue("Birthday") == "Y")
             ShowBirthdayGreeting(this, VELSGetUserInfo(LoginItem::UserName));

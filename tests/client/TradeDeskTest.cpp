@@ -1,5 +1,6 @@
 // The trade side of the main frame, in the whole client.
 #include "trade/frame/TradeDesk.h"
+#include "app/commands/FrameCommands.h"
 #include "app/commands/PageCommands.h"
 #include "app/settings/SysParam.h"
 #include "frame/manager/FrameMgr.h"
@@ -26,6 +27,7 @@
 #include "trade/frame/views/ViewPrintout.h"
 #include "trade/options/OptionPaneWnd.h"
 #include "trade/reports/QuickReportPaneWnd.h"
+#include "trade/reports/TradeReportPaneImpl.h"
 #include "ui/html/Browser.h"
 #include "ui/tabs/MultiDocTabCtrl.h"
 #include "ui/trade/bars/FormControls.h"
@@ -36,11 +38,12 @@ using Bar = CTradePaneManager::Bar;
 
 constexpr const char* tsmc = "2330.TW";
 
-COptionPaneWnd* FindOptionPane(CWnd& window)
+template <class Pane>
+Pane* FindPane(CWnd& window)
 {
-    auto* pane = dynamic_cast<COptionPaneWnd*>(&window);
+    auto* pane = dynamic_cast<Pane*>(&window);
     for (const HWND child : window.GetChildren())
-        pane = pane ? pane : FindOptionPane(*CWnd::FromHandle(child));
+        pane = pane ? pane : FindPane<Pane>(*CWnd::FromHandle(child));
     return pane;
 }
 
@@ -112,6 +115,46 @@ TEST_CASE_FIXTURE(Desk, "a click on a quote brings the order bar out from under 
         REQUIRE(ClickQuote(tsmc, Field::Bid));
         CHECK(PumpUntil([&] { return !window.GetWindowRect().Intersects(OrderBar().GetWindowRect()); }));
     }
+}
+
+TEST_CASE_FIXTURE(Desk, "two main windows keep their accounts, and what belongs to neither means the one used last")
+{
+    LogInAs("several");
+    client->Command(FrameCommand::NewQuoteFrame);
+    REQUIRE(PumpUntil([] { return GetFrameMgr()->GetFrameCount() == 2; }));
+    const auto reports = [&](int frame) { return FindPane<CTradeReportPaneImpl>(client->Frame(frame)); };
+    DealMgr()->GetTradeSetting()->SetSkipsConfirmation(true);
+    const CString accounts[] = {"SIM0-0000003", "SIM0-0000004"};
+    for (const int frame : {0, 1})
+        REQUIRE(reports(frame)->ShowAccount(accounts[frame]));
+
+    for (const int frame : {0, 1}) {
+        client->Frame(frame).SetForegroundWindow();
+        REQUIRE(ClickQuote(tsmc, Field::LimitDown));
+        const auto& form = *client->Frame(frame).GetTradeDesk()->GetPaneManager().GetOrderBar();
+        COrder order = form.GetActiveTradeDlgInterface()->GetOrder();
+        CHECK(order.prodId == tsmc);
+        order.accountId = accounts[frame];
+        order.bs = NyT_BS::Buy;
+        order.vol = 1000;
+        OrderArray one{&order};
+        REQUIRE(GetOrderEntry()->SendOrders(one) == 1);
+        const auto sentAt = std::chrono::steady_clock::now();
+        REQUIRE(PumpUntil([&] { return std::chrono::steady_clock::now() - sentAt > std::chrono::milliseconds(1500); }));
+        for (const int shown : {0, 1})
+            CHECK(reports(shown)->GetSelectedAccount()->accountId == accounts[shown]);
+    }
+}
+
+TEST_CASE_FIXTURE(Desk, "the order bar of another user begins with the symbol of the page")
+{
+    DealMgr()->GetTradeSetting()->priceToOrder = true;
+    client->Enter("2317");
+    PumpMessages();
+    REQUIRE(Entered().prodId == "2317.TW");
+    TradeHub()->SetTradeUser(DealMgr()->GetActServiceTSID(), "somebody else");
+    Get().SetDealState(DealMgr()->GetActServiceTSID(), true);
+    CHECK(Entered().prodId == "2317.TW");
 }
 
 TEST_CASE_FIXTURE(Desk, "a click on a quote takes the price that it was aimed at")
@@ -317,8 +360,8 @@ TEST_CASE_FIXTURE(Desk, "a click on an odd-share price in the quote table makes 
 TEST_CASE_FIXTURE(Desk, "a theoretical price in the option table comes to the bar as shown, but on the grid")
 {
     REQUIRE(client->Frame().ExecuteCommandString("page://[PELM.RCFILE]\\台指選擇權報價", 0));
-    REQUIRE(PumpUntil([&] { return FindOptionPane(client->Frame()) != nullptr; }));
-    COptionPaneWnd& pane = *FindOptionPane(client->Frame());
+    REQUIRE(PumpUntil([&] { return FindPane<COptionPaneWnd>(client->Frame()) != nullptr; }));
+    COptionPaneWnd& pane = *FindPane<COptionPaneWnd>(client->Frame());
     COptionModeData settings = pane.Settings();
     settings.m_titleID = {Field::TheoreticalPrice};
     pane.ApplyModeData(&settings);

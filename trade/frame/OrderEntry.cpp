@@ -4,6 +4,7 @@
 #include "modules/records/StockKey.h"
 #include "modules/trade/logic/DealMgr.h"
 #include "modules/trade/logic/OrderUtil.h"
+#include "modules/trade/logic/StockMgr2.h"
 #include "platform/core/ScopeExit.h"
 #include "platform/frames/View.h"
 #include "platform/menus/Menu.h"
@@ -190,7 +191,7 @@ void COrderEntry::PriceToOrder(cstr symbol)
 
 void COrderEntry::FollowPage(const CWnd& page, cstr symbol, bool isOpenedByUser)
 {
-    const std::pair shown(page.m_hWnd, CString(symbol));
+    const std::tuple shown(page.m_hWnd, CString(symbol), TradeHub()->GetTradeUser());
     if (!m_desk.GetPaneManager().IsShown(Bar::Order) || std::exchange(m_followed, shown) == shown)
         return;
     const ScopedValue following(m_isFollowingPage, !isOpenedByUser);

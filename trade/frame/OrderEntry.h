@@ -70,6 +70,6 @@ private:
     CTradeDesk& m_desk;
     std::optional<TradedSymbol> m_menuSymbol;
     CAimedPrice m_aimedPrice;
-    std::pair<HWND, CString> m_followed;  // page and symbol
+    std::tuple<HWND, CString, CString> m_followed;  // page, symbol, and whose orders the bar is for
     bool m_isFollowingPage = false;
 };

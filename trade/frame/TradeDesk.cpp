@@ -258,6 +258,8 @@ void CTradeDesk::SetDealState(cstr tsid, bool isOn)
     if (m_workView)
         m_workView->UpdateViews(m_panes.GetActivePaneName(), isOn);
     m_buttons.Update();
+    if (isOn)
+        FollowPage(false);  // the order bar of another user is empty
 }
 
 BOOL CTradeDesk::OnCmdMsg(UINT id, int code, void* extra, CmdHandlerInfo* handlerInfo)

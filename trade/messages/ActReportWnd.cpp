@@ -52,7 +52,7 @@ bool IsWanted(const COrder& report, const ReportOptions& options)
 
 void ShowOrderDetail(const COrder& report)
 {
-    IMainFrame* const frame = GetFrameMgr() ? GetFrameMgr()->GetFrameAt(0) : nullptr;
+    IMainFrame* const frame = GetMainFrame();
     IOrderEntry* const entry = frame ? GetOrderEntry(&frame->GetFrameWindow()) : nullptr;
     if (!entry)
         return;

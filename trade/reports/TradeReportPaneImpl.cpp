@@ -56,6 +56,17 @@ const MessageMap Pane::s_messages{&CAccountViewDlg::s_messages,
                                       {Notification{NM_DBLCLK, IDC_ORDERS}, &Pane::OnRowDoubleClicked},
                                   }};
 
+CTradeReportPaneImpl::CTradeReportPaneImpl()
+    : CAccountViewDlg(IDC_QUERY)
+{
+    s_panes.insert(this);
+}
+
+CTradeReportPaneImpl::~CTradeReportPaneImpl()
+{
+    s_panes.erase(this);
+}
+
 void CTradeReportPaneImpl::SwitchService(cstr tsid, bool isConnected)
 {
     m_tsid = tsid.empty() ? DealMgr()->GetActServiceTSID() : tsid;
@@ -207,10 +218,10 @@ void CTradeReportPaneImpl::OnTimer(UINT_PTR id)
     if (id != blinkTimer)
         return CDialog::OnTimer(id);
     m_stateIcon.SetImage(GetTickCount() / blinkMs % 2 == 0 ? restingImage : blinkingImage);
-    const auto withNews = std::ranges::find(m_pendingAccounts, true, &PendingAccount::hasNews);
-    if (withNews != m_pendingAccounts.end() && !IsInUse()
+    const auto followed = std::ranges::find(m_pendingAccounts, true, &PendingAccount::isFollowed);
+    if (followed != m_pendingAccounts.end() && !IsInUse()
         && (ToInt(VELSGetUserInfo(LoginItem::ReportFlags)) & followsOtherAccounts))
-        SelectAccount(withNews->index);
+        SelectAccount(followed->index);
 }
 
 void CTradeReportPaneImpl::OnLoginEvent(WPARAM kind, LPARAM record)
@@ -307,6 +318,17 @@ bool CTradeReportPaneImpl::IsInUse() const
            || !m_orders.GetRows().CollectCheckedOrders().empty();
 }
 
+// Two main windows may be for two accounts: each keeps its own while the user works in the other.
+bool CTradeReportPaneImpl::IsLeftToOtherFrame(const TradeNotice& notice)
+{
+    const IMainFrame* const own = GetMainFrame(this);
+    const auto showsIt = [&](CTradeReportPaneImpl* pane) {
+        return GetMainFrame(pane) != own && pane->IsWindowVisible() && pane->GetSelectedAccount()
+               && IsNoticeOf(notice, *pane->GetSelectedAccount());
+    };
+    return own && (own != GetMainFrame() || std::ranges::any_of(s_panes, showsIt));
+}
+
 int CTradeReportPaneImpl::FirstAccountOf(ReportMarket market) const
 {
     return m_accounts.Find([&](const NyTP_ACCOUNT_INFO& account) { return IsAccountOf(market, account.kind); });
@@ -340,11 +362,12 @@ void CTradeReportPaneImpl::AddPendingAccount(const TradeNotice& notice, bool has
         return DropPendingAccount(index);
     if (m_pendingAccounts.empty())
         SetTimer(blinkTimer, blinkMs);
+    const bool isFollowed = hasNews && !IsLeftToOtherFrame(notice);
     if (const auto known = std::ranges::find(m_pendingAccounts, index, &PendingAccount::index);
         known != m_pendingAccounts.end())
-        known->hasNews = known->hasNews || hasNews;
+        known->isFollowed |= isFollowed;
     else
-        m_pendingAccounts.push_back({index, hasNews});
+        m_pendingAccounts.push_back({index, isFollowed});
 }
 
 void CTradeReportPaneImpl::DropPendingAccount(int index)

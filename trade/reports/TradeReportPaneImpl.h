@@ -27,10 +27,8 @@ public:
     CAuthMatchReportCtrl& GetReport(ReportSide side) { return side == ReportSide::Orders ? m_orders : m_fills; }
 
 protected:
-    CTradeReportPaneImpl()
-        : CAccountViewDlg(IDC_QUERY)
-    {
-    }
+    CTradeReportPaneImpl();
+    ~CTradeReportPaneImpl() override;
 
     // What derived panes decide
     virtual bool Shows(ReportSide side) const = 0;
@@ -64,7 +62,7 @@ private:
     // An account with notices that the user has not seen.
     struct PendingAccount {
         int index;
-        bool hasNews;
+        bool isFollowed;  // it has news, and no other main window is the one to show them
     };
 
     // Messages
@@ -83,6 +81,7 @@ private:
     // Accounts
     void LoadAccounts(bool isConnected);
     bool IsInUse() const;
+    bool IsLeftToOtherFrame(const TradeNotice& notice);
     int FirstAccountOf(ReportMarket market) const;  // -1: none
     void SelectAccount(int index) override;
     void AddPendingAccount(const TradeNotice& notice, bool hasNews);
@@ -105,6 +104,8 @@ private:
     void RunCommand(UINT command, const COrder& order);
     void ShowRowMenu(const CXTPReportRow& row);
     void OpenDetail(const COrder& order);
+
+    static inline std::set<CTradeReportPaneImpl*> s_panes;
 
     CAuthMatchReportCtrl m_orders{ReportSide::Orders};
     CAuthMatchReportCtrl m_fills{ReportSide::Fills};

@@ -190,13 +190,17 @@ void CTradeBar::DoDataExchange(CDataExchange* exchange)
     DDX_Control(exchange, IDC_TRADES, m_tabs);
 }
 
-// Who has clicked on a tab types the code next.
+// Who has clicked on a tab, also on the one that is shown, types the code next.
+BOOL CTradeBar::PreTranslateMessage(MSG* message)
+{
+    if (message->hwnd == m_tabs.m_hWnd && message->message == WM_LBUTTONUP)
+        FocusSymbol();
+    return CDialog::PreTranslateMessage(message);
+}
+
 void CTradeBar::OnTabChosen(NMHDR*, LRESULT*)
 {
-    const bool isByKeys = m_tabs.HasFocus();
     ShowForm(static_cast<int>(m_tabs.GetItemData(m_tabs.GetCurSel())));
-    if (!isByKeys)
-        FocusSymbol();
     ::SendMessage(HandleOf(GetOwner()), WM_TRADE_FRAME, TradeFrame::PublishFocus, ToParam(this));
 }
 

@@ -46,6 +46,8 @@ public:
 
     std::function<void(cstr id)> m_onSymbolChanged;  // of the form that is shown, to one that it knows
 
+    BOOL PreTranslateMessage(MSG* message) override;
+
 protected:
     void DoDataExchange(CDataExchange* exchange) override;
     const MessageMap& Messages() const override { return s_messages; }

@@ -701,6 +701,8 @@ TEST_CASE_FIXTURE(Bar, "what is typed after a click on a tab or a side goes to t
     TypeText("TXFA7");
     CHECK(Form().GetDlgItemText(Symbol) == "TXFA7");
     Open("證券");
+    Control(Price).SetFocus();
+    Open("證券");
     TypeText("2330");
     PressKey(VK_RETURN);
     const COrder before = Draft();

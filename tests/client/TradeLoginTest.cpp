@@ -411,6 +411,28 @@ TEST_CASE("who would rather keep the touch orders of an ID does not log it out")
     logOutAfterAll();
 }
 
+TEST_CASE("an automatic login does not wait for someone to read that touch orders ended with the session before")
+{
+    const CFreshDataFolder data;
+    const CTestClient client;
+    const CTradeBar& bar = *client.Frame().GetTradeDesk()->GetPaneManager().GetOrderBar();
+    const auto hasAccount = [&] { return bar.GetActiveTradeDlgInterface()->GetOrder().accountId == STOCKS; };
+    REQUIRE(PumpUntil(hasAccount));
+    COrder order{.bs = NyT_BS::Buy, .userPrice = 9000, .vol = 1000, .prodId = "2330.TW", .accountId = STOCKS};
+    order.serviceId = "KORVAN";
+    GetMITHost()->AddTask(CMITTask(order, MITPriceCode::Market, 940));
+
+    bool isTold = false;
+    WhenModal([&](CWnd&) {
+        isTold = true;
+        CHECK(PumpUntil(hasAccount));
+        PressKey(VK_RETURN);
+    });
+    DoRelogin();
+    CHECK(PumpUntil([&] { return isTold; }));
+    CHECK(GetMITHost()->GetTaskCount() == 0);
+}
+
 TEST_CASE("the IDs of the multi-account settings log in together, and one that the broker refuses is dropped")
 {
     const CFreshDataFolder data;

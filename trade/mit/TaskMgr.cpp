@@ -28,6 +28,8 @@ constexpr UINT IDS_ENDED_WITH_DAY = 22608;  // 交易日已結束，%d 筆觸價
 constexpr UINT IDS_LOST_BY_KILL = 22609;    // 程式上次未正常結束，當時的 %d 筆觸價條件單已失效。
 
 constexpr std::size_t mostTextsInBox = 6;
+constexpr UINT_PTR tellTimer = 1;
+constexpr UINT tellMs = 100;
 
 CTaskMgr* s_host = nullptr;
 
@@ -44,6 +46,7 @@ const MessageMap CTaskMgr::s_messages{&CWnd::s_messages,
                                           {WM_TOUCHED, &CTaskMgr::OnTouched},
                                           {WM_ORDER_RESULTS, &CTaskMgr::OnLateResults},
                                           {WM_QUOTE_EVENT, &CTaskMgr::OnQuoteEvent},
+                                          {WM_TIMER, &CTaskMgr::ShowUntoldTexts},
                                       }};
 
 CTaskMgr::CTaskMgr()
@@ -239,8 +242,15 @@ void CTaskMgr::TellUser(cstr text)
     PostCall(m_hWnd, [this] { ShowUntoldTexts(); });
 }
 
+// The windows take up a session only when no question is open. An automatic login must not wait for someone to come and
+// read that the one before has ended.
 void CTaskMgr::ShowUntoldTexts()
 {
+    KillTimer(tellTimer);
+    if (GetLoginState() == ConnState::UnderWay) {
+        SetTimer(tellTimer, tellMs);
+        return;
+    }
     if (m_untoldTexts.empty() || std::exchange(m_isTelling, true))
         return;
     std::vector<CString> texts;

@@ -5,6 +5,7 @@
 #include "modules/alerts/AlertFiles.h"
 #include "modules/log/Log.h"
 #include "modules/utility/TextUtil.h"
+#include "services/Session.h"
 
 namespace {
 
@@ -12,7 +13,7 @@ namespace fs = std::filesystem;
 using namespace std::chrono_literals;
 
 constexpr const char* listsFile = "SymbolList.xml";
-const CString section = "Settings", pendingSwitch = "FolderSwitch";  // "user>user>when"
+const CString section = "Settings", pendingSwitch = "FolderSwitch";  // "user>user>when>owner of the alerts"
 
 CConfig FoldersOf(cstr user)
 {
@@ -72,17 +73,18 @@ Result<> ChangeParameters(const CConfig& folders, const std::function<void(CSysP
     return parameters.Save() ? Result<>() : Error{0, parameters.GetFolder().string()};
 }
 
-Result<> CopyFilesInUse(const CConfig& from, const CConfig& to)
+// Alerts are under the name that their owner logs in with; his folder may be named by a fuller one.
+Result<> CopyFilesInUse(const CConfig& from, const CConfig& to, cstr alertsOwner)
 {
     const Path alertsFile = "AlertList.xml";
     const Result<std::string> alerts = ReadFile(from.GetUserDataFolder() / alertsFile),
                               present = ReadFile(to.GetUserDataFolder() / alertsFile);
     if (Result<> copied = CopyUserFolders(from, to); !copied)
         return copied;
-    if (const cstr user = from.GetUserName(); alerts && present && to.GetUserName().empty()) {
-        const std::string own = AlertsOf(user, *alerts);
+    if (alerts && present && to.GetUserName().empty()) {
+        const std::string own = AlertsOf(alertsOwner, *alerts);
         if (auto merged = WriteFileAtomically(to.GetUserDataFolder() / alertsFile,
-                                              MergeAlerts(user, own, *present).value_or(own));
+                                              MergeAlerts(alertsOwner, own, *present).value_or(own));
             !merged)
             return merged;
     }
@@ -127,11 +129,11 @@ Result<> KeepSettingsByAccount(bool byAccount, cstr user)
     GetUserReg().DeleteValue(section, pendingSwitch);
     if (target.GetUserFolder() != current.GetUserFolder()) {
         const fs::file_time_type start = fs::file_time_type::clock::now() - 1s;  // files are stamped by a coarser clock
-        if (Result<> copied = CopyFilesInUse(current, target); !copied)
+        if (Result<> copied = CopyFilesInUse(current, target, GetLoginUser()); !copied)
             return copied;
-        GetUserReg().Save(
-            section, pendingSwitch,
-            fmt::format("{}>{}>{}", current.GetUserName(), target.GetUserName(), start.time_since_epoch().count()));
+        GetUserReg().Save(section, pendingSwitch,
+                          fmt::format("{}>{}>{}>{}", current.GetUserName(), target.GetUserName(),
+                                      start.time_since_epoch().count(), GetLoginUser()));
     }
 
     // The start of the program reads the choice from the shared folder.
@@ -151,7 +153,7 @@ void FinishFolderSwitch()
         return;
     GetUserReg().DeleteValue(section, pendingSwitch);
     const CConfig from = FoldersOf(noted[0]), to = FoldersOf(noted[1]);
-    if (const Result<> copied = CopyFilesInUse(from, to); !copied)
+    if (const Result<> copied = CopyFilesInUse(from, to, noted.size() > 3 ? noted[3] : noted[0]); !copied)
         return MainLog().Error("FinishFolderSwitch: {}", copied.error().detail);
     const auto start = ParseNumber<fs::file_time_type::rep>(noted.size() > 2 ? noted[2] : CString());
     for (const auto folder :

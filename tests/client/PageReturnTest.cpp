@@ -443,6 +443,31 @@ TEST_CASE("each user finds his watch lists as he left them, however settings are
     CHECK(lists() == delivered + "first ");
 }
 
+TEST_CASE("alerts come along to the shared settings, though the folder has another name than their owner")
+{
+    const CFreshDataFolder folder;
+    const Client client(std::in_place);
+    const Path shared = GetConfig().GetUserDataFolder();
+    const auto store = [](const Path& data, double first, double second) {
+        REQUIRE(MakeFolders(data));
+        SaveAlertList(data, {{.symbol = "2330.TW", .value = first, .user = "demo"},
+                             {.symbol = "2330.TW", .value = second, .user = "demo2"}});
+    };
+    store(shared, 9001, 9002);
+    GetConfig().SetUserName("demo-tw");  // as a server may name him more fully
+    store(GetConfig().GetUserDataFolder(), 9003, 9004);
+    const auto values = [&] {
+        std::set<double> found;
+        for (const AlertDefinition& alert : LoadAlertList(shared))
+            found.insert(alert.value);
+        return found;
+    };
+    REQUIRE(KeepSettingsByAccount(false, "demo-tw"));
+    CHECK(values() == std::set<double>{9003, 9002});
+    LogInAs("demo");
+    CHECK(values() == std::set<double>{9003, 9002});
+}
+
 TEST_CASE("where users share their settings, each one's cloud has his own alerts, and changes no other's")
 {
     const CFreshDataFolder folder;

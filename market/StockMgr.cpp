@@ -218,7 +218,7 @@ void CStockMgr::SwitchToFolderOf(cstr user)
     CConfig next;
     next.SetUserName(user);
     if (m_owner && next.GetUserName() != GetConfig().GetUserName())
-        m_owner->BeforeFolderSwitch();
+        m_owner->BeforeFolderSwitch(user);
     const bool byAccount = GetSysParam().SaveSettingByAcc;
     GetConfig().SetUserName(user);
     GetSysParam().Load(GetConfig().GetUserDataFolder());

@@ -19,7 +19,7 @@ public:
     // After the manager's own work: at a login the user's folders, parameters and lists are ready.
     virtual void BeforeLoginEvent(const VELS_NOTIFY& record) = 0;
     // Settings and pages are another user's from now on.
-    virtual void BeforeFolderSwitch() {}
+    virtual void BeforeFolderSwitch(cstr /*user*/) {}
     // After the windows: the accounts of a trade service that has logged out can go now.
     virtual void AfterLoginEvent(const VELS_NOTIFY&) {}
 

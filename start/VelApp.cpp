@@ -27,6 +27,7 @@
 #include "platform/web/WebEngine.h"
 #include "platform/web/WebFetch.h"
 #include "services/VelcMgr.h"
+#include "settings/system/UserFolders.h"
 #include "simulator/host/EmbeddedServices.h"
 #include "start/MachineLog.h"
 #include "ui/style/ColorSet.h"
@@ -199,9 +200,10 @@ bool CvelApp::OnQuoteEvent(int event, const NyDNotify& record)
     return GetNewsCage().OnNewsNotify(event, record);
 }
 
-void CvelApp::BeforeFolderSwitch()
+void CvelApp::BeforeFolderSwitch(cstr user)
 {
     m_manager->KeepUnsavedPages();
+    BeginOwnFolder(user);
 }
 
 void CvelApp::BeforeLoginEvent(const VELS_NOTIFY& record)

@@ -163,6 +163,17 @@ void FinishFolderSwitch()
     }
 }
 
+void BeginOwnFolder(cstr user)
+{
+    const CConfig own = FoldersOf(user);
+    std::error_code ignored;
+    // That file is there for everybody who has logged in before.
+    if (fs::exists(own.GetUserFolder(), ignored) || !FileExists(own.GetPersonFolder(user) / "Cloud.ini"))
+        return;
+    if (const Result<> copied = CopyFilesInUse(FoldersOf({}), own); !copied)
+        MainLog().Error("BeginOwnFolder: {}", copied.error().detail);
+}
+
 Result<> CopySharedFilesTo(cstr user)
 {
     return CopyUserFolders(FoldersOf({}), FoldersOf(user));

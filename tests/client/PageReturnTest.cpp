@@ -7,6 +7,7 @@
 #include "market/StockMgr.h"
 #include "modules/alerts/AlertFiles.h"
 #include "modules/trade/logic/DealMgr.h"
+#include "pages/config/Bookmarks.h"
 #include "pages/view/PageViewWnd.h"
 #include "pages/view/VelDoc.h"
 #include "panekit/framework/PaneFrame.h"
@@ -400,6 +401,29 @@ TEST_CASE("what a user had set by account comes along from where it used to lie,
     CHECK(CString(*ReadFile(own / "SymbolList.xml")).Contains("present"));
     CHECK(DealMgr()->GetTradeSetting()->safety.maxUnits == 4);
     CHECK(CIniFile(*ReadFile(persons / "demo/Cloud.ini")).GetInt("1", "Sync", 1) == 0);
+}
+
+TEST_CASE("whose settings were shared keeps his pages and bookmarks when another chooses to keep them by account")
+{
+    const CFreshDataFolder folder;
+    const Client client(std::in_place);
+    MakePage(client);
+    BookmarkModel bookmarks = LoadBookmarkModel();
+    bookmarks[1].children.push_back({"mine", DocOf(client).GetPageUrl().GetUrl()});
+    REQUIRE(SaveBookmarkModel(bookmarks));
+    const auto hasAll = [] {
+        return FileExists(GetConfig().GetUserPageFolder() / "four.velp") && LoadBookmarkModel()[1].children.size() == 1;
+    };
+
+    LogInAs("demo2");
+    REQUIRE(KeepSettingsByAccount(true, "demo2"));
+    LogInAs("demo");
+    CHECK(GetConfig().GetUserName() == "demo");
+    CHECK(hasAll());
+    REQUIRE(KeepSettingsByAccount(false, "demo"));
+    LogInAs("demo");
+    CHECK(GetConfig().GetUserName().empty());
+    CHECK(hasAll());
 }
 
 // Without a cloud that could mend it

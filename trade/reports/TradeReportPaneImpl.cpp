@@ -245,7 +245,12 @@ void CTradeReportPaneImpl::OnTradeNotice(WPARAM, LPARAM record)
     if (notice.tsid != m_tsid || !GetSelectedAccount())
         return;
     const int reportFlags = GetActReportConfig(m_tsid)->GetReportCodeFlags(notice.accountKind, notice.code);
-    const NoticeMeaning meaning = ClassifyNotice(notice, IsNoticeOf(notice, *GetSelectedAccount()), reportFlags);
+    const bool isOfShownAccount = IsNoticeOf(notice, *GetSelectedAccount());
+    const NoticeMeaning meaning = ClassifyNotice(notice, isOfShownAccount, reportFlags);
+    if (isOfShownAccount && meaning.action != NoticeMeaning::Action::None) {
+        for (PendingAccount& pending : m_pendingAccounts)
+            pending.isFollowed = false;  // the newest are here: nothing turns away from them
+    }
     if (meaning.other != NoticeMeaning::OtherAccount::Nothing && IsWindowVisible())
         AddPendingAccount(notice, meaning.other == NoticeMeaning::OtherAccount::HasNews);
     if (meaning.action == NoticeMeaning::Action::LookUp && IsWindowVisible())

@@ -81,6 +81,13 @@ private:
     std::vector<std::pair<CString, CString>> m_details;  // title, value
 };
 
+// With order windows side by side, one question can come up over another. That lies in front then, and needs the keys.
+void GoToEarlierQuestion()
+{
+    if (auto* earlier = dynamic_cast<COrderConfirmDlg*>(CWnd::GetInnermostModal()))
+        earlier->GotoDlgCtrl(earlier->GetDlgItem(IDCANCEL));
+}
+
 }  // namespace
 
 const MessageMap COrderConfirmDlg::s_messages{
@@ -267,9 +274,16 @@ CString COrderConfirmDlg::QuantityOf(const COrder& order) const
 void COrderDialogs::Confirm(const OrderArray& orders, OrderAction action, CWnd* owner, std::stop_token withdrawn,
                             const std::function<void()>& send)
 {
+    bool isSent = false;
     COrderConfirmDlg dialog(orders, action, owner);
     const std::stop_callback decline(withdrawn, [&] { dialog.EndDialog(IDCANCEL); });
-    dialog.DoModalThen(send);
+    dialog.DoModalThen([&] {
+        isSent = true;
+        GoToEarlierQuestion();
+        send();
+    });
+    if (!isSent)
+        GoToEarlierQuestion();
     ArrangePopups();
 }
 

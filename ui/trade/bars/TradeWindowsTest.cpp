@@ -71,6 +71,26 @@ TEST_CASE_FIXTURE(BrokerFixture, "a waiting order is reduced twice, repriced and
     CHECK(client.Orders().at(0).state == OrderState::Cancelled);
 }
 
+TEST_CASE_FIXTURE(BrokerFixture, "of two orders that ask at once, the question that is left has the keys")
+{
+    CTestWindow bar, mini;
+    COrder order = client.NewOrder(tsmc, NyT_BS::Buy, client.PriceOf(tsmc, NyT_PT::LimitDown), 1000);
+    int sent = 0;
+    const auto ask = [&](CWnd& owner) {
+        COrderDialogs().Confirm({&order}, OrderAction::New, &owner, {}, [&] { ++sent; });
+    };
+    WhenModal([&](CWnd& earlier) {
+        for (const int answer : {IDOK, IDCANCEL}) {
+            WhenModal([&](CWnd& later) { later.SendMessage(WM_COMMAND, answer); });
+            ask(mini);
+            CHECK(CWnd::GetActiveWindow() == &earlier);
+        }
+        PressKey(VK_ESCAPE);
+    });
+    ask(bar);
+    CHECK(sent == 1);
+}
+
 TEST_CASE_FIXTURE(BrokerFixture, "what is filled stays in the new total, and Esc changes nothing")
 {
     COrder order = client.NewOrder("FITXN*1.TF", NyT_BS::Sell, client.PriceOf("FITXN*1.TF", NyT_PT::LimitUp), 6);

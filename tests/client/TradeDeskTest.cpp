@@ -320,10 +320,9 @@ TEST_CASE_FIXTURE(Desk, "the order bar's prices take the colours that the user h
 {
     const ScopedValue scheme(GetSysParam().UpDownColors, SysParamValues::UpDownScheme::GreenUp);
     OrderBar().SendMessageToDescendants(WM_COLOR_SET_CHANGED);
-    const std::vector<PaintedText> texts = GetPaintedTexts(OrderBar());
-    const auto title = std::ranges::find(texts, "漲停", &PaintedText::text);
-    REQUIRE(std::ranges::distance(title, texts.end()) > 1);
-    CHECK(std::next(title)->color == GetTheme().down);
+    const auto limit = FindPaintedText(OrderBar(), CStockMgr2::GetNewStockKey(tsmc)->GetFieldText(Field::LimitUp));
+    REQUIRE(limit);
+    CHECK(limit->color == GetTheme().down);
 }
 
 TEST_CASE_FIXTURE(Desk, "the order bar follows to another list, and to another tab of the page")

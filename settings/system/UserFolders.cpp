@@ -170,7 +170,7 @@ void BeginOwnFolder(cstr user)
     // That file is there for everybody who has logged in before.
     if (fs::exists(own.GetUserFolder(), ignored) || !FileExists(own.GetPersonFolder(user) / "Cloud.ini"))
         return;
-    if (const Result<> copied = CopyFilesInUse(FoldersOf({}), own); !copied)
+    if (const Result<> copied = CopyFilesInUse(FoldersOf({}), own, {}); !copied)
         MainLog().Error("BeginOwnFolder: {}", copied.error().detail);
 }
 

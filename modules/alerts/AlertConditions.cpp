@@ -1,6 +1,7 @@
 #include "modules/alerts/AlertConditions.h"
 
 #include "modules/quotes/Connection.h"
+#include "modules/records/CountedUnit.h"
 #include "modules/records/StockKey.h"
 #include "platform/core/Calendar.h"
 #include "platform/resources/Resources.h"
@@ -43,10 +44,14 @@ int ChangeRatioOf(const CStockKey& symbol, const Trade& trade)
     return CStockAttr::CalcPriceRatio(CStockAttr::CalcPriceDiff(trade.price, reference), reference);
 }
 
-// The user types what the quote table shows: for indices hundreds of millions, which come as tens of thousands.
+// The user types what the quote table shows: for indices hundreds of millions, which come as tens of thousands, for
+// foreign stocks shares, which come as lots.
 double ShownVolume(const CStockKey& symbol, int volume)
 {
-    return CStockAttr::IsShowStockValueFieldAsVol(symbol.GetSymbolType()) ? volume / 1e4 : volume;
+    const int type = symbol.GetSymbolType();
+    if (CStockAttr::IsShowStockValueFieldAsVol(type))
+        return volume / 1e4;
+    return type == SymbolType::ForeignStock ? 1.0 * volume * GetSharesPerCountedUnit(symbol) : volume;
 }
 
 double ValueOf(int field, const CStockKey& symbol, const Trade& trade)

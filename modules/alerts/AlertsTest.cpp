@@ -113,6 +113,17 @@ TEST_CASE("the volume of an index counts as it is shown")
     CHECK(session.Store().GetHistory().size() == 1);
 }
 
+TEST_CASE("the volume of a Hong Kong stock counts in shares, as it is shown")
+{
+    CPausedMarket market;
+    Session session(market);
+    session.SetAlerts({{.symbol = "0005.HK", .test = AlertTest::VolumeAbove, .value = 4000}});
+    market.Do("price 0005.HK 71 9");  // lots of 400
+    CHECK(session.Store().GetHistory().empty());
+    market.Do("price 0005.HK 71 10");
+    CHECK(session.Store().GetHistory().size() == 1);
+}
+
 TEST_CASE("a price that is only touched between two events triggers")
 {
     CPausedMarket market;

@@ -40,15 +40,6 @@ VolumeUnit GetVolumeUnit(const CStockAttr& symbol, double highest)
 
 }  // namespace
 
-// Emerging and foreign stocks are written from their shares, while their trades count lots. Only hands stay hands.
-int GetSharesPerCountedUnit(const CStockAttr& symbol)
-{
-    const bool isInShares =
-        symbol.GetSymbolType() == SymbolType::EmergingStock
-        || (symbol.GetSymbolType() == SymbolType::ForeignStock && symbol.GetSubType() != CHINESE_SHARES);
-    return isInShares ? std::max(symbol.GetFieldValue(Field::SharesPerUnit), 1) : 1;
-}
-
 CString FormatSymbolVolume(const CStockAttr& symbol, double volume, double highest, int lotSize)
 {
     const VolumeUnit unit = GetVolumeUnit(symbol, highest * lotSize);

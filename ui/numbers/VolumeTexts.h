@@ -1,5 +1,6 @@
 #pragma once
 
+#include "modules/records/CountedUnit.h"
 #include "platform/core/Types.h"
 #include "ui/numbers/NumberTexts.h"
 
@@ -19,7 +20,7 @@ constexpr UINT IDS_UNIT_HANDS = 41170;            // 手
 
 // The volume of an index is money, and the larger its chart's highest volume, the larger the unit it is shown in.
 // Whoever writes a volume with one of these takes the word from GetVolumeUnitTextByValue for the same `highest`.
+// `lotSize` is GetSharesPerCountedUnit for volumes as the quote counts them.
 CString FormatSymbolVolume(const CStockAttr& symbol, double volume, double highest, int lotSize);
-int GetSharesPerCountedUnit(const CStockAttr& symbol);  // its `lotSize`, for volumes as the quote counts them
 CString FormatSymbolScaleValue(const CStockAttr& symbol, double volume, const ScaleMarks& marks);
 CString GetVolumeUnitTextByValue(const CStockAttr& symbol, double highest);

@@ -14,6 +14,7 @@ using namespace std::chrono_literals;
 
 constexpr const char* listsFile = "SymbolList.xml";
 const CString section = "Settings", pendingSwitch = "FolderSwitch";  // "user>user>when>owner of the alerts"
+const CString leftFolders = "Settings\\LeftFolders";  // of users who went back to the shared settings themselves
 
 CConfig FoldersOf(cstr user)
 {
@@ -142,6 +143,8 @@ Result<> KeepSettingsByAccount(bool byAccount, cstr user)
         return noted;
     GetSysParam().SaveSettingByAcc = byAccount;
     GetSysParam().Save();
+    const CString own = FoldersOf(user).GetUserName();
+    byAccount ? GetUserReg().DeleteValue(leftFolders, own) : GetUserReg().Save(leftFolders, own, "1");
     return {};
 }
 
@@ -167,9 +170,12 @@ void BeginOwnFolder(cstr user)
 {
     const CConfig own = FoldersOf(user);
     std::error_code ignored;
+    const bool isLeft = !GetUserReg().Load(leftFolders, own.GetUserName(), "").empty();
     // That file is there for everybody who has logged in before.
-    if (fs::exists(own.GetUserFolder(), ignored) || !FileExists(own.GetPersonFolder(user) / "Cloud.ini"))
+    if (user.empty() || (fs::exists(own.GetUserFolder(), ignored) && !isLeft)
+        || !FileExists(own.GetPersonFolder(user) / "Cloud.ini"))
         return;
+    GetUserReg().DeleteValue(leftFolders, own.GetUserName());
     if (const Result<> copied = CopyFilesInUse(FoldersOf({}), own, {}); !copied)
         MainLog().Error("BeginOwnFolder: {}", copied.error().detail);
 }

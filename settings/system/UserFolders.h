@@ -9,8 +9,8 @@ Result<> KeepSettingsByAccount(bool byAccount, cstr user);
 // As a login begins: takes along what was changed since.
 void FinishFolderSwitch();
 
-// Before a user's folder is used: who shared his settings until another chose to keep them by account has none yet, and
-// goes on with the shared ones.
+// Before a user's folder is used: who shared his settings until another chose to keep them by account has none, or one
+// that he had left, and goes on with the shared ones.
 void BeginOwnFolder(cstr user);
 
 // Copies the files that all users share into that user's own folder.

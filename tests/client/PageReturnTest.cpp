@@ -408,22 +408,21 @@ TEST_CASE("whose settings were shared keeps his pages and bookmarks when another
     const CFreshDataFolder folder;
     const Client client(std::in_place);
     MakePage(client);
-    BookmarkModel bookmarks = LoadBookmarkModel();
-    bookmarks[1].children.push_back({"mine", DocOf(client).GetPageUrl().GetUrl()});
-    REQUIRE(SaveBookmarkModel(bookmarks));
-    const auto hasAll = [] {
-        return FileExists(GetConfig().GetUserPageFolder() / "four.velp") && LoadBookmarkModel()[1].children.size() == 1;
-    };
-
-    LogInAs("demo2");
-    REQUIRE(KeepSettingsByAccount(true, "demo2"));
-    LogInAs("demo");
-    CHECK(GetConfig().GetUserName() == "demo");
-    CHECK(hasAll());
-    REQUIRE(KeepSettingsByAccount(false, "demo"));
-    LogInAs("demo");
-    CHECK(GetConfig().GetUserName().empty());
-    CHECK(hasAll());
+    const CString url = DocOf(client).GetPageUrl().GetUrl();
+    for (const int count : {1, 2}) {
+        BookmarkModel bookmarks = LoadBookmarkModel();
+        bookmarks[1].children.push_back({fmt::format("mine {}", count), url});
+        REQUIRE(SaveBookmarkModel(bookmarks));
+        LogInAs("demo2");
+        REQUIRE(KeepSettingsByAccount(true, "demo2"));
+        for (const bool byAccount : {true, false}) {
+            LogInAs("demo");
+            CHECK(GetConfig().GetUserName() == (byAccount ? "demo" : ""));
+            CHECK(FileExists(GetConfig().GetUserPageFolder() / "four.velp"));
+            CHECK(std::ssize(LoadBookmarkModel()[1].children) == count);
+            REQUIRE(KeepSettingsByAccount(false, "demo"));
+        }
+    }
 }
 
 // Without a cloud that could mend it

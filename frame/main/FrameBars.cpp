@@ -9,7 +9,7 @@
 #include "market/symbolbox/SymbolEditComboBox.h"
 #include "modules/common/SingleDBChecker.h"
 #include "modules/lists/ListID.h"
-#include "panekit/framework/WindowTypes.h"
+#include "panekit/framework/ModeData.h"
 #include "platform/bars/CommandBars.h"
 #include "platform/notices/PopupPlacement.h"
 #include "platform/resources/Resources.h"
@@ -54,6 +54,16 @@ class CVELBarsMgr : public CXTPCommandBars {
             CMenu::LoadPopup(IDM_BARS).TrackPopupMenu(TPM_LEFTALIGN, point.x, point.y, GetSite());
     }
 };
+
+// Every window type that shows a list can be given one.
+std::optional<Rankings> GetOfferedLists(int windowType)
+{
+    constexpr int withRankings[] = {PaneMode::Tick, PaneMode::Quote, PaneMode::KChart};
+    const std::unique_ptr<CModeData> settings = MakeModeData(windowType);
+    if (!settings || !settings->GetListID())
+        return std::nullopt;
+    return std::ranges::count(withRankings, windowType) > 0 ? Rankings::Yes : Rankings::No;
+}
 
 }  // namespace
 
@@ -179,12 +189,13 @@ CVELSymbolEditComboBox* CFrameBars::GetSymbolBox(bool summon)
 void CFrameBars::ShowPaneList(int windowType, const CListID* list)
 {
     m_paneType = windowType;
+    const std::optional<Rankings> offered = GetOfferedLists(windowType);
     for (CVELToolBar* bar : GetToolBars()) {
         bar->ShowPaneContent(windowType);
         if (CVELSymbolEditComboBox* box = bar->GetSymbolBox())
             box->SetHandsOnDelete(windowType == PaneMode::Effect);
         if (CSymbolGroupSelector* selector = bar->GetGroupSelector())
-            selector->ShowList(windowType, list);
+            selector->ShowList(offered, list);
     }
 }
 

@@ -7,8 +7,6 @@
 
 namespace {
 
-constexpr int QUOTE_TABLE = 4, OPTION_TABLE = 6;
-
 // Only adds at its end, where its cursor is.
 struct Rows : IEditableSymbolRows {
     Cursor GetCursor() const override { return {ids.empty() ? CString() : ids.back(), ids.size() < 2, true}; }
@@ -42,7 +40,7 @@ TEST_CASE_FIXTURE(CTestMarket, "the selector shows a list, and keeps it through 
     const SymbolGroup& category = m_stocks.GetSymbolListMgr().GetGroups(GroupClass::Sectors).back();
     const CListID group(ListType::Group, category.id + "," + category.groups.back().id);
 
-    selector.ShowList(QUOTE_TABLE, &group);
+    selector.ShowList(Rankings::Yes, &group);
     CHECK(categories.GetEditText() == category.name);
     selector.Reload();
     CHECK(selector.GetSelectedListId() == group);
@@ -52,15 +50,15 @@ TEST_CASE_FIXTURE(CTestMarket, "the selector shows a list, and keeps it through 
     CHECK(selector.GetSelectedListId().ToString() == "1,KeloSYSLIST1");
 
     const CListID gone(ListType::Group, "GONE,TOO");
-    selector.ShowList(QUOTE_TABLE, &gone);
+    selector.ShowList(Rankings::Yes, &gone);
     CHECK(categories.GetCurSel() == -1);
     CHECK(items.GetCount() == 0);
-    selector.ShowList(OPTION_TABLE, &group);
+    selector.ShowList(std::nullopt, &group);
     CHECK(categories.GetCount() == 0);
 
     CVELSymbolListMgr& lists = m_stocks.GetSymbolListMgr();
     const CListID toCome(ListType::User, "TO_COME");
-    selector.ShowList(QUOTE_TABLE, &toCome);
+    selector.ShowList(Rankings::Yes, &toCome);
     lists.AddSymbolList("TO_COME", "to come", "2330.TW");
     selector.Reload();
     CHECK(selector.GetSelectedListId() == toCome);

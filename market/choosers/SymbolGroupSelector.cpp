@@ -3,53 +3,27 @@
 #include "app/StockMgrUtil.h"
 #include "platform/bars/ControlComboBox.h"
 
-namespace {
-
-// The window types that show a list.
-constexpr struct {
-    int mode;
-    Rankings rankings;
-} listModes[] = {
-    {1, Rankings::Yes},   // 商品盤勢
-    {4, Rankings::Yes},   // 報價組合
-    {5, Rankings::No},    // 即時監控
-    {8, Rankings::No},    // 即時選股
-    {10, Rankings::Yes},  // 技術分析
-    {11, Rankings::No},   // 即時新聞
-    {12, Rankings::No},   // 多圖比較
-    {16, Rankings::No},   // 績效比較
-};
-
-std::vector<ListCategory> CategoriesFor(int mode)
-{
-    for (const auto& row : listModes) {
-        if (row.mode == mode && GetStockMgr())
-            return GetListCategories(GetStockMgr()->GetSymbolListMgr(), row.rankings);
-    }
-    return {};
-}
-
-}  // namespace
-
 CSymbolGroupSelector::CSymbolGroupSelector(CXTPControlComboBox& categories, CXTPControlComboBox& items)
     : m_categoryCombo(categories)
     , m_itemCombo(items)
 {
 }
 
-void CSymbolGroupSelector::Fill(int mode)
+void CSymbolGroupSelector::Fill(std::optional<Rankings> offered)
 {
-    m_mode = mode;
-    m_categories = CategoriesFor(mode);
+    m_offered = offered;
+    m_categories.clear();
+    if (offered && GetStockMgr())
+        m_categories = GetListCategories(GetStockMgr()->GetSymbolListMgr(), *offered);
     m_categoryCombo.ResetContent();
     for (const ListCategory& category : m_categories)
         m_categoryCombo.AddString(category.name);
     Show({});
 }
 
-void CSymbolGroupSelector::ShowList(int mode, const CListID* list)
+void CSymbolGroupSelector::ShowList(std::optional<Rankings> offered, const CListID* list)
 {
-    Fill(mode);
+    Fill(offered);
     m_paneList = list ? *list : CListID();
     if (list && !m_categories.empty())
         Show(FindListPlace(m_categories, GetStockMgr()->GetSymbolListMgr(), *list));
@@ -59,7 +33,7 @@ void CSymbolGroupSelector::Reload()
 {
     const CListID chosen = GetSelectedListId();
     const CListID list = chosen.GetType() == ListType::Default ? m_paneList : chosen;
-    ShowList(m_mode, list.GetType() == ListType::Default ? nullptr : &list);
+    ShowList(m_offered, list.GetType() == ListType::Default ? nullptr : &list);
 }
 
 void CSymbolGroupSelector::Show(ListPlace place)

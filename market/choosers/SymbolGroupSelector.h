@@ -10,9 +10,8 @@ public:
     // The controls belong to the bar and must outlive the selector.
     CSymbolGroupSelector(CXTPControlComboBox& categories, CXTPControlComboBox& items);
 
-    // Offers what a window type can show, which may be nothing, and chooses nothing.
-    void Fill(int mode);
-    void ShowList(int mode, const CListID* list);
+    // Offers all lists, with or without the rankings, or none; null: nothing is chosen.
+    void ShowList(std::optional<Rankings> offered, const CListID* list);
     // Lists, holdings or groups have changed; the choice stays.
     void Reload();
 
@@ -23,12 +22,13 @@ public:
     void OnCategoryChanged();
 
 private:
+    void Fill(std::optional<Rankings> offered);
     void Show(ListPlace place);
 
     CXTPControlComboBox& m_categoryCombo;
     CXTPControlComboBox& m_itemCombo;
     std::vector<ListCategory> m_categories;
     int m_shownCategory = -1;  // whose lists are the items
-    int m_mode = 0;
+    std::optional<Rankings> m_offered;
     CListID m_paneList;  // may be holdings that are not there yet
 };

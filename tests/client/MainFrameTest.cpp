@@ -3,6 +3,10 @@
 #include "frame/main/BookmarkBar.h"
 #include "frame/main/CustomBars.h"
 #include "frame/manager/FrameMgr.h"
+#include "pages/view/PageViewWnd.h"
+#include "pages/view/VelDoc.h"
+#include "panekit/framework/ModeData.h"
+#include "panekit/framework/PaneFrame.h"
 #include "platform/bars/CommandBars.h"
 #include "platform/bars/ControlComboBox.h"
 #include "platform/dialogs/DialogIds.h"
@@ -73,6 +77,22 @@ TEST_CASE("list boxes on the user's own bar begin with what the others show")
     };
     CHECK(chosen(generalBar) != "/");
     CHECK(chosen(firstCustomBar) == chosen(generalBar));
+}
+
+TEST_CASE("the tool bar offers lists for every window type that shows one")
+{
+    const CFreshDataFolder folder;
+    const CTestClient client;
+    auto& page = static_cast<CPageViewWnd&>(*client.Frame().GetWorkspaces().GetActiveDoc()->GetRootWindow());
+    const CXTPControls& controls = *client.Frame().GetCommandBars()->GetToolBar(generalBar)->GetControls();
+    for (int mode = PaneMode::Tick; mode < PaneMode::Count; ++mode) {
+        if (!IsModeBuilt(mode))
+            continue;
+        INFO(GetModeName(mode));
+        REQUIRE(page.GetActivePaneFrame()->SwitchMode(mode));
+        const bool showsList = MakeModeData(mode)->GetListID() != nullptr;
+        CHECK((controls.Find<CXTPControlComboBox>(CategoryBox)->GetCount() > 0) == showsList);
+    }
 }
 
 TEST_CASE("logging out greys the commands, and a grey command does not run")

@@ -6,6 +6,10 @@
 
 namespace {
 
+constexpr UINT IDS_LIST = 5001;          // 商品組合
+constexpr UINT IDS_LOCK_SYMBOL = 23202;  // 鎖定商品
+constexpr UINT IDS_SYMBOL = 40362;       // 商品
+
 // A value that the user could choose in place of the present one.
 std::optional<SettingValue> FindOtherValue(const SettingField& field, const SettingValue& value)
 {
@@ -31,9 +35,9 @@ std::vector<SettingsPage> GetStoredFields(int mode)
     std::vector<SettingsPage> pages = GetSettingsPages(mode);
     const std::unique_ptr<CModeData> settings = MakeModeData(mode);
     if (dynamic_cast<const CSymbolModeData*>(settings.get())) {
-        pages.push_back(
-            {.fields = {TextField(0, &CSymbolModeData::m_symbolID), ListField(0, &CSymbolModeData::m_listID),
-                        CheckField(0, &CSymbolModeData::m_lockSymbol)}});
+        pages.push_back({.fields = {TextField(IDS_SYMBOL, &CSymbolModeData::m_symbolID),
+                                    ListField(IDS_LIST, &CSymbolModeData::m_listID),
+                                    CheckField(IDS_LOCK_SYMBOL, &CSymbolModeData::m_lockSymbol)}});
     }
     return pages;
 }
@@ -53,7 +57,7 @@ TEST_CASE("whatever the settings sheet of a window type changes is stored")
                     continue;
                 field.set(*edited, *other);
                 const bool isTaken = field.get(*edited) != field.get(*settings);  // a date refuses other texts
-                INFO(GetModeName(mode), ": ", LoadString(field.labelId));
+                INFO(GetModeName(mode), ": the table of its settings does not store ", LoadString(field.labelId));
                 CHECK(edited->HasSameSettings(*settings) != isTaken);
             }
         }

@@ -233,7 +233,15 @@ void CVeltRecItemComboSpin::Step(const XTP_REPORTRECORDITEM_CLICKARGS& cell, boo
     const auto* table = ProviderOf<CSpinTableProvider>(cell);
     const int steps = up ? 1 : -1;
     const double from = HasNumber() ? m_value : 0;
-    if (TakeValue(table ? table->GetTableValue(cell.pColumn->GetItemIndex(), from, steps) : from + steps))
+    const bool isNew =
+        TakeValue(table ? table->GetTableValue(cell.pColumn->GetItemIndex(), from, steps) : from + steps);
+    // As in a form, a number that is typed next is meant for the one whose arrows were clicked.
+    if (cell.pColumn->IsEditable()) {
+        XTP_REPORTRECORDITEM_ARGS number = cell;
+        number.rcItem = NumberParts(cell.rcItem).text;
+        cell.pControl->EditItem(number);
+    }
+    if (isNew)
         Announce(XTP_NM_REPORT_VALUECHANGED, cell);
 }
 

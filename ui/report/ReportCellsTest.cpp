@@ -129,6 +129,9 @@ TEST_CASE("a number cell counts every quick click, and has no number while what 
     CHECK(quantity.GetValue() == 1);
     DoubleClick(sheet.m_report, sheet.Cell(Quantity).BottomRight() - CSize(24, 20));
     CHECK(quantity.GetValue() == 3);
+    TypeText("70");
+    PressKey(VK_RETURN);
+    CHECK(quantity.GetValue() == 70);
 
     const auto enter = [&](cstr text, UINT lastKey = VK_RETURN) {
         Click(sheet.m_report, sheet.Left(Quantity));
@@ -147,7 +150,7 @@ TEST_CASE("a number cell counts every quick click, and has no number while what 
         CHECK(quantity.GetProblem().Contains(typed));
         CHECK(ShowsText(sheet.m_report, typed));
     }
-    CHECK(sheet.CountNotices(XTP_NM_REPORT_VALUECHANGED) == 2 + 2 * 6);
+    CHECK(sheet.CountNotices(XTP_NM_REPORT_VALUECHANGED) == 3 + 2 * 6);
 }
 
 TEST_CASE("a choice from a list counts unless its row went while the list was open")

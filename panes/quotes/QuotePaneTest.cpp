@@ -108,6 +108,15 @@ TEST_CASE_FIXTURE(Desk, "prices with different decimals are sorted by what they 
     CHECK(table.GetRows().GetSymbolID(2) == "TWD.FX");
 }
 
+TEST_CASE_FIXTURE(Desk, "volumes that are shown in shares are sorted by them, whatever the lots")
+{
+    market.Do("price 0388.HK 298 30");  // lots of 100
+    market.Do("price 0005.HK 71 20");   // lots of 400
+    CTestQuoteTable table(host, CTestQuoteTable::Showing(ListType::Symbols, "0388.HK,0005.HK"));
+    Click(table.GetGrid(0), table.HeadPoint(Field::Volume));
+    CHECK(table.ReadColumn(Field::Volume) == Texts{"8000", "3000"});
+}
+
 TEST_CASE_FIXTURE(Desk, "a table that sorts itself leaves the row under the mouse where it is")
 {
     GetSysParam().FieldAutoSort = GetSysParam().FixCursorCommodity = true;

@@ -2,6 +2,7 @@
 
 #include "market/StockList.h"
 #include "ui/grid/QuoteCell.h"
+#include "ui/numbers/FieldTexts.h"
 
 #include <numeric>
 #include <variant>
@@ -25,9 +26,8 @@ SortValue ValueAt(const CStockList& list, int position, int field)
     const double value = symbol->GetDoubleFieldString(shown, text);
     if (text == NO_VALUE_TEXT)
         return std::nullopt;
-    // Its odd shares are in the text alone.
-    if (symbol->GetSymbolType() == SymbolType::EmergingStock && (field == Field::Volume || field == Field::TotalVolume))
-        return ParseNumber<double>(text).value_or(value);
+    if (IsVolumeField(shown))  // in shares where the table shows them, and with the odd ones of emerging stocks
+        return ParseNumber<double>(FormatFieldNumber(*symbol, shown)).value_or(value);
     return CStockAttr::IsScaledByDecimals(shown) ? symbol->PriceToDouble(ToFieldValue(value)) : value;
 }
 

@@ -7,6 +7,7 @@
 #include "platform/drawing/DC.h"
 #include "platform/resources/Resources.h"
 #include "ui/alerts/AlertMarks.h"
+#include "ui/numbers/FieldTexts.h"
 #include "ui/style/ColorSet.h"
 
 namespace {
@@ -18,7 +19,10 @@ std::pair<double, CString> SortKeyOf(cstr id, const CStockKey* symbol, int field
 {
     if (IsTextField(field))
         return {0, symbol ? symbol->GetFieldText(field) : CString(id)};
-    const double value = symbol ? symbol->GetDoubleField(GetShownField(*symbol, field)) : NO_DOUBLE;
+    const int shown = symbol ? GetShownField(*symbol, field) : field;
+    const double value = symbol ? symbol->GetDoubleField(shown) : NO_DOUBLE;
+    if (value != NO_DOUBLE && IsVolumeField(shown))
+        return {ParseNumber<double>(FormatFieldNumber(*symbol, shown)).value_or(value), {}};
     const bool isPrice = value != NO_DOUBLE && CStockAttr::IsScaledByDecimals(field);
     return {isPrice ? symbol->PriceToDouble(ToFieldValue(value)) : value, {}};
 }

@@ -8,6 +8,7 @@
 #include "platform/resources/Resources.h"
 #include "ui/alerts/AlertMarks.h"
 #include "ui/marks/TradeStatus.h"
+#include "ui/numbers/FieldTexts.h"
 
 namespace {
 
@@ -105,10 +106,12 @@ CString CMultiChartBase::FormatPointText(const ChartPlace& place) const
     const CStockKey& symbol = *m_charts[place.area].GetStockKey();
     const Minute& minute = symbol.GetMinutes()[place.point.bar];
     const auto field = [&](int id) { return symbol.GetFieldText(id); };
+    const auto volume = [&](int id, int value) { return FormatFieldValue(symbol, id, std::max(value, 0)); };
     return Format(LoadString(IDS_MINUTE_SUMMARY), symbol.GetName(),
                   CTime(symbol.GetTradingDate(), ToHhmmss(minute.time)).Format("%H:%M"),
-                  symbol.GetPriceString(minute.close), std::to_string(minute.volume), field(Field::Open),
-                  field(Field::High), field(Field::Low), field(Field::Reference), std::to_string(minute.totalVolume));
+                  symbol.GetPriceString(minute.close), volume(Field::Volume, minute.volume), field(Field::Open),
+                  field(Field::High), field(Field::Low), field(Field::Reference),
+                  volume(Field::TotalVolume, minute.totalVolume));
 }
 
 // Tools only tell the status bar here.

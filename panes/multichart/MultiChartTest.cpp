@@ -1,7 +1,9 @@
 #include "market/testing/TestMarket.h"
+#include "modules/utility/TextUtil.h"
 #include "panekit/framework/testing/TestPage.h"
 #include "panes/multichart/MultiChartPaneWnd.h"
 #include "tests/support/Testing.h"
+#include "ui/numbers/FieldTexts.h"
 #include "ui/style/ColorSet.h"
 
 namespace {
@@ -62,6 +64,17 @@ TEST_CASE_FIXTURE(Fixture, "the widest change on the screen, or the benchmark's,
     pane.ApplyModeData(&edited);
     CHECK(view.GetScaleTop() == 1000);
     CHECK(settings.m_screenStart == 1);
+}
+
+TEST_CASE_FIXTURE(Fixture, "the status bar has volumes in the units of the quote table")
+{
+    Show("TSE.TW,0005.HK", 2, 1);
+    for (const int area : {0, 1}) {
+        const CStockKey& symbol = *view.GetCharts()[area].GetStockKey();
+        const CString text = view.FormatPointText({area, view.GetBar(area, view.GetBarCount(area) - 1)});
+        CHECK(GetSubstringAfter(text, "總量:")
+              == FormatFieldValue(symbol, Field::TotalVolume, symbol.GetQuote().totalVolume));
+    }
 }
 
 TEST_CASE("an address gives the grid's columns and rows")

@@ -97,7 +97,8 @@ bool CVELCloud::KeepFormersLists(cstr former) const
     const std::optional<std::string> lists = ContentOf(present);
     if (!lists && FileExists(present))
         return false;
-    if (former.empty() || !GetConfig().GetUserName().empty())  // nobody's, or a copy
+    // Nobody's, a copy, or what had to stay when this user came before
+    if (former.empty() || !GetConfig().GetUserName().empty() || waiting.parent_path() == m_personFolder)
         return !lists || KeepVersion(CloudFile::WatchLists, *lists);
     return FileExists(waiting) || WriteFileAtomically(waiting, lists.value_or(""));
 }
@@ -128,7 +129,7 @@ void CVELCloud::TakeOldState(cstr former, CIniFile::Sections& note) const
 
 // Who shares his settings here has watch lists of his own all the same: they wait in his folder while another's lie in
 // their place. An empty file there stands for the delivered ones. Each step may be the last one before a crash, so what
-// waits is never written over, and the next user is noted only once the former's wait.
+// waits is never written over, nor what lies in its place without a copy.
 void CVELCloud::BringOwnLists()
 {
     const Path noteFile = m_userFolder / "Data/Cloud.ini", present = GetListFile(CloudFile::WatchLists);
@@ -138,7 +139,7 @@ void CVELCloud::BringOwnLists()
     CIniFile::Sections& sections = note.GetSections();
     const CString former = std::exchange(sections["User"]["Name"], user);
     TakeOldState(former, sections);
-    const bool isKept = former == user || KeepFormersLists(former);
+    const bool isKept = (former == user && !FileExists(own)) || KeepFormersLists(former);
     if (former != user) {
         FetchFromOwnSettings(user, own);
         if (!former.empty()) {  // all alerts lie in one file, but each user has his own in the cloud

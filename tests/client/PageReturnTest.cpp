@@ -466,6 +466,27 @@ TEST_CASE("each user finds his watch lists as he left them, however settings are
     CHECK(lists() == delivered + "first ");
 }
 
+TEST_CASE("watch lists that could not be put aside for their owner are not lost to the next user's")
+{
+    const CFreshDataFolder folder;
+    const Client client(std::in_place);
+    AddList("first");
+    LogInAs("demo2");
+    AddList("second");
+    Logout();
+    const Path note = GetConfig().GetUserDataFolder() / "Cloud.ini";
+    CIniFile ini(*ReadFile(note));
+    ini.GetSections()["User"]["Name"] = "demo";  // as if he had been here, on a full disk
+    REQUIRE(WriteFileAtomically(note, ini.ToText()));
+
+    LogInAs("demo");
+    CHECK(CString(*ReadFile(GetConfig().GetUserDataFolder() / "SymbolList.xml")).Contains("first"));
+    bool isThere = false;
+    for (const auto& version : std::filesystem::directory_iterator(GetConfig().GetUserFolder() / "CloudHistory"))
+        isThere |= CString(*ReadFile(version.path())).Contains("second");
+    CHECK(isThere);
+}
+
 TEST_CASE("alerts come along to the shared settings, though the folder has another name than their owner")
 {
     const CFreshDataFolder folder;

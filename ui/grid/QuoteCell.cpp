@@ -93,7 +93,8 @@ void ReadValue(QuoteCell& cell, const CStockKey& symbol, const QuoteCellOptions&
     if (IsVolumeField(field)) {
         cell.text = FormatFieldValue(symbol, field, value);
         // The total of an index is money, and stands among numbers of lots.
-        if (field == Field::TotalVolume && IsStockIndexType(symbol.GetSymbolType()) && value > 0)
+        const int type = symbol.GetSymbolType();
+        if (field == Field::TotalVolume && (IsStockIndexType(type) || type == SymbolType::QuantityIndex) && value > 0)
             cell.text += GetVolumeUnitText(symbol);
     } else if (field == Field::TradedValue) {
         cell.text = CStockAttr::IsShowStockValueFieldAsVol(symbol.GetSymbolType())

@@ -99,6 +99,15 @@ TEST_CASE_FIXTURE(QuoteHost, "a price is coloured against the reference, and box
     CHECK(aligned(1) == "鴻　海(2317)");
 }
 
+TEST_CASE_FIXTURE(QuoteHost, "the total of an index names its unit, which is not the same for all")
+{
+    for (const auto& [id, unit] : {std::pair("TSE.TW", "億"), std::pair("XVEI.TE", "萬")}) {
+        const auto index = GetStockMgr()->CreateStockKey(id);
+        index->UpdateQuote();
+        CHECK(MakeQuoteCell(id, index.get(), Field::TotalVolume, colors).text.ends_with(unit));
+    }
+}
+
 TEST_CASE_FIXTURE(QuoteHost, "the user's choice for a field comes before its rule, unless it cannot be read")
 {
     const ScopedValue restore(GetSysParam().FieldColor, UserColors());

@@ -264,8 +264,8 @@ BOOL CTradeBarForm::PreTranslateMessage(MSG* message)
     const int typedAt = message->message == WM_KEYDOWN && control ? control->GetDlgCtrlID() : 0;
     const bool isNumber = BeginsNumber(message->wParam);
     // Who began to type the next symbol when the refusal came does not see yet that the cursor has left it. Nor does he
-    // look who types a number on the send button.
-    if ((typedAt == Send && isNumber)
+    // look who types a number on a button that an order goes out by.
+    if (((typedAt == Send || typedAt == HandOver) && isNumber)
         || (typedAt == Quantity
             && CSeenPicture::GetPressTime() < std::exchange(m_refusedAt, {}) + CSeenPicture::timeToAim)) {
         GotoDlgCtrl(GetDlgItem(Symbol));
@@ -633,7 +633,8 @@ void CTradeBarForm::OnHandOver()
         return Complain({COrderUtil::OrderCheckErrorString(ORDER_NO_SIDE), side});
     if (const auto unread = FindUnreadNumber())
         return Complain(*unread);
-    COrder order = m_draft.GetOrder();
+    COrder order = m_given = m_draft.GetOrder();
+    GotoDlgCtrl(GetDlgItem(Symbol));  // as after a sending: what is typed next begins the next order
     ::SendMessage(HandleOf(GetParent()->GetOwner()), WM_TRADE_FRAME, TradeFrame::HandOverOrder, ToParam(&order));
 }
 

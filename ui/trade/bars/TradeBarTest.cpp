@@ -519,6 +519,41 @@ TEST_CASE_FIXTURE(Bar, "each click adds the order to the list once more, however
           == 4);
 }
 
+TEST_CASE_FIXTURE(Bar, "what is typed after an order was added to the list begins the next one")
+{
+    bar->EnableHandOver();
+    EnterWaitingPurchase();
+    frame.privateMessages.clear();
+    const auto countAdded = [&] {
+        return std::ranges::count(frame.privateMessages,
+                                  CTestWindow::Notice{WM_TRADE_FRAME, TradeFrame::HandOverOrder});
+    };
+    SUBCASE("by a click")
+    {
+        Click(Control(HandOver));
+        CHECK(countAdded() == 1);
+    }
+    SUBCASE("by Enter")
+    {
+        Control(HandOver).SetFocus();
+        PressKey(VK_RETURN);
+        CHECK(countAdded() == 1);
+    }
+    SUBCASE("or on its button, in place of adding")
+    {
+        Control(HandOver).SetFocus();
+        CHECK(countAdded() == 0);
+    }
+    frame.privateMessages.clear();
+    for (const CString& text : {CString("2412"), PriceText(Lowest("2412.TW")), CString("3")}) {
+        TypeText(text);
+        PressKey(VK_RETURN);
+    }
+    CHECK(std::tuple(Draft().prodId, Draft().price, Draft().vol)
+          == std::tuple(CString("2412.TW"), Lowest("2412.TW"), 3000));
+    CHECK(countAdded() == 0);
+}
+
 TEST_CASE_FIXTURE(Bar, "an order that is under way holds up no other, and its outcome touches none")
 {
     DealMgr()->GetTradeSetting()->afterSecurities = AfterOrder::ClearAllSecurities;

@@ -468,6 +468,32 @@ TEST_CASE_FIXTURE(Multi, "bucket tabs agree in their windows and last over a res
     CHECK(left[0]->GetOrders().front().accountId == "SIM0-9");
 }
 
+TEST_CASE_FIXTURE(Multi, "rows of yesterday do not stand ready at yesterday's prices")
+{
+    HandOver({NewOrder("2330.TW")});
+    const auto isTicked = [&] { return View().GetRows().at(0)->IsTicked(); };
+    REQUIRE(isTicked());
+    SUBCASE("when a new day begins")
+    {
+        CEmbeddedServices::Shared()->Do("time 20250304-091000");
+    }
+    SUBCASE("when the program is started on it")
+    {
+        client.reset();
+        Start();
+        REQUIRE(isTicked());
+        client.reset();
+        CEmbeddedServices::Shared()->Do("time 20250304-091000");
+        Start();
+    }
+    REQUIRE(PumpUntil([&] { return !isTicked(); }));
+
+    View().SendMessage(WM_COMMAND, CViewTradeM::TickAll);
+    CEmbeddedServices::Shared()->Do("step 5");
+    PumpMessages();
+    CHECK(isTicked());
+}
+
 TEST_CASE_FIXTURE(Multi, "each user finds his order folder as he left it, however settings are kept")
 {
     CBucketOrderMgr& store = *GetBucketOrderMgr();

@@ -204,6 +204,8 @@ bool COrderRow::ShowQuoteOf(cstr symbol)
         && AreLegsPricedAlike(GetOrder()))
         TradeLog().Info("{} MultiPriceRT unknown pricing exception", m_kind.className);
     GetOrder().realPrice = last.value_or(0);
+    if (BeginsDay())
+        GetItem(m_kind.FindItem(Tick))->SetChecked(false);
     return true;
 }
 
@@ -219,7 +221,6 @@ void COrderRow::ReadCell(int item, COrder& order) const
     const auto* list = dynamic_cast<const CVeltRecItemCombo*>(&cell);
     const auto* number = dynamic_cast<const CVeltRecItemComboSpin*>(&cell);
     switch (m_kind.columns[item].field) {
-    case Tick: order.isTicked = cell.IsChecked(); break;
     case TradeType: SetTradeType(order, list->GetValue()); break;
     case UnitKind: SetUnitKind(order, list->GetValue()); break;
     case OrderType: SetOrderType(order, list->GetValue()); break;

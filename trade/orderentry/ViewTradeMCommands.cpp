@@ -39,6 +39,13 @@ std::vector<CString> KeysOf(const std::vector<COrderRow*>& rows)
     return keys;
 }
 
+void SetTicked(COrder& order, bool isTicked)
+{
+    COrder dated = order;
+    order.isTicked = isTicked;
+    order.readyDay = DealMgr()->GetOrderTDate(&dated) ? dated.tradeDate : 0;
+}
+
 // Only its terms are taken: an order that was sent before must not pass on its numbers.
 COrder AsNewRow(const COrder& given)
 {
@@ -47,7 +54,7 @@ COrder AsNewRow(const COrder& given)
     terms.keepsCid = false;
     COrder order;
     order.ReadXML(terms.GetXML());
-    order.isTicked = true;
+    SetTicked(order, true);
     return order;
 }
 
@@ -147,8 +154,10 @@ bool CViewTradeM::ImportOrders(const Path& file)
     const CWaitCursor waiting;
     for (cstr key : replaced)
         m_store->RemoveOrder(m_hWnd, m_tabKey, key);
-    for (const COrder& order : *orders)
+    for (COrder& order : *orders) {
+        SetTicked(order, order.isTicked);
         m_store->AddOrderCopy(m_hWnd, m_tabKey, order);
+    }
     ShowAllAccounts();
     CBucketSender::Get()->LookUpUnanswered(m_tabKey);
     return true;
@@ -265,9 +274,9 @@ const COrder* CViewTradeM::FindOrder(cstr orderKey) const
 
 void CViewTradeM::Tick(cstr orderKey, bool isTicked)
 {
-    if (const COrder* stored = FindOrder(orderKey); stored && stored->isTicked != isTicked) {
+    if (const COrder* stored = FindOrder(orderKey)) {
         COrder order = *stored;
-        order.isTicked = isTicked;
+        SetTicked(order, isTicked);
         m_store->ReplaceOrder(m_hWnd, m_tabKey, order);
     }
 }

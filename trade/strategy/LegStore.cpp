@@ -88,7 +88,7 @@ void CLegStore::Settle(const std::vector<COrder>& outcomes)
     std::vector<StrategyLeg> legs;
     std::map<CString, CString> newKeys = {{"", ""}};
     const bool areAllLive = std::ranges::all_of(outcomes, IsAccepted);
-    for (auto [order, strategyKey, day] : m_legs) {
+    for (auto [order, strategyKey] : m_legs) {
         const auto outcome = std::ranges::find(outcomes, order.cid, &COrder::cid);
         if (order.sendState == SendState::Unknown && outcome != outcomes.end()) {
             if (IsAccepted(*outcome) && !keepsLiveLegs)
@@ -104,7 +104,7 @@ void CLegStore::Settle(const std::vector<COrder>& outcomes)
             order.isTicked =
                 order.sendState != SendState::Unknown && (!IsAccepted(order) || (areAllLive && !wasInDoubt));
         }
-        legs.push_back({std::move(order), std::move(strategyKey), day});
+        legs.push_back({std::move(order), std::move(strategyKey)});
     }
     SetLegs(std::move(legs), {});
 }
@@ -139,21 +139,19 @@ std::vector<StrategyLeg> ReadLegs(pugi::xml_node orders)
         if (order.sendState == SendState::Unknown)
             order.resultText = COrderUtil::OrderCheckErrorString(ORDER_UNANSWERED);
         order.bucketKey = NewKey();
-        legs.push_back(
-            {std::move(order), stored->GetText("Strategy").value_or(""), stored->Get<int>("Day").value_or(0)});
+        legs.push_back({std::move(order), stored->GetText("Strategy").value_or("")});
     }
     return legs;
 }
 
 void AppendLegs(pugi::xml_node orders, const std::vector<StrategyLeg>& legs)
 {
-    for (auto [order, strategyKey, day] : legs) {
+    for (auto [order, strategyKey] : legs) {
         if (order.sendState != SendState::Unknown)
             order.accountId.clear();  // the view's is taken at each sending
         const auto element = CXmlAttrSet::Create(orders.append_child("Order"), CXmlAttrSet::Access::Write);
         order.Save(*element);
         element->Set("Flags", madeByDealView);
         element->SetText("Strategy", strategyKey);
-        element->Set("Day", day);
     }
 }

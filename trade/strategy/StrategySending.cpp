@@ -45,7 +45,7 @@ public:
     void LookUpLocked(cstr tsid)
     {
         std::vector<COrder> orders;
-        for (const auto& [order, strategyKey, day] : GetLegStore()->GetLegs()) {
+        for (const auto& [order, strategyKey] : GetLegStore()->GetLegs()) {
             if (order.sendState != SendState::Unknown)
                 continue;
             Expect(order.cid, strategyKey);
@@ -145,7 +145,7 @@ void LookUpLockedLegs(cstr tsid)
 CString DescribeOutcomes(const std::vector<StrategyLeg>& legs)
 {
     std::vector<CString> lines;
-    for (const auto& [order, strategyKey, day] : legs)
+    for (const auto& [order, strategyKey] : legs)
         lines.push_back(fmt::format("{} {} x{}: {}", CTradeFormatUtil::GetSideString(order.bs),
                                     order.FormatSymbolString(), order.vol, DescribeOutcome(order)));
     return Join(lines, "\n");

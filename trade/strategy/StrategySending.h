@@ -7,7 +7,6 @@ class CWnd;
 struct StrategyLeg {
     COrder order;
     CString strategyKey = {};  // legs with the same one are tracked together; empty: alone
-    int day = 0;               // the trading day on which it stood ready; 0: not known
 };
 
 // Sends them as one batch and gives each its outcome; false: nothing left. What the broker accepts is tracked and

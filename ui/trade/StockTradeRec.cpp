@@ -1,5 +1,6 @@
 #include "ui/trade/StockTradeRec.h"
 
+#include "modules/trade/logic/DealMgr.h"
 #include "modules/trade/logic/OrderUtil.h"
 #include "modules/trade/logic/TradeFormatUtil.h"
 #include "platform/drawing/Theme.h"
@@ -25,6 +26,13 @@ CString CStockTradeRec::GetEntryProblem() const
             return problem;
     }
     return {};
+}
+
+bool CStockTradeRec::BeginsDay()
+{
+    COrder today = m_order;
+    const bool isLater = DealMgr()->GetOrderTDate(&today) && today.tradeDate > m_order.readyDay;
+    return isLater && std::exchange(m_order.readyDay, today.tradeDate) != 0;
 }
 
 CString CStockTradeRec::GetFormat(int decimals)

@@ -18,6 +18,9 @@ public:
 
     CString GetEntryProblem() const;  // why a number typed into a cell can't be read; empty: all can
 
+    // Has another trade date begun since it was prepared? At yesterday's prices it must not stand ready any more.
+    bool BeginsDay();
+
     void SetSignal(bool isNew) { m_isSignal = isNew; }  // the view switches it off again
 
     // For the cells that a view adds

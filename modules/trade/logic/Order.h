@@ -125,6 +125,7 @@ struct COrder {
 
     // In a view
     bool isTicked = false;
+    int readyDay = 0;  // the trade date for which it was prepared; 0: not known
     CString bucketKey;
     int rowIndex = -1;
     std::optional<int> linkMode;

@@ -38,7 +38,6 @@ std::span<const PelmFieldReport> CDealRow::GetColumns()
 CDealRow::CDealRow(StrategyLeg leg)
     : CStockTradeRec(std::move(leg.order))
     , m_strategyKey(leg.strategyKey)
-    , m_day(leg.day)
     , m_quote(GetOrder().prodId)
 {
     COrder& order = GetOrder();
@@ -62,7 +61,7 @@ CDealRow::CDealRow(StrategyLeg leg)
 
 StrategyLeg CDealRow::GetLeg() const
 {
-    StrategyLeg leg{GetOrder(), m_strategyKey, m_day};
+    StrategyLeg leg{GetOrder(), m_strategyKey};
     leg.order.isTicked = GetItem(Tick)->IsChecked();
     return leg;
 }
@@ -134,7 +133,6 @@ void CDealRow::TakeLeg(const StrategyLeg& leg)
     if (leg.order.prodId != GetOrder().prodId)
         m_quote = CHeldQuote(leg.order.prodId);
     m_strategyKey = leg.strategyKey;
-    m_day = leg.day;
     SetOrder(leg.order);
     GetItem(Tick)->SetChecked(leg.order.isTicked);
     ShowOrder();
@@ -147,9 +145,7 @@ bool CDealRow::TakeQuote()
     order.realPrice = m_quote.GetPrice(&text);
     CellAt<CReportRecordItemNumber>(LastPrice).SetValue(order.realPrice);
     GetItem(LastPrice)->SetCaption(text);
-    // At yesterday's prices only a part of a strategy might be filled, so it does not stand ready any more.
-    const int day = m_quote.GetKey() ? m_quote.GetKey()->GetTradingDate() : 0;
-    if (day > m_day && std::exchange(m_day, day) != 0)
+    if (BeginsDay())
         GetItem(Tick)->SetChecked(false);
     if (order.priceType != NyT_PT::Limit || order.price != 0 || order.realPrice <= 0)
         return false;

@@ -42,7 +42,6 @@ private:
     void ShowOrder();
 
     CString m_strategyKey;
-    int m_day;
     CHeldQuote m_quote;
 };
 

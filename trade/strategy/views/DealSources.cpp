@@ -130,7 +130,7 @@ void CViewStrategyDeal::CreateRefButtons(IAttrSet& section)
 void CViewStrategyDeal::AddStoredLegs(const std::vector<StrategyLeg>& stored)
 {
     std::map<CString, CString> newKeys = {{"", ""}};
-    for (const auto& [order, strategyKey, day] : stored) {
+    for (const auto& [order, strategyKey] : stored) {
         if (auto fresh = AsNewOrder(order))
             AddOrderRow({std::move(*fresh), newKeys.try_emplace(strategyKey, NewKey()).first->second});
     }

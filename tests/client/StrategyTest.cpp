@@ -375,11 +375,10 @@ TEST_CASE_FIXTURE(Strategies, "a tracked strategy is closed on the account that 
     REQUIRE(PumpUntil([] { return GetFrameMgr()->GetFrameCount() == 2; }));
     auto& inOtherFrame = dynamic_cast<Deal&>(*client->Frame(1).GetTradeDesk()->OpenTradeView({502, DealTab}));
     CHECK(inOtherFrame.GetDlgItemAs<CComboBox>(Deal::ID_ACCOUNTS)->GetCurSel() == 0);
-    Send(Open<Deal>(DealTab));
-    CHECK(accountsOfStrategies() == std::vector<CString>{"SIM0-1000003", "SIM0-1000003"});
-
-    Send(QuickSelect(bullCallSpread));  // a new one goes to the chosen account
-    CHECK(accountsOfStrategies().back() == "SIM0-1000004");
+    Deal& deal = QuickSelect(bullCallSpread);  // a new one goes to the chosen account
+    deal.SendMessage(WM_COMMAND, Deal::ID_TICK_ALL);
+    Send(deal);
+    CHECK(accountsOfStrategies() == std::vector<CString>{"SIM0-1000003", "SIM0-1000003", "SIM0-1000004"});
     CViewStrategyTrack& track = Open<CViewStrategyTrack>(TrackTab);
     CHECK(ReadMessages([&] {
               track.SendMessage(WM_COMMAND, CViewStrategyTrack::ID_SEND_REVERSED);

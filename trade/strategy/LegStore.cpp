@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr const char *rootName = "Orders", *accountName = "Account";
+constexpr const char* rootName = "Orders";
 constexpr int madeByDealView = 0x400;  // in an order's "Flags"
 
 bool IsAccepted(const COrder& order)
@@ -51,10 +51,9 @@ CLegStore::CLegStore(const Path& folder)
 {
     const bool isNew = !TradeHub()->GetTradeUser().empty() && !FileExists(m_file);
     CXmlDoc document;
-    if (document.LoadSettingsFile(m_file)) {
+    if (document.LoadSettingsFile(m_file))
         m_legs = ReadLegs(document.GetRoot());
-        CXmlUtil::GetAttr(document.GetRoot(), accountName, accountId);
-    } else if (isNew)
+    else if (isNew)
         m_legs = FindLegsInLayouts(!HasAnyPerson(m_file));
     if (isNew)
         Save();
@@ -63,8 +62,6 @@ CLegStore::CLegStore(const Path& folder)
 bool CLegStore::SetLegs(std::vector<StrategyLeg> legs, HWND source)
 {
     m_legs = std::move(legs);
-    if (m_legs.empty())
-        accountId.clear();
     const bool isSaved = Save();
     m_listeners.Send(WM_LEGS_CHANGED, static_cast<WPARAM>(source), 0);
     return isSaved;
@@ -112,7 +109,6 @@ void CLegStore::Settle(const std::vector<COrder>& outcomes)
 bool CLegStore::Save() const
 {
     const CXmlDoc document(rootName);
-    document.GetRoot().append_attribute(accountName) = accountId.c_str();
     AppendLegs(document.GetRoot(), m_legs);
     return document.SaveSettingsFile(m_file);
 }
@@ -146,9 +142,7 @@ std::vector<StrategyLeg> ReadLegs(pugi::xml_node orders)
 
 void AppendLegs(pugi::xml_node orders, const std::vector<StrategyLeg>& legs)
 {
-    for (auto [order, strategyKey] : legs) {
-        if (order.sendState != SendState::Unknown)
-            order.accountId.clear();  // the view's is taken at each sending
+    for (const auto& [order, strategyKey] : legs) {
         const auto element = CXmlAttrSet::Create(orders.append_child("Order"), CXmlAttrSet::Access::Write);
         order.Save(*element);
         element->Set("Flags", madeByDealView);

@@ -28,7 +28,6 @@ public:
     void Settle(const std::vector<COrder>& outcomes);
 
     bool keepsLiveLegs = false;
-    CString accountId;  // where they are to go, whatever is chosen elsewhere; empty: no legs, or not chosen yet
 
     CNotifyWindows& GetListeners() { return m_listeners; }
 

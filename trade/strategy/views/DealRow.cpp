@@ -1,6 +1,7 @@
 #include "trade/strategy/views/DealRow.h"
 
 #include "modules/records/StockKey.h"
+#include "modules/trade/logic/DealMgr.h"
 #include "modules/trade/logic/OrderUtil.h"
 #include "modules/trade/logic/TradeFormatUtil.h"
 #include "platform/drawing/Theme.h"
@@ -18,6 +19,7 @@ constexpr UINT IDS_PRODUCT = 38070;  // 商品
 constexpr PelmFieldReport columns[] = {
     {.item = CDealRow::Tick, .width = 36, .kind = ColumnKind::Ticks},
     {.item = CDealRow::Actions, .captionId = 38130, .width = 52, .alignment = DT_CENTER, .sortable = false},
+    {.item = CDealRow::Account, .captionId = 37502, .width = 180},
     {.item = CDealRow::Side, .captionId = 38122, .width = 100},
     {.item = CDealRow::Product, .captionId = 38123, .width = 180},
     {.item = CDealRow::ChangeProduct, .captionId = 38124, .width = 76, .alignment = DT_CENTER, .sortable = false},
@@ -55,6 +57,7 @@ CDealRow::CDealRow(StrategyLeg leg)
     AddItem<CVeltRecItemPrice>(order);
     AddItem<CVeltRecItemComboOffset>(order.offset);
     AddItem<CVeltRecItemComboCond>(order.cond);
+    AddItem<CXTPReportRecordItemText>();
     TakeQuote();
     ShowOrder();
 }
@@ -64,6 +67,12 @@ StrategyLeg CDealRow::GetLeg() const
     StrategyLeg leg{GetOrder(), m_strategyKey};
     leg.order.isTicked = GetItem(Tick)->IsChecked();
     return leg;
+}
+
+void CDealRow::SetAccount(cstr accountId)
+{
+    if (accountId != GetOrder().accountId)
+        Change([&](COrder& order) { order.accountId = accountId; });
 }
 
 void CDealRow::SetContract(const CSymbolInfoFutOpt& contract)
@@ -168,6 +177,9 @@ void CDealRow::ShowOrder()
     const COrder& order = GetOrder();
     const bool isMarket = order.priceType == NyT_PT::Market;
     const bool hasFailed = !order.resultText.empty() && (IsLocked() || (order.status & OrderStatus::Refused));
+    AccInfo account{.displayText = order.accountId};
+    CDealMgr::BuildRequestAccInfo(DealMgr()->GetTSObject(), account, order.accountId, {}, AccountKind::Futures);
+    GetItem(Account)->SetCaption(GetOrder().accountText = account.displayText);
     GetItem(Product)->SetCaption(order.FormatSymbolString());
     GetItem(Product)->SetTextColor(hasFailed ? GetTheme().state : CLR_DEFAULT);
 

@@ -8,7 +8,7 @@
 // A leg in the deal view. Its order holds the terms; the cells show them.
 class CDealRow : public CStockTradeRec {
 public:
-    enum Column { Tick, Actions, Side, Product, ChangeProduct, LastPrice, Volume, Price, Offset, Condition };
+    enum Column { Tick, Actions, Side, Product, ChangeProduct, LastPrice, Volume, Price, Offset, Condition, Account };
     static constexpr UINT ID_DELETE = 6905, ID_CHANGE_PRODUCT = 6952;
     static constexpr int MOST_CONTRACTS = 1000;
 
@@ -21,6 +21,7 @@ public:
 
     // These leave a locked row as it is. Market orders do not rest in the book, so price and condition follow each
     // other.
+    void SetAccount(cstr accountId);
     void SetContract(const CSymbolInfoFutOpt& contract);
     void SetVolume(int volume);  // 0: none, so that the leg can't be sent
     void SetLimit(double price);

@@ -165,12 +165,22 @@ void CViewStrategyDeal::OnColorsChanged()
 
 void CViewStrategyDeal::OnAccountChanged()
 {
-    EnableDlgItem(ID_SEND, GetDeal().GetAccount().has_value());
+    const std::optional<AccInfo> account = GetDeal().GetAccount();
+    EnableDlgItem(ID_SEND, account.has_value());
+    GetReport().GetColumns()->Find(CDealRow::Account)->SetVisible(GetDeal().GetAccounts().size() > 1);
+    for (CDealRow* row : GetRows<CDealRow>()) {
+        if (account && row->GetOrder().accountId.empty())
+            row->SetAccount(account->accountId);
+    }
 }
 
 void CViewStrategyDeal::OnAccountSelected()
 {
     CViewStrategyTitleReport::OnAccountSelected();
+    if (const std::optional<AccInfo> account = GetDeal().GetAccount()) {
+        for (CDealRow* row : GetRows<CDealRow>(true))
+            row->SetAccount(account->accountId);
+    }
     StoreLegs();
 }
 
@@ -309,8 +319,7 @@ void CViewStrategyDeal::SendCheckedOrders()
         return;
     GetReport().SetFocus();  // a key that is held down then finds no button to press
     GetReport().EndEdit();
-    const std::optional<AccInfo> account = GetDeal().GetAccount();
-    if (GetReport().GetRowCount() == 0 || !account || !RequireTicks())
+    if (GetReport().GetRowCount() == 0 || !RequireTicks())
         return;
     std::vector<StrategyLeg> legs;
     for (const CDealRow* row : GetRows<CDealRow>(true)) {
@@ -322,8 +331,6 @@ void CViewStrategyDeal::SendCheckedOrders()
             return;
         }
         order.serviceId = GetDeal().GetTSID();
-        order.accountId = account->accountId;
-        order.accountText = account->displayText;
     }
 
     const HWND self = m_hWnd;
@@ -425,6 +432,7 @@ CDealRow* CViewStrategyDeal::FindRow(cstr bucketKey)
 void CViewStrategyDeal::AddOrderRow(StrategyLeg leg)
 {
     leg.order.isTicked = true;
+    leg.order.accountId = GetDeal().GetAccount().value_or(AccInfo()).accountId;
     if (IsStrategyTradable(leg.order.prodId))
         GetReport().AddRecord(std::make_unique<CDealRow>(std::move(leg)));
 }
@@ -480,8 +488,8 @@ void CViewStrategyDeal::Follow(std::shared_ptr<CLegStore> store)
 // Rows that are there already keep their place.
 void CViewStrategyDeal::ShowLegs()
 {
-    DealFor(m_legs->accountId);
     const std::vector<StrategyLeg> legs = m_legs->GetLegs();
+    DealFor(legs.empty() ? CString() : legs.back().order.accountId);
     for (const CDealRow* row : GetRows<CDealRow>()) {
         if (std::ranges::none_of(
                 legs, [&](const StrategyLeg& leg) { return leg.order.bucketKey == row->GetOrder().bucketKey; }))
@@ -498,11 +506,8 @@ void CViewStrategyDeal::ShowLegs()
 
 void CViewStrategyDeal::StoreLegs()
 {
-    if (!m_legs)
-        return;
-    if (const std::optional<AccInfo> account = GetDeal().GetAccount())
-        m_legs->accountId = account->accountId;
-    m_legs->SetLegs(GetLegs(), m_hWnd);
+    if (m_legs)
+        m_legs->SetLegs(GetLegs(), m_hWnd);
 }
 
 std::vector<StrategyLeg> CViewStrategyDeal::GetLegs()

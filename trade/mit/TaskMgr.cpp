@@ -25,7 +25,7 @@ constexpr UINT IDS_LINE_LOST = 22602;  // 行情連線中斷，%d 筆觸價條�
 constexpr UINT IDS_FIRED_BUT_FAILED = 22603;  // 觸價條件單已觸發，但委託未成功：\n%s %s %s，觸價 %g\n%s
 constexpr UINT IDS_FIRED_MEANWHILE = 22607;  // 詢問期間已有 %d 筆觸價條件單觸發並送出委託，請先確認委託狀態。
 constexpr UINT IDS_ENDED_WITH_DAY = 22608;  // 交易日已結束，%d 筆觸價條件單已失效。
-constexpr UINT IDS_LOST_BY_KILL = 22609;    // 程式上次未正常結束，當時的 %d 筆觸價條件單已失效。
+constexpr UINT IDS_LOST_BY_KILL = 22609;  // 程式上次未正常結束，當時的 %d 筆觸價條件單 ... 請查看委託回報。
 
 constexpr std::size_t mostTextsInBox = 6;
 constexpr UINT_PTR tellTimer = 1;
@@ -192,13 +192,14 @@ void CTaskMgr::OnTasksGone(const CTaskAlgm1::Tasks& tasks)
     m_sinks.Send(WM_TOUCH_ORDERS_CHANGED, 0, 0);
 }
 
-// A program that is killed can't tell which it takes along.
+// A program that is killed can't tell which it takes along, nor what has become of an order without an answer.
 void CTaskMgr::NoteWaiting() const
 {
     std::error_code ignored;
-    if (GetTaskCount() == 0)
+    const int count = GetTaskCount() + m_ordersUnderWay;
+    if (count == 0)
         std::filesystem::remove(m_note, ignored);
-    else if (!m_note.empty() && !WriteFileAtomically(m_note, fmt::to_string(GetTaskCount())))
+    else if (!m_note.empty() && !WriteFileAtomically(m_note, fmt::to_string(count)))
         MITLog().Error("{} can't be written", m_note.string());
 }
 
@@ -210,9 +211,15 @@ void CTaskMgr::Ready2SendOrder(std::vector<COrder> orders)
                        fmt::format("CTaskMgr::Ready2SendOrder SymbolID:{} , MITPrice:{:f}, TradePrcie:{:f}",
                                    order.prodId, order.userPrice, order.price));
     const HWND self = m_hWnd;
+    const int count = static_cast<int>(orders.size());
+    m_ordersUnderWay += count;
     SendTradeOrders(CTradeUtility::ArrayOf(orders), AUTH_OPTION::New, nullptr, this, TRUE);
+    if (!IsWindow(self))
+        return;
+    m_ordersUnderWay -= count;
+    NoteWaiting();
     for (const COrder& order : orders) {
-        if (IsWindow(self) && HasFailed(order))
+        if (HasFailed(order))
             ReportFailure(order, order.resultText);
     }
 }

@@ -61,7 +61,8 @@ private:
     void ShowUntoldTexts();
 
     CNotifyWindows m_sinks;
-    Path m_note;  // how many wait, for the next start
+    Path m_note;  // how many wait or are being sent, for the next start
+    int m_ordersUnderWay = 0;
     std::vector<CString> m_untoldTexts;
     bool m_isTelling = false;
     bool m_hasToldOfLostLine = false;

@@ -533,12 +533,23 @@ TEST_CASE("nothing happens to a touch order without a word")
     SUBCASE("the program is killed")
     {
         const Path note = GetConfig().GetPersonFolder("demo") / "TouchOrders.txt";
-        const auto left = ReadFile(note);
+        auto left = ReadFile(note);
+        SUBCASE("while it waits")
+        {
+            GetMITHost()->RemoveAllTasks();
+        }
+        SUBCASE("while its order is on the way")
+        {
+            const CMessageObserver fired(CTaskMgr::WM_TOUCH_ORDERS_CHANGED, [&](const MSG&) { left = ReadFile(note); });
+            desk.Do("delay order 300");
+            touch();
+            desk.AwaitJournal({"B 1 @market"});
+            REQUIRE(PumpUntil([&] { return !FileExists(note); }));
+        }
         REQUIRE(left);
-        GetMITHost()->RemoveAllTasks();
         CHECK(!FileExists(note));
         REQUIRE(WriteFileAtomically(note, *left));
-        Desk::ExpectWord("1 筆觸價條件單已失效", [] { GetMITHost()->OnLoggedIn(); });
+        Desk::ExpectWord("請查看委託回報", [] { GetMITHost()->OnLoggedIn(); });
         CHECK(!FileExists(note));
     }
     SUBCASE("logged out unasked")

@@ -74,6 +74,7 @@ const MessageMap CAlertSetupDlg::s_messages{
         {Command{IDC_CHANGE}, &CAlertSetupDlg::OnChange},
         {Command{IDC_DELETE}, &CAlertSetupDlg::OnDelete},
         {Command{IDC_SEARCH}, &CAlertSetupDlg::OnSearch},
+        {ControlEvent{EN_CHANGE, IDC_SYMBOL}, &CAlertSetupDlg::OnSymbolChanged},
         {ControlEvent{CBN_SELCHANGE, IDC_TEST}, &CAlertSetupDlg::OnTestChosen},
         {Notification{LVN_ITEMCHANGED, IDC_LIST}, &CAlertSetupDlg::OnRowChanged},
     }};
@@ -158,6 +159,13 @@ void CAlertSetupDlg::OnSearch()
 {
     if (const SharedAttr symbol = DoSearchUI(GetStockMgr()->GetSymbolListMgr(), this, ""))
         SetDlgItemText(IDC_SYMBOL, GetSymbolInfoText(symbol->id).value_or(symbol->id));
+}
+
+// The price of the alert before belongs to its symbol.
+void CAlertSetupDlg::OnSymbolChanged()
+{
+    if (m_wasForPrice && std::ranges::count(m_untouchedForm, GetDlgItemText(IDC_VALUE)) > 0)
+        ProposeValue(std::nullopt);
 }
 
 // A price means nothing as a volume or a percentage.

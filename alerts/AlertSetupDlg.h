@@ -25,6 +25,7 @@ private:
     void OnChange();
     void OnDelete();
     void OnSearch();
+    void OnSymbolChanged();
     void OnTestChosen();
     void OnRowChanged(NMLISTVIEW* change);
 

@@ -212,6 +212,7 @@ TEST_CASE("what is typed after a click into a field of the set-up replaces what 
         for (const auto& [symbol, value] : {std::pair{"2330", "1010"}, {"2330", "1020"}, {"2412", "130"}}) {
             Click(*setup.GetDlgItem(IDC_SYMBOL));
             TypeText(symbol);
+            CHECK(setup.GetDlgItemText(IDC_VALUE).empty());
             Click(*setup.GetDlgItem(IDC_VALUE));
             TypeText(value);
             setup.SendMessage(WM_COMMAND, IDC_ADD);

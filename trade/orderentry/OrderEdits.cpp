@@ -146,7 +146,7 @@ void SetToMarket(COrder& order, ViewEdition edition)
         IsDerivative(order) || (edition == ViewEdition::Second && IsWholeLotOfStock(order) && !IsSimulated());
     if (hasMarketOrders)
         SetPriceType(order, NyT_PT::Market, edition);
-    else if (HasPriceOfItsOwn(order))
+    else if (HasPriceOfItsOwn(order) && order.bs != NyT_BS::None)
         SetPriceType(order, order.bs == NyT_BS::Buy ? NyT_PT::LimitUp : NyT_PT::LimitDown, edition);
 }
 

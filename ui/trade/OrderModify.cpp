@@ -130,7 +130,7 @@ void COrderModify::OnTradeNotice()
 {
     COrderUtil::TakeNewFills(m_order);
     ShowOrder();
-    if (const auto changed = MakeChange(); IsFilled() || !GetDlgItemText(IDC_PROBLEM).empty())
+    if (const auto changed = MakeChange(); IsOver() || !GetDlgItemText(IDC_PROBLEM).empty())
         SetDlgItemText(IDC_PROBLEM, changed ? CString() : changed.error());
 }
 
@@ -168,7 +168,7 @@ int COrderModify::GetUnitsLeft() const
 
 Result<COrder, CString> COrderModify::MakeChange() const
 {
-    if (IsFilled())
+    if (IsOver())
         return Format(LoadString(IDS_NOTHING_LEFT), Words::FormatQuantity(m_order, m_order.matchVol));
     return m_nModifyType == Price ? WithNewPrice() : WithNewQuantity();
 }

@@ -36,7 +36,7 @@ private:
 
     void ShowOrder();
     int GetUnitsLeft() const;
-    bool IsFilled() const { return m_order.curVol > 0 && m_order.curVol <= m_order.matchVol; }
+    bool IsOver() const { return m_order.curVol + m_order.cancelVol > 0 && m_order.curVol <= m_order.matchVol; }
     Result<COrder, CString> MakeChange() const;
     Result<COrder, CString> WithNewQuantity() const;
     Result<COrder, CString> WithNewPrice() const;

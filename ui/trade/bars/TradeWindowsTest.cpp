@@ -68,7 +68,13 @@ TEST_CASE_FIXTURE(BrokerFixture, "a waiting order is reduced twice, repriced and
     order = client.Orders().at(0);
     CHECK(order.price == lowest + 1);
     REQUIRE(client.Send(order, AUTH_OPTION::Cancel));
-    CHECK(client.Orders().at(0).state == OrderState::Cancelled);
+    order = client.Orders().at(0);
+    CHECK(order.state == OrderState::Cancelled);
+    CHECK_FALSE(Modify<COrderModifyStock>(order, COrderModify::Quantity, [](CWnd& dialog) {
+        PressKey(VK_RETURN);
+        CHECK(ShowsText(dialog, "沒有剩餘可改"));
+        PressKey(VK_ESCAPE);
+    }));
 }
 
 TEST_CASE_FIXTURE(BrokerFixture, "of two orders that ask at once, the question that is left has the keys")

@@ -13,6 +13,7 @@
 #include "pages/view/VelView.h"
 #include "panekit/framework/PaneFrame.h"
 #include "platform/bars/CommandBars.h"
+#include "platform/controls/ComboBox.h"
 #include "platform/core/ScopeExit.h"
 #include "platform/dialogs/PropertySheet.h"
 #include "platform/windows/SeenPicture.h"
@@ -391,17 +392,32 @@ TEST_CASE_FIXTURE(Desk, "the title tells whether reports are pushed")
     CHECK(shows("已連線"));
 }
 
-TEST_CASE_FIXTURE(Desk, "a new price keeps the quantity, and a double click on the button sends once")
+TEST_CASE_FIXTURE(Desk, "a new price keeps the other terms, and a double click on the button sends once")
 {
     DealMgr()->GetTradeSetting()->SetSkipsConfirmation(true);
     ClickQuote(tsmc, Field::Bid);
     TypeQuantity("3");
+    auto& credit = dynamic_cast<CComboBox&>(Control(FormControl::Credit));
+    credit.SetCurSel(credit.FindItemData(NyT_OT::Margin));
+    credit.SendControlEvent(CBN_SELCHANGE);
     ClickQuote(tsmc, Field::LimitDown);
     CHECK(Entered().vol == 3000);
+    CHECK(Entered().orderType == NyT_OT::Margin);
     DoubleClick(Control(FormControl::Send), {5, 5});
     REQUIRE(PumpUntil([&] { return CountOrdersAtBroker() > 0; }));
     PumpMessages();
     CHECK(CountOrdersAtBroker() == 1);
+}
+
+TEST_CASE_FIXTURE(Desk, "who trades odd shares goes on with them, or sees that lots are counted before he types")
+{
+    REQUIRE(OrderBar().ChangeTrade(TRADE_TYPE::OddShares));
+    GetOrderEntry()->PriceToOrder("2317.TW");
+    CHECK(Entered().IsOddLot());
+    for (int press = 0; press < 2; ++press)
+        ClickQuote(tsmc, Field::Bid);
+    TypeText("100");
+    CHECK(Entered().vol == 1000);
 }
 
 TEST_CASE_FIXTURE(Desk,

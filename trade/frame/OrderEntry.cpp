@@ -177,15 +177,19 @@ BOOL COrderEntry::PlaceSideOrder(cstr symbol, char side, double price)
     });
 }
 
-// The keys stay with the page, and an order that is being entered stays in the bar.
+// The keys stay with the page, and an order that is being entered stays in the bar. Who trades odd shares goes on with
+// them.
 void COrderEntry::PriceToOrder(cstr symbol)
 {
     const CTradePriceSetting* settings = DealMgr()->GetTradeSetting();
-    const std::optional<TradedSymbol> traded = FindTradedSymbol(GetTSID(), CStaticKey(symbol));
+    const CStaticKey key(symbol);
+    const std::optional<TradedSymbol> traded = FindTradedSymbol(GetTSID(), key);
     if (!settings || !settings->priceToOrder || !traded || !m_desk.GetPaneManager().IsShown(Bar::Order))
         return;
-    const COrder order = WithRealMonths(BuildOrder(GetTSID(), *traded, KeepSide, NyT_BS::None, 0));
-    if (GetBarInFront()->GetActiveTradeDlgInterface()->GivesWayTo(order))
+    CTradeBarCtxInterface& form = *GetBarInFront()->GetActiveTradeDlgInterface();
+    const bool isOdd = form.GetOrder().IsOddLot() && TradesOddShares(key);
+    const COrder order = WithRealMonths(BuildOrder(GetTSID(), *traded, KeepSide, NyT_BS::None, 0, isOdd));
+    if (form.GivesWayTo(order))
         FillOrderBar(order);
 }
 
@@ -275,7 +279,7 @@ bool COrderEntry::OpenClicked(const TradedSymbol& symbol, UINT command, double p
 bool COrderEntry::OpenNew(COrder order, int surface)
 {
     if (const CTradeBar* bar = GetBarInFront(); bar && SurfaceOr(surface) == CTradePriceSetting::OrderBar)
-        KeepVolumeOf(bar->GetActiveTradeDlgInterface()->GetOrder(), order);
+        KeepTermsOf(bar->GetActiveTradeDlgInterface()->GetOrder(), order);
     return Route(order, SurfaceOr(surface));
 }
 

@@ -132,9 +132,15 @@ COrder BuildOrder(cstr tsid, const TradedSymbol& symbol, UINT command, char side
     return order;
 }
 
-void KeepVolumeOf(const COrder& entered, COrder& order)
+void KeepTermsOf(const COrder& entered, COrder& order)
 {
-    if (EqualsNoCase(entered.prodId, order.prodId) && EqualsNoCase(entered.prodId2, order.prodId2)
-        && entered.bs == order.bs && entered.IsOddLot() == order.IsOddLot() && entered.vol > 0)
+    if (!EqualsNoCase(entered.prodId, order.prodId) || !EqualsNoCase(entered.prodId2, order.prodId2)
+        || entered.bs != order.bs || entered.IsOddLot() != order.IsOddLot())
+        return;
+    if (entered.vol > 0)
         order.vol = entered.vol;
+    order.orderType = entered.orderType;
+    order.offset = entered.offset;
+    if (order.priceType == entered.priceType)
+        order.cond = entered.cond;
 }

@@ -27,5 +27,5 @@ char SideOfCommand(UINT command);  // NyT_BS::None for those that name none
 // Without quantity and account. `odd` is 0 or 1 to overrule the command's kind of lots, else -1.
 COrder BuildOrder(cstr tsid, const TradedSymbol& symbol, UINT command, char side, double price, int odd = -1);
 
-// What is being entered keeps its quantity when only the price changes.
-void KeepVolumeOf(const COrder& entered, COrder& order);
+// What is being entered keeps its quantity and its other terms when only the price changes.
+void KeepTermsOf(const COrder& entered, COrder& order);

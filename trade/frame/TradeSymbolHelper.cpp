@@ -39,7 +39,7 @@ bool CTradeSymbolHelper::HandleSymbol(const CStockKey* symbol, int field, bool c
     COrder order = BuildOrder(m_pane.GetTSID(), *traded, command, side, GetFieldPrice(*symbol, field));
     order.vol = COrderUtil::AccountKindOf(order.dealType) == AccountKind::Futures ? 1 : 0;
     if (const std::optional<COrder> entered = m_pane.GetCurrentOrder())
-        KeepVolumeOf(*entered, order);
+        KeepTermsOf(*entered, order);
     m_pane.FillOrder(order);
     return true;
 }

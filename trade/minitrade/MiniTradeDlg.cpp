@@ -69,7 +69,7 @@ bool CMiniTradeDlg::TakeOrder(const COrder& order, IMainFrame& frame)
     Present();
     COrder kept = order;
     if (kept.vol == 0)
-        KeepVolumeOf(m_orders.GetEnteredOrder(), kept);
+        KeepTermsOf(m_orders.GetEnteredOrder(), kept);
     return ShowOrder(kept);
 }
 

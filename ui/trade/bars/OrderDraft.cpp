@@ -160,6 +160,9 @@ bool COrderDraft::Load(const COrder& order)
 {
     if (std::ranges::count(GetTradeTypes(), order.GetTradeType()) == 0)
         return false;
+    // What he has chosen himself stays his choice.
+    const bool isOrderTypeGiven = m_isOrderTypeGiven || order.orderType != m_order.orderType;
+    const bool isOffsetGiven = m_isOffsetGiven || order.offset != m_order.offset;
     Clear();
     m_order.tradeType = order.GetTradeType();
     SetSymbol(0, FindSymbol(order.prodId));
@@ -170,7 +173,8 @@ bool COrderDraft::Load(const COrder& order)
     m_order.bs2 = isCombination ? order.bs2 : static_cast<char>(NyT_BS::None);
     m_order.orderType = order.orderType;
     m_order.offset = order.offset;
-    m_isOrderTypeGiven = m_isOffsetGiven = true;
+    m_isOrderTypeGiven = isOrderTypeGiven;
+    m_isOffsetGiven = isOffsetGiven;
     m_isQuantityGiven = order.vol > 0 && (order.bs != NyT_BS::None || order.bs2 != NyT_BS::None);
     m_order.cond = order.cond;
     m_order.priceType = order.priceType;

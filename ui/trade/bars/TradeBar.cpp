@@ -118,7 +118,17 @@ BOOL CTradeBar::ChangeTrade(int trade, cstr tsid)
 
 bool CTradeBar::ShowOrder(const COrder& order)
 {
-    return ChangeTrade(CTradeUtility::TransTTToTradeType(order.GetTradeType())) && GetActiveForm()->SetOrder(order);
+    const bool countedShares = GetActiveForm() && GetActiveForm()->GetOrder().IsOddLot();
+    if (!ChangeTrade(CTradeUtility::TransTTToTradeType(order.GetTradeType())) || !GetActiveForm()->SetOrder(order))
+        return false;
+    // Who goes on typing shares would order as many lots: the cursor waits at the tab, which tells the difference. The
+    // first half of a double click has changed it already.
+    const auto now = CSeenPicture::Time::clock::now();
+    if (countedShares && !GetActiveForm()->GetOrder().IsOddLot())
+        m_leftSharesAt = now;
+    if (now < m_leftSharesAt + CSeenPicture::timeToAim && GetActiveForm()->IsChild(GetFocus()))
+        m_tabs.SetFocus();
+    return true;
 }
 
 void CTradeBar::Clear()

@@ -2,6 +2,7 @@
 
 #include "platform/controls/TabCtrl.h"
 #include "platform/dialogs/Dialog.h"
+#include "platform/windows/SeenPicture.h"
 #include "ui/trade/bars/DealHelper.h"
 #include "ui/trade/bars/TradeBarCtxInterface.h"
 
@@ -74,6 +75,7 @@ private:
     int m_trade = TRADE_TYPE::Securities;
     bool m_showsDepth = false, m_showsIndicator = true, m_handsOver = false;
     CSize m_neededSize{0, 0};
+    CSeenPicture::Time m_leftSharesAt;
     std::unique_ptr<CTradeBarLayout> m_layout;
     CTabCtrl m_tabs;
     std::map<int, std::unique_ptr<CTradeBarForm>> m_forms;

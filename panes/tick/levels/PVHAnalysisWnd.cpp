@@ -8,6 +8,7 @@
 #include "ui/numbers/FieldTexts.h"
 #include "ui/numbers/VolumeTexts.h"
 #include "ui/style/ColorSet.h"
+#include "ui/trade/AimedValue.h"
 
 #include <cmath>
 
@@ -41,6 +42,7 @@ public:
     void OnSymbolChanged() override
     {
         m_rows.Restart();
+        m_prices = {};
         CPriceListWnd::OnSymbolChanged();
     }
 
@@ -56,13 +58,15 @@ private:
         CRect rect;
         int price;
         UINT command;
+
+        bool operator==(const PricePlace&) const = default;
     };
 
     void Compose(CBoard& board, const CStockKey& symbol) override;
     void OnContentShown(bool shown) override
     {
         if (!shown)
-            m_prices.clear();
+            m_prices = {};
         CPriceListWnd::OnContentShown(shown);
     }
 
@@ -76,11 +80,11 @@ private:
     std::vector<Column> MakeColumns(const CStockKey& symbol, std::span<const PriceRow> rows, bool hasBook) const;
     CString GetCellText(const CStockKey& symbol, const PriceRow& row, Column::Kind kind) const;
     static CString GetLevelName(const PriceRow& row);
-    void AddPrice(CBoard& board, const CStockKey& symbol, const PriceRow& row, CRect cell, bool hasBook);
+    PricePlace AddPrice(CBoard& board, const CStockKey& symbol, const PriceRow& row, CRect cell, bool hasBook) const;
     void AddBar(CBoard& board, const PriceRow& row, const CRect& cell, double largest) const;
 
     CPriceRows m_rows;
-    std::vector<PricePlace> m_prices;
+    CAimedValue<std::vector<PricePlace>> m_prices;  // the rows move with the market
 };
 
 const MessageMap CPVHAnalysisWnd::s_messages{&CPriceListWnd::s_messages,
@@ -109,7 +113,7 @@ void CPVHAnalysisWnd::Compose(CBoard& board, const CStockKey& symbol)
     const auto shown = std::span(rows).subspan(top, std::min<std::size_t>(rowsInView, rows.size() - top));
     const double largest = rows.empty() ? 0 : std::ranges::max(rows, {}, &PriceRow::GetVolume).GetVolume();
 
-    m_prices.clear();
+    std::vector<PricePlace> prices;
     for (const Column& column : MakeColumns(symbol, shown, hasBook)) {
         CRect cell(content.left + column.left, content.top, content.left + column.left + column.width,
                    content.top + rowHeight);
@@ -118,7 +122,7 @@ void CPVHAnalysisWnd::Compose(CBoard& board, const CStockKey& symbol)
         for (const PriceRow& row : shown) {
             cell.OffsetRect(0, rowHeight);
             if (column.kind == Column::Price)
-                AddPrice(board, symbol, row, cell, hasBook);
+                prices.push_back(AddPrice(board, symbol, row, cell, hasBook));
             else if (column.kind == Column::Bar)
                 AddBar(board, row, cell, largest);
             else
@@ -126,6 +130,7 @@ void CPVHAnalysisWnd::Compose(CBoard& board, const CStockKey& symbol)
                               DT_RIGHT);
         }
     }
+    m_prices.Set(std::move(prices));
 }
 
 // Those that fit, spread over the width.
@@ -200,7 +205,8 @@ CString CPVHAnalysisWnd::GetLevelName(const PriceRow& row)
 }
 
 // The price, and the name of its level behind it.
-void CPVHAnalysisWnd::AddPrice(CBoard& board, const CStockKey& symbol, const PriceRow& row, CRect cell, bool hasBook)
+CPVHAnalysisWnd::PricePlace CPVHAnalysisWnd::AddPrice(CBoard& board, const CStockKey& symbol, const PriceRow& row,
+                                                      CRect cell, bool hasBook) const
 {
     const PriceBounds bounds = GetPriceBounds(symbol);
     QuoteCell price = MakePriceCell(symbol, row.price, bounds, GetColors());
@@ -211,7 +217,6 @@ void CPVHAnalysisWnd::AddPrice(CBoard& board, const CStockKey& symbol, const Pri
 
     CRect place = cell;
     place.right = place.left + GetDigitFont().CalcTextSize(price.text).cx;
-    m_prices.push_back({place, row.price, command});
     board.AddFigure(place, std::move(price), GetDigitFont());
     if (const CString level = hasBook ? GetLevelName(row) : CString(); !level.empty()) {
         const int width = GetTextFont().CalcTextSize(level).cx;
@@ -219,6 +224,7 @@ void CPVHAnalysisWnd::AddPrice(CBoard& board, const CStockKey& symbol, const Pri
         if (cell.Width() >= width)
             board.AddText(cell, level, GetColor(row.bidLevel ? Color::PriceUp : Color::PriceDown), GetTextFont());
     }
+    return {place, row.price, command};
 }
 
 void CPVHAnalysisWnd::AddBar(CBoard& board, const PriceRow& row, const CRect& cell, double largest) const
@@ -251,10 +257,11 @@ void CPVHAnalysisWnd::OnLButtonDblClk(UINT flags, CPoint point)
 
 bool CPVHAnalysisWnd::PassPrice(CPoint point, BOOL checkOnly)
 {
-    const auto found = std::ranges::find_if(m_prices, [&](const auto& place) { return place.rect.PtInRect(point); });
+    const std::vector<PricePlace>& prices = m_prices.GetAimed();
+    const auto found = std::ranges::find_if(prices, [&](const auto& place) { return place.rect.PtInRect(point); });
     IOrderEntry* entry = GetOrderEntry(this);
     CStockKey* symbol = GetStockKey();
-    return found != m_prices.end() && entry && symbol
+    return found != prices.end() && entry && symbol
            && entry->PassPriceToOrder(symbol,
                                       found->price == MARKET_PRICE ? MARKET_PRICE : symbol->PriceToDouble(found->price),
                                       found->command, checkOnly);

@@ -19,6 +19,12 @@ void SetFrameMgr(IFrameMgr* manager)
     s_frameMgr = manager;
 }
 
+IServerTimeNotify::~IServerTimeNotify()
+{
+    if (s_frameMgr)
+        s_frameMgr->RemoveServerTimeNotify(this);
+}
+
 IMainFrame* GetMainFrame(CWnd* window)
 {
     if (window) {

@@ -7,13 +7,13 @@ class CDialog;
 class CWnd;
 class IMainFrame;
 
-// Called about once a second. A listener may come and go at any time, also inside the call.
+// Called about once a second. A listener may come and go at any time, also inside the call; at its end it goes by itself.
 class IServerTimeNotify {
 public:
     virtual void OnServerTimeTick() = 0;
 
 protected:
-    ~IServerTimeNotify() = default;
+    ~IServerTimeNotify();
 };
 
 // The application manager: the hidden window that owns the main frames and outlives them.

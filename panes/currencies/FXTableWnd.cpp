@@ -280,8 +280,6 @@ private:
     {
         if (GetStockMgr())
             GetStockMgr()->RemoveNotifyWnd(GetSafeHwnd());
-        if (GetFrameMgr())
-            GetFrameMgr()->RemoveServerTimeNotify(this);
         Default();
     }
 

@@ -345,6 +345,8 @@ void CPaneWnd::OnDestroy()
 void CPaneWnd::OnPaint()
 {
     CPaintDC dc(this);
+    if (const CModeData* settings = GetActiveModeData())
+        dc.SetFont(settings->GetFont(FontKind::Text).GetFont());
     PaintBackground(&dc);
     PaintContent(&dc);
     PaintOverlay(&dc);

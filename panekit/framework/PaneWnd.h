@@ -105,7 +105,7 @@ public:
     LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override;
 
 protected:
-    // Painting, in this order
+    // Painting, in this order, at first with the font of the settings and the colours of the style
     virtual void PaintBackground(CDC* dc);  // fills the window, or what was painted before would stay
     virtual void PaintContent(CDC*) {}
     virtual void PaintOverlay(CDC*) {}

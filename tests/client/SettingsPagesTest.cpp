@@ -49,6 +49,7 @@ TEST_CASE("whatever the settings sheet of a window type changes is stored")
     const CFreshDataFolder folder;
     const CTestClient client;
     for (int mode = PaneMode::Unassigned + 1; mode < PaneMode::Count; ++mode) {
+        CHECK_MESSAGE(HasSettingsPages(mode) == IsModeBuilt(mode), GetModeName(mode), " has no settings sheet");
         for (const SettingsPage& page : GetStoredFields(mode)) {
             for (const SettingField& field : page.fields) {
                 const std::unique_ptr<CModeData> settings = MakeModeData(mode), edited = settings->Clone();

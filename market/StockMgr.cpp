@@ -99,7 +99,7 @@ void CStockMgr::LoadUserFiles()
     const Path folder = GetConfig().GetUserDataFolder();
     velRCSetPath(folder, GetConfig().GetRegion());
     SetStockDataFolder(folder);
-    m_lists.Init(folder, FirstSymbolsOfEdition());
+    m_lists.Init(GetConfig().GetPersonFolder(), FirstSymbolsOfEdition());
     m_titles.Init(folder);
     ApplyUserSettings();
 }
@@ -204,25 +204,10 @@ void CStockMgr::TakeLogin()
     GetSymbolTableMgr().InitAuthorizedExch();
     m_rights.Load();
     m_salesAuth.LoadFromLogin();
-    if (GetSysParam().SaveSettingByAcc)
-        SwitchToFolderOf(VELSGetUserInfo(LoginItem::FullUserId));
-    else if (!GetConfig().GetUserName().empty())
-        SwitchToFolderOf({});
+    if (m_owner)
+        m_owner->ChooseFolders(VELSGetUserInfo(LoginItem::FullUserId));
     MakeUserFolders();
     LoadUserFiles();
-}
-
-// Whether settings are kept by user is decided for all users, so the user's own file has no say.
-void CStockMgr::SwitchToFolderOf(cstr user)
-{
-    CConfig next;
-    next.SetUserName(user);
-    if (m_owner && next.GetUserName() != GetConfig().GetUserName())
-        m_owner->BeforeFolderSwitch(user);
-    const bool byAccount = GetSysParam().SaveSettingByAcc;
-    GetConfig().SetUserName(user);
-    GetSysParam().Load(GetConfig().GetUserDataFolder());
-    GetSysParam().SaveSettingByAcc = byAccount;
 }
 
 void CStockMgr::TakeServerCall(int code, cstr text)

@@ -18,8 +18,8 @@ public:
     virtual bool OnQuoteEvent(int /*event*/, const NyDNotify&) { return true; }
     // After the manager's own work: at a login the user's folders, parameters and lists are ready.
     virtual void BeforeLoginEvent(const VELS_NOTIFY& record) = 0;
-    // Settings and pages are another user's from now on.
-    virtual void BeforeFolderSwitch(cstr /*user*/) {}
+    // A login begins: chooses where this user's files are.
+    virtual void ChooseFolders(cstr /*user*/) {}
     // After the windows: the accounts of a trade service that has logged out can go now.
     virtual void AfterLoginEvent(const VELS_NOTIFY&) {}
 
@@ -92,7 +92,6 @@ private:
     void Announce(const VELS_NOTIFY& record);
     void TakeServerCall(int code, cstr text);
     void TakeLogin();
-    void SwitchToFolderOf(cstr user);
     void LoadUserFiles();
     void ApplyUserSettings();
 

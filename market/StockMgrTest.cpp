@@ -1,7 +1,6 @@
 #include "market/StockMgr.h"
 
 #include "app/settings/Config.h"
-#include "app/settings/SysParam.h"
 #include "app/symbols/SymbolText.h"
 #include "market/StockList.h"
 #include "market/SymbolSearchTask.h"
@@ -84,20 +83,16 @@ TEST_CASE_FIXTURE(Client, "the manager follows the line, and knows the user's ex
     CHECK_FALSE(m_stocks.IsSymbolExchAuthorized("2330"));
 }
 
-TEST_CASE_FIXTURE(Client, "with settings kept by user, a login brings the user's own lists")
+TEST_CASE_FIXTURE(Client, "a login brings the user's own lists")
 {
-    const ScopeExit shared([] {
-        GetConfig().SetUserName("");
-        GetSysParam().SaveSettingByAcc = false;
-    });
-    lists.AddSymbolList("A", "of all", "");
-    GetSysParam().SaveSettingByAcc = true;
+    const ScopeExit nobody([] { GetConfig().SetPerson(""); });
+    lists.AddSymbolList("A", "nobody's", "");
+    GetConfig().SetPerson("anna");
     const VELS_NOTIFY login{VelsNotify::Connection, VelsResult::Accepted};
     m_stocks.SendMessage(WM_LOGIN_EVENT, login.kind, ToParam(&login));
     CHECK_FALSE(lists.FindList("A"));
-    CHECK(GetSysParam().SaveSettingByAcc);
 
-    GetSysParam().SaveSettingByAcc = false;
+    GetConfig().SetPerson("");
     m_stocks.SendMessage(WM_LOGIN_EVENT, login.kind, ToParam(&login));
     CHECK(lists.FindList("A"));
 }

@@ -44,7 +44,7 @@ const MessageMap CMgrAlert::s_messages{&CWnd::s_messages,
 
 bool CMgrAlert::AttachModule()
 {
-    Init(GetConfig().GetUserDataFolder(), GetConfig().GetUserSoundFolder());
+    Init(GetConfig().GetPersonFolder(), GetConfig().GetUserSoundFolder());
     return true;
 }
 
@@ -56,7 +56,7 @@ void CMgrAlert::TermPre()
 
 void CMgrAlert::StartSession()
 {
-    SetUser(GetLoginUser(), GetConfig().GetUserDataFolder(), GetConfig().GetUserSoundFolder());
+    SetUser(GetLoginUser(), GetConfig().GetPersonFolder(), GetConfig().GetUserSoundFolder());
     SetAlertHistSys(GetSysParam().AlertHistDlgShow);
     LoadExchAuthSet();  // the login is announced before its rights are taken
     InitKeloSymbolAlertData(*this);

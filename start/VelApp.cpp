@@ -34,8 +34,9 @@
 
 namespace {
 
-constexpr UINT IDS_INIT_FAILED = 35001;  // 主程式初始時失敗
-constexpr UINT IDS_FIRST_HANGS = 35006;  // %s 已在執行中，但沒有回應。...
+constexpr UINT IDS_INIT_FAILED = 35001;        // 主程式初始時失敗
+constexpr UINT IDS_FIRST_HANGS = 35006;        // %s 已在執行中，但沒有回應。...
+constexpr UINT IDS_FOLDER_NOT_COPIED = 20520;  // 無法複製個人化資料，儲存方式未變更。
 constexpr int RECORD_DAYS = 7;
 
 Language ChooseLanguage()
@@ -58,9 +59,14 @@ void PruneOldRecords()
     PruneOldFiles(config.GetInstallFolder() / "CommLog", "*", RECORD_DAYS);
 }
 
+bool IsLogin(const VELS_NOTIFY& record)
+{
+    return record.kind == VelsNotify::Connection && record.code == VelsResult::Accepted;
+}
+
 bool ReplacesLists(const VELS_NOTIFY& record)
 {
-    return record.kind == VelsNotify::Call && record.code == VelsCall::SymbolListsImported;
+    return IsLogin(record) || (record.kind == VelsNotify::Call && record.code == VelsCall::SymbolListsImported);
 }
 
 std::shared_ptr<IServers> StartEmbeddedServices()
@@ -167,6 +173,8 @@ void CvelApp::InitLogging()
 Result<> CvelApp::StartServices()
 {
     WriteAppList();
+    GetConfig().SetUserName({});
+    GetConfig().SetPerson({});
     GetSysParam() = {};
     GetSysParam().Load(GetConfig().GetUserDataFolder());
     GetSysParam().SetSavedNotice([] { VELSCall("", -1, VelsCall::SystemParametersChanged, ""); });
@@ -200,17 +208,18 @@ bool CvelApp::OnQuoteEvent(int event, const NyDNotify& record)
     return GetNewsCage().OnNewsNotify(event, record);
 }
 
-void CvelApp::BeforeFolderSwitch(cstr user)
+void CvelApp::ChooseFolders(cstr user)
 {
-    m_manager->KeepUnsavedPages();
-    BeginOwnFolder(user);
+    if (const Result<> chosen = UseFoldersOf(user, [this] { m_manager->KeepUnsavedPages(); }); !chosen) {
+        MainLog().Error("ChooseFolders: {}", chosen.error().detail);
+        m_manager->TellUser(LoadString(IDS_FOLDER_NOT_COPIED));
+    }
 }
 
 void CvelApp::BeforeLoginEvent(const VELS_NOTIFY& record)
 {
-    const bool isLogin = record.kind == VelsNotify::Connection && record.code == VelsResult::Accepted;
     const bool isRefresh = record.kind == VelsNotify::Call && record.code == VelsCall::ConfigurationFileChanged;
-    if (const auto loaded = isLogin || isRefresh ? LoadUserFiles() : Result<>(); !loaded)
+    if (const auto loaded = IsLogin(record) || isRefresh ? LoadUserFiles() : Result<>(); !loaded)
         MainLog().Error("{}", loaded.error().detail);
     if (ReplacesLists(record))
         CvelDoc::BeforeListsReplaced();

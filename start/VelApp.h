@@ -34,7 +34,7 @@ private:
     bool OnQuoteEvent(int event, const NyDNotify& record) override;
     void BeforeLoginEvent(const VELS_NOTIFY& record) override;
     void AfterLoginEvent(const VELS_NOTIFY& record) override;
-    void BeforeFolderSwitch(cstr user) override;
+    void ChooseFolders(cstr user) override;
 
     CString m_link;
     bool m_hasFailed = false;

@@ -25,6 +25,9 @@ public:
     // What belongs to one login ID, whether settings are shared or not.
     Path GetPersonRoot() const { return GetUserRoot() / "Data/Person"; }
     Path GetPersonFolder(cstr tradeUser) const;
+    // The same of who has logged in last: his watch lists and alerts. Before any login nobody's are in use.
+    Path GetPersonFolder() const { return m_person.empty() ? GetUserDataFolder() : GetPersonFolder(m_person); }
+    void SetPerson(cstr user) { m_person = user; }
     Path GetFavoriteFolder() const { return GetUserFolder() / "Favorite"; }
     Path GetRecentFolder() const { return GetUserFolder() / "Recent"; }
     Path GetUserLayoutFolder() const { return GetUserFolder() / "Layout"; }
@@ -44,6 +47,7 @@ public:
 
 private:
     CString m_userName;
+    CString m_person;
     CString m_region = "TW";
     int m_tempFileCount = 0;
 };

@@ -35,7 +35,6 @@
 #include "services/accounts/AccountMgr.h"
 #include "settings/connection/ConnectionWindows.h"
 #include "settings/schedule/Scheduler.h"
-#include "settings/system/UserFolders.h"
 #include "settings/updates/RefreshSysFirstDlg.h"
 #include "trade/accounts/TradeConfigUpdateDlg.h"
 #include "trade/accounts/TradeSessionUI.h"
@@ -382,12 +381,8 @@ void CFrameMgr::OnConnStateChanged(int state)
         m_commands->CloseHistorySchedule();
         m_scheduler->Stop();
     }
-    if (state == ConnState::UnderWay) {
+    if (state == ConnState::UnderWay)
         m_notices.CloseThoseAbout(ManagerCommand::LogIn);
-        if (GetConfig().GetUserName().empty() == GetSysParam().SaveSettingByAcc)
-            KeepUnsavedPages();  // in time to be taken to the new folder
-        FinishFolderSwitch();
-    }
     if (state == ConnState::In) {
         m_hasUserLoggedOut = false;
         m_user = GetLoginUser();

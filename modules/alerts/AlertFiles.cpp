@@ -59,12 +59,6 @@ void WriteAlert(pugi::xml_node node, const AlertDefinition& alert)
     write("User", alert.user);
 }
 
-bool BelongsTo(pugi::xml_node alert, cstr user)
-{
-    const CString owner = alert.attribute("User").value();
-    return owner.empty() || EqualsNoCase(owner, user);
-}
-
 Path HistoryFile(const Path& folder, int day)
 {
     return folder / fmt::format("{}{}.jsonl", HISTORY_PREFIX, day);
@@ -106,36 +100,6 @@ void SaveAlertList(const Path& folder, const std::vector<AlertDefinition>& alert
     for (const AlertDefinition& alert : alerts)
         WriteAlert(document.GetRoot().append_child("Alert"), alert);
     document.SaveSettingsFile(folder / LIST_FILE);
-}
-
-std::string AlertsOf(cstr user, std::string_view list)
-{
-    CXmlDoc document;
-    std::ignore = document.LoadStringA(list);
-    for (pugi::xml_node alert = document.GetRoot().first_child(); alert;) {
-        const pugi::xml_node next = alert.next_sibling();
-        if (!BelongsTo(alert, user))
-            document.GetRoot().remove_child(alert);
-        alert = next;
-    }
-    return document.ToFileBytes();
-}
-
-std::optional<std::string> MergeAlerts(cstr user, std::string_view newOnes, std::string_view present)
-{
-    CXmlDoc document, old;
-    if (!document.LoadStringA(newOnes))
-        document = CXmlDoc(LIST_ROOT);
-    for (pugi::xml_node alert : document.GetRoot().children("Alert")) {
-        alert.remove_attribute("User");
-        alert.append_attribute("User") = user.c_str();
-    }
-    std::ignore = old.LoadStringA(present);
-    for (const pugi::xml_node alert : old.GetRoot().children("Alert")) {
-        if (!BelongsTo(alert, user))
-            document.GetRoot().append_copy(alert);
-    }
-    return document.GetRoot().first_child() ? std::optional(document.ToFileBytes()) : std::nullopt;
 }
 
 void AppendToAlertHistory(const Path& folder, int day, const KeloSymbolAlertCenterDataItem& alert)

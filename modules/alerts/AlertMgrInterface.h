@@ -20,7 +20,7 @@ class IAlertMgr {
 public:
     virtual const Path& GetDataFolder() const = 0;
     virtual const Path& GetSoundFolder() const = 0;
-    virtual const CString& GetUser() const = 0;  // whose alerts they are; others may share the folder
+    virtual const CString& GetUser() const = 0;  // whose alerts they are
 
     virtual const std::vector<AlertDefinition>& GetAlerts() const = 0;
     virtual void SetAlerts(std::vector<AlertDefinition> alerts) = 0;  // and saves them

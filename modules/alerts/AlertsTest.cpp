@@ -169,19 +169,19 @@ TEST_CASE("alerts and history outlast a restart, which triggers nothing again; t
     CHECK(session.GetAlerts()[1].triggerDate == 20240613);
 }
 
-TEST_CASE("users who share a folder each have their own alerts")
+TEST_CASE("each user has his own alerts")
 {
     CPausedMarket market;
     Session session(market);
     session.Trade({"940"});
-    session.SetAlerts({{.symbol = "2330.TW", .value = 950}});  // from before they belonged to anybody
-    session.SetUser("first", market.GetFolder(), "sounds");
-    session.SetUser("second", market.GetFolder(), "sounds");
+    session.SetUser("first", market.GetFolder() / "first", "sounds");
+    session.SetAlerts({{.symbol = "2330.TW", .value = 950}});
+    session.SetUser("second", market.GetFolder() / "second", "sounds");
     CHECK(session.GetAlerts().empty());
     session.SetAlerts({{.symbol = "2330.TW", .value = 960}});
     session.Trade({"955", "965", "940"});
     CHECK(session.TriggerPrices() == "965 ");
-    session.SetUser("FIRST", market.GetFolder(), "sounds");
+    session.SetUser("first", market.GetFolder() / "first", "sounds");
     REQUIRE(session.GetAlerts().size() == 1);
     CHECK(session.GetAlerts()[0].isEnabled);
     session.Trade({"951"});

@@ -42,28 +42,13 @@ void CVelAlertMgr::SetUser(cstr user, const Path& dataFolder, const Path& soundF
 
 void CVelAlertMgr::AlertParamUpdate()
 {
-    std::vector<AlertDefinition> alerts = LoadAlertList(m_dataFolder);
-    const auto others = std::ranges::stable_partition(
-        alerts, [&](const AlertDefinition& alert) { return alert.user.empty() || EqualsNoCase(alert.user, m_user); });
-    m_othersAlerts.assign(others.begin(), others.end());
-    alerts.erase(others.begin(), others.end());
-    const bool hasNew = !m_user.empty() && std::ranges::any_of(alerts, &CString::empty, &AlertDefinition::user);
-    TakeAlerts(std::move(alerts));
-    if (hasNew)
-        Save();
+    TakeAlerts(LoadAlertList(m_dataFolder));
 }
 
 void CVelAlertMgr::SetAlerts(std::vector<AlertDefinition> alerts)
 {
     TakeAlerts(std::move(alerts));
-    Save();
-}
-
-void CVelAlertMgr::Save() const
-{
-    std::vector<AlertDefinition> all = m_alerts;
-    all.insert(all.end(), m_othersAlerts.begin(), m_othersAlerts.end());
-    SaveAlertList(m_dataFolder, all);
+    SaveAlertList(m_dataFolder, m_alerts);
 }
 
 // One that is not known yet but has triggered today is taken to hold still: else each start would trigger it again.
@@ -175,7 +160,7 @@ void CVelAlertMgr::TestNewTrades(Watch& watch)
     }
     watch.testedTrades = watch.symbol.GetTrades().size();
     if (hasChanged) {
-        Save();
+        SaveAlertList(m_dataFolder, m_alerts);
         TellWindows();
     }
 }

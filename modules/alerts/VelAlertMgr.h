@@ -23,7 +23,7 @@ public:
 
     void Init(const Path& dataFolder, const Path& soundFolder);
     void Fini();
-    // Where users share a folder, each still has his own alerts. Those that belong to nobody yet become his.
+    // His alerts lie in his own folder.
     void SetUser(cstr user, const Path& dataFolder, const Path& soundFolder);
     void AlertParamUpdate();  // reads the file again
 
@@ -59,7 +59,6 @@ private:
     };
 
     void TakeAlerts(std::vector<AlertDefinition> alerts);
-    void Save() const;
     void UpdateWatches();
     void TestNewTrades(Watch& watch);
     const Trade* FindTrigger(const AlertDefinition& alert, const Watch& watch);
@@ -69,7 +68,7 @@ private:
     Path m_dataFolder;
     Path m_soundFolder;
     CString m_user;
-    std::vector<AlertDefinition> m_alerts, m_othersAlerts;
+    std::vector<AlertDefinition> m_alerts;
     std::map<CString, int> m_metDates;  // by alert ID: the trading day on which its condition still holds, else 0
     std::map<CString, Watch, LessNoCase> m_watches;  // by symbol
     bool m_isWatching = false;

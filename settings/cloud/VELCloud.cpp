@@ -2,7 +2,6 @@
 
 #include "app/WebRequest.h"
 #include "app/settings/Config.h"
-#include "modules/alerts/AlertFiles.h"
 #include "modules/common/Messages.h"
 #include "modules/log/Log.h"
 #include "modules/login/LoginInfo.h"
@@ -56,29 +55,15 @@ std::optional<std::string> ContentOf(const Path& file)
     return content ? std::optional(*std::move(content)) : std::nullopt;
 }
 
-// Those that he had while settings were kept by account
-void FetchFromOwnSettings(cstr user, const Path& target)
-{
-    CConfig folders;
-    folders.SetUserName(user);
-    const Path lists = folders.GetUserDataFolder() / target.filename();
-    const bool isNewer = !FileExists(target) || TimeOf(target) < TimeOf(lists);
-    if (const auto content = ContentOf(lists); content && GetConfig().GetUserName().empty() && isNewer)
-        std::ignore = WriteFileAtomically(target, *content);
-}
-
 }  // namespace
 
 const MessageMap CVELCloud::s_messages{&CWnd::s_messages, {{WM_EXCHANGED, &CVELCloud::OnExchanged}}};
 
 CVELCloud::CVELCloud(ICloudHost& host)
     : m_host(host)
-    , m_userFolder(GetConfig().GetUserFolder())
-    , m_personFolder(GetConfig().GetPersonFolder(VELSGetUserInfo(LoginItem::FullUserId)))
-    , m_user(GetLoginUser())
+    , m_folder(GetConfig().GetPersonFolder())
 {
     CreateMessageWindow();
-    BringOwnLists();
     for (const CloudFile file : files)
         IsSynced(file) ? StartSync(file) : m_host.OnListCompared(file);
 }
@@ -89,122 +74,19 @@ CVELCloud::~CVELCloud()
     DestroyWindow();
 }
 
-// False: they could not be kept, and have to stay.
-bool CVELCloud::KeepFormersLists(cstr former) const
-{
-    const Path present = GetListFile(CloudFile::WatchLists);
-    const Path waiting = GetConfig().GetPersonFolder(former) / present.filename();
-    const std::optional<std::string> lists = ContentOf(present);
-    if (!lists && FileExists(present))
-        return false;
-    // Nobody's, a copy, or what had to stay when this user came before
-    if (former.empty() || !GetConfig().GetUserName().empty() || waiting.parent_path() == m_personFolder)
-        return !lists || KeepVersion(CloudFile::WatchLists, *lists);
-    return FileExists(waiting) || WriteFileAtomically(waiting, lists.value_or(""));
-}
-
-// What is known of watch lists used to be noted with the alerts'. The lists in use were the former user's then, even
-// where older ones of his had been left waiting.
-void CVELCloud::TakeOldState(cstr former, CIniFile::Sections& note) const
-{
-    const CString list = SectionOf(CloudFile::WatchLists);
-    const Path formers = GetConfig().GetPersonFolder(former), waiting = formers / TraitsOf(CloudFile::WatchLists).name;
-    const bool areHisInUse = formers == m_personFolder || GetConfig().GetUserName().empty();
-    if (const auto lists = ContentOf(waiting); lists && areHisInUse && !FileExists(formers / "Cloud.ini")) {
-        std::error_code ignored;
-        if (KeepVersion(CloudFile::WatchLists, *lists))
-            std::filesystem::remove(waiting, ignored);
-    }
-    const auto take = [&](cstr section, const Path& person) {
-        CIniFile state;
-        state.GetSections()[list] = note[section];
-        note.erase(section);
-        if (!FileExists(person / "Cloud.ini"))
-            WriteFileOrReport(person / "Cloud.ini", state.ToText());
-    };
-    if (!former.empty())
-        take(list, formers);
-    take(list + "-" + m_personFolder.filename().string(), m_personFolder);
-}
-
-// Who shares his settings here has watch lists of his own all the same: they wait in his folder while another's lie in
-// their place. An empty file there stands for the delivered ones. Each step may be the last one before a crash, so what
-// waits is never written over, nor what lies in its place without a copy.
-void CVELCloud::BringOwnLists()
-{
-    const Path noteFile = m_userFolder / "Data/Cloud.ini", present = GetListFile(CloudFile::WatchLists);
-    const Path own = m_personFolder / present.filename();
-    const CString user = VELSGetUserInfo(LoginItem::FullUserId);
-    CIniFile note(ReadFile(noteFile).value_or({}));
-    CIniFile::Sections& sections = note.GetSections();
-    const CString former = std::exchange(sections["User"]["Name"], user);
-    TakeOldState(former, sections);
-    const bool isKept = (former == user && !FileExists(own)) || KeepFormersLists(former);
-    if (former != user) {
-        FetchFromOwnSettings(user, own);
-        if (!former.empty()) {  // all alerts lie in one file, but each user has his own in the cloud
-            const CString alerts = SectionOf(CloudFile::Alerts);
-            const auto keptBy = [&](cstr id) {
-                return CString(alerts + "-" + GetConfig().GetPersonFolder(id).filename().string());
-            };
-            sections[keptBy(former)] = std::exchange(sections[alerts], sections[keptBy(user)]);
-        }
-        WriteFileOrReport(noteFile, note.ToText());
-    }
-
-    std::error_code failure;
-    const bool waits = isKept && FileExists(own);
-    if (waits && std::filesystem::file_size(own, failure) == 0)
-        std::filesystem::remove(present, failure);
-    else if (waits)
-        std::filesystem::rename(own, present, failure);
-    if (waits && !failure) {
-        std::filesystem::remove(own, failure);
-        m_host.OnListReplaced(CloudFile::WatchLists);
-    } else if (const auto lists = ContentOf(present); lists && former != user && !former.empty()) {
-        SaveBase(CloudFile::WatchLists, {{}, DigestOf(*lists)});  // a new user begins with what he finds
-    }
-}
-
 Path CVELCloud::GetListFile(CloudFile file) const
 {
-    return m_userFolder / "Data" / TraitsOf(file).name;
+    return m_folder / TraitsOf(file).name;
 }
 
-Path CVELCloud::GetStateFile(CloudFile file) const
+CIniFile CVELCloud::LoadState() const
 {
-    return (file == CloudFile::WatchLists ? m_personFolder : m_userFolder / "Data") / "Cloud.ini";
+    return CIniFile(ReadFile(m_folder / "Cloud.ini").value_or({}));
 }
 
-CIniFile CVELCloud::LoadState(CloudFile file) const
+void CVELCloud::SaveState(const CIniFile& state) const
 {
-    return CIniFile(ReadFile(GetStateFile(file)).value_or({}));
-}
-
-void CVELCloud::SaveState(CloudFile file, const CIniFile& state) const
-{
-    WriteFileOrReport(GetStateFile(file), state.ToText());
-}
-
-// What the cloud has of the list. Users who share a list of alerts each have only their own there.
-std::optional<std::string> CVELCloud::LoadOwn(CloudFile file) const
-{
-    const std::optional<std::string> list = ContentOf(GetListFile(file));
-    if (file != CloudFile::Alerts || !list)
-        return list;
-    const std::string alerts = AlertsOf(m_user, *list);
-    std::optional<std::string> own = MergeAlerts(m_user, alerts, {});
-    const CloudBase base = LoadBase(file);
-    const bool hasDeletedAll = !own && !(base.tag.empty() && base.sent.empty());
-    return hasDeletedAll ? alerts : std::move(own);
-}
-
-std::string CVELCloud::WithOthers(CloudFile file, std::string_view content) const
-{
-    if (file != CloudFile::Alerts)
-        return std::string(content);
-    const std::string alerts = AlertsOf(m_user, content);
-    return MergeAlerts(m_user, alerts, ContentOf(GetListFile(file)).value_or("")).value_or(alerts);
+    WriteFileOrReport(m_folder / "Cloud.ini", state.ToText());
 }
 
 void CVELCloud::StartSync(CloudFile file)
@@ -234,31 +116,31 @@ void CVELCloud::Transfer(CloudFile file, CloudJob::Kind direction)
 
 bool CVELCloud::IsSynced(CloudFile file) const
 {
-    return LoadState(file).GetInt(SectionOf(file), "Sync", 1) != 0;
+    return LoadState().GetInt(SectionOf(file), "Sync", 1) != 0;
 }
 
 void CVELCloud::SetSynced(CloudFile file, bool isSynced)
 {
-    CIniFile ini = LoadState(file);
+    CIniFile ini = LoadState();
     ini.GetSections()[SectionOf(file)]["Sync"] = isSynced ? "1" : "0";
-    SaveState(file, ini);
+    SaveState(ini);
     StartSync(file);
 }
 
 CloudBase CVELCloud::LoadBase(CloudFile file) const
 {
-    const CIniFile ini = LoadState(file);
+    const CIniFile ini = LoadState();
     return {ini.GetString(SectionOf(file), "Tag"), ini.GetString(SectionOf(file), "Digest"),
             Split(ini.GetString(SectionOf(file), "Sent"), ',', EmptyParts::Skip)};
 }
 
 void CVELCloud::SaveBase(CloudFile file, const CloudBase& base) const
 {
-    CIniFile ini = LoadState(file);
+    CIniFile ini = LoadState();
     ini.GetSections()[SectionOf(file)]["Tag"] = base.tag;
     ini.GetSections()[SectionOf(file)]["Digest"] = base.digest;
     ini.GetSections()[SectionOf(file)]["Sent"] = Join(base.sent, ",");
-    SaveState(file, ini);
+    SaveState(ini);
 }
 
 // Before it goes up, so that it is known for ours if the program ends before the answer.
@@ -294,7 +176,7 @@ void CVELCloud::BeginNext()
         return;
     job.headers = identity->headers;
     m_seenTimes[file] = TimeOf(GetListFile(file));  // before it is read: a later edit is noticed
-    job.local = LoadOwn(file);
+    job.local = ContentOf(GetListFile(file));
     NoteSending(job);
     MainLog().Info("Sync Start : {}", TraitsOf(file).name);
     m_isBusy = true;
@@ -311,7 +193,7 @@ void CVELCloud::OnExchanged(std::unique_ptr<Exchanged> result)
     const CloudOutcome& outcome = result->outcome;
     const FileTraits& file = TraitsOf(job.file);
     // What was edited meanwhile has not been compared.
-    const bool isOutdated = LoadOwn(job.file) != job.local;
+    const bool isOutdated = ContentOf(GetListFile(job.file)) != job.local;
     if (outcome.kind == Kind::Failed) {
         MainLog().Info("{} --> Sync Fail!", file.name);
         RetryLater(job);
@@ -348,7 +230,7 @@ void CVELCloud::SettleChanges()
 {
     for (const Exchanged& change : std::exchange(m_unsettled, {})) {
         const CloudFile file = change.job.file;
-        if (LoadOwn(file) != change.job.local)
+        if (ContentOf(GetListFile(file)) != change.job.local)
             StartSync(file);  // edited since: compared anew
         else if (change.outcome.kind == CloudOutcome::Kind::Conflict)
             ResolveConflict(change);
@@ -366,7 +248,7 @@ void CVELCloud::TakeOver(const Exchanged& change)
         change.job.kind != CloudJob::Kind::Sync || change.outcome.kind == CloudOutcome::Kind::Conflict;
     if (!Replace(file, change.outcome.cloud))
         return m_host.OnSyncFailed(file, wasAsked);
-    const std::optional<std::string> local = LoadOwn(file);
+    const std::optional<std::string> local = ContentOf(GetListFile(file));
     const bool isInCloud = change.outcome.kind != CloudOutcome::Kind::Merged;
     SaveBase(file, {change.outcome.tag, local && isInCloud ? DigestOf(*local) : CString()});
     if (!isInCloud)
@@ -381,7 +263,7 @@ void CVELCloud::ResolveConflict(const Exchanged& result)
                                       LoadString(TraitsOf(file).textId));
     if (answer == IDYES) {
         TakeOver(result);
-    } else if (answer == IDNO && KeepVersion(file, WithOthers(file, result.outcome.cloud))) {
+    } else if (answer == IDNO && KeepVersion(file, result.outcome.cloud)) {
         SaveBase(file, {result.outcome.tag, {}});  // so that it is ours that has changed
         m_waiting.emplace_back(file, CloudJob::Kind::Sync);
     } else if (answer == IDNO) {
@@ -400,7 +282,7 @@ bool CVELCloud::Replace(CloudFile file, std::string_view content)
         return false;
     }
     const std::optional<std::string> old = ContentOf(path);
-    if ((old && !KeepVersion(file, *old)) || !WriteFileAtomically(path, WithOthers(file, content)))
+    if ((old && !KeepVersion(file, *old)) || !WriteFileAtomically(path, content))
         return false;
     m_seenTimes[file] = TimeOf(path);
     MainLog().Info("{} --> Sync OK (changed)", known.name);
@@ -418,7 +300,7 @@ bool CVELCloud::Restore(CloudFile file, std::string_view content)
 
 Path CVELCloud::GetHistoryFile(CloudFile file, cstr version) const
 {
-    return m_userFolder / "CloudHistory" / fmt::format("{}-{}.xml", TraitsOf(file).root, version);
+    return m_folder / "CloudHistory" / fmt::format("{}-{}.xml", TraitsOf(file).root, version);
 }
 
 bool CVELCloud::KeepVersion(CloudFile file, std::string_view content) const
@@ -435,7 +317,7 @@ std::vector<CVELCloud::Version> CVELCloud::GetLocalVersions(CloudFile file) cons
     const CString prefix = CString(TraitsOf(file).root) + "-";
     std::vector<Version> versions;
     std::error_code none;
-    for (const auto& entry : std::filesystem::directory_iterator(m_userFolder / "CloudHistory", none)) {
+    for (const auto& entry : std::filesystem::directory_iterator(m_folder / "CloudHistory", none)) {
         if (const CString name = entry.path().stem().string(); name.starts_with(prefix))
             versions.push_back({name.substr(prefix.size()), false});
     }

@@ -66,15 +66,9 @@ private:
     // Messages
     void OnExchanged(std::unique_ptr<Exchanged> result);
 
-    bool KeepFormersLists(cstr former) const;
-    void TakeOldState(cstr former, CIniFile::Sections& note) const;
-    void BringOwnLists();
     Path GetListFile(CloudFile file) const;
-    Path GetStateFile(CloudFile file) const;  // what the list was when it was last exchanged
-    CIniFile LoadState(CloudFile file) const;
-    void SaveState(CloudFile file, const CIniFile& state) const;
-    std::optional<std::string> LoadOwn(CloudFile file) const;
-    std::string WithOthers(CloudFile file, std::string_view content) const;  // as it is to be stored here
+    CIniFile LoadState() const;  // what the lists were when they were last exchanged
+    void SaveState(const CIniFile& state) const;
     void Begin(CloudFile file, CloudJob::Kind kind);
     void BeginNext();
     void RetryLater(const CloudJob& job);
@@ -87,8 +81,7 @@ private:
     void NoteSending(const CloudJob& job) const;
 
     ICloudHost& m_host;
-    const Path m_userFolder, m_personFolder;
-    const CString m_user;
+    const Path m_folder;  // the user's
     std::vector<std::pair<CloudFile, CloudJob::Kind>> m_waiting;
     std::map<CloudFile, std::filesystem::file_time_type> m_seenTimes;  // of the files, as last exchanged
     std::vector<Exchanged> m_unsettled;

@@ -9,7 +9,7 @@ namespace {
 
 constexpr UINT IDS_SYSTEM_PARAMETERS = 60090;  // 系統參數
 constexpr UINT IDS_NEEDS_RESTART = 62900;      // 變更個人化資料儲存，本系統需重新開啟才會生效
-constexpr UINT IDS_FOLDER_NOT_COPIED = 20520;  // 無法複製個人化資料，儲存方式未變更。
+constexpr UINT IDS_BOTH_ARE_KEPT = 20521;  // 共用與個人的頁面、書籤、報價欄位等設定分別保存 ...
 
 void AnnounceChanges(const SysParamValues& before, const SysParamValues& after)
 {
@@ -53,15 +53,13 @@ bool CSysparamDlg::ApplyPages()
     static_cast<SysParamValues&>(parameters) = m_values;
     parameters.SaveSettingByAcc = before.SaveSettingByAcc;
     parameters.Save();
-    if (switchesFolder) {
-        if (const Result<> done = KeepSettingsByAccount(m_values.SaveSettingByAcc, GetUserValue("USERIDFULL")); !done)
-            ShowError(this, {IDS_FOLDER_NOT_COPIED, done.error().detail});
-    }
+    if (switchesFolder)
+        KeepSettingsByAccount(m_values.SaveSettingByAcc, GetUserValue("USERIDFULL"));
     AnnounceChanges(before, parameters);
     return true;
 }
 
 bool CSysparamDlg::ConfirmFolderSwitch()
 {
-    return AskUser(this, LoadString(IDS_NEEDS_RESTART));
+    return AskUser(this, LoadString(IDS_NEEDS_RESTART) + "\n\n" + LoadString(IDS_BOTH_ARE_KEPT));
 }

@@ -1,17 +1,18 @@
+// Each user either shares the settings of this computer or keeps his own, in a folder that begins as a copy of the
+// shared ones. Only he changes that, and it writes over nothing: he finds either place again as it was left. What is a
+// person's in both, as watch lists, alerts and order limits, lies apart from them (CConfig::GetPersonFolder).
 #pragma once
 
 #include "platform/core/Result.h"
 
-// Copies the files in use into the user's own folder, or into the one that all users share, and notes that this is the
-// one to use. This run stays in its folder until the next login. A failure leaves the choice as it was.
-Result<> KeepSettingsByAccount(bool byAccount, cstr user);
+#include <functional>
 
-// As a login begins: takes along what was changed since.
-void FinishFolderSwitch();
+// From his next login on; this run stays in its folder.
+void KeepSettingsByAccount(bool byAccount, cstr user);
 
-// Before a user's folder is used: who shared his settings until another chose to keep them by account has none, or one
-// that he had left, and goes on with the shared ones.
-void BeginOwnFolder(cstr user);
+// As he logs in, before his files are read. `beforeSwitch` is called while the former folder is still in use. A failure
+// leaves him with the shared settings.
+Result<> UseFoldersOf(cstr user, const std::function<void()>& beforeSwitch);
 
-// Copies the files that all users share into that user's own folder.
-Result<> CopySharedFilesTo(cstr user);
+// Nothing is left to do where he shares his settings, or has the folder.
+Result<> BeginOwnFolder(cstr user);

@@ -1,6 +1,5 @@
 #include "settings/transfer/SettingsArchive.h"
 
-#include "modules/alerts/AlertFiles.h"
 #include "modules/lists/SSFile.h"
 #include "modules/utility/Cipher.h"
 #include "modules/utility/FileUtil.h"
@@ -19,11 +18,10 @@ constexpr UINT IDS_NO_SETTINGS_FILE = 46702;  // 此檔案不是系統設定檔�
 constexpr const char* HEAD_DIGEST = "FileHeadDigest";
 constexpr const char* HEAD_FOLDER = "FileHeadUserFolder";
 
-constexpr const char* alertsFile = "Data/AlertList.xml";
-
 struct FileKind {
-    const char* pattern;  // below the user's folder; "*" takes in folders too
-    const char* root;     // the name of its root element
+    const char* pattern;      // below the user's folder; "*" takes in folders too
+    const char* root;         // the name of its root element
+    bool isPersonal = false;  // it lies in the person's folder
 
     bool IsSingle() const { return !CString(pattern).Contains("*"); }
 };
@@ -31,9 +29,9 @@ struct FileKind {
 constexpr FileKind fileKinds[] = {
     {"Data/SysParam.xml", "SysParam"},
     {"Data/SysColor.xml", "SysColor"},
-    {"Data/SymbolList.xml", "SymbolLists"},
+    {"Data/SymbolList.xml", "SymbolLists", true},
     {"Data/TitleList.xml", "TitleLists"},
-    {alertsFile, "AlertList"},
+    {"Data/AlertList.xml", "AlertList", true},
     {"Data/PageNo.xml", "Configuration"},
     {"Data/CommonPage.xml", "COMMONUSEPAGE"},
     {"Data/AutoPlayList.xml", "AutoPlayList"},
@@ -49,14 +47,25 @@ constexpr FileKind fileKinds[] = {
     {"Favorite/*.vell", "Link"},
 };
 
+bool StaysInFolder(cstr name)
+{
+    return std::ranges::all_of(Split(name, '/'), IsPlainFileName);
+}
+
 // Null also for a name that could lead out of the user's folder.
 const FileKind* KindOf(cstr name)
 {
-    if (!std::ranges::all_of(Split(name, '/'), IsPlainFileName))
+    if (!StaysInFolder(name))
         return nullptr;
     const auto kind = std::ranges::find_if(
         fileKinds, [&](const FileKind& each) { return fnmatch(each.pattern, name.c_str(), 0) == 0; });
     return kind == std::end(fileKinds) ? nullptr : kind;
+}
+
+Path PlaceOf(cstr name, const Path& userFolder, const Path& personFolder)
+{
+    const Path place = userFolder / name.c_str();
+    return KindOf(name) && KindOf(name)->isPersonal ? personFolder / place.filename() : place;
 }
 
 bool IsSound(cstr name, std::string_view bytes)
@@ -179,7 +188,7 @@ private:
             return;
         std::error_code failure;
         for (cstr name : Split(*newFiles, '\n')) {
-            if (KindOf(name) && !Exists(New(name)) && !Exists(Old(name)))
+            if (StaysInFolder(name) && !Exists(New(name)) && !Exists(Old(name)))
                 fs::remove(m_folder / name.c_str(), failure);
         }
         // From here on a missing old file is one that is back in its place.
@@ -205,25 +214,32 @@ private:
 
 }  // namespace
 
-Result<CSettingsArchive> CSettingsArchive::Collect(const Path& userFolder, cstr user)
+Result<CSettingsArchive> CSettingsArchive::Collect(const Path& userFolder, const Path& personFolder)
 {
     CSettingsArchive archive;
     archive.m_sourceFolder = userFolder;
+    std::set<CString> names;
+    for (const FileKind& kind : fileKinds) {
+        if (kind.isPersonal && FileExists(PlaceOf(kind.pattern, userFolder, personFolder)))
+            names.insert(kind.pattern);
+    }
     std::error_code failure;
     for (fs::recursive_directory_iterator entry(userFolder, failure), end; entry != end; entry.increment(failure)) {
         const CString name = entry->path().lexically_relative(userFolder).string();
-        if (!KindOf(name) || !fs::is_regular_file(entry->symlink_status(failure)))
-            continue;
-        const Result<std::string> bytes = ReadFile(entry->path());
-        if (!bytes)
-            return bytes.error();
-        if (IsSound(name, *bytes))
-            archive.m_files[name] = name == alertsFile ? AlertsOf(user, *bytes) : *bytes;
-        else
-            archive.m_leftOut.push_back(name);
+        if (KindOf(name) && !KindOf(name)->isPersonal && fs::is_regular_file(entry->symlink_status(failure)))
+            names.insert(name);
     }
     if (failure)
         return Error{0, fmt::format("{}: {}", userFolder.string(), failure.message())};
+    for (cstr name : names) {
+        const Result<std::string> bytes = ReadFile(PlaceOf(name, userFolder, personFolder));
+        if (!bytes)
+            return bytes.error();
+        if (IsSound(name, *bytes))
+            archive.m_files[name] = *bytes;
+        else
+            archive.m_leftOut.push_back(name);
+    }
     return archive;
 }
 
@@ -260,22 +276,24 @@ Result<CSettingsArchive> CSettingsArchive::Open(const Path& file)
     return isWhole && std::ranges::all_of(archive.m_files, isSound) ? Result<CSettingsArchive>(archive) : refused;
 }
 
-Result<> CSettingsArchive::Install(const Path& userFolder, cstr user) const
+Result<> CSettingsArchive::Install(const Path& userFolder, const Path& personFolder) const
 {
+    const Path root = IsInsideFolder(personFolder, userFolder) ? userFolder : userFolder.parent_path();
+    const auto place = [&](cstr name) {
+        return CString(PlaceOf(name, userFolder, personFolder).lexically_relative(root).string());
+    };
     Contents wanted;
     for (const FileKind& kind : fileKinds) {
         if (kind.IsSingle())
-            wanted[kind.pattern] = std::nullopt;
+            wanted[place(kind.pattern)] = std::nullopt;
     }
     for (const auto& [name, bytes] : m_files) {
         const Path file = userFolder / name.c_str();
         if (!IsInsideFolder(file.parent_path(), userFolder))  // by way of a link
             return Error{0, file.string()};
-        wanted[name] = bytes;
+        wanted[place(name)] = bytes;
     }
-    const std::string present = ReadFile(userFolder / alertsFile).value_or("");
-    wanted[alertsFile] = MergeAlerts(user, wanted[alertsFile].value_or(""), present);
-    return CFileExchange(userFolder).Run(wanted);
+    return CFileExchange(root).Run(wanted);
 }
 
 void TakeBackBrokenImports(const Path& userRoot)

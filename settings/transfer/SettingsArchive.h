@@ -7,17 +7,16 @@
 // The settings files of one user, in memory. It only ever holds files of the known kinds, each of them sound.
 class CSettingsArchive {
 public:
-    // Files that the program could not read either are left out. Users may share the folder: only this one's alerts
-    // come along.
-    static Result<CSettingsArchive> Collect(const Path& userFolder, cstr user);
+    // Watch lists and alerts lie in the person's folder, beside the user's or below it. Files that the program could
+    // not read either are left out.
+    static Result<CSettingsArchive> Collect(const Path& userFolder, const Path& personFolder);
     const std::vector<CString>& GetLeftOut() const { return m_leftOut; }
     Result<> Save(const Path& file) const;
 
     // Refuses the whole file when anything in it is damaged or does not belong there.
     static Result<CSettingsArchive> Open(const Path& file);
-    // All or nothing. Settings that the archive lacks go back to their defaults; pages that it lacks stay, and so do
-    // the alerts of others.
-    Result<> Install(const Path& userFolder, cstr user) const;
+    // All or nothing. Settings that the archive lacks go back to their defaults; pages that it lacks stay.
+    Result<> Install(const Path& userFolder, const Path& personFolder) const;
 
     const Path& GetSourceFolder() const { return m_sourceFolder; }
     CString GetDigest() const;

@@ -38,7 +38,7 @@ struct TwoUsers {
         WriteFiles(from, {{"Data/SymbolList.xml", "<SymbolLists new=''/>"}, {"Page/甲/乙.velp", "<Page/>"}});
         WriteFiles(to, old);
     }
-    void Export() const { REQUIRE(CSettingsArchive::Collect(from, "anna")->Save(file)); }
+    void Export() const { REQUIRE(CSettingsArchive::Collect(from, from / "Data")->Save(file)); }
 
     // As an attacker would: with the right digest.
     void Forge(cstr name, cstr bytes) const
@@ -68,38 +68,27 @@ TEST_CASE_FIXTURE(TwoUsers, "settings are replaced, pages are added, and nothing
                       {"Data/PageNo.xml", "<cut"},
                       {"other/Page/his.velp", "<Page secret=''/>"}});
     fs::create_symlink(from / "other/Page/his.velp", from / "Page/link.velp");
-    CHECK(CSettingsArchive::Collect(from, "anna")->GetLeftOut() == std::vector<CString>{"Data/PageNo.xml"});
+    CHECK(CSettingsArchive::Collect(from, from / "Data")->GetLeftOut() == std::vector<CString>{"Data/PageNo.xml"});
     Export();
     CHECK_FALSE(CString(*ReadFile(file)).Contains("secret"));
-    REQUIRE(CSettingsArchive::Open(file)->Install(to, "anna"));
+    REQUIRE(CSettingsArchive::Open(file)->Install(to, to / "Data"));
     CHECK(FilesIn(to)
           == Files{{"Data/SymbolList.xml", "<SymbolLists new=''/>"},
                    {"Page/甲/乙.velp", "<Page/>"},
                    {"Layout/mine.vels", "<Layout/>"}});
 }
 
-TEST_CASE_FIXTURE(TwoUsers, "alerts become those of who imports them, and others who share the folder keep theirs")
+TEST_CASE_FIXTURE(TwoUsers, "watch lists and alerts go to the person's folder, wherever his settings lie")
 {
-    WriteFiles(from, {{"Data/AlertList.xml", R"(<AlertList><Alert ID="1" User="Anna"/><Alert ID="2" User="ben"/>
-                                                <Alert ID="3"/></AlertList>)"}});
-    WriteFiles(to, {{"Data/AlertList.xml", R"(<AlertList><Alert ID="4" User="carl"/><Alert ID="5" User="dora"/>
-                                              <Alert ID="6"/></AlertList>)"}});
-    const auto ownersOf = [&] {
-        CXmlDoc list;
-        REQUIRE(list.LoadFile(to / "Data/AlertList.xml"));
-        std::map<CString, CString> owners;
-        for (const pugi::xml_node alert : list.GetRoot().children())
-            owners[alert.attribute("ID").value()] = alert.attribute("User").value();
-        return owners;
-    };
     Export();
-    REQUIRE(CSettingsArchive::Open(file)->Install(to, "carl"));
-    CHECK(ownersOf() == std::map<CString, CString>{{"1", "carl"}, {"3", "carl"}, {"5", "dora"}});
-
-    fs::remove(from / "Data/AlertList.xml");
-    Export();
-    REQUIRE(CSettingsArchive::Open(file)->Install(to, "carl"));
-    CHECK(ownersOf() == std::map<CString, CString>{{"5", "dora"}});
+    const Path person = to / "Data/Person/anna";
+    for (const Path& settings : {to, to / "anna"}) {
+        WriteFiles(person, {{"SymbolList.xml", "<SymbolLists old=''/>"}, {"AlertList.xml", "<AlertList/>"}});
+        REQUIRE(CSettingsArchive::Open(file)->Install(settings, person));
+        CHECK(FilesIn(person) == Files{{"SymbolList.xml", "<SymbolLists new=''/>"}});
+        CHECK(FileExists(settings / "Page/甲/乙.velp"));
+        CHECK(CSettingsArchive::Collect(settings, person)->Save(file));
+    }
 }
 
 TEST_CASE_FIXTURE(TwoUsers, "a file with a foreign name or content is refused")
@@ -137,7 +126,7 @@ TEST_CASE_FIXTURE(TwoUsers, "an import that cannot be finished changes nothing")
         fs::create_directory_symlink(data.GetPath(), to / "Page");
     }
     const Files before = FilesIn(data.GetPath());
-    CHECK_FALSE(CSettingsArchive::Open(file)->Install(to, "anna"));
+    CHECK_FALSE(CSettingsArchive::Open(file)->Install(to, to / "Data"));
     CHECK(FilesIn(data.GetPath()) == before);
 }
 
@@ -155,7 +144,7 @@ TEST_CASE_FIXTURE(TwoUsers, "a disk that gets full during an import costs the us
     const rlimit full{1000, limit.rlim_max};
     const auto handler = std::signal(SIGXFSZ, SIG_IGN);
     setrlimit(RLIMIT_FSIZE, &full);
-    const Result<> installed = CSettingsArchive::Open(file)->Install(to, "anna");
+    const Result<> installed = CSettingsArchive::Open(file)->Install(to, to / "Data");
     setrlimit(RLIMIT_FSIZE, &limit);
     std::signal(SIGXFSZ, handler);
     CHECK_FALSE(installed);
@@ -172,7 +161,7 @@ TEST_CASE_FIXTURE(TwoUsers, "what could not be saved before an import does not c
     fs::rename(to / "away", to / "Data");
 
     Export();
-    REQUIRE(CSettingsArchive::Open(file)->Install(to, "anna"));
+    REQUIRE(CSettingsArchive::Open(file)->Install(to, to / "Data"));
     RetryUnwrittenFiles();
     CHECK(*ReadFile(lists) == "<SymbolLists new=''/>");
     TakeFileProblems();

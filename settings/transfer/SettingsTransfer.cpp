@@ -5,7 +5,6 @@
 #include "modules/common/Exporting.h"
 #include "modules/common/Messages.h"
 #include "platform/dialogs/FileDialog.h"
-#include "services/Session.h"
 #include "settings/transfer/SettingsArchive.h"
 
 namespace {
@@ -44,7 +43,7 @@ void ShowExportFiles(CWnd* owner, const Path& folder, cstr name)
 {
     std::vector<CString> leftOut;
     const auto write = [&](const Path& file) -> Result<> {
-        const auto archive = CSettingsArchive::Collect(GetConfig().GetUserFolder(), GetLoginUser());
+        const auto archive = CSettingsArchive::Collect(GetConfig().GetUserFolder(), GetConfig().GetPersonFolder());
         if (!archive)
             return archive.error();
         leftOut = archive->GetLeftOut();
@@ -78,7 +77,7 @@ bool ShowImportFiles(CWnd* owner, const Path& file, cstr digest)
     if (archive && archive->GetDigest() != digest)
         archive = Error{0, file.string()};
     const Result<> installed =
-        archive ? archive->Install(GetConfig().GetUserFolder(), GetLoginUser()) : archive.error();
+        archive ? archive->Install(GetConfig().GetUserFolder(), GetConfig().GetPersonFolder()) : archive.error();
     if (installed)
         TakeOverParameters(archive->GetSourceFolder());
     else

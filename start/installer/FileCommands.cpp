@@ -104,7 +104,7 @@ void CopyDefToUser(cstr)
     if (FileExists(GetConfig().GetUserDataFolder() / "SysParam.xml") || stored.empty())
         return;
     if (user && IsPlainFileName(*user))
-        LogFailure("CopyDefToUser", CopySharedFilesTo(*user));
+        LogFailure("CopyDefToUser", BeginOwnFolder(*user));
     else
         MainLog().Error("CopyDefToUser: the user's ID is no name of a folder");
 }

@@ -511,12 +511,12 @@ TEST_CASE_FIXTURE(Multi, "each user finds his order folder as he left it, howeve
     LogInAs("demo2");
     CHECK(names() == "");
     add("second");
-    REQUIRE(KeepSettingsByAccount(true, "demo2"));
+    KeepSettingsByAccount(true, "demo2");
     LogInAs("demo");
     add("third");
     LogInAs("demo2");
     CHECK(names() == "second ");
-    REQUIRE(KeepSettingsByAccount(false, "demo2"));
+    KeepSettingsByAccount(false, "demo2");
     LogInAs("demo");
     CHECK(names() == "third first ");
 }

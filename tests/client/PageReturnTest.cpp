@@ -6,6 +6,7 @@
 #include "frame/manager/FrameMgr.h"
 #include "market/StockMgr.h"
 #include "modules/alerts/AlertFiles.h"
+#include "modules/lists/RcFile.h"
 #include "modules/trade/logic/DealMgr.h"
 #include "pages/config/Bookmarks.h"
 #include "pages/view/PageViewWnd.h"
@@ -115,7 +116,8 @@ void LogInToPage(const Client& client, cstr user)
 // With settings by account, and saving by hand. Answers the page's title.
 CString ChangePageAsDemo(const Client& client)
 {
-    GetSysParam().SaveSettingByAcc = true;
+    for (cstr user : {"demo2", "demo"})
+        KeepSettingsByAccount(true, user);
     LogInToPage(client, "demo");
     GetSysParam().AutoSavePage = false;
     GetSysParam().Save();
@@ -138,6 +140,43 @@ Path NewestFileIn(const Path& folder)
     for (const auto& entry : std::filesystem::directory_iterator(folder, none))
         newest = std::max(newest, entry.path());
     return newest;
+}
+
+// Each thing that a user can make, marked with a number
+void MakeAll(int mark)
+{
+    const CString text = std::to_string(mark);
+    REQUIRE(WriteFileAtomically(GetConfig().GetUserPageFolder() / "own.velp", text));
+    REQUIRE(velRcSaveSysFile("個股分析", text));
+    BookmarkModel bookmarks = LoadBookmarkModel();
+    bookmarks[1].children = {{text, "about:blank"}};
+    REQUIRE(SaveBookmarkModel(bookmarks));
+    GetStockMgr()->GetTitleMgr().SetTitle({"own", text, 10, "1,2"});
+
+    GetMgrAlert().SetAlerts({{.name = text, .symbol = "2330.TW", .value = 9000}});
+    CVELSymbolListMgr& lists = GetStockMgr()->GetSymbolListMgr();
+    lists.SetLists({CSymbolList::FromTexts("own", text, "2330.TW")}, "own");
+    lists.SaveSymbolList();
+    DealMgr()->GetTradeSetting()->safety.maxUnits = mark;
+    REQUIRE(DealMgr()->SaveTradeSetting());
+}
+
+CString FoundSettings()
+{
+    const BookmarkModel bookmarks = LoadBookmarkModel();
+    const CVELTitle* const columns = GetStockMgr()->GetTitleMgr().GetTitle("own");
+    return fmt::format("{} {} {} {}", ReadFile(GetConfig().GetUserPageFolder() / "own.velp").value_or("none"),
+                       velRcLoadSysFile("個股分析").value_or("none"),
+                       bookmarks[1].children.empty() ? "none" : bookmarks[1].children[0].name,
+                       columns ? columns->GetName() : "none");
+}
+
+CString FoundOfPerson()
+{
+    const std::vector<AlertDefinition>& alerts = GetMgrAlert().GetAlerts();
+    const CSymbolList* const list = GetStockMgr()->GetSymbolListMgr().FindList("own");
+    return fmt::format("{} {} {}", alerts.empty() ? "none" : alerts[0].name, list ? list->name : "none",
+                       DealMgr()->GetTradeSetting()->safety.maxUnits);
 }
 
 }  // namespace
@@ -262,7 +301,7 @@ TEST_CASE("whose folder changes after his session was ended hears where his unsa
     client->Enter("01");
     DocOf(client).SetModifiedLevel(Modified::Settings);
     const CString title = DocOf(client).GetTitle();
-    REQUIRE(KeepSettingsByAccount(true, "demo"));
+    KeepSettingsByAccount(true, "demo");
     LogInAs("demo");
     CHECK(FileExists(GetConfig().GetUserPageFolder() / (title + ".velp").c_str()));
     CHECK(std::ranges::any_of(CWnd::GetTopLevelWindows(), [](HWND window) {
@@ -360,156 +399,116 @@ TEST_CASE("where users share their settings, a list that one could not send to h
 {
     const CFreshDataFolder folder;
     const Client client(std::in_place);
-    const Path data = GetConfig().GetUserDataFolder();
-    const auto isSent = [&](cstr user) {
-        const CIniFile ini(ReadFile(GetConfig().GetPersonFolder(user) / "Cloud.ini").value_or({}));
+    const auto isSent = [](cstr user) {
+        const Path data = GetConfig().GetPersonFolder(user);
+        const CIniFile ini(ReadFile(data / "Cloud.ini").value_or({}));
         return ini.GetString("1", "Digest") == DigestOf(ReadFile(data / "SymbolList.xml").value_or({}));
     };
     AddList("sent");
     REQUIRE(PumpUntil([&] { return isSent("demo"); }));
     AddList("unsent");
     LogInAs("demo2");
-    REQUIRE(PumpUntil([&] { return isSent("demo2"); }));
     LogInAs("demo");
     REQUIRE(PumpUntil([&] { return isSent("demo"); }));
-    CHECK(CString(*ReadFile(data / "SymbolList.xml")).Contains("unsent"));
+    CHECK(CString(*ReadFile(GetConfig().GetPersonFolder() / "SymbolList.xml")).Contains("unsent"));
 }
 
-TEST_CASE("what a user had set by account comes along from where it used to lie, and nothing older takes its place")
-{
-    namespace fs = std::filesystem;
-    const CFreshDataFolder folder;
-    const Path persons = GetConfig().GetPersonRoot(), own = GetConfig().GetUserRoot() / "demo/Data";
-    {
-        const Client client(std::in_place);
-        REQUIRE(KeepSettingsByAccount(true, "demo"));
-        LogInAs("demo");
-        AddList("present");
-        DealMgr()->GetTradeSetting()->safety.maxUnits = 4;
-        REQUIRE(DealMgr()->SaveTradeSetting());
-    }
-    REQUIRE(MakeFolders(own / "Person"));
-    fs::rename(persons / "demo", own / "Person/demo");
-    fs::remove(own / "Person/demo/Cloud.ini");
-    REQUIRE(WriteFileAtomically(own / "Cloud.ini", "[User]\nName=demo\n[1]\nSync=0\n"));
-    for (const char* name : {"SymbolList.xml", "TradeSetting.xml"}) {
-        REQUIRE(WriteFileAtomically(persons / "demo" / name, "<SymbolLists/>"));
-        fs::last_write_time(persons / "demo" / name, fs::file_time_type::clock::now() - std::chrono::hours(1));
-    }
-
-    const Client client(std::in_place);
-    CHECK(CString(*ReadFile(own / "SymbolList.xml")).Contains("present"));
-    CHECK(DealMgr()->GetTradeSetting()->safety.maxUnits == 4);
-    CHECK(CIniFile(*ReadFile(persons / "demo/Cloud.ini")).GetInt("1", "Sync", 1) == 0);
-}
-
-TEST_CASE("whose settings were shared keeps his pages and bookmarks when another chooses to keep them by account")
+TEST_CASE("each user finds what he made as he left it, whoever chooses to keep settings by account or to share them")
 {
     const CFreshDataFolder folder;
-    const Client client(std::in_place);
-    MakePage(client);
-    const CString url = DocOf(client).GetPageUrl().GetUrl();
-    for (const int count : {1, 2}) {
-        BookmarkModel bookmarks = LoadBookmarkModel();
-        bookmarks[1].children.push_back({fmt::format("mine {}", count), url});
-        REQUIRE(SaveBookmarkModel(bookmarks));
-        LogInAs("demo2");
-        REQUIRE(KeepSettingsByAccount(true, "demo2"));
-        for (const bool byAccount : {true, false}) {
-            LogInAs("demo");
-            CHECK(GetConfig().GetUserName() == (byAccount ? "demo" : ""));
-            CHECK(FileExists(GetConfig().GetUserPageFolder() / "four.velp"));
-            CHECK(std::ssize(LoadBookmarkModel()[1].children) == count);
-            REQUIRE(KeepSettingsByAccount(false, "demo"));
+    Client client(std::in_place);
+    REQUIRE(WriteFileAtomically(GetConfig().GetPersonFolder("demo2") / "Cloud.ini", "[1]\nSync=0\n[4]\nSync=0\n"));
+    REQUIRE(WriteFileAtomically(GetConfig().GetUserRoot() / ".unfinished/Page/own.velp", "left by a crash"));
+    enum Choice { None, Share, Own };
+    constexpr struct {
+        const char* user;
+        Choice choice = None;
+    } steps[] = {{"demo"},        {"demo2"}, {"demo2", Own}, {"demo"},         {"demo2"},     {"demo", Own},
+                 {"demo", Share}, {"demo2"}, {"demo"},       {"demo2", Share}, {"demo", Own}, {"demo2", Own},
+                 {"demo2"},       {"demo"},  {"demo2", Own}, {"demo", Share},  {"demo2"},     {"demo"}};
+    std::map<CString, CString> settings, personal;  // by folder and by user
+    std::set<CString> byAccount;
+    for (int mark = 1; const auto& [user, choice] : steps) {
+        INFO(mark, " ", user);
+        if (mark % 5 == 0) {
+            client.reset();
+            client.emplace();
         }
+        LogInAs(user);
+        const CString place = byAccount.contains(user) ? user : "";
+        CHECK(GetConfig().GetUserName() == place);
+        CHECK(GetSysParam().SaveSettingByAcc == byAccount.contains(user));
+        if (mark > 1)
+            CHECK(FoundSettings() == settings.try_emplace(place, settings[""]).first->second);
+        if (personal.contains(user))
+            CHECK(FoundOfPerson() == personal[user]);
+        else
+            CHECK(FoundOfPerson() == "none none 0");
+        if (choice != None) {
+            KeepSettingsByAccount(choice == Own, user);
+            choice == Own ? (void)byAccount.insert(user) : (void)byAccount.erase(user);
+        }
+        MakeAll(mark++);
+        settings[place] = FoundSettings();
+        personal[user] = FoundOfPerson();
     }
 }
 
-// Without a cloud that could mend it
-TEST_CASE("each user finds his watch lists as he left them, however settings are kept")
+TEST_CASE("whose settings cannot be copied is told, and goes on with the shared ones")
 {
     const CFreshDataFolder folder;
     const Client client(std::in_place);
-    const auto unsync = [](cstr user) {
-        REQUIRE(WriteFileAtomically(GetConfig().GetPersonFolder(user) / "Cloud.ini", "[1]\nSync=0\n"));
-    };
-    const auto lists = [] {
-        CString names;
-        for (const CSymbolList& list : GetStockMgr()->GetSymbolListMgr().GetLists())
-            names += list.isSystem ? "" : list.name + " ";
-        return names;
-    };
-    const CString delivered = lists();
-    unsync("demo");
-    unsync("demo2");
-    LogInAs("demo2");
-    AddList("second");
-    LogInAs("demo");
-    CHECK(lists() == delivered);
-    AddList("first");
-
-    LogInAs("demo2");
-    CHECK(lists() == delivered + "second ");
-    GetMgrAlert().SetAlerts({{.symbol = "2330.TW", .value = 9002}});
-    REQUIRE(KeepSettingsByAccount(true, "demo2"));
-    LogInAs("demo");
-    GetMgrAlert().SetAlerts({{.symbol = "2330.TW", .value = 9001}});
-    CHECK(lists() == delivered + "first ");
-    LogInAs("demo2");
-    AddList("third");
-    LogInAs("demo");
-    REQUIRE(KeepSettingsByAccount(false, "demo"));
-    CHECK(LoadAlertList(GetConfig().GetUserRoot() / "Data").size() == 2);
-    LogInAs("demo2");
-    CHECK(lists() == delivered + "second third ");
-    LogInAs("demo");
-    CHECK(lists() == delivered + "first ");
-}
-
-TEST_CASE("watch lists that could not be put aside for their owner are not lost to the next user's")
-{
-    const CFreshDataFolder folder;
-    const Client client(std::in_place);
-    AddList("first");
-    LogInAs("demo2");
-    AddList("second");
+    const Path page = GetConfig().GetUserPageFolder() / "own.velp";
+    REQUIRE(WriteFileAtomically(page, ""));
+    std::filesystem::resize_file(page, DEFAULT_MAX_FILE_BYTES + 1);
+    KeepSettingsByAccount(true, "demo");
     Logout();
-    const Path note = GetConfig().GetUserDataFolder() / "Cloud.ini";
-    CIniFile ini(*ReadFile(note));
-    ini.GetSections()["User"]["Name"] = "demo";  // as if he had been here, on a full disk
-    REQUIRE(WriteFileAtomically(note, ini.ToText()));
-
-    LogInAs("demo");
-    CHECK(CString(*ReadFile(GetConfig().GetUserDataFolder() / "SymbolList.xml")).Contains("first"));
-    bool isThere = false;
-    for (const auto& version : std::filesystem::directory_iterator(GetConfig().GetUserFolder() / "CloudHistory"))
-        isThere |= CString(*ReadFile(version.path())).Contains("second");
-    CHECK(isThere);
+    WhenModal([](CWnd& login) {
+        WhenModal([](CWnd& box) {
+            CHECK(ShowsText(box, "無法複製個人化資料"));
+            box.PostMessage(WM_COMMAND, IDOK);
+        });
+        login.PostMessage(WM_COMMAND, IDOK);
+    });
+    CFrameMgr::Get()->SendMessage(WM_COMMAND, ManagerCommand::LogIn);
+    REQUIRE(PumpUntil(IsSessionLive));
+    CHECK(GetConfig().GetUserFolder() == GetConfig().GetUserRoot());
+    CHECK_FALSE(GetSysParam().SaveSettingByAcc);
+    CHECK_FALSE(std::filesystem::exists(GetConfig().GetUserRoot() / ".unfinished"));
 }
 
-TEST_CASE("alerts come along to the shared settings, though the folder has another name than their owner")
+TEST_CASE("lists and alerts that lay with the settings come along to their owners")
 {
     const CFreshDataFolder folder;
+    const auto listsNamed = [](cstr name) {
+        return "<SymbolLists><List ID='own' Name='" + name + "'>2330.TW</List></SymbolLists>";
+    };
+    const Path persons = GetConfig().GetPersonRoot(), shared = persons.parent_path(),
+               own = GetConfig().GetUserRoot() / "sales/Data";
+    const std::map<Path, CString> files{
+        {shared / "SymbolList.xml", listsNamed("second")},
+        {shared / "Cloud.ini", "[User]\nName=demo2\n[4-demo]\nSync=0\n"},
+        {persons / "demo/SymbolList.xml", listsNamed("first")},
+        {own / "SymbolList.xml", listsNamed("third")},
+        {own / "SysParam.xml", "<SysParam SaveSettingByAcc='1'/>"},
+        {persons / "sales/SymbolList.xml", listsNamed("older")},
+        {persons / "sales/TradeSetting.xml", "<TradeSetting><Safety MaxUnits='9'/></TradeSetting>"},
+        {own / "Person/sales/TradeSetting.xml", "<TradeSetting><Safety MaxUnits='4'/></TradeSetting>"},
+    };
+    for (const auto& [file, text] : files)
+        REQUIRE(WriteFileAtomically(file, text));
+    SaveAlertList(shared, {{.name = "first", .symbol = "2330.TW", .value = 9001, .user = "demo"},
+                           {.name = "second", .symbol = "2330.TW", .value = 9002, .user = "demo2"}});
+    SaveAlertList(own, {{.name = "third", .symbol = "2330.TW", .value = 9003}});
+
     const Client client(std::in_place);
-    const Path shared = GetConfig().GetUserDataFolder();
-    const auto store = [](const Path& data, double first, double second) {
-        REQUIRE(MakeFolders(data));
-        SaveAlertList(data, {{.symbol = "2330.TW", .value = first, .user = "demo"},
-                             {.symbol = "2330.TW", .value = second, .user = "demo2"}});
-    };
-    store(shared, 9001, 9002);
-    GetConfig().SetUserName("demo-tw");  // as a server may name him more fully
-    store(GetConfig().GetUserDataFolder(), 9003, 9004);
-    const auto values = [&] {
-        std::set<double> found;
-        for (const AlertDefinition& alert : LoadAlertList(shared))
-            found.insert(alert.value);
-        return found;
-    };
-    REQUIRE(KeepSettingsByAccount(false, "demo-tw"));
-    CHECK(values() == std::set<double>{9003, 9002});
-    LogInAs("demo");
-    CHECK(values() == std::set<double>{9003, 9002});
+    CHECK(CIniFile(*ReadFile(persons / "demo/Cloud.ini")).GetInt("4", "Sync", 1) == 0);
+    for (const auto& [user, found] :
+         {std::pair("demo", "first first 0"), {"demo2", "second second 0"}, {"sales", "third third 4"}}) {
+        LogInAs(user);
+        CHECK(FoundOfPerson() == found);
+    }
+    CHECK(GetConfig().GetUserName() == "sales");
 }
 
 TEST_CASE("where users share their settings, each one's cloud has his own alerts, and changes no other's")
@@ -533,10 +532,9 @@ TEST_CASE("where users share their settings, each one's cloud has his own alerts
     LogInAs("demo2");
     setAlert("demo2", 9004);
 
-    std::map<CString, double> kept;
-    for (const AlertDefinition& alert : LoadAlertList(GetConfig().GetUserDataFolder()))
-        kept[alert.user] += alert.value;
-    CHECK(kept == std::map<CString, double>{{"demo", 9003}, {"demo2", 9004}});
+    LogInAs("demo");
+    REQUIRE(GetMgrAlert().GetAlerts().size() == 1);
+    CHECK(GetMgrAlert().GetAlerts()[0].value == 9003);
 }
 
 TEST_CASE("a page keeps its watch list while the user's lists have given way to others")
@@ -561,7 +559,7 @@ TEST_CASE("a page keeps its watch list while the user's lists have given way to 
     LogInAs("demo");
     CHECK(PumpUntil([&] { return shownList() == "1,mine"; }));
 
-    std::filesystem::remove(GetConfig().GetUserDataFolder() / "SymbolList.xml");
+    std::filesystem::remove(GetConfig().GetPersonFolder() / "SymbolList.xml");
     GetStockMgr()->GetManagerWindow().SendMessage(CStockMgr::WM_LISTS_REPLACED, VelsNotify::Call,
                                                   VelsCall::SymbolListsImported);
     CHECK(shownList() != "1,mine");

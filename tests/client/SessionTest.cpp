@@ -421,7 +421,7 @@ TEST_CASE("whoever leaves is told which settings could not be written, and has t
 {
     const CFreshDataFolder data;
     const CTestClient client;
-    std::filesystem::create_directories(data / "User/Data/SymbolList.xml/x");
+    std::filesystem::create_directories(GetConfig().GetPersonFolder() / "SymbolList.xml/x");
     REQUIRE(GetStockMgr()->GetSymbolListMgr().AddSymbolList("a", "a", "2330.TW"));
     bool wasTold = false;
     WhenModal([&](CWnd& box) {

@@ -50,8 +50,7 @@ TEST_CASE("exported settings come alive in another installation")
         CVELSymbolListMgr& lists = GetStockMgr()->GetSymbolListMgr();
         lists.SetEntries(lists.GetLists().front().id, {"1101.TW"});
         GetStockMgr()->GetTitleMgr().AddNewTitle("own", "自訂", 10, "1,2");
-        SaveAlertList(GetConfig().GetUserDataFolder(),
-                      {{.id = "1", .name = "突破", .symbol = "1101.TW", .value = 9999}});
+        SaveAlertList(GetConfig().GetPersonFolder(), {{.id = "1", .name = "突破", .symbol = "1101.TW", .value = 9999}});
         GetSysParam().DefaultFont = 20;
         GetSysParam().Save();
         Transfer(client, FrameCommand::ExportSettings, file, {{"匯出成功", IDOK}});
@@ -64,7 +63,7 @@ TEST_CASE("exported settings come alive in another installation")
     REQUIRE(WriteFileAtomically(damaged, ReadFile(file)->substr(0, 300)));
     Transfer(client, FrameCommand::ImportSettings, damaged, {{"已經損毀", IDOK}});
     Transfer(client, FrameCommand::ImportSettings, file, {{"確定要匯入嗎", IDNO}});
-    CHECK(LoadAlertList(GetConfig().GetUserDataFolder()).empty());
+    CHECK(LoadAlertList(GetConfig().GetPersonFolder()).empty());
 
     Transfer(client, FrameCommand::ImportSettings, file, {{"確定要匯入嗎", IDYES}, {"匯入成功", IDOK}});
     CHECK(GetSysParam().DefaultFont == 20);

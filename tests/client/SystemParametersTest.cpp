@@ -102,32 +102,31 @@ TEST_CASE("a page of the system parameters that refuses leaves all of them as th
     CHECK(GetSysParam().InvalidIDType == CSysParam::InvalidSymbolAction::OpenTrendPage);
 }
 
-TEST_CASE("the user's files follow when settings are kept by account, and come back")
+TEST_CASE("settings by account begin with the shared ones, and the shared ones come back")
 {
     const CFreshDataFolder data;
-    const auto switchFolder = [](cstr newPage) {
+    const auto write = [](cstr page) {
+        REQUIRE(WriteFileAtomically(GetConfig().GetUserPageFolder() / page.c_str(), page));
+    };
+    const auto switchFolder = [&] {
         const CTestClient client;
-        for (cstr page : {newPage, CString("deleted-" + newPage)})
-            REQUIRE(WriteFileAtomically(GetConfig().GetUserPageFolder() / page.c_str(), "page"));
-        GetSysParam().CustomPage0 = (GetConfig().GetUserPageFolder() / newPage.c_str()).string();
+        write("own.velp");
+        write("deleted.velp");
+        GetSysParam().CustomPage0 = (GetConfig().GetUserPageFolder() / "own.velp").string();
         InSheet(client, [](CPropertySheet& sheet) {
             Choose(Show(sheet, General), "依個人帳號儲存");
             ExpectMessage("需重新開啟", IDYES);
             PressOk(sheet);
         });
-        REQUIRE(WriteFileAtomically(GetConfig().GetUserPageFolder() / ("later-" + newPage).c_str(), "page"));
-        REQUIRE(std::filesystem::remove(GetConfig().GetUserPageFolder() / ("deleted-" + newPage).c_str()));
+        write("later.velp");
+        REQUIRE(std::filesystem::remove(GetConfig().GetUserPageFolder() / "deleted.velp"));
     };
-    const auto ownPageAfterRestart = [] {
+    for (const char* pages : {"User/demo/Page", "User/Page"}) {
+        switchFolder();
         const CTestClient client;
-        CHECK(FileExists(GetSysParam().CustomPage0.c_str()));
-        const Path page = GetSysParam().CustomPage0.c_str();
-        CHECK(FileExists(page.parent_path() / ("later-" + page.filename().string())));
-        CHECK_FALSE(FileExists(page.parent_path() / ("deleted-" + page.filename().string())));
-        return Path(GetSysParam().CustomPage0.c_str());
-    };
-    switchFolder("first.velp");
-    CHECK(ownPageAfterRestart() == data / "User/demo/Page/first.velp");
-    switchFolder("second.velp");
-    CHECK(ownPageAfterRestart() == data / "User/Page/second.velp");
+        CHECK(Path(GetSysParam().CustomPage0.c_str()) == data / pages / "own.velp");
+        CHECK(FileExists(data / pages / "own.velp"));
+        CHECK(FileExists(data / pages / "later.velp"));
+        CHECK_FALSE(FileExists(data / pages / "deleted.velp"));
+    }
 }

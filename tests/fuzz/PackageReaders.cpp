@@ -39,7 +39,7 @@ void TryPages(const Path& folder)
 void TrySettings(const Path& folder)
 {
     if (const auto archive = CSettingsArchive::Open(folder / "a.velsf"))
-        (void)archive->Install(folder / "user", "anna");
+        (void)archive->Install(folder / "user", folder / "user/Data");
 }
 
 void TryDownloadRecord(cstr bytes)
@@ -72,7 +72,7 @@ std::string Container(std::initializer_list<std::pair<const char*, std::string>>
 std::string SettingsSample()
 {
     const Path file = DataFolder() / "sample.velsf";
-    if (const auto archive = CSettingsArchive::Collect(GetConfig().GetUserFolder(), "anna"))
+    if (const auto archive = CSettingsArchive::Collect(GetConfig().GetUserFolder(), GetConfig().GetPersonFolder()))
         (void)archive->Save(file);
     return ReadFile(file).value_or("");
 }

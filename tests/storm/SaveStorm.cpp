@@ -348,11 +348,11 @@ void CSaveStorm::TryImport(const Path& folder)
         std::filesystem::create_directories(source / part);
     for (const char* name : importedFiles)
         std::ofstream(source / name) << ImportedText(state);
-    const auto archive = CSettingsArchive::Collect(source, "anna");
+    const auto archive = CSettingsArchive::Collect(source, source / "Data");
     Note(fmt::format("import {}", state));
     if (Pick(m_random, 3) == 0)
         DieAtDiskCall(1 + Pick(m_random, 50));
-    if (!archive || !archive->Install(user, "anna"))
+    if (!archive || !archive->Install(user, user / "Data"))
         Complain("an import failed");
     DieAtDiskCall(0);
     Note("import saved");

@@ -7,7 +7,7 @@ class CDialog;
 class CWnd;
 class IMainFrame;
 
-// Called about once a second. A listener may come and go at any time, also inside the call; at its end it goes by itself.
+// Called about once a second, until it ends. A listener may come and go at any time, also inside the call.
 class IServerTimeNotify {
 public:
     virtual void OnServerTimeTick() = 0;

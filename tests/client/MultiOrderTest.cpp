@@ -179,6 +179,21 @@ TEST_CASE_FIXTURE(Multi, "accepted rows leave for good; a refused one stays with
     CHECK(View().GetRows().empty());
 }
 
+TEST_CASE_FIXTURE(Multi,
+                  "of rows that are kept, those which the broker has taken stay behind when the refused ones go again")
+{
+    HandOver({NewOrder("2317.TW"), NewOrder("2330.TW")});
+    Click(*View().GetDlgItem(CViewTradeM::KeepOrders));
+    CEmbeddedServices::Shared()->Do("order refuse 1234 NOWAY");
+    View().SendCheckedOrders();
+    const int before = CountOrdersAtBroker();
+    for (const int sent : {1, 2}) {  // again what all has gone, as often as the user likes
+        View().SendCheckedOrders();
+        CHECK(CountOrdersAtBroker() == before + sent);
+    }
+    CHECK(View().GetRows().size() == 2);
+}
+
 TEST_CASE_FIXTURE(Multi, "rows that are under way cannot be sent again, also not by a view that is made meanwhile")
 {
     HandOver({NewOrder("2317.TW")});

@@ -39,8 +39,10 @@ void CBucketSender::LookUpUnanswered(cstr tabKey)
 
 void CBucketSender::Settle(const std::vector<COrder>& outcomes)
 {
+    const bool areAllLive =
+        std::ranges::count(outcomes, SendState::Accepted, &COrder::sendState) == std::ssize(outcomes);
     for (const COrder& outcome : outcomes)
-        Settle(outcome);
+        Settle(outcome, areAllLive);
     m_store.Save();
 }
 
@@ -53,7 +55,7 @@ bool CBucketSender::IsLocked(cstr cid) const
     });
 }
 
-void CBucketSender::Settle(const COrder& outcome)
+void CBucketSender::Settle(const COrder& outcome, bool areAllLive)
 {
     for (const auto& tab : m_store.GetAllTabs()) {
         std::vector<COrder> waiting;
@@ -62,8 +64,10 @@ void CBucketSender::Settle(const COrder& outcome)
         });
         for (COrder& order : waiting) {
             const bool isAccepted = outcome.sendState == SendState::Accepted;
-            if (isAccepted && !order.resultText.empty())
-                order.isTicked = false;  // he was told that it is in doubt, and may send it again
+            // One that is live loses its tick while others are still to go, or when the user was told that it is in
+            // doubt: he may send what is ticked again.
+            if (isAccepted && (!areAllLive || !order.resultText.empty()))
+                order.isTicked = false;
             order.sendState = isAccepted ? SendState::NotSent : outcome.sendState;
             order.resultText = isAccepted ? CString() : outcome.resultText;
             order.keepsCid = !isAccepted && outcome.keepsCid;

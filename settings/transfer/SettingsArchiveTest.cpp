@@ -180,6 +180,11 @@ TEST_CASE_FIXTURE(TwoUsers, "the start takes back an import that a crash cut sho
         fs::rename(to / "Data/AlertList.xml", aside / "old/Data/AlertList.xml");
         WriteFiles(to, {{"Data/SymbolList.xml", "<SymbolLists new=''/>"}, {"Data/BookMark.xml", "<BOOKMARK/>"}});
     }
+    SUBCASE("into a folder beside the person's")
+    {
+        WriteFiles(aside, {{"list", "anna/Data/BookMark.xml\nData/Person/anna/AlertList.xml\n"}});
+        WriteFiles(to, {{"anna/Data/BookMark.xml", "<BOOKMARK/>"}, {"Data/Person/anna/AlertList.xml", "<AlertList/>"}});
+    }
     SUBCASE("while it was being taken back")
     {
         WriteFiles(aside, {{"list", ""}});

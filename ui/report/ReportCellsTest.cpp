@@ -201,3 +201,33 @@ TEST_CASE("the owner ticks rows and fits columns to their texts")
     CHECK(sheet.Cell(Amount).Width() >= GetThemeFont(ThemeFont::Figures).GetTextWidth(text) + 10);
     CHECK(sheet.Cell(Kind).Width() == 90);
 }
+
+TEST_CASE("a column that an update brings leaves the others as the user arranged them")
+{
+    const CFreshDataFolder folder;
+    const auto arrangementOf = [](const CSheet& sheet) {
+        CString itemsAndWidths;
+        for (const ColumnSpan& span : sheet.m_report.GetColumnSpans())
+            itemsAndWidths += fmt::format("{}:{} ", span.column->GetItemIndex(), span.column->GetChosenWidth());
+        return itemsAndWidths;
+    };
+    std::vector<PelmFieldReport> present(std::begin(columns), std::end(columns));
+    for (PelmFieldReport& column : present)
+        column.groupId = 0;
+    std::vector<PelmFieldReport> former = present;
+    std::erase_if(former, [](const PelmFieldReport& column) { return column.item == Kind; });
+
+    CSheet before;
+    CCustomReportHeader::InitHeader(before.m_report, former);
+    before.m_report.KeepColumns();
+    const auto spans = before.m_report.GetColumnSpans();
+    Drag(before.m_report, {spans[3].left + 20, 10}, {spans[1].left + 20, 10});
+    const int edge = before.m_report.GetColumnSpans()[1].right;
+    Drag(before.m_report, {edge, 10}, {edge + 25, 10});
+    REQUIRE(arrangementOf(before) == "0:0 4:135 1:0 3:0 ");
+
+    CSheet after;
+    CCustomReportHeader::InitHeader(after.m_report, present);
+    after.m_report.KeepColumns();
+    CHECK(arrangementOf(after) == "0:0 4:135 1:0 2:0 3:0 ");
+}

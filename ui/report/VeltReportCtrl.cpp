@@ -14,6 +14,23 @@ CVeltRecItemCheck* FindEnabledTick(const CXTPReportRecord& record, int column)
 
 const CString KEPT_COLUMNS = "ReportColumns";
 
+// Under which name the user's arrangement of these columns is kept. It stays his when an update brings new ones.
+CString FindKeptName(const std::vector<CString>& columns)
+{
+    constexpr int MOST_NEW = 2;
+    CString found;
+    for (int fewestNew = MOST_NEW + 1; cstr name : GetUserReg().GetNames(KEPT_COLUMNS)) {
+        const std::vector<CString> kept = Split(name, ' ');
+        const int newCount = static_cast<int>(columns.size()) - static_cast<int>(kept.size());
+        if (newCount < fewestNew
+            && std::ranges::all_of(kept, [&](cstr column) { return std::ranges::count(columns, column) > 0; })) {
+            found = name;
+            fewestNew = newCount;
+        }
+    }
+    return found;
+}
+
 }  // namespace
 
 const MessageMap CVeltReportCtrl::s_messages{&CXTPReportControl::s_messages,
@@ -78,19 +95,29 @@ void CVeltReportCtrl::KeepColumns()
         if (const auto* column = dynamic_cast<CVeltReportCol*>(columns.GetAt(place)); column && column->IsVisible())
             shown[column->GetItemIndex()] = fmt::format("{}:{}", column->GetItemIndex(), column->GetCaptionId());
     }
-    m_keptColumns = Join({std::views::values(shown).begin(), std::views::values(shown).end()}, " ");
+    const std::vector<CString> names(std::views::values(shown).begin(), std::views::values(shown).end());
+    m_keptColumns = Join(names, " ");
 
     // "item,width,sorting", from left to right
-    const std::vector<CString> kept = Split(GetUserReg().Load(KEPT_COLUMNS, m_keptColumns, ""), ' ');
+    const std::vector<CString> kept = Split(GetUserReg().Load(KEPT_COLUMNS, FindKeptName(names), ""), ' ');
+    const std::vector<ColumnSpan> usual = GetColumnSpans();
+    std::set<const CXTPReportColumn*> arranged;
     for (int place = 0; cstr text : kept) {
         const std::vector<CString> values = Split(text, ',');
         CXTPReportColumn* column = values.size() == 3 ? columns.Find(ToInt(values[0])) : nullptr;
         if (!column)
             continue;
         columns.ChangeColumnOrder(columns.IndexOf(column), place++);
+        arranged.insert(column);
         column->ChooseWidth(std::max(ToInt(values[1]), 0));
         if (const int sorting = ToInt(values[2]); sorting != 0 && column->IsSortable())
             columns.SetSortColumn(column, sorting > 0);
+    }
+    // A new one stands behind its usual neighbour.
+    for (const CXTPReportColumn* neighbour = nullptr; const ColumnSpan& span : usual) {
+        if (!arranged.contains(span.column))
+            columns.ChangeColumnOrder(columns.IndexOf(span.column), columns.IndexOf(neighbour) + 1);
+        neighbour = span.column;
     }
     if (columns.GetSortColumn())
         Populate();

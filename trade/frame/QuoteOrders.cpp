@@ -139,8 +139,10 @@ void KeepTermsOf(const COrder& entered, COrder& order)
         return;
     if (entered.vol > 0)
         order.vol = entered.vol;
+    if (order.IsOddLot())  // in the session or after it
+        order.tradeType = entered.tradeType;
     order.orderType = entered.orderType;
     order.offset = entered.offset;
-    if (order.priceType == entered.priceType)
+    if (order.IsMarket() == entered.IsMarket())
         order.cond = entered.cond;
 }

@@ -417,6 +417,18 @@ TEST_CASE_FIXTURE(Strategies, "strikes move together up to the end of the chain,
     CHECK(restored.cond == NyT_COND::ImmediateOrCancel);
 }
 
+TEST_CASE_FIXTURE(Strategies, "a new price leaves a leg that must not rest at that; one at the market may rest again")
+{
+    Deal& deal = QuickSelect(bullCallSpread);
+    auto& leg = static_cast<CDealRow&>(*deal.GetReport().GetRecords()->GetAt(0));
+    deal.SendMessage(WM_COMMAND, Deal::ID_ALL_IOC);
+    leg.SetLimit(100);
+    CHECK(leg.GetOrder().cond == NyT_COND::ImmediateOrCancel);
+    leg.SetMarket();
+    leg.SetLimit(100);
+    CHECK(leg.GetOrder().cond == NyT_COND::RestOfDay);
+}
+
 TEST_CASE_FIXTURE(Strategies, "a quantity that was emptied is still empty when the view opens again")
 {
     const auto firstOf = [](Deal& deal) -> CDealRow& {

@@ -94,9 +94,9 @@ void CDealRow::SetVolume(int volume)
 void CDealRow::SetLimit(double price)
 {
     Change([&](COrder& order) {
-        order.priceType = NyT_PT::Limit;
+        if (std::exchange(order.priceType, NyT_PT::Limit) == NyT_PT::Market)
+            order.cond = NyT_COND::RestOfDay;
         order.price = price;
-        order.cond = NyT_COND::RestOfDay;
     });
 }
 

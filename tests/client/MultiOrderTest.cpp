@@ -141,6 +141,9 @@ TEST_CASE_FIXTURE(Multi, "the side of a spread turns both legs, also at the brok
     spread.price = OrderEdits::GetFitPrice(spread);
     HandOver({spread});
     CViewTradeM& view = View(GroupKind::Derivatives);
+    WhenModal([](CWnd&) { PressKey(VK_RETURN); });
+    REQUIRE(ClickText(view, "商品"));
+    CHECK_MESSAGE(view.GetRows().at(0)->GetOrder().price == spread.price, "0 would be a price that nobody has typed");
     REQUIRE(ClickText(view, "賣"));
     prompts->answer = [&] {
         CHECK(view.GetRows().at(0)->GetOrder().GetLegSides() == std::pair<char, char>(NyT_BS::Buy, NyT_BS::Sell));

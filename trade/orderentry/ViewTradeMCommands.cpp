@@ -324,6 +324,7 @@ void CViewTradeM::ChangeProduct(COrder old)
             order.prodId2 = second.id;
             order.bs = order.tradeType == NyT_TT::FuturesSpread ? COrderUtil::Opposite(second.side) : first.side;
             order.bs2 = order.combinationSide = second.side;
+            OrderEdits::SetPriceType(order, order.priceType, m_kind.edition);  // here 0 is a price, not none
         }
     });
 }

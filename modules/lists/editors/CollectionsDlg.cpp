@@ -129,10 +129,13 @@ void CCollectionsDlg::OnNew()
     m_name.SetSel(0, -1);
 }
 
+// The second half of a double click is not about the neighbour, which is chosen then.
 void CCollectionsDlg::OnDelete()
 {
-    if (CanDelete())
-        ShowCollection(RemoveRows(m_collections, m_collectionBox).front());
+    if (!CanDelete() || m_deletedAt > CSeenPicture::GetAimTime())
+        return;
+    ShowCollection(RemoveRows(m_collections, m_collectionBox).front());
+    m_deletedAt = std::chrono::steady_clock::now();
 }
 
 void CCollectionsDlg::OnMove(UINT id)

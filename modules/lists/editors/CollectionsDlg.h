@@ -3,6 +3,7 @@
 #include "modules/lists/editors/RowEditing.h"
 #include "modules/lists/editors/SymbolPicker.h"
 #include "platform/dialogs/Dialog.h"
+#include "platform/windows/SeenPicture.h"
 
 // What the editors of symbol lists and of column sets share: named collections at the left,
 // the entries of the chosen one in the middle. The right side, where entries come from, is theirs.
@@ -53,6 +54,7 @@ private:
 
     UINT m_newNameId;
     int m_current = 0;
+    CSeenPicture::Time m_deletedAt;
     std::vector<CSymbolList> m_before;
     CListBox m_collectionBox;
     CEdit m_name;

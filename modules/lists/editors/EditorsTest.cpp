@@ -100,6 +100,25 @@ TEST_CASE_FIXTURE(User, "a system list cannot be deleted, and two lists cannot g
     CHECK(Entries() == "2330.TW,2317.TW");
 }
 
+TEST_CASE_FIXTURE(User, "a double click deletes one list, not its neighbour too")
+{
+    using namespace std::chrono_literals;
+    lists.AddSymbolList("B", "乙", "2412.TW");
+    lists.AddSymbolList("C", "丙", "2412.TW");
+    WhenModal([](CWnd& dialog) {
+        const auto pressed = std::chrono::steady_clock::now();
+        for (const auto wait : {0ms, 100ms, 60'000ms}) {
+            const CSeenPicture picture(pressed + wait, pressed + wait);
+            dialog.SendMessage(WM_COMMAND, CCollectionsDlg::IDC_DELETE);
+        }
+        Press(dialog, IDOK);
+    });
+    CHECK(DoSymbolListUI(lists, &owner, "A"));
+    CHECK(!lists.FindList("A"));
+    CHECK(!lists.FindList("B"));
+    CHECK(lists.FindList("C"));
+}
+
 TEST_CASE_FIXTURE(User, "symbols are added to a list once; an import fills a new one")
 {
     WhenModal([](CWnd& dialog) {

@@ -12,7 +12,7 @@ namespace {
 
 namespace fs = std::filesystem;
 
-const CString choices = "Settings\\ByAccount";
+const CString settings = "Settings", choiceForAll = "ByAccount", choices = settings + "\\" + choiceForAll;
 
 CConfig FoldersOf(cstr user)
 {
@@ -23,15 +23,8 @@ CConfig FoldersOf(cstr user)
 
 bool KeepsOwnSettings(cstr user)
 {
-    const CConfig own = FoldersOf(user);
-    if (const CString choice = GetUserReg().Load(choices, own.GetUserName(), ""); !choice.empty())
-        return choice == "1";
-    // From before the choice was each user's
-    std::error_code ignored;
-    CSysParam former;
-    former.SaveSettingByAcc = fs::exists(own.GetUserFolder(), ignored);
-    former.Load(own.GetUserDataFolder());
-    return former.SaveSettingByAcc;
+    const int fallback = GetUserReg().Load(settings, choiceForAll, 0);
+    return GetUserReg().Load(choices, FoldersOf(user).GetUserName(), fallback) != 0;
 }
 
 Result<> CopyTree(const Path& from, const Path& to)
@@ -55,18 +48,18 @@ Result<> CopyTree(const Path& from, const Path& to)
 
 // Watch lists and alerts used to lie with the settings. Those who shared them had their lists in turn, and all alerts
 // in one file; an empty file stood for the delivered lists.
-void BringPersonalFiles(cstr user, const CConfig& settings)
+void BringPersonalFiles(cstr user, const CConfig& folders)
 {
-    const Path person = settings.GetPersonFolder(user), data = settings.GetUserDataFolder();
+    const Path person = folders.GetPersonFolder(user), data = folders.GetUserDataFolder();
     const Path lists = person / "SymbolList.xml", stateFile = person / "Cloud.ini";
     const CString listSection = "1", alertSection = "4", isSynced = "Sync";
     CIniFile state(ReadFile(stateFile).value_or({}));
     if (state.Find(alertSection, isSynced))
         return;
-    const bool isOwn = !settings.GetUserName().empty();
+    const bool isOwn = !folders.GetUserName().empty();
     if (isOwn)
         std::ignore = CopyTree(data / "Person" / person.filename(), person);
-    std::ignore = CopyTree(settings.GetUserFolder() / "CloudHistory", person / "CloudHistory");
+    std::ignore = CopyTree(folders.GetUserFolder() / "CloudHistory", person / "CloudHistory");
 
     CIniFile former(ReadFile(data / "Cloud.ini").value_or({}));
     const bool wasLast = EqualsNoCase(former.GetString("User", "Name", user), user);
@@ -106,6 +99,9 @@ void KeepSettingsByAccount(bool byAccount, cstr user)
 
 Result<> UseFoldersOf(cstr user, const std::function<void()>& beforeSwitch)
 {
+    // One choice used to hold for all. Who has made none himself still follows it.
+    if (!GetUserReg().Has(settings, choiceForAll))
+        GetUserReg().Save(settings, choiceForAll, GetSysParam().SaveSettingByAcc);
     const bool isOwn = KeepsOwnSettings(user);
     const Path former = GetConfig().GetUserFolder();
     const CConfig shared = FoldersOf({}), chosen = isOwn ? FoldersOf(user) : shared;

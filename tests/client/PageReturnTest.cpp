@@ -490,7 +490,7 @@ TEST_CASE("lists and alerts that lay with the settings come along to their owner
         {shared / "Cloud.ini", "[User]\nName=demo2\n[4-demo]\nSync=0\n"},
         {persons / "demo/SymbolList.xml", listsNamed("first")},
         {own / "SymbolList.xml", listsNamed("third")},
-        {own / "SysParam.xml", "<SysParam SaveSettingByAcc='1'/>"},
+        {shared / "SysParam.xml", "<SysParam SaveSettingByAcc='1'/>"},
         {persons / "sales/SymbolList.xml", listsNamed("older")},
         {persons / "sales/TradeSetting.xml", "<TradeSetting><Safety MaxUnits='9'/></TradeSetting>"},
         {own / "Person/sales/TradeSetting.xml", "<TradeSetting><Safety MaxUnits='4'/></TradeSetting>"},

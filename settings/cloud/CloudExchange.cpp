@@ -51,7 +51,8 @@ std::optional<CloudOutcome> TryOnce(const CloudJob& job, const std::stop_token& 
 {
     using Kind = CloudOutcome::Kind;
     const bool isFree = job.kind != CloudJob::Kind::Sync;
-    const CString known = isFree || job.base.tag.empty() ? CString() : "If-None-Match: " + job.base.tag;
+    const bool wantsContent = isFree || !job.local || job.base.tag.empty();
+    const CString known = wantsContent ? CString() : "If-None-Match: " + job.base.tag;
     Result<WebReply> reply = Ask(job, known, std::nullopt, stop);
     if (!reply)
         return CloudOutcome();
@@ -67,7 +68,7 @@ std::optional<CloudOutcome> TryOnce(const CloudJob& job, const std::stop_token& 
         return Upload(job, reply->eTag, stop);
     if (job.local && reply->body == *job.local)
         return CloudOutcome{Kind::Same, reply->eTag};
-    if (job.kind == CloudJob::Kind::Sync && std::ranges::count(job.base.sent, DigestOf(reply->body)) > 0)
+    if (job.kind == CloudJob::Kind::Sync && job.local && std::ranges::count(job.base.sent, DigestOf(reply->body)) > 0)
         return Upload(job, reply->eTag, stop);
     const bool isOurs = job.kind == CloudJob::Kind::Download || !job.local || localDigest == job.base.digest;
     return isOurs ? CloudOutcome{Kind::TakeCloud, reply->eTag, std::move(reply->body)}

@@ -22,7 +22,7 @@ struct CloudJob {
     Kind kind;
     CString address, headers;
     CloudBase base;
-    std::optional<std::string> local;  // none: a new user's lists are not written yet
+    std::optional<std::string> local;  // none: not written yet, or damaged
 };
 
 struct CloudOutcome {

@@ -26,6 +26,8 @@ TEST_CASE("the side that has changed wins, and where both have, they are merged 
     const CloudOutcome newMachine = exchange(std::nullopt, {});
     CHECK(newMachine.kind == Kind::TakeCloud);
     CHECK(newMachine.cloud == "one");
+    const CloudOutcome damagedHere = exchange(std::nullopt, {first.tag, DigestOf("one"), {DigestOf("one")}});
+    CHECK(damagedHere.kind == Kind::TakeCloud);
 
     const CloudOutcome second = exchange("two", {first.tag, DigestOf("one")});
     REQUIRE(second.kind == Kind::Uploaded);

@@ -15,6 +15,22 @@ std::map<CString, CString> SplitDrawings(cstr store)
     return drawings;
 }
 
+// Of one share
+CString MergeEachDrawing(cstr stored, cstr found, cstr shown)
+{
+    const std::vector<CString> before = Split(found, '|', EmptyParts::Skip), now = Split(shown, '|', EmptyParts::Skip);
+    const auto isIn = [](const std::vector<CString>& drawings, cstr drawing) {
+        return std::ranges::find(drawings, drawing) != drawings.end();
+    };
+    std::vector<CString> merged = Split(stored, '|', EmptyParts::Skip);
+    std::erase_if(merged, [&](cstr drawing) { return isIn(before, drawing) && !isIn(now, drawing); });
+    for (cstr drawing : now) {
+        if (!isIn(before, drawing) && !isIn(merged, drawing))
+            merged.push_back(drawing);
+    }
+    return Join(merged, "|");
+}
+
 std::string_view ValueOf(pugi::xml_node element, std::string_view name)
 {
     return element.attribute(name.data()).value();
@@ -143,10 +159,8 @@ CString MergeDrawings(cstr stored, cstr found, cstr shown)
     std::map<CString, CString> now = SplitDrawings(shown);
     for (const auto& [share, drawings] : before)
         now.try_emplace(share);
-    for (const auto& [share, drawings] : now) {
-        if (drawings != before[share])
-            merged[share] = drawings;
-    }
+    for (const auto& [share, drawings] : now)
+        merged[share] = MergeEachDrawing(merged[share], before[share], drawings);
     CString text;
     for (const auto& [share, drawings] : merged)
         text += drawings.empty() ? CString() : CString('[' + share + ']' + drawings);

@@ -3,7 +3,7 @@
 #include "pages/model/MultiPageData.h"
 
 // Brings into `stored` what the user has changed in `shown` since he `found` it: setting by setting, and of the
-// drawings share by share. All else stays as it is stored, whatever an address or an older copy shows in its place.
+// drawings one by one. All else stays as it is stored, whatever an address or an older copy shows in its place.
 // `places` tells of each tab that is shown which one of those found it is; -1: it is new.
 // Null when others have brought or taken away panes in the file since, so that the changes no longer find theirs.
 std::shared_ptr<CMultiPageData> MergePageSets(const CMultiPageData& stored, const CMultiPageData& found,

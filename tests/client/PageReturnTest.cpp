@@ -248,6 +248,26 @@ TEST_CASE("a page of four symbols, with lines on two shares, comes back so on ev
     }
 }
 
+TEST_CASE("a page that was left unsaved is saved without the lines that were drawn and saved since being lost")
+{
+    const CFreshDataFolder folder;
+    const Client client(std::in_place);
+    MakePage(client);
+    const CString url = DocOf(client).GetPageUrl().GetUrl();
+    GetSysParam().AutoSavePage = false;
+    DrawLine(Chart(client, 0), 910);
+    client->Enter("01");
+    client->Frame().ExecuteCommandString(url, 0);
+    DrawLine(Chart(client, 0), 920);
+    client->Command(PageCommand::Save);
+
+    client->Command(PageCommand::BackBase + 2);
+    client->Command(PageCommand::Save);
+    client->Enter("01");
+    client->Frame().ExecuteCommandString(url, 0);
+    CHECK(Shown(client).Contains("2330.TW 3"));
+}
+
 TEST_CASE("with settings by account, who logs out is asked about his changes, and the next user gets none of them")
 {
     const CFreshDataFolder folder;

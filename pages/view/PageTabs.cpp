@@ -101,7 +101,9 @@ void CPageTabs::SwitchPage(int index)
     if (index == Pages().Active || !Pages().GetPage(index))
         return;
     Pages().Active = index;
-    Changed();
+    m_view.ShowActivePage();
+    if (!m_view.GetPageState().isRotating)
+        m_view.SetPageModified(Modified::View);
 }
 
 void CPageTabs::RotateToNextPage()

@@ -300,6 +300,17 @@ TEST_CASE_FIXTURE(CPageFixture, "tabs of pages come with the second page and go 
     CHECK(View().GetActivePageSplit()->GetRectInParent() == View().GetClientRect());
 }
 
+TEST_CASE_FIXTURE(CPageFixture, "pages that take turns are not changed by it")
+{
+    MakePanes({0, 0});
+    Run(PageCommand::InsertBlankTab);
+    View().GetPages().Rotate = true;
+    Run(PageCommand::Save);
+    View().SendMessage(WM_TIMER);
+    CHECK(View().GetPages().Active == 0);
+    CHECK(Doc().GetModifiedLevel() == 0);
+}
+
 TEST_CASE_FIXTURE(CPageFixture, "a page outside the data folder is shown, but saved as one of the user's")
 {
     MakePanes({0, 0});

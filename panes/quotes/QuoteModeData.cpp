@@ -8,6 +8,7 @@ const SettingsTable<CQuoteModeData> CQuoteModeData::s_settings{
     {"Column", &CQuoteModeData::m_gridCount, Optional, Range{1, MAX_GRIDS}},
     {"ScreenStart", &CQuoteModeData::m_screenStart, Optional, Range{0}},
     {"SortColumn", &CQuoteModeData::m_sortColumn, Optional, Range{NO_SORT}},
+    {"SortField", &CQuoteModeData::m_sortField, Optional, WriteIfChanged},
     {"Ascending", &CQuoteModeData::m_ascending},
     {"SortIdx", &CQuoteModeData::m_sortIdx, Optional, WriteIfChanged},
     {"ActiveSymbolID", &CQuoteModeData::m_symbolID, Optional, WriteIfChanged},
@@ -36,6 +37,7 @@ void CQuoteModeData::SetInitModeParam(cstr tail)
         CString column = GetSubstringBefore(tail, "IDs:");
         column.Replace("SortColumn", "");
         m_sortColumn = std::max(NO_SORT, ParseNumber<int>(column.Trim(":-")).value_or(m_sortColumn));
+        m_sortField = 0;
         return;
     }
     const std::vector<CString> view = Split(GetSubstringBefore(GetSubstringAfter(tail, "sort:"), ";"), ',');
@@ -44,6 +46,7 @@ void CQuoteModeData::SetInitModeParam(cstr tail)
     SetSymbol(view[0]);
     m_screenStart = std::max(0, ParseNumber<int>(view[1]).value_or(m_screenStart));
     m_sortColumn = std::max(NO_SORT, ParseNumber<int>(view[2]).value_or(m_sortColumn));
+    m_sortField = 0;
     m_ascending = ParseNumber<int>(view[3]).value_or(m_ascending) != 0;
     m_sortIdx = AttrText<std::vector<int>>::Read(GetSubstringAfter(tail, "Idxs:")).value_or(std::vector<int>());
 }

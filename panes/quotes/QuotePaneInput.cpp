@@ -136,6 +136,7 @@ void CQuotePaneWnd::OnHeaderClicked(GridNotify* notice)
     } else {
         settings.m_sortColumn = CQuoteModeData::NO_SORT;
     }
+    settings.m_sortField = m_columns.GetMainField(settings.m_sortColumn);
     const bool isSorted = settings.m_sortColumn != CQuoteModeData::NO_SORT;
     m_rows->Sort(isSorted ? std::optional(SortKey{field, settings.m_ascending}) : std::nullopt);
     m_rows->ScrollTo(0);

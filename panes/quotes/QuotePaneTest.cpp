@@ -197,6 +197,7 @@ TEST_CASE_FIXTURE(Desk, "width, sort and cursor follow a column that is moved, a
     Drag(grid, {head.right, 5}, {head.right + 40, 5});
     CHECK(grid.GetColumn(table.ColumnOf(Field::Last)).rect.right == head.right + 40);
     Click(grid, table.HeadPoint(Field::Last));
+    const CQuoteModeData closedMeanwhile = Stored(table.GetQuoteSettings());
     Drag(grid, table.HeadPoint(Field::Last), table.HeadPoint(Field::TotalVolume));
     Click(grid, table.RowPoint(1));
 
@@ -206,6 +207,7 @@ TEST_CASE_FIXTURE(Desk, "width, sort and cursor follow a column that is moved, a
     CHECK(again.GetGrid(0).GetColumn(column).width == head.Width() + 40);
     CHECK(again.GetRows().GetSortKey() == SortKey{Field::Last, false});
     CHECK(again.GetRows().GetCursor() == 1);
+    CHECK(CTestQuoteTable(host, closedMeanwhile).GetRows().GetSortKey() == SortKey{Field::Last, false});
 }
 
 TEST_CASE_FIXTURE(Desk, "the chooser changes the column set only with OK; columns with levels take turns")

@@ -106,6 +106,7 @@ void CQuotePaneWnd::ApplyModeData(CModeData* edited)
         return;
     // The sort is the table's own, not that of a copy or of the defaults.
     Settings().m_sortColumn = before.m_sortColumn;
+    Settings().m_sortField = before.m_sortField;
     Settings().m_ascending = before.m_ascending;
     LoadColumnSet();
     if (Settings().m_listID == before.m_listID)
@@ -271,12 +272,14 @@ void CQuotePaneWnd::LoadColumnSet()
     const std::unique_ptr<CVELTitle> set = GetStockMgr()->CreateTitleList(settings.m_titleListID);
     if (!set || *set == m_columns.GetColumnSet())
         return;
-    const int sortField = m_columns.GetMainField(settings.m_sortColumn);
+    const int sortField =
+        m_columns.GetCount() == 0 ? settings.m_sortField : m_columns.GetMainField(settings.m_sortColumn);
     settings.m_titleListID = set->GetID();
     m_columns.SetColumnSet(*set);
     if (sortField != 0)
         settings.m_sortColumn = m_columns.FindColumn(sortField);
-    if (m_columns.GetMainField(settings.m_sortColumn) == 0) {
+    settings.m_sortField = m_columns.GetMainField(settings.m_sortColumn);
+    if (settings.m_sortField == 0) {
         settings.m_sortColumn = CQuoteModeData::NO_SORT;
         m_rows->Sort(std::nullopt);
     }

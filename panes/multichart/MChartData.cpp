@@ -105,12 +105,14 @@ void CMChartData::Layout(const CRect& cell, const MChartLook& look)
 
     m_rects = {};
     m_rects.cell = cell;
-    if (inside.Height() < lineHeight + 2 * label.cy || inside.Width() <= 0)
+    if (inside.Height() < lineHeight || inside.Width() <= 0)
         return;
     const auto [left, top, right, bottom] = inside;
     if (GetStatus(m_record.get()))
         m_rects.statusIcon = {left + 1, top + 1, left + lineHeight - 1, top + lineHeight - 1};
     m_rects.titleLine = {std::max(left, m_rects.statusIcon.right + 1), top, right, top + lineHeight};
+    if (inside.Height() < lineHeight + 2 * label.cy)
+        return;
     const CRect area = m_rects.priceArea = {left, top + lineHeight + 2, right, bottom - label.cy - label.cy / 2};
     m_rects.secondLine = {left + 1, area.top + 1, right - 1, std::min(area.top + 1 + lineHeight, area.bottom)};
     m_rects.timeStrip = {cell.left, bottom - label.cy, right, bottom};

@@ -22,7 +22,7 @@ struct CMChartRectData {
     CRect statusIcon;
     CRect titleLine;
     CRect secondLine;
-    CRect priceArea;  // empty: the cell is too small
+    CRect priceArea;  // empty: the cell has room for its title only, or for nothing
     CRect timeStrip;
 };
 

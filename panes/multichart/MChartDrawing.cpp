@@ -54,7 +54,7 @@ void CMChartData::Draw(CDC& dc, const MChartLook& look, const CMChartData* bench
 
 void CMChartData::DrawTitle(CDC& dc, const MChartLook& look, bool isHovered) const
 {
-    if (m_rects.priceArea.IsRectEmpty() || !dc.RectVisible(m_rects.statusIcon | m_rects.titleLine | m_rects.secondLine))
+    if (m_rects.titleLine.IsRectEmpty() || !dc.RectVisible(m_rects.statusIcon | m_rects.titleLine | m_rects.secondLine))
         return;
     const QuoteCellStyle style{look.colors, look.settings.GetFont(FontKind::Text),
                                look.settings.GetFont(FontKind::Digits)};

@@ -77,6 +77,15 @@ TEST_CASE_FIXTURE(Fixture, "the status bar has volumes in the units of the quote
     }
 }
 
+TEST_CASE_FIXTURE(Fixture, "where there is no room for charts, names and prices remain")
+{
+    Show("2330.TW", 1, 14);
+    REQUIRE(view.GetCharts()[0].GetRects().priceArea.IsRectEmpty());
+    market.Do("price 2330.TW 931");
+    CHECK(ShowsText(view, "台積電"));
+    CHECK(ShowsText(view, "931.00"));
+}
+
 TEST_CASE("an address gives the grid's columns and rows")
 {
     const struct {

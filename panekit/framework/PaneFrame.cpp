@@ -335,9 +335,10 @@ LRESULT CPaneFrame::OnTabChosen(WPARAM index, LPARAM)
     SelectTab(static_cast<int>(index));
     if (GetActiveTabIndex() == before)
         return 0;
-    SetModified();
-    if (IPageView* page = GetPageViewWnd())
+    if (IPageView* page = GetPageViewWnd()) {
+        page->SetPageModified(Modified::View, TRUE, FALSE);
         page->OfferSymbolToOrders();
+    }
     return 0;
 }
 

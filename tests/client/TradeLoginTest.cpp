@@ -337,6 +337,23 @@ TEST_CASE("who must change the password trades only after that")
     CHECK(Buy(STOCKS).sendState == SendState::Accepted);
 }
 
+TEST_CASE("a relogin does not ask once more what the login before has left open")
+{
+    const CFreshDataFolder data;
+    const CTestClient client;
+    const auto relogin = [](CWnd& dialog) {
+        DoRelogin();
+        PumpMessages();
+        CHECK(PumpUntil([] { return IsQuoteDataFlowing() && !CDealMgr::bDelayQuery; }));
+        PumpMessages();
+        CHECK(CWnd::GetInnermostModal() == &dialog);
+    };
+    LogInAgain({LoginAs("newpass"),
+                {"首次登入更改密碼", IDOK, {{6511, "demo1234"}, {6512, "fresh99"}, {6513, "fresh99"}}, relogin},
+                {"密碼變更成功"}});
+    CHECK(IsLoggedIn());
+}
+
 TEST_CASE("a further ID logs in with its own password, and the trade side follows the active one")
 {
     const CFreshDataFolder data;

@@ -7,6 +7,7 @@
 #include "modules/common/SingleDBChecker.h"
 #include "modules/trade/logic/DealMgr.h"
 #include "modules/trade/logic/StockMgr2.h"
+#include "platform/core/ScopeExit.h"
 #include "platform/menus/Menu.h"
 #include "services/Session.h"
 #include "services/accounts/AccountMgr.h"
@@ -211,6 +212,10 @@ void CTradeSessionUI::RunStepsAfterLogin(int service)
     const bool isTestAccount = IsIn(service) && GetMgrNyT2().GetTradeService(service)->isTestAccount;
     if (IsIn(service) && !isTestAccount)
         FetchTradeData();
+    // What the session before has left open, and the steps behind it, are about this one.
+    if (m_isAskingAfterLogin)
+        return;
+    const ScopedValue asking(m_isAskingAfterLogin, true);
     if (IsIn(service) && !isTestAccount && DealMgr()->GetTradeSetting()->showsLoginAlert)
         LoginAlertDlg(Owner()).DoModal();
     if (IsIn(service))

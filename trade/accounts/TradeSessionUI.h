@@ -43,4 +43,5 @@ private:
 
     const std::function<CWnd*()> m_dialogOwner;
     CCertificateChecks m_certificates;
+    bool m_isAskingAfterLogin = false;
 };

@@ -163,6 +163,18 @@ TEST_CASE_FIXTURE(CFreshDataFolder, "failures share one place, and closing the n
     CHECK(popups.GetShown().empty());
 }
 
+TEST_CASE_FIXTURE(CFreshDataFolder, "a failure is told however long its reason is")
+{
+    CActPopups popups([](const COrder&) {});
+    CString reason = "refused";
+    while (reason.size() < 10'000)
+        reason += " because";
+    popups.Show({.stateText = reason, .report = {.flags = ReportFlag::Failed}}, false);
+    PumpMessages();
+    CHECK(ShowsText(*popups.GetShown().at(0), "refused"));
+    CHECK(popups.GetShown()[0]->IsWindowVisible());
+}
+
 TEST_CASE_FIXTURE(CFreshDataFolder, "the warning of late quotes goes when they are on time again")
 {
     CTestClient client;

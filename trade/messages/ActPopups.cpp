@@ -1,6 +1,7 @@
 #include "trade/messages/ActPopups.h"
 
 #include "modules/trade/logic/StockMgr2.h"
+#include "modules/utility/TextUtil.h"
 #include "platform/drawing/DC.h"
 #include "platform/drawing/Theme.h"
 #include "platform/notices/PopupPlacement.h"
@@ -16,6 +17,7 @@ constexpr UINT IDS_AND_MORE = 37241;   //  (另有 %d 筆)
 constexpr UINT closeAllItem = 6698, detailItem = 6701, closeItem = 6702;
 constexpr int usualWidth = 282, headHeight = 22, edge = 5, padding = 7;
 constexpr int statusPixels = 18;
+constexpr int longestStatus = 160;  // in Big5 bytes: a popup that finds no room is not shown; the detail has it whole
 constexpr UINT stayMs = 5000, fadeMs = 500;
 constexpr int alpha = 242;
 
@@ -47,7 +49,8 @@ std::unique_ptr<CXTPPopupControl> MakePopup(const COrder& report, std::ptrdiff_t
     using enum CXTPPopupItem::Kind;
     constexpr int left = edge + padding, linkWidth = 70, closerWidth = 20;
     constexpr UINT oneLine = DT_SINGLELINE | DT_VCENTER;
-    const ActReportContent content = GetReportContent(report);
+    ActReportContent content = GetReportContent(report);
+    content.status = GetShortText(content.status, longestStatus);
     CString title = GetReportTitle(report) + " " + content.time;
     if (waiting > 0)
         title += Format(LoadString(IDS_AND_MORE), waiting);

@@ -522,7 +522,10 @@ void CMainFrame::OnLoginEvent(int kind, const VELS_NOTIFY* record)
     switch (record->code) {
     case VelsCall::SymbolListsChanged:
     case VelsCall::SymbolListsImported: return m_bars.ReloadLists();
-    case VelsCall::ConfigurationFileChanged: return m_menus.Rebuild();
+    case VelsCall::ConfigurationFileChanged:
+        if (CWnd* holder = GetCapture())  // the numbers in an open menu may mean other entries now
+            holder->SendMessage(WM_CANCELMODE);
+        return m_menus.Rebuild();
     case VelsCall::PageNumbersChanged: GetPageNoTable().Load(GetConfig().GetUserDataFolder()); return;
     case VelsCall::SystemParametersChanged: return LoadKeys();
     case VelsCall::FontsChanged: return SendMessageToDescendants(WM_FONTS_CHANGED);

@@ -2,9 +2,11 @@
 #include "app/commands/ManagerCommands.h"
 #include "app/settings/Config.h"
 #include "frame/manager/FrameMgr.h"
+#include "modules/login/Login.h"
 #include "modules/login/LoginInfo.h"
 #include "modules/xml/XmlDoc.h"
 #include "platform/dialogs/DialogIds.h"
+#include "platform/menus/Menu.h"
 #include "services/VelcMgr.h"
 #include "settings/updates/CheckComponentDlg.h"
 #include "simulator/host/EmbeddedServices.h"
@@ -133,4 +135,9 @@ TEST_CASE("a newer configuration takes the place of the old one, and its menus a
     CHECK(CString(*ReadFile(file)).Contains("最新消息"));
     CXmlDoc document;
     CHECK(document.LoadFile(file));
+
+    CMenu menu;  // one that is open means commands of the old one
+    menu.AppendMenu(MF_STRING, 1, "old");
+    PostCall([] { VELSCall("", -1, VelsCall::ConfigurationFileChanged, ""); });
+    CHECK(menu.TrackPopupMenu(TPM_RETURNCMD, 100, 100, &client.Frame()) == 0);
 }

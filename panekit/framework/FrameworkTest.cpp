@@ -47,8 +47,11 @@ class CSampleWnd : public CPaneWnd {
 
 // The least that a window type with a symbol must do.
 class CSymbolSampleWnd : public CSymbolPaneWnd {
-    void SetupSymbol() override { const auto oldRecord = OpenRecord(); }
-    void PaintContent(CDC* dc) override { dc->TextOut(0, 0, m_record ? m_record->GetID() : CString()); }
+    void PaintContent(CDC* dc) override
+    {
+        dc->TextOut(0, 0, m_record ? m_record->GetID() : CString());
+        dc->TextOut(0, 20, m_record ? m_record->GetFieldText(Field::Last) : CString());
+    }
 };
 
 std::vector<SettingsPage> TickPages()
@@ -327,6 +330,14 @@ TEST_CASE_FIXTURE(PageFixture, "a pane opens the symbol that it got behind anoth
     edited->SetSymbol("2330.TW");
     pane.ApplyModeData(edited.get());
     CHECK(ShowsText(pane, "2330.TW"));
+}
+
+TEST_CASE_FIXTURE(PageFixture, "a pane that does no more than paint its symbol follows the market")
+{
+    CPaneWnd& pane = *page.AddPane({PaneMode::MultiChart}).GetPaneWnd(0);
+    REQUIRE(SendSymbol(pane, "2330.TW"));
+    market.Do("price 2330.TW 951");
+    CHECK(PumpUntil([&] { return ShowsText(pane, "951"); }));
 }
 
 TEST_CASE_FIXTURE(PageFixture, "the settings sheet writes only what the user changed, and refuses what is out of range")

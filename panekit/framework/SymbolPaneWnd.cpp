@@ -5,6 +5,7 @@
 #include "app/symbols/SymbolText.h"
 #include "modules/common/WindowUtil.h"
 #include "modules/login/LoginTypes.h"
+#include "modules/quotes/Connection.h"
 #include "modules/utility/TextUtil.h"
 #include "panekit/framework/SymbolMenu.h"
 #include "platform/menus/Menu.h"
@@ -15,7 +16,9 @@ using namespace PaneCommand;
 const MessageMap CSymbolPaneWnd::s_messages{
     &CPaneWnd::s_messages,
     {
+        {WM_QUOTE_EVENT, &CSymbolPaneWnd::OnQuoteEvent},
         {WM_LOGIN_EVENT, &CSymbolPaneWnd::OnListsChanged},
+        {WM_REFRESH_PANE, &CSymbolPaneWnd::OnRefresh},
         {WM_FORCE_SYMBOL, &CSymbolPaneWnd::OnForceSymbol},
         {WM_SYMBOL_TO_ALL_PANES, &CSymbolPaneWnd::OnTradeSymbol},
         {Command{PreviousSymbol, NextSymbol}, &CSymbolPaneWnd::OnStepSymbol},
@@ -71,6 +74,12 @@ void CSymbolPaneWnd::SetupPane()
     SetupSymbol();
 }
 
+void CSymbolPaneWnd::SetupSymbol()
+{
+    const auto oldRecord = OpenRecord();
+    Invalidate();
+}
+
 void CSymbolPaneWnd::GetDefaultTitle(CString& title, BOOL longForm) const
 {
     CPaneWnd::GetDefaultTitle(title, longForm);
@@ -98,6 +107,24 @@ void CSymbolPaneWnd::LoadSymbolList()
 {
     if (GetStockMgr())
         m_list = GetStockMgr()->CreateStockList(*GetSymbolSettings().GetListID(TRUE));
+}
+
+void CSymbolPaneWnd::OnQuoteEvent(int event, const NyDNotify* record)
+{
+    if (!IsLive() || !record)
+        return;
+    if (event == NyDEvent::GroupChange || event == NyDEvent::GroupTypeChange)
+        OnListsChanged();
+    if (m_record && m_record->OnNyDSDataNotify(event, record))
+        Invalidate();
+    else if (!m_record && (event == NyDEvent::ExchChange || event == NyDEvent::ExchSymbolChange))
+        SetupPane();
+}
+
+void CSymbolPaneWnd::OnRefresh()
+{
+    if (IsLive())
+        SetupPane();
 }
 
 void CSymbolPaneWnd::OnListsChanged()

@@ -4,8 +4,8 @@
 #include "panekit/framework/PaneWnd.h"
 
 // The base of the window types that show one symbol out of a list; their settings are a CSymbolModeData. It holds the
-// list and, while its tab is in front, the record. It follows its group, and runs the commands that step through the
-// list or add the symbol to one. A type overrides SetupSymbol and hands WM_QUOTE_EVENT to the record.
+// list and, while its tab is in front, the record, and repaints with each of its changes: a type may do no more than
+// paint it. It follows its group, and runs the commands that step through the list or add the symbol to one.
 class CSymbolPaneWnd : public CPaneWnd {
 public:
     ~CSymbolPaneWnd() override;
@@ -22,7 +22,7 @@ protected:
     // Reads list and symbol of the settings anew. Without a symbol it takes the list's first.
     virtual void SetupPane();
     // Shows the symbol of the settings, starting with OpenRecord.
-    virtual void SetupSymbol() = 0;
+    virtual void SetupSymbol();
     // Answers the old record: keep it until every child has let go of it.
     [[nodiscard]] std::unique_ptr<CStockKey> OpenRecord();
 
@@ -43,6 +43,8 @@ protected:
 
 private:
     // Messages
+    void OnQuoteEvent(int event, const NyDNotify* record);
+    void OnRefresh();
     LRESULT OnForceSymbol(WPARAM symbol, LPARAM);
     LRESULT OnTradeSymbol(WPARAM symbol, LPARAM);
     void OnStepSymbol(UINT command);

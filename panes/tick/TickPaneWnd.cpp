@@ -31,7 +31,6 @@ const MessageMap CTickPaneWnd::s_messages{
         {WM_CONTEXTMENU, &CTickPaneWnd::OnContextMenu},
         {WM_QUOTE_EVENT, &CTickPaneWnd::OnQuoteEvent},
         {WM_LOGIN_EVENT, &CTickPaneWnd::OnLoginEvent},
-        {WM_REFRESH_PANE, &CTickPaneWnd::OnRefresh},
         {WM_LAY_OUT_PANE, &CTickPaneWnd::OnSize},
         {ControlEvent{CDurezuTabCtrl::SELECTION_CHANGED, ID_TABS}, &CTickPaneWnd::OnTabChosen},
         {ControlEvent{CDurezuTabCtrl::ROTATION_TOGGLED, ID_TABS}, &CTickPaneWnd::OnToggleRotation},
@@ -151,10 +150,4 @@ void CTickPaneWnd::OnLoginEvent()
 {
     OnListsChanged();
     OnColorSetChanged();
-}
-
-void CTickPaneWnd::OnRefresh()
-{
-    if (IsLive())
-        SetupPane();
 }

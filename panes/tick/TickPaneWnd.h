@@ -72,7 +72,6 @@ private:
     void OnContextMenu(CWnd* clicked, CPoint screenPoint);
     void OnQuoteEvent(int event, const NyDNotify* record);
     void OnLoginEvent();
-    void OnRefresh();
 
     // Commands
     void OnTabChosen();

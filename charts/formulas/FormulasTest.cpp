@@ -48,10 +48,10 @@ Bars FlatBars(const Values& values)
     return {values, values, values, values, values, {values, values, values, values}};
 }
 
-TALines Calculate(TAFormula formula, const Bars& bars, const TAParams& p, int origin = 0)
+TALines Calculate(TAFormula formula, const Bars& bars, const TAParams& p, int origin = 0, double ticksPerPoint = 100)
 {
     TALines lines(bars.Count());
-    formula(bars.Columns(), lines, p, {.end = bars.Count(), .origin = origin, .ticksPerPoint = 100});
+    formula(bars.Columns(), lines, p, {.end = bars.Count(), .origin = origin, .ticksPerPoint = ticksPerPoint});
     return lines;
 }
 
@@ -179,6 +179,31 @@ TEST_CASE("every formula gives its reference values")
                   == c.lines[line].firstBar);
             CHECK(weightedSum == doctest::Approx(c.lines[line].weightedSum).epsilon(1e-8));
         }
+    }
+}
+
+TEST_CASE("an indicator whose values are prices in ticks says so")
+{
+    constexpr int EMV = 2010;  // squares of prices
+    const auto growthOf = [](TANumber number) {
+        const bool isInTicks =
+            number == TANumber::Price || number == TANumber::PriceDifference || number == TANumber::Money;
+        return isInTicks ? 10 : number == TANumber::VolumePerPrice ? 0.1 : 1;
+    };
+    const Bars bars = RandomBars(150);
+    Bars finer = bars;  // the same prices with one more decimal
+    for (const auto column : {&Bars::open, &Bars::high, &Bars::low, &Bars::close})
+        std::ranges::for_each(finer.*column, [](double& price) { price *= 10; });
+
+    for (const int id : GetIndicatorIds()) {
+        const TASpec& spec = *FindTASpec(id);
+        const Case* c = std::ranges::find(cases, spec.formula, &Case::formula);
+        if (c == std::end(cases) || id == EMV)
+            continue;
+        const double value = Calculate(c->formula, bars, c->p).Get(0, bars.Count() - 1);
+        CHECK_MESSAGE(Calculate(c->formula, finer, c->p, 0, 1000).Get(0, bars.Count() - 1)
+                          == doctest::Approx(growthOf(spec.number) * value),
+                      GetIndicatorTitle(id), " reads as other than it is: see `number` in its row");
     }
 }
 

@@ -138,16 +138,19 @@ TEST_CASE_FIXTURE(CStoppedMarket, "parameters choose the lines and show in their
     KeepPicture(sheet, "indicators-white");
 }
 
-TEST_CASE_FIXTURE(CStoppedMarket, "a title tells the indicator's first parameter")
+TEST_CASE_FIXTURE(CStoppedMarket, "titles tell the indicator's parameters")
 {
-    const std::set<int> withoutIt{24, 25, 58, 1033, 1034, 1035, 3015};
+    const std::set<int> withoutThem{24, 25, 58, 1033, 1034, 1035, 3015, 3016};
     for (const int id : GetIndicatorIds()) {
-        CTAIndexArgument argument = GetUsualArgument(id);
-        if (argument.Param[0] == 0 || withoutIt.contains(id))
-            continue;
-        const CString usual = Labels(CTestChart(argument));
-        ++argument.Param[0];
-        CHECK_MESSAGE(Labels(CTestChart(argument)) != usual, usual, " shows no {p0}: see the `series` of its row");
+        const CTAIndexArgument start = GetUsualArgument(id);
+        const CString usual = Labels(CTestChart(start));
+        for (int k = 0; k < 3; ++k) {
+            CTAIndexArgument argument = start;
+            if (argument.Param[k]++ == 0 || withoutThem.contains(id))
+                continue;
+            CHECK_MESSAGE(Labels(CTestChart(argument)) != usual, usual, " shows no {p", k,
+                          "}: see the `series` of its row");
+        }
     }
 }
 

@@ -1,4 +1,5 @@
 #include "panekit/framework/sheet/SettingsPages.h"
+#include "modules/xml/XmlDoc.h"
 #include "panekit/framework/WindowTypes.h"
 #include "platform/resources/Resources.h"
 #include "tests/client/TestClient.h"
@@ -19,8 +20,8 @@ std::optional<SettingValue> FindOtherValue(const SettingField& field, const Sett
     case Number: return static_cast<int>(std::get<int>(value) == field.range.max ? field.range.min : field.range.max);
     case Text: return field.set ? std::optional<SettingValue>(std::get<CString>(value) + "x") : std::nullopt;
     case List: return CListID(ListType::Symbols, "x");
-    case Choice:
-        for (const ChoiceItem& item : field.items()) {
+    case Choice:  // not the first one: a chart of ticks opens as one of minutes
+        for (const ChoiceItems items = field.items(); const ChoiceItem& item : std::views::reverse(items)) {
             if (item.value != value)
                 return item.value;
         }
@@ -57,9 +58,13 @@ TEST_CASE("whatever the settings sheet of a window type changes is stored")
                 if (!other)
                     continue;
                 field.set(*edited, *other);
-                const bool isTaken = field.get(*edited) != field.get(*settings);  // a date refuses other texts
+                const auto chosen = field.get(*edited);  // a date refuses other texts
+                CXmlDoc document("Settings");
+                edited->Save(*CXmlAttrSet::Create(document.GetRoot(), CXmlAttrSet::Access::Write), PAGE_VERSION);
+                const std::unique_ptr<CModeData> reloaded = MakeModeData(mode);
+                reloaded->Load(*CXmlAttrSet::Create(document.GetRoot(), CXmlAttrSet::Access::Read), PAGE_VERSION);
                 INFO(GetModeName(mode), ": the table of its settings does not store ", LoadString(field.labelId));
-                CHECK(edited->HasSameSettings(*settings) != isTaken);
+                CHECK(field.get(*reloaded) == chosen);
             }
         }
     }

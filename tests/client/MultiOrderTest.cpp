@@ -197,6 +197,16 @@ TEST_CASE_FIXTURE(Multi,
     CHECK(View().GetRows().size() == 2);
 }
 
+TEST_CASE_FIXTURE(Multi, "a row that is kept after it has gone by its own button does not go again with the others")
+{
+    HandOver({NewOrder("2317.TW"), NewOrder("2330.TW")});
+    Click(*View().GetDlgItem(CViewTradeM::KeepOrders));
+    REQUIRE(ClickText(View(), "送出"));
+    CHECK(CountOrdersAtBroker() == 1);
+    View().SendCheckedOrders();
+    CHECK(CountOrdersAtBroker() == 2);
+}
+
 TEST_CASE_FIXTURE(Multi, "rows that are under way cannot be sent again, also not by a view that is made meanwhile")
 {
     HandOver({NewOrder("2317.TW")});

@@ -13,6 +13,7 @@ class CBucketTabItem;
 class COrderRow;
 struct CBucketEvent;
 struct NyDNotify;
+struct TradeSend;
 
 // A multi-order view: the orders of one bucket tab as a grid, to be edited, ticked and sent. It changes nothing in its
 // rows directly: it changes the store, and shows what that announces. Inside a bucket window it is given its tab;
@@ -97,7 +98,7 @@ private:
     void Change(cstr orderKey, const std::function<void(COrder&)>& edit);
     void AskAndDelete(const std::vector<CString>& orderKeys);
     void ChangeProduct(COrder old);
-    bool SendRows(const std::vector<COrderRow*>& rows, bool mayGoUnconfirmed);
+    TradeSend SendRows(const std::vector<COrderRow*>& rows, bool mayGoUnconfirmed);
     bool HasJustSent() const;
     Path ChooseOrdersFile(bool opens);
 

@@ -221,9 +221,14 @@ void CMainFrame::OnPageChanged()
         const bool isAmongQuotes = m_workspaces.GetKind(m_workspaces.GetCurrent()) == WorkspaceKind::Quotes;
         m_helpPane.OnPageUrl(isAmongQuotes ? m_workspaces.GetActiveDoc() : nullptr);
         m_workspaces.SaveLastPages();
-        if (const CString symbol = m_workspaces.GetShownSymbol(); !symbol.empty())
-            m_symbolEntry.SetText(GetStockMgr()->HandleDefaultExchangeSymbol(symbol), false, false);
+        ShowPageSymbol();
     });
+}
+
+void CMainFrame::ShowPageSymbol()
+{
+    if (const CString symbol = m_workspaces.GetShownSymbol(); !symbol.empty())
+        m_symbolEntry.SetText(GetStockMgr()->HandleDefaultExchangeSymbol(symbol), false, false);
 }
 
 void CMainFrame::ShowListInActiveView(const CListID& list)

@@ -63,6 +63,7 @@ public:
     void RestoreDesk();                                 // as it was stored, here or elsewhere
     void OnPageShown();                                 // another one, or another work-space
     void OnPageChanged();                               // its symbol, name or mark; also when it was saved
+    void ShowPageSymbol();                              // in the symbol box, unless the user is typing there
     void ShowListInActiveView(const CListID& list);
 
     // IManagedFrame

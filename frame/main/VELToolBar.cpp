@@ -2,6 +2,7 @@
 
 #include "app/commands/FrameCommands.h"
 #include "app/commands/PageCommands.h"
+#include "frame/main/MainFrame.h"
 #include "market/choosers/SymbolGroupSelector.h"
 #include "market/symbolbox/SymbolEditComboBox.h"
 #include "panekit/framework/WindowTypes.h"
@@ -39,11 +40,14 @@ class CLyingOnly : public Control {
     void OnCalcDynamicSize(bool upright) override { this->SetHideFlag(xtpHideDockingPosition, upright); }
 };
 
+// Back on the page, a code that was typed but not looked up gives way to the page's; behind a dialog it waits.
 // The command window, which can only float, goes when its field is left.
 class CSymbolBox : public CVELSymbolEditComboBox {
     void OnKillFocus(CWnd* next) override
     {
         CVELSymbolEditComboBox::OnKillFocus(next);
+        if (auto* frame = dynamic_cast<CMainFrame*>(GetMainFrame(GetParent())); frame && frame->IsChild(next))
+            PostCall(frame->GetSafeHwnd(), [frame] { frame->ShowPageSymbol(); });
         if (GetParent()->GetDockingFlags() == xtpFlagFloating)
             GetParent()->SetVisible(FALSE);
     }
@@ -76,10 +80,10 @@ void CVELToolBar::ShowPaneContent(int windowType)
 void CVELToolBar::OnCreateControl(CREATECONTROLSTRUCT& create)
 {
     const UINT id = create.nID;
-    create.skip = id == ListGroup || id == SymbolGroup || id == ContentGroup || id == BookmarkBarGroup;
+    create.skip = id == ListGroup || id == FrameCommand::SymbolGroup || id == ContentGroup || id == BookmarkBarGroup;
     if (id == ListGroup && !m_selector)
         AddListGroup();
-    else if (id == SymbolGroup && !GetSymbolBox())
+    else if (id == FrameCommand::SymbolGroup && !GetSymbolBox())
         AddSymbolGroup();
     else if (id == ContentGroup && !GetControls()->FindControl(ContentBox))
         AddContentGroup();

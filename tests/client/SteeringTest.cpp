@@ -1,5 +1,6 @@
 #include "app/commands/FrameCommands.h"
 #include "app/commands/PageCommands.h"
+#include "market/symbolbox/SymbolEditComboBox.h"
 #include "pages/view/PageViewWnd.h"
 #include "pages/view/VelDoc.h"
 #include "pages/view/VelView.h"
@@ -55,6 +56,19 @@ TEST_CASE_FIXTURE(Client, "codes, names and page numbers are typed anywhere, wit
         CHECK(Address().Contains("2330.TW"));
         client.Enter("鴻海");
         CHECK(Address().Contains("2317.TW"));
+    }
+}
+
+TEST_CASE_FIXTURE(Client, "a code that was only typed gives way to the page's as soon as the user is back there")
+{
+    client.Enter("2330");
+    CWnd* const page = CWnd::GetFocus();
+    const CVELSymbolEditComboBox& box = *frame.GetBars().GetSymbolBox(false);
+    for (const char* typed : {"2317", "2308"}) {
+        TypeText(typed);
+        REQUIRE(box.GetEditText() == typed);
+        page->SetFocus();
+        CHECK(PumpUntil([&] { return box.GetEditText() == "2330"; }));
     }
 }
 

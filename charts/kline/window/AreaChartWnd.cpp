@@ -11,8 +11,9 @@
 #include "ui/alerts/AlertMarks.h"
 
 namespace {
-constexpr UINT IDS_LOADING = 40000;  // 資料讀取中..
-}
+constexpr UINT IDS_LOADING = 40000;      // 資料讀取中..
+constexpr UINT IDS_NOT_OFFERED = 41098;  // 本商品不提供此圖
+}  // namespace
 
 const MessageMap CAreaChartWnd::s_messages{&CTABaseWnd::s_messages,
                                            {
@@ -256,8 +257,10 @@ void CAreaChartWnd::DrawAll(CDC& dc)
 
 CString CAreaChartWnd::GetNotice() const
 {
-    const bool isEmpty = m_model.IsWaiting() && m_model.GetBarCount() == 0;
-    return isEmpty ? LoadString(IDS_LOADING) : CTABaseWnd::GetNotice();
+    if (m_model.GetBarCount() == 0)
+        return m_model.IsWaiting() ? LoadString(IDS_LOADING) : CTABaseWnd::GetNotice();
+    const CStockKey* symbol = GetStockKey();  // of a spread some frequencies and kinds of chart are left out
+    return symbol && symbol->IsSpread() && m_places.IsEmpty() ? LoadString(IDS_NOT_OFFERED) : CTABaseWnd::GetNotice();
 }
 
 void CAreaChartWnd::DrawTitle(CDC& dc)

@@ -329,6 +329,7 @@ TEST_CASE("a futures spread is drawn below zero too, and has volume as its only 
     CHECK(chart.m_chart.GetModel().GetSubChart(2)->GetSeriesSize() == 0);
     chart.ShowFrequency(FREQ_WEEK);
     CHECK(chart.m_chart.GetAreaCount() == 0);
+    CHECK(ShowsText(chart, "本商品不提供此圖"));
 }
 
 TEST_CASE("a name too long for the title loses its code, then its end")

@@ -66,7 +66,7 @@ FieldSeries SpecialTrades(const QuoteSnapshot& today)
 {
     constexpr std::string_view CODES = "*UDMP";
     constexpr int TRADES_FOR_EACH = 40;
-    constexpr int MOST_SHARES = 5000;
+    constexpr int MOST_LOTS = 50;
 
     const std::uint64_t seed = CRandom(today.quote.tradingDate, today.attr->id).Next();
     std::vector<double> values;
@@ -76,7 +76,7 @@ FieldSeries SpecialTrades(const QuoteSnapshot& today)
             continue;
         const Trade& trade = today.trades[index];
         const char code = CODES[random.Below(CODES.size())];
-        const int volume = code == '*' || code == 'U' ? trade.volume : 1 + random.Below(MOST_SHARES);
+        const int volume = code == '*' || code == 'U' ? trade.volume : 1 + random.Below(MOST_LOTS);
         values.insert(values.end(), {1.0 * trade.time, 1.0 * trade.price, 1.0 * volume, 1.0 * code, 1.0 * index});
     }
     return {{Field::Time, Field::Last, Field::Volume, Field::TradeCode, Field::TradeIndex},

@@ -26,7 +26,7 @@ namespace {
 
 constexpr UINT IDS_TOO_MANY_TABS = 35092;  // 無法加入，頁面內至多只能有%d個資訊內容
 constexpr int gapBesideTabs = 3;
-constexpr int codeOfFirstPaneType = 21, lastPaneTypeWithCode = 16;  // "*21" ... "*36"
+constexpr int codeOfFirstPaneType = 21;  // "*21" and so on
 
 }  // namespace
 
@@ -222,7 +222,7 @@ BOOL CPageViewWnd::HandleTypedCode(CString& code)
     if (!GetActivePaneWnd() || GetActivePaneWnd()->RunKeyText(code))
         return GetActivePaneWnd() != nullptr;
     const int type = code.size() == 3 && code[0] == '*' ? ToInt(code.Mid(1)) - codeOfFirstPaneType + 1 : 0;
-    if (type < 1 || type > lastPaneTypeWithCode || m_pages->System || !IsModeBuilt(type) || IsModeHidden(type))
+    if (type < 1 || m_pages->System || !IsModeBuilt(type) || IsModeHidden(type))
         return FALSE;
     return GetActivePaneFrame()->OnCmdMsg(PaneCommand::SwitchModeBase + type, CN_COMMAND, nullptr, nullptr);
 }

@@ -332,12 +332,15 @@ TEST_CASE_FIXTURE(PageFixture, "a pane opens the symbol that it got behind anoth
     CHECK(ShowsText(pane, "2330.TW"));
 }
 
-TEST_CASE_FIXTURE(PageFixture, "a pane that does no more than paint its symbol follows the market")
+TEST_CASE_FIXTURE(PageFixture, "a pane that does no more than paint its symbol follows the market and the page keys")
 {
     CPaneWnd& pane = *page.AddPane({PaneMode::MultiChart}).GetPaneWnd(0);
     REQUIRE(SendSymbol(pane, "2330.TW"));
     market.Do("price 2330.TW 951");
     CHECK(PumpUntil([&] { return ShowsText(pane, "951"); }));
+    BOOL passOn = TRUE;
+    CHECK(pane.RunKeyCode(VK_NEXT, passOn));
+    CHECK_FALSE(ShowsText(pane, "2330.TW"));
 }
 
 TEST_CASE_FIXTURE(PageFixture, "the settings sheet writes only what the user changed, and refuses what is out of range")

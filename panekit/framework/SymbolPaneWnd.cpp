@@ -2,6 +2,7 @@
 
 #include "app/MainFrameInterface.h"
 #include "app/StockMgrUtil.h"
+#include "app/settings/SysParam.h"
 #include "app/symbols/SymbolText.h"
 #include "modules/common/WindowUtil.h"
 #include "modules/login/LoginTypes.h"
@@ -95,6 +96,15 @@ std::unique_ptr<CStockKey> CSymbolPaneWnd::OpenRecord()
     else
         record.reset();
     return std::exchange(m_record, std::move(record));
+}
+
+// On the keyboard whose number pad does everything.
+BOOL CSymbolPaneWnd::RunKeyCode(UINT key, BOOL& passOn)
+{
+    if (GetSysParam().KeyBoardType != 1 || (key != VK_PRIOR && key != VK_NEXT))
+        return CPaneWnd::RunKeyCode(key, passOn);
+    SendMessage(WM_COMMAND, key == VK_PRIOR ? PreviousSymbol : NextSymbol);
+    return TRUE;
 }
 
 // Nothing turns away under a dialog, a menu or a held mouse button.

@@ -17,6 +17,7 @@ public:
     void ApplyModeData(CModeData* edited) override;
     CStockList* GetStockList() const override { return m_list.get(); }
     void GetDefaultTitle(CString& title, BOOL longForm) const override;
+    BOOL RunKeyCode(UINT key, BOOL& passOn) override;  // the page keys step through the list
 
 protected:
     // Reads list and symbol of the settings anew. Without a symbol it takes the list's first.

@@ -219,14 +219,6 @@ BOOL CHKPageWnd::RunKeyText(CString& code)
     }
 }
 
-BOOL CHKPageWnd::RunKeyCode(UINT key, BOOL& passOn)
-{
-    if (!HasPadKeys() || (key != VK_PRIOR && key != VK_NEXT))
-        return CSymbolPaneWnd::RunKeyCode(key, passOn);
-    SendMessage(WM_COMMAND, key == VK_PRIOR ? PaneCommand::PreviousSymbol : PaneCommand::NextSymbol);
-    return TRUE;
-}
-
 CToolPaneBase* CHKPageWnd::GetToolChild() const
 {
     const auto found = std::ranges::find_if(m_views, [](const auto& view) { return view->GetToolView(); });

@@ -34,7 +34,6 @@ public:
     BOOL GetListName(CString& text) const override { return HasListedSymbols() && CSymbolPaneWnd::GetListName(text); }
     int OnSyncCommand(int key) override;
     BOOL RunKeyText(CString& code) override;
-    BOOL RunKeyCode(UINT key, BOOL& passOn) override;
     CToolPaneBase* GetToolChild() const override;
     BOOL PreTranslateMessage(MSG* message) override;
     BOOL OnCmdMsg(UINT id, int code, void* extra, CmdHandlerInfo* handlerInfo) override;

@@ -18,6 +18,7 @@ public:
     BOOL AcceptsSymbol(cstr id) const override;
     void GetDefaultTitle(CString& title, BOOL longForm) const override;
     CToolPaneBase* GetToolChild() const override { return &m_view; }
+    BOOL RunKeyCode(UINT key, BOOL& passOn) override { return CPaneWnd::RunKeyCode(key, passOn); }  // pages of charts
 
 protected:
     void SetupPane() override;

@@ -134,8 +134,6 @@ BOOL CTickPaneWnd::RunKeyCode(UINT key, BOOL& passOn)
     if (!HasPadKeys())
         return CSymbolPaneWnd::RunKeyCode(key, passOn);
     switch (key) {
-    case VK_PRIOR: SendMessage(WM_COMMAND, PaneCommand::PreviousSymbol); break;
-    case VK_NEXT: SendMessage(WM_COMMAND, PaneCommand::NextSymbol); break;
     case VK_END:
         // Where there are none, the key goes to the end of a list.
         if (!IsKindOffered(TickKind::TrialMatches))

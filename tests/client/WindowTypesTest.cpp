@@ -26,6 +26,21 @@ Look LookOf(CWnd& pane)
 
 }  // namespace
 
+TEST_CASE("every window type has a code to type")
+{
+    const CFreshDataFolder folder;
+    const CTestClient client;
+    client.Command(FrameCommand::CopyToNewPage);  // the program's own pages keep their types
+    auto& page = static_cast<CPageViewWnd&>(*client.Frame().GetWorkspaces().GetActiveDoc()->GetRootWindow());
+    for (int mode = PaneMode::Tick; mode < PaneMode::Count; ++mode) {
+        if (IsModeHidden(mode) || !IsModeBuilt(mode))
+            continue;
+        CString code = fmt::format("*{}", 20 + mode);
+        CHECK(page.HandleTypedCode(code));
+        CHECK(GetModeName(page.GetActivePaneWnd()->GetMode()) == GetModeName(mode));
+    }
+}
+
 TEST_CASE("every window type follows the colour style and the size of letters")
 {
     const CFreshDataFolder folder;

@@ -230,7 +230,8 @@ TEST_CASE_FIXTURE(Trading, "what reads as a number stands at the right, as a fig
             for (const ReportColumn& column : GetReportDefinition(market, side).columns) {
                 const CString text = GetCellText(column.field, {order, market});
                 INFO(LoadString(column.captionId), ": ", text);
-                const bool isNumber = !text.empty() && text.find_first_not_of("0123456789.,") == text.npos;
+                const bool isNumber = text.find_first_of("0123456789") != text.npos
+                                      && text.find_first_not_of("0123456789.,%+-") == text.npos;
                 CHECK((IsFigure(column.field) || !isNumber));
             }
         }

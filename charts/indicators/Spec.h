@@ -36,6 +36,7 @@ enum : int {
     VolumeByPrice = 3015,
     ZigZag = 3016,
     ControllerCost = 3017,
+    FirstOfWarrants = 3501,
 };
 }
 
@@ -89,5 +90,5 @@ struct TASpec {
     TATitle title = nullptr;  // where the patterns of the series do not suffice
     TAMaker make = nullptr;   // where the indicator has a class of its own
 
-    bool IsOverlay() const { return id >= IndicatorId::FirstAverage && id <= IndicatorId::ControllerCost; }
+    bool IsOverlay() const { return id >= IndicatorId::FirstAverage && id < IndicatorId::FirstOfWarrants; }
 };

@@ -100,8 +100,8 @@ void CTAObj::ApplyChartSettings(const CStockKey& symbol, const KChartLayout& lay
 
     const int type = symbol.GetSymbolType();
     m_overlays.clear();
-    for (int id = IndicatorId::FirstAverage; withOverlays && id <= IndicatorId::ControllerCost; ++id)
-        if (layout.main.IsOverlayShown(id))
+    for (const int id : GetIndicatorIds())
+        if (withOverlays && FindTASpec(id)->IsOverlay() && layout.main.IsOverlayShown(id))
             m_overlays.push_back(MakeIndicator(symbol, {id, type, {}, layout.main.GetOverlayParams(id)}));
 
     m_subCharts.clear();

@@ -35,7 +35,7 @@ struct CKChartMainSetting {
 
     int GetType() const { return State.value == AreaState::Hidden ? MainChart::None : Type; }
 
-    // By IndicatorId, FirstAverage to ControllerCost.
+    // By the id of an indicator that lies over the prices.
     bool IsOverlayShown(int id) const;
     void ShowOverlay(int id, bool show);
     TAParams GetOverlayParams(int id) const;

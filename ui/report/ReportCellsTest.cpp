@@ -226,8 +226,11 @@ TEST_CASE("a column that an update brings leaves the others as the user arranged
     Drag(before.m_report, {edge, 10}, {edge + 25, 10});
     REQUIRE(arrangementOf(before) == "0:0 4:135 1:0 3:0 ");
 
-    CSheet after;
-    CCustomReportHeader::InitHeader(after.m_report, present);
-    after.m_report.KeepColumns();
-    CHECK(arrangementOf(after) == "0:0 4:135 1:0 2:0 3:0 ");
+    for (const int widerBy : {0, 30}) {
+        Drag(before.m_report, {edge + 25, 10}, {edge + 25 + widerBy, 10});
+        CSheet after;
+        CCustomReportHeader::InitHeader(after.m_report, present);
+        after.m_report.KeepColumns();
+        CHECK(arrangementOf(after) == "0:0 4:135 1:0 2:0 3:0 ");
+    }
 }

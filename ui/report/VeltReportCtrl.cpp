@@ -99,7 +99,9 @@ void CVeltReportCtrl::KeepColumns()
     m_keptColumns = Join(names, " ");
 
     // "item,width,sorting", from left to right
-    const std::vector<CString> kept = Split(GetUserReg().Load(KEPT_COLUMNS, FindKeptName(names), ""), ' ');
+    const CString arrangement = GetUserReg().Load(KEPT_COLUMNS, FindKeptName(names), "");
+    GetUserReg().Save(KEPT_COLUMNS, m_keptColumns, arrangement);  // from now on its own
+    const std::vector<CString> kept = Split(arrangement, ' ');
     const std::vector<ColumnSpan> usual = GetColumnSpans();
     std::set<const CXTPReportColumn*> arranged;
     for (int place = 0; cstr text : kept) {

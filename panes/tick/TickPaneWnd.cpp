@@ -8,6 +8,7 @@
 #include "modules/quotes/Connection.h"
 #include "panes/tick/TickCommands.h"
 #include "panes/tick/TickTitleWnd.h"
+#include "platform/windows/SeenPicture.h"
 
 namespace {
 
@@ -89,6 +90,8 @@ void CTickPaneWnd::SetupPane()
 void CTickPaneWnd::SetupSymbol()
 {
     const auto oldRecord = OpenRecord();
+    if (oldRecord && m_record && oldRecord->GetID() != m_record->GetID())
+        NoteOtherContent(*this);
     m_title->Reload();
     ChooseKinds();
     for (CTickChildWnd* view : std::vector(m_shownViews))

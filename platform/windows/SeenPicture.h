@@ -67,6 +67,9 @@ private:
 // Since when a window has stood where it is, with all that it lies in.
 CSeenPicture::Time StandsSince(const CWnd& window);
 
+// What it shows is about another thing now. Unless the user has just done that, it is as if the window had come anew.
+void NoteOtherContent(const CWnd& window);
+
 // When a top-level window last came out from under another. One that isn't pinned may have lain under another program's
 // when that was in front.
 CSeenPicture::Time GetTimeOfRaising(const CWnd& topLevel);

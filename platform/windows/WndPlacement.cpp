@@ -203,6 +203,12 @@ CSeenPicture::Time StandsSince(const CWnd& window)
     return node ? StandsSince(*node) : CSeenPicture::Time();
 }
 
+void NoteOtherContent(const CWnd& window)
+{
+    if (const NodePtr node = WindowNode::Of(&window); node && CSeenPicture::GetPressTime() == CSeenPicture::Time::max())
+        node->placedAt = std::chrono::steady_clock::now();
+}
+
 CSeenPicture::Time GetTimeOfRaising(const CWnd& topLevel)
 {
     const NodePtr node = WindowNode::Of(&topLevel);

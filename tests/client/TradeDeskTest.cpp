@@ -12,6 +12,7 @@
 #include "pages/view/VelDoc.h"
 #include "pages/view/VelView.h"
 #include "panekit/framework/PaneFrame.h"
+#include "panes/tick/TickPaneWnd.h"
 #include "platform/bars/CommandBars.h"
 #include "platform/controls/ComboBox.h"
 #include "platform/core/ScopeExit.h"
@@ -176,6 +177,36 @@ TEST_CASE_FIXTURE(Desk, "a click on a quote takes the price that it was aimed at
     }
     REQUIRE(ClickQuote(tsmc, Field::Bid));
     CHECK(Entered().price == bidNow());
+}
+
+TEST_CASE_FIXTURE(Desk, "a press just after the page has turned by itself is not for the share that has come")
+{
+    DealMgr()->GetTradeSetting()->priceToOrder = true;
+    auto* quotes = FindPane<CTickPaneWnd>(client->Frame());
+    REQUIRE(quotes);
+    Click(*quotes->GetShownView(TickKind::Chart));
+    const auto rotate = [&](BOOL isOn) {
+        CTickModeData edited = quotes->GetTickSettings();
+        edited.m_symbolRotate = isOn;
+        edited.m_symbolCycleTime = 1;
+        quotes->ApplyModeData(&edited);
+    };
+    rotate(TRUE);
+    const CString before = Entered().prodId;
+    REQUIRE(PumpUntil([&] { return Entered().prodId != before; }));
+    const auto turned = std::chrono::steady_clock::now();
+    rotate(FALSE);
+    CWnd& figures = *quotes->GetShownView(TickKind::Quote);
+    const CPoint high = FindPaintedText(figures, quotes->GetStockKey()->GetFieldText(Field::High))->rect.CenterPoint();
+    for (const auto& [wait, side] : {std::pair<int, char>{200, NyT_BS::None}, {800, NyT_BS::Buy}}) {
+        const CSeenPicture picture(turned, turned + std::chrono::milliseconds(wait));
+        DoubleClick(figures, high);
+        CHECK(Entered().bs == side);
+        PressKey('B', WithAlt);
+        CHECK(Entered().bs == side);
+        Click(Control(FormControl::Buy));
+        CHECK(Entered().bs == side);
+    }
 }
 
 TEST_CASE_FIXTURE(Desk, "a page that shows a continuous contract leaves what was entered for its month")

@@ -210,11 +210,14 @@ BOOL CTradeBarForm::SetOrder(const COrder& order)
         return FALSE;
     if (!order.accountId.empty())
         m_helper.BorrowAccount(order.accountId);  // first: the credit types depend on it
+    const bool isOnlySymbol = order.GetNetSide() == NyT_BS::None && order.price == 0 && !order.IsMarket();
+    if (isOnlySymbol && !HasSameSymbols(order, m_draft.GetOrder())
+        && CSeenPicture::GetPressTime() == CSeenPicture::Time::max())
+        m_turnedAt = Clock::now();
     m_draft.Load(order);
     if (!order.accountId.empty())
         m_borrowedFor = m_draft.GetProduct(0);
     ShowGiven();
-    const bool isOnlySymbol = order.GetNetSide() == NyT_BS::None && order.price == 0 && !order.IsMarket();
     if (IsWindowVisible() && !isOnlySymbol)
         GotoDlgCtrl(GetDlgItem(m_draft.GetProduct(0).empty() ? Symbol : Quantity));
     return TRUE;
@@ -546,6 +549,8 @@ void CTradeBarForm::OnPress(UINT, CPoint point)
 
 void CTradeBarForm::OnSideChosen(UINT id)
 {
+    if (CSeenPicture::GetPressTime() - CSeenPicture::timeToAim < m_turnedAt)  // it was for the product before
+        return ShowDraft();
     const int leg = LegOf(id);
     m_draft.SetSide(leg, static_cast<int>(id) == OfLeg(Buy, leg) ? NyT_BS::Buy : NyT_BS::Sell);
     Edited();

@@ -115,5 +115,6 @@ private:
     UINT m_restMs = 0;
     std::set<CString> m_sentCids;  // of the last order, until something is entered; one for each of its pieces
     Clock::time_point m_sentAt, m_refusedAt;
-    CString m_refusedProduct;  // whose order, or a number in it, was refused last
+    Clock::time_point m_turnedAt;  // to another product without the user, as the page did
+    CString m_refusedProduct;      // whose order, or a number in it, was refused last
 };

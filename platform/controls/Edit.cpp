@@ -178,16 +178,16 @@ bool CEdit::HasScrollBar(int bar) const
 
 void CEdit::Paint(CDC& dc)
 {
-    const bool isOpen = IsEditable() && IsWindowEnabled();
-    FillGround(dc, isOpen ? CTLCOLOR_EDIT : CTLCOLOR_BTN);
+    const bool hasCursor = HasFocus() && IsWindowEnabled();
+    FillGround(dc, IsEditable() ? CTLCOLOR_EDIT : CTLCOLOR_BTN);
     DrawRows(dc);
-    if (m_text.Get().IsEmpty() && !HasFocus() && !m_hint.IsEmpty()) {
+    if (m_text.Get().IsEmpty() && !hasCursor && !m_hint.IsEmpty()) {
         const CColorText color(dc, GetTheme().faint);
         dc.DrawText(m_hint, GetRowRect(0), DT_CELL);
     }
-    if (!HasFocus())
+    if (!hasCursor)
         return;
-    if (m_caretLit && isOpen)
+    if (m_caretLit && IsEditable())
         dc.FillSolidRect(GetCaretRect(), dc.GetTextColor());
     if (HasStyle(WS_BORDER) || (GetExStyle() & WS_EX_CLIENTEDGE))
         dc.FrameSolidRect(GetClientRect(), m_wrong ? GetTheme().state : GetTheme().accent, Measure::focusLine);
@@ -268,7 +268,7 @@ void CEdit::CaretMoved()
     m_caretLit = true;
     SetTimer(blinkTimer, blinkMs);
     // A password must not pass through the input method, which shows and learns what is typed.
-    if (m_inputMethod && !HasStyle(ES_PASSWORD | ES_NUMBER | ES_READONLY))
+    if (m_inputMethod && IsEditable() && !HasStyle(ES_PASSWORD | ES_NUMBER))
         SetInputCaret(GetCaretRect());
 }
 

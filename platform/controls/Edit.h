@@ -81,7 +81,7 @@ protected:
     void OnContextMenu(CWnd* clicked, CPoint screen);
 
 private:
-    bool IsEditable() const { return !HasStyle(ES_READONLY); }
+    bool IsEditable() const { return !HasStyle(ES_READONLY) && IsWindowEnabled(); }
     bool CanCopy() const { return m_text.GetSelection().GetLength() > 0 && !HasStyle(ES_PASSWORD); }
     void SelectAll() { SetSel(0, -1); }
     void Enter(CString text);

@@ -137,6 +137,14 @@ NodePtr CaptureNode()
     return WindowNode::Find(s_capture);
 }
 
+void GiveFocus(const NodePtr& node)
+{
+    const NodePtr root = node->Root().shared_from_this();
+    root->lastFocus = node->hwnd;  // while a dialog blocks the window, that is all
+    if (root->TakesInput() && (root->HasExStyle(WS_EX_NOACTIVATE) || MoveActivation(root, WA_ACTIVE)) && node->isAlive)
+        MoveFocus(node);
+}
+
 void Activate(NodePtr topLevel, UINT how)
 {
     if (topLevel && !topLevel->TakesInput()) {
@@ -212,16 +220,10 @@ BOOL ReleaseCapture()
 CWnd* CWnd::SetFocus()
 {
     const NodePtr node = WindowNode::Of(this);
-    if (!node || node->isDestroying)
+    if (!node || node->isDestroying || (node->parent && node->HasStyle(WS_DISABLED)))
         return nullptr;
     const HWND old = s_focus;
-    const NodePtr root = node->Root().shared_from_this();
-    if (node->parent && node->HasStyle(WS_DISABLED))
-        return nullptr;
-
-    root->lastFocus = node->hwnd;  // while a dialog blocks the window, that is all
-    if (root->TakesInput() && (root->HasExStyle(WS_EX_NOACTIVATE) || MoveActivation(root, WA_ACTIVE)) && node->isAlive)
-        MoveFocus(node);
+    GiveFocus(node);
     return FromHandle(old);
 }
 

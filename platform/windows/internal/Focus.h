@@ -9,6 +9,9 @@ NodePtr ActiveNode();
 NodePtr FocusNode();
 NodePtr CaptureNode();
 
+// Also to one that is disabled.
+void GiveFocus(const NodePtr& node);
+
 // A disabled window hands the activation on to the dialog that it waits for.
 void Activate(NodePtr topLevel, UINT how = WA_ACTIVE);
 void FollowDesktopActivation(const NodePtr& topLevel);  // null: another program is in front

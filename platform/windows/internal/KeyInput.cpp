@@ -15,10 +15,13 @@ std::bitset<256> s_keysDown;
 CString s_composition;
 CompositionMarks s_marks;
 
+// A text field that is off takes nothing, but has its dialog's keys as any other.
 HWND KeyTarget()
 {
     const NodePtr node = FocusNode() ? FocusNode() : ActiveNode();
-    return node && node->TakesInput() ? node->hwnd : nullptr;
+    if (!node || !node->Root().TakesInput())
+        return nullptr;
+    return node->TakesInput() || (node->Send(WM_GETDLGCODE) & DLGC_HASSETSEL) ? node->hwnd : nullptr;
 }
 
 // Whether the key was pressed before the user can have read the window that it would answer. What is typed into a field

@@ -72,8 +72,23 @@ void ReportLeaving(const Hit& now)
         SendMessage(old, WM_NCMOUSELEAVE);
 }
 
-// False when the window wants the press to be dropped.
-bool ActivateByPress(const Hit& hit, UINT message)
+// A text field that is off leaves its clicks to what lies below it.
+NodePtr FindFieldThatIsOff(const WindowNode& below, CPoint screenPoint)
+{
+    for (const NodePtr& child : std::vector(below.children)) {
+        if (!child->IsVisible() || !child->Bounds().PtInRect(screenPoint + -child->ScreenOrigin()))
+            continue;
+        if (!child->TakesInput() && (child->Send(WM_GETDLGCODE) & DLGC_HASSETSEL))
+            return child;
+        if (NodePtr field = FindFieldThatIsOff(*child, screenPoint))
+            return field;
+    }
+    return nullptr;
+}
+
+// False when the window wants the press to be dropped. Who clicks into a field that is off takes the cursor to be
+// there: what he types must not go into the field that had it before.
+bool ActivateByPress(const Hit& hit, UINT message, CPoint screenPoint)
 {
     const NodePtr root = hit.node->Root().shared_from_this();
     const LRESULT answer =
@@ -81,6 +96,8 @@ bool ActivateByPress(const Hit& hit, UINT message)
     if (answer != MA_NOACTIVATE && answer != MA_NOACTIVATEANDEAT)
         Activate(root, WA_CLICKACTIVE);
     RaiseQuestionsAbove(*root);
+    if (const NodePtr field = FindFieldThatIsOff(*hit.node, screenPoint))
+        GiveFocus(field);
     return answer != MA_ACTIVATEANDEAT && answer != MA_NOACTIVATEANDEAT;
 }
 
@@ -179,7 +196,7 @@ void DeliverMouse(const MouseInput& input)
         return;
     }
     if (!isCaptured) {
-        if (presses && !(ActivateByPress(hit, message) && isMeant))
+        if (presses && !(ActivateByPress(hit, message, point) && isMeant))
             return;
         hit.node->Send(WM_SETCURSOR, WPARAM(hit.node->hwnd), MAKELPARAM(hit.part, static_cast<int>(message)));
     }

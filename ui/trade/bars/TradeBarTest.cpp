@@ -767,6 +767,24 @@ TEST_CASE_FIXTURE(Bar, "what is typed after a click on a tab or a side goes to t
     CHECK(Draft().price == -5);
 }
 
+TEST_CASE_FIXTURE(Bar,
+                  "what is typed after a click into a price that is off goes nowhere, and the keys go on from there")
+{
+    Type(Symbol, "2330");
+    Pick(TradeType, "盤後");
+    Type(Quantity, "3");
+    const COrder before = Draft();
+    Click(Control(Price));
+    TypeText("54");
+    PressKey(VK_DELETE);
+    CHECK(Draft().vol == before.vol);
+    CHECK(Form().GetDlgItemText(Price).empty());
+    CHECK(Form().GetDlgItemText(Symbol) == "2330");
+    PressKey(VK_TAB);
+    TypeText("4");
+    CHECK(Draft().vol == 4000);
+}
+
 TEST_CASE_FIXTURE(Bar, "who has closed a position by a click does not close with his next order")
 {
     REQUIRE(bar->ChangeTrade(TRADE_TYPE::Futures));

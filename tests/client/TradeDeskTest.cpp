@@ -409,6 +409,14 @@ TEST_CASE_FIXTURE(Desk, "a theoretical price in the option table comes to the ba
     const int price = call.PriceFromDouble(Entered().price);
     CHECK(std::abs(Entered().price - *shown()) <= call.PriceToDouble(call.FindSpread(price)) / 2);
     CHECK(call.CheckUpperPrice(price) == price);
+
+    const auto pressedAt = std::chrono::steady_clock::now();
+    CEmbeddedServices::Shared()->Do(fmt::format("price {} 9000", pane.GetTable().GetSpot()->GetID()));
+    REQUIRE(PumpUntil([&] { return shown() && std::abs(*shown() - Entered().price) > 100; }));
+    const CSeenPicture seen(pressedAt, pressedAt);
+    GridNotify again{.row = 0, .column = 0};
+    calls.SendNotification(CGrid::ROW_DBLCLK, &again.hdr);
+    CHECK(call.PriceFromDouble(Entered().price) == price);  // what he aimed at
 }
 
 TEST_CASE_FIXTURE(Desk, "the title tells whether reports are pushed")

@@ -19,9 +19,8 @@ void ShowArbitrageNotice(CWnd* owner)
         ShowMessageBoxById(owner, IDS_ARBITRAGE_NOTICE, MB_ICONINFORMATION);
 }
 
-bool PassSpreadCell(IOrderEntry& entry, const SpreadQuoteRow& spread, BOOL checkOnly)
+bool PassSpreadCell(IOrderEntry& entry, const SpreadQuoteRow& spread, Points price, BOOL checkOnly)
 {
-    const Points price = spread.GetFigures().openingPrice;
     if (!price)
         return false;
     if (checkOnly)
@@ -60,16 +59,33 @@ bool COptionPaneWnd::PassCellToOrder(const COptGrid& grid, int item, int column,
     IOrderEntry* entry = GetOrderEntry(this);
     if (!entry || item < 0 || column < 0)
         return false;
+    const PricedCell pointed{&grid, item, column};
+    const bool isSame = std::exchange(m_pointed, pointed) == pointed;
+    m_pointedPrice.Set(GetOwnPrice(pointed));
+    if (!isSame)
+        m_pointedPrice.ForgetFormer();
+    const Points aimed = m_pointedPrice.GetAimed();
     if (&grid == &m_gridSpread)
-        return column == SpreadColumn::OpeningPrice && PassSpreadCell(*entry, GetSpread(item), checkOnly);
+        return PassSpreadCell(*entry, GetSpread(item), aimed, checkOnly);
     const auto [row, side, field] = GetMeaning(grid, item, column);
     if (IsArbitrageField(field))
         return side == OptionSide::Put && IsCombination(field)
                && PassArbitrageCell(*entry, m_table, row, field, checkOnly);
     CStockKey* contract = m_table.GetRecord(row, side);
     if (contract && field == Field::TheoreticalPrice)
-        return PassTheoreticalPrice(*entry, *contract, m_table.GetComputedValue(row, side, field), checkOnly);
+        return PassTheoreticalPrice(*entry, *contract, aimed, checkOnly);
     return contract && entry->PassQuoteToOrder(contract, field, checkOnly);
+}
+
+Points COptionPaneWnd::GetOwnPrice(const PricedCell& cell) const
+{
+    if (!cell.grid)
+        return std::nullopt;
+    if (cell.grid == &m_gridSpread)
+        return cell.column == SpreadColumn::OpeningPrice ? GetSpread(cell.item).GetFigures().openingPrice
+                                                         : std::nullopt;
+    const auto [row, side, field] = GetMeaning(*cell.grid, cell.item, cell.column);
+    return field == Field::TheoreticalPrice ? m_table.GetComputedValue(row, side, field) : std::nullopt;
 }
 
 void COptionPaneWnd::OnKeyDown(UINT key)

@@ -244,6 +244,7 @@ void COptionPaneWnd::OnQuoteEvent(int event, const NyDNotify* record)
     const COptionTable::Change change = m_table.Digest(event, record);
     if (change.row == COptionTable::NONE && !change.isOwnSymbol)
         return;
+    m_pointedPrice.Set(GetOwnPrice(m_pointed));
 
     const bool hasSessionChanged = m_table.IsPreMarketMonth() != m_isPreMarket;
     if (!change.isOwnSymbol && !hasSessionChanged)
@@ -338,6 +339,7 @@ void COptionPaneWnd::RecalcLayout()
 void COptionPaneWnd::ScrollTo(int topRow)
 {
     COptionModeData& settings = Settings();
+    m_pointed = {};
     m_topRow = std::clamp(topRow, 0, std::max(GetTotalRows() - m_layout.visibleRows, 0));
     if (GetTotalRows() > 0)
         settings.SaveScrollPosition(m_topRow);

@@ -10,6 +10,7 @@
 #include "trade/options/OptionLayout.h"
 #include "trade/options/QuoteStripWnd.h"
 #include "trade/options/StrikeColumnWnd.h"
+#include "ui/trade/AimedValue.h"
 #include "ui/widgets/Buttons.h"
 #include "ui/widgets/VELCustomizeComboBox.h"
 
@@ -73,6 +74,12 @@ private:
         int row;
         OptionSide side;
         int field;
+    };
+
+    struct PricedCell {
+        const COptGrid* grid = nullptr;
+        int item = 0, column = 0;
+        bool operator==(const PricedCell&) const = default;
     };
 
     // IOptGridSource
@@ -171,6 +178,7 @@ private:
     OptionSide GetSide(const COptGrid& grid) const { return &grid == &m_gridPut ? OptionSide::Put : OptionSide::Call; }
     CellMeaning GetMeaning(const COptGrid& grid, int item, int column) const;
     SpreadQuoteRow GetSpread(int item) const;
+    Points GetOwnPrice(const PricedCell& cell) const;  // one that the table works out, and an order may take
     std::vector<int>& GetStoredWidths(const COptGrid& grid) const;
 
     COptionTable m_table;
@@ -186,6 +194,8 @@ private:
     bool m_isInView = true;
     bool m_isStale = false;  // the listing changed while it was hidden
     bool m_isPreMarket = false;
+    PricedCell m_pointed;  // under the mouse
+    CAimedValue<Points> m_pointedPrice;
     CString m_menuSymbol;  // that of the last symbol menu
     CBrush m_ground;
 

@@ -83,15 +83,21 @@ struct Multi {
         });
     }
 
-    // Into the topmost row, without an Enter.
-    static void TypeIntoRow(const CViewTradeM& view, OrderField field, cstr text)
+    // Of the topmost row
+    static void ClickCell(const CViewTradeM& view, OrderField field, int kind = 0)
     {
         auto& grid = *view.GetDlgItemAs<CVeltReportCtrl>(CViewTradeM::Grid);
         const std::vector<ColumnSpan> columns = grid.GetColumnSpans();
-        const auto column = std::ranges::find(columns, GetOrderGridKinds()[0].FindItem(field),
+        const auto column = std::ranges::find(columns, GetOrderGridKinds()[kind].FindItem(field),
                                               [](const ColumnSpan& span) { return span.column->GetItemIndex(); });
         REQUIRE(column != columns.end());
         Click(grid, column->CellIn(grid.GetRowRect(0)).TopLeft() + CSize(8, 8));
+    }
+
+    // Without an Enter
+    static void TypeIntoRow(const CViewTradeM& view, OrderField field, cstr text, int kind = 0)
+    {
+        ClickCell(view, field, kind);
         text.empty() ? PressKey(VK_DELETE) : TypeText(text);
     }
 
@@ -182,19 +188,29 @@ TEST_CASE_FIXTURE(Multi, "accepted rows leave for good; a refused one stays with
     CHECK(View().GetRows().empty());
 }
 
-TEST_CASE_FIXTURE(Multi,
-                  "of rows that are kept, those which the broker has taken stay behind when the refused ones go again")
+TEST_CASE_FIXTURE(Multi, "of rows that are kept, those that are live go again only when they are ticked again")
 {
-    HandOver({NewOrder("2317.TW"), NewOrder("2330.TW")});
+    HandOver({NewOrder("2317.TW"), NewOrder("2330.TW"), NewOrder("2412.TW")});
     Click(*View().GetDlgItem(CViewTradeM::KeepOrders));
-    CEmbeddedServices::Shared()->Do("order refuse 1234 NOWAY");
-    View().SendCheckedOrders();
-    const int before = CountOrdersAtBroker();
-    for (const int sent : {1, 2}) {  // again what all has gone, as often as the user likes
-        View().SendCheckedOrders();
-        CHECK(CountOrdersAtBroker() == before + sent);
+    int tries = 3;
+    SUBCASE("one was sent by its own button")
+    {
+        ClickCell(View(), OrderField::Send);
+        REQUIRE(CountOrdersAtBroker() == 1);
     }
-    CHECK(View().GetRows().size() == 2);
+    SUBCASE("one was refused at first")
+    {
+        CEmbeddedServices::Shared()->Do("order refuse 1234 NOWAY");
+        View().SendCheckedOrders();
+        ++tries;
+    }
+    View().SendCheckedOrders();
+    CHECK(CountOrdersAtBroker() == tries);
+    ExpectMessage("請勾選委託單");
+    CHECK(!View().SendCheckedOrders());
+    Click(*View().GetDlgItem(CViewTradeM::TickAll));
+    View().SendCheckedOrders();
+    CHECK(CountOrdersAtBroker() == tries + 3);
 }
 
 TEST_CASE_FIXTURE(Multi, "a row that is kept after it has gone by its own button does not go again with the others")

@@ -39,10 +39,8 @@ void CBucketSender::LookUpUnanswered(cstr tabKey)
 
 void CBucketSender::Settle(const std::vector<COrder>& outcomes)
 {
-    const bool areAllLive =
-        std::ranges::count(outcomes, SendState::Accepted, &COrder::sendState) == std::ssize(outcomes);
     for (const COrder& outcome : outcomes)
-        Settle(outcome, areAllLive);
+        Settle(outcome);
     m_store.Save();
 }
 
@@ -55,7 +53,7 @@ bool CBucketSender::IsLocked(cstr cid) const
     });
 }
 
-void CBucketSender::Settle(const COrder& outcome, bool areAllLive)
+void CBucketSender::Settle(const COrder& outcome)
 {
     for (const auto& tab : m_store.GetAllTabs()) {
         std::vector<COrder> waiting;
@@ -64,14 +62,11 @@ void CBucketSender::Settle(const COrder& outcome, bool areAllLive)
         });
         for (COrder& order : waiting) {
             const bool isAccepted = outcome.sendState == SendState::Accepted;
-            // One that is live loses its tick while others are still to go, or when the user was told that it is in
-            // doubt: he may send what is ticked again.
-            if (isAccepted && (!areAllLive || !order.resultText.empty()))
-                order.isTicked = false;
             order.sendState = isAccepted ? SendState::NotSent : outcome.sendState;
             order.resultText = isAccepted ? CString() : outcome.resultText;
             order.keepsCid = !isAccepted && outcome.keepsCid;
-            order.isTicked &= outcome.isTicked;
+            // A tick says that it is still to go. One that is live goes again only when the user ticks it again.
+            order.isTicked &= outcome.isTicked && !isAccepted;
             if (isAccepted && !tab->KeepsOrdersNow())
                 m_store.RemoveOrder({}, tab->key, order.bucketKey);
             else

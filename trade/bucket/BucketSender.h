@@ -21,7 +21,7 @@ public:
 private:
     void Settle(const std::vector<COrder>& outcomes) override;
     bool IsLocked(cstr cid) const override;
-    void Settle(const COrder& outcome, bool areAllLive);
+    void Settle(const COrder& outcome);
 
     static inline CBucketSender* s_sender = nullptr;
 

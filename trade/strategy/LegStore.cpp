@@ -84,7 +84,6 @@ void CLegStore::Settle(const std::vector<COrder>& outcomes)
 {
     std::vector<StrategyLeg> legs;
     std::map<CString, CString> newKeys = {{"", ""}};
-    const bool areAllLive = std::ranges::all_of(outcomes, IsAccepted);
     for (auto [order, strategyKey] : m_legs) {
         const auto outcome = std::ranges::find(outcomes, order.cid, &COrder::cid);
         if (order.sendState == SendState::Unknown && outcome != outcomes.end()) {
@@ -93,13 +92,10 @@ void CLegStore::Settle(const std::vector<COrder>& outcomes)
             if (IsAccepted(*outcome))
                 strategyKey = newKeys.try_emplace(strategyKey, NewKey()).first->second;
             const CString key = order.bucketKey;
-            const bool wasInDoubt = !order.resultText.empty();
             order = *outcome;
             order.bucketKey = key;
-            // One that is live loses its tick while others are still to go, or when the user has heard nothing of it
-            // and may send it again.
-            order.isTicked =
-                order.sendState != SendState::Unknown && (!IsAccepted(order) || (areAllLive && !wasInDoubt));
+            // One that is live goes again only when the user ticks it again.
+            order.isTicked = order.sendState != SendState::Unknown && !IsAccepted(order);
         }
         legs.push_back({std::move(order), std::move(strategyKey)});
     }

@@ -381,6 +381,17 @@ TEST_CASE_FIXTURE(Multi, "a row is sent as it was typed, or neither it nor its l
     CHECK(CountOrdersAtBroker() == 1);
 }
 
+TEST_CASE_FIXTURE(Multi, "a row that is sent while its price is being typed goes with the condition that it shows")
+{
+    COrder future = NewOrder("FITXN*1.TF", NyT_TT::Futures);
+    const CString lower = std::to_string(static_cast<int>(future.price) - 500);
+    OrderEdits::SetToMarket(future, ViewEdition::First);
+    HandOver({future});
+    TypeIntoRow(View(GroupKind::Derivatives), OrderField::Price, lower, 1);
+    Click(*View(GroupKind::Derivatives).GetDlgItem(CViewTradeM::SendTicked));
+    CHECK(CString(CEmbeddedServices::Shared()->Do("orders")).Contains("\"cancelled\":1"));  // IOC: it doesn't rest
+}
+
 TEST_CASE_FIXTURE(Multi, "what is being typed into a row is taken when the server begins a new session")
 {
     HandOver({NewOrder("2317.TW", NyT_TT::WholeLots, 3)});

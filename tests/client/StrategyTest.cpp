@@ -67,6 +67,16 @@ struct Strategies {
         return ReadMessages([&] { deal.SendMessage(WM_COMMAND, Deal::ID_SEND); });
     }
 
+    // Without an Enter.
+    static void Enter(Deal& deal, int row, int column, cstr text)
+    {
+        CVeltReportCtrl& legs = deal.GetReport();
+        const std::vector<ColumnSpan> spans = legs.GetColumnSpans();
+        const auto span = std::ranges::find(spans, column, [](const auto& s) { return s.column->GetItemIndex(); });
+        Click(legs, span->CellIn(legs.GetRowRect(row)).TopLeft() + CSize(8, 8));
+        TypeText(text);
+    }
+
     static Path UserFolder() { return GetConfig().GetPersonFolder("demo"); }
     static std::vector<CStrategyHistoryRec> OnDisk() { return CStrategyMgr(UserFolder()).GetRecords(); }
 
@@ -109,20 +119,13 @@ TEST_CASE_FIXTURE(Strategies, "a strategy goes from the gallery to the broker, a
 TEST_CASE_FIXTURE(Strategies, "no leg goes while a number of one can't be read")
 {
     Deal& deal = QuickSelect(bullCallSpread);
-    CVeltReportCtrl& legs = deal.GetReport();
-    const auto enter = [&](int column, cstr text) {
-        const std::vector<ColumnSpan> spans = legs.GetColumnSpans();
-        const auto span = std::ranges::find(spans, column, [](const auto& s) { return s.column->GetItemIndex(); });
-        Click(legs, span->CellIn(legs.GetRowRect(0)).TopLeft() + CSize(8, 8));
-        TypeText(text);
-    };
     for (const auto& [column, unread, meant] :
          {std::tuple(CDealRow::Volume, "2.5", "２"), {CDealRow::Price, "1e3", "１０"}}) {
-        enter(column, unread);
+        Enter(deal, 0, column, unread);
         CHECK(Send(deal).Contains(unread));
         CHECK(ShowsText(deal, unread));
         CHECK(CountOrdersAtBroker() == 0);
-        enter(column, meant);
+        Enter(deal, 0, column, meant);
     }
     Send(deal);
     CHECK(CountOrdersAtBroker() == 2);
@@ -427,6 +430,20 @@ TEST_CASE_FIXTURE(Strategies, "a new price leaves a leg that must not rest at th
     leg.SetMarket();
     leg.SetLimit(100);
     CHECK(leg.GetOrder().cond == NyT_COND::RestOfDay);
+}
+
+TEST_CASE_FIXTURE(Strategies,
+                  "a leg that is sent while its price is being typed goes with the condition that its row shows")
+{
+    Deal& deal = QuickSelect(bullCallSpread);
+    deal.SendMessage(WM_COMMAND, Deal::ID_ALL_MARKET);
+    for (int row = 0; row < 2; ++row) {
+        if (static_cast<const CDealRow*>(deal.GetReport().GetRow(row)->GetRecord())->GetOrder().bs == NyT_BS::Buy)
+            Enter(deal, row, CDealRow::Price, "1");
+    }
+    Click(*deal.GetDlgItem(Deal::ID_SEND));
+    CHECK(CountOrdersAtBroker() == 2);
+    CHECK(CString(CEmbeddedServices::Shared()->Do("orders")).Contains("\"cancelled\":1"));  // IOC: it doesn't rest
 }
 
 TEST_CASE_FIXTURE(Strategies, "a quantity that was emptied is still empty when the view opens again")

@@ -3,6 +3,7 @@
 #include "modules/trade/logic/DealMgr.h"
 #include "modules/trade/logic/OrderUtil.h"
 #include "platform/resources/Resources.h"
+#include "ui/trade/OrderCells.h"
 #include "ui/trade/OrderQuote.h"
 
 namespace {
@@ -127,8 +128,11 @@ void SetPrice(COrder& order, double price, ViewEdition edition)
 {
     if (price == typedForMarket && edition == ViewEdition::Second && IsWholeLotOfStock(order))
         return SetPriceType(order, NyT_PT::Market, edition);
+    const char shownCondition = order.cond;
     if (order.priceType != NyT_PT::LongLivedLimit)
         SetPriceType(order, NyT_PT::Limit, edition);
+    if (IsEntryEndedByPress())
+        order.cond = shownCondition;
     order.price = price;
 }
 

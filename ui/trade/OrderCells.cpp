@@ -3,6 +3,7 @@
 #include "modules/trade/logic/TradeFormatUtil.h"
 #include "platform/drawing/Theme.h"
 #include "platform/resources/Resources.h"
+#include "platform/windows/Keys.h"
 #include "ui/style/ColorSet.h"
 
 namespace {
@@ -33,6 +34,11 @@ COLORREF GetTrendColor(double change)
 {
     const Theme& theme = GetTheme();
     return change == 0 ? theme.ink : CColorSet::OfTrend(change > 0, theme.up, theme.down);
+}
+
+bool IsEntryEndedByPress()
+{
+    return IsKeyDown(VK_LBUTTON);
 }
 
 CVeltRecItemRadioBS::CVeltRecItemRadioBS(char side)

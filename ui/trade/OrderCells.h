@@ -8,6 +8,10 @@ struct COrder;
 COLORREF GetSideColor(char side);
 COLORREF GetTrendColor(double change);  // as the user has prices show that they rise or fall
 
+// Whether a press beside the entry that is taken has ended it. It may be on the button that sends, and what goes out is
+// what the row said: no other term may follow from the entry then.
+bool IsEntryEndedByPress();
+
 // Values are NyT_BS.
 struct CVeltRecItemRadioBS : CVeltRecItemRadio {
     explicit CVeltRecItemRadioBS(char side);

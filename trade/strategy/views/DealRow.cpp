@@ -94,7 +94,7 @@ void CDealRow::SetVolume(int volume)
 void CDealRow::SetLimit(double price)
 {
     Change([&](COrder& order) {
-        if (std::exchange(order.priceType, NyT_PT::Limit) == NyT_PT::Market)
+        if (std::exchange(order.priceType, NyT_PT::Limit) == NyT_PT::Market && !IsEntryEndedByPress())
             order.cond = NyT_COND::RestOfDay;
         order.price = price;
     });

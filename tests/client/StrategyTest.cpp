@@ -446,6 +446,18 @@ TEST_CASE_FIXTURE(Strategies,
     CHECK(CString(CEmbeddedServices::Shared()->Do("orders")).Contains("\"cancelled\":1"));  // IOC: it doesn't rest
 }
 
+TEST_CASE_FIXTURE(Strategies, "legs that are multiplied stay the same strategy, also at the most that one can have")
+{
+    Deal& deal = QuickSelect(bullCallSpread);
+    static_cast<CDealRow&>(*deal.GetReport().GetRecords()->GetAt(0)).SetVolume(3);
+    for (int time = 0; time < 3; ++time) {
+        WhenModal([](CWnd& menu) { REQUIRE(ClickText(menu, "9")); });
+        Click(*deal.GetDlgItem(Deal::ID_MULTIPLY));
+    }
+    const std::vector<COrder> legs = deal.GetAnalysed().legs;
+    CHECK(std::pair(legs.at(0).vol, legs.at(1).vol) == std::pair(999, 333));
+}
+
 TEST_CASE_FIXTURE(Strategies, "a quantity that was emptied is still empty when the view opens again")
 {
     const auto firstOf = [](Deal& deal) -> CDealRow& {

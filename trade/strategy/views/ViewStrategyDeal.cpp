@@ -13,6 +13,8 @@
 #include "trade/strategy/StrategyMgr.h"
 #include "ui/trade/OrderWindows.h"
 
+#include <numeric>
+
 namespace {
 
 constexpr UINT IDD_DEAL = 421;
@@ -276,8 +278,16 @@ void CViewStrategyDeal::OnMultiply()
     if (chosen < ID_TIMES_ONE)
         return;
     const int times = static_cast<int>(chosen - ID_TIMES_ONE) + 1;
+    int common = 0, most = 1;
+    for (const CDealRow* row : GetRows<CDealRow>()) {
+        common = std::gcd(common, row->GetOrder().vol);
+        most = std::max(most, row->GetOrder().vol);
+    }
+    // All legs stop together: with other proportions it is another strategy.
+    common = std::max(common, 1);
+    const int parts = std::min(common * times, CDealRow::MOST_CONTRACTS * common / most);
     for (CDealRow* row : GetRows<CDealRow>())
-        row->SetVolume(times == 1 ? 1 : row->GetOrder().vol * times);
+        row->SetVolume(times == 1 ? 1 : row->GetOrder().vol / common * parts);
     OnLegsChanged();
 }
 

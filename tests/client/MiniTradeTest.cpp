@@ -110,6 +110,21 @@ TEST_CASE_FIXTURE(Mini, "the form and the page of one symbol follow each other w
     CHECK(Entered().prodId.empty());
 }
 
+TEST_CASE_FIXTURE(Mini, "a click on a quote of the mini trade window takes the price that it was aimed at")
+{
+    client->Command(TradeCommand::OpenMiniTrade);
+    const auto quoteNow = [] { return CStockMgr2::GetNewStockKey("2330.TW"); };
+    const auto bidNow = [&] { return quoteNow()->PriceToDouble(quoteNow()->GetField(Field::Bid)); };
+    const double aimedAt = bidNow();
+    REQUIRE(Dialog().TakeQuote(quoteNow().get(), Field::Bid, true));
+    const auto pressedAt = std::chrono::steady_clock::now();
+    CEmbeddedServices::Shared()->Do(fmt::format("price 2330.TW {}", aimedAt + 20));
+    REQUIRE(PumpUntil([&] { return bidNow() != aimedAt; }));
+    const CSeenPicture seen(pressedAt, pressedAt);
+    REQUIRE(Dialog().TakeQuote(quoteNow().get(), Field::Bid, false));
+    CHECK(Entered().price == aimedAt);
+}
+
 TEST_CASE_FIXTURE(Mini, "the chart of the mini trade window changes with the symbol")
 {
     client->Command(TradeCommand::OpenMiniTrade);

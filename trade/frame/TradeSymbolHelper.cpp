@@ -28,6 +28,7 @@ bool CTradeSymbolHelper::HandleSymbol(const CStockKey* symbol, int field, bool c
     const std::optional<TradedSymbol> traded = FindTradedSymbol(m_pane.GetTSID(), *symbol);
     if (!traded || !m_pane.IsSupportedSymbol(traded->id))
         return false;
+    m_aimedPrice.PointAt(*symbol, field);
     if (checkOnly) {
         ShowOrderCursor();
         return true;
@@ -36,7 +37,7 @@ bool CTradeSymbolHelper::HandleSymbol(const CStockKey* symbol, int field, bool c
     const char clicked = SideOfCommand(command);
     const char side =
         clicked == NyT_BS::None ? m_pane.GetDefaultSide() : COrderUtil::GetTradeSetBS(traded->dealType, clicked);
-    COrder order = BuildOrder(m_pane.GetTSID(), *traded, command, side, GetFieldPrice(*symbol, field));
+    COrder order = BuildOrder(m_pane.GetTSID(), *traded, command, side, m_aimedPrice.GetAimed());
     order.vol = COrderUtil::AccountKindOf(order.dealType) == AccountKind::Futures ? 1 : 0;
     if (const std::optional<COrder> entered = m_pane.GetCurrentOrder())
         KeepTermsOf(*entered, order);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "modules/trade/logic/Order.h"
+#include "trade/frame/AimedPrice.h"
 
 class CStockKey;
 
@@ -29,6 +30,7 @@ public:
 
 private:
     CTradePaneBase& m_pane;
+    CAimedPrice m_aimedPrice;
 };
 
 void ShowOrderCursor();  // a click here starts an order

@@ -86,7 +86,7 @@ void CMiniTradeDlg::OnTradeLoginChanged(cstr tsid, bool isLoggedIn)
 bool CMiniTradeDlg::TakeQuote(CStockKey* symbol, int field, bool checkOnly)
 {
     const ScopedValue silence(m_isFromQuotes, true);
-    return CTradeSymbolHelper(*this).HandleSymbol(symbol, field, checkOnly);
+    return m_quoteClicks.HandleSymbol(symbol, field, checkOnly);
 }
 
 void CMiniTradeDlg::OnCancel()

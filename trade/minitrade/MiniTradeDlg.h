@@ -57,6 +57,7 @@ private:
 
     CMiniTradeMainTab m_orders;
     CMiniTradeQuoteTab m_quotes;
+    CTradeSymbolHelper m_quoteClicks{*this};
     int m_quoteWidth = 0;
     bool m_showsOrders = true, m_showsQuotes = false;
     bool m_isFromQuotes = false;  // the forms are getting a symbol that the quote pages need not hear of

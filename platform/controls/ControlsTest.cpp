@@ -109,6 +109,26 @@ TEST_CASE("typing into a combo box leaves its list behind")
     CHECK(combo.GetWindowText() == "2330");
 }
 
+TEST_CASE("after a click into a combo box that is off, the keys change neither that nor the field before")
+{
+    CHost host;
+    CEdit before;
+    before.Create(WS_VISIBLE, {10, 100, 110, 130}, &host, controlId + 1);
+    CComboBox combo;
+    combo.Create(WS_VISIBLE | CBS_DROPDOWN, fieldRect, &host, controlId);
+    for (const char* text : {"2330", "2317"})
+        combo.AddString(text);
+    combo.SetCurSel(0);
+    combo.EnableWindow(FALSE);
+    Click(before);
+    Click(host, combo.GetRectInParent().CenterPoint());
+    TypeText("15");
+    PressKey(VK_DOWN);
+    PressKey(VK_BACK);
+    CHECK(combo.GetWindowText() == "2330");
+    CHECK(before.GetWindowText().empty());
+}
+
 TEST_CASE("a list box keeps choice and checks with their items, and scrolls to the keys")
 {
     CHost host;

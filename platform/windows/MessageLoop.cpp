@@ -240,9 +240,11 @@ bool PreTranslate(MSG& message)
 
 bool OfferToParents(MSG& message)
 {
-    for (NodePtr node = WindowNode::Find(message.hwnd); node; node = node->parent ? node->ParentOrOwner() : nullptr)
-        if (node->wnd && node->wnd->PreTranslateMessage(&message))
+    for (NodePtr node = WindowNode::Find(message.hwnd); node; node = node->parent ? node->ParentOrOwner() : nullptr) {
+        const bool isControlThatIsOff = node->parent && node->HasStyle(WS_DISABLED);
+        if (node->wnd && !isControlThatIsOff && node->wnd->PreTranslateMessage(&message))
             return true;
+    }
     return false;
 }
 

@@ -51,8 +51,10 @@ TEST_CASE("whatever the settings sheet of a window type changes is stored")
     const CTestClient client;
     for (int mode = PaneMode::Unassigned + 1; mode < PaneMode::Count; ++mode) {
         CHECK_MESSAGE(HasSettingsPages(mode) == IsModeBuilt(mode), GetModeName(mode), " has no settings sheet");
+        bool offersFonts = false;
         for (const SettingsPage& page : GetStoredFields(mode)) {
             for (const SettingField& field : page.fields) {
+                offersFonts |= field.kind == SettingField::Kind::Font;
                 const std::unique_ptr<CModeData> settings = MakeModeData(mode), edited = settings->Clone();
                 const auto other = field.get ? FindOtherValue(field, field.get(*settings)) : std::nullopt;
                 if (!other)
@@ -67,5 +69,7 @@ TEST_CASE("whatever the settings sheet of a window type changes is stored")
                 CHECK(field.get(*reloaded) == chosen);
             }
         }
+        CHECK_MESSAGE(offersFonts == GetModeTraits(mode).hasFont, GetModeName(mode),
+                      ": FontField() belongs into the settings sheet of a type with `hasFont`, and of no other");
     }
 }

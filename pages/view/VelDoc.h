@@ -57,7 +57,7 @@ public:
     BOOL DoFileSave();  // asks for a name when it has no file of its own
     BOOL DoSaveAs();
     void AutoSave();          // what needs no question
-    void AutoSaveSilently();  // the same when nobody can be told: a failure is logged
+    bool AutoSaveSilently();  // the same when nobody can be told: a failure is logged
     bool NeedsSaveQuestion() const;
     // What is in no file yet, as new pages, for a user who cannot be asked. Answers their names.
     std::vector<CString> SaveBeside();

@@ -157,10 +157,12 @@ void CvelDoc::AutoSave()
         DoFileSave();
 }
 
-void CvelDoc::AutoSaveSilently()
+bool CvelDoc::AutoSaveSilently()
 {
-    if (const Result<> saved = IsAutoSaveDue() ? WriteTo(m_url.GetPath(), PageForm::WithLists) : Result<>(); !saved)
+    const Result<> saved = IsAutoSaveDue() ? WriteTo(m_url.GetPath(), PageForm::WithLists) : Result<>();
+    if (!saved)
         MainLog().Error("{}: {}", m_url.GetPath(), saved.error().detail);
+    return saved.has_value();
 }
 
 bool CvelDoc::NeedsSaveQuestion() const

@@ -14,6 +14,7 @@ namespace {
 constexpr UINT rootWindowId = 1;
 constexpr UINT_PTR AUTO_SAVE_TIMER = 1;
 constexpr UINT AUTO_SAVE_DELAY_MS = 3000;
+constexpr UINT AUTO_SAVE_RETRY_MS = 30'000;  // the disk was full, or its server away
 
 }  // namespace
 
@@ -64,7 +65,8 @@ void CvelView::AutoSaveSoon()
 void CvelView::OnTimer(UINT_PTR id)
 {
     KillTimer(id);
-    GetDocument()->AutoSaveSilently();
+    if (!GetDocument()->AutoSaveSilently())
+        SetTimer(id, AUTO_SAVE_RETRY_MS);
 }
 
 void CvelView::OnInitialUpdate()

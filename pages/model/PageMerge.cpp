@@ -101,6 +101,36 @@ std::vector<std::vector<int>> CountTabs(const CMultiPageData& pages)
     return counts;
 }
 
+// For each page of `other` the one of `one` with its name, or else one that is left: pages are moved and renamed.
+// None when their panes are others.
+std::vector<int> MatchPages(const CMultiPageData& one, const CMultiPageData& other)
+{
+    const std::vector<CString> names = one.GetPageNames(), wanted = other.GetPageNames();
+    if (names.size() != wanted.size())
+        return {};
+    std::vector<int> places(names.size());
+    std::iota(places.begin(), places.end(), 0);
+    const auto isRight = [&](std::size_t page) { return names[places[page]] == wanted[page]; };
+    for (std::size_t page = 0; page < places.size(); ++page) {
+        for (std::size_t from = 0; from < places.size() && !isRight(page); ++from) {
+            if (names[places[from]] == wanted[page] && !isRight(from))
+                std::swap(places[page], places[from]);
+        }
+    }
+    const std::vector<std::vector<int>> counts = CountTabs(one);
+    const auto countsAt = [&](int place) { return counts[place]; };
+    return std::ranges::equal(places, CountTabs(other), {}, countsAt) ? places : std::vector<int>();
+}
+
+// The same pages, in the order of `places`
+CMultiPageData InOrder(const CMultiPageData& source, const std::vector<int>& places)
+{
+    CMultiPageData ordered = source;
+    std::ranges::transform(places, ordered.pages.begin(), [&](int place) { return source.pages[place]; });
+    ordered.Active = static_cast<int>(std::ranges::find(places, source.Active) - places.begin());
+    return ordered;
+}
+
 // The panes of `shown`, with those tabs of `source` that are among them.
 std::shared_ptr<CMultiPageData> ArrangeLike(const CMultiPageData& shown, const CMultiPageData& source,
                                             const std::vector<int>& places)
@@ -167,11 +197,13 @@ CString MergeDrawings(cstr stored, cstr found, cstr shown)
     return text;
 }
 
-std::shared_ptr<CMultiPageData> MergePageSets(const CMultiPageData& stored, const CMultiPageData& found,
+std::shared_ptr<CMultiPageData> MergePageSets(const CMultiPageData& file, const CMultiPageData& found,
                                               const CMultiPageData& shown, const std::vector<int>& places)
 {
-    if (CountTabs(stored) != CountTabs(found))
+    const std::vector<int> order = MatchPages(file, found);
+    if (order.empty())
         return nullptr;
+    const CMultiPageData stored = InOrder(file, order);
     const bool isArrangedAnew =
         CountTabs(found) != CountTabs(shown) || !std::ranges::equal(places, std::views::iota(0, found.GetTabCount()));
     const auto target = isArrangedAnew ? ArrangeLike(shown, stored, places) : stored.Clone();
@@ -189,7 +221,14 @@ std::shared_ptr<CMultiPageData> MergePageSets(const CMultiPageData& stored, cons
     Merge(merged.GetRoot(), old.GetRoot(), now.GetRoot());
     ReadReport report;
     const auto pages = CMultiPageData::Load(merged.GetRoot(), PAGE_VERSION, report);
-    return pages && report.lost.empty() ? *pages : nullptr;
+    if (!pages || !report.lost.empty())
+        return nullptr;
+    if (isArrangedAnew)
+        return *pages;
+    std::vector<int> back(order.size());
+    for (std::size_t page = 0; page < order.size(); ++page)
+        back[order[page]] = static_cast<int>(page);
+    return std::make_shared<CMultiPageData>(InOrder(**pages, back));
 }
 
 std::vector<std::shared_ptr<CPaneData>> GetAllTabs(const CMultiPageData& pages)
@@ -205,8 +244,8 @@ std::vector<std::shared_ptr<CPaneData>> GetAllTabs(const CMultiPageData& pages)
 std::vector<std::pair<CPaneData*, CPaneData*>> PairTabs(const CMultiPageData& one, const CMultiPageData& other)
 {
     std::vector<std::pair<CPaneData*, CPaneData*>> pairs;
-    if (CountTabs(one) == CountTabs(other))
-        std::ranges::transform(GetAllTabs(one), GetAllTabs(other), std::back_inserter(pairs),
+    if (const std::vector<int> order = MatchPages(one, other); !order.empty())
+        std::ranges::transform(GetAllTabs(InOrder(one, order)), GetAllTabs(other), std::back_inserter(pairs),
                                [](const auto& a, const auto& b) { return std::pair(a.get(), b.get()); });
     return pairs;
 }

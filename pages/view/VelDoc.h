@@ -100,6 +100,11 @@ private:
     // Other open copies of the page
     std::vector<CvelDoc*> FindCopies() const;
     bool ReplaceDrawings(const CMultiPageData* source) const;  // null: by none; false: nothing changed
+    struct SharedTab {
+        const CPaneData* found;
+        CPaneData *own, *other;
+    };
+    std::vector<SharedTab> FindSharedTabs(const CvelDoc& copy) const;
     void ShareDrawings() const;
     void JoinDrawings() const;
 

@@ -78,21 +78,40 @@ bool CvelDoc::HasNewerPanes() const
         return false;
     const Result<LoadedPage> file = LoadPage(ExpandUrlMacros(m_url.GetPath()), CarriedLists::Leave);
     return file
-           && !std::ranges::equal(GetAllTabs(*file->pages), GetAllTabs(*m_pages), {}, &CPaneData::GetMode,
-                                  &CPaneData::GetMode);
+           && (file->pages->GetPageNames() != m_pages->GetPageNames()
+               || !std::ranges::equal(GetAllTabs(*file->pages), GetAllTabs(*m_pages), {}, &CPaneData::GetMode,
+                                      &CPaneData::GetMode));
 }
 
 void CvelDoc::TakeOverPanes()
 {
-    if (HasNewerPanes())
-        std::ignore = GoBy(0);
+    if (!HasNewerPanes())
+        return;
+    const std::vector<CString> names = m_pages->GetPageNames();
+    std::ignore = GoBy(0);
+    if (m_pages->GetPageNames() != names)  // the symbols that were shown have come back in the old order
+        std::ignore = Open(m_url.GetUrl() + ";ReplaceCurNav", Recent::Skip);
+}
+
+// Those that both found in the file, wherever they have moved since
+std::vector<CvelDoc::SharedTab> CvelDoc::FindSharedTabs(const CvelDoc& copy) const
+{
+    std::vector<SharedTab> shared;
+    const std::vector<std::shared_ptr<CPaneData>> places = GetAllTabs(*m_found);
+    for (std::size_t index = 0; const auto& [found, foundThere] : PairTabs(*m_found, *copy.m_found)) {
+        const auto place = std::ranges::find(places, found, &std::shared_ptr<CPaneData>::get) - places.begin();
+        const auto &own = m_foundTabs[place], &other = copy.m_foundTabs[index++];
+        if (own && other)
+            shared.push_back({found, own.get(), other.get()});
+    }
+    return shared;
 }
 
 // After a change here
 void CvelDoc::ShareDrawings() const
 {
     for (const CvelDoc* copy : FindCopies()) {
-        for (const auto& [own, other] : PairTabs(*m_pages, *copy->m_pages)) {
+        for (const auto& [found, own, other] : FindSharedTabs(*copy)) {
             if (own->GetToolDataCommand() == other->GetToolDataCommand())
                 continue;
             other->SetToolDataCommand(own->GetToolDataCommand());
@@ -107,12 +126,9 @@ void CvelDoc::JoinDrawings() const
     const std::vector<CvelDoc*> copies = FindCopies();
     if (copies.empty())
         return;
-    const auto before = PairTabs(*m_found, *m_pages);
-    for (std::size_t index = 0; const auto& [other, own] : PairTabs(*copies.front()->m_pages, *m_pages)) {
-        if (index == before.size())
-            break;
-        own->SetToolDataCommand(MergeDrawings(other->GetToolDataCommand(), before[index++].first->GetToolDataCommand(),
-                                              own->GetToolDataCommand()));
+    for (const auto& [found, own, other] : FindSharedTabs(*copies.front())) {
+        own->SetToolDataCommand(
+            MergeDrawings(other->GetToolDataCommand(), found->GetToolDataCommand(), own->GetToolDataCommand()));
         ShowDrawings(*this, *own);
     }
     ShareDrawings();

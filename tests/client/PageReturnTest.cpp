@@ -64,6 +64,13 @@ CString Shown(const Client& client, int frame = 0)
     return Join(panes, ", ");
 }
 
+CString SymbolOf(const CPaneData& tab)
+{
+    CString symbol;
+    tab.GetActiveModeData()->GetSymbol(symbol);
+    return symbol;
+}
+
 CString Stored(cstr url)
 {
     CPageUrl address;
@@ -71,12 +78,17 @@ CString Stored(cstr url)
     const Result<LoadedPage> page = LoadPage(address.GetPath());
     REQUIRE(page);
     std::vector<CString> stored;
-    for (const CPaneData* tab : page->pages->GetActivePage()->GetTabs()) {
-        CString symbol;
-        tab->GetActiveModeData()->GetSymbol(symbol);
-        stored.push_back(symbol);
-    }
+    for (const CPaneData* tab : page->pages->GetActivePage()->GetTabs())
+        stored.push_back(SymbolOf(*tab));
     return Join(stored, " ");
+}
+
+void FillPane(const Client& client, int pane, cstr symbol)
+{
+    CPaneFrame& frame = *dynamic_cast<CPageViewWnd&>(*DocOf(client).GetRootWindow()).GetPaneFrameAt(pane);
+    frame.SwitchMode(PaneMode::KChart);
+    Click(frame, {60, 60});
+    REQUIRE(client->Frame().GetWorkspaces().ShowSymbol(symbol));
 }
 
 void MakePage(const Client& client)
@@ -84,19 +96,11 @@ void MakePage(const Client& client)
     client->Frame().GetWorkspaces().NewPage({});
     for (int pane = 1; pane < std::ssize(symbols); ++pane)
         client->Command(PageCommand::SplitTwoColumns);
-    for (int pane = 0; pane < std::ssize(symbols); ++pane) {
-        CPaneFrame& frame = *dynamic_cast<CPageViewWnd&>(*DocOf(client).GetRootWindow()).GetPaneFrameAt(pane);
-        frame.SwitchMode(PaneMode::KChart);
-        Click(frame, {60, 60});
-        REQUIRE(client->Frame().GetWorkspaces().ShowSymbol(symbols[pane]));
-    }
+    for (int pane = 0; pane < std::ssize(symbols); ++pane)
+        FillPane(client, pane, symbols[pane]);
     DrawLine(Chart(client, 0), 900);
     DrawLine(Chart(client, 1), 180);
-    WhenModal([](CWnd&) {
-        TypeText("four");
-        PressKey(VK_RETURN);
-    });
-    client->Command(PageCommand::Save);
+    client->SavePageAs("four");
 }
 
 void DeletePane(const Client& client, int pane)
@@ -360,6 +364,63 @@ TEST_CASE("a page that is open twice shows the lines of both at once, and keeps 
     CKChartModeData& both = SettingsOf(*client.Frame().GetWorkspaces().GetActiveDoc(), 2);
     CHECK(both.GetSubSetting(FREQ_DAY, 4).SubChart);
     CHECK(both.GetMainSetting(FREQ_DAY).bBBand);
+}
+
+TEST_CASE("lines that are drawn or deleted in one window stay so when another one saves its new panes")
+{
+    const CFreshDataFolder folder;
+    const Client client(std::in_place);
+    MakePage(client);
+    const CString url = DocOf(client).GetPageUrl().GetUrl();
+    GetSysParam().AutoSavePage = false;
+    client->Command(FrameCommand::NewQuoteFrame);
+    client->Frame(1).ExecuteCommandString(url, 0);
+    client->Command(PageCommand::SplitTwoRows, 1);
+    DrawLine(Chart(client, 2), 1200);
+    Chart(client, 1).GetChartWnd().GetDrawings().RemoveAll();
+    Chart(client, 1).GetChartWnd().SaveDrawings();
+    client->Command(PageCommand::Save);
+    client->Command(PageCommand::Save, 1);
+    client->Enter("01");
+    client->Frame().ExecuteCommandString(url, 0);
+    CHECK(Shown(client) == "2330.TW 1, 2317.TW 0, 2454.TW 1, 2412.TW 0");
+}
+
+TEST_CASE("what is changed in one window finds its page when another one has put them in a new order")
+{
+    const CFreshDataFolder folder;
+    const Client client(std::in_place);
+    GetSysParam().AutoSavePage = false;
+    client->Frame().GetWorkspaces().NewPage({});
+    FillPane(client, 0, "2330.TW");
+    client->Command(PageCommand::InsertBlankTab);
+    FillPane(client, 0, "2317.TW");
+    client->SavePageAs("two");
+    const CString url = DocOf(client).GetPageUrl().GetUrl();
+    client->Command(FrameCommand::NewQuoteFrame);
+    client->Frame(1).ExecuteCommandString(url, 0);
+
+    WhenModal([](CWnd& dialog) {
+        constexpr UINT down = 1102;
+        dialog.SendMessage(WM_COMMAND, down);
+        dialog.PostMessage(WM_COMMAND, IDOK);
+    });
+    client->Command(PageCommand::ReorderTabs);
+    DrawLine(Chart(client, 0, 1), 180);
+    client->Command(PageCommand::Save);
+    Click(Chart(client, 0, 1), {60, 60});
+    REQUIRE(client->Frame(1).GetWorkspaces().ShowSymbol("2609.TW"));
+    DrawLine(Chart(client, 0, 1), 60);
+    client->Command(PageCommand::Save, 1);
+
+    const Result<LoadedPage> saved = LoadPage(DocOf(client).GetPageUrl().GetPath());
+    REQUIRE(saved);
+    const CPaneData &first = *saved->pages->GetPage(0)->GetTabs()[0], &second = *saved->pages->GetPage(1)->GetTabs()[0];
+    CHECK(SymbolOf(first) == "2609.TW");
+    CHECK(first.GetToolDataCommand().Contains("[2317.TW]"));
+    CHECK(first.GetToolDataCommand().Contains("[2609.TW]"));
+    CHECK(SymbolOf(second) == "2330.TW");
+    CHECK(second.GetToolDataCommand().empty());
 }
 
 TEST_CASE("what an address brought is not kept when panes come, go or change their type")

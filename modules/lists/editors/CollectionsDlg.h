@@ -39,7 +39,7 @@ protected:
     void OnNew();
     void OnDelete();
     void OnMove(UINT id);
-    void OnAdd();
+    virtual void OnAdd();
     void OnRemoveEntries();
     void OnMoveEntries(UINT id);
     void UpdateButtons();

@@ -84,6 +84,18 @@ TEST_CASE_FIXTURE(User, "OK also takes a code that was typed and not yet added, 
     }
 }
 
+TEST_CASE_FIXTURE(User, "OK doesn't bring back a code that was added and removed again")
+{
+    WhenModal([](CWnd& dialog) {
+        TypeText("2412");
+        Press(dialog, CCollectionsDlg::IDC_ADD);
+        Press(dialog, CCollectionsDlg::IDC_REMOVE_ENTRIES);
+        Press(dialog, IDOK);
+    });
+    CHECK(DoSymbolListUI(lists, &owner, "A"));
+    CHECK(Entries() == "2330.TW,2317.TW");
+}
+
 TEST_CASE_FIXTURE(User, "a system list cannot be deleted, and two lists cannot get one name")
 {
     WhenModal([](CWnd& dialog) {

@@ -41,7 +41,8 @@ private:
     static const MessageMap s_messages;
 
     // Messages
-    void OnQueryChanged() { m_picker.Search(); }
+    void OnQueryChanged();
+    void OnAdd() override;
     void OnMakeDefault();
     void OnAddSeparator();
 
@@ -49,6 +50,7 @@ private:
     const Path m_folder = m_lists.GetFolder();
     CString m_defaultId;
     CSymbolPicker m_picker;
+    bool m_isTextAdded = false;
     CButton m_isDefault;
 };
 
@@ -85,12 +87,26 @@ BOOL CSymbolListsDlg::PreTranslateMessage(MSG* message)
     return TRUE;
 }
 
+void CSymbolListsDlg::OnQueryChanged()
+{
+    m_isTextAdded = false;
+    m_picker.Search();
+}
+
+// The text stays, for the next list.
+void CSymbolListsDlg::OnAdd()
+{
+    CCollectionsDlg::OnAdd();
+    m_isTextAdded = true;
+}
+
 // Also takes what was typed and not yet added. A text that several symbols have in common was only a search.
 void CSymbolListsDlg::OnOK()
 {
     const CString typed = ToUpper(Trimmed(m_picker.GetField().GetWindowText()));
     const std::vector<SharedAttr> found = m_picker.GetChosen();
-    if (found.size() == 1 && (NyDGetTradeID(found[0]->id) == typed || found[0]->id == typed || found[0]->name == typed))
+    if (!m_isTextAdded && found.size() == 1
+        && (NyDGetTradeID(found[0]->id) == typed || found[0]->id == typed || found[0]->name == typed))
         OnAdd();
     if (!Trimmed(GetDlgItemText(IDC_SEPARATOR_TEXT)).empty())
         OnAddSeparator();

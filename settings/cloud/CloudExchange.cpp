@@ -40,11 +40,12 @@ CloudOutcome MergeWithCloud(CloudJob job, WebReply reply, const std::stop_token&
     CString tag = job.base.tag;
     tag.Remove('"');
     job.address += "?tag=" + tag;
-    const Result<WebReply> common = tag.empty() ? Result<WebReply>(WebReply()) : Ask(job, "", std::nullopt, stop);
+    Result<WebReply> common = tag.empty() ? Result<WebReply>(WebReply()) : Ask(job, "", std::nullopt, stop);
     const bool isKnown = common && common->status == HTTP_OK && (!tag.empty() || job.base.digest.empty());
     std::optional<std::string> merged = isKnown ? MergeLists(common->body, *job.local, reply.body) : std::nullopt;
     return merged ? CloudOutcome{CloudOutcome::Kind::Merged, reply.eTag, *std::move(merged)}
-                  : CloudOutcome{CloudOutcome::Kind::Conflict, reply.eTag, std::move(reply.body)};
+                  : CloudOutcome{CloudOutcome::Kind::Conflict, reply.eTag, std::move(reply.body),
+                                 isKnown ? std::optional(std::move(common->body)) : std::nullopt};
 }
 
 std::optional<CloudOutcome> TryOnce(const CloudJob& job, const std::stop_token& stop)

@@ -31,7 +31,8 @@ struct CloudOutcome {
 
     Kind kind = Kind::Failed;
     CString tag = {};
-    std::string cloud = {};  // with TakeCloud, Merged and Conflict
+    std::string cloud = {};                  // with TakeCloud, Merged and Conflict
+    std::optional<std::string> common = {};  // with Conflict: what both once had, where that is known
 };
 
 CString DigestOf(std::string_view content);

@@ -24,7 +24,8 @@ void TakeLaterTrigger(pugi::xml_node ours, pugi::xml_node theirs)
 
 }  // namespace
 
-std::optional<std::string> MergeLists(std::string_view common, std::string_view ours, std::string_view theirs)
+std::optional<std::string> MergeLists(std::string_view common, std::string_view ours, std::string_view theirs,
+                                      std::optional<MergeSide> winner)
 {
     CXmlDoc before, merged, other;
     std::ignore = before.LoadStringA(common);
@@ -37,11 +38,13 @@ std::optional<std::string> MergeLists(std::string_view common, std::string_view 
         const bool isUnchanged = old && IsSame(entry, old);
         if (there && !isUnchanged && !IsSame(there, old))
             TakeLaterTrigger(entry, there);
-        if (there && !IsSame(entry, there) && !isUnchanged && !IsSame(there, old))
+        const bool isContested = there && !IsSame(entry, there) && !isUnchanged && !IsSame(there, old);
+        if (isContested && !winner)
             return std::nullopt;
-        if (there && isUnchanged)
+        const bool givesWay = isUnchanged || (isContested && winner == MergeSide::Theirs);
+        if (there && givesWay)
             root.insert_copy_before(there, entry);
-        if (isUnchanged)
+        if (givesWay)
             root.remove_child(entry);
         entry = next;
     }

@@ -9,6 +9,7 @@
 #include "platform/core/Calendar.h"
 #include "platform/settings/FileProblems.h"
 #include "services/Session.h"
+#include "settings/cloud/ListMerge.h"
 
 namespace {
 
@@ -255,20 +256,25 @@ void CVELCloud::TakeOver(const Exchanged& change)
         m_waiting.emplace_back(file, CloudJob::Kind::Sync);
 }
 
-// Either choice keeps the other list. Without one, both stay as they are until the next edit or login.
+// Either choice is about what both have changed, and keeps the other file. Without one, both stay as they are until the
+// next edit or login.
 void CVELCloud::ResolveConflict(const Exchanged& result)
 {
     const CloudFile file = result.job.file;
     const int answer = velShowMessage(m_host.GetCloudDialogOwner(), IDS_CONFLICT, MB_YESNOCANCEL | MB_ICONQUESTION,
                                       LoadString(TraitsOf(file).textId));
-    if (answer == IDYES) {
-        TakeOver(result);
-    } else if (answer == IDNO && KeepVersion(file, result.outcome.cloud)) {
-        SaveBase(file, {result.outcome.tag, {}});  // so that it is ours that has changed
-        m_waiting.emplace_back(file, CloudJob::Kind::Sync);
-    } else if (answer == IDNO) {
-        m_host.OnSyncFailed(file, true);
-    }
+    if (answer == IDCANCEL)
+        return;
+    const auto& [kind, tag, cloud, common] = result.outcome;
+    const MergeSide winner = answer == IDYES ? MergeSide::Theirs : MergeSide::Ours;
+    const std::optional<std::string> merged =
+        common ? MergeLists(*common, *result.job.local, cloud, winner) : std::nullopt;
+    if (!merged && answer == IDYES)
+        return TakeOver(result);
+    if (!KeepVersion(file, cloud) || (merged && !Replace(file, *merged)))
+        return m_host.OnSyncFailed(file, true);
+    SaveBase(file, {tag, {}});  // so that it is ours that has changed
+    m_waiting.emplace_back(file, CloudJob::Kind::Sync);
 }
 
 // What cannot be read takes no list's place.

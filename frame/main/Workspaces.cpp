@@ -240,6 +240,14 @@ void CWorkspaces::OnPagesMoved(const Path& from, const Path& to)
         if (CvelDoc* document = m_documents.FindDocument(workspace))
             document->OnPagesMoved(from, to);
     }
+    for (auto& [workspace, page] : m_lastPages) {
+        CPageUrl url;
+        if (!url.Parse(page.url) || !url.FollowMove(from, to))
+            continue;
+        page.url = url.GetUrl();
+        page.title = Path(url.GetPath().c_str()).stem().string();
+        m_frame.GetBars().GetStatusBar().SetTabText(workspace, page.title);
+    }
 }
 
 void CWorkspaces::CloseAll()

@@ -49,6 +49,16 @@ BOOL CPageUrl::Set(UrlKind kind, cstr path, cstr query)
     return TRUE;
 }
 
+bool CPageUrl::FollowMove(const Path& from, const Path& to)
+{
+    if (m_kind != UrlKind::Page || m_path.empty() || !GetRcFileName(m_path).empty())
+        return false;
+    const Path file = ResolvePath(ExpandUrlMacros(m_path));
+    if (file != from && !file.native().starts_with((from / "").native()))
+        return false;
+    return Set(m_kind, (file == from ? to : to / file.lexically_relative(from)).string(), CString(m_query));
+}
+
 std::optional<int> CPageUrl::GetModuleType() const
 {
     return m_kind == UrlKind::Module && !m_path.starts_with('-') ? ParseNumber<int>(m_path) : std::nullopt;

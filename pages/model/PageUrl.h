@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/core/Files.h"
 #include "platform/core/String.h"
 #include "platform/core/Types.h"
 
@@ -25,6 +26,8 @@ public:
     // Both change nothing when they answer FALSE.
     BOOL Parse(cstr text);
     BOOL Set(UrlKind kind, cstr path, cstr query = {});  // pages, modules and embedded web pages
+
+    bool FollowMove(const Path& from, const Path& to);  // of its file, or a folder above it; false: of another one
 
     cstr GetUrl() const { return m_text; }
     UrlKind GetKind() const { return m_kind; }

@@ -53,6 +53,15 @@ void CNavMgr::Remove(int offset)
         --m_current;
 }
 
+void CNavMgr::OnPagesMoved(const Path& from, const Path& to)
+{
+    for (const auto& record : m_records) {
+        record->urlToComeBack.FollowMove(from, to);
+        if (record->url.FollowMove(from, to))
+            record->title = Path(record->url.GetPath().c_str()).stem().string();
+    }
+}
+
 std::vector<const CNavRecord*> CNavMgr::GetUnsavedVisits() const
 {
     std::vector<const CNavRecord*> visits;

@@ -58,16 +58,11 @@ void CvelDoc::SetPageUrl(const CPageUrl& url)
 
 void CvelDoc::OnPagesMoved(const Path& from, const Path& to)
 {
-    if (!m_pages || IsUntitled() || !GetRcFileName(m_url.GetPath()).empty())
-        return;
-    const Path file = ResolvePath(ExpandUrlMacros(m_url.GetPath()));
-    if (file != from && !file.native().starts_with((from / "").native()))
-        return;
+    m_history.OnPagesMoved(from, to);
     const bool wasOutdated = IsOutdated();
-    m_url.Set(UrlKind::Page, (file == from ? to : to / file.lexically_relative(from)).string());
+    if (!m_url.FollowMove(from, to))
+        return;
     m_revision = RevisionOf(m_url.GetPath()) - (wasOutdated ? 1 : 0);
-    if (CNavRecord* visit = m_history.GetRecord())
-        visit->url = m_url;
     SetTitle(TitleOf(m_url));
 }
 

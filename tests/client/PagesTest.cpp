@@ -7,6 +7,7 @@
 #include "frame/manager/FrameMgr.h"
 #include "market/symbolbox/SymbolEditComboBox.h"
 #include "pages/config/Bookmarks.h"
+#include "pages/view/PageServices.h"
 #include "pages/view/PageViewWnd.h"
 #include "pages/view/VelDoc.h"
 #include "panekit/framework/PaneFrame.h"
@@ -152,6 +153,29 @@ TEST_CASE("a saved page keeps its symbol over a crash, its place and bookmarks w
     DocOf(client).AutoSave();
     CHECK_FALSE(FileExists(pages / "new.velp"));
     CHECK(DocOf(client).NeedsSaveQuestion());
+}
+
+TEST_CASE("the way back and a work-space that was not opened yet follow a renamed page")
+{
+    const CFreshDataFolder folder;
+    std::optional<CTestClient> client(std::in_place);
+    client->Command(FrameCommand::CopyToNewPage);
+    client->SavePageAs("old");
+    const Path file = ResolvePath(DocOf(*client).GetPageUrl().GetPath());
+    client->Frame().GetWorkspaces().Switch(1);
+    client->Frame().ExecuteCommandString("page://" + CString(file.string()), 0);
+    client->Frame().GetWorkspaces().Switch(0);
+    client.reset();
+    client.emplace();
+    client->Enter("01");
+
+    const Path renamed = file.parent_path() / "new.velp";
+    std::filesystem::rename(file, renamed);
+    GetPageServices().onPagesMoved(file, renamed);
+    client->Command(PageCommand::Back);
+    CHECK(DocOf(*client).GetTitle() == "new");
+    client->Frame().GetWorkspaces().Switch(1);
+    CHECK(DocOf(*client).GetTitle() == "new");
 }
 
 TEST_CASE("a built-in page that cannot be stored is given up only by its user")

@@ -2,7 +2,9 @@
 
 #include "app/UrlMacros.h"
 #include "app/settings/AppIni.h"
+#include "app/settings/Config.h"
 #include "modules/lists/RcFile.h"
+#include "modules/utility/FileUtil.h"
 #include "modules/xml/XmlDoc.h"
 #include "pages/model/CarriedLists.h"
 #include "pages/model/PageErrors.h"
@@ -153,7 +155,8 @@ Result<LoadedPage> LoadPage(cstr path, CarriedLists lists)
     if (const CString name = GetRcFileName(path); !name.empty())
         return LoadSystemPage(name);
     const Result<std::string> bytes = ReadPageBytes(path);
-    return bytes ? ParsePageFile(*bytes, lists) : bytes.error();
+    const bool isFromOutside = !IsInsideFolder(ResolvePath(path), GetConfig().GetUserRoot());
+    return bytes ? ParsePageFile(*bytes, isFromOutside ? lists : CarriedLists::Leave) : bytes.error();
 }
 
 Result<std::string> FormatPageFile(const CMultiPageData& pages, PageForm form)

@@ -158,6 +158,8 @@ Result<> ImportPages(const Path& file, const Path& pageFolder, const Path& favor
     for (const auto& [place, bytes] : files->GetContents()) {
         if (!written)
             fs::remove(place, ignored);
+        else if (EqualsNoCase(place.extension().string(), ".velp"))
+            std::ignore = ParsePageFile(bytes);  // its lists join the user's
     }
     return written;
 }

@@ -28,7 +28,7 @@ Result<> CvelDoc::GoBy(int offset)
     SaveStateBeforeLeave();
     const bool isFileNewer = !visit->isUnsaved && visit->revision != RevisionOf(visit->url.GetPath());
     const std::optional<std::string> bytes = isFileNewer ? std::nullopt : visit->LoadCopy();
-    Result<LoadedPage> content = bytes ? ParsePageFile(*bytes) : Error{};
+    Result<LoadedPage> content = bytes ? ParsePageFile(*bytes, CarriedLists::Leave) : Error{};
     const bool isCopy = content.has_value();
     if (isCopy)
         *content = {content->pages, std::nullopt, visit->isPartial};

@@ -133,7 +133,7 @@ std::vector<CString> CvelDoc::SaveBeside()
     };
     for (const CNavRecord* visit : m_history.GetUnsavedVisits()) {
         const std::optional<std::string> bytes = visit->LoadCopy();
-        if (const Result<LoadedPage> left = bytes ? ParsePageFile(*bytes) : Error{})
+        if (const Result<LoadedPage> left = bytes ? ParsePageFile(*bytes, CarriedLists::Leave) : Error{})
             save(visit->title, *left->pages, [&](const Path& file) {
                 const Result<> saved = SavePageFile(file, *left->pages);
                 m_history.GetRecord(*m_history.FindOffset(visit))->isUnsaved = !saved;

@@ -630,12 +630,23 @@ TEST_CASE("a page keeps its watch list while the user's lists have given way to 
     LogInAs("demo");
     AddList("mine");
     client->Enter("01");
+    SUBCASE("built in") {}
+    SUBCASE("of his own")
+    {
+        DocOf(client).OpenFromPageSet(*DocOf(client).GetMultiPageData());
+        WhenModal([](CWnd&) {
+            TypeText("own");
+            PressKey(VK_RETURN);
+        });
+        client->Command(PageCommand::Save);
+    }
     client->Frame().GetWorkspaces().ShowList({ListType::User, "mine"});
     REQUIRE(shownList() == "1,mine");
     DocOf(client).AutoSave();
 
     LogInAs("demo2");
     REQUIRE(PumpUntil([&] { return shownList() == CListID(ListType::User, FIRST_SYSTEM_LIST_ID).ToString(); }));
+    CHECK_FALSE(GetStockMgr()->GetSymbolListMgr().FindList("mine"));
     DocOf(client).AutoSave();
     LogInAs("demo");
     CHECK(PumpUntil([&] { return shownList() == "1,mine"; }));

@@ -425,12 +425,10 @@ bool CFrameMgr::IsLoginDialogShown() const
     return m_modalDialog && m_modalDialog->IsKindOf<CLoginDlgBase>();
 }
 
-// Pages that are kept by account can be saved only while their user is logged in.
+// Who logs in next is not to answer for his pages.
 bool CFrameMgr::AskToLogOut()
 {
-    m_hasUserLoggedOut =
-        AskToDropTouchOrders(GetDialogOwner(), LoadString(IDS_CONFIRM_LOGOUT))
-        && ((GetConfig().GetUserName().empty() && !GetSysParam().SaveSettingByAcc) || SaveModifiedPages());
+    m_hasUserLoggedOut = AskToDropTouchOrders(GetDialogOwner(), LoadString(IDS_CONFIRM_LOGOUT)) && SaveModifiedPages();
     if (m_hasUserLoggedOut)
         m_pendingLink.clear();
     if (m_hasUserLoggedOut && GetMITHost())

@@ -3,6 +3,7 @@
 #include "app/settings/Config.h"
 #include "app/settings/SysParam.h"
 #include "modules/alerts/AlertFiles.h"
+#include "modules/utility/TextUtil.h"
 #include "platform/core/ScopeExit.h"
 #include "platform/settings/FileProblems.h"
 #include "platform/settings/IniFile.h"
@@ -54,7 +55,7 @@ void BringPersonalFiles(cstr user, const CConfig& folders)
     const Path lists = person / "SymbolList.xml", stateFile = person / "Cloud.ini";
     const CString listSection = "1", alertSection = "4", isSynced = "Sync";
     CIniFile state(ReadFile(stateFile).value_or({}));
-    if (state.Find(alertSection, isSynced))
+    if (state.Find(alertSection, isSynced) || FileExists(person / "AlertList.xml"))
         return;
     const bool isOwn = !folders.GetUserName().empty();
     if (isOwn)
@@ -105,10 +106,14 @@ Result<> UseFoldersOf(cstr user, const std::function<void()>& beforeSwitch)
     const bool isOwn = KeepsOwnSettings(user);
     const Path former = GetConfig().GetUserFolder();
     const CConfig shared = FoldersOf({}), chosen = isOwn ? FoldersOf(user) : shared;
-    if (chosen.GetUserFolder() != former)
+    if (chosen.GetUserFolder() != former || shared.GetPersonFolder(user) != GetConfig().GetPersonFolder())
         beforeSwitch();
     std::error_code ignored;
-    BringPersonalFiles(user, fs::exists(chosen.GetUserFolder(), ignored) ? chosen : shared);
+    // What was made after a choice used to stay in the folder before until the next login.
+    const std::vector<CString> noted = Split(GetUserReg().Load(settings, "FolderSwitch", ""), '>');
+    const bool hadJustChosen = noted.size() > 3 && EqualsNoCase(noted[3], GetLoginUser());
+    const CConfig inUse = fs::exists(chosen.GetUserFolder(), ignored) ? chosen : shared;
+    BringPersonalFiles(user, hadJustChosen ? FoldersOf(noted[0]) : inUse);
     const Result<> begun = BeginOwnFolder(user);
 
     GetConfig().SetPerson(user);

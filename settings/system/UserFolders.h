@@ -10,8 +10,8 @@
 // From his next login on; this run stays in its folder.
 void KeepSettingsByAccount(bool byAccount, cstr user);
 
-// As he logs in, before his files are read. `beforeSwitch` is called while the former folder is still in use. A failure
-// leaves him with the shared settings.
+// As he logs in, before his files are read. `beforeSwitch` is called first where another user came before, or his folder
+// changes. A failure leaves him with the shared settings.
 Result<> UseFoldersOf(cstr user, const std::function<void()>& beforeSwitch);
 
 // Nothing is left to do where he shares his settings, or has the folder.

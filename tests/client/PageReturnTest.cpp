@@ -118,10 +118,10 @@ void LogInToPage(const Client& client, cstr user)
 }
 
 // With settings by account, and saving by hand. Answers the page's title.
-CString ChangePageAsDemo(const Client& client)
+CString ChangePageAsDemo(const Client& client, bool byAccount = true)
 {
     for (cstr user : {"demo2", "demo"})
-        KeepSettingsByAccount(true, user);
+        KeepSettingsByAccount(byAccount, user);
     LogInToPage(client, "demo");
     GetSysParam().AutoSavePage = false;
     GetSysParam().Save();
@@ -272,11 +272,17 @@ TEST_CASE("a page that was left unsaved is saved without the lines that were dra
     CHECK(Shown(client).Contains("2330.TW 3"));
 }
 
-TEST_CASE("with settings by account, who logs out is asked about his changes, and the next user gets none of them")
+TEST_CASE("who logs out is asked about his changes, and with settings by account the next user gets none of them")
 {
     const CFreshDataFolder folder;
     const Client client(std::in_place);
-    const CString title = ChangePageAsDemo(client);
+    bool byAccount = true;
+    SUBCASE("by account") {}
+    SUBCASE("shared")
+    {
+        byAccount = false;
+    }
+    const CString title = ChangePageAsDemo(client, byAccount);
     const auto logOut = [&](int answer) {
         bool wasAsked = false;
         WhenModal([&, answer](CWnd& logout) {
@@ -293,6 +299,8 @@ TEST_CASE("with settings by account, who logs out is asked about his changes, an
     CHECK(IsLoggedIn());
     logOut(IDNO);
     CHECK_FALSE(IsLoggedIn());
+    if (!byAccount)
+        return;
 
     LogInToPage(client, "demo2");
     CHECK(GetSysParam().AutoSavePage);
@@ -316,7 +324,7 @@ TEST_CASE("with settings by account, whose session is ended finds his changes as
     CHECK(FileExists(GetConfig().GetUserPageFolder() / (title + ".velp").c_str()));
 }
 
-TEST_CASE("whose folder changes after his session was ended hears where his unsaved pages are")
+TEST_CASE("whose session was ended hears where his unsaved pages are, if his folder changes or another user came")
 {
     const CFreshDataFolder folder;
     const Client client(std::in_place);
@@ -325,7 +333,15 @@ TEST_CASE("whose folder changes after his session was ended hears where his unsa
     client->Enter("01");
     DocOf(client).SetModifiedLevel(Modified::Settings);
     const CString title = DocOf(client).GetTitle();
-    KeepSettingsByAccount(true, "demo");
+    SUBCASE("his folder changes")
+    {
+        KeepSettingsByAccount(true, "demo");
+    }
+    SUBCASE("another user came")
+    {
+        LogInAs("demo2");
+        CHECK_FALSE(DocOf(client).NeedsSaveQuestion());
+    }
     LogInAs("demo");
     CHECK(FileExists(GetConfig().GetUserPageFolder() / (title + ".velp").c_str()));
     CHECK(std::ranges::any_of(CWnd::GetTopLevelWindows(), [](HWND window) {
@@ -565,12 +581,13 @@ TEST_CASE("lists and alerts that lay with the settings come along to their owner
         return "<SymbolLists><List ID='own' Name='" + name + "'>2330.TW</List></SymbolLists>";
     };
     const Path persons = GetConfig().GetPersonRoot(), shared = persons.parent_path(),
-               own = GetConfig().GetUserRoot() / "sales/Data";
+               own = GetConfig().GetUserRoot() / "sales/Data", left = GetConfig().GetUserRoot() / "several/Data";
     const std::map<Path, CString> files{
         {shared / "SymbolList.xml", listsNamed("second")},
         {shared / "Cloud.ini", "[User]\nName=demo2\n[4-demo]\nSync=0\n"},
         {persons / "demo/SymbolList.xml", listsNamed("first")},
         {own / "SymbolList.xml", listsNamed("third")},
+        {left / "SymbolList.xml", listsNamed("fourth")},
         {shared / "SysParam.xml", "<SysParam SaveSettingByAcc='1'/>"},
         {persons / "sales/SymbolList.xml", listsNamed("older")},
         {persons / "sales/TradeSetting.xml", "<TradeSetting><Safety MaxUnits='9'/></TradeSetting>"},
@@ -581,15 +598,26 @@ TEST_CASE("lists and alerts that lay with the settings come along to their owner
     SaveAlertList(shared, {{.name = "first", .symbol = "2330.TW", .value = 9001, .user = "demo"},
                            {.name = "second", .symbol = "2330.TW", .value = 9002, .user = "demo2"}});
     SaveAlertList(own, {{.name = "third", .symbol = "2330.TW", .value = 9003}});
+    SaveAlertList(left, {{.name = "fourth", .symbol = "2330.TW", .value = 9004}});
+    GetUserReg().Save("Settings", "FolderSwitch", "several>>0>several");  // he has just chosen to share
+    GetUserReg().Save("Settings\\ByAccount", "several", 0);
 
     const Client client(std::in_place);
     CHECK(CIniFile(*ReadFile(persons / "demo/Cloud.ini")).GetInt("4", "Sync", 1) == 0);
-    for (const auto& [user, found] :
-         {std::pair("demo", "first first 0"), {"demo2", "second second 0"}, {"sales", "third third 4"}}) {
+    for (const auto& [user, found] : {std::pair("demo", "first first 0"),
+                                      {"demo2", "second second 0"},
+                                      {"several", "fourth fourth 0"},
+                                      {"sales", "third third 4"}}) {
         LogInAs(user);
         CHECK(FoundOfPerson() == found);
     }
     CHECK(GetConfig().GetUserName() == "sales");
+
+    GetMgrAlert().SetAlerts({});
+    std::filesystem::remove(persons / "sales/Cloud.ini");
+    LogInAs("demo");
+    LogInAs("sales");
+    CHECK(GetMgrAlert().GetAlerts().empty());
 }
 
 TEST_CASE("where users share their settings, each one's cloud has his own alerts, and changes no other's")

@@ -111,7 +111,7 @@ BOOL CTradeBar::ChangeTrade(int trade, cstr tsid)
     if (!m_hWnd || FindTab(trade) < 0)
         return FALSE;
     if (!tsid.empty() && !EqualsNoCase(tsid, GetActiveTradeDlgDealHelper()->GetTSID()))
-        GetActiveTradeDlgDealHelper()->EnableDeal(tsid, DealMgr()->TradeConnState(tsid) == ConnState::In);
+        EnableDeal(tsid, DealMgr()->TradeConnState(tsid) == ConnState::In);
     ShowForm(trade);
     return TRUE;
 }
@@ -182,7 +182,7 @@ int CTradeBar::GetDealType() const
 void CTradeBar::PELMTabChanged()
 {
     if (CDealHelper* helper = GetActiveTradeDlgDealHelper())
-        helper->EnableDeal(CString(helper->GetTSID()), DealMgr()->TradeConnState(helper->GetTSID()) == ConnState::In);
+        EnableDeal(CString(helper->GetTSID()), DealMgr()->TradeConnState(helper->GetTSID()) == ConnState::In);
 }
 
 CTradeBarCtxInterface* CTradeBar::GetActiveTradeDlgInterface() const
@@ -217,7 +217,7 @@ void CTradeBar::OnTabChosen(NMHDR*, LRESULT*)
 void CTradeBar::OnTradeFrame(int code)
 {
     if (CDealHelper* helper = GetActiveTradeDlgDealHelper(); helper && code == TradeFrame::ConnectionChanged)
-        helper->EnableDeal(CString(helper->GetTSID()), DealMgr()->IsDealEnabled());
+        EnableDeal(CString(helper->GetTSID()), DealMgr()->IsDealEnabled());
 }
 
 void CTradeBar::OnFormChanged()
@@ -232,6 +232,13 @@ void CTradeBar::OnAccountChosen()
 {
     for (const auto& [trade, form] : m_forms)
         form->GetDealHelper().ShareChoice(*GetActiveTradeDlgDealHelper());
+}
+
+// Other forms of its kind, when first shown, would take what has been chosen in another window since.
+void CTradeBar::EnableDeal(cstr tsid, bool isConnected)
+{
+    GetActiveTradeDlgDealHelper()->EnableDeal(tsid, isConnected);
+    OnAccountChosen();
 }
 
 // New forms hold nothing, neither an order nor the doubts about one, and start with the accounts of the new user.
@@ -300,7 +307,7 @@ void CTradeBar::ShowForm(int trade)
     }
     m_trade = trade;
     m_tabs.SetCurSel(FindTab(trade));
-    next.GetDealHelper().EnableDeal(m_tsid, m_isConnected);
+    EnableDeal(m_tsid, m_isConnected);
     LayOut();
     next.ShowWindow(SW_SHOWNA);
 }

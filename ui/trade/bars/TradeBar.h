@@ -65,6 +65,7 @@ private:
     CTradeBarForm* GetActiveForm() const;
     int FindTab(int trade) const;  // -1: not offered
     bool MakeForms();
+    void EnableDeal(cstr tsid, bool isConnected);  // the form that is shown
     void ShowForm(int trade);
     void ShowStatus();
     void LayOut();

@@ -921,6 +921,22 @@ TEST_CASE_FIXTURE(Bar,
     CHECK(fromBeforeLogin.GetAccount()->accountId == second.accountId);
 }
 
+TEST_CASE_FIXTURE(Bar,
+                  "a tab that is first opened has the account of the others, whatever was chosen in another window")
+{
+    client.TradeLogout();
+    TradeHub()->SendNotifyWndMsg(WM_OTHER_TRADE_USER, 0, 0);  // forms that know no account yet
+    client.TradeLogin("demo");
+    DealMgr()->EnableDeal(TRUE);
+    AccInfo second = *Form().GetDealHelper().GetAccount();
+    second.accountId = second.displayText = "SIM0-0000777";
+    client.service->AddAccount(second);
+    DealMgr()->SetLastAccount(AccountKind::Securities, second.accountId);
+    for (const char* tab : {"期貨", "零股", "興櫃"})
+        Open(tab);
+    CHECK(Draft().accountId == client.stocks);
+}
+
 TEST_CASE_FIXTURE(Bar, "a lost order is not mixed up with the next one")
 {
     EnterWaitingPurchase();

@@ -197,6 +197,21 @@ TEST_CASE_FIXTURE(Trading, "what fails a check is not sent, nor is anything that
     CHECK(Books()["orders"].empty());
 }
 
+TEST_CASE_FIXTURE(Trading, "an order that was confirmed for a session isn't sent once that is over")
+{
+    COrder order = FarBelow();
+    for (const char* later : {"time 20250303-133500", "time 20250304-100000"}) {
+        prompts->answer = [&] { return Do(later), true; };
+        CHECK(!Send(order));
+        CHECK(std::exchange(prompts->problems, {}).size() == 1);
+    }
+    CHECK(Books()["orders"].empty());
+
+    Do("time 20250305-085500");
+    prompts->answer = [&] { return Do("time 20250305-090500"), true; };
+    CHECK(Send(order));
+}
+
 TEST_CASE_FIXTURE(Trading, "the user's limits hold for a new price too")
 {
     COrder order = FarBelow();

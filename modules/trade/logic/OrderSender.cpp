@@ -25,6 +25,7 @@ constexpr UINT IDS_ORDER_NOT_FOUND = 21112;    // 券商查無此委託，可以
 constexpr UINT IDS_NOTHING_TO_REDUCE = 21125;  // 已成交 %s，剩餘 %s，無法減為 %s
 constexpr UINT IDS_CHANGE_LOST = 21126;        // 券商未執行此變更，委託維持原狀，可以重新送出
 constexpr UINT IDS_EARLIER_COPY_STANDS = 21127;  // 修改前的委託已成立：%s，委託書號 %s。修改後的內容未送出；...
+constexpr UINT IDS_TOO_LATE = 21128;  // 確認期間交易時段已結束，本次並未送出，請重新下單
 constexpr int longestWaitSecs = 120;  // a link gives up well before
 constexpr UINT retryTimer = 1;
 
@@ -167,8 +168,12 @@ bool COrderSender::Send(const OrderArray& orders, int auth, HWND owner, HWND res
         return wasHandedOver;
     }
     const std::stop_token withdrawn = m_confirmations.get_token();
-    prompts.Confirm(orders, action, FromHandle(owner), withdrawn, [&] {
-        if (!withdrawn.stop_requested() && isSound())
+    prompts.Confirm(orders, action, FromHandle(owner), withdrawn, [&, asked = FindOpenings(orders)] {
+        if (withdrawn.stop_requested())
+            return;
+        if (action == OrderAction::New && FindOpenings(orders) > asked)
+            prompts.ShowProblem(LoadString(IDS_TOO_LATE), FromHandle(owner));
+        else if (isSound())
             deliver();
     });
     return wasHandedOver;
@@ -258,6 +263,17 @@ std::optional<CString> COrderSender::FindProblem(const OrderArray& orders, int a
                           text(order->curVol - order->matchVol), text(order->vol - order->matchVol));
     }
     return std::nullopt;
+}
+
+std::vector<std::pair<int, bool>> COrderSender::FindOpenings(const OrderArray& orders) const
+{
+    std::vector<std::pair<int, bool>> openings;
+    for (const COrder* order : orders) {
+        COrder dated = *order;
+        m_deals.GetOrderTDate(&dated);
+        openings.emplace_back(dated.tradeDate, dated.isPreOrder);
+    }
+    return openings;
 }
 
 void COrderSender::StartAsNew(const OrderArray& orders) const

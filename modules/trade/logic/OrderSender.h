@@ -55,6 +55,8 @@ private:
 
     // Steps of sending
     std::optional<CString> FindProblem(const OrderArray& orders, int auth) const;
+    // For each the trade date, and whether it would wait. This grows once a session ends, not when one begins.
+    std::vector<std::pair<int, bool>> FindOpenings(const OrderArray& orders) const;
     void StartAsNew(const OrderArray& orders) const;
     std::optional<NyTP_ACCOUNT_INFO> FindAccount(const COrder& order) const;
     NyTP_ORDER_ROW RowOf(const COrder& order) const;

@@ -411,18 +411,6 @@ TEST_CASE_FIXTURE(Desk, "a pre-order is filled on its own day, also when the clo
     CHECK(Held(Holding::Custody).yesterday == 5000);
 }
 
-TEST_CASE_FIXTURE(Desk, "a pre-order pays the first price of its day, also when the day opens without quotes")
-{
-    Go({monday, 134500}, Phase::Closed);
-    const Answer early = Place(Future(Side::Buy, 19'000, 1));
-    exchange.quotes["TXFA4"].asks = exchange.quotes["TXFA4"].bids = {};
-    Go({monday + 1, 84500}, Phase::Open);
-    CHECK(Find(early, futures).state == OrderState::Working);
-
-    Tick("TXFA4", 18'009, 18'010, 5);
-    CHECK(Find(early, futures).AveragePrice() == ToPrice(18'010));
-}
-
 TEST_CASE_FIXTURE(Desk, "a pre-order without a price of its own goes by the prices of its day")
 {
     Go({monday, 134000}, Phase::Closed);

@@ -38,12 +38,6 @@ bool TradesAtOwnPrice(const OrderRequest& request)
            && request.tradeType != TradeType::Emerging;
 }
 
-// A day can be open a moment before its first quotes.
-bool HasBook(const MarketView& quote)
-{
-    return quote.bids[0].quantity > 0 || quote.asks[0].quantity > 0;
-}
-
 // Shares sold first, and shares bought today and sold again, pay the lower tax.
 Quantity DayTraded(const Account& account, const Order& order, Quantity quantity)
 {
@@ -137,7 +131,7 @@ void CMatcher::TryInSession(const Order& order, const Views& quotes)
     }
     if (condition != Condition::RestOfDay)
         CancelRest(order, LapseText::NotFilledAtOnce);
-    if (order.IsOpen() && TradesAtOwnPrice(order.request) && HasBook(quotes[0]))
+    if (order.IsOpen() && TradesAtOwnPrice(order.request))
         m_rested[order.oid] = order.limit;
     else
         m_rested.erase(order.oid);

@@ -127,6 +127,9 @@ std::optional<MarketView> CMarketLink::QuoteOf(const std::string& code, Board bo
         };
         std::ranges::transform(quote.bids, view.bids.begin(), read);
         std::ranges::transform(quote.asks, view.asks.begin(), read);
+        // Futures and foreign stocks open a moment before their first quotes: orders wait for these.
+        if (view.bids[0].quantity == 0 && view.asks[0].quantity == 0)
+            view.phase = Phase::BeforeOpen;
     }
     return view;
 }

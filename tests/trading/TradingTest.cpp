@@ -153,6 +153,22 @@ TEST_CASE_FIXTURE(Trading, "a waiting order is filled when the market comes to i
     CHECK(Held("2317").yesterday == heldBefore - 2000);
 }
 
+TEST_CASE_FIXTURE(Trading, "what was ordered at night pays the first prices of the morning, at any limit and at the market")
+{
+    Do("time 20250304-000500");
+    COrder limited = NewOrder(nearFuture, Buy, COrderUtil::GetFitPrice(nearFuture, Buy) + 900, 1),
+           atMarket = NewOrder(nearFuture, Buy, 0, 1);
+    atMarket.priceType = NyT_PT::Market;
+    atMarket.cond = NyT_COND::ImmediateOrCancel;
+    REQUIRE(Send({&limited, &atMarket}));
+
+    Do("step 60");
+    const std::vector<COrder> orders = Orders(futures);
+    REQUIRE(orders.size() == 2);
+    for (const COrder& order : orders)
+        CHECK(order.matchPrice == doctest::Approx(COrderUtil::GetFitPrice(nearFuture, Buy)).epsilon(0.01));
+}
+
 TEST_CASE_FIXTURE(Trading, "what fails a check is not sent, nor is anything that came with it")
 {
     const auto with = [](auto change) {

@@ -34,6 +34,9 @@ public:
     // Once no question is open above the page. Answers what `act` does, or TRUE while it waits.
     virtual BOOL ActWhenFree(std::function<bool()> act) { return act(); }
 
+    // Is it about to follow a login or logout? A question that comes now would hold that up.
+    virtual BOOL IsChangingSession() const { return FALSE; }
+
     // Symbols
     virtual BOOL LookupSymbol(cstr typed, CString& id) = 0;
     virtual void RequestSymbolSearch() = 0;  // the next look-up opens the search dialog

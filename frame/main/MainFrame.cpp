@@ -352,6 +352,13 @@ BOOL CMainFrame::ActWhenFree(std::function<bool()> act)
     return m_pageGate.Pass(std::move(act));
 }
 
+BOOL CMainFrame::IsChangingSession() const
+{
+    const int state = GetLoginState();
+    return state == ConnState::UnderWay
+           || (IsWindowEnabled() && (m_pageGate.HasStepsToTake() || m_isLoggedIn != (state == ConnState::In)));
+}
+
 BOOL CMainFrame::LookupSymbol(cstr typed, CString& id)
 {
     const std::optional<CString> found = m_symbolEntry.Lookup(typed);

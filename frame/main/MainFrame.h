@@ -89,6 +89,7 @@ public:
     BOOL ExecuteCommandString(cstr command, int flags) override;
     void ExecuteFunction(int function, cstr argument) override;
     BOOL ActWhenFree(std::function<bool()> act) override;
+    BOOL IsChangingSession() const override;
     BOOL LookupSymbol(cstr typed, CString& id) override;
     void RequestSymbolSearch() override;
     BOOL OpenSymbolInActiveView(cstr id, BOOL queue) override;

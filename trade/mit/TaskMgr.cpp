@@ -1,5 +1,6 @@
 #include "trade/mit/TaskMgr.h"
 
+#include "app/MainFrameInterface.h"
 #include "app/settings/Config.h"
 #include "modules/common/Messages.h"
 #include "modules/quotes/Connection.h"
@@ -254,7 +255,7 @@ void CTaskMgr::TellUser(cstr text)
 void CTaskMgr::ShowUntoldTexts()
 {
     KillTimer(tellTimer);
-    if (GetLoginState() == ConnState::UnderWay) {
+    if (GetMainFrame() && GetMainFrame()->IsChangingSession()) {
         SetTimer(tellTimer, tellMs);
         return;
     }

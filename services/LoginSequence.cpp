@@ -203,13 +203,14 @@ void CLoginSequence::Finish()
         if (attempt != m_attempt)
             return;
     }
+    const bool isRelogin = !m_watcher;
     if (ILoginWatcher* watcher = std::exchange(m_watcher, nullptr))
         watcher->OnLoginAccepted();
     login.SetState(ConnState::In);
     GetMgrNyd().ConnectAfterLogin();
     if (std::exchange(m_brokersAnswer, std::nullopt)) {
         GetMgrNyT2().StartSession(MAIN_SERVICE);
-        GetVelcMgr().GetHost().OnTradeSessionStarted(MAIN_SERVICE);
+        GetVelcMgr().GetHost().OnTradeSessionStarted(MAIN_SERVICE, isRelogin);
     }
     login.VersionCheck();
     login.MessageCheck();

@@ -46,7 +46,7 @@ private:
     void OnConnStateChanged(int) override {}
     void OnLineStateChanged(QuoteLine) override {}
     void TellUser(cstr) override {}
-    void OnTradeSessionStarted(int) override {}
+    void OnTradeSessionStarted(int, bool) override {}
     bool RunLoginDialog() override { return false; }
     bool IsLoginDialogShown() const override { return false; }
     bool AskToLogOut() override { return false; }

@@ -30,8 +30,8 @@ public:
     // A message box, once the running handler has returned.
     virtual void TellUser(cstr text) = 0;
 
-    // The trade login is complete: what the user must see or answer now may open.
-    virtual void OnTradeSessionStarted(int service) = 0;
+    // The trade login is complete: what the user must see or answer now may open. A relogin finds him at work.
+    virtual void OnTradeSessionStarted(int service, bool isRelogin) = 0;
 
     // The login module has a new list: VelsNotify::Version, Configuration or SystemMessages.
     virtual void OnLoginNews(int /*type*/) {}

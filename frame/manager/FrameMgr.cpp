@@ -463,9 +463,9 @@ void CFrameMgr::TellUser(cstr text)
     });
 }
 
-void CFrameMgr::OnTradeSessionStarted(int service)
+void CFrameMgr::OnTradeSessionStarted(int service, bool isRelogin)
 {
-    m_tradeSession->OnSessionStarted(service);
+    m_tradeSession->OnSessionStarted(service, isRelogin);
     m_tools->OnTradeLoggedIn();
 }
 

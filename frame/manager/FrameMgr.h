@@ -80,7 +80,7 @@ public:
     void TakeAnnouncement(const SystemMessage& announcement) override;
     void ShowDelayWarning(const WarningDetail& warning) override;
     void TellUser(cstr text) override;
-    void OnTradeSessionStarted(int service) override;
+    void OnTradeSessionStarted(int service, bool isRelogin) override;
     void OnLoginNews(int type) override;
     void OnCloudListChanged(cstr fileType) override;
     void PostCommand(UINT id) override { PostMessage(WM_COMMAND, id); }

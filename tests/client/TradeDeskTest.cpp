@@ -448,6 +448,23 @@ TEST_CASE_FIXTURE(Desk, "a new price keeps the other terms, and a double click o
     CHECK(CountOrdersAtBroker() == 1);
 }
 
+TEST_CASE_FIXTURE(Desk, "a session that the server begins anew takes no digit from an order that is being typed")
+{
+    const auto typeMeanwhile = [](CTradeBar& bar) {
+        CWnd& quantity = *dynamic_cast<CWnd&>(*bar.GetActiveTradeDlgInterface()).GetDlgItem(FormControl::Quantity);
+        quantity.SetFocus();
+        PressKey('A', WithControl);
+        TypeText("1");
+        DoRelogin();
+        REQUIRE(PumpUntil(IsSessionLive));
+        TypeText("5");
+        CHECK(quantity.GetWindowText() == "15");
+    };
+    typeMeanwhile(OrderBar());
+    REQUIRE(Get().OpenTradeView(GroupKind::Securities, TradeViewKind::Query));
+    typeMeanwhile(*Get().GetTradeWorkView().GetTradeBar());
+}
+
 TEST_CASE_FIXTURE(Desk, "who trades odd shares goes on with them, or sees that lots are counted before he types")
 {
     REQUIRE(OrderBar().ChangeTrade(TRADE_TYPE::OddShares));

@@ -9,6 +9,29 @@ namespace {
 
 constexpr UINT IDD_FETCHING_TRADE_DATA = 227;
 
+// Null for an account that needs none.
+TSRequestPtr MakeQuery(const AccInfo& account)
+{
+    ITSObject* const service = DealMgr()->GetTSObject();
+    const TSRequestPtr request = account.kind == AccountKind::Securities ? NyTPRequest_QueryTrade(service)
+                                 : account.kind == AccountKind::Futures  ? NyTPRequest_TFX_QueryTrade(service)
+                                                                         : nullptr;
+    AccInfo current;
+    if (!request || !CDealMgr::BuildRequestAccInfo(service, current, account.accountId, {}, account.kind)
+        || request->SetAccountInfo(current) < 0)
+        return nullptr;
+    return request;
+}
+
+void AskForHoldings()
+{
+    std::set<int> kinds;
+    for (const AccInfo& account : DealMgr()->GetAccounts())
+        kinds.insert(account.kind);
+    for (const int kind : kinds)
+        GetMgrNyT2().RequestAccountRefresh(DealMgr()->GetActServiceTSID(), kind);
+}
+
 }  // namespace
 
 CLoginIDUpdateDlg::CLoginIDUpdateDlg(CWnd* owner)
@@ -16,16 +39,21 @@ CLoginIDUpdateDlg::CLoginIDUpdateDlg(CWnd* owner)
 {
 }
 
+void CLoginIDUpdateDlg::WorkUnseen()
+{
+    for (const AccInfo& account : DealMgr()->GetAccounts()) {
+        if (const TSRequestPtr request = MakeQuery(account))
+            request->CallNoWait();
+    }
+    AskForHoldings();
+}
+
 void CLoginIDUpdateDlg::Work()
 {
-    std::set<int> kinds;
     bool goesOn = true;
-    for (const AccInfo& account : DealMgr()->GetAccounts()) {
+    for (const AccInfo& account : DealMgr()->GetAccounts())
         goesOn = goesOn && QueryAccount(account);
-        kinds.insert(account.kind);
-    }
-    for (const int kind : kinds)
-        GetMgrNyT2().RequestAccountRefresh(DealMgr()->GetActServiceTSID(), kind);
+    AskForHoldings();
     EndDialog(IDYES);
 }
 
@@ -37,13 +65,8 @@ void CLoginIDUpdateDlg::OnCancel()
 
 bool CLoginIDUpdateDlg::QueryAccount(const AccInfo& account)
 {
-    ITSObject* const service = DealMgr()->GetTSObject();
-    const TSRequestPtr request = account.kind == AccountKind::Securities ? NyTPRequest_QueryTrade(service)
-                                 : account.kind == AccountKind::Futures  ? NyTPRequest_TFX_QueryTrade(service)
-                                                                         : nullptr;
-    AccInfo current;
-    if (!request || !CDealMgr::BuildRequestAccInfo(service, current, account.accountId, {}, account.kind)
-        || request->SetAccountInfo(current) < 0)
+    const TSRequestPtr request = MakeQuery(account);
+    if (!request)
         return true;
     const TSResultPtr result = DealMgr()->HandleRequest(request);
     if (result && result->GetResultCode() != 0)

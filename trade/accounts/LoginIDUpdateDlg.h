@@ -9,6 +9,9 @@ class CLoginIDUpdateDlg : public CBusyDlg {
 public:
     explicit CLoginIDUpdateDlg(CWnd* owner);
 
+    // The same with nothing to see or to wait for.
+    static void WorkUnseen();
+
 protected:
     void Work() override;
     void OnOK() override { OnCancel(); }

@@ -115,10 +115,10 @@ void CTradeSessionUI::AdjustMenu(CMenu& menu)
     }
 }
 
-void CTradeSessionUI::OnSessionStarted(int service)
+void CTradeSessionUI::OnSessionStarted(int service, bool isRelogin)
 {
     // Twice posted, it comes behind the first pages, which would else wait until the broker has told everything.
-    PostCall(m_hWnd, [this, service] { PostCall(m_hWnd, [this, service] { RunStepsAfterLogin(service); }); });
+    PostCall(m_hWnd, [=, this] { PostCall(m_hWnd, [=, this] { RunStepsAfterLogin(service, isRelogin); }); });
 }
 
 void CTradeSessionUI::SwitchActiveUID(cstr tsid, CString uid)
@@ -137,7 +137,7 @@ void CTradeSessionUI::SwitchActiveUID(cstr tsid, CString uid)
     if (!GetMgrNyT2().SwitchActiveUID(GetMgrNyT2().GetTradeServiceId(service), uid))
         return;  // the session has ended under a question
     ClosePersonalBrowsers();
-    FetchTradeData();
+    FetchTradeData(false);
     m_certificates.SetupCA(service, Owner());
 }
 
@@ -207,11 +207,11 @@ void CTradeSessionUI::OnUpdateFuturesPasswordPage(CCmdUI* item)
 }
 
 // Each step may open a dialog, during which the session can end.
-void CTradeSessionUI::RunStepsAfterLogin(int service)
+void CTradeSessionUI::RunStepsAfterLogin(int service, bool isRelogin)
 {
     const bool isTestAccount = IsIn(service) && GetMgrNyT2().GetTradeService(service)->isTestAccount;
     if (IsIn(service) && !isTestAccount)
-        FetchTradeData();
+        FetchTradeData(isRelogin);  // its dialog would take the next digit of an order, or the end of a drag
     // What the session before has left open, and the steps behind it, are about this one.
     if (m_isAskingAfterLogin)
         return;
@@ -224,9 +224,12 @@ void CTradeSessionUI::RunStepsAfterLogin(int service)
         CheckFirstLoginAccounts(service);
 }
 
-void CTradeSessionUI::FetchTradeData()
+void CTradeSessionUI::FetchTradeData(bool isUnseen)
 {
-    CLoginIDUpdateDlg(Owner()).DoModal();
+    if (isUnseen)
+        CLoginIDUpdateDlg::WorkUnseen();
+    else
+        CLoginIDUpdateDlg(Owner()).DoModal();
     if (!IsIn(ActiveService()))
         return;
     CDealMgr::bDelayQuery = false;

@@ -241,7 +241,8 @@ void CTradeDesk::LinkSymbol(cstr id, int links)
 // Each user has a layout of his own, so at a login the views are made anew.
 void CTradeDesk::SetDealState(cstr tsid, bool isOn)
 {
-    if (m_workView && m_workView->IsChild(GetFocus()))
+    const CTradeBar* const bar = m_workView ? m_workView->GetTradeBar() : nullptr;  // stays, with what is typed there
+    if (m_workView && m_workView->IsChild(GetFocus()) && !(bar && bar->IsChild(GetFocus())))
         m_workView->SetFocus();  // takes what is being typed into a row, before its view goes
     m_panes.SetDealState(tsid, isOn);
     if (!EqualsNoCase(tsid, m_panes.GetActivePaneName()))

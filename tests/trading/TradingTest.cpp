@@ -153,7 +153,7 @@ TEST_CASE_FIXTURE(Trading, "a waiting order is filled when the market comes to i
     CHECK(Held("2317").yesterday == heldBefore - 2000);
 }
 
-TEST_CASE_FIXTURE(Trading, "what was ordered at night pays the first prices of the morning, at any limit and at the market")
+TEST_CASE_FIXTURE(Trading, "what was ordered at night pays the first prices of the morning, whatever its limit")
 {
     Do("time 20250304-000500");
     COrder limited = NewOrder(nearFuture, Buy, COrderUtil::GetFitPrice(nearFuture, Buy) + 900, 1),

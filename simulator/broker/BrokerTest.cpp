@@ -450,6 +450,14 @@ TEST_CASE_FIXTURE(Desk, "two legs without a price fill together: at the market, 
     CHECK(Books(futures).openInterest.at(0).quantity == Books(futures).openInterest.at(1).quantity);
 }
 
+TEST_CASE_FIXTURE(Desk, "until a contract trades, a position is worth what is bid for it")
+{
+    Place(Future(Side::Buy, 18'000, 1));
+    Tick("TXFA4", 18'100, 18'101, 5);
+    exchange.quotes["TXFA4"].last = 0;
+    CHECK(Books(futures).openInterest.at(0).gain == 100 * 200);
+}
+
 TEST_CASE_FIXTURE(Desk, "what two legs have opened is one position, until one of its contracts is closed alone")
 {
     const auto listed = [&] {

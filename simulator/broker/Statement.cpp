@@ -11,12 +11,15 @@ using Holdings = std::map<std::string, Holding>;
 
 constexpr std::string_view indexFund = "0050";
 
+// Until a product trades, its quotes tell more than its last day does; the client's lists go by them as well.
 Price MarketPrice(const IExchange& exchange, const Position& position)
 {
     const auto quote = exchange.QuoteOf(position.product.code);
     if (!quote)
         return position.AveragePrice();
-    return quote->settlement != 0 ? quote->settlement : quote->LastOrReference();
+    const std::array prices = {quote->settlement, quote->last, quote->bids[0].price, quote->asks[0].price};
+    const auto known = std::ranges::find_if(prices, [](Price price) { return price != 0; });
+    return known != prices.end() ? *known : quote->reference;
 }
 
 Money GainOf(Side side, const Position& position, Price price)

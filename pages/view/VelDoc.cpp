@@ -161,6 +161,7 @@ void CvelDoc::Show(const CPageUrl& url, LoadedPage content, cstr title, const CN
     m_notice = std::move(content.notice);
     m_modifiedLevel = 0;
     m_revision = RevisionOf(url.GetPath());
+    m_arrangement = ArrangementOf(url.GetPath());
     SetTitle(title);
     AnnouncePage();
     if (CvelView* view = GetView())

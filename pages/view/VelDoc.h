@@ -111,6 +111,7 @@ private:
     // Saving
     static CString FileKeyOf(cstr path);
     static int& RevisionOf(cstr path);
+    static int& ArrangementOf(cstr path);
     bool HasOwnFile() const { return m_pages && !IsUntitled() && !m_isPartial; }
     bool IsOutdated() const;
     std::vector<int> GetFoundPlaces() const;
@@ -133,6 +134,7 @@ private:
     bool m_hasSaveFailed = false;  // since the first change
     bool m_awaitsLists = false;    // unchanged, while they are replaced
     int m_revision = 0;            // of its file, when it was read or written here
+    int m_arrangement = 0;         // likewise
     bool m_isPartial = false;      // its file holds more than could be read, and is never written
     bool m_isHelp = false;
     std::optional<Error> m_notice;

@@ -76,20 +76,21 @@ bool CvelDoc::HasNewerPanes() const
 {
     if (!HasOwnFile() || HasUnsavedWork() || !IsOutdated())
         return false;
+    if (m_arrangement != ArrangementOf(m_url.GetPath()))
+        return true;
     const Result<LoadedPage> file = LoadPage(ExpandUrlMacros(m_url.GetPath()), CarriedLists::Leave);
     return file
-           && (file->pages->GetPageNames() != m_pages->GetPageNames()
-               || !std::ranges::equal(GetAllTabs(*file->pages), GetAllTabs(*m_pages), {}, &CPaneData::GetMode,
-                                      &CPaneData::GetMode));
+           && !std::ranges::equal(GetAllTabs(*file->pages), GetAllTabs(*m_pages), {}, &CPaneData::GetMode,
+                                  &CPaneData::GetMode);
 }
 
 void CvelDoc::TakeOverPanes()
 {
     if (!HasNewerPanes())
         return;
-    const std::vector<CString> names = m_pages->GetPageNames();
-    std::ignore = GoBy(0);
-    if (m_pages->GetPageNames() != names)  // the symbols that were shown have come back in the old order
+    if (m_arrangement == ArrangementOf(m_url.GetPath()))
+        std::ignore = GoBy(0);
+    else  // the symbols that are shown would come back in the old order
         std::ignore = Open(m_url.GetUrl() + ";ReplaceCurNav", Recent::Skip);
 }
 

@@ -63,6 +63,7 @@ void CvelDoc::OnPagesMoved(const Path& from, const Path& to)
     if (!m_url.FollowMove(from, to))
         return;
     m_revision = RevisionOf(m_url.GetPath()) - (wasOutdated ? 1 : 0);
+    m_arrangement = ArrangementOf(m_url.GetPath());
     SetTitle(TitleOf(m_url));
 }
 

@@ -219,6 +219,13 @@ int& CvelDoc::RevisionOf(cstr path)
     return revisions[FileKeyOf(path)];
 }
 
+// Counts how often its panes, tabs and pages have changed places.
+int& CvelDoc::ArrangementOf(cstr path)
+{
+    static std::map<CString, int> arrangements;
+    return arrangements[FileKeyOf(path)];
+}
+
 bool CvelDoc::IsOutdated() const
 {
     return m_revision != RevisionOf(m_url.GetPath());
@@ -302,6 +309,9 @@ Result<> CvelDoc::WriteTo(cstr path, PageForm form)
         UpdateFrameTitles();
         return saved;
     }
+    const bool isArrangedAnew = !std::ranges::equal(GetAllTabs(*m_pages), m_foundTabs);
+    if (isArrangedAnew || path != m_url.GetPath())
+        m_arrangement = ++ArrangementOf(path);
     const bool isOutdated = IsOutdated();
     if (m_modifiedLevel >= Modified::Settings || path != m_url.GetPath() || isOutdated)
         ++RevisionOf(path);

@@ -1,6 +1,7 @@
 #include "app/commands/FrameCommands.h"
 #include "app/commands/ManagerCommands.h"
 #include "app/commands/PageCommands.h"
+#include "app/commands/PaneCommands.h"
 #include "app/settings/Config.h"
 #include "app/settings/SysParam.h"
 #include "frame/manager/FrameMgr.h"
@@ -101,6 +102,14 @@ void MakePage(const Client& client)
     DrawLine(Chart(client, 0), 900);
     DrawLine(Chart(client, 1), 180);
     client->SavePageAs("four");
+}
+
+// Of two, in the dialog for their order
+void PutFirstLast(CWnd& dialog)
+{
+    constexpr UINT down = 1102;
+    dialog.SendMessage(WM_COMMAND, down);
+    dialog.PostMessage(WM_COMMAND, IDOK);
 }
 
 void DeletePane(const Client& client, int pane)
@@ -416,11 +425,7 @@ TEST_CASE("what is changed in one window finds its page when another one has put
     client->Command(FrameCommand::NewQuoteFrame);
     client->Frame(1).ExecuteCommandString(url, 0);
 
-    WhenModal([](CWnd& dialog) {
-        constexpr UINT down = 1102;
-        dialog.SendMessage(WM_COMMAND, down);
-        dialog.PostMessage(WM_COMMAND, IDOK);
-    });
+    WhenModal(PutFirstLast);
     client->Command(PageCommand::ReorderTabs);
     DrawLine(Chart(client, 0, 1), 180);
     client->Command(PageCommand::Save);
@@ -437,6 +442,30 @@ TEST_CASE("what is changed in one window finds its page when another one has put
     CHECK(first.GetToolDataCommand().Contains("[2609.TW]"));
     CHECK(SymbolOf(second) == "2330.TW");
     CHECK(second.GetToolDataCommand().empty());
+}
+
+TEST_CASE("tabs of a pane that were put in a new order are so in the other window too, with their own symbols")
+{
+    const CFreshDataFolder folder;
+    const Client client(std::in_place);
+    MakePage(client);
+    CPaneFrame& frame = *dynamic_cast<CPageViewWnd&>(*DocOf(client).GetRootWindow()).GetPaneFrameAt(0);
+    WhenModal([](CWnd& wizard) { wizard.PostMessage(WM_COMMAND, IDCANCEL); });
+    frame.SendMessage(WM_COMMAND, PaneCommand::AddTab);
+    frame.SwitchMode(PaneMode::KChart);
+    frame.GetActiveTabData()->GetActiveModeData()->SetSymbol("2609.TW");
+    client->Command(PageCommand::Save);
+    const CString url = DocOf(client).GetPageUrl().GetUrl();
+    client->Command(FrameCommand::NewQuoteFrame);
+    client->Frame(1).ExecuteCommandString(url, 0);
+
+    WhenModal(PutFirstLast);
+    frame.SendMessage(WM_COMMAND, PaneCommand::ReorderTabs);
+    client->Command(PageCommand::Save);
+    std::vector<CString> shown;
+    for (const auto& tab : DocOf(client, 1).GetActivePageData()->GetPane(0)->tabs)
+        shown.push_back(SymbolOf(*tab));
+    CHECK(Join(shown, " ") == "2609.TW 2330.TW");
 }
 
 TEST_CASE("what an address brought is not kept when panes come, go or change their type")

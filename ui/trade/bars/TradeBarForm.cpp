@@ -44,6 +44,7 @@ constexpr UINT IDS_PRICE_OF_SUM = 45637;                         // 價格(一�
 constexpr UINT IDS_PRICE_OF_GAP = 45638;                         // 價格(二－一)
 constexpr UINT IDS_OTHER_REFUSED = 45950;                        // %s 委託失敗：%s
 constexpr UINT IDS_NOT_FOLLOWED = 45951;                         // 輸入中的委託保留，未換為 %s
+constexpr UINT IDS_SAFETY_SETTINGS = 62650;                      // 下單保險設定
 
 constexpr UINT_PTR restTimer = 1, answerTimer = 2;
 constexpr UINT restMs = 500, restAfterWaitMs = 2000;  // who has waited long clicks on
@@ -782,13 +783,13 @@ std::optional<CTradeBarForm::Problem> CTradeBarForm::FindProblem() const
         return Problem{COrderUtil::OrderCheckErrorString(ORDER_NO_PRICE), Price};
     if (!m_draft.GetUnits())
         return Problem{LoadString(IDS_NO_QUANTITY), Quantity};
-    const std::vector<COrder> pieces = SplitOddShares(m_draft.GetOrder());
-    if (const ORDER_CHECK_ERROR error = pieces[0].IsValid(); error != ORDER_VALID)
+    if (const ORDER_CHECK_ERROR error = SplitOddShares(m_draft.GetOrder())[0].IsValid(); error != ORDER_VALID)
         return Problem{COrderUtil::OrderCheckErrorString(error), ControlOf(error)};
-    // Each piece may keep a limit that the whole breaks.
-    const CString breach =
-        pieces.size() > 1 ? DealMgr()->GetTradeSetting()->safety.FindBreach(m_draft.GetOrder()) : CString();
-    return breach.empty() ? std::nullopt : std::optional(Problem{breach, Quantity});
+    // The sender would tell it in a box that takes the keys; and each piece may keep a limit that the whole breaks.
+    const CTradePriceSetting* settings = DealMgr()->GetTradeSetting();
+    const CString breach = settings ? settings->safety.FindBreach(m_draft.GetOrder()) : CString();
+    return breach.empty() ? std::nullopt
+                          : std::optional(Problem{LoadString(IDS_SAFETY_SETTINGS) + "：" + breach, Quantity});
 }
 
 std::optional<CTradeBarForm::Problem> CTradeBarForm::FindUnreadNumber() const

@@ -310,7 +310,11 @@ TEST_CASE_FIXTURE(Bar, "who types his next order without having seen that the la
         const char *price, *quantity;
         bool isBrokers;
     };
-    for (const Refusal& refusal : {Refusal{"55", "900", false}, {"55.55", "3", false}, {"55", "3", true}}) {
+    CTradeSafeSetting& safety = DealMgr()->GetTradeSetting()->safety;
+    safety.stockMask = CTradeSafeSetting::MaxUnits;
+    safety.maxUnits = 5;
+    for (const Refusal& refusal :
+         {Refusal{"55", "900", false}, {"55.55", "3", false}, {"55", "6", false}, {"55", "3", true}}) {
         for (const char* next : {"1504", "0050"}) {  // the second could be a quantity
             for (const bool choosesSide : {true, false}) {
                 INFO(refusal.price, " ", refusal.quantity, " ", next, " ", choosesSide);

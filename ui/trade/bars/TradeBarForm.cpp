@@ -115,6 +115,23 @@ bool IsListOfTerms(int id)
     return (id >= TradeType && id <= Condition) || id == PriceType;
 }
 
+bool HasEnded(cstr id)
+{
+    const SharedAttr contract = NyDGetBaseAttr(id);
+    return contract && contract->lastTradingDate > 0 && contract->lastTradingDate < NyDGetServerDate();
+}
+
+SharedAttr FindNearMonth(cstr future)
+{
+    const CFutOptSymbolArray futures = CFutOptSymbolArray::Load(SymbolType::Futures);
+    const CStrikeMonth* series = futures.LookupFromTargetID(future);
+    for (const COptSymbolList& month : series ? series->months : std::vector<COptSymbolList>()) {
+        if (!HasEnded(month.front().id))
+            return NyDGetBaseAttr(month.front().id);
+    }
+    return nullptr;
+}
+
 int ControlOf(ORDER_CHECK_ERROR error)
 {
     switch (error) {
@@ -670,10 +687,21 @@ void CTradeBarForm::OnTradeNotice()
 }
 
 // An order of yesterday must not stand ready at yesterday's price. The line may have been down when the day began.
-void CTradeBarForm::OnQuoteEvent(int, const NyDNotify* record)
+void CTradeBarForm::OnQuoteEvent(int event, const NyDNotify* record)
 {
     const std::array symbols{CString(m_draft.GetProduct(0)), CString(m_draft.GetProduct(1))};
-    if (symbols[0].empty() || !EqualsNoCase(record->symbol, symbols[0]) || m_handover->IsUnderWay(m_draft.GetOrder()))
+    if (symbols[0].empty() || m_handover->IsUnderWay(m_draft.GetOrder()))
+        return;
+    const bool mayTellOfDay =
+        event == NyDEvent::ServerTime || event == NyDEvent::Sunrise || event == NyDEvent::SystemStatus;
+    if (mayTellOfDay && std::ranges::any_of(symbols, HasEnded)) {  // no quote of its own will
+        m_draft.Clear();
+        if (m_draft.CountLegs() == 1)
+            m_draft.SetSymbol(0, FindNearMonth(symbols[0]));
+        m_turnedAt = Clock::now();
+        return ShowGiven();
+    }
+    if (!EqualsNoCase(record->symbol, symbols[0]))
         return;
     const int day = NyDGetQuote(record->handle).quote.tradingDate, before = std::exchange(m_day, day);
     if (before == 0 || day <= before)

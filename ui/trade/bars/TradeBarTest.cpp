@@ -432,6 +432,26 @@ TEST_CASE_FIXTURE(Bar, "after a refusal the next key corrects the quantity, and 
     CHECK(std::pair(Draft().prodId, Draft().vol) == std::pair(CString(tsmc), 1000));
 }
 
+TEST_CASE_FIXTURE(Bar, "on the day after its last one a contract gives way to the new near month")
+{
+    Open("期貨");
+    Type(Symbol, "FITX");
+    Click(Control(Buy));
+    REQUIRE(Draft().prodId == "FITXN03.TF");
+    SUBCASE("under the form's eyes")
+    {
+        client.Do("time 20250320-090000");
+    }
+    SUBCASE("while the line is down")
+    {
+        client.Do("line off");
+        client.Do("time 20250320-090000");
+        client.Do("line on");
+    }
+    CHECK(PumpUntil([&] { return Draft().prodId == "FITXN04.TF"; }));
+    CHECK(Draft().bs == NyT_BS::None);
+}
+
 TEST_CASE_FIXTURE(Bar, "one order is sent once")
 {
     EnterWaitingPurchase();

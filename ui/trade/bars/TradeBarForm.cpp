@@ -902,10 +902,11 @@ void CTradeBarForm::TakeOutcome(const COrder& order)
             }
             m_given = m_draft.GetOrder();
         }
-    } else if (order.sendState != SendState::Unknown && !order.resultText.empty()) {
-        m_notice = {isShown ? Format(LoadString(IDS_REFUSED), order.resultText)
-                            : Format(LoadString(IDS_OTHER_REFUSED), Words::Describe(order), order.resultText),
-                    true};
+    } else if (!order.resultText.empty()) {
+        if (order.sendState != SendState::Unknown)  // which is told for as long as it lasts
+            m_notice = {isShown ? Format(LoadString(IDS_REFUSED), order.resultText)
+                                : Format(LoadString(IDS_OTHER_REFUSED), Words::Describe(order), order.resultText),
+                        true};
         if (isAsSent)
             m_given = m_draft.GetOrder();  // until he corrects it, it gives way to the next symbol that he chooses
     }

@@ -968,6 +968,11 @@ TEST_CASE_FIXTURE(Bar, "a lost order is not mixed up with the next one")
     Form().SendMessage(WM_COMMAND, Send);
     COrder lost = frame.sent.at(0);
 
+    SUBCASE("it gives way to the next share chosen")
+    {
+        CHECK(Form().GetNotice().text.Contains("委託狀態未明"));
+        CHECK(Form().GivesWayTo({.prodId = "2317.TW"}));
+    }
     SUBCASE("the end of its look-up says which order it means")
     {
         Form().SetOrder(client.NewOrder("2317.TW", NyT_BS::Buy, Lowest("2317.TW"), 1000));

@@ -49,6 +49,14 @@ struct Mini {
         return GetOrderEntry()->PassQuoteToOrder(CStockMgr2::GetNewStockKey(id).get(), field, FALSE);
     }
 
+    static CQuickReportPane* FindReport(CWnd& window)  // that is shown
+    {
+        auto* pane = window.IsWindowVisible() ? dynamic_cast<CQuickReportPane*>(&window) : nullptr;
+        for (const HWND child : window.GetChildren())
+            pane = pane ? pane : FindReport(*CWnd::FromHandle(child));
+        return pane;
+    }
+
     static CDisplayModes& Modes() { return dynamic_cast<CDisplayModes&>(*GetViewModes()); }
     static void PressHotKey(UINT key)
     {
@@ -123,6 +131,19 @@ TEST_CASE_FIXTURE(Mini, "a click on a quote of the mini trade window takes the p
     const CSeenPicture seen(pressedAt, pressedAt);
     REQUIRE(Dialog().TakeQuote(quoteNow().get(), Field::Bid, false));
     CHECK(Entered().price == aimedAt);
+}
+
+TEST_CASE_FIXTURE(Mini, "the orders in the mini trade window are those of the account that its form orders for")
+{
+    LogInAs("several");
+    client->Command(TradeCommand::OpenMiniTrade);
+    Click(Control(FormControl::ToggleSideBar));
+    for (const char* account : {"SIM0-0000004", "SIM0-0000003"}) {
+        Dialog().GetOrderTab().GetActiveTradeDlgDealHelper()->ChooseAccount(account);
+        REQUIRE(ClickText(Dialog(), "委託"));
+        CHECK(FindReport(Dialog().GetQuoteTab())->GetSelectedAccount()->accountId == account);
+        REQUIRE(ClickText(Dialog(), "個股"));
+    }
 }
 
 TEST_CASE_FIXTURE(Mini, "the chart of the mini trade window changes with the symbol")

@@ -166,6 +166,7 @@ bool CMiniTradeDlg::Prepare(IMainFrame& frame)
             if (!m_isFromQuotes)
                 m_quotes.GetSymbolPage().FollowOrder(m_orders.GetEnteredOrder());
         };
+        m_quotes.m_findAccount = [this] { return m_orders.GetEnteredOrder().accountId; };
         m_quotes.m_onRowSelected = [this](const CStockKey& symbol) { FollowRow(symbol); };
         m_quoteWidth = m_orders.GetMinMaxSize().cx;
         RecalcLayout();

@@ -89,8 +89,10 @@ void CMiniTradeQuoteTab::ShowChosenPage()
     }
     for (CMiniTradeBaseWnd* page : GetQuotePages())
         page->SetActive(m_isInSight && page == chosen);
-    if (auto* report = dynamic_cast<CQuickReportWnd*>(chosen); report && m_isInSight)
+    if (auto* report = dynamic_cast<CQuickReportWnd*>(chosen); report && m_isInSight) {
+        report->GetPane().ShowAccount(m_findAccount());
         report->GetPane().PostMessage(WM_TRADE_QUERIED);
+    }
 }
 
 void CMiniTradeQuoteTab::RecalcLayout()

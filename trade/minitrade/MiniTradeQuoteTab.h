@@ -20,6 +20,7 @@ public:
     CMiniTradeQuoteWnd& GetSymbolPage() { return m_symbolPage; }
 
     std::function<void(const CStockKey&)> m_onRowSelected;
+    std::function<CString()> m_findAccount;  // whose orders a report shows first; set before the first one opens
 
 protected:
     const MessageMap& Messages() const override { return s_messages; }

@@ -3,6 +3,7 @@
 #include "modules/trade/logic/BrokerConfig.h"
 #include "modules/trade/logic/OrderUtil.h"
 #include "protocol/feed/Events.h"
+#include "services/Session.h"
 #include "simulator/host/EmbeddedServices.h"
 #include "tests/client/TestClient.h"
 #include "tests/trading/Trading.h"
@@ -47,6 +48,23 @@ TEST_CASE_FIXTURE(CFreshDataFolder, "each order, fill and refusal is told once")
     Click(cards, cards.GetDeleteRect(0).CenterPoint());
     CHECK(ShowsText(reports.GetCentre(), "全部 1"));
     CHECK(cards.GetShown(0)->type == ActReportData::Order);
+}
+
+TEST_CASE_FIXTURE(CFreshDataFolder, "a failure stays on the screen over an automatic login, and goes with a logout")
+{
+    CTestClient client;
+    CActReportWnd& reports = *CActReportWnd::Get();
+    Place(Trading::NewOrder("2317.TW", NyT_BS::Sell, Trading::PriceOf("2317.TW", NyT_PT::LimitUp), 400'000));
+    const auto isTold = [&] {
+        const auto shown = reports.GetPopups().GetShown();
+        return shown.size() == 1 && ShowsText(*shown[0], "委託失敗");
+    };
+    REQUIRE(PumpUntil(isTold));
+    DoRelogin();
+    REQUIRE(PumpUntil(IsSessionLive));
+    CHECK(isTold());
+    Logout();
+    CHECK(PumpUntil([&] { return reports.GetPopups().GetShown().empty(); }));
 }
 
 TEST_CASE_FIXTURE(CFreshDataFolder, "fills in parts add up in cards and sums, over a lost line and a restart")

@@ -8,6 +8,7 @@
 #include "modules/trade/logic/DealMgr.h"
 #include "modules/trade/logic/OrderUtil.h"
 #include "platform/system/Sound.h"
+#include "services/Session.h"
 #include "services/VelcMgr.h"
 #include "services/trade/MgrNyT2.h"
 #include "trade/frame/ActReportConfig.h"
@@ -130,13 +131,13 @@ void CActReportWnd::Open(IMainFrame& frame)
         GetCentre().Show(&frame.GetFrameWindow());
 }
 
-// The next user must see nothing of the last one's orders.
+// The next user must see nothing of the last one's orders. An automatic login is that of the same one.
 void CActReportWnd::OnTradeLoginChanged(cstr, bool isLoggedIn)
 {
     if (!m_light)
         m_light.emplace();
     m_light->SetLoggedIn(isLoggedIn);
-    if (isLoggedIn)
+    if (isLoggedIn || GetLoginState() == ConnState::UnderWay)
         return;
     m_pending.clear();
     m_latestFills.clear();

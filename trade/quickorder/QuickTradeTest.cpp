@@ -652,6 +652,18 @@ TEST_CASE("a click on a quote brings its symbol to the open windows, and orders 
     CHECK(desk.Journal().empty());
 }
 
+TEST_CASE(
+    "on the day after its last one a contract gives way to the new near month, and a press just then orders nothing")
+{
+    Desk desk;
+    CQuickTradeDlg4& dialog = desk.Open(Desk::future);
+    REQUIRE(ShowsText(dialog, "台指03"));
+    const CSeenPicture::Time before = StandsSince(desk.Grid());
+    desk.Do("time 20250320-090000");
+    CHECK(PumpUntil([&] { return ShowsText(dialog, "台指04"); }));
+    CHECK(StandsSince(desk.Grid()) > before);
+}
+
 TEST_CASE("the quota query shows the broker's figures, or why there are none")
 {
     Desk desk;

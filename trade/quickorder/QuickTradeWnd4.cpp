@@ -7,6 +7,7 @@
 #include "modules/trade/logic/OrderUtil.h"
 #include "modules/trade/logic/StockMgr2.h"
 #include "modules/trade/logic/TradeFrameMessages.h"
+#include "platform/windows/SeenPicture.h"
 #include "services/Session.h"
 #include "trade/frame/SendOrders.h"
 
@@ -18,6 +19,13 @@ constexpr UINT IDS_ORDERS_UNKNOWN = 63876;  // 資料更新有問題，請按更
 constexpr UINT IDS_NO_QUOTE_LINE = 22604;   // 行情連線中斷，無法開始MIT委託
 constexpr UINT IDS_HAS_FIRED = 22605;       // 部分觸價條件單已觸發，請以一般委託刪單。
 constexpr UINT IDS_STILL_SENDING = 22612;   // 前一筆委託尚未回覆，本次並未送出
+
+// The symbol itself, unless it is a future whose last day is over.
+CString FindTradedMonth(cstr id)
+{
+    const SharedAttr next = COrderDraft::HasEnded(id) ? COrderDraft::FindNearMonth(id) : nullptr;
+    return next ? next->id : CString(id);
+}
 
 bool IsOfSide(char side, char wanted)
 {
@@ -234,7 +242,7 @@ int CQuickTradeWnd4::OnCreate(CREATESTRUCT*)
 
     m_stockBar.LoadSymbolList();
     m_futuresBar.LoadSymbolList();
-    if (m_settings.lastProdId.empty() || !ChangeSymbol(CString(m_settings.lastProdId))) {
+    if (m_settings.lastProdId.empty() || !ChangeSymbol(FindTradedMonth(m_settings.lastProdId))) {
         m_stockBar.LoadHoldingList();
         RefreshAll();
     }
@@ -253,6 +261,9 @@ void CQuickTradeWnd4::OnDestroy()
 
 void CQuickTradeWnd4::OnQuoteEvent(int event, const NyDNotify* record)
 {
+    const CString month = MayBeginDay(event) ? FindTradedMonth(m_symbol.GetID()) : m_symbol.GetID();
+    if (month != m_symbol.GetID() && ChangeSymbol(month))
+        NoteOtherContent(*this);
     if (m_symbol.OnNyDSDataNotify(event, record) || event == NyDEvent::SystemStatus)
         ShowQuote();
 }

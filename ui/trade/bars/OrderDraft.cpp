@@ -1,8 +1,11 @@
 #include "ui/trade/bars/OrderDraft.h"
 
+#include "modules/quotes/Connection.h"
 #include "modules/quotes/Directory.h"
 #include "modules/trade/logic/DealMgr.h"
 #include "modules/trade/logic/OrderUtil.h"
+#include "modules/trade/logic/options/OptionSeries.h"
+#include "protocol/feed/Events.h"
 #include "ui/trade/OrderQuote.h"
 #include "ui/trade/PriceEntry.h"
 
@@ -77,6 +80,23 @@ int COrderDraft::DealTypeOf(const BaseAttr& symbol)
         return symbol.subType == SubType::Spread ? NyT_DEAL::FuturesCombination : NyT_DEAL::Futures;
     default: return NyT_DEAL::NotTradable;
     }
+}
+
+bool COrderDraft::HasEnded(cstr id)
+{
+    const SharedAttr contract = NyDGetBaseAttr(id);
+    return contract && contract->lastTradingDate > 0 && contract->lastTradingDate < NyDGetServerDate();
+}
+
+SharedAttr COrderDraft::FindNearMonth(cstr future)
+{
+    const CFutOptSymbolArray futures = CFutOptSymbolArray::Load(SymbolType::Futures);
+    const CStrikeMonth* series = futures.LookupFromTargetID(future);
+    for (const COptSymbolList& month : series ? series->months : std::vector<COptSymbolList>()) {
+        if (!HasEnded(month.front().id))
+            return NyDGetBaseAttr(month.front().id);
+    }
+    return nullptr;
 }
 
 bool COrderDraft::HasOwnPrice() const
@@ -409,4 +429,10 @@ void COrderDraft::Settle()
     }
     const std::int64_t shares = std::int64_t{m_units.value_or(0)} * m_order.GetVolUnit();
     m_order.vol = std::in_range<int>(shares) ? static_cast<int>(shares) : 0;
+}
+
+bool MayBeginDay(int quoteEvent)
+{
+    return quoteEvent == NyDEvent::ServerTime || quoteEvent == NyDEvent::Sunrise
+           || quoteEvent == NyDEvent::SystemStatus;
 }

@@ -11,6 +11,8 @@ public:
     // The tradable symbol that a code, an id or a whole name stands for; of a continuous contract its real month.
     static SharedAttr FindSymbol(cstr text);
     static int DealTypeOf(const BaseAttr& symbol);
+    static bool HasEnded(cstr id);                 // a contract after its last day; it gets no further quotes
+    static SharedAttr FindNearMonth(cstr future);  // of the same product; null for all but futures
 
     // Quantity and price are 0 while they are missing.
     const COrder& GetOrder() const { return m_order; }
@@ -65,3 +67,5 @@ private:
     std::optional<int> m_units;
     int m_countedUnit = 0;  // shares in one of them, as the last product had it; 0: there was none
 };
+
+bool MayBeginDay(int quoteEvent);  // for those who wait for no quote of a certain symbol

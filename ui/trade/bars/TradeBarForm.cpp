@@ -115,23 +115,6 @@ bool IsListOfTerms(int id)
     return (id >= TradeType && id <= Condition) || id == PriceType;
 }
 
-bool HasEnded(cstr id)
-{
-    const SharedAttr contract = NyDGetBaseAttr(id);
-    return contract && contract->lastTradingDate > 0 && contract->lastTradingDate < NyDGetServerDate();
-}
-
-SharedAttr FindNearMonth(cstr future)
-{
-    const CFutOptSymbolArray futures = CFutOptSymbolArray::Load(SymbolType::Futures);
-    const CStrikeMonth* series = futures.LookupFromTargetID(future);
-    for (const COptSymbolList& month : series ? series->months : std::vector<COptSymbolList>()) {
-        if (!HasEnded(month.front().id))
-            return NyDGetBaseAttr(month.front().id);
-    }
-    return nullptr;
-}
-
 int ControlOf(ORDER_CHECK_ERROR error)
 {
     switch (error) {
@@ -692,12 +675,10 @@ void CTradeBarForm::OnQuoteEvent(int event, const NyDNotify* record)
     const std::array symbols{CString(m_draft.GetProduct(0)), CString(m_draft.GetProduct(1))};
     if (symbols[0].empty() || m_handover->IsUnderWay(m_draft.GetOrder()))
         return;
-    const bool mayTellOfDay =
-        event == NyDEvent::ServerTime || event == NyDEvent::Sunrise || event == NyDEvent::SystemStatus;
-    if (mayTellOfDay && std::ranges::any_of(symbols, HasEnded)) {  // no quote of its own will
+    if (MayBeginDay(event) && std::ranges::any_of(symbols, COrderDraft::HasEnded)) {  // no quote of its own will tell
         m_draft.Clear();
         if (m_draft.CountLegs() == 1)
-            m_draft.SetSymbol(0, FindNearMonth(symbols[0]));
+            m_draft.SetSymbol(0, COrderDraft::FindNearMonth(symbols[0]));
         m_turnedAt = Clock::now();
         return ShowGiven();
     }

@@ -1,3 +1,4 @@
+#include "app/settings/Config.h"
 #include "platform/testing/WindowTesting.h"
 #include "platform/windows/WinApp.h"
 #include "tests/support/Testing.h"
@@ -233,4 +234,13 @@ TEST_CASE("a column that an update brings leaves the others as the user arranged
         after.m_report.KeepColumns();
         CHECK(arrangementOf(after) == "0:0 4:135 1:0 2:0 3:0 ");
     }
+}
+
+TEST_CASE("a report without columns leaves the settings readable")
+{
+    const CFreshDataFolder folder;
+    CSheet sheet;
+    CCustomReportHeader::InitHeader(sheet.m_report, {});
+    sheet.m_report.KeepColumns();
+    CHECK(GetUserReg().GetNames("ReportColumns").empty());
 }

@@ -97,6 +97,8 @@ void CVeltReportCtrl::KeepColumns()
     }
     const std::vector<CString> names(std::views::values(shown).begin(), std::views::values(shown).end());
     m_keptColumns = Join(names, " ");
+    if (m_keptColumns.empty())
+        return;
 
     // "item,width,sorting", from left to right
     const CString arrangement = GetUserReg().Load(KEPT_COLUMNS, FindKeptName(names), "");

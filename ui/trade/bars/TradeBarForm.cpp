@@ -605,10 +605,12 @@ void CTradeBarForm::OnSend()
     m_notice = {};
     m_sentAt = Clock::now();
     SetTimer(answerTimer, std::chrono::milliseconds(CHandover::timeToAnswer).count());
+    const COrder given = m_given;
     std::vector<COrder> pieces = SplitOddShares(m_draft.GetOrder());
     const std::vector<COrder> untold = std::shared_ptr(m_handover)->Send(pieces, [&] {
         m_sentCids.clear();
         std::ranges::transform(pieces, std::inserter(m_sentCids, m_sentCids.end()), &COrder::cid);
+        m_given = m_draft.GetOrder();  // it gives way to the next symbol that he chooses, before the answer too
         ShowDraft();
         OrderArray array = CTradeUtility::ArrayOf(pieces);
         ::SendMessage(HandleOf(GetParent()->GetOwner()), WM_TRADE_FRAME, TradeFrame::SendOrders, ToParam(&array));
@@ -616,6 +618,11 @@ void CTradeBarForm::OnSend()
     if (!IsWindow(self))
         return;
     TakeOutcomes(untold);
+    const bool isDeclined = std::ranges::any_of(pieces, [&](const COrder& piece) {
+        return m_sentCids.contains(piece.cid) && piece.sendState == SendState::NotSent && piece.resultText.empty();
+    });
+    if (isDeclined)
+        m_given = given;
     // What did not go out is corrected, not replaced by another symbol.
     const bool isRefused = std::ranges::any_of(pieces, [&](const COrder& piece) {
         return m_sentCids.contains(piece.cid)
@@ -883,13 +890,10 @@ void CTradeBarForm::TakeOutcome(const COrder& order)
             }
             m_given = m_draft.GetOrder();
         }
-    } else if (!order.resultText.empty()) {
-        if (order.sendState != SendState::Unknown)  // which is told for as long as it lasts
-            m_notice = {isShown ? Format(LoadString(IDS_REFUSED), order.resultText)
-                                : Format(LoadString(IDS_OTHER_REFUSED), Words::Describe(order), order.resultText),
-                        true};
-        if (isAsSent)
-            m_given = m_draft.GetOrder();  // until he corrects it, it gives way to the next symbol that he chooses
+    } else if (order.sendState != SendState::Unknown && !order.resultText.empty()) {
+        m_notice = {isShown ? Format(LoadString(IDS_REFUSED), order.resultText)
+                            : Format(LoadString(IDS_OTHER_REFUSED), Words::Describe(order), order.resultText),
+                    true};
     }
     ShowDraft();
 }

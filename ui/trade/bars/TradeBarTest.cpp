@@ -841,14 +841,37 @@ TEST_CASE_FIXTURE(Bar, "who sells what he holds by a click does not sell it agai
     CHECK(ShowsText(*bar, "請選擇買賣別"));
 }
 
-TEST_CASE_FIXTURE(Bar, "a refused order gives way to the next share chosen, unless it is being corrected")
+TEST_CASE_FIXTURE(Bar, "an order that was sent gives way to the next share chosen, unless it is being corrected")
 {
     const COrder next{.prodId = "2317.TW"};
     EnterWaitingPurchase();
     Type(Quantity, "400");
     CHECK_FALSE(Form().GivesWayTo(next));
-    Click(Control(Send));
-    REQUIRE(ShowsText(*bar, "委託失敗"));
+
+    SUBCASE("refused")
+    {
+        Click(Control(Send));
+        REQUIRE(ShowsText(*bar, "委託失敗"));
+    }
+    SUBCASE("under way")
+    {
+        client.Do("delay order 500");
+        bool gaveWay = false;
+        client.prompts->answer = [&] {
+            PostCall([&] { gaveWay = Form().GivesWayTo(next); });
+            return true;
+        };
+        Click(Control(Send));
+        CHECK(gaveWay);
+    }
+    SUBCASE("not confirmed")
+    {
+        DealMgr()->SetPrompts(std::make_shared<COrderDialogs>());
+        WhenModal([](CWnd&) { PressKey(VK_ESCAPE); });
+        Click(Control(Send));
+        CHECK_FALSE(Form().GivesWayTo(next));
+        return;
+    }
     CHECK(Form().GivesWayTo(next));
     Type(Quantity, "2");
     CHECK_FALSE(Form().GivesWayTo(next));

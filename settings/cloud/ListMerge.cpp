@@ -25,7 +25,7 @@ void TakeLaterTrigger(pugi::xml_node ours, pugi::xml_node theirs)
 }  // namespace
 
 std::optional<std::string> MergeLists(std::string_view common, std::string_view ours, std::string_view theirs,
-                                      std::optional<MergeSide> winner)
+                                      std::optional<ListVersion> winner)
 {
     CXmlDoc before, merged, other;
     std::ignore = before.LoadStringA(common);
@@ -41,7 +41,7 @@ std::optional<std::string> MergeLists(std::string_view common, std::string_view 
         const bool isContested = there && !IsSame(entry, there) && !isUnchanged && !IsSame(there, old);
         if (isContested && !winner)
             return std::nullopt;
-        const bool givesWay = isUnchanged || (isContested && winner == MergeSide::Theirs);
+        const bool givesWay = isUnchanged || (isContested && winner == ListVersion::Theirs);
         if (there && givesWay)
             root.insert_copy_before(there, entry);
         if (givesWay)

@@ -20,7 +20,7 @@ TEST_CASE("what two machines have made of a list comes together, unless it is th
     };
     const struct {
         const char *when, *common, *ours, *theirs, *merged;  // null: the user is to choose
-        std::optional<MergeSide> winner = {};
+        std::optional<ListVersion> winner = {};
     } cases[] = {
         {"each added one", "a=x", "a=x b=x", "a=x c=x", "a=x b=x c=x"},
         {"each changed one", "a=x b=x", "a=y b=x", "a=x b=y", "a=y b=y"},
@@ -29,8 +29,8 @@ TEST_CASE("what two machines have made of a list comes together, unless it is th
         {"deleted there, changed here", "a=x", "a=y", "", "a=y"},
         {"both made the same change", "a=x", "a=y b=x", "a=y", "a=y b=x"},
         {"both changed one", "a=x b=x", "a=y b=x", "a=z b=x", nullptr},
-        {"the cloud's one is chosen", "a=x b=x", "a=y b=y c=x", "a=z b=x d=x", "a=z b=y c=x d=x", MergeSide::Theirs},
-        {"the one here is chosen", "a=x b=x", "a=y b=y c=x", "a=z b=x d=x", "a=y b=y c=x d=x", MergeSide::Ours},
+        {"the cloud's one is chosen", "a=x b=x", "a=y b=y c=x", "a=z b=x d=x", "a=z b=y c=x d=x", ListVersion::Theirs},
+        {"the one here is chosen", "a=x b=x", "a=y b=y c=x", "a=z b=x d=x", "a=y b=y c=x d=x", ListVersion::Ours},
         {"a new machine has lists of its own", "", "a=x b=x", "a=x c=x", "a=x b=x c=x"},
         {"an alert went off on both", "a=1", "a=20250304", "a=20250303", "a=20250304"},
     };

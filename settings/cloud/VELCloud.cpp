@@ -266,7 +266,7 @@ void CVELCloud::ResolveConflict(const Exchanged& result)
     if (answer == IDCANCEL)
         return;
     const auto& [kind, tag, cloud, common] = result.outcome;
-    const MergeSide winner = answer == IDYES ? MergeSide::Theirs : MergeSide::Ours;
+    const ListVersion winner = answer == IDYES ? ListVersion::Theirs : ListVersion::Ours;
     const std::optional<std::string> merged =
         common ? MergeLists(*common, *result.job.local, cloud, winner) : std::nullopt;
     if (!merged && answer == IDYES)

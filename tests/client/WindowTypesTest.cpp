@@ -41,6 +41,17 @@ TEST_CASE("every window type has a code to type")
     }
 }
 
+TEST_CASE("a client without trading has no order reports for a pane")
+{
+    const CFreshDataFolder folder;
+    const CTestClient client("quote");
+    client.Command(FrameCommand::CopyToNewPage);
+    auto& page = static_cast<CPageViewWnd&>(*client.Frame().GetWorkspaces().GetActiveDoc()->GetRootWindow());
+    CString news = fmt::format("*{}", 20 + PaneMode::News), reports = fmt::format("*{}", 20 + PaneMode::QuickReport);
+    CHECK(page.HandleTypedCode(news));
+    CHECK_FALSE(page.HandleTypedCode(reports));
+}
+
 TEST_CASE("every window type follows the colour style and the size of letters")
 {
     const CFreshDataFolder folder;

@@ -1,6 +1,7 @@
 #include "trade/reports/QuickReportPaneWnd.h"
 
 #include "app/MainFrameInterface.h"
+#include "app/settings/Edition.h"
 #include "modules/trade/logic/StockMgr2.h"
 #include "modules/trade/logic/TradeFrameMessages.h"
 #include "pages/view/PageViewWnd.h"
@@ -25,7 +26,8 @@ int SyncTypeOf(UINT command)
 }
 
 constexpr UINT IDS_WINDOW_TYPE = 36016;  // 交易查詢
-const WindowType<CQuickReportModeData, CQuickReportPaneWnd> windowType(IDS_WINDOW_TYPE, {.hasFont = false});
+const WindowType<CQuickReportModeData, CQuickReportPaneWnd>
+    windowType(IDS_WINDOW_TYPE, {.hasFont = false, .isHidden = [] { return GetEdition() == Edition::Quote; }});
 
 }  // namespace
 

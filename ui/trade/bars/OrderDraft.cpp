@@ -223,9 +223,8 @@ void COrderDraft::Clear()
                .accountText = m_order.accountText};
     m_order.offset = GetUsualOffset();
     m_isOrderTypeGiven = m_isOffsetGiven = m_isQuantityGiven = false;
-    const int units = GetUsualUnits();
     m_countedUnit = 0;
-    m_units = units > 0 ? std::optional(units) : std::nullopt;
+    m_units = GetUsualUnits();
     StartPriceAfresh();
 }
 
@@ -253,8 +252,10 @@ void COrderDraft::ClearAfterOrder(int afterOrderWord)
 // given with its quantity, to close a position or to sell what is held, would open the opposite one if it went on.
 void COrderDraft::DropGivenTerms()
 {
-    if (std::exchange(m_isQuantityGiven, false))
+    if (std::exchange(m_isQuantityGiven, false)) {
         m_order.bs = m_order.bs2 = NyT_BS::None;
+        m_units = GetUsualUnits();
+    }
     if (std::exchange(m_isOrderTypeGiven, false))
         m_order.orderType = COrderUtil::GetTradeSetOT(m_order.dealType);
     if (std::exchange(m_isOffsetGiven, false))
@@ -402,10 +403,11 @@ int COrderDraft::GetUsualOffset() const
     return offset.value_or(NyT_OFFSET::Automatic);
 }
 
-int COrderDraft::GetUsualUnits() const
+std::optional<int> COrderDraft::GetUsualUnits() const
 {
     const CTPSettingType settings = SettingsOf(m_order.dealType);
-    return m_order.IsOddLot() ? settings.defaultShares : settings.defaultPieces;
+    const int units = m_order.IsOddLot() ? settings.defaultShares : settings.defaultPieces;
+    return units > 0 ? std::optional(units) : std::nullopt;
 }
 
 void COrderDraft::Settle()

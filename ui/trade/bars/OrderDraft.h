@@ -54,7 +54,7 @@ private:
     void StartPriceAfresh();
     void SuggestPrice();
     int GetUsualOffset() const;
-    int GetUsualUnits() const;
+    std::optional<int> GetUsualUnits() const;
     void Settle();
 
     const int m_usualTradeType;

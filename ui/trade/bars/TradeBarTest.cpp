@@ -812,7 +812,7 @@ TEST_CASE_FIXTURE(Bar,
 TEST_CASE_FIXTURE(Bar, "who has closed a position by a click does not close with his next order")
 {
     REQUIRE(bar->ChangeTrade(TRADE_TYPE::Futures));
-    COrder closing = client.NewOrder("FITXN*1.TF", NyT_BS::Sell, Lowest("FITXN*1.TF"), 1);
+    COrder closing = client.NewOrder("FITXN*1.TF", NyT_BS::Sell, Lowest("FITXN*1.TF"), 3);
     closing.offset = NyT_OFFSET::Close;
     REQUIRE(Form().SetOrder(closing));
     SUBCASE("of another contract")
@@ -828,6 +828,7 @@ TEST_CASE_FIXTURE(Bar, "who has closed a position by a click does not close with
     }
     CHECK(Draft().offset == NyT_OFFSET::Automatic);
     CHECK(Draft().bs == NyT_BS::None);
+    CHECK(Draft().vol == 1);
 }
 
 TEST_CASE_FIXTURE(Bar, "who sells what he holds by a click does not sell it again with the next press")

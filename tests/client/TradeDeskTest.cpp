@@ -468,6 +468,12 @@ TEST_CASE_FIXTURE(Desk, "a session that the server begins anew takes no digit fr
 TEST_CASE_FIXTURE(Desk, "who trades odd shares goes on with them, or sees that lots are counted before he types")
 {
     REQUIRE(OrderBar().ChangeTrade(TRADE_TYPE::OddShares));
+    for (int press = 0; press < 2; ++press)
+        ClickQuote("FITXN*1.TF", Field::Bid);
+    TypeText("3");
+    CHECK(Entered().vol == 3);  // nobody takes contracts for shares
+
+    REQUIRE(OrderBar().ChangeTrade(TRADE_TYPE::OddShares));
     GetOrderEntry()->PriceToOrder("2317.TW");
     CHECK(Entered().IsOddLot());
     for (int press = 0; press < 2; ++press)

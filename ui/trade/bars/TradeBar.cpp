@@ -124,7 +124,8 @@ bool CTradeBar::ShowOrder(const COrder& order)
     // Who goes on typing shares would order as many lots: the cursor waits at the tab, which tells the difference. The
     // first half of a double click has changed it already.
     const auto now = CSeenPicture::Time::clock::now();
-    if (countedShares && !GetActiveForm()->GetOrder().IsOddLot())
+    const COrder& shown = GetActiveForm()->GetOrder();
+    if (countedShares && !shown.IsOddLot() && COrderUtil::AccountKindOf(shown.dealType) != AccountKind::Futures)
         m_leftSharesAt = now;
     if (now < m_leftSharesAt + CSeenPicture::timeToAim && GetActiveForm()->IsChild(GetFocus()))
         m_tabs.SetFocus();

@@ -6,6 +6,7 @@
 #include "app/symbols/SymbolText.h"
 #include "modules/alerts/AlertFiles.h"
 #include "modules/alerts/AlertMgrInterface.h"
+#include "modules/common/Messages.h"
 #include "modules/records/StockAttr.h"
 #include "platform/drawing/Theme.h"
 #include "platform/notices/PopupPlacement.h"
@@ -18,6 +19,7 @@ namespace {
 constexpr UINT IDD_ALERT_HISTORY = 46101;
 constexpr int IDC_SETUP = 1101, IDC_ORDER = 1102, IDC_DAY = 1131, IDC_LIST = 1141;
 
+constexpr UINT IDS_NOT_TRADED = 21101;  // 查無此商品或此商品無法交易
 constexpr UINT IDS_PRICE = 46126;       // 成交價
 constexpr UINT IDS_ALERT_NAME = 64102;  // 警示名稱
 constexpr UINT IDS_SOURCE = 64109;      // 來源
@@ -175,9 +177,11 @@ void CAlertHistoryDlg::OnSetup()
 void CAlertHistoryDlg::OnAlertOrder()
 {
     const SharedAlert alert = GetChosenAlert();
-    if (IOrderEntry* orders = GetOrderEntry(); orders && alert)
-        orders->PlaceSideOrder(alert->symbol, alert->direction == AlertDirection::Short ? 'S' : 'B',
-                               alert->price == NO_DOUBLE ? 0 : alert->price);
+    IOrderEntry* const orders = GetOrderEntry();
+    if (orders && alert
+        && !orders->PlaceSideOrder(alert->symbol, alert->direction == AlertDirection::Short ? 'S' : 'B',
+                                   alert->price == NO_DOUBLE ? 0 : alert->price))
+        ShowMessageBoxById(this, IDS_NOT_TRADED);
 }
 
 void CAlertHistoryDlg::OnCustomDraw(NMLVCUSTOMDRAW* cell)

@@ -14,7 +14,8 @@
 
 namespace {
 
-constexpr int IDC_ADD = 1101, IDC_DELETE = 1103, IDC_SYMBOL = 1121, IDC_VALUE = 1122, IDC_TEST = 1131, IDC_LIST = 1141;
+constexpr int IDC_ADD = 1101, IDC_ORDER = 1102, IDC_DELETE = 1103, IDC_SYMBOL = 1121, IDC_VALUE = 1122, IDC_TEST = 1131,
+              IDC_LIST = 1141;
 
 void Force(cstr command)
 {
@@ -112,6 +113,25 @@ TEST_CASE("the history belongs to the frame that it was opened from last")
     second->SendMessage(WM_COMMAND, FrameCommand::AlertHistory);
     REQUIRE(ShownHistory());
     CHECK(ShownHistory()->GetParent() == second);
+}
+
+TEST_CASE("an order for an alert of what can't be traded is refused with a word")
+{
+    const CFreshDataFolder data;
+    const CTestClient client;
+    client.Command(FrameCommand::AlertHistory);
+    REQUIRE(ShownHistory());
+    Force("alert TSE.TW");
+    auto& list = static_cast<CListCtrl&>(*ShownHistory()->GetDlgItem(IDC_LIST));
+    REQUIRE(PumpUntil([&] { return list.GetItemCount() == 1; }));
+    list.SetItemState(0, LVIS_SELECTED, LVIS_SELECTED);
+    bool isTold = false;
+    WhenModal([&](CWnd& box) {
+        isTold = ShowsText(box, "無法交易");
+        PressKey(VK_RETURN);
+    });
+    ShownHistory()->SendMessage(WM_COMMAND, IDC_ORDER);
+    CHECK(isTold);
 }
 
 TEST_CASE("a press on the history just after a new alert has moved its rows is none")

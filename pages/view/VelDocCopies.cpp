@@ -58,6 +58,22 @@ std::vector<CvelDoc*> CvelDoc::FindCopies() const
     return copies;
 }
 
+bool CvelDoc::IsArrangedAnew() const
+{
+    return !std::ranges::equal(GetAllTabs(*m_pages), m_foundTabs);
+}
+
+// Once the file has them, another copy cannot save by itself what was changed there a moment ago.
+void CvelDoc::SaveCopiesBeforeNewPanes() const
+{
+    if (!IsAutoSaveDue() || !IsArrangedAnew())
+        return;
+    for (CvelDoc* copy : FindCopies()) {
+        if (copy->IsAutoSaveDue() && !copy->IsArrangedAnew())
+            std::ignore = copy->WriteTo(copy->m_url.GetPath(), PageForm::WithLists);
+    }
+}
+
 bool CvelDoc::ReplaceDrawings(const CMultiPageData* source) const
 {
     bool hasChanged = false;

@@ -77,6 +77,7 @@ BOOL CvelDoc::DoFileSave()
 {
     if (!HasOwnFile() || !LiesInDataFolder(m_url.GetPath()))
         return DoSaveAs();
+    SaveCopiesBeforeNewPanes();
     if (IsOutdated() && HasOtherPanesInFile())
         return ShowMessageBox(GetView(), Format(LoadString(IDS_SAVE_BESIDE), GetTitle()), MB_OKCANCEL) == IDOK
                && DoSaveAs();
@@ -159,6 +160,7 @@ void CvelDoc::AutoSave()
 
 bool CvelDoc::AutoSaveSilently()
 {
+    SaveCopiesBeforeNewPanes();
     const Result<> saved = IsAutoSaveDue() ? WriteTo(m_url.GetPath(), PageForm::WithLists) : Result<>();
     if (!saved)
         MainLog().Error("{}: {}", m_url.GetPath(), saved.error().detail);
@@ -309,8 +311,7 @@ Result<> CvelDoc::WriteTo(cstr path, PageForm form)
         UpdateFrameTitles();
         return saved;
     }
-    const bool isArrangedAnew = !std::ranges::equal(GetAllTabs(*m_pages), m_foundTabs);
-    if (isArrangedAnew || path != m_url.GetPath())
+    if (IsArrangedAnew() || path != m_url.GetPath())
         m_arrangement = ++ArrangementOf(path);
     const bool isOutdated = IsOutdated();
     if (m_modifiedLevel >= Modified::Settings || path != m_url.GetPath() || isOutdated)

@@ -521,6 +521,22 @@ TEST_CASE("new panes appear wherever the page is open; of two layouts made at a 
     CHECK(Stored(url) == "2454.TW 2412.TW");
 }
 
+TEST_CASE("what was just changed in one window is saved, and shown with the new panes that come from another one")
+{
+    const CFreshDataFolder folder;
+    const Client client(std::in_place);
+    MakePage(client);
+    const CString url = DocOf(client).GetPageUrl().GetUrl();
+    client->Command(FrameCommand::NewQuoteFrame);
+    client->Frame(1).ExecuteCommandString(url, 0);
+    client->Command(PageCommand::SplitTwoRows);
+    SettingsOf(DocOf(client, 1), 1).GetMainSetting(FREQ_DAY).bBBand = true;
+    DocOf(client, 1).SetModifiedLevel(Modified::Settings);
+    DocOf(client).AutoSaveSilently();
+    CHECK(PumpUntil([&] { return DocOf(client, 1).GetActivePageData()->GetPaneCount() == 5; }));
+    CHECK(SettingsOf(DocOf(client, 1), 1).GetMainSetting(FREQ_DAY).bBBand);
+}
+
 TEST_CASE("where users share their settings, a list that one could not send to his cloud waits for him")
 {
     const CFreshDataFolder folder;

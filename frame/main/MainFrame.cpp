@@ -261,7 +261,10 @@ void CMainFrame::OnConnStateChanged(int state)
     if (state == ConnState::Out) {
         m_alertInspector.Show(false);
         m_noticeBar.ShowWindow(SW_HIDE);  // it was for that user
-        m_pageGate.TakeTurn([this] { m_workspaces.OnLoggedOut(); });
+        m_pageGate.TakeTurn([this] {
+            if (!IsLoggedIn())  // else the session only begins anew
+                m_workspaces.OnLoggedOut();
+        });
     }
     if (m_tradeDesk)
         m_tradeDesk->UpdateButtons();

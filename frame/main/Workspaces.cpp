@@ -107,8 +107,10 @@ void CWorkspaces::OpenAll()
 
 void CWorkspaces::OnLoggedIn()
 {
-    if (const CString former = std::exchange(m_user, GetLoginUser()); !former.empty() && former != m_user)
+    if (const CString former = std::exchange(m_user, GetLoginUser()); !former.empty() && former != m_user) {
+        OnLoggedOut();               // the new one may have come before its turn
         ReopenPages(Changes::Keep);  // the lists on them were his
+    }
     if (!std::exchange(m_hasOfferedLastPages, true) && GetSysParam().UseLastPage) {
         m_lastPages = LoadLastPages(m_frame.GetReg(), m_frame.GetSettingsSection());
         if (GetSysParam().LastPage && !m_lastPages.empty())

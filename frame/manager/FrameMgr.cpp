@@ -377,6 +377,12 @@ void CFrameMgr::OnConnStateChanged(int state)
 
     if (state == ConnState::Out && m_tools)
         m_tools->OnLoggedOut();
+    if (state == ConnState::Out) {
+        PostCall(m_hWnd, [this] {
+            if (m_displayModes && !IsLoggedIn())  // a relogin is under way by now
+                m_displayModes->OnLoggedOut();
+        });
+    }
     if (state == ConnState::Out && m_scheduler) {
         m_commands->CloseHistorySchedule();
         m_scheduler->Stop();

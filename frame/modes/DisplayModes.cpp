@@ -126,15 +126,16 @@ void CDisplayModes::OnHotKey(WPARAM key, LPARAM)
     }
 }
 
-// After a logout the mini window has nothing to show, and the next login is asked for over a main frame.
 void CDisplayModes::OnLoginEvent(int kind, const VELS_NOTIFY* record)
 {
-    if (kind != VelsNotify::Connection)
-        return;
-    if (record->code == VelsResult::Accepted && m_settingsFolder != GetConfig().GetUserDataFolder())
+    if (kind == VelsNotify::Connection && record->code == VelsResult::Accepted
+        && m_settingsFolder != GetConfig().GetUserDataFolder())
         LoadHotkeys();
-    if (record->code != VelsResult::LoggedOut)
-        return;
+}
+
+// The mini window has nothing to show then, and the next login is asked for over a main frame.
+void CDisplayModes::OnLoggedOut()
+{
     if (m_mode == ViewMode::Mini)
         SwitchDisplayMode(ViewMode::Normal);
     m_previousMode = ViewMode::Normal;

@@ -17,6 +17,7 @@ public:
 
     CMiniWindow* GetMiniWindow() const;  // null outside the mini mode
 
+    void OnLoggedOut();   // not when a session only begins anew
     void SaveSettings();  // when they have changed
 
     // IViewModes

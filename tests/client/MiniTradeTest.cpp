@@ -305,6 +305,22 @@ TEST_CASE_FIXTURE(Mini, "a changed hot key outlasts a restart")
     CHECK(Modes().GetViewMode() == ViewMode::Mini);
 }
 
+TEST_CASE_FIXTURE(Mini, "mini quotes and the broker's pages outlast a session that begins anew, no other end of it")
+{
+    constexpr int brokersPages = 4;
+    REQUIRE(client->Frame().GetWorkspaces().Switch(brokersPages));
+    PressHotKey(VK_F1);
+    DoRelogin();
+    REQUIRE(PumpUntil(IsSessionLive));
+    PumpMessages();
+    CHECK(Modes().GetViewMode() == ViewMode::Mini);
+    CHECK(client->Frame().GetCurWorkspace() == brokersPages);
+    CEmbeddedServices::Shared()->Do("login 3 1");
+    DoRelogin();
+    CHECK(PumpUntil([] { return Modes().GetViewMode() == ViewMode::Normal; }));
+    CHECK(PumpUntil([&] { return client->Frame().GetCurWorkspace() == 0; }));
+}
+
 TEST_CASE("the mini chart stays on its monitor and off the mini window")
 {
     const CRect monitor(0, 0, 1000, 800);

@@ -204,10 +204,10 @@ Path PageFile()
 
 CString DrawingsOf(int state)
 {
-    ToolData drawing{.ToolID = Tool::Trend, .AreaKey = std::to_string(state)};
-    drawing.Points[0] = {20250303, 0, 1000.0};
-    return CDrawingStore::ReplaceDrawingSection(
-        "2330.TW", "", CDrawingStore::JoinDrawings(std::vector<ToolData>(SizeOf(state), drawing)));
+    std::vector<ToolData> drawings(SizeOf(state), {.ToolID = Tool::Trend, .AreaKey = std::to_string(state)});
+    for (double price = 1000; ToolData & drawing : drawings)
+        drawing.Points[0] = {20250303, 0, price++};
+    return CDrawingStore::ReplaceDrawingSection("2330.TW", "", CDrawingStore::JoinDrawings(drawings));
 }
 
 void SavePage(int state, const CTestClient& client)

@@ -13,7 +13,6 @@ class CBucketTabItem;
 class COrderRow;
 struct CBucketEvent;
 struct NyDNotify;
-struct TradeSend;
 
 // A multi-order view: the orders of one bucket tab as a grid, to be edited, ticked and sent. It changes nothing in its
 // rows directly: it changes the store, and shows what that announces. Inside a bucket window it is given its tab;
@@ -98,7 +97,7 @@ private:
     void Change(cstr orderKey, const std::function<void(COrder&)>& edit);
     void AskAndDelete(const std::vector<CString>& orderKeys);
     void ChangeProduct(COrder old);
-    TradeSend SendRows(const std::vector<COrderRow*>& rows, bool mayGoUnconfirmed);
+    bool SendRows(const std::vector<COrderRow*>& rows, bool mayGoUnconfirmed);
     bool HasJustSent() const;
     Path ChooseOrdersFile(bool opens);
 

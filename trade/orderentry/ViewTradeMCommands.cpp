@@ -127,8 +127,7 @@ bool CViewTradeM::SendCheckedOrders()
     if (rows.empty())
         return false;
     std::ranges::reverse(rows);
-    return SendRows(rows, m_kind.bucketType != BucketType::SubBrokerage || m_kind.edition == ViewEdition::Second)
-        .handed;
+    return SendRows(rows, m_kind.bucketType != BucketType::SubBrokerage || m_kind.edition == ViewEdition::Second);
 }
 
 // Rows that may be live stay: they are the only trace of that.
@@ -235,19 +234,15 @@ void CViewTradeM::OnCellChanged(XTP_NM_REPORTRECORDITEM* cell, LRESULT*)
     Change(key, [&](COrder& order) { row.ReadCell(item, order); });
 }
 
-// A row that is kept after it has gone by its own button loses its tick: what is ticked is still to go.
 void CViewTradeM::OnRowButton(ReportButtonNotice* click, LRESULT*)
 {
-    const HWND self = m_hWnd;
     auto* row = static_cast<COrderRow*>(click->pRow->GetRecord());
-    const CString key = row->GetOrder().bucketKey;
     if (click->command == RowCommand::Delete)
         AskAndDelete(KeysOf({row}));
     else if (click->command == RowCommand::ChangeProduct)
         ChangeProduct(row->GetOrder());
-    else if (!HasJustSent() && !(m_sendings > 0 && row->IsLocked()) && SendRows({row}, true).accepted > 0
-             && IsWindow(self))
-        Tick(key, false);
+    else if (!HasJustSent() && !(m_sendings > 0 && row->IsLocked()))
+        SendRows({row}, true);
 }
 
 void CViewTradeM::OnGridKey(XTP_NM_REPORTRECORDITEM* key, LRESULT* isTaken)
@@ -334,7 +329,7 @@ void CViewTradeM::ChangeProduct(COrder old)
     });
 }
 
-TradeSend CViewTradeM::SendRows(const std::vector<COrderRow*>& rows, bool mayGoUnconfirmed)
+bool CViewTradeM::SendRows(const std::vector<COrderRow*>& rows, bool mayGoUnconfirmed)
 {
     OrderArray orders;
     for (COrderRow* row : rows) {
@@ -344,7 +339,7 @@ TradeSend CViewTradeM::SendRows(const std::vector<COrderRow*>& rows, bool mayGoU
             m_grid.SetFocus();
             m_grid.SetFocusedRow(m_grid.FindRow(row));
             ShowMessageBox(this, text);
-            return {};
+            return false;
         }
         orders.push_back(&row->GetOrder());
     }
@@ -355,14 +350,14 @@ TradeSend CViewTradeM::SendRows(const std::vector<COrderRow*>& rows, bool mayGoU
     const TradeSend sent =
         CBucketSender::Get()->Send(CString(m_tabKey), KeysOf(rows), *this, mayGoUnconfirmed && NoConfirmFor(orders));
     if (!IsWindow(self))
-        return sent;
+        return sent.handed;
     --m_sendings;
     if (sent.handed)
         m_lastSendEnd = std::chrono::steady_clock::now();
     // With a row that has failed the user stays here, where its reason stands.
     if (sent.accepted == std::ssize(orders) && GetVeltViewFace())
         GetVeltViewFace()->ShowQueryView(first);
-    return sent;
+    return sent.handed;
 }
 
 // Clicks that come just after a sending belong to it; with rows that are kept they would send them again.

@@ -104,6 +104,15 @@ void MakePage(const Client& client)
     client->SavePageAs("four");
 }
 
+CString MakePageInTwoWindows(const Client& client)
+{
+    MakePage(client);
+    const CString url = DocOf(client).GetPageUrl().GetUrl();
+    client->Command(FrameCommand::NewQuoteFrame);
+    client->Frame(1).ExecuteCommandString(url, 0);
+    return url;
+}
+
 // Of two, in the dialog for their order
 void PutFirstLast(CWnd& dialog)
 {
@@ -491,10 +500,7 @@ TEST_CASE("new panes appear wherever the page is open; of two layouts made at a 
 {
     const CFreshDataFolder folder;
     const Client client(std::in_place);
-    MakePage(client);
-    const CString url = DocOf(client).GetPageUrl().GetUrl();
-    client->Command(FrameCommand::NewQuoteFrame);
-    client->Frame(1).ExecuteCommandString(url, 0);
+    const CString url = MakePageInTwoWindows(client);
     const auto countPanes = [&](int frame) { return DocOf(client, frame).GetActivePageData()->GetPaneCount(); };
     DeletePane(client, 0);
     client->Command(PageCommand::Save);
@@ -525,10 +531,7 @@ TEST_CASE("what was just changed in one window is saved, and shown with the new 
 {
     const CFreshDataFolder folder;
     const Client client(std::in_place);
-    MakePage(client);
-    const CString url = DocOf(client).GetPageUrl().GetUrl();
-    client->Command(FrameCommand::NewQuoteFrame);
-    client->Frame(1).ExecuteCommandString(url, 0);
+    const CString url = MakePageInTwoWindows(client);
     client->Command(PageCommand::SplitTwoRows);
     SettingsOf(DocOf(client, 1), 1).GetMainSetting(FREQ_DAY).bBBand = true;
     DocOf(client, 1).SetModifiedLevel(Modified::Settings);

@@ -181,12 +181,12 @@ void CPageCommands::OnPageSaved(CvelDoc& document)
         frame->GetWorkspaces().SaveLastPages();
         frame->GetPageCommands().m_recent.Update(UrlToComeBackTo(document), document.GetTitle());
     }
-    // Other windows that show the page take its new panes over as soon as they are free.
-    for (CMainFrame* other : CMainFrame::GetAllFrames()) {
-        const CvelDoc* copy = other->GetWorkspaces().GetActiveDoc();
-        if (copy && copy != &document && copy->HasNewerPanes())
-            other->GetPageGate().TakeTurn([other] {
-                if (CvelDoc* open = other->GetWorkspaces().GetActiveDoc())
+    // Windows that show the page without its new panes take them over as soon as they are free.
+    for (CMainFrame* frame : CMainFrame::GetAllFrames()) {
+        const CvelDoc* copy = frame->GetWorkspaces().GetActiveDoc();
+        if (copy && copy->HasNewerPanes())
+            frame->GetPageGate().TakeTurn([frame] {
+                if (CvelDoc* open = frame->GetWorkspaces().GetActiveDoc())
                     open->TakeOverPanes();
             });
     }

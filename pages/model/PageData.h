@@ -42,6 +42,7 @@ public:
     BOOL Save(pugi::xml_node element) const;
 
     std::vector<std::shared_ptr<CMultiPaneDataSet>> panes;
+    int partId = NewPartId();
     CSize Size;
     int Active = 0;
     bool Zoom = false;     // the active pane fills the page

@@ -91,67 +91,75 @@ void Merge(pugi::xml_node stored, pugi::xml_node found, pugi::xml_node shown)
     }
 }
 
-std::vector<std::vector<int>> CountTabs(const CMultiPageData& pages)
+std::vector<int*> PartIdsIn(const CMultiPageData& pages)
 {
-    std::vector<std::vector<int>> counts;
+    std::vector<int*> ids;
     for (const auto& page : pages.pages) {
-        std::vector<int>& ofPage = counts.emplace_back();
-        std::ranges::transform(page->panes, std::back_inserter(ofPage), &CMultiPaneDataSet::GetTabCount);
-    }
-    return counts;
-}
-
-// For each page of `other` the one of `one` with its name, or else one that is left: pages are moved and renamed.
-// None when their panes are others.
-std::vector<int> MatchPages(const CMultiPageData& one, const CMultiPageData& other)
-{
-    const std::vector<CString> names = one.GetPageNames(), wanted = other.GetPageNames();
-    if (names.size() != wanted.size())
-        return {};
-    std::vector<int> places(names.size());
-    std::iota(places.begin(), places.end(), 0);
-    const auto isRight = [&](std::size_t page) { return names[places[page]] == wanted[page]; };
-    for (std::size_t page = 0; page < places.size(); ++page) {
-        for (std::size_t from = 0; from < places.size() && !isRight(page); ++from) {
-            if (names[places[from]] == wanted[page] && !isRight(from))
-                std::swap(places[page], places[from]);
-        }
-    }
-    const std::vector<std::vector<int>> counts = CountTabs(one);
-    const auto countsAt = [&](int place) { return counts[place]; };
-    return std::ranges::equal(places, CountTabs(other), {}, countsAt) ? places : std::vector<int>();
-}
-
-// The same pages, in the order of `places`
-CMultiPageData InOrder(const CMultiPageData& source, const std::vector<int>& places)
-{
-    CMultiPageData ordered = source;
-    std::ranges::transform(places, ordered.pages.begin(), [&](int place) { return source.pages[place]; });
-    ordered.Active = static_cast<int>(std::ranges::find(places, source.Active) - places.begin());
-    return ordered;
-}
-
-// The panes of `shown`, with those tabs of `source` that are among them.
-std::shared_ptr<CMultiPageData> ArrangeLike(const CMultiPageData& shown, const CMultiPageData& source,
-                                            const std::vector<int>& places)
-{
-    auto arranged = std::make_shared<CMultiPageData>(source);
-    arranged->pages = shown.Clone()->pages;
-    arranged->Active = shown.Active;
-    const std::vector<std::shared_ptr<CPaneData>> tabs = GetAllTabs(source);
-    for (std::size_t index = 0; const auto& page : arranged->pages) {
+        ids.push_back(&page->partId);
         for (const auto& pane : page->panes) {
+            ids.push_back(&pane->partId);
+            std::ranges::transform(pane->tabs, std::back_inserter(ids), [](auto& tab) { return &tab->partId; });
+            ids.push_back(nullptr);
+        }
+        ids.push_back(nullptr);
+    }
+    return ids;
+}
+
+template <class Part>
+using Parts = std::vector<std::shared_ptr<Part>>;
+
+template <class Part>
+std::shared_ptr<Part> FindSame(const Parts<Part>& parts, const Part& part)
+{
+    const auto same = std::ranges::find(parts, part.partId, &Part::partId);
+    return same == parts.end() ? nullptr : *same;
+}
+
+template <class Part>
+bool AreSame(const Parts<Part>& one, const Parts<Part>& other)
+{
+    return std::ranges::equal(one, other, {}, &Part::partId, &Part::partId);
+}
+
+// Of other parts only `arranged` can tell the active one.
+template <class Whole, class Part>
+void TakeParts(Whole& whole, const Whole& arranged, Parts<Part> Whole::*parts)
+{
+    if (!AreSame(whole.*parts, arranged.*parts))
+        whole.Active = arranged.Active;
+    whole.*parts = arranged.*parts;
+}
+
+// The pages, panes and tabs of `pattern`, each as it is in `source` if it is there.
+std::shared_ptr<CMultiPageData> ArrangeLike(const CMultiPageData& pattern, const CMultiPageData& source)
+{
+    const auto own = source.Clone(), arranged = pattern.Clone();
+    const Parts<CPaneData> tabs = GetAllTabs(*own);
+    Parts<CMultiPaneDataSet> panes;
+    for (const auto& page : own->pages)
+        std::ranges::copy(page->panes, std::back_inserter(panes));
+    for (auto& page : arranged->pages) {
+        const auto ownPage = FindSame(own->pages, *page);
+        const CLayout layout = (ownPage && AreSame(ownPage->panes, page->panes) ? ownPage : page)->GetLayout();
+        for (auto& pane : page->panes) {
             for (auto& tab : pane->tabs) {
-                const int place = places.at(index++);
-                if (place < 0)
-                    continue;
-                const CRect rect = tab->GetRect();
-                tab = std::make_shared<CPaneData>(*tabs.at(place));
-                tab->SetRect(rect);
+                if (const auto ownTab = FindSame(tabs, *tab))
+                    tab = ownTab;
+            }
+            if (const auto ownPane = FindSame(panes, *pane)) {
+                TakeParts(*ownPane, *pane, &CMultiPaneDataSet::tabs);
+                pane = ownPane;
             }
         }
+        if (ownPage) {
+            TakeParts(*ownPage, *page, &CPageData::panes);
+            page = ownPage;
+        }
+        page->SetLayout(layout);
     }
-    return arranged;
+    TakeParts(*own, *arranged, &CMultiPageData::pages);
+    return own;
 }
 
 CString SymbolOf(const CPaneData& tab)
@@ -160,15 +168,34 @@ CString SymbolOf(const CPaneData& tab)
     return tab.GetActiveModeData() && tab.GetActiveModeData()->GetSymbol(symbol) ? symbol : CString();
 }
 
+bool HasChanged(const CPaneData& before, const CPaneData& now)
+{
+    const CModeData *was = before.GetActiveModeData(), *is = now.GetActiveModeData();
+    return before.GetMode() != now.GetMode() || (was && is && !was->HasSameSettings(*is));
+}
+
+// Where others have come and gone in the file, changes may have no place any more.
+bool HasPlaceFor(const CMultiPageData& file, const CMultiPageData& found, const CMultiPageData& shown)
+{
+    const std::vector<int> ids = GetPartIds(found);
+    if (std::ranges::is_permutation(GetPartIds(file), ids))
+        return true;
+    const Parts<CPaneData> tabs = GetAllTabs(file);
+    return GetPartIds(shown) == ids
+           && std::ranges::equal(found.pages, shown.pages, {}, &CPageData::GetLayout, &CPageData::GetLayout)
+           && std::ranges::equal(GetAllTabs(found), GetAllTabs(shown), [&](const auto& before, const auto& now) {
+                  return !HasChanged(*before, *now) || FindSame(tabs, *now);
+              });
+}
+
 // The settings of two window types have nothing in common: the newer ones count, but for a symbol that was not changed.
 void TakeOverType(CMultiPageData& stored, CMultiPageData& found, const CMultiPageData& shown)
 {
     const auto storedTabs = GetAllTabs(stored), foundTabs = GetAllTabs(found), shownTabs = GetAllTabs(shown);
     for (std::size_t index = 0; index < shownTabs.size(); ++index) {
         CPaneData &target = *storedTabs[index], &before = *foundTabs[index], &now = *shownTabs[index];
-        const CModeData *was = before.GetActiveModeData(), *is = now.GetActiveModeData();
-        const bool hasChanged = before.GetMode() != now.GetMode() || (was && is && !was->HasSameSettings(*is));
-        if (!hasChanged || (before.GetMode() == now.GetMode() && before.GetMode() == target.GetMode()))
+        const CModeData* is = now.GetActiveModeData();
+        if (!HasChanged(before, now) || (before.GetMode() == now.GetMode() && before.GetMode() == target.GetMode()))
             continue;
         const CString symbol = SymbolOf(before) == SymbolOf(now) ? SymbolOf(target) : CString();
         for (CPaneData* tab : {&target, &before}) {
@@ -197,38 +224,49 @@ CString MergeDrawings(cstr stored, cstr found, cstr shown)
     return text;
 }
 
-std::shared_ptr<CMultiPageData> MergePageSets(const CMultiPageData& file, const CMultiPageData& found,
-                                              const CMultiPageData& shown, const std::vector<int>& places)
+std::vector<int> GetPartIds(const CMultiPageData& pages)
 {
-    const std::vector<int> order = MatchPages(file, found);
-    if (order.empty())
+    std::vector<int> ids;
+    std::ranges::transform(PartIdsIn(pages), std::back_inserter(ids), [](const int* id) { return id ? *id : 0; });
+    return ids;
+}
+
+void SetPartIds(const CMultiPageData& pages, const std::vector<int>& ids)
+{
+    const std::vector<int*> own = PartIdsIn(pages);
+    if (!std::ranges::equal(own, ids, [](const int* place, int id) { return (place != nullptr) == (id != 0); }))
+        return;
+    for (std::size_t index = 0; index < ids.size(); ++index) {
+        if (own[index])
+            *own[index] = ids[index];
+    }
+}
+
+std::shared_ptr<CMultiPageData> MergePageSets(const CMultiPageData& file, const CMultiPageData& found,
+                                              const CMultiPageData& shown)
+{
+    if (!HasPlaceFor(file, found, shown))
         return nullptr;
-    const CMultiPageData stored = InOrder(file, order);
-    const bool isArrangedAnew =
-        CountTabs(found) != CountTabs(shown) || !std::ranges::equal(places, std::views::iota(0, found.GetTabCount()));
-    const auto target = isArrangedAnew ? ArrangeLike(shown, stored, places) : stored.Clone();
-    const auto before = isArrangedAnew ? ArrangeLike(shown, found, places) : found.Clone();
-    for (int index = 0; index < shown.GetPageCount(); ++index) {  // a layout is one whole
-        const CLayout layout = shown.GetPage(index)->GetLayout();
+    const CMultiPageData& pattern = GetPartIds(shown) == GetPartIds(found) ? file : shown;
+    const auto target = ArrangeLike(pattern, file), before = ArrangeLike(pattern, found);
+    const auto after = ArrangeLike(pattern, shown);
+    for (int index = 0; index < after->GetPageCount(); ++index) {  // a layout is one whole
+        const CLayout layout = after->GetPage(index)->GetLayout();
         if (layout != before->GetPage(index)->GetLayout())
             target->GetPage(index)->SetLayout(layout);
     }
-    TakeOverType(*target, *before, shown);
+    TakeOverType(*target, *before, *after);
 
     const CXmlDoc merged("Page"), old("Page"), now("Page");
-    if (!target->Save(merged.GetRoot()) || !before->Save(old.GetRoot()) || !shown.Save(now.GetRoot()))
+    if (!target->Save(merged.GetRoot()) || !before->Save(old.GetRoot()) || !after->Save(now.GetRoot()))
         return nullptr;
     Merge(merged.GetRoot(), old.GetRoot(), now.GetRoot());
     ReadReport report;
     const auto pages = CMultiPageData::Load(merged.GetRoot(), PAGE_VERSION, report);
     if (!pages || !report.lost.empty())
         return nullptr;
-    if (isArrangedAnew)
-        return *pages;
-    std::vector<int> back(order.size());
-    for (std::size_t page = 0; page < order.size(); ++page)
-        back[order[page]] = static_cast<int>(page);
-    return std::make_shared<CMultiPageData>(InOrder(**pages, back));
+    SetPartIds(**pages, GetPartIds(*target));
+    return *pages;
 }
 
 std::vector<std::shared_ptr<CPaneData>> GetAllTabs(const CMultiPageData& pages)
@@ -241,11 +279,17 @@ std::vector<std::shared_ptr<CPaneData>> GetAllTabs(const CMultiPageData& pages)
     return tabs;
 }
 
+CPaneData* FindTab(const CMultiPageData& pages, const CPaneData& tab)
+{
+    return FindSame(GetAllTabs(pages), tab).get();
+}
+
 std::vector<std::pair<CPaneData*, CPaneData*>> PairTabs(const CMultiPageData& one, const CMultiPageData& other)
 {
     std::vector<std::pair<CPaneData*, CPaneData*>> pairs;
-    if (const std::vector<int> order = MatchPages(one, other); !order.empty())
-        std::ranges::transform(GetAllTabs(InOrder(one, order)), GetAllTabs(other), std::back_inserter(pairs),
-                               [](const auto& a, const auto& b) { return std::pair(a.get(), b.get()); });
+    for (const auto& tab : GetAllTabs(other)) {
+        if (CPaneData* const same = FindTab(one, *tab))
+            pairs.emplace_back(same, tab.get());
+    }
     return pairs;
 }

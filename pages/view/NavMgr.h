@@ -20,7 +20,7 @@ public:
     CPageUrl url;
     CPageUrl urlToComeBack;                       // of a page: with the symbols that it showed
     std::shared_ptr<const CMultiPageData> found;  // what its changes are changes of; null when it has none
-    std::vector<int> foundPlaces;                 // of its tabs there; -1: new
+    std::vector<int> partIds;                     // of the copy
     CString title;
     int modifiedLevel = 0;
     int revision = 0;  // of the file, that the copy goes back to

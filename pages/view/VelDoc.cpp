@@ -92,7 +92,7 @@ void CvelDoc::ResetSystemPage()
     const std::shared_ptr<CMultiPageData> drawn = answer == IDNO ? m_pages : nullptr;
     velRcDoResetSysFileByName(GetRcFileName(m_url.GetPath()));
     m_modifiedLevel = 0;
-    ++RevisionOf(m_url.GetPath());
+    ++StateOf(m_url.GetPath()).revision;
     if (const Result<> opened = Open(m_url.GetUrl() + ";ReplaceCurNav", Recent::Skip); !opened)
         return ShowOpenError(GetView(), GetTitle(), opened.error());
     if (ReplaceDrawings(drawn.get())) {
@@ -144,7 +144,7 @@ Result<LoadedPage> CvelDoc::LoadContent(const CPageUrl& url) const
         return allowed.error();
     if (url.GetKind() != UrlKind::Page)
         return LoadedPage{};
-    Result<LoadedPage> content = LoadPage(ExpandUrlMacros(url.GetPath()));
+    Result<LoadedPage> content = LoadFile(url.GetPath(), CarriedLists::Join);
     if (content)
         content->pages->ApplyUrlParam(url.GetQuery());
     return content;
@@ -160,15 +160,14 @@ void CvelDoc::Show(const CPageUrl& url, LoadedPage content, cstr title, const CN
     m_isPartial = content.isPartial;
     m_notice = std::move(content.notice);
     m_modifiedLevel = 0;
-    m_revision = RevisionOf(url.GetPath());
-    m_arrangement = ArrangementOf(url.GetPath());
+    m_revision = StateOf(url.GetPath()).revision;
     SetTitle(title);
     AnnouncePage();
     if (CvelView* view = GetView())
         view->OnInitialUpdate();
     SetModifiedLevel(0);  // panes that fill themselves have changed nothing
     if (copied && copied->found)
-        ReturnToFound(*copied);
+        m_found = copied->found;
     JoinDrawings();
 }
 

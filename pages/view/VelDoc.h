@@ -94,29 +94,24 @@ private:
 
     // History
     void SaveStateBeforeLeave();
-    void ReturnToFound(const CNavRecord& visit);
     bool GoTo(const CNavRecord* visit);
 
     // Other open copies of the page
     std::vector<CvelDoc*> FindCopies() const;
-    bool IsArrangedAnew() const;
-    void SaveCopiesBeforeNewPanes() const;
     bool ReplaceDrawings(const CMultiPageData* source) const;  // null: by none; false: nothing changed
-    struct SharedTab {
-        const CPaneData* found;
-        CPaneData *own, *other;
-    };
-    std::vector<SharedTab> FindSharedTabs(const CvelDoc& copy) const;
     void ShareDrawings() const;
     void JoinDrawings() const;
 
     // Saving
     static CString FileKeyOf(cstr path);
-    static int& RevisionOf(cstr path);
-    static int& ArrangementOf(cstr path);
+    struct FileState {
+        int revision = 0;          // counts how often it has got new settings
+        std::vector<int> partIds;  // as it was last read or written
+    };
+    static FileState& StateOf(cstr path);
+    static Result<LoadedPage> LoadFile(cstr path, CarriedLists lists);
     bool HasOwnFile() const { return m_pages && !IsUntitled() && !m_isPartial; }
     bool IsOutdated() const;
-    std::vector<int> GetFoundPlaces() const;
     std::shared_ptr<CMultiPageData> MergeWithFile() const;
     bool HasOtherPanesInFile() const;
     bool CanSaveUnasked() const;
@@ -131,12 +126,10 @@ private:
     std::shared_ptr<CMultiPageData> m_pages;
     // As the user found it, with the symbols of the address and the drawings of the file. Only what differs is saved.
     std::shared_ptr<const CMultiPageData> m_found;
-    std::vector<std::shared_ptr<CPaneData>> m_foundTabs;  // those in m_pages that are its tabs, though panes may move
     int m_modifiedLevel = 0;
     bool m_hasSaveFailed = false;  // since the first change
     bool m_awaitsLists = false;    // unchanged, while they are replaced
     int m_revision = 0;            // of its file, when it was read or written here
-    int m_arrangement = 0;         // likewise
     bool m_isPartial = false;      // its file holds more than could be read, and is never written
     bool m_isHelp = false;
     std::optional<Error> m_notice;

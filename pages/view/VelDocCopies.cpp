@@ -58,22 +58,6 @@ std::vector<CvelDoc*> CvelDoc::FindCopies() const
     return copies;
 }
 
-bool CvelDoc::IsArrangedAnew() const
-{
-    return !std::ranges::equal(GetAllTabs(*m_pages), m_foundTabs);
-}
-
-// Once the file has them, another copy cannot save by itself what was changed there a moment ago.
-void CvelDoc::SaveCopiesBeforeNewPanes() const
-{
-    if (!IsAutoSaveDue() || !IsArrangedAnew())
-        return;
-    for (CvelDoc* copy : FindCopies()) {
-        if (copy->IsAutoSaveDue() && !copy->IsArrangedAnew())
-            std::ignore = copy->WriteTo(copy->m_url.GetPath(), PageForm::WithLists);
-    }
-}
-
 bool CvelDoc::ReplaceDrawings(const CMultiPageData* source) const
 {
     bool hasChanged = false;
@@ -90,11 +74,11 @@ bool CvelDoc::ReplaceDrawings(const CMultiPageData* source) const
 
 bool CvelDoc::HasNewerPanes() const
 {
-    if (!HasOwnFile() || HasUnsavedWork() || !IsOutdated())
+    if (!HasOwnFile() || !IsOutdated() || (HasUnsavedWork() && !IsAutoSaveDue()))
         return false;
-    if (m_arrangement != ArrangementOf(m_url.GetPath()))
+    if (GetPartIds(*m_pages) != StateOf(m_url.GetPath()).partIds)
         return true;
-    const Result<LoadedPage> file = LoadPage(ExpandUrlMacros(m_url.GetPath()), CarriedLists::Leave);
+    const Result<LoadedPage> file = LoadFile(m_url.GetPath(), CarriedLists::Leave);
     return file
            && !std::ranges::equal(GetAllTabs(*file->pages), GetAllTabs(*m_pages), {}, &CPaneData::GetMode,
                                   &CPaneData::GetMode);
@@ -104,31 +88,17 @@ void CvelDoc::TakeOverPanes()
 {
     if (!HasNewerPanes())
         return;
-    if (m_arrangement == ArrangementOf(m_url.GetPath()))
+    if (GetPartIds(*m_pages) == StateOf(m_url.GetPath()).partIds)
         std::ignore = GoBy(0);
     else  // the symbols that are shown would come back in the old order
         std::ignore = Open(m_url.GetUrl() + ";ReplaceCurNav", Recent::Skip);
-}
-
-// Those that both found in the file, wherever they have moved since
-std::vector<CvelDoc::SharedTab> CvelDoc::FindSharedTabs(const CvelDoc& copy) const
-{
-    std::vector<SharedTab> shared;
-    const std::vector<std::shared_ptr<CPaneData>> places = GetAllTabs(*m_found);
-    for (std::size_t index = 0; const auto& [found, foundThere] : PairTabs(*m_found, *copy.m_found)) {
-        const auto place = std::ranges::find(places, found, &std::shared_ptr<CPaneData>::get) - places.begin();
-        const auto &own = m_foundTabs[place], &other = copy.m_foundTabs[index++];
-        if (own && other)
-            shared.push_back({found, own.get(), other.get()});
-    }
-    return shared;
 }
 
 // After a change here
 void CvelDoc::ShareDrawings() const
 {
     for (const CvelDoc* copy : FindCopies()) {
-        for (const auto& [found, own, other] : FindSharedTabs(*copy)) {
+        for (const auto& [own, other] : PairTabs(*m_pages, *copy->m_pages)) {
             if (own->GetToolDataCommand() == other->GetToolDataCommand())
                 continue;
             other->SetToolDataCommand(own->GetToolDataCommand());
@@ -143,10 +113,12 @@ void CvelDoc::JoinDrawings() const
     const std::vector<CvelDoc*> copies = FindCopies();
     if (copies.empty())
         return;
-    for (const auto& [found, own, other] : FindSharedTabs(*copies.front())) {
-        own->SetToolDataCommand(
-            MergeDrawings(other->GetToolDataCommand(), found->GetToolDataCommand(), own->GetToolDataCommand()));
-        ShowDrawings(*this, *own);
+    for (const auto& [own, other] : PairTabs(*m_pages, *copies.front()->m_pages)) {
+        if (const CPaneData* found = FindTab(*m_found, *own)) {
+            own->SetToolDataCommand(
+                MergeDrawings(other->GetToolDataCommand(), found->GetToolDataCommand(), own->GetToolDataCommand()));
+            ShowDrawings(*this, *own);
+        }
     }
     ShareDrawings();
 }

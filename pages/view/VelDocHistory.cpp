@@ -2,6 +2,7 @@
 #include "app/UrlMacros.h"
 #include "app/commands/PageCommands.h"
 #include "modules/common/Messages.h"
+#include "pages/model/PageMerge.h"
 #include "pages/view/ChildViewWnd.h"
 #include "pages/view/PageServices.h"
 #include "pages/view/VelDoc.h"
@@ -26,14 +27,16 @@ Result<> CvelDoc::GoBy(int offset)
     if (!visit)
         return {};
     SaveStateBeforeLeave();
-    const bool isFileNewer = !visit->isUnsaved && visit->revision != RevisionOf(visit->url.GetPath());
+    const bool isFileNewer = !visit->isUnsaved && visit->revision != StateOf(visit->url.GetPath()).revision;
     const std::optional<std::string> bytes = isFileNewer ? std::nullopt : visit->LoadCopy();
     Result<LoadedPage> content = bytes ? ParsePageFile(*bytes, CarriedLists::Leave) : Error{};
     const bool isCopy = content.has_value();
-    if (isCopy)
+    if (isCopy) {
         *content = {content->pages, std::nullopt, visit->isPartial};
-    else
+        SetPartIds(*content->pages, visit->partIds);
+    } else {
         content = LoadContent(visit->urlToComeBack.GetKind() == UrlKind::None ? visit->url : visit->urlToComeBack);
+    }
     if (!content) {
         m_history.Remove(offset);
         return content.error();
@@ -59,11 +62,10 @@ void CvelDoc::SetPageUrl(const CPageUrl& url)
 void CvelDoc::OnPagesMoved(const Path& from, const Path& to)
 {
     m_history.OnPagesMoved(from, to);
-    const bool wasOutdated = IsOutdated();
+    const FileState state = StateOf(m_url.GetPath());
     if (!m_url.FollowMove(from, to))
         return;
-    m_revision = RevisionOf(m_url.GetPath()) - (wasOutdated ? 1 : 0);
-    m_arrangement = ArrangementOf(m_url.GetPath());
+    StateOf(m_url.GetPath()) = state;
     SetTitle(TitleOf(m_url));
 }
 
@@ -114,23 +116,12 @@ void CvelDoc::SaveStateBeforeLeave()
     visit.urlToComeBack.Parse(GetUrlToComeBack());
     visit.modifiedLevel = m_modifiedLevel;
     visit.found = m_modifiedLevel == 0 ? nullptr : m_found;
-    visit.foundPlaces = GetFoundPlaces();
+    visit.partIds = GetPartIds(*m_pages);
     visit.revision = m_revision;
     visit.isPartial = m_isPartial;
     visit.isUnsaved = HasUnsavedWork();
     if (const Result<std::string> bytes = FormatPageFile(*m_pages, PageForm::Plain))
         visit.KeepCopy(*bytes);
-}
-
-void CvelDoc::ReturnToFound(const CNavRecord& visit)
-{
-    m_found = visit.found;
-    const std::vector<std::shared_ptr<CPaneData>> tabs = std::exchange(m_foundTabs, {});
-    m_foundTabs.resize(m_found->GetTabCount());
-    for (std::size_t tab = 0; tab < tabs.size(); ++tab) {
-        if (visit.foundPlaces[tab] >= 0)
-            m_foundTabs[visit.foundPlaces[tab]] = tabs[tab];
-    }
 }
 
 bool CvelDoc::GoTo(const CNavRecord* visit)

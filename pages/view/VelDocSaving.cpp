@@ -52,7 +52,6 @@ void CvelDoc::SetModifiedLevel(int level, BOOL updateTitles, BOOL force)
     if (level == 0) {
         m_hasSaveFailed = false;
         m_found = m_pages->Clone();
-        m_foundTabs = GetAllTabs(*m_pages);
     } else if (level > m_modifiedLevel && GetView()) {
         GetView()->AutoSaveSoon();
     }
@@ -77,7 +76,6 @@ BOOL CvelDoc::DoFileSave()
 {
     if (!HasOwnFile() || !LiesInDataFolder(m_url.GetPath()))
         return DoSaveAs();
-    SaveCopiesBeforeNewPanes();
     if (IsOutdated() && HasOtherPanesInFile())
         return ShowMessageBox(GetView(), Format(LoadString(IDS_SAVE_BESIDE), GetTitle()), MB_OKCANCEL) == IDOK
                && DoSaveAs();
@@ -160,7 +158,6 @@ void CvelDoc::AutoSave()
 
 bool CvelDoc::AutoSaveSilently()
 {
-    SaveCopiesBeforeNewPanes();
     const Result<> saved = IsAutoSaveDue() ? WriteTo(m_url.GetPath(), PageForm::WithLists) : Result<>();
     if (!saved)
         MainLog().Error("{}: {}", m_url.GetPath(), saved.error().detail);
@@ -214,48 +211,43 @@ CString CvelDoc::FileKeyOf(cstr path)
     return systemName.empty() ? CString(ResolvePath(ExpandUrlMacros(path)).string()) : systemName;
 }
 
-// Counts how often a file has got new settings. Several work-spaces and their histories may hold the same page.
-int& CvelDoc::RevisionOf(cstr path)
+// Several work-spaces and their histories may hold the same page.
+CvelDoc::FileState& CvelDoc::StateOf(cstr path)
 {
-    static std::map<CString, int> revisions;
-    return revisions[FileKeyOf(path)];
+    static std::map<CString, FileState> states;
+    return states[FileKeyOf(path)];
 }
 
-// Counts how often its panes, tabs and pages have changed places.
-int& CvelDoc::ArrangementOf(cstr path)
+Result<LoadedPage> CvelDoc::LoadFile(cstr path, CarriedLists lists)
 {
-    static std::map<CString, int> arrangements;
-    return arrangements[FileKeyOf(path)];
+    Result<LoadedPage> file = LoadPage(ExpandUrlMacros(path), lists);
+    if (file) {
+        SetPartIds(*file->pages, StateOf(path).partIds);
+        StateOf(path).partIds = GetPartIds(*file->pages);
+    }
+    return file;
 }
 
 bool CvelDoc::IsOutdated() const
 {
-    return m_revision != RevisionOf(m_url.GetPath());
-}
-
-std::vector<int> CvelDoc::GetFoundPlaces() const
-{
-    std::vector<int> places;
-    for (const auto& tab : GetAllTabs(*m_pages)) {
-        const auto found = std::ranges::find(m_foundTabs, tab);
-        places.push_back(found == m_foundTabs.end() ? -1 : static_cast<int>(found - m_foundTabs.begin()));
-    }
-    return places;
+    return m_revision != StateOf(m_url.GetPath()).revision;
 }
 
 // What its file holds, with what the user has changed here. Null when that is a whole page.
 std::shared_ptr<CMultiPageData> CvelDoc::MergeWithFile() const
 {
-    const Result<LoadedPage> file =
-        m_found ? LoadPage(ExpandUrlMacros(m_url.GetPath()), CarriedLists::Leave) : Result<LoadedPage>(Error{});
-    return file && !file->isPartial ? MergePageSets(*file->pages, *m_found, *m_pages, GetFoundPlaces()) : nullptr;
+    const Result<LoadedPage> file = m_found ? LoadFile(m_url.GetPath(), CarriedLists::Leave) : Error{};
+    if (!file || file->isPartial)
+        return nullptr;
+    if (PairTabs(*file->pages, *m_found).empty())  // it has come there by another way
+        SetPartIds(*file->pages, GetPartIds(*m_found));
+    return MergePageSets(*file->pages, *m_found, *m_pages);
 }
 
-// Another copy has brought or taken away some: then the page as it is here must not take the place of that one.
+// Another copy has put some there that are not here, or taken away what was changed here.
 bool CvelDoc::HasOtherPanesInFile() const
 {
-    const Result<LoadedPage> file = LoadPage(ExpandUrlMacros(m_url.GetPath()), CarriedLists::Leave);
-    return file && m_found && PairTabs(*file->pages, *m_found).empty();
+    return m_found && LoadFile(m_url.GetPath(), CarriedLists::Leave) && !MergeWithFile();
 }
 
 // Neither a page that the user has deleted, nor one whose panes are others by now.
@@ -311,12 +303,12 @@ Result<> CvelDoc::WriteTo(cstr path, PageForm form)
         UpdateFrameTitles();
         return saved;
     }
-    if (IsArrangedAnew() || path != m_url.GetPath())
-        m_arrangement = ++ArrangementOf(path);
+    FileState& file = StateOf(path);
+    file.partIds = GetPartIds(pages);
     const bool isOutdated = IsOutdated();
     if (m_modifiedLevel >= Modified::Settings || path != m_url.GetPath() || isOutdated)
-        ++RevisionOf(path);
-    m_revision = RevisionOf(path) - (merged && isOutdated ? 1 : 0);  // the file holds more than is shown here
+        ++file.revision;
+    m_revision = file.revision - (merged && isOutdated ? 1 : 0);  // the file holds more than is shown here
     SetModifiedLevel(0);
     for (const CvelDoc* copy : FindCopies()) {
         for (const auto& [written, found] : PairTabs(pages, *copy->m_found))

@@ -20,8 +20,15 @@ const SettingsTable<CMultiPaneDataSet> paneSettings{
 
 }  // namespace
 
+int NewPartId()
+{
+    static std::atomic<int> last;
+    return ++last;
+}
+
 CPaneData::CPaneData(const CPaneData& other)
-    : m_rect(other.m_rect)
+    : partId(other.partId)
+    , m_rect(other.m_rect)
     , m_mode(other.m_mode)
     , m_syncID(other.m_syncID)
     , m_paneName(other.m_paneName)

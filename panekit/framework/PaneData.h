@@ -7,6 +7,10 @@
 
 class CPaneFrame;
 
+// Each page, pane and tab has one, which its copies keep: by it they find each other, wherever they have moved and
+// whatever was changed. It lasts as long as the program runs.
+int NewPartId();
+
 // One tab of a pane. It keeps the settings of every window type it has shown, so that switching back finds them.
 class CPaneData {
 public:
@@ -16,6 +20,8 @@ public:
     CPaneData() = default;
     CPaneData(const CPaneData& other);  // with copies of all settings
     CPaneData& operator=(const CPaneData&) = delete;
+
+    int partId = NewPartId();
 
     int GetMode() const { return m_mode; }
     void SetMode(int mode) { m_mode = mode; }
@@ -92,6 +98,7 @@ struct CMultiPaneDataSet {
     bool ShowModeTB = false;
 
     CUnknownParts unknown;
+    int partId = NewPartId();
     CString syncSymbol;           // what the tabs of a MultiSync pane last followed
     CPaneFrame* frame = nullptr;  // set by the frame for as long as it shows the pane
 };

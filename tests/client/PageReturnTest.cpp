@@ -7,6 +7,7 @@
 #include "frame/manager/FrameMgr.h"
 #include "market/StockMgr.h"
 #include "modules/alerts/AlertFiles.h"
+#include "modules/common/Messages.h"
 #include "modules/lists/RcFile.h"
 #include "modules/trade/logic/DealMgr.h"
 #include "pages/config/Bookmarks.h"
@@ -354,6 +355,7 @@ TEST_CASE("whose session was ended hears where his unsaved pages are, if his fol
     SUBCASE("his folder changes")
     {
         KeepSettingsByAccount(true, "demo");
+        REQUIRE(BeginOwnFolder("demo"));
     }
     SUBCASE("another user came")
     {
@@ -471,10 +473,22 @@ TEST_CASE("tabs of a pane that were put in a new order are so in the other windo
     WhenModal(PutFirstLast);
     frame.SendMessage(WM_COMMAND, PaneCommand::ReorderTabs);
     client->Command(PageCommand::Save);
-    std::vector<CString> shown;
-    for (const auto& tab : DocOf(client, 1).GetActivePageData()->GetPane(0)->tabs)
-        shown.push_back(SymbolOf(*tab));
-    CHECK(Join(shown, " ") == "2609.TW 2330.TW");
+    const auto shown = [&] {
+        const auto& tabs = DocOf(client, 1).GetActivePageData()->GetPane(0)->tabs;
+        return SymbolOf(*tabs[0]) + ' ' + SymbolOf(*tabs[1]);
+    };
+    CHECK(shown() == "2609.TW 2330.TW");
+
+    GetSysParam().AutoSavePage = false;
+    DocOf(client, 1).GetActivePageData()->GetPane(0)->GetTab(0)->GetActiveModeData()->SetSymbol("2603.TW");
+    DocOf(client, 1).SetModifiedLevel(Modified::Settings);
+    WhenModal(PutFirstLast);
+    frame.SendMessage(WM_COMMAND, PaneCommand::ReorderTabs);
+    client->Command(PageCommand::Save);
+    CHECK(shown() == "2603.TW 2330.TW");
+    client->Command(PageCommand::Save, 1);
+    CHECK(shown() == "2330.TW 2603.TW");
+    CHECK(Stored(url).starts_with("2330.TW 2603.TW"));
 }
 
 TEST_CASE("what an address brought is not kept when panes come, go or change their type")
@@ -538,6 +552,23 @@ TEST_CASE("what was just changed in one window is saved, and shown with the new 
     DocOf(client).AutoSaveSilently();
     CHECK(PumpUntil([&] { return DocOf(client, 1).GetActivePageData()->GetPaneCount() == 5; }));
     CHECK(SettingsOf(DocOf(client, 1), 1).GetMainSetting(FREQ_DAY).bBBand);
+}
+
+TEST_CASE("what is set in a dialog while another window deletes a pane is saved all the same")
+{
+    const CFreshDataFolder folder;
+    const Client client(std::in_place);
+    MakePageInTwoWindows(client);
+    WhenModal([&](CWnd& dialog) {
+        DeletePane(client, 0);
+        client->Command(PageCommand::Save);
+        SettingsOf(DocOf(client, 1), 1).GetMainSetting(FREQ_DAY).bBBand = true;
+        DocOf(client, 1).SetModifiedLevel(Modified::Settings);
+        dialog.PostMessage(WM_COMMAND, IDOK);
+    });
+    ShowMessageBox(&client->Frame(1), "-");
+    CHECK(PumpUntil([&] { return DocOf(client, 1).GetActivePageData()->GetPaneCount() == 3; }));
+    CHECK(SettingsOf(DocOf(client, 1), 0).GetMainSetting(FREQ_DAY).bBBand);
 }
 
 TEST_CASE("where users share their settings, a list that one could not send to his cloud waits for him")

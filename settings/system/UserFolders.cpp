@@ -98,7 +98,7 @@ void KeepSettingsByAccount(bool byAccount, cstr user)
     GetSysParam().Save();
 }
 
-Result<> UseFoldersOf(cstr user, const std::function<void()>& beforeSwitch)
+Result<> UseFoldersOf(cstr user, const std::function<void()>& keepPages)
 {
     // One choice used to hold for all. Who has made none himself still follows it.
     if (!GetUserReg().Has(settings, choiceForAll))
@@ -106,8 +106,9 @@ Result<> UseFoldersOf(cstr user, const std::function<void()>& beforeSwitch)
     const bool isOwn = KeepsOwnSettings(user);
     const Path former = GetConfig().GetUserFolder();
     const CConfig shared = FoldersOf({}), chosen = isOwn ? FoldersOf(user) : shared;
-    if (chosen.GetUserFolder() != former || shared.GetPersonFolder(user) != GetConfig().GetPersonFolder())
-        beforeSwitch();
+    const bool isAnother = shared.GetPersonFolder(user) != GetConfig().GetPersonFolder();
+    if (isAnother)
+        keepPages();
     std::error_code ignored;
     // What was made after a choice used to stay in the folder before until the next login.
     const std::vector<CString> noted = Split(GetUserReg().Load(settings, "FolderSwitch", ""), '>');
@@ -118,8 +119,11 @@ Result<> UseFoldersOf(cstr user, const std::function<void()>& beforeSwitch)
 
     GetConfig().SetPerson(user);
     GetConfig().SetUserName(begun ? chosen.GetUserName() : CString());
-    if (GetConfig().GetUserFolder() != former)
+    if (GetConfig().GetUserFolder() != former) {
+        if (!isAnother)
+            keepPages();
         GetSysParam().Load(GetConfig().GetUserDataFolder());
+    }
     GetSysParam().SaveSettingByAcc = isOwn;
     if (!begun)
         KeepSettingsByAccount(false, user);

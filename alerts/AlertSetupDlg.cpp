@@ -77,6 +77,7 @@ const MessageMap CAlertSetupDlg::s_messages{
         {ControlEvent{EN_CHANGE, IDC_SYMBOL}, &CAlertSetupDlg::OnSymbolChanged},
         {ControlEvent{CBN_SELCHANGE, IDC_TEST}, &CAlertSetupDlg::OnTestChosen},
         {Notification{LVN_ITEMCHANGED, IDC_LIST}, &CAlertSetupDlg::OnRowChanged},
+        {WM_ALERTS_CHANGED, &CAlertSetupDlg::TakeTriggers},
     }};
 
 CAlertSetupDlg::CAlertSetupDlg(IAlertMgr& manager, AlertSetupRequest request, CWnd* owner)
@@ -92,6 +93,7 @@ CAlertSetupDlg::CAlertSetupDlg(IAlertMgr& manager, AlertSetupRequest request, CW
 BOOL CAlertSetupDlg::OnInitDialog()
 {
     CDialog::OnInitDialog();
+    m_manager.AddNotifyWnd(m_hWnd);
     m_list.ModifyStyle(0, LVS_SINGLESEL | LVS_NOSORTHEADER);
     m_list.SetExtendedStyle(LVS_EX_CHECKBOXES);
     for (int index = 0; const auto& [titleId, width] : columns)
@@ -127,8 +129,9 @@ void CAlertSetupDlg::OnOK()
     const bool isOfRow = row >= 0 && ResolveSymbolText(GetDlgItemText(IDC_SYMBOL)) == m_alerts[row].symbol;
     if (HasEntry() && !StoreForm(isOfRow ? row : -1))
         return;
+    TakeTriggers();
     if (m_manager.GetDataFolder() == m_folder)
-        m_manager.SetAlerts(MergeWithTriggers());
+        m_manager.SetAlerts(m_alerts);
     EndDialog(IDOK);
 }
 
@@ -323,15 +326,18 @@ void CAlertSetupDlg::EnableButtons()
         EnableDlgItem(button, GetChosenRow() >= 0);
 }
 
-// An alert that has triggered while the dialog was open must not be switched on again by OK.
-std::vector<AlertDefinition> CAlertSetupDlg::MergeWithTriggers() const
+// An alert that has triggered meanwhile must not stand here as watched, nor be switched on again by OK.
+void CAlertSetupDlg::TakeTriggers()
 {
-    const std::vector<AlertDefinition>& current = m_manager.GetAlerts();
-    std::vector<AlertDefinition> alerts = m_alerts;
-    for (AlertDefinition& alert : alerts) {
-        const auto now = std::ranges::find(current, alert.id, &AlertDefinition::id);
-        if (now != current.end() && std::ranges::count(m_before, alert) > 0)
+    if (m_manager.GetDataFolder() != m_folder)
+        return;
+    const std::vector<AlertDefinition> before = std::exchange(m_before, m_manager.GetAlerts());
+    for (int row = 0; AlertDefinition & alert : m_alerts) {
+        const auto now = std::ranges::find(m_before, alert.id, &AlertDefinition::id);
+        if (now != m_before.end() && *now != alert && std::ranges::count(before, alert) > 0) {
             alert = *now;
+            ShowRow(row);
+        }
+        ++row;
     }
-    return alerts;
 }

@@ -28,6 +28,7 @@ private:
     void OnSymbolChanged();
     void OnTestChosen();
     void OnRowChanged(NMLISTVIEW* change);
+    void TakeTriggers();
 
     // The form
     void FillChoices();
@@ -45,13 +46,12 @@ private:
     void ShowRow(int row);
     int GetChosenRow() const { return m_list.GetNextItem(-1, LVNI_SELECTED); }
     void EnableButtons();
-    std::vector<AlertDefinition> MergeWithTriggers() const;
 
     IAlertMgr& m_manager;
     const AlertSetupRequest m_request;
-    const Path m_folder;                          // the alerts are those of this folder's user
-    const std::vector<AlertDefinition> m_before;  // as they were when the dialog opened
-    std::vector<AlertDefinition> m_alerts;        // by row
+    const Path m_folder;                    // the alerts are those of this folder's user
+    std::vector<AlertDefinition> m_before;  // without the changes that were made here
+    std::vector<AlertDefinition> m_alerts;  // by row
     std::vector<CString> m_untouchedForm;
     int m_formRow = -1;         // the one that the form shows; -1: it is for a further alert
     int m_tickedRow = -1;       // by the latest click

@@ -177,6 +177,8 @@ TEST_CASE("the set-up refuses what is no alert, and does not undo a trigger that
         Force("price 2330.TW 1000");
         CHECK(PumpUntil([] { return CountAlerts() == 1; }));
 
+        CHECK(PumpUntil([&] { return ShowsText(setup, "已觸發"); }));
+
         list.SelectItem(0);  // to look at it; another symbol then makes an alert of its own
         setup.SetDlgItemText(IDC_SYMBOL, "2412");
         setup.SetDlgItemText(IDC_VALUE, "130");

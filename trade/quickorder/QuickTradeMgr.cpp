@@ -4,6 +4,7 @@
 #include "app/MainFrameInterface.h"
 #include "modules/common/Messages.h"
 #include "modules/trade/logic/DealMgr.h"
+#include "modules/trade/logic/StockMgr2.h"
 #include "trade/frame/OrderEntry.h"
 
 namespace {
@@ -30,10 +31,13 @@ bool CQuickTradeMgr::OpenQuickTrade(CWnd& parent)
     }
     const CRect over = parent.GetWindowRect();
     if (!m_hasAcceptedRisks) {
-        const HWND alive = m_touchOrders.m_hWnd;
-        if (!CQuickTradeDlg4::ShowMsg(parent, m_settings[0].keyEnable) || !IsWindow(alive) || !m_files)
+        const HWND alive = m_touchOrders.m_hWnd, owner = parent.m_hWnd;
+        const CString user = TradeHub()->GetTradeUser();
+        if (!CQuickTradeDlg4::ShowMsg(parent, m_settings[0].keyEnable) || !IsWindow(alive) || !IsWindow(owner)
+            || !IsLoggedInToBroker() || TradeHub()->GetTradeUser() != user)
             return false;
         m_hasAcceptedRisks = true;
+        return OpenQuickTrade(parent);  // he may have been logged in anew meanwhile
     }
     for (int index = 0; index < std::ssize(m_dialogs); ++index) {
         if (GetDialog(index))

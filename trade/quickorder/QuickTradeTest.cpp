@@ -641,6 +641,20 @@ TEST_CASE("after a logout each window comes back on its own account, whichever w
     CHECK(open(1).GetAccount().value().accountId == "SIM0-0000004");
 }
 
+TEST_CASE("the window opens also when its user was logged in anew while he read the warning")
+{
+    Desk desk;
+    WhenModal([](CWnd& riskWarning) {
+        const auto isOn = [] { return DealMgr()->TradeConnState() == ConnState::In; };
+        DoRelogin();
+        REQUIRE(PumpUntil([&] { return !isOn(); }));
+        REQUIRE(PumpUntil(isOn));
+        riskWarning.PostMessage(WM_COMMAND, IDOK);
+    });
+    desk.client.Command(TradeCommand::OpenQuickTrade);
+    CHECK(desk.Manager().GetDialog(0));
+}
+
 TEST_CASE("a click on a quote brings its symbol to the open windows, and orders nothing")
 {
     Desk desk;

@@ -250,6 +250,15 @@ TEST_CASE_FIXTURE(Strategies, "legs that are kept do not go again by mistake")
     CHECK(deal.GetReport().GetRowCount() == 2);
 }
 
+TEST_CASE_FIXTURE(Strategies, "legs are kept only for the user who wants it")
+{
+    Click(*Open<Deal>(DealTab).GetDlgItem(Deal::ID_KEEP_ORDERS));
+    for (const auto& [user, keeps] : {std::pair("demo2", false), {"demo", true}}) {
+        LogInAs(user);
+        CHECK(Open<Deal>(DealTab).IsDlgButtonChecked(Deal::ID_KEEP_ORDERS) == keeps);
+    }
+}
+
 TEST_CASE_FIXTURE(Strategies,
                   "legs without an answer are tracked once they are found at the broker, also after a cut line")
 {

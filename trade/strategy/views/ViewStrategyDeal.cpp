@@ -62,6 +62,7 @@ const MessageMap CViewStrategyDeal::s_messages{
         {Command{ID_MULTIPLY}, &CViewStrategyDeal::OnMultiply},
         {Command{ID_TERMS}, &CViewStrategyDeal::OnTerms},
         {Command{ID_ALL_FIT_PRICES, ID_ALL_FOK}, &CViewStrategyDeal::OnSetAllTerms},
+        {Command{ID_KEEP_ORDERS}, &CViewStrategyDeal::OnKeepOrders},
         {Command{ID_TICK_ALL}, &CViewStrategyDeal::OnTickAll},
         {Command{ID_DELETE_TICKED}, &CViewStrategyDeal::OnDeleteTicked},
         {Command{ID_SEND}, &CViewStrategyDeal::SendCheckedOrders},
@@ -112,13 +113,15 @@ void CViewStrategyDeal::AddStrategyLegs(std::vector<StrategyLeg> legs)
 void CViewStrategyDeal::DoPropExchange(IAttrSet& section)
 {
     const auto controls = section.GetChild("UserUI");
-    CheckDlgButton(ID_KEEP_ORDERS, controls && controls->Get<int>("KeepOrder") == 1);
+    m_keeper = controls && controls->Get<int>("KeepOrder") == 1 ? controls->GetText("Keeper").value_or("") : CString();
+    ShowKeeping();
     CreateRefButtons(section);
 }
 
 void CViewStrategyDeal::StoreSettings(IAttrSet& section)
 {
-    section.GetChild("UserUI")->Set("KeepOrder", IsDlgButtonChecked(ID_KEEP_ORDERS));
+    section.GetChild("UserUI")->Set("KeepOrder", m_keeper.empty() ? 0 : 1);
+    section.GetChild("UserUI")->SetText("Keeper", m_keeper);
 }
 
 void CViewStrategyDeal::EnableDeal(cstr tsid, bool isOn)
@@ -312,6 +315,11 @@ void CViewStrategyDeal::OnSetAllTerms(UINT command)
     StoreLegs();
 }
 
+void CViewStrategyDeal::OnKeepOrders()
+{
+    m_keeper = IsDlgButtonChecked(ID_KEEP_ORDERS) ? TradeHub()->GetTradeUser() : CString();
+}
+
 void CViewStrategyDeal::OnDeleteTicked()
 {
     if (!RequireTicks())
@@ -491,8 +499,15 @@ void CViewStrategyDeal::Follow(std::shared_ptr<CLegStore> store)
     if (!m_legs)
         return ResetView();
     m_legs->GetListeners().Add(m_hWnd);
+    ShowKeeping();
     m_legs->keepsLiveLegs = IsDlgButtonChecked(ID_KEEP_ORDERS);
     ShowLegs();
+}
+
+// It was not another user's choice.
+void CViewStrategyDeal::ShowKeeping()
+{
+    CheckDlgButton(ID_KEEP_ORDERS, !m_keeper.empty() && EqualsNoCase(m_keeper, TradeHub()->GetTradeUser()));
 }
 
 // Rows that are there already keep their place.

@@ -66,6 +66,7 @@ private:
     void OnMultiply();
     void OnTerms();
     void OnSetAllTerms(UINT command);
+    void OnKeepOrders();
     void OnDeleteTicked();
     void SendCheckedOrders();
     void OnStoreChanged(WPARAM source, LPARAM);
@@ -82,6 +83,7 @@ private:
     void ChangeProduct(const COrder& order);
     UINT ShowMenuBelow(UINT buttonId, CMenu menu);
     void Follow(std::shared_ptr<CLegStore> store);  // null: nobody is logged in
+    void ShowKeeping();
     void ShowLegs();
     void StoreLegs();
     std::vector<StrategyLeg> GetLegs();
@@ -99,6 +101,7 @@ private:
         std::vector<CStrategyPane> panes;
     };
     std::shared_ptr<CLegStore> m_legs;  // null while nobody is logged in
+    CString m_keeper;                   // whose legs stay once they are live; may be empty
     CSeenPicture::Time m_lastSendEnd;
     std::vector<std::unique_ptr<RefButton>> m_refButtons;
     CStrategyTiles m_gallery;

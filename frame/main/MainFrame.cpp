@@ -653,6 +653,8 @@ void CMainFrame::LoadSettings()
     m_workspaces.ShowsSyncState() = m_reg.Load(m_settingsSection, "ShowSync", 0) != 0;
     m_newsBars.LoadState();
     m_reports.LoadState();
+    if (m_tradeDesk)
+        m_tradeDesk->GetPaneManager().LoadReportStyle(m_settingsSection);
     m_helpPane.LoadState(m_reg, m_settingsSection);
     m_pageCommands.GetRecentPages().Load(m_reg, m_settingsSection);
     const CMainFrame* first = GetAllFrames().empty() ? this : GetAllFrames().front();

@@ -19,6 +19,7 @@
 #include "platform/dialogs/PropertySheet.h"
 #include "platform/windows/SeenPicture.h"
 #include "services/Session.h"
+#include "settings/system/UserFolders.h"
 #include "simulator/host/EmbeddedServices.h"
 #include "tests/client/TestClient.h"
 #include "tests/support/Testing.h"
@@ -29,7 +30,7 @@
 #include "trade/frame/views/ViewPrintout.h"
 #include "trade/options/OptionPaneWnd.h"
 #include "trade/reports/QuickReportPaneWnd.h"
-#include "trade/reports/TradeReportPaneImpl.h"
+#include "trade/reports/TradeReportPane.h"
 #include "ui/html/Browser.h"
 #include "ui/tabs/MultiDocTabCtrl.h"
 #include "ui/trade/bars/FormControls.h"
@@ -727,6 +728,24 @@ TEST_CASE_FIXTURE(Desk, "places of the bars and the last group survive a restart
     CHECK(!Get().GetPaneManager().IsShown(Bar::Report));
     client->Command(TradeCommand::ShowTradeWorkspace);
     CHECK(Get().GetTradeWorkView().GetGroupKind() == GroupKind::Derivatives);
+}
+
+TEST_CASE_FIXTURE(Desk, "with settings by account each user has his own style of the report bar")
+{
+    const auto showsFills = [&] {
+        return FindPane<CTradeReportPane>(client->Frame())->GetReport(ReportSide::Fills).IsWindowVisible();
+    };
+    for (cstr user : {"demo", "demo2"})
+        KeepSettingsByAccount(true, user);
+    Get().GetPaneManager().ShowBar(Bar::Report, true);
+    LogInAs("demo");
+    REQUIRE_FALSE(showsFills());
+    FindPane<CTradeReportPane>(client->Frame())->SendMessage(WM_COMMAND, CTradeReportPane::IDC_STYLE);
+    REQUIRE(showsFills());
+    LogInAs("demo2");
+    CHECK(PumpUntil([&] { return !showsFills(); }));
+    LogInAs("demo");
+    CHECK(PumpUntil(showsFills));
 }
 
 TEST_CASE_FIXTURE(Desk, "a limit on the amount is checked when it is set, and counts a market order at the day's limit")

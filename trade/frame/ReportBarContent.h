@@ -14,6 +14,7 @@ public:
     virtual ~IReportBarContent() = default;
 
     virtual void Install(CWnd& frame, const CRegConfig& settings, UINT placesMenuId) = 0;
+    virtual void LoadStyle(const CRegConfig& settings, cstr section) = 0;  // that one user has chosen
     virtual void SaveSettings(const CRegConfig& settings) = 0;
     virtual void SwitchService(cstr tsid, bool isOn) = 0;  // when another service is chosen
 

@@ -13,12 +13,20 @@ public:
     void Install(CWnd& frame, const CRegConfig& config, UINT placesMenuId) override
     {
         m_frame = frame.GetSafeHwnd();
-        m_settings.Load(config);
         m_floating.LoadSize(config);
         m_floating.m_captionMenu = CMenu::LoadPopup(placesMenuId);
         m_floating.m_onClose = [this] {
             SendMessage(m_frame, WM_TRADE_FRAME, static_cast<WPARAM>(TradeFrame::HidePane), ID);
         };
+    }
+
+    void LoadStyle(const CRegConfig& config, cstr section) override
+    {
+        m_settings.Load(config, section);
+        for (CTradeReportPane* pane : {&m_docked, &m_floating.GetPane()}) {
+            if (pane->GetSafeHwnd())
+                pane->AdjustLayoutToDock(m_settings.layout == ReportLayout::Vertical);
+        }
     }
 
     void SaveSettings(const CRegConfig& config) override

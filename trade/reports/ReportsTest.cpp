@@ -625,7 +625,7 @@ TEST_CASE_FIXTURE(Bar, "layout and splitter are kept")
     CHECK(ShowsText(pane, "成交回報"));
     settings.Save(CRegConfig("Frame"));
     CTradeReportModeData loaded;
-    loaded.Load(CRegConfig("Frame"));
+    loaded.Load(CRegConfig("Frame"), "");
     CHECK(loaded.layout == ReportLayout::Vertical);
     CHECK(loaded.ratios.second == 0.25);
 }

@@ -2,14 +2,9 @@
 
 #include "platform/settings/RegConfig.h"
 
-namespace {
-
-constexpr const char* section = "Setting";
-
-}  // namespace
-
-void CTradeReportModeData::Load(const CRegConfig& config)
+void CTradeReportModeData::Load(const CRegConfig& config, cstr from)
 {
+    section = from;
     ratios = *AttrText<PaneRatios>::Read(config.Load(section, "PaneRatio", ""));
     layout = static_cast<ReportLayout>(config.Load(section, "Layout", 0));
     if (layout != ReportLayout::Vertical && layout != ReportLayout::Horizontal)

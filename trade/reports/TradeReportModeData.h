@@ -7,9 +7,10 @@ class CRegConfig;
 
 // The settings of a main frame's report bar, docked or floating.
 struct CTradeReportModeData {
-    void Load(const CRegConfig& config);
-    void Save(const CRegConfig& config) const;
+    void Load(const CRegConfig& config, cstr from);
+    void Save(const CRegConfig& config) const;  // where they came from
 
     ReportLayout layout = ReportLayout::Combined;
     PaneRatios ratios;
+    CString section;
 };

@@ -77,6 +77,15 @@ bool CTradePaneManager::Install(CWnd& frame, const CRegConfig& settings)
     return SelectService(std::max(FindService(DealMgr()->GetActServiceTSID()), 0));
 }
 
+void CTradePaneManager::LoadReportStyle(cstr section)
+{
+    if (!m_report)
+        return;
+    m_report->LoadStyle(m_settings, section);
+    if (m_reportPane.HasContent() && !m_reportFloats)
+        m_report->AdjustLayoutToDock(IsUpright(m_reportPane.GetSide()));
+}
+
 void CTradePaneManager::SaveSettings() const
 {
     const auto save = [&](const char* section, bool isWanted, Side side) {

@@ -19,6 +19,7 @@ public:
     ~CTradePaneManager() override;
 
     bool Install(CWnd& frame, const CRegConfig& settings);  // false without a service
+    void LoadReportStyle(cstr section);                     // the user's own
     void SaveSettings() const;
 
     // Services

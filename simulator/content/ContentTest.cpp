@@ -127,7 +127,7 @@ TEST_CASE_FIXTURE(Site, "a web order needs its form's own key, and a form that i
     };
     std::ignore = Get("/broker/order?cid=one&side=B&product=2317&shares=1000&price=190");
     std::ignore = send("");
-    std::ignore = send("guess");
+    CHECK(send("guess").Contains("委託沒有送出"));
     CHECK(broker.OrdersOf("SIM0-0000001").empty());
     const CString first = send(WebKeyOf(tradeKey));
     CHECK(first.Contains("委託成功"));

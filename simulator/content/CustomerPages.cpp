@@ -312,10 +312,18 @@ Reply ShowOrderForm(const Request& request, cstr customer)
                          customer, WebKeyOf(*tradeKey), RandomKey().Left(longestCid)));
 }
 
-Reply OrderForm(const Request& request, cstr customer)
+Reply FillOrderForm(const Request& request, cstr customer)
 {
     const bool hasTicket = !request.Get("e").empty();  // that shows a page, and orders nothing
     return ShowOrderForm(request, hasTicket ? CString() : customer);
+}
+
+// Its key ends with the login, which may begin anew by itself while he fills the form.
+Reply OrderForm(const Request& request)
+{
+    const bool isRefused = !request.Get("cid").empty() && CustomerOf(request).empty();
+    return isRefused ? SitePage("網頁下單", Paragraph("您已重新登入，委託沒有送出。請關閉本頁，再重新開啟。"))
+                     : ForCustomer<FillOrderForm>(request);
 }
 
 // From the client to the user's own browser.
@@ -348,7 +356,7 @@ Reply Signing(const Request&, cstr customer)
 }
 
 const Page pages[] = {
-    {"/broker/funds", Access::Anyone, ForCustomer<Funds>},   {"/broker/order", Access::Anyone, ForCustomer<OrderForm>},
+    {"/broker/funds", Access::Anyone, ForCustomer<Funds>},   {"/broker/order", Access::Anyone, OrderForm},
     {"/broker/sign", Access::Anyone, ForCustomer<Signing>},  {"/broker/today", Access::Anyone, ForCustomer<Today>},
     {"/broker/dayreport", Access::Anyone, DayReport},        {"/broker/credit", Access::Anyone, ForCustomer<Credit>},
     {"/broker/password", Access::Anyone, Password},          {"/broker/certificate", Access::Anyone, Certificate},

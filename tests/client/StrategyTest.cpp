@@ -7,6 +7,7 @@
 #include "modules/trade/logic/StockMgr2.h"
 #include "modules/xml/XmlDoc.h"
 #include "platform/controls/ComboBox.h"
+#include "platform/controls/ListCtrl.h"
 #include "platform/dialogs/MessageBox.h"
 #include "platform/dialogs/StandardButtons.h"
 #include "simulator/host/EmbeddedServices.h"
@@ -395,6 +396,21 @@ TEST_CASE_FIXTURE(Strategies, "a tracked strategy is closed on the account that 
     CHECK(ReadMessages([&] {
               track.SendMessage(WM_COMMAND, CViewStrategyTrack::ID_SEND_REVERSED);
           }).Contains("不同帳號"));
+}
+
+TEST_CASE_FIXTURE(Strategies, "a comparison that stands open goes on to the next month when its own has ended")
+{
+    WhenModal([](CWnd& comparison) {
+        constexpr int listId = 26089;
+        const auto isOf = [&](cstr month) {
+            return static_cast<CListCtrl&>(*comparison.GetDlgItem(listId)).GetItemText(0, 0).Contains(month);
+        };
+        CHECK(PumpUntil([&] { return isOf("3月"); }));
+        CEmbeddedServices::Shared()->Do("time 20250320-090000");
+        CHECK(PumpUntil([&] { return isOf("4月"); }));
+        comparison.PostMessage(WM_COMMAND, IDCANCEL);
+    });
+    Click(*Open(Bullish).GetDescendantWindow(CStrategyTiles::ID_FIRST_BUTTON + 2 * bullCallSpread + 1));
 }
 
 TEST_CASE_FIXTURE(Strategies, "legs of yesterday do not stand ready at yesterday's prices")

@@ -7,6 +7,7 @@
 #include "platform/controls/ComboBox.h"
 #include "platform/drawing/Theme.h"
 #include "platform/resources/Resources.h"
+#include "ui/trade/bars/OrderDraft.h"
 
 #include <cmath>
 
@@ -136,6 +137,11 @@ LRESULT CStrategyLookDlg::OnQuoteEvent(WPARAM event, LPARAM)
 {
     if (event == NyDEvent::ExchSymbolChange)
         PostCall(m_hWnd, [this] { Fill(); });
+    else if (MayBeginDay(static_cast<int>(event)) && HasExpired())
+        PostCall(m_hWnd, [this] {
+            if (HasExpired())
+                Fill();
+        });
     return 0;
 }
 
@@ -193,6 +199,13 @@ void CStrategyLookDlg::OnDrawCell(NMLVCUSTOMDRAW* cell)
     const Theme& theme = GetTheme();
     cell->clrText = isRecommended ? recommendedInk : theme.ink;
     cell->clrTextBk = isRecommended ? recommendedPaper : cell->iItem % 2 ? theme.stripe : theme.ground;
+}
+
+bool CStrategyLookDlg::HasExpired() const
+{
+    return std::ranges::any_of(m_candidates, [today = NyDGetServerDate()](const CStrategyPack& pack) {
+        return std::ranges::any_of(pack.legs, [&](const auto& leg) { return leg.contract.lastTradingDate < today; });
+    });
 }
 
 void CStrategyLookDlg::Recalculate()

@@ -483,6 +483,28 @@ TEST_CASE("the IDs of the multi-account settings log in together, and one that t
     CHECK(GetAccountMgr().GetUIDList() == std::vector<CString>{"demo"});
 }
 
+TEST_CASE("a new default account is that of the order forms from the next login on, whichever was chosen before")
+{
+    const CFreshDataFolder data;
+    const CTestClient client;
+    LogInAgain({LoginAs("several")});
+    REQUIRE(PumpUntil(IsSessionLive));
+    const CTradeBar& bar = *client.Frame().GetTradeDesk()->GetPaneManager().GetOrderBar();
+    bar.GetActiveTradeDlgDealHelper()->ChooseAccount("SIM0-0000003");
+
+    const auto turnDefaults = [](CWnd& dialog) {
+        const CRect title = FindPaintedText(dialog, "預設").value().rect;
+        for (const char* account : {"SIM0-0000003", "SIM0-0000004"})
+            Click(dialog, {title.left + 4, FindPaintedText(dialog, account).value().rect.CenterPoint().y});
+    };
+    Run(ManagerCommand::MultiAccount, {{"SIM0-0000004", IDOK, {}, turnDefaults}, {"程式將自動登出"}});
+    LogInAgain({LoginAs("several")});
+    CHECK(PumpUntil([&] { return bar.GetActiveTradeDlgInterface()->GetOrder().accountId == "SIM0-0000004"; }));
+    CDealHelper ofNewWindow(AccountKind::Securities, [] {});
+    ofNewWindow.EnableDeal({}, true);
+    CHECK(ofNewWindow.GetAccount().value().accountId == "SIM0-0000004");
+}
+
 TEST_CASE("the settlement reminder names what is to be paid, over a page that is open already")
 {
     const CFreshDataFolder data;

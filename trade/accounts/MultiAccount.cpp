@@ -3,6 +3,7 @@
 #include "modules/common/Messages.h"
 #include "modules/log/Log.h"
 #include "modules/login/LoginTypes.h"
+#include "modules/trade/logic/DealMgr.h"
 #include "services/Session.h"
 #include "services/accounts/AccountMgr.h"
 #include "services/accounts/TradeSvcAccount.h"
@@ -92,8 +93,11 @@ void CMultiAccount::OnOK()
     Defaults chosen = CheckedDefaults();
     for (const Kind& kind : kinds) {
         const CString type = IAccountMgr::DefaultTypeOf(kind.accountKind);
-        m_needsLogout |= accounts.GetDefAccount(type) != chosen[kind.accountKind];
+        if (accounts.GetDefAccount(type) == chosen[kind.accountKind])
+            continue;
         accounts.SetDefAccount(type, chosen[kind.accountKind]);
+        DealMgr()->SetLastAccount(kind.accountKind, chosen[kind.accountKind]);
+        m_needsLogout = true;
     }
     if (m_needsLogout)
         EndWithLogout();

@@ -11,7 +11,7 @@ CDealHelper::CDealHelper(int accountKind, std::function<void()> whenChanged)
 }
 
 // No other account stands in for one that is gone. Without any choice so far, only the default or a sole account is
-// certain.
+// certain. A default that is set later is the newest choice.
 void CDealHelper::EnableDeal(cstr tsid, bool isConnected)
 {
     m_tsid = tsid.empty() ? DealMgr()->GetActServiceTSID() : tsid;
@@ -19,17 +19,19 @@ void CDealHelper::EnableDeal(cstr tsid, bool isConnected)
     if (const CString user = TradeHub()->GetTradeUser(m_tsid); std::exchange(m_user, user) != user) {
         m_accountId.clear();
         m_borrowedId.reset();
+        m_default.reset();
     }
     if (m_accountId.empty())
         m_accountId = DealMgr()->GetLastAccount(m_accountKind);
     const std::vector<AccInfo> accounts = GetAccounts();
-    const auto isOffered = [&](cstr id) {
-        return std::ranges::any_of(accounts, [&](const AccInfo& known) { return EqualsNoCase(known.accountId, id); });
-    };
-    if (const IAccountMgr* users = DealMgr()->GetAccMgrIF(); users && m_accountId.empty() && isConnected) {
-        // After a change of ID the default may be another person's.
+    if (const IAccountMgr* users = DealMgr()->GetAccMgrIF(); users && !accounts.empty()) {
         const CString usual = users->GetDefAccount(IAccountMgr::DefaultTypeOf(m_accountKind));
-        m_accountId = isOffered(usual) ? usual : CString();
+        const bool isNew = std::exchange(m_default, usual).value_or(usual) != usual;
+        // After a change of ID the default may be another person's.
+        const bool isOffered =
+            std::ranges::any_of(accounts, [&](const AccInfo& known) { return EqualsNoCase(known.accountId, usual); });
+        if (isOffered && (isNew || m_accountId.empty()))
+            m_accountId = usual;
     }
     if (m_accountId.empty() && accounts.size() == 1)
         m_accountId = accounts[0].accountId;
@@ -75,6 +77,7 @@ void CDealHelper::ShareChoice(const CDealHelper& form)
         return;
     m_user = form.m_user;  // a form that has not been shown since the login would drop the choice as a former user's
     m_accountId = form.m_accountId;
+    m_default = form.m_default;
     m_whenChanged();
 }
 

@@ -28,5 +28,6 @@ private:
     const std::function<void()> m_whenChanged;
     CString m_tsid, m_user, m_accountId;
     std::optional<CString> m_borrowedId;
+    std::optional<CString> m_default;  // as it was when last looked up
     bool m_isEnabled = false;
 };

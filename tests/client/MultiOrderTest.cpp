@@ -173,6 +173,22 @@ TEST_CASE_FIXTURE(Multi, "the three orders of an arbitrage in the option table b
     CHECK(CountOrdersAtBroker() == 3);
 }
 
+TEST_CASE_FIXTURE(Multi, "too many odd shares become a row for each order, unless their sum breaks the user's limit")
+{
+    CTradePriceSetting& settings = *DealMgr()->GetTradeSetting();
+    settings.splitsOddLots = true;
+    const COrder shares = NewOrder("2330.TW", NyT_TT::OddInSession, 2100);
+    HandOver({shares});
+    CHECK(View().SendCheckedOrders());
+    CHECK(CountOrdersAtBroker() == 3);
+
+    settings.safety.stockMask = CTradeSafeSetting::MaxAmount;
+    settings.safety.maxAmount = 110;  // 萬元: enough for each of them alone
+    HandOver({shares});
+    ExpectMessage("委託數量輸入錯誤");
+    CHECK(!View().SendCheckedOrders());
+}
+
 TEST_CASE_FIXTURE(Multi, "accepted rows leave for good; a refused one stays with its reason")
 {
     HandOver({NewOrder("2317.TW", NyT_TT::WholeLots, 1), NewOrder("2317.TW", NyT_TT::WholeLots, 2)});

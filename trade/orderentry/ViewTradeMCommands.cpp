@@ -4,6 +4,7 @@
 #include "modules/common/Messages.h"
 #include "modules/log/Log.h"
 #include "modules/trade/logic/DealMgr.h"
+#include "modules/trade/logic/OddShares.h"
 #include "modules/trade/logic/OrderUtil.h"
 #include "modules/trade/logic/TradeFormatUtil.h"
 #include "platform/dialogs/FileDialog.h"
@@ -58,6 +59,14 @@ COrder AsNewRow(const COrder& given)
     return order;
 }
 
+// Too many odd shares come in pieces, unless their sum breaks a limit that each of them keeps.
+std::vector<COrder> AsNewRows(const COrder& given)
+{
+    const COrder whole = AsNewRow(given);
+    const CTradePriceSetting* settings = DealMgr()->GetTradeSetting();
+    return settings && settings->safety.Allows(whole) ? SplitOddShares(whole) : std::vector{whole};
+}
+
 const char* LogNameOf(const OrderGridKind& kind)
 {
     return kind.edition == ViewEdition::First ? "CViewTradeM" : "CViewHVMTradeM";
@@ -83,7 +92,7 @@ bool CViewTradeM::AddOrderRows(const OrderArray& orders)
     const bool asksAboutFaults = m_isInBucketWindow || m_kind.bucketType == BucketType::SubBrokerage;
     std::vector<COrder> copies;
     for (const COrder* given : orders)
-        copies.push_back(AsNewRow(*given));
+        std::ranges::copy(AsNewRows(*given), std::back_inserter(copies));
 
     std::vector<COrder> taken;
     for (COrder& order : copies) {

@@ -196,14 +196,19 @@ TEST_CASE("the rows stand still under the pointer, and a press just after they h
     };
     clickAfter(std::chrono::milliseconds(0));
     CHECK(desk.Journal().empty());
-    clickAfter(std::chrono::seconds(1));
+    clickAfter(std::chrono::milliseconds(300));
     CHECK(desk.Journal().size() == 1);
+    desk.Trade(-60);
+    clickAfter(std::chrono::milliseconds(300));
+    CHECK_MESSAGE(desk.Journal().size() == 1, "he has to look for his price among new rows");
+    clickAfter(std::chrono::seconds(1));
+    CHECK(desk.Journal().size() == 2);
 
     MoveMouse(desk.Item(CQTPriceWnd4::CancelAllBuys), {1, 1});
-    desk.Trade(-9);
-    const CPoint centre = desk.Cell(-9, Buys);
-    desk.Trade(-10);
-    CHECK(desk.Cell(-10, Buys) == centre);
+    desk.Trade(-61);
+    const CPoint centre = desk.Cell(-61, Buys);
+    desk.Trade(-62);
+    CHECK(desk.Cell(-62, Buys) == centre);
 }
 
 TEST_CASE("a window that was moved keeps its place also when the program does not end in order")

@@ -275,21 +275,28 @@ const CQTVeltReportCtrl4::Rows* CQTVeltReportCtrl4::FindSeenRows() const
     return former != m_formerRows.end() ? &former->rows : nullptr;
 }
 
-// What a trade has only just moved under the pointer was not aimed at.
+// What a trade has only just moved under the pointer was not aimed at. Where it has replaced most of the rows, the user
+// has to look for his price anew, which takes him longer.
 bool CQTVeltReportCtrl4::HasStood(CPoint point, int price) const
 {
-    const Clock::time_point seen = CSeenPicture::GetTime(),
-                            aimed = CSeenPicture::GetPressTime() - CSeenPicture::timeToReact;
+    const Clock::time_point seen = CSeenPicture::GetTime(), pressed = CSeenPicture::GetPressTime();
     Clock::time_point until = m_paintedSince;
     for (const FormerRows& former : m_formerRows) {
-        if (until <= aimed || former.isLeftByUser)
+        if (until <= pressed - CSeenPicture::timeToAim || former.isLeftByUser)
             return true;
         const std::optional<Hit> hit = HitTest(point, former.rows);
-        if (until <= seen && !(hit && hit->price == price))
+        const bool isRecent = until > pressed - CSeenPicture::timeToReact || HasReplacedMostOf(former.rows);
+        if (isRecent && until <= seen && !(hit && hit->price == price))
             return false;
         until = former.since;
     }
     return true;
+}
+
+bool CQTVeltReportCtrl4::HasReplacedMostOf(const Rows& rows) const
+{
+    const auto isGone = [&](const CQuickTradeRec3& row) { return FindCell(row.price, Price).IsRectEmpty(); };
+    return std::ranges::count_if(rows, isGone) > std::ssize(rows) / 2;
 }
 
 std::optional<CQTVeltReportCtrl4::Hit> CQTVeltReportCtrl4::HitTest(CPoint point, const Rows& rows) const

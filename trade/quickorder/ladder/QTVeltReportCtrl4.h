@@ -85,6 +85,7 @@ private:
     void TakeRows(Rows rows);
     const Rows* FindSeenRows() const;  // null: it cannot be told
     bool HasStood(CPoint point, int price) const;
+    bool HasReplacedMostOf(const Rows& rows) const;  // the painted ones
     std::optional<Hit> HitTest(CPoint point) const { return HitTest(point, m_painted); }
     std::optional<Hit> HitTest(CPoint point, const Rows& rows) const;
     bool Acts(const Hit& hit, bool isLeft, bool isSecondPress) const;

@@ -680,6 +680,7 @@ TEST_CASE(
     const CSeenPicture::Time before = StandsSince(desk.Grid());
     desk.Do("time 20250320-090000");
     CHECK(PumpUntil([&] { return ShowsText(dialog, "台指04"); }));
+    CHECK(!ShowsText(dialog, "台指03"));
     CHECK(StandsSince(desk.Grid()) > before);
 }
 

@@ -51,6 +51,7 @@ CQTBarInterface4::CQTBarInterface4(CQuickTradeInterface4& host, CQTModeData4& se
 void CQTBarInterface4::SetSymbol(cstr id)
 {
     m_symbol = id;
+    std::erase_if(m_symbols, COrderDraft::HasEnded);
     if (!id.empty() && std::ranges::count(m_symbols, id) == 0) {
         if (m_symbols.size() >= m_mostRecentSymbols)
             m_symbols.pop_back();

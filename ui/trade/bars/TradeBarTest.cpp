@@ -222,7 +222,10 @@ TEST_CASE_FIXTURE(Bar, "contracts are typed or searched, and reach the futures a
     SUBCASE("a spread below zero")
     {
         Open("期貨價差");
+        Type(Symbol, "FITX");
         search("search-spread", [](CWnd&) { PressKey('B', WithAlt); });
+        CHECK(NyDGetTradeID(Draft().prodId2) == NyDGetTradeID("FITXN*2.TF"));
+        Type(OfLeg(Symbol, 1), "");
         CString spreadId;
         REQUIRE(COrderUtil::MakeFutureMProdID("FITXN*1.TF", "FITXN*2.TF", spreadId));
         Type(Symbol, spreadId);

@@ -84,8 +84,9 @@ BOOL CSymbolSearchDlg::OnInitDialog()
     m_firstChooser.Start(m_first);
     if (m_second) {
         TakeColors();
-        m_secondChooser.Start(*m_second);
-        if (m_second->id.empty())
+        const bool isOpen = m_second->id.empty();
+        m_secondChooser.Start({.id = isOpen ? m_firstChooser.GetChoice().id : m_second->id, .side = m_second->side});
+        if (isOpen)
             m_secondChooser.MoveChoice(1);
     }
     return TRUE;

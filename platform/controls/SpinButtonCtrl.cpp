@@ -11,6 +11,7 @@ constexpr UINT firstRepeatMs = 400, repeatMs = 60;
 
 const MessageMap CSpinButtonCtrl::s_messages{&CControl::s_messages,
                                              {
+                                                 {WM_GETDLGCODE, &CSpinButtonCtrl::OnGetDlgCode},
                                                  {WM_LBUTTONDOWN, &CSpinButtonCtrl::OnLButtonDown},
                                                  {WM_LBUTTONDBLCLK, &CSpinButtonCtrl::OnLButtonDown},
                                                  {WM_LBUTTONUP, &CSpinButtonCtrl::OnLButtonUp},
@@ -74,6 +75,12 @@ void CSpinButtonCtrl::PreSubclassWindow()
 {
     if (HasStyle(UDS_AUTOBUDDY))
         SetBuddy(GetWindow(GW_HWNDPREV));
+}
+
+// Arrows that are off are so with their field, and a click takes the keys to them as it does to that.
+UINT CSpinButtonCtrl::OnGetDlgCode()
+{
+    return IsWindowEnabled() ? 0 : DLGC_HASSETSEL;
 }
 
 void CSpinButtonCtrl::OnLButtonDown(UINT, CPoint point)

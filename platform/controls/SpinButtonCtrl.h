@@ -35,6 +35,7 @@ protected:
     static const MessageMap s_messages;
 
     // Messages
+    UINT OnGetDlgCode();
     void OnLButtonDown(UINT flags, CPoint point);
     void OnLButtonUp(UINT, CPoint) { ReleaseCapture(); }
     void OnMouseMove(UINT flags, CPoint point);

@@ -799,12 +799,13 @@ TEST_CASE_FIXTURE(Bar,
 {
     Type(Symbol, "2330");
     Pick(TradeType, "盤後");
-    Type(Quantity, "3");
-    const COrder before = Draft();
-    Click(Control(Price));
-    TypeText("54");
-    PressKey(VK_DELETE);
-    CHECK(Draft().vol == before.vol);
+    for (const int off : {Price, PriceStep}) {
+        Type(Quantity, "3");
+        Click(Control(off));
+        TypeText("54");
+        PressKey(VK_DELETE);
+        CHECK(Draft().vol == 3000);
+    }
     CHECK(Form().GetDlgItemText(Price).empty());
     CHECK(Form().GetDlgItemText(Symbol) == "2330");
     PressKey(VK_TAB);

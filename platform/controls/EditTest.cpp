@@ -85,6 +85,17 @@ TEST_CASE("keys move over, choose and delete whole characters, and undo goes bac
     }
 }
 
+TEST_CASE("a double click chooses a whole price, or a code with its market")
+{
+    Field field(0);
+    for (const char* text : {"-1,234.5", "AAPL.US"}) {
+        field.edit.SetWindowText(text);
+        DoubleClick(field.edit, {12, 15});
+        PressKey('C', WithControl);
+        CHECK(GetClipboardText() == text);
+    }
+}
+
 TEST_CASE("a password is neither shown nor copied")
 {
     Field field(ES_PASSWORD);

@@ -129,19 +129,19 @@ int CEditText::Snap(int position) const
 }
 
 // Chinese has no blanks between words, so each of its characters is a word of its own. A number is one with its sign
-// and its points: a price of which only half is chosen becomes another price.
+// and its points, a code with its market: a price of which only half is chosen becomes another price.
 bool CEditText::IsInWord(int position) const
 {
-    if (position < 0 || position >= Get().GetLength())
-        return false;
-    const auto isDigit = [&](int at) {
-        return at >= 0 && at < Get().GetLength() && Get()[at] >= '0' && Get()[at] <= '9';
+    const auto at = [&](int place) {
+        return place >= 0 && place < Get().GetLength() ? static_cast<unsigned char>(Get()[place]) : 0;
     };
-    const auto byte = static_cast<unsigned char>(Get()[position]);
+    const int byte = at(position), before = at(position - 1), after = at(position + 1);
     if (byte == '-')
-        return position == 0 && isDigit(1);
-    if (byte == '.' || byte == ',')
-        return isDigit(position - 1) && isDigit(position + 1);
+        return position == 0 && std::isdigit(after);
+    if (byte == ',')
+        return std::isdigit(before) && std::isdigit(after);
+    if (byte == '.')
+        return std::isalnum(before) && std::isalnum(after);
     return byte < 0x80 && (std::isalnum(byte) || byte == '_');
 }
 

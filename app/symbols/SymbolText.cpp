@@ -2,6 +2,7 @@
 
 #include "app/StockMgrUtil.h"
 #include "modules/lists/SymbolTableMgr.h"
+#include "modules/quotes/Directory.h"
 #include "modules/utility/TextUtil.h"
 
 namespace {
@@ -69,5 +70,8 @@ std::optional<CString> ResolveSymbolText(cstr typed)
             OnlyMatch(text, [&](const BaseAttr& symbol) { return EqualsNoCase(symbol.name, text); }))
         return id;
 
-    return OnlyMatch(code + ".", hasName);  // a code that no default exchange has
+    if (std::optional<CString> id = OnlyMatch(code + ".", hasName))  // a code that no default exchange has
+        return id;
+    const SharedAttr traded = NyDGetBaseAttr(NyDGetKeloID(Exchange::Any, ToUpper(code)));
+    return traded && hasName(*traded) ? std::optional(traded->id) : std::nullopt;
 }

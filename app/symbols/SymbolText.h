@@ -13,5 +13,6 @@ CString GetSymbolDisplayText(cstr id, ShownId shown = ShownId::No);
 // "2330 台積電"; the suffix stays where the code alone would not find the symbol. Nothing when it is unknown.
 std::optional<CString> GetSymbolInfoText(cstr id);
 
-// The ID that a text names beyond doubt: an ID, a code, a name, or what the two functions above wrote.
+// The ID that a text names beyond doubt: an ID, a code, also that of orders, a name, or what the two functions above
+// wrote.
 std::optional<CString> ResolveSymbolText(cstr typed);

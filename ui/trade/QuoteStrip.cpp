@@ -27,9 +27,9 @@ const MessageMap CQuoteStrip::s_messages{&CControl::s_messages,
                                              {WM_COLOR_SET_CHANGED, &CQuoteStrip::OnColorSetChanged},
                                          }};
 
-CQuoteStrip::CQuoteStrip(CellSource source, int cellWidth)
+CQuoteStrip::CQuoteStrip(CellSource source, int leastCellWidth)
     : m_source(source)
-    , m_cellWidth(cellWidth)
+    , m_leastCellWidth(leastCellWidth)
 {
 }
 
@@ -120,8 +120,8 @@ bool CQuoteStrip::Reread()
 CRect CQuoteStrip::GetCellRect(int index) const
 {
     const CRect client = GetClientRect();
-    const int columns = std::max(client.Width() / m_cellWidth, 1);
+    const int columns = std::max(client.Width() / m_leastCellWidth, 1);
     const int lines = std::max(client.Height() / std::min(GetFont()->GetHeight(), Measure::row), 1);
-    const CSize size(columns == 1 ? client.Width() : m_cellWidth, client.Height() / lines);
+    const CSize size(client.Width() / columns, client.Height() / lines);
     return {CPoint(index % columns * size.cx, index / columns * size.cy), size};
 }

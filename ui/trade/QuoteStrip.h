@@ -6,7 +6,7 @@
 
 struct NyDNotify;
 
-// The live prices of an order's product, in cells of one width that go on in the next line.
+// The live prices of an order's product, in cells of one width that fill a line and go on in the next.
 class CQuoteStrip : public CControl {
 public:
     static constexpr int QSN_CHANGED = 0x10;  // control event: the market has moved
@@ -19,7 +19,7 @@ public:
 
     using CellSource = std::vector<OrderQuoteCell> (*)(const COrder&);
 
-    explicit CQuoteStrip(CellSource source = SummaryCellsOf, int cellWidth = 108);
+    explicit CQuoteStrip(CellSource source = SummaryCellsOf, int leastCellWidth = 108);
     ~CQuoteStrip() override;
 
     void Follow(const COrder& order);
@@ -43,7 +43,7 @@ private:
     CRect GetCellRect(int index) const;
 
     const CellSource m_source;
-    const int m_cellWidth;
+    const int m_leastCellWidth;
     COrder m_order;
     std::array<CString, 3> m_subscribed;
     CAimedValue<Cells> m_cells;

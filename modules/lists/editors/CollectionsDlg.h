@@ -54,7 +54,7 @@ private:
 
     UINT m_newNameId;
     int m_current = 0;
-    CSeenPicture::Time m_deletedAt;
+    CSeenPicture::Time m_deletedAt, m_removedAt;  // a collection, entries
     std::vector<CSymbolList> m_before;
     CListBox m_collectionBox;
     CEdit m_name;

@@ -131,6 +131,23 @@ TEST_CASE_FIXTURE(User, "a double click deletes one list, not its neighbour too"
     CHECK(lists.FindList("C"));
 }
 
+TEST_CASE_FIXTURE(User, "a double click removes one symbol, and a further click the next")
+{
+    using namespace std::chrono_literals;
+    lists.SetEntries("A", {"2330.TW", "2317.TW", "2412.TW"});
+    WhenModal([](CWnd& dialog) {
+        Choose(dialog, CCollectionsDlg::IDC_ENTRIES, "台積電");
+        const auto pressed = std::chrono::steady_clock::now();
+        for (const auto wait : {0ms, 100ms, 400ms}) {
+            const CSeenPicture picture(pressed + wait, pressed + wait);
+            dialog.SendMessage(WM_COMMAND, CCollectionsDlg::IDC_REMOVE_ENTRIES);
+        }
+        Press(dialog, IDOK);
+    });
+    CHECK(DoSymbolListUI(lists, &owner, "A"));
+    CHECK(Entries() == "2412.TW");
+}
+
 TEST_CASE_FIXTURE(User, "symbols are added to a list once; an import fills a new one")
 {
     WhenModal([](CWnd& dialog) {

@@ -98,6 +98,8 @@ private:
 
     // Other open copies of the page
     std::vector<CvelDoc*> FindCopies() const;
+    bool IsArrangedAnew() const;
+    void SaveCopiesBeforeNewPanes() const;
     bool ReplaceDrawings(const CMultiPageData* source) const;  // null: by none; false: nothing changed
     void ShareDrawings() const;
     void JoinDrawings() const;

@@ -58,6 +58,22 @@ std::vector<CvelDoc*> CvelDoc::FindCopies() const
     return copies;
 }
 
+bool CvelDoc::IsArrangedAnew() const
+{
+    return m_found && GetPartIds(*m_pages) != GetPartIds(*m_found);
+}
+
+// Another copy could no longer save by itself what was changed a moment ago in a pane that goes now.
+void CvelDoc::SaveCopiesBeforeNewPanes() const
+{
+    if (!IsAutoSaveDue() || !IsArrangedAnew())
+        return;
+    for (CvelDoc* copy : FindCopies()) {
+        if (copy->IsAutoSaveDue() && !copy->IsArrangedAnew())
+            std::ignore = copy->WriteTo(copy->m_url.GetPath(), PageForm::WithLists);
+    }
+}
+
 bool CvelDoc::ReplaceDrawings(const CMultiPageData* source) const
 {
     bool hasChanged = false;

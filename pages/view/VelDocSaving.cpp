@@ -76,6 +76,7 @@ BOOL CvelDoc::DoFileSave()
 {
     if (!HasOwnFile() || !LiesInDataFolder(m_url.GetPath()))
         return DoSaveAs();
+    SaveCopiesBeforeNewPanes();
     if (IsOutdated() && HasOtherPanesInFile())
         return ShowMessageBox(GetView(), Format(LoadString(IDS_SAVE_BESIDE), GetTitle()), MB_OKCANCEL) == IDOK
                && DoSaveAs();
@@ -158,6 +159,7 @@ void CvelDoc::AutoSave()
 
 bool CvelDoc::AutoSaveSilently()
 {
+    SaveCopiesBeforeNewPanes();
     const Result<> saved = IsAutoSaveDue() ? WriteTo(m_url.GetPath(), PageForm::WithLists) : Result<>();
     if (!saved)
         MainLog().Error("{}: {}", m_url.GetPath(), saved.error().detail);

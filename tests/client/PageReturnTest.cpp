@@ -552,6 +552,12 @@ TEST_CASE("what was just changed in one window is saved, and shown with the new 
     DocOf(client).AutoSaveSilently();
     CHECK(PumpUntil([&] { return DocOf(client, 1).GetActivePageData()->GetPaneCount() == 5; }));
     CHECK(SettingsOf(DocOf(client, 1), 1).GetMainSetting(FREQ_DAY).bBBand);
+
+    DocOf(client, 1).SetModifiedLevel(Modified::Settings);
+    SettingsOf(DocOf(client, 1), 1).GetMainSetting(FREQ_DAY).bBBand = false;
+    DeletePane(client, 1);
+    DocOf(client).AutoSaveSilently();
+    CHECK(PumpUntil([&] { return DocOf(client, 1).GetActivePageData()->GetPaneCount() == 4; }));
 }
 
 TEST_CASE("what is set in a dialog while another window deletes a pane is saved all the same")

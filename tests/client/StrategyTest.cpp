@@ -413,6 +413,19 @@ TEST_CASE_FIXTURE(Strategies, "a comparison that stands open goes on to the next
     Click(*Open(Bullish).GetDescendantWindow(CStrategyTiles::ID_FIRST_BUTTON + 2 * bullCallSpread + 1));
 }
 
+TEST_CASE_FIXTURE(Strategies, "a row is drawn with the account that has been chosen for it")
+{
+    LogInAs("several");
+    Deal& deal = QuickSelect(bullCallSpread);
+    auto* accounts = deal.GetDlgItemAs<CComboBox>(Deal::ID_ACCOUNTS);
+    for (const int account : {0, 1}) {
+        accounts->SetCurSel(account);
+        accounts->SendControlEvent(CBN_SELCHANGE);
+        PumpMessages();
+        CHECK(ShowsText(deal.GetReport(), accounts->GetWindowText()));
+    }
+}
+
 TEST_CASE_FIXTURE(Strategies, "legs of yesterday do not stand ready at yesterday's prices")
 {
     Deal& deal = QuickSelect(bullCallSpread);

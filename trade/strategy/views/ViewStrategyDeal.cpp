@@ -177,6 +177,7 @@ void CViewStrategyDeal::OnAccountChanged()
         if (account && row->GetOrder().accountId.empty())
             row->SetAccount(account->accountId);
     }
+    GetReport().RedrawControl();  // each row names its own
 }
 
 void CViewStrategyDeal::OnAccountSelected()

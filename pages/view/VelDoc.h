@@ -118,6 +118,7 @@ private:
     bool HasOtherPanesInFile() const;
     bool CanSaveUnasked() const;
     bool IsAutoSaveDue() const;
+    void SaveWhatNeedsNoQuestion();
     bool HasUnsavedWork() const;
     bool SaveOrAsk();
     void MoveTo(const Path& file);

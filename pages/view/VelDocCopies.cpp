@@ -104,6 +104,7 @@ void CvelDoc::TakeOverPanes()
 {
     if (!HasNewerPanes())
         return;
+    SaveWhatNeedsNoQuestion();
     if (GetPartIds(*m_pages) == StateOf(m_url.GetPath()).partIds)
         std::ignore = GoBy(0);
     else  // the symbols that are shown would come back in the old order

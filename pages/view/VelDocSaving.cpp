@@ -272,12 +272,17 @@ bool CvelDoc::HasUnsavedWork() const
     return IsUntitled() ? !m_pages->IsEmpty() : m_modifiedLevel >= Modified::Settings;
 }
 
-// When saving fails the user is asked, and so may still close the window.
-bool CvelDoc::SaveOrAsk()
+void CvelDoc::SaveWhatNeedsNoQuestion()
 {
     const bool isOnlyView = m_modifiedLevel == Modified::View && !IsSystemPage();
     if ((GetSysParam().AutoSavePage || isOnlyView) && CanSaveUnasked())
         DoFileSave();
+}
+
+// When saving fails the user is asked, and so may still close the window.
+bool CvelDoc::SaveOrAsk()
+{
+    SaveWhatNeedsNoQuestion();
     if (!HasUnsavedWork())
         return true;
     const int answer = ShowMessageBox(GetView(), Format(LoadString(IDS_SAVE_CHANGES), GetTitle()), MB_YESNOCANCEL);

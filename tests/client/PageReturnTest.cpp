@@ -560,6 +560,20 @@ TEST_CASE("what was just changed in one window is saved, and shown with the new 
     CHECK(PumpUntil([&] { return DocOf(client, 1).GetActivePageData()->GetPaneCount() == 4; }));
 }
 
+TEST_CASE("a window goes on showing its own symbols when another one deletes a pane, also with pages saved by hand")
+{
+    const CFreshDataFolder folder;
+    const Client client(std::in_place);
+    MakePageInTwoWindows(client);
+    GetSysParam().AutoSavePage = false;
+    Click(Chart(client, 1, 1), {60, 60});
+    REQUIRE(client->Frame(1).GetWorkspaces().ShowSymbol("2609.TW"));
+    DeletePane(client, 0);
+    client->Command(PageCommand::Save);
+    REQUIRE(PumpUntil([&] { return DocOf(client, 1).GetActivePageData()->GetPaneCount() == 3; }));
+    CHECK(SymbolOf(*DocOf(client, 1).GetActivePageData()->GetActivePaneData(0)) == "2609.TW");
+}
+
 TEST_CASE("what is set in a dialog while another window deletes a pane is saved all the same")
 {
     const CFreshDataFolder folder;

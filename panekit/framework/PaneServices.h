@@ -13,7 +13,6 @@ public:
     virtual void OnPaneReplaced(CPaneWnd& newPane) = 0;               // a tab shows another window type
     virtual void OnPaneDestroying(CPaneWnd& pane) = 0;
     virtual void CancelTool(CPaneWnd& pane) = 0;
-    virtual bool IsToolCurrent(CPaneWnd& pane) = 0;  // and the pane has a chart for it
     // Is offered every command of the active pane, after its frame and before the pane itself.
     virtual BOOL OnToolCommand(CPaneWnd& pane, UINT id, int code, void* extra, CmdHandlerInfo* handlerInfo) = 0;
 

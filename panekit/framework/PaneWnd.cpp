@@ -173,12 +173,6 @@ void CPaneWnd::ActivateDrawTools(BOOL active)
         tools->ActivateDrawTools(*this, active);
 }
 
-BOOL CPaneWnd::WantsToolKeys(MSG* message)
-{
-    IPaneTools* tools = GetPaneServices().tools;
-    return message->message >= WM_KEYDOWN && message->message <= WM_CHAR && tools && tools->IsToolCurrent(*this);
-}
-
 CToolMgr* CPaneWnd::GetToolMgr()
 {
     IMainFrame* mainFrame = GetMainFrame(this);

@@ -73,7 +73,7 @@ public:
     // Drawing tools
     virtual CToolPaneBase* GetToolChild() const { return nullptr; }
     virtual void ActivateDrawTools(BOOL active);
-    virtual BOOL WantsToolKeys(MSG* message);
+    virtual BOOL WantsToolKeys(MSG* /*message*/) { return FALSE; }  // else the character begins a code
     CToolMgr* GetToolMgr();
 
     // Where it lies

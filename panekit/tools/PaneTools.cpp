@@ -115,12 +115,6 @@ class CPaneTools : public IPaneTools {
             chart->SendMessage(WM_CANCELMODE);
     }
 
-    bool IsToolCurrent(CPaneWnd& pane) override
-    {
-        const CToolPaneBase* chart = pane.GetToolChild();
-        return chart && chart->GetCurrentToolID() != Tool::Pointer && chart->IsToolAllowed();
-    }
-
     BOOL OnToolCommand(CPaneWnd& pane, UINT id, int code, void* extra, CmdHandlerInfo* handlerInfo) override
     {
         CToolPaneBase* chart = pane.GetToolChild();

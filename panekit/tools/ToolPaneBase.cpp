@@ -231,7 +231,7 @@ void CToolPaneBase::HandOnPress(UINT message, CPoint point)
     under->PostMessage(message, 0, PackPoint(point));
 }
 
-// With a tool in hand nothing is typed, and the keys that would switch the pane's content do not.
+// With a tool in hand the keys that would switch the pane's content do not. Codes are typed all the same.
 bool CToolPaneBase::RouteKey(UINT message, UINT key)
 {
     if (m_isTracking && message == WM_KEYDOWN && key == VK_ESCAPE) {

@@ -92,14 +92,6 @@ BOOL CKChartPaneWnd::RunKeyCode(UINT key, BOOL& passOn)
     return RunKey(key);
 }
 
-// Symbols and codes can be typed while a tool is current.
-BOOL CKChartPaneWnd::WantsToolKeys(MSG* message)
-{
-    constexpr std::u32string_view STARTS_OF_CODES = U"0123456789/*";
-    return STARTS_OF_CODES.find(static_cast<char32_t>(message->wParam)) == STARTS_OF_CODES.npos
-           && CSymbolPaneWnd::WantsToolKeys(message);
-}
-
 void CKChartPaneWnd::OnKeyDown(UINT key)
 {
     if (RunKey(key) || m_chart->SendMessage(WM_KEYDOWN, key))

@@ -35,7 +35,6 @@ public:
     BOOL RunKeyText(CString& code) override;
     BOOL RunKeyCode(UINT key, BOOL& passOn) override;
     CToolPaneBase* GetToolChild() const override { return m_chart.get(); }
-    BOOL WantsToolKeys(MSG* message) override;
     BOOL PreTranslateMessage(MSG* message) override;
 
 protected:

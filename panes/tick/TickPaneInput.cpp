@@ -114,8 +114,7 @@ bool CTickPaneWnd::HandleContentKey(UINT key)
 
 BOOL CTickPaneWnd::WantsToolKeys(MSG* message)
 {
-    const bool turnsTab = message->message == WM_CHAR && message->wParam == (HasPadKeys() ? '*' : ' ');
-    return turnsTab || CSymbolPaneWnd::WantsToolKeys(message);
+    return message->message == WM_CHAR && message->wParam == (HasPadKeys() ? '*' : ' ');
 }
 
 // Escape puts the inspector away.

@@ -57,3 +57,18 @@ TEST_CASE("the tick pane leads to the quotes of a stock's sector and to its anal
         CHECK(pane.RunKeyText(code));
     }
 }
+
+TEST_CASE("a code is typed beside the cross of a chart as without it")
+{
+    CFreshDataFolder folder;
+    CTestClient client;
+    const CToolPaneBase& chart = *ClickTickPane(client).GetToolChild();
+    DoubleClick(chart, chart.GetClientRect().CenterPoint());
+    REQUIRE(chart.GetCurrentToolID() == Tool::Inspector);
+    for (const auto& [code, name] : {std::pair("1504", "東元"), std::pair("TSE", "加權指數")}) {
+        ClickTickPane(client);
+        TypeText(code);
+        PressKey(VK_RETURN);
+        CHECK(ShowsText(*FindTickPane(client.Frame()), name));
+    }
+}

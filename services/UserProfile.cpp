@@ -114,13 +114,14 @@ void CUserProfile::Save() const
     store.Save(SECTION, "AutoPro", AutoPro == AutoLogin::On);
     store.Save(SECTION, "SysMsgSeq", SysMsgSeq);
     store.Save(SECTION, "ShowPopup", ShowPopup);
-    store.Save(SECTION, "ActReportStyle", ActReportStyle);
-    for (const auto& option : reportOptions) {
-        const int value = ToInt(VELSGetLoginInfo(option.item));
-        store.Save(SECTION, option.name, value);
+    const auto saveReportOption = [&](cstr name, int value) {
+        store.Save(SECTION, name, value);
         if (!ActReportUser.empty())
-            store.Save(ReportSectionOf(ActReportUser), option.name, value);
-    }
+            store.Save(ReportSectionOf(ActReportUser), name, value);
+    };
+    saveReportOption("ActReportStyle", ActReportStyle);
+    for (const auto& option : reportOptions)
+        saveReportOption(option.name, ToInt(VELSGetLoginInfo(option.item)));
     if (!ActReportUser.empty())
         store.Save(SECTION, "ActReportUser", ActReportUser);
 }
@@ -128,11 +129,14 @@ void CUserProfile::Save() const
 void CUserProfile::LoadReportOptions(cstr person)
 {
     const CRegConfig store = GetUserReg();
-    const bool areHis =
-        EqualsNoCase(store.Load(SECTION, "ActReportUser", person), person);  // they used to be everybody's
-    for (const auto& option : reportOptions) {
-        const int shared = areHis ? store.Load(SECTION, option.name, option.initial) : option.initial;
-        VELSSetLoginInfo(option.item, std::to_string(store.Load(ReportSectionOf(person), option.name, shared)));
-    }
+    // They used to be everybody's: who has been here before goes on with what he has seen.
+    const bool areHis = EqualsNoCase(store.Load(SECTION, "ActReportUser", person), person)
+                        || !store.GetNames(ReportSectionOf(person)).empty();
+    const auto load = [&](cstr name, int initial) {
+        return store.Load(ReportSectionOf(person), name, areHis ? store.Load(SECTION, name, initial) : initial);
+    };
+    ActReportStyle = load("ActReportStyle", CUserProfile().ActReportStyle);
+    for (const auto& option : reportOptions)
+        VELSSetLoginInfo(option.item, std::to_string(load(option.name, option.initial)));
     ActReportUser = person;
 }

@@ -197,6 +197,7 @@ TEST_CASE("what a user has entered or switched off waits for him, and never stan
     REQUIRE(DealMgr()->SaveTradeSetting());
     ReportOptions reports = ReportOptions::Get();
     reports.ofOrders = false;
+    reports.usesCentre = true;
     reports.Store();
 
     const CString own = CString("2317.TW ") + STOCKS;
@@ -215,6 +216,7 @@ TEST_CASE("what a user has entered or switched off waits for him, and never stan
         CHECK(DealMgr()->GetTradeSetting()->SkipsConfirmation(NyT_DEAL::Securities) == (login.maxUnits == 3));
         CHECK(DealMgr()->GetTradeSetting()->safety.maxUnits == login.maxUnits);
         CHECK(ReportOptions::Get().ofOrders == (login.maxUnits == 0));
+        CHECK(ReportOptions::Get().usesCentre == (login.maxUnits == 3));
     }
 }
 

@@ -730,11 +730,13 @@ TEST_CASE_FIXTURE(Desk, "places of the bars and the last group survive a restart
     CHECK(Get().GetTradeWorkView().GetGroupKind() == GroupKind::Derivatives);
 }
 
-TEST_CASE_FIXTURE(Desk, "with settings by account each user has his own style of the report bar")
+TEST_CASE_FIXTURE(Desk, "with settings by account each user has his own style and columns of the report bar")
 {
-    const auto showsFills = [&] {
-        return FindPane<CTradeReportPane>(client->Frame())->GetReport(ReportSide::Fills).IsWindowVisible();
+    const auto report = [&](ReportSide side) -> CAuthMatchReportCtrl& {
+        return FindPane<CTradeReportPane>(client->Frame())->GetReport(side);
     };
+    const auto showsFills = [&] { return report(ReportSide::Fills).IsWindowVisible(); };
+    const auto secondColumn = [&] { return report(ReportSide::Orders).GetColumnSpans()[1].column->GetItemIndex(); };
     for (cstr user : {"demo", "demo2"})
         KeepSettingsByAccount(true, user);
     Get().GetPaneManager().ShowBar(Bar::Report, true);
@@ -742,10 +744,17 @@ TEST_CASE_FIXTURE(Desk, "with settings by account each user has his own style of
     REQUIRE_FALSE(showsFills());
     FindPane<CTradeReportPane>(client->Frame())->SendMessage(WM_COMMAND, CTradeReportPane::IDC_STYLE);
     REQUIRE(showsFills());
+    const int usual = secondColumn();
+    const std::vector<ColumnSpan> spans = report(ReportSide::Orders).GetColumnSpans();
+    const int moved = spans[3].column->GetItemIndex();
+    Drag(report(ReportSide::Orders), {spans[3].left + 20, 10}, {spans[1].left + 10, 10});
+    REQUIRE(secondColumn() == moved);
     LogInAs("demo2");
     CHECK(PumpUntil([&] { return !showsFills(); }));
+    CHECK(secondColumn() == usual);
     LogInAs("demo");
     CHECK(PumpUntil(showsFills));
+    CHECK(secondColumn() == moved);
 }
 
 TEST_CASE_FIXTURE(Desk, "a limit on the amount is checked when it is set, and counts a market order at the day's limit")

@@ -48,7 +48,7 @@ CAuthMatchReportCtrl::CAuthMatchReportCtrl(ReportSide side)
 void CAuthMatchReportCtrl::SetStyle(ReportMarket market, ReportStyle style)
 {
     const ReportDefinition& definition = GetReportDefinition(market, m_rows.GetDefinition().side);
-    const bool isAnother = &definition != &m_rows.GetDefinition() || !IsVirtualMode();
+    const bool isAnother = &definition != &m_rows.GetDefinition() || !IsVirtualMode() || !HasColumnsOfUser();
     const bool keepsColumns = !isAnother && style.fields == m_style.fields;  // as the user has moved them
     m_style = std::move(style);
     if (isAnother) {

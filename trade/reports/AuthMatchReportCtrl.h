@@ -10,7 +10,7 @@ class CAuthMatchReportCtrl : public CVeltReportCtrl {
 public:
     explicit CAuthMatchReportCtrl(ReportSide side);
 
-    void SetStyle(ReportMarket market, ReportStyle style);  // another market empties it
+    void SetStyle(ReportMarket market, ReportStyle style);  // another market or user empties it
 
     // Rows
     void ShowDay(std::span<const NyTP_QUERYORDER_RECORD> day, const ReportRowOptions& options);

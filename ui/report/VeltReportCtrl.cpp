@@ -12,14 +12,20 @@ CVeltRecItemCheck* FindEnabledTick(const CXTPReportRecord& record, int column)
     return tick && tick->IsEnabled() ? tick : nullptr;
 }
 
-const CString KEPT_COLUMNS = "ReportColumns";
+const CString SHARED_COLUMNS = "ReportColumns";
+
+CString SectionOfUser()
+{
+    cstr user = GetConfig().GetUserName();
+    return SHARED_COLUMNS + (user.empty() ? "" : "\\" + user);
+}
 
 // Under which name the user's arrangement of these columns is kept. It stays his when an update brings new ones.
-CString FindKeptName(const std::vector<CString>& columns)
+CString FindKeptName(cstr section, const std::vector<CString>& columns)
 {
     constexpr int MOST_NEW = 2;
     CString found;
-    for (int fewestNew = MOST_NEW + 1; cstr name : GetUserReg().GetNames(KEPT_COLUMNS)) {
+    for (int fewestNew = MOST_NEW + 1; cstr name : GetUserReg().GetNames(section)) {
         const std::vector<CString> kept = Split(name, ' ');
         const int newCount = static_cast<int>(columns.size()) - static_cast<int>(kept.size());
         if (newCount < fewestNew
@@ -97,12 +103,17 @@ void CVeltReportCtrl::KeepColumns()
     }
     const std::vector<CString> names(std::views::values(shown).begin(), std::views::values(shown).end());
     m_keptColumns = Join(names, " ");
+    m_keptSection = SectionOfUser();
     if (m_keptColumns.empty())
         return;
 
+    if (GetUserReg().GetNames(m_keptSection).empty()) {  // his own begin as the shared ones are
+        for (cstr name : GetUserReg().GetNames(SHARED_COLUMNS))
+            GetUserReg().Save(m_keptSection, name, GetUserReg().Load(SHARED_COLUMNS, name, ""));
+    }
     // "item,width,sorting", from left to right
-    const CString arrangement = GetUserReg().Load(KEPT_COLUMNS, FindKeptName(names), "");
-    GetUserReg().Save(KEPT_COLUMNS, m_keptColumns, arrangement);  // from now on its own
+    const CString arrangement = GetUserReg().Load(m_keptSection, FindKeptName(m_keptSection, names), "");
+    GetUserReg().Save(m_keptSection, m_keptColumns, arrangement);  // from now on its own
     const std::vector<CString> kept = Split(arrangement, ' ');
     const std::vector<ColumnSpan> usual = GetColumnSpans();
     std::set<const CXTPReportColumn*> arranged;
@@ -139,7 +150,12 @@ void CVeltReportCtrl::OnColumnsArranged()
                                    : mark == SortMark::Descending ? -1
                                                                   : 0));
     }
-    GetUserReg().Save(KEPT_COLUMNS, m_keptColumns, Join(kept, " "));
+    GetUserReg().Save(SectionOfUser(), m_keptColumns, Join(kept, " "));
+}
+
+bool CVeltReportCtrl::HasColumnsOfUser() const
+{
+    return m_keptSection == SectionOfUser();
 }
 
 void CVeltReportCtrl::NotifyOfButton(UINT command, const XTP_REPORTRECORDITEM_CLICKARGS& cell) const

@@ -29,6 +29,7 @@ public:
     // Order, widths and sorting of the columns that are shown now, as the user left them in a report with the same
     // ones. What he changes is kept from then on.
     void KeepColumns();
+    bool HasColumnsOfUser() const;  // false when somebody else has logged in, who keeps his own
     void OnColumnsArranged() override;
 
     // For cells
@@ -46,5 +47,6 @@ protected:
 
 private:
     CPoint m_pressPoint;
-    CString m_keptColumns;  // what names them in the settings; empty: they are not kept
+    CString m_keptSection;
+    CString m_keptColumns;  // what names them there; empty: they are not kept
 };

@@ -379,8 +379,12 @@ void CFrameMgr::OnConnStateChanged(int state)
         m_tools->OnLoggedOut();
     if (state == ConnState::Out) {
         PostCall(m_hWnd, [this] {
-            if (m_displayModes && !IsLoggedIn())  // a relogin is under way by now
+            if (IsLoggedIn())  // a relogin is under way by now
+                return;
+            if (m_displayModes)
                 m_displayModes->OnLoggedOut();
+            if (m_alertWindows)
+                m_alertWindows->CloseHistory();
         });
     }
     if (state == ConnState::Out && m_scheduler) {
@@ -571,8 +575,6 @@ void CFrameMgr::OnLoginEvent(int kind, const VELS_NOTIFY* record)
         return;
     if (record->code == VelsResult::Accepted)
         InitSymbolAlerts();
-    else if (record->code == VelsResult::LoggedOut && m_alertWindows)
-        m_alertWindows->CloseHistory();
 }
 
 void CFrameMgr::OnOrderWarnings(int kind, const OrderArray* orders)

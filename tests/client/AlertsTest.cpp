@@ -92,6 +92,10 @@ TEST_CASE("a price alert set from a pane triggers once, pops up, marks its symbo
     CHECK(CountAlerts() == 2);
     client.Command(FrameCommand::AlertHistory);
     REQUIRE(ShownHistory());
+    DoRelogin();
+    REQUIRE(PumpUntil(IsSessionLive));
+    PumpMessages();
+    REQUIRE(ShownHistory());
     CHECK(ShowsText(*ShownHistory(), "961"));
     Logout();
     PumpMessages();

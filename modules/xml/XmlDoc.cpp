@@ -6,8 +6,6 @@
 
 namespace {
 
-constexpr std::size_t mostFileBytes = 16 << 20;  // the window waits for it
-
 CString DeclarationOf(std::string_view bytes)
 {
     return bytes.starts_with("<?xml") ? ToLower(bytes.substr(0, bytes.find('>'))) : CString();
@@ -51,10 +49,10 @@ Result<> CXmlDoc::LoadStringA(std::string_view bytes)
     return LoadString(declaration.Contains("big5") ? FromBig5(bytes) : FromUtf8OrBig5(bytes));
 }
 
-Result<> CXmlDoc::LoadFile(const Path& file)
+Result<> CXmlDoc::LoadFile(const Path& file, std::size_t mostBytes)
 {
     m_document.reset();
-    const auto bytes = ReadFile(file, mostFileBytes);
+    const auto bytes = ReadFile(file, mostBytes);
     return bytes ? LoadStringA(*bytes) : bytes.error();
 }
 

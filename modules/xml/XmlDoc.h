@@ -8,6 +8,7 @@
 class CXmlDoc {
 public:
     static constexpr int MAX_DEPTH = 200;
+    static constexpr std::size_t MOST_FILE_BYTES = 16 << 20;  // the window waits for it
 
     CXmlDoc() = default;
     explicit CXmlDoc(cstr rootName) { m_document.append_child(rootName.c_str()); }
@@ -16,7 +17,7 @@ public:
     Result<> LoadString(std::string_view text);
     // The bytes of a file: "big5", "gb2312" or "utf-8" as declared; undeclared, UTF-8 if they are, else Big5.
     Result<> LoadStringA(std::string_view bytes);
-    Result<> LoadFile(const Path& file);
+    Result<> LoadFile(const Path& file, std::size_t mostBytes = MOST_FILE_BYTES);
     // False when there is no such file, and when it is damaged: then it is kept aside and reported.
     bool LoadSettingsFile(const Path& file);
 

@@ -115,9 +115,8 @@ void CompleteFromCodes(COrder& order)
 
 Result<std::vector<COrder>> ReadOrdersFile(const Path& file, int bucketType)
 {
-    const Result<std::string> bytes = ReadFile(file, mostFileBytes);
     CXmlDoc document;
-    if (!bytes || !document.LoadStringA(*bytes) || document.GetRootNodeName() != rootName)
+    if (!document.LoadFile(file, mostFileBytes) || document.GetRootNodeName() != rootName)
         return Error{IDS_BAD_FILE};
 
     std::vector<COrder> orders;

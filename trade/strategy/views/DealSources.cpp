@@ -65,8 +65,9 @@ void CViewStrategyDeal::OnImport()
     if (file.empty())
         return;
     constexpr int mostLegs = 500;
+    constexpr std::size_t mostBytes = 1 << 20;
     CXmlDoc document;
-    const bool isRead = document.LoadFile(file) && document.GetRootNodeName() == fileRoot;
+    const bool isRead = document.LoadFile(file, mostBytes) && document.GetRootNodeName() == fileRoot;
     const pugi::xml_node orders = document.GetRoot().child(ordersName);
     if (isRead && std::ranges::distance(orders.children()) <= mostLegs && AreAllReadable(orders))
         AddStoredLegs(ReadLegs(orders));

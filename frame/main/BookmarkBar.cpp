@@ -3,6 +3,7 @@
 #include "app/FrameMgrInterface.h"
 #include "app/UrlMacros.h"
 #include "app/commands/FrameCommands.h"
+#include "frame/main/DeskFile.h"
 #include "frame/main/MainFrame.h"
 #include "modules/common/Messages.h"
 #include "modules/common/SingleDBChecker.h"
@@ -18,7 +19,11 @@ namespace {
 constexpr UINT IDS_SAVE_PAGE_FIRST = 62929;  // 未存檔的頁面無法加到書籤工具列，是否現在存檔 ?
 constexpr UINT IDS_REALLY_DELETE = 37463;    // 確定刪除?
 constexpr UINT IDI_BOOKMARK = 25357, IDI_FOLDER = 25358;
-constexpr const char* settingsSection = "BMBar";
+
+CString SectionOf(const CMainFrame& frame)
+{
+    return GetDeskSection(frame.GetSettingsSection(), "BMBar");
+}
 
 // What a folder's menu holds until it opens: the folder's own number.
 CMenu MenuOfFolder(UINT id)
@@ -57,7 +62,7 @@ const MessageMap CBookmarkBar::s_messages{
 void CBookmarkBar::Rebuild()
 {
     const CString shownName = m_shown >= 0 && m_shown < std::ssize(m_bars) ? m_bars[m_shown].name : CString();
-    const int place = m_shown >= 0 ? m_shown : m_frame.GetReg().Load(settingsSection, "LastGroup", 0);
+    const int place = m_shown >= 0 ? m_shown : m_frame.GetReg().Load(SectionOf(m_frame), "LastGroup", 0);
     m_entries.clear();
     m_bars = LoadBookmarkModel();
     const auto named = std::ranges::find(m_bars, shownName, &CBookmark::name);
@@ -150,7 +155,7 @@ CVELToolBar* CBookmarkBar::GetBar() const
 void CBookmarkBar::ShowBar(int index)
 {
     m_shown = m_bars.empty() ? -1 : index >= 0 && index < std::ssize(m_bars) ? index : 0;
-    m_frame.GetReg().Save(settingsSection, "LastGroup", m_shown);
+    m_frame.GetReg().Save(SectionOf(m_frame), "LastGroup", m_shown);
     CXTPControls& controls = *GetBar()->GetControls();
     controls.Find<CXTPControlComboBox>(BookmarkBarBox)->SetCurSel(m_shown);
     for (UINT id = FirstBookmark; id <= LastBookmark; ++id)

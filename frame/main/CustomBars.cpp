@@ -1,5 +1,6 @@
 #include "frame/main/CustomBars.h"
 
+#include "frame/main/DeskFile.h"
 #include "modules/xml/AttrText.h"
 #include "platform/controls/ListCtrl.h"
 #include "platform/dialogs/PropertySheet.h"
@@ -22,9 +23,9 @@ constexpr UINT offeredCommands[] = {
     7163, 7164, 7165, 7166, 7167, 7168, 7169, 7170, 6208, 6209, 6430, 6431, 5040, 5001, 5011, 5021,
 };
 
-CString SectionOf(size_t index)
+CString SectionOf(cstr userSection, size_t index)
 {
-    return fmt::format("CustomBar{}", index);
+    return GetDeskSection(userSection, fmt::format("CustomBar{}", index));
 }
 
 int SelectionOf(const CListCtrl& list)
@@ -148,25 +149,27 @@ void CToolBarCustomizePage::Show(int selectedOnBar)
 
 }  // namespace
 
-CustomBars LoadCustomBars(const CRegConfig& frameReg)
+CustomBars LoadCustomBars(const CRegConfig& frameReg, cstr userSection)
 {
     CustomBars bars;
     for (size_t index = 0; index < bars.size(); ++index) {
+        const CString section = SectionOf(userSection, index);
         CUIntArray2 commands;
-        commands.FromString(frameReg.Load(SectionOf(index), "Data", ""));
-        const int text = std::clamp(frameReg.Load(SectionOf(index), "TextOpt", 0), 0,
-                                    static_cast<int>(CVELToolBar::TextOption::Below));
+        commands.FromString(frameReg.Load(section, "Data", ""));
+        const int text =
+            std::clamp(frameReg.Load(section, "TextOpt", 0), 0, static_cast<int>(CVELToolBar::TextOption::Below));
         bars[index] = {{commands.begin(), commands.end()}, static_cast<CVELToolBar::TextOption>(text)};
     }
     return bars;
 }
 
-void SaveCustomBars(const CRegConfig& frameReg, const CustomBars& bars)
+void SaveCustomBars(const CRegConfig& frameReg, cstr userSection, const CustomBars& bars)
 {
     for (size_t index = 0; index < bars.size(); ++index) {
-        frameReg.Save(SectionOf(index), "Data",
+        const CString section = SectionOf(userSection, index);
+        frameReg.Save(section, "Data",
                       CUIntArray2(bars[index].commands.begin(), bars[index].commands.end()).ToString());
-        frameReg.Save(SectionOf(index), "TextOpt", static_cast<int>(bars[index].text));
+        frameReg.Save(section, "TextOpt", static_cast<int>(bars[index].text));
     }
 }
 

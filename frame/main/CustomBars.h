@@ -16,8 +16,8 @@ struct CustomBar {
 
 using CustomBars = std::array<CustomBar, 2>;
 
-CustomBars LoadCustomBars(const CRegConfig& frameReg);
-void SaveCustomBars(const CRegConfig& frameReg, const CustomBars& bars);
+CustomBars LoadCustomBars(const CRegConfig& frameReg, cstr userSection);
+void SaveCustomBars(const CRegConfig& frameReg, cstr userSection, const CustomBars& bars);
 
 // Modal. Nothing: cancelled.
 std::optional<CustomBars> EditCustomBars(CWnd* owner, CustomBars bars);

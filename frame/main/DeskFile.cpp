@@ -7,8 +7,8 @@
 
 namespace {
 
-constexpr const char* userSection = "Setting";
-constexpr const char* sections[] = {userSection, "BMBar", "CustomBar0", "CustomBar1"};
+constexpr std::string_view mainSection = "Setting";
+constexpr const char* sections[] = {mainSection.data(), "BMBar", "CustomBar0", "CustomBar1"};
 // These belong to the machine.
 constexpr const char* leftOut[] = {"WindowRect", "Maximized", "Recent"};
 
@@ -33,11 +33,27 @@ bool IsHarmless(cstr name, cstr value)
 
 }  // namespace
 
-void WriteDeskFile(const CRegConfig& frame, cstr section)
+CString GetDeskSection(cstr userSection, cstr name)
+{
+    return userSection.Left(userSection.size() - mainSection.size()) + name;
+}
+
+void BeginDeskSections(const CRegConfig& frame, cstr userSection)
+{
+    for (const char* shared : sections) {
+        const CString own = GetDeskSection(userSection, shared);
+        if (!frame.GetNames(own).empty())
+            continue;
+        for (cstr name : frame.GetNames(shared))
+            frame.Save(own, name, frame.Load(shared, name, ""));
+    }
+}
+
+void WriteDeskFile(const CRegConfig& frame, cstr userSection)
 {
     const CXmlDoc document("Desk");
     for (const char* each : sections) {
-        const CString stored = each == userSection ? section : CString(each);
+        const CString stored = GetDeskSection(userSection, each);
         for (cstr name : frame.GetNames(stored)) {
             if (!Travels(each, name))
                 continue;
@@ -50,7 +66,7 @@ void WriteDeskFile(const CRegConfig& frame, cstr section)
     document.SaveSettingsFile(DeskFile());
 }
 
-bool ReadDeskFile(const CRegConfig& frame, cstr section)
+bool ReadDeskFile(const CRegConfig& frame, cstr userSection)
 {
     CXmlDoc document;
     if (!document.LoadSettingsFile(DeskFile()))
@@ -58,7 +74,7 @@ bool ReadDeskFile(const CRegConfig& frame, cstr section)
     for (const pugi::xml_node value : document.GetRoot().children("Value")) {
         const CString from = value.attribute("Section").value(), name = value.attribute("Name").value();
         if (const CString text = value.attribute("Text").value(); Travels(from, name) && IsHarmless(name, text))
-            frame.Save(from == userSection ? section : from, name, text);
+            frame.Save(GetDeskSection(userSection, from), name, text);
     }
     return true;
 }

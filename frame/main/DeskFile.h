@@ -6,6 +6,11 @@
 
 class CRegConfig;
 
-// `section` is that of the user in the frame's settings.
-void WriteDeskFile(const CRegConfig& frame, cstr section);
-bool ReadDeskFile(const CRegConfig& frame, cstr section);  // into the frame's settings; false: there is none
+// A section of the frame's settings has the user's name before it where he keeps his own. `userSection` is his
+// "Setting".
+CString GetDeskSection(cstr userSection, cstr name);
+// What he has none of yet begins as the shared one is.
+void BeginDeskSections(const CRegConfig& frame, cstr userSection);
+
+void WriteDeskFile(const CRegConfig& frame, cstr userSection);
+bool ReadDeskFile(const CRegConfig& frame, cstr userSection);  // into the frame's settings; false: there is none

@@ -284,9 +284,11 @@ void CFrameBars::OnUpdateMenuKind(CCmdUI* item)
 void CFrameBars::OnCustomize()
 {
     CSingleDBChecker guard;
-    if (const auto edited =
-            guard.Check(&m_frame) ? EditCustomBars(&m_frame, LoadCustomBars(m_frame.GetReg())) : std::nullopt) {
-        SaveCustomBars(m_frame.GetReg(), *edited);
+    if (!guard.Check(&m_frame))
+        return;
+    cstr section = m_frame.GetSettingsSection();
+    if (const auto edited = EditCustomBars(&m_frame, LoadCustomBars(m_frame.GetReg(), section))) {
+        SaveCustomBars(m_frame.GetReg(), section, *edited);
         ApplyCustomBars();
         const CListID shown = GetBar(IDBAR_GENERAL)->GetGroupSelector()->GetSelectedListId();
         ShowPaneList(m_paneType, shown.GetType() == ListType::Default ? nullptr : &shown);  // new boxes are empty
@@ -373,7 +375,8 @@ CVELToolBar* CFrameBars::BarOfToggle(UINT command) const
 void CFrameBars::ApplyCustomBars()
 {
     CXTPCommandBars& bars = *m_frame.GetCommandBars();
-    for (UINT barId = CustomBar::FIRST_ID; const CustomBar& custom : LoadCustomBars(m_frame.GetReg())) {
+    for (UINT barId = CustomBar::FIRST_ID;
+         const CustomBar& custom : LoadCustomBars(m_frame.GetReg(), m_frame.GetSettingsSection())) {
         if (custom.commands.empty())
             bars.Remove(GetBar(barId));
         else if (CVELToolBar* bar = GetBar(barId) ? GetBar(barId) : bars.Add<CVELToolBar>(barId, LoadString(barId)))

@@ -645,10 +645,7 @@ void CMainFrame::LoadKeys()
 void CMainFrame::LoadSettings()
 {
     m_settingsSection = SectionOfUser();
-    if (m_reg.GetNames(m_settingsSection).empty()) {
-        for (cstr name : m_reg.GetNames(sharedSection))
-            m_reg.Save(m_settingsSection, name, m_reg.Load(sharedSection, name, ""));
-    }
+    BeginDeskSections(m_reg, m_settingsSection);
     m_bars.LoadState();
     m_workspaces.ShowsSyncState() = m_reg.Load(m_settingsSection, "ShowSync", 0) != 0;
     m_newsBars.LoadState();

@@ -67,7 +67,7 @@ TEST_CASE("list boxes on the user's own bar begin with what the others show")
 {
     const CFreshDataFolder folder;
     const CTestClient client;
-    SaveCustomBars(client.Frame().GetReg(), {CustomBar{.commands = {ListGroup}}});
+    SaveCustomBars(client.Frame().GetReg(), client.Frame().GetSettingsSection(), {CustomBar{.commands = {ListGroup}}});
     WhenModal([](CWnd& sheet) { Click(*sheet.GetDlgItem(IDOK)); });
     client.Command(CustomizeBars);
     const auto chosen = [&](UINT barId) {

@@ -4,6 +4,8 @@
 #include "app/commands/PaneCommands.h"
 #include "app/settings/Config.h"
 #include "app/settings/SysParam.h"
+#include "frame/main/CustomBars.h"
+#include "frame/main/MainFrame.h"
 #include "frame/manager/FrameMgr.h"
 #include "market/StockMgr.h"
 #include "modules/alerts/AlertFiles.h"
@@ -175,6 +177,8 @@ void MakeAll(int mark)
     bookmarks[1].children = {{text, "about:blank"}};
     REQUIRE(SaveBookmarkModel(bookmarks));
     GetStockMgr()->GetTitleMgr().SetTitle({"own", text, 10, "1,2"});
+    const CMainFrame& frame = *CMainFrame::GetAllFrames().front();
+    SaveCustomBars(frame.GetReg(), frame.GetSettingsSection(), {CustomBar{.commands = {static_cast<UINT>(mark)}}});
 
     GetMgrAlert().SetAlerts({{.name = text, .symbol = "2330.TW", .value = 9000}});
     CVELSymbolListMgr& lists = GetStockMgr()->GetSymbolListMgr();
@@ -188,10 +192,12 @@ CString FoundSettings()
 {
     const BookmarkModel bookmarks = LoadBookmarkModel();
     const CVELTitle* const columns = GetStockMgr()->GetTitleMgr().GetTitle("own");
-    return fmt::format("{} {} {} {}", ReadFile(GetConfig().GetUserPageFolder() / "own.velp").value_or("none"),
+    const CMainFrame& frame = *CMainFrame::GetAllFrames().front();
+    return fmt::format("{} {} {} {} {}", ReadFile(GetConfig().GetUserPageFolder() / "own.velp").value_or("none"),
                        velRcLoadSysFile("個股分析").value_or("none"),
                        bookmarks[1].children.empty() ? "none" : bookmarks[1].children[0].name,
-                       columns ? columns->GetName() : "none");
+                       columns ? columns->GetName() : "none",
+                       fmt::join(LoadCustomBars(frame.GetReg(), frame.GetSettingsSection())[0].commands, ","));
 }
 
 CString FoundOfPerson()

@@ -580,6 +580,16 @@ TEST_CASE_FIXTURE(Desk, "a code that is typed in the trade work-space goes into 
     CHECK(bar.GetActiveTradeDlgInterface()->GetOrder().prodId == tsmc);
 }
 
+TEST_CASE_FIXTURE(Desk, "a code that is typed after a press on a button of the report bar goes to the page")
+{
+    CTradeReportPane* reports = FindPane<CTradeReportPane>(client->Frame());
+    REQUIRE(reports);
+    Click(*reports->GetDlgItem(CTradeReportPane::IDC_QUERY));
+    TypeText("2317");
+    PressKey(VK_RETURN);
+    CHECK(Entered().prodId == "2317.TW");
+}
+
 TEST_CASE_FIXTURE(Desk, "the headlines make way for the trade work-space, and are not forgotten there")
 {
     constexpr UINT toggleNewsBar = 6253;

@@ -96,10 +96,8 @@ BOOL CTradeReportPaneImpl::PreTranslateMessage(MSG* message)
 bool CTradeReportPaneImpl::TakeRowKey(const MSG& message)
 {
     const bool isOrder = message.hwnd == m_orders.m_hWnd;
-    if (!isOrder && message.hwnd != m_fills.m_hWnd)
-        return false;
     const auto key = static_cast<UINT>(message.wParam);
-    if (message.message == WM_CHAR) {
+    if (message.message == WM_CHAR && (::SendMessage(message.hwnd, WM_GETDLGCODE) & DLGC_HASSETSEL) == 0) {
         IMainFrame* frame = GetMainFrame(this);
         const CTradeDesk* desk = CTradeDesk::Of(this);
         if (key <= ' ' || key == deleteCharacter || !frame || !frame->GetFrameWindow().IsChild(this) || !desk

@@ -43,7 +43,7 @@ protected:
     void SelectFirstAccountOfMarket(ReportMarket market);
     bool HasAccountOf(ReportMarket market) const { return FirstAccountOf(market) >= 0; }
     // For PreTranslateMessage. Space ticks the chosen row, Delete cancels its order, Enter lists what its buttons do;
-    // a code that is typed goes where those of the page go.
+    // a code that is typed goes where those of the page go, also from a button or a list.
     bool TakeRowKey(const MSG& message);
     void Relayout();
     void ShowDay();

@@ -102,6 +102,7 @@ private:
     void SaveCopiesBeforeNewPanes() const;
     bool ReplaceDrawings(const CMultiPageData* source) const;  // null: by none; false: nothing changed
     void ShareDrawings() const;
+    void WithdrawDrawings() const;
     void JoinDrawings() const;
 
     // Saving

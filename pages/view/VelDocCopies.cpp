@@ -1,5 +1,5 @@
-// CvelDoc: one page in several work-spaces and windows. All of them show the same drawings at once; symbols and
-// settings are each one's own, and meet in the file.
+// CvelDoc: one page in several work-spaces and windows. All of them show the same drawings at once, but only the one
+// where they were drawn saves them; symbols and settings are each one's own. All of it meets in the file.
 #include "app/UrlMacros.h"
 #include "pages/model/PageMerge.h"
 #include "pages/view/ChildViewWnd.h"
@@ -20,6 +20,11 @@ void ShowDrawings(const CvelDoc& document, const CPaneData& tab)
         root->SendMessageToDescendants(WM_DRAWINGS_CHANGED, ToParam(tab.GetToolSymbol().c_str()));
 }
 
+void ChangeDrawings(CPaneData& tab, cstr before, cstr now)
+{
+    tab.SetToolDataCommand(MergeDrawings(tab.GetToolDataCommand(), before, now));
+}
+
 }  // namespace
 
 CvelDoc::CvelDoc()
@@ -29,6 +34,7 @@ CvelDoc::CvelDoc()
 
 CvelDoc::~CvelDoc()
 {
+    WithdrawDrawings();
     std::erase(OpenDocuments(), this);
 }
 
@@ -52,7 +58,7 @@ std::vector<CvelDoc*> CvelDoc::FindCopies() const
 {
     std::vector<CvelDoc*> copies;
     std::ranges::copy_if(OpenDocuments(), std::back_inserter(copies), [this](const CvelDoc* other) {
-        return other != this && m_pages && other->m_pages && other->m_found && !IsUntitled() && !other->IsUntitled()
+        return other != this && m_found && other->m_found && !IsUntitled() && !other->IsUntitled()
                && FileKeyOf(other->m_url.GetPath()) == FileKeyOf(m_url.GetPath());
     });
     return copies;
@@ -111,14 +117,33 @@ void CvelDoc::TakeOverPanes()
         std::ignore = Open(m_url.GetUrl() + ";ReplaceCurNav", Recent::Skip);
 }
 
-// After a change here
+// After a change here. The copies have found it so, as it were: it is not theirs to save.
 void CvelDoc::ShareDrawings() const
 {
     for (const CvelDoc* copy : FindCopies()) {
         for (const auto& [own, other] : PairTabs(*m_pages, *copy->m_pages)) {
             if (own->GetToolDataCommand() == other->GetToolDataCommand())
                 continue;
+            if (CPaneData* found = FindTab(*copy->m_found, *other))
+                ChangeDrawings(*found, other->GetToolDataCommand(), own->GetToolDataCommand());
             other->SetToolDataCommand(own->GetToolDataCommand());
+            ShowDrawings(*copy, *other);
+        }
+    }
+}
+
+// When what is not saved goes from here, refused by the user or into another file
+void CvelDoc::WithdrawDrawings() const
+{
+    for (const CvelDoc* copy : FindCopies()) {
+        for (const auto& [own, other] : PairTabs(*m_pages, *copy->m_pages)) {
+            const CPaneData* found = FindTab(*m_found, *own);
+            if (!found || own->GetToolDataCommand() == found->GetToolDataCommand())
+                continue;
+            for (CPaneData* tab : {FindTab(*copy->m_found, *other), other}) {
+                if (tab)
+                    ChangeDrawings(*tab, own->GetToolDataCommand(), found->GetToolDataCommand());
+            }
             ShowDrawings(*copy, *other);
         }
     }
@@ -131,9 +156,10 @@ void CvelDoc::JoinDrawings() const
     if (copies.empty())
         return;
     for (const auto& [own, other] : PairTabs(*m_pages, *copies.front()->m_pages)) {
-        if (const CPaneData* found = FindTab(*m_found, *own)) {
-            own->SetToolDataCommand(
-                MergeDrawings(other->GetToolDataCommand(), found->GetToolDataCommand(), own->GetToolDataCommand()));
+        if (CPaneData* found = FindTab(*m_found, *own)) {
+            const CString before = found->GetToolDataCommand(), now = own->GetToolDataCommand();
+            found->SetToolDataCommand(MergeDrawings(other->GetToolDataCommand(), now, before));
+            own->SetToolDataCommand(MergeDrawings(other->GetToolDataCommand(), before, now));
             ShowDrawings(*this, *own);
         }
     }

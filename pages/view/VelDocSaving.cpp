@@ -316,11 +316,9 @@ Result<> CvelDoc::WriteTo(cstr path, PageForm form)
     if (m_modifiedLevel >= Modified::Settings || path != m_url.GetPath() || isOutdated)
         ++file.revision;
     m_revision = file.revision - (merged && isOutdated ? 1 : 0);  // the file holds more than is shown here
+    if (FileKeyOf(path) != FileKeyOf(m_url.GetPath()))
+        WithdrawDrawings();
     SetModifiedLevel(0);
-    for (const CvelDoc* copy : FindCopies()) {
-        for (const auto& [written, found] : PairTabs(pages, *copy->m_found))
-            found->SetToolDataCommand(written->GetToolDataCommand());
-    }
     if (const auto note = GetPageServices().onPageSaved)
         note(*this);
     return {};

@@ -428,6 +428,34 @@ TEST_CASE("lines that are drawn or deleted in one window stay so when another on
     CHECK(Shown(client) == "2330.TW 1, 2317.TW 0, 2454.TW 1, 2412.TW 0");
 }
 
+TEST_CASE("lines that are drawn or deleted in one window and not to be saved leave those in the file as they are")
+{
+    const CFreshDataFolder folder;
+    const Client client(std::in_place);
+    const CString url = MakePageInTwoWindows(client);
+    GetSysParam().AutoSavePage = false;
+    const auto change = [&](int frame) {
+        Chart(client, 1, frame).GetChartWnd().GetDrawings().RemoveAll();
+        Chart(client, 1, frame).GetChartWnd().SaveDrawings();
+        DrawLine(Chart(client, 2, frame), 1200);
+        CHECK(Shown(client, 1 - frame) == "2330.TW 1, 2317.TW 0, 2454.TW 1, 2412.TW 0");
+    };
+    change(0);
+    client->SavePageAs("other");
+    CHECK(Shown(client, 0) == "2330.TW 1, 2317.TW 0, 2454.TW 1, 2412.TW 0");
+    CHECK(Shown(client, 1) == "2330.TW 1, 2317.TW 1, 2454.TW 0, 2412.TW 0");
+
+    client->Frame(0).ExecuteCommandString(url, 0);
+    change(1);
+    DrawLine(Chart(client, 3), 120);
+    client->Command(PageCommand::Save);
+    client->Frame(1).DestroyWindow();
+    CHECK(Shown(client) == "2330.TW 1, 2317.TW 1, 2454.TW 0, 2412.TW 1");
+    client->Enter("01");
+    client->Frame().ExecuteCommandString(url, 0);
+    CHECK(Shown(client) == "2330.TW 1, 2317.TW 1, 2454.TW 0, 2412.TW 1");
+}
+
 TEST_CASE("what is changed in one window finds its page when another one has put them in a new order")
 {
     const CFreshDataFolder folder;
@@ -789,4 +817,23 @@ TEST_CASE("a page keeps its watch list while the user's lists have given way to 
                                                   VelsCall::SymbolListsImported);
     CHECK(shownList() != "1,mine");
     CHECK(DocOf(client).GetModifiedLevel() == 0);
+}
+
+TEST_CASE("a table that is to follow a chart's symbol keeps its watch list")
+{
+    const CFreshDataFolder folder;
+    const Client client(std::in_place);
+    MakePage(client);
+    CPaneFrame& table = *dynamic_cast<CPageViewWnd&>(*DocOf(client).GetRootWindow()).GetPaneFrameAt(0);
+    table.SwitchMode(PaneMode::Quote);
+    Click(table, {60, 60});
+    AddList("mine");
+    client->Frame().GetWorkspaces().ShowList({ListType::User, "mine"});
+
+    Click(Chart(client, 1), {60, 60});
+    client->Command(PageCommand::SetSync);
+    Click(table, {60, 60});
+    PressKey(VK_RETURN);
+    CHECK(table.GetActiveTabData()->GetSyncID() != CPaneData::NO_SYNC);
+    CHECK(table.GetActiveTabData()->GetActiveModeData()->GetListID()->ToString() == "1,mine");
 }

@@ -362,7 +362,9 @@ void CSymbolSync::JoinGroup(CPaneFrame& frame, int syncId)
     CModeData* leader = m_view.GetActivePaneFrame()->GetActiveTabData()->GetActiveModeData();
     if (leader && &frame != m_view.GetActivePaneFrame()) {
         const ScopedValue spreading(m_isSpreading, true);
-        if (const CListID* list = leader->GetListID())
+        const CListID* list = leader->GetListID();
+        const bool isChart = GetModeTraits(leader->GetMode()).isChartOfSymbol;
+        if (list && !(isChart && list->GetType() == ListType::Default))  // a chart has no list until it is given one
             SendList(*frame.GetActivePaneWnd(), *list);
         if (CString symbol; leader->GetSyncSymbol(symbol))
             frame.ApplySymbolToTabs(symbol, nullptr, std::nullopt);

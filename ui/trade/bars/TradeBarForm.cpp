@@ -274,10 +274,16 @@ BOOL CTradeBarForm::PreTranslateMessage(MSG* message)
             && CSeenPicture::GetPressTime() < std::exchange(m_refusedAt, {}) + CSeenPicture::timeToAim)) {
         GotoDlgCtrl(GetDlgItem(Symbol));
         message->hwnd = HandleOf(GetDlgItem(Symbol));
-    } else if ((IsSideButton(typedAt) || IsListOfTerms(typedAt)) && isNumber) {  // it belongs to what Enter goes on to
-        OnEnter(typedAt);
+    } else if ((IsSideButton(typedAt) || IsListOfTerms(typedAt)) && isNumber && m_typedOnSide.empty()) {
+        OnEnter(typedAt);  // the number belongs to what that goes on to
         message->hwnd = HandleOf(GetFocus());
     }
+    const bool isTyped = message->message == WM_CHAR && message->wParam < 0x80;
+    if (isTyped && control && IsSideButton(control->GetDlgCtrlID())
+        && (std::isdigit(static_cast<int>(message->wParam)) || !m_typedOnSide.empty()))
+        m_typedOnSide += static_cast<char>(message->wParam);
+    if (IsSideButton(typedAt) && message->wParam == VK_TAB)
+        BeginNextOrder(typedAt);
     if (message->message == WM_SYSKEYDOWN && !IsHeldCommandKey(*message) && ChooseSideBesideNumber(*message))
         return TRUE;
     const bool isEscape = message->message == WM_KEYDOWN && message->wParam == VK_ESCAPE;
@@ -313,7 +319,7 @@ void CTradeBarForm::OnEnter(int controlId)
     const bool waitsForSecondLeg = controlId == Symbol && m_draft.CountLegs() == 2 && !m_draft.GetProduct(0).empty();
     if (waitsForSecondLeg && m_draft.GetProduct(1).empty())
         return GotoDlgCtrl(GetDlgItem(OfLeg(Symbol, 1)));
-    if (controlId == Quantity && BeginNextOrder())
+    if (BeginNextOrder(controlId))
         return OnEnter(Symbol);
     if (const auto problem = FindSymbolProblem())
         return Complain(*problem);
@@ -340,14 +346,18 @@ void CTradeBarForm::OnEnter(int controlId)
 }
 
 // After an order that did not go out a number corrects its quantity, and the code of a share is that of the next one.
-bool CTradeBarForm::BeginNextOrder()
+// So is a code typed on a side that was not chosen.
+bool CTradeBarForm::BeginNextOrder(int controlId)
 {
-    const CString typed = GetDlgItemText(Quantity);
-    const bool isQuantity =
-        !typed.starts_with('0') && m_draft.GetUnits().value_or(INT_MAX) <= m_draft.GetOrder().GetMaxVol();
-    const SharedAttr symbol = isQuantity || m_refusedProduct.empty() || m_refusedProduct != m_draft.GetProduct(0)
-                                  ? nullptr
-                                  : COrderDraft::FindSymbol(typed);
+    CString typed = std::exchange(m_typedOnSide, {});
+    if (controlId == Quantity) {
+        typed = GetDlgItemText(Quantity);
+        const bool isQuantity =
+            !typed.starts_with('0') && m_draft.GetUnits().value_or(INT_MAX) <= m_draft.GetOrder().GetMaxVol();
+        if (isQuantity || m_refusedProduct.empty() || m_refusedProduct != m_draft.GetProduct(0))
+            return false;
+    }
+    const SharedAttr symbol = COrderDraft::FindSymbol(typed);
     if (!symbol || !m_draft.Takes(*symbol))
         return false;
     Clear();
@@ -358,6 +368,7 @@ bool CTradeBarForm::BeginNextOrder()
 void CTradeBarForm::OnEdited()
 {
     m_notice = {};
+    m_typedOnSide.clear();
     m_sentCids.clear();
     m_isResting = false;
     m_price.SetWrongEntry(false);

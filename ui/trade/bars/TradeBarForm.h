@@ -73,7 +73,7 @@ private:
     void OnTimer(UINT_PTR id);
 
     void ShowGiven();
-    bool BeginNextOrder();
+    bool BeginNextOrder(int controlId);
     bool ChooseSideBesideNumber(const MSG& key);
     bool IsBeingEntered() const;
 
@@ -116,5 +116,6 @@ private:
     std::set<CString> m_sentCids;  // of the last order, until something is entered; one for each of its pieces
     Clock::time_point m_sentAt, m_refusedAt;
     Clock::time_point m_turnedAt;  // to another product without the user, as the page did
+    CString m_typedOnSide;         // while none is chosen
     CString m_refusedProduct;      // whose order, or a number in it, was refused last
 };

@@ -345,6 +345,21 @@ TEST_CASE_FIXTURE(Bar, "who types his next order without having seen that the la
             }
         }
     }
+    // A side that was forgotten keeps an order back as well.
+    for (const UINT next : {VK_RETURN, VK_TAB}) {
+        PressKey(VK_ESCAPE);
+        Control(Symbol).SetFocus();
+        enter({"1301", "", "3", ""});
+        CHECK(ShowsText(*bar, "請選擇買賣別"));
+        TypeText("1504");
+        PressKey(next);
+        PressKey('B', WithAlt);
+        PressKey(VK_RETURN);
+        enter({"54", "2", ""});
+        REQUIRE(frame.sent.size() == 1);
+        CHECK(std::exchange(frame.sent, {})[0].prodId == "1504.TW");
+    }
+
     // Who looks corrects the quantity and sends.
     PressKey(VK_ESCAPE);
     EnterWaitingPurchase();

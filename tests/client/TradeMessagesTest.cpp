@@ -67,6 +67,24 @@ TEST_CASE_FIXTURE(CFreshDataFolder, "a failure stays on the screen over an autom
     CHECK(PumpUntil([&] { return reports.GetPopups().GetShown().empty(); }));
 }
 
+TEST_CASE_FIXTURE(CFreshDataFolder, "an order whose confirmation an automatic login has closed is told as not sent")
+{
+    CTestClient client;
+    CActReportWnd& reports = *CActReportWnd::Get();
+    const auto askDuring = [](void (*event)()) {
+        COrder order = Trading::AboveTheAsk();
+        WhenModal([&](CWnd&) { event(); });
+        SendTradeOrders({&order}, AUTH_OPTION::New, nullptr, nullptr, FALSE);
+        PumpMessages();
+    };
+    askDuring(DoRelogin);
+    REQUIRE(PumpUntil(IsSessionLive));
+    REQUIRE(reports.GetPopups().GetShown().size() == 1);
+    CHECK(ShowsText(*reports.GetPopups().GetShown()[0], "本次並未送出"));
+    askDuring(Logout);
+    CHECK(reports.GetPopups().GetShown().empty());
+}
+
 TEST_CASE_FIXTURE(CFreshDataFolder, "fills in parts add up in cards and sums, over a lost line and a restart")
 {
     constexpr int shares = 60'000, boughtItem = 1;

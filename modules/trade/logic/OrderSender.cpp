@@ -1,6 +1,7 @@
 #include "modules/trade/logic/OrderSender.h"
 
 #include "modules/log/Log.h"
+#include "modules/login/Login.h"
 #include "modules/quotes/Directory.h"
 #include "modules/trade/RequestTracker.h"
 #include "modules/trade/logic/DealMgr.h"
@@ -26,6 +27,7 @@ constexpr UINT IDS_NOTHING_TO_REDUCE = 21125;  // 已成交 %s，剩餘 %s，無
 constexpr UINT IDS_CHANGE_LOST = 21126;        // 券商未執行此變更，委託維持原狀，可以重新送出
 constexpr UINT IDS_EARLIER_COPY_STANDS = 21127;  // 修改前的委託已成立：%s，委託書號 %s。修改後的內容未送出；...
 constexpr UINT IDS_TOO_LATE = 21128;  // 確認期間交易時段已結束，本次並未送出，請重新下單
+constexpr UINT IDS_LOGGED_IN_ANEW = 21129;  // 確認期間系統重新登入，本次並未送出，請重新操作
 constexpr int longestWaitSecs = 120;  // a link gives up well before
 constexpr UINT retryTimer = 1;
 
@@ -168,14 +170,19 @@ bool COrderSender::Send(const OrderArray& orders, int auth, HWND owner, HWND res
         return wasHandedOver;
     }
     const std::stop_token withdrawn = m_confirmations.get_token();
+    bool hasAgreed = false;
     prompts.Confirm(orders, action, FromHandle(owner), withdrawn, [&, asked = FindOpenings(orders)] {
         if (withdrawn.stop_requested())
             return;
+        hasAgreed = true;
         if (action == OrderAction::New && FindOpenings(orders) > asked)
             prompts.ShowProblem(LoadString(IDS_TOO_LATE), FromHandle(owner));
         else if (isSound())
             deliver();
     });
+    // A logout speaks for itself, and the next user must see nothing of these orders.
+    if (!hasAgreed && withdrawn.stop_requested() && VELSGetConnState() != ConnState::Out)
+        takeResults({orders.size(), {.text = LoadString(IDS_LOGGED_IN_ANEW)}});
     return wasHandedOver;
 }
 

@@ -10,6 +10,7 @@
 #include "platform/testing/WindowTesting.h"
 #include "platform/windows/Monitors.h"
 #include "platform/windows/SeenPicture.h"
+#include "platform/windows/internal/Input.h"
 #include "services/Session.h"
 #include "services/trade/MgrNyT2.h"
 #include "tests/support/Testing.h"
@@ -103,6 +104,10 @@ TEST_CASE("a position is opened, reversed and closed by keys; held and foreign k
     PressKey(VK_NUMPAD0 + 2);
     PressKey(VK_RIGHT, WithShift);
     desk.AwaitPosition("0 1");
+    PressKey(VK_NUMPAD0 + 1);
+    NoteKey(VK_NUMPAD6, true);  // without NumLock
+    PressKey(VK_RIGHT);
+    NoteKey(VK_NUMPAD6, false);
     PressKey(VK_NUMPAD0 + 1);
     PressKey(VK_LEFT, WithShift);
     desk.AwaitPosition("0 0");

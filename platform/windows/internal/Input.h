@@ -28,6 +28,7 @@ struct KeyInput {
     Modifiers modifiers;
     CString text;
     bool isRepeat = false;
+    UINT digit = 0;  // of the keypad, where NumLock makes an arrow of it: that is down as well
 };
 
 // Call these through QueueInput.

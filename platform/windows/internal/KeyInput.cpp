@@ -68,6 +68,7 @@ void DeliverKey(const KeyInput& input)
 {
     NoteModifiers(input.modifiers);
     NoteKey(input.key, input.isDown);
+    NoteKey(input.digit, input.isDown);
     const HWND target = KeyTarget();
     if (!target)
         return;

@@ -32,6 +32,13 @@ constexpr KeyCode keyCodes[] = {
 constexpr KeyCode keypadCodes[] = {
     {Qt::Key_Asterisk, VK_MULTIPLY}, {Qt::Key_Plus, VK_ADD}, {Qt::Key_Comma, VK_SEPARATOR},
     {Qt::Key_Minus, VK_SUBTRACT}, {Qt::Key_Period, VK_DECIMAL}, {Qt::Key_Slash, VK_DIVIDE},
+    {Qt::Key_Clear, VK_NUMPAD5},
+};
+// What the digits of the keypad are while NumLock is off.
+constexpr KeyCode keypadArrows[] = {
+    {Qt::Key_Insert, VK_NUMPAD0}, {Qt::Key_End, VK_NUMPAD1}, {Qt::Key_Down, VK_NUMPAD2},
+    {Qt::Key_PageDown, VK_NUMPAD3}, {Qt::Key_Left, VK_NUMPAD4}, {Qt::Key_Right, VK_NUMPAD6},
+    {Qt::Key_Home, VK_NUMPAD7}, {Qt::Key_Up, VK_NUMPAD8}, {Qt::Key_PageUp, VK_NUMPAD9},
 };
 // clang-format on
 
@@ -76,7 +83,8 @@ KeyInput ToKeyInput(const QKeyEvent& event)
 {
     const UINT key = KeyOf(event);
     const CString text = key == VK_DELETE ? CString() : FromQt(event.text());
-    return {key, event.type() == QEvent::KeyPress, ModifiersOf(event), text, IsRepeat(event)};
+    const UINT digit = event.modifiers() & Qt::KeypadModifier ? LookUp(keypadArrows, event.key()) : 0;
+    return {key, event.type() == QEvent::KeyPress, ModifiersOf(event), text, IsRepeat(event), digit};
 }
 
 MouseInput ToMouseInput(const QSinglePointEvent& event, UINT message, HWND topLevel)

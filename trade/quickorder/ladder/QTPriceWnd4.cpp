@@ -113,8 +113,13 @@ BOOL CQTPriceWnd4::PreTranslateMessage(MSG* message)
         return FromHandleAs<CXTButton>(message->hwnd) != nullptr;
     if (message->message != WM_KEYDOWN || message->hwnd != m_grid.m_hWnd || message->wParam == VK_TAB)
         return FALSE;
-    const KeyStroke stroke{static_cast<UINT>(message->wParam), IsKeyDown(VK_SHIFT),
-                           IsKeyDown(VK_CONTROL) || IsKeyDown(VK_MENU), (HIWORD(message->lParam) & KF_REPEAT) != 0};
+    KeyStroke stroke{static_cast<UINT>(message->wParam), IsKeyDown(VK_SHIFT),
+                     IsKeyDown(VK_CONTROL) || IsKeyDown(VK_MENU), (HIWORD(message->lParam) & KF_REPEAT) != 0};
+    // The keypad chooses quantities. With NumLock off its 4 would buy.
+    for (UINT digit = VK_NUMPAD0; m_settings.keyEnable && digit <= VK_NUMPAD9; ++digit) {
+        if (IsKeyDown(digit))
+            stroke.key = digit;
+    }
     if (stroke.key == VK_ESCAPE || stroke.key == VK_HOME || stroke.key == VK_INSERT)
         return FALSE;
     OnKey(stroke);

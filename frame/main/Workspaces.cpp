@@ -8,6 +8,7 @@
 #include "frame/main/MainFrame.h"
 #include "modules/common/Messages.h"
 #include "modules/lists/RcFile.h"
+#include "modules/quotes/Directory.h"
 #include "modules/utility/TextUtil.h"
 #include "news/bar/NewsBarWnd.h"
 #include "pages/view/PageViewWnd.h"
@@ -386,10 +387,14 @@ CString CWorkspaces::GetShownSymbol() const
     return GetRootWindow() ? GetRootWindow()->GetShownSymbol() : CString();
 }
 
-// A table of options shows a product, which has no chart; others get its underlying.
+// A table of options shows a product, which has no chart; others get its underlying. The carrier of the block tables
+// has none either.
 CString CWorkspaces::GetSymbolToHandOn() const
 {
     const CString symbol = GetCurrentSymbol();
+    const SharedAttr attr = NyDGetBaseAttr(symbol);
+    if (attr && attr->type == SymbolType::Futures && attr->subType == SubType::BlockTables)
+        return {};
     const CPageData* page = GetActiveDoc() ? GetActiveDoc()->GetActivePageData() : nullptr;
     const CPaneData* pane = page ? page->GetActivePaneData(page->Active) : nullptr;
     const CModeData* settings = pane ? pane->GetActiveModeData() : nullptr;

@@ -110,6 +110,16 @@ TEST_CASE_FIXTURE(Client, "menus open configured pages, groups, favourites and r
     CHECK(Title() == group);
 }
 
+TEST_CASE_FIXTURE(Client, "a chart takes over the symbol of the page before, but not the carrier of the block tables")
+{
+    client.Enter("2317");
+    Choose({"技術分析", "技術分析 [05]"});
+    CHECK(ShowsText(frame, "鴻海(2317)"));
+    Choose({"報價", "鉅額交易報價"});
+    Choose({"技術分析", "技術分析 [05]"});
+    CHECK(!ShowsText(frame, "鉅額交易(BLOCK)"));
+}
+
 TEST_CASE_FIXTURE(Client, "the page, or its active pane, goes into a picture file and on paper")
 {
     const auto& page = static_cast<CPageViewWnd&>(*frame.GetWorkspaces().GetActiveDoc()->GetRootWindow());

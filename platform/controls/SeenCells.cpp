@@ -39,7 +39,11 @@ bool CSeenCells::HasStood(const CWnd& list, CPoint point, cstr rowKey, CSeenPict
     const auto isSame = [&](const Picture& picture) {
         return KeyAt(picture.rows, point.y) == rowKey && KeyAt(picture.columns, point.x) == column;
     };
-    return StandsSince(list) < pressedAt - timeToAim && isSame(m_present)
-           && std::ranges::all_of(m_former,
-                                  [&](const Picture& picture) { return picture.until < aimedAt || isSame(picture); });
+    const bool hasStood = StandsSince(list) < pressedAt - timeToAim && isSame(m_present)
+                          && std::ranges::all_of(m_former, [&](const Picture& picture) {
+                                 return picture.until < aimedAt || isSame(picture);
+                             });
+    if (!hasStood)
+        NoteMissedPress(list);
+    return hasStood;
 }

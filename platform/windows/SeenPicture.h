@@ -70,6 +70,13 @@ CSeenPicture::Time StandsSince(const CWnd& window);
 // What it shows is about another thing now. Unless the user has just done that, it is as if the window had come anew.
 void NoteOtherContent(const CWnd& window);
 
+// The press that is being handled was not taken, because what it went to had just come there.
+void NoteMissedPress(const CWnd& window);
+
+// Whether the press or key that is being handled was made before the user can have seen that his press in another
+// window was not taken. An order that he believes to have changed by that must not go out.
+bool FollowsMissedPress();
+
 // When a top-level window last came out from under another. One that isn't pinned may have lain under another program's
 // when that was in front.
 CSeenPicture::Time GetTimeOfRaising(const CWnd& topLevel);

@@ -18,6 +18,8 @@ std::deque<Uncovered> s_uncovered;  // lately
 std::vector<HWND> s_awaitingLeave;
 HWND s_inFrameOf;  // the pointer is over this window's non-client area
 HWND s_lastPressed;
+HWND s_lastMissed;  // the window that did not take the last press
+Clock::time_point s_lastMissedAt;
 HWND s_lastActIn;  // top-level
 Clock::time_point s_lastActAt;
 UINT s_flags = 0;
@@ -158,7 +160,23 @@ MSG ToMessage(const Hit& hit, UINT message, CPoint screenPoint, int wheelDelta)
     return {hwnd, message, s_flags, PackPoint(screenPoint + -hit.node->ClientScreenOrigin()), screenPoint};
 }
 
+void NoteMissed(HWND window)
+{
+    s_lastMissed = window;
+    s_lastMissedAt = CSeenPicture::GetPressTime();
+}
+
 }  // namespace
+
+void NoteMissedPress(const CWnd& window)
+{
+    NoteMissed(window.m_hWnd);
+}
+
+bool FollowsMissedPress()
+{
+    return s_lastMissed && CSeenPicture::GetPressTime() - CSeenPicture::timeToAim < s_lastMissedAt;
+}
 
 Hit HitTest(CPoint screenPoint, HWND likelyTopLevel)
 {
@@ -187,8 +205,14 @@ void DeliverMouse(const MouseInput& input)
     const UINT message = MessageFor(hit, input.message);
     const bool presses = IsPress(message) || IsDoubleClick(message);
     const bool isMeant = !presses || IsMeantFor(hit, input);
-    if (presses)
+    if (presses) {
         s_lastPressed = isMeant ? hit.node->hwnd : HWND();  // the second half of a double click goes with the first
+        const bool isAgain = s_lastMissed == hit.node->hwnd;
+        if (isAgain && isMeant)
+            s_lastMissed = {};
+        else if (!isMeant && (isAgain || IsPress(input.message)))  // a stray second half was meant for nothing
+            NoteMissed(hit.node->hwnd);
+    }
     if (hit.part == HTERROR) {
         SetCursor(LoadCursor(IDC_ARROW));
         if (presses)

@@ -3,6 +3,7 @@
 #include "modules/common/Messages.h"
 #include "modules/trade/logic/OrderSender.h"
 #include "modules/trade/logic/TradeFormatUtil.h"
+#include "platform/windows/SeenPicture.h"
 
 #include <utility>
 
@@ -42,6 +43,8 @@ bool CHandover::IsInDoubt(const COrder& order) const
 
 bool CHandover::MayFollow(const COrder& order, CWnd& owner, SecondTry secondTry)
 {
+    if (FollowsMissedPress())
+        return false;
     std::vector<CString> inDoubt, texts;
     const auto add = [&](const COrder& earlier) {
         inDoubt.push_back(earlier.cid);

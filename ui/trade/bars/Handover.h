@@ -23,8 +23,9 @@ public:
     // An order on the same side of the same product got no answer: it may be live.
     bool IsInDoubt(const COrder& order) const;
 
-    // Where an earlier order may be live, the user decides whether this one is to be another. Whoever holds this
-    // object may go before it returns.
+    // Where an earlier order may be live, the user decides whether this one is to be another. None goes out just after
+    // a press that was not taken: he believes that it has filled in another. Whoever holds this object may go before it
+    // returns.
     bool MayFollow(const COrder& order, CWnd& owner, SecondTry secondTry = SecondTry::SameSide);
 
     // Does nothing while one of them is under way at its price, or in doubt; others may be sent meanwhile. `send`

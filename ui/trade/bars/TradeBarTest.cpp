@@ -274,6 +274,23 @@ TEST_CASE_FIXTURE(Bar, "a price never outlives its symbol, and the quote follows
     }
 }
 
+TEST_CASE_FIXTURE(Bar, "an order stays behind when a click that should have filled in another has just come too early")
+{
+    using namespace std::chrono_literals;
+    EnterWaitingPurchase();
+    const auto opened = std::chrono::steady_clock::now();
+    CTestWindow prices({100, 100});
+    {
+        const CSeenPicture picture(opened, opened + 200ms);
+        Click(prices, {50, 50});
+    }
+    for (const auto& [pressed, orders] : {std::pair(500ms, 0U), {5000ms, 1U}}) {
+        const CSeenPicture picture(opened + pressed, opened + pressed);
+        Click(Control(Send));
+        CHECK(Journal().size() == orders);
+    }
+}
+
 TEST_CASE_FIXTURE(Bar, "what is wrong is told at its field and goes to nobody")
 {
     const struct {

@@ -630,8 +630,19 @@ TEST_CASE_FIXTURE(Desk, "the trade work-space turns to its orders once the point
     const auto sent = std::chrono::steady_clock::now();
     REQUIRE(PumpUntil([&] { return std::chrono::steady_clock::now() - sent > std::chrono::milliseconds(1500); }));
     CHECK(view.GetChosenTab() == holdings);
-    MoveMouse(form, {5, 5});
-    CHECK(PumpUntil([&] { return view.GetChosenTab() == view.GetViewLocation(TradeViewKind::Query)->viewIndex; }));
+    SUBCASE("")
+    {
+        MoveMouse(form, {5, 5});
+        CHECK(PumpUntil([&] { return view.GetChosenTab() == view.GetViewLocation(TradeViewKind::Query)->viewIndex; }));
+    }
+    SUBCASE("unless he then presses the tab in front")
+    {
+        REQUIRE(ClickText(*Get().GetTradeWorkView().GetMainTab(), view.GetTabCaption(holdings)));
+        const auto pressed = std::chrono::steady_clock::now();
+        REQUIRE(
+            PumpUntil([&] { return std::chrono::steady_clock::now() - pressed > std::chrono::milliseconds(1500); }));
+        CHECK(view.GetChosenTab() == holdings);
+    }
 }
 
 TEST_CASE_FIXTURE(Desk, "an order from another window leaves what is being entered in the trade work-space")

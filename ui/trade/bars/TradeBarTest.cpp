@@ -1,5 +1,6 @@
 #include "ui/trade/bars/TradeBar.h"
 
+#include "modules/quotes/Connection.h"
 #include "modules/trade/logic/OrderConfirmDlg.h"
 #include "modules/trade/logic/StockMgr2.h"
 #include "platform/windows/SeenPicture.h"
@@ -199,6 +200,16 @@ TEST_CASE_FIXTURE(Bar, "contracts are typed or searched, and reach the futures a
         const SharedAttr put = NyDGetBaseAttr(SendAndFind(client.futures).prodId);
         CHECK_FALSE(put->isCall);
         CHECK(std::abs(put->strike - COrderUtil::GetFitPrice(put->spotId, NyT_BS::None)) <= 100);
+    }
+    SUBCASE("an option, in a search that was left open over the last day of its month")
+    {
+        Open("選擇權");
+        search("search-option-after-expiry", [&](CWnd& dialog) {
+            client.Do("time 20250320-090500");
+            REQUIRE(PumpUntil([] { return NyDGetServerDate() == 20250320; }));
+            Click(*dialog.GetDlgItem(IDOK));
+        });
+        CHECK(NyDGetBaseAttr(Draft().prodId)->lastTradingDate == 20250416);
     }
     SUBCASE("two options: the offered price is that at which they trade")
     {

@@ -1,5 +1,6 @@
 #include "modules/trade/logic/search/SymbolChooser.h"
 
+#include "modules/quotes/Connection.h"
 #include "modules/quotes/Directory.h"
 #include "modules/trade/logic/OrderUtil.h"
 #include "modules/trade/logic/TradeFormatUtil.h"
@@ -99,6 +100,18 @@ void CSymbolChooser::Refill()
     list.SelectItem(first);
 }
 
+bool CSymbolChooser::LeaveOutEnded()
+{
+    const auto hasEnded = [today = NyDGetServerDate()](const SharedAttr& attr) {
+        return attr->lastTradingDate > 0 && attr->lastTradingDate < today;
+    };
+    if (std::erase_if(m_all, hasEnded) == 0)
+        return false;
+    FillMonths(nullptr);
+    Refill();
+    return true;
+}
+
 SymbolChoice CSymbolChooser::GetChoice() const
 {
     SymbolChoice choice;
@@ -126,6 +139,8 @@ void CSymbolChooser::FillMonths(const SharedAttr& chosen)
     auto* months = m_dialog.GetDlgItemAs<CComboBox>(m_firstId + Month);
     if (!months)
         return;
+    months->ResetContent();
+    m_months.clear();
     for (const SharedAttr& attr : m_all) {
         if (!m_months.empty() && IsOfOneMonth(*m_months.back(), *attr))
             continue;

@@ -104,6 +104,9 @@ BOOL CSymbolSearchDlg::PreTranslateMessage(MSG* message)
 
 void CSymbolSearchDlg::OnOK()
 {
+    const bool wasEnded = m_firstChooser.LeaveOutEnded();
+    if ((m_second && m_secondChooser.LeaveOutEnded()) || wasEnded)
+        return;  // he sees what is left
     SymbolChoice first = m_firstChooser.GetChoice();
     if (first.id.empty())
         return;

@@ -86,7 +86,7 @@ TEST_CASE_FIXTURE(Client, "a link opens the page of a known symbol, and of nothi
     frame.RunLinkCommand("x,tick,2330;PaneTab");
     CHECK(Title() == start);
     frame.RunLinkCommand("x,k,2330");
-    CHECK(PumpUntil([&] { return Address().Contains("2330.TW"); }));
+    CHECK(PumpUntil([&] { return Title() != start && Address().Contains("2330.TW"); }));
     PressKey(VK_ESCAPE);
     CHECK(Title() == start);
     frame.RunLinkCommand("x,baseinfo,2330");

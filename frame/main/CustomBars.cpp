@@ -6,6 +6,7 @@
 #include "platform/dialogs/PropertySheet.h"
 #include "platform/resources/Resources.h"
 #include "platform/settings/RegConfig.h"
+#include "platform/windows/SeenPicture.h"
 
 namespace {
 
@@ -72,6 +73,7 @@ private:
 
     CustomBar& m_bar;
     CListCtrl m_offered, m_chosen;
+    CRowRemovals m_removals;
 };
 
 const MessageMap CToolBarCustomizePage::s_messages{
@@ -111,6 +113,8 @@ void CToolBarCustomizePage::OnAdd()
 
 void CToolBarCustomizePage::OnRemove()
 {
+    if (!m_removals.Begin())
+        return;
     m_bar.commands.erase(m_bar.commands.begin() + SelectionOf(m_chosen));
     Show(SelectionOf(m_chosen));
 }

@@ -126,6 +126,8 @@ void CBookMarkSetCur::OnEndLabelEdit(NMTREEVIEW* edit, LRESULT* accepted)
 
 void CBookMarkSetCur::OnDelete()
 {
+    if (!m_removals.Begin())
+        return;
     Place place = *GetSelection();
     place.siblings->erase(place.siblings->begin() + place.index);
     place.index = std::min(place.index, static_cast<int>(place.siblings->size()) - 1);

@@ -5,6 +5,7 @@
 #include "platform/controls/ComboBox.h"
 #include "platform/controls/TreeCtrl.h"
 #include "platform/dialogs/Dialog.h"
+#include "platform/windows/SeenPicture.h"
 
 // Sets up one bookmark bar: picks pages from the user's own and from the menus, and puts them into folders and order.
 class CBookMarkSetCur : public CDialog {
@@ -52,6 +53,7 @@ private:
     const std::vector<MenuEntry>& m_topMenus;
     CComboBox m_groups;
     CTreeCtrl m_offered, m_chosen;
+    CRowRemovals m_removals;
     std::map<HTREEITEM, CBookmark> m_pages;
     std::map<HTREEITEM, Place> m_places;
 };

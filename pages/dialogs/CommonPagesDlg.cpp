@@ -6,6 +6,7 @@
 #include "pages/dialogs/PageDialogs.h"
 #include "platform/controls/TreeCtrl.h"
 #include "platform/dialogs/Dialog.h"
+#include "platform/windows/SeenPicture.h"
 
 namespace {
 
@@ -49,6 +50,7 @@ private:
     CListCtrl m_list;
     std::map<HTREEITEM, Path> m_files;
     std::vector<CommonPage> m_chosen;
+    CRowRemovals m_removals;
 };
 
 const MessageMap CPageCommonDlg::s_messages{
@@ -130,6 +132,8 @@ void CPageCommonDlg::OnRenamed(NMLVDISPINFO* edit, LRESULT* accepted)
 
 void CPageCommonDlg::OnRemove()
 {
+    if (!m_removals.Begin())
+        return;
     const int index = m_list.GetNextItem(-1, LVNI_SELECTED);
     m_chosen.erase(m_chosen.begin() + index);
     ShowChosen(std::min(index, static_cast<int>(m_chosen.size()) - 1));

@@ -113,6 +113,8 @@ void CSubAutoDlg::OnAdd()
 
 void CSubAutoDlg::OnRemove()
 {
+    if (!m_removals.Begin())
+        return;
     const int index = m_chosen.GetCurSel();
     m_list.items.erase(m_list.items.begin() + index);
     ShowChosen(std::min(index, static_cast<int>(m_list.items.size()) - 1));

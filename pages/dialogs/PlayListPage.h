@@ -6,6 +6,7 @@
 #include "platform/controls/ListBox.h"
 #include "platform/controls/TreeCtrl.h"
 #include "platform/dialogs/PropertyPage.h"
+#include "platform/windows/SeenPicture.h"
 
 // Tells the user why a name will not do for a new or renamed list.
 bool CheckPlayListName(CWnd& owner, cstr name, const std::vector<CPlayList>& others);
@@ -46,5 +47,6 @@ private:
     CComboBox m_sources;
     CTreeCtrl m_tree;
     CListBox m_chosen;
+    CRowRemovals m_removals;
     std::map<HTREEITEM, CPlayItem> m_offered;
 };

@@ -64,6 +64,22 @@ private:
     const Time m_outerPressesSince;
 };
 
+// For a button that removes a row and chooses the next one. Who goes on removing has seen which that is; the second
+// half of a double click comes sooner.
+class CRowRemovals {
+public:
+    bool Begin()
+    {
+        if (m_last > CSeenPicture::GetPressTime() - CSeenPicture::timeToReact)
+            return false;
+        m_last = CSeenPicture::Time::clock::now();
+        return true;
+    }
+
+private:
+    CSeenPicture::Time m_last;
+};
+
 // Since when a window has stood where it is, with all that it lies in.
 CSeenPicture::Time StandsSince(const CWnd& window);
 

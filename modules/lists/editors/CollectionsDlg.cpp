@@ -161,13 +161,10 @@ void CCollectionsDlg::OnAdd()
         InsertEntries(added);
 }
 
-// Who goes on removing has seen which entry is next. The second half of a double click comes sooner.
 void CCollectionsDlg::OnRemoveEntries()
 {
-    if (m_removedAt > CSeenPicture::GetPressTime() - CSeenPicture::timeToReact)
-        return;
-    ShowEntries(RemoveRows(Current().entries, m_entryBox));
-    m_removedAt = std::chrono::steady_clock::now();
+    if (m_removals.Begin())
+        ShowEntries(RemoveRows(Current().entries, m_entryBox));
 }
 
 void CCollectionsDlg::OnMoveEntries(UINT id)

@@ -114,6 +114,22 @@ TEST_CASE("a position is opened, reversed and closed by keys; held and foreign k
     CHECK(desk.Journal() == Lines{"B 1 @6", "S 2 @market", "B 1 @market"});
 }
 
+TEST_CASE("a key that waited while the market moved orders at the price that its user saw")
+{
+    Desk desk([](CQTModeData4& settings) { settings.keyEnable = true; });
+    desk.Open(Desk::future);
+    std::this_thread::sleep_for(CSeenPicture::timeToAim);
+    const auto pressed = std::chrono::steady_clock::now();
+    desk.Trade(3);
+    {
+        const CSeenPicture picture(CSeenPicture::Time::max(), pressed);
+        PressKey(VK_LEFT);
+        PressKey(VK_UP);
+        PressKey(VK_RIGHT);
+    }
+    CHECK(desk.Journal() == Lines{"B 1 @0", "S 1 @2"});
+}
+
 TEST_CASE("the keys cancel by side, and a plain 8 cancels nothing")
 {
     Desk desk([](CQTModeData4& settings) { settings.keyEnable = true; });

@@ -238,10 +238,7 @@ void CQTPriceWnd4::OnKey(const KeyStroke& stroke)
     case KeyFunction::CancelAll: return m_owner.CancelOrders(NyT_BS::None, std::nullopt);
     case KeyFunction::CancelBuys: return m_owner.CancelOrders(NyT_BS::Buy, std::nullopt);
     case KeyFunction::CancelSells: return m_owner.CancelOrders(NyT_BS::Sell, std::nullopt);
-    default:
-        // Painted at once: the next key orders at what is painted.
-        m_ladder.ImproveKeyPrices(*function == KeyFunction::Better ? 1 : -1);
-        m_grid.RedrawWindow();
+    default: return m_grid.ImproveKeyPrices(*function == KeyFunction::Better ? 1 : -1);
     }
 }
 
@@ -267,7 +264,7 @@ void CQTPriceWnd4::TradeAtMarket(char side, bool usesLimit)
 
 void CQTPriceWnd4::TradeAtKeyPrice(char side)
 {
-    if (const int price = m_grid.GetPaintedKeyPrice(side); RequirePrices() && price != 0)
+    if (const int price = m_grid.GetAimedKeyPrice(side); RequirePrices() && price != 0)
         DoTrade(side, price, CHandover::SecondTry::SameSide);
 }
 

@@ -102,7 +102,7 @@ void CQTVeltReportCtrl4::Reset()
 {
     m_painted.clear();
     m_formerRows.clear();
-    m_paintedBuyPrice = m_paintedSellPrice = 0;
+    m_keyPrices = {};
     m_press.reset();
     m_pressedCells.clear();
     Refresh();
@@ -113,9 +113,18 @@ int CQTVeltReportCtrl4::GetRowHeight() const
     return m_settings.GetFontPixels() + rowPadding;
 }
 
-int CQTVeltReportCtrl4::GetPaintedKeyPrice(char side) const
+int CQTVeltReportCtrl4::GetAimedKeyPrice(char side) const
 {
-    return side == NyT_BS::Buy ? m_paintedBuyPrice : m_paintedSellPrice;
+    const auto& [buy, sell] = m_keyPrices.GetAimed();
+    return side == NyT_BS::Buy ? buy : sell;
+}
+
+// Painted at once: the next key orders at them.
+void CQTVeltReportCtrl4::ImproveKeyPrices(int ticks)
+{
+    m_ladder.ImproveKeyPrices(ticks);
+    RedrawWindow();
+    m_keyPrices.ForgetFormer();
 }
 
 CRect CQTVeltReportCtrl4::FindCell(int price, int column) const
@@ -129,8 +138,7 @@ void CQTVeltReportCtrl4::OnPaint()
 {
     CPaintDC dc(this);
     TakeRows(m_ladder.Compose());
-    m_paintedBuyPrice = m_ladder.GetKeyPrice(NyT_BS::Buy);
-    m_paintedSellPrice = m_ladder.GetKeyPrice(NyT_BS::Sell);
+    m_keyPrices.Set({m_ladder.GetKeyPrice(NyT_BS::Buy), m_ladder.GetKeyPrice(NyT_BS::Sell)});
     if (!m_painted.empty() && !IsQuoteDataFlowing()) {
         for (CQuickTradeRec3& row : m_painted) {
             for (const int column : {Bids, Price, Asks})

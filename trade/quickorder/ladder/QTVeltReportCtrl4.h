@@ -2,6 +2,7 @@
 
 #include "platform/windows/Wnd.h"
 #include "trade/quickorder/ladder/Ladder.h"
+#include "ui/trade/AimedValue.h"
 
 #include <chrono>
 #include <deque>
@@ -33,8 +34,10 @@ public:
 
     int GetRowHeight() const;
     int GetColumnLeft(int column) const { return m_columnEdges[column]; }  // a hidden one has no width
-    int GetPaintedKeyPrice(char side) const;                               // 0: none
-    CRect FindCell(int price, int column) const;                           // as painted; empty when it is not
+
+    int GetAimedKeyPrice(char side) const;        // by the key that is being handled; 0: none
+    void ImproveKeyPrices(int ticks);             // by the user
+    CRect FindCell(int price, int column) const;  // as painted; empty when it is not
 
 protected:
     const MessageMap& Messages() const override { return s_messages; }
@@ -108,7 +111,7 @@ private:
     Clock::time_point m_paintedSince;     // with these prices in these places
     std::deque<FormerRows> m_formerRows;  // before the last moves, newest first
     bool m_isUsersMove = false;           // the next one
-    int m_paintedBuyPrice = 0, m_paintedSellPrice = 0;
+    CAimedValue<std::pair<int, int>> m_keyPrices;  // to buy and to sell at, as painted
 
     std::optional<Press> m_press;  // the last one, also when it is over: a double click starts with it
     std::vector<PressedCell> m_pressedCells;

@@ -115,7 +115,7 @@ void CQuickTradeDesk::Trade(int ticksAboveLast) const
     Await("the trade has not come", [&] {
         Grid().UpdateWindow();
         return !Grid().FindCell(Tick(ticksAboveLast), LadderColumn::Price).IsRectEmpty()
-               && Grid().GetPaintedKeyPrice(NyT_BS::Buy) + Grid().GetPaintedKeyPrice(NyT_BS::Sell)
+               && Grid().GetAimedKeyPrice(NyT_BS::Buy) + Grid().GetAimedKeyPrice(NyT_BS::Sell)
                       == 2 * Tick(ticksAboveLast);
     });
 }

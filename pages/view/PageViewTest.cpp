@@ -148,6 +148,12 @@ TEST_CASE_FIXTURE(CPageFixture, "a page that was made, changed and left comes ba
     Run(PaneCommand::Zoom);
     CHECK(Frame(0).GetRectInParent() == dragged);
     CHECK(SymbolOf(0) == "2317.TW");
+
+    GetPageServices().askPageSavePath = [](CWnd&, cstr) {
+        return std::optional(PageSaveChoice{PageFile().replace_filename("copy.velp")});
+    };
+    Run(PageCommand::SaveAs);
+    CHECK(Doc().GetActivePageData()->Name == "copy");
 }
 
 TEST_CASE_FIXTURE(CPageFixture,

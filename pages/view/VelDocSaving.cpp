@@ -93,10 +93,10 @@ BOOL CvelDoc::DoSaveAs()
     if (!choice)
         return FALSE;
 
-    // The page that an untitled document began with is called like it, and stays so.
+    // The page that a document began with is called like it, and stays so.
     CPageData& first = *m_pages->GetPage(0);
     const CString pageName = first.Name, title = choice->file.stem().string();
-    if (IsUntitled() && pageName == GetTitle() && pageName != title)
+    if (pageName == GetTitle() && pageName != title)
         first.Name = m_pages->MakeUniquePageName(title);
     if (!SaveTo(choice->file.string(), choice->asSystemPage ? PageForm::System : PageForm::WithLists)) {
         first.Name = pageName;

@@ -487,9 +487,11 @@ bool CPageViewWnd::RunPaneKey(UINT key)
     const bool withShift = GetKeyState(VK_SHIFT) < 0;
     if (GetKeyState(VK_CONTROL) < 0)
         return false;
-    if (key == VK_OEM_2 && !withShift) {
+    if (key == VK_APPS || (key == VK_OEM_2 && !withShift)) {  // a pane that takes keys would keep the first to itself
+        constexpr CPoint byKey(-1, -1);
         const CPaneWnd& pane = *GetActivePaneWnd();
-        return pane.PostMessage(WM_CONTEXTMENU, WPARAM(pane.GetSafeHwnd()), PackPoint(pane.GetWindowRect().TopLeft()));
+        const CPoint place = key == VK_APPS ? byKey : pane.GetWindowRect().TopLeft();
+        return pane.PostMessage(WM_CONTEXTMENU, WPARAM(pane.GetSafeHwnd()), PackPoint(place));
     }
     if (key != VK_TAB || IsPaneZoomed())
         return false;

@@ -72,3 +72,18 @@ TEST_CASE("a code is typed beside the cross of a chart as without it")
         CHECK(ShowsText(*FindTickPane(client.Frame()), name));
     }
 }
+
+TEST_CASE("the menu key opens the pane's menu also while its list has the keys")
+{
+    CFreshDataFolder folder;
+    CTestClient client;
+    CTickPaneWnd& pane = ClickTickPane(client);
+    Click(*pane.GetShownView(pane.GetShownKind()));
+    bool isOpen = false;
+    WhenModal([&](CWnd& menu) {
+        isOpen = ShowsText(menu, "座標範圍");
+        PressKey(VK_ESCAPE);
+    });
+    PressKey(VK_APPS);
+    CHECK(isOpen);
+}

@@ -2,6 +2,7 @@
 #include "app/FrameMgrInterface.h"
 #include "app/commands/FrameCommands.h"
 #include "app/settings/Config.h"
+#include "app/settings/SysParam.h"
 #include "modules/trade/logic/DealMgr.h"
 #include "modules/trade/logic/OrderPrompts.h"
 #include "modules/trade/logic/StockMgr2.h"
@@ -115,6 +116,14 @@ TEST_CASE_FIXTURE(Strategies, "a strategy goes from the gallery to the broker, a
     REQUIRE(closing.size() == 2);
     CHECK(closing[0].prodId == legs[0].prodId);
     CHECK(closing[0].bs == NyT_BS::Buy);
+}
+
+TEST_CASE_FIXTURE(Strategies, "the lists of what was sent have room for the user's letters")
+{
+    GetSysParam().DefaultFont = 32;
+    CViewStrategyTrack& track = Open<CViewStrategyTrack>(TrackTab);
+    for (const char* title : {"建立日期", "口數", "商品名稱"})
+        CHECK_MESSAGE(ShowsText(track, title), title);
 }
 
 TEST_CASE_FIXTURE(Strategies, "no leg goes while a number of one can't be read")

@@ -2,7 +2,7 @@
 
 #include "ui/style/FontMgr.h"
 
-class CXTPReportPaintManager;
+class CXTPReportControl;
 
 // The fonts that the user has chosen for tables, for a report to keep: a later choice does not reach it.
 struct ReportFontStyle {
@@ -17,5 +17,5 @@ struct ReportFontStyle {
         return GetFontMgr().GetFont(FontKind::Digits, m_nDigitSize, m_strDigitFace);
     }
 
-    void ApplyTo(CXTPReportPaintManager& report) const;
+    void ApplyTo(CXTPReportControl& report) const;  // its columns grow with the letters
 };

@@ -80,12 +80,12 @@ BOOL CViewStrategyTrack::OnInitDialog()
 {
     CViewStrategyTitleReport::OnInitDialog();
     CCustomReportHeader::InitHeader(GetReport(), CTrackDetailRec::GetColumns());
-    GetReport().KeepColumns();
     m_totals.Create(WS_CHILD | WS_VISIBLE | WS_BORDER | WS_TABSTOP, {}, this, ID_TOTALS);
     CCustomReportHeader::InitHeader(m_totals, CTrackTotalRec::GetColumns());
     const ReportFontStyle fonts;
     for (CVeltReportCtrl* report : {&GetReport(), &m_totals})
-        fonts.ApplyTo(*report->GetPaintManager());
+        fonts.ApplyTo(*report);
+    GetReport().KeepColumns();
     m_store->GetListeners().Add(m_hWnd);
     return TRUE;
 }

@@ -580,6 +580,41 @@ TEST_CASE_FIXTURE(Desk, "a code that is typed in the trade work-space goes into 
     CHECK(bar.GetActiveTradeDlgInterface()->GetOrder().prodId == tsmc);
 }
 
+TEST_CASE_FIXTURE(Desk, "an order is put on the list of several, and sent from there, by keys alone")
+{
+    const auto press = [](cstr button) {
+        for (int stops = 0; stops < 20 && CWnd::GetFocus()->GetWindowText() != button; ++stops)
+            PressKey(VK_TAB);
+        REQUIRE(CWnd::GetFocus()->GetWindowText() == button);
+        PressKey(VK_RETURN);
+    };
+    DealMgr()->GetTradeSetting()->SetSkipsConfirmation(true);
+    client->Command(TradeCommand::ShowTradeWorkspace);
+    client->Command(GroupKind::FirstId + GroupKind::Securities);
+    TypeText("2317");
+    PressKey(VK_RETURN);
+    PressKey('B', WithAlt);
+    press("加入多筆");
+    PressKey(VK_NEXT, WithControl);
+    PressKey(VK_PRIOR, WithControl);
+    press("確認送出");
+    CHECK(PumpUntil([] { return CountOrdersAtBroker() == 1; }));
+}
+
+TEST_CASE_FIXTURE(Desk, "the trade book and the order folder open with the keys where the user goes on")
+{
+    client->Command(TradeCommand::OpenBook);
+    CWnd& book = *CTradeWindows::Find(TradeWindowKind::Book)->GetWindow();
+    CHECK(book.IsChild(CWnd::GetFocus()));
+    PressKey(VK_TAB);
+    CHECK(CWnd::GetFocus()->GetWindowText() == "查詢");
+
+    client->Command(TradeCommand::OpenOrderFolder);
+    TypeText("2317");
+    PressKey(VK_RETURN);
+    CHECK(ShowsText(*CTradeWindows::Find(TradeWindowKind::OrderFolder)->GetWindow(), "鴻海"));
+}
+
 TEST_CASE_FIXTURE(Desk, "a code that is typed after a press on a button of the report bar goes to the page")
 {
     CTradeReportPane* reports = FindPane<CTradeReportPane>(client->Frame());

@@ -27,7 +27,10 @@ public:
             m_buckets.ActivateMarket(GroupKind::Securities);
             m_buckets.OnDealStateChanged(DealMgr()->GetActServiceTSID(), true);
         }
-        ShowWindow(IsIconic() ? SW_RESTORE : IsWindowVisible() ? SW_HIDE : SW_SHOW);
+        if (IsWindowVisible() && !IsIconic())
+            return void(ShowWindow(SW_HIDE));
+        ShowWindow(IsIconic() ? SW_RESTORE : SW_SHOW);
+        m_buckets.GiveKeysToView();
     }
 
     void OnTradeLoginChanged(cstr tsid, bool isLoggedIn) override

@@ -12,4 +12,11 @@ public:
     {
         return InsertItem(index, caption, view ? view->GetSafeHwnd() : HWND());
     }
+
+protected:
+    BOOL PreCreateWindow(CREATESTRUCT& cs) override
+    {
+        cs.dwExStyle |= WS_EX_CONTROLPARENT;  // in a dialog Tab reaches the view in front
+        return CXTPTabControl::PreCreateWindow(cs);
+    }
 };

@@ -22,6 +22,7 @@ public:
             return void(ShowWindow(SW_HIDE));
         m_book.Load();
         ShowWindow(IsIconic() ? SW_RESTORE : SW_SHOW);
+        m_book.GiveKeysToView();
     }
 
     void OnTradeLoginChanged(cstr tsid, bool isLoggedIn) override

@@ -6,6 +6,7 @@
 #include "modules/trade/logic/DealMgr.h"
 #include "modules/trade/logic/TradeFrameMessages.h"
 #include "platform/bars/FrameLayout.h"
+#include "platform/dialogs/DialogKeys.h"
 #include "platform/drawing/Theme.h"
 #include "platform/windows/WindowDC.h"
 #include "trade/frame/ActReportConfig.h"
@@ -173,9 +174,20 @@ BOOL CTradeViewHost::PreTranslateMessage(MSG* message)
     const bool goesBack = key == VK_PRIOR || (key == VK_TAB && GetKeyState(VK_SHIFT) < 0);
     SelectTab((GetChosenTab() + (goesBack ? count - 1 : 1)) % count);
     SetFocus();
-    if (CViewBase* view = GetActiveView())
-        view->TakeKeys();
+    if (CViewBase* view = GetActiveView(); view && !view->TakeKeys())
+        FocusControl(GetNextTabStop(*view, nullptr));
     return TRUE;
+}
+
+void CTradeViewHost::GiveKeysToView()
+{
+    CViewBase* const view = GetActiveView();
+    if (view && view->TakeKeys())
+        return;
+    if (m_bar && m_bar->IsWindowVisible())
+        m_bar->FocusSymbol();
+    else if (view)
+        FocusControl(GetNextTabStop(*view, nullptr));
 }
 
 void CTradeViewHost::OpenGroup(int tab)

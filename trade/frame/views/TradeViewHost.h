@@ -20,6 +20,7 @@ public:
     void SelectSubTab(int index);      // where the chosen view has tabs of its own
     CViewBase* GetActiveView() const;  // of such a view, its chosen one
     void ActivateChosenView();
+    void GiveKeysToView();  // or to the order bar: to where the user goes on when he has opened it
     void StoreViewSettings();
     void UpdateViews(cstr tsid, bool isOn);
     bool FillTradeBar(const COrder& order);

@@ -107,12 +107,6 @@ void CVeltView::TurnBelowBar(const std::function<void()>& turn)
     turn();
 }
 
-void CVeltView::GiveKeysToView()
-{
-    if (!(GetActiveView() && GetActiveView()->TakeKeys()) && GetTradeBar() && GetTradeBar()->IsWindowVisible())
-        GetTradeBar()->FocusSymbol();
-}
-
 BOOL CVeltView::PreTranslateMessage(MSG* message)
 {
     return (GetTradeBar() && GetTradeBar()->TakeTypedCode(*message)) || CTradeViewHost::PreTranslateMessage(message);

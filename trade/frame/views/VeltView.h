@@ -21,8 +21,6 @@ public:
     // After a sending. The order bar keeps its form: the button of another might come to lie under the pointer.
     void TurnBelowBar(const std::function<void()>& turn);
 
-    void GiveKeysToView();  // or to its order bar
-
     // Around a change of the service, of its accounts or of its layout. The views are made anew.
     void Unload();
     void Reload();

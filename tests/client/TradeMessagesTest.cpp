@@ -50,6 +50,26 @@ TEST_CASE_FIXTURE(CFreshDataFolder, "each order, fill and refusal is told once")
     CHECK(cards.GetShown(0)->type == ActReportData::Order);
 }
 
+TEST_CASE_FIXTURE(CFreshDataFolder, "that a lost change may be sent again is no longer told once that was done")
+{
+    using namespace std::chrono_literals;
+    CTestClient client;
+    DealMgr()->SetLookUpPauses({1ms, 1ms, 1ms});
+    COrder order = Trading::NewOrder("2317.TW", NyT_BS::Buy, Trading::PriceOf("2317.TW", NyT_PT::LimitDown), 2000);
+    OrderArray orders{&order};
+    REQUIRE(SendTradeOrders(orders, AUTH_OPTION::New, nullptr, nullptr, TRUE).accepted == 1);
+    const auto isTold = [] {
+        return std::ranges::any_of(CActReportWnd::Get()->GetPopups().GetShown(),
+                                   [](CXTPPopupControl* popup) { return ShowsText(*popup, "券商未執行"); });
+    };
+    order.price += 1;
+    CEmbeddedServices::Shared()->Do("order lose");
+    SendTradeOrders(orders, AUTH_OPTION::ChangePrice, nullptr, nullptr, TRUE);
+    REQUIRE(PumpUntil(isTold));
+    REQUIRE(SendTradeOrders(orders, AUTH_OPTION::ChangePrice, nullptr, nullptr, TRUE).accepted == 1);
+    CHECK(!isTold());
+}
+
 TEST_CASE_FIXTURE(CFreshDataFolder, "a failure stays on the screen over an automatic login, and goes with a logout")
 {
     CTestClient client;

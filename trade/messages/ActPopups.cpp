@@ -165,14 +165,17 @@ void CActPopups::CloseUp()
         ArrangePopups();
 }
 
-// What says that nothing is known of them is no longer true.
+// What says that nothing is known of them, or that they may be sent again, is no longer true.
 void CActPopups::OnOrdersSettled(const OrderArray* orders)
 {
     std::erase_if(m_told, [&](const Told& told) {
         const COrder& report = told.report;
-        return report.sendState == SendState::Unknown && std::ranges::any_of(*orders, [&](const COrder* order) {
-                   return report.oid.empty() ? report.cid == order->cid : report.oid == order->oid;
-               });
+        const auto isOfIt = [&](const COrder* order) {
+            return report.oid.empty() ? report.cid == order->cid
+                                      : std::tie(report.oid, report.vol, report.price)
+                                            == std::tie(order->oid, order->vol, order->price);
+        };
+        return (report.sendState == SendState::Unknown || report.keepsCid) && std::ranges::any_of(*orders, isOfIt);
     });
     CloseUp();
 }

@@ -26,9 +26,9 @@ constexpr UINT IDS_ORDER_NOT_FOUND = 21112;    // 券商查無此委託，可以
 constexpr UINT IDS_NOTHING_TO_REDUCE = 21125;  // 已成交 %s，剩餘 %s，無法減為 %s
 constexpr UINT IDS_CHANGE_LOST = 21126;        // 券商未執行此變更，委託維持原狀，可以重新送出
 constexpr UINT IDS_EARLIER_COPY_STANDS = 21127;  // 修改前的委託已成立：%s，委託書號 %s。修改後的內容未送出；...
-constexpr UINT IDS_TOO_LATE = 21128;  // 確認期間交易時段已結束，本次並未送出，請重新下單
+constexpr UINT IDS_TOO_LATE = 21128;        // 確認期間交易時段已結束，本次並未送出，請重新下單
 constexpr UINT IDS_LOGGED_IN_ANEW = 21129;  // 確認期間系統重新登入，本次並未送出，請重新操作
-constexpr int longestWaitSecs = 120;  // a link gives up well before
+constexpr int longestWaitSecs = 120;        // a link gives up well before
 constexpr UINT retryTimer = 1;
 
 int ProxySideOf(char side)
@@ -151,6 +151,8 @@ bool COrderSender::Send(const OrderArray& orders, int auth, HWND owner, HWND res
         const OrderArray unanswered = Those(orders, {SendState::Unknown});
         if (!unanswered.empty())
             StartLookUp(unanswered, action, resultWnd, false);
+        if (const OrderArray accepted = Those(orders, {SendState::Accepted}); !accepted.empty())
+            TradeHub()->SendNotifyWndMsg(WM_ORDERS_SETTLED, 0, ToParam(&accepted));
         if (action == OrderAction::New && turn < m_underWay)
             TellOthers(orders);
         // A notice, never a box: the user may be typing the next order.

@@ -15,8 +15,8 @@ constexpr UINT WM_TRADE_QUERIED = WM_USER + 355;
 // whose sending can return only after a later one. lParam: const OrderArray*
 constexpr UINT WM_ORDERS_LOOKED_UP = WM_USER + 314;
 
-// Sent to all trade windows once it is known what became of orders, cancels or changes that had no answer, before those
-// that have failed are told. lParam: const OrderArray*
+// Sent to all trade windows when orders, cancels or changes are accepted, and once it is known what became of those
+// that had no answer, before the failed ones are told. lParam: const OrderArray*
 constexpr UINT WM_ORDERS_SETTLED = WM_USER + 315;
 
 // Sent to all trade windows once another login ID trades: after another user's login, and after a switch of the active

@@ -1,5 +1,6 @@
 #include "frame/main/DeskFile.h"
 
+#include "app/ViewModes.h"
 #include "app/settings/Config.h"
 #include "modules/xml/XmlDoc.h"
 #include "pages/model/PageUrl.h"
@@ -9,6 +10,8 @@ namespace {
 
 constexpr std::string_view mainSection = "Setting";
 constexpr const char* sections[] = {mainSection.data(), "BMBar", "CustomBar0", "CustomBar1"};
+constexpr const char* hotKeySection = "HotKeys";
+constexpr int hotKeys[] = {CHotkeySetting::MiniKey, CHotkeySetting::HideKey};
 // These belong to the machine.
 constexpr const char* leftOut[] = {"WindowRect", "Maximized", "Recent"};
 
@@ -52,17 +55,21 @@ void BeginDeskSections(const CRegConfig& frame, cstr userSection)
 void WriteDeskFile(const CRegConfig& frame, cstr userSection)
 {
     const CXmlDoc document("Desk");
+    const auto add = [&](cstr section, cstr name, cstr text) {
+        pugi::xml_node value = document.GetRoot().append_child("Value");
+        value.append_attribute("Section") = section.c_str();
+        value.append_attribute("Name") = name.c_str();
+        value.append_attribute("Text") = text.c_str();
+    };
     for (const char* each : sections) {
         const CString stored = GetDeskSection(userSection, each);
         for (cstr name : frame.GetNames(stored)) {
-            if (!Travels(each, name))
-                continue;
-            pugi::xml_node value = document.GetRoot().append_child("Value");
-            value.append_attribute("Section") = each;
-            value.append_attribute("Name") = name.c_str();
-            value.append_attribute("Text") = frame.Load(stored, name, "").c_str();
+            if (Travels(each, name))
+                add(each, name, frame.Load(stored, name, ""));
         }
     }
+    for (const int key : hotKeys)
+        add(hotKeySection, fmt::to_string(key), fmt::to_string(GetViewModes()->GetHotkey(key)));
     document.SaveSettingsFile(DeskFile());
 }
 
@@ -75,6 +82,8 @@ bool ReadDeskFile(const CRegConfig& frame, cstr userSection)
         const CString from = value.attribute("Section").value(), name = value.attribute("Name").value();
         if (const CString text = value.attribute("Text").value(); Travels(from, name) && IsHarmless(name, text))
             frame.Save(GetDeskSection(userSection, from), name, text);
+        else if (from == hotKeySection)
+            GetViewModes()->ChangeHotkey(ToInt(name), static_cast<UINT>(ToInt(text)));
     }
     return true;
 }

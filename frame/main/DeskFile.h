@@ -1,5 +1,5 @@
-// How a main frame is arranged - its bars, colours and pages - as a file among the user's, so that it travels with
-// them.
+// How a main frame is arranged - its bars, colours and pages - and the keys that switch the view mode, as a file among
+// the user's, so that they travel with them.
 #pragma once
 
 #include "platform/core/String.h"

@@ -1,4 +1,5 @@
 // The user's own desk: bookmarks, the split page, and how a desk moves to another installation.
+#include "app/ViewModes.h"
 #include "app/commands/FrameCommands.h"
 #include "app/commands/PageCommands.h"
 #include "app/commands/PaneCommands.h"
@@ -96,6 +97,7 @@ TEST_CASE("a desk that was arranged in one installation is the same in another")
         const CTestClient client;
         client.Command(FrameCommand::ToggleBookmarkBar);
         client.Command(FrameCommand::FirstColorStyle + 2);
+        REQUIRE(GetViewModes()->ChangeHotkey(CHotkeySetting::HideKey, VK_F7));
         client.Command(FrameCommand::CopyToNewPage);
         client.SavePageAs("mine");
         client.Command(PageCommand::SplitTwoRows);
@@ -113,6 +115,7 @@ TEST_CASE("a desk that was arranged in one installation is the same in another")
     CHECK(BookmarkBarOf(client).IsVisible());
     CHECK(BookmarksOf(client) == bookmarks);
     CHECK(client.Frame().GetColorSet()->GetSelectedStyle() == 2);
+    CHECK(GetViewModes()->GetHotkey(CHotkeySetting::HideKey) == VK_F7);
     CHECK(DocOf(client).GetTitle() == "mine");
     CHECK(DocOf(client).GetPageUrl().GetPath().Contains(second.GetPath().string()));
     CHECK(DocOf(client).GetActivePageData()->GetPaneCount() == 5);

@@ -199,7 +199,7 @@ void CViewTradeM::SetAllMarketPrice()
 
 void CViewTradeM::OnSendTicked()
 {
-    if (HasJustSent())
+    if (HasJustSent() || FollowsMissedPress())  // on a tick, say
         return;
     m_grid.SetFocus();  // a key that is held down then finds no button to press
     SendCheckedOrders();

@@ -163,7 +163,7 @@ MSG ToMessage(const Hit& hit, UINT message, CPoint screenPoint, int wheelDelta)
 void NoteMissed(HWND window)
 {
     s_lastMissed = window;
-    s_lastMissedAt = CSeenPicture::GetPressTime();
+    s_lastMissedAt = Clock::now();  // a busy program shows it later than the press
 }
 
 }  // namespace

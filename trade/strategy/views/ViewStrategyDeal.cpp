@@ -333,8 +333,9 @@ void CViewStrategyDeal::OnDeleteTicked()
 
 void CViewStrategyDeal::SendCheckedOrders()
 {
-    // Who presses on and on means the legs that have left already; those that are kept would go again.
-    if (m_lastSendEnd >= CSeenPicture::GetBeginOfPresses())
+    // Who presses on and on means the legs that have left already; those that are kept would go again. Nor are they as
+    // he believes after a press on a tick that was not taken.
+    if (m_lastSendEnd >= CSeenPicture::GetBeginOfPresses() || FollowsMissedPress())
         return;
     GetReport().SetFocus();  // a key that is held down then finds no button to press
     GetReport().EndEdit();

@@ -252,9 +252,11 @@ TEST_CASE_FIXTURE(Desk, "a list edited in one table changes in the others, which
     CHECK(other.GetRows().GetCursor() == 0);
 }
 
-TEST_CASE_FIXTURE(Desk, "holdings come when the trade service tells them, and nothing stands in their place before")
+TEST_CASE_FIXTURE(Desk, "holdings come when the trade service tells them, with the cursor where it was")
 {
-    CTestQuoteTable table(host, CTestQuoteTable::Showing(ListType::Holdings, ALL_HOLDINGS_LIST_ID));
+    CQuoteModeData settings = CTestQuoteTable::Showing(ListType::Holdings, ALL_HOLDINGS_LIST_ID);
+    settings.m_symbolID = "2317.TW";
+    CTestQuoteTable table(host, settings);
     VELSCall("", -1, VelsCall::SymbolListsChanged, "");
     PumpMessages();
     CHECK(table.ReadColumn(Field::ID).empty());
@@ -262,8 +264,18 @@ TEST_CASE_FIXTURE(Desk, "holdings come when the trade service tells them, and no
     VELSAddTS({"S", "service"});
     VELSAddTSAccount("S", {.kind = 1, .accountId = "001"});
     VELSSetTSStatus("S", TRUE);
-    VELSSetAccountHolding("S", "001", 1, "2330.TW,2317.TW");
-    CHECK(PumpUntil([&] { return table.ReadColumn(Field::ID) == Texts{"2330", "2317"}; }));
+    VELSSetAccountHolding("S", "001", 1, "2330.TW,2412.TW,2317.TW");
+    const auto hasHoldings = [&] { return table.ReadColumn(Field::ID) == Texts{"2330", "2412", "2317"}; };
+    REQUIRE(PumpUntil(hasHoldings));
+    CHECK(table.GetRows().GetCursor() == 2);
+
+    PressKey(VK_UP);
+    VELSSetTSStatus("S", FALSE);
+    REQUIRE(PumpUntil([&] { return table.ReadColumn(Field::ID).empty(); }));
+    VELSSetTSStatus("S", TRUE);
+    VELSSetAccountHolding("S", "001", 1, "2330.TW,2412.TW,2317.TW");
+    REQUIRE(PumpUntil(hasHoldings));
+    CHECK(table.GetRows().GetCursor() == 1);
     VELSSetTSStatus("S", FALSE);
 }
 

@@ -302,7 +302,8 @@ void CQuotePaneWnd::RestoreView()
     m_rows->ScrollTo(settings.m_screenStart);
     const int row = m_rows->FindRow(settings.m_symbolID);
     m_rows->SetCursor(row == CQuoteRows::NONE ? m_rows->GetTopRow() : row);
-    ChooseCursorSymbol();
+    if (m_rows->GetCount() > 0)
+        ChooseCursorSymbol();
 }
 
 void CQuotePaneWnd::ShowSettings()
@@ -462,9 +463,12 @@ void CQuotePaneWnd::FitColumns()
 void CQuotePaneWnd::OnListsChanged()
 {
     const CListID listBefore = Settings().m_listID;
+    const bool wasEmpty = m_rows->GetCount() == 0;
     if (!m_rows->ReopenIfChanged(Settings().m_listID))
         return;
     RefreshFrameTabs();
+    if (wasEmpty)  // holdings go and come with the login, an automatic one too
+        OnSymbolSync(CString(Settings().m_symbolID));
     if (Settings().m_listID == listBefore)
         return;
     // The one shown was deleted. What follows this table goes on to the other list too.
@@ -556,7 +560,7 @@ void CQuotePaneWnd::ChooseCursorSymbol()
 
 bool CQuotePaneWnd::IsCursorChosen() const
 {
-    return Settings().m_symbolID == m_rows->GetSymbolID(m_rows->GetCursor());
+    return m_rows->GetCount() == 0 || Settings().m_symbolID == m_rows->GetSymbolID(m_rows->GetCursor());
 }
 
 void CQuotePaneWnd::ChooseCursorRow()

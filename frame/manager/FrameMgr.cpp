@@ -635,12 +635,12 @@ void CFrameMgr::OnExit()
 
 void CFrameMgr::OnUpdateLogIn(CCmdUI* item)
 {
-    item->Enable(!IsLoggedIn() && !m_modalDialog);
+    item->Enable(!IsLoggedIn());
 }
 
 void CFrameMgr::OnUpdateLogOut(CCmdUI* item)
 {
-    item->Enable(IsLoggedIn() && !m_modalDialog);
+    item->Enable(IsLoggedIn());
 }
 
 void CFrameMgr::OnServerTimeTick()

@@ -182,18 +182,19 @@ TEST_CASE("a confirmed order leaves at once, also while another waits for the br
     CHECK(countSent() == 2);
 }
 
-TEST_CASE("who logs in next does not find the settings dialog of the user before him")
+TEST_CASE("who logs in next does not find the dialog of the user before him")
 {
     const CFreshDataFolder folder;
     const CTestClient client;
-    WhenModal([](CWnd& dialog) {
+    WhenModal([&](CWnd& dialog) {
         Force("duplicate");
         CHECK(PumpUntil([] { return !IsLoggedIn(); }));
+        CHECK(client.Frame().IsCommandEnabled(ManagerCommand::LogIn));  // it fetches the dialog
         CFrameMgr::Get()->SendMessage(WM_COMMAND, ManagerCommand::LogIn);
         CHECK(CWnd::GetInnermostModal() == &dialog);
         dialog.PostMessage(WM_COMMAND, IDCANCEL);
     });
-    client.Command(FrameCommand::EditCommonPages);
+    client.Command(ManagerCommand::ChangePassword);
 }
 
 TEST_CASE("whatever happens below a dialog that is then given up, the page is the one that was left")

@@ -10,7 +10,7 @@ bool IsTakenByField(const MSG& message)
     const UINT key = static_cast<UINT>(message.wParam);
     const bool edits = IsKeyDown(VK_CONTROL) ? key == 'A' || key == 'C' || key == 'V' || key == 'X' || key == 'Z'
                                              : key != VK_ESCAPE && key != VK_INSERT && (key < VK_F1 || key > VK_F12);
-    return edits && (SendMessage(message.hwnd, WM_GETDLGCODE) & DLGC_HASSETSEL);
+    return edits && !IsKeyDown(VK_MENU) && (SendMessage(message.hwnd, WM_GETDLGCODE) & DLGC_HASSETSEL);
 }
 
 }  // namespace

@@ -589,14 +589,19 @@ TEST_CASE_FIXTURE(Desk, "an order is put on the list of several, and sent from t
         PressKey(VK_RETURN);
     };
     DealMgr()->GetTradeSetting()->SetSkipsConfirmation(true);
-    client->Command(TradeCommand::ShowTradeWorkspace);
+    Control(FormControl::Symbol).SetFocus();
+    PressKey('4', WithAlt);
+    REQUIRE(Get().IsInTradeWorkspace());
     client->Command(GroupKind::FirstId + GroupKind::Securities);
     TypeText("2317");
     PressKey(VK_RETURN);
     PressKey('B', WithAlt);
     press("加入多筆");
+    const CTradeViewHost& views = Get().GetTradeWorkView();
+    const int list = views.GetChosenTab();
     PressKey(VK_NEXT, WithControl);
-    PressKey(VK_PRIOR, WithControl);
+    for (int turns = 0; views.GetChosenTab() != list && turns < 20; ++turns)  // also past the folder's own tabs
+        PressKey(VK_NEXT, WithControl);
     press("確認送出");
     CHECK(PumpUntil([] { return CountOrdersAtBroker() == 1; }));
 }

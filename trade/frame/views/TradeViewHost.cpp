@@ -172,7 +172,10 @@ BOOL CTradeViewHost::PreTranslateMessage(MSG* message)
         || (key != VK_TAB && key != VK_PRIOR && key != VK_NEXT))
         return CWnd::PreTranslateMessage(message);
     const bool goesBack = key == VK_PRIOR || (key == VK_TAB && GetKeyState(VK_SHIFT) < 0);
-    SelectTab((GetChosenTab() + (goesBack ? count - 1 : 1)) % count);
+    const int next = GetChosenTab() + (goesBack ? -1 : 1);
+    if ((next < 0 || next == count) && FindAncestor<CTradeViewHost>())
+        return CWnd::PreTranslateMessage(message);  // past the tabs of a view: on to the next view
+    SelectTab((next + count) % count);
     SetFocus();
     if (CViewBase* view = GetActiveView(); view && !view->TakeKeys())
         FocusControl(GetNextTabStop(*view, nullptr));

@@ -244,6 +244,7 @@ void CTradeBarForm::ShowGiven()
 {
     m_given = m_draft.GetOrder();
     m_pageOrder = {};
+    m_refusedProduct.clear();
     DropNumbers();
     ShowSymbols();
     Edited();

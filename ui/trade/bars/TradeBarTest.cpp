@@ -453,6 +453,15 @@ TEST_CASE_FIXTURE(Bar, "after a refusal the next key corrects the quantity, and 
     client.Do("order refuse 1 closed");
     Click(Control(Send));
     REQUIRE(ShowsText(*bar, "closed"));
+    SUBCASE("unless the order was given up")
+    {
+        PressKey(VK_ESCAPE);
+        Type(Symbol, "2330");
+        Click(Control(Buy));
+        PressKey(VK_RETURN);
+        CHECK(Control(Price).HasFocus());
+        return;
+    }
     SUBCASE("unless it was pressed when the refusal came")
     {
         const auto now = std::chrono::steady_clock::now();

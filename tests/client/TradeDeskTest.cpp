@@ -578,6 +578,11 @@ TEST_CASE_FIXTURE(Desk, "a code that is typed in the trade work-space goes into 
     TypeText("2330");
     PressKey(VK_RETURN);
     CHECK(bar.GetActiveTradeDlgInterface()->GetOrder().prodId == tsmc);
+
+    view->GetDescendantWindow(CTradeReportPane::IDC_ACCOUNT)->SetFocus();
+    TypeText("2317");
+    PressKey(VK_RETURN);
+    CHECK(bar.GetActiveTradeDlgInterface()->GetOrder().prodId == "2317.TW");
 }
 
 TEST_CASE_FIXTURE(Desk, "an order is put on the list of several, and sent from there, by keys alone")

@@ -4,7 +4,9 @@
 #include "modules/trade/logic/OrderUtil.h"
 #include "modules/trade/logic/StockMgr2.h"
 #include "modules/trade/logic/TradeFrameMessages.h"
+#include "platform/controls/ComboBox.h"
 #include "platform/controls/Static.h"
+#include "platform/core/Encoding.h"
 #include "platform/dialogs/DialogKeys.h"
 #include "platform/drawing/Theme.h"
 #include "platform/notices/PopupPlacement.h"
@@ -152,8 +154,10 @@ bool CTradeBar::TakeTypedCode(const MSG& message)
     const CTradeBarForm* form = GetActiveForm();
     if (!isOfCode || !target || !form || form->IsChild(target) || !IsWindowVisible())
         return false;
+    const auto* list = dynamic_cast<const CComboBox*>(target);
     const bool isReport = dynamic_cast<const CXTPReportControl*>(target) != nullptr;  // has no use for characters
-    if (!isReport && (target->SendMessage(WM_GETDLGCODE) & DLGC_WANTCHARS))
+    if (list ? list->FindString(-1, ToUtf8(static_cast<char32_t>(key))) >= 0
+             : !isReport && (target->SendMessage(WM_GETDLGCODE) & DLGC_WANTCHARS))
         return false;
     FocusSymbol();
     if (CWnd* field = GetFocus(); field && form->IsChild(field))

@@ -268,20 +268,27 @@ BOOL CTradeBarForm::PreTranslateMessage(MSG* message)
     const CWnd* control = FromHandle(message->hwnd);
     const int typedAt = message->message == WM_KEYDOWN && control ? control->GetDlgCtrlID() : 0;
     const bool isNumber = BeginsNumber(message->wParam);
+    const bool isLetter = message->wParam >= 'A' && message->wParam <= 'Z' && !IsKeyDown(VK_CONTROL);
+    if (IsSideButton(typedAt) && isLetter && !m_typedOnSide.empty()) {  // in a code it does not choose the side
+        m_typedOnSide += static_cast<char>(std::tolower(static_cast<int>(message->wParam)));
+        return TRUE;
+    }
+    const bool isTerm = IsSideButton(typedAt) || IsListOfTerms(typedAt);
+    const bool hasNoUse = typedAt && !isTerm && !(::SendMessage(message->hwnd, WM_GETDLGCODE) & DLGC_HASSETSEL);
     // Who began to type the next symbol when the refusal came does not see yet that the cursor has left it. Nor does he
-    // look who types a number on a button that an order goes out by.
-    if (((typedAt == Send || typedAt == HandOver) && isNumber)
+    // look who types a number on a button, or a code where he has chosen the account.
+    if ((hasNoUse && (isNumber || (isLetter && typedAt == Account)))
         || (typedAt == Quantity
             && CSeenPicture::GetPressTime() < std::exchange(m_refusedAt, {}) + CSeenPicture::timeToAim)) {
         GotoDlgCtrl(GetDlgItem(Symbol));
         message->hwnd = HandleOf(GetDlgItem(Symbol));
-    } else if ((IsSideButton(typedAt) || IsListOfTerms(typedAt)) && isNumber && m_typedOnSide.empty()) {
+    } else if (isTerm && isNumber && m_typedOnSide.empty()) {
         OnEnter(typedAt);  // the number belongs to what that goes on to
         message->hwnd = HandleOf(GetFocus());
     }
     const bool isTyped = message->message == WM_CHAR && message->wParam < 0x80;
     if (isTyped && control && IsSideButton(control->GetDlgCtrlID())
-        && (std::isdigit(static_cast<int>(message->wParam)) || !m_typedOnSide.empty()))
+        && (!m_typedOnSide.empty() || (FindSideToChoose() && std::isalnum(static_cast<int>(message->wParam)))))
         m_typedOnSide += static_cast<char>(message->wParam);
     if (IsSideButton(typedAt) && message->wParam == VK_TAB)
         BeginNextOrder(typedAt);

@@ -387,6 +387,15 @@ TEST_CASE_FIXTURE(Bar, "who types his next order without having seen that the la
         REQUIRE(frame.sent.size() == 1);
         CHECK(std::exchange(frame.sent, {})[0].prodId == "1504.TW");
     }
+    Open("期貨");
+    enter({"MXFC5", ""});
+    CHECK(ShowsText(*bar, "請選擇買賣別"));
+    TypeText("TXFSB");  // the letters of the sides are part of it
+    CHECK(Draft().bs == NyT_BS::None);
+    PressKey(VK_RETURN);
+    enter({"TXFC5"});
+    CHECK(Draft().prodId == "FITXN03.TF");
+    Open("證券");
 
     // Who looks corrects the quantity and sends.
     PressKey(VK_ESCAPE);
@@ -844,6 +853,13 @@ TEST_CASE_FIXTURE(Bar, "what is typed after a click on a tab or a side goes to t
     Click(Control(Buy));
     TypeText("-5");
     CHECK(Draft().price == -5);
+
+    Open("期貨");
+    for (const auto& [id, code] : {std::pair(Account, "TXFC5"), {Search, "2330"}, {ClearAll, "2317"}}) {
+        Control(id).SetFocus();
+        TypeText(code);
+        CHECK(Form().GetDlgItemText(Symbol) == code);
+    }
 }
 
 TEST_CASE_FIXTURE(Bar,

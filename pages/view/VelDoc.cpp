@@ -166,8 +166,10 @@ void CvelDoc::Show(const CPageUrl& url, LoadedPage content, cstr title, const CN
     if (CvelView* view = GetView())
         view->OnInitialUpdate();
     SetModifiedLevel(0);  // panes that fill themselves have changed nothing
-    if (copied && copied->found)
-        m_found = copied->found;
+    if (copied) {
+        m_found = copied->found ? copied->found : m_found;
+        m_revision = copied->revision;
+    }
     JoinDrawings();
 }
 

@@ -20,6 +20,11 @@ void ShowDrawings(const CvelDoc& document, const CPaneData& tab)
         root->SendMessageToDescendants(WM_DRAWINGS_CHANGED, ToParam(tab.GetToolSymbol().c_str()));
 }
 
+CString Without(cstr drawings, cstr others)
+{
+    return MergeDrawings(drawings, others, {});
+}
+
 void ChangeDrawings(CPaneData& tab, cstr before, cstr now)
 {
     tab.SetToolDataCommand(MergeDrawings(tab.GetToolDataCommand(), before, now));
@@ -117,16 +122,23 @@ void CvelDoc::TakeOverPanes()
         std::ignore = Open(m_url.GetUrl() + ";ReplaceCurNav", Recent::Skip);
 }
 
-// After a change here. The copies have found it so, as it were: it is not theirs to save.
+// After a change here. The copies have found it so, as it were: it is not theirs to save. What one of them has drawn
+// and not saved yet stays its own, though, wherever it is moved.
 void CvelDoc::ShareDrawings() const
 {
     for (const CvelDoc* copy : FindCopies()) {
         for (const auto& [own, other] : PairTabs(*m_pages, *copy->m_pages)) {
-            if (own->GetToolDataCommand() == other->GetToolDataCommand())
+            const CString before = other->GetToolDataCommand(), now = own->GetToolDataCommand();
+            if (before == now)
                 continue;
-            if (CPaneData* found = FindTab(*copy->m_found, *other))
-                ChangeDrawings(*found, other->GetToolDataCommand(), own->GetToolDataCommand());
-            other->SetToolDataCommand(own->GetToolDataCommand());
+            CPaneData *ownFound = FindTab(*m_found, *own), *found = FindTab(*copy->m_found, *other);
+            if (ownFound && found) {
+                const CString made = Without(now, before);
+                const CString theirs = Without(Without(before, found->GetToolDataCommand()), now);
+                ChangeDrawings(*found, before, theirs.empty() ? now : Without(now, made));
+                ChangeDrawings(*ownFound, theirs, theirs.empty() ? CString() : made);
+            }
+            other->SetToolDataCommand(now);
             ShowDrawings(*copy, *other);
         }
     }
@@ -149,13 +161,16 @@ void CvelDoc::WithdrawDrawings() const
     }
 }
 
-// When it comes into view: another copy may show drawings that are in no file yet, and so may this one.
+// When it comes into view: another copy may show drawings that are in no file yet, and so may this one. Those of the
+// file may have come there since this one was left.
 void CvelDoc::JoinDrawings() const
 {
     const std::vector<CvelDoc*> copies = FindCopies();
-    if (copies.empty())
+    const std::shared_ptr<CMultiPageData> file = copies.empty() && IsOutdated() ? MergeWithFile() : nullptr;
+    const CMultiPageData* const source = copies.empty() ? file.get() : copies.front()->m_pages.get();
+    if (!source)
         return;
-    for (const auto& [own, other] : PairTabs(*m_pages, *copies.front()->m_pages)) {
+    for (const auto& [own, other] : PairTabs(*m_pages, *source)) {
         if (CPaneData* found = FindTab(*m_found, *own)) {
             const CString before = found->GetToolDataCommand(), now = own->GetToolDataCommand();
             found->SetToolDataCommand(MergeDrawings(other->GetToolDataCommand(), now, before));

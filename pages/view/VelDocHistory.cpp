@@ -44,10 +44,8 @@ Result<> CvelDoc::GoBy(int offset)
     m_history.MoveBy(offset);
     m_isHelp = visit->isHelp;
     Show(visit->url, std::move(*content), CString(visit->title), isCopy ? visit : nullptr);
-    if (isCopy) {
-        m_revision = visit->revision;
+    if (isCopy)
         SetModifiedLevel(visit->modifiedLevel);
-    }
     return {};
 }
 

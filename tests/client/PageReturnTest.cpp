@@ -291,6 +291,7 @@ TEST_CASE("a page that was left unsaved is saved without the lines that were dra
     client->Command(PageCommand::Save);
 
     client->Command(PageCommand::BackBase + 2);
+    CHECK(Shown(client).Contains("2330.TW 3"));
     client->Command(PageCommand::Save);
     client->Enter("01");
     client->Frame().ExecuteCommandString(url, 0);
@@ -454,6 +455,30 @@ TEST_CASE("lines that are drawn or deleted in one window and not to be saved lea
     client->Enter("01");
     client->Frame().ExecuteCommandString(url, 0);
     CHECK(Shown(client) == "2330.TW 1, 2317.TW 1, 2454.TW 0, 2412.TW 1");
+}
+
+TEST_CASE("a line that is moved in another window before it is saved stays with the window that is to save it")
+{
+    const CFreshDataFolder folder;
+    const Client client(std::in_place);
+    const CString url = MakePageInTwoWindows(client);
+    GetSysParam().AutoSavePage = false;
+    const auto move = [&](int frame, double value) {
+        CToolPaneBase& chart = Chart(client, 0, frame).GetChartWnd();
+        ToolData line = chart.GetDrawings().GetAll().front();
+        line.Points[0].Value = value;
+        chart.GetDrawings().SetPreview(0, line);
+        chart.GetDrawings().KeepPreview();
+        chart.SaveDrawings();
+    };
+    move(0, 910);
+    move(1, 920);
+    client->Frame(1).DestroyWindow();
+    client->Command(PageCommand::Save);
+    client->Enter("01");
+    client->Frame().ExecuteCommandString(url, 0);
+    REQUIRE(Shown(client).Contains("2330.TW 1"));
+    CHECK(Chart(client, 0).GetChartWnd().GetDrawings().GetAll().front().Points[0].Value == 920);
 }
 
 TEST_CASE("what is changed in one window finds its page when another one has put them in a new order")

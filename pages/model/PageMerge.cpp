@@ -131,14 +131,29 @@ void TakeParts(Whole& whole, const Whole& arranged, Parts<Part> Whole::*parts)
     whole.*parts = arranged.*parts;
 }
 
+template <class Whole, class Part>
+void ActivateSame(Whole& whole, const Whole& shown, Parts<Part> Whole::*parts)
+{
+    const Parts<Part>& there = whole.*parts;
+    const auto same = std::ranges::find(there, (shown.*parts)[shown.Active]->partId, &Part::partId);
+    if (same != there.end())
+        whole.Active = static_cast<int>(same - there.begin());
+}
+
+Parts<CMultiPaneDataSet> GetAllPanes(const CMultiPageData& pages)
+{
+    Parts<CMultiPaneDataSet> panes;
+    for (const auto& page : pages.pages)
+        std::ranges::copy(page->panes, std::back_inserter(panes));
+    return panes;
+}
+
 // The pages, panes and tabs of `pattern`, each as it is in `source` if it is there.
 std::shared_ptr<CMultiPageData> ArrangeLike(const CMultiPageData& pattern, const CMultiPageData& source)
 {
     const auto own = source.Clone(), arranged = pattern.Clone();
     const Parts<CPaneData> tabs = GetAllTabs(*own);
-    Parts<CMultiPaneDataSet> panes;
-    for (const auto& page : own->pages)
-        std::ranges::copy(page->panes, std::back_inserter(panes));
+    const Parts<CMultiPaneDataSet> panes = GetAllPanes(*own);
     for (auto& page : arranged->pages) {
         const auto ownPage = FindSame(own->pages, *page);
         const CLayout layout = (ownPage && AreSame(ownPage->panes, page->panes) ? ownPage : page)->GetLayout();
@@ -239,6 +254,20 @@ void SetPartIds(const CMultiPageData& pages, const std::vector<int>& ids)
     for (std::size_t index = 0; index < ids.size(); ++index) {
         if (own[index])
             *own[index] = ids[index];
+    }
+}
+
+void ActivateSameParts(CMultiPageData& pages, const CMultiPageData& shown)
+{
+    ActivateSame(pages, shown, &CMultiPageData::pages);
+    for (const auto& page : pages.pages) {
+        if (const auto same = FindSame(shown.pages, *page))
+            ActivateSame(*page, *same, &CPageData::panes);
+    }
+    const Parts<CMultiPaneDataSet> shownPanes = GetAllPanes(shown);
+    for (const auto& pane : GetAllPanes(pages)) {
+        if (const auto same = FindSame(shownPanes, *pane))
+            ActivateSame(*pane, *same, &CMultiPaneDataSet::tabs);
     }
 }
 

@@ -6,6 +6,9 @@
 std::vector<int> GetPartIds(const CMultiPageData& pages);
 void SetPartIds(const CMultiPageData& pages, const std::vector<int>& ids);  // unless others fit
 
+// Puts the page, panes and tabs in front that are so in `shown`, as far as they are there.
+void ActivateSameParts(CMultiPageData& pages, const CMultiPageData& shown);
+
 // Brings into `file` what the user has changed in `shown` since he `found` it: setting by setting, and of the
 // drawings one by one. All else stays as it is stored, whatever an address or an older copy shows in its place.
 // Null when both have got other panes since, or one has lost what was changed in the other.

@@ -116,10 +116,12 @@ void CvelDoc::TakeOverPanes()
     if (!HasNewerPanes())
         return;
     SaveWhatNeedsNoQuestion();
-    if (GetPartIds(*m_pages) == StateOf(m_url.GetPath()).partIds)
+    if (GetPartIds(*m_pages) == StateOf(m_url.GetPath()).partIds) {
         std::ignore = GoBy(0);
-    else  // the symbols that are shown would come back in the old order
-        std::ignore = Open(m_url.GetUrl() + ";ReplaceCurNav", Recent::Skip);
+    } else if (Result<LoadedPage> content = LoadContent(m_url)) {  // GoBy would show the symbols in the old order
+        ActivateSameParts(*content->pages, *m_pages);
+        Show(m_url, std::move(*content), CString(GetTitle()));
+    }
 }
 
 // After a change here. The copies have found it so, as it were: it is not theirs to save. What one of them has drawn

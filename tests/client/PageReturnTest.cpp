@@ -633,6 +633,26 @@ TEST_CASE("a window goes on showing its own symbols when another one deletes a p
     CHECK(SymbolOf(*DocOf(client, 1).GetActivePageData()->GetActivePaneData(0)) == "2609.TW");
 }
 
+TEST_CASE("a window goes on showing its own tabs when another one inserts some")
+{
+    const CFreshDataFolder folder;
+    const Client client(std::in_place);
+    MakePageInTwoWindows(client);
+    Click(Chart(client, 1, 1), {60, 60});
+    Click(Chart(client, 2), {60, 60});
+    WhenModal([](CWnd& wizard) { wizard.PostMessage(WM_COMMAND, IDCANCEL); });
+    dynamic_cast<CPageViewWnd&>(*DocOf(client).GetRootWindow())
+        .GetPaneFrameAt(2)
+        ->SendMessage(WM_COMMAND, PaneCommand::AddTab);
+    client->Command(PageCommand::InsertBlankTab);
+    client->Command(PageCommand::Save);
+    REQUIRE(PumpUntil([&] { return DocOf(client, 1).GetMultiPageData()->GetPageCount() == 2; }));
+    const CMultiPageData& shown = *DocOf(client, 1).GetMultiPageData();
+    CHECK(shown.Active == 0);
+    CHECK(shown.GetPage(0)->Active == 1);
+    CHECK(shown.GetPage(0)->GetPane(2)->Active == 0);
+}
+
 TEST_CASE("what is set in a dialog while another window deletes a pane is saved all the same")
 {
     const CFreshDataFolder folder;

@@ -242,7 +242,8 @@ void CAlertSetupDlg::ShowInForm(const AlertDefinition& alert)
         ProposeValue(alert.value);
     SetDlgItemText(IDC_NAME, alert.name);
     m_repeat.SetCurSel(static_cast<int>(alert.repeat));
-    m_sound.SetCurSel(std::max(m_sound.FindStringExact(-1, alert.sound), 0));
+    const int sound = alert.sound.empty() ? 0 : m_sound.FindStringExact(-1, alert.sound);
+    m_sound.SetCurSel(sound < 0 ? m_sound.AddString(alert.sound) : sound);  // another computer of his may have it
     CheckDlgButton(IDC_POP_UP, alert.popsUp);
 }
 

@@ -198,7 +198,7 @@ TEST_CASE("another symbol in the form is another alert, and leaves the chosen on
 {
     const CFreshDataFolder data;
     const CTestClient client;
-    GetAlertMgr()->SetAlerts({{.symbol = "2330.TW", .value = 1000}});
+    GetAlertMgr()->SetAlerts({{.symbol = "2330.TW", .value = 1000, .sound = "on another computer.wav"}});
     for (const auto& [symbol, value] : {std::pair{"2330", "1,010"}, {"2412", "１３０"}}) {
         WhenModal([=](CWnd& setup) {
             static_cast<CListCtrl&>(*setup.GetDlgItem(IDC_LIST)).SelectItem(0);
@@ -211,6 +211,7 @@ TEST_CASE("another symbol in the form is another alert, and leaves the chosen on
     REQUIRE(GetAlertMgr()->GetAlerts().size() == 2);
     CHECK(GetAlertMgr()->GetAlertPrices("2330.TW") == std::vector{1010.0});
     CHECK(GetAlertMgr()->GetAlertPrices("2412.TW") == std::vector{130.0});
+    CHECK(GetAlertMgr()->GetAlerts()[0].sound == "on another computer.wav");
 }
 
 TEST_CASE("who chose a condition for a further alert and typed no value keeps those that he has added")

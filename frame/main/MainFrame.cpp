@@ -624,7 +624,7 @@ void CMainFrame::OnLoggedIn()
     if (GetLoginState() != ConnState::In)
         return;
     m_helpPane.Rebuild();
-    m_newsBars.UpdateReportBar();
+    m_newsBars.LoadReportBar();
     if (GetFrameMgr()->GetFrameAt(0) == this) {
         m_noticeBar.ShowNotice({VELSGetUserExtraValue("Notice"), VELSGetUserExtraValue("NoticeCookie")});
         if (VELSGetUserExtraValue("Birthday") == "Y")

@@ -1,7 +1,6 @@
 #include "frame/main/NewsBars.h"
 
 #include "app/commands/FrameCommands.h"
-#include "app/settings/Config.h"
 #include "frame/main/MainFrame.h"
 #include "frame/main/VelNewsBar.h"
 #include "modules/common/SingleDBChecker.h"
@@ -54,12 +53,16 @@ void CNewsBars::LoadState()
     m_headlines->SetModeData(news);
     m_headlines->SetWanted(reg.Load(section, "ShowBottomNewsBar", 0));
 
-    m_accountsFile =
-        GetConfig().GetUserDataFolder() / "MatchReport" / fmt::format("Accounts{}.xml", m_frame.GetFrameNo() - 1);
-    CMatchReportBarData reports;
-    reports.Load(reg, section, m_accountsFile);
-    m_reports->ApplySettings(reports);
     m_wantsReports = reg.Load(section, "ShowMatchReporBar", 0);
+    LoadReportBar();
+}
+
+void CNewsBars::LoadReportBar()
+{
+    m_accountsFile = GetPathOfCustomers("MatchReport") / fmt::format("Accounts{}.xml", m_frame.GetFrameNo() - 1);
+    CMatchReportBarData reports;
+    reports.Load(m_frame.GetReg(), m_frame.GetSettingsSection(), m_accountsFile);
+    m_reports->ApplySettings(reports);
     UpdateReportBar();
 }
 

@@ -18,7 +18,7 @@ public:
     bool Create();
     void LoadState();
     void SaveState() const;
-    void UpdateReportBar();  // after a login
+    void LoadReportBar();  // also after a login: each user has customers of his own
 
     void ShowText(std::shared_ptr<const CNewsItem> item);
     bool HideText();  // false: it was not shown
@@ -28,6 +28,8 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    void UpdateReportBar();
+
     // Messages
     void OnToggleNewsBar();
     void OnUpdateToggleNewsBar(CCmdUI* item);
@@ -43,5 +45,5 @@ private:
     const std::unique_ptr<CNewsBarWnd> m_headlines;
     const std::unique_ptr<CMatchReportBarWnd> m_reports;
     bool m_wantsReports = false;  // their bar is shown only while the user has the order router
-    Path m_accountsFile;          // of the user whose settings were loaded
+    Path m_accountsFile;          // of the user who logged in last
 };

@@ -53,10 +53,9 @@ void CMatchReportBarData::Load(const CRegConfig& reg, cstr section, const Path& 
 {
     look.Load(reg, section, "Match");
     choice.m_disTypes = AttrText<std::vector<int>>::Read(reg.Load(section, "DisType", "")).value_or(std::vector<int>());
-    if (choice.LoadAccountsFile(accountsFile))
-        return;
-    choice.m_brokerId = reg.Load(section, "BID", "");
-    choice.SetStoredAccounts(Split(reg.Load(section, "Accounts", ""), ','));
+    // A further frame begins with those of the first one.
+    if (!choice.LoadAccountsFile(accountsFile))
+        choice.LoadAccountsFile(accountsFile.parent_path() / "Accounts0.xml");
 }
 
 // Who never chose an account gets no file.
@@ -64,11 +63,8 @@ void CMatchReportBarData::Save(const CRegConfig& reg, cstr section, const Path& 
 {
     look.Save(reg, section, "Match");
     reg.Save(section, "DisType", AttrText<std::vector<int>>::Write(choice.m_disTypes));
-    if (choice.m_brokerId.empty())
-        return;
-    choice.SaveAccountsFile(accountsFile, "Info");
-    reg.Save(section, "BID", choice.m_brokerId);
-    reg.Save(section, "Accounts", Join(choice.GetStoredAccounts(), ","));
+    if (!choice.m_brokerId.empty())
+        choice.SaveAccountsFile(accountsFile, "Info");
 }
 
 std::optional<CMatchReportBarData> EditMatchReportBarSettings(CWnd* owner, const CMatchReportBarData& settings)

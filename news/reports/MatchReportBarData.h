@@ -5,7 +5,7 @@
 
 class CWnd;
 
-// The settings of a main frame's match-report bar. Its accounts also lie in a file of the user's, which comes first.
+// The settings of a main frame's match-report bar. Its accounts lie in a file of the user's.
 struct CMatchReportBarData {
     void Load(const CRegConfig& reg, cstr section, const Path& accountsFile);
     void Save(const CRegConfig& reg, cstr section, const Path& accountsFile) const;

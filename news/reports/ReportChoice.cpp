@@ -1,13 +1,24 @@
 #include "news/reports/ReportChoice.h"
 
+#include "app/settings/Config.h"
 #include "market/StockMgr.h"
 #include "modules/xml/XmlDoc.h"
+#include "services/Session.h"
 
 namespace {
 
 constexpr int ACCOUNT_DIGITS = 7;
 
 }  // namespace
+
+Path GetPathOfCustomers(cstr name)
+{
+    const Path own = GetConfig().GetPersonFolder() / name.c_str();
+    // They used to lie with the settings, and go to the first sales user who comes.
+    if (std::error_code ignored; HasMatchReports() && !std::filesystem::exists(own, ignored))
+        std::filesystem::rename(GetConfig().GetUserDataFolder() / name.c_str(), own, ignored);
+    return own;
+}
 
 bool IsSalesAuthorized(cstr account)
 {

@@ -24,5 +24,8 @@ struct ReportChoice {
     std::vector<int> m_disTypes;
 };
 
+// Where the file or folder of that name lies. Customers are the user's own, also where he shares his settings.
+Path GetPathOfCustomers(cstr name);
+
 bool IsSalesAuthorized(cstr account);
 std::vector<CString> GetSalesAccounts();  // those that the login names; none when the user may follow all

@@ -1,6 +1,5 @@
 #include "panes/matchreport/MatchReportPaneWnd.h"
 
-#include "app/settings/Config.h"
 #include "news/reports/ReportChoiceControls.h"
 #include "platform/resources/Resources.h"
 #include "services/Session.h"
@@ -16,9 +15,10 @@ constexpr UINT IDS_WINDOW_TYPE = 36015;  // 警示回報
 const WindowType<CMatchReportModeData, CMatchReportPaneWnd> windowType(IDS_WINDOW_TYPE,
                                                                        {.isHidden = [] { return !HasMatchReports(); }});
 
+// That of all panes on system pages.
 Path SharedAccountsFile()
 {
-    return GetConfig().GetUserDataFolder() / "MatchReport.xml";
+    return GetPathOfCustomers("MatchReport.xml");
 }
 
 }  // namespace

@@ -13,6 +13,7 @@
 #include "services/accounts/AccountMgr.h"
 #include "services/accounts/TradeSvcAccount.h"
 #include "simulator/host/EmbeddedServices.h"
+#include "simulator/login/Secrets.h"
 #include "tests/client/TestClient.h"
 #include "tests/support/Testing.h"
 #include "trade/accounts/CertificateChecks.h"
@@ -551,6 +552,29 @@ TEST_CASE("a sales user has his customers' reports in a work-space of their own,
     CHECK(frame.GetCurWorkspace() == 0);
     CHECK(frame.GetColorSet()->GetStyle() == own);
     CHECK(frame.GetWorkspaces().GetKind(CReportWorkspace::WORKSPACE) == WorkspaceKind::None);
+}
+
+TEST_CASE("sales users who share their settings follow each his own customers")
+{
+    const CFreshDataFolder data;
+    const CString salt = "salt", entry = "colleague\t" + salt + "\t" + HashPassword("demo1234", salt) + "\tr\n";
+    REQUIRE(WriteFileAtomically(data / "embedded/users", entry));
+    REQUIRE(WriteFileAtomically(GetConfig().GetUserDataFolder() / "MatchReport/Accounts0.xml",
+                                "<Info BID='SIM0' Accounts='SIM00000001'/>"));  // where they used to lie
+    const CTestClient client;
+    LogInAs("sales");
+    client.Command(FrameCommand::ToggleReportBar);
+
+    constexpr int ID_REPORT_BAR = 7001;
+    CWnd& bar = *client.Frame().GetDescendantWindow(ID_REPORT_BAR);
+    for (const char* user : {"sales", "colleague", "sales"}) {
+        INFO(user);
+        LogInAs(user);
+        REQUIRE(Buy(STOCKS).sendState == SendState::Accepted);
+        PumpMessages();
+        CHECK(bar.IsWindowVisible());
+        CHECK(ShowsText(bar, "鴻海(2317)") == (CString(user) == "sales"));
+    }
 }
 
 TEST_CASE("who needs a certificate fetches one, and no order leaves without a valid one")

@@ -196,6 +196,7 @@ void CMainFrame::StoreDesk()
 
 void CMainFrame::RestoreDesk()
 {
+    SaveSettings();  // what the file doesn't tell stays as it is
     if (!ReadDeskFile(m_reg, m_settingsSection))
         return;
     LoadSettings();
@@ -651,7 +652,7 @@ void CMainFrame::LoadSettings()
     m_newsBars.LoadState();
     m_reports.LoadState();
     if (m_tradeDesk)
-        m_tradeDesk->GetPaneManager().LoadReportStyle(m_settingsSection);
+        m_tradeDesk->GetPaneManager().LoadSettings(GetDeskSection(m_settingsSection, ""));
     m_helpPane.LoadState(m_reg, m_settingsSection);
     m_pageCommands.GetRecentPages().Load(m_reg, m_settingsSection);
     const CMainFrame* first = GetAllFrames().empty() ? this : GetAllFrames().front();

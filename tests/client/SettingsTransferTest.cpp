@@ -1,6 +1,7 @@
 #include "app/StockMgrUtil.h"
 #include "app/commands/FrameCommands.h"
 #include "app/commands/PageCommands.h"
+#include "app/commands/TradeCommands.h"
 #include "app/settings/Config.h"
 #include "app/settings/SysParam.h"
 #include "modules/alerts/AlertFiles.h"
@@ -12,6 +13,7 @@
 #include "services/VelcMgr.h"
 #include "tests/client/TestClient.h"
 #include "tests/support/Testing.h"
+#include "trade/frame/TradeDesk.h"
 
 namespace {
 
@@ -65,7 +67,9 @@ TEST_CASE("exported settings come alive in another installation")
     Transfer(client, FrameCommand::ImportSettings, file, {{"確定要匯入嗎", IDNO}});
     CHECK(LoadAlertList(GetConfig().GetPersonFolder()).empty());
 
+    client.Command(TradeCommand::ToggleOrderBar);
     Transfer(client, FrameCommand::ImportSettings, file, {{"確定要匯入嗎", IDYES}, {"匯入成功", IDOK}});
+    CHECK(!client.Frame().GetTradeDesk()->GetPaneManager().IsShown(CTradePaneManager::Bar::Order));  // as it was
     CHECK(GetSysParam().DefaultFont == 20);
     CHECK(GetStockMgr()->GetTitleMgr().GetTitle("own"));
     CHECK(GetStockMgr()->GetSymbolListMgr().GetLists().front().entries == std::vector<CString>{"1101.TW"});

@@ -796,17 +796,22 @@ TEST_CASE_FIXTURE(Desk, "places of the bars and the last group survive a restart
     CHECK(Get().GetTradeWorkView().GetGroupKind() == GroupKind::Derivatives);
 }
 
-TEST_CASE_FIXTURE(Desk, "with settings by account each user has his own style and columns of the report bar")
+TEST_CASE_FIXTURE(
+    Desk, "with settings by account each user has his own places of the bars, and style and columns of the reports")
 {
     const auto report = [&](ReportSide side) -> CAuthMatchReportCtrl& {
         return FindPane<CTradeReportPane>(client->Frame())->GetReport(side);
     };
     const auto showsFills = [&] { return report(ReportSide::Fills).IsWindowVisible(); };
     const auto secondColumn = [&] { return report(ReportSide::Orders).GetColumnSpans()[1].column->GetItemIndex(); };
+    const auto hasOrdersOnTop = [&] {
+        return OrderBar().GetWindowRect().bottom <= client->Frame().GetMDIClient()->GetWindowRect().top;
+    };
     for (cstr user : {"demo", "demo2"})
         KeepSettingsByAccount(true, user);
     Get().GetPaneManager().ShowBar(Bar::Report, true);
     LogInAs("demo");
+    client->Command(TradeCommand::OrderBarTop);
     REQUIRE_FALSE(showsFills());
     FindPane<CTradeReportPane>(client->Frame())->SendMessage(WM_COMMAND, CTradeReportPane::IDC_STYLE);
     REQUIRE(showsFills());
@@ -818,8 +823,10 @@ TEST_CASE_FIXTURE(Desk, "with settings by account each user has his own style an
     LogInAs("demo2");
     CHECK(PumpUntil([&] { return !showsFills(); }));
     CHECK(secondColumn() == usual);
+    CHECK_FALSE(hasOrdersOnTop());
     LogInAs("demo");
     CHECK(PumpUntil(showsFills));
+    CHECK(hasOrdersOnTop());
     CHECK(secondColumn() == moved);
 }
 

@@ -33,16 +33,16 @@ Side OrderBarSide(Side wanted)
     return wanted == Side::Top ? Side::Top : Side::Bottom;
 }
 
-Side LoadSide(const CRegConfig& settings, const char* section)
+Side LoadSide(const CRegConfig& settings, cstr section)
 {
     const int side = settings.Load(section, "Direction", static_cast<int>(Side::Bottom));
     return side >= 0 && side <= static_cast<int>(Side::Bottom) ? static_cast<Side>(side) : Side::Bottom;
 }
 
-void LoadVisible(const CRegConfig& settings, const char* section, bool& isWanted)
+bool LoadVisible(const CRegConfig& settings, cstr section, bool usual)
 {
-    if (const int stored = settings.Load(section, "Visible", undecided); stored != undecided)
-        isWanted = stored != 0;
+    const int stored = settings.Load(section, "Visible", undecided);
+    return stored == undecided ? usual : stored != 0;
 }
 
 }  // namespace
@@ -73,33 +73,24 @@ bool CTradePaneManager::Install(CWnd& frame, const CRegConfig& settings)
     for (int index = 0; index < NyTPGetTSCount(); ++index)
         AddService(CDealMgr::Index2TSID(index));
     AddReportPane();
-    LoadSettings();
     return SelectService(std::max(FindService(DealMgr()->GetActServiceTSID()), 0));
-}
-
-void CTradePaneManager::LoadReportStyle(cstr section)
-{
-    if (!m_report)
-        return;
-    m_report->LoadStyle(m_settings, section);
-    if (m_reportPane.HasContent() && !m_reportFloats)
-        m_report->AdjustLayoutToDock(IsUpright(m_reportPane.GetSide()));
 }
 
 void CTradePaneManager::SaveSettings() const
 {
-    const auto save = [&](const char* section, bool isWanted, Side side) {
-        m_settings.Save(section, "Visible", isWanted);
-        m_settings.Save(section, "Direction", static_cast<int>(side));
+    const auto save = [&](const char* name, bool isWanted, Side side) {
+        m_settings.Save(m_user + name, "Visible", isWanted);
+        m_settings.Save(m_user + name, "Direction", static_cast<int>(side));
     };
     save(orderSection, m_wantsOrderBar, Active().pane.GetSide());
     save(reportSection, m_wantsReportBar, m_reportPane.GetSide());
-    if (m_reportsAwaitOrder)
-        m_settings.Save(reportSection, "Visible", undecided);
     save(tradeModeSection, m_wantsReportBarInTradeMode, Side::Bottom);
-    m_settings.Save(reportSection, "Floaging", m_reportFloats);
-    m_settings.Save(reportSection, "Width", m_reportPane.GetDockedSize().cx);
-    m_settings.Save(reportSection, "Height", m_reportPane.GetDockedSize().cy);
+    const CString reports = m_user + reportSection;
+    if (m_reportsAwaitOrder)
+        m_settings.Save(reports, "Visible", undecided);
+    m_settings.Save(reports, "Floaging", m_reportFloats);
+    m_settings.Save(reports, "Width", m_reportPane.GetDockedSize().cx);
+    m_settings.Save(reports, "Height", m_reportPane.GetDockedSize().cy);
     if (m_report)
         m_report->SaveSettings(m_settings);
 }
@@ -322,24 +313,36 @@ void CTradePaneManager::AddReportPane()
     m_reportPane.m_onClose = [this] { ShowBar(Bar::Report, false); };
     m_reportPane.m_onDropped = [this](std::optional<Side> edge, CPoint) { PlaceReportBar(edge); };
     m_report = CreateObject<IReportBarContent>("CTradeReportPane");
-}
-
-void CTradePaneManager::LoadSettings()
-{
-    LoadVisible(m_settings, orderSection, m_wantsOrderBar);
-    m_reportsAwaitOrder = m_settings.Load(reportSection, "Visible", undecided) == undecided
-                          && MonitorFromRect(GetParent()->GetWindowRect()).bounds.Height() < leastHeightForReports;
-    m_wantsReportBar = !m_reportsAwaitOrder;
-    LoadVisible(m_settings, reportSection, m_wantsReportBar);
-    LoadVisible(m_settings, tradeModeSection, m_wantsReportBarInTradeMode);
-    Active().pane.Dock(OrderBarSide(LoadSide(m_settings, orderSection)));
-    const CSize usual = m_reportPane.GetDockedSize();
-    m_reportPane.SetDockedSize(
-        {m_settings.Load(reportSection, "Width", usual.cx), m_settings.Load(reportSection, "Height", usual.cy)});
-    m_reportPane.Dock(LoadSide(m_settings, reportSection));
-    m_reportFloats = m_settings.Load(reportSection, "Floaging", 0);
     if (m_report)
         m_report->Install(*GetParent(), m_settings, IDM_REPORT_BAR_PLACES);
+}
+
+CString CTradePaneManager::SectionToLoad(const char* name) const
+{
+    return m_settings.GetNames(m_user + name).empty() ? CString(name) : m_user + name;
+}
+
+void CTradePaneManager::LoadSettings(cstr user)
+{
+    m_user = user;
+    const CString orders = SectionToLoad(orderSection), reports = SectionToLoad(reportSection);
+    m_wantsOrderBar = LoadVisible(m_settings, orders, true);
+    m_reportsAwaitOrder = m_settings.Load(reports, "Visible", undecided) == undecided
+                          && MonitorFromRect(GetParent()->GetWindowRect()).bounds.Height() < leastHeightForReports;
+    m_wantsReportBar = LoadVisible(m_settings, reports, !m_reportsAwaitOrder);
+    m_wantsReportBarInTradeMode = LoadVisible(m_settings, SectionToLoad(tradeModeSection), false);
+    Active().pane.Dock(OrderBarSide(LoadSide(m_settings, orders)));
+    const CSize usual = m_reportPane.GetDockedSize();
+    m_reportPane.SetDockedSize(
+        {m_settings.Load(reports, "Width", usual.cx), m_settings.Load(reports, "Height", usual.cy)});
+    m_reportPane.Dock(LoadSide(m_settings, reports));
+    m_reportFloats = m_settings.Load(reports, "Floaging", 0);
+    if (m_report) {
+        m_report->LoadStyle(m_settings, m_user + "Setting");
+        if (m_reportPane.HasContent() && !m_reportFloats)
+            m_report->AdjustLayoutToDock(IsUpright(m_reportPane.GetSide()));
+    }
+    ShowWhatIsWanted();
 }
 
 void CTradePaneManager::LoadGroups(Service& service, const Path& userDataFolder)

@@ -19,7 +19,8 @@ public:
     ~CTradePaneManager() override;
 
     bool Install(CWnd& frame, const CRegConfig& settings);  // false without a service
-    void LoadReportStyle(cstr section);                     // the user's own
+    // `user` stands before the names of his sections. They begin as the shared ones are.
+    void LoadSettings(cstr user);
     void SaveSettings() const;
 
     // Services
@@ -73,7 +74,7 @@ private:
     void AddService(cstr tsid);
     bool MakeOrderContent();
     void AddReportPane();
-    void LoadSettings();
+    CString SectionToLoad(const char* name) const;
     void LoadGroups(Service& service, const Path& userDataFolder);
     bool MakeReportContent();
     void PlaceReportBar(std::optional<Side> edge);  // without one it floats
@@ -83,11 +84,12 @@ private:
     bool IsPointerAtOrderBar() const;
 
     CRegConfig m_settings;
+    CString m_user;
     std::vector<std::unique_ptr<Service>> m_services;
     int m_active = 0;
     CTradePane m_reportPane;
     std::unique_ptr<IReportBarContent> m_report;
-    bool m_wantsOrderBar = true, m_wantsReportBar = true, m_wantsReportBarInTradeMode = false;
+    bool m_wantsOrderBar = false, m_wantsReportBar = false, m_wantsReportBarInTradeMode = false;
     bool m_reportsAwaitOrder = false;  // until an order is sent, or the user decides
     CString m_reportsOf;               // the account whose order brings up the report bar
     bool m_reportFloats = false;

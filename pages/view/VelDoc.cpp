@@ -89,13 +89,13 @@ void CvelDoc::ResetSystemPage()
                                       MB_YESNOCANCEL | MB_ICONQUESTION | MB_DEFBUTTON2);
     if (answer == IDCANCEL)
         return;
-    const std::shared_ptr<CMultiPageData> drawn = answer == IDNO ? m_pages : nullptr;
+    const std::shared_ptr<CMultiPageData> stored = MergeWithFile(), drawn = stored ? stored : m_pages;
     velRcDoResetSysFileByName(GetRcFileName(m_url.GetPath()));
     m_modifiedLevel = 0;
     ++StateOf(m_url.GetPath()).revision;
     if (const Result<> opened = Open(m_url.GetUrl() + ";ReplaceCurNav", Recent::Skip); !opened)
         return ShowOpenError(GetView(), GetTitle(), opened.error());
-    if (ReplaceDrawings(drawn.get())) {
+    if (ReplaceDrawings(answer == IDNO ? drawn.get() : nullptr)) {
         SetModifiedLevel(Modified::Settings);
         SaveTo(m_url.GetPath(), PageForm::WithLists);  // the file that held the drawings is gone
     }

@@ -100,7 +100,7 @@ private:
     std::vector<CvelDoc*> FindCopies() const;
     bool IsArrangedAnew() const;
     void SaveCopiesBeforeNewPanes() const;
-    bool ReplaceDrawings(const CMultiPageData* source) const;  // null: by none; false: nothing changed
+    bool ReplaceDrawings(const CMultiPageData* source) const;  // null: by none; false: nothing to save
     void ShareDrawings() const;
     void WithdrawDrawings() const;
     void JoinDrawings() const;

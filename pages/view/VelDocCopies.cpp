@@ -89,12 +89,12 @@ bool CvelDoc::ReplaceDrawings(const CMultiPageData* source) const
 {
     bool hasChanged = false;
     for (const auto& [drawn, tab] : PairTabs(source ? *source : *m_pages, *m_pages)) {
-        const CString drawings = source ? drawn->GetToolDataCommand() : CString();
-        if (drawings == tab->GetToolDataCommand())
-            continue;
-        tab->SetToolDataCommand(drawings);
+        const CString before = tab->GetToolDataCommand(), drawings = source ? drawn->GetToolDataCommand() : CString();
+        if (CPaneData* found = FindTab(*m_found, *tab))  // another copy shows them, but they are in no file any more
+            found->SetToolDataCommand(Without(found->GetToolDataCommand(), drawings));
+        tab->SetToolDataCommand(source ? MergeDrawings(before, {}, drawings) : CString());
         ShowDrawings(*this, *tab);
-        hasChanged = true;
+        hasChanged = hasChanged || !drawings.empty() || tab->GetToolDataCommand() != before;
     }
     return hasChanged;
 }

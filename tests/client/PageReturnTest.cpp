@@ -481,6 +481,33 @@ TEST_CASE("a line that is moved in another window before it is saved stays with 
     CHECK(Chart(client, 0).GetChartWnd().GetDrawings().GetAll().front().Points[0].Value == 920);
 }
 
+TEST_CASE("a built-in page that is open twice keeps or loses its lines as the user says when it is set back")
+{
+    const CFreshDataFolder folder;
+    const Client client(std::in_place);
+    client->Enter("05");
+    const CString url = DocOf(client).GetPageUrl().GetUrl();
+    client->Command(FrameCommand::NewQuoteFrame);
+    client->Frame(1).ExecuteCommandString(url, 0);
+    GetSysParam().AutoSavePage = false;
+    DrawLine(Chart(client, 0), 900);
+    client->Command(PageCommand::Save);
+    DrawLine(Chart(client, 0, 1), 910);  // not to be saved
+    const auto countAfter = [&](int answer) {
+        WhenModal([answer](CWnd& question) { question.PostMessage(WM_COMMAND, answer); });
+        client->Command(PageCommand::ResetSystemPage);
+        const Result<LoadedPage> page = LoadPage(DocOf(client).GetPageUrl().GetPath());
+        const auto tabs = page->pages->GetActivePage()->GetTabs();
+        return std::ranges::count_if(tabs, [](auto* tab) { return tab->GetToolDataCommand().Contains("900"); });
+    };
+    CHECK(countAfter(IDNO) == 1);
+    CHECK(Chart(client, 0).GetChartWnd().GetDrawings().GetCount() == 2);
+    client->Frame(1).DestroyWindow();
+    CHECK(Chart(client, 0).GetChartWnd().GetDrawings().GetCount() == 1);
+    CHECK(countAfter(IDYES) == 0);
+    CHECK(Chart(client, 0).GetChartWnd().GetDrawings().GetCount() == 0);
+}
+
 TEST_CASE("what is changed in one window finds its page when another one has put them in a new order")
 {
     const CFreshDataFolder folder;

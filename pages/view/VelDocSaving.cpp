@@ -177,8 +177,11 @@ BOOL CvelDoc::SaveModified()
         return FALSE;
     const CNavRecord* shown = m_history.GetRecord();
     for (const CNavRecord* visit : m_history.GetUnsavedVisits()) {
-        if (GoTo(visit) && !SaveOrAsk())
+        if (!GoTo(visit))
+            continue;
+        if (!SaveOrAsk())
             return FALSE;
+        WithdrawDrawings();  // those that he has refused to save
     }
     GoTo(shown);
     return TRUE;

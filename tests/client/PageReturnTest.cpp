@@ -508,6 +508,25 @@ TEST_CASE("a built-in page that is open twice keeps or loses its lines as the us
     CHECK(Chart(client, 0).GetChartWnd().GetDrawings().GetCount() == 0);
 }
 
+TEST_CASE("a line on a page that its window has left goes from the other window, too, when it is not to be saved")
+{
+    const CFreshDataFolder folder;
+    const Client client(std::in_place);
+    MakePageInTwoWindows(client);
+    const CString saved = Shown(client);
+    GetSysParam().AutoSavePage = false;
+    DrawLine(Chart(client, 2, 1), 1200);
+    CHECK(Shown(client) != saved);
+    client->Frame(1).ExecuteCommandString("page://[PELM.RCFILE]\\多檔分割", 0);
+    WhenModal([](CWnd& whichToClose) {
+        WhenModal([](CWnd& question) { question.PostMessage(WM_COMMAND, IDNO); });
+        whichToClose.PostMessage(WM_COMMAND, IDOK);
+    });
+    client->Frame(1).SendMessage(WM_CLOSE);
+    CHECK(GetFrameMgr()->GetFrameCount() == 1);
+    CHECK(Shown(client) == saved);
+}
+
 TEST_CASE("what is changed in one window finds its page when another one has put them in a new order")
 {
     const CFreshDataFolder folder;

@@ -130,6 +130,29 @@ TEST_CASE("a key that waited while the market moved orders at the price that its
     CHECK(desk.Journal() == Lines{"B 1 @0", "S 1 @2"});
 }
 
+TEST_CASE("a click that waited while the market moved means the prices that its user saw")
+{
+    Desk desk;
+    desk.Open(Desk::future);
+    const CPoint stop = desk.Cell(-1, TouchSells);
+    MoveMouse(desk.Grid(), stop);
+    desk.Trade(1);
+    desk.Trade(0);
+    std::this_thread::sleep_for(CSeenPicture::timeToAim);
+    const auto pressed = std::chrono::steady_clock::now();
+    desk.Trade(-3);
+    {
+        const CSeenPicture picture(CSeenPicture::Time::max(), pressed);
+        Click(desk.Grid(), stop);
+        Click(desk.Item(CQTPriceWnd4::SellAtAsk));
+    }
+    const std::vector<CString> sold = desk.Journal();
+    REQUIRE(sold.size() == 1);
+    CHECK_MESSAGE((sold[0] == "S 1 @0" || sold[0] == "S 1 @1"), sold[0]);
+    desk.Trade(-2);
+    desk.AwaitJournal({sold[0], "S 1 @market"});
+}
+
 TEST_CASE("the keys cancel by side, and a plain 8 cancels nothing")
 {
     Desk desk([](CQTModeData4& settings) { settings.keyEnable = true; });

@@ -121,7 +121,7 @@ void CQuickTradeWnd4::DoTradeMIT(char side, double touchPrice)
     if (!account)
         return;
     order->userPrice = touchPrice;
-    const double lastPrice = m_symbol.PriceToDouble(m_symbol.GetQuote().last);
+    const double lastPrice = m_symbol.PriceToDouble(m_ladder.GetGrid().GetAimedMarket().last);
     CMITTask task(*order, m_settings.GetMITPrice(side), lastPrice);
     CString problem = FindTouchProblem(*account);
     if (problem.empty())

@@ -164,7 +164,7 @@ BOOL CQTPriceWnd4::OnMouseWheel(UINT, short delta, CPoint)
 void CQTPriceWnd4::OnButton(UINT id)
 {
     using namespace NyT_BS;
-    const Quote& quote = m_ladder.GetQuote();
+    const CQTVeltReportCtrl4::MarketPrices market = m_grid.GetAimedMarket();
     if (m_buttons.contains(id))
         m_grid.SetFocus();
     switch (id) {
@@ -177,10 +177,10 @@ void CQTPriceWnd4::OnButton(UINT id)
     case SellAtMarket: return TradeAtMarket(Sell, UsesLimitsForMarket());
     case BuyAtTyped: return TradeAtTypedPrice(Buy);
     case SellAtTyped: return TradeAtTypedPrice(Sell);
-    case BuyAtBid: return TradeAtBest(Buy, quote.bids, IDS_NO_BID);
-    case SellAtBid: return TradeAtBest(Sell, quote.bids, IDS_NO_BID);
-    case BuyAtAsk: return TradeAtBest(Buy, quote.asks, IDS_NO_ASK);
-    case SellAtAsk: return TradeAtBest(Sell, quote.asks, IDS_NO_ASK);
+    case BuyAtBid: return TradeAtBest(Buy, market.bid, IDS_NO_BID);
+    case SellAtBid: return TradeAtBest(Sell, market.bid, IDS_NO_BID);
+    case BuyAtAsk: return TradeAtBest(Buy, market.ask, IDS_NO_ASK);
+    case SellAtAsk: return TradeAtBest(Sell, market.ask, IDS_NO_ASK);
     }
 }
 
@@ -278,15 +278,12 @@ void CQTPriceWnd4::TradeAtTypedPrice(char side)
         m_owner.TradeAtPrice(side, NyT_PT::Limit, *price);
 }
 
-// Market orders that wait stand before the best price.
-void CQTPriceWnd4::TradeAtBest(char side, const BookSide& levels, UINT missingTextId)
+void CQTPriceWnd4::TradeAtBest(char side, int price, UINT missingTextId)
 {
-    const auto best = std::ranges::find_if(
-        levels, [](const BookLevel& level) { return level.price > 0 && level.price != MARKET_PRICE; });
-    if (best == levels.end())
+    if (price <= 0)
         ShowMessageBoxById(this, missingTextId);
     else
-        m_owner.TradeAtPrice(side, NyT_PT::Limit, m_ladder.GetSymbol().PriceToDouble(best->price));
+        m_owner.TradeAtPrice(side, NyT_PT::Limit, m_ladder.GetSymbol().PriceToDouble(price));
 }
 
 bool CQTPriceWnd4::RequirePrices()

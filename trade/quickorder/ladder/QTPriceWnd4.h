@@ -65,7 +65,7 @@ private:
     void TradeAtMarket(char side, bool usesLimit);
     void TradeAtKeyPrice(char side);
     void TradeAtTypedPrice(char side);
-    void TradeAtBest(char side, const BookSide& levels, UINT missingTextId);
+    void TradeAtBest(char side, int price, UINT missingTextId);
     bool RequirePrices();
     bool UsesLimitsForMarket() const;
 

@@ -37,6 +37,14 @@ bool PlacesOrders(int column)
     return column != Price && !IsButton(column);
 }
 
+// Market orders that wait stand before it.
+int FindBestPrice(const BookSide& levels)
+{
+    const auto best = std::ranges::find_if(
+        levels, [](const BookLevel& level) { return level.price > 0 && level.price != MARKET_PRICE; });
+    return best == levels.end() ? 0 : best->price;
+}
+
 void DrawCross(CDC& dc, const CRect& cell, COLORREF ink)
 {
     const CRect box = cell.Centered({crossSize, crossSize});
@@ -103,6 +111,7 @@ void CQTVeltReportCtrl4::Reset()
     m_painted.clear();
     m_formerRows.clear();
     m_keyPrices = {};
+    m_market = {};
     m_press.reset();
     m_pressedCells.clear();
     Refresh();
@@ -139,6 +148,7 @@ void CQTVeltReportCtrl4::OnPaint()
     CPaintDC dc(this);
     TakeRows(m_ladder.Compose());
     m_keyPrices.Set({m_ladder.GetKeyPrice(NyT_BS::Buy), m_ladder.GetKeyPrice(NyT_BS::Sell)});
+    TakeMarket();
     if (!m_painted.empty() && !IsQuoteDataFlowing()) {
         for (CQuickTradeRec3& row : m_painted) {
             for (const int column : {Bids, Price, Asks})
@@ -271,6 +281,15 @@ void CQTVeltReportCtrl4::TakeRows(Rows rows)
     }
     m_painted = std::move(rows);
     m_isUsersMove = false;
+}
+
+void CQTVeltReportCtrl4::TakeMarket()
+{
+    const Quote& quote = m_ladder.GetQuote();
+    const bool hadPrices = m_market.Get().last > 0;
+    m_market.Set({quote.last, FindBestPrice(quote.bids), FindBestPrice(quote.asks)});
+    if (!hadPrices)
+        m_market.ForgetFormer();
 }
 
 // The press may have waited while the ladder was moved and painted anew.

@@ -26,6 +26,13 @@ public:
         ~Listener() = default;
     };
 
+    // Scaled; 0 or less: none.
+    struct MarketPrices {
+        int last = 0, bid = 0, ask = 0;
+
+        bool operator==(const MarketPrices&) const = default;
+    };
+
     CQTVeltReportCtrl4(CLadder& ladder, const CQTModeData4& settings, Listener& listener);
 
     void Relayout();  // after a change of the settings
@@ -38,6 +45,9 @@ public:
     int GetAimedKeyPrice(char side) const;        // by the key that is being handled; 0: none
     void ImproveKeyPrices(int ticks);             // by the user
     CRect FindCell(int price, int column) const;  // as painted; empty when it is not
+
+    // By the press that is being handled.
+    MarketPrices GetAimedMarket() const { return m_market.GetAimed(); }
 
 protected:
     const MessageMap& Messages() const override { return s_messages; }
@@ -86,6 +96,7 @@ private:
 
     void ScrollTo(int topRow);
     void TakeRows(Rows rows);
+    void TakeMarket();
     const Rows* FindSeenRows() const;  // null: it cannot be told
     bool HasStood(CPoint point, int price) const;
     bool HasReplacedMostOf(const Rows& rows) const;  // the painted ones
@@ -108,10 +119,11 @@ private:
     std::array<int, LadderColumn::Count + 1> m_columnEdges{};
 
     Rows m_painted;
-    Clock::time_point m_paintedSince;     // with these prices in these places
-    std::deque<FormerRows> m_formerRows;  // before the last moves, newest first
-    bool m_isUsersMove = false;           // the next one
+    Clock::time_point m_paintedSince;              // with these prices in these places
+    std::deque<FormerRows> m_formerRows;           // before the last moves, newest first
+    bool m_isUsersMove = false;                    // the next one
     CAimedValue<std::pair<int, int>> m_keyPrices;  // to buy and to sell at, as painted
+    CAimedValue<MarketPrices> m_market;            // as painted
 
     std::optional<Press> m_press;  // the last one, also when it is over: a double click starts with it
     std::vector<PressedCell> m_pressedCells;

@@ -210,7 +210,11 @@ bool CvelApp::OnQuoteEvent(int event, const NyDNotify& record)
 
 void CvelApp::ChooseFolders(cstr user)
 {
-    if (const Result<> chosen = UseFoldersOf(user, [this] { m_manager->KeepUnsavedPages(); }); !chosen) {
+    const auto leavePages = [this] {
+        m_manager->KeepUnsavedPages();
+        CvelDoc::OnFilesReplaced();
+    };
+    if (const Result<> chosen = UseFoldersOf(user, leavePages); !chosen) {
         MainLog().Error("ChooseFolders: {}", chosen.error().detail);
         m_manager->TellUser(LoadString(IDS_FOLDER_NOT_COPIED));
     }

@@ -16,6 +16,7 @@
 #include "pages/config/PageNoTable.h"
 #include "pages/dialogs/PageDialogs.h"
 #include "pages/model/PagePackage.h"
+#include "pages/view/VelDoc.h"
 #include "panekit/framework/ModeDefaults.h"
 #include "platform/dialogs/FileDialog.h"
 #include "settings/transfer/SettingsTransfer.h"
@@ -134,6 +135,7 @@ void CTransferCommands::OnImportSettings()
         return;
     ReloadImportedSettings();
     CBookmarkBar::RebuildInAllFrames();
+    CvelDoc::OnFilesReplaced();
     for (int index = 0; IMainFrame* frame = GetFrameMgr()->GetFrameAt(index); ++index) {
         if (auto* mainFrame = dynamic_cast<CMainFrame*>(frame))
             mainFrame->GetWorkspaces().ReopenPages(CWorkspaces::Changes::Drop);

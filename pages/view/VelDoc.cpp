@@ -160,6 +160,7 @@ void CvelDoc::Show(const CPageUrl& url, LoadedPage content, cstr title, const CN
     m_isPartial = content.isPartial;
     m_notice = std::move(content.notice);
     m_modifiedLevel = 0;
+    m_isFormer = false;
     m_revision = StateOf(url.GetPath()).revision;
     SetTitle(title);
     AnnouncePage();

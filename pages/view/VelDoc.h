@@ -65,6 +65,8 @@ public:
     // one meanwhile, but their pages keep it.
     static void BeforeListsReplaced();
     static void AfterListsReplaced();
+    // Their files give way to others too: what is opened from now on has nothing in common with what is still shown.
+    static void OnFilesReplaced();
 
     CString GetMarkedTitle() const;  // with "*" when something is not saved
     void SetTitle(cstr title) override;
@@ -133,6 +135,7 @@ private:
     int m_modifiedLevel = 0;
     bool m_hasSaveFailed = false;  // since the first change
     bool m_awaitsLists = false;    // unchanged, while they are replaced
+    bool m_isFormer = false;       // its file has been replaced since
     int m_revision = 0;            // of its file, when it was read or written here
     bool m_isPartial = false;      // its file holds more than could be read, and is never written
     bool m_isHelp = false;

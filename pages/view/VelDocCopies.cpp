@@ -59,12 +59,18 @@ void CvelDoc::AfterListsReplaced()
     }
 }
 
+void CvelDoc::OnFilesReplaced()
+{
+    for (CvelDoc* document : OpenDocuments())
+        document->m_isFormer = true;
+}
+
 std::vector<CvelDoc*> CvelDoc::FindCopies() const
 {
     std::vector<CvelDoc*> copies;
     std::ranges::copy_if(OpenDocuments(), std::back_inserter(copies), [this](const CvelDoc* other) {
-        return other != this && m_found && other->m_found && !IsUntitled() && !other->IsUntitled()
-               && FileKeyOf(other->m_url.GetPath()) == FileKeyOf(m_url.GetPath());
+        return other != this && m_found && other->m_found && m_isFormer == other->m_isFormer && !IsUntitled()
+               && !other->IsUntitled() && FileKeyOf(other->m_url.GetPath()) == FileKeyOf(m_url.GetPath());
     });
     return copies;
 }

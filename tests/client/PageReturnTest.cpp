@@ -350,6 +350,27 @@ TEST_CASE("with settings by account, whose session is ended finds his changes as
     CHECK(FileExists(GetConfig().GetUserPageFolder() / (title + ".velp").c_str()));
 }
 
+TEST_CASE("with settings by account a page in two windows shows each user his own lines")
+{
+    const CFreshDataFolder folder;
+    const Client client(std::in_place);
+    for (cstr user : {"demo2", "demo"})
+        KeepSettingsByAccount(true, user);
+    LogInToPage(client, "demo");
+    client->Enter("05");
+    const CString url = DocOf(client).GetPageUrl().GetUrl();
+    client->Command(FrameCommand::NewQuoteFrame);
+    client->Frame(1).ExecuteCommandString(url, 0);
+    DrawLine(Chart(client, 0), 900);
+    for (const auto& [user, count] : {std::pair{"demo2", 0}, std::pair{"demo", 1}}) {
+        LogInToPage(client, user);
+        for (const int frame : {0, 1}) {
+            client->Frame(frame).ExecuteCommandString(url, 0);
+            CHECK(Chart(client, 0, frame).GetChartWnd().GetDrawings().GetCount() == count);
+        }
+    }
+}
+
 TEST_CASE("whose session was ended hears where his unsaved pages are, if his folder changes or another user came")
 {
     const CFreshDataFolder folder;

@@ -121,9 +121,10 @@ void CQuickTradeWnd4::DoTradeMIT(char side, double touchPrice)
     if (!account)
         return;
     order->userPrice = touchPrice;
-    const double lastPrice = m_symbol.PriceToDouble(m_ladder.GetGrid().GetAimedMarket().last);
+    const int last = m_ladder.GetGrid().GetAimedMarket().last;
+    const double lastPrice = m_symbol.PriceToDouble(last);
     CMITTask task(*order, m_settings.GetMITPrice(side), lastPrice);
-    CString problem = FindTouchProblem(*account);
+    CString problem = last > 0 ? FindTouchProblem(*account) : LoadString(IDS_NO_LAST_PRICE);
     if (problem.empty())
         problem = CTaskMgr::FindProblem(task.GetOrder());
     if (!problem.empty()) {
@@ -304,8 +305,6 @@ std::optional<COrder> CQuickTradeWnd4::MakeOrder(char side, int priceType, doubl
 
 CString CQuickTradeWnd4::FindTouchProblem(const AccInfo& account) const
 {
-    if (m_symbol.GetQuote().last <= 0)
-        return LoadString(IDS_NO_LAST_PRICE);
     if (!account.mayUseTouchOrders)
         return LoadString(IDS_NO_TOUCH_RIGHT);
     return IsQuoteDataFlowing() ? CString() : LoadString(IDS_NO_QUOTE_LINE);

@@ -75,6 +75,13 @@ struct Desk {
     std::optional<CTestClient> client{std::in_place};
 };
 
+void TabTo(cstr button)
+{
+    for (int stops = 0; stops < 20 && CWnd::GetFocus()->GetWindowText() != button; ++stops)
+        PressKey(VK_TAB);
+    REQUIRE(CWnd::GetFocus()->GetWindowText() == button);
+}
+
 }  // namespace
 
 TEST_CASE_FIXTURE(Desk, "a click on a quote fills the order bar as the user has it set")
@@ -588,9 +595,7 @@ TEST_CASE_FIXTURE(Desk, "a code that is typed in the trade work-space goes into 
 TEST_CASE_FIXTURE(Desk, "an order is put on the list of several, and sent from there, by keys alone")
 {
     const auto press = [](cstr button) {
-        for (int stops = 0; stops < 20 && CWnd::GetFocus()->GetWindowText() != button; ++stops)
-            PressKey(VK_TAB);
-        REQUIRE(CWnd::GetFocus()->GetWindowText() == button);
+        TabTo(button);
         PressKey(VK_RETURN);
     };
     DealMgr()->GetTradeSetting()->SetSkipsConfirmation(true);
@@ -616,8 +621,7 @@ TEST_CASE_FIXTURE(Desk, "the trade book and the order folder open with the keys 
     client->Command(TradeCommand::OpenBook);
     CWnd& book = *CTradeWindows::Find(TradeWindowKind::Book)->GetWindow();
     CHECK(book.IsChild(CWnd::GetFocus()));
-    PressKey(VK_TAB);
-    CHECK(CWnd::GetFocus()->GetWindowText() == "查詢");
+    TabTo("查詢");  // behind others, while the first answer is awaited
 
     client->Command(TradeCommand::OpenOrderFolder);
     TypeText("2317");

@@ -203,6 +203,8 @@ Result<std::shared_ptr<CMultiPageData>> CMultiPageData::Load(pugi::xml_node root
         if (index == storedActive)
             set->Active = set->GetPageCount();
         set->pages.push_back(std::move(page));
+        if (set->GetTabCount() > 2 * MAX_TABS)  // nobody can have laid out so many, and each is a window
+            return Error{IDS_PAGE_TOO_LARGE, fmt::format("{} tabs", set->GetTabCount())};
     }
     if (set->pages.empty())
         return Error{IDS_BAD_PAGE, Join(report.lost, ", ")};

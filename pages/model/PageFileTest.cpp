@@ -39,6 +39,18 @@ CString With(CString text, cstr part, cstr other)
     return text;
 }
 
+CString FullPages(int count)
+{
+    CString tabs, pages;
+    for (int tab = 0; tab < CMultiPaneDataSet::MAX_TABS; ++tab)
+        tabs += fmt::format("<Modes Index='{}'><Param Rect='1,1,99,99'/></Modes>", tab);
+    for (int page = 0; page < count; ++page)
+        pages += fmt::format("<Pages Index='{}'><Param Size='100,100' Active='0' PaneNo='1'/><Pane Index='0'>{}</Pane>"
+                             "</Pages>",
+                             page, tabs);
+    return fmt::format("<Page Version='102' PageNo='{}'>{}</Page>", count, pages);
+}
+
 CString Rewritten(cstr file)
 {
     return *FormatPageFile(*ParsePageFile(file)->pages, PageForm::WithLists);
@@ -98,6 +110,7 @@ TEST_CASE("a bad file is refused with its reason")
         {With(twoPages, "102", "103"), IDS_PAGE_CHECKSUM},
         {With(Rewritten(twoPages), "2330", "2331"), IDS_PAGE_CHECKSUM},
         {With(twoPages, "PageNo=\"2\"", "PageNo=\"2000000000\""), IDS_PAGE_TOO_LARGE},
+        {FullPages(CMultiPageData::MAX_PAGES), IDS_PAGE_TOO_LARGE},
         {With(twoPages, "PaneNo=\"1\"", "PaneNo=\"33\""), IDS_BAD_PAGE},
         {With(twoPages, "Rect=\"1,1,", "Rect=\"-5,1,"), IDS_BAD_PAGE},
     };
@@ -107,6 +120,7 @@ TEST_CASE("a bad file is refused with its reason")
         REQUIRE_FALSE(page);
         CHECK(page.error().textId == reason);
     }
+    CHECK(ParsePageFile(FullPages(CMultiPageData::MAX_TABS / CMultiPaneDataSet::MAX_TABS)));
 
     const CString large = (DataFolder() / "large.velp").string();
     REQUIRE(WriteFileAtomically(large.c_str(), std::string(MAX_PAGE_FILE_BYTES + 1, ' ')));

@@ -41,7 +41,20 @@ Result<> CXmlDoc::LoadString(std::string_view text)
     return Error{0, parsed ? "nested too deeply" : fmt::format("{} at byte {}", parsed.description(), parsed.offset)};
 }
 
+// Counted before any of it takes memory. In Big5 and GB2312, too, these characters are part of no other.
+bool CXmlDoc::HasTooManyParts(std::string_view bytes)
+{
+    const auto isQuote = [](char each) { return each == '"' || each == '\''; };
+    return std::ranges::count(bytes, '<') > MOST_TAGS || std::ranges::count_if(bytes, isQuote) > 2 * MOST_ATTRIBUTES;
+}
+
 Result<> CXmlDoc::LoadStringA(std::string_view bytes)
+{
+    m_document.reset();
+    return HasTooManyParts(bytes) ? Error{0, "too many elements or attributes"} : LoadDeclared(bytes);
+}
+
+Result<> CXmlDoc::LoadDeclared(std::string_view bytes)
 {
     const CString declaration = DeclarationOf(bytes);
     if (declaration.Contains("gb2312"))
@@ -58,7 +71,9 @@ Result<> CXmlDoc::LoadFile(const Path& file, std::size_t mostBytes)
 
 bool CXmlDoc::LoadSettingsFile(const Path& file)
 {
-    const Result<> loaded = LoadFile(file);
+    m_document.reset();
+    const auto bytes = ReadFile(file, MOST_FILE_BYTES);
+    const Result<> loaded = bytes ? LoadDeclared(*bytes) : bytes.error();
     if (!loaded && FileExists(file))
         ReportDamagedFile(file, loaded.error().detail);
     return loaded.has_value();

@@ -9,6 +9,8 @@ class CXmlDoc {
 public:
     static constexpr int MAX_DEPTH = 200;
     static constexpr std::size_t MOST_FILE_BYTES = 16 << 20;  // the window waits for it
+    // Many small parts take far longer than few large ones. The fullest page has 10,000 tags and 100,000 attributes.
+    static constexpr int MOST_TAGS = 50'000, MOST_ATTRIBUTES = 250'000;
 
     CXmlDoc() = default;
     explicit CXmlDoc(cstr rootName) { m_document.append_child(rootName.c_str()); }
@@ -17,8 +19,10 @@ public:
     Result<> LoadString(std::string_view text);
     // The bytes of a file: "big5", "gb2312" or "utf-8" as declared; undeclared, UTF-8 if they are, else Big5.
     Result<> LoadStringA(std::string_view bytes);
+    static bool HasTooManyParts(std::string_view bytes);  // then it is refused
     Result<> LoadFile(const Path& file, std::size_t mostBytes = MOST_FILE_BYTES);
-    // False when there is no such file, and when it is damaged: then it is kept aside and reported.
+    // One that the program has written itself, however much the user keeps in it. False when there is no such file, and
+    // when it is damaged: then it is kept aside and reported.
     bool LoadSettingsFile(const Path& file);
 
     // Empty after a failed load.
@@ -32,6 +36,8 @@ public:
     bool SaveSettingsFile(const Path& file) const;
 
 private:
+    Result<> LoadDeclared(std::string_view bytes);
+
     pugi::xml_document m_document;
 };
 

@@ -65,6 +65,13 @@ TEST_CASE("a file that no user can have made is refused before it is read throug
     CHECK(CXmlDoc().LoadFile(file));
     REQUIRE(WriteFileAtomically(file, "<A/>" + std::string(50 << 20, ' ')));
     CHECK_FALSE(CXmlDoc().LoadFile(file));
+
+    const auto many = [](int count, cstr part) { return Join(std::vector<CString>(count, part), " "); };
+    CHECK_FALSE(CXmlDoc().LoadStringA("<A>" + many(CXmlDoc::MOST_TAGS, "<b/>") + "</A>"));
+    CHECK_FALSE(CXmlDoc().LoadStringA("<A " + many(CXmlDoc::MOST_ATTRIBUTES + 1, "b=''") + "/>"));
+    const std::string own = "<A>" + many(CXmlDoc::MOST_TAGS, "<b c=\"1\"/>") + "</A>";
+    REQUIRE(WriteFileAtomically(file, own));
+    CHECK(CXmlDoc().LoadSettingsFile(file));  // what the user keeps in it he gets back
 }
 
 TEST_CASE("settings come back from a file as they were saved")

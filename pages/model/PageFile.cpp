@@ -16,6 +16,7 @@ using Access = CXmlAttrSet::Access;
 
 constexpr int firstVersionWithCheckSum = 103;
 constexpr std::size_t maxNamesInNotice = 8;
+constexpr std::size_t mostLinkBytes = 1 << 20;
 
 bool LeadsUpward(CString path)
 {
@@ -177,7 +178,7 @@ Result<std::string> FormatPageFile(const CMultiPageData& pages, PageForm form)
 Result<> SavePageFile(const Path& file, const CMultiPageData& pages, PageForm form)
 {
     const Result<std::string> bytes = FormatPageFile(pages, form);
-    if (bytes && bytes->size() > MAX_PAGE_FILE_BYTES)
+    if (bytes && (bytes->size() > MAX_PAGE_FILE_BYTES || CXmlDoc::HasTooManyParts(*bytes)))
         return Error{IDS_PAGE_TOO_LARGE, {}};
     return bytes ? WriteFileAtomically(file, *bytes) : bytes.error();
 }
@@ -222,6 +223,9 @@ Result<> SaveLinkFile(const Path& file, const CPageUrl& url)
 
 Result<CString> GetDocOriUrlFromFile(cstr path)
 {
+    std::error_code noPlainFile;
+    if (std::filesystem::file_size(ResolvePath(path), noPlainFile) > mostLinkBytes && !noPlainFile)
+        return ComposePageUrl(UrlKind::Page, path);  // once is enough to read it: that tells what is wrong with it, too
     const Result<std::string> bytes = ReadPageBytes(path);
     if (!bytes)
         return bytes.error();

@@ -127,7 +127,7 @@ TEST_CASE("a key that waited while the market moved orders at the price that its
         PressKey(VK_UP);
         PressKey(VK_RIGHT);
     }
-    CHECK(desk.Journal() == Lines{"B 1 @0", "S 1 @2"});
+    CHECK(desk.Journal() == Lines{"B 1 @0", "S 1 @-1"});
 }
 
 TEST_CASE("a click that waited while the market moved means the prices that its user saw")

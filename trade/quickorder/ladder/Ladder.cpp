@@ -139,6 +139,12 @@ void CLadder::ImproveKeyPrices(int ticks)
     m_betterTicks = std::clamp(m_betterTicks + ticks, -farthest, farthest);
 }
 
+int CLadder::GetKeyPrice(char side, int lastPrice) const
+{
+    const int row = m_prices.FindRow(lastPrice);
+    return m_prices[row] == lastPrice ? m_prices[GetKeyRow(side, row)] : 0;
+}
+
 std::vector<CQuickTradeRec3> CLadder::Compose() const
 {
     std::vector<CQuickTradeRec3> records;
@@ -167,9 +173,9 @@ int CLadder::GetRowAt(int place) const
     return place < pinned ? place : fromEnd <= pinned + 1 ? m_prices.GetCount() - fromEnd : m_topRow + place;
 }
 
-int CLadder::GetKeyRow(char side) const
+int CLadder::GetKeyRow(char side, int centreRow) const
 {
-    const int row = m_prices.GetCentreRow() + (side == NyT_BS::Buy ? -m_betterTicks : m_betterTicks);
+    const int row = centreRow + (side == NyT_BS::Buy ? -m_betterTicks : m_betterTicks);
     return std::max(m_prices.GetTopPriceRow(), std::min(row, m_prices.GetBottomPriceRow()));
 }
 
@@ -243,7 +249,8 @@ LadderCell CLadder::ComposePrice(int row) const
 
 LadderColor CLadder::GetPriceColor(int row) const
 {
-    const bool buysHere = row == GetKeyRow(NyT_BS::Buy), sellsHere = row == GetKeyRow(NyT_BS::Sell);
+    const int centre = m_prices.GetCentreRow();
+    const bool buysHere = row == GetKeyRow(NyT_BS::Buy, centre), sellsHere = row == GetKeyRow(NyT_BS::Sell, centre);
     if (m_settings.keyEnable && buysHere != sellsHere)
         return buysHere ? LadderColor::KeyBuyPrice : LadderColor::KeySellPrice;
     if (m_prices[row] != m_quote.LastOrReference() || m_quote.side == TradeSide::Neither)

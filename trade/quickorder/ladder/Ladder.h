@@ -80,7 +80,7 @@ public:
     // The keys buy that many ticks above the last price, and sell as many below.
     void ImproveKeyPrices(int ticks);
     void ResetKeyPrices() { m_betterTicks = 0; }
-    int GetKeyPrice(char side) const { return m_prices[GetKeyRow(side)]; }
+    int GetKeyPrice(char side, int lastPrice) const;  // 0: none
 
     std::vector<CQuickTradeRec3> Compose() const;
 
@@ -89,7 +89,7 @@ private:
 
     bool MayStayFor(const Quote& quote) const;
     int GetRowAt(int place) const;
-    int GetKeyRow(char side) const;
+    int GetKeyRow(char side, int centreRow) const;
     CQuickTradeRec3 ComposeRow(int row) const;
     CQuickTradeRec3 ComposeTotals() const;
     void ComposeSide(CQuickTradeRec3& record, char side, const CQTPriceOrder& own, int marketVolume) const;

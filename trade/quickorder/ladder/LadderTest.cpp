@@ -29,15 +29,15 @@ TEST_CASE_FIXTURE(Market, "the rows follow the price grid from limit to limit, a
 
     ladder.SetQuote({});
     CHECK(prices() == std::vector(9, 0));
-    CHECK(ladder.GetKeyPrice(NyT_BS::Buy) == 0);
+    CHECK(ladder.GetKeyPrice(NyT_BS::Buy, 0) == 0);
 
     ladder.SetQuote({.reference = 10000, .limitUp = 11000, .limitDown = 9000});
     CHECK(prices() == std::vector{MARKET_PRICE, 11000, 10050, 10000, 9990, 9980, 9000, MARKET_PRICE, 0});
     CHECK(ladder.GetPrices().GetSpread(10900, NyT_BS::Sell, 3, 2) == std::vector{10900, 11000});
 
     ladder.ImproveKeyPrices(1000);
-    CHECK(ladder.GetKeyPrice(NyT_BS::Buy) == 11000);
-    CHECK(ladder.GetKeyPrice(NyT_BS::Sell) == 9000);
+    CHECK(ladder.GetKeyPrice(NyT_BS::Buy, 10000) == 11000);
+    CHECK(ladder.GetKeyPrice(NyT_BS::Sell, 10000) == 9000);
 
     ladder.SetQuote({.last = 20000});
     CHECK(ladder.GetPrices().GetCount() == 102);

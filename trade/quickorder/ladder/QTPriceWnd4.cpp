@@ -238,7 +238,7 @@ void CQTPriceWnd4::OnKey(const KeyStroke& stroke)
     case KeyFunction::CancelAll: return m_owner.CancelOrders(NyT_BS::None, std::nullopt);
     case KeyFunction::CancelBuys: return m_owner.CancelOrders(NyT_BS::Buy, std::nullopt);
     case KeyFunction::CancelSells: return m_owner.CancelOrders(NyT_BS::Sell, std::nullopt);
-    default: return m_grid.ImproveKeyPrices(*function == KeyFunction::Better ? 1 : -1);
+    default: m_ladder.ImproveKeyPrices(*function == KeyFunction::Better ? 1 : -1); m_grid.Refresh();
     }
 }
 

@@ -110,7 +110,7 @@ void CQTVeltReportCtrl4::Reset()
 {
     m_painted.clear();
     m_formerRows.clear();
-    m_keyPrices = {};
+    m_lastPrice = {};
     m_market = {};
     m_press.reset();
     m_pressedCells.clear();
@@ -124,16 +124,7 @@ int CQTVeltReportCtrl4::GetRowHeight() const
 
 int CQTVeltReportCtrl4::GetAimedKeyPrice(char side) const
 {
-    const auto& [buy, sell] = m_keyPrices.GetAimed();
-    return side == NyT_BS::Buy ? buy : sell;
-}
-
-// Painted at once: the next key orders at them.
-void CQTVeltReportCtrl4::ImproveKeyPrices(int ticks)
-{
-    m_ladder.ImproveKeyPrices(ticks);
-    RedrawWindow();
-    m_keyPrices.ForgetFormer();
+    return m_ladder.GetKeyPrice(side, m_lastPrice.GetAimed());
 }
 
 CRect CQTVeltReportCtrl4::FindCell(int price, int column) const
@@ -147,7 +138,7 @@ void CQTVeltReportCtrl4::OnPaint()
 {
     CPaintDC dc(this);
     TakeRows(m_ladder.Compose());
-    m_keyPrices.Set({m_ladder.GetKeyPrice(NyT_BS::Buy), m_ladder.GetKeyPrice(NyT_BS::Sell)});
+    m_lastPrice.Set(m_ladder.GetPrices()[m_ladder.GetPrices().GetCentreRow()]);
     TakeMarket();
     if (!m_painted.empty() && !IsQuoteDataFlowing()) {
         for (CQuickTradeRec3& row : m_painted) {

@@ -43,7 +43,6 @@ public:
     int GetColumnLeft(int column) const { return m_columnEdges[column]; }  // a hidden one has no width
 
     int GetAimedKeyPrice(char side) const;        // by the key that is being handled; 0: none
-    void ImproveKeyPrices(int ticks);             // by the user
     CRect FindCell(int price, int column) const;  // as painted; empty when it is not
 
     // By the press that is being handled.
@@ -119,11 +118,11 @@ private:
     std::array<int, LadderColumn::Count + 1> m_columnEdges{};
 
     Rows m_painted;
-    Clock::time_point m_paintedSince;              // with these prices in these places
-    std::deque<FormerRows> m_formerRows;           // before the last moves, newest first
-    bool m_isUsersMove = false;                    // the next one
-    CAimedValue<std::pair<int, int>> m_keyPrices;  // to buy and to sell at, as painted
-    CAimedValue<MarketPrices> m_market;            // as painted
+    Clock::time_point m_paintedSince;     // with these prices in these places
+    std::deque<FormerRows> m_formerRows;  // before the last moves, newest first
+    bool m_isUsersMove = false;           // the next one
+    CAimedValue<int> m_lastPrice;         // or what stands for it, as painted; the keys order from there
+    CAimedValue<MarketPrices> m_market;   // as painted
 
     std::optional<Press> m_press;  // the last one, also when it is over: a double click starts with it
     std::vector<PressedCell> m_pressedCells;

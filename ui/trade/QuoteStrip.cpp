@@ -40,10 +40,16 @@ CQuoteStrip::~CQuoteStrip()
 
 void CQuoteStrip::Follow(const COrder& order)
 {
+    const auto marketOf = [](const COrder& of) {
+        return std::tuple(of.prodId, of.prodId2, of.tradeType,
+                          of.HasTwoLegs() ? of.GetLegSides() : std::pair<char, char>());
+    };
+    const bool isSame = marketOf(order) == marketOf(m_order);
     m_order = order;
     Subscribe({order.prodId, order.prodId2, FindListedSpread(order)});
     Reread();
-    m_cells.ForgetFormer();
+    if (!isSame)
+        m_cells.ForgetFormer();
 }
 
 void CQuoteStrip::Paint(CDC& dc)

@@ -279,6 +279,7 @@ TEST_CASE_FIXTURE(Bar, "a price never outlives its symbol, and the quote follows
     for (const auto& [pressedAt, price] :
          {std::pair(beforeTrade, offered), {beforeTrade + std::chrono::seconds(60), ToDouble(limit)}}) {
         const CSeenPicture picture(pressedAt, pressedAt);
+        Control(Buy).GetParent()->SendMessage(WM_COMMAND, Buy);  // it shows the order anew
         const CPoint last = FindPaintedText(Control(QuoteLine), "成交")->rect.CenterPoint();
         Control(QuoteLine).SendMessage(WM_LBUTTONDOWN, 0, MAKELPARAM(last.x, last.y));
         CHECK(Draft().price == price);

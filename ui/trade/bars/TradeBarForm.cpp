@@ -234,6 +234,8 @@ bool CTradeBarForm::GivesWayTo(const COrder& order)
 {
     const bool isOther = !HasSameSymbols(order, m_draft.GetOrder()), isKept = IsBeingEntered();
     m_pageOrder = isOther && isKept ? order : COrder();
+    if (!isOther)  // its code may have been entered there, as the beginning of the next order
+        m_refusedProduct.clear();
     if (isOther && isKept)
         m_notice = {};
     SendControlEvent(FN_NOTICE);
@@ -276,8 +278,8 @@ BOOL CTradeBarForm::PreTranslateMessage(MSG* message)
     const bool isTerm = IsSideButton(typedAt) || IsListOfTerms(typedAt);
     const bool hasNoUse = typedAt && !isTerm && !(::SendMessage(message->hwnd, WM_GETDLGCODE) & DLGC_HASSETSEL);
     // Who began to type the next symbol when the refusal came does not see yet that the cursor has left it. Nor does he
-    // look who types a number on a button, or a code where he has chosen the account.
-    if ((hasNoUse && (isNumber || (isLetter && typedAt == Account)))
+    // look who types a code on a button, or where he has chosen the account.
+    if ((hasNoUse && (isNumber || isLetter))
         || (typedAt == Quantity
             && CSeenPicture::GetPressTime() < std::exchange(m_refusedAt, {}) + CSeenPicture::timeToAim)) {
         GotoDlgCtrl(GetDlgItem(Symbol));
@@ -303,7 +305,8 @@ BOOL CTradeBarForm::PreTranslateMessage(MSG* message)
     return TRUE;
 }
 
-// Who is at a number stays there, also with what he has typed of it.
+// Who is at a number stays there, also with what he has typed of it. Where Enter has just passed a side that was chosen
+// already, the same keys lead through the same fields as if it had not been.
 bool CTradeBarForm::ChooseSideBesideNumber(const MSG& key)
 {
     auto* number = dynamic_cast<CFocusEdit*>(FromHandle(key.hwnd));
@@ -312,7 +315,7 @@ bool CTradeBarForm::ChooseSideBesideNumber(const MSG& key)
     int start = 0, end = 0;
     number->GetSel(start, end);
     const bool isChosen = end - start == number->GetWindowTextLength();
-    if (!HandleDialogKey(*this, key, 0))
+    if ((isChosen && m_numberPastSide == number->GetDlgCtrlID()) || !HandleDialogKey(*this, key, 0))
         return false;
     if (const CWnd* focus = GetFocus(); focus && IsSideButton(focus->GetDlgCtrlID())) {
         GotoDlgCtrl(number);
@@ -345,8 +348,11 @@ void CTradeBarForm::OnEnter(int controlId)
         return IsSideButton(controlId) && LegOf(controlId) == LegOf(side)
                    ? Complain({COrderUtil::OrderCheckErrorString(ORDER_NO_SIDE), side})
                    : GotoDlgCtrl(GetDlgItem(side));
-    if (controlId != Quantity)
-        return GotoDlgCtrl(GetDlgItem(controlId != Price && m_draft.HasOwnPrice() ? Price : Quantity));
+    if (controlId != Quantity) {
+        const int next = controlId != Price && m_draft.HasOwnPrice() ? Price : Quantity;
+        m_numberPastSide = controlId == Symbol || controlId == OfLeg(Symbol, 1) ? next : 0;
+        return GotoDlgCtrl(GetDlgItem(next));
+    }
     if (const auto problem = CanSend() ? FindProblem() : std::nullopt)
         return Complain(*problem);
     if (CanSend())

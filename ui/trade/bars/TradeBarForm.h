@@ -118,4 +118,5 @@ private:
     Clock::time_point m_turnedAt;  // to another product without the user, as the page did
     CString m_typedOnSide;         // while none is chosen
     CString m_refusedProduct;      // whose order, or a number in it, was refused last
+    int m_numberPastSide = 0;      // that Enter has led to from a symbol
 };

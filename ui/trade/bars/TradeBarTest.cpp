@@ -408,6 +408,23 @@ TEST_CASE_FIXTURE(Bar, "who types his next order without having seen that the la
     CHECK(client.Orders().back().vol == 2000);
 }
 
+TEST_CASE_FIXTURE(Bar, "two orders that are typed with the same keys go through the same fields")
+{
+    Control(Symbol).SetFocus();
+    for (const char* code : {"1504", "1301"}) {
+        TypeText(code);
+        PressKey(VK_RETURN);
+        PressKey('B', WithAlt);
+        PressKey(VK_RETURN);
+        TypeText("54");
+        for (int i = 0; i < 3; ++i)
+            PressKey(VK_RETURN);
+        REQUIRE(frame.sent.size() == 1);
+        const COrder sent = std::exchange(frame.sent, {})[0];
+        CHECK(std::tuple(sent.prodId, sent.price, sent.vol) == std::tuple(CString(code) + ".TW", 54.0, 1000));
+    }
+}
+
 TEST_CASE_FIXTURE(Bar, "the broker gets the quantity that was typed, or nothing")
 {
     constexpr const char* overseas = "SIM0-2000001";
@@ -856,7 +873,7 @@ TEST_CASE_FIXTURE(Bar, "what is typed after a click on a tab or a side goes to t
     CHECK(Draft().price == -5);
 
     Open("期貨");
-    for (const auto& [id, code] : {std::pair(Account, "TXFC5"), {Search, "2330"}, {ClearAll, "2317"}}) {
+    for (const auto& [id, code] : {std::pair(Account, "TXFC5"), {Search, "MXFC5"}, {ClearAll, "2317"}}) {
         Control(id).SetFocus();
         TypeText(code);
         CHECK(Form().GetDlgItemText(Symbol) == code);

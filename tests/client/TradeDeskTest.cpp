@@ -626,7 +626,13 @@ TEST_CASE_FIXTURE(Desk, "the trade book and the order folder open with the keys 
     client->Command(TradeCommand::OpenOrderFolder);
     TypeText("2317");
     PressKey(VK_RETURN);
-    CHECK(ShowsText(*CTradeWindows::Find(TradeWindowKind::OrderFolder)->GetWindow(), "鴻海"));
+    CWnd& folder = *CTradeWindows::Find(TradeWindowKind::OrderFolder)->GetWindow();
+    CHECK(ShowsText(folder, "鴻海"));
+    REQUIRE(FindPane<CXTPReportControl>(folder));
+    FindPane<CXTPReportControl>(folder)->SetFocus();
+    TypeText("1504");
+    PressKey(VK_RETURN);
+    CHECK(ShowsText(folder, "東元"));
 }
 
 TEST_CASE_FIXTURE(Desk, "a code that is typed after a press on a button of the report bar goes to the page")
@@ -783,6 +789,10 @@ TEST_CASE_FIXTURE(Desk, "a page with an order bar of its own takes the orders wh
     CHECK(!panes.IsShown(Bar::Order));
     REQUIRE(ClickQuote(tsmc, Field::Bid));
     CHECK(panes.GetPageBar()->GetActiveTradeDlgInterface()->GetOrder().prodId == tsmc);
+    client->Frame().SetFocus();
+    TypeText("2317");
+    PressKey(VK_RETURN);
+    CHECK(panes.GetPageBar()->GetActiveTradeDlgInterface()->GetOrder().prodId == "2317.TW");
     client->Frame().OpenSymbolPage(tsmc, 1);
     CHECK(PumpUntil([&] { return panes.IsShown(Bar::Order); }));
 }

@@ -100,8 +100,9 @@ bool CTradeReportPaneImpl::TakeRowKey(const MSG& message)
     if (message.message == WM_CHAR && (::SendMessage(message.hwnd, WM_GETDLGCODE) & DLGC_HASSETSEL) == 0) {
         IMainFrame* frame = GetMainFrame(this);
         const CTradeDesk* desk = CTradeDesk::Of(this);
+        const auto* host = FindAncestor<CVeltViewInterface>();  // its order bar takes codes
         if (key <= ' ' || key == deleteCharacter || !frame || !frame->GetFrameWindow().IsChild(this) || !desk
-            || desk->IsInTradeWorkspace())
+            || desk->IsInTradeWorkspace() || (host && host->GetTradeBar()))
             return false;
         frame->SetSymbolBoxText(ToUtf8(static_cast<char32_t>(key)), TRUE, TRUE, -1);
         return true;

@@ -166,6 +166,8 @@ BOOL CTradeViewHost::PreTranslateMessage(MSG* message)
 {
     if (message->message == WM_LBUTTONDOWN && FromHandleAs<CVeltMainTab>(message->hwnd))
         m_turn = nullptr;  // he wants to be at that tab, also when it is in front already
+    if (m_bar && m_bar->TakeTypedCode(*message))
+        return TRUE;
     const WPARAM key = message->wParam;
     const int count = m_tabs.GetItemCount();
     if (message->message != WM_KEYDOWN || GetKeyState(VK_CONTROL) >= 0 || count == 0

@@ -43,6 +43,7 @@ protected:
 
 private:
     void OnSize() { m_host.MoveWindow(GetClientRect()); }
+    void OnSetFocus() { m_host.SetFocus(); }  // the order bar there takes typed codes
 
     CVeltViewWnd m_host;
     int m_setNumber = -1;
@@ -51,6 +52,7 @@ private:
 const MessageMap CTradeViewWnd::s_messages{&CChildViewWnd::s_messages,
                                            {
                                                {WM_SIZE, &CTradeViewWnd::OnSize},
+                                               {WM_SETFOCUS, &CTradeViewWnd::OnSetFocus},
                                            }};
 
 Result<> NeedsBroker(const CPageUrl&, CWnd* view)

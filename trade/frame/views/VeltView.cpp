@@ -107,11 +107,6 @@ void CVeltView::TurnBelowBar(const std::function<void()>& turn)
     turn();
 }
 
-BOOL CVeltView::PreTranslateMessage(MSG* message)
-{
-    return (GetTradeBar() && GetTradeBar()->TakeTypedCode(*message)) || CTradeViewHost::PreTranslateMessage(message);
-}
-
 void CVeltView::Unload()
 {
     CloseGroup();

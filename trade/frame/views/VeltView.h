@@ -26,7 +26,6 @@ public:
     void Reload();
 
 protected:
-    BOOL PreTranslateMessage(MSG* message) override;
     std::unique_ptr<IAttrSet> FindGroup() const override;
     CRect GetRoomForViews() const override;
     void OnViewActivated() override;

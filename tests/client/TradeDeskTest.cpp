@@ -471,6 +471,11 @@ TEST_CASE_FIXTURE(Desk, "a session that the server begins anew takes no digit fr
     typeMeanwhile(OrderBar());
     REQUIRE(Get().OpenTradeView(GroupKind::Securities, TradeViewKind::Query));
     typeMeanwhile(*Get().GetTradeWorkView().GetTradeBar());
+
+    REQUIRE(client->Frame().ExecuteCommandString("page://[PELM.RCFILE]\\多檔下單", 0));
+    const CvelDoc& document = *dynamic_cast<CvelView&>(*client->Frame().GetActiveWorkView()).GetDocument();
+    auto& page = dynamic_cast<CPageViewWnd&>(*document.GetRootWindow());
+    typeMeanwhile(*FindPane<CTradeBar>(*FindQuickReportPane(page, false)));
 }
 
 TEST_CASE_FIXTURE(Desk, "who trades odd shares goes on with them, or sees that lots are counted before he types")

@@ -2,6 +2,7 @@
 
 #include "app/MainFrameInterface.h"
 #include "app/settings/Edition.h"
+#include "modules/trade/logic/DealMgr.h"
 #include "modules/trade/logic/StockMgr2.h"
 #include "modules/trade/logic/TradeFrameMessages.h"
 #include "pages/view/PageViewWnd.h"
@@ -118,14 +119,16 @@ void CQuickReportPaneWnd::OnContextMenu(CWnd*, CPoint screenPoint)
     ShowContextMenu(menu, screenPoint);
 }
 
-// An order entry is made for the accounts that are logged in.
+// An order entry that was made without accounts lacks tabs. Any other one takes up logins itself, and keeps what is
+// entered there, and what is not known about an order.
 void CQuickReportPaneWnd::OnLoginEvent(WPARAM kind, LPARAM record)
 {
     if (kind != VelsNotify::TradeStatus || !FromParam<const VELS_NOTIFY>(record)->isLoggedIn || !ShowsOrderEntry()
         || !IsReady())
         return;
     RefreshFrameTabs();
-    RebuildViews();
+    if (!m_knowsAccounts)
+        RebuildViews();
 }
 
 LRESULT CQuickReportPaneWnd::OnTradeFrame(WPARAM code, LPARAM record)
@@ -193,6 +196,7 @@ void CQuickReportPaneWnd::RebuildViews()
         m_view->DestroyWindow();
     const TradeQueryViewMaker make = FindViewForLayout(Settings().GetLayout());
     m_view = make ? make(*this, Settings()) : nullptr;
+    m_knowsAccounts = m_view && DealMgr()->TradeConnState() == ConnState::In;
     Invalidate();
     if (!m_view)
         return;

@@ -46,6 +46,7 @@ private:
     LRESULT TellMainFrame(int code, LPARAM record);
 
     std::unique_ptr<CWnd> m_view;
+    bool m_knowsAccounts = false;
 };
 
 // The first pane of the shown page that is an order entry; null without one.

@@ -76,6 +76,20 @@ void CModeData::SetDefault()
     m_font = {};
 }
 
+void CModeData::KeepIdentity(CModeData& before)
+{
+    SetInit(before.GetInit());
+    m_useUserFont = before.m_useUserFont;
+    m_useUserList = before.m_useUserList;
+    m_useUserSymbol = before.m_useUserSymbol;
+    m_syncTradeBar = before.m_syncTradeBar;
+    ClearSymbol();
+    if (CString symbol; before.GetSymbol(symbol))
+        SetSymbol(symbol, TRUE);
+    if (const CListID* list = before.GetListID())
+        SetListID(*list);
+}
+
 void CModeData::Load(IAttrSet& set, int version)
 {
     LoadAttr(&set, version);

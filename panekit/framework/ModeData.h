@@ -47,6 +47,8 @@ public:
     // Overrides call the base first.
     virtual void Validate();    // after every load and edit
     virtual void SetDefault();  // of a copy of the user's defaults that a new pane starts with
+    // Of a pane that takes the defaults: what makes settings those of one pane is not a matter of these.
+    virtual void KeepIdentity(CModeData& before);
 
     // Storing. Load takes what is sound, gives the rest its defaults and validates; Save also writes back the
     // attributes and children that Load did not know.

@@ -8,6 +8,14 @@ const SettingsTable<CMatchReportModeData> CMatchReportModeData::s_settings{
     {"DisType", &CMatchReportModeData::m_disTypes},
 };
 
+void CMatchReportModeData::KeepIdentity(CModeData& before)
+{
+    CModeData::KeepIdentity(before);
+    const ReportChoice& choice = static_cast<CMatchReportModeData&>(before);
+    m_brokerId = choice.m_brokerId;
+    m_accounts = choice.m_accounts;
+}
+
 BOOL CMatchReportModeData::LoadAttr(IAttrSet* set, int version)
 {
     const BOOL isLoaded = CModeData::LoadAttr(set, version);

@@ -9,6 +9,7 @@ public:
     // The numbers are stored.
     enum ShowType : int { Table, Ticker };
 
+    void KeepIdentity(CModeData& before) override;
     BOOL LoadAttr(IAttrSet* set, int version) override;
     BOOL SaveAttr(IAttrSet* set, int version) const override;
 

@@ -1,11 +1,13 @@
 #include "app/commands/FrameCommands.h"
 #include "app/commands/ManagerCommands.h"
+#include "app/commands/PaneCommands.h"
 #include "app/settings/Config.h"
 #include "frame/manager/FrameMgr.h"
 #include "modules/login/TradeBoard.h"
 #include "modules/trade/logic/DealMgr.h"
 #include "modules/trade/logic/OrderUtil.h"
 #include "modules/trade/logic/StockMgr2.h"
+#include "panekit/framework/sheet/ModePropertySheet.h"
 #include "platform/dialogs/DialogIds.h"
 #include "platform/dialogs/DialogKeys.h"
 #include "services/Session.h"
@@ -543,6 +545,14 @@ TEST_CASE("a sales user has his customers' reports in a work-space of their own,
     CHECK(frame.GetColorSet()->GetStyle() == CColorSet::STYLE_WHITE);
     CHECK(PumpUntil([&] { return ShowsText(frame, "鴻海(2317)"); }));
     KeepPicture(frame, "sales-reports");
+
+    WhenModal([](CWnd& sheet) {
+        WhenModal([](CWnd& question) { question.SendMessage(WM_COMMAND, IDYES); });
+        sheet.SendMessage(WM_COMMAND, CModePropertySheet::ID_USE_DEFAULT);
+        CHECK(ShowsText(sheet, "0000001"));  // his customers are no matter of defaults
+        sheet.SendMessage(WM_COMMAND, IDCANCEL);
+    });
+    client.Command(PaneCommand::Settings);
 
     CHECK(frame.ExecuteCommandString("page://[PELM.RCFILE]\\自選股報價", 0));  // keeps out of the reports
     CHECK(frame.GetCurWorkspace() == 0);

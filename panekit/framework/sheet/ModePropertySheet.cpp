@@ -16,21 +16,6 @@ constexpr UINT IDS_CONFIRM = 36044;        // 確定%s嗎?
 constexpr int BUTTON_WIDTH = 104;
 constexpr int BUTTON_GAP = 6;
 
-// What makes settings those of one pane is not a matter of defaults.
-void KeepIdentity(CModeData& settings, CModeData& before)
-{
-    settings.SetInit(before.GetInit());
-    settings.m_useUserFont = before.m_useUserFont;
-    settings.m_useUserList = before.m_useUserList;
-    settings.m_useUserSymbol = before.m_useUserSymbol;
-    settings.m_syncTradeBar = before.m_syncTradeBar;
-    settings.ClearSymbol();
-    if (CString symbol; before.GetSymbol(symbol))
-        settings.SetSymbol(symbol, TRUE);
-    if (const CListID* list = before.GetListID())
-        settings.SetListID(*list);
-}
-
 }  // namespace
 
 BOOL CModePropertyPage::ApplyPage()
@@ -102,7 +87,7 @@ void CModePropertySheet::OnUseDefault()
         return;
     const std::unique_ptr<CModeData> before = m_settings->Clone();
     m_settings->CopyFrom(&GetDefaultModeData(m_settings->GetMode()));
-    KeepIdentity(*m_settings, *before);
+    m_settings->KeepIdentity(*before);
     m_settings->Validate();
     m_ownPages[GetActiveIndex()]->RefreshControls();
 }

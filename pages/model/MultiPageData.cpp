@@ -77,6 +77,17 @@ void ShowSymbolAndList(const CPaneData& tab, cstr text)
         settings->SetListID(list);
 }
 
+// "4.10.1". Pages that were laid out anew are mostly known by it.
+CString WindowTypesOf(const CMultiPageData& set)
+{
+    std::vector<CString> types;
+    for (const auto& page : set.pages) {
+        std::ranges::transform(page->GetTabs(), std::back_inserter(types),
+                               [](auto* tab) { return CString(std::to_string(tab->GetMode())); });
+    }
+    return Join(types, ".");
+}
+
 }  // namespace
 
 CMultiPageData::CMultiPageData(const CLayout& layout)
@@ -160,12 +171,12 @@ void CMultiPageData::ApplyUrlParam(CString query)
         if (SyncSymbol || page.get() == GetActivePage())
             ApplyToActiveGroup(*page, query, System);
     }
-    if (std::ssize(shown) != GetTabCount() + 1)
+    if (std::ssize(shown) != GetTabCount() + 2 || shown[1] != WindowTypesOf(*this))
         return;
     if (const int page = ToInt(GetSubstringBefore(shown[0], ".")); GetPage(page))
         Active = page;
     GetActivePage()->SetAssignedTab(ToInt(GetSubstringAfter(shown[0], ".")));
-    for (std::size_t index = 0; const auto& page : pages) {
+    for (std::size_t index = 1; const auto& page : pages) {
         for (const CPaneData* tab : page->GetTabs())
             ShowSymbolAndList(*tab, shown[++index]);
     }
@@ -173,7 +184,7 @@ void CMultiPageData::ApplyUrlParam(CString query)
 
 CString CMultiPageData::GetShownTabs() const
 {
-    std::vector<CString> shown{fmt::format("{}.{}", Active, GetActivePage()->GetAssignedTab())};
+    std::vector<CString> shown{fmt::format("{}.{}", Active, GetActivePage()->GetAssignedTab()), WindowTypesOf(*this)};
     for (const auto& page : pages)
         std::ranges::transform(page->GetTabs(), std::back_inserter(shown),
                                [](auto* tab) { return SymbolAndListOf(*tab); });

@@ -26,7 +26,7 @@ public:
 
     // The query of its address: "symbol|list;PageTab,n;PaneTab,n;PG,symbol|list of the page that was left"
     void ApplyUrlParam(CString query);
-    // For its end: it then opens as it is now. ";Tabs,page.tab~symbol|list~symbol|list", one for each tab.
+    // For its end: it then opens as it is now. ";Tabs,page.tab~type.type~symbol|list~symbol|list", one for each tab.
     CString GetShownTabs() const;
 
     // `root` is the element "Page", whose version and checksum are the caller's to check. Damaged pages are left out.

@@ -617,6 +617,25 @@ TEST_CASE("tabs of a pane that were put in a new order are so in the other windo
     CHECK(Stored(url).starts_with("2330.TW 2603.TW"));
 }
 
+TEST_CASE("going back to a page that was laid out anew since does not mix up what its panes show")
+{
+    const CFreshDataFolder folder;
+    const Client client(std::in_place);
+    MakePage(client);
+    const CString url = DocOf(client).GetPageUrl().GetUrl();
+    client->Enter("01");
+    client->Frame().ExecuteCommandString(url, 0);
+    DeletePane(client, 0);
+    Click(Chart(client, 2), {60, 60});
+    client->Command(PageCommand::SplitTwoColumns);
+    dynamic_cast<CPageViewWnd&>(*DocOf(client).GetRootWindow()).GetPaneFrameAt(3)->SwitchMode(PaneMode::Tick);
+    client->Command(PageCommand::Save);
+
+    client->Command(PageCommand::BackBase + 2);
+    CHECK(SymbolOf(*DocOf(client).GetActivePageData()->GetTabs()[0]) == "2317.TW");
+    CHECK(SymbolOf(*DocOf(client).GetActivePageData()->GetTabs()[2]) == "2412.TW");
+}
+
 TEST_CASE("what an address brought is not kept when panes come, go or change their type")
 {
     const CFreshDataFolder folder;

@@ -125,7 +125,8 @@ void CQuickTradeDlg4::ApplySharedSettings()
 
 BOOL CQuickTradeDlg4::PreTranslateMessage(MSG* message)
 {
-    return m_body.OnFunctionKey(*message) || CTopMostDlg::PreTranslateMessage(message);
+    return m_body.OnFunctionKey(*message) || m_body.TakeTypedCode(*message)
+           || CTopMostDlg::PreTranslateMessage(message);
 }
 
 INT_PTR CQuickTradeDlg4::OnToolHitTest(CPoint point, TOOLINFO* info) const

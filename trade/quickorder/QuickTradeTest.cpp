@@ -403,6 +403,17 @@ TEST_CASE("a code that is typed but not entered leaves the window with the share
     TypeText("9999");
     PressKey(VK_RETURN);
     CHECK_FALSE(ShowsText(bar, "鴻海"));
+
+    // Where a code can't be typed it begins in the field.
+    for (const auto& [id, code, name] : {std::tuple(int(FormControl::Account), "1504", "東元"),
+                                         {FormControl::Symbol, "2330", "台積電"},
+                                         {FormControl::FirstQuickQuantity, "2317", "鴻海"},
+                                         {CQTPriceWnd4::Grid, "1504", "東元"}}) {
+        desk.Item(id).SetFocus();
+        TypeText(code);
+        PressKey(VK_RETURN);
+        CHECK(ShowsText(bar, name));
+    }
 }
 
 TEST_CASE("a typed price is checked before it orders, and the right button cancels")

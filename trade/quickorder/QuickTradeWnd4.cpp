@@ -230,6 +230,11 @@ bool CQuickTradeWnd4::OnFunctionKey(const MSG& message)
     return true;
 }
 
+bool CQuickTradeWnd4::TakeTypedCode(const MSG& message)
+{
+    return !m_settings.keyEnable && m_bar.GetPage().TakeTypedCode(message);
+}
+
 int CQuickTradeWnd4::OnCreate(CREATESTRUCT*)
 {
     const std::pair<CWnd&, UINT> children[] = {

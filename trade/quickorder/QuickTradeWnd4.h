@@ -40,6 +40,7 @@ public:
     bool IsOverLadder(CPoint screen) { return m_ladder.GetGrid().GetWindowRect().PtInRect(screen); }
 
     bool OnFunctionKey(const MSG& message);  // Esc, Home and Insert, wherever the focus is
+    bool TakeTypedCode(const MSG& message);  // unless keys order
 
 protected:
     const MessageMap& Messages() const override { return s_messages; }

@@ -120,7 +120,10 @@ BOOL CQTPriceWnd4::PreTranslateMessage(MSG* message)
         if (IsKeyDown(digit))
             stroke.key = digit;
     }
-    if (stroke.key == VK_ESCAPE || stroke.key == VK_HOME || stroke.key == VK_INSERT)
+    const bool isOfCode =
+        (stroke.key >= '0' && stroke.key <= 'Z') || (stroke.key >= VK_NUMPAD0 && stroke.key <= VK_NUMPAD9);
+    if (stroke.key == VK_ESCAPE || stroke.key == VK_HOME || stroke.key == VK_INSERT
+        || (isOfCode && !m_settings.keyEnable))
         return FALSE;
     OnKey(stroke);
     return TRUE;

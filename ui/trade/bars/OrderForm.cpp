@@ -7,7 +7,9 @@
 #include "platform/controls/ComboBox.h"
 #include "platform/controls/SpinButtonCtrl.h"
 #include "platform/controls/TypedNumber.h"
+#include "platform/core/Encoding.h"
 #include "platform/core/ScopeExit.h"
+#include "platform/report/ReportControl.h"
 #include "platform/resources/Resources.h"
 #include "ui/trade/bars/FormControls.h"
 
@@ -40,6 +42,24 @@ COrderForm::COrderForm(int tradeType)
 CString COrderForm::GetQuantityProblem() const
 {
     return FindEntryProblem(m_quantity.GetWindowText());
+}
+
+bool COrderForm::TakeTypedCode(const MSG& message)
+{
+    const auto key = static_cast<UINT>(message.wParam);
+    const bool isOfCode = message.message == WM_CHAR && (key > 0x7F || std::isalnum(static_cast<int>(key)));
+    const CWnd* target = FromHandle(message.hwnd);
+    if (!isOfCode || !target || !IsWindowVisible())
+        return false;
+    const auto* list = dynamic_cast<const CComboBox*>(target);
+    const bool isReport = dynamic_cast<const CXTPReportControl*>(target) != nullptr;  // has no use for characters
+    if (list ? list->FindString(-1, ToUtf8(static_cast<char32_t>(key))) >= 0
+             : !isReport && (target->SendMessage(WM_GETDLGCODE) & DLGC_WANTCHARS))
+        return false;
+    GotoDlgCtrl(GetDlgItem(Symbol));
+    if (CWnd* field = GetFocus(); field && IsChild(field))
+        field->SendMessage(WM_CHAR, message.wParam, message.lParam);
+    return true;
 }
 
 // A held key may have been meant for a window that it has closed.

@@ -16,6 +16,7 @@ public:
     CDealHelper& GetDealHelper() { return m_helper; }
     CString GetQuantityProblem() const;  // why what is typed there is no quantity; empty: it is, or nothing is typed
 
+    bool TakeTypedCode(const MSG& message);  // begins it in the symbol field, where its control has no use for it
     BOOL PreTranslateMessage(MSG* message) override;
 
 protected:

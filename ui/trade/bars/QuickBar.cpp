@@ -203,8 +203,7 @@ void CQuickBarBase4::OnEnter(int controlId)
     const bool isNone = GetSymbol(dealType).empty();
     m_ladderSymbol = m_draft.GetProduct(0);
     ShowDraft();
-    if (isNone)
-        RejectEntry(Symbol);
+    isNone ? RejectEntry(Symbol) : GotoDlgCtrl(GetDlgItem(Symbol));  // the next code replaces it
     TellParent(WM_QUICK_CHOICE, SymbolChosen, isNone);
 }
 

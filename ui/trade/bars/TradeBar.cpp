@@ -4,13 +4,10 @@
 #include "modules/trade/logic/OrderUtil.h"
 #include "modules/trade/logic/StockMgr2.h"
 #include "modules/trade/logic/TradeFrameMessages.h"
-#include "platform/controls/ComboBox.h"
 #include "platform/controls/Static.h"
-#include "platform/core/Encoding.h"
 #include "platform/dialogs/DialogKeys.h"
 #include "platform/drawing/Theme.h"
 #include "platform/notices/PopupPlacement.h"
-#include "platform/report/ReportControl.h"
 #include "platform/resources/Resources.h"
 #include "ui/trade/bars/FormControls.h"
 #include "ui/trade/bars/TradeBarForm.h"
@@ -148,21 +145,8 @@ void CTradeBar::FocusSymbol()
 
 bool CTradeBar::TakeTypedCode(const MSG& message)
 {
-    const auto key = static_cast<UINT>(message.wParam);
-    const bool isOfCode = message.message == WM_CHAR && (key > 0x7F || std::isalnum(static_cast<int>(key)));
-    const CWnd* target = FromHandle(message.hwnd);
-    const CTradeBarForm* form = GetActiveForm();
-    if (!isOfCode || !target || !form || form->IsChild(target) || !IsWindowVisible())
-        return false;
-    const auto* list = dynamic_cast<const CComboBox*>(target);
-    const bool isReport = dynamic_cast<const CXTPReportControl*>(target) != nullptr;  // has no use for characters
-    if (list ? list->FindString(-1, ToUtf8(static_cast<char32_t>(key))) >= 0
-             : !isReport && (target->SendMessage(WM_GETDLGCODE) & DLGC_WANTCHARS))
-        return false;
-    FocusSymbol();
-    if (CWnd* field = GetFocus(); field && form->IsChild(field))
-        field->SendMessage(WM_CHAR, message.wParam, message.lParam);
-    return true;
+    CTradeBarForm* form = GetActiveForm();
+    return form && !form->IsChild(FromHandle(message.hwnd)) && form->TakeTypedCode(message);
 }
 
 bool CTradeBar::TakeKey(const MSG& message)

@@ -33,7 +33,7 @@ public:
     bool ShowOrder(const COrder& order);  // in the form of its kind; it sends nothing
     void Clear();                         // all forms
     void FocusSymbol();
-    bool TakeTypedCode(const MSG& message);  // begins it in the symbol field
+    bool TakeTypedCode(const MSG& message);  // from beside the form
     bool TakeKey(const MSG& message);        // an Alt key of the form that is shown, pressed elsewhere in the window
     int GetTrade() const { return m_trade; }
     int GetDealType() const;

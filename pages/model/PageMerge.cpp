@@ -5,32 +5,6 @@
 
 namespace {
 
-constexpr std::string_view drawingsName = "ToolDataCommand";
-
-std::map<CString, CString> SplitDrawings(cstr store)
-{
-    std::map<CString, CString> drawings;  // by share
-    for (cstr section : Split(store, '[', EmptyParts::Skip))
-        drawings[GetSubstringBefore(section, "]")] = GetSubstringAfter(section, "]");
-    return drawings;
-}
-
-// Of one share
-CString MergeEachDrawing(cstr stored, cstr found, cstr shown)
-{
-    const std::vector<CString> before = Split(found, '|', EmptyParts::Skip), now = Split(shown, '|', EmptyParts::Skip);
-    const auto isIn = [](const std::vector<CString>& drawings, cstr drawing) {
-        return std::ranges::find(drawings, drawing) != drawings.end();
-    };
-    std::vector<CString> merged = Split(stored, '|', EmptyParts::Skip);
-    std::erase_if(merged, [&](cstr drawing) { return isIn(before, drawing) && !isIn(now, drawing); });
-    for (cstr drawing : now) {
-        if (!isIn(before, drawing) && !isIn(merged, drawing))
-            merged.push_back(drawing);
-    }
-    return Join(merged, "|");
-}
-
 std::string_view ValueOf(pugi::xml_node element, std::string_view name)
 {
     return element.attribute(name.data()).value();
@@ -63,12 +37,11 @@ void Merge(pugi::xml_node stored, pugi::xml_node found, pugi::xml_node shown)
         const std::string_view before = ValueOf(found, name), now = ValueOf(shown, name);
         if (before == now)
             continue;
-        const CString value = name == drawingsName ? MergeDrawings(ValueOf(stored, name), before, now) : CString(now);
         pugi::xml_attribute target = stored.attribute(name.data());
-        if (value.empty() && !shown.attribute(name.data()))
+        if (now.empty() && !shown.attribute(name.data()))
             stored.remove_attribute(target);
         else
-            (target ? target : stored.append_attribute(name.data())) = value.c_str();
+            (target ? target : stored.append_attribute(name.data())) = now.data();
     }
 
     const bool isOfWindow = shown.name() == std::string_view("Mode");
@@ -209,6 +182,8 @@ void TakeOverType(CMultiPageData& stored, CMultiPageData& found, const CMultiPag
     const auto storedTabs = GetAllTabs(stored), foundTabs = GetAllTabs(found), shownTabs = GetAllTabs(shown);
     for (std::size_t index = 0; index < shownTabs.size(); ++index) {
         CPaneData &target = *storedTabs[index], &before = *foundTabs[index], &now = *shownTabs[index];
+        for (CPaneData* tab : {&before, &now})
+            tab->SetToolDataCommand(target.GetToolDataCommand());
         const CModeData* is = now.GetActiveModeData();
         if (!HasChanged(before, now) || (before.GetMode() == now.GetMode() && before.GetMode() == target.GetMode()))
             continue;
@@ -224,20 +199,6 @@ void TakeOverType(CMultiPageData& stored, CMultiPageData& found, const CMultiPag
 }
 
 }  // namespace
-
-CString MergeDrawings(cstr stored, cstr found, cstr shown)
-{
-    std::map<CString, CString> merged = SplitDrawings(stored), before = SplitDrawings(found);
-    std::map<CString, CString> now = SplitDrawings(shown);
-    for (const auto& [share, drawings] : before)
-        now.try_emplace(share);
-    for (const auto& [share, drawings] : now)
-        merged[share] = MergeEachDrawing(merged[share], before[share], drawings);
-    CString text;
-    for (const auto& [share, drawings] : merged)
-        text += drawings.empty() ? CString() : CString('[' + share + ']' + drawings);
-    return text;
-}
 
 std::vector<int> GetPartIds(const CMultiPageData& pages)
 {
@@ -308,17 +269,12 @@ std::vector<std::shared_ptr<CPaneData>> GetAllTabs(const CMultiPageData& pages)
     return tabs;
 }
 
-CPaneData* FindTab(const CMultiPageData& pages, const CPaneData& tab)
-{
-    return FindSame(GetAllTabs(pages), tab).get();
-}
-
 std::vector<std::pair<CPaneData*, CPaneData*>> PairTabs(const CMultiPageData& one, const CMultiPageData& other)
 {
     std::vector<std::pair<CPaneData*, CPaneData*>> pairs;
     for (const auto& tab : GetAllTabs(other)) {
-        if (CPaneData* const same = FindTab(one, *tab))
-            pairs.emplace_back(same, tab.get());
+        if (const auto same = FindSame(GetAllTabs(one), *tab))
+            pairs.emplace_back(same.get(), tab.get());
     }
     return pairs;
 }

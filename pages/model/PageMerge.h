@@ -9,19 +9,13 @@ void SetPartIds(const CMultiPageData& pages, const std::vector<int>& ids);  // u
 // Puts the page, panes and tabs in front that are so in `shown`, as far as they are there.
 void ActivateSameParts(CMultiPageData& pages, const CMultiPageData& shown);
 
-// Brings into `file` what the user has changed in `shown` since he `found` it: setting by setting, and of the
-// drawings one by one. All else stays as it is stored, whatever an address or an older copy shows in its place.
+// Brings into `file` what the user has changed in `shown` since he `found` it, setting by setting. All else stays as it
+// is stored, whatever an address or an older copy shows in its place, and so do the drawings.
 // Null when both have got other panes since, or one has lost what was changed in the other.
 std::shared_ptr<CMultiPageData> MergePageSets(const CMultiPageData& file, const CMultiPageData& found,
                                               const CMultiPageData& shown);
 
-// The same for the drawings of one tab, as it keeps them.
-CString MergeDrawings(cstr stored, cstr found, cstr shown);
-
 std::vector<std::shared_ptr<CPaneData>> GetAllTabs(const CMultiPageData& pages);
 
-// Wherever it has moved; null when it isn't there
-CPaneData* FindTab(const CMultiPageData& pages, const CPaneData& tab);
-
-// Those that are in both
+// Those that are in both, wherever they have moved
 std::vector<std::pair<CPaneData*, CPaneData*>> PairTabs(const CMultiPageData& one, const CMultiPageData& other);

@@ -390,6 +390,7 @@ TEST_CASE_FIXTURE(CPageFixture, "a system page keeps the user's changes until it
     REQUIRE(Doc().Open(url));
     CHECK(SymbolOf(0) == "1504.TW");
     Frame(0).GetActiveTabData()->SetToolDataCommand("[2330.TW]line");
+    Doc().SetModifiedLevel(Modified::Settings);
     for (const auto& [answer, drawings] : {std::pair{IDNO, "[2330.TW]line"}, std::pair{IDYES, ""}}) {
         AnswerNext(answer);
         Run(PageCommand::ResetSystemPage);

@@ -89,16 +89,22 @@ void CvelDoc::ResetSystemPage()
                                       MB_YESNOCANCEL | MB_ICONQUESTION | MB_DEFBUTTON2);
     if (answer == IDCANCEL)
         return;
-    const std::shared_ptr<CMultiPageData> stored = MergeWithFile(), drawn = stored ? stored : m_pages;
-    velRcDoResetSysFileByName(GetRcFileName(m_url.GetPath()));
+    AutoSaveSilently();
+    const CString path = m_url.GetPath(), name = GetRcFileName(path);
+    FileState& file = StateOf(path);
+    if (answer == IDYES)
+        file.shown = file.stored = {};
+    const DrawingsByTab stored = file.stored;
+    velRcDoResetSysFileByName(name);
     m_modifiedLevel = 0;
-    ++StateOf(m_url.GetPath()).revision;
-    if (const Result<> opened = Open(m_url.GetUrl() + ";ReplaceCurNav", Recent::Skip); !opened)
-        return ShowOpenError(GetView(), GetTitle(), opened.error());
-    if (ReplaceDrawings(answer == IDNO ? drawn.get() : nullptr)) {
-        SetModifiedLevel(Modified::Settings);
-        SaveTo(m_url.GetPath(), PageForm::WithLists);  // the file that held the drawings is gone
+    ++file.revision;
+    const Result<LoadedPage> fresh = LoadFile(path, CarriedLists::Leave);
+    if (fresh && !Draw(stored, *fresh->pages).empty()) {
+        if (const Result<> saved = SaveSystemPageCopy(name, *fresh->pages); !saved)
+            ShowSaveError(GetView(), name, saved.error());
     }
+    if (const Result<> opened = Open(m_url.GetUrl() + ";ReplaceCurNav", Recent::Skip); !opened)
+        ShowOpenError(GetView(), GetTitle(), opened.error());
 }
 
 CString CvelDoc::GetUrlToComeBack() const
@@ -160,7 +166,6 @@ void CvelDoc::Show(const CPageUrl& url, LoadedPage content, cstr title, const CN
     m_isPartial = content.isPartial;
     m_notice = std::move(content.notice);
     m_modifiedLevel = 0;
-    m_isFormer = false;
     m_revision = StateOf(url.GetPath()).revision;
     SetTitle(title);
     AnnouncePage();
@@ -171,7 +176,8 @@ void CvelDoc::Show(const CPageUrl& url, LoadedPage content, cstr title, const CN
         m_found = copied->found ? copied->found : m_found;
         m_revision = copied->revision;
     }
-    JoinDrawings();
+    m_mayClose = false;
+    ShowDrawings(url.GetPath());
 }
 
 void CvelDoc::ShowUntitled(std::shared_ptr<CMultiPageData> pages)

@@ -51,7 +51,7 @@ public:
     static CString NextUntitledTitle();
 
     // Saving. These tell the user of a failure.
-    int GetModifiedLevel() const { return m_modifiedLevel; }                         // 0, or one of Modified
+    int GetModifiedLevel() const;                                                    // 0, or one of Modified
     void SetModifiedLevel(int level, BOOL updateTitles = TRUE, BOOL force = FALSE);  // unforced, only 0 lowers it
     bool CanSave() const;
     BOOL DoFileSave();  // asks for a name when it has no file of its own
@@ -66,7 +66,7 @@ public:
     static void BeforeListsReplaced();
     static void AfterListsReplaced();
     // Their files give way to others too: what is opened from now on has nothing in common with what is still shown.
-    static void OnFilesReplaced();
+    static void OnFilesReplaced() { FileStates().clear(); }
 
     CString GetMarkedTitle() const;  // with "*" when something is not saved
     void SetTitle(cstr title) override;
@@ -99,21 +99,28 @@ private:
     bool GoTo(const CNavRecord* visit);
 
     // Other open copies of the page
+    static std::vector<CvelDoc*>& OpenDocuments();
+    static std::vector<CvelDoc*> FindOpen(cstr path);
     std::vector<CvelDoc*> FindCopies() const;
     bool IsArrangedAnew() const;
     void SaveCopiesBeforeNewPanes() const;
-    bool ReplaceDrawings(const CMultiPageData* source) const;  // null: by none; false: nothing to save
-    void ShareDrawings() const;
-    void WithdrawDrawings() const;
-    void JoinDrawings() const;
+    using DrawingsByTab = std::map<int, CString>;
+    static std::vector<CPaneData*> Draw(const DrawingsByTab& drawings, const CMultiPageData& pages);  // what changed
+    static void ShowDrawings(cstr path);
+    bool ShareDrawings();
+    static void DropDrawings(cstr path);
 
     // Saving
     static CString FileKeyOf(cstr path);
     struct FileState {
-        int revision = 0;          // counts how often it has got new settings
-        std::vector<int> partIds;  // as it was last read or written
+        void Note(const CMultiPageData& pages);  // as they were read or written
+
+        int revision = 0;  // counts how often it has got new settings
+        std::vector<int> partIds;
+        DrawingsByTab stored, shown;  // the latter by all open copies
     };
-    static FileState& StateOf(cstr path);
+    static std::map<CString, FileState>& FileStates();
+    static FileState& StateOf(cstr path) { return FileStates()[FileKeyOf(path)]; }
     static Result<LoadedPage> LoadFile(cstr path, CarriedLists lists);
     bool HasOwnFile() const { return m_pages && !IsUntitled() && !m_isPartial; }
     bool IsOutdated() const;
@@ -123,19 +130,21 @@ private:
     bool IsAutoSaveDue() const;
     void SaveWhatNeedsNoQuestion();
     bool HasUnsavedWork() const;
+    bool HasWorkToLose() const;  // that no other copy goes on showing
     bool SaveOrAsk();
     void MoveTo(const Path& file);
-    BOOL SaveTo(cstr path, PageForm form);
-    Result<> WriteTo(cstr path, PageForm form);
+    enum class Drawings { Save, Leave };
+    BOOL SaveTo(cstr path, PageForm form, Drawings drawings = Drawings::Save);
+    Result<> WriteTo(cstr path, PageForm form, Drawings drawings = Drawings::Save);
 
     CPageUrl m_url;
     std::shared_ptr<CMultiPageData> m_pages;
-    // As the user found it, with the symbols of the address and the drawings of the file. Only what differs is saved.
+    // As the user found it, with the symbols of the address. Only what differs is saved.
     std::shared_ptr<const CMultiPageData> m_found;
-    int m_modifiedLevel = 0;
+    int m_modifiedLevel = 0;       // but for drawings
+    bool m_mayClose = false;       // its user has been asked
     bool m_hasSaveFailed = false;  // since the first change
     bool m_awaitsLists = false;    // unchanged, while they are replaced
-    bool m_isFormer = false;       // its file has been replaced since
     int m_revision = 0;            // of its file, when it was read or written here
     bool m_isPartial = false;      // its file holds more than could be read, and is never written
     bool m_isHelp = false;

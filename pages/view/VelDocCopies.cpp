@@ -1,36 +1,17 @@
-// CvelDoc: one page in several work-spaces and windows. All of them show the same drawings at once, but only the one
-// where they were drawn saves them; symbols and settings are each one's own. All of it meets in the file.
+// CvelDoc: one page in several work-spaces and windows. The drawings belong to the page: all copies show the same ones,
+// saved or not, and any of them saves them. Symbols and settings are each one's own, and meet in the file.
 #include "app/UrlMacros.h"
 #include "pages/model/PageMerge.h"
 #include "pages/view/ChildViewWnd.h"
 #include "pages/view/VelDoc.h"
+#include "pages/view/VelView.h"
 #include "panekit/framework/PaneMessages.h"
 
-namespace {
-
-std::vector<CvelDoc*>& OpenDocuments()
+std::vector<CvelDoc*>& CvelDoc::OpenDocuments()
 {
     static std::vector<CvelDoc*> documents;
     return documents;
 }
-
-void ShowDrawings(const CvelDoc& document, const CPaneData& tab)
-{
-    if (CChildViewWnd* root = document.GetRootWindow())
-        root->SendMessageToDescendants(WM_DRAWINGS_CHANGED, ToParam(tab.GetToolSymbol().c_str()));
-}
-
-CString Without(cstr drawings, cstr others)
-{
-    return MergeDrawings(drawings, others, {});
-}
-
-void ChangeDrawings(CPaneData& tab, cstr before, cstr now)
-{
-    tab.SetToolDataCommand(MergeDrawings(tab.GetToolDataCommand(), before, now));
-}
-
-}  // namespace
 
 CvelDoc::CvelDoc()
 {
@@ -39,8 +20,10 @@ CvelDoc::CvelDoc()
 
 CvelDoc::~CvelDoc()
 {
-    WithdrawDrawings();
     std::erase(OpenDocuments(), this);
+    DropDrawings(m_url.GetPath());
+    for (const CNavRecord* visit : m_history.GetUnsavedVisits())
+        DropDrawings(visit->url.GetPath());
 }
 
 void CvelDoc::BeforeListsReplaced()
@@ -59,19 +42,19 @@ void CvelDoc::AfterListsReplaced()
     }
 }
 
-void CvelDoc::OnFilesReplaced()
+std::vector<CvelDoc*> CvelDoc::FindOpen(cstr path)
 {
-    for (CvelDoc* document : OpenDocuments())
-        document->m_isFormer = true;
+    std::vector<CvelDoc*> open;
+    std::ranges::copy_if(OpenDocuments(), std::back_inserter(open), [&](const CvelDoc* document) {
+        return document->m_found && !document->IsUntitled() && FileKeyOf(document->m_url.GetPath()) == FileKeyOf(path);
+    });
+    return open;
 }
 
 std::vector<CvelDoc*> CvelDoc::FindCopies() const
 {
-    std::vector<CvelDoc*> copies;
-    std::ranges::copy_if(OpenDocuments(), std::back_inserter(copies), [this](const CvelDoc* other) {
-        return other != this && m_found && other->m_found && m_isFormer == other->m_isFormer && !IsUntitled()
-               && !other->IsUntitled() && FileKeyOf(other->m_url.GetPath()) == FileKeyOf(m_url.GetPath());
-    });
+    std::vector<CvelDoc*> copies = FindOpen(m_url.GetPath());
+    std::erase(copies, this);
     return copies;
 }
 
@@ -89,20 +72,6 @@ void CvelDoc::SaveCopiesBeforeNewPanes() const
         if (copy->IsAutoSaveDue() && !copy->IsArrangedAnew())
             std::ignore = copy->WriteTo(copy->m_url.GetPath(), PageForm::WithLists);
     }
-}
-
-bool CvelDoc::ReplaceDrawings(const CMultiPageData* source) const
-{
-    bool hasChanged = false;
-    for (const auto& [drawn, tab] : PairTabs(source ? *source : *m_pages, *m_pages)) {
-        const CString before = tab->GetToolDataCommand(), drawings = source ? drawn->GetToolDataCommand() : CString();
-        if (CPaneData* found = FindTab(*m_found, *tab))  // another copy shows them, but they are in no file any more
-            found->SetToolDataCommand(Without(found->GetToolDataCommand(), drawings));
-        tab->SetToolDataCommand(source ? MergeDrawings(before, {}, drawings) : CString());
-        ShowDrawings(*this, *tab);
-        hasChanged = hasChanged || !drawings.empty() || tab->GetToolDataCommand() != before;
-    }
-    return hasChanged;
 }
 
 bool CvelDoc::HasNewerPanes() const
@@ -130,61 +99,55 @@ void CvelDoc::TakeOverPanes()
     }
 }
 
-// After a change here. The copies have found it so, as it were: it is not theirs to save. What one of them has drawn
-// and not saved yet stays its own, though, wherever it is moved.
-void CvelDoc::ShareDrawings() const
+std::vector<CPaneData*> CvelDoc::Draw(const DrawingsByTab& drawings, const CMultiPageData& pages)
 {
-    for (const CvelDoc* copy : FindCopies()) {
-        for (const auto& [own, other] : PairTabs(*m_pages, *copy->m_pages)) {
-            const CString before = other->GetToolDataCommand(), now = own->GetToolDataCommand();
-            if (before == now)
-                continue;
-            CPaneData *ownFound = FindTab(*m_found, *own), *found = FindTab(*copy->m_found, *other);
-            if (ownFound && found) {
-                const CString made = Without(now, before);
-                const CString theirs = Without(Without(before, found->GetToolDataCommand()), now);
-                ChangeDrawings(*found, before, theirs.empty() ? now : Without(now, made));
-                ChangeDrawings(*ownFound, theirs, theirs.empty() ? CString() : made);
-            }
-            other->SetToolDataCommand(now);
-            ShowDrawings(*copy, *other);
+    std::vector<CPaneData*> changed;
+    for (const auto& tab : GetAllTabs(pages)) {
+        const auto own = drawings.find(tab->partId);
+        if (own == drawings.end() || own->second == tab->GetToolDataCommand())
+            continue;
+        tab->SetToolDataCommand(own->second);
+        changed.push_back(tab.get());
+    }
+    return changed;
+}
+
+void CvelDoc::ShowDrawings(cstr path)
+{
+    for (CvelDoc* copy : FindOpen(path)) {
+        for (const CPaneData* tab : Draw(StateOf(path).shown, *copy->m_pages)) {
+            if (CChildViewWnd* root = copy->GetRootWindow())
+                root->SendMessageToDescendants(WM_DRAWINGS_CHANGED, ToParam(tab->GetToolSymbol().c_str()));
         }
+        copy->UpdateFrameTitles();
     }
 }
 
-// When what is not saved goes from here, refused by the user or into another file
-void CvelDoc::WithdrawDrawings() const
+// False: none have changed here. Those of a pane that is not in the file yet are a part of it.
+bool CvelDoc::ShareDrawings()
 {
-    for (const CvelDoc* copy : FindCopies()) {
-        for (const auto& [own, other] : PairTabs(*m_pages, *copy->m_pages)) {
-            const CPaneData* found = FindTab(*m_found, *own);
-            if (!found || own->GetToolDataCommand() == found->GetToolDataCommand())
-                continue;
-            for (CPaneData* tab : {FindTab(*copy->m_found, *other), other}) {
-                if (tab)
-                    ChangeDrawings(*tab, own->GetToolDataCommand(), found->GetToolDataCommand());
-            }
-            ShowDrawings(*copy, *other);
-        }
+    DrawingsByTab& shown = StateOf(m_url.GetPath()).shown;
+    const DrawingsByTab before = shown;
+    for (const auto& tab : GetAllTabs(*m_pages)) {
+        if (const auto own = shown.find(tab->partId); own != shown.end())
+            own->second = tab->GetToolDataCommand();
     }
+    if (shown == before)
+        return false;
+    for (CvelDoc* copy : FindOpen(m_url.GetPath())) {
+        copy->m_mayClose = false;
+        if (copy->GetView())
+            copy->GetView()->AutoSaveSoon();
+    }
+    ShowDrawings(m_url.GetPath());
+    return true;
 }
 
-// When it comes into view: another copy may show drawings that are in no file yet, and so may this one. Those of the
-// file may have come there since this one was left.
-void CvelDoc::JoinDrawings() const
+// Unless a copy stays that shows them
+void CvelDoc::DropDrawings(cstr path)
 {
-    const std::vector<CvelDoc*> copies = FindCopies();
-    const std::shared_ptr<CMultiPageData> file = copies.empty() && IsOutdated() ? MergeWithFile() : nullptr;
-    const CMultiPageData* const source = copies.empty() ? file.get() : copies.front()->m_pages.get();
-    if (!source)
+    if (!std::ranges::all_of(FindOpen(path), &CvelDoc::m_mayClose))
         return;
-    for (const auto& [own, other] : PairTabs(*m_pages, *source)) {
-        if (CPaneData* found = FindTab(*m_found, *own)) {
-            const CString before = found->GetToolDataCommand(), now = own->GetToolDataCommand();
-            found->SetToolDataCommand(MergeDrawings(other->GetToolDataCommand(), now, before));
-            own->SetToolDataCommand(MergeDrawings(other->GetToolDataCommand(), before, now));
-            ShowDrawings(*this, *own);
-        }
-    }
-    ShareDrawings();
+    StateOf(path).shown = StateOf(path).stored;
+    ShowDrawings(path);
 }

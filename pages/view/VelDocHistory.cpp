@@ -59,12 +59,17 @@ void CvelDoc::SetPageUrl(const CPageUrl& url)
 
 void CvelDoc::OnPagesMoved(const Path& from, const Path& to)
 {
+    const auto follow = [&](CPageUrl url) {
+        FileState& former = StateOf(url.GetPath());
+        if (!former.partIds.empty() && url.FollowMove(from, to))
+            StateOf(url.GetPath()) = std::exchange(former, {});
+    };
+    follow(m_url);
+    for (const CNavRecord* visit : m_history.GetUnsavedVisits())
+        follow(visit->url);
     m_history.OnPagesMoved(from, to);
-    const FileState state = StateOf(m_url.GetPath());
-    if (!m_url.FollowMove(from, to))
-        return;
-    StateOf(m_url.GetPath()) = state;
-    SetTitle(TitleOf(m_url));
+    if (m_url.FollowMove(from, to))
+        SetTitle(TitleOf(m_url));
 }
 
 void CvelDoc::AddVisit(const CPageUrl& url)
@@ -117,7 +122,7 @@ void CvelDoc::SaveStateBeforeLeave()
     visit.partIds = GetPartIds(*m_pages);
     visit.revision = m_revision;
     visit.isPartial = m_isPartial;
-    visit.isUnsaved = HasUnsavedWork();
+    visit.isUnsaved = HasWorkToLose();
     if (const Result<std::string> bytes = FormatPageFile(*m_pages, PageForm::Plain))
         visit.KeepCopy(*bytes);
 }

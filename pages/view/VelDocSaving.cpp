@@ -43,11 +43,19 @@ bool LiesInDataFolder(cstr path)
 
 }  // namespace
 
+int CvelDoc::GetModifiedLevel() const
+{
+    const FileState& file = StateOf(m_url.GetPath());
+    return file.shown != file.stored ? int{Modified::Settings} : m_modifiedLevel;
+}
+
 void CvelDoc::SetModifiedLevel(int level, BOOL updateTitles, BOOL force)
 {
     if (!force && level != 0)
         level = std::max(level, m_modifiedLevel);
     if (!m_pages)
+        return;
+    if (level >= Modified::Settings && m_found && ShareDrawings())  // m_found: it is no longer being opened
         return;
     if (level == 0) {
         m_hasSaveFailed = false;
@@ -55,8 +63,6 @@ void CvelDoc::SetModifiedLevel(int level, BOOL updateTitles, BOOL force)
     } else if (level > m_modifiedLevel && GetView()) {
         GetView()->AutoSaveSoon();
     }
-    if (level >= Modified::Settings && m_found)  // it is no longer being opened
-        ShareDrawings();
     if (std::exchange(m_modifiedLevel, level) != level && updateTitles)
         UpdateFrameTitles();
 }
@@ -64,7 +70,7 @@ void CvelDoc::SetModifiedLevel(int level, BOOL updateTitles, BOOL force)
 // Built-in pages are saved by themselves, unless the user does not want that.
 CString CvelDoc::GetMarkedTitle() const
 {
-    return GetTitle() + (IsSystemPage() && !HasUnsavedWork() ? CString() : CString(m_modifiedLevel, '*'));
+    return GetTitle() + (IsSystemPage() && !HasUnsavedWork() ? CString() : CString(GetModifiedLevel(), '*'));
 }
 
 bool CvelDoc::CanSave() const
@@ -112,15 +118,18 @@ BOOL CvelDoc::DoSaveAs()
 
 void CvelDoc::MoveTo(const Path& file)
 {
+    const CString former = m_url.GetPath();
     m_isPartial = false;
     m_url.Set(UrlKind::Page, file.string());
     m_history.GetRecord()->url = m_url;
     SetTitle(TitleOf(m_url));
     RecordVisit();
+    DropDrawings(former);
 }
 
 std::vector<CString> CvelDoc::SaveBeside()
 {
+    m_mayClose = true;
     std::vector<CString> names;
     const Path folder = GetConfig().GetUserPageFolder();
     const auto fileOf = [&](cstr name) { return folder / (name + ".velp").c_str(); };
@@ -131,22 +140,24 @@ std::vector<CString> CvelDoc::SaveBeside()
             return MainLog().Error("{}: {}", name, saved.error().detail);
         names.push_back(name);
     };
-    for (const CNavRecord* visit : m_history.GetUnsavedVisits()) {
-        const std::optional<std::string> bytes = visit->LoadCopy();
-        if (const Result<LoadedPage> left = bytes ? ParsePageFile(*bytes, CarriedLists::Leave) : Error{})
-            save(visit->title, *left->pages, [&](const Path& file) {
-                const Result<> saved = SavePageFile(file, *left->pages);
-                m_history.GetRecord(*m_history.FindOffset(visit))->isUnsaved = !saved;
-                return saved;
-            });
-    }
-    if (HasUnsavedWork()) {
+    if (HasWorkToLose()) {
         save(GetTitle(), *m_pages, [&](const Path& file) {
             const Result<> saved = WriteTo(file.string(), PageForm::WithLists);
             if (saved)
                 MoveTo(file);
             return saved;
         });
+    }
+    for (const CNavRecord* visit : m_history.GetUnsavedVisits()) {
+        const std::optional<std::string> bytes = visit->LoadCopy();
+        if (const Result<LoadedPage> left = bytes ? ParsePageFile(*bytes, CarriedLists::Leave) : Error{})
+            save(visit->title, *left->pages, [&](const Path& file) {
+                const Result<> saved = SavePageFile(file, *left->pages);
+                m_history.GetRecord(*m_history.FindOffset(visit))->isUnsaved = !saved;
+                if (saved)
+                    DropDrawings(visit->url.GetPath());
+                return saved;
+            });
     }
     return names;
 }
@@ -168,23 +179,24 @@ bool CvelDoc::AutoSaveSilently()
 
 bool CvelDoc::NeedsSaveQuestion() const
 {
-    return (HasUnsavedWork() && !IsAutoSaveDue()) || !m_history.GetUnsavedVisits().empty();
+    return (HasWorkToLose() && !IsAutoSaveDue()) || !m_history.GetUnsavedVisits().empty();
 }
 
 BOOL CvelDoc::SaveModified()
 {
-    if (!SaveOrAsk())
-        return FALSE;
+    bool mayClose = SaveOrAsk();
     const CNavRecord* shown = m_history.GetRecord();
+    std::set<CString> asked{m_url.GetPath()};  // about their drawings
     for (const CNavRecord* visit : m_history.GetUnsavedVisits()) {
-        if (!GoTo(visit))
-            continue;
-        if (!SaveOrAsk())
-            return FALSE;
-        WithdrawDrawings();  // those that he has refused to save
+        cstr path = visit->url.GetPath();
+        const bool isNew = asked.insert(path).second || path.empty() || visit->modifiedLevel >= Modified::Settings;
+        mayClose = mayClose && (!isNew || !GoTo(visit) || SaveOrAsk());
     }
-    GoTo(shown);
-    return TRUE;
+    if (mayClose)
+        GoTo(shown);
+    for (CvelDoc* document : OpenDocuments())
+        document->m_mayClose = mayClose && (document == this || document->m_mayClose);
+    return mayClose;
 }
 
 void CvelDoc::OnSaveLayout()
@@ -217,10 +229,22 @@ CString CvelDoc::FileKeyOf(cstr path)
 }
 
 // Several work-spaces and their histories may hold the same page.
-CvelDoc::FileState& CvelDoc::StateOf(cstr path)
+std::map<CString, CvelDoc::FileState>& CvelDoc::FileStates()
 {
     static std::map<CString, FileState> states;
-    return states[FileKeyOf(path)];
+    return states;
+}
+
+void CvelDoc::FileState::Note(const CMultiPageData& pages)
+{
+    partIds = GetPartIds(pages);
+    if (shown == stored)
+        shown.clear();
+    stored.clear();
+    for (const auto& tab : GetAllTabs(pages))
+        stored[tab->partId] = tab->GetToolDataCommand();
+    std::erase_if(shown, [this](const auto& unsaved) { return !stored.contains(unsaved.first); });
+    shown.insert(stored.begin(), stored.end());
 }
 
 Result<LoadedPage> CvelDoc::LoadFile(cstr path, CarriedLists lists)
@@ -228,7 +252,7 @@ Result<LoadedPage> CvelDoc::LoadFile(cstr path, CarriedLists lists)
     Result<LoadedPage> file = LoadPage(ExpandUrlMacros(path), lists);
     if (file) {
         SetPartIds(*file->pages, StateOf(path).partIds);
-        StateOf(path).partIds = GetPartIds(*file->pages);
+        StateOf(path).Note(*file->pages);
     }
     return file;
 }
@@ -258,7 +282,7 @@ bool CvelDoc::HasOtherPanesInFile() const
 // Neither a page that the user has deleted, nor one whose panes are others by now.
 bool CvelDoc::CanSaveUnasked() const
 {
-    return m_modifiedLevel != 0 && HasOwnFile() && LiesInDataFolder(m_url.GetPath())
+    return GetModifiedLevel() != 0 && HasOwnFile() && LiesInDataFolder(m_url.GetPath())
            && (IsSystemPage()
                || (FileExists(ResolvePath(ExpandUrlMacros(m_url.GetPath()))) && (!IsOutdated() || MergeWithFile())));
 }
@@ -272,39 +296,49 @@ bool CvelDoc::HasUnsavedWork() const
 {
     if (!m_pages || (IsSystemPage() && GetSysParam().AutoSavePage && !m_hasSaveFailed))
         return false;
-    return IsUntitled() ? !m_pages->IsEmpty() : m_modifiedLevel >= Modified::Settings;
+    return IsUntitled() ? !m_pages->IsEmpty() : GetModifiedLevel() >= Modified::Settings;
+}
+
+bool CvelDoc::HasWorkToLose() const
+{
+    return HasUnsavedWork()
+           && (m_modifiedLevel >= Modified::Settings || std::ranges::all_of(FindCopies(), &CvelDoc::m_mayClose));
 }
 
 void CvelDoc::SaveWhatNeedsNoQuestion()
 {
     const bool isOnlyView = m_modifiedLevel == Modified::View && !IsSystemPage();
-    if ((GetSysParam().AutoSavePage || isOnlyView) && CanSaveUnasked())
+    if (IsAutoSaveDue())
         DoFileSave();
+    else if (isOnlyView && CanSaveUnasked())
+        SaveTo(m_url.GetPath(), PageForm::WithLists, Drawings::Leave);
 }
 
 // When saving fails the user is asked, and so may still close the window.
 bool CvelDoc::SaveOrAsk()
 {
     SaveWhatNeedsNoQuestion();
-    if (!HasUnsavedWork())
+    if (!HasWorkToLose())
         return true;
     const int answer = ShowMessageBox(GetView(), Format(LoadString(IDS_SAVE_CHANGES), GetTitle()), MB_YESNOCANCEL);
     return answer == IDNO || (answer == IDYES && DoFileSave());
 }
 
-BOOL CvelDoc::SaveTo(cstr path, PageForm form)
+BOOL CvelDoc::SaveTo(cstr path, PageForm form, Drawings drawings)
 {
-    const Result<> saved = WriteTo(path, form);
+    const Result<> saved = WriteTo(path, form, drawings);
     const CString systemName = GetRcFileName(path);
     if (!saved)
         ShowSaveError(GetView(), systemName.empty() ? path : systemName, saved.error());
     return saved.has_value();
 }
 
-Result<> CvelDoc::WriteTo(cstr path, PageForm form)
+Result<> CvelDoc::WriteTo(cstr path, PageForm form, Drawings drawings)
 {
     const CString systemName = GetRcFileName(path);
     const std::shared_ptr<CMultiPageData> merged = path == m_url.GetPath() ? MergeWithFile() : nullptr;
+    if (merged && drawings == Drawings::Save)
+        Draw(StateOf(path).shown, *merged);
     const CMultiPageData& pages = merged ? *merged : *m_pages;
     const Result<> saved = systemName.empty() ? SavePageFile(ResolvePath(ExpandUrlMacros(path)), pages, form)
                                               : SaveSystemPageCopy(systemName, pages);
@@ -314,14 +348,15 @@ Result<> CvelDoc::WriteTo(cstr path, PageForm form)
         return saved;
     }
     FileState& file = StateOf(path);
-    file.partIds = GetPartIds(pages);
+    if (drawings == Drawings::Save)
+        file.shown.clear();
+    file.Note(pages);
     const bool isOutdated = IsOutdated();
     if (m_modifiedLevel >= Modified::Settings || path != m_url.GetPath() || isOutdated)
         ++file.revision;
     m_revision = file.revision - (merged && isOutdated ? 1 : 0);  // the file holds more than is shown here
-    if (FileKeyOf(path) != FileKeyOf(m_url.GetPath()))
-        WithdrawDrawings();
     SetModifiedLevel(0);
+    ShowDrawings(path);
     if (const auto note = GetPageServices().onPageSaved)
         note(*this);
     return {};

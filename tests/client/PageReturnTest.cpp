@@ -17,6 +17,7 @@
 #include "pages/view/VelDoc.h"
 #include "panekit/framework/PaneFrame.h"
 #include "panekit/tools/drawings/DrawingList.h"
+#include "panekit/tools/drawings/DrawingStore.h"
 #include "platform/dialogs/DialogIds.h"
 #include "platform/settings/IniFile.h"
 #include "services/Session.h"
@@ -25,6 +26,8 @@
 #include "settings/system/UserFolders.h"
 #include "tests/client/ChartPane.h"
 #include "tests/support/Testing.h"
+
+#include <random>
 
 namespace {
 
@@ -450,35 +453,110 @@ TEST_CASE("lines that are drawn or deleted in one window stay so when another on
     CHECK(Shown(client) == "2330.TW 1, 2317.TW 0, 2454.TW 1, 2412.TW 0");
 }
 
-TEST_CASE("lines that are drawn or deleted in one window and not to be saved leave those in the file as they are")
+TEST_CASE(
+    "lines on a page in several windows go only when the user deletes or refuses them, saved ones only with a save")
 {
     const CFreshDataFolder folder;
     const Client client(std::in_place);
-    const CString url = MakePageInTwoWindows(client);
+    const CString url = MakePageInTwoWindows(client), path = DocOf(client).GetPageUrl().GetPath();
     GetSysParam().AutoSavePage = false;
-    const auto change = [&](int frame) {
-        Chart(client, 1, frame).GetChartWnd().GetDrawings().RemoveAll();
-        Chart(client, 1, frame).GetChartWnd().SaveDrawings();
-        DrawLine(Chart(client, 2, frame), 1200);
-        CHECK(Shown(client, 1 - frame) == "2330.TW 1, 2317.TW 0, 2454.TW 1, 2412.TW 0");
+    const auto linesIn = [](const std::vector<ToolData>& drawings) {
+        std::vector<double> lines;
+        std::ranges::transform(drawings, std::back_inserter(lines), [](auto& line) { return line.Points[0].Value; });
+        return lines;
     };
-    change(0);
-    client->SavePageAs("other");
-    CHECK(Shown(client, 0) == "2330.TW 1, 2317.TW 0, 2454.TW 1, 2412.TW 0");
-    CHECK(Shown(client, 1) == "2330.TW 1, 2317.TW 1, 2454.TW 0, 2412.TW 0");
+    const auto stored = [&](cstr file) {
+        const CString drawings = LoadPage(file)->pages->GetActivePage()->GetTabs()[0]->GetToolDataCommand();
+        return linesIn(CDrawingStore::ParseDrawingSection("2330.TW", drawings));
+    };
+    const auto shows = [&](int frame) { return DocOf(client, frame).GetPageUrl().GetPath() == path; };
 
-    client->Frame(0).ExecuteCommandString(url, 0);
-    change(1);
-    DrawLine(Chart(client, 3), 120);
-    client->Command(PageCommand::Save);
-    client->Frame(1).DestroyWindow();
-    CHECK(Shown(client) == "2330.TW 1, 2317.TW 1, 2454.TW 0, 2412.TW 1");
-    client->Enter("01");
-    client->Frame().ExecuteCommandString(url, 0);
-    CHECK(Shown(client) == "2330.TW 1, 2317.TW 1, 2454.TW 0, 2412.TW 1");
+    std::minstd_rand random(1);
+    const auto pick = [&](int count) { return static_cast<int>(random() % count); };
+    int answer = 0, questions = 0;
+    const std::function<void(CWnd&)> reply = [&](CWnd& question) {
+        ++questions;
+        question.SendMessage(WM_COMMAND, answer);
+        WhenModal(reply);
+    };
+    WhenModal(reply);
+    std::vector<double> seen = stored(path), saved = seen;
+    CString steps;
+    for (int step = 0; step < 300; ++step) {
+        const int frames = GetFrameMgr()->GetFrameCount(), frame = pick(frames), action = pick(10);
+        steps += fmt::format(" {}{}", "dmcswobynx"[action], frame);
+        INFO(steps);
+        CToolPaneBase* const chart = shows(frame) ? &Chart(client, 0, frame).GetChartWnd() : nullptr;
+        const int before = questions;
+        if (action == 0 && chart) {
+            DrawLine(Chart(client, 0, frame), 1000 + step);
+            seen.push_back(1000 + step);
+        } else if (action == 1 && chart && !seen.empty()) {
+            ToolData line = chart->GetDrawings().GetAll().front();
+            line.Points[0].Value = seen.front() = 1000 + step;
+            chart->GetDrawings().SetPreview(0, line);
+            chart->GetDrawings().KeepPreview();
+            chart->SaveDrawings();
+        } else if (action == 2 && chart && pick(2) == 0) {
+            chart->GetDrawings().RemoveAll();
+            chart->SaveDrawings();
+            seen.clear();
+        } else if (action == 3 && chart) {
+            client->Command(PageCommand::Save, frame);
+            saved = seen;
+        } else if (action == 4 && chart) {  // saved without a question
+            Click(Chart(client, 3, frame), {60, 60});
+            REQUIRE(client->Frame(frame).GetWorkspaces().ShowSymbol(pick(2) ? "2603.TW" : "2609.TW"));
+        } else if (action == 5) {
+            client->Frame(frame).ExecuteCommandString(pick(2) ? url : CString("page://[PELM.RCFILE]\\多檔分割"), 0);
+        } else if (action == 6) {
+            client->Command(PageCommand::Back, frame);
+        } else if (action == 7 && frames == 1) {
+            client->Command(FrameCommand::NewQuoteFrame);
+            client->Frame(1).ExecuteCommandString(url, 0);
+        } else if (action == 7) {
+            client->Frame(frame).GetWorkspaces().Switch(pick(2));
+        } else if (action == 8 && frame > 0) {
+            answer = std::array{IDYES, IDNO, IDCANCEL}[pick(3)];
+            const bool mayClose = client->Frame(frame).SaveModified();
+            CHECK(mayClose == (questions == before || answer != IDCANCEL));
+            if (mayClose)
+                client->Frame(frame).DestroyWindow();
+            if (questions > before && answer != IDCANCEL)
+                (answer == IDYES ? saved : seen) = answer == IDYES ? seen : saved;
+        } else if (action == 9) {
+            answer = IDCANCEL;
+            CHECK(CFrameMgr::Get()->SaveModifiedPages() == (seen == saved));
+        }
+        REQUIRE(questions - before <= 1);
+        REQUIRE(stored(path) == saved);
+        for (int index = 0; index < GetFrameMgr()->GetFrameCount(); ++index) {
+            if (!shows(index))
+                continue;
+            REQUIRE(linesIn(Chart(client, 0, index).GetChartWnd().GetDrawings().GetAll()) == seen);
+            REQUIRE((seen == saved || DocOf(client, index).GetMarkedTitle().Contains("**")));
+        }
+    }
 }
 
-TEST_CASE("a line that is moved in another window before it is saved stays with the window that is to save it")
+TEST_CASE("lines that one window saves under another name stay unsaved in the other window")
+{
+    const CFreshDataFolder folder;
+    const Client client(std::in_place);
+    const CString url = MakePageInTwoWindows(client), saved = Shown(client);
+    GetSysParam().AutoSavePage = false;
+    DrawLine(Chart(client, 2), 1200);
+    const CString drawn = Shown(client);
+    client->SavePageAs("other");
+    CHECK(Shown(client, 1) == drawn);
+    CHECK(DocOf(client, 1).NeedsSaveQuestion());
+    client->Frame(1).DestroyWindow();
+    CHECK(Shown(client) == drawn);
+    client->Frame().ExecuteCommandString(url, 0);
+    CHECK(Shown(client) == saved);
+}
+
+TEST_CASE("a line that is moved in another window before it is saved is saved where it lies now")
 {
     const CFreshDataFolder folder;
     const Client client(std::in_place);
@@ -513,7 +591,7 @@ TEST_CASE("a built-in page that is open twice keeps or loses its lines as the us
     GetSysParam().AutoSavePage = false;
     DrawLine(Chart(client, 0), 900);
     client->Command(PageCommand::Save);
-    DrawLine(Chart(client, 0, 1), 910);  // not to be saved
+    DrawLine(Chart(client, 0, 1), 910);  // not saved yet
     const auto countAfter = [&](int answer) {
         WhenModal([answer](CWnd& question) { question.PostMessage(WM_COMMAND, answer); });
         client->Command(PageCommand::ResetSystemPage);
@@ -523,29 +601,11 @@ TEST_CASE("a built-in page that is open twice keeps or loses its lines as the us
     };
     CHECK(countAfter(IDNO) == 1);
     CHECK(Chart(client, 0).GetChartWnd().GetDrawings().GetCount() == 2);
+    CHECK_FALSE(DocOf(client).NeedsSaveQuestion());
     client->Frame(1).DestroyWindow();
-    CHECK(Chart(client, 0).GetChartWnd().GetDrawings().GetCount() == 1);
+    CHECK(DocOf(client).NeedsSaveQuestion());
     CHECK(countAfter(IDYES) == 0);
     CHECK(Chart(client, 0).GetChartWnd().GetDrawings().GetCount() == 0);
-}
-
-TEST_CASE("a line on a page that its window has left goes from the other window, too, when it is not to be saved")
-{
-    const CFreshDataFolder folder;
-    const Client client(std::in_place);
-    MakePageInTwoWindows(client);
-    const CString saved = Shown(client);
-    GetSysParam().AutoSavePage = false;
-    DrawLine(Chart(client, 2, 1), 1200);
-    CHECK(Shown(client) != saved);
-    client->Frame(1).ExecuteCommandString("page://[PELM.RCFILE]\\多檔分割", 0);
-    WhenModal([](CWnd& whichToClose) {
-        WhenModal([](CWnd& question) { question.PostMessage(WM_COMMAND, IDNO); });
-        whichToClose.PostMessage(WM_COMMAND, IDOK);
-    });
-    client->Frame(1).SendMessage(WM_CLOSE);
-    CHECK(GetFrameMgr()->GetFrameCount() == 1);
-    CHECK(Shown(client) == saved);
 }
 
 TEST_CASE("what is changed in one window finds its page when another one has put them in a new order")

@@ -43,13 +43,8 @@ CString GetDeskSection(cstr userSection, cstr name)
 
 void BeginDeskSections(const CRegConfig& frame, cstr userSection)
 {
-    for (const char* shared : sections) {
-        const CString own = GetDeskSection(userSection, shared);
-        if (!frame.GetNames(own).empty())
-            continue;
-        for (cstr name : frame.GetNames(shared))
-            frame.Save(own, name, frame.Load(shared, name, ""));
-    }
+    for (const char* shared : sections)
+        frame.BeginSection(GetDeskSection(userSection, shared), shared);
 }
 
 void WriteDeskFile(const CRegConfig& frame, cstr userSection)

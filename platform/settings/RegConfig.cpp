@@ -141,6 +141,14 @@ void CRegConfig::DeleteSection(cstr section) const
     });
 }
 
+void CRegConfig::BeginSection(cstr section, cstr shared) const
+{
+    if (!GetNames(section).empty())
+        return;
+    for (cstr name : GetNames(shared))
+        Save(section, name, Load(shared, name, ""));
+}
+
 void CRegConfig::CopyTo(const CRegConfig& target) const
 {
     ChangeStore([&, path = PathOf({})](CIniFile::Sections& sections) {

@@ -20,7 +20,8 @@ public:
     void Save(cstr section, cstr name, int value) const;
     void Save(cstr section, cstr name, cstr value) const;
     void DeleteValue(cstr section, cstr name) const;
-    void DeleteSection(cstr section) const;  // with those below it
+    void DeleteSection(cstr section) const;              // with those below it
+    void BeginSection(cstr section, cstr shared) const;  // an empty one gets the values of the other
 
     // Makes every value below this key a value below the other.
     void CopyTo(const CRegConfig& target) const;

@@ -107,10 +107,7 @@ void CVeltReportCtrl::KeepColumns()
     if (m_keptColumns.empty())
         return;
 
-    if (GetUserReg().GetNames(m_keptSection).empty()) {  // his own begin as the shared ones are
-        for (cstr name : GetUserReg().GetNames(SHARED_COLUMNS))
-            GetUserReg().Save(m_keptSection, name, GetUserReg().Load(SHARED_COLUMNS, name, ""));
-    }
+    GetUserReg().BeginSection(m_keptSection, SHARED_COLUMNS);
     // "item,width,sorting", from left to right
     const CString arrangement = GetUserReg().Load(m_keptSection, FindKeptName(m_keptSection, names), "");
     GetUserReg().Save(m_keptSection, m_keptColumns, arrangement);  // from now on its own

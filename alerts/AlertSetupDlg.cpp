@@ -2,9 +2,9 @@
 
 #include "app/StockMgrUtil.h"
 #include "app/symbols/SymbolText.h"
+#include "market/choosers/SearchSymbol.h"
 #include "modules/alerts/AlertConditions.h"
 #include "modules/common/Messages.h"
-#include "modules/lists/editors/ListEditors.h"
 #include "modules/quotes/Connection.h"
 #include "modules/records/StockAttr.h"
 #include "platform/resources/Resources.h"
@@ -16,19 +16,18 @@ constexpr int IDC_ADD = 1101, IDC_CHANGE = 1102, IDC_DELETE = 1103, IDC_SEARCH =
 constexpr int IDC_SYMBOL = 1121, IDC_VALUE = 1122, IDC_NAME = 1123;
 constexpr int IDC_TEST = 1131, IDC_REPEAT = 1132, IDC_SOUND = 1133, IDC_LIST = 1141, IDC_POP_UP = 1161;
 
-constexpr UINT IDS_REPEAT_BASE = 46110;     // 僅一次, and one for each further AlertRepeat
-constexpr UINT IDS_HOW_OFTEN = 46120;       // 觸發次數
-constexpr UINT IDS_STATE = 46121;           // 狀態
-constexpr UINT IDS_WATCHING = 46122;        // 監控中
-constexpr UINT IDS_TRIGGERED = 46123;       // 已觸發
-constexpr UINT IDS_SWITCHED_OFF = 46124;    // 已停用
-constexpr UINT IDS_DEFAULT_SOUND = 46125;   // 預設音效
-constexpr UINT IDS_NO_SUCH_SYMBOL = 46127;  // 查無此商品。
-constexpr UINT IDS_NOT_POSITIVE = 46128;    // 請輸入大於 0 的數值。
-constexpr UINT IDS_ASK_DROP = 46130;        // 輸入中的警示尚未新增，要放棄嗎？
-constexpr UINT IDS_ALERT_NAME = 64102;      // 警示名稱
-constexpr UINT IDS_CONDITION = 64124;       // 警示條件
-constexpr UINT IDS_SYMBOL = 64135;          // 商品
+constexpr UINT IDS_REPEAT_BASE = 46110;    // 僅一次, and one for each further AlertRepeat
+constexpr UINT IDS_HOW_OFTEN = 46120;      // 觸發次數
+constexpr UINT IDS_STATE = 46121;          // 狀態
+constexpr UINT IDS_WATCHING = 46122;       // 監控中
+constexpr UINT IDS_TRIGGERED = 46123;      // 已觸發
+constexpr UINT IDS_SWITCHED_OFF = 46124;   // 已停用
+constexpr UINT IDS_DEFAULT_SOUND = 46125;  // 預設音效
+constexpr UINT IDS_NOT_POSITIVE = 46128;   // 請輸入大於 0 的數值。
+constexpr UINT IDS_ASK_DROP = 46130;       // 輸入中的警示尚未新增，要放棄嗎？
+constexpr UINT IDS_ALERT_NAME = 64102;     // 警示名稱
+constexpr UINT IDS_CONDITION = 64124;      // 警示條件
+constexpr UINT IDS_SYMBOL = 64135;         // 商品
 
 enum Column { Symbol, Condition, Name, Repeat, State };
 constexpr std::pair<UINT, int> columns[] = {
@@ -160,8 +159,8 @@ void CAlertSetupDlg::OnDelete()
 
 void CAlertSetupDlg::OnSearch()
 {
-    if (const SharedAttr symbol = DoSearchUI(GetStockMgr()->GetSymbolListMgr(), this, ""))
-        SetDlgItemText(IDC_SYMBOL, GetSymbolInfoText(symbol->id).value_or(symbol->id));
+    if (const std::optional<CString> id = AskForSymbol(this, GetDlgItemText(IDC_SYMBOL)))
+        SetDlgItemText(IDC_SYMBOL, GetSymbolInfoText(*id).value_or(*id));
 }
 
 // The price of the alert before belongs to its symbol.
@@ -272,14 +271,14 @@ bool CAlertSetupDlg::HasEntry() const
 std::optional<AlertDefinition> CAlertSetupDlg::ReadForm()
 {
     AlertDefinition alert{.name = Trimmed(GetDlgItemText(IDC_NAME)),
-                          .symbol = ResolveSymbolText(GetDlgItemText(IDC_SYMBOL)).value_or(""),
+                          .symbol = SearchSymbol(this, GetDlgItemText(IDC_SYMBOL)).value_or(""),
                           .test = static_cast<AlertTest>(m_test.GetCurSel()),
                           .repeat = static_cast<AlertRepeat>(m_repeat.GetCurSel()),
                           .sound = m_sound.GetCurSel() > 0 ? m_sound.GetWindowText() : CString(),
                           .popsUp = IsDlgButtonChecked(IDC_POP_UP) != 0};
     CDataExchange exchange(*this, TRUE);
     if (exchange.PrepareCtrl(IDC_SYMBOL); alert.symbol.empty())
-        exchange.Fail(LoadString(IDS_NO_SUCH_SYMBOL));
+        exchange.Fail();
     if (KindOf(alert.test).HasValue()) {
         DDX_Text(&exchange, IDC_VALUE, alert.value);
         if (!exchange.HasFailed() && alert.value <= 0 && !MayBeNegative(alert))
@@ -303,6 +302,7 @@ bool CAlertSetupDlg::StoreForm(int row)
     ShowRow(row);
     m_list.SetItemState(-1, 0, LVIS_SELECTED);
     m_list.EnsureVisible(row);
+    ShowInForm(*alert);
     m_untouchedForm = GetFormState();
     GotoDlgCtrl(GetDlgItem(KindOf(alert->test).HasValue() ? IDC_VALUE : IDC_TEST));
     return true;

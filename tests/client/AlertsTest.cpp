@@ -170,7 +170,7 @@ TEST_CASE("the set-up refuses what is no alert, and does not undo a trigger that
         for (const auto& [symbol, value] : {std::pair{"nothing", "5"}, {"2330", ""}, {"2330", "-1"}, {"2330", "inf"}}) {
             setup.SetDlgItemText(IDC_SYMBOL, symbol);
             setup.SetDlgItemText(IDC_VALUE, value);
-            WhenModal([](CWnd&) { PressKey(VK_RETURN); });
+            WhenModal([](CWnd&) { PressKey(VK_ESCAPE); });
             setup.SendMessage(WM_COMMAND, IDC_ADD);
         }
         auto& list = static_cast<CListCtrl&>(*setup.GetDlgItem(IDC_LIST));
@@ -249,6 +249,24 @@ TEST_CASE("what is typed after a click into a field of the set-up replaces what 
     client.Command(FrameCommand::AlertSettings);
     CHECK(GetAlertMgr()->GetAlertPrices("2330.TW") == std::vector{1010.0, 1020.0});
     CHECK(GetAlertMgr()->GetAlertPrices("2412.TW") == std::vector{130.0});
+}
+
+TEST_CASE("where a code of an alert names several contracts, its user chooses one")
+{
+    const CFreshDataFolder data;
+    const CTestClient client;
+    WhenModal([](CWnd& setup) {
+        setup.SetDlgItemText(IDC_SYMBOL, "FITX");
+        setup.SetDlgItemText(IDC_VALUE, "22000");
+        WhenModal([](CWnd& search) {
+            REQUIRE(ClickText(search, "台指近月"));
+            PressKey(VK_RETURN);
+        });
+        setup.PostMessage(WM_COMMAND, IDOK);
+    });
+    client.Command(FrameCommand::AlertSettings);
+    REQUIRE(GetAlertMgr()->GetAlerts().size() == 1);
+    CHECK(GetAlertMgr()->GetAlerts()[0].symbol == "FITXN*1.TF");
 }
 
 TEST_CASE("a click in the list does not drop what is typed into the form unasked")

@@ -16,6 +16,7 @@
 #include "platform/controls/ComboBox.h"
 #include "platform/controls/SpinButtonCtrl.h"
 #include "platform/controls/Static.h"
+#include "platform/core/Encoding.h"
 #include "platform/dialogs/DialogKeys.h"
 #include "platform/drawing/Theme.h"
 #include "platform/resources/Resources.h"
@@ -275,7 +276,10 @@ BOOL CTradeBarForm::PreTranslateMessage(MSG* message)
         m_typedOnSide += static_cast<char>(std::tolower(static_cast<int>(message->wParam)));
         return TRUE;
     }
-    const bool isTerm = IsSideButton(typedAt) || IsListOfTerms(typedAt);
+    const auto* list = IsListOfTerms(typedAt) ? dynamic_cast<const CComboBox*>(control) : nullptr;
+    const bool isForList = list && (isNumber || list->FindString(-1, ToUtf8(message->wParam)) >= 0);
+    // After an order whatever is typed beside the fields begins the next one.
+    const bool isTerm = !m_isDone && (IsSideButton(typedAt) || isForList);
     const bool hasNoUse = typedAt && !isTerm && !(::SendMessage(message->hwnd, WM_GETDLGCODE) & DLGC_HASSETSEL);
     // Who began to type the next symbol when the refusal came does not see yet that the cursor has left it. Nor does he
     // look who types a code on a button, or where he has chosen the account.
@@ -381,6 +385,8 @@ bool CTradeBarForm::BeginNextOrder(int controlId)
 
 void CTradeBarForm::OnEdited()
 {
+    const CWnd* focus = GetFocus();
+    m_isDone &= IsChild(focus) && (focus->GetDlgCtrlID() == Account || IsListOfTerms(focus->GetDlgCtrlID()));
     m_notice = {};
     m_typedOnSide.clear();
     m_sentCids.clear();
@@ -625,6 +631,7 @@ void CTradeBarForm::OnSend()
         return;
 
     m_refusedProduct.clear();
+    m_isDone = true;
     // A further Enter then finds no button to press.
     GotoDlgCtrl(GetDlgItem(Symbol));
     m_notice = {};
@@ -672,6 +679,7 @@ void CTradeBarForm::OnHandOver()
     if (const auto unread = FindUnreadNumber())
         return Complain(*unread);
     COrder order = m_given = m_draft.GetOrder();
+    m_isDone = true;
     GotoDlgCtrl(GetDlgItem(Symbol));  // as after a sending: what is typed next begins the next order
     ::SendMessage(HandleOf(GetParent()->GetOwner()), WM_TRADE_FRAME, TradeFrame::HandOverOrder, ToParam(&order));
 }

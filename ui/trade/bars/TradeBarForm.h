@@ -111,6 +111,7 @@ private:
     COrder m_given;            // as the form was filled last, before the user entered anything
     COrder m_pageOrder;        // of the symbol that the page has gone on to since
     int m_day = 0;             // on which it was entered, yyyymmdd
+    bool m_isDone = false;     // it has gone, and of the next one at most terms have been chosen
     bool m_isResting = false;  // just after an order, against clicks that belong to it
     UINT m_restMs = 0;
     std::set<CString> m_sentCids;  // of the last order, until something is entered; one for each of its pieces

@@ -408,6 +408,64 @@ TEST_CASE_FIXTURE(Bar, "who types his next order without having seen that the la
     CHECK(client.Orders().back().vol == 2000);
 }
 
+TEST_CASE_FIXTURE(Bar, "wherever the keys are after an order, the next one can be typed blindly")
+{
+    bar->EnableHandOver();
+    const auto enter = [](std::initializer_list<const char*> texts) {
+        for (const char* text : texts) {
+            TypeText(text);
+            PressKey(VK_RETURN);
+        }
+    };
+    const struct {
+        const char *tab, *first, *next, *id, *price;
+    } kinds[] = {
+        {"證券", "1301", "1504", "1504.TW", "54"},
+        {"期貨", "MXFC5", "FITX", "FITXN03.TF", "22000"},  // on a list its first letter would choose a term
+        {"複委託", "AAPL", "TSM", "TSM.US", "200"},        // and its second one the other side
+    };
+    const std::initializer_list<UINT> visits[] = {{}, {VK_F4}, {VK_F4, VK_ESCAPE}, {VK_F4, VK_DOWN, VK_RETURN}};
+    for (const auto& kind : kinds) {
+        Open(kind.tab);
+        for (const char* end : {"accepted", "refused", "not confirmed", "added to the list"}) {
+            for (const int place : {Symbol, Account, Search, Buy, Sell, Credit, Offset, Condition, PriceType, PriceStep,
+                                    QuantityStep, Send, ClearAll, HandOver}) {
+                CWnd* control = Form().GetDlgItem(place);
+                for (const auto& visit : visits) {
+                    if (!control || !control->IsWindowEnabled()
+                        || (!dynamic_cast<CComboBox*>(control) && visit.size() > 0))
+                        continue;
+                    INFO(std::string(kind.tab), " ", std::string(end), " ", place, " ", visit.size());
+                    PressKey(VK_ESCAPE);
+                    PressKey(VK_ESCAPE);
+                    enter({kind.first});
+                    PressKey('B', WithAlt);
+                    PressKey(VK_RETURN);
+                    enter({kind.price, "3"});
+                    client.prompts->answer = [&] { return CString(end) != "not confirmed"; };
+                    if (CString(end) == "refused")
+                        client.Do("order refuse 77 closed 1");
+                    Click(Control(CString(end) == "added to the list" ? HandOver : Send));
+                    frame.sent.clear();
+
+                    control->SetFocus();
+                    for (const UINT key : visit)
+                        PressKey(key);
+                    enter({kind.next});
+                    PressKey('B', WithAlt);
+                    PressKey(VK_RETURN);
+                    enter({kind.price, "2", ""});
+                    INFO(Form().GetNotice().text);
+                    REQUIRE(frame.sent.size() == 1);
+                    const COrder& sent = frame.sent[0];
+                    CHECK(std::tuple(sent.prodId, sent.bs, sent.price, sent.vol / sent.GetVolUnit())
+                          == std::tuple(kind.id, 'B', ToDouble(kind.price), 2));
+                }
+            }
+        }
+    }
+}
+
 TEST_CASE_FIXTURE(Bar, "two orders that are typed with the same keys go through the same fields")
 {
     Control(Symbol).SetFocus();

@@ -271,6 +271,7 @@ bool CTradeBar::MakeForms()
                 form->EnableHandOver();
             if (m_showsDepth)
                 form->AddDepthLine();
+            form->m_onOtherKind = [this](cstr code) { return TurnToFormOf(code); };
             form->GetDealHelper().EnableDeal(m_tsid, m_isConnected);
             CRect needed = form->GetClientRect();
             m_tabs.AdjustRect(TRUE, &needed);
@@ -281,6 +282,24 @@ bool CTradeBar::MakeForms()
         m_tabs.InsertItem(m_tabs.GetItemCount(), m_layout->GetCaption(trade), trade);
     }
     ShowForm(std::ranges::count(trades, m_trade) > 0 ? m_trade : trades.front());
+    return true;
+}
+
+// Abroad the same digits are another share, so its form is neither left nor found by a code.
+bool CTradeBar::TurnToFormOf(cstr code)
+{
+    const SharedAttr symbol = COrderDraft::FindSymbol(code);
+    const int dealType = symbol ? COrderDraft::DealTypeOf(*symbol) : NyT_DEAL::NotTradable;
+    const int trade = dealType == NyT_DEAL::Securities
+                          ? m_tradeOfShares
+                          : CTradeUtility::TransTTToTradeType(COrderUtil::TradeTypeOf(dealType));
+    const bool isAbroad = trade == TRADE_TYPE::SubBrokerage || m_trade == TRADE_TYPE::SubBrokerage;
+    if (dealType == NyT_DEAL::NotTradable || isAbroad || trade == m_trade || FindTab(trade) < 0)
+        return false;
+    GetActiveForm()->Clear();
+    m_tabs.SetCurSel(FindTab(trade));
+    OnTabChosen(nullptr, nullptr);
+    GetActiveForm()->EnterSymbol(code);
     return true;
 }
 
@@ -295,6 +314,8 @@ void CTradeBar::ShowForm(int trade)
         shown->ShowWindow(shown == &next ? SW_SHOWNA : SW_HIDE);
     }
     m_trade = trade;
+    if (next.GetOrder().dealType == NyT_DEAL::Securities)
+        m_tradeOfShares = trade;
     m_tabs.SetCurSel(FindTab(trade));
     EnableDeal(m_tsid, m_isConnected);
     LayOut();

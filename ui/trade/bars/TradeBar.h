@@ -65,6 +65,7 @@ private:
     CTradeBarForm* GetActiveForm() const;
     int FindTab(int trade) const;  // -1: not offered
     bool MakeForms();
+    bool TurnToFormOf(cstr code);
     void EnableDeal(cstr tsid, bool isConnected);  // the form that is shown
     void ShowForm(int trade);
     void ShowStatus();
@@ -74,6 +75,7 @@ private:
     bool m_isConnected = false;  // as the last form that was shown knew it
     int m_supportTrade = 0;
     int m_trade = TRADE_TYPE::Securities;
+    int m_tradeOfShares = TRADE_TYPE::Securities;  // or odd shares, whichever was shown last
     bool m_showsDepth = false, m_showsIndicator = true, m_handsOver = false;
     CSize m_neededSize{0, 0};
     CSeenPicture::Time m_leftSharesAt;

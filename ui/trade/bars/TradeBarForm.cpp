@@ -206,6 +206,13 @@ CString CTradeBarForm::GetAccountProblem() const
     return LoadString(m_helper.GetAccounts().empty() ? IDS_HAS_NO_ACCOUNT[kind] : IDS_CHOOSE_ACCOUNT);
 }
 
+void CTradeBarForm::EnterSymbol(cstr code)
+{
+    Clear();
+    SetDlgItemText(Symbol, code);
+    OnEnter(Symbol);
+}
+
 BOOL CTradeBarForm::SetOrder(const COrder& order)
 {
     if (std::ranges::count(m_draft.GetTradeTypes(), order.GetTradeType()) == 0)
@@ -336,6 +343,8 @@ void CTradeBarForm::OnEnter(int controlId)
         return GotoDlgCtrl(GetDlgItem(OfLeg(Symbol, 1)));
     if (BeginNextOrder(controlId))
         return OnEnter(Symbol);
+    if (controlId == Symbol && m_draft.GetProduct(0).empty() && m_onOtherKind(GetDlgItemText(Symbol)))
+        return;
     if (const auto problem = FindSymbolProblem())
         return Complain(*problem);
     if (const auto unread = FindUnreadNumber(); unread && unread->controlId == controlId)
@@ -375,8 +384,7 @@ bool CTradeBarForm::BeginNextOrder(int controlId)
         if (isQuantity || m_refusedProduct.empty() || m_refusedProduct != m_draft.GetProduct(0))
             return false;
     }
-    const SharedAttr symbol = COrderDraft::FindSymbol(typed);
-    if (!symbol || !m_draft.Takes(*symbol))
+    if (!COrderDraft::FindSymbol(typed))
         return false;
     Clear();
     SetDlgItemText(Symbol, typed);

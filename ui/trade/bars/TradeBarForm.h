@@ -29,6 +29,9 @@ public:
     int GetLeastHeight() const;  // its rows move together down to that
     Notice GetNotice() const;
 
+    void EnterSymbol(cstr code);                   // as the beginning of an order
+    std::function<bool(cstr code)> m_onOtherKind;  // one that this form does not take was entered; true: another has it
+
     BOOL SetOrder(const COrder& order) override;
     COrder GetOrder() const override { return m_draft.GetOrder(); }
     char GetBS() const override { return m_draft.GetOrder().bs; }

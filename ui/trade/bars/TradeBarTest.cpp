@@ -466,6 +466,38 @@ TEST_CASE_FIXTURE(Bar, "wherever the keys are after an order, the next one can b
     }
 }
 
+TEST_CASE_FIXTURE(Bar, "a code of another kind turns the bar to its form, and the order goes on there")
+{
+    const struct {
+        const char *tab, *code, *id, *price;
+        int tradeType, ordered;
+    } cases[] = {
+        {"證券", "MXFC5", "FIMTX03.TF", "22000", NyT_TT::Futures, 2},
+        {"期貨", "1504", "1504.TW", "54", NyT_TT::WholeLots, 2000},
+        {"零股", "FITX", "FITXN03.TF", "22000", NyT_TT::Futures, 2},
+        {"期貨", "1504", "1504.TW", "54", NyT_TT::OddInSession, 2},  // who counts in shares goes on with them
+        {"複委託", "1504", "", "54", 0, 0},                          // abroad that is another share
+        {"證券", "TSM", "", "200", 0, 0},
+        {"證券", "TSE", "", "22000", 0, 0},
+    };
+    for (const auto& c : cases) {
+        INFO(std::string(c.tab), " ", c.code);
+        Open(c.tab);
+        Control(Symbol).SetFocus();
+        for (const char* text : {c.code, "B", c.price, "2", ""}) {
+            text == std::string_view("B") ? PressKey('B', WithAlt) : TypeText(text);
+            PressKey(VK_RETURN);
+        }
+        const std::vector<COrder> sent = std::exchange(frame.sent, {});
+        REQUIRE(sent.size() == (c.ordered > 0));
+        if (c.ordered > 0)
+            CHECK(std::tuple(sent[0].prodId, sent[0].tradeType, sent[0].price, sent[0].vol)
+                  == std::tuple(c.id, c.tradeType, ToDouble(c.price), c.ordered));
+        else
+            CHECK(ShowsText(*bar, "商品代碼錯誤"));
+    }
+}
+
 TEST_CASE_FIXTURE(Bar, "two orders that are typed with the same keys go through the same fields")
 {
     Control(Symbol).SetFocus();

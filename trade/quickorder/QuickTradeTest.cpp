@@ -408,12 +408,17 @@ TEST_CASE("a code that is typed but not entered leaves the window with the share
     for (const auto& [id, code, name] : {std::tuple(int(FormControl::Account), "1504", "東元"),
                                          {FormControl::Symbol, "2330", "台積電"},
                                          {FormControl::FirstQuickQuantity, "2317", "鴻海"},
-                                         {CQTPriceWnd4::Grid, "1504", "東元"}}) {
+                                         {CQTPriceWnd4::Grid, "MXFC5", "小台指03"}}) {
         desk.Item(id).SetFocus();
         TypeText(code);
         PressKey(VK_RETURN);
         CHECK(ShowsText(bar, name));
     }
+    static_cast<CQuickBarWnd4&>(bar).GetPage().GetDlgItem(FormControl::Condition)->SetFocus();
+    TypeText("FITX");  // it begins with those of FOK and IOC
+    PressKey(VK_RETURN);
+    CHECK(ShowsText(bar, "TXFC5"));
+    CHECK(ShowsText(bar, "ROD"));
 }
 
 TEST_CASE("a typed price is checked before it orders, and the right button cancels")

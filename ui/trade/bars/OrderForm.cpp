@@ -52,8 +52,9 @@ bool COrderForm::TakeTypedCode(const MSG& message)
     if (!isOfCode || !target || !IsWindowVisible())
         return false;
     const auto* list = dynamic_cast<const CComboBox*>(target);
+    const bool choosesTerm = list && (list->GetDroppedState() || !IsChild(list));     // "FITX" would turn it to FOK
     const bool isReport = dynamic_cast<const CXTPReportControl*>(target) != nullptr;  // has no use for characters
-    if (list ? list->FindString(-1, ToUtf8(static_cast<char32_t>(key))) >= 0
+    if (list ? choosesTerm && list->FindString(-1, ToUtf8(static_cast<char32_t>(key))) >= 0
              : !isReport && (target->SendMessage(WM_GETDLGCODE) & DLGC_WANTCHARS))
         return false;
     GotoDlgCtrl(GetDlgItem(Symbol));

@@ -15,6 +15,7 @@
 #include "modules/records/StockKey.h"
 #include "modules/router/Router.h"
 #include "modules/trade/TradeMessages.h"
+#include "modules/trade/logic/StockMgr2.h"
 #include "modules/utility/TextUtil.h"
 #include "platform/resources/Resources.h"
 #include "protocol/broker/TradeCodes.h"
@@ -61,6 +62,7 @@ const MessageMap CStockMgr::s_messages{&CWnd::s_messages, {
     {WM_LOGIN_EVENT,           &CStockMgr::OnLoginEvent},
     {WM_LISTS_REPLACED,        &CStockMgr::OnListsReplaced},
     {WM_TRADE_MESSAGE,         &CStockMgr::OnOtherEvent},
+    {WM_TRADE_ACCOUNTS,        &CStockMgr::OnOtherEvent},
     {WM_ROUTER_EVENT,          &CStockMgr::OnOtherEvent},
     {WM_MESSAGE_SERVICE_EVENT, &CStockMgr::OnOtherEvent},
 }};

@@ -18,6 +18,7 @@
 #include "modules/quotes/Connection.h"
 #include "modules/records/StockKey.h"
 #include "modules/trade/logic/DealMgr.h"
+#include "modules/trade/logic/StockMgr2.h"
 #include "modules/trade/logic/TradeFrameMessages.h"
 #include "modules/xml/AttrText.h"
 #include "pages/config/MenuConfig.h"
@@ -101,6 +102,7 @@ const MessageMap CMainFrame::s_messages{&CMDIFrameWnd::s_messages,
                                             {WM_DESTROY, &CMainFrame::OnDestroy},
                                             {WM_QUOTE_EVENT, &CMainFrame::OnQuoteEvent},
                                             {WM_LOGIN_EVENT, &CMainFrame::OnLoginEvent},
+                                            {WM_TRADE_ACCOUNTS, &CMainFrame::OnTradeAccounts},
                                             {WM_TRADE_MESSAGE, &CMainFrame::OnTradeMessage},
                                             {WM_XTP_INITCOMMANDSPOPUP, &CMainFrame::OnInitCommandsPopup},
                                             {WM_INITMENUPOPUP, &CMainFrame::OnInitMenuPopup},
@@ -527,12 +529,6 @@ void CMainFrame::OnLoginEvent(int kind, const VELS_NOTIFY* record)
 {
     if (kind == VelsNotify::Holdings || kind == VelsNotify::TradeStatus)
         m_bars.ReloadLists();
-    if (kind == VelsNotify::TradeStatus && m_tradeDesk) {
-        m_pageGate.TakeTurn([this, service = record->tsid, isLoggedIn = record->isLoggedIn] {
-            m_tradeDesk->SetDealState(service, isLoggedIn);
-            m_menus.Rebuild();  // what is offered depends on the accounts
-        });
-    }
     if (kind != VelsNotify::Call)
         return;
     switch (record->code) {
@@ -550,6 +546,16 @@ void CMainFrame::OnLoginEvent(int kind, const VELS_NOTIFY* record)
         if (ToInt(record->text) == ConnState::In)
             m_pageGate.TakeTurn([this] { OnLoggedIn(); });
     }
+}
+
+void CMainFrame::OnTradeAccounts(TradeAccounts news, const char* tsid)
+{
+    if (!m_tradeDesk)
+        return;
+    m_pageGate.TakeTurn([this, news, service = CString(tsid)] {
+        m_tradeDesk->FollowAccounts(service, news);
+        m_menus.Rebuild();  // what is offered depends on the accounts
+    });
 }
 
 void CMainFrame::OnTradeMessage(int kind)

@@ -28,6 +28,7 @@
 class CTradeDesk;
 struct NyDNotify;
 struct VELS_NOTIFY;
+enum class TradeAccounts;
 
 // A main window. Several may be open; each keeps its settings under its number. It deletes itself with its window.
 class CMainFrame : public CXTPMDIFrameWnd,
@@ -124,6 +125,7 @@ private:
     void OnDestroy();
     void OnQuoteEvent(int event, const NyDNotify* record);
     void OnLoginEvent(int kind, const VELS_NOTIFY* record);
+    void OnTradeAccounts(TradeAccounts news, const char* tsid);
     void OnTradeMessage(int kind);
     void OnInitCommandsPopup(CXTPControlPopup* popup);
     void OnInitMenuPopup(WPARAM menu, LPARAM);

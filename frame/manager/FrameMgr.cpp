@@ -180,8 +180,9 @@ bool CFrameMgr::StartStockManagers(IStockMgrOwner& owner)
     const HWND stocks = m_stocks->m_hWnd;
     const HWND trade = TradeHub()->m_hWnd;
     const std::pair<CMgrObj&, HWND> listeners[] = {
-        {GetMgrVels(), stocks}, {GetMgrVels(), trade}, {GetMgrNyd(), trade},  {GetMgrNyd(), stocks},
-        {GetMgrMsg(), trade},   {GetMgrMsg(), stocks}, {GetMgrNyT2(), trade}, {GetMgrTOR(), stocks},
+        {GetMgrVels(), stocks}, {GetMgrVels(), trade},  {GetMgrNyd(), trade},
+        {GetMgrNyd(), stocks},  {GetMgrMsg(), trade},   {GetMgrMsg(), stocks},
+        {GetMgrNyT2(), trade},  {GetMgrNyT2(), stocks}, {GetMgrTOR(), stocks},
     };
     for (const auto& [manager, window] : listeners)
         manager.AddListener(window);

@@ -7,8 +7,8 @@
 class CTradeSvcVelc2;
 
 // The manager of the brokers' trade services, which are numbered from 0. Main thread only.
-// Listeners get WM_TRADE_NOTICE with a const TradeNotice*. Trade windows learn of a login and of its end by
-// WM_LOGIN_EVENT of kind VelsNotify::TradeStatus, from either stock manager.
+// Listeners get WM_TRADE_NOTICE with a const TradeNotice*, and WM_TRADE_ACCOUNTS. Who must know of each session hears
+// of it by WM_LOGIN_EVENT of kind VelsNotify::TradeStatus, from either stock manager.
 class CMgrNyT2 : public CMgrObj {
 public:
     CMgrNyT2();
@@ -83,6 +83,7 @@ private:
     void SendLogoutRequest(int service, cstr uid);
     void ShowAccounts(int service);
     void HideAccounts(int service);
+    void TellOfAccounts(int service);
 
     std::vector<std::unique_ptr<CTradeSvcVelc2>> m_services;
     CRequestTracker m_tracker;

@@ -5,6 +5,7 @@
 #include "modules/trade/logic/DealMgr.h"
 #include "modules/trade/logic/StockMgr2.h"
 #include "platform/resources/Resources.h"
+#include "services/Session.h"
 #include "services/VelcMgr.h"
 #include "services/accounts/AccountMgr.h"
 #include "services/accounts/TradeSvcAccount.h"
@@ -42,6 +43,14 @@ void LogAccount(const AccInfo& account)
                    "MsgKey:**** MsgSvrName:{} AccFlag:{} Creater:{}",
                    account.uid, account.accountId, account.mustChangePassword, account.hasCredit, account.messageHost,
                    account.messagePort, account.messageId, account.messageServerName, account.flag, account.creator);
+}
+
+CString DescribeAccounts(const ITSObject& service)
+{
+    CString accounts = CTradeSvcAccountVector::FindService(service.GetConfig().tsid)->GetActiveUID();
+    for (const AccInfo& account : service.GetAccounts())
+        accounts += fmt::format(" {}:{}", account.kind, account.accountId);
+    return accounts;
 }
 
 void HandToService(const CUserAcc& user, ITSObject& object)
@@ -104,6 +113,7 @@ void CMgrNyT2::LogoutService(int service)
     HideAccounts(service);
     GetTSObject(service)->ClearAccounts();
     NyTClearAllCache(users->GetTSID());
+    TellOfAccounts(service);
 }
 
 bool CMgrNyT2::ReloginService(int service, NyTP_LOGIN_INFO login)
@@ -358,6 +368,7 @@ void CMgrNyT2::ShowAccounts(int service)
     const SpecialMessageSetting& special = DealMgr()->GetMsgSpecialRefSetting(tsid);
     GetMgrMsg().ConnectService(service, GetTSObject(service)->GetAccounts(),
                                special.keyWidth != 0 ? special.messageId : CString());
+    TellOfAccounts(service);
 }
 
 void CMgrNyT2::HideAccounts(int service)
@@ -365,4 +376,25 @@ void CMgrNyT2::HideAccounts(int service)
     DealMgr()->UpdateAccount();
     m_services[service]->StopProcTradeData();
     GetMgrMsg().DisconnectService(service);
+}
+
+// Later, and not while a login is under way: it may be one that brings the same accounts back.
+void CMgrNyT2::TellOfAccounts(int service)
+{
+    PostCall(m_hWnd, [=, this] {
+        CTradeSvcVelc2* const trade = GetTradeService(service);
+        const bool areThere = trade && TradeConnState(service) == ConnState::In;
+        if (!trade || (!areThere && GetLoginState() == ConnState::UnderWay))
+            return;
+        const auto tell = [&](TradeAccounts news) {
+            trade->areAccountsTold = news != TradeAccounts::Gone;
+            SendToListeners(WM_TRADE_ACCOUNTS, static_cast<WPARAM>(news), ToParam(trade->GetTSID().c_str()));
+        };
+        const CString accounts = areThere ? DescribeAccounts(*trade->GetTSObject()) : trade->lastAccounts;
+        const bool areOthers = std::exchange(trade->lastAccounts, accounts) != accounts;
+        if (trade->areAccountsTold && (!areThere || areOthers))
+            tell(TradeAccounts::Gone);
+        if (areThere)
+            tell(areOthers ? TradeAccounts::Others : TradeAccounts::Back);
+    });
 }

@@ -30,6 +30,10 @@ public:
     bool isSimulation = false;   // as chosen at the main login; it holds for every login that follows
     bool isTestAccount = false;  // the broker's own mark: such a login may come without accounts
 
+    // What WM_TRADE_ACCOUNTS has told the windows
+    CString lastAccounts;
+    bool areAccountsTold = false;  // and not that they are gone
+
 protected:
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;

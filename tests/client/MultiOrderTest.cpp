@@ -331,6 +331,21 @@ TEST_CASE_FIXTURE(Multi, "a row whose answer was lost with the session is settle
     CHECK(CActReportWnd::Get()->GetPopups().GetShown().empty());  // none says still that nothing is known
 }
 
+TEST_CASE_FIXTURE(Multi, "a row whose answer was lost is settled when the server begins a new session")
+{
+    CEmbeddedServices& services = *CEmbeddedServices::Shared();
+    DealMgr()->SetLookUpPauses({200ms, 1ms, 1ms});
+    HandOver({NewOrder("2317.TW")});
+    services.Do("order drop");
+    View().SendCheckedOrders();
+    REQUIRE(View().GetRows().at(0)->IsLocked());
+    services.Do("delay login 1000");
+    DoRelogin();
+    REQUIRE(PumpUntil(IsSessionLive));
+    CHECK(PumpUntil([&] { return View().GetRows().empty(); }));
+    CHECK(CountOrdersAtBroker() == 1);
+}
+
 TEST_CASE_FIXTURE(Multi, "after a kill in the middle of a sending the row is locked until the broker has been asked")
 {
     HandOver({NewOrder("2317.TW")});
@@ -408,13 +423,15 @@ TEST_CASE_FIXTURE(Multi, "a row that is sent while its price is being typed goes
     CHECK(CString(CEmbeddedServices::Shared()->Do("orders")).Contains("\"cancelled\":1"));  // IOC: it doesn't rest
 }
 
-TEST_CASE_FIXTURE(Multi, "what is being typed into a row is taken when the server begins a new session")
+TEST_CASE_FIXTURE(Multi, "who is typing into a row goes on with it when the server begins a new session")
 {
     HandOver({NewOrder("2317.TW", NyT_TT::WholeLots, 3)});
-    TypeIntoRow(View(), OrderField::Volume, "8");
+    TypeIntoRow(View(), OrderField::Volume, "1");
     DoRelogin();
     CHECK(PumpUntil(IsSessionLive));
-    CHECK(View().GetRows().at(0)->GetOrder().vol == 8000);
+    TypeText("5");
+    PressKey(VK_RETURN);
+    CHECK(View().GetRows().at(0)->GetOrder().vol == 15000);
 }
 
 TEST_CASE_FIXTURE(Multi, "Esc drops what is typed in the floating folder, and neither closes it nor changes the row")

@@ -163,7 +163,7 @@ TEST_CASE_FIXTURE(Desk, "the order bar of another user begins with the symbol of
     PumpMessages();
     REQUIRE(Entered().prodId == "2317.TW");
     TradeHub()->SetTradeUser(DealMgr()->GetActServiceTSID(), "somebody else");
-    Get().SetDealState(DealMgr()->GetActServiceTSID(), true);
+    Get().FollowAccounts(DealMgr()->GetActServiceTSID(), TradeAccounts::Others);
     CHECK(Entered().prodId == "2317.TW");
 }
 
@@ -476,6 +476,62 @@ TEST_CASE_FIXTURE(Desk, "a session that the server begins anew takes no digit fr
     const CvelDoc& document = *dynamic_cast<CvelView&>(*client->Frame().GetActiveWorkView()).GetDocument();
     auto& page = dynamic_cast<CPageViewWnd&>(*document.GetRootWindow());
     typeMeanwhile(*FindPane<CTradeBar>(*FindQuickReportPane(page, false)));
+}
+
+TEST_CASE_FIXTURE(Desk, "the trade views stay as they are when their user's session begins anew, and go with him")
+{
+    LogInAs("several");
+    const char* second = "SIM0-0000004";
+    OrderArray orders;
+    std::vector<COrder> sent(60, {.bs = NyT_BS::Buy, .vol = 1000, .prodId = tsmc, .accountId = second});
+    for (COrder& order : sent) {
+        order.price = COrderUtil::GetExpectedPrice({.priceType = NyT_PT::LimitDown, .prodId = tsmc});
+        orders.push_back(&order);
+    }
+    DealMgr()->SendOrder(orders, AUTH_OPTION::New, nullptr, nullptr, nullptr, TRUE);
+
+    constexpr int holdingsTab = 1, ordersTab = 2, fillsTab = 3;
+    const auto view = [&](int tab) {
+        return FindPane<CAccountViewDlg>(*Get().OpenTradeView({GroupKind::FirstId + GroupKind::Securities, tab}));
+    };
+    const auto accounts = [&] {
+        CString ids;
+        for (const int tab : {holdingsTab, fillsTab, ordersTab})
+            ids += view(tab)->GetSelectedAccount()->accountId.Right(1);
+        return ids;
+    };
+    for (const int tab : {holdingsTab, fillsTab, ordersTab})
+        REQUIRE(view(tab)->ShowAccount(second));
+    client->Command(TradeCommand::OpenBook);
+    const CWnd& book = *CTradeWindows::Find(TradeWindowKind::Book)->GetWindow();
+
+    const auto report = [&]() -> CAuthMatchReportCtrl& {
+        return dynamic_cast<CTradeReportPaneImpl&>(*view(ordersTab)).GetReport(ReportSide::Orders);
+    };
+    REQUIRE(PumpUntil([&] { return report().GetRowCount() == 60; }));
+    report().SetFocusedRow(report().GetRow(55));
+    const int top = report().GetTopIndex();
+    REQUIRE(top > 0);
+    const CString chosen = report().GetOrder(report().GetFocusedRow())->orderKey;
+    DoRelogin();
+    REQUIRE(PumpUntil(IsSessionLive));
+    PumpMessages();
+    CHECK(accounts() == "444");
+    REQUIRE(report().GetFocusedRow());
+    CHECK(report().GetOrder(report().GetFocusedRow())->orderKey == chosen);
+    CHECK(report().GetTopIndex() == top);
+    CHECK(book.IsWindowVisible());
+
+    CEmbeddedServices::Shared()->Do("login 3 1");
+    DoRelogin();
+    CHECK(PumpUntil([&] { return !book.IsWindowVisible(); }));
+    CHECK(!view(ordersTab)->GetSelectedAccount());
+    LogInAs("several");
+    CHECK(accounts() == "444");
+    LogInAs("demo");
+    CHECK(accounts() == "111");
+    LogInAs("several");
+    CHECK(accounts() == "333");
 }
 
 TEST_CASE_FIXTURE(Desk, "who trades odd shares goes on with them, or sees that lots are counted before he types")

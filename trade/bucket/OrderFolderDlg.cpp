@@ -2,6 +2,7 @@
 #include "app/MainFrameInterface.h"
 #include "app/settings/Config.h"
 #include "modules/trade/logic/DealMgr.h"
+#include "modules/trade/logic/StockMgr2.h"
 #include "services/accounts/TradeSvcAccount.h"
 #include "trade/bucket/BucketOrderMgr.h"
 #include "trade/bucket/BucketSender.h"
@@ -33,15 +34,15 @@ public:
         m_buckets.GiveKeysToView();
     }
 
-    void OnTradeLoginChanged(cstr tsid, bool isLoggedIn) override
+    void OnTradeAccounts(cstr tsid, TradeAccounts news) override
     {
         const CTradeSvcAccount* const users = CTradeSvcAccountVector::FindActiveService();
-        if (isLoggedIn && users)
+        if (news == TradeAccounts::Others && users)
             m_store.Load(GetConfig().GetPersonFolder(users->GetMainUID()), GetConfig().GetUserDataFolder());
-        if (!m_hWnd)
-            return;
-        ShowWindow(SW_HIDE);
-        m_buckets.OnDealStateChanged(tsid, isLoggedIn);
+        if (m_hWnd && news == TradeAccounts::Back)
+            m_buckets.UpdateViews(tsid, true);
+        else if (m_hWnd)
+            m_buckets.OnDealStateChanged(tsid, news == TradeAccounts::Others);
     }
 
     CWnd* GetWindow() override { return m_hWnd ? this : nullptr; }

@@ -7,6 +7,7 @@
 #include "market/choosers/SearchSymbol.h"
 #include "modules/trade/logic/DealMgr.h"
 #include "modules/trade/logic/OrderUtil.h"
+#include "modules/trade/logic/StockMgr2.h"
 #include "modules/trade/logic/TradeFrameMessages.h"
 #include "pages/view/ChildViewWnd.h"
 #include "pages/view/VelDoc.h"
@@ -104,7 +105,7 @@ bool CTradeDesk::Create(const CRegConfig& settings, CXTPStatusBar& statusBar)
     m_panes.m_onOpenInViews = [this] { m_orderEntry.PublishFocus(); };
     m_panes.m_onSymbolEntered = [this](cstr id) { LinkSymbol(id, LinkPanes); };
     if (DealMgr()->TradeConnState() == ConnState::In)
-        SetDealState(m_panes.GetActivePaneName(), true);
+        FollowAccounts(m_panes.GetActivePaneName(), TradeAccounts::Others);
     return true;
 }
 
@@ -238,20 +239,28 @@ void CTradeDesk::LinkSymbol(cstr id, int links)
         });
 }
 
-// Each user has a layout of his own, so at a login the views are made anew.
-void CTradeDesk::SetDealState(cstr tsid, bool isOn)
+// Each user has a layout of his own, so for other accounts the views are made anew.
+void CTradeDesk::FollowAccounts(cstr tsid, TradeAccounts news)
 {
+    const bool isOn = news != TradeAccounts::Gone;
     const CTradeBar* const bar = m_workView ? m_workView->GetTradeBar() : nullptr;  // stays, with what is typed there
-    if (m_workView && m_workView->IsChild(GetFocus()) && !(bar && bar->IsChild(GetFocus())))
-        m_workView->SetFocus();  // takes what is being typed into a row, before its view goes
+    if (news != TradeAccounts::Back && m_workView && m_workView->IsChild(GetFocus())
+        && !(bar && bar->IsChild(GetFocus())))
+        m_workView->SetFocus();  // takes what is being typed into a row, before it goes
     m_panes.SetDealState(tsid, isOn);
     if (!EqualsNoCase(tsid, m_panes.GetActivePaneName()))
         return;
     DealMgr()->EnableDeal(isOn);
     if (!IsLoggedIn())
         ClosePersonalBrowsers();
-    if (isOn) {
-        ReloadLayout();
+    if (news == TradeAccounts::Others) {
+        if (m_workView)
+            m_workView->Unload();
+        m_panes.ReloadAppProp(GetConfig().GetUserDataFolder());
+    }
+    if (m_workView && isOn) {
+        const auto reload = [this] { m_workView->Reload(); };
+        news == TradeAccounts::Back ? m_workView->TurnBelowBar(reload) : reload();
     } else if (m_workView) {
         m_workView->StoreViewSettings();
         m_panes.GetAppProp().Save();
@@ -412,19 +421,10 @@ bool CTradeDesk::SelectService(int index)
     m_panes.GetAppProp().Save();
     m_panes.SelectService(index);
     const bool isOn = DealMgr()->TradeConnState(index) == ConnState::In;
-    SetDealState(m_panes.GetActivePaneName(), isOn);
+    FollowAccounts(m_panes.GetActivePaneName(), isOn ? TradeAccounts::Others : TradeAccounts::Gone);
     if (!isOn && m_workView)
         m_workView->Reload();
     return true;
-}
-
-void CTradeDesk::ReloadLayout()
-{
-    if (m_workView)
-        m_workView->Unload();
-    m_panes.ReloadAppProp(GetConfig().GetUserDataFolder());
-    if (m_workView)
-        m_workView->Reload();
 }
 
 void CTradeDesk::ShowFirstGroup()

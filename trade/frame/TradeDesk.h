@@ -10,6 +10,7 @@
 class CChildViewWnd;
 class CVeltView;
 struct TradeViewSpec;
+enum class TradeAccounts;
 
 // The trade side of one main frame: its bars, the trade work-space, its buttons and menus, and the way of orders into
 // them. The frame offers it its commands and hands on the trade messages. A hidden child of the frame.
@@ -60,8 +61,7 @@ public:
     enum Link : int { LinkOrderBar = 1, LinkPanes = 2 };
     void LinkSymbol(cstr id, int links);
 
-    // At a login and a logout; a switch of the active ID is both.
-    void SetDealState(cstr tsid, bool isOn);
+    void FollowAccounts(cstr tsid, TradeAccounts news);
     void UpdateButtons() { m_buttons.Update(); }  // those of the status bar, which show only what can be used
 
     BOOL OnCmdMsg(UINT id, int code, void* extra, CmdHandlerInfo* handlerInfo) override;
@@ -90,7 +90,6 @@ private:
     void ShowSymbolInPage(CString id);
     void ChangeMode(int dealType, int mode);
     bool SelectService(int index);
-    void ReloadLayout();
     void ShowFirstGroup();
 
     IMainFrame& m_frame;

@@ -2,7 +2,6 @@
 
 #include "app/MainFrameInterface.h"
 #include "modules/common/Messages.h"
-#include "modules/login/LoginTypes.h"
 #include "modules/trade/logic/DealMgr.h"
 #include "modules/trade/logic/StockMgr2.h"
 
@@ -12,7 +11,7 @@ constexpr UINT IDS_NEEDS_LOGIN = 57602;  // 目前尚未登入，此功能無法
 
 const MessageMap CTradeWindows::s_messages{&CWnd::s_messages,
                                            {
-                                               {WM_LOGIN_EVENT, &CTradeWindows::OnLoginEvent},
+                                               {WM_TRADE_ACCOUNTS, &CTradeWindows::OnTradeAccounts},
                                            }};
 
 CTradeWindows::CTradeWindows()
@@ -49,10 +48,11 @@ std::map<TradeWindowKind, std::function<std::unique_ptr<ITradeWindow>()>>& CTrad
     return makers;
 }
 
-void CTradeWindows::OnLoginEvent(int kind, const VELS_NOTIFY* record)
+void CTradeWindows::OnTradeAccounts(TradeAccounts news, const char* tsid)
 {
-    if (kind != VelsNotify::TradeStatus)
-        return;
-    for (const auto& [windowKind, window] : m_windows)
-        window->OnTradeLoginChanged(record->tsid, record->isLoggedIn);
+    for (const auto& [kind, window] : m_windows) {
+        if (CWnd* shown = news == TradeAccounts::Gone ? window->GetWindow() : nullptr)
+            shown->ShowWindow(SW_HIDE);
+        window->OnTradeAccounts(tsid, news);
+    }
 }

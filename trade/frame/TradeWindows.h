@@ -7,7 +7,7 @@
 
 class IMainFrame;
 struct COrder;
-struct VELS_NOTIFY;
+enum class TradeAccounts;
 
 // The trade windows of which the whole program has one, or one family.
 enum class TradeWindowKind { Book, Quota, OrderFolder, MessageCentre, MiniTrade, QuickTrade };
@@ -25,8 +25,8 @@ public:
     // Of an order surface: fills in the order and shows itself; sends nothing.
     virtual bool TakeOrder(const COrder&, IMainFrame&) { return false; }
 
-    // At a logout the accounts go next.
-    virtual void OnTradeLoginChanged(cstr /*tsid*/, bool /*isLoggedIn*/) {}
+    // As WM_TRADE_ACCOUNTS. Its window was hidden when they have gone.
+    virtual void OnTradeAccounts(cstr /*tsid*/, TradeAccounts /*news*/) {}
 
     // Null while it has none. It owns the confirmation of the orders that come from it.
     virtual CWnd* GetWindow() { return nullptr; }
@@ -60,7 +60,7 @@ protected:
 private:
     static std::map<TradeWindowKind, std::function<std::unique_ptr<ITradeWindow>()>>& Makers();
 
-    void OnLoginEvent(int kind, const VELS_NOTIFY* record);
+    void OnTradeAccounts(TradeAccounts news, const char* tsid);
 
     static inline CTradeWindows* s_owner = nullptr;
     std::map<TradeWindowKind, std::unique_ptr<ITradeWindow>> m_windows;

@@ -7,8 +7,8 @@
 #include "modules/log/Log.h"
 #include "modules/trade/logic/DealMgr.h"
 #include "modules/trade/logic/OrderUtil.h"
+#include "modules/trade/logic/StockMgr2.h"
 #include "platform/system/Sound.h"
-#include "services/Session.h"
 #include "services/VelcMgr.h"
 #include "services/trade/MgrNyT2.h"
 #include "trade/frame/ActReportConfig.h"
@@ -131,13 +131,13 @@ void CActReportWnd::Open(IMainFrame& frame)
         GetCentre().Show(&frame.GetFrameWindow());
 }
 
-// The next user must see nothing of the last one's orders. An automatic login is that of the same one.
-void CActReportWnd::OnTradeLoginChanged(cstr, bool isLoggedIn)
+// The next user must see nothing of the last one's orders.
+void CActReportWnd::OnTradeAccounts(cstr, TradeAccounts news)
 {
     if (!m_light)
         m_light.emplace();
-    m_light->SetLoggedIn(isLoggedIn);
-    if (isLoggedIn || GetLoginState() == ConnState::UnderWay)
+    m_light->SetLoggedIn(news != TradeAccounts::Gone);
+    if (news != TradeAccounts::Gone)
         return;
     m_pending.clear();
     m_latestFills.clear();

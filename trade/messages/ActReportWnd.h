@@ -25,7 +25,7 @@ public:
     // ITradeWindow
     void Open(IMainFrame& frame) override;
     bool IsOffered() const override { return ReportOptions::Get().usesCentre; }  // else the centre stays empty
-    void OnTradeLoginChanged(cstr tsid, bool isLoggedIn) override;
+    void OnTradeAccounts(cstr tsid, TradeAccounts news) override;
 
     // ITradeDataUpdateEvent
     void OnTradeDataUpdate(int kind, const CMsgSymbol& symbol) override;

@@ -4,6 +4,7 @@
 #include "modules/common/Messages.h"
 #include "modules/records/StockKey.h"
 #include "modules/trade/logic/DealMgr.h"
+#include "modules/trade/logic/StockMgr2.h"
 #include "modules/trade/logic/TradeFrameMessages.h"
 #include "pages/view/PageViewWnd.h"
 #include "platform/core/ScopeExit.h"
@@ -73,13 +74,13 @@ bool CMiniTradeDlg::TakeOrder(const COrder& order, IMainFrame& frame)
     return ShowOrder(kept);
 }
 
-void CMiniTradeDlg::OnTradeLoginChanged(cstr tsid, bool isLoggedIn)
+void CMiniTradeDlg::OnTradeAccounts(cstr tsid, TradeAccounts news)
 {
     if (!m_hWnd)
         return;
-    ShowWindow(SW_HIDE);
-    m_orders.SetTradeServiceState(tsid, isLoggedIn);
-    m_quotes.OnTradeLoginChanged();
+    m_orders.SetTradeServiceState(tsid, news != TradeAccounts::Gone);
+    if (news != TradeAccounts::Back)
+        m_quotes.OnTradeLoginChanged();
     RecalcLayout();
 }
 

@@ -21,7 +21,7 @@ public:
     // ITradeWindow
     void Open(IMainFrame& frame) override;  // hides it when it is shown
     bool TakeOrder(const COrder& order, IMainFrame& frame) override;
-    void OnTradeLoginChanged(cstr tsid, bool isLoggedIn) override;
+    void OnTradeAccounts(cstr tsid, TradeAccounts news) override;
     CWnd* GetWindow() override { return m_hWnd ? this : nullptr; }
 
     // CTradePaneBase

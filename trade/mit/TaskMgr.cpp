@@ -47,6 +47,7 @@ const MessageMap CTaskMgr::s_messages{&CWnd::s_messages,
                                           {WM_TOUCHED, &CTaskMgr::OnTouched},
                                           {WM_ORDER_RESULTS, &CTaskMgr::OnLateResults},
                                           {WM_QUOTE_EVENT, &CTaskMgr::OnQuoteEvent},
+                                          {WM_LOGIN_EVENT, &CTaskMgr::OnLoginEvent},
                                           {WM_TIMER, &CTaskMgr::ShowUntoldTexts},
                                       }};
 
@@ -110,6 +111,13 @@ std::vector<CTaskRecord> CTaskMgr::QueryTasks(cstr accountId, cstr symbol) const
             records.push_back({task.GetTaskID(), order.bs, order.userPrice, order.vol});
     });
     return records;
+}
+
+// They end with each session, also with one that only begins anew.
+void CTaskMgr::OnLoginEvent(int kind, const VELS_NOTIFY* record)
+{
+    if (kind == VelsNotify::TradeStatus)
+        record->isLoggedIn ? OnLoggedIn() : OnLoggedOut(record->tsid);
 }
 
 void CTaskMgr::OnLoggedIn()

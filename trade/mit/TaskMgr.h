@@ -4,6 +4,8 @@
 #include "platform/windows/Wnd.h"
 #include "trade/mit/TaskAlgm1.h"
 
+struct VELS_NOTIFY;
+
 // A waiting touch order, as windows show it.
 struct CTaskRecord {
     CString key;
@@ -49,6 +51,7 @@ private:
     void OnTouched(std::unique_ptr<CTaskAlgm1::Tasks> tasks);
     void OnLateResults(WPARAM, const OrderArray* orders);
     void OnQuoteEvent(int event);
+    void OnLoginEvent(int kind, const VELS_NOTIFY* record);
 
     void DropEndedTasks();
     int Remove(const CTaskAlgm1::Filter& isMeant);

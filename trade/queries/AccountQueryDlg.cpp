@@ -31,7 +31,6 @@ const MessageMap CAccountQueryDlg::s_messages{
     &CAccountViewDlg::s_messages,
     {
         {WM_SIZE, &CAccountQueryDlg::OnSize},
-        {WM_LOGIN_EVENT, &CAccountQueryDlg::OnLoginEvent},
         {WM_TRADE_NOTICE, &CAccountQueryDlg::OnTradeNotify},
         {WM_REFRESH_PANE, &CAccountQueryDlg::QueryAuto},
         {ControlEvent{CBN_SELCHANGE, IDC_ACCOUNT}, &CAccountQueryDlg::OnSelchangeAccount},
@@ -43,12 +42,6 @@ CAccountQueryDlg::CAccountQueryDlg(UINT templateId, std::vector<int> accountKind
     , m_templateId(templateId)
     , m_accountKinds(std::move(accountKinds))
 {
-}
-
-void CAccountQueryDlg::UpdateConnectState()
-{
-    m_tsid = DealMgr()->GetActServiceTSID();
-    ListAccounts(DealMgr()->TradeConnState() >= ConnState::In ? DealMgr()->GetAccounts() : std::vector<AccInfo>());
 }
 
 void CAccountQueryDlg::QueryAccount(const NyTP_ACCOUNT_INFO& account)
@@ -99,7 +92,7 @@ void CAccountQueryDlg::AddAccountTo(COrder& order) const
 BOOL CAccountQueryDlg::OnInitDialog()
 {
     CAccountViewDlg::OnInitDialog();
-    UpdateConnectState();
+    SwitchService(DealMgr()->GetActServiceTSID(), DealMgr()->TradeConnState() == ConnState::In);
     return FALSE;
 }
 
@@ -112,17 +105,6 @@ void CAccountQueryDlg::OnSize(UINT type, int cx, int cy)
 {
     if (type != SIZE_MINIMIZED && cx > 0 && cy > 0 && m_accounts.GetSafeHwnd())
         ArrangeControls();
-}
-
-void CAccountQueryDlg::OnLoginEvent(WPARAM kind, LPARAM record)
-{
-    if (kind != VelsNotify::TradeStatus && kind != VelsNotify::Call)
-        return;
-    const auto status = ServiceStatusOf(*FromParam<const VELS_NOTIFY>(record));
-    if (status && status->isLoggedIn)
-        UpdateConnectState();
-    else if (status && status->tsid == m_tsid)
-        ListAccounts({});
 }
 
 void CAccountQueryDlg::OnTradeNotify(WPARAM, LPARAM record)
@@ -139,6 +121,12 @@ void CAccountQueryDlg::OnSelchangeAccount()
         SelectAccount(m_accounts.GetCurSel());
 }
 
+void CAccountQueryDlg::SwitchService(cstr tsid, bool isOn)
+{
+    m_tsid = tsid;
+    ListAccounts(isOn ? DealMgr()->GetAccounts(tsid) : std::vector<AccInfo>());
+}
+
 void CAccountQueryDlg::ListAccounts(const std::vector<NyTP_ACCOUNT_INFO>& accounts)
 {
     std::vector<NyTP_ACCOUNT_INFO> listed;
@@ -146,9 +134,10 @@ void CAccountQueryDlg::ListAccounts(const std::vector<NyTP_ACCOUNT_INFO>& accoun
         return std::ranges::count(m_accountKinds, account.kind) > 0;
     });
     m_accounts.SetAccounts(listed);
+    const int last = m_accounts.FindLast();
     const int usual =
         m_accounts.Find([&](const NyTP_ACCOUNT_INFO& account) { return account.kind == m_accountKinds.front(); });
-    SelectAccount(listed.empty() ? -1 : std::max(usual, 0));
+    SelectAccount(listed.empty() ? -1 : last >= 0 ? last : std::max(usual, 0));
 }
 
 // Nothing of the former account stays, neither its rows nor its query.

@@ -9,15 +9,14 @@
 class ITSObject;
 struct COrder;
 
-// A choice of the active service's accounts, and the broker's answer for the chosen one. It follows logins and notices
-// by itself. Derived views say what is asked, and show it.
+// A choice of the active service's accounts, and the broker's answer for the chosen one. It follows notices by itself.
+// Derived views say what is asked, and show it.
 class CAccountQueryDlg : public CAccountViewDlg {
 public:
     static constexpr int IDC_CONTENT = 665, IDC_ACCOUNT = 670, IDC_SELECT = 741, IDC_QUERY = 743, IDC_STYLE = 745;
 
     BOOL Create(CWnd* parent) { return CDialog::Create(m_templateId, parent); }  // hidden
 
-    void UpdateConnectState();
     void QueryAccount(const NyTP_ACCOUNT_INFO& account);  // the only one listed, until the next login
     void CancelQuery();                                   // it asks again when it is next painted
 
@@ -48,10 +47,10 @@ protected:
 private:
     // Messages
     void OnSize(UINT type, int cx, int cy);
-    void OnLoginEvent(WPARAM kind, LPARAM record);
     void OnTradeNotify(WPARAM kind, LPARAM record);
     void OnSelchangeAccount();
 
+    void SwitchService(cstr tsid, bool isOn) override;
     void SelectAccount(int index) override;
     int GetAskedKind() const override { return GetSelectedAccount()->kind; }
     bool Ask() override;

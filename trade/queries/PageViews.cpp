@@ -105,7 +105,7 @@ const MessageMap CModeViewHtmlDlg::s_messages{&CDialog::s_messages,
                                               {
                                                   {WM_DESTROY, &CModeViewHtmlDlg::OnDestroy},
                                                   {WM_SIZE, &CModeViewHtmlDlg::OnSize},
-                                                  {WM_LOGIN_EVENT, &CModeViewHtmlDlg::OnLoginNotify},
+                                                  {WM_TRADE_ACCOUNTS, &CModeViewHtmlDlg::OnTradeAccounts},
                                                   {WM_TRADE_QUERIED, &CModeViewHtmlDlg::OnQueryBroadcast},
                                                   {WM_TRADE_NOTICE, &CModeViewHtmlDlg::OnTradeNotice},
                                               }};
@@ -147,10 +147,12 @@ void CModeViewHtmlDlg::OnSize(UINT type, int cx, int cy)
         m_wndHtml.MoveWindow(GetClientRect());
 }
 
-void CModeViewHtmlDlg::OnLoginNotify(WPARAM kind, LPARAM record)
+void CModeViewHtmlDlg::OnTradeAccounts(TradeAccounts news, const char* tsid)
 {
-    if (const auto* status = FromParam<const VELS_NOTIFY>(record); kind == VelsNotify::TradeStatus)
-        LoadPage(status->tsid, status->isLoggedIn);
+    if (news == TradeAccounts::Back)
+        OnQueryBroadcast(0, 0);
+    else
+        LoadPage(tsid, news == TradeAccounts::Others);
 }
 
 // The query of another view is no reason to reload.

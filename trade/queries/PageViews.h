@@ -51,7 +51,7 @@ private:
     // Messages
     void OnDestroy();
     void OnSize(UINT type, int cx, int cy);
-    void OnLoginNotify(WPARAM kind, LPARAM record);
+    void OnTradeAccounts(TradeAccounts news, const char* tsid);
     void OnQueryBroadcast(WPARAM window, LPARAM);
     void OnTradeNotice() { OnQueryBroadcast(0, 0); }
 

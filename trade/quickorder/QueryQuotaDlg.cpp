@@ -5,6 +5,7 @@
 #include "modules/quotes/Connection.h"
 #include "modules/trade/logic/DealMgr.h"
 #include "modules/trade/logic/OrderUtil.h"
+#include "modules/trade/logic/StockMgr2.h"
 #include "modules/utility/TextUtil.h"
 #include "modules/xml/XmlDoc.h"
 #include "platform/controls/ComboBox.h"
@@ -123,10 +124,10 @@ void CQueryQuotaDlg::Open(IMainFrame& frame)
     ShowOver(frame.GetFrameWindow());
 }
 
-void CQueryQuotaDlg::OnTradeLoginChanged(cstr, bool)
+void CQueryQuotaDlg::OnTradeAccounts(cstr, TradeAccounts news)
 {
-    ShowWindow(SW_HIDE);
-    ClearValues();
+    if (news == TradeAccounts::Gone)
+        ClearValues();
 }
 
 BOOL CQueryQuotaDlg::OnInitDialog()

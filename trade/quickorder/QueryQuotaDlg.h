@@ -33,7 +33,8 @@ public:
     void ShowOver(CWnd& frame);  // or hides it, when it is shown
 
     void Open(IMainFrame& frame) override;
-    void OnTradeLoginChanged(cstr tsid, bool isLoggedIn) override;
+    void OnTradeAccounts(cstr tsid, TradeAccounts news) override;
+    CWnd* GetWindow() override { return m_hWnd ? this : nullptr; }
 
 protected:
     BOOL OnInitDialog() override;

@@ -83,12 +83,9 @@ bool CQuickTradeMgr::TakeOrder(const COrder& order, IMainFrame& frame)
     return RouteOrderToQuickTrade(order, frame.GetFrameWindow());
 }
 
-void CQuickTradeMgr::OnTradeLoginChanged(cstr tsid, bool isLoggedIn)
+void CQuickTradeMgr::OnTradeAccounts(cstr tsid, TradeAccounts news)
 {
-    if (isLoggedIn)
-        return m_touchOrders.OnLoggedIn();
-    m_touchOrders.OnLoggedOut(tsid);
-    if (EqualsNoCase(tsid, DealMgr()->GetActServiceTSID()))
+    if (news == TradeAccounts::Gone && EqualsNoCase(tsid, DealMgr()->GetActServiceTSID()))
         CloseAll();
 }
 

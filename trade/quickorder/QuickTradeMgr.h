@@ -14,7 +14,7 @@ public:
 
     void Open(IMainFrame& frame) override;
     bool TakeOrder(const COrder& order, IMainFrame& frame) override;
-    void OnTradeLoginChanged(cstr tsid, bool isLoggedIn) override;
+    void OnTradeAccounts(cstr tsid, TradeAccounts news) override;
 
 private:
     void OnQuickTradeSettingsChanged(const CQTModeData4& settings) override;

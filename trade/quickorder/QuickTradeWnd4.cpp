@@ -40,6 +40,7 @@ const MessageMap CQuickTradeWnd4::s_messages{&CWnd::s_messages,
                                                  {WM_DESTROY, &CQuickTradeWnd4::OnDestroy},
                                                  {WM_SIZE, &CQuickTradeWnd4::OnSize},
                                                  {WM_QUOTE_EVENT, &CQuickTradeWnd4::OnQuoteEvent},
+                                                 {WM_LOGIN_EVENT, &CQuickTradeWnd4::OnLoginEvent},
                                                  {WM_TRADE_FRAME, &CQuickTradeWnd4::OnTradeFrame},
                                                  {WM_ORDERS_LOOKED_UP, &CQuickTradeWnd4::OnOrdersLookedUp},
                                                  {CTaskMgr::WM_TOUCH_ORDERS_CHANGED, &CQuickTradeWnd4::ShowTradeData},
@@ -272,6 +273,13 @@ void CQuickTradeWnd4::OnQuoteEvent(int event, const NyDNotify* record)
         NoteOtherContent(*this);
     if (m_symbol.OnNyDSDataNotify(event, record) || event == NyDEvent::SystemStatus)
         ShowQuote();
+}
+
+// A login is over before it is known what is held.
+void CQuickTradeWnd4::OnLoginEvent(int kind)
+{
+    if (kind == VelsNotify::Holdings && GetSideBar().IsEmpty())
+        GetSideBar().LoadHoldingList();
 }
 
 void CQuickTradeWnd4::OnTradeFrame(int code)

@@ -52,6 +52,7 @@ private:
     void OnDestroy();
     void OnSize(UINT, int, int) { Layout(); }
     void OnQuoteEvent(int event, const NyDNotify* record);
+    void OnLoginEvent(int kind);
     void OnTradeFrame(int code);
     void OnOrdersLookedUp(WPARAM, const OrderArray* orders);
 

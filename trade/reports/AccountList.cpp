@@ -30,9 +30,18 @@ int CAccountList::FindId(cstr accountId) const
     return Find([&](const Account& account) { return account.accountId == accountId; });
 }
 
+int CAccountList::FindLast() const
+{
+    return Find([this](const Account& account) {
+        return account.kind == m_last.kind && account.accountId == m_last.accountId;
+    });
+}
+
 void CAccountList::Select(int index)
 {
     m_selected = index;
+    if (index >= 0)
+        m_last = m_accounts[index];
     SetCurSel(index);
 }
 

@@ -17,6 +17,9 @@ public:
         return found != m_accounts.end() ? static_cast<int>(found - m_accounts.begin()) : -1;
     }
     int FindId(cstr accountId) const;
+    int FindLast() const;  // the one that was selected last, also before a logout; -1: it is not listed
+    void ForgetLast() { m_last = {}; }
+    const Account& At(int index) const { return m_accounts[index]; }
 
     void Select(int index);  // -1: none
     int GetSelectedIndex() const { return m_selected; }
@@ -25,5 +28,6 @@ public:
 
 private:
     std::vector<Account> m_accounts;
+    Account m_last;
     int m_selected = -1;  // the list may be ahead, until its owner has heard of the user's choice
 };

@@ -10,6 +10,8 @@ const MessageMap CAccountViewDlg::s_messages{&CDialog::s_messages,
                                                  {WM_PAINT, &CAccountViewDlg::OnPaint},
                                                  {WM_TRADE_REQUEST_DONE, &CAccountViewDlg::OnQueryDone},
                                                  {WM_TRADE_QUERIED, &CAccountViewDlg::OnOthersQueried},
+                                                 {WM_TRADE_ACCOUNTS, &CAccountViewDlg::OnTradeAccounts},
+                                                 {WM_OTHER_TRADE_USER, &CAccountViewDlg::OnOtherUser},
                                              }};
 
 bool CAccountViewDlg::ShowAccount(cstr accountId)
@@ -26,7 +28,7 @@ void CAccountViewDlg::Query(Asker asker)
         return;
     if (!IsWindowVisible() || CDealMgr::bDelayQuery) {
         m_asksWhenPainted = true;
-        if (HasAnswer() || IsQuerying())
+        if (!IsWindowVisible() && (HasAnswer() || IsQuerying()))
             Forget();  // what it has would pass for current
         return;
     }
@@ -108,4 +110,17 @@ void CAccountViewDlg::OnOthersQueried(WPARAM window, LPARAM accountKind)
     const bool isForAll = window == 0 || accountKind == 0;
     if (isForAll || (window != static_cast<WPARAM>(m_hWnd) && GetSelectedAccount() && accountKind == GetAskedKind()))
         Query(Asker::Program);
+}
+
+void CAccountViewDlg::OnTradeAccounts(TradeAccounts news, const char* tsid)
+{
+    const bool isGone = news == TradeAccounts::Gone, isKept = news == TradeAccounts::Back && GetSelectedAccount();
+    if (isGone ? m_tsid == tsid : !isKept)
+        SwitchService(tsid, !isGone);
+}
+
+// He may have the former one's account too, but begins with his own.
+void CAccountViewDlg::OnOtherUser()
+{
+    m_accounts.ForgetLast();
 }

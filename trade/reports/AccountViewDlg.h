@@ -3,8 +3,11 @@
 #include "platform/dialogs/Dialog.h"
 #include "trade/reports/AccountList.h"
 
+enum class TradeAccounts;
+
 // A view of one account out of a list. It asks the broker again whenever something may have changed, with one query
-// under way at a time, and none while nobody sees it. Derived views say what is asked and show the answer.
+// under way at a time, and none while nobody sees it. It follows logins, and comes back to the account that was chosen
+// last. Derived views say what is asked and show the answer.
 class CAccountViewDlg : public CDialog {
 public:
     bool ShowAccount(cstr accountId);  // false: it is not listed
@@ -22,6 +25,7 @@ protected:
     }
 
     // What derived views decide
+    virtual void SwitchService(cstr tsid, bool isOn) = 0;          // lists its accounts
     virtual void SelectAccount(int index) = 0;                     // -1: none
     virtual int GetAskedKind() const = 0;                          // of account, as WM_TRADE_QUERIED names it
     virtual bool Ask() = 0;                                        // false: no answer will come
@@ -44,6 +48,7 @@ protected:
 
     void OnDestroy();
     void OnQueryButton();
+    virtual void OnOtherUser();
 
     CAccountList m_accounts;
     CString m_tsid;
@@ -53,6 +58,7 @@ private:
     void OnPaint();
     void OnQueryDone(WPARAM, LPARAM cookie);
     void OnOthersQueried(WPARAM window, LPARAM accountKind);
+    void OnTradeAccounts(TradeAccounts news, const char* tsid);
 
     const int m_queryButtonId;
     Asker m_asker = Asker::Program;

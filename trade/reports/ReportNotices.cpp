@@ -54,15 +54,3 @@ NoticeMeaning ClassifyNotice(const TradeNotice& notice, bool isOfShownAccount, i
     default: return {Action::None, OtherAccount::HasNews};
     }
 }
-
-std::optional<ServiceStatus> ServiceStatusOf(const VELS_NOTIFY& event)
-{
-    if (event.kind == VelsNotify::TradeStatus && !event.tsid.empty())
-        return ServiceStatus{event.tsid, event.isLoggedIn};
-    if (event.kind != VelsNotify::Call || event.code != VelsCall::ConnectionState)
-        return std::nullopt;
-    const std::vector<CString> words = Split(event.text, ' ');
-    if (words.size() < 2 || words[1].empty() || ToInt(words[0]) == ConnState::UnderWay)
-        return std::nullopt;
-    return ServiceStatus{words[1], ToInt(words[0]) != ConnState::Out};
-}

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "modules/login/LoginTypes.h"
 #include "modules/trade/TradeNotice.h"
 #include "protocol/broker/LoginRecords.h"
 
@@ -23,10 +22,3 @@ bool IsNoticeOf(const TradeNotice& notice, const NyTP_ACCOUNT_INFO& account);
 
 // `reportFlags` are the ReportFlag bits of the notice's code, where it is a report.
 NoticeMeaning ClassifyNotice(const TradeNotice& notice, bool isOfShownAccount, int reportFlags);
-
-struct ServiceStatus {
-    CString tsid;
-    bool isLoggedIn = false;
-};
-
-std::optional<ServiceStatus> ServiceStatusOf(const VELS_NOTIFY& event);  // nothing: it is no trade login or logout

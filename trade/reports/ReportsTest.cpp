@@ -95,9 +95,9 @@ struct Bar : Trading {
 
     void TellLogin(bool isLoggedIn)
     {
-        const VELS_NOTIFY status{
-            .kind = VelsNotify::TradeStatus, .tsid = service->GetConfig().tsid, .isLoggedIn = isLoggedIn};
-        TradeHub()->SendMessage(WM_LOGIN_EVENT, status.kind, ToParam(&status));
+        const TradeAccounts news = isLoggedIn ? TradeAccounts::Back : TradeAccounts::Gone;
+        TradeHub()->SendMessage(WM_TRADE_ACCOUNTS, static_cast<WPARAM>(news),
+                                ToParam(service->GetConfig().tsid.c_str()));
     }
 
     Texts Column(ReportField field, ReportSide side = ReportSide::Orders) { return ColumnOf(pane, side, field); }

@@ -44,8 +44,6 @@ const MessageMap Pane::s_messages{&CAccountViewDlg::s_messages,
                                       {Command{ID_ACTIVATE_TRADE_VIEW}, &Pane::Relayout},
                                       {WM_SIZE, &Pane::OnSize},
                                       {WM_TIMER, &Pane::OnTimer},
-                                      {WM_LOGIN_EVENT, &Pane::OnLoginEvent},
-                                      {WM_OTHER_TRADE_USER, &Pane::OnOtherUser},
                                       {WM_TRADE_NOTICE, &Pane::OnTradeNotice},
                                       {ControlEvent{CBN_SELCHANGE, IDC_ACCOUNT}, &Pane::OnAccountChosen},
                                       {Command{IDC_STATE}, &Pane::GoToPendingAccount},
@@ -72,12 +70,12 @@ void CTradeReportPaneImpl::SwitchService(cstr tsid, bool isConnected)
     m_tsid = tsid.empty() ? DealMgr()->GetActServiceTSID() : tsid;
     LoadAccounts(isConnected);
 
-    int index = GetPreferredMarket() ? FirstAccountOf(*GetPreferredMarket()) : -1;
-    const int last = m_accounts.Find([&](const NyTP_ACCOUNT_INFO& account) {
-        return account.kind == m_lastChosen.kind && account.accountId == m_lastChosen.accountId;
-    });
+    int index = m_accounts.FindLast();
+    const std::optional<ReportMarket> market = GetPreferredMarket();
+    if (market && HasAccountOf(*market) && (index < 0 || !IsAccountOf(*market, m_accounts.At(index).kind)))
+        index = FirstAccountOf(*market);
     if (index < 0 && m_accounts.GetCount() > 0)
-        index = std::max(last, 0);
+        index = 0;
     SelectAccount(index);
     if (index >= 0)
         OnMarketChosen();
@@ -223,21 +221,6 @@ void CTradeReportPaneImpl::OnTimer(UINT_PTR id)
         SelectAccount(followed->index);
 }
 
-void CTradeReportPaneImpl::OnLoginEvent(WPARAM kind, LPARAM record)
-{
-    if (kind != VelsNotify::TradeStatus && kind != VelsNotify::Call)
-        return;
-    const auto status = ServiceStatusOf(*FromParam<const VELS_NOTIFY>(record));
-    if (status && (status->isLoggedIn || status->tsid == m_tsid))
-        SwitchService(status->tsid, status->isLoggedIn);
-}
-
-// He may have the former one's account too, but begins with his own.
-void CTradeReportPaneImpl::OnOtherUser()
-{
-    m_lastChosen = {};
-}
-
 void CTradeReportPaneImpl::OnTradeNotice(WPARAM, LPARAM record)
 {
     const TradeNotice& notice = *FromParam<const TradeNotice>(record);
@@ -342,12 +325,10 @@ int CTradeReportPaneImpl::FirstAccountOf(ReportMarket market) const
 void CTradeReportPaneImpl::SelectAccount(int index)
 {
     m_accounts.Select(index);
-    if (const NyTP_ACCOUNT_INFO* account = GetSelectedAccount()) {
-        m_lastChosen = *account;
+    if (const NyTP_ACCOUNT_INFO* account = GetSelectedAccount())
         m_market = *MarketOfAccount(account->kind);
-    } else {
+    else
         m_market = GetPreferredMarket().value_or(m_market);
-    }
 
     DropPendingAccount(index);
     Forget(index < 0 ? LoadString(m_accounts.GetReasonForNone(m_tsid)) : CString());

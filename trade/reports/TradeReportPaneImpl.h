@@ -17,7 +17,7 @@ public:
     static constexpr int IDC_STATE = 652, IDC_CANCEL_TICKED = 740, IDC_SELECT = 742, IDC_QUERY = 6677;
     static constexpr int IDC_ORDERS = 6947, IDC_FILLS = 6948, IDC_ACCOUNT = 26139;
 
-    void SwitchService(cstr tsid, bool isConnected);
+    void SwitchService(cstr tsid, bool isConnected) override;
     void FocusRows();
 
     BOOL PreTranslateMessage(MSG* message) override;
@@ -50,7 +50,6 @@ protected:
     static CMenu MakeMenu(std::initializer_list<UINT> commands);  // each is its own string
     static CMenu MakeSelectMenu();
 
-    virtual void OnOtherUser();
     BOOL OnInitDialog() override;
     void DoDataExchange(CDataExchange* exchange) override;
     const MessageMap& Messages() const override { return s_messages; }
@@ -68,7 +67,6 @@ private:
     // Messages
     void OnSize(UINT type, int cx, int cy);
     void OnTimer(UINT_PTR id);
-    void OnLoginEvent(WPARAM kind, LPARAM record);
     void OnTradeNotice(WPARAM kind, LPARAM record);
     void OnAccountChosen();
     void GoToPendingAccount();
@@ -112,7 +110,6 @@ private:
     CVELIconButton m_stateIcon;
     CToolTipCtrl m_stateTip;
 
-    NyTP_ACCOUNT_INFO m_lastChosen;  // outlasts a logout
     std::vector<PendingAccount> m_pendingAccounts;
     ReportMarket m_market = ReportMarket::Stock;
 

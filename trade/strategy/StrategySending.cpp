@@ -42,7 +42,7 @@ public:
         return handed;
     }
 
-    void LookUpLocked(cstr tsid)
+    void LookUpAll(cstr tsid) override
     {
         std::vector<COrder> orders;
         for (const auto& [order, strategyKey] : GetLegStore()->GetLegs()) {
@@ -139,7 +139,7 @@ bool SendStrategyLegs(std::vector<StrategyLeg>& legs, CWnd& owner)
 
 void LookUpLockedLegs(cstr tsid)
 {
-    CStrategySender::Get().LookUpLocked(tsid);
+    CStrategySender::Get().LookUpAll(tsid);
 }
 
 CString DescribeOutcomes(const std::vector<StrategyLeg>& legs)

@@ -12,7 +12,8 @@
 namespace {
 
 constexpr const char* noPrice = "--";
-constexpr UINT passedOn[] = {WM_QUOTE_EVENT, WM_LOGIN_EVENT, WM_TRADE_MESSAGE, WM_TRADE_NOTICE, WM_TRADE_QUERIED};
+constexpr UINT passedOn[] = {WM_QUOTE_EVENT,  WM_LOGIN_EVENT,   WM_TRADE_MESSAGE,
+                             WM_TRADE_NOTICE, WM_TRADE_QUERIED, WM_TRADE_ACCOUNTS};
 
 }  // namespace
 

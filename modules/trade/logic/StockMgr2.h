@@ -24,6 +24,12 @@ constexpr UINT WM_ORDERS_SETTLED = WM_USER + 315;
 // whoever keeps an order, a draft, an account, an answer or a switch that guards money lets go of it.
 constexpr UINT WM_OTHER_TRADE_USER = WM_USER + 356;
 
+// Sent to all trade windows and main frames when the accounts go or come that they may offer. A session that the server
+// begins anew brings the same ones Back, and nobody was told that they were Gone: every window stays as it is, but for
+// those that were made meanwhile. wParam: a TradeAccounts; lParam: the service's id, a const char*
+constexpr UINT WM_TRADE_ACCOUNTS = WM_USER + 358;
+enum class TradeAccounts { Gone, Back, Others };
+
 // The hidden window through which the trade windows hear of quotes, logins, reports and notices,
 // and the symbol records that they share. Main thread only.
 class CStockMgr2 : public CWnd {

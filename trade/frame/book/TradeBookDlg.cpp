@@ -25,11 +25,7 @@ public:
         m_book.GiveKeysToView();
     }
 
-    void OnTradeLoginChanged(cstr tsid, bool isLoggedIn) override
-    {
-        ShowWindow(SW_HIDE);
-        m_book.SetDealState(tsid, isLoggedIn);
-    }
+    void OnTradeAccounts(cstr tsid, TradeAccounts news) override { m_book.FollowAccounts(tsid, news); }
 
     CWnd* GetWindow() override { return m_hWnd ? this : nullptr; }
 

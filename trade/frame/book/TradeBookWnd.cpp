@@ -1,6 +1,7 @@
 #include "trade/frame/book/TradeBookWnd.h"
 
 #include "modules/trade/logic/DealMgr.h"
+#include "modules/trade/logic/StockMgr2.h"
 #include "modules/xml/AttrSet.h"
 #include "ui/trade/layout/LayoutBuilder.h"
 
@@ -31,10 +32,10 @@ void CTradeBookWnd::DropViewsWithoutAccount()
     group.attribute("ViewCount") = kept;
 }
 
-void CTradeBookWnd::SetDealState(cstr tsid, bool isOn)
+void CTradeBookWnd::FollowAccounts(cstr tsid, TradeAccounts news)
 {
-    UpdateViews(tsid, isOn);
-    m_isLoaded = m_isLoaded && isOn;
+    UpdateViews(tsid, news != TradeAccounts::Gone);
+    m_isLoaded = m_isLoaded && news != TradeAccounts::Others;
 }
 
 bool CTradeBookWnd::SendToView(TradeViewKind kind, const OrderArray& orders)

@@ -4,11 +4,13 @@
 #include "trade/frame/TradeCodeMaps.h"
 #include "trade/frame/views/TradeViewHost.h"
 
+enum class TradeAccounts;
+
 // The account queries of the active service, a tab each.
 class CTradeBookWnd : public CTradeViewHost {
 public:
-    void Load();  // unless it is loaded for this login
-    void SetDealState(cstr tsid, bool isOn);
+    void Load();  // unless it is loaded for these accounts
+    void FollowAccounts(cstr tsid, TradeAccounts news);
 
     int GetGroupKind() const override { return GroupKind::None; }  // its tabs are about all markets
     bool SendToView(TradeViewKind kind, const OrderArray& orders) override;

@@ -1,8 +1,8 @@
 #include "trade/frame/views/VeltViewWnd.h"
 
 #include "app/StockMgrUtil.h"
-#include "modules/login/LoginTypes.h"
 #include "modules/trade/logic/DealMgr.h"
+#include "modules/trade/logic/StockMgr2.h"
 
 #include "modules/trade/logic/TradeFrameMessages.h"
 #include "modules/utility/Cipher.h"
@@ -15,7 +15,7 @@
 const MessageMap CVeltViewWnd::s_messages{&CTradeViewHost::s_messages,
                                           {
                                               {WM_TRADE_FRAME, &CVeltViewWnd::OnTradeFrame},
-                                              {WM_LOGIN_EVENT, &CVeltViewWnd::OnLoginEvent},
+                                              {WM_TRADE_ACCOUNTS, &CVeltViewWnd::OnTradeAccounts},
                                           }};
 
 bool CVeltViewWnd::Create(CWnd& parent, UINT id)
@@ -91,13 +91,13 @@ LRESULT CVeltViewWnd::OnTradeFrame(WPARAM code, LPARAM value)
     return CTradeViewHost::OnTradeFrame(code, value);
 }
 
-void CVeltViewWnd::OnLoginEvent(int kind, const VELS_NOTIFY* record)
+void CVeltViewWnd::OnTradeAccounts(TradeAccounts news, const char* tsid)
 {
-    if (kind != VelsNotify::TradeStatus || !EqualsNoCase(record->tsid, DealMgr()->GetActServiceTSID()))
+    if (!EqualsNoCase(tsid, DealMgr()->GetActServiceTSID()))
         return;
-    if (record->isLoggedIn)
+    if (news == TradeAccounts::Others)
         LoadGroup(m_setNumber);
-    UpdateViews(record->tsid, record->isLoggedIn);
+    UpdateViews(tsid, news != TradeAccounts::Gone);
 }
 
 pugi::xml_node CVeltViewWnd::FindSet(int number) const

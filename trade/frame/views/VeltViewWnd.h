@@ -3,7 +3,7 @@
 #include "modules/xml/XmlDoc.h"
 #include "trade/frame/views/TradeViewHost.h"
 
-struct VELS_NOTIFY;
+enum class TradeAccounts;
 
 // Shows one of the broker's numbered sets of trade views inside any window.
 class CVeltViewWnd : public CTradeViewHost {
@@ -22,7 +22,7 @@ protected:
 
 private:
     LRESULT OnTradeFrame(WPARAM code, LPARAM value);
-    void OnLoginEvent(int kind, const VELS_NOTIFY* record);
+    void OnTradeAccounts(TradeAccounts news, const char* tsid);
 
     pugi::xml_node FindSet(int number) const;
 

@@ -40,7 +40,10 @@ CViewBase* CViewTabs::MakeView(IAttrSet& definition, int index, CWnd& owner, CVe
     }
     CViewBase* made = (m_views[index] = std::move(view)).get();
     SetItemPage(index, made->m_hWnd);
-    made->EnableDeal(tsid, DealMgr()->TradeConnState(tsid) == ConnState::In);
+    const bool isOn = DealMgr()->TradeConnState(tsid) == ConnState::In;
+    if (isOn)
+        m_enabled.insert(made);
+    made->EnableDeal(tsid, isOn);
     return made;
 }
 
@@ -48,6 +51,7 @@ CViewBase* CViewTabs::MakeView(IAttrSet& definition, int index, CWnd& owner, CVe
 void CViewTabs::RemoveAll()
 {
     DeleteAllItems();
+    m_enabled.clear();
     const auto retired = std::make_shared<decltype(m_views)>(std::exchange(m_views, {}));
     for (const auto& [index, view] : *retired) {
         view->ResetQuest();
@@ -80,8 +84,10 @@ void CViewTabs::StoreSettings(IAttrSet& definition) const
     }
 }
 
-void CViewTabs::EnableDeal(cstr tsid, bool isOn) const
+void CViewTabs::EnableDeal(cstr tsid, bool isOn)
 {
-    for (CViewBase* view : GetViews())
-        view->EnableDeal(tsid, isOn);
+    for (CViewBase* view : GetViews()) {
+        if (isOn ? m_enabled.insert(view).second : m_enabled.erase(view) > 0)
+            view->EnableDeal(tsid, isOn);
+    }
 }

@@ -18,8 +18,9 @@ public:
     std::vector<CViewBase*> GetViews() const;  // those that were made
 
     void StoreSettings(IAttrSet& definition) const;  // the chosen tab, and each view's own
-    void EnableDeal(cstr tsid, bool isOn) const;
+    void EnableDeal(cstr tsid, bool isOn);           // tells the views to which that is news
 
 private:
     std::map<int, std::unique_ptr<CViewBase>> m_views;
+    std::set<CViewBase*> m_enabled;
 };

@@ -17,6 +17,7 @@ public:
     void LoadSymbolList();
     void LoadHoldingList();
     void FollowHoldings();  // the account may be another
+    bool IsEmpty() const { return m_symbols.empty(); }
     void ShowTradeData(std::span<const COrder> todaysOrders, std::span<const COrder> positions, bool isStale);
     virtual void ShowPrice(double /*price*/) {}
     void ApplySettings();

@@ -83,6 +83,7 @@ private:
     void SendLogoutRequest(int service, cstr uid);
     void ShowAccounts(int service);
     void HideAccounts(int service);
+    void ConnectReports(int service);
     void TellOfAccounts(int service);
 
     std::vector<std::unique_ptr<CTradeSvcVelc2>> m_services;

@@ -150,10 +150,13 @@ bool CMgrNyT2::HandleConnUID(cstr tsid, cstr uid, cstr password, Join join)
     // Only the main ID can be made to change its password. Those that join at the login are sorted out after it.
     const bool isRefused =
         join != Join::Together && std::ranges::any_of(result->accounts, &AccInfo::mustChangePassword);
-    if (join != Join::OnlyCheck && !isRefused)
+    if (join != Join::OnlyCheck && !isRefused) {
         TakeUser(service, *result, password, join);
-    else if (!CTradeSvcAccountVector::FindService(tsid)->IsUserLoggedIn(result->tradeUid))
+        if (TradeConnState(service) == ConnState::In)
+            ConnectReports(service);
+    } else if (!CTradeSvcAccountVector::FindService(tsid)->IsUserLoggedIn(result->tradeUid)) {
         SendLogoutRequest(service, result->tradeUid);
+    }
     if (isRefused)
         m_lastError = LoadString(IDS_CHANGE_FIRST);
     return !isRefused;
@@ -177,8 +180,12 @@ bool CMgrNyT2::HandleDisconnUID(cstr tsid, cstr uid)
         GetTSObject(service)->RemoveAccount(account);
     SendLogoutRequest(service, users->FindUserAcc(uid)->uid);
     users->LogOutUserAcc(uid);
-    if (isShown)
+    if (isShown) {
         ShowAccounts(service);
+    } else if (TradeConnState(service) == ConnState::In) {
+        GetMgrMsg().DisconnectService(service);
+        ConnectReports(service);
+    }
     return true;
 }
 
@@ -365,10 +372,17 @@ void CMgrNyT2::ShowAccounts(int service)
     const CString tsid = GetTradeServiceId(service);
     TradeHub()->SetTradeUser(tsid, CTradeSvcAccountVector::FindService(tsid)->GetActiveUID());
     m_services[service]->StartProcTradeData();
-    const SpecialMessageSetting& special = DealMgr()->GetMsgSpecialRefSetting(tsid);
-    GetMgrMsg().ConnectService(service, GetTSObject(service)->GetAccounts(),
-                               special.keyWidth != 0 ? special.messageId : CString());
+    ConnectReports(service);
     TellOfAccounts(service);
+}
+
+// Those of every ID that is logged in: orders of one that is not in use go on living.
+void CMgrNyT2::ConnectReports(int service)
+{
+    const CString tsid = GetTradeServiceId(service);
+    const SpecialMessageSetting& special = DealMgr()->GetMsgSpecialRefSetting(tsid);
+    GetMgrMsg().ConnectService(service, CTradeSvcAccountVector::FindService(tsid)->GetAccounts(),
+                               special.keyWidth != 0 ? special.messageId : CString());
 }
 
 void CMgrNyT2::HideAccounts(int service)

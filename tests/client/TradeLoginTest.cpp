@@ -385,6 +385,37 @@ TEST_CASE("a further ID logs in with its own password, and the trade side follow
     CHECK(PumpUntil([&] { return bar.GetActiveTradeDlgInterface()->GetOrder().accountId == SECOND_STOCKS; }));
 }
 
+TEST_CASE("a fill is told also when another ID is in use by then, and not once its own has logged out")
+{
+    const CFreshDataFolder data;
+    const CTestClient client;
+    const auto tellsFillOf = [](cstr account, cstr symbol) {
+        return std::ranges::any_of(CActReportWnd::Get()->GetPopups().GetShown(), [&](CXTPPopupControl* popup) {
+            return ShowsText(*popup, "完全成交") && ShowsText(*popup, account) && ShowsText(*popup, symbol);
+        });
+    };
+    const auto fill = [](const COrder& order) { Force(fmt::format("price {} {}", order.prodId, order.price)); };
+    const COrder first = Buy(STOCKS, "2317.TW", NyT_PT::LimitDown);
+    Run(ManagerCommand::IdSetup, {
+                                     {"新增身分證號", IDOK, {{IDC_ID, "demo2"}, {IDC_PASSWORD, "demo1234"}}},
+                                     {"登入成功"},
+                                     {"demo2 (已登入)", IDC_SECOND_BUTTON},
+                                 });
+    REQUIRE(AccountIds().starts_with(SECOND_STOCKS));
+    fill(first);
+    CHECK(PumpUntil([&] { return tellsFillOf(STOCKS, "鴻海"); }));
+
+    const COrder ofLoggedOut = Buy(SECOND_STOCKS, "2603.TW", NyT_PT::LimitDown);
+    Run(ManagerCommand::FirstLoginId, {});
+    Run(ManagerCommand::IdSetup,
+        {{"新增身分證號", IDC_LOG_OUT}, {"登出後", IDYES}, {"demo2 (未登入)", IDC_SECOND_BUTTON}});
+    const COrder own = Buy(STOCKS, "2882.TW", NyT_PT::LimitDown);
+    fill(ofLoggedOut);
+    fill(own);
+    CHECK(PumpUntil([&] { return tellsFillOf(STOCKS, "國泰金"); }));
+    CHECK(!tellsFillOf(SECOND_STOCKS, "長榮"));
+}
+
 TEST_CASE("who would rather keep the touch orders of an ID does not log it out")
 {
     const CFreshDataFolder data;

@@ -33,6 +33,7 @@
 #include "trade/reports/TradeReportPane.h"
 #include "ui/html/Browser.h"
 #include "ui/tabs/MultiDocTabCtrl.h"
+#include "ui/trade/OrderWindows.h"
 #include "ui/trade/bars/FormControls.h"
 
 namespace {
@@ -532,6 +533,22 @@ TEST_CASE_FIXTURE(Desk, "the trade views stay as they are when their user's sess
     CHECK(accounts() == "111");
     LogInAs("several");
     CHECK(accounts() == "333");
+}
+
+TEST_CASE_FIXTURE(Desk, "an order's history tells of a fill while it is open")
+{
+    COrder order{.bs = NyT_BS::Buy, .vol = 1000, .prodId = tsmc, .accountId = "SIM0-0000001"};
+    order.price = COrderUtil::GetExpectedPrice({.priceType = NyT_PT::LimitDown, .prodId = tsmc});
+    DealMgr()->SendOrder({&order}, AUTH_OPTION::New, nullptr, nullptr, nullptr, TRUE);
+    std::optional<NyTP_QUERYORDER_RECORD> record;
+    REQUIRE(PumpUntil([&] { return (record = COrderUtil::FindRecord(order)).has_value(); }));
+    WhenModal([&](CWnd& dialog) {
+        CHECK(!ShowsText(dialog, "成交"));
+        CEmbeddedServices::Shared()->Do(fmt::format("price {} {}", tsmc, order.price));
+        CHECK(PumpUntil([&] { return ShowsText(dialog, "成交"); }));
+        PressKey(VK_ESCAPE);
+    });
+    velTradeViewOpenDetail(&client->Frame(), *record);
 }
 
 TEST_CASE_FIXTURE(Desk, "who trades odd shares goes on with them, or sees that lots are counted before he types")

@@ -1,7 +1,9 @@
 #include "ui/trade/OrderWindows.h"
 
 #include "modules/common/Messages.h"
+#include "modules/trade/TradeNotice.h"
 #include "modules/trade/logic/OrderUtil.h"
+#include "modules/trade/logic/StockMgr2.h"
 #include "modules/trade/logic/TradeFormatUtil.h"
 #include "platform/dialogs/XTResizeDialog.h"
 #include "ui/report/ReportHeaders.h"
@@ -60,6 +62,10 @@ public:
         m_order.ImportQueryResData(record);
     }
 
+protected:
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
 private:
     BOOL OnInitDialog() override
     {
@@ -70,12 +76,31 @@ private:
         m_lines.Create(WS_VISIBLE | WS_BORDER | WS_TABSTOP, GetDlgItemRect(IDC_PLACE), this, IDC_LINES);
         CCustomReportHeader::InitHeader(m_lines, detailColumns);
         m_lines.GetColumns()->GetAt(std::size(detailColumns) - 1)->SetAutoSize(true);
+        ShowLines();
+        SetResize(IDC_LINES, SZ_TOP_LEFT, SZ_BOTTOM_RIGHT);
+        SetResize(IDOK, SZ_BOTTOM_RIGHT, SZ_BOTTOM_RIGHT);
+        TradeHub()->AddNotifyWnd(m_hWnd);
+        return TRUE;
+    }
+
+    void OnDestroy() { TradeHub()->RemoveNotifyWnd(m_hWnd); }
+
+    void OnTradeNotice()
+    {
+        const auto record = COrderUtil::FindRecord(m_order);
+        if (!record || record->details.size() <= m_details.size())
+            return;
+        m_order.ImportQueryResData(*record);
+        m_details = record->details;
+        ShowLines();
+    }
+
+    void ShowLines()
+    {
+        m_lines.GetRecords()->RemoveAll();
         for (const NyTP_ORDER_DETAIL& detail : m_details)
             AddLine(detail);
         m_lines.Populate();
-        SetResize(IDC_LINES, SZ_TOP_LEFT, SZ_BOTTOM_RIGHT);
-        SetResize(IDOK, SZ_BOTTOM_RIGHT, SZ_BOTTOM_RIGHT);
-        return TRUE;
     }
 
     void AddLine(const NyTP_ORDER_DETAIL& detail)
@@ -100,6 +125,12 @@ private:
     std::vector<NyTP_ORDER_DETAIL> m_details;  // a copy: the owner's may change while this is open
     CVeltReportCtrl m_lines;
 };
+
+const MessageMap COrderDetailDlg::s_messages{&CXTResizeDialog::s_messages,
+                                             {
+                                                 {WM_TRADE_NOTICE, &COrderDetailDlg::OnTradeNotice},
+                                                 {WM_DESTROY, &COrderDetailDlg::OnDestroy},
+                                             }};
 
 }  // namespace
 

@@ -325,6 +325,12 @@ std::optional<COrder> COrderUtil::FindAtBroker(const COrder& order, cstr oid)
     return told && found.ImportQueryResData(told->order) ? std::optional(found) : std::nullopt;
 }
 
+std::optional<NyTP_QUERYORDER_RECORD> COrderUtil::FindRecord(const COrder& order)
+{
+    auto told = ReadOrder(order, order.oid);
+    return told ? std::optional(std::move(told->order)) : std::nullopt;
+}
+
 void COrderUtil::TakeNewFills(COrder& order)
 {
     const auto told = ReadOrder(order, order.oid);

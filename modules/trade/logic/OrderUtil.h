@@ -54,6 +54,7 @@ public:
     static bool IsShortSale(const COrder& order);
 
     static std::optional<COrder> FindAtBroker(const COrder& order, cstr oid);  // as it was told last
+    static std::optional<NyTP_QUERYORDER_RECORD> FindRecord(const COrder& order);
 
     // Brings an order at the broker up to what has been told of it since.
     static void TakeNewFills(COrder& order);

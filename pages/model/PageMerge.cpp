@@ -25,6 +25,8 @@ void TakeOverList(pugi::xml_node stored, pugi::xml_node shown, const char* name)
         stored.append_copy(child);
 }
 
+CString MergeTexts(std::string_view stored, std::string_view found, std::string_view shown);
+
 // All three hold the same panes.
 void Merge(pugi::xml_node stored, pugi::xml_node found, pugi::xml_node shown)
 {
@@ -41,7 +43,7 @@ void Merge(pugi::xml_node stored, pugi::xml_node found, pugi::xml_node shown)
         if (now.empty() && !shown.attribute(name.data()))
             stored.remove_attribute(target);
         else
-            (target ? target : stored.append_attribute(name.data())) = now.data();
+            (target ? target : stored.append_attribute(name.data())) = MergeTexts(target.value(), before, now).c_str();
     }
 
     const bool isOfWindow = shown.name() == std::string_view("Mode");
@@ -62,6 +64,16 @@ void Merge(pugi::xml_node stored, pugi::xml_node found, pugi::xml_node shown)
             stored.append_copy(child);
         }
     }
+}
+
+// The settings of a page of several symbols are a document of their own in one attribute.
+CString MergeTexts(std::string_view stored, std::string_view found, std::string_view shown)
+{
+    CXmlDoc merged, before, now;
+    if (!shown.starts_with('<') || !merged.LoadString(stored) || !before.LoadString(found) || !now.LoadString(shown))
+        return CString(shown);
+    Merge(merged.GetRoot(), before.GetRoot(), now.GetRoot());
+    return XmlTextOf(merged.GetRoot());
 }
 
 std::vector<int*> PartIdsIn(const CMultiPageData& pages)

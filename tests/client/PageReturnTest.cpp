@@ -18,6 +18,8 @@
 #include "panekit/framework/PaneFrame.h"
 #include "panekit/tools/drawings/DrawingList.h"
 #include "panekit/tools/drawings/DrawingStore.h"
+#include "panes/tick/TickCommands.h"
+#include "panes/tick/TickKinds.h"
 #include "platform/dialogs/DialogIds.h"
 #include "platform/settings/IniFile.h"
 #include "services/Session.h"
@@ -537,6 +539,23 @@ TEST_CASE(
             REQUIRE((seen == saved || DocOf(client, index).GetMarkedTitle().Contains("**")));
         }
     }
+}
+
+TEST_CASE("a page of several symbols keeps what two windows set on it")
+{
+    const CFreshDataFolder folder;
+    const Client client(std::in_place);
+    const CString url = "page://[PELM.RCFILE]\\多檔分割";
+    client->Command(FrameCommand::NewQuoteFrame);
+    for (const int frame : {0, 1})
+        REQUIRE(client->Frame(frame).ExecuteCommandString(url, 0));
+    client->Command(PaneCommand::NextSymbol);
+    DocOf(client).AutoSave();
+    client->Command(TickCommand::KindBase + TickKind::Quote, 1);
+    DocOf(client, 1).AutoSave();
+    const CString stored = LoadPage(DocOf(client).GetPageUrl().GetPath())->pages->GetActivePage()->SplitData;
+    CHECK(stored.Contains("BaseSymbolIndex=\"3\""));
+    CHECK(stored.Contains(fmt::format("SubChart1=\"{}\"", int{TickKind::Quote})));
 }
 
 TEST_CASE("lines that one window saves under another name stay unsaved in the other window")

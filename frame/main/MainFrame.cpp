@@ -539,7 +539,9 @@ void CMainFrame::OnLoginEvent(int kind, const VELS_NOTIFY* record)
             holder->SendMessage(WM_CANCELMODE);
         return m_menus.Rebuild();
     case VelsCall::PageNumbersChanged: GetPageNoTable().Load(GetConfig().GetUserDataFolder()); return;
-    case VelsCall::SystemParametersChanged: return LoadKeys();
+    case VelsCall::SystemParametersChanged:
+        m_workspaces.SaveSilently();  // that may just have been turned on
+        return LoadKeys();
     case VelsCall::FontsChanged: return SendMessageToDescendants(WM_FONTS_CHANGED);
     case VelsCall::ColorsChanged: return SendMessageToDescendants(WM_COLOR_SET_CHANGED);
     case VelsCall::ConnectionState:

@@ -558,6 +558,19 @@ TEST_CASE("a page of several symbols keeps what two windows set on it")
     CHECK(stored.Contains(fmt::format("SubChart1=\"{}\"", int{TickKind::Quote})));
 }
 
+TEST_CASE("unsaved lines are saved as soon as pages are to save themselves")
+{
+    const CFreshDataFolder folder;
+    const Client client(std::in_place);
+    MakePage(client);
+    GetSysParam().AutoSavePage = false;
+    DrawLine(Chart(client, 2), 1200);
+    GetSysParam().AutoSavePage = true;
+    REQUIRE(GetSysParam().Save());
+    PumpMessages();
+    CHECK(DocOf(client).GetModifiedLevel() == 0);
+}
+
 TEST_CASE("lines that one window saves under another name stay unsaved in the other window")
 {
     const CFreshDataFolder folder;

@@ -210,14 +210,13 @@ bool CvelApp::OnQuoteEvent(int event, const NyDNotify& record)
 
 void CvelApp::ChooseFolders(cstr user)
 {
-    const auto leavePages = [this] {
-        m_manager->KeepUnsavedPages();
-        CvelDoc::OnFilesReplaced();
-    };
-    if (const Result<> chosen = UseFoldersOf(user, leavePages); !chosen) {
+    const Path former = GetConfig().GetUserFolder();
+    if (const Result<> chosen = UseFoldersOf(user, [this] { m_manager->KeepUnsavedPages(); }); !chosen) {
         MainLog().Error("ChooseFolders: {}", chosen.error().detail);
         m_manager->TellUser(LoadString(IDS_FOLDER_NOT_COPIED));
     }
+    if (GetConfig().GetUserFolder() != former)
+        CvelDoc::OnFilesReplaced();
 }
 
 void CvelApp::BeforeLoginEvent(const VELS_NOTIFY& record)

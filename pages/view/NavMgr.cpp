@@ -21,6 +21,7 @@ std::optional<std::string> CNavRecord::LoadCopy() const
 
 void CNavRecord::DropCopy()
 {
+    isUnsaved = false;
     m_copyInMemory.reset();
     if (!m_cacheKey.empty())
         GetTempFileStore().DeleteFile(std::exchange(m_cacheKey, {}));
@@ -51,6 +52,14 @@ void CNavMgr::Remove(int offset)
     m_records.erase(m_records.begin() + m_current + offset);
     if (offset <= 0)
         --m_current;
+}
+
+void CNavMgr::DropCopies()
+{
+    for (const auto& record : m_records) {
+        if (!record->url.GetPath().empty())
+            record->DropCopy();
+    }
 }
 
 void CNavMgr::OnPagesMoved(const Path& from, const Path& to)

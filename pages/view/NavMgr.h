@@ -43,6 +43,7 @@ public:
     CNavRecord* GetRecord(int offset = 0) const;  // null outside
     void MoveBy(int offset) { m_current += offset; }
     void Remove(int offset);
+    void DropCopies();  // a page that has a file is opened from it
     void OnPagesMoved(const Path& from, const Path& to);
 
     // The nearest first.

@@ -66,7 +66,7 @@ public:
     static void BeforeListsReplaced();
     static void AfterListsReplaced();
     // Their files give way to others too: what is opened from now on has nothing in common with what is still shown.
-    static void OnFilesReplaced() { FileStates().clear(); }
+    static void OnFilesReplaced();
 
     CString GetMarkedTitle() const;  // with "*" when something is not saved
     void SetTitle(cstr title) override;

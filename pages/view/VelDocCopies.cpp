@@ -42,6 +42,13 @@ void CvelDoc::AfterListsReplaced()
     }
 }
 
+void CvelDoc::OnFilesReplaced()
+{
+    FileStates().clear();
+    for (CvelDoc* document : OpenDocuments())
+        document->m_history.DropCopies();
+}
+
 std::vector<CvelDoc*> CvelDoc::FindOpen(cstr path)
 {
     std::vector<CvelDoc*> open;

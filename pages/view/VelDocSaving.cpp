@@ -153,9 +153,12 @@ std::vector<CString> CvelDoc::SaveBeside()
         if (const Result<LoadedPage> left = bytes ? ParsePageFile(*bytes, CarriedLists::Leave) : Error{})
             save(visit->title, *left->pages, [&](const Path& file) {
                 const Result<> saved = SavePageFile(file, *left->pages);
-                m_history.GetRecord(*m_history.FindOffset(visit))->isUnsaved = !saved;
-                if (saved)
-                    DropDrawings(visit->url.GetPath());
+                CNavRecord& record = *m_history.GetRecord(*m_history.FindOffset(visit));
+                record.isUnsaved = !saved;
+                if (saved && !record.url.GetPath().empty()) {  // whoever comes back finds the page as its file has it
+                    DropDrawings(record.url.GetPath());
+                    record.DropCopy();
+                }
                 return saved;
             });
     }

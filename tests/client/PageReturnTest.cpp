@@ -541,6 +541,32 @@ TEST_CASE(
     }
 }
 
+TEST_CASE("a line on a page that one has gone back to is saved, also after another login or imported settings")
+{
+    const CFreshDataFolder folder;
+    Client client(std::in_place);
+    MakePage(client);
+    const CString url = DocOf(client).GetPageUrl().GetUrl();
+    client.reset();
+    client.emplace();
+    client->Frame().ExecuteCommandString(url, 0);
+    client->Enter("01");
+    SUBCASE("another user")
+    {
+        LogInToPage(client, "demo2");
+    }
+    SUBCASE("imported settings")
+    {
+        CvelDoc::OnFilesReplaced();
+    }
+    client->Command(PageCommand::Back);
+    DrawLine(Chart(client, 2), 1200);
+    client->Command(PageCommand::Save);
+    client->Enter("01");
+    client->Frame().ExecuteCommandString(url, 0);
+    CHECK(Shown(client) == "2330.TW 1, 2317.TW 1, 2454.TW 1, 2412.TW 0");
+}
+
 TEST_CASE("a page of several symbols keeps what two windows set on it")
 {
     const CFreshDataFolder folder;

@@ -25,6 +25,7 @@
 #include "modules/trade/TradeObject.h"
 #include "modules/trade/logic/DealMgr.h"
 #include "modules/trade/logic/StockMgr2.h"
+#include "pages/view/VelDoc.h"
 #include "platform/core/ScopeExit.h"
 #include "platform/settings/FileProblems.h"
 #include "platform/system/Launch.h"
@@ -272,6 +273,7 @@ void CFrameMgr::SaveFrameCount() const
 
 bool CFrameMgr::SaveModifiedPages()
 {
+    const ScopeExit afterAll(CvelDoc::ForgetAnswers);
     for (int index = 0; index < GetFrameCount(); ++index) {
         if (!m_frames[index]->SaveModified())
             return false;
@@ -284,6 +286,7 @@ void CFrameMgr::KeepUnsavedPages()
 {
     if (m_hasUserLoggedOut)  // he has been asked
         return;
+    const ScopeExit afterAll(CvelDoc::ForgetAnswers);
     std::vector<CString> names;
     for (IManagedFrame* frame : m_frames)
         std::ranges::move(frame->SaveBeside(), std::back_inserter(names));

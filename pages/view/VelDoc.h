@@ -72,6 +72,7 @@ public:
     void SetTitle(cstr title) override;
     BOOL OnOpenDocument(cstr url) override { return Open(url).has_value(); }
     BOOL SaveModified() override;  // shows each unsaved page of the history in turn, and asks
+    static void ForgetAnswers();   // once all open ones have been asked, or one stays
 
 protected:
     const MessageMap& Messages() const override { return s_messages; }
@@ -118,6 +119,7 @@ private:
         int revision = 0;  // counts how often it has got new settings
         std::vector<int> partIds;
         DrawingsByTab stored, shown;  // the latter by all open copies
+        bool areRefused = false;      // its user has been asked about those that are only shown
     };
     static std::map<CString, FileState>& FileStates();
     static FileState& StateOf(cstr path) { return FileStates()[FileKeyOf(path)]; }
@@ -130,6 +132,7 @@ private:
     bool IsAutoSaveDue() const;
     void SaveWhatNeedsNoQuestion();
     bool HasUnsavedWork() const;
+    bool IsLastCopy() const { return std::ranges::all_of(FindCopies(), &CvelDoc::m_mayClose); }
     bool HasWorkToLose() const;  // that no other copy goes on showing
     bool SaveOrAsk();
     void MoveTo(const Path& file);

@@ -141,6 +141,7 @@ bool CvelDoc::ShareDrawings()
     }
     if (shown == before)
         return false;
+    StateOf(m_url.GetPath()).areRefused = false;
     for (CvelDoc* copy : FindOpen(m_url.GetPath())) {
         copy->m_mayClose = false;
         if (copy->GetView())

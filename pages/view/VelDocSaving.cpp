@@ -189,17 +189,26 @@ BOOL CvelDoc::SaveModified()
 {
     bool mayClose = SaveOrAsk();
     const CNavRecord* shown = m_history.GetRecord();
-    std::set<CString> asked{m_url.GetPath()};  // about their drawings
     for (const CNavRecord* visit : m_history.GetUnsavedVisits()) {
-        cstr path = visit->url.GetPath();
-        const bool isNew = asked.insert(path).second || path.empty() || visit->modifiedLevel >= Modified::Settings;
-        mayClose = mayClose && (!isNew || !GoTo(visit) || SaveOrAsk());
+        const FileState& file = StateOf(visit->url.GetPath());
+        const bool isAtStake = visit->url.GetPath().empty() || visit->modifiedLevel >= Modified::Settings
+                               || (file.shown != file.stored && !file.areRefused);
+        mayClose = mayClose && (!isAtStake || !GoTo(visit) || SaveOrAsk());
     }
     if (mayClose)
         GoTo(shown);
-    for (CvelDoc* document : OpenDocuments())
-        document->m_mayClose = mayClose && (document == this || document->m_mayClose);
+    else
+        ForgetAnswers();
+    m_mayClose = mayClose;
     return mayClose;
+}
+
+void CvelDoc::ForgetAnswers()
+{
+    for (CvelDoc* document : OpenDocuments())
+        document->m_mayClose = false;
+    for (auto& [key, file] : FileStates())
+        file.areRefused = false;
 }
 
 void CvelDoc::OnSaveLayout()
@@ -304,8 +313,7 @@ bool CvelDoc::HasUnsavedWork() const
 
 bool CvelDoc::HasWorkToLose() const
 {
-    return HasUnsavedWork()
-           && (m_modifiedLevel >= Modified::Settings || std::ranges::all_of(FindCopies(), &CvelDoc::m_mayClose));
+    return HasUnsavedWork() && (m_modifiedLevel >= Modified::Settings || IsLastCopy());
 }
 
 void CvelDoc::SaveWhatNeedsNoQuestion()
@@ -321,9 +329,11 @@ void CvelDoc::SaveWhatNeedsNoQuestion()
 bool CvelDoc::SaveOrAsk()
 {
     SaveWhatNeedsNoQuestion();
-    if (!HasWorkToLose())
+    if (!HasWorkToLose() || (m_modifiedLevel < Modified::Settings && StateOf(m_url.GetPath()).areRefused))
         return true;
     const int answer = ShowMessageBox(GetView(), Format(LoadString(IDS_SAVE_CHANGES), GetTitle()), MB_YESNOCANCEL);
+    if (answer == IDNO && !IsUntitled())
+        StateOf(m_url.GetPath()).areRefused = IsLastCopy();
     return answer == IDNO || (answer == IDYES && DoFileSave());
 }
 

@@ -527,8 +527,8 @@ TEST_CASE(
             if (questions > before && answer != IDCANCEL)
                 (answer == IDYES ? saved : seen) = answer == IDYES ? seen : saved;
         } else if (action == 9) {
-            answer = IDCANCEL;
-            CHECK(CFrameMgr::Get()->SaveModifiedPages() == (seen == saved));
+            answer = pick(2) ? IDCANCEL : IDNO;
+            CHECK(CFrameMgr::Get()->SaveModifiedPages() == (seen == saved || answer == IDNO));
         }
         REQUIRE(questions - before <= 1);
         REQUIRE(stored(path) == saved);
@@ -538,6 +538,29 @@ TEST_CASE(
             REQUIRE(linesIn(Chart(client, 0, index).GetChartWnd().GetDrawings().GetAll()) == seen);
             REQUIRE((seen == saved || DocOf(client, index).GetMarkedTitle().Contains("**")));
         }
+    }
+}
+
+TEST_CASE("who refuses lines on a page that two windows have left and come back to is asked once")
+{
+    const CFreshDataFolder folder;
+    const Client client(std::in_place);
+    MakePageInTwoWindows(client);
+    GetSysParam().AutoSavePage = false;
+    DrawLine(Chart(client, 0, 1), 910);
+    client->Enter("01");
+    for (const int frame : {1, 0})
+        client->Command(PageCommand::Back, frame);
+    int questions = 0;
+    const std::function<void(CWnd&)> refuse = [&](CWnd& question) {
+        ++questions;
+        question.SendMessage(WM_COMMAND, IDNO);
+        WhenModal(refuse);
+    };
+    WhenModal(refuse);
+    for (const int expected : {1, 2}) {  // he has stayed, and is asked again
+        CHECK(CFrameMgr::Get()->SaveModifiedPages());
+        CHECK(questions == expected);
     }
 }
 

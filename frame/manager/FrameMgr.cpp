@@ -97,14 +97,12 @@ CString NamesOf(const std::vector<Path>& files)
     return Join(names, "\n");
 }
 
-CString TextOf(const FileProblem& problem)
+CString NameOf(const FileProblem& problem)
 {
-    const bool isDamaged = problem.kind == FileProblem::Kind::Damaged;
-    MainLog().Error("{} {}: {}", problem.file.string(), isDamaged ? "was damaged" : "was not written", problem.detail);
     CString name = NamesOf({problem.file});
     if (problem.reasonId)
         name += "\n" + LoadString(problem.reasonId);
-    return Format(LoadString(isDamaged ? IDS_FILE_DAMAGED : IDS_FILE_NOT_WRITTEN), name);
+    return name;
 }
 
 }  // namespace
@@ -281,9 +279,11 @@ bool CFrameMgr::SaveModifiedPages()
     return true;
 }
 
-// Nobody else must answer for him. He hears of them at his next login.
+// Nobody else must answer for him, or be told what was meant for him. He hears of them at his next login.
 void CFrameMgr::KeepUnsavedPages()
 {
+    if (!m_user.empty())
+        m_notices.CloseAll();
     if (m_hasUserLoggedOut)  // he has been asked
         return;
     const ScopeExit afterAll(CvelDoc::ForgetAnswers);
@@ -401,7 +401,7 @@ void CFrameMgr::OnConnStateChanged(int state)
         m_hasUserLoggedOut = false;
         m_user = GetLoginUser();
         if (const CString kept = GetUserReg().Load(KEPT_PAGES, m_user, ""); !kept.empty())
-            m_notices.Show({.text = Format(LoadString(IDS_PAGES_KEPT), kept)});
+            m_notices.Show({.text = Format(LoadString(IDS_PAGES_KEPT), kept), .mustBeSeen = true});
         GetUserReg().DeleteValue(KEPT_PAGES, m_user);
         m_tools->OnLoggedIn();
         PostCall(m_hWnd, [this] { RunPendingLink(); });  // behind that call, which opens the start pages
@@ -660,8 +660,18 @@ void CFrameMgr::OnServerTimeTick()
     }
     CRegConfig::Flush();
     RetryUnwrittenFiles();
-    for (const FileProblem& problem : TakeFileProblems())
-        m_notices.Show({.text = TextOf(problem)});
+
+    // Together: of several notices only the newest are seen, and his order limits may be among what the user has lost.
+    std::map<FileProblem::Kind, std::vector<CString>> files;
+    for (const FileProblem& problem : TakeFileProblems()) {
+        MainLog().Error("{}: {}", problem.file.string(), problem.detail);
+        files[problem.kind].push_back(NameOf(problem));
+    }
+    for (const auto& [kind, names] : files) {
+        const bool isDamaged = kind == FileProblem::Kind::Damaged;
+        const CString text = LoadString(isDamaged ? IDS_FILE_DAMAGED : IDS_FILE_NOT_WRITTEN);
+        m_notices.Show({.text = Format(text, Join(names, "\n")), .mustBeSeen = isDamaged});
+    }
 }
 
 void CFrameMgr::OnServerTime(CTime now)

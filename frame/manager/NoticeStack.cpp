@@ -70,6 +70,8 @@ std::unique_ptr<CNoticePopup> MakePopup(const CNoticeStack::Notice& notice)
         popup->AddItem({.rect = nextRow(Measure::row), .caption = link.caption, .kind = Kind::Link, .id = id++});
         popup->SetShowDelay(0);
     }
+    if (notice.mustBeSeen)
+        popup->SetShowDelay(0);
     popup->SetPopupSize({WIDTH, top + edge});
     return popup;
 }

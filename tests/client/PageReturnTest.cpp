@@ -397,9 +397,14 @@ TEST_CASE("whose session was ended hears where his unsaved pages are, if his fol
     }
     LogInAs("demo");
     CHECK(FileExists(GetConfig().GetUserPageFolder() / (title + ".velp").c_str()));
-    CHECK(std::ranges::any_of(CWnd::GetTopLevelWindows(), [](HWND window) {
-        return CWnd::FromHandle(window) && ShowsText(*CWnd::FromHandle(window), "尚未儲存的頁面");
-    }));
+    const auto isTold = [] {
+        return std::ranges::any_of(CWnd::GetTopLevelWindows(), [](HWND window) {
+            return CWnd::FromHandle(window) && ShowsText(*CWnd::FromHandle(window), "尚未儲存的頁面");
+        });
+    };
+    CHECK(isTold());
+    LogInAs("several");
+    CHECK_FALSE(isTold());
 }
 
 TEST_CASE("a page that is open twice shows the lines of both at once, and keeps the settings of both")

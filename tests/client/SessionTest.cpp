@@ -407,13 +407,19 @@ TEST_CASE("the line moves to another server group only when there is one")
     CHECK(Join(OtherServerGroupNames(), ",") == first);
 }
 
-TEST_CASE("a damaged settings file is reported and the client starts all the same")
+TEST_CASE("damaged settings files are all reported, however many, and the client starts all the same")
 {
     const CFreshDataFolder data;
-    REQUIRE(WriteFileAtomically(data / "User/Data/SysParam.xml", "<SysParam"));
+    const Path folder = data / "User/Data";
+    const auto names = {"SysParam.xml", "TitleList.xml", "BookMark.xml"};
+    for (const char* name : names)
+        REQUIRE(WriteFileAtomically(folder / name, "<cut"));
     const CTestClient client("quote");
-    CHECK(PumpUntil([] { return FindWindowShowing("設定檔已損毀") != nullptr; }));
-    CHECK(FileExists(data / "User/Data/SysParam.xml.damaged"));
+    CHECK(PumpUntil([&] {
+        return std::ranges::all_of(names, [](cstr name) { return FindWindowShowing(name + ".damaged") != nullptr; });
+    }));
+    for (const char* name : names)
+        CHECK(FileExists(folder / (CString(name) + ".damaged").c_str()));
 }
 
 // A folder in the place of the file keeps it from being written, as a full disk does.

@@ -285,7 +285,8 @@ bool CTradeBar::MakeForms()
     return true;
 }
 
-// Abroad the same digits are another share, so its form is neither left nor found by a code.
+// Abroad the same digits are another share, so its form is neither left nor found by a code. Who goes on typing shares
+// must not order as many lots.
 bool CTradeBar::TurnToFormOf(cstr code)
 {
     const SharedAttr symbol = COrderDraft::FindSymbol(code);
@@ -294,7 +295,8 @@ bool CTradeBar::TurnToFormOf(cstr code)
                           ? m_tradeOfShares
                           : CTradeUtility::TransTTToTradeType(COrderUtil::TradeTypeOf(dealType));
     const bool isAbroad = trade == TRADE_TYPE::SubBrokerage || m_trade == TRADE_TYPE::SubBrokerage;
-    if (dealType == NyT_DEAL::NotTradable || isAbroad || trade == m_trade || FindTab(trade) < 0)
+    const bool makesLots = trade == TRADE_TYPE::Emerging && m_tradeOfShares == TRADE_TYPE::OddShares;
+    if (dealType == NyT_DEAL::NotTradable || isAbroad || makesLots || trade == m_trade || FindTab(trade) < 0)
         return false;
     GetActiveForm()->Clear();
     m_tabs.SetCurSel(FindTab(trade));

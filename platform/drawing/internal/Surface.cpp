@@ -40,10 +40,15 @@ CSurface::CSurface(CSize size, Placing placing, COLORREF ground)
 
 const QImage& CSurface::GetImage()
 {
-    if (m_image.isNull() && !m_printer && !m_placing && m_size.cx > 0 && m_size.cy > 0) {
+    if (m_printer || m_placing || m_image.size() == ToQt(m_size))
+        return m_image;
+    const QImage old = std::exchange(m_image, {});
+    if (m_size.cx > 0 && m_size.cy > 0) {
         m_image = QImage(ToQt(m_size), IsOpaque() ? QImage::Format_RGB32 : QImage::Format_ARGB32_Premultiplied);
         m_image.fill(IsOpaque() ? ToQColor(m_ground) : QColor(Qt::transparent));
     }
+    if (!old.isNull() && !m_image.isNull())
+        QPainter(&m_image).drawImage(0, 0, old);
     return m_image;
 }
 
@@ -70,16 +75,13 @@ void CSurface::Resize(CSize size)
 {
     if (size == m_size)
         return;
-    m_size = size;
     EndPainter();
-    const QImage old = std::exchange(m_image, {});
-    if (!old.isNull() && !GetImage().isNull())
-        QPainter(&m_image).drawImage(0, 0, old);
+    m_size = size;
 }
 
 void CSurface::Clear(const QRegion& region)
 {
-    if (!HasPixels())
+    if (!HasPixels() || GetImage().isNull())
         return;
     EndPainter();
     QPainter painter(&m_image);
@@ -114,7 +116,7 @@ void CSurface::Scroll(const CRect& area, CSize step)
 {
     const CRect within = area & CRect({0, 0}, m_size);
     const CRect target = within & (within + step);
-    if (!HasPixels() || target.IsRectEmpty())
+    if (!HasPixels() || target.IsRectEmpty() || GetImage().isNull())
         return;
 
     EndPainter();

@@ -30,7 +30,8 @@ public:
     const QImage& GetImage();
     QPainter* GetPainter();  // null when there is nothing to draw on
 
-    void Resize(CSize size);            // keeps the pixels that remain
+    // Keeps the pixels that remain. They move at their next use: a layout often sizes a window several times.
+    void Resize(CSize size);
     void Clear(const QRegion& region);  // to transparent
     // Past the painter, which hands tall and dotted fills to other threads and waits for them. Needs pixels.
     enum class Pattern { Solid, Halftone };

@@ -1,3 +1,4 @@
+#include "app/commands/FrameCommands.h"
 #include "app/commands/TradeCommands.h"
 #include "frame/manager/FrameMgr.h"
 #include "modules/trade/logic/BrokerConfig.h"
@@ -48,6 +49,22 @@ TEST_CASE_FIXTURE(CFreshDataFolder, "each order, fill and refusal is told once")
     Click(cards, cards.GetDeleteRect(0).CenterPoint());
     CHECK(ShowsText(reports.GetCentre(), "全部 1"));
     CHECK(cards.GetShown(0)->type == ActReportData::Order);
+}
+
+TEST_CASE_FIXTURE(CFreshDataFolder, "the detail of a report waits until the question over the page is answered")
+{
+    CTestClient client;
+    const auto isInTradeDesk = [&] { return client.Frame().GetCurWorkspace() == CWorkspaces::TRADE_WORKSPACE; };
+    Place(Trading::AboveTheAsk());
+    REQUIRE(PumpUntil([] { return !CActReportWnd::Get()->GetPopups().GetShown().empty(); }));
+    WhenModal([&](CWnd& question) {
+        CHECK(ClickText(*CActReportWnd::Get()->GetPopups().GetShown()[0], "[ 詳細 ]"));
+        PumpMessages();
+        CHECK(!isInTradeDesk());
+        question.PostMessage(WM_COMMAND, IDCANCEL);
+    });
+    client.Command(FrameCommand::OpenPage);
+    CHECK(PumpUntil(isInTradeDesk));
 }
 
 TEST_CASE_FIXTURE(CFreshDataFolder, "that a lost change may be sent again is no longer told once that was done")

@@ -61,7 +61,10 @@ void ShowOrderDetail(const COrder& report)
         GetViewModes()->SwitchDisplayMode(ViewMode::Normal);
     if (frame->GetFrameWindow().IsIconic())
         frame->GetFrameWindow().ShowWindow(SW_RESTORE);
-    entry->OpenTradeViewBySpec(BuildActReportViewSpec(report));
+    frame->ActWhenFree([entry, spec = BuildActReportViewSpec(report)] {
+        entry->OpenTradeViewBySpec(spec);
+        return true;
+    });
 }
 
 const CTradeWindows::Registration<CActReportWnd> registration{TradeWindowKind::MessageCentre};

@@ -79,11 +79,12 @@ void CSessionTools::OnLoggedIn()
     m_spreadsheets.StartSession();
 }
 
-void CSessionTools::OnTradeLoggedIn()
+void CSessionTools::OnTradeLoggedIn(bool hasNews)
 {
     m_companion.GetLink().OnLoggedIn();
     m_plugins.UIAction(CPluginHost::LoggedIn, 0);
-    m_mayAskAboutOrders = m_mayWarn = true;
+    m_mayAskAboutOrders = true;
+    m_mayWarn |= hasNews;
 }
 
 void CSessionTools::OnLoggedOut()

@@ -359,6 +359,30 @@ TEST_CASE("a relogin does not ask once more what the login before has left open"
     CHECK(IsLoggedIn());
 }
 
+TEST_CASE("an automatic login does not tell once more what its user has read on that day")
+{
+    const CFreshDataFolder data;
+    const CTestClient client;
+    LogInAgain({LoginAs("cert"), {"無法找到指定憑證", IDCANCEL}});
+    REQUIRE(PumpUntil(IsSessionLive));
+    bool isToldAgain = false;
+    WhenModal([&](CWnd& question) {
+        isToldAgain = true;
+        question.PostMessage(WM_COMMAND, IDCANCEL);
+    });
+    const auto logInUnasked = [] {
+        DoRelogin();
+        PumpMessages();
+        CHECK(PumpUntil(IsSessionLive));
+        PumpMessages();
+    };
+    logInUnasked();
+    CHECK(!isToldAgain);
+    Force("time 20250304-100000");
+    logInUnasked();
+    CHECK(isToldAgain);
+}
+
 TEST_CASE("a further ID logs in with its own password, and the trade side follows the active one")
 {
     const CFreshDataFolder data;

@@ -115,10 +115,10 @@ void CTradeSessionUI::AdjustMenu(CMenu& menu)
     }
 }
 
-void CTradeSessionUI::OnSessionStarted(int service, bool isRelogin)
+void CTradeSessionUI::OnSessionStarted(int service, bool isRelogin, bool hasNews)
 {
     // Twice posted, it comes behind the first pages, which would else wait until the broker has told everything.
-    PostCall(m_hWnd, [=, this] { PostCall(m_hWnd, [=, this] { RunStepsAfterLogin(service, isRelogin); }); });
+    PostCall(m_hWnd, [=, this] { PostCall(m_hWnd, [=, this] { RunStepsAfterLogin(service, isRelogin, hasNews); }); });
 }
 
 void CTradeSessionUI::SwitchActiveUID(cstr tsid, CString uid)
@@ -207,7 +207,7 @@ void CTradeSessionUI::OnUpdateFuturesPasswordPage(CCmdUI* item)
 }
 
 // Each step may open a dialog, during which the session can end.
-void CTradeSessionUI::RunStepsAfterLogin(int service, bool isRelogin)
+void CTradeSessionUI::RunStepsAfterLogin(int service, bool isRelogin, bool hasNews)
 {
     const bool isTestAccount = IsIn(service) && GetMgrNyT2().GetTradeService(service)->isTestAccount;
     if (IsIn(service) && !isTestAccount)
@@ -216,9 +216,9 @@ void CTradeSessionUI::RunStepsAfterLogin(int service, bool isRelogin)
     if (m_isAskingAfterLogin)
         return;
     const ScopedValue asking(m_isAskingAfterLogin, true);
-    if (IsIn(service) && !isTestAccount && DealMgr()->GetTradeSetting()->showsLoginAlert)
+    if (hasNews && IsIn(service) && !isTestAccount && DealMgr()->GetTradeSetting()->showsLoginAlert)
         LoginAlertDlg(Owner()).DoModal();
-    if (IsIn(service))
+    if (hasNews && IsIn(service))
         m_certificates.SetupCA(service, Owner());
     if (IsIn(service))
         CheckFirstLoginAccounts(service);

@@ -16,7 +16,7 @@ public:
     static void AdjustMenu(CMenu& menu);
 
     // The steps begin when the running handler has returned, and the login dialog with it.
-    void OnSessionStarted(int service, bool isRelogin);
+    void OnSessionStarted(int service, bool isRelogin, bool hasNews);
 
 protected:
     const MessageMap& Messages() const override { return s_messages; }
@@ -35,7 +35,7 @@ private:
     void OnUpdateFuturesPasswordPage(CCmdUI* item);
 
     void SwitchActiveUID(cstr tsid, CString uid);  // one that is logged out is asked for its password first
-    void RunStepsAfterLogin(int service, bool isRelogin);
+    void RunStepsAfterLogin(int service, bool isRelogin, bool hasNews);
     void FetchTradeData(bool isUnseen);
     void CheckFirstLoginAccounts(int service);
     bool DropFurtherIdsAtFirstLogin(int service);

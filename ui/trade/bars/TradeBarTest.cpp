@@ -479,7 +479,7 @@ TEST_CASE_FIXTURE(Bar, "a code of another kind turns the bar to its form, and th
         {"零股", "7801", "", "86.4", 0, 0},                          // that one would count lots
         {"期貨", "7801", "", "86.4", 0, 0},
         {"證券", "7801", "7801.TE", "86.4", NyT_TT::Emerging, 2000},
-        {"複委託", "1504", "", "54", 0, 0},                          // abroad that is another share
+        {"複委託", "1504", "", "54", 0, 0},  // abroad that is another share
         {"證券", "TSM", "", "200", 0, 0},
         {"證券", "TSE", "", "22000", 0, 0},
     };

@@ -413,10 +413,12 @@ TEST_CASE("a fill is told also when another ID is in use by then, and not once i
 {
     const CFreshDataFolder data;
     const CTestClient client;
-    const auto tellsFillOf = [](cstr account, cstr symbol) {
-        return std::ranges::any_of(CActReportWnd::Get()->GetPopups().GetShown(), [&](CXTPPopupControl* popup) {
+    const auto findFillOf = [](cstr account, cstr symbol) {
+        const std::vector<CXTPPopupControl*> shown = CActReportWnd::Get()->GetPopups().GetShown();
+        const auto found = std::ranges::find_if(shown, [&](CXTPPopupControl* popup) {
             return ShowsText(*popup, "完全成交") && ShowsText(*popup, account) && ShowsText(*popup, symbol);
         });
+        return found != shown.end() ? *found : nullptr;
     };
     const auto fill = [](const COrder& order) { Force(fmt::format("price {} {}", order.prodId, order.price)); };
     const COrder first = Buy(STOCKS, "2317.TW", NyT_PT::LimitDown);
@@ -427,7 +429,14 @@ TEST_CASE("a fill is told also when another ID is in use by then, and not once i
                                  });
     REQUIRE(AccountIds().starts_with(SECOND_STOCKS));
     fill(first);
-    CHECK(PumpUntil([&] { return tellsFillOf(STOCKS, "鴻海"); }));
+    REQUIRE(PumpUntil([&] { return findFillOf(STOCKS, "鴻海"); }));
+    bool isShown = false;
+    WhenModal([&](CWnd& dialog) {
+        isShown = ShowsText(dialog, "鴻海") && ShowsText(dialog, "成交");
+        PressKey(VK_ESCAPE);
+    });
+    ClickText(*findFillOf(STOCKS, "鴻海"), "[ 詳細 ]");
+    CHECK(PumpUntil([&] { return isShown; }));
 
     const COrder ofLoggedOut = Buy(SECOND_STOCKS, "2603.TW", NyT_PT::LimitDown);
     Run(ManagerCommand::FirstLoginId, {});
@@ -436,8 +445,8 @@ TEST_CASE("a fill is told also when another ID is in use by then, and not once i
     const COrder own = Buy(STOCKS, "2882.TW", NyT_PT::LimitDown);
     fill(ofLoggedOut);
     fill(own);
-    CHECK(PumpUntil([&] { return tellsFillOf(STOCKS, "國泰金"); }));
-    CHECK(!tellsFillOf(SECOND_STOCKS, "長榮"));
+    CHECK(PumpUntil([&] { return findFillOf(STOCKS, "國泰金"); }));
+    CHECK(!findFillOf(SECOND_STOCKS, "長榮"));
 }
 
 TEST_CASE("who would rather keep the touch orders of an ID does not log it out")

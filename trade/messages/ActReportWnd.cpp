@@ -14,6 +14,7 @@
 #include "trade/frame/ActReportConfig.h"
 #include "trade/frame/TradeDesk.h"
 #include "trade/messages/ReportRecords.h"
+#include "ui/trade/OrderWindows.h"
 
 namespace {
 
@@ -61,8 +62,13 @@ void ShowOrderDetail(const COrder& report)
         GetViewModes()->SwitchDisplayMode(ViewMode::Normal);
     if (frame->GetFrameWindow().IsIconic())
         frame->GetFrameWindow().ShowWindow(SW_RESTORE);
-    frame->ActWhenFree([entry, spec = BuildActReportViewSpec(report)] {
-        entry->OpenTradeViewBySpec(spec);
+    frame->ActWhenFree([=] {
+        const std::vector<AccInfo> accounts = DealMgr()->GetAccounts(report.serviceId);
+        const auto order = COrderUtil::FindRecord(report);
+        if (order && std::ranges::count(accounts, report.accountId, &AccInfo::accountId) == 0)
+            velTradeViewOpenDetail(&frame->GetFrameWindow(), *order);  // the trade views are those of another ID
+        else
+            entry->OpenTradeViewBySpec(BuildActReportViewSpec(report));
         return true;
     });
 }

@@ -24,10 +24,11 @@ void CSeenCells::Show(std::vector<Band> rows, std::vector<Band> columns)
     if (rows == m_present.rows && columns == m_present.columns)
         return;
     std::erase_if(m_former, [now](const Picture& picture) { return picture.until < now - longestWait; });
-    m_present.until = now;
-    m_former.push_front(std::exchange(m_present, {std::move(rows), std::move(columns)}));
     if (isUsersMove)
         m_former.clear();
+    m_present.until = now;
+    m_present.isLeftByUser = isUsersMove;
+    m_former.push_front(std::exchange(m_present, {std::move(rows), std::move(columns)}));
 }
 
 bool CSeenCells::HasStood(const CWnd& list, CPoint point, cstr rowKey, CSeenPicture::Time aimedAt) const
@@ -39,10 +40,13 @@ bool CSeenCells::HasStood(const CWnd& list, CPoint point, cstr rowKey, CSeenPict
     const auto isSame = [&](const Picture& picture) {
         return KeyAt(picture.rows, point.y) == rowKey && KeyAt(picture.columns, point.x) == column;
     };
-    const bool hasStood = StandsSince(list) < pressedAt - timeToAim && isSame(m_present)
-                          && std::ranges::all_of(m_former, [&](const Picture& picture) {
-                                 return picture.until < aimedAt || isSame(picture);
-                             });
+    // What he has moved himself he finds as soon as it is painted.
+    const auto isBygone = [&](const Picture& picture) {
+        return picture.until < (picture.isLeftByUser ? CSeenPicture::GetTime() : aimedAt);
+    };
+    const bool hasStood =
+        StandsSince(list) < pressedAt - timeToAim && isSame(m_present)
+        && std::ranges::all_of(m_former, [&](const Picture& picture) { return isBygone(picture) || isSame(picture); });
     if (!hasStood)
         NoteMissedPress(list);
     return hasStood;

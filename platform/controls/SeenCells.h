@@ -36,6 +36,7 @@ private:
         std::vector<Band> rows;
         std::vector<Band> columns;
         Clock::time_point until = Clock::time_point::max();
+        bool isLeftByUser = false;
     };
 
     Picture m_present;

@@ -207,6 +207,25 @@ TEST_CASE("a press that follows a move of the rows within half a second is none"
     }
 }
 
+TEST_CASE("a press counts soon after its user has moved the rows, but not before he could see that")
+{
+    Table table;
+    for (int number = 0; number < 50; ++number)
+        table.Add(fmt::format("row {}", number), number);
+    table.report.Populate();
+    REQUIRE(ShowsText(table.report, "row 0"));
+    const auto now = [] { return std::chrono::steady_clock::now(); };
+    const auto before = now();
+    const CPoint first = table.report.GetRowRect(0).CenterPoint();
+    TurnWheel(table.report, first, -1);
+    REQUIRE(!ShowsText(table.report, "row 0"));
+    for (const auto& [seen, clicks] : {std::pair{before, 0}, {now(), 1}}) {
+        const CSeenPicture picture(seen, seen + std::chrono::milliseconds(600));
+        Click(table.report, first);
+        CHECK(table.CountNotices(NM_CLICK) == clicks);
+    }
+}
+
 TEST_CASE("an entry stays open while rows come, and its row keeps its place as long as the mouse is over the rows")
 {
     Table table;

@@ -251,8 +251,9 @@ int CGrid::OnCreate(CREATESTRUCT* cs)
 LRESULT CGrid::WindowProc(UINT message, WPARAM wParam, LPARAM lParam)
 {
     const bool isPress = message == WM_LBUTTONDOWN || message == WM_LBUTTONDBLCLK;
-    const CPoint point = isPress ? UnpackPoint(lParam) : CPoint();
-    const int row = isPress ? HitTestRow(point) : -1;
+    const bool opensMenu = message == WM_RBUTTONUP;
+    const CPoint point = isPress || opensMenu ? UnpackPoint(lParam) : CPoint();
+    const int row = isPress || opensMenu ? HitTestRow(point) : -1;
     if (row >= 0 && !m_seen.HasStood(*this, point, GetRowKey(row)))
         return 0;
     if ((isPress && row < 0) || message == WM_MOUSEWHEEL)  // a press in the head sorts

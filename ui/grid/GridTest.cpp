@@ -35,6 +35,12 @@ struct GridHost : CTestWindow {
         return TRUE;
     }
 
+    LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override
+    {
+        menus += message == WM_CONTEXTMENU;
+        return CTestWindow::WindowProc(message, wParam, lParam);
+    }
+
     std::vector<int> ShownWidths() const
     {
         std::vector<int> widths;
@@ -45,6 +51,7 @@ struct GridHost : CTestWindow {
 
     CPlainGrid grid;
     Notices notices;
+    int menus = 0;
 };
 
 }  // namespace
@@ -114,6 +121,9 @@ TEST_CASE_FIXTURE(GridHost, "a page that turns after a click takes no press for 
         notices.clear();
         Click(grid, cell);
         CHECK(notices.size() == told);
+        PressMouse(grid, cell, MouseButton::Right);
+        ReleaseMouse(grid, cell, MouseButton::Right);
+        CHECK(menus == told);
     }
 }
 

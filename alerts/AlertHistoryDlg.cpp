@@ -69,7 +69,8 @@ BOOL CAlertHistoryList::OnMouseWheel(UINT flags, short delta, CPoint screen)
 void CAlertHistoryList::OnLButtonDown(UINT flags, CPoint point)
 {
     if (HasStood(point))
-        CListCtrl::OnLButtonDown(flags, point);
+        return CListCtrl::OnLButtonDown(flags, point);
+    SetItemState(-1, 0, LVIS_SELECTED);  // the buttons must not take the alert that was chosen before it
 }
 
 void CAlertHistoryList::OnLButtonDblClk(UINT flags, CPoint point)

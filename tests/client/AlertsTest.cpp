@@ -147,14 +147,17 @@ TEST_CASE("a press on the history just after a new alert has moved its rows is n
     auto& list = static_cast<CListCtrl&>(*ShownHistory()->GetDlgItem(IDC_LIST));
     Force("alert 2330.TW");
     REQUIRE(PumpUntil([&] { return ShowsText(list, "台積電"); }));
-    const auto shown = std::chrono::steady_clock::now();
+    const auto now = [] { return std::chrono::steady_clock::now(); };
+    REQUIRE(PumpUntil([&] { return StandsSince(list) < now() - CSeenPicture::timeToAim; }));
+    const auto shown = now();
     Force("alert 2317.TW");
     REQUIRE(PumpUntil([&] { return ShowsText(list, "鴻海"); }));
 
     for (const int wait : {100, 5000}) {
         const CSeenPicture picture(shown, shown + std::chrono::milliseconds(wait));
+        list.SetItemState(1, LVIS_SELECTED, LVIS_SELECTED);
         Click(list, list.GetItemRect(0).CenterPoint());
-        CHECK(list.GetSelectedCount() == (wait == 5000));
+        CHECK(list.GetNextItem(-1, LVNI_SELECTED) == (wait == 5000 ? 0 : -1));
     }
 }
 

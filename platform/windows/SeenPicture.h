@@ -15,6 +15,17 @@ public:
     static constexpr std::chrono::milliseconds timeToAim{500};    // from the sight of a thing to a press on it
     static constexpr std::chrono::milliseconds timeToReact{250};  // from a change that he waits for
 
+    struct Times {
+        Time shownAt = Time::max();
+        Time pressedAt = Time::max();
+        Time runSince = Time::max();
+        Time pressesSince = Time::max();
+    };
+
+    explicit CSeenPicture(const Times& times)
+        : m_outer(std::exchange(s_times, times))
+    {
+    }
     explicit CSeenPicture(Time shownAt, Time pressedAt = Time::max())
         : CSeenPicture(shownAt, pressedAt, pressedAt)
     {
@@ -24,45 +35,34 @@ public:
     {
     }
     CSeenPicture(Time shownAt, Time pressedAt, Time runSince, Time pressesSince)
-        : m_outerShownAt(std::exchange(s_shownAt, shownAt))
-        , m_outerPressedAt(std::exchange(s_pressedAt, pressedAt))
-        , m_outerRunSince(std::exchange(s_runSince, runSince))
-        , m_outerPressesSince(std::exchange(s_pressesSince, pressesSince))
+        : CSeenPicture(Times{shownAt, pressedAt, runSince, pressesSince})
     {
     }
     CSeenPicture(const CSeenPicture&) = delete;
-    ~CSeenPicture()
-    {
-        s_shownAt = m_outerShownAt;
-        s_pressedAt = m_outerPressedAt;
-        s_runSince = m_outerRunSince;
-        s_pressesSince = m_outerPressesSince;
-    }
+    ~CSeenPicture() { s_times = m_outer; }
+
+    static const Times& GetTimes() { return s_times; }
 
     // What was painted later he has not seen.
-    static Time GetTime() { return s_shownAt; }
-    static Time GetPressTime() { return s_pressedAt; }
+    static Time GetTime() { return s_times.shownAt; }
+    static Time GetPressTime() { return s_times.pressedAt; }
     // What has come under the pointer since then he can't mean. Who presses on and on at one place, because nothing
     // seems to happen, still means what was there when he began.
     static Time GetAimTime(std::chrono::milliseconds needed = timeToAim)
     {
-        return std::min(s_runSince, s_pressedAt - needed);
+        return std::min(s_times.runSince, s_times.pressedAt - needed);
     }
     // The same for buttons that send orders, where he may have waited long for an answer: the run lasts until the
     // pointer has moved or has rested for two seconds.
-    static Time GetBeginOfPresses() { return s_pressesSince; }
+    static Time GetBeginOfPresses() { return s_times.pressesSince; }
 
 private:
-    static inline Time s_shownAt = Time::max();
-    static inline Time s_pressedAt = Time::max();
-    static inline Time s_runSince = Time::max();
-    static inline Time s_pressesSince = Time::max();
+    static Times s_times;
 
-    const Time m_outerShownAt;
-    const Time m_outerPressedAt;
-    const Time m_outerRunSince;
-    const Time m_outerPressesSince;
+    const Times m_outer;
 };
+
+inline CSeenPicture::Times CSeenPicture::s_times;
 
 // For a button that removes a row and chooses the next one. Who goes on removing has seen which that is; the second
 // half of a double click comes sooner.

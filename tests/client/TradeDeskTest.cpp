@@ -179,8 +179,8 @@ TEST_CASE_FIXTURE(Desk, "a click on a quote takes the price that it was aimed at
     const auto pressedAt = std::chrono::steady_clock::now();
     CEmbeddedServices::Shared()->Do(fmt::format("price {} {}", tsmc, aimedAt + 20));
     REQUIRE(PumpUntil([&] { return bidNow() != aimedAt; }));
-    {
-        const CSeenPicture seen(pressedAt, pressedAt);
+    for (const int wait : {0, 5000}) {  // for the next picture
+        const CSeenPicture seen(pressedAt, pressedAt + std::chrono::milliseconds(wait));
         REQUIRE(ClickQuote(tsmc, Field::Bid));
         CHECK(Entered().price == aimedAt);
     }

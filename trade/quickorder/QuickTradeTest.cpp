@@ -141,10 +141,15 @@ TEST_CASE("a click that waited while the market moved means the prices that its 
     std::this_thread::sleep_for(CSeenPicture::timeToAim);
     const auto pressed = std::chrono::steady_clock::now();
     desk.Trade(-3);
+    CWnd& sell = desk.Item(CQTPriceWnd4::SellAtAsk);
     {
         const CSeenPicture picture(CSeenPicture::Time::max(), pressed);
         Click(desk.Grid(), stop);
-        Click(desk.Item(CQTPriceWnd4::SellAtAsk));
+        PressMouse(sell, sell.GetClientRect().CenterPoint());
+    }
+    {
+        const CSeenPicture picture(CSeenPicture::Time::max(), pressed + std::chrono::seconds(5));  // held so long
+        ReleaseMouse(sell, sell.GetClientRect().CenterPoint());
     }
     const std::vector<CString> sold = desk.Journal();
     REQUIRE(sold.size() == 1);
@@ -185,9 +190,10 @@ TEST_CASE("a click orders at the price that was painted when the button went dow
         Desk desk;
         desk.Open(Desk::future);
         const CPoint cell = desk.Cell(-7, Buys);
-        const CSeenPicture picture(std::chrono::steady_clock::now());
+        const auto seen = std::chrono::steady_clock::now();
         desk.Trade(-2);
         desk.Trade(1);
+        const CSeenPicture picture(seen);
         Click(desk.Grid(), cell);
         desk.Body().ChangeSymbol("FITXN*2.TF");
         desk.Grid().UpdateWindow();

@@ -13,8 +13,11 @@ public:
     const Value& GetAimed() const  // by the press that is being handled
     {
         const Value* aimed = &m_value;
+        // A busy program paints it late.
+        const CSeenPicture::Time seen =
+            std::min(CSeenPicture::GetTime(), CSeenPicture::GetPressTime() - CSeenPicture::timeToReact);
         for (const Former& former : m_former) {
-            if (former.until <= CSeenPicture::GetPressTime() - CSeenPicture::timeToReact)
+            if (former.until <= seen)
                 break;
             aimed = &former.value;
         }

@@ -34,6 +34,11 @@ bool IsDoubleClick(UINT message)
     return message == WM_LBUTTONDBLCLK || message == WM_RBUTTONDBLCLK || message == WM_MBUTTONDBLCLK;
 }
 
+bool IsRelease(UINT message)
+{
+    return message == WM_LBUTTONUP || message == WM_RBUTTONUP || message == WM_MBUTTONUP;
+}
+
 Hit HitTestTree(const NodePtr& node, CPoint screenPoint)
 {
     const CPoint inWindow = screenPoint + -node->ScreenOrigin();
@@ -192,6 +197,12 @@ Hit HitTest(CPoint screenPoint, HWND likelyTopLevel)
 
 void DeliverMouse(const MouseInput& input)
 {
+    // A button that is let go acts for its press, however long it was held.
+    static CSeenPicture::Times s_press;
+    const CSeenPicture picture(IsRelease(input.message) ? s_press : CSeenPicture::GetTimes());
+    if (IsPress(input.message) || IsDoubleClick(input.message))
+        s_press = CSeenPicture::GetTimes();
+
     const CPoint point = input.screenPoint;
     NotePointer(point);
     NoteState(input);

@@ -252,12 +252,14 @@ bool CNativeWindow::QueueEvent(QEvent& event)
         connect(qGuiApp, &QGuiApplication::applicationStateChanged, [] { QueueInput(FollowApplicationState); });
 
     const HWND hwnd = m_node.hwnd;
+    const auto lastPictureBefore = [&](Clock::time_point time) {
+        const auto later = std::ranges::upper_bound(m_pictures, time, {}, &Picture::shownAt);
+        return later == m_pictures.begin() ? Clock::time_point() : std::prev(later)->composedAt;
+    };
     const auto queueButton = [&](UINT forLeft) {
         const auto& mouse = static_cast<QMouseEvent&>(event);
         const Clock::time_point pressed = TimeOf(mouse);
-        const auto later = std::ranges::upper_bound(m_pictureTimes, pressed);
-        const auto seen = later == m_pictureTimes.begin() ? Clock::time_point() : *std::prev(later);
-        QueueButton(mouse, forLeft, hwnd, seen, pressed);
+        QueueButton(mouse, forLeft, hwnd, lastPictureBefore(pressed), pressed);
         return true;
     };
     switch (event.type()) {
@@ -279,8 +281,9 @@ bool CNativeWindow::QueueEvent(QEvent& event)
         const KeyInput input = ToKeyInput(static_cast<QKeyEvent&>(event));
         if (!input.isDown && input.isRepeat)  // the key is still down
             return true;
-        QueueInput([hwnd, input, pressed = TimeOf(static_cast<QKeyEvent&>(event))] {
-            const CSeenPicture picture(CSeenPicture::Time::max(), pressed);
+        const Clock::time_point pressed = TimeOf(static_cast<QKeyEvent&>(event));
+        QueueInput([hwnd, input, pressed, seen = lastPictureBefore(pressed)] {
+            const CSeenPicture picture(seen, pressed);
             ClaimKeys(hwnd);
             DeliverKey(input);
         });

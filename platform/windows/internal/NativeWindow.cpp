@@ -123,6 +123,7 @@ void CNativeWindow::Update(WindowNode& node)
     native->UpdateInputMethod();
     if (!native->isVisible())
         native->Show();
+    native->m_composedAt = Clock::now();
     native->update(std::exchange(node.changed, {}));
     native->DoRequests();
 }
@@ -196,7 +197,7 @@ void CNativeWindow::Show()
     setAttribute(Qt::WA_ShowWithoutActivating, !isActive);
     winId();  // makes the QWindow
     windowHandle()->setTransientParent(OwnerWindowOf(m_node));
-    m_pictureTimes.clear();
+    m_pictures.clear();
     m_comesUp.setRemainingTime(2000);
     setVisible(true);
     m_requests = isActive ? Activate : 0;
@@ -234,12 +235,12 @@ void CNativeWindow::paintEvent(QPaintEvent* event)
         painter.fillRect(ToQt(band), ToQBrush(BandBrush()));
 
     constexpr std::size_t rememberedPictures = 128;
-    if (m_pictureTimes.size() == rememberedPictures)
-        m_pictureTimes.erase(m_pictureTimes.begin());
+    if (m_pictures.size() == rememberedPictures)
+        m_pictures.erase(m_pictures.begin());
     const Clock::time_point now = Clock::now();
-    if (m_pictureTimes.empty())
+    if (m_pictures.empty())
         m_node.placedAt = now;  // only now can it be seen
-    m_pictureTimes.push_back(now);
+    m_pictures.push_back({m_composedAt, now});
 }
 
 void CNativeWindow::hideEvent(QHideEvent*)

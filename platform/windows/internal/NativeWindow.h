@@ -51,7 +51,13 @@ private:
     std::optional<CRect> m_caret;
     bool m_hasGrab = false;
     QDeadlineTimer m_comesUp;
-    std::vector<std::chrono::steady_clock::time_point> m_pictureTimes;  // when the last ones went to the screen
+
+    struct Picture {
+        std::chrono::steady_clock::time_point composedAt;
+        std::chrono::steady_clock::time_point shownAt;
+    };
+    std::vector<Picture> m_pictures;  // the last ones
+    std::chrono::steady_clock::time_point m_composedAt;
 };
 
 QCursor ToQCursor(HCURSOR cursor);

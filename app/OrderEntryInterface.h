@@ -40,7 +40,9 @@ public:
                                         const std::vector<COrder>& orders) = 0;
     // On that side, 'B' or 'S', however the user has his clicks read. The price may be 0 or MARKET_PRICE.
     virtual BOOL PlaceSideOrder(cstr symbol, char side, double price) = 0;
-    virtual void PriceToOrder(cstr symbol) = 0;  // the order bar follows, if the user has it do so
+    // The order bar follows, if the user has it do so. Where it keeps an order that was begun, a code that he has typed
+    // waits for its side.
+    virtual void PriceToOrder(cstr symbol, bool isTyped = false) = 0;
     // The same where a page may have changed what it shows. If it has not, the bar keeps what it was given since; if it
     // has by itself, an order that is ready to be sent.
     virtual void FollowPage(const CWnd& page, cstr symbol, bool isOpenedByUser) = 0;

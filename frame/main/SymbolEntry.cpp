@@ -139,7 +139,7 @@ bool CSymbolEntry::Submit(cstr text, UINT command)
         box->SetEditText(GetStockMgr()->HandleDefaultExchangeSymbol(*id));
 
     if (IOrderEntry* orders = m_frame.GetOrderEntry())
-        orders->PriceToOrder(*id);
+        orders->PriceToOrder(*id, true);
 
     CWorkspaces& workspaces = m_frame.GetWorkspaces();
     if (command == ShowSymbolTrend || command == ShowSymbolTechnical)

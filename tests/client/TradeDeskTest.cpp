@@ -254,6 +254,27 @@ TEST_CASE_FIXTURE(Desk, "what the order bar was given stays when its page is sav
     CHECK(Control(FormControl::Symbol).GetWindowText() == "23");
 }
 
+TEST_CASE_FIXTURE(
+    Desk, "an order begun in the bar stays for its side, unless the code of another was typed on the page since")
+{
+    DealMgr()->GetTradeSetting()->priceToOrder = true;
+    for (const bool isTyped : {false, true}) {
+        OrderBar().Clear();
+        Control(FormControl::Symbol).SetFocus();
+        TypeText("1504");
+        PressKey(VK_RETURN);
+        TypeQuantity("3");
+        client->Frame().SetFocus();
+        isTyped ? client->Enter("2317") : GetOrderEntry()->PriceToOrder("2317.TW");
+        PumpMessages();
+        CHECK(Entered().prodId == "1504.TW");
+        PressKey('B', WithAlt);
+        CHECK(Entered().prodId == (isTyped ? "2317.TW" : "1504.TW"));
+        CHECK(Entered().vol == (isTyped ? 1000 : 3000));
+        CHECK(Entered().bs == NyT_BS::Buy);
+    }
+}
+
 TEST_CASE_FIXTURE(Desk, "an order that is ready in a page's own form stays when the page's list changes")
 {
     REQUIRE(client->Frame().ExecuteCommandString("page://[PELM.RCFILE]\\多檔下單", 0));

@@ -96,6 +96,7 @@ void COrderEntry::AppendOrderItems(CMenu& menu, const CStockAttr& symbol)
 
 bool COrderEntry::FillOrderBar(const COrder& order)
 {
+    m_typedOrder = {};
     if (m_desk.IsInTradeWorkspace()) {
         CVeltView& view = m_desk.GetTradeWorkView();
         // The views below the bar must be those of the order's market.
@@ -179,8 +180,9 @@ BOOL COrderEntry::PlaceSideOrder(cstr symbol, char side, double price)
 
 // The keys stay with the page, and an order that is being entered stays in the bar. Who trades odd shares goes on with
 // them.
-void COrderEntry::PriceToOrder(cstr symbol)
+void COrderEntry::PriceToOrder(cstr symbol, bool isTyped)
 {
+    const CString typedBefore = std::exchange(m_typedOrder, {}).prodId;
     const CTradePriceSetting* settings = DealMgr()->GetTradeSetting();
     const CStaticKey key(symbol);
     const std::optional<TradedSymbol> traded = FindTradedSymbol(GetTSID(), key);
@@ -191,6 +193,8 @@ void COrderEntry::PriceToOrder(cstr symbol)
     const COrder order = WithRealMonths(BuildOrder(GetTSID(), *traded, KeepSide, NyT_BS::None, 0, isOdd));
     if (form.GivesWayTo(order))
         FillOrderBar(order);
+    else if (isTyped || order.prodId == typedBefore)
+        m_typedOrder = order;
 }
 
 void COrderEntry::FollowPage(const CWnd& page, cstr symbol, bool isOpenedByUser)
@@ -304,7 +308,13 @@ bool COrderEntry::Route(const COrder& given, int surface)
 bool COrderEntry::PassKeyToBar(const MSG& message)
 {
     CTradeBar* bar = GetBarInFront();
-    return bar && bar->TakeKey(message);
+    if (!bar || !bar->TakeKey(message))
+        return false;
+    const COrder typed = m_typedOrder;  // the side was meant for it
+    if (typed.prodId.empty() || typed.prodId == bar->GetActiveTradeDlgInterface()->GetOrder().prodId)
+        return true;
+    FillOrderBar(typed);
+    return GetBarInFront()->TakeKey(message);
 }
 
 CString COrderEntry::GetChosenProduct() const

@@ -44,7 +44,7 @@ public:
     BOOL PassOrdersToMultiEntry(CStockKey* symbol, int field, BOOL checkOnly, cstr priceText,
                                 const std::vector<COrder>& orders) override;
     BOOL PlaceSideOrder(cstr symbol, char side, double price) override;
-    void PriceToOrder(cstr symbol) override;
+    void PriceToOrder(cstr symbol, bool isTyped = false) override;
     void FollowPage(const CWnd& page, cstr symbol, bool isOpenedByUser) override;
     bool IsFollowingPage() const { return m_isFollowingPage; }  // which has changed by itself
     BOOL OpenOrderEntry(UINT command, const COrder* order, int surface, int odd) override;
@@ -70,6 +70,7 @@ private:
     CTradeDesk& m_desk;
     std::optional<TradedSymbol> m_menuSymbol;
     CAimedPrice m_aimedPrice;
+    COrder m_typedOrder;  // of the code that was typed on the page last, where the bar kept another one
     std::tuple<HWND, CString, CString> m_followed;  // page, symbol, and whose orders the bar is for
     bool m_isFollowingPage = false;
 };

@@ -25,6 +25,7 @@ public:
     void SetReadOnly(BOOL readOnly = TRUE);
     void SetCueBanner(cstr hint);    // shown while it is empty
     void SetWrongEntry(bool wrong);  // marks the border until the text changes
+    bool IsWrongEntry() const { return m_wrong; }
     void EnableInputMethod(bool on) { m_inputMethod = on; }
 
     // (0, -1) chooses all, a start of -1 nothing.

@@ -31,6 +31,7 @@ using Words = CTradeFormatUtil;
 namespace {
 
 constexpr UINT IDS_LIMIT_PRICE = 59582;                          // 限價
+constexpr UINT IDS_STILL_SENDING = 22612;                        // 前一筆委託尚未回覆，本次並未送出
 constexpr UINT IDS_UNKNOWN_SYMBOL = 37005;                       // 商品代碼錯誤
 constexpr UINT IDS_NO_QUANTITY = 37460;                          // 請填入委託數量
 constexpr UINT IDS_CHOOSE_ACCOUNT = 45630;                       // 請選擇帳號
@@ -349,6 +350,8 @@ void CTradeBarForm::OnEnter(int controlId)
         return Complain(*problem);
     if (const auto unread = FindUnreadNumber(); unread && unread->controlId == controlId)
         return Complain(*unread);
+    if (controlId == Price && m_price.IsWrongEntry())  // else its correction would become the quantity
+        return RejectEntry(Price);
     if (controlId == Symbol) {
         m_refusedProduct.clear();
         ::SendMessage(HandleOf(GetParent()->GetOwner()), WM_TRADE_FRAME, TradeFrame::ShowSymbol,
@@ -369,7 +372,13 @@ void CTradeBarForm::OnEnter(int controlId)
     if (const auto problem = CanSend() ? FindProblem() : std::nullopt)
         return Complain(*problem);
     if (CanSend())
-        GotoDlgCtrl(GetDlgItem(Send));
+        return GotoDlgCtrl(GetDlgItem(Send));
+    // What is typed next may be the code of the next order.
+    m_refusedProduct = m_draft.GetProduct(0);
+    GotoDlgCtrl(GetDlgItem(Quantity));
+    if (m_handover->IsUnderWay(m_draft.GetOrder()))
+        m_notice = {LoadString(IDS_STILL_SENDING), true};
+    SendControlEvent(FN_NOTICE);
 }
 
 // After an order that did not go out a number corrects its quantity, and the code of a share is that of the next one.

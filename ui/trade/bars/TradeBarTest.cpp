@@ -782,6 +782,48 @@ TEST_CASE_FIXTURE(Bar, "an order that is under way holds up no other, and its ou
     CHECK(Draft().prodId == tsmc);
 }
 
+TEST_CASE_FIXTURE(Bar, "who types the same order again before its answer is told so, and goes on with the next one")
+{
+    const auto enter = [&](cstr code, cstr quantity) {
+        TypeText(code);
+        PressKey(VK_RETURN);
+        PressKey('B', WithAlt);
+        PressKey(VK_RETURN);
+        PressKey(VK_RETURN);
+        TypeText(quantity);
+        PressKey(VK_RETURN);
+        PressKey(VK_RETURN);
+    };
+    bool isFirst = true;
+    client.prompts->answer = [&] {
+        if (std::exchange(isFirst, false)) {
+            enter("1504", "2");
+            CHECK(ShowsText(*bar, "本次並未送出"));
+            enter("1301", "3");
+        }
+        return true;
+    };
+    Control(Symbol).SetFocus();
+    enter("1504", "1");
+    REQUIRE(frame.sent.size() == 2);
+    CHECK(std::pair(frame.sent[0].prodId, frame.sent[0].vol) == std::pair(CString("1301.TW"), 3000));
+    CHECK(std::pair(frame.sent[1].prodId, frame.sent[1].vol) == std::pair(CString("1504.TW"), 1000));
+}
+
+TEST_CASE_FIXTURE(Bar, "a refused price is corrected where it stands, however often Enter was pressed")
+{
+    EnterWaitingPurchase();
+    Type(Price, "900.3");
+    PressKey(VK_RETURN);
+    TypeText("2");
+    PressKey(VK_RETURN);
+    PressKey(VK_RETURN);
+    TypeText("5");
+    PressKey(VK_RETURN);
+    CHECK(Draft().vol == 2000);
+    CHECK(frame.sent.empty());
+}
+
 TEST_CASE_FIXTURE(Bar, "of odd shares that were split, those that were not accepted stay to be sent")
 {
     DealMgr()->GetTradeSetting()->splitsOddLots = true;

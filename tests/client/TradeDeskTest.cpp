@@ -500,6 +500,22 @@ TEST_CASE_FIXTURE(Desk, "a session that the server begins anew takes no digit fr
     typeMeanwhile(*FindPane<CTradeBar>(*FindQuickReportPane(page, false)));
 }
 
+TEST_CASE_FIXTURE(Desk, "the bar hears of an order that got no answer also when the server begins a session anew")
+{
+    using namespace std::chrono_literals;
+    DealMgr()->GetTradeSetting()->SetSkipsConfirmation(true);
+    DealMgr()->SetLookUpPauses({200ms, 1ms, 1ms});
+    REQUIRE(ClickQuote(tsmc, Field::LimitDown));
+    Click(Control(FormControl::Buy));
+    CEmbeddedServices::Shared()->Do("order drop");
+    Click(Control(FormControl::Send));
+    CEmbeddedServices::Shared()->Do("delay login 1000");
+    DoRelogin();
+    REQUIRE(PumpUntil(IsSessionLive));
+    CHECK(PumpUntil([&] { return ShowsText(OrderBar(), "委託成功"); }));
+    CHECK(CountOrdersAtBroker() == 1);
+}
+
 TEST_CASE_FIXTURE(Desk, "the trade views stay as they are when their user's session begins anew, and go with him")
 {
     LogInAs("several");

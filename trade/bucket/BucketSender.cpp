@@ -37,12 +37,6 @@ void CBucketSender::LookUpUnanswered(cstr tabKey)
     LookUp(usable);
 }
 
-void CBucketSender::LookUpAll(cstr)
-{
-    for (const auto& tab : m_store.GetAllTabs())
-        LookUpUnanswered(tab->key);
-}
-
 void CBucketSender::Settle(const std::vector<COrder>& outcomes)
 {
     for (const COrder& outcome : outcomes)

@@ -17,7 +17,6 @@ public:
     TradeSend Send(cstr tabKey, const std::vector<CString>& orderKeys, CWnd& owner, BOOL noConfirm);
 
     void LookUpUnanswered(cstr tabKey);
-    void LookUpAll(cstr tsid) override;
 
 private:
     void Settle(const std::vector<COrder>& outcomes) override;

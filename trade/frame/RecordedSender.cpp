@@ -110,11 +110,8 @@ void CRecordedSender::OnOrdersLookedUp(const OrderArray* orders)
 }
 
 // A logout ends the look-ups that are under way, without a word of it.
-void CRecordedSender::OnLoginEvent(int kind, const VELS_NOTIFY* record)
+void CRecordedSender::OnLoginEvent(int kind, const VELS_NOTIFY*)
 {
-    if (kind != VelsNotify::TradeStatus)
-        return;
-    m_lookedUp.clear();
-    if (record->isLoggedIn)
-        LookUpAll(record->tsid);
+    if (kind == VelsNotify::TradeStatus)
+        m_lookedUp.clear();
 }

@@ -17,7 +17,6 @@ public:
 
     // Asks the broker about locked orders that nobody is waiting for, until he has answered.
     void LookUp(const std::vector<COrder>& locked);
-    virtual void LookUpAll(cstr tsid) = 0;  // those of the store, which then are of that service
 
 protected:
     const MessageMap& Messages() const override { return s_messages; }

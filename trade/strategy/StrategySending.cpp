@@ -42,7 +42,7 @@ public:
         return handed;
     }
 
-    void LookUpAll(cstr tsid) override
+    void LookUpLocked(cstr tsid)
     {
         std::vector<COrder> orders;
         for (const auto& [order, strategyKey] : GetLegStore()->GetLegs()) {
@@ -139,7 +139,7 @@ bool SendStrategyLegs(std::vector<StrategyLeg>& legs, CWnd& owner)
 
 void LookUpLockedLegs(cstr tsid)
 {
-    CStrategySender::Get().LookUpAll(tsid);
+    CStrategySender::Get().LookUpLocked(tsid);
 }
 
 CString DescribeOutcomes(const std::vector<StrategyLeg>& legs)

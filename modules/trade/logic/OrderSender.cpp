@@ -243,6 +243,8 @@ void COrderSender::OnLookUpDone(WPARAM, LPARAM cookie)
 
 void COrderSender::OnRetry(UINT_PTR)
 {
+    if (VELSGetConnState() == ConnState::UnderWay)
+        return;  // the accounts may come back with a session that only begins anew
     KillTimer(retryTimer);
     for (auto& [request, action, orders, resultWnd, isRepeated] : std::exchange(m_toRetry, {})) {
         std::erase_if(orders, [&](const COrder& order) { return !CanBeLookedUp(order); });

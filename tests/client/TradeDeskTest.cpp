@@ -603,6 +603,18 @@ TEST_CASE_FIXTURE(Desk, "who trades odd shares goes on with them, or sees that l
         ClickQuote(tsmc, Field::Bid);
     TypeText("100");
     CHECK(Entered().vol == 1000);
+
+    REQUIRE(OrderBar().ChangeTrade(TRADE_TYPE::OddShares));
+    client->Frame().SetFocus();
+    client->Enter("7801");  // of the emerging market
+    PumpMessages();
+    REQUIRE(Entered().dealType == NyT_DEAL::Emerging);
+    PressKey('B', WithAlt);
+    for (const char* entry : {"", "", "100"}) {
+        TypeText(entry);
+        PressKey(VK_RETURN);
+    }
+    CHECK(Entered().vol == 1000);
 }
 
 TEST_CASE_FIXTURE(Desk,

@@ -151,8 +151,12 @@ bool CTradeBar::TakeTypedCode(const MSG& message)
 
 bool CTradeBar::TakeKey(const MSG& message)
 {
-    return message.message == WM_SYSKEYDOWN && IsWindowVisible() && GetActiveForm()
-           && HandleDialogKey(*GetActiveForm(), message, 0);
+    if (message.message != WM_SYSKEYDOWN || !IsWindowVisible() || !GetActiveForm()
+        || !HandleDialogKey(*GetActiveForm(), message, 0))
+        return false;
+    if (std::exchange(m_leftSharesAt, {}) != CSeenPicture::Time())  // as in ShowOrder: he looks at the page
+        m_tabs.SetFocus();
+    return true;
 }
 
 int CTradeBar::GetLeastHeight() const
@@ -199,6 +203,7 @@ BOOL CTradeBar::PreTranslateMessage(MSG* message)
 
 void CTradeBar::OnTabChosen(NMHDR*, LRESULT*)
 {
+    m_leftSharesAt = {};
     ShowForm(static_cast<int>(m_tabs.GetItemData(m_tabs.GetCurSel())));
     ::SendMessage(HandleOf(GetOwner()), WM_TRADE_FRAME, TradeFrame::PublishFocus, ToParam(this));
 }

@@ -273,6 +273,15 @@ TEST_CASE_FIXTURE(
         CHECK(Entered().vol == (isTyped ? 1000 : 3000));
         CHECK(Entered().bs == NyT_BS::Buy);
     }
+
+    TypeQuantity("4");
+    client->Frame().SetFocus();
+    client->Enter("1504");
+    PumpMessages();
+    TypeQuantity("5");  // he goes on with the order in the bar
+    client->Frame().SetFocus();
+    PressKey('S', WithAlt);
+    CHECK(std::tuple(Entered().prodId, Entered().vol, Entered().bs) == std::tuple("2317.TW", 5000, NyT_BS::Sell));
 }
 
 TEST_CASE_FIXTURE(Desk, "an order that is ready in a page's own form stays when the page's list changes")

@@ -18,6 +18,7 @@
 #include "trade/frame/TradeViewSpec.h"
 #include "trade/frame/TradeWindows.h"
 #include "trade/frame/views/VeltView.h"
+#include "ui/trade/bars/OrderDraft.h"
 
 using namespace OrderCommand;
 using Bar = CTradePaneManager::Bar;
@@ -192,8 +193,10 @@ void COrderEntry::PriceToOrder(cstr symbol, bool isTyped)
     const bool isOdd = form.GetOrder().IsOddLot() && TradesOddShares(key);
     const COrder order = WithRealMonths(BuildOrder(GetTSID(), *traded, KeepSide, NyT_BS::None, 0, isOdd));
     if (form.GivesWayTo(order))
-        FillOrderBar(order);
-    else if (isTyped || order.prodId == typedBefore)
+        return void(FillOrderBar(order));
+    if (isTyped)
+        m_keptOrder = form.GetOrder();
+    if (isTyped || order.prodId == typedBefore)
         m_typedOrder = order;
 }
 
@@ -308,10 +311,12 @@ bool COrderEntry::Route(const COrder& given, int surface)
 bool COrderEntry::PassKeyToBar(const MSG& message)
 {
     CTradeBar* bar = GetBarInFront();
+    const CTradeBarCtxInterface* form = bar ? bar->GetActiveTradeDlgInterface() : nullptr;
+    const bool isTypedNewer = form && HasSameTerms(form->GetOrder(), m_keptOrder);
     if (!bar || !bar->TakeKey(message))
         return false;
     const COrder typed = m_typedOrder;  // the side was meant for it
-    if (typed.prodId.empty() || typed.prodId == bar->GetActiveTradeDlgInterface()->GetOrder().prodId)
+    if (!isTypedNewer || typed.prodId.empty() || typed.prodId == m_keptOrder.prodId)
         return true;
     FillOrderBar(typed);
     return GetBarInFront()->TakeKey(message);

@@ -71,6 +71,7 @@ private:
     std::optional<TradedSymbol> m_menuSymbol;
     CAimedPrice m_aimedPrice;
     COrder m_typedOrder;  // of the code that was typed on the page last, where the bar kept another one
+    COrder m_keptOrder;   // that one; once it has been changed, the user goes on with it
     std::tuple<HWND, CString, CString> m_followed;  // page, symbol, and whose orders the bar is for
     bool m_isFollowingPage = false;
 };

@@ -433,6 +433,15 @@ void COrderDraft::Settle()
     m_order.vol = std::in_range<int>(shares) ? static_cast<int>(shares) : 0;
 }
 
+bool HasSameTerms(const COrder& first, const COrder& second)
+{
+    const auto termsOf = [](const COrder& order) {
+        return std::tie(order.accountId, order.prodId, order.prodId2, order.bs, order.bs2, order.tradeType,
+                        order.orderType, order.offset, order.cond, order.priceType, order.price, order.vol);
+    };
+    return termsOf(first) == termsOf(second);
+}
+
 bool MayBeginDay(int quoteEvent)
 {
     return quoteEvent == NyDEvent::ServerTime || quoteEvent == NyDEvent::Sunrise

@@ -92,15 +92,6 @@ bool HasSameSymbols(const COrder& first, const COrder& second)
     return EqualsNoCase(first.prodId, second.prodId) && EqualsNoCase(first.prodId2, second.prodId2);
 }
 
-bool HasSameTerms(const COrder& first, const COrder& second)
-{
-    const auto termsOf = [](const COrder& order) {
-        return std::tie(order.accountId, order.prodId, order.prodId2, order.bs, order.bs2, order.tradeType,
-                        order.orderType, order.offset, order.cond, order.priceType, order.price, order.vol);
-    };
-    return termsOf(first) == termsOf(second);
-}
-
 bool BeginsNumber(WPARAM key)
 {
     return (key >= '0' && key <= '9') || (key >= VK_NUMPAD0 && key <= VK_NUMPAD9) || key == VK_SUBTRACT

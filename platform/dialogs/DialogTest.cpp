@@ -4,6 +4,7 @@
 #include "platform/dialogs/MessageBox.h"
 #include "platform/dialogs/PropertySheet.h"
 #include "platform/testing/WindowTesting.h"
+#include "platform/windows/Monitors.h"
 #include "platform/windows/SeenPicture.h"
 #include "tests/support/Testing.h"
 
@@ -189,6 +190,14 @@ TEST_CASE("controls follow their anchors, and the size comes back next time")
         CHECK(dialog.GetDlgItemRect(firstEdit) == CRect(edit.left, edit.top, edit.right + 101, edit.bottom));
         dialog.DestroyWindow();
     }
+}
+
+TEST_CASE("a sizable dialog that is wider than the screen comes up as wide as that")
+{
+    CTestWindow host;
+    CXTResizeDialog dialog;
+    REQUIRE(dialog.CreateIndirect({.frame = DialogFrame::Resizable, .width = 5000, .height = 100}, &host));
+    CHECK(dialog.GetWindowRect().Width() == GetMonitors().front().workArea.Width());
 }
 
 TEST_CASE("a sheet makes its pages as they are shown, and a refusing page holds it")

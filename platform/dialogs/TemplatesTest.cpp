@@ -20,8 +20,9 @@ bool IsPaintedWhole(CString text, const std::vector<PaintedText>& painted)
 }  // namespace
 
 // With $PELM_PICTURES set, this also saves a picture of each dialog.
-TEST_CASE("every template comes up and shows its texts whole, in both languages")
+TEST_CASE("every template comes up and shows its texts whole, in both languages, and fits the smallest screen")
 {
+    constexpr CSize smallestScreen{1024, 768};
     CTestWindow host({1400, 700});
     for (const Language language : {Language::SimplifiedChinese, Language::TraditionalChinese}) {
         CString error;
@@ -33,6 +34,10 @@ TEST_CASE("every template comes up and shows its texts whole, in both languages"
             dialog.ShowWindow(SW_SHOW);
             const std::vector<PaintedText> painted = GetPaintedTexts(dialog);
             const DialogTemplate layout = LoadDialogTemplate(id).value();
+            if (layout.frame == DialogFrame::Fixed) {
+                CHECK(layout.width <= smallestScreen.cx);
+                CHECK(layout.height <= smallestScreen.cy);
+            }
             for (const DialogControl& control : layout.controls | std::views::filter(ShowsOneLine))
                 CHECK_MESSAGE(IsPaintedWhole(control.text, painted), control.text);
             KeepPicture(dialog, fmt::format("dialog-{}-{}", language == Language::SimplifiedChinese ? "CN" : "TW", id));

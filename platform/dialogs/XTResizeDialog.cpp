@@ -49,7 +49,7 @@ void CXTResizeDialog::LoadPlacement(cstr name)
 BOOL CXTResizeDialog::OnInitDialog()
 {
     if (m_minSize == CSize() && (GetStyle() & WS_THICKFRAME))
-        m_minSize = GetWindowRect().Size();
+        m_minSize = MovedIntoWorkArea(GetWindowRect()).Size();
     return CDialog::OnInitDialog();
 }
 

@@ -12,7 +12,8 @@ constexpr CXTResizePoint SZ_TOP_LEFT{0, 0}, SZ_TOP_CENTER{0.5, 0}, SZ_TOP_RIGHT{
 constexpr CXTResizePoint SZ_MIDDLE_LEFT{0, 0.5}, SZ_MIDDLE_CENTER{0.5, 0.5}, SZ_MIDDLE_RIGHT{1, 0.5};
 constexpr CXTResizePoint SZ_BOTTOM_LEFT{0, 1}, SZ_BOTTOM_CENTER{0.5, 1}, SZ_BOTTOM_RIGHT{1, 1};
 
-// A dialog whose controls follow its size. With a sizing border it cannot be made smaller than its template.
+// A dialog whose controls follow its size. With a sizing border it cannot be made smaller than its template,
+// unless the screen is.
 class CXTResizeDialog : public CDialog {
 public:
     using CDialog::CDialog;

@@ -250,6 +250,7 @@ void CGridQueryDlg::DoDataExchange(CDataExchange* exchange)
 {
     CAccountQueryDlg::DoDataExchange(exchange);
     DDX_Control(exchange, IDC_CONTENT, m_report);
+    m_report.ModifyStyle(0, WS_TABSTOP);
     if (GetDlgItem(IDC_SELECT))
         DDX_Control(exchange, IDC_SELECT, m_btnSelect);
 }

@@ -406,6 +406,10 @@ TEST_CASE_FIXTURE(Bar, "an order is ticked, reduced and cancelled with the keys 
     Place(FarBelow(5000));
     Place(FarBelow(1000));
     pane.FocusRows();
+    int stops = 0;  // of the controls above the rows, which Tab comes back from
+    for (PressKey(VK_TAB); !orders.HasFocus() && stops < 10; ++stops)
+        PressKey(VK_TAB);
+    CHECK(stops > 0);
     PressKey(VK_END);
     PressKey(VK_SPACE);
     REQUIRE(orders.GetRows().CollectCheckedOrders().size() == 1);

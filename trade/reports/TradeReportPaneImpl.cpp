@@ -193,6 +193,8 @@ void CTradeReportPaneImpl::DoDataExchange(CDataExchange* exchange)
 {
     DDX_Control(exchange, IDC_ORDERS, m_orders);
     DDX_Control(exchange, IDC_FILLS, m_fills);
+    m_orders.ModifyStyle(0, WS_TABSTOP);
+    m_fills.ModifyStyle(0, WS_TABSTOP);
     DDX_Control(exchange, IDC_ACCOUNT, m_accounts);
     DDX_Control(exchange, IDC_SELECT, m_selectButton);
     DDX_Control(exchange, IDC_STATE, m_stateIcon);

@@ -10,6 +10,8 @@
 #include "services/SystemData.h"
 #include "services/VelcMgr.h"
 #include "services/accounts/AccountMgr.h"
+#include "services/accounts/TradeSvcAccount.h"
+#include "services/trade/TradeSvcVelc2.h"
 
 #include <cstring>
 
@@ -56,6 +58,10 @@ void CLoginSequence::End()
     m_brokersAnswer.reset();
     explicit_bzero(m_entry.password.data(), m_entry.password.size());
     m_entry = {};
+    for (auto& [uid, password] : m_passwordsBefore)
+        explicit_bzero(password.data(), password.size());
+    m_passwordsBefore.clear();
+    m_activeIdBefore.clear();
     for (int service = 0; service < GetMgrNyT2().GetTradeServiceCount(); ++service)
         GetMgrNyT2().LogoutService(service);
     CDealMgr::bDelayQuery = false;
@@ -71,7 +77,19 @@ void CLoginSequence::Repeat()
         if (GetLoginState() != ConnState::In)
             return;
         const NyTP_LOGIN_INFO entry = m_entry;
+        std::map<CString, CString> passwords;
+        CString activeId;
+        if (const CTradeSvcVelc2* trade = GetMgrNyT2().GetTradeService(MAIN_SERVICE)) {
+            const CTradeSvcAccount& users = *CTradeSvcAccountVector::FindService(trade->GetTSID());
+            activeId = users.GetActiveUID();
+            for (const CUserAcc& user : users.GetUsers()) {
+                if (user.isLoggedIn && user.uid != users.GetMainUID() && !GetAccountMgr().FindUIDItem(user.uid))
+                    passwords[user.uid] = trade->GetPassword(user.uid);
+            }
+        }
         End();
+        m_passwordsBefore = std::move(passwords);
+        m_activeIdBefore = activeId;
         Start(entry, nullptr);
     });
 }
@@ -92,7 +110,7 @@ void CLoginSequence::OnQuoteServiceAnswer(int code)
 {
     if (code != VelsResult::Accepted)
         return Fail({code, LoginRefusalText(code)});
-    if (TakeGrant() && LogInFurtherIds())
+    if (TakeGrant() && LogInFurtherIds() && LogInIdsOfBefore())
         Finish();
 }
 
@@ -164,6 +182,21 @@ bool CLoginSequence::LogInFurtherIds()
     return attempt == m_attempt;
 }
 
+bool CLoginSequence::LogInIdsOfBefore()
+{
+    CMgrNyT2& trade = GetMgrNyT2();
+    const int attempt = m_attempt;
+    for (const auto& [uid, password] : std::map(m_passwordsBefore)) {
+        const bool isIn =
+            trade.HandleConnUID(trade.GetTradeServiceId(MAIN_SERVICE), uid, password, CMgrNyT2::Join::Aside);
+        if (attempt != m_attempt)
+            return false;
+        if (!isIn)
+            GetVelcMgr().GetHost().TellUser(uid + " " + LoadString(IDS_ID_FAILED) + "\n" + trade.GetLastErrorText());
+    }
+    return true;
+}
+
 // An ID is dropped only on the broker's word: a line that fails must not cost the user his settings.
 void CLoginSequence::LogInFurtherId(cstr uid, cstr password)
 {
@@ -209,7 +242,7 @@ void CLoginSequence::Finish()
     login.SetState(ConnState::In);
     GetMgrNyd().ConnectAfterLogin();
     if (std::exchange(m_brokersAnswer, std::nullopt)) {
-        GetMgrNyT2().StartSession(MAIN_SERVICE);
+        GetMgrNyT2().StartSession(MAIN_SERVICE, m_activeIdBefore);
         GetVelcMgr().GetHost().OnTradeSessionStarted(MAIN_SERVICE, isRelogin);
     }
     login.VersionCheck();

@@ -47,8 +47,8 @@ public:
     // The login, in two steps with that to the quote service between them. The first takes the accounts; after the
     // second, reports are pushed and the trade windows are live.
     std::optional<ITSResultLogin> HandleConn(int service, NyTP_LOGIN_INFO login);
-    void StartSession(int service);
-    void LogoutService(int service);  // also after a login that got no further than its first step
+    void StartSession(int service, cstr activeUid);  // that of the main ID, unless the other one is logged in too
+    void LogoutService(int service);                 // also after a login that got no further than its first step
 
     // Adds what another account of the same person brings to a session that stands.
     bool ReloginService(int service, NyTP_LOGIN_INFO login);
@@ -81,6 +81,7 @@ private:
     std::optional<ITSResultLogin> RequestLogin(int service, NyTP_LOGIN_INFO login);
     void TakeUser(int service, const ITSResultLogin& login, cstr password, Join join);
     void SendLogoutRequest(int service, cstr uid);
+    void UseAccountsOf(int service, cstr uid);
     void ShowAccounts(int service);
     void HideAccounts(int service);
     void ConnectReports(int service);

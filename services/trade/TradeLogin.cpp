@@ -84,11 +84,14 @@ std::optional<ITSResultLogin> CMgrNyT2::HandleConn(int service, NyTP_LOGIN_INFO 
     return result;
 }
 
-void CMgrNyT2::StartSession(int service)
+void CMgrNyT2::StartSession(int service, cstr activeUid)
 {
     DealMgr()->LoadSetting(GetConfig().GetUserDataFolder(), GetConfig().GetPersonFolder(GetServiceUID(service)));
     GetUserProfile().LoadReportOptions(GetServiceUID(service));
     SetTradeConnState(service, ConnState::In);
+    const CTradeSvcAccount& users = *CTradeSvcAccountVector::FindService(GetTradeServiceId(service));
+    if (users.IsUserLoggedIn(activeUid) && !EqualsNoCase(activeUid, users.GetActiveUID()))
+        UseAccountsOf(service, activeUid);
     ShowAccounts(service);
 }
 
@@ -196,11 +199,18 @@ bool CMgrNyT2::SwitchActiveUID(cstr tsid, cstr uid)
     if (!users || !users->IsUserLoggedIn(uid) || TradeConnState(service) != ConnState::In)
         return false;
     HideAccounts(service);
-    GetTSObject(service)->ClearAccounts();
-    HandToService(*users->FindUserAcc(uid), *GetTSObject(service));
-    users->SetActiveUID(users->FindUserAcc(uid)->uid);
+    UseAccountsOf(service, uid);
     ShowAccounts(service);
     return true;
+}
+
+void CMgrNyT2::UseAccountsOf(int service, cstr uid)
+{
+    CTradeSvcAccount& users = *CTradeSvcAccountVector::FindService(GetTradeServiceId(service));
+    const CUserAcc& user = *users.FindUserAcc(uid);
+    GetTSObject(service)->ClearAccounts();
+    HandToService(user, *GetTSObject(service));
+    users.SetActiveUID(user.uid);
 }
 
 bool CMgrNyT2::IsPasswordOf(int service, cstr uid, cstr password) const

@@ -449,6 +449,28 @@ TEST_CASE("a fill is told also when another ID is in use by then, and not once i
     CHECK(!findFillOf(SECOND_STOCKS, "長榮"));
 }
 
+TEST_CASE("the ID in use stays in use when the server begins a session anew")
+{
+    const CFreshDataFolder data;
+    const CTestClient client;
+    Run(ManagerCommand::IdSetup, {
+                                     {"新增身分證號", IDOK, {{IDC_ID, "demo2"}, {IDC_PASSWORD, "demo1234"}}},
+                                     {"登入成功"},
+                                     {"demo2 (已登入)", IDC_SECOND_BUTTON},
+                                 });
+    const CString accounts = AccountIds();
+    REQUIRE(accounts.starts_with(SECOND_STOCKS));
+    for (int session = 0; session < 2; ++session) {
+        DoRelogin();
+        REQUIRE(PumpUntil(IsSessionLive));
+        PumpMessages();
+        CHECK(AccountIds() == accounts);
+        CHECK(Buy(SECOND_STOCKS).sendState == SendState::Accepted);
+    }
+    LogInAgain({LoginAs("demo")});
+    CHECK(AccountIds().starts_with(STOCKS));
+}
+
 TEST_CASE("who would rather keep the touch orders of an ID does not log it out")
 {
     const CFreshDataFolder data;

@@ -460,11 +460,16 @@ TEST_CASE("the ID in use stays in use when the server begins a session anew")
                                  });
     const CString accounts = AccountIds();
     REQUIRE(accounts.starts_with(SECOND_STOCKS));
+    CTradeBar& bar = *client.Frame().GetTradeDesk()->GetPaneManager().GetOrderBar();
+    REQUIRE(PumpUntil([&] { return bar.GetActiveTradeDlgInterface()->GetOrder().accountId == SECOND_STOCKS; }));
+    bar.GetActiveTradeDlgInterface()->SetOrder({.bs = NyT_BS::Buy, .vol = 7000, .prodId = "2317.TW"});
     for (int session = 0; session < 2; ++session) {
         DoRelogin();
         REQUIRE(PumpUntil(IsSessionLive));
         PumpMessages();
         CHECK(AccountIds() == accounts);
+        const COrder entered = bar.GetActiveTradeDlgInterface()->GetOrder();
+        CHECK(std::pair(entered.accountId, entered.vol) == std::pair(CString(SECOND_STOCKS), 7000));
         CHECK(Buy(SECOND_STOCKS).sendState == SendState::Accepted);
     }
     LogInAgain({LoginAs("demo")});

@@ -752,6 +752,21 @@ TEST_CASE_FIXTURE(Desk, "an order is put on the list of several, and sent from t
     CHECK(PumpUntil([] { return CountOrdersAtBroker() == 1; }));
 }
 
+TEST_CASE_FIXTURE(Desk, "an order sent from the list of several is then shown among those of its account")
+{
+    LogInAs("several");
+    DealMgr()->GetTradeSetting()->SetSkipsConfirmation(true);
+    COrder order = Trading::AboveTheAsk();
+    order.accountId = "SIM0-0000004";
+    REQUIRE(Get().HandOverOrders({&order}));
+    CVeltView& view = Get().GetTradeWorkView();
+    REQUIRE(ClickText(view, "確認送出"));
+    MoveMouse(*view.GetTradeBar(), {5, 5});
+    const auto findReport = [&] { return FindPane<CTradeReportPaneImpl>(*view.GetActiveView()); };
+    REQUIRE(PumpUntil(findReport));
+    CHECK(findReport()->GetSelectedAccount()->accountId == order.accountId);
+}
+
 TEST_CASE_FIXTURE(Desk, "the trade book and the order folder open with the keys where the user goes on")
 {
     client->Command(TradeCommand::OpenBook);

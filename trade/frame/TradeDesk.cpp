@@ -215,7 +215,10 @@ CViewBase* CTradeDesk::OpenTradeView(const TradeViewSpec& spec)
 void CTradeDesk::ShowOrdersAfter(const COrder& sent)
 {
     if (m_isInTradeWorkspace)
-        m_workView->TurnBelowBar([&] { OpenTradeView(DealTypeToGroupKind(sent.dealType), TradeViewKind::Query); });
+        m_workView->TurnBelowBar([&] {
+            if (CViewBase* view = OpenTradeView(DealTypeToGroupKind(sent.dealType), TradeViewKind::Query))
+                view->SetQueryData(sent.accountId, true);
+        });
     else
         m_panes.ShowReports(sent.accountId);
 }

@@ -282,6 +282,16 @@ TEST_CASE_FIXTURE(
     client->Frame().SetFocus();
     PressKey('S', WithAlt);
     CHECK(std::tuple(Entered().prodId, Entered().vol, Entered().bs) == std::tuple("2317.TW", 5000, NyT_BS::Sell));
+
+    DealMgr()->GetTradeSetting()->SetSkipsConfirmation(true);
+    DealMgr()->GetTradeSetting()->afterSecurities |= AfterOrder::ClearSide;
+    Control(FormControl::Price).SetFocus();
+    PressKey(VK_UP);
+    Click(Control(FormControl::Send));
+    REQUIRE(CountOrdersAtBroker() == 1);
+    client->Frame().SetFocus();
+    PressKey('B', WithAlt);
+    CHECK(Entered().prodId == "1504.TW");
 }
 
 TEST_CASE_FIXTURE(Desk, "an order that is ready in a page's own form stays when the page's list changes")

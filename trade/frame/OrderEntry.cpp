@@ -310,13 +310,16 @@ bool COrderEntry::Route(const COrder& given, int surface)
 
 bool COrderEntry::PassKeyToBar(const MSG& message)
 {
-    CTradeBar* bar = GetBarInFront();
-    const CTradeBarCtxInterface* form = bar ? bar->GetActiveTradeDlgInterface() : nullptr;
-    const bool isTypedNewer = form && HasSameTerms(form->GetOrder(), m_keptOrder);
-    if (!bar || !bar->TakeKey(message))
+    CTradeBar* bar = message.message == WM_SYSKEYDOWN ? GetBarInFront() : nullptr;
+    CTradeBarCtxInterface* form = bar ? bar->GetActiveTradeDlgInterface() : nullptr;
+    if (!form)
         return false;
-    const COrder typed = m_typedOrder;  // the side was meant for it
-    if (!isTypedNewer || typed.prodId.empty() || typed.prodId == m_keptOrder.prodId)
+    const COrder typed = m_typedOrder;  // the side is meant for it, unless he has gone on with the order in the bar
+    const bool isForTyped = !typed.prodId.empty() && typed.prodId != m_keptOrder.prodId
+                            && (HasSameTerms(form->GetOrder(), m_keptOrder) || form->GivesWayTo(typed));
+    if (!bar->TakeKey(message))
+        return false;
+    if (!isForTyped)
         return true;
     FillOrderBar(typed);
     return GetBarInFront()->TakeKey(message);

@@ -232,6 +232,16 @@ TEST_CASE_FIXTURE(Desk, "a table that was scrolled keeps its signals in view")
     CHECK(signals.GetItem(0, grid.GetTopItem()) == top);
 }
 
+TEST_CASE_FIXTURE(Desk, "the columns of a table are wide enough, also where its signals come before its size")
+{
+    Do("signal 1101.TW");
+    CPaneWnd& second = *page.AddPane({PaneMode::Signal}).GetActivePaneWnd();
+    const auto widthsIn = [](CPaneWnd& shown) {
+        return dynamic_cast<CSignalScrollGrid&>(*shown.GetDlgItem(CSignalPaneWnd::ID_GRID)).GetColumnWidths();
+    };
+    CHECK(widthsIn(second) == widthsIn(pane));
+}
+
 TEST_CASE("panes may come and go while signals are delivered")
 {
     CTestMarket market;

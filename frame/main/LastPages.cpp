@@ -59,6 +59,13 @@ CString PlaceKey(int workspace)
 
 const CString userKey = "LastUser";
 
+CString WithoutShown(cstr url)
+{
+    const CString plain = GetSubstringBefore(url, ";Tabs,");
+    CPageUrl page;
+    return page.Parse(plain) ? page.WithoutSymbol().GetUrl() : plain;
+}
+
 }  // namespace
 
 bool IsPageThere(cstr url)
@@ -78,8 +85,7 @@ LastPages LoadLastPages(const CRegConfig& settings, cstr section)
     for (int workspace = 0; workspace < QUOTE_WORKSPACES; ++workspace) {
         const CString url = ExpandUrlMacros(settings.Load(section, UrlKey(workspace), ""));
         if (IsPageThere(url))
-            pages[workspace] = {settings.Load(section, TitleKey(workspace), ""),
-                                isOwn ? url : GetSubstringBefore(url, ";Tabs,"),
+            pages[workspace] = {settings.Load(section, TitleKey(workspace), ""), isOwn ? url : WithoutShown(url),
                                 settings.Load(section, PlaceKey(workspace), "")};
     }
     return pages;

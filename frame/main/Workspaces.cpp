@@ -231,7 +231,7 @@ void CWorkspaces::ReopenPages(Changes changes)
             || (changes == Changes::Keep && document->GetModifiedLevel() >= Modified::Settings))
             continue;
         document->SetModifiedLevel(0);
-        const CString url = document->GetPageUrl().GetUrl() + ";ReplaceCurNav";
+        const CString url = document->GetPageUrl().WithoutSymbol().GetUrl() + ";ReplaceCurNav";
         if (const Result<> opened = document->Open(url, CvelDoc::Recent::Skip); !opened)
             ShowOpenError(&m_frame, document->GetTitle(), opened.error());
     }

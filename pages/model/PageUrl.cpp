@@ -49,6 +49,13 @@ BOOL CPageUrl::Set(UrlKind kind, cstr path, cstr query)
     return TRUE;
 }
 
+CPageUrl CPageUrl::WithoutSymbol() const
+{
+    if (m_kind != UrlKind::Page || !GetRcFileName(m_path).empty())
+        return *this;
+    return {m_kind, m_path, m_query.substr(std::min(m_query.find(';'), m_query.size()))};
+}
+
 bool CPageUrl::FollowMove(const Path& from, const Path& to)
 {
     if (m_kind != UrlKind::Page || m_path.empty() || !GetRcFileName(m_path).empty())

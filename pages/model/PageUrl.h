@@ -27,6 +27,8 @@ public:
     BOOL Parse(cstr text);
     BOOL Set(UrlKind kind, cstr path, cstr query = {});  // pages, modules and embedded web pages
 
+    // A user's own page without the symbol that it was opened with, which went to the pane that was active then.
+    CPageUrl WithoutSymbol() const;
     bool FollowMove(const Path& from, const Path& to);  // of its file, or a folder above it; false: of another one
 
     cstr GetUrl() const { return m_text; }

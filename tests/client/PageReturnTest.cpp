@@ -5,6 +5,7 @@
 #include "app/settings/Config.h"
 #include "app/settings/SysParam.h"
 #include "frame/main/CustomBars.h"
+#include "frame/main/LastPages.h"
 #include "frame/main/MainFrame.h"
 #include "frame/manager/FrameMgr.h"
 #include "market/StockMgr.h"
@@ -593,6 +594,23 @@ TEST_CASE("a line on a page that one has gone back to is saved, also after anoth
     client->Enter("01");
     client->Frame().ExecuteCommandString(url, 0);
     CHECK(Shown(client) == "2330.TW 1, 2317.TW 1, 2454.TW 1, 2412.TW 0");
+}
+
+TEST_CASE("an own page that was opened on some share shows another user its own symbols")
+{
+    const CFreshDataFolder folder;
+    const Client client(std::in_place);
+    MakePage(client);
+    client->Frame().ExecuteCommandString(DocOf(client).GetPageUrl().GetUrl() + "?1504.TW", 0);
+    REQUIRE(Shown(client).Contains("1504.TW"));
+    client->Frame().GetWorkspaces().SaveLastPages();
+    const auto atNextStart = [&] {
+        return LoadLastPages(client->Frame().GetReg(), client->Frame().GetSettingsSection()).at(0).url;
+    };
+    REQUIRE(atNextStart().Contains("1504.TW"));
+    LogInAs("demo2");
+    CHECK_FALSE(atNextStart().Contains("1504.TW"));
+    CHECK(PumpUntil([&] { return Shown(client) == "2330.TW 1, 2317.TW 1, 2454.TW 0, 2412.TW 0"; }));
 }
 
 TEST_CASE("a page of several symbols keeps what two windows set on it")

@@ -70,9 +70,12 @@ void CComboBox::ResetContent()
     SetCurSel(-1);
 }
 
+// What is marked in an open list is the user's, until something else is chosen than what he would go back to.
 int CComboBox::SetCurSel(int index)
 {
-    index = m_list.SetCurSel(index);
+    if (GetDroppedState() && GetCount() > 0 && index == m_choiceBeforeDrop)
+        return index;
+    index = m_choiceBeforeDrop = m_list.SetCurSel(index);
     const ScopedValue setting(m_settingText, true);
     m_edit.SetWindowText(GetLBText(index));
     m_edit.SetSel(0, -1, TRUE);

@@ -93,6 +93,25 @@ TEST_CASE("a combo box changes its choice only when the user settles on one")
     CHECK(ShowsText(combo, "IOC"));
 }
 
+TEST_CASE("a mark in an open list stays until the program chooses anew, and Escape goes back to that choice")
+{
+    CHost host;
+    CComboBox combo;
+    combo.Create(WS_VISIBLE | CBS_DROPDOWNLIST, {10, 10, 210, 300}, &host, controlId);
+    for (const char* text : {"ROD", "IOC", "FOK"})
+        combo.AddString(text);
+    combo.SetCurSel(0);
+    Click(combo);
+    PressKey(VK_DOWN);
+    combo.SetCurSel(0);
+    CHECK(combo.GetCurSel() == 1);
+    combo.SetCurSel(2);
+    PressKey(VK_DOWN);
+    PressKey(VK_UP);
+    PressKey(VK_ESCAPE);
+    CHECK(combo.GetCurSel() == 2);
+}
+
 TEST_CASE("typing into a combo box leaves its list behind")
 {
     CHost host;

@@ -535,6 +535,22 @@ TEST_CASE_FIXTURE(Desk, "the bar hears of an order that got no answer also when 
     CHECK(CountOrdersAtBroker() == 1);
 }
 
+TEST_CASE_FIXTURE(Desk, "who is choosing an account gets the one that he has marked, also when the session begins anew")
+{
+    LogInAs("several");
+    auto& accounts = dynamic_cast<CComboBox&>(Control(FormControl::Account));
+    accounts.SetFocus();
+    accounts.ShowDropDown();
+    PressKey(VK_END);
+    const int marked = accounts.GetCurSel();
+    DoRelogin();
+    REQUIRE(PumpUntil(IsSessionLive));
+    PumpMessages();
+    CHECK(accounts.GetCurSel() == marked);
+    PressKey(VK_RETURN);
+    CHECK(Entered().accountId == "SIM0-0000004");
+}
+
 TEST_CASE_FIXTURE(Desk, "the trade views stay as they are when their user's session begins anew, and go with him")
 {
     LogInAs("several");

@@ -282,14 +282,22 @@ void COrderForm::ShowAccounts()
     auto* box = GetDlgItemAs<CComboBox>(Account);
     if (!box)
         return;
-    box->ResetContent();
+    int chosenItem = -1;
+    std::vector<CString> texts;
     m_listedAccounts.clear();
     for (const AccInfo& account : m_helper.GetAccounts()) {
-        m_listedAccounts.push_back(account.accountId);
-        const int item = box->AddString(account.displayText.empty() ? account.accountId : account.displayText);
         if (chosen && chosen->accountId == account.accountId)
-            box->SetCurSel(item);
+            chosenItem = static_cast<int>(texts.size());
+        m_listedAccounts.push_back(account.accountId);
+        texts.push_back(account.displayText.empty() ? account.accountId : account.displayText);
     }
+    const auto textAt = [&](int item) { return box->GetLBText(item); };
+    if (!std::ranges::equal(std::views::iota(0, box->GetCount()), texts, {}, textAt)) {
+        box->ResetContent();
+        for (cstr text : texts)
+            box->AddString(text);
+    }
+    box->SetCurSel(chosenItem);
     EnableDlgItem(Account, !m_listedAccounts.empty());
     ShowDraft();
 }

@@ -149,8 +149,10 @@ bool CLoginSequence::TakeGrant()
             VELSSetUserInfo(LoginItem::HelpAddress, address, application);
         NyTSetAuth(VELSGetLoginInfo(LoginItem::DataKey));
     }
-    m_snapshot = {m_brokersAnswer ? m_brokersAnswer->tradeUid : m_entry.loginName,
-                  VELSGetLoginInfo(LoginItem::ServerTime)};
+    const CString serverTime = VELSGetLoginInfo(LoginItem::ServerTime);
+    const bool isOfSameDay = serverTime.Left(8) == m_snapshot.serverTime.Left(8);
+    m_snapshot = {m_brokersAnswer ? m_brokersAnswer->tradeUid : m_entry.loginName, serverTime,
+                  m_watcher || !isOfSameDay};
     GetMgrVels().AnnounceLoginResult(VelsResult::Accepted);
 
     switch (GetMgrVels().TakeLoginResult()) {

@@ -24,7 +24,8 @@ protected:
 // What held when the user logged in.
 struct LoginSnapshot {
     CString user;
-    CString serverTime;  // "yyyymmdd-hhmmss"
+    CString serverTime;   // "yyyymmdd-hhmmss"
+    bool hasNews = true;  // not when it was an automatic one, and not the first of its day
 };
 
 // The way from name and password to a live session, and out again; the same for both editions, with a dialog or

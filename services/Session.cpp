@@ -26,6 +26,11 @@ cstr GetLoginUser()
     return GetVelcMgr().session.GetSnapshot().user;
 }
 
+bool HasLoginNews()
+{
+    return GetVelcMgr().session.GetSnapshot().hasNews;
+}
+
 bool IsQuoteDataFlowing()
 {
     return GetMgrNyd().GetState() == QuoteLine::DataFlowing;

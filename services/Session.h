@@ -9,6 +9,11 @@ bool IsTradeLoginEdition();
 int GetLoginState();  // a ConnState
 bool IsLoggedIn();    // also while a login is under way
 cstr GetLoginUser();  // of the last login
+
+// What a login tells its user stands in windows. Those of an automatic one would take the next digit of an order,
+// and on the same day say nothing new.
+bool HasLoginNews();
+
 bool IsQuoteDataFlowing();
 
 // Without a question.

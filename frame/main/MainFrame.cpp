@@ -263,10 +263,11 @@ void CMainFrame::OnConnStateChanged(int state)
     }
     if (state == ConnState::Out) {
         m_alertInspector.Show(false);
-        m_noticeBar.ShowWindow(SW_HIDE);  // it was for that user
         m_pageGate.TakeTurn([this] {
-            if (!IsLoggedIn())  // else the session only begins anew
-                m_workspaces.OnLoggedOut();
+            if (IsLoggedIn())  // the session only begins anew
+                return;
+            m_noticeBar.ShowWindow(SW_HIDE);  // it was for that user
+            m_workspaces.OnLoggedOut();
         });
     }
     if (m_tradeDesk)
@@ -634,8 +635,9 @@ void CMainFrame::OnLoggedIn()
         return;
     m_helpPane.Rebuild();
     m_newsBars.LoadReportBar();
-    if (GetFrameMgr()->GetFrameAt(0) == this) {
-        m_noticeBar.ShowNotice({VELSGetUserExtraValue("Notice"), VELSGetUserExtraValue("NoticeCookie")});
+    if (GetFrameMgr()->GetFrameAt(0) == this && HasLoginNews()) {
+        if (!m_noticeBar.ShowNotice({VELSGetUserExtraValue("Notice"), VELSGetUserExtraValue("NoticeCookie")}))
+            m_noticeBar.ShowWindow(SW_HIDE);  // the one before may still show that of his
         if (VELSGetUserExtraValue("Birthday") == "Y")
             ShowBirthdayGreeting(this, VELSGetUserInfo(LoginItem::UserName));
     }

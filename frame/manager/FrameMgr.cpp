@@ -479,12 +479,8 @@ void CFrameMgr::TellUser(cstr text)
 
 void CFrameMgr::OnTradeSessionStarted(int service, bool isRelogin)
 {
-    // What a login tells its user stands in dialogs. Those of an automatic one would take the next digit of an order,
-    // and on the same day say nothing new.
-    const CString today = GetServerTime().Format("%Y%m%d");
-    const bool hasNews = std::exchange(m_newsDay, today) != today || !isRelogin;
-    m_tradeSession->OnSessionStarted(service, isRelogin, hasNews);
-    m_tools->OnTradeLoggedIn(hasNews);
+    m_tradeSession->OnSessionStarted(service, isRelogin);
+    m_tools->OnTradeLoggedIn();
 }
 
 // The program's main window is offered every message that no other has taken.

@@ -144,8 +144,7 @@ private:
     CDelayStrip m_delayStrip;
     CDialog* m_modalDialog = nullptr;
     CString m_pendingLink;
-    CString m_user;     // of the last session, whose pages are open
-    CString m_newsDay;  // of the last login to the broker
+    CString m_user;  // of the last session, whose pages are open
     bool m_hasUserLoggedOut = false;
     bool m_isExiting = false;
     bool m_isShowingEndPicture = false;

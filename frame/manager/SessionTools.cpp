@@ -79,12 +79,12 @@ void CSessionTools::OnLoggedIn()
     m_spreadsheets.StartSession();
 }
 
-void CSessionTools::OnTradeLoggedIn(bool hasNews)
+void CSessionTools::OnTradeLoggedIn()
 {
     m_companion.GetLink().OnLoggedIn();
     m_plugins.UIAction(CPluginHost::LoggedIn, 0);
     m_mayAskAboutOrders = true;
-    m_mayWarn |= hasNews;
+    m_mayWarn |= HasLoginNews();
 }
 
 void CSessionTools::OnLoggedOut()

@@ -18,7 +18,7 @@ public:
 
     // After the login to the quote service, whose user's folder is known; and after the one to the broker.
     void OnLoggedIn();
-    void OnTradeLoggedIn(bool hasNews);
+    void OnTradeLoggedIn();
     void OnLoggedOut();
     void OnTick(bool mayAsk);  // about each second
     void OnCloudListPushed(cstr fileType) { m_cloud.OnPushed(fileType); }

@@ -227,12 +227,29 @@ TEST_CASE("a notice for one user goes with his login")
 {
     const CFreshDataFolder data;
     const CTestClient client;
-    const auto isNoticeShown = [] {
-        return std::ranges::any_of(CWnd::GetTopLevelWindows(), [](HWND handle) -> bool {
+    const auto findNotice = [] {
+        const std::vector<HWND> windows = CWnd::GetTopLevelWindows();
+        const auto found = std::ranges::find_if(windows, [](HWND handle) {
             CWnd& window = *CWnd::FromHandle(handle);
             return window.IsWindowVisible() && ShowsText(window, "下次不再通知我");
         });
+        return found != windows.end() ? CWnd::FromHandle(*found) : nullptr;
     };
+    const auto isNoticeShown = [&] { return findNotice() != nullptr; };
+    const auto logInUnasked = [] {
+        DoRelogin();
+        PumpMessages();
+        REQUIRE(PumpUntil(IsSessionLive));
+        PumpMessages();
+    };
+    LogInAgain({LoginAs("notices"), {"投資人依延遲報價進行委託者"}});
+    REQUIRE(PumpUntil(isNoticeShown));
+    logInUnasked();
+    CHECK(isNoticeShown());
+    findNotice()->ShowWindow(SW_HIDE);
+    logInUnasked();
+    CHECK(!isNoticeShown());
+
     LogInAgain({LoginAs("notices"), {"投資人依延遲報價進行委託者"}});
     REQUIRE(PumpUntil(isNoticeShown));
     Logout();

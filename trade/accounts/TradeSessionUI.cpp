@@ -115,8 +115,9 @@ void CTradeSessionUI::AdjustMenu(CMenu& menu)
     }
 }
 
-void CTradeSessionUI::OnSessionStarted(int service, bool isRelogin, bool hasNews)
+void CTradeSessionUI::OnSessionStarted(int service, bool isRelogin)
 {
+    const bool hasNews = HasLoginNews();
     // Twice posted, it comes behind the first pages, which would else wait until the broker has told everything.
     PostCall(m_hWnd, [=, this] { PostCall(m_hWnd, [=, this] { RunStepsAfterLogin(service, isRelogin, hasNews); }); });
 }

@@ -16,7 +16,7 @@ public:
     static void AdjustMenu(CMenu& menu);
 
     // The steps begin when the running handler has returned, and the login dialog with it.
-    void OnSessionStarted(int service, bool isRelogin, bool hasNews);
+    void OnSessionStarted(int service, bool isRelogin);
 
 protected:
     const MessageMap& Messages() const override { return s_messages; }

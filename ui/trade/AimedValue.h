@@ -3,25 +3,37 @@
 #include "platform/windows/SeenPicture.h"
 
 #include <deque>
+#include <functional>
 
-// What stands at one place and changes by itself. A value that has come just before a press is not the one that the
-// press was for.
+// What stands at one place and changes by itself. A value that has come just before a press, or came and went in a
+// blink, is not the one that the press was for.
 template <class Value>
 class CAimedValue {
 public:
     const Value& Get() const { return m_value; }
-    const Value& GetAimed() const  // by the press that is being handled
+    // What the press that is being handled was for. A part that is named counts by itself.
+    template <class Part = std::identity>
+    decltype(auto) GetAimed(Part partOf = {}) const
     {
-        const Value* aimed = &m_value;
+        using Time = CSeenPicture::Time;
         // A busy program paints it late.
-        const CSeenPicture::Time seen =
-            std::min(CSeenPicture::GetTime(), CSeenPicture::GetPressTime() - CSeenPicture::timeToReact);
+        const Time seen = std::min(CSeenPicture::GetTime(), CSeenPicture::GetPressTime() - CSeenPicture::timeToReact);
+        const Value *aimed = &m_value, *stoodThen = nullptr;
+        Time until = Time::max();
         for (const Former& former : m_former) {
-            if (former.until <= seen)
+            if (std::invoke(partOf, former.value) == std::invoke(partOf, *aimed))
+                continue;
+            const Time since = former.until;
+            if (since <= seen && until - since >= timeToRead)
                 break;
+            if (since <= seen && !stoodThen)
+                stoodThen = aimed;
+            if (since <= seen - CSeenPicture::timeToReact)  // the market is too fast for anyone to read
+                return std::invoke(partOf, *stoodThen);
             aimed = &former.value;
+            until = since;
         }
-        return *aimed;
+        return std::invoke(partOf, *aimed);
     }
 
     bool Set(Value value)  // false: it is as it was
@@ -35,6 +47,7 @@ public:
     void ForgetFormer() { m_former.clear(); }  // they were of something else
 
 private:
+    static constexpr std::chrono::milliseconds timeToRead{150};
     static constexpr std::size_t rememberedChanges = 32;
 
     struct Former {

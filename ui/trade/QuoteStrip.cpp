@@ -95,13 +95,14 @@ void CQuoteStrip::OnQuoteEvent(WPARAM event, const NyDNotify* record)
 
 void CQuoteStrip::OnLButtonDown(UINT, CPoint point)
 {
-    const Cells cells = m_cells.GetAimed();
-    for (int index = 0; index < std::ssize(cells); ++index) {
-        if (cells[index].price && GetCellRect(index).PtInRect(point)) {
-            Pick pick{.price = *cells[index].price};
-            Notify(QSN_PICKED, &pick.hdr);
-            return;
-        }
+    const auto price = m_cells.GetAimed([&](const Cells& cells) {
+        int index = 0;
+        const auto hit = std::ranges::find_if(cells, [&](auto&) { return GetCellRect(index++).PtInRect(point); });
+        return hit == cells.end() ? std::nullopt : hit->price;
+    });
+    if (price) {
+        Pick pick{.price = *price};
+        Notify(QSN_PICKED, &pick.hdr);
     }
 }
 

@@ -10,11 +10,14 @@
 #include "ui/report/ButtonCells.h"
 #include "ui/report/ReportHeaders.h"
 #include "ui/report/VeltReportCtrl.h"
+#include "ui/trade/AimedValue.h"
 #include "ui/trade/OrderCells.h"
 #include "ui/trade/OrderWindows.h"
 #include "ui/trade/QuotaDetail.h"
 #include "ui/trade/StockTradeRec.h"
 #include "ui/trade/ViewBase.h"
+
+#include <thread>
 
 namespace {
 
@@ -257,6 +260,33 @@ TEST_CASE("the quota window shows what the broker holds and lends, also of a typ
         PressKey(VK_ESCAPE);
     });
     velTradeViewQuotaDetail(&host, order, symbols);
+}
+
+TEST_CASE("a price that came and went in a blink is not what a press was for")
+{
+    using namespace std::chrono_literals;
+    struct Quote {
+        int bid, volume;
+        bool operator==(const Quote&) const = default;
+    };
+    CAimedValue<Quote> quote;
+    const auto show = [&](Quote next, std::chrono::milliseconds time) {
+        quote.Set(next);
+        std::this_thread::sleep_for(time);
+    };
+    show({880, 1}, 200ms);
+    show({700, 1}, 20ms);
+    show({880, 2}, 100ms);
+    show({880, 3}, 100ms);
+    const auto fell = std::chrono::steady_clock::now();
+    show({870, 4}, 0ms);
+    show({870, 5}, 0ms);
+    for (const auto& [pressed, bid] : {std::pair(40ms, 880), {200ms, 880}, {400ms, 870}}) {
+        CAPTURE(pressed.count());
+        const CSeenPicture picture(CSeenPicture::Time::max(), fell + pressed);
+        CHECK(quote.GetAimed(&Quote::bid) == bid);
+    }
+    CHECK(quote.GetAimed().volume == 5);
 }
 
 TEST_CASE("a list's columns are fitted to titles and texts")

@@ -257,11 +257,13 @@ void CPVHAnalysisWnd::OnLButtonDblClk(UINT flags, CPoint point)
 
 bool CPVHAnalysisWnd::PassPrice(CPoint point, BOOL checkOnly)
 {
-    const std::vector<PricePlace>& prices = m_prices.GetAimed();
-    const auto found = std::ranges::find_if(prices, [&](const auto& place) { return place.rect.PtInRect(point); });
+    const auto found = m_prices.GetAimed([&](const std::vector<PricePlace>& prices) {
+        const auto hit = std::ranges::find_if(prices, [&](const auto& place) { return place.rect.PtInRect(point); });
+        return hit == prices.end() ? std::nullopt : std::optional(*hit);
+    });
     IOrderEntry* entry = GetOrderEntry(this);
     CStockKey* symbol = GetStockKey();
-    return found != prices.end() && entry && symbol
+    return found && entry && symbol
            && entry->PassPriceToOrder(symbol,
                                       found->price == MARKET_PRICE ? MARKET_PRICE : symbol->PriceToDouble(found->price),
                                       found->command, checkOnly);

@@ -46,7 +46,11 @@ public:
     CRect FindCell(int price, int column) const;  // as painted; empty when it is not
 
     // By the press that is being handled.
-    MarketPrices GetAimedMarket() const { return m_market.GetAimed(); }
+    MarketPrices GetAimedMarket() const
+    {
+        return {m_market.GetAimed(&MarketPrices::last), m_market.GetAimed(&MarketPrices::bid),
+                m_market.GetAimed(&MarketPrices::ask)};
+    }
 
 protected:
     const MessageMap& Messages() const override { return s_messages; }

@@ -325,6 +325,23 @@ TEST_CASE("who clicks into a field of a covered window types there, and his keys
     CHECK(desk.Item(FormControl::Quantity).HasFocus());
 }
 
+TEST_CASE("the ordering keys are the ladder's again once a list was closed, whether or not something was chosen")
+{
+    Desk desk([](CQTModeData4& settings) { settings.keyEnable = true; });
+    desk.Open(Desk::future);
+    for (const int id : {FormControl::Account, FormControl::Offset, FormControl::Condition}) {
+        for (const int key : {VK_ESCAPE, VK_RETURN}) {
+            auto& list = static_cast<CComboBox&>(desk.Item(id));
+            list.SetFocus();
+            PressKey(VK_F4);
+            REQUIRE(list.GetDroppedState());
+            PressKey(VK_DOWN);
+            PressKey(key);
+            CHECK_MESSAGE(desk.Grid().HasFocus(), id, " ", key);
+        }
+    }
+}
+
 TEST_CASE("keys that come back because another window has gone order only after a click")
 {
     Desk desk([](CQTModeData4& settings) { settings.keyEnable = true; });

@@ -5,6 +5,7 @@
 #include "modules/trade/logic/OrderUtil.h"
 #include "modules/trade/logic/search/SymbolChoice.h"
 #include "platform/controls/Button.h"
+#include "platform/controls/ComboBox.h"
 #include "platform/drawing/Theme.h"
 #include "platform/menus/Menu.h"
 #include "platform/resources/Resources.h"
@@ -53,6 +54,7 @@ const MessageMap CQuickBarBase4::s_messages{
         {Command{FirstQuickQuantity, LastQuickQuantity}, &CQuickBarBase4::OnQuickQuantity},
         {Command{ToggleSideBar}, &CQuickBarBase4::OnToggleSideBar},
         {ControlEvent{EN_KILLFOCUS, Symbol}, &CQuickBarBase4::OnSymbolLeft},
+        {ControlEvent{CBN_CLOSEUP, Account, Condition}, &CQuickBarBase4::OnListClosed},
     }};
 
 CQuickBarBase4::CQuickBarBase4(int tradeType)
@@ -277,6 +279,13 @@ void CQuickBarBase4::OnSymbolLeft()
     const CWnd* focus = GetFocus();
     if (m_draft.GetProduct(0) != m_ladderSymbol && !(focus && focus == GetDlgItem(Search)))
         SetSymbol(CString(m_ladderSymbol));
+}
+
+// Else the keys that order would go on choosing in it, also when it was only looked at.
+void CQuickBarBase4::OnListClosed(UINT id)
+{
+    if (GetDlgItem(id)->HasFocus())
+        TellParent(WM_QUICK_FOCUS);
 }
 
 void CQuickBarBase4::TellParent(UINT message, WPARAM wParam, LPARAM lParam) const

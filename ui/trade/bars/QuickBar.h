@@ -64,6 +64,7 @@ private:
     // Messages
     void OnQuickQuantity(UINT id);
     void OnSymbolLeft();
+    void OnListClosed(UINT id);
     void OnToggleSideBar() { TellParent(WM_QUICK_SIDE_BAR); }
 
     void TellParent(UINT message, WPARAM wParam = 0, LPARAM lParam = 0) const;

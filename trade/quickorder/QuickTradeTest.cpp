@@ -707,6 +707,21 @@ TEST_CASE("a list of holdings goes with the account, and one that the user has m
     CHECK(ShowsText(sideBar, "聯發科"));
 }
 
+TEST_CASE("a double click in a scrolled list of symbols means the one under it")
+{
+    Desk desk;
+    desk.Open(Desk::stock);
+    CWnd& sideBar = desk.Item(CQuickTradeWnd4::StockSideBar);
+    REQUIRE(ClickText(sideBar, "自選股1"));
+    auto& symbols = static_cast<CGridButtonCtrl&>(*sideBar.GetDlgItem(CQTBarInterface4::Symbols));
+    symbols.ScrollIntoView(8);
+    const auto pressed = FindPaintedText(symbols, "中華電");
+    REQUIRE(pressed);
+    Click(symbols, pressed->rect.CenterPoint());
+    Click(symbols, pressed->rect.CenterPoint());
+    CHECK(ShowsText(desk.Item(CQuickTradeWnd4::QuickBar), "2412"));
+}
+
 TEST_CASE("after a logout each window comes back on its own account, whichever was chosen last")
 {
     Desk desk;

@@ -51,13 +51,14 @@ CQTBarInterface4::CQTBarInterface4(CQuickTradeInterface4& host, CQTModeData4& se
 void CQTBarInterface4::SetSymbol(cstr id)
 {
     m_symbol = id;
-    std::erase_if(m_symbols, COrderDraft::HasEnded);
-    if (!id.empty() && std::ranges::count(m_symbols, id) == 0) {
-        if (m_symbols.size() >= m_mostRecentSymbols)
-            m_symbols.pop_back();
-        m_symbols.insert(m_symbols.begin(), id);
+    std::vector<CString> symbols = m_symbols;
+    std::erase_if(symbols, COrderDraft::HasEnded);
+    if (!id.empty() && std::ranges::count(symbols, id) == 0) {
+        if (symbols.size() >= m_mostRecentSymbols)
+            symbols.pop_back();
+        symbols.insert(symbols.begin(), id);
     }
-    RefreshGrid();
+    SetSymbolList(std::move(symbols));
 }
 
 void CQTBarInterface4::LoadSymbolList()
@@ -178,21 +179,17 @@ std::vector<CString> CQTBarInterface4::FindOwnSymbols(const std::vector<CString>
     return symbols;
 }
 
+// The same list stays where it was scrolled to, under a double click too.
 void CQTBarInterface4::SetSymbolList(std::vector<CString> symbols)
 {
-    m_symbols = std::move(symbols);
-    RefreshGrid();
-}
-
-void CQTBarInterface4::RefreshGrid()
-{
-    m_grid.Init(1);
-    for (int index = 0; index < std::ssize(m_symbols); ++index) {
-        m_grid.SetGridInfo(index, COrderUtil::FormatSymbolString(m_symbols[index], {}));
-        if (m_symbols[index] == m_symbol)
-            m_grid.SetCurSel(index);
+    if (std::exchange(m_symbols, std::move(symbols)) != m_symbols) {
+        m_grid.Init(1);
+        for (int index = 0; index < std::ssize(m_symbols); ++index)
+            m_grid.SetGridInfo(index, COrderUtil::FormatSymbolString(m_symbols[index], {}));
+        OnSymbolsChanged(m_symbols);
     }
-    OnSymbolsChanged(m_symbols);
+    const auto chosen = std::ranges::find(m_symbols, m_symbol);
+    m_grid.SetCurSel(chosen == m_symbols.end() ? -1 : static_cast<int>(chosen - m_symbols.begin()));
 }
 
 void CQTBarInterface4::RecalcLayout()

@@ -62,7 +62,6 @@ private:
 
     std::vector<CString> FindOwnSymbols(const std::vector<CString>& ids) const;
     void SetSymbolList(std::vector<CString> symbols);
-    void RefreshGrid();
     void RecalcLayout();
     int GetRowHeight() const;
     void DrawRow(CDC& dc, const Row& row, const CRect& rect) const;

@@ -325,13 +325,14 @@ TEST_CASE("who clicks into a field of a covered window types there, and his keys
     CHECK(desk.Item(FormControl::Quantity).HasFocus());
 }
 
-TEST_CASE("the ordering keys are the ladder's again once a list was closed, whether or not something was chosen")
+TEST_CASE("the ordering keys are the ladder's again once a list was closed or an arrow beside the quantity clicked")
 {
     Desk desk([](CQTModeData4& settings) { settings.keyEnable = true; });
     desk.Open(Desk::future);
+    const CWnd& page = static_cast<CQuickBarWnd4&>(desk.Item(CQuickTradeWnd4::QuickBar)).GetPage();
     for (const int id : {FormControl::Account, FormControl::Offset, FormControl::Condition}) {
         for (const int key : {VK_ESCAPE, VK_RETURN}) {
-            auto& list = static_cast<CComboBox&>(desk.Item(id));
+            auto& list = static_cast<CComboBox&>(*page.GetDlgItem(id));
             list.SetFocus();
             PressKey(VK_F4);
             REQUIRE(list.GetDroppedState());
@@ -340,6 +341,9 @@ TEST_CASE("the ordering keys are the ladder's again once a list was closed, whet
             CHECK_MESSAGE(desk.Grid().HasFocus(), id, " ", key);
         }
     }
+    Click(*page.GetDlgItem(FormControl::QuantityStep), {3, 3});
+    CHECK(desk.Grid().HasFocus());
+    CHECK(page.GetDlgItem(FormControl::Quantity)->GetWindowText() == "2");
 }
 
 TEST_CASE("keys that come back because another window has gone order only after a click")

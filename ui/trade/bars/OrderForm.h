@@ -40,6 +40,7 @@ protected:
     void ShowText(int id, cstr text);
     int GetChosenCode(int id) const;
     void RejectEntry(int id);
+    void OnQuantityStep(NMUPDOWN* step, LRESULT* isHandled);
 
     BOOL OnInitDialog() override;
     void DoDataExchange(CDataExchange* exchange) override;
@@ -56,7 +57,6 @@ private:
     void OnSymbolTyped(UINT id);
     void OnTermChosen(UINT id);
     void OnQuantityTyped();
-    void OnQuantityStep(NMUPDOWN* step, LRESULT* isHandled);
 
     void ShowAccounts();
     std::optional<int> ReadUnits() const;

@@ -6,6 +6,7 @@
 #include "modules/trade/logic/search/SymbolChoice.h"
 #include "platform/controls/Button.h"
 #include "platform/controls/ComboBox.h"
+#include "platform/controls/SpinButtonCtrl.h"
 #include "platform/drawing/Theme.h"
 #include "platform/menus/Menu.h"
 #include "platform/resources/Resources.h"
@@ -55,6 +56,7 @@ const MessageMap CQuickBarBase4::s_messages{
         {Command{ToggleSideBar}, &CQuickBarBase4::OnToggleSideBar},
         {ControlEvent{EN_KILLFOCUS, Symbol}, &CQuickBarBase4::OnSymbolLeft},
         {ControlEvent{CBN_CLOSEUP, Account, Condition}, &CQuickBarBase4::OnListClosed},
+        {Notification{UDN_DELTAPOS, QuantityStep}, &CQuickBarBase4::OnQuantityArrow},
     }};
 
 CQuickBarBase4::CQuickBarBase4(int tradeType)
@@ -285,6 +287,14 @@ void CQuickBarBase4::OnSymbolLeft()
 void CQuickBarBase4::OnListClosed(UINT id)
 {
     if (GetDlgItem(id)->HasFocus())
+        TellParent(WM_QUICK_FOCUS);
+}
+
+// Clicked, an arrow is like a button with a quantity. By keys it belongs to who types in the field.
+void CQuickBarBase4::OnQuantityArrow(NMUPDOWN* step, LRESULT* isHandled)
+{
+    OnQuantityStep(step, isHandled);
+    if (GetDlgItem(QuantityStep)->HasCapture())
         TellParent(WM_QUICK_FOCUS);
 }
 

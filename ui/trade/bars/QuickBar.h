@@ -65,6 +65,7 @@ private:
     void OnQuickQuantity(UINT id);
     void OnSymbolLeft();
     void OnListClosed(UINT id);
+    void OnQuantityArrow(NMUPDOWN* step, LRESULT* isHandled);
     void OnToggleSideBar() { TellParent(WM_QUICK_SIDE_BAR); }
 
     void TellParent(UINT message, WPARAM wParam = 0, LPARAM lParam = 0) const;

@@ -86,7 +86,6 @@ std::optional<ITSResultLogin> CMgrNyT2::HandleConn(int service, NyTP_LOGIN_INFO 
 
 void CMgrNyT2::StartSession(int service, cstr activeUid)
 {
-    DealMgr()->LoadSetting(GetConfig().GetUserDataFolder(), GetConfig().GetPersonFolder(GetServiceUID(service)));
     GetUserProfile().LoadReportOptions(GetServiceUID(service));
     SetTradeConnState(service, ConnState::In);
     const CTradeSvcAccount& users = *CTradeSvcAccountVector::FindService(GetTradeServiceId(service));
@@ -378,9 +377,12 @@ void CMgrNyT2::SendLogoutRequest(int service, cstr uid)
 // The accounts in the service's object become those that the program trades on.
 void CMgrNyT2::ShowAccounts(int service)
 {
-    DealMgr()->UpdateAccount();
     const CString tsid = GetTradeServiceId(service);
-    TradeHub()->SetTradeUser(tsid, CTradeSvcAccountVector::FindService(tsid)->GetActiveUID());
+    const CTradeSvcAccount& users = *CTradeSvcAccountVector::FindService(tsid);
+    DealMgr()->LoadSetting(GetConfig().GetUserDataFolder(), GetConfig().GetPersonFolder(users.GetActiveUID()),
+                           GetConfig().GetPersonFolder(users.GetMainUID()));
+    DealMgr()->UpdateAccount();
+    TradeHub()->SetTradeUser(tsid, users.GetActiveUID());
     m_services[service]->StartProcTradeData();
     ConnectReports(service);
     TellOfAccounts(service);

@@ -493,6 +493,35 @@ TEST_CASE("the ID in use stays in use when the server begins a session anew")
     CHECK(AccountIds().starts_with(STOCKS));
 }
 
+TEST_CASE("orders are guarded as the ID in use has set it, else as the one that it joined")
+{
+    const CFreshDataFolder data;
+    const CTestClient client;
+    using Guard = std::pair<int, bool>;
+    const auto guard = [] {
+        const CTradePriceSetting& settings = *DealMgr()->GetTradeSetting();
+        return Guard(settings.safety.maxUnits, settings.SkipsConfirmation(NyT_DEAL::Securities));
+    };
+    const auto set = [](const Guard& wanted) {
+        DealMgr()->GetTradeSetting()->safety.maxUnits = wanted.first;
+        DealMgr()->GetTradeSetting()->SetSkipsConfirmation(wanted.second);
+        REQUIRE(DealMgr()->SaveTradeSetting());
+    };
+    set({2, true});
+    Run(ManagerCommand::IdSetup, {
+                                     {"新增身分證號", IDOK, {{IDC_ID, "demo2"}, {IDC_PASSWORD, "demo1234"}}},
+                                     {"登入成功"},
+                                     {"demo2 (已登入)", IDC_SECOND_BUTTON},
+                                 });
+    CHECK(guard() == Guard(2, false));
+    set({5, false});
+    DoRelogin();
+    REQUIRE(PumpUntil(IsSessionLive));
+    CHECK(guard() == Guard(5, false));
+    Run(ManagerCommand::FirstLoginId, {});
+    CHECK(guard() == Guard(2, true));
+}
+
 TEST_CASE("who would rather keep the touch orders of an ID does not log it out")
 {
     const CFreshDataFolder data;

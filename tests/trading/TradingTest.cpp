@@ -419,7 +419,8 @@ TEST_CASE_FIXTURE(Trading, "what all users shared stays with the first who comes
     shared.SetSkipsConfirmation(true);
     REQUIRE(shared.Save(GetPath() / "Shared/TradeSetting.xml"));
     const auto getLimit = [&](cstr user) {
-        DealMgr()->LoadSetting(GetPath() / "Shared", GetPath() / "Shared/Person" / user.c_str());
+        const Path person = GetPath() / "Shared/Person" / user.c_str();
+        DealMgr()->LoadSetting(GetPath() / "Shared", person, person);
         CHECK(!DealMgr()->GetTradeSetting()->SkipsConfirmation(NyT_DEAL::Securities));
         return DealMgr()->GetTradeSetting()->safety.maxUnits;
     };

@@ -196,7 +196,7 @@ void CDealMgr::SetLookUpPauses(const LookUpPauses& pauses)
     m_sender->SetLookUpPauses(pauses);
 }
 
-void CDealMgr::LoadSetting(const Path& userDataFolder, const Path& personFolder)
+void CDealMgr::LoadSetting(const Path& userDataFolder, const Path& personFolder, const Path& joinedFolder)
 {
     constexpr const char* fileName = "TradeSetting.xml";
     m_settingsFile = userDataFolder / fileName;
@@ -205,8 +205,8 @@ void CDealMgr::LoadSetting(const Path& userDataFolder, const Path& personFolder)
     CTradePriceSetting own = CTradePriceSetting::Load(m_personsFile);
     // All used to be shared: whoever comes first keeps it. That orders go unconfirmed he has to say himself.
     const bool isFirstPerson = FileExists(m_settingsFile) && !HasAnyPerson(m_personsFile);
-    if (isFirstPerson) {
-        own = *m_settings;
+    if (isFirstPerson || !FileExists(m_personsFile)) {
+        own = isFirstPerson ? *m_settings : CTradePriceSetting::Load(joinedFolder / fileName);
         own.SetSkipsConfirmation(false);
     }
     m_settings->TakePersonal(own);

@@ -101,9 +101,10 @@ public:
     void SetPrompts(std::shared_ptr<IOrderPrompts> prompts);
     void SetLookUpPauses(const LookUpPauses& pauses);
 
-    // Settings; null before they are loaded. Where users share them, what guards money still belongs to the person.
-    void LoadSetting(const Path& userDataFolder, const Path& personFolder);
-    void LoadSetting(const Path& folder) { LoadSetting(folder, folder); }
+    // Settings; null before they are loaded. Where users share them, what guards money still belongs to the person. Who
+    // has set nothing yet is guarded like the one whose session he joined.
+    void LoadSetting(const Path& userDataFolder, const Path& personFolder, const Path& joinedFolder);
+    void LoadSetting(const Path& folder) { LoadSetting(folder, folder, folder); }
     BOOL SaveTradeSetting() const;
     const Path& GetTradeSettingFile() const { return m_personsFile; }  // with all that holds for this person
     CTradePriceSetting* GetTradeSetting() { return m_settings ? &*m_settings : nullptr; }

@@ -698,7 +698,9 @@ TEST_CASE("a list of holdings goes with the account, and one that the user has m
         bar.GetPage().GetDlgItem(FormControl::Account)->SetFocus();
         PressKey(key);
     };
-    turnAccount(VK_DOWN);  // of several accounts none is chosen by itself
+    // Of several accounts none is chosen by itself.
+    Desk::ExpectWord("請選擇帳號", [&] { DoubleClick(desk.Grid(), desk.Cell(-1, Bids)); });
+    turnAccount(VK_DOWN);
     REQUIRE(PumpUntil([&] { return ClickText(sideBar, "庫存股") && ShowsText(sideBar, "鴻海"); }));
     turnAccount(VK_DOWN);
     CHECK_FALSE(ShowsText(sideBar, "鴻海"));

@@ -301,8 +301,11 @@ std::optional<COrder> CQuickTradeWnd4::MakeOrder(char side, int priceType, doubl
 {
     COrder order{.bs = side, .priceType = priceType, .price = price, .prodId = m_symbol.GetID()};
     int dealType = 0;
-    const ORDER_CHECK_ERROR error = !m_bar.GetAccount() ? ORDER_NO_ACCOUNT
-                                    : !m_symbol.IsKnown() || m_bar.GetPage().GetSymbol(dealType) != order.prodId
+    if (!m_bar.GetAccount()) {
+        ShowMessageBox(this, m_bar.GetPage().GetAccountProblem());
+        return std::nullopt;
+    }
+    const ORDER_CHECK_ERROR error = !m_symbol.IsKnown() || m_bar.GetPage().GetSymbol(dealType) != order.prodId
                                         ? ORDER_BAD_PRODUCT
                                     : !m_bar.GetPage().FillOrder(&order) ? ORDER_BAD_QUANTITY
                                                                          : ORDER_VALID;

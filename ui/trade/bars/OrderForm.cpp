@@ -17,8 +17,10 @@ using namespace FormControl;
 
 namespace {
 
-constexpr UINT IDS_SYMBOL_HINT = 45631;  // 代碼或名稱
-constexpr UINT IDS_SEARCH_TIP = 45952;   // 選擇商品
+constexpr UINT IDS_CHOOSE_ACCOUNT = 45630;                       // 請選擇帳號
+constexpr UINT IDS_HAS_NO_ACCOUNT[] = {0, 45641, 45642, 45643};  // 您沒有證券帳號 ...; by AccountKind
+constexpr UINT IDS_SYMBOL_HINT = 45631;                          // 代碼或名稱
+constexpr UINT IDS_SEARCH_TIP = 45952;                           // 選擇商品
 
 }  // namespace
 
@@ -37,6 +39,12 @@ COrderForm::COrderForm(int tradeType)
     : m_draft(tradeType)
     , m_helper(COrderUtil::AccountKindOf(COrderUtil::Convert(tradeType)), [this] { ShowAccounts(); })
 {
+}
+
+CString COrderForm::GetAccountProblem() const
+{
+    const int kind = COrderUtil::AccountKindOf(m_draft.GetOrder().dealType);
+    return LoadString(m_helper.GetAccounts().empty() ? IDS_HAS_NO_ACCOUNT[kind] : IDS_CHOOSE_ACCOUNT);
 }
 
 CString COrderForm::GetQuantityProblem() const

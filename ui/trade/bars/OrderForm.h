@@ -14,6 +14,7 @@ struct SymbolChoice;
 class COrderForm : public CDialog {
 public:
     CDealHelper& GetDealHelper() { return m_helper; }
+    CString GetAccountProblem() const;   // why there is none, where none is chosen
     CString GetQuantityProblem() const;  // why what is typed there is no quantity; empty: it is, or nothing is typed
 
     bool TakeTypedCode(const MSG& message);  // begins it in the symbol field, where its control has no use for it

@@ -30,23 +30,21 @@ using Words = CTradeFormatUtil;
 
 namespace {
 
-constexpr UINT IDS_LIMIT_PRICE = 59582;                          // 限價
-constexpr UINT IDS_STILL_SENDING = 22612;                        // 前一筆委託尚未回覆，本次並未送出
-constexpr UINT IDS_UNKNOWN_SYMBOL = 37005;                       // 商品代碼錯誤
-constexpr UINT IDS_NO_QUANTITY = 37460;                          // 請填入委託數量
-constexpr UINT IDS_CHOOSE_ACCOUNT = 45630;                       // 請選擇帳號
-constexpr UINT IDS_HAS_NO_ACCOUNT[] = {0, 45641, 45642, 45643};  // 您沒有證券帳號 ...; by AccountKind
-constexpr UINT IDS_SEND = 45632;                                 // 下單
-constexpr UINT IDS_SEND_SIDE = 45633;                            // %s下單
-constexpr UINT IDS_SENDING = 45634;                              // 委託處理中...
-constexpr UINT IDS_ACCEPTED = 45635;                             // 委託成功 %s：%s
-constexpr UINT IDS_WAITS_FOR_OPENING = 45645;                    // 預約單 %s：%s
-constexpr UINT IDS_REFUSED = 45636;                              // 委託失敗：%s
-constexpr UINT IDS_PRICE_OF_SUM = 45637;                         // 價格(一＋二)
-constexpr UINT IDS_PRICE_OF_GAP = 45638;                         // 價格(二－一)
-constexpr UINT IDS_OTHER_REFUSED = 45950;                        // %s 委託失敗：%s
-constexpr UINT IDS_NOT_FOLLOWED = 45951;                         // 輸入中的委託保留，未換為 %s
-constexpr UINT IDS_SAFETY_SETTINGS = 62650;                      // 下單保險設定
+constexpr UINT IDS_LIMIT_PRICE = 59582;        // 限價
+constexpr UINT IDS_STILL_SENDING = 22612;      // 前一筆委託尚未回覆，本次並未送出
+constexpr UINT IDS_UNKNOWN_SYMBOL = 37005;     // 商品代碼錯誤
+constexpr UINT IDS_NO_QUANTITY = 37460;        // 請填入委託數量
+constexpr UINT IDS_SEND = 45632;               // 下單
+constexpr UINT IDS_SEND_SIDE = 45633;          // %s下單
+constexpr UINT IDS_SENDING = 45634;            // 委託處理中...
+constexpr UINT IDS_ACCEPTED = 45635;           // 委託成功 %s：%s
+constexpr UINT IDS_WAITS_FOR_OPENING = 45645;  // 預約單 %s：%s
+constexpr UINT IDS_REFUSED = 45636;            // 委託失敗：%s
+constexpr UINT IDS_PRICE_OF_SUM = 45637;       // 價格(一＋二)
+constexpr UINT IDS_PRICE_OF_GAP = 45638;       // 價格(二－一)
+constexpr UINT IDS_OTHER_REFUSED = 45950;      // %s 委託失敗：%s
+constexpr UINT IDS_NOT_FOLLOWED = 45951;       // 輸入中的委託保留，未換為 %s
+constexpr UINT IDS_SAFETY_SETTINGS = 62650;    // 下單保險設定
 
 constexpr UINT_PTR restTimer = 1, answerTimer = 2;
 constexpr UINT restMs = 500, restAfterWaitMs = 2000;  // who has waited long clicks on
@@ -190,12 +188,6 @@ CTradeBarForm::Notice CTradeBarForm::GetNotice() const
     if (hasPageGoneOn && !m_handover->IsUnderWay(order))
         return {Format(LoadString(IDS_NOT_FOLLOWED), m_pageOrder.FormatSymbolString()), true};
     return m_handover->IsAnyUnderWay() ? Notice{LoadString(IDS_SENDING)} : Notice();
-}
-
-CString CTradeBarForm::GetAccountProblem() const
-{
-    const int kind = COrderUtil::AccountKindOf(m_draft.GetOrder().dealType);
-    return LoadString(m_helper.GetAccounts().empty() ? IDS_HAS_NO_ACCOUNT[kind] : IDS_CHOOSE_ACCOUNT);
 }
 
 void CTradeBarForm::EnterSymbol(cstr code)

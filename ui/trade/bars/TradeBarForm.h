@@ -94,7 +94,6 @@ private:
 
     // Sending
     bool CanSend() const;
-    CString GetAccountProblem() const;
     std::optional<Problem> FindSymbolProblem() const;
     std::optional<Problem> FindUnreadNumber() const;
     std::optional<Problem> FindProblem() const;

@@ -183,6 +183,8 @@ bool COrderDraft::Load(const COrder& order)
     // What he has chosen himself stays his choice.
     const bool isOrderTypeGiven = m_isOrderTypeGiven || order.orderType != m_order.orderType;
     const bool isOffsetGiven = m_isOffsetGiven || order.offset != m_order.offset;
+    const auto quantityOf = [](const COrder& of) { return std::tuple(of.prodId, of.GetNetSide(), of.offset, of.vol); };
+    const bool isQuantityGiven = m_isQuantityGiven || quantityOf(order) != quantityOf(m_order);
     Clear();
     m_order.tradeType = order.GetTradeType();
     SetSymbol(0, FindSymbol(order.prodId));
@@ -195,7 +197,7 @@ bool COrderDraft::Load(const COrder& order)
     m_order.offset = order.offset;
     m_isOrderTypeGiven = isOrderTypeGiven;
     m_isOffsetGiven = isOffsetGiven;
-    m_isQuantityGiven = order.vol > 0 && (order.bs != NyT_BS::None || order.bs2 != NyT_BS::None);
+    m_isQuantityGiven = isQuantityGiven && order.vol > 0 && (order.bs != NyT_BS::None || order.bs2 != NyT_BS::None);
     m_order.cond = order.cond;
     m_order.priceType = order.priceType;
 

@@ -1067,6 +1067,18 @@ TEST_CASE_FIXTURE(Bar, "who sells what he holds by a click does not sell it agai
     CHECK(ShowsText(*bar, "請選擇買賣別"));
 }
 
+TEST_CASE_FIXTURE(Bar, "who orders by clicks on one price after another goes on with his side and quantity")
+{
+    EnterWaitingPurchase();
+    Type(Quantity, "3");
+    COrder atNextPrice = Draft();
+    atNextPrice.price += 1;
+    REQUIRE(Form().SetOrder(atNextPrice));
+    SendAndFind(client.stocks);
+    CHECK(Draft().bs == NyT_BS::Buy);
+    CHECK(Draft().vol == 3000);
+}
+
 TEST_CASE_FIXTURE(Bar, "an order that was sent gives way to the next share chosen, unless it is being corrected")
 {
     const COrder next{.prodId = "2317.TW"};

@@ -73,7 +73,7 @@ std::optional<CString> ValueOf(cstr macro, cstr symbol, cstr start)
         return CString();
     if (const auto found = macros.find(macro); found != macros.end())
         return found->second();
-    if (macro == "PELM.SYMBOL" && !symbol.empty())
+    if ((macro == "PELM.SYMBOL" || macro == "PELM.MENUSYMBOL") && !symbol.empty())
         return symbol;
     if (const CString id = GetSubstringBefore(symbol, "|"); macro == "PELM.SYMBOLUNEXCH" && id.Contains("."))
         return id.Left(id.ReverseFind('.'));

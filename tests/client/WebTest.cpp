@@ -148,6 +148,20 @@ TEST_CASE_FIXTURE(WebClient, "every view of the menus shows its content")
     CHECK(IsTitled("類股報價"));
 }
 
+TEST_CASE_FIXTURE(WebClient, "the menu of a symbol leads to its analysis")
+{
+    const struct {
+        const char *page, *symbol, *entry, *content;
+    } cases[] = {{"大盤綜合看盤", "鴻海", "基本分析", "每股"}, {"港股走勢", "中電控股", "港股分析", "買入經紀"}};
+    for (const auto& [page, symbol, entry, content] : cases) {
+        Open(CString("page://[PELM.RCFILE]\\") + page);
+        REQUIRE(Shows(symbol));
+        WhenModal([&](CWnd& menu) { REQUIRE(ClickText(menu, entry)); });
+        RightClick(frame, FindPaintedText(frame, symbol)->rect.CenterPoint());
+        CHECK_MESSAGE(Shows(content), entry);
+    }
+}
+
 TEST_CASE("the warrant searcher hands what it finds to the table, and says when that is nothing")
 {
     WebClient web(true);

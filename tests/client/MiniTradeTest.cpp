@@ -15,6 +15,7 @@
 #include "trade/frame/TradeDesk.h"
 #include "trade/messages/ActReportWnd.h"
 #include "trade/minitrade/MiniTradeDlg.h"
+#include "trade/minitrade/MiniTradeMainTab.h"
 #include "trade/reports/QuickReportPaneWnd.h"
 #include "ui/trade/bars/FormControls.h"
 
@@ -291,6 +292,24 @@ TEST_CASE_FIXTURE(Mini, "the order tabs in a page follow its symbol, keep their 
     REQUIRE(PumpUntil([&] { return ShowsText(pane, "買進下單"); }));
     REQUIRE(ClickText(pane, "買進下單"));
     CHECK(CountOrdersAtBroker() == 1);
+}
+
+TEST_CASE_FIXTURE(Mini, "in a narrow pane the terms and the price of an order can be read")
+{
+    CTestWindow host;
+    CMiniTradeMainTab tabs;
+    REQUIRE(tabs.CreateIn(host, CMiniTradeMainTab::Place::Page));
+    tabs.MoveWindow({0, 0, 337, 370});
+    for (const char* tab : {"證券", "期貨", "期複", "選擇權", "選複"}) {
+        REQUIRE(ClickText(tabs, tab));
+        KeepPicture(tabs, CString("narrow-pane-") + std::to_string(tabs.GetTrade()));
+        const CWnd& form = dynamic_cast<CWnd&>(*tabs.GetActiveTradeDlgInterface());
+        for (const auto& [id, leastWidth] :
+             {std::pair(FormControl::Search, 20), {FormControl::Condition, 60}, {FormControl::Price, 60}}) {
+            const CRect place = form.GetDlgItem(id)->GetRectInParent();
+            CHECK_MESSAGE((place.Width() >= leastWidth && place.right <= form.GetClientRect().right), tab, " ", id);
+        }
+    }
 }
 
 TEST_CASE_FIXTURE(Mini, "a changed hot key outlasts a restart")

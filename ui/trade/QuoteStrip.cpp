@@ -127,7 +127,7 @@ bool CQuoteStrip::Reread()
 CRect CQuoteStrip::GetCellRect(int index) const
 {
     const CRect client = GetClientRect();
-    const int columns = std::max(client.Width() / m_leastCellWidth, 1);
+    const int columns = std::max(std::min<int>(client.Width() / m_leastCellWidth, std::ssize(m_cells.Get())), 1);
     const int lines = std::max(client.Height() / std::min(GetFont()->GetHeight(), Measure::row), 1);
     const CSize size(client.Width() / columns, client.Height() / lines);
     return {CPoint(index % columns * size.cx, index / columns * size.cy), size};

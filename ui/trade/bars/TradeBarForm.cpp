@@ -48,7 +48,7 @@ constexpr UINT IDS_SAFETY_SETTINGS = 62650;    // 下單保險設定
 
 constexpr UINT_PTR restTimer = 1, answerTimer = 2;
 constexpr UINT restMs = 500, restAfterWaitMs = 2000;  // who has waited long clicks on
-constexpr int depthCellWidth = 124;
+constexpr int depthCellWidth = 100;
 constexpr int tintPercent = 55;  // of the ground of a side: a whole form of it would be loud
 
 std::optional<ButtonColors> FaceOf(char side)
@@ -159,6 +159,7 @@ void CTradeBarForm::AddDepthLine()
     const CRect line(edge, client.bottom, client.right - edge, client.bottom + Measure::row);
     m_depth.Create(WS_VISIBLE, line, this, DepthLine);
     m_depth.Follow(m_draft.GetOrder());
+    m_designed[m_depth.m_hWnd] = line;
     SetWindowPos(nullptr, 0, 0, client.Width(), line.bottom + edge, SWP_NOMOVE | SWP_NOZORDER | SWP_NOACTIVATE);
 }
 
@@ -489,8 +490,7 @@ void CTradeBarForm::FitButtons()
         if (place.top >= quotes.bottom || place.bottom <= quotes.top || std::ranges::count(buttons, control) > 0)
             continue;
         CRect shown = place;
-        if (lift > 0)
-            shown.right = std::clamp(end, place.left, place.right);
+        shown.right = std::clamp(lift > 0 ? end : GetClientRect().right, place.left, place.right);
         FromHandle(control)->MoveWindow(shown);
     }
     if (const CWnd* secondLeg = GetDlgItem(OfLeg(Symbol, 1)))
@@ -501,6 +501,23 @@ void CTradeBarForm::FitButtons()
         window->ShowWindow(hasRoom ? SW_SHOWNA : SW_HIDE);
     if (isAboveAmount || !hasRoom)
         SqueezeRow(amount, unitEnd + Measure::cellPadding);
+    if (hasOwnRow)
+        SqueezeEntryRows(amount.top);
+}
+
+// Those of an upright form, above its amount. The names of symbols may lose their ends.
+void CTradeBarForm::SqueezeEntryRows(int amountTop)
+{
+    std::multimap<int, CRect> beyond;  // by where they end: the last of a row counts
+    for (const auto& [control, place] : m_places) {
+        const CWnd& window = *FromHandle(control);
+        const int id = window.GetDlgCtrlID();
+        if (place.right > GetClientRect().Width() && place.bottom <= amountTop && (window.GetStyle() & WS_VISIBLE)
+            && id != QuoteLine && id != Name && id != OfLeg(Name, 1))
+            beyond.emplace(place.right, place);
+    }
+    for (const auto& [end, place] : beyond)
+        SqueezeRow(place, end);
 }
 
 // Both legs must be seen, so the names between them give way to the second one; then the account, then all entries.

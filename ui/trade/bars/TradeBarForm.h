@@ -84,6 +84,7 @@ private:
     void FitRows();
     void FitButtons();
     void PackLegs(const CRect& secondLeg, int end);
+    void SqueezeEntryRows(int amountTop);
     bool SqueezeRow(const CRect& row, int end);  // false: it can't be seen up to there
     void ShowSides();
     void ShowPrice();

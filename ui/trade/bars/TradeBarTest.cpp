@@ -84,6 +84,16 @@ TEST_CASE_FIXTURE(Bar, "in a narrow window an order can still be sent and handed
     }
 }
 
+TEST_CASE_FIXTURE(Bar, "the best five bids and asks are in sight on a small screen too")
+{
+    bar->MoveWindow({0, 0, 1024, 200});
+    Type(Symbol, "2330");
+    CWnd& depth = Control(DepthLine);
+    CHECK(depth.GetRectInParent().right <= Form().GetClientRect().right);
+    for (const char* side : {"買", "賣"})
+        CHECK(std::ranges::count(GetPaintedTexts(depth), CString(side), &PaintedText::text) == 5);
+}
+
 TEST_CASE_FIXTURE(Bar, "the day's lower limit is the last of the quotes, and in sight")
 {
     bar->MoveWindow({0, 0, 1366, 200});

@@ -325,7 +325,7 @@ TEST_CASE("who clicks into a field of a covered window types there, and his keys
     CHECK(desk.Item(FormControl::Quantity).HasFocus());
 }
 
-TEST_CASE("the ordering keys are the ladder's again once a list was closed or an arrow beside the quantity clicked")
+TEST_CASE("the ordering keys are the ladder's again after a list, an arrow beside the quantity, or the search's menu")
 {
     Desk desk([](CQTModeData4& settings) { settings.keyEnable = true; });
     desk.Open(Desk::future);
@@ -344,6 +344,9 @@ TEST_CASE("the ordering keys are the ladder's again once a list was closed or an
     Click(*page.GetDlgItem(FormControl::QuantityStep), {3, 3});
     CHECK(desk.Grid().HasFocus());
     CHECK(page.GetDlgItem(FormControl::Quantity)->GetWindowText() == "2");
+    WhenModal([](CWnd&) { PressKey(VK_ESCAPE); });
+    Click(*page.GetDlgItem(FormControl::Search));
+    CHECK(desk.Grid().HasFocus());
 }
 
 TEST_CASE("keys that come back because another window has gone order only after a click")

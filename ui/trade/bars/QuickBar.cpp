@@ -222,9 +222,11 @@ void CQuickBarBase4::OnSearch()
     const HWND self = m_hWnd;
     const CRect button = GetDlgItem(Search)->GetWindowRect();
     const UINT chosen = menu.TrackPopupMenu(TPM_RETURNCMD | TPM_NONOTIFY, button.left, button.bottom, this);
-    const auto kind = std::ranges::find(kinds, chosen, &std::pair<UINT, int>::first);
-    if (kind == std::end(kinds) || !IsWindow(self))
+    if (!IsWindow(self))
         return;
+    const auto kind = std::ranges::find(kinds, chosen, &std::pair<UINT, int>::first);
+    if (kind == std::end(kinds))
+        return TellParent(WM_QUICK_FOCUS);
     const bool isOfKind = kind->second == m_draft.GetOrder().dealType;
     SymbolChoice found{.id = isOfKind ? m_draft.GetProduct(0) : CString()}, none;
     if (found.id.empty() && !COrderDraft::FindSymbol(GetDlgItemText(Symbol)))

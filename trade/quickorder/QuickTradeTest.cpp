@@ -347,6 +347,12 @@ TEST_CASE("the ordering keys are the ladder's again after a list, an arrow besid
     WhenModal([](CWnd&) { PressKey(VK_ESCAPE); });
     Click(*page.GetDlgItem(FormControl::Search));
     CHECK(desk.Grid().HasFocus());
+
+    CWnd& quantity = *page.GetDlgItem(FormControl::Quantity);
+    WhenModal([&](CWnd&) { PressMouse(quantity, {5, 5}); });
+    Click(*page.GetDlgItem(FormControl::Search));
+    ReleaseMouse(quantity, {5, 5});
+    CHECK(quantity.HasFocus());
 }
 
 TEST_CASE("keys that come back because another window has gone order only after a click")

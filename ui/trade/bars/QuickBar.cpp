@@ -225,8 +225,12 @@ void CQuickBarBase4::OnSearch()
     if (!IsWindow(self))
         return;
     const auto kind = std::ranges::find(kinds, chosen, &std::pair<UINT, int>::first);
-    if (kind == std::end(kinds))
-        return TellParent(WM_QUICK_FOCUS);
+    if (kind == std::end(kinds)) {
+        // A press that closes the menu goes no further, but in a field it says where the keys belong.
+        CWnd* pressed = IsKeyDown(VK_LBUTTON) ? WindowFromPoint(GetCursorPos()) : nullptr;
+        const bool isField = pressed && IsChild(pressed) && (pressed->SendMessage(WM_GETDLGCODE) & DLGC_HASSETSEL);
+        return isField ? GotoDlgCtrl(pressed) : TellParent(WM_QUICK_FOCUS);
+    }
     const bool isOfKind = kind->second == m_draft.GetOrder().dealType;
     SymbolChoice found{.id = isOfKind ? m_draft.GetProduct(0) : CString()}, none;
     if (found.id.empty() && !COrderDraft::FindSymbol(GetDlgItemText(Symbol)))

@@ -360,6 +360,20 @@ TEST_CASE_FIXTURE(Bar, "the order just sent stays in sight when another account 
     CHECK(pane.GetSelectedMarket() == ReportMarket::Stock);
 }
 
+TEST_CASE_FIXTURE(Bar, "an account that the user has chosen stays when another had older news")
+{
+    VELSSetUserInfo(LoginItem::ReportFlags, "10");
+    Place(FarBelow());
+    MoveMouse(orders, orders.GetRowRect(0).CenterPoint());
+    COrder future = NewOrder(nearFuture, NyT_BS::Buy, PriceOf(nearFuture, NyT_PT::LimitUp), 1);
+    Send(future);
+    REQUIRE(PumpUntil([&] { return Orders(futures).size() == 1; }));
+    REQUIRE(ClickText(pane, "複委託"));
+    MoveMouse(host, {2, -50});
+    pane.SendMessage(WM_TIMER, 9239);
+    CHECK(pane.GetSelectedMarket() == ReportMarket::Overseas);
+}
+
 TEST_CASE_FIXTURE(Bar, "an order is reduced, repriced and cancelled from its row")
 {
     Place(FarBelow(5000));

@@ -130,8 +130,10 @@ bool CTradeReportPaneImpl::ListsAccount(const NyTP_ACCOUNT_INFO& account) const
 
 void CTradeReportPaneImpl::SelectFirstAccountOfMarket(ReportMarket market)
 {
-    if (market != m_market && HasAccountOf(market))
-        SelectAccount(FirstAccountOf(market));
+    if (market == m_market || !HasAccountOf(market))
+        return;
+    StayWithAccount();
+    SelectAccount(FirstAccountOf(market));
 }
 
 void CTradeReportPaneImpl::Relayout()
@@ -231,10 +233,8 @@ void CTradeReportPaneImpl::OnTradeNotice(WPARAM, LPARAM record)
     const int reportFlags = GetActReportConfig(m_tsid)->GetReportCodeFlags(notice.accountKind, notice.code);
     const bool isOfShownAccount = IsNoticeOf(notice, *GetSelectedAccount());
     const NoticeMeaning meaning = ClassifyNotice(notice, isOfShownAccount, reportFlags);
-    if (isOfShownAccount && meaning.action != NoticeMeaning::Action::None) {
-        for (PendingAccount& pending : m_pendingAccounts)
-            pending.isFollowed = false;  // the newest are here: nothing turns away from them
-    }
+    if (isOfShownAccount && meaning.action != NoticeMeaning::Action::None)
+        StayWithAccount();  // the newest are here
     if (meaning.other != NoticeMeaning::OtherAccount::Nothing && IsWindowVisible())
         AddPendingAccount(notice, meaning.other == NoticeMeaning::OtherAccount::HasNews);
     if (meaning.action == NoticeMeaning::Action::LookUp && IsWindowVisible())
@@ -247,6 +247,7 @@ void CTradeReportPaneImpl::OnAccountChosen()
 {
     if (m_accounts.GetCurSel() == m_accounts.GetSelectedIndex())
         return;
+    StayWithAccount();
     SelectAccount(m_accounts.GetCurSel());
     OnMarketChosen();
 }
@@ -355,6 +356,13 @@ void CTradeReportPaneImpl::AddPendingAccount(const TradeNotice& notice, bool has
         known->isFollowed |= isFollowed;
     else
         m_pendingAccounts.push_back({index, isFollowed});
+}
+
+// Former news of other accounts turn nothing away from it any more.
+void CTradeReportPaneImpl::StayWithAccount()
+{
+    for (PendingAccount& pending : m_pendingAccounts)
+        pending.isFollowed = false;
 }
 
 void CTradeReportPaneImpl::DropPendingAccount(int index)

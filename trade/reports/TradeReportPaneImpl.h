@@ -83,6 +83,7 @@ private:
     int FirstAccountOf(ReportMarket market) const;  // -1: none
     void SelectAccount(int index) override;
     void AddPendingAccount(const TradeNotice& notice, bool hasNews);
+    void StayWithAccount();
     void DropPendingAccount(int index);
 
     // The query

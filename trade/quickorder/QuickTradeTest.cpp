@@ -423,6 +423,12 @@ TEST_CASE("a code that is typed but not entered leaves the window with the share
     CHECK(desk.Journal() == Lines{"B 1 @-3 cancelled"});
     CHECK(desk.Item(FormControl::Symbol).GetWindowText() == "2317");
 
+    Click(desk.Item(FormControl::Symbol));
+    TypeText("1504");
+    WhenModal([](CWnd&) { PressKey(VK_ESCAPE); });
+    Click(desk.Item(FormControl::Search));
+    CHECK(desk.Item(FormControl::Symbol).GetWindowText() == "2317");
+
     for (const auto& [field, entry] : {std::pair(FormControl::Symbol, "15"), {FormControl::Quantity, "2.5"}}) {
         Click(desk.Item(field));
         PressKey('A', WithControl);

@@ -226,6 +226,7 @@ void CQuickBarBase4::OnSearch()
         return;
     const auto kind = std::ranges::find(kinds, chosen, &std::pair<UINT, int>::first);
     if (kind == std::end(kinds)) {
+        DropCode();
         // A press that closes the menu goes no further, but in a field it says where the keys belong.
         CWnd* pressed = IsKeyDown(VK_LBUTTON) ? WindowFromPoint(GetCursorPos()) : nullptr;
         const bool isField = pressed && IsChild(pressed) && (pressed->SendMessage(WM_GETDLGCODE) & DLGC_HASSETSEL);
@@ -235,6 +236,7 @@ void CQuickBarBase4::OnSearch()
     SymbolChoice found{.id = isOfKind ? m_draft.GetProduct(0) : CString()}, none;
     if (found.id.empty() && !COrderDraft::FindSymbol(GetDlgItemText(Symbol)))
         found.id = Trimmed(GetDlgItemText(Symbol));  // the beginning of a code or name
+    DropCode();
     if (RunSearch(this, kind->second, found, none) != IDOK || !IsWindow(self))
         return;
     SetDlgItemText(Symbol, found.id);
@@ -284,8 +286,13 @@ void CQuickBarBase4::OnQuickQuantity(UINT id)
 // For the search the typed text is a beginning; for whatever else is done, the ladder's symbol counts.
 void CQuickBarBase4::OnSymbolLeft()
 {
-    const CWnd* focus = GetFocus();
-    if (m_draft.GetProduct(0) != m_ladderSymbol && !(focus && focus == GetDlgItem(Search)))
+    if (const CWnd* focus = GetFocus(); !focus || focus != GetDlgItem(Search))
+        DropCode();
+}
+
+void CQuickBarBase4::DropCode()
+{
+    if (m_draft.GetProduct(0) != m_ladderSymbol)
         SetSymbol(CString(m_ladderSymbol));
 }
 

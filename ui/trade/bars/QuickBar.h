@@ -68,6 +68,7 @@ private:
     void OnQuantityArrow(NMUPDOWN* step, LRESULT* isHandled);
     void OnToggleSideBar() { TellParent(WM_QUICK_SIDE_BAR); }
 
+    void DropCode();
     void TellParent(UINT message, WPARAM wParam = 0, LPARAM lParam = 0) const;
 
     CQuoteStrip m_quote;

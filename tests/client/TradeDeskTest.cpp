@@ -29,6 +29,8 @@
 #include "trade/frame/views/VeltView.h"
 #include "trade/frame/views/ViewPrintout.h"
 #include "trade/options/OptionPaneWnd.h"
+#include "trade/orderentry/OrderRow.h"
+#include "trade/orderentry/ViewTradeM.h"
 #include "trade/reports/QuickReportPaneWnd.h"
 #include "trade/reports/TradeReportPane.h"
 #include "ui/html/Browser.h"
@@ -791,6 +793,36 @@ TEST_CASE_FIXTURE(Desk, "an order sent from the list of several is then shown am
     const auto findReport = [&] { return FindPane<CTradeReportPaneImpl>(*view.GetActiveView()); };
     REQUIRE(PumpUntil(findReport));
     CHECK(findReport()->GetSelectedAccount()->accountId == order.accountId);
+}
+
+TEST_CASE_FIXTURE(Desk, "orders of another account that come back into the list just before a press aren't sent by it")
+{
+    LogInAs("several");
+    DealMgr()->GetTradeSetting()->SetSkipsConfirmation(true);
+    COrder order{.bs = NyT_BS::Buy, .price = 1, .vol = 1000, .prodId = "7801.TE", .accountId = "SIM0-0000004"};
+    order.dealType = NyT_DEAL::Emerging;
+    order.tradeType = NyT_TT::Emerging;
+    REQUIRE(Get().HandOverOrders({&order}));
+    CVeltView& view = Get().GetTradeWorkView();
+    auto* list = FindPane<CViewTradeM>(*view.GetActiveView());
+    REQUIRE(list);
+    auto& accounts = static_cast<CComboBox&>(*list->GetDlgItem(CViewTradeM::AccountList));
+    accounts.SetCurSel(1);
+    accounts.SendControlEvent(CBN_SELCHANGE);
+    std::this_thread::sleep_for(CSeenPicture::timeToAim);
+
+    order.accountId = "SIM0-0000003";
+    REQUIRE(Get().HandOverOrders({&order}));
+    const auto added = std::chrono::steady_clock::now();
+    const auto press = [&](int wait) {
+        const CSeenPicture picture(added, added + std::chrono::milliseconds(wait));
+        return ClickText(view, "確認送出");
+    };
+    REQUIRE(press(200));
+    REQUIRE(list->GetRows().size() == 2);
+    CHECK(std::ranges::none_of(list->GetRows(), &COrderRow::IsLocked));
+    REQUIRE(press(800));
+    CHECK(PumpUntil([] { return CountOrdersAtBroker() == 2; }));
 }
 
 TEST_CASE_FIXTURE(Desk, "the trade book and the order folder open with the keys where the user goes on")

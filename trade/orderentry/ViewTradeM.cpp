@@ -287,6 +287,7 @@ void CViewTradeM::ShowAllAccounts()
         return Refresh();
     m_accountList.SetCurSel(0);
     ReloadRowsFromBucket();
+    m_othersBackAt = std::chrono::steady_clock::now();
 }
 
 void CViewTradeM::ShowChange(const CBucketEvent& change)

@@ -109,6 +109,7 @@ private:
     int m_sendings = 0;  // under way
     bool m_isRefreshDue = false;
     std::chrono::steady_clock::time_point m_lastSendEnd;
+    std::chrono::steady_clock::time_point m_othersBackAt;  // the orders of accounts that were not listed
 
     CComboBox m_accountList;
     std::vector<CString> m_accountIds;  // of its items; empty for "all accounts"

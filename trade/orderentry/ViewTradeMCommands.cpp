@@ -201,6 +201,8 @@ void CViewTradeM::OnSendTicked()
 {
     if (HasJustSent() || FollowsMissedPress())  // on a tick, say
         return;
+    if (m_othersBackAt > CSeenPicture::GetAimTime())  // he can't mean what he has not seen yet
+        return NoteMissedPress(*this);
     m_grid.SetFocus();  // a key that is held down then finds no button to press
     SendCheckedOrders();
 }

@@ -100,6 +100,17 @@ struct Bar : Trading {
                                 ToParam(service->GetConfig().tsid.c_str()));
     }
 
+    // Its news waits until the pointer has left the list.
+    void SendFutureWhileLookingAtStocks()
+    {
+        VELSSetUserInfo(LoginItem::ReportFlags, "10");
+        Place(FarBelow());
+        MoveMouse(orders, orders.GetRowRect(0).CenterPoint());
+        COrder future = NewOrder(nearFuture, NyT_BS::Buy, PriceOf(nearFuture, NyT_PT::LimitUp), 1);
+        Send(future);
+        REQUIRE(PumpUntil([&] { return Orders(futures).size() == 1; }));
+    }
+
     Texts Column(ReportField field, ReportSide side = ReportSide::Orders) { return ColumnOf(pane, side, field); }
 
     CTestWindow host{{1500, 320}};
@@ -348,12 +359,7 @@ TEST_CASE_FIXTURE(Bar, "what was filled while the line was down shows when it is
 
 TEST_CASE_FIXTURE(Bar, "the order just sent stays in sight when another account had older news")
 {
-    VELSSetUserInfo(LoginItem::ReportFlags, "10");
-    Place(FarBelow());
-    MoveMouse(orders, orders.GetRowRect(0).CenterPoint());
-    COrder future = NewOrder(nearFuture, NyT_BS::Buy, PriceOf(nearFuture, NyT_PT::LimitUp), 1);
-    Send(future);
-    REQUIRE(PumpUntil([&] { return Orders(futures).size() == 1; }));
+    SendFutureWhileLookingAtStocks();
     Place(FarBelow());
     MoveMouse(host, {2, -50});
     pane.SendMessage(WM_TIMER, 9239);
@@ -362,12 +368,7 @@ TEST_CASE_FIXTURE(Bar, "the order just sent stays in sight when another account 
 
 TEST_CASE_FIXTURE(Bar, "an account that the user has chosen stays when another had older news")
 {
-    VELSSetUserInfo(LoginItem::ReportFlags, "10");
-    Place(FarBelow());
-    MoveMouse(orders, orders.GetRowRect(0).CenterPoint());
-    COrder future = NewOrder(nearFuture, NyT_BS::Buy, PriceOf(nearFuture, NyT_PT::LimitUp), 1);
-    Send(future);
-    REQUIRE(PumpUntil([&] { return Orders(futures).size() == 1; }));
+    SendFutureWhileLookingAtStocks();
     REQUIRE(ClickText(pane, "複委託"));
     MoveMouse(host, {2, -50});
     pane.SendMessage(WM_TIMER, 9239);

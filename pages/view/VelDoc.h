@@ -110,6 +110,7 @@ private:
     static void ShowDrawings(cstr path);
     bool ShareDrawings();
     static void DropDrawings(cstr path);
+    static void KeepUnsavedPages(cstr path);  // another page has taken their file
 
     // Saving
     static CString FileKeyOf(cstr path);

@@ -159,3 +159,21 @@ void CvelDoc::DropDrawings(cstr path)
     StateOf(path).shown = StateOf(path).stored;
     ShowDrawings(path);
 }
+
+// What is in no file yet goes on as a page without one, so that its user is still asked about it.
+void CvelDoc::KeepUnsavedPages(cstr path)
+{
+    const CPageUrl untitled(UrlKind::Page, "");
+    for (CvelDoc* document : OpenDocuments()) {
+        for (const CNavRecord* visit : document->m_history.GetUnsavedVisits()) {
+            if (FileKeyOf(visit->url.GetPath()) == FileKeyOf(path))
+                document->m_history.GetRecord(*document->m_history.FindOffset(visit))->url = untitled;
+        }
+    }
+    for (CvelDoc* copy : FindOpen(path)) {
+        if (copy->HasUnsavedWork()) {
+            copy->m_modifiedLevel = copy->GetModifiedLevel();
+            copy->m_url = copy->m_history.GetRecord()->url = untitled;
+        }
+    }
+}

@@ -360,6 +360,8 @@ Result<> CvelDoc::WriteTo(cstr path, PageForm form, Drawings drawings)
         UpdateFrameTitles();
         return saved;
     }
+    if (FileKeyOf(path) != FileKeyOf(m_url.GetPath()))
+        KeepUnsavedPages(path);
     FileState& file = StateOf(path);
     if (drawings == Drawings::Save)
         file.shown.clear();

@@ -660,6 +660,47 @@ TEST_CASE("lines that one window saves under another name stay unsaved in the ot
     CHECK(Shown(client) == saved);
 }
 
+TEST_CASE("an unsaved line stays, to be asked about, when another page is saved under the name of its page")
+{
+    const CFreshDataFolder folder;
+    const Client client(std::in_place);
+    const CString url = MakePageInTwoWindows(client);
+    GetSysParam().AutoSavePage = false;
+    DrawLine(Chart(client, 2, 1), 1200);
+    const CString drawn = Shown(client, 1);
+    bool isLeft = false;
+    SUBCASE("shown") {}
+    SUBCASE("left")
+    {
+        isLeft = true;
+    }
+    client->Frame().GetWorkspaces().NewPage({});
+    FillPane(client, 0, "2330.TW");
+    if (isLeft)
+        client->Frame(1).ExecuteCommandString("page://[PELM.RCFILE]\\多檔分割", 0);
+    WhenModal([](CWnd&) {
+        TypeText("four");
+        WhenModal([](CWnd& replace) { replace.PostMessage(WM_COMMAND, IDYES); });
+        PressKey(VK_RETURN);
+    });
+    client->Command(PageCommand::SaveAs);
+    REQUIRE(Stored(url) == "2330.TW");
+
+    REQUIRE(DocOf(client, 1).NeedsSaveQuestion());
+    if (isLeft)
+        client->Command(PageCommand::Back, 1);
+    CHECK(Shown(client, 1) == drawn);
+    WhenModal([](CWnd&) {
+        TypeText("beside");
+        PressKey(VK_RETURN);
+    });
+    client->Command(PageCommand::Save, 1);
+    CHECK_FALSE(DocOf(client, 1).NeedsSaveQuestion());
+    CHECK(Stored(url) == "2330.TW");
+    client->Frame().ExecuteCommandString(DocOf(client, 1).GetPageUrl().GetUrl(), 0);
+    CHECK(Shown(client) == drawn);
+}
+
 TEST_CASE("a line that is moved in another window before it is saved is saved where it lies now")
 {
     const CFreshDataFolder folder;

@@ -22,10 +22,22 @@ CConfig FoldersOf(cstr user)
     return folders;
 }
 
+// A file of its own: when the one with everybody's window settings is damaged, nobody may miss his pages.
+Path ChoiceFileOf(cstr user)
+{
+    return GetConfig().GetPersonFolder(user) / "Folder.ini";
+}
+
+void SaveChoice(bool byAccount, cstr user)
+{
+    WriteFileOrReport(ChoiceFileOf(user), fmt::format("[{}]\n{}={:d}\n", settings, choiceForAll, byAccount));
+}
+
 bool KeepsOwnSettings(cstr user)
 {
-    const int fallback = GetUserReg().Load(settings, choiceForAll, 0);
-    return GetUserReg().Load(choices, FoldersOf(user).GetUserName(), fallback) != 0;
+    const int forAll = GetUserReg().Load(settings, choiceForAll, 0);
+    const int former = GetUserReg().Load(choices, FoldersOf(user).GetUserName(), forAll);
+    return CIniFile(ReadFile(ChoiceFileOf(user)).value_or({})).GetInt(settings, choiceForAll, former) != 0;
 }
 
 Result<> CopyTree(const Path& from, const Path& to)
@@ -92,8 +104,7 @@ void BringPersonalFiles(cstr user, const CConfig& folders)
 
 void KeepSettingsByAccount(bool byAccount, cstr user)
 {
-    GetUserReg().Save(choices, FoldersOf(user).GetUserName(), byAccount);
-    CRegConfig::Flush();
+    SaveChoice(byAccount, user);
     GetSysParam().SaveSettingByAcc = byAccount;
     GetSysParam().Save();
 }
@@ -104,6 +115,8 @@ Result<> UseFoldersOf(cstr user, const std::function<void()>& keepPages)
     if (!GetUserReg().Has(settings, choiceForAll))
         GetUserReg().Save(settings, choiceForAll, GetSysParam().SaveSettingByAcc);
     const bool isOwn = KeepsOwnSettings(user);
+    if (!FileExists(ChoiceFileOf(user)))
+        SaveChoice(isOwn, user);
     const Path former = GetConfig().GetUserFolder();
     const CConfig shared = FoldersOf({}), chosen = isOwn ? FoldersOf(user) : shared;
     const bool isAnother = shared.GetPersonFolder(user) != GetConfig().GetPersonFolder();

@@ -1020,6 +1020,21 @@ TEST_CASE("each user finds what he made as he left it, whoever chooses to keep s
     }
 }
 
+TEST_CASE("each user stays with his own or the shared settings when the file of all windows was cut short")
+{
+    const CFreshDataFolder folder;
+    Client client(std::in_place);
+    KeepSettingsByAccount(true, "demo");
+    LogInAs("demo2");
+    client.reset();
+    GetUserReg().DeleteSection("Settings");
+    client.emplace();
+    for (const auto& [user, place] : {std::pair("demo", "demo"), {"demo2", ""}}) {
+        LogInAs(user);
+        CHECK(GetConfig().GetUserName() == place);
+    }
+}
+
 TEST_CASE("whose settings cannot be copied is told, and goes on with the shared ones")
 {
     const CFreshDataFolder folder;

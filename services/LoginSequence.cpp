@@ -45,9 +45,19 @@ void CLoginSequence::Start(const NyTP_LOGIN_INFO& entry, ILoginWatcher* watcher)
     m_watcher = watcher;
     GetMgrVels().SetState(ConnState::UnderWay);
     Report(LoadString(IDS_CHECKING));
-    if (IsTradeLoginEdition() && !LogInToBroker())
-        return;
-    if (!GetMgrVels().HandleConn(m_brokersAnswer ? m_brokersAnswer->tradeUid : m_entry.loginName, m_entry.password))
+    if (!IsTradeLoginEdition())
+        return LogInToQuoteService(m_entry.loginName);
+    CDealMgr::bDelayQuery = true;
+    GetMgrNyT2().SetTradeConnState(MAIN_SERVICE, ConnState::UnderWay);
+    GetMgrNyT2().HandleConn(MAIN_SERVICE, m_entry, [this, attempt = m_attempt](const auto& answer) {
+        if (attempt == m_attempt && TakeBrokersAnswer(answer))
+            LogInToQuoteService(answer->tradeUid);
+    });
+}
+
+void CLoginSequence::LogInToQuoteService(cstr user)
+{
+    if (!GetMgrVels().HandleConn(user, m_entry.password))
         Fail({.reason = LoadString(IDS_CANNOT_START)});
 }
 
@@ -114,16 +124,10 @@ void CLoginSequence::OnQuoteServiceAnswer(int code)
         Finish();
 }
 
-bool CLoginSequence::LogInToBroker()
+bool CLoginSequence::TakeBrokersAnswer(const std::optional<ITSResultLogin>& answer)
 {
-    CMgrNyT2& trade = GetMgrNyT2();
-    const int attempt = m_attempt;
-    CDealMgr::bDelayQuery = true;
-    trade.SetTradeConnState(MAIN_SERVICE, ConnState::UnderWay);
-    std::optional<ITSResultLogin> answer = trade.HandleConn(MAIN_SERVICE, m_entry);
-    if (attempt != m_attempt)
-        return false;
     if (!answer) {
+        const CMgrNyT2& trade = GetMgrNyT2();
         const bool isRefusal = trade.GetLastLoginCode() != VelsResult::Accepted;
         Fail({isRefusal ? trade.GetLastLoginCode() : VelsResult::NetworkError, trade.GetLastErrorText(), isRefusal});
         return false;
@@ -134,7 +138,7 @@ bool CLoginSequence::LogInToBroker()
         Fail({VelsResult::NoRight, LoginResultText(VelsResult::NoRight), true});
         return false;
     }
-    m_brokersAnswer = std::move(answer);
+    m_brokersAnswer = answer;
     return true;
 }
 

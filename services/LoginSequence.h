@@ -51,11 +51,12 @@ public:
 
 private:
     // Each answers whether the login goes on.
-    bool LogInToBroker();
+    bool TakeBrokersAnswer(const std::optional<ITSResultLogin>& answer);
     bool TakeGrant();
     bool LogInFurtherIds();
     bool LogInIdsOfBefore();
 
+    void LogInToQuoteService(cstr user);
     void LogInFurtherId(cstr uid, cstr password);
     void Finish();
     void Fail(const LoginFailure& failure);

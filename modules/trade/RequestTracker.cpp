@@ -23,11 +23,18 @@ LRESULT CRequestTracker::CReceiver::WindowProc(UINT message, WPARAM wParam, LPAR
 
 BOOL CRequestTracker::Wait(ITSRequest& request, int timeOutSecs, int* status, std::function<void()> onEnd)
 {
-    if (!m_receiver.GetSafeHwnd() || !m_wait.expired())
+    if (const auto other = m_wait.lock(); !m_receiver.GetSafeHwnd() || (other && !other->isHeldUp))
         return FALSE;
     const auto wait = std::make_shared<WaitState>();
     m_wait = wait;
-    m_receiver.onEnd = std::move(onEnd);
+    m_receiver.onEnd = [onEnd = std::move(onEnd), waiting = std::weak_ptr(wait)] {
+        PostCall([=] {  // who is not held up has returned by then
+            if (const auto held = waiting.lock(); held && !held->isAborted && onEnd) {
+                held->isHeldUp = true;
+                onEnd();
+            }
+        });
+    };
 
     const std::chrono::seconds timeOut(timeOutSecs);
     const auto deadline = std::chrono::steady_clock::now() + timeOut;

@@ -15,8 +15,8 @@ public:
     NyTP_NOTIFYPARAM GetNotifyParam() const { return {m_receiver.GetSafeHwnd()}; }
 
     // FALSE when it cannot wait: before Init, and inside another wait. A request that is given up is cancelled.
-    // The tracker may be destroyed meanwhile. While a later wait holds up the return of this one, `onEnd` hears of the
-    // request's end all the same.
+    // The tracker may be destroyed meanwhile. While a later wait or dialog holds up the return of this one, `onEnd`
+    // hears of the request's end all the same.
     BOOL Wait(ITSRequest& request, int timeOutSecs, int* status, std::function<void()> onEnd = {});
 
     // From a window that runs during the wait; without a wait it does nothing.
@@ -30,6 +30,7 @@ public:
 private:
     struct WaitState {
         bool isAborted = false;
+        bool isHeldUp = false;  // though its request has ended
         std::function<void()> next;
     };
 

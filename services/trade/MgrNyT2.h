@@ -45,8 +45,10 @@ public:
     int GetLastLoginCode() const { return m_lastLoginCode; }  // a VelsResult
 
     // The login, in two steps with that to the quote service between them. The first takes the accounts; after the
-    // second, reports are pushed and the trade windows are live.
-    std::optional<ITSResultLogin> HandleConn(int service, NyTP_LOGIN_INFO login);
+    // second, reports are pushed and the trade windows are live. `take` gets the answer as soon as it comes, null after
+    // a failure: a dialog that was opened meanwhile holds up only the return.
+    using TakeLogin = std::function<void(const std::optional<ITSResultLogin>&)>;
+    void HandleConn(int service, NyTP_LOGIN_INFO login, const TakeLogin& take);
     void StartSession(int service, cstr activeUid);  // that of the main ID, unless the other one is logged in too
     void LogoutService(int service);                 // also after a login that got no further than its first step
 
@@ -77,8 +79,12 @@ protected:
 private:
     void OnTradeNotice(int kind, LPARAM handle);
 
-    TSResultPtr Await(const TSRequestPtr& request, const char* operation, UINT failureTextId);
-    std::optional<ITSResultLogin> RequestLogin(int service, NyTP_LOGIN_INFO login);
+    void Await(const TSRequestPtr& request, const char* operation, UINT failureTextId,
+               const std::function<void(const TSResultPtr&)>& take);
+    TSResultPtr ReadAnswer(const TSRequestPtr& request, std::optional<int> status, const char* operation,
+                           UINT failureTextId);
+    void RequestLogin(int service, NyTP_LOGIN_INFO login, const TakeLogin& take);
+    std::optional<ITSResultLogin> ReadLogin(int service, const NyTP_LOGIN_INFO& login, const TSResultPtr& result);
     void TakeUser(int service, const ITSResultLogin& login, cstr password, Join join);
     void SendLogoutRequest(int service, cstr uid);
     void UseAccountsOf(int service, cstr uid);

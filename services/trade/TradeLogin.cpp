@@ -63,25 +63,26 @@ void HandToService(const CUserAcc& user, ITSObject& object)
 
 }  // namespace
 
-std::optional<ITSResultLogin> CMgrNyT2::HandleConn(int service, NyTP_LOGIN_INFO login)
+void CMgrNyT2::HandleConn(int service, NyTP_LOGIN_INFO login, const TakeLogin& take)
 {
-    const std::optional<ITSResultLogin> result = RequestLogin(service, login);
-    if (!result)
-        return std::nullopt;
-    MainLog().Info("Primary UID: {}", result->tradeUid);
-    CTradeSvcAccount& users = *CTradeSvcAccountVector::FindService(GetTradeServiceId(service));
-    users.SetMainUID(result->tradeUid);
-    users.SetActiveUID(result->tradeUid);
-    TakeUser(service, *result, login.password, Join::Together);
-    m_services[service]->isSimulation = login.isSimulation;
-    m_services[service]->isTestAccount = result->isTestAccount;
+    RequestLogin(service, login, [&](const std::optional<ITSResultLogin>& result) {
+        if (!result)
+            return take(result);
+        MainLog().Info("Primary UID: {}", result->tradeUid);
+        CTradeSvcAccount& users = *CTradeSvcAccountVector::FindService(GetTradeServiceId(service));
+        users.SetMainUID(result->tradeUid);
+        users.SetActiveUID(result->tradeUid);
+        TakeUser(service, *result, login.password, Join::Together);
+        m_services[service]->isSimulation = login.isSimulation;
+        m_services[service]->isTestAccount = result->isTestAccount;
 
-    VELSSetTradeExtra(result->tradeExtra);
-    users.SetMultiUID(ToInt(VELSGetExtraValue("MultiUID")));
-    users.LoadUIDFile();
-    GetAccountMgr().Load(result->tradeUid);
-    GetAccountMgr().SetAccounts(result->tradeUid, result->accounts);
-    return result;
+        VELSSetTradeExtra(result->tradeExtra);
+        users.SetMultiUID(ToInt(VELSGetExtraValue("MultiUID")));
+        users.LoadUIDFile();
+        GetAccountMgr().Load(result->tradeUid);
+        GetAccountMgr().SetAccounts(result->tradeUid, result->accounts);
+        take(result);
+    });
 }
 
 void CMgrNyT2::StartSession(int service, cstr activeUid)
@@ -121,7 +122,8 @@ void CMgrNyT2::LogoutService(int service)
 bool CMgrNyT2::ReloginService(int service, NyTP_LOGIN_INFO login)
 {
     login.isTradeOnly = true;
-    const std::optional<ITSResultLogin> result = RequestLogin(service, login);
+    std::optional<ITSResultLogin> result;
+    RequestLogin(service, login, [&](const auto& answer) { result = answer; });
     if (!result)
         return false;
     const CTradeSvcAccount& users = *CTradeSvcAccountVector::FindService(GetTradeServiceId(service));
@@ -144,8 +146,9 @@ bool CMgrNyT2::HandleConnUID(cstr tsid, cstr uid, cstr password, Join join)
 {
     const int service = FindTradeServiceIndex(tsid);
     const bool isMultiMarket = DealMgr()->GetAccountSupportTrade(tsid) & SupportTrade::SubBrokerage;
-    const std::optional<ITSResultLogin> result = RequestLogin(
-        service, {.loginName = uid, .password = password, .isTradeOnly = true, .isMultiMarket = isMultiMarket});
+    std::optional<ITSResultLogin> result;
+    RequestLogin(service, {.loginName = uid, .password = password, .isTradeOnly = true, .isMultiMarket = isMultiMarket},
+                 [&](const auto& answer) { result = answer; });
     if (!result)
         return false;
 
@@ -223,7 +226,8 @@ bool CMgrNyT2::ChangePwd(int service, cstr uid, cstr newPassword)
         return false;
     const NyTP_CHANGEPWD_INFO change{uid, m_services[service]->GetPassword(uid), newPassword};
     const TSRequestPtr request = NyTPRequest_ChangePwd(GetTSObject(service), change);
-    const TSResultPtr result = Await(request, "ChangePwd", IDS_NOT_CHANGED);
+    TSResultPtr result;
+    Await(request, "ChangePwd", IDS_NOT_CHANGED, [&](const TSResultPtr& answer) { result = answer; });
     const auto answer = result ? NyTPResult_ChangePwd(*result) : std::nullopt;
     if (const TSResultPtr end = request ? request->GetResult() : nullptr;
         request && (!end || end->GetResultCode() == TradeError::NoConnection))
@@ -263,21 +267,35 @@ bool CMgrNyT2::SignCheck(int service, const CAInfo& certificate)
 
     const NyTP_CASIGNCHECK check{certificate.signer, certificate.initialSignText, *signature,
                                  plugin->QueryStatus(certificate, 0).serialNumber};
-    const TSResultPtr result =
-        Await(NyTPRequest_CASignCheck(GetTSObject(service), check), "SignCheck", IDS_CHECK_NOT_SENT);
+    TSResultPtr result;
+    Await(NyTPRequest_CASignCheck(GetTSObject(service), check), "SignCheck", IDS_CHECK_NOT_SENT,
+          [&](const TSResultPtr& answer) { result = answer; });
     if (!result)
         return fail(m_lastError);
     m_lastError = NyTPResult_CASignCheck(*result).value_or("");
     return m_lastError.empty();
 }
 
-// Null, and a text for the user, unless the broker has answered without an error.
-TSResultPtr CMgrNyT2::Await(const TSRequestPtr& request, const char* operation, UINT failureTextId)
+void CMgrNyT2::Await(const TSRequestPtr& request, const char* operation, UINT failureTextId,
+                     const std::function<void(const TSResultPtr&)>& take)
 {
+    bool isTaken = false;
+    const auto end = [&](std::optional<int> status) {
+        if (!std::exchange(isTaken, true))
+            take(ReadAnswer(request, status, operation, failureTextId));
+    };
     int status = CRequestTracker::Answered;
-    const bool hasWaited = request && request->Call(m_tracker.GetNotifyParam()) >= 0
-                           && m_tracker.Wait(*request, LONGEST_WAIT_SECS, &status);
-    const TSResultPtr result = hasWaited && status == CRequestTracker::Answered ? request->GetResult() : nullptr;
+    const bool hasWaited =
+        request && request->Call(m_tracker.GetNotifyParam()) >= 0
+        && m_tracker.Wait(*request, LONGEST_WAIT_SECS, &status, [&] { end(CRequestTracker::Answered); });
+    end(hasWaited ? std::optional(status) : std::nullopt);
+}
+
+// Null, and a text for the user, unless the broker has answered without an error.
+TSResultPtr CMgrNyT2::ReadAnswer(const TSRequestPtr& request, std::optional<int> status, const char* operation,
+                                 UINT failureTextId)
+{
+    const TSResultPtr result = status == CRequestTracker::Answered ? request->GetResult() : nullptr;
     m_lastError.clear();
     if (result && result->GetResultCode() == 0)
         return result;
@@ -286,8 +304,8 @@ TSResultPtr CMgrNyT2::Await(const TSRequestPtr& request, const char* operation, 
     if (result) {
         MainLog().Error("CMgrNyT::{}() GetResultCode() is {}", operation, result->GetResultCode());
         m_lastError = CDealMgr::GetErrorText(result.get());
-    } else if (hasWaited) {
-        MainLog().Error("CMgrNyT::{}() RequestTracker.Wait return {}", operation, status);
+    } else if (status) {
+        MainLog().Error("CMgrNyT::{}() RequestTracker.Wait return {}", operation, *status);
         m_lastError = LoadString(status == CRequestTracker::TimedOut ? (isCheck ? IDS_CHECK_TIMED_OUT : IDS_TIMED_OUT)
                                                                      : (isCheck ? IDS_CHECK_GIVEN_UP : IDS_GIVEN_UP));
     } else {
@@ -299,19 +317,24 @@ TSResultPtr CMgrNyT2::Await(const TSRequestPtr& request, const char* operation, 
     return nullptr;
 }
 
-std::optional<ITSResultLogin> CMgrNyT2::RequestLogin(int service, NyTP_LOGIN_INFO login)
+void CMgrNyT2::RequestLogin(int service, NyTP_LOGIN_INFO login, const TakeLogin& take)
 {
     m_lastLoginCode = VelsResult::Accepted;
     if (login.isTradeOnly) {
         if (GetServiceUID(service).empty()) {  // the session has ended under the dialog that asks
             m_lastError = LoadString(IDS_NOT_LOGGED_IN);
-            return std::nullopt;
+            return take(std::nullopt);
         }
         // The last login decides where all orders go: one that is not simulated would make the session's orders real.
         login.isSimulation = m_services[service]->isSimulation;
     }
     login.isSimulation |= DealMgr()->IsTradeSimType(CDealMgr::SimQuestion::LogsInAsSimulated);
-    const TSResultPtr result = Await(NyTPRequest_Login(GetTSObject(service), login), "HandleConn", IDS_LOGIN_FAILED);
+    Await(NyTPRequest_Login(GetTSObject(service), login), "HandleConn", IDS_LOGIN_FAILED,
+          [&](const TSResultPtr& result) { take(ReadLogin(service, login, result)); });
+}
+
+std::optional<ITSResultLogin> CMgrNyT2::ReadLogin(int service, const NyTP_LOGIN_INFO& login, const TSResultPtr& result)
+{
     std::optional<ITSResultLogin> answer = result ? NyTPResult_Login(*result) : std::nullopt;
     if (!answer) {
         // A login that was given up may have reached the broker all the same.

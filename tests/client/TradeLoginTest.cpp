@@ -3,6 +3,7 @@
 #include "app/commands/PaneCommands.h"
 #include "app/settings/Config.h"
 #include "frame/manager/FrameMgr.h"
+#include "modules/common/Messages.h"
 #include "modules/login/TradeBoard.h"
 #include "modules/trade/logic/DealMgr.h"
 #include "modules/trade/logic/OrderUtil.h"
@@ -590,6 +591,26 @@ TEST_CASE("an automatic login does not wait for someone to read that touch order
     DoRelogin();
     CHECK(PumpUntil([&] { return isTold; }));
     CHECK(GetMITHost()->GetTaskCount() == 0);
+}
+
+TEST_CASE("an automatic login goes on below a dialog that was opened before the broker answered")
+{
+    const CFreshDataFolder data;
+    const CTestClient client;
+    Force("delay login 200");
+    bool isIn = false;
+    PostCall([&] {
+        REQUIRE(GetLoginState() == ConnState::UnderWay);
+        WhenModal([&](CWnd& dialog) {
+            isIn = PumpUntil([] { return IsQuoteDataFlowing(); });
+            dialog.PostMessage(WM_COMMAND, IDOK);
+        });
+        ShowMessageBox(&client.Frame(), "-");
+    });
+    DoRelogin();
+    CHECK(isIn);
+    CHECK(PumpUntil(IsSessionLive));
+    CHECK(Buy(STOCKS).sendState == SendState::Accepted);
 }
 
 TEST_CASE("the IDs of the multi-account settings log in together, and one that the broker refuses is dropped")

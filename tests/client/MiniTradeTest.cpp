@@ -279,6 +279,8 @@ TEST_CASE_FIXTURE(Mini, "the order tabs in a page follow its symbol, keep their 
     REQUIRE(ClickText(pane, "買進(B)"));
     SendSymbol(pane, "2317.TW", WM_SYMBOL_TO_ALL_PANES);  // looked at while an order is being entered
     CHECK(pane.GetSettings<CQuickReportModeData>().GetMiniTradeDealType() == TRADE_TYPE::Futures);
+    REQUIRE(ClickText(pane, "證券"));
+    CHECK(ShowsText(pane, "鴻海"));
 
     const auto key = CStockMgr2::GetNewStockKey("2330.TW");
     const COrder order = BuildOrder(DealMgr()->GetActServiceTSID(), {"2330.TW", {}, NyT_DEAL::Securities},

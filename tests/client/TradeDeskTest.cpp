@@ -296,6 +296,42 @@ TEST_CASE_FIXTURE(
     CHECK(Entered().prodId == "1504.TW");
 }
 
+TEST_CASE_FIXTURE(Desk,
+                  "behind its tab an order that was sent gives way to the page's share, and one that was begun says so")
+{
+    DealMgr()->GetTradeSetting()->priceToOrder = true;
+    DealMgr()->GetTradeSetting()->SetSkipsConfirmation(true);
+    const struct {
+        const char *tab, *code, *otherTab, *onPage, *then;
+    } cases[] = {
+        {"證券", "2330", "零股", "2317.TW", "2317.TW"},    {"零股", "2317", "證券", "1504.TW", "1504.TW"},
+        {"證券", "2330", "期貨", "FITXN*1.TF", "2330.TW"},  // without its terms
+        {"證券", "2330", "興櫃", "7801.TE", "2330.TW"},    {"期貨", "MXFD5", "零股", "2317.TW", "FIMTX04.TF"},
+    };
+    for (const auto& c : cases) {
+        for (const bool isSent : {true, false}) {
+            INFO(std::string(c.tab), " ", std::string(c.otherTab), " ", isSent);
+            REQUIRE(ClickText(OrderBar(), c.tab));
+            PressKey(VK_ESCAPE);
+            TypeText(c.code);
+            PressKey(VK_RETURN);
+            PressKey('B', WithAlt);
+            TypeQuantity("2");
+            const COrder order = Entered();
+            const int before = CountOrdersAtBroker();
+            if (isSent)
+                Click(Control(FormControl::Send));
+            CHECK(CountOrdersAtBroker() == before + isSent);
+            REQUIRE(ClickText(OrderBar(), c.otherTab));
+            GetOrderEntry()->PriceToOrder(c.onPage);
+            REQUIRE(ClickText(OrderBar(), c.tab));
+            CHECK(Entered().prodId == (isSent ? CString(c.then) : order.prodId));
+            CHECK(Entered().bs == (isSent ? NyT_BS::None : NyT_BS::Buy));
+            CHECK(ShowsText(OrderBar(), "未換為") != isSent);
+        }
+    }
+}
+
 TEST_CASE_FIXTURE(Desk, "an order that is ready in a page's own form stays when the page's list changes")
 {
     REQUIRE(client->Frame().ExecuteCommandString("page://[PELM.RCFILE]\\多檔下單", 0));
@@ -365,6 +401,7 @@ TEST_CASE_FIXTURE(Desk, "the order bar follows from tab to tab, of the page and 
     client->Command(PageCommand::NextPage);
     CHECK(Entered().prodId == tsmc);
 
+    REQUIRE(ClickQuote(tsmc, Field::Bid));
     client->Command(TradeCommand::ToggleOrderBar);
     client->Command(PageCommand::NextPage);
     client->Command(TradeCommand::ToggleOrderBar);

@@ -179,25 +179,36 @@ BOOL COrderEntry::PlaceSideOrder(cstr symbol, char side, double price)
     });
 }
 
-// The keys stay with the page, and an order that is being entered stays in the bar. Who trades odd shares goes on with
-// them.
-void COrderEntry::PriceToOrder(cstr symbol, bool isTyped)
+// Who trades odd shares goes on with them.
+std::optional<COrder> COrderEntry::FindPageOrder(cstr symbol) const
 {
-    const CString typedBefore = std::exchange(m_typedOrder, {}).prodId;
     const CTradePriceSetting* settings = DealMgr()->GetTradeSetting();
     const CStaticKey key(symbol);
     const std::optional<TradedSymbol> traded = FindTradedSymbol(GetTSID(), key);
     if (!settings || !settings->priceToOrder || !traded || !m_desk.GetPaneManager().IsShown(Bar::Order))
+        return std::nullopt;
+    const bool isOdd = GetBarInFront()->GetActiveTradeDlgInterface()->GetOrder().IsOddLot() && TradesOddShares(key);
+    return WithRealMonths(BuildOrder(GetTSID(), *traded, KeepSide, NyT_BS::None, 0, isOdd));
+}
+
+// The keys stay with the page, and an order that is being entered stays in the bar.
+void COrderEntry::PriceToOrder(cstr symbol, bool isTyped)
+{
+    const CString typedBefore = std::exchange(m_typedOrder, {}).prodId;
+    const std::optional<COrder> order = FindPageOrder(symbol);
+    if (!order)
         return;
-    CTradeBarCtxInterface& form = *GetBarInFront()->GetActiveTradeDlgInterface();
-    const bool isOdd = form.GetOrder().IsOddLot() && TradesOddShares(key);
-    const COrder order = WithRealMonths(BuildOrder(GetTSID(), *traded, KeepSide, NyT_BS::None, 0, isOdd));
-    if (form.GivesWayTo(order))
-        return void(FillOrderBar(order));
-    if (isTyped)
-        m_keptOrder = form.GetOrder();
-    if (isTyped || order.prodId == typedBefore)
-        m_typedOrder = order;
+    CTradeBar& bar = *GetBarInFront();
+    CTradeBarCtxInterface& form = *bar.GetActiveTradeDlgInterface();
+    if (form.GivesWayTo(*order)) {
+        FillOrderBar(*order);
+    } else {
+        if (isTyped)
+            m_keptOrder = form.GetOrder();
+        if (isTyped || order->prodId == typedBefore)
+            m_typedOrder = *order;
+    }
+    bar.FollowBehind(*order, m_isFollowingPage);
 }
 
 void COrderEntry::FollowPage(const CWnd& page, cstr symbol, bool isOpenedByUser)
@@ -208,6 +219,8 @@ void COrderEntry::FollowPage(const CWnd& page, cstr symbol, bool isOpenedByUser)
     const ScopedValue following(m_isFollowingPage, !isOpenedByUser);
     if (isOpenedByUser || GetBarInFront()->GetActiveTradeDlgInterface()->GetBS() == NyT_BS::None)
         PriceToOrder(symbol);
+    else if (const std::optional<COrder> order = FindPageOrder(symbol))
+        GetBarInFront()->FollowBehind(*order, true);
 }
 
 BOOL COrderEntry::OpenOrderEntry(UINT command, const COrder* order, int surface, int odd)

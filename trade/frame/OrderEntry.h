@@ -61,6 +61,7 @@ private:
 
     CString GetTSID() const;
     std::optional<TradedSymbol> FindClickable(const CStockKey* symbol) const;
+    std::optional<COrder> FindPageOrder(cstr symbol) const;  // none: the order bar doesn't follow to it
     bool OpenClicked(const TradedSymbol& symbol, UINT command, double price, int surface, int odd);
     bool OpenNew(COrder order, int surface);
     bool Route(const COrder& order, int surface);

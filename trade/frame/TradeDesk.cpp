@@ -98,9 +98,10 @@ bool CTradeDesk::Create(const CRegConfig& settings, CXTPStatusBar& statusBar)
     if (!CreateMessageWindow(&frame) || !m_panes.Install(frame, settings))
         return false;
     m_buttons.Create(statusBar, *this);
-    m_panes.m_onChanged = [this] {
+    m_panes.m_onChanged = [this, wasShown = false]() mutable {
         m_buttons.Update();
-        FollowPage(false);  // the order bar may have come to light, and is given its order next
+        const bool isShown = m_panes.IsShown(CTradePaneManager::Bar::Order);
+        FollowPage(!std::exchange(wasShown, isShown) && isShown);  // the user may have turned pages meanwhile
     };
     m_panes.m_onOpenInViews = [this] { m_orderEntry.PublishFocus(); };
     m_panes.m_onSymbolEntered = [this](cstr id) { LinkSymbol(id, LinkPanes); };

@@ -106,7 +106,7 @@ private:
         if (isByItself && m_orders.GetEnteredOrder().bs != NyT_BS::None)
             return;
         m_isFollowing = true;
-        if (m_orders.FollowSymbol(CStaticKey(GetSubstringBefore(FromParam<const char>(symbol), "|"))))
+        if (m_orders.FollowSymbol(CStaticKey(GetSubstringBefore(FromParam<const char>(symbol), "|")), isByItself))
             KeepChosenTab();
         m_isFollowing = false;
     }

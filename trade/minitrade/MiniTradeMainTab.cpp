@@ -147,7 +147,7 @@ bool CMiniTradeMainTab::OpenOrder(const COrder& order)
 }
 
 // The keys stay with the window in which the symbol was chosen.
-bool CMiniTradeMainTab::FollowSymbol(const CStockAttr& symbol)
+bool CMiniTradeMainTab::FollowSymbol(const CStockAttr& symbol, bool isByItself)
 {
     const CString tsid = DealMgr()->GetActServiceTSID();
     const std::optional<TradedSymbol> traded = FindTradedSymbol(tsid, symbol);
@@ -155,10 +155,9 @@ bool CMiniTradeMainTab::FollowSymbol(const CStockAttr& symbol)
         return false;
     const COrder order =
         BuildOrder(tsid, *traded, OrderCommand::KeepSide, NyT_BS::None, 0, GetEnteredOrder().IsOddLot());
-    if (!GetActiveTradeDlgInterface()->GivesWayTo(order))
-        return false;
     const HWND focus = HandleOf(GetFocus());
-    const bool isShown = ShowOrder(order);
+    const bool isShown = GetActiveTradeDlgInterface()->GivesWayTo(order) && ShowOrder(order);
+    FollowBehind(order, isByItself);
     if (CWnd* window = FromHandle(focus))
         window->SetFocus();
     return isShown;

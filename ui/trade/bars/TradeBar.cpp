@@ -131,6 +131,14 @@ bool CTradeBar::ShowOrder(const COrder& order)
     return true;
 }
 
+void CTradeBar::FollowBehind(const COrder& pageOrder, bool isByItself)
+{
+    for (const auto& [trade, form] : m_forms) {
+        if (trade != m_trade)
+            form->FollowBehind(pageOrder, isByItself);
+    }
+}
+
 void CTradeBar::Clear()
 {
     for (const auto& [trade, form] : m_forms)

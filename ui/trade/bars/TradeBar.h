@@ -30,8 +30,9 @@ public:
 
     // A form keeps what was entered while others are shown. FALSE for a kind that is not offered.
     BOOL ChangeTrade(int trade, cstr tsid = {});
-    bool ShowOrder(const COrder& order);  // in the form of its kind; it sends nothing
-    void Clear();                         // all forms
+    bool ShowOrder(const COrder& order);                          // in the form of its kind; it sends nothing
+    void FollowBehind(const COrder& pageOrder, bool isByItself);  // the forms of the other tabs, to the page's symbol
+    void Clear();                                                 // all forms
     void FocusSymbol();
     bool TakeTypedCode(const MSG& message);  // from beside the form
     bool TakeKey(const MSG& message);        // an Alt key of the form that is shown, pressed elsewhere in the window

@@ -235,6 +235,22 @@ bool CTradeBarForm::GivesWayTo(const COrder& order)
     return isOther && !isKept;
 }
 
+// What has gone must not stand ready when its tab comes to the front again. Where the page shows another kind of
+// symbol, the form's own stays, without its terms.
+void CTradeBarForm::FollowBehind(const COrder& pageOrder, bool isByItself)
+{
+    const bool isReady = !m_isDone && GetBS() != NyT_BS::None;
+    if (!GivesWayTo(pageOrder) || (isByItself && isReady))
+        return;
+    const COrder own = m_draft.GetOrder();
+    const COrder& next = pageOrder.dealType == own.dealType ? pageOrder : own;
+    Clear();
+    m_draft.SetSide(0, NyT_BS::None);
+    m_draft.SetSymbol(0, COrderDraft::FindSymbol(next.prodId));
+    m_draft.SetSymbol(1, COrderDraft::FindSymbol(next.prodId2));
+    ShowGiven();
+}
+
 void CTradeBarForm::ShowGiven()
 {
     m_given = m_draft.GetOrder();

@@ -37,6 +37,7 @@ public:
     char GetBS() const override { return m_draft.GetOrder().bs; }
     void Clear() override;
     bool GivesWayTo(const COrder& order) override;
+    void FollowBehind(const COrder& pageOrder, bool isByItself);  // another tab
 
     BOOL PreTranslateMessage(MSG* message) override;
 

@@ -1,6 +1,7 @@
 #include "platform/windows/MessageLoop.h"
 
 #include "platform/core/ScopeExit.h"
+#include "platform/windows/SeenPicture.h"
 #include "platform/windows/WinApp.h"
 #include "platform/windows/internal/Loop.h"
 #include "platform/windows/internal/MessageQueue.h"
@@ -187,6 +188,7 @@ bool RunWaitingAct(int loop)
 bool RunLoopUntil(const Condition& done, std::optional<std::chrono::milliseconds> timeout)
 {
     const ScopedValue depth(s_depth, s_depth + 1);
+    const CSeenPicture noPress(CSeenPicture::Times{});  // the one that waits here did not cause what comes meanwhile
     const int loop = ++s_loopsBegun;
     const Clock::time_point end = timeout ? Clock::now() + *timeout : NEVER;
     bool isDone = false;

@@ -1125,6 +1125,31 @@ TEST_CASE_FIXTURE(Bar, "an order that was sent gives way to the next share chose
     CHECK_FALSE(Form().GivesWayTo(next));
 }
 
+TEST_CASE_FIXTURE(Bar,
+                  "while an order waits for its answer, a press just after the page has turned is not for its share")
+{
+    using namespace std::chrono_literals;
+    client.Do("delay order 500");
+    EnterWaitingPurchase();
+    std::vector<char> sides;
+    client.prompts->answer = [&] {
+        PostCall([&] {
+            REQUIRE(Form().SetOrder({.tradeType = NyT_TT::WholeLots, .prodId = "2317.TW"}));
+            const auto turned = std::chrono::steady_clock::now();
+            for (const auto later : {200ms, 800ms}) {
+                const CSeenPicture picture(turned + later, turned + later);
+                Form().SendMessage(WM_COMMAND, Buy);
+                sides.push_back(Draft().bs);
+            }
+        });
+        return true;
+    };
+    const auto pressed = std::chrono::steady_clock::now() + 5s;
+    const CSeenPicture picture(pressed, pressed);
+    Click(Control(Send));
+    CHECK(sides == std::vector<char>{NyT_BS::None, NyT_BS::Buy});
+}
+
 TEST_CASE_FIXTURE(Bar, "a purchase on margin is still one after a new login")
 {
     EnterWaitingPurchase();

@@ -678,6 +678,13 @@ TEST_CASE_FIXTURE(Desk, "who trades odd shares goes on with them, or sees that l
     TypeText("100");
     CHECK(Entered().vol == 1000);
 
+    REQUIRE(ClickText(OrderBar(), "複委託"));
+    REQUIRE(ClickQuote("AAPL.US", Field::Bid));
+    for (int press = 0; press < 2; ++press)
+        ClickQuote("0005.HK", Field::Bid);
+    TypeText("100");
+    CHECK(Entered().vol == Entered().GetVolUnit());
+
     REQUIRE(OrderBar().ChangeTrade(TRADE_TYPE::OddShares));
     client->Frame().SetFocus();
     client->Enter("7801");  // of the emerging market

@@ -35,6 +35,11 @@ int TradeOfBarType(int tradeBarType)
     }
 }
 
+bool CountsShares(const COrder& order)
+{
+    return order.GetVolUnit() == 1 && COrderUtil::AccountKindOf(order.dealType) != AccountKind::Futures;
+}
+
 }  // namespace
 
 const MessageMap CTradeBar::s_messages{
@@ -117,14 +122,13 @@ BOOL CTradeBar::ChangeTrade(int trade, cstr tsid)
 
 bool CTradeBar::ShowOrder(const COrder& order)
 {
-    const bool countedShares = GetActiveForm() && GetActiveForm()->GetOrder().IsOddLot();
+    const bool countedShares = GetActiveForm() && CountsShares(GetActiveForm()->GetOrder());
     if (!ChangeTrade(CTradeUtility::TransTTToTradeType(order.GetTradeType())) || !GetActiveForm()->SetOrder(order))
         return false;
     // Who goes on typing shares would order as many lots: the cursor waits at the tab, which tells the difference. The
     // first half of a double click has changed it already.
     const auto now = CSeenPicture::Time::clock::now();
-    const COrder& shown = GetActiveForm()->GetOrder();
-    if (countedShares && !shown.IsOddLot() && COrderUtil::AccountKindOf(shown.dealType) != AccountKind::Futures)
+    if (countedShares && GetActiveForm()->GetOrder().GetVolUnit() > 1)
         m_leftSharesAt = now;
     if (now < m_leftSharesAt + CSeenPicture::timeToAim && GetActiveForm()->IsChild(GetFocus()))
         m_tabs.SetFocus();

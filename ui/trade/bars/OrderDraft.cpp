@@ -38,7 +38,7 @@ CString FindId(cstr text)
         return id;
     if (NyDGetBaseAttr(text))
         return text;
-    for (const char* nearMonth : {"N*1.TF", "*1.TF"}) {  // "FITX" is the future that trades most
+    for (const char* nearMonth : {"N*1.TF", "*1.TF", "00.TF"}) {  // "FITX" is the future that trades most
         if (NyDGetBaseAttr(ToUpper(text) + nearMonth))
             return ToUpper(text) + nearMonth;
     }

@@ -483,6 +483,7 @@ TEST_CASE_FIXTURE(Bar, "a code of another kind turns the bar to its form, and th
         int tradeType, ordered;
     } cases[] = {
         {"證券", "MXFC5", "FIMTX03.TF", "22000", NyT_TT::Futures, 2},
+        {"證券", "FIMTX", "FIMTX03.TF", "22000", NyT_TT::Futures, 2},
         {"期貨", "1504", "1504.TW", "54", NyT_TT::WholeLots, 2000},
         {"零股", "FITX", "FITXN03.TF", "22000", NyT_TT::Futures, 2},
         {"期貨", "1504", "1504.TW", "54", NyT_TT::OddInSession, 2},  // who counts in shares goes on with them

@@ -184,7 +184,8 @@ bool COrderDraft::Load(const COrder& order)
     const bool isOrderTypeGiven = m_isOrderTypeGiven || order.orderType != m_order.orderType;
     const bool isOffsetGiven = m_isOffsetGiven || order.offset != m_order.offset;
     const auto quantityOf = [](const COrder& of) { return std::tuple(of.prodId, of.GetNetSide(), of.offset, of.vol); };
-    const bool isQuantityGiven = m_isQuantityGiven || quantityOf(order) != quantityOf(m_order);
+    const bool isOfHolding = !order.accountId.empty();  // where the same sale may stand already, that was sent before
+    const bool isQuantityGiven = m_isQuantityGiven || isOfHolding || quantityOf(order) != quantityOf(m_order);
     Clear();
     m_order.tradeType = order.GetTradeType();
     SetSymbol(0, FindSymbol(order.prodId));

@@ -1069,7 +1069,18 @@ TEST_CASE_FIXTURE(Bar, "who has closed a position by a click does not close with
 
 TEST_CASE_FIXTURE(Bar, "who sells what he holds by a click does not sell it again with the next press")
 {
-    REQUIRE(Form().SetOrder(client.NewOrder(tsmc, NyT_BS::Sell, CTradingClient::PriceOf(tsmc, NyT_PT::LimitUp), 1000)));
+    const double price = CTradingClient::PriceOf(tsmc, NyT_PT::LimitUp);
+    SUBCASE("when he has made it ready") {}
+    SUBCASE("when he has sold as much by hand before")
+    {
+        Type(Symbol, "2330");
+        Click(Control(Sell));
+        Type(Price, PriceText(price));
+        SendAndFind(client.stocks);
+        CHECK(Draft().bs == NyT_BS::Sell);
+    }
+    REQUIRE(Form().SetOrder(client.NewOrder(tsmc, NyT_BS::Sell, price, 1000)));
+    REQUIRE(PumpUntil([&] { return Control(Send).IsWindowEnabled(); }));
     SendAndFind(client.stocks);
     const auto sent = Journal(client.stocks).size();
     REQUIRE(PumpUntil([&] { return Control(Send).IsWindowEnabled(); }));
@@ -1084,6 +1095,7 @@ TEST_CASE_FIXTURE(Bar, "who orders by clicks on one price after another goes on 
     Type(Quantity, "3");
     COrder atNextPrice = Draft();
     atNextPrice.price += 1;
+    atNextPrice.accountId.clear();
     REQUIRE(Form().SetOrder(atNextPrice));
     SendAndFind(client.stocks);
     CHECK(Draft().bs == NyT_BS::Buy);

@@ -330,6 +330,21 @@ TEST_CASE_FIXTURE(Desk,
             CHECK(ShowsText(OrderBar(), "未換為") != isSent);
         }
     }
+
+    // Not to a page that turns by itself, but to a code that is entered behind another tab.
+    REQUIRE(ClickQuote(tsmc, Field::Bid));
+    Click(Control(FormControl::Send));
+    REQUIRE(ClickText(OrderBar(), "零股"));
+    GetOrderEntry()->FollowPage(client->Frame(), "2454.TW", false);
+    REQUIRE(ClickText(OrderBar(), "證券"));
+    CHECK(std::pair(Entered().prodId, Entered().bs) == std::pair(CString(tsmc), char{NyT_BS::Buy}));
+    REQUIRE(ClickText(OrderBar(), "零股"));
+    Click(Control(FormControl::Buy));
+    Click(Control(FormControl::Symbol));
+    TypeText("1504");
+    PressKey(VK_RETURN);
+    REQUIRE(ClickText(OrderBar(), "證券"));
+    CHECK(std::pair(Entered().prodId, Entered().bs) == std::pair(CString("1504.TW"), char{NyT_BS::None}));
 }
 
 TEST_CASE_FIXTURE(Desk, "an order that is ready in a page's own form stays when the page's list changes")

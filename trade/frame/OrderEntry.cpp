@@ -200,6 +200,7 @@ void COrderEntry::PriceToOrder(cstr symbol, bool isTyped)
         return;
     CTradeBar& bar = *GetBarInFront();
     CTradeBarCtxInterface& form = *bar.GetActiveTradeDlgInterface();
+    const bool isByItself = m_isFollowingPage && order->prodId != form.GetOrder().prodId;  // else it follows the form
     if (form.GivesWayTo(*order)) {
         FillOrderBar(*order);
     } else {
@@ -208,7 +209,7 @@ void COrderEntry::PriceToOrder(cstr symbol, bool isTyped)
         if (isTyped || order->prodId == typedBefore)
             m_typedOrder = *order;
     }
-    bar.FollowBehind(*order, m_isFollowingPage);
+    bar.FollowBehind(*order, isByItself);
 }
 
 void COrderEntry::FollowPage(const CWnd& page, cstr symbol, bool isOpenedByUser)
@@ -217,10 +218,11 @@ void COrderEntry::FollowPage(const CWnd& page, cstr symbol, bool isOpenedByUser)
     if (!m_desk.GetPaneManager().IsShown(Bar::Order) || std::exchange(m_followed, shown) == shown)
         return;
     const ScopedValue following(m_isFollowingPage, !isOpenedByUser);
-    if (isOpenedByUser || GetBarInFront()->GetActiveTradeDlgInterface()->GetBS() == NyT_BS::None)
+    const COrder inBar = GetBarInFront()->GetActiveTradeDlgInterface()->GetOrder();
+    if (isOpenedByUser || inBar.bs == NyT_BS::None)
         PriceToOrder(symbol);
     else if (const std::optional<COrder> order = FindPageOrder(symbol))
-        GetBarInFront()->FollowBehind(*order, true);
+        GetBarInFront()->FollowBehind(*order, order->prodId != inBar.prodId);
 }
 
 BOOL COrderEntry::OpenOrderEntry(UINT command, const COrder* order, int surface, int odd)

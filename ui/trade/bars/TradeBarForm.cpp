@@ -239,8 +239,7 @@ bool CTradeBarForm::GivesWayTo(const COrder& order)
 // symbol, the form's own stays, without its terms.
 void CTradeBarForm::FollowBehind(const COrder& pageOrder, bool isByItself)
 {
-    const bool isReady = !m_isDone && GetBS() != NyT_BS::None;
-    if (!GivesWayTo(pageOrder) || (isByItself && isReady))
+    if ((isByItself && GetBS() != NyT_BS::None) || !GivesWayTo(pageOrder))
         return;
     const COrder own = m_draft.GetOrder();
     const COrder& next = pageOrder.dealType == own.dealType ? pageOrder : own;

@@ -5,6 +5,7 @@
 #include "platform/drawing/Scoped.h"
 #include "platform/drawing/SystemMetrics.h"
 #include "platform/drawing/Theme.h"
+#include "platform/windows/SeenPicture.h"
 
 namespace {
 
@@ -107,7 +108,11 @@ void CComboBox::ShowDropDown(BOOL show)
         m_list.SetCurSel(GetLBText(GetCurSel()) == GetWindowText() ? GetCurSel()
                                                                    : FindStringExact(-1, GetWindowText()));
     m_choiceBeforeDrop = GetCurSel();
-    m_dropDown.Open(m_list, GetDroppedSize(), *this, [this] { Cancel(); });
+    m_dropDown.Open(m_list, GetDroppedSize(), *this, [this] {
+        if (GetCurSel() != m_choiceBeforeDrop)
+            NoteMissedPress(*this);  // what he has marked by keys stood in the box, but does not count
+        Cancel();
+    });
     m_list.SetTopIndex(GetCurSel() - mostRowsInSight / 2);
     Invalidate();
 }

@@ -86,7 +86,8 @@ CSeenPicture::Time StandsSince(const CWnd& window);
 // What it shows is about another thing now. Unless the user has just done that, it is as if the window had come anew.
 void NoteOtherContent(const CWnd& window);
 
-// The press that is being handled was not taken, because what it went to had just come there.
+// The press that is being handled was not taken, because what it went to had just come there; or it has dropped what
+// was only marked.
 void NoteMissedPress(const CWnd& window);
 
 // Whether the press or key that is being handled was made before the user can have seen that his press in another

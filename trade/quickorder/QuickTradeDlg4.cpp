@@ -2,6 +2,7 @@
 
 #include "modules/common/SingleDBChecker.h"
 #include "modules/trade/logic/DealMgr.h"
+#include "platform/controls/ComboBox.h"
 #include "platform/drawing/ImageList.h"
 #include "platform/drawing/Theme.h"
 #include "platform/notices/PopupPlacement.h"
@@ -185,14 +186,17 @@ void CQuickTradeDlg4::OnActivate(UINT state, CWnd* other, BOOL isMinimized)
     }
 }
 
-// Who trades by keys clicks on a price to get them back, and not to order.
+// Who trades by keys clicks on the ladder to get them back, and not to order; so does who leaves an open list.
 int CQuickTradeDlg4::OnMouseActivate(CWnd* topLevel, UINT hitTest, UINT message)
 {
     const int answer = CTopMostDlg::OnMouseActivate(topLevel, hitTest, message);
-    if (!m_settings.keyEnable || m_body.IsChild(GetFocus()))
+    const bool wouldAct = m_body.ActsAt(GetCursorPos());
+    const bool bringsKeys = m_settings.keyEnable && !m_body.IsChild(GetFocus());
+    const auto* list = dynamic_cast<const CComboBox*>(GetFocus());
+    if (!bringsKeys && !(wouldAct && list && list->GetDroppedState()))
         return answer;
     m_body.FocusLadder();
-    return m_body.IsOverLadder(GetCursorPos()) ? MA_ACTIVATEANDEAT : answer;
+    return wouldAct ? MA_ACTIVATEANDEAT : answer;
 }
 
 void CQuickTradeDlg4::OnNcLButtonDown(UINT hitTest, CPoint screen)

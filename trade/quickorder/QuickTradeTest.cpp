@@ -325,6 +325,28 @@ TEST_CASE("who clicks into a field of a covered window types there, and his keys
     CHECK(desk.Item(FormControl::Quantity).HasFocus());
 }
 
+TEST_CASE("a click on the ladder that closes a list above it does not order as well")
+{
+    Desk desk;
+    desk.Open(Desk::stock);
+    auto& list = static_cast<CComboBox&>(desk.Item(FormControl::Credit));
+    Click(list);
+    REQUIRE(list.GetDroppedState());
+    desk.ClickCell(-3, Buys);
+    CHECK_FALSE(list.GetDroppedState());
+    CHECK(desk.Journal().empty());
+    desk.ClickCell(-3, Buys);
+    CHECK(desk.Journal() == Lines{"B 1 @-3"});
+
+    // Nor does a button, while the box shows what is only marked.
+    Click(list);
+    PressKey(VK_DOWN);
+    const auto now = std::chrono::steady_clock::now();
+    const CSeenPicture picture(now, now + CSeenPicture::timeToAim);
+    Click(desk.Item(CQTPriceWnd4::BuyAtMarket));
+    CHECK(desk.Journal().size() == 1);
+}
+
 TEST_CASE("the ordering keys are the ladder's again after a list, an arrow beside the quantity, or the search's menu")
 {
     Desk desk([](CQTModeData4& settings) { settings.keyEnable = true; });
@@ -359,18 +381,24 @@ TEST_CASE("keys that come back because another window has gone order only after 
 {
     Desk desk([](CQTModeData4& settings) { settings.keyEnable = true; });
     CWnd& window = desk.Open(Desk::future);
-    {
+    const auto leaveAndReturn = [&] {
         CTestWindow other;
         other.SetForegroundWindow();
         std::this_thread::sleep_for(CSeenPicture::timeToAim);
-    }
-    window.SetForegroundWindow();
+        other.DestroyWindow();
+        window.SetForegroundWindow();
+    };
+    leaveAndReturn();
     PressKey(VK_LEFT);
     desk.ClickCell(-3, Buys);
     CHECK(desk.Journal().empty());
     PressKey(VK_LEFT);
     desk.ClickCell(-3, Buys);
     CHECK(desk.Journal() == Lines{"B 1 @0", "B 1 @-3"});
+
+    leaveAndReturn();
+    desk.ClickCell(2, Price);
+    CHECK(desk.Item(CQTPriceWnd4::TypedPrice).GetWindowText() == desk.CellText(2, Price));
 }
 
 TEST_CASE("a key that is pressed again while its order waits buys once, though the price has moved")

@@ -37,7 +37,7 @@ public:
     void ToggleSideBar() override;
     void FocusLadder() override { m_ladder.GetGrid().SetFocus(); }
     void FocusLadderInKeyMode() override;
-    bool IsOverLadder(CPoint screen) { return m_ladder.GetGrid().GetWindowRect().PtInRect(screen); }
+    bool ActsAt(CPoint screen) { return m_ladder.GetGrid().ActsAt(screen); }
 
     bool OnFunctionKey(const MSG& message);  // Esc, Home and Insert, wherever the focus is
     bool TakeTypedCode(const MSG& message);  // unless keys order

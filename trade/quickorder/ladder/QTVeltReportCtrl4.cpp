@@ -133,6 +133,13 @@ CRect CQTVeltReportCtrl4::FindCell(int price, int column) const
     return row == m_painted.end() ? CRect() : GetCellRect(static_cast<int>(row - m_painted.begin()), column);
 }
 
+bool CQTVeltReportCtrl4::ActsAt(CPoint screen) const
+{
+    ScreenToClient(&screen);
+    const std::optional<Hit> hit = HitTest(screen);
+    return hit && hit->column != Price;
+}
+
 // The rows are made here, once a frame, and not at each of the trades between two frames.
 void CQTVeltReportCtrl4::OnPaint()
 {

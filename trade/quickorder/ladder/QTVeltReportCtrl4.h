@@ -44,6 +44,7 @@ public:
 
     int GetAimedKeyPrice(char side) const;        // by the key that is being handled; 0: none
     CRect FindCell(int price, int column) const;  // as painted; empty when it is not
+    bool ActsAt(CPoint screen) const;             // a press on a price itself only fills the field below
 
     // By the press that is being handled.
     MarketPrices GetAimedMarket() const

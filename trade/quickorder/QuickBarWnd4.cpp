@@ -48,6 +48,7 @@ void CQuickBarWnd4::LayoutPage()
     m_page->SetVolArray(volumes);
     m_page->MoveWindow(GetClientRect());
     m_page->ChangeFontAndShowHide(m_settings.sideBar, m_settings.fontSize, m_settings.mitEnable);
+    m_page->LeaveKeysToLadder(m_settings.keyEnable);
 }
 
 void CQuickBarWnd4::SaveChoices()

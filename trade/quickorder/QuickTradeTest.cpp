@@ -363,6 +363,13 @@ TEST_CASE("the ordering keys are the ladder's again after a list, an arrow besid
             CHECK_MESSAGE(desk.Grid().HasFocus(), id, " ", key);
         }
     }
+    const CWnd& sideBar = desk.Item(CQuickTradeWnd4::FuturesSideBar);
+    for (const CWnd* button : {page.GetDlgItem(FormControl::LastQuickQuantity), page.GetDlgItem(FormControl::Search),
+                               sideBar.GetDlgItem(CQTBarInterface4::Requery)}) {
+        PressMouse(*button, {3, 3});
+        ReleaseMouse(desk.Grid(), {3, 3});
+        CHECK(desk.Grid().HasFocus());
+    }
     Click(*page.GetDlgItem(FormControl::QuantityStep), {3, 3});
     CHECK(desk.Grid().HasFocus());
     CHECK(page.GetDlgItem(FormControl::Quantity)->GetWindowText() == "2");

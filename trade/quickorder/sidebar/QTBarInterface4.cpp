@@ -122,6 +122,8 @@ int CQTBarInterface4::OnCreate(CREATESTRUCT*)
     m_watchList.Create(LoadString(IDS_WATCH_LIST) + "1", child, {}, this, WatchList);
     m_grid.Create(child | WS_BORDER | WS_VSCROLL, {}, this, Symbols);
     m_requery.Create(LoadString(IDS_REQUERY), child, {}, this, Requery);
+    for (CXTButton* button : {&m_holdings, &m_watchList, &m_requery})
+        button->SetNoFocus();  // let go beside it, it would keep the keys that order
     return 0;
 }
 

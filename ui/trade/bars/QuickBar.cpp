@@ -199,6 +199,15 @@ void CQuickBarBase4::ChangeFontAndShowHide(bool showsSideBar, int fontSize, bool
     ShowDlgItem(AboveSideBar, showsSideBar);
 }
 
+// A button that is pressed and let go beside it would keep them.
+void CQuickBarBase4::LeaveKeysToLadder(bool doKeysOrder)
+{
+    for (const HWND child : GetChildren()) {
+        if (auto* button = FromHandleAs<CButton>(child))
+            button->SetNoFocus(doKeysOrder);
+    }
+}
+
 void CQuickBarBase4::OnEnter(int controlId)
 {
     if (controlId != Symbol)

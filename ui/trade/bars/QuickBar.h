@@ -47,6 +47,7 @@ public:
     // The width of a window in which the page fits beside the side bar.
     int GetShowReportWidth(int fontSize, bool hasTouchOrders) const;
     void ChangeFontAndShowHide(bool showsSideBar, int fontSize, bool hasTouchOrders);
+    void LeaveKeysToLadder(bool doKeysOrder);
 
 protected:
     explicit CQuickBarBase4(int tradeType);

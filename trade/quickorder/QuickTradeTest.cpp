@@ -800,6 +800,18 @@ TEST_CASE("after a logout each window comes back on its own account, whichever w
     CHECK(open(1).GetAccount().value().accountId == "SIM0-0000004");
 }
 
+TEST_CASE("while the session begins anew the ladder says so, and not that its user has no account")
+{
+    Desk desk;
+    desk.Open(Desk::stock);
+    const auto isOn = [] { return DealMgr()->TradeConnState() == ConnState::In; };
+    desk.Do("delay login 500");
+    DoRelogin();
+    REQUIRE(PumpUntil([&] { return !isOn(); }));
+    Desk::ExpectWord("目前尚未登入", [&] { desk.ClickCell(-3, Buys); });
+    CHECK(PumpUntil(isOn));
+}
+
 TEST_CASE("the window opens also when its user was logged in anew while he read the warning")
 {
     Desk desk;

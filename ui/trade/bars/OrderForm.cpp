@@ -19,6 +19,7 @@ namespace {
 
 constexpr UINT IDS_CHOOSE_ACCOUNT = 45630;                       // 請選擇帳號
 constexpr UINT IDS_HAS_NO_ACCOUNT[] = {0, 45641, 45642, 45643};  // 您沒有證券帳號 ...; by AccountKind
+constexpr UINT IDS_NOT_LOGGED_IN = 57602;                        // 目前尚未登入，此功能無法使用
 constexpr UINT IDS_SYMBOL_HINT = 45631;                          // 代碼或名稱
 constexpr UINT IDS_SEARCH_TIP = 45952;                           // 選擇商品
 
@@ -43,6 +44,8 @@ COrderForm::COrderForm(int tradeType)
 
 CString COrderForm::GetAccountProblem() const
 {
+    if (!m_helper.CanDeal())
+        return LoadString(IDS_NOT_LOGGED_IN);
     const int kind = COrderUtil::AccountKindOf(m_draft.GetOrder().dealType);
     return LoadString(m_helper.GetAccounts().empty() ? IDS_HAS_NO_ACCOUNT[kind] : IDS_CHOOSE_ACCOUNT);
 }

@@ -46,45 +46,6 @@ CString PriceText(const KeloSymbolAlertCenterDataItem& alert)
 
 }  // namespace
 
-const MessageMap CAlertHistoryList::s_messages{&CListCtrl::s_messages,
-                                               {{WM_MOUSEWHEEL, &CAlertHistoryList::OnMouseWheel},
-                                                {WM_LBUTTONDOWN, &CAlertHistoryList::OnLButtonDown},
-                                                {WM_LBUTTONDBLCLK, &CAlertHistoryList::OnLButtonDblClk}}};
-
-void CAlertHistoryList::Paint(CDC& dc)
-{
-    CListCtrl::Paint(dc);
-    std::vector<CSeenCells::Band> rows;
-    for (int index = GetTopIndex(); !GetItemRect(index).IsRectEmpty(); ++index)
-        rows.push_back({GetItemRect(index).top, GetItemRect(index).bottom, fmt::to_string(GetItemData(index))});
-    m_seen.Show(std::move(rows), {});
-}
-
-BOOL CAlertHistoryList::OnMouseWheel(UINT flags, short delta, CPoint screen)
-{
-    m_seen.MovedByUser();
-    return CListCtrl::OnMouseWheel(flags, delta, screen);
-}
-
-void CAlertHistoryList::OnLButtonDown(UINT flags, CPoint point)
-{
-    if (HasStood(point))
-        return CListCtrl::OnLButtonDown(flags, point);
-    SetItemState(-1, 0, LVIS_SELECTED);  // the buttons must not take the alert that was chosen before it
-}
-
-void CAlertHistoryList::OnLButtonDblClk(UINT flags, CPoint point)
-{
-    if (HasStood(point))
-        CListCtrl::OnLButtonDblClk(flags, point);
-}
-
-bool CAlertHistoryList::HasStood(CPoint point) const
-{
-    const int index = HitTest(point);
-    return index < 0 || m_seen.HasStood(*this, point, fmt::to_string(GetItemData(index)));
-}
-
 const MessageMap CAlertHistoryDlg::s_messages{
     &CXTResizeDialog::s_messages,
     {
@@ -216,7 +177,6 @@ void CAlertHistoryDlg::OnReset()
 void CAlertHistoryDlg::AddRow(SharedAlert alert)
 {
     m_list.InsertItem(0, FormatAlertTime(alert->triggerClock));
-    m_list.SetItemData(0, reinterpret_cast<DWORD_PTR>(alert.get()));
     m_list.SetItemText(0, Symbol, GetSymbolDisplayText(alert->symbol, ShownId::Yes));
     m_list.SetItemText(0, Condition, alert->message);
     m_list.SetItemText(0, Price, PriceText(*alert));

@@ -3,25 +3,7 @@
 #include "modules/alerts/AlertData.h"
 #include "platform/controls/ComboBox.h"
 #include "platform/controls/ListCtrl.h"
-#include "platform/controls/SeenCells.h"
 #include "platform/dialogs/XTResizeDialog.h"
-
-// Each new alert moves the others down, so a press counts only for one that has stood there. An item's data tells
-// which one it is.
-class CAlertHistoryList : public CListCtrl {
-protected:
-    void Paint(CDC& dc) override;
-    const MessageMap& Messages() const override { return s_messages; }
-    static const MessageMap s_messages;
-
-private:
-    BOOL OnMouseWheel(UINT flags, short delta, CPoint screen);
-    void OnLButtonDown(UINT flags, CPoint point);
-    void OnLButtonDblClk(UINT flags, CPoint point);
-    bool HasStood(CPoint point) const;
-
-    CSeenCells m_seen;
-};
 
 // The triggered alerts of a day, newest first: today's as they come, those of earlier days from their files.
 // Modeless; closing hides it. It needs the day's store for as long as it lives.
@@ -61,5 +43,5 @@ private:
     IKeloSymbolAlertData& m_store;
     std::vector<SharedAlert> m_shown;  // oldest first
     CComboBox m_days;
-    CAlertHistoryList m_list;
+    CListCtrl m_list;
 };

@@ -168,6 +168,25 @@ TEST_CASE("a list box keeps choice and checks with their items, and scrolls to t
     CHECK(list.GetTopIndex() == 0);
 }
 
+TEST_CASE("a press in a list that was made before a row had gone chooses none of those that moved up")
+{
+    CHost host;
+    CListCtrl list;
+    list.Create(WS_VISIBLE | LVS_REPORT, listRect, &host, controlId);
+    for (const char* name : {"a", "b", "c"})
+        list.InsertItem(list.GetItemCount(), name);
+    list.UpdateWindow();
+    const CPoint second = list.GetItemRect(1).CenterPoint();
+    const auto seen = std::chrono::steady_clock::now();
+    const CSeenPicture picture(seen, seen + std::chrono::milliseconds(600));
+    Click(list, second);
+    CHECK(list.GetSelectedItems() == std::vector{1});
+    list.DeleteItem(0);
+    list.UpdateWindow();
+    Click(list, second);
+    CHECK(list.GetSelectedCount() == 0);
+}
+
 TEST_CASE("a list control asks before it changes")
 {
     CHost host;

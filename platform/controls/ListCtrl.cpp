@@ -63,9 +63,9 @@ int CListCtrl::InsertItem(int index, cstr text, int image)
 {
     m_labelEdit.Cancel();
     index = IsItem(index) ? index : GetItemCount();
-    m_items.insert(m_items.begin() + index, {{text}, image});
+    m_items.insert(m_items.begin() + index, {.texts = {text}, .image = image, .serial = ++m_lastSerial});
     m_selection.RowInserted(index);
-    RowsChanged();
+    ItemsMoved();
     if (GetTopIndex() > 0 && index <= GetTopIndex() && GetItemsPerRow() == 1)
         SetTopIndex(GetTopIndex() + 1);  // what the user looks at stays under the mouse
     return index;
@@ -79,7 +79,7 @@ BOOL CListCtrl::DeleteItem(int index)
         return FALSE;
     m_items.erase(m_items.begin() + index);
     m_selection.RowRemoved(index);
-    RowsChanged();
+    ItemsMoved();
     return TRUE;
 }
 
@@ -91,7 +91,7 @@ void CListCtrl::DeleteAllItems()
         return;
     m_items.clear();
     m_selection = {};
-    RowsChanged();
+    ItemsMoved();
 }
 
 CString CListCtrl::GetItemText(int index, int column) const
@@ -164,7 +164,7 @@ void CListCtrl::SortItems(const std::function<bool(int, int)>& isBefore)
     }
     m_items = std::move(sorted);
     m_selection = selection;
-    Invalidate();
+    ItemsMoved();
 }
 
 UINT CListCtrl::GetItemState(int index, UINT mask) const

@@ -3,6 +3,7 @@
 #include "platform/controls/HeaderCtrl.h"
 #include "platform/controls/InPlaceEdit.h"
 #include "platform/controls/RowSelection.h"
+#include "platform/controls/SeenCells.h"
 
 #include <deque>
 
@@ -59,7 +60,8 @@ struct NMLVCUSTOMDRAW {
 };
 
 // Items with a picture, a check box and texts in columns. A wrong index changes nothing and answers "nothing".
-// The notifications of the header reach the list's owner too.
+// The notifications of the header reach the list's owner too. A press counts only for items that have stood there; else
+// nothing is chosen, so that a button beside the list can't take what was chosen before.
 class CListCtrl : public CRowView {
 public:
     void SetView(DWORD view);
@@ -119,6 +121,7 @@ protected:
     int GetContentWidth() const override { return GetView() == LVS_REPORT ? m_header.GetTotalWidth() : 0; }
     void OnScrolled() override;
     void PreSubclassWindow() override;
+    LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override;
     BOOL OnNotify(WPARAM wParam, LPARAM lParam, LRESULT* result) override;
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
@@ -141,6 +144,7 @@ private:
         UINT iconId = 0;
         DWORD_PTR data = 0;
         bool checked = false;
+        int serial = 0;
     };
 
     // The parts of an item's first cell
@@ -157,6 +161,8 @@ private:
     NMLISTVIEW DescribeChange(int index, UINT newState) const;
     void EndLabelEdit(int index, std::optional<CString> text);
 
+    void ItemsMoved();
+    CString GetRowKey(int row) const;  // tells which items stand there
     void LayOut();
     bool HasHeader() const
     {
@@ -172,7 +178,9 @@ private:
     NMLISTVIEW DescribeClick(CPoint point) const;
 
     std::deque<Item> m_items;  // logs put the newest in front
+    int m_lastSerial = 0;
     CRowSelection m_selection;
+    CSeenCells m_seen;
     CHeaderCtrl m_header;
     CInPlaceEdit m_labelEdit;
     const CImageList* m_images[2] = {};  // by LVSIL_

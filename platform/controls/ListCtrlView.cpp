@@ -102,10 +102,14 @@ void CListCtrl::DrawRow(CDC& dc, int row, const CRect&)
 void CListCtrl::Paint(CDC& dc)
 {
     CRowView::Paint(dc);
-    if (!m_items.empty())
-        return;
-    dc.SetTextColor(GetTheme().label);
-    dc.DrawText(LoadString(IDS_NOTHING_YET), GetRowsArea(), DT_CELL | DT_CENTER);
+    if (m_items.empty()) {
+        dc.SetTextColor(GetTheme().label);
+        dc.DrawText(LoadString(IDS_NOTHING_YET), GetRowsArea(), DT_CELL | DT_CENTER);
+    }
+    std::vector<CSeenCells::Band> rows;
+    for (int row = GetTopIndex(); !GetRowRect(row).IsRectEmpty(); ++row)
+        rows.push_back({GetRowRect(row).top, GetRowRect(row).bottom, GetRowKey(row)});
+    m_seen.Show(std::move(rows), {});
 }
 
 CRect CListCtrl::GetRowsArea() const
@@ -127,6 +131,20 @@ void CListCtrl::PreSubclassWindow()
         headerOfFormerObject->DestroyWindow();
     m_header.Create(WS_CHILD, {}, this, headerId);
     LayOut();
+}
+
+LRESULT CListCtrl::WindowProc(UINT message, WPARAM wParam, LPARAM lParam)
+{
+    constexpr std::array presses{WM_LBUTTONDOWN, WM_LBUTTONDBLCLK, WM_RBUTTONDOWN};
+    const bool isPress = std::ranges::count(presses, message) > 0;
+    const int row = isPress ? RowFromPoint(UnpackPoint(lParam)) : -1;
+    if (row >= 0 && !m_seen.HasStood(*this, UnpackPoint(lParam), GetRowKey(row))) {
+        SetItemState(-1, 0, LVIS_SELECTED);
+        return 0;
+    }
+    if (message == WM_MOUSEWHEEL || message == WM_VSCROLL || message == WM_KEYDOWN)
+        m_seen.MovedByUser();
+    return CRowView::WindowProc(message, wParam, lParam);
 }
 
 BOOL CListCtrl::OnNotify(WPARAM wParam, LPARAM lParam, LRESULT* result)
@@ -221,6 +239,22 @@ void CListCtrl::OnChar(UINT character, UINT, UINT)
             StartsWithNoCase(GetItemText(index), start))
             return SelectItem(index);
     }
+}
+
+void CListCtrl::ItemsMoved()
+{
+    if (CSeenPicture::GetPressTime() != CSeenPicture::Time::max())
+        m_seen.MovedByUser();  // by a button beside the list, say
+    RowsChanged();
+}
+
+CString CListCtrl::GetRowKey(int row) const
+{
+    CString key;
+    const int perRow = GetItemsPerRow();
+    for (int index = row * perRow; index < std::min((row + 1) * perRow, GetItemCount()); ++index)
+        key += fmt::format("{} ", m_items[index].serial);
+    return key;
 }
 
 void CListCtrl::LayOut()

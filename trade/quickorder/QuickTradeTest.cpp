@@ -443,6 +443,13 @@ TEST_CASE("a spread of orders stands at its prices in lots, and is cancelled by 
     CHECK(desk.Journal() == Lines{"B 1 @-3", "B 1 @-5 cancelled", "B 1 @-7"});
     Click(desk.Item(CQTPriceWnd4::CancelAllBuys));
     CHECK(desk.Journal() == Lines{"B 1 @-3 cancelled", "B 1 @-5 cancelled", "B 1 @-7 cancelled"});
+
+    // Who is asked whether others may follow sees how many.
+    DealMgr()->SetLookUpPauses({std::chrono::hours(1), {}, {}});
+    desk.Do("order drop");
+    desk.ClickCell(-3, Buys);
+    Desk::ExpectWord(
+        fmt::to_string(desk.Price(-6)), [&] { desk.ClickCell(-2, Buys); }, IDNO);
 }
 
 TEST_CASE("a code that is typed but not entered leaves the window with the share of its rows")

@@ -77,10 +77,10 @@ void CQuickTradeWnd4::TradeAtPrices(char side, int priceType, const std::vector<
             return;
         if (m_handover->IsUnderWay(*order, secondTry))
             return void(ShowMessageBoxById(this, IDS_STILL_SENDING));
-        if (!std::shared_ptr(m_handover)->MayFollow(*order, *this, secondTry) || !IsWindow(self))
-            return;
         orders.push_back(std::move(*order));
     }
+    if (!std::shared_ptr(m_handover)->MayFollow(orders, *this, secondTry) || !IsWindow(self))
+        return;
     MainLog().Info("CQuickTradeWnd4::DoTrade()--QuickTrade SendOrder, bNoConfirm = {:d}", m_settings.noConfirmation);
     std::shared_ptr(m_handover)->Send(orders, [&] {
         SendTradeOrders(CTradeUtility::ArrayOf(orders), AUTH_OPTION::New, this, nullptr, m_settings.noConfirmation);

@@ -41,27 +41,28 @@ bool CHandover::IsInDoubt(const COrder& order) const
     });
 }
 
-bool CHandover::MayFollow(const COrder& order, CWnd& owner, SecondTry secondTry)
+bool CHandover::MayFollow(std::span<const COrder> orders, CWnd& owner, SecondTry secondTry)
 {
     if (FollowsMissedPress())
         return false;
-    std::vector<CString> inDoubt, texts;
+    std::vector<CString> inDoubt, texts, nextTexts;
     const auto add = [&](const COrder& earlier) {
         inDoubt.push_back(earlier.cid);
         texts.push_back(CTradeFormatUtil::Describe(earlier));
     };
     for (const COrder& earlier : m_underWay) {
-        if (IsSecondTry(earlier, order, secondTry))
+        if (std::ranges::any_of(orders, [&](const COrder& order) { return IsSecondTry(earlier, order, secondTry); }))
             add(earlier);
     }
     for (const COrder& earlier : m_unanswered) {
-        if (earlier.sendState == SendState::Unknown && IsSameBusiness(earlier, order))
+        if (earlier.sendState == SendState::Unknown
+            && std::ranges::any_of(orders, std::bind_front(IsSameBusiness, earlier)))
             add(earlier);
     }
     if (inDoubt.empty())
         return true;
-    if (!AskUser(&owner,
-                 Format(LoadString(IDS_ASK_SECOND_ORDER), Join(texts, "\n"), CTradeFormatUtil::Describe(order))))
+    std::ranges::transform(orders, std::back_inserter(nextTexts), CTradeFormatUtil::Describe);
+    if (!AskUser(&owner, Format(LoadString(IDS_ASK_SECOND_ORDER), Join(texts, "\n"), Join(nextTexts, "\n"))))
         return false;
     const auto isTold = [&](const COrder& earlier) { return std::ranges::count(inDoubt, earlier.cid) > 0; };
     std::erase_if(m_underWay, isTold);

@@ -23,10 +23,10 @@ public:
     // An order on the same side of the same product got no answer: it may be live.
     bool IsInDoubt(const COrder& order) const;
 
-    // Where an earlier order may be live, the user decides whether this one is to be another. None goes out just after
+    // Where an earlier order may be live, the user decides whether these are to be others. None goes out just after
     // a press that was not taken: he believes that it has filled in another. Whoever holds this object may go before it
     // returns.
-    bool MayFollow(const COrder& order, CWnd& owner, SecondTry secondTry = SecondTry::SameSide);
+    bool MayFollow(std::span<const COrder> orders, CWnd& owner, SecondTry secondTry = SecondTry::SameSide);
 
     // Does nothing while one of them is under way at its price, or in doubt; others may be sent meanwhile. `send`
     // writes the outcomes; the answer is those that Settle was not told of. Whoever holds this object may go before it

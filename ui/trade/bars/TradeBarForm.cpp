@@ -658,7 +658,7 @@ void CTradeBarForm::OnSend()
         return Complain(*problem);
     const HWND self = m_hWnd;
     const COrder meant = m_draft.GetOrder();
-    if (!std::shared_ptr(m_handover)->MayFollow(meant, *this) || !IsWindow(self)
+    if (!std::shared_ptr(m_handover)->MayFollow({&meant, 1}, *this) || !IsWindow(self)
         || !HasSameTerms(meant, m_draft.GetOrder()))
         return;
 

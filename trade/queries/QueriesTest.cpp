@@ -21,7 +21,8 @@ CString TextOf(const CXTPReportRecord& row)
 
 template <class View>
 struct Shown : Trading {
-    Shown()
+    explicit Shown(cstr user = "demo")
+        : Trading(user)
     {
         view.Create(&host);
         view.MoveWindow(host.GetClientRect());
@@ -104,6 +105,22 @@ TEST_CASE_FIXTURE(Trading, "fills of all kinds share one average a side")
                                 fill(Sell, NyT_OT::SellFirst, 1000, 54), fill(Sell, NyT_OT::Short, 1000, 55)});
     REQUIRE(sums.size() == 1);
     CHECK(TextOf(CModeViewStockMatchSumRec(sums[0])) == "2,000 1,000 1,000 0 0 1,000 3,000 2,000 51.00 54.50");
+}
+
+TEST_CASE("the fills of each account under one ID are summed up alone")
+{
+    Shown<CModeViewStockMatchSum> shown("several");
+    const std::map<CString, int> shares = {{"SIM0-0000003", 1000}, {"SIM0-0000004", 2000}};
+    for (const auto& [account, quantity] : shares) {
+        COrder order = shown.AboveTheAsk(quantity);
+        order.accountId = account;
+        shown.Place(order);
+    }
+    for (const auto& [account, quantity] : shares) {
+        INFO(account);
+        REQUIRE(shown.view.ShowAccount(account));
+        CHECK(PumpUntil([&] { return shown.Cell(tsmc, 1) == std::to_string(quantity / 1000) + ",000"; }));
+    }
 }
 
 TEST_CASE("positions of one contract and side merge at their weighted average")

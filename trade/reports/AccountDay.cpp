@@ -119,9 +119,7 @@ CAccountDay::Answer CAccountDay::Merge(const ITSResultQueryOrder& answered)
     std::vector<const Record*> day, changed;
     std::size_t continued = m_noticedMeanwhile.size();  // known orders that are still there
     for (const Record& order : answered) {
-        // Some brokers answer for all accounts of the ID.
-        const bool isOurs = order.accountId.empty() || EqualsNoCase(order.accountId, m_account.accountId);
-        if (!isOurs || m_noticedMeanwhile.contains(order.oid))
+        if (m_noticedMeanwhile.contains(order.oid))
             continue;
         day.push_back(&order);
         const Record* known = Find(order.oid);

@@ -535,7 +535,7 @@ TEST_CASE("of several accounts under one ID each shows its own orders, though th
     }
     for (const auto& [account, quantity] : shares) {
         INFO(account);
-        REQUIRE(bar.Orders(account).size() == 2);
+        REQUIRE(bar.Orders(account).size() == 1);
         bar.pane.ShowAccount(account);
         bar.pane.SendMessage(WM_COMMAND, Pane::IDC_QUERY);
         Settle(bar.pane);

@@ -269,7 +269,12 @@ BrokerReply<std::vector<NyTP_QUERYORDER_RECORD>> CPluginLink::QueryOrders(Accoun
     if (account.kind == AccountKind::Futures)
         return Query<Ts::CResultTfxOrder>(account, Ts::Market::Futures, QueryCommand::Orders, {account.accountId},
                                           stop);
-    return Query<Ts::CResultOrder>(account, Ts::Market::Securities, QueryCommand::Orders, {""}, stop);
+    auto orders = Query<Ts::CResultOrder>(account, Ts::Market::Securities, QueryCommand::Orders, {""}, stop);
+    if (orders)  // some brokers answer for all accounts of the ID
+        std::erase_if(*orders, [&](const NyTP_QUERYORDER_RECORD& order) {
+            return !order.accountId.empty() && !EqualsNoCase(order.accountId, account.accountId);
+        });
+    return orders;
 }
 
 BrokerReply<std::vector<NyTP_HOLDING>> CPluginLink::QueryHoldings(Account account, std::stop_token stop)

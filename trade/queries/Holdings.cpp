@@ -194,8 +194,8 @@ void PrepareHoldingClose(HoldingLayout layout, int item, const NyTP_ACCOUNT_INFO
     case HoldingLayout::Regular: return PrepareRegularClose(item, account, order);
     case HoldingLayout::OddShares:
         order.tradeType = NyT_TT::OddInSession;
-        if (item == custodyItem + Yesterday)
-            Close(order, NyT_BS::Sell, order.holdings[HoldingGroup::Odd].today);
+        if (const HoldingSlots odd = order.holdings[HoldingGroup::Odd]; item == custodyItem + Yesterday)
+            Close(order, NyT_BS::Sell, odd.today - (odd.sellOrdered - odd.sold));  // more would break up a lot
         return;
     case HoldingLayout::Emerging:
         if (const int shares = SharesOf(order)[Yesterday], lot = order.GetVolUnit(); item == custodyItem + Yesterday)

@@ -65,7 +65,7 @@ TEST_CASE_FIXTURE(Trading, "a click on a holding stands for the order that close
         HoldingSlots{.yesterday = 5000, .buyOrdered = 2000, .bought = 2000, .sellOrdered = 6000, .sold = 3000},
         {.yesterday = 4000, .buyOrdered = 3000, .bought = 3000, .sellOrdered = 1000},
         {.yesterday = 2000, .buyOrdered = 3000, .sellOrdered = 1000, .sold = 1000},
-        {.yesterday = 600, .today = 450}};
+        {.yesterday = 600, .today = 450, .sellOrdered = 250, .sold = 150}};
     const struct {
         HoldingLayout layout;
         int item;
@@ -80,9 +80,9 @@ TEST_CASE_FIXTURE(Trading, "a click on a holding stands for the order that close
         {Regular, 13, Buy, 0, NyT_OT::Short},
         {Regular, 17, Buy, 0, NyT_OT::Margin},
         {Regular, 2, None, 0, NyT_OT::Cash},
-        {OddShares, 1, Sell, 450, NyT_OT::Cash},
+        {OddShares, 1, Sell, 350, NyT_OT::Cash},
         {Emerging, 1, Sell, 5000, NyT_OT::Cash},
-        {HongKong, 7, Sell, 1600, OverseasOrderType::Limit},
+        {HongKong, 7, Sell, 1350, OverseasOrderType::Limit},
     };
     for (const auto& c : cases) {
         INFO(static_cast<int>(c.layout), " ", c.item);

@@ -5,6 +5,7 @@
 #include "frame/main/MainFrame.h"
 #include "modules/common/SingleDBChecker.h"
 #include "pages/dialogs/PageDialogs.h"
+#include "platform/core/Files.h"
 
 namespace {
 
@@ -22,6 +23,13 @@ const MessageMap CAutoPlayer::s_messages{&CWnd::s_messages,
 void CAutoPlayer::Start(const CPlayList& list)
 {
     m_items = list.items;
+    // The rest is played without pages that were deleted since.
+    const auto isGone = [](const CPlayItem& item) {
+        const Path file(ExpandUrlMacros(item.url).c_str());
+        return file.is_absolute() && !FileExists(file);
+    };
+    if (!std::ranges::all_of(m_items, isGone))
+        std::erase_if(m_items, isGone);
     m_next = 0;
     m_workspace = m_frame.GetCurWorkspace();
     if (!IsPlaying() || (!GetSafeHwnd() && !CreateMessageWindow(&m_frame)))

@@ -61,6 +61,7 @@ const MessageMap CAutoPlayDlg::s_messages{&CDialog::s_messages,
                                               {Command{IDC_DISPLAY}, &CAutoPlayDlg::OnDisplay},
                                               {Notification{LVN_ENDLABELEDIT, IDC_LISTS}, &CAutoPlayDlg::OnRenamed},
                                               {Notification{LVN_ITEMCHANGED, IDC_LISTS}, &CAutoPlayDlg::UpdateButtons},
+                                              {Notification{NM_DBLCLK, IDC_LISTS}, &CAutoPlayDlg::OnOK},
                                           }};
 
 BOOL CAutoPlayDlg::OnInitDialog()

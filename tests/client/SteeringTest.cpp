@@ -192,7 +192,7 @@ TEST_CASE_FIXTURE(Client, "a play list is made from menu pages, saved, and playe
         });
         Click(*lists.GetDlgItem(addButton));
         KeepPicture(lists, "play-lists");
-        PressKey(VK_RETURN);
+        DoubleClick(lists, FindPaintedText(lists, "A&B's").value().rect.CenterPoint());
     });
     client.Command(AutoPlay);
     CHECK(Title() == "國際指數");
@@ -200,6 +200,7 @@ TEST_CASE_FIXTURE(Client, "a play list is made from menu pages, saved, and playe
     CHECK(list.name == "A&B's");
     CHECK(list.items.at(1).seconds == 5);
 
+    list.items.insert(list.items.begin(), {"deleted", "[PELM.INSTALLFOLDER]/[PELM.USER]/Page/deleted.velp"});
     for (CPlayItem& item : list.items)
         item.seconds = 0;
     frame.GetAutoPlayer().Start(list);

@@ -17,7 +17,7 @@ void CRequestTracker::Fini()
 LRESULT CRequestTracker::CReceiver::WindowProc(UINT message, WPARAM wParam, LPARAM lParam)
 {
     if (message == WM_TRADE_REQUEST_DONE && onEnd)
-        return std::exchange(onEnd, nullptr)(), 0;  // the window may be gone
+        return onEnd(), 0;
     return CWnd::WindowProc(message, wParam, lParam);
 }
 
@@ -27,9 +27,9 @@ BOOL CRequestTracker::Wait(ITSRequest& request, int timeOutSecs, int* status, st
         return FALSE;
     const auto wait = std::make_shared<WaitState>();
     m_wait = wait;
-    m_receiver.onEnd = [onEnd = std::move(onEnd), waiting = std::weak_ptr(wait)] {
-        PostCall([=] {  // who is not held up has returned by then
-            if (const auto held = waiting.lock(); held && !held->isAborted && onEnd) {
+    m_receiver.onEnd = [&request, onEnd = std::move(onEnd), waiting = std::weak_ptr(wait)] {
+        PostCall([=, &request] {  // who is not held up has returned by then; or it was the end of the request before
+            if (const auto held = waiting.lock(); held && !held->isAborted && !request.IsRunning() && onEnd) {
                 held->isHeldUp = true;
                 onEnd();
             }

@@ -590,6 +590,25 @@ TEST_CASE_FIXTURE(Trading, "slow queries hold up neither an order nor the end, a
     CHECK(queries[1]->IsRunning());
 }
 
+TEST_CASE_FIXTURE(Trading, "a wait does not take the end of the request before for its own")
+{
+    Do("delay query 200");
+    CRequestTracker tracker;
+    REQUIRE(tracker.Init());
+    const auto ask = [&] {
+        const TSRequestPtr query = NyTPRequest_TDate(service, AccountKind::Securities);
+        REQUIRE(query->Call(tracker.GetNotifyParam()) >= 0);
+        return query;
+    };
+    int status = 0;
+    bool isHeldUp = false;
+    const TSRequestPtr first = ask();
+    REQUIRE(first->Wait(std::chrono::seconds(5)));  // its notice is there, but has not been read
+    CHECK(tracker.Wait(*first, 5, &status));
+    CHECK(tracker.Wait(*ask(), 5, &status, [&] { isHeldUp = true; }));
+    CHECK_FALSE(isHeldUp);
+}
+
 TEST_CASE_FIXTURE(Trading, "quantities reach the broker in shares and contracts, and come back as they were")
 {
     const CFutOptSymbolArray& options = TradeHub()->arrOption();

@@ -310,6 +310,24 @@ TEST_CASE_FIXTURE(Fixture, "a note shows while it is typed, and is kept only aft
         DoubleClick(chart, {150, 70});
         CHECK(pane.GetPaneData()->GetToolDataCommand() == stored);
     }
+    SUBCASE("another window draws behind the dialog")
+    {
+        CPaneData& data = *pane.GetPaneData();
+        const CString old = data.GetToolDataCommand();
+        pane.Draw(Tool::Trend, {105, 200}, {305, 250});
+        const CString both = data.GetToolDataCommand();
+        for (const bool isNew : {false, true}) {
+            data.SetToolDataCommand(old);
+            WhenModal([&](CWnd&) {
+                data.SetToolDataCommand(both);
+                TypeText("!");
+                PressKey(VK_RETURN);
+            });
+            isNew ? pane.Draw(Tool::Note, {405, 50}, {605, 150}) : DoubleClick(chart, {150, 70});
+            REQUIRE(pane.GetDrawings().size() == (isNew ? 3 : 2));
+            CHECK(pane.GetDrawings()[isNew ? 2 : 0].Note.Text.ends_with("!"));
+        }
+    }
     const CFont font = MakeNoteFont(note);
     CHECK(LayoutNoteText("一二三\n\n四", font, font.GetTextWidth("一二") + 3)
           == std::vector<CString>{"一二", "三", "", "四"});

@@ -6,10 +6,16 @@ void CDrawingList::Follow(cstr symbol, cstr store)
 {
     if (symbol == m_symbol && store == m_store)
         return;
+    const auto textOf = [](const ToolData& drawing) { return CDrawingStore::JoinDrawings({drawing}); };
+    std::optional<Preview> edited = symbol == m_symbol ? m_preview : std::nullopt;
+    const CString before = edited && edited->index < GetCount() ? textOf(m_drawings[edited->index]) : CString();
     m_symbol = symbol;
     m_store = store;
     m_drawings = CDrawingStore::ParseDrawingSection(symbol, store);
     EndEditing();
+    if (edited)  // one that has gone meanwhile comes back as a new one
+        edited->index = static_cast<int>(std::ranges::find(m_drawings, before, textOf) - m_drawings.begin());
+    m_preview = std::move(edited);
 }
 
 cstr CDrawingList::WriteStore()

@@ -5,7 +5,8 @@
 // The drawings that a chart shows of one symbol, oldest first, and what the user is doing with them.
 class CDrawingList {
 public:
-    // Reads them anew if the symbol or the store is another than last time. That ends selection and preview.
+    // Reads them anew if the symbol or the store is another than last time. That ends the selection, and another symbol
+    // the preview; when another window has drawn, it goes on.
     void Follow(cstr symbol, cstr store);
     cstr WriteStore();  // the store with the drawings as they are now
 
@@ -21,6 +22,7 @@ public:
     // A preview is shown in the place of a drawing, or at GetCount() as a new one, until it is kept or dropped.
     void SetPreview(int index, ToolData drawing) { m_preview = {index, std::move(drawing)}; }
     bool HasPreview() const { return m_preview.has_value(); }
+    void ChangePreview(ToolData drawing) { m_preview->drawing = std::move(drawing); }
     void KeepPreview();
     void DropPreview() { m_preview.reset(); }
     int GetShownCount() const { return std::max(GetCount(), m_preview ? m_preview->index + 1 : 0); }

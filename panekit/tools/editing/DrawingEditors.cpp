@@ -44,7 +44,7 @@ public:
         CToolPaneBase* chart = CWnd::FromHandleAs<CToolPaneBase>(m_hwndChart);
         if (!chart || !chart->GetDrawings().HasPreview())
             return nullptr;
-        chart->GetDrawings().SetPreview(m_index, m_drawing);
+        chart->GetDrawings().ChangePreview(m_drawing);
         chart->Invalidate();
         return chart;
     }

@@ -53,7 +53,7 @@ int RunClient(cstr link)
     PostCall(StartWebEngineProbe);  // so that the first web page need not wait for it
     OnSessionEnd([] {
         if (CFrameMgr* manager = CFrameMgr::Get())
-            manager->CloseAllFrames();
+            manager->CloseUnasked();
     });
     const int exitCode = app.Run();
     watchdog.emplace();

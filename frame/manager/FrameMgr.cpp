@@ -306,6 +306,13 @@ void CFrameMgr::AskAndCloseAllFrames()
     CloseAllFrames();
 }
 
+void CFrameMgr::CloseUnasked()
+{
+    CvelDoc::AutoSaveAll();
+    KeepUnsavedPages();
+    CloseAllFrames();
+}
+
 IManagedFrame* CFrameMgr::GetActiveFrame() const
 {
     const auto active = std::ranges::find(m_frames, GetActiveWindow() ? GetMainFrame(GetActiveWindow()) : nullptr);

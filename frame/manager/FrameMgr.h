@@ -52,6 +52,7 @@ public:
     bool SaveModifiedPages();     // false: the user keeps one open
     void KeepUnsavedPages();      // of a user whose session was ended, when somebody else goes on
     void AskAndCloseAllFrames();  // pages that are not saved can stop it
+    void CloseUnasked();          // the desktop's session ends: what is not saved is kept
     IManagedFrame* GetActiveFrame() const;
 
     // The arguments of this start, or of a second one. A link waits for the login and for open dialogs;

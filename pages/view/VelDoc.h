@@ -58,6 +58,7 @@ public:
     BOOL DoSaveAs();
     void AutoSave();          // what needs no question
     bool AutoSaveSilently();  // the same when nobody can be told: a failure is logged
+    static void AutoSaveAll();
     bool NeedsSaveQuestion() const;
     // What is in no file yet, as new pages, for a user who cannot be asked. Answers their names.
     std::vector<CString> SaveBeside();

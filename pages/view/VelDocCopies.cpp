@@ -26,6 +26,11 @@ CvelDoc::~CvelDoc()
         DropDrawings(visit->url.GetPath());
 }
 
+void CvelDoc::AutoSaveAll()
+{
+    std::ranges::for_each(OpenDocuments(), &CvelDoc::AutoSaveSilently);
+}
+
 void CvelDoc::BeforeListsReplaced()
 {
     for (CvelDoc* document : OpenDocuments()) {

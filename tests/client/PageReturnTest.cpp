@@ -408,6 +408,23 @@ TEST_CASE("whose session was ended hears where his unsaved pages are, if his fol
     CHECK_FALSE(isTold());
 }
 
+TEST_CASE("what is not saved when the desktop's session ends is kept as a new page")
+{
+    const CFreshDataFolder folder;
+    Client client(std::in_place);
+    MakePageInTwoWindows(client);
+    GetSysParam().AutoSavePage = false;
+    REQUIRE(GetSysParam().Save());
+    DrawLine(Chart(client, 2), 1200);
+    const CString drawn = Shown(client);
+    CFrameMgr::Get()->CloseUnasked();
+    REQUIRE(PumpUntil([] { return !CFrameMgr::Get()->m_hWnd; }));
+    client.reset();
+    client.emplace();
+    REQUIRE(PumpUntil([&] { return DocOf(client, 1).GetTitle() == "four(1)"; }));
+    CHECK(Shown(client, 1) == drawn);
+}
+
 TEST_CASE("a page that is open twice shows the lines of both at once, and keeps the settings of both")
 {
     const CFreshDataFolder folder;

@@ -252,10 +252,15 @@ std::shared_ptr<CMultiPageData> MergePageSets(const CMultiPageData& file, const 
     const CMultiPageData& pattern = GetPartIds(shown) == GetPartIds(found) ? file : shown;
     const auto target = ArrangeLike(pattern, file), before = ArrangeLike(pattern, found);
     const auto after = ArrangeLike(pattern, shown);
-    for (int index = 0; index < after->GetPageCount(); ++index) {  // a layout is one whole
-        const CLayout layout = after->GetPage(index)->GetLayout();
-        if (layout != before->GetPage(index)->GetLayout())
-            target->GetPage(index)->SetLayout(layout);
+    for (int index = 0; index < after->GetPageCount(); ++index) {
+        CPageData& page = *target->GetPage(index);
+        const CPageData &was = *before->GetPage(index), &is = *after->GetPage(index);
+        if (is.GetLayout() != was.GetLayout())  // it is one whole
+            page.SetLayout(is.GetLayout());
+        if (is.Active != was.Active || is.Zoom != was.Zoom) {
+            page.Active = is.Active;
+            page.Zoom = is.Zoom;
+        }
     }
     TakeOverType(*target, *before, *after);
 

@@ -647,6 +647,21 @@ TEST_CASE("a page of several symbols keeps what two windows set on it")
     CHECK(stored.Contains(fmt::format("SubChart1=\"{}\"", int{TickKind::Quote})));
 }
 
+TEST_CASE("no pane fills the page because another one did so in the other window")
+{
+    const CFreshDataFolder folder;
+    const Client client(std::in_place);
+    MakePageInTwoWindows(client);
+    Click(Chart(client, 1), {60, 60});
+    client->Command(PaneCommand::Zoom);
+    client->Command(PageCommand::Save);
+    Click(Chart(client, 2, 1), {60, 60});
+    client->Command(PageCommand::Save, 1);
+    const auto stored = LoadPage(DocOf(client).GetPageUrl().GetPath());
+    CHECK(stored->pages->GetActivePage()->Active == 2);
+    CHECK_FALSE(stored->pages->GetActivePage()->Zoom);
+}
+
 TEST_CASE("unsaved lines are saved as soon as pages are to save themselves")
 {
     const CFreshDataFolder folder;

@@ -352,7 +352,8 @@ void CXTPCommandBars::LayOutFloating(Entry& entry)
 {
     if (!entry.floatingWnd)
         return;
-    const bool floats = entry.bar->IsVisible() && entry.bar->GetPosition() == xtpBarFloating;
+    const bool floats =
+        GetSite()->IsWindowVisible() && entry.bar->IsVisible() && entry.bar->GetPosition() == xtpBarFloating;
     if (floats && entry.bar->GetClientRect().Size() != entry.bar->CalcBarSize())
         entry.floatingWnd->SetContentSize(entry.bar->CalcBarSize());
     entry.floatingWnd->ShowWindow(floats ? SW_SHOWNA : SW_HIDE);

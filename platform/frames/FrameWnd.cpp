@@ -32,6 +32,7 @@ const MessageMap CFrameWnd::s_messages{&CWnd::s_messages,
                                            {WM_CLOSE, &CFrameWnd::OnClose},
                                            {WM_DESTROY, &CFrameWnd::OnDestroy},
                                            {WM_SIZE, &CFrameWnd::OnSize},
+                                           {WM_SHOWWINDOW, &CFrameWnd::OnShowWindow},
                                            {WM_SETFOCUS, &CFrameWnd::OnSetFocus},
                                            {WM_PAINT, &CFrameWnd::OnPaint},
                                            {WM_RECALCPARENT, &CFrameWnd::OnRecalcParent},
@@ -208,6 +209,13 @@ void CFrameWnd::OnSize(UINT type, int, int)
 {
     if (type != SIZE_MINIMIZED)
         RecalcLayout();
+}
+
+// Floating bars are laid out only in sight; this message comes before that.
+void CFrameWnd::OnShowWindow(BOOL shown)
+{
+    if (shown && m_commandBars)
+        PostMessage(WM_RECALCPARENT);
 }
 
 void CFrameWnd::OnSetFocus(CWnd*)

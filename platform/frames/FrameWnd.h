@@ -69,6 +69,7 @@ protected:
     void OnClose();
     void OnDestroy();
     void OnSize(UINT type, int cx, int cy);
+    void OnShowWindow(BOOL shown);
     void OnSetFocus(CWnd* oldFocus);
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;

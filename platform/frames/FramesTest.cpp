@@ -239,6 +239,18 @@ TEST_CASE("bars are dragged to other places, and come back there from their save
     CHECK_FALSE(frame.m_tools->IsWindowVisible());
 }
 
+TEST_CASE("a floating bar goes with its frame, and comes back with it")
+{
+    CTestFrame frame;
+    frame.GetCommandBars()->FloatToolBar(frame.m_tools, {400, 250});
+    for (const int command : {SW_HIDE, SW_SHOW}) {
+        frame.ShowWindow(command);
+        frame.m_tools->DelayLayout();
+        PumpMessages();
+        CHECK(frame.m_tools->IsWindowVisible() == frame.IsWindowVisible());
+    }
+}
+
 TEST_CASE("control bars and docking panes take room while docked, and give it back")
 {
     CTestFrame frame;

@@ -226,6 +226,7 @@ void CFrameBars::SetDisplayMode(DisplayMode mode)
     m_frame.ShowControlBar(&m_statusBar, mode == DisplayMode::Normal && m_showsStatusBar);
     m_frame.SetFullScreen(mode != DisplayMode::Normal);
     m_frame.SetFocus();
+    PostCall(m_frame.GetSafeHwnd(), [this] { m_frame.ShowPageSymbol(); });  // in that bar's own box
 }
 
 void CFrameBars::ShowBarsOf(WorkspaceBars kind)

@@ -104,10 +104,16 @@ void CSymbolEntry::OnUpdateBoxOrButton(CCmdUI* item)
     item->Enable(m_frame.GetActiveWorkView() != nullptr);
 }
 
+// Without a box in sight it opens one to type into: what stood there before was about another page.
 void CSymbolEntry::OnSubmit()
 {
-    if (CVELSymbolEditComboBox* box = m_frame.GetBars().GetSymbolBox(true))
-        Run(*box, ShowSymbol);
+    CFrameBars& bars = m_frame.GetBars();
+    if (CVELSymbolEditComboBox* shown = bars.GetSymbolBox(false))
+        return Run(*shown, ShowSymbol);
+    if (CVELSymbolEditComboBox* box = bars.GetSymbolBox(true)) {
+        box->SetEditText("");
+        box->FocusAndSelectAll();
+    }
 }
 
 // The keys go back to the page, or stay for another try.

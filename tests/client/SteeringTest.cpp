@@ -72,6 +72,24 @@ TEST_CASE_FIXTURE(Client, "a code that was only typed gives way to the page's as
     }
 }
 
+TEST_CASE_FIXTURE(Client, "F9 opens an empty box where none is in sight, whatever was typed there before")
+{
+    client.Command(ToggleGeneralBar);
+    const CString start = Title();
+    client.Enter("2330");
+    PressKey(VK_ESCAPE);
+    REQUIRE(Title() == start);
+    PressKey(VK_F9);
+    REQUIRE(frame.GetBars().GetSymbolBox(false));
+    CHECK(frame.GetBars().GetSymbolBox(false)->GetEditText() == "");
+    CHECK(Title() == start);
+    TypeText("2308\n");
+    CHECK(Address().Contains("2308.TW"));
+
+    client.Command(FullScreen);
+    CHECK(PumpUntil([&] { return frame.GetBars().GetSymbolBox(false)->GetEditText() == "2308"; }));
+}
+
 TEST_CASE_FIXTURE(Client, "what is typed without a login does not wait in a box for the next one")
 {
     client.Command(ToggleGeneralBar);

@@ -1,6 +1,5 @@
 #include "platform/controls/ComboBox.h"
 
-#include "platform/core/Encoding.h"
 #include "platform/core/ScopeExit.h"
 #include "platform/drawing/Scoped.h"
 #include "platform/drawing/SystemMetrics.h"
@@ -265,7 +264,7 @@ void CComboBox::OnKeyDown(UINT key, UINT repeat, UINT flags)
 void CComboBox::OnChar(UINT character, UINT, UINT)
 {
     if (character > ' ')
-        MoveChoice(FindString(GetCurSel(), ToUtf8(static_cast<char32_t>(character))));
+        MoveChoice(m_list.FindTyped(GetCurSel(), character));
 }
 
 void CComboBox::OnEditChange()

@@ -93,6 +93,24 @@ TEST_CASE("a combo box changes its choice only when the user settles on one")
     CHECK(ShowsText(combo, "IOC"));
 }
 
+TEST_CASE("keys in quick succession choose the item that begins with them, one key again and again the next ones")
+{
+    const std::pair<const char*, const char*> cases[] = {{"32", "32"}, {"16", "16"},   {"3", "30"},
+                                                         {"33", "32"}, {"ioc", "IOC"}, {"1rod", "ROD"}};
+    for (const auto& [typed, chosen] : cases) {
+        CAPTURE(typed);
+        CHost host;
+        CComboBox combo;
+        combo.Create(WS_VISIBLE | CBS_DROPDOWNLIST, {10, 10, 210, 300}, &host, controlId);
+        for (const char* text : {"10", "15", "16", "30", "32", "FOK", "IOC", "ROD"})
+            combo.AddString(text);
+        combo.SetCurSel(1);
+        combo.SetFocus();
+        TypeText(typed);
+        CHECK(combo.GetLBText(combo.GetCurSel()) == chosen);
+    }
+}
+
 TEST_CASE("a mark in an open list stays until the program chooses anew, and Escape goes back to that choice")
 {
     CHost host;

@@ -79,6 +79,21 @@ int CListBox::FindItemData(DWORD_PTR data) const
     return Find(-1, [&](const Item& item) { return item.data == data; });
 }
 
+int CListBox::FindTyped(int from, UINT character)
+{
+    constexpr std::chrono::seconds pause(1);
+    const auto now = std::chrono::steady_clock::now();
+    if (now - std::exchange(m_typedAt, now) > pause)
+        m_typed.clear();
+    const bool goesOn = !m_typed.empty();
+    const CString key = ToUtf8(static_cast<char32_t>(character));
+    m_typed += key;
+    if (const int index = FindString(goesOn ? from - 1 : from, m_typed); index >= 0 || !goesOn)
+        return index;
+    m_typed = key;
+    return FindString(from, key);
+}
+
 int CListBox::GetCurSel() const
 {
     return GetSel(GetCaretIndex()) ? GetCaretIndex() : m_selection.GetFirstAfter(-1);
@@ -177,7 +192,7 @@ void CListBox::OnKeyDown(UINT key, UINT repeat, UINT flags)
 void CListBox::OnChar(UINT character, UINT, UINT)
 {
     if (character > ' ')
-        ChooseByUser(FindString(GetCaretIndex(), ToUtf8(static_cast<char32_t>(character))), Way::Only);
+        ChooseByUser(FindTyped(GetCaretIndex(), character), Way::Only);
 }
 
 int CListBox::Find(int after, const std::function<bool(const Item&)>& fits) const

@@ -29,6 +29,8 @@ public:
     int FindString(int after, cstr start) const;
     int FindStringExact(int after, cstr text) const;
     int FindItemData(DWORD_PTR data) const;
+    // Where a key leads from the item `from`: keys in quick succession spell the beginning of a text.
+    int FindTyped(int from, UINT character);
 
     int GetCurSel() const;
     int SetCurSel(int index);  // -1: none
@@ -79,4 +81,6 @@ private:
 
     CRowSelection m_selection;
     int m_itemHeight = 0;  // 0: by the font
+    CString m_typed;
+    std::chrono::steady_clock::time_point m_typedAt;
 };

@@ -476,9 +476,14 @@ void CWorkspaces::OnSwitch(UINT command)
     Switch(static_cast<int>(command - (command >= FirstWorkspace ? FirstWorkspace : FirstWorkspaceTab)));
 }
 
+// The key of the work-space that is in front leads back to it from the order bar.
 void CWorkspaces::OnDigitKey(UINT command)
 {
-    Switch(static_cast<int>(command - FirstDigitKey));
+    const int workspace = static_cast<int>(command - FirstDigitKey);
+    if (workspace == m_current)
+        m_frame.SetFocus();
+    else
+        Switch(workspace);
 }
 
 void CWorkspaces::OnWebWorkspace()

@@ -75,6 +75,8 @@ TEST_CASE("the order form follows the page on every way, and an order that is be
     CHECK(form.GetOrder().bs == NyT_BS::Sell);
     CHECK(bar.IsChild(CWnd::GetFocus()));
     PressKey(VK_ESCAPE);
+    PressKey('1', WithAlt);
+    CHECK_FALSE(bar.IsChild(CWnd::GetFocus()));
 
     DoubleClick(table.GetGrid(0), price("2330.TW"));
     TypeText("3");

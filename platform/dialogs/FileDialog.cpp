@@ -67,7 +67,8 @@ Path FirstFolder(const Path& wanted)
 {
     const CString last = kept.Load("", "LastFolder", "");
     for (const Path& folder : {wanted, Path(last.c_str()), Path(CString(std::getenv("HOME")).c_str())}) {
-        if (IsFolder(folder))
+        std::error_code error;  // of one that may not be read, too
+        if (std::filesystem::directory_iterator(folder, error); !error)
             return std::filesystem::absolute(folder);
     }
     return "/";

@@ -597,6 +597,7 @@ TEST_CASE("an automatic login goes on below a dialog that was opened before the 
 {
     const CFreshDataFolder data;
     const CTestClient client;
+    REQUIRE(GetMgrNyT2().HandleConnUID("KORVAN", "demo2", "demo1234", CMgrNyT2::Join::Aside));
     Force("delay login 200");
     bool isIn = false;
     PostCall([&] {
@@ -609,6 +610,7 @@ TEST_CASE("an automatic login goes on below a dialog that was opened before the 
     });
     DoRelogin();
     CHECK(isIn);
+    CHECK(CTradeSvcAccountVector::FindService("KORVAN")->IsUserLoggedIn("demo2"));
     CHECK(PumpUntil(IsSessionLive));
     CHECK(Buy(STOCKS).sendState == SendState::Accepted);
 }

@@ -294,6 +294,19 @@ TEST_CASE_FIXTURE(
     client->Frame().SetFocus();
     PressKey('B', WithAlt);
     CHECK(Entered().prodId == "1504.TW");
+
+    // One of another kind stays as it is behind its tab.
+    REQUIRE(ClickText(OrderBar(), "期貨"));
+    TypeText("MXFD5");
+    PressKey(VK_RETURN);
+    PressKey('S', WithAlt);
+    client->Frame().SetFocus();
+    client->Enter("2317");
+    PumpMessages();
+    PressKey('B', WithAlt);
+    CHECK(std::pair(Entered().prodId, Entered().bs) == std::pair(CString("2317.TW"), char{NyT_BS::Buy}));
+    REQUIRE(ClickText(OrderBar(), "期貨"));
+    CHECK(Entered().bs == NyT_BS::Sell);
 }
 
 TEST_CASE_FIXTURE(Desk,

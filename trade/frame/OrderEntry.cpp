@@ -323,20 +323,17 @@ bool COrderEntry::Route(const COrder& given, int surface)
     return isFilled;
 }
 
+// The side is meant for the code that was typed last, unless the user has gone on with the order in the bar.
 bool COrderEntry::PassKeyToBar(const MSG& message)
 {
-    CTradeBar* bar = message.message == WM_SYSKEYDOWN ? GetBarInFront() : nullptr;
-    CTradeBarCtxInterface* form = bar ? bar->GetActiveTradeDlgInterface() : nullptr;
-    if (!form)
+    const CTradeBar* bar = message.message == WM_SYSKEYDOWN ? GetBarInFront() : nullptr;
+    if (!bar || !bar->HasUseFor(message))
         return false;
-    const COrder typed = m_typedOrder;  // the side is meant for it, unless he has gone on with the order in the bar
-    const bool isForTyped = !typed.prodId.empty() && typed.prodId != m_keptOrder.prodId
-                            && (HasSameTerms(form->GetOrder(), m_keptOrder) || form->GivesWayTo(typed));
-    if (!bar->TakeKey(message))
-        return false;
-    if (!isForTyped)
-        return true;
-    FillOrderBar(typed);
+    CTradeBarCtxInterface& form = *bar->GetActiveTradeDlgInterface();
+    const COrder typed = m_typedOrder;
+    if (!typed.prodId.empty() && typed.prodId != m_keptOrder.prodId
+        && (HasSameTerms(form.GetOrder(), m_keptOrder) || form.GivesWayTo(typed)))
+        FillOrderBar(typed);
     return GetBarInFront()->TakeKey(message);
 }
 

@@ -4,9 +4,11 @@
 #include "modules/trade/logic/OrderUtil.h"
 #include "modules/trade/logic/StockMgr2.h"
 #include "modules/trade/logic/TradeFrameMessages.h"
+#include "platform/controls/Button.h"
 #include "platform/controls/Static.h"
 #include "platform/dialogs/DialogKeys.h"
 #include "platform/drawing/Theme.h"
+#include "platform/menus/Menu.h"
 #include "platform/notices/PopupPlacement.h"
 #include "platform/resources/Resources.h"
 #include "ui/trade/bars/FormControls.h"
@@ -161,10 +163,19 @@ bool CTradeBar::TakeTypedCode(const MSG& message)
     return form && !form->IsChild(FromHandle(message.hwnd)) && form->TakeTypedCode(message);
 }
 
+bool CTradeBar::HasUseFor(const MSG& message) const
+{
+    if (message.message != WM_SYSKEYDOWN || !IsWindowVisible() || !GetActiveForm())
+        return false;
+    return std::ranges::any_of(GetActiveForm()->GetChildren(), [&](HWND child) {
+        const auto* button = FromHandleAs<CButton>(child);
+        return button && AccessKeyOf(button->GetWindowText()) == static_cast<int>(message.wParam);
+    });
+}
+
 bool CTradeBar::TakeKey(const MSG& message)
 {
-    if (message.message != WM_SYSKEYDOWN || !IsWindowVisible() || !GetActiveForm()
-        || !HandleDialogKey(*GetActiveForm(), message, 0))
+    if (!HasUseFor(message) || !HandleDialogKey(*GetActiveForm(), message, 0))
         return false;
     if (std::exchange(m_leftSharesAt, {}) != CSeenPicture::Time())  // as in ShowOrder: he looks at the page
         m_tabs.SetFocus();

@@ -34,8 +34,9 @@ public:
     void FollowBehind(const COrder& pageOrder, bool isByItself);  // the forms of the other tabs, to the page's symbol
     void Clear();                                                 // all forms
     void FocusSymbol();
-    bool TakeTypedCode(const MSG& message);  // from beside the form
-    bool TakeKey(const MSG& message);        // an Alt key of the form that is shown, pressed elsewhere in the window
+    bool TakeTypedCode(const MSG& message);    // from beside the form
+    bool HasUseFor(const MSG& message) const;  // an Alt key of the form that is shown, pressed elsewhere in the window
+    bool TakeKey(const MSG& message);
     int GetTrade() const { return m_trade; }
     int GetDealType() const;
     CSize GetMinMaxSize() const { return m_neededSize; }  // the least width, the only height at an edge

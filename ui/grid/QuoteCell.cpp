@@ -73,6 +73,14 @@ CString GetStateText(const CStockKey& symbol)
                : CString(NO_VALUE_TEXT);
 }
 
+// The total of an index is money, and stands among numbers of lots.
+CString GetTotalText(const CStockKey& symbol, double total)
+{
+    const int type = symbol.GetSymbolType();
+    const bool hasUnit = (IsStockIndexType(type) || type == SymbolType::QuantityIndex) && total > 0;
+    return FormatFieldValue(symbol, Field::TotalVolume, total) + (hasUnit ? GetVolumeUnitText(symbol) : CString());
+}
+
 void ReadValue(QuoteCell& cell, const CStockKey& symbol, const QuoteCellOptions& options)
 {
     if (cell.field == SHARE_BAR_FIELD) {
@@ -90,15 +98,13 @@ void ReadValue(QuoteCell& cell, const CStockKey& symbol, const QuoteCellOptions&
     cell.value = ToFieldValue(value);
     if (field == Field::State)
         cell.text = GetStateText(symbol);
-    if (IsVolumeField(field)) {
+    if (field == Field::TotalVolume) {
+        cell.text = GetTotalText(symbol, value);
+    } else if (IsVolumeField(field)) {
         cell.text = FormatFieldValue(symbol, field, value);
-        // The total of an index is money, and stands among numbers of lots.
-        const int type = symbol.GetSymbolType();
-        if (field == Field::TotalVolume && (IsStockIndexType(type) || type == SymbolType::QuantityIndex) && value > 0)
-            cell.text += GetVolumeUnitText(symbol);
     } else if (field == Field::TradedValue) {
         cell.text = CStockAttr::IsShowStockValueFieldAsVol(symbol.GetSymbolType())
-                        ? FormatFieldValue(symbol, Field::TotalVolume, symbol.GetDoubleField(Field::TotalVolume))
+                        ? GetTotalText(symbol, symbol.GetDoubleField(Field::TotalVolume))
                         : FormatNumberWanYi(symbol.GetStockValue().value_or(0), false);
     }
 }

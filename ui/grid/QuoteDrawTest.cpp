@@ -8,6 +8,7 @@
 #include "platform/testing/WindowTesting.h"
 #include "tests/support/Testing.h"
 #include "ui/grid/FieldColors.h"
+#include "ui/numbers/FieldTexts.h"
 #include "ui/style/ColorSet.h"
 
 namespace {
@@ -106,6 +107,26 @@ TEST_CASE_FIXTURE(QuoteHost, "the total of an index names its unit, which is not
         index->UpdateQuote();
         CHECK(MakeQuoteCell(id, index.get(), Field::TotalVolume, colors).text.ends_with(unit));
     }
+}
+
+TEST_CASE_FIXTURE(QuoteHost, "figures that belong together have one unit, and trades are counted one by one")
+{
+    market.Do("price 0005.HK 71 20");  // lots of 400
+    const auto textOf = [&](cstr id, int field) {
+        const auto symbol = GetStockMgr()->CreateStockKey(id);
+        symbol->UpdateQuote();
+        return MakeQuoteCell(id, symbol.get(), field, colors).text;
+    };
+    const auto hongKong = GetStockMgr()->CreateStockKey("0005.HK");
+    hongKong->UpdateQuote();
+    const CString trades = std::to_string(hongKong->GetField(Field::TradeCount));
+    CHECK(textOf("0005.HK", Field::TradeCount) == trades);
+    CHECK(FormatFieldNumber(*hongKong, Field::TradeCount) == trades);
+    CHECK(textOf("0005.HK", Field::BidVolumeSum) == textOf("0005.HK", Field::BookBidVolume));
+
+    CHECK(textOf("TSE.TW", Field::TradedValue) == textOf("TSE.TW", Field::TotalVolume));
+    const auto shown = [&](int field) { return std::stod(textOf("TSE.TW", field)); };
+    CHECK(std::abs(shown(Field::BuyOrderVolume) - shown(Field::SellOrderVolume) - shown(Field::OrderVolumeGap)) < 0.02);
 }
 
 TEST_CASE_FIXTURE(QuoteHost, "the user's choice for a field comes before its rule, unless it cannot be read")

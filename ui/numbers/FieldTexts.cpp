@@ -41,6 +41,12 @@ bool CountsShares(const CStockKey& symbol, int field)
            && std::ranges::count(BOOK_FIELDS, field) > 0;
 }
 
+// Orders and trades are counted one by one, whatever the lot.
+bool IsCount(int field)
+{
+    return field == Field::BuyOrderCount || field == Field::SellOrderCount || field == Field::TradeCount;
+}
+
 // A single trade of a small index would be nothing with two decimals.
 int IndexDecimals(const CStockKey& symbol, int field, int finer)
 {
@@ -58,7 +64,7 @@ CString FormatVolume(const CStockKey& symbol, int field, double value, int finer
     if (value == NO_DOUBLE || !std::isfinite(value))
         return NO_VALUE_TEXT;
     const int type = symbol.GetSymbolType();
-    const double unit = std::max(symbol.GetField(Field::TradingUnit), 1);
+    const double unit = IsCount(field) ? 1 : std::max(symbol.GetField(Field::TradingUnit), 1);
     const double amount = value * unit;
     if (amount == 0)
         return "0";
@@ -94,6 +100,7 @@ bool IsVolumeField(int field)
            || IsIn(field, AskVolume1, AskVolume1 + 4) || IsIn(field, BuyOrderVolume, SellOrderCount)
            || IsIn(field, Volume, TotalVolume) || IsIn(field, AdvancingTurnover, UnchangedTurnover)
            || IsIn(field, EstimatedVolume, TradeCount) || IsIn(field, BestBidVolume, BestAskVolume)
+           || IsIn(field, BidVolumeSum, AskVolumeSum) || IsIn(field, OrderVolumeGap, OrderCountGap)
            || IsIn(field, SimulatedVolume, SimulatedTotalVolume) || field == BookBidVolume || field == BookAskVolume;
 }
 
@@ -111,7 +118,7 @@ CString FormatFieldNumber(const CStockKey& symbol, int field)
 {
     const double value = symbol.GetDoubleField(field);
     const bool countsLots = symbol.GetSymbolType() == SymbolType::ForeignStock && !CountsHands(symbol);
-    if (!countsLots || !IsVolumeField(field) || value == NO_DOUBLE)
+    if (!countsLots || !IsVolumeField(field) || IsCount(field) || value == NO_DOUBLE)
         return symbol.GetFieldText(field);
     return FormatFixed(value * (CountsShares(symbol, field) ? 1 : GetSharesPerCountedUnit(symbol)), 0);
 }

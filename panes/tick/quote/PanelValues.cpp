@@ -41,9 +41,14 @@ bool IsOrderFigure(int field)
     return (field >= Field::BuyOrderVolume && field <= Field::SellOrderCount) || field == Field::TradedVolume;
 }
 
+int DecimalsInTenThousand(double value)
+{
+    return value >= 10 * TEN_THOUSAND ? 0 : value >= TEN_THOUSAND / 10 ? 2 : 4;
+}
+
 CString FormatTenThousand(double value)
 {
-    return FormatFixed(value / TEN_THOUSAND, value >= 10 * TEN_THOUSAND ? 0 : value >= TEN_THOUSAND / 10 ? 2 : 4);
+    return FormatFixed(value / TEN_THOUSAND, DecimalsInTenThousand(value));
 }
 
 }  // namespace
@@ -121,8 +126,10 @@ std::optional<QuoteCell> CPanelValues::MakeMarketIndexCell(int field) const
         if (buying == NO_DOUBLE || selling == NO_DOUBLE)
             return MakeTextCell(field, NO_DOUBLE, "");
         // Of the two figures as they are shown, so that the three add up.
-        const int gap = std::stoi(FormatTenThousand(buying)) - std::stoi(FormatTenThousand(selling));
-        return MakePlainCell(std::to_string(gap), GetSignColor(m_colors, gap));
+        const auto shown = [](double value) { return ParseNumber<double>(FormatTenThousand(value)).value_or(0); };
+        const int gap = std::lround((shown(buying) - shown(selling)) * TEN_THOUSAND);
+        const int decimals = std::max(DecimalsInTenThousand(buying), DecimalsInTenThousand(selling));
+        return MakePlainCell(FormatFixed(gap / TEN_THOUSAND, decimals), GetSignColor(m_colors, gap));
     }
     default: return std::nullopt;
     }

@@ -267,6 +267,18 @@ TEST_CASE("the market's orders are shown with or without those for warrants")
     CHECK(pane.GetTickSettings().m_tseMarket == 1);
 }
 
+TEST_CASE("buying less selling is the gap that the panel names, in a small market too")
+{
+    CTestMarket market;
+    for (const char* index : {"TSE.TW", "OTC.TW"}) {
+        INFO(CString(index));
+        CTestTickPane pane(index, OnlyKind(TickKind::Quote), PANEL_SIZE);
+        const auto shown = [&](cstr label) { return std::stod(GetValueOf(pane, label).text); };
+        CHECK(shown("委買(萬張)") != shown("委賣(萬張)"));
+        CHECK(shown("委買賣差") == doctest::Approx(shown("委買(萬張)") - shown("委賣(萬張)")));
+    }
+}
+
 TEST_CASE("the best five stand as a ladder or side by side")
 {
     CTestMarket market;

@@ -42,7 +42,6 @@ enum class TAUnit {
     Margin,
     ShortSales,
     NetBuying,
-    TradedVolume,
     Orders,
     Volume,
     DayTradeMoney,

@@ -177,6 +177,7 @@ TEST_CASE_FIXTURE(CStoppedMarket, "a value reads in the unit of its indicator an
         {36, "2330.TW", 10.001, 10.004, "10.00", "N"},    {56, "2330.TW", 75, 75.3, "75.30%", "U"},
         {202, "2330.TW", TA_EMPTY, 0.1234, "12.34%", ""}, {210, "2330.TW", 0.2, 0, "--", ""},
         {218, "2330.TW", 20, TA_EMPTY, "N/A", ""},        {2007, "2330.TW", 999000, 1500000, "1.50M", "U"},
+        {14, "0005.HK", 3000, 3468, "1.39M", "U"},        {14, "2330.TW", 3000, 3468, "3468張", "U"},
     };
     for (const auto& c : cases) {
         INFO(c.id, " on ", std::string(c.symbol));

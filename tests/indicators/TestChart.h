@@ -2,6 +2,7 @@
 
 #include "charts/indicators/Catalog.h"
 #include "charts/indicators/TASubBase.h"
+#include "modules/records/CountedUnit.h"
 #include "modules/records/StockKey.h"
 #include "ui/style/ColorSet.h"
 
@@ -52,7 +53,7 @@ public:
     const TABars& GetKBars() const override { return m_bars; }
     COLORREF GetChartColor(int number) const override { return m_colors.GetColor(number); }
     bool IsLogScale() const override { return false; }
-    int GetLotSize() const override { return 1; }
+    int GetLotSize() const override { return GetSharesPerCountedUnit(m_key); }
     bool HasVolume() const override { return true; }
 
 private:

@@ -76,7 +76,7 @@ TARows GetSymbolRows()
         // 內外盤量: 內盤量, 外盤量, 差值
         {.id = 14, .name = 44142, .data = {DataType::InnerOuterVolume}, .style = TAStyle::OwnHistogram,
          .series = {Line(21408, Value<0>), Line(21409, Value<1>), Line(21410, Difference<1, 0>)},
-         .axis = TAAxisKind::WholeUnits, .number = TANumber::Quantity, .unit = TAUnit::TradedVolume},
+         .axis = TAAxisKind::WholeUnits, .number = TANumber::Volume, .unit = TAUnit::Volume},
         // 內外盤比
         {.id = 15, .name = 44143, .data = {DataType::InnerOuterVolume}, .series = {Line(NAME, OuterShare)},
          .axis = TAAxisKind::Percent, .unit = TAUnit::Percent},

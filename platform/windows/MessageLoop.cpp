@@ -124,10 +124,13 @@ void DoIdleWork()
     s_lastIdle = Clock::now();
     const LONG count = std::exchange(s_idleCount, std::nullopt).value_or(0);
     bool wantsMore = false;
-    if (ModalWindow())
+    if (ModalWindow()) {
+        if (count == 0)
+            DoDefaultIdleWork();  // for the windows that can still be used
         wantsMore = SendMessage(ModalWindow(), WM_KICKIDLE, 0, count) != 0;
-    else
+    } else {
         wantsMore = AfxGetApp() ? AfxGetApp()->OnIdle(count) : DoDefaultIdleWork();
+    }
     if (wantsMore && !s_idleCount)
         s_idleCount = count + 1;
 }
@@ -312,7 +315,7 @@ BOOL DoDefaultIdleWork()
             node.Send(WM_IDLEUPDATECMDUI, TRUE);
     };
     for (const NodePtr& topLevel : std::vector(WindowNode::TopLevels()))
-        if (topLevel->IsVisible())
+        if (topLevel->IsVisible() && topLevel->TakesInput())
             topLevel->ForTree(update);
     return FALSE;
 }

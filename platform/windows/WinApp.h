@@ -22,7 +22,7 @@ public:
     virtual BOOL InitInstance() { return TRUE; }
     virtual int ExitInstance() { return m_exitCode; }
     // Called after input and posted messages, at most 20 times a second, and again (count + 1) while it answers TRUE.
-    // Count 0 sends WM_IDLEUPDATECMDUI to all visible windows.
+    // Count 0 sends WM_IDLEUPDATECMDUI to all visible windows that take input.
     virtual BOOL OnIdle(LONG count);
     // Offers a queued message to its window, that window's parents up to the top level, and the main window.
     virtual BOOL PreTranslateMessage(MSG* message);

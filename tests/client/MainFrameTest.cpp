@@ -1,5 +1,6 @@
 #include "app/commands/FrameCommands.h"
 #include "app/commands/ManagerCommands.h"
+#include "app/commands/PageCommands.h"
 #include "frame/main/BookmarkBar.h"
 #include "frame/main/CustomBars.h"
 #include "frame/manager/FrameMgr.h"
@@ -128,6 +129,24 @@ TEST_CASE("a second frame begins with the bars of the first, has settings of its
     REQUIRE(CFrameMgr::Get()->GetFrameCount() == 1);
     client.Command(NewQuoteFrame);
     CHECK(ShowsBar(client.Frame(1), toolsBar));
+}
+
+TEST_CASE("while one frame asks something, the buttons of another follow its pages")
+{
+    const CFreshDataFolder folder;
+    const CTestClient client;
+    client.Command(NewQuoteFrame);
+    PumpMessages();
+    const CXTPControl* back =
+        client.Frame(1).GetCommandBars()->GetToolBar(generalBar)->GetControls()->FindControl(PageCommand::Back);
+    REQUIRE_FALSE(back->GetEnabled());
+    WhenModal([&](CWnd& question) {
+        client.Frame(1).ExecuteCommandString("page://[PELM.RCFILE]\\多檔分割", 0);
+        PumpMessages();
+        CHECK(back->GetEnabled());
+        question.PostMessage(WM_COMMAND, IDCANCEL);
+    });
+    client.Command(SystemParameters);
 }
 
 TEST_CASE("a marked time section opens its page over the frame, and again after that was closed")

@@ -7,11 +7,13 @@
 #include "modules/alerts/AlertFiles.h"
 #include "modules/alerts/AlertMgrInterface.h"
 #include "modules/common/Messages.h"
+#include "modules/login/LoginTypes.h"
 #include "modules/records/StockAttr.h"
 #include "platform/drawing/Theme.h"
 #include "platform/notices/PopupPlacement.h"
 #include "platform/resources/Resources.h"
 #include "platform/windows/Monitors.h"
+#include "services/Session.h"
 #include "ui/alerts/AlertMarks.h"
 
 namespace {
@@ -79,8 +81,10 @@ BOOL CAlertHistoryDlg::Create(CWnd* frame)
 
 void CAlertHistoryDlg::ShowToday()
 {
-    if (GetChosenDay() != m_store.GetDay())
-        OnReset();
+    if (GetChosenDay() != m_store.GetDay()) {
+        m_days.SetCurSel(0);
+        OnDayChosen();
+    }
     m_list.EnsureVisible(0);
 }
 
@@ -160,18 +164,28 @@ void CAlertHistoryDlg::OnAlert(const SharedAlert& alert)
         AddRow(alert);
 }
 
+// Mostly the same alerts come again: their reader keeps his day and the row that he has chosen.
 void CAlertHistoryDlg::OnReset()
 {
-    if (!m_hWnd)
+    if (!m_hWnd || GetLoginState() == ConnState::UnderWay)  // a relogin: they come back with it
         return;
+    const int pastDay = m_days.GetCurSel() > 0 ? GetChosenDay() : 0;
+    const SharedAlert chosen = GetChosenAlert();
     std::vector<int> days = ListAlertHistoryDays(m_manager.GetDataFolder());
     std::erase(days, m_store.GetDay());
     days.insert(days.begin(), m_store.GetDay());
     m_days.ResetContent();
     for (const int day : days)
         m_days.AddString(CTime(day, 0).Format("%Y/%m/%d"), day);
-    m_days.SetCurSel(0);
+    m_days.SetCurSel(std::max(m_days.FindItemData(pastDay), 0));
     OnDayChosen();
+    if (!chosen)
+        return;
+    const auto keyOf = [](const SharedAlert& alert) {
+        return std::tie(alert->triggerDate, alert->triggerClock, alert->symbol, alert->message);
+    };
+    if (const auto found = std::ranges::find(m_shown, keyOf(chosen), keyOf); found != m_shown.end())
+        m_list.SelectItem(static_cast<int>(m_shown.end() - found) - 1);
 }
 
 void CAlertHistoryDlg::AddRow(SharedAlert alert)

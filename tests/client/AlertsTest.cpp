@@ -92,11 +92,15 @@ TEST_CASE("a price alert set from a pane triggers once, pops up, marks its symbo
     CHECK(CountAlerts() == 2);
     client.Command(FrameCommand::AlertHistory);
     REQUIRE(ShownHistory());
+    auto& list = static_cast<CListCtrl&>(*ShownHistory()->GetDlgItem(IDC_LIST));
+    REQUIRE(PumpUntil([&] { return list.GetItemCount() == 2; }));
+    list.SelectItem(1);
     DoRelogin();
     REQUIRE(PumpUntil(IsSessionLive));
     PumpMessages();
     REQUIRE(ShownHistory());
     CHECK(ShowsText(*ShownHistory(), "961"));
+    CHECK(list.GetNextItem(-1, LVNI_SELECTED) == 1);
     Logout();
     PumpMessages();
     CHECK(!ShownHistory());

@@ -338,6 +338,8 @@ bool CTradeBarForm::ChooseSideBesideNumber(const MSG& key)
 // On to what comes next; an order is only sent from its button.
 void CTradeBarForm::OnEnter(int controlId)
 {
+    if (controlId == Account && !HasAccount())  // else the arrows, meant for its list, would change the price
+        return Complain({GetAccountProblem(), Account});
     const bool waitsForSecondLeg = controlId == Symbol && m_draft.CountLegs() == 2 && !m_draft.GetProduct(0).empty();
     if (waitsForSecondLeg && m_draft.GetProduct(1).empty())
         return GotoDlgCtrl(GetDlgItem(OfLeg(Symbol, 1)));

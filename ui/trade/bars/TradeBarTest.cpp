@@ -898,6 +898,7 @@ TEST_CASE_FIXTURE(Bar, "orders from other windows only fill the form, with nothi
     REQUIRE(Form().SetOrder(order));
     Click(Control(Send));
     CHECK(ShowsText(*bar, "請選擇帳號"));
+    PressKey(VK_RETURN);  // the habitual second one
     PressKey(VK_DOWN);
     CHECK(SendAndFind(client.stocks).vol == 2000);
 

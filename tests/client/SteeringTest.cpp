@@ -9,6 +9,7 @@
 #include "platform/controls/ComboBox.h"
 #include "platform/core/Files.h"
 #include "platform/dialogs/DialogIds.h"
+#include "platform/report/ReportControl.h"
 #include "platform/windows/WindowPicture.h"
 #include "services/Session.h"
 #include "tests/client/TestClient.h"
@@ -126,6 +127,18 @@ TEST_CASE_FIXTURE(Client, "menus open configured pages, groups, favourites and r
     CHECK(Title() == world);
     Choose({"檔案(F)", "最近開啟檔案", "2 " + group});
     CHECK(Title() == group);
+}
+
+TEST_CASE_FIXTURE(Client, "the orders on a page take the arrows, and leave it typed codes and Tab")
+{
+    Choose({"看盤", "委託成交回報"});
+    const auto* orders = dynamic_cast<CXTPReportControl*>(CWnd::GetFocus());
+    REQUIRE(orders);
+    PressKey(VK_TAB);
+    CHECK(CWnd::GetFocus() != orders);
+    CHECK(dynamic_cast<CXTPReportControl*>(CWnd::GetFocus()));
+    client.Enter("2330");
+    CHECK(Address().Contains("2330.TW"));
 }
 
 TEST_CASE_FIXTURE(Client, "a chart takes over the symbol of the page before, but not the carrier of the block tables")

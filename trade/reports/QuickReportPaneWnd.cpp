@@ -9,6 +9,7 @@
 #include "panekit/framework/PaneFrame.h"
 #include "platform/resources/Resources.h"
 #include "trade/reports/QuickReportModeData.h"
+#include "trade/reports/QuickReportPane.h"
 #include "trade/reports/TradeQueryViews.h"
 #include "trade/reports/TradeReportPaneImpl.h"
 #include "ui/style/ColorSet.h"
@@ -36,6 +37,7 @@ const MessageMap CQuickReportPaneWnd::s_messages{
     &CPaneWnd::s_messages,
     {
         {WM_SIZE, &CQuickReportPaneWnd::OnSize},
+        {WM_SETFOCUS, &CQuickReportPaneWnd::OnSetFocus},
         {WM_CONTEXTMENU, &CQuickReportPaneWnd::OnContextMenu},
         {WM_LOGIN_EVENT, &CQuickReportPaneWnd::OnLoginEvent},
         {WM_TRADE_FRAME, &CQuickReportPaneWnd::OnTradeFrame},
@@ -111,6 +113,12 @@ void CQuickReportPaneWnd::OnSize(UINT type, int cx, int cy)
 {
     if (m_view && type != SIZE_MINIMIZED && cx > 0 && cy > 0)
         m_view->MoveWindow(GetClientRect());
+}
+
+void CQuickReportPaneWnd::OnSetFocus()
+{
+    if (auto* report = dynamic_cast<CQuickReportPane*>(m_view.get()))
+        report->FocusRows();
 }
 
 void CQuickReportPaneWnd::OnContextMenu(CWnd*, CPoint screenPoint)

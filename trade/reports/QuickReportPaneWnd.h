@@ -30,6 +30,7 @@ protected:
 private:
     // Messages
     void OnSize(UINT type, int cx, int cy);
+    void OnSetFocus();
     void OnContextMenu(CWnd* clicked, CPoint screenPoint);
     void OnLoginEvent(WPARAM kind, LPARAM record);
     LRESULT OnTradeFrame(WPARAM code, LPARAM record);

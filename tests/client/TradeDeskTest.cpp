@@ -32,6 +32,7 @@
 #include "trade/orderentry/OrderRow.h"
 #include "trade/orderentry/ViewTradeM.h"
 #include "trade/reports/QuickReportPaneWnd.h"
+#include "trade/reports/TradeReportDlg.h"
 #include "trade/reports/TradeReportPane.h"
 #include "ui/html/Browser.h"
 #include "ui/tabs/MultiDocTabCtrl.h"
@@ -804,6 +805,25 @@ TEST_CASE_FIXTURE(Desk, "the trade work-space puts the bars aside, and a page br
     CHECK(!view.IsWindowVisible());
     CHECK(Get().GetPaneManager().IsShown(Bar::Order));
     CHECK(client->Frame().GetCommandBars()->SaveBarState() == bars);
+}
+
+TEST_CASE_FIXTURE(Desk, "the floating report bar keeps a tall and a wide size")
+{
+    const auto shape = [&](UINT edge) {
+        client->Command(edge);
+        client->Command(TradeCommand::ReportBarFloats);
+        for (const HWND handle : CWnd::GetTopLevelWindows()) {
+            if (const auto* bar = dynamic_cast<CTradeReportDlg*>(CWnd::FromHandle(handle));
+                bar && bar->IsWindowVisible())
+                return bar->GetWindowRect().Size();
+        }
+        return CSize();
+    };
+    Get().GetPaneManager().ShowBar(Bar::Report, true);
+    const CSize tall = shape(TradeCommand::ReportBarLeft), wide = shape(TradeCommand::ReportBarLeft + 3);
+    CHECK(tall.cx < tall.cy);
+    CHECK(wide.cx > wide.cy);
+    CHECK(shape(TradeCommand::ReportBarLeft) == tall);
 }
 
 TEST_CASE_FIXTURE(Desk, "a code that is typed in the trade work-space goes into its order bar, also from a report")

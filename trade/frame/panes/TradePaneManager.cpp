@@ -364,6 +364,7 @@ void CTradePaneManager::PlaceReportBar(std::optional<Side> edge)
 {
     m_reportFloats = !edge;
     if (edge && m_report && MakeReportContent()) {
+        m_report->ShowFloating(false);  // its size belongs to the layout that it still has
         m_reportPane.Dock(*edge);
         m_report->AdjustLayoutToDock(IsUpright(*edge));
     }

@@ -7,13 +7,11 @@
 #include "modules/alerts/AlertFiles.h"
 #include "modules/alerts/AlertMgrInterface.h"
 #include "modules/common/Messages.h"
-#include "modules/login/LoginTypes.h"
 #include "modules/records/StockAttr.h"
 #include "platform/drawing/Theme.h"
 #include "platform/notices/PopupPlacement.h"
 #include "platform/resources/Resources.h"
 #include "platform/windows/Monitors.h"
-#include "services/Session.h"
 #include "ui/alerts/AlertMarks.h"
 
 namespace {
@@ -167,7 +165,7 @@ void CAlertHistoryDlg::OnAlert(const SharedAlert& alert)
 // Mostly the same alerts come again: their reader keeps his day and the row that he has chosen.
 void CAlertHistoryDlg::OnReset()
 {
-    if (!m_hWnd || GetLoginState() == ConnState::UnderWay)  // a relogin: they come back with it
+    if (!m_hWnd || !m_store.IsOnline())  // they come back with the relogin
         return;
     const int pastDay = m_days.GetCurSel() > 0 ? GetChosenDay() : 0;
     const SharedAlert chosen = GetChosenAlert();

@@ -86,6 +86,8 @@ public:
         NewDay(m_day);
     }
 
+    bool IsOnline() const override { return m_isOnline; }
+
     void NewDay(int day) override
     {
         m_day = day;

@@ -43,6 +43,7 @@ public:
     // The session. It holds alerts only while it is online, and only of the symbols that the user may see.
     virtual void SetLogin(std::function<bool(cstr symbol)> isAuthorized) = 0;
     virtual void SetOnline(bool isOnline) = 0;
+    virtual bool IsOnline() const = 0;
     virtual void NewDay(int day) = 0;  // takes up what that day's file holds
 
     // Numbers the alert, gives it the texts that it lacks and adds it to the day's file. False: it was dropped.

@@ -8,6 +8,7 @@
 #include "platform/dialogs/DialogIds.h"
 #include "platform/windows/SeenPicture.h"
 #include "services/Session.h"
+#include "services/trade/MgrNyT2.h"
 #include "simulator/host/EmbeddedServices.h"
 #include "tests/client/ChartPane.h"
 #include "tests/support/Testing.h"
@@ -101,6 +102,13 @@ TEST_CASE("a price alert set from a pane triggers once, pops up, marks its symbo
     REQUIRE(ShownHistory());
     CHECK(ShowsText(*ShownHistory(), "961"));
     CHECK(list.GetNextItem(-1, LVNI_SELECTED) == 1);
+
+    // Nor does it stay at the day before, however long the login takes.
+    REQUIRE(GetMgrNyT2().HandleConnUID("KORVAN", "demo2", "demo1234", CMgrNyT2::Join::Aside));
+    for (const char* command : {"line off", "time 20250304-100000", "line on"})
+        Force(command);
+    DoRelogin();
+    CHECK(PumpUntil([] { return ShowsText(*ShownHistory(), "2025/03/04"); }));
     Logout();
     PumpMessages();
     CHECK(!ShownHistory());

@@ -169,7 +169,7 @@ void CCommandStrings::RunLink(cstr arguments)
 {
     const std::vector<CString> pieces = Split(arguments, ',', EmptyParts::Skip);
     if (const SharedAttr alone = pieces.size() == 1 ? FindSymbol(pieces[0]) : nullptr) {
-        m_frame.SetSymbolBoxText(GetStockMgr()->HandleDefaultExchangeSymbol(alone->id), FALSE, FALSE, -1);
+        m_frame.SetSymbolBoxText(alone->id, FALSE, FALSE, -1);
         m_frame.OpenSymbolInActiveView(alone->id, FALSE);
         return;
     }

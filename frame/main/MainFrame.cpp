@@ -397,8 +397,10 @@ BOOL CMainFrame::GetSymbolPageUrl(cstr id, CString& url)
 
 void CMainFrame::SetSymbolBoxText(cstr text, BOOL focus, BOOL show, int handOn)
 {
-    m_symbolEntry.SetText(text, focus, show);
-    if (m_tradeDesk && !focus)  // with the focus it is only a first key
+    if (focus)  // it is only a first key
+        return m_symbolEntry.SetText(text, true, show);
+    m_symbolEntry.SetText(GetStockMgr()->HandleDefaultExchangeSymbol(text), false, show);
+    if (m_tradeDesk)
         m_tradeDesk->LinkSymbol(text, handOn);
 }
 

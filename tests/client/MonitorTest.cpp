@@ -1,5 +1,6 @@
 #include "app/OrderEntryInterface.h"
 #include "app/commands/FrameCommands.h"
+#include "market/symbolbox/SymbolEditComboBox.h"
 #include "modules/alerts/AlertData.h"
 #include "panes/monitor/DUZPaneWnd.h"
 #include "services/Session.h"
@@ -72,6 +73,11 @@ TEST_CASE("the monitor page shows each trade and each alert once, as they come")
     CHECK(PumpUntil([&] { return CountTexts(*page.alerts, "台積電") > shownBefore; }));
     CHECK(CountTexts(*page.alerts, "台積電") == shownBefore + 1);
     CHECK(GetIKeloSymbolAlertData()->GetTriggerCount("2330.TW", AlertDirection::Any) == before + 1);
+
+    Force("alert 2412.TW");
+    REQUIRE(PumpUntil([&] { return ShowsText(*page.alerts, "中華電"); }));
+    REQUIRE(ClickText(*page.alerts, "中華電"));
+    CHECK(PumpUntil([&] { return client.Frame().GetBars().GetSymbolBox(false)->GetEditText() == "2412"; }));
 
     DUZModeData settings = page.alerts->GetSettings<DUZModeData>();
     settings.m_triggerSources = {static_cast<int>(AlertSource::General)};

@@ -61,7 +61,7 @@ void CRequestTracker::Abort()
 
 void CRequestTracker::CallAfterWait(std::function<void()> call)
 {
-    if (const auto wait = m_wait.lock())
+    if (const auto wait = m_wait.lock(); wait && !wait->isHeldUp)
         wait->next = std::move(call);
     else
         call();

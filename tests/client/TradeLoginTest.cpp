@@ -597,12 +597,21 @@ TEST_CASE("an automatic login goes on below a dialog that was opened before the 
 {
     const CFreshDataFolder data;
     const CTestClient client;
-    REQUIRE(GetMgrNyT2().HandleConnUID("KORVAN", "demo2", "demo1234", CMgrNyT2::Join::Aside));
+    bool hasSecondId = false;
+    SUBCASE("of one ID") {}
+    SUBCASE("of two")
+    {
+        hasSecondId = GetMgrNyT2().HandleConnUID("KORVAN", "demo2", "demo1234", CMgrNyT2::Join::Aside);
+        REQUIRE(hasSecondId);
+    }
     Force("delay login 200");
     bool isIn = false;
     PostCall([&] {
         REQUIRE(GetLoginState() == ConnState::UnderWay);
         WhenModal([&](CWnd& dialog) {
+            REQUIRE(PumpUntil([] { return IsQuoteDataFlowing(); }));
+            DoRelogin();  // another one, while it is still open
+            CHECK(GetLoginState() == ConnState::UnderWay);
             isIn = PumpUntil([] { return IsQuoteDataFlowing(); });
             dialog.PostMessage(WM_COMMAND, IDOK);
         });
@@ -610,7 +619,7 @@ TEST_CASE("an automatic login goes on below a dialog that was opened before the 
     });
     DoRelogin();
     CHECK(isIn);
-    CHECK(CTradeSvcAccountVector::FindService("KORVAN")->IsUserLoggedIn("demo2"));
+    CHECK(CTradeSvcAccountVector::FindService("KORVAN")->IsUserLoggedIn("demo2") == hasSecondId);
     CHECK(PumpUntil(IsSessionLive));
     CHECK(Buy(STOCKS).sendState == SendState::Accepted);
 }

@@ -698,10 +698,16 @@ TEST_CASE_FIXTURE(Desk, "who trades odd shares goes on with them, or sees that l
         ClickQuote("FITXN*1.TF", Field::Bid);
     TypeText("3");
     CHECK(Entered().vol == 3);  // nobody takes contracts for shares
+    for (int press = 0; press < 2; ++press)
+        ClickQuote(tsmc, Field::Bid);
+    TypeText("100");
+    CHECK(Entered().vol == 1000);
 
     REQUIRE(OrderBar().ChangeTrade(TRADE_TYPE::OddShares));
-    GetOrderEntry()->PriceToOrder("2317.TW");
-    CHECK(Entered().IsOddLot());
+    for (const char* id : {"2317.TW", "FITXN*1.TF", "2330.TW", "7801.TE", "2317.TW"}) {
+        GetOrderEntry()->PriceToOrder(id);
+        CHECK((Entered().dealType != NyT_DEAL::Securities || Entered().IsOddLot()));
+    }
     for (int press = 0; press < 2; ++press)
         ClickQuote(tsmc, Field::Bid);
     TypeText("100");

@@ -187,7 +187,7 @@ std::optional<COrder> COrderEntry::FindPageOrder(cstr symbol) const
     const std::optional<TradedSymbol> traded = FindTradedSymbol(GetTSID(), key);
     if (!settings || !settings->priceToOrder || !traded || !m_desk.GetPaneManager().IsShown(Bar::Order))
         return std::nullopt;
-    const bool isOdd = GetBarInFront()->GetActiveTradeDlgInterface()->GetOrder().IsOddLot() && TradesOddShares(key);
+    const bool isOdd = GetBarInFront()->HasShownOddShares() && TradesOddShares(key);
     return WithRealMonths(BuildOrder(GetTSID(), *traded, KeepSide, NyT_BS::None, 0, isOdd));
 }
 

@@ -153,8 +153,7 @@ bool CMiniTradeMainTab::FollowSymbol(const CStockAttr& symbol, bool isByItself)
     const std::optional<TradedSymbol> traded = FindTradedSymbol(tsid, symbol);
     if (!traded || !GetActiveTradeDlgInterface())
         return false;
-    const COrder order =
-        BuildOrder(tsid, *traded, OrderCommand::KeepSide, NyT_BS::None, 0, GetEnteredOrder().IsOddLot());
+    const COrder order = BuildOrder(tsid, *traded, OrderCommand::KeepSide, NyT_BS::None, 0, HasShownOddShares());
     const HWND focus = HandleOf(GetFocus());
     const bool isShown = GetActiveTradeDlgInterface()->GivesWayTo(order) && ShowOrder(order);
     FollowBehind(order, isByItself);

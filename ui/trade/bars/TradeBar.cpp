@@ -125,12 +125,13 @@ BOOL CTradeBar::ChangeTrade(int trade, cstr tsid)
 bool CTradeBar::ShowOrder(const COrder& order)
 {
     const bool countedShares = GetActiveForm() && CountsShares(GetActiveForm()->GetOrder());
+    const bool hadOddShares = HasShownOddShares();  // a future may have come between
     if (!ChangeTrade(CTradeUtility::TransTTToTradeType(order.GetTradeType())) || !GetActiveForm()->SetOrder(order))
         return false;
     // Who goes on typing shares would order as many lots: the cursor waits at the tab, which tells the difference. The
     // first half of a double click has changed it already.
     const auto now = CSeenPicture::Time::clock::now();
-    if (countedShares && GetActiveForm()->GetOrder().GetVolUnit() > 1)
+    if ((countedShares && GetActiveForm()->GetOrder().GetVolUnit() > 1) || (hadOddShares && !HasShownOddShares()))
         m_leftSharesAt = now;
     if (now < m_leftSharesAt + CSeenPicture::timeToAim && GetActiveForm()->IsChild(GetFocus()))
         m_tabs.SetFocus();

@@ -38,6 +38,7 @@ public:
     bool HasUseFor(const MSG& message) const;  // an Alt key of the form that is shown, pressed elsewhere in the window
     bool TakeKey(const MSG& message);
     int GetTrade() const { return m_trade; }
+    bool HasShownOddShares() const { return m_tradeOfShares == TRADE_TYPE::OddShares; }  // later than whole lots
     int GetDealType() const;
     CSize GetMinMaxSize() const { return m_neededSize; }  // the least width, the only height at an edge
     int GetLeastHeight() const;                           // with the shown form's rows closed up

@@ -704,10 +704,15 @@ TEST_CASE_FIXTURE(Desk, "who trades odd shares goes on with them, or sees that l
     CHECK(Entered().vol == 1000);
 
     REQUIRE(OrderBar().ChangeTrade(TRADE_TYPE::OddShares));
-    for (const char* id : {"2317.TW", "FITXN*1.TF", "2330.TW", "7801.TE", "2317.TW"}) {
-        GetOrderEntry()->PriceToOrder(id);
-        CHECK((Entered().dealType != NyT_DEAL::Securities || Entered().IsOddLot()));
+    for (const char* between : {"2330.TW", "FITXN*1.TF", "7801.TE", "030001.TW"}) {
+        GetOrderEntry()->PriceToOrder(between);
+        GetOrderEntry()->PriceToOrder("2317.TW");
+        CHECK(Entered().IsOddLot());
     }
+    client->Frame().SetFocus();
+    PressKey('B', WithAlt);
+    CHECK(Control(FormControl::Buy).HasFocus());
+    PressKey(VK_ESCAPE);
     for (int press = 0; press < 2; ++press)
         ClickQuote(tsmc, Field::Bid);
     TypeText("100");

@@ -436,6 +436,11 @@ void COrderDraft::Settle()
     m_order.vol = std::in_range<int>(shares) ? static_cast<int>(shares) : 0;
 }
 
+bool IsMereSymbol(const COrder& order)
+{
+    return order.GetNetSide() == NyT_BS::None && order.price == 0 && !order.IsMarket();
+}
+
 bool HasSameTerms(const COrder& first, const COrder& second)
 {
     const auto termsOf = [](const COrder& order) {

@@ -68,5 +68,6 @@ private:
     int m_countedUnit = 0;  // shares in one of them, as the last product had it; 0: there was none
 };
 
+bool IsMereSymbol(const COrder& order);                        // without a side or a price
 bool HasSameTerms(const COrder& first, const COrder& second);  // all that can be entered
 bool MayBeginDay(int quoteEvent);                              // for those who wait for no quote of a certain symbol

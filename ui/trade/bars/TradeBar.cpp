@@ -131,10 +131,15 @@ bool CTradeBar::ShowOrder(const COrder& order)
     // Who goes on typing shares would order as many lots: the cursor waits at the tab, which tells the difference. The
     // first half of a double click has changed it already.
     const auto now = CSeenPicture::Time::clock::now();
-    if ((countedShares && GetActiveForm()->GetOrder().GetVolUnit() > 1) || (hadOddShares && !HasShownOddShares()))
+    const COrder shown = GetActiveForm()->GetOrder();
+    if ((countedShares && shown.GetVolUnit() > 1) || (hadOddShares && !HasShownOddShares()))
         m_leftSharesAt = now;
+    else if (CountsShares(shown))
+        m_leftSharesAt = {};
     if (now < m_leftSharesAt + CSeenPicture::timeToAim && GetActiveForm()->IsChild(GetFocus()))
         m_tabs.SetFocus();
+    if (hadOddShares && IsMereSymbol(order))  // a page's, which comes in lots only
+        m_tradeOfShares = TRADE_TYPE::OddShares;
     return true;
 }
 

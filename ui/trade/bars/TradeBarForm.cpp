@@ -204,7 +204,7 @@ BOOL CTradeBarForm::SetOrder(const COrder& order)
         return FALSE;
     if (!order.accountId.empty())
         m_helper.BorrowAccount(order.accountId);  // first: the credit types depend on it
-    const bool isOnlySymbol = order.GetNetSide() == NyT_BS::None && order.price == 0 && !order.IsMarket();
+    const bool isOnlySymbol = IsMereSymbol(order);
     if (isOnlySymbol && !HasSameSymbols(order, m_draft.GetOrder())
         && CSeenPicture::GetPressTime() == CSeenPicture::Time::max())
         m_turnedAt = Clock::now();

@@ -712,7 +712,15 @@ TEST_CASE_FIXTURE(Desk, "who trades odd shares goes on with them, or sees that l
     client->Frame().SetFocus();
     PressKey('B', WithAlt);
     CHECK(Control(FormControl::Buy).HasFocus());
-    PressKey(VK_ESCAPE);
+    for (const char* warrant : {"030001.TW", "030002.TW"}) {
+        OrderBar().Clear();
+        GetOrderEntry()->PriceToOrder(warrant);
+        client->Frame().SetFocus();
+        PressKey('B', WithAlt);
+        CHECK(Control(FormControl::Buy).HasFocus() == (warrant == CString("030002.TW")));
+    }
+    OrderBar().Clear();
+    GetOrderEntry()->PriceToOrder("2317.TW");
     for (int press = 0; press < 2; ++press)
         ClickQuote(tsmc, Field::Bid);
     TypeText("100");

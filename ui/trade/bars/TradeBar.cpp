@@ -126,13 +126,14 @@ bool CTradeBar::ShowOrder(const COrder& order)
 {
     const bool countedShares = GetActiveForm() && CountsShares(GetActiveForm()->GetOrder());
     const bool hadOddShares = HasShownOddShares();  // a future may have come between
+    const int tradeBefore = m_trade;
     if (!ChangeTrade(CTradeUtility::TransTTToTradeType(order.GetTradeType())) || !GetActiveForm()->SetOrder(order))
         return false;
     // Who goes on typing shares would order as many lots: the cursor waits at the tab, which tells the difference. The
     // first half of a double click has changed it already.
     const auto now = CSeenPicture::Time::clock::now();
     const COrder shown = GetActiveForm()->GetOrder();
-    if ((countedShares && shown.GetVolUnit() > 1) || (hadOddShares && !HasShownOddShares()))
+    if ((countedShares && shown.GetVolUnit() > 1) || (hadOddShares && !HasShownOddShares() && m_trade != tradeBefore))
         m_leftSharesAt = now;
     else if (CountsShares(shown))
         m_leftSharesAt = {};

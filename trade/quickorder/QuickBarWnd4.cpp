@@ -4,6 +4,25 @@
 #include "trade/quickorder/QuickTradeInterface4.h"
 #include "trade/quickorder/settings/QTModeData4.h"
 
+namespace {
+
+CString AccountOf(const CQuickBarBase4& page)
+{
+    AccInfo account;
+    page.GetAccount(&account);
+    return account.accountId;
+}
+
+// Futures and options are dealt in with the same accounts, so their pages show the same one.
+void TakeAccount(CQuickBarBase4& page, cstr accountId)
+{
+    CDealHelper& deal = page.GetDealHelper();
+    if (std::ranges::count(deal.GetAccounts(), accountId, &AccInfo::accountId) > 0)
+        deal.BorrowAccount(accountId);
+}
+
+}  // namespace
+
 const MessageMap CQuickBarWnd4::s_messages{&CWnd::s_messages,
                                            {
                                                {WM_CREATE, &CQuickBarWnd4::OnCreate},
@@ -81,10 +100,13 @@ int CQuickBarWnd4::OnCreate(CREATESTRUCT*)
 void CQuickBarWnd4::OnChoice(WPARAM choice, LPARAM isNoSymbol)
 {
     int dealType = 0;
-    if (choice == CQuickBarBase4::AccountChosen)
+    if (choice == CQuickBarBase4::AccountChosen) {
+        for (const auto& [otherType, other] : m_pages)
+            TakeAccount(*other, AccountOf(*m_page));
         m_host.RefreshAll();
-    else
+    } else {
         m_host.ChangeSymbol(isNoSymbol ? CString() : m_page->GetSymbol(dealType));
+    }
     if (!isNoSymbol)
         m_host.FocusLadderInKeyMode();
 }
@@ -108,9 +130,9 @@ bool CQuickBarWnd4::SelectPage(int dealType)
         std::unique_ptr<CQuickBarBase4> page = pageClass ? pageClass->CreateObject<CQuickBarBase4>() : nullptr;
         if (!page || !page->CtxCreate(contextId, this))
             return false;
-        CDealHelper& deal = page->GetDealHelper();
-        if (std::ranges::count(deal.GetAccounts(), m_settings.lastAccount, &AccInfo::accountId) > 0)
-            deal.BorrowAccount(m_settings.lastAccount);
+        TakeAccount(*page, m_settings.lastAccount);
+        for (const auto& [otherType, other] : m_pages)
+            TakeAccount(*page, AccountOf(*other));
         m_pages[dealType] = std::move(page);
     }
     CQuickBarBase4* const before = std::exchange(m_page, m_pages[dealType].get());

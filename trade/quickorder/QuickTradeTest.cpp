@@ -807,6 +807,32 @@ TEST_CASE("after a logout each window comes back on its own account, whichever w
     CHECK(open(1).GetAccount().value().accountId == "SIM0-0000004");
 }
 
+TEST_CASE("futures and options are ordered with the account that was chosen last, whichever of them it was for")
+{
+    Desk desk;
+    LogInAs("several");
+    desk.Open(Desk::future);
+    auto& bar = static_cast<CQuickBarWnd4&>(desk.Item(CQuickTradeWnd4::QuickBar));
+    constexpr const char* option = "TXO22200C5.TF";
+    const auto chooseOn = [&](cstr symbol, int item) {
+        REQUIRE(desk.Body().ChangeSymbol(symbol));
+        auto* accounts = bar.GetPage().GetDlgItemAs<CComboBox>(FormControl::Account);
+        accounts->SetCurSel(item);
+        accounts->SendControlEvent(CBN_SELCHANGE);
+    };
+    const auto accountOn = [&](cstr symbol) {
+        REQUIRE(desk.Body().ChangeSymbol(symbol));
+        return bar.GetAccount().value().accountId;
+    };
+    chooseOn(Desk::future, 1);
+    chooseOn(Desk::stock, 0);
+    DealMgr()->SetLastAccount(AccountKind::Futures, "SIM0-1000003");  // in another window
+    CHECK(accountOn(option) == "SIM0-1000004");
+    chooseOn(option, 0);
+    CHECK(accountOn(Desk::stock) == "SIM0-0000003");
+    CHECK(accountOn(Desk::future) == "SIM0-1000003");
+}
+
 TEST_CASE("while the session begins anew the ladder says so, and not that its user has no account")
 {
     Desk desk;

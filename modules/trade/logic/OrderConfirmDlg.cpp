@@ -85,7 +85,7 @@ private:
 void GoToEarlierQuestion()
 {
     if (auto* earlier = dynamic_cast<COrderConfirmDlg*>(CWnd::GetInnermostModal()))
-        earlier->GotoDlgCtrl(earlier->GetDlgItem(IDCANCEL));
+        earlier->TakeKeysBack();
 }
 
 }  // namespace
@@ -103,10 +103,18 @@ COrderConfirmDlg::COrderConfirmDlg(const OrderArray& orders, OrderAction action,
 {
 }
 
-// Who types the next symbol without looking up must not send the order by a letter of it. With Alt it does.
+void COrderConfirmDlg::TakeKeysBack()
+{
+    m_hasKeysSince = CSeenPicture::Time::clock::now();
+    GotoDlgCtrl(GetDlgItem(IDCANCEL));
+}
+
+// Who types the next symbol without looking up must not send the order by a letter of it. With Alt it does, unless that
+// was still meant for the question before.
 BOOL COrderConfirmDlg::PreTranslateMessage(MSG* message)
 {
     return (message->message == WM_KEYDOWN && message->wParam >= '0' && message->wParam <= 'Z')
+           || (message->message == WM_SYSKEYDOWN && m_hasKeysSince > CSeenPicture::GetAimTime())
            || CXTResizeDialog::PreTranslateMessage(message);
 }
 

@@ -3,11 +3,14 @@
 #include "modules/trade/logic/OrderPrompts.h"
 #include "platform/controls/ListCtrl.h"
 #include "platform/dialogs/XTResizeDialog.h"
+#include "platform/windows/SeenPicture.h"
 
 // The last look at orders before they are sent. Enter declines, so that a key that is held down sends nothing.
 class COrderConfirmDlg : public CXTResizeDialog {
 public:
     COrderConfirmDlg(const OrderArray& orders, OrderAction action, CWnd* owner);
+
+    void TakeKeysBack();  // from a question that came up over this one and is answered
 
 protected:
     BOOL PreTranslateMessage(MSG* message) override;
@@ -35,6 +38,7 @@ private:
     const OrderAction m_action;
     CListCtrl m_list;
     std::unique_ptr<CControl> m_singleOrder;  // in place of the list
+    CSeenPicture::Time m_hasKeysSince;
 };
 
 // Asks with that dialog and tells with message boxes.

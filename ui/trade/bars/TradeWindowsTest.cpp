@@ -4,6 +4,7 @@
 #include "modules/trade/logic/TradeFormatUtil.h"
 #include "modules/trade/logic/options/OptionSeries.h"
 #include "modules/xml/XmlDoc.h"
+#include "platform/windows/SeenPicture.h"
 #include "ui/trade/OrderModify.h"
 #include "ui/trade/PriceEntry.h"
 #include "ui/trade/bars/BarTesting.h"
@@ -90,6 +91,8 @@ TEST_CASE_FIXTURE(BrokerFixture, "of two orders that ask at once, the question t
             WhenModal([&](CWnd& later) { later.SendMessage(WM_COMMAND, answer); });
             ask(mini);
             CHECK(CWnd::GetActiveWindow() == &earlier);
+            const CSeenPicture picture(CSeenPicture::Time::max(), CSeenPicture::Time::clock::now());
+            PressKey('Y', WithAlt);  // the answer to the later one, pressed twice
         }
         PressKey(VK_ESCAPE);
     });

@@ -26,6 +26,22 @@ TEST_CASE("system parameters and colours come back as saved")
     CHECK(loaded.FieldColor == saved.FieldColor);
 }
 
+TEST_CASE("the user's own start pages follow a data folder that was moved")
+{
+    const CFreshDataFolder data;
+    CSysParam saved;
+    saved.Load(data / "before/Data");
+    saved.CustomPage0 = (data / "before/Page/own.velp").string();
+    saved.SetHomePage(0, CSysParam::HOME_PAGE_CUSTOM, "own@page://" + saved.CustomPage0);
+    REQUIRE(saved.Save());
+    std::filesystem::rename(data / "before", data / "before2");
+
+    CSysParam moved;
+    REQUIRE(moved.Load(data / "before2/Data"));
+    CHECK(moved.CustomPage0 == (data / "before2/Page/own.velp").string());
+    CHECK(moved.GetHomePageUrl(0) == "own@page://" + moved.CustomPage0);
+}
+
 TEST_CASE("wild system parameters fall back, and a damaged file is kept")
 {
     const CFreshDataFolder data;

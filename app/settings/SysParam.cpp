@@ -8,6 +8,7 @@ namespace {
 using Values = SysParamValues;
 
 constexpr int OWN_COLOR = -1;  // in the file: the style's own colour
+const CString savedIn = "UserFolder";
 constexpr Range FONT_SIZES{10, 32};
 
 const SettingsTable<Values> settings{
@@ -61,15 +62,15 @@ constexpr struct {
 
 }  // namespace
 
-bool CSysParam::Load(const Path& folder)
+bool CSysParam::Load(const Path& folder, const Path& formerUserFolder)
 {
     m_folder = folder;
-    const bool loaded = Reload();
+    const bool loaded = Reload(formerUserFolder);
     AlertHistDlgShow = false;  // holds for one run
     return loaded;
 }
 
-bool CSysParam::Reload()
+bool CSysParam::Reload(const Path& formerUserFolder)
 {
     const bool byAccount = SaveSettingByAcc;
     ResetToDefaults();
@@ -80,6 +81,7 @@ bool CSysParam::Reload()
     }
     const auto stored = CXmlAttrSet::Create(document.GetRoot(), CXmlAttrSet::Access::Read);
     settings.Load(*this, *stored);
+    RelocateFolderPaths(stored->GetText(savedIn).value_or(formerUserFolder.string()).c_str(), m_folder.parent_path());
     m_storedXml = stored->GetXml();
     SingleBigTab = false;
     if (!stored->GetText("UseLastPage"))
@@ -94,6 +96,7 @@ bool CSysParam::Save() const
     const auto stored = CXmlAttrSet::Create(document.GetRoot(), CXmlAttrSet::Access::Write);
     stored->SetXml(m_storedXml);
     settings.Save(*this, *stored);
+    stored->SetText(savedIn, m_folder.parent_path().string());
     if (!SaveColors() || !document.SaveSettingsFile(m_folder / "SysParam.xml"))
         return false;
     if (m_onSaved)

@@ -69,16 +69,17 @@ struct SysParamValues {
 // Keeps them in SysParam.xml and SysColor.xml of one folder.
 class CSysParam : public SysParamValues {
 public:
-    // False without a readable file: the defaults hold then.
-    bool Load(const Path& folder);
-    bool Reload();
+    // False without a readable file: the defaults hold then. The addresses of the user's own pages follow a folder that
+    // was moved or copied; older files don't tell where they were saved.
+    bool Load(const Path& folder, const Path& formerUserFolder = {});
+    bool Reload(const Path& formerUserFolder = {});
     bool Save() const;
     void ResetToDefaults();
 
     const Path& GetFolder() const { return m_folder; }
     void SetSavedNotice(std::function<void()> notice) { m_onSaved = std::move(notice); }
 
-    // Makes the addresses of the user's own pages follow a folder that was copied.
+    // Makes the addresses of the user's own pages follow one that was moved.
     void RelocateFolderPaths(const Path& oldFolder, const Path& newFolder);
 
     // A right of the user, given at each login.

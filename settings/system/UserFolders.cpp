@@ -159,8 +159,7 @@ Result<> BeginOwnFolder(cstr user)
             return copied;
     }
     CSysParam parameters;
-    parameters.Load(unfinished.GetUserDataFolder());
-    parameters.RelocateFolderPaths(shared.GetUserFolder(), own.GetUserFolder());
+    parameters.Load(unfinished.GetUserDataFolder(), shared.GetUserFolder());
     parameters.SaveSettingByAcc = true;
     if (!parameters.Save())
         return Error{0, parameters.GetFolder().string()};

@@ -31,9 +31,8 @@ void TakeOverParameters(const Path& sourceFolder)
 {
     CSysParam& parameters = GetSysParam();
     const bool byAccount = parameters.SaveSettingByAcc;
-    parameters.Reload();
+    parameters.Reload(sourceFolder);
     parameters.SaveSettingByAcc = byAccount;
-    parameters.RelocateFolderPaths(sourceFolder, GetConfig().GetUserFolder());
     parameters.Save();
 }
 

@@ -429,8 +429,10 @@ BOOL CMainFrame::PreTranslateMessage(MSG* message)
 {
     const CWnd* target = FromHandle(message->hwnd);
     const bool isOurs = target && target->GetTopLevelWindow() == this;
-    return (isOurs && m_tradeDesk && m_tradeDesk->GetOrderEntry().PassKeyToBar(*message))
-           || CMDIFrameWnd::PreTranslateMessage(message);
+    COrderEntry* orders = isOurs && m_tradeDesk ? &m_tradeDesk->GetOrderEntry() : nullptr;
+    if (orders && orders->HasUseFor(*message) && !m_symbolEntry.EnterTyped())  // the side is meant for that symbol
+        return TRUE;
+    return (orders && orders->PassKeyToBar(*message)) || CMDIFrameWnd::PreTranslateMessage(message);
 }
 
 // The gate first; then the page and the frame itself; then the frame's parts.

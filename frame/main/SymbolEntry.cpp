@@ -75,6 +75,12 @@ std::optional<CString> CSymbolEntry::Lookup(cstr typed)
     return mustAsk ? AskForSymbol(&m_frame, Trimmed(typed)) : ::SearchSymbol(&m_frame, Trimmed(typed));
 }
 
+bool CSymbolEntry::EnterTyped()
+{
+    CVELSymbolEditComboBox* box = m_frame.GetBars().GetSymbolBox(false);
+    return !box || !box->IsBeingTypedIn() || GetText().empty() || Run(*box, ShowSymbol);
+}
+
 bool CSymbolEntry::OpenInActiveView(cstr id, bool later)
 {
     using Action = SysParamValues::InvalidSymbolAction;
@@ -109,7 +115,7 @@ void CSymbolEntry::OnSubmit()
 {
     CFrameBars& bars = m_frame.GetBars();
     if (CVELSymbolEditComboBox* shown = bars.GetSymbolBox(false))
-        return Run(*shown, ShowSymbol);
+        return void(Run(*shown, ShowSymbol));
     if (CVELSymbolEditComboBox* box = bars.GetSymbolBox(true)) {
         box->SetEditText("");
         box->FocusAndSelectAll();
@@ -117,7 +123,7 @@ void CSymbolEntry::OnSubmit()
 }
 
 // The keys go back to the page, or stay for another try.
-void CSymbolEntry::Run(CVELSymbolEditComboBox& box, UINT command)
+bool CSymbolEntry::Run(CVELSymbolEditComboBox& box, UINT command)
 {
     const bool opensPage = command == ShowSymbolTrend || command == ShowSymbolTechnical;
     CString text = Trimmed(box.GetEditText());
@@ -125,10 +131,12 @@ void CSymbolEntry::Run(CVELSymbolEditComboBox& box, UINT command)
         text = m_frame.GetWorkspaces().GetCurrentSymbol();
     if (command == FrameCommand::SearchSymbol || (opensPage && text.empty()))
         RequestSearch();
-    if ((m_searchRequested || !text.empty()) && Submit(text, command))
+    const bool isDone = (m_searchRequested || !text.empty()) && Submit(text, command);
+    if (isDone)
         m_frame.SetFocus();
     else if (CVELSymbolEditComboBox* shown = m_frame.GetBars().GetSymbolBox(true))
         shown->FocusAndSelectAll();
+    return isDone;
 }
 
 bool CSymbolEntry::Submit(cstr text, UINT command)

@@ -22,6 +22,9 @@ public:
     std::optional<CString> Lookup(cstr typed);
     void RequestSearch() { m_searchRequested = true; }
 
+    // As Enter does, where the user goes on without it; false: what he has typed names no symbol yet.
+    bool EnterTyped();
+
     // Where the page cannot show the symbol, the user's parameters say which page to open; `later`: after this call.
     bool OpenInActiveView(cstr id, bool later);
 
@@ -34,7 +37,7 @@ private:
     void OnUpdateBoxOrButton(CCmdUI* item);
     void OnSubmit();
 
-    void Run(CVELSymbolEditComboBox& box, UINT command);
+    bool Run(CVELSymbolEditComboBox& box, UINT command);
     bool Submit(cstr text, UINT command);
     bool RunAsCommand(cstr text, CString& symbolText);
     bool OpenPageByNumber(int number);

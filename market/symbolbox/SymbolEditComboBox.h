@@ -12,6 +12,7 @@ public:
 
     void SetExecuteOnKillFocus(bool execute) { m_executeOnKillFocus = execute; }
     void SetHandsOnDelete(bool handsOn) { m_handsOnDelete = handsOn; }  // the key is meant for the page
+    bool IsBeingTypedIn() const { return HasFocus() && m_wasTypedIn; }
 
     std::function<void()> m_onShowMore;  // the next execution asks for the search dialog; unset: the main frame is told
 

@@ -277,6 +277,14 @@ TEST_CASE_FIXTURE(
         CHECK(Entered().bs == NyT_BS::Buy);
     }
 
+    client->Frame().SetFocus();
+    TypeText("2330");  // and no Enter
+    PressKey('S', WithAlt);
+    CHECK(std::pair(Entered().prodId, Entered().bs) == std::pair(CString("2330.TW"), char{NyT_BS::Sell}));
+    client->Enter("2317");
+    PumpMessages();
+    PressKey('B', WithAlt);
+
     TypeQuantity("4");
     client->Frame().SetFocus();
     client->Enter("1504");

@@ -323,13 +323,18 @@ bool COrderEntry::Route(const COrder& given, int surface)
     return isFilled;
 }
 
+bool COrderEntry::HasUseFor(const MSG& message) const
+{
+    const CTradeBar* bar = message.message == WM_SYSKEYDOWN ? GetBarInFront() : nullptr;
+    return bar && bar->HasUseFor(message);
+}
+
 // The side is meant for the code that was typed last, unless the user has gone on with the order in the bar.
 bool COrderEntry::PassKeyToBar(const MSG& message)
 {
-    const CTradeBar* bar = message.message == WM_SYSKEYDOWN ? GetBarInFront() : nullptr;
-    if (!bar || !bar->HasUseFor(message))
+    if (!HasUseFor(message))
         return false;
-    CTradeBarCtxInterface& form = *bar->GetActiveTradeDlgInterface();
+    CTradeBarCtxInterface& form = *GetBarInFront()->GetActiveTradeDlgInterface();
     const COrder typed = m_typedOrder;
     if (!typed.prodId.empty() && typed.prodId != m_keptOrder.prodId
         && (HasSameTerms(form.GetOrder(), m_keptOrder) || form.GivesWayTo(typed)))

@@ -34,7 +34,8 @@ public:
     bool FillPageEntry(const COrder& order);                       // else the mini trade window
     void PublishFocus();  // the trade work-space, or the broker's own program, takes over from the order bar
 
-    bool PassKeyToBar(const MSG& message);  // Alt+B and Alt+S work it from the page too
+    bool HasUseFor(const MSG& message) const;  // Alt+B and Alt+S work the order bar from the page too
+    bool PassKeyToBar(const MSG& message);
     CString GetChosenProduct() const;       // in the order bar, else in the page; empty: nothing that is traded
     CRect GetBarRect() const;               // of the order bar in front, on the screen; empty while it is hidden
     void KeepBarInSight(UINT afterMs = 0);  // pinned windows as wide as the screen make room for it

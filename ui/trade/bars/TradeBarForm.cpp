@@ -340,9 +340,12 @@ void CTradeBarForm::OnEnter(int controlId)
 {
     if (controlId == Account && !HasAccount())  // else the arrows, meant for its list, would change the price
         return Complain({GetAccountProblem(), Account});
-    const bool waitsForSecondLeg = controlId == Symbol && m_draft.CountLegs() == 2 && !m_draft.GetProduct(0).empty();
-    if (waitsForSecondLeg && m_draft.GetProduct(1).empty())
-        return GotoDlgCtrl(GetDlgItem(OfLeg(Symbol, 1)));
+    if (controlId == Symbol && m_draft.CountLegs() == 2 && !m_draft.GetProduct(0).empty()) {
+        const SharedAttr typed = COrderDraft::FindSymbol(GetDlgItemText(Symbol));
+        const bool namesBoth = !m_draft.GetProduct(1).empty() && typed && typed->id != m_draft.GetProduct(0);
+        if (!namesBoth)  // also where the second one of the order before still stands
+            return GotoDlgCtrl(GetDlgItem(OfLeg(Symbol, 1)));
+    }
     if (BeginNextOrder(controlId))
         return OnEnter(Symbol);
     if (controlId == Symbol && m_draft.GetProduct(0).empty() && m_onOtherKind(GetDlgItemText(Symbol)))

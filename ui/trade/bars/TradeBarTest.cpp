@@ -527,6 +527,17 @@ TEST_CASE_FIXTURE(Bar, "two orders that are typed with the same keys go through 
         const COrder sent = std::exchange(frame.sent, {})[0];
         CHECK(std::tuple(sent.prodId, sent.price, sent.vol) == std::tuple(CString(code) + ".TW", 54.0, 1000));
     }
+
+    Open("期貨價差");
+    for (const char* far : {"TXFD5", "TXFE5"}) {
+        for (const char* text : {"TXFC5", far, "B", "50", "2", ""}) {
+            text == std::string_view("B") ? PressKey('B', WithAlt) : TypeText(text);
+            PressKey(VK_RETURN);
+        }
+        REQUIRE(frame.sent.size() == 1);
+        const COrder sent = std::exchange(frame.sent, {})[0];
+        CHECK(std::tuple(NyDGetTradeID(sent.prodId2), sent.price, sent.vol) == std::tuple(CString(far), 50.0, 2));
+    }
 }
 
 TEST_CASE_FIXTURE(Bar, "the broker gets the quantity that was typed, or nothing")

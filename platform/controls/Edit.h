@@ -107,4 +107,5 @@ private:
     bool m_wrong = false;
     bool m_inputMethod = true;
     bool m_caretLit = false;
+    std::chrono::steady_clock::time_point m_doubleClickedAt;
 };

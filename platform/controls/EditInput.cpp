@@ -4,6 +4,7 @@
 #include "platform/menus/Menu.h"
 #include "platform/resources/Resources.h"
 #include "platform/system/Clipboard.h"
+#include "platform/windows/SeenPicture.h"
 
 namespace {
 
@@ -15,6 +16,12 @@ constexpr UINT IDS_EDIT_DELETE = 20004;      // 刪除(&D)
 constexpr UINT IDS_EDIT_SELECT_ALL = 20005;  // 全選(&A)
 
 constexpr UINT deleteCharacter = 0x7F;
+constexpr std::chrono::milliseconds betweenClicks{400};
+
+CSeenPicture::Time GetClickTime()  // a busy program handles it later
+{
+    return std::min(CSeenPicture::GetPressTime(), CSeenPicture::Time::clock::now());
+}
 
 }  // namespace
 
@@ -88,12 +95,15 @@ void CEdit::OnLButtonDown(UINT flags, CPoint point)
 {
     if (!TakeFocus())
         return;
+    if (GetClickTime() < std::exchange(m_doubleClickedAt, {}) + betweenClicks)  // the third click of a series
+        return SelectAll();
     SetCapture();
     MoveCaret(CharFromPos(point), flags & MK_SHIFT);
 }
 
 void CEdit::OnLButtonDblClk(UINT, CPoint point)
 {
+    m_doubleClickedAt = GetClickTime();
     const TextRange word = m_text.WordAt(CharFromPos(point));
     HasStyle(ES_PASSWORD) ? SelectAll() : SetSel(word.begin, word.end);
 }

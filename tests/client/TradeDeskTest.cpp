@@ -75,6 +75,25 @@ struct Desk {
         TypeText(text);
     }
 
+    // An emerging stock, whose list can be set to one account
+    void PutOnList(cstr accountId) const
+    {
+        COrder order{.bs = NyT_BS::Buy, .price = 1, .vol = 1000, .prodId = "7801.TE", .accountId = accountId};
+        order.dealType = NyT_DEAL::Emerging;
+        order.tradeType = NyT_TT::Emerging;
+        REQUIRE(Get().HandOverOrders({&order}));
+    }
+
+    CViewTradeM& ListFirstAccount() const
+    {
+        auto* list = FindPane<CViewTradeM>(*Get().GetTradeWorkView().GetActiveView());
+        REQUIRE(list);
+        auto& accounts = static_cast<CComboBox&>(*list->GetDlgItem(CViewTradeM::AccountList));
+        accounts.SetCurSel(1);
+        accounts.SendControlEvent(CBN_SELCHANGE);
+        return *list;
+    }
+
     CFreshDataFolder folder;
     std::optional<CTestClient> client{std::in_place};
 };
@@ -918,30 +937,36 @@ TEST_CASE_FIXTURE(Desk, "orders of another account that come back into the list 
 {
     LogInAs("several");
     DealMgr()->GetTradeSetting()->SetSkipsConfirmation(true);
-    COrder order{.bs = NyT_BS::Buy, .price = 1, .vol = 1000, .prodId = "7801.TE", .accountId = "SIM0-0000004"};
-    order.dealType = NyT_DEAL::Emerging;
-    order.tradeType = NyT_TT::Emerging;
-    REQUIRE(Get().HandOverOrders({&order}));
-    CVeltView& view = Get().GetTradeWorkView();
-    auto* list = FindPane<CViewTradeM>(*view.GetActiveView());
-    REQUIRE(list);
-    auto& accounts = static_cast<CComboBox&>(*list->GetDlgItem(CViewTradeM::AccountList));
-    accounts.SetCurSel(1);
-    accounts.SendControlEvent(CBN_SELCHANGE);
+    PutOnList("SIM0-0000004");
+    CViewTradeM& list = ListFirstAccount();
     std::this_thread::sleep_for(CSeenPicture::timeToAim);
 
-    order.accountId = "SIM0-0000003";
-    REQUIRE(Get().HandOverOrders({&order}));
+    PutOnList("SIM0-0000003");
     const auto added = std::chrono::steady_clock::now();
     const auto press = [&](int wait) {
         const CSeenPicture picture(added, added + std::chrono::milliseconds(wait));
-        return ClickText(view, "確認送出");
+        return ClickText(Get().GetTradeWorkView(), "確認送出");
     };
     REQUIRE(press(200));
-    REQUIRE(list->GetRows().size() == 2);
-    CHECK(std::ranges::none_of(list->GetRows(), &COrderRow::IsLocked));
+    REQUIRE(list.GetRows().size() == 2);
+    CHECK(std::ranges::none_of(list.GetRows(), &COrderRow::IsLocked));
     REQUIRE(press(800));
     CHECK(PumpUntil([] { return CountOrdersAtBroker() == 2; }));
+}
+
+TEST_CASE_FIXTURE(Desk, "an order file takes the place of the orders that are listed, and of no other account's")
+{
+    LogInAs("several");
+    PutOnList("SIM0-0000003");
+    PutOnList("SIM0-0000004");
+    CViewTradeM& list = ListFirstAccount();
+    const Path file = folder.GetPath() / "orders.xml";
+    REQUIRE(list.ExportOrders(file));
+    REQUIRE(list.ImportOrders(file));
+    std::vector<CString> accounts;
+    for (const COrderRow* row : list.GetRows())
+        accounts.push_back(row->GetOrder().accountId);
+    CHECK(accounts == std::vector<CString>{"SIM0-0000004", "SIM0-0000003"});
 }
 
 TEST_CASE_FIXTURE(Desk, "the trade book and the order folder open with the keys where the user goes on")

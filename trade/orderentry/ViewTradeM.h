@@ -37,7 +37,7 @@ public:
 
     bool AddOrderRows(const OrderArray& orders);  // ticked copies: all of them or, after a word to the user, none
     bool SendCheckedOrders();                     // the view may be gone afterwards
-    bool ImportOrders(const Path& file);          // in place of its rows
+    bool ImportOrders(const Path& file);          // in place of the rows that it shows
     bool ExportOrders(const Path& file);
 
     std::vector<COrderRow*> GetRows();  // from the top

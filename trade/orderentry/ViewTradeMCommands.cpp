@@ -153,7 +153,7 @@ bool CViewTradeM::ImportOrders(const Path& file)
     for (const COrder& old : tab->GetOrders()) {
         if (old.sendState == SendState::Unknown)
             std::erase_if(*orders, [&](const COrder& order) { return order.cid == old.cid; });
-        else if (IsUsable(old))
+        else if (IsShown(old))
             replaced.push_back(old.bucketKey);
     }
     if (CountUsableOrders() - std::ssize(replaced) + std::ssize(*orders) > CBucketTabItem::mostOrders) {

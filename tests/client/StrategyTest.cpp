@@ -435,6 +435,23 @@ TEST_CASE_FIXTURE(Strategies, "a row is drawn with the account that has been cho
     }
 }
 
+TEST_CASE_FIXTURE(Strategies, "positions that come into the list just before a press aren't ordered by it")
+{
+    for (const auto& leg : *QuickSelect(bullCallSpread).GetReport().GetRecords())
+        static_cast<CDealRow&>(*leg).SetMarket();
+    Send(Open<Deal>(DealTab));
+    Deal& deal = QuickSelect(0);
+    REQUIRE(deal.GetReport().GetRowCount() == 1);
+    Click(*deal.GetDlgItem(Deal::ID_HOLDINGS));
+    REQUIRE(PumpUntil([&] { return deal.GetReport().GetRowCount() == 2; }));
+    const auto came = std::chrono::steady_clock::now();
+    for (const auto& [wait, orders] : {std::pair(200, 2), {800, 4}}) {
+        const CSeenPicture picture(came, came + std::chrono::milliseconds(wait));
+        Click(*deal.GetDlgItem(Deal::ID_SEND));
+        CHECK(CountOrdersAtBroker() == orders);
+    }
+}
+
 TEST_CASE_FIXTURE(Strategies, "legs of yesterday do not stand ready at yesterday's prices")
 {
     Deal& deal = QuickSelect(bullCallSpread);

@@ -203,6 +203,7 @@ void CViewStrategyDeal::OnPositionQueryResult(const std::vector<COrder>& positio
     }
     ResetView();
     AddStrategyLegs(std::move(legs));
+    NoteOtherContent(*this);  // a press on its way to the button was meant for the former legs
 }
 
 void CViewStrategyDeal::OnLegsChanged()

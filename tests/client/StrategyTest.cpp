@@ -452,6 +452,32 @@ TEST_CASE_FIXTURE(Strategies, "positions that come into the list just before a p
     }
 }
 
+TEST_CASE_FIXTURE(Strategies, "a strategy comes from a file with all its legs or not at all")
+{
+    const CString listed = TradeHub()->arrOption().LookupFromTargetID("TXO00.TF")->months.front().at(0).id;
+    CString text = "<QrnOrdersFile><Orders>";
+    for (const auto& [id, side, strategy] :
+         {std::tuple(CString("TXO22000A1.TF"), 'B', "a"), {listed, 'S', "a"}, {listed, 'B', "b"}})
+        text += fmt::format("<Order Flags='1024' Deal='2' TT='6' Prod='{}' Vol='1' BS='{}' Strategy='{}'/>", id, side,
+                            strategy);
+    const Path file = GetConfig().GetUserRoot() / "Strategy" / "legs.xml";
+    REQUIRE(MakeFolders(file.parent_path()));
+    REQUIRE(WriteFileAtomically(file, text + "</Orders></QrnOrdersFile>"));
+
+    Deal& deal = Open<Deal>(DealTab);
+    WhenModal([](CWnd&) {
+        WhenModal([](CWnd& box) {
+            CHECK(ShowsText(box, "未匯入"));
+            PressKey(VK_RETURN);
+        });
+        TypeText("legs.xml");
+        PressKey(VK_RETURN);
+    });
+    deal.SendMessage(WM_COMMAND, Deal::ID_IMPORT);
+    REQUIRE(deal.GetReport().GetRowCount() == 1);
+    CHECK(static_cast<CDealRow&>(*deal.GetReport().GetRecords()->GetAt(0)).GetOrder().bs == NyT_BS::Buy);
+}
+
 TEST_CASE_FIXTURE(Strategies, "legs of yesterday do not stand ready at yesterday's prices")
 {
     Deal& deal = QuickSelect(bullCallSpread);

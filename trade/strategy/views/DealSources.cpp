@@ -4,6 +4,7 @@
 #include "app/settings/Config.h"
 #include "modules/common/Messages.h"
 #include "modules/trade/logic/OrderUtil.h"
+#include "modules/trade/logic/TradeFormatUtil.h"
 #include "modules/xml/AttrSet.h"
 #include "modules/xml/XmlDoc.h"
 #include "platform/dialogs/FileDialog.h"
@@ -17,7 +18,8 @@ namespace {
 
 constexpr UINT IDS_NOT_WRITTEN = 25708;  // 無法寫入檔案：%s
 constexpr UINT IDS_FILE_FILTER = 25709;  // Orders Data(*.xml)|*.xml||
-constexpr UINT IDS_BAD_FORMAT = 51688;   // 匯入格式不合
+constexpr UINT IDS_INCOMPLETE = 25718;  // 下列商品已到期或無法交易，含有它們的策略未匯入：\n\n%s
+constexpr UINT IDS_BAD_FORMAT = 51688;  // 匯入格式不合
 
 constexpr const char *fileRoot = "QrnOrdersFile", *ordersName = "Orders";
 constexpr int galleryColumns = 3, galleryRows = 2, scrollBarRoom = 20;
@@ -43,12 +45,9 @@ bool AreAllReadable(pugi::xml_node orders)
 }
 
 // Of a file only the terms count; what kind of contract it is, the market knows.
-std::optional<COrder> AsNewOrder(const COrder& stored)
+COrder AsNewOrder(const COrder& stored)
 {
-    const CSymbolInfoFutOpt* contract = FindStrategyContract(stored.prodId);
-    if (!contract)
-        return std::nullopt;
-    COrder order = MakeLegOrder(*contract, stored.bs, stored.vol);
+    COrder order = MakeLegOrder(*FindStrategyContract(stored.prodId), stored.bs, stored.vol);
     const bool isMarket = stored.priceType == NyT_PT::Market;
     order.priceType = isMarket ? NyT_PT::Market : NyT_PT::Limit;
     order.price = isMarket ? 0 : stored.price;
@@ -127,13 +126,23 @@ void CViewStrategyDeal::CreateRefButtons(IAttrSet& section)
     RecalcLayout();
 }
 
-// A strategy from a file is a new one each time.
+// A strategy from a file is a new one each time, and comes with all its legs or not at all.
 void CViewStrategyDeal::AddStoredLegs(const std::vector<StrategyLeg>& stored)
 {
+    std::set<CString> incomplete;
+    std::vector<CString> missing;
+    for (const auto& [order, strategyKey] : stored) {
+        if (!IsStrategyTradable(order.prodId)) {
+            incomplete.insert(strategyKey);
+            missing.push_back(CTradeFormatUtil::Describe(order));
+        }
+    }
     std::map<CString, CString> newKeys = {{"", ""}};
     for (const auto& [order, strategyKey] : stored) {
-        if (auto fresh = AsNewOrder(order))
-            AddOrderRow({std::move(*fresh), newKeys.try_emplace(strategyKey, NewKey()).first->second});
+        if (!incomplete.contains(strategyKey))
+            AddOrderRow({AsNewOrder(order), newKeys.try_emplace(strategyKey, NewKey()).first->second});
     }
     OnLegsChanged();
+    if (!missing.empty())
+        ShowMessageBox(this, Format(LoadString(IDS_INCOMPLETE), Join(missing, "\n")));
 }

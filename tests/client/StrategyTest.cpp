@@ -456,8 +456,11 @@ TEST_CASE_FIXTURE(Strategies, "a strategy comes from a file with all its legs or
 {
     const CString listed = TradeHub()->arrOption().LookupFromTargetID("TXO00.TF")->months.front().at(0).id;
     CString text = "<QrnOrdersFile><Orders>";
-    for (const auto& [id, side, strategy] :
-         {std::tuple(CString("TXO22000A1.TF"), 'B', "a"), {listed, 'S', "a"}, {listed, 'B', "b"}})
+    for (const auto& [id, side, strategy] : {std::tuple(CString("TXO22000A1.TF"), 'B', "a"),
+                                             {listed, 'S', "a"},
+                                             {listed, 'B', "b"},
+                                             {"TXO22000A1.TF", 'B', ""},
+                                             {listed, 'B', ""}})
         text += fmt::format("<Order Flags='1024' Deal='2' TT='6' Prod='{}' Vol='1' BS='{}' Strategy='{}'/>", id, side,
                             strategy);
     const Path file = GetConfig().GetUserRoot() / "Strategy" / "legs.xml";
@@ -474,8 +477,9 @@ TEST_CASE_FIXTURE(Strategies, "a strategy comes from a file with all its legs or
         PressKey(VK_RETURN);
     });
     deal.SendMessage(WM_COMMAND, Deal::ID_IMPORT);
-    REQUIRE(deal.GetReport().GetRowCount() == 1);
-    CHECK(static_cast<CDealRow&>(*deal.GetReport().GetRecords()->GetAt(0)).GetOrder().bs == NyT_BS::Buy);
+    REQUIRE(deal.GetReport().GetRowCount() == 2);
+    for (const auto& leg : *deal.GetReport().GetRecords())
+        CHECK(static_cast<CDealRow&>(*leg).GetOrder().bs == NyT_BS::Buy);
 }
 
 TEST_CASE_FIXTURE(Strategies, "legs of yesterday do not stand ready at yesterday's prices")

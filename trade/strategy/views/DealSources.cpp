@@ -133,13 +133,14 @@ void CViewStrategyDeal::AddStoredLegs(const std::vector<StrategyLeg>& stored)
     std::vector<CString> missing;
     for (const auto& [order, strategyKey] : stored) {
         if (!IsStrategyTradable(order.prodId)) {
-            incomplete.insert(strategyKey);
+            if (!strategyKey.empty())  // else it stands alone
+                incomplete.insert(strategyKey);
             missing.push_back(CTradeFormatUtil::Describe(order));
         }
     }
     std::map<CString, CString> newKeys = {{"", ""}};
     for (const auto& [order, strategyKey] : stored) {
-        if (!incomplete.contains(strategyKey))
+        if (IsStrategyTradable(order.prodId) && !incomplete.contains(strategyKey))
             AddOrderRow({AsNewOrder(order), newKeys.try_emplace(strategyKey, NewKey()).first->second});
     }
     OnLegsChanged();

@@ -7,6 +7,7 @@
 #include "modules/common/Messages.h"
 #include "modules/common/SingleDBChecker.h"
 #include "modules/log/Log.h"
+#include "modules/utility/TextUtil.h"
 #include "pages/config/Bookmarks.h"
 #include "pages/model/PageMerge.h"
 #include "pages/view/PageServices.h"
@@ -133,8 +134,15 @@ std::vector<CString> CvelDoc::SaveBeside()
     std::vector<CString> names;
     const Path folder = GetConfig().GetUserPageFolder();
     const auto fileOf = [&](cstr name) { return folder / (name + ".velp").c_str(); };
+    const auto isTaken = [&](cstr name) { return FileExists(fileOf(name)); };
+    // One who leaves "alpha(1)" unsaved again gets "alpha(2)", and no "alpha(1)(1)".
+    const auto originalOf = [&](cstr title) {
+        const int number = title.ReverseFind('(') + 1;
+        const CString original = title.Left(number - 1);
+        return ParseNumber<int>(GetSubstringBefore(title.Mid(number), ")")) && isTaken(original) ? original : title;
+    };
     const auto save = [&](cstr title, CMultiPageData& pages, const std::function<Result<>(const Path&)>& write) {
-        const CString name = MakeUniqueBookmarkName(title, [&](cstr taken) { return FileExists(fileOf(taken)); });
+        const CString name = MakeUniqueBookmarkName(originalOf(title), isTaken);
         pages.BecomeOwn();
         if (const Result<> saved = write(fileOf(name)); !saved)
             return MainLog().Error("{}: {}", name, saved.error().detail);

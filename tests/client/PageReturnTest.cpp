@@ -423,6 +423,10 @@ TEST_CASE("what is not saved when the desktop's session ends is kept as a new pa
     client.emplace();
     REQUIRE(PumpUntil([&] { return DocOf(client, 1).GetTitle() == "four(1)"; }));
     CHECK(Shown(client, 1) == drawn);
+
+    DrawLine(Chart(client, 3), 1200);
+    CFrameMgr::Get()->CloseUnasked();
+    CHECK(FileExists(GetConfig().GetUserPageFolder() / "four(2).velp"));
 }
 
 TEST_CASE("a page that is open twice shows the lines of both at once, and keeps the settings of both")

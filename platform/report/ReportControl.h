@@ -105,6 +105,7 @@ public:
     bool NotifyOfCell(int code, const XTP_REPORTRECORDITEM_CLICKARGS& cell, int hyperlink = -1) const;
 
     INT_PTR OnToolHitTest(CPoint point, TOOLINFO* info) const override;
+    BOOL PreTranslateMessage(MSG* message) override;
 
 protected:
     virtual std::unique_ptr<CXTPReportRow> CreateRow() const { return std::make_unique<CXTPReportRow>(); }
@@ -160,6 +161,7 @@ private:
     void AppendRows(const CXTPReportRecords& records, int depth, const std::unordered_map<CString, int>& oldPlaces);
     bool IsHeld() const;
     void ApplyChanges();
+    bool EditBeside(bool isBackwards);
     void KeepPlaces(const std::function<void()>& change);
     void NotePress(const XTP_REPORTRECORDITEM_CLICKARGS& cell);
     bool IsPressed(const XTP_REPORTRECORDITEM_CLICKARGS& cell) const;

@@ -20,6 +20,43 @@ const MessageMap CXTPReportControl::s_messages{&CRowView::s_messages,
                                                    {WM_TIMER, &CXTPReportControl::OnTimer},
                                                }};
 
+BOOL CXTPReportControl::PreTranslateMessage(MSG* message)
+{
+    const bool isTab = message->message == WM_KEYDOWN && message->wParam == VK_TAB;
+    return (isTab && m_cellEdit.IsEditing() && EditBeside(IsKeyDown(VK_SHIFT)))
+           || CRowView::PreTranslateMessage(message);
+}
+
+// Who fills in a row goes from cell to cell; from its last one the key leads out of the list, as ever.
+bool CXTPReportControl::EditBeside(bool isBackwards)
+{
+    CRect place = m_cellEdit.GetWindowRect();
+    ScreenToClient(&place);
+    const XTP_REPORTRECORDITEM_CLICKARGS edited = CellAt(place.CenterPoint());
+    std::vector<ColumnSpan> columns = GetColumnSpans();
+    std::erase_if(columns, [](const ColumnSpan& span) { return !span.column->IsEditable(); });
+    if (isBackwards)
+        std::ranges::reverse(columns);
+    const auto here = std::ranges::find(columns, edited.pColumn, &ColumnSpan::column);
+    if (!edited.pRow || here == columns.end() || here + 1 == columns.end())
+        return false;
+    const CXTPReportColumn* next = here[1].column;
+    const auto kept = edited.pRow->shared_from_this();
+    const HWND self = m_hWnd;
+    EndEdit();  // rows and columns may move
+    const CXTPReportRow* row = IsWindow(self) ? FindRow(kept->GetRecord()) : nullptr;
+    if (!row)
+        return true;
+    columns = GetColumnSpans();
+    const auto span = std::ranges::find(columns, next, &ColumnSpan::column);
+    if (span == columns.end())
+        return true;
+    XTP_REPORTRECORDITEM_CLICKARGS cell = CellAt(span->CellIn(row->GetRect()).TopLeft() + CSize(1, 1));
+    if (cell.pItem)
+        cell.pItem->OnClick(&cell);
+    return true;
+}
+
 BOOL CXTPReportControl::OnSetCursor(CWnd* under, UINT hitTest, UINT message)
 {
     CPoint point = GetCursorPos();

@@ -423,6 +423,23 @@ TEST_CASE_FIXTURE(Multi, "a row that is sent while its price is being typed goes
     CHECK(CString(CEmbeddedServices::Shared()->Do("orders")).Contains("\"cancelled\":1"));  // IOC: it doesn't rest
 }
 
+TEST_CASE_FIXTURE(Multi, "who has typed a row's quantity goes on to its price by Tab")
+{
+    HandOver({NewOrder("2317.TW"), NewOrder("2330.TW")});
+    CViewTradeM& view = View();
+    const double price = view.GetRows()[0]->GetOrder().price - 10;
+    TypeIntoRow(view, OrderField::Volume, "5");
+    PressKey(VK_TAB);
+    TypeText(fmt::format("{}", price));
+    PressKey(VK_TAB, WithShift);
+    TypeText("6");
+    PressKey(VK_RETURN);
+    PumpMessages();
+    const COrder& order = view.GetRows()[0]->GetOrder();
+    CHECK(order.vol == 6000);
+    CHECK(order.price == price);
+}
+
 TEST_CASE_FIXTURE(Multi, "who is typing into a row goes on with it when the server begins a new session")
 {
     HandOver({NewOrder("2317.TW", NyT_TT::WholeLots, 3)});

@@ -48,8 +48,7 @@ std::optional<double> CAnaList::GetDeltaNeutralRatio(int point) const
 {
     double rising = 0, falling = 0;
     for (std::size_t leg = 0; leg < legs.size(); ++leg) {
-        const CSymbolInfoFutOpt* contract = FindStrategyContract(legs[leg].prodId);
-        const double delta = result->lines[leg][point].delta * (contract ? contract->moneyPerPoint : 0);
+        const double delta = result->lines[leg][point].delta;
         (delta > 0 ? rising : falling) += std::abs(delta);
     }
     return rising > 0 && falling > 0 ? std::optional(rising / falling) : std::nullopt;

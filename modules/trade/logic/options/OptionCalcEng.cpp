@@ -15,6 +15,7 @@ namespace {
 constexpr double daysPerYear = 365;
 constexpr double leastHalfRange = 10;  // points
 constexpr double negligible = 0.01;    // NT$
+constexpr double optionMoneyPerPoint = 50;
 
 double SizeOf(const Item& leg)
 {
@@ -78,7 +79,7 @@ struct Model {
     Point PointOf(const Item& leg, double price) const
     {
         const OptionValues one = leg.isOption ? ValueOption(TermsOf(leg, price, 0)) : OptionValues{.delta = 1};
-        const double size = SizeOf(leg);
+        const double size = SizeOf(leg) * leg.moneyPerPoint / optionMoneyPerPoint;
         return {ProfitOf(leg, price), one.delta * size, one.gamma * size,
                 one.theta * size,     one.vega * size,  one.rho * size};
     }

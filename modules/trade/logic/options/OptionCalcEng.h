@@ -34,7 +34,8 @@ struct StatData {
     std::vector<double> breakEvens;
 };
 
-// What a position is worth at one price of the underlying. The sensitivities are today's, in contracts and points.
+// What a position is worth at one price of the underlying. The sensitivities are today's, in points and in contracts of
+// an option's size: a large future counts as four.
 struct Point {
     double profit = 0, delta = 0, gamma = 0, theta = 0, vega = 0, rho = 0;
 };

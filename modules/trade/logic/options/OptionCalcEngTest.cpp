@@ -113,3 +113,14 @@ TEST_CASE("an option bought at its fair price is expected to earn nothing but in
     CHECK(today.lines.back().at(18000 - today.lowest).profit == Approx(0));
     CHECK(today.lines.back().at(18000 - today.lowest).delta == Approx(fair.delta));
 }
+
+TEST_CASE("the delta of a combination is that of its money")
+{
+    const Item small{.isOption = false, .price = 18000, .quantity = 4, .remainingDays = days, .moneyPerPoint = 50};
+    const Item large{.isOption = false, .isBought = false, .price = 18000, .remainingDays = days, .moneyPerPoint = 200};
+    const Analysis analysis = Analyse({small, large, Option(false, false, 17500, 90)});
+    const int spot = (18000 - analysis.lowest) / analysis.step;
+    CHECK(analysis.lines[0][spot].delta == Approx(4));
+    CHECK(analysis.lines[1][spot].delta == Approx(-4));
+    CHECK(analysis.lines.back()[spot].delta == Approx(analysis.lines[2][spot].delta));
+}

@@ -16,12 +16,11 @@ OptionTerms TermsAt(const CStockAttr& option, double underlyingPrice)
     return {option.GetBaseAttr().isCall, underlyingPrice, double(option.GetBaseAttr().strike)};
 }
 
-// From the moment of the underlying's price to the close of the last trading day. In the last days hours matter.
+// In the last days hours matter.
 double YearsToExpiry(const CStockKey& option, const CStockKey& underlying)
 {
     const int days = DayNumberOf(option.GetBaseAttr().lastTradingDate) - DayNumberOf(option.GetTradingDate());
-    const int now = underlying.GetQuote().HasTraded() ? underlying.GetQuote().time : FIRST_PRICE_TIME;
-    return (days + (EXPIRY_TIME - now) / SECONDS_IN_A_DAY) / DAYS_PER_YEAR;
+    return (days + GetDaysToClose(underlying)) / DAYS_PER_YEAR;
 }
 
 double PriceOf(const CStockKey& symbol)
@@ -53,6 +52,12 @@ double ImpliedVolatility(OptionTerms terms, double price)
 }
 
 }  // namespace
+
+double GetDaysToClose(const CStockKey& underlying)
+{
+    const int now = underlying.GetQuote().HasTraded() ? underlying.GetQuote().time : FIRST_PRICE_TIME;
+    return (EXPIRY_TIME - now) / SECONDS_IN_A_DAY;
+}
 
 double GetOptField(const CStockKey& option, int field, const CStockKey& underlying, double volatility)
 {

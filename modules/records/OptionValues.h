@@ -4,6 +4,9 @@
 
 #include "modules/records/StockKey.h"
 
+// The part of a day from the moment of the underlying's price to the hour at which options expire.
+double GetDaysToClose(const CStockKey& underlying);
+
 // Delta, Gamma, Theta, Vega, Rho, TheoreticalPrice or ImpliedVolatility (percent), at a volatility in percent.
 double GetOptField(const CStockKey& option, int field, const CStockKey& underlying, double volatility);
 

@@ -3,6 +3,7 @@
 #include "app/commands/FrameCommands.h"
 #include "app/settings/Config.h"
 #include "app/settings/SysParam.h"
+#include "modules/records/OptionValues.h"
 #include "modules/trade/logic/DealMgr.h"
 #include "modules/trade/logic/OrderPrompts.h"
 #include "modules/trade/logic/StockMgr2.h"
@@ -574,6 +575,31 @@ TEST_CASE_FIXTURE(Strategies, "a leg without a price is named, and gives no figu
     model.result = AnalyseLegs(model.legs, 2, 10);
     CHECK(!model.result);
     CHECK(model.DescribeWhatIsMissing().Contains(model.legs[1].prodName));
+}
+
+TEST_CASE_FIXTURE(Strategies, "an option that ends today has the Greeks of the option table, and is worth its price")
+{
+    CEmbeddedServices::Shared()->Do("time 20250319-100000");
+    PumpMessages();
+    const CRuleBase rules;
+    const int strike = rules.GetAtTheMoneyStrike(OptionMonth::Near).value();
+    const COptSymbolList& contracts = *rules.GetChain(OptionMonth::Near).nearMonth;
+    const auto& call = *std::ranges::find_if(contracts, [&](const auto& c) { return c.isCall && c.strike == strike; });
+    const CHeldQuote option(call.id), index(INDEX_OPTIONS_ID);
+    REQUIRE(PumpUntil([&] { return option.GetPrice() > 0; }));
+
+    COrder leg = MakeLegOrder(call, NyT_BS::Buy, 1);
+    leg.price = GetOptValue(*option.GetKey(), Field::TheoreticalPrice, *index.GetKey());
+    REQUIRE(GetRemainingDays(leg) == 0);
+    CAnaList model{.legs = {leg}, .result = AnalyseLegs({&leg, 1}, 2, 0)};
+    const OptionCalcEng::Point& now = model.result->lines[0][model.FindPoint(index.GetPrice())];
+    const auto inTable = [&](int field) {
+        return doctest::Approx(GetOptValue(*option.GetKey(), field, *index.GetKey())).epsilon(0.03);
+    };
+    CHECK(now.delta == inTable(Field::Delta));
+    CHECK(now.gamma == inTable(Field::Gamma));
+    CHECK(now.theta == inTable(Field::Theta));
+    CHECK(std::abs(model.result->stat.expectedReturn) < leg.price * 50 / 20);
 }
 
 TEST_CASE_FIXTURE(Strategies, "an expired contract leaves the history with a word")

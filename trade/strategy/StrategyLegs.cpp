@@ -2,6 +2,7 @@
 
 #include "modules/quotes/Connection.h"
 #include "modules/quotes/Directory.h"
+#include "modules/records/OptionValues.h"
 #include "modules/trade/logic/DealMgr.h"
 #include "modules/trade/logic/OrderUtil.h"
 #include "modules/trade/logic/StockMgr2.h"
@@ -146,22 +147,24 @@ double EstimateMargin(std::span<const COrder> legs)
 
 std::optional<OptionCalcEng::Analysis> AnalyseLegs(std::span<const COrder> legs, double ranges, int days)
 {
+    const auto index = CStockMgr2::GetNewStockKey(INDEX_OPTIONS_ID);
+    if (!index)
+        return std::nullopt;
+    const double restOfToday = GetDaysToClose(*index);
     std::vector<OptionCalcEng::Item> items;
     for (const COrder& leg : legs) {
         const CSymbolInfoFutOpt* contract = FindStrategyContract(leg.prodId);
         if (!contract || GetLegPrice(leg) <= 0)
             return std::nullopt;
         items.push_back({leg.dealType == NyT_DEAL::Options, leg.bs != NyT_BS::Sell, GetLegPrice(leg), leg.vol,
-                         contract->isCall, static_cast<double>(contract->strike), GetRemainingDays(leg),
+                         contract->isCall, static_cast<double>(contract->strike), GetRemainingDays(leg) + restOfToday,
                          static_cast<double>(contract->moneyPerPoint)});
     }
-    const auto index = CStockMgr2::GetNewStockKey(INDEX_OPTIONS_ID);
-    if (!index)
-        return std::nullopt;
     OptionCalcEng::COptionCalcEng engine;
     engine.Set_RisklessR(CStockMgr2::GetRisklessRData());
     const double volatility = CStockMgr2::StkFieldDouble(*index, Field::VolatilityParameter) / 100;
-    return engine.CalcStrategyStat(items, CStockMgr2::GetPriceNow(*index), {.historical = volatility}, ranges, days);
+    const double held = days < GetSmallestRemainingDays(legs) ? days : days + restOfToday;  // or to the expiry
+    return engine.CalcStrategyStat(items, CStockMgr2::GetPriceNow(*index), {.historical = volatility}, ranges, held);
 }
 
 CString FormatRisk(const OptionCalcEng::StatData& stat, int decimals)

@@ -41,10 +41,10 @@ OptionCalcEng::Analysis Analyse(const CStrategyPack& pack, double spot)
     std::vector<OptionCalcEng::Item> items;
     for (const auto& [contract, side] : pack.legs) {
         const bool isOption = contract.kind == SymbolType::Option;
-        const int days = contract.id[0] == 'f' ? 60 : 30;
+        const double days = contract.id[0] == 'f' ? 60 : 30;
         const double strike = contract.strike;
         const double price =
-            isOption ? ValueOption({contract.isCall, spot, strike, days / 365.0, 0.2, 0.015}).price : spot;
+            isOption ? ValueOption({contract.isCall, spot, strike, days / 365, 0.2, 0.015}).price : spot;
         items.push_back({isOption, side == 'B', price, 1, contract.isCall, strike, days, 50});
     }
     return OptionCalcEng::COptionCalcEng().CalcStrategyStat(items, spot, {0, 0.2}, 3, 30).value();

@@ -48,9 +48,9 @@ std::vector<Holding> SumByContract(std::span<const Item> legs)
 
 // The legs in one market, after the holding days.
 struct Model {
-    OptionTerms TermsOf(const Item& leg, double price, int daysPassed) const
+    OptionTerms TermsOf(const Item& leg, double price, double daysPassed) const
     {
-        return {leg.isCall, price, leg.strike, std::max(leg.remainingDays - daysPassed, 0) / daysPerYear,
+        return {leg.isCall, price, leg.strike, std::max(leg.remainingDays - daysPassed, 0.0) / daysPerYear,
                 volatility, rate};
     }
 
@@ -84,12 +84,12 @@ struct Model {
                 one.theta * size,     one.vega * size,  one.rho * size};
     }
 
-    // The index still moves on the last day: no outcome is certain before the close.
-    double Deviation() const { return volatility * std::sqrt(std::max(days, 1) / daysPerYear); }
+    // Without holding days the outcome is that of today, which isn't certain either.
+    double Deviation() const { return volatility * std::sqrt((days > 0 ? days : 1) / daysPerYear); }
 
     std::span<const Item> legs;
     double spot, volatility, rate;
-    int days;
+    double days;
     std::vector<Holding> holdings = SumByContract(legs);
     mutable std::unordered_map<double, double> known;
 };
@@ -229,12 +229,12 @@ void FindChances(const Model& model, StatData& stat)
 }  // namespace
 
 std::optional<Analysis> COptionCalcEng::CalcStrategyStat(std::span<const Item> legs, double spot, Volatility volatility,
-                                                         double ranges, int days) const
+                                                         double ranges, double days) const
 {
     if (legs.empty() || !(spot > 0))
         return std::nullopt;
     const Model model{legs, spot, volatility.implied > 0 ? volatility.implied : std::max(volatility.historical, 0.0),
-                      m_rate, std::max(days, 0)};
+                      m_rate, std::max(days, 0.0)};
 
     Analysis analysis;
     for (const Item& leg : legs)

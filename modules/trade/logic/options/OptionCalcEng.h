@@ -14,7 +14,7 @@ struct Item {
     int quantity = 1;
     bool isCall = true;
     double strike = 0;
-    int remainingDays = 0;
+    double remainingDays = 0;  // to the hour: on the last day the rest of it
     double moneyPerPoint = 1;
 };
 
@@ -56,7 +56,7 @@ public:
     // Over `ranges` standard deviations to either side, after the position has been held for `days`.
     // Nothing without legs or without a price of the underlying.
     std::optional<Analysis> CalcStrategyStat(std::span<const Item> legs, double spot, Volatility volatility,
-                                             double ranges, int days) const;
+                                             double ranges, double days) const;
 
 private:
     double m_rate = usualRate;

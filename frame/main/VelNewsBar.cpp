@@ -108,6 +108,7 @@ void CVelNewsBar::OnFontSize(UINT command)
     CFontSize font(GetSysParam().NewsFont);
     font.OnFontSizeCmd(CFontSize::ID_FONT_LARGER + command - LargerFont);
     GetSysParam().NewsFont = font.GetOwnSize();
+    GetSysParam().Save();
     ApplyLook();
 }
 

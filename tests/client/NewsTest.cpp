@@ -1,3 +1,4 @@
+#include "app/settings/SysParam.h"
 #include "frame/main/VelNewsBar.h"
 #include "news/bar/NewsBarWnd.h"
 #include "panes/news/NewsPaneWnd.h"
@@ -50,6 +51,9 @@ TEST_CASE("a flash shows at once in the windows whose filter it passes, and a cl
     REQUIRE(ClickText(bar, "測試<script>快訊"));
     REQUIRE(dynamic_cast<CVelNewsBar*>(TopmostShownWindow()));
     CHECK(ShowsText(*TopmostShownWindow(), "<script>"));
+    REQUIRE(ClickText(*TopmostShownWindow(), "放大字型"));
+    REQUIRE(GetSysParam().Reload());
+    CHECK(GetSysParam().NewsFont > 0);
     PressKey(VK_ESCAPE);
     CHECK(TopmostShownWindow() == &frame);
 

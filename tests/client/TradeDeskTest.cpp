@@ -746,6 +746,29 @@ TEST_CASE_FIXTURE(Desk, "who trades odd shares goes on with them, or sees that l
         PressKey('B', WithAlt);
         CHECK(Control(FormControl::Buy).HasFocus() == (warrant == CString("030002.TW")));
     }
+    for (const auto& [key, held] : {std::pair<UINT, UINT>(VK_RETURN, NoKey), {VK_TAB, NoKey}, {'B', WithAlt}}) {
+        OrderBar().Clear();
+        GetOrderEntry()->PriceToOrder("030001.TW");
+        OrderBar().FocusSymbol();
+        TypeText("2317");
+        PressKey(key, held);
+        CHECK(Entered().prodId == "2317.TW");
+        CHECK(Entered().IsOddLot());
+    }
+    CHECK(Entered().bs == NyT_BS::Buy);
+    OrderBar().Clear();
+    GetOrderEntry()->PriceToOrder("030001.TW");
+    REQUIRE(ClickText(OrderBar(), "證券"));  // the tab that is shown already: he means lots
+    TypeText("2317");
+    PressKey(VK_RETURN);
+    CHECK(!Entered().IsOddLot());
+    REQUIRE(OrderBar().ChangeTrade(TRADE_TYPE::OddShares));
+    OrderBar().Clear();
+    GetOrderEntry()->PriceToOrder("030001.TW");
+    GetOrderEntry()->PriceToOrder("FITXN*1.TF");
+    client->Frame().SetFocus();
+    PressKey('B', WithAlt);
+    CHECK(Control(FormControl::Buy).HasFocus());
     OrderBar().Clear();
     GetOrderEntry()->PriceToOrder("2317.TW");
     for (int press = 0; press < 2; ++press)

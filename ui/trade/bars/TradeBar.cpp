@@ -135,7 +135,7 @@ bool CTradeBar::ShowOrder(const COrder& order)
     const COrder shown = GetActiveForm()->GetOrder();
     if ((countedShares && shown.GetVolUnit() > 1) || (hadOddShares && !HasShownOddShares() && m_trade != tradeBefore))
         m_leftSharesAt = now;
-    else if (CountsShares(shown))
+    else if (shown.GetVolUnit() == 1)
         m_leftSharesAt = {};
     if (now < m_leftSharesAt + CSeenPicture::timeToAim && GetActiveForm()->IsChild(GetFocus()))
         m_tabs.SetFocus();
@@ -226,8 +226,10 @@ void CTradeBar::DoDataExchange(CDataExchange* exchange)
 // Who has clicked on a tab, also on the one that is shown, types the code next.
 BOOL CTradeBar::PreTranslateMessage(MSG* message)
 {
-    if (message->hwnd == m_tabs.m_hWnd && message->message == WM_LBUTTONUP)
+    if (message->hwnd == m_tabs.m_hWnd && message->message == WM_LBUTTONUP) {
+        ShowForm(m_trade);  // he means lots then, or odd shares
         FocusSymbol();
+    }
     return CDialog::PreTranslateMessage(message);
 }
 
@@ -306,7 +308,7 @@ bool CTradeBar::MakeForms()
                 form->EnableHandOver();
             if (m_showsDepth)
                 form->AddDepthLine();
-            form->m_onOtherKind = [this](cstr code) { return TurnToFormOf(code); };
+            form->m_onEntered = [this](cstr code) { return TurnToFormOf(code); };
             form->GetDealHelper().EnableDeal(m_tsid, m_isConnected);
             CRect needed = form->GetClientRect();
             m_tabs.AdjustRect(TRUE, &needed);
@@ -322,7 +324,7 @@ bool CTradeBar::MakeForms()
 
 // Abroad the same digits are another share, so its form is neither left nor found by a code. Who goes on typing shares
 // must not order as many lots.
-bool CTradeBar::TurnToFormOf(cstr code)
+CTradeBarForm* CTradeBar::TurnToFormOf(cstr code)
 {
     const SharedAttr symbol = COrderDraft::FindSymbol(code);
     const int dealType = symbol ? COrderDraft::DealTypeOf(*symbol) : NyT_DEAL::NotTradable;
@@ -331,13 +333,16 @@ bool CTradeBar::TurnToFormOf(cstr code)
                           : CTradeUtility::TransTTToTradeType(COrderUtil::TradeTypeOf(dealType));
     const bool isAbroad = trade == TRADE_TYPE::SubBrokerage || m_trade == TRADE_TYPE::SubBrokerage;
     const bool makesLots = trade == TRADE_TYPE::Emerging && m_tradeOfShares == TRADE_TYPE::OddShares;
-    if (dealType == NyT_DEAL::NotTradable || isAbroad || makesLots || trade == m_trade || FindTab(trade) < 0)
-        return false;
+    // The page may have turned to lots for a share that has nothing else.
+    const bool isTaken =
+        !GetActiveForm()->GetOrder().prodId.empty() && (dealType != NyT_DEAL::Securities || symbol->oddSessions[0] < 0);
+    if (dealType == NyT_DEAL::NotTradable || isAbroad || makesLots || isTaken || trade == m_trade || FindTab(trade) < 0)
+        return nullptr;
     GetActiveForm()->Clear();
     m_tabs.SetCurSel(FindTab(trade));
     OnTabChosen(nullptr, nullptr);
     GetActiveForm()->EnterSymbol(code);
-    return true;
+    return GetActiveForm();
 }
 
 void CTradeBar::ShowForm(int trade)

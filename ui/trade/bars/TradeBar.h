@@ -68,7 +68,7 @@ private:
     CTradeBarForm* GetActiveForm() const;
     int FindTab(int trade) const;  // -1: not offered
     bool MakeForms();
-    bool TurnToFormOf(cstr code);
+    CTradeBarForm* TurnToFormOf(cstr code);
     void EnableDeal(cstr tsid, bool isConnected);  // the form that is shown
     void ShowForm(int trade);
     void ShowStatus();

@@ -305,6 +305,13 @@ BOOL CTradeBarForm::PreTranslateMessage(MSG* message)
         m_typedOnSide += static_cast<char>(message->wParam);
     if (IsSideButton(typedAt) && message->wParam == VK_TAB)
         BeginNextOrder(typedAt);
+    const bool isAltKey = message->message == WM_SYSKEYDOWN && message->wParam != VK_MENU;
+    if (control == GetDlgItem(Symbol) && (isAltKey || (typedAt && message->wParam == VK_TAB))) {  // on without Enter
+        if (CTradeBarForm* other = m_onEntered(GetDlgItemText(Symbol))) {
+            other->GotoDlgCtrl(other->GetDlgItem(Symbol));
+            return HandleDialogKey(*other, *message, 0);
+        }
+    }
     if (message->message == WM_SYSKEYDOWN && !IsHeldCommandKey(*message) && ChooseSideBesideNumber(*message))
         return TRUE;
     const bool isEscape = message->message == WM_KEYDOWN && message->wParam == VK_ESCAPE;
@@ -348,7 +355,7 @@ void CTradeBarForm::OnEnter(int controlId)
     }
     if (BeginNextOrder(controlId))
         return OnEnter(Symbol);
-    if (controlId == Symbol && m_draft.GetProduct(0).empty() && m_onOtherKind(GetDlgItemText(Symbol)))
+    if (controlId == Symbol && m_onEntered(GetDlgItemText(Symbol)))
         return;
     if (const auto problem = FindSymbolProblem())
         return Complain(*problem);

@@ -29,8 +29,8 @@ public:
     int GetLeastHeight() const;  // its rows move together down to that
     Notice GetNotice() const;
 
-    void EnterSymbol(cstr code);                   // as the beginning of an order
-    std::function<bool(cstr code)> m_onOtherKind;  // one that this form does not take was entered; true: another has it
+    void EnterSymbol(cstr code);                           // as the beginning of an order
+    std::function<CTradeBarForm*(cstr code)> m_onEntered;  // the form that has taken it in place of this one, or null
 
     BOOL SetOrder(const COrder& order) override;
     COrder GetOrder() const override { return m_draft.GetOrder(); }

@@ -990,6 +990,11 @@ TEST_CASE_FIXTURE(Desk, "an order file takes the place of the orders that are li
     for (const COrderRow* row : list.GetRows())
         accounts.push_back(row->GetOrder().accountId);
     CHECK(accounts == std::vector<CString>{"SIM0-0000004", "SIM0-0000003"});
+
+    REQUIRE(list.ExportOrders(file));  // with those of both
+    ListFirstAccount();
+    REQUIRE(list.ImportOrders(file));
+    CHECK(list.GetRows().size() == 2);
 }
 
 TEST_CASE_FIXTURE(Desk, "the trade book and the order folder open with the keys where the user goes on")

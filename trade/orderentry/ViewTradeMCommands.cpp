@@ -16,6 +16,7 @@
 #include "trade/orderentry/OrderRow.h"
 #include "trade/orderentry/ViewTradeM.h"
 #include "ui/trade/OrderWindows.h"
+#include "ui/trade/bars/OrderDraft.h"
 
 namespace {
 
@@ -155,6 +156,9 @@ bool CViewTradeM::ImportOrders(const Path& file)
             std::erase_if(*orders, [&](const COrder& order) { return order.cid == old.cid; });
         else if (IsShown(old))
             replaced.push_back(old.bucketKey);
+        else if (const auto twin = std::ranges::find_if(*orders, std::bind_front(HasSameTerms, old));
+                 twin != orders->end())
+            orders->erase(twin);  // another account's stays, and must not be there twice
     }
     if (CountUsableOrders() - std::ssize(replaced) + std::ssize(*orders) > CBucketTabItem::mostOrders) {
         ShowMessageBoxById(this, IDS_TOO_MANY_ORDERS);

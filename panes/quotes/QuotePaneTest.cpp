@@ -149,6 +149,26 @@ TEST_CASE_FIXTURE(Desk, "a table that turns its pages by itself stays while the 
     CHECK(table.GetRows().GetTopRow() == table.GetRows().GetPageSize());
 }
 
+TEST_CASE_FIXTURE(Desk, "the chosen row stays in view in a table that gets lower, and in one that opens so")
+{
+    const CRect low(0, 0, 1300, 160);
+    CTestQuoteTable table(host, All());
+    const CQuoteRows& rows = table.GetRows();
+    const auto isCursorInView = [](const CQuoteRows& shown) {
+        return shown.GetCursor() >= shown.GetTopRow() && shown.GetCursor() < shown.GetTopRow() + shown.GetPageSize();
+    };
+    for (int row = 1; row < rows.GetPageSize(); ++row)
+        PressKey(VK_DOWN);
+    table.MoveWindow(low);
+    CHECK(rows.GetTopRow() > 0);
+    CHECK(isCursorInView(rows));
+
+    CTestQuoteTable second(host, Stored(table.GetQuoteSettings()), low);
+    CHECK(isCursorInView(second.GetRows()));
+    second.MoveWindow(host.GetClientRect());
+    CHECK(second.GetRows().GetTopRow() == 0);
+}
+
 TEST_CASE_FIXTURE(Desk, "a long table follows only the rows around its page, and catches up when they come")
 {
     CTestQuoteTable table(host, All());

@@ -302,6 +302,8 @@ void CQuotePaneWnd::RestoreView()
     m_rows->ScrollTo(settings.m_screenStart);
     const int row = m_rows->FindRow(settings.m_symbolID);
     m_rows->SetCursor(row == CQuoteRows::NONE ? m_rows->GetTopRow() : row);
+    if (row >= m_rows->GetTopRow())
+        m_rows->KeepCursorInView();
     if (m_rows->GetCount() > 0)
         ChooseCursorSymbol();
 }
@@ -409,7 +411,7 @@ void CQuotePaneWnd::ShowPosition()
     if (!m_rows->IsPageSubscribed())
         SetTimer(SUBSCRIBE_TIMER, SUBSCRIBE_DELAY_MS);
 
-    Settings().m_screenStart = m_rows->GetTopRow();
+    Settings().m_screenStart = m_rows->GetChosenTop();
     if (Settings().m_symbolID.empty())  // the list had no symbols yet
         ChooseCursorSymbol();
     if (m_warrantChart)

@@ -93,12 +93,21 @@ void CQuoteRows::TakeOrder(const std::vector<int>& positions)
 
 void CQuoteRows::SetPageSize(int rows)
 {
-    m_pageSize = std::max(rows, 1);
-    ScrollTo(m_topRow);
+    const bool wasCursorInView = m_cursor >= m_topRow && m_cursor < m_topRow + m_pageSize;
+    const int former = std::exchange(m_pageSize, std::max(rows, 1));
+    MoveTo(m_pageSize == former ? m_topRow : m_chosenTop);
+    if (wasCursorInView)
+        KeepCursorInView();
+}
+
+void CQuoteRows::ScrollTo(int topRow)
+{
+    MoveTo(topRow);
+    m_chosenTop = m_topRow;
 }
 
 // Rows that are not followed yet show the present values all the same.
-void CQuoteRows::ScrollTo(int topRow)
+void CQuoteRows::MoveTo(int topRow)
 {
     m_topRow = std::clamp(topRow, 0, std::max(GetCount() - m_pageSize, 0));
     if (!IsPageSubscribed()) {
@@ -112,9 +121,15 @@ void CQuoteRows::SetCursor(int row)
     m_cursor = GetCount() == 0 ? NONE : std::clamp(row, 0, GetCount() - 1);
 }
 
+void CQuoteRows::KeepCursorInView()
+{
+    MoveTo(std::clamp(m_topRow, m_cursor - m_pageSize + 1, m_cursor));
+}
+
 void CQuoteRows::RevealCursor()
 {
-    ScrollTo(std::clamp(m_topRow, m_cursor - m_pageSize + 1, m_cursor));
+    KeepCursorInView();
+    m_chosenTop = m_topRow;
 }
 
 void CQuoteRows::Subscribe()
@@ -198,7 +213,7 @@ void CQuoteRows::Rebuild()
 
     SetOrder(ListOrder(m_list->GetCount()));
     SetCursor(m_cursor);
-    ScrollTo(m_topRow);
+    MoveTo(m_topRow);
     Subscribe();
     if (m_sortKey)
         SetOrder(SortedOrder(*m_list, *m_sortKey));

@@ -47,10 +47,12 @@ public:
     int GetPageSize() const { return m_pageSize; }
     void ScrollTo(int topRow);
     int GetTopRow() const { return m_topRow; }
+    int GetChosenTop() const { return m_chosenTop; }  // another while the page is too short for the cursor
     bool IsOnLastPage() const { return m_topRow + m_pageSize >= GetCount(); }
     void SetCursor(int row);
     int GetCursor() const { return m_cursor; }  // NONE only without rows
     void RevealCursor();
+    void KeepCursorInView();  // the same, until the page gets longer
 
     // Quotes. A sorted table follows all its symbols, another those around the page, a paused one none.
     void Subscribe();
@@ -74,6 +76,7 @@ private:
     RowRange GetPage(int margin = 0) const;
     CUIntArray PositionsOf(RowRange rows) const;
 
+    void MoveTo(int topRow);
     void Rebuild();
     void RebuildAround(cstr cursorSymbol);
     void SetOrder(RowOrder order);
@@ -86,6 +89,7 @@ private:
     std::optional<SortKey> m_sortKey;
     int m_pageSize = 1;
     int m_topRow = 0;
+    int m_chosenTop = 0;
     int m_cursor = NONE;
     RowRange m_subscribed;
     bool m_isPaused = false;

@@ -75,9 +75,10 @@ const MessageMap CF10ProfileView::s_messages{
         {Command{PaneCommand::AddToList}, &CF10ProfileView::OnAddToList},
     }};
 
+// Which of the two can be typed is up to the keyboard.
 BOOL CF10ProfileView::HandleTypedCode(CString& code)
 {
-    if (code != "*999")
+    if (code != "*999" && code != "/999")
         return FALSE;
     if (m_symbol && IsSpecialSubType16(m_symbol->GetSymbolType(), m_symbol->GetSubType()))
         GetMainFrame(this)->ExecuteCommandString(

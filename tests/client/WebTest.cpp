@@ -160,6 +160,10 @@ TEST_CASE_FIXTURE(WebClient, "the menu of a symbol leads to its analysis")
         RightClick(frame, FindPaintedText(frame, symbol)->rect.CenterPoint());
         CHECK_MESSAGE(Shows(content), entry);
     }
+    Open("module://7?;PG,0005.HK");
+    REQUIRE(Shows("每股"));
+    client.Enter("/999");
+    CHECK(Shows("買入經紀"));
 }
 
 TEST_CASE("the warrant searcher hands what it finds to the table, and says when that is nothing")

@@ -68,6 +68,25 @@ TEST_CASE("recent symbols move to the front and unknown ones are dropped at the 
     CHECK(Join(recent.GetSymbols(), ",") == "2330.TW,2317.TW");
 }
 
+TEST_CASE("recent symbols stay with the user who keeps his settings apart")
+{
+    const CFreshDataFolder data;
+    const auto isKnown = [](cstr) { return true; };
+    CRecentSymbolMgr recent;
+    recent.AddRecentSymbol("2317.TW");
+    for (const auto& [user, symbol] : {std::pair("demo", "2330.TW"), std::pair("demo2", "1504.TW")}) {
+        GetConfig().SetUserName(user);
+        recent.LoadRecentSymbols(isKnown);
+        CHECK(recent.GetSymbols().empty());
+        recent.AddRecentSymbol(symbol);
+    }
+    GetConfig().SetUserName("");
+    recent.ClearRecentSymbols();
+    GetConfig().SetUserName("demo");
+    recent.LoadRecentSymbols(isKnown);
+    CHECK(Join(recent.GetSymbols(), ",") == "2330.TW");
+}
+
 TEST_CASE("a task that waits or fails does not hold up the next")
 {
     std::latch together(3);

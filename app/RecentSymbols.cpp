@@ -4,7 +4,12 @@
 
 namespace {
 
-constexpr const char* SECTION = "PelmSymbolEntry";
+// Who keeps his settings apart has one of his own.
+CString SectionOfUser()
+{
+    cstr user = GetConfig().GetUserName();
+    return (user.empty() ? "" : user + "-") + "PelmSymbolEntry";
+}
 
 CString EntryName(std::size_t index)
 {
@@ -17,7 +22,7 @@ void CRecentSymbolMgr::LoadRecentSymbols(const std::function<bool(cstr)>& isKnow
 {
     m_symbols.clear();
     for (std::size_t i = 0; i < MAX_SYMBOLS; ++i) {
-        if (const CString id = GetUserReg().Load(SECTION, EntryName(i), ""); id.Find('.') > 0 && isKnown(id))
+        if (const CString id = GetUserReg().Load(SectionOfUser(), EntryName(i), ""); id.Find('.') > 0 && isKnown(id))
             m_symbols.push_back(id);
     }
 }
@@ -48,9 +53,9 @@ void CRecentSymbolMgr::SetSymbolWindowHeight(int height)
 
 void CRecentSymbolMgr::Save() const
 {
-    GetUserReg().DeleteSection(SECTION);
+    GetUserReg().DeleteSection(SectionOfUser());
     for (std::size_t i = 0; i < m_symbols.size(); ++i)
-        GetUserReg().Save(SECTION, EntryName(i), m_symbols[i]);
+        GetUserReg().Save(SectionOfUser(), EntryName(i), m_symbols[i]);
 }
 
 CRecentSymbolMgr& GetRecentSymbolMgr()

@@ -189,7 +189,7 @@ Result<> CvelApp::StartServices()
     if (auto started = m_manager->Init(*this); !started)
         return started;
 
-    GetRecentSymbolMgr().LoadRecentSymbols([](cstr id) { return SymbolExists(id); });
+    GetRecentSymbolMgr().LoadRecentSymbols(SymbolExists);
     CTickPaneWnd::SetKindSource([](int type, int subType) { return GetMenuConfig().GetTickModeList(type, subType); });
     return LoadUserFiles();
 }
@@ -215,8 +215,10 @@ void CvelApp::ChooseFolders(cstr user)
         MainLog().Error("ChooseFolders: {}", chosen.error().detail);
         m_manager->TellUser(LoadString(IDS_FOLDER_NOT_COPIED));
     }
-    if (GetConfig().GetUserFolder() != former)
-        CvelDoc::OnFilesReplaced();
+    if (GetConfig().GetUserFolder() == former)
+        return;
+    CvelDoc::OnFilesReplaced();
+    GetRecentSymbolMgr().LoadRecentSymbols(SymbolExists);
 }
 
 void CvelApp::BeforeLoginEvent(const VELS_NOTIFY& record)

@@ -577,6 +577,12 @@ TEST_CASE_FIXTURE(Strategies, "a leg without a price is named, and gives no figu
     CHECK(model.DescribeWhatIsMissing().Contains(model.legs[1].prodName));
 }
 
+TEST_CASE_FIXTURE(Strategies, "positions that are still asked for are not said to be none")
+{
+    CEmbeddedServices::Shared()->Do("delay query 60000");
+    CHECK(ShowsText(*Open(TrackTab).GetDescendantWindow(CViewStrategyTrack::ID_TOTALS), "資料讀取中"));
+}
+
 TEST_CASE_FIXTURE(Strategies, "an option that ends today has the Greeks of the option table, and is worth its price")
 {
     CEmbeddedServices::Shared()->Do("time 20250319-100000");

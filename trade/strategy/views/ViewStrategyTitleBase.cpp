@@ -74,6 +74,7 @@ bool CViewStrategyTitleBase::OnQuery()
         return false;
     SetTimer(queryTimer, longestQueryMs);
     EnableDlgItem(m_queryButtonId, false);
+    OnQuerying(true);
     return true;
 }
 
@@ -126,4 +127,5 @@ void CViewStrategyTitleBase::StopQuery()
     m_query.Cancel();
     KillTimer(queryTimer);
     EnableDlgItem(m_queryButtonId, m_deal.GetAccount().has_value());
+    OnQuerying(false);
 }

@@ -22,6 +22,7 @@ protected:
     virtual void OnAccountSelected();   // by the user
 
     bool OnQuery();  // in place of one that is under way; false without an account
+    virtual void OnQuerying(bool /*isUnderWay*/) {}
     virtual void OnPositionQueryResult(const std::vector<COrder>& positions) = 0;  // one for each contract and side
 
     const MessageMap& Messages() const override { return s_messages; }

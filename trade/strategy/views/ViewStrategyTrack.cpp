@@ -19,6 +19,7 @@ namespace {
 
 constexpr UINT IDD_TRACK = 424;
 constexpr UINT ID_DETAIL_TITLE = 1151, ID_TOTALS_TITLE = 1152, ID_TOTAL_PROFIT = 1153;
+constexpr UINT IDS_NOTHING_YET = 20045, IDS_LOADING = 40000;  // 尚無資料, 資料讀取中..
 constexpr UINT IDS_PURGED = 25706;  // 下列策略含有已到期或無法交易的商品，已從追蹤中移除：\n\n%s
 constexpr UINT IDS_EXPIRED = 25707;           // (已到期)
 constexpr UINT IDS_SEVERAL_ACCOUNTS = 25717;  // 勾選的策略屬於不同帳號，請分次加入
@@ -103,6 +104,12 @@ void CViewStrategyTrack::OnAccountChanged()
     ShowTotals();
     if (IsWindowVisible())
         OnQuery();
+}
+
+void CViewStrategyTrack::OnQuerying(bool isUnderWay)
+{
+    m_totals.GetPaintManager()->m_strNoItems = LoadString(isUnderWay ? IDS_LOADING : IDS_NOTHING_YET);
+    m_totals.RedrawControl();
 }
 
 void CViewStrategyTrack::OnPositionQueryResult(const std::vector<COrder>& positions)

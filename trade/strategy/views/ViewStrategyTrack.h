@@ -24,6 +24,7 @@ protected:
     BOOL OnInitDialog() override;
     void DoActive(const DocViewSpecs&) override;
     void OnAccountChanged() override;
+    void OnQuerying(bool isUnderWay) override;
     void OnPositionQueryResult(const std::vector<COrder>& positions) override;
     std::vector<COrder> GetTickedLegs() override;
     void OnQuote(cstr symbol) override;

@@ -9,6 +9,8 @@
 namespace {
 
 constexpr int ordersAndFills = 0x07;  // ReportFlag bits
+constexpr UINT_PTR lateTimer = 1;
+constexpr UINT lateMs = 1000;
 
 bool BelongsInLadder(const COrder& order)
 {
@@ -24,6 +26,7 @@ const MessageMap CQuickOrderBook::s_messages{&CWnd::s_messages,
                                                  {WM_TRADE_QUERIED, &CQuickOrderBook::OnQueryAsked},
                                                  {WM_TRADE_REQUEST_DONE, &CQuickOrderBook::OnOrdersDone},
                                                  {WM_POSITIONS_DONE, &CQuickOrderBook::OnPositionsDone},
+                                                 {WM_TIMER, &CQuickOrderBook::OnTimer},
                                              }};
 
 CQuickOrderBook::CQuickOrderBook(std::function<void()> whenChanged)
@@ -50,6 +53,7 @@ void CQuickOrderBook::Follow(const std::optional<AccInfo>& account, cstr symbol)
     m_account = {.kind = wanted.kind, .accountId = wanted.accountId, .displayText = wanted.displayText};
     m_day.Forget();
     m_positionsQuery.Cancel();
+    KillTimer(lateTimer);
     m_allPositions.clear();
     m_arePositionsStale = !m_account.accountId.empty();  // until they have come
     Requery();
@@ -113,10 +117,20 @@ void CQuickOrderBook::OnPositionsDone(WPARAM, LPARAM cookie)
     const std::optional<TSResultPtr> result = m_positionsQuery.TakeResult(cookie);
     if (!result)
         return;
-    m_arePositionsStale = !*result || !TakePositions(**result);
+    KillTimer(lateTimer);
+    const bool isTaken = *result && TakePositions(**result);
+    m_arePositionsStale = !isTaken || (m_arePositionsStale && m_wantsPositionsAgain);
     if (std::exchange(m_wantsPositionsAgain, false))
         QueryPositions();
     Rebuild();
+}
+
+// A fill may be missing in them.
+void CQuickOrderBook::OnTimer(UINT_PTR)
+{
+    KillTimer(lateTimer);
+    m_arePositionsStale = true;
+    m_whenChanged();
 }
 
 void CQuickOrderBook::QueryPositions()
@@ -129,6 +143,8 @@ void CQuickOrderBook::QueryPositions()
         m_account.kind == AccountKind::Futures ? NyTPRequest_TFXQueryOI(service) : NyTPRequest_QueryHolding(service);
     if (!m_positionsQuery.Start(service, request, m_account, {m_hWnd, WM_POSITIONS_DONE}))
         m_arePositionsStale = true;
+    else
+        SetTimer(lateTimer, lateMs);
 }
 
 bool CQuickOrderBook::TakePositions(const ITSResult& result)

@@ -36,6 +36,7 @@ private:
     void OnQueryAsked(WPARAM, LPARAM accountKind);
     void OnOrdersDone(WPARAM, LPARAM cookie);
     void OnPositionsDone(WPARAM, LPARAM cookie);
+    void OnTimer(UINT_PTR);
 
     void QueryPositions();
     bool TakePositions(const ITSResult& result);
@@ -51,7 +52,7 @@ private:
     std::vector<COrder> m_allPositions;
     CWindowQuery m_positionsQuery;
     bool m_wantsPositionsAgain = false;  // a fill came while they were being asked for
-    bool m_arePositionsStale = false;    // not come yet, their query has failed, or a line was down since
+    bool m_arePositionsStale = false;    // their query has failed or takes long, or a line was down since
 
     std::vector<COrder> m_orders, m_positions;
 };

@@ -89,6 +89,19 @@ TEST_CASE("a position is opened, reversed and closed by the mouse")
     CHECK(desk.Journal() == Lines{"B 1 @6", "S 2 @market", "B 1 @7"});
 }
 
+TEST_CASE("a position that a slow broker has not told after a fill is marked as old")
+{
+    Desk desk;
+    desk.Open(Desk::future);
+    const auto isMarked = [&] { return ShowsText(desk.Item(CQuickTradeWnd4::FuturesSideBar), "未更新"); };
+    REQUIRE(PumpUntil([&] { return !isMarked(); }));
+    desk.Do("delay query 1400");
+    desk.ClickCell(6, Bids);
+    CHECK(PumpUntil(isMarked));
+    desk.AwaitPosition("1 0");
+    CHECK(PumpUntil([&] { return !isMarked(); }));
+}
+
 TEST_CASE("a position is opened, reversed and closed by keys; held and foreign keys send nothing")
 {
     Desk desk([](CQTModeData4& settings) { settings.keyEnable = true; });

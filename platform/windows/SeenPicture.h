@@ -46,6 +46,11 @@ public:
     // What was painted later he has not seen.
     static Time GetTime() { return s_times.shownAt; }
     static Time GetPressTime() { return s_times.pressedAt; }
+    // To what has changed since then he can't have reacted. A busy program paints it late.
+    static Time GetNoticedTime(std::chrono::milliseconds needed = timeToReact)
+    {
+        return std::min(s_times.shownAt, s_times.pressedAt - needed);
+    }
     // What has come under the pointer since then he can't mean. Who presses on and on at one place, because nothing
     // seems to happen, still means what was there when he began.
     static Time GetAimTime(std::chrono::milliseconds needed = timeToAim)

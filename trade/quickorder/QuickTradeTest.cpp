@@ -440,6 +440,26 @@ TEST_CASE("a key that is pressed again while its order waits buys once, though t
     CHECK(journal == Lines{"B 1 @-3", "B 1 @0"});
 }
 
+TEST_CASE("a click that was made before its user can have seen the last answer orders nothing")
+{
+    Desk desk;
+    desk.Open(Desk::future);
+    std::this_thread::sleep_for(CSeenPicture::timeToAim);
+    const auto pressed = std::chrono::steady_clock::now();
+    desk.ClickCell(-3, Buys);
+    const auto answered = std::chrono::steady_clock::now();
+    const auto clickAfter = [&](std::chrono::milliseconds wait, CSeenPicture::Time seen) {
+        const CSeenPicture picture(seen, answered + wait);
+        desk.ClickCell(-3, Buys);
+    };
+    constexpr std::chrono::seconds second(1);
+    Desk::ExpectWord("前一筆委託尚未回覆", [&] { clickAfter(std::chrono::milliseconds(100), answered); });
+    Desk::ExpectWord("前一筆委託尚未回覆", [&] { clickAfter(second, pressed); });
+    CHECK(desk.Journal() == Lines{"B 1 @-3"});
+    clickAfter(second, answered);
+    CHECK(desk.Journal() == Lines{"B 1 @-3", "B 1 @-3"});
+}
+
 TEST_CASE("a spread of orders stands at its prices in lots, and is cancelled by price and by side")
 {
     Desk desk([](CQTModeData4& settings) {

@@ -75,7 +75,7 @@ void CQuickTradeWnd4::TradeAtPrices(char side, int priceType, const std::vector<
         std::optional<COrder> order = MakeOrder(side, priceType, price);
         if (!order)
             return;
-        if (m_handover->IsUnderWay(*order, secondTry))
+        if (m_handover->SeemsUnderWay(*order, secondTry))
             return void(ShowMessageBoxById(this, IDS_STILL_SENDING));
         orders.push_back(std::move(*order));
     }

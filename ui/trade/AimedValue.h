@@ -16,8 +16,7 @@ public:
     decltype(auto) GetAimed(Part partOf = {}) const
     {
         using Time = CSeenPicture::Time;
-        // A busy program paints it late.
-        const Time seen = std::min(CSeenPicture::GetTime(), CSeenPicture::GetPressTime() - CSeenPicture::timeToReact);
+        const Time seen = CSeenPicture::GetNoticedTime();
         const Value *aimed = &m_value, *stoodThen = nullptr;
         Time until = Time::max();
         for (const Former& former : m_former) {

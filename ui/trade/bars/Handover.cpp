@@ -3,7 +3,6 @@
 #include "modules/common/Messages.h"
 #include "modules/trade/logic/OrderSender.h"
 #include "modules/trade/logic/TradeFormatUtil.h"
-#include "platform/windows/SeenPicture.h"
 
 #include <utility>
 
@@ -32,6 +31,14 @@ bool CHandover::IsUnderWay(const COrder& order, SecondTry secondTry) const
     return std::ranges::any_of(m_underWay, [&](const UnderWay& earlier) {
         return now - earlier.since < timeToAnswer && IsSecondTry(earlier, order, secondTry);
     });
+}
+
+bool CHandover::SeemsUnderWay(const COrder& order, SecondTry secondTry) const
+{
+    return IsUnderWay(order, secondTry) || std::ranges::any_of(m_accepted, [&](const Accepted& earlier) {
+               return earlier.since > CSeenPicture::GetNoticedTime(earlier.timeToNotice)
+                      && IsSecondTry(earlier, order, secondTry);
+           });
 }
 
 bool CHandover::IsInDoubt(const COrder& order) const
@@ -104,6 +111,12 @@ bool CHandover::Settle(const COrder& outcome)
     const auto underWay = std::ranges::find_if(m_underWay, isMeant);
     // A refusal settles a CID that was never in doubt.
     const bool isOver = underWay != m_underWay.end() && !underWay->keepsCid && outcome.sendState == SendState::Refused;
+    if (underWay != m_underWay.end() && outcome.sendState == SendState::Accepted) {
+        const auto now = std::chrono::steady_clock::now();
+        const bool hasWaited = now - underWay->pressedAt > CSeenPicture::timeToAim;  // then he presses on
+        std::erase_if(m_accepted, [&](const Accepted& earlier) { return now - earlier.since > timeToAnswer; });
+        m_accepted.push_back({*underWay, now, hasWaited ? CSeenPicture::timeToAim : CSeenPicture::timeToReact});
+    }
     const bool isOurs = std::erase_if(m_underWay, isMeant) + std::erase_if(m_unanswered, isMeant) > 0;
     if (isOurs && !isOver && (outcome.sendState == SendState::Unknown || outcome.keepsCid))
         m_unanswered.push_back(outcome);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "modules/trade/logic/Order.h"
+#include "platform/windows/SeenPicture.h"
 
 #include <chrono>
 #include <functional>
@@ -19,6 +20,8 @@ public:
     static constexpr std::chrono::seconds timeToAnswer{5};
     bool IsUnderWay(const COrder& order, SecondTry secondTry = SecondTry::SameSide) const;
     bool IsAnyUnderWay() const { return !m_underWay.empty(); }
+    // The same as far as the user knows whose press is being handled: the answer has come too late for him.
+    bool SeemsUnderWay(const COrder& order, SecondTry secondTry) const;
 
     // An order on the same side of the same product got no answer: it may be live.
     bool IsInDoubt(const COrder& order) const;
@@ -39,8 +42,15 @@ public:
 private:
     struct UnderWay : COrder {
         std::chrono::steady_clock::time_point since = std::chrono::steady_clock::now();
+        std::chrono::steady_clock::time_point pressedAt = std::min(CSeenPicture::GetPressTime(), since);
+    };
+
+    struct Accepted : COrder {
+        std::chrono::steady_clock::time_point since;
+        std::chrono::milliseconds timeToNotice;
     };
 
     std::vector<UnderWay> m_underWay;
+    std::vector<Accepted> m_accepted;  // lately
     std::vector<COrder> m_unanswered;  // also those that the broker had no trace of, for their CID
 };

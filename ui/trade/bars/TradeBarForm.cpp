@@ -47,7 +47,7 @@ constexpr UINT IDS_NOT_FOLLOWED = 45951;       // 輸入中的委託保留，未
 constexpr UINT IDS_SAFETY_SETTINGS = 62650;    // 下單保險設定
 
 constexpr UINT_PTR restTimer = 1, answerTimer = 2;
-constexpr UINT restMs = 500, restAfterWaitMs = 2000;  // who has waited long clicks on
+constexpr std::chrono::milliseconds rest{500}, restAfterWait{2000};  // who has waited long clicks on
 constexpr int depthCellWidth = 100;
 constexpr int tintPercent = 55;  // of the ground of a side: a whole form of it would be loud
 
@@ -419,6 +419,7 @@ void CTradeBarForm::OnEdited()
     m_typedOnSide.clear();
     m_sentCids.clear();
     m_isResting = false;
+    m_acceptedAt = {};
     m_price.SetWrongEntry(false);
     m_day = NyDGetQuote(NyDGetSymbol(m_draft.GetProduct(0))).quote.tradingDate;
     if (m_draft.GetProduct(0) != m_borrowedFor)
@@ -619,8 +620,14 @@ bool CTradeBarForm::SqueezeRow(const CRect& row, int end)
 void CTradeBarForm::OnPress(UINT, CPoint point)
 {
     if (m_isResting && GetDlgItemRect(Send).PtInRect(point))
-        SetTimer(restTimer, m_restMs);
+        Rest();
     Default();
+}
+
+void CTradeBarForm::Rest()
+{
+    m_isResting = true;
+    SetTimer(restTimer, m_rest.count());
 }
 
 void CTradeBarForm::OnSideChosen(UINT id)
@@ -664,6 +671,8 @@ void CTradeBarForm::OnPricePicked(UINT, CQuoteStrip::Pick* pick, LRESULT*)
 
 void CTradeBarForm::OnSend()
 {
+    if (m_acceptedAt > CSeenPicture::GetNoticedTime(m_rest))  // the program stood still while the rest ran out
+        Rest();
     if (!CanSend())
         return ShowDraft();
     if (const auto problem = FindProblem())
@@ -679,7 +688,7 @@ void CTradeBarForm::OnSend()
     // A further Enter then finds no button to press.
     GotoDlgCtrl(GetDlgItem(Symbol));
     m_notice = {};
-    m_sentAt = Clock::now();
+    m_sentAt = std::min(Clock::now(), CSeenPicture::GetPressTime());
     SetTimer(answerTimer, std::chrono::milliseconds(CHandover::timeToAnswer).count());
     const COrder given = m_given;
     std::vector<COrder> pieces = SplitOddShares(m_draft.GetOrder());
@@ -951,11 +960,11 @@ void CTradeBarForm::TakeOutcome(const COrder& order)
         const UINT textId = order.isPreOrder ? IDS_WAITS_FOR_OPENING : IDS_ACCEPTED;
         m_notice = {Format(LoadString(textId), order.orderNo, Words::Describe(order)), false, order};
         if (isAsSent || isShown) {
-            m_isResting = true;
+            m_acceptedAt = Clock::now();
             const bool hasWaited = settings && settings->SkipsConfirmation(order.dealType)
-                                   && Clock::now() - m_sentAt > CSeenPicture::timeToAim;
-            m_restMs = hasWaited ? restAfterWaitMs : restMs;
-            SetTimer(restTimer, m_restMs);
+                                   && m_acceptedAt - m_sentAt > CSeenPicture::timeToAim;
+            m_rest = hasWaited ? restAfterWait : rest;
+            Rest();
         }
         if (isAsSent && order.vol < wanted) {
             m_draft.SetUnits((wanted - order.vol) / m_draft.GetOrder().GetVolUnit());

@@ -91,6 +91,7 @@ private:
     void ShowPrice();
     void ShowAmount();
     void ShowSendButton();
+    void Rest();
     void DropNumbers() override;
     std::optional<double> ReadTypedPrice() const;
 
@@ -117,9 +118,9 @@ private:
     int m_day = 0;             // on which it was entered, yyyymmdd
     bool m_isDone = false;     // it has gone, and of the next one at most terms have been chosen
     bool m_isResting = false;  // just after an order, against clicks that belong to it
-    UINT m_restMs = 0;
+    std::chrono::milliseconds m_rest{};
     std::set<CString> m_sentCids;  // of the last order, until something is entered; one for each of its pieces
-    Clock::time_point m_sentAt, m_refusedAt;
+    Clock::time_point m_sentAt, m_acceptedAt, m_refusedAt;
     Clock::time_point m_turnedAt;  // to another product without the user, as the page did
     CString m_typedOnSide;         // while none is chosen
     CString m_refusedProduct;      // whose order, or a number in it, was refused last

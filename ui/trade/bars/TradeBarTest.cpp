@@ -663,6 +663,14 @@ TEST_CASE_FIXTURE(Bar, "one order is sent once")
         while (std::chrono::steady_clock::now() < end)
             Click(Control(Send));
     }
+    SUBCASE("a click soon after the answer that waits until the button is on again")
+    {
+        Click(Control(Send));
+        const auto answered = std::chrono::steady_clock::now();
+        CHECK(PumpUntil([&] { return Control(Send).IsWindowEnabled(); }));
+        const CSeenPicture picture(answered, answered + std::chrono::milliseconds(300));
+        Click(Control(Send));
+    }
     SUBCASE("clicks on and on after a slow answer, without a confirmation")
     {
         DealMgr()->GetTradeSetting()->SetSkipsConfirmation(true);

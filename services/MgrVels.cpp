@@ -173,7 +173,8 @@ void CMgrVels::AnnounceLoginResult(int code)
 
 CMgrVels::Outcome CMgrVels::TakeLoginResult()
 {
-    // What was read here stays read.
+    // What he has read here stays read.
+    GetUserProfile().LoadSeenMessages(GetLoginUser());
     GetUserProfile().SysMsgSeq =
         std::max(GetUserProfile().SysMsgSeq, ToInt(VELSGetLoginInfo(LoginItem::MessageSequence)));
     if (GetUserValue("EXCHAUTH").empty())

@@ -8,6 +8,7 @@
 namespace {
 
 constexpr const char* SECTION = "Settings";
+constexpr const char* SEEN_MESSAGES = "Settings\\SysMsgSeq";  // by person
 
 // The options of the order reports live in the login module, where all its programs see them.
 constexpr struct {
@@ -97,7 +98,6 @@ void CUserProfile::Load()
         Name = deployedUser;
         AutoPro = AutoLogin::Deployed;
     }
-    SysMsgSeq = store.Load(SECTION, "SysMsgSeq", 0);
     ShowPopup = store.Load(SECTION, "ShowPopup", 1);
     ActReportStyle = store.Load(SECTION, "ActReportStyle", 1);
     for (const auto& option : reportOptions)
@@ -112,7 +112,8 @@ void CUserProfile::Save() const
     store.Save(SECTION, "Name", Name);
     SaveSecretSetting("PasswordEnc", AutoPro == AutoLogin::Off ? CString() : Password);
     store.Save(SECTION, "AutoPro", AutoPro == AutoLogin::On);
-    store.Save(SECTION, "SysMsgSeq", SysMsgSeq);
+    if (!MessageReader.empty())
+        store.Save(SEEN_MESSAGES, MessageReader, SysMsgSeq);
     store.Save(SECTION, "ShowPopup", ShowPopup);
     const auto saveReportOption = [&](cstr name, int value) {
         store.Save(SECTION, name, value);
@@ -139,4 +140,14 @@ void CUserProfile::LoadReportOptions(cstr person)
     for (const auto& option : reportOptions)
         VELSSetLoginInfo(option.item, std::to_string(load(option.name, option.initial)));
     ActReportUser = person;
+}
+
+void CUserProfile::LoadSeenMessages(cstr person)
+{
+    if (EqualsNoCase(person, MessageReader))
+        return;
+    // The number used to be everybody's.
+    SysMsgSeq = GetUserReg().Load(SEEN_MESSAGES, person, GetUserReg().Load(SECTION, "SysMsgSeq", 0));
+    closedMessages = 0;
+    MessageReader = person;
 }

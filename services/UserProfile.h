@@ -28,12 +28,14 @@ struct CUserProfile {
     void Save() const;
     // Each person has his own: what one has switched off, the next one is told of his orders.
     void LoadReportOptions(cstr person);
+    void LoadSeenMessages(cstr person);  // the same; another login of his changes nothing
 
     CString Name;
     CString Password;
     AutoLogin AutoPro = AutoLogin::Off;
     int SysMsgSeq = 0;       // of the newest system message seen
     int closedMessages = 0;  // the same for those that were only closed: they come back in the next run
+    CString MessageReader;   // who has seen and closed them
     bool ShowPopup = true;
     int ActReportStyle = 1;  // 1 popups, 2 the message centre
     CString ActReportUser;   // whose options of order reports are in force

@@ -162,6 +162,30 @@ TEST_CASE("a session that the server ends says why, and a click leads back to th
     }
 }
 
+TEST_CASE("an announcement that one user has read is still news to the next")
+{
+    const CFreshDataFolder data;
+    const CTestClient client("quote");
+    const auto isTold = [] { return FindWindowShowing("維護公告") != nullptr; };
+    const auto logInAs = [](cstr user) {
+        Logout();
+        InLoginDialog([&](CWnd& login) {
+            login.SetDlgItemText(IDC_USER, user);
+            login.SetDlgItemText(IDC_PASSWORD, "demo1234");
+            login.PostMessage(WM_COMMAND, IDOK);
+        });
+        REQUIRE(PumpUntil(IsQuoteDataFlowing));
+        PumpMessages();
+    };
+    Force("notice 維護公告");
+    REQUIRE(PumpUntil(isTold));
+    REQUIRE(ClickText(*FindWindowShowing("維護公告"), "按一下此處獲得更多的資訊"));
+    logInAs("demo2");
+    CHECK(PumpUntil(isTold));
+    logInAs("demo");
+    CHECK(!isTold());
+}
+
 TEST_CASE("a lost or silent line comes back without a click")
 {
     const CFreshDataFolder data;

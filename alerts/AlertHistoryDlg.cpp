@@ -51,6 +51,7 @@ const MessageMap CAlertHistoryDlg::s_messages{
     {
         {ControlEvent{CBN_SELCHANGE, IDC_DAY}, &CAlertHistoryDlg::OnDayChosen},
         {Notification{NM_DBLCLK, IDC_LIST}, &CAlertHistoryDlg::OnOpenSymbol},
+        {Notification{LVN_ITEMCHANGED, IDC_LIST}, &CAlertHistoryDlg::EnableButtons},
         {Command{IDC_SETUP}, &CAlertHistoryDlg::OnSetup},
         {Command{IDC_ORDER}, &CAlertHistoryDlg::OnAlertOrder},
         {Notification{NM_CUSTOMDRAW, IDC_LIST}, &CAlertHistoryDlg::OnCustomDraw},
@@ -96,10 +97,10 @@ BOOL CAlertHistoryDlg::OnInitDialog()
     for (const int button : {IDC_SETUP, IDC_ORDER, int{IDCANCEL}})
         SetResize(button, SZ_TOP_RIGHT, SZ_TOP_RIGHT);
     LoadPlacement("AlertHistory");
-    EnableDlgItem(IDC_ORDER, GetOrderEntry() != nullptr);
 
     m_store.RegisterSink(*this);
     OnReset();
+    EnableButtons();
     return TRUE;
 }
 
@@ -121,6 +122,7 @@ void CAlertHistoryDlg::OnDayChosen()
              LoadAlertHistory(m_manager.GetDataFolder(), GetChosenDay(), m_manager.GetUser()))
             AddRow(std::make_shared<const KeloSymbolAlertCenterDataItem>(std::move(alert)));
     }
+    EnableButtons();
 }
 
 void CAlertHistoryDlg::OnOpenSymbol()
@@ -195,6 +197,11 @@ void CAlertHistoryDlg::AddRow(SharedAlert alert)
     m_list.SetItemText(0, Name, alert->sensorName == alert->message ? CString() : alert->sensorName);
     m_list.SetItemText(0, Source, GetSourceName(alert->source));
     m_shown.push_back(std::move(alert));
+}
+
+void CAlertHistoryDlg::EnableButtons()
+{
+    EnableDlgItem(IDC_ORDER, GetOrderEntry() && GetChosenAlert());
 }
 
 SharedAlert CAlertHistoryDlg::GetAlertAt(int row) const

@@ -36,6 +36,7 @@ private:
 
     int GetChosenDay() const { return static_cast<int>(m_days.GetItemData(m_days.GetCurSel())); }
     void AddRow(SharedAlert alert);
+    void EnableButtons();
     SharedAlert GetAlertAt(int row) const;  // null outside
     SharedAlert GetChosenAlert() const { return GetAlertAt(m_list.GetNextItem(-1, LVNI_SELECTED)); }
 

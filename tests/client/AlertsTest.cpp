@@ -131,7 +131,7 @@ TEST_CASE("the history belongs to the frame that it was opened from last")
     CHECK(ShownHistory()->GetParent() == second);
 }
 
-TEST_CASE("an order for an alert of what can't be traded is refused with a word")
+TEST_CASE("an order is offered for a chosen alert only, and for what can't be traded refused with a word")
 {
     const CFreshDataFolder data;
     const CTestClient client;
@@ -140,7 +140,10 @@ TEST_CASE("an order for an alert of what can't be traded is refused with a word"
     Force("alert TSE.TW");
     auto& list = static_cast<CListCtrl&>(*ShownHistory()->GetDlgItem(IDC_LIST));
     REQUIRE(PumpUntil([&] { return list.GetItemCount() == 1; }));
+    CWnd& order = *ShownHistory()->GetDlgItem(IDC_ORDER);
+    CHECK(!order.IsWindowEnabled());  // for which alert?
     list.SetItemState(0, LVIS_SELECTED, LVIS_SELECTED);
+    CHECK(order.IsWindowEnabled());
     bool isTold = false;
     WhenModal([&](CWnd& box) {
         isTold = ShowsText(box, "無法交易");

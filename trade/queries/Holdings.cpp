@@ -1,6 +1,7 @@
 #include "trade/queries/Holdings.h"
 
 #include "modules/trade/logic/DealMgr.h"
+#include "modules/trade/logic/OddShares.h"
 #include "modules/trade/logic/OrderUtil.h"
 #include "modules/trade/logic/TradeFormatUtil.h"
 #include "platform/resources/Resources.h"
@@ -38,7 +39,7 @@ Quantities LotsOf(const COrder& holding, int group)
     for (int& quantity : lots)
         quantity = CTradeFormatUtil::GetTT3(holding, quantity);
     if (group == HoldingGroup::Custody)
-        lots[Today] = lots[Yesterday] + lots[Bought] - lots[Sold];
+        lots[Today] = CountLotsInCustody(holding);
     return lots;
 }
 
@@ -132,9 +133,11 @@ void PrepareRegularClose(int item, const NyTP_ACCOUNT_INFO& account, COrder& ord
 {
     using namespace NyT_BS;
     const HoldingSlots custody = order.holdings[HoldingGroup::Custody], margin = order.holdings[HoldingGroup::Margin],
-                       sold = order.holdings[HoldingGroup::Short];
+                       sold = order.holdings[HoldingGroup::Short], odd = order.holdings[HoldingGroup::Odd];
     const bool mayDayTrade = HedgeOf(order, account) != CDealMgr::NoDayTrade;
-    const int free = custody.yesterday + (mayDayTrade ? custody.bought : 0) - custody.sellOrdered;
+    const int fromLots = std::max(odd.sellOrdered - odd.yesterday - odd.bought, 0);  // offered by the share
+    const int unbroken = custody.yesterday + (mayDayTrade ? custody.bought : 0) - custody.sellOrdered - fromLots;
+    const int free = unbroken / order.GetVolUnit() * order.GetVolUnit();
     switch (item) {
     case custodyItem + Yesterday: return Close(order, Sell, std::min(free, custody.yesterday));
     case custodyItem + Bought: return mayDayTrade ? Close(order, Sell, std::min(free, custody.bought)) : void();

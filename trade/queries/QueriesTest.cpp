@@ -183,6 +183,20 @@ TEST_CASE_FIXTURE(Shown<CModeViewStockHolding>, "holdings follow fills, also tho
     CHECK(agrees(before + 3));
 }
 
+TEST_CASE_FIXTURE(Shown<CModeViewStockHolding>, "a lot that an odd share was sold out of is neither listed nor offered")
+{
+    constexpr int yesterday = 1, today = 6;
+    const int whole = Held("2330").today / 1000 - 1;
+    COrder share = NewOrder(tsmc, Sell, PriceOf(tsmc, NyT_PT::LimitDown), 1);
+    share.tradeType = NyT_TT::OddInSession;
+    Place(share);
+    CHECK(PumpUntil([&] { return Cell(tsmc, today) == std::to_string(whole); }));
+    COrder rest = RowOf(tsmc)->GetOrder();
+    PrepareHoldingClose(HoldingLayout::Regular, yesterday, *view.GetSelectedAccount(), rest);
+    CHECK(rest.vol == whole * 1000);
+    Place(rest);
+}
+
 TEST_CASE_FIXTURE(Shown<CModeViewStockHolding>, "the broker takes the closing orders of margin and short holdings")
 {
     constexpr int marginYesterday = 7, marginToday = 12, shortYesterday = 13, shortToday = 18;

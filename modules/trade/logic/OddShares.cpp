@@ -18,3 +18,11 @@ std::vector<COrder> SplitOddShares(const COrder& entered)
         pieces.emplace_back(entered).vol = std::min(left, most);
     return pieces;
 }
+
+int CountLotsInCustody(const COrder& holding)
+{
+    const HoldingSlots &whole = holding.holdings[HoldingGroup::Custody], &odd = holding.holdings[HoldingGroup::Odd];
+    const int lot = holding.GetVolUnit();
+    return (whole.yesterday + whole.bought - whole.sold) / lot
+           + (odd.yesterday + odd.bought - odd.sold - odd.today) / lot;
+}

@@ -4,3 +4,6 @@
 
 // The orders that one entry stands for: itself; or, where the user has too many odd shares split, as few as hold them.
 std::vector<COrder> SplitOddShares(const COrder& entered);
+
+// What is left in custody today. Odd shares that were sold out of a lot have broken it up; others have grown into one.
+int CountLotsInCustody(const COrder& holding);

@@ -1,5 +1,7 @@
 #include "trade/quickorder/sidebar/SideBarFigures.h"
 
+#include "modules/trade/logic/OddShares.h"
+
 DayFigures SumTodayOrders(std::span<const COrder> orders, char side)
 {
     DayFigures sum;
@@ -37,9 +39,9 @@ HoldingLots SumHoldings(std::span<const COrder> holdings, int holdingGroup)
     HoldingLots sum;
     for (const COrder& holding : holdings) {
         const HoldingSlots& shares = holding.holdings[holdingGroup];
-        const bool isCustody = holdingGroup == HoldingGroup::Custody;
         sum.yesterday += shares.yesterday / holding.GetVolUnit();
-        sum.today += (isCustody ? shares.yesterday + shares.bought - shares.sold : shares.today) / holding.GetVolUnit();
+        sum.today +=
+            holdingGroup == HoldingGroup::Custody ? CountLotsInCustody(holding) : shares.today / holding.GetVolUnit();
     }
     return sum;
 }

@@ -483,6 +483,19 @@ TEST_CASE_FIXTURE(Strategies, "a strategy comes from a file with all its legs or
         CHECK(static_cast<CDealRow&>(*leg).GetOrder().bs == NyT_BS::Buy);
 }
 
+TEST_CASE_FIXTURE(Strategies, "positions replace the legs that stood there when they were asked for, not later ones")
+{
+    for (const auto& leg : *QuickSelect(bullCallSpread).GetReport().GetRecords())
+        static_cast<CDealRow&>(*leg).SetMarket();
+    Send(Open<Deal>(DealTab));
+    Deal& deal = QuickSelect(0);
+    Click(*deal.GetDlgItem(Deal::ID_HOLDINGS));
+    const CSymbolInfoFutOpt& added = TradeHub()->arrOption().LookupFromTargetID("TXO00.TF")->months.front().at(0);
+    deal.AddStrategyLegs({{MakeLegOrder(added, NyT_BS::Buy, 7)}});
+    CHECK(PumpUntil([&] { return deal.GetReport().GetRowCount() == 3; }));
+    CHECK(static_cast<CDealRow&>(*deal.GetReport().GetRecords()->GetAt(0)).GetOrder().vol == 7);
+}
+
 TEST_CASE_FIXTURE(Strategies, "legs of yesterday do not stand ready at yesterday's prices")
 {
     Deal& deal = QuickSelect(bullCallSpread);

@@ -85,6 +85,13 @@ void CViewStrategyDeal::OnExport()
         ShowMessageBox(this, Format(LoadString(IDS_NOT_WRITTEN), file.string()), MB_ICONERROR);
 }
 
+// They come later, in place of the legs that he sees now: what he adds meanwhile stays.
+void CViewStrategyDeal::OnHoldings()
+{
+    m_replacedLegs = GetLegs();
+    OnQuery();
+}
+
 void CViewStrategyDeal::ChooseRefStrategy(UINT command)
 {
     RefButton& reference = *m_refButtons.at(command - ID_FIRST_GALLERY);

@@ -134,13 +134,9 @@ void CViewStrategyDeal::EnableDeal(cstr tsid, bool isOn)
         LookUpLockedLegs(GetDeal().GetTSID());
 }
 
-// A leg that may be live stays in sight.
 void CViewStrategyDeal::ResetView()
 {
-    for (const CDealRow* row : GetRows<CDealRow>()) {
-        if (!row->IsLocked())
-            GetReport().GetRecords()->RemoveRecord(row);
-    }
+    RemoveLegs(GetLegs());
     OnLegsChanged();
 }
 
@@ -201,7 +197,7 @@ void CViewStrategyDeal::OnPositionQueryResult(const std::vector<COrder>& positio
         ShowMessageBoxById(this, IDS_NO_HOLDINGS);
         return;
     }
-    ResetView();
+    RemoveLegs(m_replacedLegs);
     AddStrategyLegs(std::move(legs));
     NoteOtherContent(*this);  // a press on its way to the button was meant for the former legs
 }
@@ -544,4 +540,13 @@ std::vector<StrategyLeg> CViewStrategyDeal::GetLegs()
     for (const CDealRow* row : GetRows<CDealRow>())
         legs.push_back(row->GetLeg());
     return legs;
+}
+
+// A leg that may be live stays in sight.
+void CViewStrategyDeal::RemoveLegs(const std::vector<StrategyLeg>& legs)
+{
+    for (const StrategyLeg& leg : legs) {
+        if (const CDealRow* row = FindRow(leg.order.bucketKey); row && !row->IsLocked())
+            GetReport().GetRecords()->RemoveRecord(row);
+    }
 }

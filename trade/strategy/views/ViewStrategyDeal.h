@@ -87,11 +87,12 @@ private:
     void ShowLegs();
     void StoreLegs();
     std::vector<StrategyLeg> GetLegs();
+    void RemoveLegs(const std::vector<StrategyLeg>& legs);
 
     // DealSources.cpp: files and galleries
     void OnImport();
     void OnExport();
-    void OnHoldings() { OnQuery(); }
+    void OnHoldings();
     void ChooseRefStrategy(UINT command);
     void CreateRefButtons(IAttrSet& section);
     void AddStoredLegs(const std::vector<StrategyLeg>& stored);
@@ -103,6 +104,7 @@ private:
     std::shared_ptr<CLegStore> m_legs;  // null while nobody is logged in
     CString m_keeper;                   // whose legs stay once they are live; may be empty
     CSeenPicture::Time m_lastSendEnd;
+    std::vector<StrategyLeg> m_replacedLegs;  // by the positions that were asked for
     std::vector<std::unique_ptr<RefButton>> m_refButtons;
     CStrategyTiles m_gallery;
     CDropDown m_galleryDropDown;

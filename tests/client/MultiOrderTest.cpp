@@ -1,4 +1,6 @@
 // The multi-order views and their buckets, in the whole client.
+#include "app/FrameMgrInterface.h"
+#include "app/commands/FrameCommands.h"
 #include "app/commands/TradeCommands.h"
 #include "app/settings/Config.h"
 #include "modules/trade/logic/DealMgr.h"
@@ -274,6 +276,32 @@ TEST_CASE_FIXTURE(Multi, "nothing is sent when a row was deleted in another wind
     prompts->answer = [] { return true; };
     CHECK(View().SendCheckedOrders());
     CHECK(CountOrdersAtBroker() == 1);
+}
+
+TEST_CASE_FIXTURE(Multi, "a press in one window does not send what it has just made of the row in another")
+{
+    HandOver({NewOrder("2317.TW")});
+    client->Command(FrameCommand::NewTradeFrame);
+    REQUIRE(PumpUntil([] { return GetFrameMgr()->GetFrameCount() == 2; }));
+    auto& other = dynamic_cast<CViewTradeM&>(
+        *client->Frame(1).GetTradeDesk()->OpenTradeView(GroupKind::Securities, TradeViewKind::OrderBucket));
+    TypeIntoRow(View(), OrderField::Volume, "4");
+    std::function<void()> press;
+    SUBCASE("by its own button")
+    {
+        press = [&] { ClickCell(other, OrderField::Send); };
+    }
+    SUBCASE("by that for all")
+    {
+        press = [&] { Click(*other.GetDlgItem(CViewTradeM::SendTicked)); };
+    }
+    for (const int orders : {0, 1}) {
+        std::this_thread::sleep_for(CSeenPicture::timeToAim);
+        const auto now = std::chrono::steady_clock::now();
+        const CSeenPicture picture(now, now);
+        press();
+        CHECK(CountOrdersAtBroker() == orders);
+    }
 }
 
 TEST_CASE_FIXTURE(Multi, "a row without an answer is settled by the look-up")

@@ -371,6 +371,22 @@ TEST_CASE_FIXTURE(Strategies, "legs are the same in all main frames, so that tho
     CHECK(CountOrdersAtBroker() == 3);  // with the refused one
 }
 
+TEST_CASE_FIXTURE(Strategies, "a press in one window does not send legs that it has just changed in another")
+{
+    client->Command(FrameCommand::NewTradeFrame);
+    REQUIRE(PumpUntil([] { return GetFrameMgr()->GetFrameCount() == 2; }));
+    Deal& deal = QuickSelect(bullCallSpread);
+    auto& other = dynamic_cast<Deal&>(*client->Frame(1).GetTradeDesk()->OpenTradeView({502, DealTab}));
+    Enter(deal, 0, CDealRow::Volume, "4");
+    for (const int orders : {0, 2}) {
+        std::this_thread::sleep_for(CSeenPicture::timeToAim);
+        const auto now = std::chrono::steady_clock::now();
+        const CSeenPicture picture(now, now);
+        Click(*other.GetDlgItem(Deal::ID_SEND));
+        CHECK(CountOrdersAtBroker() == orders);
+    }
+}
+
 TEST_CASE_FIXTURE(Strategies, "a tracked strategy is closed on the account that holds it, whichever is chosen by then")
 {
     LogInAs("several");

@@ -287,11 +287,13 @@ void CViewTradeM::ShowAllAccounts()
         return Refresh();
     m_accountList.SetCurSel(0);
     ReloadRowsFromBucket();
-    m_othersBackAt = std::chrono::steady_clock::now();
+    m_newsAt = std::chrono::steady_clock::now();
 }
 
 void CViewTradeM::ShowChange(const CBucketEvent& change)
 {
+    if (change.source && change.source != m_hWnd)
+        m_newsAt = std::chrono::steady_clock::now();
     if (change.event == CBucketEvent::KeepChanged)
         return CheckDlgButton(KeepOrders, change.tab->KeepsOrdersNow());
     COrderRow* row = change.order ? FindRow(change.order->bucketKey) : nullptr;

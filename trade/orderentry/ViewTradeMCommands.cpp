@@ -203,10 +203,8 @@ void CViewTradeM::SetAllMarketPrice()
 
 void CViewTradeM::OnSendTicked()
 {
-    if (HasJustSent() || FollowsMissedPress())  // on a tick, say
+    if (HasJustSent() || FollowsMissedPress() || !HasSeenRows())  // missed on a tick, say
         return;
-    if (m_othersBackAt > CSeenPicture::GetAimTime())  // he can't mean what he has not seen yet
-        return NoteMissedPress(*this);
     m_grid.SetFocus();  // a key that is held down then finds no button to press
     SendCheckedOrders();
 }
@@ -256,7 +254,7 @@ void CViewTradeM::OnRowButton(ReportButtonNotice* click, LRESULT*)
         AskAndDelete(KeysOf({row}));
     else if (click->command == RowCommand::ChangeProduct)
         ChangeProduct(row->GetOrder());
-    else if (!HasJustSent() && !(m_sendings > 0 && row->IsLocked()))
+    else if (!HasJustSent() && !(m_sendings > 0 && row->IsLocked()) && HasSeenRows())
         SendRows({row}, true);
 }
 
@@ -380,6 +378,15 @@ bool CViewTradeM::HasJustSent() const
 {
     return std::chrono::steady_clock::now() - m_lastSendEnd < restAfterSending
            || m_lastSendEnd >= CSeenPicture::GetBeginOfPresses();
+}
+
+// He can't mean what came into them just before his press, nor by it: it also ends an entry in another window.
+bool CViewTradeM::HasSeenRows() const
+{
+    const bool hasSeen = m_newsAt <= CSeenPicture::GetAimTime();
+    if (!hasSeen)
+        NoteMissedPress(*this);
+    return hasSeen;
 }
 
 // Empty also when the view has gone meanwhile.

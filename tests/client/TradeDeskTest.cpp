@@ -756,6 +756,17 @@ TEST_CASE_FIXTURE(Desk, "who trades odd shares goes on with them, or sees that l
         CHECK(Entered().IsOddLot());
     }
     CHECK(Entered().bs == NyT_BS::Buy);
+    for (const int next : {FormControl::Sell, FormControl::Quantity}) {
+        OrderBar().Clear();
+        GetOrderEntry()->PriceToOrder("030001.TW");
+        OrderBar().FocusSymbol();
+        TypeText("2317");
+        Click(Control(next));
+        CHECK(Entered().IsOddLot());
+        CHECK(Control(next).HasFocus());
+    }
+    TypeText("100");
+    CHECK(Entered().vol == 100);
     OrderBar().Clear();
     GetOrderEntry()->PriceToOrder("030001.TW");
     REQUIRE(ClickText(OrderBar(), "證券"));  // the tab that is shown already: he means lots

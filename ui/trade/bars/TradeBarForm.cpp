@@ -306,11 +306,16 @@ BOOL CTradeBarForm::PreTranslateMessage(MSG* message)
     if (IsSideButton(typedAt) && message->wParam == VK_TAB)
         BeginNextOrder(typedAt);
     const bool isAltKey = message->message == WM_SYSKEYDOWN && message->wParam != VK_MENU;
-    if (control == GetDlgItem(Symbol) && (isAltKey || (typedAt && message->wParam == VK_TAB))) {  // on without Enter
-        if (CTradeBarForm* other = m_onEntered(GetDlgItemText(Symbol))) {
-            other->GotoDlgCtrl(other->GetDlgItem(Symbol));
+    const bool isKeyOn = control == GetDlgItem(Symbol) && (isAltKey || (typedAt && message->wParam == VK_TAB));
+    const int pressed = message->message == WM_LBUTTONDOWN && control ? control->GetDlgCtrlID() : 0;
+    const bool isPressOn =
+        GetDlgItem(Symbol)->HasFocus() && (IsSideButton(pressed) || pressed == Price || pressed == Quantity);
+    if (CTradeBarForm* other = isKeyOn || isPressOn ? m_onEntered(GetDlgItemText(Symbol)) : nullptr) {  // without Enter
+        other->GotoDlgCtrl(other->GetDlgItem(Symbol));
+        if (isKeyOn)
             return HandleDialogKey(*other, *message, 0);
-        }
+        message->hwnd = HandleOf(other->GetDlgItem(pressed));
+        return FALSE;
     }
     if (message->message == WM_SYSKEYDOWN && !IsHeldCommandKey(*message) && ChooseSideBesideNumber(*message))
         return TRUE;

@@ -794,6 +794,16 @@ TEST_CASE_FIXTURE(Desk, "who trades odd shares goes on with them, or sees that l
     TypeText("100");
     CHECK(Entered().vol == Entered().GetVolUnit());
 
+    REQUIRE(ClickQuote("AAPL.US", Field::Bid));
+    GetOrderEntry()->PriceToOrder("0002.HK");
+    std::this_thread::sleep_for(CSeenPicture::timeToAim);
+    for (const int lots : {1, 100}) {
+        ClickQuote("0005.HK", Field::Bid);
+        TypeText("100");
+        CHECK(Entered().vol == lots * Entered().GetVolUnit());
+        std::this_thread::sleep_for(CSeenPicture::timeToAim);
+    }
+
     REQUIRE(OrderBar().ChangeTrade(TRADE_TYPE::OddShares));
     client->Frame().SetFocus();
     client->Enter("7801");  // of the emerging market

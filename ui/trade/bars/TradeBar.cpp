@@ -129,16 +129,19 @@ bool CTradeBar::ShowOrder(const COrder& order)
     const int tradeBefore = m_trade;
     if (!ChangeTrade(CTradeUtility::TransTTToTradeType(order.GetTradeType())) || !GetActiveForm()->SetOrder(order))
         return false;
-    // Who goes on typing shares would order as many lots: the cursor waits at the tab, which tells the difference. The
-    // first half of a double click has changed it already.
+    // Who goes on typing shares would order as many lots: the first click on a price, with both its halves, leaves the
+    // cursor at the tab, which tells the difference. The page may have turned the bar long before.
     const auto now = CSeenPicture::Time::clock::now();
     const COrder shown = GetActiveForm()->GetOrder();
     if ((countedShares && shown.GetVolUnit() > 1) || (hadOddShares && !HasShownOddShares() && m_trade != tradeBefore))
-        m_leftSharesAt = now;
+        m_leftSharesAt = CSeenPicture::Time::max();
     else if (shown.GetVolUnit() == 1)
         m_leftSharesAt = {};
-    if (now < m_leftSharesAt + CSeenPicture::timeToAim && GetActiveForm()->IsChild(GetFocus()))
+    if (now - CSeenPicture::timeToAim < m_leftSharesAt && GetActiveForm()->IsChild(GetFocus())) {
         m_tabs.SetFocus();
+        if (!IsMereSymbol(order))
+            m_leftSharesAt = std::min(m_leftSharesAt, now);
+    }
     if (hadOddShares && IsMereSymbol(order))  // a page's, which comes in lots only
         m_tradeOfShares = TRADE_TYPE::OddShares;
     return true;

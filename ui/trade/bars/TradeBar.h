@@ -81,7 +81,7 @@ private:
     int m_tradeOfShares = TRADE_TYPE::Securities;  // or odd shares, whichever was shown last
     bool m_showsDepth = false, m_showsIndicator = true, m_handsOver = false;
     CSize m_neededSize{0, 0};
-    CSeenPicture::Time m_leftSharesAt;
+    CSeenPicture::Time m_leftSharesAt;  // max until the cursor has waited at the tab
     std::unique_ptr<CTradeBarLayout> m_layout;
     CTabCtrl m_tabs;
     std::map<int, std::unique_ptr<CTradeBarForm>> m_forms;

@@ -205,9 +205,9 @@ BOOL CTradeBarForm::SetOrder(const COrder& order)
     if (!order.accountId.empty())
         m_helper.BorrowAccount(order.accountId);  // first: the credit types depend on it
     const bool isOnlySymbol = IsMereSymbol(order);
-    if (isOnlySymbol && !HasSameSymbols(order, m_draft.GetOrder())
-        && CSeenPicture::GetPressTime() == CSeenPicture::Time::max())
-        m_turnedAt = Clock::now();
+    const bool isByUser = CSeenPicture::GetPressTime() != CSeenPicture::Time::max();
+    if (isOnlySymbol && !HasSameSymbols(order, m_draft.GetOrder()))
+        m_turnedAt = isByUser ? Clock::time_point() : Clock::now();
     m_draft.Load(order);
     if (!order.accountId.empty())
         m_borrowedFor = m_draft.GetProduct(0);

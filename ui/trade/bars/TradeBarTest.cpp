@@ -1183,6 +1183,16 @@ TEST_CASE_FIXTURE(Bar,
     CHECK(sides == std::vector<char>{NyT_BS::None, NyT_BS::Buy});
 }
 
+TEST_CASE_FIXTURE(Bar, "a side is for the share that the user has chosen, also where the page turned just before")
+{
+    REQUIRE(Form().SetOrder({.tradeType = NyT_TT::WholeLots, .prodId = "2317.TW"}));
+    const auto pressed = std::chrono::steady_clock::now();
+    const CSeenPicture picture(pressed, pressed);
+    REQUIRE(Form().SetOrder({.tradeType = NyT_TT::WholeLots, .prodId = "2412.TW"}));
+    Form().SendMessage(WM_COMMAND, Buy);
+    CHECK(Draft().bs == NyT_BS::Buy);
+}
+
 TEST_CASE_FIXTURE(Bar, "a purchase on margin is still one after a new login")
 {
     EnterWaitingPurchase();

@@ -773,6 +773,8 @@ TEST_CASE_FIXTURE(Desk, "who trades odd shares goes on with them, or sees that l
     TypeText("2317");
     PressKey(VK_RETURN);
     CHECK(!Entered().IsOddLot());
+    ClickQuote(tsmc, Field::Bid);
+    CHECK(Control(FormControl::Quantity).HasFocus());
     REQUIRE(OrderBar().ChangeTrade(TRADE_TYPE::OddShares));
     OrderBar().Clear();
     GetOrderEntry()->PriceToOrder("030001.TW");

@@ -231,6 +231,7 @@ BOOL CTradeBar::PreTranslateMessage(MSG* message)
 {
     if (message->hwnd == m_tabs.m_hWnd && message->message == WM_LBUTTONUP) {
         ShowForm(m_trade);  // he means lots then, or odd shares
+        m_leftSharesAt = {};
         FocusSymbol();
     }
     return CDialog::PreTranslateMessage(message);

@@ -222,7 +222,7 @@ void FindChances(const Model& model, StatData& stat)
         const double weight = width * std::exp(-z * z / 2) * std::numbers::inv_sqrtpi / std::numbers::sqrt2;
         const double profit = model.ProfitAt(model.spot * std::exp(drift + deviation * z));
         stat.expectedReturn += weight * profit;
-        stat.profitChance += profit > 0 ? weight : 0;
+        stat.profitChance += profit > negligible ? weight : 0;
     }
 }
 

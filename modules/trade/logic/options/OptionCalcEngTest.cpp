@@ -94,6 +94,13 @@ TEST_CASE("the risk of a diagonal back-spread is the lowest point of its line, w
     CHECK(analysis.stat.maxRisk == Approx(-lowest).epsilon(0.001));
 }
 
+TEST_CASE("a spread that costs all it can return has no chance of a profit")
+{
+    const StatData stat = Analyse({Option(true, true, 14000, 4100), Option(false, true, 14100, 4000)}).stat;
+    CHECK(stat.profitTarget == Approx(0));
+    CHECK(stat.profitChance == 0);
+}
+
 TEST_CASE("on its last day a sold option is not certain to win")
 {
     Item call = Option(false, true, 18050, 30);

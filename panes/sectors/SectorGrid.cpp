@@ -3,7 +3,7 @@
 #include "panes/sectors/SectorPaneWnd.h"
 #include "platform/drawing/Theme.h"
 #include "platform/resources/Resources.h"
-#include "ui/numbers/NumberTexts.h"
+#include "ui/numbers/VolumeTexts.h"
 #include "ui/style/ColorSet.h"
 
 namespace {
@@ -88,7 +88,7 @@ QuoteCell CSectorGrid::MakeCell(const CStockKey& symbol, int field) const
         cell.value = static_cast<int>(GetBarLength(symbol) * 1000);
     } else if (field == Field::TradedValue && symbol.GetStockValue()) {
         cell.value = symbol.GetField(Field::TotalVolume);
-        cell.text = FormatFixed(*symbol.GetStockValue() / 1e8, 2);
+        cell.text = FormatFixed(*symbol.GetStockValue() / 1e8, 2) + LoadString(IDS_UNIT_HUNDRED_MILLION);
     } else if (field == Field::Time) {
         cell.text = CSymbolTableWnd::MakeCell(symbol, field).text;  // without a value it does not flash
     } else if (m_pane.CanShow(field)) {

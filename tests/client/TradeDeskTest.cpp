@@ -987,16 +987,17 @@ TEST_CASE_FIXTURE(Desk, "orders of another account that come back into the list 
     CViewTradeM& list = ListFirstAccount();
     std::this_thread::sleep_for(CSeenPicture::timeToAim);
 
-    PutOnList("SIM0-0000003");
-    const auto added = std::chrono::steady_clock::now();
-    const auto press = [&](int wait) {
-        const CSeenPicture picture(added, added + std::chrono::milliseconds(wait));
+    const auto press = [this](CSeenPicture::Time seen, int wait) {
+        const CSeenPicture picture(seen, seen + std::chrono::milliseconds(wait));
         return ClickText(Get().GetTradeWorkView(), "確認送出");
     };
-    REQUIRE(press(200));
+    const auto before = std::chrono::steady_clock::now();
+    PutOnList("SIM0-0000003");
+    const auto added = std::chrono::steady_clock::now();
+    REQUIRE(press(before, 200));
     REQUIRE(list.GetRows().size() == 2);
     CHECK(std::ranges::none_of(list.GetRows(), &COrderRow::IsLocked));
-    REQUIRE(press(800));
+    REQUIRE(press(added, 800));
     CHECK(PumpUntil([] { return CountOrdersAtBroker() == 2; }));
 }
 

@@ -100,9 +100,8 @@ struct Desk {
 
 void TabTo(cstr button)
 {
-    for (int stops = 0; stops < 20 && CWnd::GetFocus()->GetWindowText() != button; ++stops)
-        PressKey(VK_TAB);
-    REQUIRE(CWnd::GetFocus()->GetWindowText() == button);
+    const auto isThere = [&] { return CWnd::GetFocus()->GetWindowText() == button; };
+    REQUIRE(PumpUntil([&] { return isThere() || (PressKey(VK_TAB), isThere()); }));  // grey while an answer is awaited
 }
 
 }  // namespace
@@ -1026,7 +1025,7 @@ TEST_CASE_FIXTURE(Desk, "the trade book and the order folder open with the keys 
     client->Command(TradeCommand::OpenBook);
     CWnd& book = *CTradeWindows::Find(TradeWindowKind::Book)->GetWindow();
     CHECK(book.IsChild(CWnd::GetFocus()));
-    TabTo("查詢");  // behind others, while the first answer is awaited
+    TabTo("查詢");
 
     client->Command(TradeCommand::OpenOrderFolder);
     TypeText("2317");

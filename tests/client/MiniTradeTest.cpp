@@ -94,6 +94,22 @@ TEST_CASE_FIXTURE(Mini, "a click on a price opens the mini trade window at its k
     }
 }
 
+TEST_CASE_FIXTURE(Mini,
+                  "a click on a price of the same share changes nothing else of an order in the mini trade window")
+{
+    client->Command(TradeCommand::OpenMiniTrade);
+    for (const char* tab : {"證券", "零股"}) {
+        REQUIRE(ClickText(Dialog().GetOrderTab(), tab));
+        Type(Control(FormControl::Symbol), "2330");
+        Type(Control(FormControl::Quantity), "40");
+        const int quantity = Entered().vol;
+        REQUIRE(ClickQuote("2330.TW", Field::LimitDown));
+        CHECK(Entered().vol == quantity);
+        REQUIRE(Dialog().TakeQuote(CStockMgr2::GetNewStockKey("2330.TW").get(), Field::LimitDown, false));
+        CHECK(Entered().vol == quantity);
+    }
+}
+
 TEST_CASE_FIXTURE(Mini, "the form and the page of one symbol follow each other while they are linked")
 {
     client->Command(TradeCommand::OpenMiniTrade);

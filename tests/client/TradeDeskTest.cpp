@@ -75,6 +75,13 @@ struct Desk {
         TypeText(text);
     }
 
+    void Choose(int listId, int code) const
+    {
+        auto& list = dynamic_cast<CComboBox&>(Control(listId));
+        list.SetCurSel(list.FindItemData(code));
+        list.SendControlEvent(CBN_SELCHANGE);
+    }
+
     // An emerging stock, whose list can be set to one account
     void PutOnList(cstr accountId) const
     {
@@ -579,9 +586,7 @@ TEST_CASE_FIXTURE(Desk, "a new price keeps the other terms, and a double click o
     DealMgr()->GetTradeSetting()->SetSkipsConfirmation(true);
     ClickQuote(tsmc, Field::Bid);
     TypeQuantity("3");
-    auto& credit = dynamic_cast<CComboBox&>(Control(FormControl::Credit));
-    credit.SetCurSel(credit.FindItemData(NyT_OT::Margin));
-    credit.SendControlEvent(CBN_SELCHANGE);
+    Choose(FormControl::Credit, NyT_OT::Margin);
     ClickQuote(tsmc, Field::LimitDown);
     CHECK(Entered().vol == 3000);
     CHECK(Entered().orderType == NyT_OT::Margin);
@@ -589,6 +594,62 @@ TEST_CASE_FIXTURE(Desk, "a new price keeps the other terms, and a double click o
     REQUIRE(PumpUntil([&] { return CountOrdersAtBroker() > 0; }));
     PumpMessages();
     CHECK(CountOrdersAtBroker() == 1);
+}
+
+TEST_CASE_FIXTURE(Desk, "what was chosen before the side stays when a price of the same share is clicked on")
+{
+    GetOrderEntry()->PriceToOrder(tsmc);
+    Choose(FormControl::Credit, NyT_OT::Short);
+    Choose(FormControl::Condition, NyT_COND::ImmediateOrCancel);
+    TypeQuantity("3");
+    for (int press = 0; press < 2; ++press) {
+        ClickQuote(tsmc, Field::Ask);
+        CHECK(Entered().bs == NyT_BS::Sell);
+        CHECK(Entered().orderType == NyT_OT::Short);
+        CHECK(Entered().cond == NyT_COND::ImmediateOrCancel);
+        CHECK(Entered().vol == 3000);
+    }
+    ClickQuote(tsmc, Field::Bid);  // another order
+    CHECK(Entered().orderType == NyT_OT::Cash);
+    CHECK(Entered().vol == 1000);
+}
+
+TEST_CASE_FIXTURE(Desk, "an order that was begun in odd shares gets its price from a click, and never becomes lots")
+{
+    DealMgr()->GetTradeSetting()->SetSkipsConfirmation(true);
+    REQUIRE(ClickText(OrderBar(), "零股"));
+    GetOrderEntry()->PriceToOrder(tsmc);
+    SUBCASE("with its side")
+    {
+        OrderBar().FocusSymbol();
+        TypeText("2330");
+        PressKey(VK_RETURN);
+        PressKey('B', WithAlt);
+    }
+    SUBCASE("without one") {}
+    TypeQuantity("40");
+    for (const int surface : {CTradePriceSetting::ByQuote, CTradePriceSetting::AlwaysSecurities}) {
+        DealMgr()->GetTradeSetting()->oddSurface = surface;
+        for (const int field : {Field::Bid, Field::LimitDown}) {
+            const auto key = CStockMgr2::GetNewStockKey(tsmc);
+            REQUIRE(GetOrderEntry()->PassQuoteToOrder(key.get(), field, FALSE, IOrderEntry::bySettings,
+                                                      IOrderEntry::asOddSurfaceIsSet));
+            CHECK(Entered().price == key->PriceToDouble(key->GetField(field)));
+            CHECK(Entered().IsOddLot());
+            CHECK(Entered().vol == 40);
+        }
+    }
+    Click(Control(FormControl::Send));
+    REQUIRE(PumpUntil([&] { return CountOrdersAtBroker() == 1; }));
+    ClickQuote(tsmc, Field::Bid);
+    CHECK(Entered().vol == 40);
+    ClickQuote(tsmc, Field::Ask);
+    CHECK(Entered().IsOddLot());
+
+    CMenu menu;
+    Get().GetOrderEntry().AppendOrderItems(menu, *CStockMgr2::GetNewStockKey(tsmc));
+    GetOrderEntry()->OpenOrderEntry(OrderCommand::SellLots, nullptr);
+    CHECK(!Entered().IsOddLot());  // he has said so
 }
 
 TEST_CASE_FIXTURE(Desk, "a session that the server begins anew takes no digit from an order that is being typed")

@@ -301,7 +301,7 @@ bool COrderEntry::OpenClicked(const TradedSymbol& symbol, UINT command, double p
 bool COrderEntry::OpenNew(COrder order, int surface)
 {
     if (const CTradeBar* bar = GetBarInFront(); bar && SurfaceOr(surface) == CTradePriceSetting::OrderBar)
-        KeepTermsOf(bar->GetActiveTradeDlgInterface()->GetOrder(), order);
+        KeepTermsOf(bar->GetActiveTradeDlgInterface()->GetBegunOrder(), order);
     return Route(order, SurfaceOr(surface));
 }
 

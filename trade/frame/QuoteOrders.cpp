@@ -55,8 +55,10 @@ bool HasTradeCode(cstr id)
 
 int TradeTypeOf(int dealType, UINT command, int odd)
 {
+    if (dealType != NyT_DEAL::Securities || command == BuyLots || command == SellLots)
+        return COrderUtil::TradeTypeOf(dealType);
     const bool isOdd = odd == -1 ? command == BuyOddShares || command == SellOddShares : odd == 1;
-    return dealType == NyT_DEAL::Securities && isOdd ? NyT_TT::OddInSession : COrderUtil::TradeTypeOf(dealType);
+    return isOdd ? NyT_TT::OddInSession : NyT_TT::None;
 }
 
 }  // namespace
@@ -132,17 +134,20 @@ COrder BuildOrder(cstr tsid, const TradedSymbol& symbol, UINT command, char side
     return order;
 }
 
-void KeepTermsOf(const COrder& entered, COrder& order)
+void KeepTermsOf(const COrder& begun, COrder& order)
 {
-    if (!EqualsNoCase(entered.prodId, order.prodId) || !EqualsNoCase(entered.prodId2, order.prodId2)
-        || entered.bs != order.bs || entered.IsOddLot() != order.IsOddLot())
+    const bool mayBeOdd = order.tradeType == NyT_TT::None;
+    if (!EqualsNoCase(begun.prodId, order.prodId) || !EqualsNoCase(begun.prodId2, order.prodId2)
+        || begun.dealType != order.dealType || (!mayBeOdd && begun.IsOddLot() != order.IsOddLot()))
         return;
-    if (entered.vol > 0)
-        order.vol = entered.vol;
-    if (order.IsOddLot())  // in the session or after it
-        order.tradeType = entered.tradeType;
-    order.orderType = entered.orderType;
-    order.offset = entered.offset;
-    if (order.IsMarket() == entered.IsMarket())
-        order.cond = entered.cond;
+    if (mayBeOdd || order.IsOddLot())  // in the session or after it
+        order.tradeType = begun.tradeType;
+    if (begun.bs != NyT_BS::None && order.bs != NyT_BS::None && begun.bs != order.bs)
+        return;
+    if (begun.vol > 0)
+        order.vol = begun.vol;
+    order.orderType = begun.orderType;
+    order.offset = begun.offset;
+    if (order.IsMarket() == begun.IsMarket())
+        order.cond = begun.cond;
 }

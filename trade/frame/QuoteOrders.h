@@ -24,8 +24,10 @@ double GetFieldPrice(const CStockKey& symbol, int field);
 
 char SideOfCommand(UINT command);  // NyT_BS::None for those that name none
 
-// Without quantity and account. `odd` is 0 or 1 to overrule the command's kind of lots, else -1.
+// Without quantity and account. `odd` is 0 or 1 to overrule the command's kind of lots, else -1. Shares that nobody has
+// asked for in lots have no trade type yet: they are lots, unless odd ones were begun.
 COrder BuildOrder(cstr tsid, const TradedSymbol& symbol, UINT command, char side, double price, int odd = -1);
 
-// What is being entered keeps its quantity and its other terms when only the price changes.
-void KeepTermsOf(const COrder& entered, COrder& order);
+// An order that was begun stays in odd shares when its product is clicked on, and keeps its quantity and its other
+// terms unless it is for the other side.
+void KeepTermsOf(const COrder& begun, COrder& order);

@@ -68,10 +68,7 @@ bool CMiniTradeDlg::TakeOrder(const COrder& order, IMainFrame& frame)
     if (!Prepare(frame))
         return false;
     Present();
-    COrder kept = order;
-    if (kept.vol == 0)
-        KeepTermsOf(m_orders.GetEnteredOrder(), kept);
-    return ShowOrder(kept);
+    return ShowOrder(order);
 }
 
 void CMiniTradeDlg::OnTradeAccounts(cstr tsid, TradeAccounts news)

@@ -140,7 +140,10 @@ void CMiniTradeMainTab::SetTradeServiceState(cstr tsid, bool isConnected)
 
 bool CMiniTradeMainTab::OpenOrder(const COrder& order)
 {
-    if (!ShowOrder(order))
+    COrder kept = order;
+    if (kept.vol == 0)
+        KeepTermsOf(GetBegunOrder(), kept);
+    if (!ShowOrder(kept))
         return false;
     ShowOddLotHint();
     return true;
@@ -165,6 +168,11 @@ bool CMiniTradeMainTab::FollowSymbol(const CStockAttr& symbol, bool isByItself)
 COrder CMiniTradeMainTab::GetEnteredOrder() const
 {
     return GetActiveTradeDlgInterface() ? GetActiveTradeDlgInterface()->GetOrder() : COrder();
+}
+
+COrder CMiniTradeMainTab::GetBegunOrder() const
+{
+    return GetActiveTradeDlgInterface() ? GetActiveTradeDlgInterface()->GetBegunOrder() : COrder();
 }
 
 void CMiniTradeMainTab::ShowOddLotHint()

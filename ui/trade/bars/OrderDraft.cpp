@@ -183,7 +183,10 @@ bool COrderDraft::Load(const COrder& order)
     // What he has chosen himself stays his choice.
     const bool isOrderTypeGiven = m_isOrderTypeGiven || order.orderType != m_order.orderType;
     const bool isOffsetGiven = m_isOffsetGiven || order.offset != m_order.offset;
-    const auto quantityOf = [](const COrder& of) { return std::tuple(of.prodId, of.GetNetSide(), of.offset, of.vol); };
+    const bool isFirstSide = m_order.GetNetSide() == NyT_BS::None;
+    const auto quantityOf = [&](const COrder& of) {
+        return std::tuple(of.prodId, isFirstSide ? char{NyT_BS::None} : of.GetNetSide(), of.offset, of.vol);
+    };
     const bool isOfHolding = !order.accountId.empty();  // where the same sale may stand already, that was sent before
     const bool isQuantityGiven = m_isQuantityGiven || isOfHolding || quantityOf(order) != quantityOf(m_order);
     Clear();

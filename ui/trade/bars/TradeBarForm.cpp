@@ -212,6 +212,7 @@ BOOL CTradeBarForm::SetOrder(const COrder& order)
     if (!order.accountId.empty())
         m_borrowedFor = m_draft.GetProduct(0);
     ShowGiven();
+    m_isMereSymbol = isOnlySymbol;
     if (IsWindowVisible() && !isOnlySymbol)
         GotoDlgCtrl(GetDlgItem(m_draft.GetProduct(0).empty() ? Symbol : Quantity));
     return TRUE;
@@ -248,6 +249,7 @@ void CTradeBarForm::FollowBehind(const COrder& pageOrder, bool isByItself)
     m_draft.SetSymbol(0, COrderDraft::FindSymbol(next.prodId));
     m_draft.SetSymbol(1, COrderDraft::FindSymbol(next.prodId2));
     ShowGiven();
+    m_isMereSymbol = true;
 }
 
 void CTradeBarForm::ShowGiven()
@@ -420,6 +422,7 @@ void CTradeBarForm::OnEdited()
 {
     const CWnd* focus = GetFocus();
     m_isDone &= IsChild(focus) && (focus->GetDlgCtrlID() == Account || IsListOfTerms(focus->GetDlgCtrlID()));
+    m_isMereSymbol = false;
     m_notice = {};
     m_typedOnSide.clear();
     m_sentCids.clear();

@@ -19,6 +19,7 @@
 #include "platform/core/Encoding.h"
 #include "platform/dialogs/DialogKeys.h"
 #include "platform/drawing/Theme.h"
+#include "platform/menus/Menu.h"
 #include "platform/resources/Resources.h"
 #include "platform/windows/SeenPicture.h"
 #include "ui/trade/PriceEntry.h"
@@ -90,15 +91,24 @@ bool HasSameSymbols(const COrder& first, const COrder& second)
     return EqualsNoCase(first.prodId, second.prodId) && EqualsNoCase(first.prodId2, second.prodId2);
 }
 
-bool BeginsNumber(WPARAM key)
+// 0 for keys that no number begins with.
+char NumberCharOf(WPARAM key)
 {
-    return (key >= '0' && key <= '9') || (key >= VK_NUMPAD0 && key <= VK_NUMPAD9) || key == VK_SUBTRACT
-           || key == VK_OEM_MINUS || key == VK_DECIMAL || key == VK_OEM_PERIOD;
+    const WPARAM digit = key >= VK_NUMPAD0 && key <= VK_NUMPAD9 ? key - VK_NUMPAD0 + '0' : key;
+    return digit >= '0' && digit <= '9'                ? static_cast<char>(digit)
+           : key == VK_SUBTRACT || key == VK_OEM_MINUS ? '-'
+           : key == VK_DECIMAL || key == VK_OEM_PERIOD ? '.'
+                                                       : '\0';
 }
 
 bool IsSideButton(int id)
 {
     return id == Buy || id == Sell || id == OfLeg(Buy, 1) || id == OfLeg(Sell, 1);
+}
+
+bool IsNumberField(int id)
+{
+    return id == Price || id == Quantity;
 }
 
 bool IsListOfTerms(int id)
@@ -279,32 +289,10 @@ BOOL CTradeBarForm::PreTranslateMessage(MSG* message)
         return TRUE;
     const CWnd* control = FromHandle(message->hwnd);
     const int typedAt = message->message == WM_KEYDOWN && control ? control->GetDlgCtrlID() : 0;
-    const bool isNumber = BeginsNumber(message->wParam);
-    const bool isLetter = message->wParam >= 'A' && message->wParam <= 'Z' && !IsKeyDown(VK_CONTROL);
-    if (IsSideButton(typedAt) && isLetter && !m_typedOnSide.empty()) {  // in a code it does not choose the side
-        m_typedOnSide += static_cast<char>(std::tolower(static_cast<int>(message->wParam)));
+    if (message->message == WM_LBUTTONDOWN)  // he looks
+        m_typedBeside.clear();
+    if (typedAt && LeadToField(*message, typedAt))
         return TRUE;
-    }
-    const auto* list = IsListOfTerms(typedAt) ? dynamic_cast<const CComboBox*>(control) : nullptr;
-    const bool isForList = list && (isNumber || list->FindString(-1, ToUtf8(message->wParam)) >= 0);
-    // After an order whatever is typed beside the fields begins the next one.
-    const bool isTerm = !m_isDone && (IsSideButton(typedAt) || isForList);
-    const bool hasNoUse = typedAt && !isTerm && !(::SendMessage(message->hwnd, WM_GETDLGCODE) & DLGC_HASSETSEL);
-    // Who began to type the next symbol when the refusal came does not see yet that the cursor has left it. Nor does he
-    // look who types a code on a button, or where he has chosen the account.
-    if ((hasNoUse && (isNumber || isLetter))
-        || (typedAt == Quantity
-            && CSeenPicture::GetPressTime() < std::exchange(m_refusedAt, {}) + CSeenPicture::timeToAim)) {
-        GotoDlgCtrl(GetDlgItem(Symbol));
-        message->hwnd = HandleOf(GetDlgItem(Symbol));
-    } else if (isTerm && isNumber && m_typedOnSide.empty()) {
-        OnEnter(typedAt);  // the number belongs to what that goes on to
-        message->hwnd = HandleOf(GetFocus());
-    }
-    const bool isTyped = message->message == WM_CHAR && message->wParam < 0x80;
-    if (isTyped && control && IsSideButton(control->GetDlgCtrlID())
-        && (!m_typedOnSide.empty() || (FindSideToChoose() && std::isalnum(static_cast<int>(message->wParam)))))
-        m_typedOnSide += static_cast<char>(message->wParam);
     if (IsSideButton(typedAt) && message->wParam == VK_TAB)
         BeginNextOrder(typedAt);
     const bool isAltKey = message->message == WM_SYSKEYDOWN && message->wParam != VK_MENU;
@@ -319,7 +307,8 @@ BOOL CTradeBarForm::PreTranslateMessage(MSG* message)
         message->hwnd = HandleOf(other->GetDlgItem(pressed));
         return FALSE;
     }
-    if (message->message == WM_SYSKEYDOWN && !IsHeldCommandKey(*message) && ChooseSideBesideNumber(*message))
+    if (isAltKey && !IsHeldCommandKey(*message)
+        && (ChooseSideOfNextOrder(*message) || ChooseSideBesideNumber(*message)))
         return TRUE;
     const bool isEscape = message->message == WM_KEYDOWN && message->wParam == VK_ESCAPE;
     if (!isEscape || IsHeldCommandKey(*message)
@@ -330,12 +319,71 @@ BOOL CTradeBarForm::PreTranslateMessage(MSG* message)
     return TRUE;
 }
 
+// Who types on a button or a list does not look. A number belongs to the field that comes next, letters are those of a
+// code, which begins the next order. Until others follow, those of a side choose that.
+bool CTradeBarForm::LeadToField(MSG& key, int typedAt)
+{
+    const CWnd& control = *FromHandle(key.hwnd);
+    const char number = NumberCharOf(key.wParam);
+    const bool isLetter = key.wParam >= 'A' && key.wParam <= 'Z' && !IsKeyDown(VK_CONTROL);
+    const bool isOnSide = IsSideButton(typedAt) && !m_isDone;  // after an order whatever is typed is the next code
+    const CString typed = m_typedBeside;
+    if (isOnSide && isLetter && HandleDialogKey(*this, key, 0)) {
+        m_typedBeside = typed + static_cast<char>(key.wParam);
+        return true;
+    }
+    const auto* list = IsListOfTerms(typedAt) && !m_isDone ? dynamic_cast<const CComboBox*>(&control) : nullptr;
+    const bool isTerm = list ? number || list->FindString(-1, ToUtf8(key.wParam)) >= 0 : isOnSide && number;
+    const bool hasNoUse = !isTerm && !(control.SendMessage(WM_GETDLGCODE) & DLGC_HASSETSEL);
+    // Who began to type the next symbol when the refusal came does not see yet that the cursor has left it.
+    if ((hasNoUse && (number || isLetter))
+        || (typedAt == Quantity
+            && CSeenPicture::GetPressTime() < std::exchange(m_refusedAt, {}) + CSeenPicture::timeToAim)) {
+        const int leg = isOnSide ? LegOf(typedAt) : 0;
+        const bool isNext = isOnSide && !(typed.empty() && m_draft.GetProduct(leg).empty());
+        auto* symbol = GetDlgItemAs<CEdit>(OfLeg(Symbol, isNext ? 0 : leg));
+        GotoDlgCtrl(symbol);
+        if (isNext) {
+            Clear();
+            symbol->ReplaceSel(typed);
+        }
+        key.hwnd = symbol->m_hWnd;
+    } else if (isTerm && number) {
+        if (typed.empty() || !FindSideToChoose())
+            OnEnter(typedAt);
+        key.hwnd = HandleOf(GetFocus());
+        m_typedBeside += number;
+    }
+    return false;
+}
+
+// Nobody chooses the side again that he has just chosen: what he has typed since was no price, but another share. For
+// another side it may have been either, so then he has to look.
+bool CTradeBarForm::ChooseSideOfNextOrder(const MSG& key)
+{
+    const auto isMeant = [&](int id) { return AccessKeyOf(GetDlgItemText(id)) == static_cast<int>(key.wParam); };
+    const char before = GetBS(), side = isMeant(Buy) ? NyT_BS::Buy : NyT_BS::Sell;
+    if (m_isDone || (!isMeant(Buy) && !isMeant(Sell)) || !BeginNextOrder(0))
+        return false;
+    CTradeBarForm* other = m_onEntered(GetDlgItemText(Symbol));
+    CTradeBarForm& form = other ? *other : *this;
+    if (!other)
+        OnEnter(Symbol);
+    HandleDialogKey(form, key, 0);
+    if (before != side) {
+        form.m_draft.SetSide(0, NyT_BS::None);
+        form.ShowDraft();
+        form.Complain({COrderUtil::OrderCheckErrorString(ORDER_NO_SIDE), Buy});
+    }
+    return true;
+}
+
 // Who is at a number stays there, also with what he has typed of it. Where Enter has just passed a side that was chosen
 // already, the same keys lead through the same fields as if it had not been.
 bool CTradeBarForm::ChooseSideBesideNumber(const MSG& key)
 {
     auto* number = dynamic_cast<CFocusEdit*>(FromHandle(key.hwnd));
-    if (!number || (number->GetDlgCtrlID() != Price && number->GetDlgCtrlID() != Quantity))
+    if (!number || !IsNumberField(number->GetDlgCtrlID()))
         return false;
     int start = 0, end = 0;
     number->GetSel(start, end);
@@ -399,19 +447,27 @@ void CTradeBarForm::OnEnter(int controlId)
     SendControlEvent(FN_NOTICE);
 }
 
-// After an order that did not go out a number corrects its quantity, and the code of a share is that of the next one.
-// So is a code typed on a side that was not chosen.
+// The code of another share does, where it was typed on a side or a list, or after an order that did not go out. What
+// can be a number of this order is one, until a side key after it shows that it was a code.
 bool CTradeBarForm::BeginNextOrder(int controlId)
 {
-    CString typed = std::exchange(m_typedOnSide, {});
-    if (controlId == Quantity) {
-        typed = GetDlgItemText(Quantity);
-        const bool isQuantity =
-            !typed.starts_with('0') && m_draft.GetUnits().value_or(INT_MAX) <= m_draft.GetOrder().GetMaxVol();
-        if (isQuantity || m_refusedProduct.empty() || m_refusedProduct != m_draft.GetProduct(0))
+    CString typed = std::exchange(m_typedBeside, {});
+    if (IsNumberField(controlId)) {
+        const CString number = GetDlgItemText(controlId);
+        const bool isAfterRefusal =
+            controlId == Quantity && !m_refusedProduct.empty() && m_refusedProduct == m_draft.GetProduct(0);
+        if (typed != number && !isAfterRefusal)
             return false;
+        const bool isRead = controlId == Price ? ReadTypedPrice().has_value()
+                                               : m_draft.GetUnits().value_or(INT_MAX) <= m_draft.GetOrder().GetMaxVol();
+        typed = number;
+        if (isRead && !number.starts_with('0')) {
+            m_typedBeside = typed;
+            return false;
+        }
     }
-    if (!COrderDraft::FindSymbol(typed))
+    const bool hasOnlyChosenSides = typed.find_first_not_of("BS") == CString::npos;
+    if (hasOnlyChosenSides || !COrderDraft::FindSymbol(typed))
         return false;
     Clear();
     SetDlgItemText(Symbol, typed);
@@ -424,7 +480,8 @@ void CTradeBarForm::OnEdited()
     m_isDone &= IsChild(focus) && (focus->GetDlgCtrlID() == Account || IsListOfTerms(focus->GetDlgCtrlID()));
     m_isMereSymbol = false;
     m_notice = {};
-    m_typedOnSide.clear();
+    const CString number = IsChild(focus) && IsNumberField(focus->GetDlgCtrlID()) ? focus->GetWindowText() : CString();
+    m_typedBeside = !m_typedBeside.empty() && number.starts_with(m_typedBeside) ? number : CString();
     m_sentCids.clear();
     m_isResting = false;
     m_acceptedAt = {};

@@ -79,6 +79,8 @@ private:
 
     void ShowGiven();
     bool BeginNextOrder(int controlId);
+    bool LeadToField(MSG& key, int typedAt);
+    bool ChooseSideOfNextOrder(const MSG& key);
     bool ChooseSideBesideNumber(const MSG& key);
     bool IsBeingEntered() const;
 
@@ -124,7 +126,7 @@ private:
     std::set<CString> m_sentCids;  // of the last order, until something is entered; one for each of its pieces
     Clock::time_point m_sentAt, m_acceptedAt, m_refusedAt;
     Clock::time_point m_turnedAt;  // to another product without the user, as the page did
-    CString m_typedOnSide;         // while none is chosen
+    CString m_typedBeside;         // on a side or a list of terms, and on from there into a number
     CString m_refusedProduct;      // whose order, or a number in it, was refused last
     int m_numberPastSide = 0;      // that Enter has led to from a symbol
 };

@@ -476,6 +476,63 @@ TEST_CASE_FIXTURE(Bar, "wherever the keys are after an order, the next one can b
     }
 }
 
+TEST_CASE_FIXTURE(Bar, "who has chosen a side and then types another order without looking sends that or nothing")
+{
+    const struct {
+        const char *tab, *begun, *typed, *ordered;
+        double price = 0;
+        int quantity = 0;
+    } cases[] = {
+        {"複委託", "AAPL", "KO\n+B\n63\n\n\n", "KO.US", 63, 1},
+        {"複委託", "AAPL", "TSM\n+S\n200\n2\n\n", "TSM.US", 200, 2},  // its second letter would choose a side
+        {"複委託", "AAPL", "KO\n63\n2\n\n", nullptr},
+        {"複委託", "0388", "1810\n+B\n28\n2\n\n", "1810.HK", 28, 400},
+        {"複委託", "1810", "0388\n+S298\n\n\n", "0388.HK", 298, 100},
+        {"複委託", "0388", "!298\n\n\n1810\n+B\n28\n2\n\n", "1810.HK", 28, 400},  // after a refusal
+        {"興櫃", "7801", "7805+B\n134\n\n\n", "7805.TE", 134, 1000},
+        {"證券", "2454", "1210\n+B\n55\n2\n\n", "1210.TW", 55, 2000},
+        {"期貨", "MXFC5", "TXFC5\n+B\n22000\n2\n\n", "FITXN03.TF", 22000, 2},
+        {"期貨", "MXFC5", "1210\n+B\n55\n2\n\n", "1210.TW", 55, 2000},
+        // A number that belongs to the order stays one.
+        {"證券", "2454", "1210\n2\n\n", "2454.TW", 1210, 2000},
+        {"證券", "2454", "1215\n+S2\n\n", "2454.TW", 1215, 2000},
+        {"證券", "2454", "^2454\n1215B\n1215\n2\n\n", "2454.TW", 1215, 2000},  // once he is asked for the side
+        // Either that price, or another share.
+        {"證券", "2454", "1210\n+S2\n\n\n", nullptr},
+        {"證券", "2454", "1210\n+S\n55\n2\n\n\n", nullptr},
+        {"證券", "2454", "^2454\n1210+B\n\n\n\n", nullptr},
+    };
+    for (const auto& c : cases) {
+        INFO(std::string(c.begun), " ", std::string(c.typed));
+        Open(c.tab);
+        PressKey(VK_ESCAPE);
+        TypeText(c.begun);
+        PressKey(VK_RETURN);
+        PressKey('B', WithAlt);
+        for (const char* key = c.typed; *key; ++key) {
+            switch (*key) {
+            case '\n': PressKey(VK_RETURN); break;
+            case '+': PressKey(*++key, WithAlt); break;
+            case '^': PressKey(VK_ESCAPE); break;
+            case '!': client.Do("order refuse 77 closed 1"); break;
+            default: TypeText(std::string(1, *key));
+            }
+        }
+        const std::vector<COrder> sent = std::exchange(frame.sent, {});
+        INFO(Form().GetNotice().text);
+        REQUIRE(sent.empty() == !c.ordered);
+        if (c.ordered)
+            CHECK(std::tuple(sent.back().prodId, sent.back().price, sent.back().vol)
+                  == std::tuple(c.ordered, c.price, c.quantity));
+    }
+
+    Open("複委託");
+    Type(Symbol, "AAPL");
+    Click(Control(Buy));
+    TypeText("SBUX");
+    CHECK(std::pair(Form().GetDlgItemText(Symbol), Draft().bs) == std::pair(CString("SBUX"), char{NyT_BS::None}));
+}
+
 TEST_CASE_FIXTURE(Bar, "a code of another kind turns the bar to its form, and the order goes on there")
 {
     const struct {

@@ -430,9 +430,10 @@ BOOL CMainFrame::PreTranslateMessage(MSG* message)
     const CWnd* target = FromHandle(message->hwnd);
     const bool isOurs = target && target->GetTopLevelWindow() == this;
     COrderEntry* orders = isOurs && m_tradeDesk ? &m_tradeDesk->GetOrderEntry() : nullptr;
-    if (orders && orders->HasUseFor(*message) && !m_symbolEntry.EnterTyped())  // the side is meant for that symbol
+    const MSG key = orders && m_symbolEntry.IsBeingTyped() ? orders->KeyOfPress(*message) : *message;
+    if (orders && orders->HasUseFor(key) && !m_symbolEntry.EnterTyped())  // the side is meant for that symbol
         return TRUE;
-    return (orders && orders->PassKeyToBar(*message)) || CMDIFrameWnd::PreTranslateMessage(message);
+    return (orders && orders->PassKeyToBar(key)) || CMDIFrameWnd::PreTranslateMessage(message);
 }
 
 // The gate first; then the page and the frame itself; then the frame's parts.

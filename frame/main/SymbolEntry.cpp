@@ -75,10 +75,15 @@ std::optional<CString> CSymbolEntry::Lookup(cstr typed)
     return mustAsk ? AskForSymbol(&m_frame, Trimmed(typed)) : ::SearchSymbol(&m_frame, Trimmed(typed));
 }
 
+bool CSymbolEntry::IsBeingTyped() const
+{
+    const CVELSymbolEditComboBox* box = m_frame.GetBars().GetSymbolBox(false);
+    return box && box->IsBeingTypedIn() && !GetText().empty();
+}
+
 bool CSymbolEntry::EnterTyped()
 {
-    CVELSymbolEditComboBox* box = m_frame.GetBars().GetSymbolBox(false);
-    return !box || !box->IsBeingTypedIn() || GetText().empty() || Run(*box, ShowSymbol);
+    return !IsBeingTyped() || Run(*m_frame.GetBars().GetSymbolBox(false), ShowSymbol);
 }
 
 bool CSymbolEntry::OpenInActiveView(cstr id, bool later)

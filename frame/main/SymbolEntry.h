@@ -22,6 +22,7 @@ public:
     std::optional<CString> Lookup(cstr typed);
     void RequestSearch() { m_searchRequested = true; }
 
+    bool IsBeingTyped() const;
     // As Enter does, where the user goes on without it; false: what he has typed names no symbol yet.
     bool EnterTyped();
 

@@ -341,6 +341,14 @@ TEST_CASE_FIXTURE(
     CHECK(std::pair(Entered().prodId, Entered().bs) == std::pair(CString("2317.TW"), char{NyT_BS::Buy}));
     REQUIRE(ClickText(OrderBar(), "期貨"));
     CHECK(Entered().bs == NyT_BS::Sell);
+
+    // Nor does a click on a side wait for Enter.
+    for (const auto& [code, id] : {std::pair("1504", "1504.TW"), {"MXFD5", "FIMTX04.TF"}, {"2317", "2317.TW"}}) {
+        client->Frame().SetFocus();
+        TypeText(code);
+        Click(Control(FormControl::Buy));
+        CHECK(std::pair(Entered().prodId, Entered().bs) == std::pair(CString(id), char{NyT_BS::Buy}));
+    }
 }
 
 TEST_CASE_FIXTURE(Desk,

@@ -329,6 +329,19 @@ bool COrderEntry::HasUseFor(const MSG& message) const
     return bar && bar->HasUseFor(message);
 }
 
+MSG COrderEntry::KeyOfPress(const MSG& message) const
+{
+    MSG key = message;
+    const CTradeBar* bar = message.message == WM_LBUTTONDOWN ? GetBarInFront() : nullptr;
+    const CWnd* button = CWnd::FromHandle(message.hwnd);
+    if (const char access = bar && bar->IsChild(button) ? AccessKeyOf(button->GetWindowText()) : '\0') {
+        key.message = WM_SYSKEYDOWN;
+        key.wParam = access;
+        key.lParam = 0;
+    }
+    return key;
+}
+
 // The side is meant for the code that was typed last, unless the user has gone on with the order in the bar.
 bool COrderEntry::PassKeyToBar(const MSG& message)
 {

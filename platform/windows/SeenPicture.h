@@ -88,8 +88,9 @@ private:
 // Since when a window has stood where it is, with all that it lies in.
 CSeenPicture::Time StandsSince(const CWnd& window);
 
-// What it shows is about another thing now. Unless the user has just done that, it is as if the window had come anew.
-void NoteOtherContent(const CWnd& window);
+// What it shows is about another thing now. Unless the user has done that in it, it is as if the window had come anew.
+enum class ChangedIn { ThisWindow, AnotherWindow };
+void NoteOtherContent(const CWnd& window, ChangedIn where = ChangedIn::ThisWindow);
 
 // The press that is being handled was not taken, because what it went to had just come there; or it has dropped what
 // was only marked.

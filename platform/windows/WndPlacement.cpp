@@ -203,9 +203,10 @@ CSeenPicture::Time StandsSince(const CWnd& window)
     return node ? StandsSince(*node) : CSeenPicture::Time();
 }
 
-void NoteOtherContent(const CWnd& window)
+void NoteOtherContent(const CWnd& window, ChangedIn where)
 {
-    if (const NodePtr node = WindowNode::Of(&window); node && CSeenPicture::GetPressTime() == CSeenPicture::Time::max())
+    const bool isByPress = CSeenPicture::GetPressTime() != CSeenPicture::Time::max();
+    if (const NodePtr node = WindowNode::Of(&window); node && (where == ChangedIn::AnotherWindow || !isByPress))
         node->placedAt = std::chrono::steady_clock::now();
 }
 

@@ -10,6 +10,7 @@
 #include "platform/controls/Button.h"
 #include "platform/drawing/Theme.h"
 #include "platform/resources/Resources.h"
+#include "platform/windows/SeenPicture.h"
 #include "trade/bucket/BucketOrderMgr.h"
 #include "trade/bucket/BucketSender.h"
 #include "trade/bucket/StoredOrders.h"
@@ -287,13 +288,13 @@ void CViewTradeM::ShowAllAccounts()
         return Refresh();
     m_accountList.SetCurSel(0);
     ReloadRowsFromBucket();
-    m_newsAt = std::chrono::steady_clock::now();
+    NoteOtherContent(*this, ChangedIn::AnotherWindow);
 }
 
 void CViewTradeM::ShowChange(const CBucketEvent& change)
 {
     if (change.source && change.source != m_hWnd)
-        m_newsAt = std::chrono::steady_clock::now();
+        NoteOtherContent(*this, ChangedIn::AnotherWindow);
     if (change.event == CBucketEvent::KeepChanged)
         return CheckDlgButton(KeepOrders, change.tab->KeepsOrdersNow());
     COrderRow* row = change.order ? FindRow(change.order->bucketKey) : nullptr;

@@ -99,7 +99,6 @@ private:
     void ChangeProduct(COrder old);
     bool SendRows(const std::vector<COrderRow*>& rows, bool mayGoUnconfirmed);
     bool HasJustSent() const;
-    bool HasSeenRows() const;
     Path ChooseOrdersFile(bool opens);
 
     const OrderGridKind& m_kind;
@@ -110,7 +109,6 @@ private:
     int m_sendings = 0;  // under way
     bool m_isRefreshDue = false;
     std::chrono::steady_clock::time_point m_lastSendEnd;
-    std::chrono::steady_clock::time_point m_newsAt;  // from another view, or of accounts that were not listed
 
     CComboBox m_accountList;
     std::vector<CString> m_accountIds;  // of its items; empty for "all accounts"

@@ -203,7 +203,7 @@ void CViewTradeM::SetAllMarketPrice()
 
 void CViewTradeM::OnSendTicked()
 {
-    if (HasJustSent() || FollowsMissedPress() || !HasSeenRows())  // missed on a tick, say
+    if (HasJustSent() || FollowsMissedPress())  // missed on a tick, say
         return;
     m_grid.SetFocus();  // a key that is held down then finds no button to press
     SendCheckedOrders();
@@ -254,7 +254,7 @@ void CViewTradeM::OnRowButton(ReportButtonNotice* click, LRESULT*)
         AskAndDelete(KeysOf({row}));
     else if (click->command == RowCommand::ChangeProduct)
         ChangeProduct(row->GetOrder());
-    else if (!HasJustSent() && !(m_sendings > 0 && row->IsLocked()) && HasSeenRows())
+    else if (!HasJustSent() && !(m_sendings > 0 && row->IsLocked()))
         SendRows({row}, true);
 }
 
@@ -378,15 +378,6 @@ bool CViewTradeM::HasJustSent() const
 {
     return std::chrono::steady_clock::now() - m_lastSendEnd < restAfterSending
            || m_lastSendEnd >= CSeenPicture::GetBeginOfPresses();
-}
-
-// He can't mean what came into them just before his press, nor by it: it also ends an entry in another window.
-bool CViewTradeM::HasSeenRows() const
-{
-    const bool hasSeen = m_newsAt <= CSeenPicture::GetAimTime();
-    if (!hasSeen)
-        NoteMissedPress(*this);
-    return hasSeen;
 }
 
 // Empty also when the view has gone meanwhile.

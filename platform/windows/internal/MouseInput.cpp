@@ -231,8 +231,11 @@ void DeliverMouse(const MouseInput& input)
         return;
     }
     if (!isCaptured) {
+        const Clock::time_point before = Clock::now();
         if (presses && !(ActivateByPress(hit, message, point) && isMeant))
             return;
+        if (presses && StandsSince(*hit.node) > before)  // it has ended an entry elsewhere that is shown here too
+            return NoteMissed(hit.node->hwnd);
         hit.node->Send(WM_SETCURSOR, WPARAM(hit.node->hwnd), MAKELPARAM(hit.part, static_cast<int>(message)));
     }
     if (message != WM_MOUSEMOVE)

@@ -334,8 +334,6 @@ void CViewStrategyDeal::SendCheckedOrders()
     // he believes after a press on a tick that was not taken.
     if (m_lastSendEnd >= CSeenPicture::GetBeginOfPresses() || FollowsMissedPress())
         return;
-    if (m_newsAt > CSeenPicture::GetAimTime())  // this press may just have ended an entry there
-        return NoteMissedPress(*this);
     GetReport().SetFocus();  // a key that is held down then finds no button to press
     GetReport().EndEdit();
     if (GetReport().GetRowCount() == 0 || !RequireTicks())
@@ -374,7 +372,7 @@ void CViewStrategyDeal::OnStoreChanged(WPARAM source, LPARAM)
     if (source == static_cast<WPARAM>(m_hWnd))
         return;
     if (source)
-        m_newsAt = CSeenPicture::Time::clock::now();
+        NoteOtherContent(*this, ChangedIn::AnotherWindow);
     ShowLegs();
 }
 

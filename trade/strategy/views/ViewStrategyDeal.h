@@ -104,7 +104,6 @@ private:
     std::shared_ptr<CLegStore> m_legs;  // null while nobody is logged in
     CString m_keeper;                   // whose legs stay once they are live; may be empty
     CSeenPicture::Time m_lastSendEnd;
-    CSeenPicture::Time m_newsAt;              // from another window
     std::vector<StrategyLeg> m_replacedLegs;  // by the positions that were asked for
     std::vector<std::unique_ptr<RefButton>> m_refButtons;
     CStrategyTiles m_gallery;

@@ -1022,8 +1022,10 @@ void CTradeBarForm::TakeOutcome(const COrder& order)
     const bool isAsSent = m_sentCids.contains(order.cid);
     const bool isShown = HasSameTerms(order, m_draft.GetOrder());
     if (order.sendState == SendState::Accepted) {
+    const bool isLaterOneTold = !isAsSent && !m_sentCids.empty() && !m_notice.text.empty();
         const UINT textId = order.isPreOrder ? IDS_WAITS_FOR_OPENING : IDS_ACCEPTED;
-        m_notice = {Format(LoadString(textId), order.orderNo, Words::Describe(order)), false, order};
+        if (!isLaterOneTold)
+            m_notice = {Format(LoadString(textId), order.orderNo, Words::Describe(order)), false, order};
         if (isAsSent || isShown) {
             m_acceptedAt = Clock::now();
             const bool hasWaited = settings && settings->SkipsConfirmation(order.dealType)
@@ -1041,7 +1043,7 @@ void CTradeBarForm::TakeOutcome(const COrder& order)
             }
             m_given = m_draft.GetOrder();
         }
-    } else if (order.sendState != SendState::Unknown && !order.resultText.empty()) {
+    } else if (order.sendState != SendState::Unknown && !order.resultText.empty() && !isLaterOneTold) {
         m_notice = {isShown ? Format(LoadString(IDS_REFUSED), order.resultText)
                             : Format(LoadString(IDS_OTHER_REFUSED), Words::Describe(order), order.resultText),
                     true};

@@ -1377,6 +1377,14 @@ TEST_CASE_FIXTURE(Bar, "a lost order is not mixed up with the next one")
         CHECK(Form().GetNotice().text.Contains("台積電"));
         KeepPictures(*bar, "bar-lost");
     }
+    SUBCASE("the end of its look-up does not take the place of what became of the next one")
+    {
+        Form().SetOrder(client.NewOrder("2317.TW", NyT_BS::Buy, Lowest("2317.TW"), 1000));
+        Click(Control(Send));
+        REQUIRE(Form().GetNotice().text.Contains("委託成功"));
+        WaitForLookUp();
+        CHECK(Form().GetNotice().text.Contains("委託成功"));
+    }
     SUBCASE("it arrives after all: an order on other terms is neither added nor shown as accepted")
     {
         WaitForLookUp();

@@ -103,7 +103,9 @@ TEST_CASE_FIXTURE(Mini,
         Type(Control(FormControl::Symbol), "2330");
         Type(Control(FormControl::Quantity), "40");
         const int quantity = Entered().vol;
+        Control(FormControl::Buy).GetParent()->SendMessage(WM_COMMAND, FormControl::Sell);
         REQUIRE(ClickQuote("2330.TW", Field::LimitDown));
+        CHECK(Entered().bs == NyT_BS::Sell);
         CHECK(Entered().vol == quantity);
         REQUIRE(Dialog().TakeQuote(CStockMgr2::GetNewStockKey("2330.TW").get(), Field::LimitDown, false));
         CHECK(Entered().vol == quantity);

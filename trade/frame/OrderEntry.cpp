@@ -288,11 +288,10 @@ std::optional<TradedSymbol> COrderEntry::FindClickable(const CStockKey* symbol) 
 
 bool COrderEntry::OpenClicked(const TradedSymbol& symbol, UINT command, double price, int surface, int odd)
 {
-    const CTradeBar* bar = GetBarInFront();
     const char clicked = SideOfCommand(command);
     char side = COrderUtil::GetTradeSetBS(symbol.dealType, clicked);
     if (clicked == NyT_BS::None)
-        side = bar ? bar->GetActiveTradeDlgInterface()->GetBS() : char{NyT_BS::None};
+        side = GetSideOn(SurfaceOr(surface));
     else if (surface == CTradePriceSetting::OrderBar && side != NyT_BS::None)
         side = clicked;
     return OpenNew(BuildOrder(GetTSID(), symbol, command, side, price, OddSwitchOf(symbol, odd)), surface);
@@ -385,6 +384,20 @@ CTradeBar* COrderEntry::GetBarInFront() const
         return m_desk.GetTradeWorkView().GetTradeBar();
     CTradePaneManager& panes = m_desk.GetPaneManager();
     return panes.GetPageBar() ? panes.GetPageBar() : panes.GetOrderBar();
+}
+
+char COrderEntry::GetSideOn(int surface) const
+{
+    const IPageOrderEntry* page =
+        surface == CTradePriceSetting::PageEntry ? FindPageEntry(m_desk.GetFrame().GetActiveWorkView()) : nullptr;
+    if (page)
+        return page->GetSide();
+    if (surface == CTradePriceSetting::PageEntry || surface == CTradePriceSetting::MiniWindow) {
+        const auto* mini = dynamic_cast<const CTradePaneBase*>(CTradeWindows::Find(TradeWindowKind::MiniTrade));
+        return mini ? mini->GetDefaultSide() : char{NyT_BS::None};
+    }
+    const CTradeBar* bar = GetBarInFront();
+    return bar ? bar->GetActiveTradeDlgInterface()->GetBS() : char{NyT_BS::None};
 }
 
 void COrderEntry::NotifyTradeProgram(char kind, cstr specification)

@@ -13,6 +13,7 @@ class CTradeDesk;
 class IPageOrderEntry {
 public:
     virtual bool TakeOrder(const COrder& order) = 0;
+    virtual char GetSide() const = 0;
 
 protected:
     ~IPageOrderEntry() = default;
@@ -68,6 +69,7 @@ private:
     bool OpenNew(COrder order, int surface);
     bool Route(const COrder& order, int surface);
     CTradeBar* GetBarInFront() const;
+    char GetSideOn(int surface) const;
     void NotifyTradeProgram(char kind, cstr specification);
 
     CTradeDesk& m_desk;

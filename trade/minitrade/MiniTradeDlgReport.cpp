@@ -36,6 +36,8 @@ public:
         return isShown;
     }
 
+    char GetSide() const override { return m_orders.GetEnteredOrder().bs; }
+
 protected:
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;

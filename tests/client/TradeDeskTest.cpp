@@ -622,6 +622,43 @@ TEST_CASE_FIXTURE(Desk, "what was chosen before the side stays when a price of t
     CHECK(Entered().vol == 1000);
 }
 
+TEST_CASE_FIXTURE(Desk, "an order that was begun stays behind its tab, too, when the page goes on to another share")
+{
+    ClickQuote(tsmc, Field::Bid);
+    TypeQuantity("3");
+    REQUIRE(ClickText(OrderBar(), "期貨"));
+    GetOrderEntry()->PriceToOrder("2317.TW");
+    CHECK(Entered().prodId == tsmc);
+    CHECK(Entered().vol == 3000);
+    CHECK(ShowsText(OrderBar(), "未換為 鴻海"));
+
+    REQUIRE(ClickText(OrderBar(), "期貨"));
+    client->Frame().SetFocus();
+    client->Enter("2317");
+    PressKey('B', WithAlt);  // for the code that was typed last
+    CHECK(Entered().prodId == "2317.TW");
+    CHECK(Entered().bs == NyT_BS::Buy);
+}
+
+TEST_CASE_FIXTURE(Desk, "who trades after the session goes on with it in the next share of the page")
+{
+    for (const auto& [tab, type] : {std::pair("零股", NyT_TT::OddAfterHours), {"證券", NyT_TT::FixedPrice}}) {
+        REQUIRE(ClickText(OrderBar(), tab));
+        GetOrderEntry()->PriceToOrder(tsmc);
+        Choose(FormControl::TradeType, type);
+        OrderBar().FocusSymbol();
+        TypeText("2330");
+        DealMgr()->GetTradeSetting()->SetSkipsConfirmation(true);
+        PressKey('B', WithAlt);
+        Click(Control(FormControl::Send));
+        PumpMessages();
+        for (const char* next : {"2317.TW", "FITXN*1.TF", "2412.TW"})
+            GetOrderEntry()->PriceToOrder(next);
+        CHECK(Entered().prodId == "2412.TW");
+        CHECK(Entered().tradeType == type);
+    }
+}
+
 TEST_CASE_FIXTURE(Desk, "an order that was begun in odd shares gets its price from a click, and never becomes lots")
 {
     DealMgr()->GetTradeSetting()->SetSkipsConfirmation(true);
@@ -798,6 +835,7 @@ TEST_CASE_FIXTURE(Desk, "who trades odd shares goes on with them, or sees that l
     TypeText("100");
     CHECK(Entered().vol == 1000);
 
+    OrderBar().Clear();
     REQUIRE(OrderBar().ChangeTrade(TRADE_TYPE::OddShares));
     for (const char* between : {"2330.TW", "FITXN*1.TF", "7801.TE", "030001.TW"}) {
         GetOrderEntry()->PriceToOrder(between);

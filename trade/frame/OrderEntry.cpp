@@ -199,13 +199,13 @@ void COrderEntry::PriceToOrder(cstr symbol, bool isTyped)
     if (!order)
         return;
     CTradeBar& bar = *GetBarInFront();
-    CTradeBarCtxInterface& form = *bar.GetActiveTradeDlgInterface();
-    const bool isByItself = m_isFollowingPage && order->prodId != form.GetOrder().prodId;  // else it follows the form
-    if (form.GivesWayTo(*order)) {
+    const CString inFront = bar.GetActiveTradeDlgInterface()->GetOrder().prodId;
+    const bool isByItself = m_isFollowingPage && order->prodId != inFront;  // else it follows the form
+    if (bar.GivesWayTo(*order)) {
         FillOrderBar(*order);
     } else {
         if (isTyped)
-            m_keptOrder = form.GetOrder();
+            m_keptOrder = bar.GetActiveTradeDlgInterface()->GetOrder();
         if (isTyped || order->prodId == typedBefore)
             m_typedOrder = *order;
     }

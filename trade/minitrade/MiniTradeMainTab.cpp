@@ -158,7 +158,8 @@ bool CMiniTradeMainTab::FollowSymbol(const CStockAttr& symbol, bool isByItself)
         return false;
     const COrder order = BuildOrder(tsid, *traded, OrderCommand::KeepSide, NyT_BS::None, 0, HasShownOddShares());
     const HWND focus = HandleOf(GetFocus());
-    const bool isShown = GetActiveTradeDlgInterface()->GivesWayTo(order) && ShowOrder(order);
+    const int tradeBefore = GetTrade();
+    const bool isShown = (GivesWayTo(order) && ShowOrder(order)) || GetTrade() != tradeBefore;
     FollowBehind(order, isByItself);
     if (CWnd* window = FromHandle(focus))
         window->SetFocus();

@@ -189,8 +189,9 @@ bool COrderDraft::Load(const COrder& order)
     };
     const bool isOfHolding = !order.accountId.empty();  // where the same sale may stand already, that was sent before
     const bool isQuantityGiven = m_isQuantityGiven || isOfHolding || quantityOf(order) != quantityOf(m_order);
+    const int tradeType = IsMereSymbol(order) ? m_order.tradeType : order.GetTradeType();  // also after the session
     Clear();
-    m_order.tradeType = order.GetTradeType();
+    m_order.tradeType = tradeType;
     SetSymbol(0, FindSymbol(order.prodId));
     if (order.HasTwoLegs() && !order.prodId2.empty())
         SetSymbol(1, FindSymbol(order.prodId2));

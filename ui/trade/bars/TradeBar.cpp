@@ -122,6 +122,20 @@ BOOL CTradeBar::ChangeTrade(int trade, cstr tsid)
     return TRUE;
 }
 
+bool CTradeBar::GivesWayTo(const COrder& pageOrder)
+{
+    if (!GetActiveForm()->GivesWayTo(pageOrder))
+        return false;
+    const auto next = m_forms.find(CTradeUtility::TransTTToTradeType(pageOrder.GetTradeType()));
+    if (next == m_forms.end() || next->first == m_trade || !next->second->IsBeingEntered())
+        return true;
+    next->second->GivesWayTo(pageOrder);  // it says so
+    const int tradeOfShares = m_tradeOfShares;
+    ChangeTrade(next->first);
+    m_tradeOfShares = tradeOfShares;  // the user has not turned to lots
+    return false;
+}
+
 bool CTradeBar::ShowOrder(const COrder& order)
 {
     const bool countedShares = GetActiveForm() && CountsShares(GetActiveForm()->GetOrder());

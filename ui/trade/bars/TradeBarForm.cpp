@@ -255,6 +255,7 @@ void CTradeBarForm::FollowBehind(const COrder& pageOrder, bool isByItself)
     const COrder own = m_draft.GetOrder();
     const COrder& next = pageOrder.dealType == own.dealType ? pageOrder : own;
     Clear();
+    m_draft.SetTradeType(own.tradeType);
     m_draft.SetSide(0, NyT_BS::None);
     m_draft.SetSymbol(0, COrderDraft::FindSymbol(next.prodId));
     m_draft.SetSymbol(1, COrderDraft::FindSymbol(next.prodId2));
@@ -1021,8 +1022,8 @@ void CTradeBarForm::TakeOutcome(const COrder& order)
     const CTradePriceSetting* settings = DealMgr()->GetTradeSetting();
     const bool isAsSent = m_sentCids.contains(order.cid);
     const bool isShown = HasSameTerms(order, m_draft.GetOrder());
-    if (order.sendState == SendState::Accepted) {
     const bool isLaterOneTold = !isAsSent && !m_sentCids.empty() && !m_notice.text.empty();
+    if (order.sendState == SendState::Accepted) {
         const UINT textId = order.isPreOrder ? IDS_WAITS_FOR_OPENING : IDS_ACCEPTED;
         if (!isLaterOneTold)
             m_notice = {Format(LoadString(textId), order.orderNo, Words::Describe(order)), false, order};

@@ -39,6 +39,7 @@ public:
     void Clear() override;
     bool GivesWayTo(const COrder& order) override;
     void FollowBehind(const COrder& pageOrder, bool isByItself);  // another tab
+    bool IsBeingEntered() const;
 
     BOOL PreTranslateMessage(MSG* message) override;
 
@@ -82,7 +83,6 @@ private:
     bool LeadToField(MSG& key, int typedAt);
     bool ChooseSideOfNextOrder(const MSG& key);
     bool ChooseSideBesideNumber(const MSG& key);
-    bool IsBeingEntered() const;
 
     // Showing
     void FitRows();

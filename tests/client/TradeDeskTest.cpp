@@ -620,6 +620,13 @@ TEST_CASE_FIXTURE(Desk, "what was chosen before the side stays when a price of t
     ClickQuote(tsmc, Field::Bid);  // another order
     CHECK(Entered().orderType == NyT_OT::Cash);
     CHECK(Entered().vol == 1000);
+
+    GetOrderEntry()->PriceToOrder("FITXN*1.TF");
+    Choose(FormControl::Offset, NyT_OFFSET::Close);
+    TypeQuantity("3");
+    ClickQuote("FITXN*1.TF", Field::Bid);
+    CHECK(Entered().offset == NyT_OFFSET::Close);
+    CHECK(Entered().vol == 3);
 }
 
 TEST_CASE_FIXTURE(Desk, "an order that was begun stays behind its tab, too, when the page goes on to another share")

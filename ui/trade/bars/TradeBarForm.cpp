@@ -291,7 +291,7 @@ BOOL CTradeBarForm::PreTranslateMessage(MSG* message)
     const CWnd* control = FromHandle(message->hwnd);
     const int typedAt = message->message == WM_KEYDOWN && control ? control->GetDlgCtrlID() : 0;
     if (message->message == WM_LBUTTONDOWN)  // he looks
-        m_typedBeside.clear();
+        m_typedOnSide.clear();
     if (typedAt && LeadToField(*message, typedAt))
         return TRUE;
     if (IsSideButton(typedAt) && message->wParam == VK_TAB)
@@ -328,9 +328,9 @@ bool CTradeBarForm::LeadToField(MSG& key, int typedAt)
     const char number = NumberCharOf(key.wParam);
     const bool isLetter = key.wParam >= 'A' && key.wParam <= 'Z' && !IsKeyDown(VK_CONTROL);
     const bool isOnSide = IsSideButton(typedAt) && !m_isDone;  // after an order whatever is typed is the next code
-    const CString typed = m_typedBeside;
+    const CString typed = m_typedOnSide;
     if (isOnSide && isLetter && HandleDialogKey(*this, key, 0)) {
-        m_typedBeside = typed + static_cast<char>(key.wParam);
+        m_typedOnSide = typed + static_cast<char>(key.wParam);
         return true;
     }
     const auto* list = IsListOfTerms(typedAt) && !m_isDone ? dynamic_cast<const CComboBox*>(&control) : nullptr;
@@ -352,8 +352,10 @@ bool CTradeBarForm::LeadToField(MSG& key, int typedAt)
     } else if (isTerm && number) {
         if (typed.empty() || !FindSideToChoose())
             OnEnter(typedAt);
-        key.hwnd = HandleOf(GetFocus());
-        m_typedBeside += number;
+        const CWnd* next = GetFocus();
+        key.hwnd = HandleOf(next);
+        if (isOnSide || (next && IsSideButton(next->GetDlgCtrlID())))
+            m_typedOnSide += number;
     }
     return false;
 }
@@ -448,11 +450,11 @@ void CTradeBarForm::OnEnter(int controlId)
     SendControlEvent(FN_NOTICE);
 }
 
-// The code of another share does, where it was typed on a side or a list, or after an order that did not go out. What
+// The code of another share does, where it was typed on a side, or after an order that did not go out. What
 // can be a number of this order is one, until a side key after it shows that it was a code.
 bool CTradeBarForm::BeginNextOrder(int controlId)
 {
-    CString typed = std::exchange(m_typedBeside, {});
+    CString typed = std::exchange(m_typedOnSide, {});
     if (IsNumberField(controlId)) {
         const CString number = GetDlgItemText(controlId);
         const bool isAfterRefusal =
@@ -463,7 +465,7 @@ bool CTradeBarForm::BeginNextOrder(int controlId)
                                                : m_draft.GetUnits().value_or(INT_MAX) <= m_draft.GetOrder().GetMaxVol();
         typed = number;
         if (isRead && !number.starts_with('0')) {
-            m_typedBeside = typed;
+            m_typedOnSide = typed;
             return false;
         }
     }
@@ -482,7 +484,7 @@ void CTradeBarForm::OnEdited()
     m_isMereSymbol = false;
     m_notice = {};
     const CString number = IsChild(focus) && IsNumberField(focus->GetDlgCtrlID()) ? focus->GetWindowText() : CString();
-    m_typedBeside = !m_typedBeside.empty() && number.starts_with(m_typedBeside) ? number : CString();
+    m_typedOnSide = !m_typedOnSide.empty() && number.starts_with(m_typedOnSide) ? number : CString();
     m_sentCids.clear();
     m_isResting = false;
     m_acceptedAt = {};

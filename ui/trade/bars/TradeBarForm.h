@@ -126,7 +126,7 @@ private:
     std::set<CString> m_sentCids;  // of the last order, until something is entered; one for each of its pieces
     Clock::time_point m_sentAt, m_acceptedAt, m_refusedAt;
     Clock::time_point m_turnedAt;  // to another product without the user, as the page did
-    CString m_typedBeside;         // on a side or a list of terms, and on from there into a number
+    CString m_typedOnSide;         // and on from there into a number
     CString m_refusedProduct;      // whose order, or a number in it, was refused last
     int m_numberPastSide = 0;      // that Enter has led to from a symbol
 };

@@ -526,6 +526,15 @@ TEST_CASE_FIXTURE(Bar, "who has chosen a side and then types another order witho
                   == std::tuple(c.ordered, c.price, c.quantity));
     }
 
+    Open("證券");
+    Type(Symbol, "2454");
+    Click(Control(Buy));
+    Control(Credit).SetFocus();
+    TypeText("1210");  // after a list of terms it is the price, whatever comes next
+    PressKey(VK_RETURN);
+    PressKey('B', WithAlt);
+    CHECK(std::pair(Draft().prodId, Draft().price) == std::pair(CString("2454.TW"), 1210.0));
+
     Open("複委託");
     Type(Symbol, "AAPL");
     Click(Control(Buy));

@@ -356,6 +356,9 @@ bool CTradeBarForm::LeadToField(MSG& key, int typedAt)
         key.hwnd = HandleOf(next);
         if (isOnSide || (next && IsSideButton(next->GetDlgCtrlID())))
             m_typedOnSide += number;
+    } else if ((typedAt == Quantity || typedAt == Send) && key.wParam == VK_SPACE && BeginNextOrder(0)) {
+        OnEnter(Symbol);  // on to the side that it chooses
+        key.hwnd = HandleOf(GetFocus());
     }
     return false;
 }

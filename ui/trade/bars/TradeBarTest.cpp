@@ -489,8 +489,10 @@ TEST_CASE_FIXTURE(Bar, "who has chosen a side and then types another order witho
         {"複委託", "0388", "1810\n+B\n28\n2\n\n", "1810.HK", 28, 400},
         {"複委託", "1810", "0388\n+S298\n\n\n", "0388.HK", 298, 100},
         {"複委託", "0388", "!298\n\n\n1810\n+B\n28\n2\n\n", "1810.HK", 28, 400},  // after a refusal
+        {"複委託", "0388", "!298\n\n\n1810\n \n28\n2\n\n", "1810.HK", 28, 400},   // the space bar presses the side
         {"興櫃", "7801", "7805+B\n134\n\n\n", "7805.TE", 134, 1000},
         {"證券", "2454", "1210\n+B\n55\n2\n\n", "1210.TW", 55, 2000},
+        {"證券", "2454", "1210\n 55\n2\n\n", "1210.TW", 55, 2000},
         {"期貨", "MXFC5", "TXFC5\n+B\n22000\n2\n\n", "FITXN03.TF", 22000, 2},
         {"期貨", "MXFC5", "1210\n+B\n55\n2\n\n", "1210.TW", 55, 2000},
         // A number that belongs to the order stays one.

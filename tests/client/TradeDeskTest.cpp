@@ -621,6 +621,10 @@ TEST_CASE_FIXTURE(Desk, "what was chosen before the side stays when a price of t
     CHECK(Entered().orderType == NyT_OT::Cash);
     CHECK(Entered().vol == 1000);
 
+    Choose(FormControl::TradeType, NyT_TT::FixedPrice);
+    ClickQuote(tsmc, Field::LimitDown);
+    CHECK(Entered().price > 0);  // which he wants now
+
     GetOrderEntry()->PriceToOrder("FITXN*1.TF");
     Choose(FormControl::Offset, NyT_OFFSET::Close);
     TypeQuantity("3");
@@ -663,6 +667,8 @@ TEST_CASE_FIXTURE(Desk, "who trades after the session goes on with it in the nex
             GetOrderEntry()->PriceToOrder(next);
         CHECK(Entered().prodId == "2412.TW");
         CHECK(Entered().tradeType == type);
+        ClickQuote("2412.TW", Field::OddLast);
+        CHECK(Entered().tradeType == NyT_TT::OddAfterHours);
     }
 }
 

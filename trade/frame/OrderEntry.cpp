@@ -201,7 +201,7 @@ void COrderEntry::PriceToOrder(cstr symbol, bool isTyped)
     CTradeBar& bar = *GetBarInFront();
     const CString inFront = bar.GetActiveTradeDlgInterface()->GetOrder().prodId;
     const bool isByItself = m_isFollowingPage && order->prodId != inFront;  // else it follows the form
-    if (bar.GivesWayTo(*order)) {
+    if (bar.GivesWayTo(*order, isByItself)) {
         FillOrderBar(*order);
     } else {
         if (isTyped)

@@ -136,11 +136,11 @@ COrder BuildOrder(cstr tsid, const TradedSymbol& symbol, UINT command, char side
 
 void KeepTermsOf(const COrder& begun, COrder& order)
 {
-    const bool mayBeOdd = order.tradeType == NyT_TT::None;
+    const bool isOfOtherUnit = order.tradeType != NyT_TT::None && begun.IsOddLot() != order.IsOddLot();
     if (!EqualsNoCase(begun.prodId, order.prodId) || !EqualsNoCase(begun.prodId2, order.prodId2)
-        || begun.dealType != order.dealType || (!mayBeOdd && begun.IsOddLot() != order.IsOddLot()))
+        || begun.dealType != order.dealType || isOfOtherUnit)
         return;
-    if (mayBeOdd || order.IsOddLot())  // in the session or after it
+    if (begun.IsOddLot())
         order.tradeType = begun.tradeType;
     if (begun.bs != NyT_BS::None && order.bs != NyT_BS::None && begun.bs != order.bs)
         return;

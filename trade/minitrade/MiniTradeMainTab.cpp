@@ -159,7 +159,7 @@ bool CMiniTradeMainTab::FollowSymbol(const CStockAttr& symbol, bool isByItself)
     const COrder order = BuildOrder(tsid, *traded, OrderCommand::KeepSide, NyT_BS::None, 0, HasShownOddShares());
     const HWND focus = HandleOf(GetFocus());
     const int tradeBefore = GetTrade();
-    const bool isShown = (GivesWayTo(order) && ShowOrder(order)) || GetTrade() != tradeBefore;
+    const bool isShown = (GivesWayTo(order, isByItself) && ShowOrder(order)) || GetTrade() != tradeBefore;
     FollowBehind(order, isByItself);
     if (CWnd* window = FromHandle(focus))
         window->SetFocus();

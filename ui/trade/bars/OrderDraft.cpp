@@ -189,7 +189,9 @@ bool COrderDraft::Load(const COrder& order)
     };
     const bool isOfHolding = !order.accountId.empty();  // where the same sale may stand already, that was sent before
     const bool isQuantityGiven = m_isQuantityGiven || isOfHolding || quantityOf(order) != quantityOf(m_order);
-    const int tradeType = IsMereSymbol(order) ? m_order.tradeType : order.GetTradeType();  // also after the session
+    // Who trades after the session goes on with it.
+    const bool isForAnySession = IsMereSymbol(order) || order.tradeType == NyT_TT::OddInSession;
+    const int tradeType = isForAnySession ? m_order.tradeType : order.GetTradeType();
     Clear();
     m_order.tradeType = tradeType;
     SetSymbol(0, FindSymbol(order.prodId));

@@ -122,7 +122,7 @@ BOOL CTradeBar::ChangeTrade(int trade, cstr tsid)
     return TRUE;
 }
 
-bool CTradeBar::GivesWayTo(const COrder& pageOrder)
+bool CTradeBar::GivesWayTo(const COrder& pageOrder, bool isByItself)
 {
     if (!GetActiveForm()->GivesWayTo(pageOrder))
         return false;
@@ -131,7 +131,8 @@ bool CTradeBar::GivesWayTo(const COrder& pageOrder)
         return true;
     next->second->GivesWayTo(pageOrder);  // it says so
     const int tradeOfShares = m_tradeOfShares;
-    ChangeTrade(next->first);
+    if (!isByItself)
+        ChangeTrade(next->first);
     m_tradeOfShares = tradeOfShares;  // the user has not turned to lots
     return false;
 }

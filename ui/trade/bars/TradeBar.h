@@ -30,8 +30,9 @@ public:
 
     // A form keeps what was entered while others are shown. FALSE for a kind that is not offered.
     BOOL ChangeTrade(int trade, cstr tsid = {});
-    bool GivesWayTo(const COrder& pageOrder);  // what the user is entering stays, and comes to the front
-    bool ShowOrder(const COrder& order);       // in the form of its kind; it sends nothing
+    // What the user is entering stays, and comes to the front unless the page has changed by itself.
+    bool GivesWayTo(const COrder& pageOrder, bool isByItself);
+    bool ShowOrder(const COrder& order);                          // in the form of its kind; it sends nothing
     void FollowBehind(const COrder& pageOrder, bool isByItself);  // the forms of the other tabs, to the page's symbol
     void Clear();                                                 // all forms
     void FocusSymbol();

@@ -260,7 +260,6 @@ void CTradeBarForm::FollowBehind(const COrder& pageOrder, bool isByItself)
     m_draft.SetSymbol(0, COrderDraft::FindSymbol(next.prodId));
     m_draft.SetSymbol(1, COrderDraft::FindSymbol(next.prodId2));
     ShowGiven();
-    m_isMereSymbol = true;
 }
 
 void CTradeBarForm::ShowGiven()
@@ -271,6 +270,7 @@ void CTradeBarForm::ShowGiven()
     DropNumbers();
     ShowSymbols();
     Edited();
+    m_isMereSymbol = true;
 }
 
 // The account is none of the order's terms: it stays for the next one. Without a symbol there is nothing to keep but

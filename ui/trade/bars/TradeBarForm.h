@@ -79,7 +79,7 @@ private:
     void OnTimer(UINT_PTR id);
 
     void ShowGiven();
-    bool BeginNextOrder(int controlId);
+    bool BeginNextOrder(int controlId);  // that he leaves; 0: he chooses the side
     bool LeadToField(MSG& key, int typedAt);
     bool ChooseSideOfNextOrder(const MSG& key);
     bool ChooseSideBesideNumber(const MSG& key);

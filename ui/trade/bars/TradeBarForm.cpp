@@ -341,7 +341,8 @@ bool CTradeBarForm::LeadToField(MSG& key, int typedAt)
         || (typedAt == Quantity
             && CSeenPicture::GetPressTime() < std::exchange(m_refusedAt, {}) + CSeenPicture::timeToAim)) {
         const int leg = isOnSide ? LegOf(typedAt) : 0;
-        const bool isNext = isOnSide && !(typed.empty() && m_draft.GetProduct(leg).empty());
+        const bool isAtOrder = isOnSide || (typedAt == Send && !m_isDone);
+        const bool isNext = isAtOrder && !(typed.empty() && m_draft.GetProduct(leg).empty());
         auto* symbol = GetDlgItemAs<CEdit>(OfLeg(Symbol, isNext ? 0 : leg));
         GotoDlgCtrl(symbol);
         if (isNext) {

@@ -625,12 +625,19 @@ TEST_CASE_FIXTURE(Desk, "what was chosen before the side stays when a price of t
     ClickQuote(tsmc, Field::LimitDown);
     CHECK(Entered().price > 0);  // which he wants now
 
-    GetOrderEntry()->PriceToOrder("FITXN*1.TF");
-    Choose(FormControl::Offset, NyT_OFFSET::Close);
-    TypeQuantity("3");
-    ClickQuote("FITXN*1.TF", Field::Bid);
-    CHECK(Entered().offset == NyT_OFFSET::Close);
-    CHECK(Entered().vol == 3);
+    for (const char* product : {"FITXN*1.TF", "7801.TE", "AAPL.US", "0005.HK"}) {
+        INFO(product);
+        GetOrderEntry()->PriceToOrder(product);
+        if (Control(FormControl::Quantity).GetParent()->GetDlgItem(FormControl::Offset))
+            Choose(FormControl::Offset, NyT_OFFSET::Close);
+        TypeQuantity("3");
+        const COrder before = Entered();
+        for (int press = 0; press < 2; ++press)
+            ClickQuote(product, Field::Bid);
+        CHECK(Entered().bs == NyT_BS::Buy);
+        CHECK(Entered().offset == before.offset);
+        CHECK(Entered().vol == 3 * Entered().GetVolUnit());
+    }
 }
 
 TEST_CASE_FIXTURE(Desk, "an order that was begun stays behind its tab, too, when the page goes on to another share")

@@ -649,6 +649,15 @@ TEST_CASE_FIXTURE(Desk, "an order that was begun stays behind its tab, too, when
     CHECK(Entered().prodId == tsmc);
     CHECK(Entered().vol == 3000);
     CHECK(ShowsText(OrderBar(), "未換為 鴻海"));
+    REQUIRE(ClickText(OrderBar(), "期貨"));
+    ClickQuote(tsmc, Field::LimitDown);
+    CHECK(Entered().vol == 3000);
+    REQUIRE(ClickText(OrderBar(), "零股"));
+    TypeText("2330");
+    TypeQuantity("40");
+    REQUIRE(ClickText(OrderBar(), "期貨"));
+    ClickQuote(tsmc, Field::Bid);
+    CHECK(Entered().vol == 40);
 
     REQUIRE(ClickText(OrderBar(), "期貨"));
     client->Frame().SetFocus();

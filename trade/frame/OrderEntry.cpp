@@ -300,7 +300,7 @@ bool COrderEntry::OpenClicked(const TradedSymbol& symbol, UINT command, double p
 bool COrderEntry::OpenNew(COrder order, int surface)
 {
     if (const CTradeBar* bar = GetBarInFront(); bar && SurfaceOr(surface) == CTradePriceSetting::OrderBar)
-        KeepTermsOf(bar->GetActiveTradeDlgInterface()->GetBegunOrder(), order);
+        KeepTermsOf(bar->GetBegunOrder(order), order);
     return Route(order, SurfaceOr(surface));
 }
 

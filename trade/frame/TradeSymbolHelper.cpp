@@ -37,11 +37,7 @@ bool CTradeSymbolHelper::HandleSymbol(const CStockKey* symbol, int field, bool c
     const char clicked = SideOfCommand(command);
     const char side =
         clicked == NyT_BS::None ? m_pane.GetDefaultSide() : COrderUtil::GetTradeSetBS(traded->dealType, clicked);
-    COrder order = BuildOrder(m_pane.GetTSID(), *traded, command, side, m_aimedPrice.GetAimed());
-    order.vol = COrderUtil::AccountKindOf(order.dealType) == AccountKind::Futures ? 1 : 0;
-    if (const std::optional<COrder> entered = m_pane.GetCurrentOrder())
-        KeepTermsOf(*entered, order);
-    m_pane.FillOrder(order);
+    m_pane.FillOrder(BuildOrder(m_pane.GetTSID(), *traded, command, side, m_aimedPrice.GetAimed()));
     return true;
 }
 

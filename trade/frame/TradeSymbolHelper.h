@@ -13,7 +13,6 @@ public:
     virtual bool IsSupportedSymbol(cstr id) const;
     virtual CString GetTSID() const;
     virtual char GetDefaultSide() const { return NyT_BS::None; }
-    virtual std::optional<COrder> GetCurrentOrder() const { return std::nullopt; }
     virtual void FillOrder(const COrder& order) = 0;
 };
 

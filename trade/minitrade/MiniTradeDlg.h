@@ -26,7 +26,6 @@ public:
 
     // CTradePaneBase
     char GetDefaultSide() const override { return m_orders.GetEnteredOrder().bs; }
-    std::optional<COrder> GetCurrentOrder() const override { return m_orders.GetBegunOrder(); }
     void FillOrder(const COrder& order) override { ShowOrder(order); }
 
     bool TakeQuote(CStockKey* symbol, int field, bool checkOnly) override;

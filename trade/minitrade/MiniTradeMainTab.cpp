@@ -142,7 +142,7 @@ bool CMiniTradeMainTab::OpenOrder(const COrder& order)
 {
     COrder kept = order;
     if (kept.vol == 0)
-        KeepTermsOf(GetBegunOrder(), kept);
+        KeepTermsOf(GetBegunOrder(kept), kept);
     if (!ShowOrder(kept))
         return false;
     ShowOddLotHint();
@@ -169,11 +169,6 @@ bool CMiniTradeMainTab::FollowSymbol(const CStockAttr& symbol, bool isByItself)
 COrder CMiniTradeMainTab::GetEnteredOrder() const
 {
     return GetActiveTradeDlgInterface() ? GetActiveTradeDlgInterface()->GetOrder() : COrder();
-}
-
-COrder CMiniTradeMainTab::GetBegunOrder() const
-{
-    return GetActiveTradeDlgInterface() ? GetActiveTradeDlgInterface()->GetBegunOrder() : COrder();
 }
 
 void CMiniTradeMainTab::ShowOddLotHint()

@@ -18,8 +18,7 @@ public:
     bool OpenOrder(const COrder& order);                                   // false: there is no tab for it
     bool FollowSymbol(const CStockAttr& symbol, bool isByItself = false);  // unless an order is being entered
     COrder GetEnteredOrder() const;
-    COrder GetBegunOrder() const;  // for which a click on its product gives a new price
-    void ShowOddLotHint();         // once, when that tab is shown
+    void ShowOddLotHint();  // once, when that tab is shown
 };
 
 // Hands a form's order to the broker through the desk of the window's main frame. Answers whether it left.

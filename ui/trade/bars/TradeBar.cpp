@@ -162,6 +162,18 @@ bool CTradeBar::ShowOrder(const COrder& order)
     return true;
 }
 
+// It may have been begun behind another tab.
+COrder CTradeBar::GetBegunOrder(const COrder& atNewPrice) const
+{
+    const COrder inFront = GetActiveForm() ? GetActiveForm()->GetBegunOrder() : COrder();
+    if (EqualsNoCase(inFront.prodId, atNewPrice.prodId))
+        return inFront;
+    const bool isLotsOrOdd = atNewPrice.tradeType == NyT_TT::None;
+    const auto behind =
+        m_forms.find(isLotsOrOdd ? m_tradeOfShares : CTradeUtility::TransTTToTradeType(atNewPrice.GetTradeType()));
+    return behind != m_forms.end() ? behind->second->GetBegunOrder() : COrder();
+}
+
 void CTradeBar::FollowBehind(const COrder& pageOrder, bool isByItself)
 {
     for (const auto& [trade, form] : m_forms) {

@@ -9,8 +9,7 @@ public:
     // FALSE for an order of another kind of trade.
     virtual BOOL SetOrder(const COrder& order) = 0;
 
-    virtual COrder GetOrder() const = 0;       // as far as it is entered
-    virtual COrder GetBegunOrder() const = 0;  // empty while nothing but the page's symbol stands there
+    virtual COrder GetOrder() const = 0;  // as far as it is entered
     virtual char GetBS() const = 0;
     virtual void Clear() = 0;
 

@@ -34,12 +34,12 @@ public:
 
     BOOL SetOrder(const COrder& order) override;
     COrder GetOrder() const override { return m_draft.GetOrder(); }
-    COrder GetBegunOrder() const override { return m_isMereSymbol ? COrder() : GetOrder(); }
     char GetBS() const override { return m_draft.GetOrder().bs; }
     void Clear() override;
     bool GivesWayTo(const COrder& order) override;
     void FollowBehind(const COrder& pageOrder, bool isByItself);  // another tab
     bool IsBeingEntered() const;
+    COrder GetBegunOrder() const { return m_isMereSymbol ? COrder() : GetOrder(); }
 
     BOOL PreTranslateMessage(MSG* message) override;
 

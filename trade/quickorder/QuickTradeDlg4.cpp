@@ -177,6 +177,7 @@ void CQuickTradeDlg4::OnActivate(UINT state, CWnd* other, BOOL isMinimized)
 {
     CTopMostDlg::OnActivate(state, other, isMinimized);
     if (state == WA_INACTIVE) {
+        m_body.DropCode();
         const bool asks = other && other->GetParent() == this;
         m_keysKeptUntil = !m_body.IsChild(GetFocus()) ? Clock::time_point()
                           : asks                      ? Clock::time_point::max()

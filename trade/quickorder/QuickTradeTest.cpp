@@ -538,6 +538,25 @@ TEST_CASE("a code that is typed but not entered leaves the window with the share
     CHECK(ShowsText(bar, "ROD"));
 }
 
+TEST_CASE("after a code that was typed without Enter an order shows its share first, and buys no other")
+{
+    Desk desk;
+    desk.Open(Desk::stock);
+    CWnd& bar = desk.Item(CQuickTradeWnd4::QuickBar);
+    Click(desk.Item(FormControl::Symbol));
+    TypeText("2412");
+    desk.ClickCell(-3, Buys);
+    CHECK(ShowsText(bar, "中華電"));
+
+    Click(desk.Item(FormControl::Symbol));
+    TypeText("1504");
+    Click(desk.Item(FormControl::FirstQuickQuantity + 1));
+    Click(desk.Item(CQTPriceWnd4::BuyAtMarket));
+    CHECK(ShowsText(bar, "東元"));
+    CHECK(desk.Item(FormControl::Quantity).GetWindowText() == "2");
+    CHECK(desk.Journal().empty());
+}
+
 TEST_CASE("a typed price is checked before it orders, and the right button cancels")
 {
     Desk desk([](CQTModeData4& settings) { settings.rBtnDel = true; });

@@ -94,6 +94,7 @@ void CQuickTradeWnd4::CancelOrders(char side, std::optional<int> ladderPrice)
 {
     if (!m_book.AreOrdersKnown())
         return void(ShowMessageBoxById(this, IDS_ORDERS_UNKNOWN, MB_ICONERROR));
+    DropCode();  // what is cancelled belongs to the rows
     std::vector<COrder> orders;
     for (const COrder& order : m_book.GetOrders()) {
         if ((order.actionFlags & ActionFlag::Cancel) && IsOfSide(order.bs, side)
@@ -141,6 +142,7 @@ void CQuickTradeWnd4::DoTradeMIT(char side, double touchPrice)
 
 void CQuickTradeWnd4::CancelMITTasks(char side, std::optional<int> ladderPrice)
 {
+    DropCode();
     std::vector<CString> keys;
     for (const CTaskRecord& task : m_shownTouchOrders) {
         if (IsOfSide(task.side, side) && (!ladderPrice || m_symbol.PriceFromDouble(task.touchPrice) == *ladderPrice))
@@ -296,9 +298,12 @@ void CQuickTradeWnd4::OnOrdersLookedUp(WPARAM, const OrderArray* orders)
         m_handover->Settle(*order);
 }
 
-// Tells the user what is missing. A bad quantity is marked by the bar itself.
+// Tells the user what is missing. A bad quantity is marked by the bar itself. Who has typed a code without entering it
+// means that symbol, whose prices he has not seen yet: it is shown first.
 std::optional<COrder> CQuickTradeWnd4::MakeOrder(char side, int priceType, double price)
 {
+    if (m_bar.GetPage().TakeCode())
+        return std::nullopt;
     COrder order{.bs = side, .priceType = priceType, .price = price, .prodId = m_symbol.GetID()};
     int dealType = 0;
     if (!m_bar.GetAccount()) {

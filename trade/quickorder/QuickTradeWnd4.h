@@ -41,6 +41,7 @@ public:
 
     bool OnFunctionKey(const MSG& message);  // Esc, Home and Insert, wherever the focus is
     bool TakeTypedCode(const MSG& message);  // unless keys order
+    void DropCode() { m_bar.GetPage().DropCode(); }
 
 protected:
     const MessageMap& Messages() const override { return s_messages; }

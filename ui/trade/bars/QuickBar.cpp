@@ -54,7 +54,6 @@ const MessageMap CQuickBarBase4::s_messages{
     {
         {Command{FirstQuickQuantity, LastQuickQuantity}, &CQuickBarBase4::OnQuickQuantity},
         {Command{ToggleSideBar}, &CQuickBarBase4::OnToggleSideBar},
-        {ControlEvent{EN_KILLFOCUS, Symbol}, &CQuickBarBase4::OnSymbolLeft},
         {ControlEvent{CBN_CLOSEUP, Account, Condition}, &CQuickBarBase4::OnListClosed},
         {Notification{UDN_DELTAPOS, QuantityStep}, &CQuickBarBase4::OnQuantityArrow},
     }};
@@ -147,6 +146,21 @@ bool CQuickBarBase4::DropEntry()
     if (isNumber)
         DropNumbers();
     return isCode || isNumber;
+}
+
+void CQuickBarBase4::DropCode()
+{
+    if (m_draft.GetProduct(0) != m_ladderSymbol)
+        SetSymbol(CString(m_ladderSymbol));
+}
+
+bool CQuickBarBase4::TakeCode()
+{
+    if (m_draft.GetProduct(0) == m_ladderSymbol)
+        return false;
+    int dealType = 0;
+    GetSymbol(dealType).empty() ? DropCode() : TellParent(WM_QUICK_CHOICE, SymbolChosen);
+    return true;
 }
 
 CQuickBarBase4::Choices CQuickBarBase4::SaveChoices() const
@@ -290,19 +304,6 @@ void CQuickBarBase4::OnQuickQuantity(UINT id)
 {
     OnDigitKey(static_cast<int>(id) - FirstQuickQuantity + 1);
     TellParent(WM_QUICK_FOCUS);
-}
-
-// For the search the typed text is a beginning; for whatever else is done, the ladder's symbol counts.
-void CQuickBarBase4::OnSymbolLeft()
-{
-    if (const CWnd* focus = GetFocus(); !focus || focus != GetDlgItem(Search))
-        DropCode();
-}
-
-void CQuickBarBase4::DropCode()
-{
-    if (m_draft.GetProduct(0) != m_ladderSymbol)
-        SetSymbol(CString(m_ladderSymbol));
 }
 
 // Else the keys that order would go on choosing in it, also when it was only looked at.

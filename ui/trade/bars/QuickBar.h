@@ -39,6 +39,8 @@ public:
     virtual void RestoreChoices(const Choices& choices);
 
     bool DropEntry();  // a code that is typed but not yet entered, a number that can't be read; false: there is none
+    void DropCode();   // one that is typed but not yet entered
+    bool TakeCode();   // enters it, or drops what is no symbol; false: there is none
 
     // The quantities on the buttons; the digits 1 to 8 choose them.
     void SetVolArray(const CUIntArray& volumes);
@@ -64,12 +66,10 @@ protected:
 private:
     // Messages
     void OnQuickQuantity(UINT id);
-    void OnSymbolLeft();
     void OnListClosed(UINT id);
     void OnQuantityArrow(NMUPDOWN* step, LRESULT* isHandled);
     void OnToggleSideBar() { TellParent(WM_QUICK_SIDE_BAR); }
 
-    void DropCode();
     void TellParent(UINT message, WPARAM wParam = 0, LPARAM lParam = 0) const;
 
     CQuoteStrip m_quote;

@@ -165,13 +165,13 @@ bool CTradeBar::ShowOrder(const COrder& order)
 // It may have been begun behind another tab.
 COrder CTradeBar::GetBegunOrder(const COrder& atNewPrice) const
 {
-    const COrder inFront = GetActiveForm() ? GetActiveForm()->GetBegunOrder() : COrder();
+    const bool isLotsOrOdd = atNewPrice.tradeType == NyT_TT::None;
+    const COrder inFront = isLotsOrOdd && GetActiveForm() ? GetActiveForm()->GetBegunOrder() : COrder();
     if (EqualsNoCase(inFront.prodId, atNewPrice.prodId))
         return inFront;
-    const bool isLotsOrOdd = atNewPrice.tradeType == NyT_TT::None;
-    const auto behind =
+    const auto ofKind =
         m_forms.find(isLotsOrOdd ? m_tradeOfShares : CTradeUtility::TransTTToTradeType(atNewPrice.GetTradeType()));
-    return behind != m_forms.end() ? behind->second->GetBegunOrder() : COrder();
+    return ofKind != m_forms.end() ? ofKind->second->GetBegunOrder() : COrder();
 }
 
 void CTradeBar::FollowBehind(const COrder& pageOrder, bool isByItself)

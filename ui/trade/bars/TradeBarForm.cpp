@@ -111,6 +111,13 @@ bool IsNumberField(int id)
     return id == Price || id == Quantity;
 }
 
+bool IsAllChosen(const CEdit& field)
+{
+    int start = 0, end = 0;
+    field.GetSel(start, end);
+    return end - start == field.GetWindowTextLength();
+}
+
 bool IsListOfTerms(int id)
 {
     return (id >= TradeType && id <= Condition) || id == PriceType;
@@ -324,9 +331,14 @@ BOOL CTradeBarForm::PreTranslateMessage(MSG* message)
 // code, which begins the next order. Until others follow, those of a side choose that.
 bool CTradeBarForm::LeadToField(MSG& key, int typedAt)
 {
-    const CWnd& control = *FromHandle(key.hwnd);
     const char number = NumberCharOf(key.wParam);
     const bool isLetter = key.wParam >= 'A' && key.wParam <= 'Z' && !IsKeyDown(VK_CONTROL);
+    if (IsJustPastSide(typedAt) && (isLetter || key.wParam == VK_SPACE)) {
+        typedAt = Buy;
+        GotoDlgCtrl(GetDlgItem(Buy));
+        key.hwnd = HandleOf(GetDlgItem(Buy));
+    }
+    const CWnd& control = *FromHandle(key.hwnd);
     const bool isOnSide = IsSideButton(typedAt) && !m_isDone;  // after an order whatever is typed is the next code
     const CString typed = m_typedOnSide;
     if (isOnSide && isLetter && HandleDialogKey(*this, key, 0)) {
@@ -370,7 +382,11 @@ bool CTradeBarForm::ChooseSideOfNextOrder(const MSG& key)
 {
     const auto isMeant = [&](int id) { return AccessKeyOf(GetDlgItemText(id)) == static_cast<int>(key.wParam); };
     const char before = GetBS(), side = isMeant(Buy) ? NyT_BS::Buy : NyT_BS::Sell;
-    if (m_isDone || (!isMeant(Buy) && !isMeant(Sell)) || !BeginNextOrder(0))
+    const CWnd* control = FromHandle(key.hwnd);
+    if (m_isDone || !control || (!isMeant(Buy) && !isMeant(Sell)))
+        return false;
+    const bool isWithoutEnter = m_typedOnSide.empty() && BeginNextOrder(control->GetDlgCtrlID());
+    if (!isWithoutEnter && !BeginNextOrder(0))
         return false;
     CTradeBarForm* other = m_onEntered(GetDlgItemText(Symbol));
     CTradeBarForm& form = other ? *other : *this;
@@ -385,17 +401,22 @@ bool CTradeBarForm::ChooseSideOfNextOrder(const MSG& key)
     return true;
 }
 
-// Who is at a number stays there, also with what he has typed of it. Where Enter has just passed a side that was chosen
-// already, the same keys lead through the same fields as if it had not been.
+// Where Enter has just passed a side that was chosen already, the same keys lead through the same fields as if it had
+// not been.
+bool CTradeBarForm::IsJustPastSide(int controlId) const
+{
+    const auto* number = controlId == m_numberPastSide ? GetDlgItemAs<CEdit>(controlId) : nullptr;
+    return number && IsAllChosen(*number);
+}
+
+// Who is at a number stays there, also with what he has typed of it.
 bool CTradeBarForm::ChooseSideBesideNumber(const MSG& key)
 {
     auto* number = dynamic_cast<CFocusEdit*>(FromHandle(key.hwnd));
     if (!number || !IsNumberField(number->GetDlgCtrlID()))
         return false;
-    int start = 0, end = 0;
-    number->GetSel(start, end);
-    const bool isChosen = end - start == number->GetWindowTextLength();
-    if ((isChosen && m_numberPastSide == number->GetDlgCtrlID()) || !HandleDialogKey(*this, key, 0))
+    const bool isChosen = IsAllChosen(*number);
+    if (IsJustPastSide(number->GetDlgCtrlID()) || !HandleDialogKey(*this, key, 0))
         return false;
     if (const CWnd* focus = GetFocus(); focus && IsSideButton(focus->GetDlgCtrlID())) {
         GotoDlgCtrl(number);

@@ -82,6 +82,7 @@ private:
     bool BeginNextOrder(int controlId);  // that he leaves; 0: he chooses the side
     bool LeadToField(MSG& key, int typedAt);
     bool ChooseSideOfNextOrder(const MSG& key);
+    bool IsJustPastSide(int controlId) const;
     bool ChooseSideBesideNumber(const MSG& key);
 
     // Showing

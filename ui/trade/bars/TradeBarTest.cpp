@@ -490,6 +490,7 @@ TEST_CASE_FIXTURE(Bar, "who has chosen a side and then types another order witho
         {"複委託", "1810", "0388\n+S298\n\n\n", "0388.HK", 298, 100},
         {"複委託", "0388", "!298\n\n\n1810\n+B\n28\n2\n\n", "1810.HK", 28, 400},  // after a refusal
         {"複委託", "0388", "!298\n\n\n1810\n \n28\n2\n\n", "1810.HK", 28, 400},   // the space bar presses the side
+        {"複委託", "0388", "!298\n\n\n1810+B28\n2\n\n", "1810.HK", 28, 400},
         {"興櫃", "7801", "7805+B\n134\n\n\n", "7805.TE", 134, 1000},
         {"證券", "2454", "1210\n+B\n55\n2\n\n", "1210.TW", 55, 2000},
         {"證券", "2454", "1210\n 55\n2\n\n", "1210.TW", 55, 2000},
@@ -584,17 +585,20 @@ TEST_CASE_FIXTURE(Bar, "a code of another kind turns the bar to its form, and th
 TEST_CASE_FIXTURE(Bar, "two orders that are typed with the same keys go through the same fields")
 {
     Control(Symbol).SetFocus();
-    for (const char* code : {"1504", "1301"}) {
-        TypeText(code);
-        PressKey(VK_RETURN);
-        PressKey('B', WithAlt);
-        PressKey(VK_RETURN);
-        TypeText("54");
-        for (int i = 0; i < 3; ++i)
+    for (const auto& [side, held] : {std::pair<UINT, UINT>('B', WithAlt), {'B', NoKey}, {VK_SPACE, NoKey}}) {
+        PressKey(VK_ESCAPE);
+        for (const char* code : {"1504", "1301"}) {
+            TypeText(code);
             PressKey(VK_RETURN);
-        REQUIRE(frame.sent.size() == 1);
-        const COrder sent = std::exchange(frame.sent, {})[0];
-        CHECK(std::tuple(sent.prodId, sent.price, sent.vol) == std::tuple(CString(code) + ".TW", 54.0, 1000));
+            PressKey(side, held);
+            PressKey(VK_RETURN);
+            TypeText("54");
+            for (int i = 0; i < 3; ++i)
+                PressKey(VK_RETURN);
+            REQUIRE(frame.sent.size() == 1);
+            const COrder sent = std::exchange(frame.sent, {})[0];
+            CHECK(std::tuple(sent.prodId, sent.price, sent.vol) == std::tuple(CString(code) + ".TW", 54.0, 1000));
+        }
     }
 
     Open("期貨價差");

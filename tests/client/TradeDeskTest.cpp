@@ -717,8 +717,10 @@ TEST_CASE_FIXTURE(Desk, "an order that was begun in odd shares gets its price fr
     REQUIRE(PumpUntil([&] { return CountOrdersAtBroker() == 1; }));
     ClickQuote(tsmc, Field::Bid);
     CHECK(Entered().vol == 40);
-    ClickQuote(tsmc, Field::Ask);
-    CHECK(Entered().IsOddLot());
+    for (const char* next : {tsmc, "2317.TW"}) {
+        ClickQuote(next, Field::Ask);
+        CHECK(Entered().IsOddLot());
+    }
 
     CMenu menu;
     Get().GetOrderEntry().AppendOrderItems(menu, *CStockMgr2::GetNewStockKey(tsmc));

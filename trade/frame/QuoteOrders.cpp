@@ -136,12 +136,12 @@ COrder BuildOrder(cstr tsid, const TradedSymbol& symbol, UINT command, char side
 
 void KeepTermsOf(const COrder& begun, COrder& order)
 {
-    const bool isOfOtherUnit = order.tradeType != NyT_TT::None && begun.IsOddLot() != order.IsOddLot();
-    if (!EqualsNoCase(begun.prodId, order.prodId) || !EqualsNoCase(begun.prodId2, order.prodId2)
-        || begun.dealType != order.dealType || isOfOtherUnit)
-        return;
-    if (begun.IsOddLot())
+    const SharedAttr symbol = NyDGetBaseAttr(order.prodId);
+    if (order.tradeType == NyT_TT::None && begun.IsOddLot() && symbol && symbol->oddSessions[0] >= 0)
         order.tradeType = begun.tradeType;
+    if (!EqualsNoCase(begun.prodId, order.prodId) || !EqualsNoCase(begun.prodId2, order.prodId2)
+        || begun.dealType != order.dealType || begun.IsOddLot() != order.IsOddLot())
+        return;
     if (begun.bs != NyT_BS::None && order.bs != NyT_BS::None && begun.bs != order.bs)
         return;
     if (begun.vol > 0)

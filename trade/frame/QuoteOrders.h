@@ -28,6 +28,6 @@ char SideOfCommand(UINT command);  // NyT_BS::None for those that name none
 // asked for in lots have no trade type yet: they are lots, unless odd ones were begun.
 COrder BuildOrder(cstr tsid, const TradedSymbol& symbol, UINT command, char side, double price, int odd = -1);
 
-// An order that was begun stays in odd shares when its product is clicked on, and keeps its quantity and its other
-// terms unless it is for the other side.
+// Who has begun an order in odd shares goes on with them. When the product of the order is clicked on, it keeps its
+// quantity and its other terms unless it is for the other side.
 void KeepTermsOf(const COrder& begun, COrder& order);

@@ -162,16 +162,17 @@ bool CTradeBar::ShowOrder(const COrder& order)
     return true;
 }
 
-// It may have been begun behind another tab.
+// That of its product may have been begun behind another tab.
 COrder CTradeBar::GetBegunOrder(const COrder& atNewPrice) const
 {
     const bool isLotsOrOdd = atNewPrice.tradeType == NyT_TT::None;
-    const COrder inFront = isLotsOrOdd && GetActiveForm() ? GetActiveForm()->GetBegunOrder() : COrder();
-    if (EqualsNoCase(inFront.prodId, atNewPrice.prodId))
-        return inFront;
+    const COrder inFront = GetActiveForm() ? GetActiveForm()->GetBegunOrder() : COrder();
     const auto ofKind =
         m_forms.find(isLotsOrOdd ? m_tradeOfShares : CTradeUtility::TransTTToTradeType(atNewPrice.GetTradeType()));
-    return ofKind != m_forms.end() ? ofKind->second->GetBegunOrder() : COrder();
+    if (ofKind == m_forms.end() || (isLotsOrOdd && EqualsNoCase(inFront.prodId, atNewPrice.prodId)))
+        return inFront;
+    const COrder behind = ofKind->second->GetBegunOrder();
+    return EqualsNoCase(behind.prodId, atNewPrice.prodId) ? behind : inFront;
 }
 
 void CTradeBar::FollowBehind(const COrder& pageOrder, bool isByItself)

@@ -3,6 +3,7 @@
 #include "modules/trade/logic/DealMgr.h"
 #include "trade/quickorder/QuickTradeInterface4.h"
 #include "trade/quickorder/settings/QTModeData4.h"
+#include "ui/trade/bars/FormControls.h"
 
 namespace {
 
@@ -27,6 +28,7 @@ const MessageMap CQuickBarWnd4::s_messages{&CWnd::s_messages,
                                            {
                                                {WM_CREATE, &CQuickBarWnd4::OnCreate},
                                                {WM_SIZE, &CQuickBarWnd4::OnSize},
+                                               {WM_MOUSEACTIVATE, &CQuickBarWnd4::OnMouseActivate},
                                                {CQuickBarBase4::WM_QUICK_CHOICE, &CQuickBarWnd4::OnChoice},
                                                {CQuickBarBase4::WM_QUICK_SIDE_BAR, &CQuickBarWnd4::OnSideBar},
                                                {CQuickBarBase4::WM_QUICK_FOCUS, &CQuickBarWnd4::OnFocusBack},
@@ -97,6 +99,21 @@ int CQuickBarWnd4::OnCreate(CREATESTRUCT*)
     return SelectPage(NyT_DEAL::Securities) ? 0 : -1;
 }
 
+// Quantity and terms belong to the code that was typed before them. One of another kind brings its own page: there the
+// press only says where the keys go.
+int CQuickBarWnd4::OnMouseActivate(CWnd* topLevel, UINT hitTest, UINT message)
+{
+    const int answer = CWnd::OnMouseActivate(topLevel, hitTest, message);
+    const CWnd* pressed = WindowFromPoint(GetCursorPos());
+    const int id = pressed ? pressed->GetDlgCtrlID() : 0;
+    const CQuickBarBase4* const before = m_page;
+    if (id == FormControl::Symbol || id == FormControl::Search || !m_page->TakeCode() || m_page == before)
+        return answer;
+    if (id == FormControl::Quantity)
+        m_page->GotoDlgCtrl(m_page->GetDlgItem(id));
+    return MA_ACTIVATEANDEAT;
+}
+
 void CQuickBarWnd4::OnChoice(WPARAM choice, LPARAM isNoSymbol)
 {
     int dealType = 0;
@@ -136,9 +153,12 @@ bool CQuickBarWnd4::SelectPage(int dealType)
         m_pages[dealType] = std::move(page);
     }
     CQuickBarBase4* const before = std::exchange(m_page, m_pages[dealType].get());
+    const bool hadKeys = before && before != m_page && before->IsChild(GetFocus());
     if (before && before != m_page)
         before->ShowWindow(SW_HIDE);
     LayoutPage();
     m_page->ShowWindow(SW_SHOW);
+    if (hadKeys)
+        m_page->GotoDlgCtrl(m_page->GetDlgItem(FormControl::Symbol));  // for the next code
     return true;
 }

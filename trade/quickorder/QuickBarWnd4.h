@@ -28,6 +28,7 @@ private:
     // Messages
     int OnCreate(CREATESTRUCT* cs);
     void OnSize(UINT, int, int) { LayoutPage(); }
+    int OnMouseActivate(CWnd* topLevel, UINT hitTest, UINT message);
     void OnChoice(WPARAM choice, LPARAM isNoSymbol);
     void OnSideBar();
     void OnFocusBack();

@@ -525,6 +525,7 @@ TEST_CASE("a code that is typed but not entered leaves the window with the share
     for (const auto& [id, code, name] : {std::tuple(int(FormControl::Account), "1504", "東元"),
                                          {FormControl::Symbol, "2330", "台積電"},
                                          {FormControl::FirstQuickQuantity, "2317", "鴻海"},
+                                         {CQTBarInterface4::Symbols, "2412", "中華電"},
                                          {CQTPriceWnd4::Grid, "MXFC5", "小台指03"}}) {
         desk.Item(id).SetFocus();
         TypeText(code);
@@ -536,6 +537,13 @@ TEST_CASE("a code that is typed but not entered leaves the window with the share
     PressKey(VK_RETURN);
     CHECK(ShowsText(bar, "TXFC5"));
     CHECK(ShowsText(bar, "ROD"));
+
+    // The next one may follow at once, though another kind has brought its own page.
+    for (const auto& [code, name] : {std::pair("2330", "台積電"), {"MXFC5", "小台指03"}, {"1504", "東元"}}) {
+        TypeText(code);
+        PressKey(VK_RETURN);
+        CHECK(ShowsText(bar, name));
+    }
 }
 
 TEST_CASE("after a code that was typed without Enter an order shows its share first, and buys no other")
@@ -548,13 +556,19 @@ TEST_CASE("after a code that was typed without Enter an order shows its share fi
     desk.ClickCell(-3, Buys);
     CHECK(ShowsText(bar, "中華電"));
 
+    CHECK(desk.Journal().empty());
+
+    // A quantity is for what was typed before it, also where that brings another page.
     Click(desk.Item(FormControl::Symbol));
     TypeText("1504");
-    Click(desk.Item(FormControl::FirstQuickQuantity + 1));
-    Click(desk.Item(CQTPriceWnd4::BuyAtMarket));
+    Click(desk.Item(FormControl::Quantity));
     CHECK(ShowsText(bar, "東元"));
-    CHECK(desk.Item(FormControl::Quantity).GetWindowText() == "2");
-    CHECK(desk.Journal().empty());
+    Click(desk.Item(FormControl::Symbol));
+    TypeText("MXFC5");
+    Click(desk.Item(FormControl::Quantity));
+    TypeText("3");
+    CHECK(ShowsText(bar, "小台指03"));
+    CHECK(static_cast<CQuickBarWnd4&>(bar).GetPage().GetDlgItemText(FormControl::Quantity) == "3");
 }
 
 TEST_CASE("a typed price is checked before it orders, and the right button cancels")

@@ -4,6 +4,7 @@
 
 const MessageMap CGridButtonCtrl::s_messages{&CRowView::s_messages,
                                              {
+                                                 {WM_GETDLGCODE, &CGridButtonCtrl::OnGetDlgCode},
                                                  {WM_LBUTTONDOWN, &CGridButtonCtrl::OnLButtonDown},
                                                  {WM_LBUTTONDBLCLK, &CGridButtonCtrl::OnLButtonDblClk},
                                                  {WM_RBUTTONUP, &CGridButtonCtrl::OnRButtonUp},

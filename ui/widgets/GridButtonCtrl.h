@@ -34,6 +34,7 @@ private:
     };
 
     // Messages
+    UINT OnGetDlgCode() { return DLGC_WANTARROWS; }
     void OnLButtonDown(UINT, CPoint point) { Report(Clicked, point); }
     void OnLButtonDblClk(UINT, CPoint point) { Report(DoubleClicked, point); }
     void OnRButtonUp(UINT, CPoint point) { Report(RightClicked, point); }

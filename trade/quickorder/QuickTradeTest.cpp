@@ -553,9 +553,14 @@ TEST_CASE("after a code that was typed without Enter an order shows its share fi
     CWnd& bar = desk.Item(CQuickTradeWnd4::QuickBar);
     Click(desk.Item(FormControl::Symbol));
     TypeText("2412");
-    desk.ClickCell(-3, Buys);
+    const CPoint cell = desk.Cell(-3, Buys);
+    PressMouse(desk.Grid(), cell);
     CHECK(ShowsText(bar, "中華電"));
-
+    ReleaseMouse(desk.Grid(), cell);
+    Click(desk.Item(FormControl::Symbol));
+    TypeText("2330");
+    Click(desk.Item(CQTPriceWnd4::BuyAtMarket));
+    CHECK(ShowsText(bar, "台積電"));
     CHECK(desk.Journal().empty());
 
     // A quantity is for what was typed before it, also where that brings another page.

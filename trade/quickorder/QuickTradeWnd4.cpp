@@ -302,7 +302,7 @@ void CQuickTradeWnd4::OnOrdersLookedUp(WPARAM, const OrderArray* orders)
 // means that symbol, whose prices he has not seen yet: it is shown first.
 std::optional<COrder> CQuickTradeWnd4::MakeOrder(char side, int priceType, double price)
 {
-    if (m_bar.GetPage().TakeCode())
+    if (TakeCode())
         return std::nullopt;
     COrder order{.bs = side, .priceType = priceType, .price = price, .prodId = m_symbol.GetID()};
     int dealType = 0;

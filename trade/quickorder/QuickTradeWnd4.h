@@ -30,6 +30,7 @@ public:
     void DoTradeMIT(char side, double touchPrice) override;
     void CancelMITTasks(char side, std::optional<int> ladderPrice) override;
     bool ChangeSymbol(cstr id) override;
+    bool TakeCode() override { return m_bar.GetPage().TakeCode(); }
     void RefreshAll() override;
     void RequeryTradeData() override;
     CString GetHoldingSymbols() const override;

@@ -204,6 +204,8 @@ void CQTPriceWnd4::OnCellClicked(CQTVeltReportCtrl4::Gesture gesture, int column
 
 void CQTPriceWnd4::OnPricePressed(int price)
 {
+    if (m_owner.TakeCode())
+        return;
     m_typedPrice.SetWindowText(CLadderPrices::IsPrice(price) ? m_ladder.GetSymbol().GetPriceString(price) : "");
 }
 

@@ -111,11 +111,13 @@ bool IsNumberField(int id)
     return id == Price || id == Quantity;
 }
 
-bool IsAllChosen(const CEdit& field)
+bool IsAllChosen(const CWnd* control)
 {
+    const auto* field = dynamic_cast<const CEdit*>(control);
     int start = 0, end = 0;
-    field.GetSel(start, end);
-    return end - start == field.GetWindowTextLength();
+    if (field)
+        field->GetSel(start, end);
+    return field && end - start == field->GetWindowTextLength();
 }
 
 bool IsListOfTerms(int id)
@@ -327,52 +329,63 @@ BOOL CTradeBarForm::PreTranslateMessage(MSG* message)
     return TRUE;
 }
 
-// Who types on a button or a list does not look. A number belongs to the field that comes next, letters are those of a
-// code, which begins the next order. Until others follow, those of a side choose that.
+// Who types on a button or a list does not look. A number belongs to the field that comes next, letters to a code.
 bool CTradeBarForm::LeadToField(MSG& key, int typedAt)
 {
     const char number = NumberCharOf(key.wParam);
     const bool isLetter = key.wParam >= 'A' && key.wParam <= 'Z' && !IsKeyDown(VK_CONTROL);
-    if (IsJustPastSide(typedAt) && (isLetter || key.wParam == VK_SPACE)) {
+    if (typedAt == m_numberPastSide && IsAllChosen(FromHandle(key.hwnd)) && (isLetter || key.wParam == VK_SPACE)) {
         typedAt = Buy;
         GotoDlgCtrl(GetDlgItem(Buy));
         key.hwnd = HandleOf(GetDlgItem(Buy));
     }
-    const CWnd& control = *FromHandle(key.hwnd);
-    const bool isOnSide = IsSideButton(typedAt) && !m_isDone;  // after an order whatever is typed is the next code
-    const CString typed = m_typedOnSide;
-    if (isOnSide && isLetter && HandleDialogKey(*this, key, 0)) {
-        m_typedOnSide = typed + static_cast<char>(key.wParam);
-        return true;
-    }
-    const auto* list = IsListOfTerms(typedAt) && !m_isDone ? dynamic_cast<const CComboBox*>(&control) : nullptr;
-    const bool isTerm = list ? number || list->FindString(-1, ToUtf8(key.wParam)) >= 0 : isOnSide && number;
-    const bool hasNoUse = !isTerm && !(control.SendMessage(WM_GETDLGCODE) & DLGC_HASSETSEL);
+    // After an order whatever is typed beside the fields begins the next one.
+    if (IsSideButton(typedAt) && isLetter && !m_isDone)
+        return TypeLetterOnSide(key, LegOf(typedAt));
+    const CWnd* control = FromHandle(key.hwnd);
+    const auto* list = IsListOfTerms(typedAt) ? dynamic_cast<const CComboBox*>(control) : nullptr;
+    const bool isForList = list && (number || list->FindString(-1, ToUtf8(key.wParam)) >= 0);
+    const bool isTerm = !m_isDone && (IsSideButton(typedAt) || isForList);
+    const bool hasNoUse = !isTerm && !(::SendMessage(key.hwnd, WM_GETDLGCODE) & DLGC_HASSETSEL);
     // Who began to type the next symbol when the refusal came does not see yet that the cursor has left it.
     if ((hasNoUse && (number || isLetter))
         || (typedAt == Quantity
             && CSeenPicture::GetPressTime() < std::exchange(m_refusedAt, {}) + CSeenPicture::timeToAim)) {
-        const int leg = isOnSide ? LegOf(typedAt) : 0;
-        const bool isAtOrder = isOnSide || (typedAt == Send && !m_isDone);
-        const bool isNext = isAtOrder && !(typed.empty() && m_draft.GetProduct(leg).empty());
-        auto* symbol = GetDlgItemAs<CEdit>(OfLeg(Symbol, isNext ? 0 : leg));
-        GotoDlgCtrl(symbol);
-        if (isNext) {
+        if (typedAt == Send && !m_isDone)
             Clear();
-            symbol->ReplaceSel(typed);
-        }
-        key.hwnd = symbol->m_hWnd;
+        GotoDlgCtrl(GetDlgItem(Symbol));
+        key.hwnd = HandleOf(GetDlgItem(Symbol));
     } else if (isTerm && number) {
-        if (typed.empty() || !FindSideToChoose())
+        if (m_typedOnSide.empty() || !FindSideToChoose())
             OnEnter(typedAt);
-        const CWnd* next = GetFocus();
-        key.hwnd = HandleOf(next);
-        if (isOnSide || (next && IsSideButton(next->GetDlgCtrlID())))
-            m_typedOnSide += number;
+        key.hwnd = HandleOf(GetFocus());
     } else if ((typedAt == Quantity || typedAt == Send) && key.wParam == VK_SPACE && BeginNextOrder(0)) {
         OnEnter(Symbol);  // on to the side that it chooses
         key.hwnd = HandleOf(GetFocus());
     }
+    const CWnd* target = number ? FromHandle(key.hwnd) : nullptr;
+    if (target && IsSideButton(target->GetDlgCtrlID()))
+        m_typedOnSide += number;
+    else if (target && target->GetDlgCtrlID() == m_numberAfterSide && IsAllChosen(target))
+        m_typedOnSide.assign(1, number);
+    return false;
+}
+
+// It begins the code of the next order. The keys of the sides choose them, until another letter follows.
+bool CTradeBarForm::TypeLetterOnSide(MSG& key, int leg)
+{
+    const CString typed = m_typedOnSide;
+    if (HandleDialogKey(*this, key, 0)) {
+        m_typedOnSide = typed + static_cast<char>(key.wParam);
+        return true;
+    }
+    const bool isNext = !typed.empty() || !m_draft.GetProduct(leg).empty();
+    if (isNext)
+        Clear();
+    auto* symbol = GetDlgItemAs<CEdit>(OfLeg(Symbol, isNext ? 0 : leg));
+    GotoDlgCtrl(symbol);
+    symbol->ReplaceSel(typed);
+    key.hwnd = symbol->m_hWnd;
     return false;
 }
 
@@ -401,22 +414,15 @@ bool CTradeBarForm::ChooseSideOfNextOrder(const MSG& key)
     return true;
 }
 
-// Where Enter has just passed a side that was chosen already, the same keys lead through the same fields as if it had
-// not been.
-bool CTradeBarForm::IsJustPastSide(int controlId) const
-{
-    const auto* number = controlId == m_numberPastSide ? GetDlgItemAs<CEdit>(controlId) : nullptr;
-    return number && IsAllChosen(*number);
-}
-
-// Who is at a number stays there, also with what he has typed of it.
+// Who is at a number stays there, also with what he has typed of it. Where Enter has just passed a side that was chosen
+// already, the same keys lead through the same fields as if it had not been.
 bool CTradeBarForm::ChooseSideBesideNumber(const MSG& key)
 {
     auto* number = dynamic_cast<CFocusEdit*>(FromHandle(key.hwnd));
     if (!number || !IsNumberField(number->GetDlgCtrlID()))
         return false;
-    const bool isChosen = IsAllChosen(*number);
-    if (IsJustPastSide(number->GetDlgCtrlID()) || !HandleDialogKey(*this, key, 0))
+    const bool isChosen = IsAllChosen(number);
+    if ((isChosen && m_numberPastSide == number->GetDlgCtrlID()) || !HandleDialogKey(*this, key, 0))
         return false;
     if (const CWnd* focus = GetFocus(); focus && IsSideButton(focus->GetDlgCtrlID())) {
         GotoDlgCtrl(number);
@@ -461,6 +467,8 @@ void CTradeBarForm::OnEnter(int controlId)
     if (controlId != Quantity) {
         const int next = controlId != Price && m_draft.HasOwnPrice() ? Price : Quantity;
         m_numberPastSide = controlId == Symbol || controlId == OfLeg(Symbol, 1) ? next : 0;
+        const bool isAfterSide = IsSideButton(controlId) || (controlId == Price && m_numberAfterSide == Price);
+        m_numberAfterSide = isAfterSide ? next : 0;
         return GotoDlgCtrl(GetDlgItem(next));
     }
     if (const auto problem = CanSend() ? FindProblem() : std::nullopt)

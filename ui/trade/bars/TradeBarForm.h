@@ -81,8 +81,8 @@ private:
     void ShowGiven();
     bool BeginNextOrder(int controlId);  // that he leaves; 0: he chooses the side
     bool LeadToField(MSG& key, int typedAt);
+    bool TypeLetterOnSide(MSG& key, int leg);
     bool ChooseSideOfNextOrder(const MSG& key);
-    bool IsJustPastSide(int controlId) const;
     bool ChooseSideBesideNumber(const MSG& key);
 
     // Showing
@@ -127,7 +127,8 @@ private:
     std::set<CString> m_sentCids;  // of the last order, until something is entered; one for each of its pieces
     Clock::time_point m_sentAt, m_acceptedAt, m_refusedAt;
     Clock::time_point m_turnedAt;  // to another product without the user, as the page did
-    CString m_typedOnSide;         // and on from there into a number
+    CString m_typedOnSide;         // or in the number after it
     CString m_refusedProduct;      // whose order, or a number in it, was refused last
     int m_numberPastSide = 0;      // that Enter has led to from a symbol
+    int m_numberAfterSide = 0;     // and from a side
 };

@@ -495,6 +495,7 @@ TEST_CASE_FIXTURE(Bar, "who has chosen a side and then types another order witho
         {"證券", "2454", "1210\n+B\n55\n2\n\n", "1210.TW", 55, 2000},
         {"證券", "2454", "1210\n 55\n2\n\n", "1210.TW", 55, 2000},
         {"證券", "2454", "\n1275\n2\n1210\n+B\n55\n\n\n", "1210.TW", 55, 1000},  // on the button that sends
+        {"證券", "2454", "\n1210\n+B\n55\n2\n\n", "1210.TW", 55, 2000},          // in the price, to which Enter has led
         {"期貨", "MXFC5", "TXFC5\n+B\n22000\n2\n\n", "FITXN03.TF", 22000, 2},
         {"期貨", "MXFC5", "1210\n+B\n55\n2\n\n", "1210.TW", 55, 2000},
         // A number that belongs to the order stays one.

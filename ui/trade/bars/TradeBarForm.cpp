@@ -276,6 +276,7 @@ void CTradeBarForm::ShowGiven()
     m_given = m_draft.GetOrder();
     m_pageOrder = {};
     m_refusedProduct.clear();
+    m_numberAfterSide = 0;
     DropNumbers();
     ShowSymbols();
     Edited();
@@ -299,8 +300,10 @@ BOOL CTradeBarForm::PreTranslateMessage(MSG* message)
         return TRUE;
     const CWnd* control = FromHandle(message->hwnd);
     const int typedAt = message->message == WM_KEYDOWN && control ? control->GetDlgCtrlID() : 0;
-    if (message->message == WM_LBUTTONDOWN)  // he looks
+    if (message->message == WM_LBUTTONDOWN) {  // he looks
         m_typedOnSide.clear();
+        m_numberAfterSide = 0;
+    }
     if (typedAt && LeadToField(*message, typedAt))
         return TRUE;
     if (IsSideButton(typedAt) && message->wParam == VK_TAB)

@@ -13,7 +13,7 @@
 
 namespace {
 
-constexpr std::chrono::minutes FIRST_WAIT{1}, LONGEST_WAIT{30};  // each failure doubles it
+constexpr std::chrono::minutes LONGEST_WAIT{30};
 
 constexpr UINT IDS_CONFLICT = 23610;  // 雲端與本機的「%s」都已變更。...
 
@@ -60,8 +60,9 @@ std::optional<std::string> ContentOf(const Path& file)
 
 const MessageMap CVELCloud::s_messages{&CWnd::s_messages, {{WM_EXCHANGED, &CVELCloud::OnExchanged}}};
 
-CVELCloud::CVELCloud(ICloudHost& host)
+CVELCloud::CVELCloud(ICloudHost& host, std::chrono::milliseconds firstWait)
     : m_host(host)
+    , m_firstWait(firstWait)
     , m_folder(GetConfig().GetPersonFolder())
 {
     CreateMessageWindow();
@@ -200,6 +201,7 @@ void CVELCloud::OnExchanged(std::unique_ptr<Exchanged> result)
         RetryLater(job);
     } else if (outcome.kind == Kind::Uploaded || outcome.kind == Kind::Same) {
         SaveBase(job.file, {outcome.tag, job.local ? DigestOf(*job.local) : CString()});
+        m_retries.erase(job.file);
         MainLog().Info("{} --> Sync OK", file.name);
     } else if (isOutdated) {
         m_waiting.emplace_back(job.file, job.kind);
@@ -209,8 +211,6 @@ void CVELCloud::OnExchanged(std::unique_ptr<Exchanged> result)
     } else {
         TakeOver(*result);
     }
-    if (outcome.kind != Kind::Failed)
-        m_retries.erase(job.file);
     if (std::ranges::count(m_unsettled, job.file, [](const Exchanged& change) { return change.job.file; }) == 0)
         m_host.OnListCompared(job.file);
     m_isBusy = false;
@@ -220,9 +220,9 @@ void CVELCloud::OnExchanged(std::unique_ptr<Exchanged> result)
 // The user hears of the first failure only, and of that of a transfer that was asked for.
 void CVELCloud::RetryLater(const CloudJob& job)
 {
-    const auto [retry, isFirst] = m_retries.try_emplace(job.file, Retry{{}, FIRST_WAIT});
+    const auto [retry, isFirst] = m_retries.try_emplace(job.file, Retry{{}, m_firstWait});
     retry->second.when = std::chrono::steady_clock::now() + retry->second.wait;
-    retry->second.wait = std::min(2 * retry->second.wait, LONGEST_WAIT);
+    retry->second.wait = std::min<std::chrono::milliseconds>(2 * retry->second.wait, LONGEST_WAIT);
     if (isFirst || job.kind != CloudJob::Kind::Sync)
         m_host.OnSyncFailed(job.file, job.kind != CloudJob::Kind::Sync);
 }
@@ -247,8 +247,9 @@ void CVELCloud::TakeOver(const Exchanged& change)
     const CloudFile file = change.job.file;
     const bool wasAsked =
         change.job.kind != CloudJob::Kind::Sync || change.outcome.kind == CloudOutcome::Kind::Conflict;
-    if (!Replace(file, change.outcome.cloud))
-        return m_host.OnSyncFailed(file, wasAsked);
+    if (!Replace(file, change.outcome.cloud))  // the disk may be full
+        return wasAsked ? m_host.OnSyncFailed(file, true) : RetryLater(change.job);
+    m_retries.erase(file);
     const std::optional<std::string> local = ContentOf(GetListFile(file));
     const bool isInCloud = change.outcome.kind != CloudOutcome::Kind::Merged;
     SaveBase(file, {change.outcome.tag, local && isInCloud ? DigestOf(*local) : CString()});
@@ -261,6 +262,7 @@ void CVELCloud::TakeOver(const Exchanged& change)
 void CVELCloud::ResolveConflict(const Exchanged& result)
 {
     const CloudFile file = result.job.file;
+    m_retries.erase(file);
     const int answer = velShowMessage(m_host.GetCloudDialogOwner(), IDS_CONFLICT, MB_YESNOCANCEL | MB_ICONQUESTION,
                                       LoadString(TraitsOf(file).textId));
     if (answer == IDCANCEL)

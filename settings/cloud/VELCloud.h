@@ -22,7 +22,8 @@ class CVELCloud : public CWnd {
 public:
     static constexpr CloudFile files[] = {CloudFile::WatchLists, CloudFile::Alerts};
 
-    explicit CVELCloud(ICloudHost& host);
+    // What fails is tried again after `firstWait`; each failure doubles it.
+    explicit CVELCloud(ICloudHost& host, std::chrono::milliseconds firstWait = std::chrono::minutes(1));
     ~CVELCloud() override;
 
     // Does nothing for a list that the user keeps to this machine.
@@ -60,7 +61,7 @@ private:
 
     struct Retry {
         std::chrono::steady_clock::time_point when;
-        std::chrono::minutes wait;
+        std::chrono::milliseconds wait;
     };
 
     // Messages
@@ -81,6 +82,7 @@ private:
     void NoteSending(const CloudJob& job) const;
 
     ICloudHost& m_host;
+    const std::chrono::milliseconds m_firstWait;
     const Path m_folder;  // the user's
     std::vector<std::pair<CloudFile, CloudJob::Kind>> m_waiting;
     std::map<CloudFile, std::filesystem::file_time_type> m_seenTimes;  // of the files, as last exchanged

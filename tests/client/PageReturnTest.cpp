@@ -1,3 +1,4 @@
+#include "app/WebRequest.h"
 #include "app/commands/FrameCommands.h"
 #include "app/commands/ManagerCommands.h"
 #include "app/commands/PageCommands.h"
@@ -12,6 +13,7 @@
 #include "modules/alerts/AlertFiles.h"
 #include "modules/common/Messages.h"
 #include "modules/lists/RcFile.h"
+#include "modules/login/LoginInfo.h"
 #include "modules/trade/logic/DealMgr.h"
 #include "pages/config/Bookmarks.h"
 #include "pages/view/PageViewWnd.h"
@@ -25,7 +27,7 @@
 #include "platform/settings/IniFile.h"
 #include "services/Session.h"
 #include "services/VelcMgr.h"
-#include "settings/cloud/CloudExchange.h"
+#include "settings/cloud/VELCloud.h"
 #include "settings/system/UserFolders.h"
 #include "tests/client/ChartPane.h"
 #include "tests/support/Testing.h"
@@ -1164,6 +1166,47 @@ TEST_CASE("where users share their settings, each one's cloud has his own alerts
     LogInAs("demo");
     REQUIRE(GetMgrAlert().GetAlerts().size() == 1);
     CHECK(GetMgrAlert().GetAlerts()[0].value == 9003);
+}
+
+TEST_CASE("alerts that were set on another machine while this one's disk was full arrive once there is room")
+{
+    const CFreshDataFolder folder;
+    const Client client(std::in_place);
+    const Path person = GetConfig().GetPersonFolder(), list = person / "AlertList.xml",
+               history = person / "CloudHistory";
+    GetMgrAlert().SetAlerts({{.symbol = "2330.TW", .value = 9001}});
+    REQUIRE(PumpUntil([&] {
+        const CIniFile ini(ReadFile(person / "Cloud.ini").value_or({}));
+        return ini.GetString("4", "Digest") == DigestOf(ReadFile(list).value_or({}));
+    }));
+
+    std::filesystem::remove_all(history);
+    REQUIRE(WriteFileAtomically(history, "in the way"));
+    std::string elsewhere = *ReadFile(list);
+    elsewhere.replace(elsewhere.find("9001"), 4, "9002");
+    const CString address = "http://" + VELSGetHtmlHost() + "/cloud/4";
+    const CloudJob job{CloudFile::Alerts, CloudJob::Kind::Upload, address, BuildWebRequestHeaders(address)->headers, {},
+                       elsewhere};
+    REQUIRE(ExchangeWithCloud(job, {}).kind == CloudOutcome::Kind::Uploaded);
+
+    struct Host : ICloudHost {
+        void OnListReplaced(CloudFile) override {}
+        void OnListCompared(CloudFile) override {}
+        void OnSyncFailed(CloudFile, bool) override { ++failures; }
+        CWnd* GetCloudDialogOwner() override { return nullptr; }
+        int failures = 0;
+    } host;
+    CVELCloud cloud(host, std::chrono::milliseconds(20));
+    const auto hasArrived = [&] {
+        cloud.FollowEdits();
+        cloud.SettleChanges();
+        return CString(*ReadFile(list)).Contains("9002");
+    };
+    REQUIRE(PumpUntil([&] { return hasArrived() || host.failures > 0; }));
+    CHECK_FALSE(hasArrived());
+    std::filesystem::remove(history);
+    CHECK(PumpUntil(hasArrived));
+    CHECK(host.failures == 1);
 }
 
 TEST_CASE("a page keeps its watch list while the user's lists have given way to others")

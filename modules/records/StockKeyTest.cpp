@@ -1,6 +1,7 @@
 #include "modules/records/StockKey.h"
 
 #include "modules/quotes/Directory.h"
+#include "modules/quotes/Quotes.h"
 #include "modules/records/InstantData.h"
 #include "modules/records/OptionValues.h"
 #include "modules/records/StockkeyPoolMgr.h"
@@ -185,6 +186,9 @@ TEST_CASE_FIXTURE(Pane, "an option's implied volatility gives its price back")
         const TAData yesterday =
             option.GetNewTAData(DataType::ImpliedVolatility, FREQ_DAY, "", BarKey::NEWEST, 1).at(0);
         CHECK(GetInstantData(option, DataType::ImpliedVolatility).value().values[0] < 2 * yesterday.values[0]);
+        const FieldSeries minutes = NyDGetFieldSeries(option.GetBaseAttr().handle, TickSeries::OptionValues);
+        CHECK(minutes.Get(minutes.size() - 1, Field::TheoreticalPrice)
+              == doctest::Approx(option.GetDoubleField(Field::TheoreticalPrice)).epsilon(0.003));
         ++valued;
     }
     CHECK(valued > 0);

@@ -21,7 +21,7 @@ void AddDerivedOrders(const Quote& quote, FieldValues& values)
 
 // In points or dollars for one unit.
 struct CStatistics::OptionFigures {
-    OptionValues values;  // at the historical volatility
+    OptionValues values;  // at the volatility that the listing states, as anybody can work them out
     double volatility;    // this and the next two: percent
     double impliedVolatility;
     double impliedExerciseChance;
@@ -48,9 +48,8 @@ void CStatistics::RecordContracts(int seconds)
         if (isOption)
             RecordOption(*contract, seconds);
         if (attr.type == SymbolType::Option)
-            m_floor.PublishRow(
-                *contract, TickSeries::OptionStatistics,
-                {time, {Field::Volatility, m_model.HistoricalVolatility() * 100}, {Field::VolumePutCall, putCall}});
+            m_floor.PublishRow(*contract, TickSeries::OptionStatistics,
+                               {time, {Field::Volatility, INDEX_VOLATILITY * 100}, {Field::VolumePutCall, putCall}});
         if (attr.exchange == Exchange::TaiwanFutures && isWholeMinute)
             m_floor.PublishRow(*contract, TickSeries::VolatilityIndex,
                                {time, {Field::VolatilityIndex, m_model.ImpliedVolatility() * 100}});
@@ -78,7 +77,7 @@ void CStatistics::RecordOption(CInstrument& option, int seconds)
 void CStatistics::ShowContracts()
 {
     const FieldValues ofAllContracts = {
-        {Field::Volatility, m_model.HistoricalVolatility() * 100},
+        {Field::Volatility, INDEX_VOLATILITY * 100},
         {Field::VolumePutCall, PutCallPercent(&Quote::totalVolume)},
         {Field::OpenInterestPutCall, PutCallPercent(&Quote::openInterest)},
     };
@@ -122,18 +121,17 @@ CStatistics::OptionFigures CStatistics::FiguresOf(const CInstrument& option) con
     const bool isWarrant = option.GetProfile().pricing == Pricing::Warrant;
     const double units = isWarrant ? option.GetProfile().shares : 1;
     const OptionTerms implied = m_model.TermsOf(option);
-    OptionTerms historical = implied;
-    historical.volatility = isWarrant ? WARRANT_VOLATILITY : m_model.HistoricalVolatility();
+    OptionTerms stated = implied;
+    stated.volatility = isWarrant ? WARRANT_VOLATILITY : INDEX_VOLATILITY;
+    if (const CInstrument* underlying = m_table->Find(option.Attr().spotId))
+        stated.underlying = Level(*underlying);
 
-    OptionValues values = ValueOption(historical);
+    OptionValues values = ValueOption(stated);
     for (double* value : {&values.price, &values.delta, &values.gamma, &values.theta, &values.vega, &values.rho})
         *value *= units;
     const OptionValues atMarket = ValueOption(implied);
-    OptionTerms quoted = implied;  // whoever sees the underlying can check this one
-    if (const CInstrument* underlying = m_table->Find(option.Attr().spotId))
-        quoted.underlying = Level(*underlying);
-    const double intrinsic = IntrinsicValue(quoted) * units;
-    return {values,    historical.volatility * 100,       implied.volatility * 100, atMarket.exerciseChance * 100,
+    const double intrinsic = IntrinsicValue(stated) * units;
+    return {values,    stated.volatility * 100,           implied.volatility * 100, atMarket.exerciseChance * 100,
             intrinsic, atMarket.price * units - intrinsic};
 }
 

@@ -154,14 +154,6 @@ OptionTerms CPriceModel::TermsOf(const CInstrument& optionOrWarrant) const
     return terms;
 }
 
-double CPriceModel::HistoricalVolatility() const
-{
-    constexpr double DAYS = 20;
-    constexpr double TRADING_DAYS_A_YEAR = 250;
-    const double todaysVariance = std::pow(std::log(IndexLevel() / m_indexReference), 2) * TRADING_DAYS_A_YEAR;
-    return std::sqrt(std::lerp(INDEX_VOLATILITY * INDEX_VOLATILITY, todaysVariance, 1 / DAYS));
-}
-
 double CPriceModel::Fear() const
 {
     return std::exp(-FEAR_OF_FALLS * m_market);

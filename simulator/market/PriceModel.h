@@ -19,8 +19,7 @@ public:
     // Against the usual for this hour: trading comes in waves.
     double Excitement() const { return std::exp(m_excitement); }
 
-    // Of the index, as fractions a year. Both take in the day's move; fear of a fall drives the implied one.
-    double HistoricalVolatility() const;
+    // Of the index, as a fraction a year. Fear of a fall drives it.
     double ImpliedVolatility() const { return INDEX_VOLATILITY * Fear(); }
 
     // Brings the symbol's own walk up to now.

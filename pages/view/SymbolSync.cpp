@@ -46,13 +46,16 @@ CString FirstSymbolOf(CListID list)
     return symbols && symbols->GetCount() > 0 ? GetStockMgr()->GetValidSymbolID(&list) : CString();
 }
 
-void ShowSearchResult(CPaneFrame& frame, const CListID& found)
+// Returns what the table's cursor comes to stand on.
+CString ShowSearchResult(CPaneFrame& frame, const CListID& found)
 {
     constexpr UINT IDS_NO_WARRANTS = 35091;     // 無符合條件權證商品
     constexpr UINT IDS_SEARCH_COMMAND = 62902;  // gosearch
     constexpr UINT IDS_SEARCHING = 62903;       // 搜尋中...
-    if (found.GetID() == LoadString(IDS_SEARCH_COMMAND))
-        return CMsgWnd::ShowMsg(frame, LoadString(IDS_SEARCHING));
+    if (found.GetID() == LoadString(IDS_SEARCH_COMMAND)) {
+        CMsgWnd::ShowMsg(frame, LoadString(IDS_SEARCHING));
+        return {};
+    }
     CMsgWnd::ShowMsg(frame, found.GetID().empty() ? LoadString(IDS_NO_WARRANTS) : CString());
     for (int tab = 0; tab < frame.GetTabCount(); ++tab) {
         if (const CPaneWnd* pane = frame.GetPaneWnd(tab); pane->IsReady())
@@ -60,6 +63,10 @@ void ShowSearchResult(CPaneFrame& frame, const CListID& found)
         else if (CModeData* settings = pane->GetActiveModeData(); settings && settings->HasListID())
             settings->SetListID(found);
     }
+    CString chosen;
+    if (const CPaneWnd& table = *frame.GetActivePaneWnd(); table.IsReady() && !found.GetID().empty())
+        table.GetSymbol(chosen);
+    return chosen;
 }
 
 // `view` tells how the table that sent the list shows it.
@@ -336,8 +343,10 @@ bool CSymbolSync::ApplyRulesToList(const CListID& list, cstr extra)
             continue;
         else if (extra.Contains("sort:"))
             ShowSorted(*frame, list, extra);
-        else
-            ShowSearchResult(*frame, list);
+        else if (const CString chosen = ShowSearchResult(*frame, list); !chosen.empty()) {
+            ApplyRulesToSymbol(chosen);
+            m_view.OfferSymbolToOrders(false);
+        }
     }
     return !rules.empty();
 }

@@ -7,6 +7,7 @@
 #include "pages/view/VelDoc.h"
 #include "pages/view/VelView.h"
 #include "panekit/framework/PaneFrame.h"
+#include "panekit/framework/PaneMessages.h"
 #include "platform/printing/Printing.h"
 #include "platform/resources/Resources.h"
 #include "platform/web/WebEngine.h"
@@ -173,6 +174,15 @@ TEST_CASE("the warrant searcher hands what it finds to the table, and says when 
     const auto& page = static_cast<CPageViewWnd&>(*web.Doc().GetRootWindow());
     CModeData& table = *page.GetPaneFrameAt(1)->GetActiveTabData()->GetActiveModeData();
     CHECK(PumpUntil([&] { return table.GetListID()->GetID().Contains("030002.TW"); }));
+
+    // The next finds: their charts follow.
+    for (const auto& [warrant, stock] : {std::pair{"030005.TW", "2317.TW"}, {"030008.TW", "2454.TW"}}) {
+        SendList(page, CListID(ListType::Symbols, ""), warrant);
+        CString chart, chartOfStock;
+        page.GetPaneFrameAt(2)->GetActivePaneWnd()->GetSymbol(chart);
+        page.GetPaneFrameAt(3)->GetActivePaneWnd()->GetSymbol(chartOfStock);
+        CHECK(std::pair(chart, chartOfStock) == std::pair<CString, CString>(warrant, stock));
+    }
     web.Choose("我的權證");
     CHECK(web.Shows("無符合條件權證商品"));
 }

@@ -666,7 +666,18 @@ TEST_CASE("a new default account is that of the order forms from the next login 
     const CTradeBar& bar = *client.Frame().GetTradeDesk()->GetPaneManager().GetOrderBar();
     bar.GetActiveTradeDlgDealHelper()->ChooseAccount("SIM0-0000003");
 
-    const auto turnDefaults = [](CWnd& dialog) {
+    bool usesMouse = false;
+    SUBCASE("by keys") {}
+    SUBCASE("by mouse")
+    {
+        usesMouse = true;
+    }
+    const auto turnDefaults = [&](CWnd& dialog) {
+        if (!usesMouse) {
+            for (const UINT key : {VK_TAB, VK_DOWN, VK_SPACE, VK_DOWN, VK_SPACE})
+                PressKey(key);
+            return;
+        }
         const CRect title = FindPaintedText(dialog, "預設").value().rect;
         for (const char* account : {"SIM0-0000003", "SIM0-0000004"})
             Click(dialog, {title.left + 4, FindPaintedText(dialog, account).value().rect.CenterPoint().y});

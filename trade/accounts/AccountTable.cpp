@@ -6,6 +6,7 @@
 void CAccountTable::Create(CDialog& dialog, int id, std::initializer_list<Column> columns)
 {
     SubclassDlgItem(id, &dialog);
+    ModifyStyle(0, WS_TABSTOP);
     for (int index = 0; const auto& [titleId, width] : columns) {
         CXTPReportColumn* const column = AddColumn(index++, titleId ? LoadString(titleId) : CString(), width);
         column->SetSortable(false);
@@ -36,6 +37,25 @@ void CAccountTable::MakeLink(CXTPReportRecord& row, int column, cstr text)
 int CAccountTable::RowOf(const NMHDR* notice)
 {
     return reinterpret_cast<const XTP_NM_REPORTRECORDITEM*>(notice)->pRow->GetIndex();
+}
+
+BOOL CAccountTable::PreTranslateMessage(MSG* message)
+{
+    const bool isPress = message->message == WM_KEYDOWN && (HIWORD(message->lParam) & KF_REPEAT) == 0;
+    CXTPReportRow* const row = isPress ? GetFocusedRow() : nullptr;
+    for (int column = 0; row && column < row->GetRecord()->GetItemCount(); ++column) {
+        CXTPReportRecordItem& item = *row->GetRecord()->GetItem(column);
+        if (message->wParam == VK_SPACE && item.HasCheckbox()) {
+            item.SetChecked(!item.IsChecked());
+            RedrawControl();
+            return TRUE;
+        }
+        if (message->wParam == VK_RETURN && item.GetHyperlinksCount() > 0) {
+            NotifyOfCell(XTP_NM_REPORT_HYPERLINK, {{.pControl = this, .pRow = row, .pItem = &item}, {}}, 0);
+            return TRUE;
+        }
+    }
+    return CXTPReportControl::PreTranslateMessage(message);
 }
 
 CString NameOfUser(cstr displayText)

@@ -5,7 +5,7 @@
 class CDialog;
 
 // The table of the multi-account dialogs. Its cells are texts, check boxes and links; a link is told to the dialog as
-// XTP_NM_REPORT_HYPERLINK.
+// XTP_NM_REPORT_HYPERLINK. Space ticks the box of a row, Enter follows its link.
 class CAccountTable : public CXTPReportControl {
 public:
     struct Column {
@@ -22,6 +22,8 @@ public:
     bool IsChecked(int row, int column) { return GetRecords()->GetAt(row)->GetItem(column)->IsChecked(); }
 
     static int RowOf(const NMHDR* notice);
+
+    BOOL PreTranslateMessage(MSG* message) override;
 };
 
 // The part of a display text behind its first "-"; all of it without one.

@@ -74,6 +74,7 @@ const MessageMap CQuickTradeDlg4::s_messages{&CTopMostDlg::s_messages,
                                                  {WM_NCLBUTTONDOWN, &CQuickTradeDlg4::OnNcLButtonDown},
                                                  {WM_CLOSE, &CQuickTradeDlg4::OnClose},
                                                  {WM_DESTROY, &CQuickTradeDlg4::OnDestroy},
+                                                 {WM_CONTEXTMENU, &CQuickTradeDlg4::OnContextMenu},
                                                  {Command{ID_SETTINGS}, &CQuickTradeDlg4::OnBtFuncSet},
                                                  {Command{ID_HELP_TEXT}, &CQuickTradeDlg4::OnHelpText},
                                              }};
@@ -231,6 +232,13 @@ void CQuickTradeDlg4::StoreState()
     m_settings.top = place.top;
     m_settings.width = place.Width();
     m_settings.height = place.Height();
+}
+
+// The menu key reaches what the mouse finds in the title.
+void CQuickTradeDlg4::OnContextMenu(CWnd*, CPoint screen)
+{
+    if (screen == CPoint(-1, -1))
+        OnBtFuncSet();
 }
 
 // The sheet edits a copy, since the window may go meanwhile.

@@ -50,6 +50,7 @@ private:
     void OnNcLButtonDown(UINT hitTest, CPoint screen);
     void OnClose();
     void OnDestroy();
+    void OnContextMenu(CWnd* clicked, CPoint screen);
     void OnBtFuncSet();
     void OnHelpText();
 

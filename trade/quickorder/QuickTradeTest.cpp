@@ -784,7 +784,7 @@ TEST_CASE("the sheet keeps touch orders on, and shares keyboard ordering with th
 {
     Desk desk;
     CQuickTradeDlg4& first = desk.Open(Desk::stock);
-    CQuickTradeDlg4& second = desk.Open(Desk::future);
+    desk.Open(Desk::future);
     WhenModal([](CWnd& window) {
         auto& sheet = static_cast<CPropertySheet&>(window);
         for (const int page : {0, 2, 1}) {
@@ -794,7 +794,8 @@ TEST_CASE("the sheet keeps touch orders on, and shares keyboard ordering with th
         ClickText(sheet, "啟動鍵盤下單");
         sheet.PostMessage(WM_COMMAND, IDOK);
     });
-    second.SendMessage(WM_COMMAND, CQuickTradeDlg4::ID_SETTINGS);
+    desk.Grid().SetFocus();
+    PressKey(VK_APPS);
     CHECK(first.GetWindowText() == "閃電下單 1(已啟動鍵盤功能)");
     CHECK(ShowsText(desk.Grid(), "MIT"));
 }

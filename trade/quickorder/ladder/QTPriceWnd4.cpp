@@ -122,7 +122,7 @@ BOOL CQTPriceWnd4::PreTranslateMessage(MSG* message)
     }
     const bool isOfCode =
         (stroke.key >= '0' && stroke.key <= 'Z') || (stroke.key >= VK_NUMPAD0 && stroke.key <= VK_NUMPAD9);
-    if (stroke.key == VK_ESCAPE || stroke.key == VK_HOME || stroke.key == VK_INSERT
+    if (stroke.key == VK_ESCAPE || stroke.key == VK_HOME || stroke.key == VK_INSERT || stroke.key == VK_APPS
         || (isOfCode && !m_settings.keyEnable))
         return FALSE;
     OnKey(stroke);

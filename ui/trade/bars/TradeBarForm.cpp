@@ -276,7 +276,8 @@ void CTradeBarForm::ShowGiven()
     m_given = m_draft.GetOrder();
     m_pageOrder = {};
     m_refusedProduct.clear();
-    m_numberAfterSide = 0;
+    m_numberLedTo = 0;
+    m_isSideKept = false;
     DropNumbers();
     ShowSymbols();
     Edited();
@@ -302,7 +303,7 @@ BOOL CTradeBarForm::PreTranslateMessage(MSG* message)
     const int typedAt = message->message == WM_KEYDOWN && control ? control->GetDlgCtrlID() : 0;
     if (message->message == WM_LBUTTONDOWN) {  // he looks
         m_typedOnSide.clear();
-        m_numberAfterSide = 0;
+        m_numberLedTo = 0;
     }
     if (typedAt && LeadToField(*message, typedAt))
         return TRUE;
@@ -369,7 +370,7 @@ bool CTradeBarForm::LeadToField(MSG& key, int typedAt)
     const CWnd* target = number ? FromHandle(key.hwnd) : nullptr;
     if (target && IsSideButton(target->GetDlgCtrlID()))
         m_typedOnSide += number;
-    else if (target && target->GetDlgCtrlID() == m_numberAfterSide && IsAllChosen(target))
+    else if (target && target->GetDlgCtrlID() == m_numberLedTo && IsAllChosen(target))
         m_typedOnSide.assign(1, number);
     return false;
 }
@@ -392,14 +393,14 @@ bool CTradeBarForm::TypeLetterOnSide(MSG& key, int leg)
     return false;
 }
 
-// Nobody chooses the side again that he has just chosen: what he has typed since was no price, but another share. For
-// another side it may have been either, so then he has to look.
+// Nobody chooses the side again that stands there: what he has typed since was no price, but another share. For another
+// side it may have been either, so then he has to look; but one that was left from the order before is just corrected.
 bool CTradeBarForm::ChooseSideOfNextOrder(const MSG& key)
 {
     const auto isMeant = [&](int id) { return AccessKeyOf(GetDlgItemText(id)) == static_cast<int>(key.wParam); };
     const char before = GetBS(), side = isMeant(Buy) ? NyT_BS::Buy : NyT_BS::Sell;
     const CWnd* control = FromHandle(key.hwnd);
-    if (m_isDone || !control || (!isMeant(Buy) && !isMeant(Sell)))
+    if (m_isDone || !control || (!isMeant(Buy) && !isMeant(Sell)) || (m_isSideKept && before != side))
         return false;
     const bool isWithoutEnter = m_typedOnSide.empty() && BeginNextOrder(control->GetDlgCtrlID());
     if (!isWithoutEnter && !BeginNextOrder(0))
@@ -469,9 +470,11 @@ void CTradeBarForm::OnEnter(int controlId)
                    : GotoDlgCtrl(GetDlgItem(side));
     if (controlId != Quantity) {
         const int next = controlId != Price && m_draft.HasOwnPrice() ? Price : Quantity;
-        m_numberPastSide = controlId == Symbol || controlId == OfLeg(Symbol, 1) ? next : 0;
-        const bool isAfterSide = IsSideButton(controlId) || (controlId == Price && m_numberAfterSide == Price);
-        m_numberAfterSide = isAfterSide ? next : 0;
+        const bool hasPassedSide = controlId == Symbol || controlId == OfLeg(Symbol, 1);
+        m_isSideKept |= hasPassedSide;
+        m_numberPastSide = hasPassedSide ? next : 0;
+        const bool isLedOn = hasPassedSide || IsSideButton(controlId) || (controlId == Price && m_numberLedTo == Price);
+        m_numberLedTo = isLedOn ? next : 0;
         return GotoDlgCtrl(GetDlgItem(next));
     }
     if (const auto problem = CanSend() ? FindProblem() : std::nullopt)
@@ -739,6 +742,7 @@ void CTradeBarForm::OnSideChosen(UINT id)
     if (CSeenPicture::GetPressTime() - CSeenPicture::timeToAim < m_turnedAt)  // it was for the product before
         return ShowDraft();
     const int leg = LegOf(id);
+    m_isSideKept = false;
     m_draft.SetSide(leg, static_cast<int>(id) == OfLeg(Buy, leg) ? NyT_BS::Buy : NyT_BS::Sell);
     Edited();
 }

@@ -498,7 +498,9 @@ TEST_CASE_FIXTURE(Bar, "who has chosen a side and then types another order witho
         {"證券", "2454", "\n1210\n+B\n55\n2\n\n", "1210.TW", 55, 2000},          // in the price, to which Enter has led
         {"期貨", "MXFC5", "TXFC5\n+B\n22000\n2\n\n", "FITXN03.TF", 22000, 2},
         {"期貨", "MXFC5", "1210\n+B\n55\n2\n\n", "1210.TW", 55, 2000},
+        {"證券", "2454", "\n1275\n\n\n2454\n1210\n+B55\n2\n\n", "1210.TW", 55, 2000},  // the side stays after an order
         // A number that belongs to the order stays one.
+        {"證券", "2454", "\n1275\n\n\n2454\n1210\n+S2\n\n", "2454.TW", 1210, 2000},
         {"證券", "2454", "1210\n2\n\n", "2454.TW", 1210, 2000},
         {"證券", "2454", "1215\n+S2\n\n", "2454.TW", 1215, 2000},
         {"證券", "2454", "^2454\n1215B\n1215\n2\n\n", "2454.TW", 1215, 2000},  // once he is asked for the side

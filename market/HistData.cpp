@@ -13,10 +13,17 @@ void Fill(std::vector<Record>& records, std::span<const Record> source, const Hi
     records.resize(std::max(counts.Capacity(), 0));
 }
 
-// The traded value and the compared symbol's prices of a period are those of its finished days and today's.
+bool AddsUp(int dataType)
+{
+    constexpr int types[] = {DataType::InnerOuterVolume, DataType::OpeningOrders, DataType::Orders,
+                             DataType::TradedValue};
+    return std::ranges::count(types, dataType) > 0;
+}
+
+// What adds up, and the compared symbol's prices, are for a period those of its finished days and today's.
 void AddEarlierDays(TAData& today, const CStockKey& symbol, int dataType, int frequency, cstr key)
 {
-    if (dataType != DataType::TradedValue && dataType != DataType::ComparedSymbol)
+    if (!AddsUp(dataType) && dataType != DataType::ComparedSymbol)
         return;
     const std::vector<TAData> last = symbol.GetNewTAData(dataType, frequency, key, BarKey::NEWEST, 1);
     if (last.empty() || last[0].values[0] == NO_DOUBLE
@@ -25,8 +32,10 @@ void AddEarlierDays(TAData& today, const CStockKey& symbol, int dataType, int fr
     const auto& [first, open, high, low] = last[0].values;
     if (dataType == DataType::ComparedSymbol)
         today.values = {today.values[0], open, std::max(high, today.values[2]), std::min(low, today.values[3])};
+    else if (symbol.GetHistAckDate() == today.date)
+        today.values = last[0].values;
     else
-        today.values[0] = first + (symbol.GetHistAckDate() == today.date ? 0 : today.values[0]);
+        std::ranges::transform(today.values, last[0].values, today.values.begin(), std::plus());
 }
 
 // These keep their last value while the quote does not tell; the others show none.

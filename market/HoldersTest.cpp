@@ -18,7 +18,7 @@ TEST_CASE("the slots after the newest bar get the next calendar days")
     CHECK(CHistData({.total = 2, .main = 1, .extended = 1}, {}).GetBars()[1].date == 0);
 }
 
-TEST_CASE("today's traded value joins the finished days of its period, and no others")
+TEST_CASE("what was traded today joins the finished days of its period, and no others")
 {
     CPausedMarket market;
     CStockKey stock;
@@ -30,11 +30,12 @@ TEST_CASE("today's traded value joins the finished days of its period, and no ot
         CHECK(series.UpdateInstant(&stock, frequency));
         return series.GetRecords()[0].values[0];
     };
-    const double weekSoFar =
-        stock.GetNewTAData(DataType::TradedValue, FREQ_WEEK, "", BarKey::NEWEST, 1).at(0).values[0];
-    const double day = newest(DataType::TradedValue, FREQ_DAY);
-    CHECK(day == stock.GetStockValue());
-    CHECK(newest(DataType::TradedValue, FREQ_WEEK) == weekSoFar + day);
+    for (const int type : {DataType::TradedValue, DataType::InnerOuterVolume}) {
+        const double weekSoFar = stock.GetNewTAData(type, FREQ_WEEK, "", BarKey::NEWEST, 1).at(0).values[0];
+        CHECK(weekSoFar > 0);
+        CHECK(newest(type, FREQ_WEEK) == weekSoFar + newest(type, FREQ_DAY));
+    }
+    CHECK(newest(DataType::TradedValue, FREQ_DAY) == stock.GetStockValue());
     CHECK(newest(DataType::Delta, FREQ_DAY) == 0);
     CHECK(newest(DataType::Margin, FREQ_DAY) == 1);
 

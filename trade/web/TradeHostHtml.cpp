@@ -20,9 +20,14 @@ void CTradeHostHtml::SetValue(cstr name, cstr)
     });
 }
 
-// The dialog hears the left button too; the right one is the dialog's alone, unless Ctrl is held.
+// The dialog hears the left button too; the right one is the dialog's alone, unless Ctrl is held. The keys that would
+// lead through the dialog lead through its page, since there is nothing else.
 BOOL CTradeHostHtml::PreTranslateMessage(MSG* message)
 {
+    if (message->message == WM_KEYDOWN && (message->wParam == VK_TAB || message->wParam == VK_RETURN)) {
+        GetHtmlCtrl().SendMessage(WM_KEYDOWN, message->wParam, message->lParam);
+        return TRUE;
+    }
     const bool isDialogs =
         message->message >= WM_RBUTTONDOWN && message->message <= WM_RBUTTONDBLCLK && !IsKeyDown(VK_CONTROL);
     if (isDialogs || message->message == WM_LBUTTONDOWN)

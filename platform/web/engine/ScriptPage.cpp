@@ -6,6 +6,7 @@
 #include <QLoggingCategory>
 #include <QNetworkCookie>
 #include <QPointer>
+#include <QQuickItem>
 #include <QQuickWidget>
 #include <QWebEngineCookieStore>
 #include <QWebEngineDownloadRequest>
@@ -262,6 +263,13 @@ public:
         if (event.type() == QEvent::MouseButtonRelease || event.type() == QEvent::KeyPress)
             m_page->NoteGesture();
         QCoreApplication::sendEvent(Canvas(), &event);
+        // Its window is not on the screen: the scene has no active item that would hear of it.
+        if (event.type() == QEvent::FocusIn && m_canvas) {
+            for (QQuickItem* root : m_canvas->quickWindow()->contentItem()->childItems()) {
+                for (QQuickItem* page : root->childItems())
+                    QCoreApplication::sendEvent(page, &event);
+            }
+        }
     }
 
     Qt::CursorShape GetCursor() const override { return Canvas()->cursor().shape(); }

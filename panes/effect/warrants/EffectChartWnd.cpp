@@ -33,7 +33,8 @@ const MessageMap CEffectChartWnd::s_messages{
         {WM_CREATE, &CEffectChartWnd::OnCreate},
         {WM_SIZE, &CEffectChartWnd::OnSize},
         {WM_PAINT, &CEffectChartWnd::OnPaint},
-        {WM_LBUTTONDOWN, &CEffectChartWnd::OnLButtonDown},
+        {WM_LBUTTONDOWN, &CEffectChartWnd::OnPress},
+        {WM_RBUTTONDOWN, &CEffectChartWnd::OnPress},  // the menu means the warrant under the pointer
         {WM_COLOR_SET_CHANGED, &CEffectChartWnd::OnSize},
         {ControlEvent{CDurezuTabCtrl::SELECTION_CHANGED, ID_TABS}, &CEffectChartWnd::OnTabChosen},
     }};
@@ -119,7 +120,7 @@ void CEffectChartWnd::OnPaint()
     }
 }
 
-void CEffectChartWnd::OnLButtonDown(UINT /*flags*/, CPoint point)
+void CEffectChartWnd::OnPress(UINT /*flags*/, CPoint point)
 {
     GetParent()->SetFocus();
     if (const int item = HitTest(point); item >= 0) {

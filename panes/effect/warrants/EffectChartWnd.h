@@ -33,7 +33,7 @@ private:
     int OnCreate(CREATESTRUCT* cs);
     void OnSize();
     void OnPaint();
-    void OnLButtonDown(UINT flags, CPoint point);
+    void OnPress(UINT flags, CPoint point);
     void OnTabChosen();
 
     void ComputeItems();

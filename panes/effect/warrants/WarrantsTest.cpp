@@ -79,4 +79,8 @@ TEST_CASE("the chart follows its warrants, and a click on a name chooses one")
     const CPoint name = chart.GetNameRect(1).CenterPoint();
     chart.SendMessage(WM_LBUTTONDOWN, 0, MAKELPARAM(name.x, name.y));
     CHECK(chart.GetChosen() == "030002.TW");
+
+    const CPoint other = chart.GetNameRect(0).CenterPoint();
+    chart.SendMessage(WM_RBUTTONDOWN, 0, MAKELPARAM(other.x, other.y));  // for the menu
+    CHECK(chart.GetChosen() == "030001.TW");
 }

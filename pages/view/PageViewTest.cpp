@@ -11,6 +11,7 @@
 #include "pages/view/VelDocTemplate.h"
 #include "panekit/framework/PaneFrame.h"
 #include "panekit/framework/PaneServices.h"
+#include "platform/controls/Edit.h"
 #include "platform/core/ScopeExit.h"
 #include "platform/dialogs/Dialog.h"
 #include "platform/testing/WindowTesting.h"
@@ -315,6 +316,22 @@ TEST_CASE_FIXTURE(CPageFixture, "pages that take turns are not changed by it")
     View().SendMessage(WM_TIMER);
     CHECK(View().GetPages().Active == 0);
     CHECK(Doc().GetModifiedLevel() == 0);
+}
+
+TEST_CASE_FIXTURE(CPageFixture, "a page whose turn comes leaves the keyboard where the user is typing")
+{
+    MakePanes({0, 0});
+    Run(PageCommand::InsertBlankTab);
+    View().GetPages().Rotate = true;
+    Run(PageCommand::Save);
+    REQUIRE(Doc().Open(ComposePageUrl(UrlKind::Page, PageFile().string())));  // its other page has no windows yet
+    CEdit field;
+    field.Create(WS_CHILD | WS_VISIBLE, {0, 0, 50, 20}, m_frame, 1);
+    field.SetFocus();
+    const int before = View().GetPages().Active;
+    View().SendMessage(WM_TIMER);
+    CHECK(View().GetPages().Active != before);
+    CHECK(field.HasFocus());
 }
 
 TEST_CASE_FIXTURE(CPageFixture, "a page outside the data folder is shown, but saved as one of the user's")

@@ -238,9 +238,11 @@ BOOL CPageViewWnd::HandleKey(UINT key)
 PageState CPageViewWnd::GetPageState() const
 {
     const CPageData& page = m_shown ? m_shown->GetPage() : *GetActivePageData();
+    const CvelDoc* document = GetViewDocument();
     return {.isSystem = m_pages->System,
             .isLocked = m_pages->Lock,
             .isRotating = m_pages->Rotate && m_pages->GetPageCount() > 1,
+            .isTakenOver = document && document->IsTakingOverPanes(),
             .isWarrantPage = page.IsWarrantPage(),
             .isZoomed = IsPaneZoomed(),
             .syncsSymbol = m_pages->SyncSymbol,

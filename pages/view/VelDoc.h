@@ -25,7 +25,8 @@ public:
     std::optional<Error> TakeNotice() { return std::exchange(m_notice, std::nullopt); }  // about what was opened last
     void ResetSystemPage();
     bool HasNewerPanes() const;  // another copy has changed them, and there is no unsaved work here
-    void TakeOverPanes();
+    void TakeOverPanes();        // the keyboard stays where the user is typing
+    bool IsTakingOverPanes() const { return m_isTakingOver; }
 
     // History
     const CNavMgr& GetHistory() const { return m_history; }
@@ -153,6 +154,7 @@ private:
     int m_revision = 0;            // of its file, when it was read or written here
     bool m_isPartial = false;      // its file holds more than could be read, and is never written
     bool m_isHelp = false;
+    bool m_isTakingOver = false;
     std::optional<Error> m_notice;
     CNavMgr m_history;
 };

@@ -6,6 +6,7 @@
 #include "pages/view/VelDoc.h"
 #include "pages/view/VelView.h"
 #include "panekit/framework/PaneMessages.h"
+#include "platform/core/ScopeExit.h"
 
 std::vector<CvelDoc*>& CvelDoc::OpenDocuments()
 {
@@ -102,6 +103,7 @@ void CvelDoc::TakeOverPanes()
 {
     if (!HasNewerPanes())
         return;
+    const ScopedValue takingOver(m_isTakingOver, true);
     SaveWhatNeedsNoQuestion();
     if (GetPartIds(*m_pages) == StateOf(m_url.GetPath()).partIds) {
         std::ignore = GoBy(0);

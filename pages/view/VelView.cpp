@@ -80,7 +80,7 @@ void CvelView::OnInitialUpdate()
         return;
     if (!url.GetState().empty())
         m_root->ReturnToPlace(url.GetState());
-    if (IsWindowVisible() && GetTopLevelWindow() == GetActiveWindow())
+    if (!GetDocument()->IsTakingOverPanes() && IsWindowVisible() && GetTopLevelWindow() == GetActiveWindow())
         m_root->SetFocus();
 }
 

@@ -128,7 +128,10 @@ void CPaneFrame::ShowActiveTab()
         return;
     // Neither rotation nor a page of another main window may take the keyboard from where the user is typing.
     const bool isInFront = GetActiveWindow() && GetActiveWindow()->GetTopLevelParent() == GetTopLevelParent();
-    if (isInFront && (!IsRotating() || !GetFocus() || IsChild(GetFocus()) || GetFocus()->IsChild(this)))
+    const IPageView* page = GetPageViewWnd();
+    const PageState state = page ? page->GetPageState() : PageState();
+    const bool comesByItself = IsRotating() || state.isRotating || state.isTakenOver;
+    if (isInFront && (!comesByItself || !GetFocus() || IsChild(GetFocus()) || GetFocus()->IsChild(this)))
         active->SetFocus();
     active->ActivateDrawTools(TRUE);
     NotifyActiveList();

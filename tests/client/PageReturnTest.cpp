@@ -23,6 +23,7 @@
 #include "panekit/tools/drawings/DrawingStore.h"
 #include "panes/tick/TickCommands.h"
 #include "panes/tick/TickKinds.h"
+#include "platform/controls/Edit.h"
 #include "platform/dialogs/DialogIds.h"
 #include "platform/settings/IniFile.h"
 #include "services/Session.h"
@@ -946,6 +947,21 @@ TEST_CASE("what was just changed in one window is saved, and shown with the new 
     DeletePane(client, 1);
     DocOf(client).AutoSaveSilently();
     CHECK(PumpUntil([&] { return DocOf(client, 1).GetActivePageData()->GetPaneCount() == 4; }));
+}
+
+TEST_CASE("new panes that come from another window leave the keyboard where the user is typing")
+{
+    const CFreshDataFolder folder;
+    const Client client(std::in_place);
+    MakePageInTwoWindows(client);
+    client->Command(PageCommand::SplitTwoRows);
+    client->Frame(1).SetForegroundWindow();
+    CEdit field;
+    field.Create(WS_CHILD | WS_VISIBLE, {0, 0, 50, 20}, &client->Frame(1), 1);
+    field.SetFocus();
+    DocOf(client).AutoSaveSilently();
+    REQUIRE(PumpUntil([&] { return DocOf(client, 1).GetActivePageData()->GetPaneCount() == 5; }));
+    CHECK(field.HasFocus());
 }
 
 TEST_CASE("a window goes on showing its own symbols when another one deletes a pane, also with pages saved by hand")

@@ -277,7 +277,6 @@ void CTradeBarForm::ShowGiven()
     m_pageOrder = {};
     m_refusedProduct.clear();
     m_numberLedTo = 0;
-    m_isSideKept = false;
     DropNumbers();
     ShowSymbols();
     Edited();
@@ -301,14 +300,16 @@ BOOL CTradeBarForm::PreTranslateMessage(MSG* message)
         return TRUE;
     const CWnd* control = FromHandle(message->hwnd);
     const int typedAt = message->message == WM_KEYDOWN && control ? control->GetDlgCtrlID() : 0;
-    if (message->message == WM_LBUTTONDOWN) {  // he looks
+    const bool isPress = message->message == WM_LBUTTONDOWN;
+    const CWnd* focus = GetFocus();
+    if (focus && IsSideButton(focus->GetDlgCtrlID()) && (isPress || (typedAt && message->wParam == VK_TAB)))
+        BeginNextOrder(0);  // a button does not show what was typed on it
+    if (isPress) {          // he looks
         m_typedOnSide.clear();
         m_numberLedTo = 0;
     }
     if (typedAt && LeadToField(*message, typedAt))
         return TRUE;
-    if (IsSideButton(typedAt) && message->wParam == VK_TAB)
-        BeginNextOrder(typedAt);
     const bool isAltKey = message->message == WM_SYSKEYDOWN && message->wParam != VK_MENU;
     const bool isKeyOn = control == GetDlgItem(Symbol) && (isAltKey || (typedAt && message->wParam == VK_TAB));
     const int pressed = message->message == WM_LBUTTONDOWN && control ? control->GetDlgCtrlID() : 0;
@@ -394,13 +395,15 @@ bool CTradeBarForm::TypeLetterOnSide(MSG& key, int leg)
 }
 
 // Nobody chooses the side again that stands there: what he has typed since was no price, but another share. For another
-// side it may have been either, so then he has to look; but one that was left from the order before is just corrected.
+// side it may have been either, so then he has to look. Who is still at the number that Enter has led to past a side
+// just corrects that one.
 bool CTradeBarForm::ChooseSideOfNextOrder(const MSG& key)
 {
     const auto isMeant = [&](int id) { return AccessKeyOf(GetDlgItemText(id)) == static_cast<int>(key.wParam); };
     const char before = GetBS(), side = isMeant(Buy) ? NyT_BS::Buy : NyT_BS::Sell;
     const CWnd* control = FromHandle(key.hwnd);
-    if (m_isDone || !control || (!isMeant(Buy) && !isMeant(Sell)) || (m_isSideKept && before != side))
+    if (m_isDone || !control || (!isMeant(Buy) && !isMeant(Sell))
+        || (before != side && control->GetDlgCtrlID() == m_numberPastSide))
         return false;
     const bool isWithoutEnter = m_typedOnSide.empty() && BeginNextOrder(control->GetDlgCtrlID());
     if (!isWithoutEnter && !BeginNextOrder(0))
@@ -471,7 +474,6 @@ void CTradeBarForm::OnEnter(int controlId)
     if (controlId != Quantity) {
         const int next = controlId != Price && m_draft.HasOwnPrice() ? Price : Quantity;
         const bool hasPassedSide = controlId == Symbol || controlId == OfLeg(Symbol, 1);
-        m_isSideKept |= hasPassedSide;
         m_numberPastSide = hasPassedSide ? next : 0;
         const bool isLedOn = hasPassedSide || IsSideButton(controlId) || (controlId == Price && m_numberLedTo == Price);
         m_numberLedTo = isLedOn ? next : 0;
@@ -742,7 +744,6 @@ void CTradeBarForm::OnSideChosen(UINT id)
     if (CSeenPicture::GetPressTime() - CSeenPicture::timeToAim < m_turnedAt)  // it was for the product before
         return ShowDraft();
     const int leg = LegOf(id);
-    m_isSideKept = false;
     m_draft.SetSide(leg, static_cast<int>(id) == OfLeg(Buy, leg) ? NyT_BS::Buy : NyT_BS::Sell);
     Edited();
 }

@@ -131,5 +131,4 @@ private:
     CString m_refusedProduct;      // whose order, or a number in it, was refused last
     int m_numberPastSide = 0;      // that Enter has led to from a symbol
     int m_numberLedTo = 0;         // from there, or from a side and on
-    bool m_isSideKept = false;     // Enter has passed it, and none was chosen since
 };

@@ -492,6 +492,7 @@ TEST_CASE_FIXTURE(Bar, "who has chosen a side and then types another order witho
         {"複委託", "0388", "!298\n\n\n1810\n \n28\n2\n\n", "1810.HK", 28, 400},   // the space bar presses the side
         {"複委託", "0388", "!298\n\n\n1810+B28\n2\n\n", "1810.HK", 28, 400},
         {"興櫃", "7801", "7805+B\n134\n\n\n", "7805.TE", 134, 1000},
+        {"興櫃", "7801", "^7801\n7805@134\n\n\n", "7805.TE", 134, 1000},  // a side that was not chosen shows no digits
         {"證券", "2454", "1210\n+B\n55\n2\n\n", "1210.TW", 55, 2000},
         {"證券", "2454", "1210\n 55\n2\n\n", "1210.TW", 55, 2000},
         {"證券", "2454", "\n1275\n2\n1210\n+B\n55\n\n\n", "1210.TW", 55, 1000},  // on the button that sends
@@ -500,13 +501,14 @@ TEST_CASE_FIXTURE(Bar, "who has chosen a side and then types another order witho
         {"期貨", "MXFC5", "1210\n+B\n55\n2\n\n", "1210.TW", 55, 2000},
         {"證券", "2454", "\n1275\n\n\n2454\n1210\n+B55\n2\n\n", "1210.TW", 55, 2000},  // the side stays after an order
         // A number that belongs to the order stays one.
-        {"證券", "2454", "\n1275\n\n\n2454\n1210\n+S2\n\n", "2454.TW", 1210, 2000},
+        {"證券", "2454", "\n1275\n\n\n2454\n1210+S\n2\n\n", "2454.TW", 1210, 2000},
         {"證券", "2454", "1210\n2\n\n", "2454.TW", 1210, 2000},
         {"證券", "2454", "1215\n+S2\n\n", "2454.TW", 1215, 2000},
         {"證券", "2454", "^2454\n1215B\n1215\n2\n\n", "2454.TW", 1215, 2000},  // once he is asked for the side
         // Either that price, or another share.
         {"證券", "2454", "1210\n+S2\n\n\n", nullptr},
         {"證券", "2454", "1210\n+S\n55\n2\n\n\n", nullptr},
+        {"證券", "2454", "\n1275\n\n\n2454\n1210\n+S55\n\n\n", "2454.TW", 1275, 1000},  // only the first
         {"證券", "2454", "^2454\n1210+B\n\n\n\n", nullptr},
     };
     for (const auto& c : cases) {
@@ -522,6 +524,7 @@ TEST_CASE_FIXTURE(Bar, "who has chosen a side and then types another order witho
             case '+': PressKey(*++key, WithAlt); break;
             case '^': PressKey(VK_ESCAPE); break;
             case '!': client.Do("order refuse 77 closed 1"); break;
+            case '@': Click(Control(Buy)); break;
             default: TypeText(std::string(1, *key));
             }
         }

@@ -4,6 +4,7 @@
 #include "app/commands/FrameCommands.h"
 #include "frame/main/MainFrame.h"
 #include "modules/common/SingleDBChecker.h"
+#include "modules/common/WindowUtil.h"
 #include "pages/dialogs/PageDialogs.h"
 #include "platform/core/Files.h"
 
@@ -60,7 +61,7 @@ void CAutoPlayer::OnTimer()
     const bool isWatched = m_frame.IsWindowEnabled() && m_frame.IsWindowVisible() && !m_frame.IsIconic();
     if (!isWatched || m_frame.GetCurWorkspace() != m_workspace)
         Stop();
-    else if (IsPlaying() && --m_ticksLeft <= 0)
+    else if (IsPlaying() && --m_ticksLeft <= 0 && !IsUserBusy())
         OpenNext();
 }
 
@@ -80,5 +81,5 @@ void CAutoPlayer::OpenNext()
     const CPlayItem item = m_items[m_next];
     m_next = (m_next + 1) % m_items.size();
     m_ticksLeft = std::clamp(item.seconds, 0, INT_MAX / ticksPerSecond) * ticksPerSecond;
-    m_frame.ExecuteCommandString(ExpandUrlMacros(item.url), 0);
+    m_frame.ExecuteCommandString(ExpandUrlMacros(item.url), CWorkspaces::OPEN_BY_ITSELF);
 }

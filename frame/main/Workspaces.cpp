@@ -343,7 +343,8 @@ bool CWorkspaces::OpenPageUrl(cstr given, int flags)
     m_frame.GetAlertInspector().Show(false);
     const Result<CString> url = IsUrlText(text) ? Result<CString>(text) : GetDocOriUrlFromFile(text);
     const Result<> opened =
-        url ? document->Open(*url, flags & OPEN_UNLISTED ? CvelDoc::Recent::Skip : CvelDoc::Recent::Record)
+        url ? document->Open(*url, flags & OPEN_UNLISTED ? CvelDoc::Recent::Skip : CvelDoc::Recent::Record,
+                             flags & OPEN_BY_ITSELF ? CvelDoc::By::Itself : CvelDoc::By::User)
             : url.error();
     const bool isLinkSound = url && !IsUrlText(text);  // then it is the page behind it that failed
     if (!opened && !(flags & OPEN_QUIETLY))

@@ -19,8 +19,9 @@ class CWorkspaces : public CCmdTarget {
 public:
     static constexpr int TRADE_WORKSPACE = 3;
 
-    static constexpr int OPEN_QUIETLY = 2;   // a failure shows no message
-    static constexpr int OPEN_UNLISTED = 4;  // not among the recent pages
+    static constexpr int OPEN_QUIETLY = 2;    // a failure shows no message
+    static constexpr int OPEN_UNLISTED = 4;   // not among the recent pages
+    static constexpr int OPEN_BY_ITSELF = 8;  // the keyboard stays where the user is typing
 
     explicit CWorkspaces(CMainFrame& frame);
 

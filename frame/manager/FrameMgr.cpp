@@ -514,7 +514,7 @@ void CFrameMgr::OnClose()
 {
     m_isExiting = true;
     SetTimer(CLOSE_AGAIN_TIMER, CLOSE_AGAIN_MS);
-    if (IsUserBusy()) {
+    if (GetInnermostModal() || GetCapture()) {
         ReleaseCapture();
         GetMgrNyT2().AbortRequest();
         DealMgr()->CancelRequest();

@@ -1,6 +1,7 @@
 // Running dialogs, and whether the user is in one.
 #pragma once
 
+#include "platform/controls/DropDown.h"
 #include "platform/dialogs/Dialog.h"
 
 // Timers and quotes go on while they run. A wizard answers ID_WIZFINISH.
@@ -9,8 +10,8 @@ inline int velDoModal(CDialog& dialog)
     return static_cast<int>(dialog.DoModal());
 }
 
-// In a dialog or a menu, or with a mouse button held: nothing turns away by itself then.
+// In a dialog, a menu or an open list, or with a mouse button held: nothing turns away by itself then.
 inline bool IsUserBusy()
 {
-    return CWnd::GetInnermostModal() || CWnd::GetCapture();
+    return CWnd::GetInnermostModal() || CWnd::GetCapture() || CDropDownHook::IsAnyOpen();
 }

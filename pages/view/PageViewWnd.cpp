@@ -242,7 +242,7 @@ PageState CPageViewWnd::GetPageState() const
     return {.isSystem = m_pages->System,
             .isLocked = m_pages->Lock,
             .isRotating = m_pages->Rotate && m_pages->GetPageCount() > 1,
-            .isTakenOver = document && document->IsTakingOverPanes(),
+            .comesByItself = document && document->ComesByItself(),
             .isWarrantPage = page.IsWarrantPage(),
             .isZoomed = IsPaneZoomed(),
             .syncsSymbol = m_pages->SyncSymbol,

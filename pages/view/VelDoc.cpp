@@ -14,6 +14,7 @@
 #include "pages/view/VelDocTemplate.h"
 #include "pages/view/VelView.h"
 #include "panekit/framework/PageView.h"
+#include "platform/core/ScopeExit.h"
 
 namespace {
 
@@ -35,8 +36,9 @@ const MessageMap CvelDoc::s_messages{
         {UpdateCommand{PageCommand::Back, PageCommand::Forward}, &CvelDoc::OnUpdateGo},
     }};
 
-Result<> CvelDoc::Open(cstr text, Recent recent)
+Result<> CvelDoc::Open(cstr text, Recent recent, By by)
 {
+    const ScopedValue byItself(m_comesByItself, m_comesByItself || by == By::Itself);
     CString plain = text;
     const bool isHelp = plain.Replace(HELP_MARKER, "") > 0;
     const bool replacesVisit = plain.Replace(";ReplaceCurNav", "") > 0 && m_history.GetRecord();

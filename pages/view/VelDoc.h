@@ -17,16 +17,17 @@ public:
     ~CvelDoc() override;
 
     enum class Recent { Record, Skip };
+    enum class By { User, Itself };
 
     // Opening; the view follows.
-    Result<> Open(cstr url, Recent recent = Recent::Record);
+    Result<> Open(cstr url, Recent recent = Recent::Record, By by = By::User);
     void OpenNewPage(const CLayout& layout = {});
     void OpenFromPageSet(const CMultiPageData& source);  // a copy, untitled and free to be changed
     std::optional<Error> TakeNotice() { return std::exchange(m_notice, std::nullopt); }  // about what was opened last
     void ResetSystemPage();
     bool HasNewerPanes() const;  // another copy has changed them, and there is no unsaved work here
-    void TakeOverPanes();        // the keyboard stays where the user is typing
-    bool IsTakingOverPanes() const { return m_isTakingOver; }
+    void TakeOverPanes();
+    bool ComesByItself() const { return m_comesByItself; }  // then the keyboard stays where the user is typing
 
     // History
     const CNavMgr& GetHistory() const { return m_history; }
@@ -154,7 +155,7 @@ private:
     int m_revision = 0;            // of its file, when it was read or written here
     bool m_isPartial = false;      // its file holds more than could be read, and is never written
     bool m_isHelp = false;
-    bool m_isTakingOver = false;
+    bool m_comesByItself = false;
     std::optional<Error> m_notice;
     CNavMgr m_history;
 };

@@ -103,7 +103,7 @@ void CvelDoc::TakeOverPanes()
 {
     if (!HasNewerPanes())
         return;
-    const ScopedValue takingOver(m_isTakingOver, true);
+    const ScopedValue byItself(m_comesByItself, true);
     SaveWhatNeedsNoQuestion();
     if (GetPartIds(*m_pages) == StateOf(m_url.GetPath()).partIds) {
         std::ignore = GoBy(0);

@@ -80,7 +80,9 @@ void CvelView::OnInitialUpdate()
         return;
     if (!url.GetState().empty())
         m_root->ReturnToPlace(url.GetState());
-    if (!GetDocument()->IsTakingOverPanes() && IsWindowVisible() && GetTopLevelWindow() == GetActiveWindow())
+    const bool isTypingElsewhere = GetFocus() && !IsChild(GetFocus());
+    if (!(GetDocument()->ComesByItself() && isTypingElsewhere) && IsWindowVisible()
+        && GetTopLevelWindow() == GetActiveWindow())
         m_root->SetFocus();
 }
 

@@ -19,8 +19,8 @@ enum : int {
 struct PageState {
     bool isSystem = false;
     bool isLocked = false;
-    bool isRotating = false;   // through its pages
-    bool isTakenOver = false;  // its panes come from another main window just now
+    bool isRotating = false;     // through its pages
+    bool comesByItself = false;  // what is shown just now wasn't asked for by the user
     bool isWarrantPage = false;
     bool isSplitPage = false;  // the view that the main frame shows beside its work-space
     bool isZoomed = false;     // one pane fills it

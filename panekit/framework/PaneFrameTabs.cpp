@@ -130,7 +130,7 @@ void CPaneFrame::ShowActiveTab()
     const bool isInFront = GetActiveWindow() && GetActiveWindow()->GetTopLevelParent() == GetTopLevelParent();
     const IPageView* page = GetPageViewWnd();
     const PageState state = page ? page->GetPageState() : PageState();
-    const bool comesByItself = IsRotating() || state.isRotating || state.isTakenOver;
+    const bool comesByItself = IsRotating() || state.isRotating || state.comesByItself;
     if (isInFront && (!comesByItself || !GetFocus() || IsChild(GetFocus()) || GetFocus()->IsChild(this)))
         active->SetFocus();
     active->ActivateDrawTools(TRUE);

@@ -3,9 +3,9 @@
 #include "platform/bars/ControlComboBoxList.h"
 #include "platform/bars/PaintManager.h"
 #include "platform/bars/ToolBar.h"
+#include "platform/controls/DropDown.h"
 #include "platform/drawing/DC.h"
 #include "platform/menus/Marks.h"
-#include "platform/windows/MessageLoop.h"
 
 namespace {
 
@@ -98,7 +98,7 @@ void CXTPControlComboBox::ShowDropDown(BOOL show)
     if (!show == !GetDroppedState() || (show && GetRect().IsRectEmpty()))
         return;
     if (show) {
-        m_hook = std::make_unique<CMessageHook>([this](MSG& message) { return WatchInput(message); });
+        m_hook = std::make_unique<CDropDownHook>([this](MSG& message) { return WatchInput(message); });
         m_list->Open();
     } else {
         m_hook.reset();

@@ -2,7 +2,7 @@
 
 #include "platform/bars/ControlEdit.h"
 
-class CMessageHook;
+class CDropDownHook;
 class CXTPControlComboBoxList;
 
 // A field with a list that drops down. The list never takes the focus, so typing goes on while it is open.
@@ -78,5 +78,5 @@ private:
     bool m_resizable = false;
     bool m_fitPending = false;
     std::unique_ptr<CXTPControlComboBoxList> m_list;
-    std::unique_ptr<CMessageHook> m_hook;  // while the list is open
+    std::unique_ptr<CDropDownHook> m_hook;  // while the list is open
 };

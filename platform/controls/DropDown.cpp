@@ -31,8 +31,8 @@ void CDropDown::Open(CWnd& popup, CSize size, CWnd& control, std::function<void(
     m_hwndPopup = popup.m_hWnd;
     popup.MoveWindow(PlaceBeside(control.GetWindowRect(), size));
     popup.ShowWindow(SW_SHOWNA);
-    m_outsidePresses =
-        std::make_unique<CMessageHook>([hwndPopup = popup.m_hWnd, hwndControl = control.m_hWnd, dismiss](MSG& message) {
+    m_outsidePresses = std::make_unique<CDropDownHook>(
+        [hwndPopup = popup.m_hWnd, hwndControl = control.m_hWnd, dismiss](MSG& message) {
             if (!IsPress(message.message) || message.hwnd == hwndPopup)
                 return false;
             const bool onControl = message.hwnd == hwndControl;

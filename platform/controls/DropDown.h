@@ -4,6 +4,22 @@
 
 class CWnd;
 
+// Sees the input first while a list is open, and lets others know that one is.
+class CDropDownHook : public CMessageHook {
+public:
+    explicit CDropDownHook(std::function<bool(MSG&)> filter)
+        : CMessageHook(std::move(filter))
+    {
+        ++s_openCount;
+    }
+    ~CDropDownHook() { --s_openCount; }
+
+    static bool IsAnyOpen() { return s_openCount > 0; }
+
+private:
+    static inline int s_openCount = 0;
+};
+
 // Keeps a popup open below a control, or above it where the screen ends. The focus stays with the control.
 class CDropDown {
 public:
@@ -17,5 +33,5 @@ public:
 
 private:
     HWND m_hwndPopup;
-    std::unique_ptr<CMessageHook> m_outsidePresses;
+    std::unique_ptr<CDropDownHook> m_outsidePresses;
 };

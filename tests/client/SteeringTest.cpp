@@ -6,6 +6,7 @@
 #include "pages/view/VelView.h"
 #include "panekit/framework/PaneWnd.h"
 #include "platform/bars/CommandBars.h"
+#include "platform/bars/ControlComboBox.h"
 #include "platform/controls/ComboBox.h"
 #include "platform/core/Files.h"
 #include "platform/dialogs/DialogIds.h"
@@ -240,4 +241,33 @@ TEST_CASE_FIXTURE(Client, "a play list is made from menu pages, saved, and playe
     PressKey(VK_ESCAPE);
     CHECK_FALSE(frame.GetAutoPlayer().IsPlaying());
     CHECK(Title() == "國際指數");
+}
+
+TEST_CASE_FIXTURE(Client, "a play waits for an open list, and leaves the keyboard where the user is typing")
+{
+    constexpr UINT generalBar = 6993;
+    CPlayList list;
+    for (const char* page : {"2", "3"}) {
+        client.Enter(page);
+        list.items.push_back({Title(), Address(), 0});
+    }
+    CAutoPlayer& player = frame.GetAutoPlayer();
+    player.Start(list);
+    CComboBox box;
+    box.Create(WS_CHILD | WS_VISIBLE | CBS_DROPDOWNLIST, {0, 0, 80, 20}, &frame, 1);
+    box.AddString("ROD");
+    box.SetFocus();
+    auto& groups =
+        *frame.GetCommandBars()->GetToolBar(generalBar)->GetControls()->Find<CXTPControlComboBox>(CategoryBox);
+    for (const bool isOpen : {true, false}) {
+        const CString before = Title();
+        box.ShowDropDown(isOpen);
+        player.SendMessage(WM_TIMER);
+        CHECK((Title() == before) == isOpen);
+        CHECK(box.HasFocus());
+    }
+    const CString before = Title();
+    groups.ShowDropDown();
+    player.SendMessage(WM_TIMER);
+    CHECK(Title() == before);
 }

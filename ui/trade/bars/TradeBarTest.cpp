@@ -919,6 +919,22 @@ TEST_CASE_FIXTURE(Bar, "who types the same order again before its answer is told
     CHECK(std::pair(frame.sent[1].prodId, frame.sent[1].vol) == std::pair(CString("1504.TW"), 1000));
 }
 
+TEST_CASE_FIXTURE(Bar, "who presses Enter on and on sends his order once, and the next one when he has stopped")
+{
+    const auto press = [](int times, std::chrono::milliseconds gap) {
+        for (int press = 0; press < times; ++press) {
+            std::this_thread::sleep_for(gap);
+            PressKey(VK_RETURN);
+        }
+    };
+    EnterWaitingPurchase();
+    press(14, std::chrono::milliseconds(100));
+    CHECK(frame.sent.size() == 1);
+    REQUIRE(PumpUntil([&] { return Control(Send).IsWindowEnabled(); }));
+    press(4, {});
+    CHECK(frame.sent.size() == 2);
+}
+
 TEST_CASE_FIXTURE(Bar, "a refused price is corrected where it stands, however often Enter was pressed")
 {
     EnterWaitingPurchase();

@@ -12,10 +12,10 @@ bool ShowsSimulation(char state)
     switch (state) {
     case TradingState::OpeningAuction:
     case TradingState::OpenDeferred:
-    case TradingState::ClosingAuction:
+    case TradingState::OtherAuction:
     case TradingState::Simulated: return true;
     case TradingState::CloseDeferred:
-    case TradingState::CloseDeferredSimulated: return GetSysParam().ShowSimQuote;
+    case TradingState::ClosingAuction: return GetSysParam().ShowSimQuote;
     default: return false;
     }
 }

@@ -4,6 +4,7 @@
 #include "app/settings/SysParam.h"
 #include "market/testing/TestMarket.h"
 #include "panes/quotes/testing/TestQuoteTable.h"
+#include "platform/core/ScopeExit.h"
 #include "platform/testing/WindowTesting.h"
 #include "protocol/feed/QuoteFeed.h"
 #include "simulator/host/EmbeddedServices.h"
@@ -109,8 +110,11 @@ TEST_CASE("through a whole day every cell agrees with the market's own record")
     checkAll("quotes-1030");
     CHECK(mixed.ReadColumn(Field::Last)[1].Contains("!"));
     market.Do("halt 2317.TW 0");
-    live(177);
-    KeepPicture(host, "quotes-1327");
+    {
+        const ScopedValue withoutTrials(GetSysParam().ShowSimQuote, false);
+        live(177);
+        checkAll("quotes-1327");
+    }
     live(23);
     checkAll("quotes-1350");
 

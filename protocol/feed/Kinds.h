@@ -64,9 +64,9 @@ enum : char {
     CloseDeferred = '3',
     OpeningAuction = '4',
     BeforeOpen = '5',
-    CloseDeferredSimulated = '6',
+    ClosingAuction = '6',
     OpenDeferred = '7',
-    ClosingAuction = '8',
+    OtherAuction = '8',
     Simulated = '9',
 };
 }

@@ -139,13 +139,13 @@ std::optional<Letter> StateLetter(const CStockKey& symbol, int state)
     case TradingState::BeforeOpen:
     case TradingState::Simulated: return Letter{'#', Color::SimulateState};
     case TradingState::CloseDeferred:
-    case TradingState::CloseDeferredSimulated:
+    case TradingState::ClosingAuction:
         if (!GetSysParam().ShowSimQuote)
             break;
         [[fallthrough]];
     case TradingState::OpeningAuction:
     case TradingState::OpenDeferred:
-    case TradingState::ClosingAuction: return Letter{'*', Color::SimulateState};
+    case TradingState::OtherAuction: return Letter{'*', Color::SimulateState};
     }
     return std::nullopt;
 }
@@ -190,7 +190,7 @@ bool AwaitsClose(const CStockKey& symbol, int field)
 {
     const int state = symbol.GetField(Field::State);
     return field == Field::Last
-           && (state == TradingState::CloseDeferred || state == TradingState::CloseDeferredSimulated)
+           && (state == TradingState::CloseDeferred || state == TradingState::ClosingAuction)
            && !IsSimulatedMatchingQuote(&symbol);
 }
 

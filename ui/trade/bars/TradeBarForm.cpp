@@ -361,8 +361,9 @@ bool CTradeBarForm::LeadToField(MSG& key, int typedAt)
         GotoDlgCtrl(GetDlgItem(Symbol));
         key.hwnd = HandleOf(GetDlgItem(Symbol));
     } else if (isTerm && number) {
+        const bool isPastSides = IsSideButton(typedAt) && !FindSideToChoose();
         if (m_typedOnSide.empty() || !FindSideToChoose())
-            OnEnter(typedAt);
+            OnEnter(isPastSides ? OfLeg(Buy, 1) : typedAt);
         key.hwnd = HandleOf(GetFocus());
     } else if ((typedAt == Quantity || typedAt == Send) && key.wParam == VK_SPACE && BeginNextOrder(0)) {
         OnEnter(Symbol);  // on to the side that it chooses
@@ -376,11 +377,12 @@ bool CTradeBarForm::LeadToField(MSG& key, int typedAt)
     return false;
 }
 
-// It begins the code of the next order. The keys of the sides choose them, until another letter follows.
+// It begins the code of the next order. The keys of the sides choose them, where they have any, until another letter
+// follows.
 bool CTradeBarForm::TypeLetterOnSide(MSG& key, int leg)
 {
     const CString typed = m_typedOnSide;
-    if (HandleDialogKey(*this, key, 0)) {
+    if (HandleDialogKey(*this, key, 0) || key.wParam == 'B' || key.wParam == 'S') {
         m_typedOnSide = typed + static_cast<char>(key.wParam);
         return true;
     }
@@ -461,8 +463,10 @@ void CTradeBarForm::OnEnter(int controlId)
         return Complain(*unread);
     if (controlId == Price && m_price.IsWrongEntry())  // else its correction would become the quantity
         return RejectEntry(Price);
-    if (controlId == Symbol) {
+    const bool isAtSymbol = controlId == Symbol || controlId == OfLeg(Symbol, 1);
+    if (isAtSymbol)
         m_refusedProduct.clear();
+    if (controlId == Symbol) {
         ::SendMessage(HandleOf(GetParent()->GetOwner()), WM_TRADE_FRAME, TradeFrame::ShowSymbol,
                       ToParam(&m_draft.GetOrder()));
     } else if (controlId != Price && controlId != Quantity && m_refusedProduct == m_draft.GetProduct(0)) {
@@ -473,11 +477,15 @@ void CTradeBarForm::OnEnter(int controlId)
         return IsSideButton(controlId) && LegOf(controlId) == LegOf(side)
                    ? Complain({COrderUtil::OrderCheckErrorString(ORDER_NO_SIDE), side})
                    : GotoDlgCtrl(GetDlgItem(side));
+    // The sides of two options have no keys of their own: Enter stops there each time, or the same keys would lead
+    // through other fields after an order whose sides stay.
+    const bool isAtFirstSide = IsSideButton(controlId) && LegOf(controlId) == 0;
+    if (m_draft.GetOrder().tradeType == NyT_TT::OptionCombination && (isAtSymbol || isAtFirstSide))
+        return GotoDlgCtrl(GetDlgItem(OfLeg(Buy, isAtFirstSide)));
     if (controlId != Quantity) {
         const int next = controlId != Price && m_draft.HasOwnPrice() ? Price : Quantity;
-        const bool hasPassedSide = controlId == Symbol || controlId == OfLeg(Symbol, 1);
-        m_numberPastSide = hasPassedSide ? next : 0;
-        const bool isLedOn = hasPassedSide || IsSideButton(controlId) || (controlId == Price && m_numberLedTo == Price);
+        m_numberPastSide = isAtSymbol ? next : 0;
+        const bool isLedOn = isAtSymbol || IsSideButton(controlId) || (controlId == Price && m_numberLedTo == Price);
         m_numberLedTo = isLedOn ? next : 0;
         return GotoDlgCtrl(GetDlgItem(next));
     }

@@ -617,6 +617,35 @@ TEST_CASE_FIXTURE(Bar, "two orders that are typed with the same keys go through 
         const COrder sent = std::exchange(frame.sent, {})[0];
         CHECK(std::tuple(NyDGetTradeID(sent.prodId2), sent.price, sent.vol) == std::tuple(CString(far), 50.0, 2));
     }
+    client.Do("order refuse 77 closed 1");
+    for (const char* far : {"TXFD5", "TXFE5"}) {  // corrected after the refusal
+        Type(OfLeg(Symbol, 1), far);
+        for (int i = 0; i < 4; ++i)
+            PressKey(VK_RETURN);
+        REQUIRE(frame.sent.size() == 1);
+        CHECK(NyDGetTradeID(std::exchange(frame.sent, {})[0].prodId2) == far);
+    }
+
+    Open("選擇權複式");
+    for (const auto& sides : {std::pair('B', 'S'), {'S', 'B'}, {'S', 'S'}}) {
+        for (const char* code : {"TXO22000C5", "TXO22200C5"}) {
+            TypeText(code);
+            PressKey(VK_RETURN);
+        }
+        PressKey('B');  // which has no use here
+        for (const char side : {sides.first, sides.second}) {
+            PressKey(side == 'B' ? VK_SPACE : VK_RIGHT);
+            PressKey(VK_RETURN);
+        }
+        for (const char* text : {"", "2", ""}) {
+            TypeText(text);
+            PressKey(VK_RETURN);
+        }
+        INFO(Form().GetNotice().text);
+        REQUIRE(frame.sent.size() == 1);
+        const COrder sent = std::exchange(frame.sent, {})[0];
+        CHECK(std::tuple(sent.GetLegSides(), sent.vol) == std::tuple(sides, 2));
+    }
 }
 
 TEST_CASE_FIXTURE(Bar, "the broker gets the quantity that was typed, or nothing")

@@ -1242,6 +1242,21 @@ TEST_CASE_FIXTURE(Desk, "the trade work-space turns to its orders once the point
     }
 }
 
+TEST_CASE_FIXTURE(Desk, "who has sent one order of several keeps the buttons for the others under the pointer")
+{
+    DealMgr()->GetTradeSetting()->SetSkipsConfirmation(true);
+    COrder first = Trading::AboveTheAsk(), second = first;
+    REQUIRE(Get().HandOverOrders({&first, &second}));
+    CVeltView& view = Get().GetTradeWorkView();
+    REQUIRE(ClickText(view, "送出"));
+    REQUIRE(PumpUntil([] { return CountOrdersAtBroker() == 1; }));
+    REQUIRE(ClickText(view, "全部市價"));
+    const auto pressed = std::chrono::steady_clock::now();
+    REQUIRE(PumpUntil([&] { return std::chrono::steady_clock::now() - pressed > std::chrono::milliseconds(1500); }));
+    REQUIRE(ClickText(view, "確認送出"));
+    CHECK(PumpUntil([] { return CountOrdersAtBroker() == 2; }));
+}
+
 TEST_CASE_FIXTURE(Desk, "an order from another window leaves what is being entered in the trade work-space")
 {
     DealMgr()->GetTradeSetting()->SetSkipsConfirmation(true);

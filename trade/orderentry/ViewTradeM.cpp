@@ -162,7 +162,7 @@ void CViewTradeM::SetViewData(DWORD data)
 CRect CViewTradeM::GetClickRect()
 {
     const bool hasRowsLeft = std::ranges::any_of(GetRows(), [](const COrderRow* row) { return !row->IsLocked(); });
-    return hasRowsLeft ? m_grid.GetWindowRect() : CRect();
+    return hasRowsLeft ? CViewTrade::GetClickRect() : CRect();
 }
 
 void CViewTradeM::OnSize(UINT type, int cx, int cy)

@@ -1,6 +1,7 @@
 #include "trade/quickorder/QuickBarWnd4.h"
 
 #include "modules/trade/logic/DealMgr.h"
+#include "platform/windows/SeenPicture.h"
 #include "trade/quickorder/QuickTradeInterface4.h"
 #include "trade/quickorder/settings/QTModeData4.h"
 #include "ui/trade/bars/FormControls.h"
@@ -100,7 +101,7 @@ int CQuickBarWnd4::OnCreate(CREATESTRUCT*)
 }
 
 // Quantity and terms belong to the code that was typed before them. One of another kind brings its own page: there the
-// press only says where the keys go.
+// press chooses a quantity or says where the keys go, and no more.
 int CQuickBarWnd4::OnMouseActivate(CWnd* topLevel, UINT hitTest, UINT message)
 {
     const int answer = CWnd::OnMouseActivate(topLevel, hitTest, message);
@@ -111,6 +112,10 @@ int CQuickBarWnd4::OnMouseActivate(CWnd* topLevel, UINT hitTest, UINT message)
         return answer;
     if (id == FormControl::Quantity)
         m_page->GotoDlgCtrl(m_page->GetDlgItem(id));
+    else if (id >= FormControl::FirstQuickQuantity && id <= FormControl::LastQuickQuantity)
+        m_page->OnDigitKey(id - FormControl::FirstQuickQuantity + 1);
+    else
+        NoteMissedPress(*m_page);
     return MA_ACTIVATEANDEAT;
 }
 

@@ -573,7 +573,44 @@ TEST_CASE("after a code that was typed without Enter an order shows its share fi
     Click(desk.Item(FormControl::Quantity));
     TypeText("3");
     CHECK(ShowsText(bar, "小台指03"));
-    CHECK(static_cast<CQuickBarWnd4&>(bar).GetPage().GetDlgItemText(FormControl::Quantity) == "3");
+    const auto item = [&](int id) -> CWnd& { return *static_cast<CQuickBarWnd4&>(bar).GetPage().GetDlgItem(id); };
+    CHECK(item(FormControl::Quantity).GetWindowText() == "3");
+    Click(item(FormControl::Symbol));
+    TypeText("1504");
+    PressKey(VK_RETURN);
+    TypeText("MXFC5");
+    Click(item(FormControl::FirstQuickQuantity + 1));
+    CHECK(ShowsText(bar, "小台指03"));
+    CHECK(item(FormControl::Quantity).GetWindowText() == "2");
+}
+
+TEST_CASE("a press from before the ladder showed the product, or the touch order that was just set, orders nothing")
+{
+    Desk desk;
+    desk.Open(Desk::future);
+    const auto show = [&](cstr symbol) {
+        desk.Body().ChangeSymbol(symbol);
+        desk.Grid().UpdateWindow();
+        return std::chrono::steady_clock::now();
+    };
+    const auto clickHavingSeen = [](CSeenPicture::Time seen, const auto& click) {
+        const CSeenPicture picture(seen, std::chrono::steady_clock::now() + std::chrono::seconds(1));
+        click();
+    };
+    const auto buy = [&] { Click(desk.Item(CQTPriceWnd4::BuyAtMarket)); };
+    const CSeenPicture::Time seenStock = show(Desk::stock), seenFuture = show(Desk::future);
+    clickHavingSeen(seenStock, buy);
+    CHECK(desk.Journal().empty());
+    clickHavingSeen(seenFuture, buy);
+    CHECK(desk.Journal() == Lines{"B 1 @market"});
+
+    const auto setTouchOrder = [&] { desk.ClickCell(4, TouchBuys); };
+    const CSeenPicture::Time seenNone = std::chrono::steady_clock::now();
+    setTouchOrder();
+    clickHavingSeen(seenNone, setTouchOrder);
+    CHECK(desk.CellText(4, TouchBuys) == "1");
+    clickHavingSeen(std::chrono::steady_clock::now(), setTouchOrder);
+    CHECK(desk.CellText(4, TouchBuys) == "2");
 }
 
 TEST_CASE("a typed price is checked before it orders, and the right button cancels")

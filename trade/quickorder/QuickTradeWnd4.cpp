@@ -122,6 +122,10 @@ void CQuickTradeWnd4::DoTradeMIT(char side, double touchPrice)
     const std::optional<AccInfo> account = order ? m_bar.GetAccount() : std::nullopt;
     if (!account)
         return;
+    COrder shown = *order;  // by its price, as the ladder shows it
+    shown.price = touchPrice;
+    if (m_touchHandover.SeemsUnderWay(shown, CHandover::SecondTry::SamePrice))
+        return;
     order->userPrice = touchPrice;
     const int last = m_ladder.GetGrid().GetAimedMarket().last;
     const double lastPrice = m_symbol.PriceToDouble(last);
@@ -137,7 +141,10 @@ void CQuickTradeWnd4::DoTradeMIT(char side, double touchPrice)
         "{} CQuickTradeWnd4::DoTradeMIT: Add Task {} RTPrice:{:f} TargetPrice:{:f} MITPriceType:{} MITCond:{}",
         task.GetTaskID(), task.Describe(), lastPrice, touchPrice, m_settings.GetMITPrice(side),
         static_cast<int>(task.GetCondition()));
-    m_touchOrders.AddTask(std::move(task));
+    m_touchHandover.Send({&shown, 1}, [&] {
+        shown.sendState = SendState::Accepted;
+        m_touchOrders.AddTask(std::move(task));
+    });
 }
 
 void CQuickTradeWnd4::CancelMITTasks(char side, std::optional<int> ladderPrice)
@@ -298,11 +305,11 @@ void CQuickTradeWnd4::OnOrdersLookedUp(WPARAM, const OrderArray* orders)
         m_handover->Settle(*order);
 }
 
-// Tells the user what is missing. A bad quantity is marked by the bar itself. Who has typed a code without entering it
-// means that symbol, whose prices he has not seen yet: it is shown first.
+// Tells the user what is missing. A bad quantity is marked by the bar itself. Who has typed a code means that symbol,
+// but has not seen yet its prices, nor the quantity that its kind was last ordered in: they are shown first.
 std::optional<COrder> CQuickTradeWnd4::MakeOrder(char side, int priceType, double price)
 {
-    if (TakeCode())
+    if (TakeCode() || m_ladder.GetGrid().GetAimedSymbol() != m_symbol.GetID())
         return std::nullopt;
     COrder order{.bs = side, .priceType = priceType, .price = price, .prodId = m_symbol.GetID()};
     int dealType = 0;

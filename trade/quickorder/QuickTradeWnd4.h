@@ -71,7 +71,8 @@ private:
     int m_dealType = NyT_DEAL::Securities;
     std::vector<CTaskRecord> m_shownTouchOrders;
     const std::shared_ptr<CHandover> m_handover = std::make_shared<CHandover>();  // a sending holds it too
-    std::set<CString> m_beingCancelled;                                           // oids
+    CHandover m_touchHandover;           // to the touch orders: a press means one, until the ladder has shown it
+    std::set<CString> m_beingCancelled;  // oids
 
     CQuickBarWnd4 m_bar{*this, m_settings};
     CQTPriceWnd4 m_ladder{*this, m_settings};

@@ -145,6 +145,7 @@ void CQTVeltReportCtrl4::OnPaint()
 {
     CPaintDC dc(this);
     TakeRows(m_ladder.Compose());
+    m_symbol.Set(m_ladder.GetSymbol().GetID());
     m_lastPrice.Set(m_ladder.GetPrices()[m_ladder.GetPrices().GetCentreRow()]);
     TakeMarket();
     if (!m_painted.empty() && !IsQuoteDataFlowing()) {

@@ -46,7 +46,8 @@ public:
     CRect FindCell(int price, int column) const;  // as painted; empty when it is not
     bool ActsAt(CPoint screen) const;             // a press on a price itself only fills the field below
 
-    // By the press that is being handled.
+    // By the press or key that is being handled.
+    const CString& GetAimedSymbol() const { return m_symbol.GetAimed(); }
     MarketPrices GetAimedMarket() const
     {
         return {m_market.GetAimed(&MarketPrices::last), m_market.GetAimed(&MarketPrices::bid),
@@ -126,6 +127,7 @@ private:
     Clock::time_point m_paintedSince;     // with these prices in these places
     std::deque<FormerRows> m_formerRows;  // before the last moves, newest first
     bool m_isUsersMove = false;           // the next one
+    CAimedValue<CString> m_symbol;        // as painted
     CAimedValue<int> m_lastPrice;         // or what stands for it, as painted; the keys order from there
     CAimedValue<MarketPrices> m_market;   // as painted
 

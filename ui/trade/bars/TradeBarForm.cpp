@@ -377,12 +377,14 @@ bool CTradeBarForm::LeadToField(MSG& key, int typedAt)
     return false;
 }
 
-// It begins the code of the next order. The keys of the sides choose them, where they have any, until another letter
-// follows.
+// It begins the code of the next order. B and S choose the leg's side, until another letter follows.
 bool CTradeBarForm::TypeLetterOnSide(MSG& key, int leg)
 {
     const CString typed = m_typedOnSide;
-    if (HandleDialogKey(*this, key, 0) || key.wParam == 'B' || key.wParam == 'S') {
+    if (key.wParam == 'B' || key.wParam == 'S') {
+        const int side = OfLeg(key.wParam == 'B' ? Buy : Sell, leg);
+        GotoDlgCtrl(GetDlgItem(side));
+        OnSideChosen(side);
         m_typedOnSide = typed + static_cast<char>(key.wParam);
         return true;
     }

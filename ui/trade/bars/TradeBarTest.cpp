@@ -627,14 +627,15 @@ TEST_CASE_FIXTURE(Bar, "two orders that are typed with the same keys go through 
     }
 
     Open("選擇權複式");
-    for (const auto& sides : {std::pair('B', 'S'), {'S', 'B'}, {'S', 'S'}}) {
+    int order = 0;
+    for (const auto& sides : {std::pair('B', 'S'), {'S', 'B'}, {'S', 'S'}, {'B', 'B'}}) {
+        const bool typesLetters = order++ % 2 == 1;
         for (const char* code : {"TXO22000C5", "TXO22200C5"}) {
             TypeText(code);
             PressKey(VK_RETURN);
         }
-        PressKey('B');  // which has no use here
         for (const char side : {sides.first, sides.second}) {
-            PressKey(side == 'B' ? VK_SPACE : VK_RIGHT);
+            PressKey(typesLetters ? side : side == 'B' ? VK_SPACE : VK_RIGHT);
             PressKey(VK_RETURN);
         }
         for (const char* text : {"", "2", ""}) {

@@ -10,8 +10,10 @@ inline int velDoModal(CDialog& dialog)
     return static_cast<int>(dialog.DoModal());
 }
 
-// In a dialog, a menu or an open list, or with a mouse button held: nothing turns away by itself then.
+// In a dialog, a menu or an open list, or with a mouse button held: nothing turns away by itself then. A list that he
+// has left open to work in another program doesn't count.
 inline bool IsUserBusy()
 {
-    return CWnd::GetInnermostModal() || CWnd::GetCapture() || CDropDownHook::IsAnyOpen();
+    return CWnd::GetInnermostModal() || CWnd::GetCapture()
+           || (CDropDownHook::IsAnyOpen() && CWnd::GetForegroundWindow());
 }

@@ -115,7 +115,14 @@ CString ExpandFontSizeMacros(const CColorSet& colors, const CFontSize& font)
         const int size = CFontMgr2::StepFontSize(font.GetSize(), step);
         css.Replace(fmt::format("[FONTSIZE_{}]", name), std::to_string(size > 0 ? size : font.GetSize()));
     }
+    css.Replace("[COLOR_UP]", HtmlColor(colors.GetColor(Color::PriceUp)));
+    css.Replace("[COLOR_DOWN]", HtmlColor(colors.GetColor(Color::PriceDown)));
     return css;
+}
+
+CString HtmlColor(COLORREF color)
+{
+    return fmt::format("#{:02x}{:02x}{:02x}", GetRValue(color), GetGValue(color), GetBValue(color));
 }
 
 CString EscapeHtmlText(CString text)

@@ -21,7 +21,8 @@ bool MayPageOpen(cstr command);
 // Empty for a key that pages must not know.
 CString GetValueForPage(cstr key, cstr symbol);
 
-// The colour set's style sheet in the sizes of a font.
+// The colour set's style sheet in the sizes of a font, with the user's colours for a rise and a fall.
 CString ExpandFontSizeMacros(const CColorSet& colors, const CFontSize& font);
 
+CString HtmlColor(COLORREF color);
 CString EscapeHtmlText(CString text);

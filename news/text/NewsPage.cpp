@@ -11,11 +11,6 @@ constexpr UINT IDS_LOADING = 40000;          // 資料讀取中..
 constexpr UINT IDS_NO_TEXT = 43697;          // (無內文)
 constexpr UINT IDS_RELATED_SYMBOLS = 62635;  // 相關個股 :
 
-CString HtmlColor(COLORREF color)
-{
-    return fmt::format("#{:02x}{:02x}{:02x}", GetRValue(color), GetGValue(color), GetBValue(color));
-}
-
 CString BuildCss(const NewsPageLook& look)
 {
     return fmt::format("<style>body,table{{background:{};color:{};font-family:'{}';font-size:{}px;line-height:140%}}"

@@ -1,6 +1,7 @@
 #include "app/UrlMacros.h"
 #include "app/UserValues.h"
 #include "app/commands/PageCommands.h"
+#include "app/settings/SysParam.h"
 #include "frame/main/VelNoticeBar.h"
 #include "modules/trade/logic/DealMgr.h"
 #include "pages/view/PageViewWnd.h"
@@ -8,6 +9,7 @@
 #include "pages/view/VelView.h"
 #include "panekit/framework/PaneFrame.h"
 #include "panekit/framework/PaneMessages.h"
+#include "platform/core/ScopeExit.h"
 #include "platform/printing/Printing.h"
 #include "platform/resources/Resources.h"
 #include "platform/web/WebEngine.h"
@@ -52,6 +54,10 @@ struct Signer : IExternalHost {
 const Content::Page signingPage{"/test/sign", Content::Access::Anyone, [](const Content::Request&) {
                                     return Content::Document("", {}, "host.SetValue('SignUsPaper', '')");
                                 }};
+
+const Content::Page risingPage{"/test/rising", Content::Access::Anyone, [](const Content::Request&) {
+                                   return Content::Document("", Content::Html::Trusted("<p class=up>+9.87%</p>"));
+                               }};
 
 struct WebClient {
     explicit WebClient(bool hasEngine = false) { AllowWebEngine(hasEngine); }
@@ -125,6 +131,15 @@ TEST_CASE_FIXTURE(WebClient, "web pages have titles and a history, and take a ty
     CHECK(Doc().Open("http://").error().textId == 35058);
     Open("http://127.0.0.1:1/");
     CHECK(Shows("重新整理"));
+}
+
+TEST_CASE_FIXTURE(WebClient, "web pages take the colours that the user has for a rise and a fall")
+{
+    Open("http://[PELM.HTMLSERVER]/test/rising");
+    REQUIRE(Shows("+9.87%"));
+    const ScopedValue scheme(GetSysParam().UpDownColors, SysParamValues::UpDownScheme::GreenUp);
+    frame.SendMessageToDescendants(WM_COLOR_SET_CHANGED);
+    CHECK(PumpUntil([&] { return FindPaintedText(frame, "+9.87%").value().color == GetTheme().down; }));
 }
 
 TEST_CASE_FIXTURE(WebClient, "every view of the menus shows its content")

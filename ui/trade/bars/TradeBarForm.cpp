@@ -445,8 +445,8 @@ bool CTradeBarForm::ChooseSideBesideNumber(const MSG& key)
 // On to what comes next; an order is only sent from its button.
 void CTradeBarForm::OnEnter(int controlId)
 {
-    if (controlId == Symbol && m_isDone && m_isResting)  // whoever goes on pressing still means the order that has gone
-        return Rest();
+    if (m_isDone && m_isResting)  // whoever only goes on pressing still means the order that has gone
+        Rest();
     if (controlId == Account && !HasAccount())  // else the arrows, meant for its list, would change the price
         return Complain({GetAccountProblem(), Account});
     if (controlId == Symbol && m_draft.CountLegs() == 2 && !m_draft.GetProduct(0).empty()) {

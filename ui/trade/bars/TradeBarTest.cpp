@@ -963,6 +963,15 @@ TEST_CASE_FIXTURE(Bar, "who presses Enter on and on sends his order once, and th
     REQUIRE(PumpUntil([&] { return Control(Send).IsWindowEnabled(); }));
     press(4, {});
     CHECK(frame.sent.size() == 2);
+
+    Type(Symbol, "2330");  // the next one begins with Enter, right after the former
+    press(4, {});
+    REQUIRE(frame.sent.size() == 3);
+    press(1, {});
+    TypeText(PriceText(Lowest(tsmc) + 1));
+    press(3, {});
+    REQUIRE(frame.sent.size() == 4);
+    CHECK(frame.sent.back().price == Lowest(tsmc) + 1);
 }
 
 TEST_CASE_FIXTURE(Bar, "a refused price is corrected where it stands, however often Enter was pressed")

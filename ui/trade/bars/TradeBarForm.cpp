@@ -486,8 +486,9 @@ void CTradeBarForm::OnEnter(int controlId)
         return GotoDlgCtrl(GetDlgItem(OfLeg(Buy, isAtFirstSide)));
     if (controlId != Quantity) {
         const int next = controlId != Price && m_draft.HasOwnPrice() ? Price : Quantity;
-        m_numberPastSide = isAtSymbol ? next : 0;
-        const bool isLedOn = isAtSymbol || IsSideButton(controlId) || (controlId == Price && m_numberLedTo == Price);
+        const bool hasPassedSide = isAtSymbol || controlId == Search;
+        m_numberPastSide = hasPassedSide ? next : 0;
+        const bool isLedOn = hasPassedSide || IsSideButton(controlId) || (controlId == Price && m_numberLedTo == Price);
         m_numberLedTo = isLedOn ? next : 0;
         return GotoDlgCtrl(GetDlgItem(next));
     }
@@ -501,6 +502,11 @@ void CTradeBarForm::OnEnter(int controlId)
     if (m_handover->IsUnderWay(m_draft.GetOrder()))
         m_notice = {LoadString(IDS_STILL_SENDING), true};
     SendControlEvent(FN_NOTICE);
+}
+
+void CTradeBarForm::OnSearched()
+{
+    OnEnter(Search);
 }
 
 // The code of another share does, where it was typed on a side, or after an order that did not go out. What
@@ -835,7 +841,8 @@ void CTradeBarForm::OnSend()
                && (piece.sendState == SendState::NotSent || piece.sendState == SendState::Refused);
     });
     if (isRefused && GetDlgItem(Symbol)->HasFocus()) {
-        m_refusedAt = Clock::now();
+        if (!isDeclined)  // else he knows
+            m_refusedAt = Clock::now();
         m_refusedProduct = m_draft.GetProduct(0);
         GotoDlgCtrl(GetDlgItem(Quantity));
     }

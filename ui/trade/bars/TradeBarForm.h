@@ -46,7 +46,7 @@ public:
 protected:
     void OnEnter(int controlId) override;
     void OnEdited() override;
-    void OnSearched() override { OnEnter(0); }
+    void OnSearched() override;
     void OnAccountChanged() override { SendControlEvent(FN_ACCOUNT); }
     void ShowDraft() override;
     BOOL OnInitDialog() override;

@@ -123,8 +123,16 @@ TEST_CASE_FIXTURE(Bar, "a purchase is made with the keys alone, through the real
     CHECK(ShowsText(*bar, "台積電"));
     CHECK(ToInt(Form().GetDlgItemText(Amount).Left(1)) == static_cast<int>(Draft().price * 3000 / 1e6));
 
+    WhenModal([](CWnd&) { PressKey(VK_ESCAPE); });
+    PressKey(VK_RETURN);
+    const auto now = std::chrono::steady_clock::now();
+    {
+        const CSeenPicture picture(now, now);
+        TypeText("4");  // he has seen what he corrects
+    }
+    PressKey(VK_RETURN);
     WhenModal([](CWnd& confirmation) {
-        CHECK(ShowsText(confirmation, "3 張"));
+        CHECK(ShowsText(confirmation, "4 張"));
         PressKey('Y');  // of the next symbol
         REQUIRE(confirmation.ContinueModal());
         PressKey('Y', WithAlt);
@@ -134,7 +142,7 @@ TEST_CASE_FIXTURE(Bar, "a purchase is made with the keys alone, through the real
     KeepPictures(*bar, "bar-securities");
     REQUIRE(Journal().size() == 1);
     const COrder order = client.Orders().at(0);
-    CHECK(std::tuple(order.prodId, order.bs, order.price, order.vol) == std::tuple(tsmc, 'B', Lowest(tsmc) + 1, 3000));
+    CHECK(std::tuple(order.prodId, order.bs, order.price, order.vol) == std::tuple(tsmc, 'B', Lowest(tsmc) + 1, 4000));
 }
 
 TEST_CASE_FIXTURE(Bar, "shares reach the broker in the unit and with the terms that the form shows")
@@ -591,11 +599,22 @@ TEST_CASE_FIXTURE(Bar, "a code of another kind turns the bar to its form, and th
 TEST_CASE_FIXTURE(Bar, "two orders that are typed with the same keys go through the same fields")
 {
     Control(Symbol).SetFocus();
-    for (const auto& [side, held] : {std::pair<UINT, UINT>('B', WithAlt), {'B', NoKey}, {VK_SPACE, NoKey}}) {
+    for (const auto& [side, held, isSearched] : {std::tuple<UINT, UINT, bool>('B', WithAlt, false),
+                                                 {'B', NoKey, false},
+                                                 {VK_SPACE, NoKey, false},
+                                                 {'B', WithAlt, true}}) {
         PressKey(VK_ESCAPE);
         for (const char* code : {"1504", "1301"}) {
-            TypeText(code);
-            PressKey(VK_RETURN);
+            const auto enterCode = [&] {
+                TypeText(code);
+                PressKey(VK_RETURN);
+            };
+            if (isSearched) {
+                WhenModal([&](CWnd&) { enterCode(); });
+                Click(Control(Search));
+            } else {
+                enterCode();
+            }
             PressKey(side, held);
             PressKey(VK_RETURN);
             TypeText("54");

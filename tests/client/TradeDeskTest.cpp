@@ -352,6 +352,25 @@ TEST_CASE_FIXTURE(
 }
 
 TEST_CASE_FIXTURE(Desk,
+                  "after an order at the market a code that is typed on the page begins the next, also the same one")
+{
+    DealMgr()->GetTradeSetting()->priceToOrder = true;
+    DealMgr()->GetTradeSetting()->SetSkipsConfirmation(true);
+    for (const char* code : {"1504", "2317", "2317"}) {
+        client->Frame().SetFocus();
+        client->Enter(code);
+        PressKey('B', WithAlt);
+        TypeText("55");
+        CHECK(std::tuple(Entered().prodId, Entered().price, Entered().vol)
+              == std::tuple(CString(code) + ".TW", 55, 1000));
+        Choose(FormControl::PriceType, NyT_PT::Market);
+        Click(Control(FormControl::Send));
+        PumpMessages();
+    }
+    CHECK(CountOrdersAtBroker() == 3);
+}
+
+TEST_CASE_FIXTURE(Desk,
                   "behind its tab an order that was sent gives way to the page's share, and one that was begun says so")
 {
     DealMgr()->GetTradeSetting()->priceToOrder = true;

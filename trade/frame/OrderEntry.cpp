@@ -201,7 +201,8 @@ void COrderEntry::PriceToOrder(cstr symbol, bool isTyped)
     CTradeBar& bar = *GetBarInFront();
     const CString inFront = bar.GetActiveTradeDlgInterface()->GetOrder().prodId;
     const bool isByItself = m_isFollowingPage && order->prodId != inFront;  // else it follows the form
-    if (bar.GivesWayTo(*order, isByItself)) {
+    const bool isTypedAgain = isTyped && order->prodId == inFront && !bar.IsBeingEntered();
+    if (bar.GivesWayTo(*order, isByItself) || isTypedAgain) {
         FillOrderBar(*order);
     } else {
         if (isTyped)

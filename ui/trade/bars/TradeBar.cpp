@@ -162,6 +162,11 @@ bool CTradeBar::ShowOrder(const COrder& order)
     return true;
 }
 
+bool CTradeBar::IsBeingEntered() const
+{
+    return GetActiveForm() && GetActiveForm()->IsBeingEntered();
+}
+
 // That of its product may have been begun behind another tab.
 COrder CTradeBar::GetBegunOrder(const COrder& atNewPrice) const
 {

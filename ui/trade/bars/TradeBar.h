@@ -33,6 +33,7 @@ public:
     // What the user is entering stays, and comes to the front unless the page has changed by itself.
     bool GivesWayTo(const COrder& pageOrder, bool isByItself);
     bool ShowOrder(const COrder& order);                          // in the form of its kind; it sends nothing
+    bool IsBeingEntered() const;                                  // an order, in the form that is shown
     COrder GetBegunOrder(const COrder& atNewPrice) const;         // empty: nothing but the page's symbol stands there
     void FollowBehind(const COrder& pageOrder, bool isByItself);  // the forms of the other tabs, to the page's symbol
     void Clear();                                                 // all forms

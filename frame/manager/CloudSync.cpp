@@ -48,6 +48,14 @@ void CCloudSyncEventImp::OnPushed(cstr fileType)
     }
 }
 
+void CCloudSyncEventImp::OnLineBack()
+{
+    for (const CloudFile file : CVELCloud::files) {
+        if (m_cloud)
+            m_cloud->StartSync(file);
+    }
+}
+
 void CCloudSyncEventImp::ShowSyncDialog()
 {
     const std::shared_ptr<CVELCloud> cloud = m_cloud;

@@ -371,6 +371,8 @@ void CFrameMgr::OnLineStateChanged(QuoteLine line)
     m_appInterface.OnLineStateChanged(line);
     if (line == QuoteLine::DataFlowing && m_scheduler)
         m_scheduler->Start();
+    if (line == QuoteLine::DataFlowing && m_tools)
+        m_tools->OnLineBack();
     VELSCall("", -1, VelsCall::ConnectionState, std::to_string(static_cast<int>(line)));
 }
 

@@ -22,6 +22,7 @@ public:
     void OnLoggedOut();
     void OnTick(bool mayAsk);  // about each second
     void OnCloudListPushed(cstr fileType) { m_cloud.OnPushed(fileType); }
+    void OnLineBack() { m_cloud.OnLineBack(); }
     void ShowCompanionInstall() { m_companion.ShowKeloUSInstall(); }
 
 protected:

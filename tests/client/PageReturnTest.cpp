@@ -30,6 +30,7 @@
 #include "services/VelcMgr.h"
 #include "settings/cloud/VELCloud.h"
 #include "settings/system/UserFolders.h"
+#include "simulator/host/EmbeddedServices.h"
 #include "tests/client/ChartPane.h"
 #include "tests/support/Testing.h"
 
@@ -165,6 +166,28 @@ void AddList(cstr name)
     CVELSymbolListMgr& lists = GetStockMgr()->GetSymbolListMgr();
     REQUIRE(lists.AddSymbolList(name, name, "2330.TW"));
     lists.SaveSymbolList();
+}
+
+// At 9001, and in the cloud
+void SetSyncedAlert()
+{
+    const Path person = GetConfig().GetPersonFolder();
+    GetMgrAlert().SetAlerts({{.symbol = "2330.TW", .value = 9001}});
+    REQUIRE(PumpUntil([&] {
+        const CIniFile ini(ReadFile(person / "Cloud.ini").value_or({}));
+        return ini.GetString("4", "Digest") == DigestOf(ReadFile(person / "AlertList.xml").value_or({}));
+    }));
+}
+
+// To 9002
+void ChangeAlertElsewhere()
+{
+    std::string alerts = *ReadFile(GetConfig().GetPersonFolder() / "AlertList.xml");
+    alerts.replace(alerts.find("9001"), 4, "9002");
+    const CString address = "http://" + VELSGetHtmlHost() + "/cloud/4";
+    const CloudJob job{
+        CloudFile::Alerts, CloudJob::Kind::Upload, address, BuildWebRequestHeaders(address)->headers, {}, alerts};
+    REQUIRE(ExchangeWithCloud(job, {}).kind == CloudOutcome::Kind::Uploaded);
 }
 
 Path NewestFileIn(const Path& folder)
@@ -1188,22 +1211,13 @@ TEST_CASE("alerts that were set on another machine while this one's disk was ful
 {
     const CFreshDataFolder folder;
     const Client client(std::in_place);
-    const Path person = GetConfig().GetPersonFolder(), list = person / "AlertList.xml",
-               history = person / "CloudHistory";
-    GetMgrAlert().SetAlerts({{.symbol = "2330.TW", .value = 9001}});
-    REQUIRE(PumpUntil([&] {
-        const CIniFile ini(ReadFile(person / "Cloud.ini").value_or({}));
-        return ini.GetString("4", "Digest") == DigestOf(ReadFile(list).value_or({}));
-    }));
+    const Path list = GetConfig().GetPersonFolder() / "AlertList.xml",
+               history = GetConfig().GetPersonFolder() / "CloudHistory";
+    SetSyncedAlert();
 
     std::filesystem::remove_all(history);
     REQUIRE(WriteFileAtomically(history, "in the way"));
-    std::string elsewhere = *ReadFile(list);
-    elsewhere.replace(elsewhere.find("9001"), 4, "9002");
-    const CString address = "http://" + VELSGetHtmlHost() + "/cloud/4";
-    const CloudJob job{CloudFile::Alerts, CloudJob::Kind::Upload, address, BuildWebRequestHeaders(address)->headers, {},
-                       elsewhere};
-    REQUIRE(ExchangeWithCloud(job, {}).kind == CloudOutcome::Kind::Uploaded);
+    ChangeAlertElsewhere();
 
     struct Host : ICloudHost {
         void OnListReplaced(CloudFile) override {}
@@ -1223,6 +1237,18 @@ TEST_CASE("alerts that were set on another machine while this one's disk was ful
     std::filesystem::remove(history);
     CHECK(PumpUntil(hasArrived));
     CHECK(host.failures == 1);
+}
+
+TEST_CASE("alerts that were set on another machine while this one's line was cut arrive once it is back")
+{
+    const CFreshDataFolder folder;
+    const Client client(std::in_place);
+    SetSyncedAlert();
+    CEmbeddedServices::Shared()->Do("line off");
+    REQUIRE(PumpUntil([] { return !IsSessionLive(); }));
+    ChangeAlertElsewhere();
+    CEmbeddedServices::Shared()->Do("line on");
+    CHECK(PumpUntil([] { return GetMgrAlert().GetAlerts().at(0).value == 9002; }));
 }
 
 TEST_CASE("a page keeps its watch list while the user's lists have given way to others")

@@ -33,6 +33,7 @@
 #include "simulator/host/EmbeddedServices.h"
 #include "tests/client/ChartPane.h"
 #include "tests/support/Testing.h"
+#include "trade/reports/QuickReportModeData.h"
 
 #include <random>
 
@@ -1289,6 +1290,33 @@ TEST_CASE("a page keeps its watch list while the user's lists have given way to 
                                                   VelsCall::SymbolListsImported);
     CHECK(shownList() != "1,mine");
     CHECK(DocOf(client).GetModifiedLevel() == 0);
+}
+
+TEST_CASE("a page goes on showing orders abroad after somebody without such an account has changed it")
+{
+    const CFreshDataFolder folder;
+    const Client client(std::in_place);
+    MakePage(client);
+    const auto orders = [&]() -> CPaneFrame& {
+        return *dynamic_cast<CPageViewWnd&>(*DocOf(client).GetRootWindow()).GetPaneFrameAt(1);
+    };
+    const auto shown = [&] { return orders().GetActivePaneWnd()->GetSettings<CQuickReportModeData>().GetLayout(); };
+    orders().SwitchMode(PaneMode::QuickReport);
+    CQuickReportModeData abroad;
+    abroad.SetLayout(QuickLayout::OverseasOrders);
+    orders().GetActivePaneWnd()->ApplyModeData(&abroad);
+    DocOf(client).SetModifiedLevel(Modified::Settings);
+    DocOf(client).AutoSave();
+
+    LogInToPage(client, "demo2");
+    CHECK(shown() == QuickLayout::StockOrders);
+    Click(Chart(client, 0), {60, 60});
+    REQUIRE(client->Frame().GetWorkspaces().ShowSymbol("1504.TW"));
+    DocOf(client).SetModifiedLevel(Modified::Settings);
+    DocOf(client).AutoSave();
+    LogInToPage(client, "demo");
+    CHECK(SymbolOf(*DocOf(client).GetActivePageData()->GetActivePaneData(0)) == "1504.TW");
+    CHECK(shown() == QuickLayout::OverseasOrders);
 }
 
 TEST_CASE("a table that is to follow a chart's symbol keeps its watch list")

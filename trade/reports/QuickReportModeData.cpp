@@ -39,26 +39,25 @@ void CQuickReportModeData::SetMiniSyncType(int type)
     m_syncTradeBar = type != MiniSync::None;
 }
 
-void CQuickReportModeData::AdjustLayoutToAccount()
+int CQuickReportModeData::FitToAccounts(int layout)
 {
     using namespace QuickLayout;
     const int markets = DealMgr()->GetAccountSupportTrade();
     if (markets == 0 || GetAppIni().editSystemPage)
-        return;  // before the trade login nothing is known to be lacking
+        return layout;  // before the trade login nothing is known to be lacking
 
     const bool lacksOverseas = !(markets & SupportTrade::SubBrokerage);
-    if (lacksOverseas && (m_layout == OverseasOrders || m_layout == OverseasOrders2))
-        m_layout = StockOrders;
-    else if (lacksOverseas && (m_layout == OverseasFills || m_layout == OverseasFills2))
-        m_layout = StockFills;
-    else if (m_layout != AnyHoldings && !(lacksOverseas && m_layout == OverseasHoldings))
-        return;
-    else if (markets & SupportTrade::Securities)
-        m_layout = StockHoldings;
-    else if (markets & SupportTrade::Futures)
-        m_layout = OpenPositions;
-    else if (!lacksOverseas)
-        m_layout = OverseasHoldings;
+    if (lacksOverseas && (layout == OverseasOrders || layout == OverseasOrders2))
+        return StockOrders;
+    if (lacksOverseas && (layout == OverseasFills || layout == OverseasFills2))
+        return StockFills;
+    if (layout != AnyHoldings && !(lacksOverseas && layout == OverseasHoldings))
+        return layout;
+    if (markets & SupportTrade::Securities)
+        return StockHoldings;
+    if (markets & SupportTrade::Futures)
+        return OpenPositions;
+    return lacksOverseas ? layout : OverseasHoldings;
 }
 
 void CQuickReportModeData::Validate()
@@ -74,6 +73,5 @@ BOOL CQuickReportModeData::LoadAttr(IAttrSet* set, int version)
     const BOOL isLoaded = CModeData::LoadAttr(set, version);
     if (m_syncTradeBar && !set->GetText("MiniSyncType"))
         m_miniSyncType = MiniSync::BothWays;  // older files know only on and off
-    AdjustLayoutToAccount();
     return isLoaded;
 }

@@ -12,14 +12,15 @@ enum : int { None = -1, BothWays = 0, QuotesOnly = 1, TradeOnly = 2 };
 // The settings of the trade query pane. Setters ignore what is out of range.
 class CQuickReportModeData : public CModeDataOf<CQuickReportModeData, PaneMode::QuickReport> {
 public:
-    int GetLayout() const { return m_layout; }
+    // A page may be a colleague's, who has other accounts: what he chose stays stored.
+    int GetLayout() const { return FitToAccounts(m_layout); }
     void SetLayout(int layout);
     int GetMiniTradeDealType() const { return m_miniTradeDealType; }
     void SetMiniTradeDealType(int dealType);
     int GetMiniSyncType() const { return m_syncTradeBar ? m_miniSyncType : MiniSync::None; }
     void SetMiniSyncType(int type);
 
-    void AdjustLayoutToAccount();  // leaves a market that the accounts lack
+    static int FitToAccounts(int layout);  // leaves a market that they lack
 
     void Validate() override;
     BOOL LoadAttr(IAttrSet* set, int version) override;

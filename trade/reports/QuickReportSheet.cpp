@@ -46,7 +46,8 @@ ChoiceItems ListContents()
     for (const auto& content : contents) {
         const CString market =
             content.marketTextId != 0 ? CString(" - " + LoadString(content.marketTextId)) : CString();
-        if ((markets & content.markets) && FindViewForLayout(content.layout))
+        if ((markets & content.markets) && FindViewForLayout(content.layout)
+            && Data::FitToAccounts(content.layout) == content.layout)
             items.emplace_back(content.layout, LoadString(GetLayoutTitleId(content.layout)) + market);
     }
     return items;

@@ -13,6 +13,7 @@
 #include "platform/resources/Resources.h"
 #include "platform/windows/Monitors.h"
 #include "ui/alerts/AlertMarks.h"
+#include "ui/style/ColorSet.h"
 
 namespace {
 
@@ -154,7 +155,7 @@ void CAlertHistoryDlg::OnCustomDraw(NMLVCUSTOMDRAW* cell)
 {
     const SharedAlert alert = GetAlertAt(cell->iItem);
     if (alert && cell->iSubItem == Condition && alert->direction != AlertDirection::Any)
-        cell->clrText = alert->direction == AlertDirection::Long ? GetTheme().up : GetTheme().down;
+        cell->clrText = CColorSet::OfTrend(alert->direction == AlertDirection::Long, GetTheme().up, GetTheme().down);
 }
 
 // What was read from the store may still be on its way here.

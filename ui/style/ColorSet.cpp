@@ -90,7 +90,9 @@ constexpr std::pair<int, int> upAndDown[] = {{Color::PriceUp, Color::PriceDown},
                                              {Color::KChartBarPriceUp, Color::KChartBarPriceDown},
                                              {Color::KChartBarPriceUp, Color::KChartBar3},
                                              {Color::BarUpLimit, Color::BarDownLimit},
-                                             {Color::BarBid, Color::BarAsk}};
+                                             {Color::BarBid, Color::BarAsk},
+                                             {Color::TickChartMax, Color::TickChartMin},
+                                             {Color::QuoteToolTipSuspendUpBG, Color::QuoteToolTipSuspendDownBG}};
 
 COLORREF ByUpDownScheme(const Style& style, int number)
 {

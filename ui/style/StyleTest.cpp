@@ -42,6 +42,16 @@ TEST_CASE("texts and prices can be read in every style")
     CHECK(CColorSet::GetPalette(2).size() == 64);
 }
 
+TEST_CASE("the day's highest and lowest price take the colours that the user has for a rise and a fall")
+{
+    const CColorSet colors;
+    for (const auto scheme : {SysParamValues::UpDownScheme::RedUp, SysParamValues::UpDownScheme::GreenUp}) {
+        const ScopedValue chosen(GetSysParam().UpDownColors, scheme);
+        CHECK(colors.GetColor(Color::TickChartMax) == colors.GetColor(Color::PriceUp));
+        CHECK(colors.GetColor(Color::TickChartMin) == colors.GetColor(Color::PriceDown));
+    }
+}
+
 TEST_CASE("a forced style hides the chosen one, with the user's colours for it")
 {
     const ScopedValue chosen(GetSysParam().SymbolColor, UserColors{{7, {std::nullopt, std::nullopt, RGB(1, 2, 3)}}});

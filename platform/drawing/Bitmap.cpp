@@ -78,9 +78,10 @@ int CBitmap::GetBitmap(BITMAP* info) const
 
 COLORREF CBitmap::GetPixel(CPoint point) const
 {
-    if (!m_surface || !m_surface->GetImage().valid(ToQt(point)))
+    const QPoint pixel = m_surface ? m_surface->ToPixels({ToQt(point), QSize(1, 1)}).topLeft() : QPoint();
+    if (!m_surface || !m_surface->GetImage().valid(pixel))
         return CLR_NONE;
-    const QColor color = m_surface->GetImage().pixelColor(ToQt(point));
+    const QColor color = m_surface->GetImage().pixelColor(pixel);
     return color.alpha() == 0 ? CLR_NONE : RGB(color.red(), color.green(), color.blue());
 }
 

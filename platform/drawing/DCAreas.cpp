@@ -34,11 +34,13 @@ void DrawSurface(CCanvas& to, const CRect& target, CSurface& from, const CRect& 
     if (!painter)
         return;
     painter->setOpacity(alpha / 255.0);
-    painter->setRenderHint(QPainter::SmoothPixmapTransform, target.Size() != part.Size());
+    const QRect pixels = from.ToPixels(ToQt(part));
+    painter->setRenderHint(QPainter::SmoothPixmapTransform,
+                           to.GetSurface()->ToPixels(ToQt(target)).size() != pixels.size());
     if (&from == to.GetSurface())
-        painter->drawImage(ToQt(target), from.GetImage().copy(ToQt(part)));
+        painter->drawImage(ToQt(target), from.GetImage().copy(pixels));
     else
-        painter->drawImage(ToQt(target), from.GetImage(), ToQt(part));
+        painter->drawImage(ToQt(target), from.GetImage(), pixels);
     painter->setOpacity(1);
 
     if (!CSurface::RecordsTexts())

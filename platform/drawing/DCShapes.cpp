@@ -88,11 +88,12 @@ void DrawWithTools(CCanvas& canvas, const Draw& draw)
         return;
     painter->setPen(ToQPen(state.pen));
     painter->setBrush(ToQBrush(state.brush));
-    if (!state.smoothing || state.rop2 != R2_COPYPEN)
+    const bool isSmoothed = state.smoothing && state.rop2 == R2_COPYPEN;
+    if (!isSmoothed && !canvas.GetSurface()->IsFine())
         return draw(*painter);
 
     painter->save();
-    painter->setRenderHint(QPainter::Antialiasing);
+    painter->setRenderHint(QPainter::Antialiasing, isSmoothed);
     if (state.pen.GetWidth() != 2)
         painter->translate(0.5, 0.5);  // through the middle of the pixels
     draw(*painter);
@@ -158,10 +159,10 @@ void CDC::Polyline(std::span<const CPoint> points)
     if (points.size() < 2)
         return;
     // Segments would invert their joints twice and restart their dashes.
-    const bool bySegments =
-        GetPen().GetWidth() > 1 && IsSolid(GetPen()) && GetROP2() == R2_COPYPEN && !m_canvas->m_state.smoothing;
+    const bool canSplit = IsSolid(GetPen()) && GetROP2() == R2_COPYPEN;
+    const bool isWide = GetPen().GetWidth() > 1 && !m_canvas->m_state.smoothing;
     DrawWithTools(*m_canvas, [&](QPainter& painter) {
-        if (bySegments)
+        if (canSplit && (isWide || m_canvas->GetSurface()->IsFine()))
             DrawAsSegments(painter, points);
         else
             DrawJoined(painter, ToPolygon(points));

@@ -3,6 +3,7 @@
 #include "platform/drawing/PaintedText.h"
 #include "platform/drawing/Scoped.h"
 #include "platform/drawing/Theme.h"
+#include "platform/drawing/internal/Surface.h"
 #include "tests/support/Testing.h"
 
 namespace {
@@ -101,6 +102,33 @@ TEST_CASE_FIXTURE(Sheet, "what is inverted twice is gone")
             CHECK(Touched().IsRectEmpty() != shows);
         }
     }
+}
+
+TEST_CASE("a picture with finer pixels shows the same")
+{
+    const CRect all(0, 0, 60, 50);
+    const auto draw = [&](int fineness) {
+        const auto surface = std::make_shared<CSurface>(CSize(60, 40), CSurface::Alpha::Opaque, BLUE, fineness);
+        CBitmapDC dc{CBitmap(surface)};
+        dc.FillSolidRect(5, 5, 20, 10, RED);
+        dc.SetPen({PS_SOLID, 1, RED});
+        dc.SetBrush(CBrush(BLACK));
+        dc.Rectangle(40, 5, 51, 16);
+        surface->Scroll({0, 0, 45, 30}, {3, 7});
+        surface->Scroll({10, 0, 60, 30}, {-2, -1});
+        dc.SetROP2(R2_NOT);
+        dc.DrawLine({0, 12}, {50, 12});
+        dc.DrawBitmap(dc.GetBitmap(), {35, 20, 55, 40}, {5, 5, 25, 25});
+        surface->Resize(all.Size());
+
+        CBitmapDC shown(all.Size());
+        shown.DrawBitmap(CBitmap(surface), {0, 0});
+        std::vector<COLORREF> pixels;
+        for (int i = 0; i < all.Width() * all.Height(); ++i)
+            pixels.push_back(shown.GetPixel({i % all.Width(), i / all.Width()}));
+        return pixels;
+    };
+    CHECK(draw(2) == draw(1));
 }
 
 TEST_CASE_FIXTURE(Sheet, "two device contexts on one surface keep their own clipping")

@@ -11,10 +11,11 @@ void RecordPaintedTexts()
     s_recordsTexts = true;
 }
 
-CSurface::CSurface(CSize size, Alpha alpha, COLORREF ground)
+CSurface::CSurface(CSize size, Alpha alpha, COLORREF ground, int fineness)
     : m_size(size)
     , m_alpha(alpha)
     , m_ground(ground)
+    , m_fineness(fineness)
 {
 }
 
@@ -40,15 +41,19 @@ CSurface::CSurface(CSize size, Placing placing, COLORREF ground)
 
 const QImage& CSurface::GetImage()
 {
-    if (m_printer || m_placing || m_image.size() == ToQt(m_size))
+    const QSize pixels = ToQt(m_size) * m_fineness;
+    if (m_printer || m_placing || m_image.size() == pixels)
         return m_image;
-    const QImage old = std::exchange(m_image, {});
+    QImage old = std::exchange(m_image, {});
     if (m_size.cx > 0 && m_size.cy > 0) {
-        m_image = QImage(ToQt(m_size), IsOpaque() ? QImage::Format_RGB32 : QImage::Format_ARGB32_Premultiplied);
+        m_image = QImage(pixels, IsOpaque() ? QImage::Format_RGB32 : QImage::Format_ARGB32_Premultiplied);
         m_image.fill(IsOpaque() ? ToQColor(m_ground) : QColor(Qt::transparent));
     }
-    if (!old.isNull() && !m_image.isNull())
+    if (!old.isNull() && !m_image.isNull()) {
+        old.setDevicePixelRatio(1);  // pixel by pixel
         QPainter(&m_image).drawImage(0, 0, old);
+    }
+    m_image.setDevicePixelRatio(m_fineness);
     return m_image;
 }
 
@@ -93,7 +98,7 @@ void CSurface::Clear(const QRegion& region)
 
 void CSurface::FillPixels(const QRect& rect, QRgb color, Pattern pattern)
 {
-    const QRect inside = rect & m_image.rect();
+    const QRect inside = ToPixels(rect) & m_image.rect();
     if (inside.isEmpty())
         return;
     uchar* const pixels = m_image.bits();
@@ -120,12 +125,14 @@ void CSurface::Scroll(const CRect& area, CSize step)
         return;
 
     EndPainter();
-    for (int i = 0; i < target.Height(); ++i) {
-        const int y = step.cy > 0 ? target.bottom - 1 - i : target.top + i;  // no row is overwritten before it is read
-        auto* const to = reinterpret_cast<QRgb*>(m_image.scanLine(y)) + target.left;
+    const QRect pixels = ToPixels(ToQt(target));
+    const QSize moved = ToQt(step) * m_fineness;
+    for (int i = 0; i < pixels.height(); ++i) {
+        const int y = step.cy > 0 ? pixels.bottom() - i : pixels.top() + i;  // no row is overwritten before it is read
+        auto* const to = reinterpret_cast<QRgb*>(m_image.scanLine(y)) + pixels.left();
         const auto* const from =
-            reinterpret_cast<const QRgb*>(m_image.constScanLine(y - step.cy)) + target.left - step.cx;
-        std::memmove(to, from, target.Width() * sizeof(QRgb));
+            reinterpret_cast<const QRgb*>(m_image.constScanLine(y - moved.height())) + pixels.left() - moved.width();
+        std::memmove(to, from, pixels.width() * sizeof(QRgb));
     }
 
     CoverTexts(QRegion(ToQt(within)) - ToQt(target - step));

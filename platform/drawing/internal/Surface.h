@@ -12,7 +12,8 @@ class CSurface {
 public:
     enum class Alpha { Opaque, Transparent };
 
-    CSurface(CSize size, Alpha alpha, COLORREF ground = RGB(0, 0, 0));  // the pixels are allocated at their first use
+    // The pixels are allocated at their first use: `fineness` of them across and down for each unit of the size.
+    CSurface(CSize size, Alpha alpha, COLORREF ground = RGB(0, 0, 0), int fineness = 1);
     explicit CSurface(const QImage& image);
     explicit CSurface(QPaintDevice& printer);
     // A window on paper: what is drawn here goes to `place` of the sheet, and of that only `part` (pixels of the
@@ -28,6 +29,8 @@ public:
     bool IsOpaque() const { return m_alpha == Alpha::Opaque; }
     bool HasPixels() const { return !m_image.isNull(); }
     const QImage& GetImage();
+    QRect ToPixels(const QRect& units) const { return {units.topLeft() * m_fineness, units.size() * m_fineness}; }
+    bool IsFine() const { return m_fineness > 1; }
     QPainter* GetPainter();  // null when there is nothing to draw on
 
     // Keeps the pixels that remain. They move at their next use: a layout often sizes a window several times.
@@ -58,6 +61,7 @@ private:
     CSize m_size;
     Alpha m_alpha = Alpha::Opaque;
     COLORREF m_ground = 0;  // of new opaque pixels
+    int m_fineness = 1;
     QImage m_image;
     QPaintDevice* m_printer = nullptr;
     QPainter m_painter;

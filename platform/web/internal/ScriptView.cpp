@@ -125,7 +125,8 @@ void CScriptView::Draw(CDC& dc)
 {
     dc.FillSolidRect(m_host.GetClientRect(), m_host.GetShownTheme().ground);
     if (const QImage picture = m_page->TakePicture(); !picture.isNull())
-        dc.DrawBitmap(CBitmap(std::make_shared<CSurface>(picture)), CPoint(0, 0));
+        dc.DrawBitmap(CBitmap(std::make_shared<CSurface>(picture)),
+                      {CPoint(), FromQt(picture.deviceIndependentSize().toSize())}, {CPoint(), FromQt(picture.size())});
     if (const std::optional<QRect> caret = m_host.HasFocus() ? m_page->GetCaret() : std::nullopt)
         m_host.SetInputCaret(FromQt(*caret));
 }

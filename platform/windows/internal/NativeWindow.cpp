@@ -1,6 +1,7 @@
 // Keeps the desktop's window in line with ours. The way back is in NativeEvents.cpp.
 #include "platform/windows/internal/NativeWindow.h"
 
+#include "platform/drawing/Theme.h"
 #include "platform/drawing/internal/Canvas.h"
 #include "platform/windows/internal/Focus.h"
 #include "platform/windows/internal/Input.h"
@@ -49,6 +50,11 @@ QWindow* OwnerWindowOf(const WindowNode& node)
     return native && native->isVisible() ? native->windowHandle() : nullptr;
 }
 
+QRect Widened(const QRect& rect, int margin)
+{
+    return rect.adjusted(-margin, -margin, margin, margin);
+}
+
 }  // namespace
 
 void CNativeWindow::UpdateAll()
@@ -79,9 +85,16 @@ void CNativeWindow::ShowNow(WindowNode& topLevel)
         topLevel.native->repaint(changed);
 }
 
+int CNativeWindow::FinenessOf(const WindowNode& topLevel)
+{
+    EnsureQtApplication();
+    return qCeil(topLevel.native ? topLevel.native->devicePixelRatioF() : qGuiApp->devicePixelRatio());
+}
+
 CNativeWindow::CNativeWindow(WindowNode& node)
     : QWidget(nullptr, FlagsOf(node))
     , m_node(node)
+    , m_fineness(FinenessOf(node))
 {
     setAttribute(Qt::WA_OpaquePaintEvent);
     setAttribute(Qt::WA_NoSystemBackground);
@@ -123,8 +136,13 @@ void CNativeWindow::Update(WindowNode& node)
     native->UpdateInputMethod();
     if (!native->isVisible())
         native->Show();
+    native->UpdateFineness();
     native->m_composedAt = Clock::now();
-    native->update(std::exchange(node.changed, {}));
+    QRegion changed = std::exchange(node.changed, {});
+    if (!native->HasWholePixels())  // those beside it are mixed with it
+        for (const QRect& rect : QRegion(changed))
+            changed += Widened(rect, 1);
+    native->update(changed);
     native->DoRequests();
 }
 
@@ -182,6 +200,15 @@ void CNativeWindow::UpdateInputMethod()
     QGuiApplication::inputMethod()->update(Qt::ImEnabled | Qt::ImCursorRectangle);
 }
 
+// It may have come to another screen.
+void CNativeWindow::UpdateFineness()
+{
+    if (const int fineness = FinenessOf(m_node); std::exchange(m_fineness, fineness) != fineness) {
+        DropPictures(m_node);
+        InvalidateTree(m_node);
+    }
+}
+
 // While a button is down the desktop reports the pointer anyway; a menu needs it without one.
 void CNativeWindow::UpdateGrab()
 {
@@ -217,15 +244,14 @@ void CNativeWindow::DoRequests()
         activateWindow();
 }
 
-void CNativeWindow::paintEvent(QPaintEvent* event)
+void CNativeWindow::DrawPictures(QPainter& painter, const QRegion& region)
 {
-    QPainter painter(this);
-    for (const Layer& layer : CollectLayers(m_node, event->region())) {
+    for (const Layer& layer : CollectLayers(m_node, region)) {
         CSurface& surface = *layer.surface;
         for (const QRect& rect : layer.region) {
             painter.setClipRect(rect);  // within a region Qt hands each image to other threads, and waits for them
             if (surface.HasPixels())
-                painter.drawImage(rect.topLeft(), surface.GetImage(), rect.translated(-ToQt(layer.origin)));
+                painter.drawImage(ToQt(layer.origin), surface.GetImage());
             else if (surface.IsOpaque())  // not painted yet
                 painter.fillRect(rect, ToQColor(surface.GetGround()));
         }
@@ -233,6 +259,33 @@ void CNativeWindow::paintEvent(QPaintEvent* event)
     painter.setClipping(false);
     for (const CRect& band : m_node.bands)
         painter.fillRect(ToQt(band), ToQBrush(BandBrush()));
+}
+
+// Joined first, and made smaller as one: else gaps would open between the windows.
+void CNativeWindow::DrawReduced(QPainter& painter, const QRect& part)
+{
+    const QRect area = Widened(part, 2);
+    QImage joined(area.size() * m_fineness, QImage::Format_RGB32);
+    joined.setDevicePixelRatio(m_fineness);
+    joined.fill(ToQColor(GetTheme().page));  // beyond the window's edge
+    QPainter joining(&joined);
+    joining.translate(-area.topLeft());
+    DrawPictures(joining, area);
+    joining.end();
+
+    painter.setClipRect(Widened(part, 1));  // short of the outermost pixels, which have no neighbours to be mixed with
+    painter.setRenderHint(QPainter::SmoothPixmapTransform);
+    painter.drawImage(area.topLeft(), joined);
+}
+
+void CNativeWindow::paintEvent(QPaintEvent* event)
+{
+    QPainter painter(this);
+    if (HasWholePixels())
+        DrawPictures(painter, event->region());
+    else
+        for (const QRect& rect : event->region())
+            DrawReduced(painter, rect);
 
     constexpr std::size_t rememberedPictures = 128;
     if (m_pictures.size() == rememberedPictures)

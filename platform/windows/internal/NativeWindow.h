@@ -14,6 +14,9 @@ public:
 
     static void UpdateAll();
     static void ShowNow(WindowNode& topLevel);  // without waiting for the loop
+    // Pixels across and down for each unit, in the pictures of a top-level window and its children: what the desktop
+    // scales by, rounded up. With whole ones no gaps open between areas or after scrolling.
+    static int FinenessOf(const WindowNode& topLevel);
 
     explicit CNativeWindow(WindowNode& node);
     ~CNativeWindow() override;
@@ -32,9 +35,13 @@ private:
     void UpdateAttributes();
     void UpdateGeometry(const MINMAXINFO& limits);
     void UpdateInputMethod();
+    void UpdateFineness();
     void UpdateGrab();
     void Show();
     void DoRequests();
+    bool HasWholePixels() const { return devicePixelRatioF() == m_fineness; }  // on the screen too
+    void DrawPictures(QPainter& painter, const QRegion& region);
+    void DrawReduced(QPainter& painter, const QRect& part);
 
     // From the desktop to the node
     static void FollowGeometry(HWND hwnd);
@@ -46,6 +53,7 @@ private:
 
     // What the desktop was last told, or told us
     CRect m_rect;
+    int m_fineness;
     Qt::WindowStates m_states;
     std::shared_ptr<CSurface> m_icon;
     std::optional<CRect> m_caret;

@@ -202,7 +202,8 @@ const std::shared_ptr<CSurface>& SurfaceOf(WindowNode& node)
     if (!node.surface) {
         const bool isTransparent = node.parent && node.HasExStyle(WS_EX_TRANSPARENT);
         node.surface = std::make_shared<CSurface>(
-            node.rect.Size(), isTransparent ? CSurface::Alpha::Transparent : CSurface::Alpha::Opaque, GetTheme().page);
+            node.rect.Size(), isTransparent ? CSurface::Alpha::Transparent : CSurface::Alpha::Opaque, GetTheme().page,
+            CNativeWindow::FinenessOf(node.Root()));
     }
     return node.surface;
 }

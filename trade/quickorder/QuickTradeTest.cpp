@@ -551,6 +551,15 @@ TEST_CASE("after a code that was typed without Enter an order shows its share fi
     Desk desk;
     desk.Open(Desk::stock);
     CWnd& bar = desk.Item(CQuickTradeWnd4::QuickBar);
+    const auto buyUnknown = [&](const auto& buy) {
+        Click(desk.Item(FormControl::Symbol));
+        TypeText("99");
+        Desk::ExpectWord("99：查無此商品", buy);
+        CHECK(desk.Item(FormControl::Symbol).GetWindowText() == "2317");
+    };
+    buyUnknown([&] { desk.ClickCell(-3, Buys); });
+    buyUnknown([&] { Click(desk.Item(CQTPriceWnd4::BuyAtMarket)); });
+
     Click(desk.Item(FormControl::Symbol));
     TypeText("2412");
     const CPoint cell = desk.Cell(-3, Buys);

@@ -10,6 +10,7 @@
 #include "platform/windows/SeenPicture.h"
 #include "services/Session.h"
 #include "trade/frame/SendOrders.h"
+#include "ui/trade/bars/FormControls.h"
 
 namespace {
 
@@ -317,13 +318,15 @@ std::optional<COrder> CQuickTradeWnd4::MakeOrder(char side, int priceType, doubl
         ShowMessageBox(this, m_bar.GetPage().GetAccountProblem());
         return std::nullopt;
     }
-    const ORDER_CHECK_ERROR error = !m_symbol.IsKnown() || m_bar.GetPage().GetSymbol(dealType) != order.prodId
-                                        ? ORDER_BAD_PRODUCT
-                                    : !m_bar.GetPage().FillOrder(&order) ? ORDER_BAD_QUANTITY
-                                                                         : ORDER_VALID;
-    if (error != ORDER_VALID) {
-        const CString unread = error == ORDER_BAD_QUANTITY ? m_bar.GetPage().GetQuantityProblem() : CString();
-        ShowMessageBox(this, unread.empty() ? COrderUtil::OrderCheckErrorString(error) : unread);
+    if (!m_symbol.IsKnown() || m_bar.GetPage().GetSymbol(dealType) != order.prodId) {
+        const CString code = m_bar.GetPage().GetDlgItemText(FormControl::Symbol);
+        DropCode();  // the rows are still of the symbol before
+        ShowMessageBox(this, COrderUtil::OrderCheckErrorString(ORDER_BAD_PRODUCT, code));
+        return std::nullopt;
+    }
+    if (!m_bar.GetPage().FillOrder(&order)) {
+        const CString unread = m_bar.GetPage().GetQuantityProblem();
+        ShowMessageBox(this, unread.empty() ? COrderUtil::OrderCheckErrorString(ORDER_BAD_QUANTITY) : unread);
         return std::nullopt;
     }
     if (order.dealType != NyT_DEAL::Securities && order.IsMarket() && order.cond == NyT_COND::RestOfDay)

@@ -156,10 +156,10 @@ void CQuickBarBase4::DropCode()
 
 bool CQuickBarBase4::TakeCode()
 {
-    if (m_draft.GetProduct(0) == m_ladderSymbol)
-        return false;
     int dealType = 0;
-    GetSymbol(dealType).empty() ? DropCode() : TellParent(WM_QUICK_CHOICE, SymbolChosen);
+    if (m_draft.GetProduct(0) == m_ladderSymbol || GetSymbol(dealType).empty())
+        return false;
+    TellParent(WM_QUICK_CHOICE, SymbolChosen);
     return true;
 }
 

@@ -40,7 +40,7 @@ public:
 
     bool DropEntry();  // a code that is typed but not yet entered, a number that can't be read; false: there is none
     void DropCode();   // one that is typed but not yet entered
-    bool TakeCode();   // enters it, or drops what is no symbol; false: there is none
+    bool TakeCode();   // enters it; false: there is none, or it is no symbol
 
     // The quantities on the buttons; the digits 1 to 8 choose them.
     void SetVolArray(const CUIntArray& volumes);

@@ -614,6 +614,13 @@ TEST_CASE("a press from before the ladder showed the product, or the touch order
     CHECK(desk.Journal() == Lines{"B 1 @market"});
 
     const auto setTouchOrder = [&] { desk.ClickCell(4, TouchBuys); };
+    {
+        const CSeenPicture::Time now = std::chrono::steady_clock::now();
+        const CSeenPicture picture(now, now + CSeenPicture::timeToAim);
+        NoteMissedPress(desk.Item(CQuickTradeWnd4::QuickBar));  // on a quantity, say
+        setTouchOrder();
+    }
+    CHECK(desk.CellText(4, TouchBuys).empty());
     const CSeenPicture::Time seenNone = std::chrono::steady_clock::now();
     setTouchOrder();
     clickHavingSeen(seenNone, setTouchOrder);

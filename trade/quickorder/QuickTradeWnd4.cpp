@@ -125,7 +125,7 @@ void CQuickTradeWnd4::DoTradeMIT(char side, double touchPrice)
         return;
     COrder shown = *order;  // by its price, as the ladder shows it
     shown.price = touchPrice;
-    if (m_touchHandover.SeemsUnderWay(shown, CHandover::SecondTry::SamePrice))
+    if (FollowsMissedPress() || m_touchHandover.SeemsUnderWay(shown, CHandover::SecondTry::SamePrice))
         return;
     order->userPrice = touchPrice;
     const int last = m_ladder.GetGrid().GetAimedMarket().last;

@@ -201,8 +201,10 @@ void PrepareHoldingClose(HoldingLayout layout, int item, const NyTP_ACCOUNT_INFO
             Close(order, NyT_BS::Sell, odd.today - (odd.sellOrdered - odd.sold));  // more would break up a lot
         return;
     case HoldingLayout::Emerging:
-        if (const int shares = SharesOf(order)[Yesterday], lot = order.GetVolUnit(); item == custodyItem + Yesterday)
-            Close(order, NyT_BS::Sell, shares >= lot ? shares / lot * lot : shares);
+        if (const Quantities shares = SharesOf(order); item == custodyItem + Yesterday) {
+            const int free = shares[Yesterday] - shares[SellOrdered], lot = order.GetVolUnit();
+            Close(order, NyT_BS::Sell, free >= lot ? free / lot * lot : free);
+        }
         return;
     case HoldingLayout::HongKong:
         if (item == overseasItem + Today)

@@ -81,7 +81,7 @@ TEST_CASE_FIXTURE(Trading, "a click on a holding stands for the order that close
         {Regular, 17, Buy, 0, NyT_OT::Margin},
         {Regular, 2, None, 0, NyT_OT::Cash},
         {OddShares, 1, Sell, 350, NyT_OT::Cash},
-        {Emerging, 1, Sell, 5000, NyT_OT::Cash},
+        {Emerging, 1, Sell, 0, NyT_OT::Cash},
         {HongKong, 7, Sell, 1350, OverseasOrderType::Limit},
     };
     for (const auto& c : cases) {
@@ -94,6 +94,17 @@ TEST_CASE_FIXTURE(Trading, "a click on a holding stands for the order that close
     CHECK(TextOf(*MakeHoldingRow(Regular, held, {})) == "5 2 2 6 3 4 4 3 3 1 0 0 2 3 0 1 1 0");
     CHECK(!MakeHoldingRow(Emerging, held, {}));
     CHECK(!MakeHoldingRow(OddShares, {.prodId = tsmc}, {}));
+}
+
+TEST_CASE_FIXTURE(Trading, "emerging stocks are sold in parts: whole lots first, then the rest")
+{
+    for (const auto& [offered, left] : {std::pair(0, 5000), {1000, 4000}, {5000, 600}}) {
+        COrder order{.prodId = "7801.TE"};
+        order.holdings[HoldingGroup::Custody] = {.yesterday = 5000, .sellOrdered = offered};
+        order.holdings[HoldingGroup::Odd].yesterday = 600;
+        PrepareHoldingClose(HoldingLayout::Emerging, 1, DealMgr()->GetAccounts()[0], order);
+        CHECK(order.vol == left);
+    }
 }
 
 TEST_CASE_FIXTURE(Trading, "fills of all kinds share one average a side")

@@ -591,6 +591,14 @@ TEST_CASE("after a code that was typed without Enter an order shows its share fi
     Click(item(FormControl::FirstQuickQuantity + 1));
     CHECK(ShowsText(bar, "小台指03"));
     CHECK(item(FormControl::Quantity).GetWindowText() == "2");
+    TypeText("1504");
+    PressKey(VK_RETURN);
+    const CSeenPicture::Time before = std::chrono::steady_clock::now();
+    TypeText("MXFC5");
+    PressKey(VK_RETURN);
+    const CSeenPicture picture(before, before + CSeenPicture::timeToAim);
+    Click(item(FormControl::FirstQuickQuantity + 2));
+    CHECK(item(FormControl::Quantity).GetWindowText() == "3");
 }
 
 TEST_CASE("a press from before the ladder showed the product, or the touch order that was just set, orders nothing")

@@ -221,12 +221,18 @@ void CNativeWindow::UpdateGrab()
 void CNativeWindow::Show()
 {
     const bool isActive = ActiveNode().get() == &m_node;
+    const bool comesBack = windowHandle();
     setAttribute(Qt::WA_ShowWithoutActivating, !isActive);
     winId();  // makes the QWindow
     windowHandle()->setTransientParent(OwnerWindowOf(m_node));
     m_pictures.clear();
     m_comesUp.setRemainingTime(2000);
     setVisible(true);
+    // The desktop forgets what lies on top once it lets go of a window, which may be only now.
+    if (const Qt::WindowFlags flags = windowFlags(); comesBack && flags & Qt::WindowStaysOnTopHint) {
+        windowHandle()->setFlags(flags & ~Qt::WindowStaysOnTopHint);
+        windowHandle()->setFlags(flags);
+    }
     m_requests = isActive ? Activate : 0;
     UpdateGrab();
 }

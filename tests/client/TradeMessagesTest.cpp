@@ -49,6 +49,15 @@ TEST_CASE_FIXTURE(CFreshDataFolder, "each order, fill and refusal is told once")
     Click(cards, cards.GetDeleteRect(0).CenterPoint());
     CHECK(ShowsText(reports.GetCentre(), "全部 1"));
     CHECK(cards.GetShown(0)->type == ActReportData::Order);
+
+    WhenModal([&](CWnd& question) {
+        Place(Trading::AboveTheAsk());
+        CHECK(PumpUntil([&] { return cards.GetCount() == 2; }));
+        question.PostMessage(WM_COMMAND, IDOK);
+    });
+    Click(*reports.GetCentre().GetDlgItem(CWinActReportDlg::IDC_DELETE_ALL));
+    REQUIRE(cards.GetCount() == 1);  // what came after the question
+    CHECK(cards.GetShown(0)->type == ActReportData::Fill);
 }
 
 TEST_CASE_FIXTURE(CFreshDataFolder, "the detail of a report waits until the question over the page is answered")

@@ -66,6 +66,15 @@ void ActReportControl::ClearAll()
     SetFilter(m_filter);
 }
 
+void ActReportControl::ClearFrom(const std::shared_ptr<const ActReportData>& newest)
+{
+    const auto first = std::ranges::find(m_all, newest);
+    for (const auto& message : std::ranges::subrange(first, m_all.end()))
+        --m_counts[message->type];
+    m_all.erase(first, m_all.end());
+    SetFilter(m_filter);
+}
+
 void ActReportControl::SetFilter(std::optional<ActReportData::Type> type)
 {
     m_filter = type;

@@ -21,10 +21,12 @@ class ActReportControl : public CRowView {
 public:
     void AddMessage(const COrder& report);
     void ClearAll();
-    void SetFilter(std::optional<ActReportData::Type> type);  // nothing: all
+    void ClearFrom(const std::shared_ptr<const ActReportData>& newest);  // that one and all before it
+    void SetFilter(std::optional<ActReportData::Type> type);             // nothing: all
 
     int GetCount(std::optional<ActReportData::Type> type = {}) const;
     const ActReportData* GetShown(int row) const;  // null: no such row
+    std::shared_ptr<const ActReportData> GetNewest() const { return m_all.empty() ? nullptr : m_all.front(); }
     CRect GetDeleteRect(int row) const;
 
     std::function<void(const COrder&)> m_onChosen;

@@ -95,8 +95,9 @@ void CWinActReportDlg::OnOptions()
 
 void CWinActReportDlg::OnDeleteAll()
 {
+    const auto newest = m_cards.GetNewest();  // what comes while the question is open has not been read
     if (ShowMessageBoxById(this, IDS_CONFIRM_CLEAR, MB_OKCANCEL) == IDOK)
-        ClearAll();
+        m_cards.ClearFrom(newest);
 }
 
 void CWinActReportDlg::ToggleReportKind(UINT command)

@@ -95,15 +95,21 @@ void CQuotePaneWnd::OnDeleteSymbol()
         editor.DeleteCursorSymbol();
 }
 
-void CQuotePaneWnd::OnSetAlert(UINT command)
+// The row of an open menu may leave the list meanwhile, as a holding does that is sold.
+CString CQuotePaneWnd::GetCommandSymbol() const
 {
-    HandleMenuCommand(command, m_rows->GetStockKey(m_rows->GetCursor()));
+    return m_menuSymbol.empty() ? CString(m_rows->GetSymbolID(m_rows->GetCursor())) : m_menuSymbol;
+}
+
+void CQuotePaneWnd::OnSetAlert()
+{
+    SetUpAlert(*this, GetCommandSymbol());
 }
 
 void CQuotePaneWnd::OnAddToList()
 {
     if (IsCommandEnabled(PaneCommand::AddToList))
-        AddSymbolsToList(*this, CString(m_rows->GetSymbolID(m_rows->GetCursor())));
+        AddSymbolsToList(*this, GetCommandSymbol());
 }
 
 // Also sorts anew, for those whose tables do not do so by themselves.

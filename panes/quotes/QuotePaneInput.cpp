@@ -85,10 +85,13 @@ void CQuotePaneWnd::OnContextMenu(CWnd* /*clicked*/, CPoint screenPoint)
 
     // The menu means the symbol under the cursor, which a sort could change.
     const HWND self = m_hWnd;
+    m_menuSymbol = symbol ? symbol->GetID() : CString();
     KillTimer(SORT_TIMER);
     ShowContextMenu(menu, screenPoint);
-    if (IsWindow(self))
-        StartTimers();
+    if (!IsWindow(self))
+        return;
+    StartTimers();
+    PostCall(self, [this] { m_menuSymbol.clear(); });  // once the chosen command has come
 }
 
 void CQuotePaneWnd::OnRowClicked(UINT gridId, GridNotify* notice)

@@ -101,7 +101,7 @@ private:
     void OnEditSymbols();
     void OnDeleteSymbol();
     void OnAddToList();
-    void OnSetAlert(UINT command);
+    void OnSetAlert();
     void OnRefresh();
     void OnStepSymbol(UINT command);
     void OnColumnSettings();
@@ -147,8 +147,10 @@ private:
     bool IsCursorChosen() const;
     void ChooseCursorRow();  // the user means it now
     int GetHotRow() const;
+    CString GetCommandSymbol() const;
 
     std::shared_ptr<CQuoteRows> m_rows;  // never null
+    CString m_menuSymbol;                // while its menu is open, and for the command chosen there
     CQuoteColumns m_columns;
     CQuoteTitleBar m_titleBar;
     std::vector<std::unique_ptr<CQuoteGrid>> m_grids;

@@ -152,3 +152,26 @@ TEST_CASE("a symbol with an alert has a mark beside its name in the quote table,
     CHECK(PumpUntil([&] { return hasMark("2317.TW"); }));
     CHECK(!hasMark("2330.TW"));
 }
+
+TEST_CASE("the menu of a row goes on meaning its symbol when that leaves the list")
+{
+    const CFreshDataFolder folder;
+    const CTestClient client;
+    REQUIRE(PumpUntil([&] { return FindPane(client.Frame(), PaneMode::Quote); }));
+    auto& table = dynamic_cast<CQuotePaneWnd&>(*FindPane(client.Frame(), PaneMode::Quote));
+    const int row = table.GetRows().FindRow("2317.TW");
+    bool isMeant = false;
+    WhenModal([&](CWnd& menu) {
+        CVELSymbolListMgr& lists = GetStockMgr()->GetSymbolListMgr();
+        REQUIRE(lists.DeleteSymbolList(lists.GetLists().front().id, row));
+        lists.SaveSymbolList();
+        REQUIRE(PumpUntil([&] { return table.GetRows().FindRow("2317.TW") != row; }));
+        WhenModal([&](CWnd& dialog) {
+            isMeant = ShowsText(dialog, "2317 鴻海");
+            dialog.PostMessage(WM_COMMAND, IDCANCEL);
+        });
+        CHECK(ClickText(menu, "警示設定..."));
+    });
+    RightClick(table.GetGrid(0), table.GetGrid(0).GetCellRect(row, 1).CenterPoint());
+    CHECK(PumpUntil([&] { return isMeant; }));
+}

@@ -601,7 +601,7 @@ TEST_CASE("after a code that was typed without Enter an order shows its share fi
     CHECK(item(FormControl::Quantity).GetWindowText() == "3");
 }
 
-TEST_CASE("a press from before the ladder showed the product, or the touch order that was just set, orders nothing")
+TEST_CASE("a press from before the ladder showed the product, or the touch order that was just set, does nothing")
 {
     Desk desk;
     desk.Open(Desk::future);
@@ -635,6 +635,21 @@ TEST_CASE("a press from before the ladder showed the product, or the touch order
     CHECK(desk.CellText(4, TouchBuys) == "1");
     clickHavingSeen(std::chrono::steady_clock::now(), setTouchOrder);
     CHECK(desk.CellText(4, TouchBuys) == "2");
+
+    desk.ClickCell(-3, Bids);
+    desk.AwaitCell(-3, Buys, "1(0)");
+    const auto cancelAll = [&] {
+        Click(desk.Item(CQTPriceWnd4::CancelAllBuys));
+        Click(desk.Item(CQTPriceWnd4::CancelAllTouchBuys));
+    };
+    const CSeenPicture::Time seenStockAgain = show(Desk::stock), seenFutureAgain = show(Desk::future);
+    desk.AwaitCell(-3, Buys, "1(0)");
+    clickHavingSeen(seenStockAgain, cancelAll);
+    CHECK(desk.Journal().back() == "B 1 @-3");
+    CHECK(desk.CellText(4, TouchBuys) == "2");
+    clickHavingSeen(seenFutureAgain, cancelAll);
+    CHECK(desk.Journal().back() == "B 1 @-3 cancelled");
+    CHECK(desk.CellText(4, TouchBuys).empty());
 }
 
 TEST_CASE("a typed price is checked before it orders, and the right button cancels")

@@ -93,6 +93,8 @@ void CQuickTradeWnd4::TradeAtPrices(char side, int priceType, const std::vector<
 // A cancel never waits for another sending: only its confirmation needs an owner, and that is not the one of orders.
 void CQuickTradeWnd4::CancelOrders(char side, std::optional<int> ladderPrice)
 {
+    if (!HasSeenSymbol())
+        return;
     if (!m_book.AreOrdersKnown())
         return void(ShowMessageBoxById(this, IDS_ORDERS_UNKNOWN, MB_ICONERROR));
     DropCode();  // what is cancelled belongs to the rows
@@ -150,6 +152,8 @@ void CQuickTradeWnd4::DoTradeMIT(char side, double touchPrice)
 
 void CQuickTradeWnd4::CancelMITTasks(char side, std::optional<int> ladderPrice)
 {
+    if (!HasSeenSymbol())
+        return;
     DropCode();
     std::vector<CString> keys;
     for (const CTaskRecord& task : m_shownTouchOrders) {
@@ -306,11 +310,17 @@ void CQuickTradeWnd4::OnOrdersLookedUp(WPARAM, const OrderArray* orders)
         m_handover->Settle(*order);
 }
 
+// Else the press that is being handled was for the rows of another one.
+bool CQuickTradeWnd4::HasSeenSymbol()
+{
+    return m_ladder.GetGrid().GetAimedSymbol() == m_symbol.GetID();
+}
+
 // Tells the user what is missing. A bad quantity is marked by the bar itself. Who has typed a code means that symbol,
 // but has not seen yet its prices, nor the quantity that its kind was last ordered in: they are shown first.
 std::optional<COrder> CQuickTradeWnd4::MakeOrder(char side, int priceType, double price)
 {
-    if (TakeCode() || m_ladder.GetGrid().GetAimedSymbol() != m_symbol.GetID())
+    if (TakeCode() || !HasSeenSymbol())
         return std::nullopt;
     COrder order{.bs = side, .priceType = priceType, .price = price, .prodId = m_symbol.GetID()};
     int dealType = 0;

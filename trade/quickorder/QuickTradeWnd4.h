@@ -58,6 +58,7 @@ private:
     void OnTradeFrame(int code);
     void OnOrdersLookedUp(WPARAM, const OrderArray* orders);
 
+    bool HasSeenSymbol();
     std::optional<COrder> MakeOrder(char side, int priceType, double price);
     CString FindTouchProblem(const AccInfo& account) const;
     CQTBarInterface4& GetSideBar();

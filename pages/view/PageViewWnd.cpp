@@ -255,7 +255,12 @@ void CPageViewWnd::SetPageModified(int level, BOOL updateTitles, BOOL force)
 {
     if (CvelDoc* document = GetViewDocument(); document && !m_isReleased)
         document->SetModifiedLevel(level, updateTitles, force);
-    PostCall(m_hWnd, [this] { OfferSymbolToOrders(false); });  // it may show another one
+    PostCall(m_hWnd, [this] {  // it may show another one
+        const CString symbol = IsWindowVisible() ? GetShownSymbol() : CString();
+        if (IMainFrame* frame = GetMainFrame(this); frame && !symbol.empty())
+            frame->SetSymbolBoxText(symbol, FALSE, FALSE, 0);
+        OfferSymbolToOrders(false);
+    });
 }
 
 CPaneFrame* CPageViewWnd::GetActivePaneFrame() const

@@ -74,6 +74,17 @@ TEST_CASE_FIXTURE(Client, "a code that was only typed gives way to the page's as
     }
 }
 
+TEST_CASE_FIXTURE(Client, "the box names the share on which the page stands, also while the page is not saved")
+{
+    client.Enter("2");
+    client.Command(CopyToNewPage);
+    for (const auto& [name, code] : {std::pair("鴻海", "2317"), {"聯發科", "2454"}, {"廣達", "2382"}}) {
+        REQUIRE(ClickText(*frame.GetWorkspaces().GetActiveDoc()->GetRootWindow(), name));
+        PumpMessages();
+        CHECK(frame.GetBars().GetSymbolBox(false)->GetEditText() == code);
+    }
+}
+
 TEST_CASE_FIXTURE(Client, "F9 opens an empty box where none is in sight, whatever was typed there before")
 {
     client.Command(ToggleGeneralBar);

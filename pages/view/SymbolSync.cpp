@@ -230,6 +230,7 @@ bool CSymbolSync::ApplyRulesToSymbol(cstr symbol)
             frame->ApplySymbolToTabs(id, nullptr, std::nullopt);
     };
     for (const CPageRule& rule : rules) {
+        give(rule.listPane, symbol);
         give(rule.warrantPane, symbol);
         give(rule.underlyingPane, CPageRule::GetUnderlying(symbol));
     }

@@ -186,7 +186,7 @@ TEST_CASE("the warrant searcher hands what it finds to the table, and says when 
 {
     WebClient web(true);
     web.Open("page://[PELM.RCFILE]\\權証搜尋");
-    const auto& page = static_cast<CPageViewWnd&>(*web.Doc().GetRootWindow());
+    auto& page = static_cast<CPageViewWnd&>(*web.Doc().GetRootWindow());
     CModeData& table = *page.GetPaneFrameAt(1)->GetActiveTabData()->GetActiveModeData();
     CHECK(PumpUntil([&] { return table.GetListID()->GetID().Contains("030002.TW"); }));
 
@@ -197,6 +197,16 @@ TEST_CASE("the warrant searcher hands what it finds to the table, and says when 
         page.GetPaneFrameAt(2)->GetActivePaneWnd()->GetSymbol(chart);
         page.GetPaneFrameAt(3)->GetActivePaneWnd()->GetSymbol(chartOfStock);
         CHECK(std::pair(chart, chartOfStock) == std::pair<CString, CString>(warrant, stock));
+    }
+
+    // One of the finds, chosen in the searcher: the table's cursor follows, too.
+    REQUIRE(page.ActivateWindowFrame(page.GetPaneFrameAt(0)));
+    SendList(page, CListID(ListType::Symbols, ""), "030005.TW,030008.TW");
+    for (const char* warrant : {"030008.TW", "030005.TW"}) {
+        SendSymbol(page, warrant);
+        CString chosen;
+        page.GetPaneFrameAt(1)->GetActivePaneWnd()->GetSymbol(chosen);
+        CHECK(chosen == warrant);
     }
     web.Choose("我的權證");
     CHECK(web.Shows("無符合條件權證商品"));

@@ -196,7 +196,13 @@ void TakeOverType(CMultiPageData& stored, CMultiPageData& found, const CMultiPag
         CPaneData &target = *storedTabs[index], &before = *foundTabs[index], &now = *shownTabs[index];
         for (CPaneData* tab : {&before, &now})
             tab->SetToolDataCommand(target.GetToolDataCommand());
-        const CModeData* is = now.GetActiveModeData();
+        CModeData *was = before.GetActiveModeData(), *is = now.GetActiveModeData();
+        CModeData* own = target.GetActiveModeData();
+        if (was && is && own && !was->IsSymbolLocked() && is->IsSymbolLocked()) {  // to what it shows
+            own->SetSymbol(SymbolOf(now), TRUE);
+            if (is->HasListID())
+                own->SetListID(*is->GetListID());
+        }
         if (!HasChanged(before, now) || (before.GetMode() == now.GetMode() && before.GetMode() == target.GetMode()))
             continue;
         const CString symbol = SymbolOf(before) == SymbolOf(now) ? SymbolOf(target) : CString();

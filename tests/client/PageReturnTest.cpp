@@ -923,6 +923,26 @@ TEST_CASE("what an address brought is not kept when panes come, go or change the
     CHECK(Stored(url) == "2317.TW 2454.TW 2412.TW");
 }
 
+TEST_CASE("who has a pane always show a share that an address brought finds that share there again")
+{
+    const CFreshDataFolder folder;
+    const Client client(std::in_place);
+    MakePage(client);
+    const CString url = DocOf(client).GetPageUrl().GetUrl();
+    Click(Chart(client, 2), {60, 60});
+    client->Command(PageCommand::Save);
+    client->Frame().ExecuteCommandString(url + "?2603.TW", 0);
+    REQUIRE(Stored(url) == "2330.TW 2317.TW 2454.TW 2412.TW");
+
+    WhenModal([](CWnd& sheet) {
+        CHECK(ClickText(sheet, "永遠使用這個商品"));
+        sheet.PostMessage(WM_COMMAND, IDOK);
+    });
+    client->Command(PaneCommand::Settings);
+    client->Command(PageCommand::Save);
+    CHECK(Stored(url) == "2330.TW 2317.TW 2603.TW 2412.TW");
+}
+
 TEST_CASE("new panes appear wherever the page is open; of two layouts made at a time both stay")
 {
     const CFreshDataFolder folder;

@@ -322,6 +322,28 @@ TEST_CASE("a press that brings the window out from under another orders nothing"
     CHECK(desk.Journal() == Lines{"B 1 @-7", "B 1 @-5"});
 }
 
+TEST_CASE("a key orders nothing just after a press that only brought the window out from under another")
+{
+    Desk desk([](CQTModeData4& settings) { settings.keyEnable = true; });
+    CWnd& window = desk.Open(Desk::future);
+    std::this_thread::sleep_for(CSeenPicture::timeToAim);
+    CTestWindow other;
+    other.SetWindowPos(&CWnd::wndTopMost, 0, 0, 0, 0, SWP_NOMOVE | SWP_NOSIZE);
+    other.MoveWindow(window.GetWindowRect() + CSize(window.GetWindowRect().Width() / 2, 0));
+    other.SetForegroundWindow();
+    const auto now = std::chrono::steady_clock::now();
+    const auto handle = [&](std::chrono::milliseconds after, const auto& press) {
+        const CSeenPicture picture(now + after, now + after);
+        press();
+    };
+    const auto buy = [] { PressKey(VK_LEFT, WithShift); };
+    handle(std::chrono::milliseconds(0), [&] { Click(desk.Item(FormControl::FirstQuickQuantity + 1)); });
+    handle(CSeenPicture::timeToAim, buy);
+    CHECK(desk.Journal().empty());
+    handle(std::chrono::seconds(5), buy);
+    CHECK(desk.Journal() == Lines{"B 1 @market"});
+}
+
 TEST_CASE("who clicks into a field of a covered window types there, and his keys order nothing")
 {
     Desk desk([](CQTModeData4& settings) { settings.keyEnable = true; });

@@ -127,6 +127,19 @@ CString MakePageInTwoWindows(const Client& client)
     return url;
 }
 
+// Its third pane shows the address's symbol, and the file its own.
+CString MakePageAndOpenWithSymbol(const Client& client)
+{
+    MakePage(client);
+    const CString url = DocOf(client).GetPageUrl().GetUrl();
+    Click(Chart(client, 2), {60, 60});
+    client->Command(PageCommand::Save);
+    client->Frame().ExecuteCommandString(url + "?2603.TW", 0);
+    REQUIRE(Shown(client).Contains("2603.TW"));
+    REQUIRE(Stored(url) == "2330.TW 2317.TW 2454.TW 2412.TW");
+    return url;
+}
+
 // Of two, in the dialog for their order
 void PutFirstLast(CWnd& dialog)
 {
@@ -908,13 +921,7 @@ TEST_CASE("what an address brought is not kept when panes come, go or change the
 {
     const CFreshDataFolder folder;
     const Client client(std::in_place);
-    MakePage(client);
-    const CString url = DocOf(client).GetPageUrl().GetUrl();
-    Click(Chart(client, 2), {60, 60});
-    client->Command(PageCommand::Save);
-    client->Frame().ExecuteCommandString(url + "?2603.TW", 0);
-    REQUIRE(Shown(client).Contains("2603.TW"));
-
+    const CString url = MakePageAndOpenWithSymbol(client);
     DeletePane(client, 0);
     client->Command(PageCommand::Save);
     CHECK(Stored(url) == "2317.TW 2454.TW 2412.TW");
@@ -927,13 +934,7 @@ TEST_CASE("who has a pane always show a share that an address brought finds that
 {
     const CFreshDataFolder folder;
     const Client client(std::in_place);
-    MakePage(client);
-    const CString url = DocOf(client).GetPageUrl().GetUrl();
-    Click(Chart(client, 2), {60, 60});
-    client->Command(PageCommand::Save);
-    client->Frame().ExecuteCommandString(url + "?2603.TW", 0);
-    REQUIRE(Stored(url) == "2330.TW 2317.TW 2454.TW 2412.TW");
-
+    const CString url = MakePageAndOpenWithSymbol(client);
     WhenModal([](CWnd& sheet) {
         CHECK(ClickText(sheet, "永遠使用這個商品"));
         sheet.PostMessage(WM_COMMAND, IDOK);

@@ -3,6 +3,7 @@
 #include "app/MainFrameInterface.h"
 #include "modules/records/StockKey.h"
 #include "modules/trade/logic/DealMgr.h"
+#include "modules/trade/logic/OddShares.h"
 #include "modules/trade/logic/OrderUtil.h"
 #include "modules/trade/logic/StockMgr2.h"
 #include "platform/core/ScopeExit.h"
@@ -25,14 +26,7 @@ using Bar = CTradePaneManager::Bar;
 
 namespace {
 
-constexpr int oddSessions = 4;
 constexpr UINT longestDoubleClickMs = 500;
-
-bool TradesOddShares(const CStockAttr& symbol)
-{
-    return std::ranges::any_of(std::views::iota(0, oddSessions),
-                               [&](int session) { return symbol.GetOddTradeTime(session) != -1; });
-}
 
 IPageOrderEntry* FindPageEntry(CWnd* window)
 {
@@ -59,8 +53,8 @@ int OddSwitchOf(const TradedSymbol& symbol, int odd)
     if (odd != IOrderEntry::asOddSurfaceIsSet)
         return odd;
     const CTradePriceSetting* settings = DealMgr()->GetTradeSetting();
-    const bool isSet =
-        settings && settings->oddSurface != CTradePriceSetting::ByQuote && TradesOddShares(CStaticKey(symbol.id));
+    const bool isSet = settings && settings->oddSurface != CTradePriceSetting::ByQuote
+                       && TradesOddShares(CStaticKey(symbol.id).GetBaseAttr());
     return isSet ? settings->oddSurface == CTradePriceSetting::AlwaysOdd : -1;
 }
 
@@ -87,7 +81,7 @@ void COrderEntry::AppendOrderItems(CMenu& menu, const CStockAttr& symbol)
         return;
     constexpr UINT separator = 0;
     const std::vector<UINT> commands =
-        TradesOddShares(symbol)
+        TradesOddShares(symbol.GetBaseAttr())
             ? std::vector<UINT>{separator, BuyLots, SellLots, separator, BuyOddShares, SellOddShares}
             : std::vector<UINT>{separator, Buy, Sell};
     for (const UINT command : commands)
@@ -187,7 +181,7 @@ std::optional<COrder> COrderEntry::FindPageOrder(cstr symbol) const
     const std::optional<TradedSymbol> traded = FindTradedSymbol(GetTSID(), key);
     if (!settings || !settings->priceToOrder || !traded || !m_desk.GetPaneManager().IsShown(Bar::Order))
         return std::nullopt;
-    const bool isOdd = GetBarInFront()->HasShownOddShares() && TradesOddShares(key);
+    const bool isOdd = GetBarInFront()->HasShownOddShares() && TradesOddShares(key.GetBaseAttr());
     return WithRealMonths(BuildOrder(GetTSID(), *traded, KeepSide, NyT_BS::None, 0, isOdd));
 }
 

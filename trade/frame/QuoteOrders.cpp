@@ -4,6 +4,7 @@
 #include "modules/quotes/Directory.h"
 #include "modules/records/StockKey.h"
 #include "modules/trade/logic/DealMgr.h"
+#include "modules/trade/logic/OddShares.h"
 #include "modules/trade/logic/OrderUtil.h"
 #include "modules/trade/logic/PriceGrid.h"
 #include "trade/frame/ActReportConfig.h"
@@ -137,7 +138,7 @@ COrder BuildOrder(cstr tsid, const TradedSymbol& symbol, UINT command, char side
 void KeepTermsOf(const COrder& begun, COrder& order)
 {
     const SharedAttr symbol = NyDGetBaseAttr(order.prodId);
-    if (order.tradeType == NyT_TT::None && begun.IsOddLot() && symbol && symbol->oddSessions[0] >= 0)
+    if (order.tradeType == NyT_TT::None && begun.IsOddLot() && symbol && TradesOddShares(*symbol))
         order.tradeType = begun.tradeType;
     if (!EqualsNoCase(begun.prodId, order.prodId) || !EqualsNoCase(begun.prodId2, order.prodId2)
         || begun.dealType != order.dealType || begun.IsOddLot() != order.IsOddLot())

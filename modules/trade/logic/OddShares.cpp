@@ -6,6 +6,11 @@ namespace {
 constexpr int mostPieces = 20;
 }
 
+bool TradesOddShares(const BaseAttr& symbol)
+{
+    return symbol.oddSessions[0] != -1;
+}
+
 std::vector<COrder> SplitOddShares(const COrder& entered)
 {
     const CTradePriceSetting* settings = DealMgr()->GetTradeSetting();

@@ -1,6 +1,7 @@
 #include "ui/trade/bars/TradeBar.h"
 
 #include "modules/trade/logic/DealMgr.h"
+#include "modules/trade/logic/OddShares.h"
 #include "modules/trade/logic/OrderUtil.h"
 #include "modules/trade/logic/StockMgr2.h"
 #include "modules/trade/logic/TradeFrameMessages.h"
@@ -372,7 +373,7 @@ CTradeBarForm* CTradeBar::TurnToFormOf(cstr code)
     const bool makesLots = trade == TRADE_TYPE::Emerging && m_tradeOfShares == TRADE_TYPE::OddShares;
     // The page may have turned to lots for a share that has nothing else.
     const bool isTaken =
-        !GetActiveForm()->GetOrder().prodId.empty() && (dealType != NyT_DEAL::Securities || symbol->oddSessions[0] < 0);
+        !GetActiveForm()->GetOrder().prodId.empty() && (dealType != NyT_DEAL::Securities || !TradesOddShares(*symbol));
     if (dealType == NyT_DEAL::NotTradable || isAbroad || makesLots || isTaken || trade == m_trade || FindTab(trade) < 0)
         return nullptr;
     GetActiveForm()->Clear();

@@ -312,7 +312,7 @@ BOOL CTradeBarForm::PreTranslateMessage(MSG* message)
         return TRUE;
     const bool isAltKey = message->message == WM_SYSKEYDOWN && message->wParam != VK_MENU;
     const bool isKeyOn = control == GetDlgItem(Symbol) && (isAltKey || (typedAt && message->wParam == VK_TAB));
-    const int pressed = message->message == WM_LBUTTONDOWN && control ? control->GetDlgCtrlID() : 0;
+    const int pressed = isPress && control ? control->GetDlgCtrlID() : 0;
     const bool isPressOn =
         GetDlgItem(Symbol)->HasFocus() && (IsSideButton(pressed) || pressed == Price || pressed == Quantity);
     if (CTradeBarForm* other = isKeyOn || isPressOn ? m_onEntered(GetDlgItemText(Symbol)) : nullptr) {  // without Enter

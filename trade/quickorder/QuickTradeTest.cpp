@@ -955,6 +955,28 @@ TEST_CASE("a double click in a scrolled list of symbols means the one under it")
     CHECK(ShowsText(desk.Item(CQuickTradeWnd4::QuickBar), "2412"));
 }
 
+TEST_CASE("a press on a symbol that has only just moved under the pointer chooses none")
+{
+    Desk desk;
+    desk.Open(Desk::stock);
+    CWnd& sideBar = desk.Item(CQuickTradeWnd4::StockSideBar);
+    REQUIRE(ClickText(sideBar, "庫存股"));
+    CWnd& symbols = *sideBar.GetDlgItem(CQTBarInterface4::Symbols);
+    const auto aimedAt = FindPaintedText(symbols, "台積電");
+    REQUIRE(aimedAt);
+    const CSeenPicture::Time aimed = std::chrono::steady_clock::now();
+    desk.Body().ChangeSymbol("1504.TW");  // joins the list at its top
+    symbols.UpdateWindow();
+    const auto pressAfter = [&](std::chrono::milliseconds wait) {
+        const CSeenPicture picture(CSeenPicture::Time::max(), aimed + CSeenPicture::timeToAim + wait);
+        Click(symbols, aimedAt->rect.CenterPoint());
+    };
+    pressAfter(0s);
+    CHECK(ShowsText(desk.Item(CQuickTradeWnd4::QuickBar), "東元"));
+    pressAfter(5s);
+    CHECK(ShowsText(desk.Item(CQuickTradeWnd4::QuickBar), "鴻海"));
+}
+
 TEST_CASE("after a logout each window comes back on its own account, whichever was chosen last")
 {
     Desk desk;

@@ -49,6 +49,22 @@ void CGridButtonCtrl::DrawRow(CDC& dc, int row, const CRect& rect)
     }
 }
 
+void CGridButtonCtrl::Paint(CDC& dc)
+{
+    CRowView::Paint(dc);
+    std::vector<CSeenCells::Band> rows;
+    for (int row = GetTopIndex(); !GetRowRect(row).IsRectEmpty(); ++row)
+        rows.push_back({GetRowRect(row).top, GetRowRect(row).bottom, GetRowKey(row)});
+    m_seen.Show(std::move(rows), {});
+}
+
+LRESULT CGridButtonCtrl::WindowProc(UINT message, WPARAM wParam, LPARAM lParam)
+{
+    if (message == WM_MOUSEWHEEL || message == WM_VSCROLL)
+        MovedByUser();
+    return CRowView::WindowProc(message, wParam, lParam);
+}
+
 CRect CGridButtonCtrl::GetCellRect(const CRect& row, int column) const
 {
     const auto edge = [&](int place) { return row.left + row.Width() * place / m_columns; };
@@ -82,7 +98,7 @@ void CGridButtonCtrl::DrawCell(CDC& dc, int index, CRect rect) const
 void CGridButtonCtrl::Report(Event event, CPoint point)
 {
     const int index = ButtonAt(point);
-    if (index < 0)
+    if (index < 0 || !m_seen.HasStood(*this, point, GetRowKey(index / m_columns)))
         return;
     if (event != RightClicked)
         SetCurSel(index);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/controls/RowView.h"
+#include "platform/controls/SeenCells.h"
 
 // Rows of text buttons that scroll. A cell's index is row * columns + column.
 class CGridButtonCtrl : public CRowView {
@@ -16,7 +17,8 @@ public:
     CString GetCellText(int index) const { return IsValidGrid(index) ? m_cells[index].text : CString(); }
 
     int GetCurSel() const { return m_selected; }
-    void SetCurSel(int index);  // -1: none
+    void SetCurSel(int index);                    // -1: none
+    void MovedByUser() { m_seen.MovedByUser(); }  // by a button beside the grid, say
 
 protected:
     virtual COLORREF GetButtonInk(COLORREF usual) const { return usual; }  // of a button at rest
@@ -24,6 +26,8 @@ protected:
     int CountRows() const override { return (static_cast<int>(m_cells.size()) + m_columns - 1) / m_columns; }
     int MeasureRow(int row) const override;
     void DrawRow(CDC& dc, int row, const CRect& rect) override;
+    void Paint(CDC& dc) override;
+    LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override;
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
@@ -39,6 +43,7 @@ private:
     void OnLButtonDblClk(UINT, CPoint point) { Report(DoubleClicked, point); }
     void OnRButtonUp(UINT, CPoint point) { Report(RightClicked, point); }
 
+    CString GetRowKey(int row) const { return GetCellText(row * m_columns); }
     CRect GetCellRect(const CRect& row, int column) const;
     int ButtonAt(CPoint point) const;  // -1: none
     void DrawCell(CDC& dc, int index, CRect rect) const;
@@ -47,6 +52,7 @@ private:
     std::vector<Cell> m_cells;
     int m_columns = 1;
     int m_selected = -1;
+    CSeenCells m_seen;
 };
 
 // A list of symbols: its texts have the colour of links.

@@ -272,6 +272,17 @@ TEST_CASE("a spin counts on from what its buddy shows, within its range")
     CHECK(edit.GetWindowText() == "180");
     PressKey(VK_DOWN);
     CHECK(edit.GetWindowText() == "179");
+
+    // A click whose end comes behind the timers, since the program stood still, is no long one.
+    edit.SetWindowText("5");
+    PressMouse(spin, {10, 5});
+    std::this_thread::sleep_for(std::chrono::milliseconds(500));
+    PumpMessages();
+    ReleaseMouse(spin, {10, 5});
+    CHECK(edit.GetWindowText() == "6");
+    PressMouse(spin, {10, 5});
+    CHECK(PumpUntil([&] { return spin.GetPos() >= 9; }));
+    ReleaseMouse(spin, {10, 5});
 }
 
 TEST_CASE("a scroll bar reports positions beyond 16 bits")

@@ -5,7 +5,7 @@
 namespace {
 
 constexpr UINT_PTR repeatTimer = 0x7E02;
-constexpr UINT firstRepeatMs = 400, repeatMs = 60;
+constexpr UINT firstRepeatMs = 370, repeatMs = 30;  // a step takes two ticks
 
 }  // namespace
 
@@ -90,6 +90,7 @@ void CSpinButtonCtrl::OnLButtonDown(UINT, CPoint point)
     m_hotStep = StepAt(point);
     SetCapture();
     SetTimer(repeatTimer, firstRepeatMs);
+    m_isDue = false;
     Invalidate();
     Step(m_hotStep);
 }
@@ -106,12 +107,13 @@ void CSpinButtonCtrl::OnCaptureChanged(CWnd*)
     Invalidate();
 }
 
+// When the program has stood still, the first tick may come before a release that waits. So only each second one steps.
 void CSpinButtonCtrl::OnTimer(UINT_PTR id)
 {
     if (id != repeatTimer)
         return CControl::OnTimer(id);
     SetTimer(repeatTimer, repeatMs);
-    if (IsHot())
+    if (std::exchange(m_isDue, !m_isDue) && IsHot())
         Step(m_hotStep);
 }
 

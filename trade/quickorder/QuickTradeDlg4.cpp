@@ -178,7 +178,10 @@ void CQuickTradeDlg4::OnActivate(UINT state, CWnd* other, BOOL isMinimized)
 {
     CTopMostDlg::OnActivate(state, other, isMinimized);
     if (state == WA_INACTIVE) {
-        m_body.DropCode();
+        PostCall(m_hWnd, [this] {
+            if (!GetInnermostModal())  // a message may come by itself, and gives the window back
+                m_body.DropCode();
+        });
         const bool asks = other && other->GetParent() == this;
         m_keysKeptUntil = !m_body.IsChild(GetFocus()) ? Clock::time_point()
                           : asks                      ? Clock::time_point::max()

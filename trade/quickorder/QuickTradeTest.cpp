@@ -2,6 +2,7 @@
 #include "app/commands/TradeCommands.h"
 #include "app/settings/Config.h"
 #include "frame/main/MainFrame.h"
+#include "modules/common/Messages.h"
 #include "modules/lists/SymbolListMgr.h"
 #include "modules/trade/logic/DealMgr.h"
 #include "modules/trade/logic/StockMgr2.h"
@@ -592,6 +593,11 @@ TEST_CASE("after a code that was typed without Enter an order shows its share fi
     TypeText("2330");
     Click(desk.Item(CQTPriceWnd4::BuyAtMarket));
     CHECK(ShowsText(bar, "台積電"));
+    CHECK(desk.Journal().empty());
+    TypeText("1504");
+    Desk::ExpectWord("message", [] { ShowMessageBox(nullptr, "message"); });  // comes by itself
+    Click(desk.Item(CQTPriceWnd4::BuyAtMarket));
+    CHECK(ShowsText(bar, "東元"));
     CHECK(desk.Journal().empty());
 
     // A quantity is for what was typed before it, also where that brings another page.

@@ -111,6 +111,7 @@ void DUZPaneWnd::LayoutChildren()
     m_alerts.SetActive(IsInView() && !ShowsMatches());
     Place(m_matches, ShowsMatches() && !ShowsTicker(), GetBodyRect());
     Place(m_alerts, !ShowsMatches(), GetClientRect());
+    m_alerts.LayOut();
 }
 
 BOOL DUZPaneWnd::OnListSync(const CListID& list, cstr)

@@ -178,3 +178,16 @@ TEST_CASE("the tip of a head names its column, and how the alerts are sorted by 
     MoveMouse(grid, grid.GetColumn(1).rect.CenterPoint());
     CHECK(PumpUntil([] { return ShowsText(*TopmostShownWindow(), "成交 遞減排序"); }));
 }
+
+TEST_CASE("the title line of the alerts goes at once, and comes back")
+{
+    constexpr UINT showTitle = 7502;
+    const CTestMarket market;
+    CTestPage page;
+    CPaneWnd& pane = *page.AddPane({PaneMode::Monitor}).GetActivePaneWnd();
+    REQUIRE(ShowsText(pane, "依時間"));
+    page.Run(showTitle);
+    CHECK(!ShowsText(pane, "依時間"));
+    page.Run(showTitle);
+    CHECK(ShowsText(pane, "依時間"));
+}

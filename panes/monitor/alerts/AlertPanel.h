@@ -22,6 +22,7 @@ public:
     void SetActive(bool isActive);  // while it is not, it follows nothing
     void ShowSettings();
     void ShowSearch();  // what was searched for last, in its field
+    void LayOut();      // with or without its title
     void FitColumns();
     void ForgetColumnWidths();
     bool OnKey(UINT key);  // false: not one of its own
@@ -41,7 +42,6 @@ private:
     // Messages
     int OnCreate(CREATESTRUCT* cs);
     void OnPaint();
-    void LayOut();
     void OnColorSetChanged();
     void OnVScroll(UINT code, UINT position);
     BOOL OnMouseWheel(UINT flags, short delta);

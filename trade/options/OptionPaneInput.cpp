@@ -168,6 +168,7 @@ void COptionPaneWnd::OnHeaderClick(UINT gridId, GridNotify* notice)
     m_topRow = 0;
     m_centring = Settings().GetSortKey() ? Centring::Off : Centring::Wanted;
     ShowRows();
+    SetPageModified(Modified::View);
 }
 
 void COptionPaneWnd::OnColumnSized(GridNotify* notice)

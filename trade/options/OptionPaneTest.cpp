@@ -106,6 +106,7 @@ TEST_CASE_FIXTURE(OptionPage, "three clicks on a head sort down, up and back, an
         CHECK(row.call.Left(8) == row.put.Left(8));
     }
     CHECK(pane.Settings().m_ascending == OptionSortState::Natural);
+    CHECK(page.m_modifiedLevel == Modified::View);  // the order comes back with the page
 }
 
 TEST_CASE_FIXTURE(OptionPage, "month, product and strike are chosen from the lists")

@@ -410,6 +410,20 @@ TEST_CASE_FIXTURE(Windows, "a dialog in a dialog blocks its owners and gives the
     CHECK(log == Log{"field pressed"});
 }
 
+TEST_CASE_FIXTURE(Windows, "a press brings up a blocked window, too, and what it covers then comes out from under it")
+{
+    a.Place(host, {100, 100, 300, 200}, WS_POPUP | WS_VISIBLE);
+    b.Place(host, {150, 100, 350, 200}, WS_POPUP | WS_VISIBLE);
+    b.EnableWindow(FALSE);
+    a.BringWindowToTop();
+    const auto before = std::chrono::steady_clock::now();
+    a.BringWindowToTop();
+    CHECK(GetTimeOfRaising(a) < before);
+    Click(b);
+    a.BringWindowToTop();
+    CHECK(GetTimeOfRaising(a) > before);
+}
+
 TEST_CASE_FIXTURE(Windows, "of two dialogs only the later one can be answered, since its end is waited for")
 {
     a.Place(host, {100, 100, 300, 200}, WS_POPUP | WS_CAPTION);

@@ -226,8 +226,10 @@ void DeliverMouse(const MouseInput& input)
     }
     if (hit.part == HTERROR) {
         SetCursor(LoadCursor(IDC_ARROW));
-        if (presses)
+        if (presses) {
+            Restack(*hit.node, &CWnd::wndTop);  // the desktop raises it, too
             Activate(hit.node);
+        }
         return;
     }
     if (!isCaptured) {

@@ -201,6 +201,8 @@ int CQuickTradeDlg4::OnMouseActivate(CWnd* topLevel, UINT hitTest, UINT message)
     if (!bringsKeys && !(wouldAct && list && list->GetDroppedState()))
         return answer;
     m_body.FocusLadder();
+    if (wouldAct && IsRaisedByPress())
+        NoteMissedPress(*this);
     return wouldAct ? MA_ACTIVATEANDEAT : answer;
 }
 

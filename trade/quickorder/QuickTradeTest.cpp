@@ -338,7 +338,14 @@ TEST_CASE("a key orders nothing just after a press that only brought the window 
         press();
     };
     const auto buy = [] { PressKey(VK_LEFT, WithShift); };
-    handle(std::chrono::milliseconds(0), [&] { Click(desk.Item(FormControl::FirstQuickQuantity + 1)); });
+    SUBCASE("on a quantity")
+    {
+        handle(std::chrono::milliseconds(0), [&] { Click(desk.Item(FormControl::FirstQuickQuantity + 1)); });
+    }
+    SUBCASE("on the ladder, to bring the keys")
+    {
+        handle(std::chrono::milliseconds(0), [&] { desk.ClickCell(-3, Buys); });
+    }
     handle(CSeenPicture::timeToAim, buy);
     CHECK(desk.Journal().empty());
     handle(std::chrono::seconds(5), buy);

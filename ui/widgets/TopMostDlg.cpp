@@ -30,11 +30,15 @@ BOOL CTopMostDlg::PreTranslateMessage(MSG* message)
 {
     const bool isPress = message->message == WM_LBUTTONDOWN || message->message == WM_LBUTTONDBLCLK
                          || message->message == WM_RBUTTONDOWN || message->message == WM_RBUTTONDBLCLK;
-    if (!isPress || GetTimeOfRaising(*this) <= CSeenPicture::GetPressTime() - CSeenPicture::timeToAim
-        || (::SendMessage(message->hwnd, WM_GETDLGCODE) & DLGC_HASSETSEL))
+    if (!isPress || !IsRaisedByPress() || (::SendMessage(message->hwnd, WM_GETDLGCODE) & DLGC_HASSETSEL))
         return COwnerDrawCaptionDlg::PreTranslateMessage(message);
     NoteMissedPress(*FromHandle(message->hwnd));
     return TRUE;
+}
+
+bool CTopMostDlg::IsRaisedByPress() const
+{
+    return GetTimeOfRaising(*this) > CSeenPicture::GetPressTime() - CSeenPicture::timeToAim;
 }
 
 INT_PTR CTopMostDlg::OnToolHitTest(CPoint point, TOOLINFO* info) const

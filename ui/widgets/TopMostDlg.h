@@ -18,6 +18,9 @@ protected:
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
+    // Whether the press that is being handled has brought it out from under another window.
+    bool IsRaisedByPress() const;
+
     // For OnToolHitTest; `button` is in window coordinates.
     bool IsOverCaptionButton(CRect button, UINT tipId, CPoint point, TOOLINFO* info) const;
 

@@ -97,6 +97,13 @@ void CWebViewHost::Load(WebRequest request)
     });
 }
 
+void CWebViewHost::Renew(WebRequest request)
+{
+    m_request.url = ResolveUrl("", request.url);
+    Load(std::move(request));
+    m_keepsPlace = true;
+}
+
 void CWebViewHost::LoadHtml(cstr html, WebRequest base)
 {
     StopLoading();
@@ -445,6 +452,7 @@ void CWebViewHost::StopLoading()
     m_loadToken = std::make_shared<bool>();
     m_worker = {};
     m_isLoading = false;
+    m_keepsPlace = false;
 }
 
 void CWebViewHost::Fetch(const WebRequest& request)
@@ -501,7 +509,8 @@ void CWebViewHost::Show(cstr html, bool succeeded)
     m_page = std::make_unique<CTextPage>(html, m_request.url);
     m_succeeded = succeeded;
     m_isLoading = true;
-    m_scroll = {0, 0};
+    if (!m_keepsPlace)
+        m_scroll = {0, 0};
     Restyle();
     FetchMissingParts();
 }

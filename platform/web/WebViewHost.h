@@ -39,6 +39,7 @@ public:
 
     // Each ends the loading before it, and is answered by OnPageLoaded. A failure shows a short text.
     void Load(WebRequest request);              // http, https or "about:blank"
+    void Renew(WebRequest request);             // the page in sight by a new address; it stays, and where it was read
     void LoadHtml(cstr html, WebRequest base);  // its links and pictures count from `base`, and get its headers
     void Follow(cstr url);                      // as a link of the page does
     void Reload();
@@ -139,6 +140,7 @@ private:
     std::shared_ptr<bool> m_loadToken;  // replaced to make what is under way void
     bool m_isLoading = false;
     bool m_succeeded = false;
+    bool m_keepsPlace = false;
     bool m_hasPaperText = false, m_isOnPaper = false;
 
     bool m_hasScrollBars = true;

@@ -23,6 +23,9 @@ constexpr std::string_view plugInPagePrefix = "page:";
 constexpr UINT_PTR equityTimer = 1;
 constexpr UINT equityAgeMs = 10'000;
 
+constexpr UINT_PTR restTimer = 1;
+constexpr int pixelsPerMsOfRest = 16;  // ten times what it takes to lay them out
+
 }  // namespace
 
 CString EquityTextToHtml(cstr text)
@@ -105,6 +108,7 @@ const MessageMap CModeViewHtmlDlg::s_messages{&CDialog::s_messages,
                                               {
                                                   {WM_DESTROY, &CModeViewHtmlDlg::OnDestroy},
                                                   {WM_SIZE, &CModeViewHtmlDlg::OnSize},
+                                                  {WM_TIMER, &CModeViewHtmlDlg::OnTimer},
                                                   {WM_TRADE_ACCOUNTS, &CModeViewHtmlDlg::OnTradeAccounts},
                                                   {WM_TRADE_QUERIED, &CModeViewHtmlDlg::OnQueryBroadcast},
                                                   {WM_TRADE_NOTICE, &CModeViewHtmlDlg::OnTradeNotice},
@@ -126,8 +130,8 @@ BOOL CModeViewHtmlDlg::OnInitDialog()
 {
     CDialog::OnInitDialog();
     m_wndHtml.m_onLoaded = [this](bool) {
-        m_wndHtml.ScrollTo(m_place);
-        LoadIfOutdated();
+        m_isResting = true;
+        SetTimer(restTimer, m_wndHtml.GetContentSize().cy / pixelsPerMsOfRest);
     };
     m_wndHtml.Create(WS_CHILD | WS_VISIBLE, GetClientRect(), this, IDC_PAGE);
     TradeHub()->AddNotifyWnd(m_hWnd);
@@ -150,9 +154,9 @@ void CModeViewHtmlDlg::OnSize(UINT type, int cx, int cy)
 void CModeViewHtmlDlg::OnTradeAccounts(TradeAccounts news, const char* tsid)
 {
     if (news == TradeAccounts::Back)
-        OnQueryBroadcast(0, 0);
-    else
-        LoadPage(tsid, news == TradeAccounts::Others);
+        return OnQueryBroadcast(0, 0);
+    m_wndHtml.SetHtmlText(LoadString(IDS_LOADING));
+    LoadPage(tsid, news == TradeAccounts::Others);
 }
 
 // The query of another view is no reason to reload.
@@ -166,12 +170,18 @@ void CModeViewHtmlDlg::OnQueryBroadcast(WPARAM window, LPARAM)
     LoadIfOutdated();
 }
 
+void CModeViewHtmlDlg::OnTimer(UINT_PTR)
+{
+    KillTimer(restTimer);
+    m_isResting = false;
+    LoadIfOutdated();
+}
+
 // Each loading is awaited: giving it up for the next notice might never bring a page.
 void CModeViewHtmlDlg::LoadIfOutdated()
 {
-    if (m_isOutdated && IsWindowVisible() && !m_wndHtml.IsLoading()) {
+    if (m_isOutdated && !m_isResting && IsWindowVisible() && !m_wndHtml.IsLoading()) {
         m_isOutdated = false;
-        m_place = m_wndHtml.GetScrollPosition();
         LoadPage(DealMgr()->GetActServiceTSID(), DealMgr()->TradeConnState() >= ConnState::In);
     }
 }
@@ -193,5 +203,5 @@ void CModeViewHtmlDlg::LoadPage(cstr tsid, bool isLoggedIn)
         return address.empty() ? m_wndHtml.SetHtmlText(LoadString(IDS_NOT_LOGGED_IN)) : m_wndHtml.SetHtmlUrl(address);
     if (address.empty())
         return m_wndHtml.SetHtmlText("");
-    m_wndHtml.SetHtmlUrl(AddWebTicket(address, tsid, m_pageKind == QueryOrder ? 1 : 2));
+    m_wndHtml.Renew({AddWebTicket(address, tsid, m_pageKind == QueryOrder ? 1 : 2)});
 }

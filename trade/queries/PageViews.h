@@ -28,7 +28,7 @@ private:
 };
 
 // The broker's own web page of the user's orders or fills. Notices may have made it outdated; then it is loaded again
-// as soon as it is in sight.
+// as soon as it is in sight. The longer it is, the less often: all windows wait while it is laid out.
 class CModeViewHtmlDlg : public CDialog {
 public:
     explicit CModeViewHtmlDlg(CActReportConfig::Extra pageKind)
@@ -54,6 +54,7 @@ private:
     void OnTradeAccounts(TradeAccounts news, const char* tsid);
     void OnQueryBroadcast(WPARAM window, LPARAM);
     void OnTradeNotice() { OnQueryBroadcast(0, 0); }
+    void OnTimer(UINT_PTR id);
 
     void LoadIfOutdated();
     void LoadPage(cstr tsid, bool isLoggedIn);
@@ -64,8 +65,7 @@ private:
     };
 
     const CActReportConfig::Extra m_pageKind;
-    bool m_isOutdated = false;
-    CPoint m_place{0, 0};  // where the user was reading
+    bool m_isOutdated = false, m_isResting = false;
     Page m_wndHtml;
 };
 

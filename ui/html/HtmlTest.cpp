@@ -19,6 +19,14 @@ const std::string redDot("BM\x3a\0\0\0\0\0\0\0\x36\0\0\0\x28\0\0\0\1\0\0\0\1\0\0
                          "\0\0\0\0\0\0\0\0\0\0\0\0\0\0\0\0\0\0\xff\0",
                          58);
 
+CString ManyLines()
+{
+    CString text = "<a href='#end'>down</a>";
+    for (int line = 1; line <= 100; ++line)
+        text += fmt::format("<p>第 {} 行</p>", line);
+    return text + "<a name=end>last</a>";
+}
+
 // "/to?url=" redirects, "/show?html=" answers with that text. It keeps the header "Key" of each request, by path.
 struct Server {
     Server()
@@ -35,6 +43,8 @@ struct Server {
                 response.set_content(redDot, "image/bmp");
             else if (request.path == "/style")
                 response.set_content(".up { color: #ff0000; }", "text/css");
+            else if (request.path == "/lines")
+                response.set_content(ManyLines(), "text/html");
             else if (request.path == "/huge")
                 response.set_content(std::string(CWebViewHost::MAX_PAGE_BYTES + 1, 'x'), "text/html");
             else if (request.path == "/loop")
@@ -91,14 +101,6 @@ struct Page : CTestWindow {
     std::vector<CString> told;
 };
 
-CString ManyLines()
-{
-    CString text = "<a href='#end'>down</a>";
-    for (int line = 1; line <= 100; ++line)
-        text += fmt::format("<p>第 {} 行</p>", line);
-    return text + "<a name=end>last</a>";
-}
-
 }  // namespace
 
 TEST_CASE_FIXTURE(Page, "pages come in Big5 and by post, and only the last one asked for is shown")
@@ -126,6 +128,20 @@ TEST_CASE_FIXTURE(Page, "a page stays until a link's target is there, but not wh
     CHECK(ShowsText(html, "second"));
     html.Navigate(home.url + "/big5");
     CHECK(ShowsText(html, "second"));
+}
+
+TEST_CASE_FIXTURE(Page, "a page that is asked for anew stays until it comes, and is read on where it was")
+{
+    const CString address = home.url + "/lines?ticket=";
+    html.Navigate(address + "1");
+    REQUIRE(Loaded());
+    html.ScrollTo({0, 500});
+    html.Renew({address + "2"});
+    CHECK(ShowsText(html, "行"));
+    html.ScrollTo({0, 700});
+    CHECK(Loaded());
+    CHECK(html.GetUrl() == address + "2");
+    CHECK(html.GetScrollPosition() == CPoint(0, 700));
 }
 
 TEST_CASE_FIXTURE(Page, "what cannot or may not be loaded gives a short text")

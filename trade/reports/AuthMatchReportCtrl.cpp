@@ -70,8 +70,7 @@ void CAuthMatchReportCtrl::ShowDay(std::span<const NyTP_QUERYORDER_RECORD> day, 
         std::vector<CString> changed = m_rows.Assign(day, options);
         if (wasEmpty && !changed.empty())
             changed = {changed.back()};  // all are new: the latest stands for them
-        GetPaintManager()->m_strNoItems =
-            LoadString(m_rows.GetDefinition().side == ReportSide::Orders ? IDS_NO_ORDERS : IDS_NO_FILLS);
+        SetEmptyText();
         Mark(changed);
         SetVirtualCount(m_rows.GetCount());
         FitColumns();
@@ -82,6 +81,7 @@ void CAuthMatchReportCtrl::ShowChange(const NyTP_QUERYORDER_RECORD& record)
 {
     ChangeRows([this, record] {
         const std::vector<CString> changed = m_rows.Update(record);
+        SetEmptyText();
         Mark(changed);
         SetVirtualCount(m_rows.GetCount());
         if (const int index = changed.empty() ? -1 : m_rows.IndexOf(changed.back()); index >= 0)
@@ -89,10 +89,10 @@ void CAuthMatchReportCtrl::ShowChange(const NyTP_QUERYORDER_RECORD& record)
     });
 }
 
-void CAuthMatchReportCtrl::ShowNothing(cstr reason)
+void CAuthMatchReportCtrl::ShowNothing(cstr reason, const ReportRowOptions& options)
 {
-    ChangeRows([this, reason = CString(reason)] {
-        m_rows.Assign({}, {});
+    ChangeRows([this, reason = CString(reason), options] {
+        m_rows.Assign({}, options);
         m_marks.clear();
         GetPaintManager()->m_strNoItems = reason;
         SetVirtualCount(0);
@@ -235,4 +235,10 @@ void CAuthMatchReportCtrl::Mark(std::span<const CString> keys)
         SetTimer(markTimer, markCheckMs);
     for (cstr key : keys)
         m_marks[key] = GetTickCount();
+}
+
+void CAuthMatchReportCtrl::SetEmptyText()
+{
+    GetPaintManager()->m_strNoItems =
+        LoadString(m_rows.GetDefinition().side == ReportSide::Orders ? IDS_NO_ORDERS : IDS_NO_FILLS);
 }

@@ -15,7 +15,7 @@ public:
     // Rows
     void ShowDay(std::span<const NyTP_QUERYORDER_RECORD> day, const ReportRowOptions& options);
     void ShowChange(const NyTP_QUERYORDER_RECORD& record);
-    void ShowNothing(cstr reason = {});
+    void ShowNothing(cstr reason = {}, const ReportRowOptions& options = {});  // these hold for changes that follow
     void SetOutdated(cstr reason);  // the rows may have changed since; empty: no longer
     cstr GetWhyOutdated() const { return m_whyOutdated; }
     const CReportRows& GetRows() const { return m_rows; }
@@ -49,6 +49,7 @@ private:
     void ArrangeColumns();
     void FitColumnsTo(int firstRow, int endRow);
     void Mark(std::span<const CString> keys);
+    void SetEmptyText();
 
     CReportRows m_rows;
     ReportStyle m_style;

@@ -734,6 +734,24 @@ TEST_CASE_FIXTURE(Trading, "a report in a window of its own starts with the last
     CDealMgr::nFilterOrder = -1;
 }
 
+TEST_CASE_FIXTURE(Trading, "orders that are placed while the day is still being asked for pass the filter too")
+{
+    Do("delay query 1000");
+    CTestWindow host;
+    CQuickReportWnd window;
+    window.Create(nullptr, "", WS_CHILD | WS_VISIBLE, {}, &host, 1);
+    window.SetLayout(30);
+    window.MoveWindow(host.GetClientRect());
+    Choose(window.GetPane(), CQuickReportPane::IDC_FILTER, static_cast<int>(OrderFilter::Unfinished));
+    REQUIRE(PumpUntil([&] { return ShowsText(window, "資料讀取中"); }));
+    COrder filled = AboveTheAsk(), waiting = FarBelow(2000);
+    Send({&filled, &waiting});
+    Settle(window.GetPane());
+    CHECK(ColumnOf(window.GetPane(), ReportSide::Orders, Ordered) == Texts{"2,000"});
+    CHECK(ColumnOf(window.GetPane(), ReportSide::Orders, Source) == Texts{"網路"});
+    CDealMgr::nFilterOrder = -1;
+}
+
 TEST_CASE_FIXTURE(Trading, "the filter of one user does not hide the orders of the next")
 {
     COrder waiting = FarBelow(2000);

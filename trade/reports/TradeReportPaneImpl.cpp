@@ -160,7 +160,7 @@ void CTradeReportPaneImpl::ShowDay()
         if (Shows(side) && !mayStillCome)
             GetReport(side).ShowDay(m_day.GetOrders(), options);
         else
-            GetReport(side).ShowNothing(LoadString(IDS_LOADING));
+            GetReport(side).ShowNothing(LoadString(IDS_LOADING), options);
     }
 }
 

@@ -11,6 +11,8 @@
 #include <QApplication>
 #include <QKeyEvent>
 #include <QTextFormat>
+#include <QWindow>
+#include <xcb/xcb.h>
 
 namespace {
 
@@ -96,7 +98,7 @@ MouseInput ToMouseInput(const QSinglePointEvent& event, UINT message, HWND topLe
 }
 
 // The desktop stamps events by a clock of its own. The event that reached us soonest tells how that stands to ours.
-Clock::time_point TimeOf(const QInputEvent& event)
+Clock::time_point TimeOf(quint64 timestamp)
 {
     using namespace std::chrono_literals;
     constexpr int driftDivisor = 10'000;  // the clocks may part by one in so many
@@ -104,13 +106,61 @@ Clock::time_point TimeOf(const QInputEvent& event)
     static Clock::duration s_offset;
     static std::optional<Clock::time_point> s_measuredAt;
 
-    const Clock::time_point now = Clock::now(), stamp{std::chrono::milliseconds(event.timestamp())};
-    if (!s_measuredAt || event.timestamp() == 0 || now - (stamp + s_offset) > longestWait)
+    const Clock::time_point now = Clock::now(), stamp{std::chrono::milliseconds(timestamp)};
+    if (!s_measuredAt || timestamp == 0 || now - (stamp + s_offset) > longestWait)
         s_offset = now - stamp;
     else
         s_offset = std::min(now - stamp, s_offset + (now - *s_measuredAt) / driftDivisor);
     s_measuredAt = now;
     return stamp + s_offset;
+}
+
+// Tells whether the desktop stands still: with each frame it is asked to answer to this window, which is never shown.
+// Until it goes on, nothing of ours comes to the screen, and presses get their time only then.
+class CFrameEcho : public QWindow {
+public:
+    void Ask()
+    {
+        const auto* const desktop = qGuiApp->nativeInterface<QNativeInterface::QX11Application>();
+        if (!desktop || m_askedAt != never)
+            return;
+        m_askedAt = Clock::now();
+        xcb_connection_t* const link = desktop->connection();
+        xcb_change_property(link, XCB_PROP_MODE_REPLACE, winId(), question, XCB_ATOM_INTEGER, 32, 0, nullptr);
+        xcb_flush(link);
+    }
+
+    // Or an earlier one, where the user can't have reacted to what has changed since then.
+    Clock::time_point TimeOfPress(const QInputEvent& event) const
+    {
+        const Clock::time_point stamped = std::min(TimeOf(event.timestamp()), m_askedAt);
+        return stamped < m_wentOnAt + CSeenPicture::timeToReact ? std::min(stamped, m_stoodSince) : stamped;
+    }
+
+protected:
+    bool nativeEvent(const QByteArray&, void* message, qintptr*) override
+    {
+        constexpr std::chrono::milliseconds longestDelay{200};  // shorter ones the time to react makes up for
+        const auto& answer = *static_cast<const xcb_property_notify_event_t*>(message);
+        if ((answer.response_type & 0x7F) != XCB_PROPERTY_NOTIFY || answer.atom != question)
+            return false;
+        const Clock::time_point askedAt = std::exchange(m_askedAt, never), answeredAt = TimeOf(answer.time);
+        if (answeredAt - askedAt > longestDelay)
+            m_stoodSince = askedAt, m_wentOnAt = answeredAt;
+        return true;  // Qt would take it for an act of the user's
+    }
+
+private:
+    static constexpr xcb_atom_t question = XCB_ATOM_INTEGER;  // any name
+    static constexpr Clock::time_point never = Clock::time_point::max();
+
+    Clock::time_point m_askedAt = never, m_stoodSince, m_wentOnAt;
+};
+
+CFrameEcho& FrameEcho()
+{
+    static auto& echo = *new CFrameEcho;
+    return echo;
 }
 
 bool IsAway(CPoint place, CPoint from)
@@ -240,6 +290,12 @@ void ClaimKeys(HWND hwnd)
 
 }  // namespace
 
+void CNativeWindow::AskForEcho()
+{
+    if (!IsOffscreen())
+        FrameEcho().Ask();
+}
+
 bool CNativeWindow::event(QEvent* event)
 {
     // Offscreen there is no user, and Qt's own idea of activation would only disturb ours.
@@ -258,13 +314,13 @@ bool CNativeWindow::QueueEvent(QEvent& event)
     };
     const auto queueButton = [&](UINT forLeft) {
         const auto& mouse = static_cast<QMouseEvent&>(event);
-        const Clock::time_point pressed = TimeOf(mouse);
+        const Clock::time_point pressed = FrameEcho().TimeOfPress(mouse);
         QueueButton(mouse, forLeft, hwnd, lastPictureBefore(pressed), pressed);
         return true;
     };
     switch (event.type()) {
     case QEvent::MouseMove:
-        TimeOf(static_cast<QMouseEvent&>(event));  // keeps the clocks compared
+        TimeOf(static_cast<QMouseEvent&>(event).timestamp());  // keeps the clocks compared
         s_presses.Move(FromQt(static_cast<QMouseEvent&>(event).globalPosition().toPoint()));
         QueueInput(
             [input = ToMouseInput(static_cast<QMouseEvent&>(event), WM_MOUSEMOVE, hwnd)] { DeliverMouse(input); },
@@ -281,7 +337,7 @@ bool CNativeWindow::QueueEvent(QEvent& event)
         const KeyInput input = ToKeyInput(static_cast<QKeyEvent&>(event));
         if (!input.isDown && input.isRepeat)  // the key is still down
             return true;
-        const Clock::time_point pressed = TimeOf(static_cast<QKeyEvent&>(event));
+        const Clock::time_point pressed = FrameEcho().TimeOfPress(static_cast<QKeyEvent&>(event));
         QueueInput([hwnd, input, pressed, seen = lastPictureBefore(pressed)] {
             const CSeenPicture picture(seen, pressed);
             ClaimKeys(hwnd);

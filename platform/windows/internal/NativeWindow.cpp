@@ -59,6 +59,7 @@ QRect Widened(const QRect& rect, int margin)
 
 void CNativeWindow::UpdateAll()
 {
+    AskForEcho();  // first: the answer then comes while we paint, and need not wake us
     const std::vector<NodePtr> topLevels = WindowNode::TopLevels();
     for (const NodePtr& node : topLevels | std::views::reverse)  // owners before what they own
         Update(*node);

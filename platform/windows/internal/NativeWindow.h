@@ -46,6 +46,7 @@ private:
     // From the desktop to the node
     static void FollowGeometry(HWND hwnd);
     static void FollowActivation(HWND hwnd);
+    static void AskForEcho();  // to see whether it stands still
     bool QueueEvent(QEvent& event);
 
     WindowNode& m_node;

@@ -452,11 +452,13 @@ bool CFrameMgr::IsLoginDialogShown() const
 bool CFrameMgr::AskToLogOut()
 {
     m_hasUserLoggedOut = AskToDropTouchOrders(GetDialogOwner(), LoadString(IDS_CONFIRM_LOGOUT)) && SaveModifiedPages();
-    if (m_hasUserLoggedOut)
-        m_pendingLink.clear();
-    if (m_hasUserLoggedOut && GetMITHost())
+    if (!m_hasUserLoggedOut)
+        return false;
+    CvelDoc::DropRefusedChanges();
+    m_pendingLink.clear();
+    if (GetMITHost())
         GetMITHost()->RemoveAllTasks();
-    return m_hasUserLoggedOut;
+    return true;
 }
 
 bool CFrameMgr::RunFirstRefresh()

@@ -76,6 +76,8 @@ public:
     BOOL OnOpenDocument(cstr url) override { return Open(url).has_value(); }
     BOOL SaveModified() override;  // shows each unsaved page of the history in turn, and asks
     static void ForgetAnswers();   // once all open ones have been asked, or one stays
+    // All pages are as their files have them again: their user has been asked, and goes.
+    static void DropRefusedChanges();
 
 protected:
     const MessageMap& Messages() const override { return s_messages; }
@@ -135,6 +137,7 @@ private:
     bool CanSaveUnasked() const;
     bool IsAutoSaveDue() const;
     void SaveWhatNeedsNoQuestion();
+    void ReturnToFile();
     bool HasUnsavedWork() const;
     bool IsLastCopy() const { return std::ranges::all_of(FindCopies(), &CvelDoc::m_mayClose); }
     bool HasWorkToLose() const;  // that no other copy goes on showing

@@ -219,6 +219,32 @@ void CvelDoc::ForgetAnswers()
         file.areRefused = false;
 }
 
+void CvelDoc::DropRefusedChanges()
+{
+    for (auto& [key, file] : FileStates())
+        file.shown = file.stored;
+    for (CvelDoc* document : OpenDocuments())
+        document->ReturnToFile();
+}
+
+void CvelDoc::ReturnToFile()
+{
+    for (const CNavRecord* visit : m_history.GetUnsavedVisits()) {
+        const int offset = *m_history.FindOffset(visit);
+        if (visit->url.GetPath().empty())
+            m_history.Remove(offset);
+        else
+            m_history.GetRecord(offset)->DropCopy();
+    }
+    if (!HasUnsavedWork())
+        return ShowDrawings(m_url.GetPath());
+    m_modifiedLevel = 0;
+    if (IsUntitled() || !Open(m_url.GetUrl() + ";ReplaceCurNav", Recent::Skip)) {
+        std::ignore = Open(START_PAGE_URL, Recent::Skip);
+        m_history.Remove(0);
+    }
+}
+
 void CvelDoc::OnSaveLayout()
 {
     CSingleDBChecker guard;

@@ -371,10 +371,11 @@ TEST_CASE("who logs out is asked about his changes, and with settings by account
     CHECK(IsLoggedIn());
     logOut(IDNO);
     CHECK_FALSE(IsLoggedIn());
+    LogInToPage(client, "demo2");
+    CHECK_FALSE(DocOf(client).NeedsSaveQuestion());
     if (!byAccount)
         return;
 
-    LogInToPage(client, "demo2");
     CHECK(GetSysParam().AutoSavePage);
     CHECK_FALSE(FileExists(GetConfig().GetUserDataFolder() / "SysFileTW"));
     CHECK(std::filesystem::is_empty(GetConfig().GetUserPageFolder().parent_path().parent_path() / "demo/Page"));

@@ -8,6 +8,7 @@
 #include "modules/trade/logic/StockMgr2.h"
 #include "panes/quotes/QuotePaneWnd.h"
 #include "platform/hotkeys/HotKeyHook.h"
+#include "platform/windows/SeenPicture.h"
 #include "services/Session.h"
 #include "simulator/host/EmbeddedServices.h"
 #include "tests/client/TestClient.h"
@@ -110,6 +111,30 @@ TEST_CASE_FIXTURE(Mini,
         REQUIRE(Dialog().TakeQuote(CStockMgr2::GetNewStockKey("2330.TW").get(), Field::LimitDown, false));
         CHECK(Entered().vol == quantity);
     }
+}
+
+TEST_CASE_FIXTURE(Mini,
+                  "a press that brings the mini trade window out from under another chooses a side, but sends nothing")
+{
+    REQUIRE(ClickQuote("2330.TW", Field::Bid));
+    Control(FormControl::Buy).GetParent()->SendMessage(WM_COMMAND, FormControl::Buy);
+    std::this_thread::sleep_for(CSeenPicture::timeToAim);
+    const CRect place = Dialog().GetWindowRect();
+    CTestWindow other;
+    other.SetWindowPos(&CWnd::wndTopMost, 0, 0, 0, 0, SWP_NOMOVE | SWP_NOSIZE);
+    const auto press = [&](int control, std::chrono::milliseconds wait) {
+        other.MoveWindow(place - CSize(place.Width() - 50, 0));
+        other.SetForegroundWindow();
+        const auto now = std::chrono::steady_clock::now();
+        const CSeenPicture picture(now, now + wait);
+        Click(Control(control));
+    };
+    press(FormControl::Sell, CSeenPicture::timeToAim);
+    CHECK(Entered().bs == NyT_BS::Sell);
+    press(FormControl::Send, CSeenPicture::timeToAim);
+    CHECK(CountOrdersAtBroker() == 0);
+    press(FormControl::Send, std::chrono::seconds(5));
+    CHECK(CountOrdersAtBroker() == 1);
 }
 
 TEST_CASE_FIXTURE(Mini, "the form and the page of one symbol follow each other while they are linked")

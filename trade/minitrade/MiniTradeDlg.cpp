@@ -13,6 +13,7 @@
 #include "platform/windows/Monitors.h"
 #include "trade/frame/OrderEntry.h"
 #include "trade/reports/QuickReportPaneWnd.h"
+#include "ui/trade/bars/FormControls.h"
 
 namespace {
 
@@ -85,6 +86,12 @@ bool CMiniTradeDlg::TakeQuote(CStockKey* symbol, int field, bool checkOnly)
 {
     const ScopedValue silence(m_isFromQuotes, true);
     return m_quoteClicks.HandleSymbol(symbol, field, checkOnly);
+}
+
+// The reports beside the form cancel orders.
+bool CMiniTradeDlg::MayOrder(const CWnd& control) const
+{
+    return control.GetDlgCtrlID() == FormControl::Send || !m_orders.IsChild(&control);
 }
 
 void CMiniTradeDlg::OnCancel()

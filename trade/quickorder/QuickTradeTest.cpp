@@ -323,7 +323,7 @@ TEST_CASE("a press that brings the window out from under another orders nothing"
     CHECK(desk.Journal() == Lines{"B 1 @-7", "B 1 @-5"});
 }
 
-TEST_CASE("a key orders nothing just after a press that only brought the window out from under another")
+TEST_CASE("a key orders nothing just after a press that brought the window out from under another")
 {
     Desk desk([](CQTModeData4& settings) { settings.keyEnable = true; });
     CWnd& window = desk.Open(Desk::future);
@@ -338,9 +338,11 @@ TEST_CASE("a key orders nothing just after a press that only brought the window 
         press();
     };
     const auto buy = [] { PressKey(VK_LEFT, WithShift); };
-    SUBCASE("on a quantity")
+    int quantity = 1;
+    SUBCASE("on a quantity, which is chosen")
     {
         handle(std::chrono::milliseconds(0), [&] { Click(desk.Item(FormControl::FirstQuickQuantity + 1)); });
+        quantity = 2;
     }
     SUBCASE("on the ladder, to bring the keys")
     {
@@ -349,7 +351,7 @@ TEST_CASE("a key orders nothing just after a press that only brought the window 
     handle(CSeenPicture::timeToAim, buy);
     CHECK(desk.Journal().empty());
     handle(std::chrono::seconds(5), buy);
-    CHECK(desk.Journal() == Lines{"B 1 @market"});
+    CHECK(desk.Journal() == Lines{fmt::format("B {} @market", quantity)});
 }
 
 TEST_CASE("who clicks into a field of a covered window types there, and his keys order nothing")

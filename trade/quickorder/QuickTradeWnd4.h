@@ -38,6 +38,7 @@ public:
     void ToggleSideBar() override;
     void FocusLadder() override { m_ladder.GetGrid().SetFocus(); }
     void FocusLadderInKeyMode() override;
+    bool MayOrder(const CWnd& control) const { return m_ladder.IsChild(&control); }
     bool ActsAt(CPoint screen) { return m_ladder.GetGrid().ActsAt(screen); }
 
     bool OnFunctionKey(const MSG& message);  // Esc, Home and Insert, wherever the focus is

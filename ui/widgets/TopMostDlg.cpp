@@ -23,17 +23,18 @@ void CTopMostDlg::ApplyTopMost(bool isOnTop)
 }
 
 // Orders are given here with one click. A press that brings the window out from under another can't have been meant
-// for one: the user did not see which symbol, side and quantity it was for. Nor may a key order before he can have seen
-// that the press chose nothing. A text field takes it all the same, since keys that were meant for it would order in a
-// ladder.
+// for one: the user did not see which symbol, side and quantity it was for. Nor may a key order before he can have read
+// them. A side or quantity that he clicks is chosen all the same, since he saw that, and a text field takes the keys,
+// since those that were meant for it would order in a ladder.
 BOOL CTopMostDlg::PreTranslateMessage(MSG* message)
 {
     const bool isPress = message->message == WM_LBUTTONDOWN || message->message == WM_LBUTTONDBLCLK
                          || message->message == WM_RBUTTONDOWN || message->message == WM_RBUTTONDBLCLK;
     if (!isPress || !IsRaisedByPress() || (::SendMessage(message->hwnd, WM_GETDLGCODE) & DLGC_HASSETSEL))
         return COwnerDrawCaptionDlg::PreTranslateMessage(message);
-    NoteMissedPress(*FromHandle(message->hwnd));
-    return TRUE;
+    const CWnd& pressed = *FromHandle(message->hwnd);
+    NoteMissedPress(pressed);
+    return MayOrder(pressed) || COwnerDrawCaptionDlg::PreTranslateMessage(message);
 }
 
 bool CTopMostDlg::IsRaisedByPress() const

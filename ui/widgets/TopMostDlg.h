@@ -18,6 +18,9 @@ protected:
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
+    // Whether a press on that control may send or cancel an order.
+    virtual bool MayOrder(const CWnd&) const { return true; }
+
     // Whether the press that is being handled has brought it out from under another window.
     bool IsRaisedByPress() const;
 

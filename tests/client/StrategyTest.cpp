@@ -505,6 +505,7 @@ TEST_CASE_FIXTURE(Strategies, "positions replace the legs that stood there when 
         static_cast<CDealRow&>(*leg).SetMarket();
     Send(Open<Deal>(DealTab));
     Deal& deal = QuickSelect(0);
+    CEmbeddedServices::Shared()->Do("delay query 200");
     Click(*deal.GetDlgItem(Deal::ID_HOLDINGS));
     const CSymbolInfoFutOpt& added = TradeHub()->arrOption().LookupFromTargetID("TXO00.TF")->months.front().at(0);
     deal.AddStrategyLegs({{MakeLegOrder(added, NyT_BS::Buy, 7)}});

@@ -33,8 +33,10 @@ BOOL CTopMostDlg::PreTranslateMessage(MSG* message)
     if (!isPress || !IsRaisedByPress() || (::SendMessage(message->hwnd, WM_GETDLGCODE) & DLGC_HASSETSEL))
         return COwnerDrawCaptionDlg::PreTranslateMessage(message);
     const CWnd& pressed = *FromHandle(message->hwnd);
-    NoteMissedPress(pressed);
-    return MayOrder(pressed) || COwnerDrawCaptionDlg::PreTranslateMessage(message);
+    const bool isDropped = MayOrder(pressed);
+    if (isDropped || GetTimeOfRaising(*this) > CSeenPicture::GetPressTime())  // a later choice puts off no order
+        NoteMissedPress(pressed);
+    return isDropped || COwnerDrawCaptionDlg::PreTranslateMessage(message);
 }
 
 bool CTopMostDlg::IsRaisedByPress() const

@@ -306,11 +306,16 @@ void CTradeBar::EnableDeal(cstr tsid, bool isConnected)
 }
 
 // New forms hold nothing, neither an order nor the doubts about one, and start with the accounts of the new user.
+// Nor does the bar go on counting in single shares, as the one before did.
 void CTradeBar::OnOtherUser()
 {
     m_tsid = GetActiveTradeDlgDealHelper()->GetTSID();
     m_isConnected = DealMgr()->TradeConnState(m_tsid) == ConnState::In;  // the login may not have been told here yet
     m_forms.clear();
+    m_leftSharesAt = {};
+    m_tradeOfShares = TRADE_TYPE::Securities;
+    if (m_trade == TRADE_TYPE::OddShares)
+        m_trade = TRADE_TYPE::Securities;
     MakeForms();
 }
 

@@ -1129,6 +1129,21 @@ TEST_CASE_FIXTURE(Bar, "after a change of user the bar can order, also when its 
     CHECK(Draft().accountId == client.stocks);
 }
 
+TEST_CASE_FIXTURE(Bar, "the next user's first order counts lots, though the one before left the bar at odd shares")
+{
+    Open("零股");
+    SUBCASE("in front") {}
+    SUBCASE("behind a future")
+    {
+        Open("期貨");
+    }
+    TradeHub()->SendNotifyWndMsg(WM_OTHER_TRADE_USER, 0, 0);
+    Type(Symbol, "2330");
+    PressKey(VK_RETURN);
+    Type(Quantity, "2");
+    CHECK(Draft().vol == 2000);
+}
+
 TEST_CASE_FIXTURE(Bar, "a key that is held down acts in one window only")
 {
     DealMgr()->SetPrompts(std::make_shared<COrderDialogs>());

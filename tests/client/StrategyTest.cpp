@@ -439,6 +439,19 @@ TEST_CASE_FIXTURE(Strategies, "a comparison that stands open goes on to the next
     Click(*Open(Bullish).GetDescendantWindow(CStrategyTiles::ID_FIRST_BUTTON + 2 * bullCallSpread + 1));
 }
 
+TEST_CASE_FIXTURE(Strategies, "a strategy is chosen, compared and handed over by keys alone")
+{
+    Open(Bullish).GetDescendantWindow(CStrategyTiles::ID_FIRST_BUTTON)->GetParent()->SetFocus();
+    for (const UINT key : {VK_DOWN, VK_RIGHT, VK_RIGHT})
+        PressKey(key);
+    WhenModal([](CWnd& comparison) {
+        CHECK(comparison.GetWindowText().Contains("買權多頭價差"));
+        PressKey(VK_RETURN);
+    });
+    PressKey(VK_RETURN);
+    CHECK(Open<Deal>(DealTab).GetReport().GetRecords()->GetCount() == 2);
+}
+
 TEST_CASE_FIXTURE(Strategies, "a row is drawn with the account that has been chosen for it")
 {
     LogInAs("several");

@@ -93,6 +93,7 @@ void CStrategyPane::Draw(CDC& dc, const CRect& cell) const
 const MessageMap CStrategyTiles::s_messages{
     &CRowView::s_messages,
     {
+        {WM_GETDLGCODE, &CStrategyTiles::OnGetDlgCode},
         {WM_SIZE, &CStrategyTiles::OnSize},
         {WM_KEYDOWN, &CStrategyTiles::OnKeyDown},
         {WM_LBUTTONDOWN, &CStrategyTiles::OnLButtonDown},
@@ -102,6 +103,7 @@ const MessageMap CStrategyTiles::s_messages{
 void CStrategyTiles::SetPanes(std::vector<CStrategyPane> panes, Buttons buttons, Chosen whenChosen)
 {
     m_panes = std::move(panes);
+    m_selected = -1;
     m_whenChosen = std::move(whenChosen);
     m_buttons.clear();
     if (!m_tips.m_hWnd)
@@ -127,8 +129,11 @@ int CStrategyTiles::CountRows() const
 void CStrategyTiles::DrawRow(CDC& dc, int row, const CRect&)
 {
     const int end = std::min((row + 1) * CountColumns(), static_cast<int>(m_panes.size()));
-    for (int pane = row * CountColumns(); pane < end; ++pane)
+    for (int pane = row * CountColumns(); pane < end; ++pane) {
         m_panes[pane].Draw(dc, GetCell(pane));
+        if (pane == m_selected)
+            dc.FrameSolidRect(GetCell(pane).Deflated(2, 2), GetTheme().accent);
+    }
 }
 
 void CStrategyTiles::OnSize()
@@ -139,8 +144,17 @@ void CStrategyTiles::OnSize()
 
 void CStrategyTiles::OnKeyDown(UINT key)
 {
-    if (const auto row = RowAfterKey(key, GetTopIndex()))
-        SetTopIndex(*row);
+    const int last = static_cast<int>(m_panes.size()) - 1, columns = CountColumns();
+    if ((key == VK_RETURN || key == VK_SPACE) && m_selected >= 0)
+        return Chosen(m_whenChosen)(m_panes[m_selected], CStrategyPane::Action::Compare);
+    if (last >= 0 && (key == VK_LEFT || key == VK_RIGHT))
+        m_selected = std::clamp(m_selected + (key == VK_LEFT ? -1 : 1), 0, last);
+    else if (const auto row = RowAfterKey(key, m_selected < 0 ? -1 : m_selected / columns))
+        m_selected = key == VK_END ? last : std::min(*row * columns + std::max(m_selected, 0) % columns, last);
+    else
+        return;
+    ScrollIntoView(m_selected / columns);
+    Invalidate();
 }
 
 void CStrategyTiles::OnLButtonDown(UINT, CPoint point)

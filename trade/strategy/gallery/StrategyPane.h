@@ -31,7 +31,7 @@ struct CStrategyPane {
 class CStrategyTiles : public CRowView {
 public:
     static constexpr UINT ID_FIRST_BUTTON = 740;  // two for each tile
-    enum class Buttons { None, Shown };           // a click on a tile without them compares, or runs its wizard
+    enum class Buttons { None, Shown };  // a click on a tile without them compares, or runs its wizard; so does Enter
     using Chosen = std::function<void(CStrategyPane, CStrategyPane::Action)>;
 
     void SetPanes(std::vector<CStrategyPane> panes, Buttons buttons, Chosen whenChosen);
@@ -46,6 +46,7 @@ protected:
 
 private:
     // Messages
+    UINT OnGetDlgCode(WPARAM key, LPARAM) { return key == VK_RETURN ? DLGC_WANTALLKEYS : CRowView::OnGetDlgCode(); }
     void OnSize();
     void OnKeyDown(UINT key);
     void OnLButtonDown(UINT flags, CPoint point);
@@ -56,6 +57,7 @@ private:
     void PlaceButtons();
 
     std::vector<CStrategyPane> m_panes;
+    int m_selected = -1;  // by the keys; -1: they have not been used
     std::vector<std::unique_ptr<CButton>> m_buttons;
     CToolTipCtrl m_tips;
     Chosen m_whenChosen;

@@ -348,6 +348,10 @@ TEST_CASE("a key orders nothing just after a press that brought the window out f
     {
         handle(std::chrono::milliseconds(0), [&] { desk.ClickCell(-3, Buys); });
     }
+    SUBCASE("on the title")
+    {
+        handle(std::chrono::milliseconds(0), [&] { Click(window, {20, -5}); });
+    }
     handle(CSeenPicture::timeToAim, buy);
     CHECK(desk.Journal().empty());
     handle(std::chrono::seconds(5), buy);

@@ -28,12 +28,13 @@ void CTopMostDlg::ApplyTopMost(bool isOnTop)
 // since those that were meant for it would order in a ladder.
 BOOL CTopMostDlg::PreTranslateMessage(MSG* message)
 {
-    const bool isPress = message->message == WM_LBUTTONDOWN || message->message == WM_LBUTTONDBLCLK
+    const bool isOnFrame = message->message == WM_NCLBUTTONDOWN;
+    const bool isPress = isOnFrame || message->message == WM_LBUTTONDOWN || message->message == WM_LBUTTONDBLCLK
                          || message->message == WM_RBUTTONDOWN || message->message == WM_RBUTTONDBLCLK;
     if (!isPress || !IsRaisedByPress() || (::SendMessage(message->hwnd, WM_GETDLGCODE) & DLGC_HASSETSEL))
         return COwnerDrawCaptionDlg::PreTranslateMessage(message);
     const CWnd& pressed = *FromHandle(message->hwnd);
-    const bool isDropped = MayOrder(pressed);
+    const bool isDropped = !isOnFrame && MayOrder(pressed);
     if (isDropped || GetTimeOfRaising(*this) > CSeenPicture::GetPressTime())  // a later choice puts off no order
         NoteMissedPress(pressed);
     return isDropped || COwnerDrawCaptionDlg::PreTranslateMessage(message);

@@ -158,6 +158,8 @@ std::vector<NyTP_ORDER_RESULT> FindUnansweredOrders(IBrokerLink& link, const NyT
         if (!isAnyUnknown() || !Pause(pause, stop))
             break;
         for (const auto& [account, indexes] : IndexesByAccount(rows)) {
+            if (account.empty())
+                continue;  // it was out, as while a session begins anew: no list would have its orders
             const auto orders = link.QueryOrders(rows[indexes.front()].account, stop);
             if (!orders)
                 continue;

@@ -276,7 +276,7 @@ bool CFrameMgr::SaveModifiedPages()
         if (!m_frames[index]->SaveModified())
             return false;
     }
-    return true;
+    return CvelDoc::SaveChangedMeanwhile();
 }
 
 // Nobody else must answer for him, or be told what was meant for him. He hears of them at his next login.

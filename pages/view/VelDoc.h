@@ -74,8 +74,9 @@ public:
     CString GetMarkedTitle() const;  // with "*" when something is not saved
     void SetTitle(cstr title) override;
     BOOL OnOpenDocument(cstr url) override { return Open(url).has_value(); }
-    BOOL SaveModified() override;  // shows each unsaved page of the history in turn, and asks
-    static void ForgetAnswers();   // once all open ones have been asked, or one stays
+    BOOL SaveModified() override;        // shows each unsaved page of the history in turn, and asks
+    static bool SaveChangedMeanwhile();  // the same for those changed in another window while one was asked about
+    static void ForgetAnswers();         // once all open ones have been asked, or one stays
     // All pages are as their files have them again: their user has been asked, and goes.
     static void DropRefusedChanges();
 

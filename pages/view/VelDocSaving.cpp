@@ -56,6 +56,7 @@ void CvelDoc::SetModifiedLevel(int level, BOOL updateTitles, BOOL force)
         level = std::max(level, m_modifiedLevel);
     if (!m_pages)
         return;
+    m_mayClose = m_mayClose && level < Modified::Settings;
     if (level >= Modified::Settings && m_found && ShareDrawings())  // m_found: it is no longer being opened
         return;
     if (level == 0) {
@@ -209,6 +210,16 @@ BOOL CvelDoc::SaveModified()
         ForgetAnswers();
     m_mayClose = mayClose;
     return mayClose;
+}
+
+bool CvelDoc::SaveChangedMeanwhile()
+{
+    const auto changed = std::ranges::find(OpenDocuments(), false, &CvelDoc::m_mayClose);
+    if (changed == OpenDocuments().end())
+        return true;
+    if (CvelView* view = (*changed)->GetView(); view && (*changed)->NeedsSaveQuestion())
+        view->GetTopLevelWindow()->SetForegroundWindow();
+    return (*changed)->SaveModified() && SaveChangedMeanwhile();
 }
 
 void CvelDoc::ForgetAnswers()

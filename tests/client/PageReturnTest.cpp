@@ -632,6 +632,29 @@ TEST_CASE("who refuses lines on a page that two windows have left and come back 
     }
 }
 
+TEST_CASE("what is changed in one window while another one asks is asked about, too")
+{
+    const CFreshDataFolder folder;
+    const Client client(std::in_place);
+    MakePageInTwoWindows(client);
+    GetSysParam().AutoSavePage = false;
+    DocOf(client, 1).SetModifiedLevel(Modified::Settings);
+    SUBCASE("a line") {}
+    SUBCASE("a setting")
+    {
+        client->Frame().ExecuteCommandString("page://[PELM.RCFILE]\\多檔分割", 0);
+    }
+    WhenModal([&](CWnd& question) {
+        if (DocOf(client).IsSystemPage())
+            DocOf(client).SetModifiedLevel(Modified::Settings);
+        else
+            DrawLine(Chart(client, 0), 910);
+        WhenModal([](CWnd& later) { later.PostMessage(WM_COMMAND, IDCANCEL); });
+        question.PostMessage(WM_COMMAND, IDNO);
+    });
+    CHECK_FALSE(CFrameMgr::Get()->SaveModifiedPages());
+}
+
 TEST_CASE("a line on a page that one has gone back to is saved, also after another login or imported settings")
 {
     const CFreshDataFolder folder;

@@ -113,8 +113,7 @@ TEST_CASE_FIXTURE(Mini,
     }
 }
 
-TEST_CASE_FIXTURE(Mini,
-                  "a press that brings the mini trade window out from under another chooses a side, but sends nothing")
+TEST_CASE_FIXTURE(Mini, "a press that brings the mini trade window out from under another chooses, but sends nothing")
 {
     REQUIRE(ClickQuote("2330.TW", Field::Bid));
     Control(FormControl::Buy).GetParent()->SendMessage(WM_COMMAND, FormControl::Buy);
@@ -122,19 +121,26 @@ TEST_CASE_FIXTURE(Mini,
     const CRect place = Dialog().GetWindowRect();
     CTestWindow other;
     other.SetWindowPos(&CWnd::wndTopMost, 0, 0, 0, 0, SWP_NOMOVE | SWP_NOSIZE);
-    const auto press = [&](int control, std::chrono::milliseconds wait) {
+    const auto press = [&](CWnd& control, std::chrono::milliseconds wait, cstr text = "") {
         other.MoveWindow(place - CSize(place.Width() - 50, 0));
         other.SetForegroundWindow();
         const auto now = std::chrono::steady_clock::now();
         const CSeenPicture picture(now, now + wait);
-        Click(Control(control));
+        text.empty() ? Click(control) : void(ClickText(control, text));
     };
-    press(FormControl::Sell, CSeenPicture::timeToAim);
+    press(Control(FormControl::Sell), CSeenPicture::timeToAim);
     CHECK(Entered().bs == NyT_BS::Sell);
-    press(FormControl::Send, CSeenPicture::timeToAim);
+    press(Control(FormControl::Send), CSeenPicture::timeToAim);
     CHECK(CountOrdersAtBroker() == 0);
-    press(FormControl::Send, std::chrono::seconds(5));
+    press(Control(FormControl::Send), std::chrono::seconds(5));
     CHECK(CountOrdersAtBroker() == 1);
+
+    Dialog().SendMessage(WM_COMMAND, CMiniTradeDlg::ID_QUOTE_PART);
+    Dialog().GetQuoteTab().SelectPage(CMiniTradeQuoteTab::WatchList);
+    PumpMessages();
+    std::this_thread::sleep_for(CSeenPicture::timeToAim);
+    press(Dialog().GetQuoteTab(), CSeenPicture::timeToAim, "鴻海");
+    CHECK(Entered().prodId == "2317.TW");
 }
 
 TEST_CASE_FIXTURE(Mini, "the form and the page of one symbol follow each other while they are linked")

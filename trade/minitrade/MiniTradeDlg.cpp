@@ -89,9 +89,9 @@ bool CMiniTradeDlg::TakeQuote(CStockKey* symbol, int field, bool checkOnly)
 }
 
 // The reports beside the form cancel orders.
-bool CMiniTradeDlg::MayOrder(const CWnd& control) const
+bool CMiniTradeDlg::MayOrder(const CWnd& control)
 {
-    return control.GetDlgCtrlID() == FormControl::Send || !m_orders.IsChild(&control);
+    return control.GetDlgCtrlID() == FormControl::Send || control.FindAncestor<CQuickReportWnd>();
 }
 
 void CMiniTradeDlg::OnCancel()

@@ -304,10 +304,7 @@ TEST_CASE("a press that brings the window out from under another orders nothing"
         const auto now = std::chrono::steady_clock::now();
         window.SetForegroundWindow();
         const CSeenPicture picture(now, now + wait);
-        const CPoint cell = desk.Cell(ticks, Buys);
-        for (const UINT message : {WM_LBUTTONDOWN, WM_LBUTTONUP})
-            desk.Grid().PostMessage(message, 0, MAKELPARAM(cell.x, cell.y));
-        PumpMessages();
+        desk.ClickCell(ticks, Buys);
     };
     CTestWindow other;
     other.SetWindowPos(&CWnd::wndTopMost, 0, 0, 0, 0, SWP_NOMOVE | SWP_NOSIZE);
@@ -351,6 +348,11 @@ TEST_CASE("a key orders nothing just after a press that brought the window out f
     SUBCASE("on the title")
     {
         handle(std::chrono::milliseconds(0), [&] { Click(window, {20, -5}); });
+    }
+    SUBCASE("on a price, which is chosen")
+    {
+        handle(std::chrono::milliseconds(0), [&] { desk.ClickCell(-3, Price); });
+        CHECK(desk.Item(CQTPriceWnd4::TypedPrice).GetWindowText() == desk.CellText(-3, Price));
     }
     handle(CSeenPicture::timeToAim, buy);
     CHECK(desk.Journal().empty());

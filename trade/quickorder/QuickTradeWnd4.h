@@ -38,8 +38,11 @@ public:
     void ToggleSideBar() override;
     void FocusLadder() override { m_ladder.GetGrid().SetFocus(); }
     void FocusLadderInKeyMode() override;
-    bool MayOrder(const CWnd& control) const { return m_ladder.IsChild(&control); }
     bool ActsAt(CPoint screen) { return m_ladder.GetGrid().ActsAt(screen); }
+    bool MayOrder(const CWnd& pressed)
+    {
+        return &pressed == &m_ladder.GetGrid() ? ActsAt(GetCursorPos()) : m_ladder.IsChild(&pressed);
+    }
 
     bool OnFunctionKey(const MSG& message);  // Esc, Home and Insert, wherever the focus is
     bool TakeTypedCode(const MSG& message);  // unless keys order

@@ -52,11 +52,11 @@ int CvelDoc::GetModifiedLevel() const
 
 void CvelDoc::SetModifiedLevel(int level, BOOL updateTitles, BOOL force)
 {
+    m_mayClose = m_mayClose && level < Modified::Settings;
     if (!force && level != 0)
         level = std::max(level, m_modifiedLevel);
     if (!m_pages)
         return;
-    m_mayClose = m_mayClose && level < Modified::Settings;
     if (level >= Modified::Settings && m_found && ShareDrawings())  // m_found: it is no longer being opened
         return;
     if (level == 0) {

@@ -655,6 +655,26 @@ TEST_CASE("what is changed in one window while another one asks is asked about, 
     CHECK_FALSE(CFrameMgr::Get()->SaveModifiedPages());
 }
 
+TEST_CASE("who has refused to save a page is not asked again because it shows another symbol meanwhile")
+{
+    const CFreshDataFolder folder;
+    const Client client(std::in_place);
+    MakePageInTwoWindows(client);
+    GetSysParam().AutoSavePage = false;
+    client->Frame().ExecuteCommandString("page://[PELM.RCFILE]\\多檔分割", 0);
+    for (const int frame : {0, 1})
+        DocOf(client, frame).SetModifiedLevel(Modified::Settings);
+    WhenModal([&](CWnd& first) {
+        WhenModal([&](CWnd& second) {
+            DocOf(client).SetModifiedLevel(Modified::View);
+            WhenModal([](CWnd& again) { again.PostMessage(WM_COMMAND, IDCANCEL); });
+            second.PostMessage(WM_COMMAND, IDNO);
+        });
+        first.PostMessage(WM_COMMAND, IDNO);
+    });
+    CHECK(CFrameMgr::Get()->SaveModifiedPages());
+}
+
 TEST_CASE("a line on a page that one has gone back to is saved, also after another login or imported settings")
 {
     const CFreshDataFolder folder;

@@ -273,7 +273,7 @@ TEST_CASE("a spin counts on from what its buddy shows, within its range")
     PressKey(VK_DOWN);
     CHECK(edit.GetWindowText() == "179");
 
-    // A click whose end comes behind the timers, since the program stood still, is no long one.
+    // The end of a press may come behind the timers, since the program stood still. It counts no further for that.
     edit.SetWindowText("5");
     PressMouse(spin, {10, 5});
     std::this_thread::sleep_for(std::chrono::milliseconds(500));
@@ -282,7 +282,13 @@ TEST_CASE("a spin counts on from what its buddy shows, within its range")
     CHECK(edit.GetWindowText() == "6");
     PressMouse(spin, {10, 5});
     CHECK(PumpUntil([&] { return spin.GetPos() >= 9; }));
+    std::this_thread::sleep_for(std::chrono::milliseconds(40));
+    PumpMessages();
+    const CString shown = edit.GetWindowText();
+    std::this_thread::sleep_for(std::chrono::milliseconds(500));
+    PumpMessages();
     ReleaseMouse(spin, {10, 5});
+    CHECK(edit.GetWindowText() == shown);
 }
 
 TEST_CASE("a scroll bar reports positions beyond 16 bits")

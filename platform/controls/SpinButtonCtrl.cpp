@@ -5,7 +5,8 @@
 namespace {
 
 constexpr UINT_PTR repeatTimer = 0x7E02;
-constexpr UINT firstRepeatMs = 370, repeatMs = 30;  // a step takes two ticks
+constexpr UINT firstTickMs = 340, repeatMs = 60;
+constexpr std::chrono::milliseconds longestPause{200};
 
 }  // namespace
 
@@ -89,8 +90,8 @@ void CSpinButtonCtrl::OnLButtonDown(UINT, CPoint point)
         buddy->SetFocus();
     m_hotStep = StepAt(point);
     SetCapture();
-    SetTimer(repeatTimer, firstRepeatMs);
-    m_isDue = false;
+    SetTimer(repeatTimer, firstTickMs);
+    m_tickedAt = {};
     Invalidate();
     Step(m_hotStep);
 }
@@ -107,13 +108,15 @@ void CSpinButtonCtrl::OnCaptureChanged(CWnd*)
     Invalidate();
 }
 
-// When the program has stood still, the first tick may come before a release that waits. So only each second one steps.
+// When the program has stood still, a tick may come before a release that waits. So only one that soon follows another
+// steps.
 void CSpinButtonCtrl::OnTimer(UINT_PTR id)
 {
     if (id != repeatTimer)
         return CControl::OnTimer(id);
     SetTimer(repeatTimer, repeatMs);
-    if (std::exchange(m_isDue, !m_isDue) && IsHot())
+    const auto before = std::exchange(m_tickedAt, std::chrono::steady_clock::now());
+    if (m_tickedAt - before < longestPause && IsHot())
         Step(m_hotStep);
 }
 

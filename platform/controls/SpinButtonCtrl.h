@@ -52,5 +52,5 @@ private:
     int m_highest = 100;
     int m_position = 0;
     int m_hotStep = 1;  // of the arrow that the pointer was over last
-    bool m_isDue = false;
+    std::chrono::steady_clock::time_point m_tickedAt;
 };

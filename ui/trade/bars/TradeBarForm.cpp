@@ -232,8 +232,10 @@ BOOL CTradeBarForm::SetOrder(const COrder& order)
         m_borrowedFor = m_draft.GetProduct(0);
     ShowGiven();
     m_isMereSymbol = isOnlySymbol;
-    if (IsWindowVisible() && !isOnlySymbol)
+    if (IsWindowVisible() && !isOnlySymbol) {
+        m_refusedAt = {};  // what is typed now belongs to this order
         GotoDlgCtrl(GetDlgItem(m_draft.GetProduct(0).empty() ? Symbol : Quantity));
+    }
     return TRUE;
 }
 
@@ -313,6 +315,8 @@ BOOL CTradeBarForm::PreTranslateMessage(MSG* message)
     const bool isAltKey = message->message == WM_SYSKEYDOWN && message->wParam != VK_MENU;
     const bool isKeyOn = control == GetDlgItem(Symbol) && (isAltKey || (typedAt && message->wParam == VK_TAB));
     const int pressed = isPress && control ? control->GetDlgCtrlID() : 0;
+    if (pressed == Quantity)  // no refusal has led him there
+        m_refusedAt = {};
     const bool isPressOn =
         GetDlgItem(Symbol)->HasFocus() && (IsSideButton(pressed) || pressed == Price || pressed == Quantity);
     if (CTradeBarForm* other = isKeyOn || isPressOn ? m_onEntered(GetDlgItemText(Symbol)) : nullptr) {  // without Enter

@@ -717,12 +717,13 @@ TEST_CASE_FIXTURE(Bar, "a double click into a price chooses all of it")
     CHECK(Draft().price == 851);
 }
 
-TEST_CASE_FIXTURE(Bar, "after a refusal the next key corrects the quantity, and no order outlasts its day")
+TEST_CASE_FIXTURE(Bar, "after a refusal the next key corrects the quantity")
 {
     EnterWaitingPurchase();
     client.Do("order refuse 1 closed");
     Click(Control(Send));
     REQUIRE(ShowsText(*bar, "closed"));
+    const auto now = std::chrono::steady_clock::now();
     SUBCASE("unless the order was given up")
     {
         PressKey(VK_ESCAPE);
@@ -730,16 +731,35 @@ TEST_CASE_FIXTURE(Bar, "after a refusal the next key corrects the quantity, and 
         Click(Control(Buy));
         PressKey(VK_RETURN);
         CHECK(Control(Price).HasFocus());
-        return;
     }
     SUBCASE("unless it was pressed when the refusal came")
     {
-        const auto now = std::chrono::steady_clock::now();
         const CSeenPicture picture(now, now);
         TypeText("2317");
         CHECK(std::pair(Draft().prodId, Draft().vol) == std::pair(CString("2317.TW"), 1000));
-        return;
     }
+    SUBCASE("also when it came, once the user has chosen another order")
+    {
+        const CSeenPicture picture(now, now);
+        REQUIRE(Form().SetOrder(client.NewOrder("2317.TW", NyT_BS::Sell, 190, 1000)));
+        TypeText("3");
+        CHECK(std::pair(Draft().prodId, Draft().vol) == std::pair(CString("2317.TW"), 3000));
+    }
+    SUBCASE("also when it came, once the user has clicked the quantity")
+    {
+        const CSeenPicture picture(now, now);
+        DoubleClick(Control(Quantity), Control(Quantity).GetClientRect().CenterPoint());
+        TypeText("3");
+        CHECK(std::pair(Draft().prodId, Draft().vol) == std::pair(CString(tsmc), 3000));
+    }
+}
+
+TEST_CASE_FIXTURE(Bar, "not even a refused order outlasts its day")
+{
+    EnterWaitingPurchase();
+    client.Do("order refuse 1 closed");
+    Click(Control(Send));
+    REQUIRE(ShowsText(*bar, "closed"));
     TypeText("3");
     CHECK(std::pair(Draft().prodId, Draft().vol) == std::pair(CString(tsmc), 3000));
 

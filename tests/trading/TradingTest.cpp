@@ -341,6 +341,7 @@ TEST_CASE_FIXTURE(Trading, "the broker refuses with its reason, reserves nothing
 TEST_CASE_FIXTURE(Trading, "an order without an answer is locked, looked up and never sent twice")
 {
     COrder order = FarBelow();
+    std::size_t placed = 1;
     const auto sendAndWait = [&](cstr fault, std::optional<COrder> other = {}) {
         order = other.value_or(order);
         Do(fault);
@@ -377,8 +378,7 @@ TEST_CASE_FIXTURE(Trading, "an order without an answer is locked, looked up and 
         COrder again = sendAndWait("order lose"), copy = again;
         CHECK(Send({&again, &copy}));
         CHECK(again.oid != copy.oid);
-        CHECK(Books()["orders"].size() == 2);
-        return;
+        placed = 2;
     }
     SUBCASE("a refusal that did not come to the order leaves it its CID")
     {
@@ -397,18 +397,21 @@ TEST_CASE_FIXTURE(Trading, "an order without an answer is locked, looked up and 
         COrder edited = sendAndWait("order lose"), lateCopy = edited;
         REQUIRE(Send(lateCopy));
         edited.vol = 2000;
+        const COrder unanswered = edited;
         CHECK(!Send(edited));
         CHECK(edited.resultCode == 1020);
 
         lateResults.orders.clear();
+        failures.orders.clear();
+        prompts->problems.clear();
         // An answer that is lost does not leave it in doubt for good: the broker takes a CID once.
-        const COrder settled = sendAndWait("order drop", edited);
+        const COrder settled = sendAndWait("order drop", unanswered);
         CHECK(settled.sendState == SendState::Refused);
         CHECK(settled.resultText.Contains("修改前的委託已成立"));
         CHECK(settled.resultText.Contains(lateCopy.orderNo));
         CHECK(!settled.keepsCid);
     }
-    CHECK(Books()["orders"].size() == 1);
+    CHECK(Books()["orders"].size() == placed);
 }
 
 TEST_CASE_FIXTURE(Trading, "what all users shared stays with the first who comes, but for orders without a question")

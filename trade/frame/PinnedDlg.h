@@ -14,7 +14,7 @@ protected:
     bool CreateOver(CWnd& frame, UINT templateId);  // hidden and pinned, across the frame's screen
 
     void OnOK() override {}
-    bool MayOrder(const CWnd&) override { return true; }
+    bool MayOrder(const CWnd&, UINT) override { return true; }
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 

@@ -89,7 +89,7 @@ bool CMiniTradeDlg::TakeQuote(CStockKey* symbol, int field, bool checkOnly)
 }
 
 // The reports beside the form cancel orders.
-bool CMiniTradeDlg::MayOrder(const CWnd& control)
+bool CMiniTradeDlg::MayOrder(const CWnd& control, UINT)
 {
     return control.GetDlgCtrlID() == FormControl::Send || control.FindAncestor<CQuickReportWnd>();
 }

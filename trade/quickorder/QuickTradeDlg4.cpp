@@ -195,7 +195,7 @@ void CQuickTradeDlg4::OnActivate(UINT state, CWnd* other, BOOL isMinimized)
 int CQuickTradeDlg4::OnMouseActivate(CWnd* topLevel, UINT hitTest, UINT message)
 {
     const int answer = CTopMostDlg::OnMouseActivate(topLevel, hitTest, message);
-    const bool wouldAct = m_body.ActsAt(GetCursorPos());
+    const bool wouldAct = m_body.ActsAt(GetCursorPos(), message);
     const bool bringsKeys = m_settings.keyEnable && !m_body.IsChild(GetFocus());
     const auto* list = dynamic_cast<const CComboBox*>(GetFocus());
     if (!bringsKeys && !(wouldAct && list && list->GetDroppedState()))

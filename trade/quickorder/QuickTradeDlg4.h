@@ -36,7 +36,7 @@ protected:
     void OnCancel() override {}
     void OnExitSizeMove() override;
     void DrawTitleBarDetail(CDC& dc) override;
-    bool MayOrder(const CWnd& control) override { return m_body.MayOrder(control); }
+    bool MayOrder(const CWnd& control, UINT message) override { return m_body.MayOrder(control, message); }
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 

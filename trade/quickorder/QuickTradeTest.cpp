@@ -320,6 +320,35 @@ TEST_CASE("a press that brings the window out from under another orders nothing"
     CHECK(desk.Journal() == Lines{"B 1 @-7", "B 1 @-5"});
 }
 
+TEST_CASE("a double click that brings the window out from under another only chooses its price, however slow it is")
+{
+    Desk desk([](CQTModeData4& settings) { settings.dblClk = true; });
+    CWnd& window = desk.Open(Desk::stock);
+    CTestWindow other;
+    other.SetWindowPos(&CWnd::wndTopMost, 0, 0, 0, 0, SWP_NOMOVE | SWP_NOSIZE);
+    other.MoveWindow(window.GetWindowRect() + CSize(100, 0));
+    other.SetForegroundWindow();
+    const auto now = std::chrono::steady_clock::now();
+    const CPoint cell = desk.Cell(-6, Buys);
+    const auto press = [&](UINT message, std::chrono::milliseconds after) {
+        const CSeenPicture picture(now, now + after);
+        for (const UINT each : {message, WM_LBUTTONUP}) {
+            desk.Grid().PostMessage(each, 0, MAKELPARAM(cell.x, cell.y));
+            PumpMessages();
+        }
+    };
+    {
+        const CSeenPicture picture(now, now + CSeenPicture::timeToAim);
+        Click(desk.Grid(), cell);
+    }
+    CHECK(desk.Item(CQTPriceWnd4::TypedPrice).GetWindowText() == desk.CellText(-6, Price));
+    press(WM_LBUTTONDBLCLK, 700ms);
+    CHECK(desk.Journal().empty());
+    press(WM_LBUTTONDOWN, 5s);
+    press(WM_LBUTTONDBLCLK, 5100ms);
+    CHECK(desk.Journal() == Lines{"B 1 @-6"});
+}
+
 TEST_CASE("a key orders nothing just after a press that brought the window out from under another")
 {
     Desk desk([](CQTModeData4& settings) { settings.keyEnable = true; });

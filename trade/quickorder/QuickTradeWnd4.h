@@ -38,10 +38,10 @@ public:
     void ToggleSideBar() override;
     void FocusLadder() override { m_ladder.GetGrid().SetFocus(); }
     void FocusLadderInKeyMode() override;
-    bool ActsAt(CPoint screen) { return m_ladder.GetGrid().ActsAt(screen); }
-    bool MayOrder(const CWnd& pressed)
+    bool ActsAt(CPoint screen, UINT press) { return m_ladder.GetGrid().ActsAt(screen, press); }
+    bool MayOrder(const CWnd& pressed, UINT press)
     {
-        return &pressed == &m_ladder.GetGrid() ? ActsAt(GetCursorPos()) : m_ladder.IsChild(&pressed);
+        return &pressed == &m_ladder.GetGrid() ? ActsAt(GetCursorPos(), press) : m_ladder.IsChild(&pressed);
     }
 
     bool OnFunctionKey(const MSG& message);  // Esc, Home and Insert, wherever the focus is

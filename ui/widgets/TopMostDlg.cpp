@@ -34,7 +34,7 @@ BOOL CTopMostDlg::PreTranslateMessage(MSG* message)
     if (!isPress || !IsRaisedByPress() || (::SendMessage(message->hwnd, WM_GETDLGCODE) & DLGC_HASSETSEL))
         return COwnerDrawCaptionDlg::PreTranslateMessage(message);
     const CWnd& pressed = *FromHandle(message->hwnd);
-    const bool isDropped = !isOnFrame && MayOrder(pressed);
+    const bool isDropped = !isOnFrame && MayOrder(pressed, message->message);
     if (isDropped || GetTimeOfRaising(*this) > CSeenPicture::GetPressTime())  // a later choice puts off no order
         NoteMissedPress(pressed);
     return isDropped || COwnerDrawCaptionDlg::PreTranslateMessage(message);

@@ -18,8 +18,8 @@ protected:
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
-    // Whether a press on that control, at the pointer, may send or cancel an order.
-    virtual bool MayOrder(const CWnd&) { return false; }
+    // Whether that message of a press on the control, at the pointer, may send or cancel an order.
+    virtual bool MayOrder(const CWnd&, UINT) { return false; }
 
     // Whether the press that is being handled has brought it out from under another window.
     bool IsRaisedByPress() const;

@@ -133,11 +133,12 @@ CRect CQTVeltReportCtrl4::FindCell(int price, int column) const
     return row == m_painted.end() ? CRect() : GetCellRect(static_cast<int>(row - m_painted.begin()), column);
 }
 
-bool CQTVeltReportCtrl4::ActsAt(CPoint screen) const
+bool CQTVeltReportCtrl4::ActsAt(CPoint screen, UINT message) const
 {
     ScreenToClient(&screen);
     const std::optional<Hit> hit = HitTest(screen);
-    return hit && hit->column != Price;
+    const bool onlyChooses = m_settings.dblClk && message == WM_LBUTTONDOWN;
+    return hit && (IsButton(hit->column) || (PlacesOrders(hit->column) && !onlyChooses));
 }
 
 // The rows are made here, once a frame, and not at each of the trades between two frames.
@@ -174,7 +175,7 @@ void CQTVeltReportCtrl4::OnPaint()
 
 void CQTVeltReportCtrl4::OnFocusChanged(CWnd*)
 {
-    m_press.reset();                 // the click that brings the keys is no half of a double one
+    m_press.reset();                 // a click that only brought the keys is no half of a double one
     GetParent()->Invalidate(FALSE);  // its frame tells where they go
 }
 
@@ -197,6 +198,8 @@ void CQTVeltReportCtrl4::OnButtonDown(UINT, CPoint point)
     if (m_press->actsOnRelease) {
         SetCapture();
         ShowPressed(*hit, isLeft);
+    } else if (GetTimeOfRaising(*GetTopLevelWindow()) > CSeenPicture::GetPressTime() - CSeenPicture::timeToAim) {
+        m_press.reset();  // the click that brings the window up is no half of a double one
     }
     if (isLeft && !IsButton(hit->column))
         m_listener.OnPricePressed(hit->price);

@@ -42,9 +42,9 @@ public:
     int GetRowHeight() const;
     int GetColumnLeft(int column) const { return m_columnEdges[column]; }  // a hidden one has no width
 
-    int GetAimedKeyPrice(char side) const;        // by the key that is being handled; 0: none
-    CRect FindCell(int price, int column) const;  // as painted; empty when it is not
-    bool ActsAt(CPoint screen) const;             // a press on a price itself only fills the field below
+    int GetAimedKeyPrice(char side) const;           // by the key that is being handled; 0: none
+    CRect FindCell(int price, int column) const;     // as painted; empty when it is not
+    bool ActsAt(CPoint screen, UINT message) const;  // else the press only fills the field below
 
     // By the press or key that is being handled.
     const CString& GetAimedSymbol() const { return m_symbol.GetAimed(); }

@@ -11,6 +11,13 @@ int MinuteOf(const Trade& trade)
 
 }  // namespace
 
+int FindBestPrice(const BookSide& levels)
+{
+    const auto best = std::ranges::find_if(
+        levels, [](int price) { return price != NO_VALUE && price != MARKET_PRICE; }, &BookLevel::price);
+    return best != levels.end() ? best->price : NO_VALUE;
+}
+
 double FieldSeries::Get(int index, int field) const
 {
     const auto column = std::ranges::find(fields, field);

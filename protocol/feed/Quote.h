@@ -16,6 +16,9 @@ struct BookLevel {
 
 using BookSide = std::array<BookLevel, 5>;  // best first
 
+// Orders at the market wait before all others. NO_VALUE: there are no others.
+int FindBestPrice(const BookSide& levels);
+
 // What an auction would give if it ended now.
 struct SimulatedMatch {
     int time = NO_VALUE;

@@ -2,6 +2,8 @@
 #include "modules/trade/TradeObject.h"
 #include "modules/trade/logic/OrderUtil.h"
 #include "modules/trade/logic/StockMgr2.h"
+#include "simulator/host/EmbeddedServices.h"
+#include "simulator/market/Market.h"
 #include "tests/trading/Trading.h"
 
 using namespace NyT_BS;
@@ -55,6 +57,20 @@ TEST_CASE("a credit order is expected to take the customer's own share")
         REQUIRE(client.Send(order));
         CHECK(before - client.Books()["cash"].asDouble() == doctest::Approx(DealMgr()->EstimateAmount(order)));
     }
+}
+
+TEST_CASE_FIXTURE(Trading, "orders that wait at the market are no price for those of the other side")
+{
+    const double bid = COrderUtil::GetFitPrice(tsmc, Sell);
+    CInstrument& instrument = *static_cast<CMarket&>(services->Market()).Instruments().Find(tsmc);
+    Quote quote = instrument.Current();
+    std::shift_right(quote.bids.begin(), quote.bids.end(), 1);
+    quote.bids[0] = {MARKET_PRICE, 100};
+    instrument.Publish(Lot::Board, quote);
+    CHECK(COrderUtil::GetFitPrice(tsmc, Sell) == bid);
+    COrder sale = NewOrder(tsmc, Sell, 0, 1000);
+    sale.priceType = NyT_PT::Market;
+    CHECK(DealMgr()->EstimateAmount(sale) == bid * sale.vol);
 }
 
 TEST_CASE_FIXTURE(Trading, "an automatic offset is expected to close first, unless another order will")

@@ -20,12 +20,6 @@ constexpr UINT IDS_FIRST_LEG = 45639;   // 第一腳
 constexpr UINT IDS_SECOND_LEG = 45640;  // 第二腳
 constexpr UINT IDS_LATE_LAST = 45644;   // 遲%d分
 
-// Orders at the market wait before all others, without a price.
-bool IsPrice(int price)
-{
-    return price != NO_VALUE && price != MARKET_PRICE;
-}
-
 struct Market {
     CStockAttr product;
     Quote quote;
@@ -93,13 +87,13 @@ Market MarketOf(const COrder& order)
         return {};
     const bool adds = !isSpread && side == side2;
     const auto net = [&](int one, int two) {
-        return IsPrice(one) && IsPrice(two) ? two + (adds ? one : -one) : NO_VALUE;
+        return one != NO_VALUE && two != NO_VALUE ? two + (adds ? one : -one) : NO_VALUE;
     };
     const Quote &one = first.quote, two = MarketOfLeg(order.prodId2, order.tradeType).quote;
     Market both{first.product};
     both.quote.last = net(one.LastOrReference(), two.LastOrReference());
-    both.quote.bids[0].price = net((adds ? one.bids : one.asks)[0].price, two.bids[0].price);
-    both.quote.asks[0].price = net((adds ? one.asks : one.bids)[0].price, two.asks[0].price);
+    both.quote.bids[0].price = net(FindBestPrice(adds ? one.bids : one.asks), FindBestPrice(two.bids));
+    both.quote.asks[0].price = net(FindBestPrice(adds ? one.asks : one.bids), FindBestPrice(two.asks));
     return both;
 }
 
@@ -136,9 +130,8 @@ std::optional<double> FindMarketPrice(const COrder& order, char side)
 {
     const Market market = MarketOf(order);
     const Quote& quote = market.quote;
-    const BookSide& levels = side == NyT_BS::Buy ? quote.asks : quote.bids;
-    const auto best = std::ranges::find_if(levels, IsPrice, &BookLevel::price);
-    const int price = side != NyT_BS::None && best != levels.end()       ? best->price
+    const int best = FindBestPrice(side == NyT_BS::Buy ? quote.asks : quote.bids);
+    const int price = side != NyT_BS::None && best != NO_VALUE           ? best
                       : side == NyT_BS::None || HasMarketOfItsOwn(order) ? quote.LastOrReference()
                                                                          : NO_VALUE;
     return price != NO_VALUE ? std::optional(market.product.PriceToDouble(price)) : std::nullopt;

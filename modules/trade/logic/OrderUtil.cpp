@@ -268,7 +268,7 @@ COrderUtil::ScaledPrice COrderUtil::GetFitPriceLong(cstr id, char side, int trad
 {
     const QuoteSnapshot market = NyDGetQuote(NyDGetSymbol(id));
     const Quote& quote = tradeType == NyT_TT::OddInSession && market.oddQuote ? *market.oddQuote : market.quote;
-    const int best = side == NyT_BS::None ? NO_VALUE : (side == NyT_BS::Buy ? quote.asks : quote.bids)[0].price;
+    const int best = side == NyT_BS::None ? NO_VALUE : FindBestPrice(side == NyT_BS::Buy ? quote.asks : quote.bids);
     const int price = best != NO_VALUE ? best : quote.LastOrReference();
     return market.attr && price != NO_VALUE ? ScaledPrice{price, market.attr->decimals} : ScaledPrice();
 }

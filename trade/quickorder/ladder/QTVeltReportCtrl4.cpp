@@ -37,14 +37,6 @@ bool PlacesOrders(int column)
     return column != Price && !IsButton(column);
 }
 
-// Market orders that wait stand before it.
-int FindBestPrice(const BookSide& levels)
-{
-    const auto best = std::ranges::find_if(
-        levels, [](const BookLevel& level) { return level.price > 0 && level.price != MARKET_PRICE; });
-    return best == levels.end() ? 0 : best->price;
-}
-
 void DrawCross(CDC& dc, const CRect& cell, COLORREF ink)
 {
     const CRect box = cell.Centered({crossSize, crossSize});

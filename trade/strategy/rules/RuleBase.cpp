@@ -45,13 +45,12 @@ const CSymbolInfoFutOpt* FindMiniFutures(OptionMonth wanted)
 // Between bid and ask; at a limit there is only one of them.
 std::optional<double> GetMiddlePrice(const CStockKey& futures)
 {
-    const auto field = [&](int id) { return CStockMgr2::StkFieldDouble(futures, id); };
-    const auto price = [&](double units) { return units / CStockMgr2::GetDecimalBase(futures); };
-    const double bid = field(Field::BidPrice1), ask = field(Field::AskPrice1);
-    if (bid > 0 && ask > 0)
-        return price((bid + ask) / 2);
-    if ((bid > 0 && bid == field(Field::LimitUp)) || (ask > 0 && ask == field(Field::LimitDown)))
-        return price(std::max(bid, ask));
+    const Quote& quote = futures.GetQuote();
+    const int bid = FindBestPrice(quote.bids), ask = FindBestPrice(quote.asks);
+    if (bid != NO_VALUE && ask != NO_VALUE)
+        return (futures.PriceToDouble(bid) + futures.PriceToDouble(ask)) / 2;
+    if ((bid != NO_VALUE && bid == quote.limitUp) || (ask != NO_VALUE && ask == quote.limitDown))
+        return futures.PriceToDouble(std::max(bid, ask));
     return std::nullopt;
 }
 

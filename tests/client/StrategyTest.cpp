@@ -285,6 +285,25 @@ TEST_CASE_FIXTURE(Strategies,
     CHECK(Open<Deal>(DealTab).GetReport().GetRowCount() == 0);
 }
 
+TEST_CASE_FIXTURE(Strategies, "a lost leg that was edited does not go beside its first copy, should that still arrive")
+{
+    Deal& deal = QuickSelect(bullCallSpread);
+    CEmbeddedServices::Shared()->Do("order lose");
+    Send(deal);
+    const auto isFound = [](const StrategyLeg& leg) { return leg.order.keepsCid; };
+    REQUIRE(PumpUntil([&] { return std::ranges::all_of(GetLegStore()->GetLegs(), isFound); }));
+    REQUIRE(CountOrdersAtBroker() == 0);
+
+    COrder firstCopy = GetLegStore()->GetLegs()[0].order;
+    REQUIRE(DealMgr()->SendOrder({&firstCopy}, AUTH_OPTION::New, nullptr, &deal, nullptr, TRUE));
+    Enter(deal, 0, CDealRow::Price, "1000");
+    CHECK(Send(deal).Contains("修改前的委託已成立"));
+    CHECK(CountOrdersAtBroker() == 2);
+    CHECK(deal.GetReport().GetRowCount() == 1);
+    Send(deal);  // nothing is ticked
+    CHECK(CountOrdersAtBroker() == 2);
+}
+
 TEST_CASE_FIXTURE(Strategies, "after a kill in the middle of a sending the legs are looked up, not sent again")
 {
     struct Prompts : IOrderPrompts {

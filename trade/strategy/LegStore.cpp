@@ -95,7 +95,7 @@ void CLegStore::Settle(const std::vector<COrder>& outcomes)
             order = *outcome;
             order.bucketKey = key;
             // One that is live goes again only when the user ticks it again.
-            order.isTicked = order.sendState != SendState::Unknown && !IsAccepted(order);
+            order.isTicked &= order.sendState != SendState::Unknown && !IsAccepted(order);
         }
         legs.push_back({std::move(order), std::move(strategyKey)});
     }

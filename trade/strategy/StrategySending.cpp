@@ -49,7 +49,9 @@ public:
             if (order.sendState != SendState::Unknown)
                 continue;
             Expect(order.cid, strategyKey);
-            orders.emplace_back(order).serviceId = tsid;
+            COrder& lost = orders.emplace_back(order);
+            lost.serviceId = tsid;
+            lost.isTicked = true;  // as it was when it was sent
         }
         CRecordedSender::LookUp(orders);
     }

@@ -162,13 +162,11 @@ bool CDealRow::TakeQuote()
     return true;
 }
 
-// With other terms it is another order than the one that was lost.
+// One that was lost keeps its CID with other terms, too: should its first copy still arrive, no second order follows.
 void CDealRow::Change(const std::function<void(COrder&)>& change)
 {
-    if (!IsLocked()) {
+    if (!IsLocked())
         change(GetOrder());
-        GetOrder().keepsCid = false;
-    }
     ShowOrder();
 }
 

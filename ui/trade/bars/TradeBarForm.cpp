@@ -1063,22 +1063,18 @@ void CTradeBarForm::Complain(const Problem& problem)
     RejectEntry(problem.controlId);
 }
 
-// What was accepted counts as one order; what was not is told last, and stays to be sent again.
+// Pieces with the same answer count as one order; what was not accepted is told last, and stays to be sent again.
 void CTradeBarForm::TakeOutcomes(const std::vector<COrder>& pieces)
 {
-    std::optional<COrder> accepted;
+    std::map<std::tuple<bool, SendState, CString>, COrder> outcomes;
     for (const COrder& piece : pieces) {
-        if (piece.sendState == SendState::Accepted) {
-            const int before = accepted ? accepted->vol : 0;
-            accepted.emplace(piece).vol += before;
-        }
+        const bool isAccepted = piece.sendState == SendState::Accepted;
+        COrder& outcome = outcomes[{!isAccepted, piece.sendState, isAccepted ? CString() : piece.resultText}];
+        const int before = outcome.vol;
+        (outcome = piece).vol += before;
     }
-    if (accepted)
-        TakeOutcome(*accepted);
-    for (const COrder& piece : pieces) {
-        if (piece.sendState != SendState::Accepted)
-            TakeOutcome(piece);
-    }
+    for (const auto& [answer, outcome] : outcomes)
+        TakeOutcome(outcome);
 }
 
 // It may come late, when the form holds another order.

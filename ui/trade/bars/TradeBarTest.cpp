@@ -1040,6 +1040,13 @@ TEST_CASE_FIXTURE(Bar, "of odd shares that were split, those that were not accep
         CHECK(Form().GetDlgItemText(Quantity) == "999");
         CHECK(ShowsText(*bar, "委託失敗：closed"));
     }
+    SUBCASE("all are lost: the form speaks of the whole")
+    {
+        DealMgr()->SetLookUpPauses({});
+        client.Do("order lose");
+        Click(Control(Send));
+        CHECK(PumpUntil([&] { return Form().GetNotice().text == "委託失敗：券商查無此委託，可以重新送出"; }));
+    }
     SUBCASE("none is answered: the form says so until the last of them has been found")
     {
         DealMgr()->SetLookUpPauses({std::chrono::milliseconds(50), {}, {}});

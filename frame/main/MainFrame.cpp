@@ -706,13 +706,17 @@ void CMainFrame::RestorePlacement(const CWnd* placement)
     const CRect screen = placement ? MonitorFromRect(placement->GetWindowRect()).workArea
                                    : areas[monitors.FindFreeMonitor(byNumber).value_or(byNumber)];
     WINDOWPLACEMENT place{SW_SHOWMAXIMIZED, screen.Deflated(screen.Width() / 8, screen.Height() / 8)};
-    if (const auto saved = AttrText<CRect>::Read(m_reg.Load("Setting", "WindowRect", ""));
-        saved && !saved->IsRectEmpty()) {
+    const auto saved = AttrText<CRect>::Read(m_reg.Load("Setting", "WindowRect", ""));
+    if (saved && !saved->IsRectEmpty()) {
         const std::optional<int> own = monitors.ChooseMonitorFor(*saved);
         place = {m_reg.Load("Setting", "Maximized", 1) ? SW_SHOWMAXIMIZED : SW_SHOWNORMAL,
                  own ? monitors.FitRectToMonitor(*own, *saved) : MovedIntoWorkArea(*saved)};
     }
     SetWindowPlacement(&place);
+    if (saved) {
+        GetWindowPlacement(&place);
+        m_placeAtStart = place.rcNormalPosition;
+    }
 }
 
 // Minimised, hidden or in full screen it has the place that was saved before.
@@ -722,6 +726,9 @@ void CMainFrame::SavePlacement()
         return;
     WINDOWPLACEMENT place;
     GetWindowPlacement(&place);
-    m_reg.Save("Setting", "WindowRect", AttrText<CRect>::Write(place.rcNormalPosition));
+    if (place.rcNormalPosition != m_placeAtStart) {
+        m_reg.Save("Setting", "WindowRect", AttrText<CRect>::Write(place.rcNormalPosition));
+        m_placeAtStart.reset();
+    }
     m_reg.Save("Setting", "Maximized", place.showCmd != SW_SHOWNORMAL);
 }

@@ -156,6 +156,7 @@ private:
     QuoteLine m_lineState = QuoteLine::NotConnected;
     bool m_isLoggedIn = false;
     bool m_hasRestoredDisplayMode = false;
+    std::optional<CRect> m_placeAtStart;  // until it is moved: a smaller desktop must not cost the saved one
 
     CFrameBars m_bars{*this};
     CNewsBars m_newsBars{*this};

@@ -131,6 +131,26 @@ TEST_CASE("a second frame begins with the bars of the first, has settings of its
     CHECK(ShowsBar(client.Frame(1), toolsBar));
 }
 
+TEST_CASE("a frame's place on a wide desktop outlasts a start on a smaller one")
+{
+    const CFreshDataFolder folder;
+    const CTestClient client;
+    const auto storedPlace = [&] {
+        client.Frame(1).SaveSettings();
+        return client.Frame(1).GetReg().Load("Setting", "WindowRect", "");
+    };
+    client.Command(NewQuoteFrame);
+    client.Frame(1).ShowWindow(SW_SHOWNORMAL);
+    client.Frame(1).MoveWindow({5000, 100, 6200, 800});
+    WhenModal([](CWnd& question) { Click(*question.GetDlgItem(IDOK)); });
+    client.Command(Exit, 1);
+    client.Command(NewQuoteFrame);
+    CHECK(client.Frame(1).GetWindowRect().left < 5000);
+    CHECK(storedPlace() == "5000,100,6200,800");
+    client.Frame(1).MoveWindow({10, 20, 1210, 720});
+    CHECK(storedPlace() == "10,20,1210,720");
+}
+
 TEST_CASE("while one frame asks something, the buttons of another follow its pages")
 {
     const CFreshDataFolder folder;

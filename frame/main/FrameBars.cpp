@@ -186,6 +186,14 @@ CVELSymbolEditComboBox* CFrameBars::GetSymbolBox(bool summon)
     return commandWindow->GetSymbolBox();
 }
 
+void CFrameBars::ShowSymbol(cstr text)
+{
+    for (const CVELToolBar* bar : GetToolBars()) {
+        if (CVELSymbolEditComboBox* box = bar->GetSymbolBox(); box && !box->HasFocus())
+            box->SetEditText(text);
+    }
+}
+
 void CFrameBars::ShowPaneList(int windowType, const CListID* list)
 {
     m_paneType = windowType;
@@ -226,7 +234,6 @@ void CFrameBars::SetDisplayMode(DisplayMode mode)
     m_frame.ShowControlBar(&m_statusBar, mode == DisplayMode::Normal && m_showsStatusBar);
     m_frame.SetFullScreen(mode != DisplayMode::Normal);
     m_frame.SetFocus();
-    PostCall(m_frame.GetSafeHwnd(), [this] { m_frame.ShowPageSymbol(); });  // in that bar's own box
 }
 
 void CFrameBars::ShowBarsOf(WorkspaceBars kind)
@@ -293,6 +300,7 @@ void CFrameBars::OnCustomize()
         ApplyCustomBars();
         const CListID shown = GetBar(IDBAR_GENERAL)->GetGroupSelector()->GetSelectedListId();
         ShowPaneList(m_paneType, shown.GetType() == ListType::Default ? nullptr : &shown);  // new boxes are empty
+        m_frame.ShowPageSymbol();
     }
 }
 

@@ -32,6 +32,7 @@ public:
 
     // The symbol box that the user sees. Where there is none, `summon` shows the command window with its own.
     CVELSymbolEditComboBox* GetSymbolBox(bool summon);
+    void ShowSymbol(cstr text);  // in the boxes of all bars, but where the user is typing
 
     // The light at the right end of whichever bar stands on top
     void SetWarning(int kind, bool on);  // a type of WarningDetail

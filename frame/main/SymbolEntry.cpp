@@ -53,15 +53,13 @@ CString CSymbolEntry::GetText() const
 void CSymbolEntry::SetText(cstr text, bool focus, bool summonBox)
 {
     CVELSymbolEditComboBox* box = m_frame.GetBars().GetSymbolBox(summonBox && IsLoggedIn());
-    if (focus && box && !box->GetEnabled())  // without a login
+    if (!focus)
+        return m_frame.GetBars().ShowSymbol(text);
+    if (!box || !box->GetEnabled())  // without a login
         return;
-    if (box && focus) {
-        if (!box->HasFocus())  // an input method hands the page several characters at once
-            box->FocusAndSelectAll();
-        box->GetEditCtrl()->ReplaceSel(text);
-    } else if (box && !box->HasFocus()) {
-        box->SetEditText(text);
-    }
+    if (!box->HasFocus())  // an input method hands the page several characters at once
+        box->FocusAndSelectAll();
+    box->GetEditCtrl()->ReplaceSel(text);
 }
 
 std::optional<CString> CSymbolEntry::Lookup(cstr typed)
@@ -115,23 +113,28 @@ void CSymbolEntry::OnUpdateBoxOrButton(CCmdUI* item)
     item->Enable(m_frame.GetActiveWorkView() != nullptr);
 }
 
-// Without a box in sight it opens one to type into: what stood there before was about another page.
 void CSymbolEntry::OnSubmit()
 {
-    CFrameBars& bars = m_frame.GetBars();
-    if (CVELSymbolEditComboBox* shown = bars.GetSymbolBox(false))
-        return void(Run(*shown, ShowSymbol));
-    if (CVELSymbolEditComboBox* box = bars.GetSymbolBox(true)) {
-        box->SetEditText("");
+    if (CVELSymbolEditComboBox* shown = m_frame.GetBars().GetSymbolBox(false))
+        Run(*shown, ShowSymbol);
+    else
+        LetType("");
+}
+
+void CSymbolEntry::LetType(cstr text)
+{
+    if (CVELSymbolEditComboBox* box = m_frame.GetBars().GetSymbolBox(true)) {
+        box->SetEditText(text);
         box->FocusAndSelectAll();
     }
 }
 
-// The keys go back to the page, or stay for another try.
+// The keys go back to the page, or stay for another try. Where the bar has no room for its box, only its buttons are
+// offered: they are about the page.
 bool CSymbolEntry::Run(CVELSymbolEditComboBox& box, UINT command)
 {
     const bool opensPage = command == ShowSymbolTrend || command == ShowSymbolTechnical;
-    CString text = Trimmed(box.GetEditText());
+    CString text = box.IsVisible() ? Trimmed(box.GetEditText()) : CString();
     if (opensPage && text.empty())
         text = m_frame.GetWorkspaces().GetCurrentSymbol();
     if (command == FrameCommand::SearchSymbol || (opensPage && text.empty()))
@@ -139,8 +142,8 @@ bool CSymbolEntry::Run(CVELSymbolEditComboBox& box, UINT command)
     const bool isDone = (m_searchRequested || !text.empty()) && Submit(text, command);
     if (isDone)
         m_frame.SetFocus();
-    else if (CVELSymbolEditComboBox* shown = m_frame.GetBars().GetSymbolBox(true))
-        shown->FocusAndSelectAll();
+    else
+        LetType(text);
     return isDone;
 }
 

@@ -38,6 +38,7 @@ private:
     void OnUpdateBoxOrButton(CCmdUI* item);
     void OnSubmit();
 
+    void LetType(cstr text);  // in the box, which opens where none is in sight
     bool Run(CVELSymbolEditComboBox& box, UINT command);
     bool Submit(cstr text, UINT command);
     bool RunAsCommand(cstr text, CString& symbolText);

@@ -85,6 +85,25 @@ TEST_CASE_FIXTURE(Client, "the box names the share on which the page stands, als
     }
 }
 
+TEST_CASE_FIXTURE(Client, "the buttons beside each box open the page's share, also where a box has no room")
+{
+    client.Command(SimpleMenu);
+    for (const int width : {1600, 700}) {
+        frame.SetWindowPos(nullptr, 0, 0, width, 800, SWP_NOMOVE);
+        for (const auto& [barId, name, code] : {std::tuple(7010, "鴻海", "2317"), {6993, "聯發科", "2454"}}) {
+            CAPTURE(width);
+            CAPTURE(barId);
+            client.Enter("2");
+            REQUIRE(ClickText(*frame.GetWorkspaces().GetActiveDoc()->GetRootWindow(), name));
+            PumpMessages();
+            CXTPControls& controls = *frame.GetCommandBars()->GetToolBar(barId)->GetControls();
+            CHECK(controls.Find<CXTPControlComboBox>(SymbolBox)->GetEditText() == code);
+            controls.FindControl(ShowSymbolTechnical)->OnExecute();
+            CHECK(Address().Contains(code));
+        }
+    }
+}
+
 TEST_CASE_FIXTURE(Client, "F9 opens an empty box where none is in sight, whatever was typed there before")
 {
     client.Command(ToggleGeneralBar);

@@ -231,7 +231,7 @@ BOOL CXTPCommandBars::LoadBarState(cstr state)
 
 BOOL CXTPCommandBars::PreTranslateFrameMessage(const MSG& message)
 {
-    return message.message == WM_SYSKEYDOWN && IsKeyDown(VK_MENU) && m_menuBar && m_menuBar->IsVisible()
+    return message.message == WM_SYSKEYDOWN && IsKeyDown(VK_MENU) && m_menuBar
            && m_menuBar->OpenByAccessKey(static_cast<UINT>(message.wParam));
 }
 

@@ -104,6 +104,18 @@ TEST_CASE_FIXTURE(Client, "the buttons beside each box open the page's share, al
     }
 }
 
+TEST_CASE_FIXTURE(Client, "the keys of the menus open them where only their icon is in sight")
+{
+    client.Command(SimpleMenu);
+    bool isOpen = false;
+    WhenModal([&](CWnd&) {
+        isOpen = ShowsText(*TopmostShownWindow(), "登出");
+        PressKey(VK_ESCAPE);
+    });
+    PressKey('F', WithAlt);
+    CHECK(isOpen);
+}
+
 TEST_CASE_FIXTURE(Client, "F9 opens an empty box where none is in sight, whatever was typed there before")
 {
     client.Command(ToggleGeneralBar);

@@ -619,10 +619,16 @@ void CFrameMgr::OnAlertHistory()
         m_alertWindows->AlertHistory();
 }
 
+// Whoever logs in is to see the program, also where it was put away when the last session ended.
 void CFrameMgr::OnLogIn()
 {
-    if (!IsLoggedIn())
-        ChangeSession();
+    if (IsLoggedIn())
+        return;
+    if (m_displayModes)
+        m_displayModes->SwitchDisplayMode(ViewMode::Normal);
+    if (IManagedFrame* frame = GetActiveFrame(); frame && frame->GetFrameWindow().IsIconic())
+        frame->GetFrameWindow().ShowWindow(SW_RESTORE);
+    ChangeSession();
 }
 
 void CFrameMgr::OnLogOut()

@@ -1,5 +1,6 @@
 #include "services/Session.h"
 #include "app/StockMgrUtil.h"
+#include "app/ViewModes.h"
 #include "app/commands/FrameCommands.h"
 #include "app/commands/ManagerCommands.h"
 #include "app/settings/Config.h"
@@ -160,6 +161,20 @@ TEST_CASE("a session that the server ends says why, and a click leads back to th
         REQUIRE(ClickText(*notice, "按一下此處開啟登入畫面"));
         REQUIRE(PumpUntil(IsQuoteDataFlowing));
     }
+}
+
+TEST_CASE("who logs in sees the program, also where it was put away when the last session ended")
+{
+    const CFreshDataFolder data;
+    const CTestClient client("quote");
+    GetViewModes()->SwitchDisplayMode(ViewMode::Hidden);
+    Force("wait 0");
+    Force("duplicate");
+    REQUIRE(PumpUntil([] { return !IsLoggedIn(); }));
+    WhenModal([](CWnd&) { PressKey(VK_RETURN); });
+    REQUIRE(ClickText(*FindWindowShowing("帳號重複登入"), "按一下此處開啟登入畫面"));
+    REQUIRE(PumpUntil(IsQuoteDataFlowing));
+    CHECK(client.Frame().IsWindowVisible());
 }
 
 TEST_CASE("an announcement that one user has read is still news to the next")

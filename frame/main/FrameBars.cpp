@@ -13,6 +13,7 @@
 #include "platform/bars/CommandBars.h"
 #include "platform/notices/PopupPlacement.h"
 #include "platform/resources/Resources.h"
+#include "services/Session.h"
 
 using namespace FrameCommand;
 
@@ -231,9 +232,16 @@ void CFrameBars::SetDisplayMode(DisplayMode mode)
         for (CXTPToolBar* bar : bars.GetBars())
             bar->SetVisible(mode == DisplayMode::FullScreen && bar->GetBarID() == IDBAR_FULL_SCREEN);
     }
-    m_frame.ShowControlBar(&m_statusBar, mode == DisplayMode::Normal && m_showsStatusBar);
+    PlaceStatusBar();
     m_frame.SetFullScreen(mode != DisplayMode::Normal);
     m_frame.SetFocus();
+}
+
+// In full screen nothing else would tell that the prices stand still.
+void CFrameBars::PlaceStatusBar()
+{
+    const bool isShown = m_displayMode == DisplayMode::Normal ? m_showsStatusBar : !IsQuoteDataFlowing();
+    m_frame.ShowControlBar(&m_statusBar, isShown);
 }
 
 void CFrameBars::ShowBarsOf(WorkspaceBars kind)
@@ -307,7 +315,7 @@ void CFrameBars::OnCustomize()
 void CFrameBars::OnToggleStatusBar()
 {
     m_showsStatusBar = !m_showsStatusBar;
-    m_frame.ShowControlBar(&m_statusBar, m_displayMode == DisplayMode::Normal && m_showsStatusBar);
+    PlaceStatusBar();
 }
 
 void CFrameBars::OnUpdateToggleStatusBar(CCmdUI* item)

@@ -280,6 +280,7 @@ void CMainFrame::OnLineStateChanged(QuoteLine line)
 {
     m_lineState = line;
     m_bars.GetStatusBar().SetLineState(line);
+    m_bars.PlaceStatusBar();
     if (line == QuoteLine::DataFlowing) {  // groups and news providers are known only now
         m_menus.Rebuild();
         m_bars.ReloadLists();

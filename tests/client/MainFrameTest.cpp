@@ -12,6 +12,7 @@
 #include "platform/bars/ControlComboBox.h"
 #include "platform/dialogs/DialogIds.h"
 #include "services/Session.h"
+#include "simulator/host/EmbeddedServices.h"
 #include "tests/client/TestClient.h"
 #include "tests/support/Testing.h"
 #include "ui/html/VELHtmlCtrl.h"
@@ -62,6 +63,19 @@ TEST_CASE("bars, the user's own among them, and the colour style are back after 
     CHECK(client.Frame().GetCommandBars()->GetToolBar(firstCustomBar)->GetControls()->FindControl(OpenPage));
     CHECK(client.Frame().GetColorSet()->GetStyle() == CColorSet::STYLE_WHITE);
     KeepPicture(client.Frame(), "white-frame");
+}
+
+TEST_CASE("in full screen the status bar is there while the line is lost, and only then")
+{
+    const CFreshDataFolder folder;
+    const CTestClient client;
+    client.Command(PlainFullScreen);
+    const auto tellsOfLine = [&] { return ShowsText(client.Frame(), "報價:"); };
+    CHECK(!tellsOfLine());
+    CEmbeddedServices::Shared()->Do("line off");
+    CHECK(PumpUntil(tellsOfLine));
+    CEmbeddedServices::Shared()->Do("line on");
+    CHECK(PumpUntil(std::not_fn(tellsOfLine)));
 }
 
 TEST_CASE("list boxes on the user's own bar begin with what the others show")

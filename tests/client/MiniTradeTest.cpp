@@ -9,6 +9,7 @@
 #include "panes/quotes/QuotePaneWnd.h"
 #include "platform/hotkeys/HotKeyHook.h"
 #include "platform/windows/SeenPicture.h"
+#include "platform/windows/WindowPicture.h"
 #include "services/Session.h"
 #include "simulator/host/EmbeddedServices.h"
 #include "tests/client/TestClient.h"
@@ -271,6 +272,20 @@ TEST_CASE_FIXTURE(Mini, "the hot keys switch the display mode, and what was hidd
     REQUIRE(PumpUntil([] { return !IsQuoteDataFlowing(); }));
     PressHotKey(VK_F2);
     CHECK(client->Frame().IsWindowVisible());
+}
+
+TEST_CASE_FIXTURE(Mini, "the mini mode, which hides the main frames, says itself that the line is lost")
+{
+    PressHotKey(VK_F1);
+    const auto saysLost = [] {
+        return std::ranges::any_of(GetPaintedTexts(TakeWindowPicture(*TopmostShownWindow())),
+                                   [](const PaintedText& text) { return text.text == "斷線"; });
+    };
+    CHECK(!saysLost());
+    CEmbeddedServices::Shared()->Do("line off");
+    CHECK(PumpUntil(saysLost));
+    CEmbeddedServices::Shared()->Do("line on");
+    CHECK(PumpUntil(std::not_fn(saysLost)));
 }
 
 TEST_CASE_FIXTURE(Mini, "an open confirmation comes back above the pinned window that asked")

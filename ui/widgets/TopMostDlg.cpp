@@ -1,18 +1,33 @@
 #include "ui/widgets/TopMostDlg.h"
 
+#include "platform/controls/ControlLook.h"
+#include "platform/drawing/DC.h"
+#include "platform/drawing/Theme.h"
 #include "platform/notices/PopupPlacement.h"
 #include "platform/resources/Resources.h"
 #include "platform/windows/SeenPicture.h"
 
 namespace {
 
-constexpr UINT IDS_PIN = 62721;    // 設置最上層
-constexpr UINT IDS_UNPIN = 62722;  // 取消最上層
+constexpr UINT IDS_PIN = 62721;        // 設置最上層
+constexpr UINT IDS_UNPIN = 62722;      // 取消最上層
+constexpr UINT IDS_LINE_LOST = 22613;  // 斷線
+
+bool s_isLineLost = false;
 
 }  // namespace
 
 const MessageMap CTopMostDlg::s_messages{&COwnerDrawCaptionDlg::s_messages,
                                          {{WM_EXITSIZEMOVE, &CTopMostDlg::OnExitSizeMove}}};
+
+void CTopMostDlg::ShowLineState(bool isLost)
+{
+    s_isLineLost = isLost;
+    for (const HWND window : GetTopLevelWindows()) {
+        if (auto* dialog = dynamic_cast<CTopMostDlg*>(FromHandle(window)))
+            dialog->RedrawWindow(nullptr, nullptr, RDW_INVALIDATE | RDW_FRAME);
+    }
+}
 
 void CTopMostDlg::ApplyTopMost(bool isOnTop)
 {
@@ -57,6 +72,23 @@ bool CTopMostDlg::IsOverCaptionButton(CRect button, UINT tipId, CPoint point, TO
     if (button.PtInRect(point))
         *info = {m_hWnd, tipId, button, LoadString(tipId)};
     return button.PtInRect(point);
+}
+
+void CTopMostDlg::DrawTitleBarDetail(CDC& dc)
+{
+    if (s_isLineLost) {
+        const CFont& font = GetThemeFont(ThemeFont::PageTab);
+        const CString text = LoadString(IDS_LINE_LOST);
+        CRect sign = GetCaptionRect();
+        sign.left += font.GetTextWidth(GetWindowText()) + 3 * Measure::cellPadding;
+        sign.right = sign.left + font.GetTextWidth(text) + 2 * Measure::cellPadding;
+        dc.FillSolidRect(sign, GetTheme().stale);
+        dc.SetFont(font);
+        dc.SetBkMode(TRANSPARENT);
+        dc.SetTextColor(GetTheme().ground);
+        dc.DrawText(text, sign, DT_CELL | DT_CENTER);
+    }
+    COwnerDrawCaptionDlg::DrawTitleBarDetail(dc);
 }
 
 void CTopMostDlg::OnExitSizeMove()

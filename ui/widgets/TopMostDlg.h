@@ -6,12 +6,16 @@
 // A dialog whose pin keeps it above all other windows, and says so in a tip.
 class CTopMostDlg : public COwnerDrawCaptionDlg {
 public:
+    // They stay when the main frames are hidden or minimised, so their titles tell, too, that prices stand still.
+    static void ShowLineState(bool isLost);
+
     void ApplyTopMost(bool isOnTop);
 
     BOOL PreTranslateMessage(MSG* message) override;
     INT_PTR OnToolHitTest(CPoint point, TOOLINFO* info) const override;
 
 protected:
+    void DrawTitleBarDetail(CDC& dc) override;
     void OnPinClicked() override { ApplyTopMost(!IsPinned()); }
     virtual void OnExitSizeMove();
 

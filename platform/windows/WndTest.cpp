@@ -149,6 +149,28 @@ TEST_CASE_FIXTURE(Windows, "a press that was meant for the window that lay over 
     }
 }
 
+TEST_CASE_FIXTURE(Windows, "a press just after a window came up is none for what had lain under another")
+{
+    using namespace std::chrono_literals;
+    const CRect area(100, 100, 300, 200);
+    a.Place(host, area, WS_POPUP | WS_VISIBLE);
+    a.m_watched = {{WM_LBUTTONDOWN, "press"}};
+    b.Place(host, area + CPoint(100, 0), WS_POPUP | WS_VISIBLE);
+    const auto now = [] { return std::chrono::steady_clock::now(); };
+    REQUIRE(PumpUntil([&] { return StandsSince(b) < now() - CSeenPicture::timeToAim; }));
+    a.BringWindowToTop();
+    const auto raised = now();
+    const auto countPresses = [&](CPoint point, std::chrono::milliseconds wait) {
+        const CSeenPicture picture(raised, raised + wait);
+        log.clear();
+        Click(a, point);
+        return log.size();
+    };
+    CHECK(countPresses({50, 50}, 300ms) == 1);
+    CHECK(countPresses({150, 50}, 300ms) == 0);
+    CHECK(countPresses({150, 50}, 600ms) == 1);
+}
+
 TEST_CASE_FIXTURE(Windows, "who has closed a window himself may press elsewhere at once, but not on and on")
 {
     using namespace std::chrono_literals;

@@ -46,7 +46,8 @@ struct Hit {
 Hit HitTest(CPoint screenPoint, HWND likelyTopLevel = nullptr);
 
 // A press soon afterwards was meant for the window that lay there, unless the user has closed it himself.
-void NoteUncovered(HWND gone, const CRect& place);
+// With `raised` it is still there, but that one has come up over it.
+void NoteUncovered(HWND gone, const CRect& place, HWND raised = nullptr);
 void NoteActIn(HWND window);  // a key or button of the user's
 
 void WatchMouse(HWND hwnd);  // for one WM_MOUSELEAVE

@@ -10,6 +10,7 @@ namespace {
 struct Uncovered {
     HWND gone;
     CRect place;
+    HWND raised;  // what came up over it, if it hasn't gone
     Clock::time_point at;
     bool isClosedByUser;
 };
@@ -121,9 +122,10 @@ bool LiesInOpenedPage(const WindowNode& node)
 
 // What comes up under the pointer, or comes to light there, must not take a press that was meant for what lay there
 // before. The second half of a double click counts only where the first went; a press only for a window that has stood
-// in its place for half a second, and not where another has just gone. What the user does himself, turning to a page or
-// closing a window, he expects, and is ready sooner. Menus and lists that drop down are opened on purpose, and notices
-// closed one after the other. In a text field a press only says where the keys go: without it they would go elsewhere.
+// in its place for half a second, and not where another has just gone or lain over it. What the user does himself,
+// turning to a page or closing a window, he expects, and is ready sooner. Menus and lists that drop down are opened on
+// purpose, and notices closed one after the other. In a text field a press only says where the keys go: without it they
+// would go elsewhere.
 bool IsMeantFor(const Hit& hit, const MouseInput& input)
 {
     if (hit.part != HTCLIENT || hit.node->Root().HasExStyle(WS_EX_NOACTIVATE))
@@ -134,7 +136,8 @@ bool IsMeantFor(const Hit& hit, const MouseInput& input)
     const NodePtr pressed = WindowNode::Find(input.topLevel);
     const bool hasGone = pressed && !pressed->IsVisible() && pressed->rect.PtInRect(input.screenPoint);
     const bool isUncovered = std::ranges::any_of(s_uncovered, [&](const Uncovered& uncovered) {
-        return uncovered.gone != topLevel.hwnd && uncovered.at > (uncovered.isClosedByUser ? expected : aimed)
+        return uncovered.gone != topLevel.hwnd && (!uncovered.raised || uncovered.raised == topLevel.hwnd)
+               && uncovered.at > (uncovered.isClosedByUser ? expected : aimed)
                && uncovered.place.PtInRect(input.screenPoint);
     });
     const bool isStray = IsDoubleClick(input.message) && hit.node->hwnd != s_lastPressed;
@@ -253,13 +256,14 @@ void DeliverMouseLeft()
         ReportLeaving({});
 }
 
-void NoteUncovered(HWND gone, const CRect& place)
+void NoteUncovered(HWND gone, const CRect& place, HWND raised)
 {
     const Clock::time_point now = Clock::now();
     constexpr std::chrono::seconds longestWait{5};  // of a press for a busy program
     std::erase_if(s_uncovered, [&](const Uncovered& uncovered) { return uncovered.at < now - longestWait; });
     constexpr std::chrono::milliseconds timeToClose{250};
-    s_uncovered.push_back({gone, place, now, gone == s_lastActIn && now < s_lastActAt + timeToClose});
+    const bool isClosedByUser = !raised && gone == s_lastActIn && now < s_lastActAt + timeToClose;
+    s_uncovered.push_back({gone, place, raised, now, isClosedByUser});
 }
 
 void NoteActIn(HWND window)

@@ -4,6 +4,7 @@
 #include "platform/windows/Monitors.h"
 #include "platform/windows/SeenPicture.h"
 #include "platform/windows/internal/Focus.h"
+#include "platform/windows/internal/Input.h"
 #include "platform/windows/internal/Loop.h"
 #include "platform/windows/internal/NativeWindow.h"
 #include "platform/windows/internal/Painting.h"
@@ -35,14 +36,18 @@ void OrderTopLevels(const WindowNode& moved)
     std::ranges::stable_sort(all, std::greater(), LayerOf);
 }
 
-std::ptrdiff_t CountWindowsOver(const WindowNode& topLevel)
+std::vector<NodePtr> FindWindowsOver(const WindowNode& topLevel)
 {
     constexpr int sliver = 16;  // pixels that hide nothing
     const CRect core = topLevel.rect.Deflated(sliver, sliver);
-    const auto isAbove = std::views::take_while([&](const NodePtr& other) { return other.get() != &topLevel; });
-    return std::ranges::count_if(WindowNode::TopLevels() | isAbove, [&](const NodePtr& other) {
-        return other->IsVisible() && !other->HasStyle(WS_MINIMIZE) && core.Intersects(other->rect);
-    });
+    std::vector<NodePtr> found;
+    for (const NodePtr& other : WindowNode::TopLevels()) {
+        if (other.get() == &topLevel)
+            break;
+        if (other->IsVisible() && !other->HasStyle(WS_MINIMIZE) && core.Intersects(other->rect))
+            found.push_back(other);
+    }
+    return found;
 }
 
 void InvalidateAfterResize(WindowNode& node, const CRect& oldClient)
@@ -115,7 +120,7 @@ void Restack(WindowNode& node, const CWnd* insertAfter)
     else if (insertAfter == &CWnd::wndNoTopMost)
         node.exStyle &= ~WS_EX_TOPMOST;
 
-    const auto windowsOver = node.parent ? 0 : CountWindowsOver(node);
+    const std::vector<NodePtr> wereOver = node.parent ? std::vector<NodePtr>() : FindWindowsOver(node);
     std::vector<NodePtr>& siblings = node.Siblings();
     std::erase(siblings, self);
     auto place = after ? std::ranges::find(siblings, after) + 1 : siblings.begin();
@@ -127,8 +132,13 @@ void Restack(WindowNode& node, const CWnd* insertAfter)
     if (node.parent)
         return ShowPlace(node);
     OrderTopLevels(node);
-    if (CountWindowsOver(node) < windowsOver)
+    const std::vector<NodePtr> areOver = FindWindowsOver(node);
+    for (const NodePtr& other : wereOver) {
+        if (std::ranges::find(areOver, other) != areOver.end())
+            continue;
         node.raisedAt = Clock::now();
+        NoteUncovered(other->hwnd, other->rect, node.hwnd);
+    }
     if (node.native && isRaised)
         node.native->Ask(CNativeWindow::Raise);
     if (isRaised)

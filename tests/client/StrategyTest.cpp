@@ -300,6 +300,8 @@ TEST_CASE_FIXTURE(Strategies, "a lost leg that was edited does not go beside its
     CHECK(Send(deal).Contains("修改前的委託已成立"));
     CHECK(CountOrdersAtBroker() == 2);
     CHECK(deal.GetReport().GetRowCount() == 1);
+    REQUIRE(OnDisk().size() == 1);
+    CHECK(OnDisk()[0].units.size() == 2);
     Send(deal);  // nothing is ticked
     CHECK(CountOrdersAtBroker() == 2);
 }

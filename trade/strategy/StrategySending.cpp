@@ -1,6 +1,8 @@
 #include "trade/strategy/StrategySending.h"
 
 #include "modules/quotes/Connection.h"
+#include "modules/trade/Requests.h"
+#include "modules/trade/logic/DealMgr.h"
 #include "modules/trade/logic/OrderUtil.h"
 #include "modules/trade/logic/StockMgr2.h"
 #include "modules/trade/logic/TradeFormatUtil.h"
@@ -15,6 +17,21 @@ namespace {
 
 constexpr UINT IDS_LEG_ACCEPTED = 25704;  // 委託成功
 constexpr UINT IDS_LEG_FAILED = 25705;    // 未成立
+
+// What the user has at the broker under this order's number. One that came back unticked was held back for an earlier
+// copy of it.
+std::optional<COrder> FindStanding(const COrder& order)
+{
+    if (order.sendState == SendState::Accepted)
+        return order;
+    if (order.sendState != SendState::Refused || order.isTicked)
+        return std::nullopt;
+    const auto orders = NyTPGet_QueryAll(DealMgr()->GetTSObject(order.serviceId),
+                                         {.kind = AccountKind::Futures, .accountId = order.accountId});
+    const auto copy = std::ranges::find(orders, order.cid, &NyTP_QUERYORDER_RECORD::cid);
+    COrder standing;
+    return copy != orders.end() && standing.ImportQueryResData(*copy) ? std::optional(standing) : std::nullopt;
+}
 
 // Tracks what the broker accepts. Goes with the trade hub.
 class CStrategySender : public CRecordedSender {
@@ -83,8 +100,8 @@ private:
             if (expected == m_expected.end())
                 continue;
             legStores.insert(expected->second.legs);
-            if (order.sendState == SendState::Accepted && Track(order, expected->second))
-                tracked[expected->second.store].push_back(order);
+            if (const auto standing = FindStanding(order); standing && Track(*standing, expected->second))
+                tracked[expected->second.store].push_back(*standing);
             if (order.sendState != SendState::Unknown)
                 m_expected.erase(expected);
         }

@@ -553,3 +553,34 @@ TEST_CASE_FIXTURE(Windows, "a place kept from a larger screen comes back wholly 
     CHECK((a.GetWindowRect() & screen) == a.GetWindowRect());
     CHECK(a.GetWindowRect().top >= screen.top + GetSystemMetrics(SM_CYCAPTION));
 }
+
+// On a screen with a window manager, in a process of its own.
+TEST_CASE("on a desktop: a window fills the screen, and comes back to its size before" * doctest::skip())
+{
+    using namespace std::chrono_literals;
+    StartPlatform(Display::Desktop);
+    const CRect normal(100, 100, 900, 700);
+    CTestWindow window;
+    window.MoveWindow(normal);
+    const auto paintFor = [&](std::chrono::milliseconds time) {
+        RunLoopUntil([&] { return window.Invalidate(), false; }, time);
+    };
+    for (const int command : {SW_MAXIMIZE, SW_RESTORE}) {
+        window.ShowWindow(command);
+        paintFor(1s);
+        const CRect before = window.GetWindowRect();
+        for (const auto pause : {0ms, 5ms, 10ms, 15ms, 20ms, 30ms, 50ms, 80ms, 120ms, 200ms}) {
+            for (const bool fills : {true, false, true}) {
+                window.SetFullScreen(fills);
+                paintFor(pause);
+            }
+            paintFor(500ms);
+            CHECK(window.GetWindowRect() == GetMonitors().front().bounds);
+            window.SetFullScreen(false);
+            paintFor(500ms);
+            CHECK(window.GetWindowRect() == before);
+            CHECK(window.IsZoomed() == (command == SW_MAXIMIZE));
+        }
+    }
+    CHECK(window.GetWindowRect() == normal);
+}

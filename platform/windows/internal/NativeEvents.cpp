@@ -385,15 +385,16 @@ void CNativeWindow::FollowGeometry(HWND hwnd)
 {
     const NodePtr node = WindowNode::Find(hwnd);
     CNativeWindow* const native = node ? node->native.get() : nullptr;
-    if (!native || native->m_rect != node->rect)
+    if (!native || native->HasNews() || native->IsOnItsWay())
         return;
 
     // A window without the desktop's frame is moved by it too, onto the screen for one. While it is dragged by ours,
     // older places still come in.
     const bool isFramed = HasDesktopFrame(*node);
     const Qt::WindowStates states =
-        isFramed ? native->windowState() & ~Qt::WindowActive
-                 : (native->m_states & ~Qt::WindowMinimized) | (native->windowState() & Qt::WindowMinimized);
+        isFramed && !node->isFullScreen
+            ? native->windowState() & ~Qt::WindowActive
+            : (native->m_states & ~Qt::WindowMinimized) | (native->windowState() & Qt::WindowMinimized);
     const Qt::WindowStates old = std::exchange(native->m_states, states);
     if (old.testFlag(Qt::WindowMinimized) && !states.testFlag(Qt::WindowMinimized))
         InvalidateTree(*node);
@@ -411,6 +412,15 @@ void CNativeWindow::FollowGeometry(HWND hwnd)
         return native->setGeometry(ToQt(native->m_rect));
     }
     native->m_rect = FromQt(native->geometry());
-    const bool isRestored = old.testFlag(Qt::WindowMaximized) && !states;
-    SetRect(*node, isRestored ? node->normalRect : native->m_rect);
+    SetRect(*node, native->m_rect);
+    native->m_normalRect = node->normalRect;
+}
+
+// Between maximised and full screen the desktop makes a window normal for a moment.
+bool CNativeWindow::IsOnItsWay() const
+{
+    const auto filled = [](Qt::WindowStates states) {
+        return states & (states.testFlag(Qt::WindowFullScreen) ? Qt::WindowFullScreen : Qt::WindowMaximized);
+    };
+    return HasDesktopFrame(m_node) && !m_settles.hasExpired() && filled(m_states) != filled(windowState());
 }

@@ -12,7 +12,11 @@
 
 #include <QGuiApplication>
 #include <QPaintEvent>
+#include <QTimer>
 #include <QWindow>
+#include <xcb/xcb.h>
+
+using namespace std::chrono_literals;
 
 namespace {
 
@@ -41,6 +45,18 @@ Qt::WindowStates StatesOf(const WindowNode& node)
     states.setFlag(Qt::WindowMaximized, node.HasStyle(WS_MAXIMIZE));
     states.setFlag(Qt::WindowFullScreen, node.isFullScreen);
     return states;
+}
+
+// Without one nobody gives a window the size of the screen.
+bool HasWindowManager()
+{
+    if (IsOffscreen())
+        return false;
+    xcb_connection_t* const link = qGuiApp->nativeInterface<QNativeInterface::QX11Application>()->connection();
+    const xcb_window_t root = xcb_setup_roots_iterator(xcb_get_setup(link)).data->root;
+    const std::unique_ptr<xcb_get_window_attributes_reply_t, decltype(&std::free)> attributes(
+        xcb_get_window_attributes_reply(link, xcb_get_window_attributes(link, root), nullptr), std::free);
+    return attributes && attributes->all_event_masks & XCB_EVENT_MASK_SUBSTRUCTURE_REDIRECT;
 }
 
 QWindow* OwnerWindowOf(const WindowNode& node)
@@ -164,8 +180,18 @@ void CNativeWindow::UpdateAttributes()
     }
 }
 
+bool CNativeWindow::HasNews() const
+{
+    return m_rect != m_node.rect || m_states != StatesOf(m_node);
+}
+
 void CNativeWindow::UpdateGeometry(const MINMAXINFO& limits)
 {
+    if (isVisible() && !HasNews())
+        return;
+    if (isVisible() && IsOnItsWay())  // Qt would only ask for what differs from the state being passed
+        return RequestFrame();
+
     const Qt::WindowStates states = StatesOf(m_node);
     const Qt::WindowStates before = std::exchange(m_states, states);
     // The desktop gives the keys to a window that it restores, but not to one that comes anew.
@@ -174,17 +200,33 @@ void CNativeWindow::UpdateGeometry(const MINMAXINFO& limits)
     if (before != states && !states)
         setWindowState(states);
 
-    // Also when it is maximised: without a window manager nobody else would give it that size.
     if (const CRect old = std::exchange(m_rect, m_node.rect); old != m_rect) {
         if (isVisible())
             NoteUncovered(m_node.hwnd, old);
         const bool isFixed = HasDesktopFrame(m_node) && !m_node.HasStyle(WS_THICKFRAME) && !states;
         setMinimumSize(isFixed ? ToQt(m_rect.Size()) : QSize(limits.ptMinTrackSize.x, limits.ptMinTrackSize.y));
         setMaximumSize(isFixed ? ToQt(m_rect.Size()) : QSize(limits.ptMaxTrackSize.x, limits.ptMaxTrackSize.y));
-        setGeometry(ToQt(m_rect));
     }
-    if (states && windowState() != states)
+
+    // The desktop finds the size of a window that fills the screen, and puts it back to where it was before.
+    const CRect normalBefore = std::exchange(m_normalRect, m_node.normalRect);
+    const bool isSizedByDesktop = (states & filling || (before & filling && m_normalRect == normalBefore))
+                                  && HasDesktopFrame(m_node) && HasWindowManager();
+    if (!isSizedByDesktop)
+        setGeometry(ToQt(m_rect));
+    else if (!isVisible() || m_normalRect != normalBefore)
+        setGeometry(ToQt(m_normalRect));
+    if (states)
         setWindowState(states);
+    if (isSizedByDesktop)
+        FollowAfter(before == states ? 0ms : 1s);
+}
+
+// What the desktop was asked for may leave the window as it was, and then no event comes.
+void CNativeWindow::FollowAfter(std::chrono::milliseconds timeToSettle)
+{
+    m_settles.setRemainingTime(timeToSettle);
+    QTimer::singleShot(timeToSettle, this, [hwnd = m_node.hwnd] { QueueInput([hwnd] { FollowGeometry(hwnd); }); });
 }
 
 void CNativeWindow::UpdateInputMethod()

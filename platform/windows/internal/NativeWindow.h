@@ -33,7 +33,9 @@ private:
     // From the node to the desktop
     static void Update(WindowNode& node);
     void UpdateAttributes();
+    bool HasNews() const;  // of place or state
     void UpdateGeometry(const MINMAXINFO& limits);
+    void FollowAfter(std::chrono::milliseconds timeToSettle);
     void UpdateInputMethod();
     void UpdateFineness();
     void UpdateGrab();
@@ -45,17 +47,22 @@ private:
 
     // From the desktop to the node
     static void FollowGeometry(HWND hwnd);
+    bool IsOnItsWay() const;
     static void FollowActivation(HWND hwnd);
     static void AskForEcho();  // to see whether it stands still
     bool QueueEvent(QEvent& event);
+
+    static constexpr Qt::WindowStates filling = Qt::WindowMaximized | Qt::WindowFullScreen;
 
     WindowNode& m_node;
     int m_requests = 0;
 
     // What the desktop was last told, or told us
     CRect m_rect;
+    CRect m_normalRect;
     int m_fineness;
     Qt::WindowStates m_states;
+    QDeadlineTimer m_settles;  // after it was asked for another state
     std::shared_ptr<CSurface> m_icon;
     std::optional<CRect> m_caret;
     bool m_hasGrab = false;

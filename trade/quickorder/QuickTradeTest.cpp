@@ -258,8 +258,11 @@ TEST_CASE("the rows stand still under the pointer, and a press just after they h
         for (const UINT message : {WM_LBUTTONDOWN, WM_LBUTTONUP})
             desk.Grid().SendMessage(message, 0, MAKELPARAM(aimed.x, aimed.y));
     };
+    CWnd& typedPrice = desk.Item(CQTPriceWnd4::TypedPrice);
+    typedPrice.SetWindowText(desk.CellText(-9, Price));
     clickAfter(std::chrono::milliseconds(0));
     CHECK(desk.Journal().empty());
+    CHECK_MESSAGE(typedPrice.GetWindowText().IsEmpty(), "he has clicked another price than this one");
     clickAfter(std::chrono::milliseconds(300));
     CHECK(desk.Journal().size() == 1);
     desk.Trade(-60);

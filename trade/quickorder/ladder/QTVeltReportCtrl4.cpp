@@ -183,18 +183,20 @@ void CQTVeltReportCtrl4::OnButtonDown(UINT, CPoint point)
     if (hit && isSecondPress)
         hit =
             first && first->isLeft == isLeft && first->hit.IsSameCell(*hit) ? std::optional(first->hit) : std::nullopt;
-    if (!hit || hit->price == 0 || (!isSecondPress && !HasStood(point, hit->price)))
+    if (!hit || hit->price == 0)
         return;
 
-    m_press = Press{*hit, isLeft, Acts(*hit, isLeft, isSecondPress)};
-    if (m_press->actsOnRelease) {
+    const bool isAimed = isSecondPress || HasStood(point, hit->price);
+    if (isAimed)
+        m_press = Press{*hit, isLeft, Acts(*hit, isLeft, isSecondPress)};
+    if (m_press && m_press->actsOnRelease) {
         SetCapture();
         ShowPressed(*hit, isLeft);
     } else if (GetTimeOfRaising(*GetTopLevelWindow()) > CSeenPicture::GetPressTime() - CSeenPicture::timeToAim) {
         m_press.reset();  // the click that brings the window up is no half of a double one
     }
     if (isLeft && !IsButton(hit->column))
-        m_listener.OnPricePressed(hit->price);
+        m_listener.OnPricePressed(isAimed ? hit->price : 0);  // nor was the price that was chosen before meant
 }
 
 // Leaving the cell before the release takes the click back.

@@ -30,11 +30,12 @@ NodePtr FirstTopLevel(const std::function<bool(const NodePtr&)>& fits)
     return found != WindowNode::TopLevels().end() ? *found : nullptr;
 }
 
-// A question is read together with the window that it is about, which may lie behind another one.
+// A question is read together with the window that it is about, which may lie behind another one. A hidden one would
+// only take along what else it owns.
 void RaiseOwners(const WindowNode& question)
 {
     const NodePtr owner = question.ParentOrOwner();
-    if (!owner)
+    if (!owner || !owner->Root().IsVisible())
         return;
     RaiseOwners(owner->Root());
     Restack(owner->Root(), &CWnd::wndTop);

@@ -153,22 +153,27 @@ TEST_CASE_FIXTURE(Windows, "a press just after a window came up is none for what
 {
     using namespace std::chrono_literals;
     const CRect area(100, 100, 300, 200);
+    CProbe tool("tool", log);
     a.Place(host, area, WS_POPUP | WS_VISIBLE);
-    a.m_watched = {{WM_LBUTTONDOWN, "press"}};
+    tool.Place(a, area + CPoint(200, 0), WS_POPUP | WS_VISIBLE);
+    a.m_watched = tool.m_watched = {{WM_LBUTTONDOWN, "press"}};
     b.Place(host, area + CPoint(100, 0), WS_POPUP | WS_VISIBLE);
     const auto now = [] { return std::chrono::steady_clock::now(); };
     REQUIRE(PumpUntil([&] { return StandsSince(b) < now() - CSeenPicture::timeToAim; }));
     a.BringWindowToTop();
     const auto raised = now();
-    const auto countPresses = [&](CPoint point, std::chrono::milliseconds wait) {
+    const auto countPresses = [&](CWnd& window, CPoint point, std::chrono::milliseconds wait) {
         const CSeenPicture picture(raised, raised + wait);
         log.clear();
-        Click(a, point);
+        Click(window, point);
         return log.size();
     };
-    CHECK(countPresses({50, 50}, 300ms) == 1);
-    CHECK(countPresses({150, 50}, 300ms) == 0);
-    CHECK(countPresses({150, 50}, 600ms) == 1);
+    CHECK(countPresses(a, {50, 50}, 300ms) == 1);
+    CHECK(countPresses(tool, {150, 50}, 300ms) == 1);
+    for (const auto& [window, covered] : {std::pair(&a, CPoint(150, 50)), {&tool, CPoint(50, 50)}}) {
+        CHECK(countPresses(*window, covered, 300ms) == 0);
+        CHECK(countPresses(*window, covered, 600ms) == 1);
+    }
 }
 
 TEST_CASE_FIXTURE(Windows, "who has closed a window himself may press elsewhere at once, but not on and on")
@@ -480,6 +485,22 @@ TEST_CASE_FIXTURE(Windows, "a question comes up with the window that it is about
         question.EndModalLoop(1);
     });
     CHECK(a.RunModalLoop() == 1);
+}
+
+TEST_CASE_FIXTURE(Windows, "a question leaves below what else belongs to the hidden owner of its window")
+{
+    CProbe manager("manager", log), sibling("sibling", log);
+    manager.Create(nullptr, "", WS_POPUP, {}, nullptr, 0);
+    a.Place(manager, {0, 0, 100, 100}, WS_POPUP | WS_VISIBLE);
+    sibling.Place(manager, {100, 0, 200, 100}, WS_POPUP | WS_VISIBLE);
+    host.BringWindowToTop();
+    b.Place(a, {0, 0, 100, 100}, WS_POPUP | WS_CAPTION);
+    WhenModal([&](CWnd& question) {
+        question.SetForegroundWindow();
+        CHECK(CWnd::WindowFromPoint({150, 50}) == &host);
+        question.EndModalLoop(1);
+    });
+    CHECK(b.RunModalLoop() == 1);
 }
 
 TEST_CASE_FIXTURE(Windows, "the keys go back to the window below, not to one that is pinned above")

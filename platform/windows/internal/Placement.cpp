@@ -36,18 +36,24 @@ void OrderTopLevels(const WindowNode& moved)
     std::ranges::stable_sort(all, std::greater(), LayerOf);
 }
 
-std::vector<NodePtr> FindWindowsOver(const WindowNode& topLevel)
+using Cover = std::pair<NodePtr, NodePtr>;  // a window, and one that lies over it
+
+// Of a top-level window and what it owns, which comes up together with it.
+std::vector<Cover> FindCovers(const WindowNode& topLevel)
 {
     constexpr int sliver = 16;  // pixels that hide nothing
-    const CRect core = topLevel.rect.Deflated(sliver, sliver);
-    std::vector<NodePtr> found;
-    for (const NodePtr& other : WindowNode::TopLevels()) {
-        if (other.get() == &topLevel)
-            break;
-        if (other->IsVisible() && !other->HasStyle(WS_MINIMIZE) && core.Intersects(other->rect))
-            found.push_back(other);
+    std::vector<Cover> covers;
+    std::vector<NodePtr> above;
+    for (const NodePtr& each : WindowNode::TopLevels()) {
+        const CRect core = each->rect.Deflated(sliver, sliver);
+        for (const NodePtr& other : above) {
+            if ((each.get() == &topLevel || topLevel.Owns(*each)) && core.Intersects(other->rect))
+                covers.emplace_back(each, other);
+        }
+        if (each->IsVisible() && !each->HasStyle(WS_MINIMIZE))
+            above.push_back(each);
     }
-    return found;
+    return covers;
 }
 
 void InvalidateAfterResize(WindowNode& node, const CRect& oldClient)
@@ -120,7 +126,7 @@ void Restack(WindowNode& node, const CWnd* insertAfter)
     else if (insertAfter == &CWnd::wndNoTopMost)
         node.exStyle &= ~WS_EX_TOPMOST;
 
-    const std::vector<NodePtr> wereOver = node.parent ? std::vector<NodePtr>() : FindWindowsOver(node);
+    const std::vector<Cover> covers = node.parent ? std::vector<Cover>() : FindCovers(node);
     std::vector<NodePtr>& siblings = node.Siblings();
     std::erase(siblings, self);
     auto place = after ? std::ranges::find(siblings, after) + 1 : siblings.begin();
@@ -132,12 +138,12 @@ void Restack(WindowNode& node, const CWnd* insertAfter)
     if (node.parent)
         return ShowPlace(node);
     OrderTopLevels(node);
-    const std::vector<NodePtr> areOver = FindWindowsOver(node);
-    for (const NodePtr& other : wereOver) {
-        if (std::ranges::find(areOver, other) != areOver.end())
+    const std::vector<Cover> remaining = FindCovers(node);
+    for (const auto& [raised, other] : covers) {
+        if (std::ranges::count(remaining, Cover(raised, other)) > 0)
             continue;
-        node.raisedAt = Clock::now();
-        NoteUncovered(other->hwnd, other->rect, node.hwnd);
+        raised->raisedAt = Clock::now();
+        NoteUncovered(other->hwnd, other->rect, raised->hwnd);
     }
     if (node.native && isRaised)
         node.native->Ask(CNativeWindow::Raise);

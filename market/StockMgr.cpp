@@ -156,7 +156,7 @@ void CStockMgr::TakeQuoteEvent(int event, const NyDNotify& record)
 void CStockMgr::TakeLineStatus(int status)
 {
     using namespace LineStatus;
-    if (status == Connected || status == Reconnected || status == Resumed)
+    if (IsUp(status))
         m_isRealTime = true;
     else if (status == Lost || status == LostAgain || status == Suspended || status == ServerSilent)
         m_isRealTime = false;

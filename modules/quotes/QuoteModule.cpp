@@ -160,6 +160,8 @@ void CQuoteModule::OnNotify(const NyDNotify& notify)
         wishes.frames.errors += notify.event == NyDEvent::SystemStatus && IsFailure(notify.As<StatusDetail>().status);
         if (wishes.Wants(notify))
             notices.Post(notify);
+        if (notify.event == NyDEvent::SystemStatus && LineStatus::IsUp(notify.As<StatusDetail>().status))
+            AnnounceHistoryAgain(wishes);
 
         const auto held = wishes.holders.find(notify.handle);
         if (held == wishes.holders.end() || !held->second.IsMonitored())
@@ -170,6 +172,18 @@ void CQuoteModule::OnNotify(const NyDNotify& notify)
     });
     if (hasTradesToSend)
         SendNewTrades(notify.handle);
+}
+
+// What was under way when the line was cut never comes. Whoever waits for it asks anew.
+void CQuoteModule::AnnounceHistoryAgain(const Wishes& wishes)
+{
+    for (const auto& [symbol, held] : wishes.holders) {
+        if (held.subscriptions == 0)
+            continue;
+        const SharedAttr attr = AskFeed(&IQuoteFeed::Attr, symbol);
+        for (const int event : {NyDEvent::DBDataChange, NyDEvent::HistDataChange})
+            notices.Post({.event = event, .symbol = attr ? attr->id : CString(), .handle = symbol});
+    }
 }
 
 void CQuoteModule::OnMessage(MessageKind kind, const CString& data)

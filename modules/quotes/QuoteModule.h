@@ -107,6 +107,7 @@ private:
     void OnSignals(const SignalBlock& block) override;
     void OnSecond(TimeDetail now) override;
     void SendNewTrades(SymbolHandle symbol);
+    void AnnounceHistoryAgain(const Wishes& wishes);
 
     Guarded<std::shared_ptr<IQuoteFeed>> m_feed;
     Guarded<Wishes> m_wishes;

@@ -130,14 +130,20 @@ TEST_CASE("a cut line is silent, and what was missed is announced when it is bac
 {
     CClient client;
     NyDAddQuote("2330.TW");
+    const SymbolHandle symbol = NyDGetSymbol("2330.TW");
+    client.Do("delay data 60000");
+    CHECK(NyDGetHistData(symbol, FREQ_DAY).empty());
     client.Do("line off");
+    client.Do("delay data 0");
     client.Do("step 5");
     const std::vector<NyDNotify> heard = client.Hear();
     REQUIRE(heard.size() == 1);
     CHECK(heard[0].As<StatusDetail>().status == LineStatus::Lost);
 
     client.Do("line on");
-    CHECK(client.HearAbout("2330.TW") == Events{NyDEvent::SymbolTickListChange, NyDEvent::SymbolChange});
+    CHECK(client.HearAbout("2330.TW")
+          == Events{NyDEvent::DBDataChange, NyDEvent::HistDataChange, NyDEvent::SymbolTickListChange,
+                    NyDEvent::SymbolChange});
 
     NyDRTDisconnect();
     NyDRTDisconnect();

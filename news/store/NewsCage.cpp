@@ -30,7 +30,7 @@ bool CNewsCage::OnNewsNotify(int event, const NyDNotify& record)
     const NewsDetail& news = record.As<NewsDetail>();
     switch (event) {
     case NyDEvent::SystemStatus:
-        if (record.As<StatusDetail>().status != LineStatus::Connected)
+        if (!LineStatus::IsUp(record.As<StatusDetail>().status))
             break;
         [[fallthrough]];
     case NyDEvent::DirectoryChange:

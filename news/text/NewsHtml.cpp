@@ -75,8 +75,13 @@ void CNewsHtml::OnDestroy()
 
 void CNewsHtml::OnQuoteEvent(int event, const NyDNotify* record)
 {
-    if ((event == NyDEvent::NewsText || event == NyDEvent::StockNewsText) && m_item
-        && m_item->IsNamedBy(record->As<NewsDetail>()))
+    if (!m_item)
+        return;
+    const bool hasCome = (event == NyDEvent::NewsText || event == NyDEvent::StockNewsText)
+                         && m_item->IsNamedBy(record->As<NewsDetail>());
+    const bool isToBeAskedAgain =
+        m_text.empty() && event == NyDEvent::SystemStatus && LineStatus::IsUp(record->As<StatusDetail>().status);
+    if (hasCome || isToBeAskedAgain)
         ShowNews(m_item);
 }
 

@@ -65,7 +65,12 @@ enum : int {
     AliveFrameError = 203,
     UnknownError = 299,
 };
+
+constexpr bool IsUp(int status)  // whichever way it is connected
+{
+    return status == Connected || status == Reconnected || status == Resumed;
 }
+}  // namespace LineStatus
 
 namespace MsgDataKind {
 enum : int { TimeAndSales = 6, NewSignals = 7 };

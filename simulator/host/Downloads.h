@@ -21,6 +21,10 @@ public:
     std::vector<NyDNotify> TakeArrivals(Clock::time_point by);
 
     void Forget(SymbolHandle symbol);
+    void LoseUnderWay()
+    {
+        m_state.With([](State& state) { state.underWay.clear(); });
+    }
 
 private:
     using Key = std::tuple<SymbolHandle, int, int, CString>;

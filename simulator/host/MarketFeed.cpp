@@ -207,6 +207,8 @@ CommandAnswer CMarketFeed::SetLine(int status)
     const bool comesBack = m_lineStatus.exchange(status) != status && status == LineStatus::Connected;
     if (m_isConnected)
         FollowLine(status == LineStatus::Connected);
+    if (status != LineStatus::Connected)
+        m_downloads.LoseUnderWay();
     m_market.Outbox().Add(StatusNotify(status));
     if (comesBack)
         AnnounceAllAgain();

@@ -64,6 +64,15 @@ TEST_CASE("a flash shows at once in the windows whose filter it passes, and a cl
     REQUIRE(ClickText(bar, "遲到"));
     CHECK_FALSE(ShowsText(*TopmostShownWindow(), "模擬市場"));
     CHECK(PumpUntil([] { return ShowsText(*TopmostShownWindow(), "模擬市場"); }));
+
+    // Lost with the line on its way, it is asked for again.
+    CEmbeddedServices::Shared()->Do("news 失散");
+    REQUIRE(PumpUntil([&] { return ShowsText(bar, "失散"); }));
+    REQUIRE(ClickText(bar, "失散"));
+    CHECK_FALSE(ShowsText(*TopmostShownWindow(), "模擬市場"));
+    CEmbeddedServices::Shared()->Do("line off");
+    CEmbeddedServices::Shared()->Do("line on");
+    CHECK(PumpUntil([] { return ShowsText(*TopmostShownWindow(), "模擬市場"); }));
 }
 
 TEST_CASE("a symbol entered on a page of news opens its own page")

@@ -48,12 +48,20 @@ TEST_CASE("a day picked in the calendar is drawn with its own figures, until the
     CHECK_FALSE(ShowsText(pane, limit));
 }
 
-TEST_CASE("a past day that takes its time is waited for")
+TEST_CASE("a past day that takes its time is waited for, and asked for again after a cut line")
 {
     CTestMarket market;
     market.Do("delay data 60000");
     CTestTickPane pane("2330.TW", OnlyKind(TickKind::PastDay));
     CHECK(ShowsText(pane, "資料讀取中"));
     market.Do("delay data 0");
+    CHECK(ShowsText(pane, "2024/06/11"));
+
+    market.Do("delay data 60000");
+    pane.Change([](CTickModeData& settings) { settings.m_symbolID = "2317.TW"; });
+    market.Do("line off");
+    market.Do("delay data 0");
+    CHECK(ShowsText(pane, "資料讀取中"));
+    market.Do("line on");
     CHECK(ShowsText(pane, "2024/06/11"));
 }

@@ -37,6 +37,7 @@ public:
 
     // Every open channel, and whether it is connected now.
     std::map<CString, bool> GetChannelStates() const;
+    bool HasLostChannel() const { return std::ranges::count(GetChannelStates() | std::views::values, false) > 0; }
 
     // Subscriptions by name are counted. Each is answered with all rows, if there are any.
     bool AddMsgRef(cstr messageId, cstr messageKey, int service = 0);

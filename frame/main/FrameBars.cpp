@@ -14,6 +14,7 @@
 #include "platform/notices/PopupPlacement.h"
 #include "platform/resources/Resources.h"
 #include "services/Session.h"
+#include "services/VelcMgr.h"
 
 using namespace FrameCommand;
 
@@ -237,10 +238,11 @@ void CFrameBars::SetDisplayMode(DisplayMode mode)
     m_frame.SetFocus();
 }
 
-// In full screen nothing else would tell that the prices stand still.
+// In full screen nothing else would tell that the prices or reports stand still.
 void CFrameBars::PlaceStatusBar()
 {
-    const bool isShown = m_displayMode == DisplayMode::Normal ? m_showsStatusBar : !IsQuoteDataFlowing();
+    const bool isShown =
+        m_displayMode == DisplayMode::Normal ? m_showsStatusBar : !IsQuoteDataFlowing() || GetMgrMsg().HasLostChannel();
     m_frame.ShowControlBar(&m_statusBar, isShown);
 }
 

@@ -44,7 +44,7 @@ public:
 
     DisplayMode GetDisplayMode() const { return m_displayMode; }
     void SetDisplayMode(DisplayMode mode);
-    void PlaceStatusBar();                // also after a change of the quote line
+    void PlaceStatusBar();                // also after a change of a line
     void ShowBarsOf(WorkspaceBars kind);  // only with the user's own there is a full screen
     CVELToolBar& GetReportBar() const;
     CVELToolBar& GetWebBar() const;

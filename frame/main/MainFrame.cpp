@@ -32,6 +32,7 @@
 #include "services/Session.h"
 #include "services/VelcMgr.h"
 #include "trade/frame/TradeDesk.h"
+#include "ui/widgets/TopMostDlg.h"
 
 namespace {
 
@@ -280,7 +281,7 @@ void CMainFrame::OnLineStateChanged(QuoteLine line)
 {
     m_lineState = line;
     m_bars.GetStatusBar().SetLineState(line);
-    m_bars.PlaceStatusBar();
+    ShowLostLines();
     if (line == QuoteLine::DataFlowing) {  // groups and news providers are known only now
         m_menus.Rebuild();
         m_bars.ReloadLists();
@@ -572,7 +573,15 @@ void CMainFrame::OnTradeMessage(int kind)
     if (kind != CMgrMsg::CHANNELS_SETTLED)
         return;
     m_bars.GetStatusBar().UpdateReportConnections(GetMgrMsg().GetChannelStates());
+    ShowLostLines();
     OnUpdateFrameTitle(TRUE);
+}
+
+// Where the title and the status bar of the main frames can't be seen.
+void CMainFrame::ShowLostLines()
+{
+    m_bars.PlaceStatusBar();
+    CTopMostDlg::ShowLostLines(!IsQuoteDataFlowing(), GetMgrMsg().HasLostChannel());
 }
 
 void CMainFrame::OnInitCommandsPopup(CXTPControlPopup* popup)

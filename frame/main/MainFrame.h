@@ -127,6 +127,7 @@ private:
     void OnLoginEvent(int kind, const VELS_NOTIFY* record);
     void OnTradeAccounts(TradeAccounts news, const char* tsid);
     void OnTradeMessage(int kind);
+    void ShowLostLines();
     void OnInitCommandsPopup(CXTPControlPopup* popup);
     void OnInitMenuPopup(WPARAM menu, LPARAM);
     void OnViewModeChanged() { m_newsBars.HideText(); }  // no text waits behind hidden frames

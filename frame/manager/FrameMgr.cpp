@@ -44,7 +44,6 @@
 #include "trade/messages/ActReportWnd.h"
 #include "trade/mit/TaskMgr.h"
 #include "ui/alerts/AlertMarks.h"
-#include "ui/widgets/TopMostDlg.h"
 #include "web/RedirectUrlWnd.h"
 
 namespace {
@@ -369,7 +368,6 @@ void CFrameMgr::OnLineStateChanged(QuoteLine line)
         m_connection->OnLineStateChanged(line);
     for (IManagedFrame* frame : m_frames)
         frame->OnLineStateChanged(line);
-    CTopMostDlg::ShowLineState(line != QuoteLine::DataFlowing);
     m_appInterface.OnLineStateChanged(line);
     if (line == QuoteLine::DataFlowing && m_scheduler)
         m_scheduler->Start();

@@ -13,6 +13,7 @@
 #include "platform/dialogs/DialogIds.h"
 #include "services/Session.h"
 #include "simulator/host/EmbeddedServices.h"
+#include "simulator/host/LoginHost.h"
 #include "tests/client/TestClient.h"
 #include "tests/support/Testing.h"
 #include "ui/html/VELHtmlCtrl.h"
@@ -65,7 +66,7 @@ TEST_CASE("bars, the user's own among them, and the colour style are back after 
     KeepPicture(client.Frame(), "white-frame");
 }
 
-TEST_CASE("in full screen the status bar is there while the line is lost, and only then")
+TEST_CASE("in full screen the status bar is there while a line is lost, and only then")
 {
     const CFreshDataFolder folder;
     const CTestClient client;
@@ -76,6 +77,8 @@ TEST_CASE("in full screen the status bar is there while the line is lost, and on
     CHECK(PumpUntil(tellsOfLine));
     CEmbeddedServices::Shared()->Do("line on");
     CHECK(PumpUntil(std::not_fn(tellsOfLine)));
+    CEmbeddedServices::Shared()->Login().Line().SetState(CLine::State::Off);
+    CHECK(PumpUntil(tellsOfLine));
 }
 
 TEST_CASE("list boxes on the user's own bar begin with what the others show")

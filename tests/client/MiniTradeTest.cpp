@@ -12,6 +12,7 @@
 #include "platform/windows/WindowPicture.h"
 #include "services/Session.h"
 #include "simulator/host/EmbeddedServices.h"
+#include "simulator/host/LoginHost.h"
 #include "tests/client/TestClient.h"
 #include "tests/support/Testing.h"
 #include "trade/frame/TradeDesk.h"
@@ -274,18 +275,22 @@ TEST_CASE_FIXTURE(Mini, "the hot keys switch the display mode, and what was hidd
     CHECK(client->Frame().IsWindowVisible());
 }
 
-TEST_CASE_FIXTURE(Mini, "the mini mode, which hides the main frames, says itself that the line is lost")
+TEST_CASE_FIXTURE(Mini, "the mini mode, which hides the main frames, says itself that a line is lost")
 {
     PressHotKey(VK_F1);
-    const auto saysLost = [] {
+    const auto says = [](const char* sign) {
         return std::ranges::any_of(GetPaintedTexts(TakeWindowPicture(*TopmostShownWindow())),
-                                   [](const PaintedText& text) { return text.text == "斷線"; });
+                                   [&](const PaintedText& text) { return text.text == sign; });
     };
-    CHECK(!saysLost());
+    CHECK(!says("斷線"));
     CEmbeddedServices::Shared()->Do("line off");
-    CHECK(PumpUntil(saysLost));
+    CHECK(PumpUntil([&] { return says("斷線"); }));
     CEmbeddedServices::Shared()->Do("line on");
-    CHECK(PumpUntil(std::not_fn(saysLost)));
+    CHECK(PumpUntil([&] { return !says("斷線") && !says("主動回報斷線"); }));
+
+    CLine& brokerLine = CEmbeddedServices::Shared()->Login().Line();
+    brokerLine.SetState(CLine::State::Off);
+    CHECK(PumpUntil([&] { return says("主動回報斷線"); }));
 }
 
 TEST_CASE_FIXTURE(Mini, "an open confirmation comes back above the pinned window that asked")

@@ -12,17 +12,20 @@ namespace {
 constexpr UINT IDS_PIN = 62721;        // 設置最上層
 constexpr UINT IDS_UNPIN = 62722;      // 取消最上層
 constexpr UINT IDS_LINE_LOST = 22613;  // 斷線
+constexpr UINT IDS_REPORTS = 37173;    // 主動回報
 
-bool s_isLineLost = false;
+CString s_lostLine;
 
 }  // namespace
 
 const MessageMap CTopMostDlg::s_messages{&COwnerDrawCaptionDlg::s_messages,
                                          {{WM_EXITSIZEMOVE, &CTopMostDlg::OnExitSizeMove}}};
 
-void CTopMostDlg::ShowLineState(bool isLost)
+void CTopMostDlg::ShowLostLines(bool areQuotesLost, bool areReportsLost)
 {
-    s_isLineLost = isLost;
+    s_lostLine = areQuotesLost || areReportsLost ? LoadString(IDS_LINE_LOST) : CString();
+    if (areReportsLost && !areQuotesLost)
+        s_lostLine = LoadString(IDS_REPORTS) + s_lostLine;
     for (const HWND window : GetTopLevelWindows()) {
         if (auto* dialog = dynamic_cast<CTopMostDlg*>(FromHandle(window)))
             dialog->RedrawWindow(nullptr, nullptr, RDW_INVALIDATE | RDW_FRAME);
@@ -76,17 +79,16 @@ bool CTopMostDlg::IsOverCaptionButton(CRect button, UINT tipId, CPoint point, TO
 
 void CTopMostDlg::DrawTitleBarDetail(CDC& dc)
 {
-    if (s_isLineLost) {
+    if (!s_lostLine.empty()) {
         const CFont& font = GetThemeFont(ThemeFont::PageTab);
-        const CString text = LoadString(IDS_LINE_LOST);
         CRect sign = GetCaptionRect();
         sign.left += font.GetTextWidth(GetWindowText()) + 3 * Measure::cellPadding;
-        sign.right = sign.left + font.GetTextWidth(text) + 2 * Measure::cellPadding;
+        sign.right = sign.left + font.GetTextWidth(s_lostLine) + 2 * Measure::cellPadding;
         dc.FillSolidRect(sign, GetTheme().stale);
         dc.SetFont(font);
         dc.SetBkMode(TRANSPARENT);
         dc.SetTextColor(GetTheme().ground);
-        dc.DrawText(text, sign, DT_CELL | DT_CENTER);
+        dc.DrawText(s_lostLine, sign, DT_CELL | DT_CENTER);
     }
     COwnerDrawCaptionDlg::DrawTitleBarDetail(dc);
 }

@@ -6,8 +6,8 @@
 // A dialog whose pin keeps it above all other windows, and says so in a tip.
 class CTopMostDlg : public COwnerDrawCaptionDlg {
 public:
-    // They stay when the main frames are hidden or minimised, so their titles tell, too, that prices stand still.
-    static void ShowLineState(bool isLost);
+    // They stay when the main frames are hidden or minimised, so their titles tell, too, what stands still.
+    static void ShowLostLines(bool areQuotesLost, bool areReportsLost);
 
     void ApplyTopMost(bool isOnTop);
 

@@ -9,6 +9,10 @@
 #include "platform/windows/WindowPicture.h"
 #include "tests/support/Testing.h"
 
+#include <QPixmap>
+#include <QScreen>
+#include <QWidget>
+
 namespace {
 
 constexpr DWORD SHOWN_CHILD = WS_CHILD | WS_VISIBLE;
@@ -604,4 +608,30 @@ TEST_CASE("on a desktop: a window fills the screen, and comes back to its size b
         }
     }
     CHECK(window.GetWindowRect() == normal);
+}
+
+TEST_CASE("on a desktop: what stays on top shows over a window that fills the screen" * doctest::skip())
+{
+    StartPlatform(Display::Desktop);
+    Log log;
+    CTestWindow manager, page;
+    manager.ShowWindow(SW_HIDE);
+    CProbe pinned("pinned", log);
+    pinned.Place(manager, {300, 300, 600, 500}, WS_POPUP | WS_VISIBLE, WS_EX_TOPMOST);
+    const auto settle = [] { RunLoopUntil([] { return false; }, std::chrono::seconds(1)); };
+    const auto isSeen = [&] {
+        settle();
+        return QWidget().screen()->grabWindow(0, 500, 400, 1, 1).toImage().pixel(0, 0) == 0xFFFF0000;
+    };
+    page.SetFocus();
+    page.SetFullScreen(true);
+    CHECK(isSeen());
+    page.ShowWindow(SW_MINIMIZE);
+    settle();
+    page.ShowWindow(SW_RESTORE);
+    CHECK(isSeen());
+    page.SetFullScreen(false);
+    CHECK(isSeen());
+    page.ShowWindow(SW_MINIMIZE);
+    CHECK(isSeen());
 }

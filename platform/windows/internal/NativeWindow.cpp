@@ -47,16 +47,50 @@ Qt::WindowStates StatesOf(const WindowNode& node)
     return states;
 }
 
+xcb_connection_t* DesktopLink()
+{
+    return qGuiApp->nativeInterface<QNativeInterface::QX11Application>()->connection();
+}
+
 // Without one nobody gives a window the size of the screen.
 bool HasWindowManager()
 {
     if (IsOffscreen())
         return false;
-    xcb_connection_t* const link = qGuiApp->nativeInterface<QNativeInterface::QX11Application>()->connection();
+    xcb_connection_t* const link = DesktopLink();
     const xcb_window_t root = xcb_setup_roots_iterator(xcb_get_setup(link)).data->root;
     const std::unique_ptr<xcb_get_window_attributes_reply_t, decltype(&std::free)> attributes(
         xcb_get_window_attributes_reply(link, xcb_get_window_attributes(link, root), nullptr), std::free);
     return attributes && attributes->all_event_masks & XCB_EVENT_MASK_SUBSTRUCTURE_REDIRECT;
+}
+
+xcb_window_t GetDesktopOwner(xcb_window_t window)
+{
+    xcb_connection_t* const link = DesktopLink();
+    const auto question = xcb_get_property(link, false, window, XCB_ATOM_WM_TRANSIENT_FOR, XCB_ATOM_WINDOW, 0, 1);
+    const std::unique_ptr<xcb_get_property_reply_t, decltype(&std::free)> answer(
+        xcb_get_property_reply(link, question, nullptr), std::free);
+    return answer && answer->value_len == 1 ? *static_cast<xcb_window_t*>(xcb_get_property_value(answer.get()))
+                                            : XCB_NONE;
+}
+
+// Qt does it only for a window that comes to show.
+void SetDesktopOwner(xcb_window_t window, xcb_window_t owner)
+{
+    if (owner == XCB_NONE)
+        xcb_delete_property(DesktopLink(), window, XCB_ATOM_WM_TRANSIENT_FOR);
+    else
+        xcb_change_property(DesktopLink(), XCB_PROP_MODE_REPLACE, window, XCB_ATOM_WM_TRANSIENT_FOR, XCB_ATOM_WINDOW,
+                            32, 1, &owner);
+}
+
+NodePtr MainWindowBelow(const WindowNode& node)
+{
+    const auto found = std::ranges::find_if(WindowNode::TopLevels(), [&](const NodePtr& other) {
+        return !other->owner && !other->HasExStyle(WS_EX_TOPMOST) && other->native && other->IsVisible()
+               && other->rect.Intersects(node.rect);
+    });
+    return found != WindowNode::TopLevels().end() ? *found : nullptr;
 }
 
 QWindow* OwnerWindowOf(const WindowNode& node)
@@ -77,6 +111,9 @@ void CNativeWindow::UpdateAll()
 {
     AskForEcho();  // first: the answer then comes while we paint, and need not wake us
     const std::vector<NodePtr> topLevels = WindowNode::TopLevels();
+    for (const NodePtr& node : topLevels)
+        if (node->native && node->native->isVisible())
+            node->native->UpdateTie();  // before a window fills the screen, else it hides them for a moment
     for (const NodePtr& node : topLevels | std::views::reverse)  // owners before what they own
         Update(*node);
 }
@@ -153,6 +190,7 @@ void CNativeWindow::Update(WindowNode& node)
     native->UpdateInputMethod();
     if (!native->isVisible())
         native->Show();
+    native->UpdateTie();
     native->UpdateFineness();
     native->m_composedAt = Clock::now();
     QRegion changed = std::exchange(node.changed, {});
@@ -229,6 +267,32 @@ void CNativeWindow::FollowAfter(std::chrono::milliseconds timeToSettle)
     QTimer::singleShot(timeToSettle, this, [hwnd = m_node.hwnd] { QueueInput([hwnd] { FollowGeometry(hwnd); }); });
 }
 
+// Desktops put a full-screen window that has the keys over those that stay on top, except over what belongs to it. So
+// these belong to it until it has left.
+void CNativeWindow::UpdateTie()
+{
+    if (IsOffscreen() || m_node.HasStyle(WS_MINIMIZE))  // it may come back with the one that it belongs to
+        return;
+    const NodePtr page = MainWindowBelow(m_node), owner = m_node.ParentOrOwner();
+    const bool fillsAlready = page && page->native->m_states & Qt::WindowFullScreen;
+    const bool staysOnTop = (m_node.exStyle & (WS_EX_TOPMOST | WS_EX_NOACTIVATE)) == WS_EX_TOPMOST;
+    const bool isTied = staysOnTop && page && (fillsAlready || page->isFullScreen) && !page->Owns(m_node)
+                        && !(owner && owner->Root().HasExStyle(WS_EX_TOPMOST));
+    const xcb_window_t tie = isTied ? page->native->windowHandle()->winId() : XCB_NONE;
+    const xcb_window_t old = std::exchange(m_tie, tie);
+    if (tie == old)
+        return;
+
+    const xcb_window_t window = windowHandle()->winId();  // the widget's own may be out of date
+    if (old == XCB_NONE)
+        m_tieBefore = GetDesktopOwner(window);
+    SetDesktopOwner(window, isTied ? tie : m_tieBefore);
+    if (!isTied || fillsAlready) {  // the desktop stacks them by its own order
+        m_requests |= Raise;
+        RaiseQuestionsAbove(m_node);
+    }
+}
+
 void CNativeWindow::UpdateInputMethod()
 {
     const WindowNode* typist = FocusNode().get();
@@ -270,6 +334,7 @@ void CNativeWindow::Show()
     windowHandle()->setTransientParent(OwnerWindowOf(m_node));
     m_pictures.clear();
     m_comesUp.setRemainingTime(2000);
+    m_tie = XCB_NONE;  // Qt sets it anew
     setVisible(true);
     // The desktop forgets what lies on top once it lets go of a window, which may be only now.
     if (const Qt::WindowFlags flags = windowFlags(); comesBack && flags & Qt::WindowStaysOnTopHint) {

@@ -36,6 +36,7 @@ private:
     bool HasNews() const;  // of place or state
     void UpdateGeometry(const MINMAXINFO& limits);
     void FollowAfter(std::chrono::milliseconds timeToSettle);
+    void UpdateTie();
     void UpdateInputMethod();
     void UpdateFineness();
     void UpdateGrab();
@@ -66,6 +67,8 @@ private:
     std::shared_ptr<CSurface> m_icon;
     std::optional<CRect> m_caret;
     bool m_hasGrab = false;
+    std::uint32_t m_tie = 0;        // the full-screen window that it belongs to for now
+    std::uint32_t m_tieBefore = 0;  // what it belongs to otherwise
     QDeadlineTimer m_comesUp;
 
     struct Picture {

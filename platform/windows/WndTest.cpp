@@ -618,16 +618,15 @@ TEST_CASE("on a desktop: what stays on top shows over a window that fills the sc
     manager.ShowWindow(SW_HIDE);
     CProbe pinned("pinned", log);
     pinned.Place(manager, {300, 300, 600, 500}, WS_POPUP | WS_VISIBLE, WS_EX_TOPMOST);
-    const auto settle = [] { RunLoopUntil([] { return false; }, std::chrono::seconds(1)); };
     const auto isSeen = [&] {
-        settle();
+        RunLoopUntil([] { return false; }, std::chrono::seconds(1));
         return QWidget().screen()->grabWindow(0, 500, 400, 1, 1).toImage().pixel(0, 0) == 0xFFFF0000;
     };
     page.SetFocus();
     page.SetFullScreen(true);
     CHECK(isSeen());
     page.ShowWindow(SW_MINIMIZE);
-    settle();
+    CHECK(isSeen());
     page.ShowWindow(SW_RESTORE);
     CHECK(isSeen());
     page.SetFullScreen(false);

@@ -88,7 +88,7 @@ NodePtr MainWindowBelow(const WindowNode& node)
 {
     const auto found = std::ranges::find_if(WindowNode::TopLevels(), [&](const NodePtr& other) {
         return !other->owner && !other->HasExStyle(WS_EX_TOPMOST) && other->native && other->IsVisible()
-               && other->rect.Intersects(node.rect);
+               && !other->HasStyle(WS_MINIMIZE) && other->rect.Intersects(node.rect);
     });
     return found != WindowNode::TopLevels().end() ? *found : nullptr;
 }

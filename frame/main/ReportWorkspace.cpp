@@ -34,6 +34,16 @@ int MapOfUser()
     return VELSGetUserExtraValue("ChangePwd") == "0" ? MapId::ReportsWithoutPassword : MapId::Reports;
 }
 
+CString AddressOf(UINT report)
+{
+    return fmt::format("{}{}", addressOfKind, report - FirstReport + firstKind);
+}
+
+bool IsOffered(UINT report)
+{
+    return !CReportWorkspace::GetPageOf(AddressOf(report)).empty();
+}
+
 // In the order of the configuration; what follows a kind that we do not know is not offered.
 std::vector<UINT> ReportsOfUser()
 {
@@ -41,14 +51,10 @@ std::vector<UINT> ReportsOfUser()
     for (const int kind : GetMenuConfig().CollectReportIds(MapOfUser())) {
         if (CommandOfKind(kind) == 0)
             break;
-        commands.push_back(CommandOfKind(kind));
+        if (IsOffered(CommandOfKind(kind)))
+            commands.push_back(CommandOfKind(kind));
     }
     return commands;
-}
-
-CString AddressOf(UINT report)
-{
-    return fmt::format("{}{}", addressOfKind, report - FirstReport + firstKind);
 }
 
 }  // namespace
@@ -98,7 +104,7 @@ CMenu CReportWorkspace::MakeMenu()
         CMenu reports;
         for (const CNode& node :
              GetMenuConfig().GetMap(ParseMapUrl(heading.url).value_or(-1)).value_or(CVELMap{}).nodes) {
-            if (const UINT command = CommandOfKind(KindOf(node.url)))
+            if (const UINT command = CommandOfKind(KindOf(node.url)); command && IsOffered(command))
                 reports.AppendMenu(MF_STRING, command, EscapeMnemonics(node.name));
         }
         menu.AppendPopup(EscapeMnemonics(heading.name), std::move(reports));
@@ -116,7 +122,8 @@ CString CReportWorkspace::GetPageOf(cstr url)
 {
     const int kind = KindOf(url);
     for (const pugi::xml_node report : GetMenuConfig().GetSection("Reports").children("Report")) {
-        if (kind != 0 && kind == report.attribute("Kind").as_int() && IsOrderRouterAvailable())
+        const bool hasItsWindows = !report.attribute("ForCustomers").as_bool() || IsTradeLoginEdition();
+        if (kind != 0 && kind == report.attribute("Kind").as_int() && hasItsWindows && IsOrderRouterAvailable())
             return ExpandUrlMacros(report.attribute("Url").value());
     }
     return {};

@@ -125,6 +125,24 @@ TEST_CASE("a slow login can be given up")
     CHECK(PumpUntil(IsQuoteDataFlowing));
 }
 
+TEST_CASE("where nobody can trade, a sales user is offered only the reports whose windows are there")
+{
+    const CFreshDataFolder data;
+    const CTestClient client("quote");
+    Logout();
+    InLoginDialog([](CWnd& login) {
+        login.SetDlgItemText(IDC_USER, "sales");
+        login.SetDlgItemText(IDC_PASSWORD, "demo1234");
+        login.PostMessage(WM_COMMAND, IDOK);
+    });
+    REQUIRE(PumpUntil([] { return IsQuoteDataFlowing() && IsOrderRouterAvailable(); }));
+    PumpMessages();
+    client.Command(FrameCommand::ShowReports);
+    CHECK(PumpUntil([&] { return client.Frame().GetWindowText().Contains("警示回報"); }));
+    CHECK(ShowsText(client.Frame(), "證券回報(981)"));
+    CHECK(!ShowsText(client.Frame(), "證券庫存(983)"));
+}
+
 TEST_CASE("a session that the server ends says why, and a click leads back to the login")
 {
     const std::pair<const char*, const char*> cases[] = {

@@ -6,6 +6,9 @@
 #include "frame/main/MainFrame.h"
 #include "market/symbolbox/SymbolEditComboBox.h"
 #include "modules/login/LoginInfo.h"
+#include "pages/view/PageViewWnd.h"
+#include "pages/view/VelDoc.h"
+#include "panekit/framework/PaneFrame.h"
 #include "platform/resources/Resources.h"
 #include "services/Session.h"
 #include "ui/style/FontSize.h"
@@ -70,6 +73,10 @@ const MessageMap CReportWorkspace::s_messages{
         {Command{NextReport}, &CReportWorkspace::OnNextReport},
         {Command{NextReportTab}, &CReportWorkspace::OnNextTab},
         {Command{ReportSymbolTrend}, &CReportWorkspace::OnSymbolTrend},
+        // The keys + and - turn the reports here, as the buttons say.
+        {Command{PaneCommand::NextSymbol}, &CReportWorkspace::OnNextReport},
+        {Command{PaneCommand::PreviousSymbol}, &CReportWorkspace::OnNextTab},
+        {UpdateCommand{PaneCommand::PreviousSymbol, PaneCommand::NextSymbol}, &CReportWorkspace::OnUpdateKey},
     }};
 
 void CReportWorkspace::LoadState()
@@ -181,9 +188,18 @@ void CReportWorkspace::OnNextReport()
                                        : reports[(last - reports.begin() + 1) % reports.size()]);
 }
 
+// Orders and fills are the tabs of one pane, which need not be the active one.
 void CReportWorkspace::OnNextTab()
 {
-    m_frame.SendMessage(WM_COMMAND, PaneCommand::RotateNext);
+    const CvelDoc* document = m_frame.GetWorkspaces().GetActiveDoc();
+    const auto* page = document ? dynamic_cast<CPageViewWnd*>(document->GetRootWindow()) : nullptr;
+    for (int index = 0; page && index < page->GetPaneFrameCount(); ++index)
+        page->GetPaneFrameAt(index)->SendMessage(WM_COMMAND, PaneCommand::RotateNext);
+}
+
+void CReportWorkspace::OnUpdateKey(CCmdUI* item)
+{
+    item->Enable(m_isShown);
 }
 
 void CReportWorkspace::OnSymbolTrend()

@@ -40,6 +40,7 @@ private:
     void OnUpdateColors(CCmdUI* item);
     void OnNextReport();
     void OnNextTab();
+    void OnUpdateKey(CCmdUI* item);
     void OnSymbolTrend();
 
     std::optional<int> GetShownStyle() const;

@@ -725,6 +725,9 @@ TEST_CASE("a sales user has his customers' reports in a work-space of their own,
     CHECK(frame.GetColorSet()->GetStyle() == CColorSet::STYLE_WHITE);
     CHECK(PumpUntil([&] { return ShowsText(frame, "鴻海(2317)"); }));
     KeepPicture(frame, "sales-reports");
+    REQUIRE(ShowsText(frame, "全部委託"));
+    client.Command(PaneCommand::PreviousSymbol);                      // the key -
+    CHECK(PumpUntil([&] { return !ShowsText(frame, "全部委託"); }));  // but the fills
 
     WhenModal([](CWnd& sheet) {
         WhenModal([](CWnd& question) { question.SendMessage(WM_COMMAND, IDYES); });

@@ -309,9 +309,17 @@ TEST_CASE_FIXTURE(Windows, "a picture holds the popups and takes a new theme")
 
 TEST_CASE_FIXTURE(Windows, "a window takes no press for half a second after it has come up")
 {
-    a.Place(host, {0, 0, 100, 100});
+    const auto now = [] { return std::chrono::steady_clock::now(); };
+    a.Place(host, {0, 0, 100, 100}, WS_POPUP | WS_VISIBLE);
+    SUBCASE("for the first time") {}
+    SUBCASE("from being minimised")
+    {
+        REQUIRE(PumpUntil([&] { return StandsSince(a) < now() - CSeenPicture::timeToAim; }));
+        a.ShowWindow(SW_MINIMIZE);
+        a.ShowWindow(SW_RESTORE);
+    }
     a.m_watched = {{WM_LBUTTONDOWN, "pressed"}};
-    const auto shown = std::chrono::steady_clock::now();
+    const auto shown = now();
     for (const int wait : {200, 700}) {
         CHECK(log.empty());
         const CSeenPicture picture(shown, shown + std::chrono::milliseconds(wait));

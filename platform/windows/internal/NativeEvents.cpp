@@ -397,7 +397,7 @@ void CNativeWindow::FollowGeometry(HWND hwnd)
             : (native->m_states & ~Qt::WindowMinimized) | (native->windowState() & Qt::WindowMinimized);
     const Qt::WindowStates old = std::exchange(native->m_states, states);
     if (old.testFlag(Qt::WindowMinimized) && !states.testFlag(Qt::WindowMinimized))
-        InvalidateTree(*node);
+        NoteReturn(*node);
     if (states != old)
         node->style = (node->style & ~(WS_MINIMIZE | WS_MAXIMIZE)) | (states & Qt::WindowMinimized ? WS_MINIMIZE : 0)
                       | (states & Qt::WindowMaximized ? WS_MAXIMIZE : 0);

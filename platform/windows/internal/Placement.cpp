@@ -227,10 +227,16 @@ void SetVisible(WindowNode& node, bool visible)
         GiveUpFocus(node, Manner::WithMessages);
 }
 
+void NoteReturn(WindowNode& node)
+{
+    node.placedAt = Clock::now();
+    InvalidateTree(node);  // nothing was painted meanwhile
+}
+
 void SetSizeState(WindowNode& node, DWORD state)
 {
     if (node.HasStyle(WS_MINIMIZE))
-        InvalidateTree(node);  // nothing was painted meanwhile
+        NoteReturn(node);
     if (state == WS_MINIMIZE) {
         node.style |= WS_MINIMIZE;  // it keeps WS_MAXIMIZE for its return
         return SetRect(node, node.rect);

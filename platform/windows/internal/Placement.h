@@ -20,5 +20,6 @@ void ReportPosition(WindowNode& node);
 std::chrono::steady_clock::time_point StandsSince(const WindowNode& node);  // with all that it lies in
 
 void SetVisible(WindowNode& node, bool visible);
+void NoteReturn(WindowNode& node);                 // from being minimised
 void SetSizeState(WindowNode& node, DWORD state);  // WS_MAXIMIZE, WS_MINIMIZE or 0
 CRect RectOfState(const WindowNode& node);         // normal, maximised or full screen

@@ -152,6 +152,7 @@ void Activate(NodePtr topLevel, UINT how)
         topLevel = DialogBlocking(*topLevel);
         if (!topLevel)
             return;
+        Restack(*topLevel, &CWnd::wndTop);  // an earlier question may lie over it, which waits for this one
         if (topLevel->native)
             topLevel->native->Ask(CNativeWindow::Activate);
     }

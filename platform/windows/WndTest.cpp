@@ -466,13 +466,14 @@ TEST_CASE_FIXTURE(Windows, "a press brings up a blocked window, too, and what it
 TEST_CASE_FIXTURE(Windows, "of two dialogs only the later one can be answered, since its end is waited for")
 {
     a.Place(host, {100, 100, 300, 200}, WS_POPUP | WS_CAPTION);
-    b.Place(host, {350, 150, 450, 190}, WS_POPUP | WS_CAPTION);
+    b.Place(host, {250, 150, 450, 190}, WS_POPUP | WS_CAPTION);
     a.m_watched = {{WM_LBUTTONDOWN, "pressed"}};
     WhenModal([&](CWnd& earlier) {
         WhenModal([&](CWnd& later) {
             Click(a);
             CHECK(log.empty());
             CHECK(CWnd::GetActiveWindow() == &b);
+            CHECK(CWnd::WindowFromPoint({270, 170}) == &b);
             later.EndModalLoop(2);
         });
         CHECK(b.RunModalLoop() == 2);

@@ -378,7 +378,7 @@ void CNativeWindow::FollowActivation(HWND hwnd)
         return;
     FollowDesktopActivation(node);
     if (node->native)
-        node->native->m_requests = 0;  // it is there already
+        node->native->m_requests &= ~Activate;  // it has the keys already
 }
 
 void CNativeWindow::FollowGeometry(HWND hwnd)

@@ -152,6 +152,8 @@ void Activate(NodePtr topLevel, UINT how)
         topLevel = DialogBlocking(*topLevel);
         if (!topLevel)
             return;
+        if (how == WA_CLICKACTIVE && topLevel->HasStyle(WS_MINIMIZE))
+            SetSizeState(*topLevel, topLevel->style & WS_MAXIMIZE);
         Restack(*topLevel, &CWnd::wndTop);  // an earlier question may lie over it, which waits for this one
         if (topLevel->native)
             topLevel->native->Ask(CNativeWindow::Activate);

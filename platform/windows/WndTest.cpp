@@ -474,6 +474,12 @@ TEST_CASE_FIXTURE(Windows, "of two dialogs only the later one can be answered, s
             CHECK(log.empty());
             CHECK(CWnd::GetActiveWindow() == &b);
             CHECK(CWnd::WindowFromPoint({270, 170}) == &b);
+            b.m_watched = {{WM_KEYDOWN, "key"}};
+            b.ShowWindow(SW_MINIMIZE);
+            PressKey('Y');
+            CHECK(log.empty());
+            Click(a);
+            CHECK_FALSE(b.IsIconic());
             later.EndModalLoop(2);
         });
         CHECK(b.RunModalLoop() == 2);

@@ -15,11 +15,12 @@ std::bitset<256> s_keysDown;
 CString s_composition;
 CompositionMarks s_marks;
 
-// A text field that is off takes nothing, but has its dialog's keys as any other.
+// A text field that is off takes nothing, but has its dialog's keys as any other. A minimised question keeps the keys
+// from the windows that wait for it, but nobody answers what is out of sight.
 HWND KeyTarget()
 {
     const NodePtr node = FocusNode() ? FocusNode() : ActiveNode();
-    if (!node || !node->Root().TakesInput())
+    if (!node || !node->Root().TakesInput() || node->Root().HasStyle(WS_MINIMIZE))
         return nullptr;
     return node->TakesInput() || (node->Send(WM_GETDLGCODE) & DLGC_HASSETSEL) ? node->hwnd : nullptr;
 }

@@ -231,7 +231,7 @@ void DeliverMouse(const MouseInput& input)
         SetCursor(LoadCursor(IDC_ARROW));
         if (presses) {
             Restack(*hit.node, &CWnd::wndTop);  // the desktop raises it, too
-            Activate(hit.node);
+            Activate(hit.node, WA_CLICKACTIVE);
         }
         return;
     }

@@ -96,7 +96,7 @@ std::vector<CRect> CMChartData::Update(const MChartLook& look)
     return changed;
 }
 
-void CMChartData::Layout(const CRect& cell, const MChartLook& look)
+void CMChartData::Layout(CRect cell, const MChartLook& look)
 {
     const CSize label = look.settings.GetSmallerFont(FontKind::Digits).CalcTextSize("00:00");
     const int lineHeight = look.settings.GetLargerFont(FontKind::Text).GetHeight() + 1;

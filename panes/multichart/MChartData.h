@@ -41,7 +41,7 @@ public:
     int GetWidestRatio() const { return m_widestRatio; }  // 0: no trade
 
     // Places
-    void Layout(const CRect& cell, const MChartLook& look);
+    void Layout(CRect cell, const MChartLook& look);
     TitleLayout MeasureTitle(const MChartLook& look) const;
     const CMChartRectData& GetRects() const { return m_rects; }
     CRect GetNameRect(const MChartLook& look) const;

@@ -77,6 +77,18 @@ TEST_CASE_FIXTURE(Fixture, "the status bar has volumes in the units of the quote
     }
 }
 
+TEST_CASE_FIXTURE(Fixture, "a share that is suspended keeps its name and price, and says so")
+{
+    Show("2330.TW,2317.TW", 2, 1);
+    const CString price = view.GetCharts()[0].GetStockKey()->GetFieldText(Field::Last);
+    REQUIRE(ShowsText(view, price));
+    market.Do("halt 2330.TW 1");
+    for (const char* text : {"停", "台積電", price.c_str()}) {
+        CAPTURE(text);
+        CHECK(ShowsText(view, text));
+    }
+}
+
 TEST_CASE_FIXTURE(Fixture, "where there is no room for charts, names and prices remain")
 {
     Show("2330.TW", 1, 14);

@@ -205,14 +205,28 @@ void CMarketFeed::AddCommands()
 CommandAnswer CMarketFeed::SetLine(int status)
 {
     const bool comesBack = m_lineStatus.exchange(status) != status && status == LineStatus::Connected;
+    m_market.Outbox().Add(StatusNotify(status));
+    if (comesBack)
+        AnnounceNewDays();
     if (m_isConnected)
         FollowLine(status == LineStatus::Connected);
     if (status != LineStatus::Connected)
         m_downloads.LoseUnderWay();
-    m_market.Outbox().Add(StatusNotify(status));
     if (comesBack)
         AnnounceAllAgain();
     return CommandAnswer::Ok();
+}
+
+// Of the symbols whose last received quote is of an earlier one.
+void CMarketFeed::AnnounceNewDays()
+{
+    m_lastReceived.With([&](const std::optional<LastReceived>& last) {
+        for (SymbolHandle handle = 1; last && handle <= std::ssize(last->symbols); ++handle) {
+            const CInstrument& instrument = *m_table.At(handle);
+            if (instrument.Current().tradingDate != last->symbols[handle - 1].quote.tradingDate)
+                m_market.Outbox().AddAbout(instrument, {.event = NyDEvent::Sunrise});
+        }
+    });
 }
 
 // What happened while the line was down has not been told.

@@ -41,6 +41,17 @@ TEST_CASE("buying power ends at the day's totals, of an index with or without it
     CHECK(text.Contains(fmt::format("外盤張數:{}張 內盤張數:{}張", quote.outerVolume, quote.innerVolume)));
 }
 
+TEST_CASE("a day that began while the line was cut begins without the lines of the day before")
+{
+    CTestMarket market;
+    CTestTickPane pane("TSE.TW", OnlyKind(TickKind::BuyingPower));
+    const CTickChildWnd& view = *pane.GetShownView(TickKind::BuyingPower);
+    REQUIRE(view.GetBarCount(0) > 0);
+    for (const char* command : {"line off", "time 20240613-084600", "line on"})
+        market.Do(command);
+    CHECK(view.GetBarCount(0) == 0);
+}
+
 TEST_CASE("the opening orders show today last, and other symbols are told that they have none")
 {
     CTestMarket market;

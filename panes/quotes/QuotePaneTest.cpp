@@ -299,6 +299,22 @@ TEST_CASE_FIXTURE(Desk, "holdings come when the trade service tells them, with t
     VELSSetTSStatus("S", FALSE);
 }
 
+TEST_CASE_FIXTURE(Desk, "the morning after an expiry has the new contracts, whether or not the line was there at night")
+{
+    CTestQuoteTable table(host, CTestQuoteTable::Showing(ListType::Group, "G00040,G10040010"));
+    const struct {
+        const char *line, *before, *morning, *after;
+    } nights[] = {{"line on", "台指06", "20240620", "台指07"}, {"line off", "台指07", "20240718", "台指08"}};
+    for (const auto& night : nights) {
+        CAPTURE(night.line);
+        REQUIRE(table.ReadColumn(Field::Name).front() == night.before);
+        market.Do(night.line);
+        market.Do(fmt::format("time {}-090000", night.morning));
+        market.Do("line on");
+        CHECK(table.ReadColumn(Field::Name).front() == night.after);
+    }
+}
+
 TEST_CASE_FIXTURE(Desk, "a list can be emptied and filled again")
 {
     CListID id(ListType::User, "MINE");

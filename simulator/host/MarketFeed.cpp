@@ -139,7 +139,7 @@ void CMarketFeed::FollowLine(bool isUp)
             return last.reset();
         if (last)
             return;
-        last = LastReceived{m_context.clock.Now().GetSecondsOfDay()};
+        last = LastReceived{m_context.clock.Now().GetSecondsOfDay(), {}, m_table.Listed()};
         for (SymbolHandle handle = 1; const CInstrument* instrument = m_table.At(handle); ++handle) {
             const auto late = LateDayOf(handle);
             last->symbols.push_back(late ? late->first : instrument->Snapshot());
@@ -217,11 +217,15 @@ CommandAnswer CMarketFeed::SetLine(int status)
     return CommandAnswer::Ok();
 }
 
-// Of the symbols whose last received quote is of an earlier one.
+// The symbols' own, and the contracts that are listed since.
 void CMarketFeed::AnnounceNewDays()
 {
     m_lastReceived.With([&](const std::optional<LastReceived>& last) {
-        for (SymbolHandle handle = 1; last && handle <= std::ssize(last->symbols); ++handle) {
+        if (!last)
+            return;
+        if (last->listed != m_table.Listed())
+            m_market.AnnounceContracts();
+        for (SymbolHandle handle = 1; handle <= std::ssize(last->symbols); ++handle) {
             const CInstrument& instrument = *m_table.At(handle);
             if (instrument.Current().tradingDate != last->symbols[handle - 1].quote.tradingDate)
                 m_market.Outbox().AddAbout(instrument, {.event = NyDEvent::Sunrise});

@@ -86,6 +86,7 @@ private:
     struct LastReceived {
         int seconds = 0;                     // of the day
         std::vector<QuoteSnapshot> symbols;  // at handle - 1
+        std::vector<CInstrument*> listed;
     };
 
     void FollowLine(bool isUp);

@@ -35,6 +35,7 @@ public:
 
     // Tells the watchers of every symbol to read its day anew.
     void AnnounceAllTrades();
+    void AnnounceContracts();  // that others are listed, and stand in groups
 
     void SetHalted(CInstrument& instrument, bool isHalted);
     void AddReporter(IMarketReporter& reporter) { m_reporters.push_back(&reporter); }

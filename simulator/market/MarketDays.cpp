@@ -146,14 +146,19 @@ void CMarket::ListDay(int date, double indexLevel)
     }
 
     const std::vector<CInstrument*> listed = m_table.Listed();
-    if (listed != before) {
-        for (const int event : {NyDEvent::ExchChangeStart, NyDEvent::ExchChange, NyDEvent::ExchChangeEnd})
-            m_outbox.Add(NyDNotify{.event = event, .detail = ExchangeDetail{Exchange::TaiwanFutures}});
-    }
+    if (listed != before)
+        AnnounceContracts();
     m_quoted.clear();
     std::ranges::copy_if(listed, std::back_inserter(m_quoted), [](const CInstrument* instrument) {
         return instrument->GetProfile().pricing != Pricing::None && instrument->GetProfile().pricing != Pricing::Mirror;
     });
+}
+
+void CMarket::AnnounceContracts()
+{
+    for (const int event : {NyDEvent::ExchChangeStart, NyDEvent::ExchChange, NyDEvent::ExchChangeEnd})
+        m_outbox.Add(NyDNotify{.event = event, .detail = ExchangeDetail{Exchange::TaiwanFutures}});
+    m_outbox.Add(NyDNotify{.event = NyDEvent::GroupTypeChange, .detail = GroupDetail{GroupClass::Sectors}});
 }
 
 // Symbols that show the day before until their own session begins.

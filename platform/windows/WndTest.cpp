@@ -7,6 +7,7 @@
 #include "platform/windows/WinApp.h"
 #include "platform/windows/WindowDC.h"
 #include "platform/windows/WindowPicture.h"
+#include "platform/windows/internal/NativeWindow.h"
 #include "tests/support/Testing.h"
 
 #include <QPixmap>
@@ -648,4 +649,35 @@ TEST_CASE("on a desktop: what stays on top shows over a window that fills the sc
     CHECK(isSeen());
     page.ShowWindow(SW_MINIMIZE);
     CHECK(isSeen());
+}
+
+TEST_CASE("on a desktop: a window that lies in sight takes the first press, whichever we believe on top"
+          * doctest::skip())
+{
+    using namespace std::chrono_literals;
+    StartPlatform(Display::Desktop);
+    Log log;
+    CTestWindow manager;
+    manager.ShowWindow(SW_HIDE);
+    CProbe a("a", log), b("b", log);
+    for (CProbe* const probe : {&a, &b}) {
+        probe->Place(manager, {300, 300, 600, 500}, WS_POPUP | WS_VISIBLE);
+        probe->m_watched = {{WM_LBUTTONDOWN, "pressed"}};
+    }
+    const auto pressAfter = [&](std::chrono::milliseconds wait, const CWnd& window) {
+        RunLoopUntil([] { return false; }, wait);
+        const auto now = std::chrono::steady_clock::now();
+        const CSeenPicture picture(now, now);
+        Click(window);
+    };
+    const auto desktopWindow = [](const CWnd& window) { return WindowNode::Of(&window)->native.get(); };
+    pressAfter(1s, b);
+    desktopWindow(b)->lower();
+    RunLoopUntil([] { return false; }, 1s);
+    desktopWindow(a)->activateWindow();  // as the desktop does just before it hands on a press
+    pressAfter(200ms, a);
+    CHECK(log == Log{"b pressed", "a pressed"});
+    desktopWindow(a)->lower();
+    pressAfter(200ms, b);  // it was meant for the other
+    CHECK(log.size() == 2);
 }

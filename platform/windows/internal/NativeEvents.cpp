@@ -8,6 +8,7 @@
 #include "platform/windows/internal/Painting.h"
 #include "platform/windows/internal/Placement.h"
 
+#include <QAbstractNativeEventFilter>
 #include <QApplication>
 #include <QKeyEvent>
 #include <QTextFormat>
@@ -163,6 +164,51 @@ CFrameEcho& FrameEcho()
     return echo;
 }
 
+// Hears of each new order of the windows on the screen, also of what the user asks the desktop for.
+class CStackingWatch : public QAbstractNativeEventFilter {
+public:
+    CStackingWatch()
+        : m_link(qGuiApp->nativeInterface<QNativeInterface::QX11Application>()->connection())
+    {
+        constexpr std::string_view name = "_NET_CLIENT_LIST_STACKING";
+        const std::unique_ptr<xcb_intern_atom_reply_t, decltype(&std::free)> atom(
+            xcb_intern_atom_reply(m_link, xcb_intern_atom(m_link, false, name.size(), name.data()), nullptr),
+            std::free);
+        m_list = atom ? atom->atom : XCB_NONE;
+        qGuiApp->installNativeEventFilter(this);
+    }
+
+    bool nativeEventFilter(const QByteArray&, void* message, qintptr*) override
+    {
+        const auto& news = *static_cast<const xcb_property_notify_event_t*>(message);
+        if ((news.response_type & 0x7F) == XCB_PROPERTY_NOTIFY && news.atom == m_list)
+            QueueInput([this, root = news.window] { FollowStacking(AskOrder(root)); });
+        return false;
+    }
+
+private:
+    std::vector<HWND> AskOrder(xcb_window_t root) const
+    {
+        constexpr int mostWindows = 10'000;
+        const auto question = xcb_get_property(m_link, false, root, m_list, XCB_ATOM_WINDOW, 0, mostWindows);
+        const std::unique_ptr<xcb_get_property_reply_t, decltype(&std::free)> answer(
+            xcb_get_property_reply(m_link, question, nullptr), std::free);
+        if (!answer)
+            return {};
+        const std::span lowestFirst(static_cast<const xcb_window_t*>(xcb_get_property_value(answer.get())),
+                                    answer->value_len);
+        std::vector<HWND> order;
+        for (const xcb_window_t window : lowestFirst | std::views::reverse)
+            for (const NodePtr& node : WindowNode::TopLevels())
+                if (node->native && node->native->windowHandle() && node->native->windowHandle()->winId() == window)
+                    order.push_back(node->hwnd);
+        return order;
+    }
+
+    xcb_connection_t* const m_link;
+    xcb_atom_t m_list;
+};
+
 bool IsAway(CPoint place, CPoint from)
 {
     constexpr int unsteadiness = 4;
@@ -306,6 +352,8 @@ bool CNativeWindow::QueueEvent(QEvent& event)
 {
     [[maybe_unused]] static const auto connection =
         connect(qGuiApp, &QGuiApplication::applicationStateChanged, [] { QueueInput(FollowApplicationState); });
+
+    [[maybe_unused]] static const auto& stacking = *new CStackingWatch;
 
     const HWND hwnd = m_node.hwnd;
     const auto lastPictureBefore = [&](Clock::time_point time) {

@@ -38,22 +38,46 @@ void OrderTopLevels(const WindowNode& moved)
 
 using Cover = std::pair<NodePtr, NodePtr>;  // a window, and one that lies over it
 
-// Of a top-level window and what it owns, which comes up together with it.
-std::vector<Cover> FindCovers(const WindowNode& topLevel)
+// By the desktop's word, topmost first; empty where it gives none. Never destroyed: static windows end later.
+std::vector<HWND>& s_stacking = *new std::vector<HWND>;
+
+// What the user sees, which isn't always what we asked for. Below lie menus and what is hidden: the desktop names
+// neither.
+std::vector<NodePtr> OrderOnScreen()
+{
+    std::vector<NodePtr> order = WindowNode::TopLevels();
+    std::ranges::stable_sort(order, {}, [](const NodePtr& each) { return std::ranges::find(s_stacking, each->hwnd); });
+    return order;
+}
+
+// Of all windows, or of one and what it owns, which comes up together with it.
+std::vector<Cover> FindCovers(const std::vector<NodePtr>& topmostFirst, const WindowNode* topLevel = nullptr)
 {
     constexpr int sliver = 16;  // pixels that hide nothing
     std::vector<Cover> covers;
     std::vector<NodePtr> above;
-    for (const NodePtr& each : WindowNode::TopLevels()) {
+    for (const NodePtr& each : topmostFirst) {
+        if (!each->IsVisible())
+            continue;
         const CRect core = each->rect.Deflated(sliver, sliver);
         for (const NodePtr& other : above) {
-            if ((each.get() == &topLevel || topLevel.Owns(*each)) && core.Intersects(other->rect))
+            if ((!topLevel || each.get() == topLevel || topLevel->Owns(*each)) && core.Intersects(other->rect))
                 covers.emplace_back(each, other);
         }
-        if (each->IsVisible() && !each->HasStyle(WS_MINIMIZE))
+        if (!each->HasStyle(WS_MINIMIZE))
             above.push_back(each);
     }
     return covers;
+}
+
+void NoteRaised(const std::vector<Cover>& before, const std::vector<Cover>& after)
+{
+    for (const auto& [raised, other] : before) {
+        if (std::ranges::count(after, Cover(raised, other)) > 0)
+            continue;
+        raised->raisedAt = Clock::now();
+        NoteUncovered(other->hwnd, other->rect, raised->hwnd);
+    }
 }
 
 void InvalidateAfterResize(WindowNode& node, const CRect& oldClient)
@@ -126,7 +150,7 @@ void Restack(WindowNode& node, const CWnd* insertAfter)
     else if (insertAfter == &CWnd::wndNoTopMost)
         node.exStyle &= ~WS_EX_TOPMOST;
 
-    const std::vector<Cover> covers = node.parent ? std::vector<Cover>() : FindCovers(node);
+    const std::vector<Cover> covers = node.parent ? std::vector<Cover>() : FindCovers(OrderOnScreen(), &node);
     std::vector<NodePtr>& siblings = node.Siblings();
     std::erase(siblings, self);
     auto place = after ? std::ranges::find(siblings, after) + 1 : siblings.begin();
@@ -138,17 +162,18 @@ void Restack(WindowNode& node, const CWnd* insertAfter)
     if (node.parent)
         return ShowPlace(node);
     OrderTopLevels(node);
-    const std::vector<Cover> remaining = FindCovers(node);
-    for (const auto& [raised, other] : covers) {
-        if (std::ranges::count(remaining, Cover(raised, other)) > 0)
-            continue;
-        raised->raisedAt = Clock::now();
-        NoteUncovered(other->hwnd, other->rect, raised->hwnd);
-    }
+    NoteRaised(covers, FindCovers(WindowNode::TopLevels(), &node));
     if (node.native && isRaised)
         node.native->Ask(CNativeWindow::Raise);
     if (isRaised)
         RaiseQuestionsAbove(node);
+}
+
+void FollowStacking(std::vector<HWND> topmostFirst)
+{
+    const std::vector<Cover> covers = FindCovers(OrderOnScreen());
+    s_stacking = std::move(topmostFirst);
+    NoteRaised(covers, FindCovers(OrderOnScreen()));
 }
 
 void RaiseQuestionsAbove(const WindowNode& topLevel)

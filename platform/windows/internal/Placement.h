@@ -6,6 +6,7 @@
 // Hangs a new or unlinked window below its parent, or among the top-level windows with `above` as owner.
 void Link(WindowNode& node, const NodePtr& above);
 void Restack(WindowNode& node, const CWnd* insertAfter);
+void FollowStacking(std::vector<HWND> topmostFirst);  // as it is on the screen now, by whoever's wish
 // The desktop has no layer for them and raises what is pressed.
 void RaiseQuestionsAbove(const WindowNode& topLevel);
 

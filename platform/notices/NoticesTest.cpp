@@ -106,7 +106,7 @@ TEST_CASE("notices lie side by side above the status bar, clear of what orders a
     CHECK(notices[2].GetSafeHwnd());
 }
 
-TEST_CASE("a notice takes the place where it covers least of prices, and none where all is for orders")
+TEST_CASE("a notice takes the place where it covers least of prices, and only a refusal one where all is for orders")
 {
     const CRect screen = GetMonitors().front().workArea;
     CTestWindow chart, prices;
@@ -125,6 +125,14 @@ TEST_CASE("a notice takes the place where it covers least of prices, and none wh
     KeepClearOfPopups(chart);
     ArrangePopups();
     CHECK(!notice.GetSafeHwnd());
+
+    CXTPPopupControl refusal, success;  // of an order that was given there
+    refusal.SetPopupSize({300, 120});
+    success.SetPopupSize({300, 120});
+    ShowPopupInCorner(refusal, nullptr, PopupRank::Stays);
+    ShowPopupInCorner(success, nullptr);
+    CHECK(refusal.GetSafeHwnd());
+    CHECK(!success.GetSafeHwnd());
 }
 
 TEST_CASE("a balloon closes when the mouse has moved beyond its tolerance")

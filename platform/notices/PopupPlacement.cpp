@@ -60,12 +60,15 @@ struct Place {
     int covered;  // pixels of what is spared
 };
 
+enum class OrderWindows { Taken, Spared };
+
 // Clear of what is taken and of what orders are given in, over as little as possible of pinned windows, prices, menus
 // and an open dialog. Of several such places the lowest, and there the rightmost.
-std::optional<Place> FindPlace(CSize size, const CRect& screen, std::vector<CRect> taken, const CWnd* self = nullptr)
+std::optional<Place> FindPlace(CSize size, const CRect& screen, std::vector<CRect> taken, const CWnd* self = nullptr,
+                               OrderWindows orderWindows = OrderWindows::Taken)
 {
     std::vector<CRect> spared;
-    AddShown(s_orderWindows, taken);
+    AddShown(s_orderWindows, orderWindows == OrderWindows::Taken ? taken : spared);
     AddShown(s_sparedWindows, spared);
     std::ranges::copy(GetPinned(self), std::back_inserter(spared));
     if (const CWnd* const dialog = CWnd::GetInnermostModal())
@@ -113,11 +116,10 @@ void ForgetClosedPopups()
     });
 }
 
-// The oldest of the lowest rank; the newest only when it is alone.
-std::size_t FindWhatGivesWay(std::span<const ShownPopup> shown)
+// The oldest of the lowest rank, but not the newest.
+ShownPopup& FindWhatGivesWay()
 {
-    const auto older = shown.first(std::max<std::size_t>(shown.size() - 1, 1));
-    return std::ranges::min_element(older, {}, &ShownPopup::rank) - older.begin();
+    return *std::ranges::min_element(std::span(s_shown).first(s_shown.size() - 1), {}, &ShownPopup::rank);
 }
 
 // What lies below is needed too.
@@ -130,8 +132,9 @@ bool AreTooMany()
 }
 
 // The newest first, but those that stay before the others, of which only one that has the corner stays as long as the
-// user chose. False when one of them finds no place.
-bool PlaceShownPopups(const CRect& screen)
+// user chose. Answers the first that finds no place, if any. Where ladders fill the screen, the first that stays lies
+// over them for a moment: else nobody would hear of a refused order.
+ShownPopup* PlaceShownPopups(const CRect& screen)
 {
     std::vector<ShownPopup*> ordered;
     for (ShownPopup& shown : s_shown | std::views::reverse)
@@ -142,16 +145,25 @@ bool PlaceShownPopups(const CRect& screen)
     std::vector<CRect> placed;
     for (ShownPopup* shown : ordered) {
         CXTPPopupControl& popup = *PopupOf(*shown);
-        const auto place = FindPlace(popup.GetPopupSize(), screen, placed);
-        if (!place)
-            return false;
         const bool givesWay = shown->rank == PopupRank::GivesWay;
+        auto place = FindPlace(popup.GetPopupSize(), screen, placed);
+        if (!place && !givesWay && placed.empty())
+            place = FindPlace(popup.GetPopupSize(), screen, {}, nullptr, OrderWindows::Spared);
+        if (!place)
+            return shown;
         if ((place->covered > 0 && (givesWay || !hasDialog)) || (givesWay && !placed.empty()))
             popup.SetShowDelay(shortStayMs);
         popup.SetPopupPos(shown->corner = place->corner);
         placed.push_back(popup.GetWindowRect());
     }
-    return true;
+    return nullptr;
+}
+
+void Close(const ShownPopup& leaving)
+{
+    CXTPPopupControl* const popup = PopupOf(leaving);
+    s_shown.erase(s_shown.begin() + (&leaving - s_shown.data()));
+    popup->Close();
 }
 
 }  // namespace
@@ -170,12 +182,10 @@ void ArrangePopups()
 {
     ForgetClosedPopups();
     const CRect screen = GetMonitors().front().workArea;
-    while (AreTooMany() || !PlaceShownPopups(screen)) {
-        const auto leaving = s_shown.begin() + static_cast<std::ptrdiff_t>(FindWhatGivesWay(s_shown));
-        CXTPPopupControl* const popup = PopupOf(*leaving);
-        s_shown.erase(leaving);
-        popup->Close();
-    }
+    while (AreTooMany())
+        Close(FindWhatGivesWay());
+    while (const ShownPopup* const homeless = PlaceShownPopups(screen))
+        Close(*homeless);
 }
 
 BOOL ShowPopupInCorner(CXTPPopupControl& popup, CWnd* notifyWindow, PopupRank rank)

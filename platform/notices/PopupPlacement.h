@@ -13,7 +13,8 @@ struct CRect;
 // Which one is closed when there are too many: the oldest of the lowest rank.
 enum class PopupRank { GivesWay, Stays, MustBeSeen };
 
-// No popup will lie over a window that orders are given in, or over so much of its left side.
+// No popup will lie over a window that orders are given in, or over so much of its left side; only one that stays does
+// for a moment where there is no other place.
 void KeepClearOfPopups(const CWnd& orderWindow, int leftPart = std::numeric_limits<int>::max());
 // Menus, and tables that prices are taken from: a popup lies there only when there is no other place, and goes soon.
 void SpareFromPopups(const CWnd& window);

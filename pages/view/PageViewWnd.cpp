@@ -256,11 +256,16 @@ void CPageViewWnd::SetPageModified(int level, BOOL updateTitles, BOOL force)
     if (CvelDoc* document = GetViewDocument(); document && !m_isReleased)
         document->SetModifiedLevel(level, updateTitles, force);
     PostCall(m_hWnd, [this] {  // it may show another one
-        const CString symbol = IsWindowVisible() ? GetShownSymbol() : CString();
-        if (IMainFrame* frame = GetMainFrame(this); frame && !symbol.empty())
-            frame->SetSymbolBoxText(symbol, FALSE, FALSE, 0);
+        NameSymbolInBars();
         OfferSymbolToOrders(false);
     });
+}
+
+void CPageViewWnd::NameSymbolInBars()
+{
+    const CString symbol = IsWindowVisible() ? GetShownSymbol() : CString();
+    if (IMainFrame* frame = GetMainFrame(this); frame && !symbol.empty())
+        frame->SetSymbolBoxText(symbol, FALSE, FALSE, 0);
 }
 
 CPaneFrame* CPageViewWnd::GetActivePaneFrame() const
@@ -317,6 +322,7 @@ BOOL CPageViewWnd::OpenSymbolPage(cstr id, cstr listText)
 
 void CPageViewWnd::SyncSymbolToGroup(CWnd* source, int syncId, cstr id)
 {
+    PostCall(m_hWnd, [this] { NameSymbolInBars(); });  // also where no other pane follows
     m_sync->SpreadSymbol(source, syncId, id);
 }
 

@@ -97,6 +97,7 @@ private:
 
     CRect GetPanesRect() const;
     void SetPanesShown(bool shown);
+    void NameSymbolInBars();
     bool RunPaneKey(UINT key);
 
     std::shared_ptr<CMultiPageData> m_pages;

@@ -4,6 +4,7 @@
 #include "pages/view/PageViewWnd.h"
 #include "pages/view/VelDoc.h"
 #include "pages/view/VelView.h"
+#include "panekit/framework/PaneFrame.h"
 #include "panekit/framework/PaneWnd.h"
 #include "platform/bars/CommandBars.h"
 #include "platform/bars/ControlComboBox.h"
@@ -14,6 +15,7 @@
 #include "platform/windows/WindowPicture.h"
 #include "services/Session.h"
 #include "tests/client/TestClient.h"
+#include "tests/client/Tour.h"
 #include "tests/support/Testing.h"
 
 using namespace FrameCommand;
@@ -78,10 +80,17 @@ TEST_CASE_FIXTURE(Client, "the box names the share on which the page stands, als
 {
     client.Enter("2");
     client.Command(CopyToNewPage);
-    for (const auto& [name, code] : {std::pair("鴻海", "2317"), {"聯發科", "2454"}, {"廣達", "2382"}}) {
-        REQUIRE(ClickText(*frame.GetWorkspaces().GetActiveDoc()->GetRootWindow(), name));
-        PumpMessages();
-        CHECK(frame.GetBars().GetSymbolBox(false)->GetEditText() == code);
+    CWnd& page = *frame.GetWorkspaces().GetActiveDoc()->GetRootWindow();
+    for (const bool isFollowed : {true, false}) {
+        for (CPaneFrame* pane : FindShown<CPaneFrame>(page)) {
+            if (!isFollowed)
+                pane->GetActiveTabData()->SetSyncID(CPaneData::NO_SYNC);
+        }
+        for (const auto& [name, code] : {std::pair("鴻海", "2317"), {"聯發科", "2454"}, {"廣達", "2382"}}) {
+            REQUIRE(ClickText(page, name));
+            PumpMessages();
+            CHECK(frame.GetBars().GetSymbolBox(false)->GetEditText() == code);
+        }
     }
 }
 

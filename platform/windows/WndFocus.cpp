@@ -11,6 +11,7 @@ namespace {
 HWND s_active;
 HWND s_focus;
 HWND s_capture;
+HWND s_keysLeftAt;  // see KeysLeftAt
 bool s_isInFront = true;
 
 HWND HandleOf(const NodePtr& node)
@@ -85,6 +86,7 @@ void MoveFocus(const NodePtr& node)
 // False when a handler has activated another window meanwhile.
 bool MoveActivation(const NodePtr& topLevel, UINT how)
 {
+    s_keysLeftAt = nullptr;
     const HWND next = HandleOf(topLevel);
     const HWND old = std::exchange(s_active, next);
     if (old == next)
@@ -149,11 +151,15 @@ void GiveFocus(const NodePtr& node)
 void Activate(NodePtr topLevel, UINT how)
 {
     if (topLevel && !topLevel->TakesInput()) {
+        const HWND waiting = topLevel->hwnd;
         topLevel = DialogBlocking(*topLevel);
         if (!topLevel)
             return;
-        if (how == WA_CLICKACTIVE && topLevel->HasStyle(WS_MINIMIZE))
-            SetSizeState(*topLevel, topLevel->style & WS_MAXIMIZE);
+        if (how == WA_CLICKACTIVE || topLevel->HasStyle(WS_MINIMIZE)) {
+            Activate(nullptr);
+            s_keysLeftAt = waiting;
+            return how == WA_CLICKACTIVE ? ShowQuestion() : void();
+        }
         Restack(*topLevel, &CWnd::wndTop);  // an earlier question may lie over it, which waits for this one
         if (topLevel->native)
             topLevel->native->Ask(CNativeWindow::Activate);
@@ -164,6 +170,25 @@ void Activate(NodePtr topLevel, UINT how)
         RestoreFocus(topLevel);
 }
 
+NodePtr KeysLeftAt()
+{
+    const NodePtr node = WindowNode::Find(s_keysLeftAt);
+    return node && !node->TakesInput() && DialogBlocking(*node) ? node : nullptr;
+}
+
+void ShowQuestion()
+{
+    const NodePtr waiting = KeysLeftAt();
+    if (!waiting)
+        return;
+    const NodePtr question = DialogBlocking(*waiting);
+    if (question->HasStyle(WS_MINIMIZE))
+        SetSizeState(*question, question->style & WS_MAXIMIZE);
+    Restack(*question, &CWnd::wndTop);
+    if (question->native)
+        question->native->Ask(CNativeWindow::Alert);
+}
+
 void FollowDesktopActivation(const NodePtr& topLevel)
 {
     const bool isInFront = topLevel != nullptr;
@@ -172,7 +197,8 @@ void FollowDesktopActivation(const NodePtr& topLevel)
         CancelCapture();
     else if (!wasInFront && !topLevel->HasExStyle(WS_EX_TOPMOST))
         topLevel->raisedAt = Clock::now();
-    Activate(topLevel);
+    if (!topLevel || topLevel != KeysLeftAt())
+        Activate(topLevel);
     if (isInFront != wasInFront)
         for (const HWND hwnd : CWnd::GetTopLevelWindows())
             SendMessage(hwnd, WM_ACTIVATEAPP, isInFront);

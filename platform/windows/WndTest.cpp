@@ -437,7 +437,6 @@ TEST_CASE_FIXTURE(Windows, "a dialog in a dialog blocks its owners and gives the
     WhenModal([&](CWnd&) {
         WhenModal([&](CWnd& inner) {
             Click(field);
-            CHECK(CWnd::GetActiveWindow() == &b);
             a.EndModalLoop(1);  // takes effect only when the inner one has ended
             inner.DestroyWindow();
         });
@@ -473,7 +472,6 @@ TEST_CASE_FIXTURE(Windows, "of two dialogs only the later one can be answered, s
         WhenModal([&](CWnd& later) {
             Click(a);
             CHECK(log.empty());
-            CHECK(CWnd::GetActiveWindow() == &b);
             CHECK(CWnd::WindowFromPoint({270, 170}) == &b);
             b.m_watched = {{WM_KEYDOWN, "key"}};
             b.ShowWindow(SW_MINIMIZE);
@@ -490,6 +488,39 @@ TEST_CASE_FIXTURE(Windows, "of two dialogs only the later one can be answered, s
     });
     CHECK(a.RunModalLoop() == 1);
     CHECK(host.IsWindowEnabled());
+}
+
+TEST_CASE_FIXTURE(Windows, "who presses a window that waits for a question answers that only once he has turned to it")
+{
+    using namespace std::chrono_literals;
+    a.Place(host, {100, 100, 300, 200}, WS_POPUP | WS_CAPTION);
+    a.m_watched = {{WM_KEYDOWN, "key"}};
+    const auto countKeys = [&] {
+        log.clear();
+        PressKey(VK_RETURN);
+        return log.size();
+    };
+    WhenModal([&](CWnd& question) {
+        const auto shown = std::chrono::steady_clock::now();
+        {
+            const CSeenPicture picture(shown, shown + 200ms);  // half of the double click that has opened the question
+            Click(host, {10, 10});
+        }
+        CHECK(countKeys() == 1);
+        for (const bool isMinimized : {false, true}) {
+            if (isMinimized) {
+                question.ShowWindow(SW_MINIMIZE);
+                CHECK(countKeys() == 0);
+            }
+            Click(host, {10, 10});
+            CHECK_FALSE(question.IsIconic());
+            CHECK(countKeys() == 0);
+            isMinimized ? Click(question) : void(question.SetForegroundWindow());
+            CHECK(countKeys() == 1);
+        }
+        question.EndModalLoop(1);
+    });
+    CHECK(a.RunModalLoop() == 1);
 }
 
 TEST_CASE_FIXTURE(Windows, "a question comes up with the window that it is about")

@@ -12,8 +12,12 @@ NodePtr CaptureNode();
 // Also to one that is disabled.
 void GiveFocus(const NodePtr& node);
 
-// A disabled window hands the activation on to the dialog that it waits for.
+// A disabled window hands the activation on to the dialog that it waits for, but not after a press: who clicks into a
+// field takes the cursor to be there, and what he types must not answer a question. Then the dialog is shown, and the
+// keys go nowhere until he turns to it. The same while it is minimised.
 void Activate(NodePtr topLevel, UINT how = WA_ACTIVE);
+NodePtr KeysLeftAt();                                   // the disabled window that he has turned to, while it waits
+void ShowQuestion();                                    // the dialog that it waits for
 void FollowDesktopActivation(const NodePtr& topLevel);  // null: another program is in front
 
 // For a window that goes, is hidden or disabled: what it or a descendant holds passes on.

@@ -72,7 +72,7 @@ void DeliverKey(const KeyInput& input)
     NoteKey(input.digit, input.isDown);
     const HWND target = KeyTarget();
     if (!target)
-        return;
+        return input.isDown && !input.isRepeat && !input.text.empty() ? ShowQuestion() : void();
 
     NoteActIn(target);
     const bool withAlt = IsKeyDown(VK_MENU) && !IsKeyDown(VK_CONTROL);

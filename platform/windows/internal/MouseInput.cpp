@@ -109,6 +109,14 @@ bool ActivateByPress(const Hit& hit, UINT message, CPoint screenPoint)
     return answer != MA_ACTIVATEANDEAT && answer != MA_NOACTIVATEANDEAT;
 }
 
+// Whether a press on a window that waits belongs to the one that has just brought the question: half a double click.
+bool IsForQuestion(const WindowNode& waiting, CPoint screenPoint)
+{
+    const NodePtr question = ActiveNode();
+    return question && question->isModal && question->placedAt > CSeenPicture::GetAimTime()
+           && !FindFieldThatIsOff(waiting, screenPoint);
+}
+
 // Whether the user has turned to the page that the window lies in, and nothing has moved there since.
 bool LiesInOpenedPage(const WindowNode& node)
 {
@@ -231,7 +239,7 @@ void DeliverMouse(const MouseInput& input)
         SetCursor(LoadCursor(IDC_ARROW));
         if (presses) {
             Restack(*hit.node, &CWnd::wndTop);  // the desktop raises it, too
-            Activate(hit.node, WA_CLICKACTIVE);
+            Activate(hit.node, IsForQuestion(*hit.node, point) ? WA_ACTIVE : WA_CLICKACTIVE);
         }
         return;
     }

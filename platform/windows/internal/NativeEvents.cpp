@@ -12,6 +12,7 @@
 #include <QApplication>
 #include <QKeyEvent>
 #include <QTextFormat>
+#include <QTimer>
 #include <QWindow>
 #include <xcb/xcb.h>
 
@@ -326,11 +327,12 @@ void FollowApplicationState()
     FollowDesktopActivation(nullptr);
 }
 
-// Code may have given the focus to a window that never came to show.
+// Code may have given the focus to a window that never came to show, or the active one may just have been minimised.
 void ClaimKeys(HWND hwnd)
 {
     const NodePtr active = ActiveNode();
-    if (const NodePtr node = WindowNode::Find(hwnd); node && !(active && active->IsVisible()))
+    const bool isInSight = active && active->IsVisible() && !active->HasStyle(WS_MINIMIZE);
+    if (const NodePtr node = WindowNode::Find(hwnd); node && !isInSight && !KeysLeftAt())
         FollowDesktopActivation(node);
 }
 
@@ -415,6 +417,21 @@ bool CNativeWindow::QueueEvent(QEvent& event)
     }
 }
 
+// A window that waits for a question may have been activated by a press, which comes just after and takes the keys from
+// the question. If the desktop had been asked to give them to that, its answer would undo it.
+void CNativeWindow::AwaitPress()
+{
+    constexpr std::chrono::milliseconds longestWait{200};
+    if (std::exchange(s_awaitsPress, true))
+        return;
+    QTimer::singleShot(longestWait, [] {
+        QueueInput([] {
+            s_awaitsPress = false;
+            RequestFrame();
+        });
+    });
+}
+
 void CNativeWindow::FollowActivation(HWND hwnd)
 {
     const NodePtr node = WindowNode::Find(hwnd);
@@ -424,6 +441,13 @@ void CNativeWindow::FollowActivation(HWND hwnd)
         && (!active->native || !active->native->isVisible() || active->native->m_requests & Activate);
     if (!node || !node->native || !node->native->isActiveWindow() || !node->IsVisible() || oursIsNewer)
         return;
+    const NodePtr left = KeysLeftAt();
+    if (!std::exchange(node->native->m_comesUnasked, {}).hasExpired() && left && left != node && left->native) {
+        left->native->activateWindow();
+        return ShowQuestion();  // the desktop has raised the other one
+    }
+    if (!node->TakesInput())
+        AwaitPress();
     FollowDesktopActivation(node);
     if (node->native)
         node->native->m_requests &= ~Activate;  // it has the keys already

@@ -10,7 +10,7 @@
 #include "platform/windows/internal/Painting.h"
 #include "platform/windows/internal/Placement.h"
 
-#include <QGuiApplication>
+#include <QApplication>
 #include <QPaintEvent>
 #include <QTimer>
 #include <QWindow>
@@ -334,6 +334,7 @@ void CNativeWindow::Show()
     windowHandle()->setTransientParent(OwnerWindowOf(m_node));
     m_pictures.clear();
     m_comesUp.setRemainingTime(2000);
+    m_comesUnasked = isActive ? QDeadlineTimer() : m_comesUp;
     m_tie = XCB_NONE;  // Qt sets it anew
     setVisible(true);
     // The desktop forgets what lies on top once it lets go of a window, which may be only now.
@@ -341,21 +342,30 @@ void CNativeWindow::Show()
         windowHandle()->setFlags(flags & ~Qt::WindowStaysOnTopHint);
         windowHandle()->setFlags(flags);
     }
-    m_requests = isActive ? Activate : 0;
+    m_requests = (m_requests & Alert) | (isActive ? Activate : 0);
     UpdateGrab();
 }
 
 void CNativeWindow::DoRequests()
 {
-    const int requests = std::exchange(m_requests, 0);
+    int requests = std::exchange(m_requests, 0);
     if (IsOffscreen())
         return;
+    const bool isActive = ActiveNode().get() == &m_node;
+    if (isActive && s_awaitsPress) {
+        m_requests = requests & Activate;
+        requests &= ~Activate;
+    }
     if (requests & (Raise | Activate)) {
         raise();
         update(0, 0, 1, 1);  // else an idle program never sends the request
     }
-    if (requests & Activate && ActiveNode().get() == &m_node)
+    if (requests & Activate && isActive && !m_node.HasStyle(WS_MINIMIZE))  // else Qt would do it once it is back
         activateWindow();
+    if (requests & Alert) {
+        QApplication::alert(this);
+        QApplication::beep();
+    }
 }
 
 void CNativeWindow::DrawPictures(QPainter& painter, const QRegion& region)

@@ -10,7 +10,7 @@
 // once a frame, copies pictures to the screen, and queues what the user does. It never calls a handler.
 class CNativeWindow : public QWidget {
 public:
-    enum Request { Raise = 1, Activate = 2 };
+    enum Request { Raise = 1, Activate = 2, Alert = 4 };
 
     static void UpdateAll();
     static void ShowNow(WindowNode& topLevel);  // without waiting for the loop
@@ -50,10 +50,13 @@ private:
     static void FollowGeometry(HWND hwnd);
     bool IsOnItsWay() const;
     static void FollowActivation(HWND hwnd);
+    static void AwaitPress();
     static void AskForEcho();  // to see whether it stands still
     bool QueueEvent(QEvent& event);
 
     static constexpr Qt::WindowStates filling = Qt::WindowMaximized | Qt::WindowFullScreen;
+
+    static inline bool s_awaitsPress = false;  // and asks for the keys only afterwards
 
     WindowNode& m_node;
     int m_requests = 0;
@@ -70,6 +73,7 @@ private:
     std::uint32_t m_tie = 0;        // the full-screen window that it belongs to for now
     std::uint32_t m_tieBefore = 0;  // what it belongs to otherwise
     QDeadlineTimer m_comesUp;
+    QDeadlineTimer m_comesUnasked;  // while it may get the keys only because it has come up
 
     struct Picture {
         std::chrono::steady_clock::time_point composedAt;

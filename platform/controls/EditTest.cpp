@@ -129,6 +129,20 @@ TEST_CASE("what the input method composes is shown at the caret, but is not yet 
     CHECK(field.edit.GetWindowText() == "a台b");
 }
 
+TEST_CASE("what is being composed stays in the field that is left")
+{
+    Field field(0);
+    CEdit other;
+    other.Create(0, {0, 40, 100, 60}, field.edit.GetParent(), 2);
+    TypeText("a");
+    ComposeText("台");
+    other.SetFocus();
+    TypeText("台");  // the input method, once more
+    CHECK(field.edit.GetWindowText() == "a台");
+    CHECK(other.GetWindowText().empty());
+    CHECK(GetCompositionText().empty());
+}
+
 TEST_CASE("several lines break between words and keep the caret in sight")
 {
     Field field(ES_MULTILINE, {120, 60});

@@ -72,6 +72,8 @@ NodePtr SuccessorOf(const WindowNode& topLevel)
 void MoveFocus(const NodePtr& node)
 {
     const HWND next = HandleOf(node);
+    if (next != s_focus)
+        FinishComposition();
     const HWND old = std::exchange(s_focus, next);
     if (node)
         node->Root().lastFocus = next;

@@ -37,6 +37,7 @@ void DeliverMouseLeft();  // all our windows
 void DeliverKey(const KeyInput& input);
 void DeliverComposition(cstr committed, cstr unfinished,
                         const std::optional<CompositionMarks>& marks = {});  // else the caret is at the end
+void FinishComposition();  // before the focus goes on: what is unfinished stays in the field as text
 void ForgetKeys();
 
 struct Hit {

@@ -7,6 +7,8 @@
 #include "platform/windows/internal/Loop.h"
 #include "platform/windows/internal/MessageQueue.h"
 
+#include <QGuiApplication>
+#include <QInputMethod>
 #include <bitset>
 
 namespace {
@@ -14,6 +16,7 @@ namespace {
 std::bitset<256> s_keysDown;
 CString s_composition;
 CompositionMarks s_marks;
+CString s_finished;  // the latest composition; when the focus goes on, some input methods commit it once more
 
 // A text field that is off takes nothing, but has its dialog's keys as any other. A minimised question keeps the keys
 // from the windows that wait for it, but nobody answers what is out of sight.
@@ -49,10 +52,10 @@ void PostCharacters(HWND target, UINT message, cstr text, LPARAM flags)
 // The first one goes the way of a key: a window that takes no text may hand the focus to a field.
 void SetComposition(cstr text, const CompositionMarks& marks)
 {
+    if (MSG start{KeyTarget(), WM_IME_STARTCOMPOSITION}; start.hwnd && s_composition.empty() && !text.empty())
+        PreTranslate(start);
     const CompositionMarks oldMarks = std::exchange(s_marks, marks);
     const CString old = std::exchange(s_composition, text);
-    if (MSG start{KeyTarget(), WM_IME_STARTCOMPOSITION}; start.hwnd && old.empty() && !text.empty())
-        PreTranslate(start);
     const HWND target = KeyTarget();
     if (old == text && oldMarks == marks)
         return;
@@ -92,9 +95,27 @@ void DeliverKey(const KeyInput& input)
 
 void DeliverComposition(cstr committed, cstr unfinished, const std::optional<CompositionMarks>& marks)
 {
+    const bool isAgain = committed == s_finished;
+    if (!unfinished.empty())
+        s_finished.clear();
+    else if (!committed.empty() && committed == s_composition)
+        s_finished = committed;
     SetComposition(unfinished, marks.value_or(CompositionMarks{unfinished.GetLength()}));
-    if (const HWND target = KeyTarget())
+    if (const HWND target = KeyTarget(); target && !isAgain)
         PostCharacters(target, WM_CHAR, committed, MAKELPARAM(1, 0));
+}
+
+void FinishComposition()
+{
+    const NodePtr field = FocusNode();  // a question that opens has disabled it by now
+    const CString text = s_composition;
+    if (text.empty() || !field)
+        return;
+    s_finished = text;
+    QGuiApplication::inputMethod()->reset();
+    SetComposition({}, {});
+    for (const char32_t character : ToUtf32(text))
+        field->Send(WM_CHAR, character, MAKELPARAM(1, 0));
 }
 
 void ForgetKeys()

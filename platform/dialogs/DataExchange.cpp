@@ -2,6 +2,7 @@
 
 #include "platform/controls/Button.h"
 #include "platform/controls/ComboBox.h"
+#include "platform/controls/Edit.h"
 #include "platform/controls/TypedNumber.h"
 #include "platform/dialogs/DialogKeys.h"
 #include "platform/dialogs/MessageBox.h"
@@ -26,6 +27,8 @@ void ExchangeNumber(CDataExchange* exchange, int id, Number& value, const Number
     CWnd* control = exchange->PrepareCtrl(id);
     if (!control)
         return;
+    if (auto* field = dynamic_cast<CEdit*>(control))
+        field->EnableInputMethod(false);
     if (!exchange->m_bSaveAndValidate)
         return control->SetWindowText(fmt::format("{}", value));
     if (const auto typed = ReadTypedNumber(control->GetWindowText(), rule))

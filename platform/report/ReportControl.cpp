@@ -179,6 +179,7 @@ void CXTPReportControl::PreSubclassWindow()
 {
     m_tips.Create(this);
     m_tips.AddHitTestTool(this);
+    m_cellEdit.EnableInputMethod(false);  // what is typed into lists are numbers
 }
 
 std::shared_ptr<CXTPReportRow> CXTPReportControl::MakeRow(std::shared_ptr<CXTPReportRecord> record, int index,

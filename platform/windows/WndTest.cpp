@@ -657,6 +657,24 @@ TEST_CASE("on a desktop: a window fills the screen, and comes back to its size b
     CHECK(window.GetWindowRect() == normal);
 }
 
+TEST_CASE("what is typed into a page is composed, but not into a form on it")
+{
+    CTestWindow page;
+    const auto composes = [&] {
+        const NodePtr node = WindowNode::Find(page.GetSafeHwnd());
+        return node->native && node->native->testAttribute(Qt::WA_InputMethodEnabled);
+    };
+    page.SetInputCaret({});
+    CWnd view, form, price;
+    view.Create(nullptr, "", SHOWN_CHILD, {0, 0, 100, 50}, &page, 1);
+    form.CreateEx(WS_EX_CONTROLPARENT, nullptr, "", SHOWN_CHILD, {0, 50, 100, 100}, &page, 2);
+    price.Create(nullptr, "", SHOWN_CHILD, {0, 0, 50, 20}, &form, 3);
+    view.SetFocus();
+    CHECK(PumpUntil(composes));
+    price.SetFocus();
+    CHECK(PumpUntil([&] { return !composes(); }));
+}
+
 TEST_CASE("on a desktop: what stays on top shows over a window that fills the screen" * doctest::skip())
 {
     StartPlatform(Display::Desktop);

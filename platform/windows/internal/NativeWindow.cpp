@@ -296,8 +296,8 @@ void CNativeWindow::UpdateTie()
 void CNativeWindow::UpdateInputMethod()
 {
     const WindowNode* typist = FocusNode().get();
-    while (typist && !typist->inputCaret)
-        typist = typist->parent;
+    while (typist && !typist->inputCaret)  // a form in a page takes numbers and keys as they are
+        typist = typist->HasExStyle(WS_EX_CONTROLPARENT) ? nullptr : typist->parent;
     std::optional<CRect> caret;
     if (typist && ActiveNode().get() == &m_node)
         caret = *typist->inputCaret + (typist->ClientScreenOrigin() - m_node.rect.TopLeft());

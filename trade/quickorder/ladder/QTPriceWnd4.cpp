@@ -146,6 +146,7 @@ int CQTPriceWnd4::OnCreate(CREATESTRUCT*)
         else
             addButton(id, textId);
     }
+    m_typedPrice.EnableInputMethod(false);
     return 0;
 }
 

@@ -681,6 +681,7 @@ TEST_CASE("a press from before the ladder showed the product, or the touch order
     Desk desk;
     desk.Open(Desk::future);
     const auto show = [&](cstr symbol) {
+        std::this_thread::sleep_for(CSeenPicture::timeToReact);  // what came and went in a blink was not aimed at
         desk.Body().ChangeSymbol(symbol);
         desk.Grid().UpdateWindow();
         return std::chrono::steady_clock::now();

@@ -101,6 +101,10 @@ public:
     CEdit* EditItem(const XTP_REPORTRECORDITEM_ARGS& cell);
     bool HasStoodSince(CSeenPicture::Time time, const XTP_REPORTRECORDITEM_CLICKARGS& cell) const;
     void EndEdit() { m_cellEdit.Accept(); }
+    // Whether the press that is being handled was made before the user can have seen that he has not changed a cell:
+    // his press on it was not taken, nor what he typed then. An order that he believes to be changed must not go out.
+    // Once: who presses again has looked.
+    bool TakeMissedEntry();
     // False when the window did not outlive the handler.
     bool NotifyOfCell(int code, const XTP_REPORTRECORDITEM_CLICKARGS& cell, int hyperlink = -1) const;
 
@@ -149,6 +153,14 @@ private:
         bool isDown = false;
     };
 
+    // The last press that did not count
+    struct MissedPress {
+        const CXTPReportColumn* column = nullptr;  // only to be compared
+        bool isEntry = false;
+        CSeenPicture::Time at;  // or when a key was last pressed for it
+        bool isTyped = false;
+    };
+
     // The order of the rows as they stand
     struct Sorting {
         const CXTPReportColumn* column = nullptr;
@@ -162,6 +174,7 @@ private:
     bool IsHeld() const;
     void ApplyChanges();
     bool EditBeside(bool isBackwards);
+    bool IsForMissedEntry(const MSG& message);
     void KeepPlaces(const std::function<void()>& change);
     void NotePress(const XTP_REPORTRECORDITEM_CLICKARGS& cell);
     bool IsPressed(const XTP_REPORTRECORDITEM_CLICKARGS& cell) const;
@@ -188,6 +201,7 @@ private:
     CToolTipCtrl m_tips;
     CSeenCells m_seen;
     Press m_press;
+    MissedPress m_missed;
     std::weak_ptr<void> m_hold;
     std::deque<std::function<void()>> m_changes;  // that wait until the user lets go
     bool m_willFill = false;                      // one of them is that of Populate

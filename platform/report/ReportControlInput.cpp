@@ -2,6 +2,13 @@
 #include "platform/report/ReportControl.h"
 
 using Way = CRowSelection::Way;
+using Clock = std::chrono::steady_clock;
+
+namespace {
+
+constexpr std::chrono::seconds timeToType{2};  // after a press, or from the last key to the press on a button
+
+}  // namespace
 
 const MessageMap CXTPReportControl::s_messages{&CRowView::s_messages,
                                                {
@@ -23,8 +30,29 @@ const MessageMap CXTPReportControl::s_messages{&CRowView::s_messages,
 BOOL CXTPReportControl::PreTranslateMessage(MSG* message)
 {
     const bool isTab = message->message == WM_KEYDOWN && message->wParam == VK_TAB;
-    return (isTab && m_cellEdit.IsEditing() && EditBeside(IsKeyDown(VK_SHIFT)))
+    return (isTab && m_cellEdit.IsEditing() && EditBeside(IsKeyDown(VK_SHIFT))) || IsForMissedEntry(*message)
            || CRowView::PreTranslateMessage(message);
+}
+
+// What is typed for a cell must not begin an order, nor delete the chosen row, because the press on the cell was
+// missed.
+bool CXTPReportControl::IsForMissedEntry(const MSG& message)
+{
+    const bool isTyping =
+        message.hwnd == m_hWnd
+        && (message.message == WM_CHAR || (message.message == WM_KEYDOWN && message.wParam == VK_DELETE));
+    if (!isTyping || !m_missed.isEntry || Clock::now() - m_missed.at > timeToType)
+        return false;
+    m_missed.at = Clock::now();
+    m_missed.isTyped = true;
+    return true;
+}
+
+bool CXTPReportControl::TakeMissedEntry()
+{
+    const MissedPress missed = std::exchange(m_missed, {});
+    const auto timeToSee = missed.isTyped ? timeToType : CSeenPicture::timeToAim;
+    return missed.column && CSeenPicture::GetPressTime() - timeToSee < missed.at;
 }
 
 // Who fills in a row goes from cell to cell; from its last one the key leads out of the list, as ever.
@@ -216,6 +244,10 @@ void CXTPReportControl::NotePress(const XTP_REPORTRECORDITEM_CLICKARGS& cell)
         return;
     const CString key = GetRowKey(*cell.pRow);
     m_press = {key, m_seen.HasStood(*this, cell.ptClient, key), true};
+    if (!m_press.counts)
+        m_missed = {cell.pColumn, cell.pColumn && cell.pColumn->IsEditable(), Clock::now(), m_missed.isTyped};
+    else if (cell.pColumn == m_missed.column)
+        m_missed = {};
 }
 
 bool CXTPReportControl::HasStoodSince(CSeenPicture::Time time, const XTP_REPORTRECORDITEM_CLICKARGS& cell) const

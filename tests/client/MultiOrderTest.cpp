@@ -440,6 +440,29 @@ TEST_CASE_FIXTURE(Multi, "a row is sent as it was typed, or neither it nor its l
     CHECK(CountOrdersAtBroker() == 1);
 }
 
+TEST_CASE_FIXTURE(Multi, "a row that had just moved when its quantity was to be typed does not go by the next press")
+{
+    HandOver({NewOrder("2317.TW"), NewOrder("2330.TW")});
+    CViewTradeM& view = View();
+    const CWnd& grid = *view.GetDlgItem(CViewTradeM::Grid);
+    REQUIRE(PumpUntil([&] { return StandsSince(grid) < std::chrono::steady_clock::now() - CSeenPicture::timeToAim; }));
+    REQUIRE(ShowsText(view, "送出"));
+    const CBucketTabItem& tab = *GetBucketOrderMgr()->GetTabs("V", BucketType::Securities).at(0);
+    GetBucketOrderMgr()->RemoveOrder({}, CString(tab.key), view.GetRows().at(0)->GetOrder().bucketKey);
+    PumpMessages();
+    const auto moved = std::chrono::steady_clock::now();
+    const auto after = [&](std::chrono::milliseconds wait, const std::function<void()>& act) {
+        REQUIRE(ShowsText(view, "送出"));
+        const CSeenPicture picture(moved, moved + wait);
+        act();
+    };
+    after(100ms, [&] { TypeIntoRow(view, OrderField::Volume, "53"); });
+    after(1500ms, [&] { ClickCell(view, OrderField::Send); });
+    CHECK(CountOrdersAtBroker() == 0);
+    after(1500ms, [&] { ClickCell(view, OrderField::Send); });
+    CHECK(CountOrdersAtBroker() == 1);
+}
+
 TEST_CASE_FIXTURE(Multi, "a row that is sent while its price is being typed goes with the condition that it shows")
 {
     COrder future = NewOrder("FITXN*1.TF", NyT_TT::Futures);

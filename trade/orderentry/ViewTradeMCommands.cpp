@@ -203,7 +203,7 @@ void CViewTradeM::SetAllMarketPrice()
 
 void CViewTradeM::OnSendTicked()
 {
-    if (HasJustSent() || FollowsMissedPress())  // missed on a tick, say
+    if (HasJustSent() || FollowsMissedPress() || m_grid.TakeMissedEntry())  // missed on a tick, say
         return;
     m_grid.SetFocus();  // a key that is held down then finds no button to press
     SendCheckedOrders();
@@ -254,7 +254,7 @@ void CViewTradeM::OnRowButton(ReportButtonNotice* click, LRESULT*)
         AskAndDelete(KeysOf({row}));
     else if (click->command == RowCommand::ChangeProduct)
         ChangeProduct(row->GetOrder());
-    else if (!HasJustSent() && !(m_sendings > 0 && row->IsLocked()))
+    else if (!HasJustSent() && !(m_sendings > 0 && row->IsLocked()) && !m_grid.TakeMissedEntry())
         SendRows({row}, true);
 }
 

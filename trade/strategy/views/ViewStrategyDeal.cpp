@@ -332,7 +332,7 @@ void CViewStrategyDeal::SendCheckedOrders()
 {
     // Who presses on and on means the legs that have left already; those that are kept would go again. Nor are they as
     // he believes after a press on a tick that was not taken.
-    if (m_lastSendEnd >= CSeenPicture::GetBeginOfPresses() || FollowsMissedPress())
+    if (m_lastSendEnd >= CSeenPicture::GetBeginOfPresses() || FollowsMissedPress() || GetReport().TakeMissedEntry())
         return;
     GetReport().SetFocus();  // a key that is held down then finds no button to press
     GetReport().EndEdit();

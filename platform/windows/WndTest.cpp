@@ -729,4 +729,13 @@ TEST_CASE("on a desktop: a window that lies in sight takes the first press, whic
     desktopWindow(a)->lower();
     pressAfter(200ms, b);  // it was meant for the other
     CHECK(log.size() == 2);
+
+    const auto toOtherWorkspace = fmt::format("xdotool set_desktop_for_window {} 1", desktopWindow(b)->winId());
+    REQUIRE(std::system(toOtherWorkspace.c_str()) == 0);
+    RunLoopUntil([] { return false; }, 1s);
+    desktopWindow(a)->lower();
+    RunLoopUntil([] { return false; }, 1s);
+    desktopWindow(a)->activateWindow();
+    pressAfter(200ms, a);
+    CHECK(log.size() == 3);
 }

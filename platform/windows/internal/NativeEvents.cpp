@@ -168,46 +168,61 @@ CFrameEcho& FrameEcho()
 // Hears of each new order of the windows on the screen, also of what the user asks the desktop for.
 class CStackingWatch : public QAbstractNativeEventFilter {
 public:
-    CStackingWatch()
-        : m_link(qGuiApp->nativeInterface<QNativeInterface::QX11Application>()->connection())
-    {
-        constexpr std::string_view name = "_NET_CLIENT_LIST_STACKING";
-        const std::unique_ptr<xcb_intern_atom_reply_t, decltype(&std::free)> atom(
-            xcb_intern_atom_reply(m_link, xcb_intern_atom(m_link, false, name.size(), name.data()), nullptr),
-            std::free);
-        m_list = atom ? atom->atom : XCB_NONE;
-        qGuiApp->installNativeEventFilter(this);
-    }
+    CStackingWatch() { qGuiApp->installNativeEventFilter(this); }
 
     bool nativeEventFilter(const QByteArray&, void* message, qintptr*) override
     {
         const auto& news = *static_cast<const xcb_property_notify_event_t*>(message);
-        if ((news.response_type & 0x7F) == XCB_PROPERTY_NOTIFY && news.atom == m_list)
-            QueueInput([this, root = news.window] { FollowStacking(AskOrder(root)); });
+        if ((news.response_type & 0x7F) == XCB_PROPERTY_NOTIFY
+            && (news.atom == m_list || news.atom == m_shownWorkspace || news.atom == m_workspaceOfWindow))
+            QueueInput([this] { FollowStacking(AskOrder()); });
         return false;
     }
 
 private:
-    std::vector<HWND> AskOrder(xcb_window_t root) const
+    xcb_atom_t FindAtom(std::string_view name) const
     {
-        constexpr int mostWindows = 10'000;
-        const auto question = xcb_get_property(m_link, false, root, m_list, XCB_ATOM_WINDOW, 0, mostWindows);
+        const std::unique_ptr<xcb_intern_atom_reply_t, decltype(&std::free)> atom(
+            xcb_intern_atom_reply(m_link, xcb_intern_atom(m_link, false, name.size(), name.data()), nullptr),
+            std::free);
+        return atom ? atom->atom : XCB_NONE;
+    }
+
+    std::vector<std::uint32_t> Read(xcb_window_t window, xcb_atom_t property) const
+    {
+        constexpr int mostValues = 10'000;
+        const auto question = xcb_get_property(m_link, false, window, property, XCB_ATOM_ANY, 0, mostValues);
         const std::unique_ptr<xcb_get_property_reply_t, decltype(&std::free)> answer(
             xcb_get_property_reply(m_link, question, nullptr), std::free);
-        if (!answer)
+        if (!answer || answer->format != 32)
             return {};
-        const std::span lowestFirst(static_cast<const xcb_window_t*>(xcb_get_property_value(answer.get())),
-                                    answer->value_len);
+        const auto* const values = static_cast<const std::uint32_t*>(xcb_get_property_value(answer.get()));
+        return {values, values + answer->value_len};
+    }
+
+    // Those on another workspace are hidden, wherever they stand in the list.
+    std::vector<HWND> AskOrder() const
+    {
+        constexpr std::uint32_t everywhere = 0xFFFFFFFF;
+        const std::vector<std::uint32_t> lowestFirst = Read(m_root, m_list), shown = Read(m_root, m_shownWorkspace);
         std::vector<HWND> order;
-        for (const xcb_window_t window : lowestFirst | std::views::reverse)
-            for (const NodePtr& node : WindowNode::TopLevels())
-                if (node->native && node->native->windowHandle() && node->native->windowHandle()->winId() == window)
+        for (const xcb_window_t window : lowestFirst | std::views::reverse) {
+            for (const NodePtr& node : WindowNode::TopLevels()) {
+                if (!node->native || !node->native->windowHandle() || node->native->windowHandle()->winId() != window)
+                    continue;
+                const std::vector<std::uint32_t> own = Read(window, m_workspaceOfWindow);
+                if (own == shown || own.empty() || own.front() == everywhere)
                     order.push_back(node->hwnd);
+            }
+        }
         return order;
     }
 
-    xcb_connection_t* const m_link;
-    xcb_atom_t m_list;
+    xcb_connection_t* const m_link = qGuiApp->nativeInterface<QNativeInterface::QX11Application>()->connection();
+    const xcb_window_t m_root = xcb_setup_roots_iterator(xcb_get_setup(m_link)).data->root;
+    const xcb_atom_t m_list = FindAtom("_NET_CLIENT_LIST_STACKING");
+    const xcb_atom_t m_shownWorkspace = FindAtom("_NET_CURRENT_DESKTOP");
+    const xcb_atom_t m_workspaceOfWindow = FindAtom("_NET_WM_DESKTOP");
 };
 
 bool IsAway(CPoint place, CPoint from)

@@ -135,11 +135,12 @@ bool HandleKeyDown(CWnd& dialog, CWnd* focus, UINT key, int defaultId, bool isHe
     const UINT wanted = DialogCodeOf(focus, key);
     if (wanted & DLGC_WANTALLKEYS)
         return false;
-    if (isHeld && (key == VK_RETURN || key == VK_ESCAPE))
+    const bool movesOn = key >= VK_LEFT && key <= VK_DOWN && (wanted & DLGC_BUTTON) && !(wanted & DLGC_WANTARROWS);
+    if (isHeld && (key == VK_RETURN || key == VK_ESCAPE || movesOn))
         return true;
     if (key == VK_TAB && !(wanted & DLGC_WANTTAB) && !IsKeyDown(VK_CONTROL))
         FocusControl(GetNextTabStop(dialog, focus, IsKeyDown(VK_SHIFT)));
-    else if (key >= VK_LEFT && key <= VK_DOWN && (wanted & DLGC_BUTTON) && !(wanted & DLGC_WANTARROWS))
+    else if (movesOn)
         MoveByArrow(dialog, focus, key == VK_LEFT || key == VK_UP);
     else if (key == VK_RETURN && (wanted & (DLGC_DEFPUSHBUTTON | DLGC_UNDEFPUSHBUTTON)))
         PressButton(*focus->GetParent(), focus->GetDlgCtrlID());
@@ -153,7 +154,8 @@ bool HandleKeyDown(CWnd& dialog, CWnd* focus, UINT key, int defaultId, bool isHe
 
 }  // namespace
 
-// A held key presses no second button: it was meant for the first, perhaps in a window that has closed since.
+// A held key presses no second button and goes to none: it was meant for the first, perhaps in a window that has closed
+// since.
 bool HandleDialogKey(CWnd& dialog, const MSG& message, int defaultId)
 {
     const auto key = static_cast<UINT>(message.wParam);

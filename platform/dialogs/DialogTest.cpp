@@ -142,17 +142,20 @@ TEST_CASE("a key that was held before a box came up does not answer it")
 {
     CTestWindow host;
     WhenModal([](CWnd& box) {
-        const std::pair<UINT, UINT> held[] = {
-            {WM_KEYDOWN, VK_RETURN}, {WM_KEYDOWN, VK_ESCAPE}, {WM_KEYDOWN, VK_SPACE}, {WM_SYSKEYDOWN, 'Y'}};
+        const std::pair<UINT, UINT> held[] = {{WM_KEYDOWN, VK_RETURN},
+                                              {WM_KEYDOWN, VK_ESCAPE},
+                                              {WM_KEYDOWN, VK_SPACE},
+                                              {WM_KEYDOWN, VK_LEFT},
+                                              {WM_SYSKEYDOWN, 'Y'}};
         for (const auto& [message, key] : held) {
             CWnd::GetFocus()->PostMessage(message, key, MAKELPARAM(1, KF_REPEAT));
             CWnd::GetFocus()->PostMessage(WM_KEYUP, key, 1);
         }
         PumpMessages();
         REQUIRE(box.IsWindowVisible());
-        PressKey('N', WithAlt);
+        PressKey(VK_RETURN);
     });
-    CHECK(MessageBox(&host, "確定刪除？", "", MB_YESNO) == IDNO);
+    CHECK(MessageBox(&host, "確定刪除？", "", MB_YESNO | MB_DEFBUTTON2) == IDNO);
 }
 
 TEST_CASE("what was pressed before a box could be read does not answer it")

@@ -116,6 +116,12 @@ void RestoreFocus(const NodePtr& topLevel)
     MoveFocus(topLevel->Holds(last.get()) ? last : topLevel);
 }
 
+void LeaveKeysAt(const WindowNode& waiting)
+{
+    Activate(nullptr);
+    s_keysLeftAt = waiting.hwnd;
+}
+
 void MoveCapture(HWND next)
 {
     const HWND old = std::exchange(s_capture, next);
@@ -153,13 +159,12 @@ void GiveFocus(const NodePtr& node)
 void Activate(NodePtr topLevel, UINT how)
 {
     if (topLevel && !topLevel->TakesInput()) {
-        const HWND waiting = topLevel->hwnd;
+        const NodePtr waiting = topLevel;
         topLevel = DialogBlocking(*topLevel);
         if (!topLevel)
             return;
         if (how == WA_CLICKACTIVE || topLevel->HasStyle(WS_MINIMIZE)) {
-            Activate(nullptr);
-            s_keysLeftAt = waiting;
+            LeaveKeysAt(*waiting);
             return how == WA_CLICKACTIVE ? ShowQuestion() : void();
         }
         Restack(*topLevel, &CWnd::wndTop);  // an earlier question may lie over it, which waits for this one
@@ -199,8 +204,13 @@ void FollowDesktopActivation(const NodePtr& topLevel)
         CancelCapture();
     else if (!wasInFront && !topLevel->HasExStyle(WS_EX_TOPMOST))
         topLevel->raisedAt = Clock::now();
-    if (!topLevel || topLevel != KeysLeftAt())
+    const NodePtr question = topLevel && !topLevel->TakesInput() ? DialogBlocking(*topLevel) : nullptr;
+    if (question && !topLevel->Owns(*question)) {
+        Restack(*question, &CWnd::wndTop);
+        LeaveKeysAt(*topLevel);  // what is typed for it must not answer another window's question
+    } else if (!topLevel || topLevel != KeysLeftAt()) {
         Activate(topLevel);
+    }
     if (isInFront != wasInFront)
         for (const HWND hwnd : CWnd::GetTopLevelWindows())
             SendMessage(hwnd, WM_ACTIVATEAPP, isInFront);

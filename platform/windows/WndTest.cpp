@@ -7,6 +7,7 @@
 #include "platform/windows/WinApp.h"
 #include "platform/windows/WindowDC.h"
 #include "platform/windows/WindowPicture.h"
+#include "platform/windows/internal/Focus.h"
 #include "platform/windows/internal/NativeWindow.h"
 #include "tests/support/Testing.h"
 
@@ -474,6 +475,9 @@ TEST_CASE_FIXTURE(Windows, "of two dialogs only the later one can be answered, s
             CHECK(log.empty());
             CHECK(CWnd::WindowFromPoint({270, 170}) == &b);
             b.m_watched = {{WM_KEYDOWN, "key"}};
+            FollowDesktopActivation(WindowNode::Of(&a));  // chosen with Alt+Tab
+            PressKey('Y');
+            CHECK(log.empty());
             b.ShowWindow(SW_MINIMIZE);
             PressKey('Y');
             CHECK(log.empty());

@@ -81,19 +81,13 @@ private:
     std::vector<std::pair<CString, CString>> m_details;  // title, value
 };
 
-// With order windows side by side, one question can come up over another. That lies in front then, and needs the keys.
-void GoToEarlierQuestion()
-{
-    if (auto* earlier = dynamic_cast<COrderConfirmDlg*>(CWnd::GetInnermostModal()))
-        earlier->TakeKeysBack();
-}
-
 }  // namespace
 
 const MessageMap COrderConfirmDlg::s_messages{
     &CXTResizeDialog::s_messages,
     {
         {Notification{NM_CUSTOMDRAW, IDC_ORDERS}, &COrderConfirmDlg::OnCustomDraw},
+        {WM_DESTROY, &COrderConfirmDlg::OnDestroy},
     }};
 
 COrderConfirmDlg::COrderConfirmDlg(const OrderArray& orders, OrderAction action, CWnd* owner)
@@ -103,10 +97,16 @@ COrderConfirmDlg::COrderConfirmDlg(const OrderArray& orders, OrderAction action,
 {
 }
 
-void COrderConfirmDlg::TakeKeysBack()
+// With order windows side by side, one question can come up over another. That lies in front then, and needs the keys.
+// One that stands elsewhere gets none: what is typed next is meant for the window that this one was about.
+void COrderConfirmDlg::PassKeysOn()
 {
-    m_hasKeysSince = CSeenPicture::Time::clock::now();
-    GotoDlgCtrl(GetDlgItem(IDCANCEL));
+    auto* earlier = dynamic_cast<COrderConfirmDlg*>(GetInnermostModal());
+    if (std::exchange(m_hasPassedKeys, true) || !earlier || earlier == this || earlier->IsIconic()
+        || !earlier->GetWindowRect().Intersects(GetWindowRect()))
+        return;
+    earlier->m_hasKeysSince = CSeenPicture::Time::clock::now();
+    earlier->GotoDlgCtrl(earlier->GetDlgItem(IDCANCEL));
 }
 
 // Who types the next symbol without looking up must not send the order by a letter of it. With Alt it does, unless that
@@ -147,6 +147,12 @@ BOOL COrderConfirmDlg::OnInitDialog()
 void COrderConfirmDlg::DoDataExchange(CDataExchange* exchange)
 {
     DDX_Control(exchange, IDC_ORDERS, m_list);
+}
+
+void COrderConfirmDlg::OnDestroy()
+{
+    PassKeysOn();
+    CXTResizeDialog::OnDestroy();
 }
 
 void COrderConfirmDlg::OnCustomDraw(NMLVCUSTOMDRAW* cell, LRESULT*)
@@ -282,16 +288,12 @@ CString COrderConfirmDlg::QuantityOf(const COrder& order) const
 void COrderDialogs::Confirm(const OrderArray& orders, OrderAction action, CWnd* owner, std::stop_token withdrawn,
                             const std::function<void()>& send)
 {
-    bool isSent = false;
     COrderConfirmDlg dialog(orders, action, owner);
     const std::stop_callback decline(withdrawn, [&] { dialog.EndDialog(IDCANCEL); });
     dialog.DoModalThen([&] {
-        isSent = true;
-        GoToEarlierQuestion();
+        dialog.PassKeysOn();
         send();
     });
-    if (!isSent)
-        GoToEarlierQuestion();
     ArrangePopups();
 }
 

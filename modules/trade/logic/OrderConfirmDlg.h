@@ -10,7 +10,7 @@ class COrderConfirmDlg : public CXTResizeDialog {
 public:
     COrderConfirmDlg(const OrderArray& orders, OrderAction action, CWnd* owner);
 
-    void TakeKeysBack();  // from a question that came up over this one and is answered
+    void PassKeysOn();  // once it is answered, to an earlier question that it came up over
 
 protected:
     BOOL PreTranslateMessage(MSG* message) override;
@@ -21,6 +21,7 @@ protected:
 
 private:
     // Messages
+    void OnDestroy();
     void OnCustomDraw(NMLVCUSTOMDRAW* cell, LRESULT*);
 
     void ShowSingleOrder();
@@ -39,6 +40,7 @@ private:
     CListCtrl m_list;
     std::unique_ptr<CControl> m_singleOrder;  // in place of the list
     CSeenPicture::Time m_hasKeysSince;
+    bool m_hasPassedKeys = false;
 };
 
 // Asks with that dialog and tells with message boxes.

@@ -78,7 +78,8 @@ TEST_CASE_FIXTURE(BrokerFixture, "a waiting order is reduced twice, repriced and
     }));
 }
 
-TEST_CASE_FIXTURE(BrokerFixture, "of two orders that ask at once, the question that is left has the keys")
+TEST_CASE_FIXTURE(BrokerFixture,
+                  "of two orders that ask at once, the question that is left has the keys if it lay under the other")
 {
     CTestWindow bar, mini;
     COrder order = client.NewOrder(tsmc, NyT_BS::Buy, client.PriceOf(tsmc, NyT_PT::LimitDown), 1000);
@@ -94,10 +95,16 @@ TEST_CASE_FIXTURE(BrokerFixture, "of two orders that ask at once, the question t
             const CSeenPicture picture(CSeenPicture::Time::max(), CSeenPicture::Time::clock::now());
             PressKey('Y', WithAlt);  // the answer to the later one, pressed twice
         }
-        PressKey(VK_ESCAPE);
+        earlier.SetWindowPos(nullptr, 5000, 0, 0, 0, SWP_NOSIZE | SWP_NOZORDER);
+        for (const int answer : {IDOK, IDCANCEL}) {
+            WhenModal([&](CWnd& later) { later.SendMessage(WM_COMMAND, answer); });
+            ask(mini);
+            CHECK(CWnd::GetActiveWindow() == &mini);
+        }
+        earlier.SendMessage(WM_COMMAND, IDCANCEL);
     });
     ask(bar);
-    CHECK(sent == 1);
+    CHECK(sent == 2);
 }
 
 TEST_CASE_FIXTURE(BrokerFixture, "what is filled stays in the new total, and Esc changes nothing")

@@ -109,12 +109,18 @@ void COrderConfirmDlg::PassKeysOn()
     earlier->GotoDlgCtrl(earlier->GetDlgItem(IDCANCEL));
 }
 
-// Who types the next symbol without looking up must not send the order by a letter of it. With Alt it does, unless that
-// was still meant for the question before.
+// Who types the next symbol without looking up must not send the order by a letter of it, or by the Tab behind it that
+// leads from one button to the other. With Alt a letter does, unless that was still meant for the question before.
 BOOL COrderConfirmDlg::PreTranslateMessage(MSG* message)
 {
-    return (message->message == WM_KEYDOWN && message->wParam >= '0' && message->wParam <= 'Z')
-           || (message->message == WM_SYSKEYDOWN && m_hasKeysSince > CSeenPicture::GetAimTime())
+    const WPARAM key = message->wParam;
+    if (message->message == WM_KEYDOWN) {
+        const bool isText = (key >= '0' && key <= 'Z') || (key >= VK_NUMPAD0 && key <= VK_DIVIDE);
+        const bool endsText = std::exchange(m_isTypedOn, isText) && key == VK_TAB;
+        if (isText || endsText)
+            return TRUE;
+    }
+    return (message->message == WM_SYSKEYDOWN && m_hasKeysSince > CSeenPicture::GetAimTime())
            || CXTResizeDialog::PreTranslateMessage(message);
 }
 

@@ -41,6 +41,7 @@ private:
     std::unique_ptr<CControl> m_singleOrder;  // in place of the list
     CSeenPicture::Time m_hasKeysSince;
     bool m_hasPassedKeys = false;
+    bool m_isTypedOn = false;  // the last key belonged to a symbol or a number
 };
 
 // Asks with that dialog and tells with message boxes.

@@ -101,7 +101,9 @@ TEST_CASE_FIXTURE(BrokerFixture,
             ask(mini);
             CHECK(CWnd::GetActiveWindow() == &mini);
         }
-        earlier.SendMessage(WM_COMMAND, IDCANCEL);
+        earlier.SetFocus();
+        for (const UINT key : {UINT('2'), VK_NUMPAD4, VK_TAB, VK_RETURN})  // of the next order, typed without looking
+            PressKey(key);
     });
     ask(bar);
     CHECK(sent == 2);

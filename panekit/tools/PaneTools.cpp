@@ -24,6 +24,8 @@ public:
     {
     }
 
+    static bool Has(UINT id, int code) { return s_messages.Find(MessageKey::Kind::Command, code, id) != nullptr; }
+
 private:
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
@@ -140,6 +142,8 @@ void InstallPaneTools()
 
 BOOL RunToolCommand(CWnd& owner, CToolPaneBase& chart, UINT id, int code, void* extra, CmdHandlerInfo* handlerInfo)
 {
+    if (!CToolCommands::Has(id, code))  // nearly all that idle time asks about; the way to the manager is long
+        return FALSE;
     CToolMgr* manager = chart.GetToolMgr();
     return manager && CToolCommands(owner, chart, *manager).OnCmdMsg(id, code, extra, handlerInfo);
 }

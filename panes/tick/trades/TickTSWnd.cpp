@@ -109,13 +109,14 @@ std::vector<CTickTSWnd::ShownRow> CTickTSWnd::ChooseRows()
 std::vector<QuoteCell> CTickTSWnd::MakeCells(TradeColumn& column, const std::vector<ShownRow>& rows) const
 {
     const CFontRef& font = GetCellFont(column);
+    const CColorSet& colors = GetColors();
     int widest = GetTextFont().CalcTextSize(column.title).cx;
     std::vector<QuoteCell> cells;
     for (const ShownRow& shown : rows) {
-        const QuoteCell& cell = cells.emplace_back(m_rows->MakeCell(shown.row, column.field, GetColors()));
+        const QuoteCell& cell = cells.emplace_back(m_rows->MakeCell(shown.row, column.field, colors));
         widest = std::max<int>(widest, font.CalcTextSize(cell.text).cx);
         if (cell.hasMarkPlace && column.markWidth == 0)
-            column.markWidth = MeasureTradeMark({GetColors(), font, font});
+            column.markWidth = MeasureTradeMark({colors, font, font});
     }
     column.width = std::max(column.width, widest + column.markWidth);
     return cells;

@@ -33,7 +33,9 @@ void OrderTopLevels(const WindowNode& moved)
     std::vector<NodePtr>& all = WindowNode::TopLevels();
     const auto place = std::ranges::find(all, &moved, &NodePtr::get);
     std::stable_partition(place, all.end(), [&](const NodePtr& other) { return moved.Owns(*other); });
-    std::ranges::stable_sort(all, std::greater(), LayerOf);
+    auto rest = all.begin();
+    for (const int layer : {3, 2, 1})  // not a sort, which asks each far more often: every request makes a window
+        rest = std::stable_partition(rest, all.end(), [&](const NodePtr& each) { return LayerOf(each) == layer; });
 }
 
 using Cover = std::pair<NodePtr, NodePtr>;  // a window, and one that lies over it

@@ -88,7 +88,7 @@ Reply Overseas(const Request& request)
         if (isCompany && company.Price() > 0 && rows.size() < shown)                 // text pages have no price
             rows.push_back({SymbolLink(company.Attr().id), company.Attr().name, Number(company.Price(), 2)});
     }
-    return SitePage("複委託理財", Table({"代碼", "名稱", "成交(港幣)"}, rows));
+    return SitePage("複委託理財", Table({"代碼", "名稱", "成交(港幣)"}, rows) + TimeOfFigures(request));
 }
 
 const Page pages[] = {

@@ -188,7 +188,7 @@ Reply Credit(const Request& request, cstr customer)
                     + (rows.empty() ? Paragraph("沒有融資或融券餘額。")
                                     : Table({"商品", "融資股數", "融資金額", "融券股數", "融券保證金"}, rows));
     }
-    return SitePage("資券餘額", body);
+    return SitePage("資券餘額", body + TimeOfFigures(request));
 }
 
 Reply OrdersOfDay(const Request& request, cstr customer)

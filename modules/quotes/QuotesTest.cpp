@@ -140,15 +140,18 @@ TEST_CASE("a cut line is silent, and what was missed is announced when it is bac
     REQUIRE(heard.size() == 1);
     CHECK(heard[0].As<StatusDetail>().status == LineStatus::Lost);
 
+    const Events all{NyDEvent::DBDataChange, NyDEvent::HistDataChange, NyDEvent::SymbolTickListChange,
+                     NyDEvent::SymbolChange};
     client.Do("line on");
-    CHECK(client.HearAbout("2330.TW")
-          == Events{NyDEvent::DBDataChange, NyDEvent::HistDataChange, NyDEvent::SymbolTickListChange,
-                    NyDEvent::SymbolChange});
+    CHECK(client.HearAbout("2330.TW") == all);
 
     NyDRTDisconnect();
     NyDRTDisconnect();
     client.Do("step 60");
     CHECK(client.Hear().empty());
+    REQUIRE(client.Connect());
+    client.Do("pause");
+    CHECK(client.HearAbout("2330.TW") == all);
 }
 
 TEST_CASE("a running market reaches the window and the timer by itself, also over a slow line")

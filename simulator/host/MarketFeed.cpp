@@ -134,9 +134,12 @@ bool CMarketFeed::IsDatabaseReachable() const
 
 void CMarketFeed::FollowLine(bool isUp)
 {
+    if (isUp) {
+        if (const std::optional<LastReceived> last = m_lastReceived.Exchange({}))
+            AnnounceSince(*last);
+        return;
+    }
     m_lastReceived.With([&](std::optional<LastReceived>& last) {
-        if (isUp)
-            return last.reset();
         if (last)
             return;
         last = LastReceived{m_context.clock.Now().GetSecondsOfDay(), {}, m_table.Listed()};
@@ -204,38 +207,25 @@ void CMarketFeed::AddCommands()
 
 CommandAnswer CMarketFeed::SetLine(int status)
 {
-    const bool comesBack = m_lineStatus.exchange(status) != status && status == LineStatus::Connected;
+    m_lineStatus = status;
     m_market.Outbox().Add(StatusNotify(status));
-    if (comesBack)
-        AnnounceNewDays();
     if (m_isConnected)
         FollowLine(status == LineStatus::Connected);
     if (status != LineStatus::Connected)
         m_downloads.LoseUnderWay();
-    if (comesBack)
-        AnnounceAllAgain();
     return CommandAnswer::Ok();
 }
 
-// The symbols' own, and the contracts that are listed since.
-void CMarketFeed::AnnounceNewDays()
+// What happened while the line was down or closed has not been told.
+void CMarketFeed::AnnounceSince(const LastReceived& last)
 {
-    m_lastReceived.With([&](const std::optional<LastReceived>& last) {
-        if (!last)
-            return;
-        if (last->listed != m_table.Listed())
-            m_market.AnnounceContracts();
-        for (SymbolHandle handle = 1; handle <= std::ssize(last->symbols); ++handle) {
-            const CInstrument& instrument = *m_table.At(handle);
-            if (instrument.Current().tradingDate != last->symbols[handle - 1].quote.tradingDate)
-                m_market.Outbox().AddAbout(instrument, {.event = NyDEvent::Sunrise});
-        }
-    });
-}
-
-// What happened while the line was down has not been told.
-void CMarketFeed::AnnounceAllAgain()
-{
+    if (last.listed != m_table.Listed())
+        m_market.AnnounceContracts();
+    for (SymbolHandle handle = 1; handle <= std::ssize(last.symbols); ++handle) {
+        const CInstrument& instrument = *m_table.At(handle);
+        if (instrument.Current().tradingDate != last.symbols[handle - 1].quote.tradingDate)
+            m_market.Outbox().AddAbout(instrument, {.event = NyDEvent::Sunrise});
+    }
     m_market.AnnounceAllTrades();
     for (const AlertList& list : ALERT_LISTS)
         m_market.Outbox().Add(Signals(list.code));
@@ -272,8 +262,9 @@ bool CMarketFeed::Connect(const ConnectionInfo&)
     m_context.clock.ForbidRewind();
     ++m_connection;
     m_isConnected = true;
-    FollowLine(m_lineStatus == LineStatus::Connected);
     Hand(StatusNotify(m_lineStatus));
+    const std::scoped_lock services(m_context.mutex);
+    FollowLine(m_lineStatus == LineStatus::Connected);
     return true;
 }
 

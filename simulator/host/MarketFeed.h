@@ -96,8 +96,7 @@ private:
     std::optional<std::pair<QuoteSnapshot, int>> LateDayOf(SymbolHandle symbol) const;
     void AddCommands();
     CommandAnswer SetLine(int status);
-    void AnnounceNewDays();
-    void AnnounceAllAgain();
+    void AnnounceSince(const LastReceived& last);
     void Hand(const Announcement& announcement);
     bool IsDatabaseReachable() const;
 

@@ -1,5 +1,6 @@
 #include "services/Session.h"
 #include "app/StockMgrUtil.h"
+#include "app/UrlMacros.h"
 #include "app/ViewModes.h"
 #include "app/commands/FrameCommands.h"
 #include "app/commands/ManagerCommands.h"
@@ -104,6 +105,20 @@ TEST_CASE("the login dialog says that a name is locked")
         login.SendMessage(WM_COMMAND, IDCANCEL);
     });
     CHECK(!IsLoggedIn());
+}
+
+TEST_CASE("who logs in the morning after finds no prices of the day before in the trend chart")
+{
+    const CFreshDataFolder data;
+    const CTestClient client("quote");
+    client.Frame().ExecuteCommandString(ExpandUrlMacros("page://[PELM.RCFILE]\\個股分析?2330.TW"), 0);
+    const auto showsDay = [] { return ShowsText(*TopmostShownWindow(), "←"); };
+    CHECK(PumpUntil(showsDay));
+    Logout();
+    Force("time 20250304-084600");
+    InLoginDialog([](CWnd&) { PressKey(VK_RETURN); });
+    REQUIRE(PumpUntil(IsQuoteDataFlowing));
+    CHECK(PumpUntil([&] { return !showsDay(); }));
 }
 
 TEST_CASE("a slow login can be given up")

@@ -489,6 +489,31 @@ TEST_CASE_FIXTURE(Bar, "ticked orders are cancelled together, and sorting keeps 
     CHECK(Column(Cancelled) == Texts{"1,000", "0", "2,000"});
 }
 
+TEST_CASE_FIXTURE(Bar, "ticked orders stay when a tick was missed just before because the rows had moved")
+{
+    using namespace std::chrono_literals;
+    Place(FarBelow());
+    Click(orders, MiddleOf(pane, 0, Tick));
+    const CWnd& cancel = *pane.GetDlgItem(Pane::IDC_CANCEL_TICKED);
+    REQUIRE(
+        PumpUntil([&] { return StandsSince(cancel) < std::chrono::steady_clock::now() - CSeenPicture::timeToAim; }));
+    REQUIRE(FindPaintedText(orders, "1,000"));
+    Place(FarBelow(2000));
+    REQUIRE(FindPaintedText(orders, "2,000"));
+    const auto moved = std::chrono::steady_clock::now();
+    const auto after = [&](std::chrono::milliseconds wait, const std::function<void()>& act) {
+        const CSeenPicture picture(moved, moved + wait);
+        act();
+    };
+    after(100ms, [&] { Click(orders, MiddleOf(pane, 1, Tick)); });
+    after(400ms, [&] { Click(cancel); });
+    AwaitBroker();
+    CHECK(Column(Cancelled) == Texts{"0", "0"});
+    after(1500ms, [&] { Click(cancel); });
+    AwaitBroker();
+    CHECK(Column(Cancelled) == Texts{"0", "1,000"});
+}
+
 TEST_CASE_FIXTURE(Bar, "rows of one account never show under another")
 {
     Place(FarBelow());

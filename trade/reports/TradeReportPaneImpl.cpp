@@ -269,7 +269,8 @@ void CTradeReportPaneImpl::OnSelect(UINT command)
 
 void CTradeReportPaneImpl::OnCancelTicked()
 {
-    RunOrderCommand(*this, RowCommand::Cancel, m_orders.GetRows().CollectCheckedOrders());
+    if (!FollowsMissedPress())  // on a tick, say
+        RunOrderCommand(*this, RowCommand::Cancel, m_orders.GetRows().CollectCheckedOrders());
 }
 
 void CTradeReportPaneImpl::OnRowButton(ReportButtonNotice* click, LRESULT*)

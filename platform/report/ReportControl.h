@@ -105,6 +105,8 @@ public:
     // his press on it was not taken, nor what he typed then. An order that he believes to be changed must not go out.
     // Once: who presses again has looked.
     bool TakeMissedEntry();
+    // The press that has just closed a cell's list did nothing else, also not to the cell that it hit.
+    void NoteClosingPress();
     // False when the window did not outlive the handler.
     bool NotifyOfCell(int code, const XTP_REPORTRECORDITEM_CLICKARGS& cell, int hyperlink = -1) const;
 
@@ -177,6 +179,7 @@ private:
     bool IsForMissedEntry(const MSG& message);
     void KeepPlaces(const std::function<void()>& change);
     void NotePress(const XTP_REPORTRECORDITEM_CLICKARGS& cell);
+    void NoteMissedCell(const XTP_REPORTRECORDITEM_CLICKARGS& cell);
     bool IsPressed(const XTP_REPORTRECORDITEM_CLICKARGS& cell) const;
     void NotePicture();
     bool IsBefore(const CXTPReportRecord& first, const CXTPReportRecord& second) const;

@@ -245,9 +245,22 @@ void CXTPReportControl::NotePress(const XTP_REPORTRECORDITEM_CLICKARGS& cell)
     const CString key = GetRowKey(*cell.pRow);
     m_press = {key, m_seen.HasStood(*this, cell.ptClient, key), true};
     if (!m_press.counts)
-        m_missed = {cell.pColumn, cell.pColumn && cell.pColumn->IsEditable(), Clock::now(), m_missed.isTyped};
+        NoteMissedCell(cell);
     else if (cell.pColumn == m_missed.column)
         m_missed = {};
+}
+
+void CXTPReportControl::NoteMissedCell(const XTP_REPORTRECORDITEM_CLICKARGS& cell)
+{
+    m_missed = {cell.pColumn, cell.pColumn && cell.pColumn->IsEditable(), Clock::now(), m_missed.isTyped};
+}
+
+void CXTPReportControl::NoteClosingPress()
+{
+    CPoint point = GetCursorPos();
+    ScreenToClient(&point);
+    if (const XTP_REPORTRECORDITEM_CLICKARGS cell = CellAt(point); cell.pRow && IsKeyDown(VK_LBUTTON))
+        NoteMissedCell(cell);
 }
 
 bool CXTPReportControl::HasStoodSince(CSeenPicture::Time time, const XTP_REPORTRECORDITEM_CLICKARGS& cell) const

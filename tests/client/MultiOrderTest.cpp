@@ -86,14 +86,19 @@ struct Multi {
     }
 
     // Of the topmost row
-    static void ClickCell(const CViewTradeM& view, OrderField field, int kind = 0)
+    static CRect CellOf(const CViewTradeM& view, OrderField field, int kind = 0)
     {
         auto& grid = *view.GetDlgItemAs<CVeltReportCtrl>(CViewTradeM::Grid);
         const std::vector<ColumnSpan> columns = grid.GetColumnSpans();
         const auto column = std::ranges::find(columns, GetOrderGridKinds()[kind].FindItem(field),
                                               [](const ColumnSpan& span) { return span.column->GetItemIndex(); });
         REQUIRE(column != columns.end());
-        Click(grid, column->CellIn(grid.GetRowRect(0)).TopLeft() + CSize(8, 8));
+        return column->CellIn(grid.GetRowRect(0));
+    }
+
+    static void ClickCell(const CViewTradeM& view, OrderField field, int kind = 0)
+    {
+        Click(*view.GetDlgItem(CViewTradeM::Grid), CellOf(view, field, kind).TopLeft() + CSize(8, 8));
     }
 
     // Without an Enter
@@ -461,6 +466,25 @@ TEST_CASE_FIXTURE(Multi, "a row that had just moved when its quantity was to be 
     CHECK(CountOrdersAtBroker() == 0);
     after(1500ms, [&] { ClickCell(view, OrderField::Send); });
     CHECK(CountOrdersAtBroker() == 1);
+}
+
+TEST_CASE_FIXTURE(Multi, "a row does not go by the next press when that on its price only closed a list")
+{
+    HandOver({NewOrder("2317.TW")});
+    CViewTradeM& view = View();
+    const CWnd& grid = *view.GetDlgItem(CViewTradeM::Grid);
+    const CPoint price = CellOf(view, OrderField::Price).CenterPoint();
+    WhenModal([&](CWnd&) { PressMouse(grid, price); });
+    Click(grid, CellOf(view, OrderField::Volume).BottomRight() - CSize(8, 8));
+    ReleaseMouse(grid, price);
+    TypeText("51.5");
+    for (const int orders : {0, 1}) {
+        REQUIRE(ShowsText(view, "送出"));
+        const auto now = std::chrono::steady_clock::now();
+        const CSeenPicture picture(now, now + 1s);
+        ClickCell(view, OrderField::Send);
+        CHECK(CountOrdersAtBroker() == orders);
+    }
 }
 
 TEST_CASE_FIXTURE(Multi, "a row that is sent while its price is being typed goes with the condition that it shows")

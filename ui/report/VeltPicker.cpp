@@ -17,6 +17,8 @@ std::optional<CVeltPicker::Entry> CVeltPicker::Pick(const XTP_REPORTRECORDITEM_A
     CPoint corner(cell.rcItem.left, cell.rcItem.bottom);
     report.ClientToScreen(&corner);
     const UINT chosen = menu.TrackPopupMenu(TPM_RETURNCMD | TPM_NONOTIFY, corner.x, corner.y, &report);
+    if (chosen == 0 && IsWindow(hwndReport))
+        report.NoteClosingPress();
 
     const bool cellIsThere =
         IsWindow(hwndReport) && report.GetColumns()->IndexOf(cell.pColumn) >= 0 && report.IsThere(*cell.pRow);

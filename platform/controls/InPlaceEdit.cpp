@@ -3,6 +3,7 @@
 const MessageMap CInPlaceEdit::s_messages{&CEdit::s_messages,
                                           {
                                               {WM_KILLFOCUS, &CInPlaceEdit::OnKillFocus},
+                                              {WM_LBUTTONDOWN, &CInPlaceEdit::OnLButtonDown},
                                           }};
 
 void CInPlaceEdit::Begin(CWnd& parent, const CRect& rect, cstr text, Done done)
@@ -13,6 +14,7 @@ void CInPlaceEdit::Begin(CWnd& parent, const CRect& rect, cstr text, Done done)
     MoveWindow(rect.Inflated(0, 1));
     SetWindowText(text);
     SetSel(0, -1);
+    m_keepsChosen = false;
     m_done = std::move(done);
     ShowWindow(SW_SHOW);
     SetFocus();
@@ -30,6 +32,14 @@ void CInPlaceEdit::OnKillFocus(CWnd* next)
 {
     CEdit::OnKillFocus(next);
     Accept();
+}
+
+void CInPlaceEdit::OnLButtonDown(UINT flags, CPoint point)
+{
+    int start = 0, end = 0;
+    GetSel(start, end);
+    if (!std::exchange(m_keepsChosen, false) || end - start < GetWindowTextLength())
+        CEdit::OnLButtonDown(flags, point);
 }
 
 void CInPlaceEdit::End(std::optional<CString> text)

@@ -8,6 +8,7 @@ public:
     using Done = std::function<void(std::optional<CString> text)>;  // nothing: cancelled
 
     void Begin(CWnd& parent, const CRect& rect, cstr text, Done done);
+    void KeepChosen() { m_keepsChosen = true; }  // at the first click, so that typing replaces it all
     void Accept() { End(GetWindowText()); }
     void Cancel() { End(std::nullopt); }
     bool IsEditing() const { return m_done != nullptr; }
@@ -20,7 +21,9 @@ protected:
 
 private:
     void OnKillFocus(CWnd* next);
+    void OnLButtonDown(UINT flags, CPoint point);
     void End(std::optional<CString> text);
 
     Done m_done;
+    bool m_keepsChosen = false;
 };

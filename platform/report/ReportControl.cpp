@@ -162,6 +162,7 @@ CEdit* CXTPReportControl::EditItem(const XTP_REPORTRECORDITEM_ARGS& cell)
                          if (IsWindow(self))
                              ApplyChanges();
                      });
+    m_cellEdit.KeepChosen();  // its arrows or Tab may have opened it, and a click on the number is then the first
     m_cellEdit.SetFont(&m_paintManager->m_textFont);
     return &m_cellEdit;
 }

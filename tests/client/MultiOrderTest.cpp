@@ -445,6 +445,19 @@ TEST_CASE_FIXTURE(Multi, "a row is sent as it was typed, or neither it nor its l
     CHECK(CountOrdersAtBroker() == 1);
 }
 
+TEST_CASE_FIXTURE(Multi, "a row whose price can't be read is still there after a restart")
+{
+    HandOver({NewOrder("2317.TW", NyT_TT::WholeLots, 3)});
+    TypeIntoRow(View(), OrderField::Price, "61-5");
+    PressKey(VK_RETURN);
+    Start();
+    CHECK(TakeFileProblems().empty());
+    REQUIRE(View().GetRows().size() == 1);
+    CHECK(View().GetRows()[0]->GetOrder().vol == 3000);
+    ExpectMessage("價格");
+    CHECK(!View().SendCheckedOrders());
+}
+
 TEST_CASE_FIXTURE(Multi, "a row that had just moved when its quantity was to be typed does not go by the next press")
 {
     HandOver({NewOrder("2317.TW"), NewOrder("2330.TW")});

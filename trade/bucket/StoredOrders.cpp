@@ -39,7 +39,7 @@ bool HasSoundCodes(const COrder& order)
     return BucketTypeOf(order.dealType) != BucketType::None
            && COrderUtil::Convert(order.GetTradeType()) == order.dealType && hasOrderType && hasPriceType
            && order.offset >= NyT_OFFSET::Open && order.offset <= NyT_OFFSET::DayTrade && order.vol >= 0
-           && std::abs(order.price) < largestPrice;
+           && (order.price == NO_DOUBLE || std::abs(order.price) < largestPrice);
 }
 
 std::optional<AccInfo> FindAccount(const COrder& order)

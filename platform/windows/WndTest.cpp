@@ -661,7 +661,7 @@ TEST_CASE("on a desktop: a window fills the screen, and comes back to its size b
     CHECK(window.GetWindowRect() == normal);
 }
 
-TEST_CASE("what is typed into a page is composed, but not into a form on it")
+TEST_CASE("what is typed into a page is composed, but not into a menu over it or a form on it")
 {
     CTestWindow page;
     const auto composes = [&] {
@@ -674,6 +674,12 @@ TEST_CASE("what is typed into a page is composed, but not into a form on it")
     form.CreateEx(WS_EX_CONTROLPARENT, nullptr, "", SHOWN_CHILD, {0, 50, 100, 100}, &page, 2);
     price.Create(nullptr, "", SHOWN_CHILD, {0, 0, 50, 20}, &form, 3);
     view.SetFocus();
+    CHECK(PumpUntil(composes));
+    CWnd menu;
+    menu.CreateEx(0, nullptr, "", WS_POPUP, {0, 0, 50, 50}, nullptr, 0);
+    menu.SetCapture();
+    CHECK(PumpUntil([&] { return !composes(); }));
+    ReleaseCapture();
     CHECK(PumpUntil(composes));
     price.SetFocus();
     CHECK(PumpUntil([&] { return !composes(); }));

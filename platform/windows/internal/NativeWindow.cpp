@@ -298,8 +298,10 @@ void CNativeWindow::UpdateInputMethod()
     const WindowNode* typist = FocusNode().get();
     while (typist && !typist->inputCaret)  // a form in a page takes numbers and keys as they are
         typist = typist->HasExStyle(WS_EX_CONTROLPARENT) ? nullptr : typist->parent;
+    const NodePtr capture = CaptureNode();
+    const bool hasMenu = capture && !m_node.Holds(capture.get()) && GetCompositionText().empty();  // it takes letters
     std::optional<CRect> caret;
-    if (typist && ActiveNode().get() == &m_node)
+    if (typist && !hasMenu && ActiveNode().get() == &m_node)
         caret = *typist->inputCaret + (typist->ClientScreenOrigin() - m_node.rect.TopLeft());
     if (std::exchange(m_caret, caret) == caret)
         return;

@@ -6,6 +6,7 @@
 #include "app/commands/PageCommands.h"
 #include "market/StockList.h"
 #include "modules/common/Messages.h"
+#include "modules/utility/TextUtil.h"
 #include "pages/config/MenuConfig.h"
 #include "pages/model/PageRules.h"
 #include "pages/view/PageSplitWnd.h"
@@ -38,6 +39,12 @@ bool TakesSymbols(const CPaneFrame& frame)
     CString shown;
     const CModeData* settings = frame.GetActiveTabData()->GetActiveModeData();
     return settings && (dynamic_cast<const CSymbolModeData*>(settings) || settings->GetSymbol(shown));
+}
+
+bool TakesAnySymbol(const CPaneFrame& frame)
+{
+    const CPaneData& tab = *frame.GetActiveTabData();
+    return GetModeTraits(tab.GetMode()).isChartOfSymbol && tab.GetActiveModeData()->FollowsSymbol();
 }
 
 CString FirstSymbolOf(CListID list)
@@ -112,13 +119,21 @@ bool CSymbolSync::ReachesSymbolPane() const
 CString CSymbolSync::GetShownSymbol() const
 {
     const int syncId = GetActiveSyncID();
-    std::vector<const CPaneFrame*> frames{m_view.GetActivePaneFrame()};
+    const CPaneFrame& active = *m_view.GetActivePaneFrame();
+    CString symbol;
+    if (TakesSymbols(active) && active.GetActivePaneWnd()->GetSymbol(symbol) && !symbol.empty())
+        return symbol;
+    if (active.GetActivePaneWnd()->m_hWnd == m_chooser)
+        return m_chosen;
+    std::vector<const CPaneFrame*> frames;
     for (const CPageRule& rule : CPageRule::ParseAll(Split().GetPage().Content))
         frames.push_back(Split().GetFrame(rule.warrantPane));
-    std::ranges::copy_if(Split().GetFrames(), std::back_inserter(frames), [&](const CPaneFrame* frame) {
-        return syncId != CPaneData::NO_SYNC && frame->GetActiveTabData()->GetSyncID() == syncId;
-    });
-    CString symbol;
+    for (const bool takesAny : {true, false}) {  // a table may stand on another one than the charts beside it
+        std::ranges::copy_if(Split().GetFrames(), std::back_inserter(frames), [&](const CPaneFrame* frame) {
+            return syncId != CPaneData::NO_SYNC && frame->GetActiveTabData()->GetSyncID() == syncId
+                   && TakesAnySymbol(*frame) == takesAny;
+        });
+    }
     for (const CPaneFrame* frame : frames) {
         if (frame && TakesSymbols(*frame) && frame->GetActivePaneWnd()->GetSymbol(symbol) && !symbol.empty())
             return symbol;
@@ -191,6 +206,8 @@ void CSymbolSync::SpreadSymbol(const CWnd* source, int syncId, cstr given, const
         return;
     if (ApplyRulesToSymbol(symbol))
         return;
+    m_chooser = source->m_hWnd;
+    m_chosen = GetSubstringBefore(symbol, "|");
     const ScopedValue spreading(m_isSpreading, true);
     GiveSymbolToGroup(Split(), source, syncId, symbol);
 

@@ -15,7 +15,7 @@ public:
 
     // From outside, for the active pane and its followers
     bool ReachesSymbolPane() const;  // false: none of them would change
-    CString GetShownSymbol() const;  // the active pane's, or what its followers show beside a list that names none
+    CString GetShownSymbol() const;  // the active pane's, or what was chosen in it, or what its followers show
     bool ShowSymbol(cstr symbol);
     bool ShowList(const CListID& list, cstr extra);
 
@@ -53,4 +53,8 @@ private:
     CPageViewWnd& m_view;
     CSyncDlg m_dialog;
     bool m_isSpreading = false;  // followers that announce their new symbol are not followed in turn
+
+    // The last symbol that a pane gave to others: lists do not keep it, and not every follower can show it.
+    HWND m_chooser = nullptr;
+    CString m_chosen;
 };

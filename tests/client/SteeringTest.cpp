@@ -17,6 +17,7 @@
 #include "tests/client/TestClient.h"
 #include "tests/client/Tour.h"
 #include "tests/support/Testing.h"
+#include "trade/frame/TradeDesk.h"
 
 using namespace FrameCommand;
 
@@ -92,6 +93,36 @@ TEST_CASE_FIXTURE(Client, "the box names the share on which the page stands, als
             CHECK(frame.GetBars().GetSymbolBox(false)->GetEditText() == code);
         }
     }
+}
+
+TEST_CASE_FIXTURE(Client, "box and order form take the share that is chosen beside a chart that keeps another")
+{
+    frame.GetWorkspaces().NewPage({});
+    client.Command(PageCommand::SplitThreeColumns);
+    auto& page = dynamic_cast<CPageViewWnd&>(*frame.GetWorkspaces().GetActiveDoc()->GetRootWindow());
+    CPaneFrame& kept = *page.GetPaneFrameAt(0);
+    CPaneFrame& charts = *page.GetPaneFrameAt(1);
+    CPaneFrame& day = *page.GetPaneFrameAt(2);
+    kept.SwitchMode(PaneMode::KChart);
+    Click(kept);
+    client.Enter("2330");
+    dynamic_cast<CSymbolModeData&>(*kept.GetActiveTabData()->GetActiveModeData()).m_lockSymbol = true;
+    charts.SwitchMode(PaneMode::MultiChart);
+    day.SwitchMode(PaneMode::Tick);
+    for (const CPaneFrame* pane : {&kept, &charts, &day})
+        pane->GetActiveTabData()->SetSyncID(0);
+
+    const CTradeBar& bar = *frame.GetTradeDesk()->GetPaneManager().GetOrderBar();
+    const auto entered = [&] { return bar.GetActiveTradeDlgInterface()->GetOrder().prodId; };
+    for (const auto& [name, code] : {std::pair("鴻海", "2317"), {"聯發科", "2454"}}) {
+        REQUIRE(ClickText(charts, name));
+        PumpMessages();
+        CHECK(frame.GetBars().GetSymbolBox(false)->GetEditText() == code);
+        CHECK(entered() == CString(code) + ".TW");
+    }
+    client.Command(PageCommand::Home);
+    client.Command(PageCommand::Back);
+    CHECK(PumpUntil([&] { return entered() == "2454.TW"; }));
 }
 
 TEST_CASE_FIXTURE(Client, "the buttons beside each box open the page's share, also where a box has no room")

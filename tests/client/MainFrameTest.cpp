@@ -71,7 +71,8 @@ TEST_CASE("in full screen the status bar is there while a line is lost, and only
     const CFreshDataFolder folder;
     const CTestClient client;
     client.Command(PlainFullScreen);
-    const auto tellsOfLine = [&] { return ShowsText(client.Frame(), "報價:"); };
+    CWnd& statusBar = client.Frame().GetBars().GetStatusBar();
+    const auto tellsOfLine = [&] { return statusBar.IsWindowVisible() && ShowsText(statusBar, "報價:"); };
     CHECK(!tellsOfLine());
     CEmbeddedServices::Shared()->Do("line off");
     CHECK(PumpUntil(tellsOfLine));

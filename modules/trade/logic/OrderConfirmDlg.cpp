@@ -25,6 +25,7 @@ constexpr UINT IDS_PRE_ORDER = 21173;             // %s　預約單
 enum Column { Side, Product, Kind, Price, Quantity, Condition, Account, Amount, ColumnCount };
 
 constexpr int mostRowsShown = 15;
+constexpr std::chrono::seconds timeToLookUp{2};  // from what is typed
 
 using ColoredText = std::pair<CString, COLORREF>;
 
@@ -109,16 +110,20 @@ void COrderConfirmDlg::PassKeysOn()
     earlier->GotoDlgCtrl(earlier->GetDlgItem(IDCANCEL));
 }
 
-// Who types the next symbol without looking up must not send the order by a letter of it, or by the Tab behind it that
-// leads from one button to the other. With Alt a letter does, unless that was still meant for the question before.
+// Who types the next order without looking up must not send this one by its letters, or by its Tabs, which lead from one
+// button to the other here. With Alt a letter does, unless that was still meant for the question before.
 BOOL COrderConfirmDlg::PreTranslateMessage(MSG* message)
 {
     const WPARAM key = message->wParam;
     if (message->message == WM_KEYDOWN) {
+        const auto now = CSeenPicture::Time::clock::now();
         const bool isText = (key >= '0' && key <= 'Z') || (key >= VK_NUMPAD0 && key <= VK_DIVIDE);
-        const bool endsText = std::exchange(m_isTypedOn, isText) && key == VK_TAB;
-        if (isText || endsText)
+        const bool followsText = std::exchange(m_isTypedOn, isText) || now < m_typedAt + timeToLookUp;
+        if (isText || (followsText && key == VK_TAB)) {
+            m_typedAt = now;
+            GotoDlgCtrl(GetDlgItem(IDCANCEL));
             return TRUE;
+        }
     }
     return (message->message == WM_SYSKEYDOWN && m_hasKeysSince > CSeenPicture::GetAimTime())
            || CXTResizeDialog::PreTranslateMessage(message);

@@ -41,7 +41,8 @@ private:
     std::unique_ptr<CControl> m_singleOrder;  // in place of the list
     CSeenPicture::Time m_hasKeysSince;
     bool m_hasPassedKeys = false;
-    bool m_isTypedOn = false;  // the last key belonged to a symbol or a number
+    bool m_isTypedOn = false;      // the last key belonged to a symbol or a number
+    CSeenPicture::Time m_typedAt;  // when one of these or a Tab behind them was pressed last
 };
 
 // Asks with that dialog and tells with message boxes.

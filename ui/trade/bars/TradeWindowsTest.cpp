@@ -102,7 +102,7 @@ TEST_CASE_FIXTURE(BrokerFixture,
             CHECK(CWnd::GetActiveWindow() == &mini);
         }
         earlier.SetFocus();
-        for (const UINT key : {UINT('2'), VK_NUMPAD4, VK_TAB, VK_RETURN})  // of the next order, typed without looking
+        for (const UINT key : {UINT('2'), VK_NUMPAD4, VK_TAB, VK_TAB, VK_RETURN})  // of the next order, typed blindly
             PressKey(key);
     });
     ask(bar);

@@ -162,7 +162,10 @@ CEdit* CXTPReportControl::EditItem(const XTP_REPORTRECORDITEM_ARGS& cell)
                          if (IsWindow(self))
                              ApplyChanges();
                      });
-    m_cellEdit.KeepChosen();  // its arrows or Tab may have opened it, and a click on the number is then the first
+    CPoint pointer = GetCursorPos();
+    ScreenToClient(&pointer);
+    if (!cell.rcItem.PtInRect(pointer))  // its arrows or Tab have opened it, so a click on the number is the first
+        m_cellEdit.KeepChosen();
     m_cellEdit.SetFont(&m_paintManager->m_textFont);
     return &m_cellEdit;
 }

@@ -134,6 +134,11 @@ TEST_CASE("a number cell counts every quick click, and has no number while what 
     TypeText("70");
     PressKey(VK_RETURN);
     CHECK(quantity.GetValue() == 70);
+    Click(sheet.m_report, sheet.Left(Quantity));
+    Click(*CWnd::GetFocus(), {1, 5});
+    TypeText("1");
+    PressKey(VK_RETURN);
+    CHECK(quantity.GetValue() == 170);
 
     const auto enter = [&](cstr text, UINT lastKey = VK_RETURN) {
         Click(sheet.m_report, sheet.Left(Quantity));
@@ -152,7 +157,7 @@ TEST_CASE("a number cell counts every quick click, and has no number while what 
         CHECK(quantity.GetProblem().Contains(typed));
         CHECK(ShowsText(sheet.m_report, typed));
     }
-    CHECK(sheet.CountNotices(XTP_NM_REPORT_VALUECHANGED) == 3 + 2 * 6);
+    CHECK(sheet.CountNotices(XTP_NM_REPORT_VALUECHANGED) == 4 + 2 * 6);
 }
 
 TEST_CASE("a choice from a list counts unless its row went while the list was open")

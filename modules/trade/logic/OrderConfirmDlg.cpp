@@ -110,8 +110,8 @@ void COrderConfirmDlg::PassKeysOn()
     earlier->GotoDlgCtrl(earlier->GetDlgItem(IDCANCEL));
 }
 
-// Who types the next order without looking up must not send this one by its letters, or by its Tabs, which lead from one
-// button to the other here. With Alt a letter does, unless that was still meant for the question before.
+// Who types the next order without looking up must not send this one by its letters, or by its Tabs, which lead from
+// button to button here. With Alt a letter does, unless that was still meant for the question before.
 BOOL COrderConfirmDlg::PreTranslateMessage(MSG* message)
 {
     const WPARAM key = message->wParam;

@@ -110,16 +110,18 @@ void COrderConfirmDlg::PassKeysOn()
     earlier->GotoDlgCtrl(earlier->GetDlgItem(IDCANCEL));
 }
 
-// Who types the next order without looking up must not send this one by its letters, or by its Tabs, which lead from
-// button to button here. With Alt a letter does, unless that was still meant for the question before.
+// Who types the next order without looking up must not send this one by its letters, or by its Tabs and arrows, which
+// lead from button to button here. With Alt a letter does, unless that was still meant for the question before.
 BOOL COrderConfirmDlg::PreTranslateMessage(MSG* message)
 {
     const WPARAM key = message->wParam;
     if (message->message == WM_KEYDOWN) {
         const auto now = CSeenPicture::Time::clock::now();
-        const bool isText = (key >= '0' && key <= 'Z') || (key >= VK_NUMPAD0 && key <= VK_DIVIDE);
+        const bool isText = (key >= '0' && key <= 'Z') || (key >= VK_NUMPAD0 && key <= VK_DIVIDE)
+                            || (key >= VK_OEM_1 && key <= VK_OEM_7) || key == VK_BACK || key == VK_DELETE;
+        const bool movesOn = key == VK_TAB || (key >= VK_PRIOR && key <= VK_DOWN);
         const bool followsText = std::exchange(m_isTypedOn, isText) || now < m_typedAt + timeToLookUp;
-        if (isText || (followsText && key == VK_TAB)) {
+        if (isText || (followsText && movesOn)) {
             m_typedAt = now;
             GotoDlgCtrl(GetDlgItem(IDCANCEL));
             return TRUE;

@@ -42,7 +42,7 @@ private:
     CSeenPicture::Time m_hasKeysSince;
     bool m_hasPassedKeys = false;
     bool m_isTypedOn = false;      // the last key belonged to a symbol or a number
-    CSeenPicture::Time m_typedAt;  // when one of these or a Tab behind them was pressed last
+    CSeenPicture::Time m_typedAt;  // when one of these or what moves on behind them was pressed last
 };
 
 // Asks with that dialog and tells with message boxes.

@@ -101,11 +101,20 @@ TEST_CASE_FIXTURE(BrokerFixture,
             ask(mini);
             CHECK(CWnd::GetActiveWindow() == &mini);
         }
-        earlier.SetFocus();
-        for (const UINT key : {UINT('2'), VK_NUMPAD4, VK_TAB, VK_TAB, VK_RETURN})  // of the next order, typed blindly
-            PressKey(key);
+        earlier.SendMessage(WM_COMMAND, IDCANCEL);
     });
     ask(bar);
+    CHECK(sent == 2);
+    const std::vector<UINT> typedBlindly[]{
+        {'2', VK_NUMPAD4, VK_TAB, VK_TAB, VK_RETURN},
+        {'2', '4', VK_DOWN, VK_RETURN},
+        {'3', VK_OEM_PERIOD, VK_BACK, VK_TAB, VK_RETURN},
+        {VK_TAB, '2', VK_RETURN},
+    };
+    for (const std::vector<UINT>& keys : typedBlindly) {
+        WhenModal([&](CWnd&) { std::ranges::for_each(keys, [](UINT key) { PressKey(key); }); });
+        ask(bar);
+    }
     CHECK(sent == 2);
 }
 

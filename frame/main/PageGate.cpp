@@ -2,6 +2,7 @@
 
 #include "frame/main/MainFrame.h"
 #include "platform/core/ScopeExit.h"
+#include "platform/windows/Question.h"
 #include "services/Session.h"
 
 namespace {
@@ -18,7 +19,7 @@ bool CPageGate::Pass(std::function<bool()> open)
     if (!IsPageInUse() && m_steps.empty())
         return open();
     if (CWnd* question = m_frame.IsWindowEnabled() ? nullptr : GetInnermostModal())
-        question->SetForegroundWindow();  // what is waited for
+        AskForAnswer(*question);  // what is waited for
     m_open = std::move(open);
     LookAgainSoon();
     return true;

@@ -30,6 +30,7 @@
 #include "platform/settings/FileProblems.h"
 #include "platform/system/Launch.h"
 #include "platform/windows/Monitors.h"
+#include "platform/windows/Question.h"
 #include "services/MgrNyd.h"
 #include "services/Session.h"
 #include "services/VelcMgr.h"
@@ -642,7 +643,7 @@ void CFrameMgr::OnLogOut()
 void CFrameMgr::ChangeSession()
 {
     if (CWnd* question = GetInnermostModal())
-        question->SetForegroundWindow();
+        AskForAnswer(*question);
     else
         LoginOrLogout();
 }

@@ -1,5 +1,6 @@
 #include "modules/common/SingleDBChecker.h"
 
+#include "platform/windows/Question.h"
 #include "platform/windows/Wnd.h"
 
 CSingleDBChecker::~CSingleDBChecker()
@@ -15,7 +16,7 @@ bool CSingleDBChecker::Check(const CWnd* window)
         AddRef();
         m_isHeld = true;
     } else if (CWnd* open = CWnd::GetInnermostModal()) {
-        open->SetForegroundWindow();  // what is waited for, perhaps behind another main window
+        AskForAnswer(*open);  // what is waited for, perhaps behind another main window
     }
     return m_isHeld;
 }

@@ -1,3 +1,4 @@
+#include "platform/windows/Question.h"
 #include "platform/windows/Wnd.h"
 #include "platform/windows/internal/Focus.h"
 #include "platform/windows/internal/Input.h"
@@ -116,6 +117,15 @@ void RestoreFocus(const NodePtr& topLevel)
     MoveFocus(topLevel->Holds(last.get()) ? last : topLevel);
 }
 
+void CallForAnswer(WindowNode& question)
+{
+    if (question.HasStyle(WS_MINIMIZE))
+        SetSizeState(question, question.style & WS_MAXIMIZE);
+    Restack(question, &CWnd::wndTop);
+    if (question.native)
+        question.native->Ask(CNativeWindow::Alert);
+}
+
 void LeaveKeysAt(const WindowNode& waiting)
 {
     Activate(nullptr);
@@ -185,15 +195,8 @@ NodePtr KeysLeftAt()
 
 void ShowQuestion()
 {
-    const NodePtr waiting = KeysLeftAt();
-    if (!waiting)
-        return;
-    const NodePtr question = DialogBlocking(*waiting);
-    if (question->HasStyle(WS_MINIMIZE))
-        SetSizeState(*question, question->style & WS_MAXIMIZE);
-    Restack(*question, &CWnd::wndTop);
-    if (question->native)
-        question->native->Ask(CNativeWindow::Alert);
+    if (const NodePtr waiting = KeysLeftAt())
+        CallForAnswer(*DialogBlocking(*waiting));
 }
 
 void FollowDesktopActivation(const NodePtr& topLevel)
@@ -257,6 +260,14 @@ BOOL ReleaseCapture()
 {
     MoveCapture(nullptr);
     return TRUE;
+}
+
+void AskForAnswer(CWnd& question)
+{
+    if (const NodePtr node = WindowNode::Of(&question)) {
+        RaiseOwners(*node);
+        CallForAnswer(*node);
+    }
 }
 
 CWnd* CWnd::SetFocus()

@@ -3,6 +3,7 @@
 #include "platform/drawing/Theme.h"
 #include "platform/testing/WindowTesting.h"
 #include "platform/windows/Monitors.h"
+#include "platform/windows/Question.h"
 #include "platform/windows/SeenPicture.h"
 #include "platform/windows/WinApp.h"
 #include "platform/windows/WindowDC.h"
@@ -521,6 +522,23 @@ TEST_CASE_FIXTURE(Windows, "who presses a window that waits for a question answe
             CHECK(countKeys() == 0);
             isMinimized ? Click(question) : void(question.SetForegroundWindow());
             CHECK(countKeys() == 1);
+        }
+        question.EndModalLoop(1);
+    });
+    CHECK(a.RunModalLoop() == 1);
+}
+
+TEST_CASE_FIXTURE(Windows, "a question that is called for by another window comes up and leaves the keys there")
+{
+    a.Place(host, {100, 100, 300, 200}, WS_POPUP | WS_CAPTION);
+    CTestWindow other;
+    WhenModal([&](CWnd& question) {
+        for (const int command : {SW_SHOW, SW_MINIMIZE}) {
+            question.ShowWindow(command);
+            other.SetForegroundWindow();
+            AskForAnswer(question);
+            CHECK(CWnd::GetActiveWindow() == &other);
+            CHECK(CWnd::WindowFromPoint({250, 150}) == &question);
         }
         question.EndModalLoop(1);
     });

@@ -1,4 +1,5 @@
 // Turns Qt's events into entries of our input queue.
+#include "platform/windows/Question.h"
 #include "platform/windows/SeenPicture.h"
 #include "platform/windows/internal/Focus.h"
 #include "platform/windows/internal/Input.h"
@@ -456,10 +457,11 @@ void CNativeWindow::FollowActivation(HWND hwnd)
         && (!active->native || !active->native->isVisible() || active->native->m_requests & Activate);
     if (!node || !node->native || !node->native->isActiveWindow() || !node->IsVisible() || oursIsNewer)
         return;
-    const NodePtr left = KeysLeftAt();
+    const NodePtr waiting = KeysLeftAt();
+    const NodePtr left = waiting || !node->isModal ? waiting : active;
     if (!std::exchange(node->native->m_comesUnasked, {}).hasExpired() && left && left != node && left->native) {
         left->native->activateWindow();
-        return ShowQuestion();  // the desktop has raised the other one
+        return waiting ? ShowQuestion() : AskForAnswer(*node->wnd);  // the desktop has raised the other one
     }
     if (!node->TakesInput())
         AwaitPress();

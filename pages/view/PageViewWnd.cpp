@@ -280,6 +280,7 @@ BOOL CPageViewWnd::ActivateWindowFrame(CWnd* window)
     auto* frame = dynamic_cast<CPaneFrame*>(window);
     if (!frame || frame == GetActivePaneFrame())
         return frame != nullptr;
+    m_sync->OnLeavePane();
     m_shown->SetActiveFrame(frame);
     if (!frame->IsChild(GetFocus()) && !GetModeTraits(frame->GetActiveTabData()->GetMode()).takesFocusItself)
         frame->SetFocus();

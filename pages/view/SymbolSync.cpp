@@ -141,6 +141,13 @@ CString CSymbolSync::GetShownSymbol() const
     return {};
 }
 
+void CSymbolSync::OnLeavePane()
+{
+    const CPaneWnd* pane = m_view.GetActivePaneWnd();
+    if (pane && pane->m_hWnd == m_chooser && GetActiveSyncID() == CPaneData::NO_SYNC)
+        m_chooser = nullptr;
+}
+
 bool CSymbolSync::ShowSymbol(cstr symbol)
 {
     CPaneWnd* pane = m_view.GetActivePaneWnd();

@@ -125,6 +125,33 @@ TEST_CASE_FIXTURE(Client, "box and order form take the share that is chosen besi
     CHECK(PumpUntil([&] { return entered() == "2454.TW"; }));
 }
 
+TEST_CASE_FIXTURE(Client, "a share chosen in a list does not come back with a press beside its rows")
+{
+    frame.GetWorkspaces().NewPage({});
+    client.Command(PageCommand::SplitTwoColumns);
+    auto& page = dynamic_cast<CPageViewWnd&>(*frame.GetWorkspaces().GetActiveDoc()->GetRootWindow());
+    CPaneFrame& list = *page.GetPaneFrameAt(0);
+    CPaneFrame& chart = *page.GetPaneFrameAt(1);
+    list.SwitchMode(PaneMode::MultiChart);
+    chart.SwitchMode(PaneMode::KChart);
+    Click(chart);
+    client.Enter("2330");
+    REQUIRE(ClickText(list, "鴻海"));
+    PumpMessages();
+    const CTradeBar& bar = *frame.GetTradeDesk()->GetPaneManager().GetOrderBar();
+    const auto entered = [&] { return bar.GetActiveTradeDlgInterface()->GetOrder().prodId; };
+    CHECK(entered() == "2317.TW");
+    Click(chart);
+    PumpMessages();
+    CHECK(entered() == "2330.TW");
+
+    Click(list, {list.GetClientRect().Width() / 2, 2});
+    PumpMessages();
+    CHECK(page.GetActivePaneFrame() == &list);
+    CHECK(entered() == "2330.TW");
+    CHECK(frame.GetBars().GetSymbolBox(false)->GetEditText() == "2330");
+}
+
 TEST_CASE_FIXTURE(Client, "the buttons beside each box open the page's share, also where a box has no room")
 {
     client.Command(SimpleMenu);

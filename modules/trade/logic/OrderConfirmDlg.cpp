@@ -120,7 +120,10 @@ BOOL COrderConfirmDlg::PreTranslateMessage(MSG* message)
         const bool isText = (key >= '0' && key <= 'Z') || (key >= VK_NUMPAD0 && key <= VK_DIVIDE)
                             || (key >= VK_OEM_1 && key <= VK_OEM_7) || key == VK_BACK || key == VK_DELETE;
         const bool movesOn = key == VK_TAB || (key >= VK_PRIOR && key <= VK_DOWN);
-        const bool followsText = std::exchange(m_isTypedOn, isText) || now < m_typedAt + timeToLookUp;
+        const bool followsText = m_isTypedOn || now < m_typedAt + timeToLookUp;
+        if (key == 'Y' && !followsText)  // the answer, with Alt forgotten: a button can still be chosen
+            return TRUE;
+        m_isTypedOn = isText;
         if (isText || (followsText && movesOn)) {
             m_typedAt = now;
             GotoDlgCtrl(GetDlgItem(IDCANCEL));

@@ -116,6 +116,12 @@ TEST_CASE_FIXTURE(BrokerFixture,
         ask(bar);
     }
     CHECK(sent == 2);
+    WhenModal([](CWnd&) {
+        for (const UINT key : {UINT('Y'), VK_TAB, VK_RETURN})  // the answer, at first without Alt
+            PressKey(key);
+    });
+    ask(bar);
+    CHECK(sent == 3);
 }
 
 TEST_CASE_FIXTURE(BrokerFixture, "what is filled stays in the new total, and Esc changes nothing")

@@ -130,8 +130,14 @@ BOOL COrderConfirmDlg::PreTranslateMessage(MSG* message)
             return TRUE;
         }
     }
-    return (message->message == WM_SYSKEYDOWN && m_hasKeysSince > CSeenPicture::GetAimTime())
-           || CXTResizeDialog::PreTranslateMessage(message);
+    const bool isWithAlt = message->message == WM_SYSKEYDOWN;
+    if ((isWithAlt && m_hasKeysSince > CSeenPicture::GetAimTime()) || CXTResizeDialog::PreTranslateMessage(message))
+        return TRUE;
+    if (isWithAlt && key >= 'A' && key <= 'Z') {  // the side of the next order: no button here has that letter
+        m_typedAt = CSeenPicture::Time::clock::now();
+        GotoDlgCtrl(GetDlgItem(IDCANCEL));
+    }
+    return FALSE;
 }
 
 BOOL COrderConfirmDlg::OnInitDialog()

@@ -115,6 +115,12 @@ TEST_CASE_FIXTURE(BrokerFixture,
         WhenModal([&](CWnd&) { std::ranges::for_each(keys, [](UINT key) { PressKey(key); }); });
         ask(bar);
     }
+    WhenModal([](CWnd&) {
+        PressKey('S', WithAlt);
+        PressKey(VK_TAB);
+        PressKey(VK_RETURN);
+    });
+    ask(bar);
     CHECK(sent == 2);
     WhenModal([](CWnd&) {
         for (const UINT key : {UINT('Y'), VK_TAB, VK_RETURN})  // the answer, at first without Alt

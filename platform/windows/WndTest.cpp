@@ -10,6 +10,7 @@
 #include "platform/windows/WindowPicture.h"
 #include "platform/windows/internal/Focus.h"
 #include "platform/windows/internal/NativeWindow.h"
+#include "platform/windows/internal/Placement.h"
 #include "tests/support/Testing.h"
 
 #include <QPixmap>
@@ -726,6 +727,23 @@ TEST_CASE("on a desktop: what stays on top shows over a window that fills the sc
     CHECK(isSeen());
     page.ShowWindow(SW_MINIMIZE);
     CHECK(isSeen());
+}
+
+TEST_CASE("what the desktop lifts over an open question for a moment has not come up")
+{
+    Log log;
+    CTestWindow manager;
+    CProbe folder("folder", log), question("question", log);
+    for (CProbe* const probe : {&folder, &question})
+        probe->Place(manager, {300, 300, 600, 500}, WS_POPUP | WS_VISIBLE, WS_EX_TOPMOST);
+    for (const bool isQuestion : {true, false}) {
+        WindowNode::Of(&question)->isModal = isQuestion;
+        FollowStacking({question.m_hWnd, folder.m_hWnd});
+        const auto before = GetTimeOfRaising(folder);
+        FollowStacking({folder.m_hWnd, question.m_hWnd});
+        CHECK((GetTimeOfRaising(folder) == before) == isQuestion);
+    }
+    FollowStacking({});
 }
 
 TEST_CASE("on a desktop: a window that lies in sight takes the first press, whichever we believe on top"

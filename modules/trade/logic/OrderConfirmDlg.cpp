@@ -153,6 +153,7 @@ BOOL COrderConfirmDlg::OnInitDialog()
     } else {
         FillList();
         FitToList();
+        m_list.SetWindowPos(GetDlgItem(IDOK), 0, 0, 0, 0, SWP_NOMOVE | SWP_NOSIZE);  // Tab leads from button to button
     }
     SetWindowPos(&wndTopMost, 0, 0, 0, 0, SWP_NOMOVE | SWP_NOSIZE);  // else a pinned trade window would hide it
     if (!m_singleOrder)

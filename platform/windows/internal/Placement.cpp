@@ -173,7 +173,11 @@ void Restack(WindowNode& node, const CWnd* insertAfter)
 
 void FollowStacking(std::vector<HWND> topmostFirst)
 {
-    const std::vector<Cover> covers = FindCovers(OrderOnScreen());
+    std::vector<Cover> covers = FindCovers(OrderOnScreen());
+    // The desktop lifts what is pressed above a question, too, which comes up again at once.
+    std::erase_if(covers, [](const Cover& cover) {
+        return cover.second->isModal && LayerOf(cover.second) > LayerOf(cover.first);
+    });
     s_stacking = std::move(topmostFirst);
     NoteRaised(covers, FindCovers(OrderOnScreen()));
 }

@@ -128,6 +128,12 @@ TEST_CASE_FIXTURE(BrokerFixture,
     });
     ask(bar);
     CHECK(sent == 3);
+    WhenModal([](CWnd&) {
+        PressKey(VK_TAB);
+        PressKey(VK_RETURN);
+    });
+    COrderDialogs().Confirm({&order, &order}, OrderAction::New, &bar, {}, [&] { ++sent; });
+    CHECK(sent == 4);
 }
 
 TEST_CASE_FIXTURE(BrokerFixture, "what is filled stays in the new total, and Esc changes nothing")

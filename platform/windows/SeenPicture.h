@@ -1,6 +1,8 @@
 // A press waits while the program computes and paints, so the screen may have changed before it is handled.
 #pragma once
 
+#include "platform/core/Geometry.h"
+
 #include <algorithm>
 #include <chrono>
 #include <utility>
@@ -103,3 +105,7 @@ bool FollowsMissedPress();
 // When a top-level window last came out from under another. One that isn't pinned may have lain under another program's
 // when that was in front.
 CSeenPicture::Time GetTimeOfRaising(const CWnd& topLevel);
+
+// Whether another of our windows lies over some of that part of its client area, on the screen. A question that waits
+// doesn't count: work goes on beside it.
+bool IsCovered(const CWnd& window, CRect part);

@@ -746,6 +746,24 @@ TEST_CASE("what the desktop lifts over an open question for a moment has not com
     FollowStacking({});
 }
 
+TEST_CASE_FIXTURE(Windows,
+                  "what lies under a pinned window is covered, and what lies beside it or under a question is not")
+{
+    a.Place(host, {100, 100, 300, 200}, WS_POPUP | WS_VISIBLE);
+    b.Place(host, {200, 100, 400, 200}, WS_POPUP | WS_VISIBLE, WS_EX_TOPMOST);
+    a.BringWindowToTop();
+    const CRect left(0, 0, 100, 20), middle(90, 0, 110, 20);
+    CHECK(IsCovered(a, middle));
+    CHECK(!IsCovered(a, left));
+    CHECK(!IsCovered(b, left));
+    WindowNode::Of(&b)->isModal = true;
+    CHECK(!IsCovered(a, middle));
+    WindowNode::Of(&b)->isModal = false;
+    FollowStacking({a.m_hWnd, b.m_hWnd});
+    CHECK(!IsCovered(a, middle));
+    FollowStacking({});
+}
+
 TEST_CASE("on a desktop: a window that lies in sight takes the first press, whichever we believe on top"
           * doctest::skip())
 {

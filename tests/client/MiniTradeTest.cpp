@@ -145,6 +145,24 @@ TEST_CASE_FIXTURE(Mini, "a press that brings the mini trade window out from unde
     CHECK(Entered().prodId == "2317.TW");
 }
 
+TEST_CASE_FIXTURE(Mini, "an order whose quantity lies under a pinned window is asked about first")
+{
+    REQUIRE(ClickQuote("2330.TW", Field::Bid));
+    Control(FormControl::Buy).GetParent()->SendMessage(WM_COMMAND, FormControl::Buy);
+    Dialog().ApplyTopMost(false);
+    CTestWindow pinned;
+    pinned.SetWindowPos(&CWnd::wndTopMost, 0, 0, 0, 0, SWP_NOMOVE | SWP_NOSIZE);
+    pinned.MoveWindow(Control(FormControl::Quantity).GetWindowRect());
+    for (const auto& [answer, sent] : {std::pair{IDNO, 0}, {IDYES, 1}}) {
+        WhenModal([&](CWnd& question) {
+            CHECK(ShowsText(question, "台積電"));
+            question.PostMessage(WM_COMMAND, answer);
+        });
+        Click(Control(FormControl::Send));
+        CHECK(CountOrdersAtBroker() == sent);
+    }
+}
+
 TEST_CASE_FIXTURE(Mini, "the form and the page of one symbol follow each other while they are linked")
 {
     client->Command(TradeCommand::OpenMiniTrade);

@@ -500,6 +500,26 @@ TEST_CASE_FIXTURE(Multi, "a row does not go by the next press when that on its p
     }
 }
 
+TEST_CASE_FIXTURE(Multi,
+                  "a row whose quantity lies under a pinned window is confirmed, also where that is switched off")
+{
+    DealMgr()->GetTradeSetting()->SetSkipsConfirmation(true);
+    HandOver({NewOrder("2317.TW")});
+    CViewTradeM& view = View();
+    int questions = 0;
+    prompts->answer = [&] { return ++questions == 0; };
+    CRect quantity = CellOf(view, OrderField::Volume);
+    view.GetDlgItem(CViewTradeM::Grid)->ClientToScreen(&quantity);
+    CTestWindow pinned;
+    pinned.SetWindowPos(&CWnd::wndTopMost, 0, 0, 0, 0, SWP_NOMOVE | SWP_NOSIZE);
+    for (const auto& [place, orders] : {std::pair{quantity, 0}, {quantity + CSize(0, quantity.Height()), 1}}) {
+        pinned.MoveWindow(place);
+        ClickCell(view, OrderField::Send);
+        CHECK(CountOrdersAtBroker() == orders);
+        CHECK(questions == 1);
+    }
+}
+
 TEST_CASE_FIXTURE(Multi, "a row that is sent while its price is being typed goes with the condition that it shows")
 {
     COrder future = NewOrder("FITXN*1.TF", NyT_TT::Futures);

@@ -97,6 +97,7 @@ private:
     void Change(cstr orderKey, const std::function<void(COrder&)>& edit);
     void AskAndDelete(const std::vector<CString>& orderKeys);
     void ChangeProduct(COrder old);
+    bool ShowsTerms(const std::vector<COrderRow*>& rows) const;  // false: another window lies over product or quantity
     bool SendRows(const std::vector<COrderRow*>& rows, bool mayGoUnconfirmed);
     bool HasJustSent() const;
     Path ChooseOrdersFile(bool opens);

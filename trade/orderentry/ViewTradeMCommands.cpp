@@ -342,6 +342,18 @@ void CViewTradeM::ChangeProduct(COrder old)
     });
 }
 
+bool CViewTradeM::ShowsTerms(const std::vector<COrderRow*>& rows) const
+{
+    const auto isHidden = [&](const ColumnSpan& span) {
+        const OrderField field = m_kind.columns[span.column->GetItemIndex()].field;
+        return (field == OrderField::Product || field == OrderField::Volume)
+               && std::ranges::any_of(rows, [&](const COrderRow* row) {
+                      return IsCovered(m_grid, span.CellIn(m_grid.FindRow(row)->GetRect()));
+                  });
+    };
+    return std::ranges::none_of(m_grid.GetColumnSpans(), isHidden);
+}
+
 bool CViewTradeM::SendRows(const std::vector<COrderRow*>& rows, bool mayGoUnconfirmed)
 {
     OrderArray orders;
@@ -360,8 +372,8 @@ bool CViewTradeM::SendRows(const std::vector<COrderRow*>& rows, bool mayGoUnconf
     const HWND self = m_hWnd;
     const COrder first = *orders[0];
     ++m_sendings;
-    const TradeSend sent =
-        CBucketSender::Get()->Send(CString(m_tabKey), KeysOf(rows), *this, mayGoUnconfirmed && NoConfirmFor(orders));
+    const TradeSend sent = CBucketSender::Get()->Send(CString(m_tabKey), KeysOf(rows), *this,
+                                                      mayGoUnconfirmed && NoConfirmFor(orders) && ShowsTerms(rows));
     if (!IsWindow(self))
         return sent.handed;
     --m_sendings;

@@ -392,6 +392,35 @@ TEST_CASE("a key orders nothing just after a press that brought the window out f
     CHECK(desk.Journal() == Lines{fmt::format("B {} @market", quantity)});
 }
 
+TEST_CASE("what is ordered or cancelled while product or quantity lie under a pinned window is asked about first")
+{
+    Desk desk([](CQTModeData4& settings) { settings.topMost = false; });
+    const CRect place = desk.Open(Desk::future).GetWindowRect();
+    const LONG fieldsEnd = desk.Item(CQuickTradeWnd4::QuickBar).GetWindowRect().bottom;
+    const auto buy = [&] { Click(desk.Item(CQTPriceWnd4::BuyAtMarket)); };
+    const auto setTouchOrder = [&] { desk.ClickCell(4, TouchBuys); };
+    CTestWindow pinned;
+    pinned.SetWindowPos(&CWnd::wndTopMost, 0, 0, 0, 0, SWP_NOMOVE | SWP_NOSIZE);
+    pinned.MoveWindow({place.left, place.top, place.right, fieldsEnd});
+    for (const auto& [answer, sent] : {std::pair{IDCANCEL, 0U}, {IDOK, 1U}}) {
+        Desk::ExpectWord("台指03", buy, answer);
+        CHECK(desk.Journal().size() == sent);
+    }
+    Desk::ExpectWord("被其他視窗遮住", setTouchOrder, IDNO);
+    CHECK(desk.CellText(4, TouchBuys).empty());
+
+    pinned.MoveWindow({place.left, fieldsEnd, place.right, fieldsEnd + 50});
+    buy();
+    CHECK(desk.Journal().size() == 2);
+    setTouchOrder();
+    CHECK(desk.CellText(4, TouchBuys) == "1");
+
+    pinned.MoveWindow({place.left, place.top, place.right, fieldsEnd});
+    Desk::ExpectWord(
+        "被其他視窗遮住", [&] { Click(desk.Item(CQTPriceWnd4::CancelAllTouchBuys)); }, IDNO);
+    CHECK(desk.CellText(4, TouchBuys) == "1");
+}
+
 TEST_CASE("who clicks into a field of a covered window types there, and his keys order nothing")
 {
     Desk desk([](CQTModeData4& settings) { settings.keyEnable = true; });

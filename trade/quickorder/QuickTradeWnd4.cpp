@@ -6,6 +6,7 @@
 #include "modules/trade/logic/DealMgr.h"
 #include "modules/trade/logic/OrderUtil.h"
 #include "modules/trade/logic/StockMgr2.h"
+#include "modules/trade/logic/TradeFormatUtil.h"
 #include "modules/trade/logic/TradeFrameMessages.h"
 #include "platform/windows/SeenPicture.h"
 #include "services/Session.h"
@@ -82,9 +83,10 @@ void CQuickTradeWnd4::TradeAtPrices(char side, int priceType, const std::vector<
     }
     if (!std::shared_ptr(m_handover)->MayFollow(orders, *this, secondTry) || !IsWindow(self))
         return;
-    MainLog().Info("CQuickTradeWnd4::DoTrade()--QuickTrade SendOrder, bNoConfirm = {:d}", m_settings.noConfirmation);
+    const bool noConfirmation = MaySkipConfirmation();
+    MainLog().Info("CQuickTradeWnd4::DoTrade()--QuickTrade SendOrder, bNoConfirm = {:d}", noConfirmation);
     std::shared_ptr(m_handover)->Send(orders, [&] {
-        SendTradeOrders(CTradeUtility::ArrayOf(orders), AUTH_OPTION::New, this, nullptr, m_settings.noConfirmation);
+        SendTradeOrders(CTradeUtility::ArrayOf(orders), AUTH_OPTION::New, this, nullptr, noConfirmation);
     });
     if (IsWindow(self))
         m_book.LookUp(orders);
@@ -105,12 +107,12 @@ void CQuickTradeWnd4::CancelOrders(char side, std::optional<int> ladderPrice)
             && m_beingCancelled.insert(order.oid).second)
             orders.push_back(order);
     }
-    MainLog().Info("CQuickTradeWnd4::DoCancel()--QuickTrade Cancel Order, bNoConfirm = {:d}",
-                   m_settings.noConfirmation);
+    const bool noConfirmation = MaySkipConfirmation();
+    MainLog().Info("CQuickTradeWnd4::DoCancel()--QuickTrade Cancel Order, bNoConfirm = {:d}", noConfirmation);
     const std::vector<COrder> before = orders;
     const HWND self = m_hWnd;
-    SendTradeOrders(CTradeUtility::ArrayOf(orders), AUTH_OPTION::Cancel,
-                    m_settings.noConfirmation ? nullptr : &m_ladder, nullptr, m_settings.noConfirmation);
+    SendTradeOrders(CTradeUtility::ArrayOf(orders), AUTH_OPTION::Cancel, noConfirmation ? nullptr : &m_ladder, nullptr,
+                    noConfirmation);
     if (!IsWindow(self))
         return;
     for (const COrder& order : before)
@@ -140,6 +142,9 @@ void CQuickTradeWnd4::DoTradeMIT(char side, double touchPrice)
         MITLog().Error("CQuickTradeWnd4::DoTradeMIT : {}", problem);
         return void(ShowMessageBox(this, problem));
     }
+    const HWND self = m_hWnd;
+    if (!m_bar.GetPage().MayGoUnconfirmed(CTradeFormatUtil::Describe(shown)) || !IsWindow(self))
+        return;
     MITLog().Info(
         "{} CQuickTradeWnd4::DoTradeMIT: Add Task {} RTPrice:{:f} TargetPrice:{:f} MITPriceType:{} MITCond:{}",
         task.GetTaskID(), task.Describe(), lastPrice, touchPrice, m_settings.GetMITPrice(side),
@@ -160,6 +165,9 @@ void CQuickTradeWnd4::CancelMITTasks(char side, std::optional<int> ladderPrice)
         if (IsOfSide(task.side, side) && (!ladderPrice || m_symbol.PriceFromDouble(task.touchPrice) == *ladderPrice))
             keys.push_back(task.key);
     }
+    const HWND self = m_hWnd;
+    if (keys.empty() || !m_bar.GetPage().MayGoUnconfirmed(m_symbol.GetName()) || !IsWindow(self))
+        return;
     if (m_touchOrders.RemoveTasks(keys) < std::ssize(keys))
         ShowMessageBoxById(this, IDS_HAS_FIRED);
 }
@@ -314,6 +322,12 @@ void CQuickTradeWnd4::OnOrdersLookedUp(WPARAM, const OrderArray* orders)
 bool CQuickTradeWnd4::HasSeenSymbol()
 {
     return m_ladder.GetGrid().GetAimedSymbol() == m_symbol.GetID();
+}
+
+// Where another window lies over product or quantity, only the question tells them.
+bool CQuickTradeWnd4::MaySkipConfirmation() const
+{
+    return m_settings.noConfirmation && m_bar.GetPage().ShowsOrder();
 }
 
 // Tells the user what is missing. A bad quantity is marked by the bar itself. Who has typed a code means that symbol,

@@ -63,6 +63,7 @@ private:
     void OnOrdersLookedUp(WPARAM, const OrderArray* orders);
 
     bool HasSeenSymbol();
+    bool MaySkipConfirmation() const;
     std::optional<COrder> MakeOrder(char side, int priceType, double price);
     CString FindTouchProblem(const AccInfo& account) const;
     CQTBarInterface4& GetSideBar();

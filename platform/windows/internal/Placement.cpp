@@ -182,6 +182,16 @@ void FollowStacking(std::vector<HWND> topmostFirst)
     NoteRaised(covers, FindCovers(OrderOnScreen()));
 }
 
+bool IsCovered(const CWnd& window, CRect part)
+{
+    const NodePtr node = WindowNode::Of(&window);
+    window.ClientToScreen(&part);
+    return node && std::ranges::any_of(FindCovers(OrderOnScreen(), &node->Root()), [&](const Cover& cover) {
+               return cover.first.get() == &node->Root() && !cover.second->isModal
+                      && cover.second->rect.Intersects(part);
+           });
+}
+
 void RaiseQuestionsAbove(const WindowNode& topLevel)
 {
     for (const NodePtr& other : WindowNode::TopLevels()) {

@@ -17,6 +17,12 @@ public:
     CString GetAccountProblem() const;   // why there is none, where none is chosen
     CString GetQuantityProblem() const;  // why what is typed there is no quantity; empty: it is, or nothing is typed
 
+    // False: another window lies over product or quantity. Under a pinned one they stay there when this one is pressed.
+    bool ShowsOrder() const;
+    // Before what goes out unconfirmed: where the form doesn't show it, the user is told and asked. It may go
+    // meanwhile.
+    bool MayGoUnconfirmed(cstr what);
+
     bool TakeTypedCode(const MSG& message);  // begins it in the symbol field, where its control has no use for it
     BOOL PreTranslateMessage(MSG* message) override;
 

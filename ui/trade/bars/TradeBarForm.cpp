@@ -810,7 +810,10 @@ void CTradeBarForm::OnSend()
         return Complain(*problem);
     const HWND self = m_hWnd;
     const COrder meant = m_draft.GetOrder();
+    const CTradePriceSetting* settings = DealMgr()->GetTradeSetting();
+    const bool isConfirmed = !settings || !settings->SkipsConfirmation(meant.dealType);
     if (!std::shared_ptr(m_handover)->MayFollow({&meant, 1}, *this) || !IsWindow(self)
+        || !(isConfirmed || MayGoUnconfirmed(Words::Describe(meant))) || !IsWindow(self)
         || !HasSameTerms(meant, m_draft.GetOrder()))
         return;
 

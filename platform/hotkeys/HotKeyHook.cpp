@@ -1,12 +1,11 @@
 #include "platform/hotkeys/HotKeyHook.h"
 
 #include "platform/windows/Keys.h"
+#include "platform/windows/internal/DesktopLink.h"
 
 #include <QGuiApplication>
 #include <QSocketNotifier>
-#include <cstdlib>
 #include <map>
-#include <xcb/xcb.h>
 
 namespace {
 
@@ -14,12 +13,6 @@ constexpr xcb_keysym_t keysymF1 = 0xFFBE;
 
 // A grab holds for one exact set of modifiers, and Caps Lock and Num Lock count among them.
 constexpr std::uint16_t lockStates[] = {0, XCB_MOD_MASK_LOCK, XCB_MOD_MASK_2, XCB_MOD_MASK_LOCK | XCB_MOD_MASK_2};
-
-template <class Record>
-auto Owned(Record* record)
-{
-    return std::unique_ptr<Record, decltype([](Record* owned) { std::free(owned); })>(record);
-}
 
 }  // namespace
 

@@ -1,6 +1,7 @@
 // Turns Qt's events into entries of our input queue.
 #include "platform/windows/Question.h"
 #include "platform/windows/SeenPicture.h"
+#include "platform/windows/internal/DesktopLink.h"
 #include "platform/windows/internal/Focus.h"
 #include "platform/windows/internal/Input.h"
 #include "platform/windows/internal/Loop.h"
@@ -15,7 +16,6 @@
 #include <QTextFormat>
 #include <QTimer>
 #include <QWindow>
-#include <xcb/xcb.h>
 
 namespace {
 
@@ -124,13 +124,11 @@ class CFrameEcho : public QWindow {
 public:
     void Ask()
     {
-        const auto* const desktop = qGuiApp->nativeInterface<QNativeInterface::QX11Application>();
-        if (!desktop || m_askedAt != never)
+        if (m_askedAt != never)
             return;
         m_askedAt = Clock::now();
-        xcb_connection_t* const link = desktop->connection();
-        xcb_change_property(link, XCB_PROP_MODE_REPLACE, winId(), question, XCB_ATOM_INTEGER, 32, 0, nullptr);
-        xcb_flush(link);
+        xcb_change_property(DesktopLink(), XCB_PROP_MODE_REPLACE, winId(), question, XCB_ATOM_INTEGER, 32, 0, nullptr);
+        xcb_flush(DesktopLink());
     }
 
     // Or an earlier one, where the user can't have reacted to what has changed since then.
@@ -181,37 +179,25 @@ public:
     }
 
 private:
-    xcb_atom_t FindAtom(std::string_view name) const
+    static xcb_atom_t FindAtom(std::string_view name)
     {
-        const std::unique_ptr<xcb_intern_atom_reply_t, decltype(&std::free)> atom(
-            xcb_intern_atom_reply(m_link, xcb_intern_atom(m_link, false, name.size(), name.data()), nullptr),
-            std::free);
-        return atom ? atom->atom : XCB_NONE;
-    }
-
-    std::vector<std::uint32_t> Read(xcb_window_t window, xcb_atom_t property) const
-    {
-        constexpr int mostValues = 10'000;
-        const auto question = xcb_get_property(m_link, false, window, property, XCB_ATOM_ANY, 0, mostValues);
-        const std::unique_ptr<xcb_get_property_reply_t, decltype(&std::free)> answer(
-            xcb_get_property_reply(m_link, question, nullptr), std::free);
-        if (!answer || answer->format != 32)
-            return {};
-        const auto* const values = static_cast<const std::uint32_t*>(xcb_get_property_value(answer.get()));
-        return {values, values + answer->value_len};
+        const auto question = xcb_intern_atom(DesktopLink(), false, name.size(), name.data());
+        const auto answer = Owned(xcb_intern_atom_reply(DesktopLink(), question, nullptr));
+        return answer ? answer->atom : XCB_NONE;
     }
 
     // Those on another workspace are hidden, wherever they stand in the list.
     std::vector<HWND> AskOrder() const
     {
         constexpr std::uint32_t everywhere = 0xFFFFFFFF;
-        const std::vector<std::uint32_t> lowestFirst = Read(m_root, m_list), shown = Read(m_root, m_shownWorkspace);
+        const std::vector<std::uint32_t> lowestFirst = ReadDesktopProperty(DesktopRoot(), m_list);
+        const std::vector<std::uint32_t> shown = ReadDesktopProperty(DesktopRoot(), m_shownWorkspace);
         std::vector<HWND> order;
         for (const xcb_window_t window : lowestFirst | std::views::reverse) {
             for (const NodePtr& node : WindowNode::TopLevels()) {
                 if (!node->native || !node->native->windowHandle() || node->native->windowHandle()->winId() != window)
                     continue;
-                const std::vector<std::uint32_t> own = Read(window, m_workspaceOfWindow);
+                const std::vector<std::uint32_t> own = ReadDesktopProperty(window, m_workspaceOfWindow);
                 if (own == shown || own.empty() || own.front() == everywhere)
                     order.push_back(node->hwnd);
             }
@@ -219,8 +205,6 @@ private:
         return order;
     }
 
-    xcb_connection_t* const m_link = qGuiApp->nativeInterface<QNativeInterface::QX11Application>()->connection();
-    const xcb_window_t m_root = xcb_setup_roots_iterator(xcb_get_setup(m_link)).data->root;
     const xcb_atom_t m_list = FindAtom("_NET_CLIENT_LIST_STACKING");
     const xcb_atom_t m_shownWorkspace = FindAtom("_NET_CURRENT_DESKTOP");
     const xcb_atom_t m_workspaceOfWindow = FindAtom("_NET_WM_DESKTOP");

@@ -3,6 +3,7 @@
 
 #include "platform/drawing/Theme.h"
 #include "platform/drawing/internal/Canvas.h"
+#include "platform/windows/internal/DesktopLink.h"
 #include "platform/windows/internal/Focus.h"
 #include "platform/windows/internal/Input.h"
 #include "platform/windows/internal/Loop.h"
@@ -14,7 +15,6 @@
 #include <QPaintEvent>
 #include <QTimer>
 #include <QWindow>
-#include <xcb/xcb.h>
 
 using namespace std::chrono_literals;
 
@@ -47,31 +47,20 @@ Qt::WindowStates StatesOf(const WindowNode& node)
     return states;
 }
 
-xcb_connection_t* DesktopLink()
-{
-    return qGuiApp->nativeInterface<QNativeInterface::QX11Application>()->connection();
-}
-
 // Without one nobody gives a window the size of the screen.
 bool HasWindowManager()
 {
     if (IsOffscreen())
         return false;
-    xcb_connection_t* const link = DesktopLink();
-    const xcb_window_t root = xcb_setup_roots_iterator(xcb_get_setup(link)).data->root;
-    const std::unique_ptr<xcb_get_window_attributes_reply_t, decltype(&std::free)> attributes(
-        xcb_get_window_attributes_reply(link, xcb_get_window_attributes(link, root), nullptr), std::free);
+    const auto question = xcb_get_window_attributes(DesktopLink(), DesktopRoot());
+    const auto attributes = Owned(xcb_get_window_attributes_reply(DesktopLink(), question, nullptr));
     return attributes && attributes->all_event_masks & XCB_EVENT_MASK_SUBSTRUCTURE_REDIRECT;
 }
 
 xcb_window_t GetDesktopOwner(xcb_window_t window)
 {
-    xcb_connection_t* const link = DesktopLink();
-    const auto question = xcb_get_property(link, false, window, XCB_ATOM_WM_TRANSIENT_FOR, XCB_ATOM_WINDOW, 0, 1);
-    const std::unique_ptr<xcb_get_property_reply_t, decltype(&std::free)> answer(
-        xcb_get_property_reply(link, question, nullptr), std::free);
-    return answer && answer->value_len == 1 ? *static_cast<xcb_window_t*>(xcb_get_property_value(answer.get()))
-                                            : XCB_NONE;
+    const std::vector<std::uint32_t> owner = ReadDesktopProperty(window, XCB_ATOM_WM_TRANSIENT_FOR);
+    return owner.empty() ? XCB_NONE : owner.front();
 }
 
 // Qt does it only for a window that comes to show.

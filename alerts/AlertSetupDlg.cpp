@@ -101,7 +101,6 @@ BOOL CAlertSetupDlg::OnInitDialog()
         ShowRow(row);
     FillChoices();
     GetDlgItemAs<CEdit>(IDC_NAME)->SetLimitText(LONGEST_NAME);
-    m_value.EnableInputMethod(false);
 
     ShowInForm({.symbol = m_request.symbol});
     ProposeValue(m_request.price);

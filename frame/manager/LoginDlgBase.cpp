@@ -74,7 +74,6 @@ BOOL CLoginDlgBase::OnInitDialog()
 {
     CDialog::OnInitDialog();
     SetDlgItemText(IDCANCEL, LoadString(IDS_LEAVE));
-    GetDlgItemAs<CEdit>(m_ids.user)->EnableInputMethod(false);
     SetBusy(false);
     return FALSE;
 }

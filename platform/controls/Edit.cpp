@@ -268,7 +268,7 @@ void CEdit::CaretMoved()
     m_caretLit = true;
     SetTimer(blinkTimer, blinkMs);
     // A password must not pass through the input method, which shows and learns what is typed.
-    if (m_inputMethod && IsEditable() && !HasStyle(ES_PASSWORD | ES_NUMBER))
+    if (IsEditable() && !HasStyle(ES_PASSWORD | ES_NUMBER | ES_NOIME))
         SetInputCaret(GetCaretRect());
 }
 

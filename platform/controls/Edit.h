@@ -6,7 +6,7 @@
 constexpr DWORD ES_LEFT = 0, ES_CENTER = 0x1, ES_RIGHT = 0x2, ES_MULTILINE = 0x4, ES_UPPERCASE = 0x8,
                 ES_LOWERCASE = 0x10;
 constexpr DWORD ES_PASSWORD = 0x20, ES_NOHIDESEL = 0x100, ES_READONLY = 0x800, ES_WANTRETURN = 0x1000,
-                ES_NUMBER = 0x2000;
+                ES_NUMBER = 0x2000, ES_NOIME = 0x4000;
 // Every edit scrolls to its caret. Several lines are broken at the right edge unless there is ES_AUTOHSCROLL.
 constexpr DWORD ES_AUTOVSCROLL = 0x40, ES_AUTOHSCROLL = 0x80;
 
@@ -26,7 +26,6 @@ public:
     void SetCueBanner(cstr hint);    // shown while it is empty
     void SetWrongEntry(bool wrong);  // marks the border until the text changes
     bool IsWrongEntry() const { return m_wrong; }
-    void EnableInputMethod(bool on) { m_inputMethod = on; }
 
     // (0, -1) chooses all, a start of -1 nothing.
     void SetSel(int start, int end, BOOL noScroll = FALSE);
@@ -105,7 +104,6 @@ private:
     int m_limit = 30'000;  // a wrong clipboard can hold megabytes, and each blink of the caret draws them
     CString m_hint;
     bool m_wrong = false;
-    bool m_inputMethod = true;
     bool m_caretLit = false;
     std::chrono::steady_clock::time_point m_doubleClickedAt;
 };

@@ -25,8 +25,8 @@ const MessageMap CSpinButtonCtrl::s_messages{&CControl::s_messages,
 void CSpinButtonCtrl::SetBuddy(CWnd* buddy)
 {
     m_hwndBuddy = HandleOf(buddy);
-    if (auto* field = dynamic_cast<CEdit*>(buddy))
-        field->EnableInputMethod(false);
+    if (buddy)
+        buddy->ModifyStyle(0, ES_NOIME);
     m_buddyKeys = std::make_unique<CMessageObserver>(WM_KEYDOWN, [this](const MSG& key) {
         if (key.hwnd == m_hwndBuddy && HasStyle(UDS_ARROWKEYS) && IsWindowEnabled()
             && (key.wParam == VK_UP || key.wParam == VK_DOWN))

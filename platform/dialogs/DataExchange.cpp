@@ -27,8 +27,6 @@ void ExchangeNumber(CDataExchange* exchange, int id, Number& value, const Number
     CWnd* control = exchange->PrepareCtrl(id);
     if (!control)
         return;
-    if (auto* field = dynamic_cast<CEdit*>(control))
-        field->EnableInputMethod(false);
     if (!exchange->m_bSaveAndValidate)
         return control->SetWindowText(fmt::format("{}", value));
     if (const auto typed = ReadTypedNumber(control->GetWindowText(), rule))

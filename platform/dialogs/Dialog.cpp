@@ -1,7 +1,6 @@
 #include "platform/dialogs/Dialog.h"
 
 #include "platform/controls/Button.h"
-#include "platform/controls/Edit.h"
 #include "platform/core/ScopeExit.h"
 #include "platform/dialogs/DialogControls.h"
 #include "platform/dialogs/DialogKeys.h"
@@ -162,8 +161,6 @@ CRect CDialog::GetDlgItemRect(int id) const
 
 void CDialog::SetDlgItemInt(int id, int value)
 {
-    if (auto* field = GetDlgItemAs<CEdit>(id))
-        field->EnableInputMethod(false);
     SetDlgItemText(id, std::to_string(value));
 }
 

@@ -183,7 +183,7 @@ void CXTPReportControl::PreSubclassWindow()
 {
     m_tips.Create(this);
     m_tips.AddHitTestTool(this);
-    m_cellEdit.EnableInputMethod(false);  // what is typed into lists are numbers
+    m_cellEdit.Create(WS_BORDER | ES_NOIME, {}, this, 1);  // what is typed into lists are numbers
 }
 
 std::shared_ptr<CXTPReportRow> CXTPReportControl::MakeRow(std::shared_ptr<CXTPReportRecord> record, int index,

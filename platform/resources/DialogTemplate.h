@@ -49,6 +49,7 @@ enum class ControlFlag : UINT {
     OwnerDraw = 1 << 13,    // list box, combo box
     Report = 1 << 14,       // list view with columns; else a list of names
     Notify = 1 << 15,       // label or picture that reports clicks
+    NoIme = 1 << 16,        // edit that takes keys as they are; a number, a password and a spin's field do anyway
 };
 
 struct DialogControl {

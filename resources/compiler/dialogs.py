@@ -8,7 +8,7 @@ from source import Text, all_lines
 KINDS = ("label link picture line placeholder group button check radio edit spin combo listbox checklist listview tree "
          "tabs progress time").split()
 FLAGS = ("hidden disabled first default center right multiline readonly password number editable pushlike multiselect "
-         "ownerdraw report notify").split()
+         "ownerdraw report notify noime").split()
 FRAMES = "fixed resizable bare child".split()
 
 NO_ID = 65535

@@ -1,7 +1,6 @@
 #include "trade/accounts/IDMiniDlg.h"
 
 #include "modules/common/Messages.h"
-#include "platform/controls/Edit.h"
 #include "services/accounts/AccountMgr.h"
 #include "services/accounts/TradeSvcAccount.h"
 #include "services/trade/MgrNyT2.h"
@@ -32,7 +31,6 @@ CIDMiniDlg::CIDMiniDlg(CWnd* owner, CString tsid, CString uid, CString password)
 BOOL CIDMiniDlg::OnInitDialog()
 {
     CDialog::OnInitDialog();
-    GetDlgItemAs<CEdit>(IDC_ID)->EnableInputMethod(false);
     SetDlgItemText(IDC_ID, m_uid);
     const bool offersStored = m_password.empty() && GetAccountMgr().GetFileError() == 0;  // not before it is verified
     SetDlgItemText(IDC_PASSWORD, offersStored ? GetAccountMgr().GetUIDPassword(m_uid) : m_password);

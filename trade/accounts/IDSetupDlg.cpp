@@ -2,7 +2,6 @@
 
 #include "modules/common/Messages.h"
 #include "modules/trade/logic/DealMgr.h"
-#include "platform/controls/Edit.h"
 #include "services/accounts/TradeSvcAccount.h"
 #include "services/trade/MgrNyT2.h"
 #include "trade/accounts/IDMiniDlg.h"
@@ -49,7 +48,6 @@ CIDSetupDlg::CIDSetupDlg(CWnd* owner, CTradeSvcAccount& users, std::function<voi
 BOOL CIDSetupDlg::OnInitDialog()
 {
     CDialog::OnInitDialog();
-    GetDlgItemAs<CEdit>(IDC_ID)->EnableInputMethod(false);
     m_list.SubclassDlgItem(IDC_LIST, this);
     RefreshList({});
     return TRUE;

@@ -3,7 +3,6 @@
 #include "modules/common/Messages.h"
 #include "modules/log/Log.h"
 #include "modules/trade/logic/DealMgr.h"
-#include "platform/controls/Edit.h"
 #include "services/accounts/AccountMgr.h"
 #include "services/accounts/TradeSvcAccount.h"
 #include "services/trade/MgrNyT2.h"
@@ -54,7 +53,6 @@ CMultiAccSetDlg::CMultiAccSetDlg(CWnd* owner)
 BOOL CMultiAccSetDlg::OnInitDialog()
 {
     CDialog::OnInitDialog();
-    GetDlgItemAs<CEdit>(IDC_ID)->EnableInputMethod(false);
     m_table.Create(*this, IDC_TABLE, {{0, 36}, {IDS_ID, 110}, {IDS_NAME, 110}, {0, 46}});
     FillList();
     return TRUE;

@@ -76,7 +76,6 @@ BOOL COrderModify::OnInitDialog()
     SetWindowText(LoadString(isPrice ? IDS_CHANGE_PRICE : IDS_CHANGE_QUANTITY));
     SetDlgItemText(IDC_PROMPT, LoadString(isPrice ? IDS_NEW_PRICE : IDS_NEW_QUANTITY));
     SetDlgItemText(IDC_UNIT, isPrice ? CString() : Words::GetVolUnitTypeString(m_order));
-    m_value.EnableInputMethod(false);
     m_value.SetWindowText(isPrice ? PriceText(m_order.price) : CString(std::to_string(GetUnitsLeft())));
     TradeHub()->AddNotifyWnd(m_hWnd);
     return TRUE;

@@ -142,11 +142,10 @@ int CQTPriceWnd4::OnCreate(CREATESTRUCT*)
         addButton(button.id, button.textId);
     for (const auto& [id, textId] : lowerControls) {
         if (id == TypedPrice)
-            m_typedPrice.Create(child | WS_BORDER | WS_TABSTOP | ES_CENTER, {}, this, id);
+            m_typedPrice.Create(child | WS_BORDER | WS_TABSTOP | ES_CENTER | ES_NOIME, {}, this, id);
         else
             addButton(id, textId);
     }
-    m_typedPrice.EnableInputMethod(false);
     return 0;
 }
 

@@ -4,7 +4,6 @@
 #include "modules/common/WindowUtil.h"
 #include "modules/trade/logic/DealMgr.h"
 #include "platform/controls/ComboBox.h"
-#include "platform/controls/Edit.h"
 #include "platform/controls/TypedNumber.h"
 #include "platform/dialogs/PropertySheet.h"
 #include "platform/drawing/SystemMetrics.h"
@@ -95,8 +94,6 @@ private:
             Combo(SpreadCount).AddString(std::to_string(count));
         FillTouchPrices(Combo(TouchBuyPrice), 0);
         FillTouchPrices(Combo(TouchSellPrice), 1);
-        for (int index = 0; index < quantityCount; ++index)
-            GetDlgItemAs<CEdit>(FirstQuantity + index)->EnableInputMethod(false);
         return CQTModePage::OnInitDialog();
     }
 

@@ -197,7 +197,6 @@ BOOL COrderForm::OnInitDialog()
     CDialog::OnInitDialog();
     for (int leg = 0; leg < m_draft.CountLegs(); ++leg)
         m_symbols[leg].SetCueBanner(LoadString(IDS_SYMBOL_HINT));
-    m_quantity.EnableInputMethod(false);
     m_tips.Create(this);
     m_tips.AddTool(GetDlgItem(Search), LoadString(IDS_SEARCH_TIP));
     ShowAccounts();

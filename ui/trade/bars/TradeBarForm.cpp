@@ -577,7 +577,6 @@ BOOL CTradeBarForm::OnInitDialog()
         m_designed[control] = FromHandle(control)->GetRectInParent();
     m_designedHeight = GetClientRect().Height();
     FitRows();
-    m_price.EnableInputMethod(false);
     m_given = m_draft.GetOrder();
     TradeHub()->AddNotifyWnd(m_hWnd);
     return TRUE;

@@ -73,16 +73,6 @@ const char* LogNameOf(const OrderGridKind& kind)
     return kind.edition == ViewEdition::First ? "CViewTradeM" : "CViewHVMTradeM";
 }
 
-int SearchProducts(CWnd* owner, int dealType, SymbolChoice& first, SymbolChoice& second)
-{
-    switch (dealType) {
-    case NyT_DEAL::Futures: return CDealMgr::SymbolDlgSearchFuture(owner, first);
-    case NyT_DEAL::Options: return CDealMgr::SymbolDlgSearchOption(owner, first);
-    case NyT_DEAL::FuturesCombination: return CDealMgr::SymbolDlgSearchFutureM(owner, first, second);
-    default: return CDealMgr::SymbolDlgSearchOptionM(owner, first, second);
-    }
-}
-
 }  // namespace
 
 bool CViewTradeM::AddOrderRows(const OrderArray& orders)
@@ -327,7 +317,7 @@ void CViewTradeM::ChangeProduct(COrder old)
     const HWND self = m_hWnd;
     const auto [side, side2] = old.GetLegSides();
     SymbolChoice first{old.prodId, old.prodName, side}, second{old.prodId2, old.prodName2, side2};
-    if (SearchProducts(this, old.dealType, first, second) != IDOK || !IsWindow(self))
+    if (CDealMgr::SymbolDlgSearch(this, old.dealType, first, second) != IDOK || !IsWindow(self))
         return;
     Change(old.bucketKey, [&](COrder& order) {
         order.prodId = first.id;

@@ -461,10 +461,8 @@ void CViewStrategyDeal::AddOrderRow(StrategyLeg leg)
 const CSymbolInfoFutOpt* CViewStrategyDeal::ChooseContract(int dealType, cstr current)
 {
     const HWND self = m_hWnd;
-    SymbolChoice choice{current};
-    const auto search =
-        dealType == NyT_DEAL::Options ? CDealMgr::SymbolDlgSearchOption : CDealMgr::SymbolDlgSearchFuture;
-    if (search(this, choice) != IDOK || !IsWindow(self))
+    SymbolChoice choice{current}, none;
+    if (CDealMgr::SymbolDlgSearch(this, dealType, choice, none) != IDOK || !IsWindow(self))
         return nullptr;
     const CSymbolInfoFutOpt* contract = FindStrategyContract(COrderUtil::ConvertSymbol(choice.id, dealType).id);
     if (!contract)

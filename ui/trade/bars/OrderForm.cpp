@@ -233,17 +233,6 @@ void COrderForm::OnSymbolTyped(UINT id)
     Edited();
 }
 
-int COrderForm::RunSearch(CWnd* owner, int dealType, SymbolChoice& first, SymbolChoice& second)
-{
-    switch (dealType) {
-    case NyT_DEAL::Futures: return CDealMgr::SymbolDlgSearchFuture(owner, first);
-    case NyT_DEAL::Options: return CDealMgr::SymbolDlgSearchOption(owner, first);
-    case NyT_DEAL::FuturesCombination: return CDealMgr::SymbolDlgSearchFutureM(owner, first, second);
-    case NyT_DEAL::OptionCombination: return CDealMgr::SymbolDlgSearchOptionM(owner, first, second);
-    default: return CDealMgr::SymbolDlgSearchStock(owner, first, dealType);
-    }
-}
-
 void COrderForm::OnSearch()
 {
     const COrder order = m_draft.GetOrder();
@@ -252,7 +241,7 @@ void COrderForm::OnSearch()
     if (first.id.empty())
         first.id = Trimmed(GetDlgItemText(Symbol));  // the beginning of a code or name
     const HWND self = m_hWnd;
-    if (RunSearch(this, order.dealType, first, second) != IDOK || !IsWindow(self))
+    if (CDealMgr::SymbolDlgSearch(this, order.dealType, first, second) != IDOK || !IsWindow(self))
         return;
     m_draft.SetSymbol(0, NyDGetBaseAttr(first.id));
     if (order.HasTwoLegs()) {

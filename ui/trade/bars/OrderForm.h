@@ -37,7 +37,6 @@ protected:
     virtual void OnAccountChanged() {}  // by the user
     virtual void ShowDraft();
 
-    static int RunSearch(CWnd* owner, int dealType, SymbolChoice& first, SymbolChoice& second);
     static bool IsHeldCommandKey(const MSG& message);
     bool HasAccount() const;  // it is shown, and still logged in
     void Edited();

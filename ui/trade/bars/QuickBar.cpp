@@ -260,7 +260,7 @@ void CQuickBarBase4::OnSearch()
     if (found.id.empty() && !COrderDraft::FindSymbol(GetDlgItemText(Symbol)))
         found.id = Trimmed(GetDlgItemText(Symbol));  // the beginning of a code or name
     DropCode();
-    if (RunSearch(this, kind->second, found, none) != IDOK || !IsWindow(self))
+    if (CDealMgr::SymbolDlgSearch(this, kind->second, found, none) != IDOK || !IsWindow(self))
         return;
     SetDlgItemText(Symbol, found.id);
     OnEnter(Symbol);

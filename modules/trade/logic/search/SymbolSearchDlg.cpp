@@ -168,3 +168,14 @@ int CDealMgr::SymbolDlgSearchOptionM(CWnd* owner, SymbolChoice& first, SymbolCho
     const SearchKind kind{IDD_COMBINATION_SEARCH, IDS_SEARCH_COMBINATION, SymbolType::Option};
     return CSymbolSearchDlg(kind, owner, first, &second).Run();
 }
+
+int CDealMgr::SymbolDlgSearch(CWnd* owner, int dealType, SymbolChoice& first, SymbolChoice& second)
+{
+    switch (dealType) {
+    case NyT_DEAL::Futures: return SymbolDlgSearchFuture(owner, first);
+    case NyT_DEAL::Options: return SymbolDlgSearchOption(owner, first);
+    case NyT_DEAL::FuturesCombination: return SymbolDlgSearchFutureM(owner, first, second);
+    case NyT_DEAL::OptionCombination: return SymbolDlgSearchOptionM(owner, first, second);
+    default: return SymbolDlgSearchStock(owner, first, dealType);
+    }
+}

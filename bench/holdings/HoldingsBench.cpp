@@ -9,8 +9,6 @@
 #include "trade/messages/ActReportWnd.h"
 #include "trade/messages/ReportOptions.h"
 
-using namespace std::chrono_literals;
-
 namespace {
 
 struct Day : CFreshDataFolder, CTestClient {
@@ -55,19 +53,8 @@ void HundredFillsASecond(benchmark::State& state)
 {
     Day day;
     ReportOptions{.usesCentre = state.range(0) == 1}.Store();
-    std::vector<double> waits;
-    for (auto _ : state) {
-        std::jthread trader([&](std::stop_token stop) {
-            for (auto next = Clock::now(); !stop.stop_requested(); std::this_thread::sleep_until(next += 10ms))
-                day.Trade();
-        });
-        for (const auto end = Clock::now() + 3s; Clock::now() < end; std::this_thread::sleep_for(1ms)) {
-            const auto start = Clock::now();
-            PumpMessages();
-            waits.push_back(MillisecondsSince(start));
-        }
-    }
-    Report(state, "input", waits);
+    for (auto _ : state)
+        ReportWaits(state, [&] { day.Trade(); });
 }
 
 BENCHMARK(TellAFill)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(30);

@@ -11,8 +11,6 @@
 
 #include <doctest/doctest.h>
 
-using namespace std::chrono_literals;
-
 namespace {
 
 constexpr int ordersOfTheDay = 10'000;
@@ -113,24 +111,12 @@ void ShowAFill(benchmark::State& state)
     }
 }
 
-// How long the message loop is busy at a stretch, which is how long a key would wait.
 void HundredFillsASecond(benchmark::State& state)
 {
     Day day;
     const auto pane = day.Open();
-    std::vector<double> waits;
-    for (auto _ : state) {
-        std::jthread trader([&](std::stop_token stop) {
-            for (auto next = Clock::now(); !stop.stop_requested(); std::this_thread::sleep_until(next += 10ms))
-                day.Trade();
-        });
-        for (const auto end = Clock::now() + 3s; Clock::now() < end; std::this_thread::sleep_for(1ms)) {
-            const auto start = Clock::now();
-            PumpMessages();
-            waits.push_back(MillisecondsSince(start));
-        }
-    }
-    Report(state, "input", waits);
+    for (auto _ : state)
+        ReportWaits(state, [&] { day.Trade(); });
     state.counters["fills"] = pane->GetReport(ReportSide::Fills).GetRowCount();
 }
 

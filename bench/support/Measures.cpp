@@ -2,6 +2,7 @@
 
 #include "modules/quotes/Directory.h"
 #include "modules/quotes/Quotes.h"
+#include "platform/windows/MessageLoop.h"
 
 namespace {
 
@@ -34,6 +35,22 @@ void Report(benchmark::State& state, const std::string& name, std::vector<double
     std::ranges::sort(samplesMs);
     state.counters[name + "_median_ms"] = samplesMs[samplesMs.size() / 2];
     state.counters[name + "_max_ms"] = samplesMs.back();
+}
+
+void ReportWaits(benchmark::State& state, const std::function<void()>& trade)
+{
+    using namespace std::chrono_literals;
+    const std::jthread trader([&](const std::stop_token& stop) {
+        for (auto next = Clock::now(); !stop.stop_requested(); std::this_thread::sleep_until(next += 10ms))
+            trade();
+    });
+    std::vector<double> waits;
+    for (const auto end = Clock::now() + 3s; Clock::now() < end; std::this_thread::sleep_for(1ms)) {
+        const auto start = Clock::now();
+        PumpMessages();
+        waits.push_back(MillisecondsSince(start));
+    }
+    Report(state, "input", waits);
 }
 
 void ReportLoad(benchmark::State& state, const std::function<void()>& work)

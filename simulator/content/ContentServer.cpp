@@ -3,6 +3,8 @@
 #include "simulator/http/LoopbackServer.h"
 #include "simulator/login/LoginService.h"
 
+#include <fmt/chrono.h>
+
 namespace {
 
 constexpr const char* address = "127.0.0.2";  // of its own, because cookies do not tell ports apart
@@ -17,16 +19,6 @@ CString KeyOf(const Content::Request& request)
             return cookie.substr(cookieStart.size());
     }
     return request.Header("NyD-COOKIE");
-}
-
-CString HttpTime(std::time_t time)
-{
-    constexpr std::string_view days = "SunMonTueWedThuFriSat", months = "JanFebMarAprMayJunJulAugSepOctNovDec";
-    std::tm parts{};
-    gmtime_r(&time, &parts);
-    return fmt::format("{}, {:02} {} {} {:02}:{:02}:{:02} GMT", days.substr(3 * parts.tm_wday, 3), parts.tm_mday,
-                       months.substr(3 * parts.tm_mon, 3), 1900 + parts.tm_year, parts.tm_hour, parts.tm_min,
-                       parts.tm_sec);
 }
 
 // Breaks off where the reply says so.
@@ -59,7 +51,8 @@ void Serve(const Content::Sources& sources, const httplib::Request& asked, httpl
          {"Content-Security-Policy", "default-src 'self' data: 'unsafe-inline'; frame-ancestors 'none'"}});
     response.headers.insert(reply.headers.begin(), reply.headers.end());
     if (reply.lastModified != 0)
-        response.set_header("Last-Modified", HttpTime(reply.lastModified).c_str());
+        response.set_header("Last-Modified",
+                            fmt::format("{:%a, %d %b %Y %H:%M:%S} GMT", fmt::gmtime(reply.lastModified)));
     // The rest of another file would spoil what is there. The library does not look at this condition.
     const bool isSameFile = !asked.has_header("If-Range")
                             || asked.get_header_value("If-Range") == response.get_header_value("Last-Modified");

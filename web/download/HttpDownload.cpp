@@ -1,5 +1,6 @@
 #include "web/download/HttpDownload.h"
 
+#include <fmt/chrono.h>
 #include <fstream>
 
 namespace {
@@ -19,17 +20,6 @@ constexpr TextField textFields[] = {{&DownloadRecord::fileTime, 8, 15},
                                     {&DownloadRecord::version, 36, 7},
                                     {&DownloadRecord::language, 44, 7},
                                     {&DownloadRecord::address, 52, 511}};
-
-// In English, whatever the user's language.
-CString HttpTimeOf(std::time_t time)
-{
-    constexpr std::string_view days = "SunMonTueWedThuFriSat", months = "JanFebMarAprMayJunJulAugSepOctNovDec";
-    std::tm parts{};
-    gmtime_r(&time, &parts);
-    return fmt::format("{}, {:02} {} {} {:02}:{:02}:{:02} GMT", days.substr(3 * parts.tm_wday, 3), parts.tm_mday,
-                       months.substr(3 * parts.tm_mon, 3), 1900 + parts.tm_year, parts.tm_hour, parts.tm_min,
-                       parts.tm_sec);
-}
 
 void Pause(std::chrono::microseconds time, const std::stop_token& stop)
 {
@@ -123,8 +113,8 @@ CHttpDownload::Outcome CHttpDownload::Receive(const std::stop_token& stop)
 {
     WebRequest request = m_request;
     if (m_record.received > 0)
-        request.headers += fmt::format("\r\nRange: bytes={}-\r\nIf-Range: {}\r\n", m_record.received,
-                                       HttpTimeOf(m_record.GetFileTime()));
+        request.headers += fmt::format("\r\nRange: bytes={}-\r\nIf-Range: {:%a, %d %b %Y %H:%M:%S} GMT\r\n",
+                                       m_record.received, fmt::gmtime(m_record.GetFileTime()));
 
     std::fstream file;
     // A server that sends the whole in place of the rest starts it anew.

@@ -25,9 +25,17 @@ constexpr UINT IDS_PRE_ORDER = 21173;             // %s　預約單
 enum Column { Side, Product, Kind, Price, Quantity, Condition, Account, Amount, ColumnCount };
 
 constexpr int mostRowsShown = 15;
-constexpr std::chrono::seconds timeToLookUp{2};  // from what is typed
+constexpr std::chrono::milliseconds timeToLookUp{2000};  // from what is typed
+constexpr std::chrono::milliseconds timeToRead{750};     // a question that lay under another one
 
 using ColoredText = std::pair<CString, COLORREF>;
+
+// Of a symbol, a price or a quantity; with Alt, a side. Y is the answer here.
+bool IsText(WPARAM key)
+{
+    return (key >= '0' && key <= 'Z' && key != 'Y') || (key >= VK_NUMPAD0 && key <= VK_DIVIDE)
+           || (key >= VK_OEM_1 && key <= VK_OEM_7) || key == VK_BACK || key == VK_DELETE;
+}
 
 // What one order comes to, in large letters, and below it what else belongs to it.
 class COrderSummary : public CControl {
@@ -106,38 +114,36 @@ void COrderConfirmDlg::PassKeysOn()
     if (std::exchange(m_hasPassedKeys, true) || !earlier || earlier == this || earlier->IsIconic()
         || !earlier->GetWindowRect().Intersects(GetWindowRect()))
         return;
-    earlier->m_hasKeysSince = CSeenPicture::Time::clock::now();
+    NoteOtherContent(*earlier, ChangedIn::AnotherWindow);  // nor does a hasty Enter or Esc decline it
+    earlier->m_typedElsewhereUntil = CSeenPicture::Time::clock::now() + timeToRead;
     earlier->GotoDlgCtrl(earlier->GetDlgItem(IDCANCEL));
 }
 
-// Who types the next order without looking up must not send this one by its letters, or by its Tabs and arrows, which
-// lead from button to button here. With Alt a letter does, unless that was still meant for the question before.
+// The text of the next order, typed without looking up, and whatever but Enter and Esc comes soon after it, or soon
+// after the answer to another question.
+bool COrderConfirmDlg::IsTypedElsewhere(WPARAM key)
+{
+    const auto pressed = std::min(CSeenPicture::GetPressTime(), CSeenPicture::Time::clock::now());
+    const bool isText = IsText(key);
+    const bool follows = pressed < m_typedElsewhereUntil && key != VK_RETURN && key != VK_ESCAPE;
+    if (isText || follows)
+        m_typedElsewhereUntil = std::max(m_typedElsewhereUntil, pressed + (isText ? timeToLookUp : timeToRead));
+    return isText || follows;
+}
+
 BOOL COrderConfirmDlg::PreTranslateMessage(MSG* message)
 {
     const WPARAM key = message->wParam;
-    if (message->message == WM_KEYDOWN) {
-        const auto now = CSeenPicture::Time::clock::now();
-        const bool isText = (key >= '0' && key <= 'Z') || (key >= VK_NUMPAD0 && key <= VK_DIVIDE)
-                            || (key >= VK_OEM_1 && key <= VK_OEM_7) || key == VK_BACK || key == VK_DELETE;
-        const bool movesOn = key == VK_TAB || (key >= VK_PRIOR && key <= VK_DOWN);
-        const bool followsText = m_isTypedOn || now < m_typedAt + timeToLookUp;
-        if (key == 'Y' && !followsText)  // the answer, with Alt forgotten: a button can still be chosen
-            return TRUE;
-        m_isTypedOn = isText;
-        if (isText || (followsText && movesOn)) {
-            m_typedAt = now;
-            GotoDlgCtrl(GetDlgItem(IDCANCEL));
-            return TRUE;
-        }
-    }
     const bool isWithAlt = message->message == WM_SYSKEYDOWN;
-    if ((isWithAlt && m_hasKeysSince > CSeenPicture::GetAimTime()) || CXTResizeDialog::PreTranslateMessage(message))
-        return TRUE;
-    if (isWithAlt && key >= 'A' && key <= 'Z') {  // the side of the next order: no button here has that letter
-        m_typedAt = CSeenPicture::Time::clock::now();
-        GotoDlgCtrl(GetDlgItem(IDCANCEL));
-    }
-    return FALSE;
+    if (!isWithAlt && message->message != WM_KEYDOWN)
+        return CXTResizeDialog::PreTranslateMessage(message);
+    if (IsTypedElsewhere(key))
+        GotoDlgCtrl(GetDlgItem(IDCANCEL));  // where Enter sends nothing
+    else if (key == VK_PRIOR || key == VK_NEXT)
+        m_list.SendMessage(WM_KEYDOWN, key);
+    else if (key != 'Y' || isWithAlt)  // who forgot Alt can still choose a button
+        return CXTResizeDialog::PreTranslateMessage(message);
+    return TRUE;
 }
 
 BOOL COrderConfirmDlg::OnInitDialog()
@@ -153,7 +159,7 @@ BOOL COrderConfirmDlg::OnInitDialog()
     } else {
         FillList();
         FitToList();
-        m_list.SetWindowPos(GetDlgItem(IDOK), 0, 0, 0, 0, SWP_NOMOVE | SWP_NOSIZE);  // Tab leads from button to button
+        m_list.ModifyStyle(WS_TABSTOP, 0);  // Tab and arrows lead from button to button
     }
     SetWindowPos(&wndTopMost, 0, 0, 0, 0, SWP_NOMOVE | SWP_NOSIZE);  // else a pinned trade window would hide it
     if (!m_singleOrder)

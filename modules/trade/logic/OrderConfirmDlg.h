@@ -24,6 +24,7 @@ private:
     void OnDestroy();
     void OnCustomDraw(NMLVCUSTOMDRAW* cell, LRESULT*);
 
+    bool IsTypedElsewhere(WPARAM key);
     void ShowSingleOrder();
     void FillList();
     void FitToList();
@@ -39,10 +40,8 @@ private:
     const OrderAction m_action;
     CListCtrl m_list;
     std::unique_ptr<CControl> m_singleOrder;  // in place of the list
-    CSeenPicture::Time m_hasKeysSince;
+    CSeenPicture::Time m_typedElsewhereUntil;
     bool m_hasPassedKeys = false;
-    bool m_isTypedOn = false;      // the last key belonged to a symbol or a number
-    CSeenPicture::Time m_typedAt;  // when one of these or what moves on behind them was pressed last
 };
 
 // Asks with that dialog and tells with message boxes.

@@ -81,6 +81,7 @@ TEST_CASE_FIXTURE(BrokerFixture, "a waiting order is reduced twice, repriced and
 TEST_CASE_FIXTURE(BrokerFixture,
                   "of two orders that ask at once, the question that is left has the keys if it lay under the other")
 {
+    using Clock = CSeenPicture::Time::clock;
     CTestWindow bar, mini;
     COrder order = client.NewOrder(tsmc, NyT_BS::Buy, client.PriceOf(tsmc, NyT_PT::LimitDown), 1000);
     int sent = 0;
@@ -92,8 +93,11 @@ TEST_CASE_FIXTURE(BrokerFixture,
             WhenModal([&](CWnd& later) { later.SendMessage(WM_COMMAND, answer); });
             ask(mini);
             CHECK(CWnd::GetActiveWindow() == &earlier);
-            const CSeenPicture picture(CSeenPicture::Time::max(), CSeenPicture::Time::clock::now());
-            PressKey('Y', WithAlt);  // the answer to the later one, pressed twice
+            const CSeenPicture picture(CSeenPicture::Time::max(), Clock::now());
+            for (const UINT key : {VK_TAB, VK_RETURN, VK_LEFT, VK_RETURN})  // the answer to the later one, given twice
+                PressKey(key);
+            PressKey('Y', WithAlt);
+            CHECK(earlier.ContinueModal());
         }
         earlier.SetWindowPos(nullptr, 5000, 0, 0, 0, SWP_NOSIZE | SWP_NOZORDER);
         for (const int answer : {IDOK, IDCANCEL}) {
@@ -118,6 +122,7 @@ TEST_CASE_FIXTURE(BrokerFixture,
     WhenModal([](CWnd&) {
         PressKey('S', WithAlt);
         PressKey(VK_TAB);
+        PressKey('Y', WithAlt);  // the answer to the question that he expects
         PressKey(VK_RETURN);
     });
     ask(bar);
@@ -128,12 +133,23 @@ TEST_CASE_FIXTURE(BrokerFixture,
     });
     ask(bar);
     CHECK(sent == 3);
-    WhenModal([](CWnd&) {
+    for (const UINT toOtherButton : {VK_TAB, VK_LEFT}) {
+        WhenModal([&](CWnd&) {
+            PressKey(toOtherButton);
+            PressKey(VK_RETURN);
+        });
+        COrderDialogs().Confirm({&order, &order}, OrderAction::New, &bar, {}, [&] { ++sent; });
+    }
+    CHECK(sent == 5);
+    WhenModal([&](CWnd&) {
+        WhenModal([](CWnd& later) { later.SendMessage(WM_COMMAND, IDCANCEL); });
+        ask(mini);
+        REQUIRE(PumpUntil([hasRead = Clock::now() + std::chrono::seconds(1)] { return Clock::now() > hasRead; }));
         PressKey(VK_TAB);
         PressKey(VK_RETURN);
     });
-    COrderDialogs().Confirm({&order, &order}, OrderAction::New, &bar, {}, [&] { ++sent; });
-    CHECK(sent == 4);
+    ask(bar);
+    CHECK(sent == 6);
 }
 
 TEST_CASE_FIXTURE(BrokerFixture, "what is filled stays in the new total, and Esc changes nothing")

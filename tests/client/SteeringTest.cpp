@@ -42,6 +42,27 @@ struct Client {
         PumpMessages();
     }
 
+    // Panes of these window types side by side, without groups. The first is the active one.
+    std::vector<CPaneFrame*> OpenOwnPage(const std::vector<int>& modes)
+    {
+        frame.GetWorkspaces().NewPage({});
+        client.Command(modes.size() == 2 ? PageCommand::SplitTwoColumns : PageCommand::SplitThreeColumns);
+        auto& page = dynamic_cast<CPageViewWnd&>(*frame.GetWorkspaces().GetActiveDoc()->GetRootWindow());
+        std::vector<CPaneFrame*> panes;
+        for (const int mode : modes)
+            panes.emplace_back(page.GetPaneFrameAt(static_cast<int>(panes.size())))->SwitchMode(mode);
+        page.ActivateWindowFrame(panes[0]);
+        PumpMessages();
+        return panes;
+    }
+
+    CString InBox() const { return frame.GetBars().GetSymbolBox(false)->GetEditText(); }
+    CString InOrderBar() const
+    {
+        const CTradeBar& bar = *frame.GetTradeDesk()->GetPaneManager().GetOrderBar();
+        return bar.GetActiveTradeDlgInterface()->GetOrder().prodId;
+    }
+
     CFreshDataFolder folder;
     CTestClient client;
     CMainFrame& frame = client.Frame();
@@ -97,59 +118,43 @@ TEST_CASE_FIXTURE(Client, "the box names the share on which the page stands, als
 
 TEST_CASE_FIXTURE(Client, "box and order form take the share that is chosen beside a chart that keeps another")
 {
-    frame.GetWorkspaces().NewPage({});
-    client.Command(PageCommand::SplitThreeColumns);
-    auto& page = dynamic_cast<CPageViewWnd&>(*frame.GetWorkspaces().GetActiveDoc()->GetRootWindow());
-    CPaneFrame& kept = *page.GetPaneFrameAt(0);
-    CPaneFrame& charts = *page.GetPaneFrameAt(1);
-    CPaneFrame& day = *page.GetPaneFrameAt(2);
-    kept.SwitchMode(PaneMode::KChart);
-    Click(kept);
+    const auto panes = OpenOwnPage({PaneMode::KChart, PaneMode::MultiChart, PaneMode::Tick});
+    Click(*panes[0]);
     client.Enter("2330");
-    dynamic_cast<CSymbolModeData&>(*kept.GetActiveTabData()->GetActiveModeData()).m_lockSymbol = true;
-    charts.SwitchMode(PaneMode::MultiChart);
-    day.SwitchMode(PaneMode::Tick);
-    for (const CPaneFrame* pane : {&kept, &charts, &day})
+    dynamic_cast<CSymbolModeData&>(*panes[0]->GetActiveTabData()->GetActiveModeData()).m_lockSymbol = true;
+    for (const CPaneFrame* pane : panes)
         pane->GetActiveTabData()->SetSyncID(0);
 
-    const CTradeBar& bar = *frame.GetTradeDesk()->GetPaneManager().GetOrderBar();
-    const auto entered = [&] { return bar.GetActiveTradeDlgInterface()->GetOrder().prodId; };
     for (const auto& [name, code] : {std::pair("鴻海", "2317"), {"聯發科", "2454"}}) {
-        REQUIRE(ClickText(charts, name));
+        REQUIRE(ClickText(*panes[1], name));
         PumpMessages();
-        CHECK(frame.GetBars().GetSymbolBox(false)->GetEditText() == code);
-        CHECK(entered() == CString(code) + ".TW");
+        CHECK(InBox() == code);
+        CHECK(InOrderBar() == CString(code) + ".TW");
     }
     client.Command(PageCommand::Home);
     client.Command(PageCommand::Back);
-    CHECK(PumpUntil([&] { return entered() == "2454.TW"; }));
+    CHECK(PumpUntil([&] { return InOrderBar() == "2454.TW"; }));
 }
 
 TEST_CASE_FIXTURE(Client, "a share chosen in a list does not come back with a press beside its rows")
 {
-    frame.GetWorkspaces().NewPage({});
-    client.Command(PageCommand::SplitTwoColumns);
-    auto& page = dynamic_cast<CPageViewWnd&>(*frame.GetWorkspaces().GetActiveDoc()->GetRootWindow());
-    CPaneFrame& list = *page.GetPaneFrameAt(0);
-    CPaneFrame& chart = *page.GetPaneFrameAt(1);
-    list.SwitchMode(PaneMode::MultiChart);
-    chart.SwitchMode(PaneMode::KChart);
+    const auto panes = OpenOwnPage({PaneMode::MultiChart, PaneMode::KChart});
+    CPaneFrame& list = *panes[0];
+    CPaneFrame& chart = *panes[1];
     Click(chart);
     client.Enter("2330");
     REQUIRE(ClickText(list, "鴻海"));
     PumpMessages();
-    const CTradeBar& bar = *frame.GetTradeDesk()->GetPaneManager().GetOrderBar();
-    const auto entered = [&] { return bar.GetActiveTradeDlgInterface()->GetOrder().prodId; };
-    CHECK(entered() == "2317.TW");
+    CHECK(InOrderBar() == "2317.TW");
     Click(chart);
     PumpMessages();
-    CHECK(entered() == "2330.TW");
+    CHECK(InOrderBar() == "2330.TW");
 
     Click(list, {list.GetClientRect().Width() / 2, 2});
     PumpMessages();
-    CHECK(page.GetActivePaneFrame() == &list);
-    CHECK(entered() == "2330.TW");
-    CHECK(frame.GetBars().GetSymbolBox(false)->GetEditText() == "2330");
+    CHECK(list.IsActiveFrame());
+    CHECK(InOrderBar() == "2330.TW");
+    CHECK(InBox() == "2330");
 }
 
 TEST_CASE_FIXTURE(Client, "the buttons beside each box open the page's share, also where a box has no room")

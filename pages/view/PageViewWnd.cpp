@@ -255,17 +255,17 @@ void CPageViewWnd::SetPageModified(int level, BOOL updateTitles, BOOL force)
 {
     if (CvelDoc* document = GetViewDocument(); document && !m_isReleased)
         document->SetModifiedLevel(level, updateTitles, force);
-    PostCall(m_hWnd, [this] {  // it may show another one
-        NameSymbolInBars();
-        OfferSymbolToOrders(false);
-    });
+    TellBarsSoon();  // it may show another symbol
 }
 
-void CPageViewWnd::NameSymbolInBars()
+void CPageViewWnd::TellBarsSoon()
 {
-    const CString symbol = IsWindowVisible() ? GetShownSymbol() : CString();
-    if (IMainFrame* frame = GetMainFrame(this); frame && !symbol.empty())
-        frame->SetSymbolBoxText(symbol, FALSE, FALSE, 0);
+    PostCall(m_hWnd, [this] {
+        const CString symbol = IsWindowVisible() ? GetShownSymbol() : CString();
+        if (IMainFrame* frame = GetMainFrame(this); frame && !symbol.empty())
+            frame->SetSymbolBoxText(symbol, FALSE, FALSE, 0);
+        OfferSymbolToOrders(false);
+    });
 }
 
 CPaneFrame* CPageViewWnd::GetActivePaneFrame() const
@@ -310,10 +310,12 @@ void CPageViewWnd::SetSymbolFromPane(cstr id, CWnd* source, BOOL openLinked, BOO
     IMainFrame* frame = GetMainFrame(this);
     if (frame)
         frame->SetSymbolBoxText(text, FALSE, FALSE, editFlag);
-    if (openLinked && frame)
+    if (openLinked && frame) {
         frame->OpenSymbolInActiveView(text, TRUE);
-    else if (broadcast)
+    } else if (broadcast) {
         m_sync->SpreadPickedSymbol(source, text);
+        OfferSymbolToOrders(false);  // else the next change of the page would seem to bring it
+    }
 }
 
 BOOL CPageViewWnd::OpenSymbolPage(cstr id, cstr listText)
@@ -323,7 +325,7 @@ BOOL CPageViewWnd::OpenSymbolPage(cstr id, cstr listText)
 
 void CPageViewWnd::SyncSymbolToGroup(CWnd* source, int syncId, cstr id)
 {
-    PostCall(m_hWnd, [this] { NameSymbolInBars(); });  // also where no other pane follows
+    TellBarsSoon();  // also where no other pane follows
     m_sync->SpreadSymbol(source, syncId, id);
 }
 

@@ -97,7 +97,7 @@ private:
 
     CRect GetPanesRect() const;
     void SetPanesShown(bool shown);
-    void NameSymbolInBars();
+    void TellBarsSoon();  // on which symbol the page stands
     bool RunPaneKey(UINT key);
 
     std::shared_ptr<CMultiPageData> m_pages;

@@ -1,6 +1,7 @@
 #include "app/commands/FrameCommands.h"
 #include "app/commands/PageCommands.h"
 #include "market/symbolbox/SymbolEditComboBox.h"
+#include "modules/trade/logic/StockMgr2.h"
 #include "pages/view/PageViewWnd.h"
 #include "pages/view/VelDoc.h"
 #include "pages/view/VelView.h"
@@ -155,6 +156,24 @@ TEST_CASE_FIXTURE(Client, "a share chosen in a list does not come back with a pr
     CHECK(list.IsActiveFrame());
     CHECK(InOrderBar() == "2330.TW");
     CHECK(InBox() == "2330");
+}
+
+TEST_CASE_FIXTURE(Client, "the order form keeps a clicked price while its page is changed, but follows to another page")
+{
+    OpenOwnPage({PaneMode::Signal, PaneMode::Quote});
+    client.Command(FirstWorkspace + 1);
+    for (const char* chosen : {"", "中鋼(2002)"}) {  // at first the page stands on no share
+        INFO(std::string(chosen));
+        client.Command(FirstWorkspace);
+        REQUIRE((!*chosen || ClickText(frame, chosen)));
+        PumpMessages();
+        const auto clicked = CStockMgr2::GetNewStockKey("1504.TW");
+        REQUIRE(GetOrderEntry()->PassPriceToOrder(clicked.get(), 50, OrderCommand::KeepSide, FALSE));
+        client.Command(PageCommand::CrossLine);
+        CHECK(InOrderBar() == "1504.TW");
+        client.Command(FirstWorkspace + 1);
+        CHECK(InOrderBar() == "2330.TW");
+    }
 }
 
 TEST_CASE_FIXTURE(Client, "the buttons beside each box open the page's share, also where a box has no room")

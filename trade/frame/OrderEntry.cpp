@@ -207,10 +207,11 @@ void COrderEntry::PriceToOrder(cstr symbol, bool isTyped)
     bar.FollowBehind(*order, isByItself);
 }
 
+// A page that stands on no symbol leaves the bar alone, but the next one is another page again.
 void COrderEntry::FollowPage(const CWnd& page, cstr symbol, bool isOpenedByUser)
 {
     const std::tuple shown(page.m_hWnd, CString(symbol), TradeHub()->GetTradeUser());
-    if (!m_desk.GetPaneManager().IsShown(Bar::Order) || std::exchange(m_followed, shown) == shown)
+    if (!m_desk.GetPaneManager().IsShown(Bar::Order) || std::exchange(m_followed, shown) == shown || symbol.empty())
         return;
     const ScopedValue following(m_isFollowingPage, !isOpenedByUser);
     const COrder inBar = GetBarInFront()->GetActiveTradeDlgInterface()->GetOrder();

@@ -168,8 +168,8 @@ void CTradeDesk::OnPageShown()
 
 void CTradeDesk::FollowPage(bool isOpenedByUser)
 {
-    if (const CString symbol = GetPageSymbol(); !symbol.empty())
-        m_orderEntry.FollowPage(*GetPageInFront(), symbol, isOpenedByUser);
+    if (const CChildViewWnd* page = GetPageInFront())
+        m_orderEntry.FollowPage(*page, page->GetShownSymbol(), isOpenedByUser);
 }
 
 CString CTradeDesk::GetPageSymbol() const

@@ -32,7 +32,6 @@ using Words = CTradeFormatUtil;
 namespace {
 
 constexpr UINT IDS_LIMIT_PRICE = 59582;        // 限價
-constexpr UINT IDS_STILL_SENDING = 22612;      // 前一筆委託尚未回覆，本次並未送出
 constexpr UINT IDS_UNKNOWN_SYMBOL = 37005;     // 商品代碼錯誤
 constexpr UINT IDS_NO_QUANTITY = 37460;        // 請填入委託數量
 constexpr UINT IDS_SEND = 45632;               // 下單
@@ -45,6 +44,9 @@ constexpr UINT IDS_PRICE_OF_SUM = 45637;       // 價格(一＋二)
 constexpr UINT IDS_PRICE_OF_GAP = 45638;       // 價格(二－一)
 constexpr UINT IDS_OTHER_REFUSED = 45950;      // %s 委託失敗：%s
 constexpr UINT IDS_NOT_FOLLOWED = 45951;       // 輸入中的委託保留，未換為 %s
+constexpr UINT IDS_BESIDE_EARLIER = 45955;     // %s，前一筆%s
+constexpr UINT IDS_NOT_SENT = 45956;           // 本次並未送出
+constexpr UINT IDS_UNANSWERED = 45957;         // 委託尚未回覆
 constexpr UINT IDS_SAFETY_SETTINGS = 62650;    // 下單保險設定
 
 constexpr UINT_PTR restTimer = 1, answerTimer = 2;
@@ -202,6 +204,10 @@ CTradeBarForm::Notice CTradeBarForm::GetNotice() const
         return {COrderUtil::OrderCheckErrorString(ORDER_UNANSWERED), true};
     if (m_helper.CanDeal() && m_helper.GetAccounts().empty())
         return {GetAccountProblem(), true};
+    if (!m_problem.empty() && !m_notice.text.empty())
+        return {Format(LoadString(IDS_BESIDE_EARLIER), m_problem, m_notice.text), true};
+    if (!m_problem.empty())
+        return {m_problem, true};
     if (!m_notice.text.empty())
         return m_notice;
     const bool hasPageGoneOn = IsBeingEntered() && !m_pageOrder.prodId.empty() && !HasSameSymbols(m_pageOrder, order);
@@ -252,7 +258,7 @@ bool CTradeBarForm::GivesWayTo(const COrder& order)
     if (!isOther)  // its code may have been entered there, as the beginning of the next order
         m_refusedProduct.clear();
     if (isOther && isKept)
-        m_notice = {};
+        SetNotice({});
     SendControlEvent(FN_NOTICE);
     return isOther && !isKept;
 }
@@ -503,9 +509,7 @@ void CTradeBarForm::OnEnter(int controlId)
     // What is typed next may be the code of the next order.
     m_refusedProduct = m_draft.GetProduct(0);
     GotoDlgCtrl(GetDlgItem(Quantity));
-    if (m_handover->IsUnderWay(m_draft.GetOrder()))
-        m_notice = {LoadString(IDS_STILL_SENDING), true};
-    SendControlEvent(FN_NOTICE);
+    RefuseSecondOrder();
 }
 
 void CTradeBarForm::OnSearched()
@@ -545,7 +549,7 @@ void CTradeBarForm::OnEdited()
     const CWnd* focus = GetFocus();
     m_isDone &= IsChild(focus) && (focus->GetDlgCtrlID() == Account || IsListOfTerms(focus->GetDlgCtrlID()));
     m_isMereSymbol = false;
-    m_notice = {};
+    SetNotice({});
     const CString number = IsChild(focus) && IsNumberField(focus->GetDlgCtrlID()) ? focus->GetWindowText() : CString();
     m_typedOnSide = !m_typedOnSide.empty() && number.starts_with(m_typedOnSide) ? number : CString();
     m_sentCids.clear();
@@ -749,8 +753,11 @@ bool CTradeBarForm::SqueezeRow(const CRect& row, int end)
 // order.
 void CTradeBarForm::OnPress(UINT, CPoint point)
 {
-    if (m_isResting && GetDlgItemRect(Send).PtInRect(point))
+    const bool isOnSend = GetDlgItemRect(Send).PtInRect(point);
+    if (isOnSend && m_isResting)
         Rest();
+    else if (isOnSend && !m_isDone)
+        RefuseSecondOrder();
     Default();
 }
 
@@ -820,7 +827,7 @@ void CTradeBarForm::OnSend()
     m_isDone = true;
     // A further Enter then finds no button to press.
     GotoDlgCtrl(GetDlgItem(Symbol));
-    m_notice = {};
+    SetNotice({});
     m_sentAt = std::min(Clock::now(), CSeenPicture::GetPressTime());
     SetTimer(answerTimer, std::chrono::milliseconds(CHandover::timeToAnswer).count());
     const COrder given = m_given;
@@ -1056,9 +1063,17 @@ int CTradeBarForm::FindSideToChoose() const
     return order.tradeType == NyT_TT::OptionCombination && order.bs2 == NyT_BS::None ? OfLeg(Buy, 1) : 0;
 }
 
+void CTradeBarForm::RefuseSecondOrder()
+{
+    if (!m_handover->IsUnderWay(m_draft.GetOrder()))
+        return;
+    SetNotice({LoadString(IDS_UNANSWERED)}, LoadString(IDS_NOT_SENT));
+    SendControlEvent(FN_NOTICE);
+}
+
 void CTradeBarForm::Complain(const Problem& problem)
 {
-    m_notice = {problem.text, true};
+    SetNotice({}, problem.text);
     if (problem.controlId == Price || problem.controlId == Quantity)
         m_refusedProduct = m_draft.GetProduct(0);
     SendControlEvent(FN_NOTICE);
@@ -1086,6 +1101,8 @@ void CTradeBarForm::TakeOutcome(const COrder& order)
     const CTradePriceSetting* settings = DealMgr()->GetTradeSetting();
     const bool isAsSent = m_sentCids.contains(order.cid);
     const bool isShown = HasSameTerms(order, m_draft.GetOrder());
+    if (isAsSent)
+        m_problem.clear();
     const bool isLaterOneTold = !isAsSent && !m_sentCids.empty() && !m_notice.text.empty();
     if (order.sendState == SendState::Accepted) {
         const UINT textId = order.isPreOrder ? IDS_WAITS_FOR_OPENING : IDS_ACCEPTED;

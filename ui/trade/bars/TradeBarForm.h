@@ -105,7 +105,9 @@ private:
     std::optional<Problem> FindUnreadNumber() const;
     std::optional<Problem> FindProblem() const;
     int FindSideToChoose() const;  // its first button; 0: none
+    void RefuseSecondOrder();      // while the answer to the first one is awaited
     void Complain(const Problem& problem);
+    void SetNotice(const Notice& notice, cstr problem = {}) { m_notice = notice, m_problem = problem; }
     void TakeOutcomes(const std::vector<COrder>& pieces);
     void TakeOutcome(const COrder& order);
 
@@ -116,7 +118,8 @@ private:
     CQuoteStrip m_quote, m_depth;
     const std::shared_ptr<CHandover> m_handover;  // a sending holds it too
     CString m_borrowedFor;                        // the product whose order came with an account of its own
-    Notice m_notice;
+    Notice m_notice;                              // what became of the last order
+    CString m_problem;           // why the one in the form has not gone; no answer to an earlier one hides it
     COrder m_given;              // as the form was filled last, before the user entered anything
     COrder m_pageOrder;          // of the symbol that the page has gone on to since
     bool m_isMereSymbol = true;  // which it was given, and nothing has been entered since

@@ -988,6 +988,47 @@ TEST_CASE_FIXTURE(Bar, "who types the same order again before its answer is told
     CHECK(std::pair(frame.sent[1].prodId, frame.sent[1].vol) == std::pair(CString("1504.TW"), 1000));
 }
 
+TEST_CASE_FIXTURE(Bar, "the answer to an order does not hide that the next one was not sent")
+{
+    CString problem = "本次並未送出";
+    std::function<void()> tryNext;
+    SUBCASE("by Enter")
+    {
+        tryNext = [&] {
+            Type(Quantity, "2");
+            PressKey(VK_RETURN);
+        };
+    }
+    SUBCASE("by a click on the button that is off")
+    {
+        tryNext = [&] {
+            Type(Quantity, "2");
+            Click(Control(Send));
+        };
+    }
+    SUBCASE("for a fault of its own")
+    {
+        problem = "請填入委託數量";
+        tryNext = [&] {
+            Type(Symbol, "2317");
+            Type(Quantity, "");
+            Click(Control(Send));
+        };
+    }
+    client.prompts->answer = [&] {
+        tryNext();
+        CHECK(ShowsText(*bar, problem));
+        return true;
+    };
+    EnterWaitingPurchase();
+    Click(Control(Send));
+    REQUIRE(frame.sent.size() == 1);
+    CHECK(ShowsText(*bar, problem));
+    CHECK(ShowsText(*bar, "委託成功 " + frame.sent[0].orderNo));
+    Type(Quantity, "3");
+    CHECK(Form().GetNotice().text.empty());
+}
+
 TEST_CASE_FIXTURE(Bar, "who presses Enter on and on sends his order once, and the next one when he has stopped")
 {
     const auto press = [](int times, std::chrono::milliseconds gap) {

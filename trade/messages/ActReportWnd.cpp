@@ -174,14 +174,14 @@ void CActReportWnd::OnTradeMessage(WPARAM kind, const CMsgSymbol* symbol)
 void CActReportWnd::OnPendingReports()
 {
     const ReportOptions options = ReportOptions::Get();
-    std::vector<COrder> wanted;
+    std::vector<COrder> wanted, cancels;
     std::set<std::pair<CString, int>> changedAccounts;
     std::optional<CString> fillText;
     bool isAnyTold = false;
     for (COrder& report : std::exchange(m_pending, {})) {
         const int flags = report.report.flags;
         if (flags & ReportFlag::Cancel)
-            CDealMgr::ActReportNotify(report);
+            cancels.push_back(report);
         if ((flags & (ReportFlag::Order | ReportFlag::Fill)) && !(flags & ReportFlag::NoHoldingRefresh))
             changedAccounts.emplace(report.serviceId, COrderUtil::AccountKindOf(report.dealType));
         if (!CheckActReportFilter(report))
@@ -193,6 +193,7 @@ void CActReportWnd::OnPendingReports()
             wanted.push_back(std::move(report));
     }
 
+    CDealMgr::ActReportNotify(cancels);
     Show(wanted);
     if (fillText && options.light && m_light)
         m_light->Flash(*fillText);

@@ -77,15 +77,19 @@ void CAuthMatchReportCtrl::ShowDay(std::span<const NyTP_QUERYORDER_RECORD> day, 
     });
 }
 
-void CAuthMatchReportCtrl::ShowChange(const NyTP_QUERYORDER_RECORD& record)
+void CAuthMatchReportCtrl::ShowChanges(std::span<const NyTP_QUERYORDER_RECORD> records)
 {
-    ChangeRows([this, record] {
-        const std::vector<CString> changed = m_rows.Update(record);
+    ChangeRows([this, records = std::vector(records.begin(), records.end())] {
+        std::vector<CString> changed;
+        for (const NyTP_QUERYORDER_RECORD& record : records)
+            std::ranges::copy(m_rows.Update(record), std::back_inserter(changed));
         SetEmptyText();
         Mark(changed);
         SetVirtualCount(m_rows.GetCount());
-        if (const int index = changed.empty() ? -1 : m_rows.IndexOf(changed.back()); index >= 0)
-            FitColumnsTo(index, index + 2);
+        for (cstr key : changed) {
+            if (const int index = m_rows.IndexOf(key); index >= 0)
+                FitColumnsTo(index, index + 2);
+        }
     });
 }
 

@@ -14,7 +14,7 @@ public:
 
     // Rows
     void ShowDay(std::span<const NyTP_QUERYORDER_RECORD> day, const ReportRowOptions& options);
-    void ShowChange(const NyTP_QUERYORDER_RECORD& record);
+    void ShowChanges(std::span<const NyTP_QUERYORDER_RECORD> records);
     void ShowNothing(cstr reason = {}, const ReportRowOptions& options = {});  // these hold for changes that follow
     void SetOutdated(cstr reason);  // the rows may have changed since; empty: no longer
     cstr GetWhyOutdated() const { return m_whyOutdated; }

@@ -399,8 +399,7 @@ std::optional<CString> CTradeReportPaneImpl::TakeAnswer(LPARAM cookie)
         ShowFailure();
     else if (answer.kind == Answer::WholeDay || m_day.GetOrders().empty())
         ShowDay();
-    for (const NyTP_QUERYORDER_RECORD& record : answer.changes)
-        ShowChange(record);
+    ShowChanges(answer.changes);
     return m_day.GetFailure();
 }
 
@@ -414,23 +413,28 @@ void CTradeReportPaneImpl::OnUserAnswered(cstr failure)
 
 void CTradeReportPaneImpl::LookUpOrders(const TradeNotice& notice)
 {
+    std::vector<NyTP_QUERYORDER_RECORD> changed;
+    bool isAllKnown = true;
     const auto lookUp = [&](cstr oid, cstr orderNo) {
-        if (const NyTP_QUERYORDER_RECORD* record = m_day.LookUp(oid, orderNo))
-            ShowChange(*record);
-        else
-            Query(Asker::Program);
+        const NyTP_QUERYORDER_RECORD* record = m_day.LookUp(oid, orderNo);
+        isAllKnown &= record != nullptr;
+        if (record)
+            changed.push_back(*record);
     };
     if (notice.kind == TradeNotice::One)
         lookUp(notice.one.oid, notice.one.orderNo);
     for (const OrderRef& order : notice.list)
         lookUp(order.oid, {});
+    ShowChanges(changed);
+    if (!isAllKnown)
+        Query(Asker::Program);
 }
 
-void CTradeReportPaneImpl::ShowChange(const NyTP_QUERYORDER_RECORD& record)
+void CTradeReportPaneImpl::ShowChanges(std::span<const NyTP_QUERYORDER_RECORD> records)
 {
     for (const ReportSide side : sides) {
-        if (Shows(side))
-            GetReport(side).ShowChange(record);
+        if (Shows(side) && !records.empty())
+            GetReport(side).ShowChanges(records);
     }
 }
 

@@ -96,7 +96,7 @@ private:
 
     // Rows
     void LookUpOrders(const TradeNotice& notice);
-    void ShowChange(const NyTP_QUERYORDER_RECORD& record);
+    void ShowChanges(std::span<const NyTP_QUERYORDER_RECORD> records);
     void ShowNothing(cstr reason) override;
     void ShowFailure();
     void CompleteOrder(COrder& order) const;

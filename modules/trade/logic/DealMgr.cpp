@@ -104,19 +104,22 @@ CString CDealMgr::GetErrorText(const ITSResult* failure)
     return XferErrorCode(failure->GetResultCode(), text) || !text.empty() ? text : LoadString(IDS_TRADE_FAILED);
 }
 
-void CDealMgr::ActReportNotify(const COrder& report)
+void CDealMgr::ActReportNotify(std::span<const COrder> reports)
 {
-    TradeNotice notice{TradeNotice::One, report.serviceId, report.accountId,
-                       COrderUtil::AccountKindOf(report.dealType)};
-    notice.one = {{report.GetTradeType(), report.oid, report.tradeDate},
-                  NyDGetTradeID(report.prodId),
-                  NyDGetTradeID(report.prodId2),
-                  report.orderNo};
-    if (report.orderNo.empty()) {
-        notice.kind = TradeNotice::QueryAll;
-        notice.orders = 1;
+    std::map<std::tuple<CString, CString, int>, TradeNotice> notices;  // by account
+    for (const COrder& report : reports) {
+        const int accountKind = COrderUtil::AccountKindOf(report.dealType);
+        TradeNotice& notice = notices[{report.serviceId, report.accountId, accountKind}];
+        if (notice.kind == TradeNotice::Invalid)
+            notice = {TradeNotice::Several, report.serviceId, report.accountId, accountKind};
+        notice.list.push_back({report.GetTradeType(), report.oid, report.tradeDate});
+        if (report.oid.empty()) {
+            notice.kind = TradeNotice::QueryAll;
+            notice.orders = 1;
+        }
     }
-    TradeHub()->SendNotifyWndMsg(WM_TRADE_NOTICE, notice.kind, reinterpret_cast<LPARAM>(&notice));
+    for (const auto& [account, notice] : notices)
+        TradeHub()->SendNotifyWndMsg(WM_TRADE_NOTICE, notice.kind, reinterpret_cast<LPARAM>(&notice));
 }
 
 void CDealMgr::SendNotifyWndMsg(int tradeFrameCode)

@@ -63,8 +63,8 @@ public:
     static CString GetErrorText(const ITSResult* failure);  // the broker's own words first. Null: no answer
 
     CTradeCenter& GetTradeCenter() { return m_center; }
-    static void ActReportNotify(const COrder& report);  // the trade windows look at its order again
-    static void SendNotifyWndMsg(int tradeFrameCode);   // to all trade windows
+    static void ActReportNotify(std::span<const COrder> reports);  // the trade windows look at their orders again
+    static void SendNotifyWndMsg(int tradeFrameCode);              // to all trade windows
 
     // Orders
 

@@ -184,7 +184,7 @@ void CComboBox::PreSubclassWindow()
 
 LRESULT CComboBox::OnGetDlgCode(WPARAM, LPARAM)
 {
-    return DLGC_WANTARROWS | DLGC_WANTCHARS;
+    return DLGC_WANTARROWS | DLGC_WANTCHARS | DLGC_DROPSDOWN;
 }
 
 LRESULT CComboBox::OnSetText(WPARAM, LPARAM text)

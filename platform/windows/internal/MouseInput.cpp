@@ -133,7 +133,7 @@ bool LiesInOpenedPage(const WindowNode& node)
 // in its place for half a second, and not where another has just gone or lain over it. What the user does himself,
 // turning to a page or closing a window, he expects, and is ready sooner. Menus and lists that drop down are opened on
 // purpose, and notices closed one after the other. In a text field a press only says where the keys go: without it they
-// would go elsewhere.
+// would go elsewhere. A box only opens its list: without that the next press, on an entry, would go to what lies there.
 bool IsMeantFor(const Hit& hit, const MouseInput& input)
 {
     if (hit.part != HTCLIENT || hit.node->Root().HasExStyle(WS_EX_NOACTIVATE))
@@ -152,7 +152,7 @@ bool IsMeantFor(const Hit& hit, const MouseInput& input)
     const bool hasStood = !hasGone && !isUncovered && topLevel.placedAt < aimed
                           && (since < CSeenPicture::GetPressTime() - CSeenPicture::timeToAim
                               || (since < expected && LiesInOpenedPage(*hit.node)));
-    return !isStray && (hasStood || (hit.node->Send(WM_GETDLGCODE) & DLGC_HASSETSEL));
+    return !isStray && (hasStood || (hit.node->Send(WM_GETDLGCODE) & (DLGC_HASSETSEL | DLGC_DROPSDOWN)));
 }
 
 // A second click counts as a double click only in the window of the first, and only when that wants it.

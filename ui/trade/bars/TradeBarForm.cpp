@@ -240,7 +240,8 @@ BOOL CTradeBarForm::SetOrder(const COrder& order)
     m_isMereSymbol = isOnlySymbol;
     if (IsWindowVisible() && !isOnlySymbol) {
         m_refusedAt = {};  // what is typed now belongs to this order
-        GotoDlgCtrl(GetDlgItem(m_draft.GetProduct(0).empty() ? Symbol : Quantity));
+        const bool lacksPrice = m_draft.HasOwnPrice() && !m_draft.GetPrice();
+        GotoDlgCtrl(GetDlgItem(m_draft.GetProduct(0).empty() ? Symbol : lacksPrice ? Price : Quantity));
     }
     return TRUE;
 }

@@ -1132,6 +1132,7 @@ TEST_CASE_FIXTURE(Bar, "orders from other windows only fill the form, with nothi
     order.oid = order.cid = "old";
     REQUIRE(Form().SetOrder(order));
     CHECK(Form().GetDlgItemText(Price) + Form().GetDlgItemText(Quantity) + Draft().oid + Draft().cid == "");
+    CHECK(Control(Price).HasFocus());
 
     order = client.NewOrder(tsmc, NyT_BS::Buy, Lowest(tsmc), 2000);
     order.accountId = "SIM0-9999999";

@@ -135,14 +135,16 @@ bool HandleKeyDown(CWnd& dialog, CWnd* focus, UINT key, int defaultId, bool isHe
     const UINT wanted = DialogCodeOf(focus, key);
     if (wanted & DLGC_WANTALLKEYS)
         return false;
+    const bool isPushButton = (wanted & (DLGC_DEFPUSHBUTTON | DLGC_UNDEFPUSHBUTTON)) != 0;
+    const bool isTab = key == VK_TAB && !(wanted & DLGC_WANTTAB) && !IsKeyDown(VK_CONTROL);
     const bool movesOn = key >= VK_LEFT && key <= VK_DOWN && (wanted & DLGC_BUTTON) && !(wanted & DLGC_WANTARROWS);
-    if (isHeld && (key == VK_RETURN || key == VK_ESCAPE || movesOn))
+    if (isHeld && (key == VK_RETURN || key == VK_ESCAPE || movesOn || (isTab && isPushButton)))
         return true;
-    if (key == VK_TAB && !(wanted & DLGC_WANTTAB) && !IsKeyDown(VK_CONTROL))
+    if (isTab)
         FocusControl(GetNextTabStop(dialog, focus, IsKeyDown(VK_SHIFT)));
     else if (movesOn)
         MoveByArrow(dialog, focus, key == VK_LEFT || key == VK_UP);
-    else if (key == VK_RETURN && (wanted & (DLGC_DEFPUSHBUTTON | DLGC_UNDEFPUSHBUTTON)))
+    else if (key == VK_RETURN && isPushButton)
         PressButton(*focus->GetParent(), focus->GetDlgCtrlID());
     else if (key == VK_RETURN || key == VK_ESCAPE)
         PressButton(dialog, key == VK_RETURN ? defaultId : IDCANCEL);

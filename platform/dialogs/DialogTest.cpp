@@ -145,6 +145,7 @@ TEST_CASE("a key that was held before a box came up does not answer it")
         const std::pair<UINT, UINT> held[] = {{WM_KEYDOWN, VK_RETURN},
                                               {WM_KEYDOWN, VK_ESCAPE},
                                               {WM_KEYDOWN, VK_SPACE},
+                                              {WM_KEYDOWN, VK_TAB},
                                               {WM_KEYDOWN, VK_LEFT},
                                               {WM_SYSKEYDOWN, 'Y'}};
         for (const auto& [message, key] : held) {

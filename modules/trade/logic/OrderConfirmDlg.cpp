@@ -25,8 +25,7 @@ constexpr UINT IDS_PRE_ORDER = 21173;             // %s　預約單
 enum Column { Side, Product, Kind, Price, Quantity, Condition, Account, Amount, ColumnCount };
 
 constexpr int mostRowsShown = 15;
-constexpr std::chrono::milliseconds timeToLookUp{2000};  // from what is typed
-constexpr std::chrono::milliseconds timeToRead{750};     // a question that lay under another one
+constexpr std::chrono::seconds timeToLookUp{2};  // from what is typed
 
 using ColoredText = std::pair<CString, COLORREF>;
 
@@ -114,8 +113,9 @@ void COrderConfirmDlg::PassKeysOn()
     if (std::exchange(m_hasPassedKeys, true) || !earlier || earlier == this || earlier->IsIconic()
         || !earlier->GetWindowRect().Intersects(GetWindowRect()))
         return;
-    NoteOtherContent(*earlier, ChangedIn::AnotherWindow);  // nor does a hasty Enter or Esc decline it
-    earlier->m_typedElsewhereUntil = CSeenPicture::Time::clock::now() + timeToRead;
+    // No hasty key answers it: neither those that would for any window, nor Alt+Y.
+    NoteOtherContent(*earlier, ChangedIn::AnotherWindow);
+    earlier->m_typedElsewhereUntil = CSeenPicture::Time::clock::now() + CSeenPicture::timeToAim;
     earlier->GotoDlgCtrl(earlier->GetDlgItem(IDCANCEL));
 }
 
@@ -124,11 +124,10 @@ void COrderConfirmDlg::PassKeysOn()
 bool COrderConfirmDlg::IsTypedElsewhere(WPARAM key)
 {
     const auto pressed = std::min(CSeenPicture::GetPressTime(), CSeenPicture::Time::clock::now());
-    const bool isText = IsText(key);
-    const bool follows = pressed < m_typedElsewhereUntil && key != VK_RETURN && key != VK_ESCAPE;
-    if (isText || follows)
-        m_typedElsewhereUntil = std::max(m_typedElsewhereUntil, pressed + (isText ? timeToLookUp : timeToRead));
-    return isText || follows;
+    if (!IsText(key))
+        return pressed < m_typedElsewhereUntil && key != VK_RETURN && key != VK_ESCAPE;
+    m_typedElsewhereUntil = pressed + timeToLookUp;
+    return true;
 }
 
 BOOL COrderConfirmDlg::PreTranslateMessage(MSG* message)

@@ -144,7 +144,7 @@ TEST_CASE_FIXTURE(BrokerFixture,
     WhenModal([&](CWnd&) {
         WhenModal([](CWnd& later) { later.SendMessage(WM_COMMAND, IDCANCEL); });
         ask(mini);
-        REQUIRE(PumpUntil([hasRead = Clock::now() + std::chrono::seconds(1)] { return Clock::now() > hasRead; }));
+        REQUIRE(PumpUntil([hasRead = Clock::now() + CSeenPicture::timeToAim] { return Clock::now() > hasRead; }));
         PressKey(VK_TAB);
         PressKey(VK_RETURN);
     });

@@ -138,7 +138,7 @@ BOOL COrderConfirmDlg::PreTranslateMessage(MSG* message)
         return CXTResizeDialog::PreTranslateMessage(message);
     if (IsTypedElsewhere(key))
         GotoDlgCtrl(GetDlgItem(IDCANCEL));  // where Enter sends nothing
-    else if (key == VK_PRIOR || key == VK_NEXT)
+    else if (!m_singleOrder && (key == VK_PRIOR || key == VK_NEXT || key == VK_UP || key == VK_DOWN))
         m_list.SendMessage(WM_KEYDOWN, key);
     else if (key != 'Y' || isWithAlt)  // who forgot Alt can still choose a button
         return CXTResizeDialog::PreTranslateMessage(message);
@@ -158,7 +158,7 @@ BOOL COrderConfirmDlg::OnInitDialog()
     } else {
         FillList();
         FitToList();
-        m_list.ModifyStyle(WS_TABSTOP, 0);  // Tab and arrows lead from button to button
+        m_list.ModifyStyle(WS_TABSTOP, 0);  // Tab, ← and → lead from button to button
     }
     SetWindowPos(&wndTopMost, 0, 0, 0, 0, SWP_NOMOVE | SWP_NOSIZE);  // else a pinned trade window would hide it
     if (!m_singleOrder)

@@ -135,6 +135,7 @@ TEST_CASE_FIXTURE(BrokerFixture,
     CHECK(sent == 3);
     for (const UINT toOtherButton : {VK_TAB, VK_LEFT}) {
         WhenModal([&](CWnd&) {
+            PressKey(VK_DOWN);  // reads on in the list
             PressKey(toOtherButton);
             PressKey(VK_RETURN);
         });

@@ -752,9 +752,10 @@ TEST_CASE_FIXTURE(Windows,
     a.Place(host, {100, 100, 300, 200}, WS_POPUP | WS_VISIBLE);
     b.Place(host, {200, 100, 400, 200}, WS_POPUP | WS_VISIBLE, WS_EX_TOPMOST);
     a.BringWindowToTop();
-    const CRect left(0, 0, 100, 20), middle(90, 0, 110, 20);
+    const CRect left(0, 0, 100, 20), middle(90, 0, 110, 20), beyond(200, 0, 220, 20);
     CHECK(IsCovered(a, middle));
     CHECK(!IsCovered(a, left));
+    CHECK(!IsCovered(a, beyond));
     CHECK(!IsCovered(b, left));
     WindowNode::Of(&b)->isModal = true;
     CHECK(!IsCovered(a, middle));

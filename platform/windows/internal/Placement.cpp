@@ -185,6 +185,7 @@ void FollowStacking(std::vector<HWND> topmostFirst)
 bool IsCovered(const CWnd& window, CRect part)
 {
     const NodePtr node = WindowNode::Of(&window);
+    part = part & window.GetClientRect();  // rows of a list may lie beyond it
     window.ClientToScreen(&part);
     return node && std::ranges::any_of(FindCovers(OrderOnScreen(), &node->Root()), [&](const Cover& cover) {
                return cover.first.get() == &node->Root() && !cover.second->isModal

@@ -9,6 +9,8 @@
 #include "platform/notices/PopupPlacement.h"
 #include "platform/resources/Resources.h"
 
+using namespace std::chrono_literals;
+
 namespace {
 
 constexpr UINT IDD_ORDER_CONFIRMATION = 21100;
@@ -25,7 +27,8 @@ constexpr UINT IDS_PRE_ORDER = 21173;             // %s　預約單
 enum Column { Side, Product, Kind, Price, Quantity, Condition, Account, Amount, ColumnCount };
 
 constexpr int mostRowsShown = 15;
-constexpr std::chrono::seconds timeToLookUp{2};  // from what is typed
+constexpr auto timeToLookUp = 2s;   // from what is typed
+constexpr auto timeToRead = 750ms;  // a question that lay under another one
 
 using ColoredText = std::pair<CString, COLORREF>;
 
@@ -95,6 +98,7 @@ const MessageMap COrderConfirmDlg::s_messages{
     &CXTResizeDialog::s_messages,
     {
         {Notification{NM_CUSTOMDRAW, IDC_ORDERS}, &COrderConfirmDlg::OnCustomDraw},
+        {WM_GETDLGCODE, &COrderConfirmDlg::OnGetDlgCode},
         {WM_DESTROY, &COrderConfirmDlg::OnDestroy},
     }};
 
@@ -113,30 +117,43 @@ void COrderConfirmDlg::PassKeysOn()
     if (std::exchange(m_hasPassedKeys, true) || !earlier || earlier == this || earlier->IsIconic()
         || !earlier->GetWindowRect().Intersects(GetWindowRect()))
         return;
-    // No hasty key answers it: neither those that would for any window, nor Alt+Y.
-    NoteOtherContent(*earlier, ChangedIn::AnotherWindow);
-    earlier->m_typedElsewhereUntil = CSeenPicture::Time::clock::now() + CSeenPicture::timeToAim;
+    NoteOtherContent(*earlier, ChangedIn::AnotherWindow);  // nor does a hasty click answer it
+    earlier->m_layUnderOther = true;
     earlier->GotoDlgCtrl(earlier->GetDlgItem(IDCANCEL));
 }
 
-// The text of the next order, typed without looking up, and whatever but Enter and Esc comes soon after it, or soon
-// after the answer to another question.
+// The next order, typed without looking up: a text, the two keys that may end an entry, and what comes soon after them.
 bool COrderConfirmDlg::IsTypedElsewhere(WPARAM key)
 {
-    const auto pressed = std::min(CSeenPicture::GetPressTime(), CSeenPicture::Time::clock::now());
-    if (!IsText(key))
-        return pressed < m_typedElsewhereUntil && key != VK_RETURN && key != VK_ESCAPE;
-    m_typedElsewhereUntil = pressed + timeToLookUp;
-    return true;
+    const auto pressed = CSeenPicture::GetPressTime();
+    const bool isTypedElsewhere = IsText(key) || pressed - timeToLookUp < m_typedAt;
+    m_keysBehindText = IsText(key) ? 0 : m_keysBehindText + 1;
+    if (isTypedElsewhere && m_keysBehindText <= 2)
+        m_typedAt = pressed;
+    return isTypedElsewhere;
 }
 
+// Alt+Y answers a question that was expected, without a look at it.
+bool COrderConfirmDlg::IsTooEarly(bool withAlt) const
+{
+    const auto timeNeeded = m_layUnderOther ? timeToRead : withAlt ? 0ms : CSeenPicture::timeToAim;
+    return CSeenPicture::GetPressTime() - StandsSince(*this) < timeNeeded;
+}
+
+// An answer counts by its last key, whole or not at all: Tab and arrows always lead on, and an Enter that comes too
+// early leads back. So it can be given again at once.
 BOOL COrderConfirmDlg::PreTranslateMessage(MSG* message)
 {
     const WPARAM key = message->wParam;
     const bool isWithAlt = message->message == WM_SYSKEYDOWN;
     if (!isWithAlt && message->message != WM_KEYDOWN)
         return CXTResizeDialog::PreTranslateMessage(message);
-    if (IsTypedElsewhere(key))
+    if (m_list.HasFocus()) {  // by a click: the keys are for the buttons all the same
+        GotoDlgCtrl(GetDlgItem(IDCANCEL));
+        message->hwnd = HandleOf(GetFocus());
+    }
+    const bool movesOn = key == VK_TAB || (key >= VK_LEFT && key <= VK_DOWN);
+    if (IsTypedElsewhere(key) || (!movesOn && IsTooEarly(isWithAlt)))
         GotoDlgCtrl(GetDlgItem(IDCANCEL));  // where Enter sends nothing
     else if (!m_singleOrder && (key == VK_PRIOR || key == VK_NEXT || key == VK_UP || key == VK_DOWN))
         m_list.SendMessage(WM_KEYDOWN, key);

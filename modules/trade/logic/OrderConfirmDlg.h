@@ -21,10 +21,12 @@ protected:
 
 private:
     // Messages
+    UINT OnGetDlgCode() { return DLGC_WANTALLKEYS; }
     void OnDestroy();
     void OnCustomDraw(NMLVCUSTOMDRAW* cell, LRESULT*);
 
     bool IsTypedElsewhere(WPARAM key);
+    bool IsTooEarly(bool withAlt) const;
     void ShowSingleOrder();
     void FillList();
     void FitToList();
@@ -40,8 +42,10 @@ private:
     const OrderAction m_action;
     CListCtrl m_list;
     std::unique_ptr<CControl> m_singleOrder;  // in place of the list
-    CSeenPicture::Time m_typedElsewhereUntil;
+    CSeenPicture::Time m_typedAt;             // of the next order
+    int m_keysBehindText = 0;
     bool m_hasPassedKeys = false;
+    bool m_layUnderOther = false;
 };
 
 // Asks with that dialog and tells with message boxes.

@@ -29,12 +29,14 @@ HWND KeyTarget()
 }
 
 // Whether the key was pressed before the user can have read the window that it would answer. What is typed into a field
-// was typed ahead, and Alt with a letter names its button.
+// was typed ahead, and Alt with a letter names its button. A dialog that wants all keys judges by itself.
 bool IsOfWindowBefore(HWND target, bool withAlt)
 {
     static Clock::time_point s_refusedAt;
-    const Clock::time_point shown = WindowNode::Find(target)->Root().placedAt, pressed = CSeenPicture::GetPressTime();
-    if (withAlt || (SendMessage(target, WM_GETDLGCODE) & DLGC_HASSETSEL))
+    const WindowNode& topLevel = WindowNode::Find(target)->Root();
+    const Clock::time_point shown = topLevel.placedAt, pressed = CSeenPicture::GetPressTime();
+    if (withAlt || (SendMessage(target, WM_GETDLGCODE) & DLGC_HASSETSEL)
+        || (SendMessage(topLevel.hwnd, WM_GETDLGCODE) & DLGC_WANTALLKEYS))
         return pressed < shown;
     const bool isTooSoon = std::max(shown, s_refusedAt) > pressed - CSeenPicture::timeToAim;  // he may go on typing
     if (isTooSoon)

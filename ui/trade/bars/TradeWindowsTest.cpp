@@ -109,48 +109,73 @@ TEST_CASE_FIXTURE(BrokerFixture,
     });
     ask(bar);
     CHECK(sent == 2);
-    const std::vector<UINT> typedBlindly[]{
-        {'2', VK_NUMPAD4, VK_TAB, VK_TAB, VK_RETURN},
-        {'2', '4', VK_DOWN, VK_RETURN},
-        {'3', VK_OEM_PERIOD, VK_BACK, VK_TAB, VK_RETURN},
-        {VK_TAB, '2', VK_RETURN},
-    };
-    for (const std::vector<UINT>& keys : typedBlindly) {
-        WhenModal([&](CWnd&) { std::ranges::for_each(keys, [](UINT key) { PressKey(key); }); });
-        ask(bar);
-    }
-    WhenModal([](CWnd&) {
-        PressKey('S', WithAlt);
-        PressKey(VK_TAB);
-        PressKey('Y', WithAlt);  // the answer to the question that he expects
-        PressKey(VK_RETURN);
-    });
-    ask(bar);
-    CHECK(sent == 2);
-    WhenModal([](CWnd&) {
-        for (const UINT key : {UINT('Y'), VK_TAB, VK_RETURN})  // the answer, at first without Alt
-            PressKey(key);
-    });
-    ask(bar);
-    CHECK(sent == 3);
+    constexpr int listId = 1100;
     for (const UINT toOtherButton : {VK_TAB, VK_LEFT}) {
-        WhenModal([&](CWnd&) {
+        WhenModal([&](CWnd& question) {
+            Click(*question.GetDlgItem(listId));
             PressKey(VK_DOWN);  // reads on in the list
             PressKey(toOtherButton);
             PressKey(VK_RETURN);
         });
         COrderDialogs().Confirm({&order, &order}, OrderAction::New, &bar, {}, [&] { ++sent; });
     }
-    CHECK(sent == 5);
+    CHECK(sent == 4);
     WhenModal([&](CWnd&) {
         WhenModal([](CWnd& later) { later.SendMessage(WM_COMMAND, IDCANCEL); });
         ask(mini);
-        REQUIRE(PumpUntil([hasRead = Clock::now() + CSeenPicture::timeToAim] { return Clock::now() > hasRead; }));
+        const CSeenPicture picture(CSeenPicture::Time::max(), Clock::now() + std::chrono::seconds(1));
         PressKey(VK_TAB);
         PressKey(VK_RETURN);
     });
     ask(bar);
-    CHECK(sent == 6);
+    CHECK(sent == 5);
+}
+
+TEST_CASE_FIXTURE(BrokerFixture, "an order question takes an answer whole or not at all")
+{
+    enum class Outcome { Open, Declined, Sent };
+    using enum Outcome;
+    constexpr UINT altS = 'S' + 1000, altY = 'Y' + 1000;
+    const struct {
+        std::string name;
+        std::vector<std::pair<int, UINT>> keys;  // milliseconds after the question
+        Outcome outcome;
+    } cases[] = {
+        {"expected", {{50, altY}}, Sent},
+        {"read", {{900, VK_TAB}, {1000, VK_RETURN}}, Sent},
+        {"without Alt at first", {{900, 'Y'}, {1000, VK_LEFT}, {1100, VK_RETURN}}, Sent},
+        {"early", {{100, VK_TAB}, {300, VK_RETURN}}, Open},
+        {"early, then again", {{100, VK_TAB}, {300, VK_RETURN}, {450, VK_TAB}, {800, VK_RETURN}}, Sent},
+        {"no", {{300, VK_RETURN}, {900, VK_RETURN}}, Declined},
+        {"blind", {{100, '2'}, {200, VK_NUMPAD4}, {300, VK_TAB}, {400, VK_TAB}, {900, VK_RETURN}, {1000, altY}}, Open},
+        {"blind, from a list", {{900, '2'}, {1000, VK_DOWN}, {1100, VK_RETURN}}, Open},
+        {"blind, corrected", {{900, VK_OEM_PERIOD}, {1000, VK_BACK}, {1100, VK_TAB}, {1200, VK_RETURN}}, Open},
+        {"blind, from Tab on", {{900, VK_TAB}, {1000, '2'}, {1100, VK_RETURN}}, Open},
+        {"blind, from its side on", {{900, altS}, {1000, VK_TAB}, {1100, altY}, {1200, VK_RETURN}}, Open},
+        {"blind and slow", {{900, '1'}, {2000, VK_RETURN}, {3100, VK_RETURN}, {4200, altY}}, Open},
+        {"behind a slip", {{900, '1'}, {1500, VK_TAB}, {1600, VK_RETURN}, {3700, VK_TAB}, {3800, VK_RETURN}}, Sent},
+    };
+    CTestWindow bar;
+    COrder order = client.NewOrder(tsmc, NyT_BS::Buy, client.PriceOf(tsmc, NyT_PT::LimitDown), 1000);
+    for (const auto& c : cases) {
+        INFO(c.name);
+        Outcome outcome = Declined;
+        WhenModal([&](CWnd& question) {
+            PumpMessages();
+            const auto shown = StandsSince(question);
+            for (const auto& [after, key] : c.keys) {
+                const CSeenPicture picture(shown, shown + std::chrono::milliseconds(after));
+                REQUIRE(question.ContinueModal());
+                PressKey(key % 1000, key < 1000 ? NoKey : WithAlt);
+            }
+            if (question.ContinueModal()) {
+                outcome = Open;
+                question.SendMessage(WM_COMMAND, IDCANCEL);
+            }
+        });
+        COrderDialogs().Confirm({&order}, OrderAction::New, &bar, {}, [&] { outcome = Sent; });
+        CHECK(outcome == c.outcome);
+    }
 }
 
 TEST_CASE_FIXTURE(BrokerFixture, "what is filled stays in the new total, and Esc changes nothing")

@@ -96,6 +96,21 @@ void TakeANotice(benchmark::State& state)
     }
 }
 
+// While a row is chosen, each change of the list keeps its place among all others.
+void TakeNewsOfManyOrders(benchmark::State& state)
+{
+    Day day;
+    const auto pane = day.Open();
+    CAuthMatchReportCtrl& orders = pane->GetReport(ReportSide::Orders);
+    orders.SetFocusedRow(orders.GetRow(0));
+    TradeNotice news{TradeNotice::Several, day.service->GetConfig().tsid, Day::stocks, AccountKind::Securities};
+    for (const auto& order : NyTPGet_QueryAll(day.service, {AccountKind::Securities, Day::stocks}))
+        news.list.push_back({.oid = order.oid});
+    news.list.resize(1000);
+    for (auto _ : state)
+        pane->SendMessage(WM_TRADE_NOTICE, news.kind, ToParam(&news));
+}
+
 // From the broker's taking the order to the painted row.
 void ShowAFill(benchmark::State& state)
 {
@@ -122,6 +137,7 @@ void HundredFillsASecond(benchmark::State& state)
 
 BENCHMARK(OpenTheReport)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(5);
 BENCHMARK(TakeANotice)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(50);
+BENCHMARK(TakeNewsOfManyOrders)->Unit(benchmark::kMillisecond)->Iterations(5);
 BENCHMARK(ShowAFill)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(50);
 BENCHMARK(HundredFillsASecond)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(1);
 

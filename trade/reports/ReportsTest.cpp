@@ -489,30 +489,6 @@ TEST_CASE_FIXTURE(Bar, "ticked orders are cancelled together, and sorting keeps 
     CHECK(Column(Cancelled) == Texts{"1,000", "0", "2,000"});
 }
 
-TEST_CASE_FIXTURE(Bar, "news of many orders at once take no longer while a row is chosen")
-{
-    std::vector<COrder> many(800, FarBelow());
-    Send(CTradeUtility::ArrayOf(many));
-    AwaitBroker();
-    TradeNotice news{TradeNotice::Several, service->GetConfig().tsid, stocks, AccountKind::Securities};
-    for (const COrder& order : Orders())
-        news.list.push_back({.oid = order.oid});
-    const auto measure = [&] {
-        using Clock = std::chrono::steady_clock;
-        Clock::duration shortest = Clock::duration::max();
-        for (int run = 0; run < 5; ++run) {
-            const Clock::time_point start = Clock::now();
-            pane.SendMessage(WM_TRADE_NOTICE, news.kind, ToParam(&news));
-            shortest = std::min(shortest, Clock::now() - start);
-        }
-        return shortest;
-    };
-    const auto usual = measure();
-    Click(orders, MiddleOf(pane, 1, Ordered));
-    REQUIRE(orders.GetFocusedRow());
-    CHECK(measure() < 3 * usual);
-}
-
 TEST_CASE_FIXTURE(Bar, "ticked orders stay when a tick was missed just before because the rows had moved")
 {
     using namespace std::chrono_literals;

@@ -211,9 +211,12 @@ void CMainFrame::RestoreDesk()
 void CMainFrame::OnPageShown()
 {
     OnPageChanged();
+    const CvelDoc* page = m_workspaces.GetActiveDoc();
+    m_isPageOpenedByUser |= !page || !page->ComesByItself();
     PostCall(GetSafeHwnd(), [this] {
+        const bool isOpenedByUser = std::exchange(m_isPageOpenedByUser, false);
         if (m_tradeDesk)
-            m_tradeDesk->OnPageShown();
+            m_tradeDesk->OnPageShown(isOpenedByUser);
     });
 }
 

@@ -156,6 +156,7 @@ private:
     CKeloPaneManager m_helpPane;
     QuoteLine m_lineState = QuoteLine::NotConnected;
     bool m_isLoggedIn = false;
+    bool m_isPageOpenedByUser = false;  // the one that the trade side has not heard of yet
     bool m_hasRestoredDisplayMode = false;
     std::optional<CRect> m_placeAtStart;  // until it is moved: a smaller desktop must not cost the saved one
 

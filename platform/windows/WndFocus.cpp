@@ -1,3 +1,4 @@
+#include "platform/windows/KeptFocus.h"
 #include "platform/windows/Question.h"
 #include "platform/windows/Wnd.h"
 #include "platform/windows/internal/Focus.h"
@@ -268,6 +269,12 @@ void AskForAnswer(CWnd& question)
         RaiseOwners(*node);
         CallForAnswer(*node);
     }
+}
+
+bool KeepsFocus(const CWnd& window)
+{
+    const NodePtr node = WindowNode::Of(&window);
+    return node && node->Holds(WindowNode::Find(node->Root().lastFocus).get());
 }
 
 CWnd* CWnd::SetFocus()

@@ -369,6 +369,11 @@ TEST_CASE_FIXTURE(Mini, "the order tabs in a page follow its symbol, keep their 
     REQUIRE(ClickText(pane, "證券"));
     CHECK(ShowsText(pane, "鴻海"));
 
+    pane.SendMessage(WM_SYMBOL_TO_ALL_PANES, ToParam("1504.TW"), true);  // by itself, while the cursor is there
+    CHECK(ShowsText(pane, "鴻海"));
+    SendSymbol(pane, "1504.TW", WM_SYMBOL_TO_ALL_PANES);
+    CHECK(ShowsText(pane, "東元"));
+
     const auto key = CStockMgr2::GetNewStockKey("2330.TW");
     const COrder order = BuildOrder(DealMgr()->GetActServiceTSID(), {"2330.TW", {}, NyT_DEAL::Securities},
                                     OrderCommand::Buy, NyT_BS::Buy, GetFieldPrice(*key, Field::LimitDown));

@@ -246,6 +246,49 @@ TEST_CASE_FIXTURE(Desk, "a press just after the page has turned by itself is not
     }
 }
 
+TEST_CASE_FIXTURE(Desk, "while the cursor stands in the order bar, only the user changes its share")
+{
+    DealMgr()->GetTradeSetting()->priceToOrder = true;
+    auto* quotes = FindPane<CTickPaneWnd>(client->Frame());
+    REQUIRE(quotes);
+    Click(*quotes->GetShownView(TickKind::Chart));
+    const auto turn = [&] {
+        constexpr WPARAM symbolRotation = 2;
+        const CString before = quotes->GetStockKey()->GetID();
+        quotes->SendMessage(WM_TIMER, symbolRotation);
+        PumpMessages();
+        REQUIRE(quotes->GetStockKey()->GetID() != before);
+    };
+    turn();
+    const CString share = Entered().prodId;
+    CHECK(share == quotes->GetStockKey()->GetID());
+    Click(Control(FormControl::Quantity));
+    turn();
+    CHECK(Entered().prodId == share);
+    CWnd otherWindow;
+    otherWindow.CreateEx(0, nullptr, "", WS_POPUP | WS_VISIBLE, {0, 0, 50, 50}, nullptr, 0);
+    otherWindow.SetFocus();
+    turn();
+    otherWindow.DestroyWindow();
+    REQUIRE(Control(FormControl::Quantity).HasFocus());
+    TypeText("5");
+    CHECK(std::pair(Entered().prodId, Entered().vol) == std::pair(share, 5000));
+    CHECK(ShowsText(OrderBar(), "未換為"));
+
+    OrderBar().Clear();
+    client->Frame().SetFocus();
+    turn();
+    CHECK(Entered().prodId == quotes->GetStockKey()->GetID());
+
+    for (const int flags : {int{CWorkspaces::OPEN_BY_ITSELF}, 0}) {
+        GetOrderEntry()->PriceToOrder("1504.TW");
+        Click(Control(FormControl::Quantity));
+        REQUIRE(client->Frame().ExecuteCommandString("page://[PELM.RCFILE]\\多檔下單", flags));
+        PumpMessages();
+        CHECK((Entered().prodId == "1504.TW") == (flags != 0));
+    }
+}
+
 TEST_CASE_FIXTURE(Desk, "a page that shows a continuous contract leaves what was entered for its month")
 {
     DealMgr()->GetTradeSetting()->priceToOrder = true;

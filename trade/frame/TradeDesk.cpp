@@ -157,13 +157,13 @@ CChildViewWnd* CTradeDesk::GetPageInFront() const
     return view ? view->GetDocument()->GetRootWindow() : nullptr;
 }
 
-void CTradeDesk::OnPageShown()
+void CTradeDesk::OnPageShown(bool isOpenedByUser)
 {
     const CChildViewWnd* root = GetPageInFront();
     const auto* host = root ? dynamic_cast<CTradeViewHost*>(root->GetDlgItem(CTradeViewHost::ID_IN_PAGE)) : nullptr;
     m_panes.SetPageBar(host ? host->GetTradeBar() : nullptr);
     PostCall(m_hWnd, ArrangePopups);
-    FollowPage(true);
+    FollowPage(isOpenedByUser);
 }
 
 void CTradeDesk::FollowPage(bool isOpenedByUser)

@@ -38,8 +38,8 @@ public:
     // For the owner of the frame's work-spaces
     void EnterTradeWorkspace();
     void LeaveTradeWorkspace();
-    void OnPageShown();             // once it has its windows
-    CString GetPageSymbol() const;  // of the page in front; empty in the trade work-space
+    void OnPageShown(bool isOpenedByUser);  // once it has its windows
+    CString GetPageSymbol() const;          // of the page in front; empty in the trade work-space
     bool IsInTradeWorkspace() const { return m_isInTradeWorkspace; }
 
     // These bring the trade work-space to the front and answer the view, for the caller to cast and fill.

@@ -125,7 +125,7 @@ BOOL CTradeBar::ChangeTrade(int trade, cstr tsid)
 
 bool CTradeBar::GivesWayTo(const COrder& pageOrder, bool isByItself)
 {
-    if (!GetActiveForm()->GivesWayTo(pageOrder))
+    if (!GetActiveForm()->GivesWayTo(pageOrder, isByItself))
         return false;
     const auto next = m_forms.find(CTradeUtility::TransTTToTradeType(pageOrder.GetTradeType()));
     if (next == m_forms.end() || next->first == m_trade || !next->second->IsBeingEntered())

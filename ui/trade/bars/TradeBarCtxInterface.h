@@ -14,7 +14,8 @@ public:
     virtual void Clear() = 0;
 
     // Whether the order of the page's symbol may take its place. One that the user is entering stays, and says so.
-    virtual bool GivesWayTo(const COrder& order) = 0;
+    // Where the page has changed by itself, so does one in which the cursor stands.
+    virtual bool GivesWayTo(const COrder& order, bool isByItself = false) = 0;
 
 protected:
     ~CTradeBarCtxInterface() = default;

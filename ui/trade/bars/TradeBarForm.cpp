@@ -21,6 +21,7 @@
 #include "platform/drawing/Theme.h"
 #include "platform/menus/Menu.h"
 #include "platform/resources/Resources.h"
+#include "platform/windows/KeptFocus.h"
 #include "platform/windows/SeenPicture.h"
 #include "ui/trade/PriceEntry.h"
 #include "ui/trade/bars/FormControls.h"
@@ -252,13 +253,14 @@ void CTradeBarForm::Clear()
     ShowGiven();
 }
 
-bool CTradeBarForm::GivesWayTo(const COrder& order)
+bool CTradeBarForm::GivesWayTo(const COrder& order, bool isByItself)
 {
-    const bool isOther = !HasSameSymbols(order, m_draft.GetOrder()), isKept = IsBeingEntered();
+    const bool isOther = !HasSameSymbols(order, m_draft.GetOrder()), isBegun = IsBeingEntered();
+    const bool isKept = isBegun || (isByItself && KeepsFocus(*this));
     m_pageOrder = isOther && isKept ? order : COrder();
     if (!isOther)  // its code may have been entered there, as the beginning of the next order
         m_refusedProduct.clear();
-    if (isOther && isKept)
+    if (isOther && isBegun)
         SetNotice({});
     SendControlEvent(FN_NOTICE);
     return isOther && !isKept;

@@ -36,7 +36,7 @@ public:
     COrder GetOrder() const override { return m_draft.GetOrder(); }
     char GetBS() const override { return m_draft.GetOrder().bs; }
     void Clear() override;
-    bool GivesWayTo(const COrder& order) override;
+    bool GivesWayTo(const COrder& order, bool isByItself = false) override;
     void FollowBehind(const COrder& pageOrder, bool isByItself);  // another tab
     bool IsBeingEntered() const;
     COrder GetBegunOrder() const { return m_isMereSymbol ? COrder() : GetOrder(); }

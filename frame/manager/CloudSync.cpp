@@ -36,7 +36,8 @@ void CCloudSyncEventImp::FollowEdits(bool mayAsk)
     const std::shared_ptr<CVELCloud> cloud = m_cloud;
     if (cloud)
         cloud->FollowEdits();
-    if (cloud && mayAsk)
+    // An editor that is opened beside a question would write its own over the answer.
+    if (CSingleDBChecker guard; cloud && mayAsk && guard.Check(m_dialogOwner()))
         cloud->SettleChanges();
 }
 

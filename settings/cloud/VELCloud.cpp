@@ -265,12 +265,14 @@ void CVELCloud::ResolveConflict(const Exchanged& result)
     m_retries.erase(file);
     const int answer = velShowMessage(m_host.GetCloudDialogOwner(), IDS_CONFLICT, MB_YESNOCANCEL | MB_ICONQUESTION,
                                       LoadString(TraitsOf(file).textId));
+    std::erase_if(m_unsettled, [&](const Exchanged& newer) { return newer.job.file == file; });  // the same question
     if (answer == IDCANCEL)
         return;
     const auto& [kind, tag, cloud, common] = result.outcome;
     const ListVersion winner = answer == IDYES ? ListVersion::Theirs : ListVersion::Ours;
+    const std::optional<std::string> local = ContentOf(GetListFile(file));  // it may have been edited meanwhile
     const std::optional<std::string> merged =
-        common ? MergeLists(*common, *result.job.local, cloud, winner) : std::nullopt;
+        common && local ? MergeLists(*common, *local, cloud, winner) : std::nullopt;
     if (!merged && answer == IDYES)
         return TakeOver(result);
     if (!KeepVersion(file, cloud) || (merged && !Replace(file, *merged)))

@@ -12,6 +12,7 @@
 #include "market/StockMgr.h"
 #include "modules/alerts/AlertFiles.h"
 #include "modules/common/Messages.h"
+#include "modules/common/SingleDBChecker.h"
 #include "modules/lists/RcFile.h"
 #include "modules/login/LoginInfo.h"
 #include "modules/trade/logic/DealMgr.h"
@@ -1315,6 +1316,35 @@ TEST_CASE("alerts that were set on another machine while this one's line was cut
     ChangeAlertElsewhere();
     CEmbeddedServices::Shared()->Do("line on");
     CHECK(PumpUntil([] { return GetMgrAlert().GetAlerts().at(0).value == 9002; }));
+}
+
+TEST_CASE("what is set while the user is asked about two versions of an alert stays, whichever he chooses")
+{
+    const CFreshDataFolder folder;
+    const Client client(std::in_place);
+    const auto valuesNow = [] {
+        std::set<double> values;
+        for (const AlertDefinition& alert : GetMgrAlert().GetAlerts())
+            values.insert(alert.value);
+        return values;
+    };
+    for (const auto& [answer, kept] : {std::pair(IDNO, 9003.0), {IDYES, 9002.0}}) {
+        SetSyncedAlert();
+        ChangeAlertElsewhere();
+        std::vector<AlertDefinition> alerts = GetMgrAlert().GetAlerts();
+        alerts[0].value = 9003;
+        GetMgrAlert().SetAlerts(alerts);
+        bool wasAsked = false;
+        WhenModal([&, answer](CWnd& question) {
+            wasAsked = ShowsText(question, "都已變更");
+            CHECK_FALSE(CSingleDBChecker().Check(nullptr));  // no editor beside it
+            alerts.push_back({.symbol = "2317.TW", .value = 9004});
+            GetMgrAlert().SetAlerts(alerts);
+            question.PostMessage(WM_COMMAND, answer);
+        });
+        REQUIRE(PumpUntil([&] { return wasAsked && !CWnd::GetInnermostModal(); }));
+        CHECK(PumpUntil([&] { return valuesNow() == std::set{kept, 9004.0}; }));
+    }
 }
 
 TEST_CASE("a page keeps its watch list while the user's lists have given way to others")

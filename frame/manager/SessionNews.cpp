@@ -189,9 +189,8 @@ void CSessionNews::OnVersions()
 
 void CSessionNews::InstallReadyUpdate()
 {
-    CAppMenuItem* const item = GetApplications().FindReadyInstaller();
-    if (item && !m_updates.InstallUpdate(item->download, true, m_dialogOwner()))
-        item->ResetDownload();
+    if (const CAppMenuItem* const item = GetApplications().FindReadyInstaller())
+        m_updates.InstallUpdate(item->download, true, m_dialogOwner());
 }
 
 void CSessionNews::OnConfigurations()

@@ -100,18 +100,24 @@ CUpdates::News CUpdates::CheckUpdateItems()
     return news;
 }
 
-bool CUpdates::InstallUpdate(const DownloadRecord& update, bool confirm, CWnd* parent)
+// With a copy: the programs may be read anew while the user is asked.
+bool CUpdates::InstallUpdate(DownloadRecord update, bool confirm, CWnd* parent)
 {
+    const auto refuse = [&] {
+        if (CAppMenuItem* const item = m_map.FindByKey(update.key))
+            item->ResetDownload();
+        return false;
+    };
     if (confirm && velShowMessage(parent, IDS_CONFIRM_INSTALL, MB_YESNO | MB_ICONQUESTION | MB_DEFBUTTON2) != IDYES)
         return true;
     const PendingUpdate pending{update.address.c_str(), {update.key, update.version}, CTrustedKeys::Now()};
     if (!FileExists(pending.installer)) {
         velShowMessage(parent, IDS_INVALID_INSTALLER, MB_OK, update.address);
-        return false;
+        return refuse();
     }
     if (const auto content = VerifyDownload(pending.installer, pending.label, pending.keys); !content) {
         ShowError(parent, content.error());
-        return false;
+        return refuse();
     }
     ThePendingUpdate() = pending;
     GetVelcMgr().GetHost().PostCommand(ManagerCommand::Exit);

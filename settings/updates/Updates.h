@@ -25,8 +25,9 @@ public:
     // The file of this one is being written, so that no news may touch it; null: of none.
     void SetUnderWay(const DownloadRecord* download) { m_underWay = download; }
 
-    // Checks the installer; the program is then asked to end, and starts it when it has. False after telling the user.
-    bool InstallUpdate(const DownloadRecord& update, bool confirm, CWnd* parent);
+    // Checks the installer; the program is then asked to end, and starts it when it has. False after telling the user:
+    // what is refused can be of no use, and is forgotten.
+    bool InstallUpdate(DownloadRecord update, bool confirm, CWnd* parent);
 
 private:
     CAppMenuMap m_map;

@@ -212,12 +212,8 @@ void CUserVerDlg::EndDownload()
     ShowDetails();
 }
 
-// What is refused here can be of no use: it is fetched anew.
-void CUserVerDlg::InstallRecord(DownloadRecord& record, bool ask)
+void CUserVerDlg::InstallRecord(const DownloadRecord& record, bool ask)
 {
-    if (m_updates.InstallUpdate(record, ask, this))
-        return;
-    if (CAppMenuItem* const item = m_updates.GetMap().FindByKey(record.key))
-        item->ResetDownload();
-    GetMgrVels().VersionCheck();
+    if (!m_updates.InstallUpdate(record, ask, this))
+        GetMgrVels().VersionCheck();  // it is fetched anew
 }

@@ -44,7 +44,7 @@ private:
     void GiveUpDownload();
     void EndDownload();
     void EnableButtons();
-    void InstallRecord(DownloadRecord& record, bool ask);
+    void InstallRecord(const DownloadRecord& record, bool ask);
     DownloadRecord* GetSelectedRecord() const;
 
     CUpdates& m_updates;

@@ -103,6 +103,28 @@ TEST_CASE("a version that is announced during a download is offered when that ha
     CHECK(ShowsText(*page, "1.2 ( TW )"));
 }
 
+TEST_CASE("what the user is asked to install stays the same while the programs are read anew")
+{
+    const CFreshDataFolder data;
+    CUpdates updates;  // first: the login service asks the one that was made last
+    const CTestClient client;
+    const Path installer = data / "Download/PELMKORVAN_TW_9.9_Setup.run";
+    REQUIRE(WriteFileAtomically(installer, "any"));
+    updates.Reload();
+    const CAppMenuItem* const item = updates.GetMap().FindReadyInstaller();
+    REQUIRE(item);
+    WhenModal([&](CWnd& question) {
+        std::filesystem::remove(installer);
+        updates.Reload();
+        WhenModal([](CWnd& message) {
+            CHECK(ShowsText(message, "PELMKORVAN_TW_9.9_Setup.run"));
+            message.PostMessage(WM_COMMAND, IDOK);
+        });
+        question.PostMessage(WM_COMMAND, IDYES);
+    });
+    CHECK_FALSE(updates.InstallUpdate(item->download, true, nullptr));
+}
+
 TEST_CASE("a component that the server asks for is fetched and installed; a spoilt one is not")
 {
     const CFreshDataFolder data;

@@ -102,8 +102,7 @@ void CPageTabs::SwitchPage(int index)
         return;
     Pages().Active = index;
     m_view.ShowActivePage();
-    if (!m_view.GetPageState().isRotating)
-        m_view.SetPageModified(Modified::View);
+    m_view.GetPageState().isRotating ? m_view.TellBarsSoon() : m_view.SetPageModified(Modified::View);
 }
 
 void CPageTabs::RotateToNextPage()

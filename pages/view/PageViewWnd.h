@@ -62,6 +62,7 @@ public:
                            int editFlag) override;
     BOOL OpenSymbolPage(cstr id, cstr listText) override;
     void OfferSymbolToOrders(bool isChosen = true) override;
+    void TellBarsSoon() override;
     void SyncSymbolToGroup(CWnd* source, int syncId, cstr id) override;
     void SyncListToGroup(CWnd* source, int syncId, const CListID& list) override;
     void NotifyFrameOfList(int mode, const CListID* list) override;
@@ -97,7 +98,6 @@ private:
 
     CRect GetPanesRect() const;
     void SetPanesShown(bool shown);
-    void TellBarsSoon();  // on which symbol the page stands
     bool RunPaneKey(UINT key);
 
     std::shared_ptr<CMultiPageData> m_pages;

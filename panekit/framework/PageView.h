@@ -53,6 +53,7 @@ public:
     virtual BOOL OpenSymbolPage(cstr id, cstr listText) = 0;
     // For what it shows now. Unless the user has chosen that, an order that he has given stays.
     virtual void OfferSymbolToOrders(bool isChosen = true) = 0;
+    virtual void TellBarsSoon() = 0;  // on which symbol it stands; SetPageModified does so too
     // A pane changed its own symbol: for the other pages, and for its group in this one.
     virtual void SyncSymbolToGroup(CWnd* source, int syncId, cstr id) = 0;
     virtual void SyncListToGroup(CWnd* source, int syncId, const CListID& list) = 0;

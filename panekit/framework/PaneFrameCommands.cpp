@@ -262,8 +262,11 @@ void CPaneFrame::OnRestoreSystemPage()
 
 void CPaneFrame::RotateNext()
 {
-    if (IsWindowVisible() && GetTabCount() > 1)
-        SelectTab((GetActiveTabIndex() + 1) % GetTabCount());
+    if (!IsWindowVisible() || GetTabCount() < 2)
+        return;
+    SelectTab((GetActiveTabIndex() + 1) % GetTabCount());
+    if (IPageView* page = GetPageViewWnd())
+        page->TellBarsSoon();
 }
 
 void CPaneFrame::SendSettingsToPage()

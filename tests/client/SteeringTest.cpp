@@ -1,5 +1,6 @@
 #include "app/commands/FrameCommands.h"
 #include "app/commands/PageCommands.h"
+#include "app/commands/PaneCommands.h"
 #include "market/symbolbox/SymbolEditComboBox.h"
 #include "modules/trade/logic/StockMgr2.h"
 #include "pages/view/PageViewWnd.h"
@@ -174,6 +175,37 @@ TEST_CASE_FIXTURE(Client, "the order form keeps a clicked price while its page i
         client.Command(FirstWorkspace + 1);
         CHECK(InOrderBar() == "2330.TW");
     }
+}
+
+TEST_CASE_FIXTURE(Client, "box and order form follow tabs that take turns")
+{
+    CPaneFrame& pane = *OpenOwnPage({PaneMode::Tick, PaneMode::KChart})[0];
+    CvelDoc& document = *frame.GetWorkspaces().GetActiveDoc();
+    auto& page = dynamic_cast<CPageViewWnd&>(*document.GetRootWindow());
+    client.Enter("2317");
+    std::function<void()> turn;
+    SUBCASE("of a page")
+    {
+        client.Command(PageCommand::InsertBlankTab);
+        page.GetPaneFrameAt(0)->SwitchMode(PaneMode::Tick);
+        turn = [&] { page.SendMessage(WM_TIMER); };
+    }
+    SUBCASE("of a pane")
+    {
+        REQUIRE(pane.InsertTabsAfter(0, {std::make_shared<CPaneData>()}));
+        pane.SwitchMode(PaneMode::Tick);
+        turn = [&] { client.Command(PaneCommand::RotateNext); };
+    }
+    client.Enter("2454");
+    document.SetModifiedLevel(0);
+    page.GetPages().Rotate = pane.GetPane()->Rotate = true;
+    for (const CString code : {"2317", "2454"}) {
+        turn();
+        PumpMessages();
+        CHECK(InBox() == code);
+        CHECK(InOrderBar() == code + ".TW");
+    }
+    CHECK(document.GetModifiedLevel() == 0);
 }
 
 TEST_CASE_FIXTURE(Client, "the buttons beside each box open the page's share, also where a box has no room")

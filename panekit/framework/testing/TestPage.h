@@ -36,6 +36,7 @@ public:
     void SetSymbolFromPane(cstr id, CWnd*, BOOL, BOOL, cstr, int) override { m_pickedSymbol = id; }
     BOOL OpenSymbolPage(cstr, cstr) override { return FALSE; }
     void OfferSymbolToOrders(bool) override {}
+    void TellBarsSoon() override {}
     void SyncSymbolToGroup(CWnd* source, int syncId, cstr id) override;
     void SyncListToGroup(CWnd* source, int syncId, const CListID& list) override;
     void NotifyFrameOfList(int, const CListID*) override {}

@@ -35,11 +35,11 @@ public:
         return std::invoke(partOf, *aimed);
     }
 
-    bool Set(Value value)  // false: it is as it was
+    bool Set(Value value, CSeenPicture::Time now = std::chrono::steady_clock::now())  // false: it is as it was
     {
         if (value == m_value)
             return false;
-        m_former.push_front({std::exchange(m_value, std::move(value)), std::chrono::steady_clock::now()});
+        m_former.push_front({std::exchange(m_value, std::move(value)), now});
         m_former.resize(std::min(m_former.size(), rememberedChanges));
         return true;
     }

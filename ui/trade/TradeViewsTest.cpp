@@ -17,8 +17,6 @@
 #include "ui/trade/StockTradeRec.h"
 #include "ui/trade/ViewBase.h"
 
-#include <thread>
-
 namespace {
 
 constexpr UINT IDD_EMPTY_VIEW = 401;
@@ -270,17 +268,13 @@ TEST_CASE("a price that came and went in a blink is not what a press was for")
         bool operator==(const Quote&) const = default;
     };
     CAimedValue<Quote> quote;
-    const auto show = [&](Quote next, std::chrono::milliseconds time) {
-        quote.Set(next);
-        std::this_thread::sleep_for(time);
-    };
-    show({880, 1}, 200ms);
-    show({700, 1}, 20ms);
-    show({880, 2}, 100ms);
-    show({880, 3}, 100ms);
     const auto fell = std::chrono::steady_clock::now();
-    show({870, 4}, 0ms);
-    show({870, 5}, 0ms);
+    quote.Set({880, 1}, fell - 420ms);
+    quote.Set({700, 1}, fell - 220ms);
+    quote.Set({880, 2}, fell - 200ms);
+    quote.Set({880, 3}, fell - 100ms);
+    quote.Set({870, 4}, fell);
+    quote.Set({870, 5}, fell);
     for (const auto& [pressed, bid] : {std::pair(40ms, 880), {200ms, 880}, {400ms, 870}}) {
         CAPTURE(pressed.count());
         const CSeenPicture picture(CSeenPicture::Time::max(), fell + pressed);

@@ -279,6 +279,12 @@ TEST_CASE_FIXTURE(Desk, "while the cursor stands in the order bar, only the user
     client->Frame().SetFocus();
     turn();
     CHECK(Entered().prodId == quotes->GetStockKey()->GetID());
+    Click(Control(FormControl::Quantity));
+    turn();
+    CHECK(Entered().prodId != quotes->GetStockKey()->GetID());
+    Click(*quotes->GetShownView(TickKind::Chart));
+    PumpMessages();
+    CHECK(Entered().prodId == quotes->GetStockKey()->GetID());
 
     for (const int flags : {int{CWorkspaces::OPEN_BY_ITSELF}, 0}) {
         GetOrderEntry()->PriceToOrder("1504.TW");

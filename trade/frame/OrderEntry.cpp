@@ -221,6 +221,17 @@ void COrderEntry::FollowPage(const CWnd& page, cstr symbol, bool isOpenedByUser)
         GetBarInFront()->FollowBehind(*order, order->prodId != inBar.prodId);
 }
 
+// It may have gone on while the cursor stood in the bar.
+void COrderEntry::CatchUpWithPage()
+{
+    PostCall(m_desk.m_hWnd, [this] {
+        const CTradeBar* bar = GetBarInFront();
+        const ScopedValue following(m_isFollowingPage, true);
+        if (bar && bar->IsHeldByCursor())
+            PriceToOrder(m_desk.GetPageSymbol());
+    });
+}
+
 BOOL COrderEntry::OpenOrderEntry(UINT command, const COrder* order, int surface, int odd)
 {
     if (command == Prepared || command == PreparedForBar)

@@ -2,6 +2,7 @@
 
 #include "app/OrderEntryInterface.h"
 #include "platform/windows/CmdTarget.h"
+#include "platform/windows/MessageLoop.h"
 #include "trade/frame/AimedPrice.h"
 #include "trade/frame/QuoteOrders.h"
 
@@ -69,6 +70,7 @@ private:
     bool OpenNew(COrder order, int surface);
     bool Route(const COrder& order, int surface);
     CTradeBar* GetBarInFront() const;
+    void CatchUpWithPage();
     char GetSideOn(int surface) const;
     void NotifyTradeProgram(char kind, cstr specification);
 
@@ -79,4 +81,5 @@ private:
     COrder m_keptOrder;   // that one; once it has been changed, the user goes on with it
     std::tuple<HWND, CString, CString> m_followed;  // page, symbol, and whose orders the bar is for
     bool m_isFollowingPage = false;
+    const CMessageObserver m_focusMoves{WM_KILLFOCUS, [this](const MSG&) { CatchUpWithPage(); }};
 };

@@ -168,6 +168,11 @@ bool CTradeBar::IsBeingEntered() const
     return GetActiveForm() && GetActiveForm()->IsBeingEntered();
 }
 
+bool CTradeBar::IsHeldByCursor() const
+{
+    return GetActiveForm() && GetActiveForm()->IsHeldByCursor();
+}
+
 // That of its product may have been begun behind another tab.
 COrder CTradeBar::GetBegunOrder(const COrder& atNewPrice) const
 {

@@ -34,6 +34,7 @@ public:
     bool GivesWayTo(const COrder& pageOrder, bool isByItself);
     bool ShowOrder(const COrder& order);                          // in the form of its kind; it sends nothing
     bool IsBeingEntered() const;                                  // an order, in the form that is shown
+    bool IsHeldByCursor() const;                                  // else it would show the page's symbol
     COrder GetBegunOrder(const COrder& atNewPrice) const;         // empty: nothing but the page's symbol stands there
     void FollowBehind(const COrder& pageOrder, bool isByItself);  // the forms of the other tabs, to the page's symbol
     void Clear();                                                 // all forms

@@ -258,6 +258,7 @@ bool CTradeBarForm::GivesWayTo(const COrder& order, bool isByItself)
     const bool isOther = !HasSameSymbols(order, m_draft.GetOrder()), isBegun = IsBeingEntered();
     const bool isKept = isBegun || (isByItself && KeepsFocus(*this));
     m_pageOrder = isOther && isKept ? order : COrder();
+    m_isHeldByCursor = isOther && isKept && !isBegun;
     if (!isOther)  // its code may have been entered there, as the beginning of the next order
         m_refusedProduct.clear();
     if (isOther && isBegun)
@@ -551,7 +552,7 @@ void CTradeBarForm::OnEdited()
 {
     const CWnd* focus = GetFocus();
     m_isDone &= IsChild(focus) && (focus->GetDlgCtrlID() == Account || IsListOfTerms(focus->GetDlgCtrlID()));
-    m_isMereSymbol = false;
+    m_isMereSymbol = m_isHeldByCursor = false;
     SetNotice({});
     const CString number = IsChild(focus) && IsNumberField(focus->GetDlgCtrlID()) ? focus->GetWindowText() : CString();
     m_typedOnSide = !m_typedOnSide.empty() && number.starts_with(m_typedOnSide) ? number : CString();

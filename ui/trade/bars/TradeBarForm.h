@@ -39,6 +39,7 @@ public:
     bool GivesWayTo(const COrder& order, bool isByItself = false) override;
     void FollowBehind(const COrder& pageOrder, bool isByItself);  // another tab
     bool IsBeingEntered() const;
+    bool IsHeldByCursor() const { return m_isHeldByCursor; }  // by nothing else, while the page has gone on
     COrder GetBegunOrder() const { return m_isMereSymbol ? COrder() : GetOrder(); }
 
     BOOL PreTranslateMessage(MSG* message) override;
@@ -119,13 +120,14 @@ private:
     const std::shared_ptr<CHandover> m_handover;  // a sending holds it too
     CString m_borrowedFor;                        // the product whose order came with an account of its own
     Notice m_notice;                              // what became of the last order
-    CString m_problem;           // why the one in the form has not gone; no answer to an earlier one hides it
-    COrder m_given;              // as the form was filled last, before the user entered anything
-    COrder m_pageOrder;          // of the symbol that the page has gone on to since
-    bool m_isMereSymbol = true;  // which it was given, and nothing has been entered since
-    int m_day = 0;               // on which it was entered, yyyymmdd
-    bool m_isDone = false;       // it has gone, and of the next one at most terms have been chosen
-    bool m_isResting = false;    // just after an order, against clicks that belong to it
+    CString m_problem;              // why the one in the form has not gone; no answer to an earlier one hides it
+    COrder m_given;                 // as the form was filled last, before the user entered anything
+    COrder m_pageOrder;             // of the symbol that the page has gone on to since
+    bool m_isHeldByCursor = false;  // only that has kept its own since
+    bool m_isMereSymbol = true;     // which it was given, and nothing has been entered since
+    int m_day = 0;                  // on which it was entered, yyyymmdd
+    bool m_isDone = false;          // it has gone, and of the next one at most terms have been chosen
+    bool m_isResting = false;       // just after an order, against clicks that belong to it
     std::chrono::milliseconds m_rest{};
     std::set<CString> m_sentCids;  // of the last order, until something is entered; one for each of its pieces
     Clock::time_point m_sentAt, m_acceptedAt, m_refusedAt;

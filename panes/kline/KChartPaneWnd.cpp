@@ -142,14 +142,8 @@ void CKChartPaneWnd::ApplyModeData(CModeData* edited)
         RefreshFrameTabs();
         BroadcastSymbol();
     }
-    UpdateRotationTimer();
+    StartSymbolRotation();
     CommitSettings();
-}
-
-void CKChartPaneWnd::SetupPane()
-{
-    CSymbolPaneWnd::SetupPane();
-    UpdateRotationTimer();
 }
 
 void CKChartPaneWnd::SetupSymbol()
@@ -178,7 +172,7 @@ bool CKChartPaneWnd::CreateChartWnd()
     return true;
 }
 
-void CKChartPaneWnd::UpdateRotationTimer()
+void CKChartPaneWnd::StartSymbolRotation()
 {
     const CKChartModeData& settings = GetKChartModeData();
     if (settings.m_symbolRotate)

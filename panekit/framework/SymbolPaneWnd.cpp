@@ -73,7 +73,6 @@ void CSymbolPaneWnd::SetupPane()
         id = m_list->GetSymbolID(0);
     GetSymbolSettings().Validate();
     SetupSymbol();
-    StartSymbolRotation();
 }
 
 void CSymbolPaneWnd::SetupSymbol()
@@ -221,8 +220,6 @@ bool CSymbolPaneWnd::ChangeSymbol(cstr text)
     if (id.empty() ? settings.m_listID.GetType() != ListType::Symbols
                    : SymbolExists(id) && !settings.SetSymbol(id, FALSE, TRUE))
         return false;
-    if (IsLive())
-        StartSymbolRotation();
     if (EqualsNoCase(id, settings.m_symbolID))
         return true;
     settings.m_symbolID = id;

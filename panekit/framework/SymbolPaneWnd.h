@@ -24,8 +24,6 @@ protected:
     virtual void SetupPane();
     // Shows the symbol of the settings, starting with OpenRecord.
     virtual void SetupSymbol();
-    // Where the list turns on by itself: each symbol stays for the whole time, also one that was chosen elsewhere.
-    virtual void StartSymbolRotation() {}
     // Answers the old record: keep it until every child has let go of it.
     [[nodiscard]] std::unique_ptr<CStockKey> OpenRecord();
 

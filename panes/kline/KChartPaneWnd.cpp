@@ -142,8 +142,14 @@ void CKChartPaneWnd::ApplyModeData(CModeData* edited)
         RefreshFrameTabs();
         BroadcastSymbol();
     }
-    StartSymbolRotation();
+    UpdateRotationTimer();
     CommitSettings();
+}
+
+void CKChartPaneWnd::SetupPane()
+{
+    CSymbolPaneWnd::SetupPane();
+    UpdateRotationTimer();
 }
 
 void CKChartPaneWnd::SetupSymbol()
@@ -172,7 +178,7 @@ bool CKChartPaneWnd::CreateChartWnd()
     return true;
 }
 
-void CKChartPaneWnd::StartSymbolRotation()
+void CKChartPaneWnd::UpdateRotationTimer()
 {
     const CKChartModeData& settings = GetKChartModeData();
     if (settings.m_symbolRotate)

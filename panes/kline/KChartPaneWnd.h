@@ -38,8 +38,8 @@ public:
     BOOL PreTranslateMessage(MSG* message) override;
 
 protected:
+    void SetupPane() override;
     void SetupSymbol() override;
-    void StartSymbolRotation() override;
 
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
@@ -54,6 +54,7 @@ private:
     void OnLoginEvent(int kind, const VELS_NOTIFY* record);
     void OnRefresh();
     bool CreateChartWnd();  // false: the one there is serves
+    void UpdateRotationTimer();
 
     // KChartPaneLayout.cpp
     void OnHScroll(UINT code, UINT position);

@@ -130,14 +130,6 @@ TEST_CASE("tabs and symbols rotate by themselves")
     });
     CHECK(PumpUntil([&] { return pane.GetShownKind() == TickKind::BestBidAsk; }));
     CHECK(PumpUntil([&] { return pane.GetStockKey()->GetID() == "2412.TW"; }));
-
-    using namespace std::chrono_literals;
-    const auto now = [] { return std::chrono::steady_clock::now(); };
-    REQUIRE(PumpUntil([&, turned = now()] { return now() > turned + 500ms; }));
-    const auto chosen = now();
-    SendSymbol(pane, "2412.TW");  // which it shows
-    CHECK(PumpUntil([&] { return pane.GetStockKey()->GetID() == "2317.TW"; }));
-    CHECK(now() >= chosen + 1s);
 }
 
 TEST_CASE("only shown views hear of the market, and a tab that comes back is up to date")

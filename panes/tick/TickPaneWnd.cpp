@@ -112,23 +112,16 @@ void CTickPaneWnd::ShowTypedSymbol(cstr typed)
 
 void CTickPaneWnd::StartRotation()
 {
+    const auto run = [this](Timer timer, bool isOn, int seconds) {
+        if (isOn)
+            SetTimer(timer, seconds * 1000);
+        else
+            KillTimer(timer);
+    };
     const CTickModeData& settings = GetTickSettings();
-    RunTimer(KindRotation, settings.m_rotate, settings.m_cycleTime);
+    run(KindRotation, settings.m_rotate, settings.m_cycleTime);
+    run(SymbolRotation, settings.m_symbolRotate, settings.m_symbolCycleTime);
     m_tabs.SetTabRotate(settings.m_rotate);
-    StartSymbolRotation();
-}
-
-void CTickPaneWnd::StartSymbolRotation()
-{
-    RunTimer(SymbolRotation, GetTickSettings().m_symbolRotate, GetTickSettings().m_symbolCycleTime);
-}
-
-void CTickPaneWnd::RunTimer(Timer timer, bool isOn, int seconds)
-{
-    if (isOn)
-        SetTimer(timer, seconds * 1000);
-    else
-        KillTimer(timer);
 }
 
 void CTickPaneWnd::OnTimer(UINT_PTR id)

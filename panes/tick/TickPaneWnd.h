@@ -52,7 +52,6 @@ public:
 protected:
     void SetupPane() override;
     void SetupSymbol() override;
-    void StartSymbolRotation() override;
     void PaintBackground(CDC* dc) override;
 
     const MessageMap& Messages() const override { return s_messages; }
@@ -83,7 +82,6 @@ private:
     void OnUpdateTitle(CCmdUI* item);
 
     void StartRotation();
-    void RunTimer(Timer timer, bool isOn, int seconds);
 
     // Kinds and views
     void ChooseKinds();

@@ -121,7 +121,7 @@ void CBookmarkBar::OnAddPage()
     const CvelDoc* page = m_frame.GetPageCommands().GetSavedPage(IDS_SAVE_PAGE_FIRST);
     CSingleDBChecker guard;
     if (page && guard.Check(&m_frame)
-        && ::AddPageToBookmarks(&m_frame, m_shown, page->GetTitle(), MacroizeUrl(page->GetPageUrl().GetUrl())))
+        && ::AddPageToBookmarks(&m_frame, m_shown, page->GetTitle(), MacroizeUrl(page->GetUrlForLink().GetUrl())))
         RebuildInAllFrames();
 }
 

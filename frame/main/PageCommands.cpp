@@ -128,7 +128,7 @@ void CPageCommands::OnAddFavorite()
     const CvelDoc* document = GetSavedPage(IDS_SAVE_FIRST);
     if (!document)
         return;
-    const CPageUrl url = document->GetPageUrl();
+    const CPageUrl url = document->GetUrlForLink();
     CSingleDBChecker guard;
     const std::optional<Path> link =
         guard.Check(&m_frame) ? AskFavoritePath(&m_frame, document->GetTitle()) : std::nullopt;

@@ -61,7 +61,7 @@ Result<CString> AsHomePage(const CvelDoc* document)
         return Error{IDS_NO_WEB_HOME_PAGE};
     CString title = document->GetTitle();
     title.Replace('@', ' ');
-    return CString(title + '@' + document->GetPageUrl().GetUrl());
+    return CString(title + '@' + document->GetUrlForLink().GetUrl());
 }
 
 CString HelpAddress()

@@ -5,6 +5,7 @@
 #include "app/UrlMacros.h"
 #include "app/commands/PageCommands.h"
 #include "app/settings/SysParam.h"
+#include "app/symbols/SymbolText.h"
 #include "modules/common/Messages.h"
 #include "modules/lists/RcFile.h"
 #include "modules/utility/TextUtil.h"
@@ -115,6 +116,21 @@ CString CvelDoc::GetUrlToComeBack() const
         return m_url.GetUrl();
     const CString url = m_url.GetUrl() + (m_url.GetQuery().empty() ? "?" : "");
     return url + (HasUnsavedWork() && m_found ? *m_found : *m_pages).GetShownTabs();
+}
+
+// Only the symbol: all else is as the page itself has it whenever the link is opened.
+CPageUrl CvelDoc::GetUrlForLink() const
+{
+    const UrlKind kind = m_url.GetKind();
+    const CString& query = m_url.GetQuery();
+    const CString opened = query.substr(0, query.find_first_of("|;"));
+    const CString shown = GetRootWindow() ? GetRootWindow()->GetShownSymbol() : CString();
+    if (shown.empty() || (kind != UrlKind::Page && kind != UrlKind::Module))
+        return m_url;
+    if (SymbolExists(opened))
+        return {kind, m_url.GetPath(), shown + query.substr(opened.size())};
+    const bool takesOver = opened.empty() && m_pages && GetActivePageData()->Inherit;
+    return takesOver ? CPageUrl(kind, m_url.GetPath(), query + ";PG," + shown) : m_url;
 }
 
 CChildViewWnd* CvelDoc::GetRootWindow() const

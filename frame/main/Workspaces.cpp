@@ -408,7 +408,7 @@ CString CWorkspaces::WithPageSymbol(cstr text) const
 {
     CPageUrl url;
     const CString symbol = GetSymbolToHandOn();
-    if (symbol.empty() || !url.Parse(text) || url.GetKind() != UrlKind::Page || text.Contains(";PG,"))
+    if (symbol.empty() || !url.Parse(text) || url.GetKind() != UrlKind::Page)
         return text;
     return text + (text.Contains("?") ? "" : "?") + ";PG," + WithActiveList(symbol);
 }

@@ -118,19 +118,17 @@ CString CvelDoc::GetUrlToComeBack() const
     return url + (HasUnsavedWork() && m_found ? *m_found : *m_pages).GetShownTabs();
 }
 
-// Only the symbol: all else is as the page itself has it whenever the link is opened.
+// Only the symbol: all else is as the page itself has it whenever the link is opened. One that was opened without a
+// symbol goes on taking over that of the page before.
 CPageUrl CvelDoc::GetUrlForLink() const
 {
     const UrlKind kind = m_url.GetKind();
     const CString& query = m_url.GetQuery();
     const CString opened = query.substr(0, query.find_first_of("|;"));
     const CString shown = GetRootWindow() ? GetRootWindow()->GetShownSymbol() : CString();
-    if (shown.empty() || (kind != UrlKind::Page && kind != UrlKind::Module))
-        return m_url;
-    if (SymbolExists(opened))
-        return {kind, m_url.GetPath(), shown + query.substr(opened.size())};
-    const bool takesOver = opened.empty() && m_pages && GetActivePageData()->Inherit;
-    return takesOver ? CPageUrl(kind, m_url.GetPath(), query + ";PG," + shown) : m_url;
+    const bool isOfSymbol =
+        !shown.empty() && SymbolExists(opened) && (kind == UrlKind::Page || kind == UrlKind::Module);
+    return isOfSymbol ? CPageUrl(kind, m_url.GetPath(), shown + query.substr(opened.size())) : m_url;
 }
 
 CChildViewWnd* CvelDoc::GetRootWindow() const

@@ -41,7 +41,7 @@ public:
     // What it shows
     const CPageUrl& GetPageUrl() const { return m_url; }
     CString GetUrlToComeBack() const;  // a page then shows the symbols that it shows now
-    CPageUrl GetUrlForLink() const;    // a page of one symbol then shows the one that it shows now
+    CPageUrl GetUrlForLink() const;    // one opened for a symbol then shows the one that it shows now
     const std::shared_ptr<CMultiPageData>& GetMultiPageData() const { return m_pages; }  // null unless it is a page
     CPageData* GetActivePageData() const { return m_pages ? m_pages->GetActivePage() : nullptr; }
     CChildViewWnd* GetRootWindow() const;

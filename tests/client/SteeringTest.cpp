@@ -296,30 +296,25 @@ TEST_CASE_FIXTURE(Client, "menus open configured pages, groups, favourites and r
     CHECK(Title() == group);
 }
 
-TEST_CASE_FIXTURE(Client, "favourites and bookmarks open with the share that was in sight, however the page was opened")
+TEST_CASE_FIXTURE(Client, "favourites and bookmarks of a share's page open with the share that was in sight")
 {
     client.Command(ToggleBookmarkBar);
-    const auto check = [&] {
-        client.Enter("2454");
-        const CString title = Title();
-        for (const UINT command : {AddFavorite, AddPageToBookmarks}) {
-            WhenModal([](CWnd&) { PressKey(VK_RETURN); });
-            client.Command(command);
-        }
-        const CString bookmark = LoadBookmarkModel().front().children.back().url;
-        for (const bool isFavorite : {true, false}) {
-            Choose({"大盤", "國際指數 [08]"});
-            isFavorite ? Choose({"我的最愛(A)", title}) : frame.GetCommandStrings().ExecuteFromMenu(bookmark);
-            CHECK(Title() == title);
-            CHECK(frame.GetWorkspaces().GetShownSymbol() == "2454.TW");
-            client.Enter("2317");
-        }
-    };
     frame.RunLinkCommand("x,k,2317");
     REQUIRE(PumpUntil([&] { return frame.GetWorkspaces().GetShownSymbol() == "2317.TW"; }));
-    check();
-    Choose({"技術分析", "技術分析 [05]"});
-    check();
+    client.Enter("2454");
+    const CString title = Title();
+    for (const UINT command : {AddFavorite, AddPageToBookmarks}) {
+        WhenModal([](CWnd&) { PressKey(VK_RETURN); });
+        client.Command(command);
+    }
+    const CString bookmark = LoadBookmarkModel().front().children.back().url;
+    for (const bool isFavorite : {true, false}) {
+        client.Enter("2317");
+        Choose({"大盤", "國際指數 [08]"});
+        isFavorite ? Choose({"我的最愛(A)", title}) : frame.GetCommandStrings().ExecuteFromMenu(bookmark);
+        CHECK(Title() == title);
+        CHECK(frame.GetWorkspaces().GetShownSymbol() == "2454.TW");
+    }
 }
 
 TEST_CASE_FIXTURE(Client, "the orders on a page take the arrows, and leave it typed codes and Tab")

@@ -24,7 +24,7 @@ UINT s_buttons = 0;
 
 Modifiers ModifiersOf(UINT held)
 {
-    return {(held & WithShift) != 0, (held & WithControl) != 0, (held & WithAlt) != 0};
+    return {(held & WithShift) != 0, (held & WithControl) != 0, (held & WithAlt) != 0, (held & WithWin) != 0};
 }
 
 void QueueMouse(const CWnd& window, CPoint point, UINT message, UINT held, int wheelDelta = 0)

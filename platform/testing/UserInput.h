@@ -7,7 +7,7 @@
 enum class MouseButton { Left, Right, Middle };
 
 // Keys held meanwhile; they can be or-ed.
-enum HeldKeys : UINT { NoKey = 0, WithShift = 1, WithControl = 2, WithAlt = 4 };
+enum HeldKeys : UINT { NoKey = 0, WithShift = 1, WithControl = 2, WithAlt = 4, WithWin = 8 };
 
 void MoveMouse(const CWnd& window, CPoint point, UINT held = NoKey);
 void PressMouse(const CWnd& window, CPoint point, MouseButton button = MouseButton::Left, UINT held = NoKey);

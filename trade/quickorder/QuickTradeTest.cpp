@@ -114,6 +114,7 @@ TEST_CASE("a position is opened, reversed and closed by keys; held and foreign k
     desk.AwaitPosition("1 0");
     desk.Grid().PostMessage(WM_KEYDOWN, VK_LEFT, MAKELPARAM(1, KF_REPEAT));
     PressKey(VK_LEFT, WithControl);
+    PressKey(VK_LEFT, WithWin);
     TypeText("57");
     PressKey(VK_NUMPAD0 + 2);
     PressKey(VK_RIGHT, WithShift);

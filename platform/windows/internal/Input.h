@@ -11,6 +11,7 @@ struct Modifiers {
     bool shift = false;
     bool control = false;
     bool alt = false;
+    bool win = false;
 };
 
 struct MouseInput {

@@ -73,6 +73,8 @@ void SetComposition(cstr text, const CompositionMarks& marks)
 void DeliverKey(const KeyInput& input)
 {
     NoteModifiers(input.modifiers);
+    if (input.isDown && input.modifiers.win)  // for the desktop, which may pass it on
+        return;
     NoteKey(input.key, input.isDown);
     NoteKey(input.digit, input.isDown);
     const HWND target = KeyTarget();

@@ -70,7 +70,8 @@ UINT KeyOf(const QKeyEvent& event)
 Modifiers ModifiersOf(const QInputEvent& event)
 {
     const Qt::KeyboardModifiers held = event.modifiers();
-    return {held.testFlag(Qt::ShiftModifier), held.testFlag(Qt::ControlModifier), held.testFlag(Qt::AltModifier)};
+    return {held.testFlag(Qt::ShiftModifier), held.testFlag(Qt::ControlModifier), held.testFlag(Qt::AltModifier),
+            held.testFlag(Qt::MetaModifier)};
 }
 
 // The desktop repeats a held key as a release and a press of the same moment. Qt recognises the pair only if both have

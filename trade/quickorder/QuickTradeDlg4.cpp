@@ -34,20 +34,25 @@ constexpr CaptionButton captionButtons[] = {{CQuickTradeDlg4::ID_SETTINGS, IDB_S
 constexpr CSize usualSizes[CQTModeData4::fontSizeCount] = {{541, 774}, {449, 692}, {365, 660}, {285, 654}};
 constexpr int touchColumnsLetters = 10;  // their width, in letters of the ladder's font
 constexpr int leastWidthPercent = 85;    // below it prices are cut
+constexpr int leastHeightPercent = 75;   // to which it shrinks to leave the pointer free
 constexpr int cascadePixels = 24;
 constexpr UINT bodyId = 6631;
 
-// The next click of a user who opens several windows must not order in the last one.
+// The next click of a user who opens several windows must not order in the last one. Where the screen has no room beside
+// the pointer, the window drops it by itself.
 CRect MovedOffPointer(const CRect& place)
 {
     const CPoint pointer = GetCursorPos();
     if (!place.PtInRect(pointer))
         return place;
     const CRect screen = MonitorFromRect(place).workArea;
-    const CRect above = place - CSize(0, place.bottom - pointer.y), left = place - CSize(place.right - pointer.x, 0);
-    if (above.top >= screen.top)
-        return above;
-    return left.left >= screen.left ? left : place + CSize(pointer.x + 1 - place.left, 0);
+    const CSize above(0, pointer.y - place.bottom), below(0, pointer.y + 1 - place.top);
+    const CSize left(pointer.x - place.right, 0), right(pointer.x + 1 - place.left, 0);
+    const auto heightOf = [&](const CRect& rect) { return rect.Width() == place.Width() ? rect.Height() : 0; };
+    const CRect highest = std::ranges::max({(place + above) & screen, (place + left) & screen, (place + right) & screen,
+                                            (place + below) & screen},
+                                           {}, heightOf);
+    return heightOf(highest) * 100 < place.Height() * leastHeightPercent ? place : highest;
 }
 
 // True also when the broker has no such message.

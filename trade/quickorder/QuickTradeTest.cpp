@@ -299,6 +299,47 @@ TEST_CASE("a second window leaves as much of the first one in sight as the scree
     CHECK((first & second).Width() <= std::max(first.Width() + second.Width() - room, 0));
 }
 
+TEST_CASE("a window opens clear of the pointer, or takes no order from who presses on at the same place")
+{
+    const CRect screen = MonitorFromPoint({}).workArea;
+    Desk desk([&](CQTModeData4& settings) {
+        settings.left = screen.Width() / 6;
+        settings.width = screen.Width() * 2 / 3;
+        settings.height = screen.Height();
+    });
+    CPoint pointer = screen.CenterPoint();
+    SUBCASE("a button near the edge of the screen")
+    {
+        SUBCASE("at the top")
+        {
+            pointer.y = screen.top + 20;
+        }
+        SUBCASE("at the bottom")
+        {
+            pointer.y = screen.bottom - 20;
+        }
+        NotePointer(pointer);
+        const CRect place = desk.Open(Desk::stock).GetWindowRect();
+        CHECK(!place.PtInRect(pointer));
+        CHECK((place & screen) == place);
+    }
+    SUBCASE("a button in the middle")
+    {
+        NotePointer(pointer);
+        CWnd& window = desk.Open(Desk::stock);
+        CHECK((window.GetWindowRect() & screen) == window.GetWindowRect());
+        const CSeenPicture::Time opened = StandsSince(window), pressed = std::chrono::steady_clock::now() + 5s;
+        const auto press = [&](int ticks, CSeenPicture::Time pressesSince) {
+            const CSeenPicture picture(CSeenPicture::Time::max(), pressed, pressed, pressesSince);
+            desk.ClickCell(ticks, Buys);
+        };
+        press(-7, opened - 1s);
+        CHECK(desk.Journal().empty());
+        press(-6, pressed);
+        CHECK(desk.Journal() == Lines{"B 1 @-6"});
+    }
+}
+
 TEST_CASE("a press that brings the window out from under another orders nothing")
 {
     Desk desk;

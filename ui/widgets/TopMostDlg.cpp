@@ -60,7 +60,8 @@ BOOL CTopMostDlg::PreTranslateMessage(MSG* message)
 
 bool CTopMostDlg::IsRaisedByPress() const
 {
-    return GetTimeOfRaising(*this) > CSeenPicture::GetPressTime() - CSeenPicture::timeToAim;
+    return GetTimeOfRaising(*this) > CSeenPicture::GetPressTime() - CSeenPicture::timeToAim
+           || StandsSince(*this) > CSeenPicture::GetBeginOfPresses();
 }
 
 INT_PTR CTopMostDlg::OnToolHitTest(CPoint point, TOOLINFO* info) const

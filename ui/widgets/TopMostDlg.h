@@ -25,7 +25,8 @@ protected:
     // Whether that message of a press on the control, at the pointer, may send or cancel an order.
     virtual bool MayOrder(const CWnd&, UINT) { return false; }
 
-    // Whether the press that is being handled has brought it out from under another window.
+    // Whether the press that is being handled has brought it out from under another window, or goes on at the place of
+    // one that it has come up after.
     bool IsRaisedByPress() const;
 
     // For OnToolHitTest; `button` is in window coordinates.

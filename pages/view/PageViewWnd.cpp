@@ -291,6 +291,11 @@ BOOL CPageViewWnd::ActivateWindowFrame(CWnd* window)
 
 void CPageViewWnd::OfferSymbolToOrders(bool isChosen)
 {
+    if (isChosen && m_shown && IsWindowVisible()) {  // it stays for a whole interval
+        m_tabs->UpdateRotation();
+        for (CPaneFrame* frame : m_shown->GetFrames())
+            frame->StartRotation(frame->IsRotating());
+    }
     IOrderEntry* orders = IsWindowVisible() ? GetOrderEntry(this) : nullptr;
     if (const CString symbol = GetShownSymbol(); orders && !symbol.empty())
         isChosen ? orders->PriceToOrder(symbol) : orders->FollowPage(*this, symbol, false);

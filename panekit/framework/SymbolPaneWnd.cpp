@@ -220,6 +220,8 @@ bool CSymbolPaneWnd::ChangeSymbol(cstr text)
     if (id.empty() ? settings.m_listID.GetType() != ListType::Symbols
                    : SymbolExists(id) && !settings.SetSymbol(id, FALSE, TRUE))
         return false;
+    if (IsLive())  // what was chosen elsewhere stays as long as any other
+        UpdateRotationTimer();
     if (EqualsNoCase(id, settings.m_symbolID))
         return true;
     settings.m_symbolID = id;

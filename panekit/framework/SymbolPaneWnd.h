@@ -24,6 +24,8 @@ protected:
     virtual void SetupPane();
     // Shows the symbol of the settings, starting with OpenRecord.
     virtual void SetupSymbol();
+    // Begins the interval anew after which the pane turns to the next symbol of its list, if it does so by itself.
+    virtual void UpdateRotationTimer() {}
     // Answers the old record: keep it until every child has let go of it.
     [[nodiscard]] std::unique_ptr<CStockKey> OpenRecord();
 

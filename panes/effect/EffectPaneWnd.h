@@ -39,6 +39,7 @@ public:
 protected:
     void SetupPane() override;
     void SetupSymbol() override;
+    void UpdateRotationTimer() override;
     void PaintBackground(CDC* dc) override;
 
     const MessageMap& Messages() const override { return s_messages; }
@@ -61,7 +62,6 @@ private:
 
     CEffectModeData& Settings() const { return GetSettings<CEffectModeData>(); }
     void RecalcLayout();
-    void UpdateRotationTimer();
     std::optional<CString> AskForCompared();
     void DrawTitleBar(CDC& dc);  // EffectTitleBar.cpp
 

@@ -40,6 +40,7 @@ public:
 protected:
     void SetupPane() override;
     void SetupSymbol() override;
+    void UpdateRotationTimer() override;
 
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
@@ -54,7 +55,6 @@ private:
     void OnLoginEvent(int kind, const VELS_NOTIFY* record);
     void OnRefresh();
     bool CreateChartWnd();  // false: the one there is serves
-    void UpdateRotationTimer();
 
     // KChartPaneLayout.cpp
     void OnHScroll(UINT code, UINT position);

@@ -130,6 +130,14 @@ TEST_CASE("tabs and symbols rotate by themselves")
     });
     CHECK(PumpUntil([&] { return pane.GetShownKind() == TickKind::BestBidAsk; }));
     CHECK(PumpUntil([&] { return pane.GetStockKey()->GetID() == "2412.TW"; }));
+
+    using Clock = std::chrono::steady_clock;
+    const auto turned = Clock::now();
+    PumpUntil([&] { return Clock::now() - turned > std::chrono::milliseconds(600); });
+    const auto chosen = Clock::now();
+    REQUIRE(SendSymbol(pane, "2412.TW"));  // on the page; also the one that it shows already
+    CHECK(PumpUntil([&] { return pane.GetStockKey()->GetID() == "2317.TW"; }));
+    CHECK(Clock::now() - chosen > std::chrono::milliseconds(900));
 }
 
 TEST_CASE("only shown views hear of the market, and a tab that comes back is up to date")

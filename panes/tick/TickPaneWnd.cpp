@@ -112,16 +112,22 @@ void CTickPaneWnd::ShowTypedSymbol(cstr typed)
 
 void CTickPaneWnd::StartRotation()
 {
-    const auto run = [this](Timer timer, bool isOn, int seconds) {
-        if (isOn)
-            SetTimer(timer, seconds * 1000);
-        else
-            KillTimer(timer);
-    };
     const CTickModeData& settings = GetTickSettings();
-    run(KindRotation, settings.m_rotate, settings.m_cycleTime);
-    run(SymbolRotation, settings.m_symbolRotate, settings.m_symbolCycleTime);
+    if (settings.m_rotate)
+        SetTimer(KindRotation, settings.m_cycleTime * 1000);
+    else
+        KillTimer(KindRotation);
     m_tabs.SetTabRotate(settings.m_rotate);
+    UpdateRotationTimer();
+}
+
+void CTickPaneWnd::UpdateRotationTimer()
+{
+    const CTickModeData& settings = GetTickSettings();
+    if (settings.m_symbolRotate)
+        SetTimer(SymbolRotation, settings.m_symbolCycleTime * 1000);
+    else
+        KillTimer(SymbolRotation);
 }
 
 void CTickPaneWnd::OnTimer(UINT_PTR id)

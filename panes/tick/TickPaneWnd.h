@@ -52,6 +52,7 @@ public:
 protected:
     void SetupPane() override;
     void SetupSymbol() override;
+    void UpdateRotationTimer() override;
     void PaintBackground(CDC* dc) override;
 
     const MessageMap& Messages() const override { return s_messages; }

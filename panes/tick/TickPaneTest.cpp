@@ -133,7 +133,7 @@ TEST_CASE("tabs and symbols rotate by themselves")
 
     using Clock = std::chrono::steady_clock;
     const auto turned = Clock::now();
-    PumpUntil([&] { return Clock::now() - turned > std::chrono::milliseconds(600); });
+    REQUIRE(PumpUntil([&] { return Clock::now() - turned > std::chrono::milliseconds(600); }));
     const auto chosen = Clock::now();
     REQUIRE(SendSymbol(pane, "2412.TW"));  // on the page; also the one that it shows already
     CHECK(PumpUntil([&] { return pane.GetStockKey()->GetID() == "2317.TW"; }));

@@ -461,6 +461,9 @@ TEST_CASE_FIXTURE(Desk,
     GetOrderEntry()->FollowPage(client->Frame(), "2454.TW", false);
     REQUIRE(ClickText(OrderBar(), "證券"));
     CHECK(std::pair(Entered().prodId, Entered().bs) == std::pair(CString(tsmc), char{NyT_BS::Buy}));
+    GetOrderEntry()->FollowPage(client->Frame(), "2412.TW", false);
+    CHECK(Entered().prodId == tsmc);
+    CHECK(ShowsText(OrderBar(), "未換為 中華電"));
     REQUIRE(ClickText(OrderBar(), "零股"));
     Click(Control(FormControl::Buy));
     Click(Control(FormControl::Symbol));

@@ -216,9 +216,11 @@ void COrderEntry::FollowPage(const CWnd& page, cstr symbol, bool isOpenedByUser)
     const ScopedValue following(m_isFollowingPage, !isOpenedByUser);
     const COrder inBar = GetBarInFront()->GetActiveTradeDlgInterface()->GetOrder();
     if (isOpenedByUser || inBar.bs == NyT_BS::None)
-        PriceToOrder(symbol);
-    else if (const std::optional<COrder> order = FindPageOrder(symbol))
+        return PriceToOrder(symbol);
+    if (const std::optional<COrder> order = FindPageOrder(symbol)) {
+        GetBarInFront()->GivesWayTo(*order, true);  // it stays, and says so
         GetBarInFront()->FollowBehind(*order, order->prodId != inBar.prodId);
+    }
 }
 
 // It may have gone on while the cursor stood in the bar.

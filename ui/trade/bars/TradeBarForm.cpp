@@ -205,15 +205,18 @@ CTradeBarForm::Notice CTradeBarForm::GetNotice() const
         return {COrderUtil::OrderCheckErrorString(ORDER_UNANSWERED), true};
     if (m_helper.CanDeal() && m_helper.GetAccounts().empty())
         return {GetAccountProblem(), true};
-    if (!m_problem.empty() && !m_notice.text.empty())
-        return {Format(LoadString(IDS_BESIDE_EARLIER), m_problem, m_notice.text), true};
-    if (!m_problem.empty())
-        return {m_problem, true};
+    const bool isReady = order.bs != NyT_BS::None || IsBeingEntered();
+    const bool hasPageGoneOn = isReady && !m_pageOrder.prodId.empty() && !HasSameSymbols(m_pageOrder, order);
+    const CString problem = !m_problem.empty() ? m_problem
+                            : hasPageGoneOn && !m_handover->IsUnderWay(order)
+                                ? Format(LoadString(IDS_NOT_FOLLOWED), m_pageOrder.FormatSymbolString())
+                                : CString();
+    if (!problem.empty() && !m_notice.text.empty())
+        return {Format(LoadString(IDS_BESIDE_EARLIER), problem, m_notice.text), true};
+    if (!problem.empty())
+        return {problem, true};
     if (!m_notice.text.empty())
         return m_notice;
-    const bool hasPageGoneOn = IsBeingEntered() && !m_pageOrder.prodId.empty() && !HasSameSymbols(m_pageOrder, order);
-    if (hasPageGoneOn && !m_handover->IsUnderWay(order))
-        return {Format(LoadString(IDS_NOT_FOLLOWED), m_pageOrder.FormatSymbolString()), true};
     return m_handover->IsAnyUnderWay() ? Notice{LoadString(IDS_SENDING)} : Notice();
 }
 
@@ -256,12 +259,13 @@ void CTradeBarForm::Clear()
 bool CTradeBarForm::GivesWayTo(const COrder& order, bool isByItself)
 {
     const bool isOther = !HasSameSymbols(order, m_draft.GetOrder()), isBegun = IsBeingEntered();
-    const bool isKept = isBegun || (isByItself && KeepsFocus(*this));
+    const bool isReady = isBegun || (isByItself && GetBS() != NyT_BS::None);
+    const bool isKept = isReady || (isByItself && KeepsFocus(*this));
     m_pageOrder = isOther && isKept ? order : COrder();
-    m_isHeldByCursor = isOther && isKept && !isBegun;
-    if (!isOther)  // its code may have been entered there, as the beginning of the next order
+    m_isHeldByCursor = isOther && isKept && !isReady;
+    if (!isOther && !isByItself)  // its code may have been entered there, as the beginning of the next order
         m_refusedProduct.clear();
-    if (isOther && isBegun)
+    if (isOther && isBegun && !isByItself)
         SetNotice({});
     SendControlEvent(FN_NOTICE);
     return isOther && !isKept;
@@ -925,10 +929,16 @@ void CTradeBarForm::OnQuoteEvent(int event, const NyDNotify* record)
     const int day = NyDGetQuote(record->handle).quote.tradingDate, before = std::exchange(m_day, day);
     if (before == 0 || day <= before)
         return;
+    const COrder page = m_pageOrder;  // which the order had kept out
+    const bool isHeldByCursor = !page.prodId.empty() && KeepsFocus(*this);
+    const bool follows = !page.prodId.empty() && !isHeldByCursor && page.dealType == m_draft.GetOrder().dealType;
     m_draft.Clear();
     for (int leg = 0; leg < m_draft.CountLegs(); ++leg)
-        m_draft.SetSymbol(leg, COrderDraft::FindSymbol(symbols[leg]));
+        m_draft.SetSymbol(leg, COrderDraft::FindSymbol(!follows ? symbols[leg] : leg ? page.prodId2 : page.prodId));
+    if (follows)
+        m_turnedAt = Clock::now();
     ShowGiven();
+    m_isHeldByCursor = isHeldByCursor;
 }
 
 void CTradeBarForm::OnTimer(UINT_PTR id)
@@ -1105,8 +1115,10 @@ void CTradeBarForm::TakeOutcome(const COrder& order)
     const CTradePriceSetting* settings = DealMgr()->GetTradeSetting();
     const bool isAsSent = m_sentCids.contains(order.cid);
     const bool isShown = HasSameTerms(order, m_draft.GetOrder());
-    if (isAsSent)
+    if (isAsSent) {
         m_problem.clear();
+        m_pageOrder = {};  // until the page goes on again there is only this to tell
+    }
     const bool isLaterOneTold = !isAsSent && !m_sentCids.empty() && !m_notice.text.empty();
     if (order.sendState == SendState::Accepted) {
         const UINT textId = order.isPreOrder ? IDS_WAITS_FOR_OPENING : IDS_ACCEPTED;

@@ -777,6 +777,16 @@ TEST_CASE_FIXTURE(Bar, "not even a refused order outlasts its day")
     CHECK(std::pair(Draft().prodId, Draft().vol) == std::pair(CString(tsmc), 1000));
 }
 
+TEST_CASE_FIXTURE(Bar, "with an order of yesterday goes what kept the page's share out")
+{
+    EnterWaitingPurchase();
+    frame.SetFocus();
+    REQUIRE_FALSE(Form().GivesWayTo(client.NewOrder("2317.TW", NyT_BS::None, 0, 0)));
+    client.Do("time 20250304-085500");
+    CHECK(PumpUntil([&] { return Draft().bs == NyT_BS::None; }));
+    CHECK(Draft().prodId == "2317.TW");
+}
+
 TEST_CASE_FIXTURE(Bar, "on the day after its last one a contract gives way to the new near month")
 {
     Open("期貨");

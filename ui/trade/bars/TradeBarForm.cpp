@@ -329,8 +329,10 @@ BOOL CTradeBarForm::PreTranslateMessage(MSG* message)
     const bool isAltKey = message->message == WM_SYSKEYDOWN && message->wParam != VK_MENU;
     const bool isKeyOn = control == GetDlgItem(Symbol) && (isAltKey || (typedAt && message->wParam == VK_TAB));
     const int pressed = isPress && control ? control->GetDlgCtrlID() : 0;
-    if (pressed == Quantity)  // no refusal has led him there
+    if (pressed == Quantity) {  // no refusal has led him there
         m_refusedAt = {};
+        m_refusedProduct.clear();
+    }
     const bool isPressOn =
         GetDlgItem(Symbol)->HasFocus() && (IsSideButton(pressed) || pressed == Price || pressed == Quantity);
     if (CTradeBarForm* other = isKeyOn || isPressOn ? m_onEntered(GetDlgItemText(Symbol)) : nullptr) {  // without Enter
@@ -444,14 +446,16 @@ bool CTradeBarForm::ChooseSideOfNextOrder(const MSG& key)
 }
 
 // Who is at a number stays there, also with what he has typed of it. Where Enter has just passed a side that was chosen
-// already, the same keys lead through the same fields as if it had not been.
+// already, the same keys lead through the same fields as if it had not been. So they do where only the form has led him
+// back to the quantity, after an order that did not go out.
 bool CTradeBarForm::ChooseSideBesideNumber(const MSG& key)
 {
     auto* number = dynamic_cast<CFocusEdit*>(FromHandle(key.hwnd));
     if (!number || !IsNumberField(number->GetDlgCtrlID()))
         return false;
-    const bool isChosen = IsAllChosen(number);
-    if ((isChosen && m_numberPastSide == number->GetDlgCtrlID()) || !HandleDialogKey(*this, key, 0))
+    const int id = number->GetDlgCtrlID();
+    const bool isChosen = IsAllChosen(number), isLedBack = id == Quantity && m_isDone && !m_refusedProduct.empty();
+    if ((isChosen && (isLedBack || m_numberPastSide == id)) || !HandleDialogKey(*this, key, 0))
         return false;
     if (const CWnd* focus = GetFocus(); focus && IsSideButton(focus->GetDlgCtrlID())) {
         GotoDlgCtrl(number);
@@ -779,6 +783,8 @@ void CTradeBarForm::OnSideChosen(UINT id)
 {
     if (CSeenPicture::GetPressTime() - CSeenPicture::timeToAim < m_turnedAt)  // it was for the product before
         return ShowDraft();
+    if (m_isDone)  // the next order begins with it, and its price comes next
+        m_refusedProduct.clear();
     const int leg = LegOf(id);
     m_draft.SetSide(leg, static_cast<int>(id) == OfLeg(Buy, leg) ? NyT_BS::Buy : NyT_BS::Sell);
     Edited();

@@ -754,6 +754,35 @@ TEST_CASE_FIXTURE(Bar, "after a refusal the next key corrects the quantity")
     }
 }
 
+TEST_CASE_FIXTURE(Bar, "after an order that did not go out the side's key leads to the price, but not from a quantity")
+{
+    for (const bool isRefused : {false, true}) {
+        for (const auto& [side, begun, typed, price, quantity] : {std::tuple('B', "", "55", 55.0, 1),
+                                                                  {'S', "", "55", 55.0, 1},
+                                                                  {'S', "2", "3", 54.0, 23},
+                                                                  {'S', "click", "3", 54.0, 3}}) {
+            INFO(isRefused, " ", std::string(1, side), " ", std::string(begun));
+            PressKey(VK_ESCAPE);
+            Type(Symbol, "1504");
+            PressKey(VK_RETURN);
+            PressKey('B', WithAlt);
+            TypeText("54");
+            PressKey(VK_RETURN);
+            client.prompts->answer = [&] { return isRefused; };
+            if (isRefused)
+                client.Do("order refuse 77 closed 1");
+            PressKey(VK_RETURN);
+            PressKey(VK_RETURN);
+            REQUIRE(Control(Quantity).HasFocus());
+
+            begun == std::string_view("click") ? Click(Control(Quantity)) : TypeText(begun);
+            PressKey(side, WithAlt);
+            TypeText(typed);
+            CHECK(std::tuple(Draft().bs, Draft().price, Draft().vol) == std::tuple(side, price, quantity * 1000));
+        }
+    }
+}
+
 TEST_CASE_FIXTURE(Bar, "not even a refused order outlasts its day")
 {
     EnterWaitingPurchase();

@@ -38,20 +38,20 @@ constexpr int leastHeightPercent = 75;   // to which it shrinks to leave the poi
 constexpr int cascadePixels = 24;
 constexpr UINT bodyId = 6631;
 
-// The next click of a user who opens several windows must not order in the last one. Where the screen has no room beside
-// the pointer, the window drops it by itself.
+// The next click of a user who opens several windows must not order in the last one. Where the screen has no room
+// beside the button that he pressed, the window drops a press at the same spot by itself.
 CRect MovedOffPointer(const CRect& place)
 {
-    const CPoint pointer = GetCursorPos();
-    if (!place.PtInRect(pointer))
+    const CRect button = CRect(GetCursorPos(), CSize(1, 1)).Inflated(80, 30);  // wherever on it the pointer is
+    if (!place.Intersects(button))
         return place;
     const CRect screen = MonitorFromRect(place).workArea;
-    const CSize above(0, pointer.y - place.bottom), below(0, pointer.y + 1 - place.top);
-    const CSize left(pointer.x - place.right, 0), right(pointer.x + 1 - place.left, 0);
+    const CSize above(0, button.top - place.bottom), below(0, button.bottom - place.top);
+    const CSize left(button.left - place.right, 0), right(button.right - place.left, 0);
     const auto heightOf = [&](const CRect& rect) { return rect.Width() == place.Width() ? rect.Height() : 0; };
-    const CRect highest = std::ranges::max({(place + above) & screen, (place + left) & screen, (place + right) & screen,
-                                            (place + below) & screen},
-                                           {}, heightOf);
+    const CRect highest = std::ranges::max(
+        {(place + above) & screen, (place + left) & screen, (place + right) & screen, (place + below) & screen}, {},
+        heightOf);
     return heightOf(highest) * 100 < place.Height() * leastHeightPercent ? place : highest;
 }
 

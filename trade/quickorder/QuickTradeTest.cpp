@@ -320,7 +320,8 @@ TEST_CASE("a window opens clear of the pointer, or takes no order from who press
         }
         NotePointer(pointer);
         const CRect place = desk.Open(Desk::stock).GetWindowRect();
-        CHECK(!place.PtInRect(pointer));
+        for (const LONG onButton : {-12, 0, 12})
+            CHECK(!place.PtInRect(pointer + CSize(0, onButton)));
         CHECK((place & screen) == place);
     }
     SUBCASE("a button in the middle")

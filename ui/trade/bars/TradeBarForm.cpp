@@ -783,7 +783,7 @@ void CTradeBarForm::OnSideChosen(UINT id)
 {
     if (CSeenPicture::GetPressTime() - CSeenPicture::timeToAim < m_turnedAt)  // it was for the product before
         return ShowDraft();
-    if (m_isDone)  // the next order begins with it, and its price comes next
+    if (m_isDone && m_pageOrder.prodId.empty())  // the next order begins with it, and its price comes next
         m_refusedProduct.clear();
     const int leg = LegOf(id);
     m_draft.SetSide(leg, static_cast<int>(id) == OfLeg(Buy, leg) ? NyT_BS::Buy : NyT_BS::Sell);

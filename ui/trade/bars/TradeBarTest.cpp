@@ -783,6 +783,19 @@ TEST_CASE_FIXTURE(Bar, "after an order that did not go out the side's key leads 
     }
 }
 
+TEST_CASE_FIXTURE(Bar, "after a declined order, digits on a side are no price of it while the page shows another symbol")
+{
+    EnterWaitingPurchase();
+    client.prompts->answer = [] { return false; };
+    for (int key = 0; key < 3; ++key)
+        PressKey(VK_RETURN);
+    REQUIRE(Control(Quantity).HasFocus());
+    REQUIRE_FALSE(Form().GivesWayTo(client.NewOrder("2317.TW", NyT_BS::None, 0, 0)));
+    Click(Control(Buy));
+    TypeText("58");
+    CHECK(Control(Symbol).GetWindowText() == "58");
+}
+
 TEST_CASE_FIXTURE(Bar, "not even a refused order outlasts its day")
 {
     EnterWaitingPurchase();

@@ -447,7 +447,8 @@ bool CTradeBarForm::ChooseSideOfNextOrder(const MSG& key)
 
 // Who is at a number stays there, also with what he has typed of it. Where Enter has just passed a side that was chosen
 // already, the same keys lead through the same fields as if it had not been. So they do where only the form has led him
-// back to the quantity, after an order that did not go out.
+// back to the quantity, after an order that did not go out. Who has typed a quantity and presses the key of the side
+// that stands goes back for the price.
 bool CTradeBarForm::ChooseSideBesideNumber(const MSG& key)
 {
     auto* number = dynamic_cast<CFocusEdit*>(FromHandle(key.hwnd));
@@ -455,7 +456,10 @@ bool CTradeBarForm::ChooseSideBesideNumber(const MSG& key)
         return false;
     const int id = number->GetDlgCtrlID();
     const bool isChosen = IsAllChosen(number), isLedBack = id == Quantity && m_isDone && !m_refusedProduct.empty();
-    if ((isChosen && (isLedBack || m_numberPastSide == id)) || !HandleDialogKey(*this, key, 0))
+    const int standing = GetBS() == NyT_BS::Buy ? Buy : Sell;
+    const bool goesBack = id == Quantity && !isChosen && !m_isDone && GetBS() != NyT_BS::None
+                          && AccessKeyOf(GetDlgItemText(standing)) == static_cast<int>(key.wParam);
+    if (goesBack || (isChosen && (isLedBack || m_numberPastSide == id)) || !HandleDialogKey(*this, key, 0))
         return false;
     if (const CWnd* focus = GetFocus(); focus && IsSideButton(focus->GetDlgCtrlID())) {
         GotoDlgCtrl(number);

@@ -783,6 +783,19 @@ TEST_CASE_FIXTURE(Bar, "after an order that did not go out the side's key leads 
     }
 }
 
+TEST_CASE_FIXTURE(Bar, "the key of the side that stands leads from the quantity back to the price")
+{
+    Type(Symbol, "1504");
+    PressKey(VK_RETURN);
+    PressKey('B', WithAlt);
+    TypeText("54");
+    PressKey(VK_RETURN);
+    TypeText("2");
+    PressKey('B', WithAlt);
+    TypeText("53");
+    CHECK(std::pair(Draft().price, Draft().vol) == std::pair(53.0, 2000));
+}
+
 TEST_CASE_FIXTURE(Bar, "after a declined order, digits on a side are no price of it while the page shows another symbol")
 {
     EnterWaitingPurchase();

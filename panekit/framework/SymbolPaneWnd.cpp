@@ -14,12 +14,19 @@
 
 using namespace PaneCommand;
 
+namespace {
+
+constexpr UINT_PTR rotationTimer = 6150;
+
+}  // namespace
+
 const MessageMap CSymbolPaneWnd::s_messages{
     &CPaneWnd::s_messages,
     {
         {WM_QUOTE_EVENT, &CSymbolPaneWnd::OnQuoteEvent},
         {WM_LOGIN_EVENT, &CSymbolPaneWnd::OnListsChanged},
         {WM_REFRESH_PANE, &CSymbolPaneWnd::OnRefresh},
+        {WM_TIMER, &CSymbolPaneWnd::OnTimer},
         {WM_FORCE_SYMBOL, &CSymbolPaneWnd::OnForceSymbol},
         {WM_SYMBOL_TO_ALL_PANES, &CSymbolPaneWnd::OnTradeSymbol},
         {Command{PreviousSymbol, NextSymbol}, &CSymbolPaneWnd::OnStepSymbol},
@@ -48,10 +55,12 @@ void CSymbolPaneWnd::InitialUpdate()
 
 void CSymbolPaneWnd::SetTabActive(BOOL active)
 {
-    if (!active)
+    if (!active) {
         m_record.reset();
-    else if (!m_record)
+        KillTimer(rotationTimer);
+    } else if (!m_record) {
         SetupPane();
+    }
 }
 
 void CSymbolPaneWnd::ApplyModeData(CModeData* edited)
@@ -73,6 +82,7 @@ void CSymbolPaneWnd::SetupPane()
         id = m_list->GetSymbolID(0);
     GetSymbolSettings().Validate();
     SetupSymbol();
+    RestartRotation();
 }
 
 void CSymbolPaneWnd::SetupSymbol()
@@ -111,6 +121,20 @@ BOOL CSymbolPaneWnd::RunKeyCode(UINT key, BOOL& passOn)
 bool CSymbolPaneWnd::MayRotate() const
 {
     return !IsUserBusy() && IsWindowVisible();
+}
+
+void CSymbolPaneWnd::RestartRotation()
+{
+    if (const int seconds = GetRotationSeconds())
+        SetTimer(rotationTimer, seconds * 1000);
+    else
+        KillTimer(rotationTimer);
+}
+
+void CSymbolPaneWnd::OnTimer(UINT_PTR id)
+{
+    if (id == rotationTimer && MayRotate())
+        StepSymbol(1);
 }
 
 void CSymbolPaneWnd::LoadSymbolList()
@@ -221,7 +245,7 @@ bool CSymbolPaneWnd::ChangeSymbol(cstr text)
                    : SymbolExists(id) && !settings.SetSymbol(id, FALSE, TRUE))
         return false;
     if (IsLive())  // what was chosen elsewhere stays as long as any other
-        UpdateRotationTimer();
+        RestartRotation();
     if (EqualsNoCase(id, settings.m_symbolID))
         return true;
     settings.m_symbolID = id;

@@ -24,14 +24,16 @@ protected:
     virtual void SetupPane();
     // Shows the symbol of the settings, starting with OpenRecord.
     virtual void SetupSymbol();
-    // Begins the interval anew after which the pane turns to the next symbol of its list, if it does so by itself.
-    virtual void UpdateRotationTimer() {}
+    // After how many seconds the pane turns to the next symbol of its list; 0: it doesn't by itself.
+    virtual int GetRotationSeconds() const { return 0; }
+    void RestartRotation();
     // Answers the old record: keep it until every child has let go of it.
     [[nodiscard]] std::unique_ptr<CStockKey> OpenRecord();
 
     bool IsLive() const { return IsReady() && IsVisibleTab(); }
     bool HasListedSymbols() const { return m_list && m_list->GetCount() > 0; }
     bool MayRotate() const;
+    void OnTimer(UINT_PTR id);
     void LoadSymbolList();
     void OnListsChanged();
     bool StepSymbol(int step);  // false: the pane keeps its symbol

@@ -17,7 +17,6 @@ const WindowType<CEffectModeData, CEffectPaneWnd> windowType(IDS_WINDOW_TYPE);
 constexpr UINT IDM_EFFECT_PANE = 9653;
 constexpr UINT ID_CHART = 9206;
 constexpr UINT ID_TIME_BAR = 9207;
-constexpr UINT_PTR ROTATION_TIMER = 3;
 
 constexpr UINT IDS_ALREADY_COMPARED = 60060;  // 比較商品已經存在。
 constexpr UINT IDS_COMPARED_FULL = 60061;     // 比較商品已達上限。
@@ -35,7 +34,6 @@ const MessageMap CEffectPaneWnd::s_messages{
     {
         {WM_CREATE, &CEffectPaneWnd::OnCreate},
         {WM_SIZE, &CEffectPaneWnd::RecalcLayout},
-        {WM_TIMER, &CEffectPaneWnd::OnTimer},
         {WM_QUOTE_EVENT, &CEffectPaneWnd::OnQuoteEvent},
         {WM_REFRESH_PANE, &CEffectPaneWnd::SetupSymbol},
         {WM_KEYDOWN, &CEffectPaneWnd::OnKeyDown},
@@ -82,19 +80,11 @@ void CEffectPaneWnd::RemoveCompareSymbol(cstr id)
     SetPageModified(Modified::Settings);
 }
 
-void CEffectPaneWnd::SetupPane()
-{
-    CSymbolPaneWnd::SetupPane();
-    UpdateRotationTimer();
-}
-
 void CEffectPaneWnd::SetTabActive(BOOL active)
 {
     CSymbolPaneWnd::SetTabActive(active);
-    if (active)
-        return;
-    KillTimer(ROTATION_TIMER);
-    m_chart.ClearHistories();
+    if (!active)
+        m_chart.ClearHistories();
 }
 
 void CEffectPaneWnd::ApplyModeData(CModeData* edited)
@@ -134,12 +124,6 @@ int CEffectPaneWnd::OnCreate(CREATESTRUCT* cs)
         return -1;
     m_tips.AddHitTestTool(this);
     return CSymbolPaneWnd::OnCreate(cs);
-}
-
-void CEffectPaneWnd::OnTimer()
-{
-    if (MayRotate())
-        StepSymbol(1);
 }
 
 void CEffectPaneWnd::OnQuoteEvent(int event, const NyDNotify* record)
@@ -244,14 +228,6 @@ void CEffectPaneWnd::RecalcLayout()
     m_chart.CalcLayout();
     RemoveAlertMarks(*this);
     Invalidate();
-}
-
-void CEffectPaneWnd::UpdateRotationTimer()
-{
-    if (Settings().m_rotate)
-        SetTimer(ROTATION_TIMER, Settings().m_cycleTime * 1000);
-    else
-        KillTimer(ROTATION_TIMER);
 }
 
 // Nothing also when the pane has gone meanwhile.

@@ -37,9 +37,8 @@ public:
     }
 
 protected:
-    void SetupPane() override;
     void SetupSymbol() override;
-    void UpdateRotationTimer() override;
+    int GetRotationSeconds() const override { return Settings().m_rotate ? Settings().m_cycleTime : 0; }
     void PaintBackground(CDC* dc) override;
 
     const MessageMap& Messages() const override { return s_messages; }
@@ -48,7 +47,6 @@ protected:
 private:
     // Messages
     int OnCreate(CREATESTRUCT* cs);
-    void OnTimer();
     void OnQuoteEvent(int event, const NyDNotify* record);
     void OnKeyDown(UINT key);
     void OnMouseMove(UINT flags, CPoint point);

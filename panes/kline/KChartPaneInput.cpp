@@ -65,7 +65,7 @@ BOOL CKChartPaneWnd::PreTranslateMessage(MSG* message)
     if (isClick && !m_chart->IsChild(target))
         SetFocus();
     if (isClick || message->message == WM_KEYDOWN)
-        UpdateRotationTimer();
+        RestartRotation();
     return CSymbolPaneWnd::PreTranslateMessage(message);
 }
 

@@ -16,7 +16,6 @@ constexpr UINT ID_CHART = 101;
 constexpr UINT ID_BOTTOM_BAR = 8551;
 constexpr UINT ID_SIDE_BAR = 8550;
 constexpr UINT ID_INSPECTOR = 9096;
-constexpr UINT_PTR ROTATION_TIMER = 1;
 
 constexpr UINT FirstFrequency = CFrequencyUtility::ID_FIRST_FREQUENCY;
 constexpr UINT LastFrequency = CFrequencyUtility::ID_LAST_FREQUENCY;
@@ -29,7 +28,6 @@ const MessageMap CKChartPaneWnd::s_messages{
     &CSymbolPaneWnd::s_messages,
     {
         {WM_CREATE, &CKChartPaneWnd::OnCreate},
-        {WM_TIMER, &CKChartPaneWnd::OnTimer},
         {WM_QUOTE_EVENT, &CKChartPaneWnd::OnQuoteEvent},
         {WM_LOGIN_EVENT, &CKChartPaneWnd::OnLoginEvent},
         {WM_REFRESH_PANE, &CKChartPaneWnd::OnRefresh},
@@ -121,7 +119,6 @@ void CKChartPaneWnd::SetTabActive(BOOL active)
     CSymbolPaneWnd::SetTabActive(active);
     if (active)
         return;
-    KillTimer(ROTATION_TIMER);
     m_chart->OnSymbolChanged();
 }
 
@@ -142,14 +139,8 @@ void CKChartPaneWnd::ApplyModeData(CModeData* edited)
         RefreshFrameTabs();
         BroadcastSymbol();
     }
-    UpdateRotationTimer();
+    RestartRotation();
     CommitSettings();
-}
-
-void CKChartPaneWnd::SetupPane()
-{
-    CSymbolPaneWnd::SetupPane();
-    UpdateRotationTimer();
 }
 
 void CKChartPaneWnd::SetupSymbol()
@@ -178,19 +169,10 @@ bool CKChartPaneWnd::CreateChartWnd()
     return true;
 }
 
-void CKChartPaneWnd::UpdateRotationTimer()
+int CKChartPaneWnd::GetRotationSeconds() const
 {
     const CKChartModeData& settings = GetKChartModeData();
-    if (settings.m_symbolRotate)
-        SetTimer(ROTATION_TIMER, settings.m_symbolCycleTime * 1000);
-    else
-        KillTimer(ROTATION_TIMER);
-}
-
-void CKChartPaneWnd::OnTimer()
-{
-    if (MayRotate())
-        StepSymbol(1);
+    return settings.m_symbolRotate ? settings.m_symbolCycleTime : 0;
 }
 
 void CKChartPaneWnd::OnQuoteEvent(int event, const NyDNotify* record)

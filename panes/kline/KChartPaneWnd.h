@@ -38,9 +38,8 @@ public:
     BOOL PreTranslateMessage(MSG* message) override;
 
 protected:
-    void SetupPane() override;
     void SetupSymbol() override;
-    void UpdateRotationTimer() override;
+    int GetRotationSeconds() const override;
 
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
@@ -50,7 +49,6 @@ private:
 
     // KChartPaneWnd.cpp: symbol, list and events
     int OnCreate(CREATESTRUCT* cs);
-    void OnTimer();
     void OnQuoteEvent(int event, const NyDNotify* record);
     void OnLoginEvent(int kind, const VELS_NOTIFY* record);
     void OnRefresh();

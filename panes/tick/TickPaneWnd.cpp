@@ -63,8 +63,7 @@ int CTickPaneWnd::OnCreate(CREATESTRUCT* cs)
 void CTickPaneWnd::SetTabActive(BOOL active)
 {
     if (!active) {
-        KillTimer(KindRotation);
-        KillTimer(SymbolRotation);
+        KillTimer(KIND_ROTATION);
         HideViews();
     }
     CSymbolPaneWnd::SetTabActive(active);
@@ -114,30 +113,25 @@ void CTickPaneWnd::StartRotation()
 {
     const CTickModeData& settings = GetTickSettings();
     if (settings.m_rotate)
-        SetTimer(KindRotation, settings.m_cycleTime * 1000);
+        SetTimer(KIND_ROTATION, settings.m_cycleTime * 1000);
     else
-        KillTimer(KindRotation);
+        KillTimer(KIND_ROTATION);
     m_tabs.SetTabRotate(settings.m_rotate);
-    UpdateRotationTimer();
+    RestartRotation();
 }
 
-void CTickPaneWnd::UpdateRotationTimer()
+int CTickPaneWnd::GetRotationSeconds() const
 {
     const CTickModeData& settings = GetTickSettings();
-    if (settings.m_symbolRotate)
-        SetTimer(SymbolRotation, settings.m_symbolCycleTime * 1000);
-    else
-        KillTimer(SymbolRotation);
+    return settings.m_symbolRotate ? settings.m_symbolCycleTime : 0;
 }
 
 void CTickPaneWnd::OnTimer(UINT_PTR id)
 {
-    if (!MayRotate())
-        return;
-    if (id == KindRotation)
+    if (id != KIND_ROTATION)
+        CSymbolPaneWnd::OnTimer(id);
+    else if (MayRotate())
         StepKind(1);
-    else if (id == SymbolRotation)
-        StepSymbol(1);
 }
 
 void CTickPaneWnd::OnQuoteEvent(int event, const NyDNotify* record)

@@ -52,7 +52,7 @@ public:
 protected:
     void SetupPane() override;
     void SetupSymbol() override;
-    void UpdateRotationTimer() override;
+    int GetRotationSeconds() const override;
     void PaintBackground(CDC* dc) override;
 
     const MessageMap& Messages() const override { return s_messages; }
@@ -61,7 +61,7 @@ protected:
 private:
     static constexpr UINT ID_TITLE = 9114;
     static constexpr UINT ID_TABS = 9115;
-    enum Timer : UINT_PTR { KindRotation = 1, SymbolRotation };
+    static constexpr UINT_PTR KIND_ROTATION = 1;
 
     // Messages
     int OnCreate(CREATESTRUCT* cs);

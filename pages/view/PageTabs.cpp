@@ -113,7 +113,7 @@ void CPageTabs::RotateToNextPage()
 void CPageTabs::OnNextPage()
 {
     RotateToNextPage();
-    m_view.OfferSymbolToOrders();
+    m_view.TakeChoice();
 }
 
 void CPageTabs::UpdateRotation()

@@ -264,7 +264,7 @@ void CPageViewWnd::TellBarsSoon()
         const CString symbol = IsWindowVisible() ? GetShownSymbol() : CString();
         if (IMainFrame* frame = GetMainFrame(this); frame && !symbol.empty())
             frame->SetSymbolBoxText(symbol, FALSE, FALSE, 0);
-        OfferSymbolToOrders(false);
+        LetOrdersFollow();
     });
 }
 
@@ -285,20 +285,27 @@ BOOL CPageViewWnd::ActivateWindowFrame(CWnd* window)
     if (!frame->IsChild(GetFocus()) && !GetModeTraits(frame->GetActiveTabData()->GetMode()).takesFocusItself)
         frame->SetFocus();
     SetPageModified(Modified::View);
-    PostCall(m_hWnd, [this] { OfferSymbolToOrders(); });  // the click may yet choose another one there
+    PostCall(m_hWnd, [this] { TakeChoice(); });  // the click may yet choose another one there
     return TRUE;
 }
 
-void CPageViewWnd::OfferSymbolToOrders(bool isChosen)
+void CPageViewWnd::TakeChoice()
 {
-    if (isChosen && m_shown && IsWindowVisible()) {  // it stays for a whole interval
-        m_tabs->UpdateRotation();
-        for (CPaneFrame* frame : m_shown->GetFrames())
-            frame->StartRotation(frame->IsRotating());
-    }
+    if (!m_shown || !IsWindowVisible())
+        return;
+    m_tabs->UpdateRotation();
+    for (CPaneFrame* frame : m_shown->GetFrames())
+        frame->StartRotation(frame->IsRotating());
+    IOrderEntry* orders = GetOrderEntry(this);
+    if (const CString symbol = GetShownSymbol(); orders && !symbol.empty())
+        orders->PriceToOrder(symbol);
+}
+
+void CPageViewWnd::LetOrdersFollow()
+{
     IOrderEntry* orders = IsWindowVisible() ? GetOrderEntry(this) : nullptr;
     if (const CString symbol = GetShownSymbol(); orders && !symbol.empty())
-        isChosen ? orders->PriceToOrder(symbol) : orders->FollowPage(*this, symbol, false);
+        orders->FollowPage(*this, symbol, false);
 }
 
 UINT CPageViewWnd::GetSyncPickCursor() const
@@ -319,7 +326,7 @@ void CPageViewWnd::SetSymbolFromPane(cstr id, CWnd* source, BOOL openLinked, BOO
         frame->OpenSymbolInActiveView(text, TRUE);
     } else if (broadcast) {
         m_sync->SpreadPickedSymbol(source, text);
-        OfferSymbolToOrders(false);  // else the next change of the page would seem to bring it
+        LetOrdersFollow();  // else the next change of the page would seem to bring it
     }
 }
 
@@ -406,7 +413,7 @@ void CPageViewWnd::OnTimer(UINT_PTR)
 LRESULT CPageViewWnd::OnTabChosen(WPARAM index, LPARAM)
 {
     m_tabs->SwitchPage(static_cast<int>(index));
-    OfferSymbolToOrders();
+    TakeChoice();
     return 0;
 }
 

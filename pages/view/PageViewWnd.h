@@ -34,6 +34,7 @@ public:
     bool IsPlainFullScreen() const;
     void UpdateLayout();
     bool CheckRoomForTabs(int count) override;
+    void LetOrdersFollow();  // what the page shows now; an order that the user has given stays
 
     // CChildViewWnd
     void InitialUpdate() override;
@@ -61,7 +62,7 @@ public:
     void SetSymbolFromPane(cstr id, CWnd* source, BOOL openLinked, BOOL broadcast, cstr sendText,
                            int editFlag) override;
     BOOL OpenSymbolPage(cstr id, cstr listText) override;
-    void OfferSymbolToOrders(bool isChosen = true) override;
+    void TakeChoice() override;
     void TellBarsSoon() override;
     void SyncSymbolToGroup(CWnd* source, int syncId, cstr id) override;
     void SyncListToGroup(CWnd* source, int syncId, const CListID& list) override;

@@ -164,7 +164,7 @@ bool CSymbolSync::ShowSymbol(cstr symbol)
     frame.UpdateCaption();
     SpreadSymbol(pane, GetActiveSyncID(), symbol);
     m_view.SetPageModified(Modified::View);
-    m_view.OfferSymbolToOrders();
+    m_view.TakeChoice();
     return true;
 }
 
@@ -192,7 +192,7 @@ bool CSymbolSync::ShowList(const CListID& given, cstr extra)
     frame.UpdateCaption();
     frame.NotifyActiveList();
     m_view.SetPageModified(Modified::View);
-    m_view.OfferSymbolToOrders();
+    m_view.TakeChoice();
     return isTaken;
 }
 
@@ -370,7 +370,7 @@ bool CSymbolSync::ApplyRulesToList(const CListID& list, cstr extra)
             ShowSorted(*frame, list, extra);
         else if (const CString chosen = ShowSearchResult(*frame, list); !chosen.empty()) {
             ApplyRulesToSymbol(chosen);
-            m_view.OfferSymbolToOrders(false);
+            m_view.LetOrdersFollow();
         }
     }
     return !rules.empty();

@@ -51,8 +51,8 @@ public:
                                    int editFlag) = 0;
     // TRUE: this page is made for one kind of symbol, and the one that suits the symbol has been asked for.
     virtual BOOL OpenSymbolPage(cstr id, cstr listText) = 0;
-    // For what it shows now. Unless the user has chosen that, an order that he has given stays.
-    virtual void OfferSymbolToOrders(bool isChosen = true) = 0;
+    // What the user has just chosen stays for a whole interval where it turns by itself, and his orders go on with it.
+    virtual void TakeChoice() = 0;
     virtual void TellBarsSoon() = 0;  // on which symbol it stands; SetPageModified does so too
     // A pane changed its own symbol: for the other pages, and for its group in this one.
     virtual void SyncSymbolToGroup(CWnd* source, int syncId, cstr id) = 0;

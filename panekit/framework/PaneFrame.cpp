@@ -337,7 +337,7 @@ LRESULT CPaneFrame::OnTabChosen(WPARAM index, LPARAM)
         return 0;
     if (IPageView* page = GetPageViewWnd()) {
         page->SetPageModified(Modified::View, TRUE, FALSE);
-        page->OfferSymbolToOrders();
+        page->TakeChoice();
     }
     return 0;
 }

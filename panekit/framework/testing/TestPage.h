@@ -35,7 +35,7 @@ public:
     CString GetSyncedSymbol() const override { return {}; }
     void SetSymbolFromPane(cstr id, CWnd*, BOOL, BOOL, cstr, int) override { m_pickedSymbol = id; }
     BOOL OpenSymbolPage(cstr, cstr) override { return FALSE; }
-    void OfferSymbolToOrders(bool) override {}
+    void TakeChoice() override {}
     void TellBarsSoon() override {}
     void SyncSymbolToGroup(CWnd* source, int syncId, cstr id) override;
     void SyncListToGroup(CWnd* source, int syncId, const CListID& list) override;

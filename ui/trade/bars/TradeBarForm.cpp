@@ -323,6 +323,7 @@ BOOL CTradeBarForm::PreTranslateMessage(MSG* message)
     if (isPress) {          // he looks
         m_typedOnSide.clear();
         m_numberLedTo = 0;
+        m_isPastQuantity = false;
     }
     if (typedAt && LeadToField(*message, typedAt))
         return TRUE;
@@ -363,6 +364,11 @@ bool CTradeBarForm::LeadToField(MSG& key, int typedAt)
         typedAt = Buy;
         GotoDlgCtrl(GetDlgItem(Buy));
         key.hwnd = HandleOf(GetDlgItem(Buy));
+    }
+    if (std::exchange(m_isPastQuantity, false) && typedAt == Quantity && number) {
+        typedAt = m_numberLedTo = m_draft.HasOwnPrice() ? Price : Quantity;
+        GotoDlgCtrl(GetDlgItem(typedAt));
+        key.hwnd = HandleOf(GetDlgItem(typedAt));
     }
     // After an order whatever is typed beside the fields begins the next one.
     if (IsSideButton(typedAt) && isLetter && !m_isDone)
@@ -418,16 +424,20 @@ bool CTradeBarForm::TypeLetterOnSide(MSG& key, int leg)
     return false;
 }
 
+char CTradeBarForm::SideOfKey(const MSG& key) const
+{
+    const auto isMeant = [&](int id) { return AccessKeyOf(GetDlgItemText(id)) == static_cast<int>(key.wParam); };
+    return isMeant(Buy) ? NyT_BS::Buy : isMeant(Sell) ? NyT_BS::Sell : NyT_BS::None;
+}
+
 // Nobody chooses the side again that stands there: what he has typed since was no price, but another share. For another
 // side it may have been either, so then he has to look. Who is still at the number that Enter has led to past a side
 // just corrects that one.
 bool CTradeBarForm::ChooseSideOfNextOrder(const MSG& key)
 {
-    const auto isMeant = [&](int id) { return AccessKeyOf(GetDlgItemText(id)) == static_cast<int>(key.wParam); };
-    const char before = GetBS(), side = isMeant(Buy) ? NyT_BS::Buy : NyT_BS::Sell;
+    const char before = GetBS(), side = SideOfKey(key);
     const CWnd* control = FromHandle(key.hwnd);
-    if (m_isDone || !control || (!isMeant(Buy) && !isMeant(Sell))
-        || (before != side && control->GetDlgCtrlID() == m_numberPastSide))
+    if (m_isDone || !control || side == NyT_BS::None || (before != side && control->GetDlgCtrlID() == m_numberPastSide))
         return false;
     const bool isWithoutEnter = m_typedOnSide.empty() && BeginNextOrder(control->GetDlgCtrlID());
     if (!isWithoutEnter && !BeginNextOrder(0))
@@ -445,10 +455,10 @@ bool CTradeBarForm::ChooseSideOfNextOrder(const MSG& key)
     return true;
 }
 
-// Who is at a number stays there, also with what he has typed of it. Where Enter has just passed a side that was chosen
-// already, the same keys lead through the same fields as if it had not been. So they do where only the form has led him
-// back to the quantity, after an order that did not go out. Who has typed a quantity and presses the key of the side
-// that stands goes back for the price.
+// Who is at a number stays there, also with what he has typed of it; but a quantity is then complete, and a further
+// number is the one that follows the side. Where Enter has just passed a side that was chosen already, the same keys
+// lead through the same fields as if it had not been. So they do where only the form has led him back to the quantity,
+// after an order that did not go out, and where he goes back to the side that stands.
 bool CTradeBarForm::ChooseSideBesideNumber(const MSG& key)
 {
     auto* number = dynamic_cast<CFocusEdit*>(FromHandle(key.hwnd));
@@ -456,14 +466,13 @@ bool CTradeBarForm::ChooseSideBesideNumber(const MSG& key)
         return false;
     const int id = number->GetDlgCtrlID();
     const bool isChosen = IsAllChosen(number), isLedBack = id == Quantity && m_isDone && !m_refusedProduct.empty();
-    const int standing = GetBS() == NyT_BS::Buy ? Buy : Sell;
-    const bool goesBack = id == Quantity && !isChosen && !m_isDone && GetBS() != NyT_BS::None
-                          && AccessKeyOf(GetDlgItemText(standing)) == static_cast<int>(key.wParam);
-    if (goesBack || (isChosen && (isLedBack || m_numberPastSide == id)) || !HandleDialogKey(*this, key, 0))
+    const bool goesBack = isLedBack || m_numberPastSide == id || (m_numberLedTo == id && SideOfKey(key) == GetBS());
+    if ((isChosen && goesBack) || !HandleDialogKey(*this, key, 0))
         return false;
     if (const CWnd* focus = GetFocus(); focus && IsSideButton(focus->GetDlgCtrlID())) {
         GotoDlgCtrl(number);
         number->SetSel(isChosen ? 0 : number->GetWindowTextLength(), -1);
+        m_isPastQuantity = id == Quantity && !isChosen;
     }
     return true;
 }

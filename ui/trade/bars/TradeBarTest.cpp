@@ -754,12 +754,13 @@ TEST_CASE_FIXTURE(Bar, "after a refusal the next key corrects the quantity")
     }
 }
 
-TEST_CASE_FIXTURE(Bar, "after an order that did not go out the side's key leads to the price, but not from a quantity")
+TEST_CASE_FIXTURE(
+    Bar, "after an order that did not go out the side's key leads to the price, but not from a clicked quantity")
 {
     for (const bool isRefused : {false, true}) {
         for (const auto& [side, begun, typed, price, quantity] : {std::tuple('B', "", "55", 55.0, 1),
                                                                   {'S', "", "55", 55.0, 1},
-                                                                  {'S', "2", "3", 54.0, 23},
+                                                                  {'S', "2", "55", 55.0, 2},
                                                                   {'S', "click", "3", 54.0, 3}}) {
             INFO(isRefused, " ", std::string(1, side), " ", std::string(begun));
             PressKey(VK_ESCAPE);
@@ -783,20 +784,33 @@ TEST_CASE_FIXTURE(Bar, "after an order that did not go out the side's key leads 
     }
 }
 
-TEST_CASE_FIXTURE(Bar, "the key of the side that stands leads from the quantity back to the price")
+TEST_CASE_FIXTURE(Bar, "what is typed after a quantity and the key of a side is the price")
 {
-    Type(Symbol, "1504");
-    PressKey(VK_RETURN);
-    PressKey('B', WithAlt);
-    TypeText("54");
-    PressKey(VK_RETURN);
-    TypeText("2");
-    PressKey('B', WithAlt);
-    TypeText("53");
-    CHECK(std::pair(Draft().price, Draft().vol) == std::pair(53.0, 2000));
+    for (const auto& [typed, side, next, price, quantity] : {std::tuple("2", 'B', "53", 53.0, 2),
+                                                             {"2", 'S', "53", 53.0, 2},
+                                                             {"", 'B', "53", 53.0, 1},
+                                                             {"", 'S', "3", 54.0, 3},
+                                                             {"2", 'S', "", 54.0, 2}}) {
+        INFO(std::string(typed), " ", std::string(1, side), " ", std::string(next));
+        PressKey(VK_ESCAPE);
+        Type(Symbol, "1504");
+        PressKey(VK_RETURN);
+        PressKey('B', WithAlt);
+        TypeText("54");
+        PressKey(VK_RETURN);
+        TypeText(typed);
+        PressKey(side, WithAlt);
+        TypeText(next);
+        if (Control(Price).HasFocus())
+            PressKey(VK_RETURN);
+        PressKey(VK_RETURN);
+        CHECK(Control(Send).HasFocus());
+        CHECK(std::tuple(Draft().bs, Draft().price, Draft().vol) == std::tuple(side, price, quantity * 1000));
+    }
 }
 
-TEST_CASE_FIXTURE(Bar, "after a declined order, digits on a side are no price of it while the page shows another symbol")
+TEST_CASE_FIXTURE(Bar,
+                  "after a declined order, digits on a side are no price of it while the page shows another symbol")
 {
     EnterWaitingPurchase();
     client.prompts->answer = [] { return false; };

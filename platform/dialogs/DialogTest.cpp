@@ -142,12 +142,8 @@ TEST_CASE("a key that was held before a box came up does not answer it")
 {
     CTestWindow host;
     WhenModal([](CWnd& box) {
-        const std::pair<UINT, UINT> held[] = {{WM_KEYDOWN, VK_RETURN},
-                                              {WM_KEYDOWN, VK_ESCAPE},
-                                              {WM_KEYDOWN, VK_SPACE},
-                                              {WM_KEYDOWN, VK_TAB},
-                                              {WM_KEYDOWN, VK_LEFT},
-                                              {WM_SYSKEYDOWN, 'Y'}};
+        const std::pair<UINT, UINT> held[] = {{WM_KEYDOWN, VK_RETURN}, {WM_KEYDOWN, VK_ESCAPE}, {WM_KEYDOWN, VK_SPACE},
+                                              {WM_KEYDOWN, VK_TAB},    {WM_KEYDOWN, VK_LEFT},   {WM_SYSKEYDOWN, 'Y'}};
         for (const auto& [message, key] : held) {
             CWnd::GetFocus()->PostMessage(message, key, MAKELPARAM(1, KF_REPEAT));
             CWnd::GetFocus()->PostMessage(WM_KEYUP, key, 1);
@@ -176,6 +172,23 @@ TEST_CASE("what was pressed before a box could be read does not answer it")
         }
     });
     CHECK(MessageBox(&host, "確定刪除？", "", MB_YESNO) == IDYES);
+}
+
+TEST_CASE("what is typed for the window behind a question does not answer it")
+{
+    CTestWindow host;
+    WhenModal([](CWnd& box) {
+        const auto now = std::chrono::steady_clock::now();
+        auto wait = std::chrono::seconds(5);
+        for (const char* key = "1504\r+B57\r2\r\r"; *key; ++key, wait += std::chrono::seconds(1)) {
+            const CSeenPicture picture(now, now + wait);  // a key each second
+            *key == '+' ? PressKey(*++key, WithAlt) : PressKey(*key);
+            REQUIRE(box.ContinueModal());
+        }
+        const CSeenPicture picture(now, now + wait + std::chrono::seconds(5));
+        PressKey(VK_RETURN);
+    });
+    CHECK(MessageBox(&host, "仍要另外送出？", "", MB_YESNO) == IDYES);
 }
 
 TEST_CASE("controls follow their anchors, and the size comes back next time")

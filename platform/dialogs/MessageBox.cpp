@@ -3,6 +3,7 @@
 #include "platform/controls/Static.h"
 #include "platform/dialogs/Dialog.h"
 #include "platform/dialogs/StandardButtons.h"
+#include "platform/dialogs/TypedElsewhere.h"
 #include "platform/drawing/Scoped.h"
 #include "platform/drawing/Theme.h"
 #include "platform/resources/Resources.h"
@@ -43,6 +44,7 @@ public:
     }
 
     const ButtonSet& GetButtons() const { return buttonSets[(m_type & MB_TYPEMASK) % std::size(buttonSets)]; }
+    BOOL PreTranslateMessage(MSG* message) override;
 
 protected:
     std::optional<DialogTemplate> GetTemplate() override;
@@ -59,6 +61,7 @@ private:
     CString m_text;
     CString m_caption;
     UINT m_type;
+    CTypedElsewhere m_typedElsewhere{*this};
 };
 
 const MessageMap CMessageDlg::s_messages{&CDialog::s_messages,
@@ -89,6 +92,15 @@ std::optional<DialogTemplate> CMessageDlg::GetTemplate()
     AppendStandardButtons(layout, ids,
                           ids[std::min<std::size_t>((m_type & MB_DEFMASK) / MB_DEFBUTTON2, ids.size() - 1)]);
     return layout;
+}
+
+BOOL CMessageDlg::PreTranslateMessage(MSG* message)
+{
+    const bool isKey = message->message == WM_KEYDOWN || message->message == WM_SYSKEYDOWN;
+    if (!isKey || !m_typedElsewhere.Takes(message->wParam))
+        return CDialog::PreTranslateMessage(message);
+    GotoDlgCtrl(GetDlgItem(GetDefID()));  // an answer that was begun is given anew
+    return TRUE;
 }
 
 BOOL CMessageDlg::PreCreateWindow(CREATESTRUCT& cs)

@@ -27,17 +27,9 @@ constexpr UINT IDS_PRE_ORDER = 21173;             // %s　預約單
 enum Column { Side, Product, Kind, Price, Quantity, Condition, Account, Amount, ColumnCount };
 
 constexpr int mostRowsShown = 15;
-constexpr auto timeToLookUp = 2s;   // from what is typed
 constexpr auto timeToRead = 750ms;  // a question that lay under another one
 
 using ColoredText = std::pair<CString, COLORREF>;
-
-// Of a symbol, a price or a quantity; with Alt, a side. Y is the answer here.
-bool IsText(WPARAM key)
-{
-    return (key >= '0' && key <= 'Z' && key != 'Y') || (key >= VK_NUMPAD0 && key <= VK_DIVIDE)
-           || (key >= VK_OEM_1 && key <= VK_OEM_7) || key == VK_BACK || key == VK_DELETE;
-}
 
 // What one order comes to, in large letters, and below it what else belongs to it.
 class COrderSummary : public CControl {
@@ -122,17 +114,6 @@ void COrderConfirmDlg::PassKeysOn()
     earlier->GotoDlgCtrl(earlier->GetDlgItem(IDCANCEL));
 }
 
-// The next order, typed without looking up: a text, the two keys that may end an entry, and what comes soon after them.
-bool COrderConfirmDlg::IsTypedElsewhere(WPARAM key)
-{
-    const auto pressed = CSeenPicture::GetPressTime();
-    const bool isTypedElsewhere = IsText(key) || pressed - timeToLookUp < m_typedAt;
-    m_keysBehindText = IsText(key) ? 0 : m_keysBehindText + 1;
-    if (isTypedElsewhere && m_keysBehindText <= 2)
-        m_typedAt = pressed;
-    return isTypedElsewhere;
-}
-
 // Alt+Y answers a question that was expected, without a look at it.
 bool COrderConfirmDlg::IsTooEarly(bool withAlt) const
 {
@@ -153,7 +134,7 @@ BOOL COrderConfirmDlg::PreTranslateMessage(MSG* message)
         message->hwnd = HandleOf(GetFocus());
     }
     const bool movesOn = key == VK_TAB || (key >= VK_LEFT && key <= VK_DOWN);
-    if (IsTypedElsewhere(key) || (!movesOn && IsTooEarly(isWithAlt)))
+    if (m_typedElsewhere.Takes(key) || (!movesOn && IsTooEarly(isWithAlt)))
         GotoDlgCtrl(GetDlgItem(IDCANCEL));  // where Enter sends nothing
     else if (!m_singleOrder && (key == VK_PRIOR || key == VK_NEXT || key == VK_UP || key == VK_DOWN))
         m_list.SendMessage(WM_KEYDOWN, key);

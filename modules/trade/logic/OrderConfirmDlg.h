@@ -2,8 +2,8 @@
 
 #include "modules/trade/logic/OrderPrompts.h"
 #include "platform/controls/ListCtrl.h"
+#include "platform/dialogs/TypedElsewhere.h"
 #include "platform/dialogs/XTResizeDialog.h"
-#include "platform/windows/SeenPicture.h"
 
 // The last look at orders before they are sent. Enter declines, so that a key that is held down sends nothing.
 class COrderConfirmDlg : public CXTResizeDialog {
@@ -25,7 +25,6 @@ private:
     void OnDestroy();
     void OnCustomDraw(NMLVCUSTOMDRAW* cell, LRESULT*);
 
-    bool IsTypedElsewhere(WPARAM key);
     bool IsTooEarly(bool withAlt) const;
     void ShowSingleOrder();
     void FillList();
@@ -42,8 +41,7 @@ private:
     const OrderAction m_action;
     CListCtrl m_list;
     std::unique_ptr<CControl> m_singleOrder;  // in place of the list
-    CSeenPicture::Time m_typedAt;             // of the next order
-    int m_keysBehindText = 0;
+    CTypedElsewhere m_typedElsewhere{*this};
     bool m_hasPassedKeys = false;
     bool m_layUnderOther = false;
 };

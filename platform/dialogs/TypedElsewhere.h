@@ -1,0 +1,25 @@
+#pragma once
+
+#include "platform/core/Types.h"
+#include "platform/windows/SeenPicture.h"
+
+class CWnd;
+
+// The keys that a question gets although they are meant for what lies behind it: a code or a number typed without
+// looking up, the two keys that may end an entry, and what comes soon after them. None of them answers it.
+class CTypedElsewhere {
+public:
+    explicit CTypedElsewhere(const CWnd& question)
+        : m_question(question)
+    {
+    }
+
+    bool Takes(WPARAM key);
+
+private:
+    bool IsText(WPARAM key) const;
+
+    const CWnd& m_question;
+    CSeenPicture::Time m_typedAt;
+    int m_keysBehindText = 0;
+};

@@ -16,7 +16,7 @@ using namespace PaneCommand;
 
 namespace {
 
-constexpr UINT_PTR rotationTimer = 6150;
+constexpr UINT_PTR rotationTimer = 2;
 
 }  // namespace
 

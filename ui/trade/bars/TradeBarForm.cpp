@@ -293,6 +293,7 @@ void CTradeBarForm::ShowGiven()
     m_pageOrder = {};
     m_refusedProduct.clear();
     m_numberLedTo = 0;
+    m_isPastQuantity = false;
     DropNumbers();
     ShowSymbols();
     Edited();

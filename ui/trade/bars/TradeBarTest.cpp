@@ -807,6 +807,11 @@ TEST_CASE_FIXTURE(Bar, "what is typed after a quantity and the key of a side is 
         CHECK(Control(Send).HasFocus());
         CHECK(std::tuple(Draft().bs, Draft().price, Draft().vol) == std::tuple(side, price, quantity * 1000));
     }
+    Type(Quantity, "2");
+    PressKey('B', WithAlt);
+    REQUIRE(Form().SetOrder(client.NewOrder("2317.TW", NyT_BS::Buy, 190, 1000)));  // by a click on its price
+    TypeText("3");
+    CHECK(std::pair(Draft().price, Draft().vol) == std::pair(190.0, 3000));
 }
 
 TEST_CASE_FIXTURE(Bar,

@@ -9,6 +9,8 @@ using namespace std::chrono_literals;
 bool CTypedElsewhere::Takes(WPARAM key)
 {
     constexpr auto timeToLookUp = 2s;
+    if (key == VK_ESCAPE)
+        return false;
     const auto pressed = CSeenPicture::GetPressTime();
     const bool isText = IsText(key), isTypedElsewhere = isText || pressed - timeToLookUp < m_typedAt;
     m_keysBehindText = isText ? 0 : m_keysBehindText + 1;

@@ -114,10 +114,10 @@ void COrderConfirmDlg::PassKeysOn()
     earlier->GotoDlgCtrl(earlier->GetDlgItem(IDCANCEL));
 }
 
-// Alt+Y answers a question that was expected, without a look at it.
-bool COrderConfirmDlg::IsTooEarly(bool withAlt) const
+// Alt+Y and Esc answer a question that was expected, without a look at it.
+bool COrderConfirmDlg::IsTooEarly(bool isExpected) const
 {
-    const auto timeNeeded = m_layUnderOther ? timeToRead : withAlt ? 0ms : CSeenPicture::timeToAim;
+    const auto timeNeeded = m_layUnderOther ? timeToRead : isExpected ? 0ms : CSeenPicture::timeToAim;
     return CSeenPicture::GetPressTime() - StandsSince(*this) < timeNeeded;
 }
 
@@ -134,7 +134,7 @@ BOOL COrderConfirmDlg::PreTranslateMessage(MSG* message)
         message->hwnd = HandleOf(GetFocus());
     }
     const bool movesOn = key == VK_TAB || (key >= VK_LEFT && key <= VK_DOWN);
-    if (m_typedElsewhere.Takes(key) || (!movesOn && IsTooEarly(isWithAlt)))
+    if (m_typedElsewhere.Takes(key) || (!movesOn && IsTooEarly(isWithAlt || key == VK_ESCAPE)))
         GotoDlgCtrl(GetDlgItem(IDCANCEL));  // where Enter sends nothing
     else if (!m_singleOrder && (key == VK_PRIOR || key == VK_NEXT || key == VK_UP || key == VK_DOWN))
         m_list.SendMessage(WM_KEYDOWN, key);

@@ -25,7 +25,7 @@ private:
     void OnDestroy();
     void OnCustomDraw(NMLVCUSTOMDRAW* cell, LRESULT*);
 
-    bool IsTooEarly(bool withAlt) const;
+    bool IsTooEarly(bool isExpected) const;
     void ShowSingleOrder();
     void FillList();
     void FitToList();

@@ -147,6 +147,8 @@ TEST_CASE_FIXTURE(BrokerFixture, "an order question takes an answer whole or not
         {"early", {{100, VK_TAB}, {300, VK_RETURN}}, Open},
         {"early, then again", {{100, VK_TAB}, {300, VK_RETURN}, {450, VK_TAB}, {800, VK_RETURN}}, Sent},
         {"no", {{300, VK_RETURN}, {900, VK_RETURN}}, Declined},
+        {"Esc at once", {{100, VK_ESCAPE}}, Declined},
+        {"Esc behind a slip", {{900, '1'}, {1000, VK_ESCAPE}}, Declined},
         {"blind", {{100, '2'}, {200, VK_NUMPAD4}, {300, VK_TAB}, {400, VK_TAB}, {900, VK_RETURN}, {1000, altY}}, Open},
         {"blind, from a list", {{900, '2'}, {1000, VK_DOWN}, {1100, VK_RETURN}}, Open},
         {"blind, corrected", {{900, VK_OEM_PERIOD}, {1000, VK_BACK}, {1100, VK_TAB}, {1200, VK_RETURN}}, Open},

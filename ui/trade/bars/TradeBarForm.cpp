@@ -293,7 +293,6 @@ void CTradeBarForm::ShowGiven()
     m_pageOrder = {};
     m_refusedProduct.clear();
     m_numberLedTo = 0;
-    m_isPastQuantity = false;
     DropNumbers();
     ShowSymbols();
     Edited();
@@ -366,7 +365,8 @@ bool CTradeBarForm::LeadToField(MSG& key, int typedAt)
         GotoDlgCtrl(GetDlgItem(Buy));
         key.hwnd = HandleOf(GetDlgItem(Buy));
     }
-    if (std::exchange(m_isPastQuantity, false) && typedAt == Quantity && number) {
+    const bool isSwitch = key.wParam == VK_SHIFT || key.wParam == VK_CONTROL || key.wParam == VK_NUMLOCK;
+    if (!isSwitch && std::exchange(m_isPastQuantity, false) && typedAt == Quantity && number) {
         typedAt = m_numberLedTo = m_draft.HasOwnPrice() ? Price : Quantity;
         GotoDlgCtrl(GetDlgItem(typedAt));
         key.hwnd = HandleOf(GetDlgItem(typedAt));
@@ -378,6 +378,7 @@ bool CTradeBarForm::LeadToField(MSG& key, int typedAt)
     const auto* list = IsListOfTerms(typedAt) ? dynamic_cast<const CComboBox*>(control) : nullptr;
     const bool isForList = list && (number || list->FindString(-1, ToUtf8(key.wParam)) >= 0);
     const bool isTerm = !m_isDone && (IsSideButton(typedAt) || isForList);
+    const bool isStep = IsSideButton(typedAt) && (key.wParam == VK_UP || key.wParam == VK_DOWN) && !FindSideToChoose();
     const bool hasNoUse = !isTerm && !(::SendMessage(key.hwnd, WM_GETDLGCODE) & DLGC_HASSETSEL);
     // Who began to type the next symbol when the refusal came does not see yet that the cursor has left it.
     if ((hasNoUse && (number || isLetter))
@@ -387,7 +388,7 @@ bool CTradeBarForm::LeadToField(MSG& key, int typedAt)
             Clear();
         GotoDlgCtrl(GetDlgItem(Symbol));
         key.hwnd = HandleOf(GetDlgItem(Symbol));
-    } else if (isTerm && number) {
+    } else if (isTerm && (number || isStep)) {
         const bool isPastSides = IsSideButton(typedAt) && !FindSideToChoose();
         if (m_typedOnSide.empty() || !FindSideToChoose())
             OnEnter(isPastSides ? OfLeg(Buy, 1) : typedAt);
@@ -574,7 +575,7 @@ void CTradeBarForm::OnEdited()
 {
     const CWnd* focus = GetFocus();
     m_isDone &= IsChild(focus) && (focus->GetDlgCtrlID() == Account || IsListOfTerms(focus->GetDlgCtrlID()));
-    m_isMereSymbol = m_isHeldByCursor = false;
+    m_isMereSymbol = m_isHeldByCursor = m_isPastQuantity = false;
     SetNotice({});
     const CString number = IsChild(focus) && IsNumberField(focus->GetDlgCtrlID()) ? focus->GetWindowText() : CString();
     m_typedOnSide = !m_typedOnSide.empty() && number.starts_with(m_typedOnSide) ? number : CString();

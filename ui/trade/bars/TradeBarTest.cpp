@@ -800,6 +800,7 @@ TEST_CASE_FIXTURE(Bar, "what is typed after a quantity and the key of a side is 
         PressKey(VK_RETURN);
         TypeText(typed);
         PressKey(side, WithAlt);
+        PressKey(VK_SHIFT);
         TypeText(next);
         if (Control(Price).HasFocus())
             PressKey(VK_RETURN);
@@ -807,6 +808,9 @@ TEST_CASE_FIXTURE(Bar, "what is typed after a quantity and the key of a side is 
         CHECK(Control(Send).HasFocus());
         CHECK(std::tuple(Draft().bs, Draft().price, Draft().vol) == std::tuple(side, price, quantity * 1000));
     }
+    Click(Control(Buy));
+    PressKey(VK_UP);  // a tick, and no other side
+    CHECK(std::pair(Draft().bs, Draft().price) == std::pair(char{NyT_BS::Buy}, 54.1));
     Type(Quantity, "2");
     PressKey('B', WithAlt);
     REQUIRE(Form().SetOrder(client.NewOrder("2317.TW", NyT_BS::Buy, 190, 1000)));  // by a click on its price

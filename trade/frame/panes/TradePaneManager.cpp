@@ -27,6 +27,7 @@ constexpr int undecided = -1;  // as "Visible"
 
 constexpr UINT_PTR reportsTimer = 1;
 constexpr UINT reportsCheckMs = 200;
+constexpr std::chrono::seconds timeToReturn{3};  // to the order bar, from a look at the page
 
 Side OrderBarSide(Side wanted)
 {
@@ -203,13 +204,16 @@ void CTradePaneManager::ShowReports(cstr accountId)
 }
 
 // The report bar pushes the order bar away and comes up in its place, with its buttons that cancel. So it waits while
-// the pointer is there: the next press may be aimed already.
+// the pointer is there, or may just have left it for another symbol: the next press may be aimed already.
 void CTradePaneManager::ShowReportsWhenFree()
 {
     KillTimer(reportsTimer);
     if (m_isInTradeMode || IsShown(Bar::Report))
         return;
+    const auto now = std::chrono::steady_clock::now();
     if (IsPointerAtOrderBar())
+        m_pointerAtOrders = now;
+    if (now - m_pointerAtOrders < timeToReturn)
         return void(SetTimer(reportsTimer, reportsCheckMs));
     ShowBar(Bar::Report, true);
     if (m_report)

@@ -90,8 +90,9 @@ private:
     CTradePane m_reportPane;
     std::unique_ptr<IReportBarContent> m_report;
     bool m_wantsOrderBar = false, m_wantsReportBar = false, m_wantsReportBarInTradeMode = false;
-    bool m_reportsAwaitOrder = false;  // until an order is sent, or the user decides
-    CString m_reportsOf;               // the account whose order brings up the report bar
+    bool m_reportsAwaitOrder = false;                         // until an order is sent, or the user decides
+    CString m_reportsOf;                                      // the account whose order brings up the report bar
+    std::chrono::steady_clock::time_point m_pointerAtOrders;  // when it was seen there last
     bool m_reportFloats = false;
     bool m_isInTradeMode = false;
     HWND m_pageBar;

@@ -14,12 +14,6 @@
 
 using namespace PaneCommand;
 
-namespace {
-
-constexpr UINT_PTR rotationTimer = 2;
-
-}  // namespace
-
 const MessageMap CSymbolPaneWnd::s_messages{
     &CPaneWnd::s_messages,
     {
@@ -57,7 +51,7 @@ void CSymbolPaneWnd::SetTabActive(BOOL active)
 {
     if (!active) {
         m_record.reset();
-        KillTimer(rotationTimer);
+        KillTimer(SYMBOL_ROTATION);
     } else if (!m_record) {
         SetupPane();
     }
@@ -126,14 +120,14 @@ bool CSymbolPaneWnd::MayRotate() const
 void CSymbolPaneWnd::RestartRotation()
 {
     if (const int seconds = GetRotationSeconds())
-        SetTimer(rotationTimer, seconds * 1000);
+        SetTimer(SYMBOL_ROTATION, seconds * 1000);
     else
-        KillTimer(rotationTimer);
+        KillTimer(SYMBOL_ROTATION);
 }
 
 void CSymbolPaneWnd::OnTimer(UINT_PTR id)
 {
-    if (id == rotationTimer && MayRotate())
+    if (id == SYMBOL_ROTATION && MayRotate())
         StepSymbol(1);
 }
 

@@ -20,6 +20,8 @@ public:
     BOOL RunKeyCode(UINT key, BOOL& passOn) override;  // the page keys step through the list
 
 protected:
+    static constexpr UINT_PTR SYMBOL_ROTATION = 2;  // its timer
+
     // Reads list and symbol of the settings anew. Without a symbol it takes the list's first.
     virtual void SetupPane();
     // Shows the symbol of the settings, starting with OpenRecord.

@@ -117,9 +117,8 @@ int CKChartPaneWnd::OnCreate(CREATESTRUCT* cs)
 void CKChartPaneWnd::SetTabActive(BOOL active)
 {
     CSymbolPaneWnd::SetTabActive(active);
-    if (active)
-        return;
-    m_chart->OnSymbolChanged();
+    if (!active)
+        m_chart->OnSymbolChanged();
 }
 
 void CKChartPaneWnd::ApplyModeData(CModeData* edited)

@@ -23,7 +23,7 @@ bool CTypedElsewhere::Takes(WPARAM key)
 bool CTypedElsewhere::IsText(WPARAM key) const
 {
     const bool isText = (key >= '0' && key <= 'Z') || (key >= VK_NUMPAD0 && key <= VK_DIVIDE)
-                        || (key >= VK_OEM_1 && key <= VK_OEM_7) || key == VK_BACK || key == VK_DELETE;
+                        || (key >= VK_OEM_1 && key <= VK_OEM_7) || key == VK_BACK;
     return isText && !IsKeyDown(VK_CONTROL) && std::ranges::none_of(m_question.GetChildren(), [&](HWND child) {
                const auto* button = dynamic_cast<CButton*>(CWnd::FromHandle(child));
                return button && AccessKeyOf(button->GetWindowText()) == static_cast<int>(key);

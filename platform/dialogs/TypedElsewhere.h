@@ -6,8 +6,7 @@
 class CWnd;
 
 // The keys that a question gets although they are meant for what lies behind it: a code or a number typed without
-// looking up, the two keys that may end an entry, and what comes soon after them. None of them answers it, but Esc
-// always does.
+// looking up, the two keys that may end an entry, and what comes soon after them. Esc is none of them.
 class CTypedElsewhere {
 public:
     explicit CTypedElsewhere(const CWnd& question)

@@ -379,6 +379,8 @@ bool CTradeBarForm::LeadToField(MSG& key, int typedAt)
     const bool isForList = list && (number || list->FindString(-1, ToUtf8(key.wParam)) >= 0);
     const bool isTerm = !m_isDone && (IsSideButton(typedAt) || isForList);
     const bool isStep = IsSideButton(typedAt) && (key.wParam == VK_UP || key.wParam == VK_DOWN) && !FindSideToChoose();
+    if (isStep && !m_draft.HasOwnPrice())
+        return true;
     const bool hasNoUse = !isTerm && !(::SendMessage(key.hwnd, WM_GETDLGCODE) & DLGC_HASSETSEL);
     // Who began to type the next symbol when the refusal came does not see yet that the cursor has left it.
     if ((hasNoUse && (number || isLetter))
@@ -457,10 +459,10 @@ bool CTradeBarForm::ChooseSideOfNextOrder(const MSG& key)
     return true;
 }
 
-// Who is at a number stays there, also with what he has typed of it; but a quantity is then complete, and a further
-// number is the one that follows the side. Where Enter has just passed a side that was chosen already, the same keys
-// lead through the same fields as if it had not been. So they do where only the form has led him back to the quantity,
-// after an order that did not go out, and where he goes back to the side that stands.
+// Who is at a number stays there, also with what he has typed of it. But a quantity that was typed is then complete,
+// and a further number is the one that follows the side; so it is where he presses the key of the side that stands.
+// Where Enter has just passed a side that was chosen already, the same keys lead through the same fields as if it had
+// not been. So they do where only the form has led him back to the quantity, after an order that did not go out.
 bool CTradeBarForm::ChooseSideBesideNumber(const MSG& key)
 {
     auto* number = dynamic_cast<CFocusEdit*>(FromHandle(key.hwnd));
@@ -468,13 +470,13 @@ bool CTradeBarForm::ChooseSideBesideNumber(const MSG& key)
         return false;
     const int id = number->GetDlgCtrlID();
     const bool isChosen = IsAllChosen(number), isLedBack = id == Quantity && m_isDone && !m_refusedProduct.empty();
-    const bool goesBack = isLedBack || m_numberPastSide == id || (m_numberLedTo == id && SideOfKey(key) == GetBS());
-    if ((isChosen && goesBack) || !HandleDialogKey(*this, key, 0))
+    const bool isComplete = id == Quantity && (!isChosen || (m_numberLedTo == id && SideOfKey(key) == GetBS()));
+    if ((isChosen && (isLedBack || m_numberPastSide == id)) || !HandleDialogKey(*this, key, 0))
         return false;
     if (const CWnd* focus = GetFocus(); focus && IsSideButton(focus->GetDlgCtrlID())) {
         GotoDlgCtrl(number);
         number->SetSel(isChosen ? 0 : number->GetWindowTextLength(), -1);
-        m_isPastQuantity = id == Quantity && !isChosen;
+        m_isPastQuantity = isComplete;
     }
     return true;
 }

@@ -137,5 +137,5 @@ private:
     CString m_refusedProduct;       // whose order, or a number in it, was refused last
     int m_numberPastSide = 0;       // that Enter has led to from a symbol
     int m_numberLedTo = 0;          // from there, or from a side and on
-    bool m_isPastQuantity = false;  // that was typed: the key of a side has come after it
+    bool m_isPastQuantity = false;  // the key of a side has come after it
 };

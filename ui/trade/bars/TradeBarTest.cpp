@@ -789,6 +789,7 @@ TEST_CASE_FIXTURE(Bar, "what is typed after a quantity and the key of a side is 
     for (const auto& [typed, side, next, price, quantity] : {std::tuple("2", 'B', "53", 53.0, 2),
                                                              {"2", 'S', "53", 53.0, 2},
                                                              {"", 'B', "53", 53.0, 1},
+                                                             {"", 'B', "", 54.0, 1},
                                                              {"", 'S', "3", 54.0, 3},
                                                              {"2", 'S', "", 54.0, 2}}) {
         INFO(std::string(typed), " ", std::string(1, side), " ", std::string(next));

@@ -1227,6 +1227,16 @@ TEST_CASE_FIXTURE(Desk, "an order file takes the place of the orders that are li
     ListFirstAccount();
     REQUIRE(list.ImportOrders(file));
     CHECK(list.GetRows().size() == 2);
+
+    std::string text = *ReadFile(file);
+    text.replace(text.find("7801.TE"), 7, "9999.TE");
+    REQUIRE(WriteFileAtomically(file, text));
+    WhenModal([](CWnd& box) {
+        CHECK(ShowsText(box, "無法交易"));
+        PressKey(VK_ESCAPE);
+    });
+    REQUIRE(list.ImportOrders(file));
+    CHECK(list.GetRows().size() == 1);
 }
 
 TEST_CASE_FIXTURE(Desk, "the trade book and the order folder open with the keys where the user goes on")

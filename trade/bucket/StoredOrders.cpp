@@ -3,6 +3,7 @@
 #include "modules/quotes/Directory.h"
 #include "modules/trade/logic/DealMgr.h"
 #include "modules/trade/logic/OrderUtil.h"
+#include "modules/trade/logic/TradeFormatUtil.h"
 #include "modules/xml/AttrSet.h"
 #include "modules/xml/XmlDoc.h"
 #include "services/Session.h"
@@ -113,31 +114,35 @@ void CompleteFromCodes(COrder& order)
     }
 }
 
-Result<std::vector<COrder>> ReadOrdersFile(const Path& file, int bucketType)
+Result<OrdersFile> ReadOrdersFile(const Path& file, int bucketType)
 {
     CXmlDoc document;
     if (!document.LoadFile(file, mostFileBytes) || document.GetRootNodeName() != rootName)
         return Error{IDS_BAD_FILE};
 
-    std::vector<COrder> orders;
+    OrdersFile read;
     for (const pugi::xml_node element : document.GetRoot().child(listName).children("Order")) {
         std::optional<COrder> order = ReadStoredOrder(element);
         if (!order)
             return Error{IDS_BAD_FILE};
-        if (BucketTypeOf(order->dealType) != bucketType || !AreProductsListed(*order))
+        if (BucketTypeOf(order->dealType) != bucketType)
             continue;
+        if (!AreProductsListed(*order)) {
+            read.unlisted.push_back(CTradeFormatUtil::Describe(*order));
+            continue;
+        }
         if (!FindAccount(*order))
             return Error{IDS_ACCOUNT_IS_OUT};
-        if (std::ssize(orders) == CBucketTabItem::mostOrders)
+        if (std::ssize(read.orders) == CBucketTabItem::mostOrders)
             return Error{IDS_TOO_MANY_ORDERS};
         // Under the CID of an order that has been placed since, this one would only seem accepted.
         order->keepsCid = false;
         order->sourceCode.clear();
-        orders.push_back(std::move(*order));
+        read.orders.push_back(std::move(*order));
     }
-    if (orders.empty())
+    if (read.orders.empty())
         return Error{IDS_NOTHING_SUITS};
-    return orders;
+    return read;
 }
 
 Result<> WriteOrdersFile(const Path& file, const std::vector<COrder>& orders)

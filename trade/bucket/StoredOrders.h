@@ -21,7 +21,12 @@ bool IsWithdrawn(const COrder& order);
 // Names, markets and account texts are taken from the codes: what a file says of them might mislead.
 void CompleteFromCodes(COrder& order);
 
-// The usable orders of that BucketType. A file with none, with too many, or with one of an account that is not logged
-// in is refused as a whole.
-Result<std::vector<COrder>> ReadOrdersFile(const Path& file, int bucketType);
+struct OrdersFile {
+    std::vector<COrder> orders;     // that are usable
+    std::vector<CString> unlisted;  // texts of those whose product is gone
+};
+
+// Those of that BucketType. A file without a usable one, with too many, or with one of an account that is not logged in
+// is refused as a whole.
+Result<OrdersFile> ReadOrdersFile(const Path& file, int bucketType);
 Result<> WriteOrdersFile(const Path& file, const std::vector<COrder>& orders);

@@ -24,6 +24,7 @@ constexpr UINT IDS_NONE_TICKED = 37462;      // 請勾選委託單
 constexpr UINT IDS_ASK_DELETE = 37463;       // 確定刪除?
 constexpr UINT IDS_TOO_MANY_ORDERS = 38875;  // 委託數不可以超過500筆
 constexpr UINT IDS_ORDER_FILES = 48866;      // Orders Data(*.xml)|*.xml||
+constexpr UINT IDS_NOT_IMPORTED = 48869;     // 下列商品已到期或無法交易，未匯入其委託：\n\n%s
 
 constexpr std::chrono::milliseconds restAfterSending{500};
 
@@ -134,35 +135,38 @@ bool CViewTradeM::SendCheckedOrders()
 bool CViewTradeM::ImportOrders(const Path& file)
 {
     const CBucketTabItem* tab = FindTab();
-    Result<std::vector<COrder>> orders = ReadOrdersFile(file, m_kind.bucketType);
-    if (!orders)
-        ShowError(this, orders.error());
-    if (!orders || !tab)
+    Result<OrdersFile> read = ReadOrdersFile(file, m_kind.bucketType);
+    if (!read)
+        ShowError(this, read.error());
+    if (!read || !tab)
         return false;
 
+    std::vector<COrder>& orders = read->orders;
     std::vector<CString> replaced;
     for (const COrder& old : tab->GetOrders()) {
         if (old.sendState == SendState::Unknown)
-            std::erase_if(*orders, [&](const COrder& order) { return order.cid == old.cid; });
+            std::erase_if(orders, [&](const COrder& order) { return order.cid == old.cid; });
         else if (IsShown(old))
             replaced.push_back(old.bucketKey);
-        else if (const auto twin = std::ranges::find_if(*orders, std::bind_front(HasSameTerms, old));
-                 twin != orders->end())
-            orders->erase(twin);  // another account's stays, and must not be there twice
+        else if (const auto twin = std::ranges::find_if(orders, std::bind_front(HasSameTerms, old));
+                 twin != orders.end())
+            orders.erase(twin);  // another account's stays, and must not be there twice
     }
-    if (CountUsableOrders() - std::ssize(replaced) + std::ssize(*orders) > CBucketTabItem::mostOrders) {
+    if (CountUsableOrders() - std::ssize(replaced) + std::ssize(orders) > CBucketTabItem::mostOrders) {
         ShowMessageBoxById(this, IDS_TOO_MANY_ORDERS);
         return false;
     }
     const CWaitCursor waiting;
     for (cstr key : replaced)
         m_store->RemoveOrder(m_hWnd, m_tabKey, key);
-    for (COrder& order : *orders) {
+    for (COrder& order : orders) {
         SetTicked(order, order.isTicked);
         m_store->AddOrderCopy(m_hWnd, m_tabKey, order);
     }
     ShowAllAccounts();
     CBucketSender::Get()->LookUpUnanswered(m_tabKey);
+    if (!read->unlisted.empty())  // the other leg of a spread, perhaps
+        ShowMessageBox(this, Format(LoadString(IDS_NOT_IMPORTED), Join(read->unlisted, "\n")));
     return true;
 }
 

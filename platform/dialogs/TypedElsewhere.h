@@ -6,7 +6,8 @@
 class CWnd;
 
 // The keys that a question gets although they are meant for what lies behind it: a code or a number typed without
-// looking up, the two keys that may end an entry, and what comes soon after them. Esc is none of them.
+// looking up, a command key of its owner, the two keys that may end an entry, and what comes soon after them. Esc is
+// none of them.
 class CTypedElsewhere {
 public:
     explicit CTypedElsewhere(const CWnd& question)

@@ -9,6 +9,7 @@
 #include "platform/resources/Resources.h"
 #include "platform/windows/Monitors.h"
 #include "platform/windows/SeenPicture.h"
+#include "trade/quickorder/ladder/LadderKeys.h"
 #include "trade/quickorder/settings/QTSettingDlg4.h"
 #include "ui/html/AnnounceDlg.h"
 
@@ -76,6 +77,7 @@ const MessageMap CQuickTradeDlg4::s_messages{&CTopMostDlg::s_messages,
                                                  {WM_GETMINMAXINFO, &CQuickTradeDlg4::OnGetMinMaxInfo},
                                                  {WM_ACTIVATE, &CQuickTradeDlg4::OnActivate},
                                                  {WM_MOUSEACTIVATE, &CQuickTradeDlg4::OnMouseActivate},
+                                                 {WM_GETDLGCODE, &CQuickTradeDlg4::OnGetDlgCode},
                                                  {WM_NCLBUTTONDOWN, &CQuickTradeDlg4::OnNcLButtonDown},
                                                  {WM_CLOSE, &CQuickTradeDlg4::OnClose},
                                                  {WM_DESTROY, &CQuickTradeDlg4::OnDestroy},
@@ -194,6 +196,13 @@ void CQuickTradeDlg4::OnActivate(UINT state, CWnd* other, BOOL isMinimized)
     } else if (m_settings.keyEnable) {
         Clock::now() < m_keysKeptUntil ? m_body.FocusLadder() : void(m_body.SetFocus());
     }
+}
+
+// A question about an order must not take those that order and cancel here for its answer.
+LRESULT CQuickTradeDlg4::OnGetDlgCode(WPARAM key, LPARAM)
+{
+    const std::optional<int> function = FindKeyFunction({static_cast<UINT>(key)});
+    return function && m_settings.IsKeyActive(*function) ? DLGC_WANTALLKEYS : 0;
 }
 
 // Who trades by keys clicks on the ladder to get them back, and not to order; so does who leaves an open list.

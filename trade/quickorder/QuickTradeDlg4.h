@@ -47,6 +47,7 @@ private:
     void OnSize(UINT type, int cx, int cy);
     void OnGetMinMaxInfo(MINMAXINFO* limits);
     void OnActivate(UINT state, CWnd* other, BOOL isMinimized);
+    LRESULT OnGetDlgCode(WPARAM key, LPARAM);
     int OnMouseActivate(CWnd* topLevel, UINT hitTest, UINT message);
     void OnNcLButtonDown(UINT hitTest, CPoint screen);
     void OnClose();

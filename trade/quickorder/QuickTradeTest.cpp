@@ -582,6 +582,20 @@ TEST_CASE("a key that is pressed again while its order waits buys once, though t
     CHECK(journal == Lines{"B 1 @-3", "B 1 @0"});
 }
 
+TEST_CASE("the keys that order and cancel answer no question about an order")
+{
+    Desk desk([](CQTModeData4& settings) { settings.keyEnable = true; });
+    CWnd& ladder = desk.Open(Desk::future);
+    WhenModal([](CWnd& question) {
+        for (const UINT key : {VK_LEFT, VK_RETURN, VK_RIGHT, VK_SPACE}) {
+            PressKey(key);
+            REQUIRE(question.ContinueModal());
+        }
+        PressKey(VK_ESCAPE);
+    });
+    CHECK(MessageBox(&ladder, "仍要另外送出？", "", MB_YESNO | MB_DEFBUTTON2) == IDNO);
+}
+
 TEST_CASE("a click that was made before its user can have seen the last answer orders nothing")
 {
     Desk desk;

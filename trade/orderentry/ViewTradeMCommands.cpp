@@ -325,10 +325,12 @@ void CViewTradeM::ChangeProduct(COrder old)
         return;
     Change(old.bucketKey, [&](COrder& order) {
         order.prodId = first.id;
+        order.prodName = first.name;
         order.price = 0;
         order.brokerId = order.brokerName = {};  // another product has other makers
         if (order.HasTwoLegs()) {
             order.prodId2 = second.id;
+            order.prodName2 = second.name;
             order.bs = order.tradeType == NyT_TT::FuturesSpread ? COrderUtil::Opposite(second.side) : first.side;
             order.bs2 = order.combinationSide = second.side;
             OrderEdits::SetPriceType(order, order.priceType, m_kind.edition);  // here 0 is a price, not none

@@ -323,7 +323,7 @@ BOOL CTradeBarForm::PreTranslateMessage(MSG* message)
     if (isPress) {          // he looks
         m_typedOnSide.clear();
         m_numberLedTo = 0;
-        m_isPastQuantity = false;
+        m_isPastQuantity = m_isStepped = false;
     }
     if (typedAt && LeadToField(*message, typedAt))
         return TRUE;
@@ -366,6 +366,7 @@ bool CTradeBarForm::LeadToField(MSG& key, int typedAt)
         key.hwnd = HandleOf(GetDlgItem(Buy));
     }
     const bool isSwitch = key.wParam == VK_SHIFT || key.wParam == VK_CONTROL || key.wParam == VK_NUMLOCK;
+    m_isStepped = typedAt == Quantity && (key.wParam == VK_UP || key.wParam == VK_DOWN || (isSwitch && m_isStepped));
     if (!isSwitch && std::exchange(m_isPastQuantity, false) && typedAt == Quantity && number) {
         typedAt = m_numberLedTo = m_draft.HasOwnPrice() ? Price : Quantity;
         GotoDlgCtrl(GetDlgItem(typedAt));
@@ -459,7 +460,7 @@ bool CTradeBarForm::ChooseSideOfNextOrder(const MSG& key)
     return true;
 }
 
-// Who is at a number stays there, also with what he has typed of it. But a quantity that was typed is then complete,
+// Who is at a number stays there, also with what he has typed of it. But a quantity that was entered is then complete,
 // and a further number is the one that follows the side; so it is where he presses the key of the side that stands.
 // Where Enter has just passed a side that was chosen already, the same keys lead through the same fields as if it had
 // not been. So they do where only the form has led him back to the quantity, after an order that did not go out.
@@ -470,7 +471,8 @@ bool CTradeBarForm::ChooseSideBesideNumber(const MSG& key)
         return false;
     const int id = number->GetDlgCtrlID();
     const bool isChosen = IsAllChosen(number), isLedBack = id == Quantity && m_isDone && !m_refusedProduct.empty();
-    const bool isComplete = id == Quantity && (!isChosen || (m_numberLedTo == id && SideOfKey(key) == GetBS()));
+    const bool isEntered = !isChosen || m_isStepped || (m_numberLedTo == id && SideOfKey(key) == GetBS());
+    const bool isComplete = id == Quantity && isEntered && HasSoundQuantity();
     if ((isChosen && (isLedBack || m_numberPastSide == id)) || !HandleDialogKey(*this, key, 0))
         return false;
     if (const CWnd* focus = GetFocus(); focus && IsSideButton(focus->GetDlgCtrlID())) {
@@ -557,8 +559,7 @@ bool CTradeBarForm::BeginNextOrder(int controlId)
             controlId == Quantity && !m_refusedProduct.empty() && m_refusedProduct == m_draft.GetProduct(0);
         if (typed != number && !isAfterRefusal)
             return false;
-        const bool isRead = controlId == Price ? ReadTypedPrice().has_value()
-                                               : m_draft.GetUnits().value_or(INT_MAX) <= m_draft.GetOrder().GetMaxVol();
+        const bool isRead = controlId == Price ? ReadTypedPrice().has_value() : HasSoundQuantity();
         typed = number;
         if (isRead && !number.starts_with('0')) {
             m_typedOnSide = typed;

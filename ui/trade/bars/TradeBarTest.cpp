@@ -809,6 +809,31 @@ TEST_CASE_FIXTURE(Bar, "what is typed after a quantity and the key of a side is 
         CHECK(Control(Send).HasFocus());
         CHECK(std::tuple(Draft().bs, Draft().price, Draft().vol) == std::tuple(side, price, quantity * 1000));
     }
+    Type(Quantity, "5");
+    PressKey(VK_UP);
+    PressKey('B', WithAlt);
+    TypeText("53");
+    CHECK(std::pair(Draft().price, Draft().vol) == std::pair(53.0, 6000));
+
+    // The next order, typed where this one was left.
+    for (const auto& [tab, left, next, price] :
+         {std::tuple("期貨", "TXFC5", "MXFC5", "22050"), {"證券", "1504", "2303", "55"}}) {
+        Open(tab);
+        PressKey(VK_ESCAPE);
+        Type(Symbol, left);
+        Click(Control(Buy));
+        Type(Quantity, "3");
+        for (const char* text : {next, "B", price, "2", ""}) {
+            text == std::string_view("B") ? PressKey('B', WithAlt) : TypeText(text);
+            PressKey(VK_RETURN);
+        }
+        CHECK(frame.sent.empty());
+    }
+
+    PressKey(VK_ESCAPE);
+    Type(Symbol, "1504");
+    Click(Control(Buy));
+    Type(Price, "54");
     Click(Control(Buy));
     PressKey(VK_UP);  // a tick, and no other side
     CHECK(std::pair(Draft().bs, Draft().price) == std::pair(char{NyT_BS::Buy}, 54.1));

@@ -288,6 +288,8 @@ bool CComboBox::HandleListKey(UINT key)
         MoveChoice(*index);
     else if (isOpen && (key == VK_RETURN || key == VK_F4))
         Accept(GetCurSel());
+    else if (isOpen && key == VK_TAB && !m_edit.m_hWnd)
+        return AcceptAndGoOn();
     else if (isOpen && key == VK_ESCAPE)
         Cancel();
     else if (key == VK_F4)
@@ -317,6 +319,14 @@ void CComboBox::Accept(int index)
     SetCurSel(index);
     if (Tell(CBN_SELENDOK) && (!wasOpen || Tell(CBN_CLOSEUP)))
         Tell(CBN_SELCHANGE);
+}
+
+// False: the dialog leads on to the next control.
+bool CComboBox::AcceptAndGoOn()
+{
+    const HWND self = m_hWnd;
+    Accept(GetCurSel());
+    return !IsWindow(self);
 }
 
 void CComboBox::Cancel()

@@ -111,7 +111,8 @@ TEST_CASE("keys in quick succession choose the item that begins with them, one k
     }
 }
 
-TEST_CASE("a mark in an open list stays until the program chooses anew, and Escape goes back to that choice")
+TEST_CASE(
+    "a mark in an open list stays until the program chooses anew; Escape goes back to that choice, Tab takes the mark")
 {
     CHost host;
     CComboBox combo;
@@ -128,6 +129,12 @@ TEST_CASE("a mark in an open list stays until the program chooses anew, and Esca
     PressKey(VK_UP);
     PressKey(VK_ESCAPE);
     CHECK(combo.GetCurSel() == 2);
+
+    Click(combo);
+    PressKey(VK_UP);
+    PressKey(VK_TAB);
+    CHECK(combo.GetCurSel() == 1);
+    CHECK_FALSE(combo.GetDroppedState());
 }
 
 TEST_CASE("a box that has only just come up opens its list all the same, so that the press on an entry finds it")

@@ -273,6 +273,8 @@ BOOL CTradeBar::PreTranslateMessage(MSG* message)
         m_leftSharesAt = {};
         FocusSymbol();
     }
+    if (message->hwnd == m_tabs.m_hWnd && TakeTypedCode(*message))
+        return TRUE;
     return CDialog::PreTranslateMessage(message);
 }
 

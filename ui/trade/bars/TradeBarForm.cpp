@@ -246,6 +246,7 @@ BOOL CTradeBarForm::SetOrder(const COrder& order)
         m_refusedAt = {};  // what is typed now belongs to this order
         const bool lacksPrice = m_draft.HasOwnPrice() && !m_draft.GetPrice();
         GotoDlgCtrl(GetDlgItem(m_draft.GetProduct(0).empty() ? Symbol : lacksPrice ? Price : Quantity));
+        m_isQuantityNext = true;
     }
     return TRUE;
 }
@@ -323,13 +324,14 @@ BOOL CTradeBarForm::PreTranslateMessage(MSG* message)
     if (isPress) {          // he looks
         m_typedOnSide.clear();
         m_numberLedTo = 0;
-        m_isPastQuantity = m_isStepped = false;
+        m_isPastQuantity = false;
     }
     if (typedAt && LeadToField(*message, typedAt))
         return TRUE;
     const bool isAltKey = message->message == WM_SYSKEYDOWN && message->wParam != VK_MENU;
     const bool isKeyOn = control == GetDlgItem(Symbol) && (isAltKey || (typedAt && message->wParam == VK_TAB));
     const int pressed = isPress && control ? control->GetDlgCtrlID() : 0;
+    m_isQuantityNext = isPress ? pressed == Quantity : m_isQuantityNext && (!typedAt || typedAt == Quantity);
     if (pressed == Quantity) {  // no refusal has led him there
         m_refusedAt = {};
         m_refusedProduct.clear();
@@ -366,8 +368,8 @@ bool CTradeBarForm::LeadToField(MSG& key, int typedAt)
         key.hwnd = HandleOf(GetDlgItem(Buy));
     }
     const bool isSwitch = key.wParam == VK_SHIFT || key.wParam == VK_CONTROL || key.wParam == VK_NUMLOCK;
-    m_isStepped = typedAt == Quantity && (key.wParam == VK_UP || key.wParam == VK_DOWN || (isSwitch && m_isStepped));
-    if (!isSwitch && std::exchange(m_isPastQuantity, false) && typedAt == Quantity && number) {
+    const bool isArrow = key.wParam == VK_UP || key.wParam == VK_DOWN;
+    if (!isSwitch && std::exchange(m_isPastQuantity, false) && typedAt == Quantity && (number || isArrow)) {
         typedAt = m_numberLedTo = m_draft.HasOwnPrice() ? Price : Quantity;
         GotoDlgCtrl(GetDlgItem(typedAt));
         key.hwnd = HandleOf(GetDlgItem(typedAt));
@@ -379,7 +381,7 @@ bool CTradeBarForm::LeadToField(MSG& key, int typedAt)
     const auto* list = IsListOfTerms(typedAt) ? dynamic_cast<const CComboBox*>(control) : nullptr;
     const bool isForList = list && (number || list->FindString(-1, ToUtf8(key.wParam)) >= 0);
     const bool isTerm = !m_isDone && (IsSideButton(typedAt) || isForList);
-    const bool isStep = IsSideButton(typedAt) && (key.wParam == VK_UP || key.wParam == VK_DOWN) && !FindSideToChoose();
+    const bool isStep = IsSideButton(typedAt) && isArrow && !FindSideToChoose();
     if (isStep && !m_draft.HasOwnPrice())
         return true;
     const bool hasNoUse = !isTerm && !(::SendMessage(key.hwnd, WM_GETDLGCODE) & DLGC_HASSETSEL);
@@ -460,10 +462,11 @@ bool CTradeBarForm::ChooseSideOfNextOrder(const MSG& key)
     return true;
 }
 
-// Who is at a number stays there, also with what he has typed of it. But a quantity that was entered is then complete,
-// and a further number is the one that follows the side; so it is where he presses the key of the side that stands.
-// Where Enter has just passed a side that was chosen already, the same keys lead through the same fields as if it had
-// not been. So they do where only the form has led him back to the quantity, after an order that did not go out.
+// Who is at a number stays there. But an order that could be sent is complete, so a number after the key of a side
+// begins its correction behind that side; only a quantity that was clicked, or is all that a clicked price has left
+// open, comes next itself. Where Enter has just passed a side that was chosen already, the same keys lead through the
+// same fields as if it had not been. So they do where only the form has led him back to the quantity, after an order
+// that did not go out.
 bool CTradeBarForm::ChooseSideBesideNumber(const MSG& key)
 {
     auto* number = dynamic_cast<CFocusEdit*>(FromHandle(key.hwnd));
@@ -471,13 +474,12 @@ bool CTradeBarForm::ChooseSideBesideNumber(const MSG& key)
         return false;
     const int id = number->GetDlgCtrlID();
     const bool isChosen = IsAllChosen(number), isLedBack = id == Quantity && m_isDone && !m_refusedProduct.empty();
-    const bool isEntered = !isChosen || m_isStepped || (m_numberLedTo == id && SideOfKey(key) == GetBS());
-    const bool isComplete = id == Quantity && isEntered && HasSoundQuantity();
+    const bool isComplete = id == Quantity && !m_isQuantityNext && !FindProblem();
     if ((isChosen && (isLedBack || m_numberPastSide == id)) || !HandleDialogKey(*this, key, 0))
         return false;
     if (const CWnd* focus = GetFocus(); focus && IsSideButton(focus->GetDlgCtrlID())) {
         GotoDlgCtrl(number);
-        number->SetSel(isChosen ? 0 : number->GetWindowTextLength(), -1);
+        number->SetSel(isChosen || id == Price ? 0 : number->GetWindowTextLength(), -1);
         m_isPastQuantity = isComplete;
     }
     return true;
@@ -559,7 +561,8 @@ bool CTradeBarForm::BeginNextOrder(int controlId)
             controlId == Quantity && !m_refusedProduct.empty() && m_refusedProduct == m_draft.GetProduct(0);
         if (typed != number && !isAfterRefusal)
             return false;
-        const bool isRead = controlId == Price ? ReadTypedPrice().has_value() : HasSoundQuantity();
+        const bool isRead = controlId == Price ? ReadTypedPrice().has_value()
+                                               : m_draft.GetUnits().value_or(INT_MAX) <= m_draft.GetOrder().GetMaxVol();
         typed = number;
         if (isRead && !number.starts_with('0')) {
             m_typedOnSide = typed;
@@ -579,6 +582,7 @@ void CTradeBarForm::OnEdited()
     const CWnd* focus = GetFocus();
     m_isDone &= IsChild(focus) && (focus->GetDlgCtrlID() == Account || IsListOfTerms(focus->GetDlgCtrlID()));
     m_isMereSymbol = m_isHeldByCursor = m_isPastQuantity = false;
+    m_isQuantityNext &= !GetDlgItem(Quantity)->HasFocus();
     SetNotice({});
     const CString number = IsChild(focus) && IsNumberField(focus->GetDlgCtrlID()) ? focus->GetWindowText() : CString();
     m_typedOnSide = !m_typedOnSide.empty() && number.starts_with(m_typedOnSide) ? number : CString();

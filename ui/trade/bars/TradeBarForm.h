@@ -100,7 +100,6 @@ private:
     void Rest();
     void DropNumbers() override;
     std::optional<double> ReadTypedPrice() const;
-    bool HasSoundQuantity() const { return m_draft.GetUnits().value_or(INT_MAX) <= m_draft.GetOrder().GetMaxVol(); }
 
     // Sending
     bool CanSend() const;
@@ -138,6 +137,6 @@ private:
     CString m_refusedProduct;       // whose order, or a number in it, was refused last
     int m_numberPastSide = 0;       // that Enter has led to from a symbol
     int m_numberLedTo = 0;          // from there, or from a side and on
-    bool m_isStepped = false;       // the quantity, just now
+    bool m_isQuantityNext = false;  // by a click, here or on a price
     bool m_isPastQuantity = false;  // the key of a side has come after it
 };

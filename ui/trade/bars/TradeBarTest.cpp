@@ -9,6 +9,8 @@
 #include "ui/trade/bars/FormControls.h"
 #include "ui/trade/bars/TradeBarForm.h"
 
+#include <random>
+
 using namespace FormControl;
 
 namespace {
@@ -511,8 +513,8 @@ TEST_CASE_FIXTURE(Bar, "who has chosen a side and then types another order witho
         // A number that belongs to the order stays one.
         {"證券", "2454", "\n1275\n\n\n2454\n1210+S\n2\n\n", "2454.TW", 1210, 2000},
         {"證券", "2454", "1210\n2\n\n", "2454.TW", 1210, 2000},
-        {"證券", "2454", "1215\n+S2\n\n", "2454.TW", 1215, 2000},
         {"證券", "2454", "^2454\n1215B\n1215\n2\n\n", "2454.TW", 1215, 2000},  // once he is asked for the side
+        {"證券", "2454", "1215\n+S2\n\n\n", nullptr},                          // a price again
         // Either that price, or another share.
         {"證券", "2454", "1210\n+S2\n\n\n", nullptr},
         {"證券", "2454", "1210\n+S\n55\n2\n\n\n", nullptr},
@@ -790,7 +792,7 @@ TEST_CASE_FIXTURE(Bar, "what is typed after a quantity and the key of a side is 
                                                              {"2", 'S', "53", 53.0, 2},
                                                              {"", 'B', "53", 53.0, 1},
                                                              {"", 'B', "", 54.0, 1},
-                                                             {"", 'S', "3", 54.0, 3},
+                                                             {"", 'S', "53", 53.0, 1},
                                                              {"2", 'S', "", 54.0, 2}}) {
         INFO(std::string(typed), " ", std::string(1, side), " ", std::string(next));
         PressKey(VK_ESCAPE);
@@ -842,6 +844,59 @@ TEST_CASE_FIXTURE(Bar, "what is typed after a quantity and the key of a side is 
     REQUIRE(Form().SetOrder(client.NewOrder("2317.TW", NyT_BS::Buy, 190, 1000)));  // by a click on its price
     TypeText("3");
     CHECK(std::pair(Draft().price, Draft().vol) == std::pair(190.0, 3000));
+}
+
+TEST_CASE_FIXTURE(Bar, "after any slip the next order that is typed without looking goes out as typed, or not at all")
+{
+    struct Typed {
+        CString code;
+        char side;
+        int price, lots;
+    };
+    std::mt19937 random(1504);
+    const auto pick = [&](int count) { return static_cast<int>(random() % count); };
+    const auto press = [](const CString& keys) {
+        for (const char* key = keys.c_str(); *key; ++key) {
+            switch (*key) {
+            case '\n': PressKey(VK_RETURN); break;
+            case '^': PressKey(VK_UP); break;
+            case '+': PressKey(*++key, WithAlt); break;
+            default: TypeText(std::string(1, *key));
+            }
+        }
+    };
+    Control(Symbol).SetFocus();
+    for (int round = 0; round < 300; ++round) {
+        std::vector<Typed> meant;
+        CString log;
+        PressKey(VK_ESCAPE);
+        for (const bool slips : {true, false}) {
+            Typed order{std::array{"1504", "2303", "1301"}[pick(3)], "BS"[pick(2)], 52 + pick(6), 1 + pick(9)};
+            const char other = order.side == 'B' ? 'S' : 'B';
+            const CString start = fmt::format("{}\n+{}{}", order.code, order.side, order.price);
+            CString keys = fmt::format("{}\n{}", start, order.lots);
+            switch (slips ? pick(6) : 0) {
+            case 1:  // left somewhere
+                keys.resize(4 + pick(static_cast<int>(keys.size()) - 3));
+                order.lots = 0;
+                break;
+            case 2: keys = fmt::format("{}+{}\n{}", start, order.side = other, order.lots); break;
+            case 3: keys += fmt::format("+{}", order.side = other); break;
+            case 4: keys += fmt::format("+{}{}\n", order.side = other, order.price = 58); break;
+            case 5: keys += fmt::format("^+{}{}\n", order.side, order.price = 58); ++order.lots;
+            }
+            press(order.lots ? keys + "\n\n" : keys);
+            log += keys + " | ";
+            meant.push_back(order);
+        }
+        INFO(log);
+        for (const COrder& sent : std::exchange(frame.sent, {})) {
+            CHECK(std::ranges::any_of(meant, [&](const Typed& order) {
+                return sent.prodId == order.code + ".TW" && sent.bs == order.side && sent.price == order.price
+                       && sent.vol == order.lots * 1000;
+            }));
+        }
+    }
 }
 
 TEST_CASE_FIXTURE(Bar,
@@ -1379,8 +1434,15 @@ TEST_CASE_FIXTURE(Bar, "what is typed after a click on a tab or a side goes to t
     PressKey('B', WithAlt);
     PressKey(VK_RETURN);
     PressKey('S', WithAlt);
-    TypeText("3");
-    CHECK(std::tuple(Draft().bs, Draft().price, Draft().vol) == std::tuple('S', 956.0, 3000));
+    TypeText("957");
+    CHECK(std::tuple(Draft().bs, Draft().price, Draft().vol) == std::tuple('S', 957.0, 2000));
+
+    Control(Symbol).SetFocus();
+    PressKey(VK_TAB, WithShift);
+    PressKey(VK_TAB, WithShift);  // to the tabs
+    PressKey(VK_RIGHT);
+    TypeText("1504");
+    CHECK(Form().GetDlgItemText(Symbol) == "1504");
 
     Open("期貨價差");
     Type(Symbol, "FITXN*1.TF");

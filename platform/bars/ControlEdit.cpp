@@ -104,6 +104,8 @@ CXTPControlEdit::KeyResult CXTPControlEdit::OnHookKeyDown(UINT key)
 void CXTPControlEdit::SetEnabled(BOOL enabled)
 {
     CXTPControl::SetEnabled(enabled);
+    if (!enabled && m_edit && m_edit->HasFocus())
+        GiveFocusBack();  // the bar would keep the keys, also once this is on again
     if (m_edit)
         m_edit->EnableWindow(enabled);
 }

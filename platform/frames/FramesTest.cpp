@@ -157,6 +157,11 @@ TEST_CASE("a field executes by Enter or by a row of its list, and Escape takes t
     CHECK(code->GetEditText() == "2317");
 
     code->FocusAndSelectAll();
+    code->SetEnabled(FALSE);
+    CHECK(frame.HasFocus());  // and not the bar, which has no use for keys
+    code->SetEnabled(TRUE);
+
+    code->FocusAndSelectAll();
     for (const UINT key : {VK_DOWN, VK_DOWN, VK_DOWN, VK_RETURN})
         PressKey(key);
     frame.ClickControl(ID_PICK);

@@ -15,6 +15,7 @@
 #include "platform/core/ScopeExit.h"
 #include "platform/dialogs/Dialog.h"
 #include "platform/testing/WindowTesting.h"
+#include "platform/windows/SeenPicture.h"
 #include "tests/support/Testing.h"
 
 namespace {
@@ -316,6 +317,19 @@ TEST_CASE_FIXTURE(CPageFixture, "pages that take turns are not changed by it")
     View().SendMessage(WM_TIMER);
     CHECK(View().GetPages().Active == 0);
     CHECK(Doc().GetModifiedLevel() == 0);
+
+    // A symbol that the user picks stays for a whole interval.
+    using Clock = std::chrono::steady_clock;
+    View().GetPages().RotateTimer = 1;
+    Clock::time_point picked;
+    for (const int wait : {600, 0}) {
+        picked = Clock::now();
+        const CSeenPicture picture(picked, picked);
+        static_cast<IPageView&>(View()).SetSymbolFromPane("2412.TW", Frame(0).GetActivePaneWnd(), FALSE, TRUE, "", 0);
+        CHECK(PumpUntil([&] { return Clock::now() - picked > std::chrono::milliseconds(wait); }));
+    }
+    CHECK(PumpUntil([&] { return View().GetPages().Active == 1; }));
+    CHECK(Clock::now() - picked > std::chrono::milliseconds(900));
 }
 
 TEST_CASE_FIXTURE(CPageFixture, "a page whose turn comes leaves the keyboard where the user is typing")

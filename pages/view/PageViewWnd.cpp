@@ -19,6 +19,7 @@
 #include "panekit/framework/WindowTypes.h"
 #include "panekit/tools/ToolMgr.h"
 #include "platform/drawing/Theme.h"
+#include "platform/windows/SeenPicture.h"
 #include "platform/windows/WindowDC.h"
 #include "ui/style/ColorSet.h"
 
@@ -293,12 +294,17 @@ void CPageViewWnd::TakeChoice()
 {
     if (!m_shown || !IsWindowVisible())
         return;
-    m_tabs->UpdateRotation();
-    for (CPaneFrame* frame : m_shown->GetFrames())
-        frame->StartRotation(frame->IsRotating());
+    RestartIntervals();
     IOrderEntry* orders = GetOrderEntry(this);
     if (const CString symbol = GetShownSymbol(); orders && !symbol.empty())
         orders->PriceToOrder(symbol);
+}
+
+void CPageViewWnd::RestartIntervals()
+{
+    m_tabs->UpdateRotation();
+    for (CPaneFrame* frame : m_shown->GetFrames())
+        frame->StartRotation(frame->IsRotating());
 }
 
 void CPageViewWnd::LetOrdersFollow()
@@ -325,6 +331,8 @@ void CPageViewWnd::SetSymbolFromPane(cstr id, CWnd* source, BOOL openLinked, BOO
     if (openLinked && frame) {
         frame->OpenSymbolInActiveView(text, TRUE);
     } else if (broadcast) {
+        if (CSeenPicture::GetPressTime() != CSeenPicture::Time::max())  // else the pane has turned to it by itself
+            RestartIntervals();
         m_sync->SpreadPickedSymbol(source, text);
         LetOrdersFollow();  // else the next change of the page would seem to bring it
     }

@@ -80,6 +80,8 @@ protected:
     void OnDestroy();
 
 private:
+    void RestartIntervals();  // after which the page, its tabs and panes turn by themselves
+
     void OnPaint();
     void OnSetFocus();
     void OnTimer(UINT_PTR id);

@@ -474,12 +474,14 @@ bool CTradeBarForm::ChooseSideBesideNumber(const MSG& key)
         return false;
     const int id = number->GetDlgCtrlID();
     const bool isChosen = IsAllChosen(number), isLedBack = id == Quantity && m_isDone && !m_refusedProduct.empty();
-    const bool isComplete = id == Quantity && !m_isQuantityNext && !FindProblem();
+    const auto problem = FindProblem();
+    const bool beginsAnew = isChosen || (id == Price && (!problem || problem->controlId != Price));
+    const bool isComplete = id == Quantity && !m_isQuantityNext && !problem;
     if ((isChosen && (isLedBack || m_numberPastSide == id)) || !HandleDialogKey(*this, key, 0))
         return false;
     if (const CWnd* focus = GetFocus(); focus && IsSideButton(focus->GetDlgCtrlID())) {
         GotoDlgCtrl(number);
-        number->SetSel(isChosen || id == Price ? 0 : number->GetWindowTextLength(), -1);
+        number->SetSel(beginsAnew ? 0 : number->GetWindowTextLength(), -1);
         m_isPastQuantity = isComplete;
     }
     return true;

@@ -241,7 +241,10 @@ void CComboBox::OnKillFocus(CWnd* next)
     if (next == &m_edit)
         return;
     Invalidate();
-    Cancel();
+    if (GetDroppedState() && !m_edit.m_hWnd && GetCurSel() != m_choiceBeforeDrop)
+        Accept(GetCurSel());  // who goes on by keys means what he has marked
+    else
+        Cancel();
     if (IsWindow(self))
         Tell(CBN_KILLFOCUS);
 }
@@ -288,8 +291,6 @@ bool CComboBox::HandleListKey(UINT key)
         MoveChoice(*index);
     else if (isOpen && (key == VK_RETURN || key == VK_F4))
         Accept(GetCurSel());
-    else if (isOpen && key == VK_TAB && !m_edit.m_hWnd)
-        return AcceptAndGoOn();
     else if (isOpen && key == VK_ESCAPE)
         Cancel();
     else if (key == VK_F4)
@@ -319,14 +320,6 @@ void CComboBox::Accept(int index)
     SetCurSel(index);
     if (Tell(CBN_SELENDOK) && (!wasOpen || Tell(CBN_CLOSEUP)))
         Tell(CBN_SELCHANGE);
-}
-
-// False: the dialog leads on to the next control.
-bool CComboBox::AcceptAndGoOn()
-{
-    const HWND self = m_hWnd;
-    Accept(GetCurSel());
-    return !IsWindow(self);
 }
 
 void CComboBox::Cancel()

@@ -97,7 +97,6 @@ private:
     bool HandleListKey(UINT key);
     void MoveChoice(int index);
     void Accept(int index);
-    bool AcceptAndGoOn();
     void Cancel();
     CSize GetDroppedSize() const;
 

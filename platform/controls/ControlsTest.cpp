@@ -111,8 +111,8 @@ TEST_CASE("keys in quick succession choose the item that begins with them, one k
     }
 }
 
-TEST_CASE(
-    "a mark in an open list stays until the program chooses anew; Escape goes back to that choice, Tab takes the mark")
+TEST_CASE("a mark in an open list stays until the program chooses anew; Escape goes back to that choice, who goes on "
+          "takes the mark")
 {
     CHost host;
     CComboBox combo;
@@ -132,7 +132,7 @@ TEST_CASE(
 
     Click(combo);
     PressKey(VK_UP);
-    PressKey(VK_TAB);
+    host.SetFocus();  // as with Tab
     CHECK(combo.GetCurSel() == 1);
     CHECK_FALSE(combo.GetDroppedState());
 }

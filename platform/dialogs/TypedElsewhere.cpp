@@ -22,8 +22,10 @@ bool CTypedElsewhere::Takes(WPARAM key)
 // Of a symbol, a price or a quantity; with Alt, a side. The letters of its buttons are answers.
 bool CTypedElsewhere::IsText(WPARAM key) const
 {
-    if (const CWnd* owner = m_question.GetParent();
-        owner && (owner->SendMessage(WM_GETDLGCODE, key) & DLGC_WANTALLKEYS))
+    const auto isOfOwner = [owner = m_question.GetParent()](WPARAM which) {
+        return owner && (owner->SendMessage(WM_GETDLGCODE, which) & DLGC_WANTALLKEYS);
+    };
+    if (isOfOwner(key) && !isOfOwner(0))  // another question wants them all, to judge by itself
         return true;
     const bool isText = (key >= '0' && key <= 'Z') || (key >= VK_NUMPAD0 && key <= VK_DIVIDE)
                         || (key >= VK_OEM_1 && key <= VK_OEM_7) || key == VK_BACK;

@@ -374,6 +374,8 @@ bool CTradeBarForm::LeadToField(MSG& key, int typedAt)
         GotoDlgCtrl(GetDlgItem(typedAt));
         key.hwnd = HandleOf(GetDlgItem(typedAt));
     }
+    if (typedAt == Price && m_numberLedTo == Price && key.wParam == VK_TAB)  // leads on as Enter does
+        m_numberLedTo = Quantity;
     // After an order whatever is typed beside the fields begins the next one.
     if (IsSideButton(typedAt) && isLetter && !m_isDone)
         return TypeLetterOnSide(key, LegOf(typedAt));
@@ -842,6 +844,8 @@ void CTradeBarForm::OnPricePicked(UINT, CQuoteStrip::Pick* pick, LRESULT*)
     else
         m_draft.SetPrice(pick->price);
     Edited();
+    GotoDlgCtrl(GetDlgItem(Quantity));  // as after a price that is clicked on the page
+    m_isQuantityNext = true;
 }
 
 void CTradeBarForm::OnSend()

@@ -839,6 +839,11 @@ TEST_CASE_FIXTURE(Bar, "what is typed after a quantity and the key of a side is 
     Click(Control(Buy));
     PressKey(VK_UP);  // a tick, and no other side
     CHECK(std::pair(Draft().bs, Draft().price) == std::pair(char{NyT_BS::Buy}, 54.1));
+    // By a click in the bar's own quotes, and in a table.
+    REQUIRE(ClickText(Control(QuoteLine), "漲停"));
+    PressKey('B', WithAlt);
+    TypeText("4");
+    CHECK(std::pair(Draft().price, Draft().vol) == std::pair(59.0, 4000));
     Type(Quantity, "2");
     PressKey('B', WithAlt);
     REQUIRE(Form().SetOrder(client.NewOrder("2317.TW", NyT_BS::Buy, 190, 1000)));  // by a click on its price

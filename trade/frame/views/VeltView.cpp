@@ -198,6 +198,8 @@ void CVeltView::FitTradeBarToGroup()
         return;
     if (IsDerivativesForm(bar->GetTrade()))
         m_derivativesTrade = bar->GetTrade();
-    const std::optional<int> trade = TradeOfGroup(m_groupKind, m_derivativesTrade);
+    std::optional<int> trade = TradeOfGroup(m_groupKind, m_derivativesTrade);
+    if (trade == TRADE_TYPE::Securities && !IsGroupOffered(GroupKind::OddShares))
+        trade = bar->GetTradeOfShares();
     bar->ShowWindow(trade && bar->ChangeTrade(*trade) ? SW_SHOWNA : SW_HIDE);
 }

@@ -324,14 +324,15 @@ BOOL CTradeBarForm::PreTranslateMessage(MSG* message)
     if (isPress) {          // he looks
         m_typedOnSide.clear();
         m_numberLedTo = 0;
-        m_isPastQuantity = false;
+        m_unitsBefore.reset();
     }
     if (typedAt && LeadToField(*message, typedAt))
         return TRUE;
     const bool isAltKey = message->message == WM_SYSKEYDOWN && message->wParam != VK_MENU;
     const bool isKeyOn = control == GetDlgItem(Symbol) && (isAltKey || (typedAt && message->wParam == VK_TAB));
     const int pressed = isPress && control ? control->GetDlgCtrlID() : 0;
-    m_isQuantityNext = isPress ? pressed == Quantity : m_isQuantityNext && (!typedAt || typedAt == Quantity);
+    m_isQuantityNext = isPress ? pressed == Quantity || (m_isQuantityNext && !IsNumberField(pressed))
+                               : m_isQuantityNext && (!typedAt || typedAt == Quantity);
     if (pressed == Quantity) {  // no refusal has led him there
         m_refusedAt = {};
         m_refusedProduct.clear();
@@ -367,13 +368,6 @@ bool CTradeBarForm::LeadToField(MSG& key, int typedAt)
         GotoDlgCtrl(GetDlgItem(Buy));
         key.hwnd = HandleOf(GetDlgItem(Buy));
     }
-    const bool isSwitch = key.wParam == VK_SHIFT || key.wParam == VK_CONTROL || key.wParam == VK_NUMLOCK;
-    const bool isArrow = key.wParam == VK_UP || key.wParam == VK_DOWN;
-    if (!isSwitch && std::exchange(m_isPastQuantity, false) && typedAt == Quantity && (number || isArrow)) {
-        typedAt = m_numberLedTo = m_draft.HasOwnPrice() ? Price : Quantity;
-        GotoDlgCtrl(GetDlgItem(typedAt));
-        key.hwnd = HandleOf(GetDlgItem(typedAt));
-    }
     if (typedAt == Price && m_numberLedTo == Price && key.wParam == VK_TAB)  // leads on as Enter does
         m_numberLedTo = Quantity;
     // After an order whatever is typed beside the fields begins the next one.
@@ -383,7 +377,7 @@ bool CTradeBarForm::LeadToField(MSG& key, int typedAt)
     const auto* list = IsListOfTerms(typedAt) ? dynamic_cast<const CComboBox*>(control) : nullptr;
     const bool isForList = list && (number || list->FindString(-1, ToUtf8(key.wParam)) >= 0);
     const bool isTerm = !m_isDone && (IsSideButton(typedAt) || isForList);
-    const bool isStep = IsSideButton(typedAt) && isArrow && !FindSideToChoose();
+    const bool isStep = IsSideButton(typedAt) && (key.wParam == VK_UP || key.wParam == VK_DOWN) && !FindSideToChoose();
     if (isStep && !m_draft.HasOwnPrice())
         return true;
     const bool hasNoUse = !isTerm && !(::SendMessage(key.hwnd, WM_GETDLGCODE) & DLGC_HASSETSEL);
@@ -396,8 +390,12 @@ bool CTradeBarForm::LeadToField(MSG& key, int typedAt)
         GotoDlgCtrl(GetDlgItem(Symbol));
         key.hwnd = HandleOf(GetDlgItem(Symbol));
     } else if (isTerm && (number || isStep)) {
+        if (MSG enter{key.hwnd, WM_KEYDOWN, VK_RETURN}; list && list->GetDroppedState())
+            FromHandle(key.hwnd)->PreTranslateMessage(&enter);  // what he has marked decides which number comes next
         const bool isPastSides = IsSideButton(typedAt) && !FindSideToChoose();
-        if (m_typedOnSide.empty() || !FindSideToChoose())
+        if (number && m_isQuantityNext)
+            GotoDlgCtrl(GetDlgItem(Quantity));
+        else if (m_typedOnSide.empty() || !FindSideToChoose())
             OnEnter(isPastSides ? OfLeg(Buy, 1) : typedAt);
         key.hwnd = HandleOf(GetFocus());
     } else if ((typedAt == Quantity || typedAt == Send) && key.wParam == VK_SPACE && BeginNextOrder(0)) {
@@ -464,11 +462,10 @@ bool CTradeBarForm::ChooseSideOfNextOrder(const MSG& key)
     return true;
 }
 
-// Who is at a number stays there. But an order that could be sent is complete, so a number after the key of a side
-// begins its correction behind that side; only a quantity that was clicked, or is all that a clicked price has left
-// open, comes next itself. Where Enter has just passed a side that was chosen already, the same keys lead through the
-// same fields as if it had not been. So they do where only the form has led him back to the quantity, after an order
-// that did not go out.
+// Who is at a number stays there. What he has typed of it is complete where the order could be sent: a further number
+// begins it anew, or the price. Where Enter has just passed a side that was chosen already, the same keys lead through
+// the same fields as if it had not been. So they do where only the form has led him back to the quantity, after an
+// order that did not go out.
 bool CTradeBarForm::ChooseSideBesideNumber(const MSG& key)
 {
     auto* number = dynamic_cast<CFocusEdit*>(FromHandle(key.hwnd));
@@ -477,16 +474,42 @@ bool CTradeBarForm::ChooseSideBesideNumber(const MSG& key)
     const int id = number->GetDlgCtrlID();
     const bool isChosen = IsAllChosen(number), isLedBack = id == Quantity && m_isDone && !m_refusedProduct.empty();
     const auto problem = FindProblem();
-    const bool beginsAnew = isChosen || (id == Price && (!problem || problem->controlId != Price));
-    const bool isComplete = id == Quantity && !m_isQuantityNext && !problem;
+    const bool isComplete = (!problem || (id == Price && problem->controlId != Price)) && !HasCodeInPrice();
+    const std::optional<int> units = m_draft.GetUnits();
     if ((isChosen && (isLedBack || m_numberPastSide == id)) || !HandleDialogKey(*this, key, 0))
         return false;
     if (const CWnd* focus = GetFocus(); focus && IsSideButton(focus->GetDlgCtrlID())) {
         GotoDlgCtrl(number);
-        number->SetSel(beginsAnew ? 0 : number->GetWindowTextLength(), -1);
-        m_isPastQuantity = isComplete;
+        number->SetSel(isChosen || isComplete ? 0 : number->GetWindowTextLength(), -1);
+        m_unitsBefore = id == Quantity && isComplete && !m_isQuantityNext ? units : std::nullopt;
     }
     return true;
+}
+
+// Who has gone back to the side may go on with the price. A number that is about as high as that is one.
+void CTradeBarForm::TakeQuantityForPrice()
+{
+    constexpr double changeOfOptions = 2, usualChange = 1.25;  // from limit to limit
+    const COrder& order = m_draft.GetOrder();
+    const double change = order.dealType == NyT_DEAL::Options ? changeOfOptions : usualChange;
+    const CString typed = GetDlgItemText(Quantity);
+    const auto price = ReadPrice(typed, order);
+    const double before = m_draft.GetPrice().value_or(0);
+    if (!m_draft.HasOwnPrice() || !price || *price < before / change || *price > before * change)
+        return;
+    m_draft.SetUnits(*std::exchange(m_unitsBefore, std::nullopt));
+    m_draft.SetPrice(*price);
+    ShowText(Price, typed);
+    m_price.SetFocus();
+    m_price.SetSel(typed.GetLength(), -1);
+}
+
+// Of the next order, where no limit tells.
+bool CTradeBarForm::HasCodeInPrice() const
+{
+    constexpr int farFromMarket = 10;
+    const double market = COrderUtil::GetFitPrice(m_draft.GetProduct(0), NyT_BS::None);
+    return market > 0 && m_draft.GetPrice().value_or(0) > market * farFromMarket;
 }
 
 // On to what comes next; an order is only sent from its button.
@@ -585,8 +608,12 @@ void CTradeBarForm::OnEdited()
 {
     const CWnd* focus = GetFocus();
     m_isDone &= IsChild(focus) && (focus->GetDlgCtrlID() == Account || IsListOfTerms(focus->GetDlgCtrlID()));
-    m_isMereSymbol = m_isHeldByCursor = m_isPastQuantity = false;
+    m_isMereSymbol = m_isHeldByCursor = false;
     m_isQuantityNext &= !GetDlgItem(Quantity)->HasFocus();
+    if (!GetDlgItem(Quantity)->HasFocus())
+        m_unitsBefore.reset();
+    else if (m_unitsBefore)
+        TakeQuantityForPrice();
     SetNotice({});
     const CString number = IsChild(focus) && IsNumberField(focus->GetDlgCtrlID()) ? focus->GetWindowText() : CString();
     m_typedOnSide = !m_typedOnSide.empty() && number.starts_with(m_typedOnSide) ? number : CString();

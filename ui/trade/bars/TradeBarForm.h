@@ -86,6 +86,8 @@ private:
     char SideOfKey(const MSG& key) const;  // of the first leg
     bool ChooseSideOfNextOrder(const MSG& key);
     bool ChooseSideBesideNumber(const MSG& key);
+    void TakeQuantityForPrice();
+    bool HasCodeInPrice() const;
 
     // Showing
     void FitRows();
@@ -132,11 +134,11 @@ private:
     std::chrono::milliseconds m_rest{};
     std::set<CString> m_sentCids;  // of the last order, until something is entered; one for each of its pieces
     Clock::time_point m_sentAt, m_acceptedAt, m_refusedAt;
-    Clock::time_point m_turnedAt;   // to another product without the user, as the page did
-    CString m_typedOnSide;          // or in the number after it
-    CString m_refusedProduct;       // whose order, or a number in it, was refused last
-    int m_numberPastSide = 0;       // that Enter has led to from a symbol
-    int m_numberLedTo = 0;          // from there, or from a side and on
-    bool m_isQuantityNext = false;  // by a click, here or on a price
-    bool m_isPastQuantity = false;  // the key of a side has come after it
+    Clock::time_point m_turnedAt;      // to another product without the user, as the page did
+    CString m_typedOnSide;             // or in the number after it
+    CString m_refusedProduct;          // whose order, or a number in it, was refused last
+    int m_numberPastSide = 0;          // that Enter has led to from a symbol
+    int m_numberLedTo = 0;             // from there, or from a side and on
+    bool m_isQuantityNext = false;     // by a click, here or on a price
+    std::optional<int> m_unitsBefore;  // the key of a side that was pressed beside them
 };

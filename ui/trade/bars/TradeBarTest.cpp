@@ -513,8 +513,8 @@ TEST_CASE_FIXTURE(Bar, "who has chosen a side and then types another order witho
         // A number that belongs to the order stays one.
         {"證券", "2454", "\n1275\n\n\n2454\n1210+S\n2\n\n", "2454.TW", 1210, 2000},
         {"證券", "2454", "1210\n2\n\n", "2454.TW", 1210, 2000},
+        {"證券", "2454", "1215\n+S2\n\n", "2454.TW", 1215, 2000},
         {"證券", "2454", "^2454\n1215B\n1215\n2\n\n", "2454.TW", 1215, 2000},  // once he is asked for the side
-        {"證券", "2454", "1215\n+S2\n\n\n", nullptr},                          // a price again
         // Either that price, or another share.
         {"證券", "2454", "1210\n+S2\n\n\n", nullptr},
         {"證券", "2454", "1210\n+S\n55\n2\n\n\n", nullptr},
@@ -786,13 +786,15 @@ TEST_CASE_FIXTURE(
     }
 }
 
-TEST_CASE_FIXTURE(Bar, "what is typed after a quantity and the key of a side is the price")
+TEST_CASE_FIXTURE(Bar, "after a quantity and the key of a side a number as high as the price is one")
 {
     for (const auto& [typed, side, next, price, quantity] : {std::tuple("2", 'B', "53", 53.0, 2),
                                                              {"2", 'S', "53", 53.0, 2},
                                                              {"", 'B', "53", 53.0, 1},
                                                              {"", 'B', "", 54.0, 1},
                                                              {"", 'S', "53", 53.0, 1},
+                                                             {"", 'S', "3", 54.0, 3},
+                                                             {"2", 'S', "3", 54.0, 3},
                                                              {"2", 'S', "", 54.0, 2}}) {
         INFO(std::string(typed), " ", std::string(1, side), " ", std::string(next));
         PressKey(VK_ESCAPE);
@@ -840,10 +842,12 @@ TEST_CASE_FIXTURE(Bar, "what is typed after a quantity and the key of a side is 
     PressKey(VK_UP);  // a tick, and no other side
     CHECK(std::pair(Draft().bs, Draft().price) == std::pair(char{NyT_BS::Buy}, 54.1));
     // By a click in the bar's own quotes, and in a table.
-    REQUIRE(ClickText(Control(QuoteLine), "漲停"));
-    PressKey('B', WithAlt);
-    TypeText("4");
-    CHECK(std::pair(Draft().price, Draft().vol) == std::pair(59.0, 4000));
+    for (const bool isClicked : {true, false}) {
+        REQUIRE(ClickText(Control(QuoteLine), "漲停"));
+        isClicked ? Click(Control(Buy)) : PressKey('B', WithAlt);
+        TypeText("60");
+        CHECK(std::pair(Draft().price, Draft().vol) == std::pair(59.0, 60'000));
+    }
     Type(Quantity, "2");
     PressKey('B', WithAlt);
     REQUIRE(Form().SetOrder(client.NewOrder("2317.TW", NyT_BS::Buy, 190, 1000)));  // by a click on its price

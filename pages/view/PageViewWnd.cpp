@@ -307,6 +307,12 @@ void CPageViewWnd::RestartIntervals()
         frame->StartRotation(frame->IsRotating());
 }
 
+void CPageViewWnd::KeepPicked()
+{
+    if (CSeenPicture::GetPressTime() != CSeenPicture::Time::max())  // else the pane has turned to it by itself
+        RestartIntervals();
+}
+
 void CPageViewWnd::LetOrdersFollow()
 {
     IOrderEntry* orders = IsWindowVisible() ? GetOrderEntry(this) : nullptr;
@@ -331,8 +337,7 @@ void CPageViewWnd::SetSymbolFromPane(cstr id, CWnd* source, BOOL openLinked, BOO
     if (openLinked && frame) {
         frame->OpenSymbolInActiveView(text, TRUE);
     } else if (broadcast) {
-        if (CSeenPicture::GetPressTime() != CSeenPicture::Time::max())  // else the pane has turned to it by itself
-            RestartIntervals();
+        KeepPicked();
         m_sync->SpreadPickedSymbol(source, text);
         LetOrdersFollow();  // else the next change of the page would seem to bring it
     }
@@ -345,6 +350,7 @@ BOOL CPageViewWnd::OpenSymbolPage(cstr id, cstr listText)
 
 void CPageViewWnd::SyncSymbolToGroup(CWnd* source, int syncId, cstr id)
 {
+    KeepPicked();
     TellBarsSoon();  // also where no other pane follows
     m_sync->SpreadSymbol(source, syncId, id);
 }

@@ -81,6 +81,7 @@ protected:
 
 private:
     void RestartIntervals();  // after which the page, its tabs and panes turn by themselves
+    void KeepPicked();        // a symbol that the user has picked stays for a whole one
 
     void OnPaint();
     void OnSetFocus();

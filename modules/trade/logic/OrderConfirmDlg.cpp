@@ -134,10 +134,10 @@ BOOL COrderConfirmDlg::PreTranslateMessage(MSG* message)
         message->hwnd = HandleOf(GetFocus());
     }
     const bool movesOn = key == VK_TAB || (key >= VK_LEFT && key <= VK_DOWN);
-    if (m_typedElsewhere.Takes(key) || (!movesOn && IsTooEarly(isWithAlt || key == VK_ESCAPE)))
-        GotoDlgCtrl(GetDlgItem(IDCANCEL));  // where Enter sends nothing
-    else if (!m_singleOrder && (key == VK_PRIOR || key == VK_NEXT || key == VK_UP || key == VK_DOWN))
+    if (!m_singleOrder && (key == VK_PRIOR || key == VK_NEXT || key == VK_UP || key == VK_DOWN))
         m_list.SendMessage(WM_KEYDOWN, key);
+    else if (m_typedElsewhere.Takes(key) || (!movesOn && IsTooEarly(isWithAlt || key == VK_ESCAPE)))
+        GotoDlgCtrl(GetDlgItem(IDCANCEL));  // where Enter sends nothing
     else if (key != 'Y' || isWithAlt)  // who forgot Alt can still choose a button
         return CXTResizeDialog::PreTranslateMessage(message);
     return TRUE;

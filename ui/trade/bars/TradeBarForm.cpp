@@ -1034,6 +1034,7 @@ void CTradeBarForm::ShowPrice()
     if (price != ReadTypedPrice() || !m_draft.HasOwnPrice())
         ShowText(Price, price ? PriceText(*price) : CString());
     m_price.SetCueBanner(m_draft.HasOwnPrice() ? CString() : Words::FormatPrice(order));
+    m_price.ModifyStyle(WS_TABSTOP, m_draft.HasOwnPrice() ? WS_TABSTOP : 0);  // what is typed next is the quantity
     EnableDlgItem(Price, !isFixed);
     EnableDlgItem(PriceStep, !isFixed);
     ShowText(PriceTitle, LoadString(m_draft.AddsLegs() ? IDS_PRICE_OF_SUM : IDS_PRICE_OF_GAP));

@@ -1482,6 +1482,12 @@ TEST_CASE_FIXTURE(Bar,
     }
     CHECK(Form().GetDlgItemText(Price).empty());
     CHECK(Form().GetDlgItemText(Symbol) == "2330");
+    Pick(TradeType, "整股");
+    Pick(PriceType, "市價");
+    PressKey(VK_TAB);
+    CHECK(Control(Quantity).HasFocus());
+    Pick(TradeType, "盤後");
+    Click(Control(PriceStep));
     PressKey(VK_TAB);
     TypeText("4");
     CHECK(Draft().vol == 4000);

@@ -994,6 +994,7 @@ TEST_CASE_FIXTURE(Desk, "who trades odd shares goes on with them, or sees that l
     GetOrderEntry()->PriceToOrder("2317.TW");
     for (int press = 0; press < 2; ++press)
         ClickQuote(tsmc, Field::Bid);
+    Click(Control(FormControl::Buy));
     TypeText("100");
     CHECK(Entered().vol == 1000);
 

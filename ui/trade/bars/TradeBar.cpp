@@ -153,10 +153,13 @@ bool CTradeBar::ShowOrder(const COrder& order)
         m_leftSharesAt = CSeenPicture::Time::max();
     else if (shown.GetVolUnit() == 1)
         m_leftSharesAt = {};
-    if (now - CSeenPicture::timeToAim < m_leftSharesAt && GetActiveForm()->IsChild(GetFocus())) {
-        m_tabs.SetFocus();
-        if (!IsMereSymbol(order))
-            m_leftSharesAt = std::min(m_leftSharesAt, now);
+    if (now - CSeenPicture::timeToAim < m_leftSharesAt) {
+        GetActiveForm()->AwaitNoQuantity();
+        if (GetActiveForm()->IsChild(GetFocus())) {
+            m_tabs.SetFocus();
+            if (!IsMereSymbol(order))
+                m_leftSharesAt = std::min(m_leftSharesAt, now);
+        }
     }
     if (hadOddShares && IsMereSymbol(order))  // a page's, which comes in lots only
         m_tradeOfShares = TRADE_TYPE::OddShares;

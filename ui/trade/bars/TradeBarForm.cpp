@@ -294,6 +294,7 @@ void CTradeBarForm::ShowGiven()
     m_pageOrder = {};
     m_refusedProduct.clear();
     m_numberLedTo = 0;
+    m_isQuantityNext = false;
     DropNumbers();
     ShowSymbols();
     Edited();

@@ -33,6 +33,7 @@ public:
     std::function<CTradeBarForm*(cstr code)> m_onEntered;  // the form that has taken it in place of this one, or null
 
     BOOL SetOrder(const COrder& order) override;
+    void AwaitNoQuantity() { m_isQuantityNext = false; }  // though a price was clicked
     COrder GetOrder() const override { return m_draft.GetOrder(); }
     char GetBS() const override { return m_draft.GetOrder().bs; }
     void Clear() override;

@@ -853,6 +853,11 @@ TEST_CASE_FIXTURE(Bar, "after a quantity and the key of a side a number as high 
     REQUIRE(Form().SetOrder(client.NewOrder("2317.TW", NyT_BS::Buy, 190, 1000)));  // by a click on its price
     TypeText("3");
     CHECK(std::pair(Draft().price, Draft().vol) == std::pair(190.0, 3000));
+    REQUIRE(Form().SetOrder(client.NewOrder("2317.TW", NyT_BS::Buy, 190, 1000)));
+    REQUIRE(Form().SetOrder({.tradeType = NyT_TT::WholeLots, .prodId = "1504.TW"}));  // by a click on its row
+    Click(Control(Buy));
+    TypeText("53");
+    CHECK(std::pair(Draft().price, Draft().vol) == std::pair(53.0, 1000));
 }
 
 TEST_CASE_FIXTURE(Bar, "after any slip the next order that is typed without looking goes out as typed, or not at all")

@@ -587,10 +587,11 @@ bool CTradeBarForm::BeginNextOrder(int controlId)
         const CString number = GetDlgItemText(controlId);
         const bool isAfterRefusal =
             controlId == Quantity && !m_refusedProduct.empty() && m_refusedProduct == m_draft.GetProduct(0);
-        if (typed != number && !isAfterRefusal)
-            return false;
         const bool isRead = controlId == Price ? ReadTypedPrice().has_value()
                                                : m_draft.GetUnits().value_or(INT_MAX) <= m_draft.GetOrder().GetMaxVol();
+        const bool isNoQuantity = controlId == Quantity && !isRead && FindSideToChoose();  // so he is not asked for it
+        if (typed != number && !isAfterRefusal && !isNoQuantity)
+            return false;
         typed = number;
         if (isRead && !number.starts_with('0')) {
             m_typedOnSide = typed;
@@ -872,6 +873,7 @@ void CTradeBarForm::OnPricePicked(UINT, CQuoteStrip::Pick* pick, LRESULT*)
     else
         m_draft.SetPrice(pick->price);
     Edited();
+    m_refusedAt = {};
     GotoDlgCtrl(GetDlgItem(Quantity));  // as after a price that is clicked on the page
     m_isQuantityNext = true;
 }

@@ -514,6 +514,7 @@ TEST_CASE_FIXTURE(Bar, "who has chosen a side and then types another order witho
         {"證券", "2454", "\n1275\n\n\n2454\n1210+S\n2\n\n", "2454.TW", 1210, 2000},
         {"證券", "2454", "1210\n2\n\n", "2454.TW", 1210, 2000},
         {"證券", "2454", "1215\n+S2\n\n", "2454.TW", 1215, 2000},
+        {"證券", "2454", "^2454\n#1504\n+B\n55\n2\n\n", "1504.TW", 55, 2000},  // in a quantity that was clicked
         {"證券", "2454", "^2454\n1215B\n1215\n2\n\n", "2454.TW", 1215, 2000},  // once he is asked for the side
         // Either that price, or another share.
         {"證券", "2454", "1210\n+S2\n\n\n", nullptr},
@@ -535,6 +536,7 @@ TEST_CASE_FIXTURE(Bar, "who has chosen a side and then types another order witho
             case '^': PressKey(VK_ESCAPE); break;
             case '!': client.Do("order refuse 77 closed 1"); break;
             case '@': Click(Control(Buy)); break;
+            case '#': Click(Control(Quantity)); break;
             default: TypeText(std::string(1, *key));
             }
         }

@@ -325,7 +325,6 @@ BOOL CTradeBarForm::PreTranslateMessage(MSG* message)
     if (isPress) {          // he looks
         m_typedOnSide.clear();
         m_numberLedTo = 0;
-        m_unitsBefore.reset();
     }
     if (typedAt && LeadToField(*message, typedAt))
         return TRUE;
@@ -337,6 +336,7 @@ BOOL CTradeBarForm::PreTranslateMessage(MSG* message)
     if (pressed == Quantity) {  // no refusal has led him there
         m_refusedAt = {};
         m_refusedProduct.clear();
+        m_unitsBefore.reset();
     }
     const bool isPressOn =
         GetDlgItem(Symbol)->HasFocus() && (IsSideButton(pressed) || pressed == Price || pressed == Quantity);
@@ -371,11 +371,15 @@ bool CTradeBarForm::LeadToField(MSG& key, int typedAt)
     }
     if (typedAt == Price && m_numberLedTo == Price && key.wParam == VK_TAB)  // leads on as Enter does
         m_numberLedTo = Quantity;
+    if (typedAt == Quantity && key.wParam == VK_TAB)
+        TakeQuantityForPrice();
     // After an order whatever is typed beside the fields begins the next one.
     if (IsSideButton(typedAt) && isLetter && !m_isDone)
         return TypeLetterOnSide(key, LegOf(typedAt));
     const CWnd* control = FromHandle(key.hwnd);
     const auto* list = IsListOfTerms(typedAt) ? dynamic_cast<const CComboBox*>(control) : nullptr;
+    if (MSG enter{key.hwnd, WM_KEYDOWN, VK_RETURN}; list && list->GetDroppedState() && (number || key.wParam == VK_TAB))
+        FromHandle(key.hwnd)->PreTranslateMessage(&enter);  // what he has marked decides which number comes next
     const bool isForList = list && (number || list->FindString(-1, ToUtf8(key.wParam)) >= 0);
     const bool isTerm = !m_isDone && (IsSideButton(typedAt) || isForList);
     const bool isStep = IsSideButton(typedAt) && (key.wParam == VK_UP || key.wParam == VK_DOWN) && !FindSideToChoose();
@@ -391,8 +395,6 @@ bool CTradeBarForm::LeadToField(MSG& key, int typedAt)
         GotoDlgCtrl(GetDlgItem(Symbol));
         key.hwnd = HandleOf(GetDlgItem(Symbol));
     } else if (isTerm && (number || isStep)) {
-        if (MSG enter{key.hwnd, WM_KEYDOWN, VK_RETURN}; list && list->GetDroppedState())
-            FromHandle(key.hwnd)->PreTranslateMessage(&enter);  // what he has marked decides which number comes next
         const bool isPastSides = IsSideButton(typedAt) && !FindSideToChoose();
         if (number && m_isQuantityNext)
             GotoDlgCtrl(GetDlgItem(Quantity));
@@ -472,6 +474,7 @@ bool CTradeBarForm::ChooseSideBesideNumber(const MSG& key)
     auto* number = dynamic_cast<CFocusEdit*>(FromHandle(key.hwnd));
     if (!number || !IsNumberField(number->GetDlgCtrlID()))
         return false;
+    TakeQuantityForPrice();
     const int id = number->GetDlgCtrlID();
     const bool isChosen = IsAllChosen(number), isLedBack = id == Quantity && m_isDone && !m_refusedProduct.empty();
     const auto problem = FindProblem();
@@ -488,21 +491,22 @@ bool CTradeBarForm::ChooseSideBesideNumber(const MSG& key)
 }
 
 // Who has gone back to the side may go on with the price. A number that is about as high as that is one.
-void CTradeBarForm::TakeQuantityForPrice()
+bool CTradeBarForm::TakeQuantityForPrice()
 {
-    constexpr double changeOfOptions = 2, usualChange = 1.25;  // from limit to limit
+    const std::optional<int> units = std::exchange(m_unitsBefore, std::nullopt);
     const COrder& order = m_draft.GetOrder();
-    const double change = order.dealType == NyT_DEAL::Options ? changeOfOptions : usualChange;
-    const CString typed = GetDlgItemText(Quantity);
-    const auto price = ReadPrice(typed, order);
+    const auto price = ReadPrice(GetDlgItemText(Quantity), order);
+    if (!units || !price || m_draft.GetUnits() == units || !m_draft.HasOwnPrice())
+        return false;
+    constexpr double usualChange = 1.25;  // from limit to limit
+    const double change = order.dealType == NyT_DEAL::Options || order.HasTwoLegs() ? 2 : usualChange;
     const double before = m_draft.GetPrice().value_or(0);
-    if (!m_draft.HasOwnPrice() || !price || *price < before / change || *price > before * change)
-        return;
-    m_draft.SetUnits(*std::exchange(m_unitsBefore, std::nullopt));
+    if (*price > 0 && (*price < before / change || *price > before * change))
+        return false;
+    m_draft.SetUnits(*units);
     m_draft.SetPrice(*price);
-    ShowText(Price, typed);
-    m_price.SetFocus();
-    m_price.SetSel(typed.GetLength(), -1);
+    Edited();
+    return true;
 }
 
 // Of the next order, where no limit tells.
@@ -518,6 +522,8 @@ void CTradeBarForm::OnEnter(int controlId)
 {
     if (m_isDone && m_isResting)  // whoever only goes on pressing still means the order that has gone
         Rest();
+    if (controlId == Quantity && TakeQuantityForPrice())
+        return GotoDlgCtrl(GetDlgItem(Quantity));
     if (controlId == Account && !HasAccount())  // else the arrows, meant for its list, would change the price
         return Complain({GetAccountProblem(), Account});
     if (controlId == Symbol && m_draft.CountLegs() == 2 && !m_draft.GetProduct(0).empty()) {
@@ -614,8 +620,6 @@ void CTradeBarForm::OnEdited()
     m_isQuantityNext &= !GetDlgItem(Quantity)->HasFocus();
     if (!GetDlgItem(Quantity)->HasFocus())
         m_unitsBefore.reset();
-    else if (m_unitsBefore)
-        TakeQuantityForPrice();
     SetNotice({});
     const CString number = IsChild(focus) && IsNumberField(focus->GetDlgCtrlID()) ? focus->GetWindowText() : CString();
     m_typedOnSide = !m_typedOnSide.empty() && number.starts_with(m_typedOnSide) ? number : CString();
@@ -882,7 +886,7 @@ void CTradeBarForm::OnSend()
 {
     if (m_acceptedAt > CSeenPicture::GetNoticedTime(m_rest))  // the program stood still while the rest ran out
         Rest();
-    if (!CanSend())
+    if (!CanSend() || TakeQuantityForPrice())  // which he sees first
         return ShowDraft();
     if (const auto problem = FindProblem())
         return Complain(*problem);
@@ -897,6 +901,7 @@ void CTradeBarForm::OnSend()
 
     m_refusedProduct.clear();
     m_isDone = true;
+    m_isQuantityNext = false;
     // A further Enter then finds no button to press.
     GotoDlgCtrl(GetDlgItem(Symbol));
     SetNotice({});
@@ -946,6 +951,7 @@ void CTradeBarForm::OnHandOver()
         return Complain(*unread);
     COrder order = m_given = m_draft.GetOrder();
     m_isDone = true;
+    m_isQuantityNext = false;
     GotoDlgCtrl(GetDlgItem(Symbol));  // as after a sending: what is typed next begins the next order
     ::SendMessage(HandleOf(GetParent()->GetOwner()), WM_TRADE_FRAME, TradeFrame::HandOverOrder, ToParam(&order));
 }

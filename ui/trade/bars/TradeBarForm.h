@@ -87,7 +87,7 @@ private:
     char SideOfKey(const MSG& key) const;  // of the first leg
     bool ChooseSideOfNextOrder(const MSG& key);
     bool ChooseSideBesideNumber(const MSG& key);
-    void TakeQuantityForPrice();
+    bool TakeQuantityForPrice();
     bool HasCodeInPrice() const;
 
     // Showing

@@ -783,6 +783,7 @@ TEST_CASE_FIXTURE(
             begun == std::string_view("click") ? Click(Control(Quantity)) : TypeText(begun);
             PressKey(side, WithAlt);
             TypeText(typed);
+            PressKey(VK_RETURN);
             CHECK(std::tuple(Draft().bs, Draft().price, Draft().vol) == std::tuple(side, price, quantity * 1000));
         }
     }
@@ -797,6 +798,7 @@ TEST_CASE_FIXTURE(Bar, "after a quantity and the key of a side a number as high 
                                                              {"", 'S', "53", 53.0, 1},
                                                              {"", 'S', "3", 54.0, 3},
                                                              {"2", 'S', "3", 54.0, 3},
+                                                             {"2", 'S', "499", 54.0, 499},  // 49 is no price either
                                                              {"2", 'S', "", 54.0, 2}}) {
         INFO(std::string(typed), " ", std::string(1, side), " ", std::string(next));
         PressKey(VK_ESCAPE);
@@ -809,7 +811,7 @@ TEST_CASE_FIXTURE(Bar, "after a quantity and the key of a side a number as high 
         PressKey(side, WithAlt);
         PressKey(VK_SHIFT);
         TypeText(next);
-        if (Control(Price).HasFocus())
+        if (price != 54)  // back to the quantity
             PressKey(VK_RETURN);
         PressKey(VK_RETURN);
         CHECK(Control(Send).HasFocus());
@@ -819,6 +821,8 @@ TEST_CASE_FIXTURE(Bar, "after a quantity and the key of a side a number as high 
     PressKey(VK_UP);
     PressKey('B', WithAlt);
     TypeText("53");
+    Click(Control(Send));  // only once he has seen what it is
+    CHECK(frame.sent.empty());
     CHECK(std::pair(Draft().price, Draft().vol) == std::pair(53.0, 6000));
 
     // The next order, typed where this one was left.
@@ -1451,6 +1455,7 @@ TEST_CASE_FIXTURE(Bar, "what is typed after a click on a tab or a side goes to t
     PressKey(VK_RETURN);
     PressKey('S', WithAlt);
     TypeText("957");
+    PressKey(VK_RETURN);
     CHECK(std::tuple(Draft().bs, Draft().price, Draft().vol) == std::tuple('S', 957.0, 2000));
 
     Control(Symbol).SetFocus();
@@ -1490,8 +1495,11 @@ TEST_CASE_FIXTURE(Bar,
     CHECK(Form().GetDlgItemText(Price).empty());
     CHECK(Form().GetDlgItemText(Symbol) == "2330");
     Pick(TradeType, "整股");
-    Pick(PriceType, "市價");
+    Control(PriceType).SetFocus();
+    PressKey(VK_F4);
+    PressKey(VK_DOWN);  // 市價
     PressKey(VK_TAB);
+    CHECK(Draft().priceType == NyT_PT::Market);
     CHECK(Control(Quantity).HasFocus());
     Pick(TradeType, "盤後");
     Click(Control(PriceStep));

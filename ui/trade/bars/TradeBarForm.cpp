@@ -295,6 +295,7 @@ void CTradeBarForm::ShowGiven()
     m_refusedProduct.clear();
     m_numberLedTo = 0;
     m_isQuantityNext = false;
+    m_unitsBefore.reset();
     DropNumbers();
     ShowSymbols();
     Edited();

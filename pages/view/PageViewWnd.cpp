@@ -309,7 +309,8 @@ void CPageViewWnd::RestartIntervals()
 
 void CPageViewWnd::KeepPicked()
 {
-    if (CSeenPicture::GetPressTime() != CSeenPicture::Time::max())  // else the pane has turned to it by itself
+    const bool isByUser = CSeenPicture::GetPressTime() != CSeenPicture::Time::max();  // and not by a pane that turns
+    if (m_shown && isByUser)
         RestartIntervals();
 }
 

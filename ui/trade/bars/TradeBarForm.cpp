@@ -334,6 +334,8 @@ BOOL CTradeBarForm::PreTranslateMessage(MSG* message)
     const int pressed = isPress && control ? control->GetDlgCtrlID() : 0;
     m_isQuantityNext = isPress ? pressed == Quantity || (m_isQuantityNext && !IsNumberField(pressed))
                                : m_isQuantityNext && (!typedAt || typedAt == Quantity);
+    if (isPress && pressed != Quantity && pressed != Send)  // there he sees it first
+        TakeQuantityForPrice();
     if (pressed == Quantity) {  // no refusal has led him there
         m_refusedAt = {};
         m_refusedProduct.clear();
@@ -372,8 +374,12 @@ bool CTradeBarForm::LeadToField(MSG& key, int typedAt)
     }
     if (typedAt == Price && m_numberLedTo == Price && key.wParam == VK_TAB)  // leads on as Enter does
         m_numberLedTo = Quantity;
-    if (typedAt == Quantity && key.wParam == VK_TAB)
-        TakeQuantityForPrice();
+    if (typedAt == Quantity && key.wParam == VK_TAB && TakeQuantityForPrice()) {
+        GotoDlgCtrl(GetDlgItem(Quantity));
+        return true;
+    }
+    if (key.wParam == VK_UP || key.wParam == VK_DOWN)  // steps the quantity, and means it
+        m_unitsBefore.reset();
     // After an order whatever is typed beside the fields begins the next one.
     if (IsSideButton(typedAt) && isLetter && !m_isDone)
         return TypeLetterOnSide(key, LegOf(typedAt));
@@ -435,20 +441,16 @@ bool CTradeBarForm::TypeLetterOnSide(MSG& key, int leg)
     return false;
 }
 
-char CTradeBarForm::SideOfKey(const MSG& key) const
-{
-    const auto isMeant = [&](int id) { return AccessKeyOf(GetDlgItemText(id)) == static_cast<int>(key.wParam); };
-    return isMeant(Buy) ? NyT_BS::Buy : isMeant(Sell) ? NyT_BS::Sell : NyT_BS::None;
-}
-
 // Nobody chooses the side again that stands there: what he has typed since was no price, but another share. For another
 // side it may have been either, so then he has to look. Who is still at the number that Enter has led to past a side
 // just corrects that one.
 bool CTradeBarForm::ChooseSideOfNextOrder(const MSG& key)
 {
-    const char before = GetBS(), side = SideOfKey(key);
+    const auto isMeant = [&](int id) { return AccessKeyOf(GetDlgItemText(id)) == static_cast<int>(key.wParam); };
+    const char before = GetBS(), side = isMeant(Buy) ? NyT_BS::Buy : NyT_BS::Sell;
     const CWnd* control = FromHandle(key.hwnd);
-    if (m_isDone || !control || side == NyT_BS::None || (before != side && control->GetDlgCtrlID() == m_numberPastSide))
+    if (m_isDone || !control || (!isMeant(Buy) && !isMeant(Sell))
+        || (before != side && control->GetDlgCtrlID() == m_numberPastSide))
         return false;
     const bool isWithoutEnter = m_typedOnSide.empty() && BeginNextOrder(control->GetDlgCtrlID());
     if (!isWithoutEnter && !BeginNextOrder(0))
@@ -879,8 +881,8 @@ void CTradeBarForm::OnPricePicked(UINT, CQuoteStrip::Pick* pick, LRESULT*)
         m_draft.SetPrice(pick->price);
     Edited();
     m_refusedAt = {};
-    GotoDlgCtrl(GetDlgItem(Quantity));  // as after a price that is clicked on the page
-    m_isQuantityNext = true;
+    GotoDlgCtrl(GetDlgItem(Quantity));                         // as after a price that is clicked on the page
+    m_isQuantityNext = m_draft.GetOrder().vol == m_given.vol;  // unless he has entered it already
 }
 
 void CTradeBarForm::OnSend()

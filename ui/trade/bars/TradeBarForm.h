@@ -84,7 +84,6 @@ private:
     bool BeginNextOrder(int controlId);  // that he leaves; 0: he chooses the side
     bool LeadToField(MSG& key, int typedAt);
     bool TypeLetterOnSide(MSG& key, int leg);
-    char SideOfKey(const MSG& key) const;  // of the first leg
     bool ChooseSideOfNextOrder(const MSG& key);
     bool ChooseSideBesideNumber(const MSG& key);
     bool TakeQuantityForPrice();

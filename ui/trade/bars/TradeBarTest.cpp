@@ -799,6 +799,7 @@ TEST_CASE_FIXTURE(Bar, "after a quantity and the key of a side a number as high 
                                                              {"", 'S', "3", 54.0, 3},
                                                              {"2", 'S', "3", 54.0, 3},
                                                              {"2", 'S', "499", 54.0, 499},  // 49 is no price either
+                                                             {"53", 'S', "^", 54.0, 54},    // ↑
                                                              {"2", 'S', "", 54.0, 2}}) {
         INFO(std::string(typed), " ", std::string(1, side), " ", std::string(next));
         PressKey(VK_ESCAPE);
@@ -810,7 +811,7 @@ TEST_CASE_FIXTURE(Bar, "after a quantity and the key of a side a number as high 
         TypeText(typed);
         PressKey(side, WithAlt);
         PressKey(VK_SHIFT);
-        TypeText(next);
+        next == std::string_view("^") ? PressKey(VK_UP) : TypeText(next);
         if (price != 54)  // back to the quantity
             PressKey(VK_RETURN);
         PressKey(VK_RETURN);
@@ -824,6 +825,12 @@ TEST_CASE_FIXTURE(Bar, "after a quantity and the key of a side a number as high 
     Click(Control(Send));  // only once he has seen what it is
     CHECK(frame.sent.empty());
     CHECK(std::pair(Draft().price, Draft().vol) == std::pair(53.0, 6000));
+    Click(Control(Quantity));
+    PressKey(VK_UP);
+    PressKey('S', WithAlt);
+    TypeText("54");
+    Click(Control(Buy));
+    CHECK(std::pair(Draft().price, Draft().vol) == std::pair(54.0, 7000));
 
     // The next order, typed where this one was left.
     for (const auto& [tab, left, next, price] :

@@ -1086,6 +1086,18 @@ TEST_CASE_FIXTURE(Desk, "too many odd shares go as several orders only when the 
     CHECK(CountOrdersAtBroker() == 3);
 }
 
+TEST_CASE_FIXTURE(Desk, "a look at another trade view doesn't turn odd shares into lots")
+{
+    const auto open = [this](int group) { client->Command(GroupKind::FirstId + group); };
+    GetOrderEntry()->OpenTradeViewBySpec("F::2:6");
+    open(GroupKind::Securities);
+    CTradeBar& bar = *Get().GetTradeWorkView().GetTradeBar();
+    REQUIRE(bar.ChangeTrade(TRADE_TYPE::OddShares));
+    for (const int group : {GroupKind::Derivatives, GroupKind::SecuritiesAccounts, GroupKind::Securities})
+        open(group);
+    CHECK(bar.GetTrade() == TRADE_TYPE::OddShares);
+}
+
 TEST_CASE_FIXTURE(Desk, "the trade work-space puts the bars aside, and a page brings them back")
 {
     const CString bars = client->Frame().GetCommandBars()->SaveBarState();

@@ -199,7 +199,7 @@ void CVeltView::FitTradeBarToGroup()
     if (IsDerivativesForm(bar->GetTrade()))
         m_derivativesTrade = bar->GetTrade();
     std::optional<int> trade = TradeOfGroup(m_groupKind, m_derivativesTrade);
-    if (trade == TRADE_TYPE::Securities && !IsGroupOffered(GroupKind::OddShares))
-        trade = bar->GetTradeOfShares();
+    if (trade == TRADE_TYPE::Securities && bar->HasShownOddShares() && !IsGroupOffered(GroupKind::OddShares))
+        trade = TRADE_TYPE::OddShares;
     bar->ShowWindow(trade && bar->ChangeTrade(*trade) ? SW_SHOWNA : SW_HIDE);
 }

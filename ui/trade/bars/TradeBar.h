@@ -43,7 +43,6 @@ public:
     bool HasUseFor(const MSG& message) const;  // an Alt key of the form that is shown, pressed elsewhere in the window
     bool TakeKey(const MSG& message);
     int GetTrade() const { return m_trade; }
-    int GetTradeOfShares() const { return m_tradeOfShares; }  // in lots or single ones, as the user had them last
     bool HasShownOddShares() const { return m_tradeOfShares == TRADE_TYPE::OddShares; }  // later than whole lots
     int GetDealType() const;
     CSize GetMinMaxSize() const { return m_neededSize; }  // the least width, the only height at an edge

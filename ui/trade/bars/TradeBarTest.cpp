@@ -37,6 +37,17 @@ struct Bar : BrokerFixture {
         Type(Price, PriceText(Lowest(tsmc)));
     }
 
+    // As far as its quantity.
+    void TypePurchaseAt54()
+    {
+        PressKey(VK_ESCAPE);
+        Type(Symbol, "1504");
+        PressKey(VK_RETURN);
+        PressKey('B', WithAlt);
+        TypeText("54");
+        PressKey(VK_RETURN);
+    }
+
     // The first word on a lost order is that it is in doubt.
     void WaitForLookUp()
     {
@@ -767,12 +778,7 @@ TEST_CASE_FIXTURE(
                                                                   {'S', "2", "55", 55.0, 2},
                                                                   {'S', "click", "3", 54.0, 3}}) {
             INFO(isRefused, " ", std::string(1, side), " ", std::string(begun));
-            PressKey(VK_ESCAPE);
-            Type(Symbol, "1504");
-            PressKey(VK_RETURN);
-            PressKey('B', WithAlt);
-            TypeText("54");
-            PressKey(VK_RETURN);
+            TypePurchaseAt54();
             client.prompts->answer = [&] { return isRefused; };
             if (isRefused)
                 client.Do("order refuse 77 closed 1");
@@ -802,12 +808,7 @@ TEST_CASE_FIXTURE(Bar, "after a quantity and the key of a side a number as high 
                                                              {"53", 'S', "^", 54.0, 54},    // ↑
                                                              {"2", 'S', "", 54.0, 2}}) {
         INFO(std::string(typed), " ", std::string(1, side), " ", std::string(next));
-        PressKey(VK_ESCAPE);
-        Type(Symbol, "1504");
-        PressKey(VK_RETURN);
-        PressKey('B', WithAlt);
-        TypeText("54");
-        PressKey(VK_RETURN);
+        TypePurchaseAt54();
         TypeText(typed);
         PressKey(side, WithAlt);
         PressKey(VK_SHIFT);

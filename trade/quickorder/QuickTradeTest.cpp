@@ -135,7 +135,7 @@ TEST_CASE("a key that waited while the market moved orders at the price that its
     desk.Open(Desk::future);
     std::this_thread::sleep_for(CSeenPicture::timeToAim);
     const auto pressed = std::chrono::steady_clock::now();
-    desk.Trade(3);
+    desk.Trade(50);  // the price has left the screen
     {
         const CSeenPicture picture(CSeenPicture::Time::max(), pressed);
         PressKey(VK_LEFT);
@@ -143,6 +143,19 @@ TEST_CASE("a key that waited while the market moved orders at the price that its
         PressKey(VK_RIGHT);
     }
     CHECK(desk.Journal() == Lines{"B 1 @0", "S 1 @-1"});
+}
+
+TEST_CASE("a key whose price is out of sight brings it there, and orders when it is pressed again")
+{
+    Desk desk([](CQTModeData4& settings) { settings.keyEnable = true; });
+    desk.Open(Desk::future);
+    for (int tick = 0; tick < 50; ++tick)
+        PressKey(VK_UP);
+    PressKey(VK_LEFT);
+    desk.Grid().UpdateWindow();
+    CHECK(desk.Journal().empty());
+    PressKey(VK_LEFT);
+    CHECK(desk.Journal() == Lines{"B 1 @50"});
 }
 
 TEST_CASE("a click that waited while the market moved means the prices that its user saw")

@@ -267,9 +267,10 @@ void CQTPriceWnd4::TradeAtMarket(char side, bool usesLimit)
         m_owner.TradeAtPrice(side, usesLimit ? limit : NyT_PT::Market, 0);
 }
 
+// One that isn't in sight is shown first.
 void CQTPriceWnd4::TradeAtKeyPrice(char side)
 {
-    if (const int price = m_grid.GetAimedKeyPrice(side); RequirePrices() && price != 0)
+    if (const int price = m_grid.GetAimedKeyPrice(side); RequirePrices() && price != 0 && m_grid.ShowPrice(price))
         DoTrade(side, price, CHandover::SecondTry::SameSide);
 }
 

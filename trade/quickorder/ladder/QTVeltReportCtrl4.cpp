@@ -119,6 +119,19 @@ int CQTVeltReportCtrl4::GetAimedKeyPrice(char side) const
     return m_ladder.GetKeyPrice(side, m_lastPrice.GetAimed());
 }
 
+// The market may have moved it out of sight just before the key.
+bool CQTVeltReportCtrl4::ShowPrice(int price)
+{
+    for (const Clock::time_point time : {CSeenPicture::GetTime(), CSeenPicture::GetNoticedTime()}) {
+        const Rows* const seen = FindSeenRows(time);
+        if (seen && std::ranges::count(*seen, price, &CQuickTradeRec3::price) > 0)
+            return true;
+    }
+    if (FindCell(price, Price).IsRectEmpty())
+        ScrollTo(m_ladder.GetPrices().FindRow(price) - m_ladder.GetPageRows() / 2);
+    return false;
+}
+
 CRect CQTVeltReportCtrl4::FindCell(int price, int column) const
 {
     const auto row = std::ranges::find(m_painted, price, &CQuickTradeRec3::price);
@@ -177,7 +190,7 @@ void CQTVeltReportCtrl4::OnButtonDown(UINT, CPoint point)
     const bool isLeft = message == WM_LBUTTONDOWN || message == WM_LBUTTONDBLCLK;
     const bool isSecondPress = message == WM_LBUTTONDBLCLK || message == WM_RBUTTONDBLCLK;
     const std::optional<Press> first = std::exchange(m_press, std::nullopt);
-    const Rows* const seen = FindSeenRows();
+    const Rows* const seen = FindSeenRows(CSeenPicture::GetTime());
     std::optional<Hit> hit = seen ? HitTest(point, *seen) : std::nullopt;
     SetFocus();
     if (hit && isSecondPress)
@@ -289,9 +302,8 @@ void CQTVeltReportCtrl4::TakeMarket()
 }
 
 // The press may have waited while the ladder was moved and painted anew.
-const CQTVeltReportCtrl4::Rows* CQTVeltReportCtrl4::FindSeenRows() const
+const CQTVeltReportCtrl4::Rows* CQTVeltReportCtrl4::FindSeenRows(Clock::time_point seen) const
 {
-    const Clock::time_point seen = CSeenPicture::GetTime();
     if (m_paintedSince <= seen)
         return &m_painted;
     const auto former = std::ranges::find_if(m_formerRows, [&](const FormerRows& rows) { return rows.since <= seen; });

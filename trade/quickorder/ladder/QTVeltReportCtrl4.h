@@ -43,6 +43,7 @@ public:
     int GetColumnLeft(int column) const { return m_columnEdges[column]; }  // a hidden one has no width
 
     int GetAimedKeyPrice(char side) const;           // by the key that is being handled; 0: none
+    bool ShowPrice(int price);                       // true: it was in sight when that key was pressed
     CRect FindCell(int price, int column) const;     // as painted; empty when it is not
     bool ActsAt(CPoint screen, UINT message) const;  // else the press only fills the field below
 
@@ -102,7 +103,7 @@ private:
     void ScrollTo(int topRow);
     void TakeRows(Rows rows);
     void TakeMarket();
-    const Rows* FindSeenRows() const;  // null: it cannot be told
+    const Rows* FindSeenRows(Clock::time_point seen) const;  // null: it cannot be told
     bool HasStood(CPoint point, int price) const;
     bool HasReplacedMostOf(const Rows& rows) const;  // the painted ones
     std::optional<Hit> HitTest(CPoint point) const { return HitTest(point, m_painted); }

@@ -233,6 +233,8 @@ BOOL CTradeBarForm::SetOrder(const COrder& order)
         return FALSE;
     if (!order.accountId.empty())
         m_helper.BorrowAccount(order.accountId);  // first: the credit types depend on it
+    else if (order.bs != NyT_BS::None && order.bs != GetBS())
+        m_helper.ReturnAccount();
     const bool isOnlySymbol = IsMereSymbol(order);
     const bool isByUser = CSeenPicture::GetPressTime() != CSeenPicture::Time::max();
     if (isOnlySymbol && !HasSameSymbols(order, m_draft.GetOrder()))
@@ -317,11 +319,19 @@ BOOL CTradeBarForm::PreTranslateMessage(MSG* message)
 {
     if (message->message == WM_LBUTTONDBLCLK && message->hwnd == HandleOf(GetDlgItem(Send)))
         return TRUE;
+    const bool isPress = message->message == WM_LBUTTONDOWN;
+    const bool isTab = message->message == WM_KEYDOWN && message->wParam == VK_TAB;
+    CWnd* const quantity = GetDlgItem(Quantity);
+    if (quantity->HasFocus() && !m_refusedProduct.empty() && (isTab || (isPress && message->hwnd != quantity->m_hWnd))
+        && BeginNextOrder(Quantity)) {  // as Enter does
+        GotoDlgCtrl(GetDlgItem(Symbol));
+        if (isTab)
+            message->hwnd = HandleOf(GetDlgItem(Symbol));
+    }
     const CWnd* control = FromHandle(message->hwnd);
     const int typedAt = message->message == WM_KEYDOWN && control ? control->GetDlgCtrlID() : 0;
-    const bool isPress = message->message == WM_LBUTTONDOWN;
     const CWnd* focus = GetFocus();
-    if (focus && IsSideButton(focus->GetDlgCtrlID()) && (isPress || (typedAt && message->wParam == VK_TAB)))
+    if (focus && IsSideButton(focus->GetDlgCtrlID()) && (isPress || (typedAt && isTab)))
         BeginNextOrder(0);  // a button does not show what was typed on it
     if (isPress) {          // he looks
         m_typedOnSide.clear();
@@ -371,6 +381,12 @@ bool CTradeBarForm::LeadToField(MSG& key, int typedAt)
         typedAt = Buy;
         GotoDlgCtrl(GetDlgItem(Buy));
         key.hwnd = HandleOf(GetDlgItem(Buy));
+    }
+    // No key leads on from what can't be ordered, as when the code of the next order was typed behind a number.
+    const bool leadsOn = key.wParam == VK_TAB || key.wParam == VK_UP || key.wParam == VK_DOWN;
+    if (const auto wrong = leadsOn ? FindWrongNumber() : std::nullopt; wrong && wrong->controlId == typedAt) {
+        Complain(*wrong);
+        return true;
     }
     if (typedAt == Price && m_numberLedTo == Price && key.wParam == VK_TAB)  // leads on as Enter does
         m_numberLedTo = Quantity;
@@ -541,7 +557,7 @@ void CTradeBarForm::OnEnter(int controlId)
         return;
     if (const auto problem = FindSymbolProblem())
         return Complain(*problem);
-    if (const auto unread = FindUnreadNumber(); unread && unread->controlId == controlId)
+    if (const auto unread = FindWrongNumber(); unread && unread->controlId == controlId)
         return Complain(*unread);
     if (controlId == Price && m_price.IsWrongEntry())  // else its correction would become the quantity
         return RejectEntry(Price);
@@ -848,7 +864,10 @@ void CTradeBarForm::OnSideChosen(UINT id)
     if (m_isDone && m_pageOrder.prodId.empty())  // the next order begins with it, and its price comes next
         m_refusedProduct.clear();
     const int leg = LegOf(id);
-    m_draft.SetSide(leg, static_cast<int>(id) == OfLeg(Buy, leg) ? NyT_BS::Buy : NyT_BS::Sell);
+    const char side = static_cast<int>(id) == OfLeg(Buy, leg) ? NyT_BS::Buy : NyT_BS::Sell;
+    if (m_isDone && leg == 0 && side != GetBS())
+        m_helper.ReturnAccount();
+    m_draft.SetSide(leg, side);
     Edited();
 }
 
@@ -950,7 +969,7 @@ void CTradeBarForm::OnHandOver()
         return Complain(*problem);
     if (const int side = m_draft.CountLegs() == 2 ? FindSideToChoose() : 0)
         return Complain({COrderUtil::OrderCheckErrorString(ORDER_NO_SIDE), side});
-    if (const auto unread = FindUnreadNumber())
+    if (const auto unread = FindWrongNumber())
         return Complain(*unread);
     COrder order = m_given = m_draft.GetOrder();
     m_isDone = true;
@@ -1108,7 +1127,7 @@ std::optional<CTradeBarForm::Problem> CTradeBarForm::FindProblem() const
         return problem;
     if (const int side = FindSideToChoose())
         return Problem{COrderUtil::OrderCheckErrorString(ORDER_NO_SIDE), side};
-    if (const auto unread = FindUnreadNumber())
+    if (const auto unread = FindWrongNumber())
         return unread;
     if (m_draft.HasOwnPrice() && !m_draft.GetPrice())
         return Problem{COrderUtil::OrderCheckErrorString(ORDER_NO_PRICE), Price};
@@ -1123,11 +1142,13 @@ std::optional<CTradeBarForm::Problem> CTradeBarForm::FindProblem() const
                           : std::optional(Problem{LoadString(IDS_SAFETY_SETTINGS) + "：" + breach, Quantity});
 }
 
-std::optional<CTradeBarForm::Problem> CTradeBarForm::FindUnreadNumber() const
+std::optional<CTradeBarForm::Problem> CTradeBarForm::FindWrongNumber() const
 {
     if (const CString text = FindEntryProblem(m_price.GetWindowText(), PriceRuleOf(m_draft.GetOrder())); !text.empty())
         return Problem{text, Price};
-    const CString text = GetQuantityProblem();
+    CString text = GetQuantityProblem();
+    if (text.empty() && m_draft.GetUnits() && !SplitOddShares(m_draft.GetOrder())[0].CheckVolValid())
+        text = COrderUtil::OrderCheckErrorString(ORDER_BAD_QUANTITY);
     return text.empty() ? std::nullopt : std::optional(Problem{text, Quantity});
 }
 

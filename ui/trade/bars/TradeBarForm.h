@@ -106,7 +106,7 @@ private:
     // Sending
     bool CanSend() const;
     std::optional<Problem> FindSymbolProblem() const;
-    std::optional<Problem> FindUnreadNumber() const;
+    std::optional<Problem> FindWrongNumber() const;
     std::optional<Problem> FindProblem() const;
     int FindSideToChoose() const;  // its first button; 0: none
     void RefuseSecondOrder();      // while the answer to the first one is awaited

@@ -419,6 +419,25 @@ TEST_CASE_FIXTURE(Bar, "who types his next order without having seen that the la
         REQUIRE(frame.sent.size() == 1);
         CHECK(std::exchange(frame.sent, {})[0].prodId == "1504.TW");
     }
+    // Nor does it take Enter to go on from the quantity.
+    for (const bool isTab : {true, false}) {
+        PressKey(VK_ESCAPE);
+        Type(Symbol, "1301");
+        Click(Control(Buy));
+        Click(Control(Price));
+        client.prompts->answer = [] { return false; };
+        enter({"55", "3", ""});
+        client.prompts->answer = [] { return true; };
+        frame.sent.clear();
+        TypeText("1504");
+        if (isTab)
+            PressKey(VK_TAB);
+        Click(Control(Buy));
+        Click(Control(Price));
+        enter({"54", "2", ""});
+        REQUIRE(frame.sent.size() == 1);
+        CHECK(std::exchange(frame.sent, {})[0].prodId == "1504.TW");
+    }
     Open("期貨");
     enter({"MXFC5", ""});
     CHECK(ShowsText(*bar, "請選擇買賣別"));
@@ -887,6 +906,7 @@ TEST_CASE_FIXTURE(Bar, "after any slip the next order that is typed without look
         for (const char* key = keys.c_str(); *key; ++key) {
             switch (*key) {
             case '\n': PressKey(VK_RETURN); break;
+            case '\t': PressKey(VK_TAB); break;
             case '^': PressKey(VK_UP); break;
             case '+': PressKey(*++key, WithAlt); break;
             default: TypeText(std::string(1, *key));
@@ -901,7 +921,8 @@ TEST_CASE_FIXTURE(Bar, "after any slip the next order that is typed without look
         for (const bool slips : {true, false}) {
             Typed order{std::array{"1504", "2303", "1301"}[pick(3)], "BS"[pick(2)], 52 + pick(6), 1 + pick(9)};
             const char other = order.side == 'B' ? 'S' : 'B';
-            const CString start = fmt::format("{}\n+{}{}", order.code, order.side, order.price);
+            const char enter = pick(3) ? '\n' : '\t';
+            const CString start = fmt::format("{}{}+{}{}", order.code, enter, order.side, order.price);
             CString keys = fmt::format("{}\n{}", start, order.lots);
             switch (slips ? pick(6) : 0) {
             case 1:  // left somewhere
@@ -1705,10 +1726,18 @@ TEST_CASE_FIXTURE(Bar,
     DealMgr()->EnableDeal(TRUE);
     COrder sale = client.NewOrder("2317.TW", NyT_BS::Sell, 0, 1000);
     sale.accountId = second.accountId;
+    COrder purchase = client.NewOrder("2317.TW", NyT_BS::Buy, 0, 1000);
+    purchase.accountId.clear();
     const std::pair<const char*, std::function<void()>> ends[] = {
         {"another symbol", [&] { Type(Symbol, "2330"); }},
         {"the clear button", [&] { Click(Control(ClearAll)); }},
-        {"Esc", [] { PressKey(VK_ESCAPE); }}};
+        {"Esc", [] { PressKey(VK_ESCAPE); }},
+        {"a price for the other side", [&] { REQUIRE(Form().SetOrder(purchase)); }},
+        {"the other side after it was sent", [&] {
+             Type(Price, PriceText(Lowest("2317.TW")));
+             Click(Control(Send));
+             PressKey('B', WithAlt);
+         }}};
     for (const auto& [what, end] : ends) {
         INFO(what);
         REQUIRE(Form().SetOrder(sale));

@@ -435,8 +435,11 @@ BOOL CMainFrame::PreTranslateMessage(MSG* message)
     const CWnd* target = FromHandle(message->hwnd);
     const bool isOurs = target && target->GetTopLevelWindow() == this;
     COrderEntry* orders = isOurs && m_tradeDesk ? &m_tradeDesk->GetOrderEntry() : nullptr;
-    const MSG key = orders && m_symbolEntry.IsBeingTyped() ? orders->KeyOfPress(*message) : *message;
-    if (orders && orders->HasUseFor(key) && !m_symbolEntry.EnterTyped())  // the side is meant for that symbol
+    const bool isTyping = orders && m_symbolEntry.IsBeingTyped();
+    const MSG key = isTyping ? orders->KeyOfPress(*message) : *message;
+    const bool isForTyped =
+        isTyping && (orders->HasUseFor(key) || (COrderEntry::IsPressOnBar(*message) && m_symbolEntry.IsSymbolTyped()));
+    if (isForTyped && !m_symbolEntry.EnterTyped())
         return TRUE;
     return (orders && orders->PassKeyToBar(key)) || CMDIFrameWnd::PreTranslateMessage(message);
 }

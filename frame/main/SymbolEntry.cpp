@@ -79,9 +79,19 @@ bool CSymbolEntry::IsBeingTyped() const
     return box && box->IsBeingTypedIn() && !GetText().empty();
 }
 
+bool CSymbolEntry::IsSymbolTyped() const
+{
+    const TypedText typed = ClassifyTypedText(GetText(), GetSysParam().KeyBoardType);
+    return typed.kind == TypedText::Kind::Symbol && ResolveSymbolText(typed.text);
+}
+
 bool CSymbolEntry::EnterTyped()
 {
-    return !IsBeingTyped() || Run(*m_frame.GetBars().GetSymbolBox(false), ShowSymbol);
+    if (!IsBeingTyped())
+        return true;
+    CVELSymbolEditComboBox& box = *m_frame.GetBars().GetSymbolBox(false);
+    box.OnHookKeyDown(VK_RETURN);
+    return !box.HasFocus();
 }
 
 bool CSymbolEntry::OpenInActiveView(cstr id, bool later)

@@ -23,6 +23,7 @@ public:
     void RequestSearch() { m_searchRequested = true; }
 
     bool IsBeingTyped() const;
+    bool IsSymbolTyped() const;  // beyond doubt
     // As Enter does, where the user goes on without it; false: what he has typed names no symbol yet.
     bool EnterTyped();
 

@@ -398,6 +398,16 @@ TEST_CASE_FIXTURE(
         Click(Control(FormControl::Buy));
         CHECK(std::pair(Entered().prodId, Entered().bs) == std::pair(CString(id), char{NyT_BS::Buy}));
     }
+
+    // Or one on a number.
+    OrderBar().Clear();
+    for (const auto& [code, field] : {std::pair("1504", FormControl::Price), {"2330", FormControl::Quantity}}) {
+        client->Frame().SetFocus();
+        TypeText(code);
+        Click(Control(field));
+        CHECK(Entered().prodId == CString(code) + ".TW");
+        CHECK(Control(field).HasFocus());
+    }
 }
 
 TEST_CASE_FIXTURE(Desk,

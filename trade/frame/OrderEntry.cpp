@@ -350,6 +350,12 @@ MSG COrderEntry::KeyOfPress(const MSG& message) const
     return key;
 }
 
+bool COrderEntry::IsPressOnBar(const MSG& message)
+{
+    const CWnd* pressed = message.message == WM_LBUTTONDOWN ? CWnd::FromHandle(message.hwnd) : nullptr;
+    return pressed && (pressed->FindAncestor<CTradePane>() || pressed->FindAncestor<CTradeBar>());
+}
+
 // The side is meant for the code that was typed last, unless the user has gone on with the order in the bar.
 bool COrderEntry::PassKeyToBar(const MSG& message)
 {

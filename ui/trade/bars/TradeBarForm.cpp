@@ -636,6 +636,8 @@ void CTradeBarForm::OnEdited()
     const CWnd* focus = GetFocus();
     m_isDone &= IsChild(focus) && (focus->GetDlgCtrlID() == Account || IsListOfTerms(focus->GetDlgCtrlID()));
     m_isMereSymbol = m_isHeldByCursor = false;
+    if (GetDlgItem(Symbol)->HasFocus())  // he knows where he is
+        m_refusedProduct.clear();
     m_isQuantityNext &= !GetDlgItem(Quantity)->HasFocus();
     if (!GetDlgItem(Quantity)->HasFocus())
         m_unitsBefore.reset();

@@ -962,6 +962,20 @@ TEST_CASE_FIXTURE(Bar,
     CHECK(Control(Symbol).GetWindowText() == "58");
 }
 
+TEST_CASE_FIXTURE(Bar, "after a declined order its code can be typed again, and its price comes after the side")
+{
+    EnterWaitingPurchase();
+    client.prompts->answer = [] { return false; };
+    Click(Control(Send));
+    Control(Symbol).SetFocus();
+    PressKey('A', WithControl);
+    TypeText("2330");
+    PressKey('S', WithAlt);
+    TypeText("900");
+    CHECK(std::tuple(Draft().prodId, Draft().bs, Draft().price)
+          == std::tuple(CString(tsmc), char{NyT_BS::Sell}, 900.0));
+}
+
 TEST_CASE_FIXTURE(Bar, "not even a refused order outlasts its day")
 {
     EnterWaitingPurchase();

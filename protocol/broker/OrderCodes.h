@@ -23,6 +23,11 @@ enum Code : int {
 };
 }
 
+// In which money foreign shares are settled.
+namespace Settlement {
+enum Code : int { ForeignMoney = 0, HomeMoney = 1 };
+}
+
 namespace PriceType {
 enum Code : int {
     Limit = 0,

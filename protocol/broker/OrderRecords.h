@@ -19,7 +19,7 @@ struct NyTP_ORDER_TERMS {
     bool isPreOrder = false;
     CString orderNo, oid, cid;
     CString brokerId;  // emerging stocks: the market maker
-    int payType = 0;
+    int payType = 0;   // of emerging stocks; sub-brokerage: NyT_PAY
     CString currency;  // sub-brokerage
 
     bool operator==(const NyTP_ORDER_TERMS&) const = default;

@@ -5,6 +5,7 @@
 
 namespace NyTP_Side = OrderCodes::Side;  // in the proxy's records
 namespace NyT_OT = OrderCodes::Credit;
+namespace NyT_PAY = OrderCodes::Settlement;
 namespace NyT_PT = OrderCodes::PriceType;
 namespace NyT_COND = OrderCodes::Condition;
 namespace NyT_OFFSET = OrderCodes::Offset;

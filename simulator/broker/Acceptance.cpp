@@ -333,6 +333,8 @@ Refusal CAcceptance::CheckCredit()
     Leg& leg = m_order.legs[0];
     if (!leg.product.IsSecurity())
         return Unless(request.offset >= Offset::Open && request.offset <= Offset::DayTrade, Refusal::BadCredit);
+    if (leg.product.kind == ProductKind::ForeignStock && request.payType != OrderCodes::Settlement::ForeignMoney)
+        return Refusal::NotInHomeMoney;
     if (request.credit == Credit::Cash)
         return Refusal::None;
     if (leg.product.kind == ProductKind::ForeignStock)

@@ -54,8 +54,8 @@ struct OrderRequest {
     Quantity quantity = 0;
     Condition condition = Condition::RestOfDay;
     Offset offset = Offset::Automatic;
-    std::string marketMaker;  // this and the next: of emerging stocks
-    int payType = 0;
+    std::string marketMaker;  // of emerging stocks
+    int payType = 0;          // of these too; of foreign stocks an OrderCodes::Settlement
 
     bool HasTwoLegs() const;
     bool IsOddLot() const;

@@ -32,6 +32,7 @@ const char* RefusalText(Refusal refusal)
     case Refusal::AlreadySubscribed: return "此帳號已申購過此股票";
     case Refusal::BadAmount: return "金額或幣別錯誤";
     case Refusal::TooLate: return "此申請已處理，無法取消";
+    case Refusal::NotInHomeMoney: return "此帳號未約定台幣交割";
     }
     return "";
 }

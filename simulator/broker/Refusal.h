@@ -33,6 +33,7 @@ enum class Refusal {
     AlreadySubscribed = 1024,
     BadAmount = 1025,
     TooLate = 1026,
+    NotInHomeMoney = 1027,
 };
 
 const char* RefusalText(Refusal refusal);

@@ -127,9 +127,12 @@ Attributes TermsAttributes(const OrderRequest& request, const std::array<Leg, 2>
         const Currency currency = legs[0].product.currency;
         if (request.tradeType == TradeType::Emerging)
             common.insert(common.end(), {{"PromoteBroker", request.marketMaker}, {"PayType", request.payType}});
-        if (request.tradeType == TradeType::SubBrokerage)
-            common.insert(common.end(),
-                          {{"Currency", CodeOf(currency)}, {"SettleCurrency", CodeOf(currency)}, {"Session", 0}});
+        if (request.tradeType == TradeType::SubBrokerage) {
+            const bool isInOwnMoney = request.payType == OrderCodes::Settlement::ForeignMoney;
+            common.insert(common.end(), {{"Currency", CodeOf(currency)},
+                                         {"SettleCurrency", CodeOf(isInOwnMoney ? currency : Currency::TWD)},
+                                         {"Session", 0}});
+        }
         return std::move(common)
                + Attributes{{"TT", TradeTypeText(legs[0].product, request.tradeType)},
                             {"OT", request.credit},

@@ -1,5 +1,6 @@
 // Orders for foreign and emerging stocks, from the deal manager to the broker and back.
 #include "modules/quotes/Directory.h"
+#include "modules/trade/logic/OrderConfirmDlg.h"
 #include "tests/trading/Trading.h"
 
 namespace {
@@ -45,6 +46,28 @@ TEST_CASE_FIXTURE(Trading, "foreign stocks are bought, changed and cancelled, an
     REQUIRE(held.size() == 2);
     CHECK(held[0].groups[HoldingGroup::Custody].today == bought.vol);
     CHECK(held[1].groups[HoldingGroup::Custody].today == american.vol);
+}
+
+TEST_CASE_FIXTURE(Trading, "a foreign order to be settled in NT$ says so, and is never paid from foreign money")
+{
+    COrder order = Abroad("0005.HK", 500), another = Abroad("0005.HK", 500), usual = Abroad("0005.HK", 500);
+    order.payType = another.payType = NyT_PAY::HomeMoney;
+    WhenModal([](CWnd& dialog) {
+        CHECK(ShowsText(dialog, "台幣交割　"));
+        dialog.SendMessage(WM_COMMAND, IDCANCEL);
+    });
+    COrderConfirmDlg({&order, &usual}, OrderAction::New, nullptr).DoModal();
+
+    Send(order);
+    CHECK(order.resultText.Contains("未約定台幣交割"));
+    CHECK(Send({&another, &usual}));
+    CHECK(another.status == OrderStatus::Refused);
+    CHECK(usual.status == OrderStatus::Accepted);
+
+    std::vector<int> listed;
+    for (const COrder& known : Orders(overseas))
+        listed.push_back(known.payType);
+    CHECK(listed == std::vector<int>{NyT_PAY::HomeMoney, NyT_PAY::HomeMoney, NyT_PAY::ForeignMoney});
 }
 
 TEST_CASE_FIXTURE(Trading, "a foreign order that gets no answer is found, and is there once")

@@ -307,7 +307,7 @@ void COrderRow::ShowCell(OrderField field, CXTPReportRecordItem& cell)
     case Condition: return ShowChoice(cell, order.cond, GetConditions(order), Words::GetCondString);
     case Currency: return cell.SetCaption(order.currencyName);
     case Settlement:
-        return ShowChoice(cell, order.payType != 0, {1, 0},
+        return ShowChoice(cell, order.payType != NyT_PAY::ForeignMoney, {NyT_PAY::HomeMoney, NyT_PAY::ForeignMoney},
                           [](int isOurs) { return LoadString(isOurs ? IDS_OUR_CURRENCY : IDS_FOREIGN_CURRENCY); });
     case LongLived: return ShowTick(cell, order.priceType == NyT_PT::LongLivedLimit, !order.IsMarket());
     case MarketMaker: return ShowMaker(cell, order);

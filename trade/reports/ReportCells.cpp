@@ -18,7 +18,6 @@ constexpr UINT IDS_HOME_CURRENCY = 62975;     // 台幣
 constexpr UINT IDS_FOREIGN_CURRENCY = 62976;  // 外幣
 
 constexpr int finestDecimals = 4, averageDecimals = 2, secondLegDecimals = 3;
-constexpr int paidInForeignCurrency = 0, paidInHomeCurrency = 1;
 
 using enum ReportField;
 using enum ReportMarket;
@@ -161,9 +160,9 @@ CString AmountText(const ReportCell& cell)
 CString SettlementText(const ReportCell& cell)
 {
     const COrder& order = cell.order;
-    if (order.payType == paidInHomeCurrency)
+    if (order.payType == NyT_PAY::HomeMoney)
         return LoadString(IDS_HOME_CURRENCY);
-    return order.payType == paidInForeignCurrency ? LoadString(IDS_FOREIGN_CURRENCY) : CString();
+    return order.payType == NyT_PAY::ForeignMoney ? LoadString(IDS_FOREIGN_CURRENCY) : CString();
 }
 
 // A market order stands above all prices, one within a range below them.

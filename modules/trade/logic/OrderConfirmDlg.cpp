@@ -23,6 +23,7 @@ constexpr UINT IDS_CONFIRM_CAPTION_BASE = 21160;  // one for each OrderAction
 constexpr UINT IDS_CONFIRM_COLUMN_BASE = 21164;   // one for each Column
 constexpr UINT IDS_CONFIRM_COUNT = 21172;         // 共 %d 筆
 constexpr UINT IDS_PRE_ORDER = 21173;             // %s　預約單
+constexpr UINT IDS_IN_HOME_MONEY = 21174;         // 台幣交割　%s
 
 enum Column { Side, Product, Kind, Price, Quantity, Condition, Account, Amount, ColumnCount };
 
@@ -83,6 +84,14 @@ private:
     const std::vector<ColoredText> m_headline;
     std::vector<std::pair<CString, CString>> m_details;  // title, value
 };
+
+// In the stock's own money, also where it is settled in ours.
+CString AmountOf(const COrder& order)
+{
+    const CString amount = CTradeFormatUtil::FormatAmount(order, DealMgr()->EstimateAmount(order));
+    const bool isInHomeMoney = order.dealType == NyT_DEAL::SubBrokerage && order.payType != NyT_PAY::ForeignMoney;
+    return isInHomeMoney ? Format(LoadString(IDS_IN_HOME_MONEY), amount) : amount;
+}
 
 }  // namespace
 
@@ -279,7 +288,7 @@ std::vector<CString> COrderConfirmDlg::CellsOf(const COrder& order) const
         QuantityOf(order),
         ConditionOf(order),
         order.accountId,
-        Words::FormatAmount(order, DealMgr()->EstimateAmount(order)),
+        AmountOf(order),
     };
 }
 

@@ -147,6 +147,7 @@ NyTP_QUERYORDER_RECORD ToRecord(const Ts::CResultHKOrder& order)
     record.orderType = ToInt(order.OT);
     record.product = FromBig5(order.StockID);
     record.currency = order.Currency;
+    record.payType = order.SettleCurrency == "TWD" ? NyT_PAY::HomeMoney : NyT_PAY::ForeignMoney;
     record.updateDate = record.createDate;
     record.updateTime = record.createTime;
     AddNameAndLot(record);

@@ -66,6 +66,9 @@ Cells StockRow(Order order, OrderAction action, bool isOneOfSeveral)
     // The broker knows the market of a foreign stock by its code.
     const Cell tradeType = IsOverseas(order) ? Cell() : Cell(PageNumberOf(order.tradeType, pageTradeTypes));
     if (action == OrderAction::New) {
+        // Foreign shares are paid for in their own money unless the order says otherwise.
+        const bool namesPayment =
+            IsOverseas(order) ? order.payType != NyT_PAY::ForeignMoney : order.tradeType == NyT_TT::Emerging;
         // The plug-in turns the code into its letter for a single order of our own market only.
         const Cell condition = isOneOfSeveral || IsOverseas(order)
                                    ? Cell(CString(1, conditionsByCode[ConditionCodeOf(order)]))
@@ -81,7 +84,7 @@ Cells StockRow(Order order, OrderAction action, bool isOneOfSeveral)
                 int{order.isPreOrder},
                 order.cid,
                 order.brokerId,
-                order.tradeType == NyT_TT::Emerging ? Cell(order.payType) : Cell(),
+                namesPayment ? Cell(order.payType) : Cell(),
                 condition};
     }
     if (isOneOfSeveral && IsOverseas(order))

@@ -87,8 +87,6 @@ bool CSymbolEntry::IsSymbolTyped() const
 
 bool CSymbolEntry::EnterTyped()
 {
-    if (!IsBeingTyped())
-        return true;
     CVELSymbolEditComboBox& box = *m_frame.GetBars().GetSymbolBox(false);
     box.OnHookKeyDown(VK_RETURN);
     return !box.HasFocus();

@@ -233,7 +233,7 @@ BOOL CTradeBarForm::SetOrder(const COrder& order)
         return FALSE;
     if (!order.accountId.empty())
         m_helper.BorrowAccount(order.accountId);  // first: the credit types depend on it
-    else if (order.bs != NyT_BS::None && order.bs != GetBS())
+    else if (order.bs != NyT_BS::None && order.GetNetSide() == COrderUtil::Opposite(m_borrowedFor.bs))
         m_helper.ReturnAccount();
     const bool isOnlySymbol = IsMereSymbol(order);
     const bool isByUser = CSeenPicture::GetPressTime() != CSeenPicture::Time::max();
@@ -241,7 +241,7 @@ BOOL CTradeBarForm::SetOrder(const COrder& order)
         m_turnedAt = isByUser ? Clock::time_point() : Clock::now();
     m_draft.Load(order);
     if (!order.accountId.empty())
-        m_borrowedFor = m_draft.GetProduct(0);
+        m_borrowedFor = {m_draft.GetProduct(0), GetBS()};
     ShowGiven();
     m_isMereSymbol = isOnlySymbol;
     if (IsWindowVisible() && !isOnlySymbol) {
@@ -322,8 +322,8 @@ BOOL CTradeBarForm::PreTranslateMessage(MSG* message)
     const bool isPress = message->message == WM_LBUTTONDOWN;
     const bool isTab = message->message == WM_KEYDOWN && message->wParam == VK_TAB;
     CWnd* const quantity = GetDlgItem(Quantity);
-    if (quantity->HasFocus() && !m_refusedProduct.empty() && (isTab || (isPress && message->hwnd != quantity->m_hWnd))
-        && BeginNextOrder(Quantity)) {  // as Enter does
+    if (quantity->HasFocus() && !m_refusedProduct.empty() && !m_unitsBefore
+        && (isTab || (isPress && message->hwnd != quantity->m_hWnd)) && BeginNextOrder(Quantity)) {  // as Enter does
         GotoDlgCtrl(GetDlgItem(Symbol));
         if (isTab)
             message->hwnd = HandleOf(GetDlgItem(Symbol));
@@ -382,6 +382,10 @@ bool CTradeBarForm::LeadToField(MSG& key, int typedAt)
         GotoDlgCtrl(GetDlgItem(Buy));
         key.hwnd = HandleOf(GetDlgItem(Buy));
     }
+    if (typedAt == Quantity && key.wParam == VK_TAB && TakeQuantityForPrice()) {
+        GotoDlgCtrl(GetDlgItem(Quantity));
+        return true;
+    }
     // No key leads on from what can't be ordered, as when the code of the next order was typed behind a number.
     const bool leadsOn = key.wParam == VK_TAB || key.wParam == VK_UP || key.wParam == VK_DOWN;
     if (const auto wrong = leadsOn ? FindWrongNumber() : std::nullopt; wrong && wrong->controlId == typedAt) {
@@ -390,10 +394,6 @@ bool CTradeBarForm::LeadToField(MSG& key, int typedAt)
     }
     if (typedAt == Price && m_numberLedTo == Price && key.wParam == VK_TAB)  // leads on as Enter does
         m_numberLedTo = Quantity;
-    if (typedAt == Quantity && key.wParam == VK_TAB && TakeQuantityForPrice()) {
-        GotoDlgCtrl(GetDlgItem(Quantity));
-        return true;
-    }
     if (key.wParam == VK_UP || key.wParam == VK_DOWN)  // steps the quantity, and means it
         m_unitsBefore.reset();
     // After an order whatever is typed beside the fields begins the next one.
@@ -649,7 +649,7 @@ void CTradeBarForm::OnEdited()
     m_acceptedAt = {};
     m_price.SetWrongEntry(false);
     m_day = NyDGetQuote(NyDGetSymbol(m_draft.GetProduct(0))).quote.tradingDate;
-    if (m_draft.GetProduct(0) != m_borrowedFor)
+    if (m_draft.GetProduct(0) != m_borrowedFor.product)
         m_helper.ReturnAccount();
 }
 
@@ -863,13 +863,13 @@ void CTradeBarForm::OnSideChosen(UINT id)
 {
     if (CSeenPicture::GetPressTime() - CSeenPicture::timeToAim < m_turnedAt)  // it was for the product before
         return ShowDraft();
+    const bool isAfterSent = m_isDone && m_refusedProduct.empty();
     if (m_isDone && m_pageOrder.prodId.empty())  // the next order begins with it, and its price comes next
         m_refusedProduct.clear();
     const int leg = LegOf(id);
-    const char side = static_cast<int>(id) == OfLeg(Buy, leg) ? NyT_BS::Buy : NyT_BS::Sell;
-    if (m_isDone && leg == 0 && side != GetBS())
+    m_draft.SetSide(leg, static_cast<int>(id) == OfLeg(Buy, leg) ? NyT_BS::Buy : NyT_BS::Sell);
+    if (isAfterSent && GetBS() == COrderUtil::Opposite(m_borrowedFor.bs))
         m_helper.ReturnAccount();
-    m_draft.SetSide(leg, side);
     Edited();
 }
 
@@ -1149,7 +1149,7 @@ std::optional<CTradeBarForm::Problem> CTradeBarForm::FindWrongNumber() const
     if (const CString text = FindEntryProblem(m_price.GetWindowText(), PriceRuleOf(m_draft.GetOrder())); !text.empty())
         return Problem{text, Price};
     CString text = GetQuantityProblem();
-    if (text.empty() && m_draft.GetUnits() && !SplitOddShares(m_draft.GetOrder())[0].CheckVolValid())
+    if (text.empty() && m_draft.GetUnits().value_or(0) > 0 && !SplitOddShares(m_draft.GetOrder())[0].CheckVolValid())
         text = COrderUtil::OrderCheckErrorString(ORDER_BAD_QUANTITY);
     return text.empty() ? std::nullopt : std::optional(Problem{text, Quantity});
 }

@@ -121,8 +121,11 @@ private:
     CFocusEdit m_price;
     CQuoteStrip m_quote, m_depth;
     const std::shared_ptr<CHandover> m_handover;  // a sending holds it too
-    CString m_borrowedFor;                        // the product whose order came with an account of its own
-    Notice m_notice;                              // what became of the last order
+    struct {
+        CString product;
+        char bs = NyT_BS::None;
+    } m_borrowedFor;                // the order that came with an account of its own
+    Notice m_notice;                // what became of the last order
     CString m_problem;              // why the one in the form has not gone; no answer to an earlier one hides it
     COrder m_given;                 // as the form was filled last, before the user entered anything
     COrder m_pageOrder;             // of the symbol that the page has gone on to since

@@ -866,6 +866,16 @@ TEST_CASE_FIXTURE(Bar, "after a quantity and the key of a side a number as high 
         }
         CHECK(frame.sent.empty());
     }
+    // One that no quantity can be, with Tab.
+    PressKey(VK_ESCAPE);
+    Type(Symbol, "6669");
+    Click(Control(Buy));
+    Type(Price, "2300");
+    Type(Quantity, "2");
+    PressKey('S', WithAlt);
+    TypeText("2305");
+    PressKey(VK_TAB);
+    CHECK(std::pair(Draft().price, Draft().vol) == std::pair(2305.0, 2000));
 
     PressKey(VK_ESCAPE);
     Type(Symbol, "1504");
@@ -1746,18 +1756,23 @@ TEST_CASE_FIXTURE(Bar,
         {"another symbol", [&] { Type(Symbol, "2330"); }},
         {"the clear button", [&] { Click(Control(ClearAll)); }},
         {"Esc", [] { PressKey(VK_ESCAPE); }},
-        {"a price for the other side", [&] { REQUIRE(Form().SetOrder(purchase)); }},
-        {"the other side after it was sent", [&] {
-             Type(Price, PriceText(Lowest("2317.TW")));
-             Click(Control(Send));
-             PressKey('B', WithAlt);
-         }}};
+        {"a price for the other side", [&] { REQUIRE(Form().SetOrder(purchase)); }}};
     for (const auto& [what, end] : ends) {
         INFO(what);
         REQUIRE(Form().SetOrder(sale));
         CHECK(Draft().accountId == second.accountId);
         end();
         CHECK(Draft().accountId == client.stocks);
+    }
+    Pick(Account, second.accountId);
+    sale.accountId = client.stocks;
+    for (const char next : {'S', 'B'}) {  // the rest of the position is there as well
+        REQUIRE(Form().SetOrder(sale));
+        Type(Price, PriceText(Lowest("2317.TW")));
+        Click(Control(Send));
+        REQUIRE(ShowsText(*bar, "委託成功"));
+        PressKey(next, WithAlt);
+        CHECK(Draft().accountId == (next == 'S' ? client.stocks : second.accountId));
     }
 
     Open("零股");

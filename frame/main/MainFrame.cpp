@@ -437,9 +437,9 @@ BOOL CMainFrame::PreTranslateMessage(MSG* message)
     COrderEntry* orders = isOurs && m_tradeDesk ? &m_tradeDesk->GetOrderEntry() : nullptr;
     const bool isTyping = orders && m_symbolEntry.IsBeingTyped();
     const MSG key = isTyping ? orders->KeyOfPress(*message) : *message;
-    const bool isForTyped =
-        isTyping && (orders->HasUseFor(key) || (COrderEntry::IsPressOnBar(*message) && m_symbolEntry.IsSymbolTyped()));
-    if (isForTyped && !m_symbolEntry.EnterTyped())
+    const bool isSide = isTyping && orders->HasUseFor(key);  // it is meant for what is being typed, as is a number
+    const bool isInBar = isTyping && !isSide && orders->IsPressOnBar(*message) && m_symbolEntry.IsSymbolTyped();
+    if (((isSide || isInBar) && !m_symbolEntry.EnterTyped()) || (isInBar && !orders->PassPressOn(*message)))
         return TRUE;
     return (orders && orders->PassKeyToBar(key)) || CMDIFrameWnd::PreTranslateMessage(message);
 }

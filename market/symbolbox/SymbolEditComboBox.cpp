@@ -68,8 +68,10 @@ CXTPControlEdit::KeyResult CVELSymbolEditComboBox::OnHookKeyDown(UINT key)
 {
     if (key == VK_INSERT || key == VK_F7 || key == VK_F8 || key == VK_F9)
         ShowDropDown(FALSE);
-    if (key == VK_ESCAPE)
+    if (key == VK_ESCAPE) {
         m_isSettled = true;
+        m_notEntered.clear();
+    }
     if (key != VK_DELETE || !m_handsOnDelete)
         return CXTPControlComboBox::OnHookKeyDown(key);
     ShowDropDown(FALSE);
@@ -81,6 +83,7 @@ CXTPControlEdit::KeyResult CVELSymbolEditComboBox::OnHookKeyDown(UINT key)
 void CVELSymbolEditComboBox::OnExecute()
 {
     m_isSettled = true;
+    m_notEntered.clear();
     CXTPControlComboBox::OnExecute();
 }
 
@@ -94,6 +97,7 @@ void CVELSymbolEditComboBox::OnEditChanged()
 {
     m_isSettled = false;
     m_wasTypedIn = true;
+    m_notEntered = GetEditText();
     StartSearch();
     if (GetSysParam().RemRecentSymbol && HasFocus())
         ShowDropDown();

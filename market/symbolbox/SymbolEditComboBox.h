@@ -12,7 +12,8 @@ public:
 
     void SetExecuteOnKillFocus(bool execute) { m_executeOnKillFocus = execute; }
     void SetHandsOnDelete(bool handsOn) { m_handsOnDelete = handsOn; }  // the key is meant for the page
-    bool IsBeingTypedIn() const { return HasFocus() && m_wasTypedIn; }
+    // Also when the user comes back to what he has typed
+    bool IsBeingTypedIn() const { return HasFocus() && !m_notEntered.empty() && GetEditText() == m_notEntered; }
 
     std::function<void()> m_onShowMore;  // the next execution asks for the search dialog; unset: the main frame is told
 
@@ -43,4 +44,5 @@ private:
     bool m_handsOnDelete = false;
     bool m_isSettled = false;   // executed or taken back, and not edited since
     bool m_wasTypedIn = false;  // since it got the focus
+    CString m_notEntered;       // what was typed last, until it is executed or taken back
 };

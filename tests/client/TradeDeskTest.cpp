@@ -399,13 +399,15 @@ TEST_CASE_FIXTURE(
         CHECK(std::pair(Entered().prodId, Entered().bs) == std::pair(CString(id), char{NyT_BS::Buy}));
     }
 
-    // Or one on a number.
+    // Or one on a number, which may be in another form then.
     OrderBar().Clear();
-    for (const auto& [code, field] : {std::pair("1504", FormControl::Price), {"2330", FormControl::Quantity}}) {
+    for (const auto& [code, id, field] : {std::tuple("1504", "1504.TW", FormControl::Price),
+                                          {"2330", "2330.TW", FormControl::Quantity},
+                                          {"MXFD5", "FIMTX04.TF", FormControl::Price}}) {
         client->Frame().SetFocus();
         TypeText(code);
         Click(Control(field));
-        CHECK(Entered().prodId == CString(code) + ".TW");
+        CHECK(Entered().prodId == id);
         CHECK(Control(field).HasFocus());
     }
 }

@@ -350,10 +350,16 @@ MSG COrderEntry::KeyOfPress(const MSG& message) const
     return key;
 }
 
-bool COrderEntry::IsPressOnBar(const MSG& message)
+bool COrderEntry::IsPressOnBar(const MSG& message) const
 {
     const CWnd* pressed = message.message == WM_LBUTTONDOWN ? CWnd::FromHandle(message.hwnd) : nullptr;
-    return pressed && (pressed->FindAncestor<CTradePane>() || pressed->FindAncestor<CTradeBar>());
+    const CTradeBar* bar = pressed ? pressed->FindAncestor<CTradeBar>() : nullptr;
+    return bar && bar == GetBarInFront() && bar->FindAncestor<CTradePane>();
+}
+
+bool COrderEntry::PassPressOn(MSG& press) const
+{
+    return GetBarInFront()->PassPressOn(press);
 }
 
 // The side is meant for the code that was typed last, unless the user has gone on with the order in the bar.

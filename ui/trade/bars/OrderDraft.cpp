@@ -239,7 +239,10 @@ void COrderDraft::Clear()
 
 void COrderDraft::ClearAfterOrder(int afterOrderWord)
 {
-    if (afterOrderWord & (IsDerivative(m_order) ? AfterOrder::ClearAllDerivatives : AfterOrder::ClearAllSecurities))
+    const int clearsAll = m_order.dealType == NyT_DEAL::SubBrokerage ? AfterOrder::ClearAllSubBrokerage
+                          : IsDerivative(m_order)                    ? AfterOrder::ClearAllDerivatives
+                                                                     : AfterOrder::ClearAllSecurities;
+    if (afterOrderWord & clearsAll)
         return Clear();
     DropGivenTerms();
     if (afterOrderWord & AfterOrder::ClearSide)

@@ -215,6 +215,16 @@ bool CTradeBar::TakeTypedCode(const MSG& message)
     return form && !form->IsChild(FromHandle(message.hwnd)) && form->TakeTypedCode(message);
 }
 
+bool CTradeBar::PassPressOn(MSG& press) const
+{
+    const CWnd* pressed = FromHandle(press.hwnd);
+    const auto* form = pressed->FindAncestor<CTradeBarForm>();
+    if (!form || form == GetActiveForm())
+        return true;
+    press.hwnd = HandleOf(GetActiveForm()->GetDlgItem(pressed->GetDlgCtrlID()));
+    return press.hwnd != nullptr;
+}
+
 bool CTradeBar::HasUseFor(const MSG& message) const
 {
     if (message.message != WM_SYSKEYDOWN || !IsWindowVisible() || !GetActiveForm())

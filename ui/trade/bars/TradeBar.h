@@ -39,7 +39,9 @@ public:
     void FollowBehind(const COrder& pageOrder, bool isByItself);  // the forms of the other tabs, to the page's symbol
     void Clear();                                                 // all forms
     void FocusSymbol();
-    bool TakeTypedCode(const MSG& message);    // from beside the form
+    bool TakeTypedCode(const MSG& message);  // from beside the form
+    bool
+    PassPressOn(MSG& press) const;  // from a form that has given way to the one in front; false: it has no such field
     bool HasUseFor(const MSG& message) const;  // an Alt key of the form that is shown, pressed elsewhere in the window
     bool TakeKey(const MSG& message);
     int GetTrade() const { return m_trade; }

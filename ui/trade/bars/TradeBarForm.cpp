@@ -375,6 +375,10 @@ BOOL CTradeBarForm::PreTranslateMessage(MSG* message)
 // Who types on a button or a list does not look. A number belongs to the field that comes next, letters to a code.
 bool CTradeBarForm::LeadToField(MSG& key, int typedAt)
 {
+    if (typedAt == Symbol && key.wParam == VK_TAB && !IsKeyDown(VK_SHIFT) && !GetDlgItemText(Symbol).empty()) {
+        OnEnter(Symbol);  // the next key may be Enter, and the search is no place for it
+        return true;
+    }
     const char number = NumberCharOf(key.wParam);
     const bool isLetter = key.wParam >= 'A' && key.wParam <= 'Z' && !IsKeyDown(VK_CONTROL);
     if (typedAt == m_numberPastSide && IsAllChosen(FromHandle(key.hwnd)) && (isLetter || key.wParam == VK_SPACE)) {

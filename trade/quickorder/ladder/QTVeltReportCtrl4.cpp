@@ -127,8 +127,10 @@ bool CQTVeltReportCtrl4::ShowPrice(int price)
         if (seen && std::ranges::count(*seen, price, &CQuickTradeRec3::price) > 0)
             return true;
     }
-    if (FindCell(price, Price).IsRectEmpty())
+    if (FindCell(price, Price).IsRectEmpty()) {
         ScrollTo(m_ladder.GetPrices().FindRow(price) - m_ladder.GetPageRows() / 2);
+        m_isUsersMove = false;  // the pointer may be aiming at a row
+    }
     return false;
 }
 

@@ -375,8 +375,11 @@ BOOL CTradeBarForm::PreTranslateMessage(MSG* message)
 // Who types on a button or a list does not look. A number belongs to the field that comes next, letters to a code.
 bool CTradeBarForm::LeadToField(MSG& key, int typedAt)
 {
-    if (typedAt == Symbol && key.wParam == VK_TAB && !IsKeyDown(VK_SHIFT) && !GetDlgItemText(Symbol).empty()) {
-        OnEnter(Symbol);  // the next key may be Enter, and the search is no place for it
+    // The next key may be Enter, which has no business in the search, nor on the button that clears the form.
+    if (key.wParam == VK_TAB && !IsKeyDown(VK_SHIFT)
+        && ((typedAt == Symbol && !GetDlgItemText(Symbol).empty())
+            || (typedAt == Quantity && !GetDlgItem(Send)->IsWindowEnabled()))) {
+        OnEnter(typedAt);
         return true;
     }
     const char number = NumberCharOf(key.wParam);

@@ -908,52 +908,73 @@ TEST_CASE_FIXTURE(Bar, "after any slip the next order that is typed without look
     struct Typed {
         CString code;
         char side;
-        int price, lots;
+        int price, units;
     };
+    const struct {
+        const char *tab, *codes[3];
+        int lowest, step;
+    } kinds[] = {{"證券", {"1504", "2303", "1301"}, 52, 1},
+                 {"選擇權", {"TXO22000C5", "TXO22200C5", "TXO22400C5"}, 300, 10}};
+    // Each ends as the order that is meant. \t: Tab, <: Shift+Tab, ~: Backspace, ^: the arrow, +: with Alt
+    const char* const slips[] = {"{code}\n+{side}{price}\n{units}",
+                                 "{code}\n+{other}+{side}{price}\n{units}",
+                                 "{code}\n+{other}{price}+{side}\n{units}",
+                                 "{code}\n+{other}{price}\n+{side}{units}",
+                                 "{code}\n+{other}{price}\n{units}+{side}",
+                                 "{code}\n+{other}{price}\n{units}\n+{side}\n",
+                                 "{code}\n+{other}{wrong}\n{units}+{side}{price}\n",
+                                 "{code}\n+{other}{wrong}\n{units}\n+{side}{price}\n",
+                                 "{code}\n+{side}{wrong}\n{fewer}^+{side}{price}\n",
+                                 "{code}\n+{side}{wrong}\n<{price}\n{units}",
+                                 "{code}\n+{side}{price}\n{wrong}~~~{units}",
+                                 "{code}\n+{side}{price}\n{fewer}\n<{units}"};
     std::mt19937 random(1504);
-    const auto pick = [&](int count) { return static_cast<int>(random() % count); };
+    const auto pick = [&](std::size_t count) { return static_cast<int>(random() % count); };
     const auto press = [](const CString& keys) {
         for (const char* key = keys.c_str(); *key; ++key) {
             switch (*key) {
             case '\n': PressKey(VK_RETURN); break;
             case '\t': PressKey(VK_TAB); break;
+            case '<': PressKey(VK_TAB, WithShift); break;
+            case '~': PressKey(VK_BACK); break;
             case '^': PressKey(VK_UP); break;
             case '+': PressKey(*++key, WithAlt); break;
             default: TypeText(std::string(1, *key));
             }
         }
     };
-    Control(Symbol).SetFocus();
-    for (int round = 0; round < 300; ++round) {
-        std::vector<Typed> meant;
-        CString log;
-        PressKey(VK_ESCAPE);
-        for (const bool slips : {true, false}) {
-            Typed order{std::array{"1504", "2303", "1301"}[pick(3)], "BS"[pick(2)], 52 + pick(6), 1 + pick(9)};
-            const char other = order.side == 'B' ? 'S' : 'B';
-            const char enter = pick(3) ? '\n' : '\t';
-            const CString start = fmt::format("{}{}+{}{}", order.code, enter, order.side, order.price);
-            CString keys = fmt::format("{}\n{}", start, order.lots);
-            switch (slips ? pick(6) : 0) {
-            case 1:  // left somewhere
-                keys.resize(4 + pick(static_cast<int>(keys.size()) - 3));
-                order.lots = 0;
-                break;
-            case 2: keys = fmt::format("{}+{}\n{}", start, order.side = other, order.lots); break;
-            case 3: keys += fmt::format("+{}", order.side = other); break;
-            case 4: keys += fmt::format("+{}{}\n", order.side = other, order.price = 58); break;
-            case 5: keys += fmt::format("^+{}{}\n", order.side, order.price = 58); ++order.lots;
+    for (const auto& kind : kinds) {
+        Open(kind.tab);
+        for (int round = 0; round < 150; ++round) {
+            std::vector<Typed> meant;
+            CString log;
+            PressKey(VK_ESCAPE);
+            for (const bool maySlip : {true, false}) {
+                Typed order{kind.codes[pick(3)], "BS"[pick(2)], kind.lowest + pick(6) * kind.step, 2 + pick(8)};
+                const char* const slip = slips[maySlip ? pick(std::size(slips)) : 0];
+                CString keys =
+                    fmt::format(fmt::runtime(slip), fmt::arg("code", order.code), fmt::arg("side", order.side),
+                                fmt::arg("other", order.side == 'B' ? 'S' : 'B'), fmt::arg("price", order.price),
+                                fmt::arg("wrong", kind.lowest + 6 * kind.step), fmt::arg("units", order.units),
+                                fmt::arg("fewer", order.units - 1));
+                if (pick(3) == 0)
+                    keys[keys.find('\n')] = '\t';
+                if (maySlip && pick(6) == 0) {  // left somewhere
+                    keys.resize(4 + pick(keys.size() - 3));
+                    keys.resize(keys.find_last_not_of('+') + 1);
+                    order.units = 0;
+                }
+                press(order.units ? keys + "\n\n" : keys);
+                log += keys + " | ";
+                meant.push_back(order);
             }
-            press(order.lots ? keys + "\n\n" : keys);
-            log += keys + " | ";
-            meant.push_back(order);
-        }
-        INFO(log);
-        for (const COrder& sent : std::exchange(frame.sent, {})) {
-            CHECK(std::ranges::any_of(meant, [&](const Typed& order) {
-                return sent.prodId == order.code + ".TW" && sent.bs == order.side && sent.price == order.price
-                       && sent.vol == order.lots * 1000;
-            }));
+            INFO(log);
+            for (const COrder& sent : std::exchange(frame.sent, {})) {
+                CHECK(std::ranges::any_of(meant, [&](const Typed& order) {
+                    return NyDGetTradeID(sent.prodId) == order.code && sent.bs == order.side
+                           && sent.price == order.price && sent.vol == order.units * sent.GetVolUnit();
+                }));
+            }
         }
     }
 }

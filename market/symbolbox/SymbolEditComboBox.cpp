@@ -68,10 +68,8 @@ CXTPControlEdit::KeyResult CVELSymbolEditComboBox::OnHookKeyDown(UINT key)
 {
     if (key == VK_INSERT || key == VK_F7 || key == VK_F8 || key == VK_F9)
         ShowDropDown(FALSE);
-    if (key == VK_ESCAPE) {
+    if (key == VK_ESCAPE)
         m_isSettled = true;
-        m_notEntered.clear();
-    }
     if (key != VK_DELETE || !m_handsOnDelete)
         return CXTPControlComboBox::OnHookKeyDown(key);
     ShowDropDown(FALSE);
@@ -83,7 +81,6 @@ CXTPControlEdit::KeyResult CVELSymbolEditComboBox::OnHookKeyDown(UINT key)
 void CVELSymbolEditComboBox::OnExecute()
 {
     m_isSettled = true;
-    m_notEntered.clear();
     CXTPControlComboBox::OnExecute();
 }
 
@@ -118,6 +115,8 @@ void CVELSymbolEditComboBox::OnSetFocus(CWnd* old)
 void CVELSymbolEditComboBox::OnKillFocus(CWnd* next)
 {
     CXTPControlComboBox::OnKillFocus(next);
+    if (next && next->GetTopLevelWindow() == GetParent()->GetTopLevelWindow())  // entered, taken back or left
+        m_notEntered.clear();
     if (m_executeOnKillFocus && !m_isSettled)
         OnExecute();
 }

@@ -410,6 +410,22 @@ TEST_CASE_FIXTURE(
         CHECK(Entered().prodId == id);
         CHECK(Control(field).HasFocus());
     }
+
+    // But nothing goes out that was not in sight.
+    TypeQuantity("3");
+    PressKey('S', WithAlt);
+    for (const char* code : {"MXFD5", "2317"}) {
+        REQUIRE(ClickText(OrderBar(), "證券"));
+        TypeText("1504");
+        PressKey(VK_RETURN);
+        PressKey('B', WithAlt);
+        client->Frame().SetFocus();
+        TypeText(code);
+        const int before = CountOrdersAtBroker();
+        Click(Control(FormControl::Send));
+        PumpMessages();
+        CHECK(CountOrdersAtBroker() == before);
+    }
 }
 
 TEST_CASE_FIXTURE(Desk,

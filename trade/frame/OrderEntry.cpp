@@ -354,7 +354,7 @@ bool COrderEntry::IsPressOnBar(const MSG& message) const
 {
     const CWnd* pressed = message.message == WM_LBUTTONDOWN ? CWnd::FromHandle(message.hwnd) : nullptr;
     const CTradeBar* bar = pressed ? pressed->FindAncestor<CTradeBar>() : nullptr;
-    return bar && bar == GetBarInFront() && bar->FindAncestor<CTradePane>();
+    return pressed && pressed->FindAncestor<CTradePane>() && (!bar || bar == GetBarInFront());
 }
 
 bool COrderEntry::PassPressOn(MSG& press) const

@@ -215,13 +215,18 @@ bool CTradeBar::TakeTypedCode(const MSG& message)
     return form && !form->IsChild(FromHandle(message.hwnd)) && form->TakeTypedCode(message);
 }
 
+// Never to send, nor into an order that was left behind its tab: he saw neither when he pressed.
 bool CTradeBar::PassPressOn(MSG& press) const
 {
     const CWnd* pressed = FromHandle(press.hwnd);
     const auto* form = pressed->FindAncestor<CTradeBarForm>();
-    if (!form || form == GetActiveForm())
+    if (!form)
         return true;
-    press.hwnd = HandleOf(GetActiveForm()->GetDlgItem(pressed->GetDlgCtrlID()));
+    const bool isOther = form != GetActiveForm();
+    if (pressed->GetDlgCtrlID() == FormControl::Send || (isOther && GetActiveForm()->IsBeingEntered()))
+        return false;
+    if (isOther)
+        press.hwnd = HandleOf(GetActiveForm()->GetDlgItem(pressed->GetDlgCtrlID()));
     return press.hwnd != nullptr;
 }
 

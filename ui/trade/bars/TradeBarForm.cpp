@@ -233,7 +233,8 @@ BOOL CTradeBarForm::SetOrder(const COrder& order)
         return FALSE;
     if (!order.accountId.empty())
         m_helper.BorrowAccount(order.accountId);  // first: the credit types depend on it
-    else if (order.bs != NyT_BS::None && order.GetNetSide() == COrderUtil::Opposite(m_borrowedFor.bs))
+    else if (order.prodId != m_borrowedFor.product
+             || (order.bs != NyT_BS::None && order.GetNetSide() == COrderUtil::Opposite(m_borrowedFor.bs)))
         m_helper.ReturnAccount();
     const bool isOnlySymbol = IsMereSymbol(order);
     const bool isByUser = CSeenPicture::GetPressTime() != CSeenPicture::Time::max();
@@ -376,9 +377,10 @@ BOOL CTradeBarForm::PreTranslateMessage(MSG* message)
 bool CTradeBarForm::LeadToField(MSG& key, int typedAt)
 {
     // The next key may be Enter, which has no business in the search, nor on the button that clears the form.
-    if (key.wParam == VK_TAB && !IsKeyDown(VK_SHIFT)
-        && ((typedAt == Symbol && !GetDlgItemText(Symbol).empty())
-            || (typedAt == Quantity && !GetDlgItem(Send)->IsWindowEnabled()))) {
+    const bool isAtSymbol = typedAt == Symbol || typedAt == OfLeg(Symbol, 1);
+    if (key.wParam == VK_TAB && !IsKeyDown(VK_SHIFT) && !IsKeyDown(VK_CONTROL)
+        && ((isAtSymbol && !GetDlgItemText(typedAt).empty())
+            || (typedAt == Quantity && m_helper.CanDeal() && !GetDlgItem(Send)->IsWindowEnabled()))) {
         OnEnter(typedAt);
         return true;
     }
@@ -870,7 +872,7 @@ void CTradeBarForm::OnSideChosen(UINT id)
 {
     if (CSeenPicture::GetPressTime() - CSeenPicture::timeToAim < m_turnedAt)  // it was for the product before
         return ShowDraft();
-    const bool isAfterSent = m_isDone && m_refusedProduct.empty();
+    const bool isAfterSent = GetBS() == NyT_BS::None || (m_isDone && m_refusedProduct.empty());
     if (m_isDone && m_pageOrder.prodId.empty())  // the next order begins with it, and its price comes next
         m_refusedProduct.clear();
     const int leg = LegOf(id);

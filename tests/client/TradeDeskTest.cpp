@@ -411,7 +411,20 @@ TEST_CASE_FIXTURE(
         CHECK(Control(field).HasFocus());
     }
 
-    // But nothing goes out that was not in sight.
+    // But shares are never counted as lots,
+    REQUIRE(ClickText(OrderBar(), "零股"));
+    OrderBar().Clear();
+    client->Frame().SetFocus();
+    client->Enter("2882");
+    PumpMessages();
+    client->Frame().SetFocus();
+    TypeText("7805");
+    Click(Control(FormControl::Quantity));
+    CHECK(Entered().prodId == "7805.TE");
+    CHECK_FALSE(Control(FormControl::Quantity).HasFocus());
+
+    // and nothing goes out that was not in sight.
+    REQUIRE(ClickText(OrderBar(), "期貨"));
     TypeQuantity("3");
     PressKey('S', WithAlt);
     for (const char* code : {"MXFD5", "2317"}) {

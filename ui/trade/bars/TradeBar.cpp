@@ -216,7 +216,7 @@ bool CTradeBar::TakeTypedCode(const MSG& message)
 }
 
 // Never to send, nor into an order that was left behind its tab: he saw neither when he pressed.
-bool CTradeBar::PassPressOn(MSG& press) const
+bool CTradeBar::PassPressOn(MSG& press)
 {
     const CWnd* pressed = FromHandle(press.hwnd);
     const auto* form = pressed->FindAncestor<CTradeBarForm>();
@@ -225,6 +225,10 @@ bool CTradeBar::PassPressOn(MSG& press) const
     const bool isOther = form != GetActiveForm();
     if (pressed->GetDlgCtrlID() == FormControl::Send || (isOther && GetActiveForm()->IsBeingEntered()))
         return false;
+    if (std::exchange(m_leftSharesAt, {}) != CSeenPicture::Time()) {  // as in TakeKey: he was counting shares
+        m_tabs.SetFocus();
+        return false;
+    }
     if (isOther)
         press.hwnd = HandleOf(GetActiveForm()->GetDlgItem(pressed->GetDlgCtrlID()));
     return press.hwnd != nullptr;

@@ -40,8 +40,8 @@ public:
     void Clear();                                                 // all forms
     void FocusSymbol();
     bool TakeTypedCode(const MSG& message);  // from beside the form
-    bool
-    PassPressOn(MSG& press) const;  // from a form that has given way to the one in front; false: it has no such field
+    // From a form that has given way to the one in front; false: it is not meant for that one.
+    bool PassPressOn(MSG& press);
     bool HasUseFor(const MSG& message) const;  // an Alt key of the form that is shown, pressed elsewhere in the window
     bool TakeKey(const MSG& message);
     int GetTrade() const { return m_trade; }

@@ -439,6 +439,11 @@ TEST_CASE_FIXTURE(
         PumpMessages();
         CHECK(CountOrdersAtBroker() == before);
     }
+    REQUIRE(ClickText(OrderBar(), "證券"));
+    client->Frame().SetFocus();
+    TypeText("MXFD5");  // whose order was left there
+    Click(Control(FormControl::Price));
+    CHECK(Control(FormControl::Price).HasFocus());
 }
 
 TEST_CASE_FIXTURE(Desk,

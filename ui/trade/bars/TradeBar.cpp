@@ -223,14 +223,16 @@ bool CTradeBar::PassPressOn(MSG& press)
     if (!form)
         return true;
     const bool isOther = form != GetActiveForm();
-    if (pressed->GetDlgCtrlID() == FormControl::Send || (isOther && GetActiveForm()->IsBeingEntered()))
+    const int id = pressed->GetDlgCtrlID();
+    const bool isNumber = id == FormControl::Price || id == FormControl::Quantity;  // which changes it in sight
+    if (id == FormControl::Send || (isOther && !isNumber && GetActiveForm()->IsBeingEntered()))
         return false;
     if (std::exchange(m_leftSharesAt, {}) != CSeenPicture::Time()) {  // as in TakeKey: he was counting shares
         m_tabs.SetFocus();
         return false;
     }
     if (isOther)
-        press.hwnd = HandleOf(GetActiveForm()->GetDlgItem(pressed->GetDlgCtrlID()));
+        press.hwnd = HandleOf(GetActiveForm()->GetDlgItem(id));
     return press.hwnd != nullptr;
 }
 

@@ -377,7 +377,9 @@ BOOL CTradeBarForm::PreTranslateMessage(MSG* message)
 bool CTradeBarForm::LeadToField(MSG& key, int typedAt)
 {
     // The next key may be Enter, which has no business in the search, nor on the button that clears the form.
-    const bool isAtSymbol = typedAt == Symbol || typedAt == OfLeg(Symbol, 1);
+    // Two options have their sides before their codes, and Tab has to get past those.
+    const bool isAtSymbol =
+        typedAt == Symbol || (typedAt == OfLeg(Symbol, 1) && m_draft.GetOrder().tradeType != NyT_TT::OptionCombination);
     if (key.wParam == VK_TAB && !IsKeyDown(VK_SHIFT) && !IsKeyDown(VK_CONTROL)
         && ((isAtSymbol && !GetDlgItemText(typedAt).empty())
             || (typedAt == Quantity && m_helper.CanDeal() && !GetDlgItem(Send)->IsWindowEnabled()))) {

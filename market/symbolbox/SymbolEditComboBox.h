@@ -44,5 +44,5 @@ private:
     bool m_handsOnDelete = false;
     bool m_isSettled = false;   // executed or taken back, and not edited since
     bool m_wasTypedIn = false;  // since it got the focus
-    CString m_notEntered;       // what was typed last, until it is executed or taken back
+    CString m_notEntered;       // what was typed last, until the user leaves it for another field
 };

@@ -359,7 +359,8 @@ bool COrderEntry::IsPressOnBar(const MSG& message) const
 
 bool COrderEntry::PassPressOn(MSG& press) const
 {
-    return GetBarInFront()->PassPressOn(press);
+    CTradeBar* bar = GetBarInFront();
+    return !bar || bar->PassPressOn(press);
 }
 
 // The side is meant for the code that was typed last, unless the user has gone on with the order in the bar.

@@ -1050,6 +1050,14 @@ TEST_CASE_FIXTURE(Desk, "who trades odd shares goes on with them, or sees that l
         ClickQuote("0005.HK", Field::Bid);
     TypeText("100");
     CHECK(Entered().vol == Entered().GetVolUnit());
+    REQUIRE(ClickQuote("AAPL.US", Field::Bid));
+    for (int press = 0; press < 2; ++press)
+        ClickQuote("0005.HK", Field::Bid);
+    const COrder clicked = Entered();
+    Click(Control(FormControl::Buy));
+    TypeText("100");  // neither lots nor, where the day has no limits, a price
+    CHECK(Entered().vol == Entered().GetVolUnit());
+    CHECK((Entered().prodId != clicked.prodId || Entered().price == clicked.price));
 
     REQUIRE(ClickQuote("AAPL.US", Field::Bid));
     GetOrderEntry()->PriceToOrder("0002.HK");

@@ -154,10 +154,12 @@ bool CTradeBar::ShowOrder(const COrder& order)
     else if (shown.GetVolUnit() == 1)
         m_leftSharesAt = {};
     if (now - CSeenPicture::timeToAim < m_leftSharesAt) {
-        GetActiveForm()->AwaitNoQuantity();
-        if (GetActiveForm()->IsChild(GetFocus())) {
+        const bool isInForm = GetActiveForm()->IsChild(GetFocus());
+        if (isInForm)
             m_tabs.SetFocus();
-            if (!IsMereSymbol(order))
+        if (!IsMereSymbol(order)) {
+            GetActiveForm()->AwaitNoQuantity();
+            if (isInForm)
                 m_leftSharesAt = std::min(m_leftSharesAt, now);
         }
     }

@@ -249,9 +249,14 @@ BOOL CTradeBarForm::SetOrder(const COrder& order)
         m_refusedAt = {};  // what is typed now belongs to this order
         const bool lacksPrice = m_draft.HasOwnPrice() && !m_draft.GetPrice();
         GotoDlgCtrl(GetDlgItem(m_draft.GetProduct(0).empty() ? Symbol : lacksPrice ? Price : Quantity));
-        m_isQuantityNext = true;
+        m_nextNumber = Quantity;
     }
     return TRUE;
+}
+
+void CTradeBarForm::AwaitNoQuantity()
+{
+    m_nextNumber = Symbol;
 }
 
 void CTradeBarForm::Clear()
@@ -297,7 +302,7 @@ void CTradeBarForm::ShowGiven()
     m_pageOrder = {};
     m_refusedProduct.clear();
     m_numberLedTo = 0;
-    m_isQuantityNext = false;
+    m_nextNumber = 0;
     m_unitsBefore.reset();
     DropNumbers();
     ShowSymbols();
@@ -343,8 +348,8 @@ BOOL CTradeBarForm::PreTranslateMessage(MSG* message)
     const bool isAltKey = message->message == WM_SYSKEYDOWN && message->wParam != VK_MENU;
     const bool isKeyOn = control == GetDlgItem(Symbol) && (isAltKey || (typedAt && message->wParam == VK_TAB));
     const int pressed = isPress && control ? control->GetDlgCtrlID() : 0;
-    m_isQuantityNext = isPress ? pressed == Quantity || (m_isQuantityNext && !IsNumberField(pressed))
-                               : m_isQuantityNext && (!typedAt || typedAt == Quantity);
+    if (IsNumberField(pressed) || (typedAt && typedAt != Quantity))
+        m_nextNumber = pressed == Quantity ? Quantity : 0;
     if (isPress && pressed != Quantity && pressed != Send)  // there he sees it first
         TakeQuantityForPrice();
     if (pressed == Quantity) {  // no refusal has led him there
@@ -430,8 +435,8 @@ bool CTradeBarForm::LeadToField(MSG& key, int typedAt)
         key.hwnd = HandleOf(GetDlgItem(Symbol));
     } else if (isTerm && (number || isStep)) {
         const bool isPastSides = IsSideButton(typedAt) && !FindSideToChoose();
-        if (number && m_isQuantityNext)
-            GotoDlgCtrl(GetDlgItem(Quantity));
+        if (number && m_nextNumber)
+            GotoDlgCtrl(GetDlgItem(m_nextNumber));
         else if (m_typedOnSide.empty() || !FindSideToChoose())
             OnEnter(isPastSides ? OfLeg(Buy, 1) : typedAt);
         key.hwnd = HandleOf(GetFocus());
@@ -515,7 +520,7 @@ bool CTradeBarForm::ChooseSideBesideNumber(const MSG& key)
     if (const CWnd* focus = GetFocus(); focus && IsSideButton(focus->GetDlgCtrlID())) {
         GotoDlgCtrl(number);
         number->SetSel(isChosen || isComplete ? 0 : number->GetWindowTextLength(), -1);
-        m_unitsBefore = id == Quantity && isComplete && !m_isQuantityNext ? units : std::nullopt;
+        m_unitsBefore = id == Quantity && isComplete && m_nextNumber != Quantity ? units : std::nullopt;
     }
     return true;
 }
@@ -649,8 +654,9 @@ void CTradeBarForm::OnEdited()
     m_isMereSymbol = m_isHeldByCursor = false;
     if (GetDlgItem(Symbol)->HasFocus())  // he knows where he is
         m_refusedProduct.clear();
-    m_isQuantityNext &= !GetDlgItem(Quantity)->HasFocus();
-    if (!GetDlgItem(Quantity)->HasFocus())
+    if (GetDlgItem(Quantity)->HasFocus())
+        m_nextNumber = 0;
+    else
         m_unitsBefore.reset();
     SetNotice({});
     const CString number = IsChild(focus) && IsNumberField(focus->GetDlgCtrlID()) ? focus->GetWindowText() : CString();
@@ -913,8 +919,8 @@ void CTradeBarForm::OnPricePicked(UINT, CQuoteStrip::Pick* pick, LRESULT*)
         m_draft.SetPrice(pick->price);
     Edited();
     m_refusedAt = {};
-    GotoDlgCtrl(GetDlgItem(Quantity));                         // as after a price that is clicked on the page
-    m_isQuantityNext = m_draft.GetOrder().vol == m_given.vol;  // unless he has entered it already
+    GotoDlgCtrl(GetDlgItem(Quantity));  // as after a price that is clicked on the page
+    m_nextNumber = m_draft.GetOrder().vol == m_given.vol ? Quantity : 0;  // unless he has entered it already
 }
 
 void CTradeBarForm::OnSend()
@@ -936,7 +942,7 @@ void CTradeBarForm::OnSend()
 
     m_refusedProduct.clear();
     m_isDone = true;
-    m_isQuantityNext = false;
+    m_nextNumber = 0;
     // A further Enter then finds no button to press.
     GotoDlgCtrl(GetDlgItem(Symbol));
     SetNotice({});
@@ -986,7 +992,7 @@ void CTradeBarForm::OnHandOver()
         return Complain(*unread);
     COrder order = m_given = m_draft.GetOrder();
     m_isDone = true;
-    m_isQuantityNext = false;
+    m_nextNumber = 0;
     GotoDlgCtrl(GetDlgItem(Symbol));  // as after a sending: what is typed next begins the next order
     ::SendMessage(HandleOf(GetParent()->GetOwner()), WM_TRADE_FRAME, TradeFrame::HandOverOrder, ToParam(&order));
 }

@@ -33,7 +33,7 @@ public:
     std::function<CTradeBarForm*(cstr code)> m_onEntered;  // the form that has taken it in place of this one, or null
 
     BOOL SetOrder(const COrder& order) override;
-    void AwaitNoQuantity() { m_isQuantityNext = false; }  // though a price was clicked
+    void AwaitNoQuantity();  // though a price was clicked
     COrder GetOrder() const override { return m_draft.GetOrder(); }
     char GetBS() const override { return m_draft.GetOrder().bs; }
     void Clear() override;
@@ -142,6 +142,6 @@ private:
     CString m_refusedProduct;          // whose order, or a number in it, was refused last
     int m_numberPastSide = 0;          // that Enter has led to from a symbol
     int m_numberLedTo = 0;             // from there, or from a side and on
-    bool m_isQuantityNext = false;     // by a click, here or on a price
+    int m_nextNumber = 0;              // the field of what is typed on a side after a click; 0: as Enter leads on
     std::optional<int> m_unitsBefore;  // the key of a side that was pressed beside them
 };

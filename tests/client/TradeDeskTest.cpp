@@ -19,6 +19,7 @@
 #include "platform/dialogs/PropertySheet.h"
 #include "platform/windows/SeenPicture.h"
 #include "services/Session.h"
+#include "services/accounts/AccountMgr.h"
 #include "settings/system/UserFolders.h"
 #include "simulator/host/EmbeddedServices.h"
 #include "tests/client/TestClient.h"
@@ -31,6 +32,7 @@
 #include "trade/options/OptionPaneWnd.h"
 #include "trade/orderentry/OrderRow.h"
 #include "trade/orderentry/ViewTradeM.h"
+#include "trade/queries/AccountQueryDlg.h"
 #include "trade/reports/QuickReportPaneWnd.h"
 #include "trade/reports/TradeReportDlg.h"
 #include "trade/reports/TradeReportPane.h"
@@ -953,6 +955,41 @@ TEST_CASE_FIXTURE(Desk, "the trade views stay as they are when their user's sess
     CHECK(accounts() == "111");
     LogInAs("several");
     CHECK(accounts() == "333");
+}
+
+TEST_CASE_FIXTURE(Desk, "a trade view that is made anew shows the account that its user chose there, else his default")
+{
+    TradeViewLocation location;
+    int accountList = 0;
+    SUBCASE("holdings")
+    {
+        location = {GroupKind::FirstId + GroupKind::SecuritiesAccounts, 0};
+        accountList = CAccountQueryDlg::IDC_ACCOUNT;
+    }
+    SUBCASE("orders")
+    {
+        location = {GroupKind::FirstId + GroupKind::Securities, 2};
+        accountList = CTradeReportPaneImpl::IDC_ACCOUNT;
+    }
+    const auto open = [&]() -> CAccountViewDlg& { return *FindPane<CAccountViewDlg>(*Get().OpenTradeView(location)); };
+    const auto shownAfterOthers = [&] {
+        Get().OpenTradeView(GroupKind::Derivatives, TradeViewKind::Query);
+        return open().GetSelectedAccount()->accountId;
+    };
+    const CString first = "SIM0-0000003", second = "SIM0-0000004";
+    LogInAs("several");
+    CHECK(shownAfterOthers() == first);
+    auto& accounts = *open().GetDlgItemAs<CComboBox>(accountList);
+    accounts.SetCurSel(1);
+    accounts.SendControlEvent(CBN_SELCHANGE);
+    CHECK(shownAfterOthers() == second);
+    CHECK(DealMgr()->GetLastAccount(AccountKind::Securities).empty());  // that of the order forms
+
+    LogInAs("demo");
+    LogInAs("several");
+    CHECK(shownAfterOthers() == first);
+    GetAccountMgr().SetDefAccount("S", second);
+    CHECK(shownAfterOthers() == second);
 }
 
 TEST_CASE_FIXTURE(Desk, "an order's history tells of a fill while it is open")

@@ -665,6 +665,9 @@ TEST_CASE("a new default account is that of the order forms from the next login 
     REQUIRE(PumpUntil(IsSessionLive));
     const CTradeBar& bar = *client.Frame().GetTradeDesk()->GetPaneManager().GetOrderBar();
     bar.GetActiveTradeDlgDealHelper()->ChooseAccount("SIM0-0000003");
+    client.Command(TradeCommand::OpenBook);
+    CWnd& holdings = *CTradeWindows::Find(TradeWindowKind::Book)->GetWindow();
+    REQUIRE(ShowsText(holdings, "SIM0-0000003"));
 
     bool usesMouse = false;
     SUBCASE("by keys") {}
@@ -688,6 +691,8 @@ TEST_CASE("a new default account is that of the order forms from the next login 
     CDealHelper ofNewWindow(AccountKind::Securities, [] {});
     ofNewWindow.EnableDeal({}, true);
     CHECK(ofNewWindow.GetAccount().value().accountId == "SIM0-0000004");
+    client.Command(TradeCommand::OpenBook);
+    CHECK(PumpUntil([&] { return ShowsText(holdings, "SIM0-0000004"); }));  // none was chosen there
 }
 
 TEST_CASE("the settlement reminder names what is to be paid, over a page that is open already")

@@ -38,7 +38,7 @@ const MessageMap CAccountQueryDlg::s_messages{
     }};
 
 CAccountQueryDlg::CAccountQueryDlg(UINT templateId, std::vector<int> accountKinds)
-    : CAccountViewDlg(IDC_QUERY)
+    : CAccountViewDlg(IDC_QUERY, AccountUse::Queries)
     , m_templateId(templateId)
     , m_accountKinds(std::move(accountKinds))
 {
@@ -118,7 +118,7 @@ void CAccountQueryDlg::OnTradeNotify(WPARAM, LPARAM record)
 void CAccountQueryDlg::OnSelchangeAccount()
 {
     if (m_accounts.GetCurSel() != m_accounts.GetSelectedIndex())
-        SelectAccount(m_accounts.GetCurSel());
+        TakeChosenAccount();
 }
 
 void CAccountQueryDlg::SwitchService(cstr tsid, bool isOn)
@@ -136,8 +136,10 @@ void CAccountQueryDlg::ListAccounts(const std::vector<NyTP_ACCOUNT_INFO>& accoun
     m_accounts.SetAccounts(listed);
     const int last = m_accounts.FindLast();
     const int usual =
-        m_accounts.Find([&](const NyTP_ACCOUNT_INFO& account) { return account.kind == m_accountKinds.front(); });
+        FindUsualAccount([&](const NyTP_ACCOUNT_INFO& account) { return account.kind == m_accountKinds.front(); });
     SelectAccount(listed.empty() ? -1 : last >= 0 ? last : std::max(usual, 0));
+    if (last < 0 && !listed.empty())
+        m_accounts.ForgetLast();  // nobody chose it: a default that is set later replaces it
 }
 
 // Nothing of the former account stays, neither its rows nor its query.

@@ -1,6 +1,7 @@
 #include "trade/reports/AccountViewDlg.h"
 
 #include "modules/common/Messages.h"
+#include "modules/trade/logic/AccountMgrInterface.h"
 #include "modules/trade/logic/DealMgr.h"
 #include "modules/trade/logic/StockMgr2.h"
 
@@ -20,6 +21,26 @@ bool CAccountViewDlg::ShowAccount(cstr accountId)
     if (index >= 0 && index != m_accounts.GetSelectedIndex())
         SelectAccount(index);
     return index >= 0;
+}
+
+int CAccountViewDlg::FindUsualAccount(const std::function<bool(const NyTP_ACCOUNT_INFO&)>& isWanted) const
+{
+    const IAccountMgr* users = DealMgr()->GetAccMgrIF();
+    const int last = m_accounts.Find([&](const NyTP_ACCOUNT_INFO& account) {
+        return isWanted(account) && account.accountId == DealMgr()->GetLastAccount(account.kind, m_use);
+    });
+    const int usual = m_accounts.Find([&](const NyTP_ACCOUNT_INFO& account) {
+        return isWanted(account) && users
+               && account.accountId == users->GetDefAccount(IAccountMgr::DefaultTypeOf(account.kind));
+    });
+    return last >= 0 ? last : usual >= 0 ? usual : m_accounts.Find(isWanted);
+}
+
+void CAccountViewDlg::TakeChosenAccount()
+{
+    SelectAccount(m_accounts.GetCurSel());
+    if (const NyTP_ACCOUNT_INFO* account = GetSelectedAccount())
+        DealMgr()->SetLastAccount(account->kind, account->accountId, m_use);
 }
 
 void CAccountViewDlg::Query(Asker asker)

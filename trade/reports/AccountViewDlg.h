@@ -3,11 +3,14 @@
 #include "platform/dialogs/Dialog.h"
 #include "trade/reports/AccountList.h"
 
+#include <functional>
+
+enum class AccountUse;
 enum class TradeAccounts;
 
 // A view of one account out of a list. It asks the broker again whenever something may have changed, with one query
 // under way at a time, and none while nobody sees it. It follows logins, and comes back to the account that was chosen
-// last. Derived views say what is asked and show the answer.
+// last, also in a former view. Derived views say what is asked and show the answer.
 class CAccountViewDlg : public CDialog {
 public:
     bool ShowAccount(cstr accountId);  // false: it is not listed
@@ -19,8 +22,9 @@ protected:
     enum class Asker { Program, User };
     static constexpr UINT IDS_LOADING = 40000;  // 資料讀取中..
 
-    explicit CAccountViewDlg(int queryButtonId)
+    CAccountViewDlg(int queryButtonId, AccountUse use)
         : m_queryButtonId(queryButtonId)
+        , m_use(use)
     {
     }
 
@@ -34,6 +38,10 @@ protected:
     virtual bool HasAnswer() const = 0;
     virtual void ForgetAnswer() = 0;  // and the query under way
     virtual void ShowNothing(cstr reason) = 0;
+
+    // The one that the user chose last in such a view, else his default, else the first; -1: none.
+    int FindUsualAccount(const std::function<bool(const NyTP_ACCOUNT_INFO&)>& isWanted) const;
+    void TakeChosenAccount();  // by the user, in the list
 
     void Query(Asker asker);
     void QueryWhenPainted() { m_asksWhenPainted = true; }
@@ -61,6 +69,7 @@ private:
     void OnTradeAccounts(TradeAccounts news, const char* tsid);
 
     const int m_queryButtonId;
+    const AccountUse m_use;
     Asker m_asker = Asker::Program;
     bool m_asksAgain = false;        // once the query under way is answered
     bool m_asksWhenPainted = false;  // it was hidden

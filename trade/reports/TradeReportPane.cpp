@@ -143,7 +143,7 @@ void CTradeReportPane::OnLButtonUp(UINT, CPoint)
 
 void CTradeReportPane::OnMarketButton(UINT id)
 {
-    SelectFirstAccountOfMarket(reportMarkets[id - IDC_STOCK]);
+    SelectAccountOfMarket(reportMarkets[id - IDC_STOCK]);
 }
 
 void CTradeReportPane::OnStyleButton()

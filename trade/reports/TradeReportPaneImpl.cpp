@@ -55,7 +55,7 @@ const MessageMap Pane::s_messages{&CAccountViewDlg::s_messages,
                                   }};
 
 CTradeReportPaneImpl::CTradeReportPaneImpl()
-    : CAccountViewDlg(IDC_QUERY)
+    : CAccountViewDlg(IDC_QUERY, AccountUse::Reports)
 {
     s_panes.insert(this);
 }
@@ -73,9 +73,9 @@ void CTradeReportPaneImpl::SwitchService(cstr tsid, bool isConnected)
     int index = m_accounts.FindLast();
     const std::optional<ReportMarket> market = GetPreferredMarket();
     if (market && HasAccountOf(*market) && (index < 0 || !IsAccountOf(*market, m_accounts.At(index).kind)))
-        index = FirstAccountOf(*market);
+        index = UsualAccountOf(*market);
     if (index < 0 && m_accounts.GetCount() > 0)
-        index = 0;
+        index = UsualAccountOf(*MarketOfAccount(m_accounts.At(0).kind));
     SelectAccount(index);
     if (index >= 0)
         OnMarketChosen();
@@ -128,12 +128,12 @@ bool CTradeReportPaneImpl::ListsAccount(const NyTP_ACCOUNT_INFO& account) const
     return MarketOfAccount(account.kind).has_value();
 }
 
-void CTradeReportPaneImpl::SelectFirstAccountOfMarket(ReportMarket market)
+void CTradeReportPaneImpl::SelectAccountOfMarket(ReportMarket market)
 {
     if (market == m_market || !HasAccountOf(market))
         return;
     StayWithAccount();
-    SelectAccount(FirstAccountOf(market));
+    SelectAccount(UsualAccountOf(market));
 }
 
 void CTradeReportPaneImpl::Relayout()
@@ -248,7 +248,7 @@ void CTradeReportPaneImpl::OnAccountChosen()
     if (m_accounts.GetCurSel() == m_accounts.GetSelectedIndex())
         return;
     StayWithAccount();
-    SelectAccount(m_accounts.GetCurSel());
+    TakeChosenAccount();
     OnMarketChosen();
 }
 
@@ -320,9 +320,9 @@ bool CTradeReportPaneImpl::IsLeftToOtherFrame(const TradeNotice& notice)
     return own && (own != GetMainFrame() || std::ranges::any_of(s_panes, showsIt));
 }
 
-int CTradeReportPaneImpl::FirstAccountOf(ReportMarket market) const
+int CTradeReportPaneImpl::UsualAccountOf(ReportMarket market) const
 {
-    return m_accounts.Find([&](const NyTP_ACCOUNT_INFO& account) { return IsAccountOf(market, account.kind); });
+    return FindUsualAccount([&](const NyTP_ACCOUNT_INFO& account) { return IsAccountOf(market, account.kind); });
 }
 
 // Nothing of the former account stays, neither its rows nor its query.

@@ -40,8 +40,8 @@ protected:
     virtual std::optional<ReportMarket> GetPreferredMarket() const { return std::nullopt; }
     virtual void OnMarketChosen() {}  // by a login or by the user, not by the news of another account
 
-    void SelectFirstAccountOfMarket(ReportMarket market);
-    bool HasAccountOf(ReportMarket market) const { return FirstAccountOf(market) >= 0; }
+    void SelectAccountOfMarket(ReportMarket market);
+    bool HasAccountOf(ReportMarket market) const { return UsualAccountOf(market) >= 0; }
     // For PreTranslateMessage. Space ticks the chosen row, Delete cancels its order, Enter lists what its buttons do;
     // a code that is typed goes where those of the page go, also from a button or a list.
     bool TakeRowKey(const MSG& message);
@@ -80,7 +80,7 @@ private:
     void LoadAccounts(bool isConnected);
     bool IsInUse() const;
     bool IsLeftToOtherFrame(const TradeNotice& notice);
-    int FirstAccountOf(ReportMarket market) const;  // -1: none
+    int UsualAccountOf(ReportMarket market) const;  // -1: none
     void SelectAccount(int index) override;
     void AddPendingAccount(const TradeNotice& notice, bool hasNews);
     void StayWithAccount();

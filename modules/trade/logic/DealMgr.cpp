@@ -52,9 +52,9 @@ void CDealMgr::UpdateAccount()
     m_center.OnAccountsChanged();
 }
 
-CString CDealMgr::GetLastAccount(int accountKind) const
+CString CDealMgr::GetLastAccount(int accountKind, AccountUse use) const
 {
-    const auto found = m_lastAccounts.find(accountKind);
+    const auto found = m_lastAccounts.find({use, accountKind});
     return found != m_lastAccounts.end() ? found->second : CString();
 }
 

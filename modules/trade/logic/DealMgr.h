@@ -21,6 +21,9 @@ namespace OrderResultKind {
 enum : int { WebFunction = 6, Change = 100, OneNew = 101, SeveralNew = 102 };
 }
 
+// What a user chooses an account for. Each use has its own last choice.
+enum class AccountUse { Orders, Queries, Reports };
+
 // The trade manager: the active service, the user's trade settings, and the one way to send orders.
 // Main thread only. An empty service id means the active service.
 class CDealMgr : public CBrokerDirectory {
@@ -40,9 +43,12 @@ public:
     void SetAccMgrIF(IAccountMgr* accounts) { m_accountMgr = accounts; }
     IAccountMgr* GetAccMgrIF() const { return m_accountMgr; }
 
-    // The account that the user chose last for orders of its kind; forms that are made later start with it.
-    CString GetLastAccount(int accountKind) const;
-    void SetLastAccount(int accountKind, cstr accountId) { m_lastAccounts[accountKind] = accountId; }
+    // The account of its kind that the user chose last; forms and views that are made later start with it.
+    CString GetLastAccount(int accountKind, AccountUse use = AccountUse::Orders) const;
+    void SetLastAccount(int accountKind, cstr accountId, AccountUse use = AccountUse::Orders)
+    {
+        m_lastAccounts[{use, accountKind}] = accountId;
+    }
     void ForgetLastChoices()
     {
         m_lastAccounts.clear();
@@ -125,7 +131,7 @@ private:
     std::shared_ptr<IOrderPrompts> m_prompts;
     std::vector<TSRequestPtr> m_handledRequests;
     std::shared_ptr<CBalloonHelp> m_oddShareHint;
-    std::map<int, CString> m_lastAccounts;  // by kind
+    std::map<std::pair<AccountUse, int>, CString> m_lastAccounts;  // by kind
     Path m_personsFile;
 };
 

@@ -100,11 +100,12 @@ bool CFrameBars::Create()
         return false;
     SpareFromPopups(*bars.GetMenuBar());
     for (const BarKind& kind : barKinds) {
-        auto* bar = bars.Add<CVELToolBar>(kind.id, LoadString(kind.id),
-                                          kind.docking == xtpFlagFloating ? xtpBarFloating : xtpBarTop);
+        auto* bar = bars.Add<CVELToolBar>(kind.id, LoadString(kind.id));
         if (!bar || !bar->LoadToolBar(kind.id))
             return false;
         bar->EnableDocking(kind.docking);
+        if (kind.docking == xtpFlagFloating)
+            bars.FloatToolBar(bar, m_frame.GetWindowRect().TopLeft());
         bar->SetVisible(kind.id == IDBAR_GENERAL);
     }
     bars.DockRightOf(GetBar(IDBAR_EDIT), GetBar(IDBAR_TOOLS));
@@ -190,6 +191,7 @@ CVELSymbolEditComboBox* CFrameBars::GetSymbolBox(bool summon)
 
 void CFrameBars::ShowSymbol(cstr text)
 {
+    m_shownSymbol = text;
     for (const CVELToolBar* bar : GetToolBars()) {
         if (CVELSymbolEditComboBox* box = bar->GetSymbolBox(); box && !box->HasFocus())
             box->SetEditText(text);
@@ -276,8 +278,12 @@ CVELToolBar& CFrameBars::GetWebBar() const
 
 void CFrameBars::OnToggleBar(UINT command)
 {
-    if (CVELToolBar* bar = BarOfToggle(command))
-        bar->SetVisible(!bar->IsVisible());
+    CVELToolBar* bar = BarOfToggle(command);
+    if (!bar)
+        return;
+    bar->SetVisible(!bar->IsVisible());
+    if (bar->IsVisible() && command == ToggleCommandWindow)  // else it would stay over other programs
+        bar->GetSymbolBox()->FocusAndSelectAll();
 }
 
 void CFrameBars::OnUpdateToggleBar(CCmdUI* item)

@@ -33,6 +33,7 @@ public:
     // The symbol box that the user sees. Where there is none, `summon` shows the command window with its own.
     CVELSymbolEditComboBox* GetSymbolBox(bool summon);
     void ShowSymbol(cstr text);  // in the boxes of all bars, but where the user is typing
+    cstr GetShownSymbol() const { return m_shownSymbol; }
 
     // The light at the right end of whichever bar stands on top
     void SetWarning(int kind, bool on);  // a type of WarningDetail
@@ -87,4 +88,5 @@ private:
     WorkspaceBars m_workspaceBars = WorkspaceBars::Own;
     CString m_normalBarState;  // while the bars are put aside
     int m_paneType = 0;
+    CString m_shownSymbol;  // comes back where something was only typed
 };

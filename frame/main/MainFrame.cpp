@@ -234,8 +234,8 @@ void CMainFrame::OnPageChanged()
 
 void CMainFrame::ShowPageSymbol()
 {
-    if (const CString symbol = m_workspaces.GetShownSymbol(); !symbol.empty())
-        m_symbolEntry.SetText(GetStockMgr()->HandleDefaultExchangeSymbol(symbol), false, false);
+    const CString symbol = m_workspaces.GetShownSymbol();
+    m_bars.ShowSymbol(symbol.empty() ? m_bars.GetShownSymbol() : GetStockMgr()->HandleDefaultExchangeSymbol(symbol));
 }
 
 void CMainFrame::ShowListInActiveView(const CListID& list)
@@ -432,9 +432,7 @@ void CMainFrame::SetDockGridsList(int mode, const CListID* list)
 
 BOOL CMainFrame::PreTranslateMessage(MSG* message)
 {
-    const CWnd* target = FromHandle(message->hwnd);
-    const bool isOurs = target && target->GetTopLevelWindow() == this;
-    COrderEntry* orders = isOurs && m_tradeDesk ? &m_tradeDesk->GetOrderEntry() : nullptr;
+    COrderEntry* orders = GetActiveWindow() == this && m_tradeDesk ? &m_tradeDesk->GetOrderEntry() : nullptr;
     const bool isTyping = orders && m_symbolEntry.IsBeingTyped();
     const MSG key = isTyping ? orders->KeyOfPress(*message) : *message;
     const bool isSide = isTyping && orders->HasUseFor(key);  // it is meant for what is being typed, as is a number

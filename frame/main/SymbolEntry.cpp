@@ -165,8 +165,7 @@ bool CSymbolEntry::Submit(cstr text, UINT command)
         return false;
     if (GetSysParam().RemRecentSymbol)
         GetRecentSymbolMgr().AddRecentSymbol(*id);
-    if (CVELSymbolEditComboBox* box = m_frame.GetBars().GetSymbolBox(false))
-        box->SetEditText(GetStockMgr()->HandleDefaultExchangeSymbol(*id));
+    m_frame.GetBars().ShowSymbol(GetStockMgr()->HandleDefaultExchangeSymbol(*id));
 
     if (IOrderEntry* orders = m_frame.GetOrderEntry())
         orders->PriceToOrder(*id, true);

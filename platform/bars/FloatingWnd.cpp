@@ -17,11 +17,11 @@ const MessageMap CFloatingWnd::s_messages{&CWnd::s_messages,
                                               {WM_EXITSIZEMOVE, &CFloatingWnd::OnExitSizeMove},
                                           }};
 
-BOOL CFloatingWnd::Create(CWnd& frame, cstr title, Sizing sizing)
+BOOL CFloatingWnd::Create(CWnd& frame, cstr title, Sizing sizing, DWORD exStyle)
 {
     m_sizing = sizing;
     const DWORD style = WS_POPUP | WS_CAPTION | WS_SYSMENU | (sizing == Sizing::ByUser ? WS_THICKFRAME : 0);
-    return CreateEx(WS_EX_TOOLWINDOW | WS_EX_OWNCAPTION, "FloatingBar", title, style,
+    return CreateEx(exStyle | WS_EX_TOOLWINDOW | WS_EX_OWNCAPTION, "FloatingBar", title, style,
                     {frame.GetWindowRect().TopLeft(), leastContentSize}, &frame);
 }
 
@@ -43,6 +43,13 @@ void CFloatingWnd::SetContentSize(CSize size)
 void CFloatingWnd::MoveTo(CPoint screenTopLeft)
 {
     MoveWindow(MovedIntoWorkArea({screenTopLeft, GetWindowRect().Size()}));
+}
+
+// Who types in one that is part of the frame has the frame in front.
+BOOL CFloatingWnd::PreTranslateMessage(MSG* message)
+{
+    return CWnd::PreTranslateMessage(message)
+           || ((GetExStyle() & WS_EX_NOACTIVATE) && GetParent()->PreTranslateMessage(message));
 }
 
 void CFloatingWnd::OnClose()

@@ -9,7 +9,7 @@ class CFloatingWnd : public CWnd {
 public:
     enum class Sizing { Fixed, ByUser };
 
-    BOOL Create(CWnd& frame, cstr title, Sizing sizing);
+    BOOL Create(CWnd& frame, cstr title, Sizing sizing, DWORD exStyle = 0);
     void SetContent(CWnd& content);  // becomes its child and fills it
     void SetContentSize(CSize size);
     void MoveTo(CPoint screenTopLeft);  // it stays on the screen
@@ -17,6 +17,8 @@ public:
     std::function<void()> m_onClose;               // the window itself stays
     std::function<void()> m_onCaptionDoubleClick;  // to dock again
     std::function<void()> m_onDropped;             // after it was dragged by its caption
+
+    BOOL PreTranslateMessage(MSG* message) override;
 
 protected:
     const MessageMap& Messages() const override { return s_messages; }

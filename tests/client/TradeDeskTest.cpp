@@ -4,6 +4,7 @@
 #include "app/commands/PageCommands.h"
 #include "app/settings/SysParam.h"
 #include "frame/manager/FrameMgr.h"
+#include "market/symbolbox/SymbolEditComboBox.h"
 #include "modules/trade/logic/DealMgr.h"
 #include "modules/trade/logic/OrderUtil.h"
 #include "modules/trade/logic/StockMgr2.h"
@@ -446,6 +447,37 @@ TEST_CASE_FIXTURE(
     TypeText("MXFD5");  // whose order was left there
     Click(Control(FormControl::Price));
     CHECK(Control(FormControl::Price).HasFocus());
+}
+
+TEST_CASE_FIXTURE(Desk, "in full screen a code that is typed on the page goes into the order bar without Enter, too")
+{
+    DealMgr()->GetTradeSetting()->priceToOrder = true;
+    client->Command(FrameCommand::PlainFullScreen);
+    TypeText("1504");
+    Click(Control(FormControl::Quantity));
+    CHECK(Entered().prodId == "1504.TW");
+    CHECK(Control(FormControl::Quantity).HasFocus());
+
+    client->Frame().SetFocus();
+    TypeText("2317");
+    PressKey('S', WithAlt);
+    CHECK(std::pair(Entered().prodId, Entered().bs) == std::pair(CString("2317.TW"), char{NyT_BS::Sell}));
+    CHECK(!client->Frame().GetBars().GetSymbolBox(false));
+}
+
+TEST_CASE_FIXTURE(Desk,
+                  "a code that was only typed does not stay in sight beside a form of the page, which has another")
+{
+    REQUIRE(client->Frame().ExecuteCommandString("page://[PELM.RCFILE]\\多檔下單", 0));
+    PumpMessages();
+    const CvelDoc& document = *dynamic_cast<CvelView&>(*client->Frame().GetActiveWorkView()).GetDocument();
+    auto& page = dynamic_cast<CPageViewWnd&>(*document.GetRootWindow());
+    const CVELSymbolEditComboBox& box = *client->Frame().GetBars().GetSymbolBox(false);
+    const CString shown = box.GetEditText();
+    TypeText("1504");
+    REQUIRE(box.GetEditText() == "1504");
+    Click(*FindQuickReportPane(page, false)->GetDescendantWindow(FormControl::Quantity));
+    CHECK(box.GetEditText() == shown);
 }
 
 TEST_CASE_FIXTURE(Desk,

@@ -442,11 +442,26 @@ TEST_CASE_FIXTURE(
         PumpMessages();
         CHECK(CountOrdersAtBroker() == before);
     }
-    REQUIRE(ClickText(OrderBar(), "證券"));
-    client->Frame().SetFocus();
-    TypeText("MXFD5");  // whose order was left there
-    Click(Control(FormControl::Price));
-    CHECK(Control(FormControl::Price).HasFocus());
+
+    // He goes on with the code, not with what was left behind its tab, nor with shares as lots.
+    for (const auto& [left, tab, code, id] : {std::tuple("MXFD5", "證券", "MXFD5", "FIMTX04.TF"),
+                                              {"TXFD5", "證券", "MXFD5", "FIMTX04.TF"},
+                                              {"7801", "零股", "7805", "7805.TE"}}) {
+        REQUIRE(ClickText(OrderBar(), CString(left) == "7801" ? "興櫃" : "期貨"));
+        OrderBar().Clear();
+        TypeText(left);
+        PressKey(VK_RETURN);
+        PressKey('S', WithAlt);
+        REQUIRE(ClickText(OrderBar(), tab));
+        client->Frame().SetFocus();
+        client->Enter("2882");
+        PumpMessages();
+        client->Frame().SetFocus();
+        TypeText(code);
+        Click(Control(FormControl::Quantity));
+        CHECK(std::pair(Entered().prodId, Entered().bs) == std::pair(CString(id), char{NyT_BS::None}));
+        CHECK(Control(FormControl::Quantity).HasFocus() == (CString(tab) == "證券"));
+    }
 }
 
 TEST_CASE_FIXTURE(Desk, "in full screen a code that is typed on the page goes into the order bar without Enter, too")

@@ -357,8 +357,11 @@ bool COrderEntry::IsPressOnBar(const MSG& message) const
     return pressed && pressed->FindAncestor<CTradePane>() && (!bar || bar == GetBarInFront());
 }
 
-bool COrderEntry::PassPressOn(MSG& press) const
+// An order that came out from behind its tab he had not seen: he goes on with the code that he has typed.
+bool COrderEntry::PassPressOn(MSG& press)
 {
+    if (const COrder typed = m_typedOrder; !typed.prodId.empty() && !CWnd::FromHandle(press.hwnd)->IsWindowVisible())
+        FillOrderBar(typed);
     CTradeBar* bar = GetBarInFront();
     return !bar || bar->PassPressOn(press);
 }

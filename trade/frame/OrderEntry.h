@@ -39,7 +39,7 @@ public:
     bool HasUseFor(const MSG& message) const;     // Alt+B and Alt+S work the order bar from the page too
     MSG KeyOfPress(const MSG& message) const;     // on a side in the order bar; anything else is left as it is
     bool IsPressOnBar(const MSG& message) const;  // anywhere in the order bar or the reports
-    bool PassPressOn(MSG& press) const;           // false: it is not for the form that is in front now
+    bool PassPressOn(MSG& press);                 // false: it is not for the form that is in front now
     bool PassKeyToBar(const MSG& message);
     CString GetChosenProduct() const;       // in the order bar, else in the page; empty: nothing that is traded
     CRect GetBarRect() const;               // of the order bar in front, on the screen; empty while it is hidden

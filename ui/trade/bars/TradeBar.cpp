@@ -132,9 +132,10 @@ bool CTradeBar::GivesWayTo(const COrder& pageOrder, bool isByItself)
         return true;
     next->second->GivesWayTo(pageOrder);  // it says so
     const int tradeOfShares = m_tradeOfShares;
-    if (!isByItself)
-        ChangeTrade(next->first);
-    m_tradeOfShares = tradeOfShares;  // the user has not turned to lots
+    const bool countedShares = CountsShares(GetActiveForm()->GetOrder());
+    if (!isByItself && ChangeTrade(next->first) && countedShares && GetActiveForm()->GetOrder().GetVolUnit() > 1)
+        m_leftSharesAt = CSeenPicture::Time::max();  // as in ShowOrder
+    m_tradeOfShares = tradeOfShares;                 // the user has not turned to lots
     return false;
 }
 
@@ -217,23 +218,21 @@ bool CTradeBar::TakeTypedCode(const MSG& message)
     return form && !form->IsChild(FromHandle(message.hwnd)) && form->TakeTypedCode(message);
 }
 
-// Never to send, nor into an order that was left behind its tab: he saw neither when he pressed.
+// Never to send: he had not seen the order when he pressed.
 bool CTradeBar::PassPressOn(MSG& press)
 {
     const CWnd* pressed = FromHandle(press.hwnd);
     const auto* form = pressed->FindAncestor<CTradeBarForm>();
     if (!form)
         return true;
-    const bool isOther = form != GetActiveForm();
     const int id = pressed->GetDlgCtrlID();
-    const bool isNumber = id == FormControl::Price || id == FormControl::Quantity;  // which changes it in sight
-    if (id == FormControl::Send || (isOther && !isNumber && GetActiveForm()->IsBeingEntered()))
+    if (id == FormControl::Send)
         return false;
     if (std::exchange(m_leftSharesAt, {}) != CSeenPicture::Time()) {  // as in TakeKey: he was counting shares
         m_tabs.SetFocus();
         return false;
     }
-    if (isOther)
+    if (form != GetActiveForm())
         press.hwnd = HandleOf(GetActiveForm()->GetDlgItem(id));
     return press.hwnd != nullptr;
 }

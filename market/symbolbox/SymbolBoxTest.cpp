@@ -35,8 +35,16 @@ TEST_CASE("typing offers symbols, and choosing one tells the parent once")
     CHECK(std::ranges::count(host.m_notifications, CBN_XTP_EXECUTE, &CTestWindow::Notice::code) == 1);
 
     bar.FocusSymbolEdit();
+    TypeText("9999");
+    CHECK(bar.GetCombo()->IsBeingTypedIn());
+    PressKey(VK_RETURN);
+    CHECK_FALSE(bar.GetCombo()->IsBeingTypedIn());  // though nothing has taken it
+
+    host.SetFocus();
+    bar.SetSymbolText("2330.TW");
+    bar.FocusSymbolEdit();
     TypeText("11");
     PressKey(VK_ESCAPE);
     CHECK(bar.GetSymbolText() == "2330.TW");
-    CHECK(std::ranges::count(host.m_notifications, CBN_XTP_EXECUTE, &CTestWindow::Notice::code) == 1);
+    CHECK(std::ranges::count(host.m_notifications, CBN_XTP_EXECUTE, &CTestWindow::Notice::code) == 2);
 }

@@ -254,6 +254,12 @@ BOOL CTradeBarForm::SetOrder(const COrder& order)
     return TRUE;
 }
 
+COrder CTradeBarForm::GetBegunOrder()
+{
+    TakeQuantityForPrice();  // he has left it
+    return m_isMereSymbol ? COrder() : GetOrder();
+}
+
 void CTradeBarForm::AwaitNoQuantity()
 {
     m_nextNumber = Symbol;
@@ -333,6 +339,8 @@ BOOL CTradeBarForm::PreTranslateMessage(MSG* message)
         GotoDlgCtrl(GetDlgItem(Symbol));
         if (isTab)
             message->hwnd = HandleOf(GetDlgItem(Symbol));
+        else if (message->hwnd == HandleOf(GetDlgItem(Send)))  // it was for the order before
+            return TRUE;
     }
     const CWnd* control = FromHandle(message->hwnd);
     const int typedAt = message->message == WM_KEYDOWN && control ? control->GetDlgCtrlID() : 0;
@@ -880,6 +888,7 @@ void CTradeBarForm::OnSideChosen(UINT id)
 {
     if (CSeenPicture::GetPressTime() - CSeenPicture::timeToAim < m_turnedAt)  // it was for the product before
         return ShowDraft();
+    TakeQuantityForPrice();
     const bool isAfterSent = GetBS() == NyT_BS::None || (m_isDone && m_refusedProduct.empty());
     if (m_isDone && m_pageOrder.prodId.empty())  // the next order begins with it, and its price comes next
         m_refusedProduct.clear();

@@ -41,7 +41,7 @@ public:
     void FollowBehind(const COrder& pageOrder, bool isByItself);  // another tab
     bool IsBeingEntered() const;
     bool IsHeldByCursor() const { return m_isHeldByCursor; }  // by nothing else, while the page has gone on
-    COrder GetBegunOrder() const { return m_isMereSymbol ? COrder() : GetOrder(); }
+    COrder GetBegunOrder();  // empty: it was given a mere symbol, and nothing has been entered since
 
     BOOL PreTranslateMessage(MSG* message) override;
 

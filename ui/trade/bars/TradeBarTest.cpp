@@ -852,6 +852,12 @@ TEST_CASE_FIXTURE(Bar, "after a quantity and the key of a side a number as high 
     Click(Control(Buy));
     CHECK(std::pair(Draft().price, Draft().vol) == std::pair(54.0, 7000));
 
+    TypePurchaseAt54();
+    TypeText("2");
+    PressKey('S', WithAlt);
+    TypeText("53");
+    CHECK(Form().GetBegunOrder().vol == 2000);  // which a click on another price keeps
+
     // The next order, typed where this one was left.
     for (const auto& [tab, left, next, price] :
          {std::tuple("期貨", "TXFC5", "MXFC5", "22050"), {"證券", "1504", "2303", "55"}}) {
@@ -901,6 +907,18 @@ TEST_CASE_FIXTURE(Bar, "after a quantity and the key of a side a number as high 
     Click(Control(Buy));
     TypeText("53");
     CHECK(std::pair(Draft().price, Draft().vol) == std::pair(53.0, 1000));
+}
+
+TEST_CASE_FIXTURE(Bar,
+                  "a press on the button that sends is for the order in sight, not for a code typed as its quantity")
+{
+    TypePurchaseAt54();
+    DealMgr()->GetTradeSetting()->GetTPSettingType(NyT_DEAL::Securities)->defaultSide = NyT_BS::Buy;
+    TypeText("1301");
+    for (int press = 0; press < 2; ++press)
+        Click(Control(Send));
+    CHECK(frame.sent.empty());
+    CHECK(Draft().prodId == "1301.TW");
 }
 
 TEST_CASE_FIXTURE(Bar, "after any slip the next order that is typed without looking goes out as typed, or not at all")

@@ -133,6 +133,7 @@ protected:
     // Messages: ReportControlInput.cpp
     BOOL OnSetCursor(CWnd* under, UINT hitTest, UINT message);
     void OnLButtonDown(UINT flags, CPoint point);
+    void OnPressMissed();
     void OnLButtonUp(UINT flags, CPoint point);
     void OnLButtonDblClk(UINT flags, CPoint point);
     void OnRButtonDown(UINT flags, CPoint point);

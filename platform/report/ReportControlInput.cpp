@@ -14,6 +14,7 @@ const MessageMap CXTPReportControl::s_messages{&CRowView::s_messages,
                                                {
                                                    {WM_SETCURSOR, &CXTPReportControl::OnSetCursor},
                                                    {WM_LBUTTONDOWN, &CXTPReportControl::OnLButtonDown},
+                                                   {WM_PRESS_MISSED, &CXTPReportControl::OnPressMissed},
                                                    {WM_LBUTTONUP, &CXTPReportControl::OnLButtonUp},
                                                    {WM_LBUTTONDBLCLK, &CXTPReportControl::OnLButtonDblClk},
                                                    {WM_RBUTTONDOWN, &CXTPReportControl::OnRButtonDown},
@@ -116,9 +117,19 @@ void CXTPReportControl::OnLButtonDown(UINT, CPoint point)
     }
     // A question may have come up meanwhile. A press that does not count must not look as if it did.
     if (!IsKeyDown(VK_LBUTTON) || (cell.pRow && !IsPressed(cell)))
-        m_press = {};
+        OnPressMissed();
     else
         ChooseByUser(RowFromPoint(point), CRowSelection::WayOfHeldKeys(m_allowsMany));
+}
+
+// A key that deletes or cancels would be for the row that was chosen before.
+void CXTPReportControl::OnPressMissed()
+{
+    m_press = {};
+    CPoint point = GetCursorPos();
+    ScreenToClient(&point);
+    if (const int row = RowFromPoint(point); row >= 0 && row != m_selection.GetFocus())
+        SetFocusedRow(nullptr);
 }
 
 // A click counts only for the record where it began: a cell may be a button that sends an order.

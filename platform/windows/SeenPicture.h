@@ -2,6 +2,7 @@
 #pragma once
 
 #include "platform/core/Geometry.h"
+#include "platform/windows/Messaging.h"
 
 #include <algorithm>
 #include <chrono>
@@ -97,6 +98,7 @@ void NoteOtherContent(const CWnd& window, ChangedIn where = ChangedIn::ThisWindo
 // The press that is being handled was not taken, because what it went to had just come there; or it has dropped what
 // was only marked.
 void NoteMissedPress(const CWnd& window);
+constexpr UINT WM_PRESS_MISSED = WM_APP + 105;  // to that window: what it shows must not look as if it had counted
 
 // Whether the press or key that is being handled was made before the user can have seen that his press in another
 // window was not taken. An order that he believes to have changed by that must not go out.

@@ -52,6 +52,12 @@ void CDealMgr::UpdateAccount()
     m_center.OnAccountsChanged();
 }
 
+int CDealMgr::GetLastUnit(int accountKind) const
+{
+    const auto found = m_lastUnits.find(accountKind);
+    return found != m_lastUnits.end() ? found->second : 0;
+}
+
 CString CDealMgr::GetLastAccount(int accountKind, AccountUse use) const
 {
     const auto found = m_lastAccounts.find({use, accountKind});

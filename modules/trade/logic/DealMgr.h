@@ -49,9 +49,13 @@ public:
     {
         m_lastAccounts[{use, accountKind}] = accountId;
     }
+    // Shares in one unit of the quantity that the user ordered last from such an account; 0: nothing yet.
+    int GetLastUnit(int accountKind) const;
+    void SetLastUnit(int accountKind, int shares) { m_lastUnits[accountKind] = shares; }
     void ForgetLastChoices()
     {
         m_lastAccounts.clear();
+        m_lastUnits.clear();
         nFilterOrder = -1;
     }
 
@@ -100,7 +104,8 @@ public:
     static int SymbolDlgSearchOption(CWnd* owner, SymbolChoice& option);
     static int SymbolDlgSearchFutureM(CWnd* owner, SymbolChoice& nearMonth, SymbolChoice& farMonth);
     static int SymbolDlgSearchOptionM(CWnd* owner, SymbolChoice& first, SymbolChoice& second);
-    static int SymbolDlgSearch(CWnd* owner, int dealType, SymbolChoice& first, SymbolChoice& second);  // the fitting one
+    static int SymbolDlgSearch(CWnd* owner, int dealType, SymbolChoice& first,
+                               SymbolChoice& second);  // the fitting one
 
     void ShowTT11Hint(CWnd* panel);  // that odd lots count shares; once in a run
 
@@ -132,6 +137,7 @@ private:
     std::vector<TSRequestPtr> m_handledRequests;
     std::shared_ptr<CBalloonHelp> m_oddShareHint;
     std::map<std::pair<AccountUse, int>, CString> m_lastAccounts;  // by kind
+    std::map<int, int> m_lastUnits;
     Path m_personsFile;
 };
 

@@ -180,6 +180,7 @@ void NoteMissed(HWND window)
 {
     s_lastMissed = window;
     s_lastMissedAt = Clock::now();  // a busy program shows it later than the press
+    SendMessage(window, WM_PRESS_MISSED);
 }
 
 }  // namespace

@@ -115,7 +115,7 @@ void CTradeViewHost::TurnIfFree()
         return void(m_turn = nullptr);
     const CRect rows = GetActiveView() ? GetActiveView()->GetClickRect() : CRect();
     const auto now = std::chrono::steady_clock::now();
-    if (rows.PtInRect(GetCursorPos()))
+    if (rows.PtInRect(GetCursorPos()) || !GetTopLevelWindow()->IsWindowEnabled())  // or a dialog is about one of them
         m_lastOverRows = now;
     if (!rows.IsRectEmpty() && now - m_lastOverRows < restOutside)
         return void(SetTimer(turnTimer, turnCheckMs));

@@ -294,8 +294,8 @@ void CTradeBar::DoDataExchange(CDataExchange* exchange)
 BOOL CTradeBar::PreTranslateMessage(MSG* message)
 {
     if (message->hwnd == m_tabs.m_hWnd && message->message == WM_LBUTTONUP) {
-        ShowForm(m_trade);  // he means lots then, or odd shares
-        m_leftSharesAt = {};
+        ShowForm(m_trade);
+        MeanUnitOfTab();
         FocusSymbol();
     }
     if (message->hwnd == m_tabs.m_hWnd && TakeTypedCode(*message))
@@ -303,10 +303,17 @@ BOOL CTradeBar::PreTranslateMessage(MSG* message)
     return CDialog::PreTranslateMessage(message);
 }
 
-void CTradeBar::OnTabChosen(NMHDR*, LRESULT*)
+// Lots, or odd shares: he has seen which.
+void CTradeBar::MeanUnitOfTab()
 {
     m_leftSharesAt = {};
+    DealMgr()->SetLastUnit(COrderUtil::AccountKindOf(GetDealType()), 0);
+}
+
+void CTradeBar::OnTabChosen(NMHDR*, LRESULT*)
+{
     ShowForm(static_cast<int>(m_tabs.GetItemData(m_tabs.GetCurSel())));
+    MeanUnitOfTab();
     ::SendMessage(HandleOf(GetOwner()), WM_TRADE_FRAME, TradeFrame::PublishFocus, ToParam(this));
 }
 

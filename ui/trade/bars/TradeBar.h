@@ -66,6 +66,7 @@ protected:
 
 private:
     // Messages
+    void MeanUnitOfTab();
     void OnTabChosen(NMHDR*, LRESULT*);
     void OnTradeFrame(int code);
     void OnFormChanged();

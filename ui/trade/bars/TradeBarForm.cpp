@@ -23,6 +23,7 @@
 #include "platform/resources/Resources.h"
 #include "platform/windows/KeptFocus.h"
 #include "platform/windows/SeenPicture.h"
+#include "ui/trade/OrderWindows.h"
 #include "ui/trade/PriceEntry.h"
 #include "ui/trade/bars/FormControls.h"
 #include "ui/trade/bars/Handover.h"
@@ -46,6 +47,7 @@ constexpr UINT IDS_PRICE_OF_GAP = 45638;       // 價格(二－一)
 constexpr UINT IDS_OTHER_REFUSED = 45950;      // %s 委託失敗：%s
 constexpr UINT IDS_NOT_FOLLOWED = 45951;       // 輸入中的委託保留，未換為 %s
 constexpr UINT IDS_BESIDE_EARLIER = 45955;     // %s，前一筆%s
+constexpr UINT IDS_ASK_LOTS = 45958;           // 前一筆數量以股計 ...
 constexpr UINT IDS_NOT_SENT = 45956;           // 本次並未送出
 constexpr UINT IDS_UNANSWERED = 45957;         // 委託尚未回覆
 constexpr UINT IDS_SAFETY_SETTINGS = 62650;    // 下單保險設定
@@ -339,8 +341,11 @@ BOOL CTradeBarForm::PreTranslateMessage(MSG* message)
         GotoDlgCtrl(GetDlgItem(Symbol));
         if (isTab)
             message->hwnd = HandleOf(GetDlgItem(Symbol));
-        else if (message->hwnd == HandleOf(GetDlgItem(Send)))  // it was for the order before
+        if (message->hwnd == HandleOf(GetDlgItem(Send))) {  // it was for the order before
+            m_draft.SetSide(0, NyT_BS::None);
+            ShowDraft();
             return TRUE;
+        }
     }
     const CWnd* control = FromHandle(message->hwnd);
     const int typedAt = message->message == WM_KEYDOWN && control ? control->GetDlgCtrlID() : 0;
@@ -946,9 +951,10 @@ void CTradeBarForm::OnSend()
     const bool isConfirmed = !settings || !settings->SkipsConfirmation(meant.dealType);
     if (!std::shared_ptr(m_handover)->MayFollow({&meant, 1}, *this) || !IsWindow(self)
         || !(isConfirmed || MayGoUnconfirmed(Words::Describe(meant))) || !IsWindow(self)
-        || !HasSameTerms(meant, m_draft.GetOrder()))
+        || !(isConfirmed || MayCountLots(meant)) || !IsWindow(self) || !HasSameTerms(meant, m_draft.GetOrder()))
         return;
 
+    DealMgr()->SetLastUnit(COrderUtil::AccountKindOf(meant.dealType), meant.GetVolUnit());
     m_refusedProduct.clear();
     m_isDone = true;
     m_nextNumber = 0;
@@ -1198,6 +1204,13 @@ int CTradeBarForm::FindSideToChoose() const
     if (order.bs == NyT_BS::None)
         return Buy;
     return order.tradeType == NyT_TT::OptionCombination && order.bs2 == NyT_BS::None ? OfLeg(Buy, 1) : 0;
+}
+
+// Who goes on typing shares would order a thousand times as many. One lot stands there by itself.
+bool CTradeBarForm::MayCountLots(const COrder& order)
+{
+    return order.vol <= order.GetVolUnit() || DealMgr()->GetLastUnit(COrderUtil::AccountKindOf(order.dealType)) != 1
+           || AskAbout(this, LoadString(IDS_ASK_LOTS), {Words::Describe(order)});
 }
 
 void CTradeBarForm::RefuseSecondOrder()

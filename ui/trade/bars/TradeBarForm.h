@@ -108,8 +108,9 @@ private:
     std::optional<Problem> FindSymbolProblem() const;
     std::optional<Problem> FindWrongNumber() const;
     std::optional<Problem> FindProblem() const;
-    int FindSideToChoose() const;  // its first button; 0: none
-    void RefuseSecondOrder();      // while the answer to the first one is awaited
+    int FindSideToChoose() const;            // its first button; 0: none
+    bool MayCountLots(const COrder& order);  // where the one before counted shares
+    void RefuseSecondOrder();                // while the answer to the first one is awaited
     void Complain(const Problem& problem);
     void SetNotice(const Notice& notice, cstr problem = {}) { m_notice = notice, m_problem = problem; }
     void TakeOutcomes(const std::vector<COrder>& pieces);

@@ -915,7 +915,7 @@ TEST_CASE_FIXTURE(Bar,
     TypePurchaseAt54();
     DealMgr()->GetTradeSetting()->GetTPSettingType(NyT_DEAL::Securities)->defaultSide = NyT_BS::Buy;
     TypeText("1301");
-    for (int press = 0; press < 2; ++press)
+    for (int press = 0; press < 4; ++press)
         Click(Control(Send));
     CHECK(frame.sent.empty());
     CHECK(Draft().prodId == "1301.TW");
@@ -1492,6 +1492,29 @@ TEST_CASE_FIXTURE(Bar, "the next user's first order counts lots, though the one 
     PressKey(VK_RETURN);
     Type(Quantity, "2");
     CHECK(Draft().vol == 2000);
+}
+
+TEST_CASE_FIXTURE(Bar, "without a confirmation lots are asked about where the order before counted shares")
+{
+    DealMgr()->GetTradeSetting()->SetSkipsConfirmation(true);
+    int questions = 0;
+    const auto send = [&](int trade, bool yes) {  // the page or another bar has turned to it
+        REQUIRE(bar->ChangeTrade(trade));
+        EnterWaitingPurchase();
+        Type(Quantity, "2");
+        WhenModal([&](CWnd& question) {
+            questions += ShowsText(question, "2 張");
+            PressKey(yes ? 'Y' : VK_RETURN);
+        });
+        Click(Control(Send));
+        CHECK(PumpUntil([&] { return Control(Send).IsWindowEnabled(); }));
+        return frame.sent.size();
+    };
+    CHECK(std::pair(send(TRADE_TYPE::Securities, true), questions) == std::pair<std::size_t, int>(1, 0));
+    CHECK(std::pair(send(TRADE_TYPE::OddShares, true), questions) == std::pair<std::size_t, int>(2, 0));
+    CHECK(std::pair(send(TRADE_TYPE::Securities, false), questions) == std::pair<std::size_t, int>(2, 1));
+    CHECK(std::pair(send(TRADE_TYPE::Securities, true), questions) == std::pair<std::size_t, int>(3, 2));
+    CHECK(std::pair(send(TRADE_TYPE::Securities, true), questions) == std::pair<std::size_t, int>(4, 2));
 }
 
 TEST_CASE_FIXTURE(Bar, "a key that is held down acts in one window only")

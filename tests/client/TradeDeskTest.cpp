@@ -1461,7 +1461,12 @@ TEST_CASE_FIXTURE(Desk, "the trade work-space turns to its orders once the point
     CHECK(view.GetChosenTab() == holdings);
     SUBCASE("")
     {
+        client->Frame().EnableWindow(FALSE);  // under a dialog that is about a row
         MoveMouse(form, {5, 5});
+        const auto left = std::chrono::steady_clock::now();
+        REQUIRE(PumpUntil([&] { return std::chrono::steady_clock::now() - left > std::chrono::milliseconds(1500); }));
+        CHECK(view.GetChosenTab() == holdings);
+        client->Frame().EnableWindow(TRUE);
         CHECK(PumpUntil([&] { return view.GetChosenTab() == view.GetViewLocation(TradeViewKind::Query)->viewIndex; }));
     }
     SUBCASE("unless he then presses the tab in front")

@@ -1209,7 +1209,8 @@ int CTradeBarForm::FindSideToChoose() const
 // Who goes on typing shares would order a thousand times as many. One lot stands there by itself.
 bool CTradeBarForm::MayCountLots(const COrder& order)
 {
-    return order.vol <= order.GetVolUnit() || DealMgr()->GetLastUnit(COrderUtil::AccountKindOf(order.dealType)) != 1
+    return order.GetVolUnit() == 1 || order.vol == order.GetVolUnit()
+           || DealMgr()->GetLastUnit(COrderUtil::AccountKindOf(order.dealType)) != 1
            || AskAbout(this, LoadString(IDS_ASK_LOTS), {Words::Describe(order)});
 }
 

@@ -1512,9 +1512,10 @@ TEST_CASE_FIXTURE(Bar, "without a confirmation lots are asked about where the or
     };
     CHECK(std::pair(send(TRADE_TYPE::Securities, true), questions) == std::pair<std::size_t, int>(1, 0));
     CHECK(std::pair(send(TRADE_TYPE::OddShares, true), questions) == std::pair<std::size_t, int>(2, 0));
-    CHECK(std::pair(send(TRADE_TYPE::Securities, false), questions) == std::pair<std::size_t, int>(2, 1));
-    CHECK(std::pair(send(TRADE_TYPE::Securities, true), questions) == std::pair<std::size_t, int>(3, 2));
+    CHECK(std::pair(send(TRADE_TYPE::OddShares, true), questions) == std::pair<std::size_t, int>(3, 0));
+    CHECK(std::pair(send(TRADE_TYPE::Securities, false), questions) == std::pair<std::size_t, int>(3, 1));
     CHECK(std::pair(send(TRADE_TYPE::Securities, true), questions) == std::pair<std::size_t, int>(4, 2));
+    CHECK(std::pair(send(TRADE_TYPE::Securities, true), questions) == std::pair<std::size_t, int>(5, 2));
 }
 
 TEST_CASE_FIXTURE(Bar, "a key that is held down acts in one window only")

@@ -122,14 +122,11 @@ void CXTPReportControl::OnLButtonDown(UINT, CPoint point)
         ChooseByUser(RowFromPoint(point), CRowSelection::WayOfHeldKeys(m_allowsMany));
 }
 
-// A key that deletes or cancels would be for the row that was chosen before.
+// A key that deletes or cancels would be for the row that was chosen before, which may have moved under the pointer.
 void CXTPReportControl::OnPressMissed()
 {
     m_press = {};
-    CPoint point = GetCursorPos();
-    ScreenToClient(&point);
-    if (const int row = RowFromPoint(point); row >= 0 && row != m_selection.GetFocus())
-        SetFocusedRow(nullptr);
+    SetFocusedRow(nullptr);
 }
 
 // A click counts only for the record where it began: a cell may be a button that sends an order.

@@ -1045,6 +1045,7 @@ void CTradeBarForm::OnQuoteEvent(int event, const NyDNotify* record)
         return;
     if (MayBeginDay(event) && std::ranges::any_of(symbols, COrderDraft::HasEnded)) {  // no quote of its own will tell
         m_draft.Clear();
+        m_draft.SetSide(0, NyT_BS::None);  // nothing stands ready that nobody has entered
         if (m_draft.CountLegs() == 1)
             m_draft.SetSymbol(0, COrderDraft::FindNearMonth(symbols[0]));
         m_turnedAt = Clock::now();
@@ -1059,6 +1060,7 @@ void CTradeBarForm::OnQuoteEvent(int event, const NyDNotify* record)
     const bool isHeldByCursor = !page.prodId.empty() && KeepsFocus(*this);
     const bool follows = !page.prodId.empty() && !isHeldByCursor && page.dealType == m_draft.GetOrder().dealType;
     m_draft.Clear();
+    m_draft.SetSide(0, NyT_BS::None);
     for (int leg = 0; leg < m_draft.CountLegs(); ++leg)
         m_draft.SetSymbol(leg, COrderDraft::FindSymbol(!follows ? symbols[leg] : leg ? page.prodId2 : page.prodId));
     if (follows)

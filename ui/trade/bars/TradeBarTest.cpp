@@ -1033,6 +1033,7 @@ TEST_CASE_FIXTURE(Bar, "not even a refused order outlasts its day")
     REQUIRE(ShowsText(*bar, "closed"));
     TypeText("3");
     CHECK(std::pair(Draft().prodId, Draft().vol) == std::pair(CString(tsmc), 3000));
+    DealMgr()->GetTradeSetting()->GetTPSettingType(NyT_DEAL::Securities)->defaultSide = NyT_BS::Buy;
 
     SUBCASE("under its eyes")
     {

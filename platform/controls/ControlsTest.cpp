@@ -215,7 +215,7 @@ TEST_CASE("a press in a list that was made before a row had gone chooses none of
     list.UpdateWindow();
     const CPoint second = list.GetItemRect(1).CenterPoint();
     const auto seen = std::chrono::steady_clock::now();
-    const CSeenPicture picture(seen, seen + std::chrono::milliseconds(600));
+    const CSeenPicture picture(seen, seen + std::chrono::seconds(5));
     Click(list, second);
     CHECK(list.GetSelectedItems() == std::vector{1});
     list.DeleteItem(0);

@@ -104,8 +104,7 @@ public:
     static int SymbolDlgSearchOption(CWnd* owner, SymbolChoice& option);
     static int SymbolDlgSearchFutureM(CWnd* owner, SymbolChoice& nearMonth, SymbolChoice& farMonth);
     static int SymbolDlgSearchOptionM(CWnd* owner, SymbolChoice& first, SymbolChoice& second);
-    static int SymbolDlgSearch(CWnd* owner, int dealType, SymbolChoice& first,
-                               SymbolChoice& second);  // the fitting one
+    static int SymbolDlgSearch(CWnd* owner, int dealType, SymbolChoice& first, SymbolChoice& second);  // the fitting one
 
     void ShowTT11Hint(CWnd* panel);  // that odd lots count shares; once in a run
 

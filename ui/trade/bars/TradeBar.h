@@ -66,7 +66,6 @@ protected:
 
 private:
     // Messages
-    void MeanUnitOfTab();
     void OnTabChosen(NMHDR*, LRESULT*);
     void OnTradeFrame(int code);
     void OnFormChanged();
@@ -79,6 +78,7 @@ private:
     CTradeBarForm* TurnToFormOf(cstr code);
     void EnableDeal(cstr tsid, bool isConnected);  // the form that is shown
     void ShowForm(int trade);
+    void MeanUnitOfTab();  // which the user has pressed
     void ShowStatus();
     void LayOut();
 

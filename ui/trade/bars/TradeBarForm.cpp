@@ -47,9 +47,9 @@ constexpr UINT IDS_PRICE_OF_GAP = 45638;       // 價格(二－一)
 constexpr UINT IDS_OTHER_REFUSED = 45950;      // %s 委託失敗：%s
 constexpr UINT IDS_NOT_FOLLOWED = 45951;       // 輸入中的委託保留，未換為 %s
 constexpr UINT IDS_BESIDE_EARLIER = 45955;     // %s，前一筆%s
-constexpr UINT IDS_ASK_LOTS = 45958;           // 前一筆數量以股計 ...
 constexpr UINT IDS_NOT_SENT = 45956;           // 本次並未送出
 constexpr UINT IDS_UNANSWERED = 45957;         // 委託尚未回覆
+constexpr UINT IDS_ASK_LOTS = 45958;           // 前一筆數量以股計 ...
 constexpr UINT IDS_SAFETY_SETTINGS = 62650;    // 下單保險設定
 
 constexpr UINT_PTR restTimer = 1, answerTimer = 2;

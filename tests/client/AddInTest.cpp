@@ -44,6 +44,13 @@ TEST_CASE("an add-in shows its window, reads quotes, sends an order, and starts 
         CHECK(PumpUntil([&] { return client.Frame().GetWorkspaces().GetCurrentSymbol() == "2603.TW"; }));
         CHECK(log() == "page menu none object object object object 102 ");
 
+        IKeloApp& application = CFrameMgr::Get()->GetAppInterface();
+        client.Command(FrameCommand::PlainFullScreen);
+        WhenModal([](CWnd& menu) { CHECK(ClickText(menu, "技術分析")); });
+        application.TrackPopupMenu(application.GetSymbolMenu("2330.TW"), 100, 100, &client.Frame());
+        CHECK_FALSE(client.Frame().IsPlainFullScreen());
+        CHECK(PumpUntil([&] { return client.Frame().GetWorkspaces().GetCurrentSymbol() == "2330.TW"; }));
+
         host.UIAction(close, 0);
         CHECK(log() == "fini ");
         host.PluginCommand("?ORVIXTRADE");

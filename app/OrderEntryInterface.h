@@ -22,8 +22,8 @@ enum : UINT {
 };
 }
 
-// The trade side of a main frame, as quote windows, alerts and trade windows see it. All but SendOrders only fill in
-// a form. With `checkOnly` they answer whether they would, and then set the cursor.
+// The trade side of a main frame, as quote windows, alerts and trade windows see it. They only fill in a
+// form. With `checkOnly` they answer whether they would, and then set the cursor.
 class IOrderEntry {
 public:
     // `surface` is a CTradePriceSetting::EntrySurface. `odd` is 0 for whole lots, 1 for odd shares, or -1 for what the
@@ -50,8 +50,6 @@ public:
     // `order` is copied; it counts for the two "prepared" commands only.
     virtual BOOL OpenOrderEntry(UINT command, const COrder* order, int surface = bySettings, int odd = bySettings) = 0;
 
-    // New orders, confirmed as the user has it set; each gets its outcome. Answers whether they were handed over.
-    virtual int SendOrders(CArray<COrder*>& orders) = 0;
     // After a sending: its query view, soon. Where the report bar shows the order, the user is left where he is.
     virtual void ShowSentOrder(const COrder& order) = 0;
 

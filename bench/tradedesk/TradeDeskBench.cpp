@@ -51,7 +51,10 @@ void SendToJournal(benchmark::State& state)
     for (auto _ : state) {
         COrder order = entered;
         const Clock::time_point start = Clock::now();
-        if (SendTradeOrders({&order}, AUTH_OPTION::New, &client.Frame(), nullptr, TRUE).accepted != 1)
+        if (SendTradeOrders(
+                *COrderGate::Admit(client.Frame(), {&order}, AUTH_OPTION::New, {}, COrderGate::Asks::InDoubt), nullptr)
+                .accepted
+            != 1)
             state.SkipWithError("the order was not accepted");
         state.SetIterationTime(times.emplace_back(SecondsSince(start)));
         PumpMessages();

@@ -133,7 +133,7 @@ TEST_CASE_FIXTURE(Lists, "a click is for the record that was pressed, however it
         COrder order = OrderFor("1504.TW", 1);  // its row comes first
         order.priceType = NyT_PT::LimitUp;
         order.accountId = DealMgr()->GetAccounts()[0].accountId;
-        REQUIRE(SendTradeOrders({&order}, AUTH_OPTION::New, nullptr, nullptr, TRUE).accepted == 1);
+        REQUIRE(SendTradeOrders(COrderTicket::WithoutPress({&order}), nullptr).accepted == 1);
         REQUIRE(PumpUntil([&] { return list.GetRecords()->GetCount() > count && !query.IsQuerying(); }));
         ReleaseMouse(list, place);
         CHECK(sold() == pressed);

@@ -160,10 +160,11 @@ TEST_CASE("a confirmed order leaves at once, also while another waits for the br
     PumpMessages();
     const COrder order = bar.GetActiveTradeDlgInterface()->GetOrder();
     REQUIRE(order.IsValid(AUTH_OPTION::New) == ORDER_VALID);
-    const auto send = [&](int lots, BOOL noConfirm) {
+    const auto send = [&](int lots, COrderGate::Asks asks) {
         COrder copy = order;
         copy.vol = lots * copy.GetVolUnit();
-        return SendTradeOrders({&copy}, AUTH_OPTION::New, &client.Frame(), nullptr, noConfirm).accepted;
+        return SendTradeOrders(*COrderGate::Admit(client.Frame(), {&copy}, AUTH_OPTION::New, {}, asks), nullptr)
+            .accepted;
     };
     const auto countSent = [] {
         int count = 0;
@@ -175,10 +176,10 @@ TEST_CASE("a confirmed order leaves at once, also while another waits for the br
     Force("delay order 300");
     WhenModal([&](CWnd& question) {
         question.PostMessage(WM_COMMAND, IDOK);
-        CHECK(send(1, TRUE) == 1);
+        CHECK(send(1, COrderGate::Asks::InDoubt) == 1);
         CHECK(countSent() == 2);
     });
-    CHECK(send(2, FALSE) == 1);
+    CHECK(send(2, COrderGate::Asks::Always) == 1);
     CHECK(countSent() == 2);
 }
 

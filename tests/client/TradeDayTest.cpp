@@ -201,7 +201,7 @@ struct Day {
     static COrder Send(COrder order, int auth = AUTH_OPTION::New)
     {
         OrderArray orders{&order};
-        SendTradeOrders(orders, auth, nullptr, nullptr, TRUE);
+        SendTradeOrders(COrderTicket::WithoutPress(orders, auth), nullptr);
         PumpMessages();
         return Find(order);
     }

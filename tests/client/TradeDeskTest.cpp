@@ -179,8 +179,10 @@ TEST_CASE_FIXTURE(Desk, "two main windows keep their accounts, and what belongs 
         order.accountId = accounts[frame];
         order.bs = NyT_BS::Buy;
         order.vol = 1000;
-        OrderArray one{&order};
-        REQUIRE(GetOrderEntry()->SendOrders(one) == 1);
+        CMainFrame& window = client->Frame(frame);
+        REQUIRE(window.GetTradeDesk()->GetOrderEntry().SendOrders(
+                    *COrderGate::Admit(window, {&order}, AUTH_OPTION::New, {}))
+                == 1);
         const auto sentAt = std::chrono::steady_clock::now();
         REQUIRE(PumpUntil([&] { return std::chrono::steady_clock::now() - sentAt > std::chrono::milliseconds(1500); }));
         for (const int shown : {0, 1})
@@ -1200,7 +1202,8 @@ TEST_CASE_FIXTURE(Desk, "who ends the program while an order waits for its answe
     COrder order{.bs = NyT_BS::Buy, .vol = 1000, .prodId = tsmc, .accountId = "SIM0-0000001"};
     order.price = COrderUtil::GetExpectedPrice({.priceType = NyT_PT::LimitDown, .prodId = tsmc});
     PostCall([] { CFrameMgr::Get()->CloseAllFrames(); });
-    SendTradeOrders({&order}, AUTH_OPTION::New, &client->Frame(), nullptr, TRUE);
+    SendTradeOrders(*COrderGate::Admit(client->Frame(), {&order}, AUTH_OPTION::New, {}, COrderGate::Asks::InDoubt),
+                    nullptr);
     CHECK(order.sendState == SendState::Accepted);
     CHECK(PumpUntil([] { return !CFrameMgr::Get()->m_hWnd; }));
 }
@@ -1504,8 +1507,7 @@ TEST_CASE_FIXTURE(Desk, "an order from another window leaves what is being enter
     const COrder entered = bar.GetActiveTradeDlgInterface()->GetOrder();
 
     COrder share = Trading::AboveTheAsk();
-    OrderArray orders{&share};
-    REQUIRE(GetOrderEntry()->SendOrders(orders) == 1);
+    REQUIRE(Get().GetOrderEntry().SendOrders(*COrderGate::Admit(client->Frame(), {&share}, AUTH_OPTION::New, {})) == 1);
     CHECK(PumpUntil([&] { return view.GetGroupKind() == GroupKind::Securities; }));
     CHECK(bar.GetTrade() == TRADE_TYPE::Futures);
     CHECK(bar.GetActiveTradeDlgInterface()->GetOrder().prodId == entered.prodId);

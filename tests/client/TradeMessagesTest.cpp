@@ -18,7 +18,7 @@ namespace {
 void Place(COrder order)
 {
     OrderArray orders{&order};
-    SendTradeOrders(orders, AUTH_OPTION::New, nullptr, nullptr, TRUE);
+    SendTradeOrders(COrderTicket::WithoutPress(orders), nullptr);
 }
 
 }  // namespace
@@ -83,16 +83,16 @@ TEST_CASE_FIXTURE(CFreshDataFolder, "that a lost change may be sent again is no 
     DealMgr()->SetLookUpPauses({1ms, 1ms, 1ms});
     COrder order = Trading::NewOrder("2317.TW", NyT_BS::Buy, Trading::PriceOf("2317.TW", NyT_PT::LimitDown), 2000);
     OrderArray orders{&order};
-    REQUIRE(SendTradeOrders(orders, AUTH_OPTION::New, nullptr, nullptr, TRUE).accepted == 1);
+    REQUIRE(SendTradeOrders(COrderTicket::WithoutPress(orders), nullptr).accepted == 1);
     const auto isTold = [] {
         return std::ranges::any_of(CActReportWnd::Get()->GetPopups().GetShown(),
                                    [](CXTPPopupControl* popup) { return ShowsText(*popup, "券商未執行"); });
     };
     order.price += 1;
     CEmbeddedServices::Shared()->Do("order lose");
-    SendTradeOrders(orders, AUTH_OPTION::ChangePrice, nullptr, nullptr, TRUE);
+    SendTradeOrders(COrderTicket::WithoutPress(orders, AUTH_OPTION::ChangePrice), nullptr);
     REQUIRE(PumpUntil(isTold));
-    REQUIRE(SendTradeOrders(orders, AUTH_OPTION::ChangePrice, nullptr, nullptr, TRUE).accepted == 1);
+    REQUIRE(SendTradeOrders(COrderTicket::WithoutPress(orders, AUTH_OPTION::ChangePrice), nullptr).accepted == 1);
     CHECK(!isTold());
 }
 
@@ -117,10 +117,11 @@ TEST_CASE_FIXTURE(CFreshDataFolder, "an order whose confirmation an automatic lo
 {
     CTestClient client;
     CActReportWnd& reports = *CActReportWnd::Get();
-    const auto askDuring = [](void (*event)()) {
+    const auto askDuring = [&](void (*event)()) {
         COrder order = Trading::AboveTheAsk();
         WhenModal([&](CWnd&) { event(); });
-        SendTradeOrders({&order}, AUTH_OPTION::New, nullptr, nullptr, FALSE);
+        SendTradeOrders(*COrderGate::Admit(client.Frame(), {&order}, AUTH_OPTION::New, {}, COrderGate::Asks::Always),
+                        nullptr);
         PumpMessages();
     };
     askDuring(DoRelogin);

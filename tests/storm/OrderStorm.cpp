@@ -254,7 +254,9 @@ void COrderStorm::Hand(std::vector<COrder> orders)
             order.cid = COrderSender::NewCid();
     }
     SendSomethingMeanwhile();
-    SendTradeOrders(CTradeUtility::ArrayOf(orders), AUTH_OPTION::New, &m_client->Frame(), this, FALSE);
+    SendTradeOrders(*COrderGate::Admit(m_client->Frame(), CTradeUtility::ArrayOf(orders), AUTH_OPTION::New, {},
+                                       COrderGate::Asks::Always),
+                    this);
     for (const COrder& order : orders) {
         if (m_settledEarly.erase(order.cid))
             continue;
@@ -315,7 +317,7 @@ void COrderStorm::SendBucket()
     if (keys.empty())
         return;
     SendSomethingMeanwhile();
-    CBucketSender::Get()->Send(Tab().key, keys, m_client->Frame(), FALSE);
+    CBucketSender::Get()->Send(Tab().key, keys, m_client->Frame(), COrderGate::Asks::Always);
 }
 
 std::vector<COrder> COrderStorm::LiveOrders(cstr accountId) const
@@ -339,7 +341,7 @@ void COrderStorm::Change(COrder order, int auth)
     const bool isFirst = changes.begun == changes.ended;
     const int turn = ++changes.begun;
     SendSomethingMeanwhile();
-    SendTradeOrders({&order}, auth, &m_client->Frame(), this, FALSE);
+    SendTradeOrders(*COrderGate::Admit(m_client->Frame(), {&order}, auth, {}, COrderGate::Asks::Always), this);
     ++changes.ended;
     const CString after = TextOf(*broker.FindOrder(oid));
     m_diary.NoteCount(fmt::format("change-{}-end-{}", auth, static_cast<int>(order.sendState)));
@@ -382,7 +384,9 @@ void COrderStorm::CancelSome()
             for (const COrder& order : live)
                 ++m_changes[order.oid].begun;
             SendSomethingMeanwhile();
-            SendTradeOrders(CTradeUtility::ArrayOf(live), AUTH_OPTION::Cancel, &m_client->Frame(), this, FALSE);
+            SendTradeOrders(*COrderGate::Admit(m_client->Frame(), CTradeUtility::ArrayOf(live), AUTH_OPTION::Cancel, {},
+                                               COrderGate::Asks::Always),
+                            this);
             for (const COrder& order : live)
                 ++m_changes[order.oid].ended;
             m_diary.NoteCount("cancelled-together");

@@ -9,7 +9,7 @@ CBucketSender::CBucketSender(CBucketOrderMgr& store)
     s_sender = this;
 }
 
-TradeSend CBucketSender::Send(cstr tabKey, const std::vector<CString>& orderKeys, CWnd& owner, BOOL noConfirm)
+TradeSend CBucketSender::Send(cstr tabKey, const std::vector<CString>& orderKeys, CWnd& owner, COrderGate::Asks asks)
 {
     const CBucketTabItem* tab = m_store.FindTab(tabKey);
     std::vector<COrder> orders;
@@ -19,7 +19,7 @@ TradeSend CBucketSender::Send(cstr tabKey, const std::vector<CString>& orderKeys
             return {};
         CompleteFromCodes(orders.emplace_back(*stored));
     }
-    return SendLocked(orders, owner, noConfirm, [&](const std::vector<COrder>& locked) {
+    return SendLocked(orders, owner, asks, [&](const std::vector<COrder>& locked) {
         for (const COrder& order : locked)
             m_store.ReplaceOrder({}, tabKey, order);
         return m_store.Save();

@@ -14,7 +14,7 @@ public:
 
     // Accepted orders leave the tab unless it keeps them; the others stay, with their reason in `resultText`.
     // Messages are served meanwhile. Nothing is sent when one of them is locked or gone.
-    TradeSend Send(cstr tabKey, const std::vector<CString>& orderKeys, CWnd& owner, BOOL noConfirm);
+    TradeSend Send(cstr tabKey, const std::vector<CString>& orderKeys, CWnd& owner, COrderGate::Asks asks);
 
     void LookUpUnanswered(cstr tabKey);
 

@@ -243,19 +243,14 @@ BOOL COrderEntry::OpenOrderEntry(UINT command, const COrder* order, int surface,
            && OpenNew(BuildOrder(GetTSID(), *m_menuSymbol, command, SideOfCommand(command), 0, odd), surface);
 }
 
-int COrderEntry::SendOrders(OrderArray& orders)
+int COrderEntry::SendOrders(COrderTicket ticket)
 {
-    CWnd* owner = &m_desk.GetFrame().GetFrameWindow();
-    ITradeWindow* mini = CTradeWindows::Find(TradeWindowKind::MiniTrade);
-    if (mini && mini->GetWindow() && std::ranges::count(orders, COrder::miniTradeTag, &COrder::sourceTag) > 0)
-        owner = mini->GetWindow();
-
     // The report bar also tells why an order was refused.
     const bool hasReportBar = !m_desk.IsInTradeWorkspace() && DealMgr()->GetTradeExe().empty();
     const HWND desk = m_desk.m_hWnd;
-    const TradeSend sent = SendTradeOrders(orders, AUTH_OPTION::New, owner, nullptr, NoConfirmFor(orders));
+    const TradeSend sent = SendTradeOrders(std::move(ticket), nullptr);
     if ((hasReportBar ? sent.handed : sent.accepted) > 0 && IsWindow(desk))
-        ShowSentOrder(*orders[0]);
+        ShowSentOrder(sent.orders[0]);
     return sent.handed;
 }
 

@@ -5,6 +5,7 @@
 #include "platform/windows/MessageLoop.h"
 #include "trade/frame/AimedPrice.h"
 #include "trade/frame/QuoteOrders.h"
+#include "ui/trade/OrderGate.h"
 
 class CMenu;
 class CTradeBar;
@@ -54,7 +55,7 @@ public:
     void FollowPage(const CWnd& page, cstr symbol, bool isOpenedByUser) override;
     bool IsFollowingPage() const { return m_isFollowingPage; }  // which has changed by itself
     BOOL OpenOrderEntry(UINT command, const COrder* order, int surface, int odd) override;
-    int SendOrders(OrderArray& orders) override;
+    int SendOrders(COrderTicket ticket);  // answers whether they were handed over
     void ShowSentOrder(const COrder& order) override;
     void OpenTradeViewBySpec(cstr specification) override;
 

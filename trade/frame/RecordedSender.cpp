@@ -37,7 +37,7 @@ CRecordedSender::~CRecordedSender()
     TradeHub()->RemoveNotifyWnd(m_hWnd);
 }
 
-TradeSend CRecordedSender::SendLocked(std::vector<COrder>& orders, CWnd& owner, BOOL noConfirm, const Lock& lock)
+TradeSend CRecordedSender::SendLocked(std::vector<COrder>& orders, CWnd& owner, COrderGate::Asks asks, const Lock& lock)
 {
     std::set<CString> keptCids;
     for (COrder& order : orders) {
@@ -59,9 +59,10 @@ TradeSend CRecordedSender::SendLocked(std::vector<COrder>& orders, CWnd& owner, 
             return std::nullopt;
         return LoadString(IDS_DELETED_MEANWHILE);
     };
-    const TradeSend sent = isRecorded ? SendTradeOrders(CTradeUtility::ArrayOf(orders), AUTH_OPTION::New, &owner,
-                                                        nullptr, noConfirm, findDeleted)
-                                      : TradeSend();
+    std::optional<COrderTicket> ticket =
+        isRecorded ? COrderGate::Admit(owner, CTradeUtility::ArrayOf(orders), AUTH_OPTION::New, {}, asks)
+                   : std::nullopt;
+    const TradeSend sent = ticket ? SendTradeOrders(std::move(*ticket), nullptr, findDeleted) : TradeSend();
     for (COrder& order : orders)
         order.keepsCid = order.keepsCid && keptCids.contains(order.cid);
     if (!IsWindow(self))

@@ -26,7 +26,7 @@ protected:
     using Lock = std::function<bool(const std::vector<COrder>& locked)>;
 
     // Gives each order its outcome. Messages are served meanwhile; nothing leaves when the lock could not be written.
-    TradeSend SendLocked(std::vector<COrder>& orders, CWnd& owner, BOOL noConfirm, const Lock& lock);
+    TradeSend SendLocked(std::vector<COrder>& orders, CWnd& owner, COrderGate::Asks asks, const Lock& lock);
 
     // Finds them by their CID. Only what is still locked may be touched: a look-up may end before the sending returns,
     // and others are told of here too.

@@ -70,51 +70,44 @@ bool FallsIntoPause(COrder* order)
 
 }  // namespace
 
-TradeSend SendTradeOrders(const OrderArray& orders, int auth, CWnd* owner, CWnd* resultWnd, BOOL noConfirm,
-                          const OrderCheck& check)
+TradeSend SendTradeOrders(COrderTicket ticket, CWnd* resultWnd, const OrderCheck& check)
 {
-    const CSending sending(orders, auth, HandleOf(owner));
-    const OrderArray originals = sending.GetOrders();
-    if (originals.empty()) {
+    const int auth = ticket.GetAuth();
+    CWnd* const owner = ticket.GetWindow();
+    std::vector<COrder> copies = ticket.GetOrders();
+    const CSending sending(CTradeUtility::ArrayOf(copies), auth, HandleOf(owner));
+    const OrderArray& orders = sending.GetOrders();
+    if (orders.empty()) {
         constexpr int changes[] = {AUTH_OPTION::ChangeQuantity, AUTH_OPTION::ChangePrice,
                                    AUTH_OPTION::ChangeStockPrice};
-        if (!orders.empty() && std::ranges::count(changes, auth) > 0)
+        if (!copies.empty() && std::ranges::count(changes, auth) > 0)
             ShowMessageBoxById(owner, IDS_STILL_SENDING);
         return {};
     }
-    if (auth == AUTH_OPTION::New && std::ranges::any_of(originals, FallsIntoPause)) {
+    if (auth == AUTH_OPTION::New && std::ranges::any_of(orders, FallsIntoPause)) {
         TradeLog().Info("CViewTradeM CHECK_STOP {}", LoadString(IDS_TRADING_PAUSE));
         ShowMessageBoxById(owner, IDS_TRADING_PAUSE);
         return {};
     }
 
-    std::vector<COrder> copies = CTradeUtility::DupOrderArray(originals);
     // An outcome of an earlier sending must not pass for this one's; only "unknown" stays, as the lock that it is.
-    for (COrder& copy : copies) {
-        if (copy.sendState != SendState::Unknown) {
-            copy.ResetNewOrderResData();
-            copy.sendState = SendState::NotSent;
+    for (COrder* order : orders) {
+        if (order->sendState != SendState::Unknown) {
+            order->ResetNewOrderResData();
+            order->sendState = SendState::NotSent;
         }
     }
-    const int handed =
-        DealMgr()->SendOrder(CTradeUtility::ArrayOf(copies), auth, nullptr, owner, resultWnd, noConfirm, check);
-    for (std::size_t i = 0; i < copies.size(); ++i)
-        *originals[i] = copies[i];
+    const int handed = DealMgr()->SendOrder(orders, auth, nullptr, owner, resultWnd, ticket.IsConfirmed(), check);
+    ticket.TellOutcomes(copies);
     const auto count = [&](SendState state) {
-        return handed ? static_cast<int>(std::ranges::count(copies, state, &COrder::sendState)) : 0;
+        return handed ? static_cast<int>(
+                   std::ranges::count_if(orders, [&](const COrder* order) { return order->sendState == state; }))
+                      : 0;
     };
-    return {handed, count(SendState::Accepted), count(SendState::Unknown)};
+    return {handed, count(SendState::Accepted), count(SendState::Unknown), std::move(copies)};
 }
 
 bool AreOrdersUnderWay()
 {
     return CSending::AreThereAny();
-}
-
-BOOL NoConfirmFor(const OrderArray& orders)
-{
-    const CTradePriceSetting* settings = DealMgr()->GetTradeSetting();
-    return settings && std::ranges::all_of(orders, [&](const COrder* order) {
-               return settings->SkipsConfirmation(order->dealType);
-           });
 }

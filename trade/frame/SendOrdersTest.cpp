@@ -25,7 +25,9 @@ TEST_CASE_FIXTURE(Fixture, "each order gets its own outcome back")
 {
     COrder first = Resting(), second = Resting(2000);
     COrder unheld = CTradingClient::NewOrder("2330.TW", NyT_BS::Sell, first.price, 499'000);
-    const TradeSend sent = SendTradeOrders({&first, &unheld, &second}, AUTH_OPTION::New, &owner, nullptr, TRUE);
+    const TradeSend sent = SendTradeOrders(
+        *COrderGate::Admit(owner, {&first, &unheld, &second}, AUTH_OPTION::New, {}, COrderGate::Asks::InDoubt),
+        nullptr);
     CHECK(sent.handed);
     CHECK(sent.accepted == 2);
     CHECK(first.sendState == SendState::Accepted);
@@ -34,7 +36,9 @@ TEST_CASE_FIXTURE(Fixture, "each order gets its own outcome back")
     CHECK(!unheld.resultText.empty());
 
     client.prompts->answer = [] { return false; };
-    CHECK(SendTradeOrders({&first}, AUTH_OPTION::New, &owner, nullptr, FALSE).accepted == 0);
+    CHECK(SendTradeOrders(*COrderGate::Admit(owner, {&first}, AUTH_OPTION::New, {}, COrderGate::Asks::Always), nullptr)
+              .accepted
+          == 0);
     CHECK(!(first.status & OrderStatus::Accepted));
 }
 
@@ -42,13 +46,19 @@ TEST_CASE_FIXTURE(Fixture, "an owner that is sending sends nothing more, but an 
 {
     COrder order = Resting(), again = Resting(), touched = Resting(3000);
     client.prompts->answer = [&] {
-        CHECK(!SendTradeOrders({&again}, AUTH_OPTION::New, &owner, nullptr, TRUE).handed);
-        CHECK(SendTradeOrders({&touched}, AUTH_OPTION::New, nullptr, nullptr, TRUE).accepted == 1);
+        CHECK(!SendTradeOrders(*COrderGate::Admit(owner, {&again}, AUTH_OPTION::New, {}, COrderGate::Asks::InDoubt),
+                               nullptr)
+                   .handed);
+        CHECK(SendTradeOrders(COrderTicket::WithoutPress({&touched}), nullptr).accepted == 1);
         return true;
     };
-    CHECK(SendTradeOrders({&order}, AUTH_OPTION::New, &owner, nullptr, FALSE).accepted == 1);
+    CHECK(SendTradeOrders(*COrderGate::Admit(owner, {&order}, AUTH_OPTION::New, {}, COrderGate::Asks::Always), nullptr)
+              .accepted
+          == 1);
     CHECK(client.Orders().size() == 2);
-    CHECK(SendTradeOrders({&again}, AUTH_OPTION::New, &owner, nullptr, TRUE).accepted == 1);
+    CHECK(SendTradeOrders(*COrderGate::Admit(owner, {&again}, AUTH_OPTION::New, {}, COrderGate::Asks::InDoubt), nullptr)
+              .accepted
+          == 1);
 }
 
 TEST_CASE_FIXTURE(Fixture, "an order that wants a confirmation gets it among others that don't")
@@ -56,10 +66,13 @@ TEST_CASE_FIXTURE(Fixture, "an order that wants a confirmation gets it among oth
     COrder future{.dealType = NyT_DEAL::Futures}, option{.dealType = NyT_DEAL::Options};
     CTradePriceSetting& settings = *DealMgr()->GetTradeSetting();
     settings.SetSkipsConfirmation(true);
-    CHECK(NoConfirmFor({&option, &future}));
+    const auto isConfirmed = [&](const OrderArray& orders) {
+        return COrderGate::Admit(owner, orders, AUTH_OPTION::New, {})->IsConfirmed();
+    };
+    CHECK(isConfirmed({&option, &future}));
     settings.afterFutures = 0;
-    CHECK(NoConfirmFor({&option}));
-    CHECK_FALSE(NoConfirmFor({&option, &future}));
+    CHECK(isConfirmed({&option}));
+    CHECK_FALSE(isConfirmed({&option, &future}));
 }
 
 TEST_CASE_FIXTURE(Fixture, "a notice concerns only its own account")

@@ -290,11 +290,7 @@ LRESULT CTradeDesk::OnTradeFrame(WPARAM wParam, LPARAM value)
     using namespace TradeFrame;
     CWnd& frame = m_frame.GetFrameWindow();
     switch (const int code = static_cast<int>(wParam)) {
-    case SendOrder: {
-        OrderArray one{FromParam<COrder>(value)};
-        return m_orderEntry.SendOrders(one);
-    }
-    case SendOrders: return m_orderEntry.SendOrders(*FromParam<OrderArray>(value));
+    case SendOrders: return m_orderEntry.SendOrders(std::move(*FromParam<COrderTicket>(value)));
     case HandOverOrder: return this->HandOverOrders({FromParam<COrder>(value)});
     case TradeFrame::HandOverOrders: return this->HandOverOrders(*FromParam<OrderArray>(value));
     case ShowSymbol: ShowSymbolInPage(FromParam<const COrder>(value)->prodId); break;

@@ -92,8 +92,8 @@ int CKeloTradeHelperImp::SendSpecialOrder(const std::vector<KeloOrderParam>& des
         if (given.dealType == NyT_DEAL::Securities || IsDerivative(given.dealType))
             orders.push_back(OrderOf(given));
     }
-    SendTradeOrders(CTradeUtility::ArrayOf(orders), AUTH_OPTION::New, nullptr,
-                    GetFrameMgr() ? &GetFrameMgr()->GetManagerWindow() : nullptr, TRUE);
+    SendTradeOrders(COrderTicket::WithoutPress(CTradeUtility::ArrayOf(orders)),
+                    GetFrameMgr() ? &GetFrameMgr()->GetManagerWindow() : nullptr);
     return static_cast<int>(orders.size());
 }
 

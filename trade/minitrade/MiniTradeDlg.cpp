@@ -106,10 +106,7 @@ LRESULT CMiniTradeDlg::OnTradeFrame(WPARAM code, LPARAM value)
         m_orders.ShowOddLotHint();
     if (static_cast<int>(code) != TradeFrame::SendOrders)
         return TRUE;
-    OrderArray& orders = *FromParam<OrderArray>(value);
-    for (COrder* order : orders)
-        order->sourceTag = COrder::miniTradeTag;  // the confirmation then stands above this window
-    return GetFrame() ? SendMiniOrders(orders, &GetFrame()->GetFrameWindow()) : 0;
+    return GetFrame() ? SendMiniOrder(*FromParam<COrderTicket>(value), GetFrame()->GetFrameWindow()) : 0;
 }
 
 void CMiniTradeDlg::OnTogglePart(UINT command)

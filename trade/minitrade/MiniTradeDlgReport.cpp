@@ -86,7 +86,7 @@ private:
     LRESULT OnTradeFrame(WPARAM code, LPARAM record)
     {
         switch (static_cast<int>(code)) {
-        case TradeFrame::SendOrders: return SendMiniOrders(*FromParam<OrderArray>(record), this);
+        case TradeFrame::SendOrders: return SendMiniOrder(*FromParam<COrderTicket>(record), *this);
         case TradeFrame::FillOrderBar: return TakeOrder(*std::unique_ptr<COrder>(FromParam<COrder>(record)));
         case TradeFrame::PublishFocus:
             m_orders.ShowOddLotHint();

@@ -4,7 +4,7 @@
 #include "modules/trade/logic/TradeFrameMessages.h"
 #include "platform/drawing/Theme.h"
 #include "platform/resources/Resources.h"
-#include "trade/frame/ActReportConfig.h"
+#include "trade/frame/OrderEntry.h"
 #include "trade/frame/TradeDesk.h"
 #include "ui/trade/bars/FormControls.h"
 #include "ui/trade/bars/TradeBarForm.h"
@@ -177,13 +177,8 @@ void CMiniTradeMainTab::ShowOddLotHint()
         DealMgr()->ShowTT11Hint(this);
 }
 
-int SendMiniOrders(OrderArray& orders, const CWnd* frameOrChild)
+int SendMiniOrder(COrderTicket& ticket, const CWnd& frameOrChild)
 {
-    CTradeDesk* desk = CTradeDesk::Of(frameOrChild);
-    for (COrder* order : orders) {
-        if (const CActReportConfig* config = GetActReportConfig(order->serviceId);
-            config && order->dealType == NyT_DEAL::SubBrokerage)
-            config->ResolveExchange(*order, false);
-    }
-    return desk ? desk->GetOrderEntry().SendOrders(orders) : 0;
+    CTradeDesk* desk = CTradeDesk::Of(&frameOrChild);
+    return desk ? desk->GetOrderEntry().SendOrders(std::move(ticket)) : 0;
 }

@@ -2,6 +2,7 @@
 
 #include "ui/trade/bars/TradeBar.h"
 
+class COrderTicket;
 class CStockAttr;
 
 // The order tabs: an order bar that stands upright, with the kinds of trade that the service and its accounts have.
@@ -21,5 +22,5 @@ public:
     void ShowOddLotHint();  // once, when that tab is shown
 };
 
-// Hands a form's order to the broker through the desk of the window's main frame. Answers whether it left.
-int SendMiniOrders(OrderArray& orders, const CWnd* frameOrChild);
+// Hands a form's order to the desk of the window's main frame. Answers whether it left.
+int SendMiniOrder(COrderTicket& ticket, const CWnd& frameOrChild);

@@ -222,7 +222,7 @@ void CTaskMgr::Ready2SendOrder(std::vector<COrder> orders)
     const HWND self = m_hWnd;
     const int count = static_cast<int>(orders.size());
     m_ordersUnderWay += count;
-    SendTradeOrders(CTradeUtility::ArrayOf(orders), AUTH_OPTION::New, nullptr, this, TRUE);
+    SendTradeOrders(COrderTicket::WithoutPress(CTradeUtility::ArrayOf(orders)), this);
     if (!IsWindow(self))
         return;
     m_ordersUnderWay -= count;

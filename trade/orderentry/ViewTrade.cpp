@@ -85,12 +85,12 @@ bool CViewTrade::AcceptIncomingOrder(COrder& order)
                                 + LoadString(IDS_ADD_ALL_THE_SAME));
 }
 
-int CViewTrade::SendBarOrders(const OrderArray& orders)
+int CViewTrade::SendBarOrder(COrderTicket ticket)
 {
     const HWND self = m_hWnd;
-    const TradeSend sent = SendTradeOrders(orders, AUTH_OPTION::New, this, this, NoConfirmFor(orders));
+    const TradeSend sent = SendTradeOrders(std::move(ticket), this);
     if (sent.accepted > 0 && IsWindow(self) && GetVeltViewFace())
-        GetVeltViewFace()->ShowQueryView(*orders[0]);
+        GetVeltViewFace()->ShowQueryView(sent.orders[0]);
     return sent.handed;
 }
 
@@ -138,7 +138,8 @@ LRESULT CViewTrade::OnTradeFrame(WPARAM code, LPARAM value)
         RecalcLayout();
         return 1;
     }
-    return static_cast<int>(code) == TradeFrame::SendOrders ? SendBarOrders(*FromParam<OrderArray>(value)) : 0;
+    return static_cast<int>(code) == TradeFrame::SendOrders ? SendBarOrder(std::move(*FromParam<COrderTicket>(value)))
+                                                            : 0;
 }
 
 CTradeBar* CViewTrade::GetTradeBar() const

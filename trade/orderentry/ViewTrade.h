@@ -1,6 +1,6 @@
 #pragma once
 
-#include "modules/trade/logic/Order.h"
+#include "ui/trade/OrderGate.h"
 #include "ui/trade/ViewFooter.h"
 
 class CTradeBar;
@@ -20,7 +20,7 @@ public:
     static bool PrepareIncomingOrder(COrder& order);
     bool AcceptIncomingOrder(COrder& order);
 
-    int SendBarOrders(const OrderArray& orders);  // they get their outcomes; the view may be gone afterwards
+    int SendBarOrder(COrderTicket ticket);  // the view may be gone afterwards
 
     void SetOrder(const COrder& order) override { ShowOrderInTradeBar(order); }
     void EnableDeal(cstr tsid, bool isOn) override;

@@ -368,8 +368,8 @@ bool CViewTradeM::SendRows(const std::vector<COrderRow*>& rows, bool mayGoUnconf
     const HWND self = m_hWnd;
     const COrder first = *orders[0];
     ++m_sendings;
-    const TradeSend sent = CBucketSender::Get()->Send(CString(m_tabKey), KeysOf(rows), *this,
-                                                      mayGoUnconfirmed && NoConfirmFor(orders) && ShowsTerms(rows));
+    const auto asks = mayGoUnconfirmed && ShowsTerms(rows) ? COrderGate::Asks::AsSet : COrderGate::Asks::Always;
+    const TradeSend sent = CBucketSender::Get()->Send(CString(m_tabKey), KeysOf(rows), *this, asks);
     if (!IsWindow(self))
         return sent.handed;
     --m_sendings;

@@ -83,10 +83,12 @@ void CQuickTradeWnd4::TradeAtPrices(char side, int priceType, const std::vector<
     }
     if (!std::shared_ptr(m_handover)->MayFollow(orders, *this, secondTry) || !IsWindow(self))
         return;
-    const bool noConfirmation = MaySkipConfirmation();
-    MainLog().Info("CQuickTradeWnd4::DoTrade()--QuickTrade SendOrder, bNoConfirm = {:d}", noConfirmation);
+    const COrderGate::Asks asks = WhenToAsk();
+    MainLog().Info("CQuickTradeWnd4::DoTrade()--QuickTrade SendOrder, bNoConfirm = {:d}",
+                   asks == COrderGate::Asks::InDoubt);
     std::shared_ptr(m_handover)->Send(orders, [&] {
-        SendTradeOrders(CTradeUtility::ArrayOf(orders), AUTH_OPTION::New, this, nullptr, noConfirmation);
+        if (auto ticket = COrderGate::Admit(*this, CTradeUtility::ArrayOf(orders), AUTH_OPTION::New, {}, asks))
+            SendTradeOrders(std::move(*ticket), nullptr);
     });
     if (IsWindow(self))
         m_book.LookUp(orders);
@@ -107,12 +109,13 @@ void CQuickTradeWnd4::CancelOrders(char side, std::optional<int> ladderPrice)
             && m_beingCancelled.insert(order.oid).second)
             orders.push_back(order);
     }
-    const bool noConfirmation = MaySkipConfirmation();
-    MainLog().Info("CQuickTradeWnd4::DoCancel()--QuickTrade Cancel Order, bNoConfirm = {:d}", noConfirmation);
+    const COrderGate::Asks asks = WhenToAsk();
+    MainLog().Info("CQuickTradeWnd4::DoCancel()--QuickTrade Cancel Order, bNoConfirm = {:d}",
+                   asks == COrderGate::Asks::InDoubt);
     const std::vector<COrder> before = orders;
     const HWND self = m_hWnd;
-    SendTradeOrders(CTradeUtility::ArrayOf(orders), AUTH_OPTION::Cancel, noConfirmation ? nullptr : &m_ladder, nullptr,
-                    noConfirmation);
+    if (auto ticket = COrderGate::Admit(m_ladder, CTradeUtility::ArrayOf(orders), AUTH_OPTION::Cancel, {}, asks))
+        SendTradeOrders(std::move(*ticket), nullptr);
     if (!IsWindow(self))
         return;
     for (const COrder& order : before)
@@ -325,9 +328,10 @@ bool CQuickTradeWnd4::HasSeenSymbol()
 }
 
 // Where another window lies over product or quantity, only the question tells them.
-bool CQuickTradeWnd4::MaySkipConfirmation() const
+COrderGate::Asks CQuickTradeWnd4::WhenToAsk() const
 {
-    return m_settings.noConfirmation && m_bar.GetPage().ShowsOrder();
+    return m_settings.noConfirmation && m_bar.GetPage().ShowsOrder() ? COrderGate::Asks::InDoubt
+                                                                     : COrderGate::Asks::Always;
 }
 
 // Tells the user what is missing. A bad quantity is marked by the bar itself. Who has typed a code means that symbol,

@@ -7,6 +7,7 @@
 #include "trade/quickorder/QuickTradeInterface4.h"
 #include "trade/quickorder/ladder/QTPriceWnd4.h"
 #include "trade/quickorder/sidebar/QTSideBar4.h"
+#include "ui/trade/OrderGate.h"
 #include "ui/trade/bars/Handover.h"
 
 #include <set>
@@ -63,7 +64,7 @@ private:
     void OnOrdersLookedUp(WPARAM, const OrderArray* orders);
 
     bool HasSeenSymbol();
-    bool MaySkipConfirmation() const;
+    COrderGate::Asks WhenToAsk() const;
     std::optional<COrder> MakeOrder(char side, int priceType, double price);
     CString FindTouchProblem(const AccInfo& account) const;
     CQTBarInterface4& GetSideBar();

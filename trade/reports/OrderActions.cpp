@@ -72,8 +72,9 @@ void PrepareAndSend(CWnd& owner, UINT command, std::vector<COrder>& orders)
     const auto send = [&, ownerHandle = owner.GetSafeHwnd()] {
         if (!IsWindow(ownerHandle))
             return;
-        const OrderArray sent = CTradeUtility::ArrayOf(orders);
-        const TradeSend done = SendTradeOrders(sent, AuthOf(command, orders[0]), &owner, nullptr, NoConfirmFor(sent));
+        std::optional<COrderTicket> ticket =
+            COrderGate::Admit(owner, CTradeUtility::ArrayOf(orders), AuthOf(command, orders[0]), {});
+        const TradeSend done = ticket ? SendTradeOrders(std::move(*ticket), nullptr) : TradeSend();
         if (IOrderEntry* entry = done.accepted > 0 && IsWindow(ownerHandle) ? GetOrderEntry(&owner) : nullptr)
             entry->ShowSentOrder(orders[0]);
     };

@@ -48,8 +48,7 @@ public:
         std::vector<COrder> orders;
         for (const StrategyLeg& leg : legs)
             orders.push_back(leg.order);
-        const BOOL noConfirm = NoConfirmFor(CTradeUtility::ArrayOf(orders));
-        const int handed = SendLocked(orders, owner, noConfirm, [&](const std::vector<COrder>& locked) {
+        const int handed = SendLocked(orders, owner, COrderGate::Asks::AsSet, [&](const std::vector<COrder>& locked) {
                                for (std::size_t i = 0; i < legs.size(); ++i)
                                    Expect(locked[i].cid, legs[i].strategyKey);
                                return GetLegStore()->Lock(locked);

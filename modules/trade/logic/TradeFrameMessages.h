@@ -8,7 +8,6 @@ constexpr UINT WM_TRADE_FRAME = WM_USER + 311;
 
 namespace TradeFrame {
 enum : int {
-    SendOrder = -1,          // COrder*, which gets its outcome
     HandOverOrder = -2,      // COrder*, to the active trade view
     SymbolChanged = -3,      // COrder*; inside the mini trade window
     PublishFocus = -4,       // of the order bar
@@ -19,7 +18,7 @@ enum : int {
     ChangeMode = -10,    // heap TradeModeRequest
     FillOrderBar = -11,  // heap COrder
     HideMiniTrade = -12,
-    SendOrders = -13,      // OrderArray*, which get their outcomes
+    SendOrders = -13,      // COrderTicket*, which it uses up
     HandOverOrders = -14,  // OrderArray*
     FurtherFuturesLogin = -15,
     GroupSettingsChanged = -17,

@@ -10,6 +10,7 @@
 #include "platform/windows/WinApp.h"
 #include "tests/support/Testing.h"
 #include "tests/trading/TradingClient.h"
+#include "ui/trade/OrderGate.h"
 
 #include <json/json.h>
 
@@ -22,11 +23,11 @@ struct CSendingFrame : CTestWindow {
             privateMessages.push_back({message, static_cast<int>(wParam)});
         if (message != WM_TRADE_FRAME || static_cast<int>(wParam) != TradeFrame::SendOrders)
             return CTestWindow::WindowProc(message, wParam, lParam);
-        const OrderArray& orders = *FromParam<OrderArray>(lParam);
-        std::vector<COrder> copies = CTradeUtility::DupOrderArray(orders);
-        DealMgr()->SendOrder(CTradeUtility::ArrayOf(copies), AUTH_OPTION::New, nullptr, this, nullptr, FALSE);
-        for (std::size_t i = 0; i < copies.size(); ++i)
-            *orders[i] = sent.emplace_back(copies[i]);
+        const COrderTicket ticket = std::move(*FromParam<COrderTicket>(lParam));
+        std::vector<COrder> orders = ticket.GetOrders();
+        DealMgr()->SendOrder(CTradeUtility::ArrayOf(orders), AUTH_OPTION::New, nullptr, this, nullptr, FALSE);
+        ticket.TellOutcomes(orders);
+        std::ranges::copy(orders, std::back_inserter(sent));
         return 1;
     }
 

@@ -23,6 +23,7 @@
 #include "platform/resources/Resources.h"
 #include "platform/windows/KeptFocus.h"
 #include "platform/windows/SeenPicture.h"
+#include "ui/trade/OrderGate.h"
 #include "ui/trade/OrderWindows.h"
 #include "ui/trade/PriceEntry.h"
 #include "ui/trade/bars/FormControls.h"
@@ -970,8 +971,8 @@ void CTradeBarForm::OnSend()
         std::ranges::transform(pieces, std::inserter(m_sentCids, m_sentCids.end()), &COrder::cid);
         m_given = m_draft.GetOrder();  // it gives way to the next symbol that he chooses, before the answer too
         ShowDraft();
-        OrderArray array = CTradeUtility::ArrayOf(pieces);
-        ::SendMessage(HandleOf(GetParent()->GetOwner()), WM_TRADE_FRAME, TradeFrame::SendOrders, ToParam(&array));
+        if (auto ticket = COrderGate::Admit(*this, CTradeUtility::ArrayOf(pieces), AUTH_OPTION::New, {}))
+            ::SendMessage(HandleOf(GetParent()->GetOwner()), WM_TRADE_FRAME, TradeFrame::SendOrders, ToParam(&*ticket));
     });
     if (!IsWindow(self))
         return;

@@ -1,0 +1,50 @@
+// Judges whether an order, a change or a cancel was meant. Nothing that a press sends reaches the broker without it.
+#pragma once
+
+#include "modules/trade/logic/Order.h"
+#include "platform/windows/Messaging.h"
+
+#include <optional>
+#include <span>
+
+class CWnd;
+
+// What the gate has let through: the orders as they were shown. It is used up by SendTradeOrders.
+class COrderTicket {
+public:
+    // For what no press sends: touch orders that fire, and add-ins.
+    static COrderTicket WithoutPress(const OrderArray& orders, int auth = AUTH_OPTION::New);
+
+    COrderTicket(COrderTicket&& other) = default;
+
+    const std::vector<COrder>& GetOrders() const { return m_shown; }
+    int GetAuth() const { return m_auth; }
+    CWnd* GetWindow() const;                            // null: without a press, or gone
+    bool IsConfirmed() const { return m_isConfirmed; }  // false: the user is asked before they leave
+
+    // Into the orders that were given to the gate: their owner keeps them until the sending has returned.
+    void TellOutcomes(const std::vector<COrder>& outcomes) const;
+
+private:
+    friend class COrderGate;
+
+    COrderTicket(const OrderArray& orders, int auth, CWnd* window, bool isConfirmed);
+
+    OrderArray m_given;
+    std::vector<COrder> m_shown;
+    int m_auth;
+    HWND m_window;
+    bool m_isConfirmed;
+};
+
+class COrderGate {
+public:
+    // When the user is asked: as the trade settings have it for their market, always, or only in doubt.
+    enum class Asks { AsSet, Always, InDoubt };
+
+    // Asked while the press or key is being handled. `shownAt` are the places in `window` that tell what is sent:
+    // product, side, price, quantity, and the account where there are several. None: it was not meant, and the window
+    // has been told.
+    static std::optional<COrderTicket> Admit(CWnd& window, const OrderArray& orders, int auth,
+                                             std::span<const CRect> shownAt, Asks asks = Asks::AsSet);
+};

@@ -7,6 +7,30 @@ namespace {
 using Main = CKChartMainSetting;
 using Sub = CKChartSubSetting;
 
+// A part of an overlay's settings and the attribute that stores it. Null: not stored.
+template <class T>
+struct OverlayPart {
+    const char* attribute;
+    T Main::*value;
+};
+
+// One row for each indicator over the prices, after the averages: its switch, then the parameters of its formula. Load,
+// save, comparison and the chart all read them here.
+void ForEachOverlay(auto&& visit)
+{
+    visit(IndicatorId::Alligator, OverlayPart{"Alligator", &Main::Alligator});
+    visit(IndicatorId::Channel, OverlayPart{"bMAChnnel", &Main::bMAChnnel}, OverlayPart{"MAChannel", &Main::MAChannel});
+    visit(IndicatorId::Bands, OverlayPart{"bBBand", &Main::bBBand}, OverlayPart{"BBand", &Main::BBand});
+    visit(IndicatorId::SAR, OverlayPart{"bSAR", &Main::bSAR}, OverlayPart{"SAR", &Main::SAR});
+    visit(IndicatorId::CDP, OverlayPart{"CDP", &Main::CDP});
+    visit(IndicatorId::IKH, OverlayPart{"bIKH", &Main::bIKH}, OverlayPart{"IKH", &Main::IKH});
+    visit(IndicatorId::VolumeByPrice, OverlayPart{"bPVHAccum", &Main::bPVHAccum},
+          OverlayPart{"PVHAccum", &Main::PVHAccum}, OverlayPart{"PVDisplayType", &Main::PVDisplayType});
+    visit(IndicatorId::ZigZag, OverlayPart{"bZigZag", &Main::bZigZag}, OverlayPart{"ZGParam", &Main::ZGParam},
+          OverlayPart{"ZGParamType", &Main::ZGParamType}, OverlayPart{"ZGCalcBasis", &Main::ZGCalcBasis});
+    visit(IndicatorId::ControllerCost, OverlayPart{nullptr, &Main::bCtrlCost});
+}
+
 // The stored attributes, in file order.
 void ForEachAttribute(const Main&, auto&& visit)
 {
@@ -15,23 +39,11 @@ void ForEachAttribute(const Main&, auto&& visit)
     visit("TLB", &Main::TLB);
     visit("bMA", &Main::bMA);
     visit("MA", &Main::MA);
-    visit("Alligator", &Main::Alligator);
-    visit("bMAChnnel", &Main::bMAChnnel);
-    visit("MAChannel", &Main::MAChannel);
-    visit("bBBand", &Main::bBBand);
-    visit("BBand", &Main::BBand);
-    visit("bSAR", &Main::bSAR);
-    visit("SAR", &Main::SAR);
-    visit("CDP", &Main::CDP);
-    visit("bIKH", &Main::bIKH);
-    visit("IKH", &Main::IKH);
-    visit("bPVHAccum", &Main::bPVHAccum);
-    visit("PVHAccum", &Main::PVHAccum);
-    visit("PVDisplayType", &Main::PVDisplayType);
-    visit("bZigZag", &Main::bZigZag);
-    visit("ZGParam", &Main::ZGParam);
-    visit("ZGParamType", &Main::ZGParamType);
-    visit("ZGCalcBasis", &Main::ZGCalcBasis);
+    ForEachOverlay([&](int, auto isShown, auto... parameters) {
+        if (isShown.attribute)
+            visit(isShown.attribute, isShown.value);
+        (visit(parameters.attribute, parameters.value), ...);
+    });
     visit("YRatio", &Main::YRatio);
     visit("Coord", &Main::Coord);
     visit("CompareSymbol", &Main::CompareSymbol);
@@ -99,20 +111,29 @@ void KeepBelow(int count, int& value, int fallback)
         value = fallback;
 }
 
+// Null for an indicator without a row.
 auto* FindOverlaySwitch(auto& setting, int id)
 {
-    switch (id) {
-    case IndicatorId::Alligator: return &setting.Alligator;
-    case IndicatorId::Channel: return &setting.bMAChnnel;
-    case IndicatorId::Bands: return &setting.bBBand;
-    case IndicatorId::SAR: return &setting.bSAR;
-    case IndicatorId::CDP: return &setting.CDP;
-    case IndicatorId::IKH: return &setting.bIKH;
-    case IndicatorId::VolumeByPrice: return &setting.bPVHAccum;
-    case IndicatorId::ZigZag: return &setting.bZigZag;
-    case IndicatorId::ControllerCost: return &setting.bCtrlCost;
-    default: return &setting.bMA.at(id - IndicatorId::FirstAverage);
-    }
+    if (id >= IndicatorId::FirstAverage && id <= IndicatorId::LastAverage)
+        return &setting.bMA[id - IndicatorId::FirstAverage];
+    decltype(&setting.bMA[0]) found = nullptr;
+    ForEachOverlay([&](int overlay, auto isShown, auto...) {
+        if (overlay == id)
+            found = &(setting.*isShown.value);
+    });
+    return found;
+}
+
+int* Append(int* to, int parameter)
+{
+    *to = parameter;
+    return to + 1;
+}
+
+template <size_t size>
+int* Append(int* to, const std::array<int, size>& parameters)
+{
+    return std::ranges::copy(parameters, to).out;
 }
 
 // Indicators have gained parameters and lines over time. Version 109 already had all of them.
@@ -147,38 +168,38 @@ void UpgradeParameters(Sub& sub, const IAttrSet& set, int version)
 
 bool CKChartMainSetting::operator==(const CKChartMainSetting& other) const
 {
-    const auto fields = [](const CKChartMainSetting& s) {
-        return std::tie(s.Type, s.Coord, s.OX, s.TLB, s.bMA, s.MA, s.MACalcType, s.MABasisType, s.Alligator,
-                        s.bMAChnnel, s.MAChannel, s.bBBand, s.BBand, s.bSAR, s.SAR, s.CDP, s.bIKH, s.IKH, s.bPVHAccum,
-                        s.PVHAccum, s.PVDisplayType, s.bZigZag, s.ZGParam, s.ZGParamType, s.ZGCalcBasis, s.bCtrlCost,
-                        s.YRatio);
-    };
-    return fields(*this) == fields(other) && (Type != MainChart::DualAxis || CompareSymbol == other.CompareSymbol);
+    bool isSame = bCtrlCost == other.bCtrlCost;
+    ForEachAttribute(*this, [&](const char*, auto member) {
+        if constexpr (std::is_same_v<decltype(member), CString Main::*>)
+            isSame &= Type != MainChart::DualAxis || this->*member == other.*member;
+        else
+            isSame &= this->*member == other.*member;
+    });
+    return isSame;
 }
 
 bool CKChartMainSetting::IsOverlayShown(int id) const
 {
-    return *FindOverlaySwitch(*this, id);
+    const bool* isShown = FindOverlaySwitch(*this, id);
+    return isShown && *isShown;
 }
 
 void CKChartMainSetting::ShowOverlay(int id, bool show)
 {
-    *FindOverlaySwitch(*this, id) = show;
+    if (bool* isShown = FindOverlaySwitch(*this, id))
+        *isShown = show;
 }
 
 TAParams CKChartMainSetting::GetOverlayParams(int id) const
 {
     if (const int line = id - IndicatorId::FirstAverage; line >= 0 && line < AVERAGE_COUNT)
         return {MA[line], MACalcType[line], MABasisType[line]};
-    switch (id) {
-    case IndicatorId::Channel: return MAChannel;
-    case IndicatorId::Bands: return BBand;
-    case IndicatorId::SAR: return {SAR[0], SAR[1], SAR[2]};
-    case IndicatorId::IKH: return {IKH[0], IKH[1], IKH[2]};
-    case IndicatorId::VolumeByPrice: return {PVHAccum, PVDisplayType};
-    case IndicatorId::ZigZag: return {ZGParam, ZGParamType, ZGCalcBasis};
-    default: return {};
-    }
+    TAParams params{};
+    ForEachOverlay([&](int overlay, auto, auto... parameters) {
+        if (int* next = overlay == id ? params.data() : nullptr)
+            ((next = Append(next, this->*parameters.value)), ...);
+    });
+    return params;
 }
 
 void CKChartMainSetting::LoadAttr(const IAttrSet& set, int version, const CKChartMainSetting& defaults)

@@ -67,6 +67,20 @@ TEST_CASE("layouts come back as they were saved, also after a return to the defa
     CHECK(Load(Save(loaded)).GetLayout(FREQ_DAY) == CKChartModeData().GetLayout(FREQ_DAY));
 }
 
+TEST_CASE("every indicator over the prices has its switch and its parameters")
+{
+    CKChartMainSetting setting;
+    for (const int id : GetIndicatorIds()) {
+        if (!FindTASpec(id)->IsOverlay())
+            continue;
+        INFO(GetIndicatorTitle(id).c_str(), " needs a row in ForEachOverlay (ChartRecords.cpp), with each parameter");
+        setting.ShowOverlay(id, true);
+        CHECK(setting.IsOverlayShown(id));
+        if (id > IndicatorId::LastAverage)
+            CHECK(setting.GetOverlayParams(id) == FindTASpec(id)->defaults.value_or(TAParams()));
+    }
+}
+
 TEST_CASE("older and unsound files are brought up to date")
 {
     CTestMarket market;

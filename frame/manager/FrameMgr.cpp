@@ -272,12 +272,13 @@ void CFrameMgr::SaveFrameCount() const
 
 bool CFrameMgr::SaveModifiedPages()
 {
-    const ScopeExit afterAll(CvelDoc::ForgetAnswers);
-    for (int index = 0; index < GetFrameCount(); ++index) {
-        if (!m_frames[index]->SaveModified())
-            return false;
-    }
-    return CvelDoc::SaveChangedMeanwhile();
+    return CvelDoc::AskAboutAll([this] {
+        for (int index = 0; index < GetFrameCount(); ++index) {
+            if (!m_frames[index]->SaveModified())
+                return false;
+        }
+        return true;
+    });
 }
 
 // Nobody else must answer for him, or be told what was meant for him. He hears of them at his next login.
@@ -287,10 +288,11 @@ void CFrameMgr::KeepUnsavedPages()
         m_notices.CloseAll();
     if (m_hasUserLoggedOut)  // he has been asked
         return;
-    const ScopeExit afterAll(CvelDoc::ForgetAnswers);
     std::vector<CString> names;
-    for (IManagedFrame* frame : m_frames)
-        std::ranges::move(frame->SaveBeside(), std::back_inserter(names));
+    CvelDoc::SaveAllBeside([&] {
+        for (IManagedFrame* frame : m_frames)
+            std::ranges::move(frame->SaveBeside(), std::back_inserter(names));
+    });
     if (!names.empty())
         GetUserReg().Save(KEPT_PAGES, m_user, Join(names, ", "));
 }

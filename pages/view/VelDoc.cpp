@@ -94,15 +94,15 @@ void CvelDoc::ResetSystemPage()
         return;
     AutoSaveSilently();
     const CString path = m_url.GetPath(), name = GetRcFileName(path);
-    FileState& file = StateOf(path);
+    CPageFile& file = File();
     if (answer == IDYES)
-        file.shown = file.stored = {};
-    const DrawingsByTab stored = file.stored;
+        file.ForgetDrawings();
+    const CPageFile::DrawingsByTab stored = file.GetStoredDrawings();
     velRcDoResetSysFileByName(name);
     m_modifiedLevel = 0;
-    ++file.revision;
-    const Result<LoadedPage> fresh = LoadFile(path, CarriedLists::Leave);
-    if (fresh && !Draw(stored, *fresh->pages).empty()) {
+    file.BeginRevision();
+    const Result<LoadedPage> fresh = file.Open(CarriedLists::Leave);
+    if (fresh && !CPageFile::Draw(stored, *fresh->pages).empty()) {
         if (const Result<> saved = SaveSystemPageCopy(name, *fresh->pages); !saved)
             ShowSaveError(GetView(), name, saved.error());
     }
@@ -166,7 +166,7 @@ Result<LoadedPage> CvelDoc::LoadContent(const CPageUrl& url) const
         return allowed.error();
     if (url.GetKind() != UrlKind::Page)
         return LoadedPage{};
-    Result<LoadedPage> content = LoadFile(url.GetPath(), CarriedLists::Join);
+    Result<LoadedPage> content = CPageFile::Of(url.GetPath()).Open(CarriedLists::Join);
     if (content)
         content->pages->ApplyUrlParam(url.GetQuery());
     return content;
@@ -182,7 +182,7 @@ void CvelDoc::Show(const CPageUrl& url, LoadedPage content, cstr title, const CN
     m_isPartial = content.isPartial;
     m_notice = std::move(content.notice);
     m_modifiedLevel = 0;
-    m_revision = StateOf(url.GetPath()).revision;
+    m_revision = File().GetRevision();
     SetTitle(title);
     AnnouncePage();
     if (CvelView* view = GetView())

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "pages/model/PageFile.h"
 #include "pages/view/NavMgr.h"
+#include "pages/view/PageFile.h"
 #include "platform/frames/Document.h"
 
 #include <utility>
@@ -63,6 +63,9 @@ public:
     bool AutoSaveSilently();  // the same when nobody can be told: a failure is logged
     static void AutoSaveAll();
     bool NeedsSaveQuestion() const;
+    // For all open pages at once; `each` calls SaveModified or SaveBeside of each. False: the user keeps one open.
+    static bool AskAboutAll(const std::function<bool()>& each);
+    static void SaveAllBeside(const std::function<void()>& each);
     // What is in no file yet, as new pages, for a user who cannot be asked. Answers their names.
     std::vector<CString> SaveBeside();
     // Watch lists give way to others, of another user or machine. Panes whose list is missing there show some other
@@ -75,9 +78,7 @@ public:
     CString GetMarkedTitle() const;  // with "*" when something is not saved
     void SetTitle(cstr title) override;
     BOOL OnOpenDocument(cstr url) override { return Open(url).has_value(); }
-    BOOL SaveModified() override;        // shows each unsaved page of the history in turn, and asks
-    static bool SaveChangedMeanwhile();  // the same for those changed in another window while one was asked about
-    static void ForgetAnswers();         // once all open ones have been asked, or one stays
+    BOOL SaveModified() override;  // shows each unsaved page of the history in turn, and asks
     // All pages are as their files have them again: their user has been asked, and goes.
     static void DropRefusedChanges();
 
@@ -112,29 +113,17 @@ private:
     std::vector<CvelDoc*> FindCopies() const;
     bool IsArrangedAnew() const;
     void SaveCopiesBeforeNewPanes() const;
-    using DrawingsByTab = std::map<int, CString>;
-    static std::vector<CPaneData*> Draw(const DrawingsByTab& drawings, const CMultiPageData& pages);  // what changed
     static void ShowDrawings(cstr path);
     bool ShareDrawings();
     static void DropDrawings(cstr path);
     static void KeepUnsavedPages(cstr path);  // another page has taken their file
 
     // Saving
-    static CString FileKeyOf(cstr path);
-    struct FileState {
-        void Note(const CMultiPageData& pages);  // as they were read or written
-
-        int revision = 0;  // counts how often it has got new settings
-        std::vector<int> partIds;
-        DrawingsByTab stored, shown;  // the latter by all open copies
-        bool areRefused = false;      // its user has been asked about those that are only shown
-    };
-    static std::map<CString, FileState>& FileStates();
-    static FileState& StateOf(cstr path) { return FileStates()[FileKeyOf(path)]; }
-    static Result<LoadedPage> LoadFile(cstr path, CarriedLists lists);
+    CPageFile& File() const { return CPageFile::Of(m_url.GetPath()); }
     bool HasOwnFile() const { return m_pages && !IsUntitled() && !m_isPartial; }
     bool IsOutdated() const;
-    std::shared_ptr<CMultiPageData> MergeWithFile() const;
+    std::shared_ptr<CMultiPageData> MergeInto(const Result<LoadedPage>& file) const;
+    std::shared_ptr<CMultiPageData> MergeWithFile() const { return MergeInto(File().Read()); }
     bool HasOtherPanesInFile() const;
     bool CanSaveUnasked() const;
     bool IsAutoSaveDue() const;
@@ -144,8 +133,10 @@ private:
     bool IsLastCopy() const { return std::ranges::all_of(FindCopies(), &CvelDoc::m_mayClose); }
     bool HasWorkToLose() const;  // that no other copy goes on showing
     bool SaveOrAsk();
+    static bool SaveChangedMeanwhile();  // in another window, while one was asked about
+    static void ForgetAnswers();
     void MoveTo(const Path& file);
-    enum class Drawings { Save, Leave };
+    using Drawings = CPageFile::Drawings;
     BOOL SaveTo(cstr path, PageForm form, Drawings drawings = Drawings::Save);
     Result<> WriteTo(cstr path, PageForm form, Drawings drawings = Drawings::Save);
 
@@ -153,12 +144,11 @@ private:
     std::shared_ptr<CMultiPageData> m_pages;
     // As the user found it, with the symbols of the address. Only what differs is saved.
     std::shared_ptr<const CMultiPageData> m_found;
-    int m_modifiedLevel = 0;       // but for drawings
-    bool m_mayClose = false;       // its user has been asked
-    bool m_hasSaveFailed = false;  // since the first change
-    bool m_awaitsLists = false;    // unchanged, while they are replaced
-    int m_revision = 0;            // of its file, when it was read or written here
-    bool m_isPartial = false;      // its file holds more than could be read, and is never written
+    int m_modifiedLevel = 0;     // but for drawings
+    bool m_mayClose = false;     // its user has been asked
+    bool m_awaitsLists = false;  // unchanged, while they are replaced
+    int m_revision = 0;          // of its file, when it was read or written here
+    bool m_isPartial = false;    // its file holds more than could be read, and is never written
     bool m_isHelp = false;
     bool m_comesByItself = false;
     std::optional<Error> m_notice;

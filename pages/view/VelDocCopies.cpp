@@ -50,7 +50,7 @@ void CvelDoc::AfterListsReplaced()
 
 void CvelDoc::OnFilesReplaced()
 {
-    FileStates().clear();
+    CPageFile::ForgetAll();
     for (CvelDoc* document : OpenDocuments())
         document->m_history.DropCopies();
 }
@@ -59,7 +59,7 @@ std::vector<CvelDoc*> CvelDoc::FindOpen(cstr path)
 {
     std::vector<CvelDoc*> open;
     std::ranges::copy_if(OpenDocuments(), std::back_inserter(open), [&](const CvelDoc* document) {
-        return document->m_found && !document->IsUntitled() && FileKeyOf(document->m_url.GetPath()) == FileKeyOf(path);
+        return document->m_found && !document->IsUntitled() && CPageFile::AreSame(document->m_url.GetPath(), path);
     });
     return open;
 }
@@ -91,9 +91,9 @@ bool CvelDoc::HasNewerPanes() const
 {
     if (!HasOwnFile() || !IsOutdated() || (HasUnsavedWork() && !IsAutoSaveDue()))
         return false;
-    if (GetPartIds(*m_pages) != StateOf(m_url.GetPath()).partIds)
+    if (GetPartIds(*m_pages) != File().GetPartIds())
         return true;
-    const Result<LoadedPage> file = LoadFile(m_url.GetPath(), CarriedLists::Leave);
+    const Result<LoadedPage> file = File().Read();
     return file
            && !std::ranges::equal(GetAllTabs(*file->pages), GetAllTabs(*m_pages), {}, &CPaneData::GetMode,
                                   &CPaneData::GetMode);
@@ -105,7 +105,7 @@ void CvelDoc::TakeOverPanes()
         return;
     const ScopedValue byItself(m_comesByItself, true);
     SaveWhatNeedsNoQuestion();
-    if (GetPartIds(*m_pages) == StateOf(m_url.GetPath()).partIds) {
+    if (GetPartIds(*m_pages) == File().GetPartIds()) {
         std::ignore = GoBy(0);
     } else if (Result<LoadedPage> content = LoadContent(m_url)) {  // GoBy would show the symbols in the old order
         ActivateSameParts(*content->pages, *m_pages);
@@ -113,23 +113,10 @@ void CvelDoc::TakeOverPanes()
     }
 }
 
-std::vector<CPaneData*> CvelDoc::Draw(const DrawingsByTab& drawings, const CMultiPageData& pages)
-{
-    std::vector<CPaneData*> changed;
-    for (const auto& tab : GetAllTabs(pages)) {
-        const auto own = drawings.find(tab->partId);
-        if (own == drawings.end() || own->second == tab->GetToolDataCommand())
-            continue;
-        tab->SetToolDataCommand(own->second);
-        changed.push_back(tab.get());
-    }
-    return changed;
-}
-
 void CvelDoc::ShowDrawings(cstr path)
 {
     for (CvelDoc* copy : FindOpen(path)) {
-        for (const CPaneData* tab : Draw(StateOf(path).shown, *copy->m_pages)) {
+        for (const CPaneData* tab : CPageFile::Draw(CPageFile::Of(path).GetShownDrawings(), *copy->m_pages)) {
             if (CChildViewWnd* root = copy->GetRootWindow())
                 root->SendMessageToDescendants(WM_DRAWINGS_CHANGED, ToParam(tab->GetToolSymbol().c_str()));
         }
@@ -137,18 +124,11 @@ void CvelDoc::ShowDrawings(cstr path)
     }
 }
 
-// False: none have changed here. Those of a pane that is not in the file yet are a part of it.
+// False: none have changed here.
 bool CvelDoc::ShareDrawings()
 {
-    DrawingsByTab& shown = StateOf(m_url.GetPath()).shown;
-    const DrawingsByTab before = shown;
-    for (const auto& tab : GetAllTabs(*m_pages)) {
-        if (const auto own = shown.find(tab->partId); own != shown.end())
-            own->second = tab->GetToolDataCommand();
-    }
-    if (shown == before)
+    if (!File().TakeDrawings(*m_pages))
         return false;
-    StateOf(m_url.GetPath()).areRefused = false;
     for (CvelDoc* copy : FindOpen(m_url.GetPath())) {
         copy->m_mayClose = false;
         if (copy->GetView())
@@ -163,7 +143,7 @@ void CvelDoc::DropDrawings(cstr path)
 {
     if (!std::ranges::all_of(FindOpen(path), &CvelDoc::m_mayClose))
         return;
-    StateOf(path).shown = StateOf(path).stored;
+    CPageFile::Of(path).DropUnsavedDrawings();
     ShowDrawings(path);
 }
 
@@ -173,7 +153,7 @@ void CvelDoc::KeepUnsavedPages(cstr path)
     const CPageUrl untitled(UrlKind::Page, "");
     for (CvelDoc* document : OpenDocuments()) {
         for (const CNavRecord* visit : document->m_history.GetUnsavedVisits()) {
-            if (FileKeyOf(visit->url.GetPath()) == FileKeyOf(path))
+            if (CPageFile::AreSame(visit->url.GetPath(), path))
                 document->m_history.GetRecord(*document->m_history.FindOffset(visit))->url = untitled;
         }
     }

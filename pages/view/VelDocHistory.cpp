@@ -27,7 +27,7 @@ Result<> CvelDoc::GoBy(int offset)
     if (!visit)
         return {};
     SaveStateBeforeLeave();
-    const bool isFileNewer = !visit->isUnsaved && visit->revision != StateOf(visit->url.GetPath()).revision;
+    const bool isFileNewer = !visit->isUnsaved && visit->revision != CPageFile::Of(visit->url.GetPath()).GetRevision();
     const std::optional<std::string> bytes = isFileNewer ? std::nullopt : visit->LoadCopy();
     Result<LoadedPage> content = bytes ? ParsePageFile(*bytes, CarriedLists::Leave) : Error{};
     const bool isCopy = content.has_value();
@@ -60,9 +60,9 @@ void CvelDoc::SetPageUrl(const CPageUrl& url)
 void CvelDoc::OnPagesMoved(const Path& from, const Path& to)
 {
     const auto follow = [&](CPageUrl url) {
-        FileState& former = StateOf(url.GetPath());
-        if (!former.partIds.empty() && url.FollowMove(from, to))
-            StateOf(url.GetPath()) = std::exchange(former, {});
+        const CString former = url.GetPath();
+        if (url.FollowMove(from, to))
+            CPageFile::OnMoved(former, url.GetPath());
     };
     follow(m_url);
     for (const CNavRecord* visit : m_history.GetUnsavedVisits())

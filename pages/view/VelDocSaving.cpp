@@ -15,6 +15,7 @@
 #include "pages/view/VelDoc.h"
 #include "pages/view/VelView.h"
 #include "panekit/framework/PageView.h"
+#include "platform/core/ScopeExit.h"
 
 namespace {
 
@@ -46,8 +47,7 @@ bool LiesInDataFolder(cstr path)
 
 int CvelDoc::GetModifiedLevel() const
 {
-    const FileState& file = StateOf(m_url.GetPath());
-    return file.shown != file.stored ? int{Modified::Settings} : m_modifiedLevel;
+    return File().HasUnsavedDrawings() ? int{Modified::Settings} : m_modifiedLevel;
 }
 
 void CvelDoc::SetModifiedLevel(int level, BOOL updateTitles, BOOL force)
@@ -59,12 +59,10 @@ void CvelDoc::SetModifiedLevel(int level, BOOL updateTitles, BOOL force)
         return;
     if (level >= Modified::Settings && m_found && ShareDrawings())  // m_found: it is no longer being opened
         return;
-    if (level == 0) {
-        m_hasSaveFailed = false;
+    if (level == 0)
         m_found = m_pages->Clone();
-    } else if (level > m_modifiedLevel && GetView()) {
+    else if (level > m_modifiedLevel && GetView())
         GetView()->AutoSaveSoon();
-    }
     if (std::exchange(m_modifiedLevel, level) != level && updateTitles)
         UpdateFrameTitles();
 }
@@ -194,14 +192,26 @@ bool CvelDoc::NeedsSaveQuestion() const
     return (HasWorkToLose() && !IsAutoSaveDue()) || !m_history.GetUnsavedVisits().empty();
 }
 
+bool CvelDoc::AskAboutAll(const std::function<bool()>& each)
+{
+    const ScopeExit afterAll(ForgetAnswers);
+    return each() && SaveChangedMeanwhile();
+}
+
+void CvelDoc::SaveAllBeside(const std::function<void()>& each)
+{
+    const ScopeExit afterAll(ForgetAnswers);
+    each();
+}
+
 BOOL CvelDoc::SaveModified()
 {
     bool mayClose = SaveOrAsk();
     const CNavRecord* shown = m_history.GetRecord();
     for (const CNavRecord* visit : m_history.GetUnsavedVisits()) {
-        const FileState& file = StateOf(visit->url.GetPath());
+        const CPageFile& file = CPageFile::Of(visit->url.GetPath());
         const bool isAtStake = visit->url.GetPath().empty() || visit->modifiedLevel >= Modified::Settings
-                               || (file.shown != file.stored && !file.areRefused);
+                               || (file.HasUnsavedDrawings() && !file.AreDrawingsRefused());
         mayClose = mayClose && (!isAtStake || !GoTo(visit) || SaveOrAsk());
     }
     if (mayClose)
@@ -226,14 +236,12 @@ void CvelDoc::ForgetAnswers()
 {
     for (CvelDoc* document : OpenDocuments())
         document->m_mayClose = false;
-    for (auto& [key, file] : FileStates())
-        file.areRefused = false;
+    CPageFile::ForgetRefusals();
 }
 
 void CvelDoc::DropRefusedChanges()
 {
-    for (auto& [key, file] : FileStates())
-        file.shown = file.stored;
+    CPageFile::DropAllUnsavedDrawings();
     for (CvelDoc* document : OpenDocuments())
         document->ReturnToFile();
 }
@@ -279,51 +287,15 @@ void CvelDoc::OnUpdateSave(CCmdUI* item)
         item->Enable(CanSave() && (services.askPageSavePath || (item->m_nID == PageCommand::Save && HasOwnFile())));
 }
 
-CString CvelDoc::FileKeyOf(cstr path)
-{
-    const CString systemName = GetRcFileName(path);
-    return systemName.empty() ? CString(ResolvePath(ExpandUrlMacros(path)).string()) : systemName;
-}
-
-// Several work-spaces and their histories may hold the same page.
-std::map<CString, CvelDoc::FileState>& CvelDoc::FileStates()
-{
-    static std::map<CString, FileState> states;
-    return states;
-}
-
-void CvelDoc::FileState::Note(const CMultiPageData& pages)
-{
-    partIds = GetPartIds(pages);
-    if (shown == stored)
-        shown.clear();
-    stored.clear();
-    for (const auto& tab : GetAllTabs(pages))
-        stored[tab->partId] = tab->GetToolDataCommand();
-    std::erase_if(shown, [this](const auto& unsaved) { return !stored.contains(unsaved.first); });
-    shown.insert(stored.begin(), stored.end());
-}
-
-Result<LoadedPage> CvelDoc::LoadFile(cstr path, CarriedLists lists)
-{
-    Result<LoadedPage> file = LoadPage(ExpandUrlMacros(path), lists);
-    if (file) {
-        SetPartIds(*file->pages, StateOf(path).partIds);
-        StateOf(path).Note(*file->pages);
-    }
-    return file;
-}
-
 bool CvelDoc::IsOutdated() const
 {
-    return m_revision != StateOf(m_url.GetPath()).revision;
+    return m_revision != File().GetRevision();
 }
 
 // What its file holds, with what the user has changed here. Null when that is a whole page.
-std::shared_ptr<CMultiPageData> CvelDoc::MergeWithFile() const
+std::shared_ptr<CMultiPageData> CvelDoc::MergeInto(const Result<LoadedPage>& file) const
 {
-    const Result<LoadedPage> file = m_found ? LoadFile(m_url.GetPath(), CarriedLists::Leave) : Error{};
-    if (!file || file->isPartial)
+    if (!m_found || !file || file->isPartial)
         return nullptr;
     if (PairTabs(*file->pages, *m_found).empty())  // it has come there by another way
         SetPartIds(*file->pages, GetPartIds(*m_found));
@@ -333,7 +305,8 @@ std::shared_ptr<CMultiPageData> CvelDoc::MergeWithFile() const
 // Another copy has put some there that are not here, or taken away what was changed here.
 bool CvelDoc::HasOtherPanesInFile() const
 {
-    return m_found && LoadFile(m_url.GetPath(), CarriedLists::Leave) && !MergeWithFile();
+    const Result<LoadedPage> file = File().Read();
+    return m_found && file && !MergeInto(file);
 }
 
 // Neither a page that the user has deleted, nor one whose panes are others by now.
@@ -351,7 +324,7 @@ bool CvelDoc::IsAutoSaveDue() const
 
 bool CvelDoc::HasUnsavedWork() const
 {
-    if (!m_pages || (IsSystemPage() && GetSysParam().AutoSavePage && !m_hasSaveFailed))
+    if (!m_pages || (IsSystemPage() && GetSysParam().AutoSavePage && !File().HasWriteFailed()))
         return false;
     return IsUntitled() ? !m_pages->IsEmpty() : GetModifiedLevel() >= Modified::Settings;
 }
@@ -374,11 +347,11 @@ void CvelDoc::SaveWhatNeedsNoQuestion()
 bool CvelDoc::SaveOrAsk()
 {
     SaveWhatNeedsNoQuestion();
-    if (!HasWorkToLose() || (m_modifiedLevel < Modified::Settings && StateOf(m_url.GetPath()).areRefused))
+    if (!HasWorkToLose() || (m_modifiedLevel < Modified::Settings && File().AreDrawingsRefused()))
         return true;
     const int answer = ShowMessageBox(GetView(), Format(LoadString(IDS_SAVE_CHANGES), GetTitle()), MB_YESNOCANCEL);
     if (answer == IDNO && !IsUntitled())
-        StateOf(m_url.GetPath()).areRefused = IsLastCopy();
+        File().RefuseDrawings(IsLastCopy());
     return answer == IDNO || (answer == IDYES && DoFileSave());
 }
 
@@ -394,27 +367,25 @@ BOOL CvelDoc::SaveTo(cstr path, PageForm form, Drawings drawings)
 Result<> CvelDoc::WriteTo(cstr path, PageForm form, Drawings drawings)
 {
     const CString systemName = GetRcFileName(path);
-    const std::shared_ptr<CMultiPageData> merged = path == m_url.GetPath() ? MergeWithFile() : nullptr;
+    const std::shared_ptr<CMultiPageData> merged = path == m_url.GetPath() ? MergeInto(File().Open(CarriedLists::Leave)) : nullptr;
+    CPageFile& file = CPageFile::Of(path);
     if (merged && drawings == Drawings::Save)
-        Draw(StateOf(path).shown, *merged);
+        CPageFile::Draw(file.GetShownDrawings(), *merged);
     const CMultiPageData& pages = merged ? *merged : *m_pages;
     const Result<> saved = systemName.empty() ? SavePageFile(ResolvePath(ExpandUrlMacros(path)), pages, form)
                                               : SaveSystemPageCopy(systemName, pages);
     if (!saved) {
-        m_hasSaveFailed = true;
+        file.OnWriteFailed();
         UpdateFrameTitles();
         return saved;
     }
-    if (FileKeyOf(path) != FileKeyOf(m_url.GetPath()))
+    if (!CPageFile::AreSame(path, m_url.GetPath()))
         KeepUnsavedPages(path);
-    FileState& file = StateOf(path);
-    if (drawings == Drawings::Save)
-        file.shown.clear();
-    file.Note(pages);
+    file.OnWritten(pages, drawings);
     const bool isOutdated = IsOutdated();
     if (m_modifiedLevel >= Modified::Settings || path != m_url.GetPath() || isOutdated)
-        ++file.revision;
-    m_revision = file.revision - (merged && isOutdated ? 1 : 0);  // the file holds more than is shown here
+        file.BeginRevision();
+    m_revision = file.GetRevision() - (merged && isOutdated ? 1 : 0);  // the file holds more than is shown here
     SetModifiedLevel(0);
     ShowDrawings(path);
     if (const auto note = GetPageServices().onPageSaved)

@@ -3,8 +3,8 @@
 #include "pages/model/PageFile.h"
 
 // The file of a page: one object for all open copies of the page, and for those that the user can go back to. The
-// drawings belong to the page: all copies show the same ones, saved or not, and any copy saves them. Symbols and settings
-// are each copy's own, and meet in the file.
+// drawings belong to the page: all copies show the same ones, saved or not, and any copy saves them. Symbols and
+// settings are each copy's own, and meet in the file.
 class CPageFile {
 public:
     using DrawingsByTab = std::map<int, CString>;

@@ -367,7 +367,8 @@ BOOL CvelDoc::SaveTo(cstr path, PageForm form, Drawings drawings)
 Result<> CvelDoc::WriteTo(cstr path, PageForm form, Drawings drawings)
 {
     const CString systemName = GetRcFileName(path);
-    const std::shared_ptr<CMultiPageData> merged = path == m_url.GetPath() ? MergeInto(File().Open(CarriedLists::Leave)) : nullptr;
+    const std::shared_ptr<CMultiPageData> merged =
+        path == m_url.GetPath() ? MergeInto(File().Open(CarriedLists::Leave)) : nullptr;
     CPageFile& file = CPageFile::Of(path);
     if (merged && drawings == Drawings::Save)
         CPageFile::Draw(file.GetShownDrawings(), *merged);

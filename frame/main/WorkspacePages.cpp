@@ -1,0 +1,126 @@
+// CWorkspaces: what becomes of its pages at an end, a login, another user, or a move of their files.
+#include "app/commands/FrameCommands.h"
+#include "frame/main/MainFrame.h"
+#include "frame/main/Workspaces.h"
+#include "pages/view/ChildViewWnd.h"
+#include "pages/view/VelDoc.h"
+#include "panekit/framework/PageView.h"
+#include "services/Session.h"
+
+using namespace FrameCommand;
+
+bool CWorkspaces::SaveModified()
+{
+    for (int workspace = 0; workspace <= int{LastWorkspace - FirstWorkspace}; ++workspace) {
+        CvelDoc* document = m_documents.FindDocument(workspace);
+        if (document && document->NeedsSaveQuestion()) {
+            Switch(workspace);
+            m_frame.SetForegroundWindow();
+        }
+        if (document && !document->SaveModified())
+            return false;
+    }
+    return true;
+}
+
+void CWorkspaces::SaveSilently()
+{
+    for (int workspace = 0; workspace <= int{LastWorkspace - FirstWorkspace}; ++workspace) {
+        if (CvelDoc* document = m_documents.FindDocument(workspace))
+            document->AutoSaveSilently();
+    }
+}
+
+std::vector<CString> CWorkspaces::SaveBeside()
+{
+    std::vector<CString> names;
+    for (int workspace = 0; workspace <= int{LastWorkspace - FirstWorkspace}; ++workspace) {
+        if (CvelDoc* document = m_documents.FindDocument(workspace))
+            std::ranges::move(document->SaveBeside(), std::back_inserter(names));
+    }
+    StoreShownPages();
+    return names;
+}
+
+void CWorkspaces::SaveLastPages()
+{
+    if (m_user == GetLoginUser())  // else they are still the former one's
+        StoreShownPages();
+}
+
+void CWorkspaces::StoreShownPages()
+{
+    if (!m_hasOfferedLastPages)
+        return;
+    LastPages pages = m_lastPages;
+    for (int workspace = 0; workspace < QUOTE_WORKSPACES; ++workspace) {
+        const CvelDoc* document = m_documents.FindDocument(workspace);
+        if (document && document->GetRootWindow() && !document->IsStartPage() && !document->IsUntitled())
+            pages[workspace] = {document->GetTitle(), document->GetUrlToComeBack(),
+                                document->GetRootWindow()->GetPlace()};
+    }
+    StoreLastPages(m_frame.GetReg(), m_frame.GetSettingsSection(), m_user, pages);
+}
+
+// A work-space that has not been shown yet opens its page then.
+void CWorkspaces::OpenLastPages()
+{
+    m_lastPages = LoadLastPages(m_frame.GetReg(), m_frame.GetSettingsSection());
+    for (int workspace = 0; workspace < QUOTE_WORKSPACES; ++workspace) {
+        CvelDoc* document = m_documents.FindDocument(workspace);
+        const auto last = document ? m_lastPages.extract(workspace) : decltype(m_lastPages)::node_type();
+        if (!last)
+            continue;
+        document->SetModifiedLevel(0);
+        if (const Result<> opened = document->Open(last.mapped().url, CvelDoc::Recent::Skip); !opened)
+            ShowOpenError(&m_frame, last.mapped().title, opened.error());
+        else if (document->GetRootWindow())
+            document->GetRootWindow()->ReturnToPlace(last.mapped().place);
+    }
+}
+
+void CWorkspaces::ReopenPages(Changes changes)
+{
+    for (int workspace = 0; workspace <= int{LastWorkspace - FirstWorkspace}; ++workspace) {
+        CvelDoc* document = m_documents.FindDocument(workspace);
+        if (!document || !document->IsPageDocument() || document->IsUntitled()
+            || (changes == Changes::Keep && document->GetModifiedLevel() >= Modified::Settings))
+            continue;
+        document->SetModifiedLevel(0);
+        const CString url = document->GetPageUrl().WithoutSymbol().GetUrl() + ";ReplaceCurNav";
+        if (const Result<> opened = document->Open(url, CvelDoc::Recent::Skip); !opened)
+            ShowOpenError(&m_frame, document->GetTitle(), opened.error());
+    }
+}
+
+void CWorkspaces::OnPagesMoved(const Path& from, const Path& to)
+{
+    for (int workspace = 0; workspace <= int{LastWorkspace - FirstWorkspace}; ++workspace) {
+        if (CvelDoc* document = m_documents.FindDocument(workspace))
+            document->OnPagesMoved(from, to);
+    }
+    for (auto& [workspace, page] : m_lastPages) {
+        CPageUrl url;
+        if (!url.Parse(page.url) || !url.FollowMove(from, to))
+            continue;
+        page.url = url.GetUrl();
+        page.title = Path(url.GetPath().c_str()).stem().string();
+        m_frame.GetBars().GetStatusBar().SetTabText(workspace, page.title);
+    }
+}
+
+void CWorkspaces::CloseAll()
+{
+    m_documents.CloseAllDocuments();
+}
+
+// What its user has not saved by now would get into the folder of the next one.
+void CWorkspaces::GiveUpPages()
+{
+    if (!std::exchange(m_hasOfferedLastPages, false))
+        return;
+    CloseAll();
+    m_lastPages.clear();
+    Switch(m_lastQuotes);
+    m_documents.ActivateWorkspace(m_current);
+}

@@ -1,0 +1,222 @@
+// CWebViewHost: how a page comes, by a script engine or as rich text.
+#include "platform/drawing/internal/QtBridge.h"
+#include "platform/resources/Resources.h"
+#include "platform/web/WebViewHost.h"
+#include "platform/web/internal/ScriptView.h"
+#include "platform/web/internal/TextPage.h"
+#include "platform/windows/MessageLoop.h"
+
+namespace {
+
+constexpr UINT IDS_PAGE_NOT_SHOWN = 46800;  // 無法顯示網頁。
+constexpr UINT IDS_LOAD_AGAIN = 46809;      // 重新整理
+constexpr UINT IDS_LOADING = 40000;         // 資料讀取中..
+constexpr int MAX_REDIRECTS = 5;
+constexpr std::size_t MAX_PARTS_BYTES = 16 << 20;  // of all that are fetched together
+
+// Has the program's own texts follow its colours, also where pages count on paper.
+constexpr const char* ownStyle = "<meta name=color-scheme content='light dark'>";
+
+bool AsksSamePageOtherwise(cstr url, cstr before)
+{
+    return url != before && url.substr(0, url.find('?')) == before.substr(0, before.find('?'));
+}
+
+}  // namespace
+
+void CWebViewHost::Load(WebRequest request)
+{
+    if (request.url == "about:blank")
+        return LoadHtml("", request);
+    StopLoading();
+    m_isLoading = true;
+    request.url = ResolveUrl("", request.url);
+    if (!m_succeeded || m_request.url == "about:blank" || AsksSamePageOtherwise(request.url, m_request.url))
+        ShowWaiting();
+    m_redirects = 0;
+    if (!m_trustedServer || !IsWebUrl(request.url))
+        return Fetch(request);
+    WithScriptEngine([this, request, token = std::weak_ptr(m_loadToken)](IScriptEngine* engine) {
+        if (!token.expired())
+            engine ? LoadWithScripts(*engine, request) : Fetch(request);
+    });
+}
+
+void CWebViewHost::Renew(WebRequest request)
+{
+    m_request.url = ResolveUrl("", request.url);
+    Load(std::move(request));
+    m_keepsPlace = true;
+}
+
+void CWebViewHost::LoadHtml(cstr html, WebRequest base)
+{
+    StopLoading();
+    m_request = std::move(base);
+    if (html.size() > MAX_PAGE_BYTES)
+        return ShowFailure({0, "too large"});
+    Show(html, true);
+}
+
+void CWebViewHost::Follow(cstr url)
+{
+    Load(m_request.LeadingTo(url));
+}
+
+void CWebViewHost::Reload()
+{
+    if (IsWebUrl(m_request.url))
+        Follow(m_request.url);  // without what was posted
+}
+
+// A stranger's page is never used again: it may be stuck in a script.
+void CWebViewHost::LoadWithScripts(IScriptEngine& engine, const WebRequest& request)
+{
+    const bool isTrusted = IsSameServer(request.url, *m_trustedServer);
+    if (!m_script || !isTrusted || !IsSameServer(request.url, m_request.url))
+        m_script = std::make_unique<CScriptView>(engine, *this, request.url, isTrusted);
+    m_request = request;
+    m_page = std::make_unique<CTextPage>("", "");
+    Arrange();
+    m_script->Load(request);
+}
+
+// Also after the page has gone on by itself, within its server.
+void CWebViewHost::OnScriptPageLoaded(const Error& failure)
+{
+    if (!m_script)
+        return;
+    if (!failure.detail.empty())
+        return ShowFailure(failure);
+    if (const CString shown = m_script->Page().GetUrl().toEncoded().toStdString(); IsSameServer(shown, m_request.url))
+        m_request.url = shown;
+    m_isLoading = false;
+    m_succeeded = true;
+    m_script->FollowStyle();
+    if (HasFocus())
+        m_script->PassMouseOrFocus({GetSafeHwnd(), WM_SETFOCUS});
+    OnPageLoaded(true);
+}
+
+void CWebViewHost::OnSentElsewhere(cstr url)
+{
+    const int redirects = m_redirects + 1;
+    if (redirects > MAX_REDIRECTS)
+        return ShowFailure({0, "too many redirections"});
+    if (!IsWebUrl(url))
+        return;
+    Follow(url);
+    m_redirects = redirects;
+}
+
+void CWebViewHost::OfferDownload(cstr url)
+{
+    m_isLoading = false;
+    if (IsWebUrl(url))
+        OnDownloadOffered(m_request.LeadingTo(url));
+}
+
+void CWebViewHost::StopLoading()
+{
+    m_loadToken = std::make_shared<bool>();
+    m_worker = {};
+    m_isLoading = false;
+    m_keepsPlace = false;
+}
+
+void CWebViewHost::Fetch(const WebRequest& request)
+{
+    m_request = request;  // also what is loaded again before it has come
+    m_worker = std::jthread([this, request, report = MakeReporter()](std::stop_token stop) {
+        report([this, request, reply = FetchFromWeb(request, MAX_PAGE_BYTES, stop)] {
+            m_request = reply ? reply->request : request;
+            OnPageFetched(reply);
+        });
+    });
+}
+
+void CWebViewHost::OnPageFetched(const Result<WebReply>& reply)
+{
+    if (const Result<CString> html = reply ? HtmlOf(*reply) : reply.error())
+        Show(*html, true);
+    else if (reply && m_trustedServer)
+        OfferDownload(m_request.url);
+    else
+        ShowFailure(html.error());
+}
+
+void CWebViewHost::ShowFailure(const Error& error)
+{
+    const CString address = m_request.url.substr(0, m_request.url.find('?'));
+    const CString again = IsWebUrl(address) ? fmt::format("<p>{}</p><a href='#'>{}</a>", EscapeHtml(address),
+                                                          EscapeHtml(LoadString(IDS_LOAD_AGAIN)))
+                                            : "";
+    Show(ownStyle
+             + ("<h3>" + EscapeHtml(LoadString(IDS_PAGE_NOT_SHOWN)) + "</h3><p>"
+                + EscapeHtml(error.textId ? LoadString(error.textId) : error.detail) + "</p>" + again),
+         false);
+}
+
+// A page stays until the one that a link leads to is there. But a failure would seem to be that of the new address, and
+// one company's figures those of the next.
+void CWebViewHost::ShowWaiting()
+{
+    if (m_script) {
+        RunScriptApart("text => document.body.replaceChildren(text)", {LoadString(IDS_LOADING)});
+        return;
+    }
+    m_page = std::make_unique<CTextPage>(ownStyle + ("<p>" + EscapeHtml(LoadString(IDS_LOADING)) + "</p>"), "");
+    m_scroll = {0, 0};
+    Restyle();
+}
+
+void CWebViewHost::Show(cstr html, bool succeeded)
+{
+    if (IsNestedTooDeeply(html))
+        return ShowFailure({0, "nested too deeply"});
+    m_script.reset();
+    m_page = std::make_unique<CTextPage>(html, m_request.url);
+    m_succeeded = succeeded;
+    m_isLoading = true;
+    if (!m_keepsPlace)
+        m_scroll = {0, 0};
+    Restyle();
+    FetchMissingParts();
+}
+
+// In rounds, because a style sheet may name further parts.
+void CWebViewHost::FetchMissingParts()
+{
+    const std::vector<CString> urls = m_page->TakeMissingParts();
+    if (urls.empty()) {
+        return MakeReporter()([this] {
+            m_isLoading = false;
+            OnPageLoaded(m_succeeded);
+        });
+    }
+    m_worker = std::jthread([this, urls, page = m_request, report = MakeReporter()](std::stop_token stop) {
+        std::map<CString, std::string> parts;
+        std::size_t bytesLeft = MAX_PARTS_BYTES;
+        for (cstr url : urls) {
+            if (Result<WebReply> reply = FetchFromWeb(page.LeadingTo(url), bytesLeft, stop)) {
+                bytesLeft -= reply->body.size();
+                parts[url] = std::move(reply->body);
+            }
+        }
+        report([this, parts = std::move(parts)] {
+            m_page->AddParts(parts);
+            Arrange();
+            FetchMissingParts();
+        });
+    });
+}
+
+std::function<void(std::function<void()>)> CWebViewHost::MakeReporter() const
+{
+    return [token = std::weak_ptr(m_loadToken)](std::function<void()> step) {
+        PostCall([token, step = std::move(step)] {
+            if (!token.expired())
+                step();
+        });
+    };
+}

@@ -155,11 +155,8 @@ void CStockMgr::TakeQuoteEvent(int event, const NyDNotify& record)
 
 void CStockMgr::TakeLineStatus(int status)
 {
-    using namespace LineStatus;
-    if (IsUp(status))
-        m_isRealTime = true;
-    else if (status == Lost || status == LostAgain || status == Suspended || status == ServerSilent)
-        m_isRealTime = false;
+    if (LineStatus::IsUp(status) || NyDStandsStill(status))
+        m_isRealTime = LineStatus::IsUp(status);
 }
 
 LRESULT CStockMgr::OnLoginEvent(int /*kind*/, const VELS_NOTIFY* record)

@@ -32,6 +32,7 @@
 #include "services/Session.h"
 #include "services/VelcMgr.h"
 #include "trade/frame/TradeDesk.h"
+#include "ui/grid/FieldColors.h"
 #include "ui/widgets/TopMostDlg.h"
 
 namespace {
@@ -284,6 +285,7 @@ void CMainFrame::OnLineStateChanged(QuoteLine line)
 {
     m_lineState = line;
     m_bars.GetStatusBar().SetLineState(line);
+    m_quoteLossBand.ShowText(line == QuoteLine::WaitingForData ? NyDDescribeLoss() : CString());
     ShowLostLines();
     if (line == QuoteLine::DataFlowing) {  // groups and news providers are known only now
         m_menus.Rebuild();
@@ -491,7 +493,8 @@ int CMainFrame::OnCreate(CREATESTRUCT* create)
     if (CMDIFrameWnd::OnCreate(create) != 0 || !m_bars.Create() || !m_tools.Create(this)
         || !m_alertInspector.Create(this) || !m_sectionBar.Create(this))
         return -1;
-    if (!m_noticeBar.Create(this) || !m_newsBars.Create() || !m_helpPane.Install(this))
+    if (!m_quoteLossBand.Create(*this) || !m_noticeBar.Create(this) || !m_newsBars.Create()
+        || !m_helpPane.Install(this))
         return -1;
     SetIcon(LoadIconPicture(IDI_APPLICATION, Measure::largeIcon, GetTheme().accent));
     GetMDIClient()->SetInputCaret({});  // names are typed into the page too
@@ -527,6 +530,9 @@ void CMainFrame::OnDestroy()
 
 void CMainFrame::OnQuoteEvent(int event, const NyDNotify*)
 {
+    const bool areOld = AreQuotesOld();
+    if (event == NyDEvent::SystemStatus && std::exchange(m_hasOldQuotes, areOld) != areOld)
+        SendMessageToDescendants(WM_COLOR_SET_CHANGED);  // old prices have a colour of their own
     const bool groupsChanged = event == NyDEvent::GroupTypeChange || event == NyDEvent::GroupChange;
     if (groupsChanged)
         m_bars.ReloadLists();

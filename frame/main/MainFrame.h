@@ -10,6 +10,7 @@
 #include "frame/main/NewsBars.h"
 #include "frame/main/PageCommands.h"
 #include "frame/main/PageGate.h"
+#include "frame/main/QuoteLossBand.h"
 #include "frame/main/ReportWorkspace.h"
 #include "frame/main/SettingsCommands.h"
 #include "frame/main/SymbolEntry.h"
@@ -153,8 +154,10 @@ private:
     CAlertInspector m_alertInspector;
     CVelSectionBar m_sectionBar;
     CVelNoticeBar m_noticeBar;
+    CQuoteLossBand m_quoteLossBand;
     CKeloPaneManager m_helpPane;
     QuoteLine m_lineState = QuoteLine::NotConnected;
+    bool m_hasOldQuotes = false;  // and shows them as such
     bool m_isLoggedIn = false;
     bool m_isPageOpenedByUser = false;  // the one that the trade side has not heard of yet
     bool m_hasRestoredDisplayMode = false;

@@ -2,9 +2,12 @@
 
 #include "modules/quotes/QuoteModule.h"
 #include "modules/quotes/Refresh.h"
+#include "platform/resources/Resources.h"
 #include "protocol/servers/Servers.h"
 
 namespace {
+
+constexpr UINT IDS_QUOTES_LOST = 46727;  // 報價中斷，畫面停在 %s，重新連線中…
 
 std::shared_ptr<IServers> s_servers;
 
@@ -164,6 +167,18 @@ void NyDRTDisconnect()
 NyDNotify NyDGetNotify(LPARAM handle)
 {
     return CQuoteModule::Get().notices.Take(handle);
+}
+
+bool NyDStandsStill(int lineStatus)
+{
+    constexpr int ends[] = {LineStatus::Lost, LineStatus::LostAgain, LineStatus::Suspended, LineStatus::ServerSilent};
+    return std::ranges::count(ends, lineStatus) > 0;
+}
+
+CString NyDDescribeLoss()
+{
+    const std::optional<CTime> lostAt = CQuoteModule::Get().LostAt();
+    return lostAt ? Format(LoadString(IDS_QUOTES_LOST), lostAt->Format("%H:%M:%S")) : CString();
 }
 
 void NyDAddMsgDataNotify(int kind)

@@ -72,6 +72,11 @@ struct FrameSummary {
 };
 FrameSummary NyDGetFrameSummary();
 
+bool NyDStandsStill(int lineStatus);  // no quote comes from then on
+
+// What the user must know before he relies on a price: since when they stand still. Empty while quotes flow.
+CString NyDDescribeLoss();
+
 // Callbacks come on the module's thread, and never after their removal has returned.
 void NyDAddTimerEvent(std::function<void(int date, int time)> callback);  // about once a second
 void NyDRemoveTimerEvent();

@@ -1,5 +1,7 @@
 #include "modules/quotes/QuoteModule.h"
 
+#include "modules/quotes/Connection.h"
+
 namespace {
 
 CString CodeOf(const CString& id)
@@ -77,6 +79,11 @@ FrameSummary CQuoteModule::Frames() const
     return m_wishes.With([](const Wishes& wishes) { return wishes.frames; });
 }
 
+std::optional<CTime> CQuoteModule::LostAt() const
+{
+    return m_wishes.With([](const Wishes& wishes) { return wishes.lostAt; });
+}
+
 Subscription CQuoteModule::Subscribe(Subscription subscription, const CString& symbols)
 {
     const std::shared_ptr<IQuoteFeed> feed = Feed();
@@ -150,17 +157,20 @@ void CQuoteModule::SendSignalsOf(const CString& listId)
 
 void CQuoteModule::OnNotify(const NyDNotify& notify)
 {
+    const int status = notify.event == NyDEvent::SystemStatus ? notify.As<StatusDetail>().status : 0;
+    const CTime serverNow = status != 0 ? CTime(NyDGetServerDate(), NyDGetServerTime()) : CTime();
     // Posted under the lock, so that nothing follows a disconnection.
     const bool hasTradesToSend = m_wishes.With([&](Wishes& wishes) {
         if (!wishes.isConnected)
             return false;
+        wishes.NoteLine(status, serverNow);
         ++wishes.frames.frames;
         wishes.frames.bytes += sizeof notify;
         wishes.frames.lastDataTime = CTime::GetCurrentTime();
-        wishes.frames.errors += notify.event == NyDEvent::SystemStatus && IsFailure(notify.As<StatusDetail>().status);
+        wishes.frames.errors += IsFailure(status);
         if (wishes.Wants(notify))
             notices.Post(notify);
-        if (notify.event == NyDEvent::SystemStatus && LineStatus::IsUp(notify.As<StatusDetail>().status))
+        if (LineStatus::IsUp(status))
             AnnounceHistoryAgain(wishes);
 
         const auto held = wishes.holders.find(notify.handle);
@@ -237,6 +247,15 @@ void CQuoteModule::Holders::Skip(const StretchDetail& stretch, const QuoteSnapsh
         tradesRead = 0;
     const auto end = std::min<std::int64_t>(std::int64_t{stretch.first} - 1 + stretch.count, now.trades.size());
     tradesRead = std::max(tradesRead, static_cast<int>(end));
+}
+
+// A silent line is given up long after its last data.
+void CQuoteModule::Wishes::NoteLine(int status, CTime serverNow)
+{
+    if (LineStatus::IsUp(status))
+        lostAt.reset();
+    else if (NyDStandsStill(status) && !lostAt)
+        lostAt = serverNow + (frames.lastDataTime - CTime::GetCurrentTime());
 }
 
 void CQuoteModule::Wishes::CountSubscriptions(IQuoteFeed& feed, const std::vector<SymbolHandle>& symbols, int change)

@@ -54,6 +54,7 @@ public:
     bool Connect(const ConnectionInfo& info);
     void Disconnect();
     FrameSummary Frames() const;
+    std::optional<CTime> LostAt() const;  // the server's time of the last data, while the line is down
 
     // A new subscription for 0. Answers 0 when it is unknown.
     Subscription Subscribe(Subscription subscription, const CString& symbols);
@@ -97,7 +98,9 @@ private:
         std::map<CString, int, LessNoCase> alertLists;  // by code
         std::set<CString> newsProviders;
         FrameSummary frames;
+        std::optional<CTime> lostAt;
 
+        void NoteLine(int status, CTime serverNow);
         void CountSubscriptions(IQuoteFeed& feed, const std::vector<SymbolHandle>& symbols, int change);
         void UpdateWatch(IQuoteFeed& feed, SymbolHandle symbol);
         bool Wants(const NyDNotify& notify) const;

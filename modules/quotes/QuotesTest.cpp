@@ -275,10 +275,13 @@ TEST_CASE("while the line is down, what was last received stays")
                           NyDGetFieldSeries(index, TickSeries::Orders).size());
     };
     const auto before = received();
+    CHECK(NyDDescribeLoss().empty());
     client.Do("line off");
     client.Do("step 70");
     CHECK(received() == before);
+    CHECK(NyDDescribeLoss().Contains("09:05:10"));
     client.Do("line on");
+    CHECK(NyDDescribeLoss().empty());
     CHECK(std::get<0>(received()) == std::get<0>(before) + 70);
 }
 

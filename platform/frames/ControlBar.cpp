@@ -42,7 +42,7 @@ BOOL CControlBar::OnEraseBkgnd(CDC* dc)
 void CControlBar::OnSizeParent(FrameLayout* layout)
 {
     if (layout->layer == FrameLayer::ControlBars && m_visible)
-        MoveWindow(TakeStrip(layout->free, Side::Bottom, m_height));
+        MoveWindow(TakeStrip(layout->free, m_side, m_height));
 }
 
 void CControlBar::Rearrange()

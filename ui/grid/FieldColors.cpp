@@ -183,13 +183,27 @@ COLORREF GetTrendFieldColor(const CColorSet& colors, const CStockKey& symbol, in
     return ColorOf(colors, 0);
 }
 
+// The day's open, high and low, the reference price and the limits don't pass for the present price.
+bool IsMovingPrice(int field)
+{
+    return (rules[field] == Rule::Price && !(field >= Reference && field <= LimitDown) && field != Settlement)
+           || rules[field] == Rule::PriceNoLimits;
+}
+
 }  // namespace
+
+bool AreQuotesOld()
+{
+    return GetStockMgr() && !GetStockMgr()->IsRealTime();
+}
 
 COLORREF GetQuoteFieldColor(const CColorSet& colors, const CStockKey* symbol, int field, int value,
                             UserFieldColors user)
 {
     if (!symbol)
         return ColorOf(colors, 0);
+    if (AreQuotesOld() && IsMovingPrice(field))
+        return colors.GetColor(Color::DelayedState);
     const std::optional<COLORREF> chosen = user == UserFieldColors::Heed ? colors.GetFieldColor(field) : std::nullopt;
     if (chosen == FIELD_COLOR_BY_TREND || chosen == FIELD_COLOR_BY_REVERSED_TREND)
         return GetTrendFieldColor(colors, *symbol, field, value, chosen == FIELD_COLOR_BY_TREND ? 1 : -1);
@@ -203,7 +217,8 @@ COLORREF GetQuoteFieldColor(const CColorSet& colors, const CStockKey* symbol, in
 
 std::optional<COLORREF> GetLimitGround(const CColorSet& colors, const CStockKey& symbol, int field, int value)
 {
-    const int limit = rules[field] == Rule::Price ? AgainstLimits(symbol, value) : 0;
+    const bool hasGround = rules[field] == Rule::Price && !(AreQuotesOld() && IsMovingPrice(field));
+    const int limit = hasGround ? AgainstLimits(symbol, value) : 0;
     if (limit == 0)
         return std::nullopt;
     const bool isReversed = colors.GetFieldColor(field) == FIELD_COLOR_BY_REVERSED_TREND;

@@ -7,6 +7,9 @@
 class CColorSet;
 class CStockKey;
 
+// While the line is down. Prices then stand in the colour of old ones, or they would pass for live ones.
+bool AreQuotesOld();
+
 // Whether the user's choices for single fields count.
 enum class UserFieldColors { Ignore, Heed };
 

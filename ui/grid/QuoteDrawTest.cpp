@@ -100,6 +100,24 @@ TEST_CASE_FIXTURE(QuoteHost, "a price is coloured against the reference, and box
     CHECK(aligned(1) == "鴻　海(2317)");
 }
 
+TEST_CASE_FIXTURE(QuoteHost, "while the line is down, prices have the colour of old ones")
+{
+    const auto tellStocks = [&](int status) {
+        const NyDNotify record{.event = NyDEvent::SystemStatus, .detail = StatusDetail{status}};
+        market.m_stocks.SendMessage(WM_QUOTE_EVENT, record.event, ToParam(&record));
+    };
+    Trade(Price(Field::LimitUp));
+    const COLORREF old = colors.GetColor(Color::DelayedState);
+    CHECK(Cell(Field::Last).color != old);
+    tellStocks(LineStatus::Lost);
+    CHECK(Cell(Field::Last).color == old);
+    CHECK_FALSE(Cell(Field::Last).ground);
+    CHECK(Cell(Field::Bid).color == old);
+    CHECK(Cell(Field::LimitUp).color != old);
+    tellStocks(LineStatus::Reconnected);
+    CHECK(Cell(Field::Last).color != old);
+}
+
 TEST_CASE_FIXTURE(QuoteHost, "the total of an index names its unit, which is not the same for all")
 {
     for (const auto& [id, unit] : {std::pair("TSE.TW", "億"), std::pair("XVEI.TE", "萬")}) {

@@ -6,6 +6,7 @@
 #include "modules/records/ExchAuthUtil.h"
 #include "modules/trade/logic/StockMgr2.h"
 #include "platform/drawing/Theme.h"
+#include "ui/grid/FieldColors.h"
 #include "ui/trade/OrderCells.h"
 
 namespace {
@@ -14,8 +15,7 @@ namespace {
 bool HasOldPrices(cstr product)
 {
     const CStockKey* key = TradeHub()->GetPoolStockKey(product);
-    return (GetStockMgr() && !GetStockMgr()->IsRealTime())
-           || (key && CExchAuthUtil::IsDelay(key->GetExchID(), key->GetField(Field::Entitlement)));
+    return AreQuotesOld() || (key && CExchAuthUtil::IsDelay(key->GetExchID(), key->GetField(Field::Entitlement)));
 }
 
 }  // namespace

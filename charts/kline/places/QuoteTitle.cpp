@@ -176,6 +176,10 @@ private:
     std::vector<Piece> MakeClose(int close) const
     {
         std::vector pieces{Word(LoadString(IDS_BAR_CLOSE)), Price(close, 1), MakeStateMark()};
+        if (IsOfToday() && AreQuotesOld()) {
+            pieces[1].color = m_model.GetChartColor(Color::DelayedState);
+            pieces[1].ground.reset();
+        }
         const int deferred = m_symbol.GetField(Field::DeferredMatch);
         if (m_symbol.GetSymbolType() == SymbolType::Stock
             && (deferred == DEFERRED_RISING || deferred == DEFERRED_FALLING))

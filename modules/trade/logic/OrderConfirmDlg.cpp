@@ -1,9 +1,11 @@
 #include "modules/trade/logic/OrderConfirmDlg.h"
 
+#include "modules/quotes/Connection.h"
 #include "modules/trade/logic/DealMgr.h"
 #include "modules/trade/logic/OrderUtil.h"
 #include "modules/trade/logic/TradeFormatUtil.h"
 #include "modules/utility/TextUtil.h"
+#include "platform/controls/Static.h"
 #include "platform/dialogs/MessageBox.h"
 #include "platform/drawing/Theme.h"
 #include "platform/notices/PopupPlacement.h"
@@ -147,7 +149,7 @@ BOOL COrderConfirmDlg::PreTranslateMessage(MSG* message)
         m_list.SendMessage(WM_KEYDOWN, key);
     else if (m_typedElsewhere.Takes(key) || (!movesOn && IsTooEarly(isWithAlt || key == VK_ESCAPE)))
         GotoDlgCtrl(GetDlgItem(IDCANCEL));  // where Enter sends nothing
-    else if (key != 'Y' || isWithAlt)  // who forgot Alt can still choose a button
+    else if (key != 'Y' || isWithAlt)       // who forgot Alt can still choose a button
         return CXTResizeDialog::PreTranslateMessage(message);
     return TRUE;
 }
@@ -168,8 +170,7 @@ BOOL COrderConfirmDlg::OnInitDialog()
         m_list.ModifyStyle(WS_TABSTOP, 0);  // Tab, ← and → lead from button to button
     }
     SetWindowPos(&wndTopMost, 0, 0, 0, 0, SWP_NOMOVE | SWP_NOSIZE);  // else a pinned trade window would hide it
-    if (!m_singleOrder)
-        SetDlgItemText(IDC_COUNT, GetChangeWord() + Format(LoadString(IDS_CONFIRM_COUNT), m_orders.GetSize()));
+    ShowFooter();
     if (m_action == OrderAction::Cancel) {
         SetDlgItemText(IDOK, LoadString(IDS_CANCEL_ORDER));
         SetDlgItemText(IDCANCEL, LoadString(IDS_KEEP_ORDER));  // "cancel" could be meant for the order
@@ -256,6 +257,21 @@ void COrderConfirmDlg::FillList()
     }
     for (int column = 0; column < columns; ++column)
         m_list.SetColumnWidth(column, LVSCW_AUTOSIZE_USEHEADER);
+}
+
+// The number of several orders, and whether prices are old.
+void COrderConfirmDlg::ShowFooter()
+{
+    std::vector<CString> parts;
+    if (!m_singleOrder)
+        parts.push_back(GetChangeWord() + Format(LoadString(IDS_CONFIRM_COUNT), m_orders.GetSize()));
+    auto& footer = *GetDlgItemAs<CStatic>(IDC_COUNT);
+    if (const CString loss = NyDDescribeLoss(); !loss.empty()) {
+        parts.push_back(loss);
+        footer.SetTextColor(GetTheme().stale);
+    }
+    footer.SetWindowText(Join(parts, "  "));
+    Grow({footer.GetFont()->GetTextWidth(footer.GetWindowText()) - footer.GetClientRect().Width(), 0});
 }
 
 // Nothing that is confirmed should lie out of sight.

@@ -28,6 +28,7 @@ private:
     bool IsTooEarly(bool isExpected) const;
     void ShowSingleOrder();
     void FillList();
+    void ShowFooter();
     void FitToList();
     void Grow(CSize growth);
     CString GetChangeWord() const;

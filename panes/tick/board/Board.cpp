@@ -131,6 +131,10 @@ QuoteCell MakePriceCell(const CStockKey& symbol, int price, const PriceBounds& b
     QuoteCell cell = MakePlainCell(symbol.FormatField(Field::BidPrice1, price),
                                    GetSignColor(colors, compares ? price - bounds.reference : 0));
     cell.value = price;
+    if (AreQuotesOld()) {
+        cell.color = colors.GetColor(Color::DelayedState);
+        return cell;
+    }
     if (price == bounds.limitUp || price == bounds.limitDown) {
         cell.color = colors.GetColor(price == bounds.limitUp ? Color::UpLimitText : Color::DownLimitText);
         cell.ground = colors.GetColor(price == bounds.limitUp ? Color::PriceUpLimitBK : Color::PriceDownLimitBK);

@@ -163,7 +163,7 @@ void COptionPaneWnd::OnHeaderClick(UINT gridId, GridNotify* notice)
     const auto [row, side, field] = GetMeaning(GetGrid(gridId), 0, notice->column);
     SetFocus();
     if (Settings().IsTransposed())
-        return SelectRow(row, side);
+        return SelectContracts(m_table.GetRow(row), side);
     Settings().StepSortState(side, field);
     m_topRow = 0;
     m_centring = Settings().GetSortKey() ? Centring::Off : Centring::Wanted;
@@ -198,12 +198,14 @@ void COptionPaneWnd::OnCellDoubleClicked(UINT gridId, GridNotify* notice)
     const int item = m_topRow + notice->row;
     const auto [row, side, field] = GetMeaning(grid, item, notice->column);
     const bool isSpread = &grid == &m_gridSpread;
-    const CString symbol = isSpread ? CString() : m_table.GetRow(row).GetSymbol(side);
+    const OptionPair pair = isSpread ? OptionPair() : m_table.GetRow(row);
     const HWND self = m_hWnd;
     if (item >= GetTotalRows() || !PassCellToOrder(grid, item, notice->column, FALSE) || !IsWindow(self))
         return;
-    if (!isSpread)
-        SetPageSymbol(symbol, FALSE, TRUE, {}, 0);
+    if (!isSpread) {
+        SelectContracts(pair, std::nullopt);
+        SetPageSymbol(pair.GetSymbol(side), FALSE, TRUE, {}, 0);
+    }
     if (IsWindow(self) && (isSpread || IsCombination(field)))
         ShowArbitrageNotice(this);
 }
@@ -214,7 +216,7 @@ void COptionPaneWnd::OnStrikeClicked(CStrikeColumnWnd::Notice* notice)
     std::optional<OptionSide> side = notice->spot.marker;
     if (Settings().m_showType != OptionDisplay::Both)
         side = Settings().Shows(OptionSide::Call) ? OptionSide::Call : OptionSide::Put;
-    SelectRow(m_topRow + notice->spot.row, side);
+    SelectContracts(m_table.GetRow(m_topRow + notice->spot.row), side);
 }
 
 void COptionPaneWnd::OnMarkerDoubleClicked(CStrikeColumnWnd::Notice* notice)
@@ -330,10 +332,9 @@ void COptionPaneWnd::ScrollByUser(int topRow)
     StartRotation();
 }
 
-// Its contracts go to the lower area, and that of one side to the panes that share this one's symbol.
-void COptionPaneWnd::SelectRow(int row, std::optional<OptionSide> handedOn)
+// They go to the lower area, and that of one side to the panes that share this one's symbol.
+void COptionPaneWnd::SelectContracts(OptionPair pair, std::optional<OptionSide> handedOn)
 {
-    const OptionPair pair = m_table.GetRow(row);
     if (!pair.call.empty())
         Settings().m_callProdID = pair.call;
     if (!pair.put.empty())

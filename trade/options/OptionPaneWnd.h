@@ -157,7 +157,7 @@ private:
     void OnShiftArrow(UINT button);
     void OnToggleRotation();
     void ScrollByUser(int topRow);
-    void SelectRow(int row, std::optional<OptionSide> handedOn);
+    void SelectContracts(OptionPair pair, std::optional<OptionSide> handedOn);
 
     // Menus: OptionPaneCommands.cpp
     void OnContextMenu(CWnd* clicked, CPoint screenPoint);

@@ -71,20 +71,14 @@ void COptGrid::CalcColumnRects()
     const auto last = std::ranges::find_if(m_columns | std::views::reverse, &Column::IsInView);
     if (last == m_columns.rend())
         return;
-    if (last->rect.left > 0 && last->rect.Width() < std::min(last->width, GetLeastTextWidth()))
-        last->rect.right = last->rect.left;
+    const int needed = GetNeededWidth(static_cast<int>(&*last - m_columns.data()));
+    if (last->rect.left > 0 && last->rect.Width() < std::min(last->width, needed))
+        last->rect.right = last->rect.left;  // a figure that is cut says nothing
     if (!m_alignsRight)
         return;
     const int spare = GetClientRect().right - last->rect.right;
     for (Column& column : m_columns)
         column.rect.OffsetRect(spare, 0);
-}
-
-// A column cut shorter than a letter and "..." says nothing.
-int COptGrid::GetLeastTextWidth() const
-{
-    const CFontRef& font = GetCellStyle().textFont;
-    return 2 * font.GetCjkWidth() + font.CalcTextSize("...").cx;
 }
 
 void COptGrid::DrawHeaderCell(int column, const CRect& cell, CDC* dc)

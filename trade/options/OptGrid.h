@@ -56,7 +56,6 @@ private:
     void OnMouseLeave() { SetHotColumn(-1); }
     BOOL OnSetCursor(CWnd* under, UINT hitTest, UINT message);
 
-    int GetLeastTextWidth() const;
     void SetHotColumn(int column);
 
     IOptGridSource& m_source;

@@ -22,8 +22,6 @@ struct FileKind {
     const char* pattern;      // below the user's folder; "*" takes in folders too
     const char* root;         // the name of its root element
     bool isPersonal = false;  // it lies in the person's folder
-
-    bool IsSingle() const { return !CString(pattern).Contains("*"); }
 };
 
 constexpr FileKind fileKinds[] = {
@@ -85,8 +83,7 @@ CString TextEntry(int index)
     return CSSFile::ItemName("FileContent", "FileText", index);
 }
 
-// What files below the user's folder are to hold; nothing: the file is not to exist.
-using Contents = std::map<CString, std::optional<std::string>>;
+using Contents = std::map<CString, std::string>;  // of files, by their path below the user's folder
 
 Result<> Move(const Path& from, const Path& to)
 {
@@ -134,17 +131,15 @@ public:
         CString newNames;
         std::map<Path, std::string_view> newFiles;
         for (const auto& [name, bytes] : wanted) {
-            if (bytes) {
-                newNames += name + "\n";
-                newFiles[New(name)] = *bytes;
-            }
+            newNames += name + "\n";
+            newFiles[New(name)] = bytes;
         }
         if (const Result<> written = WriteFilesAtomically(newFiles); !written)
             return written;
         if (const Result<> listed = WriteFileAtomically(List(), newNames); !listed)
             return listed;
         for (const auto& [name, bytes] : wanted) {
-            if (const Result<> replaced = Replace(name, bytes.has_value()); !replaced) {
+            if (const Result<> replaced = Replace(name); !replaced) {
                 Undo();
                 return replaced;
             }
@@ -167,7 +162,7 @@ private:
         return fs::exists(fs::symlink_status(file, ignored));
     }
 
-    Result<> Replace(cstr name, bool hasNew)
+    Result<> Replace(cstr name)
     {
         const Path file = m_folder / name.c_str();
         std::error_code failure;
@@ -177,7 +172,7 @@ private:
             if (const Result<> kept = Move(file, Old(name)); !kept)
                 return kept;
         }
-        return hasNew ? Move(New(name), file) : Result<>();
+        return Move(New(name), file);
     }
 
     void Undo()
@@ -283,10 +278,6 @@ Result<> CSettingsArchive::Install(const Path& userFolder, const Path& personFol
         return CString(PlaceOf(name, userFolder, personFolder).lexically_relative(root).string());
     };
     Contents wanted;
-    for (const FileKind& kind : fileKinds) {
-        if (kind.IsSingle())
-            wanted[place(kind.pattern)] = std::nullopt;
-    }
     for (const auto& [name, bytes] : m_files) {
         const Path file = userFolder / name.c_str();
         if (!IsInsideFolder(file.parent_path(), userFolder))  // by way of a link

@@ -15,7 +15,7 @@ public:
 
     // Refuses the whole file when anything in it is damaged or does not belong there.
     static Result<CSettingsArchive> Open(const Path& file);
-    // All or nothing. Settings that the archive lacks go back to their defaults; pages that it lacks stay.
+    // All or nothing. What the archive lacks stays as the user has it.
     Result<> Install(const Path& userFolder, const Path& personFolder) const;
 
     const Path& GetSourceFolder() const { return m_sourceFolder; }

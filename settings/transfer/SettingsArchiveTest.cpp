@@ -61,12 +61,13 @@ struct TwoUsers {
 
 }  // namespace
 
-TEST_CASE_FIXTURE(TwoUsers, "settings are replaced, pages are added, and nothing else travels")
+TEST_CASE_FIXTURE(TwoUsers, "an import replaces what the file holds, leaves the rest, and nothing else travels")
 {
     WriteFiles(from, {{"User.key", "secret"},
                       {"Data/TradeSetting.xml", "<secret/>"},
                       {"Data/PageNo.xml", "<cut"},
                       {"other/Page/his.velp", "<Page secret=''/>"}});
+    WriteFiles(to, {{"Data/ChartStyle.xml", "<Mode mine=''/>"}});
     fs::create_symlink(from / "other/Page/his.velp", from / "Page/link.velp");
     CHECK(CSettingsArchive::Collect(from, from / "Data")->GetLeftOut() == std::vector<CString>{"Data/PageNo.xml"});
     Export();
@@ -74,6 +75,8 @@ TEST_CASE_FIXTURE(TwoUsers, "settings are replaced, pages are added, and nothing
     REQUIRE(CSettingsArchive::Open(file)->Install(to, to / "Data"));
     CHECK(FilesIn(to)
           == Files{{"Data/SymbolList.xml", "<SymbolLists new=''/>"},
+                   {"Data/AlertList.xml", "<AlertList/>"},
+                   {"Data/ChartStyle.xml", "<Mode mine=''/>"},
                    {"Page/甲/乙.velp", "<Page/>"},
                    {"Layout/mine.vels", "<Layout/>"}});
 }
@@ -85,7 +88,7 @@ TEST_CASE_FIXTURE(TwoUsers, "watch lists and alerts go to the person's folder, w
     for (const Path& settings : {to, to / "anna"}) {
         WriteFiles(person, {{"SymbolList.xml", "<SymbolLists old=''/>"}, {"AlertList.xml", "<AlertList/>"}});
         REQUIRE(CSettingsArchive::Open(file)->Install(settings, person));
-        CHECK(FilesIn(person) == Files{{"SymbolList.xml", "<SymbolLists new=''/>"}});
+        CHECK(FilesIn(person) == Files{{"SymbolList.xml", "<SymbolLists new=''/>"}, {"AlertList.xml", "<AlertList/>"}});
         CHECK(FileExists(settings / "Page/甲/乙.velp"));
         CHECK(CSettingsArchive::Collect(settings, person)->Save(file));
     }

@@ -36,25 +36,65 @@ bool MakeDistinct(CSymbolList& list, bool isNameCut, const ListsByName& held)
     return true;
 }
 
-// In their order, each once.
-Result<std::vector<CString>> ReadWords(const Path& file)
+using Line = std::vector<CString>;  // its fields; those between others may be empty
+
+std::vector<Line> SplitFields(cstr text)
 {
-    const Result<std::string> bytes = ReadFile(file, MAX_FILE_BYTES);
-    if (!bytes)
-        return Error{bytes.error().textId, file.string()};
-    const CString text = FromUtf8OrBig5(*bytes);
-    std::vector<CString> words;
-    std::unordered_set<CString> known;
-    for (std::size_t start = 0, end = 0; end < text.size(); start = end + 1) {
-        end = std::min(text.find_first_of("\r\n\t,;", start), text.size());
-        CString word = text.substr(start, end - start);
-        if (word.Trim(" \"=").empty() || !known.insert(word).second)
-            continue;
-        if (known.size() > MAX_WORDS)
-            return Error{IDS_TOO_MANY_WORDS, file.string()};
-        words.push_back(std::move(word));
+    std::vector<Line> lines;
+    Line line;
+    CString field;
+    bool isQuoted = false;
+    for (const char letter : text + "\n") {
+        const bool endsLine = letter == '\n' || letter == '\r';
+        if (letter == '"')
+            isQuoted = !isQuoted;
+        else if (endsLine || (!isQuoted && (letter == ',' || letter == ';' || letter == '\t')))
+            line.push_back(std::exchange(field, {}).Trim(" ="));
+        else
+            field += letter;
+        if (endsLine) {
+            lines.push_back(std::exchange(line, {}));
+            isQuoted = false;
+        }
     }
-    return words;
+    std::erase(lines, Line{""});
+    return lines;
+}
+
+using CodesByWord = std::unordered_map<CString, SharedAttr>;  // null: no code
+
+Result<CodesByWord> LookUpWords(const CSymbolTableMgr& table, const std::vector<Line>& lines, const Path& file)
+{
+    CodesByWord codes;
+    for (const Line& line : lines) {
+        for (cstr word : line)
+            codes.try_emplace(word);
+        if (codes.size() > MAX_WORDS)
+            return Error{IDS_TOO_MANY_WORDS, file.string()};
+    }
+    for (auto& [word, attr] : codes)
+        attr = Big5Length(word) == word.GetLength() ? table.LookUpSymbol(word) : nullptr;
+    return codes;
+}
+
+// The column that holds the codes of a table. Nothing for a mere list, which has codes in all places.
+std::optional<std::size_t> FindCodeColumn(const std::vector<Line>& lines, const CodesByWord& codes)
+{
+    std::vector<int> counts;
+    std::set<std::size_t> widths;  // of the lines with codes
+    bool hasOtherWords = false;
+    for (const Line& line : lines) {
+        counts.resize(std::max(counts.size(), line.size()));
+        for (std::size_t column = 0; column < line.size(); ++column) {
+            const bool isCode = codes.at(line[column]) != nullptr;
+            counts[column] += isCode;
+            if (isCode)
+                widths.insert(line.size());
+            hasOtherWords |= !isCode && !line[column].empty();
+        }
+    }
+    const bool isTable = lines.size() > 1 && hasOtherWords && widths.size() == 1 && *widths.begin() > 1;
+    return isTable ? std::optional(std::ranges::max_element(counts) - counts.begin()) : std::nullopt;
 }
 
 }  // namespace
@@ -117,19 +157,27 @@ Result<int> ImportSymbolLists(CVELSymbolListMgr& lists, const Path& file)
 
 Result<ImportedSymbols> ReadSymbolText(const CSymbolTableMgr& table, const Path& file)
 {
-    const Result<std::vector<CString>> words = ReadWords(file);
-    if (!words)
-        return words.error();
+    const Result<std::string> bytes = ReadFile(file, MAX_FILE_BYTES);
+    if (!bytes)
+        return Error{bytes.error().textId, file.string()};
+    const std::vector<Line> lines = SplitFields(FromUtf8OrBig5(*bytes));
+    const Result<CodesByWord> codes = LookUpWords(table, lines, file);
+    if (!codes)
+        return codes.error();
+
+    const std::optional<std::size_t> codeColumn = FindCodeColumn(lines, *codes);
     ImportedSymbols imported;
-    std::unordered_set<CString> ids;
-    for (cstr word : *words) {
-        if (Big5Length(word) != word.GetLength())
-            continue;
-        const SharedAttr attr = table.LookUpSymbol(word);
-        if (!attr)
-            imported.unknown.push_back(word);
-        else if (ids.insert(attr->id).second)
-            imported.symbols.push_back(attr->id);
+    std::unordered_set<CString> taken;
+    for (const Line& line : lines) {
+        for (std::size_t column = 0; column < line.size(); ++column) {
+            cstr word = line[column];
+            const bool isPassedOver = word.empty() || Big5Length(word) != word.GetLength();
+            if (isPassedOver || column != codeColumn.value_or(column))
+                continue;
+            const SharedAttr& attr = codes->at(word);
+            if (taken.insert(attr ? attr->id : word).second)
+                (attr ? imported.symbols : imported.unknown).push_back(attr ? attr->id : word);
+        }
     }
     return imported;
 }

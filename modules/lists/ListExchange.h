@@ -16,7 +16,8 @@ struct ImportedSymbols {
     std::vector<CString> unknown;  // to tell the user
 };
 
-// Reads a text or CSV file: codes or IDs, parted by line ends, commas, semicolons or tabs.
+// Reads a text or CSV file: codes or IDs, parted by line ends, commas, semicolons or tabs. In a table, as brokers
+// export holdings, only one column has them: shares and costs beside it may look like codes.
 // Words that are not plain ASCII, such as the names beside the codes, are passed over. What holds more different words
 // than there are symbols is refused before any is looked up.
 Result<ImportedSymbols> ReadSymbolText(const CSymbolTableMgr& table, const Path& file);

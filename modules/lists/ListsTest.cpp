@@ -180,6 +180,29 @@ TEST_CASE_FIXTURE(User, "a text file gives its symbols and tells what is unknown
     CHECK(Join(read->unknown, ",") == "9999X");
 }
 
+TEST_CASE_FIXTURE(User, "numbers of a table are no codes")
+{
+    const Path file = market.GetFolder() / "holdings.csv";
+    struct {
+        const char* text;
+        const char* symbols;
+        const char* unknown;
+    } cases[] = {
+        {"代號,名稱,股數,成本\n2330,台積電,1101,900.5\n", "2330.TW", ""},
+        {"庫存\n名稱,代號,股數\n台積電,=\"2330\",\"1,101\"\n鴻海,2317,2330\n無,9999X,1\n", "2330.TW,2317.TW", "9999X"},
+        {"2330,2317\n2454,1101\n", "2330.TW,2317.TW,2454.TW,1101.TW", ""},
+        {"2330,2317,9999X", "2330.TW,2317.TW", "9999X"},
+    };
+    for (const auto& c : cases) {
+        INFO(CString(c.text));
+        REQUIRE(WriteFileAtomically(file, c.text));
+        const Result<ImportedSymbols> read = ReadSymbolText(table, file);
+        REQUIRE(read);
+        CHECK(Join(read->symbols, ",") == c.symbols);
+        CHECK(Join(read->unknown, ",") == c.unknown);
+    }
+}
+
 TEST_CASE_FIXTURE(User, "an import keeps to the limits of the dialogs, and so do lists that are stored already")
 {
     const Path file = market.GetFolder() / "lists.velsl";

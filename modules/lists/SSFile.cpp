@@ -43,6 +43,11 @@ std::optional<std::string_view> TakeBytes(std::string_view& rest)
 
 }  // namespace
 
+bool CSSFile::HasSignature(const Path& file)
+{
+    return ReadFile(file, MAX_BYTES).value_or("").starts_with(SIGNATURE);
+}
+
 Result<CSSFile> CSSFile::Open(const Path& file, std::size_t maxBytes)
 {
     const Result<std::string> content = ReadFile(file, maxBytes);

@@ -11,6 +11,7 @@ public:
     // Neither written nor read when it is larger: the window waits for it.
     static constexpr std::size_t MAX_BYTES = 16 << 20;
 
+    static bool HasSignature(const Path& file);
     // Refuses a file that is cut short or is no such container.
     static Result<CSSFile> Open(const Path& file, std::size_t maxBytes = MAX_BYTES);
     Result<> Save(const Path& file) const;

@@ -1,6 +1,7 @@
 // Adding and importing symbols: both ask for the list that is to take them.
 #include "modules/common/Messages.h"
 #include "modules/lists/ListExchange.h"
+#include "modules/lists/SSFile.h"
 #include "modules/lists/editors/ListEditors.h"
 #include "modules/lists/editors/LongLists.h"
 #include "modules/lists/editors/RowEditing.h"
@@ -149,7 +150,7 @@ bool DoSymbolAddUI(CVELSymbolListMgr& lists, CWnd* owner, cstr symbols, cstr lis
 
 Result<bool> DoSymbolImportUI(CVELSymbolListMgr& lists, CWnd* owner, const Path& file)
 {
-    if (EqualsNoCase(file.extension().string(), ".velsl"))
+    if (EqualsNoCase(file.extension().string(), ".velsl") || CSSFile::HasSignature(file))
         return ImportListFile(lists, file);
 
     const Result<ImportedSymbols> read = ReadSymbolText(lists.GetSymbolTableMgr(), file);

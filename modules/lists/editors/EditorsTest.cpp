@@ -1,3 +1,4 @@
+#include "modules/lists/ListExchange.h"
 #include "modules/lists/TitleMgr.h"
 #include "modules/lists/editors/CollectionsDlg.h"
 #include "modules/lists/editors/ListEditors.h"
@@ -168,6 +169,11 @@ TEST_CASE_FIXTURE(User, "symbols are added to a list once; an import fills a new
     CHECK(DoSymbolImportUI(lists, &owner, file).value_or(false));
     CHECK(lists.GetLists().back().name == "乙");
     CHECK(lists.GetSymbolListIDs(lists.GetLists().back().id) == "1504.TW,2330.TW");
+
+    REQUIRE(ExportSymbolLists(lists, {"A"}, file));  // whatever its name ends with
+    lists.SetEntries("A", {"2330.TW"});
+    CHECK(DoSymbolImportUI(lists, &owner, file).value_or(false));
+    CHECK(lists.GetSymbolListIDs(lists.GetLists().back().id) == "2330.TW,2317.TW,2412.TW");
 }
 
 TEST_CASE_FIXTURE(User, "the user is told once that a list has grown beyond 200 symbols")

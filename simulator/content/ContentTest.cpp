@@ -52,6 +52,7 @@ TEST_CASE_FIXTURE(Site, "the broker's site shows accounts to their owner, for as
     CHECK(funds("demo2", WebKeyOf(tradeKey)).status == 200);
     CHECK_FALSE(CString(funds("demo2", WebKeyOf(tradeKey)).body).Contains("SIM0-0000001"));
     CHECK(Shows("/broker/funds", "SIM0-0000001"));
+    CHECK(Shows("/broker/funds", "3,250"));  // shares, with the odd ones
     CHECK(funds("demo", WebKeyOf(tradeKey)).status == 401);
     CHECK(funds("demo2", tradeKey).status == 401);
     CHECK(Get("/broker/funds", {}).status == 401);

@@ -65,20 +65,39 @@ CString Dollars(Broker::Money money, Broker::Currency currency)
     return Number(Broker::ToDollars(money, currency), currency == Broker::Currency::TWD ? 0 : 2);
 }
 
+// Own shares, those on margin and those sold short have costs of their own.
+void AddShares(std::vector<Cells>& rows, const Broker::Holding& holding)
+{
+    using Broker::Holding;
+    const Broker::Currency currency = holding.product.currency;
+    for (const auto& [group, word] :
+         {std::pair{Holding::Custody, ""}, {Holding::Margin, " 融資"}, {Holding::Short, " 融券"}}) {
+        const Broker::Quantity shares =
+            holding.groups[group].balance + (group == Holding::Custody ? holding.groups[Holding::Odd].balance : 0);
+        if (shares == 0)
+            continue;
+        const Broker::Money cost = holding.groups[group].cost, value = holding.product.ValueOf(holding.price, shares);
+        const double gain = Broker::ToDollars(group == Holding::Short ? cost - value : value - cost, currency);
+        const double paid = Broker::ToDollars(cost, currency);
+        rows.push_back({holding.product.name + word, Number(static_cast<double>(shares)),
+                        Number(paid / static_cast<double>(shares), 2), Number(Broker::FromPrice(holding.price), 2),
+                        Dollars(value, currency), Change(gain, currency == Broker::Currency::TWD ? 0 : 2),
+                        Change(100 * gain / std::abs(paid), 2, "%")});
+    }
+}
+
 Html Positions(const Broker::Statement& statement)
 {
-    std::vector<Cells> rows;
-    for (const Broker::Holding& holding : statement.holdings) {
-        if (holding.price != 0)  // else it is only ordered
-            rows.push_back({holding.product.name, Number(Broker::FromPrice(holding.price), 2),
-                            Dollars(holding.value, holding.product.currency)});
-    }
+    std::vector<Cells> shares, contracts;
+    for (const Broker::Holding& holding : statement.holdings)
+        AddShares(shares, holding);
     for (const Broker::OpenInterest& open : statement.openInterest)
-        rows.push_back(
-            {fmt::format("{} {} {} 口", open.product.name, open.side == Broker::Side::Buy ? "買" : "賣", open.quantity),
-             Number(Broker::FromPrice(open.price), 2), Change(static_cast<double>(open.gain))});
-    const char* worth = statement.openInterest.empty() ? "市值" : "未平倉損益";
-    return rows.empty() ? Html() : Table({"商品", "市價", worth}, rows);
+        contracts.push_back({open.product.name, open.side == Broker::Side::Buy ? "買" : "賣",
+                             Number(static_cast<double>(open.quantity)),
+                             Number(Broker::FromPrice(open.averagePrice), 2), Number(Broker::FromPrice(open.price), 2),
+                             Change(static_cast<double>(open.gain))});
+    return (shares.empty() ? Html() : Table({"商品", "股數", "均價", "市價", "市值", "損益", "損益%"}, shares))
+           + (contracts.empty() ? Html() : Table({"商品", "買賣", "口數", "均價", "市價", "未平倉損益"}, contracts));
 }
 
 // Contracts that have expired are gone from the positions; this is where their money went. The newest first.

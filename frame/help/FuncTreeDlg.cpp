@@ -21,19 +21,16 @@ constexpr UINT IDS_WEB_PAGES = 46816;     // 網頁
 constexpr UINT IDS_FILTER_HINT = 46817;   // 搜尋功能或頁碼
 constexpr UINT IDS_PAGE_NUMBER = 46818;   // 頁碼 %d
 constexpr UINT IDS_NEEDS_CHART = 46819;   // 請先點選技術分析欄框
+constexpr UINT IDS_NO_MATCH = 46830;      // 沒有符合的功能
 constexpr int IDC_FILTER = 1, IDC_TREE = 2, IDC_DESCRIPTION = 3;
 constexpr int descriptionHeight = 44;
 
 using Node = CFuncTreeDlg::Node;
 
-// Without separators, and without the items that stand for a list of others.
 Node NodeOfMenu(const MenuEntry& entry)
 {
-    Node node{entry.text, entry.url, entry.description, entry.code};
-    for (const MenuEntry& child : entry.children) {
-        if (!child.text.empty() && child.expansion == MenuEntry::Expansion::None)
-            node.children.push_back(NodeOfMenu(child));
-    }
+    Node node{entry.text, entry.url, entry.description};
+    std::ranges::transform(entry.children, std::back_inserter(node.children), NodeOfMenu);
     return node;
 }
 
@@ -93,13 +90,12 @@ const MessageMap CFuncTreeDlg::s_messages{&CControl::s_messages,
                                               {Notification{NM_DBLCLK, IDC_TREE}, &CFuncTreeDlg::OnActivated},
                                           }};
 
-void CFuncTreeDlg::Rebuild()
+void CFuncTreeDlg::Rebuild(const std::vector<MenuEntry>& menus)
 {
     m_shown.clear();
     Node web = NodeOfPageMap(CRedirectUrlWnd::Get() ? CRedirectUrlWnd::Get()->GetPageMap() : PageMapNode());
     web.text = LoadString(IDS_WEB_PAGES);
-    m_branches = {NodeOfMenu({.text = LoadString(IDS_FUNCTIONS), .children = GetMenuConfig().GetTopMenus()}),
-                  PageNumbers(), Indicators(), web};
+    m_branches = {NodeOfMenu({.text = LoadString(IDS_FUNCTIONS), .children = menus}), PageNumbers(), Indicators(), web};
     Fill();
 }
 
@@ -169,6 +165,7 @@ void CFuncTreeDlg::Fill()
     m_tree.DeleteAllItems();
     for (const Node& branch : m_branches)
         AddMatches(branch, TVI_ROOT, ToLower(Trimmed(m_filter.GetWindowText())));
+    m_description.SetWindowText(m_shown.empty() ? LoadString(IDS_NO_MATCH) : CString());
 }
 
 // A branch stays when one of its leaves does.
@@ -199,4 +196,6 @@ void CFuncTreeDlg::Activate(HTREEITEM item)
         frame->ExecuteCommandString(ExpandUrlMacros(node.url), 0);
     else if (IsEnabled(frame->GetFrameWindow(), node.command))
         frame->GetFrameWindow().PostMessage(WM_COMMAND, node.command);
+    else
+        m_tree.SelectItem(item);  // its description says why not
 }

@@ -4,6 +4,8 @@
 #include "platform/controls/Static.h"
 #include "platform/controls/TreeCtrl.h"
 
+struct MenuEntry;
+
 // What the program offers, as a tree with a filter above and the chosen node's description below.
 class CFuncTreeDlg : public CControl {
 public:
@@ -16,7 +18,8 @@ public:
         std::vector<Node> children;
     };
 
-    void Rebuild();           // from the menus, the page numbers, the indicators and the page map, as they are now
+    // From these menus, and the page numbers, indicators and page map as they are now.
+    void Rebuild(const std::vector<MenuEntry>& menus);
     void Navigate(cstr url);  // chooses its node, or none
 
     BOOL PreTranslateMessage(MSG* message) override;

@@ -2,6 +2,7 @@
 
 #include "frame/help/FuncTreeDlg.h"
 #include "modules/xml/SettingsTable.h"
+#include "pages/config/MenuConfig.h"
 #include "pages/view/VelDoc.h"
 #include "platform/settings/RegConfig.h"
 #include "platform/windows/Monitors.h"
@@ -29,8 +30,9 @@ CKeloPaneManager::CKeloPaneManager()
 
 CKeloPaneManager::~CKeloPaneManager() = default;
 
-BOOL CKeloPaneManager::Install(CWnd* frame)
+BOOL CKeloPaneManager::Install(CWnd* frame, std::function<std::vector<MenuEntry>()> getMenus)
 {
+    m_getMenus = std::move(getMenus);
     m_pane = InstallDockingPanes(frame) ? CreatePane(helpPaneId, {CPoint(), firstSize}, xtpPaneDockLeft) : nullptr;
     if (!m_pane || !m_directory->Create(WS_CHILD, {}, frame, helpPaneId))
         return FALSE;
@@ -81,7 +83,7 @@ void CKeloPaneManager::Rebuild()
 {
     if (!m_isShown)
         return;
-    m_directory->Rebuild();
+    m_directory->Rebuild(m_getMenus());
     m_directory->Navigate(m_url);
 }
 
@@ -116,7 +118,7 @@ void CKeloPaneManager::NoteUsersClosing()
 void CKeloPaneManager::Show(bool isShown)
 {
     if (std::exchange(m_isShown, isShown) != isShown && isShown)
-        m_directory->Rebuild();
+        m_directory->Rebuild(m_getMenus());
     if (isShown == (m_pane->IsClosed() != FALSE))
         isShown ? ShowPane(m_pane) : HidePane(m_pane);
     if (isShown)

@@ -5,6 +5,7 @@
 class CFuncTreeDlg;
 class CRegConfig;
 class CvelDoc;
+struct MenuEntry;
 
 // The help pane of a main frame. It belongs to the sort of page that the user opened it for, web pages or all others,
 // and comes and goes with that sort. The frame offers it every command.
@@ -13,7 +14,7 @@ public:
     CKeloPaneManager();
     ~CKeloPaneManager() override;
 
-    BOOL Install(CWnd* frame);
+    BOOL Install(CWnd* frame, std::function<std::vector<MenuEntry>()> getMenus);
     void LoadState(const CRegConfig& reg, cstr section);
     void SaveState(const CRegConfig& reg, cstr section);
 
@@ -34,6 +35,7 @@ private:
     void Show(bool isShown);
 
     const std::unique_ptr<CFuncTreeDlg> m_directory;
+    std::function<std::vector<MenuEntry>()> m_getMenus;
     CXTPDockingPane* m_pane = nullptr;
     Mode m_wanted = Mode::Closed, m_current = Mode::Closed;
     CString m_url;

@@ -150,6 +150,7 @@ void CFrameMenus::Rebuild()
     m_stockPages = GetMenuConfig().GetMap(MapId::CommonPages).value_or(CVELMap{}).nodes;
     RebuildMenuBar();
     NameBarButtons();
+    m_frame.GetHelpPane().Rebuild();
     if (IsOrderRouterAvailable())
         m_frame.GetReports().FillBar();
 }
@@ -235,11 +236,18 @@ std::optional<CString> CFrameMenus::GetPrompt(UINT command) const
     return entry ? std::optional(entry->prompt) : std::nullopt;
 }
 
-std::vector<MenuEntry> CFrameMenus::GetPageMenus() const
+std::vector<MenuEntry> CFrameMenus::GetMenus() const
 {
     std::vector<MenuEntry> menus;
     for (const CMenu& menu : m_topMenus)
-        menus.push_back({.text = GetMenuConfig().GetTopMenus()[menus.size()].text, .children = PagesOf(menu)});
+        menus.push_back({.text = GetMenuConfig().GetTopMenus()[menus.size()].text, .children = EntriesOf(menu)});
+    return menus;
+}
+
+std::vector<MenuEntry> CFrameMenus::GetPageMenus() const
+{
+    std::vector<MenuEntry> menus = GetMenus();
+    LeavePages(menus);
     return menus;
 }
 
@@ -327,17 +335,30 @@ std::span<const CFrameMenus::NamedMenu> CFrameMenus::GetWebMenus() const
     return m_webIndex < m_webMenus.size() ? m_webMenus[m_webIndex] : std::span<const NamedMenu>();
 }
 
-std::vector<MenuEntry> CFrameMenus::PagesOf(const CMenu& menu) const
+std::vector<MenuEntry> CFrameMenus::EntriesOf(const CMenu& menu) const
 {
-    std::vector<MenuEntry> pages;
+    std::vector<MenuEntry> entries;
     for (const MenuItem& item : menu.Items()) {
         const CCmdMgr::Entry* entry = Lookup(item.id);
         if (item.subMenu)
-            pages.push_back({.text = StripMnemonics(item.text), .children = PagesOf(*item.subMenu)});
-        else if (entry && m_frame.GetWorkspaces().CanOpen(entry->url))
-            pages.push_back({entry->prompt.empty() ? StripMnemonics(item.text) : entry->prompt, entry->url});
+            entries.push_back({.text = StripMnemonics(item.text), .children = EntriesOf(*item.subMenu)});
+        else if (entry)
+            entries.push_back({StripMnemonics(item.text), entry->url, entry->prompt});
     }
-    return pages;
+    return entries;
+}
+
+// Pages are known by their descriptions.
+void CFrameMenus::LeavePages(std::vector<MenuEntry>& entries) const
+{
+    std::erase_if(entries, [this](const MenuEntry& entry) {
+        return !entry.url.empty() && !m_frame.GetWorkspaces().CanOpen(entry.url);
+    });
+    for (MenuEntry& entry : entries) {
+        if (!entry.description.empty())
+            entry.text = entry.description;
+        LeavePages(entry.children);
+    }
 }
 
 CString CFrameMenus::GetStockPageUrl(UINT command) const

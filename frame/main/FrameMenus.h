@@ -25,7 +25,8 @@ public:
     void AdjustMenu(CMenu& menu);
 
     std::optional<CString> GetPrompt(UINT command) const;
-    std::vector<MenuEntry> GetPageMenus() const;  // the top menus with only those items that open a page
+    std::vector<MenuEntry> GetMenus() const;      // the top menus as this user has them
+    std::vector<MenuEntry> GetPageMenus() const;  // with only those items that open a page
 
 protected:
     const MessageMap& Messages() const override { return s_messages; }
@@ -51,7 +52,8 @@ private:
 
     const CCmdMgr::Entry* Lookup(UINT command) const;
     std::span<const NamedMenu> GetWebMenus() const;
-    std::vector<MenuEntry> PagesOf(const CMenu& menu) const;
+    std::vector<MenuEntry> EntriesOf(const CMenu& menu) const;
+    void LeavePages(std::vector<MenuEntry>& entries) const;
     bool HasTopMenu(size_t index) const;
     CString GetStockPageUrl(UINT command) const;
     CString GetRelatedSymbolsUrl(UINT command) const;

@@ -494,7 +494,7 @@ int CMainFrame::OnCreate(CREATESTRUCT* create)
         || !m_alertInspector.Create(this) || !m_sectionBar.Create(this))
         return -1;
     if (!m_quoteLossBand.Create(*this) || !m_noticeBar.Create(this) || !m_newsBars.Create()
-        || !m_helpPane.Install(this))
+        || !m_helpPane.Install(this, std::bind_front(&CFrameMenus::GetMenus, &m_menus)))
         return -1;
     SetIcon(LoadIconPicture(IDI_APPLICATION, Measure::largeIcon, GetTheme().accent));
     GetMDIClient()->SetInputCaret({});  // names are typed into the page too
@@ -658,7 +658,6 @@ void CMainFrame::OnLoggedIn()
     m_workspaces.OnLoggedIn();
     if (GetLoginState() != ConnState::In)
         return;
-    m_helpPane.Rebuild();
     m_newsBars.LoadReportBar();
     if (GetFrameMgr()->GetFrameAt(0) == this && HasLoginNews()) {
         if (!m_noticeBar.ShowNotice({VELSGetUserExtraValue("Notice"), VELSGetUserExtraValue("NoticeCookie")}))

@@ -49,6 +49,7 @@ public:
     CPageCommands& GetPageCommands() { return m_pageCommands; }
     CFrameBars& GetBars() { return m_bars; }
     CFrameMenus& GetMenus() { return m_menus; }
+    CKeloPaneManager& GetHelpPane() { return m_helpPane; }
     CBookmarkBar& GetBookmarkBar() { return m_bookmarkBar; }
     CAutoPlayer& GetAutoPlayer() { return m_autoPlayer; }
     CSymbolEntry& GetSymbolEntry() { return m_symbolEntry; }

@@ -43,6 +43,8 @@ CString GetDeskSection(cstr userSection, cstr name)
 
 void BeginDeskSections(const CRegConfig& frame, cstr userSection)
 {
+    if (!frame.GetNames(userSection).empty())
+        return;  // what others have made since is theirs
     for (const char* shared : sections)
         frame.BeginSection(GetDeskSection(userSection, shared), shared);
 }

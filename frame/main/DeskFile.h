@@ -9,7 +9,7 @@ class CRegConfig;
 // A section of the frame's settings has the user's name before it where he keeps his own. `userSection` is his
 // "Setting".
 CString GetDeskSection(cstr userSection, cstr name);
-// What he has none of yet begins as the shared one is.
+// At first his are as the shared ones.
 void BeginDeskSections(const CRegConfig& frame, cstr userSection);
 
 void WriteDeskFile(const CRegConfig& frame, cstr userSection);

@@ -1,11 +1,13 @@
 #include "app/commands/FrameCommands.h"
 #include "app/commands/ManagerCommands.h"
 #include "frame/main/CommandGate.h"
+#include "frame/main/DeskFile.h"
 #include "frame/main/MenuBuilder.h"
 #include "frame/main/Monitor.h"
 #include "frame/main/TypedText.h"
 #include "market/testing/TestMarket.h"
 #include "pages/config/PageNoTable.h"
+#include "platform/settings/RegConfig.h"
 #include "tests/support/Testing.h"
 
 TEST_CASE("a typed text is a page number, a command or a symbol")
@@ -69,6 +71,19 @@ TEST_CASE("a configured menu holds what the user may see, and numbers its pages"
     CHECK(GetPageNoTable().GetEntry(4).value().url == "page://a");
     CHECK(table.Lookup(101)->url == "page://b");
     CHECK(table.Lookup(102)->url.starts_with("page://f?2,G00020,"));
+}
+
+TEST_CASE("a user who keeps his own settings begins with the shared bars, and gets none that is made later")
+{
+    const CFreshDataFolder folder;
+    const CRegConfig frame("Frame");
+    frame.Save("Setting", "ColorSet", 2);
+    frame.Save("CustomBar0", "Name", "first");
+    BeginDeskSections(frame, "anna-Setting");
+    CHECK(frame.Load("anna-CustomBar0", "Name", "") == "first");
+    frame.Save("CustomBar1", "Name", "later");
+    BeginDeskSections(frame, "anna-Setting");
+    CHECK_FALSE(frame.Has("anna-CustomBar1", "Name"));
 }
 
 TEST_CASE("a frame goes to a monitor that no other frame is on")

@@ -423,7 +423,10 @@ TEST_CASE_FIXTURE(CPageFixture, "a system page keeps the user's changes until it
     Frame(0).GetActiveTabData()->SetToolDataCommand("[2330.TW]line");
     Doc().SetModifiedLevel(Modified::Settings);
     for (const auto& [answer, drawings] : {std::pair{IDNO, "[2330.TW]line"}, std::pair{IDYES, ""}}) {
-        AnswerNext(answer);
+        WhenModal([answer](CWnd& box) {
+            AnswerNext(answer);  // on its lines
+            box.SendMessage(WM_COMMAND, IDYES);
+        });
         Run(PageCommand::ResetSystemPage);
         CHECK(SymbolOf(0) == "2330.TW");
         CHECK(Frame(0).GetActiveTabData()->GetToolDataCommand() == drawings);

@@ -19,8 +19,9 @@
 
 namespace {
 
-constexpr UINT IDS_UNTITLED = 61443;        // 未命名%d
-constexpr UINT IDS_ASK_RESET_PAGE = 61700;  // %s 的版面、商品與各項設定都將回復為出廠值 ...
+constexpr UINT IDS_UNTITLED = 61443;  // 未命名%d
+constexpr UINT IDS_ASK_RESET_PAGE = 61700;  // %s 的版面、商品與各項設定都將回復為出廠值。確定要回復嗎？
+constexpr UINT IDS_ASK_DELETE_LINES = 61702;  // 是否一併刪除此頁面所有商品的分析線？
 constexpr int lastUntitledNumber = 9999;
 
 }  // namespace
@@ -88,14 +89,16 @@ void CvelDoc::OpenFromPageSet(const CMultiPageData& source)
 
 void CvelDoc::ResetSystemPage()
 {
-    const int answer = ShowMessageBox(GetView(), Format(LoadString(IDS_ASK_RESET_PAGE), GetTitle()),
-                                      MB_YESNOCANCEL | MB_ICONQUESTION | MB_DEFBUTTON2);
-    if (answer == IDCANCEL)
+    if (!AskUser(GetView(), Format(LoadString(IDS_ASK_RESET_PAGE), GetTitle())))
         return;
     AutoSaveSilently();
     const CString path = m_url.GetPath(), name = GetRcFileName(path);
     CPageFile& file = File();
-    if (answer == IDYES)
+    const auto hasLines = [](const CPageFile::DrawingsByTab& drawings) {
+        return !std::ranges::all_of(drawings | std::views::values, &CString::empty);
+    };
+    if ((hasLines(file.GetStoredDrawings()) || hasLines(file.GetShownDrawings()))
+        && AskUser(GetView(), LoadString(IDS_ASK_DELETE_LINES)))
         file.ForgetDrawings();
     const CPageFile::DrawingsByTab stored = file.GetStoredDrawings();
     velRcDoResetSysFileByName(name);

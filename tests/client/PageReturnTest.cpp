@@ -859,7 +859,10 @@ TEST_CASE("a built-in page that is open twice keeps or loses its lines as the us
     client->Command(PageCommand::Save);
     DrawLine(Chart(client, 0, 1), 910);  // not saved yet
     const auto countAfter = [&](int answer) {
-        WhenModal([answer](CWnd& question) { question.PostMessage(WM_COMMAND, answer); });
+        WhenModal([answer](CWnd& question) {
+            WhenModal([answer](CWnd& onLines) { onLines.PostMessage(WM_COMMAND, answer); });
+            question.PostMessage(WM_COMMAND, IDYES);
+        });
         client->Command(PageCommand::ResetSystemPage);
         const Result<LoadedPage> page = LoadPage(DocOf(client).GetPageUrl().GetPath());
         const auto tabs = page->pages->GetActivePage()->GetTabs();

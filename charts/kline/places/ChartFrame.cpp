@@ -108,19 +108,20 @@ void ChartFrame::SplitAreas(const KChartLayout& layout, bool withMainChart)
     }
 }
 
+// A sub-chart that has no room now is to be as high as the last one that has.
 void ChartFrame::StoreAreaRatios(KChartLayout& layout) const
 {
-    double whole = news.Height();
+    std::vector<double> heights;
     for (const CRect& area : areas)
-        whole += area.Height();
-    const bool lacksRoom = std::ranges::any_of(areas | std::views::drop(1), &CRect::IsRectEmpty);
-    if (whole <= 0 || lacksRoom)
+        heights.push_back(area.IsRectEmpty() && heights.size() > 1 ? heights.back() : area.Height());
+    const double whole = std::reduce(heights.begin(), heights.end(), 1.0 * news.Height());
+    if (whole <= 0)
         return;
-    layout.main.YRatio = areas[0].Height() / whole;
+    layout.main.YRatio = heights[0] / whole;
     for (CKChartSubSetting& sub : layout.subs)
         sub.YRatio = 0;
     for (int area = 1; const int position : layout.GetShownPositions())
-        layout.subs[position].YRatio = areas.at(area++).Height() / whole;
+        layout.subs[position].YRatio = heights.at(area++) / whole;
     layout.subs[KChartLayout::NEWS_POSITION].YRatio = news.Height() / whole;
 }
 

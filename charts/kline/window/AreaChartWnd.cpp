@@ -13,6 +13,7 @@
 namespace {
 constexpr UINT IDS_LOADING = 40000;      // 資料讀取中..
 constexpr UINT IDS_NOT_OFFERED = 41098;  // 本商品不提供此圖
+constexpr UINT IDS_NO_DATA = 20045;      // 尚無資料
 }  // namespace
 
 const MessageMap CAreaChartWnd::s_messages{&CTABaseWnd::s_messages,
@@ -257,10 +258,16 @@ void CAreaChartWnd::DrawAll(CDC& dc)
 
 CString CAreaChartWnd::GetNotice() const
 {
-    if (m_model.GetBarCount() == 0)
-        return m_model.IsWaiting() ? LoadString(IDS_LOADING) : CTABaseWnd::GetNotice();
-    const CStockKey* symbol = GetStockKey();  // of a spread some frequencies and kinds of chart are left out
-    return symbol && symbol->IsSpread() && m_places.IsEmpty() ? LoadString(IDS_NOT_OFFERED) : CTABaseWnd::GetNotice();
+    const bool hasBars = m_model.GetBarCount() > 0;
+    if (!hasBars && m_model.IsWaiting())
+        return LoadString(IDS_LOADING);
+    const CStockKey* symbol = GetStockKey();
+    if (const CString notice = CTABaseWnd::GetNotice(); !notice.empty() || !symbol)
+        return notice;
+    if (!hasBars)
+        return LoadString(IDS_NO_DATA);
+    // Of a spread some frequencies and kinds of chart are left out.
+    return symbol->IsSpread() && m_places.IsEmpty() ? LoadString(IDS_NOT_OFFERED) : CString();
 }
 
 void CAreaChartWnd::DrawTitle(CDC& dc)

@@ -55,10 +55,11 @@ ChartPlaces CTAChartWnd::Place(const CStockKey& symbol)
 
 void CTAChartWnd::OnPlaced()
 {
-    m_markerTip.DestroyWindow();
     PlaceMarkers();
     PlaceKSignals();
     PlaceNews();
+    if (FindMarkNote(m_shownNote.rect.CenterPoint()) != m_shownNote)
+        m_markerTip.DestroyWindow();
 }
 
 void CTAChartWnd::DrawSeries(CDC& dc, const CChartPainter& painter)
@@ -170,18 +171,24 @@ void CTAChartWnd::UpdateNewsDate(const std::optional<ChartPlace>& inspected)
     m_news.SetNewsSource(NewsSourceOf(GetStockKey()->GetID(), m_model.GetBars(), slot));
 }
 
+CTAChartWnd::MarkNote CTAChartWnd::FindMarkNote(CPoint point) const
+{
+    if (const CDRInfo* marker = HitTestMarker(point))
+        return {marker->rect, marker->GetTitle(), marker->GetText()};
+    if (const KSignal* signal = m_signals.HitTest(point))
+        return {signal->rect, signal->GetTitle(), signal->GetText()};
+    return {};
+}
+
 void CTAChartWnd::ShowMarkerTip(CPoint point)
 {
-    const CDRInfo* marker = HitTestMarker(point);
-    const KSignal* signal = marker ? nullptr : m_signals.HitTest(point);
-    const CRect place = marker ? marker->rect : signal ? signal->rect : CRect();
-    if (!place.IsRectEmpty() && place == m_tippedMarker && m_markerTip.GetSafeHwnd())
+    const MarkNote note = FindMarkNote(point);
+    if (note == m_shownNote && m_markerTip.GetSafeHwnd())
         return;
     m_markerTip.DestroyWindow();
-    if (place.IsRectEmpty())
+    m_shownNote = note;
+    if (note.rect.IsRectEmpty())
         return;
-    m_tippedMarker = place;
-    m_markerTip.SetMouseMoveTolerance(place.Height());
-    m_markerTip.Create(marker ? marker->GetTitle() : signal->GetTitle(), marker ? marker->GetText() : signal->GetText(),
-                       place.CenterPoint(), CBalloonHelp::unCLOSE_ON_MOUSE_MOVE, this);
+    m_markerTip.SetMouseMoveTolerance(note.rect.Height());
+    m_markerTip.Create(note.title, note.text, note.rect.CenterPoint(), CBalloonHelp::unCLOSE_ON_MOUSE_MOVE, this);
 }

@@ -50,9 +50,17 @@ protected:
     CDRMarkerSet m_markers;
 
 private:
+    // What a balloon says about the mark at that place
+    struct MarkNote {
+        CRect rect;
+        CString title, text;
+        bool operator==(const MarkNote&) const = default;
+    };
+
     void UpdateInspector(const std::optional<ChartPlace>& inspected);
     void PlaceNews();
     void UpdateNewsDate(const std::optional<ChartPlace>& inspected);
+    MarkNote FindMarkNote(CPoint point) const;  // with an empty rectangle where there is no mark
     void ShowMarkerTip(CPoint point);
     bool ShowsKSignals() const;
     std::vector<CRect> PlaceKSignals();
@@ -61,6 +69,6 @@ private:
 
     CKSignalSet m_signals;
     CBalloonHelp m_markerTip;
-    CRect m_tippedMarker;
+    MarkNote m_shownNote;
     CSymbolNewsWnd m_news;  // has a window from the first time that its area is shown
 };

@@ -231,6 +231,13 @@ TEST_CASE("areas are resized by their dividers, focused, maximized and edited")
     CHECK(chart.m_editedArea == 3);
     Click(chart, {92, 36});
     CHECK(chart.m_commands.back().id == CFrequencyUtility::SwitchKChartPopupID(FREQ_WEEK));
+
+    window.MoveWindow({0, 0, 900, 300});  // too low for all of them
+    REQUIRE(window.GetAreaRect(3).IsRectEmpty());
+    const int bottom = window.GetAreaRect(0).bottom;
+    Drag(window, {200, bottom}, {200, bottom - 20});
+    window.OnSettingsChanged();
+    CHECK(std::abs(window.GetAreaRect(0).bottom - (bottom - 20)) <= 1);
 }
 
 TEST_CASE("the inspector reads the bar under the mouse, and drawings keep to their bars")

@@ -3,6 +3,7 @@
 #include "modules/quotes/Connection.h"
 #include "modules/trade/Requests.h"
 #include "modules/xml/XmlDoc.h"
+#include "platform/resources/Resources.h"
 #include "trade/frame/ActReportConfig.h"
 #include "trade/queries/MatchSums.h"
 #include "trade/queries/Positions.h"
@@ -17,6 +18,8 @@ constexpr UINT IDS_EMERGING = 37199;         // 興櫃
 constexpr UINT IDS_OPTION_COMBINED = 37292;  // 選擇權複式
 constexpr UINT IDS_ALL_TRADES = 37293;       // 全部交易
 constexpr UINT IDS_FUTURES_SPREAD = 37370;   // 期貨複式
+constexpr UINT IDS_CHOOSE = 46731;           // 選取
+constexpr UINT IDS_CHOOSE_ODD = 46732;       // 選取（另有零股）
 constexpr UINT IDS_BRANCH = 51630;           // 分公司, then 帳號, 電話, 電子郵件
 constexpr UINT IDS_FUTURES = 59595;          // 期貨單式
 constexpr UINT IDS_OPTIONS = 59596;          // 選擇權單式
@@ -45,6 +48,7 @@ bool CModeViewStockHolding::AddRecords(const ITSResult& result)
     const auto records = IsAbroad() ? NyTPResult_HKQueryHolding(result) : NyTPResult_QueryHolding(result);
     if (!records)
         return false;
+    bool hidesOddShares = false;
     for (const NyTP_HOLDING& record : *records) {
         COrder holding = NewOrder();
         if (!(IsAbroad() ? holding.ImportHKHoldingRec(record) : holding.ImportStockHoldingRec(record))
@@ -55,11 +59,14 @@ bool CModeViewStockHolding::AddRecords(const ITSResult& result)
             GetActReportConfig(holding.serviceId)->ResolveExchange(holding, true);
             GetActReportConfig(holding.serviceId)->ResolveCurrencyName(holding);
         }
+        hidesOddShares |= GetLayout() == HoldingLayout::Regular
+                          && MakeHoldingRow(HoldingLayout::OddShares, holding, *GetSelectedAccount());
         if (auto row = MakeHoldingRow(GetLayout(), holding, *GetSelectedAccount())) {
             Watch(holding.prodId);
             GetReport().AddRecord(std::move(row));
         }
     }
+    NameChoice(hidesOddShares);
     return true;
 }
 
@@ -80,6 +87,7 @@ void CModeViewStockHolding::OnAccountChanged()
                                   {static_cast<int>(HoldingLayout::OddShares), IDS_ODD_SHARES},
                                   {static_cast<int>(HoldingLayout::Emerging), IDS_EMERGING}};
     SetChoices(layouts);
+    NameChoice(false);
     ShowDlgItem(IDC_SELECT, !IsAbroad());
     ShowDlgItem(IDC_STYLE, !IsAbroad());
     InstallColumns();
@@ -93,6 +101,13 @@ bool CModeViewStockHolding::IsAbroad() const
 HoldingLayout CModeViewStockHolding::GetLayout() const
 {
     return IsAbroad() ? HoldingLayout::HongKong : static_cast<HoldingLayout>(GetType());
+}
+
+// Who has only odd shares would take an empty list for the whole truth.
+void CModeViewStockHolding::NameChoice(bool hidesOddShares)
+{
+    SetDlgItemText(IDC_SELECT, LoadString(hidesOddShares ? IDS_CHOOSE_ODD : IDS_CHOOSE));
+    ArrangeControls();
 }
 
 CModeViewHKStockHolding::CModeViewHKStockHolding()

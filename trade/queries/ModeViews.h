@@ -25,6 +25,7 @@ protected:
 private:
     bool IsAbroad() const;
     HoldingLayout GetLayout() const;
+    void NameChoice(bool hidesOddShares);
 
     int m_firstAccountKind;
 };

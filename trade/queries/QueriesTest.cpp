@@ -202,6 +202,7 @@ TEST_CASE_FIXTURE(Shown<CModeViewStockHolding>, "a lot that an odd share was sol
     share.tradeType = NyT_TT::OddInSession;
     Place(share);
     CHECK(PumpUntil([&] { return Cell(tsmc, today) == std::to_string(whole); }));
+    CHECK(view.GetDlgItem(CAccountQueryDlg::IDC_SELECT)->GetWindowText().Contains("零股"));
     COrder rest = RowOf(tsmc)->GetOrder();
     PrepareHoldingClose(HoldingLayout::Regular, yesterday, *view.GetSelectedAccount(), rest);
     CHECK(rest.vol == whole * 1000);

@@ -6,6 +6,7 @@
 namespace {
 
 constexpr UINT IDD_BUCKET_NAME = 25191;
+constexpr UINT IDS_NAME_TAKEN = 38862;     // 暫存匣名稱不可以重複
 constexpr UINT IDS_NAME_EMPTY = 38871;     // 名稱不可以為空白
 constexpr UINT IDS_NAME_TOO_LONG = 38872;  // 名稱過長, 請重新輸入
 
@@ -19,11 +20,12 @@ int CountCharacters(cstr text)
 
 }  // namespace
 
-CCaptionDlg::CCaptionDlg(CWnd* owner, UINT titleId, UINT promptId, cstr name)
+CCaptionDlg::CCaptionDlg(CWnd* owner, UINT titleId, UINT promptId, cstr name, std::function<bool(cstr)> isTaken)
     : CDialog(IDD_BUCKET_NAME, owner)
     , m_titleId(titleId)
     , m_promptId(promptId)
-    , m_name(name)
+    , m_givenName(name)
+    , m_isTaken(std::move(isTaken))
 {
 }
 
@@ -31,7 +33,7 @@ BOOL CCaptionDlg::OnInitDialog()
 {
     SetWindowText(LoadString(m_titleId));
     SetDlgItemText(IDC_PROMPT, LoadString(m_promptId));
-    SetDlgItemText(IDC_NAME, m_name);
+    SetDlgItemText(IDC_NAME, m_givenName);
     GetDlgItemAs<CEdit>(IDC_NAME)->SetLimitText(mostCharacters);
     return CDialog::OnInitDialog();
 }
@@ -43,6 +45,8 @@ void CCaptionDlg::OnOK()
         ShowMessageBoxById(this, IDS_NAME_EMPTY);
     else if (CountCharacters(m_name) > mostCharacters)
         ShowMessageBoxById(this, IDS_NAME_TOO_LONG);
+    else if (m_name != m_givenName && m_isTaken(m_name))
+        ShowMessageBoxById(this, IDS_NAME_TAKEN);
     else if (CCheckFileName::IsValidName(this, m_name))
         CDialog::OnOK();
 }

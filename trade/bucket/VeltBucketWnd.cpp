@@ -26,7 +26,6 @@ namespace {
 constexpr UINT IDM_BUCKET_TABS = 25155;
 constexpr UINT IDI_UP = 7165, IDI_DOWN = 7166;
 constexpr UINT IDS_TOO_MANY_TABS = 38861;  // 暫存匣不可超過%d組
-constexpr UINT IDS_NAME_TAKEN = 38862;     // 暫存匣名稱不可以重複
 constexpr UINT IDS_LAST_TAB = 38863;       // 暫存匣至少要保留一組
 constexpr UINT IDS_ASK_DELETE = 38864;     // 確定要刪除此暫存匣?
 constexpr UINT IDS_ADD_TITLE = 38867, IDS_ADD_PROMPT = 38868, IDS_RENAME_TITLE = 38869, IDS_RENAME_PROMPT = 38870;
@@ -312,13 +311,11 @@ pugi::xml_node CVeltBucketWnd::FindSet() const
 std::optional<CString> CVeltBucketWnd::AskName(UINT titleId, UINT promptId, cstr name)
 {
     const int type = m_market->bucketType;
-    CCaptionDlg dialog(this, titleId, promptId, name);
-    if (!AskAlone(*this, [&] { return dialog.DoModal() == IDOK; }) || dialog.GetName() == name)
-        return std::nullopt;
-    if (!m_store.IsTabNameUsed(dialog.GetName(), type, m_instance))
-        return dialog.GetName();
-    ShowMessageBoxById(this, IDS_NAME_TAKEN);
-    return std::nullopt;
+    CCaptionDlg dialog(this, titleId, promptId, name, [&store = m_store, type, instance = m_instance](cstr given) {
+        return store.IsTabNameUsed(given, type, instance);
+    });
+    const bool isNamed = AskAlone(*this, [&] { return dialog.DoModal() == IDOK; }) && dialog.GetName() != name;
+    return isNamed ? std::optional(dialog.GetName()) : std::nullopt;
 }
 
 void CVeltBucketWnd::Show(const BucketMarket& market)

@@ -223,8 +223,15 @@ void CViewTradeM::OnQuoteEvent(WPARAM, const NyDNotify* record)
         return ReloadRowsFromBucket();
 
     bool isConcerned = false;
-    for (const auto& row : *m_grid.GetRecords())
-        isConcerned |= static_cast<COrderRow&>(*row).ShowQuoteOf(record->symbol);
+    std::vector<CString> untickedByNewDay;
+    for (const auto& listed : *m_grid.GetRecords()) {
+        auto& row = static_cast<COrderRow&>(*listed);
+        isConcerned |= row.ShowQuoteOf(record->symbol);
+        if (row.GetOrder().isTicked && !row.IsTicked())
+            untickedByNewDay.push_back(row.GetKey());
+    }
+    for (cstr key : untickedByNewDay)
+        Tick(key, false);
     if (isConcerned)
         m_grid.Invalidate(FALSE);
 }

@@ -16,18 +16,19 @@ constexpr int IDC_ADD = 1101, IDC_CHANGE = 1102, IDC_DELETE = 1103, IDC_SEARCH =
 constexpr int IDC_SYMBOL = 1121, IDC_VALUE = 1122, IDC_NAME = 1123;
 constexpr int IDC_TEST = 1131, IDC_REPEAT = 1132, IDC_SOUND = 1133, IDC_LIST = 1141, IDC_POP_UP = 1161;
 
-constexpr UINT IDS_REPEAT_BASE = 46110;    // 僅一次, and one for each further AlertRepeat
-constexpr UINT IDS_HOW_OFTEN = 46120;      // 觸發次數
-constexpr UINT IDS_STATE = 46121;          // 狀態
-constexpr UINT IDS_WATCHING = 46122;       // 監控中
-constexpr UINT IDS_TRIGGERED = 46123;      // 已觸發
-constexpr UINT IDS_SWITCHED_OFF = 46124;   // 已停用
-constexpr UINT IDS_DEFAULT_SOUND = 46125;  // 預設音效
-constexpr UINT IDS_NOT_POSITIVE = 46128;   // 請輸入大於 0 的數值。
-constexpr UINT IDS_ASK_DROP = 46130;       // 輸入中的警示尚未新增，要放棄嗎？
-constexpr UINT IDS_ALERT_NAME = 64102;     // 警示名稱
-constexpr UINT IDS_CONDITION = 64124;      // 警示條件
-constexpr UINT IDS_SYMBOL = 64135;         // 商品
+constexpr UINT IDS_REPEAT_BASE = 46110;      // 僅一次, and one for each further AlertRepeat
+constexpr UINT IDS_HOW_OFTEN = 46120;        // 觸發次數
+constexpr UINT IDS_STATE = 46121;            // 狀態
+constexpr UINT IDS_WATCHING = 46122;         // 監控中
+constexpr UINT IDS_TRIGGERED = 46123;        // 已觸發
+constexpr UINT IDS_SWITCHED_OFF = 46124;     // 已停用
+constexpr UINT IDS_DEFAULT_SOUND = 46125;    // 預設音效
+constexpr UINT IDS_NOT_POSITIVE = 46128;     // 請輸入大於 0 的數值。
+constexpr UINT IDS_ASK_DROP = 46130;         // 輸入中的警示尚未新增，要放棄嗎？
+constexpr UINT IDS_ASK_DROP_CHANGE = 46131;  // 警示的變更尚未儲存，要放棄嗎？
+constexpr UINT IDS_ALERT_NAME = 64102;       // 警示名稱
+constexpr UINT IDS_CONDITION = 64124;        // 警示條件
+constexpr UINT IDS_SYMBOL = 64135;           // 商品
 
 enum Column { Symbol, Condition, Name, Repeat, State };
 constexpr std::pair<UINT, int> columns[] = {
@@ -203,7 +204,7 @@ void CAlertSetupDlg::LeaveTypedForm()
     if (GetChosenRow() < 0)
         return;
     const bool isTick = std::exchange(m_tickedRow, -1) == GetChosenRow();
-    if (!isTick && AskUser(this, LoadString(IDS_ASK_DROP)))
+    if (!isTick && AskUser(this, LoadString(m_formRow < 0 ? IDS_ASK_DROP : IDS_ASK_DROP_CHANGE)))
         return ShowChosenRow();
     m_list.SetItemState(-1, 0, LVIS_SELECTED);
     if (m_formRow >= 0)

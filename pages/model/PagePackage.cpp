@@ -42,7 +42,7 @@ Result<Path> PlaceOf(CString name, const Path& folder, cstr extension)
 {
     name.Replace('\\', '/');
     const Path place = folder / name.c_str();
-    const bool isSound = std::ranges::all_of(Split(name, '/'), IsPlainFileName)
+    const bool isSound = std::ranges::all_of(Split(name, '/'), IsValidFileName)
                          && EqualsNoCase(place.extension().string(), extension) && IsInsideFolder(place, folder);
     return isSound ? Result<Path>(place) : Error{IDS_PAGE_PATH, name};
 }

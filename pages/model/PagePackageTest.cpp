@@ -97,6 +97,7 @@ TEST_CASE_FIXTURE(Desk, "a package that is not sound in all its parts changes no
         {"../out.velp", page},
         {"..\\out.velp", page},
         {"/tmp/out.velp", page},
+        {"C:\\out.velp", page},
         {"a.sh", page},
         {"", page},
         {"cut.velp", page.substr(0, page.size() / 2)},

@@ -84,6 +84,7 @@ protected:
 private:
     void OnVScroll(UINT code, UINT position, CScrollBar*) { ScrollRows(code, static_cast<int>(position)); }
     void OnHScroll(UINT code, UINT position, CScrollBar*) { ScrollSideways(code, static_cast<int>(position)); }
+    BOOL OnMouseWheel(UINT flags, short delta);
     void OnSize() { LayOut(); }
 
     void Rebuild();
@@ -104,6 +105,7 @@ const MessageMap CFXTableWnd::s_messages{&CGrid::s_messages,
                                              {WM_SIZE, &CFXTableWnd::OnSize},
                                              {WM_VSCROLL, &CFXTableWnd::OnVScroll},
                                              {WM_HSCROLL, &CFXTableWnd::OnHScroll},
+                                             {WM_MOUSEWHEEL, &CFXTableWnd::OnMouseWheel},
                                          }};
 
 void CFXTableWnd::Load(cstr mapId)
@@ -175,6 +177,14 @@ void CFXTableWnd::ScrollSideways(UINT code, int position)
         std::clamp(GetScrolledRow(code, position + GetFixedColumnCount(), GetFirstScrollColumn(), page),
                    GetFixedColumnCount(), last));
     LayOut();
+}
+
+// Where all rows are in view it moves the columns.
+BOOL CFXTableWnd::OnMouseWheel(UINT /*flags*/, short delta)
+{
+    const UINT code = delta > 0 ? SB_LINEUP : SB_LINEDOWN;
+    GetRowsInView() < m_rates.GetSize() ? ScrollRows(code) : ScrollSideways(code);
+    return TRUE;
 }
 
 void CFXTableWnd::ReturnToPlace(cstr place)

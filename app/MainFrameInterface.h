@@ -17,6 +17,9 @@ constexpr UINT WM_COLOR_SET_CHANGED = WM_USER + 516;
 constexpr UINT WM_FONTS_CHANGED = WM_USER + 521;
 constexpr UINT WM_WORKSPACE_LEFT = WM_USER + 526;  // wParam: the old work-space
 
+// A symbol's own pages
+enum class SymbolPage { Technical, Trend };
+
 // A main window, as the pages and panes in it see it.
 class IMainFrame {
 public:
@@ -41,7 +44,7 @@ public:
     virtual BOOL LookupSymbol(cstr typed, CString& id) = 0;
     virtual void RequestSymbolSearch() = 0;  // the next look-up opens the search dialog
     virtual BOOL OpenSymbolInActiveView(cstr id, BOOL queue) = 0;
-    virtual BOOL OpenSymbolPage(cstr id, int kind) = 0;
+    virtual BOOL OpenSymbolPage(cstr id, SymbolPage page) = 0;
     virtual BOOL GetSymbolPageUrl(cstr id, CString& url) = 0;
     virtual void SetSymbolBoxText(cstr text, BOOL focus, BOOL show, int handOn) = 0;
     virtual void AppendSymbolMenu(CMenu& menu, CStockKey* symbol) = 0;

@@ -35,7 +35,6 @@ constexpr UINT IDC_PAGE = 1;
 constexpr int firstWebWorkspace = 4, lastWebWorkspace = 6;
 constexpr int mostNavigations = 500;  // then a fresh view gives the engine's memory back
 constexpr std::size_t mostDataItems = 32, longestLogText = 500;
-constexpr int trendPage = 0;
 
 const UrlView<CHtmlViewWnd> webView{UrlKind::Web, IDS_LOADING, CHtmlViewWnd::CheckAddress};
 const UrlView<CHtmlViewWnd> secondWebView{UrlKind::Web2, IDS_LOADING, CHtmlViewWnd::CheckAddress};
@@ -380,7 +379,7 @@ LRESULT CHtmlViewWnd::OnSymbolClicked(WPARAM symbol, LPARAM)
     if (auto* page = FindAncestor<IPageView>(); id && page)
         SendSymbol(page->GetViewWindow(), *id);
     else if (IMainFrame* frame = GetMainFrame(this); id && frame)
-        frame->OpenSymbolPage(*id, trendPage);
+        frame->OpenSymbolPage(*id, SymbolPage::Trend);
     return TRUE;
 }
 

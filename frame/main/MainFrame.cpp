@@ -390,9 +390,8 @@ BOOL CMainFrame::OpenSymbolInActiveView(cstr id, BOOL queue)
     return m_pageGate.Pass([this, id, queue] { return m_symbolEntry.OpenInActiveView(id, queue); });
 }
 
-BOOL CMainFrame::OpenSymbolPage(cstr id, int kind)
+BOOL CMainFrame::OpenSymbolPage(cstr id, SymbolPage page)
 {
-    const SymbolPage page = kind == 1 ? SymbolPage::Trend : SymbolPage::Technical;
     return m_pageGate.Pass([this, id, page] { return m_commandStrings.OpenSymbolPage(id, page); });
 }
 

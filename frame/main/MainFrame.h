@@ -96,7 +96,7 @@ public:
     BOOL LookupSymbol(cstr typed, CString& id) override;
     void RequestSymbolSearch() override;
     BOOL OpenSymbolInActiveView(cstr id, BOOL queue) override;
-    BOOL OpenSymbolPage(cstr id, int kind) override;
+    BOOL OpenSymbolPage(cstr id, SymbolPage page) override;
     BOOL GetSymbolPageUrl(cstr id, CString& url) override;
     void SetSymbolBoxText(cstr text, BOOL focus, BOOL show, int handOn) override;
     void AppendSymbolMenu(CMenu& menu, CStockKey* symbol) override;

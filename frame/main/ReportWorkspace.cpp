@@ -205,7 +205,7 @@ void CReportWorkspace::OnUpdateKey(CCmdUI* item)
 void CReportWorkspace::OnSymbolTrend()
 {
     const CString shown = m_frame.GetWorkspaces().GetCurrentSymbol();
-    m_frame.OpenSymbolPage(shown.empty() ? m_frame.GetSymbolEntry().GetText() : shown, 1);
+    m_frame.OpenSymbolPage(shown.empty() ? m_frame.GetSymbolEntry().GetText() : shown, SymbolPage::Trend);
 }
 
 std::optional<int> CReportWorkspace::GetShownStyle() const

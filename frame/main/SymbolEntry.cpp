@@ -106,7 +106,7 @@ bool CSymbolEntry::OpenInActiveView(cstr id, bool later)
     if (!later)
         return m_frame.GetCommandStrings().OpenSymbolPage(id, page);
     PostCall(m_frame.GetSafeHwnd(),
-             [this, id, page] { m_frame.OpenSymbolPage(id, page == SymbolPage::Trend ? 1 : 2); });
+             [this, id, page] { m_frame.OpenSymbolPage(id, page); });
     return true;
 }
 

@@ -19,7 +19,6 @@ constexpr UINT IDS_PRINT_HEADER = 47022;  // %s &b 第&p頁,共&P頁
 constexpr UINT IDS_PRINT_FOOTER = 47023;  // &b &d &t
 constexpr UINT IDC_PAGE = 9580;
 constexpr int pictureWidth = 16;
-constexpr int trendPage = 1;
 constexpr int firstHeight = 360;       // for a text of a dozen lines
 constexpr int mostScreenPercent = 35;  // on a low screen it then fits below a table of quotes
 
@@ -56,7 +55,7 @@ BOOL CVelNewsBar::Create(CWnd* frame)
     const int screenHeight = MonitorFromRect(frame->GetWindowRect()).workArea.Height();
     SetWindowPos(nullptr, 0, 0, width, std::min(firstHeight, screenHeight * mostScreenPercent / 100),
                  SWP_NOMOVE | SWP_NOZORDER | SWP_NOACTIVATE);
-    m_page.m_onSymbolClicked = [this](cstr id) { GetMainFrame(this)->OpenSymbolPage(id, trendPage); };
+    m_page.m_onSymbolClicked = [this](cstr id) { GetMainFrame(this)->OpenSymbolPage(id, SymbolPage::Trend); };
     return TRUE;
 }
 

@@ -1,5 +1,6 @@
 #include "pages/config/MenuConfig.h"
 
+#include "app/MainFrameInterface.h"
 #include "app/commands/FrameCommands.h"
 #include "app/settings/Config.h"
 #include "modules/login/LoginInfo.h"

@@ -7,6 +7,7 @@
 #include <map>
 
 struct BaseAttr;
+enum class SymbolPage;
 
 // An item of a configured menu, a separator (no text), or a menu (with children).
 struct MenuEntry {
@@ -30,8 +31,6 @@ struct WebWorkspace {
     bool isForCustomers;  // of the broker: empty without a trade login
     std::vector<MenuEntry> menus;
 };
-
-enum class SymbolPage { Trend, Technical };
 
 // Numbers of the configuration's addresses.
 namespace UrlType {

@@ -27,8 +27,6 @@ constexpr UINT IDS_SYSTEM_PAGE_SETTINGS = 59327;  // 設定系統頁面參數
 constexpr UINT IDM_PANE = 9651;
 
 constexpr UINT WINDOW_ID_BASE = 100;  // + mode
-constexpr int TREND_PAGE = 1;
-constexpr int TECHNICAL_PAGE = 0;
 
 bool OpensMenuOrDialog(UINT message)
 {
@@ -67,6 +65,7 @@ const MessageMap CPaneWnd::s_messages{
         {Command{PaneCommand::SystemPageSettings}, &CPaneWnd::OnSystemPageSettings},
         {Command{PaneCommand::DefaultFontsFromPane}, &CPaneWnd::OnDefaultFonts},
         {Command{PaneCommand::OpenTrendPage, PaneCommand::OpenTechnicalPage}, &CPaneWnd::OnOpenSymbolPage},
+        {UpdateCommand{PaneCommand::OpenTrendPage, PaneCommand::OpenTechnicalPage}, &CPaneWnd::OnUpdateOpenSymbolPage},
     }};
 
 BOOL CPaneWnd::Create(CWnd* parent, const CRect& rect, std::shared_ptr<CPaneData> tab)
@@ -429,7 +428,14 @@ void CPaneWnd::OnOpenSymbolPage(UINT command)
 {
     IMainFrame* mainFrame = GetMainFrame(this);
     if (CString title; mainFrame && GetSymbolTitle(title))
-        mainFrame->OpenSymbolPage(title, command == PaneCommand::OpenTrendPage ? TREND_PAGE : TECHNICAL_PAGE);
+        mainFrame->OpenSymbolPage(title,
+                                  command == PaneCommand::OpenTrendPage ? SymbolPage::Trend : SymbolPage::Technical);
+}
+
+void CPaneWnd::OnUpdateOpenSymbolPage(CCmdUI* item)
+{
+    CString symbol;
+    item->Enable(GetSymbol(symbol) && !symbol.empty());
 }
 
 bool CPaneWnd::IsRotating() const

@@ -137,6 +137,7 @@ private:
     void OnSystemPageSettings();
     void OnDefaultFonts();
     void OnOpenSymbolPage(UINT command);
+    void OnUpdateOpenSymbolPage(CCmdUI* item);
 
     bool IsRotating() const;  // its frame or its page
 

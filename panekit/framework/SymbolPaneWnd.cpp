@@ -30,6 +30,7 @@ const MessageMap CSymbolPaneWnd::s_messages{
         {Command{SetAlert}, &CSymbolPaneWnd::OnSetAlert},
         {UpdateCommand{SetAlert}, &CSymbolPaneWnd::OnUpdateNeedsSymbol},
         {Command{AddToListByKey}, &CSymbolPaneWnd::OnAddToList},
+        {UpdateCommand{AddToListByKey}, &CSymbolPaneWnd::OnUpdateNeedsSymbol},
     }};
 
 CSymbolPaneWnd::~CSymbolPaneWnd() = default;

@@ -165,7 +165,8 @@ void CF10ProfileView::OnQuoteEvent(int event, const NyDNotify* record)
 void CF10ProfileView::OnSymbolPage(UINT command)
 {
     if (CString id; GetCurrentSymbol(id))
-        GetMainFrame(this)->OpenSymbolPage(id, static_cast<int>(command - PaneCommand::OpenTrendPage));
+        GetMainFrame(this)->OpenSymbolPage(id, command == PaneCommand::OpenTrendPage ? SymbolPage::Trend
+                                                                                     : SymbolPage::Technical);
 }
 
 void CF10ProfileView::OnAddToList()

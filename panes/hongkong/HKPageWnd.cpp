@@ -17,7 +17,6 @@ namespace {
 
 constexpr UINT IDS_NOT_FOR_SYMBOL = 35082;  // 此商品不適用這項內容
 constexpr UINT ID_NAME = 9114;
-constexpr int TREND_PAGE = 1;
 constexpr std::size_t INDEX_COUNT = 2;
 
 std::unique_ptr<CTickChildWnd> MakeTabs(const std::vector<int>& kinds)
@@ -147,7 +146,7 @@ void CHKPageWnd::ApplyTabState(cstr text)
 bool CHKPageWnd::OpenListedSymbol(cstr id)
 {
     IMainFrame* frame = GetPageViewWnd() ? nullptr : GetMainFrame(this);
-    return frame && frame->OpenSymbolPage(id, TREND_PAGE);
+    return frame && frame->OpenSymbolPage(id, SymbolPage::Trend);
 }
 
 void CHKPageWnd::SetupPane()

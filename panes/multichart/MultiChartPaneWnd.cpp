@@ -16,18 +16,20 @@ constexpr UINT_PTR ROTATION_TIMER = 7852;
 
 }  // namespace
 
-const MessageMap CMultiChartPaneWnd::s_messages{&CSymbolPaneWnd::s_messages,
-                                                {
-                                                    {WM_CREATE, &CMultiChartPaneWnd::OnCreate},
-                                                    {WM_SIZE, &CMultiChartPaneWnd::OnSize},
-                                                    {WM_TIMER, &CMultiChartPaneWnd::OnTimer},
-                                                    {WM_KEYDOWN, &CMultiChartPaneWnd::OnKeyDown},
-                                                    {WM_MOUSEWHEEL, &CMultiChartPaneWnd::OnMouseWheel},
-                                                    {WM_CONTEXTMENU, &CMultiChartPaneWnd::OnContextMenu},
-                                                    {WM_QUOTE_EVENT, &CMultiChartPaneWnd::OnQuoteEvent},
-                                                    {WM_LOGIN_EVENT, &CMultiChartPaneWnd::OnLoginEvent},
-                                                    {WM_REFRESH_PANE, &CMultiChartPaneWnd::OnRefresh},
-                                                }};
+const MessageMap CMultiChartPaneWnd::s_messages{
+    &CSymbolPaneWnd::s_messages,
+    {
+        {WM_CREATE, &CMultiChartPaneWnd::OnCreate},
+        {WM_SIZE, &CMultiChartPaneWnd::OnSize},
+        {WM_TIMER, &CMultiChartPaneWnd::OnTimer},
+        {WM_KEYDOWN, &CMultiChartPaneWnd::OnKeyDown},
+        {WM_MOUSEWHEEL, &CMultiChartPaneWnd::OnMouseWheel},
+        {WM_CONTEXTMENU, &CMultiChartPaneWnd::OnContextMenu},
+        {WM_QUOTE_EVENT, &CMultiChartPaneWnd::OnQuoteEvent},
+        {WM_LOGIN_EVENT, &CMultiChartPaneWnd::OnLoginEvent},
+        {WM_REFRESH_PANE, &CMultiChartPaneWnd::OnRefresh},
+        {UpdateCommand{PaneCommand::PreviousSymbol, PaneCommand::NextSymbol}, &CMultiChartPaneWnd::OnUpdateStepSymbol},
+    }};
 
 void CMultiChartPaneWnd::SetupPane()
 {

@@ -40,6 +40,7 @@ private:
     void OnQuoteEvent(int event, const NyDNotify* record);
     void OnLoginEvent();
     void OnRefresh();
+    void OnUpdateStepSymbol(CCmdUI* item) { item->Enable(FALSE); }  // it shows the whole list
 
     CMultiChartModeData& Settings() const { return GetSettings<CMultiChartModeData>(); }
     void ShowScreen();

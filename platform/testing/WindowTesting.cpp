@@ -2,6 +2,7 @@
 
 #include "platform/core/Files.h"
 #include "platform/drawing/SystemMetrics.h"
+#include "platform/drawing/internal/Surface.h"
 #include "platform/windows/WindowPicture.h"
 #include "platform/windows/internal/Loop.h"
 
@@ -99,6 +100,13 @@ bool ClickText(CWnd& window, cstr text)
 COLORREF GetShownColor(CWnd& window, CPoint clientPoint)
 {
     return TakeClientPicture(window).GetPixel(clientPoint);
+}
+
+bool LookAlike(const CBitmap& one, const CBitmap& other)
+{
+    if (one.IsEmpty() || other.IsEmpty())
+        return one.IsEmpty() == other.IsEmpty();
+    return one.GetSurface()->GetImage() == other.GetSurface()->GetImage();
 }
 
 void KeepPicture(CWnd& window, cstr name)

@@ -47,6 +47,7 @@ bool ShowsText(CWnd& window, cstr part);  // as a part of any of them
 bool ClickText(CWnd& window, cstr text);  // false when it is not shown
 
 COLORREF GetShownColor(CWnd& window, CPoint clientPoint);
+bool LookAlike(const CBitmap& one, const CBitmap& other);  // to the pixel
 
 // Saves NAME.png into the folder named by $PELM_PICTURES; does nothing when that is not set.
 void KeepPicture(CWnd& window, cstr name);

@@ -45,7 +45,7 @@ TEST_CASE("the code of the Hong Kong page opens it from a tick pane on such a st
 {
     const CFreshDataFolder folder;
     const CTestClient client;
-    REQUIRE(client.Frame().OpenSymbolPage("0005.HK", 1));
+    REQUIRE(client.Frame().OpenSymbolPage("0005.HK", SymbolPage::Trend));
     PressKey(VK_DIVIDE);
     TypeText("999");
     PressKey(VK_RETURN);
@@ -81,7 +81,7 @@ TEST_CASE("the number of a text page, entered on a stock's page, opens that text
     const CFreshDataFolder folder;
     const CTestClient client;
     CMainFrame& frame = client.Frame();
-    REQUIRE(frame.OpenSymbolPage("2330.TW", 1));
+    REQUIRE(frame.OpenSymbolPage("2330.TW", SymbolPage::Trend));
     client.Enter("8001");
     CHECK(PumpUntil([&] { return ShowsText(frame, "恆生指數"); }));
     CHECK(frame.GetWorkspaces().GetActiveDoc()->GetTitle() == "指數行情");

@@ -88,7 +88,7 @@ TEST_CASE("a question about a page is answered about that page, whatever wanted 
     const CString start = DocOf(client).GetPageUrl().GetUrl();
     const std::pair<CString, std::function<void()>> wishes[] = {
         {"a double click on an alert", [&] { frame.OpenSymbolInActiveView(OTHER_SYMBOL, FALSE); }},
-        {"a click on a symbol in a text", [&] { frame.OpenSymbolPage(OTHER_SYMBOL, 1); }},
+        {"a click on a symbol in a text", [&] { frame.OpenSymbolPage(OTHER_SYMBOL, SymbolPage::Trend); }},
         {"a link on a web page", [&] { frame.ExecuteCommandString("page://[PELM.RCFILE]\\多圖比較", 0); }},
         {"an add-in", [&] { frame.ExecuteFunction(51, OTHER_SYMBOL); }},
         {"a link from outside", [&] { CFrameMgr::Get()->OnCommandLine(CString("x,tick,") + OTHER_SYMBOL + ","); }},

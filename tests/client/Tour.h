@@ -1,20 +1,23 @@
 #pragma once
 
+#include "platform/menus/PopupMenuWnd.h"
 #include "tests/client/TestClient.h"
+#include "tests/client/Traces.h"
 #include "tests/support/folder/FreshDataFolder.h"
 
 class CvelDoc;
 
 // Walks through the client as one who opens everything once. What opens must paint something within the time limit of a
-// stop, and is closed again; a message box that nobody expects is a failure. $PELM_PICTURES gets a picture of each.
-// $PELM_EDITION and $PELM_FONT choose the edition and the size of letters.
+// stop, and is closed again; a message box that nobody expects is a failure, and so are a character that no font has
+// and an error in the log. $PELM_PICTURES gets a picture of each. $PELM_EDITION and $PELM_FONT choose the edition and
+// the size of letters.
 class CTour {
 public:
     using Finder = std::function<std::vector<CWnd*>()>;
-    enum class Wanted { Texts, Anything };  // a clock has one text, a dial none
+    enum class Wanted { Texts, Anything, Nothing };  // a clock has one text, a dial none, a collapsed pane nothing
 
     CTour();
-    ~CTour();
+    virtual ~CTour();
 
     const CTestClient& Client() const { return m_client; }
     CMainFrame& Frame() const { return m_client.Frame(); }
@@ -26,17 +29,42 @@ public:
     void Visit(cstr name, const std::function<void()>& open, const Finder& places = {}, Wanted wanted = Wanted::Texts);
     // The panes of the shown page, or the window of whatever else is shown there.
     std::vector<CWnd*> FindPanes() const;
-    void OpenPage(cstr url);  // and visits its panes
+    void OpenPage(cstr url, Wanted wanted = Wanted::Texts);  // and visits its panes
+
+    // A visit that fails when nothing happened: no dialog, window or page came, and the client looks as before.
+    void Try(cstr name, const CWnd& subject, const std::function<void()>& act);
+    // The entries of the menu that a right click opens; empty: it opens none.
+    CString ReadMenu(const CWnd& window, CPoint rightClicked);
+    // Opens a menu again and again, until each of its entries and of those of its sub-menus was chosen once.
+    // `prepare` answers the window that the menu belongs to, after it has brought back what an entry closed.
+    void ChooseEachEntry(cstr name, const std::function<CWnd*()>& prepare,
+                         const std::function<void(CWnd& subject)>& openMenu);
+
+protected:
+    // A dialog or message box has come up in a nested loop. It has to be closed here.
+    virtual void OnModal(CWnd& window);
+    // Whether an entry of a menu is to be chosen now; asked about each until one is taken. `owner` gets the command.
+    virtual bool Wants(const MenuItem& entry, CWnd& owner);
+
+    void LookAt(CWnd& window, cstr name);
+    void Close(CWnd& window);
 
 private:
     void StandByForDialogs();
-    void OnModal(CWnd& window);
-    void LookAt(CWnd& window, cstr name);
-    void Close(CWnd& window);
+    void OnMenu(CPopupMenuWnd& menu);
+    bool ChooseNext(CPopupMenuWnd& menu, cstr path, bool evenChecked);
+    void ReadLog(bool errorsFail);
 
     CFreshDataFolder m_folder;
     CTestClient m_client;
     CString m_stop;
+    int m_answers = 0;  // dialogs, windows and pages that came up so far
+    HWND m_subject = 0;
+    std::optional<CTraces> m_before;  // none: nothing need happen
+    bool m_isChoosing = false;        // an entry of the next menu
+    CString m_menu;                   // the entries of the last one
+    std::set<CString> m_chosen;       // paths of entries
+    std::map<Path, std::size_t> m_readLogs;
     bool m_isOver = false;
     int m_pictures = 0;
 };

@@ -5,11 +5,13 @@
 #include "app/settings/AppIni.h"
 #include "app/settings/SysParam.h"
 #include "frame/manager/FrameMgr.h"
+#include "modules/log/Log.h"
 #include "pages/view/ChildViewWnd.h"
 #include "pages/view/VelDoc.h"
 #include "panekit/framework/PaneWnd.h"
 #include "platform/controls/Button.h"
 #include "platform/controls/Edit.h"
+#include "platform/core/Encoding.h"
 #include "platform/dialogs/MessageBox.h"
 #include "platform/dialogs/PropertySheet.h"
 #include "platform/resources/Resources.h"
@@ -23,7 +25,8 @@ namespace {
 
 using namespace std::chrono_literals;
 
-constexpr auto stopLimit = 10s;  // also on a busy machine
+constexpr auto stopLimit = 10s;   // also on a busy machine
+constexpr auto noticeLimit = 3s;  // by then the user thinks that nothing happens
 constexpr int fewestTexts = 2;
 
 // A message box has nothing but its text and the standard buttons.
@@ -33,6 +36,19 @@ bool IsMessageBox(const CWnd& window)
     return window.GetDlgItem(messageId) && std::ranges::all_of(window.GetChildren(), [](HWND handle) {
                const int id = CWnd::FromHandle(handle)->GetDlgCtrlID();
                return id == messageId || (id >= IDOK && id <= IDNO);
+           });
+}
+
+// A command asks before it begins ("?" is the picture of questions) or says what it needs first; and here there are no
+// other programs to hand things to.
+bool IsExpected(CWnd& box)
+{
+    constexpr const char* missingPrograms[] = {"無法開啟試算表", "無法開啟郵件程式"};
+    return FindPaintedText(box, "?") || std::ranges::any_of(GetPaintedTexts(box), [&](const PaintedText& text) {
+               return text.text.starts_with(TranslateText("請"))
+                      || std::ranges::any_of(missingPrograms, [&](const char* missing) {
+                             return text.text.Contains(TranslateText(missing));
+                         });
            });
 }
 
@@ -90,10 +106,10 @@ CString EnvironmentValue(const char* name)
 }
 
 // Looking takes long, and may itself cause messages; so it is done now and then, and has a limit of its own.
-bool WaitUntil(const std::function<bool()>& condition)
+bool WaitUntil(const std::function<bool()>& condition, std::chrono::milliseconds limit = stopLimit)
 {
     using Clock = std::chrono::steady_clock;
-    const auto end = Clock::now() + stopLimit;
+    const auto end = Clock::now() + limit;
     auto nextLook = Clock::now();
     bool holds = false;
     RunLoopUntil(
@@ -104,8 +120,37 @@ bool WaitUntil(const std::function<bool()>& condition)
             nextLook = Clock::now() + 50ms;
             return holds || Clock::now() >= end;
         },
-        stopLimit);
+        limit);
     return holds || condition();
+}
+
+// The sign that stands where a conversion lost a character
+bool HasLostCharacter(const std::u32string& text)
+{
+    constexpr char32_t replacement = 0xFFFD, firstIdeograph = 0x3400;
+    for (std::size_t at = 0; at < text.size(); ++at) {
+        const char32_t before = at > 0 ? text[at - 1] : U' ', after = at + 1 < text.size() ? text[at + 1] : U' ';
+        if (text[at] == replacement
+            || (text[at] == U'?' && (after == U'?' || (before >= firstIdeograph && after >= firstIdeograph))))
+            return true;
+    }
+    return false;
+}
+
+void CheckLetters(CWnd& window, cstr name)
+{
+    for (const PaintedText& text : GetPaintedTexts(window)) {
+        if (HasLostCharacter(ToUtf32(text.text)))
+            FAIL_CHECK(name, ": a lost character in ", text.text);
+    }
+}
+
+CWnd& OwnerOf(const CPopupMenuWnd& menu)
+{
+    CWnd* owner = menu.GetParent();
+    while (dynamic_cast<CPopupMenuWnd*>(owner))
+        owner = owner->GetParent();
+    return *owner;
 }
 
 CString Describe(CWnd* window)
@@ -136,6 +181,7 @@ CTour::CTour()
             Client().Command(TradeCommand::ToggleReportBar);  // as it starts there
     }
     ChooseStyle();
+    ReadLog(false);
     StandByForDialogs();
 }
 
@@ -172,12 +218,15 @@ void CTour::Visit(cstr name, const std::function<void()>& open, const Finder& pl
     PumpMessages();
     for (const HWND handle : ShownWindows()) {
         if (CWnd* window = CWnd::FromHandle(handle); window && std::ranges::count(before, handle) == 0) {
+            ++m_answers;
             LookAt(*window, name);
             if (CWnd::FromHandle(handle))
                 Close(*window);
         }
     }
     const bool hasOpenedPage = GetPageUrl() != page;
+    m_answers += hasOpenedPage;
+    ReadLog(true);
     if (!places && (!hasOpenedPage || GetPageUrl().empty()))
         return;
     const auto find = [&] { return places ? places() : FindPanes(); };
@@ -186,7 +235,7 @@ void CTour::Visit(cstr name, const std::function<void()>& open, const Finder& pl
         const std::vector<CWnd*> found = find();
         return !found.empty() && std::ranges::all_of(found, isFilled);
     };
-    if (!WaitUntil(areFilled)) {
+    if (!WaitUntil(areFilled, wanted == Wanted::Nothing ? noticeLimit : stopLimit) && wanted != Wanted::Nothing) {
         for (CWnd* place : find()) {
             if (!isFilled(place))
                 FAIL_CHECK(name, ": ", Describe(place));
@@ -196,7 +245,42 @@ void CTour::Visit(cstr name, const std::function<void()>& open, const Finder& pl
         return std::ranges::none_of(FindShown<CWebViewHost>(Frame()), &CWebViewHost::IsLoading)
                && !IsQueryRunning(Frame());
     });
+    for (CWnd* place : find())
+        CheckLetters(*place, name);
     KeepPicture(Frame(), Format("%03d-", ++m_pictures) + name);
+}
+
+void CTour::Try(cstr name, const CWnd& subject, const std::function<void()>& act)
+{
+    const int answers = m_answers;
+    m_subject = subject.m_hWnd;
+    m_before.emplace(subject);
+    Visit(name, act);
+    if (m_before && m_answers == answers && !WaitUntil([&] { return m_before->HaveChanged(); }, noticeLimit))
+        FAIL_CHECK(m_stop, ": nothing happened");
+    m_before.reset();
+}
+
+CString CTour::ReadMenu(const CWnd& window, CPoint rightClicked)
+{
+    m_menu.clear();
+    RightClick(window, rightClicked);
+    return m_menu;
+}
+
+void CTour::ChooseEachEntry(cstr name, const std::function<CWnd*()>& prepare,
+                            const std::function<void(CWnd& subject)>& openMenu)
+{
+    std::size_t chosen = 0;
+    do {
+        chosen = m_chosen.size();
+        CWnd* const subject = prepare();
+        if (!subject)
+            return;  // an earlier entry had brought it
+        m_isChoosing = true;
+        Try(name, *subject, [&] { openMenu(*subject); });
+        m_isChoosing = false;
+    } while (m_chosen.size() != chosen);
 }
 
 std::vector<CWnd*> CTour::FindPanes() const
@@ -208,7 +292,7 @@ std::vector<CWnd*> CTour::FindPanes() const
     return panes.empty() ? std::vector<CWnd*>{root} : panes;
 }
 
-void CTour::OpenPage(cstr url)
+void CTour::OpenPage(cstr url, Wanted wanted)
 {
     CString name = url;
     for (const char* part : {"page://", "module://", "[PELM.RCFILE]\\", "http://", "[PELM.HTMLSERVER]"})
@@ -216,7 +300,7 @@ void CTour::OpenPage(cstr url)
     for (const char sign : std::string_view("/\\?"))
         name.Replace(sign, '_');
     Visit(
-        name, [&] { CHECK(Frame().ExecuteCommandString(url, 0)); }, [&] { return FindPanes(); });
+        name, [&] { CHECK(Frame().ExecuteCommandString(url, 0)); }, [&] { return FindPanes(); }, wanted);
 }
 
 void CTour::StandByForDialogs()
@@ -225,6 +309,9 @@ void CTour::StandByForDialogs()
         if (m_isOver)
             return static_cast<void>(CWnd::GetInnermostModal()->PostMessage(WM_COMMAND, IDOK));
         StandByForDialogs();  // closing one may open another
+        if (auto* menu = dynamic_cast<CPopupMenuWnd*>(&topmost))
+            return OnMenu(*menu);
+        ++m_answers;
         CWnd* const modal = CWnd::GetInnermostModal();
         OnModal(modal ? *modal : topmost);
     });
@@ -233,7 +320,7 @@ void CTour::StandByForDialogs()
 void CTour::OnModal(CWnd& window)
 {
     if (IsMessageBox(window)) {
-        if (!FindPaintedText(window, "?"))  // the sign of what a command asks before it begins
+        if (!IsExpected(window))
             FAIL_CHECK(m_stop, ": unexpected message: ", AllTexts(window));
     } else if (auto* sheet = dynamic_cast<CPropertySheet*>(&window); sheet && !sheet->IsWizard()) {
         for (int page = 0; page < sheet->GetPageCount(); ++page) {
@@ -245,6 +332,71 @@ void CTour::OnModal(CWnd& window)
     Close(window);
 }
 
+bool CTour::Wants(const MenuItem& /*entry*/, CWnd& /*owner*/)
+{
+    return true;
+}
+
+void CTour::OnMenu(CPopupMenuWnd& menu)
+{
+    const bool isChoosing = std::exchange(m_isChoosing, false);
+    m_menu.clear();
+    for (int index = 0; const MenuItem* item = menu.GetItem(index); ++index)
+        m_menu += item->text + "\n";
+    if (const CWnd* subject = CWnd::FromHandle(m_subject); isChoosing && subject)
+        m_before.emplace(*subject);
+    if (isChoosing && (ChooseNext(menu, m_stop, false) || ChooseNext(menu, m_stop, true)))
+        return;
+    m_answers += !isChoosing;
+    m_before.reset();
+    PressKey(VK_ESCAPE);
+}
+
+// What is checked already comes last: another choice of its group has switched it off by then.
+bool CTour::ChooseNext(CPopupMenuWnd& menu, cstr path, bool evenChecked)
+{
+    for (int index = 0; const MenuItem* item = menu.GetItem(index); ++index) {
+        if (item->separator || !item->enabled)
+            continue;
+        const CString name = path + "-" + StripMnemonics(item->text);
+        if (item->subMenu) {
+            menu.Select(index);
+            PressKey(VK_RIGHT);
+            auto* subMenu = dynamic_cast<CPopupMenuWnd*>(TopmostShownWindow());
+            if (!subMenu || subMenu == &menu)
+                continue;
+            if (ChooseNext(*subMenu, name, evenChecked))
+                return true;
+            PressKey(VK_LEFT);
+        } else if (item->checked <= evenChecked && !m_chosen.contains(name) && Wants(*item, OwnerOf(menu))) {
+            m_chosen.insert(name);
+            m_stop = name;
+            if (item->checked)
+                m_before.reset();
+            menu.Select(index);
+            PressKey(VK_RETURN);
+            return true;
+        }
+    }
+    return false;
+}
+
+void CTour::ReadLog(bool errorsFail)
+{
+    std::error_code ignored;
+    for (const auto& entry : std::filesystem::directory_iterator(VELLogFolder(), ignored)) {
+        std::size_t& read = m_readLogs[entry.path()];
+        const Result<std::string> log = entry.path().extension() == ".log" ? ReadFile(entry.path()) : std::string();
+        if (!log || log->size() <= read)
+            continue;
+        for (cstr line : Split(log->substr(read), '\n')) {
+            if (errorsFail && line.Contains(" error "))
+                FAIL_CHECK(m_stop, ": the log says ", line);
+        }
+        read = log->size();
+    }
+}
+
 void CTour::LookAt(CWnd& window, cstr name)
 {
     const HWND handle = window.m_hWnd;  // a notice may go by itself
@@ -254,8 +406,10 @@ void CTour::LookAt(CWnd& window, cstr name)
     };
     if (!WaitUntil(isDone))
         FAIL_CHECK(name, ": ", Describe(&window));
-    if (CWnd::FromHandle(handle))
-        KeepPicture(window, Format("%03d-", ++m_pictures) + name + "-window");
+    if (!CWnd::FromHandle(handle))
+        return;
+    CheckLetters(window, name);
+    KeepPicture(window, Format("%03d-", ++m_pictures) + name + "-window");
 }
 
 void CTour::Close(CWnd& window)

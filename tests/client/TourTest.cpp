@@ -1,7 +1,6 @@
 // Everything that a user can open, opened once. The lists come from registries, resources and menus, so that what is
 // new is on the way by itself.
 #include "tests/client/Tour.h"
-#include "app/UrlMacros.h"
 #include "app/commands/FrameCommands.h"
 #include "app/commands/ManagerCommands.h"
 #include "app/commands/PageCommands.h"
@@ -24,6 +23,7 @@
 #include "platform/menus/MenuTracker.h"
 #include "platform/resources/Resources.h"
 #include "simulator/host/EmbeddedServices.h"
+#include "tests/client/BuiltInPages.h"
 #include "tests/client/ChartPane.h"
 #include "tests/support/Testing.h"
 #include "trade/frame/TradeDesk.h"
@@ -116,52 +116,11 @@ void VisitChart(CTour& tour, const MenuItem& item, cstr symbol)
         [&] { return std::vector<CWnd*>{&FindChartPane(tour.Frame())->GetChartWnd()}; });
 }
 
-bool HasView(cstr url)
-{
-    CPageUrl parsed;
-    return parsed.Parse(url) && FindRootWindowKind(parsed);
-}
-
-// What menus, maps and symbols lead to, for one symbol; a report kind is no page.
-std::set<CString> CollectConfiguredUrls()
-{
-    std::set<CString> urls;
-    const std::function<void(pugi::xml_node)> collect = [&](pugi::xml_node node) {
-        CString url = node.attribute("Url").value();
-        url.Replace("[PELM.MENUSYMBOL]", "[PELM.SYMBOL]");
-        url = GetSubstringBefore(ExpandUrlMacros(url, "2330.TW"), "?EXCHAUTH:");
-        if ((url.starts_with("page://") || url.starts_with("module://")) && !url.Contains("%")
-            && !url.Contains("[PELM.MENU") && HasView(url))
-            urls.insert(url);
-        for (const pugi::xml_node child : node.children())
-            collect(child);
-    };
-    collect(GetMenuConfig().GetRoot());
-    return urls;
-}
-
 }  // namespace
 
 TEST_CASE_FIXTURE(CTour, "tour of pages: every built-in page and page view is filled" * doctest::skip())
 {
-    constexpr int moduleNumbers = 64;
-    std::set<CString> urls = CollectConfiguredUrls();
-    urls.insert({"module://2?8001.HK", "module://22?8001.HK", "module://15?1"});
-    const auto addUnlisted = [&](cstr url) {
-        const auto next = urls.lower_bound(url);
-        if (next == urls.end() || !next->starts_with(url))
-            urls.insert(url);
-    };
-    for (cstr file : ListRawResources("pages/")) {
-        if (file.ends_with(".velp"))
-            addUnlisted(ExpandUrlMacros("page://[PELM.RCFILE]\\")
-                        + GetSubstringBefore(GetSubstringAfter(file, "/"), ".velp"));
-    }
-    for (int number = 1; number < moduleNumbers; ++number) {
-        if (const CString url = fmt::format("module://{}", number); HasView(url))
-            addUnlisted(url);
-    }
-    for (cstr url : urls)
+    for (cstr url : ListBuiltInPages())
         OpenPage(url);
 }
 

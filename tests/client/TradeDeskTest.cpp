@@ -1254,7 +1254,7 @@ TEST_CASE_FIXTURE(Desk, "the trade work-space puts the bars aside, and a page br
     client->Command(GroupKind::FirstId + GroupKind::DerivativesAccounts);
     CHECK(view.GetTradeBar()->GetTrade() == TRADE_TYPE::Options);
 
-    client->Frame().OpenSymbolPage(tsmc, 1);
+    client->Frame().OpenSymbolPage(tsmc, SymbolPage::Trend);
     CHECK(client->Frame().GetCurWorkspace() == 0);
     CHECK(!view.IsWindowVisible());
     CHECK(Get().GetPaneManager().IsShown(Bar::Order));
@@ -1429,7 +1429,7 @@ TEST_CASE_FIXTURE(Desk, "the headlines make way for the trade work-space, and ar
     client->Command(toggleNewsBar);
     client->Command(TradeCommand::ShowTradeWorkspace);
     CHECK(!isShown());
-    client->Frame().OpenSymbolPage(tsmc, 1);
+    client->Frame().OpenSymbolPage(tsmc, SymbolPage::Trend);
     CHECK(isShown());
     client->Command(TradeCommand::ShowTradeWorkspace);
     client.emplace();
@@ -1589,7 +1589,7 @@ TEST_CASE_FIXTURE(Desk, "a page with an order bar of its own takes the orders wh
     TypeText("2317");
     PressKey(VK_RETURN);
     CHECK(panes.GetPageBar()->GetActiveTradeDlgInterface()->GetOrder().prodId == "2317.TW");
-    client->Frame().OpenSymbolPage(tsmc, 1);
+    client->Frame().OpenSymbolPage(tsmc, SymbolPage::Trend);
     CHECK(PumpUntil([&] { return panes.IsShown(Bar::Order); }));
 }
 

@@ -295,7 +295,7 @@ TEST_CASE_FIXTURE(WebClient, "a web work-space has menus and links of its own, a
     Choose("公告");
     CHECK(IsTitled("公告"));
     CHECK(frame.GetCurWorkspace() == first);
-    frame.OpenSymbolPage("2330.TW", 1);
+    frame.OpenSymbolPage("2330.TW", SymbolPage::Trend);
     CHECK(frame.GetCurWorkspace() == 0);
     frame.GetWorkspaces().Switch(first);
     CEmbeddedServices::Shared()->Do("duplicate");

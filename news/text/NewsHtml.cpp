@@ -6,10 +6,43 @@
 #include "modules/common/Messages.h"
 #include "modules/quotes/Connection.h"
 #include "modules/quotes/News.h"
+#include "platform/dialogs/Dialog.h"
 #include "platform/system/Launch.h"
 #include "ui/html/Browser.h"
 #include "web/HtmlViewWnd.h"
 #include "web/WebAccess.h"
+
+namespace {
+
+constexpr UINT IDD_OPENING_MAIL = 245;
+
+// Stands while the mail program comes up, so that nobody presses the button a second time for a second mail.
+class CMailDlg : public CDialog {
+public:
+    explicit CMailDlg(CWnd* owner)
+        : CDialog(IDD_OPENING_MAIL, owner)
+    {
+    }
+
+protected:
+    static constexpr UINT CLOSE_TIMER = 1, READING_MS = 700;
+
+    BOOL OnInitDialog() override
+    {
+        SetTimer(CLOSE_TIMER, READING_MS);
+        return CDialog::OnInitDialog();
+    }
+
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    void OnTimer(UINT_PTR) { EndDialog(IDOK); }
+};
+
+const MessageMap CMailDlg::s_messages{&CDialog::s_messages, {{WM_TIMER, &CMailDlg::OnTimer}}};
+
+}  // namespace
 
 const MessageMap CNewsHtml::s_messages{&CVELHtmlCtrl::s_messages,
                                        {
@@ -50,8 +83,8 @@ void CNewsHtml::Mail()
     const Path file = MakeMailPath(fmt::format("news-{}-{}-{}.htm", m_item->date, m_item->time, m_item->sequence));
     if (const Result<> written = WriteFileAtomically(file, MakeNewsFile(*m_item, m_text)); !written)
         ShowError(this, written.error());
-    else
-        MailFile(this, m_item->title, file);
+    else if (MailFile(this, m_item->title, file))
+        CMailDlg(this).DoModal();
 }
 
 void CNewsHtml::OnLinkClicked(const WebLink& link)

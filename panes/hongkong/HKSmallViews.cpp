@@ -13,8 +13,10 @@
 
 namespace {
 
-constexpr UINT IDS_TREND = 42150;    // 走勢
-constexpr UINT IDS_RATINGS = 42152;  // 評等：
+constexpr UINT IDS_TREND = 42150;      // 走勢
+constexpr UINT IDS_RATINGS = 42152;    // 評等：
+constexpr UINT IDS_BID_PRICE = 42153;  // 買入價
+constexpr UINT IDS_ASK_PRICE = 42154;  // 賣出價
 
 class CTickSymbolInfoWnd : public CTickBoardWnd {
     static constexpr std::size_t LINES_OF_PAGE = 2;
@@ -110,8 +112,9 @@ class CTickBidAskWnd : public CTickScrollWnd {
         Book book = ReadBookFrom(stock, m_firstLevel);
         if (row.Width() < DIGITS_WITH_COUNTS * GetDigitFont().GetDigitWidth())
             book.sides[Book::Bids].orderCounts = book.sides[Book::Asks].orderCounts = {};
-        CBookLayout(board, stock, std::move(book), {GetColors(), GetTextFont(), GetDigitFont()})
-            .AddSideBySide(row, levelsInView);
+        CBookLayout layout(board, stock, std::move(book), {GetColors(), GetTextFont(), GetDigitFont()});
+        layout.SetHeads(IDS_BID_PRICE, IDS_ASK_PRICE);
+        layout.AddSideBySide(row, levelsInView);
     }
 
     void OnContentShown(bool shown) override { CTickScrollWnd::OnContentShown(shown && m_needsScrollBar); }

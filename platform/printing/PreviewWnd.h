@@ -53,6 +53,6 @@ private:
     CXTPControlComboBox* m_zoomBox = nullptr;
     CBitmap m_page;
     int m_pageDotsPerInch = 1;
-    int m_zoomStep = 3;
+    int m_zoomStep = 1;  // half its size: a whole sheet is seen at first
     CPoint m_scrolled;
 };

@@ -24,6 +24,7 @@ CBookLayout::CBookLayout(CBoard& board, const CStockKey& symbol, Book book, cons
     , m_symbol(symbol)
     , m_style(style)
     , m_book(std::move(book))
+    , m_heads{IDS_BID, IDS_ASK}
 {
     for (const Side side : {Bids, Asks}) {
         for (const BookLevel& level : GetLevels(side))
@@ -80,7 +81,7 @@ void CBookLayout::PlaceColumns(const CRect& row, int priceColumns)
     }
     volumeWidth = std::max(volumeWidth, widestLevel);
     const auto spareWith = [&](int volumes) { return row.Width() - 2 * volumes - priceColumns * priceWidth; };
-    const int usualWidth = USUAL_TOTAL_DIGITS * m_style.digitFont.GetDigitWidth();
+    const int usualWidth = std::max(USUAL_TOTAL_DIGITS * m_style.digitFont.GetDigitWidth(), m_leastVolumeWidth);
     if (spareWith(usualWidth) >= 3 * GAP)
         volumeWidth = std::max(volumeWidth, usualWidth);
     if (spareWith(volumeWidth) < 0)  // no volume may cover a price
@@ -104,7 +105,7 @@ void CBookLayout::PlaceColumns(const CRect& row, int priceColumns)
 
 void CBookLayout::AddSide(Side side, int levels)
 {
-    AddHead(m_columns[side].price, side == Bids ? IDS_BID : IDS_ASK);
+    AddHead(m_columns[side].price, m_heads[side]);
     AddTotal(side, 0);
     for (int level = 0; level < levels; ++level)
         AddLevel(side, level, level + 1);
@@ -164,7 +165,7 @@ void CBookLayout::AddDeferredMatchArrows()
     const bool isRising = deferred == DEFERRED_RISING;
     const CRect& bid = m_columns[Bids].price;
     const int width = m_style.digitFont.GetDigitWidth();
-    const int bidHeadLeft = bid.right - m_style.textFont.CalcTextSize(LoadString(IDS_BID)).cx;
+    const int bidHeadLeft = bid.right - m_style.textFont.CalcTextSize(LoadString(m_heads[Bids])).cx;
     for (const int left : {bidHeadLeft - width, m_columns[Asks].price.right}) {
         m_board.AddArrow({left, bid.top, left + width, bid.bottom},
                          isRising ? ArrowDirection::Up : ArrowDirection::Down,

@@ -10,6 +10,12 @@ public:
     // The record says how prices and volumes are written.
     CBookLayout(CBoard& board, const CStockKey& symbol, Book book, const QuoteCellStyle& style);
 
+    // The heads above the two price columns of AddSideBySide, in place of 買進 and 賣出.
+    void SetHeads(UINT bidTextId, UINT askTextId) { m_heads = {bidTextId, askTextId}; }
+    // Volume columns are not made narrower than `least`, while the prices leave the room. To be called before the rows.
+    void SetLeastVolumeWidth(int least) { m_leastVolumeWidth = least; }
+    int GetVolumeWidth() const { return m_columns[Bids].volume.Width(); }
+
     // All go down from `firstRow`, with rows of its size.
     void AddSideBySide(const CRect& firstRow, int levels);              // a row of heads, then a bid and an ask in each
     void AddQueue(const CRect& firstRow, Book::Side side, int levels);  // only its levels, in the order of a ladder
@@ -43,6 +49,8 @@ private:
     const CStockKey& m_symbol;
     QuoteCellStyle m_style;
     Book m_book;
+    std::array<UINT, 2> m_heads;
     int m_largestVolume = 0;
+    int m_leastVolumeWidth = 0;
     std::array<Columns, 2> m_columns;
 };

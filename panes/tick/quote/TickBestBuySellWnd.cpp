@@ -37,6 +37,12 @@ void CTickBestBuySellWnd::OnSymbolChanged()
     Recompose();
 }
 
+void CTickBestBuySellWnd::OnFontChanged()
+{
+    m_widestVolume = 0;
+    Recompose();
+}
+
 void CTickBestBuySellWnd::Compose(CBoard& board, const CStockKey& symbol)
 {
     CRect row = GetContentRect();
@@ -49,7 +55,9 @@ void CTickBestBuySellWnd::Compose(CBoard& board, const CStockKey& symbol)
     levels.deferredMatch = 0;
     levels.withholdsDepth = false;
     CBookLayout book(board, symbol, std::move(levels), {GetColors(), GetTextFont(), GetDigitFont()});
+    book.SetLeastVolumeWidth(m_widestVolume);
     IsLadder() ? book.AddLadder(row) : book.AddSideBySide(row, BOOK_LEVELS);
+    m_widestVolume = std::max(m_widestVolume, book.GetVolumeWidth());
 }
 
 void CTickBestBuySellWnd::CreateButtons()

@@ -8,6 +8,7 @@ public:
     static constexpr UINT ID_TOGGLE_LAYOUT = 8987;
 
     void OnSymbolChanged() override;
+    void OnFontChanged() override;
 
 protected:
     void Compose(CBoard& board, const CStockKey& symbol) override;
@@ -21,4 +22,5 @@ private:
     bool IsLadder() const;
 
     int m_topRow = 0;
+    int m_widestVolume = 0;  // of the volume columns so far: they keep their places while the volumes waver
 };

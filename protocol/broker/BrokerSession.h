@@ -23,6 +23,7 @@ struct ITSConfig {
         int accountKind = 0;
     };
     std::vector<Branch> branches;
+    std::map<int, CString> messages;  // HTML by number, in place of those in his configuration
 
     // From the broker's plug-in; empty without one.
     enum ResourceXml : int { Windows = 0, Colors = 1, TradeBook = 2, ViewSets = 3, ResourceXmlCount };

@@ -31,7 +31,8 @@ BrokerSettings ReadSettings(CEmbeddedSettings& settings)
         {"MarginOptionA", &Tariff::marginOptionA},
         {"MarginOptionB", &Tariff::marginOptionB},
     };
-    std::ignore = settings.All("WebOrderBar");  // which each login reads
+    for (const char* key : {"WebOrderBar", "Message"})
+        std::ignore = settings.All(key);  // which each login reads
     constexpr double highestPercentage = 10;
     constexpr int highestAmount = 100'000'000;
 

@@ -57,6 +57,12 @@ CEmbeddedServices::CEmbeddedServices(const EmbeddedOptions& options)
                                            [this](cstr key) { return m_login->Service().HasSession(key); });
     m_market->Start(m_market->StartTime(notBefore, CPacer::LastMoment(m_context).value_or(CTime())));
     AddMarketCommands(m_context, *m_market, *m_feed);
+    for (const bool isAway : {true, false}) {
+        m_context.commands.AddPlain(isAway ? "broker away" : "broker back", [this, isAway] {
+            m_isBrokerAway = isAway;
+            return CommandAnswer::Ok();
+        });
+    }
     m_login = std::make_unique<CLoginHost>(m_context);
     m_broker = std::make_unique<CBrokerHost>(m_context, *m_market, m_feed->PastDays());
     m_pacer = std::make_unique<CPacer>(m_context, *m_market, *m_feed, notBefore);

@@ -50,7 +50,7 @@ public:
     IQuoteFeed& Feed();
     CLoginHost& Login() { return *m_login; }
     CBrokerHost& Trading() { return *m_broker; }
-    CPageServer* Pages() { return m_pages.get(); }  // null: they have found no port
+    CPageServer* Pages() { return m_isBrokerAway ? nullptr : m_pages.get(); }  // null too when they have found no port
 
 private:
     void OpenFolder(const EmbeddedOptions& options);
@@ -66,6 +66,7 @@ private:
     std::unique_ptr<CLoginHost> m_login;
     std::unique_ptr<CBrokerHost> m_broker;
     std::unique_ptr<CPageServer> m_pages;
+    std::atomic<bool> m_isBrokerAway = false;
     std::unique_ptr<CPacer> m_pacer;
     std::unique_ptr<CDownloadShelf> m_downloads;
     std::unique_ptr<CCloudShelf> m_cloud;

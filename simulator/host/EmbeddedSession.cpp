@@ -75,6 +75,10 @@ ITSConfig CEmbeddedSession::Config() const
     config.supportTrade = Securities | Futures | Options | OptionCombination | SubBrokerage | Emerging;
     config.tradeBarType = m_services->Context().settings.Integer("WebOrderBar", 0, 0, 1);
     config.branches = {{"SIM0", "模擬", AccountKind::Securities}, {"SIM0", "模擬", AccountKind::Futures}};
+    for (const std::string& message : m_services->Context().settings.All("Message")) {
+        const CCommandArguments words(message);
+        config.messages[ToInt(words.Word(0))] = words.Rest(1);
+    }
     config.shortestPassword = CLoginService::shortestPassword;
     config.longestPassword = CLoginService::longestPassword;
     const Broker::Tariff& tariff = m_broker.GetTariff();

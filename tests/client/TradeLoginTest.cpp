@@ -17,6 +17,7 @@
 #include "services/accounts/TradeSvcAccount.h"
 #include "simulator/host/EmbeddedServices.h"
 #include "simulator/login/Secrets.h"
+#include "tests/client/Steps.h"
 #include "tests/client/TestClient.h"
 #include "tests/support/Testing.h"
 #include "trade/accounts/CertificateChecks.h"
@@ -28,7 +29,6 @@
 #include "trade/mit/TaskMgr.h"
 #include "ui/trade/bars/TradeBar.h"
 
-#include <deque>
 #include <set>
 
 namespace {
@@ -39,47 +39,14 @@ constexpr int IDC_LOG_OUT = 1107;
 constexpr const char* STOCKS = "SIM0-0000001";
 constexpr const char* SECOND_STOCKS = "SIM0-0000002";
 
-// What the user does when the next dialog shows a text: he types into fields, and presses a button.
-struct Step {
-    CString text;
-    int button = IDOK;
-    std::map<int, CString> fields = {};
-    std::function<void(CWnd&)> before = {};
-};
-
 Step LoginAs(cstr user, cstr password = "demo1234")
 {
     return {"輸入登入資料", IDOK, {{IDC_LOGIN_ID, user}, {IDC_LOGIN_PASSWORD, password}}};
 }
 
-// Gives the command, if any, and takes the steps in their order until all dialogs have gone.
 void Run(UINT command, std::deque<Step> steps)
 {
-    const CMessageObserver user(WM_KICKIDLE, [&](const MSG&) {
-        CWnd* const dialog = CWnd::GetInnermostModal();
-        if (!dialog || steps.empty() || !ShowsText(*dialog, steps.front().text))
-            return;
-        const Step step = steps.front();
-        steps.pop_front();
-        KeepPicture(*dialog, "trade-login-" + step.text);
-        for (const auto& [id, text] : step.fields)
-            dialog->SetDlgItemText(id, text);
-        if (step.before)
-            step.before(*dialog);
-        dialog->PostMessage(WM_COMMAND, step.button);
-    });
-    CWnd watchdog;
-    watchdog.CreateMessageWindow();
-    watchdog.SetTimer(1, 60'000);
-    const CMessageObserver stuck(WM_TIMER, [&](const MSG& message) {
-        if (message.hwnd == watchdog.m_hWnd && CWnd::GetInnermostModal()) {
-            FAIL_CHECK("no dialog showed ", steps.empty() ? CString("nothing more") : steps.front().text);
-            CFrameMgr::Get()->CloseAllFrames();
-        }
-    });
-    CFrameMgr::Get()->PostMessage(WM_COMMAND, command);
-    REQUIRE(PumpUntil([&] { return steps.empty() && !CWnd::GetInnermostModal() && !CDealMgr::bDelayQuery; }));
-    PumpMessages();
+    TakeSteps([&] { CFrameMgr::Get()->PostMessage(WM_COMMAND, command); }, std::move(steps));
 }
 
 void LogInAgain(std::deque<Step> steps)

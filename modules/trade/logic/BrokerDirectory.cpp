@@ -164,6 +164,8 @@ CString CBrokerDirectory::GetBrokerName(cstr code) const
 
 std::optional<BrokerMessage> CBrokerDirectory::GetHtmlTextMessage(cstr tsid, int number) const
 {
+    if (const std::optional<CString> html = ValueIn(GetConfigObject(tsid).messages, number))
+        return BrokerMessage{.html = *html};
     return ValueIn(FileOf(tsid).messages, number);
 }
 

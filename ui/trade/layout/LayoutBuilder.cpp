@@ -85,6 +85,9 @@ void CLayoutBuilder::NameEditionViews(pugi::xml_node root)
         if (const auto found = secondEditionViews.find(name.attribute().value()); found != secondEditionViews.end())
             name.attribute().set_value(found->second);
     }
+    for (const pugi::xpath_node group : root.select_nodes("GroupDoc[@SecondEditionViewCount]"))
+        group.node().attribute("ViewCount") = group.node().attribute("SecondEditionViewCount").value();
+    root.remove_child("TradeBar");  // each order view has one of its own
 }
 
 bool CLayoutBuilder::IsGroupOffered(int groupId, int supportTrade)

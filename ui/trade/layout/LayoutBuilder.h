@@ -18,7 +18,7 @@ public:
     // "TradeMenu2007" or "TradeMenu", without the items that lead to groups which the SupportTrade bits do not offer.
     static CString GetMenuXML(int supportTrade, cstr tsid, MenuForm form);
 
-    // Changes the class names below `root` to those of the program's edition.
+    // Changes the class names and the number of views below `root` to those of the program's edition.
     static void NameEditionViews(pugi::xml_node root);
 
     static bool IsGroupOffered(int groupId, int supportTrade);

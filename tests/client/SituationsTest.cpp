@@ -1,0 +1,148 @@
+// What a client shows only now and then: when it is too old, when the broker can't be found, when he has something to
+// say.
+#include "app/commands/FrameCommands.h"
+#include "app/commands/ManagerCommands.h"
+#include "app/commands/TradeCommands.h"
+#include "frame/manager/FrameMgr.h"
+#include "services/Session.h"
+#include "simulator/host/EmbeddedServices.h"
+#include "tests/client/Steps.h"
+#include "tests/client/TestClient.h"
+#include "tests/support/Testing.h"
+#include "trade/frame/TradeDesk.h"
+#include "trade/frame/panes/HtmlPaneWnd.h"
+#include "trade/frame/views/VeltView.h"
+#include "trade/frame/views/ViewTabContainer.h"
+#include "trade/orderentry/ViewTrade.h"
+
+namespace {
+
+constexpr int IDC_LOGIN_ID = 1124;
+constexpr int IDC_SKIP = 6679;
+constexpr UINT_PTR SKIP_TIMER = 2;
+
+void Force(cstr command)
+{
+    REQUIRE(CEmbeddedServices::Shared()->Do(command).starts_with("ok"));
+}
+
+// Of the services that the next client of this folder starts
+void SetUp(cstr lines)
+{
+    const Path folder = DataFolder() / "embedded";
+    REQUIRE(MakeFolders(folder));
+    REQUIRE(WriteFileAtomically(folder / "embedded.ini", lines));
+}
+
+CWnd* FindWindowThatShows(cstr text)
+{
+    for (const HWND handle : CWnd::GetTopLevelWindows()) {
+        if (CWnd* const window = CWnd::FromHandle(handle);
+            window && window->IsWindowVisible() && ShowsText(*window, text))
+            return window;
+    }
+    return nullptr;
+}
+
+template <class Window>
+Window* FindShown(const CWnd& parent)
+{
+    for (const HWND handle : parent.GetChildren()) {
+        CWnd& child = *CWnd::FromHandle(handle);
+        if (!child.IsWindowVisible())
+            continue;
+        if (auto* const window = dynamic_cast<Window*>(&child))
+            return window;
+        if (auto* const window = FindShown<Window>(child))
+            return window;
+    }
+    return nullptr;
+}
+
+}  // namespace
+
+TEST_CASE("who logs in with a version that is too old is led to the update")
+{
+    const CFreshDataFolder data;
+    const CTestClient client;
+    Force("version PELMKORVAN 1.1");
+    Logout();
+    TakeSteps([] { CFrameMgr::Get()->PostMessage(WM_COMMAND, ManagerCommand::LogIn); },
+              {{"輸入登入資料", IDOK, {{IDC_LOGIN_ID, "code17"}}}, {"立即安裝", IDOK}, {"是否立即安裝", IDNO}});
+}
+
+TEST_CASE("a broker who can't be found at the start is asked for again, and then the program goes on")
+{
+    const CFreshDataFolder data;
+    const auto services = CEmbeddedServices::Start({data / "embedded", "Speed = 0\nDo = broker away"});
+    CvelApp app;
+    TakeSteps([&] { CHECK(app.InitInstance()); },
+              {{"無法取得交易主機位址", IDRETRY},
+               {"無法取得交易主機位址", IDRETRY, {}, [](CWnd&) { Force("broker back"); }},
+               {"輸入登入資料", IDOK}});
+    CHECK(PumpUntil(IsSessionLive));
+    app.ExitInstance();
+}
+
+TEST_CASE("a first login that waits for the settings of the system can go on without them")
+{
+    const CFreshDataFolder data;
+    SetUp("Do = delay data 60000");
+    const auto services = CEmbeddedServices::Start({data / "embedded", "Speed = 0"});
+    CvelApp app;
+    const auto wait = [](CWnd& dialog) {
+        CHECK_FALSE(dialog.GetDlgItem(IDC_SKIP)->IsWindowVisible());
+        dialog.SendMessage(WM_TIMER, SKIP_TIMER);
+        CHECK(dialog.GetDlgItem(IDC_SKIP)->IsWindowVisible());
+    };
+    TakeSteps([&] { CHECK(app.InitInstance()); }, {{"輸入登入資料", IDOK}, {"新聞分類", IDC_SKIP, {}, wait}});
+    app.ExitInstance();
+}
+
+TEST_CASE("what the broker announces stands beside the first window")
+{
+    const CFreshDataFolder data;
+    SetUp("Message = 10001 週五停止交易");
+    const CTestClient client;
+    CWnd* const announcement = FindWindowThatShows("週五停止交易");
+    REQUIRE(announcement);
+    KeepPicture(*announcement, "announcement");
+    announcement->SendMessage(WM_COMMAND, IDCANCEL);
+    CHECK_FALSE(FindWindowThatShows("週五停止交易"));
+}
+
+// Once he is connected the client has an order bar for him.
+TEST_CASE("a broker who takes orders on a web page shows it until he is connected")
+{
+    const CFreshDataFolder data;
+    const auto services = CEmbeddedServices::Start({data / "embedded", "Speed = 0\nWebOrderBar = 1"});
+    CvelApp app;
+    const auto findPage = [] {
+        IManagedFrame* const frame = CFrameMgr::Get()->GetFrameAt(0);
+        return frame ? FindShown<CHtmlPaneWnd>(frame->GetFrameWindow()) : nullptr;
+    };
+    const auto lookAtPage = [&](CWnd&) {
+        REQUIRE(findPage());
+        KeepPicture(CFrameMgr::Get()->GetFrameAt(0)->GetFrameWindow(), "web-order-bar");
+    };
+    TakeSteps([&] { CHECK(app.InitInstance()); }, {{"輸入登入資料", IDOK, {}, lookAtPage}});
+    CHECK(PumpUntil(IsSessionLive));
+    CHECK_FALSE(findPage());
+    app.ExitInstance();
+}
+
+TEST_CASE("the second edition has a form for single contracts, and the accounts behind tabs of their own")
+{
+    const CFreshDataFolder data;
+    const CTestClient client("broker2");
+    client.Command(TradeCommand::ShowTradeWorkspace);
+    CVeltView& view = client.Frame().GetTradeDesk()->GetTradeWorkView();
+    REQUIRE(view.SwitchGroup(GroupKind::Derivatives, 5));
+    CHECK(dynamic_cast<CViewTradeFutOpt*>(view.GetActiveView()));
+    KeepPicture(client.Frame(), "single-contracts");
+    view.SelectTab(6);
+    for (const char* const title : {"未平倉", "權益"}) {
+        KeepPicture(client.Frame(), CString("accounts-") + title);
+        CHECK(view.GetActiveView());
+    }
+}

@@ -9,16 +9,32 @@ namespace {
 
 constexpr const char* address = "127.0.0.2";  // of its own, because cookies do not tell ports apart
 constexpr CLoopbackServer::Limits limits{.threads = 64, .longestPath = 200, .mostBodyBytes = 16 << 20};
-constexpr int statusOk = 200, statusBadRequest = 400;
+constexpr std::size_t mostFormBytes = 64 << 10;
+constexpr int statusOk = 200, statusTooLarge = 413;
 
-CString KeyOf(const Content::Request& request)
+CString UserOf(const CLoginService& login, const httplib::Request& request)
 {
     constexpr std::string_view cookieStart = "NyD_COOKIE=";
-    for (CString cookie : Split(request.Header("Cookie"), ';')) {
-        if (cookie.Trim().starts_with(cookieStart) && request.Header("NyD-COOKIE").empty())
-            return cookie.substr(cookieStart.size());
+    CString key = request.get_header_value("NyD-COOKIE");
+    for (CString cookie : Split(request.get_header_value("Cookie"), ';')) {
+        if (cookie.Trim().starts_with(cookieStart) && key.empty())
+            key = cookie.substr(cookieStart.size());
     }
-    return request.Header("NyD-COOKIE");
+    return login.UserOfSession(key);
+}
+
+// Only a user who is logged in may send more than a form: each request keeps its body in memory.
+bool ReadBody(const CLoginService& login, httplib::Request& request, const httplib::ContentReader& read)
+{
+    const std::size_t most = UserOf(login, request).empty() ? mostFormBytes : limits.mostBodyBytes;
+    const auto append = [&](const char* bytes, std::size_t count) {
+        return request.body.append(bytes, count).size() <= most;
+    };
+    if (request.is_multipart_form_data() || !read(append))
+        return false;
+    if (request.get_header_value("Content-Type").starts_with("application/x-www-form-urlencoded"))
+        httplib::detail::parse_query_text(request.body, request.params);
+    return true;
 }
 
 // Breaks off where the reply says so.
@@ -42,8 +58,8 @@ void Serve(const Content::Sources& sources, const httplib::Request& asked, httpl
                              asked.path,
                              {asked.params.begin(), asked.params.end()},
                              {asked.headers.begin(), asked.headers.end()},
-                             asked.body};
-    request.user = sources.login.UserOfSession(KeyOf(request));
+                             asked.body,
+                             UserOf(sources.login, asked)};
     Content::Reply reply = Content::Answer(request);
     reply.headers.insert(
         {{"Cache-Control", "no-store"},
@@ -69,14 +85,17 @@ CContentServer::CContentServer(const Content::Sources& sources)
     : m_sources(sources)
     , m_server(std::make_unique<CLoopbackServer>(limits))
 {
-    const auto serve = [this, server = m_server.get()](const httplib::Request& request, httplib::Response& response) {
-        // Another name for this address is how a foreign page would get at the answers.
-        if (request.get_header_value("Host") == server->Host())
+    const auto serve = [this](const httplib::Request& request, httplib::Response& response) {
+        Serve(m_sources, request, response);
+    };
+    const auto serveBody = [this](httplib::Request request, httplib::Response& response,
+                                  const httplib::ContentReader& read) {
+        if (ReadBody(m_sources.login, request, read))
             Serve(m_sources, request, response);
         else
-            response.status = statusBadRequest;
+            response.status = statusTooLarge;
     };
-    m_server->Get(".*", serve).Post(".*", serve).Put(".*", serve);
+    m_server->Get(".*", serve).Post(".*", serveBody).Put(".*", serveBody);
 }
 
 CContentServer::~CContentServer() = default;

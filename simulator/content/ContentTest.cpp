@@ -42,6 +42,30 @@ TEST_CASE_FIXTURE(Site, "market data need the key of a live login, and the serve
     CHECK(Get("/help").status == 200);
 }
 
+TEST_CASE_FIXTURE(Site, "only a user who is logged in may send more than a form")
+{
+    const auto isTaken = [&](const httplib::Headers& headers) {
+        httplib::Client client("http://" + services.ContentServer().Host());
+        const httplib::Result answer = client.Post("/test/echo", headers, std::string(1 << 20, 'x'), "text/plain");
+        return answer && answer->status == 200;
+    };
+    CHECK(isTaken({{"NyD-COOKIE", key}}));
+    CHECK_FALSE(isTaken({}));
+}
+
+TEST_CASE_FIXTURE(Site, "guessing at a password ends after a few tries, as at the login")
+{
+    const auto finds = [&](const char* password) {
+        const httplib::Params form{{"uid", "demo2"}, {"old", password}, {"new", "one"}, {"again", "other"}};
+        httplib::Client client("http://" + services.ContentServer().Host());
+        return CString(client.Post("/broker/password", form)->body).Contains("兩次輸入的新密碼不同");
+    };
+    CHECK(finds("demo1234"));
+    for (int tries = 0; tries < CLoginService::triesBeforeLock; ++tries)
+        CHECK_FALSE(finds("guess"));
+    CHECK_FALSE(finds("demo1234"));
+}
+
 TEST_CASE_FIXTURE(Site, "the broker's site shows accounts to their owner, for as long as he is logged in")
 {
     Broker::CBroker& broker = services.Trading().Core();

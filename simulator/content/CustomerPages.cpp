@@ -254,7 +254,7 @@ Reply Today(const Request& request, cstr customer)
 Reply DayReport(const Request& request)
 {
     if (request.method == "POST"
-        && request.sources.login.IsPasswordRight({request.Get("CustId"), request.Get("CustPwd")}))
+        && request.sources.login.Check({request.Get("CustId"), request.Get("CustPwd")}).code == LoginCode::Accepted)
         return OrdersOfDay(request, request.Get("CustId"));
     return SitePage(
         "日報表登入",
@@ -268,7 +268,9 @@ Reply Password(const Request& request)
     const CString uid = request.Get("uid");
     CString complaint;
     if (request.method == "POST") {
-        const Result<> changed = !login.IsPasswordRight({uid, request.Get("old")}) ? Error{0, "帳號或密碼錯誤"}
+        const LoginVerdict verdict = login.Check({uid, request.Get("old")});
+        const Result<> changed = verdict.isLocked                      ? Error{0, verdict.text}
+                                 : verdict.code != LoginCode::Accepted ? Error{0, "帳號或密碼錯誤"}
                                  : request.Get("new") != request.Get("again")
                                      ? Error{0, "兩次輸入的新密碼不同"}
                                      : login.ChangePassword(uid, request.Get("new"));

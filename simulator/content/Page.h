@@ -43,7 +43,7 @@ struct Request {
     CString path;
     Values query;  // with the fields of a posted form
     Values headers;
-    std::string body;
+    std::string_view body;
     CString user;  // whose key it carries; empty: nobody's
 
     CString Get(std::string_view name) const;  // of the query; empty when absent

@@ -2,6 +2,7 @@
 
 #include "platform/core/ScopeExit.h"
 
+#include <fstream>
 #include <future>
 #include <list>
 
@@ -13,18 +14,20 @@ constexpr int statusBadRequest = 400;
 
 thread_local socket_t t_connection = INVALID_SOCKET;
 
-// The library reads a line of the head for as long as it goes on.
+// The library reads for as long as something comes, and limits only the wait for each piece.
 class CBoundedStream : public httplib::Stream {
 public:
-    CBoundedStream(httplib::Stream& inner, std::size_t mostBytes)
+    CBoundedStream(httplib::Stream& inner, const CLoopbackServer::Limits& limits)
         : m_inner(inner)
-        , m_mostBytes(mostBytes)
+        , m_mostBytes(mostHeadBytes + limits.mostBodyBytes)
+        , m_end(Clock::now() + limits.longestRequest)
     {
     }
 
     ssize_t read(char* bytes, std::size_t most) override
     {
-        const ssize_t count = m_readBytes <= m_mostBytes ? m_inner.read(bytes, most) : -1;
+        const bool mayGoOn = m_readBytes <= m_mostBytes && Clock::now() < m_end;
+        const ssize_t count = mayGoOn ? m_inner.read(bytes, most) : -1;
         m_readBytes += std::max<ssize_t>(count, 0);
         return count;
     }
@@ -37,8 +40,11 @@ public:
     socket_t socket() const override { return m_inner.socket(); }
 
 private:
+    using Clock = std::chrono::steady_clock;
+
     httplib::Stream& m_inner;
     const std::size_t m_mostBytes;
+    const Clock::time_point m_end;
     std::size_t m_readBytes = 0;
 };
 
@@ -66,6 +72,32 @@ private:
     std::list<std::future<void>> m_requests;  // each waits for its thread when it goes
 };
 
+// IsFromOwnUser asks the kernel's table of connections: TCP itself does not tell whose program is at the other end.
+bool IsFromOwnUser(socket_t connection)
+{
+    sockaddr_in peer{}, own{};
+    socklen_t peerSize = sizeof peer, ownSize = sizeof own;
+    if (getpeername(connection, reinterpret_cast<sockaddr*>(&peer), &peerSize) != 0
+        || getsockname(connection, reinterpret_cast<sockaddr*>(&own), &ownSize) != 0)
+        return false;
+    const std::string ends = fmt::format(" {:08X}:{:04X} {:08X}:{:04X} ", peer.sin_addr.s_addr, ntohs(peer.sin_port),
+                                         own.sin_addr.s_addr, ntohs(own.sin_port));
+
+    // tries: reading can skip a line while other connections end, and the client's own order would be turned away.
+    for (int tries = 0; tries < 3; ++tries) {
+        std::ifstream table("/proc/self/net/tcp");
+        for (std::string line; std::getline(table, line);) {
+            if (const std::size_t found = line.find(ends); found != line.npos) {
+                std::istringstream rest(line.substr(found + ends.size()));
+                std::string state, queues, timer, retries;
+                uid_t user = 0;
+                return rest >> state >> queues >> timer >> retries >> user && user == geteuid();
+            }
+        }
+    }
+    return false;
+}
+
 }  // namespace
 
 CLoopbackServer::CLoopbackServer(Limits limits)
@@ -75,9 +107,10 @@ CLoopbackServer::CLoopbackServer(Limits limits)
     set_tcp_nodelay(true);
     set_payload_max_length(limits.mostBodyBytes);
     set_socket_options([](socket_t) {});  // by default another program could listen on the same port
-    set_pre_routing_handler([limits](const httplib::Request& request, httplib::Response& response) {
-        // The matcher of patterns goes one call deeper for each character.
-        if (request.path.size() <= limits.longestPath)
+    set_pre_routing_handler([this](const httplib::Request& request, httplib::Response& response) {
+        // Host: by another name for this address a foreign page would get at the answers. Path: the matcher of patterns
+        // goes one call deeper for each character.
+        if (request.get_header_value("Host") == m_host && request.path.size() <= m_limits.longestPath)
             return HandlerResponse::Unhandled;
         response.status = statusBadRequest;
         return HandlerResponse::Handled;
@@ -116,9 +149,15 @@ bool CLoopbackServer::process_and_close_socket(socket_t connection)
 {
     t_connection = connection;
     const ScopeExit close([&] { httplib::detail::close_socket(connection); });
+    if (!IsFromOwnUser(connection)) {
+        // cutAtOnce: a connection that ends in order stays in the table above for a minute, and thousands slow it down.
+        constexpr linger cutAtOnce{1, 0};
+        setsockopt(connection, SOL_SOCKET, SO_LINGER, &cutAtOnce, sizeof cutAtOnce);
+        return false;
+    }
     const std::stop_callback cut(m_stop.get_token(), [&] { shutdown(connection, SHUT_RDWR); });
     const auto serve = [&](httplib::Stream& stream) {
-        CBoundedStream bounded(stream, mostHeadBytes + m_limits.mostBodyBytes);
+        CBoundedStream bounded(stream, m_limits);
         bool isClosed = false;
         return process_request(bounded, true, isClosed, nullptr);
     };

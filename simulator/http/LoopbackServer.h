@@ -4,12 +4,13 @@
 #include <stop_token>
 #include <thread>
 
-// An HTTP server that other users of the machine can reach, and so trusts nobody: requests are limited in size and
-// time, each has a connection of its own, and the server's end cuts them all.
+// An HTTP server for programs of its own user: whom others start, and pages that call this address by another name, get
+// nothing. Requests are limited in size and time, each has a connection of its own, and the server's end cuts them all.
 class CLoopbackServer : public httplib::Server {
 public:
     struct Limits {
         std::size_t threads, longestPath, mostBodyBytes;
+        std::chrono::milliseconds longestRequest{10'000};  // to its last byte
     };
 
     explicit CLoopbackServer(Limits limits);

@@ -77,19 +77,28 @@ NoteInfo ParseNote(cstr text)
     return note;
 }
 
-// Where a symbol's header begins, where its drawings begin, and where they end. All at the end when it has none.
-struct Section {
-    std::size_t header, body, end;
+// A store parted into a symbol's drawings and the other sections, and where among these they stood.
+struct Parted {
+    CString drawings, others;
+    std::size_t place = CString::npos;
 };
 
-Section FindSection(cstr symbol, cstr store)
+Parted TakeOut(cstr symbol, cstr store)
 {
     const std::string header = '[' + symbol + ']';
-    const std::size_t start = store.find(header);
-    if (start == CString::npos)
-        return {store.size(), store.size(), store.size()};
-    const std::size_t body = start + header.size();
-    return {start, body, std::min(store.find('[', body), store.size())};
+    Parted parted;
+    std::size_t end = 0;
+    // find: a damaged store can have several sections of a symbol, and the second must not outlive the first.
+    for (std::size_t start; (start = store.find(header, end)) != CString::npos;) {
+        parted.others += store.substr(end, start - end);
+        parted.place = std::min(parted.place, parted.others.size());
+        const std::size_t body = start + header.size();
+        end = std::min(store.find('[', body), store.size());
+        parted.drawings += store.substr(body, end - body) + '|';
+    }
+    parted.others += store.substr(end);
+    parted.place = std::min(parted.place, parted.others.size());
+    return parted;
 }
 
 }  // namespace
@@ -132,16 +141,14 @@ CString CDrawingStore::JoinDrawings(const std::vector<ToolData>& drawings)
 
 std::vector<ToolData> CDrawingStore::ParseDrawingSection(cstr symbol, cstr store)
 {
-    const Section section = FindSection(symbol, store);
     std::vector<ToolData> drawings;
-    for (cstr text : Split(store.substr(section.body, section.end - section.body), '|', EmptyParts::Skip))
+    for (cstr text : Split(TakeOut(symbol, store).drawings, '|', EmptyParts::Skip))
         drawings.push_back(ParseDrawing(text));
     return drawings;
 }
 
 CString CDrawingStore::ReplaceDrawingSection(cstr symbol, cstr store, cstr drawings)
 {
-    const Section section = FindSection(symbol, store);
-    return store.substr(0, section.header) + (drawings.IsEmpty() ? "" : '[' + symbol + ']' + drawings)
-           + store.substr(section.end);
+    Parted parted = TakeOut(symbol, store);
+    return parted.others.insert(parted.place, drawings.IsEmpty() ? "" : '[' + symbol + ']' + drawings);
 }

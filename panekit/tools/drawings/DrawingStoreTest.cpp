@@ -16,6 +16,14 @@ TEST_CASE("a symbol's section is replaced, added or removed, and no other is tou
         CHECK(CDrawingStore::ReplaceDrawingSection(c.symbol, "[1]x[11]y[C]z", c.drawings) == c.store);
 }
 
+TEST_CASE("a symbol that a damaged store has twice is one symbol")
+{
+    const CString store = "[A]1[B]2[A]3";
+    CHECK(CDrawingStore::ParseDrawingSection("A", store).size() == 2);
+    CHECK(CDrawingStore::ReplaceDrawingSection("A", store, "4") == "[A]4[B]2");
+    CHECK(CDrawingStore::ReplaceDrawingSection("A", store, "") == "[B]2");
+}
+
 TEST_CASE("notes come back as they were written")
 {
     for (const char* text : {"", "a:b|c[d]?#;", "突破\n頸線", "简体 😀"}) {

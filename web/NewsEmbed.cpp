@@ -46,7 +46,7 @@ try {
     if (token.empty())
         return MainLog().Info("The news page gave no token: {}", error);
     if (sessionKey == GetUserValue("NyDKEY"))  // else the user has left meanwhile
-        OpenDefaultBrowser(AddressOf(api, "TranferWeb", token));
+        OpenSecretAddress(AddressOf(api, "TranferWeb", token));
 } catch (const Json::Exception&) {
     MainLog().Info("The news page's addresses cannot be read");
 }

@@ -108,9 +108,9 @@ void CStrategyStore::Open(HWND owner, cstr page)
             if (session != m_session)
                 return EndToken(urls.GetLogoutURL());
             m_logoutURL = urls.GetLogoutURL();
-            OpenDefaultBrowser(page == "My"         ? urls.GetMyURL()
-                               : page == "Strategy" ? urls.GetStrategyURL()
-                                                    : urls.GetHomeURL());
+            OpenSecretAddress(page == "My"         ? urls.GetMyURL()
+                              : page == "Strategy" ? urls.GetStrategyURL()
+                                                   : urls.GetHomeURL());
         });
     });
 }

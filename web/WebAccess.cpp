@@ -11,6 +11,7 @@
 #include "pages/model/PageUrl.h"
 #include "platform/core/Loopback.h"
 #include "platform/resources/Resources.h"
+#include "platform/system/Launch.h"
 #include "platform/web/WebEngine.h"
 #include "ui/style/ColorSet.h"
 #include "ui/style/FontSize.h"
@@ -67,6 +68,12 @@ WebRequest MakeWebRequest(cstr address, cstr symbol)
     if (identity)
         SetWebSessionCookies(url, identity->cookies);
     return {url, identity ? identity->headers : CString()};
+}
+
+void OpenInUsersBrowser(cstr url)
+{
+    const bool isOfContentServer = StartsWithNoCase(GetSubstringAfter(url, "://"), VELSGetHtmlHost() + '/');
+    isOfContentServer ? OpenSecretAddress(url) : OpenDefaultBrowser(url);
 }
 
 CString GetSymbolOfAddress(cstr address)

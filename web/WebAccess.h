@@ -11,6 +11,9 @@ CString GetContentServerUrl();  // "http://host:port"; https unless it is on thi
 // For an address as pages and menus hold it, with macros and marks. Only the content server is told who asks.
 WebRequest MakeWebRequest(cstr address, cstr symbol = {});
 
+// For an address whose macros are expanded: one of the content server may hold the user's key by now.
+void OpenInUsersBrowser(cstr url);
+
 // The value of "b=" or "@symbolid="; empty when the address has neither.
 CString GetSymbolOfAddress(cstr address);
 CString WithSymbolInAddress(cstr address, cstr symbol);

@@ -15,8 +15,8 @@
 #include "modules/lists/SymbolTableMgr.h"
 #include "modules/utility/TextUtil.h"
 #include "pages/config/PageNoTable.h"
-#include "platform/system/Launch.h"
 #include "web/RedirectUrlWnd.h"
+#include "web/WebAccess.h"
 
 namespace {
 
@@ -130,7 +130,7 @@ bool CCommandStrings::Execute(cstr command, int openFlags)
     if (OpensInCompanion(command))
         return true;
     if (const std::optional<CString> url = ExternalUrlOf(command)) {
-        OpenDefaultBrowser(*url);
+        OpenInUsersBrowser(*url);
         return false;  // the frame shows nothing new
     }
     return !command.empty() && m_frame.GetWorkspaces().OpenPageUrl(command, openFlags);

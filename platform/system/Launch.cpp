@@ -4,8 +4,11 @@
 #include "platform/drawing/internal/QtBridge.h"
 
 #include <QDesktopServices>
+#include <QDir>
 #include <QFileInfo>
 #include <QProcess>
+#include <QTemporaryFile>
+#include <QTimer>
 #include <QUrl>
 #include <sys/mman.h>
 #include <unistd.h>
@@ -18,6 +21,14 @@ bool OpenOnDesktop(const QUrl& url)
 {
     EnsureQtApplication();
     return !IsOffscreen() && QDesktopServices::openUrl(url);
+}
+
+bool OpenInBrowser(const QUrl& url)
+{
+    const bool isOpened = OpenOnDesktop(url);
+    if (!isOpened && !IsOffscreen() && s_tellMissingBrowser)
+        s_tellMissingBrowser();
+    return isOpened;
 }
 
 QStringList WordsOf(const std::vector<CString>& arguments)
@@ -72,12 +83,23 @@ bool IsExternalUrl(cstr url)
 
 bool OpenDefaultBrowser(cstr url)
 {
+    return IsExternalUrl(url) && OpenInBrowser(QUrl(ToQt(url)));
+}
+
+bool OpenSecretAddress(cstr url)
+{
+    using namespace std::chrono_literals;
+    constexpr auto longestBrowserStart = 60s;
     if (!IsExternalUrl(url))
         return false;
-    const bool isOpened = OpenOnDesktop(QUrl(ToQt(url)));
-    if (!isOpened && !IsOffscreen() && s_tellMissingBrowser)
-        s_tellMissingBrowser();
-    return isOpened;
+    EnsureQtApplication();
+    static QObject pages;  // removes at the program's end what has not yet gone
+    auto* const page = new QTemporaryFile(QDir::tempPath() + "/XXXXXX.html", &pages);  // 0600
+    QTimer::singleShot(longestBrowserStart, page, &QObject::deleteLater);
+    const QString text = R"(<!doctype html><meta name="referrer" content="no-referrer">)"
+                         R"(<meta http-equiv="refresh" content="0;url=%1">)";
+    return page->open() && page->write(text.arg(ToQt(url).toHtmlEscaped()).toUtf8()) > 0 && page->flush()
+           && OpenInBrowser(QUrl::fromLocalFile(page->fileName()));
 }
 
 void OnMissingBrowser(std::function<void()> tell)

@@ -17,6 +17,10 @@ std::optional<int> RunProgram(const Path& program, const std::vector<CString>& a
 bool OpenDefaultBrowser(cstr url);
 bool IsExternalUrl(cstr url);  // one that the above would open
 
+// As OpenDefaultBrowser, for an address that holds a ticket or a key. All users of the machine can read the browser's
+// command line: there stands only the name of a file of our user's own, which sends the browser on and soon goes.
+bool OpenSecretAddress(cstr url);
+
 // `tell` is called whenever the desktop has no program for such an address.
 void OnMissingBrowser(std::function<void()> tell);
 

@@ -109,6 +109,19 @@ TEST_CASE("only whole sound files are played")
     CHECK(!PlaySound(64999));
 }
 
+TEST_CASE("an address with a ticket travels in a file that only the user can read")
+{
+    const CFreshDataFolder folder;
+    setenv("TMPDIR", folder.GetPath().c_str(), 1);
+    OpenSecretAddress("http://example.com/login?a=1&e=ticket");
+    unsetenv("TMPDIR");
+
+    const std::filesystem::directory_entry page = *std::filesystem::directory_iterator(folder.GetPath());
+    CHECK(page.status().permissions() == (std::filesystem::perms::owner_read | std::filesystem::perms::owner_write));
+    CHECK(CString(*ReadFile(page)).Contains("url=http://example.com/login?a=1&amp;e=ticket\""));
+    CHECK_FALSE(CString(page.path().string()).Contains("ticket"));
+}
+
 TEST_CASE("only web and mail addresses go to other programs")
 {
     for (const char* url : {"https://example.com/a?b=1", "HTTP://example.com", "mailto:?subject=news"})

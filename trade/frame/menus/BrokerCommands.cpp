@@ -5,11 +5,11 @@
 #include "modules/trade/logic/DealMgr.h"
 #include "modules/xml/XmlDoc.h"
 #include "platform/menus/Menu.h"
-#include "platform/system/Launch.h"
 #include "platform/windows/Wnd.h"
 #include "trade/frame/ActReportConfig.h"
 #include "trade/web/MenuCustomHandler.h"
 #include "ui/html/Browser.h"
+#include "web/WebAccess.h"
 
 namespace {
 
@@ -108,7 +108,7 @@ void CBrokerCommands::OnStartPage()
 
 void CBrokerCommands::OnLink(UINT command)
 {
-    OpenDefaultBrowser(ExpandUrlMacros(AddressOf(command)));
+    OpenInUsersBrowser(ExpandUrlMacros(AddressOf(command)));
 }
 
 void CBrokerCommands::OnUpdatePage(CCmdUI* item)

@@ -87,7 +87,7 @@ void CTradeMenus::OnItem(UINT command)
 // In the user's own browser, which knows nothing of this login.
 void CTradeMenus::OnWebLogin()
 {
-    OpenDefaultBrowser(
+    OpenSecretAddress(
         AddWebTicket(ExpandUrlMacros(WebLoginPath()), DealMgr()->GetActServiceTSID(), Ts::PageTicket::loginItem));
 }
 

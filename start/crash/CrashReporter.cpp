@@ -9,6 +9,7 @@
 #include <ctime>
 #include <fcntl.h>
 #include <link.h>
+#include <sys/resource.h>
 #include <ucontext.h>
 #include <unistd.h>
 
@@ -209,6 +210,13 @@ void OnCrash(int signal, siginfo_t* info, void* context)
 
 void InstallCrashReporter(const Path& folder)
 {
+    // withoutCore: a core file holds the user's password. At 0 the kernel would still hand the core to a program that
+    // collects crashes; at 1 it makes none.
+    rlimit withoutCore{};
+    getrlimit(RLIMIT_CORE, &withoutCore);
+    withoutCore.rlim_cur = std::min<rlim_t>(1, withoutCore.rlim_max);
+    setrlimit(RLIMIT_CORE, &withoutCore);
+
     if (s_reporter.symbols || !MakeFolders(folder))
         return;
     snprintf(s_reporter.filePrefix, sizeof s_reporter.filePrefix, "%s/vel", folder.c_str());

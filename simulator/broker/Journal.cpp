@@ -147,6 +147,10 @@ CJournal::CJournal(const std::filesystem::path& file)
     m_database.reset(database);
     if (opened != SQLITE_OK)
         throw JournalError(sqlite3_errstr(opened));
+    // permissions: the folder may be open to other users. SQLite gives its further files those of the first.
+    std::error_code ignored;
+    std::filesystem::permissions(file, std::filesystem::perms::owner_read | std::filesystem::perms::owner_write,
+                                 ignored);
 
     const ColumnLists columns = ListColumns();
     Execute("PRAGMA locking_mode = EXCLUSIVE; PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL");

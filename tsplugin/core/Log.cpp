@@ -6,6 +6,7 @@
 
 #include <spdlog/logger.h>
 #include <spdlog/sinks/rotating_file_sink.h>
+#include <sys/stat.h>
 
 namespace Ts {
 namespace {
@@ -57,9 +58,11 @@ CLogChannel::CLogChannel(const Path& folder, std::string_view name)
     const Path file = folder / fmt::format("{}-{}.log", name, LoadText(Text::BrokerCode));
     if (!MakeFolders(folder))
         return;
+    spdlog::file_event_handlers events;
+    events.after_open = [](const auto&, std::FILE* opened) { fchmod(fileno(opened), S_IRUSR | S_IWUSR); };
     try {
         m_logger = std::make_shared<spdlog::logger>(
-            "", std::make_shared<spdlog::sinks::rotating_file_sink_mt>(file, mostFileBytes, olderFiles));
+            "", std::make_shared<spdlog::sinks::rotating_file_sink_mt>(file, mostFileBytes, olderFiles, false, events));
         m_logger->set_pattern("%Y-%m-%d %H:%M:%S.%e %L %v");
         m_logger->flush_on(spdlog::level::info);
     } catch (const spdlog::spdlog_ex&) {

@@ -133,8 +133,8 @@ bool CLoginSequence::TakeBrokersAnswer(const std::optional<ITSResultLogin>& answ
         return false;
     }
     if (Trimmed(answer->quoteAccount.exchangeRights).empty()) {
-        MainLog().Error("CMgrNyT::HandleConnResult() {}(TradeUID:{}) has not any exchange right.",
-                        answer->quoteAccount.name, answer->tradeUid);
+        TradeLog().Error("CMgrNyT::HandleConnResult() {}(TradeUID:{}) has not any exchange right.",
+                         answer->quoteAccount.name, answer->tradeUid);
         Fail({VelsResult::NoRight, LoginResultText(VelsResult::NoRight), true});
         return false;
     }
@@ -226,7 +226,7 @@ void CLoginSequence::LogInFurtherId(cstr uid, cstr password)
     } else {
         text += "\n" + trade.GetLastErrorText();
     }
-    MainLog().Info("Multi Account - LoginOtherUID(): {}", text);
+    TradeLog().Info("Multi Account - LoginOtherUID(): {}", text);
     if (!isIn)
         GetVelcMgr().GetHost().TellUser(text);
 }

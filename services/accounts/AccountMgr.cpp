@@ -116,7 +116,7 @@ CUIDItem* CAccountMgr::FindUIDItem(cstr uid)
 
 CUIDItem& CAccountMgr::AddUIDItem(cstr uid, cstr password)
 {
-    MainLog().Info("Multi Account - AddUIDItem(): Add UID {}", uid);
+    TradeLog().Info("Multi Account - AddUIDItem(): Add UID {}", uid);
     CUIDItem& item = Find(uid) ? *FindUIDItem(uid) : m_items.emplace_back(CUIDItem{uid});
     if (!password.empty())
         item.password = password;
@@ -128,7 +128,7 @@ bool CAccountMgr::DelUIDItem(cstr uid)
     const CUIDItem* const item = Find(uid);
     if (!item)
         return false;
-    MainLog().Info("Multi Account - DelUIDItem(): Delete UID {}", uid);
+    TradeLog().Info("Multi Account - DelUIDItem(): Delete UID {}", uid);
     m_items.erase(m_items.begin() + (item - m_items.data()));
     return true;
 }

@@ -39,10 +39,11 @@ CString WithCode(cstr description, cstr code)
 
 void LogAccount(const AccInfo& account)
 {
-    MainLog().Info("[Account] UID:{} TradeID:{} TradeKey:**** ChangePSW:{:d} Credit:{:d} MsgSvr:{} MsgPort:{} MsgID:{} "
-                   "MsgKey:**** MsgSvrName:{} AccFlag:{} Creater:{}",
-                   account.uid, account.accountId, account.mustChangePassword, account.hasCredit, account.messageHost,
-                   account.messagePort, account.messageId, account.messageServerName, account.flag, account.creator);
+    TradeLog().Info(
+        "[Account] UID:{} TradeID:{} TradeKey:**** ChangePSW:{:d} Credit:{:d} MsgSvr:{} MsgPort:{} MsgID:{} "
+        "MsgKey:**** MsgSvrName:{} AccFlag:{} Creater:{}",
+        account.uid, account.accountId, account.mustChangePassword, account.hasCredit, account.messageHost,
+        account.messagePort, account.messageId, account.messageServerName, account.flag, account.creator);
 }
 
 CString DescribeAccounts(const ITSObject& service)
@@ -68,7 +69,7 @@ void CMgrNyT2::HandleConn(int service, NyTP_LOGIN_INFO login, const TakeLogin& t
     RequestLogin(service, login, [&](const std::optional<ITSResultLogin>& result) {
         if (!result)
             return take(result);
-        MainLog().Info("Primary UID: {}", result->tradeUid);
+        TradeLog().Info("Primary UID: {}", result->tradeUid);
         CTradeSvcAccount& users = *CTradeSvcAccountVector::FindService(GetTradeServiceId(service));
         users.SetMainUID(result->tradeUid);
         users.SetActiveUID(result->tradeUid);
@@ -378,8 +379,8 @@ void CMgrNyT2::TakeUser(int service, const ITSResultLogin& login, cstr password,
     }
     user.certificates.clear();
     for (const CAInfo& certificate : login.certificates) {
-        MainLog().Info("[CA] Type:{} Require:{:d} CLSID:{} Signer: {} SignerKey: ****", certificate.type,
-                       certificate.isRequired, certificate.pluginId, certificate.signer);
+        TradeLog().Info("[CA] Type:{} Require:{:d} CLSID:{} Signer: {} SignerKey: ****", certificate.type,
+                        certificate.isRequired, certificate.pluginId, certificate.signer);
         user.AddCAInfo(certificate);
     }
     if (join == Join::Together)

@@ -12,11 +12,14 @@ using namespace std::chrono_literals;
 constexpr auto AGE_LIMIT = 72h;
 constexpr std::size_t MOST_BYTES = 32 << 20;  // packed, a mail still takes it
 
-// The broker's answers tell what the user holds, which is nothing for a mail.
+// IsForSupport takes the main log and the crash reports. All others tell who the user is, what he orders and what he
+// holds, which is nothing for a mail.
 bool IsForSupport(const std::filesystem::directory_entry& log)
 {
+    const CString name = log.path().filename().string(), start = "vel";
     std::error_code ignored;
-    return log.is_regular_file(ignored) && !log.path().filename().string().starts_with("TS")
+    return log.is_regular_file(ignored) && StartsWithNoCase(name, start)
+           && std::isdigit(static_cast<unsigned char>(name[start.size()]))
            && log.last_write_time(ignored) > std::filesystem::file_time_type::clock::now() - AGE_LIMIT;
 }
 

@@ -3,8 +3,10 @@
 #include "frame/manager/FrameMgr.h"
 #include "modules/trade/logic/BrokerConfig.h"
 #include "modules/trade/logic/OrderUtil.h"
+#include "platform/core/Gzip.h"
 #include "protocol/feed/Events.h"
 #include "services/Session.h"
+#include "settings/diagnostics/LogPackage.h"
 #include "simulator/host/EmbeddedServices.h"
 #include "tests/client/TestClient.h"
 #include "tests/trading/Trading.h"
@@ -283,4 +285,17 @@ TEST_CASE_FIXTURE(CFreshDataFolder, "the report of two options fits into the rep
     CActPopups popups([](const COrder&) {});
     popups.Show(order, false);
     CHECK(popups.GetShown().at(0)->GetPopupSize().cy <= lowReportBar);
+}
+
+TEST_CASE_FIXTURE(CFreshDataFolder, "the logs for the support tell neither of the user nor of his orders")
+{
+    CTestClient client;
+    Place(Trading::AboveTheAsk());
+    REQUIRE(PumpUntil([] { return !CActReportWnd::Get()->GetPopups().GetShown().empty(); }));
+    const Path package = GetPath() / "logs.gz";
+    REQUIRE(PackLogs(package));
+    const CString logs = Gzip2A(*ReadFile(package)).value_or("");
+    CHECK(logs.Contains("** Login **"));
+    CHECK_FALSE(logs.Contains("demo"));
+    CHECK_FALSE(logs.Contains("SIM0"));
 }

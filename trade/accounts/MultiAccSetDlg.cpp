@@ -139,7 +139,7 @@ void CMultiAccSetDlg::Add(cstr uid, cstr password)
 
 void CMultiAccSetDlg::Tell(cstr text, UINT icon)
 {
-    MainLog().Info("Multi Account - CMultiAccSetDlg: {}", text);
+    TradeLog().Info("Multi Account - CMultiAccSetDlg: {}", text);
     ShowMessageBox(this, text, icon);
 }
 

@@ -254,8 +254,8 @@ void CActReportWnd::Show(std::span<const COrder> reports)
     const ReportOptions options = ReportOptions::Get();
     for (std::size_t later = reports.size(); const COrder& report : reports) {
         const bool wouldGiveWay = --later >= CActPopups::mostShown && !HasFailed(report);
-        MainLog().Info("CActReportWnd::Show {},{},{},{},{}", report.accountId, report.prodId, report.prodId2,
-                       report.orderNo, report.report.flags);
+        TradeLog().Info("CActReportWnd::Show {},{},{},{},{}", report.accountId, report.prodId, report.prodId2,
+                        report.orderNo, report.report.flags);
         if (options.usesCentre) {
             m_popups.CloseAll();  // those of before the user chose the centre
             GetCentre().AddMessage(report);

@@ -13,8 +13,6 @@
 #include "services/accounts/TradeSvcAccount.h"
 #include "services/trade/TradeSvcVelc2.h"
 
-#include <cstring>
-
 namespace {
 
 constexpr UINT IDS_CANNOT_START = 37077;      // 登入設定資訊錯誤
@@ -66,10 +64,7 @@ void CLoginSequence::End()
     ++m_attempt;
     m_watcher = nullptr;
     m_brokersAnswer.reset();
-    explicit_bzero(m_entry.password.data(), m_entry.password.size());
     m_entry = {};
-    for (auto& [uid, password] : m_passwordsBefore)
-        explicit_bzero(password.data(), password.size());
     m_passwordsBefore.clear();
     m_activeIdBefore.clear();
     for (int service = 0; service < GetMgrNyT2().GetTradeServiceCount(); ++service)
@@ -87,7 +82,7 @@ void CLoginSequence::Repeat()
         if (GetLoginState() != ConnState::In)
             return;
         const NyTP_LOGIN_INFO entry = m_entry;
-        std::map<CString, CString> passwords;
+        std::map<CString, CSecret> passwords;
         CString activeId;
         if (const CTradeSvcVelc2* trade = GetMgrNyT2().GetTradeService(MAIN_SERVICE)) {
             const CTradeSvcAccount& users = *CTradeSvcAccountVector::FindService(trade->GetTSID());

@@ -65,7 +65,7 @@ private:
     NyTP_LOGIN_INFO m_entry;
     std::optional<ITSResultLogin> m_brokersAnswer;  // during a login
     // An automatic login brings back the IDs that took turns with the main one, and the one in use stays in use.
-    std::map<CString, CString> m_passwordsBefore;
+    std::map<CString, CSecret> m_passwordsBefore;
     CString m_activeIdBefore;
     ILoginWatcher* m_watcher = nullptr;
     int m_attempt = 0;  // a step that has served messages sees by it whether its login still runs

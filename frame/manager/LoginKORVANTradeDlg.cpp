@@ -190,5 +190,5 @@ void CLoginKORVANTradeDlg::StoreLoginInput()
     }
     (m_isByAccount ? saved.RemAcc : saved.RemPID) = IsDlgButtonChecked(IDC_REMEMBER_USER);
     (m_isByAccount ? saved.KeepAccPass : saved.KeepPass) = IsDlgButtonChecked(IDC_REMEMBER_PASSWORD);
-    saved.SetPassword(user == before.loginName ? before.password : CString());
+    saved.SetPassword(user == before.loginName ? before.password : CSecret());
 }

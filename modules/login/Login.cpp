@@ -4,6 +4,7 @@
 #include "modules/login/LoginInfo.h"
 #include "modules/login/LoginState.h"
 #include "modules/utility/TextUtil.h"
+#include "platform/core/Secret.h"
 #include "protocol/servers/Servers.h"
 
 #include <thread>
@@ -179,7 +180,7 @@ BOOL VELSLogin(HWND window, cstr user, cstr password)
         state.loginState = ConnState::UnderWay;
         state.lastError.clear();
     });
-    LoginWorker() = std::jthread(RunLogin, server, window, user, password);
+    LoginWorker() = std::jthread(RunLogin, server, window, user, CSecret(password));
     return TRUE;
 }
 

@@ -1,6 +1,7 @@
 // Accounts, logins and trading dates as the trade proxy hands them out.
 #pragma once
 
+#include "platform/core/Secret.h"
 #include "protocol/broker/Certificates.h"
 #include "protocol/broker/TradeCodes.h"
 #include "protocol/login/LoginGrant.h"
@@ -13,8 +14,8 @@ struct NyTP_ACCOUNT_INFO {
     CString tradeKey;   // secret; holds until the logout
     CString displayText;
     CString uid, displayUid, ownerUid;
-    CString password;  // secret
-    CString source;    // the code of what sends a request
+    CSecret password;
+    CString source;  // the code of what sends a request
     bool mustChangePassword = false;
     bool hasCredit = false;
     bool mayOrderSecurities = false, mayOrderFutures = false, mayUseTouchOrders = false;
@@ -41,7 +42,9 @@ struct NyT_CLIENT_INFO {
 };
 
 struct NyTP_LOGIN_INFO {
-    CString loginName, password, branch;
+    CString loginName;
+    CSecret password;
+    CString branch;
     int loginKind = 0;
     bool isTradeOnly = false;  // not the program's own login
     bool isMultiMarket = false, isSimulation = false;
@@ -53,7 +56,9 @@ struct NyTP_LOGOUT_INFO {
 };
 
 struct NyTP_CHANGEPWD_INFO {
-    CString uid, oldPassword, newPassword, branch;
+    CString uid;
+    CSecret oldPassword, newPassword;
+    CString branch;
     int kind = 0;
 };
 

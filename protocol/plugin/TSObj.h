@@ -1,6 +1,7 @@
 // All that the trade layer needs to load and call a broker's plug-in. Texts are Big5 throughout.
 #pragma once
 
+#include "platform/core/Secret.h"
 #include "protocol/plugin/ResultRecords.h"
 
 #include <map>
@@ -33,7 +34,7 @@ enum : int { Securities = 1, Futures = 2, SubBrokerage = 3, Emerging = 4 };
 
 struct AccountEntry {
     CString accountId, loginId;
-    CString tradeKey, password;  // secrets
+    CSecret tradeKey, password;
     CString branch;
     int marketKind = 0;
     CString source, extra;

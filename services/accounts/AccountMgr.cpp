@@ -182,7 +182,7 @@ std::vector<CString> CAccountMgr::GetUIDList() const
 
 CString CAccountMgr::GetUIDPassword(cstr uid) const
 {
-    return Find(uid) ? Find(uid)->password : CString();
+    return Find(uid) ? Find(uid)->password : CSecret();
 }
 
 std::optional<AccInfo> CAccountMgr::GetMainStockAccountInfo() const

@@ -2,6 +2,7 @@
 
 #include "modules/trade/logic/AccountMgrInterface.h"
 #include "platform/core/Files.h"
+#include "platform/core/Secret.h"
 
 // One login ID that the user trades under.
 struct CUIDItem {
@@ -12,14 +13,15 @@ struct CUIDItem {
         int use = 0;
     };
     struct CCaItem {
-        CString keyPath, password;
+        CString keyPath;
+        CSecret password;
         int method = 1;
     };
 
     bool IsInUse() const { return status & InUse; }
 
     CString uid;
-    CString password;  // empty for the main ID
+    CSecret password;  // empty for the main ID
     int status = InUse;
     std::vector<Account> accounts;
     CCaItem certificate;

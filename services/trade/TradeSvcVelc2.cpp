@@ -5,8 +5,6 @@
 #include "modules/trade/logic/DealMgr.h"
 #include "modules/trade/logic/OrderUtil.h"
 
-#include <cstring>
-
 using namespace std::chrono_literals;
 
 namespace {
@@ -108,9 +106,9 @@ void CTradeSvcVelc2::MarkHoldingRefresh(int accountKind)
 
 void CTradeSvcVelc2::KeepPassword(cstr uid, cstr password)
 {
-    if (auto known = m_passwords.extract(uid))
-        explicit_bzero(known.mapped().data(), known.mapped().size());
-    if (!password.empty())
+    if (password.empty())
+        m_passwords.erase(uid);
+    else
         m_passwords[uid] = password;
 }
 

@@ -25,7 +25,7 @@ public:
 
     // Of the IDs that are logged in. An empty password forgets one.
     void KeepPassword(cstr uid, cstr password);
-    CString GetPassword(cstr uid) const { return m_passwords.contains(uid) ? m_passwords.at(uid) : CString(); }
+    CSecret GetPassword(cstr uid) const { return m_passwords.contains(uid) ? m_passwords.at(uid) : CSecret(); }
 
     bool isSimulation = false;   // as chosen at the main login; it holds for every login that follows
     bool isTestAccount = false;  // the broker's own mark: such a login may come without accounts
@@ -49,6 +49,6 @@ private:
     CTradeDates m_dates;
     std::multimap<int, CStandingQuery> m_holdingQueries;  // by kind of account, one for each account
     std::map<int, CStandingQuery> m_dateQueries;          // by kind of account
-    std::map<CString, CString, LessNoCase> m_passwords;
+    std::map<CString, CSecret, LessNoCase> m_passwords;
     bool m_isRunning = false;
 };

@@ -1,12 +1,13 @@
 #pragma once
 
 #include "platform/core/Files.h"
+#include "platform/core/Secret.h"
 
 #include <map>
 
 struct Credentials {
     CString user;
-    CString password;
+    CSecret password;
 };
 
 struct LoginUser {

@@ -4,8 +4,6 @@
 #include "tsplugin/core/Request.h"
 #include "tsplugin/resources/Resources.h"
 
-#include <cstring>
-
 namespace Ts {
 namespace {
 
@@ -187,7 +185,6 @@ void DUZObj::SetSessionText(cstr text)
 {
     m_state.With([&](State& state) {
         Settings& settings = state.settings;
-        explicit_bzero(settings.sessionText.data(), settings.sessionText.size());
         settings.sessionText = text;
         if (text.empty()) {
             settings.firstIds = settings.secondIds = {};

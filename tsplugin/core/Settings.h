@@ -33,7 +33,8 @@ struct Settings {
     int serviceFlags = 0;
     int timeOffsetSecs = 0;
     bool isSimulation = false;
-    CString userText, sessionText, idText;
+    CString userText, idText;
+    CSecret sessionText;
     Row firstIds, secondIds;
     ILotUnits* lotUnits = nullptr;
 

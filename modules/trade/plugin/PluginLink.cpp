@@ -6,8 +6,6 @@
 #include "platform/core/Encoding.h"
 #include "platform/resources/Resources.h"
 
-#include <cstring>
-
 namespace {
 
 namespace QueryCommand {
@@ -24,17 +22,11 @@ enum : int {
 };
 }
 
-void Wipe(CString& secret)
-{
-    explicit_bzero(secret.data(), secret.size());
-    secret.clear();
-}
-
 // The broker reads it as Big5 first, then as UTF-8.
-CString PasswordBytesOf(cstr password)
+CSecret PasswordBytesOf(cstr password)
 {
     const std::optional<std::string> big5 = ToBig5(password);
-    return big5 && FromBig5(*big5) == password ? CString(*big5) : password;
+    return big5 && FromBig5(*big5) == password ? CSecret(*big5) : CSecret(password);
 }
 
 // The broker's own number, where it gives one.
@@ -92,13 +84,6 @@ NyTP_ORDER_RESULT ResultOf(const Ts::ResultHolder& holder, std::size_t index, co
 }
 
 }  // namespace
-
-CPluginLink::Secrets::~Secrets()
-{
-    for (auto& [accountId, password] : passwords)
-        Wipe(password);
-    Wipe(authKey);
-}
 
 CPluginLink::CPluginLink(std::unique_ptr<IBrokerSession> session, Ts::ITSObj& plugin)
     : m_session(std::move(session))
@@ -160,10 +145,8 @@ BrokerReply<ITSResultChangePwd> CPluginLink::ChangePassword(const NyTP_CHANGEPWD
         if (!change || change->hasFailed || !secrets.contains(info.uid))
             return;
         for (auto& [accountId, password] : secrets.at(info.uid).passwords) {
-            if (password == info.oldPassword) {
-                Wipe(password);
+            if (password == info.oldPassword)
                 password = info.newPassword;
-            }
         }
     });
     return change;
@@ -368,10 +351,10 @@ void CPluginLink::TellPlugin(const NyTP_LOGIN_INFO& info, const ITSResultLogin& 
 
 Ts::AccountEntry CPluginLink::EntryOf(Account account) const
 {
-    const CString password = m_secretsByUid.With([&](const auto& secrets) {
+    const CSecret password = m_secretsByUid.With([&](const auto& secrets) {
         const auto own = secrets.find(account.uid);
         const bool isKnown = own != secrets.end() && own->second.passwords.contains(account.accountId);
-        return isKnown ? own->second.passwords.at(account.accountId) : CString();
+        return isKnown ? own->second.passwords.at(account.accountId) : CSecret();
     });
     const CString branch = account.accountId.Left(account.accountId.Find('-'));
     return {account.accountId, ToBig5Xml(account.uid),   account.tradeKey, PasswordBytesOf(password), branch,

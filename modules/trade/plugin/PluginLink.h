@@ -34,13 +34,11 @@ public:
     BrokerReply<CString> CheckSignature(const NyTP_CASIGNCHECK& check, std::stop_token stop) override;
 
 private:
-    // Of one user who is logged in; wiped at the logout.
+    // Of one user who is logged in.
     struct Secrets {
-        std::map<CString, CString> passwords;  // by account: that of the login which brought it; every order carries it
-        CString authKey;
+        std::map<CString, CSecret> passwords;  // by account: that of the login which brought it; every order carries it
+        CSecret authKey;
         std::vector<CAInfo> certificates;
-
-        ~Secrets();
     };
 
     int GetLotUnits(cstr symbol) override;

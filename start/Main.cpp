@@ -80,7 +80,12 @@ int main(int argc, char** argv)
     if (!line->installOptions.empty())
         return RunForInstaller(line->installOptions);
     const int exitCode = RunClient(line->launch.empty() ? line->link : line->launch);
-    if (RunPendingUpdate())
-        StartProgram(ProgramFolder() / Path(argv[0]).filename(), {argv + 1, argv + argc});
+    if (RunPendingUpdate()) {
+        // line->launch stays behind: other users would read its password and token on the new command line.
+        std::vector<CString> arguments = Split(line->link, ',', EmptyParts::Skip);
+        if (!line->dataFolder.empty())
+            arguments.insert(arguments.begin(), {"--data", line->dataFolder.string()});
+        StartProgram(ProgramFolder() / Path(argv[0]).filename(), arguments);
+    }
     return exitCode;
 }

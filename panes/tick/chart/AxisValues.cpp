@@ -88,6 +88,14 @@ double GetVolumeStep(double largest)
     return step;
 }
 
+double RoundNear(double value)
+{
+    constexpr double ROUND[] = {1, 1.5, 2, 2.5, 3, 4, 5, 6, 8, 10};
+    const double power = std::pow(10, std::floor(std::log10(value)));
+    return std::floor(power
+                      * std::ranges::min(ROUND, {}, [&](double round) { return std::abs(round * power - value); }));
+}
+
 std::vector<double> Thinned(const std::vector<double>& values, const ValueScale& scale, int lineHeight)
 {
     std::vector<double> kept;
@@ -113,8 +121,10 @@ std::vector<int> BuildPriceLabels(const CStockAttr& symbol, int reference, const
 
 std::vector<double> BuildVolumeLabels(const ValueScale& scale, int lineHeight)
 {
-    if (!scale.isLogarithmic)
-        return ChooseRoundLabels(scale, GetVolumeStep(scale.high.value), lineHeight);
+    if (!scale.isLogarithmic) {
+        std::vector<double> steps = ChooseRoundLabels(scale, GetVolumeStep(scale.high.value), lineHeight);
+        return steps.size() > 1 ? steps : Thinned({0, RoundNear(scale.high.value / 2)}, scale, lineHeight);
+    }
     std::vector<double> values{0};
     for (double value = 10; value < scale.high.value; value *= 10)
         values.push_back(value);

@@ -127,6 +127,16 @@ TEST_CASE("price labels lie on the grid and never touch, at any height")
     }
 }
 
+TEST_CASE("the volume axis names a value beside its zero, however low the chart is")
+{
+    constexpr int lineHeight = 16;
+    for (double top = 2; top < 1e12; top *= 1.3) {
+        INFO(top);
+        for (const int height : {42, 60, 200})
+            CHECK(BuildVolumeLabels({{0, height}, {top, 0}}, lineHeight).size() > 1);
+    }
+}
+
 TEST_CASE("scales give back the value they placed")
 {
     const ValueScale withKnee{{0, 600}, {1000, 0}, {{10, 500}}};

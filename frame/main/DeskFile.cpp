@@ -44,7 +44,7 @@ CString GetDeskSection(cstr userSection, cstr name)
 void BeginDeskSections(const CRegConfig& frame, cstr userSection)
 {
     if (!frame.GetNames(userSection).empty())
-        return;  // what others have made since is theirs
+        return;  // a bar that somebody made since would become this user's
     for (const char* shared : sections)
         frame.BeginSection(GetDeskSection(userSection, shared), shared);
 }

@@ -9,7 +9,7 @@ class CRegConfig;
 // A section of the frame's settings has the user's name before it where he keeps his own. `userSection` is his
 // "Setting".
 CString GetDeskSection(cstr userSection, cstr name);
-// At first his are as the shared ones.
+// BeginDeskSections gives a user with no settings of his own a copy of the shared ones.
 void BeginDeskSections(const CRegConfig& frame, cstr userSection);
 
 void WriteDeskFile(const CRegConfig& frame, cstr userSection);

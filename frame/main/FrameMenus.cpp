@@ -348,7 +348,7 @@ std::vector<MenuEntry> CFrameMenus::EntriesOf(const CMenu& menu) const
     return entries;
 }
 
-// Pages are known by their descriptions.
+// LeavePages names entries by their descriptions: outside its menu a short text doesn't say what it opens.
 void CFrameMenus::LeavePages(std::vector<MenuEntry>& entries) const
 {
     std::erase_if(entries, [this](const MenuEntry& entry) {

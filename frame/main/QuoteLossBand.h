@@ -2,7 +2,7 @@
 
 #include "platform/frames/ControlBar.h"
 
-// Under the tool bars, while the quote line is down: the prices below are old.
+// CQuoteLossBand says under the tool bars since when prices stand still. Without it they pass for live ones.
 class CQuoteLossBand : public CControlBar {
 public:
     CQuoteLossBand()

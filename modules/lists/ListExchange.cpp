@@ -77,7 +77,8 @@ Result<CodesByWord> LookUpWords(const CSymbolTableMgr& table, const std::vector<
     return codes;
 }
 
-// The column that holds the codes of a table. Nothing for a mere list, which has codes in all places.
+// FindCodeColumn keeps the numbers of a table from being read as codes. It answers nothing for a mere list, which has
+// codes in all places.
 std::optional<std::size_t> FindCodeColumn(const std::vector<Line>& lines, const CodesByWord& codes)
 {
     std::vector<int> counts;

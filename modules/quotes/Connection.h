@@ -74,7 +74,7 @@ FrameSummary NyDGetFrameSummary();
 
 bool NyDStandsStill(int lineStatus);  // no quote comes from then on
 
-// What the user must know before he relies on a price: since when they stand still. Empty while quotes flow.
+// NyDDescribeLoss tells the user since when prices stand still. Empty while quotes flow.
 CString NyDDescribeLoss();
 
 // Callbacks come on the module's thread, and never after their removal has returned.

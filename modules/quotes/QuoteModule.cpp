@@ -249,7 +249,7 @@ void CQuoteModule::Holders::Skip(const StretchDetail& stretch, const QuoteSnapsh
     tradesRead = std::max(tradesRead, static_cast<int>(end));
 }
 
-// A silent line is given up long after its last data.
+// lostAt is the time of the last data, not that of the notice: a silent line is given up long after.
 void CQuoteModule::Wishes::NoteLine(int status, CTime serverNow)
 {
     if (LineStatus::IsUp(status))

@@ -179,7 +179,7 @@ void CFXTableWnd::ScrollSideways(UINT code, int position)
     LayOut();
 }
 
-// Where all rows are in view it moves the columns.
+// OnMouseWheel moves the columns where all rows are in view.
 BOOL CFXTableWnd::OnMouseWheel(UINT /*flags*/, short delta)
 {
     const UINT code = delta > 0 ? SB_LINEUP : SB_LINEDOWN;

@@ -65,7 +65,7 @@ CString Dollars(Broker::Money money, Broker::Currency currency)
     return Number(Broker::ToDollars(money, currency), currency == Broker::Currency::TWD ? 0 : 2);
 }
 
-// Own shares, those on margin and those sold short have costs of their own.
+// AddShares makes a row for own shares, for those on margin and for those sold short: each have costs of their own.
 void AddShares(std::vector<Cells>& rows, const Broker::Holding& holding)
 {
     using Broker::Holding;

@@ -332,7 +332,7 @@ void COptionPaneWnd::ScrollByUser(int topRow)
     StartRotation();
 }
 
-// They go to the lower area, and that of one side to the panes that share this one's symbol.
+// SelectContracts shows the pair in the lower area, and gives one side's to the panes that share this one's symbol.
 void COptionPaneWnd::SelectContracts(OptionPair pair, std::optional<OptionSide> handedOn)
 {
     if (!pair.call.empty())

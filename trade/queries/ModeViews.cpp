@@ -103,7 +103,7 @@ HoldingLayout CModeViewStockHolding::GetLayout() const
     return IsAbroad() ? HoldingLayout::HongKong : static_cast<HoldingLayout>(GetType());
 }
 
-// Who has only odd shares would take an empty list for the whole truth.
+// NameChoice says that odd shares are left out: without them an empty list would pass for all that there is.
 void CModeViewStockHolding::NameChoice(bool hidesOddShares)
 {
     SetDlgItemText(IDC_SELECT, LoadString(hidesOddShares ? IDS_CHOOSE_ODD : IDS_CHOOSE));

@@ -183,7 +183,7 @@ COLORREF GetTrendFieldColor(const CColorSet& colors, const CStockKey& symbol, in
     return ColorOf(colors, 0);
 }
 
-// The day's open, high and low, the reference price and the limits don't pass for the present price.
+// IsMovingPrice leaves out the day's open, high and low: nobody takes them for the present price.
 bool IsMovingPrice(int field)
 {
     return (rules[field] == Rule::Price && !(field >= Reference && field <= LimitDown) && field != Settlement)

@@ -7,7 +7,7 @@
 class CColorSet;
 class CStockKey;
 
-// While the line is down. Prices then stand in the colour of old ones, or they would pass for live ones.
+// AreQuotesOld: the line is down, and prices need the colour of old ones, or they would pass for live ones.
 bool AreQuotesOld();
 
 // Whether the user's choices for single fields count.

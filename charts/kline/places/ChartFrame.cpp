@@ -108,7 +108,8 @@ void ChartFrame::SplitAreas(const KChartLayout& layout, bool withMainChart)
     }
 }
 
-// A sub-chart that has no room now is to be as high as the last one that has.
+// StoreAreaRatios gives a sub-chart that has no room now the height of the last one that has: shares that don't make a
+// whole would not count at all.
 void ChartFrame::StoreAreaRatios(KChartLayout& layout) const
 {
     std::vector<double> heights;

@@ -50,7 +50,7 @@ protected:
     CDRMarkerSet m_markers;
 
 private:
-    // What a balloon says about the mark at that place
+    // MarkNote tells whether the balloon still belongs to the mark below it. Each tick places the marks anew.
     struct MarkNote {
         CRect rect;
         CString title, text;

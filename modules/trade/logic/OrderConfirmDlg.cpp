@@ -259,7 +259,7 @@ void COrderConfirmDlg::FillList()
         m_list.SetColumnWidth(column, LVSCW_AUTOSIZE_USEHEADER);
 }
 
-// The number of several orders, and whether prices are old.
+// ShowFooter warns of old prices: an order may be confirmed by what stands still on the screen.
 void COrderConfirmDlg::ShowFooter()
 {
     std::vector<CString> parts;

@@ -41,8 +41,10 @@ public:
                          const std::function<void(CWnd& subject)>& openMenu);
 
 protected:
+    static bool IsMessageBox(const CWnd& window);  // which has nothing but its text and the standard buttons
     // A dialog or message box has come up in a nested loop. It has to be closed here.
     virtual void OnModal(CWnd& window);
+    virtual void OnWindow(CWnd& window);  // the same for one that is not modal
     // Whether an entry of a menu is to be chosen now; asked about each until one is taken. `owner` gets the command.
     virtual bool Wants(const MenuItem& entry, CWnd& owner);
 

@@ -29,16 +29,6 @@ constexpr auto stopLimit = 10s;   // also on a busy machine
 constexpr auto noticeLimit = 3s;  // by then the user thinks that nothing happens
 constexpr int fewestTexts = 2;
 
-// A message box has nothing but its text and the standard buttons.
-bool IsMessageBox(const CWnd& window)
-{
-    constexpr int messageId = 100;
-    return window.GetDlgItem(messageId) && std::ranges::all_of(window.GetChildren(), [](HWND handle) {
-               const int id = CWnd::FromHandle(handle)->GetDlgCtrlID();
-               return id == messageId || (id >= IDOK && id <= IDNO);
-           });
-}
-
 // A command asks before it begins ("?" is the picture of questions) or says what it needs first; and here there are no
 // other programs to hand things to.
 bool IsExpected(CWnd& box)
@@ -219,9 +209,7 @@ void CTour::Visit(cstr name, const std::function<void()>& open, const Finder& pl
     for (const HWND handle : ShownWindows()) {
         if (CWnd* window = CWnd::FromHandle(handle); window && std::ranges::count(before, handle) == 0) {
             ++m_answers;
-            LookAt(*window, name);
-            if (CWnd::FromHandle(handle))
-                Close(*window);
+            OnWindow(*window);
         }
     }
     const bool hasOpenedPage = GetPageUrl() != page;
@@ -317,6 +305,15 @@ void CTour::StandByForDialogs()
     });
 }
 
+bool CTour::IsMessageBox(const CWnd& window)
+{
+    constexpr int messageId = 100;
+    return window.GetDlgItem(messageId) && std::ranges::all_of(window.GetChildren(), [](HWND handle) {
+               const int id = CWnd::FromHandle(handle)->GetDlgCtrlID();
+               return id == messageId || (id >= IDOK && id <= IDNO);
+           });
+}
+
 void CTour::OnModal(CWnd& window)
 {
     if (IsMessageBox(window)) {
@@ -330,6 +327,14 @@ void CTour::OnModal(CWnd& window)
     } else
         LookAt(window, m_stop);
     Close(window);
+}
+
+void CTour::OnWindow(CWnd& window)
+{
+    const HWND handle = window.m_hWnd;
+    LookAt(window, m_stop);
+    if (CWnd::FromHandle(handle))
+        Close(window);
 }
 
 bool CTour::Wants(const MenuItem& /*entry*/, CWnd& /*owner*/)

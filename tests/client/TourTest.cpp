@@ -19,12 +19,12 @@
 #include "panekit/framework/PaneFrame.h"
 #include "panekit/framework/WindowTypes.h"
 #include "panes/tick/TickPaneWnd.h"
-#include "platform/bars/CommandBars.h"
 #include "platform/menus/MenuTracker.h"
 #include "platform/resources/Resources.h"
 #include "simulator/host/EmbeddedServices.h"
 #include "tests/client/BuiltInPages.h"
 #include "tests/client/ChartPane.h"
+#include "tests/client/MenuItems.h"
 #include "tests/support/Testing.h"
 #include "trade/frame/TradeDesk.h"
 #include "trade/frame/views/VeltView.h"
@@ -50,53 +50,11 @@ constexpr UINT notOnTour[] = {
     FrameCommand::SimpleMenu,    FrameCommand::NewTradeFrame, ManagerCommand::SendLogs,
 };
 
-// As they would open now, with their sub-menus.
-void PrepareMenu(CMenu& menu, CWnd& owner)
-{
-    owner.SendMessage(WM_INITMENUPOPUP, ToParam(&menu));
-    UpdateMenuItems(menu, owner, true);
-    for (MenuItem& item : menu.Items()) {
-        if (item.subMenu)
-            PrepareMenu(*item.subMenu, owner);
-    }
-}
-
 bool IsWithoutHandler(UINT command, CMainFrame& frame)
 {
     CCmdUI state(command);
     state.DoUpdate(&frame, FALSE);
     return state.IsEnabled() && !frame.IsCommandEnabled(command);
-}
-
-void CollectItems(const CMenu& menu, std::vector<MenuItem>& items)
-{
-    for (const MenuItem& item : menu.Items()) {
-        if (item.separator || !item.visible)
-            continue;
-        if (item.subMenu)
-            CollectItems(*item.subMenu, items);
-        else
-            items.push_back(item);
-    }
-}
-
-// Of the menu bar and of the menus behind the buttons of all bars.
-std::vector<MenuItem> CollectMenuItems(CMainFrame& frame)
-{
-    std::vector<MenuItem> items;
-    std::vector<CXTPToolBar*> bars = frame.GetCommandBars()->GetBars();
-    bars.insert(bars.begin(), frame.GetCommandBars()->GetMenuBar());
-    for (CXTPToolBar* bar : bars) {
-        for (const auto& control : *bar->GetControls()) {
-            auto* popup = dynamic_cast<CXTPControlPopup*>(control.get());
-            if (!popup)
-                continue;
-            CMenu menu = popup->PrepareMenu();
-            PrepareMenu(menu, frame);
-            CollectItems(menu, items);
-        }
-    }
-    return items;
 }
 
 std::vector<MenuItem> CollectChartItems(CMenu& menu, const CTestClient& client)

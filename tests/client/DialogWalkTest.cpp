@@ -1,0 +1,131 @@
+// Every dialog that a command of the client opens, with every button in it.
+#include "tests/client/DialogWalk.h"
+#include "app/commands/FrameCommands.h"
+#include "app/commands/ManagerCommands.h"
+#include "app/commands/TradeCommands.h"
+#include "app/commands/ViewModeCommands.h"
+#include "app/settings/Config.h"
+#include "modules/trade/logic/DealMgr.h"
+#include "modules/trade/logic/OrderUtil.h"
+#include "pages/model/PageFile.h"
+#include "pages/view/VelDoc.h"
+#include "platform/controls/Button.h"
+#include "platform/resources/Resources.h"
+#include "simulator/host/EmbeddedServices.h"
+#include "tests/client/MenuItems.h"
+#include "tests/support/Testing.h"
+#include "trade/frame/TradeDesk.h"
+#include "trade/frame/panes/TradePane.h"
+#include "trade/frame/views/VeltView.h"
+
+namespace {
+
+// These end or hide the client, or open a second one.
+constexpr UINT notOnWalk[] = {FrameCommand::Exit,         FrameCommand::LogOutButton,  ManagerCommand::LogOut,
+                              ManagerCommand::Exit,       FrameCommand::NewQuoteFrame, ViewModeCommand::Mini,
+                              ViewModeCommand::Hidden,    FrameCommand::StandardMenu,  FrameCommand::SimpleMenu,
+                              FrameCommand::NewTradeFrame};
+
+// The button of a trade view is grey until the broker has answered.
+bool IsQueryRunning(const CWnd& parent)
+{
+    return std::ranges::any_of(FindShown<CButton>(parent), [](const CButton* button) {
+        return !button->IsWindowEnabled() && button->GetWindowText() == TranslateText("查詢");
+    });
+}
+
+class CMenuWalk : public CDialogWalk {
+public:
+    void SkipMenus()
+    {
+        for (const MenuItem& item : CollectMenuItems(Frame()))
+            m_visited.insert(NameOf(item));
+    }
+
+    // `show` brings the menus back. They are read anew each time: an entry may have enabled others.
+    void WalkMenus(const std::function<void()>& show = [] {})
+    {
+        show();
+        while (const std::optional<MenuItem> item = FindNew()) {
+            m_visited.insert(NameOf(*item));
+            Walk(StripMnemonics(item->text), [&] { Client().Command(item->id); });
+            LogInAgain();
+            show();
+        }
+    }
+
+    void LogInAgain()
+    {
+        if (!IsSessionLive())  // some settings end it; so the login dialog is walked too
+            Walk("login", [&] { Client().Command(ManagerCommand::LogIn); });
+    }
+
+private:
+    static CString NameOf(const MenuItem& item) { return fmt::format("{} {}", item.id, StripMnemonics(item.text)); }
+
+    std::optional<MenuItem> FindNew()
+    {
+        for (const MenuItem& item : CollectMenuItems(Frame())) {
+            const bool isPage = item.id >= FrameCommand::FirstConfigured && item.id <= FrameCommand::LastConfigured;
+            if (item.enabled && !isPage && std::ranges::count(notOnWalk, item.id) == 0
+                && !m_visited.contains(NameOf(item)))
+                return item;
+        }
+        return std::nullopt;
+    }
+
+    std::set<CString> m_visited;
+};
+
+}  // namespace
+
+TEST_CASE_FIXTURE(CMenuWalk,
+                  "walk of dialogs: every button of every dialog in the menus does something" * doctest::skip())
+{
+    const Path file = GetConfig().GetUserPageFolder() / "mine.velp";
+    REQUIRE(SavePageFile(file, *Doc().GetMultiPageData()));
+    WalkMenus([file, page = *ReadFile(file)] { CHECK(WriteFileAtomically(file, page)); });  // it may have been deleted
+}
+
+TEST_CASE_FIXTURE(CMenuWalk,
+                  "walk of trade: every button and menu of every trade view does something" * doctest::skip())
+{
+    // Shares to report and to hold
+    COrder order{.bs = NyT_BS::Buy, .vol = 1000, .prodId = "2317.TW", .accountId = "SIM0-0000001"};
+    order.price = COrderUtil::GetExpectedPrice({.priceType = NyT_PT::LimitUp, .prodId = order.prodId});
+    DealMgr()->SendOrder({&order}, 0, nullptr, nullptr, nullptr, TRUE);
+    REQUIRE(order.sendState == SendState::Accepted);
+    CEmbeddedServices::Shared()->Do("step 10");
+
+    SkipMenus();
+    WalkMenus([&] { Client().Command(TradeCommand::ShowTradeWorkspace); });
+    const auto show = [&](int group, int tab) -> CWnd* {
+        LogInAgain();
+        Client().Command(TradeCommand::ShowTradeWorkspace);
+        CVeltView& view = Frame().GetTradeDesk()->GetTradeWorkView();
+        const bool isShown = view.SwitchGroup(group, tab);
+        std::ignore = PumpUntil([&] { return !IsQueryRunning(view); });
+        return isShown ? view.GetActiveView() : nullptr;
+    };
+    for (int group = 0; group <= GroupKind::Last; ++group) {
+        if (!show(group, 0))
+            continue;
+        CVeltView& view = Frame().GetTradeDesk()->GetTradeWorkView();
+        const int tabs = view.GetMainTab()->GetItemCount();
+        for (int tab = 0; tab < tabs; ++tab) {
+            show(group, tab);
+            const CString name = fmt::format("trade {} {}", group, view.GetTabCaption(tab));
+            WalkView(name, [&] { return show(group, tab); });
+        }
+    }
+
+    REQUIRE(Frame().ExecuteCommandString("page://[PELM.RCFILE]\\個股分析?2330.TW", 0));
+    const auto countBars = [&] { return std::ssize(FindShown<CTradePane>(Frame())); };
+    for (int bar = 0; bar < countBars(); ++bar) {
+        WalkView(fmt::format("trade bar {}", bar), [&]() -> CWnd* {
+            LogInAgain();
+            std::ignore = PumpUntil([&] { return !IsQueryRunning(Frame()); });
+            return bar < countBars() ? FindShown<CTradePane>(Frame()).at(bar) : nullptr;
+        });
+    }
+}

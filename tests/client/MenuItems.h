@@ -1,0 +1,9 @@
+#pragma once
+
+#include "platform/menus/MenuTracker.h"
+
+class CMainFrame;
+
+void PrepareMenu(CMenu& menu, CWnd& owner);  // as it would open now, with its sub-menus
+void CollectItems(const CMenu& menu, std::vector<MenuItem>& items);
+std::vector<MenuItem> CollectMenuItems(CMainFrame& frame);  // of the menu bar and of the menus behind all bars' buttons

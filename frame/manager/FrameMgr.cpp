@@ -24,6 +24,7 @@
 #include "modules/login/LoginInfo.h"
 #include "modules/trade/TradeObject.h"
 #include "modules/trade/logic/DealMgr.h"
+#include "modules/trade/logic/OrdersUnderWay.h"
 #include "modules/trade/logic/StockMgr2.h"
 #include "pages/view/VelDoc.h"
 #include "platform/core/ScopeExit.h"
@@ -40,7 +41,6 @@
 #include "settings/updates/RefreshSysFirstDlg.h"
 #include "trade/accounts/TradeConfigUpdateDlg.h"
 #include "trade/accounts/TradeSessionUI.h"
-#include "trade/frame/SendOrders.h"
 #include "trade/frame/TradeWindows.h"
 #include "trade/messages/ActReportWnd.h"
 #include "trade/mit/TaskMgr.h"
@@ -529,7 +529,7 @@ void CFrameMgr::OnClose()
             dialog->EndModalLoop(IDCANCEL);
         return;
     }
-    if (AreOrdersUnderWay() && m_closingTurns++ * CLOSE_AGAIN_MS < LONGEST_WAIT_FOR_ORDERS_MS)
+    if (OrdersUnderWay().IsAnyUnderWay() && m_closingTurns++ * CLOSE_AGAIN_MS < LONGEST_WAIT_FOR_ORDERS_MS)
         return;  // the answer may still come
     if (std::exchange(m_isShowingEndPicture, true))
         return;

@@ -475,9 +475,16 @@ TEST_CASE_FIXTURE(Multi, "a row that had just moved when its quantity was to be 
         act();
     };
     after(100ms, [&] { TypeIntoRow(view, OrderField::Volume, "53"); });
+    DealMgr()->GetTradeSetting()->SetSkipsConfirmation(true);
+    int questions = 0;
+    prompts->answer = [&] { return ++questions > 1; };
     after(1500ms, [&] { ClickCell(view, OrderField::Send); });
+    CHECK(questions == 1);
     CHECK(CountOrdersAtBroker() == 0);
-    after(1500ms, [&] { ClickCell(view, OrderField::Send); });
+    const auto later = std::chrono::steady_clock::now() + 3s;
+    const CSeenPicture picture(later, later);
+    ClickCell(view, OrderField::Send);
+    CHECK(questions == 1);
     CHECK(CountOrdersAtBroker() == 1);
 }
 
@@ -491,12 +498,16 @@ TEST_CASE_FIXTURE(Multi, "a row does not go by the next press when that on its p
     Click(grid, CellOf(view, OrderField::Volume).BottomRight() - CSize(8, 8));
     ReleaseMouse(grid, price);
     TypeText("51.5");
+    DealMgr()->GetTradeSetting()->SetSkipsConfirmation(true);
+    int questions = 0;
+    prompts->answer = [&] { return ++questions > 1; };
     for (const int orders : {0, 1}) {
         REQUIRE(ShowsText(view, "送出"));
         const auto now = std::chrono::steady_clock::now();
         const CSeenPicture picture(now, now + 1s);
         ClickCell(view, OrderField::Send);
         CHECK(CountOrdersAtBroker() == orders);
+        CHECK(questions == 1);
     }
 }
 

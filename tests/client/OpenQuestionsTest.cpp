@@ -163,8 +163,9 @@ TEST_CASE("a confirmed order leaves at once, also while another waits for the br
     const auto send = [&](int lots, COrderGate::Asks asks) {
         COrder copy = order;
         copy.vol = lots * copy.GetVolUnit();
-        return SendTradeOrders(*COrderGate::Admit(client.Frame(), {&copy}, AUTH_OPTION::New, {}, asks), nullptr)
-            .accepted;
+        copy.price += lots;
+        auto ticket = COrderGate::Admit(client.Frame(), {&copy}, AUTH_OPTION::New, {}, asks, COrderGate::Same::Price);
+        return SendTradeOrders(std::move(*ticket), nullptr).accepted;
     };
     const auto countSent = [] {
         int count = 0;

@@ -13,6 +13,7 @@
 #include "simulator/host/LoginHost.h"
 #include "trade/bucket/BucketOrderMgr.h"
 #include "trade/bucket/BucketSender.h"
+#include "trade/bucket/StoredOrders.h"
 #include "trade/frame/SendOrders.h"
 #include "trade/mit/TaskMgr.h"
 
@@ -228,7 +229,7 @@ void COrderStorm::SendSomethingMeanwhile()
                                      &COrderStorm::ChangeSome, &COrderStorm::CancelSome};
     constexpr int mostUnderWay = 12;
     PostCall(m_hWnd, [this] {
-        if (!AreOrdersUnderWay() || m_underWay >= mostUnderWay || Pick(m_random, 4) == 0)
+        if (!OrdersUnderWay().IsAnyUnderWay() || m_underWay >= mostUnderWay || Pick(m_random, 4) == 0)
             return;
         const ScopedValue deeper(m_underWay, m_underWay + 1);
         m_diary.NoteCount(fmt::format("under-way-{}", m_underWay + 1));
@@ -247,6 +248,15 @@ void COrderStorm::SendSome()
     Hand(std::move(orders));
 }
 
+// As from a list, where orders at other prices are others.
+std::optional<COrderTicket> COrderStorm::Admit(std::vector<COrder>& orders, int auth)
+{
+    auto ticket = COrderGate::Admit(m_client->Frame(), CTradeUtility::ArrayOf(orders), auth, {},
+                                    COrderGate::Asks::Always, COrderGate::Same::Price);
+    m_diary.NoteCount(ticket ? "admitted" : "held-back");
+    return ticket;
+}
+
 void COrderStorm::Hand(std::vector<COrder> orders)
 {
     for (COrder& order : orders) {
@@ -254,9 +264,10 @@ void COrderStorm::Hand(std::vector<COrder> orders)
             order.cid = COrderSender::NewCid();
     }
     SendSomethingMeanwhile();
-    SendTradeOrders(*COrderGate::Admit(m_client->Frame(), CTradeUtility::ArrayOf(orders), AUTH_OPTION::New, {},
-                                       COrderGate::Asks::Always),
-                    this);
+    std::optional<COrderTicket> ticket = Admit(orders);
+    if (!ticket)
+        return;
+    SendTradeOrders(std::move(*ticket), this);
     for (const COrder& order : orders) {
         if (m_settledEarly.erase(order.cid))
             continue;
@@ -309,15 +320,16 @@ void COrderStorm::FillBucket()
 
 void COrderStorm::SendBucket()
 {
-    std::vector<CString> keys;
+    std::vector<COrder> orders;
     for (const COrder& order : Tab().GetOrders()) {
-        if (!IsLocked(order) && keys.size() < 6)
-            keys.push_back(order.bucketKey);
+        if (!IsLocked(order) && orders.size() < 6)
+            CompleteFromCodes(orders.emplace_back(order));
     }
-    if (keys.empty())
+    if (orders.empty())
         return;
     SendSomethingMeanwhile();
-    CBucketSender::Get()->Send(Tab().key, keys, m_client->Frame(), COrderGate::Asks::Always);
+    if (auto ticket = Admit(orders))
+        CBucketSender::Get()->Send(Tab().key, std::move(*ticket));
 }
 
 std::vector<COrder> COrderStorm::LiveOrders(cstr accountId) const
@@ -341,8 +353,15 @@ void COrderStorm::Change(COrder order, int auth)
     const bool isFirst = changes.begun == changes.ended;
     const int turn = ++changes.begun;
     SendSomethingMeanwhile();
-    SendTradeOrders(*COrderGate::Admit(m_client->Frame(), {&order}, auth, {}, COrderGate::Asks::Always), this);
+    std::vector<COrder> one{order};
+    std::optional<COrderTicket> ticket = Admit(one, auth);
+    const bool isAdmitted = ticket.has_value();
+    if (isAdmitted)
+        SendTradeOrders(std::move(*ticket), this);
     ++changes.ended;
+    if (!isAdmitted)
+        return;
+    order = one[0];
     const CString after = TextOf(*broker.FindOrder(oid));
     m_diary.NoteCount(fmt::format("change-{}-end-{}", auth, static_cast<int>(order.sendState)));
     if (!isFirst || changes.begun > turn)
@@ -384,9 +403,8 @@ void COrderStorm::CancelSome()
             for (const COrder& order : live)
                 ++m_changes[order.oid].begun;
             SendSomethingMeanwhile();
-            SendTradeOrders(*COrderGate::Admit(m_client->Frame(), CTradeUtility::ArrayOf(live), AUTH_OPTION::Cancel, {},
-                                               COrderGate::Asks::Always),
-                            this);
+            if (auto ticket = Admit(live, AUTH_OPTION::Cancel))
+                SendTradeOrders(std::move(*ticket), this);
             for (const COrder& order : live)
                 ++m_changes[order.oid].ended;
             m_diary.NoteCount("cancelled-together");

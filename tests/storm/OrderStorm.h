@@ -5,6 +5,7 @@
 #include "tests/client/TestClient.h"
 #include "tests/storm/Diary.h"
 #include "tests/storm/OrderKinds.h"
+#include "ui/trade/OrderGate.h"
 
 class CBucketTabItem;
 
@@ -47,6 +48,7 @@ private:
     void ChangeSome();
     void CancelSome();
     void TouchSome();
+    std::optional<COrderTicket> Admit(std::vector<COrder>& orders, int auth = AUTH_OPTION::New);
     void Hand(std::vector<COrder> orders);
     void Change(COrder order, int auth);
     std::vector<COrder> LiveOrders(cstr accountId) const;

@@ -6,6 +6,7 @@
 #include "modules/common/Messages.h"
 #include "modules/common/SingleDBChecker.h"
 #include "modules/trade/logic/DealMgr.h"
+#include "modules/trade/logic/OrdersUnderWay.h"
 #include "modules/trade/logic/StockMgr2.h"
 #include "platform/core/ScopeExit.h"
 #include "platform/menus/Menu.h"
@@ -21,7 +22,6 @@
 #include "trade/accounts/MultiAccount.h"
 #include "trade/accounts/OtherAccountDlgs.h"
 #include "trade/accounts/PswDlg.h"
-#include "trade/frame/SendOrders.h"
 #include "trade/mit/TaskMgr.h"
 #include "ui/html/Browser.h"
 
@@ -127,7 +127,7 @@ void CTradeSessionUI::SwitchActiveUID(cstr tsid, CString uid)
     const int service = GetMgrNyT2().FindTradeServiceIndex(tsid);
     if (!IsIn(service) || !UsersOf(service).FindUserAcc(uid) || EqualsNoCase(uid, UsersOf(service).GetActiveUID()))
         return;
-    if (AreOrdersUnderWay())  // their outcome would be told to the other ID's windows
+    if (OrdersUnderWay().IsAnyUnderWay())  // their outcome would be told to the other ID's windows
         return void(ShowMessageBoxById(Owner(), IDS_ORDERS_UNDER_WAY));
     if (!UsersOf(service).IsUserLoggedIn(uid) && CIDMiniDlg(Owner(), tsid, uid).DoModal() != IDOK)
         return;

@@ -9,17 +9,16 @@ CBucketSender::CBucketSender(CBucketOrderMgr& store)
     s_sender = this;
 }
 
-TradeSend CBucketSender::Send(cstr tabKey, const std::vector<CString>& orderKeys, CWnd& owner, COrderGate::Asks asks)
+TradeSend CBucketSender::Send(cstr tabKey, COrderTicket ticket)
 {
-    const CBucketTabItem* tab = m_store.FindTab(tabKey);
-    std::vector<COrder> orders;
-    for (cstr key : orderKeys) {
-        const COrder* stored = tab ? tab->FindOrder(key) : nullptr;
-        if (!stored || stored->sendState == SendState::Unknown)
-            return {};
-        CompleteFromCodes(orders.emplace_back(*stored));
-    }
-    return SendLocked(orders, owner, asks, [&](const std::vector<COrder>& locked) {
+    return SendLocked(std::move(ticket), [&](const std::vector<COrder>& locked) {
+        const CBucketTabItem* tab = m_store.FindTab(tabKey);
+        const auto isFree = [&](const COrder& order) {
+            const COrder* stored = tab ? tab->FindOrder(order.bucketKey) : nullptr;
+            return stored && stored->sendState != SendState::Unknown;
+        };
+        if (!std::ranges::all_of(locked, isFree))  // another window has sent or removed it
+            return false;
         for (const COrder& order : locked)
             m_store.ReplaceOrder({}, tabKey, order);
         return m_store.Save();

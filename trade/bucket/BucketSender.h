@@ -13,8 +13,8 @@ public:
     static CBucketSender* Get() { return s_sender; }  // null when GetBucketOrderMgr() is
 
     // Accepted orders leave the tab unless it keeps them; the others stay, with their reason in `resultText`.
-    // Messages are served meanwhile. Nothing is sent when one of them is locked or gone.
-    TradeSend Send(cstr tabKey, const std::vector<CString>& orderKeys, CWnd& owner, COrderGate::Asks asks);
+    // Messages are served meanwhile.
+    TradeSend Send(cstr tabKey, COrderTicket ticket);
 
     void LookUpUnanswered(cstr tabKey);
 

@@ -10,12 +10,6 @@ namespace {
 constexpr UINT IDS_NOT_RECORDED = 48864;       // 無法儲存暫存委託，委託未送出
 constexpr UINT IDS_DELETED_MEANWHILE = 48868;  // 確認期間委託已被刪除，全部未送出
 
-COrder AsLocked(COrder order)
-{
-    order.sendState = SendState::Unknown;
-    return order;
-}
-
 }  // namespace
 
 const MessageMap CRecordedSender::s_messages{&CWnd::s_messages,
@@ -37,51 +31,26 @@ CRecordedSender::~CRecordedSender()
     TradeHub()->RemoveNotifyWnd(m_hWnd);
 }
 
-TradeSend CRecordedSender::SendLocked(std::vector<COrder>& orders, CWnd& owner, COrderGate::Asks asks, const Lock& lock)
+TradeSend CRecordedSender::SendLocked(COrderTicket ticket, const Lock& lock)
 {
-    std::set<CString> keptCids;
-    for (COrder& order : orders) {
+    std::vector<COrder> locked = ticket.GetOrders();
+    for (COrder& order : locked) {
         DealMgr()->GetOrderTDate(&order);
         order.ResetNewOrderResData();
-        order.sendState = SendState::NotSent;
-        if (!order.keepsCid || !keptCids.insert(order.cid).second)
-            order.cid = COrderSender::NewCid();
-        order.keepsCid = true;
-        m_underWay[order.cid].reset();
+        order.sendState = SendState::Unknown;
     }
-    std::vector<COrder> locked;
-    std::ranges::transform(orders, std::back_inserter(locked), AsLocked);
-
-    const HWND self = m_hWnd, ownerWindow = owner.m_hWnd;
-    const bool isRecorded = lock(locked);
-    const auto findDeleted = [&]() -> std::optional<CString> {
-        if (std::ranges::all_of(locked, [&](const COrder& order) { return IsLocked(order.cid); }))
-            return std::nullopt;
-        return LoadString(IDS_DELETED_MEANWHILE);
+    bool isRecorded = false;
+    const auto findProblem = [&]() -> std::optional<CString> {
+        if (std::exchange(isRecorded, true)) {
+            const bool areThere = std::ranges::all_of(locked, [&](const COrder& order) { return IsLocked(order.cid); });
+            return areThere ? std::nullopt : std::optional(LoadString(IDS_DELETED_MEANWHILE));
+        }
+        return lock(locked) ? std::nullopt : std::optional(LoadString(IDS_NOT_RECORDED));
     };
-    std::optional<COrderTicket> ticket =
-        isRecorded ? COrderGate::Admit(owner, CTradeUtility::ArrayOf(orders), AUTH_OPTION::New, {}, asks)
-                   : std::nullopt;
-    const TradeSend sent = ticket ? SendTradeOrders(std::move(*ticket), nullptr, findDeleted) : TradeSend();
-    for (COrder& order : orders)
-        order.keepsCid = order.keepsCid && keptCids.contains(order.cid);
-    if (!IsWindow(self))
-        return sent;
-    std::vector<COrder> unsettled;
-    for (COrder& order : orders) {
-        const auto underWay = m_underWay.extract(order.cid);
-        if (underWay && underWay.mapped())
-            order = *underWay.mapped();
-        else if (underWay)
-            unsettled.push_back(order);
-    }
-    for (const COrder& order : unsettled) {
-        if (order.sendState == SendState::Unknown && m_lookUps.CanBeLookedUp(order))  // else after the next login
-            m_lookedUp.insert(order.cid);
-    }
-    Settle(unsettled);
-    if (!isRecorded)
-        ShowMessageBoxById(FromHandle(ownerWindow), IDS_NOT_RECORDED);
+    const HWND self = m_hWnd;
+    const TradeSend sent = SendTradeOrders(std::move(ticket), nullptr, findProblem);
+    if (IsWindow(self))
+        TakeOutcomes(sent.orders);
     return sent;
 }
 
@@ -89,7 +58,7 @@ void CRecordedSender::LookUp(const std::vector<COrder>& locked)
 {
     std::vector<COrder> unanswered;
     std::ranges::copy_if(locked, std::back_inserter(unanswered), [&](const COrder& order) {
-        return order.sendState == SendState::Unknown && !m_underWay.contains(order.cid)
+        return order.sendState == SendState::Unknown && !OrdersUnderWay().IsUnderWay(order)
                && m_lookUps.CanBeLookedUp(order) && m_lookedUp.insert(order.cid).second;
     });
     if (!unanswered.empty())
@@ -98,14 +67,17 @@ void CRecordedSender::LookUp(const std::vector<COrder>& locked)
 
 void CRecordedSender::OnOrdersLookedUp(const OrderArray* orders)
 {
-    std::vector<COrder> outcomes;
-    for (const COrder* order : *orders) {
-        outcomes.push_back(*order);
-        if (order->sendState == SendState::Unknown)
-            continue;
-        m_lookedUp.erase(order->cid);
-        if (const auto underWay = m_underWay.find(order->cid); underWay != m_underWay.end())
-            underWay->second = *order;
+    TakeOutcomes(CTradeUtility::DupOrderArray(*orders));
+}
+
+// What is unknown is being looked up already, if it can be; else it is after the next login.
+void CRecordedSender::TakeOutcomes(const std::vector<COrder>& outcomes)
+{
+    for (const COrder& order : outcomes) {
+        if (order.sendState == SendState::Unknown && m_lookUps.CanBeLookedUp(order))
+            m_lookedUp.insert(order.cid);
+        else
+            m_lookedUp.erase(order.cid);
     }
     Settle(outcomes);
 }

@@ -22,14 +22,15 @@ protected:
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
-    // Puts the locked orders in the place of those that are to be sent. False unless they are on disk.
+    // Puts the locked orders in the place of those that are to be sent, known by their bucket keys. False unless they
+    // are on disk.
     using Lock = std::function<bool(const std::vector<COrder>& locked)>;
 
-    // Gives each order its outcome. Messages are served meanwhile; nothing leaves when the lock could not be written.
-    TradeSend SendLocked(std::vector<COrder>& orders, CWnd& owner, COrderGate::Asks asks, const Lock& lock);
+    // Messages are served meanwhile; nothing leaves when the lock could not be written.
+    TradeSend SendLocked(COrderTicket ticket, const Lock& lock);
 
-    // Finds them by their CID. Only what is still locked may be touched: a look-up may end before the sending returns,
-    // and others are told of here too.
+    // Finds them by their CID. Only what is still locked may be touched: others are told of here too, and a look-up may
+    // end before the sending returns.
     virtual void Settle(const std::vector<COrder>& outcomes) = 0;
 
     // Is it still locked? The user can delete it in another window while this one asks him to confirm it.
@@ -38,8 +39,8 @@ protected:
 private:
     void OnOrdersLookedUp(const OrderArray* orders);
     void OnLoginEvent(int kind, const VELS_NOTIFY* record);
+    void TakeOutcomes(const std::vector<COrder>& outcomes);
 
     COrderSender m_lookUps;
-    std::map<CString, std::optional<COrder>> m_underWay;  // by CID; what is heard of it before the sending returns
-    std::set<CString> m_lookedUp;
+    std::set<CString> m_lookedUp;  // CIDs
 };

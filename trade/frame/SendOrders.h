@@ -14,9 +14,5 @@ struct TradeSend {
 };
 
 // Checks, asks unless the ticket is confirmed, and sends once; each order gets its outcome. Messages are served
-// meanwhile, so the orders must be the caller's own until it returns, not those of rows that may go. What is being sent
-// is not sent once more: a new order is known by its CID or else by its window and terms (without a window it always
-// passes), a change by its order. Nothing else is held up.
+// meanwhile, so the orders must be the caller's own until it returns, not those of rows that may go.
 TradeSend SendTradeOrders(COrderTicket ticket, CWnd* resultWnd, const OrderCheck& check = {});
-
-bool AreOrdersUnderWay();  // something was handed over, and its outcome is not known yet

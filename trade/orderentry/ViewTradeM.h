@@ -6,8 +6,6 @@
 #include "trade/orderentry/ViewTrade.h"
 #include "ui/report/VeltReportCtrl.h"
 
-#include <chrono>
-
 class CBucketOrderMgr;
 class CBucketTabItem;
 class COrderRow;
@@ -97,9 +95,8 @@ private:
     void Change(cstr orderKey, const std::function<void(COrder&)>& edit);
     void AskAndDelete(const std::vector<CString>& orderKeys);
     void ChangeProduct(COrder old);
-    bool ShowsTerms(const std::vector<COrderRow*>& rows) const;  // false: another window lies over product or quantity
+    std::vector<CRect> GetPlaces(const std::vector<COrderRow*>& rows) const;  // of what names their orders
     bool SendRows(const std::vector<COrderRow*>& rows, bool mayGoUnconfirmed);
-    bool HasJustSent() const;
     Path ChooseOrdersFile(bool opens);
 
     const OrderGridKind& m_kind;
@@ -107,9 +104,7 @@ private:
     CString m_tabKey;
     bool m_isInBucketWindow = false;
     bool m_isDealOn = false;
-    int m_sendings = 0;  // under way
     bool m_isRefreshDue = false;
-    std::chrono::steady_clock::time_point m_lastSendEnd;
 
     CComboBox m_accountList;
     std::vector<CString> m_accountIds;  // of its items; empty for "all accounts"

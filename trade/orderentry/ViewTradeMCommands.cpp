@@ -6,6 +6,7 @@
 #include "modules/trade/logic/DealMgr.h"
 #include "modules/trade/logic/OddShares.h"
 #include "modules/trade/logic/OrderUtil.h"
+#include "modules/trade/logic/OrdersUnderWay.h"
 #include "modules/trade/logic/TradeFormatUtil.h"
 #include "platform/dialogs/FileDialog.h"
 #include "platform/windows/Cursor.h"
@@ -25,8 +26,6 @@ constexpr UINT IDS_ASK_DELETE = 37463;       // 確定刪除?
 constexpr UINT IDS_TOO_MANY_ORDERS = 38875;  // 委託數不可以超過500筆
 constexpr UINT IDS_ORDER_FILES = 48866;      // Orders Data(*.xml)|*.xml||
 constexpr UINT IDS_NOT_IMPORTED = 48869;     // 下列商品已到期或無法交易，未匯入其委託：\n\n%s
-
-constexpr std::chrono::milliseconds restAfterSending{500};
 
 std::vector<COrderRow*> TickedAmong(std::vector<COrderRow*> rows)
 {
@@ -123,10 +122,11 @@ bool CViewTradeM::SendCheckedOrders()
         ShowMessageBoxById(this, IDS_NONE_TICKED);
         return false;
     }
-    if (m_sendings > 0)  // those that are under way were pressed before
-        std::erase_if(rows, [](const COrderRow* row) { return row->IsLocked(); });
-    if (rows.empty())
-        return false;
+    // Those that are under way were pressed before: they don't keep the others.
+    const auto underWay = std::ranges::stable_partition(
+        rows, [](const COrderRow* row) { return !OrdersUnderWay().IsUnderWay(row->GetOrder()); });
+    if (underWay.begin() != rows.begin())
+        rows.erase(underWay.begin(), underWay.end());
     std::ranges::reverse(rows);
     return SendRows(rows, m_kind.bucketType != BucketType::SubBrokerage || m_kind.edition == ViewEdition::Second);
 }
@@ -197,8 +197,6 @@ void CViewTradeM::SetAllMarketPrice()
 
 void CViewTradeM::OnSendTicked()
 {
-    if (HasJustSent() || FollowsMissedPress() || m_grid.TakeMissedEntry())  // missed on a tick, say
-        return;
     m_grid.SetFocus();  // a key that is held down then finds no button to press
     SendCheckedOrders();
 }
@@ -248,7 +246,7 @@ void CViewTradeM::OnRowButton(ReportButtonNotice* click, LRESULT*)
         AskAndDelete(KeysOf({row}));
     else if (click->command == RowCommand::ChangeProduct)
         ChangeProduct(row->GetOrder());
-    else if (!HasJustSent() && !(m_sendings > 0 && row->IsLocked()) && !m_grid.TakeMissedEntry())
+    else
         SendRows({row}, true);
 }
 
@@ -338,23 +336,24 @@ void CViewTradeM::ChangeProduct(COrder old)
     });
 }
 
-bool CViewTradeM::ShowsTerms(const std::vector<COrderRow*>& rows) const
+std::vector<CRect> CViewTradeM::GetPlaces(const std::vector<COrderRow*>& rows) const
 {
-    const auto isHidden = [&](const ColumnSpan& span) {
-        const OrderField field = m_kind.columns[span.column->GetItemIndex()].field;
-        return (field == OrderField::Product || field == OrderField::Volume)
-               && std::ranges::any_of(rows, [&](const COrderRow* row) {
-                      return IsCovered(m_grid, span.CellIn(m_grid.FindRow(row)->GetRect()));
-                  });
-    };
-    return std::ranges::none_of(m_grid.GetColumnSpans(), isHidden);
+    using enum OrderField;
+    const int columns[] = {m_kind.FindItem(Account), m_kind.FindItem(Side), m_kind.FindItem(Product),
+                           m_kind.FindItem(Volume), m_kind.FindItem(Price)};
+    std::vector<CRect> places;
+    for (const COrderRow* row : rows)
+        std::ranges::copy(m_grid.GetPlaces(*this, m_grid.FindRow(row)->GetIndex(), columns),
+                          std::back_inserter(places));
+    return places;
 }
 
 bool CViewTradeM::SendRows(const std::vector<COrderRow*>& rows, bool mayGoUnconfirmed)
 {
-    OrderArray orders;
+    std::vector<COrder> orders;
     for (COrderRow* row : rows) {
-        if (const auto problem = OrderEdits::FindProblem(row->GetOrder())) {
+        const bool isUnderWay = OrdersUnderWay().IsUnderWay(row->GetOrder());
+        if (const auto problem = isUnderWay ? std::nullopt : OrderEdits::FindProblem(row->GetOrder())) {
             const CString unread = row->GetEntryProblem(), text = unread.empty() ? problem->text : unread;
             TradeLog().Info("{} {} {}", LogNameOf(m_kind), problem->tag, text);
             m_grid.SetFocus();
@@ -362,30 +361,21 @@ bool CViewTradeM::SendRows(const std::vector<COrderRow*>& rows, bool mayGoUnconf
             ShowMessageBox(this, text);
             return false;
         }
-        orders.push_back(&row->GetOrder());
+        orders.push_back(row->GetOrder());
     }
 
     const HWND self = m_hWnd;
-    const COrder first = *orders[0];
-    ++m_sendings;
-    const auto asks = mayGoUnconfirmed && ShowsTerms(rows) ? COrderGate::Asks::AsSet : COrderGate::Asks::Always;
-    const TradeSend sent = CBucketSender::Get()->Send(CString(m_tabKey), KeysOf(rows), *this, asks);
-    if (!IsWindow(self))
-        return sent.handed;
-    --m_sendings;
-    if (sent.handed)
-        m_lastSendEnd = std::chrono::steady_clock::now();
+    const bool mustAsk = m_grid.TakeMissedEntry() || !mayGoUnconfirmed;
+    auto ticket =
+        COrderGate::Admit(*this, CTradeUtility::ArrayOf(orders), AUTH_OPTION::New, GetPlaces(rows),
+                          mustAsk ? COrderGate::Asks::Always : COrderGate::Asks::AsSet, COrderGate::Same::Price);
+    if (!ticket)
+        return false;
+    const TradeSend sent = CBucketSender::Get()->Send(CString(m_tabKey), std::move(*ticket));
     // With a row that has failed the user stays here, where its reason stands.
-    if (sent.accepted == std::ssize(orders) && GetVeltViewFace())
-        GetVeltViewFace()->ShowQueryView(first);
+    if (IsWindow(self) && sent.accepted == std::ssize(orders) && GetVeltViewFace())
+        GetVeltViewFace()->ShowQueryView(orders[0]);
     return sent.handed;
-}
-
-// Clicks that come just after a sending belong to it; with rows that are kept they would send them again.
-bool CViewTradeM::HasJustSent() const
-{
-    return std::chrono::steady_clock::now() - m_lastSendEnd < restAfterSending
-           || m_lastSendEnd >= CSeenPicture::GetBeginOfPresses();
 }
 
 // Empty also when the view has gone meanwhile.

@@ -2,18 +2,17 @@
 
 #include "platform/core/String.h"
 #include "platform/core/Types.h"
-#include "ui/trade/bars/Handover.h"
+#include "ui/trade/OrderGate.h"
 
 // A quick order window, as its ladder and its bars see it. Sides are NyT_BS; None stands for both.
 // What trades or cancels serves messages, and the window may go meanwhile.
 class CQuickTradeInterface4 {
 public:
     // Orders. `ladderPrice` is that of a row: scaled, or MARKET_PRICE. Without one: at every price.
-    virtual void TradeAtPrices(char side, int priceType, const std::vector<double>& prices,
-                               CHandover::SecondTry secondTry) = 0;
+    virtual void TradeAtPrices(char side, int priceType, const std::vector<double>& prices, COrderGate::Same same) = 0;
     void TradeAtPrice(char side, int priceType, double price)
     {
-        TradeAtPrices(side, priceType, {price}, CHandover::SecondTry::SameSide);
+        TradeAtPrices(side, priceType, {price}, COrderGate::Same::Side);
     }
     virtual void CancelOrders(char side, std::optional<int> ladderPrice) = 0;
     virtual void DoTradeMIT(char side, double touchPrice) = 0;

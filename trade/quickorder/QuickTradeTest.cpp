@@ -5,9 +5,11 @@
 #include "modules/common/Messages.h"
 #include "modules/lists/SymbolListMgr.h"
 #include "modules/trade/logic/DealMgr.h"
+#include "modules/trade/logic/OrdersUnderWay.h"
 #include "modules/trade/logic/StockMgr2.h"
 #include "platform/controls/ComboBox.h"
 #include "platform/dialogs/PropertySheet.h"
+#include "platform/notices/BalloonHelp.h"
 #include "platform/testing/WindowTesting.h"
 #include "platform/windows/Monitors.h"
 #include "platform/windows/SeenPicture.h"
@@ -15,7 +17,6 @@
 #include "services/Session.h"
 #include "services/trade/MgrNyT2.h"
 #include "tests/support/Testing.h"
-#include "trade/frame/SendOrders.h"
 #include "trade/quickorder/QueryQuotaDlg.h"
 #include "trade/quickorder/testing/QuickTradeDesk.h"
 #include "ui/trade/bars/FormControls.h"
@@ -57,6 +58,18 @@ struct Desk : CFreshDataFolder, CQuickTradeDesk {
                             return all.Contains("未平倉 " + figures + " ");
                         }),
                         figures);
+    }
+
+    // It must say so without a box.
+    static void ExpectSlip(cstr words, const std::function<void()>& act)
+    {
+        act();
+        CHECK_MESSAGE(std::ranges::any_of(CWnd::GetTopLevelWindows(),
+                                          [&](HWND window) {
+                                              auto* slip = CWnd::FromHandleAs<CBalloonHelp>(window);
+                                              return slip && ShowsText(*slip, words);
+                                          }),
+                      words);
     }
 
     // What `act` leads to must be a message with these words.
@@ -462,7 +475,7 @@ TEST_CASE("what is ordered or cancelled while product or quantity lie under a pi
         Desk::ExpectWord("台指03", buy, answer);
         CHECK(desk.Journal().size() == sent);
     }
-    Desk::ExpectWord("被其他視窗遮住", setTouchOrder, IDNO);
+    Desk::ExpectWord("請確認下列內容", setTouchOrder, IDNO);
     CHECK(desk.CellText(4, TouchBuys).empty());
 
     pinned.MoveWindow({place.left, fieldsEnd, place.right, fieldsEnd + 50});
@@ -473,7 +486,7 @@ TEST_CASE("what is ordered or cancelled while product or quantity lie under a pi
 
     pinned.MoveWindow({place.left, place.top, place.right, fieldsEnd});
     Desk::ExpectWord(
-        "被其他視窗遮住", [&] { Click(desk.Item(CQTPriceWnd4::CancelAllTouchBuys)); }, IDNO);
+        "請確認下列內容", [&] { Click(desk.Item(CQTPriceWnd4::CancelAllTouchBuys)); }, IDNO);
     CHECK(desk.CellText(4, TouchBuys) == "1");
 }
 
@@ -582,10 +595,10 @@ TEST_CASE("a key that is pressed again while its order waits buys once, though t
     desk.Open(Desk::future);
     desk.Do("delay order 900");
     const std::function<void()> meanwhile = [&] {
-        if (!AreOrdersUnderWay())
+        if (!OrdersUnderWay().IsAnyUnderWay())
             return PostCall(meanwhile);
         desk.Trade(1);
-        Desk::ExpectWord("前一筆委託尚未回覆", [] { PressKey(VK_LEFT); });
+        Desk::ExpectSlip("尚未回覆", [] { PressKey(VK_LEFT); });
         desk.ClickCell(-3, Buys);
     };
     PostCall(meanwhile);
@@ -621,11 +634,9 @@ TEST_CASE("a click that was made before its user can have seen the last answer o
         const CSeenPicture picture(seen, answered + wait);
         desk.ClickCell(-3, Buys);
     };
-    constexpr std::chrono::seconds second(1);
-    Desk::ExpectWord("前一筆委託尚未回覆", [&] { clickAfter(std::chrono::milliseconds(100), answered); });
-    Desk::ExpectWord("前一筆委託尚未回覆", [&] { clickAfter(second, pressed); });
+    Desk::ExpectSlip("尚未回覆", [&] { clickAfter(3s, pressed); });
     CHECK(desk.Journal() == Lines{"B 1 @-3"});
-    clickAfter(second, answered);
+    clickAfter(3s, answered);
     CHECK(desk.Journal() == Lines{"B 1 @-3", "B 1 @-3"});
 }
 
@@ -651,7 +662,7 @@ TEST_CASE("a spread of orders stands at its prices in lots, and is cancelled by 
     desk.Do("order drop");
     desk.ClickCell(-3, Buys);
     Desk::ExpectWord(
-        fmt::to_string(desk.Price(-6)), [&] { desk.ClickCell(-2, Buys); }, IDNO);
+        fmt::to_string(desk.Price(-7)), [&] { desk.ClickCell(-3, Buys); }, IDNO);
 }
 
 TEST_CASE("a code that is typed but not entered leaves the window with the share of its rows")
@@ -845,7 +856,7 @@ TEST_CASE("a typed price is checked before it orders, and the right button cance
     CHECK(desk.Journal() == Lines{"S 1 @5 cancelled"});
 }
 
-TEST_CASE("after an order without an answer a second click on its side asks, and names both")
+TEST_CASE("after an order without an answer a second click on its price asks, and names both")
 {
     Desk desk;
     desk.Open(Desk::stock);
@@ -853,11 +864,13 @@ TEST_CASE("after an order without an answer a second click on its side asks, and
     desk.Do("order drop");
     desk.ClickCell(-5, Buys);
     Desk::ExpectWord(
-        "可能已經成立", [&] { desk.ClickCell(-4, Buys); }, IDNO);
+        "可能已經成立", [&] { desk.ClickCell(-5, Buys); }, IDNO);
     CHECK(desk.Journal() == Lines{"B 1 @-5"});
     Desk::ExpectWord(
-        "可能已經成立", [&] { desk.ClickCell(-3, Buys); }, IDYES);
-    CHECK(desk.Journal() == Lines{"B 1 @-5", "B 1 @-3"});
+        "可能已經成立", [&] { desk.ClickCell(-5, Buys); }, IDYES);
+    CHECK(desk.Journal() == Lines{"B 1 @-5", "B 1 @-5"});
+    desk.ClickCell(-3, Buys);
+    CHECK(desk.Journal() == Lines{"B 1 @-5", "B 1 @-5", "B 1 @-3"});
 }
 
 TEST_CASE("a declined confirmation sends nothing, and a declined cancel can be asked for again")

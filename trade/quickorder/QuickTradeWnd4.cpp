@@ -8,10 +8,11 @@
 #include "modules/trade/logic/StockMgr2.h"
 #include "modules/trade/logic/TradeFormatUtil.h"
 #include "modules/trade/logic/TradeFrameMessages.h"
-#include "platform/windows/SeenPicture.h"
 #include "services/Session.h"
 #include "trade/frame/SendOrders.h"
 #include "ui/trade/bars/FormControls.h"
+
+using namespace FormControl;
 
 namespace {
 
@@ -20,7 +21,6 @@ constexpr UINT IDS_NO_LAST_PRICE = 38892;   // 目前此商品尚無成交價，
 constexpr UINT IDS_ORDERS_UNKNOWN = 63876;  // 資料更新有問題，請按更新重新更新資訊
 constexpr UINT IDS_NO_QUOTE_LINE = 22604;   // 行情連線中斷，無法開始MIT委託
 constexpr UINT IDS_HAS_FIRED = 22605;       // 部分觸價條件單已觸發，請以一般委託刪單。
-constexpr UINT IDS_STILL_SENDING = 22612;   // 前一筆委託尚未回覆，本次並未送出
 
 // The symbol itself, unless it is a future whose last day is over.
 CString FindTradedMonth(cstr id)
@@ -44,7 +44,6 @@ const MessageMap CQuickTradeWnd4::s_messages{&CWnd::s_messages,
                                                  {WM_QUOTE_EVENT, &CQuickTradeWnd4::OnQuoteEvent},
                                                  {WM_LOGIN_EVENT, &CQuickTradeWnd4::OnLoginEvent},
                                                  {WM_TRADE_FRAME, &CQuickTradeWnd4::OnTradeFrame},
-                                                 {WM_ORDERS_LOOKED_UP, &CQuickTradeWnd4::OnOrdersLookedUp},
                                                  {CTaskMgr::WM_TOUCH_ORDERS_CHANGED, &CQuickTradeWnd4::ShowTradeData},
                                              }};
 
@@ -68,8 +67,7 @@ int CQuickTradeWnd4::GetBarHeight() const
     return m_settings.fontSize == CQuickBarBase4::Large ? 128 : 123;
 }
 
-void CQuickTradeWnd4::TradeAtPrices(char side, int priceType, const std::vector<double>& prices,
-                                    CHandover::SecondTry secondTry)
+void CQuickTradeWnd4::TradeAtPrices(char side, int priceType, const std::vector<double>& prices, COrderGate::Same same)
 {
     const HWND self = m_hWnd;
     std::vector<COrder> orders;
@@ -77,24 +75,18 @@ void CQuickTradeWnd4::TradeAtPrices(char side, int priceType, const std::vector<
         std::optional<COrder> order = MakeOrder(side, priceType, price);
         if (!order)
             return;
-        if (m_handover->SeemsUnderWay(*order, secondTry))
-            return void(ShowMessageBoxById(this, IDS_STILL_SENDING));
         orders.push_back(std::move(*order));
     }
-    if (!std::shared_ptr(m_handover)->MayFollow(orders, *this, secondTry) || !IsWindow(self))
+    auto ticket = COrderGate::Admit(*this, CTradeUtility::ArrayOf(orders), AUTH_OPTION::New,
+                                    m_bar.GetPage().GetPlaces(*this, {Account, Symbol, Quantity}), WhenToAsk(), same);
+    if (!ticket)
         return;
-    const COrderGate::Asks asks = WhenToAsk();
-    MainLog().Info("CQuickTradeWnd4::DoTrade()--QuickTrade SendOrder, bNoConfirm = {:d}",
-                   asks == COrderGate::Asks::InDoubt);
-    std::shared_ptr(m_handover)->Send(orders, [&] {
-        if (auto ticket = COrderGate::Admit(*this, CTradeUtility::ArrayOf(orders), AUTH_OPTION::New, {}, asks))
-            SendTradeOrders(std::move(*ticket), nullptr);
-    });
+    MainLog().Info("CQuickTradeWnd4::DoTrade()--QuickTrade SendOrder, bNoConfirm = {:d}", ticket->IsConfirmed());
+    SendTradeOrders(std::move(*ticket), nullptr);
     if (IsWindow(self))
         m_book.LookUp(orders);
 }
 
-// A cancel never waits for another sending: only its confirmation needs an owner, and that is not the one of orders.
 void CQuickTradeWnd4::CancelOrders(char side, std::optional<int> ladderPrice)
 {
     if (!HasSeenSymbol())
@@ -105,22 +97,18 @@ void CQuickTradeWnd4::CancelOrders(char side, std::optional<int> ladderPrice)
     std::vector<COrder> orders;
     for (const COrder& order : m_book.GetOrders()) {
         if ((order.actionFlags & ActionFlag::Cancel) && IsOfSide(order.bs, side)
-            && (!ladderPrice || GetLadderPrice(order, m_symbol) == *ladderPrice)
-            && m_beingCancelled.insert(order.oid).second)
+            && (!ladderPrice || GetLadderPrice(order, m_symbol) == *ladderPrice))
             orders.push_back(order);
     }
-    const COrderGate::Asks asks = WhenToAsk();
-    MainLog().Info("CQuickTradeWnd4::DoCancel()--QuickTrade Cancel Order, bNoConfirm = {:d}",
-                   asks == COrderGate::Asks::InDoubt);
-    const std::vector<COrder> before = orders;
-    const HWND self = m_hWnd;
-    if (auto ticket = COrderGate::Admit(m_ladder, CTradeUtility::ArrayOf(orders), AUTH_OPTION::Cancel, {}, asks))
-        SendTradeOrders(std::move(*ticket), nullptr);
-    if (!IsWindow(self))
+    auto ticket = COrderGate::Admit(*this, CTradeUtility::ArrayOf(orders), AUTH_OPTION::Cancel,
+                                    m_bar.GetPage().GetPlaces(*this, {Account, Symbol}), WhenToAsk());
+    if (!ticket)
         return;
-    for (const COrder& order : before)
-        m_beingCancelled.erase(order.oid);
-    m_book.LookUp(orders);
+    MainLog().Info("CQuickTradeWnd4::DoCancel()--QuickTrade Cancel Order, bNoConfirm = {:d}", ticket->IsConfirmed());
+    const HWND self = m_hWnd;
+    SendTradeOrders(std::move(*ticket), nullptr);
+    if (IsWindow(self))
+        m_book.LookUp(orders);
 }
 
 // What would be refused when it fires is refused now.
@@ -129,10 +117,6 @@ void CQuickTradeWnd4::DoTradeMIT(char side, double touchPrice)
     std::optional<COrder> order = MakeOrder(side, NyT_PT::Limit, 0);
     const std::optional<AccInfo> account = order ? m_bar.GetAccount() : std::nullopt;
     if (!account)
-        return;
-    COrder shown = *order;  // by its price, as the ladder shows it
-    shown.price = touchPrice;
-    if (FollowsMissedPress() || m_touchHandover.SeemsUnderWay(shown, CHandover::SecondTry::SamePrice))
         return;
     order->userPrice = touchPrice;
     const int last = m_ladder.GetGrid().GetAimedMarket().last;
@@ -145,17 +129,18 @@ void CQuickTradeWnd4::DoTradeMIT(char side, double touchPrice)
         MITLog().Error("CQuickTradeWnd4::DoTradeMIT : {}", problem);
         return void(ShowMessageBox(this, problem));
     }
+    order->price = touchPrice;  // as the ladder shows it
     const HWND self = m_hWnd;
-    if (!m_bar.GetPage().MayGoUnconfirmed(CTradeFormatUtil::Describe(shown)) || !IsWindow(self))
+    const auto ticket = COrderGate::Admit(*this, {&*order}, AUTH_OPTION::New,
+                                          m_bar.GetPage().GetPlaces(*this, {Account, Symbol, Quantity}),
+                                          COrderGate::Asks::InDoubtOnLadder, COrderGate::Same::Price);
+    if (!ticket || !ticket->Confirm() || !IsWindow(self))
         return;
     MITLog().Info(
         "{} CQuickTradeWnd4::DoTradeMIT: Add Task {} RTPrice:{:f} TargetPrice:{:f} MITPriceType:{} MITCond:{}",
         task.GetTaskID(), task.Describe(), lastPrice, touchPrice, m_settings.GetMITPrice(side),
         static_cast<int>(task.GetCondition()));
-    m_touchHandover.Send({&shown, 1}, [&] {
-        shown.sendState = SendState::Accepted;
-        m_touchOrders.AddTask(std::move(task));
-    });
+    m_touchOrders.AddTask(std::move(task));
 }
 
 void CQuickTradeWnd4::CancelMITTasks(char side, std::optional<int> ladderPrice)
@@ -164,14 +149,24 @@ void CQuickTradeWnd4::CancelMITTasks(char side, std::optional<int> ladderPrice)
         return;
     DropCode();
     std::vector<CString> keys;
+    std::vector<COrder> orders;
     for (const CTaskRecord& task : m_shownTouchOrders) {
-        if (IsOfSide(task.side, side) && (!ladderPrice || m_symbol.PriceFromDouble(task.touchPrice) == *ladderPrice))
+        if (IsOfSide(task.side, side) && (!ladderPrice || m_symbol.PriceFromDouble(task.touchPrice) == *ladderPrice)) {
             keys.push_back(task.key);
+            orders.push_back({.dealType = m_dealType,
+                              .bs = task.side,
+                              .price = task.touchPrice,
+                              .vol = task.vol,
+                              .prodId = m_symbol.GetID(),
+                              .prodName = m_symbol.GetName(),
+                              .oid = task.key});
+        }
     }
     const HWND self = m_hWnd;
-    if (keys.empty() || !m_bar.GetPage().MayGoUnconfirmed(m_symbol.GetName()) || !IsWindow(self))
-        return;
-    if (m_touchOrders.RemoveTasks(keys) < std::ssize(keys))
+    const auto ticket =
+        COrderGate::Admit(*this, CTradeUtility::ArrayOf(orders), AUTH_OPTION::Cancel,
+                          m_bar.GetPage().GetPlaces(*this, {Account, Symbol}), COrderGate::Asks::InDoubtOnLadder);
+    if (ticket && ticket->Confirm() && IsWindow(self) && m_touchOrders.RemoveTasks(keys) < std::ssize(keys))
         ShowMessageBoxById(this, IDS_HAS_FIRED);
 }
 
@@ -315,23 +310,15 @@ void CQuickTradeWnd4::OnTradeFrame(int code)
     RefreshAll();
 }
 
-void CQuickTradeWnd4::OnOrdersLookedUp(WPARAM, const OrderArray* orders)
-{
-    for (const COrder* order : *orders)
-        m_handover->Settle(*order);
-}
-
 // Else the press that is being handled was for the rows of another one.
 bool CQuickTradeWnd4::HasSeenSymbol()
 {
     return m_ladder.GetGrid().GetAimedSymbol() == m_symbol.GetID();
 }
 
-// Where another window lies over product or quantity, only the question tells them.
 COrderGate::Asks CQuickTradeWnd4::WhenToAsk() const
 {
-    return m_settings.noConfirmation && m_bar.GetPage().ShowsOrder() ? COrderGate::Asks::InDoubt
-                                                                     : COrderGate::Asks::Always;
+    return m_settings.noConfirmation ? COrderGate::Asks::InDoubtOnLadder : COrderGate::Asks::Always;
 }
 
 // Tells the user what is missing. A bad quantity is marked by the bar itself. Who has typed a code means that symbol,
@@ -347,7 +334,7 @@ std::optional<COrder> CQuickTradeWnd4::MakeOrder(char side, int priceType, doubl
         return std::nullopt;
     }
     if (!m_symbol.IsKnown() || m_bar.GetPage().GetSymbol(dealType) != order.prodId) {
-        const CString code = m_bar.GetPage().GetDlgItemText(FormControl::Symbol);
+        const CString code = m_bar.GetPage().GetDlgItemText(Symbol);
         DropCode();  // the rows are still of the symbol before
         ShowMessageBox(this, COrderUtil::OrderCheckErrorString(ORDER_BAD_PRODUCT, code));
         return std::nullopt;

@@ -7,10 +7,6 @@
 #include "trade/quickorder/QuickTradeInterface4.h"
 #include "trade/quickorder/ladder/QTPriceWnd4.h"
 #include "trade/quickorder/sidebar/QTSideBar4.h"
-#include "ui/trade/OrderGate.h"
-#include "ui/trade/bars/Handover.h"
-
-#include <set>
 
 // The inside of a quick order window: the quick bar, below it the ladder, and beside that the symbol's side bar.
 // It makes the orders that they ask for, and sends them.
@@ -25,8 +21,7 @@ public:
     int GetLeastWidth() const { return m_bar.GetPageWidth(); }  // without the side bar
     int GetBarHeight() const;
 
-    void TradeAtPrices(char side, int priceType, const std::vector<double>& prices,
-                       CHandover::SecondTry secondTry) override;
+    void TradeAtPrices(char side, int priceType, const std::vector<double>& prices, COrderGate::Same same) override;
     void CancelOrders(char side, std::optional<int> ladderPrice) override;
     void DoTradeMIT(char side, double touchPrice) override;
     void CancelMITTasks(char side, std::optional<int> ladderPrice) override;
@@ -61,7 +56,6 @@ private:
     void OnQuoteEvent(int event, const NyDNotify* record);
     void OnLoginEvent(int kind);
     void OnTradeFrame(int code);
-    void OnOrdersLookedUp(WPARAM, const OrderArray* orders);
 
     bool HasSeenSymbol();
     COrderGate::Asks WhenToAsk() const;
@@ -77,9 +71,6 @@ private:
     CStockKey m_symbol;
     int m_dealType = NyT_DEAL::Securities;
     std::vector<CTaskRecord> m_shownTouchOrders;
-    const std::shared_ptr<CHandover> m_handover = std::make_shared<CHandover>();  // a sending holds it too
-    CHandover m_touchHandover;           // to the touch orders: a press means one, until the ladder has shown it
-    std::set<CString> m_beingCancelled;  // oids
 
     CQuickBarWnd4 m_bar{*this, m_settings};
     CQTPriceWnd4 m_ladder{*this, m_settings};

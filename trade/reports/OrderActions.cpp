@@ -67,18 +67,21 @@ int AuthOf(UINT command, const COrder& order)
     }
 }
 
-void PrepareAndSend(CWnd& owner, UINT command, std::vector<COrder>& orders)
+void PrepareAndSend(CWnd& owner, UINT command, std::vector<COrder>& orders, std::span<const CRect> shownAt)
 {
+    const bool isChange = command == RowCommand::ChangeQuantity || command == RowCommand::ChangePrice;
     const auto send = [&, ownerHandle = owner.GetSafeHwnd()] {
         if (!IsWindow(ownerHandle))
             return;
         std::optional<COrderTicket> ticket =
-            COrderGate::Admit(owner, CTradeUtility::ArrayOf(orders), AuthOf(command, orders[0]), {});
+            isChange ? COrderGate::Admit(owner, CTradeUtility::ArrayOf(orders), AuthOf(command, orders[0]), {},
+                                         COrderGate::Asks::InDoubt)  // its dialog has asked already
+                     : COrderGate::Admit(owner, CTradeUtility::ArrayOf(orders), AuthOf(command, orders[0]), shownAt);
         const TradeSend done = ticket ? SendTradeOrders(std::move(*ticket), nullptr) : TradeSend();
         if (IOrderEntry* entry = done.accepted > 0 && IsWindow(ownerHandle) ? GetOrderEntry(&owner) : nullptr)
             entry->ShowSentOrder(orders[0]);
     };
-    if (command != RowCommand::ChangeQuantity && command != RowCommand::ChangePrice)
+    if (!isChange)
         send();
     else if (orders.size() == 1)
         AskForChange(owner, command, orders[0], send);
@@ -98,7 +101,7 @@ bool IsOffered(UINT command, const COrder& order)
     }
 }
 
-void RunOrderCommand(CWnd& owner, UINT command, std::vector<COrder> orders)
+void RunOrderCommand(CWnd& owner, UINT command, std::vector<COrder> orders, const std::vector<CRect>& shownAt)
 {
     if (orders.empty()) {
         ShowMessageBoxById(&owner, IDS_TICK_AN_ORDER);
@@ -107,6 +110,6 @@ void RunOrderCommand(CWnd& owner, UINT command, std::vector<COrder> orders)
     const CString process = CTradeFormatUtil::GetProcessString(command);
     CVelLogMgr log;
     log.WriteProcStart(process);
-    PrepareAndSend(owner, command, orders);
+    PrepareAndSend(owner, command, orders, shownAt);
     log.WriteProcEnd(process);
 }

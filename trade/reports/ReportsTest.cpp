@@ -489,7 +489,7 @@ TEST_CASE_FIXTURE(Bar, "ticked orders are cancelled together, and sorting keeps 
     CHECK(Column(Cancelled) == Texts{"1,000", "0", "2,000"});
 }
 
-TEST_CASE_FIXTURE(Bar, "ticked orders stay when a tick was missed just before because the rows had moved")
+TEST_CASE_FIXTURE(Bar, "ticked orders are asked about when a tick was missed just before because the rows had moved")
 {
     using namespace std::chrono_literals;
     Place(FarBelow());
@@ -506,11 +506,18 @@ TEST_CASE_FIXTURE(Bar, "ticked orders stay when a tick was missed just before be
         act();
     };
     after(100ms, [&] { Click(orders, MiddleOf(pane, 1, Tick)); });
+    DealMgr()->GetTradeSetting()->SetSkipsConfirmation(true);
+    int questions = 0;
+    prompts->answer = [&] { return ++questions > 1; };
     after(400ms, [&] { Click(cancel); });
     AwaitBroker();
+    CHECK(questions == 1);
     CHECK(Column(Cancelled) == Texts{"0", "0"});
-    after(1500ms, [&] { Click(cancel); });
+    const auto later = std::chrono::steady_clock::now() + 3s;
+    const CSeenPicture picture(later, later);
+    Click(cancel);
     AwaitBroker();
+    CHECK(questions == 1);
     CHECK(Column(Cancelled) == Texts{"0", "1,000"});
 }
 

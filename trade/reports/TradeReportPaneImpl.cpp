@@ -269,8 +269,8 @@ void CTradeReportPaneImpl::OnSelect(UINT command)
 
 void CTradeReportPaneImpl::OnCancelTicked()
 {
-    if (!FollowsMissedPress())  // on a tick, say
-        RunOrderCommand(*this, RowCommand::Cancel, m_orders.GetRows().CollectCheckedOrders());
+    const std::vector<COrder> ticked = m_orders.GetRows().CollectCheckedOrders();
+    RunOrderCommand(*this, RowCommand::Cancel, ticked, GetPlaces(ticked));
 }
 
 void CTradeReportPaneImpl::OnRowButton(ReportButtonNotice* click, LRESULT*)
@@ -469,7 +469,25 @@ void CTradeReportPaneImpl::RunCommand(UINT command, const COrder& order)
     if (command == RowCommand::Detail)
         OpenDetail(order);
     else
-        RunOrderCommand(*this, command, {order});
+        RunOrderCommand(*this, command, {order}, GetPlaces({order}));
+}
+
+std::vector<CRect> CTradeReportPaneImpl::GetPlaces(const std::vector<COrder>& orders) const
+{
+    std::vector<CRect> places;
+    if (m_accounts.GetCount() > 1)
+        places.push_back(m_accounts.GetRectInParent());
+    std::vector<int> columns;
+    for (int item = 0; const ReportColumn& column : m_orders.GetRows().GetDefinition().columns) {
+        using enum ReportField;
+        if (std::ranges::count(std::array{Product, Kind, Price, Ordered, Open}, column.field) > 0)
+            columns.push_back(item);
+        ++item;
+    }
+    for (const COrder& order : orders)
+        std::ranges::copy(m_orders.GetPlaces(*this, m_orders.GetRows().IndexOf(order.orderKey), columns),
+                          std::back_inserter(places));
+    return places;
 }
 
 void CTradeReportPaneImpl::ShowRowMenu(const CXTPReportRow& row)

@@ -43,19 +43,15 @@ public:
         return *s_sender;
     }
 
-    bool Send(std::vector<StrategyLeg>& legs, CWnd& owner)
+    std::vector<COrder> Send(COrderTicket ticket, const std::vector<CString>& strategyKeys)
     {
-        std::vector<COrder> orders;
-        for (const StrategyLeg& leg : legs)
-            orders.push_back(leg.order);
-        const int handed = SendLocked(orders, owner, COrderGate::Asks::AsSet, [&](const std::vector<COrder>& locked) {
-                               for (std::size_t i = 0; i < legs.size(); ++i)
-                                   Expect(locked[i].cid, legs[i].strategyKey);
-                               return GetLegStore()->Lock(locked);
-                           }).handed;
-        for (std::size_t i = 0; i < legs.size(); ++i)
-            legs[i].order = orders[i];
-        return handed;
+        const auto lock = [&](const std::vector<COrder>& locked) {
+            for (std::size_t i = 0; i < locked.size(); ++i)
+                Expect(locked[i].cid, strategyKeys[i]);
+            return GetLegStore()->Lock(locked);
+        };
+        TradeSend sent = SendLocked(std::move(ticket), lock);
+        return sent.handed ? std::move(sent.orders) : std::vector<COrder>();
     }
 
     void LookUpLocked(cstr tsid)
@@ -150,9 +146,9 @@ CString DescribeOutcome(const COrder& order)
 
 }  // namespace
 
-bool SendStrategyLegs(std::vector<StrategyLeg>& legs, CWnd& owner)
+std::vector<COrder> SendStrategyLegs(COrderTicket ticket, const std::vector<CString>& strategyKeys)
 {
-    return CStrategySender::Get().Send(legs, owner);
+    return CStrategySender::Get().Send(std::move(ticket), strategyKeys);
 }
 
 void LookUpLockedLegs(cstr tsid)
@@ -160,10 +156,10 @@ void LookUpLockedLegs(cstr tsid)
     CStrategySender::Get().LookUpLocked(tsid);
 }
 
-CString DescribeOutcomes(const std::vector<StrategyLeg>& legs)
+CString DescribeOutcomes(const std::vector<COrder>& orders)
 {
     std::vector<CString> lines;
-    for (const auto& [order, strategyKey] : legs)
+    for (const COrder& order : orders)
         lines.push_back(fmt::format("{} {} x{}: {}", CTradeFormatUtil::GetSideString(order.bs),
                                     order.FormatSymbolString(), order.vol, DescribeOutcome(order)));
     return Join(lines, "\n");

@@ -155,6 +155,19 @@ bool CVeltReportCtrl::HasColumnsOfUser() const
     return m_keptSection == SectionOfUser();
 }
 
+std::vector<CRect> CVeltReportCtrl::GetPlaces(const CWnd& window, int row, std::span<const int> columns) const
+{
+    std::vector<CRect> places;
+    for (const ColumnSpan& span : GetColumnSpans()) {
+        if (std::ranges::count(columns, span.column->GetItemIndex()) == 0)
+            continue;
+        CRect& place = places.emplace_back(span.CellIn(GetRowRect(row)) & GetClientRect());
+        ClientToScreen(&place);
+        window.ScreenToClient(&place);
+    }
+    return places;
+}
+
 void CVeltReportCtrl::NotifyOfButton(UINT command, const XTP_REPORTRECORDITEM_CLICKARGS& cell) const
 {
     if (!HasStoodSince(CSeenPicture::GetBeginOfPresses(), cell))

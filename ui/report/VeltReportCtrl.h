@@ -32,6 +32,9 @@ public:
     bool HasColumnsOfUser() const;  // false when somebody else has logged in, who keeps his own
     void OnColumnsArranged() override;
 
+    // Where the cells of a row stand in `window`, for those columns of them that are shown.
+    std::vector<CRect> GetPlaces(const CWnd& window, int row, std::span<const int> columns) const;
+
     // For cells
     CPoint GetPressPoint() const { return m_pressPoint; }
     void NotifyOfButton(UINT command, const XTP_REPORTRECORDITEM_CLICKARGS& cell) const;

@@ -1,11 +1,25 @@
 #include "ui/trade/OrderGate.h"
 
+#include "modules/common/Messages.h"
 #include "modules/trade/logic/DealMgr.h"
 #include "modules/trade/logic/OrderUtil.h"
+#include "modules/trade/logic/TradeFormatUtil.h"
+#include "platform/notices/BalloonHelp.h"
+#include "platform/resources/Resources.h"
 #include "platform/windows/SeenPicture.h"
-#include "platform/windows/Wnd.h"
+#include "ui/trade/OrderWindows.h"
 
 namespace {
+
+constexpr UINT IDS_STILL_SENDING = 22612;  // 相同的委託、刪單或改單尚未回覆，本次並未送出
+constexpr UINT IDS_AFTER_MISSED = 22617;   // 前一次點選未生效，本次並未送出
+
+constexpr UINT IDS_ASK_SECOND_ORDER = 45953;  // 前一筆委託尚無回應，可能已經成立：%s ... 是否仍要送出？
+constexpr UINT IDS_ASK_IN_DOUBT = 45954;  // 請確認下列內容，是否仍要執行？
+
+constexpr int slipMs = 5000;
+
+using Clock = COrdersUnderWay::Time::clock;
 
 bool SkipsConfirmation(const OrderArray& orders)
 {
@@ -13,6 +27,39 @@ bool SkipsConfirmation(const OrderArray& orders)
     return settings && std::ranges::all_of(orders, [&](const COrder* order) {
                return settings->SkipsConfirmation(order->dealType);
            });
+}
+
+// Who goes on typing shares would order a thousand times as many. One lot stands in a form by itself.
+bool CountsLotsAfterShares(const COrder* order)
+{
+    const int lot = order->GetVolUnit();
+    return lot != 1 && order->vol != lot && DealMgr()->GetLastUnit(COrderUtil::AccountKindOf(order->dealType)) == 1;
+}
+
+// Where an earlier order may be live, the user decides whether these are to be others.
+bool AskAboutSecond(CWnd& window, const OrderArray& orders)
+{
+    std::vector<CString> earlier, next;
+    for (const COrder* order : orders) {
+        if (const COrder* unanswered = OrdersUnderWay().FindUnanswered(*order, Clock::now()))
+            earlier.push_back(CTradeFormatUtil::Describe(*unanswered));
+        next.push_back(CTradeFormatUtil::Describe(*order));
+    }
+    return AskUser(&window, Format(LoadString(IDS_ASK_SECOND_ORDER), Join(earlier, "\n"), Join(next, "\n")));
+}
+
+void Refuse(CWnd& window, UINT reasonId)
+{
+    const CString reason = LoadString(reasonId);
+    if (window.SendMessage(COrderGate::WM_ORDER_REFUSED, 0, ToParam(&reason)))
+        return;
+    static CBalloonHelp slip;
+    slip.SetTimeout(slipMs);
+    CPoint place = GetCursorPos();
+    window.ScreenToClient(&place);
+    if (!window.GetClientRect().PtInRect(place))  // by a key
+        place = window.GetClientRect().CenterPoint();
+    slip.Create({}, reason, place, CBalloonHelp::unCLOSE_ON_LBUTTON_DOWN | CBalloonHelp::unCLOSE_ON_KEYPRESS, &window);
 }
 
 }  // namespace
@@ -24,6 +71,14 @@ COrderTicket::COrderTicket(const OrderArray& orders, int auth, CWnd* window, boo
     , m_window(HandleOf(window))
     , m_isConfirmed(isConfirmed)
 {
+    const auto now = Clock::now();
+    const auto pressedAt = window ? std::optional(std::min(CSeenPicture::GetPressTime(), now)) : std::nullopt;
+    OrdersUnderWay().Begin(m_shown, *COrderUtil::ActionOf(auth), pressedAt, now);
+}
+
+COrderTicket::~COrderTicket()
+{
+    OrdersUnderWay().End(m_shown, *COrderUtil::ActionOf(m_auth), Clock::now());
 }
 
 COrderTicket COrderTicket::WithoutPress(const OrderArray& orders, int auth)
@@ -36,17 +91,53 @@ CWnd* COrderTicket::GetWindow() const
     return CWnd::FromHandle(m_window);
 }
 
-void COrderTicket::TellOutcomes(const std::vector<COrder>& outcomes) const
+bool COrderTicket::Confirm() const
 {
+    std::vector<CString> texts;
+    std::ranges::transform(m_shown, std::back_inserter(texts), CTradeFormatUtil::Describe);
+    return m_isConfirmed || AskAbout(GetWindow(), LoadString(IDS_ASK_IN_DOUBT), texts);
+}
+
+void COrderTicket::TellOutcomes(std::vector<COrder>& outcomes) const
+{
+    OrdersUnderWay().End(outcomes, *COrderUtil::ActionOf(m_auth), Clock::now());
     for (std::size_t i = 0; i < outcomes.size(); ++i)
         *m_given[i] = outcomes[i];
 }
 
 std::optional<COrderTicket> COrderGate::Admit(CWnd& window, const OrderArray& orders, int auth,
-                                              std::span<const CRect> shownAt, Asks asks)
+                                              std::span<const CRect> shownAt, Asks asks, Same same)
 {
-    const bool isInDoubt = FollowsMissedPress()
-                           || std::ranges::any_of(shownAt, [&](const CRect& part) { return IsCovered(window, part); });
-    const bool mustAsk = asks == Asks::AsSet ? !SkipsConfirmation(orders) : asks == Asks::Always;
-    return COrderTicket(orders, auth, &window, !isInDoubt && !mustAsk);
+    using enum COrdersUnderWay::State;
+    const OrderAction action = *COrderUtil::ActionOf(auth);
+    const auto now = Clock::now();
+    const COrdersUnderWay::Press press{CSeenPicture::GetPressTime(), CSeenPicture::GetTime()};
+    OrderArray free;
+    std::set<COrdersUnderWay::State> states;
+    for (COrder* order : orders) {
+        const auto state = OrdersUnderWay().Find(*order, action, same, press, now);
+        states.insert(state);
+        if (state == None || state == Unanswered)
+            free.Add(order);
+    }
+    // Of several cancels the others go on. New orders of one press belong together.
+    if (free.empty() || (action == OrderAction::New && free.size() < orders.size())) {
+        if (!states.contains(JustSent) && !orders.empty())
+            Refuse(window, IDS_STILL_SENDING);
+        return std::nullopt;
+    }
+    if (asks == Asks::InDoubtOnLadder && FollowsMissedPress()) {
+        Refuse(window, IDS_AFTER_MISSED);
+        return std::nullopt;
+    }
+    const bool isSecond = action == OrderAction::New && states.contains(Unanswered);
+    if (const HWND self = window.m_hWnd; isSecond && (!AskAboutSecond(window, free) || !IsWindow(self)))
+        return std::nullopt;
+    const bool isInDoubt = states.contains(Unanswered) || FollowsMissedPress()
+                           || std::ranges::any_of(shownAt, [&](const CRect& part) { return IsCovered(window, part); })
+                           || (action == OrderAction::New && std::ranges::any_of(free, CountsLotsAfterShares));
+    const bool mustAsk = asks == Asks::AsSet ? !SkipsConfirmation(free) : asks == Asks::Always;
+    if (action == OrderAction::New)
+        DealMgr()->SetLastUnit(COrderUtil::AccountKindOf(free[0]->dealType), free[0]->GetVolUnit());
+    return COrderTicket(free, auth, &window, isSecond || (!isInDoubt && !mustAsk));
 }

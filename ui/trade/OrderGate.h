@@ -1,7 +1,7 @@
 // Judges whether an order, a change or a cancel was meant. Nothing that a press sends reaches the broker without it.
 #pragma once
 
-#include "modules/trade/logic/Order.h"
+#include "modules/trade/logic/OrdersUnderWay.h"
 #include "platform/windows/Messaging.h"
 
 #include <optional>
@@ -9,21 +9,25 @@
 
 class CWnd;
 
-// What the gate has let through: the orders as they were shown. It is used up by SendTradeOrders.
+// What the gate has let through: orders as they were shown, each with its CID. They count as under way for as long as
+// the ticket lives. SendTradeOrders uses it up.
 class COrderTicket {
 public:
     // For what no press sends: touch orders that fire, and add-ins.
     static COrderTicket WithoutPress(const OrderArray& orders, int auth = AUTH_OPTION::New);
 
     COrderTicket(COrderTicket&& other) = default;
+    ~COrderTicket();
 
     const std::vector<COrder>& GetOrders() const { return m_shown; }
     int GetAuth() const { return m_auth; }
     CWnd* GetWindow() const;                            // null: without a press, or gone
     bool IsConfirmed() const { return m_isConfirmed; }  // false: the user is asked before they leave
+    // For what does not go to the broker yet, as touch orders: asks here, if it must be. The window may go meanwhile.
+    bool Confirm() const;
 
     // Into the orders that were given to the gate: their owner keeps them until the sending has returned.
-    void TellOutcomes(const std::vector<COrder>& outcomes) const;
+    void TellOutcomes(std::vector<COrder>& outcomes) const;
 
 private:
     friend class COrderGate;
@@ -39,12 +43,19 @@ private:
 
 class COrderGate {
 public:
-    // When the user is asked: as the trade settings have it for their market, always, or only in doubt.
-    enum class Asks { AsSet, Always, InDoubt };
+    // When the user is asked: as the trade settings have it for their market, always, or only in doubt. In a ladder,
+    // where one press follows the other, what follows one that was not taken is refused instead.
+    enum class Asks { AsSet, Always, InDoubt, InDoubtOnLadder };
+    using Same = COrdersUnderWay::Same;
+
+    // To the window whose order is not sent, with a const CString* in LPARAM. Unless it answers TRUE, because it has a
+    // line of its own for that, the reason stands where it was pressed.
+    static constexpr UINT WM_ORDER_REFUSED = WM_APP + 106;
 
     // Asked while the press or key is being handled. `shownAt` are the places in `window` that tell what is sent:
     // product, side, price, quantity, and the account where there are several. None: it was not meant, and the window
     // has been told.
     static std::optional<COrderTicket> Admit(CWnd& window, const OrderArray& orders, int auth,
-                                             std::span<const CRect> shownAt, Asks asks = Asks::AsSet);
+                                             std::span<const CRect> shownAt, Asks asks = Asks::AsSet,
+                                             Same same = Same::Side);
 };

@@ -7,6 +7,7 @@
 #include "modules/trade/logic/OrderConfirmDlg.h"
 #include "modules/trade/logic/OrderSender.h"
 #include "modules/trade/logic/OrderUtil.h"
+#include "modules/trade/logic/OrdersUnderWay.h"
 #include "modules/trade/logic/StockMgr2.h"
 #include "modules/trade/logic/TradeFormatUtil.h"
 #include "modules/trade/logic/TradeFrameMessages.h"
@@ -42,6 +43,7 @@ void CDealMgr::Term()
 {
     UpdateAccount();
     CancelRequest();
+    OrdersUnderWay().Clear();
     *this = {};
 }
 

@@ -6,6 +6,7 @@
 #include "modules/trade/RequestTracker.h"
 #include "modules/trade/logic/DealMgr.h"
 #include "modules/trade/logic/OrderUtil.h"
+#include "modules/trade/logic/OrdersUnderWay.h"
 #include "modules/trade/logic/StockMgr2.h"
 #include "modules/trade/logic/TradeFormatUtil.h"
 #include "platform/core/ScopeExit.h"
@@ -81,7 +82,7 @@ CString FindBreachOf(const CTradeSafeSetting& limits, COrder order, OrderAction 
     return action == OrderAction::New || action == OrderAction::Price ? limits.FindBreach(order) : CString();
 }
 
-void TakeResult(COrder& order, const NyTP_ORDER_RESULT& result)
+void TakeResult(COrder& order, const NyTP_ORDER_RESULT& result, OrderAction action)
 {
     order.ResetNewOrderResData();
     order.sendState = result.state;
@@ -103,6 +104,7 @@ void TakeResult(COrder& order, const NyTP_ORDER_RESULT& result)
     }
     // Only the broker's word on the order itself settles what became of a CID; an ended login, say, does not.
     order.keepsCid &= result.state == SendState::NotSent || (result.state == SendState::Refused && result.oid.empty());
+    OrdersUnderWay().Settle(order, action, std::chrono::steady_clock::now());
 
     constexpr const char* outcomes[] = {"not sent", "refused", "accepted", "no answer"};
     TradeLog().Info("Order {} {} {} {} x {} at {}: {} {} {}", order.cid, order.accountId, order.bs, order.prodId,
@@ -145,7 +147,7 @@ bool COrderSender::Send(const OrderArray& orders, int auth, HWND owner, HWND res
     bool wasHandedOver = false;
     const auto takeResults = [&](const std::vector<NyTP_ORDER_RESULT>& results) {
         for (std::size_t i = 0; i < orders.size(); ++i)
-            TakeResult(*orders[i], results[i]);
+            TakeResult(*orders[i], results[i], action);
         wasHandedOver = Those(orders, {SendState::NotSent}).size() < orders.size();
 
         const OrderArray unanswered = Those(orders, {SendState::Unknown});
@@ -165,6 +167,7 @@ bool COrderSender::Send(const OrderArray& orders, int auth, HWND owner, HWND res
         const ScopedValue within(m_underWay, m_underWay > turn ? m_underWay + 1 : turn);
         if (action == OrderAction::New)
             StartAsNew(orders);
+        OrdersUnderWay().Leave(orders, action, std::chrono::steady_clock::now());
         Deliver(orders, action, takeResults);
     };
     if (!confirm) {
@@ -218,7 +221,7 @@ void COrderSender::OnLookUpDone(WPARAM, LPARAM cookie)
             found[i].text = LoadString(lookUp.action == OrderAction::New ? IDS_ORDER_NOT_FOUND : IDS_CHANGE_LOST);
         else if (lookUp.action != OrderAction::New && found[i].state == SendState::Refused)
             found[i].text = COrderUtil::OrderCheckErrorString(ORDER_NOT_CHANGEABLE);
-        TakeResult(order, found[i]);
+        TakeResult(order, found[i], lookUp.action);
         if (order.sendState == SendState::Unknown)
             unanswered.push_back(order);
         if (order.sendState != SendState::Unknown || !lookUp.isRepeated)

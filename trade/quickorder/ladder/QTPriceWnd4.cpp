@@ -195,7 +195,7 @@ void CQTPriceWnd4::OnCellClicked(CQTVeltReportCtrl4::Gesture gesture, int column
         "CQTPriceWnd4::DoTrade Info()--Col=[{}] ActiveClick=[{:d}] Trade=[{:d}] SpreadStatus=[{:d}] Price=[{}]", column,
         LadderColumn::IsButton(column), trades, m_settings.GetSpreadOrder(), price);
     if (LadderColumn::RoleOf(column) < LadderColumn::Role::TouchOrders)
-        trades ? DoTrade(side, price, CHandover::SecondTry::SamePrice) : m_owner.CancelOrders(side, price);
+        trades ? DoTrade(side, price, COrderGate::Same::Price) : m_owner.CancelOrders(side, price);
     else if (trades)
         m_owner.DoTradeMIT(side, m_ladder.GetSymbol().PriceToDouble(price));
     else
@@ -247,7 +247,7 @@ void CQTPriceWnd4::OnKey(const KeyStroke& stroke)
     }
 }
 
-void CQTPriceWnd4::DoTrade(char side, int price, CHandover::SecondTry secondTry)
+void CQTPriceWnd4::DoTrade(char side, int price, COrderGate::Same same)
 {
     const std::vector<int> rows =
         m_settings.GetSpreadOrder()
@@ -256,7 +256,7 @@ void CQTPriceWnd4::DoTrade(char side, int price, CHandover::SecondTry secondTry)
     std::vector<double> prices;
     for (const int row : rows)
         prices.push_back(m_ladder.GetSymbol().PriceToDouble(row));
-    m_owner.TradeAtPrices(side, NyT_PT::Limit, prices, secondTry);
+    m_owner.TradeAtPrices(side, NyT_PT::Limit, prices, same);
 }
 
 // For shares the keys always take the day's limit, the buttons only where there are no market orders.
@@ -271,7 +271,7 @@ void CQTPriceWnd4::TradeAtMarket(char side, bool usesLimit)
 void CQTPriceWnd4::TradeAtKeyPrice(char side)
 {
     if (const int price = m_grid.GetAimedKeyPrice(side); RequirePrices() && price != 0 && m_grid.ShowPrice(price))
-        DoTrade(side, price, CHandover::SecondTry::SameSide);
+        DoTrade(side, price, COrderGate::Same::Side);
 }
 
 // One off the grid or beyond the limits is refused by the checks of every order, with their reason.

@@ -2,7 +2,7 @@
 
 #include "platform/controls/XTButton.h"
 #include "trade/quickorder/ladder/QTVeltReportCtrl4.h"
-#include "ui/trade/bars/Handover.h"
+#include "ui/trade/OrderGate.h"
 #include "ui/widgets/FocusEdit.h"
 
 class CQuickTradeInterface4;
@@ -61,7 +61,7 @@ private:
     bool OnWheel(int notches) override;
 
     void OnKey(const KeyStroke& stroke);
-    void DoTrade(char side, int price, CHandover::SecondTry secondTry);
+    void DoTrade(char side, int price, COrderGate::Same same);
     void TradeAtMarket(char side, bool usesLimit);
     void TradeAtKeyPrice(char side);
     void TradeAtTypedPrice(char side);

@@ -330,38 +330,42 @@ void CViewStrategyDeal::OnDeleteTicked()
 
 void CViewStrategyDeal::SendCheckedOrders()
 {
-    // Who presses on and on means the legs that have left already; those that are kept would go again. Nor are they as
-    // he believes after a press on a tick that was not taken.
-    if (m_lastSendEnd >= CSeenPicture::GetBeginOfPresses() || FollowsMissedPress() || GetReport().TakeMissedEntry())
-        return;
     GetReport().SetFocus();  // a key that is held down then finds no button to press
     GetReport().EndEdit();
     if (GetReport().GetRowCount() == 0 || !RequireTicks())
         return;
-    std::vector<StrategyLeg> legs;
+    std::vector<COrder> orders;
+    std::vector<CString> strategyKeys;
+    std::vector<CRect> places;  // of what names the orders
     for (const CDealRow* row : GetRows<CDealRow>(true)) {
-        COrder& order = legs.emplace_back(row->GetLeg()).order;
+        const auto [order, strategyKey] = row->GetLeg();
         const CString unread = row->GetEntryProblem();
         if (order.bs == NyT_BS::None || !unread.empty()) {
             GetReport().SetFocusedRow(GetReport().FindRow(row));
             ShowMessageBox(this, unread.empty() ? LoadString(IDS_CHOOSE_SIDE) : unread);
             return;
         }
-        order.serviceId = GetDeal().GetTSID();
+        orders.push_back(order);
+        orders.back().serviceId = GetDeal().GetTSID();
+        strategyKeys.push_back(strategyKey);
+        constexpr int columns[] = {CDealRow::Side, CDealRow::Product, CDealRow::Volume, CDealRow::Price,
+                                   CDealRow::Account};
+        std::ranges::copy(GetReport().GetPlaces(*this, GetReport().FindRow(row)->GetIndex(), columns),
+                          std::back_inserter(places));
     }
 
     const HWND self = m_hWnd;
-    m_legs->keepsLiveLegs = IsDlgButtonChecked(ID_KEEP_ORDERS);
-    const bool hasLeft = SendStrategyLegs(legs, *this);
-    std::vector<COrder> sent;
-    for (const StrategyLeg& leg : legs)
-        sent.push_back(leg.order);
-    if (!hasLeft)
+    const auto asks = GetReport().TakeMissedEntry() ? COrderGate::Asks::Always : COrderGate::Asks::AsSet;
+    auto ticket = COrderGate::Admit(*this, CTradeUtility::ArrayOf(orders), AUTH_OPTION::New, places, asks,
+                                    COrderGate::Same::Price);
+    if (!ticket)
         return;
-    if (IsWindow(self))
-        m_lastSendEnd = CSeenPicture::Time::clock::now();
+    m_legs->keepsLiveLegs = IsDlgButtonChecked(ID_KEEP_ORDERS);
+    const std::vector<COrder> sent = SendStrategyLegs(std::move(*ticket), strategyKeys);
+    if (sent.empty())
+        return;
     if (!std::ranges::all_of(sent, IsAccepted))
-        ShowMessageBox(FromHandle(self), Format(LoadString(IDS_NOT_ALL_LIVE), DescribeOutcomes(legs)),
+        ShowMessageBox(FromHandle(self), Format(LoadString(IDS_NOT_ALL_LIVE), DescribeOutcomes(sent)),
                        MB_ICONEXCLAMATION);
     else if (IsWindow(self) && GetVeltViewFace())
         GetVeltViewFace()->ShowQueryView(sent[0]);

@@ -101,9 +101,8 @@ private:
         CButton button;
         std::vector<CStrategyPane> panes;
     };
-    std::shared_ptr<CLegStore> m_legs;  // null while nobody is logged in
-    CString m_keeper;                   // whose legs stay once they are live; may be empty
-    CSeenPicture::Time m_lastSendEnd;
+    std::shared_ptr<CLegStore> m_legs;        // null while nobody is logged in
+    CString m_keeper;                         // whose legs stay once they are live; may be empty
     std::vector<StrategyLeg> m_replacedLegs;  // by the positions that were asked for
     std::vector<std::unique_ptr<RefButton>> m_refButtons;
     CStrategyTiles m_gallery;

@@ -24,7 +24,7 @@ constexpr UINT IDS_HAS_NO_ACCOUNT[] = {0, 45641, 45642, 45643};  // 您沒有證
 constexpr UINT IDS_NOT_LOGGED_IN = 57602;                        // 目前尚未登入，此功能無法使用
 constexpr UINT IDS_SYMBOL_HINT = 45631;                          // 代碼或名稱
 constexpr UINT IDS_SEARCH_TIP = 45952;                           // 選擇商品
-constexpr UINT IDS_ASK_COVERED = 45954;  // 商品或數量被其他視窗遮住，是否仍要執行？
+constexpr UINT IDS_ASK_COVERED = 45954;                          // 請確認下列內容，是否仍要執行？
 
 }  // namespace
 
@@ -67,6 +67,19 @@ bool COrderForm::ShowsOrder() const
 bool COrderForm::MayGoUnconfirmed(cstr what)
 {
     return ShowsOrder() || AskAbout(this, LoadString(IDS_ASK_COVERED), {what});
+}
+
+std::vector<CRect> COrderForm::GetPlaces(const CWnd& window, std::initializer_list<int> controls) const
+{
+    std::vector<CRect> places;
+    for (const int id : controls) {
+        const CWnd* control = GetDlgItem(id);
+        if (!control || !control->IsWindowVisible() || (id == Account && m_helper.GetAccounts().size() < 2))
+            continue;
+        CRect& place = places.emplace_back(control->GetWindowRect());
+        window.ScreenToClient(&place);
+    }
+    return places;
 }
 
 bool COrderForm::TakeTypedCode(const MSG& message)

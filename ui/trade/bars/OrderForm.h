@@ -23,6 +23,9 @@ public:
     // meanwhile.
     bool MayGoUnconfirmed(cstr what);
 
+    // Where those controls stand in `window`; the account only where there are several.
+    std::vector<CRect> GetPlaces(const CWnd& window, std::initializer_list<int> controls) const;
+
     bool TakeTypedCode(const MSG& message);  // begins it in the symbol field, where its control has no use for it
     BOOL PreTranslateMessage(MSG* message) override;
 

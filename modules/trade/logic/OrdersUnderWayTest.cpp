@@ -1,0 +1,150 @@
+#include "modules/trade/logic/OrdersUnderWay.h"
+
+#include <doctest/doctest.h>
+
+using namespace std::chrono_literals;
+using State = COrdersUnderWay::State;
+using Same = COrdersUnderWay::Same;
+
+namespace {
+
+constexpr COrdersUnderWay::Time start{1h};
+
+COrder Buy(double price = 100)
+{
+    return {.bs = NyT_BS::Buy, .price = price, .vol = 1000, .prodId = "2330.TW", .accountId = "A"};
+}
+
+struct Memory : COrdersUnderWay {
+    COrder Send(COrder order, OrderAction action = OrderAction::New, COrdersUnderWay::Time at = start)
+    {
+        std::vector<COrder> orders{order};
+        Begin(orders, action, at, at);
+        Leave({&orders[0]}, action, at);
+        return orders[0];
+    }
+
+    COrder Answer(COrder order, SendState state, COrdersUnderWay::Time at, OrderAction action = OrderAction::New)
+    {
+        order.sendState = state;
+        Settle(order, action, at);
+        return order;
+    }
+};
+
+}  // namespace
+
+TEST_CASE("a second press on the same order is told from one that is meant")
+{
+    constexpr auto never = 24h;
+    const struct {
+        const char* when;
+        std::chrono::milliseconds answered;
+        SendState outcome;
+        std::chrono::milliseconds seen, pressed, handled;
+        State state;
+    } cases[] = {
+        {"the second half of a double click", 50ms, SendState::Accepted, 150ms, 200ms, 200ms, State::JustSent},
+        {"the same, while the program was busy", 50ms, SendState::Refused, 0ms, 200ms, 2s, State::JustSent},
+        {"before the answer", never, SendState::Unknown, 390ms, 400ms, 400ms, State::UnderWay},
+        {"before the answer, handled after it", 400ms, SendState::Accepted, 290ms, 300ms, 600ms, State::UnderWay},
+        {"before it was painted", 400ms, SendState::Accepted, 390ms, 2s, 2s, State::UnderWay},
+        {"just after a quick answer", 400ms, SendState::Accepted, 440ms, 450ms, 450ms, State::None},
+        {"just after a slow one", 600ms, SendState::Accepted, 1490ms, 1500ms, 1500ms, State::UnderWay},
+        {"once that was seen", 600ms, SendState::Accepted, 1690ms, 1700ms, 1700ms, State::None},
+        {"after a slow refusal, to correct it", 600ms, SendState::Refused, 690ms, 700ms, 700ms, State::None},
+        {"no answer yet", never, SendState::Unknown, 5990ms, 6s, 6s, State::Unanswered},
+        {"no answer came", 600ms, SendState::Unknown, 690ms, 700ms, 700ms, State::Unanswered},
+    };
+    for (const OrderAction action : {OrderAction::New, OrderAction::Cancel, OrderAction::Price}) {
+        for (const auto& c : cases) {
+            INFO(c.when);
+            Memory memory;
+            COrder order = Buy();
+            order.oid = "7";
+            const COrder sent = memory.Send(order, action);
+            if (c.answered != never)
+                memory.Answer(sent, c.outcome, start + c.answered, action);
+            CHECK(memory.Find(order, action, Same::Side, {start + c.pressed, start + c.seen}, start + c.handled)
+                  == c.state);
+        }
+    }
+}
+
+TEST_CASE("which order is the same")
+{
+    const COrder sent = Buy();
+    COrder sale = sent, other = sent, elsewhere = sent, dearer = sent, touched = sent;
+    sale.bs = NyT_BS::Sell;
+    other.prodId = "2317.TW";
+    elsewhere.accountId = "B";
+    dearer.price = 101;
+    touched.userPrice = 100;
+    const struct {
+        const char* which;
+        const COrder& order;
+        bool isSameInForm, isSameInList;
+    } cases[] = {
+        {"itself", sent, true, true},
+        {"another side", sale, false, false},
+        {"another product", other, false, false},
+        {"another account", elsewhere, false, false},
+        {"another price", dearer, true, false},
+        {"a touch order", touched, false, false},
+    };
+    Memory memory;
+    memory.Send(sent);
+    for (const auto& c : cases) {
+        INFO(c.which);
+        const auto isSame = [&](Same same) {
+            return memory.Find(c.order, OrderAction::New, same, {}, start + 1s) == State::UnderWay;
+        };
+        CHECK(isSame(Same::Side) == c.isSameInForm);
+        CHECK(isSame(Same::Price) == c.isSameInList);
+    }
+}
+
+TEST_CASE("only an order that may have reached the broker hands its CID on")
+{
+    Memory memory;
+    const COrder first = memory.Send(Buy());
+    const COrder refused = memory.Answer(first, SendState::Refused, start + 1s);
+    CHECK(!refused.keepsCid);
+    const COrder second = memory.Send(Buy());
+    CHECK(second.cid != first.cid);
+
+    memory.Answer(second, SendState::Unknown, start + 5s);
+    CHECK(memory.FindUnanswered(Buy(), start + 6s));
+    const COrder another = memory.Send(Buy());
+    CHECK(another.cid != second.cid);  // the first may still be live
+    memory.Answer(another, SendState::Accepted, start + 6s);
+
+    CHECK(memory.Answer(second, SendState::NotSent, start + 7s).keepsCid);  // the broker has no trace of it
+    std::vector<COrder> pieces{Buy(), Buy()}, touched{Buy()};
+    memory.Begin(touched, OrderAction::New, {}, start);
+    CHECK(touched[0].cid != second.cid);
+    memory.Begin(pieces, OrderAction::New, start, start);
+    CHECK(pieces[0].cid == second.cid);
+    CHECK(pieces[1].cid != second.cid);
+
+    memory.End(pieces, OrderAction::New, start + 8s);  // declined
+    memory.End(touched, OrderAction::New, start + 8s);
+    CHECK(!memory.IsAnyUnderWay());
+    CHECK(memory.Send(Buy()).cid == second.cid);
+}
+
+TEST_CASE("an order of a store keeps its CID there, and gets the latest outcome")
+{
+    Memory memory;
+    COrder stored = Buy();
+    stored.bucketKey = "row";
+    std::vector<COrder> sent{memory.Send(stored)};
+    memory.Answer(sent[0], SendState::Unknown, start + 1s);
+    memory.Answer(sent[0], SendState::NotSent, start + 2s);
+    CHECK(memory.Send(Buy()).cid != sent[0].cid);
+
+    memory.End(sent, OrderAction::New, start + 3s);
+    CHECK(sent[0].sendState == SendState::NotSent);
+    CHECK(sent[0].keepsCid);
+    CHECK(memory.Send(sent[0]).cid == sent[0].cid);
+}

@@ -1,8 +1,8 @@
 #include "simulator/http/LoopbackServer.h"
 
 #include "platform/core/ScopeExit.h"
+#include "simulator/http/Caller.h"
 
-#include <fstream>
 #include <future>
 #include <list>
 
@@ -48,15 +48,15 @@ private:
     std::size_t m_readBytes = 0;
 };
 
-// A thread for each request, so that idle pages cost none. Only the listener calls it.
-class CThreadsOnDemand : public httplib::TaskQueue {
+// A thread for each request, so that idle pages cost none.
+class CThreadsOnDemand {
 public:
     explicit CThreadsOnDemand(std::size_t most)
         : m_most(most)
     {
     }
 
-    void enqueue(std::function<void()> serve) override
+    void Run(std::function<void()> serve)
     {
         using namespace std::chrono_literals;
         const auto hasEnded = [](const auto& request) { return request.wait_for(0s) == std::future_status::ready; };
@@ -65,45 +65,16 @@ public:
         m_requests.push_back(std::async(std::launch::async, std::move(serve)));
     }
 
-    void shutdown() override { m_requests.clear(); }
-
 private:
     const std::size_t m_most;
     std::list<std::future<void>> m_requests;  // each waits for its thread when it goes
 };
-
-// IsFromOwnUser asks the kernel's table of connections: TCP itself does not tell whose program is at the other end.
-bool IsFromOwnUser(socket_t connection)
-{
-    sockaddr_in peer{}, own{};
-    socklen_t peerSize = sizeof peer, ownSize = sizeof own;
-    if (getpeername(connection, reinterpret_cast<sockaddr*>(&peer), &peerSize) != 0
-        || getsockname(connection, reinterpret_cast<sockaddr*>(&own), &ownSize) != 0)
-        return false;
-    const std::string ends = fmt::format(" {:08X}:{:04X} {:08X}:{:04X} ", peer.sin_addr.s_addr, ntohs(peer.sin_port),
-                                         own.sin_addr.s_addr, ntohs(own.sin_port));
-
-    // tries: reading can skip a line while other connections end, and the client's own order would be turned away.
-    for (int tries = 0; tries < 3; ++tries) {
-        std::ifstream table("/proc/self/net/tcp");
-        for (std::string line; std::getline(table, line);) {
-            if (const std::size_t found = line.find(ends); found != line.npos) {
-                std::istringstream rest(line.substr(found + ends.size()));
-                std::string state, queues, timer, retries;
-                uid_t user = 0;
-                return rest >> state >> queues >> timer >> retries >> user && user == geteuid();
-            }
-        }
-    }
-    return false;
-}
 
 }  // namespace
 
 CLoopbackServer::CLoopbackServer(Limits limits)
     : m_limits(limits)
 {
-    new_task_queue = [limits] { return new CThreadsOnDemand(limits.threads); };
     set_tcp_nodelay(true);
     set_payload_max_length(limits.mostBodyBytes);
     set_socket_options([](socket_t) {});  // by default another program could listen on the same port
@@ -120,7 +91,9 @@ CLoopbackServer::CLoopbackServer(Limits limits)
 CLoopbackServer::~CLoopbackServer()
 {
     m_stop.request_stop();
-    stop();
+    shutdown(svr_sock_, SHUT_RDWR);
+    m_listener = {};
+    close(svr_sock_);
 }
 
 bool CLoopbackServer::Start(const char* address)
@@ -130,14 +103,8 @@ bool CLoopbackServer::Start(const char* address)
     if (port < 0 || ::listen(svr_sock_, SOMAXCONN) != 0)
         return false;
     m_host = fmt::format("{}:{}", address, port);
-    m_listener = std::jthread([this] {
-        listen_after_bind();
-        m_hasEnded = true;
-    });
-    // Until it runs it cannot be stopped.
-    while (!is_running() && !m_hasEnded)
-        std::this_thread::yield();
-    return is_running();
+    m_listener = std::jthread([this] { Listen(); });
+    return true;
 }
 
 void CLoopbackServer::CutConnection()
@@ -145,21 +112,38 @@ void CLoopbackServer::CutConnection()
     shutdown(t_connection, SHUT_RDWR);
 }
 
-bool CLoopbackServer::process_and_close_socket(socket_t connection)
+// Listen takes the place of the library's: a stranger who calls thousands of times would cost a thread each, and hold
+// up the client's orders.
+void CLoopbackServer::Listen()
+{
+    using namespace std::chrono_literals;
+    CThreadsOnDemand threads(m_limits.threads);
+    while (!m_stop.stop_requested()) {
+        const socket_t connection = accept4(svr_sock_, nullptr, nullptr, SOCK_CLOEXEC);
+        if (connection < 0) {
+            std::this_thread::sleep_for(1ms);  // the process has no descriptor left
+        } else if (IsFromOtherUser(connection)) {
+            // cutAtOnce: a connection that ends in order keeps its port for a minute, and the client could find none.
+            constexpr linger cutAtOnce{1, 0};
+            setsockopt(connection, SOL_SOCKET, SO_LINGER, &cutAtOnce, sizeof cutAtOnce);
+            close(connection);
+        } else {
+            threads.Run([this, connection] { Serve(connection); });
+        }
+    }
+}
+
+void CLoopbackServer::Serve(socket_t connection)
 {
     t_connection = connection;
-    const ScopeExit close([&] { httplib::detail::close_socket(connection); });
-    if (!IsFromOwnUser(connection)) {
-        // cutAtOnce: a connection that ends in order stays in the table above for a minute, and thousands slow it down.
-        constexpr linger cutAtOnce{1, 0};
-        setsockopt(connection, SOL_SOCKET, SO_LINGER, &cutAtOnce, sizeof cutAtOnce);
-        return false;
-    }
+    const ScopeExit hangUp([&] { close(connection); });
     const std::stop_callback cut(m_stop.get_token(), [&] { shutdown(connection, SHUT_RDWR); });
-    const auto serve = [&](httplib::Stream& stream) {
-        CBoundedStream bounded(stream, m_limits);
-        bool isClosed = false;
-        return process_request(bounded, true, isClosed, nullptr);
-    };
-    return httplib::detail::process_client_socket(connection, socketTimeOutSecs, 0, socketTimeOutSecs, 0, serve);
+    constexpr timeval longestWait{socketTimeOutSecs, 0};
+    setsockopt(connection, SOL_SOCKET, SO_SNDTIMEO, &longestWait, sizeof longestWait);
+    httplib::detail::process_client_socket(connection, socketTimeOutSecs, 0, socketTimeOutSecs, 0,
+                                           [&](httplib::Stream& stream) {
+                                               CBoundedStream bounded(stream, m_limits);
+                                               bool isClosed = false;
+                                               return process_request(bounded, true, isClosed, nullptr);
+                                           });
 }

@@ -24,11 +24,11 @@ public:
     static void CutConnection();
 
 private:
-    bool process_and_close_socket(socket_t connection) override;
+    void Listen();
+    void Serve(socket_t connection);
 
     const Limits m_limits;
     std::string m_host;
     std::stop_source m_stop;
-    std::atomic<bool> m_hasEnded = false;
     std::jthread m_listener;  // last: it ends, with all its workers, before the rest goes
 };

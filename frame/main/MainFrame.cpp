@@ -529,9 +529,8 @@ void CMainFrame::OnDestroy()
 
 void CMainFrame::OnQuoteEvent(int event, const NyDNotify*)
 {
-    const bool areOld = AreQuotesOld();
-    if (event == NyDEvent::SystemStatus && std::exchange(m_hasOldQuotes, areOld) != areOld)
-        SendMessageToDescendants(WM_COLOR_SET_CHANGED);  // old prices have a colour of their own
+    if (event == NyDEvent::SystemStatus)
+        ShowAgeOfQuotes();
     const bool groupsChanged = event == NyDEvent::GroupTypeChange || event == NyDEvent::GroupChange;
     if (groupsChanged)
         m_bars.ReloadLists();
@@ -562,9 +561,18 @@ void CMainFrame::OnLoginEvent(int kind, const VELS_NOTIFY* record)
     case VelsCall::FontsChanged: return SendMessageToDescendants(WM_FONTS_CHANGED);
     case VelsCall::ColorsChanged: return SendMessageToDescendants(WM_COLOR_SET_CHANGED);
     case VelsCall::ConnectionState:
+        ShowAgeOfQuotes();
         if (ToInt(record->text) == ConnState::In)
             m_pageGate.TakeTurn([this] { OnLoggedIn(); });
     }
+}
+
+// m_hasOldQuotes tells what the windows show: each works out its colours only when it is told to.
+void CMainFrame::ShowAgeOfQuotes()
+{
+    const bool areOld = AreQuotesOld();
+    if (std::exchange(m_hasOldQuotes, areOld) != areOld)
+        SendMessageToDescendants(WM_COLOR_SET_CHANGED);
 }
 
 void CMainFrame::OnTradeAccounts(TradeAccounts news, const char* tsid)

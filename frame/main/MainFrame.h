@@ -129,6 +129,7 @@ private:
     void OnLoginEvent(int kind, const VELS_NOTIFY* record);
     void OnTradeAccounts(TradeAccounts news, const char* tsid);
     void OnTradeMessage(int kind);
+    void ShowAgeOfQuotes();
     void ShowLostLines();
     void OnInitCommandsPopup(CXTPControlPopup* popup);
     void OnInitMenuPopup(WPARAM menu, LPARAM);
@@ -158,7 +159,7 @@ private:
     CQuoteLossBand m_quoteLossBand;
     CKeloPaneManager m_helpPane;
     QuoteLine m_lineState = QuoteLine::NotConnected;
-    bool m_hasOldQuotes = false;  // and shows them as such
+    bool m_hasOldQuotes = false;
     bool m_isLoggedIn = false;
     bool m_isPageOpenedByUser = false;  // the one that the trade side has not heard of yet
     bool m_hasRestoredDisplayMode = false;

@@ -69,7 +69,7 @@ TEST_CASE("the user's details show what the login has granted")
     KeepPicture(*details, "user-versions");
 }
 
-TEST_CASE("prices in the order bar look stopped while the line is lost")
+TEST_CASE("prices look stopped while the line is lost, and a band says so")
 {
     const CFreshDataFolder data;
     const CTestClient client;
@@ -82,6 +82,8 @@ TEST_CASE("prices in the order bar look stopped while the line is lost")
     CHECK(countStopped() == 0);
     CEmbeddedServices::Shared()->Do("line off");
     CHECK(PumpUntil([&] { return countStopped() > 0; }));
+    CHECK(PumpUntil([&] { return ShowsText(client.Frame(), "報價中斷"); }));
     CEmbeddedServices::Shared()->Do("line on");
     CHECK(PumpUntil([&] { return countStopped() == 0; }));
+    CHECK_FALSE(ShowsText(client.Frame(), "報價中斷"));
 }

@@ -76,6 +76,7 @@ const MessageMap CViewTradeM::s_messages{
         {WM_TRADE_FRAME, &CViewTradeM::OnTradeNotify},
         {WM_BUCKET_EVENT, &CViewTradeM::OnBucketEvent},
         {WM_QUOTE_EVENT, &CViewTradeM::OnQuoteEvent},
+        {WM_IDLEUPDATECMDUI, &CViewTradeM::UpdateButtons},
         {Command{TickAll, TickNone}, &CViewTradeM::OnTickAll},
         {Command{AllAtMarket}, &CViewTradeM::SetAllMarketPrice},
         {Command{SendTicked}, &CViewTradeM::OnSendTicked},
@@ -122,7 +123,7 @@ void CViewTradeM::DoPropExchange(IAttrSet& section)
 void CViewTradeM::EnableDeal(cstr tsid, bool isOn)
 {
     m_isDealOn = isOn && m_store;
-    for (const int id : {KeepOrders, TickAll, TickNone, AllAtMarket, SendTicked, DeleteTicked, Import, Export})
+    for (const int id : {KeepOrders, TickAll, TickNone, AllAtMarket, Import, Export})
         EnableDlgItem(id, m_isDealOn);
     FillAccountCombo(tsid);
     CViewTrade::EnableDeal(tsid, isOn);
@@ -234,6 +235,15 @@ void CViewTradeM::OnQuoteEvent(WPARAM, const NyDNotify* record)
         Tick(key, false);
     if (isConcerned)
         m_grid.Invalidate(FALSE);
+}
+
+void CViewTradeM::UpdateButtons()
+{
+    const bool isAnyTicked = m_isDealOn && std::ranges::any_of(*m_grid.GetRecords(), [](const auto& row) {
+                                 return static_cast<const COrderRow&>(*row).IsTicked();
+                             });
+    for (const int id : {SendTicked, DeleteTicked})
+        EnableDlgItem(id, isAnyTicked);
 }
 
 void CViewTradeM::BuildColumns()

@@ -58,6 +58,7 @@ private:
     LRESULT OnTradeNotify(WPARAM code, LPARAM value);
     LRESULT OnBucketEvent(WPARAM record, LPARAM);
     void OnQuoteEvent(WPARAM, const NyDNotify* record);
+    void UpdateButtons();
 
     // Commands
     void OnTickAll(UINT command);

@@ -52,6 +52,7 @@ public:
     static bool CanBeChecked(const COrder& order) { return (order.actionFlags & ActionFlag::Cancel) != 0; }
     void ToggleCheck(int index);
     void CheckOrders(const std::function<bool(const COrder&)>& isWanted);
+    bool IsAnyChecked() const { return m_checked > 0; }
     bool AreAllChecked() const { return m_checked > 0 && m_checked == m_checkable; }
     std::vector<COrder> CollectCheckedOrders() const;  // from the top down
 

@@ -49,6 +49,7 @@ const MessageMap Pane::s_messages{&CAccountViewDlg::s_messages,
                                       {Command{IDC_STATE}, &Pane::GoToPendingAccount},
                                       {Command{IDS_TICK_BUYS, IDS_TICK_NONE}, &Pane::OnSelect},
                                       {Command{IDC_CANCEL_TICKED}, &Pane::OnCancelTicked},
+                                      {WM_IDLEUPDATECMDUI, &Pane::UpdateButtons},
                                       {Notification{VELT_NM_BUTTON, IDC_ORDERS}, &Pane::OnRowButton},
                                       {Notification{XTP_NM_REPORT_HYPERLINK, IDC_ORDERS}, &Pane::OnFailureClicked},
                                       {Notification{NM_DBLCLK, IDC_ORDERS}, &Pane::OnRowDoubleClicked},
@@ -271,6 +272,11 @@ void CTradeReportPaneImpl::OnCancelTicked()
 {
     const std::vector<COrder> ticked = m_orders.GetRows().CollectCheckedOrders();
     RunOrderCommand(*this, RowCommand::Cancel, ticked, GetPlaces(ticked));
+}
+
+void CTradeReportPaneImpl::UpdateButtons()
+{
+    EnableDlgItem(IDC_CANCEL_TICKED, m_orders.GetRows().IsAnyChecked());
 }
 
 void CTradeReportPaneImpl::OnRowButton(ReportButtonNotice* click, LRESULT*)

@@ -72,6 +72,7 @@ private:
     void GoToPendingAccount();
     void OnSelect(UINT command);
     void OnCancelTicked();
+    void UpdateButtons();
     void OnRowButton(ReportButtonNotice* click, LRESULT*);
     void OnFailureClicked(XTP_NM_REPORTRECORDITEM* click, LRESULT*);
     void OnRowDoubleClicked(XTP_NM_REPORTRECORDITEM* click, LRESULT*);

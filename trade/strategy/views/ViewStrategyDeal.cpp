@@ -71,6 +71,7 @@ const MessageMap CViewStrategyDeal::s_messages{
         {Notification{VELT_NM_CHOICE, ID_REPORT}, &CViewStrategyDeal::OnCellChanged},
         {Notification{XTP_NM_REPORT_VALUECHANGED, ID_REPORT}, &CViewStrategyDeal::OnCellChanged},
         {WM_SYSCOLORCHANGE, &CViewStrategyDeal::OnColorsChanged},
+        {WM_IDLEUPDATECMDUI, &CViewStrategyDeal::UpdateButtons},
         {Notification{VELT_NM_BUTTON, ID_REPORT}, &CViewStrategyDeal::OnRowButton},
         {Notification{NM_KEYDOWN, ID_REPORT}, &CViewStrategyDeal::OnRowKey},
         {Command{ID_IMPORT}, &CViewStrategyDeal::OnImport},
@@ -167,7 +168,6 @@ void CViewStrategyDeal::OnColorsChanged()
 void CViewStrategyDeal::OnAccountChanged()
 {
     const std::optional<AccInfo> account = GetDeal().GetAccount();
-    EnableDlgItem(ID_SEND, account.has_value());
     GetReport().GetColumns()->Find(CDealRow::Account)->SetVisible(GetDeal().GetAccounts().size() > 1);
     for (CDealRow* row : GetRows<CDealRow>()) {
         if (account && row->GetOrder().accountId.empty())
@@ -200,6 +200,13 @@ void CViewStrategyDeal::OnPositionQueryResult(const std::vector<COrder>& positio
     RemoveLegs(m_replacedLegs);
     AddStrategyLegs(std::move(legs));
     NoteOtherContent(*this);  // a press on its way to the button was meant for the former legs
+}
+
+void CViewStrategyDeal::UpdateButtons()
+{
+    const bool isAnyTicked = !GetRows<CDealRow>(true).empty();
+    EnableDlgItem(ID_DELETE_TICKED, isAnyTicked);
+    EnableDlgItem(ID_SEND, isAnyTicked && GetDeal().GetAccount());
 }
 
 void CViewStrategyDeal::OnLegsChanged()

@@ -73,6 +73,7 @@ private:
     void OnDestroy();
     void OnCellChanged(XTP_NM_REPORTRECORDITEM* cell);
     void OnColorsChanged();
+    void UpdateButtons();
     void OnRowButton(ReportButtonNotice* button);
     void OnRowKey(XTP_NM_REPORTRECORDITEM* key, LRESULT* isTaken);
 

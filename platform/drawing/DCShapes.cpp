@@ -108,13 +108,35 @@ void DrawJoined(QPainter& painter, const QPolygon& points)
     painter.drawPolyline(points);
 }
 
-// Many times as fast as a wide polyline, and the ends of the pen fill the joints.
+// Many times as fast as a wide polyline, and the ends of the pen fill the joints. Round ends would be as slow again.
 void DrawAsSegments(QPainter& painter, std::span<const CPoint> points)
 {
+    QPen pen = painter.pen();
+    pen.setCapStyle(Qt::SquareCap);
+    painter.setPen(pen);
     std::vector<QLine> segments(points.size() - 1);
     for (std::size_t i = 0; i < segments.size(); ++i)
         segments[i] = {ToQt(points[i]), ToQt(points[i + 1])};
     painter.drawLines(segments.data(), static_cast<int>(segments.size()));
+}
+
+// Qt takes many times as long to smooth one outline with all its joints. Its own lines would do, but their pixels
+// depend on the clipping: a chart that repaints a strip would show a seam.
+void DrawAsBoxes(QPainter& painter, std::span<const CPoint> points)
+{
+    const double halfWidth = painter.pen().widthF() / 2;
+    painter.setBrush(painter.pen().color());
+    painter.setPen(Qt::NoPen);
+    for (std::size_t i = 1; i < points.size(); ++i) {
+        const QPointF from = ToQt(points[i - 1]), to = ToQt(points[i]);
+        const double length = std::hypot(to.x() - from.x(), to.y() - from.y());
+        if (length == 0)
+            continue;
+        // Each box goes on by half its width, which fills the joints.
+        const QPointF along = (to - from) * (halfWidth / length), across(-along.y(), along.x());
+        const QPointF box[] = {from - along + across, to + along + across, to + along - across, from - along - across};
+        painter.drawConvexPolygon(box, static_cast<int>(std::size(box)));
+    }
 }
 
 // The last pixel of a thin line is left out.
@@ -160,9 +182,11 @@ void CDC::Polyline(std::span<const CPoint> points)
         return;
     // Segments would invert their joints twice and restart their dashes.
     const bool canSplit = IsSolid(GetPen()) && GetROP2() == R2_COPYPEN;
-    const bool isWide = GetPen().GetWidth() > 1 && !m_canvas->m_state.smoothing;
+    const bool isWide = GetPen().GetWidth() > 1;
     DrawWithTools(*m_canvas, [&](QPainter& painter) {
-        if (canSplit && (isWide || m_canvas->GetSurface()->IsFine()))
+        if (canSplit && isWide && m_canvas->m_state.smoothing && m_canvas->GetSurface()->HasPixels())
+            DrawAsBoxes(painter, points);
+        else if (canSplit && (isWide || m_canvas->GetSurface()->IsFine()))
             DrawAsSegments(painter, points);
         else
             DrawJoined(painter, ToPolygon(points));

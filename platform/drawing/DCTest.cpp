@@ -104,6 +104,29 @@ TEST_CASE_FIXTURE(Sheet, "what is inverted twice is gone")
     }
 }
 
+TEST_CASE("a curve that is painted strip by strip has no seams")
+{
+    constexpr int STRIP = 7;
+    const CPoint points[] = {{5, 5}, {30, 80}, {50, 20}, {52, 90}, {95, 60}};
+    for (const int width : {1, 2, 3}) {
+        Sheet whole, strips;
+        for (Sheet* sheet : {&whole, &strips})
+            sheet->dc.SetPen({PS_SOLID, width, RED});
+        whole.dc.DrawCurve(points);
+        for (int left = 0; left < 100; left += STRIP) {
+            const ScopedClip clip(strips.dc, {left, 0, left + STRIP, 100});
+            strips.dc.DrawCurve(points);
+        }
+        int different = 0;
+        for (int pixel = 0; pixel < 100 * 100; ++pixel) {
+            const CPoint point(pixel % 100, pixel / 100);
+            different += whole.dc.GetPixel(point) != strips.dc.GetPixel(point);
+        }
+        CAPTURE(width);
+        CHECK(different == 0);
+    }
+}
+
 TEST_CASE("a picture with finer pixels shows the same")
 {
     const CRect all(0, 0, 60, 50);

@@ -65,6 +65,12 @@ def seconds_until(condition, since, patience=PATIENCE):
     return time.monotonic() - since
 
 
+def is_login_shown(screen):
+    """The picture of the start, which comes first at the same place, has no title; the main window's has brackets."""
+    shown = title().strip()
+    return shown and "[" not in shown and screen.colors(*LOGIN_WINDOW) > 10
+
+
 def log_in(screen):
     """A key can be lost while the program is busy."""
     for _ in range(10):
@@ -116,7 +122,7 @@ def measure(program, folder, screen, is_last, days):
     started = time.monotonic()
     client = subprocess.Popen([program, "--data", str(folder)], stderr=subprocess.DEVNULL)
     try:
-        start = seconds_until(lambda: screen.colors(*LOGIN_WINDOW) > 10 and "[" not in title(), started)
+        start = seconds_until(lambda: is_login_shown(screen), started)
         if not start:
             raise SystemExit("no login window")
         time.sleep(2)

@@ -14,5 +14,5 @@ struct PaintedText {
 };
 
 // From now on surfaces remember their texts, until something opaque covers them. For tests.
-void RecordPaintedTexts();
+void RecordPaintedTexts(bool on = true);
 std::vector<PaintedText> GetPaintedTexts(const CBitmap& picture);

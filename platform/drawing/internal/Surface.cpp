@@ -6,9 +6,9 @@ namespace {
 bool s_recordsTexts = false;
 }
 
-void RecordPaintedTexts()
+void RecordPaintedTexts(bool on)
 {
-    s_recordsTexts = true;
+    s_recordsTexts = on;
 }
 
 CSurface::CSurface(CSize size, Alpha alpha, COLORREF ground, int fineness)

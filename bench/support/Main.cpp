@@ -1,0 +1,14 @@
+// What every benchmark starts with.
+#include "platform/drawing/PaintedText.h"
+
+#include <benchmark/benchmark.h>
+
+int main(int argc, char** argv)
+{
+    RecordPaintedTexts(false);  // the client never does, and it takes up to a third of a frame
+    benchmark::Initialize(&argc, argv);
+    if (benchmark::ReportUnrecognizedArguments(argc, argv))
+        return EXIT_FAILURE;
+    benchmark::RunSpecifiedBenchmarks();
+    return EXIT_SUCCESS;
+}

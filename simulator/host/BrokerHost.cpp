@@ -123,7 +123,6 @@ CBrokerHost::CBrokerHost(ServiceContext& context, ITradingMarket& market, const 
     const std::scoped_lock lock(context.mutex);
     if (m_broker.HasHistory())
         context.clock.ForbidRewind();
-    m_broker.OnClock();
     market.AddListener(*this);
 }
 

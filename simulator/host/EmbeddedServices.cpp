@@ -42,12 +42,12 @@ std::shared_ptr<CEmbeddedServices> CEmbeddedServices::Shared()
     return s_running.With([](std::weak_ptr<CEmbeddedServices>& running) {
         std::shared_ptr<CEmbeddedServices> services = running.lock();
         if (!services)
-            running = services = std::make_shared<CEmbeddedServices>(EmbeddedOptions{});
+            running = services = std::make_shared<CEmbeddedServices>(EmbeddedOptions{}, Morning::Follows);
         return services;
     });
 }
 
-CEmbeddedServices::CEmbeddedServices(const EmbeddedOptions& options)
+CEmbeddedServices::CEmbeddedServices(const EmbeddedOptions& options, Morning morning)
 {
     OpenFolder(options);
     const CTime notBefore = CBrokerHost::LastJournalMoment(m_context).value_or(CTime());
@@ -55,7 +55,7 @@ CEmbeddedServices::CEmbeddedServices(const EmbeddedOptions& options)
     m_market = std::make_unique<CMarket>(m_context);
     m_feed = std::make_unique<CMarketFeed>(m_context, *m_market,
                                            [this](cstr key) { return m_login->Service().HasSession(key); });
-    m_market->Start(m_market->StartTime(notBefore, CPacer::LastMoment(m_context).value_or(CTime())));
+    m_market->Open(m_market->StartTime(notBefore, CPacer::LastMoment(m_context).value_or(CTime())));
     AddMarketCommands(m_context, *m_market, *m_feed);
     for (const bool isAway : {true, false}) {
         m_context.commands.AddPlain(isAway ? "broker away" : "broker back", [this, isAway] {
@@ -69,9 +69,11 @@ CEmbeddedServices::CEmbeddedServices(const EmbeddedOptions& options)
 
     OpenPages();
     OpenContentServer();
+    m_pacer->Start();
+    if (morning == Morning::HasPassed)
+        m_feed->Deliver();  // to nobody, once the market is there: the morning is not news to those who connect
     RunStartCommands();
     OpenControlSocket();
-    m_pacer->Start();
 }
 
 CEmbeddedServices::~CEmbeddedServices() = default;
@@ -147,7 +149,6 @@ void CEmbeddedServices::OpenPages()
 
 void CEmbeddedServices::RunStartCommands()
 {
-    m_feed->Deliver();  // to nobody: the morning is not news to those who connect
     for (const std::string& command : m_context.settings.All("Do")) {
         if (const std::string answer = Do(command); !answer.starts_with("ok"))
             m_context.settings.Complain(fmt::format("Do = {}: {}", CCommandArguments(command).Word(0), answer));

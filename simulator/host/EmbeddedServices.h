@@ -29,10 +29,12 @@ public:
     // Starts the services that Shared() and GetServers() answer from now on. Keep the answer.
     static std::shared_ptr<CEmbeddedServices> Start(const EmbeddedOptions& options);
 
-    // The running services; starts them with the default options when there are none.
+    // The running services; starts them with the default options when there are none, without waiting for the market.
     static std::shared_ptr<CEmbeddedServices> Shared();
 
-    explicit CEmbeddedServices(const EmbeddedOptions& options);
+    // Whether the market has lived its day up to now when the constructor returns, or does so while the caller goes on.
+    enum class Morning { HasPassed, Follows };
+    explicit CEmbeddedServices(const EmbeddedOptions& options, Morning morning = Morning::HasPassed);
     ~CEmbeddedServices() override;
 
     std::shared_ptr<IQuoteFeed> OpenQuoteFeed() override;

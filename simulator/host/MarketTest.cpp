@@ -89,6 +89,18 @@ TEST_CASE("a morning that is caught up equals one that is lived through, and ano
     CHECK_FALSE(std::ranges::equal(PausedMarket("Seed = 2").Of("2330.TW").trades, caughtUp.Of("2330.TW").trades));
 }
 
+TEST_CASE("the services are there before the market has caught up, and whoever works with it waits")
+{
+    const CFreshDataFolder folder;
+    CEmbeddedServices services({.settings = "Speed = 0\nClock = 20250303-130000"}, CEmbeddedServices::Morning::Follows);
+    IQuoteFeed& feed = services.Feed();
+    CHECK(feed.Now().time == 130000);
+    CHECK(services.Do("price 2330.TW 950") == "ok");
+    const QuoteSnapshot day = feed.Snapshot(feed.Find("2330.TW"));
+    CHECK(day.trades.front().time == Hms(90000));
+    CHECK(day.trades.back().time == Hms(130000));
+}
+
 TEST_CASE("a whole day keeps to the exchange's rules and hangs together")
 {
     PausedMarket market("Clock = 20250303-132000\nDo = step 60");

@@ -53,10 +53,12 @@ std::optional<CTime> CPacer::LastMoment(const ServiceContext& context)
 void CPacer::Start()
 {
     m_thread = std::jthread([this](std::stop_token stop) { Run(stop); });
+    m_holdsLock.wait();
 }
 
 void CPacer::Run(std::stop_token stop)
 {
+    CatchUp();
     std::mutex sleepMutex;
     std::condition_variable_any alarm;
     std::unique_lock sleeping(sleepMutex);
@@ -74,6 +76,15 @@ void CPacer::Run(std::stop_token stop)
         if (round % CMarket::BEATS_PER_SECOND == 0)
             m_feed.TellTime();
     }
+}
+
+void CPacer::CatchUp()
+{
+    std::unique_lock lock(m_context.mutex);
+    m_holdsLock.count_down();
+    m_market.CatchUp();
+    lock.unlock();
+    m_feed.Deliver();
 }
 
 void CPacer::KeepMoment()

@@ -2,6 +2,7 @@
 
 #include "simulator/control/ServiceContext.h"
 
+#include <latch>
 #include <thread>
 
 class CMarket;
@@ -14,6 +15,8 @@ public:
     // `time` never goes back before `earliest`.
     CPacer(ServiceContext& context, CMarket& market, CMarketFeed& feed, CTime earliest);
 
+    // The market has been opened; its thread lives the day so far through. Whoever takes the services' lock from now
+    // on gets it when that is done.
     void Start();
 
     // How far an earlier start came, to half a minute.
@@ -21,6 +24,7 @@ public:
 
 private:
     void Run(std::stop_token stop);
+    void CatchUp();
     void KeepMoment();
     void RunDueBeats(std::stop_token stop);
 
@@ -39,5 +43,6 @@ private:
     double m_runningSpeed = 1;  // what "run" returns to
     double m_beatsDue = 0;
 
+    std::latch m_holdsLock{1};
     std::jthread m_thread;
 };

@@ -64,6 +64,12 @@ CTime CMarket::StartTime(CTime notBefore, CTime lastMoment)
 
 void CMarket::Start(CTime now)
 {
+    Open(now);
+    CatchUp();
+}
+
+void CMarket::Open(CTime now)
+{
     const int date = TradingDateAt(now);
     if (m_setClock && date <= TradingDateAt(*m_setClock))
         m_diary.BeginOn(date);  // a clock that is set means one market, whatever has run here before
@@ -80,7 +86,15 @@ void CMarket::Start(CTime now)
     m_floor.SetLive(false);
     RepeatDaysBefore(date);
     OpenDay(date);
-    JumpTo(now);
+    SaveDiary();
+    m_context.clock.Set(now);
+}
+
+void CMarket::CatchUp()
+{
+    JumpTo(m_context.clock.Now());
+    for (IMarketListener* listener : m_listeners)
+        listener->OnSecond();
     malloc_trim(0);  // the days before have left holes all over the heap
 }
 
@@ -163,14 +177,15 @@ void CMarket::PassSecond()
 void CMarket::EnterSecond(int seconds, Keep keep)
 {
     m_seconds = seconds;
-    m_context.clock.Set(CTime(m_date, ToHhmmss(seconds)));
+    const CTime now(m_date, ToHhmmss(seconds));
+    m_context.clock.Set(std::max(m_context.clock.Now(), now));  // CatchUp would send its readers back to the morning
     m_floor.SetTime(seconds);
     m_model.AdvanceTo(seconds);
     if (seconds % SKIM_STEP_SECS == 0)
         UpdateStates();
     RecordStatistics(keep);
     for (IMarketReporter* reporter : m_reporters)
-        reporter->OnSecond(m_context.clock.Now());
+        reporter->OnSecond(now);
     if (seconds >= m_dayEnd)
         CloseDay();
 }

@@ -27,6 +27,9 @@ public:
 
     // Begins anew at that moment, with the days of earlier starts and the day's trades since the open.
     void Start(CTime now);
+    // Start in two steps. In between the clock already shows `now`, while the day has only just opened.
+    void Open(CTime now);
+    void CatchUp();
 
     void RunBeat();
 

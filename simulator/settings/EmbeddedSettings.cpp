@@ -68,7 +68,7 @@ std::vector<std::string> CEmbeddedSettings::All(const std::string& key)
 
 std::vector<std::string> CEmbeddedSettings::Complaints() const
 {
-    std::vector<std::string> complaints = m_complaints;
+    std::vector<std::string> complaints = m_complaints.Get();
     for (const Line& line : m_lines) {
         if (!m_keysRead.contains(ToLower(line.key)))
             complaints.push_back("unknown key " + CString(line.key).Left(40));

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "platform/core/Guarded.h"
+
 #include <set>
 #include <string>
 #include <string_view>
@@ -17,7 +19,11 @@ public:
     int Integer(const std::string& key, int byDefault, int least, int most);
     std::vector<std::string> All(const std::string& key);  // of a key that may be repeated
 
-    void Complain(std::string_view complaint) { m_complaints.emplace_back(complaint); }
+    // From any thread.
+    void Complain(std::string_view complaint)
+    {
+        m_complaints.With([&](auto& complaints) { complaints.emplace_back(complaint); });
+    }
 
     // Broken lines, bad values, and the keys that nobody has asked for. No complaint holds a value.
     std::vector<std::string> Complaints() const;
@@ -30,5 +36,5 @@ private:
 
     std::vector<Line> m_lines;
     std::set<std::string> m_keysRead;
-    std::vector<std::string> m_complaints;
+    Guarded<std::vector<std::string>> m_complaints;
 };

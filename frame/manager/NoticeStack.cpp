@@ -116,6 +116,5 @@ void CNoticeStack::OnPopupNotify(WPARAM code, LPARAM subject)
     }
     PostCall(m_hWnd, [this] {
         std::erase_if(m_shown, [](const Shown& shown) { return shown.popup->GetPopupState() == xtpPopupStateClosed; });
-        ArrangePopups();
     });
 }

@@ -74,14 +74,14 @@ TEST_CASE("notices lie side by side above the status bar, clear of what orders a
     SpareFromPopups(prices);
     dialog.MoveWindow(corner);
     PostCall(dialog.m_hWnd, [&] {
-        ArrangePopups();
+        PumpMessages();
         CHECK(notices[2].GetWindowRect() != corner);
         dialog.EndModalLoop(0);
     });
     dialog.RunModalLoop();
     dialog.DestroyWindow();
     prices.DestroyWindow();
-    ArrangePopups();
+    PumpMessages();
     CHECK(notices[2].GetWindowRect() == corner);
 
     CHECK(show(3, PopupRank::GivesWay) == beside);
@@ -93,11 +93,11 @@ TEST_CASE("notices lie side by side above the status bar, clear of what orders a
     CTestWindow ladder;  // at the right edge
     ladder.MoveWindow({corner.left, screen.top, screen.right, screen.bottom});
     KeepClearOfPopups(ladder);
-    ArrangePopups();
+    PumpMessages();
     CHECK(notices[2].GetWindowRect().BottomRight() == CPoint(corner.left, bar.GetWindowRect().top));
     ladder.DestroyWindow();
     bar.DestroyWindow();
-    ArrangePopups();
+    PumpMessages();
     CHECK(notices[2].GetWindowRect() == corner);
 
     CTestWindow page;
@@ -118,12 +118,12 @@ TEST_CASE("a notice takes the place where it covers least of prices, and only a 
     ShowPopupInCorner(notice, nullptr);
     CHECK(notice.GetWindowRect().left == screen.left);
 
-    KeepClearOfPopups(chart, 400);
-    ArrangePopups();
+    KeepClearOfPopups(chart, {400, wholeExtent});
+    PumpMessages();
     CHECK(notice.GetWindowRect().left >= screen.left + 400);
 
     KeepClearOfPopups(chart);
-    ArrangePopups();
+    PumpMessages();
     CHECK(!notice.GetSafeHwnd());
 
     CXTPPopupControl refusal, success;  // of an order that was given there

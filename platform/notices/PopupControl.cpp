@@ -63,6 +63,12 @@ void CXTPPopupControl::SetShowDelay(UINT stayMs)
         SetTimer(stayTimer, stayMs);
 }
 
+void CXTPPopupControl::LimitShowDelay(UINT mostMs)
+{
+    if (m_stayMs == 0 || m_stayMs > mostMs)
+        SetShowDelay(mostMs);
+}
+
 BOOL CXTPPopupControl::Show(CWnd* notifyWindow)
 {
     m_notifyWindow = HandleOf(notifyWindow);

@@ -46,6 +46,7 @@ public:
     void SetPopupSize(CSize size);
     void SetTransparency(int alpha) { m_alpha = alpha; }
     void SetShowDelay(UINT stayMs);  // 0: until it is closed
+    void LimitShowDelay(UINT mostMs);
     void SetAnimateDelay(UINT fadeMs) { m_fadeMs = fadeMs; }
 
     BOOL Show(CWnd* notifyWindow);

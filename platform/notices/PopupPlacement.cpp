@@ -2,6 +2,8 @@
 
 #include "platform/drawing/Theme.h"
 #include "platform/notices/PopupControl.h"
+#include "platform/windows/Keys.h"
+#include "platform/windows/MessageLoop.h"
 #include "platform/windows/Monitors.h"
 
 namespace {
@@ -12,25 +14,54 @@ struct ShownPopup {
     CPoint corner;  // where it was put; once the user has dragged it, it stays where he left it
 };
 
-constexpr UINT shortStayMs = 5000;  // over something that the user may need
+constexpr UINT shortStayMs = 8000;  // over something that the user may need
 
 struct NeededPart {
     HWND window;
-    int width = std::numeric_limits<int>::max();  // from the left
+    CSize size{wholeExtent, wholeExtent};  // from the top left corner
+    bool endsWithControls = false;
+};
+
+// What popups go by.
+struct Surroundings {
+    CRect screen;
+    std::vector<CRect> orderWindows, spared;
+    std::vector<CRect> forms;  // whole, with the room that popups may take
+
+    bool operator==(const Surroundings&) const = default;
 };
 
 std::vector<NeededPart> s_orderWindows, s_sparedWindows;
 std::vector<ShownPopup> s_shown;  // oldest first
+Surroundings s_arrangedFor;
 
-void AddShown(std::vector<NeededPart>& parts, std::vector<CRect>& rects)
+// From the left of the window to its last control.
+int GetReachOfControls(const CWnd& window)
+{
+    int reach = 0;
+    for (const HWND handle : window.GetChildren()) {
+        const CWnd& child = *CWnd::FromHandle(handle);
+        if (!child.IsWindowVisible())
+            continue;
+        const CRect rect = child.GetRectInParent();
+        reach = std::max(reach, child.GetChildren().empty() ? rect.right : rect.left + GetReachOfControls(child));
+    }
+    return reach;
+}
+
+std::vector<CRect> GetShownParts(std::vector<NeededPart>& parts)
 {
     std::erase_if(parts, [](const NeededPart& part) { return !CWnd::FromHandle(part.window); });
-    for (const auto& [handle, width] : parts) {
-        CWnd& window = *CWnd::FromHandle(handle);
+    std::vector<CRect> rects;
+    for (const NeededPart& part : parts) {
+        const CWnd& window = *CWnd::FromHandle(part.window);
         const CRect rect = window.GetWindowRect();
-        if (window.IsWindowVisible() && !window.GetTopLevelWindow()->IsIconic())
-            rects.push_back({rect.TopLeft(), CSize(std::min(width, rect.Width()), rect.Height())});
+        if (!window.IsWindowVisible() || window.GetTopLevelWindow()->IsIconic())
+            continue;
+        const int width = part.endsWithControls ? GetReachOfControls(window) : part.size.cx;
+        rects.push_back({rect.TopLeft(), CSize(std::min(width, rect.Width()), std::min(part.size.cy, rect.Height()))});
     }
+    return rects;
 }
 
 enum class Others { All, Above };
@@ -55,29 +86,35 @@ bool MeetsPinned(const CWnd& window, Others which)
                                [&](const CRect& pinned) { return pinned.Intersects(window.GetWindowRect()); });
 }
 
+Surroundings LookAround(const CRect& screen, const CWnd* self = nullptr)
+{
+    Surroundings found{screen, GetShownParts(s_orderWindows), GetShownParts(s_sparedWindows)};
+    for (const NeededPart& part : s_orderWindows) {
+        if (const CWnd& window = *CWnd::FromHandle(part.window); part.endsWithControls && window.IsWindowVisible())
+            found.forms.push_back(window.GetWindowRect());
+    }
+    std::ranges::copy(GetPinned(self), std::back_inserter(found.spared));
+    if (const CWnd* const dialog = CWnd::GetInnermostModal())
+        found.spared.push_back(dialog->GetWindowRect());
+    return found;
+}
+
 struct Place {
     CPoint corner;
     int covered;  // pixels of what is spared
 };
 
-enum class OrderWindows { Taken, Spared };
-
 // Clear of what is taken and of what orders are given in, over as little as possible of pinned windows, prices, menus
 // and an open dialog. Of several such places the lowest, and there the rightmost.
-std::optional<Place> FindPlace(CSize size, const CRect& screen, std::vector<CRect> taken, const CWnd* self = nullptr,
-                               OrderWindows orderWindows = OrderWindows::Taken)
+std::optional<Place> FindPlace(CSize size, const Surroundings& around, std::vector<CRect> taken)
 {
-    std::vector<CRect> spared;
-    AddShown(s_orderWindows, orderWindows == OrderWindows::Taken ? taken : spared);
-    AddShown(s_sparedWindows, spared);
-    std::ranges::copy(GetPinned(self), std::back_inserter(spared));
-    if (const CWnd* const dialog = CWnd::GetInnermostModal())
-        spared.push_back(dialog->GetWindowRect());
+    std::ranges::copy(around.orderWindows, std::back_inserter(taken));
 
     // At the right a list's scroll bar stays free.
+    const CRect& screen = around.screen;
     const CRect room(screen.left, screen.top, screen.right - Measure::groupGap, screen.bottom - Measure::statusBar);
     std::vector<int> bottoms{room.bottom}, rights{room.right, room.left + size.cx};
-    for (const auto& rects : {taken, spared}) {
+    for (const std::vector<CRect>& rects : {std::cref(taken), std::cref(around.spared)}) {
         for (const CRect& other : rects) {
             bottoms.push_back(other.top);
             rights.push_back(other.left);
@@ -94,13 +131,19 @@ std::optional<Place> FindPlace(CSize size, const CRect& screen, std::vector<CRec
                 || std::ranges::any_of(taken, [&](const CRect& other) { return other.Intersects(wanted); }))
                 continue;
             int covered = 0;
-            for (const CRect& other : spared)
+            for (const CRect& other : around.spared)
                 covered += (other & wanted).Width() * (other & wanted).Height();
             if (!best || covered < best->covered)
                 best = {wanted.BottomRight(), covered};
         }
     }
     return best;
+}
+
+Surroundings WithOrderWindowsSpared(Surroundings around)
+{
+    std::ranges::copy(std::exchange(around.orderWindows, {}), std::back_inserter(around.spared));
+    return around;
 }
 
 CXTPPopupControl* PopupOf(const ShownPopup& shown)
@@ -131,10 +174,10 @@ bool AreTooMany()
                && std::ranges::count(s_shown, PopupRank::GivesWay, &ShownPopup::rank) > 1);
 }
 
-// The newest first, but those that stay before the others, of which only one that has the corner stays as long as the
-// user chose. Answers the first that finds no place, if any. Where ladders fill the screen, the first that stays lies
-// over them for a moment: else nobody would hear of a refused order.
-ShownPopup* PlaceShownPopups(const CRect& screen)
+// The newest first, but those that stay before the others, of which only one that stands beside an order form stays as
+// long as the user chose. Answers the first that finds no place, if any. Where ladders fill the screen, the first that
+// stays lies over them for a moment: else nobody would hear of a refused order.
+ShownPopup* PlaceShownPopups(const Surroundings& around)
 {
     std::vector<ShownPopup*> ordered;
     for (ShownPopup& shown : s_shown | std::views::reverse)
@@ -146,15 +189,18 @@ ShownPopup* PlaceShownPopups(const CRect& screen)
     for (ShownPopup* shown : ordered) {
         CXTPPopupControl& popup = *PopupOf(*shown);
         const bool givesWay = shown->rank == PopupRank::GivesWay;
-        auto place = FindPlace(popup.GetPopupSize(), screen, placed);
+        auto place = FindPlace(popup.GetPopupSize(), around, placed);
         if (!place && !givesWay && placed.empty())
-            place = FindPlace(popup.GetPopupSize(), screen, {}, nullptr, OrderWindows::Spared);
+            place = FindPlace(popup.GetPopupSize(), WithOrderWindowsSpared(around), {});
         if (!place)
             return shown;
-        if ((place->covered > 0 && (givesWay || !hasDialog)) || (givesWay && !placed.empty()))
-            popup.SetShowDelay(shortStayMs);
         popup.SetPopupPos(shown->corner = place->corner);
-        placed.push_back(popup.GetWindowRect());
+        const CRect rect = popup.GetWindowRect();
+        const bool isBesideForm =
+            std::ranges::any_of(around.forms, [&](const CRect& form) { return form.Intersects(rect); });
+        if (givesWay ? !isBesideForm || !placed.empty() : place->covered > 0 && !hasDialog)
+            popup.LimitShowDelay(shortStayMs);
+        placed.push_back(rect);
     }
     return nullptr;
 }
@@ -166,11 +212,36 @@ void Close(const ShownPopup& leaving)
     popup->Close();
 }
 
+void ArrangePopups()
+{
+    s_arrangedFor = LookAround(GetMonitors().front().workArea);
+    while (AreTooMany())
+        Close(FindWhatGivesWay());
+    while (const ShownPopup* const homeless = PlaceShownPopups(s_arrangedFor))
+        Close(*homeless);
+}
+
+// A popup that moved under a pressed button would take a click that was meant for what it covers then.
+void FollowSurroundings()
+{
+    if (IsKeyDown(VK_LBUTTON))
+        return;
+    const std::size_t count = s_shown.size();
+    ForgetClosedPopups();
+    if (s_shown.size() != count || LookAround(GetMonitors().front().workArea) != s_arrangedFor)
+        ArrangePopups();
+}
+
 }  // namespace
 
-void KeepClearOfPopups(const CWnd& orderWindow, int leftPart)
+void KeepClearOfPopups(const CWnd& orderWindow, CSize part)
 {
-    s_orderWindows.push_back({orderWindow.GetSafeHwnd(), leftPart});
+    s_orderWindows.push_back({orderWindow.GetSafeHwnd(), part});
+}
+
+void KeepFormClearOfPopups(const CWnd& orderForm)
+{
+    s_orderWindows.push_back({.window = orderForm.GetSafeHwnd(), .endsWithControls = true});
 }
 
 void SpareFromPopups(const CWnd& window)
@@ -178,18 +249,13 @@ void SpareFromPopups(const CWnd& window)
     s_sparedWindows.push_back({window.GetSafeHwnd()});
 }
 
-void ArrangePopups()
-{
-    ForgetClosedPopups();
-    const CRect screen = GetMonitors().front().workArea;
-    while (AreTooMany())
-        Close(FindWhatGivesWay());
-    while (const ShownPopup* const homeless = PlaceShownPopups(screen))
-        Close(*homeless);
-}
-
 BOOL ShowPopupInCorner(CXTPPopupControl& popup, CWnd* notifyWindow, PopupRank rank)
 {
+    static const CMessageObserver idleTimes(WM_IDLEUPDATECMDUI, [](const MSG& message) {
+        if (std::ranges::count(s_shown, message.hwnd, &ShownPopup::window) > 0)
+            FollowSurroundings();
+    });
+    ForgetClosedPopups();
     const BOOL isShown = popup.Show(notifyWindow);
     s_shown.push_back({popup.GetSafeHwnd(), rank, popup.GetWindowRect().BottomRight()});
     ArrangePopups();
@@ -199,7 +265,7 @@ BOOL ShowPopupInCorner(CXTPPopupControl& popup, CWnd* notifyWindow, PopupRank ra
 void MoveClearOfOrders(CWnd& window, const CRect& screen)
 {
     const CSize size = window.GetWindowRect().Size();
-    const auto place = FindPlace(size, screen, {}, &window);
+    const auto place = FindPlace(size, LookAround(screen, &window), {});
     window.MoveWindow(MovedIntoWorkArea({(place ? place->corner : screen.BottomRight()) - size, size}));
 }
 

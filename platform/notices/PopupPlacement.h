@@ -1,26 +1,26 @@
-// Popups stand side by side above the status bar, whoever shows them: there they cover the ends of lists that tell the
-// same.
+// Popups stand side by side as low as they cover nothing that the user needs, whoever shows them. They follow by
+// themselves when windows come, move or go.
 #pragma once
 
+#include "platform/core/Geometry.h"
 #include "platform/core/Types.h"
 
 #include <limits>
 
 class CWnd;
 class CXTPPopupControl;
-struct CRect;
 
 // Which one is closed when there are too many: the oldest of the lowest rank.
 enum class PopupRank { GivesWay, Stays, MustBeSeen };
 
-// No popup will lie over a window that orders are given in, or over so much of its left side; only one that stays does
-// for a moment where there is no other place.
-void KeepClearOfPopups(const CWnd& orderWindow, int leftPart = std::numeric_limits<int>::max());
+// No popup will lie over a window that orders are given in, or over so much of it from its top left corner; only one
+// that stays does for a moment where there is no other place.
+constexpr int wholeExtent = std::numeric_limits<int>::max();
+void KeepClearOfPopups(const CWnd& orderWindow, CSize part = {wholeExtent, wholeExtent});
+// What is empty at the right of the form's last control is free for them.
+void KeepFormClearOfPopups(const CWnd& orderForm);
 // Menus, and tables that prices are taken from: a popup lies there only when there is no other place, and goes soon.
 void SpareFromPopups(const CWnd& window);
-
-// For when such windows have come, moved or gone.
-void ArrangePopups();
 
 // Beside the others that are open. One that covered a price ladder would take its clicks, and on going leave it a click
 // that was meant for itself.

@@ -15,7 +15,6 @@
 #include "panekit/framework/PaneMessages.h"
 #include "platform/frames/MDIFrameWnd.h"
 #include "platform/frames/View.h"
-#include "platform/notices/PopupPlacement.h"
 #include "services/Session.h"
 #include "trade/frame/TradeViewSpec.h"
 #include "trade/frame/TradeWindows.h"
@@ -162,7 +161,6 @@ void CTradeDesk::OnPageShown(bool isOpenedByUser)
     const CChildViewWnd* root = GetPageInFront();
     const auto* host = root ? dynamic_cast<CTradeViewHost*>(root->GetDlgItem(CTradeViewHost::ID_IN_PAGE)) : nullptr;
     m_panes.SetPageBar(host ? host->GetTradeBar() : nullptr);
-    PostCall(m_hWnd, ArrangePopups);
     FollowPage(isOpenedByUser);
 }
 

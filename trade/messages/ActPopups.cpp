@@ -15,7 +15,7 @@ constexpr UINT IDS_CLOSE_ALL = 37240;  // 關閉全部
 constexpr UINT IDS_AND_MORE = 37241;   //  (另有 %d 筆)
 
 constexpr UINT closeAllItem = 6698, detailItem = 6701, closeItem = 6702;
-constexpr int usualWidth = 282, headHeight = 22, edge = 5, padding = 7;
+constexpr int usualWidth = 300, headHeight = 22, edge = 5, padding = 7;
 constexpr int statusPixels = 18;
 constexpr int longestStatus = 160;  // in Big5 bytes: a popup that finds no room is not shown; the detail has it whole
 constexpr UINT stayMs = 5000, fadeMs = 500;
@@ -58,6 +58,7 @@ std::unique_ptr<CXTPPopupControl> MakePopup(const COrder& report, std::ptrdiff_t
     const int width = std::max(WidthFor(content.detail), left + titleWidth + padding + linkWidth + closerWidth + edge);
     const int right = width - left;
     const SideColors colors = ColorsOf(report.GetNetSide());
+    const COLORREF statusInk = HasFailed(report) ? failureInk : colors.ink;
     auto popup = std::make_unique<CXTPPopupControl>();
 
     CXTPPopupItem* const sheet = popup->AddItem({.backgroundColor = colors.ground, .borderColor = RGB(172, 168, 153)});
@@ -73,10 +74,11 @@ std::unique_ptr<CXTPPopupControl> MakePopup(const COrder& report, std::ptrdiff_t
                     .textFormat = oneLine});
     popup->AddItem({.rect = closer, .kind = CloseButton, .id = closeItem});
 
+    const int detailWidth = GetThemeFont().GetTextWidth(LoadString(IDS_DETAIL)) + Measure::cellPadding;
     int top = headHeight;
     for (const CString* text : {&content.status, &content.account, &content.detail}) {
         const bool isStatus = text == &content.status, isAccount = text == &content.account;
-        const int end = isAccount ? right - linkWidth : right;
+        const int end = isAccount ? right - detailWidth : right;
         CDC dc;
         dc.SetFont(isStatus ? CFont(FACE_INTERFACE, statusPixels).WithWeight(FW_BOLD) : GetThemeFont());
         CRect rect(left, top, end, top);
@@ -85,9 +87,9 @@ std::unique_ptr<CXTPPopupControl> MakePopup(const COrder& report, std::ptrdiff_t
                         .caption = *text,
                         .bold = isStatus,
                         .fontPixels = isStatus ? statusPixels : 0,
-                        .textColor = isStatus && HasFailed(report) ? failureInk : colors.ink});
+                        .textColor = isStatus ? statusInk : Theme::noticeInk});
         if (isAccount)
-            popup->AddItem({.rect = {right - linkWidth, top, right, rect.bottom},
+            popup->AddItem({.rect = {right - detailWidth, top, right, rect.bottom},
                             .caption = LoadString(IDS_DETAIL),
                             .kind = Link,
                             .id = detailItem,
@@ -161,8 +163,6 @@ void CActPopups::CloseUp()
     const auto isShownFailure = [](const Told& told) { return told.popup && HasFailed(told.report); };
     if (next != m_told.rend() && std::ranges::none_of(m_told, isShownFailure))
         Open(*next);
-    else
-        ArrangePopups();
 }
 
 // What says that nothing is known of them, or that they may be sent again, is no longer true.

@@ -127,7 +127,6 @@ void CMiniTradeDlg::OnShowWindow(BOOL isShown)
 {
     if (m_quotes.m_hWnd)
         m_quotes.SetInSight(isShown && m_showsQuotes);
-    PostCall(m_hWnd, ArrangePopups);
 }
 
 void CMiniTradeDlg::OnSysCommand(UINT command, LPARAM value)

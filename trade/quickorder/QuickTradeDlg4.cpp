@@ -74,6 +74,7 @@ bool ShowBrokerMessage(CWnd& parent, int number, UINT titleId, CAnnounceDlg::But
 const MessageMap CQuickTradeDlg4::s_messages{&CTopMostDlg::s_messages,
                                              {
                                                  {WM_SIZE, &CQuickTradeDlg4::OnSize},
+                                                 {WM_EXITSIZEMOVE, &CQuickTradeDlg4::OnExitSizeMove},
                                                  {WM_GETMINMAXINFO, &CQuickTradeDlg4::OnGetMinMaxInfo},
                                                  {WM_ACTIVATE, &CQuickTradeDlg4::OnActivate},
                                                  {WM_MOUSEACTIVATE, &CQuickTradeDlg4::OnMouseActivate},
@@ -161,7 +162,6 @@ void CQuickTradeDlg4::DrawTitleBarDetail(CDC& dc)
 
 void CQuickTradeDlg4::OnExitSizeMove()
 {
-    CTopMostDlg::OnExitSizeMove();
     StoreState();
     m_keeper.OnQuickTradeMoved();
 }
@@ -169,7 +169,6 @@ void CQuickTradeDlg4::OnExitSizeMove()
 void CQuickTradeDlg4::OnSize(UINT, int, int)
 {
     m_body.MoveWindow(GetClientRect());
-    PostCall(m_hWnd, ArrangePopups);
 }
 
 void CQuickTradeDlg4::OnGetMinMaxInfo(MINMAXINFO* limits)
@@ -232,7 +231,6 @@ void CQuickTradeDlg4::OnNcLButtonDown(UINT hitTest, CPoint screen)
 void CQuickTradeDlg4::OnClose()
 {
     DestroyWindow();
-    ArrangePopups();
     m_keeper.OnQuickTradeClosed();
 }
 

@@ -34,7 +34,6 @@ public:
 protected:
     void OnOK() override {}
     void OnCancel() override {}
-    void OnExitSizeMove() override;
     void DrawTitleBarDetail(CDC& dc) override;
     bool MayOrder(const CWnd& control, UINT message) override { return m_body.MayOrder(control, message); }
     const MessageMap& Messages() const override { return s_messages; }
@@ -44,6 +43,7 @@ private:
     using Clock = std::chrono::steady_clock;
 
     // Messages
+    void OnExitSizeMove();
     void OnSize(UINT type, int cx, int cy);
     void OnGetMinMaxInfo(MINMAXINFO* limits);
     void OnActivate(UINT state, CWnd* other, BOOL isMinimized);

@@ -186,8 +186,9 @@ BOOL CTradeReportPaneImpl::OnInitDialog()
         m_stateTip.AddTool(&m_stateIcon, LoadString(IDS_STATE_TIP));
     m_selectButton.SetMenu(MakeSelectMenu());
     for (const int id : {int{IDC_ACCOUNT}, IDC_QUERY, IDC_SELECT, IDC_CANCEL_TICKED})
-        KeepClearOfPopups(*GetDlgItem(id));  // they cancel orders, and so do the rows; their ends may be covered
-    KeepClearOfPopups(m_orders, rowStart);
+        KeepClearOfPopups(*GetDlgItem(id));  // they cancel orders, and so do the buttons of the rows
+    KeepClearOfPopups(m_orders, {rowStart, wholeExtent});
+    SpareFromPopups(m_orders);
     SwitchService(DealMgr()->GetActServiceTSID(), DealMgr()->TradeConnState() != ConnState::Out);
     return FALSE;
 }

@@ -3,7 +3,6 @@
 #include "platform/controls/ControlLook.h"
 #include "platform/drawing/DC.h"
 #include "platform/drawing/Theme.h"
-#include "platform/notices/PopupPlacement.h"
 #include "platform/resources/Resources.h"
 #include "platform/windows/SeenPicture.h"
 
@@ -17,9 +16,6 @@ constexpr UINT IDS_REPORTS = 37173;    // 主動回報
 CString s_lostLine;
 
 }  // namespace
-
-const MessageMap CTopMostDlg::s_messages{&COwnerDrawCaptionDlg::s_messages,
-                                         {{WM_EXITSIZEMOVE, &CTopMostDlg::OnExitSizeMove}}};
 
 void CTopMostDlg::ShowLostLines(bool areQuotesLost, bool areReportsLost)
 {
@@ -92,9 +88,4 @@ void CTopMostDlg::DrawTitleBarDetail(CDC& dc)
         dc.DrawText(s_lostLine, sign, DT_CELL | DT_CENTER);
     }
     COwnerDrawCaptionDlg::DrawTitleBarDetail(dc);
-}
-
-void CTopMostDlg::OnExitSizeMove()
-{
-    ArrangePopups();
 }

@@ -17,10 +17,6 @@ public:
 protected:
     void DrawTitleBarDetail(CDC& dc) override;
     void OnPinClicked() override { ApplyTopMost(!IsPinned()); }
-    virtual void OnExitSizeMove();
-
-    const MessageMap& Messages() const override { return s_messages; }
-    static const MessageMap s_messages;
 
     // Whether that message of a press on the control, at the pointer, may send or cancel an order.
     virtual bool MayOrder(const CWnd&, UINT) { return false; }

@@ -8,7 +8,6 @@
 #include "platform/controls/Static.h"
 #include "platform/dialogs/MessageBox.h"
 #include "platform/drawing/Theme.h"
-#include "platform/notices/PopupPlacement.h"
 #include "platform/resources/Resources.h"
 
 using namespace std::chrono_literals;
@@ -176,7 +175,6 @@ BOOL COrderConfirmDlg::OnInitDialog()
         SetDlgItemText(IDCANCEL, LoadString(IDS_KEEP_ORDER));  // "cancel" could be meant for the order
     }
     GotoDlgCtrl(GetDlgItem(IDCANCEL));
-    PostCall(m_hWnd, ArrangePopups);  // the report of an earlier order would hide a part of this one
     return FALSE;
 }
 
@@ -345,7 +343,6 @@ void COrderDialogs::Confirm(const OrderArray& orders, OrderAction action, CWnd* 
         dialog.PassKeysOn();
         send();
     });
-    ArrangePopups();
 }
 
 void COrderDialogs::ShowProblem(cstr text, CWnd* owner)

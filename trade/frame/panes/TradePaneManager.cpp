@@ -2,7 +2,6 @@
 
 #include "modules/trade/logic/DealMgr.h"
 #include "platform/menus/Menu.h"
-#include "platform/notices/PopupPlacement.h"
 #include "platform/resources/Resources.h"
 #include "platform/system/Launch.h"
 #include "platform/windows/Monitors.h"
@@ -253,7 +252,6 @@ void CTradePaneManager::OnSizeParent(FrameLayout* layout)
     const bool isReportOutside = m_reportPane.GetSide() == Side::Bottom;
     (isReportOutside ? m_reportPane : Active().pane).TakeRoom(layout->free);
     (isReportOutside ? Active().pane : m_reportPane).TakeRoom(layout->free);
-    PostCall(m_hWnd, ArrangePopups);
 }
 
 void CTradePaneManager::OnToggle(UINT command)

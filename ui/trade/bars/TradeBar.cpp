@@ -88,7 +88,7 @@ BOOL CTradeBar::TradeBarCreate(CWnd* parent)
         return FALSE;
     }
     TradeHub()->AddNotifyWnd(m_hWnd);
-    KeepClearOfPopups(*this);  // else the report of one order hides the button that sends the next
+    KeepClearOfPopups(m_tabs, {wholeExtent, CTabCtrl::stripHeight});  // with the notice
     MoveWindow({CPoint(0, 0), m_neededSize});
     ShowWindow(SW_SHOWNA);
     return TRUE;
@@ -386,6 +386,7 @@ bool CTradeBar::MakeForms()
             if (!form)
                 return false;
             form->SetDlgCtrlID(IDC_FORM);
+            KeepFormClearOfPopups(*form);  // the report of one order would hide the button for the next
             if (m_handsOver)
                 form->EnableHandOver();
             if (m_showsDepth)

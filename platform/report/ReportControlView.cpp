@@ -1,4 +1,5 @@
 // Where the rows and cells of a report stand, and how they are painted.
+#include "platform/controls/RowMark.h"
 #include "platform/drawing/Scoped.h"
 #include "platform/report/ReportControl.h"
 
@@ -99,7 +100,8 @@ int CXTPReportControl::MeasureRow(int index) const
 void CXTPReportControl::DrawRow(CDC& dc, int index, const CRect& rect)
 {
     CXTPReportRow& row = *GetRow(index);
-    m_paintManager->FillRow(dc, rect, index, row.IsSelected());
+    if (index % 2 == 1)
+        dc.FillSolidRect(rect, GetTheme().stripe);
     for (const ColumnSpan& span : GetColumnSpans()) {
         if (span.right <= rect.left || span.left >= rect.right)
             continue;
@@ -118,6 +120,8 @@ void CXTPReportControl::DrawRow(CDC& dc, int index, const CRect& rect)
                     CRect(previewIndent, rect.top + row.GetHeight(), rect.right, rect.bottom - Measure::cellPadding),
                     previewFormat);
     }
+    if (row.IsSelected() || row.GetRecord()->IsNew())
+        DrawRowMark(dc, rect, row.IsSelected() ? RowMark::Chosen : RowMark::New, GetTheme().accent);
 }
 
 CRect CXTPReportControl::GetRowsArea() const

@@ -1,6 +1,5 @@
 #include "platform/report/ReportPaintManager.h"
 
-#include "platform/controls/ControlLook.h"
 #include "platform/resources/Resources.h"
 
 namespace {
@@ -24,12 +23,4 @@ int CXTPReportPaintManager::GetRowHeight() const
 {
     const int height = std::max(m_textFont.GetHeight(), m_figuresFont.GetHeight());
     return Measure::row + height - GetThemeFont(ThemeFont::Text).GetHeight();
-}
-
-void CXTPReportPaintManager::FillRow(CDC& dc, const CRect& rect, int index, bool selected) const
-{
-    if (selected)
-        DrawChosenRow(dc, rect);
-    else if (index % 2 == 1)
-        dc.FillSolidRect(rect, GetTheme().stripe);
 }

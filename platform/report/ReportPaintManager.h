@@ -15,7 +15,6 @@ public:
     virtual int GetHeaderHeight() const { return GetRowHeight() + Measure::tableHead - Measure::row; }
     virtual COLORREF GetBackColor() const { return GetTheme().ground; }
     virtual COLORREF GetTextColor() const { return GetTheme().ink; }
-    virtual void FillRow(CDC& dc, const CRect& rect, int index, bool selected) const;
 
     CFont m_textFont = GetThemeFont(ThemeFont::Text);
     CFont m_figuresFont = GetThemeFont(ThemeFont::Figures);

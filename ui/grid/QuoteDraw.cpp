@@ -4,6 +4,7 @@
 #include "app/settings/SysParam.h"
 #include "modules/lists/TitleMgr.h"
 #include "platform/controls/ControlLook.h"
+#include "platform/controls/RowMark.h"
 #include "platform/drawing/Theme.h"
 #include "ui/alerts/AlertMarks.h"
 #include "ui/marks/DrawFunc.h"
@@ -159,13 +160,16 @@ void CQuoteDraw::DrawRow(int row, const CRect& rowRect, CDC* dc)
     if (row >= std::ssize(m_rows))
         return;
     const CColorSet& colors = GetColorSet();
-    const bool hasCursor = m_topItem + row == m_cursorItem;
-    const COLORREF ground = colors.GetColor(hasCursor ? Color::NewsFocus : (row % 2 ? Color::GridBG1 : Color::GridBG2));
-    if (ground != colors.GetColor(Color::BG))
+    if (const COLORREF ground = GetRowGround(row); ground != colors.GetColor(Color::BG))
         dc->FillSolidRect(rowRect, ground);
     CGrid::DrawRow(row, rowRect, dc);
-    if (hasCursor)
-        dc->FillSolidRect(0, rowRect.top, Measure::chosenRowMark, rowRect.Height(), colors.GetColor(Color::Cursor));
+    if (m_topItem + row == m_cursorItem)
+        DrawRowMark(*dc, rowRect, RowMark::Chosen, colors.GetColor(Color::Cursor));
+}
+
+COLORREF CQuoteDraw::GetRowGround(int row) const
+{
+    return GetColorSet().GetColor(row % 2 ? Color::GridBG1 : Color::GridBG2);
 }
 
 void CQuoteDraw::DrawCell(int row, int column, const CRect& cell, CDC* dc)

@@ -52,10 +52,8 @@ CString CStockTradeRec::GetItemString(const CXTPReportRow&, int item) const
 
 void CStockTradeRec::GetItemMetrics(XTP_REPORTRECORDITEM_DRAWARGS* args, XTP_REPORTRECORDITEM_METRICS* metrics)
 {
-    if (metrics->clrBackground != CLR_NONE || args->pRow->IsSelected())
-        return;
-    const COLORREF ground = m_isSignal ? GetTheme().flash : BuySellMode();
-    metrics->clrBackground = ground != CLR_NONE ? ground : EvenOddMode(args->pRow->GetIndex());
+    if (metrics->clrBackground == CLR_NONE)
+        metrics->clrBackground = BuySellMode() != CLR_NONE ? BuySellMode() : EvenOddMode(args->pRow->GetIndex());
 }
 
 void CStockTradeRec::FillData(int item, CVeltPicker& picker) const

@@ -22,6 +22,7 @@ public:
     bool BeginsDay();
 
     void SetSignal(bool isNew) { m_isSignal = isNew; }  // the view switches it off again
+    bool IsNew() const override { return m_isSignal; }
 
     // For the cells that a view adds
     static CString GetFormat(int decimals);              // printf's, for one double

@@ -197,7 +197,7 @@ TEST_CASE("an order's history shows each report in the screen's units, and a ref
     velTradeViewOpenErrMsg(&host, {.resultCode = TradeError::NoConnection, .resultText = "no line"});
 }
 
-TEST_CASE("the price of two legs steps through zero, and a new row has a ground of its own")
+TEST_CASE("the price of two legs steps through zero, and a new row is marked")
 {
     CPausedMarket market;
     CTestWindow host({760, 130});
@@ -216,7 +216,7 @@ TEST_CASE("the price of two legs steps through zero, and a new row has a ground 
     const CRect cell = report.GetColumnSpans()[Price].CellIn(report.GetRowRect(0));
     row.SetSignal(true);
     report.RedrawControl();
-    CHECK(GetShownColor(report, cell.TopLeft() + CSize(3, 3)) == GetTheme().flash);
+    CHECK(GetShownColor(report, cell.TopLeft()) == GetTheme().accent);
     for (const double price : {0, -1}) {
         Click(report, cell.BottomRight() - CSize(24, 3));
         CHECK(row.price->GetValue() == price);

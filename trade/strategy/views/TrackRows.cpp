@@ -80,7 +80,7 @@ ProfitAlert JudgeProfit(double profit, double target, double stop)
 
 void CSheetRec::GetItemMetrics(XTP_REPORTRECORDITEM_DRAWARGS* args, XTP_REPORTRECORDITEM_METRICS* metrics)
 {
-    if (metrics->clrBackground != CLR_NONE || args->pRow->IsSelected())
+    if (metrics->clrBackground != CLR_NONE)
         return;
     metrics->clrForeground = black;
     metrics->clrBackground = args->pRow->GetIndex() % 2 ? oddRow : GetColor(evenRowColor);

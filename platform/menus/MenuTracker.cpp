@@ -263,7 +263,7 @@ std::unique_ptr<CPopupMenuWnd> CMenuTracker::Prepare(CMenu menu) const
         if (CWnd* owner = FromHandle(m_request.owner))
             UpdateMenuItems(menu, *owner, owner->IsFrameWnd() && !(m_request.flags & TPM_RETURNCMD));
     }
-    return std::make_unique<CPopupMenuWnd>(menu);
+    return std::make_unique<CPopupMenuWnd>(menu, MonitorFromPoint(m_request.anchor.CenterPoint()).workArea.Height());
 }
 
 int CMenuTracker::LevelAt(CPoint point) const

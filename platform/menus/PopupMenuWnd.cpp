@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr int rowHeight = 26, separatorHeight = 9, scrollArrowHeight = 16;
+constexpr int usualRow = 26, usualSeparator = 9, closeSeparator = 7, scrollArrowHeight = 16;
 constexpr int iconColumn = 32, arrowColumn = 24, shortcutGap = 24;
 constexpr UINT firstCommand = 1000;  // below it, items are numbered by their menu and have no icon
 constexpr int leastWidth = 120, mostTextWidth = 520;
@@ -31,7 +31,7 @@ const MessageMap CPopupMenuWnd::s_messages{&CWnd::s_messages,
                                                {WM_PAINT, &CPopupMenuWnd::OnPaint},
                                            }};
 
-CPopupMenuWnd::CPopupMenuWnd(const CMenu& menu)
+CPopupMenuWnd::CPopupMenuWnd(const CMenu& menu, int room)
 {
     for (const MenuItem& item : menu.Items()) {
         if (item.visible && !(item.separator && (m_items.empty() || m_items.back().separator)))
@@ -40,9 +40,9 @@ CPopupMenuWnd::CPopupMenuWnd(const CMenu& menu)
     if (!m_items.empty() && m_items.back().separator)
         m_items.pop_back();
 
-    m_tops.push_back(0);
-    for (const MenuItem& item : m_items)
-        m_tops.push_back(m_tops.back() + (item.separator ? separatorHeight : rowHeight));
+    PlaceRows(usualRow, usualSeparator);
+    if (GetNeededSize().cy > room)
+        PlaceRows(Measure::row, closeSeparator);
 }
 
 CSize CPopupMenuWnd::GetNeededSize() const
@@ -132,7 +132,7 @@ void CPopupMenuWnd::Reveal(int index)
 
 void CPopupMenuWnd::ScrollByRows(int rows)
 {
-    ScrollTo(m_scrolled + rows * rowHeight);
+    ScrollTo(m_scrolled + rows * usualRow);
 }
 
 void CPopupMenuWnd::OnPaint()
@@ -156,6 +156,13 @@ void CPopupMenuWnd::OnPaint()
         if (dc.RectVisible(GetItemRect(index)))
             DrawItem(dc, index);
     }
+}
+
+void CPopupMenuWnd::PlaceRows(int rowHeight, int separatorHeight)
+{
+    m_tops = {0};
+    for (const MenuItem& item : m_items)
+        m_tops.push_back(m_tops.back() + (item.separator ? separatorHeight : rowHeight));
 }
 
 bool CPopupMenuWnd::Scrolls() const

@@ -9,7 +9,8 @@ public:
     static constexpr int none = -1;
     static constexpr int edge = 4;  // around the rows
 
-    explicit CPopupMenuWnd(const CMenu& menu);  // leaves out hidden items and separators that separate nothing
+    // Leaves out hidden items and separators that separate nothing. Rows that don't fit into `room` stand closer.
+    CPopupMenuWnd(const CMenu& menu, int room);
 
     bool IsEmpty() const { return m_items.empty(); }
     CSize GetNeededSize() const;
@@ -34,6 +35,7 @@ protected:
 private:
     void OnPaint();
 
+    void PlaceRows(int rowHeight, int separatorHeight);
     bool Scrolls() const;
     CRect GetRowsArea() const;
     CRect GetItemRect(int index) const;

@@ -53,8 +53,8 @@ BOOL CChartBottomBar::Create(CWnd* parent, UINT id)
         || !m_scrollBar.Create(WS_CHILD | WS_VISIBLE | SBS_HORZ, {}, this, ID_SCROLL_BAR) || !m_tips.Create(this))
         return FALSE;
     m_scrollBar.SetOwner(parent);
-    m_toolImages.Create(IDB_TOOL_BUTTON, HEIGHT, 0, CLR_NONE);
-    m_chartImages.Create(IDB_CHART_BUTTONS, HEIGHT, 0, CLR_NONE);
+    m_toolImages.Create(IDB_TOOL_BUTTON, Measure::smallIcon, 0, CLR_NONE);
+    m_chartImages.Create(IDB_CHART_BUTTONS, Measure::smallIcon, 0, CLR_NONE);
     m_tips.AddHitTestTool(this);
     return TRUE;
 }
@@ -77,7 +77,8 @@ INT_PTR CChartBottomBar::OnToolHitTest(CPoint point, TOOLINFO* info) const
 void CChartBottomBar::OnSize()
 {
     if (m_scrollBar.GetSafeHwnd())
-        m_scrollBar.MoveWindow({0, 0, std::max(GetButtonRect(BUTTONS[0].command).left, 0), HEIGHT});
+        m_scrollBar.MoveWindow(CRect(0, 0, std::max(GetButtonRect(BUTTONS[0].command).left, 0), HEIGHT)
+                                   .Deflated(0, (HEIGHT - SCROLL_BAR) / 2));
     Invalidate();
 }
 
@@ -98,7 +99,7 @@ void CChartBottomBar::OnPaint()
         if (isHot)
             dc.FillSolidRect(rect, MixColors(ground, ink, HOT_PERCENT));
         const CImageList& images = button.bitmap == IDB_TOOL_BUTTON ? m_toolImages : m_chartImages;
-        images.DrawTinted(&dc, button.image, rect.TopLeft(), ink);
+        images.DrawTinted(&dc, button.image, rect.Centered(images.GetImageSize()).TopLeft(), ink);
     }
 }
 

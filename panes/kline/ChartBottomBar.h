@@ -7,7 +7,7 @@
 // The row below a K-line chart: its scroll bar and six buttons. WM_HSCROLL and the commands go to the parent.
 class CChartBottomBar : public CWnd {
 public:
-    static constexpr int HEIGHT = 16;
+    static constexpr int HEIGHT = 24, SCROLL_BAR = 16;
 
     BOOL Create(CWnd* parent, UINT id);  // a visible child without size
 

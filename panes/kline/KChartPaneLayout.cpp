@@ -40,8 +40,8 @@ void CKChartPaneWnd::RecalcLayout()
 
     const bool showsSideBar = showsBottomBar && m_chart->WantsVertScrollBar();
     if (showsSideBar) {
-        rest.right = std::max(rest.right - CChartBottomBar::HEIGHT, rest.left);
-        m_sideBar.MoveWindow({rest.right, rest.top, rest.right + CChartBottomBar::HEIGHT, rest.bottom});
+        rest.right = std::max(rest.right - CChartBottomBar::SCROLL_BAR, rest.left);
+        m_sideBar.MoveWindow({rest.right, rest.top, rest.right + CChartBottomBar::SCROLL_BAR, rest.bottom});
     }
     m_sideBar.ShowWindow(showsSideBar ? SW_SHOWNA : SW_HIDE);
 

@@ -133,11 +133,11 @@ TEST_CASE_FIXTURE(Fixture, "scroll bar and buttons move the view")
 {
     const CRect client = pane.GetClientRect();
     const int visible = Model().GetView().GetVisibleCount();
-    Click(pane, {400, client.bottom - 8});
+    Click(pane, {400, client.bottom - 12});
     CHECK_FALSE(Model().GetView().ShowsNewestBar());
-    Click(pane, {client.right - 56, client.bottom - 8});
+    Click(pane, {client.right - 84, client.bottom - 12});
     CHECK(Model().GetView().GetVisibleCount() > visible);
-    Click(pane, {client.right - 24, client.bottom - 8});
+    Click(pane, {client.right - 36, client.bottom - 12});
     CHECK(Model().GetView().GetVisibleCount() == visible);
     CHECK(Model().GetView().ShowsNewestBar());
 }

@@ -17,8 +17,8 @@ const MessageMap CFrequencyStrip::s_messages{&CWnd::s_messages,
 namespace {
 
 constexpr UINT IDB_FREQUENCIES = 77;
-constexpr int IMAGE_SIZE = 16;
-constexpr int BUTTON_SIZE = 20;
+constexpr int IMAGE_SIZE = 18;
+constexpr int BUTTON_WIDTH = 28;
 
 // In the order of the images.
 constexpr int frequencies[] = {FREQ_1_MIN, FREQ_5_MIN, FREQ_60_MIN,  FREQ_DAY,
@@ -94,13 +94,13 @@ void CFrequencyStrip::OnLButtonDown(UINT, CPoint point)
 
 CRect CFrequencyStrip::GetButtonRect(int button) const
 {
-    const CRect rect(CPoint(button * BUTTON_SIZE, 0), CSize(BUTTON_SIZE, GetClientRect().Height()));
+    const CRect rect(CPoint(button * BUTTON_WIDTH, 0), CSize(BUTTON_WIDTH, GetClientRect().Height()));
     return rect.right <= GetClientRect().right ? rect : CRect();
 }
 
 int CFrequencyStrip::HitTest(CPoint point) const
 {
-    const int button = point.x / BUTTON_SIZE;
+    const int button = point.x / BUTTON_WIDTH;
     return button < std::ssize(frequencies) && GetButtonRect(button).PtInRect(point) ? button : NO_BUTTON;
 }
 

@@ -1,6 +1,7 @@
 #include "trade/options/OptGrid.h"
 
 #include "platform/drawing/DC.h"
+#include "platform/drawing/Theme.h"
 #include "ui/style/ColorSet.h"
 
 #include <numeric>
@@ -8,8 +9,16 @@
 namespace {
 
 constexpr int FIRST_COLUMN_KEY = 10000;  // what the base takes for fields; beyond all real ones
+constexpr int IN_THE_MONEY_PERCENT = 45;  // more of it, and red can't be read
 
 }  // namespace
+
+void DrawMoneyLine(CDC& dc, const CRect& row, int below, const CColorSet& colors)
+{
+    if (below == 0 || below == 1)
+        dc.FillSolidRect(row.left, below == 0 ? row.top : row.bottom - 1, row.Width(), 1,
+                         colors.GetColor(Color::Cursor));
+}
 
 const MessageMap COptGrid::s_messages{&CQuoteDraw::s_messages,
                                       {
@@ -54,6 +63,12 @@ void COptGrid::SetColumnWidths(const std::vector<int>& widths)
         SetFirstScrollColumn(0);
 }
 
+void COptGrid::SetMoneyLine(int itemBelow)
+{
+    if (std::exchange(m_moneyLine, itemBelow) != itemBelow)
+        Invalidate();
+}
+
 void COptGrid::RedrawAllRows()
 {
     for (int row = 0, count = GetVisibleRowCount(); row < count; ++row)
@@ -86,6 +101,20 @@ void COptGrid::DrawHeaderCell(int column, const CRect& cell, CDC* dc)
     if (column == m_hotColumn)
         dc->FillSolidRect(cell, GetColorSet().GetColor(Color::HeadingHighLight));
     CQuoteDraw::DrawHeaderCell(column, cell, dc);
+}
+
+void COptGrid::DrawRow(int row, const CRect& rowRect, CDC* dc)
+{
+    CQuoteDraw::DrawRow(row, rowRect, dc);
+    DrawMoneyLine(*dc, rowRect, m_moneyLine - GetTopItem() - row, GetColorSet());
+}
+
+COLORREF COptGrid::GetRowGround(int row) const
+{
+    const COLORREF ground = CQuoteDraw::GetRowGround(row);
+    return m_source.IsInTheMoney(*this, GetTopItem() + row)
+               ? MixColors(ground, GetColorSet().GetColor(Color::NewsFocus), IN_THE_MONEY_PERCENT)
+               : ground;
 }
 
 void COptGrid::OnMouseMove(UINT flags, CPoint point)

@@ -4,12 +4,17 @@
 
 class COptGrid;
 
+// Two pixels between the strikes on both sides of the underlying's price: one in each of the two rows. `below` is the
+// lower one, counted from this row.
+void DrawMoneyLine(CDC& dc, const CRect& row, int below, const CColorSet& colors);
+
 // What the grids of an option table show. Items are the rows of the whole table.
 class IOptGridSource {
 public:
     virtual int GetTotalRows() const = 0;
     virtual CString GetItemKey(const COptGrid& grid, int item) const = 0;
     virtual QuoteCell MakeGridCell(const COptGrid& grid, int item, int column) const = 0;
+    virtual bool IsInTheMoney(const COptGrid& grid, int item) const = 0;
     virtual bool PassCellToOrder(const COptGrid& grid, int item, int column, BOOL checkOnly) = 0;
 
 protected:
@@ -35,6 +40,8 @@ public:
     void SetColumnWidths(const std::vector<int>& widths);
     void SetAlignRight(bool alignsRight) { m_alignsRight = alignsRight; }  // for columns that do not fill it
 
+    void SetMoneyLine(int itemBelow);  // -1: none
+
     void RedrawRow(int item) { OnItemChanged(item); }
     void RedrawAllRows();
 
@@ -46,6 +53,8 @@ protected:
     bool SortsItself() const override { return false; }
     void CalcColumnRects() override;
     void DrawHeaderCell(int column, const CRect& cell, CDC* dc) override;
+    void DrawRow(int row, const CRect& rowRect, CDC* dc) override;
+    COLORREF GetRowGround(int row) const override;
 
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
@@ -62,4 +71,5 @@ private:
     std::vector<Heading> m_headings;
     bool m_alignsRight = false;
     int m_hotColumn = -1;  // its head is under the mouse
+    int m_moneyLine = -1;
 };

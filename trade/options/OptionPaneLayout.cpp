@@ -319,7 +319,11 @@ void COptionPaneWnd::ShowStrikeColumn()
         content.rows.push_back(
             {call.empty() && put.empty() ? CString() : pair.label, call, put, item == m_table.GetAtTheMoneyRow()});
     }
+    const int moneyLine = settings.IsTransposed() ? COptionTable::NONE : m_table.GetMoneyLine();
+    content.moneyLine = moneyLine - m_topRow;
     m_strikes.SetContent(std::move(content));
+    for (COptGrid* grid : {&m_gridCall, &m_gridPut})
+        grid->SetMoneyLine(moneyLine);
 }
 
 // The band above two columns of the spread grid.

@@ -193,6 +193,11 @@ QuoteCell COptionPaneWnd::MakeGridCell(const COptGrid& grid, int item, int colum
     return MakeOptionCell(m_table, row, side, field, GetColorSet());
 }
 
+bool COptionPaneWnd::IsInTheMoney(const COptGrid& grid, int item) const
+{
+    return &grid != &m_gridSpread && !Settings().IsTransposed() && m_table.IsInTheMoney(item, GetSide(grid));
+}
+
 void COptionPaneWnd::OnSize()
 {
     if (!IsReady() || GetClientRect().IsRectEmpty())
@@ -443,7 +448,7 @@ void COptionPaneWnd::ShowLowerContracts()
     const auto choose = [&](OptionSide side, CString& stored) {
         if (!settings.ShowsLowerArea() || !settings.Shows(side) || !m_isInView || m_table.GetRowCount() == 0)
             return CString();
-        if (!m_table.IsShownContract(stored))
+        if (m_table.FindRow(stored) == COptionTable::NONE)
             stored = m_table.GetRow(m_table.GetAtTheMoneyRow()).GetSymbol(side);
         if (stored.empty())
             stored = m_table.GetFirstSymbol(side);
@@ -454,6 +459,8 @@ void COptionPaneWnd::ShowLowerContracts()
     m_callQuote.ShowContract(call);
     m_putQuote.ShowContract(put);
     m_contracts.SetContracts(call, put);
+    m_gridCall.SetCursorItem(settings.IsTransposed() ? COptionTable::NONE : m_table.FindRow(call));
+    m_gridPut.SetCursorItem(settings.IsTransposed() ? COptionTable::NONE : m_table.FindRow(put));
 }
 
 // Also where the pages turn: they go on from there.

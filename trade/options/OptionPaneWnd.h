@@ -86,6 +86,7 @@ private:
     int GetTotalRows() const override;
     CString GetItemKey(const COptGrid& grid, int item) const override;
     QuoteCell MakeGridCell(const COptGrid& grid, int item, int column) const override;
+    bool IsInTheMoney(const COptGrid& grid, int item) const override;
     bool PassCellToOrder(const COptGrid& grid, int item, int column, BOOL checkOnly) override;
 
     // Messages

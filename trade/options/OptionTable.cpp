@@ -63,6 +63,14 @@ const OptionPair& COptionTable::GetRow(int row) const
     return row >= 0 && row < GetRowCount() ? m_rows[row] : none;
 }
 
+int COptionTable::FindRow(cstr contract) const
+{
+    const auto found = std::ranges::find_if(m_rows, [&](const OptionPair& row) {
+        return !contract.empty() && (EqualsNoCase(row.call, contract) || EqualsNoCase(row.put, contract));
+    });
+    return found == m_rows.end() ? NONE : static_cast<int>(found - m_rows.begin());
+}
+
 CString COptionTable::GetFirstSymbol(OptionSide side) const
 {
     const auto listed =
@@ -162,7 +170,20 @@ void COptionTable::FindAtTheMoney()
 {
     const CStockKey* spot = GetSpot();
     const int price = spot && m_kind == OptionListKind::Months ? spot->GetQuote().LastOrReference() : NO_VALUE;
-    m_atTheMoney = price > 0 ? FindNearestStrike(m_rows, spot->PriceToDouble(price)) : NONE;
+    m_spotPrice = price > 0 ? spot->PriceToDouble(price) : 0;
+    m_atTheMoney = price > 0 ? FindNearestStrike(m_rows, m_spotPrice) : NONE;
+
+    const auto isAbove = [this](const OptionPair& row) { return row.terms.GetStrike() > m_spotPrice; };
+    const auto isOtherSide = [&](const OptionPair& row) { return isAbove(row) != isAbove(m_rows.front()); };
+    const auto line = std::ranges::find_if(m_rows, isOtherSide);
+    const bool isParted = price > 0 && line != m_rows.end() && std::all_of(line, m_rows.end(), isOtherSide);
+    m_moneyLine = isParted ? static_cast<int>(line - m_rows.begin()) : NONE;
+}
+
+bool COptionTable::IsInTheMoney(int row, OptionSide side) const
+{
+    const double strike = GetRow(row).terms.GetStrike();
+    return m_spotPrice > 0 && (side == OptionSide::Call ? strike < m_spotPrice : strike > m_spotPrice);
 }
 
 Points COptionTable::GetSortValue(int row, const OptionSortKey& key) const

@@ -34,7 +34,7 @@ public:
     int GetRowCount() const { return static_cast<int>(m_rows.size()); }
     const OptionPair& GetRow(int row) const;
     CString GetFirstSymbol(OptionSide side) const;
-    bool IsShownContract(cstr symbol) const { return HasContract(m_rows, symbol); }
+    int FindRow(cstr contract) const;  // or NONE
 
     // Quotes. Only the rows that are followed have records.
     void SubscribeVisible(int firstRow, int endRow, bool withPuts);
@@ -51,6 +51,9 @@ public:
     Points GetComputedValue(int row, OptionSide side, int field) const;
 
     int GetAtTheMoneyRow() const { return m_atTheMoney; }  // NONE without a price, and among months
+    // The first row beyond the underlying's price. NONE also where a sort has mixed the strikes.
+    int GetMoneyLine() const { return m_moneyLine; }
+    bool IsInTheMoney(int row, OptionSide side) const;
     bool IsPreMarketMonth() const;
     int GetLastTradingDate() const;  // of the first row
 
@@ -65,7 +68,9 @@ private:
     COptionChain m_chain;
     OptionListKind m_kind = OptionListKind::Months;
     std::vector<OptionPair> m_rows;
+    double m_spotPrice = 0;  // 0: there is none, or the rows are months
     int m_atTheMoney = NONE;
+    int m_moneyLine = NONE;
 
     CStockkeyPoolMgr m_pool;
     CStockkeyPoolMgr::ListHandle m_ownList = m_pool.AddQuoteListWithData("");

@@ -4,6 +4,7 @@
 #include "modules/records/StockAttr.h"
 #include "platform/controls/ControlLook.h"
 #include "platform/windows/WindowDC.h"
+#include "trade/options/OptGrid.h"
 #include "ui/style/ColorSet.h"
 #include "ui/style/FontMgr.h"
 
@@ -56,11 +57,16 @@ CRect CStrikeColumnWnd::GetSpotRect(const Spot& spot) const
 {
     if (spot.row < 0 || !m_content.font)
         return {};
-    CRect cell(0, spot.row * m_content.rowHeight, GetClientRect().right, (spot.row + 1) * m_content.rowHeight);
+    CRect cell = GetRowRect(spot.row);
     const int marker = GetMarkerWidth(*m_content.font);
     if (!spot.marker)
         return cell.Deflated(marker, 0);
     return spot.marker == OptionSide::Call && m_content.areCallsLeft ? TakeLeft(cell, marker) : TakeRight(cell, marker);
+}
+
+CRect CStrikeColumnWnd::GetRowRect(int row) const
+{
+    return {0, row * m_content.rowHeight, GetClientRect().right, (row + 1) * m_content.rowHeight};
 }
 
 INT_PTR CStrikeColumnWnd::OnToolHitTest(CPoint point, TOOLINFO* info) const
@@ -87,8 +93,10 @@ void CStrikeColumnWnd::OnPaint()
     CPaintDC dc(this);
     dc.FillSolidRect(GetClientRect(), GetFrameColorSet(this)->GetColor(Color::BG));
     dc.SetBkMode(TRANSPARENT);
-    for (int row = 0; row < std::ssize(m_content.rows); ++row)
+    for (int row = 0; row < std::ssize(m_content.rows); ++row) {
         DrawRow(dc, row);
+        DrawMoneyLine(dc, GetRowRect(row), m_content.moneyLine - row, *GetFrameColorSet(this));
+    }
 }
 
 void CStrikeColumnWnd::OnMouseMove(UINT /*flags*/, CPoint point)

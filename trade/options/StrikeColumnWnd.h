@@ -34,6 +34,7 @@ public:
         int rowHeight = 0;
         bool areCallsLeft = false;
         std::vector<Row> rows = {};
+        int moneyLine = -1;  // the row below it
         bool operator==(const Content&) const = default;
     };
 
@@ -61,6 +62,7 @@ private:
     void OnColorSetChanged() { Invalidate(); }
 
     cstr GetSymbol(int row, OptionSide side) const;
+    CRect GetRowRect(int row) const;
     void DrawRow(CDC& dc, int row);
     void SetHotSpot(const Spot& spot);
     void Notify(int code, const Spot& spot);

@@ -216,7 +216,9 @@ std::vector<int> GetPriceTypes(const COrder& order, ViewEdition edition)
 std::vector<int> GetConditions(const COrder& order)
 {
     using namespace NyT_COND;
-    if (IsDerivative(order) && (order.IsMarket() || order.tradeType == NyT_TT::OptionCombination))
+    if (order.tradeType == NyT_TT::OptionCombination)
+        return {};  // it keeps its own
+    if (IsDerivative(order) && order.IsMarket())
         return {ImmediateOrCancel, FillOrKill};
     if (IsDerivative(order) || IsWholeLotOfStock(order))
         return {RestOfDay, ImmediateOrCancel, FillOrKill};

@@ -354,7 +354,8 @@ bool CViewTradeM::SendRows(const std::vector<COrderRow*>& rows, bool mayGoUnconf
     for (COrderRow* row : rows) {
         const bool isUnderWay = OrdersUnderWay().IsUnderWay(row->GetOrder());
         if (const auto problem = isUnderWay ? std::nullopt : OrderEdits::FindProblem(row->GetOrder())) {
-            const CString unread = row->GetEntryProblem(), text = unread.empty() ? problem->text : unread;
+            const CString unread = row->GetEntryProblem();
+            const CString text = unread.empty() ? problem->text : CString(problem->text + "\n" + unread);
             TradeLog().Info("{} {} {}", LogNameOf(m_kind), problem->tag, text);
             m_grid.SetFocus();
             m_grid.SetFocusedRow(m_grid.FindRow(row));

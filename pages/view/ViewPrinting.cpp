@@ -147,7 +147,7 @@ void CvelView::SavePicture()
     CVELImageFileDialog dialog(GetDocument()->GetTitle(), ranges, this);
     if (dialog.DoModal() != IDOK)
         return;
-    const CBitmap picture = TakeClientPicture(GetPrintedWindow(ranges[dialog.GetFilterIndex()]));
+    const CBitmap picture = TakePictureToKeep(GetPrintedWindow(ranges[dialog.GetFilterIndex()]));
     if (const Result<> saved = SavePictureFile(picture, dialog.GetPathName().c_str()); !saved)
         ShowError(this, {IDS_PICTURE_NOT_SAVED, ReasonOf(saved.error())});
 }

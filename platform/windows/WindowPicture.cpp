@@ -1,11 +1,14 @@
 #include "platform/windows/WindowPicture.h"
 
+#include "platform/core/ScopeExit.h"
 #include "platform/drawing/DC.h"
 #include "platform/drawing/Theme.h"
 #include "platform/drawing/internal/Canvas.h"
 #include "platform/windows/internal/Painting.h"
 
 namespace {
+
+bool s_isKept = false;  // the picture that is being painted
 
 // The window and, when it is a top-level one, the visible ones that it owns; lowest first.
 std::vector<NodePtr> WindowsInPicture(const NodePtr& node)
@@ -54,6 +57,15 @@ CBitmap TakeClientPicture(CWnd& window)
     return dc.GetBitmap();
 }
 
+CBitmap TakePictureToKeep(CWnd& window)
+{
+    const auto paintAnew = [&] { window.RedrawWindow(nullptr, nullptr, RDW_INVALIDATE | RDW_ALLCHILDREN); };
+    const ScopeExit backToScreen(paintAnew);
+    const ScopedValue isKept(s_isKept, true);
+    paintAnew();
+    return TakeClientPicture(window);
+}
+
 void PrintClient(CWnd& window, CDC& dc, const CRect& place)
 {
     if (const NodePtr node = WindowNode::Of(&window))
@@ -63,5 +75,5 @@ void PrintClient(CWnd& window, CDC& dc, const CRect& place)
 bool IsOnPaper(const CDC& dc)
 {
     const CSurface* surface = CanvasAccess::Of(dc).GetSurface();
-    return surface && surface->GetPlacing();
+    return s_isKept || (surface && surface->GetPlacing());
 }

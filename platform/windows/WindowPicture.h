@@ -12,9 +12,11 @@ bool SaveWindowPicture(CWnd& window, cstr path);
 
 // The client area alone, with the children in it.
 CBitmap TakeClientPicture(CWnd& window);
+CBitmap TakePictureToKeep(CWnd& window);  // without what only serves on the screen
 
 // The same on paper, where its texts stay texts and its lines are as fine as the printer's dots.
 void PrintClient(CWnd& window, CDC& dc, const CRect& place);
 
-// For a window that is painting: whether it does so for that. Buttons and scroll bars serve nobody on paper.
+// IsOnPaper tells a window that is painting to leave out its buttons and scroll bars: they serve nobody on paper, or in
+// a picture that is kept.
 bool IsOnPaper(const CDC& dc);

@@ -1,9 +1,10 @@
-// Every pane's own commands, each chosen once: the menus of a right click, and the buttons. The lists come from the
-// menus as they open, and from the windows as they stand there.
+// Every command of every pane, bar and page view, chosen once.
+#include "tests/client/PaneWalk.h"
+
+#include "app/ViewModes.h"
 #include "app/commands/FrameCommands.h"
-#include "app/commands/ManagerCommands.h"
-#include "app/commands/PaneCommands.h"
-#include "app/commands/ViewModeCommands.h"
+#include "frame/main/VelNewsBar.h"
+#include "frame/modes/MiniWindow.h"
 #include "pages/config/MenuConfig.h"
 #include "pages/model/PageFile.h"
 #include "pages/view/PageViewWnd.h"
@@ -11,15 +12,9 @@
 #include "panekit/framework/PaneFrame.h"
 #include "panekit/framework/WindowTypes.h"
 #include "panes/tick/TickPaneWnd.h"
-#include "platform/bars/ToolBar.h"
-#include "platform/controls/Button.h"
-#include "platform/dialogs/DialogIds.h"
-#include "platform/resources/MenuTemplate.h"
+#include "simulator/host/EmbeddedServices.h"
 #include "tests/client/BuiltInPages.h"
-#include "tests/client/Tour.h"
 #include "tests/support/Testing.h"
-
-#include <typeindex>
 
 namespace {
 
@@ -29,170 +24,16 @@ constexpr const char* trendPage = "page://[PELM.RCFILE]\\個股分析?2330.TW;Pa
 constexpr const char* symbols[] = {"2330.TW",  "0050.TW", "TSE.TW",  "FITXN*1.TF",
                                    "BLOCK.TF", "0005.HK", "7801.TE", "SIRQ.TW"};
 
-// These end or hide the client, or open a second one.
-constexpr UINT notOnWalk[] = {
-    FrameCommand::Exit,          FrameCommand::LogOutButton, ManagerCommand::LogOut,  ManagerCommand::Exit,
-    FrameCommand::NewQuoteFrame, ViewModeCommand::Mini,      ViewModeCommand::Hidden, FrameCommand::NewTradeFrame,
-};
-
-// Windows of one class in the same surroundings are one kind; of buttons, each command.
-CString KindOf(const CWnd& window)
+template <class Window>
+CWnd* FindTopLevel()
 {
-    const CWnd& parent = *window.GetParent();
-    CString kind = CString(typeid(parent).name()) + "/" + typeid(window).name();
-    if (dynamic_cast<const CButton*>(&window))
-        kind += fmt::format("/{}", window.GetDlgCtrlID());
-    return kind;
-}
-
-bool IsChecked(const CWnd& window)
-{
-    const auto* const button = dynamic_cast<const CButton*>(&window);
-    return button && button->GetCheck() == BST_CHECKED && button->GetButtonStyle() != BS_AUTOCHECKBOX;
-}
-
-CWnd* FindBelow(const CWnd& parent, const std::function<bool(const CWnd&)>& fits)
-{
-    for (const HWND handle : parent.GetChildren()) {
-        CWnd* const child = CWnd::FromHandle(handle);
-        if (!child || !child->IsWindowVisible())
-            continue;
-        if (fits(*child))
-            return child;
-        if (CWnd* const found = FindBelow(*child, fits))
-            return found;
+    for (const HWND handle : CWnd::GetTopLevelWindows()) {
+        auto* const window = dynamic_cast<Window*>(CWnd::FromHandle(handle));
+        if (window && window->IsWindowVisible())
+            return window;
     }
     return nullptr;
 }
-
-class CPaneWalk : public CTour {
-public:
-    // Chooses what no earlier stop had, in the window `root` and those below it, else in the page. `open` also brings
-    // back what a command has closed or changed.
-    void Walk(const std::function<void()>& open, const std::function<CWnd*()>& root = {})
-    {
-        const auto findFirst = [&](const std::function<bool(const CWnd&)>& fits) -> CWnd* {
-            const CWnd* const top = root ? root() : Doc().GetRootWindow();
-            return top ? FindBelow(*top, fits) : nullptr;
-        };
-        open();
-        const CString url = GetPageUrl();
-        const auto isNew = [&](const CWnd& window) { return !m_kinds.contains(KindOf(window)); };
-        const auto isNewAndOff = [&](const CWnd& window) { return isNew(window) && !IsChecked(window); };
-        while (true) {
-            // What is on already comes last: another choice of its group has switched it off by then.
-            const CWnd* window = findFirst(isNewAndOff);
-            window = window ? window : findFirst(isNew);
-            if (!window)
-                return;
-            const CString kind = KindOf(*window);
-            m_kinds.insert(kind);
-            const auto prepare = [&]() -> CWnd* {
-                const auto find = [&] { return findFirst([&](const CWnd& other) { return KindOf(other) == kind; }); };
-                if (GetPageUrl() == url) {
-                    if (CWnd* const found = find())
-                        return found;
-                }
-                open();
-                return find();
-            };
-            if (dynamic_cast<const CButton*>(window))
-                PressButton(kind, prepare);
-            else if (auto* bar = dynamic_cast<const CXTPToolBar*>(window))
-                PressControls(kind, *bar, prepare);
-            else
-                RightClickEverywhere(kind, prepare);
-            if (dynamic_cast<const CPaneWnd*>(prepare()))
-                PressKeys(kind, prepare);
-        }
-    }
-
-protected:
-    void OnModal(CWnd& window) override
-    {
-        for (const int answer : {IDYES, IDOK}) {
-            if (FindPaintedText(window, "?") && window.GetDlgItem(answer))
-                return static_cast<void>(window.SendMessage(WM_COMMAND, answer));
-        }
-        CTour::OnModal(window);
-    }
-
-    // What one class does by one command is the same from wherever it is chosen.
-    bool Wants(const MenuItem& entry, CWnd& owner) override
-    {
-        CmdHandlerInfo handler;
-        return std::ranges::count(notOnWalk, entry.id) == 0
-               && (!owner.OnCmdMsg(entry.id, 0, nullptr, &handler) || !handler.target
-                   || m_commands.emplace(typeid(*handler.target), entry.id).second);
-    }
-
-private:
-    // Those that the pane takes itself
-    void PressKeys(cstr kind, const std::function<CWnd*()>& prepare)
-    {
-        constexpr UINT IDA_KEYBOARD_ONE = 15;
-        const std::vector<AcceleratorTemplate> keys = LoadAcceleratorTemplate(IDA_KEYBOARD_ONE).value();
-        for (const AcceleratorTemplate& key : keys) {
-            auto* const pane = dynamic_cast<CPaneWnd*>(prepare());
-            if (!pane)
-                return;
-            pane->ActivateFrame();
-            pane->SetFocus();
-            PumpMessages();
-            CmdHandlerInfo handler;
-            if (Frame().OnCmdMsg(key.command, 0, nullptr, &handler) && handler.target == pane
-                && Frame().IsCommandEnabled(key.command))
-                Try(fmt::format("{}/key {} for {}", kind, key.key, key.command), *pane,
-                    [&] { PressKey(key.key, (key.control ? WithControl : 0) | (key.alt ? WithAlt : 0)); });
-        }
-    }
-
-    void PressButton(cstr kind, const std::function<CWnd*()>& prepare)
-    {
-        const CWnd* const button = prepare();
-        if (button && button->IsWindowEnabled() && !IsChecked(*button))
-            ChooseEachEntry(kind, prepare, [](const CWnd& found) { Click(found); });
-    }
-
-    void PressControls(cstr kind, const CXTPToolBar& bar, const std::function<CWnd*()>& prepare)
-    {
-        std::vector<UINT> commands;
-        for (const auto& control : *bar.GetControls()) {
-            if (control->IsVisible() && control->GetEnabled())
-                commands.push_back(control->GetID());
-        }
-        for (const UINT command : commands)
-            ChooseEachEntry(fmt::format("{}/{}", kind, command), prepare, [command](const CWnd& found) {
-                if (const CXTPControl* control =
-                        static_cast<const CXTPToolBar&>(found).GetControls()->FindControl(command))
-                    Click(found, control->GetRect().CenterPoint());
-            });
-    }
-
-    void RightClickEverywhere(cstr kind, const std::function<CWnd*()>& prepare)
-    {
-        constexpr int columns = 3, rows = 4;
-        for (int place = 0; place < columns * rows; ++place) {
-            const auto pointIn = [&](const CWnd& window) {
-                const CRect area = window.GetClientRect();
-                return CPoint(area.Width() * (2 * (place % columns) + 1) / (2 * columns),
-                              area.Height() * (2 * (place / columns) + 1) / (2 * rows));
-            };
-            CWnd* const window = prepare();
-            if (!window)
-                return;
-            if (window->ChildWindowFromPoint(pointIn(*window)) != window)
-                continue;
-            if (const CString menu = ReadMenu(*window, pointIn(*window));
-                !menu.empty() && m_menus.insert(kind + menu).second)
-                ChooseEachEntry(kind, prepare, [&](const CWnd& found) { RightClick(found, pointIn(found)); });
-        }
-    }
-
-    std::set<CString> m_kinds;
-    std::set<CString> m_menus;
-    std::set<std::pair<std::type_index, UINT>> m_commands;
-};
 
 }  // namespace
 
@@ -206,6 +47,7 @@ TEST_CASE_FIXTURE(CPaneWalk, "walk of windows: every command of every window typ
         if (IsModeHidden(mode) || !IsModeBuilt(mode))
             continue;
         CHECK(frame()->SwitchMode(mode));
+        frame()->GetPane()->ShowModeTB = TRUE;
         REQUIRE(SavePageFile(file, *Doc().GetMultiPageData()));
         const std::string content = *ReadFile(file);
         Walk([&] {
@@ -242,4 +84,75 @@ TEST_CASE_FIXTURE(CPaneWalk, "walk of pages: every command of every page view do
 {
     for (cstr url : ListBuiltInPages())
         Walk([&] { OpenPage(url, Wanted::Nothing); });
+}
+
+TEST_CASE_FIXTURE(CPaneWalk, "walk of bars: every button of every bar does something" * doctest::skip())
+{
+    const auto run = [&](UINT command) { return [&, command] { Client().Command(command); }; };
+    const auto showAllBars = [&] {
+        for (const UINT toggle :
+             {FrameCommand::ToggleGeneralBar, FrameCommand::ToggleToolsBar, FrameCommand::ToggleEditBar,
+              FrameCommand::ToggleBookmarkBar, FrameCommand::ToggleStockPagesBar, FrameCommand::ToggleCommandWindow}) {
+            CCmdUI state(toggle);
+            state.DoUpdate(&Frame(), TRUE);
+            if (!state.GetCheck())
+                Client().Command(toggle);
+        }
+    };
+    const std::pair<std::function<void()>, std::function<void()>> looks[] = {
+        {showAllBars, [] {}},
+        {run(FrameCommand::FullScreen), run(FrameCommand::LeaveFullScreen)},
+        {run(FrameCommand::SimpleMenu), run(FrameCommand::StandardMenu)},
+        {run(FrameCommand::ShowReports), [] {}},
+        {run(FrameCommand::LastWorkspaceLink), [] {}},
+    };
+    for (const auto& [begin, end] : looks) {
+        const auto open = [&] {
+            OpenPage(trendPage);
+            begin();
+        };
+        open();
+        const CString page = GetPageUrl();
+        for (CVELToolBar* bar : Frame().GetBars().GetToolBars()) {
+            if (bar->IsVisible())
+                PressControls(bar->GetTitle(), [&]() -> CWnd* {
+                    if (GetPageUrl() != page || !bar->IsVisible())
+                        open();
+                    return bar->IsVisible() ? bar : nullptr;
+                });
+        }
+        end();
+    }
+}
+
+TEST_CASE_FIXTURE(CPaneWalk,
+                  "walk of others: every command of the mini mode and of a news text does something" * doctest::skip())
+{
+    const auto showMini = [] { GetViewModes()->SwitchDisplayMode(ViewMode::Mini); };
+    const auto findMini = [&] {
+        if (!FindTopLevel<CMiniWindow>())
+            showMini();
+        return FindTopLevel<CMiniWindow>();
+    };
+    OpenPage(trendPage);
+    Walk(showMini, findMini);
+    ChooseEachEntry("mini", findMini, [](CWnd& mini) {
+        CPoint button =
+            dynamic_cast<CMiniWindow&>(mini).GetMenuButtonRect().CenterPoint() + mini.GetWindowRect().TopLeft();
+        mini.ScreenToClient(&button);
+        Click(mini, button);
+    });
+    GetViewModes()->SwitchDisplayMode(ViewMode::Normal);
+
+    constexpr UINT ToggleNewsBar = 6253;
+    constexpr const char* flash = "Flash";
+    Client().Command(ToggleNewsBar);
+    CEmbeddedServices::Shared()->Do(CString("news ") + flash);
+    REQUIRE(PumpUntil([&] { return ShowsText(Frame(), flash); }));
+    Walk(
+        [&] {
+            if (!FindTopLevel<CVelNewsBar>())
+                CHECK(ClickText(Frame(), flash));
+        },
+        FindTopLevel<CVelNewsBar>);
 }

@@ -29,17 +29,17 @@ constexpr auto stopLimit = 10s;   // also on a busy machine
 constexpr auto noticeLimit = 3s;  // by then the user thinks that nothing happens
 constexpr int fewestTexts = 2;
 
-// A command asks before it begins ("?" is the picture of questions) or says what it needs first; and here there are no
-// other programs to hand things to.
+// A command asks before it begins, or says what it needs first; and here there are no other programs to hand things to.
 bool IsExpected(CWnd& box)
 {
     constexpr const char* missingPrograms[] = {"無法開啟試算表", "無法開啟郵件程式"};
-    return FindPaintedText(box, "?") || std::ranges::any_of(GetPaintedTexts(box), [&](const PaintedText& text) {
-               return text.text.starts_with(TranslateText("請"))
-                      || std::ranges::any_of(missingPrograms, [&](const char* missing) {
-                             return text.text.Contains(TranslateText(missing));
-                         });
-           });
+    return box.GetDlgItem(IDNO) || FindPaintedText(box, "?")
+           || std::ranges::any_of(GetPaintedTexts(box), [&](const PaintedText& text) {
+                  return text.text.starts_with(TranslateText("請"))
+                         || std::ranges::any_of(missingPrograms, [&](const char* missing) {
+                                return text.text.Contains(TranslateText(missing));
+                            });
+              });
 }
 
 CString AllTexts(CWnd& window)
@@ -209,7 +209,8 @@ void CTour::Visit(cstr name, const std::function<void()>& open, const Finder& pl
     for (const HWND handle : ShownWindows()) {
         if (CWnd* window = CWnd::FromHandle(handle); window && std::ranges::count(before, handle) == 0) {
             ++m_answers;
-            OnWindow(*window);
+            if (window != &Frame())  // it comes back after the mini mode
+                OnWindow(*window);
         }
     }
     const bool hasOpenedPage = GetPageUrl() != page;
@@ -299,8 +300,10 @@ void CTour::StandByForDialogs()
         StandByForDialogs();  // closing one may open another
         if (auto* menu = dynamic_cast<CPopupMenuWnd*>(&topmost))
             return OnMenu(*menu);
-        ++m_answers;
         CWnd* const modal = CWnd::GetInnermostModal();
+        if (!modal && &topmost == &Frame())
+            return;  // only an answer is waited for
+        ++m_answers;
         OnModal(modal ? *modal : topmost);
     });
 }
@@ -319,6 +322,8 @@ void CTour::OnModal(CWnd& window)
     if (IsMessageBox(window)) {
         if (!IsExpected(window))
             FAIL_CHECK(m_stop, ": unexpected message: ", AllTexts(window));
+        if (window.GetDlgItem(IDNO))
+            return static_cast<void>(window.SendMessage(WM_COMMAND, IDNO));
     } else if (auto* sheet = dynamic_cast<CPropertySheet*>(&window); sheet && !sheet->IsWizard()) {
         for (int page = 0; page < sheet->GetPageCount(); ++page) {
             CHECK(sheet->SetActivePage(page));

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "tests/client/Tour.h"
+
+#include <typeindex>
+
+// Chooses every command that windows offer, each once: the menus of a right click, buttons and keys. The lists come
+// from the menus as they open, and from the windows as they stand there.
+class CPaneWalk : public CTour {
+public:
+    using Finder = std::function<CWnd*()>;
+
+    CPaneWalk();
+
+    // Chooses what no earlier stop had, in the window `top` and those below it, else in the page. `open` also brings
+    // back what a command has closed or changed.
+    void Walk(const std::function<void()>& open, const Finder& top = {});
+    void PressControls(cstr bar, const Finder& find);  // of a tool bar
+
+protected:
+    void OnModal(CWnd& window) override;
+    bool Wants(const MenuItem& entry, CWnd& owner) override;
+
+private:
+    bool IsNew(UINT command, CWnd& owner);
+    void VisitWindow(cstr kind, const Finder& find);
+    void PressKeys(cstr kind, const Finder& find);
+    void RightClickEverywhere(cstr kind, const Finder& find);
+
+    std::set<CString> m_kinds;
+    std::set<CString> m_menus;
+    std::set<std::pair<std::type_index, UINT>> m_commands;
+};

@@ -1,0 +1,226 @@
+#include "tests/client/PaneWalk.h"
+
+#include "app/commands/FrameCommands.h"
+#include "app/commands/ManagerCommands.h"
+#include "app/commands/ViewModeCommands.h"
+#include "app/settings/SysParam.h"
+#include "frame/modes/MiniWindow.h"
+#include "pages/config/CommonPages.h"
+#include "pages/view/ChildViewWnd.h"
+#include "pages/view/VelDoc.h"
+#include "panekit/framework/PaneWnd.h"
+#include "platform/bars/ToolBar.h"
+#include "platform/controls/Button.h"
+#include "platform/dialogs/DialogIds.h"
+#include "platform/resources/MenuTemplate.h"
+#include "simulator/host/EmbeddedServices.h"
+#include "ui/trade/bars/TradeBar.h"
+
+namespace {
+
+constexpr const char* ownPage = "[PELM.RCFILE]\\個股分析";
+
+// These end or hide the client, or open a second one.
+constexpr UINT notOnWalk[] = {
+    FrameCommand::Exit,
+    FrameCommand::LogOutButton,
+    ManagerCommand::LogOut,
+    ManagerCommand::Exit,
+    FrameCommand::NewQuoteFrame,
+    ViewModeCommand::Mini,
+    ViewModeCommand::Hidden,
+    FrameCommand::NewTradeFrame,
+    FrameCommand::MinimizeFullScreen,
+    FrameCommand::CloseFullScreen,
+    CMiniWindow::ID_EXIT,
+};
+
+std::vector<UINT> ListCommands(const CXTPToolBar& bar)
+{
+    const auto isButton = [&](const CXTPControl& control) {
+        const bool isOnTour = bar.GetCommandBars() && dynamic_cast<const CXTPControlPopup*>(&control);
+        return !isOnTour && !dynamic_cast<const CXTPControlStatic*>(&control);
+    };
+    std::vector<UINT> commands;
+    for (const auto& control : *bar.GetControls()) {
+        if (control->IsVisible() && control->GetID() != 0 && isButton(*control)
+            && std::ranges::count(notOnWalk, control->GetID()) == 0)
+            commands.push_back(control->GetID());
+    }
+    return commands;
+}
+
+// Windows of one class in the same surroundings are one kind; of buttons and bars, those with the same commands.
+CString KindOf(const CWnd& window, const CWnd& top)
+{
+    const CWnd& parent = *window.GetParent();
+    CString kind = fmt::format("{}/{}/{}", typeid(top).name(), typeid(parent).name(), typeid(window).name());
+    if (dynamic_cast<const CButton*>(&window))
+        kind += fmt::format("/{}", window.GetDlgCtrlID());
+    if (const auto* bar = dynamic_cast<const CXTPToolBar*>(&window))
+        kind += fmt::format("/{}", fmt::join(ListCommands(*bar), ","));
+    return kind;
+}
+
+bool IsChecked(const CWnd& window)
+{
+    const auto* const button = dynamic_cast<const CButton*>(&window);
+    return button && button->GetCheck() == BST_CHECKED && button->GetButtonStyle() != BS_AUTOCHECKBOX;
+}
+
+// Past order forms: their tests know what may be pressed when.
+CWnd* FindBelow(const CWnd& parent, const std::function<bool(const CWnd&)>& fits)
+{
+    for (const HWND handle : parent.GetChildren()) {
+        CWnd* const child = CWnd::FromHandle(handle);
+        if (!child || !child->IsWindowVisible() || dynamic_cast<CTradeBar*>(child))
+            continue;
+        if (fits(*child))
+            return child;
+        if (CWnd* const found = FindBelow(*child, fits))
+            return found;
+    }
+    return nullptr;
+}
+
+}  // namespace
+
+// With some that only a user's settings bring, and a few minutes of news, alerts and signals.
+CPaneWalk::CPaneWalk()
+{
+    constexpr const char* minutes = "step 300";
+    GetSysParam().CustomPage0 = GetSysParam().CustomPage1 = ownPage;
+    CommonPages pages;
+    pages[0] = {CString("page://") + ownPage, "Common"};
+    SaveCommonPages(pages);
+    CEmbeddedServices::Shared()->Do(minutes);
+}
+
+void CPaneWalk::Walk(const std::function<void()>& open, const Finder& top)
+{
+    const auto findTop = [&] { return top ? top() : Doc().GetRootWindow(); };
+    const auto findFirst = [&](const std::function<bool(cstr kind, const CWnd&)>& fits) -> CWnd* {
+        const CWnd* const root = findTop();
+        return root ? FindBelow(*root, [&](const CWnd& window) { return fits(KindOf(window, *root), window); })
+                    : nullptr;
+    };
+    const auto isNew = [&](cstr kind, const CWnd&) { return !m_kinds.contains(kind); };
+    const auto isNewAndOff = [&](cstr kind, const CWnd& window) { return isNew(kind, window) && !IsChecked(window); };
+
+    open();
+    const CString url = GetPageUrl();
+    while (true) {
+        // What is on already comes last: another choice of its group has switched it off by then.
+        const CWnd* window = findFirst(isNewAndOff);
+        window = window ? window : findFirst(isNew);
+        if (!window)
+            return;
+        const CString kind = KindOf(*window, *findTop());
+        m_kinds.insert(kind);
+        VisitWindow(kind, [&]() -> CWnd* {
+            const auto find = [&] { return findFirst([&](cstr other, const CWnd&) { return other == kind; }); };
+            CWnd* const found = GetPageUrl() == url ? find() : nullptr;
+            if (found)
+                return found;
+            open();
+            return find();
+        });
+    }
+}
+
+void CPaneWalk::VisitWindow(cstr kind, const Finder& find)
+{
+    const CWnd* const window = find();
+    if (dynamic_cast<const CXTPToolBar*>(window))
+        return PressControls(kind, find);
+    if (dynamic_cast<const CButton*>(window)) {
+        if (window->IsWindowEnabled() && !IsChecked(*window))
+            ChooseEachEntry(kind, find, [](const CWnd& found) { Click(found); });
+        return;
+    }
+    RightClickEverywhere(kind, find);
+    if (dynamic_cast<const CPaneWnd*>(find()) || dynamic_cast<const CChildViewWnd*>(find()))
+        PressKeys(kind, find);
+}
+
+// Those that the window takes itself
+void CPaneWalk::PressKeys(cstr kind, const Finder& find)
+{
+    constexpr UINT IDA_KEYBOARD_ONE = 15;
+    const std::vector<AcceleratorTemplate> keys = LoadAcceleratorTemplate(IDA_KEYBOARD_ONE).value();
+    for (const AcceleratorTemplate& key : keys) {
+        CWnd* const window = find();
+        if (!window)
+            return;
+        if (auto* const pane = dynamic_cast<CPaneWnd*>(window))
+            pane->ActivateFrame();
+        window->SetFocus();
+        PumpMessages();
+        CmdHandlerInfo handler;
+        if (Frame().OnCmdMsg(key.command, 0, nullptr, &handler) && handler.target == window
+            && Frame().IsCommandEnabled(key.command))
+            Try(fmt::format("{}/key {} for {}", kind, key.key, key.command), *window,
+                [&] { PressKey(key.key, (key.control ? WithControl : 0) | (key.alt ? WithAlt : 0)); });
+    }
+}
+
+void CPaneWalk::PressControls(cstr bar, const Finder& find)
+{
+    const auto findControl = [](const CWnd* found, UINT command) {
+        const auto* const toolBar = dynamic_cast<const CXTPToolBar*>(found);
+        return toolBar ? toolBar->GetControls()->FindControl(command) : nullptr;
+    };
+    const auto* const first = dynamic_cast<const CXTPToolBar*>(find());
+    for (const UINT command : first ? ListCommands(*first) : std::vector<UINT>()) {
+        CWnd* const window = find();
+        const CXTPControl* const control = findControl(window, command);
+        if (control && control->GetEnabled() && window->GetClientRect().PtInRect(control->GetRect().CenterPoint())
+            && IsNew(command, *static_cast<CXTPToolBar*>(window)->GetSite()))
+            ChooseEachEntry(fmt::format("{}/{}", bar, command), find, [&](const CWnd& found) {
+                if (const CXTPControl* const now = findControl(&found, command))
+                    Click(found, now->GetRect().CenterPoint());
+            });
+    }
+}
+
+void CPaneWalk::RightClickEverywhere(cstr kind, const Finder& find)
+{
+    constexpr int columns = 3, rows = 4;
+    for (int place = 0; place < columns * rows; ++place) {
+        const auto pointIn = [&](const CWnd& window) {
+            const CRect area = window.GetClientRect();
+            return CPoint(area.Width() * (2 * (place % columns) + 1) / (2 * columns),
+                          area.Height() * (2 * (place / columns) + 1) / (2 * rows));
+        };
+        CWnd* const window = find();
+        if (!window)
+            return;
+        if (window->ChildWindowFromPoint(pointIn(*window)) != window)
+            continue;
+        if (const CString menu = ReadMenu(*window, pointIn(*window));
+            !menu.empty() && m_menus.insert(kind + menu).second)
+            ChooseEachEntry(kind, find, [&](const CWnd& found) { RightClick(found, pointIn(found)); });
+    }
+}
+
+void CPaneWalk::OnModal(CWnd& window)
+{
+    for (const int answer : {IDYES, IDOK}) {
+        if (FindPaintedText(window, "?") && window.GetDlgItem(answer))
+            return static_cast<void>(window.SendMessage(WM_COMMAND, answer));
+    }
+    CTour::OnModal(window);
+}
+
+bool CPaneWalk::Wants(const MenuItem& entry, CWnd& owner)
+{
+    return std::ranges::count(notOnWalk, entry.id) == 0 && IsNew(entry.id, owner);
+}
+
+// What one class does by one command is the same from wherever it is chosen.
+bool CPaneWalk::IsNew(UINT command, CWnd& owner)
+{
+    CmdHandlerInfo handler;
+    return !owner.OnCmdMsg(command, 0, nullptr, &handler) || !handler.target
+           || m_commands.emplace(typeid(*handler.target), command).second;
+}

@@ -23,7 +23,7 @@ CString UserOf(const CLoginService& login, const httplib::Request& request)
     return login.UserOfSession(key);
 }
 
-// Only a user who is logged in may send more than a form: each request keeps its body in memory.
+// ReadBody takes more than a form only from a user who is logged in: each request keeps its body in memory.
 bool ReadBody(const CLoginService& login, httplib::Request& request, const httplib::ContentReader& read)
 {
     const std::size_t most = UserOf(login, request).empty() ? mostFormBytes : limits.mostBodyBytes;

@@ -15,7 +15,7 @@ bool IsFromOtherUser(int connection)
     socklen_t callerSize = sizeof caller, ownSize = sizeof own;
     if (getpeername(connection, reinterpret_cast<sockaddr*>(&caller), &callerSize) != 0
         || getsockname(connection, reinterpret_cast<sockaddr*>(&own), &ownSize) != 0)
-        return true;  // it has been cut
+        return true;  // the caller has hung up
 
     struct {
         nlmsghdr head{sizeof(nlmsghdr) + sizeof(inet_diag_req_v2), SOCK_DIAG_BY_FAMILY, NLM_F_REQUEST, 0, 0};
@@ -31,8 +31,8 @@ bool IsFromOtherUser(int connection)
         inet_diag_msg socket;
     } answer{};
 
-    // The table in /proc says the same, but takes so long to read that a stranger who keeps calling could hold up
-    // orders.
+    // kernel: its table in /proc says the same, but is slow to read once a stranger has filled it with connections, and
+    // orders would wait.
     const int kernel = socket(AF_NETLINK, SOCK_DGRAM | SOCK_CLOEXEC, NETLINK_SOCK_DIAG);
     const ScopeExit hangUp([&] { close(kernel); });
     const bool isTold = send(kernel, &question, sizeof question, 0) == sizeof question

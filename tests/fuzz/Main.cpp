@@ -1,9 +1,11 @@
 // The first byte of an input chooses the reader; the rest is what that reads.
+#define DOCTEST_CONFIG_IMPLEMENT  // the helpers of the client's tests check with doctest's macros
 #include "platform/windows/MessageLoop.h"
 #include "tests/client/TestClient.h"
 #include "tests/fuzz/Readers.h"
 #include "tests/support/folder/FreshDataFolder.h"
 
+#include <doctest/doctest.h>
 #include <fstream>
 
 namespace {

@@ -32,7 +32,7 @@ constexpr struct {
 };
 
 // Where the one who is logged in can only be refused
-constexpr const char* rightRefusals[] = {"帳號重複登入", "請先選擇要回復的版本"};
+constexpr const char* rightRefusals[] = {"帳號重複登入", "請先選擇要回復的版本", "已經有相同的商品"};
 
 constexpr const char* lastWords[] = {"匯入", "刪",   "移除", "清除",
                                      "登出", "關閉", "取消"};  // they need what others make

@@ -1,12 +1,12 @@
 #pragma once
 
-#include "tests/client/Tour.h"
+#include "tests/client/DialogWalk.h"
 
 #include <typeindex>
 
 // Chooses every command that windows offer, each once: the menus of a right click, buttons and keys. The lists come
 // from the menus as they open, and from the windows as they stand there.
-class CPaneWalk : public CTour {
+class CPaneWalk : public CDialogWalk {
 public:
     using Finder = std::function<CWnd*()>;
 
@@ -14,7 +14,7 @@ public:
 
     // Chooses what no earlier stop had, in the window `top` and those below it, else in the page. `open` also brings
     // back what a command has closed or changed.
-    void Walk(const std::function<void()>& open, const Finder& top = {});
+    void WalkWindows(const std::function<void()>& open, const Finder& top = {});
     void PressControls(cstr bar, const Finder& find);  // of a tool bar
 
 protected:
@@ -27,6 +27,8 @@ private:
     void PressKeys(cstr kind, const Finder& find);
     void RightClickEverywhere(cstr kind, const Finder& find);
 
+    UINT m_command = 0;         // chosen last
+    std::set<UINT> m_toRepeat;  // they open dialogs, which want several visits
     std::set<CString> m_kinds;
     std::set<CString> m_menus;
     std::set<std::pair<std::type_index, UINT>> m_commands;

@@ -96,7 +96,7 @@ CPaneWalk::CPaneWalk()
     CEmbeddedServices::Shared()->Do(minutes);
 }
 
-void CPaneWalk::Walk(const std::function<void()>& open, const Finder& top)
+void CPaneWalk::WalkWindows(const std::function<void()>& open, const Finder& top)
 {
     const auto findTop = [&] { return top ? top() : Doc().GetRootWindow(); };
     const auto findFirst = [&](const std::function<bool(cstr kind, const CWnd&)>& fits) -> CWnd* {
@@ -114,7 +114,7 @@ void CPaneWalk::Walk(const std::function<void()>& open, const Finder& top)
         const CWnd* window = findFirst(isNewAndOff);
         window = window ? window : findFirst(isNew);
         if (!window)
-            return;
+            break;
         const CString kind = KindOf(*window, *findTop());
         m_kinds.insert(kind);
         VisitWindow(kind, [&]() -> CWnd* {
@@ -126,6 +126,12 @@ void CPaneWalk::Walk(const std::function<void()>& open, const Finder& top)
             return find();
         });
     }
+    for (const UINT command : std::exchange(m_toRepeat, {}))
+        Walk(fmt::format("{} {}", url, command), [&] {
+            if (GetPageUrl() != url)
+                open();
+            Client().Command(command);
+        });
 }
 
 void CPaneWalk::VisitWindow(cstr kind, const Finder& find)
@@ -205,16 +211,17 @@ void CPaneWalk::RightClickEverywhere(cstr kind, const Finder& find)
 
 void CPaneWalk::OnModal(CWnd& window)
 {
-    for (const int answer : {IDYES, IDOK}) {
-        if (FindPaintedText(window, "?") && window.GetDlgItem(answer))
-            return static_cast<void>(window.SendMessage(WM_COMMAND, answer));
-    }
-    CTour::OnModal(window);
+    if (m_command && !IsMessageBox(window))
+        m_toRepeat.insert(std::exchange(m_command, 0));
+    CDialogWalk::OnModal(window);
 }
 
 bool CPaneWalk::Wants(const MenuItem& entry, CWnd& owner)
 {
-    return std::ranges::count(notOnWalk, entry.id) == 0 && IsNew(entry.id, owner);
+    const bool isWanted = std::ranges::count(notOnWalk, entry.id) == 0 && IsNew(entry.id, owner);
+    if (isWanted)
+        m_command = &owner == &Frame() && !CWnd::GetInnermostModal() ? entry.id : 0;
+    return isWanted;
 }
 
 // What one class does by one command is the same from wherever it is chosen.

@@ -50,7 +50,7 @@ TEST_CASE_FIXTURE(CPaneWalk, "walk of windows: every command of every window typ
         frame()->GetPane()->ShowModeTB = TRUE;
         REQUIRE(SavePageFile(file, *Doc().GetMultiPageData()));
         const std::string content = *ReadFile(file);
-        Walk([&] {
+        WalkWindows([&] {
             REQUIRE(Frame().ExecuteCommandString(trendPage, 0));
             REQUIRE(WriteFileAtomically(file, content));
             OpenPage("page://" + file.string(), Wanted::Nothing);
@@ -71,7 +71,7 @@ TEST_CASE_FIXTURE(CPaneWalk, "walk of ticks: every command of every tick view do
             settings.m_layout = TickLayout::Single;
             settings.m_subchart = kind;
             settings.SetSymbol(symbol, TRUE);
-            Walk([&] {
+            WalkWindows([&] {
                 OpenPage(trendPage);
                 FindShown<CTickPaneWnd>(Frame()).at(0)->ApplyModeData(&settings);
                 PumpMessages();
@@ -83,7 +83,7 @@ TEST_CASE_FIXTURE(CPaneWalk, "walk of ticks: every command of every tick view do
 TEST_CASE_FIXTURE(CPaneWalk, "walk of pages: every command of every page view does something" * doctest::skip())
 {
     for (cstr url : ListBuiltInPages())
-        Walk([&] { OpenPage(url, Wanted::Nothing); });
+        WalkWindows([&] { OpenPage(url, Wanted::Nothing); });
 }
 
 TEST_CASE_FIXTURE(CPaneWalk, "walk of bars: every button of every bar does something" * doctest::skip())
@@ -135,7 +135,7 @@ TEST_CASE_FIXTURE(CPaneWalk,
         return FindTopLevel<CMiniWindow>();
     };
     OpenPage(trendPage);
-    Walk(showMini, findMini);
+    WalkWindows(showMini, findMini);
     ChooseEachEntry("mini", findMini, [](CWnd& mini) {
         CPoint button =
             dynamic_cast<CMiniWindow&>(mini).GetMenuButtonRect().CenterPoint() + mini.GetWindowRect().TopLeft();
@@ -149,7 +149,7 @@ TEST_CASE_FIXTURE(CPaneWalk,
     Client().Command(ToggleNewsBar);
     CEmbeddedServices::Shared()->Do(CString("news ") + flash);
     REQUIRE(PumpUntil([&] { return ShowsText(Frame(), flash); }));
-    Walk(
+    WalkWindows(
         [&] {
             if (!FindTopLevel<CVelNewsBar>())
                 CHECK(ClickText(Frame(), flash));

@@ -244,7 +244,7 @@ void CTour::Try(cstr name, const CWnd& subject, const std::function<void()>& act
     const int answers = m_answers;
     m_subject = subject.m_hWnd;
     m_before.emplace(subject);
-    Visit(name, act);
+    Visit(name, act, {}, Wanted::Anything);
     if (m_before && m_answers == answers && !WaitUntil([&] { return m_before->HaveChanged(); }, noticeLimit))
         FAIL_CHECK(m_stop, ": nothing happened");
     m_before.reset();

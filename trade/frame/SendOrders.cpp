@@ -38,6 +38,8 @@ TradeSend SendTradeOrders(COrderTicket ticket, CWnd* resultWnd, const OrderCheck
     const int handed = DealMgr()->SendOrder(CTradeUtility::ArrayOf(orders), ticket.GetAuth(), nullptr, owner, resultWnd,
                                             ticket.IsConfirmed(), check);
     ticket.TellOutcomes(orders);
+    if (handed && ticket.GetAuth() == AUTH_OPTION::New)
+        DealMgr()->SetLastUnit(COrderUtil::AccountKindOf(orders[0].dealType), orders[0].GetVolUnit());
     const auto count = [&](SendState state) {
         return handed ? static_cast<int>(std::ranges::count(orders, state, &COrder::sendState)) : 0;
     };

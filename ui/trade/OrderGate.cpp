@@ -137,7 +137,5 @@ std::optional<COrderTicket> COrderGate::Admit(CWnd& window, const OrderArray& or
                            || std::ranges::any_of(shownAt, [&](const CRect& part) { return IsCovered(window, part); })
                            || (action == OrderAction::New && std::ranges::any_of(free, CountsLotsAfterShares));
     const bool mustAsk = asks == Asks::AsSet ? !SkipsConfirmation(free) : asks == Asks::Always;
-    if (action == OrderAction::New)
-        DealMgr()->SetLastUnit(COrderUtil::AccountKindOf(free[0]->dealType), free[0]->GetVolUnit());
     return COrderTicket(free, auth, &window, isSecond || (!isInDoubt && !mustAsk));
 }

@@ -123,11 +123,12 @@ void COrdersUnderWay::Settle(COrder& outcome, OrderAction action, Time now)
 void COrdersUnderWay::End(std::vector<COrder>& orders, OrderAction action, Time now)
 {
     for (COrder& order : orders) {
-        Entry* entry = FindEntry(order, action);
+        const Entry* entry = FindEntry(order, action);
         if (entry && entry->settledAt == Time::max()) {
-            entry->settledAt = now;
-            entry->order.sendState = SendState::NotSent;
-            order.keepsCid = entry->order.keepsCid = entry->isInDoubt;
+            COrder unsent = order;
+            unsent.sendState = SendState::NotSent;
+            Settle(unsent, action, now);
+            order.keepsCid = unsent.keepsCid;
         } else if (entry && action == OrderAction::New) {
             order = entry->order;
         }

@@ -13,6 +13,8 @@ namespace {
 constexpr UINT IDB_CHART_BUTTONS = 57;
 constexpr UINT IDB_TOOL_BUTTON = 89;
 constexpr UINT ID_SCROLL_BAR = 8551;
+constexpr int BUTTON_SIZE = 24;
+constexpr int LOW_PANE = 300;
 
 struct Button {
     UINT command;
@@ -47,6 +49,11 @@ const MessageMap CChartBottomBar::s_messages{&CWnd::s_messages,
                                                  {WM_LBUTTONDBLCLK, &CChartBottomBar::OnLButtonDown},
                                              }};
 
+int CChartBottomBar::GetHeightIn(int paneHeight)
+{
+    return paneHeight < LOW_PANE ? SCROLL_BAR : BUTTON_SIZE;
+}
+
 BOOL CChartBottomBar::Create(CWnd* parent, UINT id)
 {
     if (!CWnd::Create(nullptr, "", WS_CHILD | WS_VISIBLE | WS_CLIPCHILDREN, {}, parent, id)
@@ -62,7 +69,7 @@ BOOL CChartBottomBar::Create(CWnd* parent, UINT id)
 CRect CChartBottomBar::GetButtonRect(UINT command) const
 {
     const int fromRight = static_cast<int>(std::end(BUTTONS) - FindButton(command));
-    return {CPoint(GetClientRect().right - fromRight * HEIGHT, 0), CSize(HEIGHT, HEIGHT)};
+    return {CPoint(GetClientRect().right - fromRight * BUTTON_SIZE, 0), CSize(BUTTON_SIZE, GetClientRect().Height())};
 }
 
 INT_PTR CChartBottomBar::OnToolHitTest(CPoint point, TOOLINFO* info) const
@@ -77,8 +84,9 @@ INT_PTR CChartBottomBar::OnToolHitTest(CPoint point, TOOLINFO* info) const
 void CChartBottomBar::OnSize()
 {
     if (m_scrollBar.GetSafeHwnd())
-        m_scrollBar.MoveWindow(CRect(0, 0, std::max(GetButtonRect(BUTTONS[0].command).left, 0), HEIGHT)
-                                   .Deflated(0, (HEIGHT - SCROLL_BAR) / 2));
+        m_scrollBar.MoveWindow(
+            CRect(0, 0, std::max(GetButtonRect(BUTTONS[0].command).left, 0), GetClientRect().Height())
+                .Deflated(0, (GetClientRect().Height() - SCROLL_BAR) / 2));
     Invalidate();
 }
 

@@ -7,7 +7,10 @@
 // The row below a K-line chart: its scroll bar and six buttons. WM_HSCROLL and the commands go to the parent.
 class CChartBottomBar : public CWnd {
 public:
-    static constexpr int HEIGHT = 24, SCROLL_BAR = 16;
+    static constexpr int SCROLL_BAR = 16;
+
+    // As high as its buttons are wide. In a low pane that would cost a sub-chart.
+    static int GetHeightIn(int paneHeight);
 
     BOOL Create(CWnd* parent, UINT id);  // a visible child without size
 

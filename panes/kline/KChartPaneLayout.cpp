@@ -33,8 +33,9 @@ void CKChartPaneWnd::RecalcLayout()
     const IMainFrame* mainFrame = GetMainFrame(this);
     const bool showsBottomBar = m_chart->IsDataAvailable() && !(mainFrame && mainFrame->IsPlainFullScreen());
     if (showsBottomBar) {
-        rest.bottom = std::max(rest.bottom - CChartBottomBar::HEIGHT, 0);
-        m_bottomBar.MoveWindow({rest.left, rest.bottom, rest.right, rest.bottom + CChartBottomBar::HEIGHT});
+        const int height = CChartBottomBar::GetHeightIn(rest.Height());
+        rest.bottom = std::max(rest.bottom - height, 0);
+        m_bottomBar.MoveWindow({rest.left, rest.bottom, rest.right, rest.bottom + height});
     }
     m_bottomBar.ShowWindow(showsBottomBar ? SW_SHOWNA : SW_HIDE);
 

@@ -7,7 +7,7 @@
 namespace {
 
 constexpr int MARGIN = 2;
-constexpr int FREQUENCY_STRIP_HEIGHT = 24;
+constexpr int FREQUENCY_STRIP_HEIGHT = 20;
 constexpr int LEAST_LINES_BESIDE_STRIP = 4;  // a lower chart needs its room; the frequency has a button and keys, too
 
 // A sub-chart needs a title and a plot that says something. The first one may press the prices to the least that can be

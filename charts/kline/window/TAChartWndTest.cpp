@@ -229,7 +229,7 @@ TEST_CASE("areas are resized by their dividers, focused, maximized and edited")
 
     DoubleClick(window, FindPaintedText(window, "K(9,3)").value().rect.CenterPoint());
     CHECK(chart.m_editedArea == 3);
-    Click(chart, {128, 38});
+    Click(chart, {128, 36});
     CHECK(chart.m_commands.back().id == CFrequencyUtility::SwitchKChartPopupID(FREQ_WEEK));
 
     window.MoveWindow({0, 0, 900, 300});  // too low for all of them

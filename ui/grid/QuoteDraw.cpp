@@ -155,16 +155,24 @@ void CQuoteDraw::DrawHeaderCell(int column, const CRect& cell, CDC* dc)
     DrawGridLines(*dc, cell);
 }
 
+// Rows bring their own ground: filling a large table twice takes longer than its texts.
+void CQuoteDraw::DrawBackground(CDC* dc, const CRect& clip)
+{
+    if (m_rows.empty() || !GetNotice().empty())
+        return CGrid::DrawBackground(dc, clip);
+    const CRect first = GetRowRect(0), last = GetRowRect(static_cast<int>(m_rows.size()) - 1);
+    CGrid::DrawBackground(dc, clip & CRect(0, 0, clip.right, first.top));
+    CGrid::DrawBackground(dc, clip & CRect(0, last.bottom, clip.right, clip.bottom));
+}
+
 void CQuoteDraw::DrawRow(int row, const CRect& rowRect, CDC* dc)
 {
     if (row >= std::ssize(m_rows))
         return;
-    const CColorSet& colors = GetColorSet();
-    if (const COLORREF ground = GetRowGround(row); ground != colors.GetColor(Color::BG))
-        dc->FillSolidRect(rowRect, ground);
+    dc->FillSolidRect(rowRect, GetRowGround(row));
     CGrid::DrawRow(row, rowRect, dc);
     if (m_topItem + row == m_cursorItem)
-        DrawRowMark(*dc, rowRect, RowMark::Chosen, colors.GetColor(Color::Cursor));
+        DrawRowMark(*dc, rowRect, RowMark::Chosen, GetColorSet().GetColor(Color::Cursor));
 }
 
 COLORREF CQuoteDraw::GetRowGround(int row) const

@@ -53,6 +53,7 @@ protected:
     void CalcColumnRects() override;
     void OnColorSetChanged() override;
     void DrawHeaderCell(int column, const CRect& cell, CDC* dc) override;
+    void DrawBackground(CDC* dc, const CRect& clip) override;
     void DrawRow(int row, const CRect& rowRect, CDC* dc) override;
     void DrawCell(int row, int column, const CRect& cell, CDC* dc) override;
 

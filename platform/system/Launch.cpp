@@ -16,10 +16,12 @@
 namespace {
 
 std::function<void()> s_tellMissingBrowser;
+int s_handedToDesktop = 0;
 
 bool OpenOnDesktop(const QUrl& url)
 {
     EnsureQtApplication();
+    ++s_handedToDesktop;
     return !IsOffscreen() && QDesktopServices::openUrl(url);
 }
 
@@ -100,6 +102,11 @@ bool OpenSecretAddress(cstr url)
                          R"(<meta http-equiv="refresh" content="0;url=%1">)";
     return page->open() && page->write(text.arg(ToQt(url).toHtmlEscaped()).toUtf8()) > 0 && page->flush()
            && OpenInBrowser(QUrl::fromLocalFile(page->fileName()));
+}
+
+int CountHandedToDesktop()
+{
+    return s_handedToDesktop;
 }
 
 void OnMissingBrowser(std::function<void()> tell)

@@ -21,6 +21,9 @@ bool IsExternalUrl(cstr url);  // one that the above would open
 // command line: there stands only the name of a file of our user's own, which sends the browser on and soon goes.
 bool OpenSecretAddress(cstr url);
 
+// What was handed to the desktop so far. Without a screen there is none, and it is only counted.
+int CountHandedToDesktop();
+
 // `tell` is called whenever the desktop has no program for such an address.
 void OnMissingBrowser(std::function<void()> tell);
 

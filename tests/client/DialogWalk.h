@@ -4,6 +4,8 @@
 
 class CFileDialog;
 
+CString WithoutDigits(CString text);
+
 // Works each dialog that comes up as its user would: fills it, presses every button and link on each of its pages,
 // confirms it and gives it up. What opens from a dialog is worked in the same way.
 class CDialogWalk : public CTour {
@@ -14,6 +16,8 @@ public:
     // Presses every button of a part of the client, and chooses every entry of the menus that its lists have. `show`
     // brings it back after what took it away.
     void WalkView(cstr name, const std::function<CWnd*()>& show);
+
+    void PressBars(cstr name, const std::function<CWnd*()>& show);  // only the tool bars in it
 
     ~CDialogWalk() override;  // names the buttons that nothing has enabled
 
@@ -29,7 +33,6 @@ private:
         std::map<CString, CString> grey;  // buttons that could not be pressed yet
     };
 
-    void PressBars(cstr name, const std::function<CWnd*()>& show);
     void ChooseFromMenus(cstr name, const std::function<CWnd*()>& show);
     void Answer(CWnd& message);
     void Work(CWnd& dialog);

@@ -5,6 +5,7 @@
 #include "app/commands/TradeCommands.h"
 #include "app/commands/ViewModeCommands.h"
 #include "app/settings/Config.h"
+#include "frame/manager/FrameMgr.h"
 #include "modules/trade/logic/DealMgr.h"
 #include "modules/trade/logic/OrderUtil.h"
 #include "pages/model/PageFile.h"
@@ -17,6 +18,7 @@
 #include "trade/frame/TradeDesk.h"
 #include "trade/frame/panes/TradePane.h"
 #include "trade/frame/views/VeltView.h"
+#include "trade/messages/ReportOptions.h"
 
 namespace {
 
@@ -60,14 +62,31 @@ public:
             Walk("login", [&] { Client().Command(ManagerCommand::LogIn); });
     }
 
+    // The menu of the picture in the desktop's tray
+    void WalkTray()
+    {
+        constexpr UINT IDM_TRAY = 2000;
+        ChooseEachEntry(
+            "tray", [this] { return &Frame(); },
+            [](CWnd&) { CMenu::LoadPopup(IDM_TRAY).TrackPopupMenu(TPM_RIGHTBUTTON, 0, 0, CFrameMgr::Get()); });
+    }
+
+protected:
+    bool Wants(const MenuItem& entry, CWnd& owner) override
+    {
+        return std::ranges::count(notOnWalk, entry.id) == 0 && CDialogWalk::Wants(entry, owner);
+    }
+
 private:
-    static CString NameOf(const MenuItem& item) { return fmt::format("{} {}", item.id, StripMnemonics(item.text)); }
+    // Without the numbers that pages get in a list of recent ones
+    static CString NameOf(const MenuItem& item) { return WithoutDigits(StripMnemonics(item.text)); }
 
     std::optional<MenuItem> FindNew()
     {
         for (const MenuItem& item : CollectMenuItems(Frame())) {
             const bool isPage = item.id >= FrameCommand::FirstConfigured && item.id <= FrameCommand::LastConfigured;
-            if (item.enabled && !isPage && std::ranges::count(notOnWalk, item.id) == 0
+            const bool isInUse = item.checked && item.id >= ManagerCommand::FirstLoginId;
+            if (item.enabled && !isPage && !isInUse && std::ranges::count(notOnWalk, item.id) == 0
                 && !m_visited.contains(NameOf(item)))
                 return item;
         }
@@ -84,7 +103,13 @@ TEST_CASE_FIXTURE(CMenuWalk,
 {
     const Path file = GetConfig().GetUserPageFolder() / "mine.velp";
     REQUIRE(SavePageFile(file, *Doc().GetMultiPageData()));
-    WalkMenus([file, page = *ReadFile(file)] { CHECK(WriteFileAtomically(file, page)); });  // it may have been deleted
+    const CString url = "page://" + file.string();
+    WalkMenus([&, page = *ReadFile(file)] {
+        CHECK(WriteFileAtomically(file, page));  // it may have been deleted
+        if (GetPageUrl() != url)
+            CHECK(Frame().ExecuteCommandString(url, 0));
+    });
+    WalkTray();
 }
 
 TEST_CASE_FIXTURE(CMenuWalk,
@@ -99,6 +124,12 @@ TEST_CASE_FIXTURE(CMenuWalk,
 
     SkipMenus();
     WalkMenus([&] { Client().Command(TradeCommand::ShowTradeWorkspace); });
+    ReportOptions options = ReportOptions::Get();
+    options.usesCentre = true;
+    options.Store();
+    for (const UINT command : {TradeCommand::OpenBook, TradeCommand::OpenOrderFolder, TradeCommand::OpenMessageCentre})
+        Walk(LoadString(command), [&] { Client().Command(command); });
+    PressBars("trade groups", [&] { return &Frame().GetTradeDesk()->GetTradeWorkView(); });
     const auto show = [&](int group, int tab) -> CWnd* {
         LogInAgain();
         Client().Command(TradeCommand::ShowTradeWorkspace);
@@ -120,6 +151,14 @@ TEST_CASE_FIXTURE(CMenuWalk,
     }
 
     REQUIRE(Frame().ExecuteCommandString("page://[PELM.RCFILE]\\個股分析?2330.TW", 0));
+    for (const char* wizard : {"多面向策略精靈", "多面向策略快選"}) {
+        CWnd* const tiles = show(GroupKind::Strategies, 4);
+        REQUIRE(tiles);
+        Walk(wizard, [&] { CHECK(ClickText(*tiles, wizard)); });
+    }
+
+    if (FindShown<CTradePane>(Frame()).size() < 2)
+        Client().Command(TradeCommand::ToggleReportBar);
     const auto countBars = [&] { return std::ssize(FindShown<CTradePane>(Frame())); };
     for (int bar = 0; bar < countBars(); ++bar) {
         WalkView(fmt::format("trade bar {}", bar), [&]() -> CWnd* {

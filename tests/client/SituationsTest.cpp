@@ -3,17 +3,25 @@
 #include "app/commands/FrameCommands.h"
 #include "app/commands/ManagerCommands.h"
 #include "app/commands/TradeCommands.h"
+#include "app/settings/VersionInfo.h"
 #include "frame/manager/FrameMgr.h"
+#include "modules/quotes/Directory.h"
+#include "modules/records/StockKey.h"
+#include "platform/resources/Resources.h"
 #include "services/Session.h"
+#include "services/accounts/TradeSvcAccount.h"
 #include "simulator/host/EmbeddedServices.h"
+#include "tests/client/MenuItems.h"
 #include "tests/client/Steps.h"
 #include "tests/client/TestClient.h"
 #include "tests/support/Testing.h"
+#include "trade/frame/OrderEntry.h"
 #include "trade/frame/TradeDesk.h"
 #include "trade/frame/panes/HtmlPaneWnd.h"
 #include "trade/frame/views/VeltView.h"
 #include "trade/frame/views/ViewTabContainer.h"
 #include "trade/orderentry/ViewTrade.h"
+#include "ui/trade/bars/TradeBar.h"
 
 namespace {
 
@@ -42,6 +50,17 @@ CWnd* FindWindowThatShows(cstr text)
             return window;
     }
     return nullptr;
+}
+
+std::vector<CWnd*> FindWindows(cstr title)
+{
+    std::vector<CWnd*> found;
+    for (const HWND handle : CWnd::GetTopLevelWindows()) {
+        if (CWnd* const window = CWnd::FromHandle(handle);
+            window->IsWindowVisible() && window->GetWindowText() == title)
+            found.push_back(window);
+    }
+    return found;
 }
 
 template <class Window>
@@ -97,6 +116,87 @@ TEST_CASE("a first login that waits for the settings of the system can go on wit
     };
     TakeSteps([&] { CHECK(app.InitInstance()); }, {{"輸入登入資料", IDOK}, {"新聞分類", IDC_SKIP, {}, wait}});
     app.ExitInstance();
+}
+
+TEST_CASE("who asks for news of the system and there are none is shown the way to their page")
+{
+    constexpr int IDC_WEB_PAGE = 6965, IDC_MORE = 6539;
+    const CFreshDataFolder data;
+    const CTestClient client;
+    Logout();
+    TakeSteps([] { CFrameMgr::Get()->PostMessage(WM_COMMAND, ManagerCommand::LogIn); },
+              {{"輸入登入資料", IDOK, {{IDC_LOGIN_ID, "notices"}}}, {"投資人依延遲報價進行委託者"}});
+    client.Command(FrameCommand::SystemMessages);
+    const std::vector<CWnd*> boards = FindWindows("系統訊息");
+    REQUIRE(boards.size() == 1);
+    const std::size_t pages = FindWindows(GetAppTitle()).size();
+    TakeSteps([&] { boards[0]->SendMessage(WM_COMMAND, IDC_WEB_PAGE); }, {{"無新的系統通告", IDC_MORE}});
+    CHECK(FindWindows(GetAppTitle()).size() == pages + 1);
+}
+
+TEST_CASE("a page of the broker that is about one account asks who has several")
+{
+    const CFreshDataFolder data;
+    const CTestClient client;
+    LogInAs("several");
+    const std::vector<MenuItem> items = CollectMenuItems(client.Frame());
+    const auto margins = std::ranges::find(items, CString("期權保證金"), &MenuItem::text);
+    REQUIRE(margins != items.end());
+    TakeSteps([&] { client.Command(margins->id); }, {{"請選擇帳號"}});
+}
+
+TEST_CASE("a further ID can be moved up, logged out and in again")
+{
+    constexpr int IDC_ID = 1121, IDC_PASSWORD = 1122, IDC_UP = 1103, IDC_LOG_IN = 1106, IDC_LOG_OUT = 1107;
+    const CFreshDataFolder data;
+    const CTestClient client;
+    const auto logIn = [&](cstr uid) {
+        return Step{"新增身分證號", IDOK, {{IDC_ID, uid}, {IDC_PASSWORD, "demo1234"}}};
+    };
+    const auto users = [] { return CTradeSvcAccountVector::FindService("KORVAN")->GetUsers(); };
+    TakeSteps([] { CFrameMgr::Get()->PostMessage(WM_COMMAND, ManagerCommand::IdSetup); },
+              {logIn("demo2"),
+               {"登入成功"},
+               logIn("several"),
+               {"登入成功"},
+               {"several (已登入)", IDC_UP},
+               {"several (已登入)", IDC_LOG_OUT},
+               {"登出後", IDYES},
+               {"several (未登入)", IDC_LOG_IN},
+               {"狀態:", IDOK, {{IDC_PASSWORD, "demo1234"}}},
+               {"登入成功"},
+               {"several (已登入)", IDCANCEL}});
+    CHECK(users().at(1).uid == "several");
+    CHECK(users().at(2).uid == "demo2");
+}
+
+TEST_CASE("the commands of a symbol's menu fill the order form with their side")
+{
+    const CFreshDataFolder data;
+    const CTestClient client;
+    COrderEntry& entry = client.Frame().GetTradeDesk()->GetOrderEntry();
+    const struct {
+        const char* symbol;
+        UINT command;
+        char side;
+    } cases[] = {
+        {"2330.TW", OrderCommand::BuyLots, NyT_BS::Buy},
+        {"2317.TW", OrderCommand::SellLots, NyT_BS::Sell},
+        {"FITXN*1.TF", OrderCommand::Buy, NyT_BS::Buy},
+        {"FITXN*1.TF", OrderCommand::Sell, NyT_BS::Sell},
+    };
+    for (const auto& c : cases) {
+        INFO(c.symbol, " ", LoadString(c.command));
+        CMenu menu;
+        entry.AppendOrderItems(menu, CStaticKey(c.symbol));
+        REQUIRE(menu.FindItem(c.command));
+        client.Command(c.command);
+        const COrder order =
+            client.Frame().GetTradeDesk()->GetPaneManager().GetOrderBar()->GetActiveTradeDlgInterface()->GetOrder();
+        CHECK(order.bs == c.side);
+        CHECK(NyDGetTradeID(order.prodId) == NyDGetTradeID(c.symbol));
+    }
+    CHECK(CountOrdersAtBroker() == 0);
 }
 
 TEST_CASE("what the broker announces stands beside the first window")

@@ -1,6 +1,7 @@
 #include "tests/client/Traces.h"
 
 #include "platform/system/Clipboard.h"
+#include "platform/system/Launch.h"
 #include "platform/testing/WindowTesting.h"
 #include "platform/windows/WindowPicture.h"
 
@@ -25,6 +26,7 @@ CTraces::CTraces(const CWnd& subject)
     , m_shownWindows(ListShownWindows())
     , m_focus(HandleOf(CWnd::GetFocus()))
     , m_files(ListFiles())
+    , m_handedToDesktop(CountHandedToDesktop())
 {
     SetClipboardText(untouched);  // copying the same text again is a change too
 }
@@ -34,7 +36,8 @@ bool CTraces::HaveChanged() const
     CWnd* const window = CWnd::FromHandle(m_window);
     return !window || !CWnd::FromHandle(m_subject) || GetClipboardText() != untouched
            || ListShownWindows() != m_shownWindows || HandleOf(CWnd::GetFocus()) != m_focus
-           || !LookAlike(TakeClientPicture(*window), m_look) || ListFiles() != m_files;
+           || !LookAlike(TakeClientPicture(*window), m_look) || ListFiles() != m_files
+           || CountHandedToDesktop() != m_handedToDesktop;
 }
 
 // Logs tell the maker, and the embedded services are not the user's.

@@ -23,4 +23,5 @@ private:
     std::vector<HWND> m_shownWindows;
     HWND m_focus;
     Files m_files;
+    int m_handedToDesktop;
 };

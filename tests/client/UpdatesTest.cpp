@@ -15,7 +15,7 @@
 
 namespace {
 
-constexpr int IDC_CHECK = 6645, IDC_RECEIVED = 6654, IDC_DOWNLOAD = 6657;
+constexpr int IDC_CHECK = 6645, IDC_RECEIVED = 6654, IDC_DOWNLOAD = 6657, IDC_CANCEL = 6658;
 
 void Force(cstr command)
 {
@@ -82,6 +82,22 @@ TEST_CASE("an update goes on after a cut, is checked, and runs when the program 
     CHECK_FALSE(FileExists(data / "Components/PELMKORVAN/component.ini"));
     CHECK(RunPendingUpdate());
     CHECK(FileExists(data / "Components/PELMKORVAN/component.ini"));
+}
+
+TEST_CASE("a download that its user breaks off can be begun again")
+{
+    const CFreshDataFolder data;
+    const CTestClient client;
+    Force("version PELMKORVAN 1.1");
+    client.Command(ManagerCommand::VersionUpdate);
+    CWnd* const page = FindWindowWith(IDC_CHECK);
+    REQUIRE(page);
+    REQUIRE(EndsInMessage([&] { page->SendMessage(WM_COMMAND, IDC_CHECK); }, "請按下方按鈕下載更新", IDOK));
+    page->SendMessage(WM_COMMAND, IDC_DOWNLOAD);
+    CHECK_FALSE(page->GetDlgItem(IDC_DOWNLOAD)->IsWindowEnabled());
+    page->SendMessage(WM_COMMAND, IDC_CANCEL);
+    CHECK(page->GetDlgItem(IDC_DOWNLOAD)->IsWindowEnabled());
+    CHECK(EndsInMessage([&] { page->SendMessage(WM_COMMAND, IDC_DOWNLOAD); }, "是否立即安裝", IDNO));
 }
 
 TEST_CASE("a version that is announced during a download is offered when that has failed")

@@ -16,6 +16,12 @@
 #include "platform/resources/Resources.h"
 #include "tests/support/Testing.h"
 
+CString WithoutDigits(CString text)
+{
+    std::erase_if(text, [](char sign) { return sign >= '0' && sign <= '9'; });
+    return text;
+}
+
 namespace {
 
 using namespace std::chrono_literals;
@@ -37,12 +43,6 @@ constexpr const char* rightRefusals[] = {"帳號重複登入", "請先選擇要�
 constexpr const char* lastWords[] = {"匯入", "刪",   "移除", "清除",
                                      "登出", "關閉", "取消"};  // they need what others make
 
-CString WithoutDigits(CString text)
-{
-    std::erase_if(text, [](char sign) { return sign >= '0' && sign <= '9'; });
-    return text;
-}
-
 // Controls of one number in one page are the same, whatever they are called now.
 CString NameOf(const CWnd& control)
 {
@@ -59,7 +59,11 @@ bool IsForPressing(const CWnd& control)
     if (const auto* button = dynamic_cast<const CButton*>(&control))
         return button->GetButtonStyle() != BS_GROUPBOX;
     const auto* text = dynamic_cast<const CStatic*>(&control);
-    return text && ((text->GetStyle() & SS_TYPEMASK) == SS_LINK || (text->GetStyle() & SS_NOTIFY) != 0);
+    if (!text || (text->GetStyle() & SS_TYPEMASK) == SS_LINK)
+        return text != nullptr;
+    CmdHandlerInfo handler;  // others may only have a tip
+    return (text->GetStyle() & SS_NOTIFY) != 0
+           && control.GetParent()->OnCmdMsg(control.GetDlgCtrlID(), STN_CLICKED, nullptr, &handler);
 }
 
 bool IsLastToPress(const CWnd& control)
@@ -68,10 +72,16 @@ bool IsLastToPress(const CWnd& control)
     return std::ranges::any_of(lastWords, [&](const char* word) { return text.Contains(TranslateText(word)); });
 }
 
+bool IsCheckBox(const CWnd& control)
+{
+    const auto* button = dynamic_cast<const CButton*>(&control);
+    return button && (button->GetButtonStyle() == BS_AUTOCHECKBOX || button->GetButtonStyle() == BS_CHECKBOX);
+}
+
 bool IsChosenAlready(const CWnd& control)
 {
     const auto* button = dynamic_cast<const CButton*>(&control);
-    return button && button->IsRadioButton() && button->GetCheck() == BST_CHECKED;
+    return button && !IsCheckBox(control) && button->GetCheck() == BST_CHECKED;
 }
 
 std::vector<CWnd*> FindLists(const CWnd& dialog)
@@ -124,12 +134,6 @@ CString ChooseEntry(const CEdit& field, cstr title)
     return (field.GetStyle() & ES_NUMBER) != 0 ? CString("1") : fmt::format("walk{}", ++names);
 }
 
-bool IsCheckBox(const CWnd& control)
-{
-    const auto* button = dynamic_cast<const CButton*>(&control);
-    return button && (button->GetButtonStyle() == BS_AUTOCHECKBOX || button->GetButtonStyle() == BS_CHECKBOX);
-}
-
 CWnd* FindWizardButton(const CWnd& dialog, int id)
 {
     const auto* sheet = dynamic_cast<const CPropertySheet*>(&dialog);
@@ -144,7 +148,7 @@ void CDialogWalk::Walk(cstr name, const std::function<void()>& open)
     for (int turn = 0; turn == 0 || (m_isUnfinished && turn < mostTurns); ++turn) {
         m_isUnfinished = false;
         m_opener = name;
-        Visit(name, open, {}, Wanted::Anything);
+        Try(name, Frame(), open);
     }
 }
 
@@ -278,8 +282,8 @@ void CDialogWalk::Work(CWnd& dialog)
         }
     } while (TurnPage(dialog, pages));
     const auto show = [handle] { return CWnd::FromHandle(handle); };
-    if (m_confirmed.contains(
-            answer)) {  // there is a second time only for who can confirm; menus may delete what it needs
+    // There is a second time for who can confirm: menus may delete what that needs.
+    if (m_confirmed.contains(answer) || !dialog.GetDlgItem(IDOK)) {
         PressBars(kind, show);
         ChooseFromMenus(kind, show);
     }

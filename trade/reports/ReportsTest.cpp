@@ -378,6 +378,8 @@ TEST_CASE_FIXTURE(Bar, "an account that the user has chosen stays when another h
 TEST_CASE_FIXTURE(Bar, "an order is reduced, repriced and cancelled from its row")
 {
     Place(FarBelow(5000));
+    int questions = 0;
+    prompts->answer = [&] { return ++questions > 0; };
     const auto change = [&](cstr button, cstr value) {
         WhenModal([&](CWnd& dialog) {
             dialog.SetDlgItemText(1106, value);
@@ -391,8 +393,10 @@ TEST_CASE_FIXTURE(Bar, "an order is reduced, repriced and cancelled from its row
     const CString higher = std::to_string(static_cast<int>(FarBelow().price) / 10 * 10 + 10);
     change("追價", higher);
     CHECK(Column(Price) == Texts{higher});
+    CHECK(questions == 0);  // the dialog was one
     REQUIRE(ClickText(orders, "刪單"));
     AwaitBroker();
+    CHECK(questions == 1);
     CHECK(Column(Cancelled) == Texts{"5,000"});
     CHECK(!ShowsText(orders, "改量"));
 }

@@ -57,6 +57,7 @@ const MessageMap CViewStrategyTrack::s_messages{
         {Command{ID_SEND_SAME, ID_SEND_REVERSED}, &CViewStrategyTrack::OnSendTicked},
         {Command{ID_DELETE_TICKED}, &CViewStrategyTrack::OnDeleteTicked},
         {Command{ID_TICK_ALL}, &CViewStrategyTrack::OnTickAll},
+        {WM_IDLEUPDATECMDUI, &CViewStrategyTrack::UpdateButtons},
         {Notification{VELT_NM_CHOICE, ID_REPORT}, &CViewStrategyTrack::OnLegsChanged},
         {Notification{VELT_NM_BUTTON, ID_REPORT}, &CViewStrategyTrack::OnRowButton},
     }};
@@ -204,6 +205,12 @@ void CViewStrategyTrack::OnSendTicked(UINT command)
 {
     if (RequireTicks())
         SendToDealView(GetTickedStrategies(), command == ID_SEND_REVERSED);
+}
+
+void CViewStrategyTrack::UpdateButtons()
+{
+    for (const int id : {ID_SEND_SAME, ID_SEND_REVERSED, ID_DELETE_TICKED})
+        EnableDlgItem(id, !GetRows<CTrackDetailRec>(true).empty());
 }
 
 void CViewStrategyTrack::OnDeleteTicked()

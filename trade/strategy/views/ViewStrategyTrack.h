@@ -42,6 +42,7 @@ private:
     void OnUpdate() { OnQuery(); }
     void OnSendTicked(UINT command);
     void OnDeleteTicked();
+    void UpdateButtons();
     void OnRowButton(ReportButtonNotice* button);
 
     void ReloadRecords();

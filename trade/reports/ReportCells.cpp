@@ -36,11 +36,13 @@ int QuantityOf(ReportField field, const COrder& order)
     }
 }
 
+// Abroad one market counts shares and another lots, so there the unit is told.
 CString QuantityText(ReportField field, const ReportCell& cell)
 {
-    const int unit = cell.market == Overseas && field != FillQuantity ? cell.order.GetVolUnit() : 1;
-    const CString number = std::to_string(QuantityOf(field, cell.order) / unit);
-    return cell.market == FutOpt ? number : ConvertNumber(number);
+    const int quantity = QuantityOf(field, cell.order);
+    if (cell.market == Overseas && quantity != 0)
+        return field == FillQuantity ? Words::FormatShares(quantity) : Words::FormatQuantity(cell.order, quantity);
+    return cell.market == FutOpt ? CString(std::to_string(quantity)) : ConvertNumber(std::to_string(quantity));
 }
 
 CString PriceText(double price, const ReportCell& cell, int leastDecimals = 0)

@@ -624,11 +624,11 @@ TEST_CASE_FIXTURE(Bar, "orders abroad count lots, their fills shares")
     }
     AwaitBroker(account.c_str());
     KeepPicture(host, "report-overseas");
-    CHECK(Column(Ordered) == Texts{"2", "2"});
-    CHECK(Column(FillQuantity, Fills) == Texts{"800"});
+    CHECK(Column(Ordered) == Texts{"2 張", "2 張"});
+    CHECK(Column(FillQuantity, Fills) == Texts{"800 股"});
     REQUIRE(ClickText(orders, "刪單"));
     AwaitBroker(account.c_str());
-    CHECK(Column(Cancelled) == Texts{"0", "2"});
+    CHECK(Column(Cancelled) == Texts{"0", "2 張"});
 }
 
 TEST_CASE_FIXTURE(Bar, "a failed query leaves the rows; where there are none it shows its reason")

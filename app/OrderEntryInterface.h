@@ -33,6 +33,9 @@ public:
     // A click on a field, or on a price that the window has worked out; 0 stands for the last price.
     virtual BOOL PassQuoteToOrder(CStockKey* symbol, int field, BOOL checkOnly, int surface = bySettings,
                                   int odd = bySettings) = 0;
+    // One click on a field fills in the same, but the keys stay where they are, and an order that was typed for another
+    // product stays, too.
+    virtual BOOL PassClickToOrder(CStockKey* symbol, int field, int surface = bySettings, int odd = bySettings) = 0;
     virtual BOOL PassPriceToOrder(CStockKey* symbol, double price, UINT command, BOOL checkOnly,
                                   int surface = bySettings) = 0;
     // A click that stands for several orders, which become rows of the multi-order view.
@@ -40,12 +43,13 @@ public:
                                         const std::vector<COrder>& orders) = 0;
     // On that side, 'B' or 'S', however the user has his clicks read. The price may be 0 or MARKET_PRICE.
     virtual BOOL PlaceSideOrder(cstr symbol, char side, double price) = 0;
-    // The order bar follows, if the user has it do so. Where it keeps an order that was begun, a code that he has typed
-    // waits for its side.
-    virtual void PriceToOrder(cstr symbol, bool isTyped = false) = 0;
-    // The same where a page may have changed what it shows. If it has not, the bar keeps what it was given since; if it
-    // has by itself, an order that is ready to be sent.
-    virtual void FollowPage(const CWnd& page, cstr symbol, bool isOpenedByUser) = 0;
+    // The user has chosen it: the order bar follows, if he has it do so, unless an order was typed there.
+    virtual void PriceToOrder(cstr symbol) = 0;
+    // The same where a page may have changed what it shows. If it has not, the bar keeps what it was given since. After
+    // something else, as an edited list, it keeps an order with a side; to a page that turns by itself it never
+    // follows.
+    enum class PageChange { OpenedByUser, AfterSomethingElse, ByItself };
+    virtual void FollowPage(const CWnd& page, cstr symbol, PageChange change) = 0;
 
     // `order` is copied; it counts for the two "prepared" commands only.
     virtual BOOL OpenOrderEntry(UINT command, const COrder* order, int surface = bySettings, int odd = bySettings) = 0;

@@ -434,13 +434,11 @@ void CMainFrame::SetDockGridsList(int mode, const CListID* list)
 BOOL CMainFrame::PreTranslateMessage(MSG* message)
 {
     COrderEntry* orders = GetActiveWindow() == this && m_tradeDesk ? &m_tradeDesk->GetOrderEntry() : nullptr;
-    const bool isTyping = orders && m_symbolEntry.IsBeingTyped();
-    const MSG key = isTyping ? orders->KeyOfPress(*message) : *message;
-    const bool isSide = isTyping && orders->HasUseFor(key);  // it is meant for what is being typed, as is a number
-    const bool isInBar = isTyping && !isSide && orders->IsPressOnBar(*message) && m_symbolEntry.IsSymbolTyped();
-    if (((isSide || isInBar) && !m_symbolEntry.EnterTyped()) || (isInBar && !orders->PassPressOn(*message)))
+    // A code that is being typed on the page is entered first. One that is unknown keeps the cursor.
+    if (orders && orders->IsForBar(*message) && m_symbolEntry.IsCodeTyped()
+        && !(m_symbolEntry.EnterTyped() && orders->PassPressOn(*message)))
         return TRUE;
-    return (orders && orders->PassKeyToBar(key)) || CMDIFrameWnd::PreTranslateMessage(message);
+    return (orders && orders->PassKeyToBar(*message)) || CMDIFrameWnd::PreTranslateMessage(message);
 }
 
 // The gate first; then the page and the frame itself; then the frame's parts.

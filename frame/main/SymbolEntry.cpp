@@ -73,16 +73,11 @@ std::optional<CString> CSymbolEntry::Lookup(cstr typed)
     return mustAsk ? AskForSymbol(&m_frame, Trimmed(typed)) : ::SearchSymbol(&m_frame, Trimmed(typed));
 }
 
-bool CSymbolEntry::IsBeingTyped() const
+bool CSymbolEntry::IsCodeTyped() const
 {
     const CVELSymbolEditComboBox* box = m_frame.GetBars().GetSymbolBox(false);
-    return box && box->IsBeingTypedIn() && !GetText().empty();
-}
-
-bool CSymbolEntry::IsSymbolTyped() const
-{
-    const TypedText typed = ClassifyTypedText(GetText(), GetSysParam().KeyBoardType);
-    return typed.kind == TypedText::Kind::Symbol && ResolveSymbolText(typed.text);
+    const bool isTyping = box && box->IsBeingTypedIn() && !GetText().empty();
+    return isTyping && ClassifyTypedText(GetText(), GetSysParam().KeyBoardType).kind == TypedText::Kind::Symbol;
 }
 
 bool CSymbolEntry::EnterTyped()
@@ -105,8 +100,7 @@ bool CSymbolEntry::OpenInActiveView(cstr id, bool later)
         GetSysParam().InvalidIDType == Action::OpenTrendPage ? SymbolPage::Trend : SymbolPage::Technical;
     if (!later)
         return m_frame.GetCommandStrings().OpenSymbolPage(id, page);
-    PostCall(m_frame.GetSafeHwnd(),
-             [this, id, page] { m_frame.OpenSymbolPage(id, page); });
+    PostCall(m_frame.GetSafeHwnd(), [this, id, page] { m_frame.OpenSymbolPage(id, page); });
     return true;
 }
 
@@ -168,7 +162,7 @@ bool CSymbolEntry::Submit(cstr text, UINT command)
     m_frame.GetBars().ShowSymbol(GetStockMgr()->HandleDefaultExchangeSymbol(*id));
 
     if (IOrderEntry* orders = m_frame.GetOrderEntry())
-        orders->PriceToOrder(*id, true);
+        orders->PriceToOrder(*id);
 
     CWorkspaces& workspaces = m_frame.GetWorkspaces();
     if (command == ShowSymbolTrend || command == ShowSymbolTechnical)

@@ -22,10 +22,8 @@ public:
     std::optional<CString> Lookup(cstr typed);
     void RequestSearch() { m_searchRequested = true; }
 
-    bool IsBeingTyped() const;
-    bool IsSymbolTyped() const;  // beyond doubt
-    // As Enter does, where the user goes on without it; false: what he has typed names no symbol yet.
-    bool EnterTyped();
+    bool IsCodeTyped() const;  // and not entered
+    bool EnterTyped();         // as Enter does; false: what was typed names no symbol
 
     // Where the page cannot show the symbol, the user's parameters say which page to open; `later`: after this call.
     bool OpenInActiveView(cstr id, bool later);

@@ -19,6 +19,7 @@
 #include "panekit/framework/WindowTypes.h"
 #include "panekit/tools/ToolMgr.h"
 #include "platform/drawing/Theme.h"
+#include "platform/windows/ByItself.h"
 #include "platform/windows/SeenPicture.h"
 #include "platform/windows/WindowDC.h"
 #include "ui/style/ColorSet.h"
@@ -261,11 +262,11 @@ void CPageViewWnd::SetPageModified(int level, BOOL updateTitles, BOOL force)
 
 void CPageViewWnd::TellBarsSoon()
 {
-    PostCall(m_hWnd, [this] {
+    PostCall(m_hWnd, [this, turnsByItself = ComesByItself()] {
         const CString symbol = IsWindowVisible() ? GetShownSymbol() : CString();
         if (IMainFrame* frame = GetMainFrame(this); frame && !symbol.empty())
             frame->SetSymbolBoxText(symbol, FALSE, FALSE, 0);
-        LetOrdersFollow();
+        LetOrdersFollow(turnsByItself);
     });
 }
 
@@ -314,11 +315,12 @@ void CPageViewWnd::KeepPicked()
         RestartIntervals();
 }
 
-void CPageViewWnd::LetOrdersFollow()
+void CPageViewWnd::LetOrdersFollow(bool turnsByItself)
 {
+    using enum IOrderEntry::PageChange;
     IOrderEntry* orders = IsWindowVisible() ? GetOrderEntry(this) : nullptr;
     if (const CString symbol = GetShownSymbol(); orders && !symbol.empty())
-        orders->FollowPage(*this, symbol, false);
+        orders->FollowPage(*this, symbol, turnsByItself ? ByItself : AfterSomethingElse);
 }
 
 UINT CPageViewWnd::GetSyncPickCursor() const
@@ -340,7 +342,7 @@ void CPageViewWnd::SetSymbolFromPane(cstr id, CWnd* source, BOOL openLinked, BOO
     } else if (broadcast) {
         KeepPicked();
         m_sync->SpreadPickedSymbol(source, text);
-        LetOrdersFollow();  // else the next change of the page would seem to bring it
+        LetOrdersFollow(ComesByItself());  // else the next change of the page would seem to bring it
     }
 }
 

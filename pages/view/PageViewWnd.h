@@ -34,7 +34,7 @@ public:
     bool IsPlainFullScreen() const;
     void UpdateLayout();
     bool CheckRoomForTabs(int count) override;
-    void LetOrdersFollow();  // what the page shows now; an order that the user has given stays
+    void LetOrdersFollow(bool turnsByItself);  // to what the page shows now
 
     // CChildViewWnd
     void InitialUpdate() override;

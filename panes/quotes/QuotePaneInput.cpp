@@ -102,7 +102,7 @@ void CQuotePaneWnd::OnRowClicked(UINT gridId, GridNotify* notice)
         return;
     SelectRow(row);
     const HWND self = m_hWnd;
-    if (PassCellToOrder(row, notice->column, false) && IsWindow(self) && GetTopLevelWindow()->IsChild(GetFocus()))
+    if (PassClickToOrder(row, notice->column) && IsWindow(self) && GetTopLevelWindow()->IsChild(GetFocus()))
         SetFocus();
 }
 
@@ -208,6 +208,14 @@ bool CQuotePaneWnd::PassCellToOrder(int row, int column, bool checkOnly)
     return orders
            && orders->PassQuoteToOrder(m_rows->GetStockKey(row), m_columns.GetField(column), checkOnly,
                                        IOrderEntry::bySettings, IOrderEntry::asOddSurfaceIsSet);
+}
+
+bool CQuotePaneWnd::PassClickToOrder(int row, int column)
+{
+    IOrderEntry* orders = row >= 0 && column >= 0 && !FindAncestor<IQuoteTaker>() ? GetOrderEntry(this) : nullptr;
+    return orders ? orders->PassClickToOrder(m_rows->GetStockKey(row), m_columns.GetField(column),
+                                             IOrderEntry::bySettings, IOrderEntry::asOddSurfaceIsSet)
+                  : PassCellToOrder(row, column, false);
 }
 
 void CQuotePaneWnd::ScrollTo(int topRow)

@@ -89,6 +89,7 @@ private:
     void SelectRow(int row);
     void OpenCursorSymbol();
     bool PassCellToOrder(int row, int column, bool checkOnly);
+    bool PassClickToOrder(int row, int column);  // the keys stay here
     void ScrollTo(int topRow);
     void ScrollColumns(CGrid::Step step);
     void StoreWidths();

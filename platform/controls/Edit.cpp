@@ -181,7 +181,7 @@ void CEdit::Paint(CDC& dc)
     const bool hasCursor = HasFocus() && IsWindowEnabled();
     FillGround(dc, IsEditable() ? CTLCOLOR_EDIT : CTLCOLOR_BTN);
     DrawRows(dc);
-    if (m_text.Get().IsEmpty() && !hasCursor && !m_hint.IsEmpty()) {
+    if (m_text.Get().IsEmpty() && !m_hint.IsEmpty()) {
         const CColorText color(dc, GetTheme().faint);
         dc.DrawText(m_hint, GetRowRect(0), DT_CELL);
     }

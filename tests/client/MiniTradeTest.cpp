@@ -156,7 +156,7 @@ TEST_CASE_FIXTURE(Mini, "an order whose quantity lies under a pinned window is a
     for (const auto& [answer, sent] : {std::pair{IDNO, 0}, {IDYES, 1}}) {
         WhenModal([&](CWnd& question) {
             CHECK(ShowsText(question, "台積電"));
-            question.PostMessage(WM_COMMAND, answer);
+            answer == IDYES ? PressKey('Y', WithAlt) : PressKey(VK_ESCAPE);
         });
         Click(Control(FormControl::Send));
         CHECK(CountOrdersAtBroker() == sent);
@@ -169,6 +169,7 @@ TEST_CASE_FIXTURE(Mini, "the form and the page of one symbol follow each other w
     Click(Control(FormControl::ToggleSideBar));
     CMiniTradeQuoteWnd& page = Dialog().GetQuoteTab().GetSymbolPage();
     Type(Control(FormControl::Symbol), "2330");
+    PressKey(VK_RETURN);
     CHECK(page.GetSymbol() == "2330.TW");
 
     page.ShowSymbol("2317.TW");
@@ -364,6 +365,7 @@ TEST_CASE_FIXTURE(Mini, "the order tabs in a page follow its symbol, keep their 
     SendSymbol(pane, "FITXN*1.TF", WM_SYMBOL_TO_ALL_PANES);
     CHECK(pane.GetSettings<CQuickReportModeData>().GetMiniTradeDealType() == TRADE_TYPE::Futures);
     REQUIRE(ClickText(pane, "買進(B)"));
+    TypeText("22000");
     SendSymbol(pane, "2317.TW", WM_SYMBOL_TO_ALL_PANES);  // looked at while an order is being entered
     CHECK(pane.GetSettings<CQuickReportModeData>().GetMiniTradeDealType() == TRADE_TYPE::Futures);
     REQUIRE(ClickText(pane, "證券"));
@@ -381,10 +383,10 @@ TEST_CASE_FIXTURE(Mini, "the order tabs in a page follow its symbol, keep their 
     host.MoveWindow({0, 0, 460, 220});
     pane.MoveWindow(host.GetClientRect());
     pane.GetView()->UpdateWindow();
-    CHECK(!ShowsText(pane, "買進下單"));
+    CHECK(!ShowsText(pane, "買進 1 張"));
     REQUIRE(dynamic_cast<IPageOrderEntry&>(*pane.GetView()).TakeOrder(order));
-    REQUIRE(PumpUntil([&] { return ShowsText(pane, "買進下單"); }));
-    REQUIRE(ClickText(pane, "買進下單"));
+    REQUIRE(PumpUntil([&] { return ShowsText(pane, "買進 1 張"); }));
+    REQUIRE(ClickText(pane, "買進 1 張"));
     CHECK(CountOrdersAtBroker() == 1);
 }
 

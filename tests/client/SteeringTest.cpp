@@ -178,18 +178,20 @@ TEST_CASE_FIXTURE(Client, "the order form keeps a clicked price while its page i
     }
 }
 
-TEST_CASE_FIXTURE(Client, "box and order form follow tabs that take turns")
+TEST_CASE_FIXTURE(Client, "the symbol box follows tabs that take turns, and the order form those that the user turns")
 {
     CPaneFrame& pane = *OpenOwnPage({PaneMode::Tick, PaneMode::KChart})[0];
     CvelDoc& document = *frame.GetWorkspaces().GetActiveDoc();
     auto& page = dynamic_cast<CPageViewWnd&>(*document.GetRootWindow());
     client.Enter("2317");
+    bool isByItself = false;
     std::function<void()> turn;
     SUBCASE("of a page")
     {
         client.Command(PageCommand::InsertBlankTab);
         page.GetPaneFrameAt(0)->SwitchMode(PaneMode::Tick);
         turn = [&] { page.SendMessage(WM_TIMER); };
+        isByItself = true;
     }
     SUBCASE("of a pane")
     {
@@ -204,7 +206,7 @@ TEST_CASE_FIXTURE(Client, "box and order form follow tabs that take turns")
         turn();
         PumpMessages();
         CHECK(InBox() == code);
-        CHECK(InOrderBar() == code + ".TW");
+        CHECK(InOrderBar() == (isByItself ? CString("2454.TW") : code + ".TW"));
     }
     CHECK(document.GetModifiedLevel() == 0);
 }

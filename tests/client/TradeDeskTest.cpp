@@ -221,79 +221,23 @@ TEST_CASE_FIXTURE(Desk, "a click on a quote takes the price that it was aimed at
     CHECK(Entered().price == bidNow());
 }
 
-TEST_CASE_FIXTURE(Desk, "a press just after the page has turned by itself is not for the share that has come")
+TEST_CASE_FIXTURE(Desk, "the order bar never follows a page that turns by itself")
 {
     DealMgr()->GetTradeSetting()->priceToOrder = true;
     auto* quotes = FindPane<CTickPaneWnd>(client->Frame());
     REQUIRE(quotes);
-    Click(*quotes->GetShownView(TickKind::Chart));
-    const auto rotate = [&](BOOL isOn) {
-        CTickModeData edited = quotes->GetTickSettings();
-        edited.m_symbolRotate = isOn;
-        edited.m_symbolCycleTime = 1;
-        quotes->ApplyModeData(&edited);
-    };
-    rotate(TRUE);
-    const CString before = Entered().prodId;
-    REQUIRE(PumpUntil([&] { return Entered().prodId != before; }));
-    const auto turned = std::chrono::steady_clock::now();
-    rotate(FALSE);
-    CWnd& figures = *quotes->GetShownView(TickKind::Quote);
-    const CPoint high = FindPaintedText(figures, quotes->GetStockKey()->GetFieldText(Field::High))->rect.CenterPoint();
-    for (const auto& [wait, side] : {std::pair<int, char>{200, NyT_BS::None}, {800, NyT_BS::Buy}}) {
-        const CSeenPicture picture(turned, turned + std::chrono::milliseconds(wait));
-        DoubleClick(figures, high);
-        CHECK(Entered().bs == side);
-        PressKey('B', WithAlt);
-        CHECK(Entered().bs == side);
-        Click(Control(FormControl::Buy));
-        CHECK(Entered().bs == side);
-    }
-}
-
-TEST_CASE_FIXTURE(Desk, "while the cursor stands in the order bar, only the user changes its share")
-{
-    DealMgr()->GetTradeSetting()->priceToOrder = true;
-    auto* quotes = FindPane<CTickPaneWnd>(client->Frame());
-    REQUIRE(quotes);
-    Click(*quotes->GetShownView(TickKind::Chart));
-    const auto turn = [&] {
-        constexpr WPARAM symbolRotation = 2;
-        const CString before = quotes->GetStockKey()->GetID();
-        quotes->SendMessage(WM_TIMER, symbolRotation);
-        PumpMessages();
-        REQUIRE(quotes->GetStockKey()->GetID() != before);
-    };
-    turn();
-    const CString share = Entered().prodId;
-    CHECK(share == quotes->GetStockKey()->GetID());
-    Click(Control(FormControl::Quantity));
-    turn();
-    CHECK(Entered().prodId == share);
-    CWnd otherWindow;
-    otherWindow.CreateEx(0, nullptr, "", WS_POPUP | WS_VISIBLE, {0, 0, 50, 50}, nullptr, 0);
-    otherWindow.SetFocus();
-    turn();
-    otherWindow.DestroyWindow();
-    REQUIRE(Control(FormControl::Quantity).HasFocus());
-    TypeText("5");
-    CHECK(std::pair(Entered().prodId, Entered().vol) == std::pair(share, 5000));
-    CHECK(ShowsText(OrderBar(), "未換為"));
-
-    OrderBar().Clear();
-    client->Frame().SetFocus();
-    turn();
-    CHECK(Entered().prodId == quotes->GetStockKey()->GetID());
-    Click(Control(FormControl::Quantity));
-    turn();
-    CHECK(Entered().prodId != quotes->GetStockKey()->GetID());
     Click(*quotes->GetShownView(TickKind::Chart));
     PumpMessages();
-    CHECK(Entered().prodId == quotes->GetStockKey()->GetID());
+    const CString share = Entered().prodId;
+    REQUIRE(share == quotes->GetStockKey()->GetID());
+    constexpr WPARAM symbolRotation = 2;
+    quotes->SendMessage(WM_TIMER, symbolRotation);
+    PumpMessages();
+    REQUIRE(quotes->GetStockKey()->GetID() != share);
+    CHECK(Entered().prodId == share);
 
     for (const int flags : {int{CWorkspaces::OPEN_BY_ITSELF}, 0}) {
         GetOrderEntry()->PriceToOrder("1504.TW");
-        Click(Control(FormControl::Quantity));
         REQUIRE(client->Frame().ExecuteCommandString("page://[PELM.RCFILE]\\多檔下單", flags));
         PumpMessages();
         CHECK((Entered().prodId == "1504.TW") == (flags != 0));
@@ -336,134 +280,49 @@ TEST_CASE_FIXTURE(Desk, "what the order bar was given stays when its page is sav
     CHECK(Control(FormControl::Symbol).GetWindowText() == "23");
 }
 
-TEST_CASE_FIXTURE(
-    Desk, "an order begun in the bar stays for its side, unless the code of another was typed on the page since")
+TEST_CASE_FIXTURE(Desk, "a code that is typed on the page is entered before a key or press goes to the order bar")
 {
+    using namespace FormControl;
     DealMgr()->GetTradeSetting()->priceToOrder = true;
-    for (const bool isTyped : {false, true}) {
-        OrderBar().Clear();
-        Control(FormControl::Symbol).SetFocus();
-        TypeText("1504");
-        PressKey(VK_RETURN);
-        TypeQuantity("3");
+    DealMgr()->GetTradeSetting()->SetSkipsConfirmation(true);
+    const auto type = [&](cstr code) {
         client->Frame().SetFocus();
-        isTyped ? client->Enter("2317") : GetOrderEntry()->PriceToOrder("2317.TW");
-        PumpMessages();
-        CHECK(Entered().prodId == "1504.TW");
-        PressKey('B', WithAlt);
-        CHECK(Entered().prodId == (isTyped ? "2317.TW" : "1504.TW"));
-        CHECK(Entered().vol == (isTyped ? 1000 : 3000));
-        CHECK(Entered().bs == NyT_BS::Buy);
-    }
-
-    client->Frame().SetFocus();
-    TypeText("2330");  // and no Enter
+        TypeText(code);
+    };
+    type("2330");  // and no Enter
     PressKey('S', WithAlt);
     CHECK(std::pair(Entered().prodId, Entered().bs) == std::pair(CString("2330.TW"), char{NyT_BS::Sell}));
-    client->Enter("2317");
-    PumpMessages();
-    PressKey('B', WithAlt);
-
-    TypeQuantity("4");
-    client->Frame().SetFocus();
-    client->Enter("1504");
-    PumpMessages();
-    TypeQuantity("5");  // he goes on with the order in the bar
-    client->Frame().SetFocus();
-    PressKey('S', WithAlt);
-    CHECK(std::tuple(Entered().prodId, Entered().vol, Entered().bs) == std::tuple("2317.TW", 5000, NyT_BS::Sell));
-
-    DealMgr()->GetTradeSetting()->SetSkipsConfirmation(true);
-    DealMgr()->GetTradeSetting()->afterSecurities |= AfterOrder::ClearSide;
-    Control(FormControl::Price).SetFocus();
-    PressKey(VK_UP);
-    Click(Control(FormControl::Send));
-    REQUIRE(CountOrdersAtBroker() == 1);
-    client->Frame().SetFocus();
-    PressKey('B', WithAlt);
-    CHECK(Entered().prodId == "1504.TW");
-
-    // One of another kind stays as it is behind its tab.
-    REQUIRE(ClickText(OrderBar(), "期貨"));
-    TypeText("MXFD5");
-    PressKey(VK_RETURN);
-    PressKey('S', WithAlt);
-    client->Frame().SetFocus();
-    client->Enter("2317");
-    PumpMessages();
-    PressKey('B', WithAlt);
-    CHECK(std::pair(Entered().prodId, Entered().bs) == std::pair(CString("2317.TW"), char{NyT_BS::Buy}));
-    REQUIRE(ClickText(OrderBar(), "期貨"));
-    CHECK(Entered().bs == NyT_BS::Sell);
-
-    // Nor does a click on a side wait for Enter.
     for (const auto& [code, id] : {std::pair("1504", "1504.TW"), {"MXFD5", "FIMTX04.TF"}, {"2317", "2317.TW"}}) {
-        client->Frame().SetFocus();
-        TypeText(code);
-        Click(Control(FormControl::Buy));
+        type(code);
+        Click(Control(Buy));
         CHECK(std::pair(Entered().prodId, Entered().bs) == std::pair(CString(id), char{NyT_BS::Buy}));
     }
-
-    // Or one on a number, which may be in another form then.
-    OrderBar().Clear();
-    for (const auto& [code, id, field] : {std::tuple("1504", "1504.TW", FormControl::Price),
-                                          {"2330", "2330.TW", FormControl::Quantity},
-                                          {"MXFD5", "FIMTX04.TF", FormControl::Price}}) {
-        client->Frame().SetFocus();
-        TypeText(code);
+    for (const auto& [code, id, field] :
+         {std::tuple("1504", "1504.TW", Price), {"2330", "2330.TW", Quantity}, {"MXFD5", "FIMTX04.TF", Price}}) {
+        type(code);
         Click(Control(field));
         CHECK(Entered().prodId == id);
         CHECK(Control(field).HasFocus());
     }
-
-    // But shares are never counted as lots,
-    REQUIRE(ClickText(OrderBar(), "零股"));
-    OrderBar().Clear();
-    client->Frame().SetFocus();
-    client->Enter("2882");
-    PumpMessages();
-    client->Frame().SetFocus();
-    TypeText("7805");
-    Click(Control(FormControl::Quantity));
-    CHECK(Entered().prodId == "7805.TE");
-    CHECK_FALSE(Control(FormControl::Quantity).HasFocus());
-
-    // and nothing goes out that was not in sight.
-    REQUIRE(ClickText(OrderBar(), "期貨"));
-    TypeQuantity("3");
-    PressKey('S', WithAlt);
-    for (const char* code : {"MXFD5", "2317"}) {
-        REQUIRE(ClickText(OrderBar(), "證券"));
-        TypeText("1504");
-        PressKey(VK_RETURN);
+    // What stood there before the press was for another product.
+    for (const char* code : {"2317", "1504"}) {
         PressKey('B', WithAlt);
-        client->Frame().SetFocus();
-        TypeText(code);
-        const int before = CountOrdersAtBroker();
-        Click(Control(FormControl::Send));
+        type(code);
+        Click(Control(Send));
         PumpMessages();
-        CHECK(CountOrdersAtBroker() == before);
+        CHECK(CountOrdersAtBroker() == 0);
+        CHECK(Entered().prodId == CString(code) + ".TW");
+        CHECK(Entered().bs == NyT_BS::None);
     }
 
-    // He goes on with the code, not with what was left behind its tab, nor with shares as lots.
-    for (const auto& [left, tab, code, id] : {std::tuple("MXFD5", "證券", "MXFD5", "FIMTX04.TF"),
-                                              {"TXFD5", "證券", "MXFD5", "FIMTX04.TF"},
-                                              {"7801", "零股", "7805", "7805.TE"}}) {
-        REQUIRE(ClickText(OrderBar(), CString(left) == "7801" ? "興櫃" : "期貨"));
-        OrderBar().Clear();
-        TypeText(left);
-        PressKey(VK_RETURN);
-        PressKey('S', WithAlt);
-        REQUIRE(ClickText(OrderBar(), tab));
-        client->Frame().SetFocus();
-        client->Enter("2882");
-        PumpMessages();
-        client->Frame().SetFocus();
-        TypeText(code);
-        Click(Control(FormControl::Quantity));
-        CHECK(std::pair(Entered().prodId, Entered().bs) == std::pair(CString(id), char{NyT_BS::None}));
-        CHECK(Control(FormControl::Quantity).HasFocus() == (CString(tab) == "證券"));
-    }
+    // An order that was typed stays for its side, and says so.
+    TypeQuantity("3");
+    client->Frame().SetFocus();
+    client->Enter("2317");
+    PumpMessages();
+    CHECK(ShowsText(OrderBar(), "未換為 鴻海"));
+    PressKey('B', WithAlt);
+    CHECK(std::tuple(Entered().prodId, Entered().vol, Entered().bs) == std::tuple("1504.TW", 3000, NyT_BS::Buy));
 }
 
 TEST_CASE_FIXTURE(Desk, "in full screen a code that is typed on the page goes into the order bar without Enter, too")
@@ -555,12 +414,11 @@ TEST_CASE_FIXTURE(Desk,
     REQUIRE(ClickQuote(tsmc, Field::Bid));
     Click(Control(FormControl::Send));
     REQUIRE(ClickText(OrderBar(), "零股"));
-    GetOrderEntry()->FollowPage(client->Frame(), "2454.TW", false);
+    GetOrderEntry()->FollowPage(client->Frame(), "2454.TW", IOrderEntry::PageChange::AfterSomethingElse);
     REQUIRE(ClickText(OrderBar(), "證券"));
     CHECK(std::pair(Entered().prodId, Entered().bs) == std::pair(CString(tsmc), char{NyT_BS::Buy}));
-    GetOrderEntry()->FollowPage(client->Frame(), "2412.TW", false);
+    GetOrderEntry()->FollowPage(client->Frame(), "2412.TW", IOrderEntry::PageChange::AfterSomethingElse);
     CHECK(Entered().prodId == tsmc);
-    CHECK(ShowsText(OrderBar(), "未換為 中華電"));
     REQUIRE(ClickText(OrderBar(), "零股"));
     Click(Control(FormControl::Buy));
     Click(Control(FormControl::Symbol));
@@ -586,8 +444,6 @@ TEST_CASE_FIXTURE(Desk, "an order that is ready in a page's own form stays when 
         REQUIRE((chart.GetSymbol(shown) && shown == first));
     };
     changeList("2603.TW");
-    CHECK(ShowsText(form, "長榮"));
-
     COrder sale = Entered();
     sale.prodId = tsmc;
     sale.bs = NyT_BS::Sell;
@@ -826,13 +682,6 @@ TEST_CASE_FIXTURE(Desk, "an order that was begun stays behind its tab, too, when
     REQUIRE(ClickText(OrderBar(), "期貨"));
     ClickQuote(tsmc, Field::Bid);
     CHECK(Entered().vol == 40);
-
-    REQUIRE(ClickText(OrderBar(), "期貨"));
-    client->Frame().SetFocus();
-    client->Enter("2317");
-    PressKey('B', WithAlt);  // for the code that was typed last
-    CHECK(Entered().prodId == "2317.TW");
-    CHECK(Entered().bs == NyT_BS::Buy);
 }
 
 TEST_CASE_FIXTURE(Desk, "who trades after the session goes on with it in the next share of the page")
@@ -1057,115 +906,40 @@ TEST_CASE_FIXTURE(Desk, "an order's history tells of a fill while it is open")
     velTradeViewOpenDetail(&client->Frame(), *record);
 }
 
-TEST_CASE_FIXTURE(Desk, "who trades odd shares goes on with them, or sees that lots are counted before he types")
+TEST_CASE_FIXTURE(Desk,
+                  "who trades odd shares goes on with them; where lots come in their place he types the quantity anew")
 {
-    REQUIRE(OrderBar().ChangeTrade(TRADE_TYPE::OddShares));
-    for (int press = 0; press < 2; ++press)
-        ClickQuote("FITXN*1.TF", Field::Bid);
-    TypeText("3");
-    CHECK(Entered().vol == 3);  // nobody takes contracts for shares
-    for (int press = 0; press < 2; ++press)
-        ClickQuote(tsmc, Field::Bid);
-    TypeText("100");
-    CHECK(Entered().vol == 1000);
-
-    OrderBar().Clear();
-    REQUIRE(OrderBar().ChangeTrade(TRADE_TYPE::OddShares));
+    DealMgr()->GetTradeSetting()->SetSkipsConfirmation(true);
     for (const char* between : {"2330.TW", "FITXN*1.TF", "7801.TE", "030001.TW"}) {
+        REQUIRE(ClickText(OrderBar(), "零股"));
         GetOrderEntry()->PriceToOrder(between);
         GetOrderEntry()->PriceToOrder("2317.TW");
         CHECK(Entered().IsOddLot());
     }
-    client->Frame().SetFocus();
-    PressKey('B', WithAlt);
-    CHECK(Control(FormControl::Buy).HasFocus());
-    for (const char* warrant : {"030001.TW", "030002.TW"}) {
-        OrderBar().Clear();
-        GetOrderEntry()->PriceToOrder(warrant);
-        client->Frame().SetFocus();
-        PressKey('B', WithAlt);
-        CHECK(Control(FormControl::Buy).HasFocus() == (warrant == CString("030002.TW")));
-    }
-    for (const auto& [key, held] : {std::pair<UINT, UINT>(VK_RETURN, NoKey), {VK_TAB, NoKey}, {'B', WithAlt}}) {
-        OrderBar().Clear();
-        GetOrderEntry()->PriceToOrder("030001.TW");
-        OrderBar().FocusSymbol();
-        TypeText("2317");
-        PressKey(key, held);
-        CHECK(Entered().prodId == "2317.TW");
-        CHECK(Entered().IsOddLot());
-    }
-    CHECK(Entered().bs == NyT_BS::Buy);
-    for (const int next : {FormControl::Sell, FormControl::Quantity}) {
-        OrderBar().Clear();
-        GetOrderEntry()->PriceToOrder("030001.TW");
-        OrderBar().FocusSymbol();
-        TypeText("2317");
-        Click(Control(next));
-        CHECK(Entered().IsOddLot());
-        CHECK(Control(next).HasFocus());
-    }
-    TypeText("100");
-    CHECK(Entered().vol == 100);
-    OrderBar().Clear();
-    GetOrderEntry()->PriceToOrder("030001.TW");
-    REQUIRE(ClickText(OrderBar(), "證券"));  // the tab that is shown already: he means lots
-    TypeText("2317");
-    PressKey(VK_RETURN);
-    CHECK(!Entered().IsOddLot());
-    ClickQuote(tsmc, Field::Bid);
-    CHECK(Control(FormControl::Quantity).HasFocus());
-    REQUIRE(OrderBar().ChangeTrade(TRADE_TYPE::OddShares));
-    OrderBar().Clear();
-    GetOrderEntry()->PriceToOrder("030001.TW");
-    GetOrderEntry()->PriceToOrder("FITXN*1.TF");
-    client->Frame().SetFocus();
-    PressKey('B', WithAlt);
-    CHECK(Control(FormControl::Buy).HasFocus());
-    OrderBar().Clear();
-    GetOrderEntry()->PriceToOrder("2317.TW");
-    for (int press = 0; press < 2; ++press)
-        ClickQuote(tsmc, Field::Bid);
-    Click(Control(FormControl::Buy));
-    TypeText("100");
-    CHECK(Entered().vol == 1000);
 
+    for (const char* lots : {"1504.TW", "7801.TE"}) {
+        REQUIRE(ClickText(OrderBar(), "零股"));
+        REQUIRE(ClickQuote(lots, Field::Bid));
+        CHECK(Entered().vol == 0);
+        CHECK(Control(FormControl::Quantity).HasFocus());
+        TypeText("30");
+        CHECK(ShowsText(OrderBar(), "買進 30 張"));
+        bool isAsked = false;
+        WhenModal([&](CWnd& question) {
+            isAsked = ShowsText(question, "30 張");
+            PressKey(VK_ESCAPE);
+        });
+        PressKey(VK_RETURN);
+        PressKey(VK_RETURN);
+        CHECK(isAsked);
+        CHECK(CountOrdersAtBroker() == 0);
+    }
+
+    // Abroad some shares come in lots.
     REQUIRE(ClickText(OrderBar(), "複委託"));
     REQUIRE(ClickQuote("AAPL.US", Field::Bid));
-    for (int press = 0; press < 2; ++press)
-        ClickQuote("0005.HK", Field::Bid);
-    TypeText("100");
-    CHECK(Entered().vol == Entered().GetVolUnit());
-    REQUIRE(ClickQuote("AAPL.US", Field::Bid));
-    for (int press = 0; press < 2; ++press)
-        ClickQuote("0005.HK", Field::Bid);
-    const COrder clicked = Entered();
-    Click(Control(FormControl::Buy));
-    TypeText("100");  // neither lots nor, where the day has no limits, a price
-    CHECK(Entered().vol == Entered().GetVolUnit());
-    CHECK((Entered().prodId != clicked.prodId || Entered().price == clicked.price));
-
-    REQUIRE(ClickQuote("AAPL.US", Field::Bid));
-    GetOrderEntry()->PriceToOrder("0002.HK");
-    std::this_thread::sleep_for(CSeenPicture::timeToAim);
-    for (const int lots : {1, 100}) {
-        ClickQuote("0005.HK", Field::Bid);
-        TypeText("100");
-        CHECK(Entered().vol == lots * Entered().GetVolUnit());
-        std::this_thread::sleep_for(CSeenPicture::timeToAim);
-    }
-
-    REQUIRE(OrderBar().ChangeTrade(TRADE_TYPE::OddShares));
-    client->Frame().SetFocus();
-    client->Enter("7801");  // of the emerging market
-    PumpMessages();
-    REQUIRE(Entered().dealType == NyT_DEAL::Emerging);
-    PressKey('B', WithAlt);
-    for (const char* entry : {"", "", "100"}) {
-        TypeText(entry);
-        PressKey(VK_RETURN);
-    }
-    CHECK(Entered().vol == 1000);
+    REQUIRE(ClickQuote("0005.HK", Field::Bid));
+    CHECK(Entered().vol == 0);
 }
 
 TEST_CASE_FIXTURE(Desk,

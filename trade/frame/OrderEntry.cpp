@@ -91,7 +91,6 @@ void COrderEntry::AppendOrderItems(CMenu& menu, const CStockAttr& symbol)
 
 bool COrderEntry::FillOrderBar(const COrder& order)
 {
-    m_typedOrder = {};
     if (m_desk.IsInTradeWorkspace()) {
         CVeltView& view = m_desk.GetTradeWorkView();
         // The views below the bar must be those of the order's market.
@@ -136,6 +135,21 @@ BOOL COrderEntry::PassQuoteToOrder(CStockKey* symbol, int field, BOOL checkOnly,
         return TRUE;
     }
     return OpenClicked(*traded, QuoteFieldToCommand(field), m_aimedPrice.GetAimed(), surface, odd);
+}
+
+BOOL COrderEntry::PassClickToOrder(CStockKey* symbol, int field, int surface, int odd)
+{
+    const std::optional<TradedSymbol> traded = IsOrderQuoteField(field) ? FindClickable(symbol) : std::nullopt;
+    CTradeBar* bar = SurfaceOr(surface) == CTradePriceSetting::OrderBar ? GetBarInFront() : nullptr;
+    if (!traded)
+        return FALSE;
+    if (bar && !bar->GivesWayTo(WithRealMonths(BuildOrder(GetTSID(), *traded, KeepSide, NyT_BS::None, 0))))
+        return TRUE;
+    const HWND focus = HandleOf(CWnd::GetFocus());
+    const BOOL isTaken = PassQuoteToOrder(symbol, field, FALSE, surface, odd);
+    if (CWnd* window = CWnd::FromHandle(focus); window && bar)
+        window->SetFocus();
+    return isTaken;
 }
 
 BOOL COrderEntry::PassPriceToOrder(CStockKey* symbol, double price, UINT command, BOOL checkOnly, int surface)
@@ -185,53 +199,25 @@ std::optional<COrder> COrderEntry::FindPageOrder(cstr symbol) const
     return WithRealMonths(BuildOrder(GetTSID(), *traded, KeepSide, NyT_BS::None, 0, isOdd));
 }
 
-// The keys stay with the page, and an order that is being entered stays in the bar.
-void COrderEntry::PriceToOrder(cstr symbol, bool isTyped)
+void COrderEntry::PriceToOrder(cstr symbol)
 {
-    const CString typedBefore = std::exchange(m_typedOrder, {}).prodId;
-    const std::optional<COrder> order = FindPageOrder(symbol);
-    if (!order)
-        return;
-    CTradeBar& bar = *GetBarInFront();
-    const CString inFront = bar.GetActiveTradeDlgInterface()->GetOrder().prodId;
-    const bool isByItself = m_isFollowingPage && order->prodId != inFront;  // else it follows the form
-    const bool isTypedAgain = isTyped && order->prodId == inFront && !bar.IsBeingEntered();
-    if (bar.GivesWayTo(*order, isByItself) || isTypedAgain) {
-        FillOrderBar(*order);
-    } else {
-        if (isTyped)
-            m_keptOrder = bar.GetActiveTradeDlgInterface()->GetOrder();
-        if (isTyped || order->prodId == typedBefore)
-            m_typedOrder = *order;
-    }
-    bar.FollowBehind(*order, isByItself);
+    if (const std::optional<COrder> order = FindPageOrder(symbol))
+        GetBarInFront()->FollowPage(*order);
 }
 
 // A page that stands on no symbol leaves the bar alone, but the next one is another page again.
-void COrderEntry::FollowPage(const CWnd& page, cstr symbol, bool isOpenedByUser)
+void COrderEntry::FollowPage(const CWnd& page, cstr symbol, PageChange change)
 {
     const std::tuple shown(page.m_hWnd, CString(symbol), TradeHub()->GetTradeUser());
-    if (!m_desk.GetPaneManager().IsShown(Bar::Order) || std::exchange(m_followed, shown) == shown || symbol.empty())
+    if (!m_desk.GetPaneManager().IsShown(Bar::Order))
         return;
-    const ScopedValue following(m_isFollowingPage, !isOpenedByUser);
-    const COrder inBar = GetBarInFront()->GetActiveTradeDlgInterface()->GetOrder();
-    if (isOpenedByUser || inBar.bs == NyT_BS::None)
-        return PriceToOrder(symbol);
-    if (const std::optional<COrder> order = FindPageOrder(symbol)) {
-        GetBarInFront()->GivesWayTo(*order, true);  // it stays, and says so
-        GetBarInFront()->FollowBehind(*order, order->prodId != inBar.prodId);
-    }
-}
-
-// It may have gone on while the cursor stood in the bar.
-void COrderEntry::CatchUpWithPage()
-{
-    PostCall(m_desk.m_hWnd, [this] {
-        const CTradeBar* bar = GetBarInFront();
-        const ScopedValue following(m_isFollowingPage, true);
-        if (bar && bar->IsHeldByCursor())
-            PriceToOrder(m_desk.GetPageSymbol());
-    });
+    const std::tuple before = std::exchange(m_followed, shown);
+    const bool isReady = GetBarInFront()->GetActiveTradeDlgInterface()->GetBS() != NyT_BS::None;
+    if (before == shown || symbol.empty() || change == PageChange::ByItself
+        || (isReady && change != PageChange::OpenedByUser))
+        return;
+    const ScopedValue following(m_isFollowingPage, change != PageChange::OpenedByUser);
+    PriceToOrder(symbol);
 }
 
 BOOL COrderEntry::OpenOrderEntry(UINT command, const COrder* order, int surface, int odd)
@@ -326,52 +312,32 @@ bool COrderEntry::Route(const COrder& given, int surface)
     return isFilled;
 }
 
-bool COrderEntry::HasUseFor(const MSG& message) const
+bool COrderEntry::IsForBar(const MSG& message) const
 {
-    const CTradeBar* bar = message.message == WM_SYSKEYDOWN ? GetBarInFront() : nullptr;
-    return bar && bar->HasUseFor(message);
-}
-
-MSG COrderEntry::KeyOfPress(const MSG& message) const
-{
-    MSG key = message;
-    const CTradeBar* bar = message.message == WM_LBUTTONDOWN ? GetBarInFront() : nullptr;
-    const CWnd* button = CWnd::FromHandle(message.hwnd);
-    if (const char access = bar && bar->IsChild(button) ? AccessKeyOf(button->GetWindowText()) : '\0') {
-        key.message = WM_SYSKEYDOWN;
-        key.wParam = access;
-        key.lParam = 0;
-    }
-    return key;
-}
-
-bool COrderEntry::IsPressOnBar(const MSG& message) const
-{
-    const CWnd* pressed = message.message == WM_LBUTTONDOWN ? CWnd::FromHandle(message.hwnd) : nullptr;
+    const CTradeBar* front = GetBarInFront();
+    if (message.message != WM_LBUTTONDOWN)
+        return front && front->HasUseFor(message);
+    const CWnd* pressed = CWnd::FromHandle(message.hwnd);
     const CTradeBar* bar = pressed ? pressed->FindAncestor<CTradeBar>() : nullptr;
-    return pressed && pressed->FindAncestor<CTradePane>() && (!bar || bar == GetBarInFront());
+    return pressed && pressed->FindAncestor<CTradePane>() && (!bar || bar == front);
 }
 
-// An order that came out from behind its tab he had not seen: he goes on with the code that he has typed.
 bool COrderEntry::PassPressOn(MSG& press)
 {
-    if (const COrder typed = m_typedOrder; !typed.prodId.empty() && !CWnd::FromHandle(press.hwnd)->IsWindowVisible())
-        FillOrderBar(typed);
-    CTradeBar* bar = GetBarInFront();
+    CTradeBar* bar = press.message == WM_LBUTTONDOWN ? GetBarInFront() : nullptr;
     return !bar || bar->PassPressOn(press);
 }
 
-// The side is meant for the code that was typed last, unless the user has gone on with the order in the bar.
 bool COrderEntry::PassKeyToBar(const MSG& message)
 {
-    if (!HasUseFor(message))
-        return false;
-    CTradeBarCtxInterface& form = *GetBarInFront()->GetActiveTradeDlgInterface();
-    const COrder typed = m_typedOrder;
-    if (!typed.prodId.empty() && typed.prodId != m_keptOrder.prodId
-        && (HasSameTerms(form.GetOrder(), m_keptOrder) || form.GivesWayTo(typed)))
-        FillOrderBar(typed);
-    return GetBarInFront()->TakeKey(message);
+    CTradeBar* bar = message.message == WM_SYSKEYDOWN ? GetBarInFront() : nullptr;
+    return bar && bar->TakeKey(message);
+}
+
+bool COrderEntry::TakeTypedCode(const MSG& message)
+{
+    CTradeBar* bar = GetBarInFront();
+    return bar && bar->IsWindowVisible() && bar->TakeTypedCode(message);
 }
 
 CString COrderEntry::GetChosenProduct() const

@@ -2,7 +2,6 @@
 
 #include "app/OrderEntryInterface.h"
 #include "platform/windows/CmdTarget.h"
-#include "platform/windows/MessageLoop.h"
 #include "trade/frame/AimedPrice.h"
 #include "trade/frame/QuoteOrders.h"
 #include "ui/trade/OrderGate.h"
@@ -37,22 +36,23 @@ public:
     bool FillPageEntry(const COrder& order);                       // else the mini trade window
     void PublishFocus();  // the trade work-space, or the broker's own program, takes over from the order bar
 
-    bool HasUseFor(const MSG& message) const;     // Alt+B and Alt+S work the order bar from the page too
-    MSG KeyOfPress(const MSG& message) const;     // on a side in the order bar; anything else is left as it is
-    bool IsPressOnBar(const MSG& message) const;  // anywhere in the order bar or the reports
-    bool PassPressOn(MSG& press);                 // false: it is not for the form that is in front now
+    // Alt+B or Alt+S, which work the order bar from the page too, or a press in the bar or the reports
+    bool IsForBar(const MSG& message) const;
+    bool PassPressOn(MSG& press);  // once the code typed on the page has been entered; false: no more is to be done
     bool PassKeyToBar(const MSG& message);
-    CString GetChosenProduct() const;       // in the order bar, else in the page; empty: nothing that is traded
-    CRect GetBarRect() const;               // of the order bar in front, on the screen; empty while it is hidden
-    void KeepBarInSight(UINT afterMs = 0);  // pinned windows as wide as the screen make room for it
+    bool TakeTypedCode(const MSG& message);  // on a list of orders; false: the order bar is hidden
+    CString GetChosenProduct() const;        // in the order bar, else in the page; empty: nothing that is traded
+    CRect GetBarRect() const;                // of the order bar in front, on the screen; empty while it is hidden
+    void KeepBarInSight(UINT afterMs = 0);   // pinned windows as wide as the screen make room for it
 
     BOOL PassQuoteToOrder(CStockKey* symbol, int field, BOOL checkOnly, int surface, int odd) override;
+    BOOL PassClickToOrder(CStockKey* symbol, int field, int surface, int odd) override;
     BOOL PassPriceToOrder(CStockKey* symbol, double price, UINT command, BOOL checkOnly, int surface) override;
     BOOL PassOrdersToMultiEntry(CStockKey* symbol, int field, BOOL checkOnly, cstr priceText,
                                 const std::vector<COrder>& orders) override;
     BOOL PlaceSideOrder(cstr symbol, char side, double price) override;
-    void PriceToOrder(cstr symbol, bool isTyped = false) override;
-    void FollowPage(const CWnd& page, cstr symbol, bool isOpenedByUser) override;
+    void PriceToOrder(cstr symbol) override;
+    void FollowPage(const CWnd& page, cstr symbol, PageChange change) override;
     bool IsFollowingPage() const { return m_isFollowingPage; }  // which has changed by itself
     BOOL OpenOrderEntry(UINT command, const COrder* order, int surface, int odd) override;
     int SendOrders(COrderTicket ticket);  // answers whether they were handed over
@@ -73,16 +73,12 @@ private:
     bool OpenNew(COrder order, int surface);
     bool Route(const COrder& order, int surface);
     CTradeBar* GetBarInFront() const;
-    void CatchUpWithPage();
     char GetSideOn(int surface) const;
     void NotifyTradeProgram(char kind, cstr specification);
 
     CTradeDesk& m_desk;
     std::optional<TradedSymbol> m_menuSymbol;
     CAimedPrice m_aimedPrice;
-    COrder m_typedOrder;  // of the code that was typed on the page last, where the bar kept another one
-    COrder m_keptOrder;   // that one; once it has been changed, the user goes on with it
     std::tuple<HWND, CString, CString> m_followed;  // page, symbol, and whose orders the bar is for
     bool m_isFollowingPage = false;
-    const CMessageObserver m_focusMoves{WM_KILLFOCUS, [this](const MSG&) { CatchUpWithPage(); }};
 };

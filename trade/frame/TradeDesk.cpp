@@ -100,7 +100,8 @@ bool CTradeDesk::Create(const CRegConfig& settings, CXTPStatusBar& statusBar)
     m_panes.m_onChanged = [this, wasShown = false]() mutable {
         m_buttons.Update();
         const bool isShown = m_panes.IsShown(CTradePaneManager::Bar::Order);
-        FollowPage(!std::exchange(wasShown, isShown) && isShown);  // the user may have turned pages meanwhile
+        const bool hasCome = !std::exchange(wasShown, isShown) && isShown;  // the user may have turned pages meanwhile
+        FollowPage(hasCome ? PageChange::OpenedByUser : PageChange::AfterSomethingElse);
     };
     m_panes.m_onOpenInViews = [this] { m_orderEntry.PublishFocus(); };
     m_panes.m_onSymbolEntered = [this](cstr id) { LinkSymbol(id, LinkPanes); };
@@ -161,13 +162,13 @@ void CTradeDesk::OnPageShown(bool isOpenedByUser)
     const CChildViewWnd* root = GetPageInFront();
     const auto* host = root ? dynamic_cast<CTradeViewHost*>(root->GetDlgItem(CTradeViewHost::ID_IN_PAGE)) : nullptr;
     m_panes.SetPageBar(host ? host->GetTradeBar() : nullptr);
-    FollowPage(isOpenedByUser);
+    FollowPage(isOpenedByUser ? PageChange::OpenedByUser : PageChange::ByItself);
 }
 
-void CTradeDesk::FollowPage(bool isOpenedByUser)
+void CTradeDesk::FollowPage(PageChange change)
 {
     if (const CChildViewWnd* page = GetPageInFront())
-        m_orderEntry.FollowPage(*page, page->GetShownSymbol(), isOpenedByUser);
+        m_orderEntry.FollowPage(*page, page->GetShownSymbol(), change);
 }
 
 CString CTradeDesk::GetPageSymbol() const
@@ -271,7 +272,7 @@ void CTradeDesk::FollowAccounts(cstr tsid, TradeAccounts news)
         m_workView->UpdateViews(m_panes.GetActivePaneName(), isOn);
     m_buttons.Update();
     if (isOn)
-        FollowPage(false);  // the order bar of another user is empty
+        FollowPage(PageChange::AfterSomethingElse);  // the order bar of another user is empty
 }
 
 BOOL CTradeDesk::OnCmdMsg(UINT id, int code, void* extra, CmdHandlerInfo* handlerInfo)

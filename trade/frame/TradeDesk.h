@@ -86,7 +86,8 @@ private:
 
     void TakeOwnedOrder(int code, const COrder& order);
     CChildViewWnd* GetPageInFront() const;  // null in the trade work-space
-    void FollowPage(bool isOpenedByUser);
+    using PageChange = IOrderEntry::PageChange;
+    void FollowPage(PageChange change);
     void ShowSymbolInPage(CString id);
     void ChangeMode(int dealType, int mode);
     bool SelectService(int index);

@@ -102,13 +102,13 @@ private:
             m_orders.SetTradeServiceState(record->tsid, record->isLoggedIn);
     }
 
-    // The page's own symbol is not offered back to it. An order that is ready stays while the page changes by itself.
+    // The page's own symbol is not offered back to it. One that the user has not chosen there only fills an empty form.
     void OnShowSymbol(WPARAM symbol, LPARAM isByItself)
     {
-        if (isByItself && m_orders.GetEnteredOrder().bs != NyT_BS::None)
+        if (isByItself && !m_orders.GetEnteredOrder().prodId.empty())
             return;
         m_isFollowing = true;
-        if (m_orders.FollowSymbol(CStaticKey(GetSubstringBefore(FromParam<const char>(symbol), "|")), isByItself))
+        if (m_orders.FollowSymbol(CStaticKey(GetSubstringBefore(FromParam<const char>(symbol), "|"))))
             KeepChosenTab();
         m_isFollowing = false;
     }

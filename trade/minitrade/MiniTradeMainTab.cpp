@@ -150,7 +150,7 @@ bool CMiniTradeMainTab::OpenOrder(const COrder& order)
 }
 
 // The keys stay with the window in which the symbol was chosen.
-bool CMiniTradeMainTab::FollowSymbol(const CStockAttr& symbol, bool isByItself)
+bool CMiniTradeMainTab::FollowSymbol(const CStockAttr& symbol)
 {
     const CString tsid = DealMgr()->GetActServiceTSID();
     const std::optional<TradedSymbol> traded = FindTradedSymbol(tsid, symbol);
@@ -158,9 +158,7 @@ bool CMiniTradeMainTab::FollowSymbol(const CStockAttr& symbol, bool isByItself)
         return false;
     const COrder order = BuildOrder(tsid, *traded, OrderCommand::KeepSide, NyT_BS::None, 0, HasShownOddShares());
     const HWND focus = HandleOf(GetFocus());
-    const int tradeBefore = GetTrade();
-    const bool isShown = (GivesWayTo(order, isByItself) && ShowOrder(order)) || GetTrade() != tradeBefore;
-    FollowBehind(order, isByItself);
+    const bool isShown = FollowPage(order);
     if (CWnd* window = FromHandle(focus))
         window->SetFocus();
     return isShown;

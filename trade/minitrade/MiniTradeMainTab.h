@@ -16,8 +16,8 @@ public:
     bool CreateIn(CWnd& parent, Place place, int firstTrade = TRADE_TYPE::Securities);  // false: no kind is offered
     void SetTradeServiceState(cstr tsid, bool isConnected);
 
-    bool OpenOrder(const COrder& order);                                   // false: there is no tab for it
-    bool FollowSymbol(const CStockAttr& symbol, bool isByItself = false);  // unless an order is being entered
+    bool OpenOrder(const COrder& order);          // false: there is no tab for it
+    bool FollowSymbol(const CStockAttr& symbol);  // unless an order was typed
     COrder GetEnteredOrder() const;
     void ShowOddLotHint();  // once, when that tab is shown
 };

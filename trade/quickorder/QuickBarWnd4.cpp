@@ -125,7 +125,7 @@ int CQuickBarWnd4::OnMouseActivate(CWnd* topLevel, UINT hitTest, UINT message)
     return MA_ACTIVATEANDEAT;
 }
 
-void CQuickBarWnd4::OnChoice(WPARAM choice, LPARAM isNoSymbol)
+void CQuickBarWnd4::OnChoice(WPARAM choice, LPARAM)
 {
     int dealType = 0;
     if (choice == CQuickBarBase4::AccountChosen) {
@@ -133,10 +133,9 @@ void CQuickBarWnd4::OnChoice(WPARAM choice, LPARAM isNoSymbol)
             TakeAccount(*other, AccountOf(*m_page));
         m_host.RefreshAll();
     } else {
-        m_host.ChangeSymbol(isNoSymbol ? CString() : m_page->GetSymbol(dealType));
+        m_host.ChangeSymbol(m_page->GetSymbol(dealType));
     }
-    if (!isNoSymbol)
-        m_host.FocusLadderInKeyMode();
+    m_host.FocusLadderInKeyMode();
 }
 
 void CQuickBarWnd4::OnSideBar()

@@ -699,7 +699,7 @@ TEST_CASE("a code that is typed but not entered leaves the window with the share
     Click(desk.Item(FormControl::Symbol));
     TypeText("9999");
     PressKey(VK_RETURN);
-    CHECK_FALSE(ShowsText(bar, "鴻海"));
+    CHECK(ShowsText(bar, "鴻海"));  // whose rows stay, until a code is known
 
     // Where a code can't be typed it begins in the field.
     for (const auto& [id, code, name] : {std::tuple(int(FormControl::Account), "1504", "東元"),

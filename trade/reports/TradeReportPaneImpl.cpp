@@ -10,6 +10,7 @@
 #include "platform/notices/PopupPlacement.h"
 #include "trade/frame/ActReportConfig.h"
 #include "trade/frame/TradeDesk.h"
+#include "trade/frame/panes/TradePane.h"
 #include "trade/reports/OrderActions.h"
 #include "trade/reports/ReportNotices.h"
 #include "ui/trade/OrderWindows.h"
@@ -98,12 +99,13 @@ bool CTradeReportPaneImpl::TakeRowKey(const MSG& message)
     const auto key = static_cast<UINT>(message.wParam);
     if (message.message == WM_CHAR && (::SendMessage(message.hwnd, WM_GETDLGCODE) & DLGC_HASSETSEL) == 0) {
         IMainFrame* frame = GetMainFrame(this);
-        const CTradeDesk* desk = CTradeDesk::Of(this);
+        CTradeDesk* desk = CTradeDesk::Of(this);
         const auto* host = FindAncestor<CVeltViewInterface>();  // its order bar takes codes
         if (key <= ' ' || key == deleteCharacter || !frame || !frame->GetFrameWindow().IsChild(this) || !desk
             || desk->IsInTradeWorkspace() || (host && host->GetTradeBar()))
             return false;
-        frame->SetSymbolBoxText(ToUtf8(static_cast<char32_t>(key)), TRUE, TRUE, -1);
+        if (!FindAncestor<CTradePane>() || !desk->GetOrderEntry().TakeTypedCode(message))
+            frame->SetSymbolBoxText(ToUtf8(static_cast<char32_t>(key)), TRUE, TRUE, -1);
         return true;
     }
     const CXTPReportRow* row = isOrder ? m_orders.GetFocusedRow() : nullptr;

@@ -93,7 +93,7 @@ void COrderModify::OnOK()
     const Result<COrder, CString> changed = MakeChange();
     if (!changed) {
         SetDlgItemText(IDC_PROBLEM, changed.error());
-        return m_value.RefuseNumber();
+        return m_value.Refuse();
     }
     m_order = *changed;
     EndDialog(IDOK);

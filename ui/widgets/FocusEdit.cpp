@@ -1,21 +1,26 @@
 #include "ui/widgets/FocusEdit.h"
 
+#include "platform/system/Sound.h"
+
 const MessageMap CFocusEdit::s_messages{&CEdit::s_messages,
                                         {
                                             {WM_SETFOCUS, &CFocusEdit::OnSetFocus},
                                             {WM_LBUTTONDOWN, &CFocusEdit::OnLButtonDown},
                                         }};
 
-void CFocusEdit::RefuseNumber()
+void CFocusEdit::Refuse()
 {
     SetWrongEntry(true);
     SetFocus();
-    SetSel(GetWindowTextLength(), -1);
+    SetSel(0, -1);
+    Beep();
 }
 
+// After a look at another window the user types on.
 void CFocusEdit::OnSetFocus(CWnd* old)
 {
-    SetSel(0, -1);
+    if (old && old->GetTopLevelWindow() == GetTopLevelWindow())
+        SetSel(0, -1);
     m_isUntouched = true;
     CEdit::OnSetFocus(old);
 }

@@ -5,9 +5,7 @@
 // A field whose whole text is chosen when it gets the focus, so that typing replaces it.
 class CFocusEdit : public CEdit {
 public:
-    // Takes the focus with the caret at the end. Who types on without looking only makes the number longer; were it
-    // replaced, one that belongs to his next order could be sent in this one.
-    void RefuseNumber();
+    void Refuse();  // takes the focus: what is typed next replaces the entry
 
 protected:
     const MessageMap& Messages() const override { return s_messages; }

@@ -1,6 +1,7 @@
 #include "panes/tick/board/TickBoardWnd.h"
 
 #include "app/MainFrameInterface.h"
+#include "app/OrderEntryInterface.h"
 #include "app/QuoteTaker.h"
 #include "platform/notices/PopupPlacement.h"
 #include "ui/style/ColorSet.h"
@@ -10,6 +11,7 @@ const MessageMap CTickBoardWnd::s_messages{&CTickChildWnd::s_messages,
                                                {WM_PAINT, &CTickBoardWnd::OnPaint},
                                                {WM_SIZE, &CTickBoardWnd::OnSize},
                                                {WM_SETCURSOR, &CTickBoardWnd::OnSetCursor},
+                                               {WM_LBUTTONDOWN, &CTickBoardWnd::OnLButtonDown},
                                                {WM_LBUTTONDBLCLK, &CTickBoardWnd::OnLButtonDblClk},
                                            }};
 
@@ -71,6 +73,15 @@ BOOL CTickBoardWnd::OnSetCursor(CWnd* under, UINT hitTest, UINT message)
     CPoint point = GetCursorPos();
     ScreenToClient(&point);
     return PassCellToOrder(point, TRUE) || CTickChildWnd::OnSetCursor(under, hitTest, message);
+}
+
+void CTickBoardWnd::OnLButtonDown(UINT, CPoint point)
+{
+    const std::optional<int> field = HitTestCell(point);
+    IOrderEntry* orders = FindAncestor<IQuoteTaker>() ? nullptr : GetOrderEntry(this);
+    if (field && orders && GetStockKey())
+        orders->PassClickToOrder(GetStockKey(), *field);
+    Default();
 }
 
 void CTickBoardWnd::OnLButtonDblClk(UINT flags, CPoint point)

@@ -36,6 +36,7 @@ protected:
     void OnPaint();
     void OnSize(UINT type, int cx, int cy);
     BOOL OnSetCursor(CWnd* under, UINT hitTest, UINT message);
+    void OnLButtonDown(UINT flags, CPoint point);
     void OnLButtonDblClk(UINT flags, CPoint point);
 
 private:

@@ -2,6 +2,7 @@
 #include "panes/tick/grid/TickGrid.h"
 
 #include "app/MainFrameInterface.h"
+#include "app/OrderEntryInterface.h"
 #include "app/PageFunctions.h"
 #include "app/symbols/SymbolText.h"
 #include "market/StockMgr.h"
@@ -83,6 +84,8 @@ void CTickGrid::OnLButtonDown(UINT flags, CPoint point)
         SelectRow(item);
     if (isOnSymbol)
         LinkSelectedSymbol(FALSE);
+    else if (IOrderEntry* orders = GetOrderEntry(this); orders && GetSymbolAt(point))
+        orders->PassClickToOrder(GetSymbolAt(point), GetField(HitTestColumn(point)));
 }
 
 void CTickGrid::OnLButtonDblClk(UINT flags, CPoint point)

@@ -2,6 +2,7 @@
 
 #include "platform/core/ScopeExit.h"
 #include "platform/drawing/Theme.h"
+#include "platform/windows/ByItself.h"
 #include "platform/windows/internal/Loop.h"
 #include "platform/windows/internal/MessageQueue.h"
 #include "platform/windows/internal/NativeWindow.h"
@@ -9,6 +10,7 @@
 namespace {
 
 const MSG* s_currentMessage = nullptr;
+bool s_isInTimer = false;
 
 // Never destroyed: windows that are static objects may end after everything else.
 std::unordered_map<HWND, NodePtr>& Table()
@@ -93,6 +95,7 @@ LRESULT WindowNode::Send(UINT message, WPARAM wParam, LPARAM lParam)
         return 0;
     const MSG sent{hwnd, message, wParam, lParam, GetCursorPos()};
     const ScopedValue current(s_currentMessage, &sent);
+    const ScopedValue timer(s_isInTimer, s_isInTimer || message == WM_TIMER);
     const LRESULT result = wnd->WindowProc(message, wParam, lParam);
     TellObservers(sent);
     return result;
@@ -101,6 +104,11 @@ LRESULT WindowNode::Send(UINT message, WPARAM wParam, LPARAM lParam)
 const MSG* CurrentMessage()
 {
     return s_currentMessage;
+}
+
+bool ComesByItself()
+{
+    return s_isInTimer;
 }
 
 COLORREF WindowNode::GetBorderColor() const

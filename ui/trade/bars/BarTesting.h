@@ -4,13 +4,20 @@
 
 #include "modules/quotes/Directory.h"
 #include "modules/trade/logic/OrderUtil.h"
+#include "modules/trade/logic/TradeFormatUtil.h"
 #include "modules/trade/logic/TradeFrameMessages.h"
+#include "platform/controls/Button.h"
 #include "platform/controls/ComboBox.h"
+#include "platform/core/Encoding.h"
 #include "platform/drawing/Theme.h"
 #include "platform/windows/WinApp.h"
 #include "tests/support/Testing.h"
 #include "tests/trading/TradingClient.h"
 #include "ui/trade/OrderGate.h"
+#include "ui/trade/PriceEntry.h"
+#include "ui/trade/bars/FormControls.h"
+#include "ui/trade/bars/TradeBar.h"
+#include "ui/trade/bars/TradeBarForm.h"
 
 #include <json/json.h>
 
@@ -25,7 +32,9 @@ struct CSendingFrame : CTestWindow {
             return CTestWindow::WindowProc(message, wParam, lParam);
         const COrderTicket ticket = std::move(*FromParam<COrderTicket>(lParam));
         std::vector<COrder> orders = ticket.GetOrders();
-        DealMgr()->SendOrder(CTradeUtility::ArrayOf(orders), AUTH_OPTION::New, nullptr, this, nullptr, FALSE);
+        if (DealMgr()->SendOrder(CTradeUtility::ArrayOf(orders), AUTH_OPTION::New, nullptr, this, nullptr,
+                                 ticket.IsConfirmed()))
+            DealMgr()->SetLastUnit(COrderUtil::AccountKindOf(orders[0].dealType), orders[0].GetVolUnit());
         ticket.TellOutcomes(orders);
         std::ranges::copy(orders, std::back_inserter(sent));
         return 1;
@@ -85,3 +94,98 @@ inline void RepeatKey(UINT key, UINT message = WM_KEYDOWN)
     CWnd::GetFocus()->PostMessage(message, key, MAKELPARAM(1, KF_REPEAT));
     PumpMessages();
 }
+
+// What stands in the fields of an order form, and what its orders say, in the same words: "買2330 940 2張".
+inline CString ReadFields(const CWnd& form)
+{
+    using namespace FormControl;
+    CString text;
+    for (int leg = 0; leg < 2 && form.GetDlgItem(OfLeg(Symbol, leg)); ++leg) {
+        for (const auto& [id, word] : {std::pair(Buy, "買"), {Sell, "賣"}}) {
+            const auto* side = dynamic_cast<const CButton*>(form.GetDlgItem(OfLeg(id, leg)));
+            text += side && side->GetCheck() ? word : "";
+        }
+        text += form.GetDlgItem(OfLeg(Symbol, leg))->GetWindowText() + " ";
+    }
+    for (const int id : {Price, Quantity}) {
+        const auto number =
+            ReadTypedNumber(form.GetDlgItem(id)->GetWindowText(), {.mostDecimals = 4, .canMinus = true});
+        text += number ? fmt::format("{:g}", *number) : CString("-");
+        text += id == Price ? " " : "";
+    }
+    return text + form.GetDlgItem(Unit)->GetWindowText();
+}
+
+inline CString ReadOrder(const COrder& order)
+{
+    const auto wordOf = [](char side) { return side == NyT_BS::Buy ? "買" : side == NyT_BS::Sell ? "賣" : ""; };
+    CString text = wordOf(order.bs) + NyDGetTradeID(order.prodId) + " ";
+    if (order.HasTwoLegs())
+        text += (order.dealType == NyT_DEAL::OptionCombination ? wordOf(order.bs2) : "") + NyDGetTradeID(order.prodId2)
+                + " ";
+    const bool hasPrice = order.priceType == NyT_PT::Limit && order.tradeType != NyT_TT::FixedPrice;
+    text += hasPrice ? fmt::format("{:g} ", order.price) : std::string("- ");
+    return text + std::to_string(order.vol / order.GetVolUnit()) + CTradeFormatUtil::GetVolUnitTypeString(order);
+}
+
+// An order bar and somebody who works it.
+struct Bar : BrokerFixture {
+    Bar()
+    {
+        REQUIRE(SetupTradeBar({}, bar.get(), &frame, true));
+        bar->EnableIndicator(true);
+    }
+
+    CTradeBarForm& Form() { return static_cast<CTradeBarForm&>(*bar->GetActiveTradeDlgInterface()); }
+    CWnd& Control(int id) { return *Form().GetDlgItem(id); }
+    COrder Draft() { return Form().GetOrder(); }
+    void Type(int id, cstr text) { TypeInto(Form(), id, text); }
+    void Pick(int id, cstr word) { Choose(Form(), id, word); }
+    void Open(cstr tab) { REQUIRE(ClickText(*bar, tab)); }
+    static double Lowest(cstr id) { return CTradingClient::PriceOf(id, NyT_PT::LimitDown); }
+
+    // Keys as traders note them: ⏎ Enter, ⇥ Tab, ⇤ Shift+Tab, ⎋ Esc, ␣ the space bar, ↑ ↓, +B a key with Alt,
+    // [買進] a click on what shows that. Blanks only separate. What goes out must be what stood in the fields before
+    // the key.
+    void Do(cstr keys)
+    {
+        static const std::map<char32_t, std::pair<UINT, UINT>> named = {
+            {U'⏎', {VK_RETURN, NoKey}}, {U'⇥', {VK_TAB, NoKey}},   {U'⇤', {VK_TAB, WithShift}},
+            {U'⎋', {VK_ESCAPE, NoKey}}, {U'␣', {VK_SPACE, NoKey}}, {U'↑', {VK_UP, NoKey}},
+            {U'↓', {VK_DOWN, NoKey}}};
+        const std::u32string letters = ToUtf32(keys);
+        for (std::size_t at = 0; at < letters.size(); ++at) {
+            const CString stood = ReadFields(Form());
+            const std::size_t before = frame.sent.size();
+            if (letters[at] == ' ')
+                continue;
+            if (letters[at] == '[') {
+                const std::size_t end = letters.find(U']', at);
+                CString text;
+                while (++at < end)
+                    text += ToUtf8(letters[at]);
+                ClickNamed(text);
+            } else if (letters[at] == '+') {
+                PressKey(static_cast<UINT>(letters[++at]), WithAlt);
+            } else if (const auto key = named.find(letters[at]); key != named.end()) {
+                PressKey(key->second.first, key->second.second);
+            } else {
+                TypeText(ToUtf8(letters[at]));
+            }
+            for (std::size_t index = before; index < frame.sent.size(); ++index)
+                CHECK(ReadOrder(frame.sent[index]) == stood);
+        }
+    }
+
+    void ClickNamed(cstr name)
+    {
+        static const std::map<CString, int> fields = {{"商品", FormControl::Symbol},   {"買進", FormControl::Buy},
+                                                      {"賣出", FormControl::Sell},     {"價格", FormControl::Price},
+                                                      {"數量", FormControl::Quantity}, {"下單", FormControl::Send},
+                                                      {"清除", FormControl::ClearAll}};
+        const auto field = fields.find(name);
+        field == fields.end() ? Open(name) : Click(Control(field->second));
+    }
+
+    std::unique_ptr<CTradeBar> bar = std::make_unique<CTradeBar>();
+};

@@ -2,6 +2,7 @@
 
 #include "modules/trade/logic/AccountMgrInterface.h"
 #include "modules/trade/logic/DealMgr.h"
+#include "modules/trade/logic/OrderUtil.h"
 #include "modules/trade/logic/StockMgr2.h"
 
 CDealHelper::CDealHelper(int accountKind, std::function<void()> whenChanged)
@@ -81,10 +82,18 @@ void CDealHelper::ShareChoice(const CDealHelper& form)
     m_whenChanged();
 }
 
-void CDealHelper::BorrowAccount(cstr accountId)
+void CDealHelper::BorrowAccount(cstr accountId, cstr product, char side)
 {
     m_borrowedId = accountId;
+    m_borrowedFor = product;
+    m_borrowedSide = side;
     m_whenChanged();
+}
+
+void CDealHelper::ReturnAccountUnlessFor(cstr product, char side)
+{
+    if (product != m_borrowedFor || (side != NyT_BS::None && side == COrderUtil::Opposite(m_borrowedSide)))
+        ReturnAccount();
 }
 
 void CDealHelper::ReturnAccount()

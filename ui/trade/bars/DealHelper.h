@@ -20,7 +20,8 @@ public:
     void ChooseAccount(cstr accountId);         // by the user: forms that are made later start with it
     void ShareChoice(const CDealHelper& form);  // of a form beside this one, unless it is of another kind
     // Of one order, such as the sale of a holding; then the chosen one comes back. One that is not there leaves none.
-    void BorrowAccount(cstr accountId);
+    void BorrowAccount(cstr accountId, cstr product = {}, char side = '\0');
+    void ReturnAccountUnlessFor(cstr product, char side);  // the rest of the holding is there as well
     void ReturnAccount();
 
 private:
@@ -28,6 +29,8 @@ private:
     const std::function<void()> m_whenChanged;
     CString m_tsid, m_user, m_accountId;
     std::optional<CString> m_borrowedId;
+    CString m_borrowedFor;
+    char m_borrowedSide = '\0';
     std::optional<CString> m_default;  // as it was when last looked up
     bool m_isEnabled = false;
 };

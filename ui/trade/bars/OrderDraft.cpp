@@ -2,6 +2,7 @@
 
 #include "modules/quotes/Connection.h"
 #include "modules/quotes/Directory.h"
+#include "modules/quotes/Quotes.h"
 #include "modules/trade/logic/DealMgr.h"
 #include "modules/trade/logic/OrderUtil.h"
 #include "modules/trade/logic/options/OptionSeries.h"
@@ -191,9 +192,10 @@ bool COrderDraft::Load(const COrder& order)
     const bool isQuantityGiven = m_isQuantityGiven || isOfHolding || quantityOf(order) != quantityOf(m_order);
     // Who trades after the session goes on with it.
     const bool isForAnySession = IsMereSymbol(order) || order.tradeType == NyT_TT::OddInSession;
-    const int tradeType = isForAnySession ? m_order.tradeType : order.GetTradeType();
+    const int tradeType = isForAnySession ? m_order.tradeType : order.GetTradeType(), countedUnit = m_countedUnit;
     Clear();
     m_order.tradeType = tradeType;
+    m_countedUnit = countedUnit;
     SetSymbol(0, FindSymbol(order.prodId));
     if (order.HasTwoLegs() && !order.prodId2.empty())
         SetSymbol(1, FindSymbol(order.prodId2));
@@ -235,6 +237,27 @@ void COrderDraft::Clear()
     m_countedUnit = 0;
     m_units = GetUsualUnits();
     StartPriceAfresh();
+}
+
+void COrderDraft::StartWith(const COrder& symbols)
+{
+    const int tradeType = m_order.tradeType;
+    Clear();
+    SetTradeType(tradeType);
+    m_order.bs = NyT_BS::None;
+    for (const auto& [leg, id] : {std::pair(0, symbols.prodId), {1, symbols.prodId2}})
+        SetSymbol(leg, !HasEnded(id) ? FindSymbol(id) : CountLegs() == 1 ? FindNearMonth(id) : nullptr);
+}
+
+void COrderDraft::NoteDay()
+{
+    m_day = NyDGetQuote(NyDGetSymbol(m_order.prodId)).quote.tradingDate;
+}
+
+bool COrderDraft::IsOver() const
+{
+    const int today = NyDGetQuote(NyDGetSymbol(m_order.prodId)).quote.tradingDate;
+    return (m_day > 0 && today > m_day) || HasEnded(m_order.prodId) || HasEnded(m_order.prodId2);
 }
 
 void COrderDraft::ClearAfterOrder(int afterOrderWord)
@@ -300,6 +323,7 @@ void COrderDraft::SetSymbol(int leg, const SharedAttr& symbol)
     if (before == std::array{m_order.prodId, m_order.prodId2})
         return;
     DropGivenTerms();
+    m_units = GetUsualUnits();
     StartPriceAfresh();
 }
 

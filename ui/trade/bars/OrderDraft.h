@@ -21,7 +21,8 @@ public:
     cstr GetProduct(int leg) const { return leg == 0 ? m_order.prodId : m_order.prodId2; }
     int CountLegs() const { return m_order.HasTwoLegs() ? 2 : 1; }
     bool HasOwnPrice() const;
-    bool AddsLegs() const;  // the price of two legs is their sum
+    bool IsPriceSuggested() const { return m_isPriceSuggested; }  // until the user gives one it follows the side
+    bool AddsLegs() const;                                        // the price of two legs is their sum
 
     // The choices as things stand; the first is the usual one.
     std::vector<int> GetTradeTypes() const;
@@ -34,6 +35,10 @@ public:
     bool Load(const COrder& order);  // false, and no change, for another kind of trade
     void Clear();                    // all but the account
     void ClearAfterOrder(int afterOrderWord);
+    void StartWith(const COrder& symbols);  // without a side. What has ended gives way to the near month
+
+    void NoteDay();       // the user has entered something
+    bool IsOver() const;  // the day on which he did, or a contract
 
     void SetAccount(cstr tsid, const AccInfo* account);
     void SetSymbol(int leg, const SharedAttr& symbol);  // null, or what it does not take: none. A spread fills both.
@@ -62,10 +67,11 @@ private:
     AccInfo m_rights;  // what the account may do; none of its secrets
     // With an order, not chosen here.
     bool m_isOrderTypeGiven = false, m_isOffsetGiven = false, m_isQuantityGiven = false;  // the last: and side
-    std::optional<double> m_price;    // also while the session's closing price counts in its place
-    bool m_isPriceSuggested = false;  // it follows the side until the user gives one
+    std::optional<double> m_price;  // also while the session's closing price counts in its place
+    bool m_isPriceSuggested = false;
     std::optional<int> m_units;
     int m_countedUnit = 0;  // shares in one of them, as the last product had it; 0: there was none
+    int m_day = 0;          // yyyymmdd
 };
 
 bool IsMereSymbol(const COrder& order);                        // without a side or a price

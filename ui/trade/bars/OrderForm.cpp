@@ -11,6 +11,7 @@
 #include "platform/core/ScopeExit.h"
 #include "platform/report/ReportControl.h"
 #include "platform/resources/Resources.h"
+#include "platform/system/Sound.h"
 #include "platform/windows/SeenPicture.h"
 #include "ui/trade/OrderWindows.h"
 #include "ui/trade/bars/FormControls.h"
@@ -127,8 +128,8 @@ void COrderForm::ShowDraft()
 {
     using Words = CTradeFormatUtil;
     const COrder& order = m_draft.GetOrder();
-    ShowText(Name, order.prodName);
-    ShowText(OfLeg(Name, 1), order.prodName2);
+    for (int leg = 0; leg < m_draft.CountLegs(); ++leg)
+        ShowName(leg);
     ShowChoices(TradeType, m_draft.GetTradeTypes(), order.tradeType, Words::FormatTTString);
     ShowChoices(Credit, m_draft.GetOrderTypes(), order.orderType, [](int type) { return Words::FormatOTString(type); });
     ShowChoices(Offset, m_draft.GetOffsets(), order.offset, Words::GetOffserString);
@@ -151,6 +152,24 @@ void COrderForm::Edited()
 {
     OnEdited();
     ShowDraft();
+}
+
+bool COrderForm::IsCodeTyped(int leg) const
+{
+    return GetDlgItemText(OfLeg(Symbol, leg)) != NyDGetTradeID(m_draft.GetProduct(leg));
+}
+
+bool COrderForm::EnterCode(int leg)
+{
+    const SharedAttr symbol = COrderDraft::FindSymbol(GetDlgItemText(OfLeg(Symbol, leg)));
+    if (!symbol || !m_draft.Takes(*symbol))
+        return false;
+    m_draft.SetSymbol(leg, symbol);
+    if (COrderDraft::DealTypeOf(*symbol) == NyT_DEAL::FuturesCombination)  // names both
+        ShowSymbols();
+    ShowText(OfLeg(Symbol, leg), NyDGetTradeID(m_draft.GetProduct(leg)));
+    Edited();
+    return true;
 }
 
 void COrderForm::ShowSymbols()
@@ -197,12 +216,10 @@ int COrderForm::GetChosenCode(int id) const
 
 void COrderForm::RejectEntry(int id)
 {
-    auto* field = GetDlgItemAs<CFocusEdit>(id);
-    if (field && (id == Price || id == Quantity))
-        return field->RefuseNumber();
-    if (field)
-        field->SetWrongEntry(true);
+    if (auto* field = GetDlgItemAs<CFocusEdit>(id))
+        return field->Refuse();
     GotoDlgCtrl(GetDlgItem(id));
+    Beep();
 }
 
 BOOL COrderForm::OnInitDialog()
@@ -233,17 +250,10 @@ void COrderForm::OnAccountChosen()
     OnAccountChanged();
 }
 
-void COrderForm::OnSymbolTyped(UINT id)
+void COrderForm::OnSymbolTyped()
 {
-    if (m_isShowing)
-        return;
-    const SharedAttr symbol = COrderDraft::FindSymbol(GetDlgItemText(id));
-    m_draft.SetSymbol(LegOf(id), symbol);
-    if (symbol && m_draft.Takes(*symbol) && COrderDraft::DealTypeOf(*symbol) == NyT_DEAL::FuturesCombination) {
-        const int otherLeg = 1 - LegOf(id);
-        ShowText(OfLeg(Symbol, otherLeg), NyDGetTradeID(m_draft.GetProduct(otherLeg)));
-    }
-    Edited();
+    if (!m_isShowing)
+        Edited();
 }
 
 void COrderForm::OnSearch()
@@ -251,8 +261,10 @@ void COrderForm::OnSearch()
     const COrder order = m_draft.GetOrder();
     const auto [side, side2] = order.GetLegSides();
     SymbolChoice first{.id = order.prodId, .side = side}, second{.id = order.prodId2, .side = side2};
-    if (first.id.empty())
-        first.id = Trimmed(GetDlgItemText(Symbol));  // the beginning of a code or name
+    if (IsCodeTyped(0)) {
+        const SharedAttr typed = COrderDraft::FindSymbol(GetDlgItemText(Symbol));
+        first.id = typed ? typed->id : Trimmed(GetDlgItemText(Symbol));  // the beginning of a code or name
+    }
     const HWND self = m_hWnd;
     if (CDealMgr::SymbolDlgSearch(this, order.dealType, first, second) != IDOK || !IsWindow(self))
         return;
@@ -272,7 +284,10 @@ void COrderForm::OnTermChosen(UINT id)
 {
     const int code = GetChosenCode(id);
     switch (id) {
-    case TradeType: m_draft.SetTradeType(code); break;
+    case TradeType:
+        m_draft.SetTradeType(code);
+        ShowText(Price, "");  // the price of the session before; what is typed from now on stays
+        break;
     case Credit: m_draft.SetOrderType(code); break;
     case Offset: m_draft.SetOffset(code); break;
     default: m_draft.SetCondition(code); break;
@@ -299,6 +314,13 @@ std::optional<int> COrderForm::ReadUnits() const
 {
     const auto typed = ReadTypedNumber(m_quantity.GetWindowText());
     return typed ? std::optional(static_cast<int>(*typed)) : std::nullopt;
+}
+
+// Of a code that is being typed, too: the user sees which product he is about to enter.
+void COrderForm::ShowName(int leg)
+{
+    const SharedAttr symbol = COrderDraft::FindSymbol(GetDlgItemText(OfLeg(Symbol, leg)));
+    ShowText(OfLeg(Name, leg), symbol ? symbol->name : CString());
 }
 
 void COrderForm::ShowAccounts()

@@ -43,8 +43,10 @@ protected:
     static bool IsHeldCommandKey(const MSG& message);
     bool HasAccount() const;  // it is shown, and still logged in
     void Edited();
-    void ShowSymbols();          // in place of what was typed
-    virtual void DropNumbers();  // that are typed and can't be read
+    bool IsCodeTyped(int leg) const;  // and not entered: the order is still for the product before
+    bool EnterCode(int leg);          // false: no product that this form takes; the order stays
+    void ShowSymbols();               // in place of what was typed
+    virtual void DropNumbers();       // that are typed and can't be read
     void ShowChoices(int id, const std::vector<int>& codes, int chosen, CString (*wordFor)(int));
     void ShowText(int id, cstr text);
     int GetChosenCode(int id) const;
@@ -63,11 +65,12 @@ protected:
 private:
     // Messages
     void OnAccountChosen();
-    void OnSymbolTyped(UINT id);
+    void OnSymbolTyped();
     void OnTermChosen(UINT id);
     void OnQuantityTyped();
 
     void ShowAccounts();
+    void ShowName(int leg);
     std::optional<int> ReadUnits() const;
 
     std::array<CFocusEdit, 2> m_symbols;

@@ -91,8 +91,8 @@ BOOL CQuickBarBase4::GetAccount(AccInfo* account) const
 BOOL CQuickBarBase4::FillOrder(COrder* order)
 {
     const COrder& own = m_draft.GetOrder();
-    const SharedAttr wanted = COrderDraft::FindSymbol(order->prodId.empty() ? m_ladderSymbol : order->prodId);
-    if (!HasAccount() || !wanted || wanted->id != own.prodId)
+    const SharedAttr wanted = COrderDraft::FindSymbol(order->prodId.empty() ? own.prodId : order->prodId);
+    if (!HasAccount() || !wanted || wanted->id != own.prodId || IsCodeTyped(0))
         return FALSE;
     if (!own.CheckVolValid()) {
         RejectEntry(Quantity);
@@ -132,17 +132,15 @@ CString CQuickBarBase4::GetSymbol(int& dealType) const
 void CQuickBarBase4::SetSymbol(cstr id)
 {
     m_draft.SetSymbol(0, COrderDraft::FindSymbol(id));
-    m_ladderSymbol = m_draft.GetProduct(0);
     ShowSymbols();
     ShowDraft();
 }
 
 bool CQuickBarBase4::DropEntry()
 {
-    const bool isCode = GetDlgItemText(Symbol) != NyDGetTradeID(m_ladderSymbol);
+    const bool isCode = IsCodeTyped(0);
     const bool isNumber = !GetQuantityProblem().empty();
-    if (isCode)
-        SetSymbol(CString(m_ladderSymbol));
+    DropCode();
     if (isNumber)
         DropNumbers();
     return isCode || isNumber;
@@ -150,15 +148,16 @@ bool CQuickBarBase4::DropEntry()
 
 void CQuickBarBase4::DropCode()
 {
-    if (m_draft.GetProduct(0) != m_ladderSymbol)
-        SetSymbol(CString(m_ladderSymbol));
+    ShowSymbols();
+    ShowDraft();
 }
 
 bool CQuickBarBase4::TakeCode()
 {
     int dealType = 0;
-    if (m_draft.GetProduct(0) == m_ladderSymbol || GetSymbol(dealType).empty())
+    if (!IsCodeTyped(0) || GetSymbol(dealType).empty())
         return false;
+    EnterCode(0);  // one of another kind brings another page
     TellParent(WM_QUICK_CHOICE, SymbolChosen);
     return true;
 }
@@ -227,11 +226,11 @@ void CQuickBarBase4::OnEnter(int controlId)
     if (controlId != Symbol)
         return TellParent(WM_QUICK_FOCUS);
     int dealType = 0;
-    const bool isNone = GetSymbol(dealType).empty();
-    m_ladderSymbol = m_draft.GetProduct(0);
-    ShowDraft();
-    isNone ? RejectEntry(Symbol) : GotoDlgCtrl(GetDlgItem(Symbol));  // the next code replaces it
-    TellParent(WM_QUICK_CHOICE, SymbolChosen, isNone);
+    if (GetSymbol(dealType).empty())
+        return RejectEntry(Symbol);
+    EnterCode(0);
+    GotoDlgCtrl(GetDlgItem(Symbol));  // the next code replaces it
+    TellParent(WM_QUICK_CHOICE, SymbolChosen);
 }
 
 // A ladder takes products of any kind, so the user says first which he looks for.
@@ -276,13 +275,8 @@ void CQuickBarBase4::ShowDraft()
         ShowDlgItem(id, volume > 0);
         CheckDlgButton(id, volume == m_draft.GetUnits());
     }
-    // Until a typed symbol is entered, all else belongs to the ladder's.
-    COrder shown = m_draft.GetOrder();
-    if (const SharedAttr symbol = shown.prodId != m_ladderSymbol ? COrderDraft::FindSymbol(m_ladderSymbol) : nullptr) {
-        shown.prodId = symbol->id;
-        ShowText(Name, symbol->name);
-    }
-    m_quote.Follow(shown);
+    ShowText(Name, m_draft.GetOrder().prodName);  // the rows are not yet of a code that is being typed
+    m_quote.Follow(m_draft.GetOrder());
 }
 
 BOOL CQuickBarBase4::OnInitDialog()

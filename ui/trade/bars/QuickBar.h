@@ -8,7 +8,7 @@
 class CQuickBarBase4 : public COrderForm {
 public:
     // To the parent
-    static constexpr UINT WM_QUICK_CHOICE = WM_USER + 460;    // wParam: a Choice; of a symbol, lParam 1 when it is none
+    static constexpr UINT WM_QUICK_CHOICE = WM_USER + 460;    // wParam: a Choice
     static constexpr UINT WM_QUICK_SIDE_BAR = WM_USER + 461;  // to be shown or hidden
     static constexpr UINT WM_QUICK_FOCUS = WM_USER + 462;     // the ladder may take the focus back
     enum Choice { SymbolChosen = 0, AccountChosen = 1 };
@@ -73,7 +73,6 @@ private:
     void TellParent(UINT message, WPARAM wParam = 0, LPARAM lParam = 0) const;
 
     CQuoteStrip m_quote;
-    CString m_ladderSymbol;  // the last that the parent gave or was told of
     CUIntArray m_volumes;
     std::map<int, CRect> m_templatePlaces;  // by control
     int m_templateWidth = 0;

@@ -123,60 +123,49 @@ BOOL CTradeBar::ChangeTrade(int trade, cstr tsid)
     return TRUE;
 }
 
-bool CTradeBar::GivesWayTo(const COrder& pageOrder, bool isByItself)
-{
-    if (!GetActiveForm()->GivesWayTo(pageOrder, isByItself))
-        return false;
-    const auto next = m_forms.find(CTradeUtility::TransTTToTradeType(pageOrder.GetTradeType()));
-    if (next == m_forms.end() || next->first == m_trade || !next->second->IsBeingEntered())
-        return true;
-    next->second->GivesWayTo(pageOrder);  // it says so
-    const int tradeOfShares = m_tradeOfShares;
-    const bool countedShares = CountsShares(GetActiveForm()->GetOrder());
-    if (!isByItself && ChangeTrade(next->first) && countedShares && GetActiveForm()->GetOrder().GetVolUnit() > 1)
-        m_leftSharesAt = CSeenPicture::Time::max();  // as in ShowOrder
-    m_tradeOfShares = tradeOfShares;                 // the user has not turned to lots
-    return false;
-}
-
 bool CTradeBar::ShowOrder(const COrder& order)
 {
-    const bool countedShares = GetActiveForm() && CountsShares(GetActiveForm()->GetOrder());
-    const bool hadOddShares = HasShownOddShares();  // a future may have come between
-    const int tradeBefore = m_trade;
+    CTradeBarForm* const before = GetActiveForm();
+    const bool countedShares = HasShownOddShares() || (before && CountsShares(before->GetOrder()));
+    const bool hadOddShares = HasShownOddShares();
     if (!ChangeTrade(CTradeUtility::TransTTToTradeType(order.GetTradeType())) || !GetActiveForm()->SetOrder(order))
         return false;
-    // Who goes on typing shares would order as many lots: the first click on a price, with both its halves, leaves the
-    // cursor at the tab, which tells the difference. The page may have turned the bar long before.
-    const auto now = CSeenPicture::Time::clock::now();
     const COrder shown = GetActiveForm()->GetOrder();
-    if ((countedShares && shown.GetVolUnit() > 1) || (hadOddShares && !HasShownOddShares() && m_trade != tradeBefore))
-        m_leftSharesAt = CSeenPicture::Time::max();
-    else if (shown.GetVolUnit() == 1)
-        m_leftSharesAt = {};
-    if (now - CSeenPicture::timeToAim < m_leftSharesAt) {
-        const bool isInForm = GetActiveForm()->IsChild(GetFocus());
-        if (isInForm)
-            m_tabs.SetFocus();
-        if (!IsMereSymbol(order)) {
-            GetActiveForm()->AwaitNoQuantity();
-            if (isInForm)
-                m_leftSharesAt = std::min(m_leftSharesAt, now);
-        }
-    }
+    const bool countsLots = shown.GetVolUnit() > 1 && COrderUtil::AccountKindOf(shown.dealType) != AccountKind::Futures;
+    if (GetActiveForm() != before && order.vol == 0 && countedShares && countsLots)
+        GetActiveForm()->DropQuantity();
     if (hadOddShares && IsMereSymbol(order))  // a page's, which comes in lots only
         m_tradeOfShares = TRADE_TYPE::OddShares;
     return true;
 }
 
-bool CTradeBar::IsBeingEntered() const
+bool CTradeBar::FollowPage(const COrder& pageOrder)
 {
-    return GetActiveForm() && GetActiveForm()->IsBeingEntered();
+    const int tradeOfShares = m_tradeOfShares;
+    const bool givesWay = GetActiveForm()->GivesWayTo(pageOrder);
+    const auto next = m_forms.find(CTradeUtility::TransTTToTradeType(pageOrder.GetTradeType()));
+    const bool isTypedBehind = next != m_forms.end() && next->first != m_trade && next->second->IsTyped();
+    if (givesWay && isTypedBehind) {
+        next->second->GivesWayTo(pageOrder);
+        ChangeTrade(next->first);
+        m_tradeOfShares = tradeOfShares;
+    } else if (givesWay) {
+        ShowOrder(pageOrder);
+    }
+    for (const auto& [trade, form] : m_forms) {
+        if (trade != m_trade)
+            form->FollowBehind(pageOrder);
+    }
+    return givesWay;
 }
 
-bool CTradeBar::IsHeldByCursor() const
+bool CTradeBar::GivesWayTo(const COrder& clicked)
 {
-    return GetActiveForm() && GetActiveForm()->IsHeldByCursor();
+    CTradeBarForm* const form = GetActiveForm();
+    if (!form || !form->IsTyped() || EqualsNoCase(form->GetOrder().prodId, clicked.prodId))
+        return true;
+    form->GivesWayTo(clicked);
+    return false;
 }
 
 // That of its product may have been begun behind another tab.
@@ -190,14 +179,6 @@ COrder CTradeBar::GetBegunOrder(const COrder& atNewPrice) const
         return inFront;
     const COrder behind = ofKind->second->GetBegunOrder();
     return EqualsNoCase(behind.prodId, atNewPrice.prodId) ? behind : inFront;
-}
-
-void CTradeBar::FollowBehind(const COrder& pageOrder, bool isByItself)
-{
-    for (const auto& [trade, form] : m_forms) {
-        if (trade != m_trade)
-            form->FollowBehind(pageOrder, isByItself);
-    }
 }
 
 void CTradeBar::Clear()
@@ -218,42 +199,26 @@ bool CTradeBar::TakeTypedCode(const MSG& message)
     return form && !form->IsChild(FromHandle(message.hwnd)) && form->TakeTypedCode(message);
 }
 
-// Never to send: he had not seen the order when he pressed.
 bool CTradeBar::PassPressOn(MSG& press)
 {
     const CWnd* pressed = FromHandle(press.hwnd);
     const auto* form = pressed->FindAncestor<CTradeBarForm>();
-    if (!form)
-        return true;
     const int id = pressed->GetDlgCtrlID();
-    if (id == FormControl::Send)
+    if (form && id == FormControl::Send)  // the order that stood there was for another product
         return false;
-    if (std::exchange(m_leftSharesAt, {}) != CSeenPicture::Time()) {  // as in TakeKey: he was counting shares
-        m_tabs.SetFocus();
-        return false;
-    }
-    if (form != GetActiveForm())
+    if (form && form != GetActiveForm())
         press.hwnd = HandleOf(GetActiveForm()->GetDlgItem(id));
     return press.hwnd != nullptr;
 }
 
 bool CTradeBar::HasUseFor(const MSG& message) const
 {
-    if (message.message != WM_SYSKEYDOWN || !IsWindowVisible() || !GetActiveForm())
-        return false;
-    return std::ranges::any_of(GetActiveForm()->GetChildren(), [&](HWND child) {
-        const auto* button = FromHandleAs<CButton>(child);
-        return button && AccessKeyOf(button->GetWindowText()) == static_cast<int>(message.wParam);
-    });
+    return IsWindowVisible() && GetActiveForm() && GetActiveForm()->FindSideOf(message) != 0;
 }
 
 bool CTradeBar::TakeKey(const MSG& message)
 {
-    if (!HasUseFor(message) || !HandleDialogKey(*GetActiveForm(), message, 0))
-        return false;
-    if (std::exchange(m_leftSharesAt, {}) != CSeenPicture::Time())  // as in ShowOrder: he looks at the page
-        m_tabs.SetFocus();
-    return true;
+    return HasUseFor(message) && GetActiveForm()->TakeSideKey(message);
 }
 
 int CTradeBar::GetLeastHeight() const
@@ -303,11 +268,10 @@ BOOL CTradeBar::PreTranslateMessage(MSG* message)
     return CDialog::PreTranslateMessage(message);
 }
 
-// Lots, or odd shares: he has seen which.
+// The user has seen what it is: from there on a change is asked about.
 void CTradeBar::MeanUnitOfTab()
 {
-    m_leftSharesAt = {};
-    DealMgr()->SetLastUnit(COrderUtil::AccountKindOf(GetDealType()), 0);
+    DealMgr()->SetLastUnit(COrderUtil::AccountKindOf(GetDealType()), GetActiveForm()->GetOrder().GetVolUnit());
 }
 
 void CTradeBar::OnTabChosen(NMHDR*, LRESULT*)
@@ -351,7 +315,6 @@ void CTradeBar::OnOtherUser()
     m_tsid = GetActiveTradeDlgDealHelper()->GetTSID();
     m_isConnected = DealMgr()->TradeConnState(m_tsid) == ConnState::In;  // the login may not have been told here yet
     m_forms.clear();
-    m_leftSharesAt = {};
     m_tradeOfShares = TRADE_TYPE::Securities;
     if (m_trade == TRADE_TYPE::OddShares)
         m_trade = TRADE_TYPE::Securities;
@@ -391,7 +354,7 @@ bool CTradeBar::MakeForms()
                 form->EnableHandOver();
             if (m_showsDepth)
                 form->AddDepthLine();
-            form->m_onEntered = [this](cstr code) { return TurnToFormOf(code); };
+            form->m_turnToFormOf = [this](cstr code) { return TurnToFormOf(code); };
             form->GetDealHelper().EnableDeal(m_tsid, m_isConnected);
             CRect needed = form->GetClientRect();
             m_tabs.AdjustRect(TRUE, &needed);
@@ -405,8 +368,7 @@ bool CTradeBar::MakeForms()
     return true;
 }
 
-// Abroad the same digits are another share, so its form is neither left nor found by a code. Who goes on typing shares
-// must not order as many lots.
+// Abroad the same digits are another share, so its form is neither left nor found by a code.
 CTradeBarForm* CTradeBar::TurnToFormOf(cstr code)
 {
     const SharedAttr symbol = COrderDraft::FindSymbol(code);
@@ -415,16 +377,14 @@ CTradeBarForm* CTradeBar::TurnToFormOf(cstr code)
                           ? m_tradeOfShares
                           : CTradeUtility::TransTTToTradeType(COrderUtil::TradeTypeOf(dealType));
     const bool isAbroad = trade == TRADE_TYPE::SubBrokerage || m_trade == TRADE_TYPE::SubBrokerage;
-    const bool makesLots = trade == TRADE_TYPE::Emerging && m_tradeOfShares == TRADE_TYPE::OddShares;
-    // The page may have turned to lots for a share that has nothing else.
-    const bool isTaken =
-        !GetActiveForm()->GetOrder().prodId.empty() && (dealType != NyT_DEAL::Securities || !TradesOddShares(*symbol));
-    if (dealType == NyT_DEAL::NotTradable || isAbroad || makesLots || isTaken || trade == m_trade || FindTab(trade) < 0)
+    if (dealType == NyT_DEAL::NotTradable || isAbroad || trade == m_trade || FindTab(trade) < 0)
         return nullptr;
-    GetActiveForm()->Clear();
-    m_tabs.SetCurSel(FindTab(trade));
-    OnTabChosen(nullptr, nullptr);
-    GetActiveForm()->EnterSymbol(code);
+    const bool countedShares = CountsShares(GetActiveForm()->GetOrder());
+    ShowForm(trade);
+    GetActiveForm()->BeginWith(code);
+    if (countedShares && GetActiveForm()->GetOrder().GetVolUnit() > 1)
+        GetActiveForm()->DropQuantity();
+    ::SendMessage(HandleOf(GetOwner()), WM_TRADE_FRAME, TradeFrame::PublishFocus, ToParam(this));
     return GetActiveForm();
 }
 

@@ -2,7 +2,6 @@
 
 #include "platform/controls/TabCtrl.h"
 #include "platform/dialogs/Dialog.h"
-#include "platform/windows/SeenPicture.h"
 #include "ui/trade/bars/DealHelper.h"
 #include "ui/trade/bars/TradeBarCtxInterface.h"
 
@@ -30,17 +29,15 @@ public:
 
     // A form keeps what was entered while others are shown. FALSE for a kind that is not offered.
     BOOL ChangeTrade(int trade, cstr tsid = {});
-    // What the user is entering stays, and comes to the front unless the page has changed by itself.
-    bool GivesWayTo(const COrder& pageOrder, bool isByItself);
-    bool ShowOrder(const COrder& order);                          // in the form of its kind; it sends nothing
-    bool IsBeingEntered() const;                                  // an order, in the form that is shown
-    bool IsHeldByCursor() const;                                  // else it would show the page's symbol
-    COrder GetBegunOrder(const COrder& atNewPrice) const;         // empty: nothing but the page's symbol stands there
-    void FollowBehind(const COrder& pageOrder, bool isByItself);  // the forms of the other tabs, to the page's symbol
-    void Clear();                                                 // all forms
+    bool ShowOrder(const COrder& order);                   // in the form of its kind; it sends nothing
+    bool FollowPage(const COrder& pageOrder);              // to the symbol that the user has chosen; false: it stays
+    bool GivesWayTo(const COrder& clicked);                // false: another order was typed, which stays and says so
+    COrder GetBegunOrder(const COrder& atNewPrice) const;  // empty: nothing but the page's symbol stands there
+    void Clear();                                          // all forms
     void FocusSymbol();
     bool TakeTypedCode(const MSG& message);  // from beside the form
-    // From a form that has given way to the one in front; false: it is not meant for that one.
+    // A press on a form, after the code that was typed on the page has been entered, perhaps into another form. False:
+    // it has nothing more to do.
     bool PassPressOn(MSG& press);
     bool HasUseFor(const MSG& message) const;  // an Alt key of the form that is shown, pressed elsewhere in the window
     bool TakeKey(const MSG& message);
@@ -89,7 +86,6 @@ private:
     int m_tradeOfShares = TRADE_TYPE::Securities;  // or odd shares, whichever was shown last
     bool m_showsDepth = false, m_showsIndicator = true, m_handsOver = false;
     CSize m_neededSize{0, 0};
-    CSeenPicture::Time m_leftSharesAt;  // max until the cursor has waited at the tab
     std::unique_ptr<CTradeBarLayout> m_layout;
     CTabCtrl m_tabs;
     std::map<int, std::unique_ptr<CTradeBarForm>> m_forms;

@@ -13,9 +13,9 @@ public:
     virtual char GetBS() const = 0;
     virtual void Clear() = 0;
 
-    // Whether the order of the page's symbol may take its place. One that the user is entering stays, and says so.
-    // Where the page has changed by itself, so does one in which the cursor stands.
-    virtual bool GivesWayTo(const COrder& order, bool isByItself = false) = 0;
+    // Whether the symbol that the user has chosen on the page may take its place. Where a code or a number was typed,
+    // the order stays and says so.
+    virtual bool GivesWayTo(const COrder& pageOrder) = 0;
 
 protected:
     ~CTradeBarCtxInterface() = default;

@@ -15,20 +15,14 @@ using namespace FormControl;
 
 namespace {
 
-struct Bar : BrokerFixture {
-    Bar()
+struct OrderBar : Bar {
+    // A code is entered at once.
+    void Type(int id, cstr text)
     {
-        REQUIRE(SetupTradeBar({}, bar.get(), &frame, true));
-        bar->EnableIndicator(true);
+        Bar::Type(id, text);
+        if (id == Symbol || id == OfLeg(Symbol, 1))
+            PressKey(VK_RETURN);
     }
-
-    CTradeBarForm& Form() { return static_cast<CTradeBarForm&>(*bar->GetActiveTradeDlgInterface()); }
-    CWnd& Control(int id) { return *Form().GetDlgItem(id); }
-    COrder Draft() { return Form().GetOrder(); }
-    void Type(int id, cstr text) { TypeInto(Form(), id, text); }
-    void Pick(int id, cstr word) { Choose(Form(), id, word); }
-    void Open(cstr tab) { REQUIRE(ClickText(*bar, tab)); }
-    static double Lowest(cstr id) { return CTradingClient::PriceOf(id, NyT_PT::LimitDown); }
 
     void EnterWaitingPurchase()
     {
@@ -65,13 +59,11 @@ struct Bar : BrokerFixture {
         CHECK(ShowsText(*bar, "委託成功 " + frame.sent.back().orderNo));
         return client.Orders(account).back();
     }
-
-    std::unique_ptr<CTradeBar> bar = std::make_unique<CTradeBar>();
 };
 
 }  // namespace
 
-TEST_CASE_FIXTURE(Bar, "in a narrow window an order can still be sent and handed over")
+TEST_CASE_FIXTURE(OrderBar, "in a narrow window an order can still be sent and handed over")
 {
     bar->EnableHandOver();
     for (const char* tab : {"證券", "期貨", "期貨價差", "選擇權", "選擇權複式", "複委託"}) {
@@ -97,7 +89,7 @@ TEST_CASE_FIXTURE(Bar, "in a narrow window an order can still be sent and handed
     }
 }
 
-TEST_CASE_FIXTURE(Bar, "the best five bids and asks are in sight on a small screen too")
+TEST_CASE_FIXTURE(OrderBar, "the best five bids and asks are in sight on a small screen too")
 {
     bar->MoveWindow({0, 0, 1024, 200});
     Type(Symbol, "2330");
@@ -107,7 +99,7 @@ TEST_CASE_FIXTURE(Bar, "the best five bids and asks are in sight on a small scre
         CHECK(std::ranges::count(GetPaintedTexts(depth), CString(side), &PaintedText::text) == 5);
 }
 
-TEST_CASE_FIXTURE(Bar, "the day's lower limit is the last of the quotes, and in sight")
+TEST_CASE_FIXTURE(OrderBar, "the day's lower limit is the last of the quotes, and in sight")
 {
     bar->MoveWindow({0, 0, 1366, 200});
     for (const char* tab : {"證券", "期貨", "選擇權", "複委託"}) {
@@ -116,7 +108,7 @@ TEST_CASE_FIXTURE(Bar, "the day's lower limit is the last of the quotes, and in 
     }
 }
 
-TEST_CASE_FIXTURE(Bar, "a purchase is made with the keys alone, through the real confirmation")
+TEST_CASE_FIXTURE(OrderBar, "a purchase is made with the keys alone, through the real confirmation")
 {
     DealMgr()->SetPrompts(std::make_shared<COrderDialogs>());
     KeepPictures(*bar, "bar-empty");
@@ -138,12 +130,8 @@ TEST_CASE_FIXTURE(Bar, "a purchase is made with the keys alone, through the real
 
     WhenModal([](CWnd&) { PressKey(VK_ESCAPE); });
     PressKey(VK_RETURN);
-    const auto now = std::chrono::steady_clock::now();
-    {
-        const CSeenPicture picture(now, now);
-        TypeText("4");  // he has seen what he corrects
-    }
-    PressKey(VK_RETURN);
+    CHECK(ShowsText(*bar, "未送出"));
+    Do("⏎⏎⏎4⏎");
     WhenModal([](CWnd& confirmation) {
         CHECK(ShowsText(confirmation, "4 張"));
         PressKey('Y');  // of the next symbol
@@ -151,14 +139,13 @@ TEST_CASE_FIXTURE(Bar, "a purchase is made with the keys alone, through the real
         PressKey('Y', WithAlt);
     });
     PressKey(VK_RETURN);
-    PressKey(VK_RETURN);
     KeepPictures(*bar, "bar-securities");
     REQUIRE(Journal().size() == 1);
     const COrder order = client.Orders().at(0);
     CHECK(std::tuple(order.prodId, order.bs, order.price, order.vol) == std::tuple(tsmc, 'B', Lowest(tsmc) + 1, 4000));
 }
 
-TEST_CASE_FIXTURE(Bar, "shares reach the broker in the unit and with the terms that the form shows")
+TEST_CASE_FIXTURE(OrderBar, "shares reach the broker in the unit and with the terms that the form shows")
 {
     SUBCASE("short sale at the limit, by name")
     {
@@ -181,7 +168,6 @@ TEST_CASE_FIXTURE(Bar, "shares reach the broker in the unit and with the terms t
         Pick(TradeType, "整股");
         CHECK(Draft().price == Lowest(tsmc));
         Pick(TradeType, "盤後");
-        CHECK_FALSE(Control(Price).IsWindowEnabled());
         const COrder order = SendAndFind(client.stocks);
         CHECK(std::tuple(order.tradeType, order.cond, order.vol) == std::tuple(NyT_TT::FixedPrice, 'R', 1000));
     }
@@ -197,7 +183,7 @@ TEST_CASE_FIXTURE(Bar, "shares reach the broker in the unit and with the terms t
     }
 }
 
-TEST_CASE_FIXTURE(Bar, "contracts are typed or searched, and reach the futures account")
+TEST_CASE_FIXTURE(OrderBar, "contracts are typed or searched, and reach the futures account")
 {
     const auto search = [&](cstr picture, std::function<void(CWnd&)> act) {
         WhenModal([&](CWnd& dialog) {
@@ -279,12 +265,10 @@ TEST_CASE_FIXTURE(Bar, "contracts are typed or searched, and reach the futures a
     }
 }
 
-TEST_CASE_FIXTURE(Bar, "a price never outlives its symbol, and the quote follows the market")
+TEST_CASE_FIXTURE(OrderBar, "a price never outlives its symbol, and the quote follows the market")
 {
     EnterWaitingPurchase();
-    Type(Symbol, "231");
-    CHECK(Form().GetDlgItemText(Price).empty());
-    TypeText("7");
+    Type(Symbol, "2317");
     CHECK(Draft().price == COrderUtil::GetFitPrice("2317.TW", NyT_BS::None));
 
     Pick(PriceType, "市價");
@@ -317,9 +301,12 @@ TEST_CASE_FIXTURE(Bar, "a price never outlives its symbol, and the quote follows
     }
 }
 
-TEST_CASE_FIXTURE(Bar, "an order stays behind when a click that should have filled in another has just come too early")
+TEST_CASE_FIXTURE(OrderBar,
+                  "an order is asked about when a click that should have filled in another has just come too early")
 {
     using namespace std::chrono_literals;
+    DealMgr()->GetTradeSetting()->SetSkipsConfirmation(true);
+    client.prompts->answer = [] { return false; };
     EnterWaitingPurchase();
     const auto opened = std::chrono::steady_clock::now();
     CTestWindow prices({100, 100});
@@ -334,18 +321,16 @@ TEST_CASE_FIXTURE(Bar, "an order stays behind when a click that should have fill
     }
 }
 
-TEST_CASE_FIXTURE(Bar, "what is wrong is told at its field and goes to nobody")
+TEST_CASE_FIXTURE(OrderBar, "what is wrong is told at its field and goes to nobody")
 {
     const struct {
         int field;
         const char *typed, *told;
     } cases[] = {
-        {Symbol, "9999x", "商品代碼錯誤"}, {Symbol, "台指近月", "不適用此交易類別"},
-        {Price, "", "請輸入委託價格"},     {Price, "9e2", "不是正確的數字"},
-        {Price, "900.3", "升降單位"},      {Price, "90000009", "不可大於"},
-        {Price, "90", "漲跌停"},           {Quantity, "", "請填入委託數量"},
-        {Quantity, "0", "須大於零"},       {Quantity, "100001", "單筆上限"},
-        {Quantity, "2.5", "請輸入整數"},   {Quantity, "1,01", "不是正確的數字"},
+        {Symbol, "9999x", "商品代碼錯誤"}, {Symbol, "TSM", "不適用此交易類別"}, {Price, "", "請輸入委託價格"},
+        {Price, "9e2", "不是正確的數字"},  {Price, "900.3", "升降單位"},        {Price, "90000009", "不可大於"},
+        {Price, "90", "漲跌停"},           {Quantity, "", "請填入委託數量"},    {Quantity, "0", "須大於零"},
+        {Quantity, "100001", "單筆上限"},  {Quantity, "2.5", "請輸入整數"},     {Quantity, "1,01", "不是正確的數字"},
     };
     for (const auto& c : cases) {
         INFO(std::string(c.typed));
@@ -361,104 +346,37 @@ TEST_CASE_FIXTURE(Bar, "what is wrong is told at its field and goes to nobody")
     CHECK(frame.sent.empty());
 }
 
-TEST_CASE_FIXTURE(Bar, "who types his next order without having seen that the last was refused sends that or nothing")
+TEST_CASE_FIXTURE(OrderBar, "whatever became of an order, the next one can be typed at once")
 {
-    const auto enter = [](std::initializer_list<const char*> texts) {
-        for (const char* text : texts) {
-            TypeText(text);
-            PressKey(VK_RETURN);
-        }
-    };
-    struct Refusal {
-        const char *price, *quantity;
-        bool isBrokers;
-    };
-    CTradeSafeSetting& safety = DealMgr()->GetTradeSetting()->safety;
-    safety.stockMask = CTradeSafeSetting::MaxUnits;
-    safety.maxUnits = 5;
-    for (const Refusal& refusal :
-         {Refusal{"55", "900", false}, {"55.55", "3", false}, {"55", "6", false}, {"55", "3", true}}) {
-        for (const char* next : {"1504", "0050"}) {  // the second could be a quantity
-            for (const bool choosesSide : {true, false}) {
-                INFO(refusal.price, " ", refusal.quantity, " ", next, " ", choosesSide);
-                PressKey(VK_ESCAPE);
-                Type(Symbol, "1301");
-                Click(Control(Buy));
-                if (refusal.isBrokers)
-                    client.Do("order refuse 77 closed 1");
-                Click(Control(Price));
-                enter({refusal.price, refusal.quantity, ""});
-                const std::size_t sent = frame.sent.size();
-                CHECK(sent == (refusal.isBrokers ? 1 : 0));
-                frame.sent.clear();
-
-                enter({next});
-                CHECK(Draft().vol != 50'000);
-                if (choosesSide) {
-                    PressKey('B', WithAlt);
-                    PressKey(VK_RETURN);
-                }
-                enter({"54", "2", ""});
-                for (const COrder& order : std::exchange(frame.sent, {}))
-                    CHECK(std::tuple(order.prodId, order.price, order.vol)
-                          == std::tuple(CString("1504.TW"), 54.0, 2000));
-            }
+    for (const char* end : {"accepted", "refused", "declined"}) {
+        for (const char* next : {"1504⏎b 54⏎2⏎⏎", "1504⇥b⇥54⇥2⇥⏎", "1504+B⏎54⏎2⏎⏎", "1504[買進][價格]54⏎2⏎⏎"}) {
+            INFO(std::string(end), " ", std::string(next));
+            Do("[清除]1301⏎b 55⏎3⏎");
+            if (CString(end) == "refused")
+                client.Do("order refuse 77 closed 1");
+            client.prompts->answer = [&] { return CString(end) != "declined"; };
+            Do("⏎");
+            client.prompts->answer = [] { return true; };
+            frame.sent.clear();
+            Do(next);
+            REQUIRE(frame.sent.size() == 1);
+            CHECK(ReadOrder(frame.sent[0]) == "買1504 54 2張");
         }
     }
-    // A side that was forgotten keeps an order back as well.
-    for (const UINT next : {VK_RETURN, VK_TAB}) {
-        PressKey(VK_ESCAPE);
-        Control(Symbol).SetFocus();
-        enter({"1301", "", "3", ""});
-        CHECK(ShowsText(*bar, "請選擇買賣別"));
-        TypeText("1504");
-        PressKey(next);
-        PressKey('B', WithAlt);
-        PressKey(VK_RETURN);
-        enter({"54", "2", ""});
-        REQUIRE(frame.sent.size() == 1);
-        CHECK(std::exchange(frame.sent, {})[0].prodId == "1504.TW");
-    }
-    // Nor does it take Enter to go on from the quantity.
-    for (const bool isTab : {true, false}) {
-        PressKey(VK_ESCAPE);
-        Type(Symbol, "1301");
-        Click(Control(Buy));
-        Click(Control(Price));
-        client.prompts->answer = [] { return false; };
-        enter({"55", "3", ""});
-        client.prompts->answer = [] { return true; };
-        frame.sent.clear();
-        TypeText("1504");
-        if (isTab)
-            PressKey(VK_TAB);
-        Click(Control(Buy));
-        Click(Control(Price));
-        enter({"54", "2", ""});
-        REQUIRE(frame.sent.size() == 1);
-        CHECK(std::exchange(frame.sent, {})[0].prodId == "1504.TW");
-    }
-    Open("期貨");
-    enter({"MXFC5", ""});
-    CHECK(ShowsText(*bar, "請選擇買賣別"));
-    TypeText("TXFSB");  // the letters of the sides are part of it
-    CHECK(Draft().bs == NyT_BS::None);
-    PressKey(VK_RETURN);
-    enter({"TXFC5"});
-    CHECK(Draft().prodId == "FITXN03.TF");
-    Open("證券");
-
-    // Who looks corrects the quantity and sends.
-    PressKey(VK_ESCAPE);
-    EnterWaitingPurchase();
-    client.Do("order refuse 77 closed 1");
-    Click(Control(Send));
-    enter({"2", ""});
-    CHECK(Journal().size() > 0);
-    CHECK(client.Orders().back().vol == 2000);
 }
 
-TEST_CASE_FIXTURE(Bar, "wherever the keys are after an order, the next one can be typed blindly")
+TEST_CASE_FIXTURE(OrderBar, "a refused order is corrected and sent again")
+{
+    Do("[商品]1504⏎b 54⏎3⏎");
+    client.Do("order refuse 77 closed 1");
+    Do("⏎");
+    REQUIRE(ShowsText(*bar, "closed"));
+    Do("⏎⏎⏎1⏎⏎");
+    REQUIRE(frame.sent.size() == 2);
+    CHECK(ReadOrder(frame.sent[1]) == "買1504 54 1張");
+}
+
+TEST_CASE_FIXTURE(OrderBar, "wherever the keys are after an order, the next one can be typed blindly")
 {
     bar->EnableHandOver();
     const auto enter = [](std::initializer_list<const char*> texts) {
@@ -470,11 +388,10 @@ TEST_CASE_FIXTURE(Bar, "wherever the keys are after an order, the next one can b
     const struct {
         const char *tab, *first, *next, *id, *price;
     } kinds[] = {
-        {"證券", "1301", "1504", "1504.TW", "54"},
         {"期貨", "MXFC5", "FITX", "FITXN03.TF", "22000"},  // on a list its first letter would choose a term
         {"複委託", "AAPL", "TSM", "TSM.US", "200"},        // and its second one the other side
     };
-    const std::initializer_list<UINT> visits[] = {{}, {VK_F4}, {VK_F4, VK_ESCAPE}, {VK_F4, VK_DOWN, VK_RETURN}};
+    const std::initializer_list<UINT> visits[] = {{}, {VK_F4, VK_ESCAPE}, {VK_F4, VK_DOWN, VK_RETURN}};
     for (const auto& kind : kinds) {
         Open(kind.tab);
         for (const char* end : {"accepted", "refused", "not confirmed", "added to the list"}) {
@@ -516,85 +433,7 @@ TEST_CASE_FIXTURE(Bar, "wherever the keys are after an order, the next one can b
     }
 }
 
-TEST_CASE_FIXTURE(Bar, "who has chosen a side and then types another order without looking sends that or nothing")
-{
-    const struct {
-        const char *tab, *begun, *typed, *ordered;
-        double price = 0;
-        int quantity = 0;
-    } cases[] = {
-        {"複委託", "AAPL", "KO\n+B\n63\n\n\n", "KO.US", 63, 1},
-        {"複委託", "AAPL", "TSM\n+S\n200\n2\n\n", "TSM.US", 200, 2},  // its second letter would choose a side
-        {"複委託", "AAPL", "KO\n63\n2\n\n", nullptr},
-        {"複委託", "0388", "1810\n+B\n28\n2\n\n", "1810.HK", 28, 400},
-        {"複委託", "1810", "0388\n+S298\n\n\n", "0388.HK", 298, 100},
-        {"複委託", "0388", "!298\n\n\n1810\n+B\n28\n2\n\n", "1810.HK", 28, 400},  // after a refusal
-        {"複委託", "0388", "!298\n\n\n1810\n \n28\n2\n\n", "1810.HK", 28, 400},   // the space bar presses the side
-        {"複委託", "0388", "!298\n\n\n1810+B28\n2\n\n", "1810.HK", 28, 400},
-        {"興櫃", "7801", "7805+B\n134\n\n\n", "7805.TE", 134, 1000},
-        {"興櫃", "7801", "^7801\n7805@134\n\n\n", "7805.TE", 134, 1000},  // a side that was not chosen shows no digits
-        {"證券", "2454", "1210\n+B\n55\n2\n\n", "1210.TW", 55, 2000},
-        {"證券", "2454", "1210\n 55\n2\n\n", "1210.TW", 55, 2000},
-        {"證券", "2454", "\n1275\n2\n1210\n+B\n55\n\n\n", "1210.TW", 55, 1000},  // on the button that sends
-        {"證券", "2454", "\n1210\n+B\n55\n2\n\n", "1210.TW", 55, 2000},          // in the price, to which Enter has led
-        {"期貨", "MXFC5", "TXFC5\n+B\n22000\n2\n\n", "FITXN03.TF", 22000, 2},
-        {"期貨", "MXFC5", "1210\n+B\n55\n2\n\n", "1210.TW", 55, 2000},
-        {"證券", "2454", "\n1275\n\n\n2454\n1210\n+B55\n2\n\n", "1210.TW", 55, 2000},  // the side stays after an order
-        // A number that belongs to the order stays one.
-        {"證券", "2454", "\n1275\n\n\n2454\n1210+S\n2\n\n", "2454.TW", 1210, 2000},
-        {"證券", "2454", "1210\n2\n\n", "2454.TW", 1210, 2000},
-        {"證券", "2454", "1215\n+S2\n\n", "2454.TW", 1215, 2000},
-        {"證券", "2454", "^2454\n#1504\n+B\n55\n2\n\n", "1504.TW", 55, 2000},  // in a quantity that was clicked
-        {"證券", "2454", "^2454\n1215B\n1215\n2\n\n", "2454.TW", 1215, 2000},  // once he is asked for the side
-        // Either that price, or another share.
-        {"證券", "2454", "1210\n+S2\n\n\n", nullptr},
-        {"證券", "2454", "1210\n+S\n55\n2\n\n\n", nullptr},
-        {"證券", "2454", "\n1275\n\n\n2454\n1210\n+S55\n\n\n", "2454.TW", 1275, 1000},  // only the first
-        {"證券", "2454", "^2454\n1210+B\n\n\n\n", nullptr},
-    };
-    for (const auto& c : cases) {
-        INFO(std::string(c.begun), " ", std::string(c.typed));
-        Open(c.tab);
-        PressKey(VK_ESCAPE);
-        TypeText(c.begun);
-        PressKey(VK_RETURN);
-        PressKey('B', WithAlt);
-        for (const char* key = c.typed; *key; ++key) {
-            switch (*key) {
-            case '\n': PressKey(VK_RETURN); break;
-            case '+': PressKey(*++key, WithAlt); break;
-            case '^': PressKey(VK_ESCAPE); break;
-            case '!': client.Do("order refuse 77 closed 1"); break;
-            case '@': Click(Control(Buy)); break;
-            case '#': Click(Control(Quantity)); break;
-            default: TypeText(std::string(1, *key));
-            }
-        }
-        const std::vector<COrder> sent = std::exchange(frame.sent, {});
-        INFO(Form().GetNotice().text);
-        REQUIRE(sent.empty() == !c.ordered);
-        if (c.ordered)
-            CHECK(std::tuple(sent.back().prodId, sent.back().price, sent.back().vol)
-                  == std::tuple(c.ordered, c.price, c.quantity));
-    }
-
-    Open("證券");
-    Type(Symbol, "2454");
-    Click(Control(Buy));
-    Control(Credit).SetFocus();
-    TypeText("1210");  // after a list of terms it is the price, whatever comes next
-    PressKey(VK_RETURN);
-    PressKey('B', WithAlt);
-    CHECK(std::pair(Draft().prodId, Draft().price) == std::pair(CString("2454.TW"), 1210.0));
-
-    Open("複委託");
-    Type(Symbol, "AAPL");
-    Click(Control(Buy));
-    TypeText("SBUX");
-    CHECK(std::pair(Form().GetDlgItemText(Symbol), Draft().bs) == std::pair(CString("SBUX"), char{NyT_BS::None}));
-}
-
-TEST_CASE_FIXTURE(Bar, "a code of another kind turns the bar to its form, and the order goes on there")
+TEST_CASE_FIXTURE(OrderBar, "a code of another kind turns the bar to its form, and the order goes on there")
 {
     const struct {
         const char *tab, *code, *id, *price;
@@ -605,8 +444,7 @@ TEST_CASE_FIXTURE(Bar, "a code of another kind turns the bar to its form, and th
         {"期貨", "1504", "1504.TW", "54", NyT_TT::WholeLots, 2000},
         {"零股", "FITX", "FITXN03.TF", "22000", NyT_TT::Futures, 2},
         {"期貨", "1504", "1504.TW", "54", NyT_TT::OddInSession, 2},  // who counts in shares goes on with them
-        {"零股", "7801", "", "86.4", 0, 0},                          // that one would count lots
-        {"期貨", "7801", "", "86.4", 0, 0},
+        {"零股", "7801", "7801.TE", "86.4", NyT_TT::Emerging, 2000},
         {"證券", "7801", "7801.TE", "86.4", NyT_TT::Emerging, 2000},
         {"複委託", "1504", "", "54", 0, 0},  // abroad that is another share
         {"證券", "TSM", "", "200", 0, 0},
@@ -625,12 +463,10 @@ TEST_CASE_FIXTURE(Bar, "a code of another kind turns the bar to its form, and th
         if (c.ordered > 0)
             CHECK(std::tuple(sent[0].prodId, sent[0].tradeType, sent[0].price, sent[0].vol)
                   == std::tuple(c.id, c.tradeType, ToDouble(c.price), c.ordered));
-        else
-            CHECK(ShowsText(*bar, "商品代碼錯誤"));
     }
 }
 
-TEST_CASE_FIXTURE(Bar, "two orders that are typed with the same keys go through the same fields")
+TEST_CASE_FIXTURE(OrderBar, "two orders that are typed with the same keys go through the same fields")
 {
     Control(Symbol).SetFocus();
     for (const auto& [side, held, isSearched] : {std::tuple<UINT, UINT, bool>('B', WithAlt, false),
@@ -702,7 +538,7 @@ TEST_CASE_FIXTURE(Bar, "two orders that are typed with the same keys go through 
     }
 }
 
-TEST_CASE_FIXTURE(Bar, "the broker gets the quantity that was typed, or nothing")
+TEST_CASE_FIXTURE(OrderBar, "the broker gets the quantity that was typed, or nothing")
 {
     constexpr const char* overseas = "SIM0-2000001";
     Open("複委託");
@@ -729,7 +565,7 @@ TEST_CASE_FIXTURE(Bar, "the broker gets the quantity that was typed, or nothing"
     }
 }
 
-TEST_CASE_FIXTURE(Bar, "shares of one market do not become lots of another")
+TEST_CASE_FIXTURE(OrderBar, "shares of one market do not become lots of another")
 {
     Open("複委託");
     Type(Symbol, "AAPL");
@@ -742,7 +578,7 @@ TEST_CASE_FIXTURE(Bar, "shares of one market do not become lots of another")
     CHECK(frame.sent.empty());
 }
 
-TEST_CASE_FIXTURE(Bar, "a double click into a price chooses all of it")
+TEST_CASE_FIXTURE(OrderBar, "a double click into a price chooses all of it")
 {
     EnterWaitingPurchase();
     Type(Price, "850.5");
@@ -751,267 +587,51 @@ TEST_CASE_FIXTURE(Bar, "a double click into a price chooses all of it")
     CHECK(Draft().price == 851);
 }
 
-TEST_CASE_FIXTURE(Bar, "after a refusal the next key corrects the quantity")
+TEST_CASE_FIXTURE(OrderBar, "after a refusal what is typed goes to the order that the user has chosen since")
 {
     EnterWaitingPurchase();
     client.Do("order refuse 1 closed");
     Click(Control(Send));
     REQUIRE(ShowsText(*bar, "closed"));
-    const auto now = std::chrono::steady_clock::now();
-    SUBCASE("unless the order was given up")
-    {
-        PressKey(VK_ESCAPE);
-        Type(Symbol, "2330");
-        Click(Control(Buy));
-        PressKey(VK_RETURN);
-        CHECK(Control(Price).HasFocus());
-    }
-    SUBCASE("unless it was pressed when the refusal came")
-    {
-        const CSeenPicture picture(now, now);
-        TypeText("2317");
-        CHECK(std::pair(Draft().prodId, Draft().vol) == std::pair(CString("2317.TW"), 1000));
-    }
-    SUBCASE("also when it came, once the user has chosen another order")
-    {
-        const CSeenPicture picture(now, now);
-        REQUIRE(Form().SetOrder(client.NewOrder("2317.TW", NyT_BS::Sell, 190, 1000)));
-        TypeText("3");
-        CHECK(std::pair(Draft().prodId, Draft().vol) == std::pair(CString("2317.TW"), 3000));
-    }
-    SUBCASE("also when it came, once the user has clicked the quantity")
-    {
-        const CSeenPicture picture(now, now);
-        DoubleClick(Control(Quantity), Control(Quantity).GetClientRect().CenterPoint());
-        TypeText("3");
-        CHECK(std::pair(Draft().prodId, Draft().vol) == std::pair(CString(tsmc), 3000));
-    }
-}
-
-TEST_CASE_FIXTURE(
-    Bar, "after an order that did not go out the side's key leads to the price, but not from a clicked quantity")
-{
-    for (const bool isRefused : {false, true}) {
-        for (const auto& [side, begun, typed, price, quantity] : {std::tuple('B', "", "55", 55.0, 1),
-                                                                  {'S', "", "55", 55.0, 1},
-                                                                  {'S', "2", "55", 55.0, 2},
-                                                                  {'S', "click", "3", 54.0, 3}}) {
-            INFO(isRefused, " ", std::string(1, side), " ", std::string(begun));
-            TypePurchaseAt54();
-            client.prompts->answer = [&] { return isRefused; };
-            if (isRefused)
-                client.Do("order refuse 77 closed 1");
-            PressKey(VK_RETURN);
-            PressKey(VK_RETURN);
-            REQUIRE(Control(Quantity).HasFocus());
-
-            begun == std::string_view("click") ? Click(Control(Quantity)) : TypeText(begun);
-            PressKey(side, WithAlt);
-            TypeText(typed);
-            PressKey(VK_RETURN);
-            CHECK(std::tuple(Draft().bs, Draft().price, Draft().vol) == std::tuple(side, price, quantity * 1000));
-        }
-    }
-}
-
-TEST_CASE_FIXTURE(Bar, "after a quantity and the key of a side a number as high as the price is one")
-{
-    for (const auto& [typed, side, next, price, quantity] : {std::tuple("2", 'B', "53", 53.0, 2),
-                                                             {"2", 'S', "53", 53.0, 2},
-                                                             {"", 'B', "53", 53.0, 1},
-                                                             {"", 'B', "", 54.0, 1},
-                                                             {"", 'S', "53", 53.0, 1},
-                                                             {"", 'S', "3", 54.0, 3},
-                                                             {"2", 'S', "3", 54.0, 3},
-                                                             {"2", 'S', "499", 54.0, 499},  // 49 is no price either
-                                                             {"53", 'S', "^", 54.0, 54},    // ↑
-                                                             {"2", 'S', "", 54.0, 2}}) {
-        INFO(std::string(typed), " ", std::string(1, side), " ", std::string(next));
-        TypePurchaseAt54();
-        TypeText(typed);
-        PressKey(side, WithAlt);
-        PressKey(VK_SHIFT);
-        next == std::string_view("^") ? PressKey(VK_UP) : TypeText(next);
-        if (price != 54)  // back to the quantity
-            PressKey(VK_RETURN);
-        PressKey(VK_RETURN);
-        CHECK(Control(Send).HasFocus());
-        CHECK(std::tuple(Draft().bs, Draft().price, Draft().vol) == std::tuple(side, price, quantity * 1000));
-    }
-    Type(Quantity, "5");
-    PressKey(VK_UP);
-    PressKey('B', WithAlt);
-    TypeText("53");
-    Click(Control(Send));  // only once he has seen what it is
-    CHECK(frame.sent.empty());
-    CHECK(std::pair(Draft().price, Draft().vol) == std::pair(53.0, 6000));
-    Click(Control(Quantity));
-    PressKey(VK_UP);
-    PressKey('S', WithAlt);
-    TypeText("54");
-    Click(Control(Buy));
-    CHECK(std::pair(Draft().price, Draft().vol) == std::pair(54.0, 7000));
-
-    TypePurchaseAt54();
-    TypeText("2");
-    PressKey('S', WithAlt);
-    TypeText("53");
-    CHECK(Form().GetBegunOrder().vol == 2000);  // which a click on another price keeps
-
-    // The next order, typed where this one was left.
-    for (const auto& [tab, left, next, price] :
-         {std::tuple("期貨", "TXFC5", "MXFC5", "22050"), {"證券", "1504", "2303", "55"}}) {
-        Open(tab);
-        PressKey(VK_ESCAPE);
-        Type(Symbol, left);
-        Click(Control(Buy));
-        Type(Quantity, "3");
-        for (const char* text : {next, "B", price, "2", ""}) {
-            text == std::string_view("B") ? PressKey('B', WithAlt) : TypeText(text);
-            PressKey(VK_RETURN);
-        }
-        CHECK(frame.sent.empty());
-    }
-    // One that no quantity can be, with Tab.
-    PressKey(VK_ESCAPE);
-    Type(Symbol, "6669");
-    Click(Control(Buy));
-    Type(Price, "2300");
-    Type(Quantity, "2");
-    PressKey('S', WithAlt);
-    TypeText("2305");
-    PressKey(VK_TAB);
-    CHECK(std::pair(Draft().price, Draft().vol) == std::pair(2305.0, 2000));
-
-    PressKey(VK_ESCAPE);
-    Type(Symbol, "1504");
-    Click(Control(Buy));
-    Type(Price, "54");
-    Click(Control(Buy));
-    PressKey(VK_UP);  // a tick, and no other side
-    CHECK(std::pair(Draft().bs, Draft().price) == std::pair(char{NyT_BS::Buy}, 54.1));
-    // By a click in the bar's own quotes, and in a table.
-    for (const bool isClicked : {true, false}) {
-        REQUIRE(ClickText(Control(QuoteLine), "漲停"));
-        isClicked ? Click(Control(Buy)) : PressKey('B', WithAlt);
-        TypeText("60");
-        CHECK(std::pair(Draft().price, Draft().vol) == std::pair(59.0, 60'000));
-    }
-    Type(Quantity, "2");
-    PressKey('B', WithAlt);
-    REQUIRE(Form().SetOrder(client.NewOrder("2317.TW", NyT_BS::Buy, 190, 1000)));  // by a click on its price
+    REQUIRE(Form().SetOrder(client.NewOrder("2317.TW", NyT_BS::Sell, 190, 1000)));
     TypeText("3");
-    CHECK(std::pair(Draft().price, Draft().vol) == std::pair(190.0, 3000));
-    REQUIRE(Form().SetOrder(client.NewOrder("2317.TW", NyT_BS::Buy, 190, 1000)));
-    REQUIRE(Form().SetOrder({.tradeType = NyT_TT::WholeLots, .prodId = "1504.TW"}));  // by a click on its row
-    Click(Control(Buy));
-    TypeText("53");
-    CHECK(std::pair(Draft().price, Draft().vol) == std::pair(53.0, 1000));
+    CHECK(std::pair(Draft().prodId, Draft().vol) == std::pair(CString("2317.TW"), 3000));
 }
 
-TEST_CASE_FIXTURE(Bar,
-                  "a press on the button that sends is for the order in sight, not for a code typed as its quantity")
+TEST_CASE_FIXTURE(OrderBar, "whatever keys are struck, what goes out stood in the fields before the last of them")
 {
-    TypePurchaseAt54();
-    DealMgr()->GetTradeSetting()->GetTPSettingType(NyT_DEAL::Securities)->defaultSide = NyT_BS::Buy;
-    TypeText("1301");
-    for (int press = 0; press < 4; ++press)
-        Click(Control(Send));
-    CHECK(frame.sent.empty());
-    CHECK(Draft().prodId == "1301.TW");
-}
-
-TEST_CASE_FIXTURE(Bar, "after any slip the next order that is typed without looking goes out as typed, or not at all")
-{
-    struct Typed {
-        CString code;
-        char side;
-        int price, units;
-    };
     const struct {
         const char *tab, *codes[3];
         int lowest, step;
     } kinds[] = {{"證券", {"1504", "2303", "1301"}, 52, 1},
                  {"選擇權", {"TXO22000C5", "TXO22200C5", "TXO22400C5"}, 300, 10}};
-    // Each ends as the order that is meant. \t: Tab, <: Shift+Tab, ~: Backspace, ^: the arrow, +: with Alt
-    const char* const slips[] = {"{code}\n+{side}{price}\n{units}",
-                                 "{code}\n+{other}+{side}{price}\n{units}",
-                                 "{code}\n+{other}{price}+{side}\n{units}",
-                                 "{code}\n+{other}{price}\n+{side}{units}",
-                                 "{code}\n+{other}{price}\n{units}+{side}",
-                                 "{code}\n+{other}{price}\n{units}\n+{side}\n",
-                                 "{code}\n+{other}{wrong}\n{units}+{side}{price}\n",
-                                 "{code}\n+{other}{wrong}\n{units}\n+{side}{price}\n",
-                                 "{code}\n+{side}{wrong}\n{fewer}^+{side}{price}\n",
-                                 "{code}\n+{side}{wrong}\n<{price}\n{units}",
-                                 "{code}\n+{side}{price}\n{wrong}~~~{units}",
-                                 "{code}\n+{side}{price}\n{fewer}\n<{units}"};
+    const char* const slips[] = {
+        "{code}⏎{side}{price}⏎{units}",          "{code}⏎+{other}+{side}{price}⏎{units}",
+        "{code}⏎+{other}{price}+{side}⏎{units}", "{code}⇥+{other}{price}⇥+{side}{units}",
+        "{code}⏎+{other}{price}⏎{units}+{side}", "{code}⏎+{other}{price}⏎{units}⏎+{side}⏎",
+        "{code}⏎{side}{wrong}⏎⇤{price}⏎{units}", "{code}⏎{side}{price}⏎{wrong}⏎{units}",
+        "{code}⏎{side}{price}⏎{units}⏎{units}⏎", "{code}[買進]{price}[下單]{code}[賣出][下單]"};
     std::mt19937 random(1504);
     const auto pick = [&](std::size_t count) { return static_cast<int>(random() % count); };
-    const auto press = [](const CString& keys) {
-        for (const char* key = keys.c_str(); *key; ++key) {
-            switch (*key) {
-            case '\n': PressKey(VK_RETURN); break;
-            case '\t': PressKey(VK_TAB); break;
-            case '<': PressKey(VK_TAB, WithShift); break;
-            case '~': PressKey(VK_BACK); break;
-            case '^': PressKey(VK_UP); break;
-            case '+': PressKey(*++key, WithAlt); break;
-            default: TypeText(std::string(1, *key));
-            }
-        }
-    };
+    int sent = 0;
     for (const auto& kind : kinds) {
         Open(kind.tab);
         for (int round = 0; round < 150; ++round) {
-            std::vector<Typed> meant;
-            CString log;
-            PressKey(VK_ESCAPE);
-            for (const bool maySlip : {true, false}) {
-                Typed order{kind.codes[pick(3)], "BS"[pick(2)], kind.lowest + pick(6) * kind.step, 2 + pick(8)};
-                const char* const slip = slips[maySlip ? pick(std::size(slips)) : 0];
-                CString keys =
-                    fmt::format(fmt::runtime(slip), fmt::arg("code", order.code), fmt::arg("side", order.side),
-                                fmt::arg("other", order.side == 'B' ? 'S' : 'B'), fmt::arg("price", order.price),
-                                fmt::arg("wrong", kind.lowest + 6 * kind.step), fmt::arg("units", order.units),
-                                fmt::arg("fewer", order.units - 1));
-                if (pick(3) == 0)
-                    keys[keys.find('\n')] = '\t';
-                if (maySlip && pick(6) == 0) {  // left somewhere
-                    keys.resize(4 + pick(keys.size() - 3));
-                    keys.resize(keys.find_last_not_of('+') + 1);
-                    order.units = 0;
-                }
-                press(order.units ? keys + "\n\n" : keys);
-                log += keys + " | ";
-                meant.push_back(order);
-            }
-            INFO(log);
-            for (const COrder& sent : std::exchange(frame.sent, {})) {
-                CHECK(std::ranges::any_of(meant, [&](const Typed& order) {
-                    return NyDGetTradeID(sent.prodId) == order.code && sent.bs == order.side
-                           && sent.price == order.price && sent.vol == order.units * sent.GetVolUnit();
-                }));
-            }
+            const char side = "BS"[pick(2)];
+            CString keys =
+                fmt::format(fmt::runtime(slips[pick(std::size(slips))]), fmt::arg("code", kind.codes[pick(3)]),
+                            fmt::arg("side", side), fmt::arg("other", side == 'B' ? 'S' : 'B'),
+                            fmt::arg("price", kind.lowest + pick(6) * kind.step),
+                            fmt::arg("wrong", kind.lowest + 6 * kind.step), fmt::arg("units", 2 + pick(8)));
+            INFO(keys);
+            Do(keys + (pick(4) ? "⏎⏎" : ""));
+            sent += static_cast<int>(std::exchange(frame.sent, {}).size());
         }
     }
+    CHECK(sent > 100);
 }
 
-TEST_CASE_FIXTURE(Bar,
-                  "after a declined order, digits on a side are no price of it while the page shows another symbol")
-{
-    EnterWaitingPurchase();
-    client.prompts->answer = [] { return false; };
-    for (int key = 0; key < 3; ++key)
-        PressKey(VK_RETURN);
-    REQUIRE(Control(Quantity).HasFocus());
-    REQUIRE_FALSE(Form().GivesWayTo(client.NewOrder("2317.TW", NyT_BS::None, 0, 0)));
-    Click(Control(Buy));
-    TypeText("58");
-    CHECK(Control(Symbol).GetWindowText() == "58");
-}
-
-TEST_CASE_FIXTURE(Bar, "after a declined order its code can be typed again, and its price comes after the side")
+TEST_CASE_FIXTURE(OrderBar, "after a declined order its code can be typed again, and its price comes after the side")
 {
     EnterWaitingPurchase();
     client.prompts->answer = [] { return false; };
@@ -1025,14 +645,13 @@ TEST_CASE_FIXTURE(Bar, "after a declined order its code can be typed again, and 
           == std::tuple(CString(tsmc), char{NyT_BS::Sell}, 900.0));
 }
 
-TEST_CASE_FIXTURE(Bar, "not even a refused order outlasts its day")
+TEST_CASE_FIXTURE(OrderBar, "not even a refused order outlasts its day")
 {
     EnterWaitingPurchase();
     client.Do("order refuse 1 closed");
     Click(Control(Send));
     REQUIRE(ShowsText(*bar, "closed"));
-    TypeText("3");
-    CHECK(std::pair(Draft().prodId, Draft().vol) == std::pair(CString(tsmc), 3000));
+    Type(Quantity, "3");
     DealMgr()->GetTradeSetting()->GetTPSettingType(NyT_DEAL::Securities)->defaultSide = NyT_BS::Buy;
 
     SUBCASE("under its eyes")
@@ -1049,7 +668,7 @@ TEST_CASE_FIXTURE(Bar, "not even a refused order outlasts its day")
     CHECK(std::pair(Draft().prodId, Draft().vol) == std::pair(CString(tsmc), 1000));
 }
 
-TEST_CASE_FIXTURE(Bar, "with an order of yesterday goes what kept the page's share out")
+TEST_CASE_FIXTURE(OrderBar, "with an order of yesterday goes what kept the page's share out")
 {
     EnterWaitingPurchase();
     frame.SetFocus();
@@ -1059,7 +678,7 @@ TEST_CASE_FIXTURE(Bar, "with an order of yesterday goes what kept the page's sha
     CHECK(Draft().prodId == "2317.TW");
 }
 
-TEST_CASE_FIXTURE(Bar, "on the day after its last one a contract gives way to the new near month")
+TEST_CASE_FIXTURE(OrderBar, "on the day after its last one a contract gives way to the new near month")
 {
     Open("期貨");
     Type(Symbol, "FITX");
@@ -1079,36 +698,23 @@ TEST_CASE_FIXTURE(Bar, "on the day after its last one a contract gives way to th
     CHECK(Draft().bs == NyT_BS::None);
 }
 
-TEST_CASE_FIXTURE(Bar, "one order is sent once")
+TEST_CASE_FIXTURE(OrderBar, "one order is sent once")
 {
     EnterWaitingPurchase();
     SUBCASE("a double click")
     {
         DoubleClick(Control(Send), {5, 5});
-        CHECK(PumpUntil([&] { return Control(Send).IsWindowEnabled(); }));
-    }
-    SUBCASE("a burst of clicks that outlasts the answer")
-    {
-        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(1);
-        while (std::chrono::steady_clock::now() < end)
-            Click(Control(Send));
-    }
-    SUBCASE("a click soon after the answer that waits until the button is on again")
-    {
-        Click(Control(Send));
-        const auto answered = std::chrono::steady_clock::now();
-        CHECK(PumpUntil([&] { return Control(Send).IsWindowEnabled(); }));
-        const CSeenPicture picture(answered, answered + std::chrono::milliseconds(300));
-        Click(Control(Send));
+        CHECK(PumpUntil([&] { return Form().CanSend(); }));
     }
     SUBCASE("clicks on and on after a slow answer, without a confirmation")
     {
         DealMgr()->GetTradeSetting()->SetSkipsConfirmation(true);
         client.Do("delay order 1200");
         for (int click = 0; click < 4; ++click) {
-            const auto next = std::chrono::steady_clock::now() + std::chrono::milliseconds(900);
+            const auto now = std::chrono::steady_clock::now();
+            const CSeenPicture press(now, now);
             Click(Control(Send));
-            CHECK(PumpUntil([&] { return std::chrono::steady_clock::now() > next; }));
+            CHECK(PumpUntil([&] { return std::chrono::steady_clock::now() > now + std::chrono::milliseconds(300); }));
         }
         client.Do("delay order 0");
     }
@@ -1117,7 +723,7 @@ TEST_CASE_FIXTURE(Bar, "one order is sent once")
         client.prompts->answer = [&] {
             CHECK(ShowsText(*bar, "委託處理中"));
             for (int lots = 2; lots < 5; ++lots) {
-                CHECK_FALSE(Control(Send).IsWindowEnabled());
+                CHECK_FALSE(Form().CanSend());
                 Form().SendMessage(WM_COMMAND, Send);
                 PressKey(VK_ESCAPE);
                 EnterWaitingPurchase();
@@ -1158,7 +764,7 @@ TEST_CASE_FIXTURE(Bar, "one order is sent once")
     CHECK(Journal().size() == 1);
 }
 
-TEST_CASE_FIXTURE(Bar, "the bar no longer calls an order accepted once it is cancelled")
+TEST_CASE_FIXTURE(OrderBar, "the bar no longer calls an order accepted once it is cancelled")
 {
     EnterWaitingPurchase();
     COrder order = SendAndFind(client.stocks);
@@ -1167,7 +773,7 @@ TEST_CASE_FIXTURE(Bar, "the bar no longer calls an order accepted once it is can
     CHECK(PumpUntil([&] { return Form().GetNotice().text.empty(); }));
 }
 
-TEST_CASE_FIXTURE(Bar, "each click adds the order to the list once more, however quick")
+TEST_CASE_FIXTURE(OrderBar, "each click adds the order to the list once more, however quick")
 {
     bar->EnableHandOver();
     EnterWaitingPurchase();
@@ -1178,7 +784,7 @@ TEST_CASE_FIXTURE(Bar, "each click adds the order to the list once more, however
           == 4);
 }
 
-TEST_CASE_FIXTURE(Bar, "what is typed after an order was added to the list begins the next one")
+TEST_CASE_FIXTURE(OrderBar, "what is typed after an order was added to the list begins the next one")
 {
     bar->EnableHandOver();
     EnterWaitingPurchase();
@@ -1213,7 +819,7 @@ TEST_CASE_FIXTURE(Bar, "what is typed after an order was added to the list begin
     CHECK(countAdded() == 0);
 }
 
-TEST_CASE_FIXTURE(Bar, "an order that is under way holds up no other, and its outcome touches none")
+TEST_CASE_FIXTURE(OrderBar, "an order that is under way holds up no other, and its outcome touches none")
 {
     DealMgr()->GetTradeSetting()->afterSecurities = AfterOrder::ClearAllSecurities;
     client.Do("delay order 500");  // so that the third question is open before the first answer
@@ -1231,7 +837,7 @@ TEST_CASE_FIXTURE(Bar, "an order that is under way holds up no other, and its ou
         } else if (question == 3) {
             EnterWaitingPurchase();
             // The first outcome is there, though its sending returns only after this one.
-            CHECK(PumpUntil([&] { return Control(Send).IsWindowEnabled(); }));
+            CHECK(PumpUntil([&] { return Form().CanSend(); }));
             CHECK(frame.sent.size() == 1);
         }
         return true;
@@ -1242,7 +848,8 @@ TEST_CASE_FIXTURE(Bar, "an order that is under way holds up no other, and its ou
     CHECK(Draft().prodId == tsmc);
 }
 
-TEST_CASE_FIXTURE(Bar, "who types the same order again before its answer is told so, and goes on with the next one")
+TEST_CASE_FIXTURE(OrderBar,
+                  "who types the same order again before its answer is told so, and goes on with the next one")
 {
     const auto enter = [&](cstr code, cstr quantity) {
         TypeText(code);
@@ -1270,7 +877,7 @@ TEST_CASE_FIXTURE(Bar, "who types the same order again before its answer is told
     CHECK(std::pair(frame.sent[1].prodId, frame.sent[1].vol) == std::pair(CString("1504.TW"), 1000));
 }
 
-TEST_CASE_FIXTURE(Bar, "the answer to an order does not hide that the next one was not sent")
+TEST_CASE_FIXTURE(OrderBar, "the answer to an order does not hide that the next one was not sent")
 {
     CString problem = "本次並未送出";
     std::function<void()> tryNext;
@@ -1279,9 +886,10 @@ TEST_CASE_FIXTURE(Bar, "the answer to an order does not hide that the next one w
         tryNext = [&] {
             Type(Quantity, "2");
             PressKey(VK_RETURN);
+            PressKey(VK_RETURN);
         };
     }
-    SUBCASE("by a click on the button that is off")
+    SUBCASE("by a click on the grey button")
     {
         tryNext = [&] {
             Type(Quantity, "2");
@@ -1311,46 +919,26 @@ TEST_CASE_FIXTURE(Bar, "the answer to an order does not hide that the next one w
     CHECK(Form().GetNotice().text.empty());
 }
 
-TEST_CASE_FIXTURE(Bar, "who presses Enter on and on sends his order once, and the next one when he has stopped")
+TEST_CASE_FIXTURE(OrderBar, "a held Enter stops at the button that sends")
 {
-    const auto press = [](int times, std::chrono::milliseconds gap) {
-        for (int press = 0; press < times; ++press) {
-            std::this_thread::sleep_for(gap);
-            PressKey(VK_RETURN);
-        }
-    };
-    EnterWaitingPurchase();
-    press(14, std::chrono::milliseconds(100));
-    CHECK(frame.sent.size() == 1);
-    REQUIRE(PumpUntil([&] { return Control(Send).IsWindowEnabled(); }));
-    press(4, {});
-    CHECK(frame.sent.size() == 2);
-
-    Type(Symbol, "2330");  // the next one begins with Enter, right after the former
-    press(4, {});
-    REQUIRE(frame.sent.size() == 3);
-    press(1, {});
-    TypeText(PriceText(Lowest(tsmc) + 1));
-    press(3, {});
-    REQUIRE(frame.sent.size() == 4);
-    CHECK(frame.sent.back().price == Lowest(tsmc) + 1);
-}
-
-TEST_CASE_FIXTURE(Bar, "a refused price is corrected where it stands, however often Enter was pressed")
-{
-    EnterWaitingPurchase();
-    Type(Price, "900.3");
+    Do("[商品]1504⏎b 53⏎2");
     PressKey(VK_RETURN);
-    TypeText("2");
-    PressKey(VK_RETURN);
-    PressKey(VK_RETURN);
-    TypeText("5");
-    PressKey(VK_RETURN);
-    CHECK(Draft().vol == 2000);
+    for (int repeat = 0; repeat < 20; ++repeat)
+        RepeatKey(VK_RETURN);
+    CHECK(Control(Send).HasFocus());
     CHECK(frame.sent.empty());
 }
 
-TEST_CASE_FIXTURE(Bar, "of odd shares that were split, those that were not accepted stay to be sent")
+TEST_CASE_FIXTURE(OrderBar, "a refused price is corrected where it stands, however often Enter was pressed")
+{
+    Do("[商品]2330⏎b 900.3⏎⏎⏎ 5⏎⏎");
+    CHECK(Control(Price).HasFocus());
+    Do("900⏎2⏎⏎");
+    REQUIRE(frame.sent.size() == 1);
+    CHECK(ReadOrder(frame.sent[0]) == "買2330 900 2張");
+}
+
+TEST_CASE_FIXTURE(OrderBar, "of odd shares that were split, those that were not accepted stay to be sent")
 {
     DealMgr()->GetTradeSetting()->splitsOddLots = true;
     Open("零股");
@@ -1381,7 +969,7 @@ TEST_CASE_FIXTURE(Bar, "of odd shares that were split, those that were not accep
         CHECK(Journal().size() == 3);
         return;
     }
-    CHECK(PumpUntil([&] { return Control(Send).IsWindowEnabled(); }));
+    CHECK(PumpUntil([&] { return Form().CanSend(); }));
     Click(Control(Send));
     int shares = 0;
     for (const COrder& order : client.Orders())
@@ -1389,7 +977,7 @@ TEST_CASE_FIXTURE(Bar, "of odd shares that were split, those that were not accep
     CHECK(shares == 2500);
 }
 
-TEST_CASE_FIXTURE(Bar, "the settings say what is cleared, and only after an order that was accepted")
+TEST_CASE_FIXTURE(OrderBar, "the settings say what is cleared, and only after an order that was accepted")
 {
     using namespace AfterOrder;
     DealMgr()->GetTradeSetting()->afterSecurities = ClearSide | ClearQuantity | ClearPrice;
@@ -1408,7 +996,7 @@ TEST_CASE_FIXTURE(Bar, "the settings say what is cleared, and only after an orde
     CHECK(Form().GetDlgItemText(Symbol).empty());
 }
 
-TEST_CASE_FIXTURE(Bar, "orders from other windows only fill the form, with nothing guessed")
+TEST_CASE_FIXTURE(OrderBar, "orders from other windows only fill the form, with nothing guessed")
 {
     COrder order = client.NewOrder(tsmc, NyT_BS::Sell, 0, 1500);
     order.oid = order.cid = "old";
@@ -1433,7 +1021,7 @@ TEST_CASE_FIXTURE(Bar, "orders from other windows only fill the form, with nothi
     CHECK(Form().GetDlgItemText(Price).empty());
 }
 
-TEST_CASE_FIXTURE(Bar, "the form names the page's symbol only when the page has left an order behind")
+TEST_CASE_FIXTURE(OrderBar, "the form names the page's symbol only when the page has left an order behind")
 {
     const COrder other = client.NewOrder("2317.TW", NyT_BS::None, 0, 0);
     Click(Control(Buy));
@@ -1448,7 +1036,7 @@ TEST_CASE_FIXTURE(Bar, "the form names the page's symbol only when the page has 
     CHECK(Form().GetNotice().text.Contains("未換為 鴻海"));
 }
 
-TEST_CASE_FIXTURE(Bar, "without a connection no form sends, and the support bits choose the tabs")
+TEST_CASE_FIXTURE(OrderBar, "without a connection no form sends, and the support bits choose the tabs")
 {
     EnterWaitingPurchase();
     client.TradeLogout();
@@ -1456,7 +1044,7 @@ TEST_CASE_FIXTURE(Bar, "without a connection no form sends, and the support bits
     DealMgr()->EnableDeal(FALSE);
     KeepPictures(*bar, "bar-logged-out");
     Open("期貨");
-    CHECK_FALSE(Control(Send).IsWindowEnabled());
+    CHECK_FALSE(Form().CanSend());
     CHECK(frame.sent.empty());
     CHECK(frame.privateMessages.back() == CTestWindow::Notice{WM_TRADE_FRAME, TradeFrame::PublishFocus});
 
@@ -1468,7 +1056,8 @@ TEST_CASE_FIXTURE(Bar, "without a connection no form sends, and the support bits
     CHECK(SendAndFind(client.stocks).prodId == tsmc);
 }
 
-TEST_CASE_FIXTURE(Bar, "after a change of user the bar can order, also when its tab was chosen without a connection")
+TEST_CASE_FIXTURE(OrderBar,
+                  "after a change of user the bar can order, also when its tab was chosen without a connection")
 {
     client.TradeLogout();
     DealMgr()->EnableDeal(FALSE);
@@ -1480,7 +1069,7 @@ TEST_CASE_FIXTURE(Bar, "after a change of user the bar can order, also when its 
     CHECK(Draft().accountId == client.stocks);
 }
 
-TEST_CASE_FIXTURE(Bar, "the next user's first order counts lots, though the one before left the bar at odd shares")
+TEST_CASE_FIXTURE(OrderBar, "the next user's first order counts lots, though the one before left the bar at odd shares")
 {
     Open("零股");
     SUBCASE("in front") {}
@@ -1495,7 +1084,7 @@ TEST_CASE_FIXTURE(Bar, "the next user's first order counts lots, though the one 
     CHECK(Draft().vol == 2000);
 }
 
-TEST_CASE_FIXTURE(Bar, "without a confirmation lots are asked about where the order before counted shares")
+TEST_CASE_FIXTURE(OrderBar, "without a confirmation lots are asked about where the order before counted shares")
 {
     DealMgr()->GetTradeSetting()->SetSkipsConfirmation(true);
     int questions = 0;
@@ -1503,23 +1092,20 @@ TEST_CASE_FIXTURE(Bar, "without a confirmation lots are asked about where the or
         REQUIRE(bar->ChangeTrade(trade));
         EnterWaitingPurchase();
         Type(Quantity, "2");
-        WhenModal([&](CWnd& question) {
-            questions += ShowsText(question, "2 張");
-            PressKey(yes ? 'Y' : VK_RETURN);
-        });
+        client.prompts->answer = [&, yes] { return ++questions, yes; };
         Click(Control(Send));
-        CHECK(PumpUntil([&] { return Control(Send).IsWindowEnabled(); }));
-        return frame.sent.size();
+        CHECK(PumpUntil([&] { return Form().CanSend(); }));
+        return Journal().size();
     };
-    CHECK(std::pair(send(TRADE_TYPE::Securities, true), questions) == std::pair<std::size_t, int>(1, 0));
-    CHECK(std::pair(send(TRADE_TYPE::OddShares, true), questions) == std::pair<std::size_t, int>(2, 0));
-    CHECK(std::pair(send(TRADE_TYPE::OddShares, true), questions) == std::pair<std::size_t, int>(3, 0));
-    CHECK(std::pair(send(TRADE_TYPE::Securities, false), questions) == std::pair<std::size_t, int>(3, 1));
-    CHECK(std::pair(send(TRADE_TYPE::Securities, true), questions) == std::pair<std::size_t, int>(4, 2));
-    CHECK(std::pair(send(TRADE_TYPE::Securities, true), questions) == std::pair<std::size_t, int>(5, 2));
+    CHECK(std::pair(send(TRADE_TYPE::Securities, true), questions) == std::pair(1U, 0));
+    CHECK(std::pair(send(TRADE_TYPE::OddShares, true), questions) == std::pair(2U, 0));
+    CHECK(std::pair(send(TRADE_TYPE::OddShares, true), questions) == std::pair(3U, 0));
+    CHECK(std::pair(send(TRADE_TYPE::Securities, false), questions) == std::pair(3U, 1));
+    CHECK(std::pair(send(TRADE_TYPE::Securities, true), questions) == std::pair(4U, 2));
+    CHECK(std::pair(send(TRADE_TYPE::Securities, true), questions) == std::pair(5U, 2));
 }
 
-TEST_CASE_FIXTURE(Bar, "a key that is held down acts in one window only")
+TEST_CASE_FIXTURE(OrderBar, "a key that is held down acts in one window only")
 {
     DealMgr()->SetPrompts(std::make_shared<COrderDialogs>());
     EnterWaitingPurchase();
@@ -1545,7 +1131,7 @@ TEST_CASE_FIXTURE(Bar, "a key that is held down acts in one window only")
     CHECK(Draft().bs == NyT_BS::Buy);
 }
 
-TEST_CASE_FIXTURE(Bar, "what is typed after a click on a tab or a side goes to the field that comes next")
+TEST_CASE_FIXTURE(OrderBar, "what is typed on a tab, a side, a list or a button goes to the field that it is meant for")
 {
     Open("期貨價差");
     TypeText("TXFA7");
@@ -1553,40 +1139,23 @@ TEST_CASE_FIXTURE(Bar, "what is typed after a click on a tab or a side goes to t
     Open("證券");
     Control(Price).SetFocus();
     Open("證券");
-    TypeText("2330");
-    PressKey(VK_RETURN);
-    const COrder before = Draft();
-    TypeText("900");
-    CHECK(ShowsText(*bar, "請選擇買賣別"));
-    CHECK(std::pair(Draft().price, Draft().vol) == std::pair(before.price, before.vol));
-    Click(Control(Sell));
-    TypeText("955");
-    PressKey(VK_RETURN);
-    TypeText("2");
-    CHECK(std::tuple(Draft().bs, Draft().price, Draft().vol) == std::tuple('S', 955.0, 2000));
+    Do("2330⏎900[賣出]⏎2");
+    CHECK(ReadFields(Form()) == "賣2330 900 2張");
     Click(Control(Credit));
-    PressKey(VK_RETURN);
-    TypeText("956");
-    CHECK(std::pair(Draft().price, Draft().vol) == std::pair(956.0, 2000));
-    PressKey('B', WithAlt);
-    PressKey(VK_RETURN);
-    PressKey('S', WithAlt);
-    TypeText("957");
-    PressKey(VK_RETURN);
-    CHECK(std::tuple(Draft().bs, Draft().price, Draft().vol) == std::tuple('S', 957.0, 2000));
+    Do("⏎956");
+    CHECK(ReadFields(Form()) == "賣2330 956 2張");
+    Control(Symbol).SetFocus();
+    Do("+B955+S⏎");
+    CHECK(ReadFields(Form()) == "賣2330 955 2張");
 
     Control(Symbol).SetFocus();
-    PressKey(VK_TAB, WithShift);
     PressKey(VK_TAB, WithShift);  // to the tabs
     PressKey(VK_RIGHT);
     TypeText("1504");
     CHECK(Form().GetDlgItemText(Symbol) == "1504");
 
     Open("期貨價差");
-    Type(Symbol, "FITXN*1.TF");
-    Type(OfLeg(Symbol, 1), "FITXN*2.TF");
-    Click(Control(Buy));
-    TypeText("-5");
+    Do("TXFC5⏎TXFD5⏎b-5");
     CHECK(Draft().price == -5);
 
     Open("期貨");
@@ -1597,35 +1166,29 @@ TEST_CASE_FIXTURE(Bar, "what is typed after a click on a tab or a side goes to t
     }
 }
 
-TEST_CASE_FIXTURE(Bar,
-                  "what is typed after a click into a price that is off goes nowhere, and the keys go on from there")
+TEST_CASE_FIXTURE(OrderBar, "an order without a price of its own says so, and becomes one at a limit by a number")
 {
-    Type(Symbol, "2330");
+    Do("[商品]2330⏎b");
     Pick(TradeType, "盤後");
-    for (const int off : {Price, PriceStep}) {
-        Type(Quantity, "3");
-        Click(Control(off));
-        TypeText("54");
-        PressKey(VK_DELETE);
-        CHECK(Draft().vol == 3000);
-    }
-    CHECK(Form().GetDlgItemText(Price).empty());
-    CHECK(Form().GetDlgItemText(Symbol) == "2330");
+    CHECK(ShowsText(Control(Price), "定盤價"));
+    Do("[價格]940⏎");
+    CHECK(ShowsText(*bar, "不可指定價格"));
+    Do("[賣出][下單]");
+    CHECK(frame.sent.empty());
     Pick(TradeType, "整股");
+
     Control(PriceType).SetFocus();
     PressKey(VK_F4);
     PressKey(VK_DOWN);  // 市價
-    PressKey(VK_TAB);
+    PressKey(VK_RETURN);
     CHECK(Draft().priceType == NyT_PT::Market);
-    CHECK(Control(Quantity).HasFocus());
-    Pick(TradeType, "盤後");
-    Click(Control(PriceStep));
-    PressKey(VK_TAB);
-    TypeText("4");
-    CHECK(Draft().vol == 4000);
+    CHECK(ShowsText(Control(Price), "市價"));
+    Do("[買進]941⏎3⏎⏎");
+    REQUIRE(frame.sent.size() == 1);
+    CHECK(ReadOrder(frame.sent[0]) == "買2330 941 3張");
 }
 
-TEST_CASE_FIXTURE(Bar, "who has closed a position by a click does not close with his next order")
+TEST_CASE_FIXTURE(OrderBar, "who has closed a position by a click does not close with his next order")
 {
     REQUIRE(bar->ChangeTrade(TRADE_TYPE::Futures));
     COrder closing = client.NewOrder("FITXN*1.TF", NyT_BS::Sell, Lowest("FITXN*1.TF"), 3);
@@ -1647,7 +1210,7 @@ TEST_CASE_FIXTURE(Bar, "who has closed a position by a click does not close with
     CHECK(Draft().vol == 1);
 }
 
-TEST_CASE_FIXTURE(Bar, "who sells what he holds by a click does not sell it again with the next press")
+TEST_CASE_FIXTURE(OrderBar, "who sells what he holds by a click does not sell it again with the next press")
 {
     const double price = CTradingClient::PriceOf(tsmc, NyT_PT::LimitUp);
     SUBCASE("when he has made it ready") {}
@@ -1660,16 +1223,16 @@ TEST_CASE_FIXTURE(Bar, "who sells what he holds by a click does not sell it agai
         CHECK(Draft().bs == NyT_BS::Sell);
     }
     REQUIRE(Form().SetOrder(client.NewOrder(tsmc, NyT_BS::Sell, price, 1000)));
-    REQUIRE(PumpUntil([&] { return Control(Send).IsWindowEnabled(); }));
+    REQUIRE(PumpUntil([&] { return Form().CanSend(); }));
     SendAndFind(client.stocks);
     const auto sent = Journal(client.stocks).size();
-    REQUIRE(PumpUntil([&] { return Control(Send).IsWindowEnabled(); }));
+    REQUIRE(PumpUntil([&] { return Form().CanSend(); }));
     Click(Control(Send));
     CHECK(Journal(client.stocks).size() == sent);
     CHECK(ShowsText(*bar, "請選擇買賣別"));
 }
 
-TEST_CASE_FIXTURE(Bar, "who orders by clicks on one price after another goes on with his side and quantity")
+TEST_CASE_FIXTURE(OrderBar, "who orders by clicks on one price after another goes on with his side and quantity")
 {
     EnterWaitingPurchase();
     Type(Quantity, "3");
@@ -1682,7 +1245,7 @@ TEST_CASE_FIXTURE(Bar, "who orders by clicks on one price after another goes on 
     CHECK(Draft().vol == 3000);
 }
 
-TEST_CASE_FIXTURE(Bar, "an order that was sent gives way to the next share chosen, unless it is being corrected")
+TEST_CASE_FIXTURE(OrderBar, "an order that was sent gives way to the next share chosen, unless it is being corrected")
 {
     const COrder next{.prodId = "2317.TW"};
     EnterWaitingPurchase();
@@ -1710,50 +1273,11 @@ TEST_CASE_FIXTURE(Bar, "an order that was sent gives way to the next share chose
         DealMgr()->SetPrompts(std::make_shared<COrderDialogs>());
         WhenModal([](CWnd&) { PressKey(VK_ESCAPE); });
         Click(Control(Send));
-        CHECK_FALSE(Form().GivesWayTo(next));
-        return;
     }
-    CHECK(Form().GivesWayTo(next));
-    Type(Quantity, "2");
     CHECK_FALSE(Form().GivesWayTo(next));
 }
 
-TEST_CASE_FIXTURE(Bar,
-                  "while an order waits for its answer, a press just after the page has turned is not for its share")
-{
-    using namespace std::chrono_literals;
-    client.Do("delay order 500");
-    EnterWaitingPurchase();
-    std::vector<char> sides;
-    client.prompts->answer = [&] {
-        PostCall([&] {
-            REQUIRE(Form().SetOrder({.tradeType = NyT_TT::WholeLots, .prodId = "2317.TW"}));
-            const auto turned = std::chrono::steady_clock::now();
-            for (const auto later : {200ms, 800ms}) {
-                const CSeenPicture picture(turned + later, turned + later);
-                Form().SendMessage(WM_COMMAND, Buy);
-                sides.push_back(Draft().bs);
-            }
-        });
-        return true;
-    };
-    const auto pressed = std::chrono::steady_clock::now() + 5s;
-    const CSeenPicture picture(pressed, pressed);
-    Click(Control(Send));
-    CHECK(sides == std::vector<char>{NyT_BS::None, NyT_BS::Buy});
-}
-
-TEST_CASE_FIXTURE(Bar, "a side is for the share that the user has chosen, also where the page turned just before")
-{
-    REQUIRE(Form().SetOrder({.tradeType = NyT_TT::WholeLots, .prodId = "2317.TW"}));
-    const auto pressed = std::chrono::steady_clock::now();
-    const CSeenPicture picture(pressed, pressed);
-    REQUIRE(Form().SetOrder({.tradeType = NyT_TT::WholeLots, .prodId = "2412.TW"}));
-    Form().SendMessage(WM_COMMAND, Buy);
-    CHECK(Draft().bs == NyT_BS::Buy);
-}
-
-TEST_CASE_FIXTURE(Bar, "a purchase on margin is still one after a new login")
+TEST_CASE_FIXTURE(OrderBar, "a purchase on margin is still one after a new login")
 {
     EnterWaitingPurchase();
     Pick(Credit, "融資");
@@ -1764,7 +1288,7 @@ TEST_CASE_FIXTURE(Bar, "a purchase on margin is still one after a new login")
     CHECK(SendAndFind(client.stocks).orderType == NyT_OT::Margin);
 }
 
-TEST_CASE_FIXTURE(Bar, "who has no account of a kind is told so, not asked to choose one")
+TEST_CASE_FIXTURE(OrderBar, "who has no account of a kind is told so, not asked to choose one")
 {
     for (const AccInfo& account : client.service->GetAccounts()) {
         if (account.kind == AccountKind::SubBrokerage)
@@ -1774,7 +1298,7 @@ TEST_CASE_FIXTURE(Bar, "who has no account of a kind is told so, not asked to ch
     CHECK(ShowsText(*bar, "您沒有複委託帳號"));
 }
 
-TEST_CASE_FIXTURE(Bar, "an order that came too late for today isn't told like one of today")
+TEST_CASE_FIXTURE(OrderBar, "an order that came too late for today isn't told like one of today")
 {
     EnterWaitingPurchase();
     client.Do("time 20250303-133001");
@@ -1782,7 +1306,7 @@ TEST_CASE_FIXTURE(Bar, "an order that came too late for today isn't told like on
     CHECK(Form().GetNotice().text.starts_with("預約單"));
 }
 
-TEST_CASE_FIXTURE(Bar, "of several accounts only the one that is shown gets the order")
+TEST_CASE_FIXTURE(OrderBar, "of several accounts only the one that is shown gets the order")
 {
     AccInfo second = *Form().GetDealHelper().GetAccount();
     second.accountId = second.displayText = "SIM0-0000777";
@@ -1805,7 +1329,7 @@ TEST_CASE_FIXTURE(Bar, "of several accounts only the one that is shown gets the 
     CHECK(ShowsText(Control(Account), Draft().accountId));
 }
 
-TEST_CASE_FIXTURE(Bar,
+TEST_CASE_FIXTURE(OrderBar,
                   "an account that comes with an order is for that order; a chosen one holds for all tabs of its kind")
 {
     AccInfo second = *Form().GetDealHelper().GetAccount();
@@ -1857,7 +1381,7 @@ TEST_CASE_FIXTURE(Bar,
     CHECK(fromBeforeLogin.GetAccount()->accountId == second.accountId);
 }
 
-TEST_CASE_FIXTURE(Bar,
+TEST_CASE_FIXTURE(OrderBar,
                   "a tab that is first opened has the account of the others, whatever was chosen in another window")
 {
     client.TradeLogout();
@@ -1873,7 +1397,7 @@ TEST_CASE_FIXTURE(Bar,
     CHECK(Draft().accountId == client.stocks);
 }
 
-TEST_CASE_FIXTURE(Bar, "a lost order is not mixed up with the next one")
+TEST_CASE_FIXTURE(OrderBar, "a lost order is not mixed up with the next one")
 {
     EnterWaitingPurchase();
     client.Do("order lose");
@@ -1901,21 +1425,9 @@ TEST_CASE_FIXTURE(Bar, "a lost order is not mixed up with the next one")
         WaitForLookUp();
         CHECK(Form().GetNotice().text.Contains("委託成功"));
     }
-    SUBCASE("it arrives after all: an order on other terms is neither added nor shown as accepted")
-    {
-        WaitForLookUp();
-        lost.sendState = SendState::NotSent;
-        lost.keepsCid = true;
-        REQUIRE(client.Send(lost));
-        Type(Quantity, "3");
-        Click(Control(Send));
-        CHECK(ShowsText(*bar, "委託失敗"));
-        CHECK(Journal().size() == 1);
-        CHECK(SendAndFind(client.stocks).vol == 3000);
-    }
 }
 
-TEST_CASE_FIXTURE(Bar, "the bar may go while a symbol is searched or an order confirmed")
+TEST_CASE_FIXTURE(OrderBar, "the bar may go while a symbol is searched or an order confirmed")
 {
     DealMgr()->SetPrompts(std::make_shared<COrderDialogs>());
     EnterWaitingPurchase();

@@ -41,9 +41,6 @@ TEST_CASE_FIXTURE(BrokerFixture, "a waiting order is reduced twice, repriced and
             Enter("5");
             CHECK(ShowsText(dialog, "請輸入 1 到"));
             KeepPictures(dialog, "change-quantity");
-            Enter("2");  // of the next order, typed without looking
-            CHECK(ShowsText(dialog, "請輸入 1 到"));
-            PressKey('A', WithControl);
             Enter(std::to_string(lots));
         }));
         REQUIRE(client.Send(order, AUTH_OPTION::ChangeQuantity));

@@ -1,0 +1,116 @@
+#include "ui/trade/bars/EntryPath.h"
+
+#include "modules/trade/logic/DealMgr.h"
+#include "modules/trade/logic/OddShares.h"
+#include "modules/trade/logic/OrderUtil.h"
+#include "platform/dialogs/DialogKeys.h"
+#include "platform/resources/Resources.h"
+#include "ui/trade/PriceEntry.h"
+#include "ui/trade/bars/OrderDraft.h"
+
+using namespace FormControl;
+
+namespace {
+
+constexpr UINT IDS_UNKNOWN_SYMBOL = 37005;   // 商品代碼錯誤
+constexpr UINT IDS_NO_QUANTITY = 37460;      // 請填入委託數量
+constexpr UINT IDS_NO_OWN_PRICE = 45959;     // 定盤交易不可指定價格
+constexpr UINT IDS_SAFETY_SETTINGS = 62650;  // 下單保險設定
+
+CString TextOf(ORDER_CHECK_ERROR error)
+{
+    return error == ORDER_VALID ? CString() : COrderUtil::OrderCheckErrorString(error);
+}
+
+CString FindCodeProblem(const COrderDraft& draft, int leg, cstr text)
+{
+    const SharedAttr symbol = COrderDraft::FindSymbol(text);
+    if (!symbol)
+        return LoadString(IDS_UNKNOWN_SYMBOL);
+    if (!draft.Takes(*symbol))
+        return TextOf(ORDER_BAD_TRADE_TYPE);
+    return leg == 0 ? CString() : COrderUtil::FindLegsProblem(draft.GetProduct(0), draft.GetProduct(1));
+}
+
+CString FindPriceProblem(const COrderDraft& draft, cstr text)
+{
+    COrder order = draft.GetOrder();
+    if (!draft.HasOwnPrice())
+        return text.empty() ? CString() : LoadString(IDS_NO_OWN_PRICE);
+    if (const CString unread = FindEntryProblem(text, PriceRuleOf(order)); !unread.empty())
+        return unread;
+    if (!draft.GetPrice())
+        return TextOf(ORDER_NO_PRICE);
+    order.vol = order.GetVolUnit();  // whatever else is still missing
+    if (order.GetNetSide() == NyT_BS::None)
+        order.bs = order.bs2 = NyT_BS::Buy;
+    const ORDER_CHECK_ERROR error = order.IsValid();
+    const bool isOfPrice = error == ORDER_NO_PRICE || error == ORDER_OFF_GRID || error == ORDER_WRONG_SIGN
+                           || error == ORDER_OUTSIDE_LIMITS;
+    return isOfPrice ? TextOf(error) : CString();
+}
+
+CString FindQuantityProblem(const COrderDraft& draft, cstr text)
+{
+    if (const CString unread = FindEntryProblem(text); !unread.empty())
+        return unread;
+    if (!draft.GetUnits())
+        return LoadString(IDS_NO_QUANTITY);
+    if (!SplitOddShares(draft.GetOrder())[0].CheckVolValid())
+        return TextOf(ORDER_BAD_QUANTITY);
+    // The sender would tell it in a box that takes the keys; and each piece may keep a limit that the whole breaks.
+    const CTradePriceSetting* settings = DealMgr()->GetTradeSetting();
+    const CString breach = settings ? settings->safety.FindBreach(draft.GetOrder()) : CString();
+    return breach.empty() ? CString() : LoadString(IDS_SAFETY_SETTINGS) + "：" + breach;
+}
+
+}  // namespace
+
+bool EntryPath::IsSide(int control)
+{
+    return control == Buy || control == Sell || control == OfLeg(Buy, 1) || control == OfLeg(Sell, 1);
+}
+
+bool EntryPath::IsListOfTerms(int control)
+{
+    return (control >= TradeType && control <= Condition) || control == PriceType;
+}
+
+void EntryPath::PutStopsFirst(const CWnd& form)
+{
+    for (const int stop : std::views::reverse(stops)) {
+        if (CWnd* control = form.GetDlgItem(stop))
+            control->SetWindowPos(&CWnd::wndTop, 0, 0, 0, 0, SWP_NOMOVE | SWP_NOSIZE | SWP_NOACTIVATE);
+    }
+}
+
+CWnd* EntryPath::FindNext(const CWnd& form, int control)
+{
+    if (std::ranges::count(stops, control) == 0)
+        return form.GetDlgItem(IsListOfTerms(control) ? Price : Symbol);
+    // A pair of sides is one stop, at its first button whatever is chosen: the same keys then choose the same.
+    CWnd* next = GetNextTabStop(form, form.GetDlgItem(IsSide(control) ? OfLeg(Sell, LegOf(control)) : control));
+    return next && IsSide(next->GetDlgCtrlID()) ? form.GetDlgItem(OfLeg(Buy, LegOf(next->GetDlgCtrlID()))) : next;
+}
+
+int EntryPath::FindFieldOf(char typed, int control)
+{
+    const bool isNumber = (typed >= '0' && typed <= '9') || typed == '-' || typed == '.';
+    return isNumber && (IsSide(control) || IsListOfTerms(control)) ? Price : Symbol;
+}
+
+CString EntryPath::FindProblem(const COrderDraft& draft, int stop, cstr text)
+{
+    const COrder& order = draft.GetOrder();
+    switch (stop) {
+    case Symbol: return FindCodeProblem(draft, 0, text);
+    case OfLeg(Symbol, 1): return FindCodeProblem(draft, 1, text);
+    case Buy:
+    case Sell: return order.bs == NyT_BS::None ? TextOf(ORDER_NO_SIDE) : CString();
+    case OfLeg(Buy, 1):
+    case OfLeg(Sell, 1): return order.bs2 == NyT_BS::None ? TextOf(ORDER_NO_SIDE) : CString();
+    case Price: return FindPriceProblem(draft, text);
+    case Quantity: return FindQuantityProblem(draft, text);
+    default: return {};
+    }
+}

@@ -1,0 +1,37 @@
+// How the keys lead through an order form, and what holds them up at a field. No state.
+#pragma once
+
+#include "platform/core/String.h"
+#include "ui/trade/bars/FormControls.h"
+
+class COrderDraft;
+class CWnd;
+
+namespace EntryPath {
+
+// Enter and Tab stop at these, in this order; all other controls come behind them.
+constexpr int stops[] = {
+    FormControl::Symbol,
+    FormControl::OfLeg(FormControl::Symbol, 1),
+    FormControl::Buy,
+    FormControl::Sell,
+    FormControl::OfLeg(FormControl::Buy, 1),
+    FormControl::OfLeg(FormControl::Sell, 1),
+    FormControl::Price,
+    FormControl::Quantity,
+    FormControl::Send,
+};
+
+bool IsSide(int control);
+bool IsListOfTerms(int control);
+
+void PutStopsFirst(const CWnd& form);
+CWnd* FindNext(const CWnd& form, int control);  // after Enter
+
+// What is typed on a control that has no text of its own begins a price, else a code.
+int FindFieldOf(char typed, int control);
+
+// Why the order can't have what a stop shows; empty: it can.
+CString FindProblem(const COrderDraft& draft, int stop, cstr text);
+
+}  // namespace EntryPath

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "platform/windows/Wnd.h"
+
+// Where the rows of an order form stand in the width and height that there is. The template has them at their widest.
+class CTradeBarRows {
+public:
+    explicit CTradeBarRows(const CWnd& form);
+
+    void TakeTemplate();
+    void AddLine(const CWnd& line);  // below the template's controls
+    int GetLeastHeight() const;      // the rows move together down to that
+    void Fit();
+
+private:
+    void FitHeight();
+    void FitButtons();
+    void PackLegs(const CRect& secondLeg, int end);
+    void SqueezeEntryRows(int amountTop);
+    bool SqueezeRow(const CRect& row, int end);  // false: it can't be seen up to there
+
+    const CWnd& m_form;
+    std::map<HWND, CRect> m_designed;
+    int m_designedHeight = 0;
+    std::map<HWND, CRect> m_places;  // the same, with the rows as close as the window's height wants them
+};

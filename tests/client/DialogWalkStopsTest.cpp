@@ -402,6 +402,8 @@ void CDialogWalk::Press(CWnd& dialog, CWnd& control, Progress& progress)
     progress.grey.erase(name);
     if (IsChosenAlready(control))
         return;
+    if (control.GetWindowText().Contains(TranslateText("重新計算")))
+        return Click(control);  // the figures stay the same while the market stands still
     const HWND handle = control.m_hWnd;
     const bool isUnfinished = std::exchange(m_isUnfinished, false);
     m_opener = stop;

@@ -12,6 +12,7 @@
 #include "pages/view/VelDoc.h"
 #include "platform/controls/Button.h"
 #include "platform/resources/Resources.h"
+#include "services/Session.h"
 #include "simulator/host/EmbeddedServices.h"
 #include "tests/client/MenuItems.h"
 #include "tests/support/Testing.h"
@@ -19,6 +20,7 @@
 #include "trade/frame/panes/TradePane.h"
 #include "trade/frame/views/VeltView.h"
 #include "trade/messages/ReportOptions.h"
+#include "trade/quickorder/QuickTradeDlg4.h"
 
 namespace {
 
@@ -58,7 +60,8 @@ public:
 
     void LogInAgain()
     {
-        if (!IsSessionLive())  // some settings end it; so the login dialog is walked too
+        CHECK(PumpUntil([] { return IsSessionLive() || !IsLoggedIn(); }));
+        if (!IsLoggedIn())  // some settings end the session; so the login dialog is walked too
             Walk("login", [&] { Client().Command(ManagerCommand::LogIn); });
     }
 
@@ -79,7 +82,11 @@ protected:
 
 private:
     // Without the numbers that pages get in a list of recent ones
-    static CString NameOf(const MenuItem& item) { return WithoutDigits(StripMnemonics(item.text)); }
+    static CString NameOf(const MenuItem& item)
+    {
+        const CString text = StripMnemonics(item.text), name = WithoutDigits(text);
+        return name == text ? CString(fmt::format("{} {}", item.id, name)) : name;
+    }
 
     std::optional<MenuItem> FindNew()
     {
@@ -129,6 +136,13 @@ TEST_CASE_FIXTURE(CMenuWalk,
     options.Store();
     for (const UINT command : {TradeCommand::OpenBook, TradeCommand::OpenOrderFolder, TradeCommand::OpenMessageCentre})
         Walk(LoadString(command), [&] { Client().Command(command); });
+    Client().Command(TradeCommand::OpenQuickTrade);
+    for (const HWND handle : CWnd::GetTopLevelWindows()) {
+        if (!dynamic_cast<CQuickTradeDlg4*>(CWnd::FromHandle(handle)))
+            continue;
+        for (const UINT button : {CQuickTradeDlg4::ID_SETTINGS, CQuickTradeDlg4::ID_HELP_TEXT})  // in its caption
+            Walk(fmt::format("ladder {}", button), [&] { SendMessage(handle, WM_COMMAND, button); });
+    }
     PressBars("trade groups", [&] { return &Frame().GetTradeDesk()->GetTradeWorkView(); });
     const auto show = [&](int group, int tab) -> CWnd* {
         LogInAgain();

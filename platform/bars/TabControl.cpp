@@ -88,6 +88,19 @@ LPARAM CXTPTabControl::GetItemData(int index) const
     return Has(index) ? m_items[index].data : 0;
 }
 
+void CXTPTabControl::AddItemNews(int index, int count)
+{
+    if (!Has(index) || index == m_current)
+        return;
+    m_items[index].news += count;
+    Reposition();
+}
+
+int CXTPTabControl::GetItemNews(int index) const
+{
+    return Has(index) ? m_items[index].news : 0;
+}
+
 void CXTPTabControl::SetItemPage(int index, HWND page)
 {
     if (!Has(index))
@@ -118,8 +131,10 @@ int CXTPTabControl::HitTest(CPoint point) const
 
 void CXTPTabControl::SetCurSel(int index)
 {
-    if (Has(index) && std::exchange(m_current, index) != index)
-        Reposition();
+    if (!Has(index) || std::exchange(m_current, index) == index)
+        return;
+    m_items[index].news = 0;
+    Reposition();
 }
 
 void CXTPTabControl::OnPaint()
@@ -155,7 +170,12 @@ void CXTPTabControl::OnMouseLeave()
 
 int CXTPTabControl::WidthOf(const Item& item) const
 {
-    return GetFont()->GetTextWidth(Trimmed(item.caption)) + 2 * captionMargin;
+    return GetFont()->GetTextWidth(Trimmed(item.caption) + NewsOf(item)) + 2 * captionMargin;
+}
+
+CString CXTPTabControl::NewsOf(const Item& item)
+{
+    return item.news > 0 ? CString(fmt::format(" ●{}", item.news)) : CString();
 }
 
 // Tabs that do not all fit shrink alike.
@@ -188,6 +208,12 @@ void CXTPTabControl::DrawTab(CDC& dc, int index) const
             dc.FillSolidRect(TakeStrip(edge, Side::Left, 1).Centered({1, dividerHeight}), theme.line);
     }
     dc.SetTextColor(!IsWindowEnabled() ? theme.faint : index == m_current || index == m_hot ? theme.ink : theme.label);
-    dc.DrawText(Trimmed(item.caption), item.rect.Deflated(leastCaptionMargin, 0),
-                DT_SINGLELINE | DT_CENTER | DT_VCENTER | DT_NOPREFIX | DT_END_ELLIPSIS);
+    CRect room = item.rect.Deflated(leastCaptionMargin, 0);
+    const CString news = NewsOf(item);
+    const int spare = room.Width() - GetFont()->GetTextWidth(Trimmed(item.caption) + news);
+    CRect mark = TakeStrip(room, Side::Right, news.empty() ? 0 : GetFont()->GetTextWidth(news) + std::max(spare, 0) / 2);
+    dc.DrawText(Trimmed(item.caption), room,
+                DT_SINGLELINE | (news.empty() ? DT_CENTER : DT_RIGHT) | DT_VCENTER | DT_NOPREFIX | DT_END_ELLIPSIS);
+    dc.SetTextColor(theme.accent);
+    dc.DrawText(news, mark, DT_SINGLELINE | DT_VCENTER | DT_NOPREFIX);
 }

@@ -23,6 +23,9 @@ public:
     CString GetItemCaption(int index) const;
     void SetItemCaption(int index, cstr caption);
     LPARAM GetItemData(int index) const;
+    // A dot and how much is new there, until the tab is chosen. Nothing on the one that is.
+    void AddItemNews(int index, int count = 1);
+    int GetItemNews(int index) const;
     void SetItemPage(int index, HWND page);
     CRect GetItemRect(int index) const;
     int GetTabsWidth() const;  // that all tabs need
@@ -41,6 +44,7 @@ private:
         HWND page = {};
         LPARAM data = 0;
         CRect rect;
+        int news = 0;
     };
 
     void OnPaint();
@@ -50,6 +54,7 @@ private:
 
     bool Has(int index) const { return index >= 0 && index < GetItemCount(); }
     int WidthOf(const Item& item) const;
+    static CString NewsOf(const Item& item);
     void Reposition();
     void DrawTab(CDC& dc, int index) const;
 

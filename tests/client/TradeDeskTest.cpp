@@ -7,6 +7,7 @@
 #include "market/symbolbox/SymbolEditComboBox.h"
 #include "modules/trade/logic/DealMgr.h"
 #include "modules/trade/logic/OrderUtil.h"
+#include "modules/trade/logic/OrdersUnderWay.h"
 #include "modules/trade/logic/StockMgr2.h"
 #include "news/bar/NewsBarWnd.h"
 #include "pages/view/PageViewWnd.h"
@@ -959,13 +960,19 @@ TEST_CASE_FIXTURE(Desk,
     CHECK(!Get().GetPaneManager().IsShown(Bar::Report));
 
     DealMgr()->GetTradeSetting()->SetSkipsConfirmation(true);
+    Control(FormControl::Send).SetFocus();
+    PressKey(VK_SPACE);
+    CHECK(PumpUntil([&] { return Get().GetPaneManager().IsShown(Bar::Report); }));
+    client->Command(TradeCommand::ToggleReportBar);
+    ClickQuote("2317.TW", Field::Bid);
     const CRect place = Control(FormControl::Send).GetWindowRect();
     Click(Control(FormControl::Send));
-    REQUIRE(PumpUntil([&] { return CountOrdersAtBroker() == 1; }));
+    REQUIRE(PumpUntil([&] { return CountOrdersAtBroker() == 2; }));
     PumpMessages();
     CHECK(Control(FormControl::Send).GetWindowRect() == place);
-    SetCursorPos(0, 0);
-    CHECK(PumpUntil([&] { return Get().GetPaneManager().IsShown(Bar::Report); }));
+    CHECK(Get().GetPaneManager().GetUnseenReports() == 1);
+    client->Command(TradeCommand::ToggleReportBar);
+    CHECK(Get().GetPaneManager().GetUnseenReports() == 0);
     CHECK(!Get().IsInTradeWorkspace());
     CHECK(client->Frame().GetActiveWorkView() == page);
 }
@@ -1109,7 +1116,6 @@ TEST_CASE_FIXTURE(Desk, "an order sent from the list of several is then shown am
     REQUIRE(Get().HandOverOrders({&order}));
     CVeltView& view = Get().GetTradeWorkView();
     REQUIRE(ClickText(view, "確認送出"));
-    MoveMouse(*view.GetTradeBar(), {5, 5});
     const auto findReport = [&] { return FindPane<CTradeReportPaneImpl>(*view.GetActiveView()); };
     REQUIRE(PumpUntil(findReport));
     CHECK(findReport()->GetSelectedAccount()->accountId == order.accountId);
@@ -1133,6 +1139,7 @@ TEST_CASE_FIXTURE(Desk, "orders of another account that come back into the list 
     REQUIRE(press(before, 200));
     REQUIRE(list.GetRows().size() == 2);
     CHECK(std::ranges::none_of(list.GetRows(), &COrderRow::IsLocked));
+    WhenModal([](CWnd&) { PressKey('Y', WithAlt); });
     REQUIRE(press(added, 800));
     CHECK(PumpUntil([] { return CountOrdersAtBroker() == 2; }));
 }
@@ -1221,38 +1228,35 @@ TEST_CASE_FIXTURE(Desk, "an order of another market brings that market's views u
     CHECK(view.GetTradeBar()->GetActiveTradeDlgInterface()->GetOrder().prodId == tsmc);
 }
 
-TEST_CASE_FIXTURE(Desk, "the trade work-space turns to its orders once the pointer has left the list in front")
+TEST_CASE_FIXTURE(Desk, "the trade work-space turns to its orders with the answer, or tells of it where the hand has moved on")
 {
     constexpr int holdings = 1;
     DealMgr()->GetTradeSetting()->SetSkipsConfirmation(true);
     const CViewBase* list = Get().OpenTradeView({GroupKind::FirstId + GroupKind::Securities, holdings});
     REQUIRE(list);
-    const CVeltView& view = Get().GetTradeWorkView();
+    CVeltView& view = Get().GetTradeWorkView();
+    const int orders = view.GetViewLocation(TradeViewKind::Query)->viewIndex;
     CWnd& form = dynamic_cast<CWnd&>(*view.GetTradeBar()->GetActiveTradeDlgInterface());
     REQUIRE(ClickQuote(tsmc, Field::Bid));
-    Click(*form.GetDlgItem(FormControl::Send));
-    MoveMouse(*list, {20, 90});
-    REQUIRE(PumpUntil([] { return CountOrdersAtBroker() == 1; }));
-    const auto sent = std::chrono::steady_clock::now();
-    REQUIRE(PumpUntil([&] { return std::chrono::steady_clock::now() - sent > std::chrono::milliseconds(1500); }));
-    CHECK(view.GetChosenTab() == holdings);
     SUBCASE("")
     {
-        client->Frame().EnableWindow(FALSE);  // under a dialog that is about a row
-        MoveMouse(form, {5, 5});
-        const auto left = std::chrono::steady_clock::now();
-        REQUIRE(PumpUntil([&] { return std::chrono::steady_clock::now() - left > std::chrono::milliseconds(1500); }));
-        CHECK(view.GetChosenTab() == holdings);
-        client->Frame().EnableWindow(TRUE);
-        CHECK(PumpUntil([&] { return view.GetChosenTab() == view.GetViewLocation(TradeViewKind::Query)->viewIndex; }));
+        Click(*form.GetDlgItem(FormControl::Send));
+        CHECK(PumpUntil([&] { return view.GetChosenTab() == orders; }));
+        CHECK(view.GetMainTab()->GetItemNews(orders) == 0);
     }
-    SUBCASE("unless he then presses the tab in front")
+    SUBCASE("")
     {
-        REQUIRE(ClickText(*Get().GetTradeWorkView().GetMainTab(), view.GetTabCaption(holdings)));
-        const auto pressed = std::chrono::steady_clock::now();
-        REQUIRE(
-            PumpUntil([&] { return std::chrono::steady_clock::now() - pressed > std::chrono::milliseconds(1500); }));
+        CEmbeddedServices::Shared()->Do("delay order 200");
+        const std::function<void()> meanwhile = [&] {
+            OrdersUnderWay().IsAnyUnderWay() ? MoveMouse(*list, {20, 90}) : PostCall(meanwhile);
+        };
+        PostCall(meanwhile);
+        Click(*form.GetDlgItem(FormControl::Send));
+        REQUIRE(PumpUntil([&] { return view.GetMainTab()->GetItemNews(orders) == 1; }));
+        PumpMessages();
         CHECK(view.GetChosenTab() == holdings);
+        Click(*view.GetMainTab(), view.GetMainTab()->GetItemRect(orders).CenterPoint());
+        CHECK(view.GetMainTab()->GetItemNews(orders) == 0);
     }
 }
 
@@ -1287,24 +1291,18 @@ TEST_CASE_FIXTURE(Desk, "an order from another window leaves what is being enter
     CHECK(bar.GetActiveTradeDlgInterface()->GetOrder().prodId == entered.prodId);
 }
 
-TEST_CASE_FIXTURE(Desk,
-                  "after an order from the order folder, too, the trade work-space leaves the list under the pointer")
+TEST_CASE_FIXTURE(Desk, "an order of another market is told of on that market's button, where the hand has moved on")
 {
     const CViewBase* list = Get().OpenTradeView(GroupKind::Derivatives, TradeViewKind::Query);
     REQUIRE(list);
-    CTradeWindows::Open(TradeWindowKind::OrderFolder, client->Frame());
-    const std::vector<HWND> parts = CTradeWindows::Find(TradeWindowKind::OrderFolder)->GetWindow()->GetChildren();
-    const auto folder = std::ranges::find_if(parts, [](HWND part) { return CWnd::FromHandleAs<CTradeViewHost>(part); });
-    REQUIRE(folder != parts.end());
-
-    const CVeltView& view = Get().GetTradeWorkView();
+    CVeltView& view = Get().GetTradeWorkView();
     MoveMouse(*list, {20, 90});
-    CWnd::FromHandleAs<CTradeViewHost>(*folder)->ShowQueryView(Trading::AboveTheAsk());
-    const auto sent = std::chrono::steady_clock::now();
-    REQUIRE(PumpUntil([&] { return std::chrono::steady_clock::now() - sent > std::chrono::milliseconds(1500); }));
+    Get().ShowOrdersAfter(Trading::AboveTheAsk());
+    PumpMessages();
     CHECK(view.GetGroupKind() == GroupKind::Derivatives);
-    MoveMouse(*view.GetTradeBar(), {5, 5});
-    CHECK(PumpUntil([&] { return view.GetGroupKind() == GroupKind::Securities; }));
+    CHECK(ShowsText(view, "●1"));
+    REQUIRE(view.SwitchGroup(GroupKind::Securities, 1));
+    CHECK(view.GetMainTab()->GetItemNews(view.GetViewLocation(TradeViewKind::Query)->viewIndex) == 1);
 }
 
 TEST_CASE_FIXTURE(Desk, "the trade work-space prints the day's orders as text, without ticks and buttons")

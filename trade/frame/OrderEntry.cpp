@@ -243,7 +243,7 @@ int COrderEntry::SendOrders(COrderTicket ticket)
 void COrderEntry::ShowSentOrder(const COrder& order)
 {
     if (!m_desk.IsInTradeWorkspace() && DealMgr()->GetTradeExe().empty())
-        return m_desk.GetPaneManager().ShowReports(order.accountId);
+        return m_desk.ShowReportsAfter(order);
     if (m_desk.GetPaneManager().IsShown(Bar::Report))
         return;
     const CString specification =
@@ -252,7 +252,7 @@ void COrderEntry::ShowSentOrder(const COrder& order)
     if (!m_desk.IsInTradeWorkspace())
         return PostCall(m_desk.m_hWnd, show);
     CVeltView& view = m_desk.GetTradeWorkView();
-    view.TurnWhenFree([&view, show] { view.TurnBelowBar(show); });
+    view.TurnToOrders(order, [&view, show] { view.TurnBelowBar(show); });
 }
 
 void COrderEntry::OpenTradeViewBySpec(cstr specification)

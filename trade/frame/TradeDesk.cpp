@@ -214,13 +214,20 @@ CViewBase* CTradeDesk::OpenTradeView(const TradeViewSpec& spec)
 
 void CTradeDesk::ShowOrdersAfter(const COrder& sent)
 {
-    if (m_isInTradeWorkspace)
+    if (!m_isInTradeWorkspace)
+        return ShowReportsAfter(sent);
+    m_workView->TurnToOrders(sent, [this, sent] {
         m_workView->TurnBelowBar([&] {
             if (CViewBase* view = OpenTradeView(DealTypeToGroupKind(sent.dealType), TradeViewKind::Query))
                 view->SetQueryData(sent.accountId, true);
         });
-    else
-        m_panes.ShowReports(sent.accountId);
+    });
+}
+
+void CTradeDesk::ShowReportsAfter(const COrder& sent)
+{
+    m_panes.ShowReports(sent.accountId);
+    UpdateButtons();
 }
 
 bool CTradeDesk::HandOverOrders(const OrderArray& orders)

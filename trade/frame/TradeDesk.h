@@ -48,6 +48,7 @@ public:
     CViewBase* OpenTradeView(int groupKind, TradeViewKind kind);
     CViewBase* OpenTradeView(const TradeViewSpec& spec);
     void ShowOrdersAfter(const COrder& sent);       // without taking away the page that it came from
+    void ShowReportsAfter(const COrder& sent);      // in the report bar
     bool HandOverOrders(const OrderArray& orders);  // as rows of the multi-order view of their market
 
     // The tab at which a page's set of trade views was left; -1: none.

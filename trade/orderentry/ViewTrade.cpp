@@ -100,13 +100,6 @@ void CViewTrade::EnableDeal(cstr tsid, bool isOn)
         m_bar->GetActiveTradeDlgDealHelper()->EnableDeal(tsid, isOn);
 }
 
-CRect CViewTrade::GetClickRect()
-{
-    CRect rows = GetRoomBelowBar();
-    ClientToScreen(&rows);
-    return rows;
-}
-
 CRect CViewTrade::GetRoomBelowBar() const
 {
     CRect room = GetAreaAboveFooter();

@@ -24,7 +24,6 @@ public:
 
     void SetOrder(const COrder& order) override { ShowOrderInTradeBar(order); }
     void EnableDeal(cstr tsid, bool isOn) override;
-    CRect GetClickRect() override;
 
 protected:
     CViewTrade(UINT templateId, int trade);  // a TRADE_TYPE

@@ -160,10 +160,12 @@ void CViewTradeM::SetViewData(DWORD data)
         button->ShowWindow(SW_HIDE);
 }
 
-CRect CViewTradeM::GetClickRect()
+bool CViewTradeM::HasMoreToSend()
 {
-    const bool hasRowsLeft = std::ranges::any_of(GetRows(), [](const COrderRow* row) { return !row->IsLocked(); });
-    return hasRowsLeft ? CViewTrade::GetClickRect() : CRect();
+    const CBucketTabItem* tab = FindTab();
+    return tab && std::ranges::any_of(tab->GetOrders(), [](const COrder& order) {
+               return IsUsable(order) && order.sendState != SendState::Unknown;
+           });
 }
 
 void CViewTradeM::OnSize(UINT type, int cx, int cy)

@@ -42,7 +42,7 @@ public:
 
     void DoPropExchange(IAttrSet& section) override;
     void EnableDeal(cstr tsid, bool isOn) override;
-    CRect GetClickRect() override;  // while there are rows left to send
+    bool HasMoreToSend() override;
 
 protected:
     BOOL OnInitDialog() override;

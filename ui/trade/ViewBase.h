@@ -34,8 +34,7 @@ public:
     virtual void ResetQuest() {}  // gives up running queries
     virtual void SetOrder(const COrder&) {}
     virtual bool TakeKeys() { return false; }  // when a menu has opened it; false: the order bar gets them
-    // Where the next click may be aimed after a sending, on the screen; empty: nothing is left to do there.
-    virtual CRect GetClickRect() { return GetWindowRect(); }
+    virtual bool HasMoreToSend() { return false; }  // so it stays in front after a sending
 
     virtual bool SetQueryData(cstr /*accountId*/, bool /*queriesAtOnce*/) { return false; }  // false: it has no queries
 

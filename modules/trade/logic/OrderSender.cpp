@@ -11,6 +11,7 @@
 #include "modules/trade/logic/TradeFormatUtil.h"
 #include "platform/core/ScopeExit.h"
 #include "platform/resources/Resources.h"
+#include "platform/windows/Cursor.h"
 
 #include <random>
 #include <set>
@@ -111,12 +112,21 @@ void TakeResult(COrder& order, const NyTP_ORDER_RESULT& result, OrderAction acti
                     order.vol, order.price, outcomes[static_cast<int>(result.state)], result.orderNo, result.code);
 }
 
+CPoint s_sentFrom;  // where the pointer was when orders last left
+
 }  // namespace
 
 COrderSender::COrderSender(const CDealMgr& deals, HWND manager)
     : m_deals(deals)
     , m_manager(manager)
 {
+}
+
+bool HasPointerMovedSinceSending()
+{
+    constexpr int unsteadiness = 4;  // pixels: a hand at rest
+    const CSize way = GetCursorPos() - s_sentFrom;
+    return std::max(std::abs(way.cx), std::abs(way.cy)) > unsteadiness;
 }
 
 COrderSender::~COrderSender()
@@ -165,6 +175,7 @@ bool COrderSender::Send(const OrderArray& orders, int auth, HWND owner, HWND res
     const auto deliver = [&] {
         // Asked before a later sending and answered after it, this one now holds that one up.
         const ScopedValue within(m_underWay, m_underWay > turn ? m_underWay + 1 : turn);
+        s_sentFrom = GetCursorPos();
         if (action == OrderAction::New)
             StartAsNew(orders);
         OrdersUnderWay().Leave(orders, action, std::chrono::steady_clock::now());

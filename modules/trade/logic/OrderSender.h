@@ -6,6 +6,9 @@
 
 class CDealMgr;
 
+// Since orders last left. What the user sees then must stay: his next press may be aimed at it.
+bool HasPointerMovedSinceSending();
+
 // Takes orders to the broker: checks, confirmation, sending once, and looking up those that got no answer.
 // As a window it hears the ends of the look-ups.
 class COrderSender : public CWnd {

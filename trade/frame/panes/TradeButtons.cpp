@@ -43,6 +43,10 @@ void CTradeButtons::Update()
         state.DoUpdate(m_desk, TRUE);
         if (state.m_nID == TradeCommand::ChooseService)
             button.SetWindowText(DealMgr()->GetConfigObject().name + " ▼");
+        if (state.m_nID == TradeCommand::ToggleReportBar) {
+            const int unseen = m_desk->GetPaneManager().GetUnseenReports();
+            button.SetWindowText(LoadString(IDS_REPORT_BAR) + (unseen > 0 ? fmt::format(" ●{}", unseen) : ""));
+        }
         button.SetCheck(state.GetCheck());
         button.EnableWindow(IsLoggedIn());  // like the menu's items
         const int pane = m_statusBar->CommandToIndex(state.m_nID);

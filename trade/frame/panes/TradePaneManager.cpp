@@ -1,6 +1,7 @@
 #include "trade/frame/panes/TradePaneManager.h"
 
 #include "modules/trade/logic/DealMgr.h"
+#include "modules/trade/logic/OrderSender.h"
 #include "platform/menus/Menu.h"
 #include "platform/resources/Resources.h"
 #include "platform/system/Launch.h"
@@ -23,10 +24,6 @@ constexpr const char *orderSection = "OrderBarProp", *reportSection = "ReportBar
                      *tradeModeSection = "ReportBarTradeModeProp";
 
 constexpr int undecided = -1;  // as "Visible"
-
-constexpr UINT_PTR reportsTimer = 1;
-constexpr UINT reportsCheckMs = 200;
-constexpr std::chrono::seconds timeToReturn{3};  // to the order bar, from a look at the page
 
 Side OrderBarSide(Side wanted)
 {
@@ -51,7 +48,6 @@ const MessageMap CTradePaneManager::s_messages{
     &CWnd::s_messages,
     {
         {WM_SIZEPARENT, &CTradePaneManager::OnSizeParent},
-        {WM_TIMER, &CTradePaneManager::ShowReportsWhenFree},
         {Command{ToggleOrderBar}, &CTradePaneManager::OnToggle},
         {Command{ToggleReportBar}, &CTradePaneManager::OnToggle},
         {UpdateCommand{ToggleOrderBar}, &CTradePaneManager::OnUpdateToggle},
@@ -189,34 +185,22 @@ void CTradePaneManager::ShowBar(Bar bar, bool isShown)
     if (bar == Bar::Order)
         m_wantsOrderBar = isShown;
     else {
-        KillTimer(reportsTimer);
         (m_isInTradeMode ? m_wantsReportBarInTradeMode : m_wantsReportBar) = isShown;
         m_reportsAwaitOrder = m_reportsAwaitOrder && m_isInTradeMode;
     }
     ShowWhatIsWanted();
+    if (bar == Bar::Report && isShown && std::exchange(m_unseenReports, 0) > 0 && m_report)
+        m_report->ShowAccount(m_reportsOf);  // the bar was not there to hear of the order
 }
 
 void CTradePaneManager::ShowReports(cstr accountId)
 {
-    m_reportsOf = accountId;
-    ShowReportsWhenFree();
-}
-
-// The report bar pushes the order bar away and comes up in its place, with its buttons that cancel. So it waits while
-// the pointer is there, or may just have left it for another symbol: the next press may be aimed already.
-void CTradePaneManager::ShowReportsWhenFree()
-{
-    KillTimer(reportsTimer);
     if (m_isInTradeMode || IsShown(Bar::Report))
         return;
-    const auto now = std::chrono::steady_clock::now();
-    if (IsPointerAtOrderBar())
-        m_pointerAtOrders = now;
-    if (now - m_pointerAtOrders < timeToReturn)
-        return void(SetTimer(reportsTimer, reportsCheckMs));
-    ShowBar(Bar::Report, true);
-    if (m_report)
-        m_report->ShowAccount(m_reportsOf);  // it was not there to hear of the order
+    m_reportsOf = accountId;
+    ++m_unseenReports;
+    if (!HasPointerMovedSinceSending() && !IsPointerAtOrderBar())
+        ShowBar(Bar::Report, true);
 }
 
 bool CTradePaneManager::IsPointerAtOrderBar() const

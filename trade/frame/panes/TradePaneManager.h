@@ -38,7 +38,9 @@ public:
     bool ShowOrderPage(const COrder& order);  // false unless a web page stands in the bar's place
     bool IsShown(Bar bar) const;
     void ShowBar(Bar bar, bool isShown);
-    void ShowReports(cstr accountId);  // after a sending, once the pointer has left the order bar
+    // After a sending. Where the report bar would move what is under the pointer, its button tells of the order instead.
+    void ShowReports(cstr accountId);
+    int GetUnseenReports() const { return m_unseenReports; }
     // The trade work-space has an order bar of its own, and remembers for itself whether the report bar is wanted.
     void SetTradeMode(bool isOn);
     // The order bar of the page in front, if it has one, stands in for the frame's.
@@ -80,7 +82,6 @@ private:
     void PlaceReportBar(std::optional<Side> edge);  // without one it floats
     bool IsOrderBarAside() const { return m_isInTradeMode || GetPageBar(); }
     void ShowWhatIsWanted();
-    void ShowReportsWhenFree();
     bool IsPointerAtOrderBar() const;
 
     CRegConfig m_settings;
@@ -91,8 +92,8 @@ private:
     std::unique_ptr<IReportBarContent> m_report;
     bool m_wantsOrderBar = false, m_wantsReportBar = false, m_wantsReportBarInTradeMode = false;
     bool m_reportsAwaitOrder = false;                         // until an order is sent, or the user decides
-    CString m_reportsOf;                                      // the account whose order brings up the report bar
-    std::chrono::steady_clock::time_point m_pointerAtOrders;  // when it was seen there last
+    CString m_reportsOf;                                      // the account of the last order sent
+    int m_unseenReports = 0;                                  // sendings since the report bar was last shown
     bool m_reportFloats = false;
     bool m_isInTradeMode = false;
     HWND m_pageBar;

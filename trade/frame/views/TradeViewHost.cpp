@@ -4,6 +4,7 @@
 #include "app/MainFrameInterface.h"
 #include "app/settings/Config.h"
 #include "modules/trade/logic/DealMgr.h"
+#include "modules/trade/logic/OrderSender.h"
 #include "modules/trade/logic/TradeFrameMessages.h"
 #include "platform/bars/FrameLayout.h"
 #include "platform/dialogs/DialogKeys.h"
@@ -15,19 +16,11 @@
 #include "trade/frame/views/VeltView.h"
 #include "trade/frame/views/ViewTabContainer.h"
 
-namespace {
-
-constexpr std::chrono::milliseconds restOutside{1000};
-constexpr UINT turnCheckMs = 200;
-
-}  // namespace
-
 const MessageMap CTradeViewHost::s_messages{
     &CWnd::s_messages,
     {
         {WM_PAINT, &CTradeViewHost::OnPaint},
         {WM_SIZE, &CTradeViewHost::LayOut},
-        {WM_TIMER, &CTradeViewHost::TurnIfFree},
         {WM_TRADE_FRAME, &CTradeViewHost::OnTradeFrame},
         {Notification{TCN_SELCHANGE, CVeltMainTab::HOST_ID}, &CTradeViewHost::ActivateChosenView},
     }};
@@ -92,34 +85,23 @@ std::optional<TradeViewLocation> CTradeViewHost::GetViewLocation(TradeViewKind k
 
 void CTradeViewHost::ShowQueryView(const COrder& sent)
 {
-    CTradeDesk* own = CTradeDesk::Of(this);
-    CTradeViewHost* turning = own && own->IsInTradeWorkspace() ? &own->GetTradeWorkView() : this;
-    turning->TurnWhenFree([=] {
-        if (CTradeDesk* desk = CTradeDesk::Of(turning))
-            desk->ShowOrdersAfter(sent);
-    });
+    if (CTradeDesk* desk = CTradeDesk::Of(this))
+        desk->ShowOrdersAfter(sent);
 }
 
-void CTradeViewHost::TurnWhenFree(std::function<void()> turn)
+void CTradeViewHost::TurnToOrders(const COrder& sent, const std::function<void()>& turn)
 {
-    m_turn = std::move(turn);
-    m_turnsFrom = GetActiveViewHandle();
-    m_lastOverRows = std::chrono::steady_clock::now();
-    TurnIfFree();
+    CViewBase* const view = GetActiveView();
+    if (HasPointerMovedSinceSending() || !GetTopLevelWindow()->IsWindowEnabled() || (view && view->HasMoreToSend()))
+        TellOfOrder(sent);
+    else
+        PostCall(m_hWnd, turn);  // later, because the view that asks may go with its group
 }
 
-void CTradeViewHost::TurnIfFree()
+void CTradeViewHost::TellOfOrder(const COrder&)
 {
-    KillTimer(turnTimer);
-    if (!m_turn || !IsWindowVisible() || GetActiveViewHandle() != m_turnsFrom)
-        return void(m_turn = nullptr);
-    const CRect rows = GetActiveView() ? GetActiveView()->GetClickRect() : CRect();
-    const auto now = std::chrono::steady_clock::now();
-    if (rows.PtInRect(GetCursorPos()) || !GetTopLevelWindow()->IsWindowEnabled())  // or a dialog is about one of them
-        m_lastOverRows = now;
-    if (!rows.IsRectEmpty() && now - m_lastOverRows < restOutside)
-        return void(SetTimer(turnTimer, turnCheckMs));
-    PostCall(m_hWnd, std::exchange(m_turn, nullptr));  // later, because the view that asks may go with its group
+    if (const auto orders = GetViewLocation(TradeViewKind::Query))
+        m_tabs.AddItemNews(orders->viewIndex);
 }
 
 bool CTradeViewHost::IsTradeWorkspace() const
@@ -164,8 +146,6 @@ CString CTradeViewHost::GetSourceText(cstr serviceId, int kind, cstr code) const
 
 BOOL CTradeViewHost::PreTranslateMessage(MSG* message)
 {
-    if (message->message == WM_LBUTTONDOWN && FromHandleAs<CVeltMainTab>(message->hwnd))
-        m_turn = nullptr;  // he wants to be at that tab, also when it is in front already
     if (m_bar && m_bar->TakeTypedCode(*message))
         return TRUE;
     const WPARAM key = message->wParam;

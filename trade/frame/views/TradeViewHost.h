@@ -2,8 +2,6 @@
 
 #include "trade/frame/views/ViewTabs.h"
 
-#include <chrono>
-
 // What the trade work-space, a page's set of trade views and the trade book share: the views of one group behind tabs,
 // each made when it is first shown, and above them perhaps an order bar.
 class CTradeViewHost : public CWnd, public CVeltViewInterface {
@@ -24,8 +22,9 @@ public:
     void StoreViewSettings();
     void UpdateViews(cstr tsid, bool isOn);
     bool FillTradeBar(const COrder& order);
-    // After a sending. The view in front stays while the pointer is there: the next click may be for one of its rows.
-    void TurnWhenFree(std::function<void()> turn);
+    // After a sending: `turn` brings up the order view. Where the user's hand has moved on, or more is to be sent here,
+    // its tab tells of the order instead.
+    void TurnToOrders(const COrder& sent, const std::function<void()>& turn);
 
     // CVeltViewInterface
     CTradeBar* GetTradeBar() const override { return m_bar.get(); }
@@ -51,6 +50,7 @@ protected:
     virtual CRect GetRoomForViews() const { return GetClientRect(); }
     virtual void PlaceTabs(CRect room) { m_tabs.MoveWindow(room); }  // in what the order bar leaves
     virtual void OnViewActivated() {}
+    virtual void TellOfOrder(const COrder& sent);
 
     void OpenGroup(int tab = -1);  // -1: where the user left it
     void CloseGroup();             // its views store their settings first
@@ -64,16 +64,10 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    static constexpr UINT_PTR turnTimer = 1;
-
     void OnPaint();
-    void TurnIfFree();
     void ShowFooterOfTrade();
 
     CViewTabs m_tabs;
-    std::function<void()> m_turn;  // due
-    HWND m_turnsFrom;
-    std::chrono::steady_clock::time_point m_lastOverRows;
     std::unique_ptr<CTradeBar> m_bar;
 };
 

@@ -98,6 +98,10 @@ bool CVeltView::SwitchGroup(int kind, int tab)
         button->SetChecked(static_cast<int>(button->GetID()) == GroupKind::FirstId + kind);
     FitTradeBarToGroup();
     OpenGroup(tab);
+    const auto orders = GetViewLocation(TradeViewKind::Query);
+    if (const auto news = m_news.extract(kind); news && orders)
+        GetMainTab()->AddItemNews(orders->viewIndex, news.mapped());
+    ShowNewsOfGroups();
     return true;
 }
 
@@ -145,6 +149,27 @@ void CVeltView::OnViewActivated()
     TradeLog().Info("CVeltView TAB_CHANGE {}", GetTabCaption(GetChosenTab()));
 }
 
+void CVeltView::TellOfOrder(const COrder& sent)
+{
+    const int kind = DealTypeToGroupKind(sent.dealType);
+    if (kind == m_groupKind)
+        return CTradeViewHost::TellOfOrder(sent);
+    ++m_news[kind];
+    ShowNewsOfGroups();
+}
+
+void CVeltView::ShowNewsOfGroups()
+{
+    for (const auto& button : *m_groupBar.GetControls()) {
+        const int id = static_cast<int>(button->GetID()), kind = id - GroupKind::FirstId;
+        const std::unique_ptr<IAttrSet> group = IsGroupOffered(kind) ? m_panes.GetAppProp().FindGroup(id) : nullptr;
+        if (!group)
+            continue;
+        const CString caption = group->GetText("Description").value_or("");
+        button->SetCaption(m_news.contains(kind) ? CString(fmt::format("{} ●{}", caption, m_news.at(kind))) : caption);
+    }
+}
+
 void CVeltView::OnSize()
 {
     m_groupBar.MoveWindow({0, 0, GetClientRect().right, Measure::toolBar});
@@ -181,11 +206,11 @@ void CVeltView::BuildGroupViewBar()
         const std::unique_ptr<IAttrSet> group = m_panes.GetAppProp().FindGroup(id);
         CXTPControl& button = *m_groupBar.GetControls()->AddButton(id);
         button.SetStyle(xtpButtonCaption);
-        button.SetCaption(group->GetText("Description").value_or(""));
         button.SetTooltip(group->GetText("Tips").value_or(""));
         button.SetFlags(xtpFlagManualUpdate | (kind == GroupKind::BrokersHome ? xtpFlagRightAlign : DWORD{0}));
         button.SetChecked(kind == m_groupKind);
     }
+    ShowNewsOfGroups();
     // The file menu is not there in this work-space.
     for (const UINT command : {PageCommand::PrintPreview, PageCommand::Print})
         m_groupBar.GetControls()->AddButton(command)->SetFlags(xtpFlagRightAlign);

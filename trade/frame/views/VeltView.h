@@ -18,7 +18,7 @@ public:
     int GetFirstVisibleGroup() const;          // GroupKind::None without any
     bool SwitchGroup(int kind, int tab = -1);  // false, and no change, for one that is not offered
     int GetGroupKind() const override { return m_groupKind; }
-    // After a sending. The order bar keeps its form: the button of another might come to lie under the pointer.
+    // The order bar keeps its form: the button of another might come to lie under the pointer.
     void TurnBelowBar(const std::function<void()>& turn);
 
     // Around a change of the service, of its accounts or of its layout. The views are made anew.
@@ -29,6 +29,7 @@ protected:
     std::unique_ptr<IAttrSet> FindGroup() const override;
     CRect GetRoomForViews() const override;
     void OnViewActivated() override;
+    void TellOfOrder(const COrder& sent) override;  // on its group's button, where that isn't the one in front
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
@@ -39,6 +40,7 @@ private:
     void OnUpdatePrintCommand(CCmdUI* item);
 
     void BuildGroupViewBar();
+    void ShowNewsOfGroups();
     void FitTradeBarToGroup();
 
     CTradePaneManager& m_panes;
@@ -46,4 +48,5 @@ private:
     int m_groupKind = GroupKind::None;
     int m_derivativesTrade = TRADE_TYPE::Futures;  // the last such form of the bar
     bool m_keepsForm = false;
+    std::map<int, int> m_news;  // by group kind: orders that the user was told of and has not looked at
 };

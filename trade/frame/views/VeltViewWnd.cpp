@@ -52,7 +52,7 @@ int CVeltViewWnd::GetGroupKind() const
 void CVeltViewWnd::ShowQueryView(const COrder& sent)
 {
     if (const auto own = GetViewLocation(TradeViewKind::Query))
-        TurnWhenFree([this, own] { SelectTab(own->viewIndex); });
+        TurnToOrders(sent, [this, own] { SelectTab(own->viewIndex); });
     else
         CTradeViewHost::ShowQueryView(sent);
 }

@@ -45,6 +45,7 @@ public:
     void StoreSettings(IAttrSet& section) override;
     void EnableDeal(cstr tsid, bool isOn) override;
     void ResetView() override;
+    bool HasMoreToSend() override { return GetReport().GetRowCount() > 0; }
     BOOL PreTranslateMessage(MSG* message) override;
 
 protected:

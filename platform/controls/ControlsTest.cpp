@@ -137,18 +137,6 @@ TEST_CASE("a mark in an open list stays until the program chooses anew; Escape g
     CHECK_FALSE(combo.GetDroppedState());
 }
 
-TEST_CASE("a box that has only just come up opens its list all the same, so that the press on an entry finds it")
-{
-    CHost host;
-    CComboBox combo;
-    combo.Create(WS_VISIBLE | CBS_DROPDOWNLIST, {10, 10, 210, 300}, &host, controlId);
-    combo.AddString("ROD");
-    const auto now = std::chrono::steady_clock::now();
-    const CSeenPicture picture(now, now);
-    Click(combo);
-    CHECK(combo.GetDroppedState());
-}
-
 TEST_CASE("typing into a combo box leaves its list behind")
 {
     CHost host;

@@ -3,7 +3,7 @@
 #include "platform/controls/HeaderCtrl.h"
 #include "platform/controls/InPlaceEdit.h"
 #include "platform/controls/RowSelection.h"
-#include "platform/controls/SeenCells.h"
+#include "platform/controls/PaintedCells.h"
 
 #include <deque>
 
@@ -180,7 +180,7 @@ private:
     std::deque<Item> m_items;  // logs put the newest in front
     int m_lastSerial = 0;
     CRowSelection m_selection;
-    CSeenCells m_seen;
+    CSeen<PaintedCells> m_seen;
     CHeaderCtrl m_header;
     CInPlaceEdit m_labelEdit;
     const CImageList* m_images[2] = {};  // by LVSIL_

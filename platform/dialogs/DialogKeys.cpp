@@ -169,6 +169,11 @@ bool HandleDialogKey(CWnd& dialog, const MSG& message, int defaultId)
            && (isHeld || RunMnemonic(dialog, focus, static_cast<char>(key)));
 }
 
+bool IsNamedAnswer(const MSG& key)
+{
+    return key.message == WM_SYSKEYDOWN || key.wParam == VK_ESCAPE;
+}
+
 CWnd* GetNextTabStop(const CWnd& dialog, const CWnd* from, bool backwards)
 {
     const Controls controls = ControlsAfter(dialog, from, backwards);

@@ -178,17 +178,15 @@ TEST_CASE("what is typed for the window behind a question does not answer it")
 {
     CTestWindow host;
     WhenModal([](CWnd& box) {
-        const auto now = std::chrono::steady_clock::now();
-        auto wait = std::chrono::seconds(5);
-        for (const char* key = "1504\r+B57\r2\r\r"; *key; ++key, wait += std::chrono::seconds(1)) {
-            const CSeenPicture picture(now, now + wait);  // a key each second
-            *key == '+' ? PressKey(*++key, WithAlt) : PressKey(*key);
+        const auto shown = std::chrono::steady_clock::now();
+        const CSeenPicture picture(shown, shown + std::chrono::milliseconds(100));
+        for (const char* key = "1504\r+B57\t\r2y\r "; *key; ++key) {
+            *key == '+' ? PressKey(*++key, WithAlt) : TypeText(CString(1, *key));
             REQUIRE(box.ContinueModal());
         }
-        const CSeenPicture picture(now, now + wait + std::chrono::seconds(5));
-        PressKey(VK_RETURN);
+        PressKey('Y', WithAlt);
     });
-    CHECK(MessageBox(&host, "仍要另外送出？", "", MB_YESNO) == IDYES);
+    CHECK(MessageBox(&host, "仍要另外送出？", "", MB_YESNO | MB_NAMEDANSWERS) == IDYES);
 }
 
 TEST_CASE("controls follow their anchors, and the size comes back next time")

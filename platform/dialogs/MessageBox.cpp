@@ -1,12 +1,14 @@
 #include "platform/dialogs/MessageBox.h"
 
 #include "platform/controls/Static.h"
+#include "platform/core/ScopeExit.h"
 #include "platform/dialogs/Dialog.h"
+#include "platform/dialogs/DialogKeys.h"
 #include "platform/dialogs/StandardButtons.h"
-#include "platform/dialogs/TypedElsewhere.h"
 #include "platform/drawing/Scoped.h"
 #include "platform/drawing/Theme.h"
 #include "platform/resources/Resources.h"
+#include "platform/windows/SeenPicture.h"
 #include "platform/windows/WindowDC.h"
 
 namespace {
@@ -56,17 +58,18 @@ protected:
 private:
     // Messages
     void OnPaint();
+    UINT OnGetDlgCode() { return m_type & MB_NAMEDANSWERS ? DLGC_WANTALLKEYS : 0; }
     void OnButton(UINT id) { EndDialog(static_cast<int>(id)); }
 
     CString m_text;
     CString m_caption;
     UINT m_type;
-    CTypedElsewhere m_typedElsewhere{*this};
 };
 
 const MessageMap CMessageDlg::s_messages{&CDialog::s_messages,
                                          {
                                              {WM_PAINT, &CMessageDlg::OnPaint},
+                                             {WM_GETDLGCODE, &CMessageDlg::OnGetDlgCode},
                                              {Command{IDOK, IDNO}, &CMessageDlg::OnButton},
                                          }};
 
@@ -96,11 +99,8 @@ std::optional<DialogTemplate> CMessageDlg::GetTemplate()
 
 BOOL CMessageDlg::PreTranslateMessage(MSG* message)
 {
-    const bool isKey = message->message == WM_KEYDOWN || message->message == WM_SYSKEYDOWN;
-    if (!isKey || !m_typedElsewhere.Takes(message->wParam))
-        return CDialog::PreTranslateMessage(message);
-    GotoDlgCtrl(GetDlgItem(GetDefID()));  // an answer that was begun is given anew
-    return TRUE;
+    const bool isDropped = m_type & MB_NAMEDANSWERS && message->message == WM_KEYDOWN && !IsNamedAnswer(*message);
+    return isDropped || CDialog::PreTranslateMessage(message);
 }
 
 BOOL CMessageDlg::PreCreateWindow(CREATESTRUCT& cs)
@@ -143,6 +143,7 @@ void CMessageDlg::OnPaint()
 int MessageBox(CWnd* owner, cstr text, cstr caption, UINT type)
 {
     CMessageDlg dialog(owner, text, caption, type);
+    const ScopedValue unasked(s_isSetOffByUser, false);  // the next press or key was meant for what lies below the box
     const int answer = static_cast<int>(dialog.DoModal());
     return std::ranges::count(dialog.GetButtons().ids, answer) ? answer : dialog.GetButtons().escapeId;
 }

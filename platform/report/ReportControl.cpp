@@ -66,7 +66,11 @@ void CXTPReportControl::Populate()
     if (IsVirtualMode())
         return RowsChanged();
     if (!std::exchange(m_willFill, true))
-        ChangeRows([this] { FillRows(); });
+        ChangeRows([this, isByUser = s_isSetOffByUser] {
+            FillRows();
+            if (isByUser)
+                m_seen.Expect(ChangeBy::Press);
+        });
 }
 
 void CXTPReportControl::FillRows()

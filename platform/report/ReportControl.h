@@ -2,7 +2,7 @@
 
 #include "platform/controls/InPlaceEdit.h"
 #include "platform/controls/RowSelection.h"
-#include "platform/controls/SeenCells.h"
+#include "platform/controls/PaintedCells.h"
 #include "platform/controls/ToolTipCtrl.h"
 #include "platform/report/ReportHeader.h"
 #include "platform/report/ReportPaintManager.h"
@@ -99,7 +99,6 @@ public:
     // For cells and heads
     XTP_REPORTRECORDITEM_METRICS GetCellMetrics(const XTP_REPORTRECORDITEM_ARGS& cell, CDC* dc = nullptr);
     CEdit* EditItem(const XTP_REPORTRECORDITEM_ARGS& cell);
-    bool HasStoodSince(CSeenPicture::Time time, const XTP_REPORTRECORDITEM_CLICKARGS& cell) const;
     void EndEdit() { m_cellEdit.Accept(); }
     // Whether the press that is being handled was made before the user can have seen that he has not changed a cell:
     // his press on it was not taken, nor what he typed then. An order that he believes to be changed must not go out.
@@ -203,7 +202,7 @@ private:
     int m_gap = -1;  // the row that came up where the focused one has gone; -1: it has not
     CInPlaceEdit m_cellEdit;
     CToolTipCtrl m_tips;
-    CSeenCells m_seen;
+    CSeen<PaintedCells> m_seen;
     Press m_press;
     MissedPress m_missed;
     std::weak_ptr<void> m_hold;

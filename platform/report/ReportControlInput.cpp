@@ -4,17 +4,10 @@
 using Way = CRowSelection::Way;
 using Clock = std::chrono::steady_clock;
 
-namespace {
-
-constexpr std::chrono::seconds timeToType{2};  // after a press, or from the last key to the press on a button
-
-}  // namespace
-
 const MessageMap CXTPReportControl::s_messages{&CRowView::s_messages,
                                                {
                                                    {WM_SETCURSOR, &CXTPReportControl::OnSetCursor},
                                                    {WM_LBUTTONDOWN, &CXTPReportControl::OnLButtonDown},
-                                                   {WM_PRESS_MISSED, &CXTPReportControl::OnPressMissed},
                                                    {WM_LBUTTONUP, &CXTPReportControl::OnLButtonUp},
                                                    {WM_LBUTTONDBLCLK, &CXTPReportControl::OnLButtonDblClk},
                                                    {WM_RBUTTONDOWN, &CXTPReportControl::OnRButtonDown},
@@ -42,7 +35,7 @@ bool CXTPReportControl::IsForMissedEntry(const MSG& message)
     const bool isTyping =
         message.hwnd == m_hWnd
         && (message.message == WM_CHAR || (message.message == WM_KEYDOWN && message.wParam == VK_DELETE));
-    if (!isTyping || !m_missed.isEntry || Clock::now() - m_missed.at > timeToType)
+    if (!isTyping || !m_missed.isEntry || m_missed.at < CSeenPicture::GetLookUpTime())
         return false;
     m_missed.at = Clock::now();
     m_missed.isTyped = true;
@@ -52,8 +45,8 @@ bool CXTPReportControl::IsForMissedEntry(const MSG& message)
 bool CXTPReportControl::TakeMissedEntry()
 {
     const MissedPress missed = std::exchange(m_missed, {});
-    const auto timeToSee = missed.isTyped ? timeToType : CSeenPicture::timeToAim;
-    return missed.column && CSeenPicture::GetPressTime() - timeToSee < missed.at;
+    return missed.column
+           && missed.at > (missed.isTyped ? CSeenPicture::GetLookUpTime() : CSeenPicture::GetAimTime());
 }
 
 // Who fills in a row goes from cell to cell; from its last one the key leads out of the list, as ever.
@@ -106,13 +99,13 @@ void CXTPReportControl::OnLButtonDown(UINT, CPoint point)
     if (!TakeFocus())
         return;
     if (GetHeaderRect().PtInRect(point)) {
-        m_seen.MovedByUser();
+        m_seen.Expect(ChangeBy::Hand);
         return m_header->OnPress(point);
     }
     const XTP_REPORTRECORDITEM_CLICKARGS cell = CellAt(point);
     if (IsOnTreeButton(cell)) {
         m_press = {};
-        m_seen.MovedByUser();
+        m_seen.Expect(ChangeBy::Hand);
         return SetExpanded(*cell.pRow, !cell.pRow->IsExpanded());
     }
     // A question may have come up meanwhile. A press that does not count must not look as if it did.
@@ -211,7 +204,7 @@ void CXTPReportControl::OnKeyDown(UINT key, UINT repeat, UINT flags)
     if (XTP_NM_REPORTRECORDITEM notice{.pRow = kept.get(), .nVKey = key}; IsRefused(NM_KEYDOWN, &notice.hdr))
         return;
     const CXTPReportRow* focused = GetFocusedRow();
-    m_seen.MovedByUser();
+    m_seen.Expect(ChangeBy::Hand);
     const bool goesDown = key == VK_DOWN || key == VK_NEXT;
     if (goesDown && m_gap >= 0 && m_gap == CountRows() && !focused)
         return;  // the last row has gone, and nothing lies below it
@@ -227,13 +220,13 @@ void CXTPReportControl::OnKeyDown(UINT key, UINT repeat, UINT flags)
 
 void CXTPReportControl::OnVScroll(UINT code, UINT position, CScrollBar* bar)
 {
-    m_seen.MovedByUser();
+    m_seen.Expect(ChangeBy::Hand);
     CRowView::OnVScroll(code, position, bar);
 }
 
 BOOL CXTPReportControl::OnMouseWheel(UINT flags, short delta, CPoint screen)
 {
-    m_seen.MovedByUser();
+    m_seen.Expect(ChangeBy::Hand);
     return CRowView::OnMouseWheel(flags, delta, screen);
 }
 
@@ -251,7 +244,7 @@ void CXTPReportControl::NotePress(const XTP_REPORTRECORDITEM_CLICKARGS& cell)
     if (!cell.pRow)
         return;
     const CString key = GetRowKey(*cell.pRow);
-    m_press = {key, m_seen.HasStood(*this, cell.ptClient, key), true};
+    m_press = {key, IsMeantFor(*this, m_seen, cell.ptClient, key), true};
     if (!m_press.counts)
         NoteMissedCell(cell);
     else if (cell.pColumn == m_missed.column)
@@ -269,11 +262,6 @@ void CXTPReportControl::NoteClosingPress()
     ScreenToClient(&point);
     if (const XTP_REPORTRECORDITEM_CLICKARGS cell = CellAt(point); cell.pRow && IsKeyDown(VK_LBUTTON))
         NoteMissedCell(cell);
-}
-
-bool CXTPReportControl::HasStoodSince(CSeenPicture::Time time, const XTP_REPORTRECORDITEM_CLICKARGS& cell) const
-{
-    return m_seen.HasStood(*this, cell.ptClient, GetRowKey(*cell.pRow), time);
 }
 
 // The record must still be there, and at that place.

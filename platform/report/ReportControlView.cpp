@@ -156,15 +156,15 @@ void CXTPReportControl::Paint(CDC& dc)
 
 void CXTPReportControl::NotePicture()
 {
-    std::vector<CSeenCells::Band> rows, columns;
+    PaintedCells painted;
     const CRect area = GetRowsArea();
     for (int index = GetTopIndex(), top = area.top; index < CountRows() && top < area.bottom; ++index) {
         const int bottom = top + MeasureRow(index);
-        rows.push_back({std::exchange(top, bottom), bottom, GetRowKey(*GetRow(index))});
+        painted.rows.push_back({std::exchange(top, bottom), bottom, GetRowKey(*GetRow(index))});
     }
     for (const ColumnSpan& span : GetColumnSpans())
-        columns.push_back({span.left, span.right, fmt::to_string(span.column->GetItemIndex())});
-    m_seen.Show(std::move(rows), std::move(columns));
+        painted.columns.push_back({span.left, span.right, fmt::to_string(span.column->GetItemIndex())});
+    m_seen.Show(std::move(painted));
 }
 
 XTP_REPORTRECORDITEM_ARGS CXTPReportControl::DescribeCell(CXTPReportRow& row, const ColumnSpan& span,

@@ -201,7 +201,8 @@ TEST_CASE("a press that follows a move of the rows within half a second is none"
     const CPoint first = table.report.GetRowRect(0).CenterPoint();
     table.report.SetFocusedRow(table.report.GetRow(1));  // a key after the press is not for this one
     for (const auto& [wait, clicks] : {std::pair{100, 0}, {5000, 1}}) {
-        const CSeenPicture picture(shown, shown + std::chrono::milliseconds(wait));
+        const auto pressed = shown + std::chrono::milliseconds(wait);
+        const CSeenPicture picture(pressed, pressed);
         Click(table.report, first);
         CHECK(table.CountNotices(NM_CLICK) == clicks);
         CHECK((table.report.GetFocusedRow() != nullptr) == (clicks > 0));  // nor does it look like one

@@ -70,6 +70,7 @@ std::vector<Observer>& Observers()
 void Dispatch(QueuedMessage& queued)
 {
     s_idleCount = 0;
+    const ScopedValue cause(s_isSetOffByUser, queued.isByUser);
     const MSG& message = queued.message;
     if (message.message != CMessageQueue::WM_CALL) {
         const ScopedValue dispatched(s_dispatchedObject, &queued.object);
@@ -87,6 +88,7 @@ bool DeliverInput()
     s_input.pop_front();
     s_idleCount = 0;
     s_hadInputSinceFrame = true;
+    const ScopedValue cause(s_isSetOffByUser, true);
     input.deliver();
     return true;
 }
@@ -149,6 +151,7 @@ void ShowFrame()
 
 void FireTimers()
 {
+    const ScopedValue noCause(s_isSetOffByUser, false);
     if (FireDueTimers())
         s_idleCount = 0;
 }
@@ -182,6 +185,7 @@ bool RunWaitingAct(int loop)
         return false;
     const std::function<void()> act = std::move(s_waitingActs.front().act);
     s_waitingActs.pop_front();
+    const ScopedValue cause(s_isSetOffByUser, true);
     act();
     return true;
 }
@@ -192,6 +196,7 @@ bool RunLoopUntil(const Condition& done, std::optional<std::chrono::milliseconds
 {
     const ScopedValue depth(s_depth, s_depth + 1);
     const CSeenPicture noPress(CSeenPicture::Times{});  // the one that waits here did not cause what comes meanwhile
+    const ScopedValue noCause(s_isSetOffByUser, false);
     const int loop = ++s_loopsBegun;
     const Clock::time_point end = timeout ? Clock::now() + *timeout : NEVER;
     bool isDone = false;

@@ -71,6 +71,7 @@ void Destroy(const NodePtr& node, Manner manner)
         if (owned->wnd && node->Holds(WindowNode::Find(owned->owner).get()))
             owned->wnd->CWnd::DestroyWindow();
 
+    NoteGoing(*node);
     ShowPlace(*node);
     node->style &= ~WS_VISIBLE;
     GiveUpCapture(*node, manner);

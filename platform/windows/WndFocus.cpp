@@ -1,5 +1,6 @@
 #include "platform/windows/KeptFocus.h"
 #include "platform/windows/Question.h"
+#include "platform/windows/SeenPicture.h"
 #include "platform/windows/Wnd.h"
 #include "platform/windows/internal/Focus.h"
 #include "platform/windows/internal/Input.h"
@@ -163,6 +164,8 @@ void GiveFocus(const NodePtr& node)
 {
     const NodePtr root = node->Root().shared_from_this();
     root->lastFocus = node->hwnd;  // while a dialog blocks the window, that is all
+    if (!MayTakeKeys(root))
+        return;
     if (root->TakesInput() && (root->HasExStyle(WS_EX_NOACTIVATE) || MoveActivation(root, WA_ACTIVE)) && node->isAlive)
         MoveFocus(node);
 }
@@ -188,6 +191,12 @@ void Activate(NodePtr topLevel, UINT how)
         RestoreFocus(topLevel);
 }
 
+bool MayTakeKeys(const NodePtr& topLevel)
+{
+    const NodePtr active = ActiveNode();
+    return s_isSetOffByUser || topLevel->isModal || !active || active == topLevel || !CanBeActive(active);
+}
+
 NodePtr KeysLeftAt()
 {
     const NodePtr node = WindowNode::Find(s_keysLeftAt);
@@ -206,8 +215,6 @@ void FollowDesktopActivation(const NodePtr& topLevel)
     const bool wasInFront = std::exchange(s_isInFront, isInFront);
     if (!isInFront)
         CancelCapture();
-    else if (!wasInFront && !topLevel->HasExStyle(WS_EX_TOPMOST))
-        topLevel->raisedAt = Clock::now();
     const NodePtr question = topLevel && !topLevel->TakesInput() ? DialogBlocking(*topLevel) : nullptr;
     if (question && !topLevel->Owns(*question)) {
         Restack(*question, &CWnd::wndTop);
@@ -306,6 +313,10 @@ BOOL CWnd::SetForegroundWindow()
         SetSizeState(*root, root->style & WS_MAXIMIZE);
     if (root->isModal)
         RaiseOwners(*root);
+    if (!MayTakeKeys(root)) {
+        Restack(*root, &wndTop);
+        return TRUE;
+    }
     Activate(root);
     if (root->native && !root->HasExStyle(WS_EX_NOACTIVATE))
         root->native->Ask(CNativeWindow::Activate);

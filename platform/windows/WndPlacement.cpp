@@ -120,7 +120,7 @@ BOOL CWnd::SetWindowPos(const CWnd* insertAfter, int x, int y, int cx, int cy, U
         RecalculateFrame(*node);
     if (position.flags & SWP_SHOWWINDOW)
         SetVisible(*node, true);
-    if (!(position.flags & SWP_NOACTIVATE) && node->IsTopLevel() && node->IsVisible())
+    if (!(position.flags & SWP_NOACTIVATE) && node->IsTopLevel() && node->IsVisible() && MayTakeKeys(node))
         Activate(node);
 
     position = {node->hwnd, node->rect.left, node->rect.top, node->rect.Width(), node->rect.Height(), position.flags};
@@ -192,7 +192,8 @@ BOOL CWnd::ShowWindow(int command)
     SetVisible(*node, shows);
 
     const bool activates = command != SW_SHOWNA && command != SW_SHOWNOACTIVATE && !node->HasStyle(WS_MINIMIZE);
-    if (activates && node->IsTopLevel() && node->IsVisible() && (!wasVisible || command != SW_SHOW))
+    if (activates && node->IsTopLevel() && node->IsVisible() && (!wasVisible || command != SW_SHOW)
+        && MayTakeKeys(node))
         Activate(node);
     return wasVisible;
 }
@@ -207,13 +208,7 @@ void NoteOtherContent(const CWnd& window, ChangedIn where)
 {
     const bool isByPress = CSeenPicture::GetPressTime() != CSeenPicture::Time::max();
     if (const NodePtr node = WindowNode::Of(&window); node && (where == ChangedIn::AnotherWindow || !isByPress))
-        node->placedAt = std::chrono::steady_clock::now();
-}
-
-CSeenPicture::Time GetTimeOfRaising(const CWnd& topLevel)
-{
-    const NodePtr node = WindowNode::Of(&topLevel);
-    return node ? node->raisedAt : CSeenPicture::Time();
+        node->placedAt = node->unaskedAt = std::chrono::steady_clock::now();
 }
 
 BOOL CWnd::IsWindowVisible() const

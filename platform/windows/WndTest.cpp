@@ -1,3 +1,4 @@
+#include "platform/core/ScopeExit.h"
 #include "platform/drawing/Scoped.h"
 #include "platform/drawing/SystemMetrics.h"
 #include "platform/drawing/Theme.h"
@@ -141,65 +142,21 @@ TEST_CASE_FIXTURE(Windows, "a window may delete itself in any handler")
     }
 }
 
-TEST_CASE_FIXTURE(Windows, "a press that was meant for the window that lay over another is none for that")
+TEST_CASE_FIXTURE(Windows, "a press tells when the program, not the user, has brought to its place what it hits")
 {
+    using Time = CSeenPicture::Time;
     a.Place(host, {0, 0, 100, 100});
-    a.m_watched = {{WM_LBUTTONDOWN, "press"}};
     b.Place(host, a.GetWindowRect(), WS_POPUP | WS_VISIBLE);
-    PumpMessages();
-    std::this_thread::sleep_for(CSeenPicture::timeToAim);  // the lower one must have stood as long
-    b.DestroyWindow();
-    const auto gone = std::chrono::steady_clock::now();
-    for (const auto& [wait, presses] : {std::pair{0, 0U}, {400, 0U}, {2000, 1U}}) {
-        const CSeenPicture picture(gone, gone + std::chrono::milliseconds(wait));
+    const auto pressAfter = [&](bool isByUser, const std::function<void()>& change) {
+        const ScopedValue cause(s_isSetOffByUser, isByUser);
+        change();
         Click(a);
-        CHECK(log.size() == presses);
-    }
-}
-
-TEST_CASE_FIXTURE(Windows, "a press just after a window came up is none for what had lain under another")
-{
-    using namespace std::chrono_literals;
-    const CRect area(100, 100, 300, 200);
-    CProbe tool("tool", log);
-    a.Place(host, area, WS_POPUP | WS_VISIBLE);
-    tool.Place(a, area + CPoint(200, 0), WS_POPUP | WS_VISIBLE);
-    a.m_watched = tool.m_watched = {{WM_LBUTTONDOWN, "press"}};
-    b.Place(host, area + CPoint(100, 0), WS_POPUP | WS_VISIBLE);
-    const auto now = [] { return std::chrono::steady_clock::now(); };
-    REQUIRE(PumpUntil([&] { return StandsSince(b) < now() - CSeenPicture::timeToAim; }));
-    a.BringWindowToTop();
-    const auto raised = now();
-    const auto countPresses = [&](CWnd& window, CPoint point, std::chrono::milliseconds wait) {
-        const CSeenPicture picture(raised, raised + wait);
-        log.clear();
-        Click(window, point);
-        return log.size();
+        return CSeenPicture::s_hitCameAt != Time();
     };
-    CHECK(countPresses(a, {50, 50}, 300ms) == 1);
-    CHECK(countPresses(tool, {150, 50}, 300ms) == 1);
-    for (const auto& [window, covered] : {std::pair(&a, CPoint(150, 50)), {&tool, CPoint(50, 50)}}) {
-        CHECK(countPresses(*window, covered, 300ms) == 0);
-        CHECK(countPresses(*window, covered, 600ms) == 1);
-    }
-}
-
-TEST_CASE_FIXTURE(Windows, "who has closed a window himself may press elsewhere at once, but not on and on")
-{
-    using namespace std::chrono_literals;
-    a.Place(host, {0, 0, 100, 100});
-    a.m_watched = {{WM_LBUTTONDOWN, "press"}};
-    b.Place(host, a.GetWindowRect(), WS_POPUP | WS_VISIBLE);
-    b.m_actions[WM_LBUTTONUP] = [&] { b.DestroyWindow(); };
-    const auto now = [] { return std::chrono::steady_clock::now(); };
-    REQUIRE(PumpUntil([&] { return StandsSince(b) < now() - CSeenPicture::timeToAim; }));
-    Click(b);
-    const auto gone = now();
-    for (const auto& [begun, presses] : {std::pair{-100ms, 0U}, {400ms, 1U}}) {
-        const CSeenPicture picture(gone, gone + 400ms, gone + begun);
-        Click(a);
-        CHECK(log.size() == presses);
-    }
+    CHECK(!pressAfter(true, [&] { b.ShowWindow(SW_HIDE); }));
+    b.ShowWindow(SW_SHOW);
+    CHECK(pressAfter(false, [&] { b.ShowWindow(SW_HIDE); }));
+    CHECK(pressAfter(false, [&] { a.MoveWindow({10, 10, 110, 110}); }));
 }
 
 TEST_CASE_FIXTURE(Windows, "invalid rectangles melt into one paint and the rest of the picture stays")
@@ -311,58 +268,25 @@ TEST_CASE_FIXTURE(Windows, "a picture holds the popups and takes a new theme")
     ApplyTheme(Theme::ForStyle(ThemeStyle::Black));
 }
 
-TEST_CASE_FIXTURE(Windows, "a window takes no press for half a second after it has come up")
+TEST_CASE_FIXTURE(Windows, "a window that comes up by itself leaves the cursor alone, and takes no press for half a second")
 {
-    const auto now = [] { return std::chrono::steady_clock::now(); };
-    a.Place(host, {0, 0, 100, 100}, WS_POPUP | WS_VISIBLE);
-    SUBCASE("for the first time") {}
-    SUBCASE("from being minimised")
-    {
-        REQUIRE(PumpUntil([&] { return StandsSince(a) < now() - CSeenPicture::timeToAim; }));
-        a.ShowWindow(SW_MINIMIZE);
-        a.ShowWindow(SW_RESTORE);
-    }
+    b.Place(host, {0, 0, 10, 10});
+    b.SetFocus();
+    a.Place(host, {0, 0, 100, 100}, WS_POPUP);
     a.m_watched = {{WM_LBUTTONDOWN, "pressed"}};
-    const auto shown = now();
+    {
+        const ScopedValue byItself(s_isSetOffByUser, false);
+        a.ShowWindow(SW_SHOW);
+        a.SetForegroundWindow();
+    }
+    const auto shown = std::chrono::steady_clock::now();
     for (const int wait : {200, 700}) {
+        CHECK(b.HasFocus());
         CHECK(log.empty());
         const CSeenPicture picture(shown, shown + std::chrono::milliseconds(wait));
         Click(a, {20, 20});
     }
     CHECK(log == Log{"a pressed"});
-}
-
-TEST_CASE_FIXTURE(Windows, "clicks on and on at one place are heard, unless they began before the window came up")
-{
-    using namespace std::chrono_literals;
-    a.Place(host, {0, 0, 100, 100});
-    a.m_watched = {{WM_LBUTTONDOWN, "pressed"}};
-    const auto shown = std::chrono::steady_clock::now();
-    for (const auto& [begun, presses] : {std::pair{-5000ms, 0U}, {200ms, 1U}}) {
-        const CSeenPicture picture(shown, shown + 700ms, shown + begun);
-        Click(a, {20, 20});
-        CHECK(log.size() == presses);
-    }
-}
-
-TEST_CASE_FIXTURE(Windows, "a page that the user has turned to takes his next press sooner")
-{
-    using namespace std::chrono_literals;
-    a.Place(host, {0, 0, 100, 100}, WS_CHILD);
-    b.Place(a, {0, 0, 50, 50});
-    b.m_watched = {{WM_LBUTTONDOWN, "pressed"}};
-    const auto now = [] { return std::chrono::steady_clock::now(); };
-    REQUIRE(PumpUntil([&] { return StandsSince(host) < now() - CSeenPicture::timeToAim; }));
-    const auto turned = now();
-    {
-        const CSeenPicture picture(turned, turned);
-        a.ShowWindow(SW_SHOW);
-    }
-    for (const auto& [wait, presses] : {std::pair{200ms, 0U}, {400ms, 1U}}) {
-        const CSeenPicture picture(turned, turned + wait);
-        Click(b);
-        CHECK(log.size() == presses);
-    }
 }
 
 TEST_CASE_FIXTURE(Windows, "only code moves the focus, and keys follow it")
@@ -452,20 +376,6 @@ TEST_CASE_FIXTURE(Windows, "a dialog in a dialog blocks its owners and gives the
     CHECK(log == Log{"field pressed"});
 }
 
-TEST_CASE_FIXTURE(Windows, "a press brings up a blocked window, too, and what it covers then comes out from under it")
-{
-    a.Place(host, {100, 100, 300, 200}, WS_POPUP | WS_VISIBLE);
-    b.Place(host, {150, 100, 350, 200}, WS_POPUP | WS_VISIBLE);
-    b.EnableWindow(FALSE);
-    a.BringWindowToTop();
-    const auto before = std::chrono::steady_clock::now();
-    a.BringWindowToTop();
-    CHECK(GetTimeOfRaising(a) < before);
-    Click(b);
-    a.BringWindowToTop();
-    CHECK(GetTimeOfRaising(a) > before);
-}
-
 TEST_CASE_FIXTURE(Windows, "of two dialogs only the later one can be answered, since its end is waited for")
 {
     a.Place(host, {100, 100, 300, 200}, WS_POPUP | WS_CAPTION);
@@ -501,6 +411,7 @@ TEST_CASE_FIXTURE(Windows, "who presses a window that waits for a question answe
     using namespace std::chrono_literals;
     a.Place(host, {100, 100, 300, 200}, WS_POPUP | WS_CAPTION);
     a.m_watched = {{WM_KEYDOWN, "key"}};
+    const ScopedValue byItself(s_isSetOffByUser, false);
     const auto countKeys = [&] {
         log.clear();
         PressKey(VK_RETURN);
@@ -729,23 +640,6 @@ TEST_CASE("on a desktop: what stays on top shows over a window that fills the sc
     CHECK(isSeen());
 }
 
-TEST_CASE("what the desktop lifts over an open question for a moment has not come up")
-{
-    Log log;
-    CTestWindow manager;
-    CProbe folder("folder", log), question("question", log);
-    for (CProbe* const probe : {&folder, &question})
-        probe->Place(manager, {300, 300, 600, 500}, WS_POPUP | WS_VISIBLE, WS_EX_TOPMOST);
-    for (const bool isQuestion : {true, false}) {
-        WindowNode::Of(&question)->isModal = isQuestion;
-        FollowStacking({question.m_hWnd, folder.m_hWnd});
-        const auto before = GetTimeOfRaising(folder);
-        FollowStacking({folder.m_hWnd, question.m_hWnd});
-        CHECK((GetTimeOfRaising(folder) == before) == isQuestion);
-    }
-    FollowStacking({});
-}
-
 TEST_CASE_FIXTURE(Windows,
                   "what lies under a pinned window is covered, and what lies beside it or under a question is not")
 {
@@ -791,9 +685,6 @@ TEST_CASE("on a desktop: a window that lies in sight takes the first press, whic
     desktopWindow(a)->activateWindow();  // as the desktop does just before it hands on a press
     pressAfter(200ms, a);
     CHECK(log == Log{"b pressed", "a pressed"});
-    desktopWindow(a)->lower();
-    pressAfter(200ms, b);  // it was meant for the other
-    CHECK(log.size() == 2);
 
     const auto toOtherWorkspace = fmt::format("xdotool set_desktop_for_window {} 1", desktopWindow(b)->winId());
     REQUIRE(std::system(toOtherWorkspace.c_str()) == 0);

@@ -169,7 +169,8 @@ TEST_CASE("a press on the history just after a new alert has moved its rows is n
     REQUIRE(PumpUntil([&] { return ShowsText(list, "鴻海"); }));
 
     for (const int wait : {100, 5000}) {
-        const CSeenPicture picture(shown, shown + std::chrono::milliseconds(wait));
+        const auto pressed = shown + std::chrono::milliseconds(wait);
+        const CSeenPicture picture(pressed, pressed);
         list.SetItemState(1, LVIS_SELECTED, LVIS_SELECTED);
         Click(list, list.GetItemRect(0).CenterPoint());
         CHECK(list.GetNextItem(-1, LVNI_SELECTED) == (wait == 5000 ? 0 : -1));

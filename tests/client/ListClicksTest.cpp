@@ -49,7 +49,7 @@ struct Lists {
         WhenModal([&](CWnd& box) {
             for (const PaintedText& text : GetPaintedTexts(box))
                 asked += text.text + "\n";
-            PressKey(VK_RETURN);
+            PressKey(VK_ESCAPE);
         });
         ReleaseMouse(list, button);
         return asked;

@@ -8,6 +8,7 @@
 #include "modules/trade/logic/OrderUtil.h"
 #include "modules/trade/logic/StockMgr2.h"
 #include "platform/settings/FileProblems.h"
+#include "platform/windows/SeenPicture.h"
 #include "services/Session.h"
 #include "settings/system/UserFolders.h"
 #include "simulator/host/EmbeddedServices.h"
@@ -497,7 +498,11 @@ TEST_CASE_FIXTURE(Multi, "a row does not go by the next press when that on its p
     WhenModal([&](CWnd&) { PressMouse(grid, price); });
     Click(grid, CellOf(view, OrderField::Volume).BottomRight() - CSize(8, 8));
     ReleaseMouse(grid, price);
-    TypeText("51.5");
+    {
+        const auto now = std::chrono::steady_clock::now();
+        const CSeenPicture picture(now, now);
+        TypeText("51.5");
+    }
     DealMgr()->GetTradeSetting()->SetSkipsConfirmation(true);
     int questions = 0;
     prompts->answer = [&] { return ++questions > 1; };

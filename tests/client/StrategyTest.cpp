@@ -243,10 +243,9 @@ TEST_CASE_FIXTURE(Strategies, "legs that are kept do not go again by mistake")
     deal.CheckDlgButton(Deal::ID_KEEP_ORDERS, TRUE);
     SUBCASE("by a press on and on")
     {
-        const auto begun = std::chrono::steady_clock::now();
         for (int press = 0; press < 3; ++press) {
             const auto now = std::chrono::steady_clock::now();
-            const CSeenPicture picture(now, now, now, begun);
+            const CSeenPicture picture(now, now);
             Send(deal);
         }
     }
@@ -403,6 +402,8 @@ TEST_CASE_FIXTURE(Strategies, "a press in one window does not send legs that it 
         std::this_thread::sleep_for(CSeenPicture::timeToAim);
         const auto now = std::chrono::steady_clock::now();
         const CSeenPicture picture(now, now);
+        if (orders == 2)
+            WhenModal([](CWnd&) { PressKey('Y', WithAlt); });
         Click(*other.GetDlgItem(Deal::ID_SEND));
         CHECK(CountOrdersAtBroker() == orders);
     }
@@ -498,6 +499,8 @@ TEST_CASE_FIXTURE(Strategies, "positions that come into the list just before a p
     const auto came = std::chrono::steady_clock::now();
     for (const auto& [wait, orders] : {std::pair(200, 2), {800, 4}}) {
         const CSeenPicture picture(came, came + std::chrono::milliseconds(wait));
+        if (orders == 4)
+            WhenModal([](CWnd&) { PressKey('Y', WithAlt); });
         Click(*deal.GetDlgItem(Deal::ID_SEND));
         CHECK(CountOrdersAtBroker() == orders);
     }

@@ -21,7 +21,7 @@ void CAimedPrice::PointAt(const CStockKey& symbol, int field)
     const bool isSame = m_symbol == symbol.GetID() && m_field == field;
     m_symbol = symbol.GetID();
     m_field = field;
-    m_price.Set(GetFieldPrice(symbol, field));
+    m_price.Show(GetFieldPrice(symbol, field));
     if (!isSame)
         m_price.ForgetFormer();
 }
@@ -31,5 +31,5 @@ void CAimedPrice::OnQuoteEvent(int, const NyDNotify* record)
     if (!EqualsNoCase(record->symbol, m_symbol))
         return;
     if (const auto symbol = CStockMgr2::GetNewStockKey(m_symbol))
-        m_price.Set(GetFieldPrice(*symbol, m_field));
+        m_price.Show(GetFieldPrice(*symbol, m_field));
 }

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "platform/windows/Wnd.h"
-#include "ui/trade/AimedValue.h"
+#include "platform/windows/Seen.h"
 
 class CStockKey;
 struct NyDNotify;
@@ -23,5 +23,5 @@ private:
 
     CString m_symbol;
     int m_field = 0;
-    CAimedValue<double> m_price;
+    CSeen<double> m_price;
 };

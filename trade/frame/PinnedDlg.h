@@ -14,7 +14,6 @@ protected:
     bool CreateOver(CWnd& frame, UINT templateId);  // hidden and pinned, across the frame's screen
 
     void OnOK() override {}
-    bool MayOrder(const CWnd&, UINT) override { return true; }
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 

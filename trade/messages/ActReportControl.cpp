@@ -144,10 +144,10 @@ void ActReportControl::DrawRow(CDC& dc, int row, const CRect& rect)
 void ActReportControl::Paint(CDC& dc)
 {
     CRowView::Paint(dc);
-    std::vector<CSeenCells::Band> cards;
+    PaintedCells painted;
     for (int row = GetTopIndex(); row < CountRows() && !GetRowRect(row).IsRectEmpty(); ++row)
-        cards.push_back({GetRowRect(row).top, GetRowRect(row).bottom, GetRowKey(row)});
-    m_seen.Show(std::move(cards), {});
+        painted.rows.push_back({GetRowRect(row).top, GetRowRect(row).bottom, GetRowKey(row)});
+    m_seen.Show(std::move(painted));
 }
 
 CString ActReportControl::GetRowKey(int row) const
@@ -159,12 +159,12 @@ CString ActReportControl::GetRowKey(int row) const
 void ActReportControl::OnLButtonDown(UINT, CPoint point)
 {
     const int row = RowFromPoint(point);
-    if (!GetShown(row) || !m_seen.HasStood(*this, point, GetRowKey(row)))
+    if (!GetShown(row) || !IsMeantFor(*this, m_seen, point, GetRowKey(row)))
         return;
     const auto message = m_shown[row];
     if (!GetDeleteRect(row).PtInRect(point))
         return m_onChosen(message->report);
-    m_seen.MovedByUser();
+    m_seen.Expect(ChangeBy::Hand);
     --m_counts[message->type];
     std::erase(m_all, message);
     std::erase(m_shown, message);
@@ -173,7 +173,7 @@ void ActReportControl::OnLButtonDown(UINT, CPoint point)
 
 BOOL ActReportControl::OnMouseWheel(UINT flags, short delta, CPoint screen)
 {
-    m_seen.MovedByUser();
+    m_seen.Expect(ChangeBy::Hand);
     return CRowView::OnMouseWheel(flags, delta, screen);
 }
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "platform/controls/RowView.h"
-#include "platform/controls/SeenCells.h"
+#include "platform/controls/PaintedCells.h"
 #include "trade/messages/ReportTexts.h"
 
 #include <deque>
@@ -49,5 +49,5 @@ private:
     std::deque<std::shared_ptr<const ActReportData>> m_all, m_shown;  // newest first
     std::array<int, 3> m_counts{};                                    // by type
     std::optional<ActReportData::Type> m_filter;
-    CSeenCells m_seen;
+    CSeen<PaintedCells> m_seen;
 };

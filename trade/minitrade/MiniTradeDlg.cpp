@@ -13,7 +13,6 @@
 #include "platform/windows/Monitors.h"
 #include "trade/frame/OrderEntry.h"
 #include "trade/reports/QuickReportPaneWnd.h"
-#include "ui/trade/bars/FormControls.h"
 
 namespace {
 
@@ -86,12 +85,6 @@ bool CMiniTradeDlg::TakeQuote(CStockKey* symbol, int field, bool checkOnly)
 {
     const ScopedValue silence(m_isFromQuotes, true);
     return m_quoteClicks.HandleSymbol(symbol, field, checkOnly);
-}
-
-// The reports beside the form cancel orders.
-bool CMiniTradeDlg::MayOrder(const CWnd& control, UINT)
-{
-    return control.GetDlgCtrlID() == FormControl::Send || control.FindAncestor<CQuickReportWnd>();
 }
 
 void CMiniTradeDlg::OnCancel()

@@ -33,7 +33,6 @@ public:
 protected:
     void OnCancel() override;
     void OnLookChanged() override { m_quotes.ApplyLook(); }
-    bool MayOrder(const CWnd& control, UINT message) override;
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 

@@ -61,7 +61,7 @@ bool COptionPaneWnd::PassCellToOrder(const COptGrid& grid, int item, int column,
         return false;
     const PricedCell pointed{&grid, item, column};
     const bool isSame = std::exchange(m_pointed, pointed) == pointed;
-    m_pointedPrice.Set(GetOwnPrice(pointed));
+    m_pointedPrice.Show(GetOwnPrice(pointed));
     if (!isSame)
         m_pointedPrice.ForgetFormer();
     const Points aimed = m_pointedPrice.GetAimed();

@@ -249,7 +249,7 @@ void COptionPaneWnd::OnQuoteEvent(int event, const NyDNotify* record)
     const COptionTable::Change change = m_table.Digest(event, record);
     if (change.row == COptionTable::NONE && !change.isOwnSymbol)
         return;
-    m_pointedPrice.Set(GetOwnPrice(m_pointed));
+    m_pointedPrice.Show(GetOwnPrice(m_pointed));
 
     const bool hasSessionChanged = m_table.IsPreMarketMonth() != m_isPreMarket;
     if (!change.isOwnSymbol && !hasSessionChanged)

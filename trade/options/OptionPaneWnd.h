@@ -10,7 +10,7 @@
 #include "trade/options/OptionLayout.h"
 #include "trade/options/QuoteStripWnd.h"
 #include "trade/options/StrikeColumnWnd.h"
-#include "ui/trade/AimedValue.h"
+#include "platform/windows/Seen.h"
 #include "ui/widgets/Buttons.h"
 #include "ui/widgets/VELCustomizeComboBox.h"
 
@@ -196,7 +196,7 @@ private:
     bool m_isStale = false;  // the listing changed while it was hidden
     bool m_isPreMarket = false;
     PricedCell m_pointed;  // under the mouse
-    CAimedValue<Points> m_pointedPrice;
+    CSeen<Points> m_pointedPrice;
     CString m_menuSymbol;  // that of the last symbol menu
     CBrush m_ground;
 

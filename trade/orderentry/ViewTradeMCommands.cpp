@@ -10,6 +10,7 @@
 #include "modules/trade/logic/TradeFormatUtil.h"
 #include "platform/dialogs/FileDialog.h"
 #include "platform/windows/Cursor.h"
+#include "platform/windows/SeenPicture.h"
 #include "trade/bucket/BucketOrderMgr.h"
 #include "trade/bucket/BucketSender.h"
 #include "trade/bucket/StoredOrders.h"

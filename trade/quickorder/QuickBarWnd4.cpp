@@ -101,8 +101,7 @@ int CQuickBarWnd4::OnCreate(CREATESTRUCT*)
 }
 
 // Quantity and terms belong to the code that was typed before them. One of another kind brings its own page: there the
-// press chooses a quantity or says where the keys go, and no more. The quantities stand at the same place on each page,
-// so one counts also where the page has only just come.
+// press chooses a quantity or says where the keys go, and no more.
 int CQuickBarWnd4::OnMouseActivate(CWnd* topLevel, UINT hitTest, UINT message)
 {
     const int answer = CWnd::OnMouseActivate(topLevel, hitTest, message);
@@ -110,11 +109,9 @@ int CQuickBarWnd4::OnMouseActivate(CWnd* topLevel, UINT hitTest, UINT message)
     const int id = pressed ? pressed->GetDlgCtrlID() : 0;
     if (id == FormControl::Symbol || id == FormControl::Search)
         return answer;
-    const CSeenPicture::Time aimed = CSeenPicture::GetAimTime();
     const bool isQuantity = id >= FormControl::FirstQuickQuantity && id <= FormControl::LastQuickQuantity;
     const CQuickBarBase4* const before = m_page;
-    const bool bringsPage = m_page->TakeCode() && m_page != before;
-    if (!bringsPage && !(isQuantity && StandsSince(*m_page) >= aimed && StandsSince(*this) < aimed))
+    if (!m_page->TakeCode() || m_page == before)
         return answer;
     if (isQuantity)
         m_page->OnDigitKey(id - FormControl::FirstQuickQuantity + 1);

@@ -8,8 +8,6 @@
 #include "platform/notices/PopupPlacement.h"
 #include "platform/resources/Resources.h"
 #include "platform/windows/Monitors.h"
-#include "platform/windows/SeenPicture.h"
-#include "trade/quickorder/ladder/LadderKeys.h"
 #include "trade/quickorder/settings/QTSettingDlg4.h"
 #include "ui/html/AnnounceDlg.h"
 
@@ -38,6 +36,7 @@ constexpr int leastWidthPercent = 85;    // below it prices are cut
 constexpr int leastHeightPercent = 75;   // to which it shrinks to leave the pointer free
 constexpr int cascadePixels = 24;
 constexpr UINT bodyId = 6631;
+constexpr std::chrono::milliseconds longestAbsence{500};  // while desktops pass the activation to and fro
 
 // The next click of a user who opens several windows must not order in the last one. Where the screen has no room
 // beside the button that he pressed, the window drops a press at the same spot by itself.
@@ -78,7 +77,6 @@ const MessageMap CQuickTradeDlg4::s_messages{&CTopMostDlg::s_messages,
                                                  {WM_GETMINMAXINFO, &CQuickTradeDlg4::OnGetMinMaxInfo},
                                                  {WM_ACTIVATE, &CQuickTradeDlg4::OnActivate},
                                                  {WM_MOUSEACTIVATE, &CQuickTradeDlg4::OnMouseActivate},
-                                                 {WM_GETDLGCODE, &CQuickTradeDlg4::OnGetDlgCode},
                                                  {WM_NCLBUTTONDOWN, &CQuickTradeDlg4::OnNcLButtonDown},
                                                  {WM_CLOSE, &CQuickTradeDlg4::OnClose},
                                                  {WM_DESTROY, &CQuickTradeDlg4::OnDestroy},
@@ -191,17 +189,10 @@ void CQuickTradeDlg4::OnActivate(UINT state, CWnd* other, BOOL isMinimized)
         const bool asks = other && other->GetParent() == this;
         m_keysKeptUntil = !m_body.IsChild(GetFocus()) ? Clock::time_point()
                           : asks                      ? Clock::time_point::max()
-                                                      : Clock::now() + CSeenPicture::timeToAim;
+                                                      : Clock::now() + longestAbsence;
     } else if (m_settings.keyEnable) {
         Clock::now() < m_keysKeptUntil ? m_body.FocusLadder() : void(m_body.SetFocus());
     }
-}
-
-// A question about an order must not take those that order and cancel here for its answer.
-LRESULT CQuickTradeDlg4::OnGetDlgCode(WPARAM key, LPARAM)
-{
-    const std::optional<int> function = FindKeyFunction({static_cast<UINT>(key)});
-    return function && m_settings.IsKeyActive(*function) ? DLGC_WANTALLKEYS : 0;
 }
 
 // Who trades by keys clicks on the ladder to get them back, and not to order; so does who leaves an open list.
@@ -214,8 +205,6 @@ int CQuickTradeDlg4::OnMouseActivate(CWnd* topLevel, UINT hitTest, UINT message)
     if (!bringsKeys && !(wouldAct && list && list->GetDroppedState()))
         return answer;
     m_body.FocusLadder();
-    if (wouldAct && IsRaisedByPress())
-        NoteMissedPress(*this);
     return wouldAct ? MA_ACTIVATEANDEAT : answer;
 }
 

@@ -35,7 +35,6 @@ protected:
     void OnOK() override {}
     void OnCancel() override {}
     void DrawTitleBarDetail(CDC& dc) override;
-    bool MayOrder(const CWnd& control, UINT message) override { return m_body.MayOrder(control, message); }
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
@@ -47,7 +46,6 @@ private:
     void OnSize(UINT type, int cx, int cy);
     void OnGetMinMaxInfo(MINMAXINFO* limits);
     void OnActivate(UINT state, CWnd* other, BOOL isMinimized);
-    LRESULT OnGetDlgCode(WPARAM key, LPARAM);
     int OnMouseActivate(CWnd* topLevel, UINT hitTest, UINT message);
     void OnNcLButtonDown(UINT hitTest, CPoint screen);
     void OnClose();

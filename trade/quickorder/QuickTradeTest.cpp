@@ -19,6 +19,7 @@
 #include "tests/support/Testing.h"
 #include "trade/quickorder/QueryQuotaDlg.h"
 #include "trade/quickorder/testing/QuickTradeDesk.h"
+#include "ui/trade/OrderWindows.h"
 #include "ui/trade/bars/FormControls.h"
 
 using namespace LadderColumn;
@@ -291,10 +292,10 @@ TEST_CASE("the rows stand still under the pointer, and a press just after they h
     CHECK(desk.Journal().empty());
     CHECK_MESSAGE(typedPrice.GetWindowText().IsEmpty(), "he has clicked another price than this one");
     clickAfter(std::chrono::milliseconds(300));
+    CHECK(desk.Journal().empty());
+    clickAfter(std::chrono::seconds(1));
     CHECK(desk.Journal().size() == 1);
     desk.Trade(-60);
-    clickAfter(std::chrono::milliseconds(300));
-    CHECK_MESSAGE(desk.Journal().size() == 1, "he has to look for his price among new rows");
     clickAfter(std::chrono::seconds(1));
     CHECK(desk.Journal().size() == 2);
 
@@ -325,7 +326,7 @@ TEST_CASE("a second window leaves as much of the first one in sight as the scree
     CHECK((first & second).Width() <= std::max(first.Width() + second.Width() - room, 0));
 }
 
-TEST_CASE("a window opens clear of the pointer, or takes no order from who presses on at the same place")
+TEST_CASE("a window opens clear of the pointer, and takes no order for half a second")
 {
     const CRect screen = MonitorFromPoint({}).workArea;
     Desk desk([&](CQTModeData4& settings) {
@@ -355,110 +356,37 @@ TEST_CASE("a window opens clear of the pointer, or takes no order from who press
         NotePointer(pointer);
         CWnd& window = desk.Open(Desk::stock);
         CHECK((window.GetWindowRect() & screen) == window.GetWindowRect());
-        const CSeenPicture::Time opened = StandsSince(window), pressed = std::chrono::steady_clock::now() + 5s;
-        const auto press = [&](int ticks, CSeenPicture::Time pressesSince) {
-            const CSeenPicture picture(CSeenPicture::Time::max(), pressed, pressed, pressesSince);
+        const auto pressAfter = [&, opened = StandsSince(window)](std::chrono::milliseconds wait, int ticks) {
+            const CSeenPicture picture(CSeenPicture::Time::max(), opened + wait);
             desk.ClickCell(ticks, Buys);
         };
-        press(-7, opened - 1s);
+        pressAfter(400ms, -7);
         CHECK(desk.Journal().empty());
-        press(-6, pressed);
+        pressAfter(5s, -6);
         CHECK(desk.Journal() == Lines{"B 1 @-6"});
     }
 }
 
-TEST_CASE("a press that brings the window out from under another orders nothing")
+TEST_CASE("a press that raises the window does its work, and asks where product or quantity were hidden until then")
 {
     Desk desk;
-    CWnd& window = desk.Open(Desk::stock);
-    const CRect place = window.GetWindowRect();
-    const auto clickAfter = [&](std::chrono::milliseconds wait, int ticks) {
-        const auto now = std::chrono::steady_clock::now();
-        window.SetForegroundWindow();
-        const CSeenPicture picture(now, now + wait);
-        desk.ClickCell(ticks, Buys);
-    };
+    const CRect place = desk.Open(Desk::stock).GetWindowRect();
     CTestWindow other;
     other.SetWindowPos(&CWnd::wndTopMost, 0, 0, 0, 0, SWP_NOMOVE | SWP_NOSIZE);
-    other.MoveWindow(place + CSize(place.Width(), 0));
-    other.SetForegroundWindow();
-    clickAfter(std::chrono::milliseconds(500), -7);
-    desk.AwaitCell(-7, Buys, "1(0)");
-    other.MoveWindow(place + CSize(100, 0));
-    other.SetForegroundWindow();
-    clickAfter(std::chrono::milliseconds(500), -6);
-    clickAfter(std::chrono::seconds(5), -5);
-    desk.AwaitCell(-5, Buys, "1(0)");
-    CHECK(desk.Journal() == Lines{"B 1 @-7", "B 1 @-5"});
-}
-
-TEST_CASE("a double click that brings the window out from under another only chooses its price, however slow it is")
-{
-    Desk desk([](CQTModeData4& settings) { settings.dblClk = true; });
-    CWnd& window = desk.Open(Desk::stock);
-    CTestWindow other;
-    other.SetWindowPos(&CWnd::wndTopMost, 0, 0, 0, 0, SWP_NOMOVE | SWP_NOSIZE);
-    other.MoveWindow(window.GetWindowRect() + CSize(100, 0));
-    other.SetForegroundWindow();
-    const auto now = std::chrono::steady_clock::now();
-    const CPoint cell = desk.Cell(-6, Buys);
-    const auto press = [&](UINT message, std::chrono::milliseconds after) {
-        const CSeenPicture picture(now, now + after);
-        for (const UINT each : {message, WM_LBUTTONUP}) {
-            desk.Grid().PostMessage(each, 0, MAKELPARAM(cell.x, cell.y));
-            PumpMessages();
-        }
-    };
-    {
-        const CSeenPicture picture(now, now + CSeenPicture::timeToAim);
-        Click(desk.Grid(), cell);
-    }
-    CHECK(desk.Item(CQTPriceWnd4::TypedPrice).GetWindowText() == desk.CellText(-6, Price));
-    press(WM_LBUTTONDBLCLK, 700ms);
-    CHECK(desk.Journal().empty());
-    press(WM_LBUTTONDOWN, 5s);
-    press(WM_LBUTTONDBLCLK, 5100ms);
-    CHECK(desk.Journal() == Lines{"B 1 @-6"});
-}
-
-TEST_CASE("a key orders nothing just after a press that brought the window out from under another")
-{
-    Desk desk([](CQTModeData4& settings) { settings.keyEnable = true; });
-    CWnd& window = desk.Open(Desk::future);
     std::this_thread::sleep_for(CSeenPicture::timeToAim);
-    CTestWindow other;
-    other.SetWindowPos(&CWnd::wndTopMost, 0, 0, 0, 0, SWP_NOMOVE | SWP_NOSIZE);
-    other.MoveWindow(window.GetWindowRect() + CSize(window.GetWindowRect().Width() / 2, 0));
-    other.SetForegroundWindow();
-    const auto now = std::chrono::steady_clock::now();
-    const auto handle = [&](std::chrono::milliseconds after, const auto& press) {
-        const CSeenPicture picture(now + after, now + after);
+    const auto pressBelow = [&](int coveredPixels, const std::function<void()>& press) {
+        other.MoveWindow(place + CSize(coveredPixels - place.Width(), 0));
+        other.SetForegroundWindow();
+        const auto now = std::chrono::steady_clock::now();
+        const CSeenPicture picture(now, now);
         press();
     };
-    const auto buy = [] { PressKey(VK_LEFT, WithShift); };
-    int quantity = 1;
-    SUBCASE("on a quantity, which is chosen")
-    {
-        handle(std::chrono::milliseconds(0), [&] { Click(desk.Item(FormControl::FirstQuickQuantity + 1)); });
-        quantity = 2;
-    }
-    SUBCASE("on the ladder, to bring the keys")
-    {
-        handle(std::chrono::milliseconds(0), [&] { desk.ClickCell(-3, Buys); });
-    }
-    SUBCASE("on the title")
-    {
-        handle(std::chrono::milliseconds(0), [&] { Click(window, {20, -5}); });
-    }
-    SUBCASE("on a price, which is chosen")
-    {
-        handle(std::chrono::milliseconds(0), [&] { desk.ClickCell(-3, Price); });
-        CHECK(desk.Item(CQTPriceWnd4::TypedPrice).GetWindowText() == desk.CellText(-3, Price));
-    }
-    handle(CSeenPicture::timeToAim, buy);
-    CHECK(desk.Journal().empty());
-    handle(std::chrono::seconds(5), buy);
-    CHECK(desk.Journal() == Lines{fmt::format("B {} @market", quantity)});
+    pressBelow(30, [&] { desk.ClickCell(-7, Buys); });
+    desk.AwaitCell(-7, Buys, "1(0)");
+    pressBelow(30, [&] { Click(desk.Item(CQTPriceWnd4::CancelAllBuys)); });
+    desk.AwaitCell(-7, Buys, "");
+    pressBelow(place.Width(), [&] { Desk::ExpectWord("鴻海", [&] { desk.ClickCell(-6, Buys); }, IDCANCEL); });
+    CHECK(desk.Journal() == Lines{"B 1 @-7 cancelled"});
 }
 
 TEST_CASE("what is ordered or cancelled while product or quantity lie under a pinned window is asked about first")
@@ -619,7 +547,7 @@ TEST_CASE("the keys that order and cancel answer no question about an order")
         }
         PressKey(VK_ESCAPE);
     });
-    CHECK(MessageBox(&ladder, "仍要另外送出？", "", MB_YESNO | MB_DEFBUTTON2) == IDNO);
+    CHECK(!AskAbout(&ladder, "仍要另外送出？", {}));
 }
 
 TEST_CASE("a click that was made before its user can have seen the last answer orders nothing")

@@ -8,6 +8,7 @@
 #include "modules/trade/logic/StockMgr2.h"
 #include "modules/trade/logic/TradeFormatUtil.h"
 #include "modules/trade/logic/TradeFrameMessages.h"
+#include "platform/windows/SeenPicture.h"
 #include "services/Session.h"
 #include "trade/frame/SendOrders.h"
 #include "ui/trade/bars/FormControls.h"

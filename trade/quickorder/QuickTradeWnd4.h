@@ -35,10 +35,6 @@ public:
     void FocusLadder() override { m_ladder.GetGrid().SetFocus(); }
     void FocusLadderInKeyMode() override;
     bool ActsAt(CPoint screen, UINT press) { return m_ladder.GetGrid().ActsAt(screen, press); }
-    bool MayOrder(const CWnd& pressed, UINT press)
-    {
-        return &pressed == &m_ladder.GetGrid() ? ActsAt(GetCursorPos(), press) : m_ladder.IsChild(&pressed);
-    }
 
     bool OnFunctionKey(const MSG& message);  // Esc, Home and Insert, wherever the focus is
     bool TakeTypedCode(const MSG& message);  // unless keys order

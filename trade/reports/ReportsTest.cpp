@@ -7,6 +7,7 @@
 #include "panekit/framework/testing/TestPage.h"
 #include "platform/resources/Resources.h"
 #include "platform/settings/RegConfig.h"
+#include "platform/windows/SeenPicture.h"
 #include "tests/trading/Trading.h"
 #include "trade/reports/QuickReportPaneWnd.h"
 #include "trade/reports/QuickReportWnd.h"

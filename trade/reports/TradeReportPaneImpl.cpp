@@ -8,6 +8,7 @@
 #include "modules/trade/logic/StockMgr2.h"
 #include "platform/core/Encoding.h"
 #include "platform/notices/PopupPlacement.h"
+#include "platform/windows/SeenPicture.h"
 #include "trade/frame/ActReportConfig.h"
 #include "trade/frame/TradeDesk.h"
 #include "trade/frame/panes/TradePane.h"

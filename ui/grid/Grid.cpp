@@ -254,25 +254,25 @@ LRESULT CGrid::WindowProc(UINT message, WPARAM wParam, LPARAM lParam)
     const bool opensMenu = message == WM_RBUTTONUP;
     const CPoint point = isPress || opensMenu ? UnpackPoint(lParam) : CPoint();
     const int row = isPress || opensMenu ? HitTestRow(point) : -1;
-    if (row >= 0 && !m_seen.HasStood(*this, point, GetRowKey(row)))
+    if (row >= 0 && !IsMeantFor(*this, m_seen, point, GetRowKey(row)))
         return 0;
     if ((isPress && row < 0) || message == WM_MOUSEWHEEL)  // a press in the head sorts
-        m_seen.MovedByUser();
+        m_seen.Expect(ChangeBy::Hand);
     return CWnd::WindowProc(message, wParam, lParam);
 }
 
 void CGrid::NotePicture()
 {
-    std::vector<CSeenCells::Band> rows, columns;
+    PaintedCells painted;
     for (int row = 0, count = GetVisibleRowCount(); row < count; ++row) {
         const CRect rect = GetRowRect(row);
-        rows.push_back({rect.top, rect.bottom, GetRowKey(row)});
+        painted.rows.push_back({rect.top, rect.bottom, GetRowKey(row)});
     }
     for (int column = 0; column < GetColumnCount(); ++column) {
         if (const CRect& rect = m_columns[column].rect; m_columns[column].IsInView())
-            columns.push_back({rect.left, rect.right, m_columns[column].title});
+            painted.columns.push_back({rect.left, rect.right, m_columns[column].title});
     }
-    m_seen.Show(std::move(rows), std::move(columns));
+    m_seen.Show(std::move(painted));
 }
 
 void CGrid::OnPaint()

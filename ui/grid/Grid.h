@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/controls/SeenCells.h"
+#include "platform/controls/PaintedCells.h"
 #include "platform/windows/Wnd.h"
 
 class CColorSet;
@@ -148,5 +148,5 @@ private:
     bool m_canSizeColumns = true;
     bool m_canMoveColumns = false;
     Drag m_drag;
-    CSeenCells m_seen;
+    CSeen<PaintedCells> m_seen;
 };

@@ -117,7 +117,8 @@ TEST_CASE_FIXTURE(GridHost, "a page that turns after a click takes no press for 
     grid.Invalidate();
     grid.UpdateWindow();
     for (const auto& [wait, told] : {std::pair{500, 0}, {5000, 1}}) {
-        const CSeenPicture picture(beforeTurn, beforeTurn + std::chrono::milliseconds(wait));
+        const auto pressed = beforeTurn + std::chrono::milliseconds(wait);
+        const CSeenPicture picture(pressed, pressed);
         notices.clear();
         Click(grid, cell);
         CHECK(notices.size() == told);

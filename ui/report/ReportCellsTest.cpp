@@ -87,27 +87,6 @@ TEST_CASE("a button acts once, and only when it is enabled and the press began o
     CHECK(sheet.m_buttonCommands == std::vector{ID_SEND});
 }
 
-TEST_CASE("who clicks on and on at a button means the row he began with")
-{
-    using namespace std::chrono_literals;
-    CSheet sheet(2);
-    REQUIRE(PumpUntil([&] { return StandsSince(sheet.m_report) < std::chrono::steady_clock::now() - 500ms; }));
-    const CPoint place = sheet.Right(Buttons);
-    const auto begun = std::chrono::steady_clock::now();
-    const auto click = [&](std::chrono::milliseconds wait, std::chrono::milliseconds firstOfRun) {
-        REQUIRE(ShowsText(sheet.m_report, "send"));
-        const CSeenPicture picture(begun, begun + wait, begun + wait, begun + firstOfRun);
-        sheet.m_buttonCommands.clear();
-        Click(sheet.m_report, place);
-        return std::ssize(sheet.m_buttonCommands);
-    };
-    CHECK(click(0ms, 0ms) == 1);
-    sheet.m_report.GetRecords()->RemoveRecord(sheet.m_rows[0]);
-    sheet.m_report.Populate();
-    CHECK(click(1500ms, 0ms) == 0);
-    CHECK(click(1500ms, 1500ms) == 1);
-}
-
 TEST_CASE("in virtual mode a click meets the buttons of its own row, not those painted last")
 {
     CSheet sheet(0);

@@ -170,8 +170,6 @@ std::vector<CRect> CVeltReportCtrl::GetPlaces(const CWnd& window, int row, std::
 
 void CVeltReportCtrl::NotifyOfButton(UINT command, const XTP_REPORTRECORDITEM_CLICKARGS& cell) const
 {
-    if (!HasStoodSince(CSeenPicture::GetBeginOfPresses(), cell))
-        return;
     ReportButtonNotice notice{{.pRow = cell.pRow, .pItem = cell.pItem, .pColumn = cell.pColumn, .pt = cell.ptClient},
                               command};
     ClientToScreen(&notice.pt);

@@ -45,7 +45,7 @@ bool AskAboutSecond(CWnd& window, const OrderArray& orders)
             earlier.push_back(CTradeFormatUtil::Describe(*unanswered));
         next.push_back(CTradeFormatUtil::Describe(*order));
     }
-    return AskUser(&window, Format(LoadString(IDS_ASK_SECOND_ORDER), Join(earlier, "\n"), Join(next, "\n")));
+    return AskAbout(&window, Format(LoadString(IDS_ASK_SECOND_ORDER), Join(earlier, "\n"), Join(next, "\n")), {});
 }
 
 void Refuse(CWnd& window, UINT reasonId)
@@ -133,7 +133,10 @@ std::optional<COrderTicket> COrderGate::Admit(CWnd& window, const OrderArray& or
     const bool isSecond = action == OrderAction::New && states.contains(Unanswered);
     if (const HWND self = window.m_hWnd; isSecond && (!AskAboutSecond(window, free) || !IsWindow(self)))
         return std::nullopt;
-    const bool isInDoubt = states.contains(Unanswered) || FollowsMissedPress()
+    // In a ladder rows move all day: half a second is enough there.
+    const bool hasJustCome =
+        asks != Asks::InDoubtOnLadder && CSeenPicture::s_hitCameAt > CSeenPicture::GetLookUpTime();
+    const bool isInDoubt = states.contains(Unanswered) || FollowsMissedPress() || hasJustCome
                            || std::ranges::any_of(shownAt, [&](const CRect& part) { return IsCovered(window, part); })
                            || (action == OrderAction::New && std::ranges::any_of(free, CountsLotsAfterShares));
     const bool mustAsk = asks == Asks::AsSet ? !SkipsConfirmation(free) : asks == Asks::Always;

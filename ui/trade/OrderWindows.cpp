@@ -156,5 +156,5 @@ bool AskAbout(CWnd* owner, cstr question, const std::vector<CString>& things)
         text += "\n" + things[line];
     if (std::ssize(things) > mostLines)
         text += fmt::format("\n... ({})", things.size());
-    return AskUser(owner, text);
+    return ShowMessageBox(owner, text, MB_YESNO | MB_ICONQUESTION | MB_DEFBUTTON2 | MB_NAMEDANSWERS) == IDYES;
 }

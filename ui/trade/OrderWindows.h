@@ -13,5 +13,5 @@ void velTradeViewOpenErrMsg(CWnd* owner, const COrder& order);
 // Its life: a line for each report of the broker.
 void velTradeViewOpenDetail(CWnd* owner, const NyTP_QUERYORDER_RECORD& record);
 
-// Yes or no, with what it is about below; Enter answers no.
+// Yes or no, with what it is about below. Of the keys only Alt+Y, Alt+N and Esc answer.
 bool AskAbout(CWnd* owner, cstr question, const std::vector<CString>& things);

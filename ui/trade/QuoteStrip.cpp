@@ -118,7 +118,7 @@ void CQuoteStrip::Subscribe(const std::array<CString, 3>& ids)
 
 bool CQuoteStrip::Reread()
 {
-    const bool hasChanged = m_cells.Set(m_source(m_order));
+    const bool hasChanged = m_cells.Show(m_source(m_order));
     if (hasChanged)
         Invalidate();
     return hasChanged;

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "platform/controls/Control.h"
-#include "ui/trade/AimedValue.h"
+#include "platform/windows/Seen.h"
 #include "ui/trade/OrderQuote.h"
 
 struct NyDNotify;
@@ -46,5 +46,5 @@ private:
     const int m_leastCellWidth;
     COrder m_order;
     std::array<CString, 3> m_subscribed;
-    CAimedValue<Cells> m_cells;
+    CSeen<Cells> m_cells;
 };

@@ -10,7 +10,6 @@
 #include "ui/report/ButtonCells.h"
 #include "ui/report/ReportHeaders.h"
 #include "ui/report/VeltReportCtrl.h"
-#include "ui/trade/AimedValue.h"
 #include "ui/trade/OrderCells.h"
 #include "ui/trade/OrderWindows.h"
 #include "ui/trade/QuotaDetail.h"
@@ -258,29 +257,6 @@ TEST_CASE("the quota window shows what the broker holds and lends, also of a typ
         PressKey(VK_ESCAPE);
     });
     velTradeViewQuotaDetail(&host, order, symbols);
-}
-
-TEST_CASE("a price that came and went in a blink is not what a press was for")
-{
-    using namespace std::chrono_literals;
-    struct Quote {
-        int bid, volume;
-        bool operator==(const Quote&) const = default;
-    };
-    CAimedValue<Quote> quote;
-    const auto fell = std::chrono::steady_clock::now();
-    quote.Set({880, 1}, fell - 420ms);
-    quote.Set({700, 1}, fell - 220ms);
-    quote.Set({880, 2}, fell - 200ms);
-    quote.Set({880, 3}, fell - 100ms);
-    quote.Set({870, 4}, fell);
-    quote.Set({870, 5}, fell);
-    for (const auto& [pressed, bid] : {std::pair(40ms, 880), {200ms, 880}, {400ms, 870}}) {
-        CAPTURE(pressed.count());
-        const CSeenPicture picture(CSeenPicture::Time::max(), fell + pressed);
-        CHECK(quote.GetAimed(&Quote::bid) == bid);
-    }
-    CHECK(quote.GetAimed().volume == 5);
 }
 
 TEST_CASE("a list's columns are fitted to titles and texts")

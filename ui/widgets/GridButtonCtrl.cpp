@@ -52,10 +52,10 @@ void CGridButtonCtrl::DrawRow(CDC& dc, int row, const CRect& rect)
 void CGridButtonCtrl::Paint(CDC& dc)
 {
     CRowView::Paint(dc);
-    std::vector<CSeenCells::Band> rows;
+    PaintedCells painted;
     for (int row = GetTopIndex(); !GetRowRect(row).IsRectEmpty(); ++row)
-        rows.push_back({GetRowRect(row).top, GetRowRect(row).bottom, GetRowKey(row)});
-    m_seen.Show(std::move(rows), {});
+        painted.rows.push_back({GetRowRect(row).top, GetRowRect(row).bottom, GetRowKey(row)});
+    m_seen.Show(std::move(painted));
 }
 
 LRESULT CGridButtonCtrl::WindowProc(UINT message, WPARAM wParam, LPARAM lParam)
@@ -98,7 +98,7 @@ void CGridButtonCtrl::DrawCell(CDC& dc, int index, CRect rect) const
 void CGridButtonCtrl::Report(Event event, CPoint point)
 {
     const int index = ButtonAt(point);
-    if (index < 0 || !m_seen.HasStood(*this, point, GetRowKey(index / m_columns)))
+    if (index < 0 || !IsMeantFor(*this, m_seen, point, GetRowKey(index / m_columns)))
         return;
     if (event != RightClicked)
         SetCurSel(index);

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "platform/controls/RowView.h"
-#include "platform/controls/SeenCells.h"
+#include "platform/controls/PaintedCells.h"
 
 // Rows of text buttons that scroll. A cell's index is row * columns + column.
 class CGridButtonCtrl : public CRowView {
@@ -18,7 +18,7 @@ public:
 
     int GetCurSel() const { return m_selected; }
     void SetCurSel(int index);                    // -1: none
-    void MovedByUser() { m_seen.MovedByUser(); }  // by a button beside the grid, say
+    void MovedByUser() { m_seen.Expect(ChangeBy::Hand); }  // by a button beside the grid, say
 
 protected:
     virtual COLORREF GetButtonInk(COLORREF usual) const { return usual; }  // of a button at rest
@@ -52,7 +52,7 @@ private:
     std::vector<Cell> m_cells;
     int m_columns = 1;
     int m_selected = -1;
-    CSeenCells m_seen;
+    CSeen<PaintedCells> m_seen;
 };
 
 // A list of symbols: its texts have the colour of links.

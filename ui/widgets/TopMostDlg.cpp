@@ -4,7 +4,6 @@
 #include "platform/drawing/DC.h"
 #include "platform/drawing/Theme.h"
 #include "platform/resources/Resources.h"
-#include "platform/windows/SeenPicture.h"
 
 namespace {
 
@@ -34,30 +33,6 @@ void CTopMostDlg::ApplyTopMost(bool isOnTop)
         m_tips.AddHitTestTool(this);
     SetPinned(isOnTop);
     SetWindowPos(isOnTop ? &wndTopMost : &wndNoTopMost, 0, 0, 0, 0, SWP_NOMOVE | SWP_NOSIZE | SWP_NOACTIVATE);
-}
-
-// Orders are given here with one click. A press that brings the window out from under another can't have been meant
-// for one: the user did not see which symbol, side and quantity it was for. Nor may a key order before he can have read
-// them. A side or quantity that he clicks is chosen all the same, since he saw that, and a text field takes the keys,
-// since those that were meant for it would order in a ladder.
-BOOL CTopMostDlg::PreTranslateMessage(MSG* message)
-{
-    const bool isOnFrame = message->message == WM_NCLBUTTONDOWN;
-    const bool isPress = isOnFrame || message->message == WM_LBUTTONDOWN || message->message == WM_LBUTTONDBLCLK
-                         || message->message == WM_RBUTTONDOWN || message->message == WM_RBUTTONDBLCLK;
-    if (!isPress || !IsRaisedByPress() || (::SendMessage(message->hwnd, WM_GETDLGCODE) & DLGC_HASSETSEL))
-        return COwnerDrawCaptionDlg::PreTranslateMessage(message);
-    const CWnd& pressed = *FromHandle(message->hwnd);
-    const bool isDropped = !isOnFrame && MayOrder(pressed, message->message);
-    if (isDropped || GetTimeOfRaising(*this) > CSeenPicture::GetPressTime())  // a later choice puts off no order
-        NoteMissedPress(pressed);
-    return isDropped || COwnerDrawCaptionDlg::PreTranslateMessage(message);
-}
-
-bool CTopMostDlg::IsRaisedByPress() const
-{
-    return GetTimeOfRaising(*this) > CSeenPicture::GetPressTime() - CSeenPicture::timeToAim
-           || StandsSince(*this) > CSeenPicture::GetBeginOfPresses();
 }
 
 INT_PTR CTopMostDlg::OnToolHitTest(CPoint point, TOOLINFO* info) const

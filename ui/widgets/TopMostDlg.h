@@ -11,19 +11,11 @@ public:
 
     void ApplyTopMost(bool isOnTop);
 
-    BOOL PreTranslateMessage(MSG* message) override;
     INT_PTR OnToolHitTest(CPoint point, TOOLINFO* info) const override;
 
 protected:
     void DrawTitleBarDetail(CDC& dc) override;
     void OnPinClicked() override { ApplyTopMost(!IsPinned()); }
-
-    // Whether that message of a press on the control, at the pointer, may send or cancel an order.
-    virtual bool MayOrder(const CWnd&, UINT) { return false; }
-
-    // Whether the press that is being handled has brought it out from under another window, or goes on at the place of
-    // one that it has come up after.
-    bool IsRaisedByPress() const;
 
     // For OnToolHitTest; `button` is in window coordinates.
     bool IsOverCaptionButton(CRect button, UINT tipId, CPoint point, TOOLINFO* info) const;

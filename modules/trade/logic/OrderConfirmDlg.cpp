@@ -5,12 +5,14 @@
 #include "modules/trade/logic/OrderUtil.h"
 #include "modules/trade/logic/TradeFormatUtil.h"
 #include "modules/utility/TextUtil.h"
+#include "platform/controls/Button.h"
 #include "platform/controls/Static.h"
+#include "platform/core/ScopeExit.h"
+#include "platform/dialogs/DialogKeys.h"
 #include "platform/dialogs/MessageBox.h"
 #include "platform/drawing/Theme.h"
 #include "platform/resources/Resources.h"
-
-using namespace std::chrono_literals;
+#include "platform/windows/SeenPicture.h"
 
 namespace {
 
@@ -29,7 +31,7 @@ constexpr UINT IDS_IN_HOME_MONEY = 21174;         // 台幣交割　%s
 enum Column { Side, Product, Kind, Price, Quantity, Condition, Account, Amount, ColumnCount };
 
 constexpr int mostRowsShown = 15;
-constexpr auto timeToRead = 750ms;  // a question that lay under another one
+constexpr CSize sendButton(120, 36);  // pixels
 
 using ColoredText = std::pair<CString, COLORREF>;
 
@@ -124,32 +126,21 @@ void COrderConfirmDlg::PassKeysOn()
     earlier->GotoDlgCtrl(earlier->GetDlgItem(IDCANCEL));
 }
 
-// Alt+Y and Esc answer a question that was expected, without a look at it.
-bool COrderConfirmDlg::IsTooEarly(bool isExpected) const
+// The user has asked for an order, not for this window: a press on its way was meant for what lies below.
+INT_PTR COrderConfirmDlg::DoModal()
 {
-    const auto timeNeeded = m_layUnderOther ? timeToRead : isExpected ? 0ms : CSeenPicture::timeToAim;
-    return CSeenPicture::GetPressTime() - StandsSince(*this) < timeNeeded;
+    const ScopedValue unasked(s_isSetOffByUser, false);
+    return CXTResizeDialog::DoModal();
 }
 
-// An answer counts by its last key, whole or not at all: Tab and arrows always lead on, and an Enter that comes too
-// early leads back. So it can be given again at once.
 BOOL COrderConfirmDlg::PreTranslateMessage(MSG* message)
 {
     const WPARAM key = message->wParam;
-    const bool isWithAlt = message->message == WM_SYSKEYDOWN;
-    if (!isWithAlt && message->message != WM_KEYDOWN)
+    const bool isKey = message->message == WM_KEYDOWN || message->message == WM_SYSKEYDOWN;
+    if (!isKey || IsNamedAnswer(*message))
         return CXTResizeDialog::PreTranslateMessage(message);
-    if (m_list.HasFocus()) {  // by a click: the keys are for the buttons all the same
-        GotoDlgCtrl(GetDlgItem(IDCANCEL));
-        message->hwnd = HandleOf(GetFocus());
-    }
-    const bool movesOn = key == VK_TAB || (key >= VK_LEFT && key <= VK_DOWN);
     if (!m_singleOrder && (key == VK_PRIOR || key == VK_NEXT || key == VK_UP || key == VK_DOWN))
         m_list.SendMessage(WM_KEYDOWN, key);
-    else if (m_typedElsewhere.Takes(key) || (!movesOn && IsTooEarly(isWithAlt || key == VK_ESCAPE)))
-        GotoDlgCtrl(GetDlgItem(IDCANCEL));  // where Enter sends nothing
-    else if (key != 'Y' || isWithAlt)       // who forgot Alt can still choose a button
-        return CXTResizeDialog::PreTranslateMessage(message);
     return TRUE;
 }
 
@@ -157,6 +148,7 @@ BOOL COrderConfirmDlg::OnInitDialog()
 {
     CXTResizeDialog::OnInitDialog();
     SetWindowText(LoadString(IDS_CONFIRM_CAPTION_BASE + static_cast<UINT>(m_action)));
+    ShowSideOnButton();
     SetResize(IDC_ORDERS, SZ_TOP_LEFT, SZ_BOTTOM_RIGHT);
     SetResize(IDC_COUNT, SZ_BOTTOM_LEFT, SZ_BOTTOM_RIGHT);
     SetResize(IDOK, SZ_BOTTOM_RIGHT, SZ_BOTTOM_RIGHT);
@@ -207,6 +199,23 @@ COLORREF COrderConfirmDlg::ColorOfSide(char side) const
     if (m_action == OrderAction::Cancel)
         return GetTheme().ink;
     return side == NyT_BS::Buy ? GetTheme().up : GetTheme().sell;
+}
+
+void COrderConfirmDlg::ShowSideOnButton()
+{
+    const Theme& theme = GetTheme();
+    const auto isOnSide = [&](char side) {
+        return m_action != OrderAction::Cancel && std::ranges::all_of(m_orders, [&](const COrder* order) {
+                   return order->GetNetSide() == side;
+               });
+    };
+    if (auto* send = GetDlgItemAs<CButton>(IDOK))
+        send->SetColors(isOnSide(NyT_BS::Buy)    ? ButtonColors{theme.limitUp, theme.limitInk}
+                        : isOnSide(NyT_BS::Sell) ? ButtonColors{theme.sell, theme.ground}
+                                                 : ButtonColors{theme.accent, theme.panel});
+    const CRect place = GetDlgItemRect(IDOK);
+    const CPoint corner(place.right - sendButton.cx, place.CenterPoint().y - sendButton.cy / 2);
+    GetDlgItem(IDOK)->MoveWindow({corner, sendButton});
 }
 
 void COrderConfirmDlg::ShowSingleOrder()

@@ -2,13 +2,15 @@
 
 #include "modules/trade/logic/OrderPrompts.h"
 #include "platform/controls/ListCtrl.h"
-#include "platform/dialogs/TypedElsewhere.h"
 #include "platform/dialogs/XTResizeDialog.h"
 
-// The last look at orders before they are sent. Enter declines, so that a key that is held down sends nothing.
+// The last look at orders before they are sent. Its answers are Alt+Y, Esc and the two buttons; other keys do nothing,
+// since they are typed for the order behind it.
 class COrderConfirmDlg : public CXTResizeDialog {
 public:
     COrderConfirmDlg(const OrderArray& orders, OrderAction action, CWnd* owner);
+
+    INT_PTR DoModal() override;
 
     void PassKeysOn();  // once it is answered, to an earlier question that it came up over
 
@@ -21,11 +23,11 @@ protected:
 
 private:
     // Messages
-    UINT OnGetDlgCode() { return DLGC_WANTALLKEYS; }
+    UINT OnGetDlgCode() { return m_layUnderOther ? 0 : DLGC_WANTALLKEYS; }
     void OnDestroy();
     void OnCustomDraw(NMLVCUSTOMDRAW* cell, LRESULT*);
 
-    bool IsTooEarly(bool isExpected) const;
+    void ShowSideOnButton();
     void ShowSingleOrder();
     void FillList();
     void ShowFooter();
@@ -42,7 +44,6 @@ private:
     const OrderAction m_action;
     CListCtrl m_list;
     std::unique_ptr<CControl> m_singleOrder;  // in place of the list
-    CTypedElsewhere m_typedElsewhere{*this};
     bool m_hasPassedKeys = false;
     bool m_layUnderOther = false;
 };

@@ -8,7 +8,7 @@
 #include "ui/numbers/FieldTexts.h"
 #include "ui/numbers/VolumeTexts.h"
 #include "ui/style/ColorSet.h"
-#include "ui/trade/AimedValue.h"
+#include "platform/windows/Seen.h"
 
 #include <cmath>
 
@@ -84,7 +84,7 @@ private:
     void AddBar(CBoard& board, const PriceRow& row, const CRect& cell, double largest) const;
 
     CPriceRows m_rows;
-    CAimedValue<std::vector<PricePlace>> m_prices;  // the rows move with the market
+    CSeen<std::vector<PricePlace>> m_prices;  // the rows move with the market
 };
 
 const MessageMap CPVHAnalysisWnd::s_messages{&CPriceListWnd::s_messages,
@@ -130,7 +130,7 @@ void CPVHAnalysisWnd::Compose(CBoard& board, const CStockKey& symbol)
                               DT_RIGHT);
         }
     }
-    m_prices.Set(std::move(prices));
+    m_prices.Show(std::move(prices));
 }
 
 // Those that fit, spread over the width.

@@ -16,6 +16,9 @@ void GiveFocus(const NodePtr& node);
 // field takes the cursor to be there, and what he types must not answer a question. Then the dialog is shown, and the
 // keys go nowhere until he turns to it. The same while it is minimised.
 void Activate(NodePtr topLevel, UINT how = WA_ACTIVE);
+// False for a window that comes up by itself while another is in use: the cursor stays there. A dialog that must be
+// answered takes the keys.
+bool MayTakeKeys(const NodePtr& topLevel);
 NodePtr KeysLeftAt();                                   // the disabled window that he has turned to, while it waits
 void ShowQuestion();                                    // the dialog that it waits for
 void FollowDesktopActivation(const NodePtr& topLevel);  // null: another program is in front

@@ -47,11 +47,6 @@ struct Hit {
 };
 Hit HitTest(CPoint screenPoint, HWND likelyTopLevel = nullptr);
 
-// A press soon afterwards was meant for the window that lay there, unless the user has closed it himself.
-// With `raised` it is still there, but that one has come up over it.
-void NoteUncovered(HWND gone, const CRect& place, HWND raised = nullptr);
-void NoteActIn(HWND window);  // a key or button of the user's
-
 void WatchMouse(HWND hwnd);  // for one WM_MOUSELEAVE
 void NoteModifiers(const Modifiers& modifiers);
 void NoteKey(UINT key, bool isDown);

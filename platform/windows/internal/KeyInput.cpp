@@ -6,6 +6,7 @@
 #include "platform/windows/internal/Input.h"
 #include "platform/windows/internal/Loop.h"
 #include "platform/windows/internal/MessageQueue.h"
+#include "platform/windows/internal/Placement.h"
 
 #include <QGuiApplication>
 #include <QInputMethod>
@@ -28,20 +29,14 @@ HWND KeyTarget()
     return node->TakesInput() || (node->Send(WM_GETDLGCODE) & DLGC_HASSETSEL) ? node->hwnd : nullptr;
 }
 
-// Whether the key was pressed before the user can have read the window that it would answer. What is typed into a field
-// was typed ahead, and Alt with a letter names its button. A dialog that wants all keys judges by itself.
-bool IsOfWindowBefore(HWND target, bool withAlt)
+// A window that has come up by itself gets no key before the user can have read it, nor while he types on: he types for
+// the window before. It may ask for single keys all the same, by WM_GETDLGCODE.
+bool IsOfWindowBefore(WindowNode& topLevel, UINT key)
 {
-    static Clock::time_point s_refusedAt;
-    const WindowNode& topLevel = WindowNode::Find(target)->Root();
-    const Clock::time_point shown = topLevel.placedAt, pressed = CSeenPicture::GetPressTime();
-    if (withAlt || (SendMessage(target, WM_GETDLGCODE) & DLGC_HASSETSEL)
-        || (SendMessage(topLevel.hwnd, WM_GETDLGCODE) & DLGC_WANTALLKEYS))
-        return pressed < shown;
-    const bool isTooSoon = std::max(shown, s_refusedAt) > pressed - CSeenPicture::timeToAim;  // he may go on typing
-    if (isTooSoon)
-        s_refusedAt = pressed;
-    return isTooSoon;
+    if (!HasJustComeUnasked(topLevel) || (topLevel.Send(WM_GETDLGCODE, key) & DLGC_WANTALLKEYS))
+        return false;
+    topLevel.unaskedAt = CSeenPicture::GetPressTime();
+    return true;
 }
 
 // They are queued together, so that whoever gets the first can take the rest with PeekMessage.
@@ -80,14 +75,15 @@ void DeliverKey(const KeyInput& input)
     const HWND target = KeyTarget();
     if (!target)
         return input.isDown && !input.isRepeat && !input.text.empty() ? ShowQuestion() : void();
+    CSeenPicture::s_hitCameAt = {};
+    if (input.isDown && IsOfWindowBefore(WindowNode::Find(target)->Root(), input.key))
+        return;
 
-    NoteActIn(target);
     const bool withAlt = IsKeyDown(VK_MENU) && !IsKeyDown(VK_CONTROL);
     const bool isSystemKey = withAlt || input.key == VK_MENU || input.key == VK_F10;
     const UINT down = isSystemKey ? WM_SYSKEYDOWN : WM_KEYDOWN;
     const UINT up = isSystemKey ? WM_SYSKEYUP : WM_KEYUP;
-    const bool isHeld = input.isRepeat || (input.isDown && IsOfWindowBefore(target, withAlt));  // neither answers
-    const LPARAM flags = MAKELPARAM(1, (withAlt ? KF_ALTDOWN : 0) | (isHeld ? KF_REPEAT : 0));
+    const LPARAM flags = MAKELPARAM(1, (withAlt ? KF_ALTDOWN : 0) | (input.isRepeat ? KF_REPEAT : 0));
     MSG message{target, input.isDown ? down : up, input.key, flags, GetCursorPos()};
     if (input.key != 0 && PreTranslate(message))
         return;

@@ -1,5 +1,6 @@
 #include "platform/windows/internal/MessageQueue.h"
 
+#include "platform/windows/SeenPicture.h"
 #include "platform/windows/internal/Loop.h"
 
 CMessageQueue& CMessageQueue::Get()
@@ -17,6 +18,7 @@ bool CMessageQueue::HasWindow(HWND hwnd)
 bool CMessageQueue::Post(QueuedMessage posted)
 {
     const HWND hwnd = posted.message.hwnd;
+    posted.isByUser = IsMainThread() && s_isSetOffByUser;
     std::unique_lock lock(m_mutex);
     if ((hwnd || posted.message.message != WM_CALL) && !m_windows.contains(hwnd))
         return false;
@@ -78,7 +80,7 @@ void CMessageQueue::RemoveWindow(HWND hwnd)
 
 void CMessageQueue::PostTyped(const MSG& character)
 {
-    m_typed.push_back({character});
+    m_typed.push_back({character, {}, true});
 }
 
 void CMessageQueue::EmptyMailbox()

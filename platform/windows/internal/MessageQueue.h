@@ -12,6 +12,7 @@
 struct QueuedMessage {
     MSG message;
     PostedObject object;
+    bool isByUser = false;  // see s_isSetOffByUser
 };
 
 // What waits for the main thread. Other threads fill a mailbox, which the main thread empties with one swap.

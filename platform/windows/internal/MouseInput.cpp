@@ -7,22 +7,11 @@
 
 namespace {
 
-struct Uncovered {
-    HWND gone;
-    CRect place;
-    HWND raised;  // what came up over it, if it hasn't gone
-    Clock::time_point at;
-    bool isClosedByUser;
-};
-
-std::deque<Uncovered> s_uncovered;  // lately
 std::vector<HWND> s_awaitingLeave;
 HWND s_inFrameOf;  // the pointer is over this window's non-client area
 HWND s_lastPressed;
-HWND s_lastMissed;  // the window that did not take the last press
-Clock::time_point s_lastMissedAt;
-HWND s_lastActIn;  // top-level
-Clock::time_point s_lastActAt;
+HWND s_missedIn;  // did not take the last press
+Clock::time_point s_missedAt;
 UINT s_flags = 0;
 
 bool IsPress(UINT message)
@@ -101,58 +90,39 @@ bool ActivateByPress(const Hit& hit, UINT message, CPoint screenPoint)
     const NodePtr root = hit.node->Root().shared_from_this();
     const LRESULT answer =
         hit.node->Send(WM_MOUSEACTIVATE, WPARAM(root->hwnd), MAKELPARAM(hit.part, static_cast<int>(message)));
-    if (answer != MA_NOACTIVATE && answer != MA_NOACTIVATEANDEAT)
+    if (answer != MA_NOACTIVATE && answer != MA_NOACTIVATEANDEAT) {
+        if (ActiveNode() == root && WindowNode::TopLevels().front() != root)
+            Restack(*root, &CWnd::wndTop);  // what has come up by itself lies over it, without the keys
         Activate(root, WA_CLICKACTIVE);
+    }
     RaiseQuestionsAbove(*root);
     if (const NodePtr field = FindFieldThatIsOff(*hit.node, screenPoint))
         GiveFocus(field);
     return answer != MA_ACTIVATEANDEAT && answer != MA_NOACTIVATEANDEAT;
 }
 
-// Whether a press on a window that waits belongs to the one that has just brought the question: half a double click.
+// Whether a press on a window that waits was made before its user can have seen the question.
 bool IsForQuestion(const WindowNode& waiting, CPoint screenPoint)
 {
     const NodePtr question = ActiveNode();
-    return question && question->isModal && question->placedAt > CSeenPicture::GetAimTime()
+    return question && question->isModal && HasJustComeUnasked(*question)
            && !FindFieldThatIsOff(waiting, screenPoint);
 }
 
-// Whether the user has turned to the page that the window lies in, and nothing has moved there since.
-bool LiesInOpenedPage(const WindowNode& node)
+// Whether the program has brought a window, page or pane there by itself before the user can have seen it. A press into
+// a text field still says where the keys go, else what he types would go into the field before; a box opens its list.
+bool HasJustComeUnasked(const Hit& hit, CPoint screenPoint)
 {
-    constexpr std::chrono::milliseconds timeToLayOut{100};
-    const Clock::time_point since = StandsSince(node);
-    const WindowNode* page = &node;
-    while (page->parent && page->openedAt + timeToLayOut < since)
-        page = page->parent;
-    return page->parent != nullptr;
+    return HasJustComeUnasked(hit.node->Root())
+           || (CameUnaskedAt(*hit.node, screenPoint) > CSeenPicture::GetAimTime()
+               && !(hit.node->Send(WM_GETDLGCODE) & (DLGC_HASSETSEL | DLGC_DROPSDOWN)));
 }
 
-// What comes up under the pointer, or comes to light there, must not take a press that was meant for what lay there
-// before. The second half of a double click counts only where the first went; a press only for a window that has stood
-// in its place for half a second, and not where another has just gone or lain over it. What the user does himself,
-// turning to a page or closing a window, he expects, and is ready sooner. Menus and lists that drop down are opened on
-// purpose, and notices closed one after the other. In a text field a press only says where the keys go: without it they
-// would go elsewhere. A box only opens its list: without that the next press, on an entry, would go to what lies there.
-bool IsMeantFor(const Hit& hit, const MouseInput& input)
+// The second half of a double click counts only where the first went: what has come up between them was not meant.
+bool IsStray(const Hit& hit, UINT message)
 {
-    if (hit.part != HTCLIENT || hit.node->Root().HasExStyle(WS_EX_NOACTIVATE))
-        return true;
-    const WindowNode& topLevel = hit.node->Root();
-    const Clock::time_point since = StandsSince(*hit.node), aimed = CSeenPicture::GetAimTime();
-    const Clock::time_point expected = CSeenPicture::GetAimTime(CSeenPicture::timeToReact);
-    const NodePtr pressed = WindowNode::Find(input.topLevel);
-    const bool hasGone = pressed && !pressed->IsVisible() && pressed->rect.PtInRect(input.screenPoint);
-    const bool isUncovered = std::ranges::any_of(s_uncovered, [&](const Uncovered& uncovered) {
-        return uncovered.gone != topLevel.hwnd && (!uncovered.raised || uncovered.raised == topLevel.hwnd)
-               && uncovered.at > (uncovered.isClosedByUser ? expected : aimed)
-               && uncovered.place.PtInRect(input.screenPoint);
-    });
-    const bool isStray = IsDoubleClick(input.message) && hit.node->hwnd != s_lastPressed;
-    const bool hasStood = !hasGone && !isUncovered && topLevel.placedAt < aimed
-                          && (since < CSeenPicture::GetPressTime() - CSeenPicture::timeToAim
-                              || (since < expected && LiesInOpenedPage(*hit.node)));
-    return !isStray && (hasStood || (hit.node->Send(WM_GETDLGCODE) & (DLGC_HASSETSEL | DLGC_DROPSDOWN)));
+    return IsDoubleClick(message) && hit.node->hwnd != s_lastPressed && hit.part == HTCLIENT
+           && !hit.node->Root().HasExStyle(WS_EX_NOACTIVATE);
 }
 
 // A second click counts as a double click only in the window of the first, and only when that wants it.
@@ -176,23 +146,17 @@ MSG ToMessage(const Hit& hit, UINT message, CPoint screenPoint, int wheelDelta)
     return {hwnd, message, s_flags, PackPoint(screenPoint + -hit.node->ClientScreenOrigin()), screenPoint};
 }
 
-void NoteMissed(HWND window)
-{
-    s_lastMissed = window;
-    s_lastMissedAt = Clock::now();  // a busy program shows it later than the press
-    SendMessage(window, WM_PRESS_MISSED);
-}
-
 }  // namespace
 
 void NoteMissedPress(const CWnd& window)
 {
-    NoteMissed(window.m_hWnd);
+    s_missedIn = window.m_hWnd;
+    s_missedAt = Clock::now();  // a busy program shows it later than the press
 }
 
 bool FollowsMissedPress()
 {
-    return s_lastMissed && CSeenPicture::GetPressTime() - CSeenPicture::timeToAim < s_lastMissedAt;
+    return s_missedIn && s_missedAt > CSeenPicture::GetAimTime();
 }
 
 Hit HitTest(CPoint screenPoint, HWND likelyTopLevel)
@@ -227,14 +191,15 @@ void DeliverMouse(const MouseInput& input)
 
     const UINT message = MessageFor(hit, input.message);
     const bool presses = IsPress(message) || IsDoubleClick(message);
-    const bool isMeant = !presses || IsMeantFor(hit, input);
+    if (presses && !isCaptured && (HasJustComeUnasked(hit, point) || IsStray(hit, input.message))) {
+        s_lastPressed = {};
+        return hit.node->wnd ? NoteMissedPress(*hit.node->wnd) : void();
+    }
     if (presses) {
-        s_lastPressed = isMeant ? hit.node->hwnd : HWND();  // the second half of a double click goes with the first
-        const bool isAgain = s_lastMissed == hit.node->hwnd;
-        if (isAgain && isMeant)
-            s_lastMissed = {};
-        else if (!isMeant && (isAgain || IsPress(input.message)))  // a stray second half was meant for nothing
-            NoteMissed(hit.node->hwnd);
+        s_lastPressed = hit.node->hwnd;
+        CSeenPicture::s_hitCameAt = CameUnaskedAt(*hit.node, point);
+        if (s_missedIn == hit.node->hwnd)  // he has seen it, and presses again
+            s_missedIn = {};
     }
     if (hit.part == HTERROR) {
         SetCursor(LoadCursor(IDC_ARROW));
@@ -246,14 +211,12 @@ void DeliverMouse(const MouseInput& input)
     }
     if (!isCaptured) {
         const Clock::time_point before = Clock::now();
-        if (presses && !(ActivateByPress(hit, message, point) && isMeant))
+        if (presses && !ActivateByPress(hit, message, point))
             return;
         if (presses && StandsSince(*hit.node) > before)  // it has ended an entry elsewhere that is shown here too
-            return NoteMissed(hit.node->hwnd);
+            return hit.node->wnd ? NoteMissedPress(*hit.node->wnd) : void();
         hit.node->Send(WM_SETCURSOR, WPARAM(hit.node->hwnd), MAKELPARAM(hit.part, static_cast<int>(message)));
     }
-    if (message != WM_MOUSEMOVE)
-        NoteActIn(hit.node->hwnd);
     RouteMessage(ToMessage(hit, message, point, input.wheelDelta));
     if (isCaptured && !CaptureNode())
         ReportLeaving(HitTest(GetCursorPos()));
@@ -263,23 +226,6 @@ void DeliverMouseLeft()
 {
     if (!CaptureNode())
         ReportLeaving({});
-}
-
-void NoteUncovered(HWND gone, const CRect& place, HWND raised)
-{
-    const Clock::time_point now = Clock::now();
-    constexpr std::chrono::seconds longestWait{5};  // of a press for a busy program
-    std::erase_if(s_uncovered, [&](const Uncovered& uncovered) { return uncovered.at < now - longestWait; });
-    constexpr std::chrono::milliseconds timeToClose{250};
-    const bool isClosedByUser = !raised && gone == s_lastActIn && now < s_lastActAt + timeToClose;
-    s_uncovered.push_back({gone, place, raised, now, isClosedByUser});
-}
-
-void NoteActIn(HWND window)
-{
-    const NodePtr node = WindowNode::Find(window);
-    s_lastActIn = node ? node->Root().hwnd : HWND();
-    s_lastActAt = Clock::now();
 }
 
 void WatchMouse(HWND hwnd)

@@ -119,52 +119,6 @@ Clock::time_point TimeOf(quint64 timestamp)
     return stamp + s_offset;
 }
 
-// Tells whether the desktop stands still: with each frame it is asked to answer to this window, which is never shown.
-// Until it goes on, nothing of ours comes to the screen, and presses get their time only then.
-class CFrameEcho : public QWindow {
-public:
-    void Ask()
-    {
-        if (m_askedAt != never)
-            return;
-        m_askedAt = Clock::now();
-        xcb_change_property(DesktopLink(), XCB_PROP_MODE_REPLACE, winId(), question, XCB_ATOM_INTEGER, 32, 0, nullptr);
-        xcb_flush(DesktopLink());
-    }
-
-    // Or an earlier one, where the user can't have reacted to what has changed since then.
-    Clock::time_point TimeOfPress(const QInputEvent& event) const
-    {
-        const Clock::time_point stamped = std::min(TimeOf(event.timestamp()), m_askedAt);
-        return stamped < m_wentOnAt + CSeenPicture::timeToReact ? std::min(stamped, m_stoodSince) : stamped;
-    }
-
-protected:
-    bool nativeEvent(const QByteArray&, void* message, qintptr*) override
-    {
-        constexpr std::chrono::milliseconds longestDelay{200};  // shorter ones the time to react makes up for
-        const auto& answer = *static_cast<const xcb_property_notify_event_t*>(message);
-        if ((answer.response_type & 0x7F) != XCB_PROPERTY_NOTIFY || answer.atom != question)
-            return false;
-        const Clock::time_point askedAt = std::exchange(m_askedAt, never), answeredAt = TimeOf(answer.time);
-        if (answeredAt - askedAt > longestDelay)
-            m_stoodSince = askedAt, m_wentOnAt = answeredAt;
-        return true;  // Qt would take it for an act of the user's
-    }
-
-private:
-    static constexpr xcb_atom_t question = XCB_ATOM_INTEGER;  // any name
-    static constexpr Clock::time_point never = Clock::time_point::max();
-
-    Clock::time_point m_askedAt = never, m_stoodSince, m_wentOnAt;
-};
-
-CFrameEcho& FrameEcho()
-{
-    static auto& echo = *new CFrameEcho;
-    return echo;
-}
-
 // Hears of each new order of the windows on the screen, also of what the user asks the desktop for.
 class CStackingWatch : public QAbstractNativeEventFilter {
 public:
@@ -211,63 +165,13 @@ private:
     const xcb_atom_t m_workspaceOfWindow = FindAtom("_NET_WM_DESKTOP");
 };
 
-bool IsAway(CPoint place, CPoint from)
-{
-    constexpr int unsteadiness = 4;
-    const CSize step = place - from;
-    return std::abs(step.cx) > unsteadiness || std::abs(step.cy) > unsteadiness;
-}
-
-// Of presses on and on at one place.
-Clock::time_point BeginOfRun(CPoint place, Clock::time_point pressed)
-{
-    using namespace std::chrono_literals;
-    constexpr auto longestPause = 600ms;  // who leaves more looks before each
-    static Clock::time_point s_begun, s_last;
-    static CPoint s_place;
-
-    if (pressed - std::exchange(s_last, pressed) > longestPause || IsAway(place, s_place)) {
-        s_begun = pressed;
-        s_place = place;
-    }
-    return s_begun;
-}
-
-// Those between which the pointer has rested.
-struct {
-    CPoint place;
-    Clock::time_point begun, last;
-
-    void Move(CPoint to)
-    {
-        if (IsAway(to, place))
-            last = {};
-    }
-    Clock::time_point Press(CPoint where, Clock::time_point pressed)
-    {
-        constexpr std::chrono::seconds timeToLook{2};
-        Move(where);
-        if (last == Clock::time_point()) {
-            begun = pressed;
-            place = where;
-        } else if (pressed - last > timeToLook) {
-            begun = pressed - timeToLook;
-        }
-        last = pressed;
-        return begun;
-    }
-} s_presses;
-
 // `forLeft` is the message for the left button; those of the others follow it at fixed distances.
 void QueueButton(const QMouseEvent& event, UINT forLeft, HWND topLevel, Clock::time_point seen,
                  Clock::time_point pressed)
 {
-    const CPoint place = FromQt(event.globalPosition().toPoint());
-    const Clock::time_point runSince = BeginOfRun(place, pressed), pressesSince = s_presses.Press(place, pressed);
     const auto queue = [&](UINT press) {
-        QueueInput([input = ToMouseInput(event, forLeft - WM_LBUTTONDOWN + press, topLevel), seen, pressed, runSince,
-                    pressesSince] {
-            const CSeenPicture picture(seen, pressed, runSince, pressesSince);
+        QueueInput([input = ToMouseInput(event, forLeft - WM_LBUTTONDOWN + press, topLevel), seen, pressed] {
+            const CSeenPicture picture(seen, pressed);
             DeliverMouse(input);
         });
     };
@@ -339,12 +243,6 @@ void ClaimKeys(HWND hwnd)
 
 }  // namespace
 
-void CNativeWindow::AskForEcho()
-{
-    if (!IsOffscreen())
-        FrameEcho().Ask();
-}
-
 bool CNativeWindow::event(QEvent* event)
 {
     // Offscreen there is no user, and Qt's own idea of activation would only disturb ours.
@@ -365,14 +263,13 @@ bool CNativeWindow::QueueEvent(QEvent& event)
     };
     const auto queueButton = [&](UINT forLeft) {
         const auto& mouse = static_cast<QMouseEvent&>(event);
-        const Clock::time_point pressed = FrameEcho().TimeOfPress(mouse);
+        const Clock::time_point pressed = TimeOf(mouse.timestamp());
         QueueButton(mouse, forLeft, hwnd, lastPictureBefore(pressed), pressed);
         return true;
     };
     switch (event.type()) {
     case QEvent::MouseMove:
         TimeOf(static_cast<QMouseEvent&>(event).timestamp());  // keeps the clocks compared
-        s_presses.Move(FromQt(static_cast<QMouseEvent&>(event).globalPosition().toPoint()));
         QueueInput(
             [input = ToMouseInput(static_cast<QMouseEvent&>(event), WM_MOUSEMOVE, hwnd)] { DeliverMouse(input); },
             Merge::WithLast);
@@ -388,7 +285,7 @@ bool CNativeWindow::QueueEvent(QEvent& event)
         const KeyInput input = ToKeyInput(static_cast<QKeyEvent&>(event));
         if (!input.isDown && input.isRepeat)  // the key is still down
             return true;
-        const Clock::time_point pressed = FrameEcho().TimeOfPress(static_cast<QKeyEvent&>(event));
+        const Clock::time_point pressed = TimeOf(static_cast<QKeyEvent&>(event).timestamp());
         QueueInput([hwnd, input, pressed, seen = lastPictureBefore(pressed)] {
             const CSeenPicture picture(seen, pressed);
             ClaimKeys(hwnd);

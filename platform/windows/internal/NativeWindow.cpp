@@ -98,7 +98,6 @@ QRect Widened(const QRect& rect, int margin)
 
 void CNativeWindow::UpdateAll()
 {
-    AskForEcho();  // first: the answer then comes while we paint, and need not wake us
     const std::vector<NodePtr> topLevels = WindowNode::TopLevels();
     for (const NodePtr& node : topLevels)
         if (node->native && node->native->isVisible())
@@ -227,9 +226,7 @@ void CNativeWindow::UpdateGeometry(const MINMAXINFO& limits)
     if (before != states && !states)
         setWindowState(states);
 
-    if (const CRect old = std::exchange(m_rect, m_node.rect); old != m_rect) {
-        if (isVisible())
-            NoteUncovered(m_node.hwnd, old);
+    if (std::exchange(m_rect, m_node.rect) != m_node.rect) {
         const bool isFixed = HasDesktopFrame(m_node) && !m_node.HasStyle(WS_THICKFRAME) && !states;
         setMinimumSize(isFixed ? ToQt(m_rect.Size()) : QSize(limits.ptMinTrackSize.x, limits.ptMinTrackSize.y));
         setMaximumSize(isFixed ? ToQt(m_rect.Size()) : QSize(limits.ptMaxTrackSize.x, limits.ptMaxTrackSize.y));
@@ -406,15 +403,12 @@ void CNativeWindow::paintEvent(QPaintEvent* event)
     if (m_pictures.size() == rememberedPictures)
         m_pictures.erase(m_pictures.begin());
     const Clock::time_point now = Clock::now();
-    if (m_pictures.empty())
-        m_node.placedAt = now;  // only now can it be seen
+    if (m_pictures.empty()) {  // only now can it be seen
+        m_node.placedAt = now;
+        if (m_node.unaskedAt != Clock::time_point())
+            m_node.unaskedAt = now;
+    }
     m_pictures.push_back({m_composedAt, now});
-}
-
-void CNativeWindow::hideEvent(QHideEvent*)
-{
-    if (!m_node.HasExStyle(WS_EX_TRANSPARENT))
-        NoteUncovered(m_node.hwnd, m_rect);
 }
 
 QVariant CNativeWindow::inputMethodQuery(Qt::InputMethodQuery query) const

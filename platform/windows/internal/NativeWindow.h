@@ -26,7 +26,6 @@ public:
 protected:
     bool event(QEvent* event) override;
     void paintEvent(QPaintEvent* event) override;
-    void hideEvent(QHideEvent* event) override;
     QVariant inputMethodQuery(Qt::InputMethodQuery query) const override;
 
 private:
@@ -51,7 +50,6 @@ private:
     bool IsOnItsWay() const;
     static void FollowActivation(HWND hwnd);
     static void AwaitPress();
-    static void AskForEcho();  // to see whether it stands still
     bool QueueEvent(QEvent& event);
 
     static constexpr Qt::WindowStates filling = Qt::WindowMaximized | Qt::WindowFullScreen;

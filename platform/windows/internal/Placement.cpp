@@ -72,14 +72,30 @@ std::vector<Cover> FindCovers(const std::vector<NodePtr>& topmostFirst, const Wi
     return covers;
 }
 
+struct FormerCover {
+    HWND below;
+    CRect place;
+    Clock::time_point until;
+};
+
+std::deque<FormerCover>& s_formerCovers = *new std::deque<FormerCover>;  // the last ones; static windows end later
+
+std::pair<CRect, Clock::time_point> s_lastGone;  // the top-level window that the program took away last
+
 void NoteRaised(const std::vector<Cover>& before, const std::vector<Cover>& after)
 {
+    constexpr std::size_t remembered = 32;
     for (const auto& [raised, other] : before) {
-        if (std::ranges::count(after, Cover(raised, other)) > 0)
-            continue;
-        raised->raisedAt = Clock::now();
-        NoteUncovered(other->hwnd, other->rect, raised->hwnd);
+        if (std::ranges::count(after, Cover(raised, other)) == 0 && !other->isModal)
+            s_formerCovers.push_front({raised->hwnd, other->rect, Clock::now()});
     }
+    s_formerCovers.resize(std::min(s_formerCovers.size(), remembered));
+}
+
+void NotePlace(WindowNode& node)
+{
+    node.placedAt = Clock::now();
+    node.unaskedAt = s_isSetOffByUser ? Clock::time_point() : node.placedAt;
 }
 
 void InvalidateAfterResize(WindowNode& node, const CRect& oldClient)
@@ -110,7 +126,7 @@ void Place(WindowNode& node, const CRect& rect, bool frameChanged)
         ShowPlace(node);
     node.rect = rect;
     if (rect.TopLeft() != oldRect.TopLeft())
-        node.placedAt = Clock::now();
+        NotePlace(node);
     if (!node.HasStyle(WS_MAXIMIZE) && !node.isFullScreen)
         node.normalRect = rect;
     if (isResized) {
@@ -173,11 +189,7 @@ void Restack(WindowNode& node, const CWnd* insertAfter)
 
 void FollowStacking(std::vector<HWND> topmostFirst)
 {
-    std::vector<Cover> covers = FindCovers(OrderOnScreen());
-    // The desktop lifts what is pressed above a question, too, which comes up again at once.
-    std::erase_if(covers, [](const Cover& cover) {
-        return cover.second->isModal && LayerOf(cover.second) > LayerOf(cover.first);
-    });
+    const std::vector<Cover> covers = FindCovers(OrderOnScreen());
     s_stacking = std::move(topmostFirst);
     NoteRaised(covers, FindCovers(OrderOnScreen()));
 }
@@ -187,10 +199,18 @@ bool IsCovered(const CWnd& window, CRect part)
     const NodePtr node = WindowNode::Of(&window);
     part = part & window.GetClientRect();  // rows of a list may lie beyond it
     window.ClientToScreen(&part);
-    return node && std::ranges::any_of(FindCovers(OrderOnScreen(), &node->Root()), [&](const Cover& cover) {
-               return cover.first.get() == &node->Root() && !cover.second->isModal
-                      && cover.second->rect.Intersects(part);
-           });
+    if (!node)
+        return false;
+    const HWND root = node->Root().hwnd;
+    const Clock::time_point seen = CSeenPicture::GetAimTime();
+    return std::ranges::any_of(FindCovers(OrderOnScreen(), &node->Root()),
+                               [&](const Cover& cover) {
+                                   return cover.first->hwnd == root && !cover.second->isModal
+                                          && cover.second->rect.Intersects(part);
+                               })
+           || std::ranges::any_of(s_formerCovers, [&](const FormerCover& cover) {
+                  return cover.below == root && cover.until > seen && cover.place.Intersects(part);
+              });
 }
 
 void RaiseQuestionsAbove(const WindowNode& topLevel)
@@ -245,6 +265,25 @@ std::chrono::steady_clock::time_point StandsSince(const WindowNode& node)
     return node.parent ? std::max(node.placedAt, StandsSince(*node.parent)) : node.placedAt;
 }
 
+bool HasJustComeUnasked(const WindowNode& topLevel)
+{
+    return topLevel.unaskedAt > CSeenPicture::GetAimTime();
+}
+
+Clock::time_point CameUnaskedAt(const WindowNode& node, CPoint screenPoint)
+{
+    const Clock::time_point above = node.parent                                ? CameUnaskedAt(*node.parent, screenPoint)
+                                    : s_lastGone.first.PtInRect(screenPoint) ? s_lastGone.second
+                                                                             : Clock::time_point();
+    return std::max(node.unaskedAt, above);
+}
+
+void NoteGoing(const WindowNode& node)
+{
+    if (node.IsTopLevel() && node.IsVisible() && !s_isSetOffByUser && !node.HasExStyle(WS_EX_TRANSPARENT))
+        s_lastGone = {node.rect, Clock::now()};
+}
+
 void SetVisible(WindowNode& node, bool visible)
 {
     const NodePtr held = node.shared_from_this();
@@ -253,14 +292,13 @@ void SetVisible(WindowNode& node, bool visible)
     RequestFrame();
     if (visible) {
         node.style |= WS_VISIBLE;
-        node.placedAt = Clock::now();
-        if (CSeenPicture::GetPressTime() != Clock::time_point::max())
-            node.openedAt = node.placedAt;
+        NotePlace(node);
         if (node.IsTopLevel())
             Restack(node, &CWnd::wndTop);
         return InvalidateTree(node);
     }
 
+    NoteGoing(node);
     ShowPlace(node);
     node.style &= ~WS_VISIBLE;
     DropPictures(node);
@@ -271,7 +309,7 @@ void SetVisible(WindowNode& node, bool visible)
 
 void NoteReturn(WindowNode& node)
 {
-    node.placedAt = Clock::now();
+    NotePlace(node);
     InvalidateTree(node);  // nothing was painted meanwhile
 }
 

@@ -20,6 +20,12 @@ void ReportPosition(WindowNode& node);
 
 std::chrono::steady_clock::time_point StandsSince(const WindowNode& node);  // with all that it lies in
 
+// The press or key that is being handled was made before the user can have read this window, which he didn't open.
+bool HasJustComeUnasked(const WindowNode& topLevel);
+// When the program brought the window to its place, or took away another that lay there; zero: it didn't.
+std::chrono::steady_clock::time_point CameUnaskedAt(const WindowNode& node, CPoint screenPoint);
+
+void NoteGoing(const WindowNode& node);  // before it is hidden or destroyed
 void SetVisible(WindowNode& node, bool visible);
 void NoteReturn(WindowNode& node);                 // from being minimised
 void SetSizeState(WindowNode& node, DWORD state);  // WS_MAXIMIZE, WS_MINIMIZE or 0

@@ -74,8 +74,7 @@ struct WindowNode : std::enable_shared_from_this<WindowNode> {
     CRect rect;                                      // in the parent's client area, or on the screen
     CRect client;                                    // in the window
     std::chrono::steady_clock::time_point placedAt;  // when it last came to its place or into sight
-    std::chrono::steady_clock::time_point openedAt;  // when a press or key last made it come into sight
-    std::chrono::steady_clock::time_point raisedAt;  // when it last came out from under another
+    std::chrono::steady_clock::time_point unaskedAt;  // the same, if the program did it by itself; else zero
     UINT reportedSizeType = SIZE_RESTORED;
 
     std::shared_ptr<CSurface> surface;  // the whole window

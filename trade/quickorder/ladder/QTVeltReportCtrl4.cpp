@@ -27,7 +27,6 @@ constexpr ColumnLook columns[Count] = {{60500, 38}, {60509, 52}, {60500, 38}, {6
 constexpr UINT_PTR pressedTimer = 1;
 constexpr UINT pressedTimerMs = 100;
 constexpr auto pressedTime = 500ms;
-constexpr std::size_t rememberedMoves = 32;
 constexpr int rowsPerNotch = 3, rowPadding = 7, crossSize = 8;
 constexpr int pressedPercent = 25, linePercent = 12;
 constexpr int longText = 7, smallestFont = 9;  // letters, pixels
@@ -100,8 +99,7 @@ void CQTVeltReportCtrl4::Refresh()
 
 void CQTVeltReportCtrl4::Reset()
 {
-    m_painted.clear();
-    m_formerRows.clear();
+    m_rows = {};
     m_lastPrice = {};
     m_market = {};
     m_press.reset();
@@ -123,21 +121,22 @@ int CQTVeltReportCtrl4::GetAimedKeyPrice(char side) const
 bool CQTVeltReportCtrl4::ShowPrice(int price)
 {
     for (const Clock::time_point time : {CSeenPicture::GetTime(), CSeenPicture::GetNoticedTime()}) {
-        const Rows* const seen = FindSeenRows(time);
+        const Rows* const seen = m_rows.GetShown(time);
         if (seen && std::ranges::count(*seen, price, &CQuickTradeRec3::price) > 0)
             return true;
     }
     if (FindCell(price, Price).IsRectEmpty()) {
-        ScrollTo(m_ladder.GetPrices().FindRow(price) - m_ladder.GetPageRows() / 2);
-        m_isUsersMove = false;  // the pointer may be aiming at a row
+        m_listener.OnScrolling();
+        m_ladder.SetTopRow(m_ladder.GetPrices().FindRow(price) - m_ladder.GetPageRows() / 2);
+        Refresh();
     }
     return false;
 }
 
 CRect CQTVeltReportCtrl4::FindCell(int price, int column) const
 {
-    const auto row = std::ranges::find(m_painted, price, &CQuickTradeRec3::price);
-    return row == m_painted.end() ? CRect() : GetCellRect(static_cast<int>(row - m_painted.begin()), column);
+    const auto row = std::ranges::find(GetPainted(), price, &CQuickTradeRec3::price);
+    return row == GetPainted().end() ? CRect() : GetCellRect(static_cast<int>(row - GetPainted().begin()), column);
 }
 
 bool CQTVeltReportCtrl4::ActsAt(CPoint screen, UINT message) const
@@ -152,28 +151,29 @@ bool CQTVeltReportCtrl4::ActsAt(CPoint screen, UINT message) const
 void CQTVeltReportCtrl4::OnPaint()
 {
     CPaintDC dc(this);
-    TakeRows(m_ladder.Compose());
-    m_symbol.Set(m_ladder.GetSymbol().GetID());
-    m_lastPrice.Set(m_ladder.GetPrices()[m_ladder.GetPrices().GetCentreRow()]);
+    Rows rows{m_ladder.Compose()};
+    m_symbol.Show(m_ladder.GetSymbol().GetID());
+    m_lastPrice.Show(m_ladder.GetPrices()[m_ladder.GetPrices().GetCentreRow()]);
     TakeMarket();
-    if (!m_painted.empty() && !IsQuoteDataFlowing()) {
-        for (CQuickTradeRec3& row : m_painted) {
+    if (!rows.empty() && !IsQuoteDataFlowing()) {
+        for (CQuickTradeRec3& row : rows) {
             for (const int column : {Bids, Price, Asks})
                 row.cells[column].ink = {GetTheme().ground, GetTheme().stale};
         }
-        m_painted.back().cells[Price] = {LoadString(IDS_LINE_LOST), {GetTheme().stale, GetTheme().ground}};
+        rows.back().cells[Price] = {LoadString(IDS_LINE_LOST), {GetTheme().stale, GetTheme().ground}};
     }
+    m_rows.Show(std::move(rows));
 
     dc.SetBkMode(TRANSPARENT);
     dc.SetFont(CFont(FACE_FIGURES, m_settings.GetFontPixels()));
-    if (m_painted.empty()) {
+    if (GetPainted().empty()) {
         dc.FillSolidRect(GetClientRect(), GetTheme().panel);
         dc.SetTextColor(GetTheme().label);
         dc.DrawText(LoadString(IDS_NO_SYMBOL), GetClientRect(), DT_CELL | DT_CENTER);
     }
     DrawHeader(dc);
     dc.SetFont(CFont(FACE_FIGURES, m_settings.GetFontPixels(), FW_BOLD));
-    for (int place = 0; place < std::ssize(m_painted); ++place) {
+    for (int place = 0; place < std::ssize(GetPainted()); ++place) {
         for (int column = 0; column < Count; ++column)
             DrawCell(dc, place, column);
     }
@@ -192,7 +192,7 @@ void CQTVeltReportCtrl4::OnButtonDown(UINT, CPoint point)
     const bool isLeft = message == WM_LBUTTONDOWN || message == WM_LBUTTONDBLCLK;
     const bool isSecondPress = message == WM_LBUTTONDBLCLK || message == WM_RBUTTONDBLCLK;
     const std::optional<Press> first = std::exchange(m_press, std::nullopt);
-    const Rows* const seen = FindSeenRows(CSeenPicture::GetTime());
+    const Rows* const seen = m_rows.GetShown();
     std::optional<Hit> hit = seen ? HitTest(point, *seen) : std::nullopt;
     SetFocus();
     if (hit && isSecondPress)
@@ -201,15 +201,19 @@ void CQTVeltReportCtrl4::OnButtonDown(UINT, CPoint point)
     if (!hit || hit->price == 0)
         return;
 
-    const bool isAimed = isSecondPress || HasStood(point, hit->price);
+    const auto priceAt = [&](const Rows& rows) {
+        const std::optional<Hit> there = HitTest(point, rows);
+        return there ? there->price : 0;
+    };
+    const bool isAimed =
+        isSecondPress || (m_rows.HadStood(priceAt) && StandsSince(*this) < CSeenPicture::GetAimTime());
+    const bool acts = Acts(*hit, isLeft, isSecondPress);
     if (isAimed)
-        m_press = Press{*hit, isLeft, Acts(*hit, isLeft, isSecondPress)};
-    if (m_press && m_press->actsOnRelease) {
+        m_press = Press{*hit, isLeft, acts};
+    if (acts && isAimed)
         SetCapture();
-        ShowPressed(*hit, isLeft);
-    } else if (GetTimeOfRaising(*GetTopLevelWindow()) > CSeenPicture::GetPressTime() - CSeenPicture::timeToAim) {
-        m_press.reset();  // the click that brings the window up is no half of a double one
-    }
+    if (acts)
+        ShowPressed(isLeft && isAimed ? GetTargetPrices(*hit) : std::vector{hit->price}, hit->column, !isAimed);
     if (isLeft && !IsButton(hit->column))
         m_listener.OnPricePressed(isAimed ? hit->price : 0);  // nor was the price that was chosen before meant
 }
@@ -280,60 +284,17 @@ void CQTVeltReportCtrl4::ScrollTo(int topRow)
 {
     m_listener.OnScrolling();
     m_ladder.SetTopRow(topRow);
-    m_isUsersMove = true;
+    m_rows.Expect(ChangeBy::Hand);
     Refresh();
-}
-
-void CQTVeltReportCtrl4::TakeRows(Rows rows)
-{
-    if (!std::ranges::equal(rows, m_painted, {}, &CQuickTradeRec3::price, &CQuickTradeRec3::price)) {
-        m_formerRows.push_front({std::move(m_painted), std::exchange(m_paintedSince, Clock::now()), m_isUsersMove});
-        m_formerRows.resize(std::min(m_formerRows.size(), rememberedMoves));
-    }
-    m_painted = std::move(rows);
-    m_isUsersMove = false;
 }
 
 void CQTVeltReportCtrl4::TakeMarket()
 {
     const Quote& quote = m_ladder.GetQuote();
     const bool hadPrices = m_market.Get().last > 0;
-    m_market.Set({quote.last, FindBestPrice(quote.bids), FindBestPrice(quote.asks)});
+    m_market.Show({quote.last, FindBestPrice(quote.bids), FindBestPrice(quote.asks)});
     if (!hadPrices)
         m_market.ForgetFormer();
-}
-
-// The press may have waited while the ladder was moved and painted anew.
-const CQTVeltReportCtrl4::Rows* CQTVeltReportCtrl4::FindSeenRows(Clock::time_point seen) const
-{
-    if (m_paintedSince <= seen)
-        return &m_painted;
-    const auto former = std::ranges::find_if(m_formerRows, [&](const FormerRows& rows) { return rows.since <= seen; });
-    return former != m_formerRows.end() ? &former->rows : nullptr;
-}
-
-// What a trade has only just moved under the pointer was not aimed at. Where it has replaced most of the rows, the user
-// has to look for his price anew, which takes him longer.
-bool CQTVeltReportCtrl4::HasStood(CPoint point, int price) const
-{
-    const Clock::time_point seen = CSeenPicture::GetTime(), pressed = CSeenPicture::GetPressTime();
-    Clock::time_point until = m_paintedSince;
-    for (const FormerRows& former : m_formerRows) {
-        if (until <= pressed - CSeenPicture::timeToAim || former.isLeftByUser)
-            return true;
-        const std::optional<Hit> hit = HitTest(point, former.rows);
-        const bool isRecent = until > pressed - CSeenPicture::timeToReact || HasReplacedMostOf(former.rows);
-        if (isRecent && until <= seen && !(hit && hit->price == price))
-            return false;
-        until = former.since;
-    }
-    return true;
-}
-
-bool CQTVeltReportCtrl4::HasReplacedMostOf(const Rows& rows) const
-{
-    const auto isGone = [&](const CQuickTradeRec3& row) { return FindCell(row.price, Price).IsRectEmpty(); };
-    return std::ranges::count_if(rows, isGone) > std::ssize(rows) / 2;
 }
 
 std::optional<CQTVeltReportCtrl4::Hit> CQTVeltReportCtrl4::HitTest(CPoint point, const Rows& rows) const
@@ -364,10 +325,10 @@ std::vector<int> CQTVeltReportCtrl4::GetTargetPrices(const Hit& hit) const
     return m_ladder.GetPrices().GetSpread(hit.price, SideOf(hit.column), m_settings.spreadNum, m_settings.spreadPt);
 }
 
-void CQTVeltReportCtrl4::ShowPressed(const Hit& hit, bool isLeft)
+void CQTVeltReportCtrl4::ShowPressed(const std::vector<int>& prices, int column, bool isMissed)
 {
-    for (const int price : isLeft ? GetTargetPrices(hit) : std::vector{hit.price})
-        m_pressedCells.push_back({price, hit.column, Clock::now() + pressedTime});
+    for (const int price : prices)
+        m_pressedCells.push_back({price, column, Clock::now() + pressedTime, isMissed});
     SetTimer(pressedTimer, pressedTimerMs);
     Invalidate(FALSE);
 }
@@ -396,12 +357,13 @@ void CQTVeltReportCtrl4::DrawCell(CDC& dc, int place, int column) const
 {
     if (!IsShown(column, m_settings))
         return;
-    const CQuickTradeRec3& row = m_painted[place];
+    const CQuickTradeRec3& row = GetPainted()[place];
     const LadderCell& cell = row.cells[column];
     const CRect rect = GetCellRect(place, column), face(rect.left, rect.top, rect.right - 1, rect.bottom - 1);
-    const bool isPressed = std::ranges::any_of(m_pressedCells, [&](const PressedCell& pressed) {
-        return pressed.price == row.price && pressed.column == column;
+    const auto pressed = std::ranges::find_if(m_pressedCells, [&](const PressedCell& each) {
+        return each.price == row.price && each.column == column;
     });
+    const bool isPressed = pressed != m_pressedCells.end();
     const COLORREF line = Darker(cell.ink.ground, linePercent);
     dc.FillSolidRect({face.right, rect.top, rect.right, rect.bottom}, line);
     dc.FillSolidRect({rect.left, face.bottom, face.right, rect.bottom}, line);
@@ -411,6 +373,8 @@ void CQTVeltReportCtrl4::DrawCell(CDC& dc, int place, int column) const
         DrawCross(dc, face, DrawButtonFace(dc, face.Deflated(2, 1), {}));
     else if (cell.isMarked)
         dc.FrameSolidRect(face, cell.ink.text, Measure::focusLine);
+    if (isPressed && pressed->isMissed)
+        dc.FrameSolidRect(face, GetTheme().stale, Measure::focusLine);
     dc.SetTextColor(cell.ink.text);
     if (std::ssize(cell.text) >= longText)
         DrawLongText(dc, cell.text, face);

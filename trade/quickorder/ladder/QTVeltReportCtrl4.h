@@ -2,10 +2,9 @@
 
 #include "platform/windows/Wnd.h"
 #include "trade/quickorder/ladder/Ladder.h"
-#include "ui/trade/AimedValue.h"
+#include "platform/windows/Seen.h"
 
 #include <chrono>
-#include <deque>
 
 class CDC;
 
@@ -69,12 +68,11 @@ private:
         bool IsSameCell(const Hit& other) const { return place == other.place && column == other.column; }
     };
 
-    using Rows = std::vector<CQuickTradeRec3>;
-
-    struct FormerRows {
-        Rows rows;
-        Clock::time_point since;
-        bool isLeftByUser = false;
+    struct Rows : std::vector<CQuickTradeRec3> {
+        bool operator==(const Rows& other) const  // the same prices in the same places
+        {
+            return std::ranges::equal(*this, other, {}, &CQuickTradeRec3::price, &CQuickTradeRec3::price);
+        }
     };
 
     struct Press {
@@ -86,6 +84,7 @@ private:
     struct PressedCell {
         int price, column;
         Clock::time_point until;
+        bool isMissed = false;  // nothing was sent: its price had only just come there
     };
 
     // Messages
@@ -101,16 +100,13 @@ private:
     void OnTimer(UINT_PTR id);
 
     void ScrollTo(int topRow);
-    void TakeRows(Rows rows);
     void TakeMarket();
-    const Rows* FindSeenRows(Clock::time_point seen) const;  // null: it cannot be told
-    bool HasStood(CPoint point, int price) const;
-    bool HasReplacedMostOf(const Rows& rows) const;  // the painted ones
-    std::optional<Hit> HitTest(CPoint point) const { return HitTest(point, m_painted); }
+    const Rows& GetPainted() const { return m_rows.Get(); }
+    std::optional<Hit> HitTest(CPoint point) const { return HitTest(point, GetPainted()); }
     std::optional<Hit> HitTest(CPoint point, const Rows& rows) const;
     bool Acts(const Hit& hit, bool isLeft, bool isSecondPress) const;
     std::vector<int> GetTargetPrices(const Hit& hit) const;
-    void ShowPressed(const Hit& hit, bool isLeft);
+    void ShowPressed(const std::vector<int>& prices, int column, bool isMissed = false);
     CRect GetCellRect(int place, int column) const;
 
     // Drawing, in this order
@@ -124,13 +120,10 @@ private:
     Listener& m_listener;
     std::array<int, LadderColumn::Count + 1> m_columnEdges{};
 
-    Rows m_painted;
-    Clock::time_point m_paintedSince;     // with these prices in these places
-    std::deque<FormerRows> m_formerRows;  // before the last moves, newest first
-    bool m_isUsersMove = false;           // the next one
-    CAimedValue<CString> m_symbol;        // as painted
-    CAimedValue<int> m_lastPrice;         // or what stands for it, as painted; the keys order from there
-    CAimedValue<MarketPrices> m_market;   // as painted
+    CSeen<Rows> m_rows;                   // as painted
+    CSeen<CString> m_symbol;        // as painted
+    CSeen<int> m_lastPrice;         // or what stands for it, as painted; the keys order from there
+    CSeen<MarketPrices> m_market;   // as painted
 
     std::optional<Press> m_press;  // the last one, also when it is over: a double click starts with it
     std::vector<PressedCell> m_pressedCells;

@@ -9,6 +9,7 @@
 #include "platform/dialogs/MessageBox.h"
 #include "platform/menus/Menu.h"
 #include "platform/resources/Resources.h"
+#include "platform/windows/SeenPicture.h"
 #include "trade/frame/TradeDesk.h"
 #include "trade/strategy/StrategyMgr.h"
 #include "ui/trade/OrderWindows.h"

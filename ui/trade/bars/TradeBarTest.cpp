@@ -3,6 +3,7 @@
 #include "modules/quotes/Connection.h"
 #include "modules/trade/logic/OrderConfirmDlg.h"
 #include "modules/trade/logic/StockMgr2.h"
+#include "platform/core/ScopeExit.h"
 #include "platform/windows/SeenPicture.h"
 #include "ui/trade/PriceEntry.h"
 #include "ui/trade/bars/BarTesting.h"
@@ -310,6 +311,11 @@ TEST_CASE_FIXTURE(OrderBar,
     EnterWaitingPurchase();
     const auto opened = std::chrono::steady_clock::now();
     CTestWindow prices({100, 100});
+    prices.ShowWindow(SW_HIDE);
+    {
+        const ScopedValue byItself(s_isSetOffByUser, false);
+        prices.ShowWindow(SW_SHOW);
+    }
     {
         const CSeenPicture picture(opened, opened + 200ms);
         Click(prices, {50, 50});
@@ -747,7 +753,7 @@ TEST_CASE_FIXTURE(OrderBar, "one order is sent once")
         bool isAsked = false;
         WhenModal([&](CWnd& question) {
             isAsked = ShowsText(question, "可能已經成立");
-            PressKey(VK_RETURN);
+            PressKey(VK_ESCAPE);
         });
         Click(Control(Send));
         CHECK(isAsked);

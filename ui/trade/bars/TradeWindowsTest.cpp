@@ -106,53 +106,37 @@ TEST_CASE_FIXTURE(BrokerFixture,
     });
     ask(bar);
     CHECK(sent == 2);
-    constexpr int listId = 1100;
-    for (const UINT toOtherButton : {VK_TAB, VK_LEFT}) {
-        WhenModal([&](CWnd& question) {
-            Click(*question.GetDlgItem(listId));
-            PressKey(VK_DOWN);  // reads on in the list
-            PressKey(toOtherButton);
-            PressKey(VK_RETURN);
-        });
-        COrderDialogs().Confirm({&order, &order}, OrderAction::New, &bar, {}, [&] { ++sent; });
-    }
-    CHECK(sent == 4);
     WhenModal([&](CWnd&) {
         WhenModal([](CWnd& later) { later.SendMessage(WM_COMMAND, IDCANCEL); });
         ask(mini);
         const CSeenPicture picture(CSeenPicture::Time::max(), Clock::now() + std::chrono::seconds(1));
-        PressKey(VK_TAB);
-        PressKey(VK_RETURN);
+        PressKey('Y', WithAlt);
     });
     ask(bar);
-    CHECK(sent == 5);
+    CHECK(sent == 3);
 }
 
-TEST_CASE_FIXTURE(BrokerFixture, "an order question takes an answer whole or not at all")
+TEST_CASE_FIXTURE(BrokerFixture, "an order question takes its named answers only, and a press once it can have been read")
 {
     enum class Outcome { Open, Declined, Sent };
     using enum Outcome;
-    constexpr UINT altS = 'S' + 1000, altY = 'Y' + 1000;
+    struct Step {
+        int after;  // milliseconds, from when the question was shown
+        UINT key;   // or the button that is pressed
+        UINT held = NoKey;
+    };
     const struct {
         std::string name;
-        std::vector<std::pair<int, UINT>> keys;  // milliseconds after the question
+        std::vector<Step> steps;
         Outcome outcome;
     } cases[] = {
-        {"expected", {{50, altY}}, Sent},
-        {"read", {{900, VK_TAB}, {1000, VK_RETURN}}, Sent},
-        {"without Alt at first", {{900, 'Y'}, {1000, VK_LEFT}, {1100, VK_RETURN}}, Sent},
-        {"early", {{100, VK_TAB}, {300, VK_RETURN}}, Open},
-        {"early, then again", {{100, VK_TAB}, {300, VK_RETURN}, {450, VK_TAB}, {800, VK_RETURN}}, Sent},
-        {"no", {{300, VK_RETURN}, {900, VK_RETURN}}, Declined},
-        {"Esc at once", {{100, VK_ESCAPE}}, Declined},
-        {"Esc behind a slip", {{900, '1'}, {1000, VK_ESCAPE}}, Declined},
-        {"blind", {{100, '2'}, {200, VK_NUMPAD4}, {300, VK_TAB}, {400, VK_TAB}, {900, VK_RETURN}, {1000, altY}}, Open},
-        {"blind, from a list", {{900, '2'}, {1000, VK_DOWN}, {1100, VK_RETURN}}, Open},
-        {"blind, corrected", {{900, VK_OEM_PERIOD}, {1000, VK_BACK}, {1100, VK_TAB}, {1200, VK_RETURN}}, Open},
-        {"blind, from Tab on", {{900, VK_TAB}, {1000, '2'}, {1100, VK_RETURN}}, Open},
-        {"blind, from its side on", {{900, altS}, {1000, VK_TAB}, {1100, altY}, {1200, VK_RETURN}}, Open},
-        {"blind and slow", {{900, '1'}, {2000, VK_RETURN}, {3100, VK_RETURN}, {4200, altY}}, Open},
-        {"behind a slip", {{900, '1'}, {1500, VK_TAB}, {1600, VK_RETURN}, {3700, VK_TAB}, {3800, VK_RETURN}}, Sent},
+        {"Alt+Y at once", {{50, 'Y', WithAlt}}, Sent},
+        {"Esc at once", {{50, VK_ESCAPE}}, Declined},
+        {"typed for the order behind", {{100, '2'}, {200, VK_TAB}, {900, VK_RETURN}, {1000, VK_SPACE}}, Open},
+        {"as in the form", {{900, 'S', WithAlt}, {1000, 'Y'}, {1100, VK_LEFT}, {1200, VK_RETURN}}, Open},
+        {"an answer behind a slip", {{900, '1'}, {1000, 'Y', WithAlt}}, Sent},
+        {"pressed too early", {{300, IDOK}, {400, IDCANCEL}}, Open},
+        {"pressed", {{300, IDCANCEL}, {700, IDOK}}, Sent},
     };
     CTestWindow bar;
     COrder order = client.NewOrder(tsmc, NyT_BS::Buy, client.PriceOf(tsmc, NyT_PT::LimitDown), 1000);
@@ -162,10 +146,12 @@ TEST_CASE_FIXTURE(BrokerFixture, "an order question takes an answer whole or not
         WhenModal([&](CWnd& question) {
             PumpMessages();
             const auto shown = StandsSince(question);
-            for (const auto& [after, key] : c.keys) {
-                const CSeenPicture picture(shown, shown + std::chrono::milliseconds(after));
+            for (const Step& step : c.steps) {
+                const auto pressed = shown + std::chrono::milliseconds(step.after);
+                const CSeenPicture picture(pressed, pressed);
                 REQUIRE(question.ContinueModal());
-                PressKey(key % 1000, key < 1000 ? NoKey : WithAlt);
+                step.key == IDOK || step.key == IDCANCEL ? Click(*question.GetDlgItem(static_cast<int>(step.key)))
+                                                         : PressKey(step.key, step.held);
             }
             if (question.ContinueModal()) {
                 outcome = Open;

@@ -1,0 +1,29 @@
+#include "platform/controls/PaintedCells.h"
+
+#include "platform/windows/SeenPicture.h"
+
+namespace {
+
+CString KeyAt(const std::vector<PaintedCells::Band>& bands, int position)
+{
+    const auto found = std::ranges::find_if(
+        bands, [position](const PaintedCells::Band& band) { return position >= band.begin && position < band.end; });
+    return found == bands.end() ? CString() : found->key;
+}
+
+}  // namespace
+
+bool IsMeantFor(const CWnd& list, const CSeen<PaintedCells>& seen, CPoint point, cstr rowKey)
+{
+    if (CSeenPicture::GetPressTime() == CSeenPicture::Time::max())
+        return true;
+    const auto cellAt = [point](const PaintedCells& painted) {
+        return std::pair(KeyAt(painted.rows, point.y), KeyAt(painted.columns, point.x));
+    };
+    const PaintedCells* const shown = seen.GetShown();
+    const bool isMeant =
+        shown && cellAt(*shown) == cellAt(seen.Get()) && cellAt(*shown).first == rowKey && seen.HadStood(cellAt);
+    if (!isMeant)
+        NoteMissedPress(list);
+    return isMeant;
+}

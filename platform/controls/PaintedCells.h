@@ -1,0 +1,25 @@
+#pragma once
+
+#include "platform/core/Geometry.h"
+#include "platform/core/String.h"
+#include "platform/windows/Seen.h"
+
+class CWnd;
+
+// Where the rows and columns of a list stand on the screen, each with the key of what it shows.
+struct PaintedCells {
+    struct Band {
+        int begin;
+        int end;
+        CString key;
+
+        bool operator==(const Band&) const = default;
+    };
+
+    bool operator==(const PaintedCells&) const = default;
+
+    std::vector<Band> rows, columns;
+};
+
+// Whether the press that is being handled can have been meant for the record with that key, which is at `point` now.
+bool IsMeantFor(const CWnd& list, const CSeen<PaintedCells>& seen, CPoint point, cstr rowKey);

@@ -1,12 +1,16 @@
 #include "tests/client/PaneWalk.h"
 
+#include "app/StockMgrUtil.h"
 #include "app/commands/FrameCommands.h"
 #include "app/commands/ManagerCommands.h"
 #include "app/commands/ViewModeCommands.h"
 #include "app/settings/SysParam.h"
 #include "frame/modes/MiniWindow.h"
+#include "market/StockMgr.h"
+#include "modules/lists/SymbolListMgr.h"
+#include "modules/utility/TextUtil.h"
 #include "pages/config/CommonPages.h"
-#include "pages/view/ChildViewWnd.h"
+#include "pages/view/PageViewWnd.h"
 #include "pages/view/VelDoc.h"
 #include "panekit/framework/PaneWnd.h"
 #include "platform/bars/ToolBar.h"
@@ -14,6 +18,7 @@
 #include "platform/dialogs/DialogIds.h"
 #include "platform/resources/MenuTemplate.h"
 #include "simulator/host/EmbeddedServices.h"
+#include "tests/client/MenuItems.h"
 #include "ui/trade/bars/TradeBar.h"
 
 namespace {
@@ -89,10 +94,15 @@ CWnd* FindBelow(const CWnd& parent, const std::function<bool(const CWnd&)>& fits
 CPaneWalk::CPaneWalk()
 {
     constexpr const char* minutes = "step 300";
+    constexpr const char* moreThanOnePage =
+        "2330.TW,2317.TW,2454.TW,2412.TW,2603.TW,2609.TW,1504.TW,0050.TW,0005.HK,TSE.TW,FITXN*1.TF";
     GetSysParam().CustomPage0 = GetSysParam().CustomPage1 = ownPage;
     CommonPages pages;
     pages[0] = {CString("page://") + ownPage, "Common"};
     SaveCommonPages(pages);
+    CVELSymbolListMgr& lists = GetStockMgr()->GetSymbolListMgr();
+    lists.SetEntries(CString(lists.GetLists().at(lists.GetDefaultListIdx()).id), Split(moreThanOnePage, ','));
+    lists.SaveSymbolList();
     CEmbeddedServices::Shared()->Do(minutes);
 }
 
@@ -100,9 +110,14 @@ void CPaneWalk::WalkWindows(const std::function<void()>& open, const Finder& top
 {
     const auto findTop = [&] { return top ? top() : Doc().GetRootWindow(); };
     const auto findFirst = [&](const std::function<bool(cstr kind, const CWnd&)>& fits) -> CWnd* {
-        const CWnd* const root = findTop();
-        return root ? FindBelow(*root, [&](const CWnd& window) { return fits(KindOf(window, *root), window); })
-                    : nullptr;
+        CWnd* const root = findTop();
+        if (!root)
+            return nullptr;
+        // A page view may have variants; a page is what its panes are.
+        const bool hasVariants = dynamic_cast<CChildViewWnd*>(root) && typeid(*root) != typeid(CPageViewWnd);
+        const CString variant = hasVariants ? GetSubstringBefore(GetPageUrl(), "?") : CString();
+        const auto fitsHere = [&](const CWnd& window) { return fits(variant + KindOf(window, *root), window); };
+        return fitsHere(*root) ? root : FindBelow(*root, fitsHere);
     };
     const auto isNew = [&](cstr kind, const CWnd&) { return !m_kinds.contains(kind); };
     const auto isNewAndOff = [&](cstr kind, const CWnd& window) { return isNew(kind, window) && !IsChecked(window); };
@@ -115,15 +130,22 @@ void CPaneWalk::WalkWindows(const std::function<void()>& open, const Finder& top
         window = window ? window : findFirst(isNew);
         if (!window)
             break;
-        const CString kind = KindOf(*window, *findTop());
+        CString kind;
+        findFirst([&](cstr name, const CWnd& other) {
+            kind = name;
+            return &other == window;
+        });
         m_kinds.insert(kind);
+        bool isGone = false;  // an earlier command had brought it
         VisitWindow(kind, [&]() -> CWnd* {
             const auto find = [&] { return findFirst([&](cstr other, const CWnd&) { return other == kind; }); };
-            CWnd* const found = GetPageUrl() == url ? find() : nullptr;
-            if (found)
-                return found;
-            open();
-            return find();
+            CWnd* found = isGone || GetPageUrl() != url ? nullptr : find();
+            if (!found && !isGone) {
+                open();
+                found = find();
+                isGone = !found;
+            }
+            return found;
         });
     }
     for (const UINT command : std::exchange(m_toRepeat, {}))
@@ -149,12 +171,11 @@ void CPaneWalk::VisitWindow(cstr kind, const Finder& find)
         PressKeys(kind, find);
 }
 
-// Those that the window takes itself
+// Keys and entries of the main menus that the window takes itself
 void CPaneWalk::PressKeys(cstr kind, const Finder& find)
 {
     constexpr UINT IDA_KEYBOARD_ONE = 15;
-    const std::vector<AcceleratorTemplate> keys = LoadAcceleratorTemplate(IDA_KEYBOARD_ONE).value();
-    for (const AcceleratorTemplate& key : keys) {
+    const auto run = [&](UINT command, const std::function<void()>& act) {
         CWnd* const window = find();
         if (!window)
             return;
@@ -163,10 +184,16 @@ void CPaneWalk::PressKeys(cstr kind, const Finder& find)
         window->SetFocus();
         PumpMessages();
         CmdHandlerInfo handler;
-        if (Frame().OnCmdMsg(key.command, 0, nullptr, &handler) && handler.target == window
-            && Frame().IsCommandEnabled(key.command))
-            Try(fmt::format("{}/key {} for {}", kind, key.key, key.command), *window,
-                [&] { PressKey(key.key, (key.control ? WithControl : 0) | (key.alt ? WithAlt : 0)); });
+        if (Frame().OnCmdMsg(command, 0, nullptr, &handler) && handler.target == window
+            && Frame().IsCommandEnabled(command) && IsNew(command, Frame()))
+            Try(fmt::format("{}/{}", kind, command), *window, act);
+    };
+    const std::vector<AcceleratorTemplate> keys = LoadAcceleratorTemplate(IDA_KEYBOARD_ONE).value();
+    for (const AcceleratorTemplate& key : keys)
+        run(key.command, [&] { PressKey(key.key, (key.control ? WithControl : 0) | (key.alt ? WithAlt : 0)); });
+    for (const MenuItem& item : CollectMenuItems(Frame())) {
+        if (!item.checked)
+            run(item.id, [&] { Client().Command(item.id); });
     }
 }
 

@@ -3,6 +3,7 @@
 #include "app/StockMgrUtil.h"
 #include "app/commands/FrameCommands.h"
 #include "app/commands/ManagerCommands.h"
+#include "app/commands/PaneCommands.h"
 #include "app/commands/ViewModeCommands.h"
 #include "app/settings/SysParam.h"
 #include "frame/modes/MiniWindow.h"
@@ -123,6 +124,8 @@ void CPaneWalk::WalkWindows(const std::function<void()>& open, const Finder& top
     const auto isNewAndOff = [&](cstr kind, const CWnd& window) { return isNew(kind, window) && !IsChecked(window); };
 
     open();
+    CEmbeddedServices::Shared()->Do("step 20");  // monitors have rows then
+    PumpMessages();
     const CString url = GetPageUrl();
     while (true) {
         // What is on already comes last: another choice of its group has switched it off by then.
@@ -148,12 +151,19 @@ void CPaneWalk::WalkWindows(const std::function<void()>& open, const Finder& top
             return found;
         });
     }
-    for (const UINT command : std::exchange(m_toRepeat, {}))
+    const auto bringBack = [&] {
+        if (GetPageUrl() != url)
+            open();
+    };
+    for (const UINT command : std::exchange(m_toRepeat, {})) {
+        bringBack();
+        if (!Frame().IsCommandEnabled(command))
+            continue;  // only another pane than the active one has it
         Walk(fmt::format("{} {}", url, command), [&] {
-            if (GetPageUrl() != url)
-                open();
+            bringBack();
             Client().Command(command);
         });
+    }
 }
 
 void CPaneWalk::VisitWindow(cstr kind, const Finder& find)
@@ -186,7 +196,8 @@ void CPaneWalk::PressKeys(cstr kind, const Finder& find)
         CmdHandlerInfo handler;
         if (Frame().OnCmdMsg(command, 0, nullptr, &handler) && handler.target == window
             && Frame().IsCommandEnabled(command) && IsNew(command, Frame()))
-            Try(fmt::format("{}/{}", kind, command), *window, act);
+            command == PaneCommand::DefaultFonts ? Visit(kind, act)  // they may be so already
+                                                 : Try(fmt::format("{}/{}", kind, command), *window, act);
     };
     const std::vector<AcceleratorTemplate> keys = LoadAcceleratorTemplate(IDA_KEYBOARD_ONE).value();
     for (const AcceleratorTemplate& key : keys)

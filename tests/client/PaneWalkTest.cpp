@@ -3,6 +3,7 @@
 
 #include "app/ViewModes.h"
 #include "app/commands/FrameCommands.h"
+#include "app/settings/SysParam.h"
 #include "frame/main/VelNewsBar.h"
 #include "frame/modes/MiniWindow.h"
 #include "pages/config/MenuConfig.h"
@@ -11,9 +12,11 @@
 #include "pages/view/VelDoc.h"
 #include "panekit/framework/PaneFrame.h"
 #include "panekit/framework/WindowTypes.h"
+#include "panes/kline/KeyBoardMap.h"
 #include "panes/tick/TickPaneWnd.h"
 #include "simulator/host/EmbeddedServices.h"
 #include "tests/client/BuiltInPages.h"
+#include "tests/client/ChartPane.h"
 #include "tests/support/Testing.h"
 
 namespace {
@@ -155,4 +158,19 @@ TEST_CASE_FIXTURE(CPaneWalk,
                 CHECK(ClickText(Frame(), flash));
         },
         FindTopLevel<CVelNewsBar>);
+}
+
+TEST_CASE_FIXTURE(CPaneWalk, "walk of codes: every code typed into a K chart does something" * doctest::skip())
+{
+    constexpr const char* technicalPage = "page://[PELM.RCFILE]\\個股分析?2330.TW;PaneTab,1";
+    for (const auto& [keyBoard, sign] : {std::pair(KeyBoard::StarCodes, '*'), std::pair(KeyBoard::SlashCodes, '/')}) {
+        GetSysParam().KeyBoardType = keyBoard;
+        for (int number = 0; number < 100; ++number) {
+            const CString code = fmt::format("{}{:02}", sign, number);
+            if (GetCommandOfCode(keyBoard, code) == 0)
+                continue;
+            OpenPage(technicalPage, Wanted::Nothing);
+            Try(code, ClickChartPane(Client()), [&] { Client().Enter(code); });
+        }
+    }
 }

@@ -1,6 +1,7 @@
 #include "panes/sectors/SymbolTableWnd.h"
 
 #include "app/MainFrameInterface.h"
+#include "app/OrderEntryInterface.h"
 #include "panes/breadth/Plot.h"
 #include "panes/sectors/SectorPaneWnd.h"
 #include "platform/controls/ControlLook.h"
@@ -258,8 +259,15 @@ void CSymbolTableWnd::OnHeaderClicked(GridNotify* notice)
 
 void CSymbolTableWnd::OnRowClicked(GridNotify* notice)
 {
-    if (notice->row >= 0 && GetTopRow() + notice->row < GetRowCount())
-        ChooseRow(GetTopRow() + notice->row, FALSE);
+    const int row = GetTopRow() + notice->row;
+    if (notice->row < 0 || row >= GetRowCount())
+        return;
+    const HWND self = m_hWnd;
+    ChooseRow(row, FALSE);
+    IOrderEntry* orders = IsWindow(self) && notice->column >= 0 ? GetOrderEntry(this) : nullptr;
+    const int field = orders ? m_grid.GetField(notice->column) : 0;
+    if (orders && m_view != SectorView::Sectors && !IsLink(field))
+        orders->PassClickToOrder(GetRowStockKey(row), field);
 }
 
 void CSymbolTableWnd::OnRowDoubleClicked(GridNotify* notice)

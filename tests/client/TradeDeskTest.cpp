@@ -412,6 +412,7 @@ TEST_CASE_FIXTURE(Desk,
     }
 
     // Not to a page that turns by itself, but to a code that is entered behind another tab.
+    REQUIRE(ClickText(OrderBar(), "證券"));
     REQUIRE(ClickQuote(tsmc, Field::Bid));
     Click(Control(FormControl::Send));
     REQUIRE(ClickText(OrderBar(), "零股"));
@@ -918,9 +919,13 @@ TEST_CASE_FIXTURE(Desk,
         CHECK(Entered().IsOddLot());
     }
 
-    for (const char* lots : {"1504.TW", "7801.TE"}) {
+    REQUIRE(ClickText(OrderBar(), "零股"));
+    REQUIRE(ClickQuote("1504.TW", Field::Bid));
+    CHECK(Entered().IsOddLot());
+    for (const char* lots : {"7801.TE", "030001.TW"}) {
         REQUIRE(ClickText(OrderBar(), "零股"));
-        REQUIRE(ClickQuote(lots, Field::Bid));
+        for (int press = 0; press < 2; ++press)
+            REQUIRE(ClickQuote(lots, Field::Bid));
         CHECK(Entered().vol == 0);
         CHECK(Control(FormControl::Quantity).HasFocus());
         TypeText("30");

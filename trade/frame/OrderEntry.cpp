@@ -290,7 +290,7 @@ bool COrderEntry::OpenClicked(const TradedSymbol& symbol, UINT command, double p
 bool COrderEntry::OpenNew(COrder order, int surface)
 {
     if (const CTradeBar* bar = GetBarInFront(); bar && SurfaceOr(surface) == CTradePriceSetting::OrderBar)
-        KeepTermsOf(bar->GetBegunOrder(order), order);
+        KeepTermsOf(bar->GetOrderOfKind(order), order);
     return Route(order, SurfaceOr(surface));
 }
 

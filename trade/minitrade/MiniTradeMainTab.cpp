@@ -142,7 +142,7 @@ bool CMiniTradeMainTab::OpenOrder(const COrder& order)
 {
     COrder kept = order;
     if (kept.vol == 0)
-        KeepTermsOf(GetBegunOrder(kept), kept);
+        KeepTermsOf(GetOrderOfKind(kept), kept);
     if (!ShowOrder(kept))
         return false;
     ShowOddLotHint();

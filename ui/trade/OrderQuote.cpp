@@ -44,9 +44,10 @@ struct Market {
         return {LoadString(IDS_CHANGE), mark + product.GetPriceString(std::abs(change)), change};
     }
 
-    OrderQuoteCell LevelCell(UINT titleId, const BookLevel& level) const
+    OrderQuoteCell LevelCell(UINT titleId, const BookLevel& level, char side) const
     {
         OrderQuoteCell cell = CellOf(LoadString(titleId), level.price);
+        cell.side = side;
         if (cell.price)
             cell.text =
                 fmt::format("{}×{}", cell.price == MARKET_PRICE ? cell.text : PriceText(*cell.price), level.volume);
@@ -103,8 +104,8 @@ std::vector<OrderQuoteCell> CellsOfLegs(const COrder& order)
     for (const auto& [titleId, id] : {std::pair(IDS_FIRST_LEG, order.prodId), {IDS_SECOND_LEG, order.prodId2}}) {
         const Market leg = MarketOfLeg(id, order.tradeType);
         cells.push_back(leg.CellOf(LoadString(titleId), leg.quote.last));
-        cells.push_back(leg.LevelCell(IDS_BID, leg.quote.bids[0]));
-        cells.push_back(leg.LevelCell(IDS_ASK, leg.quote.asks[0]));
+        cells.push_back(leg.LevelCell(IDS_BID, leg.quote.bids[0], NyT_BS::Buy));
+        cells.push_back(leg.LevelCell(IDS_ASK, leg.quote.asks[0], NyT_BS::Sell));
     }
     for (OrderQuoteCell& cell : cells)
         cell.price.reset();  // it is not that of the order
@@ -145,7 +146,9 @@ std::vector<OrderQuoteCell> SummaryCellsOf(const COrder& order)
     OrderQuoteCell last = cell(IDS_LAST, quote.last);
     if (market.delayMinutes > 0)
         last.title = Format(LoadString(IDS_LATE_LAST), market.delayMinutes);
-    const OrderQuoteCell bid = cell(IDS_BID, quote.bids[0].price), ask = cell(IDS_ASK, quote.asks[0].price);
+    OrderQuoteCell bid = cell(IDS_BID, quote.bids[0].price), ask = cell(IDS_ASK, quote.asks[0].price);
+    bid.side = NyT_BS::Buy;
+    ask.side = NyT_BS::Sell;
     if (order.HasTwoLegs())
         return {bid, ask, last};
     return {
@@ -160,8 +163,8 @@ std::vector<OrderQuoteCell> DepthCellsOf(const COrder& order)
     const Market market = MarketOf(order);
     std::vector<OrderQuoteCell> cells;
     for (const BookLevel& bid : market.quote.bids | std::views::reverse)
-        cells.push_back(market.LevelCell(IDS_BID_SHORT, bid));
+        cells.push_back(market.LevelCell(IDS_BID_SHORT, bid, NyT_BS::Buy));
     for (const BookLevel& ask : market.quote.asks)
-        cells.push_back(market.LevelCell(IDS_ASK_SHORT, ask));
+        cells.push_back(market.LevelCell(IDS_ASK_SHORT, ask, NyT_BS::Sell));
     return cells;
 }

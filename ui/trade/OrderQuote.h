@@ -9,6 +9,7 @@ struct OrderQuoteCell {
     CString title, text;
     int change = 0;               // its sign gives the colour
     std::optional<double> price;  // what can be taken into the order; it may be MARKET_PRICE
+    char side = NyT_BS::None;     // whose price it is
 
     bool operator==(const OrderQuoteCell&) const = default;
 };

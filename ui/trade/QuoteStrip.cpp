@@ -24,6 +24,7 @@ const MessageMap CQuoteStrip::s_messages{&CControl::s_messages,
                                          {
                                              {WM_QUOTE_EVENT, &CQuoteStrip::OnQuoteEvent},
                                              {WM_LBUTTONDOWN, &CQuoteStrip::OnLButtonDown},
+                                             {WM_LBUTTONDBLCLK, &CQuoteStrip::OnLButtonDown},
                                              {WM_COLOR_SET_CHANGED, &CQuoteStrip::OnColorSetChanged},
                                          }};
 
@@ -95,13 +96,15 @@ void CQuoteStrip::OnQuoteEvent(WPARAM event, const NyDNotify* record)
 
 void CQuoteStrip::OnLButtonDown(UINT, CPoint point)
 {
+    char side = NyT_BS::None;  // of that place, whatever its price
     const auto price = m_cells.GetAimed([&](const Cells& cells) {
         int index = 0;
         const auto hit = std::ranges::find_if(cells, [&](auto&) { return GetCellRect(index++).PtInRect(point); });
+        side = hit == cells.end() ? char{NyT_BS::None} : hit->side;
         return hit == cells.end() ? std::nullopt : hit->price;
     });
     if (price) {
-        Pick pick{.price = *price};
+        Pick pick{.price = *price, .side = side, .isDoubleClick = GetCurrentMessage()->message == WM_LBUTTONDBLCLK};
         Notify(QSN_PICKED, &pick.hdr);
     }
 }

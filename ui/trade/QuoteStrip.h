@@ -15,6 +15,8 @@ public:
     struct Pick {
         NMHDR hdr;
         double price = 0;
+        char side = NyT_BS::None;    // whose price it is
+        bool isDoubleClick = false;  // the second press, after one that was told as well
     };
 
     using CellSource = std::vector<OrderQuoteCell> (*)(const COrder&);

@@ -88,9 +88,8 @@ CWnd* EntryPath::FindNext(const CWnd& form, int control)
 {
     if (std::ranges::count(stops, control) == 0)
         return form.GetDlgItem(IsListOfTerms(control) ? Price : Symbol);
-    // A pair of sides is one stop, at its first button whatever is chosen: the same keys then choose the same.
-    CWnd* next = GetNextTabStop(form, form.GetDlgItem(IsSide(control) ? OfLeg(Sell, LegOf(control)) : control));
-    return next && IsSide(next->GetDlgCtrlID()) ? form.GetDlgItem(OfLeg(Buy, LegOf(next->GetDlgCtrlID()))) : next;
+    // A pair of sides is one stop, at the one that is chosen.
+    return GetNextTabStop(form, form.GetDlgItem(IsSide(control) ? OfLeg(Sell, LegOf(control)) : control));
 }
 
 int EntryPath::FindFieldOf(char typed, int control)

@@ -128,11 +128,14 @@ bool CTradeBar::ShowOrder(const COrder& order)
     CTradeBarForm* const before = GetActiveForm();
     const bool countedShares = HasShownOddShares() || (before && CountsShares(before->GetOrder()));
     const bool hadOddShares = HasShownOddShares();
+    const CString productBefore = before ? before->GetOrder().prodId : CString();
+    const int quantityBefore = before ? before->GetOrder().vol : 0;
     if (!ChangeTrade(CTradeUtility::TransTTToTradeType(order.GetTradeType())) || !GetActiveForm()->SetOrder(order))
         return false;
     const COrder shown = GetActiveForm()->GetOrder();
     const bool countsLots = shown.GetVolUnit() > 1 && COrderUtil::AccountKindOf(shown.dealType) != AccountKind::Futures;
-    if (GetActiveForm() != before && order.vol == 0 && countedShares && countsLots)
+    const bool isStillOpen = GetActiveForm() == before && quantityBefore == 0 && shown.prodId == productBefore;
+    if (order.vol == 0 && (isStillOpen || (GetActiveForm() != before && countedShares && countsLots)))
         GetActiveForm()->DropQuantity();
     if (hadOddShares && IsMereSymbol(order))  // a page's, which comes in lots only
         m_tradeOfShares = TRADE_TYPE::OddShares;
@@ -168,17 +171,15 @@ bool CTradeBar::GivesWayTo(const COrder& clicked)
     return false;
 }
 
-// That of its product may have been begun behind another tab.
-COrder CTradeBar::GetBegunOrder(const COrder& atNewPrice) const
+COrder CTradeBar::GetOrderOfKind(const COrder& atNewPrice) const
 {
     const bool isLotsOrOdd = atNewPrice.tradeType == NyT_TT::None;
-    const COrder inFront = GetActiveForm() ? GetActiveForm()->GetBegunOrder() : COrder();
-    const auto ofKind =
+    const auto form =
         m_forms.find(isLotsOrOdd ? m_tradeOfShares : CTradeUtility::TransTTToTradeType(atNewPrice.GetTradeType()));
-    if (ofKind == m_forms.end() || (isLotsOrOdd && EqualsNoCase(inFront.prodId, atNewPrice.prodId)))
-        return inFront;
-    const COrder behind = ofKind->second->GetBegunOrder();
-    return EqualsNoCase(behind.prodId, atNewPrice.prodId) ? behind : inFront;
+    COrder order = form != m_forms.end() ? form->second->GetOrder() : COrder();
+    if (form != m_forms.end() && form->first != m_trade && !form->second->IsTyped())
+        order.vol = 0;  // nobody has seen that one yet
+    return order;
 }
 
 void CTradeBar::Clear()

@@ -32,7 +32,7 @@ public:
     bool ShowOrder(const COrder& order);                   // in the form of its kind; it sends nothing
     bool FollowPage(const COrder& pageOrder);              // to the symbol that the user has chosen; false: it stays
     bool GivesWayTo(const COrder& clicked);                // false: another order was typed, which stays and says so
-    COrder GetBegunOrder(const COrder& atNewPrice) const;  // empty: nothing but the page's symbol stands there
+    COrder GetOrderOfKind(const COrder& atNewPrice) const;  // in front or behind its tab; of shares: lots or odd ones
     void Clear();                                          // all forms
     void FocusSymbol();
     bool TakeTypedCode(const MSG& message);  // from beside the form

@@ -203,12 +203,6 @@ bool CTradeBarForm::IsTyped() const
            || (order.price != m_given.price && !m_draft.IsPriceSuggested());
 }
 
-COrder CTradeBarForm::GetBegunOrder() const
-{
-    const bool isMereSymbol = m_given.bs == NyT_BS::None && HasSameTerms(m_given, m_draft.GetOrder());
-    return isMereSymbol ? COrder() : GetOrder();
-}
-
 bool CTradeBarForm::GivesWayTo(const COrder& pageOrder)
 {
     const bool isOther = !HasSameSymbols(pageOrder, m_draft.GetOrder());
@@ -470,12 +464,19 @@ void CTradeBarForm::OnPriceStep(NMUPDOWN* step, LRESULT* isHandled)
 
 void CTradeBarForm::OnPricePicked(UINT, CQuoteStrip::Pick* pick, LRESULT*)
 {
+    const bool wasTyped = IsTyped();
+    const char side = COrderUtil::GetTradeSetBS(m_draft.GetOrder().dealType, pick->side);
+    if (side != NyT_BS::None && m_draft.CountLegs() == 1)
+        m_draft.SetSide(0, side);
     if (pick->price == MARKET_PRICE)
         m_draft.SetPriceType(NyT_PT::Market);
     else
         m_draft.SetPrice(pick->price);
+    if (!wasTyped)
+        m_given = m_draft.GetOrder();
     Edited();
-    GotoDlgCtrl(GetDlgItem(Quantity));
+    if (pick->isDoubleClick)
+        GotoDlgCtrl(GetDlgItem(Quantity));
 }
 
 void CTradeBarForm::OnSend()

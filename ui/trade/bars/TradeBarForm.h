@@ -43,7 +43,6 @@ public:
     char GetBS() const override { return m_draft.GetOrder().bs; }
     void Clear() override;
     bool IsTyped() const;          // a code or a number, since the form was filled last
-    COrder GetBegunOrder() const;  // empty: it was given a mere symbol, and nothing has been chosen since
     bool GivesWayTo(const COrder& pageOrder) override;
     void FollowBehind(const COrder& pageOrder);  // another tab
 

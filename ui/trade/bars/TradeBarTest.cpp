@@ -525,6 +525,8 @@ TEST_CASE_FIXTURE(OrderBar, "two orders that are typed with the same keys go thr
     int order = 0;
     for (const auto& sides : {std::pair('B', 'S'), {'S', 'B'}, {'S', 'S'}, {'B', 'B'}}) {
         const bool typesLetters = order++ % 2 == 1;
+        if (!typesLetters)
+            PressKey(VK_ESCAPE);  // else the keys begin at the side that stands
         for (const char* code : {"TXO22000C5", "TXO22200C5"}) {
             TypeText(code);
             PressKey(VK_RETURN);
@@ -1170,6 +1172,20 @@ TEST_CASE_FIXTURE(OrderBar, "what is typed on a tab, a side, a list or a button 
         TypeText(code);
         CHECK(Form().GetDlgItemText(Symbol) == code);
     }
+}
+
+TEST_CASE_FIXTURE(OrderBar,
+                  "a click on a price of the form's own quotes fills it in; a second one leads to the quantity")
+{
+    bar->MoveWindow({0, 0, 1400, 200});
+    Do("[商品]1504⏎b 53⏎2⏎");
+    const CPoint ask = FindPaintedText(Control(QuoteLine), "委賣")->rect.CenterPoint();
+    Click(Control(QuoteLine), ask);
+    CHECK(Control(Send).HasFocus());
+    CHECK(Draft().bs == NyT_BS::Sell);
+    CHECK(Draft().price == COrderUtil::GetFitPrice("1504.TW", NyT_BS::Buy));
+    DoubleClick(Control(QuoteLine), ask);
+    CHECK(Control(Quantity).HasFocus());
 }
 
 TEST_CASE_FIXTURE(OrderBar, "an order without a price of its own says so, and becomes one at a limit by a number")

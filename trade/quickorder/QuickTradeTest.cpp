@@ -526,7 +526,7 @@ TEST_CASE("a key that is pressed again while its order waits buys once, though t
         if (!OrdersUnderWay().IsAnyUnderWay())
             return PostCall(meanwhile);
         desk.Trade(1);
-        Desk::ExpectSlip("尚未回覆", [] { PressKey(VK_LEFT); });
+        Desk::ExpectSlip("剛送出", [] { PressKey(VK_LEFT); });
         desk.ClickCell(-3, Buys);
     };
     PostCall(meanwhile);
@@ -562,7 +562,7 @@ TEST_CASE("a click that was made before its user can have seen the last answer o
         const CSeenPicture picture(seen, answered + wait);
         desk.ClickCell(-3, Buys);
     };
-    Desk::ExpectSlip("尚未回覆", [&] { clickAfter(3s, pressed); });
+    Desk::ExpectSlip("剛送出", [&] { clickAfter(3s, pressed); });
     CHECK(desk.Journal() == Lines{"B 1 @-3"});
     clickAfter(3s, answered);
     CHECK(desk.Journal() == Lines{"B 1 @-3", "B 1 @-3"});

@@ -12,8 +12,6 @@
 #include "platform/report/ReportControl.h"
 #include "platform/resources/Resources.h"
 #include "platform/system/Sound.h"
-#include "platform/windows/SeenPicture.h"
-#include "ui/trade/OrderWindows.h"
 #include "ui/trade/bars/FormControls.h"
 
 using namespace FormControl;
@@ -25,7 +23,6 @@ constexpr UINT IDS_HAS_NO_ACCOUNT[] = {0, 45641, 45642, 45643};  // 您沒有證
 constexpr UINT IDS_NOT_LOGGED_IN = 57602;                        // 目前尚未登入，此功能無法使用
 constexpr UINT IDS_SYMBOL_HINT = 45631;                          // 代碼或名稱
 constexpr UINT IDS_SEARCH_TIP = 45952;                           // 選擇商品
-constexpr UINT IDS_ASK_COVERED = 45954;                          // 請確認下列內容，是否仍要執行？
 
 }  // namespace
 
@@ -57,17 +54,6 @@ CString COrderForm::GetAccountProblem() const
 CString COrderForm::GetQuantityProblem() const
 {
     return FindEntryProblem(m_quantity.GetWindowText());
-}
-
-bool COrderForm::ShowsOrder() const
-{
-    return std::ranges::none_of(std::initializer_list<const CWnd*>{&m_symbols[0], &m_symbols[1], &m_quantity},
-                                [](const CWnd* field) { return IsCovered(*field, field->GetClientRect()); });
-}
-
-bool COrderForm::MayGoUnconfirmed(cstr what)
-{
-    return ShowsOrder() || AskAbout(this, LoadString(IDS_ASK_COVERED), {what});
 }
 
 std::vector<CRect> COrderForm::GetPlaces(const CWnd& window, std::initializer_list<int> controls) const

@@ -17,12 +17,6 @@ public:
     CString GetAccountProblem() const;   // why there is none, where none is chosen
     CString GetQuantityProblem() const;  // why what is typed there is no quantity; empty: it is, or nothing is typed
 
-    // False: another window lies over product or quantity. Under a pinned one they stay there when this one is pressed.
-    bool ShowsOrder() const;
-    // Before what goes out unconfirmed: where the form doesn't show it, the user is told and asked. It may go
-    // meanwhile.
-    bool MayGoUnconfirmed(cstr what);
-
     // Where those controls stand in `window`; the account only where there are several.
     std::vector<CRect> GetPlaces(const CWnd& window, std::initializer_list<int> controls) const;
 

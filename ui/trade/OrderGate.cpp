@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr UINT IDS_STILL_SENDING = 22612;  // 剛送出相同的委託、刪單或改單，本次未再送出
+constexpr UINT IDS_STILL_SENDING = 22612;  // 剛送出相同的委託、刪單或改單，本次並未送出
 constexpr UINT IDS_AFTER_MISSED = 22617;   // 前一次點選未生效，本次並未送出
 
 constexpr UINT IDS_ASK_SECOND_ORDER = 45953;  // 前一筆委託尚無回應，可能已經成立：%s ... 是否仍要送出？

@@ -239,6 +239,7 @@ TEST_CASE("the second edition has a form for single contracts, and the accounts 
     CVeltView& view = client.Frame().GetTradeDesk()->GetTradeWorkView();
     REQUIRE(view.SwitchGroup(GroupKind::Derivatives, 5));
     CHECK(dynamic_cast<CViewTradeFutOpt*>(view.GetActiveView()));
+    CHECK(ShowsText(*view.GetActiveView(), "期貨交易須先繳足保證金"));
     KeepPicture(client.Frame(), "single-contracts");
     view.SelectTab(6);
     for (const char* const title : {"未平倉", "權益"}) {

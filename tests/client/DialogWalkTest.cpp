@@ -20,6 +20,7 @@
 #include "trade/frame/panes/TradePane.h"
 #include "trade/frame/views/VeltView.h"
 #include "trade/messages/ReportOptions.h"
+#include "trade/options/OptionPaneWnd.h"
 #include "trade/quickorder/QuickTradeDlg4.h"
 
 namespace {
@@ -163,6 +164,14 @@ TEST_CASE_FIXTURE(CMenuWalk,
             WalkView(name, [&] { return show(group, tab); });
         }
     }
+
+    WalkView("option table", [&]() -> CWnd* {
+        LogInAgain();
+        if (FindShown<COptionPaneWnd>(Frame()).empty())
+            CHECK(Frame().ExecuteCommandString("page://[PELM.RCFILE]\\台指選擇權報價", 0));
+        const std::vector<COptionPaneWnd*> tables = FindShown<COptionPaneWnd>(Frame());
+        return tables.empty() ? nullptr : tables[0];
+    });
 
     REQUIRE(Frame().ExecuteCommandString("page://[PELM.RCFILE]\\個股分析?2330.TW", 0));
     for (const char* wizard : {"多面向策略精靈", "多面向策略快選"}) {

@@ -225,7 +225,7 @@ void COrderConfirmDlg::ShowSingleOrder()
     const std::vector<CString> cells = CellsOf(order);
     std::vector<ColoredText> headline;
     if (m_action != OrderAction::New)
-        headline.emplace_back(GetChangeWord() + "  ", GetTheme().stale);
+        headline.emplace_back(GetChangeWord() + " " + order.orderNo + "  ", GetTheme().stale);
     const auto add = [&](char side, cstr product) {
         headline.emplace_back(CTradeFormatUtil::GetSideString(side) + " ", ColorOfSide(side));
         headline.emplace_back(product + " ", GetTheme().ink);

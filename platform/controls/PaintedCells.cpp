@@ -13,7 +13,7 @@ CString KeyAt(const std::vector<PaintedCells::Band>& bands, int position)
 
 }  // namespace
 
-bool IsMeantFor(const CWnd& list, const CSeen<PaintedCells>& seen, CPoint point, cstr rowKey)
+bool IsMeantFor(const CWnd& list, const CSeen<PaintedCells>& seen, CPoint point, cstr rowKey, cstr lastPressedKey)
 {
     if (CSeenPicture::GetPressTime() == CSeenPicture::Time::max())
         return true;
@@ -21,8 +21,11 @@ bool IsMeantFor(const CWnd& list, const CSeen<PaintedCells>& seen, CPoint point,
         return std::pair(KeyAt(painted.rows, point.y), KeyAt(painted.columns, point.x));
     };
     const PaintedCells* const shown = seen.GetShown();
-    const bool isMeant =
-        shown && cellAt(*shown) == cellAt(seen.Get()) && cellAt(*shown).first == rowKey && seen.HadStood(cellAt);
+    std::pair<CString, CString> former;
+    const bool isMeant = shown && cellAt(*shown) == cellAt(seen.Get()) && cellAt(*shown).first == rowKey
+                         && seen.HadStood(cellAt, &former);
+    if (!former.first.empty() && former.first == lastPressedKey)
+        CSeenPicture::s_hitCameAt = {};
     if (!isMeant)
         NoteMissedPress(list);
     return isMeant;

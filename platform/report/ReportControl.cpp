@@ -66,11 +66,7 @@ void CXTPReportControl::Populate()
     if (IsVirtualMode())
         return RowsChanged();
     if (!std::exchange(m_willFill, true))
-        ChangeRows([this, isByUser = s_isSetOffByUser] {
-            FillRows();
-            if (isByUser)
-                m_seen.Expect(ChangeBy::Press);
-        });
+        ChangeRows([this] { FillRows(); });
 }
 
 void CXTPReportControl::FillRows()

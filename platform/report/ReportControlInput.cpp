@@ -240,11 +240,11 @@ void CXTPReportControl::OnTimer(UINT_PTR id)
 
 void CXTPReportControl::NotePress(const XTP_REPORTRECORDITEM_CLICKARGS& cell)
 {
-    m_press = {};
+    const CString lastKey = std::exchange(m_press, {}).rowKey;
     if (!cell.pRow)
         return;
     const CString key = GetRowKey(*cell.pRow);
-    m_press = {key, IsMeantFor(*this, m_seen, cell.ptClient, key), true};
+    m_press = {key, IsMeantFor(*this, m_seen, cell.ptClient, key, lastKey), true};
     if (!m_press.counts)
         NoteMissedCell(cell);
     else if (cell.pColumn == m_missed.column)

@@ -63,9 +63,8 @@ private:
 
 inline CSeenPicture::Times CSeenPicture::s_times;
 
-// What is painted anew has come by itself; or a press has led to it; or the user has scrolled or sorted, and finds it
-// again as soon as it is there.
-enum class ChangeBy { Program, Press, Hand };
+// What is painted anew has come by itself; or the user has scrolled or sorted, and finds it as soon as it is there.
+enum class ChangeBy { Program, Hand };
 
 // Keeps the last values of what changes by itself: the rows of a list or ladder with their places, or a price.
 template <class Value>
@@ -105,8 +104,9 @@ public:
 
     // Whether the part that the press hit had stood there long enough to be aimed at. A press that had to wait is for
     // what it hit then.
-    template <class Part>
-    bool HadStood(Part partOf) const
+    // `former` gets what stood there before, if that was replaced lately.
+    template <class Part, class Former = std::invoke_result_t<Part, const Value&>>
+    bool HadStood(Part partOf, Former* former = nullptr) const
     {
         auto since = FindShown(CSeenPicture::GetTime());
         if (since == m_moments.end())
@@ -117,8 +117,9 @@ public:
             since = before;
         if (before == m_moments.end() || since->by == ChangeBy::Hand)
             return true;
-        if (since->by == ChangeBy::Program)
-            CSeenPicture::s_hitCameAt = std::max(CSeenPicture::s_hitCameAt, since->since);
+        if (former)
+            *former = partOf(before->value);
+        CSeenPicture::s_hitCameAt = std::max(CSeenPicture::s_hitCameAt, since->since);
         return since->since < CSeenPicture::GetAimTime();
     }
 

@@ -18,7 +18,6 @@ TEST_CASE("a press is for the record that had stood under it for half a second, 
         {"just after it came", 1000ms, 1400ms, 1400ms, ChangeBy::Program, "new", false},
         {"just before it came, handled later", 1000ms, 990ms, 990ms, ChangeBy::Program, "old", true},
         {"before a busy program had painted it", 1000ms, 990ms, 1600ms, ChangeBy::Program, "old", true},
-        {"just after a press has taken the one before away", 1000ms, 1400ms, 1400ms, ChangeBy::Press, "new", false},
         {"as soon as the scrolled rows are there", 1000ms, 1010ms, 1010ms, ChangeBy::Hand, "new", true},
     };
     for (const auto& c : cases) {
@@ -30,7 +29,7 @@ TEST_CASE("a press is for the record that had stood under it for half a second, 
         const CSeenPicture picture(start + c.shown, start + c.pressed);
         REQUIRE(record.GetShown());
         CHECK(*record.GetShown() == c.record);
-        CHECK(record.HadStood(std::identity()) == c.isMeant);
+        CHECK(record.HadStood([](const std::string& shown) { return shown; }) == c.isMeant);
     }
 }
 

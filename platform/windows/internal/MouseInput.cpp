@@ -101,12 +101,14 @@ bool ActivateByPress(const Hit& hit, UINT message, CPoint screenPoint)
     return answer != MA_ACTIVATEANDEAT && answer != MA_NOACTIVATEANDEAT;
 }
 
-// Whether a press on a window that waits was made before its user can have seen the question.
+// Whether a press on a window that waits leaves the keys with the question: it was made before its user can have seen
+// that, or the question takes its named answers only, which nobody types for another window.
 bool IsForQuestion(const WindowNode& waiting, CPoint screenPoint)
 {
     const NodePtr question = ActiveNode();
-    return question && question->isModal && HasJustComeUnasked(*question)
-           && !FindFieldThatIsOff(waiting, screenPoint);
+    return question && question->isModal
+           && (question->Send(WM_GETDLGCODE) & DLGC_WANTALLKEYS
+               || (HasJustComeUnasked(*question) && !FindFieldThatIsOff(waiting, screenPoint)));
 }
 
 // Whether the program has brought a window, page or pane there by itself before the user can have seen it. A press into

@@ -280,7 +280,7 @@ TEST_CASE_FIXTURE(Trading, "the confirmation shows what is sent, and only its bu
     odd.tradeType = NyT_TT::OddInSession;
     const OrderArray orders = {&lots, &odd, &future};
 
-    WhenModal([](CWnd&) { PressKey(VK_RETURN); });
+    WhenModal([](CWnd&) { PressKey(VK_ESCAPE); });
     CHECK(!Send(orders));
     WhenModal([](CWnd&) { DealMgr()->UpdateAccount(); });
     CHECK(!Send(orders));

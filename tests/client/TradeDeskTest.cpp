@@ -1186,6 +1186,8 @@ TEST_CASE_FIXTURE(Desk, "the trade book and the order folder open with the keys 
     CHECK(book.IsChild(CWnd::GetFocus()));
     TabTo("查詢");
 
+    DealMgr()->GetTradeSetting()->priceToOrder = true;
+    const CString below = Entered().prodId;
     client->Command(TradeCommand::OpenOrderFolder);
     TypeText("2317");
     PressKey(VK_RETURN);
@@ -1196,6 +1198,8 @@ TEST_CASE_FIXTURE(Desk, "the trade book and the order folder open with the keys 
     TypeText("1504");
     PressKey(VK_RETURN);
     CHECK(ShowsText(folder, "東元"));
+    PumpMessages();
+    CHECK(Entered().prodId == below);
 }
 
 TEST_CASE_FIXTURE(Desk, "a code that is typed after a press on a button of the report bar goes to the page")

@@ -197,6 +197,8 @@ LRESULT CVeltBucketWnd::OnSyncData(WPARAM record, LPARAM)
 // The floating window turns to the market of what it is handed; an embedded one leaves other markets to their views.
 LRESULT CVeltBucketWnd::OnTradeFrame(WPARAM code, LPARAM value)
 {
+    if (static_cast<int>(code) == TradeFrame::ShowSymbol)  // the page would bring it to the order bar below, too
+        return 0;
     const COrder* order = FirstHandedOver(static_cast<int>(code), value);
     if (!order)
         return CTradeViewHost::OnTradeFrame(code, value);

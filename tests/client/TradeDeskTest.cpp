@@ -86,6 +86,17 @@ struct Desk {
         list.SendControlEvent(CBN_SELCHANGE);
     }
 
+    COptionPaneWnd& OpenOptionTable(int onlyField) const
+    {
+        REQUIRE(client->Frame().ExecuteCommandString("page://[PELM.RCFILE]\\台指選擇權報價", 0));
+        REQUIRE(PumpUntil([&] { return FindPane<COptionPaneWnd>(client->Frame()) != nullptr; }));
+        COptionPaneWnd& pane = *FindPane<COptionPaneWnd>(client->Frame());
+        COptionModeData settings = pane.Settings();
+        settings.m_titleID = {onlyField};
+        pane.ApplyModeData(&settings);
+        return pane;
+    }
+
     // An emerging stock, whose list can be set to one account
     void PutOnList(cstr accountId) const
     {
@@ -574,12 +585,7 @@ TEST_CASE_FIXTURE(Desk, "a click on an odd-share price in the quote table makes 
 
 TEST_CASE_FIXTURE(Desk, "a theoretical price in the option table comes to the bar as shown, but on the grid")
 {
-    REQUIRE(client->Frame().ExecuteCommandString("page://[PELM.RCFILE]\\台指選擇權報價", 0));
-    REQUIRE(PumpUntil([&] { return FindPane<COptionPaneWnd>(client->Frame()) != nullptr; }));
-    COptionPaneWnd& pane = *FindPane<COptionPaneWnd>(client->Frame());
-    COptionModeData settings = pane.Settings();
-    settings.m_titleID = {Field::TheoreticalPrice};
-    pane.ApplyModeData(&settings);
+    COptionPaneWnd& pane = OpenOptionTable(Field::TheoreticalPrice);
     auto& calls = dynamic_cast<COptGrid&>(*pane.GetDlgItem(COptionPaneWnd::ID_CALL_GRID));
     const auto shown = [&] {
         return pane.GetTable().GetComputedValue(pane.GetTopRow(), OptionSide::Call, Field::TheoreticalPrice);
@@ -601,6 +607,19 @@ TEST_CASE_FIXTURE(Desk, "a theoretical price in the option table comes to the ba
     GridNotify again{.row = 0, .column = 0};
     calls.SendNotification(CGrid::ROW_DBLCLK, &again.hdr);
     CHECK(call.PriceFromDouble(Entered().price) == price);  // what he aimed at
+}
+
+TEST_CASE_FIXTURE(Desk, "one click on a price in the option table fills the order bar, and the table keeps the keys")
+{
+    COptionPaneWnd& pane = OpenOptionTable(Field::Ask);
+    auto& calls = dynamic_cast<COptGrid&>(*pane.GetDlgItem(COptionPaneWnd::ID_CALL_GRID));
+    const CStockKey& call = *pane.GetTable().GetRecord(pane.GetTopRow(), OptionSide::Call);
+    REQUIRE(PumpUntil([&] { return call.GetField(Field::Ask) > 0; }));
+    Click(calls, calls.GetCellRect(0, 0).CenterPoint());
+    CHECK(std::pair(Entered().prodId, Entered().price)
+          == std::pair(call.GetID(), call.PriceToDouble(call.GetField(Field::Ask))));
+    CHECK(Entered().bs != NyT_BS::None);
+    CHECK(pane.HasFocus());
 }
 
 TEST_CASE_FIXTURE(Desk, "the title tells whether reports are pushed")

@@ -186,10 +186,22 @@ void COptionPaneWnd::OnColumnSized(GridNotify* notice)
 }
 
 // The page must not turn between the two halves of a double click: that would order another contract.
-void COptionPaneWnd::OnCellClicked()
+void COptionPaneWnd::OnCellClicked(UINT gridId, GridNotify* notice)
 {
     SetFocus();
     StartRotation();
+    const COptGrid& grid = GetGrid(gridId);
+    const int item = m_topRow + notice->row;
+    IOrderEntry* entry = GetOrderEntry(this);
+    if (!entry || &grid == &m_gridSpread || notice->row < 0 || notice->column < 0 || item >= GetTotalRows())
+        return;
+    const auto [row, side, field] = GetMeaning(grid, item, notice->column);
+    const OptionPair pair = m_table.GetRow(row);
+    CStockKey* contract = m_table.GetRecord(row, side);
+    const bool isComputed = IsArbitrageField(field) || field == Field::TheoreticalPrice;
+    const HWND self = m_hWnd;
+    if (contract && !isComputed && entry->PassClickToOrder(contract, field) && IsWindow(self))
+        SelectContracts(pair, std::nullopt);
 }
 
 void COptionPaneWnd::OnCellDoubleClicked(UINT gridId, GridNotify* notice)

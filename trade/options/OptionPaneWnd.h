@@ -143,7 +143,7 @@ private:
     void OnLButtonUp();
     void OnHeaderClick(UINT gridId, GridNotify* notice);
     void OnColumnSized(GridNotify* notice);
-    void OnCellClicked();
+    void OnCellClicked(UINT gridId, GridNotify* notice);
     void OnCellDoubleClicked(UINT gridId, GridNotify* notice);
     void OnStrikeClicked(CStrikeColumnWnd::Notice* notice);
     void OnMarkerDoubleClicked(CStrikeColumnWnd::Notice* notice);

@@ -46,8 +46,8 @@ public:
     // The user has chosen it: the order bar follows, if he has it do so, unless an order was typed there.
     virtual void PriceToOrder(cstr symbol) = 0;
     // The same where a page may have changed what it shows. If it has not, the bar keeps what it was given since. After
-    // something else, as an edited list, it keeps an order with a side; to a page that turns by itself it never
-    // follows.
+    // something else, as an edited list, only a bar without a product follows; to a page that turns by itself it never
+    // does.
     enum class PageChange { OpenedByUser, AfterSomethingElse, ByItself };
     virtual void FollowPage(const CWnd& page, cstr symbol, PageChange change) = 0;
 

@@ -56,7 +56,7 @@ const MessageMap CPaneFrame::s_messages{
         {Command{PaneCommand::ShowModeToolBar}, &CPaneFrame::OnShowModeToolBar},
         {Command{PaneCommand::SetRotation}, &CPaneFrame::OnSetRotation},
         {Command{PaneCommand::RestoreSystemPageFromBar}, &CPaneFrame::OnRestoreSystemPage},
-        {Command{PaneCommand::RotateNext}, &CPaneFrame::RotateNext},
+        {Command{PaneCommand::RotateNext}, &CPaneFrame::OnRotateNext},
 
         {UpdateCommand{PaneCommand::SwitchModeBase + 1, PaneCommand::SwitchModeBase + LAST_MODE},
          &CPaneFrame::OnUpdateMode},

@@ -95,6 +95,7 @@ private:
     void OnShowModeToolBar();
     void OnSetRotation();
     void OnRestoreSystemPage();
+    void OnRotateNext();
     void RotateNext();
 
     bool IsCommandEnabled(UINT command) const;

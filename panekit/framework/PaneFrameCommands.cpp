@@ -260,6 +260,13 @@ void CPaneFrame::OnRestoreSystemPage()
         page->GetViewWindow().PostMessage(WM_COMMAND, PaneCommand::RestoreSystemPage);
 }
 
+void CPaneFrame::OnRotateNext()
+{
+    RotateNext();
+    if (IPageView* page = GetPageViewWnd())
+        page->TakeChoice();
+}
+
 void CPaneFrame::RotateNext()
 {
     if (!IsWindowVisible() || GetTabCount() < 2)

@@ -439,6 +439,8 @@ TEST_CASE_FIXTURE(Desk,
     PressKey(VK_RETURN);
     REQUIRE(ClickText(OrderBar(), "證券"));
     CHECK(std::pair(Entered().prodId, Entered().bs) == std::pair(CString("1504.TW"), char{NyT_BS::None}));
+    GetOrderEntry()->FollowPage(client->Frame(), "2454.TW", IOrderEntry::PageChange::AfterSomethingElse);
+    CHECK(Entered().prodId == "1504.TW");
 }
 
 TEST_CASE_FIXTURE(Desk, "an order that is ready in a page's own form stays when the page's list changes")

@@ -212,9 +212,9 @@ void COrderEntry::FollowPage(const CWnd& page, cstr symbol, PageChange change)
     if (!m_desk.GetPaneManager().IsShown(Bar::Order))
         return;
     const std::tuple before = std::exchange(m_followed, shown);
-    const bool isReady = GetBarInFront()->GetActiveTradeDlgInterface()->GetBS() != NyT_BS::None;
+    const bool hasProduct = !GetBarInFront()->GetActiveTradeDlgInterface()->GetOrder().prodId.empty();
     if (before == shown || symbol.empty() || change == PageChange::ByItself
-        || (isReady && change != PageChange::OpenedByUser))
+        || (hasProduct && change != PageChange::OpenedByUser))
         return;
     const ScopedValue following(m_isFollowingPage, change != PageChange::OpenedByUser);
     PriceToOrder(symbol);

@@ -9,22 +9,21 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
-bool IsFromOtherUser(int connection)
-{
-    sockaddr_in caller{}, own{};
-    socklen_t callerSize = sizeof caller, ownSize = sizeof own;
-    if (getpeername(connection, reinterpret_cast<sockaddr*>(&caller), &callerSize) != 0
-        || getsockname(connection, reinterpret_cast<sockaddr*>(&own), &ownSize) != 0)
-        return true;  // the caller has hung up
+#include <optional>
 
+namespace {
+
+// The user of the socket at `end` of a connection within this machine. Empty: the kernel knows no such socket.
+std::optional<uid_t> UserOf(const sockaddr_in& end, const sockaddr_in& otherEnd)
+{
     struct {
         nlmsghdr head{sizeof(nlmsghdr) + sizeof(inet_diag_req_v2), SOCK_DIAG_BY_FAMILY, NLM_F_REQUEST, 0, 0};
         inet_diag_req_v2 socket{.sdiag_family = AF_INET, .sdiag_protocol = IPPROTO_TCP, .idiag_states = ~0U};
     } question;
-    question.socket.id = {.idiag_sport = caller.sin_port,
-                          .idiag_dport = own.sin_port,
-                          .idiag_src = {caller.sin_addr.s_addr},
-                          .idiag_dst = {own.sin_addr.s_addr},
+    question.socket.id = {.idiag_sport = end.sin_port,
+                          .idiag_dport = otherEnd.sin_port,
+                          .idiag_src = {end.sin_addr.s_addr},
+                          .idiag_dst = {otherEnd.sin_addr.s_addr},
                           .idiag_cookie = {INET_DIAG_NOCOOKIE, INET_DIAG_NOCOOKIE}};
     struct {
         nlmsghdr head;
@@ -37,6 +36,38 @@ bool IsFromOtherUser(int connection)
     const ScopeExit hangUp([&] { close(kernel); });
     const bool isTold = send(kernel, &question, sizeof question, 0) == sizeof question
                         && recv(kernel, &answer, sizeof answer, 0) == sizeof answer
-                        && answer.head.nlmsg_type == SOCK_DIAG_BY_FAMILY;
-    return isTold && (answer.socket.idiag_uid != geteuid() || answer.socket.idiag_inode == 0);
+                        && answer.head.nlmsg_type == SOCK_DIAG_BY_FAMILY && answer.socket.idiag_inode != 0;
+    return isTold ? std::optional(answer.socket.idiag_uid) : std::nullopt;
+}
+
+// Some kernels name nobody. This one is asked about a connection of our own, which no stranger can end meanwhile.
+bool DoesKernelNameUsers()
+{
+    const int listener = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
+    const int client = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
+    const ScopeExit hangUp([&] {
+        close(client);
+        close(listener);
+    });
+    sockaddr_in server{.sin_family = AF_INET, .sin_addr = {htonl(INADDR_LOOPBACK)}}, own{};
+    socklen_t serverSize = sizeof server, ownSize = sizeof own;
+    const auto address = [](sockaddr_in& end) { return reinterpret_cast<sockaddr*>(&end); };
+    return bind(listener, address(server), serverSize) == 0 && listen(listener, 1) == 0
+           && getsockname(listener, address(server), &serverSize) == 0
+           && connect(client, address(server), serverSize) == 0 && getsockname(client, address(own), &ownSize) == 0
+           && UserOf(own, server) == geteuid();
+}
+
+}  // namespace
+
+bool IsFromOtherUser(int connection)
+{
+    static const bool areUsersNamed = DoesKernelNameUsers();
+    sockaddr_in caller{}, own{};
+    socklen_t callerSize = sizeof caller, ownSize = sizeof own;
+    if (getpeername(connection, reinterpret_cast<sockaddr*>(&caller), &callerSize) != 0
+        || getsockname(connection, reinterpret_cast<sockaddr*>(&own), &ownSize) != 0)
+        return true;  // the caller has hung up
+    // Empty: a stranger who has hung up since. His request would still be served.
+    return areUsersNamed && UserOf(caller, own) != geteuid();
 }

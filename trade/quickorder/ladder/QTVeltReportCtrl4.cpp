@@ -392,9 +392,11 @@ void CQTVeltReportCtrl4::DrawLongText(CDC& dc, cstr text, const CRect& face) con
     dc.SetFont(usual);
 }
 
-// Frames the cells at which a click would order.
+// Frames the cells at which a click would order, unless the last one there did not.
 void CQTVeltReportCtrl4::DrawHover(CDC& dc) const
 {
+    if (std::ranges::any_of(m_pressedCells, &PressedCell::isMissed))
+        return;
     if (const std::optional<Hit> hit = m_pointer ? HitTest(*m_pointer) : std::nullopt) {
         for (const int price : GetTargetPrices(*hit))
             dc.FrameSolidRect(FindCell(price, hit->column), GetTheme().accent, Measure::focusLine);

@@ -211,7 +211,8 @@ void CXTPTabControl::DrawTab(CDC& dc, int index) const
     CRect room = item.rect.Deflated(leastCaptionMargin, 0);
     const CString news = NewsOf(item);
     const int spare = room.Width() - GetFont()->GetTextWidth(Trimmed(item.caption) + news);
-    CRect mark = TakeStrip(room, Side::Right, news.empty() ? 0 : GetFont()->GetTextWidth(news) + std::max(spare, 0) / 2);
+    CRect mark =
+        TakeStrip(room, Side::Right, news.empty() ? 0 : GetFont()->GetTextWidth(news) + std::max(spare, 0) / 2);
     dc.DrawText(Trimmed(item.caption), room,
                 DT_SINGLELINE | (news.empty() ? DT_CENTER : DT_RIGHT) | DT_VCENTER | DT_NOPREFIX | DT_END_ELLIPSIS);
     dc.SetTextColor(theme.accent);

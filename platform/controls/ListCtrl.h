@@ -2,8 +2,8 @@
 
 #include "platform/controls/HeaderCtrl.h"
 #include "platform/controls/InPlaceEdit.h"
-#include "platform/controls/RowSelection.h"
 #include "platform/controls/PaintedCells.h"
+#include "platform/controls/RowSelection.h"
 
 #include <deque>
 

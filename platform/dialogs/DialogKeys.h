@@ -7,7 +7,8 @@
 // For PreTranslateMessage. Enter sends `defaultId` unless a push button has the focus, Escape IDCANCEL.
 bool HandleDialogKey(CWnd& dialog, const MSG& message, int defaultId);
 
-// Alt with a letter, or Esc: all that a question about an order takes. Any other key was typed for the window behind it.
+// Alt with a letter, or Esc: all that a question about an order takes. Any other key was typed for the window behind
+// it.
 bool IsNamedAnswer(const MSG& key);
 
 // The tab stop behind or before a control, going round; from null, the first or the last. Null when there is none.

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "platform/controls/InPlaceEdit.h"
-#include "platform/controls/RowSelection.h"
 #include "platform/controls/PaintedCells.h"
+#include "platform/controls/RowSelection.h"
 #include "platform/controls/ToolTipCtrl.h"
 #include "platform/report/ReportHeader.h"
 #include "platform/report/ReportPaintManager.h"

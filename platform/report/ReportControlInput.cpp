@@ -45,8 +45,7 @@ bool CXTPReportControl::IsForMissedEntry(const MSG& message)
 bool CXTPReportControl::TakeMissedEntry()
 {
     const MissedPress missed = std::exchange(m_missed, {});
-    return missed.column
-           && missed.at > (missed.isTyped ? CSeenPicture::GetLookUpTime() : CSeenPicture::GetAimTime());
+    return missed.column && missed.at > (missed.isTyped ? CSeenPicture::GetLookUpTime() : CSeenPicture::GetAimTime());
 }
 
 // Who fills in a row goes from cell to cell; from its last one the key leads out of the list, as ever.

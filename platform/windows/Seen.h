@@ -16,9 +16,9 @@ inline bool s_isSetOffByUser = true;
 class CSeenPicture {
 public:
     using Time = std::chrono::steady_clock::time_point;
-    static constexpr std::chrono::milliseconds timeToAim{500};    // from the sight of a thing to a press on it
-    static constexpr std::chrono::milliseconds timeToReact{250};  // from a change that he waits for
-    static constexpr std::chrono::milliseconds timeToRead{150};   // a price, before it changes again
+    static constexpr std::chrono::milliseconds timeToAim{500};      // from the sight of a thing to a press on it
+    static constexpr std::chrono::milliseconds timeToReact{250};    // from a change that he waits for
+    static constexpr std::chrono::milliseconds timeToRead{150};     // a price, before it changes again
     static constexpr std::chrono::milliseconds timeToLookUp{2000};  // from the keys, or from another window
 
     struct Times {

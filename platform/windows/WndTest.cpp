@@ -268,7 +268,8 @@ TEST_CASE_FIXTURE(Windows, "a picture holds the popups and takes a new theme")
     ApplyTheme(Theme::ForStyle(ThemeStyle::Black));
 }
 
-TEST_CASE_FIXTURE(Windows, "a window that comes up by itself leaves the cursor alone, and takes no press for half a second")
+TEST_CASE_FIXTURE(Windows,
+                  "a window that comes up by itself leaves the cursor alone, and takes no press for half a second")
 {
     b.Place(host, {0, 0, 10, 10});
     b.SetFocus();

@@ -1258,7 +1258,8 @@ TEST_CASE_FIXTURE(Desk, "an order of another market brings that market's views u
     CHECK(view.GetTradeBar()->GetActiveTradeDlgInterface()->GetOrder().prodId == tsmc);
 }
 
-TEST_CASE_FIXTURE(Desk, "the trade work-space turns to its orders with the answer, or tells of it where the hand has moved on")
+TEST_CASE_FIXTURE(
+    Desk, "the trade work-space turns to its orders with the answer, or tells of it where the hand has moved on")
 {
     constexpr int holdings = 1;
     DealMgr()->GetTradeSetting()->SetSkipsConfirmation(true);

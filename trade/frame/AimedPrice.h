@@ -1,7 +1,7 @@
 #pragma once
 
-#include "platform/windows/Wnd.h"
 #include "platform/windows/Seen.h"
+#include "platform/windows/Wnd.h"
 
 class CStockKey;
 struct NyDNotify;

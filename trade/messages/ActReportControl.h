@@ -1,7 +1,7 @@
 #pragma once
 
-#include "platform/controls/RowView.h"
 #include "platform/controls/PaintedCells.h"
+#include "platform/controls/RowView.h"
 #include "trade/messages/ReportTexts.h"
 
 #include <deque>

@@ -3,6 +3,7 @@
 #include "panekit/framework/PaneWnd.h"
 #include "panekit/framework/SymbolMenu.h"
 #include "platform/controls/ScrollBar.h"
+#include "platform/windows/Seen.h"
 #include "trade/options/ContractQuotePaneWnd.h"
 #include "trade/options/OptCallPutContractWnd.h"
 #include "trade/options/OptGrid.h"
@@ -10,7 +11,6 @@
 #include "trade/options/OptionLayout.h"
 #include "trade/options/QuoteStripWnd.h"
 #include "trade/options/StrikeColumnWnd.h"
-#include "platform/windows/Seen.h"
 #include "ui/widgets/Buttons.h"
 #include "ui/widgets/VELCustomizeComboBox.h"
 

@@ -385,7 +385,10 @@ TEST_CASE("a press that raises the window does its work, and asks where product 
     desk.AwaitCell(-7, Buys, "1(0)");
     pressBelow(30, [&] { Click(desk.Item(CQTPriceWnd4::CancelAllBuys)); });
     desk.AwaitCell(-7, Buys, "");
-    pressBelow(place.Width(), [&] { Desk::ExpectWord("鴻海", [&] { desk.ClickCell(-6, Buys); }, IDCANCEL); });
+    pressBelow(place.Width(), [&] {
+        Desk::ExpectWord(
+            "鴻海", [&] { desk.ClickCell(-6, Buys); }, IDCANCEL);
+    });
     CHECK(desk.Journal() == Lines{"B 1 @-7 cancelled"});
 }
 

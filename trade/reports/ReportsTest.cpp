@@ -526,6 +526,27 @@ TEST_CASE_FIXTURE(Bar, "ticked orders are asked about when a tick was missed jus
     CHECK(Column(Cancelled) == Texts{"0", "1,000"});
 }
 
+TEST_CASE_FIXTURE(Bar,
+                  "to cancel in a row that a new order has just taken is asked about, also where that is switched off")
+{
+    using namespace std::chrono_literals;
+    for (const int shares : {1000, 2000}) {
+        Place(FarBelow(shares));
+        REQUIRE(FindPaintedText(orders, shares == 1000 ? "1,000" : "2,000"));
+    }
+    const auto moved = std::chrono::steady_clock::now();
+    DealMgr()->GetTradeSetting()->SetSkipsConfirmation(true);
+    int questions = 0;
+    prompts->answer = [&] { return ++questions > 1; };
+    for (const auto& [wait, first] : {std::pair(1s, "0"), {5s, "2,000"}}) {
+        const CSeenPicture picture(moved + wait, moved + wait);
+        REQUIRE(ClickText(orders, "刪單"));
+        AwaitBroker();
+        CHECK(questions == 1);
+        CHECK(Column(Cancelled) == Texts{first, "0"});
+    }
+}
+
 TEST_CASE_FIXTURE(Bar, "rows of one account never show under another")
 {
     Place(FarBelow());

@@ -134,8 +134,7 @@ std::optional<COrderTicket> COrderGate::Admit(CWnd& window, const OrderArray& or
     if (const HWND self = window.m_hWnd; isSecond && (!AskAboutSecond(window, free) || !IsWindow(self)))
         return std::nullopt;
     // In a ladder rows move all day: half a second is enough there.
-    const bool hasJustCome =
-        asks != Asks::InDoubtOnLadder && CSeenPicture::s_hitCameAt > CSeenPicture::GetLookUpTime();
+    const bool hasJustCome = asks != Asks::InDoubtOnLadder && CSeenPicture::s_hitCameAt > CSeenPicture::GetLookUpTime();
     const bool isInDoubt = states.contains(Unanswered) || FollowsMissedPress() || hasJustCome
                            || std::ranges::any_of(shownAt, [&](const CRect& part) { return IsCovered(window, part); })
                            || (action == OrderAction::New && std::ranges::any_of(free, CountsLotsAfterShares));

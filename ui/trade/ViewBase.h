@@ -33,7 +33,7 @@ public:
     virtual void ResetView() {}   // empties rows and inputs
     virtual void ResetQuest() {}  // gives up running queries
     virtual void SetOrder(const COrder&) {}
-    virtual bool TakeKeys() { return false; }  // when a menu has opened it; false: the order bar gets them
+    virtual bool TakeKeys() { return false; }       // when a menu has opened it; false: the order bar gets them
     virtual bool HasMoreToSend() { return false; }  // so it stays in front after a sending
 
     virtual bool SetQueryData(cstr /*accountId*/, bool /*queriesAtOnce*/) { return false; }  // false: it has no queries

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "platform/controls/RowView.h"
 #include "platform/controls/PaintedCells.h"
+#include "platform/controls/RowView.h"
 
 // Rows of text buttons that scroll. A cell's index is row * columns + column.
 class CGridButtonCtrl : public CRowView {
@@ -17,7 +17,7 @@ public:
     CString GetCellText(int index) const { return IsValidGrid(index) ? m_cells[index].text : CString(); }
 
     int GetCurSel() const { return m_selected; }
-    void SetCurSel(int index);                    // -1: none
+    void SetCurSel(int index);                             // -1: none
     void MovedByUser() { m_seen.Expect(ChangeBy::Hand); }  // by a button beside the grid, say
 
 protected:

@@ -205,9 +205,8 @@ void COrderConfirmDlg::ShowSideOnButton()
 {
     const Theme& theme = GetTheme();
     const auto isOnSide = [&](char side) {
-        return m_action != OrderAction::Cancel && std::ranges::all_of(m_orders, [&](const COrder* order) {
-                   return order->GetNetSide() == side;
-               });
+        return m_action != OrderAction::Cancel
+               && std::ranges::all_of(m_orders, [&](const COrder* order) { return order->GetNetSide() == side; });
     };
     if (auto* send = GetDlgItemAs<CButton>(IDOK))
         send->SetColors(isOnSide(NyT_BS::Buy)    ? ButtonColors{theme.limitUp, theme.limitInk}

@@ -5,10 +5,10 @@
 #include "panes/tick/levels/PriceRows.h"
 #include "panes/tick/quote/Book.h"
 #include "platform/resources/Resources.h"
+#include "platform/windows/Seen.h"
 #include "ui/numbers/FieldTexts.h"
 #include "ui/numbers/VolumeTexts.h"
 #include "ui/style/ColorSet.h"
-#include "platform/windows/Seen.h"
 
 #include <cmath>
 

@@ -272,7 +272,7 @@ bool HasJustComeUnasked(const WindowNode& topLevel)
 
 Clock::time_point CameUnaskedAt(const WindowNode& node, CPoint screenPoint)
 {
-    const Clock::time_point above = node.parent                                ? CameUnaskedAt(*node.parent, screenPoint)
+    const Clock::time_point above = node.parent                              ? CameUnaskedAt(*node.parent, screenPoint)
                                     : s_lastGone.first.PtInRect(screenPoint) ? s_lastGone.second
                                                                              : Clock::time_point();
     return std::max(node.unaskedAt, above);

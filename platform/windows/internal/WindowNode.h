@@ -71,9 +71,9 @@ struct WindowNode : std::enable_shared_from_this<WindowNode> {
     std::optional<CRect> inputCaret;
     std::optional<QRegion> shape;
 
-    CRect rect;                                      // in the parent's client area, or on the screen
-    CRect client;                                    // in the window
-    std::chrono::steady_clock::time_point placedAt;  // when it last came to its place or into sight
+    CRect rect;                                       // in the parent's client area, or on the screen
+    CRect client;                                     // in the window
+    std::chrono::steady_clock::time_point placedAt;   // when it last came to its place or into sight
     std::chrono::steady_clock::time_point unaskedAt;  // the same, if the program did it by itself; else zero
     UINT reportedSizeType = SIZE_RESTORED;
 

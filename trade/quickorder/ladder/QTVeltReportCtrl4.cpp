@@ -205,8 +205,7 @@ void CQTVeltReportCtrl4::OnButtonDown(UINT, CPoint point)
         const std::optional<Hit> there = HitTest(point, rows);
         return there ? there->price : 0;
     };
-    const bool isAimed =
-        isSecondPress || (m_rows.HadStood(priceAt) && StandsSince(*this) < CSeenPicture::GetAimTime());
+    const bool isAimed = isSecondPress || (m_rows.HadStood(priceAt) && StandsSince(*this) < CSeenPicture::GetAimTime());
     const bool acts = Acts(*hit, isLeft, isSecondPress);
     if (isAimed)
         m_press = Press{*hit, isLeft, acts};
@@ -360,9 +359,8 @@ void CQTVeltReportCtrl4::DrawCell(CDC& dc, int place, int column) const
     const CQuickTradeRec3& row = GetPainted()[place];
     const LadderCell& cell = row.cells[column];
     const CRect rect = GetCellRect(place, column), face(rect.left, rect.top, rect.right - 1, rect.bottom - 1);
-    const auto pressed = std::ranges::find_if(m_pressedCells, [&](const PressedCell& each) {
-        return each.price == row.price && each.column == column;
-    });
+    const auto pressed = std::ranges::find_if(
+        m_pressedCells, [&](const PressedCell& each) { return each.price == row.price && each.column == column; });
     const bool isPressed = pressed != m_pressedCells.end();
     const COLORREF line = Darker(cell.ink.ground, linePercent);
     dc.FillSolidRect({face.right, rect.top, rect.right, rect.bottom}, line);

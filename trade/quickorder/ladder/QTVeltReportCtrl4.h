@@ -1,8 +1,8 @@
 #pragma once
 
+#include "platform/windows/Seen.h"
 #include "platform/windows/Wnd.h"
 #include "trade/quickorder/ladder/Ladder.h"
-#include "platform/windows/Seen.h"
 
 #include <chrono>
 
@@ -120,10 +120,10 @@ private:
     Listener& m_listener;
     std::array<int, LadderColumn::Count + 1> m_columnEdges{};
 
-    CSeen<Rows> m_rows;                   // as painted
-    CSeen<CString> m_symbol;        // as painted
-    CSeen<int> m_lastPrice;         // or what stands for it, as painted; the keys order from there
-    CSeen<MarketPrices> m_market;   // as painted
+    CSeen<Rows> m_rows;            // as painted
+    CSeen<CString> m_symbol;       // as painted
+    CSeen<int> m_lastPrice;        // or what stands for it, as painted; the keys order from there
+    CSeen<MarketPrices> m_market;  // as painted
 
     std::optional<Press> m_press;  // the last one, also when it is over: a double click starts with it
     std::vector<PressedCell> m_pressedCells;

@@ -116,7 +116,8 @@ TEST_CASE_FIXTURE(BrokerFixture,
     CHECK(sent == 3);
 }
 
-TEST_CASE_FIXTURE(BrokerFixture, "an order question takes its named answers only, and a press once it can have been read")
+TEST_CASE_FIXTURE(BrokerFixture,
+                  "an order question takes its named answers only, and a press once it can have been read")
 {
     enum class Outcome { Open, Declined, Sent };
     using enum Outcome;

@@ -16,8 +16,10 @@ struct Echo : CLoopbackServer {
     Echo()
         : CLoopbackServer({.threads = 4, .longestPath = 80, .mostBodyBytes = 1000, .longestRequest = 500ms})
     {
-        Get("/.*",
-            [](const httplib::Request&, httplib::Response& response) { response.set_content("hello", "text/plain"); });
+        const auto greet = [](const httplib::Request&, httplib::Response& response) {
+            response.set_content("hello", "text/plain");
+        };
+        Get("/.*", greet).Post("/.*", greet);
         REQUIRE(Start("127.0.0.1"));
     }
 
@@ -29,6 +31,19 @@ struct Echo : CLoopbackServer {
 };
 
 }  // namespace
+
+TEST_CASE_FIXTURE(Echo, "a form is taken from the server's own pages, not from those of other sites")
+{
+    httplib::Client browser(Host());
+    const auto statusFrom = [&](cstr origin) {
+        const httplib::Result answer =
+            browser.Post("/", {{"Origin", origin}}, "a=b", "application/x-www-form-urlencoded");
+        return answer ? answer->status : 0;
+    };
+    CHECK(statusFrom("http://" + Host()) == 200);
+    CHECK(statusFrom("http://evil.example") == 400);
+    CHECK(statusFrom("null") == 400);
+}
 
 TEST_CASE_FIXTURE(Echo, "only programs of the own user are answered, and only by the server's own name")
 {

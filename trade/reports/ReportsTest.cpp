@@ -341,18 +341,22 @@ TEST_CASE_FIXTURE(Bar, "what was filled while the line was down shows when it is
 
     Place(NewOrder(tsmc, NyT_BS::Sell, PriceOf(tsmc, NyT_PT::LimitUp), 1000));
     COrder future = NewOrder(nearFuture, NyT_BS::Buy, PriceOf(nearFuture, NyT_PT::LimitUp), 1);
-    MoveMouse(orders, orders.GetRowRect(0).CenterPoint());  // under it nothing turns
-    Send(future);
-    REQUIRE(PumpUntil([&] { return Orders(futures).size() == 1; }));
+    auto sendFuture = [&, sent = std::size_t{0}]() mutable {
+        Send(future);
+        REQUIRE(PumpUntil([&] { return Orders(futures).size() > sent; }));
+        ++sent;
+        pane.SendMessage(WM_TIMER, 9239);
+    };
     for (const CWnd* used : {static_cast<CWnd*>(&orders), pane.GetDlgItem(Pane::IDC_SELECT)}) {
-        MoveMouse(*used, {2, 2});
+        MoveMouse(*used, {2, 2});  // under it nothing turns, nor when it leaves
+        sendFuture();
+        MoveMouse(host, {2, -50});
         pane.SendMessage(WM_TIMER, 9239);
         CHECK(pane.GetSelectedMarket() == ReportMarket::Stock);
     }
     for (const bool isTicked : {true, false}) {  // nor while the user is choosing what to cancel
         orders.CheckOrders([=](const COrder&) { return isTicked; });
-        MoveMouse(host, {2, -50});
-        pane.SendMessage(WM_TIMER, 9239);
+        sendFuture();
         CHECK((pane.GetSelectedMarket() == ReportMarket::Stock) == isTicked);
     }
     AwaitBroker(futures);

@@ -224,9 +224,10 @@ void CTradeReportPaneImpl::OnTimer(UINT_PTR id)
     if (id != blinkTimer)
         return CDialog::OnTimer(id);
     m_stateIcon.SetImage(GetTickCount() / blinkMs % 2 == 0 ? restingImage : blinkingImage);
+    if (IsInUse())
+        return StayWithAccount();  // else the rows would change when the user comes back, long after the news
     const auto followed = std::ranges::find(m_pendingAccounts, true, &PendingAccount::isFollowed);
-    if (followed != m_pendingAccounts.end() && !IsInUse()
-        && (ToInt(VELSGetUserInfo(LoginItem::ReportFlags)) & followsOtherAccounts))
+    if (followed != m_pendingAccounts.end() && (ToInt(VELSGetUserInfo(LoginItem::ReportFlags)) & followsOtherAccounts))
         SelectAccount(followed->index);
 }
 

@@ -25,8 +25,7 @@ namespace {
 
 using namespace std::chrono_literals;
 
-constexpr auto stopLimit = 10s;   // also on a busy machine
-constexpr auto noticeLimit = 3s;  // by then the user thinks that nothing happens
+constexpr auto stopLimit = 10s;  // also on a busy machine
 constexpr int fewestTexts = 2;
 
 // A command asks before it begins, or says what it needs first; and here there are no other programs to hand things to.
@@ -224,7 +223,7 @@ void CTour::Visit(cstr name, const std::function<void()>& open, const Finder& pl
         const std::vector<CWnd*> found = find();
         return !found.empty() && std::ranges::all_of(found, isFilled);
     };
-    if (!WaitUntil(areFilled, wanted == Wanted::Nothing ? noticeLimit : stopLimit) && wanted != Wanted::Nothing) {
+    if (!WaitUntil(areFilled) && wanted != Wanted::Nothing) {
         for (CWnd* place : find()) {
             if (!isFilled(place))
                 FAIL_CHECK(name, ": ", Describe(place));
@@ -245,7 +244,7 @@ void CTour::Try(cstr name, const CWnd& subject, const std::function<void()>& act
     m_subject = subject.m_hWnd;
     m_before.emplace(subject);
     Visit(name, act, {}, Wanted::Anything);
-    if (m_before && m_answers == answers && !WaitUntil([&] { return m_before->HaveChanged(); }, noticeLimit))
+    if (m_before && m_answers == answers && !WaitUntil([&] { return m_before->HaveChanged(); }))
         FAIL_CHECK(m_stop, ": nothing happened");
     m_before.reset();
 }

@@ -63,6 +63,7 @@ public:
     // `count` rows that all show `prototype`, whose GetItemMetrics gives the texts; the owner sorts. Null ends it.
     void SetVirtualMode(std::unique_ptr<CXTPReportRecord> prototype, int count);
     void SetVirtualCount(int count);
+    void MovedByUser() { m_seen.Expect(ChangeBy::Hand); }  // by a filter above the rows, say
     bool IsVirtualMode() const { return m_prototype != nullptr; }
     virtual void Populate();
     void RedrawControl() { RowsChanged(); }

@@ -7,6 +7,7 @@
 namespace {
 
 constexpr UINT IDS_NO_ORDERS = 23277;  // 尚無委託資料
+constexpr UINT IDS_FILTERED = 37284;   // 沒有符合篩選條件的委託
 constexpr UINT IDS_NO_FILLS = 23270;   // 尚無成交資料
 
 constexpr UINT_PTR markTimer = 9240;
@@ -243,6 +244,8 @@ void CAuthMatchReportCtrl::Mark(std::span<const CString> keys)
 
 void CAuthMatchReportCtrl::SetEmptyText()
 {
-    GetPaintManager()->m_strNoItems =
-        LoadString(m_rows.GetDefinition().side == ReportSide::Orders ? IDS_NO_ORDERS : IDS_NO_FILLS);
+    const bool isOfOrders = m_rows.GetDefinition().side == ReportSide::Orders;
+    GetPaintManager()->m_strNoItems = LoadString(!isOfOrders           ? IDS_NO_FILLS
+                                                 : m_rows.IsFiltered() ? IDS_FILTERED  // others may be open
+                                                                       : IDS_NO_ORDERS);
 }

@@ -140,6 +140,7 @@ void CQuickReportPane::OnFilterChosen()
 {
     CDealMgr::nFilterOrder = GetDlgItemAs<CComboBox>(IDC_FILTER)->GetCurSel();
     m_filter = static_cast<OrderFilter>(CDealMgr::nFilterOrder);
+    GetReport(ReportSide::Orders).MovedByUser();
     ShowDay();
 }
 

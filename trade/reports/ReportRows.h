@@ -36,6 +36,7 @@ public:
     }
 
     const ReportDefinition& GetDefinition() const { return *m_definition; }
+    bool IsFiltered() const { return m_options.filter != OrderFilter::All; }
 
     // Both answer the keys of the rows that are new or have changed. Ticks stay with their orders.
     std::vector<CString> Assign(std::span<const NyTP_QUERYORDER_RECORD> day, ReportRowOptions options);

@@ -826,6 +826,7 @@ TEST_CASE_FIXTURE(Trading, "the filter of one user does not hide the orders of t
     Settle(window.GetPane());
     Choose(window.GetPane(), CQuickReportPane::IDC_FILTER, static_cast<int>(OrderFilter::Failed));
     REQUIRE(ColumnOf(window.GetPane(), ReportSide::Orders, Ordered).empty());
+    CHECK(ShowsText(window, "沒有符合篩選條件的委託"));
     for (const char* user : {"one", "another"})
         TradeHub()->SetTradeUser(DealMgr()->GetActServiceTSID(), user);
     CHECK(ColumnOf(window.GetPane(), ReportSide::Orders, Ordered) == Texts{"2,000"});

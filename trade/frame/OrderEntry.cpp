@@ -340,13 +340,13 @@ bool COrderEntry::TakeTypedCode(const MSG& message)
     return bar && bar->IsWindowVisible() && bar->TakeTypedCode(message);
 }
 
-CString COrderEntry::GetChosenProduct() const
+COrder COrderEntry::GetChosenOrder() const
 {
     const CTradeBar* bar = GetBarInFront();
-    if (const CString inBar = bar ? bar->GetActiveTradeDlgInterface()->GetOrder().prodId : CString(); !inBar.empty())
+    if (const COrder inBar = bar ? bar->GetActiveTradeDlgInterface()->GetOrder() : COrder(); !inBar.prodId.empty())
         return inBar;
     const std::optional<TradedSymbol> traded = FindTradedSymbol(GetTSID(), CStaticKey(m_desk.GetPageSymbol()));
-    return traded ? WithRealMonths(BuildOrder(GetTSID(), *traded, KeepSide, NyT_BS::None, 0)).prodId : CString();
+    return traded ? WithRealMonths(BuildOrder(GetTSID(), *traded, KeepSide, NyT_BS::None, 0)) : COrder();
 }
 
 CRect COrderEntry::GetBarRect() const

@@ -20,7 +20,7 @@ bool AddsUp(int dataType)
     return std::ranges::count(types, dataType) > 0;
 }
 
-// What adds up, and the compared symbol's prices, are for a period those of its finished days and today's.
+// A running period's sums, and the compared symbol's prices, are those of its finished days together with today's.
 void AddEarlierDays(TAData& today, const CStockKey& symbol, int dataType, int frequency, cstr key)
 {
     if (!AddsUp(dataType) && dataType != DataType::ComparedSymbol)
@@ -38,7 +38,7 @@ void AddEarlierDays(TAData& today, const CStockKey& symbol, int dataType, int fr
         std::ranges::transform(today.values, last[0].values, today.values.begin(), std::plus());
 }
 
-// These keep their last value while the quote does not tell; the others show none.
+// Volatilities keep their last value while the quote has none; other series show nothing then.
 bool IsVolatility(int dataType)
 {
     return dataType == DataType::Volatility || dataType == DataType::ImpliedVolatility;

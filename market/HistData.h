@@ -32,7 +32,7 @@ public:
 
     cstr GetKey() const { return m_key; }
 
-    // One of the two is empty.
+    // Bars or records: one of the two is empty.
     std::span<VELHistData> GetBars() const { return *m_bars; }
     std::span<TAData> GetRecords() const { return *m_records; }
 

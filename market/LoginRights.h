@@ -4,7 +4,7 @@
 
 #include <set>
 
-// What the login says of exchanges. Empty until it is loaded.
+// The exchanges that the login grants. Empty until they are loaded.
 class CLoginRights {
 public:
     void Load();

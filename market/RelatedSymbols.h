@@ -8,12 +8,12 @@ class CStockAttr;
 // `relation` is a Relation, such as an option's underlying.
 std::vector<CString> GetRelatedSymbolIDs(cstr id, int relation);
 
-// What a symbol is compared with, the most fitting first.
+// GetBenchmarkIDs: the symbols with which a symbol is compared, the most fitting first.
 std::vector<CString> GetBenchmarkIDs(cstr id);
 std::optional<CString> GetBenchmarkID(cstr id);
 
 struct GroupName {
-    CString id;  // as a CListID of ListType::Group has it
+    CString id;  // as CListID has it for ListType::Group
     CString name;
 };
 

@@ -10,7 +10,7 @@ public:
     // The login names them first; the router has the last word once it is connected.
     void LoadFromLogin();
     void LoadFromRouter();
-    // None listed means all; nothing means that the user may follow no account.
+    // An empty list means all accounts; nullopt means that the user may follow none.
     void Load(const std::optional<std::vector<CString>>& ids);
 
     bool IsSalesAuthorized(cstr id) const;

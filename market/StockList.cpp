@@ -131,7 +131,7 @@ CStockKey* CStockList::GetStockKey(int position) const
     return ItemAt(position) ? m_items[position].key.get() : nullptr;
 }
 
-// Those whose symbol the market knows.
+// Positions whose symbol the market knows.
 std::vector<int> CStockList::PositionsOf(const CUIntArray* subset) const
 {
     std::vector<int> positions(m_items.size());
@@ -157,7 +157,7 @@ bool CStockList::RequestQuotes(const CUIntArray* subset)
     return m_subscription != 0;
 }
 
-// Also a record that has a quote gets a new one: it may not have been subscribed for a while.
+// LoadQuotes asks anew for records that have a quote, too: they may not have been subscribed for a while.
 void CStockList::LoadQuotes(const CUIntArray* subset)
 {
     for (const int position : PositionsOf(subset)) {

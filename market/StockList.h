@@ -37,7 +37,7 @@ public:
     int GetCount() const { return static_cast<int>(m_items.size()); }
     cstr GetSymbolID(int position) const;
     CString GetSymbolListIDs() const;  // all, joined with ","
-    int FindSymbol(cstr id) const;     // its first position; -1: none
+    int FindSymbol(cstr id) const;     // first position; -1: not in the list
     std::vector<Separator> GetSeparators() const;
 
     // Of a symbol that the market does not know, the attributes are empty and the record stays null.
@@ -71,7 +71,7 @@ protected:
         bool operator==(const Source&) const = default;
     };
 
-    // As it is now; nothing when the list's ID names nothing.
+    // Reads the source as it is now; nullopt when the list's ID names nothing.
     virtual std::optional<Source> ReadSource() const;
     bool Load();
 
@@ -81,7 +81,7 @@ protected:
 private:
     struct Item {
         CString id;
-        int entry = 0;  // its place among the source's entries
+        int entry = 0;  // index of the source's entry
         SharedAttr attr;
         std::unique_ptr<CStockKey> key;
     };

@@ -45,7 +45,7 @@ void MakeUserFolders()
     }
 }
 
-// It shows what the user holds abroad.
+// The companion program shows what the user holds abroad.
 void ShowHoldingsToCompanion(const CVELSymbolListMgr& lists, const VELS_NOTIFY& account)
 {
     const CString id = CVELSymbolListMgr::HoldingsListID(account.accountKind, account.accountId);

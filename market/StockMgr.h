@@ -85,7 +85,7 @@ private:
     LRESULT OnListsReplaced(int kind, int code);
     LRESULT OnOtherEvent(WPARAM wParam, LPARAM lParam);
 
-    // Its own share of them
+    // The manager's own share of a quote event
     void TakeQuoteEvent(int event, const NyDNotify& record);
     void TakeLineStatus(int status);
     void TakeLoginEvent(const VELS_NOTIFY& record);

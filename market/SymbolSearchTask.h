@@ -6,7 +6,7 @@
 class CSymbolTableMgr;
 
 struct CSearchResultParam {
-    CString text;  // as it was asked: an answer to an older text is to be dropped
+    CString text;  // the text that was asked for: answers to an older text are dropped
     std::vector<CString> ids;
 };
 
@@ -20,5 +20,5 @@ struct CSymbolSearchTask {
     CSearchResultParam Run(const CSymbolTableMgr& table) const;
 
     CString text;                   // with a leading ".": an exchange's own code
-    int limit = SHOWN_RESULTS + 1;  // one more tells that there are more
+    int limit = SHOWN_RESULTS + 1;  // one more than are shown tells that there are more
 };

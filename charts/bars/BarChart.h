@@ -11,7 +11,7 @@ class CDC;
 // The bars of a chart, in rising order of their ranges.
 class CBarChartData {
 public:
-    // What a bar covers of the axis along which the bars stand.
+    // Range: the part of the axis that one bar covers.
     struct Range {
         double from = 0;
         double to = 0;
@@ -27,7 +27,7 @@ public:
     };
 
     void AddBar(Bar bar) { m_bars.push_back(std::move(bar)); }
-    void AddNextBar(Bar bar);  // its range is its number
+    void AddNextBar(Bar bar);  // takes the next range of length 1
     void Clear() { m_bars.clear(); }
 
     const std::vector<Bar>& GetBars() const { return m_bars; }

@@ -20,7 +20,7 @@ struct TAColumns {
 // The bars that a formula works out: all of them, or after a tick only the last ones.
 struct TAPass {
     int start = 0;
-    int end = 0;               // one past the last bar
+    int end = 0;               // end of the bars to fill: one past the last
     int origin = 0;            // the bar from which running totals count
     double ticksPerPoint = 1;  // 10^decimals
 };

@@ -8,7 +8,7 @@ namespace {
 
 constexpr double NEUTRAL = 50;
 
-// Where the close stands between the lowest and the highest price of the period, in percent.
+// Percentage of the way from the lowest to the highest price of the period at which each bar closes.
 void FillStochastic(TALine line, const TAColumns& bars, int period, const TAPass& pass, double whenFlat)
 {
     ForEachWindow(bars.high, bars.low, period, pass,

@@ -150,7 +150,7 @@ void CalcCCI(const TAColumns& bars, TALines& lines, const TAParams& p, const TAP
             continue;
         const TALine average = lines[3 + line];
         Average(average, 0, pass, period, price);
-        // Each bar deviates from its own average, not from the newest one.
+        // CCI measures each bar against the average at that bar, not against the newest one.
         Fill(lines[line], 2 * period - 2, pass, [&](int i) {
             const double deviation = Sum(i, period, [&](int j) { return std::abs(price(j) - average[j]); }) / period;
             return Ratio(price(i) - average[i], 0.015 * deviation, 0);

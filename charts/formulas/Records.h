@@ -25,7 +25,7 @@ private:
 // A line that needs no more than a bar's record and the one before it.
 using TAExpression = double (*)(const TARecord&);
 
-// What is not a finite number (a value was missing, or a divisor 0) leaves the line empty.
+// Fills `line` by `expression`. A result that is not finite (a missing value, a division by 0) leaves the bar empty.
 void CalcExpression(const TAColumns& bars, TALine line, TAExpression expression, const TAPass& pass);
 
 // Running totals from the pass's origin on; they are carried across bars without a record.
@@ -39,7 +39,7 @@ void CalcBBRatio(const TAColumns&, TALines&, const TAParams&,
                  const TAPass&);  // share of the rising issues, its average
 void CalcSTIX(const TAColumns&, TALines&, const TAParams&, const TAPass&);
 void CalcARMS(const TAColumns&, TALines&, const TAParams&, const TAPass&);  // of one bar
-void CalcOTI(const TAColumns&, TALines&, const TAParams&, const TAPass&);   // the same of ten bars
+void CalcOTI(const TAColumns&, TALines&, const TAParams&, const TAPass&);   // CalcARMS over OTI_PERIOD bars
 constexpr int OTI_PERIOD = 10;
 
 // Lines: averages over p[0] and p[1] of the third, which is value 1 less value 0.

@@ -25,7 +25,7 @@ inline double Percent(double part, double whole, double otherwise)
     return whole != 0 ? part / whole * 100 : otherwise;
 }
 
-// The same pass from the first bar on, for a formula whose earlier values depend on a bar that has changed.
+// `pass`, but from the first bar on: for formulas whose earlier values depend on a bar that has changed.
 inline TAPass Whole(TAPass pass)
 {
     pass.start = 0;

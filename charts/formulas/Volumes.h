@@ -17,7 +17,7 @@ void CalcMFI(const TAColumns&, TALines&, const TAParams&, const TAPass&);
 void CalcEMV(const TAColumns&, TALines&, const TAParams&, const TAPass&);  // ease of movement, its average
 
 // Running totals and indexes from the pass's origin on.
-void CalcOBV(const TAColumns&, TALines&, const TAParams&, const TAPass&);  // also before the origin
+void CalcOBV(const TAColumns&, TALines&, const TAParams&, const TAPass&);  // has values before the origin, too
 void CalcVA(const TAColumns&, TALines&, const TAParams&, const TAPass&);
 void CalcVVA(const TAColumns&, TALines&, const TAParams&, const TAPass&);
 void CalcCV(const TAColumns&, TALines&, const TAParams&, const TAPass&);

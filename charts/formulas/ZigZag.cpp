@@ -6,7 +6,8 @@ using namespace steps;
 
 namespace {
 
-// Each bar keeps the newest turning point known at that bar and the one before it, so no bar changes an earlier one.
+// Lines of the formula: at each bar the newest turning point known there and the one before it. So a new bar never
+// changes an earlier one.
 enum Line { PRICE, NEWEST_BAR, NEWEST_KIND, EARLIER_BAR };
 constexpr int NO_BAR = -1;
 

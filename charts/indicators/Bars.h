@@ -1,6 +1,6 @@
 #pragma once
 
-// What passes between a chart model and its indicators.
+// The interface between a chart model and its indicators.
 
 #include "charts/formulas/Formula.h"
 #include "platform/core/String.h"

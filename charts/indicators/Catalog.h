@@ -31,7 +31,7 @@ struct TAIndexCatalogEntry {
     CString title;
 };
 
-// What does not exist gives an empty answer; the index of an unknown category is one past the last.
+// An unknown category or position gives an empty answer, and the index one past the last.
 int GetIndicatorCategoryIndex(int category);
 int GetIndicatorCategorySize(int index);
 TAIndexCategoryInfo GetIndicatorCategoryInfo(int category);
@@ -57,7 +57,7 @@ class CTAParamMemory {
 public:
     void Remember(int id, const TADefaultParams& params) { m_params[id] = params; }
 
-    // What was remembered, else the built-in ones.
+    // The parameters that the user last gave this indicator, else the built-in ones.
     std::optional<TADefaultParams> LookupTADefaultParams(int id) const;
 
     bool operator==(const CTAParamMemory&) const = default;

@@ -84,7 +84,7 @@ void CSeriesPainter::DrawCloseTickBar(int bar, double high, double low, double c
 
 void CSeriesPainter::DrawWick(int bar, double high, double low, int color) const
 {
-    constexpr int WIDTH_PER_WICK_PIXEL = 11;  // which come in pairs: the wick stays in the middle
+    constexpr int WIDTH_PER_WICK_PIXEL = 11;  // a wick grows by two pixels at a time, to stay in the middle
     const CPoint top = ToPixel({bar, high});
     const int wick = m_draw.barWidth / (2 * WIDTH_PER_WICK_PIXEL);
     FillBox({top.x - wick, top.y, top.x + wick + 1, m_scale.ValueToY(low) + 1}, color, SOLID);

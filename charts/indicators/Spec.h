@@ -87,8 +87,8 @@ struct TASpec {
     TAValidity validity = TAValidity::Any;
     TAListing listing = TAListing::Offered;
 
-    TATitle title = nullptr;  // where the patterns of the series do not suffice
-    TAMaker make = nullptr;   // where the indicator has a class of its own
+    TATitle title = nullptr;  // a title that the patterns of the series can't express
+    TAMaker make = nullptr;   // makes an indicator that has a class of its own
 
     bool IsOverlay() const { return id >= IndicatorId::FirstAverage && id < IndicatorId::FirstOfWarrants; }
 };

@@ -14,8 +14,8 @@ enum class TAStyle {
     Crosses,
     TwoScales,     // the last line on the axis, the others on a scale of their own
     Histogram,     // the last series as bars from 0, the others as lines over it
-    OwnHistogram,  // the same with the bars on their own scale around 0
-    Parties,       // as Histogram; the axis reaches as far below 0 as series 1 above
+    OwnHistogram,  // Histogram on a scale of its own, around 0
+    Parties,       // Histogram whose axis reaches as far below 0 as series 1 reaches above
     UpAndDown,     // series 0 as bars up, 1 as bars down, 2 as a line
     TwoBars,       // series 0 and 1 as bars from 0
     Stacked,
@@ -28,6 +28,7 @@ enum class TAStyle {
 };
 
 TARange CalcStyleRange(TAStyle style, const CTASubBase& indicator, int first, int last);
-bool HasOwnScale(TAStyle style, int series, int seriesCount);  // its range decides how it is drawn, beside the axis
+// the series is drawn within its own range, not by the axis
+bool HasOwnScale(TAStyle style, int series, int seriesCount);
 TACentreLine GetStyleCentreLine(TAStyle style);
 void DrawStyle(TAStyle style, const CTASubBase& indicator, const TADraw& draw, const CSeriesPainter& painter);

@@ -23,7 +23,7 @@ public:
     cstr GetArgumentText() const { return m_argument.Text; }
     const ITAChart& GetOwner() const { return m_owner; }
 
-    // What it needs of the chart's window
+    // Demands on the chart's window
     virtual int GetLookBackBars() const;
     virtual int GetLookAheadBars() const { return 0; }
     virtual int GetRightMarginBars() const { return 0; }
@@ -34,7 +34,7 @@ public:
     // After a tick that changed the last bar and added `newBars`. Calculates anew when dates and times show that the
     // window has moved. Ticks of one second look alike, so whoever moves a window of ticks calls Calculate.
     void CalculateLast(const CStockKey& key, const TABars& bars, int lastSlot, int newBars);
-    bool CountsFromLastBar() const;  // then a tick shifts all its values
+    bool CountsFromLastBar() const;  // true: a tick shifts all values, not only the last
 
     // Values
     int GetSeriesSize() const { return m_series.GetBarCount(); }
@@ -87,7 +87,7 @@ protected:
     virtual void DrawSeries(const TADraw& draw, const CSeriesPainter& painter) const;
     virtual std::vector<TAReading> GetReadings(const CStockKey& key, int bar, Reader reader) const;
 
-    // Where there is nothing to draw, a dotted line with a label stands in the middle of a sub-chart.
+    // False: the sub-chart shows a dotted line with a label in its middle.
     virtual bool HasDataInRange(int first, int last) const { return m_series.HasDataInRange(first, last); }
     virtual CString GetPlaceholderLabel() const { return "0"; }
 

@@ -163,7 +163,7 @@ TAReading CTASubBase::ReadSeries(const CStockKey& key, int series, int bar, Read
         return reading;
     reading.unit = texts.GetUnitText(series);
 
-    // What reads the same is the same. The bars of lending are changes already, and have no trend.
+    // Two values that read the same have no trend. Nor have the bars of lending, which are changes already.
     const bool isChange = series > 0 && (GetDrawStyle() == TAStyle::Lending || GetDrawStyle() == TAStyle::LendingSales);
     if (texts.IsKnown(before) && !isChange)
         reading.trend = reading.value == texts.FormatValue(before, series) ? TATrend::Even

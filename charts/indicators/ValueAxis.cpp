@@ -200,7 +200,8 @@ double RoundPriceStep(double least, double unit)
             const double step = factor * decade;
             const bool isTooSmall = step < least;
             const bool isBetweenUnits = std::abs(std::remainder(step, unit)) > 1e-9 * step;
-            if (!isTooSmall && !isBetweenUnits)  // so asked, it also ends for a unit of 0 and for what is no number
+            // Negated comparisons, so that the loop also ends for a unit of 0 and for NaN.
+            if (!isTooSmall && !isBetweenUnits)
                 return step;
         }
 }

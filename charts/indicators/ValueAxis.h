@@ -8,9 +8,9 @@
 
 enum class TAAxisKind {
     General,        // round steps; no room is added below 0
-    MayGoNegative,  // the same with room below 0
+    MayGoNegative,  // round steps, with room below 0
     WholeUnits,     // steps of 1 at least
-    FromZero,       // the same, and its bottom stays at 0
+    FromZero,       // WholeUnits, with the bottom always at 0
     Symmetric,      // the highest value upwards and downwards
     AroundZero,     // 0 in the middle
     Ratio,          // logarithmic, 1 in the middle

@@ -177,7 +177,7 @@ CString CTAValueTexts::FormatMoney(double value, bool withDecimals) const
     return FormatNumberLargeUnit(value * GetFactor(), LargeUnits::Chinese, withDecimals);
 }
 
-// What turns a stored value into the number that is meant.
+// GetFactor turns a stored value into the number that is shown.
 double CTAValueTexts::GetFactor() const
 {
     using enum TANumber;

@@ -13,13 +13,13 @@ enum class TANumber {
     Whole,
     Fine,             // four decimals
     Compact,          // 12.3K, 4.56M
-    Turnover,         // the same, also on the axis
+    Turnover,         // Compact, also on the axis
     Price,            // from ticks, to the decimals of the symbol
     PriceDifference,  // from ticks, to two decimals or more
     Money,            // volume x ticks
     VolumePerPrice,   // volume / ticks
     Fraction,         // shown as percent
-    KnownFraction,    // the same; 0 means unknown
+    KnownFraction,    // Fraction; 0 means unknown
     KnownPlain,       // 0 means unknown
     Volume,           // of the chart's bars
     Quantity,         // lots or contracts; for an index in ten thousands

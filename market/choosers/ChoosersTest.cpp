@@ -7,7 +7,7 @@
 
 namespace {
 
-// Only adds at its end, where its cursor is.
+// Rows: takes new symbols only at its end, where its cursor is.
 struct Rows : IEditableSymbolRows {
     Cursor GetCursor() const override { return {ids.empty() ? CString() : ids.back(), ids.size() < 2, true}; }
     bool CanMoveSymbols() const override { return true; }

@@ -48,7 +48,8 @@ BOOL CSymbolEditDlg::PreTranslateMessage(MSG* message)
     return TRUE;
 }
 
-// What still stands in the field is meant too, as with Enter. Where it names no symbol, the dialog stays open.
+// OK also enters the text that still stands in the field, as Enter does. While that names no symbol, the dialog stays
+// open.
 void CSymbolEditDlg::OnOK()
 {
     if (!m_input.GetWindowText().empty())

@@ -28,7 +28,7 @@ private:
     CXTPControlComboBox& m_categoryCombo;
     CXTPControlComboBox& m_itemCombo;
     std::vector<ListCategory> m_categories;
-    int m_shownCategory = -1;  // whose lists are the items
+    int m_shownCategory = -1;  // category whose lists are the items
     std::optional<Rankings> m_offered;
     CListID m_paneList;  // may be holdings that are not there yet
 };

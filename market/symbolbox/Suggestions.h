@@ -4,7 +4,7 @@
 
 #include <functional>
 
-// What the list of a symbol box offers for a typed text.
+// Suggestions: the list that a symbol box offers for a typed text.
 struct Suggestions {
     static constexpr const char* SEPARATOR_ROW = "-";
     static constexpr const char* MORE_ROW = ">";

@@ -157,8 +157,8 @@ bool CKBarSeries::IsIntraday() const
     return !CFrequencyUtility::IsDayOrLonger(m_frequency);
 }
 
-// What rises from bar to bar. A week's bar bears the date of its newest day, which changes while the week lasts, and
-// the times of a night session start again at midnight.
+// GetPeriodOf gives a number that rises from bar to bar. Dates and times don't: a week's bar bears the date of its
+// newest day, and the times of a night session start again at midnight.
 BarStamp CKBarSeries::GetPeriodOf(BarStamp stamp) const
 {
     if (!IsIntraday())

@@ -13,7 +13,7 @@ struct BarStamp {
     auto operator<=>(const BarStamp&) const = default;
 };
 
-// What one symbol's bars are made of at one moment.
+// BarSources: the data from which a symbol's bars are made at one moment.
 struct BarSources {
     static BarSources Of(const CStockKey& symbol);
 
@@ -39,19 +39,19 @@ public:
     void SetHistory(SharedSeries<VELHistData> history);
     // Reads only what is new. Answers the first bar that changed, came or went.
     std::optional<int> Update(const BarSources& sources);
-    void ForgetTrades();  // they were corrected: the next Update reads all of today's
+    void ForgetTrades();  // after a correction: the next Update reads all of today's trades
 
     int GetFrequency() const { return m_frequency; }
     int GetToday() const { return m_today; }
     bool HasHistory() const { return !m_history.empty(); }
     int GetCount() const { return m_historyCount + static_cast<int>(m_recent.size()); }
     const VELHistData& operator[](int bar) const;
-    bool EndsWithToday() const;  // and the history does not have it yet
+    bool EndsWithToday() const;  // the last bar is made of today's trades, which the history does not have yet
 
     BarStamp GetStamp(int bar) const;
     int FindFrom(BarStamp stamp) const;  // the first bar that is not older; the count when there is none
     std::optional<int> Find(BarStamp stamp) const;
-    // The one that shares most of its time with another symbol's bar: their days may open at different minutes.
+    // The bar that shares most of its time with another symbol's bar: trading days may open at different minutes.
     std::optional<int> FindAlongside(BarStamp stamp) const;
 
 private:

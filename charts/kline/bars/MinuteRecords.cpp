@@ -122,7 +122,7 @@ void GetNewTAMinTickData(const CStockKey& symbol, const MinuteRecordSource& sour
         records[place] = {};
         if (!isToday(place))
             continue;
-        // What came before the first bar belongs to it.
+        // Records from before the first bar count as part of the first bar.
         if (first < 0)
             first = place > 0 && isToday(place - 1) ? reader.FindFrom(bars[place]) : 0;
         const int end = isToday(place + 1) ? reader.FindFrom(bars[place + 1]) : reader.GetCount();

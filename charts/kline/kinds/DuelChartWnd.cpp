@@ -291,7 +291,7 @@ void CDuelChartWnd::PlaceComparedTitle()
     InvalidateRect(m_frame.secondTitle);
 }
 
-// Those of the compared line give way.
+// Notes of the compared line give way where both lines have one.
 void CDuelChartWnd::PlaceNotes(ChartPlaces& places, const CStockKey& symbol) const
 {
     std::vector<PriceNote>& notes = places.highAndLow;

@@ -182,7 +182,7 @@ void COXChartWnd::MeasureScale()
 
 int COXChartWnd::RowsBetween(OXPrice higher, OXPrice lower) const
 {
-    constexpr OXPrice MOST = std::numeric_limits<int>::max() / 16;  // whose pixels can still be counted
+    constexpr OXPrice MOST = std::numeric_limits<int>::max() / 16;  // more rows would overflow when counted in pixels
     return static_cast<int>(std::clamp((higher - lower) / m_data.GetBoxSize(), -MOST, MOST));
 }
 

@@ -50,7 +50,7 @@ KBar ToCleanBar(const VELHistData& record, int closeBefore, bool isSpread)
 
 int MapKDataFrequency(const CStockAttr& symbol, int frequency)
 {
-    // Their codes follow FREQ_NONE in this order.
+    // The exchange's own bars have codes of their own: those after FREQ_NONE, in this order.
     constexpr int ofOwnExchange[] = {FREQ_DAY, FREQ_WEEK, FREQ_MONTH, FREQ_QUARTER, FREQ_HALF_YEAR, FREQ_YEAR};
 
     const int* found = std::ranges::find(ofOwnExchange, frequency);

@@ -29,14 +29,14 @@ public:
     };
 
     CTAObj() = default;
-    CTAObj(const CTAObj&) = delete;  // its indicators point back at it
+    CTAObj(const CTAObj&) = delete;  // not copied: the indicators point back at their model
 
     // Setting up. Calculate follows any number of these.
     void LoadKData(const CStockKey& symbol, int frequency);  // the view goes to the end
-    void ReloadKData(const CStockKey& symbol);               // the same bars stay in view
+    void ReloadKData(const CStockKey& symbol);               // keeps the same bars in view
     void ResetData(int frequency);
     void ApplyChartSettings(const CStockKey& symbol, const KChartLayout& layout, bool withOverlays);
-    std::vector<int> GetTickSeries() const;  // those that the symbol's record has to follow for the indicators
+    std::vector<int> GetTickSeries() const;  // series that the symbol's record must follow for the indicators
     void SetColorSet(const CColorSet& colors) { m_colors = colors; }
     const CColorSet& GetColorSet() const { return m_colors; }
     CChartView& GetView() { return m_view; }

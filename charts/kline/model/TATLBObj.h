@@ -9,8 +9,8 @@ struct TLBLine {
     int top = 0;
     int bottom = 0;
     bool isRising = false;
-    int startBar = 0;  // that ended the line it continues, or the oldest of those it breaks
-    int endBar = 0;    // whose close made it
+    int startBar = 0;  // bar that ended the line which this one continues, or the oldest of the lines which it breaks
+    int endBar = 0;    // bar whose close made the line
 
     bool operator==(const TLBLine&) const = default;
 };

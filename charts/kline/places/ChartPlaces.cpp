@@ -284,7 +284,7 @@ int ChartPlaces::XToPlace(int x) const
     return firstPlace + static_cast<int>(std::floor(1.0 * (x - areas[0].plot.left) / placeWidth));
 }
 
-// Those of warrants lie too far out.
+// Price limits to be kept in view. None for warrants, whose limits lie too far out.
 TARange GetShownLimits(const CStockKey& symbol, int frequency, const CChartView& view)
 {
     const Quote& quote = symbol.GetQuote();

@@ -15,7 +15,8 @@ class CTAObj;
 // The settings that say how a chart looks.
 struct ChartLook {
     ChartLook() = default;
-    ChartLook(const CKChartModeData& settings, int frequency);  // the one that is really shown
+    // `frequency`: the one that the chart shows at the moment
+    ChartLook(const CKChartModeData& settings, int frequency);
 
     int mainType = 0;  // MainChart
     int lineWidth = 1;
@@ -53,12 +54,14 @@ struct PriceNote {
 
 struct ChartPlaces {
     ChartPlaces() = default;
-    // Also has the model's indicators lay out their axes and titles. The range of prices stays `heldPrices` if it can.
+    // Also has the model's indicators lay out their axes and titles. Keeps the range of prices at `heldPrices` while
+    // all prices fit.
     ChartPlaces(const CTAObj& model, const CStockKey& symbol, const ChartFrame& frame, const ChartLook& look,
                 TARange heldPrices = {});
 
     // The steps of that, for charts that have no indicators. They follow in this order.
-    void PlacePlots(const ChartFrame& frame, const ChartLook& look, int count);  // none where they would be too small
+    // leaves out plots that would be too small
+    void PlacePlots(const ChartFrame& frame, const ChartLook& look, int count);
     void PlacePrices(const CStockKey& symbol, const PriceSpread& spread, const ChartLook& look, bool logarithmic);
     // Over the highest price or under the lowest.
     PriceNote PlaceNote(cstr text, CPoint price, bool isHigh, const CFont& font) const;
@@ -67,7 +70,7 @@ struct ChartPlaces {
     int PlaceToX(int place) const { return areas[0].plot.left + (place - firstPlace) * placeWidth + placeWidth / 2; }
     int XToPlace(int x) const;
 
-    std::vector<AreaPlaces> areas;  // none: nothing to show
+    std::vector<AreaPlaces> areas;  // empty: nothing to show
     int firstPlace = 0;
     int placeWidth = 1;
     int bodyWidth = 1;
@@ -87,6 +90,6 @@ TARange GetShownLimits(const CStockKey& symbol, int frequency, const CChartView&
 // The width that the bars of a chart can use.
 int GetPlotWidth(const ChartFrame& frame);
 
-// What has to be painted anew after the newest bar changed.
+// The rectangles to be painted anew after the newest bar has changed.
 std::vector<CRect> FindChangedRects(const CTAObj& model, const ChartFrame& frame, const ChartPlaces& before,
                                     const ChartPlaces& now, const ChartLook& look);

@@ -24,7 +24,7 @@ TARange Powers(TARange range)
     return {std::exp(range.max), std::exp(range.min)};
 }
 
-// So that these many text lines lie above and below the range.
+// `range`, widened for so many text lines above and below.
 TARange WithTextRoom(TARange range, TAAxisRoom room, double linesAbove, double linesBelow)
 {
     const double freeHeight = room.height - (linesAbove + linesBelow) * room.fontHeight;
@@ -64,7 +64,7 @@ TARange WithMargins(const CStockAttr& symbol, TARange range, bool logarithmic)
     return wider.min > 0 || symbol.IsSpread() ? wider : range;
 }
 
-// What every label is a multiple of: a tick, and whole points where ticks are too fine for the price.
+// GetLabelUnit: every label is a multiple of a tick, or of a point where ticks are too fine for the price.
 double GetLabelUnit(const CStockAttr& symbol, TARange range)
 {
     constexpr double MANY_TICKS = 10000, MANY_POINTS = 1000;

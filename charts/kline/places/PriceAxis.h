@@ -13,10 +13,10 @@ struct PriceLabel {
     bool operator==(const PriceLabel&) const = default;
 };
 
-// What the main chart has to hold.
+// PriceSpread: the prices that the main chart has to hold.
 struct PriceSpread {
     TARange bars;
-    std::optional<TARange> overlays{};  // none: the chart has no overlays, and so no titles and back marks
+    std::optional<TARange> overlays{};  // empty: a chart without overlays, titles and back marks
     TARange limits{};                   // today's
     int titleRows = 1;
     bool withLabels = false;  // the highest and the lowest price are written beside their bars

@@ -242,7 +242,7 @@ void DropWhatDoesNotFit(std::vector<Item>& items, int width)
     }
 }
 
-// Where the whole name is too long, its code goes first.
+// Leaves out the code first where code and name are too long together.
 void FitName(Piece& name, const CStockKey& symbol, int width)
 {
     const auto fits = [&] { return name.font.GetTextWidth(name.text) <= width; };

@@ -19,7 +19,7 @@ namespace PriceScale {
 enum : int { Linear = 1, Logarithmic };
 }
 
-// Neither saved nor compared.
+// AreaState is neither saved nor compared.
 struct AreaState {
     enum Value { Normal, Maximized, Hidden };  // Hidden: because another area is maximized
 
@@ -40,7 +40,7 @@ struct CKChartMainSetting {
     void ShowOverlay(int id, bool show);
     TAParams GetOverlayParams(int id) const;
 
-    // What is missing or unsound is taken from `defaults`; what equals them is not written.
+    // Takes missing and unsound values from `defaults`; SaveAttr leaves out what equals them.
     void LoadAttr(const IAttrSet& set, int version, const CKChartMainSetting& defaults);
     void SaveAttr(IAttrSet& set, const CKChartMainSetting& defaults) const;
 
@@ -77,7 +77,7 @@ struct CKChartMainSetting {
     int ZGCalcBasis = 3;
     bool bCtrlCost = false;  // not saved
 
-    double YRatio = 0;  // its share of the chart's height; 0: not chosen
+    double YRatio = 0;  // share of the chart's height; 0: not chosen
     AreaState State;
 };
 

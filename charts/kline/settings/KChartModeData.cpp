@@ -32,7 +32,7 @@ const SettingsTable<CKChartModeData> CKChartModeData::s_settings{
 namespace {
 
 constexpr int LAST_VERSION_WITH_ONE_LAYOUT = 108;
-constexpr int LAST_VERSION_WITHOUT_QUARTERS = 111;  // their code then stood for 20 minutes
+constexpr int LAST_VERSION_WITHOUT_QUARTERS = 111;  // Up to this version the code of quarters stood for 20 minutes.
 constexpr int SHEET_PAGES = 4;
 
 struct BarWidth {

@@ -35,7 +35,7 @@ public:
     int GetMainChartType(int frequency) const;  // candles where nothing else would be shown
     bool IsMainChartShown(int frequency) const { return GetMainChartType(frequency) != MainChart::None; }
 
-    // What all frequencies share: SetInAllMainSettings(&CKChartMainSetting::TLB, 4)
+    // For settings that all frequencies share: SetInAllMainSettings(&CKChartMainSetting::TLB, 4)
     template <class T>
     void SetInAllMainSettings(T CKChartMainSetting::*member, const std::type_identity_t<T>& value)
     {
@@ -50,13 +50,13 @@ public:
     void SetCompareSymbol(cstr id) { SetInAllMainSettings(&CKChartMainSetting::CompareSymbol, id); }
     void InitCompareSymbol();  // when there is none: the symbol's benchmark
 
-    // One area in the place of all
+    // Maximized area: one in the place of all
     bool HasMaximizedArea(int frequency) const;
     void MaximizeArea(int frequency, int position);
     void RestoreAreas(int frequency);
 
     // Parameters of indicators
-    void ApplyFreqDefaults(int frequency, CKChartSubSetting& sub) const;  // those remembered, else the defaults
+    void ApplyFreqDefaults(int frequency, CKChartSubSetting& sub) const;  // remembered parameters, else the defaults
     void RememberFreqParams(int frequency);
 
     // Bars. The steps answer false at the end of the table.

@@ -94,7 +94,7 @@ void CAreaChartWnd::OnSubChartsChanged()
         settings.RestoreAreas(settings.m_freq);
     }
 
-    // The same area keeps the focus under its new number.
+    // Areas are numbered by place: the focus goes with its area to the new number.
     const std::vector<int> nowShown = GetLayout().GetShownPositions();
     settings.m_focusIndex =
         focus == MAIN_AREA ? MAIN_AREA : 1 + static_cast<int>(std::ranges::find(nowShown, position) - nowShown.begin());

@@ -121,7 +121,7 @@ void CAreaChartWnd::LoadChart()
     if (symbol)
         SetToolSymbol(m_symbolID);
     if (IsPaneActive() && GetToolMgr())
-        GetToolMgr()->ShowStatus({});  // it may describe a bar that is gone
+        GetToolMgr()->ShowStatus({});  // The status bar may still describe a bar that is gone.
     ApplyChartSettings();
 }
 
@@ -303,7 +303,8 @@ ChartFrame::Measures CAreaChartWnd::GetMeasures() const
     const CKChartModeData& settings = GetKChartModeData();
     const CFontRef& axisFont = settings.GetSmallerFont(FontKind::Digits);
     const CStockKey* symbol = GetStockKey();
-    const CString rate = "0." + CString(symbol ? symbol->GetDecimalPt() : 0, '9');  // some have many decimals
+    // Exchange rates have up to as many decimals as their symbol.
+    const CString rate = "0." + CString(symbol ? symbol->GetDecimalPt() : 0, '9');
     const int titleFontHeight = std::max(settings.GetLargerFont(FontKind::Text).GetHeight(),
                                          settings.GetLargerFont(FontKind::Digits).GetHeight());
     return {.titleHeight = settings.m_showTitle ? titleFontHeight + TITLE_PADDING : 0,

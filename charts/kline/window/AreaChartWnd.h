@@ -54,7 +54,7 @@ public:
     INT_PTR OnToolHitTest(CPoint point, TOOLINFO* info) const override;
 
 protected:
-    // What a kind answers, in the order in which it is asked on the way from the record to the picture.
+    // Questions to a kind of chart, in the order in which they are asked between record and picture.
     virtual CChartView& GetOwnView() { return m_model.GetView(); }
     virtual void PrepareSlots() = 0;  // the bars or the settings are new
     virtual ChartFrame::Measures GetMeasures() const;
@@ -111,7 +111,7 @@ private:
     void PlaceTitle();
     void DrawAll(CDC& dc);
 
-    bool HoldsWantedBars() const;  // those of the symbol and frequency that are set now
+    bool HoldsWantedBars() const;  // the bars are those of the present symbol and frequency
     KChartLayout GetLayout() const;
     int GetFocusArea() const;
     void SetFocusArea(int area);

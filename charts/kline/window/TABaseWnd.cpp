@@ -152,7 +152,7 @@ void CTABaseWnd::OnTimer(UINT_PTR id)
         StartSymbolEntry();
 }
 
-// Also comes when the box loses the focus.
+// OnSymbolEntered also comes when the box loses the focus.
 void CTABaseWnd::OnSymbolEntered(NMHDR*, LRESULT*)
 {
     if (!(m_symbolBar->GetStyle() & WS_VISIBLE))

@@ -43,7 +43,7 @@ public:
 
     // Loading. Each takes symbol and settings as they are now.
     virtual void Initialize() = 0;
-    virtual void OnSymbolChanged() = 0;  // also when the tab is shown again, and when the record is gone
+    virtual void OnSymbolChanged() = 0;  // also comes when the tab is shown again, and when the record is gone
     virtual void ReloadSymbol() = 0;     // after the record's buffers were cleared
     virtual void RefreshData() {}        // the user chose other histories; keeps the view
     virtual void OnFrequencyChanged() = 0;
@@ -65,7 +65,7 @@ public:
     int GetChartFrequency() const;
     bool IsDataAvailable() const;  // false: the user gets this symbol only after the close, and it shows minutes
     CRect GetTitleHotRect() const { return m_titleHotRect; }  // the symbol's name, which has its own context menu
-    virtual CRect GetSecondTitleRect() const { return {}; }   // the same of a compared symbol
+    virtual CRect GetSecondTitleRect() const { return {}; }   // title of a compared symbol
     virtual CStockKey* GetSecondStockKey() const { return nullptr; }
     void HideSymbolBar();
 
@@ -78,14 +78,14 @@ protected:
     CKChartModeData& GetKChartModeData() const { return m_host.GetKChartModeData(); }
     CStockKey* GetStockKey() const { return m_host.GetStockKey(); }
 
-    virtual CString GetNotice() const;  // what stands in place of the chart; empty: nothing does
+    virtual CString GetNotice() const;  // shown in place of the chart; empty: the chart is shown
     void DrawNotice(CDC& dc, const CRect& rect, cstr text) const;
 
     // The name in the title: it is underlined under the mouse, and after a while there turns into a symbol box.
     void SetTitleHotRect(const CRect& rect) { m_titleHotRect = rect; }
     void OnTitleHover(CPoint point);
     bool OnTitleClick(UINT message, CPoint point);  // a click or double click; false: not on the name
-    void OpenTrendPage(cstr symbol) const;          // where the pane shares its page with others
+    void OpenTrendPage(cstr symbol) const;          // only where other panes share the page
     bool IsTitleHovered() const { return m_isTitleHovered; }
 
     const MessageMap& Messages() const override { return s_messages; }

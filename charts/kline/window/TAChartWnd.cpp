@@ -117,7 +117,7 @@ std::vector<CRect> CTAChartWnd::PlaceMarkers()
     });
 }
 
-// Only some users are entitled to them.
+// K signals need a right of the user's own.
 bool CTAChartWnd::ShowsKSignals() const
 {
     constexpr const char* SIGNALS_FEATURE = "HVM02";

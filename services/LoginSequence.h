@@ -50,7 +50,7 @@ public:
     void OnQuoteServiceAnswer(int code);
 
 private:
-    // Each answers whether the login goes on.
+    // Steps of a login; false ends it.
     bool TakeBrokersAnswer(const std::optional<ITSResultLogin>& answer);
     bool TakeGrant();
     bool LogInFurtherIds();
@@ -70,5 +70,5 @@ private:
     ILoginWatcher* m_watcher = nullptr;
     int m_attempt = 0;  // a step that has served messages sees by it whether its login still runs
     LoginSnapshot m_snapshot;
-    bool m_hasSystemData = false;  // they are fetched at the first login of a run
+    bool m_hasSystemData = false;  // system data are fetched at the first login of a run only
 };

@@ -13,7 +13,7 @@
 
 namespace {
 
-constexpr int DAY_BEGINS = Hms(70000);  // what triggers in the night belongs to the day before
+constexpr int DAY_BEGINS = Hms(70000);  // an alert of the night belongs to the day before
 
 bool IsSymbolAuthorized(cstr id)
 {
@@ -68,8 +68,8 @@ void CMgrAlert::StartSession()
     GetNewStockKey();
 }
 
-// What has gone off on another machine would go off here again before the cloud tells of it. An answer that is late is
-// not waited for.
+// Waits for the cloud's word on alerts that have gone off on another machine, or they would go off here again. After
+// LONGEST_WAIT_MS the tests go on without it.
 void CMgrAlert::AwaitCloud()
 {
     SetTimer(CLOUD_TIMER, LONGEST_WAIT_MS);

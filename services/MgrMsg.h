@@ -57,7 +57,7 @@ private:
     using SymbolName = std::pair<CString, CString>;    // message ID and key
     using SharedSymbol = std::shared_ptr<CMsgSymbol>;  // a listener may end the subscription that it hears of
 
-    // What a trade service, or the router, has opened.
+    // Connection: the channels and symbols that a trade service, or the router, has opened.
     struct Connection {
         std::map<CString, int> channels;  // name and account kind
         std::set<SymbolName> symbols;

@@ -30,7 +30,7 @@ ConnectionInfo CurrentConnectionInfo(bool usesHttp)
     return info;
 }
 
-// What the login grants goes before the user's file.
+// Settings of the line: those that the login grants, else those of the user's file.
 void TuneLine(const AppIni& ini)
 {
     const auto granted = [](cstr name, int own) { return ParseNumber<int>(VELSGetUserExtraValue(name)).value_or(own); };

@@ -45,7 +45,7 @@ private:
 
     void Connect();
     bool ConnectRealTime();
-    void SubscribeExchanges(const CString& exchanges);  // these and no others
+    void SubscribeExchanges(const CString& exchanges);  // drops all others
     void OnLineStatus(int status);
     void OnConnectFailed();
     void OnWarning(const WarningDetail& warning);

@@ -5,7 +5,7 @@
 
 #include <dlfcn.h>
 
-// Its exports, with C linkage: "NyDQuoteInit" is told the program's folder and answers whether it runs.
+// Exports of the quote module, with C linkage. "NyDQuoteInit" gets the program's folder and answers whether it runs.
 using InitFunction = int (*)(const char* programFolder);
 using FiniFunction = void (*)();
 

@@ -13,10 +13,10 @@ public:
 
     const char* GetName() const { return m_name; }
 
-    // Its life, in this order. The two last steps also follow a start that failed or never ran.
+    // Life of a manager, in this order. TermPre and TermPos also follow a start that failed or never ran.
     virtual bool InitPre() { return true; }  // before there is any window
     bool InitPos(CWnd& parent, ISessionHost& host);
-    virtual void TermPre() {}  // the other modules still run
+    virtual void TermPre() {}  // while the other modules still run
     virtual void TermPos() {}
 
     // Listeners are sent the module's notices in the order in which they came; dead ones are passed over.

@@ -173,7 +173,7 @@ void CMgrVels::AnnounceLoginResult(int code)
 
 CMgrVels::Outcome CMgrVels::TakeLoginResult()
 {
-    // What he has read here stays read.
+    // System messages that the user has read on this machine stay read.
     GetUserProfile().LoadSeenMessages(GetLoginUser());
     GetUserProfile().SysMsgSeq =
         std::max(GetUserProfile().SysMsgSeq, ToInt(VELSGetLoginInfo(LoginItem::MessageSequence)));

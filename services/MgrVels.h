@@ -63,7 +63,7 @@ private:
     void OnServerCommand(const VELS_NOTIFY& notice);
 
     CLoginInfo m_configured;
-    std::vector<LoginServerEntry> m_servers;  // as the module lists them; never empty after InitPos
+    std::vector<LoginServerEntry> m_servers;  // servers as the module lists them; never empty after InitPos
     int m_selected = 0;
     bool m_isPasswordChangeDemanded = false;
     bool m_awaitsAnswer = false;

@@ -6,7 +6,7 @@
 #include <algorithm>
 #include <map>
 
-// One subscribed store of trade messages, with a copy of its records.
+// CMsgSymbol: a subscribed store of trade messages, with a copy of its records.
 struct CMsgSymbol {
     // Reads records from the module; the first has the number 1. False when none of them is new or different.
     bool UpdateData(int first, int count);
@@ -22,7 +22,7 @@ struct CMsgSymbol {
     int state = 0;  // a ChannelState, in a notice about a channel
 
     std::vector<CString> rows;
-    std::vector<int> changedRows;  // those that the last update replaced
+    std::vector<int> changedRows;  // rows that the last update replaced
     int firstUpdatedRow = 0, updatedCount = 0;
     CString instantData;  // the last instant text or pushed record
 };

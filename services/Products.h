@@ -1,4 +1,4 @@
-// What the user has subscribed to, and which of it runs out.
+// The products to which the user has subscribed, and which of them run out.
 #pragma once
 
 #include "protocol/login/LoginGrant.h"

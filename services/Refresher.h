@@ -4,7 +4,7 @@
 
 #include <thread>
 
-// One long job on a thread of its own. It tells a window how it goes, and heeds the wish to stop between its steps.
+// CRefresher: a long job on a thread of its own. It tells a window how it goes, and can be stopped between its steps.
 class CRefresher {
 public:
     static constexpr UINT WM_REFRESHED = WM_USER + 423;  // wParam: one of these

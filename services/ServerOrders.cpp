@@ -39,7 +39,7 @@ void RaiseSeenSequence(const SystemMessage& message)
         GetUserReg().Save("Settings", name, message.sequence);
 }
 
-// Each is shown once, also over restarts, and none that is older than a few days.
+// Shows each announcement once, also over restarts, and none that is older than ANNOUNCEMENT_DAYS.
 void Announce(const SystemMessage& message)
 {
     const int oldestDate = AddDays(NyDGetServerDate(), -ANNOUNCEMENT_DAYS);

@@ -7,20 +7,20 @@
 bool IsTradeLoginEdition();
 
 int GetLoginState();  // a ConnState
-bool IsLoggedIn();    // also while a login is under way
+bool IsLoggedIn();    // true also while a login is under way
 cstr GetLoginUser();  // of the last login
 
-// What a login tells its user stands in windows. Those of an automatic one would take the next digit of an order,
-// and on the same day say nothing new.
+// False after an automatic login on the same day: its windows would say nothing new, and take the next key of an order
+// that is being typed.
 bool HasLoginNews();
 
 bool IsQuoteDataFlowing();
 
 // Without a question.
 void Logout();
-// The same, and tells the user why.
+// Logs out and tells the user why.
 void EndSession(cstr reason);
-// What the user's commands do: opens the login dialog, or asks and logs out.
+// For the user's command: opens the login dialog, or asks and logs out.
 void LoginOrLogout();
 // Out and in again with the same name and password.
 void DoRelogin();

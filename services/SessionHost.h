@@ -6,10 +6,10 @@
 struct SystemMessage;
 struct WarningDetail;
 
-// Its numbers go on from ConnState, since VelsCall::ConnectionState tells of both.
+// QuoteLine goes on from the numbers of ConnState, since VelsCall::ConnectionState tells of both.
 enum class QuoteLine { DataFlowing = 3, WaitingForData, NotConnected };
 
-// What the service managers need from the windows above them.
+// ISessionHost: what the service managers need from the windows above them.
 class ISessionHost {
 public:
     virtual void OnConnStateChanged(int state) = 0;  // of the login: a ConnState
@@ -25,8 +25,9 @@ public:
     // Notices that wait for no answer. A click on the first opens the login.
     virtual void ShowLoginPrompt(cstr reason) = 0;
     virtual void ShowNotice(cstr title, cstr text) = 0;
-    virtual void TakeAnnouncement(const SystemMessage& announcement) = 0;  // and keeps it for later
-    virtual void ShowDelayWarning(const WarningDetail& warning) = 0;       // or takes it away
+    // shows the announcement and keeps it for later
+    virtual void TakeAnnouncement(const SystemMessage& announcement) = 0;
+    virtual void ShowDelayWarning(const WarningDetail& warning) = 0;  // shows the warning, or takes it away
     // A message box, once the running handler has returned.
     virtual void TellUser(cstr text) = 0;
 

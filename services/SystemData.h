@@ -1,4 +1,4 @@
-// What the client keeps of the quote service's system data, and reading it anew at the user's wish.
+// The client's copy of the quote service's system data, and reading it anew at the user's wish.
 #pragma once
 
 #include "platform/core/String.h"

@@ -54,7 +54,7 @@ void CTradeLoginProfile::Save() const
     GetUserReg().Save(SECTION, "TradeMethod", Method);
 }
 
-// One that is not to be remembered is not kept in memory either.
+// A password that is not to be remembered is not kept in memory either.
 void CTradeLoginProfile::SetPassword(cstr password)
 {
     if (Method == ById)

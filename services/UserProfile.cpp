@@ -130,7 +130,8 @@ void CUserProfile::Save() const
 void CUserProfile::LoadReportOptions(cstr person)
 {
     const CRegConfig store = GetUserReg();
-    // They used to be everybody's: who has been here before goes on with what he has seen.
+    // Report options used to be shared by all users. Someone who has used this machine before goes on with the shared
+    // ones.
     const bool areHis = EqualsNoCase(store.Load(SECTION, "ActReportUser", person), person)
                         || !store.GetNames(ReportSectionOf(person)).empty();
     const auto load = [&](cstr name, int initial) {

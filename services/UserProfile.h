@@ -15,30 +15,31 @@ struct CNetConfig {
     bool AuthProxy = false;
     CString AuthID;
     CString AuthPwd;
-    bool AutoRT = true;  // else over HTTP
+    bool AutoRT = true;  // false: over HTTP
     HttpMethod NonAutoRTOption = HttpMethod::Streaming;
 };
 
-// What is stored of who logs in and how. The running session is kept by CLoginSequence, its grant by the login module.
+// CUserProfile: what is stored of who logs in and how. The running session is kept by CLoginSequence, its grant by the
+// login module.
 struct CUserProfile {
     enum class AutoLogin { Off, On, Deployed };  // the last: the installation names the user
 
     void Load();
     // The password is kept only for the automatic login.
     void Save() const;
-    // Each person has his own: what one has switched off, the next one is told of his orders.
+    // Options of order reports are each person's own: switched off by one, they still tell the next of his orders.
     void LoadReportOptions(cstr person);
-    void LoadSeenMessages(cstr person);  // the same; another login of his changes nothing
+    void LoadSeenMessages(cstr person);  // a further login of the same person changes nothing
 
     CString Name;
     CString Password;
     AutoLogin AutoPro = AutoLogin::Off;
     int SysMsgSeq = 0;       // of the newest system message seen
-    int closedMessages = 0;  // the same for those that were only closed: they come back in the next run
-    CString MessageReader;   // who has seen and closed them
+    int closedMessages = 0;  // newest system message that was closed without being read; it comes back in the next run
+    CString MessageReader;   // the user to whom SysMsgSeq and closedMessages belong
     bool ShowPopup = true;
     int ActReportStyle = 1;  // 1 popups, 2 the message centre
-    CString ActReportUser;   // whose options of order reports are in force
+    CString ActReportUser;   // the user whose options of order reports are in force
     CTradeLoginProfile TradeLogin;
     CNetConfig Net;
 };

@@ -56,7 +56,7 @@ void CVelcMgr::Term()
         manager->TermPre();
     for (CMgrObj* manager : managers | std::views::reverse) {
         manager->TermPos();
-        manager->DestroyWindow();  // what the module has still posted goes with it
+        manager->DestroyWindow();  // also drops what the module has still posted
     }
 }
 

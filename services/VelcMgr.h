@@ -17,7 +17,7 @@ public:
     CVelcMgr(const CVelcMgr&) = delete;
     ~CVelcMgr();
 
-    // Each step goes through the managers in their order and stops at the first that refuses.
+    // Init and InitPos go through the managers in their order and stop at the first that refuses.
     Result<> Init();
     Result<> InitPos(CWnd& parent, ISessionHost& host);
     // In the reverse order.
@@ -40,7 +40,7 @@ private:
     ISessionHost* m_host = nullptr;
 };
 
-// Only while the owner exists.
+// Valid while the CVelcMgr exists.
 CVelcMgr& GetVelcMgr();
 CUserProfile& GetUserProfile();
 CMgrVels& GetMgrVels();

@@ -81,7 +81,7 @@ Path BookmarkFile()
     return GetConfig().GetUserDataFolder() / "BookMark.xml";
 }
 
-// It lies there, and may well be sound, but could not be read just now: then it must not be replaced either.
+// s_isFileUnread: the file lies there and may be sound, but could not be read just now. It must not be replaced then.
 bool s_isFileUnread = false;
 
 BookmarkModel MakeDefaultBookmarks()
@@ -118,7 +118,7 @@ BookmarkModel LoadBookmarkModel()
         ReportDamagedFile(file, parsed ? document.GetRootNodeName() : parsed.error().detail);
     }
     const BookmarkModel bars = MakeDefaultBookmarks();
-    std::ignore = SaveBookmarkModel(bars);  // else the next call tries again
+    std::ignore = SaveBookmarkModel(bars);  // after a failure the next call tries again
     return bars;
 }
 

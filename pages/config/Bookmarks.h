@@ -40,5 +40,5 @@ bool IsBookmarkNameTaken(const std::vector<CBookmark>& siblings, cstr name, bool
 CString MakeUniqueBookmarkName(cstr name, const std::function<bool(cstr)>& isTaken);  // "name(1)" ...
 CString AsBookmarkName(CString name);  // an "&" would mark an access key on the bar
 
-// What fits on a button: eight Chinese characters, or sixteen Latin ones.
+// A caption that fits on a button: eight Chinese characters, or sixteen Latin ones.
 CString ShortBookmarkCaption(cstr name);

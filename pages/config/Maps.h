@@ -15,7 +15,7 @@ enum : int {
     ReportsWithoutPassword = 1505,
     DefaultPages = 1700,  // node n: the first page of work-space n
     General = 1877,
-    Favorites = 2000,  // its folders follow, up to LastFavorites
+    Favorites = 2000,  // folders of favourites follow, up to LastFavorites
     LastFavorites = 4999,
     News = 5000,
     NewsAndInformation = 7000,

@@ -94,7 +94,7 @@ CString CPageNoTable::LookupCompanionPage(cstr url) const
     return found == m_companionPages.end() ? CString() : found->second;
 }
 
-// What stays the same whichever symbol the page opens with.
+// The part of an address that stays the same whichever symbol the page opens with.
 CString CPageNoTable::CompanionKeyOf(cstr url)
 {
     const CString scheme = ToLower(url.Left(6));

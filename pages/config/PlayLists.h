@@ -7,7 +7,7 @@
 
 struct CPlayItem {
     CString name;
-    CString url;  // or the path of a page file or link file
+    CString url;  // an address, or the path of a page file or link file
     int seconds = 10;
 
     bool operator==(const CPlayItem&) const = default;

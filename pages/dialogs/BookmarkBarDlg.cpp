@@ -114,7 +114,7 @@ void CBookMarkSetCur::OnEndLabelEdit(NMTREEVIEW* edit, LRESULT* accepted)
     if (isTaken)
         ShowMessageBoxById(this, IDS_BOOKMARK_NAME_TAKEN);
     if (isTaken || !CheckBookmarkName(this, name)) {
-        PostCall(m_hWnd, [this, item = edit->hItem, typed] {  // he goes on with what he has typed
+        PostCall(m_hWnd, [this, item = edit->hItem, typed] {  // edit again, with the refused name
             if (CEdit* editor = m_chosen.EditLabel(item))
                 editor->SetWindowText(typed);
         });

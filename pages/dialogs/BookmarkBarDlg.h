@@ -21,7 +21,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Where a bookmark stands, or a new one would.
+    // Place of a bookmark, or of one that is to be added.
     struct Place {
         std::vector<CBookmark>* siblings = nullptr;
         int index = 0;

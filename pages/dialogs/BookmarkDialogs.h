@@ -6,7 +6,7 @@
 
 class CWnd;
 
-std::optional<int> AddBookmarkBar(CWnd* owner);  // its index
+std::optional<int> AddBookmarkBar(CWnd* owner);  // index of the new bar
 // False: nothing was changed.
 bool RenameBookmarkBar(CWnd* owner, int bar);
 bool DeleteBookmarkBar(CWnd* owner, int bar);

@@ -126,7 +126,7 @@ void CFolderDlg::OnSelectionChanged()
     UpdateControls();
 }
 
-// Who types a name means to save, not to enter the folder that happens to be selected.
+// Typing a name means saving: without this, OK would enter the folder that happens to be selected.
 void CFolderDlg::OnNameTyped()
 {
     if (const FolderEntry* selected = m_list->GetSelection(); selected && selected->isFolder)
@@ -136,12 +136,12 @@ void CFolderDlg::OnNameTyped()
 
 void CFolderDlg::OnItemOpened()
 {
-    const bool isOnItem = m_list->GetSelection() != nullptr;  // it may have been empty ground
+    const bool isOnItem = m_list->GetSelection() != nullptr;  // false: the double click hit empty ground
     if (isOnItem && !m_list->EnterSelection() && NeedsFile() && !GetDlgItem(IDC_NAME))
         OnOK();
 }
 
-// What lies below the list stays at the bottom; fields and the list take the width.
+// Controls below the list stay at the bottom; fields and the list take the width.
 void CFolderDlg::SetAnchors()
 {
     const CRect list = GetDlgItemRect(IDC_LIST);

@@ -3,7 +3,7 @@
 #include "pages/dialogs/FolderListCtrl.h"
 #include "platform/dialogs/XTResizeDialog.h"
 
-// One column or several: the choice holds for the lists of all page dialogs.
+// Lists of page dialogs show one column or several, all of them as the user chose last.
 void ChooseListDisplay(const CWnd& button, CListCtrl& list);
 void ApplyListDisplay(CListCtrl& list);
 
@@ -15,7 +15,7 @@ public:
         UINT templateId = 0;
         Path root;
         CString extension;
-        Path* lastFolder = nullptr;  // where it starts, and ended
+        Path* lastFolder = nullptr;  // folder in which the dialog starts, and then the one in which it ended
         int displayButton = 0;
         int descriptionId = 0;
         UINT descriptionTextId = 0;
@@ -33,7 +33,7 @@ protected:
                          IDC_LIST = 26089;
 
     virtual bool NeedsFile() const { return true; }
-    virtual bool PicksOnly() const { return false; }  // then nothing can be changed, and OK never enters a folder
+    virtual bool PicksOnly() const { return false; }  // true: nothing can be changed, and OK never enters a folder
     virtual void UpdateControls();
     virtual bool Accept(const Path& /*file*/) { return true; }  // false keeps the dialog open
 

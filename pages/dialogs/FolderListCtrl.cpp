@@ -15,7 +15,7 @@ constexpr UINT IDS_NEW_FOLDER = 20220;      // 新資料夾
 constexpr UINT IDS_FILE_FAILED = 20221;     // 無法完成檔案操作。
 constexpr UINT IDI_FOLDER = 25358, IDI_PAGE = 6001;
 
-// What leads to a page, and work-spaces that show it, go on with its file.
+// Renames the file or folder, and updates the bookmarks, links and open work-spaces that refer to it.
 std::error_code Move(const Path& from, const Path& to)
 {
     std::error_code failure;

@@ -91,7 +91,8 @@ BOOL CPageNewDlg::OnInitDialog()
     LoadPlacement("PageNewDlg");
     for (const auto& [name, layout] : m_layouts)
         m_list.InsertItem(m_list.GetItemCount(), name);
-    m_list.SelectItem(std::min(s_chosen, m_list.GetItemCount() - 1));  // one of the user's may have gone
+    // a layout that the user has deleted may have been the last
+    m_list.SelectItem(std::min(s_chosen, m_list.GetItemCount() - 1));
     GotoDlgCtrl(&m_list);
     return FALSE;
 }

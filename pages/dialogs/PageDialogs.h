@@ -15,14 +15,14 @@ std::optional<PageSaveChoice> AskPageSavePath(CWnd* owner, cstr currentPath);
 // Writes pages that the user picks to a .velo file, or mails them.
 void ExportPages(CWnd* owner);
 
-std::optional<CLayout> AskLayout(CWnd* owner);  // one of the built-in ones
+std::optional<CLayout> AskLayout(CWnd* owner);  // lets the user choose a built-in layout
 std::optional<Path> AskLayoutSavePath(CWnd* owner);
 
 // The link file for a new favourite. A page number that the user gave it has been entered already.
 std::optional<Path> AskFavoritePath(CWnd* owner, cstr proposedName);
 void EditFavorites(CWnd* owner);
 
-// These save what they change.
+// Dialogs that save what they change.
 void EditPageNumbers(CWnd* owner);
 void ShowPageNumberList(CWnd* owner);
 void EditCommonPages(CWnd* owner);

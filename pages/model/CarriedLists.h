@@ -7,4 +7,4 @@ class CMultiPageData;
 
 // `root` is the element "Page"; for writing, as the set has saved it.
 void WriteCarriedLists(const CMultiPageData& pages, pugi::xml_node root);
-void ImportCarriedLists(pugi::xml_node root);  // those that the user lacks
+void ImportCarriedLists(pugi::xml_node root);  // adds the lists that the user lacks

@@ -32,7 +32,7 @@ CString WithSymbol(cstr parameter)
 
 constexpr char betweenTabs = '~';
 
-// What the user has laid out himself keeps its symbols, but for the pane that he uses and those that go with it.
+// On a page of the user's own only the active pane and those that go with it take the symbol of an address.
 bool FollowsAddress(const CPaneData& tab, const CPageData& page, bool isSystem)
 {
     const CMultiPaneDataSet& active = *page.GetPane(page.Active);
@@ -135,7 +135,7 @@ void CMultiPageData::BecomeOwn()
         return;
     Lock = false;
     for (const auto& page : pages)
-        page->Inherit = false;  // it keeps its symbols
+        page->Inherit = false;  // an own page keeps its symbols
 }
 
 int CMultiPageData::GetTabCount() const

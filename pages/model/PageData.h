@@ -5,7 +5,7 @@
 
 #include <pugixml.hpp>
 
-// What the reading of a page set has passed over.
+// ReadReport: what could not be read of a page set.
 struct ReadReport {
     std::vector<CString> lost;     // pages and tabs that are damaged
     std::vector<CString> unknown;  // elements that are kept, but not shown
@@ -23,7 +23,7 @@ public:
     CPaneData* GetActivePaneData(int pane) const;
     std::vector<CPaneData*> GetTabs() const;  // of all panes
     int GetTabCount() const;
-    bool IsEmpty() const;  // one pane that shows nothing
+    bool IsEmpty() const;  // a single pane that shows nothing
     bool IsWarrantPage() const { return Content.Contains("Warrant"); }
 
     // Of the first pane that lets the page's address choose its tab
@@ -31,7 +31,7 @@ public:
     void SetAssignedTab(int tab);
 
     CLayout GetLayout() const;
-    void SetLayout(const CArea& layout);  // one rectangle for each pane
+    void SetLayout(const CArea& layout);  // `layout` needs one rectangle for each pane
 
     // Groups, as the shown tabs form them
     int GetFreeSyncID() const;  // NO_SYNC when all are taken
@@ -46,7 +46,7 @@ public:
     CSize Size;
     int Active = 0;
     bool Zoom = false;     // the active pane fills the page
-    bool Inherit = false;  // it opens with the symbol of the page that was left
+    bool Inherit = false;  // the page opens with the symbol of the page before
     bool ShowCrossLine = true;
     CString Name;
     CString Content;  // how its panes follow each other, where that is not by groups

@@ -8,8 +8,8 @@ constexpr std::size_t MAX_PAGE_FILE_BYTES = 16 << 20;
 
 struct LoadedPage {
     std::shared_ptr<CMultiPageData> pages;
-    std::optional<Error> notice{};  // what the user should hear of all the same
-    bool isPartial = false;         // it must not be saved over its source
+    std::optional<Error> notice{};  // something that the user should hear of though the page was read
+    bool isPartial = false;         // the page must not be saved over its source
 };
 
 enum class CarriedLists { Join, Leave };

@@ -174,7 +174,7 @@ bool HasChanged(const CPaneData& before, const CPaneData& now)
     return before.GetMode() != now.GetMode() || (was && is && !was->HasSameSettings(*is));
 }
 
-// Where others have come and gone in the file, changes may have no place any more.
+// False: panes have come or gone in the file, so that a change has no place there any more.
 bool HasPlaceFor(const CMultiPageData& file, const CMultiPageData& found, const CMultiPageData& shown)
 {
     const std::vector<int> ids = GetPartIds(found);
@@ -261,7 +261,7 @@ std::shared_ptr<CMultiPageData> MergePageSets(const CMultiPageData& file, const 
     for (int index = 0; index < after->GetPageCount(); ++index) {
         CPageData& page = *target->GetPage(index);
         const CPageData &was = *before->GetPage(index), &is = *after->GetPage(index);
-        if (is.GetLayout() != was.GetLayout())  // it is one whole
+        if (is.GetLayout() != was.GetLayout())  // a layout is taken whole
             page.SetLayout(is.GetLayout());
         if (is.Active != was.Active || is.Zoom != was.Zoom) {
             page.Active = is.Active;

@@ -17,5 +17,5 @@ std::shared_ptr<CMultiPageData> MergePageSets(const CMultiPageData& file, const 
 
 std::vector<std::shared_ptr<CPaneData>> GetAllTabs(const CMultiPageData& pages);
 
-// Those that are in both, wherever they have moved
+// The tabs that are in both sets, wherever they have moved.
 std::vector<std::pair<CPaneData*, CPaneData*>> PairTabs(const CMultiPageData& one, const CMultiPageData& other);

@@ -47,7 +47,7 @@ Result<Path> PlaceOf(CString name, const Path& folder, cstr extension)
     return isSound ? Result<Path>(place) : Error{IDS_PAGE_PATH, name};
 }
 
-// What an import is to write. Nothing is overwritten.
+// CNewFiles: the files that an import is to write. Nothing is overwritten.
 class CNewFiles {
 public:
     // A name that is taken gets a number before its first dot. Answers the file.
@@ -69,7 +69,7 @@ private:
     std::map<Path, int> m_numbers;  // the last one that a name got
 };
 
-// What an entry without a page's content leads to.
+// The address to which an entry without a page's content leads.
 Result<CPageUrl> LinkTarget(cstr name)
 {
     CPageUrl url;
@@ -159,7 +159,7 @@ Result<> ImportPages(const Path& file, const Path& pageFolder, const Path& favor
         if (!written)
             fs::remove(place, ignored);
         else if (EqualsNoCase(place.extension().string(), ".velp"))
-            std::ignore = ParsePageFile(bytes);  // its lists join the user's
+            std::ignore = ParsePageFile(bytes);  // brings the lists of the page to the user's
     }
     return written;
 }

@@ -23,7 +23,7 @@ public:
     CPageUrl() = default;
     CPageUrl(UrlKind kind, cstr path, cstr query = {}) { Set(kind, path, query); }
 
-    // Both change nothing when they answer FALSE.
+    // FALSE: nothing has changed.
     BOOL Parse(cstr text);
     BOOL Set(UrlKind kind, cstr path, cstr query = {});  // pages, modules and embedded web pages
 
@@ -37,7 +37,7 @@ public:
     cstr GetQuery() const { return m_query; }
     std::optional<int> GetModuleType() const;
 
-    // Where the user was in a view when it was left. No part of the text, and of no comparison.
+    // State: where the user was in a view when he left it. Neither part of the text nor compared.
     cstr GetState() const { return m_state; }
     void SetState(cstr state) { m_state = state; }
 

@@ -52,7 +52,7 @@ const RootWindowKind* FindKind(const KindKey& key)
     return found == Kinds().end() ? nullptr : &found->second;
 }
 
-// What a work-space shows until it has a page. Who has left the login window finds the way back here.
+// CNullViewWnd fills a work-space that has no page yet. After a cancelled login the user logs in from here.
 class CNullViewWnd : public CChildViewWnd {
     BOOL CanPrint(UINT) const override { return FALSE; }
     const MessageMap& Messages() const override { return s_messages; }
@@ -114,7 +114,7 @@ BOOL CChildViewWnd::PreTranslateMessage(MSG* message)
     IMainFrame* frame = GetMainFrame(this);
     if (message->message == WM_IME_STARTCOMPOSITION) {
         if (frame && AcceptsTypedText())
-            frame->SetSymbolBoxText("", TRUE, TRUE, -1);  // where the user sees what is being composed
+            frame->SetSymbolBoxText("", TRUE, TRUE, -1);  // the symbol box shows what is being composed
         return FALSE;
     }
     const auto key = static_cast<UINT>(message->wParam);

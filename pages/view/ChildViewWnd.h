@@ -14,19 +14,19 @@ public:
 
     // Life
     virtual void InitialUpdate() {}
-    virtual void OnViewShown(BOOL /*shown*/) {}  // its work-space came or went
+    virtual void OnViewShown(BOOL /*shown*/) {}  // the work-space came or went
     virtual void ReleaseDocumentData() {}        // the document is about to show something else
     // TRUE: it shows the document's new address, which is of its own kind, itself. Else a new window is made.
     virtual BOOL ShowNextAddress() { return FALSE; }
 
     // Symbols
     virtual BOOL GetCurrentSymbol(CString& /*id*/) const { return FALSE; }  // for commands
-    virtual CString GetShownSymbol() const;  // what an order there would be for; may be empty
+    virtual CString GetShownSymbol() const;  // the symbol that an order would be for; may be empty
     virtual BOOL GetCurrentListText(CString& /*list*/) const { return FALSE; }
     virtual BOOL CanTakeSymbol(cstr /*id*/) const { return FALSE; }
 
-    // Where the user is, as a text. Frames that show one page share its file, but each has a place of its own.
-    // The history keeps the place of a view that is no page as the state of its address, and returns to it after
+    // Place: where the user is in the view, as a text. Frames that show one page share its file, but not the place. The
+    // history keeps the place of a view that is no page as the state of its address, and returns to it after
     // InitialUpdate.
     virtual CString GetPlace() const { return {}; }
     virtual void ReturnToPlace(cstr /*place*/) {}
@@ -49,7 +49,7 @@ protected:
     bool IsOwnKeyMessage(const MSG& message) const;  // not of a field that takes text, nor of a dialog
 };
 
-// What shows the addresses of a kind, of one module, or the pages with a certain Content.
+// RootWindowKind: the view for a kind of address, for a module, or for pages with a certain Content.
 struct RootWindowKind {
     using Check = Result<> (*)(const CPageUrl& url, CWnd* view);
 

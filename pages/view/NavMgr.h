@@ -19,7 +19,7 @@ public:
 
     CPageUrl url;
     CPageUrl urlToComeBack;                       // of a page: with the symbols that it showed
-    std::shared_ptr<const CMultiPageData> found;  // what its changes are changes of; null when it has none
+    std::shared_ptr<const CMultiPageData> found;  // the page as the user found it; null when nothing has changed since
     std::vector<int> partIds;                     // of the copy
     CString title;
     int modifiedLevel = 0;
@@ -33,13 +33,13 @@ private:
     std::optional<std::string> m_copyInMemory;  // when the store did not take it
 };
 
-// What one work-space has shown. Offsets count from the current visit.
+// CNavMgr: the visits of one work-space. Offsets count from the current visit.
 class CNavMgr {
 public:
     static constexpr int CAPACITY = 100;
     static constexpr int LIST_LENGTH = 10;
 
-    CNavRecord& AddVisit();                       // those ahead are forgotten, but no unsaved one ever is
+    CNavRecord& AddVisit();                       // forgets the visits ahead, but none with unsaved work
     CNavRecord* GetRecord(int offset = 0) const;  // null outside
     void MoveBy(int offset) { m_current += offset; }
     void Remove(int offset);
@@ -50,7 +50,7 @@ public:
     std::vector<CString> GetBackTitles() const { return GetTitles(-1); }
     std::vector<CString> GetForwardTitles() const { return GetTitles(1); }
 
-    std::vector<const CNavRecord*> GetUnsavedVisits() const;  // but for the current one
+    std::vector<const CNavRecord*> GetUnsavedVisits() const;  // without the current one
     std::optional<int> FindOffset(const CNavRecord* visit) const;
 
 private:

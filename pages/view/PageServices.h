@@ -1,4 +1,4 @@
-// What pages call in the folders above theirs. Each is handed in at the start; without it, its commands are grey.
+// Functions of higher folders that pages call. Each is handed in at the start; without it, its commands are grey.
 #pragma once
 
 #include "platform/core/Files.h"

@@ -338,7 +338,8 @@ TEST_CASE_FIXTURE(CPageFixture, "a page whose turn comes leaves the keyboard whe
     Run(PageCommand::InsertBlankTab);
     View().GetPages().Rotate = true;
     Run(PageCommand::Save);
-    REQUIRE(Doc().Open(ComposePageUrl(UrlKind::Page, PageFile().string())));  // its other page has no windows yet
+    // the second page of the set has no windows yet
+    REQUIRE(Doc().Open(ComposePageUrl(UrlKind::Page, PageFile().string())));
     CEdit field;
     field.Create(WS_CHILD | WS_VISIBLE, {0, 0, 50, 20}, m_frame, 1);
     field.SetFocus();

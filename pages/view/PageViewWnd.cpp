@@ -257,7 +257,7 @@ void CPageViewWnd::SetPageModified(int level, BOOL updateTitles, BOOL force)
 {
     if (CvelDoc* document = GetViewDocument(); document && !m_isReleased)
         document->SetModifiedLevel(level, updateTitles, force);
-    TellBarsSoon();  // it may show another symbol
+    TellBarsSoon();  // the pane may show another symbol now
 }
 
 void CPageViewWnd::TellBarsSoon()

@@ -48,7 +48,7 @@ void CopyPaneToClipboard(const CMultiPaneDataSet& pane)
         SetClipboardData(clipboardFormat, XmlTextOf(document.GetRoot()));
 }
 
-// What cannot be read is not offered again.
+// The pane on the clipboard; none when it can't be read, so that it is not offered again.
 std::optional<CMultiPaneDataSet> ReadPaneFromClipboard()
 {
     CXmlDoc document;

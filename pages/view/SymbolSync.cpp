@@ -335,7 +335,7 @@ bool& CSymbolSync::StateSwitch() const
     return static_cast<CvelDocTemplate*>(m_view.GetViewDocument()->GetDocTemplate())->m_showsSyncState;
 }
 
-// Its active pane takes the symbol, and that pane's group. A page that has no windows yet takes it into its settings.
+// The other page's active pane takes the symbol, with its group. A page without windows takes it into its settings.
 void CSymbolSync::FollowOnOtherPage(const CPageData& page, cstr symbol, const CListID* list)
 {
     const std::optional<CListID> constituents = GetConstituentsFor(page, symbol);

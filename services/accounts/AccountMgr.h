@@ -4,7 +4,7 @@
 #include "platform/core/Files.h"
 #include "platform/core/Secret.h"
 
-// One login ID that the user trades under.
+// CUIDItem: a login ID that the user trades under.
 struct CUIDItem {
     enum Status : int { InUse = 1, BeingRemoved = 2 };
 
@@ -34,7 +34,7 @@ public:
     static constexpr UINT IDS_VERIFY_ACCOUNTS = 47781;  // 為了您其它帳號的安全，請至「多帳號設定」中進行安全性認證
     static constexpr UINT IDS_ACCOUNTS_DAMAGED = 47782;  // 多帳號設定檔損壞，請重新加入多帳號
 
-    // What an account may be used for.
+    // AccountFlag: what an account may be used for.
     enum AccountFlag : int { MayOrder = 1, ManagerValue = 5 };
 
     // The file

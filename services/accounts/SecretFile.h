@@ -3,7 +3,7 @@
 
 #include "platform/core/Files.h"
 
-// The same text each time, fit for a file name.
+// A digest of the text, fit for a file name.
 CString TradeHashText(cstr text);
 
 // Nothing when there is no file, and when it is damaged: then it is kept aside and reported.

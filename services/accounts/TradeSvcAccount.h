@@ -1,5 +1,5 @@
-// Who is logged in to which trade service, with which accounts. Main thread only.
-// Keep no pointer to a user or an account: a login, a logout or a change of user frees them.
+// Logins and accounts of each trade service. Main thread only. Keep no pointer to a user or an account: a login, a
+// logout or a change of user frees them.
 #pragma once
 
 #include "platform/core/Files.h"
@@ -7,7 +7,7 @@
 
 #include <deque>
 
-// One login ID of a service.
+// CUserAcc: a login ID of a service.
 struct CUserAcc {
     // An account of the same kind and id is replaced. Passwords are not kept here.
     void AddAccInfo(AccInfo account);
@@ -22,7 +22,7 @@ struct CUserAcc {
     CString authKey;  // secret
 };
 
-// One trade service.
+// CTradeSvcAccount: a trade service with its login IDs.
 class CTradeSvcAccount {
 public:
     explicit CTradeSvcAccount(CString tsid)
@@ -49,7 +49,7 @@ public:
     const CUserAcc* FindUserAcc(cstr uid) const;
     CUserAcc* FindUserAcc(cstr uid);
     bool IsUserLoggedIn(cstr uid) const;
-    CUserAcc& AddUserAcc(cstr uid, cstr displayUid);  // one that is there stays as it is
+    CUserAcc& AddUserAcc(cstr uid, cstr displayUid);  // leaves an ID that is there as it is
     bool SwapUserAcc(cstr uid, cstr otherUid);
     void LogOutUserAcc(cstr uid);  // stays listed, without accounts
     void RemoveUserAcc(cstr uid);
@@ -76,7 +76,7 @@ private:
     std::vector<CUserAcc> m_users;
 };
 
-// The one table of all services. The trade-service manager fills it.
+// The table of all services. The trade-service manager fills it.
 class CTradeSvcAccountVector {
 public:
     static CTradeSvcAccount* FindService(cstr tsid);

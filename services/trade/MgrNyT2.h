@@ -49,8 +49,9 @@ public:
     // a failure: a dialog that was opened meanwhile holds up only the return.
     using TakeLogin = std::function<void(const std::optional<ITSResultLogin>&)>;
     void HandleConn(int service, NyTP_LOGIN_INFO login, const TakeLogin& take);
-    void StartSession(int service, cstr activeUid);  // that of the main ID, unless the other one is logged in too
-    void LogoutService(int service);                 // also after a login that got no further than its first step
+    // `activeUid` becomes the active ID if it is logged in, else the main ID
+    void StartSession(int service, cstr activeUid);
+    void LogoutService(int service);  // works also after a login that got no further than its first step
 
     // Adds what another account of the same person brings to a session that stands.
     bool ReloginService(int service, NyTP_LOGIN_INFO login);
@@ -58,8 +59,8 @@ public:
     // Further login IDs, each with its own password.
     enum class Join {
         OnlyCheck,  // the password; the ID does not stay logged in
-        Aside,      // its accounts are traded on once it is the active ID
-        Together,   // its accounts stand beside those of the main ID
+        Aside,      // the ID's accounts are traded on once it is the active ID
+        Together,   // the ID's accounts stand beside those of the main ID
     };
     bool HandleConnUID(cstr tsid, cstr uid, cstr password, Join join);
     bool HandleDisconnUID(cstr tsid, cstr uid);

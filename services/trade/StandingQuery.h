@@ -21,7 +21,7 @@ public:
     CStandingQuery(const CStandingQuery&) = delete;
     ~CStandingQuery();
 
-    // Also while it is under way: that answer may be older than what has happened.
+    // Asks anew even while a query is under way: its answer may be older than what has happened.
     void MakeDue() { m_dueAt = {}; }
 
     // Takes an answer that has come, gives up one that takes too long, and asks when it is due.

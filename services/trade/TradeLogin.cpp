@@ -153,7 +153,7 @@ bool CMgrNyT2::HandleConnUID(cstr tsid, cstr uid, cstr password, Join join)
     if (!result)
         return false;
 
-    // Only the main ID can be made to change its password. Those that join at the login are sorted out after it.
+    // Only the main ID can be made to change its password. IDs that join at the login are sorted out after it.
     const bool isRefused =
         join != Join::Together && std::ranges::any_of(result->accounts, &AccInfo::mustChangePassword);
     if (join != Join::OnlyCheck && !isRefused) {
@@ -389,7 +389,7 @@ void CMgrNyT2::TakeUser(int service, const ITSResultLogin& login, cstr password,
     m_services[service]->HandleLoginTDate(login);
 }
 
-// It takes its turn behind the orders that are under way, and nobody waits for it.
+// SendLogoutRequest queues behind the orders that are under way, and does not wait for the answer.
 void CMgrNyT2::SendLogoutRequest(int service, cstr uid)
 {
     m_services[service]->KeepPassword(uid, {});
@@ -412,7 +412,7 @@ void CMgrNyT2::ShowAccounts(int service)
     TellOfAccounts(service);
 }
 
-// Those of every ID that is logged in: orders of one that is not in use go on living.
+// Connects the reports of every ID that is logged in: orders of an ID that is not in use go on living.
 void CMgrNyT2::ConnectReports(int service)
 {
     const CString tsid = GetTradeServiceId(service);

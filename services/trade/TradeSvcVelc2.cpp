@@ -64,7 +64,8 @@ CTradeSvcVelc2::~CTradeSvcVelc2()
 
 void CTradeSvcVelc2::StartProcTradeData()
 {
-    const bool hasOwnOrderBar = DealMgr()->GetTradeBarType(m_tsid) == 0;  // else the broker's web pages do it all
+    // false: the broker's web pages take the orders
+    const bool hasOwnOrderBar = DealMgr()->GetTradeBarType(m_tsid) == 0;
     for (const AccInfo& account : GetTSObject()->GetAccounts()) {
         VELSAddTSAccount(m_tsid,
                          {account.kind, account.accountId, account.displayText, account.uid, account.displayUid});

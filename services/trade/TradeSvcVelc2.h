@@ -5,8 +5,8 @@
 #include "services/trade/StandingQuery.h"
 #include "services/trade/TradeDates.h"
 
-// One broker's service. During a session it tells the login module of the accounts, and keeps their holdings and the
-// trading dates fresh. Its requests are answered to its hidden window, so nothing here needs a lock.
+// CTradeSvcVelc2: a broker's service. During a session it tells the login module of the accounts, and keeps their
+// holdings and the trading dates fresh. Its requests are answered to its hidden window, so nothing here needs a lock.
 class CTradeSvcVelc2 : public CWnd {
 public:
     CTradeSvcVelc2(CString tsid, CString name);
@@ -16,7 +16,7 @@ public:
     cstr GetServiceName() const { return m_name; }
     ITSObject* GetTSObject() const { return NyTPGetTSObject(m_tsid); }
 
-    // Both are announced by VelsNotify::TradeStatus.
+    // Start and end of the data are announced by VelsNotify::TradeStatus.
     void StartProcTradeData();
     void StopProcTradeData();
 
@@ -27,12 +27,12 @@ public:
     void KeepPassword(cstr uid, cstr password);
     CSecret GetPassword(cstr uid) const { return m_passwords.contains(uid) ? m_passwords.at(uid) : CSecret(); }
 
-    bool isSimulation = false;   // as chosen at the main login; it holds for every login that follows
+    bool isSimulation = false;   // chosen at the main login, and true for every login that follows
     bool isTestAccount = false;  // the broker's own mark: such a login may come without accounts
 
-    // What WM_TRADE_ACCOUNTS has told the windows
+    // The last WM_TRADE_ACCOUNTS
     CString lastAccounts;
-    bool areAccountsTold = false;  // and not that they are gone
+    bool areAccountsTold = false;  // false: windows were last told that there are no accounts
 
 protected:
     const MessageMap& Messages() const override { return s_messages; }

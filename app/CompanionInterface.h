@@ -6,12 +6,13 @@
 // install it first.
 class ICompanion {
 public:
-    virtual bool IsOfferedFor(cstr symbol) const = 0;  // it shows what the client itself may not
-    virtual bool IsOffered() const = 0;                // the user has a right to US data
-    virtual void Execk(cstr symbol) = 0;               // its K-line chart
-    virtual void ExecTick(cstr symbol) = 0;            // its day
+    // true: the companion shows this symbol, which the client may not
+    virtual bool IsOfferedFor(cstr symbol) const = 0;
+    virtual bool IsOffered() const = 0;      // the user has a right to US data
+    virtual void Execk(cstr symbol) = 0;     // opens the symbol's K-line chart
+    virtual void ExecTick(cstr symbol) = 0;  // opens the symbol's day
     virtual void OpenPage(cstr pageNumber) = 0;
-    // Only to one that runs; a ListType and the list's symbols, joined with ","
+    // Does nothing unless the companion runs. `type` is a ListType; `symbols` are joined with ","
     virtual void SyncSymbolList(int type, cstr listId, cstr listName, cstr symbols) = 0;
 
 protected:

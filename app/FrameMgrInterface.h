@@ -26,10 +26,10 @@ public:
     virtual IMainFrame* GetFrameAt(int index) const = 0;  // null outside
     virtual void BroadcastToFrames(UINT message, WPARAM wParam, LPARAM lParam) = 0;
 
-    // One dialog of the manager at a time; another is answered IDCANCEL at once.
+    // RunModal shows one dialog at a time; another is answered IDCANCEL at once.
     virtual int RunModal(CDialog& dialog) = 0;
 
-    // The one clock: the server's, or the machine's while that is unknown.
+    // The program's clock: the server's time, or the machine's while that is unknown.
     virtual CTime GetServerTime() = 0;
     virtual void AddServerTimeNotify(IServerTimeNotify* listener) = 0;
     virtual void RemoveServerTimeNotify(IServerTimeNotify* listener) = 0;

@@ -7,10 +7,10 @@ class CStockKey;
 class CWnd;
 struct COrder;
 
-// What is to happen with the symbol that an order starts from.
+// OrderCommand: what to do with the symbol that an order starts from.
 namespace OrderCommand {
 enum : UINT {
-    KeepSide = 0,  // that of the order bar
+    KeepSide = 0,  // keeps the side of the order bar
     BuyLots = 6720,
     SellLots = 6721,
     BuyOddShares = 6722,
@@ -73,5 +73,5 @@ protected:
     ~IOrderEntryHost() = default;
 };
 
-// That of GetMainFrame(window). Null without one, and in the quote edition.
+// The order entry of GetMainFrame(window). Null without a frame, and in the quote edition.
 IOrderEntry* GetOrderEntry(CWnd* window = nullptr);

@@ -1,4 +1,4 @@
-// What a window plug-in and the program know of each other. The program exports no symbols, so a plug-in links
+// The interface between a window plug-in and the program. The program exports no symbols, so a plug-in links
 // `platform/core` alone and calls only virtual functions. For the main thread.
 #pragma once
 
@@ -73,7 +73,7 @@ protected:
 
 class IExtUIWindow;
 
-// What a plug-in's window tells the program.
+// IExtUIWindowEvent: what a plug-in's window tells the program.
 class IExtUIWindowEvent {
 public:
     enum Event : int { Closed = 2 };

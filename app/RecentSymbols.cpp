@@ -4,7 +4,7 @@
 
 namespace {
 
-// Who keeps his settings apart has one of his own.
+// Users who keep their settings apart have a section of their own.
 CString SectionOfUser()
 {
     cstr user = GetConfig().GetUserName();

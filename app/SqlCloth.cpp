@@ -16,7 +16,7 @@ Result<CSqlCloth> CSqlCloth::Open(const Path& file)
     sqlite3* database = nullptr;
     sqlite3_open(file.c_str(), &database);
     CSqlCloth store(database);
-    // Only copies are kept here, so no write waits for the disk.
+    // The store holds copies only, so no write waits for the disk.
     for (const char* sql : {"PRAGMA busy_timeout = 60000", "PRAGMA synchronous = OFF",
                             "CREATE TABLE IF NOT EXISTS tn_string_data(id PRIMARY KEY, FileContent blob)"}) {
         if (const auto done = store.Run(sql); !done)

@@ -14,7 +14,7 @@ class CVELTitle;
 class CVELTitleMgr;
 class CWnd;
 
-// What a list of holdings that does not exist becomes.
+// MissingHoldings: what a list of holdings becomes when there are none of that account.
 enum class MissingHoldings { StayEmpty, TakeFirst };
 
 // The stock manager: brings every event to every window and hands out records, lists and column sets.

@@ -94,7 +94,7 @@ CString ExpandUrlMacros(cstr text, cstr symbol)
             expanded += text[at++];
         }
     }
-    // What follows "|" is for the program, not for an outside browser.
+    // The part behind a vertical bar is for the program, not for an outside browser.
     return StartsWithNoCase(expanded, "ohttp") ? GetSubstringBefore(expanded, "|") : expanded;
 }
 

@@ -1,4 +1,4 @@
-// What the login has granted, in the forms that menus, pages and web content ask for.
+// Rights and values of the login, in the forms that menus, pages and web content ask for.
 #pragma once
 
 #include "platform/core/String.h"
@@ -9,8 +9,8 @@ CString GetUserValue(cstr key);
 // "APPVERSION", "APPID", "UserDataPath" ...; empty for an unknown key.
 CString GetAppInfo(cstr key);
 
-// Both take ";FUNC:name" off the end of a command and answer whether the user may use that function.
-// The second also counts the user's features.
+// Take ";FUNC:name" off the end of a command and answer whether the user may use that function. IsFuncAllowed also
+// counts the user's features.
 bool IsUIFuncAllowed(CString& command);
 bool IsFuncAllowed(CString& command);
 bool HasUIFunc(cstr name);

@@ -74,7 +74,7 @@ void CLoginSequence::End()
     GetMgrVels().Disconnect();
 }
 
-// What the user has the broker do is finished first: it may be a new password, which the next login needs.
+// Waits for what the user has the broker do: it may be a new password, which the next login needs.
 void CLoginSequence::Repeat()
 {
     GetMgrNyT2().CallAfterRequest([this] {

@@ -13,7 +13,7 @@ class ILoginWatcher {
 public:
     virtual void OnLoginStep(cstr line) = 0;
 
-    // One of these ends each login that is not given up.
+    // OnLoginAccepted or OnLoginFailed ends each login that is not given up.
     virtual void OnLoginAccepted() = 0;
     virtual void OnLoginFailed(const LoginFailure& failure) = 0;
 
@@ -21,7 +21,7 @@ protected:
     ~ILoginWatcher() = default;
 };
 
-// What held when the user logged in.
+// LoginSnapshot: values at the moment of the login.
 struct LoginSnapshot {
     CString user;
     CString serverTime;   // "yyyymmdd-hhmmss"
@@ -43,8 +43,8 @@ public:
     // The system data depend on the user's rights: the next login fetches them anew.
     void ForgetSystemData() { m_hasSystemData = false; }
     bool IsPassword(cstr password) const { return !password.empty() && password == m_entry.password; }
-    void TakeNewPassword(cstr password);                   // one that the server has accepted
-    cstr GetPassword() const { return m_entry.password; }  // only for the broker's own pages
+    void TakeNewPassword(cstr password);                   // `password`: accepted by the server
+    cstr GetPassword() const { return m_entry.password; }  // for the broker's own pages only
 
     // From the manager of the login module.
     void OnQuoteServiceAnswer(int code);

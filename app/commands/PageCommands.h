@@ -20,7 +20,7 @@ enum : UINT {
     Back = 6201,
     Forward = 6202,
     BackBase = 6300,     // + the number of steps
-    ForwardBase = 6350,  // the same
+    ForwardBase = 6350,  // + the number of steps
     LastForward = 6399,
     Home = 6484,
 

@@ -5,13 +5,13 @@
 
 namespace TradeCommand {
 enum : UINT {
-    // Its bars
+    // Bars of the trade side
     ToggleOrderBar = 5069,
     ChooseService = 5070,
     ToggleReportBar = 5074,
     OrderBarTop = 5085,
     OrderBarBottom = 5086,
-    ReportBarLeft = 5087,  // then right, top and bottom
+    ReportBarLeft = 5087,  // right, top and bottom follow
     ReportBarFloats = 5091,
     OrderBarPlacesPopup = 45962,
     ReportBarPlacesPopup = 45963,

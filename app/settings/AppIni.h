@@ -21,10 +21,10 @@ struct AppIni {
     int ddeAdviseMs = 1000;    // ... and the length of a turn
     int execOrder = 0;         // passed on to the broker
     bool openMessageChannels = true;
-    bool webEngine = true;  // else web pages are shown as rich text
+    bool webEngine = true;  // false: web pages are shown as rich text
     CString partnerHtmlServer;
-    CString oldProgramFolder;  // whose watch lists an installer takes over
-    CString buildId = "1000";  // these four must agree with the content servers
+    CString oldProgramFolder;  // an installer takes over the watch lists from there
+    CString buildId = "1000";  // buildId and the next three must agree with the content servers
     int keyMultiplier = 31;
     int keyAddend = 7;
     int keyModulus = 9973;

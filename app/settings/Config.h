@@ -5,7 +5,7 @@
 
 class CXmlDoc;
 
-// Where everything lies. All of it is below the data folder; whoever writes a file makes its folder.
+// CConfig: the folders of the program's data. All lie below the data folder; whoever writes a file makes its folder.
 class CConfig {
 public:
     // Empty: the folders that all users share. A name that cannot be a folder's is made into one.
@@ -22,10 +22,10 @@ public:
     Path GetUserRoot() const { return DataFolder() / "User"; }
     Path GetUserFolder() const;
     Path GetUserDataFolder() const { return GetUserFolder() / "Data"; }
-    // What belongs to one login ID, whether settings are shared or not.
+    // Files of one login ID, whether settings are shared or not.
     Path GetPersonRoot() const { return GetUserRoot() / "Data/Person"; }
     Path GetPersonFolder(cstr tradeUser) const;
-    // The same of who has logged in last: his watch lists and alerts. Before any login nobody's are in use.
+    // The folder of the last user who logged in: his watch lists and alerts. Before any login nobody's are in use.
     Path GetPersonFolder() const { return m_person.empty() ? GetUserDataFolder() : GetPersonFolder(m_person); }
     void SetPerson(cstr user) { m_person = user; }
     Path GetFavoriteFolder() const { return GetUserFolder() / "Favorite"; }

@@ -17,7 +17,7 @@ public:
     }
 
     void Check(std::string_view step, Limit limit) const;  // the time since the start
-    void Lap(std::string_view step, Limit limit);          // the same, and starts again
+    void Lap(std::string_view step, Limit limit);          // Check, and starts again
 
 private:
     cstr m_symbolID;

@@ -28,7 +28,7 @@ struct SysParamValues {
     bool Custom0 = true;
     bool Custom1 = true;
     CString CustomPage0;  // file of the user's own trend page
-    CString CustomPage1;  // and technical page
+    CString CustomPage1;  // file of the user's own technical page
     int DefaultFont = 0;  // pixels; 0: by the screen's width
     int NewsFont = 0;
     CString TextFont;  // empty: the program's own face
@@ -91,7 +91,7 @@ private:
     bool SaveColors() const;
 
     Path m_folder;
-    CString m_storedXml;  // as read: what this version does not know is written back
+    CString m_storedXml;  // text as it was read: what this version does not know is written back
     bool m_realTimeSort = false;
     std::function<void()> m_onSaved;
 };

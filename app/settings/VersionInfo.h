@@ -2,7 +2,7 @@
 
 #include "platform/core/String.h"
 
-// What this build of the program is.
+// VersionInfo: names and numbers of this build.
 struct VersionInfo {
     CString company;
     CString product;

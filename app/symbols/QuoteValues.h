@@ -1,4 +1,4 @@
-// Which values of a quote mean something, and which fields a window should show.
+// Which values of a quote are valid, and which fields a window should show.
 #pragma once
 
 #include "modules/quotes/QuoteTypes.h"
@@ -12,7 +12,7 @@ constexpr bool IsValidSecondOfDay(int seconds)
     return seconds >= 1 && seconds <= SECONDS_PER_DAY;
 }
 
-// Only the prices of spreads may be 0 and below.
+// Prices of spreads may be 0 and below; no others.
 constexpr bool IsValidValueForKind(int value, int symbolType, int subType)
 {
     return symbolType == SymbolType::Futures && subType == SubType::Spread ? value != NO_VALUE : value > 0;

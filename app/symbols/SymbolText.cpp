@@ -20,7 +20,7 @@ std::optional<CString> OnlyMatch(cstr text, Condition matches)
     return found.size() == 1 ? std::optional(found.front()->id) : std::nullopt;
 }
 
-// What GetSymbolDisplayText wrote; names may have brackets too.
+// The symbol in a text of GetSymbolDisplayText. Names may have brackets too.
 std::optional<CString> FindShownSymbol(cstr text)
 {
     const std::size_t open = text.rfind('(');

@@ -57,7 +57,7 @@ Result<> CvelDoc::Open(cstr text, Recent recent, By by)
     Result<LoadedPage> content = LoadContent(url);
     if (!content)
         return content.error();
-    if (content->pages)  // what the page that was left showed is no part of this one's address
+    if (content->pages)  // ";PG," and ";Tabs," say what the page before showed: no part of this address
         url.Set(UrlKind::Page, url.GetPath(), GetSubstringBefore(GetSubstringBefore(url.GetQuery(), ";PG,"), ";Tabs,"));
     if (url.GetModuleType() != 0) {
         const bool reuses = replacesVisit && !m_history.GetRecord()->isUnsaved;
@@ -68,7 +68,8 @@ Result<> CvelDoc::Open(cstr text, Recent recent, By by)
     }
     m_isHelp = isHelp;
     Show(url, std::move(*content), TitleOf(url));
-    if (recent == Recent::Record && !IsWebPage() && url.GetKind() != UrlKind::Profile)  // they have a name once loaded
+    // profiles and web pages have a name only once they are loaded
+    if (recent == Recent::Record && !IsWebPage() && url.GetKind() != UrlKind::Profile)
         RecordVisit();
     return {};
 }
@@ -121,8 +122,8 @@ CString CvelDoc::GetUrlToComeBack() const
     return url + (HasUnsavedWork() && m_found ? *m_found : *m_pages).GetShownTabs();
 }
 
-// Only the symbol: all else is as the page itself has it whenever the link is opened. One that was opened without a
-// symbol goes on taking over that of the page before.
+// The address with the symbol that is shown now; all else is as the page has it when the link is opened. A page opened
+// without a symbol goes on taking over that of the page before.
 CPageUrl CvelDoc::GetUrlForLink() const
 {
     const UrlKind kind = m_url.GetKind();
@@ -155,7 +156,7 @@ CString CvelDoc::TitleOf(const CPageUrl& url)
         return kind && kind->titleId ? LoadString(kind->titleId) : CString();
     }
     if (const CString builtIn = GetRcFileName(url.GetPath()); !builtIn.empty())
-        return TranslateText(builtIn);  // their names are addresses, which are the same in all languages
+        return TranslateText(builtIn);  // names of built-in pages are addresses, the same in all languages
     const CString name = url.GetPath().substr(url.GetPath().find_last_of("/\\") + 1);
     return name.substr(0, name.rfind('.'));
 }

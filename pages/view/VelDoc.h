@@ -9,8 +9,8 @@
 class CChildViewWnd;
 class CvelView;
 
-// What one work-space shows, and has shown: an address and, for a page, its page set. It lives as long as its
-// work-space and is given one address after the other. Whatever fails leaves it as it was.
+// CvelDoc: an address and, for a page, its page set. It lives as long as its work-space and is given one address after
+// the other. Whatever fails leaves it as it was.
 class CvelDoc : public CDocument {
 public:
     CvelDoc();
@@ -27,21 +27,21 @@ public:
     void ResetSystemPage();
     bool HasNewerPanes() const;  // another copy has changed them, and there is no unsaved work here
     void TakeOverPanes();
-    bool ComesByItself() const { return m_comesByItself; }  // then the keyboard stays where the user is typing
+    bool ComesByItself() const { return m_comesByItself; }  // true: the keyboard stays where the user is typing
 
     // History
     const CNavMgr& GetHistory() const { return m_history; }
     Result<> GoBy(int offset);  // a visit that cannot be opened is forgotten
     // For a root window that has moved on by itself; neither opens anything.
-    void SetPageUrl(const CPageUrl& url);                 // this visit has another address now
+    void SetPageUrl(const CPageUrl& url);                 // the present visit has another address now
     void AddVisit(const CPageUrl& url);                   // a new visit has begun
     void OnPagesMoved(const Path& from, const Path& to);  // a file, or a folder with all it holds
     void RecordVisit();                                   // tells the list of recent pages
 
-    // What it shows
+    // What is shown
     const CPageUrl& GetPageUrl() const { return m_url; }
     CString GetUrlToComeBack() const;  // a page then shows the symbols that it shows now
-    CPageUrl GetUrlForLink() const;    // one opened for a symbol then shows the one that it shows now
+    CPageUrl GetUrlForLink() const;    // with the symbol that is shown now, if the page was opened for one
     const std::shared_ptr<CMultiPageData>& GetMultiPageData() const { return m_pages; }  // null unless it is a page
     CPageData* GetActivePageData() const { return m_pages ? m_pages->GetActivePage() : nullptr; }
     CChildViewWnd* GetRootWindow() const;
@@ -59,20 +59,20 @@ public:
     bool CanSave() const;
     BOOL DoFileSave();  // asks for a name when it has no file of its own
     BOOL DoSaveAs();
-    void AutoSave();          // what needs no question
-    bool AutoSaveSilently();  // the same when nobody can be told: a failure is logged
+    void AutoSave();          // saves only what needs no question
+    bool AutoSaveSilently();  // AutoSave when nobody can be told: a failure is logged
     static void AutoSaveAll();
     bool NeedsSaveQuestion() const;
     // For all open pages at once; `each` calls SaveModified or SaveBeside of each. False: the user keeps one open.
     static bool AskAboutAll(const std::function<bool()>& each);
     static void SaveAllBeside(const std::function<void()>& each);
-    // What is in no file yet, as new pages, for a user who cannot be asked. Answers their names.
+    // Saves unsaved work as new pages, for a user who cannot be asked. Answers their names.
     std::vector<CString> SaveBeside();
     // Watch lists give way to others, of another user or machine. Panes whose list is missing there show some other
     // one meanwhile, but their pages keep it.
     static void BeforeListsReplaced();
     static void AfterListsReplaced();
-    // Their files give way to others too: what is opened from now on has nothing in common with what is still shown.
+    // Page files give way to others, too: pages opened from now on have nothing in common with those still shown.
     static void OnFilesReplaced();
 
     CString GetMarkedTitle() const;  // with "*" when something is not saved
@@ -131,7 +131,7 @@ private:
     void ReturnToFile();
     bool HasUnsavedWork() const;
     bool IsLastCopy() const { return std::ranges::all_of(FindCopies(), &CvelDoc::m_mayClose); }
-    bool HasWorkToLose() const;  // that no other copy goes on showing
+    bool HasWorkToLose() const;  // unsaved work that no other copy goes on showing
     bool SaveOrAsk();
     static bool SaveChangedMeanwhile();  // in another window, while one was asked about
     static void ForgetAnswers();
@@ -142,13 +142,13 @@ private:
 
     CPageUrl m_url;
     std::shared_ptr<CMultiPageData> m_pages;
-    // As the user found it, with the symbols of the address. Only what differs is saved.
+    // The page as the user found it, with the symbols of the address. Only what differs from it is saved.
     std::shared_ptr<const CMultiPageData> m_found;
-    int m_modifiedLevel = 0;     // but for drawings
-    bool m_mayClose = false;     // its user has been asked
+    int m_modifiedLevel = 0;     // without drawings
+    bool m_mayClose = false;     // the user has been asked about this copy
     bool m_awaitsLists = false;  // unchanged, while they are replaced
     int m_revision = 0;          // of its file, when it was read or written here
-    bool m_isPartial = false;    // its file holds more than could be read, and is never written
+    bool m_isPartial = false;    // the file holds more than could be read, and is never written
     bool m_isHelp = false;
     bool m_comesByItself = false;
     std::optional<Error> m_notice;

@@ -147,7 +147,7 @@ void CvelDoc::DropDrawings(cstr path)
     ShowDrawings(path);
 }
 
-// What is in no file yet goes on as a page without one, so that its user is still asked about it.
+// Unsaved work on this path becomes an untitled page, so that the user is still asked about it.
 void CvelDoc::KeepUnsavedPages(cstr path)
 {
     const CPageUrl untitled(UrlKind::Page, "");

@@ -134,7 +134,7 @@ std::vector<CString> CvelDoc::SaveBeside()
     const Path folder = GetConfig().GetUserPageFolder();
     const auto fileOf = [&](cstr name) { return folder / (name + ".velp").c_str(); };
     const auto isTaken = [&](cstr name) { return FileExists(fileOf(name)); };
-    // One who leaves "alpha(1)" unsaved again gets "alpha(2)", and no "alpha(1)(1)".
+    // "alpha(1)", left unsaved again, becomes "alpha(2)" and not "alpha(1)(1)".
     const auto originalOf = [&](cstr title) {
         const int number = title.ReverseFind('(') + 1;
         const CString original = title.Left(number - 1);
@@ -162,7 +162,7 @@ std::vector<CString> CvelDoc::SaveBeside()
                 const Result<> saved = SavePageFile(file, *left->pages);
                 CNavRecord& record = *m_history.GetRecord(*m_history.FindOffset(visit));
                 record.isUnsaved = !saved;
-                if (saved && !record.url.GetPath().empty()) {  // whoever comes back finds the page as its file has it
+                if (saved && !record.url.GetPath().empty()) {  // coming back shows the page as its file has it
                     DropDrawings(record.url.GetPath());
                     record.DropCopy();
                 }
@@ -292,12 +292,13 @@ bool CvelDoc::IsOutdated() const
     return m_revision != File().GetRevision();
 }
 
-// What its file holds, with what the user has changed here. Null when that is a whole page.
+// The page in `file`, with the user's changes from here. Null unless that makes a whole page.
 std::shared_ptr<CMultiPageData> CvelDoc::MergeInto(const Result<LoadedPage>& file) const
 {
     if (!m_found || !file || file->isPartial)
         return nullptr;
-    if (PairTabs(*file->pages, *m_found).empty())  // it has come there by another way
+    // the page has come into the file by another way, and its parts have other numbers
+    if (PairTabs(*file->pages, *m_found).empty())
         SetPartIds(*file->pages, GetPartIds(*m_found));
     return MergePageSets(*file->pages, *m_found, *m_pages);
 }
@@ -309,7 +310,7 @@ bool CvelDoc::HasOtherPanesInFile() const
     return m_found && file && !MergeInto(file);
 }
 
-// Neither a page that the user has deleted, nor one whose panes are others by now.
+// False for a page that the user has deleted, and for one whose file has other panes by now.
 bool CvelDoc::CanSaveUnasked() const
 {
     return GetModifiedLevel() != 0 && HasOwnFile() && LiesInDataFolder(m_url.GetPath())

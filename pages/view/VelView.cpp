@@ -88,7 +88,7 @@ void CvelView::OnInitialUpdate()
 
 BOOL CvelView::OnCmdMsg(UINT id, int code, void* extra, CmdHandlerInfo* handlerInfo)
 {
-    // What is shown may have taken the keys of these; all else about them the document says.
+    // The root window may handle Back and Forward itself; everything else about these commands the document says.
     if (m_root && code == CN_UPDATE_COMMAND_UI && (id == PageCommand::Back || id == PageCommand::Forward))
         m_root->OnCmdMsg(id, code, extra, handlerInfo);
     return CView::OnCmdMsg(id, code, extra, handlerInfo) || (m_root && m_root->OnCmdMsg(id, code, extra, handlerInfo));
@@ -139,7 +139,7 @@ void CvelView::ReplaceRoot()
     m_root = m_rootKind->make();
     if (!m_root->Create(nullptr, "", WS_CHILD | WS_VISIBLE, GetClientRect(), this, rootWindowId))
         return m_root.reset();
-    if (IsWindowVisible())  // else the bars belong to another work-space
+    if (IsWindowVisible())  // hidden: the bars belong to another work-space
         ForgetPaneList();
     m_root->InitialUpdate();
 }

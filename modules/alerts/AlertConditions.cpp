@@ -30,7 +30,7 @@ constexpr AlertKind alertKinds[] = {
     {AlertTest::LimitDown, Field::LimitDown, "eq", Short, IDS_LIMIT_DOWN_REACHED},
 };
 
-constexpr double ROUNDING = 1e-9;  // what the user typed and what is computed may differ by that and be equal
+constexpr double ROUNDING = 1e-9;  // a typed and a computed value that differ by less are equal
 
 double PriceOrNone(const CStockKey& symbol, int price)
 {

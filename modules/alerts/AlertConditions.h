@@ -1,4 +1,4 @@
-// What the user's alerts can ask of a trade, and how that is said.
+// The conditions that the user's alerts can have, and their words.
 #pragma once
 
 #include "modules/alerts/AlertDefinition.h"
@@ -11,7 +11,7 @@ class CStockKey;
 
 struct AlertKind {
     AlertTest test;
-    int field;                    // these two name it in the file
+    int field;                    // field and comparison name the test in the file
     std::string_view comparison;  // "ge", "le" or "eq"
     AlertDirection direction;
     UINT textId;

@@ -94,7 +94,7 @@ public:
         m_alerts.clear();
         m_bySymbol.clear();
         std::vector<KeloSymbolAlertCenterDataItem> stored;
-        if (m_isOnline)  // else none would be accepted
+        if (m_isOnline)  // offline, no stored alert would be accepted
             stored = LoadAlertHistory(m_manager.GetDataFolder(), day, m_manager.GetUser());
         for (KeloSymbolAlertCenterDataItem& alert : stored) {
             if (Accepts(alert))
@@ -119,7 +119,7 @@ public:
     }
 
 private:
-    // What waits for a sink goes with its entry.
+    // Requests that wait for a sink go when its Listener goes.
     struct Listener {
         Sink* sink;
         std::set<int> requests{};

@@ -28,7 +28,7 @@ public:
     // Registering twice keeps one entry. A sink that has unregistered hears nothing more.
     virtual void RegisterSink(IKeloSymbolAlertDataEvent& sink) = 0;
     virtual void UnregisterSink(IKeloSymbolAlertDataEvent& sink) = 0;
-    // These answer a registered sink. Notices of one kind that wait are merged.
+    // Requests of a registered sink, which gets the answers. Waiting notices of one kind are merged.
     virtual int RequestHistory(IKeloSymbolAlertDataEvent& sink) = 0;
     virtual void CancelHistory(int request) = 0;
     virtual void PostNotify(IKeloSymbolAlertDataEvent& sink, int kind) = 0;

@@ -9,13 +9,13 @@ enum class AlertTest {
     ChangeBelow,
     TotalVolumeAbove,
     VolumeAbove,  // of one trade
-    LimitUp,      // these two need no value
+    LimitUp,      // the limits need no value
     LimitDown,
 };
 
 enum class AlertRepeat { Once, OnceADay, Always };
 
-// One of the user's own alerts.
+// AlertDefinition: an alert that the user has set.
 struct AlertDefinition {
     CString id;
     CString name;  // may be empty

@@ -1,4 +1,4 @@
-// What the alerts keep in the user's own folder: AlertList.xml, and AlertHistYYYYMMDD.jsonl for each day.
+// Files of alerts in the user's own folder: AlertList.xml, and AlertHistYYYYMMDD.jsonl for each day.
 #pragma once
 
 #include "modules/alerts/AlertDefinition.h"

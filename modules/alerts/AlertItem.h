@@ -8,7 +8,7 @@ enum class AlertSource { StrategyCenter = 0, General = 1, WarrantStrategy = 2 };
 
 CString GetSourceName(AlertSource source);
 
-// One triggered alert, from whatever source. Prices are in dollars or points.
+// A triggered alert, from whatever source. Prices are in dollars or points.
 struct KeloSymbolAlertCenterDataItem {
     CString symbol;
     int triggerDate = 0;
@@ -21,7 +21,7 @@ struct KeloSymbolAlertCenterDataItem {
     AlertSource source = AlertSource::StrategyCenter;
     int groupIndex = 0;
     AlertDirection direction = AlertDirection::Any;
-    CString user;  // whose own alert it was; empty: everybody's
+    CString user;  // the user who had set the alert; empty: everybody's
 
     double price = NO_DOUBLE;
     double change = NO_DOUBLE;

@@ -16,7 +16,8 @@ constexpr std::string_view SIGNAL_RECORD = "02";
 constexpr std::size_t SENSOR_ID_LENGTH = 36;
 constexpr int TRIGGERED = 1, STORE_CHANGED = 3;  // among the types of sensor messages
 constexpr int REFRESH = 1;                       // among those of market messages
-constexpr const char* USERS_OWN = "General";     // only in our files: a server cannot pass its alert off as the user's
+// stands in our files only: a server can't pass its alert off as the user's
+constexpr const char* USERS_OWN = "General";
 constexpr const char* USER = "User";
 
 constexpr std::pair<const char*, double Alert::*> numbers[] = {

@@ -21,7 +21,7 @@ struct CloudUserData {
 
 struct AlertsRefresh {};  // the day's alerts are to be shown afresh
 
-// What the quote service pushes to the user: three digits of class, a header behind its 32-bit length, XML. Nothing for
-// other classes.
+// Messages that the quote service pushes to the user: three digits of class, a header behind its 32-bit length, XML.
+// Other classes give monostate.
 using PushMsgData = std::variant<std::monostate, KeloSymbolAlertCenterDataItem, AlertsRefresh, CloudUserData>;
 PushMsgData CreatePushMsgData(std::string_view message);

@@ -20,10 +20,10 @@ class IAlertMgr {
 public:
     virtual const Path& GetDataFolder() const = 0;
     virtual const Path& GetSoundFolder() const = 0;
-    virtual const CString& GetUser() const = 0;  // whose alerts they are
+    virtual const CString& GetUser() const = 0;  // the user whose alerts these are
 
     virtual const std::vector<AlertDefinition>& GetAlerts() const = 0;
-    virtual void SetAlerts(std::vector<AlertDefinition> alerts) = 0;  // and saves them
+    virtual void SetAlerts(std::vector<AlertDefinition> alerts) = 0;  // also saves them
 
     // Of the symbol's price alerts that are switched on, in dollars or points, each once, rising.
     virtual std::vector<double> GetAlertPrices(cstr symbol) const = 0;

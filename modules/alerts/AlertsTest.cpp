@@ -186,7 +186,7 @@ TEST_CASE("each user has his own alerts")
     CHECK(session.GetAlerts()[0].isEnabled);
     session.Trade({"951"});
     CHECK(session.TriggerPrices() == "965 951 ");
-    session.Store().SetOnline(true);  // as at a login
+    session.Store().SetOnline(true);  // a login
     CHECK(session.TriggerPrices() == "951 ");
 }
 

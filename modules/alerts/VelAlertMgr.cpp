@@ -51,7 +51,7 @@ void CVelAlertMgr::SetAlerts(std::vector<AlertDefinition> alerts)
     SaveAlertList(m_dataFolder, m_alerts);
 }
 
-// One that is not known yet but has triggered today is taken to hold still: else each start would trigger it again.
+// An unknown alert that has already triggered today counts as met: else each start would trigger it again.
 void CVelAlertMgr::TakeAlerts(std::vector<AlertDefinition> alerts)
 {
     std::map<CString, int> metDates;

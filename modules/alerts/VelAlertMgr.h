@@ -23,7 +23,7 @@ public:
 
     void Init(const Path& dataFolder, const Path& soundFolder);
     void Fini();
-    // His alerts lie in his own folder.
+    // `dataFolder`: the user's own, with his alerts.
     void SetUser(cstr user, const Path& dataFolder, const Path& soundFolder);
     void AlertParamUpdate();  // reads the file again
 
@@ -31,7 +31,7 @@ public:
     void GetNewStockKey();
     void ReleaseStockKeys();
     void OnNyDSDataNotify(int event, const NyDNotify* record);
-    void HoldTests(bool isHeld);  // what is traded meanwhile is tested afterwards
+    void HoldTests(bool isHeld);  // trades that come meanwhile are tested afterwards
 
     void AddAlertHistDlg(IAlertPrompt& prompt) { m_prompt = &prompt; }
     void RemoveAlertHistDlg() { m_prompt = nullptr; }

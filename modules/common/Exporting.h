@@ -1,4 +1,4 @@
-// Where an exported file goes: to a place that the user names, or into a new mail.
+// Exports a file to a place that the user names, or into a new mail.
 #pragma once
 
 #include "platform/core/Files.h"
@@ -8,11 +8,11 @@ class CWnd;
 struct ExportFile {
     UINT titleId = 0;  // of the file dialog, and the subject of a mail
     CString name;      // proposed, with its extension
-    CString filter;    // as a file dialog takes it
+    CString filter;    // in the form of a file dialog's filters
     std::function<Result<>(const Path& file)> write;
 };
 
-// Both tell the user how it went. False: nothing was written.
+// ExportToFile and ExportToMail tell the user how it went. False: nothing was written.
 bool ExportToFile(CWnd* owner, const ExportFile& what);
 bool ExportToMail(CWnd* owner, const ExportFile& what);
 

@@ -13,7 +13,7 @@ enum class Rankings { No, Yes };
 // The user's lists first, then holdings and the market's categories, as far as they have lists.
 std::vector<ListCategory> GetListCategories(const CVELSymbolListMgr& lists, Rankings rankings);
 
-// Where a list stands; -1: nowhere. A list that has gone may still have its category.
+// ListPlace: -1 means nowhere. A list that has gone may still have its category.
 struct ListPlace {
     int category = -1;
     int list = -1;

@@ -23,7 +23,8 @@ CString ItemName(int index)
 
 using ListsByName = std::unordered_map<CString, std::vector<CString>>;
 
-// One that is called like another, but holds other symbols, gets a number. False: it is there already.
+// Gives a list a number behind its name if another one of that name holds other symbols. False: the same list is there
+// already.
 bool MakeDistinct(CSymbolList& list, bool isNameCut, const ListsByName& held)
 {
     const CString name = list.name;
@@ -36,7 +37,7 @@ bool MakeDistinct(CSymbolList& list, bool isNameCut, const ListsByName& held)
     return true;
 }
 
-using Line = std::vector<CString>;  // its fields; those between others may be empty
+using Line = std::vector<CString>;  // fields of a line; a field may be empty
 
 std::vector<Line> SplitFields(cstr text)
 {
@@ -142,7 +143,8 @@ Result<int> ImportSymbolLists(CVELSymbolListMgr& lists, const Path& file)
     std::vector<CSymbolList> added;
     for (const CListID& list : imported) {
         CSymbolList made = CSymbolList::FromTexts(list.GetID(), list.GetName(), list.GetSymbolList());
-        // What told such names apart may be gone: then only the ID tells whether it is there.
+        // Of names that were cut, the part that told them apart may be gone: then only the ID tells whether a list is
+        // there.
         const bool isNameCut = Big5Length(list.GetName()) > CSymbolList::MAX_NAME_LENGTH;
         if ((isNameCut && lists.FindList(made.id)) || !MakeDistinct(made, isNameCut, held))
             continue;

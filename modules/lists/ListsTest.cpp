@@ -243,7 +243,7 @@ TEST_CASE_FIXTURE(User, "an import keeps to the limits of the dialogs, and so do
     CHECK(lists.GetLists().size() == before + 4);
 }
 
-// Each word is tried on all default exchanges, so a wrong file would hold up the window.
+// Without the limit, each word of a wrong file would be tried on all default exchanges while the window waits.
 TEST_CASE_FIXTURE(User, "a text of more words than there are symbols is refused")
 {
     const Path file = market.GetFolder() / "ticks.csv";

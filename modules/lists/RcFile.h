@@ -24,5 +24,5 @@ std::vector<CString> velRcGetRWFileArr();
 // Drops the user's copy. Answers whether there was one, so that a retry cannot loop.
 bool velRcDoResetSysFileByName(cstr name);
 
-// The same for a copy that cannot be read: it is kept beside the others, though not as one of them.
+// Puts a copy that can't be read beside the kept ones, where it doesn't count as one of them.
 void velRcKeepDamagedFileAside(cstr name);

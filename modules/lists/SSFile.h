@@ -8,7 +8,7 @@
 // It is built in memory and written whole, so a failed export leaves no half file.
 class CSSFile {
 public:
-    // Neither written nor read when it is larger: the window waits for it.
+    // Larger files are neither written nor read: the window waits for them.
     static constexpr std::size_t MAX_BYTES = 16 << 20;
 
     static bool HasSignature(const Path& file);

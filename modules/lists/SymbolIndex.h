@@ -23,5 +23,5 @@ private:
     template <class Condition>
     std::vector<const Entry*> Collect(const SymbolQuery& query, Condition matches) const;
 
-    std::map<int, std::vector<Entry>> m_byExchange;  // each sorted by code
+    std::map<int, std::vector<Entry>> m_byExchange;  // entries of each exchange, by code
 };

@@ -46,11 +46,11 @@ public:
     const std::vector<CSymbolList>& GetLists(ListType type = ListType::User) const;
     const CSymbolList* FindList(cstr id, ListType type = ListType::User) const;
     int GetDefaultListIdx() const;                                            // -1 without any list
-    CString GetSymbolListIDs(cstr id, ListType type = ListType::User) const;  // its symbols, joined with ","
+    CString GetSymbolListIDs(cstr id, ListType type = ListType::User) const;  // the list's symbols, joined with ","
 
     // Editing the user's lists. Every change is written at once. Positions count separators.
     bool AddSymbolList(cstr id, cstr name, cstr entries);  // false when the ID exists
-    void AddLists(std::vector<CSymbolList> lists);         // one whose ID exists gets a new one
+    void AddLists(std::vector<CSymbolList> lists);         // a list whose ID exists gets a new ID
     void SetLists(std::vector<CSymbolList> lists, cstr defaultId);
     bool SetEntries(cstr id, std::vector<CString> entries);
     bool InsertSymbolList(cstr id, int position, cstr entry);  // before the position, which may be the end
@@ -68,7 +68,7 @@ public:
     void UpdateTSLogin(cstr tsid, bool isLoggedIn);
     void LoadTSList();
     static CString HoldingsListID(int accountKind, cstr accountId);
-    // What the accounts of a kind hold, or one of them, joined with ",".
+    // Symbols that one account, or all accounts of a kind, hold; joined with ",".
     static CString GetTSSymbolLists(cstr tsid, int accountKind, cstr accountId = "");
 
     // Groups, by GroupClass; `id` is "category" or "category,group".

@@ -10,10 +10,10 @@ struct CodeAndExchange {
     CString exchange;  // the suffix; empty when the text has none
 };
 
-// What to search for.
+// SymbolQuery: the conditions of a search.
 struct SymbolQuery {
     CString text;                  // the start of a code or ID, or a part of a name; empty: everything
-    std::vector<int> exchanges;    // only these, in this order; empty: all, in the user's order
+    std::vector<int> exchanges;    // searched in this order; empty: all, in the user's order
     std::vector<int> symbolTypes;  // empty: any
     int limit = 0;                 // 0: none
 };
@@ -45,7 +45,7 @@ public:
     CString HandleDefaultExchangeSymbol(cstr id) const;  // without its suffix when the code alone finds it
 
     // Exchanges as texts
-    static CString FindExchID(int exchange);         // its suffix; empty: unknown
+    static CString FindExchID(int exchange);         // suffix of the exchange; empty: unknown
     static int FindExchNumber(cstr suffixOrName);    // 0: unknown
     static CString MapExchIDsToExchName(cstr list);  // "1,3" -> "TW,TF"
 

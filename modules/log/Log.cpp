@@ -52,7 +52,7 @@ spdlog::level::level_enum WordOf(LogLevel level)
     return level <= LogLevel::Info ? spdlog::level::info : spdlog::level::debug;
 }
 
-// As much as one line takes, in whole characters.
+// Bytes of `text` that fit into a line, in whole characters.
 std::size_t FittingLength(std::string_view text)
 {
     constexpr std::size_t roomForHead = 40, longestCharacter = 4;

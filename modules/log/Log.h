@@ -15,7 +15,7 @@ Path VELLogFolder();  // empty before VELLogInit
 // "Password=abc&x=1" -> "Password=****&x=1". A safety net: secrets are not to be logged in the first place.
 CString MaskSecrets(std::string_view text);
 
-// One channel. Channels of the same name write to the same file.
+// CVELLog: a channel of the log. Channels of the same name write to the same file.
 class CVELLog {
 public:
     static constexpr std::size_t MAX_LINE_BYTES = 2048;

@@ -2,6 +2,6 @@
 
 #include "modules/login/LoginTypes.h"
 
-// Both lay what they read over the grant. False for a text that cannot be read: then nothing is changed.
+// Put the values that they read over those of the grant. False: the text can't be read, and nothing has changed.
 bool ReadCachedLogin(cstr resultXml, LoginGrant& grant);
 bool ReadTaggedValues(cstr taggedValues, LoginGrant& grant);

@@ -82,7 +82,7 @@ void KeepNewerFiles(std::vector<UpdateGroup>& groups, const std::function<CStrin
 void AnswerCheck(int type, std::vector<UpdateGroup> groups)
 {
     WithState([&](const LoginState& state) {
-        // Both lists are read by one function, so each is put there just before its notice arrives.
+        // VELSGetUpdateInfo reads both kinds of updates, so each list is put there just before its notice arrives.
         PostCall(state.window, [window = state.window, type, groups = std::move(groups)] {
             WithState([&](LoginState& later) { later.updates = groups; });
             SendMessage(window, WM_LOGIN_EVENT, type);

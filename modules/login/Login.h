@@ -38,7 +38,8 @@ BOOL VELSIsLoginUnderWay();
 CString VELSLastError();  // the server's words on the last refusal; may be empty
 BOOL VELSChangePwd(cstr newPassword);
 
-// What the login dialog may show: a user who needs no set-up, as long as the password is the well-known one.
+// A user whom the login dialog may fill in: he needs no set-up. Empty once his password is no longer the well-known
+// one.
 std::optional<DemoLogin> VELSGetDemoLogin();
 
 // Kept for the client.
@@ -53,8 +54,8 @@ BOOL VELSCall(cstr applicationId, int id, int code, cstr text);
 // Takes the record of a posted notice; an unknown or used handle gives VelsNotify::Invalid.
 VELS_NOTIFY VELSGetNotify(LPARAM handle);
 
-// What the checks below ask of the program, on their caller's thread: the installed version of a component
-// ("1.2.30"; empty: not installed), and the sequence of the newest system message that the user has seen.
+// Answers of the program to the checks below, on their caller's thread: the installed version of a component ("1.2.30";
+// empty: not installed), and the sequence of the newest system message that the user has seen.
 void VELSSetVerInfoCallback(std::function<CString(cstr component)> installedVersion);
 void VELSSetMsgInfoCallback(std::function<int()> seenSequence);
 // The time of a configuration file, as "yyyymmddhhmmss".
@@ -66,4 +67,4 @@ void VELSVersionCheck();
 void VELSMessageCheck();
 void VELSMessageConfirm(UINT sequence);
 std::vector<UpdateGroup> VELSGetUpdateInfo();
-std::string VELSGetFileKey();  // what the login server signs its downloads with, as PEM; may be empty
+std::string VELSGetFileKey();  // PEM key for the signatures of downloads; may be empty

@@ -1,9 +1,9 @@
-// What the last login has granted. Any thread may ask, also before a login; what is not there is empty.
+// Values that the last login has granted. Any thread may ask, also before a login; unknown values are empty.
 #pragma once
 
 #include "modules/login/LoginTypes.h"
 
-// One table by LoginItem under two names. The key counts only for the items that have one.
+// VELSGetLoginInfo and VELSGetUserInfo read the same table by LoginItem. `key` counts only for items that have one.
 CString VELSGetLoginInfo(int item, cstr key = {});
 CString VELSGetUserInfo(int item, cstr key = {});
 void VELSSetLoginInfo(int item, cstr text);

@@ -14,7 +14,7 @@ struct LoginState {
     // Posts a notice that carries a record.
     BOOL Post(VELS_NOTIFY notice);
 
-    // What the client keeps in the item table outlives a change of grant.
+    // Takes another grant. Items that the client itself has set stay.
     void TakeOver(LoginGrant next);
 
     std::shared_ptr<ILoginServer> server;  // never called with the lock held: it calls back

@@ -76,7 +76,7 @@ struct VELS_ACCOUNTINFO {
 };
 
 struct VELS_TDATE {
-    CTime date;  // its midnight, as is dateLast
+    CTime date;  // midnight of the day, as in dateLast
     int value = 0;
     CTime dateLast;
     int subKey = 0;

@@ -1,4 +1,5 @@
-// What the trade side publishes for the rest of the program. Any thread; FALSE for an unknown service or account.
+// The board on which the trade side publishes accounts and holdings for the rest of the program. Any thread; FALSE for
+// an unknown service or account.
 #pragma once
 
 #include "modules/login/LoginTypes.h"
@@ -10,6 +11,6 @@ BOOL VELSAddTSAccount(cstr tsid, const VELS_ACCOUNTINFO& account);
 BOOL VELSClearTSAccount(cstr tsid);
 std::vector<VELS_ACCOUNTINFO> VELSGetTSAccounts(cstr tsid);
 
-// These post VelsNotify::TradeStatus and Holdings; holdings only when the list has changed.
+// Setters that post VelsNotify::TradeStatus and Holdings; holdings only when the list has changed.
 BOOL VELSSetTSStatus(cstr tsid, BOOL isLoggedIn);
 BOOL VELSSetAccountHolding(cstr tsid, cstr accountId, int accountKind, cstr symbols);

@@ -15,7 +15,7 @@ struct BackHistTask {
     CString subTypes;  // joined with ","; empty: all
 };
 
-// One download. It needs no release.
+// BackHistObj: a download of history. Needs no release.
 struct BackHistObj {
     int dataType = 0;
     BarLength length;

@@ -11,7 +11,7 @@ std::vector<ExchangeInfo> NyDGetExch();
 SymbolHandle NyDGetSymbol(const CString& id);    // 0: unknown. Handles need no release
 SharedAttr NyDGetBaseAttr(SymbolHandle symbol);  // null: unknown
 SharedAttr NyDGetBaseAttr(const CString& id);
-std::vector<SharedAttr> NyDGetBaseAttrs(const CString& symbols);  // one for each ID, null when unknown
+std::vector<SharedAttr> NyDGetBaseAttrs(const CString& symbols);  // an entry for each ID, null when unknown
 std::vector<SharedAttr> NyDGetAllBaseAttrs();
 std::vector<SymbolInfo> NyDGetSymbolInfos(const CString& symbols);  // unknown ones left out
 

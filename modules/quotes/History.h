@@ -19,7 +19,7 @@ QuoteSnapshot NyDGetHistDailyData(SymbolHandle symbol, int date);
 // The number of values in a record of the data series, 1 to 4; 0: there is no such series.
 int NyDGetTADataKind(SymbolHandle symbol, int dataType, int frequency);
 
-// One record for each bar of the frequency.
+// Records of a data series, as many as the frequency has bars.
 std::vector<TAData> NyDGetTAData(SymbolHandle symbol, int dataType, int frequency, const CString& key);
 
 // Whether bars (data type 0) or a data series still have to come. Ask for them first, which sends for them.

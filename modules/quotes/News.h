@@ -19,5 +19,5 @@ std::vector<NewsDayInfo> NyDGetNewsSymbolInfos(const CString& provider);  // old
 std::vector<NewsHeadline> NyDGetNewsHeadline(const CString& provider, int date, int firstSequence, int count);
 CString NyDGetNewsDetail(const CString& provider, int date, int sequence);  // empty: not here
 
-// What all providers said of one symbol in the days up to and including `date`, newest first.
+// Headlines of all providers about a symbol, in the days up to and including `date`, newest first.
 std::vector<NewsHeadline> NyDGetStockNewsHeadline(const CString& symbol, int date, int days);

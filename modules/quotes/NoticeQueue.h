@@ -14,7 +14,7 @@ public:
     void Post(NyDNotify notify);
     NyDNotify Take(LPARAM handle);
 
-    void DropLineEvents();  // what a line that is closed has said must not be taken for the next one's word
+    void DropLineEvents();  // after closing a line, or its last events would pass for those of the next line
 
 private:
     using MergeKey = std::int64_t;

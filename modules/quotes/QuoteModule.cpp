@@ -184,7 +184,7 @@ void CQuoteModule::OnNotify(const NyDNotify& notify)
         SendNewTrades(notify.handle);
 }
 
-// What was under way when the line was cut never comes. Whoever waits for it asks anew.
+// Requests that were under way when the line was cut are never answered. This has their windows ask anew.
 void CQuoteModule::AnnounceHistoryAgain(const Wishes& wishes)
 {
     for (const auto& [symbol, held] : wishes.holders) {

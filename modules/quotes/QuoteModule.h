@@ -1,4 +1,4 @@
-// What stands behind the NyD functions. For this folder only.
+// The module behind the NyD functions. For this folder only.
 #pragma once
 
 #include "modules/quotes/Monitors.h"
@@ -31,7 +31,7 @@ private:
     std::function<void(Args...)> m_function;
 };
 
-// What the client has said about its line.
+// LineState: the client's settings for its line.
 struct LineState {
     FeedRights rights;
     LineOptions options;
@@ -79,7 +79,7 @@ public:
     Callback<const MatchRecord&> onMatch;
 
 private:
-    // Who holds one symbol, and how far its monitors have read.
+    // Holders: who holds a symbol, and how far its monitors have read.
     struct Holders {
         int subscriptions = 0;
         std::array<int, 2> monitors{};
@@ -124,7 +124,7 @@ Answer AskFeed(Answer (IQuoteFeed::*query)(Parameters...) const, Args&&... args)
     return feed ? ((*feed).*query)(std::forward<Args>(args)...) : Answer{};
 }
 
-// The same for a call that changes something.
+// AskFeed for a call that changes something.
 template <class Answer, class... Parameters, class... Args>
 Answer TellFeed(Answer (IQuoteFeed::*call)(Parameters...), Args&&... args)
 {

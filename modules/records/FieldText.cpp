@@ -12,7 +12,7 @@ namespace {
 constexpr UINT IDS_MARKET_PRICE = 40700;  // 市價
 
 enum class Form : char {
-    Number,  // as many decimals as it needs, at most two
+    Number,  // with at most two decimals, and none that are 0 at the end
     Price,
     Change,
     ChangePercent,

@@ -10,7 +10,7 @@ enum : int {
     SecondLast = 268,
     SecondChange = 269,
     SecondChangePercent = 270,
-    FurtherPrice = 83,  // and the next two
+    FurtherPrice = 83,  // with the next two numbers
     BidPrice6 = 231,
     AskPrice6 = 241,
 };

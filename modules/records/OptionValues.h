@@ -1,5 +1,5 @@
-// What options and warrants are worth, given their underlying. Values are in points or dollars,
-// NO_DOUBLE when a price is missing.
+// Theoretical values of options and warrants, given their underlying. In points or dollars, NO_DOUBLE when a price is
+// missing.
 #pragma once
 
 #include "modules/records/StockKey.h"
@@ -13,6 +13,6 @@ double GetOptField(const CStockKey& option, int field, const CStockKey& underlyi
 double GetOptInnerValue(const CStockKey& option, const CStockKey& underlying);
 double GetOptTimeValue(const CStockKey& option, const CStockKey& underlying);
 
-// Each of these by its field, at the volatility that the market states for the underlying.
+// Values by field, at the volatility that the market states for the underlying.
 bool IsOptionValue(int field);
 double GetOptValue(const CStockKey& option, int field, const CStockKey& underlying);

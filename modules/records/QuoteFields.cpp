@@ -54,8 +54,8 @@ double InnerShareOf(const Quote& quote)
     return both > 0 ? std::round(quote.innerVolume * 100000.0 / both) : NO_DOUBLE;
 }
 
-// What has usually been traded when such a part of the day's hours has passed: the opening trades most, and the close
-// more than noon. A night of many hours has no course of its own.
+// Share of the day's volume that is usually traded by a certain part of the day's hours: the opening trades most, and
+// the close more than noon. A night of many hours has no course of its own.
 double UsualShareAt(double part, const TradeSessions& sessions)
 {
     const bool hasNight =
@@ -190,7 +190,7 @@ Answer EmergingField(const Quote& quote, int field)
     return BookField(quote, field - Field::EmergingBidPrice1);
 }
 
-// What the market does not say itself, but follows from what it says.
+// DerivedField computes fields that the market doesn't send from those that it does.
 Answer DerivedField(const CStockKey& key, int field)
 {
     const Quote& quote = key.GetQuote();
@@ -223,7 +223,7 @@ Answer DerivedField(const CStockKey& key, int field)
     }
 }
 
-// What the market says of an option's values is as old as its last word, and reckoned its own way.
+// Values of options are computed here: the market's own are as old as its last message, and follow another formula.
 double ValueOfOption(const CStockKey& option, int field)
 {
     CStockKey underlying;

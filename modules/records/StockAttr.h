@@ -10,8 +10,8 @@ enum class TextOption {
 
 constexpr const char* NO_VALUE_TEXT = "--";
 
-// What is fixed about a symbol during a trading day. Any thread may read it; a copy costs one pointer.
-// Prices are integers scaled by GetDecimalPt(). Without a symbol every answer is empty, 0 or NO_VALUE.
+// CStockAttr: attributes of a symbol that stay the same for a trading day. Any thread may read it; a copy costs one
+// pointer. Prices are integers scaled by GetDecimalPt(). Without a symbol every answer is empty, 0 or NO_VALUE.
 class CStockAttr {
 public:
     CStockAttr();
@@ -31,7 +31,7 @@ public:
     int GetExchID() const { return m_attr->exchange; }
     cstr GetSubExchange() const { return m_attr->subExchange; }  // "T" listed, "O" over the counter
     bool IsIndex() const;
-    bool IsSpread() const;  // its prices may be 0 and below
+    bool IsSpread() const;  // prices of a spread may be 0 and below
 
     // Fields that need no quote: type, exchange, unit, decimals, company data ...
     int GetFieldValue(int field) const;

@@ -1,4 +1,4 @@
-// What the user keeps with a symbol, such as its benchmarks: one file a symbol.
+// Data that the user keeps with a symbol, such as its benchmarks: one file a symbol.
 #pragma once
 
 #include "platform/core/Files.h"

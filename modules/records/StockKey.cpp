@@ -167,7 +167,7 @@ bool CStockKey::IsTickUpdated(int series) const
 bool CStockKey::LoadSeries(int series)
 {
     switch (series) {
-    case TickSeries::Trades:  // they come with the quote, but a bill's trade has more fields than a Trade
+    case TickSeries::Trades:  // trades come with the quote, but a bill's trade has more fields than a Trade
         return GetSymbolType() == SymbolType::BillTrades
                && Take(m_day.fieldSeries[series], NyDGetFieldSeries(Handle(), series));
     case TickSeries::OddTrades: return false;
@@ -221,7 +221,7 @@ bool CStockKey::OnNyDSDataNotify(int event, const NyDNotify* record)
     return true;
 }
 
-// The same event may be digested twice, by a pane and by its view: both get the same answers.
+// A pane and its view may both digest the same event: both must get the same answers.
 void CStockKey::Refresh(SeriesSet touched)
 {
     LoadQuote();

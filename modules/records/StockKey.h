@@ -6,7 +6,7 @@
 #include <map>
 #include <memory>
 
-// One of today's minute bars.
+// VELMinTick: a minute bar of today.
 struct VELMinTick {
     int date = 0;
     int seconds = 0;  // of the day, at the bar's start
@@ -48,7 +48,7 @@ public:
     // record lives, which also brings the events of its history and data series.
     // They answer whether they, or the symbol's last event, brought something new.
     bool UpdateQuote();
-    bool UpdateTick(int series);                // also for series that are replaced whole
+    bool UpdateTick(int series);                // works for series that are replaced whole, too
     void RemoveTickID(int series);              // stops following it
     void UpdateData();                          // has the symbol announced again
     void ClearBuffer();                         // has its bars, data series and tables fetched anew
@@ -65,7 +65,7 @@ public:
     const Quote& GetQuote() const { return m_day.snapshot.quote; }
     int GetField(int field) const { return ToFieldValue(GetDoubleField(field)); }
     double GetDoubleField(int field) const;
-    // These write the text and answer the value, 0 for a field that is a text.
+    // Write the text and answer the value, 0 for a field that is a text.
     int GetFieldString(int field, CString& text, TextOption option = TextOption::Plain) const;
     double GetDoubleFieldString(int field, CString& text, TextOption option = TextOption::Plain) const;
     CString GetFieldText(int field, TextOption option = TextOption::Plain) const;
@@ -120,7 +120,7 @@ public:
     // The market's tables, by InfoTable, read at first use. Rows live until their table is read again.
     static const TextTable& GetInfoArray(int table);
     static const TextRow* GetInfoStringArray(int table, cstr key);  // the row that begins with the key
-    static void SetInfoData(int table);                             // it has changed
+    static void SetInfoData(int table);                             // tells that the table has changed
     static void FreeInfoData();
 
 private:

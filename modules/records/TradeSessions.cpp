@@ -24,7 +24,7 @@ TradeSessions SessionsOf(const BaseAttr::Sessions& tradeTimes)
     return sessions;
 }
 
-// Where midnight falls: inside the session of that index, or before it.
+// Midnight falls inside the session of that index, or before it.
 struct Midnight {
     std::size_t index = 0;
     bool isInside = false;

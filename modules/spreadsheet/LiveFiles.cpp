@@ -26,8 +26,8 @@ CString AsAddress(const Path& file)
     return address;
 }
 
-// One cell that draws in the whole table. A spreadsheet reads a linked range again by itself; a linked sheet it does
-// not.
+// The workbook has one cell that draws in the whole table: a spreadsheet reads a linked range again by itself, but not
+// a linked sheet.
 std::string WorkbookOf(const Path& table, const TextTable& rows)
 {
     constexpr const char* names = "urn:oasis:names:tc:opendocument:xmlns:";

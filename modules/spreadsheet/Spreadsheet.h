@@ -12,12 +12,12 @@ Result<Path> DDETA(cstr title, const TextTable& rows);
 // ",".
 Result<> ddeQuoteSeltitle(cstr title, cstr symbols, cstr fields);
 
-// Whoever keeps such workbooks fresh; without him the quotes go as they are now.
+// Makes workbooks whose quotes are kept fresh. Without a maker, quotes are exported as they are now.
 using QuoteLinkMaker =
     std::function<Result<>(cstr title, const std::vector<CString>& symbols, const std::vector<int>& fields)>;
 void SetQuoteLinkMaker(QuoteLinkMaker maker);
 
-// Their steps.
+// Steps of the export
 TextTable QuoteRows(cstr symbols, cstr fields);
 std::string ToCsv(const TextTable& rows);
 Result<Path> WriteExport(cstr title, const TextTable& rows);

@@ -2,8 +2,8 @@
 
 #include "modules/trade/TradeProxy.h"
 
-// The one way from the trade proxy to a broker. Calls come from several threads at once
-// and block until the answer is there, the link's time-out has passed, or `stop` is asked for.
+// IBrokerLink: the one way from the trade proxy to a broker. Calls come from several threads at once and block until
+// the answer is there, the link's time-out has passed, or `stop` is asked for.
 class IBrokerLink {
 public:
     virtual ~IBrokerLink() = default;  // no event comes after it
@@ -31,7 +31,7 @@ public:
 
     virtual BrokerReply<CString> QueryContact(Account, std::stop_token) { return BrokerError{TradeError::NotOffered}; }
 
-    // Only for a broker whose logins bring certificates. The check answers the broker's complaint, if it has one.
+    // Certificates, for a broker whose logins bring them. A check answers the broker's complaint, if it has one.
     virtual ICAPlugin* GetCAObject(cstr /*pluginId*/) { return nullptr; }
     virtual BrokerReply<CertificateState> FetchCertificate(const CAInfo&, std::stop_token)
     {

@@ -13,7 +13,7 @@
 // Posted to a view whose request has ended; lParam is its cookie.
 constexpr UINT WM_TRADE_REQUEST_DONE = WM_USER + 313;
 
-// Where the end of a request is posted, with the cookie as lParam. A worker names no window and calls Wait.
+// The window that gets the end of a request, with the cookie as lParam. A worker names no window and calls Wait.
 struct NyTP_NOTIFYPARAM {
     HWND window;
     UINT message = WM_TRADE_REQUEST_DONE;

@@ -11,7 +11,7 @@ public:
     BOOL Init();
     void Fini();  // ends a wait as cancelled
 
-    // What the request is called with.
+    // The argument for making the request.
     NyTP_NOTIFYPARAM GetNotifyParam() const { return {m_receiver.GetSafeHwnd()}; }
 
     // FALSE when it cannot wait: before Init, and inside another wait. A request that is given up is cancelled.
@@ -22,7 +22,7 @@ public:
     // From a window that runs during the wait; without a wait it does nothing.
     void Abort();
 
-    // What would disturb a wait comes in turn after it, and what the waiting one does with the answer; else at once.
+    // Calls at once, or, during a wait, after the waiting caller has dealt with the answer: `call` would disturb it.
     void CallAfterWait(std::function<void()> call);
 
     ~CRequestTracker() { Fini(); }
@@ -34,7 +34,7 @@ private:
         std::function<void()> next;
     };
 
-    // Its messages wake the loop.
+    // CReceiver: gets the end of the request, and wakes the loop by it.
     struct CReceiver : CWnd {
         LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override;
 

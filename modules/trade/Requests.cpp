@@ -11,7 +11,7 @@ using Account = const NyTP_ACCOUNT_INFO&;
 using Orders = std::vector<NyTP_QUERYORDER_RECORD>;
 using Holdings = std::vector<NyTP_HOLDING>;
 
-constexpr const char* session = "session";  // what logins and logouts are about
+constexpr const char* session = "session";  // subject of logins and logouts: they wait for each other
 
 TSRequestPtr Make(ITSObject* service, Lane lane, CServiceProxy::Work work, JobTurn turn = {})
 {

@@ -79,7 +79,7 @@ std::optional<std::vector<NyTP_HOLDING>> NyTPResult_QueryHolding(const ITSResult
 TSRequestPtr NyTPRequest_TFXQueryOI(ITSObject* service, const NyTP_TFX_QUERYOI_INFO& info = {});
 std::optional<ITSResultTFXQueryOI> NyTPResult_TFXQueryOI(const ITSResult& result, const NyTP_FILTER_INFO& filter = {});
 
-// Only the trade codes of what is held, each once.
+// NyTPResult_QueryMyHolding reads only the trade codes of a holdings answer, each once.
 inline constexpr auto& NyTPRequest_QueryMyHolding = NyTPRequest_QueryHolding;
 TSRequestPtr NyTPRequest_TFXQueryMyOI(ITSObject* service);
 std::optional<std::vector<CString>> NyTPResult_QueryMyHolding(const ITSResult& result);
@@ -106,7 +106,7 @@ std::optional<CString> NyTPResult_MIXQueryData(const ITSResult& result);
 // F3.
 TSRequestPtr NyTPRequest_QueryContact(ITSObject* service);
 
-// What a notice has announced. These answer at once, without asking the broker.
+// Orders and fills that a notice has announced. Read at once, without asking the broker.
 
 struct ITSResultOrderMatch {
     NyTP_QUERYORDER_RECORD order;

@@ -44,16 +44,17 @@ protected:
 BOOL NyTMInit(HWND window, ITradeMsgEvent* event);
 void NyTMFini();  // the event is not called any more when it returns
 
-// Each is answered by a notice of kind Channels. The day's records are in the stores by then.
+// Connecting and disconnecting are answered by a notice of kind Channels. The day's records are in the stores by then.
 void NyTMsgConnect(cstr channel);
 void NyTMsgDisconnect(cstr channel);
 
-// Only registered symbols have notices. Registrations are counted.
+// Registrations are counted. Without one, a symbol has no notices.
 BOOL NyTAddMsg(cstr messageId, cstr messageKey);
 void NyTRemoveMsg(cstr messageId, cstr messageKey);
 
 int NyTGetMsgSymbolCount(cstr messageId, cstr messageKey);
-std::vector<CString> NyTGetMsgSymbolData(cstr messageId, cstr messageKey, int first, int count);  // those that exist
+// fewer than `count` at the end
+std::vector<CString> NyTGetMsgSymbolData(cstr messageId, cstr messageKey, int first, int count);
 
 // Takes the record of a notice. An unknown or used handle gives Invalid.
 TradeMsgNotice NyTMGetNotify(LPARAM handle);

@@ -1,4 +1,4 @@
-// What the program tells the trade side about itself, and the trading dates that it hands back. Any thread may call.
+// The program's data for the trade side, and the trading dates that it hands back. Any thread may call.
 #pragma once
 
 #include "modules/login/LoginTypes.h"

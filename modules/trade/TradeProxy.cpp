@@ -50,7 +50,7 @@ BOOL NyTPInit(HWND window)
 {
     if (!IsWindow(window))
         return FALSE;
-    // There is one plug-in, and the end of a link releases it: an earlier link must go before it is readied again.
+    // The end of a link releases the only plug-in: an earlier link must go before the plug-in is readied again.
     NyTPFini();
 
     const std::shared_ptr<IServers> servers = GetServers();

@@ -7,7 +7,7 @@
 
 class IBrokerLink;
 
-// One broker's service. It lives from NyTPInit to NyTPFini; any thread may call it.
+// ITSObject: a broker's service. It lives from NyTPInit to NyTPFini; any thread may call it.
 class ITSObject {
 public:
     virtual const ITSConfig& GetConfig() const = 0;
@@ -18,11 +18,11 @@ public:
 
     // The client puts the accounts of a login here. An account is named by its kind and id.
     virtual std::vector<NyTP_ACCOUNT_INFO> GetAccounts() const = 0;
-    virtual void AddAccount(NyTP_ACCOUNT_INFO account) = 0;  // or updates it; only the link keeps a password
+    virtual void AddAccount(NyTP_ACCOUNT_INFO account) = 0;  // adds or updates; only the link keeps a password
     virtual void RemoveAccount(const NyTP_ACCOUNT_INFO& account) = 0;
-    virtual void ClearAccounts() = 0;  // and their certificates
+    virtual void ClearAccounts() = 0;  // and certificates
 
-    virtual void AddCertificate(const CAInfo& certificate) = 0;  // or updates it
+    virtual void AddCertificate(const CAInfo& certificate) = 0;  // adds or updates
     virtual std::optional<CAInfo> GetCertificate(int accountKind, cstr uid) const = 0;
 
 protected:

@@ -143,7 +143,7 @@ void CCollectionsDlg::OnMove(UINT id)
     ShowCollection(MoveRows(m_collections, m_collectionBox, id == IDC_UP ? Towards::Top : Towards::Bottom).front());
 }
 
-// What the collection has already is not added again, but shown.
+// Entries that the collection has already are shown, and not added again.
 void CCollectionsDlg::OnAdd()
 {
     const std::vector<CString>& entries = Current().entries;

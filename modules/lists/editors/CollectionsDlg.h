@@ -5,8 +5,8 @@
 #include "platform/dialogs/Dialog.h"
 #include "platform/windows/SeenPicture.h"
 
-// What the editors of symbol lists and of column sets share: named collections at the left,
-// the entries of the chosen one in the middle. The right side, where entries come from, is theirs.
+// Base of the editors of symbol lists and of column sets: named collections at the left, the entries of the chosen one
+// in the middle. The right side, where entries come from, is each editor's own.
 class CCollectionsDlg : public CDialog {
 public:
     static constexpr UINT IDC_NEW = 1101, IDC_DELETE = 1102, IDC_UP = 1103, IDC_DOWN = 1104;
@@ -17,12 +17,12 @@ protected:
     CCollectionsDlg(UINT templateId, CWnd* owner, UINT newNameId, std::vector<CSymbolList> collections, cstr firstId);
 
     virtual CString RowOf(cstr entry) const = 0;
-    virtual std::vector<CString> GetOffered() const = 0;  // what is chosen at the right
+    virtual std::vector<CString> GetOffered() const = 0;  // the entries chosen at the right
     virtual std::vector<CString> GetFirstEntries() const { return {}; }
     virtual void OnCollectionShown() = 0;
     virtual bool Store() = 0;  // false keeps the dialog open
 
-    // There is always one: the last collection cannot be deleted.
+    // Always valid: the last collection can't be deleted.
     CSymbolList& Current() { return m_collections[m_current]; }
     void ShowCollection(int index);
     void ShowEntries(const std::vector<int>& chosen);

@@ -1,4 +1,4 @@
-// What the editors do to the rows of a list box and to the vector behind them.
+// Editing the rows of a list box together with the vector behind them.
 #pragma once
 
 #include "platform/controls/ListBox.h"

@@ -100,7 +100,7 @@ void CSymbolListsDlg::OnAdd()
     m_isTextAdded = true;
 }
 
-// Also takes what was typed and not yet added. A text that several symbols have in common was only a search.
+// OK also adds the symbol that was typed last. A text that several symbols have in common was only a search.
 void CSymbolListsDlg::OnOK()
 {
     const CString typed = ToUpper(Trimmed(m_picker.GetField().GetWindowText()));
@@ -129,7 +129,7 @@ std::vector<CString> CSymbolListsDlg::GetOffered() const
     return ids;
 }
 
-// One list is always the default: the mark moves, but cannot be taken away.
+// A list is always the default: the mark can move, but not be taken away.
 void CSymbolListsDlg::OnCollectionShown()
 {
     if (std::ranges::count(m_collections, m_defaultId, &CSymbolList::id) == 0)

@@ -37,7 +37,7 @@ private:
 
     const CVELSymbolListMgr& m_lists;
     std::vector<ExchangeInfo> m_exchanges;  // the ranges after "all"
-    std::vector<CListID> m_groups;          // and after those
+    std::vector<CListID> m_groups;          // groups follow the exchanges in the list of ranges
     std::vector<SharedAttr> m_symbols;
     CEdit m_text;
     CComboBox m_range;

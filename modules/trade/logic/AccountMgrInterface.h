@@ -2,7 +2,7 @@
 
 #include "protocol/broker/LoginRecords.h"
 
-// What trade windows may ask about the user's login IDs. Reached by DealMgr()->GetAccMgrIF().
+// IAccountMgr: the user's login IDs, for trade windows. Reached by DealMgr()->GetAccMgrIF().
 class IAccountMgr {
 public:
     // The type letter of an AccountKind among the default accounts; emerging stocks go with securities.

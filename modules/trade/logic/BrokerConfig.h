@@ -7,7 +7,7 @@
 #include <map>
 
 struct CMarketInfo {
-    CString code;  // what follows the last "." of a quote id
+    CString code;  // the part of a quote id behind its last "."
     CString name;
     int marketNumber = 0;
     int tradeType = 0;
@@ -47,7 +47,7 @@ struct CActReportInfo {
     CString link;
 };
 
-// What sent an order.
+// CSourceInfo: the name of a program that sends orders.
 struct CSourceInfo {
     CString text;
 };
@@ -100,7 +100,7 @@ struct AddInSetting {
     bool isForced = false;
 };
 
-// What a broker's file says. What it leaves out is empty, or keeps the value given here.
+// BrokerConfig: the broker's file. Values that it leaves out are empty, or as given here.
 struct BrokerConfig {
     int tradeBarType = 0;  // others than 0 are web pages
     int creditType = 0;

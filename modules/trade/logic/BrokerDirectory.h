@@ -20,7 +20,7 @@ public:
     static BOOL BuildRequestAccInfo(ITSObject* service, NyTP_ACCOUNT_INFO& account, cstr accountId, cstr source = {},
                                     int kind = AccountKind::Any);
 
-    // What the service itself tells, before any login
+    // Facts about a service that are known before any login
     const ITSConfig& GetConfigObject(cstr tsid = {}) const;
     int GetSupportTrade(cstr tsid = {}) const { return GetConfigObject(tsid).supportTrade; }
     int GetAccountSupportTrade(cstr tsid = {}) const;  // of the accounts that are logged in
@@ -38,16 +38,16 @@ public:
     std::optional<CTradeUnitConverter> GetTradeUnitConverter(cstr product) const;
     int GetCASetting(cstr tsid = {}) const { return FileOf(tsid).certificateWarningDays; }
 
-    // Its words for codes
+    // The broker's words for codes
     const auto& GetActReportInfoList(cstr tsid = {}) const { return FileOf(tsid).reports; }
     const auto& GetSourceList(cstr tsid = {}) const { return FileOf(tsid).sources; }
     const auto& GetSupportCurrency(cstr tsid = {}) const { return FileOf(tsid).currencies; }
     const auto& GetSupportExchange(cstr tsid = {}) const { return FileOf(tsid).exchanges; }
     const auto& GetBrokerInfo(cstr tsid = {}) const { return FileOf(tsid).info; }
-    std::vector<CString> GetMarketMakersOf(cstr product) const;  // their codes
+    std::vector<CString> GetMarketMakersOf(cstr product) const;  // codes of the market makers
     CString GetBrokerName(cstr code) const;                      // of a market maker of emerging stocks
 
-    // Its own pages, programs and channels
+    // The broker's own pages, programs and channels
     int GetTradeBarType(cstr tsid = {}) const
     {
         return std::max(FileOf(tsid).tradeBarType, GetConfigObject(tsid).tradeBarType);
@@ -56,7 +56,7 @@ public:
     CString GetHomeLayout(cstr tsid = {}) const { return FileOf(tsid).homeLayout; }
     std::optional<BrokerMessage> GetHtmlTextMessage(cstr tsid, int number) const;
     std::optional<BrokerMessage> GetFooter(cstr tsid, int number) const;
-    CString GetFooterInfo(cstr tsid, int number) const;  // its text
+    CString GetFooterInfo(cstr tsid, int number) const;  // text of the footer
     const auto& GetViewSetting(cstr tsid = {}) const { return FileOf(tsid).views; }
     const auto& GetExtraConfig(cstr tsid = {}) const { return FileOf(tsid).extras; }
     CString GetConfigExtraXml(cstr tsid, cstr key) const;

@@ -21,7 +21,7 @@ namespace OrderResultKind {
 enum : int { WebFunction = 6, Change = 100, OneNew = 101, SeveralNew = 102 };
 }
 
-// What a user chooses an account for. Each use has its own last choice.
+// AccountUse: each use remembers the account that the user chose for it last.
 enum class AccountUse { Orders, Queries, Reports };
 
 // The trade manager: the active service, the user's trade settings, and the one way to send orders.
@@ -67,7 +67,7 @@ public:
 
     // Runs a request while the messages go on. Null when it could not run, took too long or was cancelled.
     TSResultPtr HandleRequest(const TSRequestPtr& request);
-    void CancelRequest();  // those of HandleRequest
+    void CancelRequest();  // cancels what HandleRequest runs
 
     static BOOL XferErrorCode(int code, CString& text);     // FALSE for the broker's own codes, which bring their text
     static CString GetErrorText(const ITSResult* failure);  // the broker's own words first. Null: no answer
@@ -86,7 +86,7 @@ public:
     int SendOrder(const OrderArray& orders, int auth, int* result, CWnd* owner, CWnd* resultWnd, BOOL noConfirm,
                   const OrderCheck& check = {});
 
-    // What an order costs the customer, or ties up as margin, without fees. Pairs go by their own rule.
+    // Costs of an order, or the margin that it ties up, without fees. Pairs go by their own rule.
     double EstimateAmount(const COrder& order) const;
     double CalcGuaranteeMoneyFutures(cstr product, int quantity) const;
     double CalcGuaranteeMoneyFuturesM(cstr nearId, cstr farId, int quantity) const;
@@ -104,9 +104,10 @@ public:
     static int SymbolDlgSearchOption(CWnd* owner, SymbolChoice& option);
     static int SymbolDlgSearchFutureM(CWnd* owner, SymbolChoice& nearMonth, SymbolChoice& farMonth);
     static int SymbolDlgSearchOptionM(CWnd* owner, SymbolChoice& first, SymbolChoice& second);
-    static int SymbolDlgSearch(CWnd* owner, int dealType, SymbolChoice& first, SymbolChoice& second);  // the fitting one
+    static int SymbolDlgSearch(CWnd* owner, int dealType, SymbolChoice& first,
+                               SymbolChoice& second);  // the fitting one
 
-    void ShowTT11Hint(CWnd* panel);  // that odd lots count shares; once in a run
+    void ShowTT11Hint(CWnd* panel);  // tells once in a run that odd lots count shares
 
     // For tests
     void SetPrompts(std::shared_ptr<IOrderPrompts> prompts);

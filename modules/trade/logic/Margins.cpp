@@ -1,4 +1,4 @@
-// What CDealMgr expects an order to cost. The broker's own reckoning is the one that counts.
+// CDealMgr's estimates of what an order costs. The broker's own reckoning is the one that counts.
 #include "modules/quotes/Directory.h"
 #include "modules/trade/logic/DealMgr.h"
 #include "modules/trade/logic/OrderUtil.h"
@@ -7,7 +7,7 @@ namespace {
 
 constexpr int fullFutureMultiplier = 200;
 
-// One option of a pair, for one contract.
+// PairLeg: an option of a pair, for one contract.
 struct PairLeg {
     SharedAttr attr;
     char side = NyT_BS::None;
@@ -75,7 +75,7 @@ int CountClosed(ITSObject* service, const COrder& order, cstr product, char side
     return std::clamp(held, 0, order.vol);
 }
 
-// Only pairs that close both of their contracts count as closing.
+// A pair counts as closing only if it closes both of its contracts.
 int CountClosed(ITSObject* service, const COrder& order)
 {
     if (order.offset == NyT_OFFSET::Close)
@@ -143,7 +143,7 @@ double CDealMgr::EstimateAmount(const COrder& order) const
     return PremiumOfClosing(order) * closed + MoneyOfOpening(order) * (order.vol - closed);
 }
 
-// What closes a position ties no margin; of options their premium is paid or received.
+// Closing a position ties no margin; for options the premium is paid or received.
 double CDealMgr::PremiumOfClosing(const COrder& order) const
 {
     const auto premiumAt = [&](double price) { return CalcGuaranteeMoneyOption(order.prodId, NyT_BS::Buy, price, 1); };

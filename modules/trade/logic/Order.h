@@ -5,7 +5,7 @@
 
 class IAttrSet;
 
-// What SendOrder is to do with the orders.
+// AUTH_OPTION: what SendOrder does with the orders.
 namespace AUTH_OPTION {
 enum : int {
     New = 0,
@@ -36,7 +36,7 @@ enum ORDER_CHECK_ERROR : int {
     ORDER_UNSAFE = -9,
     ORDER_BAD_QUANTITY = -11,
     ORDER_BROKEN_UNIT = -12,
-    ORDER_UNANSWERED = -13,  // its last sending may be live
+    ORDER_UNANSWERED = -13,  // the last sending of this order may be live
     ORDER_NOT_CHANGEABLE = -14,
     ORDER_WRONG_SIGN = -15,  // of the difference of two options
 };
@@ -45,12 +45,12 @@ namespace StateClass {
 enum : int { Sound = 1, Failed = -1 };
 }
 
-// What a pushed report tells besides its order. Its time is the order's `updateTime`.
+// OrderReportData: the part of a pushed report that is not its order. Its time is the order's `updateTime`.
 struct OrderReportData {
     int code = 0;   // a ReportCode
     int flags = 0;  // ReportFlag bits
     CString codeText, link;
-    CString account;  // as the report states it
+    CString account;  // in the words of the report
     std::array<CString, 3> texts;
     int quantityChange = 0, furtherQuantity = 0;
     CTime displayUntil;
@@ -62,7 +62,7 @@ struct OrderReportData {
 struct COrder {
     static constexpr int miniTradeTag = 1002;
 
-    // What is ordered
+    // Terms of the order
     int dealType = NyT_DEAL::Securities;
     int tradeType = NyT_TT::WholeLots;
     char bs = NyT_BS::None;
@@ -71,12 +71,12 @@ struct COrder {
     int offset = NyT_OFFSET::Automatic;
     char cond = NyT_COND::RestOfDay;
     double price = 0;      // two legs: their sum when the sides are alike, else the second minus the first
-    double userPrice = 0;  // where a touch order fires
+    double userPrice = 0;  // price at which a touch order fires
     double realPrice = 0;  // the market's
     int vol = 0;
     CString prodId, prodName;
 
-    // Its market, from the broker's configuration
+    // Market of the order, from the broker's configuration
     CString exchangeCode, exchangeName;
     int marketNumber = -1, marketSubNumber = 0, marketClass = 0;
     CString currencyCode, currencyName;
@@ -150,13 +150,13 @@ struct COrder {
     CString FormatSymbolString() const;  // the product's name; of two legs both, with their sides
     void ResetNewOrderResData();
 
-    // One "Order" element with what the entry views use. A failed read changes nothing.
+    // An "Order" element with the values that entry views use. A failed read changes nothing.
     CString GetXML() const;
     bool ReadXML(cstr xml);
     void Save(IAttrSet& set) const;
     bool Load(const IAttrSet& set);
 
-    // Each starts afresh but keeps the service. The caller adds the account's texts.
+    // Import functions drop all former values but the service. The caller adds the account's texts.
     bool ImportQueryResData(const NyTP_QUERYORDER_RECORD& record);
     bool ImportMatchResData(const NyTP_QUERYMATCH_RECORD& record);
     bool ImportStockHoldingRec(const NyTP_HOLDING& record);

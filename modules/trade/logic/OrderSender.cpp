@@ -103,7 +103,7 @@ void TakeResult(COrder& order, const NyTP_ORDER_RESULT& result, OrderAction acti
         if (order.oid.empty() && !result.oid.empty())
             TellOfEarlierCopy(order, result.oid);
     }
-    // Only the broker's word on the order itself settles what became of a CID; an ended login, say, does not.
+    // The broker's word on the order itself settles a CID; an ended login, say, does not.
     order.keepsCid &= result.state == SendState::NotSent || (result.state == SendState::Refused && result.oid.empty());
     OrdersUnderWay().Settle(order, action, std::chrono::steady_clock::now());
 
@@ -310,7 +310,7 @@ void COrderSender::StartAsNew(const OrderArray& orders) const
         order->keepsCid = order->keepsCid && cids.insert(order->cid).second;
         if (!order->keepsCid)
             order->cid = NewCid();
-        order->orderNo.clear();  // those of an earlier sending name another order
+        order->orderNo.clear();  // numbers of an earlier sending name another order
         order->oid.clear();
         order->sendState = SendState::Unknown;  // locks it: messages are handled while we wait for the answer
     }
@@ -386,7 +386,7 @@ void COrderSender::Deliver(const OrderArray& orders, OrderAction action, const T
         takeForAll({SendState::Unknown});
 }
 
-// Those who wait for a sending that returns late need not wait for its outcome.
+// Tells all trade windows of the outcome, so that those waiting for a sending that returns late need not wait for it.
 void COrderSender::TellOthers(const OrderArray& orders) const
 {
     TradeHub()->SendNotifyWndMsg(WM_ORDERS_LOOKED_UP, 0, ToParam(&orders));

@@ -34,7 +34,7 @@ public:
     // The broker tells of the current trade date, and of accounts that are logged in.
     bool CanBeLookedUp(const COrder& order) const;
 
-    // What is being confirmed was meant for accounts that may be gone.
+    // Closes confirmations: their orders were for accounts that may be gone.
     void WithdrawConfirmations();
 
     void SetLookUpPauses(const LookUpPauses& pauses) { m_pauses = pauses; }

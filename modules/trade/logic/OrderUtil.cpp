@@ -84,7 +84,7 @@ double Unscaled(int price, const QuoteSnapshot& market)
     return market.attr && price != NO_VALUE ? price / std::pow(10, market.attr->decimals) : 0;
 }
 
-// What the broker has told of it
+// The order with its fills, as the broker has told last.
 std::optional<ITSResultOrderMatch> ReadOrder(const COrder& order, cstr oid)
 {
     return NyTPGet_QueryOrderMatch(DealMgr()->GetTSObject(order.serviceId),

@@ -21,8 +21,8 @@ public:
     static CTime ConvertTime(int date, int time);                // 0 for what is no date
 
     // Products
-    static CString MarketCodeOf(cstr id);  // what follows its last "."
-    static bool IsValidSymbol(cstr id);    // it can be traded
+    static CString MarketCodeOf(cstr id);  // the part of the id behind its last "."
+    static bool IsValidSymbol(cstr id);    // the product can be traded
     static int GetVolUnit(int dealType, int tradeType, cstr id);
     static CString FormatSymbolString(cstr id, cstr name);      // the name, else the market's, else the id
     static CString QuoteIdOf(cstr tradeCode, int accountKind);  // the code itself where no symbol has it
@@ -37,13 +37,15 @@ public:
 
     // Prices
     static int Double2Long(double price, int decimals);
-    // What trades at once: the best ask for a purchase, the best bid for a sale; else the last or the reference price.
+    // A price that trades at once: the best ask for a purchase, the best bid for a sale; without one the last or the
+    // reference price.
     static double GetFitPrice(cstr id, char side, int tradeType = NyT_TT::WholeLots);
     struct ScaledPrice {
         int price = 0, decimals = 0;
     };
     static ScaledPrice GetFitPriceLong(cstr id, char side, int tradeType = NyT_TT::WholeLots);
-    static double GetExpectedPrice(const COrder& order);  // its own, or what its price type stands for
+    // the order's own price, or the one that its price type stands for
+    static double GetExpectedPrice(const COrder& order);
 
     // The side that a click on a bid (Buy) or ask (Sell) means, by the user's settings.
     static char GetTradeSetBS(int dealType, char clickedSide);
@@ -53,12 +55,12 @@ public:
     static bool IsMarginPurchase(const COrder& order);
     static bool IsShortSale(const COrder& order);
 
-    static std::optional<COrder> FindAtBroker(const COrder& order, cstr oid);  // as it was told last
+    static std::optional<COrder> FindAtBroker(const COrder& order, cstr oid);  // the order as the broker has told last
     static std::optional<NyTP_QUERYORDER_RECORD> FindRecord(const COrder& order);
 
     // Brings an order at the broker up to what has been told of it since.
     static void TakeNewFills(COrder& order);
-    static bool HasBeenChanged(const COrder& order);  // or cancelled, since it was sent
+    static bool HasBeenChanged(const COrder& order);  // the order was changed or cancelled after it was sent
 
     static CString OrderCheckErrorString(int error, cstr product = {});
 };
@@ -71,5 +73,5 @@ public:
     static std::vector<COrder> DupOrderArray(const OrderArray& orders);
     static OrderArray ArrayOf(std::vector<COrder>& orders);
 
-    static void AdjustListColWidth(CListCtrl& list);  // each column to its title and texts
+    static void AdjustListColWidth(CListCtrl& list);  // fits each column to its title and texts
 };

@@ -5,7 +5,7 @@
 
 #include <map>
 
-// Some of the numbers; all are in resources/colors/trade.txt.
+// Numbers that are used by name; all of them are in resources/colors/trade.txt.
 namespace ColorIndexVelt {
 enum : int { Buy = 0, Sell = 1, Ground = 4, NoSide = 5, BuyGround = 39, SellGround = 40 };
 }
@@ -16,8 +16,8 @@ public:
     // A "colorset" of "color" elements with ID and Value, which then holds in every style. FALSE: it is none.
     BOOL SetColor(cstr xml);
 
-    // What was set, else the current style's, else the active broker's, else black. A broker knows nothing of styles:
-    // his light grounds would lie under the white texts of a dark one.
+    // The colour that was set, else that of the current style, else the active broker's, else black. A broker knows
+    // nothing of styles: his light grounds would lie under the white texts of a dark one.
     COLORREF GetColor(int index) const;
 
 private:

@@ -17,8 +17,8 @@ public:
     // `words` are Words bits.
     static CString FormatStockTypeString(const COrder& order, int words);
     static CString FormatFutOptTypeString(const COrder& order, char side, int words);
-    static CString FormatFutOpt2FootToOne(const COrder& order);  // both legs with their sides
-    static CString GetProcessString(UINT command);               // what an order button does, for the log
+    static CString FormatFutOpt2FootToOne(const COrder& order);  // names both legs with their sides
+    static CString GetProcessString(UINT command);               // name of an order button's command, for the log
 
     static CString Describe(const COrder& order);                      // 買進 2330 台積電 1,000 × 2 張
     static CString FormatPrice(const COrder& order);                   // a number, or the word of its price type

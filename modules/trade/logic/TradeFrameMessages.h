@@ -1,4 +1,4 @@
-// What trade windows ask of the frame that holds them, and what the trade manager tells them.
+// Messages of trade windows to the frame that holds them, and of the trade manager to trade windows.
 #pragma once
 
 #include "platform/windows/Messaging.h"
@@ -13,7 +13,7 @@ enum : int {
     PublishFocus = -4,       // of the order bar
     ConnectionChanged = -5,  // of the active service
     FooterChanged = -7,      // the kind of trade that the order bar shows
-    HidePane = -8,           // its id; 0: the first order bar
+    HidePane = -8,           // value: the pane's id; 0: the first order bar
     OpenQuickTrade = -9,
     ChangeMode = -10,    // heap TradeModeRequest
     FillOrderBar = -11,  // heap COrder

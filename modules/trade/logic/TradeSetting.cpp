@@ -77,7 +77,8 @@ bool IsAt(int priceType, const COrder& order)
     return hasPrice && std::abs(COrderUtil::GetExpectedPrice(order) - COrderUtil::GetExpectedPrice(atLimit)) < 1e-6;
 }
 
-// What trades at a price that nobody knows yet counts at the day's upper limit, where there is one.
+// The price at which an order counts for the limits. One without a known price counts at the day's upper limit, where
+// there is one.
 double HighestPriceOf(const COrder& order)
 {
     const bool isOpen = order.IsMarket() || order.tradeType == NyT_TT::FixedPrice;

@@ -42,7 +42,7 @@ struct CTradeSafeSetting {
     std::optional<int> GetDefaultOffset() const;  // the NyT_OFFSET that futures orders start with
 };
 
-// What is cleared or asked after an order.
+// AfterOrder: what is cleared or asked after an order.
 namespace AfterOrder {
 enum : int {
     NoConfirmation = 0x0400,
@@ -83,7 +83,7 @@ struct CTradePriceSetting {
     bool SkipsConfirmation(int dealType) const { return GetAfterOrderWord(dealType) & AfterOrder::AnyNoConfirmation; }
     void SetSkipsConfirmation(bool skips);  // in all markets
 
-    // What decides which order leaves: limits, what needs no question, and what a press makes of a price.
+    // Takes the settings that decide which order leaves: limits, confirmations, and what a press makes of a price.
     void TakePersonal(const CTradePriceSetting& person);
 
     void Init() { *this = {}; }

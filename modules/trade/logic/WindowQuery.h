@@ -4,7 +4,8 @@
 
 class ITSObject;
 
-// What a window asks a broker about an account, again and again. At most one request is under way.
+// CWindowQuery: a window's question to a broker about an account, asked again and again. At most one request is under
+// way.
 class CWindowQuery {
 public:
     ~CWindowQuery() { Cancel(); }

@@ -5,5 +5,5 @@ struct AccountUpdate;
 // Puts what happened into the account's store, and pushes it as keyed records unless it is the whole day.
 void PublishAccountReports(const AccountUpdate& update);
 
-// Only tells the user; the stored reports stay as they are.
+// Tells the user of reports. The stored ones stay as they are.
 void PushAccountReports(const AccountUpdate& update);

@@ -1,9 +1,9 @@
-// What the writers of report records share.
+// Shared by the writers of report records.
 #pragma once
 
 #include "modules/trade/BrokerLink.h"
 
-// One thing that happened to an order.
+// OrderReport: an event in the life of an order.
 struct OrderReport {
     const NyTP_QUERYORDER_RECORD& order;
     const NyTP_ORDER_DETAIL& detail;

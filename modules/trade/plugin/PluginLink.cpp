@@ -337,7 +337,7 @@ int CPluginLink::GetLotUnits(cstr symbol)
     return LotSizeOf(symbol).value_or(1);
 }
 
-// What each request carries from now on.
+// Gives the plug-in the values that each request carries from now on.
 void CPluginLink::TellPlugin(const NyTP_LOGIN_INFO& info, const ITSResultLogin& login)
 {
     m_plugin.SetTimeOffset(static_cast<int>(CTime::GetCurrentTime() - login.serverTime));

@@ -6,6 +6,5 @@
 // Loads the broker's plug-in from the program's folder. The library stays loaded.
 Result<Ts::ITSObj*> OpenTradePlugin();
 
-// Also readies it for one server.
-// An empty log folder means "Log" in the data folder.
+// Loads the plug-in and readies it for a server. An empty log folder means "Log" in the data folder.
 Result<Ts::ITSObj*> LoadTradePlugin(cstr serverUrl, const Path& logFolder = {}, int timeOutSecs = 30);

@@ -6,7 +6,7 @@
 
 NyTP_QUERYORDER_RECORD ToRecord(const Ts::CResultOrder& order);
 NyTP_QUERYORDER_RECORD ToRecord(const Ts::CResultTfxOrder& order);
-NyTP_QUERYORDER_RECORD ToRecord(const Ts::CResultHKOrder& order);  // its fills come from a page of their own
+NyTP_QUERYORDER_RECORD ToRecord(const Ts::CResultHKOrder& order);                // fills come from a page of their own
 std::pair<CString, NyTP_ORDER_DETAIL> ToRecord(const Ts::CResultHKMatch& fill);  // with the OID
 NyTP_HOLDING ToRecord(const Ts::CResultHolding& holding);
 NyTP_HOLDING ToRecord(const Ts::CResultHKHolding& holding);

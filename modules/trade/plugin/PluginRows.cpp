@@ -26,7 +26,7 @@ struct Cell : CString {
 using Cells = std::vector<Cell>;
 using Order = const NyTP_ORDER_ROW&;
 
-// These throw std::bad_optional_access for what the pages cannot be told.
+// Page numbers and codes. Throw std::bad_optional_access for values that the pages can't express.
 
 int PageNumberOf(int tradeType, std::span<const std::pair<int, int>> numbers)
 {
@@ -96,7 +96,7 @@ Cells StockRow(Order order, OrderAction action, bool isOneOfSeveral)
         row.emplace_back(int{order.isPreOrder});
         return row;
     }
-    // Only the new quantity has to be exact: nothing must stand in the way of a cancel.
+    // Old quantities may be inexact: nothing must stand in the way of a cancel.
     const int unit = IsInLots(order) ? LotSizeOf(order.product).value_or(1) : 1;
     row.insert(row.end(),
                {order.qtyShares / unit, order.qtyCurrent / unit, order.qtyMatched / unit, int{order.isPreOrder},

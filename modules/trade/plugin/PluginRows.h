@@ -22,11 +22,11 @@ struct PluginOrders {
     Ts::RowTagList tags;
 };
 
-// One request; the rows are of one account, and only new orders and cancels may be several.
-// Nothing when a row cannot be put exactly, such as shares that make no whole lots.
+// PluginOrders: a request. All rows are of one account, and only new orders and cancels may be several. Empty when a
+// row can't be put exactly, such as shares that make no whole lots.
 std::optional<PluginOrders> ToPluginOrders(OrderAction action, std::span<const NyTP_ORDER_ROW> rows);
 
-// What the user signs for those rows.
+// The text that the user signs for those rows.
 CString SignedTextOf(OrderAction action, std::span<const NyTP_ORDER_ROW> rows);
 
 std::optional<int> LotSizeOf(cstr tradeCode);

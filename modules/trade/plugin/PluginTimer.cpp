@@ -20,7 +20,7 @@ void CPluginTimer::TakeTurn()
     using namespace Ts::Market;
     bool isResetDue = false;
     for (const int marketType : {Securities, Futures}) {
-        // It answers once for each day that was missed.
+        // IsResetDue answers true once for each day that was missed.
         while (m_plugin.IsResetDue(marketType))
             isResetDue = true;
     }

@@ -59,7 +59,7 @@ NyTP_ORDER_RESULT ResultOf(const NyTP_QUERYORDER_RECORD& order, const NyTP_ORDER
     return {SendState::Accepted, 0, {}, order.orderNo, order.oid};
 }
 
-// What the broker's list says of a sending. Nothing: that it did not arrive so far.
+// The outcome of a sending, read from the broker's list of orders. Empty: it has not arrived so far.
 std::optional<NyTP_ORDER_RESULT> OutcomeOf(const NyTP_QUERYORDER_RECORD& order, const NyTP_ORDER_ROW& sent,
                                            OrderAction action)
 {
@@ -159,7 +159,7 @@ std::vector<NyTP_ORDER_RESULT> FindUnansweredOrders(IBrokerLink& link, const NyT
             break;
         for (const auto& [account, indexes] : IndexesByAccount(rows)) {
             if (account.empty())
-                continue;  // it was out, as while a session begins anew: no list would have its orders
+                continue;  // an account that is logged out, as while a session begins anew, has no list with its orders
             const auto orders = link.QueryOrders(rows[indexes.front()].account, stop);
             if (!orders)
                 continue;

@@ -167,7 +167,7 @@ void CServiceProxy::OnLineChanged(bool isUp)
         Post(account, {.kind = TradeNotice::Link, .code = TradeNotice::linkIsUp, .flag = 1});
 }
 
-// What a whole day holds that happened while the line was lost: that much of it is news to the user.
+// The part of a day's records that came while the line was lost: only that is news to the user.
 AccountUpdate CServiceProxy::FindMissed(const AccountUpdate& update) const
 {
     AccountUpdate missed{update.account};

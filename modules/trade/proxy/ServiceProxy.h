@@ -5,8 +5,8 @@
 #include "modules/trade/proxy/WorkQueue.h"
 #include "platform/core/Guarded.h"
 
-// One service of the trade proxy: runs its requests, and passes on what its broker pushes
-// in a fixed order: cache, notice, report.
+// CServiceProxy: a service of the trade proxy. It runs requests, and passes on what its broker pushes in a fixed order:
+// cache, notice, report.
 class CServiceProxy final : public ITSObject, private IBrokerEvents {
 public:
     // Orders never wait behind queries or look-ups, nor behind each other. Logins and logouts queue with them.

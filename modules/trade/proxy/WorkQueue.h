@@ -9,9 +9,9 @@
 #include <thread>
 #include <vector>
 
-// Which earlier jobs of its queue a job waits for.
+// JobTurn: the earlier jobs of the queue for which a job waits.
 struct JobTurn {
-    std::vector<CString> subjects;  // those about one of the same
+    std::vector<CString> subjects;  // waits for jobs about any of these
     bool isLast = false;            // all
 };
 

@@ -151,7 +151,7 @@ struct Landmarks {
 
 enum Direction { Loss = -1, Gain = 1 };
 
-// What is still growing far from all strikes has no limit.
+// A profit or loss that still grows far from all strikes has no limit.
 bool IsUnlimited(const Model& model, const Landmarks& marks, Direction direction)
 {
     const auto grows = [&](double from, double to) {

@@ -34,8 +34,8 @@ struct StatData {
     std::vector<double> breakEvens;
 };
 
-// What a position is worth at one price of the underlying. The sensitivities are today's, in points and in contracts of
-// an option's size: a large future counts as four.
+// Point: values of a position at one price of the underlying. The sensitivities are today's, in points and in contracts
+// of an option's size: a large future counts as four.
 struct Point {
     double profit = 0, delta = 0, gamma = 0, theta = 0, vega = 0, rho = 0;
 };
@@ -43,7 +43,7 @@ struct Point {
 struct Analysis {
     StatData stat;
     int lowest = 0, step = 1;               // point i lies at lowest + i * step
-    std::vector<std::vector<Point>> lines;  // one for each leg, then the combination
+    std::vector<std::vector<Point>> lines;  // a line for each leg, then that of the combination
 };
 
 class COptionCalcEng {

@@ -21,10 +21,10 @@ struct COptSymbolList : std::vector<CSymbolInfoFutOpt> {
     const CSymbolInfoFutOpt* GetOptSymbolInfo(int strike, bool isCall) const;
 };
 
-// One product.
+// CStrikeMonth: a product with its months.
 struct CStrikeMonth {
     CString code;                        // "TXO"
-    CString targetId;                    // its underlying: "TXO00.TF"
+    CString targetId;                    // underlying of the product: "TXO00.TF"
     std::vector<COptSymbolList> months;  // nearest first; none is empty
     CString underlyingCode;              // "TX": shared by the products on one index
     int seriesValue = 1;                 // the weight of a contract's delta
@@ -33,7 +33,7 @@ struct CStrikeMonth {
 };
 
 struct CFutOptSymbolArray : std::vector<CStrikeMonth> {
-    // What the quote module lists now of SymbolType::Option or Futures.
+    // Reads all products of SymbolType::Option or Futures from the quote module.
     static CFutOptSymbolArray Load(int symbolType);
 
     // Futures are also found by any of their contracts, such as "FIMTX00.TF".

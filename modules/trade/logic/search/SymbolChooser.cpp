@@ -17,7 +17,7 @@ constexpr UINT IDS_LAST = 39001;  // 成交
 
 enum Column { Code, Name, Last };
 
-constexpr std::string_view usualOption = "TXO";  // what trades most, where others come before it
+constexpr std::string_view usualOption = "TXO";  // the most traded product, where others come before it
 constexpr int codeWidth = 110, lastWidth = 70, scrollBarRoom = 24;
 
 // Continuous contracts are other names of real months, and spreads are chosen by their legs.

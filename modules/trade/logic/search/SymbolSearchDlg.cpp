@@ -106,7 +106,7 @@ void CSymbolSearchDlg::OnOK()
 {
     const bool wasEnded = m_firstChooser.LeaveOutEnded();
     if ((m_second && m_secondChooser.LeaveOutEnded()) || wasEnded)
-        return;  // he sees what is left
+        return;  // the dialog stays open, and the user sees what is left
     SymbolChoice first = m_firstChooser.GetChoice();
     if (first.id.empty())
         return;

@@ -30,19 +30,19 @@ struct AttrText<CListID> {
     static std::optional<CListID> Read(cstr text);
 };
 
-// What the settings of all window types share, and what the framework may ask of any of them.
+// CModeData: settings of a window type. The framework asks any type only what stands here.
 class CModeData : public CObject {
 public:
     int GetMode() const { return m_mode; }
 
-    // Only settings that were loaded or chosen are saved.
+    // Init: the settings were loaded or chosen. Others are not saved.
     int GetInit() const { return m_init; }
     int SetInit(int init) { return std::exchange(m_init, init); }
 
     // Copying and comparing; the other object must be of the same class.
     virtual void CopyFrom(const CModeData* source) = 0;
     std::unique_ptr<CModeData> Clone() const;
-    bool HasSameSettings(const CModeData& other) const;  // as they would be saved
+    bool HasSameSettings(const CModeData& other) const;  // compares the settings in their stored form
 
     // Overrides call the base first.
     virtual void Validate();    // after every load and edit
@@ -65,7 +65,7 @@ public:
 
     // Symbol
     virtual BOOL GetSymbol(CString& /*id*/) const { return FALSE; }
-    virtual BOOL GetSyncSymbol(CString& id) const { return GetSymbol(id); }  // what other panes are handed
+    virtual BOOL GetSyncSymbol(CString& id) const { return GetSymbol(id); }  // the symbol that other panes are handed
     virtual BOOL SetSymbol(cstr /*id*/, BOOL /*force*/ = FALSE, BOOL /*testOnly*/ = FALSE) { return TRUE; }
     virtual BOOL IsSymbolLocked() const { return FALSE; }
     virtual void ClearSymbol() {}
@@ -88,7 +88,7 @@ public:
     virtual bool* GetContentPin() { return nullptr; }
     virtual bool* GetComparedSymbolPin() { return nullptr; }
 
-    // Each is a search: ask once for a paint.
+    // Getting a font is a search: ask once for a paint.
     const CFontRef& GetFont(FontKind kind) const { return m_font.GetFont(kind); }
     const CFontRef& GetLargerFont(FontKind kind) const { return m_font.GetLargerFont(kind); }
     const CFontRef& GetSmallerFont(FontKind kind) const { return m_font.GetSmallerFont(kind); }

@@ -30,7 +30,7 @@ constexpr UINT IDM_KLINE_FREQUENCIES = 9675, IDM_BID_ASK_FREQUENCIES = 9670, IDM
 constexpr struct Tool {
     int mode;
     UINT command;
-    UINT menuId = 0;  // it drops down
+    UINT menuId = 0;  // the menu that drops down from the tool
 } tools[] = {
     {PaneMode::Tick, ID_INSPECTOR},
     {PaneMode::Tick, ID_PRICE_AXIS, ID_PRICE_AXIS},
@@ -80,6 +80,6 @@ void CModeToolBar::ShowToolsOf(int mode)
     GetControls()->AddButton(PaneCommand::Settings);
     CXTPControl& close = *GetControls()->AddButton(PaneCommand::ShowModeToolBar);
     close.SetIconId(IDI_CLOSE);
-    close.SetFlags(xtpFlagRightAlign | xtpFlagManualUpdate);  // it never looks pressed
+    close.SetFlags(xtpFlagRightAlign | xtpFlagManualUpdate);  // a close button never looks pressed
     DelayLayout();
 }

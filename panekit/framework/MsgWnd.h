@@ -4,7 +4,7 @@
 
 class CPaneFrame;
 
-// One line of text in place of a pane's content, as while a search runs. It deletes itself with its window.
+// CMsgWnd: a line of text in place of a pane's content, as while a search runs. It deletes itself with its window.
 class CMsgWnd : public CWnd {
 public:
     static constexpr int ID = 25218;

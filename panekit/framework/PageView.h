@@ -11,19 +11,19 @@ class CWnd;
 namespace Modified {
 enum : int {
     View = 1,      // symbol, list, position
-    Settings = 2,  // what the user would miss
+    Settings = 2,  // changes that the user would miss
 };
 }
 
-// What panes need to know of the page they lie in.
+// PageState: facts about a page that its panes need.
 struct PageState {
     bool isSystem = false;
     bool isLocked = false;
     bool isRotating = false;     // through its pages
-    bool comesByItself = false;  // what is shown just now wasn't asked for by the user
+    bool comesByItself = false;  // the user has not asked for what is shown just now
     bool isWarrantPage = false;
     bool isSplitPage = false;  // the view that the main frame shows beside its work-space
-    bool isZoomed = false;     // one pane fills it
+    bool isZoomed = false;     // a single pane fills the page
     bool syncsSymbol = false;  // all pages of the set follow one symbol
     bool showsSyncState = false;
     bool showsCrossLine = true;
@@ -51,7 +51,8 @@ public:
                                    int editFlag) = 0;
     // TRUE: this page is made for one kind of symbol, and the one that suits the symbol has been asked for.
     virtual BOOL OpenSymbolPage(cstr id, cstr listText) = 0;
-    // What the user has just chosen stays for a whole interval where it turns by itself, and his orders go on with it.
+    // After a choice of the user: a page that turns by itself stays for a whole interval, and orders go on with the
+    // chosen symbol.
     virtual void TakeChoice() = 0;
     virtual void TellBarsSoon() = 0;  // on which symbol it stands; SetPageModified does so too
     // A pane changed its own symbol: for the other pages, and for its group in this one.

@@ -7,11 +7,12 @@
 
 class CPaneFrame;
 
-// Each page, pane and tab has one, which its copies keep: by it they find each other, wherever they have moved and
-// whatever was changed. It lasts as long as the program runs.
+// Part numbers: every page, pane and tab has one, and its copies keep it. By the number they find each other, wherever
+// they have moved. It lasts as long as the program runs.
 int NewPartId();
 
-// One tab of a pane. It keeps the settings of every window type it has shown, so that switching back finds them.
+// CPaneData: a tab of a pane. It keeps the settings of every window type it has shown, so that switching back finds
+// them.
 class CPaneData {
 public:
     static constexpr int NO_SYNC = -1;
@@ -43,7 +44,7 @@ public:
     // The drawings of all symbols as one text, which the drawing tools read and write.
     cstr GetToolDataCommand() const { return m_toolDataCommand; }
     void SetToolDataCommand(cstr text) { m_toolDataCommand = text; }
-    cstr GetToolSymbol() const { return m_toolSymbol; }  // whose drawings are shown
+    cstr GetToolSymbol() const { return m_toolSymbol; }  // the symbol whose drawings are shown
     void SetToolSymbol(cstr id) { m_toolSymbol = id; }
 
     // Pages store the settings of the shown type, the user's defaults those of all. FALSE: it describes no tab.
@@ -71,8 +72,8 @@ private:
     CUnknownParts m_unknown, m_unknownOfParam;
 };
 
-// One pane of a page. Members with a capital carry the names they have in the file.
-// The page and the windows that show a pane or a tab own it together, so either may go first.
+// CMultiPaneDataSet: a pane of a page. Members with a capital carry the names they have in the file. The page and the
+// windows that show a pane or a tab own it together, so either may go first.
 struct CMultiPaneDataSet {
     static constexpr int MAX_TABS = 16;
     static constexpr Range ROTATE_SECS{1, 3600};
@@ -99,6 +100,6 @@ struct CMultiPaneDataSet {
 
     CUnknownParts unknown;
     int partId = NewPartId();
-    CString syncSymbol;           // what the tabs of a MultiSync pane last followed
+    CString syncSymbol;           // the symbol that the tabs of a MultiSync pane followed last
     CPaneFrame* frame = nullptr;  // set by the frame for as long as it shows the pane
 };

@@ -238,7 +238,7 @@ void CPaneFrame::PlaceModeToolBar(CRect& area, bool isWanted)
         m_modeToolBar->MoveWindow({area.left, area.top, area.right, bottom});
         area.top = bottom;
     }
-    m_modeToolBar->SetVisible(isShown);  // only a visible bar asks for the states of its buttons
+    m_modeToolBar->SetVisible(isShown);  // a hidden bar must not ask for the states of its buttons
 }
 
 INT_PTR CPaneFrame::OnToolHitTest(CPoint point, TOOLINFO* info) const

@@ -22,7 +22,7 @@ public:
     void PrepareClose();   // of all its windows
     void SetActive(BOOL active);
 
-    // What it shows; null outside the tabs.
+    // The pane that is shown; null outside the tabs.
     const std::shared_ptr<CMultiPaneDataSet>& GetPane() const { return m_pane; }
     int GetTabCount() const { return static_cast<int>(m_windows.size()); }
     int GetActiveTabIndex() const { return m_pane->Active; }
@@ -41,7 +41,8 @@ public:
     // Tabs. These change the pane's description too.
     void SelectTab(int index, BOOL force = FALSE);
     BOOL SwitchMode(int mode, Carry carry = Carry::Yes);
-    void SwitchModeIfAllowed(int mode, Carry carry = Carry::Yes);  // as the user's change of an unlocked page
+    // for the user's own change: does nothing on a locked page
+    void SwitchModeIfAllowed(int mode, Carry carry = Carry::Yes);
     BOOL ResetToUnassigned() { return SwitchMode(PaneMode::Unassigned); }
     BOOL ReplaceTab(int index, std::shared_ptr<CPaneData> tab);
     BOOL InsertTabsAfter(int index, std::vector<std::shared_ptr<CPaneData>> tabs);  // selects the first of them
@@ -51,10 +52,11 @@ public:
     // Symbols and lists
     // To the tabs of a group, or without one to all, that follow: the shown one, in a MultiSync pane each.
     void ApplySymbolToTabs(cstr symbol, const CWnd* sender, std::optional<int> syncID);
-    void SyncTabs();      // the other tabs follow the shown one's symbol
-    void SyncTabLists();  // and its list
+    void SyncTabs();      // gives the shown tab's symbol to the others
+    void SyncTabLists();  // gives the shown tab's list to the others
     void NotifyActiveList();
-    void CarryOver(CModeData* from, CModeData& to, Carry carry) const;  // as a change of the window type does
+    // copies symbol and list, as a change of the window type does
+    void CarryOver(CModeData* from, CModeData& to, Carry carry) const;
 
     // After a change of titles, of the page's state or of the display mode
     void UpdateCaption();

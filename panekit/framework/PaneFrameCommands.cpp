@@ -1,4 +1,4 @@
-// What the user can do to the tabs of a pane. The frame may be gone after any dialog.
+// Commands for the tabs of a pane. The frame may be gone after any dialog.
 #include "modules/common/Messages.h"
 #include "modules/common/SingleDBChecker.h"
 #include "panekit/framework/PaneFrame.h"

@@ -126,7 +126,7 @@ void CPaneFrame::ShowActiveTab()
 
     if (!IsActiveFrame())
         return;
-    // Neither rotation nor a page of another main window may take the keyboard from where the user is typing.
+    // Rotation, or a page of another main window, must not take the keyboard from where the user is typing.
     const bool isInFront = GetActiveWindow() && GetActiveWindow()->GetTopLevelParent() == GetTopLevelParent();
     const IPageView* page = GetPageViewWnd();
     const PageState state = page ? page->GetPageState() : PageState();

@@ -3,7 +3,7 @@
 #include "modules/lists/ListID.h"
 #include "platform/windows/Wnd.h"
 
-// Both send copies: what they were given often lies in settings that the receiver changes.
+// SendSymbol and SendList send copies: the text often lies in settings that the receiver changes.
 
 bool SendSymbol(const CWnd& window, cstr symbol, UINT message)
 {

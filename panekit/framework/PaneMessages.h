@@ -1,4 +1,4 @@
-// What passes between main frame, page view, pane frames and pane windows. All of it is sent, never posted.
+// Messages between main frame, page view, pane frames and pane windows. They are always sent, never posted.
 #pragma once
 
 #include "app/commands/PaneCommands.h"
@@ -17,6 +17,6 @@ constexpr UINT WM_LAY_OUT_PANE = WM_USER + 524;
 // wParam: const char*; lParam: whether the page has come to it by itself, not by the user's choice
 constexpr UINT WM_SYMBOL_TO_ALL_PANES = WM_USER + 525;
 
-// These answer whether the window took it.
+// True: the window took it.
 bool SendSymbol(const CWnd& window, cstr symbol, UINT message = WM_SHOW_SYMBOL);
 bool SendList(const CWnd& window, const CListID& list, cstr extra = {});

@@ -1,4 +1,4 @@
-// What panes call in the folders above theirs. Each is handed in at the start; without it, its commands are grey.
+// Functions of higher folders that panes call. Each is handed in at the start; without it, its commands are grey.
 #pragma once
 
 #include "platform/windows/CmdTarget.h"
@@ -9,7 +9,7 @@ class CPaneWnd;
 // The drawing tools. They reach a pane's chart by CPaneWnd::GetToolChild, and their manager by GetToolMgr.
 class IPaneTools {
 public:
-    virtual void ActivateDrawTools(CPaneWnd& pane, bool active) = 0;  // its tab or frame came or went
+    virtual void ActivateDrawTools(CPaneWnd& pane, bool active) = 0;  // the pane's tab or frame came or went
     virtual void OnPaneReplaced(CPaneWnd& newPane) = 0;               // a tab shows another window type
     virtual void OnPaneDestroying(CPaneWnd& pane) = 0;
     virtual void CancelTool(CPaneWnd& pane) = 0;

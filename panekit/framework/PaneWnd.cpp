@@ -299,7 +299,7 @@ void CPaneWnd::HandleMenuCommand(UINT command, CStockKey* symbol)
         mainFrame->GetFrameWindow().PostMessage(WM_COMMAND, command);
 }
 
-// What rotates would have gone from under a menu or dialog.
+// Rotation pauses before a menu or dialog opens: the pane would go from under it.
 BOOL CPaneWnd::PreTranslateMessage(MSG* message)
 {
     if (!OpensMenuOrDialog(message->message))

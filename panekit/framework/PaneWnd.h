@@ -26,7 +26,7 @@ public:
     // Life, as the frame and the page drive it
     virtual void InitialUpdate();  // when first shown: fill the window, then call the base, which makes it ready
     virtual void SetTabActive(BOOL /*active*/) {}  // once it is ready: it has been shown or hidden
-    virtual void OnViewVisible(BOOL /*shown*/) {}  // only when ready
+    virtual void OnViewVisible(BOOL /*shown*/) {}  // called only once the pane is ready
     virtual BOOL PrepareClose();
     bool IsReady() const { return m_isReady && !m_isClosing; }
     bool IsVisibleTab() const { return (GetStyle() & WS_VISIBLE) != 0; }
@@ -50,7 +50,7 @@ public:
     CColorSet& GetColorSet() const;
 
     // Symbol and list
-    virtual BOOL GetSymbol(CString& id) const;  // that of the settings
+    virtual BOOL GetSymbol(CString& id) const;  // the symbol in the settings
     virtual CStockList* GetStockList() const { return nullptr; }
     virtual BOOL GetListName(CString& text) const;  // the ID of its list, as ToString writes it
     virtual BOOL AcceptsSymbol(cstr id) const;      // unless its settings have none, refuse it or lock another
@@ -73,10 +73,10 @@ public:
     // Drawing tools
     virtual CToolPaneBase* GetToolChild() const { return nullptr; }
     virtual void ActivateDrawTools(BOOL active);
-    virtual BOOL WantsToolKeys(MSG* /*message*/) { return FALSE; }  // else the character begins a code
+    virtual BOOL WantsToolKeys(MSG* /*message*/) { return FALSE; }  // FALSE: the character begins a code
     CToolMgr* GetToolMgr();
 
-    // Where it lies
+    // Where the pane lies
     CPaneFrame* GetPaneFrame() const;
     virtual IPageView* GetPageViewWnd() const;
     PageState GetPageState() const;
@@ -124,7 +124,7 @@ protected:
     void OnPaint();
     void OnCancelMode();
     BOOL OnSetCursor(CWnd* under, UINT hitTest, UINT message);
-    void OnContextMenu(CWnd* clicked, CPoint screenPoint);  // what all panes have
+    void OnContextMenu(CWnd* clicked, CPoint screenPoint);  // the menu entries that all panes have
 
 private:
     LRESULT OnShowSymbol(WPARAM symbol, LPARAM);
@@ -139,7 +139,7 @@ private:
     void OnOpenSymbolPage(UINT command);
     void OnUpdateOpenSymbolPage(CCmdUI* item);
 
-    bool IsRotating() const;  // its frame or its page
+    bool IsRotating() const;  // the pane's frame or its page rotates
 
     std::shared_ptr<CPaneData> m_tab;
     int m_mode = PaneMode::Unassigned;

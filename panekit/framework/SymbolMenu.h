@@ -10,8 +10,8 @@ class CWnd;
 // Of the symbol that a menu was opened for
 constexpr UINT ID_ADD_MENU_SYMBOL = 6120;
 
-// What the frame offers for a symbol, a list to add it to, and an alert. The last two come to the pane, as `addCommand`
-// and PaneCommand::SetAlert. False: the symbol is unknown, the frame offers nothing.
+// Adds the frame's commands for a symbol, a list to add it to, and an alert. The last two come to the pane, as
+// `addCommand` and PaneCommand::SetAlert. False: the symbol is unknown, or the frame offers nothing.
 bool AppendSymbolMenu(CMenu& menu, CPaneWnd& pane, cstr symbol, UINT addCommand = ID_ADD_MENU_SYMBOL);
 
 void AddSymbolsToList(CWnd& window, cstr symbols, cstr usualList = {});

@@ -239,7 +239,7 @@ bool CSymbolPaneWnd::ChangeSymbol(cstr text)
     if (id.empty() ? settings.m_listID.GetType() != ListType::Symbols
                    : SymbolExists(id) && !settings.SetSymbol(id, FALSE, TRUE))
         return false;
-    if (IsLive())  // what was chosen elsewhere stays as long as any other
+    if (IsLive())  // a symbol chosen elsewhere stays for a whole interval, too
         RestartRotation();
     if (EqualsNoCase(id, settings.m_symbolID))
         return true;

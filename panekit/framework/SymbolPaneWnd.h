@@ -20,7 +20,7 @@ public:
     BOOL RunKeyCode(UINT key, BOOL& passOn) override;  // the page keys step through the list
 
 protected:
-    static constexpr UINT_PTR SYMBOL_ROTATION = 2;  // its timer
+    static constexpr UINT_PTR SYMBOL_ROTATION = 2;  // timer of the rotation
 
     // Reads list and symbol of the settings anew. Without a symbol it takes the list's first.
     virtual void SetupPane();

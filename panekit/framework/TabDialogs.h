@@ -1,4 +1,4 @@
-// What the user is asked about the tabs of a pane, or of a page set. Nothing: cancelled.
+// Questions about the tabs of a pane, or of a page set. An empty answer: cancelled.
 #pragma once
 
 #include "platform/core/String.h"

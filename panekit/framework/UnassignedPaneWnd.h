@@ -17,5 +17,5 @@ private:
     void OnContextMenu(CWnd* clicked, CPoint screenPoint);  // offers the window types
     BOOL OnSetCursor(CWnd* under, UINT hitTest, UINT message);
 
-    CRect m_promptBox;  // where it was last painted
+    CRect m_promptBox;  // where the prompt was last painted
 };

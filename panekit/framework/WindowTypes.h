@@ -39,10 +39,10 @@ enum : int {
 };
 }
 
-// Where a window type is to be treated otherwise than the rest.
+// ModeTraits: how a window type differs from the rest.
 struct ModeTraits {
-    bool hasFont = true;               // that the font commands change
-    bool takesFocusItself = false;     // its frame leaves the focus alone when it becomes the active one
+    bool hasFont = true;               // the font commands change its font
+    bool takesFocusItself = false;     // the frame leaves the focus alone when it becomes the active one
     bool namesSymbolInCaption = true;  // of a frame whose tabs all follow one symbol
     bool isChartOfSymbol = false;      // may follow the order bar; keeps its symbol when handed a special list
     bool (*isHidden)() = nullptr;      // from some users

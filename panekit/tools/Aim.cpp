@@ -46,7 +46,7 @@ ChartPlace StepBars(CToolPaneBase& chart, const ChartPlace& from, int count)
     return to;
 }
 
-// Where the next area above or below begins.
+// The place at which the next area above or below begins.
 std::optional<ChartPlace> EnterNeighbour(const CToolPaneBase& chart, const ChartPlace& from, int direction)
 {
     for (int area = from.area + direction; area >= 0 && area < chart.GetAreaCount(); area += direction) {

@@ -8,8 +8,8 @@
 
 class CToolPaneBase;
 
-// Where in a chart the user points, by mouse or keyboard. Keys move the mouse pointer along, but aim finer than its
-// pixels: at one of several trades in a column, or at a price to the last digit.
+// CAim: where in a chart the user points, by mouse or keyboard. Keys move the mouse pointer along, but aim finer than
+// its pixels: at one of several trades in a column, or at a price to the last digit.
 class CAim {
 public:
     enum class Areas { Any, Same };

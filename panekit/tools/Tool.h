@@ -10,7 +10,7 @@ class CToolPaneBase;
 // A tool's answer to the mouse or a key. While it tracks, the chart holds the mouse and gives it all input.
 enum class Route { Declined, Handled, StartTracking, StopTracking };
 
-// What a click or a key means in a chart. Presses and keys make the chart the manager's active pane before the tool
+// CTool: what clicks and keys do in a chart. Presses and keys make the chart the manager's active pane before the tool
 // hears of them; a bare mouse move may come from any chart.
 class CTool {
 public:

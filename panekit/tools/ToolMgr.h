@@ -22,11 +22,11 @@ public:
     CToolMgr();
     ~CToolMgr();
 
-    BOOL Create(CWnd* frame);  // which owns the inspector's window and has the status bar
+    BOOL Create(CWnd* frame);  // `frame` owns the inspector's window and has the status bar
 
     int GetCurrentToolID() const { return m_current; }
     BOOL SetCurrentTool(int id);  // FALSE for an unknown one; the old tool leaves its chart
-    // What a tool's command does: the current one again goes back to the pointer, the inspector starts on the last bar.
+    // The command of a tool: chosen again, it goes back to the pointer; the inspector starts on the last bar.
     void ChooseTool(int id, CToolPaneBase& chart);
     // The tool behind a split button of the tool bar: the last one chosen of its group.
     int GetToolOfGroup(int group) const { return m_lastOfGroup[group]; }
@@ -44,7 +44,7 @@ public:
     CInspector& GetInspector() const { return *m_inspector; }
     void ForgetPane();                 // the active one is being destroyed
     void ShowStatus(cstr text) const;  // empty: the idle text
-    CString GetStatus() const;         // whoever wrote it
+    CString GetStatus() const;         // the text in the status bar, whoever wrote it
 
 private:
     std::array<std::unique_ptr<CTool>, Tool::Count> m_tools;

@@ -54,7 +54,7 @@ void CToolPaneBase::OnBarsChanged()
     CToolMgr* manager = GetCurrentToolID() == Tool::Pointer ? GetToolMgr() : m_activeIn;
     if (!manager)
         return;
-    // The one tool that depends on frequency and symbol.
+    // TimeSection is the one tool that depends on frequency and symbol.
     if (GetCurrentToolID() == Tool::TimeSection && !AcceptsTool(Tool::TimeSection))
         manager->SetCurrentTool(Tool::Pointer);
     else

@@ -28,31 +28,32 @@ public:
     CToolPaneBase();
     ~CToolPaneBase() override;
 
-    // What a chart answers. All are asked often and must be cheap; `area` is always one with a rectangle.
+    // Questions to a chart. All are asked often and must be cheap; `area` always has a rectangle.
     virtual PaneKind GetPaneKind() const { return PaneKind::Plain; }
-    virtual int GetPeriod() const { return 0; }  // its frequency; drawings show in the one they were made in
+    virtual int GetPeriod() const { return 0; }  // frequency of the chart; drawings show in the one they were made in
     virtual bool AcceptsTool(int tool) const;    // by its kind; Tool::TimeSection only when overridden
 
     // Areas, in client pixels
     virtual int GetAreaCount() const { return 0; }
     virtual CRect GetAreaRect(int /*area*/) const { return {}; }  // empty: hidden, or not for tools
-    // What drawings remember it by: "2" for the main area, else "indicator,parameter,parameter,parameter".
+    // Key by which drawings remember an area: "2" for the main area, else "indicator,parameter,parameter,parameter".
     virtual CString GetAreaKey(int area) const;
     // The strips that the cross-hair shows value and time in; empty: it does not.
     virtual CRect GetValueAxisRect(int /*area*/) const { return {}; }
     virtual CRect GetTimeAxisRect() const { return {}; }
     // The numbers on the value axis; a tag that touches one hides it.
     virtual std::vector<CRect> GetValueLabelRects(int /*area*/) const { return {}; }
-    // Where the labels of drawings may begin.
+    // The highest place for labels of drawings.
     virtual int GetTopBelowTitle(int area) const { return GetAreaRect(area).top; }
 
     // Bars. Areas may count differently (trades above, minutes below).
     virtual int GetBarCount(int /*area*/) const { return 0; }
     virtual CToolLogicPoint GetBar(int /*area*/, int /*bar*/) const { return {}; }  // `value`: its close in that area
     virtual std::optional<int> FindBar(int area, int date, int time) const;  // the default bisects by date and time
-    virtual int BarToX(int /*area*/, int /*bar*/) const { return 0; }  // its middle; outside the area when scrolled off
-    virtual int XToBar(int /*area*/, int /*x*/) const { return 0; }    // the nearest; the caller keeps it in range
-    virtual void ScrollToBar(int /*area*/, int /*bar*/) {}             // the keyboard has stepped out of the view
+    // middle of the bar; outside the area when scrolled off
+    virtual int BarToX(int /*area*/, int /*bar*/) const { return 0; }
+    virtual int XToBar(int /*area*/, int /*x*/) const { return 0; }  // the nearest; the caller keeps it in range
+    virtual void ScrollToBar(int /*area*/, int /*bar*/) {}           // the keyboard has stepped out of the view
     virtual int GetBarPixelWidth() const { return 1; }
     virtual bool ShowsClosesOnly() const { return false; }
 
@@ -72,17 +73,17 @@ public:
     virtual std::vector<InspectorRow> BuildToolTexts(const ChartPlace& /*place*/) { return {}; }
     virtual bool CanShowInspector() const { return true; }  // false: the chart shows the values itself
     virtual bool HasInfoBar() const { return false; }       // true: in cross-line pages it follows the bare mouse
-    // It has moved, or gone. Tell other views or a value column from here.
+    // The inspected place has moved, or gone. Tell other views or a value column from here.
     virtual void OnInspectPoint(const std::optional<ChartPlace>& /*place*/) {}
 
-    // What a chart calls
+    // For the chart to call
     void SetToolSymbol(cstr id);  // shows the drawings of that symbol, and ends what the user was doing
     void OnBarsChanged();         // after new data, scrolling or layout; an inspector on the newest bar moves along
     void InspectBar(int area, int bar);  // puts the inspector, if current, on that bar's close
     void InspectLastBar();               // the newest one in view
     std::optional<ChartPlace> GetInspectedPlace() const;
     void ReleaseTool();  // takes selection, cross-hair and unfinished drawing off this window
-    bool IsToolAllowed(int tool = Tool::Current) const;  // it accepts it and lies in the active pane
+    bool IsToolAllowed(int tool = Tool::Current) const;  // the chart accepts the tool and lies in the active pane
     int GetCurrentToolID() const;
     bool GetTracking() const { return m_isTracking; }  // a tool holds the mouse
 
@@ -91,7 +92,7 @@ public:
     void DrawLineDrawings(CDC& dc);   // all others: over bars and axes
     void DrawToolFeedback(CDC& dc);   // handles, rubber band, cross-hair with its value and time: last
 
-    // Where it lies
+    // Where the chart lies
     CPaneWnd* GetHostPane() const;                // the nearest among its parents
     virtual CPaneData* GetToolDataOwner() const;  // the tab of that pane
     virtual CToolMgr* GetToolMgr() const;         // of the main frame
@@ -110,7 +111,7 @@ public:
     void SaveDrawings();  // after each change of them
 
 protected:
-    // Where the chart needs the mouse itself whatever the tool: over a divider, a title ...
+    // True where the chart needs the mouse itself whatever the tool: over a divider, a title ...
     virtual bool KeepsMouseAt(CPoint /*point*/) const { return false; }
 
     BOOL OnWndMsg(UINT message, WPARAM wParam, LPARAM lParam, LRESULT* result) override;
@@ -120,7 +121,7 @@ protected:
 private:
     friend class CToolMgr;
 
-    // These answer whether the tool took the message.
+    // True: the tool took the message.
     bool OfferToTool(UINT message, WPARAM wParam, LPARAM lParam);
     bool RouteMouse(UINT message, CPoint point);
     void HandOnPress(UINT message, CPoint point);

@@ -36,7 +36,7 @@ std::optional<int> CToolPaneBase::FindBar(int area, int date, int time) const
 
 double CToolPaneBase::StepValue(int area, double value, int stepsDown) const
 {
-    // Where values are coarser than pixels, a step goes on to the next value.
+    // Values may be coarser than pixels: a step then goes on to the next value.
     const int from = ValueToY(area, value), direction = stepsDown > 0 ? 1 : -1;
     const CRect rect = GetAreaRect(area);
     int y = from + stepsDown;
@@ -108,7 +108,7 @@ std::optional<ChartPlace> CToolPaneBase::PointToLogical(int area, CPoint point) 
 
     int bar = std::clamp(XToBar(area, std::clamp(point.x, rect.left, rect.right - 1)), 0, GetBarCount(area) - 1);
     if (bar > 0 && BarToX(area, bar) > rect.right)
-        --bar;  // only its left edge is in view
+        --bar;  // of the bar at the right edge only its left edge is in view
     ChartPlace place{area, GetBar(area, bar)};
     place.point.value = YToValue(area, std::clamp(point.y, rect.top, rect.bottom - 1));
     return place;
@@ -116,7 +116,7 @@ std::optional<ChartPlace> CToolPaneBase::PointToLogical(int area, CPoint point) 
 
 CPoint CToolPaneBase::LogicalToPoint(const ChartPlace& place) const
 {
-    // So far out that nobody sees the difference, and near enough for sums not to overflow.
+    // Points farther out look the same, and would overflow in sums.
     constexpr int farthest = 10'000'000;
     return {std::clamp(BarToX(place.area, place.point.bar), -farthest, farthest),
             std::clamp(ValueToY(place.area, place.point.value), -farthest, farthest)};

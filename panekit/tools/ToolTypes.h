@@ -1,4 +1,4 @@
-// What charts and drawing tools both speak of.
+// Types that charts and drawing tools share.
 #pragma once
 
 #include "platform/core/Types.h"
@@ -39,7 +39,7 @@ constexpr UINT ID_TOOL_TOGGLE_INSPECTOR = 6231;
 
 // Says which tools work in a chart.
 enum class PaneKind {
-    Plain,        // none
+    Plain,        // no tool at all
     SmallCharts,  // the pointer
     Ticks,        // pointer and inspector; snaps to the last price only
     Bars,         // all

@@ -1,4 +1,4 @@
-// What a broker offers beside its pages: logins, trading dates and pushed reports.
+// A broker's services beside its pages: logins, trading dates and pushed reports.
 #pragma once
 
 #include "platform/core/Result.h"
@@ -6,7 +6,7 @@
 
 #include <stop_token>
 
-// What a broker tells about itself before any login.
+// ITSConfig: a broker's facts about itself, known before any login.
 struct ITSConfig {
     CString tsid, name;
     CString host, path;
@@ -51,7 +51,7 @@ struct AccountUpdate {
     std::vector<NyTP_TFX_QUERYOI_REC> positions;  // all of them
 };
 
-// What a broker pushes, one call at a time, on a thread of its own. Must not call back.
+// IBrokerEvents: pushed by a broker, one call at a time, on a thread of its own. Must not call back.
 class IBrokerEvents {
 public:
     // After a login and after the line has come back, the whole day of each account comes first; only how orders of
@@ -69,7 +69,8 @@ public:
     virtual ~IBrokerSession() = default;  // logs all out; no event comes after it
 
     virtual ITSConfig Config() const = 0;
-    virtual CString PagesUrl() const = 0;  // where the plug-in posts orders and queries; ends in "/". Empty: nowhere
+    // address to which the plug-in posts orders and queries; ends in "/". Empty: there is none
+    virtual CString PagesUrl() const = 0;
     virtual void Start(IBrokerEvents& events) = 0;
 
     virtual BrokerReply<ITSResultLogin> LogIn(const NyTP_LOGIN_INFO& info, std::stop_token stop) = 0;

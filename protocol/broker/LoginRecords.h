@@ -74,7 +74,7 @@ struct NyTP_ACCTDATE_RECORD {
     int accountKind = 0;
     int date = 0;
     CTime timeNext;
-    std::vector<int> subKeys;  // those that are in this session
+    std::vector<int> subKeys;  // sub-keys that belong to this session
     int session = 0;
 };
 
@@ -84,7 +84,7 @@ struct ITSResultTDate {
     std::vector<NyTP_ACCTDATE_RECORD> accountDates;
 };
 
-// What a trade login grants when it is the program's own login.
+// NyTP_QUOTE_ACCOUNT: rights of a trade login that is the program's own login.
 struct NyTP_QUOTE_ACCOUNT {
     CString name;
     CString exchangeRights, newsRights, applicationRights;

@@ -4,8 +4,8 @@
 
 #include "protocol/broker/LoginRecords.h"
 
-// What an order asks for. The price of two legs is their sum when the sides are alike,
-// else the second minus the first; it is paid when the second leg is bought.
+// NyTP_ORDER_TERMS: the terms of an order. The price of two legs is their sum when the sides are alike, else the second
+// minus the first; it is paid when the second leg is bought.
 struct NyTP_ORDER_TERMS {
     int tradeType = NyT_TT::WholeLots;
     int orderType = NyT_OT::Cash;
@@ -29,7 +29,7 @@ struct NyTP_ORDER_ROW : NyTP_ORDER_TERMS {
     NyTP_ACCOUNT_INFO account;
     int qtyShares = 0;
     int qtyCurrent = 0, qtyMatched = 0;  // of the order to change
-    int newQty = 0;                      // its new total, what is filled included
+    int newQty = 0;                      // new total of the order, with what is filled
     double newPrice = 0;
     int qtyOrdered = 0;  // at first
 };
@@ -78,7 +78,7 @@ struct NyTP_QUERYORDER_RECORD : NyTP_ORDER_TERMS {
     bool operator==(const NyTP_QUERYORDER_RECORD&) const = default;
 };
 
-// Its price is that of the fill.
+// NyTP_QUERYMATCH_RECORD: a fill, with the price of the fill.
 struct NyTP_QUERYMATCH_RECORD : NyTP_ORDER_TERMS {
     CString accountId, source;
     CString productName, productName2;
@@ -128,5 +128,5 @@ struct NyTP_TFX_QUERYOI_REC {
     bool operator==(const NyTP_TFX_QUERYOI_REC&) const = default;
 };
 
-// One contract each, for those who count by contract.
+// Positions contract by contract: a pair becomes two.
 std::vector<NyTP_TFX_QUERYOI_REC> LegsOf(const std::vector<NyTP_TFX_QUERYOI_REC>& positions);

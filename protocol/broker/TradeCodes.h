@@ -16,7 +16,7 @@ namespace AccountKind {
 enum : int { Any = -1, Securities = 1, Futures = 2, SubBrokerage = 3, Emerging = 4 };
 }
 
-// What a service or an account can trade; for accounts Futures stands for options too.
+// SupportTrade: the kinds of trade of a service or an account; for accounts Futures stands for options too.
 namespace SupportTrade {
 enum : int {
     Securities = 0x01,
@@ -91,14 +91,14 @@ namespace OverseasOrderType {
 enum : int { Auction = NyT_OT::OverseasAuction, Limit = NyT_OT::OverseasLimit };
 }
 
-// What sends an order or a request.
+// OrderSource: the sender of an order or a request.
 namespace OrderSource {
 constexpr const char* ByHand = "5";
 constexpr const char* OtherModule = "4";
 constexpr const char* TouchOrder = "K";
 }  // namespace OrderSource
 
-// What can still be done to an order.
+// ActionFlag: changes that an order still allows.
 namespace ActionFlag {
 enum : int { Cancel = 0x01, ChangeQuantity = 0x02, ChangePrice = 0x04, CancelOverseas = 0x08, Failed = 0x80 };
 }

@@ -1,5 +1,5 @@
-// What the client and its companion program for US stocks tell each other: an action's name, a tag that says who
-// speaks, and its parameters as JSON.
+// Messages between the client and its companion program for US stocks: an action's name, a tag that names the sender,
+// and parameters as JSON.
 #pragma once
 
 #include "platform/core/String.h"

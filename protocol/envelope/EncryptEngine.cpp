@@ -43,7 +43,7 @@ CString ToBase64(std::string bytes)
     return text;
 }
 
-// Its padding comes back as bytes at the end.
+// Padding in the text comes back as bytes at the end.
 std::string FromBase64(std::string text)
 {
     std::string bytes(text.size(), '\0');

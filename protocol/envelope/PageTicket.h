@@ -10,10 +10,10 @@ struct PageTicket {
     static constexpr int lifetimeSecs = 60;
     static constexpr int loginItem = 3;  // logs the user in to the site; taken once
 
-    CString user, mainUser;  // whose page it is, and who has logged in
+    CString user, mainUser;  // owner of the page, and the user who has logged in
     CString service;
     CString time;  // seconds since 1970
-    CString item;  // which page
+    CString item;  // number of the page
 
     CString Sign(std::string_view webKey) const;
     bool IsCurrent() const;

@@ -5,7 +5,7 @@
 
 using namespace Ts;
 
-// Both ends share this code, so only values worked out by other means can show a fault in it.
+// Client and server share this code, so only values worked out by other means can show a fault in it.
 TEST_CASE("the cipher and the digests give the protocol's values")
 {
     const CEncryptEngine& engine = CEncryptEngine::Get();

@@ -5,7 +5,7 @@
 #include <map>
 #include <set>
 
-// What a feed is told about the client and about the way to its servers.
+// Settings of a feed: rights from the login, and the way to its servers. The lists are joined with ",".
 
 // From the login. The lists are joined with ",".
 struct FeedRights {
@@ -32,7 +32,7 @@ struct LineOptions {
     std::set<int> pushedExchanges;       // sent whole, not symbol by symbol
     CString substitutes;                 // "code:number;code:number": exchanges that stand in for others
     std::map<int, int> pullFrequencies;  // by exchange; count in pull mode only
-    int echo = 1;                        // these four tune a network line and its watch
+    int echo = 1;                        // echo and the next three tune a network line and its watch
     int noDelay = 0;
     int echoPeriod = 100;
     CString monitorSymbol;

@@ -93,7 +93,7 @@ struct ExchangeDetail {
 };
 
 struct SeriesDetail {
-    SeriesSet series;     // none: anything may have changed
+    SeriesSet series;     // empty: any series may have changed
     bool passOn = false;  // even while the symbol's updates are held back
 
     bool Touches(int number) const { return series.none() || (number >= 0 && number < 64 && series[number]); }

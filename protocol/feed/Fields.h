@@ -1,14 +1,14 @@
 #pragma once
 
-// What a field, a series or a table answers when it has nothing to say. Shown as "--".
+// Answers of a field, a series or a table without a value. Shown as "--".
 constexpr int NO_VALUE = -2147483647 - 1;
 constexpr double NO_DOUBLE = NO_VALUE;
 
 // Stands for "at the market" where a bid or an ask is expected.
 constexpr int MARKET_PRICE = 999999999;
 
-// One numbering serves quotes, tick series, table columns and symbol attributes.
-// A name that ends in 1 is the first of five levels, best first.
+// Field: one numbering for quotes, tick series, table columns and symbol attributes. A name that ends in 1 is the first
+// of five levels, best first.
 namespace Field {
 enum : int {
     // Identity, day and state
@@ -29,7 +29,7 @@ enum : int {
     EnglishShortName = 156,
     EnglishFullName = 157,
     ShortName = 164,
-    LimitDate = 169,  // this and the next two: of the symbol table
+    LimitDate = 169,  // LimitDate and the next two are fields of the symbol table
     TableLimitUp = 170,
     TableLimitDown = 171,
     ColorClass = 172,
@@ -160,7 +160,7 @@ enum : int {
     StockTurnover = 348,
     CallWarrantTurnover = 349,
     PutWarrantTurnover = 350,
-    LimitBuyOrderVolume = 351,  // this and the next three: the part at the limit prices
+    LimitBuyOrderVolume = 351,  // LimitBuyOrderVolume and the next three count the part at the limit prices
     LimitBuyOrderCount = 352,
     LimitSellOrderVolume = 353,
     LimitSellOrderCount = 354,
@@ -258,7 +258,7 @@ enum : int {
     BillTradeKind = 222,      // 1 outright, 2 with repurchase
     BillTenor = 223,          // days
     BillRemark = 224,         // a BillRemarkKind
-    CombinationNumber = 417,  // the same in all legs of a block trade
+    CombinationNumber = 417,  // the same number in all legs of a block trade
     MinuteOpen = 511,
     MinuteHigh = 512,
     MinuteLow = 513,

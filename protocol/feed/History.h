@@ -30,7 +30,7 @@ struct BarLength {
     auto operator<=>(const BarLength&) const = default;
 };
 
-// One record of a data series; values that the type does not have are 0.
+// TAData: a record of a data series; values that the type does not have are 0.
 struct TAData {
     int date = 0;
     std::array<double, 4> values{};
@@ -49,6 +49,6 @@ struct DBItem {
 // A page of text that the server keeps for a symbol. A Chinese character takes two columns.
 struct FixPage {
     int columns = 0;
-    std::vector<CString> lines;  // one for each row
+    std::vector<CString> lines;  // a line for each row
     bool operator==(const FixPage&) const = default;
 };

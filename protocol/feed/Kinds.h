@@ -23,7 +23,7 @@ enum : int {
 
 namespace SymbolType {
 enum : int {
-    Stock = 1,  // and what trades like one
+    Stock = 1,  // also funds and others that trade like stocks
     MarketIndex = 2,
     Index = 3,
     OrderIndex = 4,
@@ -232,7 +232,7 @@ enum : int {
     VolumeByPrice = 1,  // of the nine days before today
     SupportAndResistance = 2,
     VolumeByPriceOfTenDays = 9,  // today among them once it has closed
-    Overview = 15,               // one HTML text
+    Overview = 15,               // a single HTML text
     FinishedDays = 16,
     Ratings = 17,
     RelatedProducts = 35,
@@ -240,7 +240,7 @@ enum : int {
     SectorPeers = 38,
     ExRights = 44,
     TradingSignals = 46,
-    TradingDates = 47,    // one text: those whose trades can be had, joined with ","
+    TradingDates = 47,    // a single text: the dates whose trades can be had, joined with ","
     RelatedFutures = 50,  // like RelatedProducts
 };
 }

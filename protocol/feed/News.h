@@ -15,7 +15,7 @@ struct NewsCategoryInfo {
     CString name;
 };
 
-// One day of one provider.
+// NewsDayInfo: a day of a provider.
 struct NewsDayInfo {
     CString provider;
     int date = 0;

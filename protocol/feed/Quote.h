@@ -19,7 +19,7 @@ using BookSide = std::array<BookLevel, 5>;  // best first
 // Orders at the market wait before all others. NO_VALUE: there are no others.
 int FindBestPrice(const BookSide& levels);
 
-// What an auction would give if it ended now.
+// SimulatedMatch: the result of an auction if it ended now.
 struct SimulatedMatch {
     int time = NO_VALUE;
     int price = NO_VALUE;
@@ -72,7 +72,7 @@ struct Trade {
 
 // The trades of one minute, with the day's running totals at its end.
 struct Minute {
-    int time;  // its first second
+    int time;  // first second of the minute
     int open;
     int high;
     int low;
@@ -107,7 +107,7 @@ struct FieldSeries {
 
 using FieldValues = std::map<int, double>;
 
-// One symbol at one instant. Cheap to take, and it never changes afterwards.
+// QuoteSnapshot: a symbol at one instant. Cheap to take, and never changes afterwards.
 struct QuoteSnapshot {
     SharedAttr attr;  // null: unknown symbol
     Quote quote;

@@ -16,7 +16,7 @@ public:
     virtual void OnNotify(const NyDNotify& notify) = 0;
     virtual void OnMessage(MessageKind kind, const CString& data) = 0;
     virtual void OnSignals(const SignalBlock& block) = 0;
-    virtual void OnSecond(TimeDetail now) = 0;  // also without a connection
+    virtual void OnSecond(TimeDetail now) = 0;  // comes without a connection, too
 };
 
 // A source of market data: the embedded market, or a link to real servers.
@@ -33,7 +33,7 @@ public:
     virtual void Disconnect() = 0;
     virtual bool ConnectDatabase(const CString& server) = 0;  // the channel of bars, data series and tables
     virtual void DisconnectDatabase() = 0;
-    virtual void Watch(SymbolHandle symbol, bool on) = 0;  // only watched symbols have events
+    virtual void Watch(SymbolHandle symbol, bool on) = 0;  // events come for watched symbols only
     virtual TimeDetail Now() const = 0;
     virtual int LongestLogoutDelaySecs() const = 0;
 
@@ -57,7 +57,7 @@ public:
     virtual SignalBlock Signals(const CString& listId) const = 0;
 
     // Finished days. What is not at hand answers empty and is sent for; its event tells when it has come.
-    virtual void Forget(SymbolHandle symbol) = 0;  // what is at hand
+    virtual void Forget(SymbolHandle symbol) = 0;  // drops the data at hand
     virtual SharedSeries<VELHistData> Bars(SymbolHandle symbol, BarLength length) const = 0;
     virtual QuoteSnapshot PastDay(SymbolHandle symbol, int date) const = 0;
     virtual int DataKind(SymbolHandle symbol, int dataType) const = 0;
@@ -65,7 +65,7 @@ public:
                                            const CString& key) const = 0;
     virtual std::vector<DBItem> Table(SymbolHandle symbol, int block) const = 0;
 
-    virtual bool LacksTable(SymbolHandle symbol, int block) const = 0;  // it still has to come
+    virtual bool LacksTable(SymbolHandle symbol, int block) const = 0;  // true: the table still has to come
 
     // Fetching ahead of need. Data type 0 means the bars. FetchHistory answers whether they are at hand now.
     virtual bool LacksHistory(SymbolHandle symbol, int dataType, BarLength length, const CString& key) const = 0;

@@ -1,4 +1,4 @@
-// Which symbol types count as an index. Each of these takes in the one before.
+// Symbol types that count as an index. Each function takes in the types of the one before.
 #pragma once
 
 #include "protocol/feed/Kinds.h"
@@ -14,7 +14,7 @@ constexpr bool IsHomeIndexType(int type)
     return IsStockIndexType(type) || type == SymbolType::DerivativesIndex || type == SymbolType::QuantityIndex;
 }
 
-// Those foreign ones too whose market tells how many of their members rise and fall.
+// Also foreign indexes whose market tells how many of their members rise and fall.
 constexpr bool IsIndexWithBreadth(int type, int subType)
 {
     return IsHomeIndexType(type) || (type == SymbolType::ForeignIndex && (subType == 1 || subType == 2));

@@ -21,7 +21,7 @@ struct SymbolInfo {
     int type = 0;
 };
 
-// What does not change during a trading day.
+// BaseAttr: attributes of a symbol that stay the same for a trading day.
 struct BaseAttr : SymbolInfo {
     using Sessions = std::array<int, 4>;  // HHMMhhmm each; -1 ends the list
 
@@ -35,7 +35,7 @@ struct BaseAttr : SymbolInfo {
     Sessions oddSessions{-1, -1, -1, -1};
     CString subExchange;  // "T" listed, "O" over the counter
     CString currency;
-    CString tradeCode;  // what orders carry; empty: not tradable
+    CString tradeCode;  // the code in orders; empty: not tradable
     bool hasAdjustedBars = false;
 
     // Futures, options and warrants

@@ -1,4 +1,4 @@
-// What a login service answers and grants.
+// Answers and grants of a login service.
 #pragma once
 
 #include "platform/core/Calendar.h"
@@ -116,7 +116,7 @@ struct UpdateGroup {
     std::vector<std::array<CString, 4>> entries;
 };
 
-// What a login entitles to.
+// LoginGrant: the rights and values of a login.
 struct LoginGrant {
     std::map<std::pair<int, CString>, CString> items;  // by LoginItem and key
     std::map<CString, CString, LessNoCase> values;     // named extra values

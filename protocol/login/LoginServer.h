@@ -14,7 +14,7 @@ struct LoginAnswer {
     bool mustChangePassword = false;
 };
 
-// What stands behind the login module: the embedded service, or a link to real servers.
+// ILoginServer: the server behind the login module, either the embedded service or a link to real ones.
 class ILoginServer {
 public:
     // The server has ended the session: a VelsNotify type, its code and the server's words. On any thread.

@@ -30,7 +30,7 @@ struct CResultOrderDetail {
     CString Action, CreateDate, CreateTime;
 };
 
-// One step of an order's history.
+// CResultOrderStep: a step of an order's history.
 struct CResultOrderStep : CResultOrderDetail {
     CString ConfirmDate, ConfirmTime;
     CString Qcancel, Qcurrent, QtyMatch, Price, Fee, Tax, MatchTime;
@@ -47,7 +47,7 @@ struct CResultTfxOrderDetail : CResultOrderStep {
     CString PriceBefore, PriceAfter, PriceType, TimeInForce, SessionCode;
 };
 
-// What orders of all kinds have, conditional ones too.
+// CResultOrderBase: fields of orders of all kinds, conditional ones too.
 struct CResultOrderBase : CResultCache {
     CString SideCode, PriceType, Price, AvgPrice, Qoriginal, Qcurrent, Qmatched, RemainQty;
     CString State, StateMsg, Code, CodeMsg, Source;

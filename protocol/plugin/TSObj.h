@@ -23,7 +23,7 @@ namespace ResultCode {
 enum : int { Success = 0, FollowUp = 100, BadRequest = 8001, NotOffered = 8003, Failed = 8200 };
 }
 
-// What a request answers.
+// Outcome: the answer of a request.
 namespace Outcome {
 enum : int { Failed = 0, Done = 1, FollowUp = 2 };
 }
@@ -44,7 +44,7 @@ using Row = std::vector<CString>;
 using AccountList = std::vector<AccountEntry>;
 using SignatureList = std::array<CString, 7>;  // unsigned when the first is empty
 using RowList = std::vector<Row>;
-using RowTagList = std::vector<Row>;  // what the caller knows of each row but does not send
+using RowTagList = std::vector<Row>;  // the caller's own data about each row, which are not sent
 
 struct AccountGroup {
     SignatureList signatures;
@@ -66,7 +66,7 @@ struct SocketReqInfo {
     int Duration = 0;  // milliseconds, measured by the caller
 };
 
-// What became of an order. One that is Unknown may be live: look it up, never send it again.
+// Delivery: the fate of an order. An Unknown one may be live: look it up, never send it again.
 enum class Delivery { NotSent, Refused, Accepted, Unknown };
 
 using RecordList = std::vector<std::unique_ptr<CResultCache>>;
@@ -89,7 +89,7 @@ struct ResultHolder {
 
     int code = ResultCode::Success;
     CString errorCode, errorText, serverTime;
-    bool clientFlag = false;  // it failed before an answer was read
+    bool clientFlag = false;  // the request failed before an answer was read
     RecordList records;
     std::vector<ResultBlock> blocks;
     int lastDate = 0;  // the latest update among the records
@@ -151,7 +151,7 @@ public:
                            const RowList& rows, const RowTagList* rowTags, CString& resultXml,
                            ResultHolder* holder) = 0;
 
-    // Only builds the request; its answer goes to Request3, with the same holder.
+    // Builds the request and sends nothing. The answer goes to Request3, with the same holder.
     virtual int Request(int marketType, int command, const AccountList& accounts, const SignatureList& signatures,
                         const RowList& rows, const RowTagList* rowTags, SocketReqInfo& socket, CString& resultXml,
                         ResultHolder* holder) = 0;

@@ -7,7 +7,7 @@
 struct evp_pkey_st;
 struct x509_st;
 
-// What a certificate says.
+// CertificateFacts: the contents of a certificate.
 struct CertificateFacts {
     CString owner, serialNumber;
     CTime validFrom, validUntil;
@@ -28,7 +28,7 @@ public:
 
     // The customer's side
     CString MakeRequest(cstr owner) const;
-    bool TakeCertificate(cstr certificate);     // only one for this key
+    bool TakeCertificate(cstr certificate);     // false: the certificate is for another key
     CString Sign(std::string_view text) const;  // detached PKCS#7 over SHA-256, in Base64
 
     // The authority's side. The owner is the authority's word, whatever the request says.

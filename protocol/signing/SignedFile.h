@@ -6,13 +6,13 @@
 
 struct evp_pkey_st;
 
-// What a signed file is: which component, in which version. A file without a component is signed for its content alone.
+// FileLabel: component and version of a signed file. A file without a component is signed for its content alone.
 struct FileLabel {
     CString key, version;
     bool operator==(const FileLabel&) const = default;
 };
 
-// Such a file is its content, the label, and a signature of both. The last two are SIGNED_TAIL_BYTES long.
+// A signed file is its content, the label, and a signature of both. Label and signature are SIGNED_TAIL_BYTES long.
 constexpr std::size_t SIGNED_TAIL_BYTES = 128;
 
 // An Ed25519 key, whole or only its public half. Keys travel as PEM. What cannot be done gives nothing or an empty

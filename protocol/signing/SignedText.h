@@ -1,5 +1,6 @@
-// What a customer signs when he orders. Client and broker each write it from their own records, a line for each row of
-// the request, and the two must agree to the letter. Codes are those of OrderCodes; quantities shares or contracts.
+// The text that a customer signs when he orders. Client and broker each write it from their own records, a line for
+// each row of the request, and the two must agree to the letter. Codes are those of OrderCodes; quantities shares or
+// contracts.
 #pragma once
 
 #include "platform/core/String.h"

@@ -262,7 +262,8 @@ public:
     {
         int width = VALUE_WIDTH;
         for (const ChoiceItem& item : m_host.field.items())
-            width = std::max(width, TextWidthInUnits(item.text) + 2 * MARK_WIDTH);  // and the scroll bar
+            // room for the check mark and the scroll bar
+            width = std::max(width, TextWidthInUnits(item.text) + 2 * MARK_WIDTH);
         DialogControl list = MakePart(LIST, ControlKind::CheckList, 0, width);
         DialogControl up = MakePart(UP, ControlKind::Button, width + GAP, ROW_HEIGHT);
         DialogControl down = MakePart(DOWN, ControlKind::Button, width + GAP, ROW_HEIGHT);

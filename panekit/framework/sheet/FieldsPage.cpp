@@ -1,4 +1,4 @@
-// The one page class for all described pages: it lays the fields out and leads events to their editors.
+// The page class for all described pages: it lays the fields out and leads events to their editors.
 #include "panekit/framework/sheet/FieldEditor.h"
 #include "panekit/framework/sheet/ModePropertySheet.h"
 #include "platform/core/ScopeExit.h"
@@ -170,7 +170,7 @@ private:
     }
 
     const std::vector<SettingField> m_fields;
-    std::vector<std::unique_ptr<CFieldEditor>> m_editors;  // one a field
+    std::vector<std::unique_ptr<CFieldEditor>> m_editors;  // an editor for each field
     bool m_isShowing = false;                              // the controls change, but not by the user
 };
 

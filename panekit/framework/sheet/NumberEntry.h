@@ -8,7 +8,7 @@ class CVELSpinBox;
 // How a whole number is typed and shown: with two decimals, 150 is "1.50".
 struct NumberEntry {
     CString TextOf(int number) const;
-    void Show(CVELSpinBox& spin, int number) const;  // also one that lies outside the range
+    void Show(CVELSpinBox& spin, int number) const;  // `number` may lie outside the range
     std::optional<int> Read(cstr text) const;        // nothing unless it lies in the range
     // Tells the user the range, and leads back to the field.
     void Refuse(CDialog& dialog, int editId) const;

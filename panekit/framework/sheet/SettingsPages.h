@@ -40,7 +40,8 @@ using ChoiceItems = std::vector<ChoiceItem>;
 // The numbers from `first` to `last`, named by strings that follow each other.
 ChoiceItems NumberedItems(int first, int last, UINT firstTextId);
 
-// One row of a page. It is written only when the user changes it, so a stored value that it does not offer survives.
+// SettingField: a row of a page. It is written only when the user changes it, so a stored value that it does not offer
+// survives.
 struct SettingField {
     enum class Kind { Check, Choice, Number, Text, Symbol, List, Ordered, Font, Button };
 

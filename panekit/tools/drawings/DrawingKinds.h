@@ -16,7 +16,8 @@ struct Anchors {
 
 struct DrawingKind {
     enum class Handles { None, Points, Uprights, Box };
-    // What shows while it is placed: the figure, that with a line between the points, their box, or the bars between.
+    // RubberBand shows while a drawing is placed: the figure, the figure with a line between the points, their box, or
+    // the bars between them.
     enum class RubberBand { Figure, Line, Box, Span };
     // A second one is not stored on the same ...
     enum class Unique { No, Level, Bar };
@@ -30,7 +31,7 @@ struct DrawingKind {
     RubberBand rubberBand = RubberBand::Figure;
     Unique unique = Unique::No;
     bool spansAllAreas = false;
-    bool needsPrices = false;  // only in the main area
+    bool needsPrices = false;  // only for the main area
     bool hasStyle = true;      // the user may choose colour and line
     int reach = 2;             // pixels beside its lines within which the mouse hits it
 };

@@ -9,14 +9,14 @@ struct Figure {
     enum class Body { None, Rectangle, Ellipse, Note, Band };
 
     struct Line {
-        CPoint from, to;  // both belong to it
+        CPoint from, to;  // both ends are part of the line
         Stroke stroke = Stroke::Pen;
         bool operator==(const Line&) const = default;
     };
     struct HalfCircle {
         CPoint center;
         int radius = 0;
-        CSize side;  // one step towards its middle: left, up or down
+        CSize side;  // a step towards the arc's middle: left, up or down
     };
     struct Label {
         CPoint topLeft;
@@ -31,7 +31,7 @@ struct Figure {
         NoteInfo note;
     };
 
-    // These add what lies inside the bounds.
+    // Add the part that lies inside the bounds.
     void AddSegment(CPoint from, CPoint to, Stroke stroke = Stroke::Pen);
     void AddRay(CPoint from, FinePoint direction);
     void AddEndlessLine(FinePoint through, FinePoint direction, Stroke stroke = Stroke::Pen);

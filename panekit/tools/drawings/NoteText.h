@@ -9,5 +9,5 @@ CFont MakeNoteFont(const NoteInfo& note);
 // Breaks at line ends, and else behind the last character that fits.
 std::vector<CString> LayoutNoteText(cstr text, const CFont& font, int width);
 
-// As many lines as the box has room for.
+// Draws as many lines as the box has room for.
 void DrawNote(CDC& dc, CRect box, const NoteInfo& note);

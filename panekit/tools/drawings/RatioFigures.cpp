@@ -18,7 +18,7 @@ std::pair<CPoint, CPoint> LeftAndRight(const Anchors& anchors)
     return first.x <= second.x ? std::pair(first, second) : std::pair(second, first);
 }
 
-// Each passes the right point that share of the way back to the left one's level.
+// Rays from the left point. Above the right point, each has gone back its ratio of the way to the left point's level.
 void AddRays(Figure& figure, CPoint left, CPoint right, std::span<const double> ratios)
 {
     const CSize way = right - left;

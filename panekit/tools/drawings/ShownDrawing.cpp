@@ -7,7 +7,7 @@
 
 namespace {
 
-// One across all areas is anchored in its own, or in the main area once that has gone.
+// A drawing across all areas is anchored in its own area, or in the main one once that has gone.
 bool BelongsTo(const CToolPaneBase& chart, int area, const ToolData& drawing, const DrawingKind& kind)
 {
     if (drawing.Period != chart.GetPeriod() || chart.GetAreaRect(area).IsRectEmpty())

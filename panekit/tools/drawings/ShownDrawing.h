@@ -7,7 +7,7 @@ class CShownDrawing {
 public:
     // Nothing when it belongs to another period or area, or its bars are not loaded. `drawing` must outlive it.
     static std::optional<CShownDrawing> Find(const CToolPaneBase& chart, int area, const ToolData& drawing);
-    // One for each area it shows in.
+    // An entry for each area in which the drawing shows.
     static std::vector<CShownDrawing> FindAll(const CToolPaneBase& chart, const ToolData& drawing);
 
     const DrawingKind& GetKind() const { return m_kind; }

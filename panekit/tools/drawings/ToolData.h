@@ -33,7 +33,7 @@ struct NoteInfo {
 };
 
 struct StyleInfo {
-    static constexpr COLORREF TOOL_COLOR = ~0U;  // that of its tool in the colour style that is shown
+    static constexpr COLORREF TOOL_COLOR = ~0U;  // the colour that the present style has for the tool
     static constexpr int MAX_WIDTH = 5;
 
     int LineStyle = PS_SOLID;

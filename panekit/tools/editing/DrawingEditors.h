@@ -1,4 +1,4 @@
-// Each runs a dialog on a copy of a drawing and, after OK, stores that at `index`; the count of drawings makes it a
+// Dialogs that edit a copy of a drawing and, after OK, store it at `index`; the count of drawings as `index` makes it a
 // new one. The chart may be gone afterwards.
 #pragma once
 

@@ -3,7 +3,7 @@
 
 #include "panekit/tools/drawings/ShownDrawing.h"
 
-// What a drag changes: the bar of one point, the value of one point, or with neither the whole drawing.
+// Grip: a drag changes the bar of one point, the value of one point, or with neither the whole drawing.
 struct Grip {
     std::optional<int> barOf;
     std::optional<int> valueOf;

@@ -12,7 +12,7 @@ namespace {
 constexpr UINT IDM_SELECTED_DRAWING = 25152;
 constexpr UINT ID_DRAWING_COLORS = 25153, ID_DRAWING_LINE = 25154;
 
-// As it is shown, also in the middle of a drag.
+// The selected drawing as it is shown, also in the middle of a drag.
 std::vector<CShownDrawing> FindSelected(CToolPaneBase& chart)
 {
     const CDrawingList& drawings = chart.GetDrawings();
@@ -99,7 +99,8 @@ void CModifyTool::DrawFeedback(CToolPaneBase& chart, CDC& dc)
             DrawHandles(dc, shown);
 }
 
-// They may have moved away below the pointer, or the last one has grown. Any other text in the status bar stays.
+// Describes the bar under the pointer anew: bars may have moved away, or the last one has grown. Any other text in the
+// status bar stays.
 void CModifyTool::OnBarsChanged(CToolPaneBase& chart)
 {
     if (m_described.chart == chart.m_hWnd && !m_described.text.empty() && m_described.text == m_manager.GetStatus())

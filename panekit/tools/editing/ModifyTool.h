@@ -53,5 +53,5 @@ private:
 
     CAim m_aim;
     std::optional<Drag> m_drag;
-    Description m_described;  // what the status bar says of the bar under the pointer
+    Description m_described;  // the text in the status bar about the bar under the pointer
 };

@@ -34,6 +34,6 @@ private:
     const DrawingKind& m_kind;
     CAim m_aim;
     std::optional<ToolData> m_drawing;  // while one is being placed
-    int m_moving = 0;                   // which of its points follows the user
+    int m_moving = 0;                   // index of the point that follows the user
     ChartPlace m_place;                 // of that point
 };

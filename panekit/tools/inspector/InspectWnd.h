@@ -14,8 +14,8 @@ public:
 
     BOOL Create(CWnd* parent, UINT id);  // a visible child without size
 
-    // Each repaints when something changed.
-    void SetAreas(const std::vector<CRect>& areas);  // only their tops and bottoms count
+    // Setters repaint when something has changed.
+    void SetAreas(const std::vector<CRect>& areas);  // only tops and bottoms count
     void SetRows(RowGroups groups);
     void ClearRows() { SetRows({}); }
     void SetMainAreaFlag(bool hasMainArea);

@@ -110,7 +110,7 @@ LRESULT CInspector::OnNcHitTest(CPoint screenPoint)
     return part == HTLEFT || part == HTRIGHT || part == HTTOP || part == HTBOTTOM ? HTCAPTION : part;
 }
 
-// Some desktops hand it the keyboard when it is dragged.
+// Some desktops hand the inspector the keyboard when it is dragged.
 void CInspector::OnKeyDown(UINT key)
 {
     if (key == VK_ESCAPE)

@@ -13,7 +13,8 @@ public:
     explicit CInspector(std::function<void()> onClose);
 
     BOOL Create(CWnd* frame);
-    void ShowValues(const CToolPaneBase& chart, int crossHairX, std::vector<InspectorRow> rows);  // none: no change
+    // no rows: those before stay
+    void ShowValues(const CToolPaneBase& chart, int crossHairX, std::vector<InspectorRow> rows);
     void Hide();
 
 protected:
@@ -35,7 +36,8 @@ private:
     std::function<void()> m_onClose;
     HWND m_hwndChart;
     std::vector<InspectorRow> m_rows;
-    std::vector<int> m_rowWidths;  // only grow while the rows are of the same kind, so that the window keeps still
+    // widths only grow while the rows are of the same kind, so that the window keeps still
+    std::vector<int> m_rowWidths;
     std::vector<InspectorLayout> m_layouts;
     std::size_t m_layout = 0;
 };

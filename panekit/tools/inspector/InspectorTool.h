@@ -14,7 +14,8 @@ public:
     }
 
     // Of the active pane
-    void InspectBar(CToolPaneBase& chart, int area, int bar);  // one that is not there yet: the newest, once it comes
+    // a `bar` that is not there yet: the newest, once it comes
+    void InspectBar(CToolPaneBase& chart, int area, int bar);
     void FollowLastBar() { m_follows = Follows::LastClose; }
     std::optional<ChartPlace> FindMarker(const CToolPaneBase& chart) const;  // nothing when out of view
 
@@ -32,9 +33,9 @@ private:
     void Show(CToolPaneBase& chart);
 
     CAim m_aim;
-    std::optional<ChartPlace> m_marker;  // its bar is found again by date and time
+    std::optional<ChartPlace> m_marker;  // the marker's bar is found again by date and time
     int m_period = 0;
     Follows m_follows = Follows::Nothing;
-    std::optional<ChartPlace> m_told;  // what the chart last heard
-    CCrossHair m_crossHair;            // as last shown
+    std::optional<ChartPlace> m_told;  // the place that the chart heard of last
+    CCrossHair m_crossHair;            // cross-hair as it was shown last
 };

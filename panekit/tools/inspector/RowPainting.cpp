@@ -26,7 +26,7 @@ void DrawMark(CDC& dc, const CRect& place, cstr mark, const CColorSet& colors)
         CDrawFunc::DrawEven(dc, colors.GetColor(Color::Text), place);
 }
 
-// Where room is short the end of a label, which tells it from its neighbours, stays: "先行時間(2)52" -> "先行(2)52".
+// Shortens a label in its middle: the end tells it from its neighbours. "先行時間(2)52" -> "先行(2)52".
 CString FitLabel(const CDC& dc, CString label, int width)
 {
     const std::size_t bracket = label.find('(');

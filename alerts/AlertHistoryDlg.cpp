@@ -69,7 +69,7 @@ CAlertHistoryDlg::~CAlertHistoryDlg()
     m_store.UnregisterSink(*this);
 }
 
-// It may pop up while the user works with an order window.
+// Takes no focus: the history may pop up while the user works with an order window.
 BOOL CAlertHistoryDlg::Create(CWnd* frame)
 {
     if (!CXTResizeDialog::Create(IDD_ALERT_HISTORY, frame))
@@ -158,7 +158,7 @@ void CAlertHistoryDlg::OnCustomDraw(NMLVCUSTOMDRAW* cell)
         cell->clrText = CColorSet::OfTrend(alert->direction == AlertDirection::Long, GetTheme().up, GetTheme().down);
 }
 
-// What was read from the store may still be on its way here.
+// An alert that was read from the store may still be on its way here: `sequence` tells.
 void CAlertHistoryDlg::OnAlert(const SharedAlert& alert)
 {
     if (m_hWnd && GetChosenDay() == m_store.GetDay() && alert->sequence > std::ssize(m_shown))
@@ -168,7 +168,7 @@ void CAlertHistoryDlg::OnAlert(const SharedAlert& alert)
 // Mostly the same alerts come again: their reader keeps his day and the row that he has chosen.
 void CAlertHistoryDlg::OnReset()
 {
-    if (!m_hWnd || !m_store.IsOnline())  // they come back with the relogin
+    if (!m_hWnd || !m_store.IsOnline())  // the relogin brings the alerts back
         return;
     const int pastDay = m_days.GetCurSel() > 0 ? GetChosenDay() : 0;
     const SharedAlert chosen = GetChosenAlert();

@@ -121,7 +121,7 @@ void CAlertSetupDlg::DoDataExchange(CDataExchange* exchange)
     DDX_Control(exchange, IDC_SOUND, m_sound);
 }
 
-// Who types another symbol means a further alert, also with a row still chosen; only the button changes that one's
+// Typing another symbol begins a further alert, also with a row still chosen: only the button 修改 changes that row's
 // symbol.
 void CAlertSetupDlg::OnOK()
 {
@@ -145,7 +145,7 @@ void CAlertSetupDlg::OnChange()
     StoreForm(GetChosenRow());
 }
 
-// Its neighbour is not chosen: the second click of a double click would delete it too.
+// No row is chosen afterwards: the second click of a double click would delete the neighbour, too.
 void CAlertSetupDlg::OnDelete()
 {
     const int row = GetChosenRow();
@@ -260,7 +260,7 @@ std::vector<CString> CAlertSetupDlg::GetFormState() const
     return state;
 }
 
-// Who has only chosen another condition for a further alert, and typed no value, has not begun one.
+// Another condition alone, without a value, is not yet a further alert.
 bool CAlertSetupDlg::HasEntry() const
 {
     const CString symbol = GetDlgItemText(IDC_SYMBOL);

@@ -35,7 +35,7 @@ private:
     void ShowInForm(const AlertDefinition& alert);
     void ProposeValue(std::optional<double> value);
     std::vector<CString> GetFormState() const;
-    bool HasEntry() const;                      // that is not in the list
+    bool HasEntry() const;                      // the form holds an alert that is not in the list
     std::optional<AlertDefinition> ReadForm();  // tells the user what is wrong
 
     void LeaveTypedForm();
@@ -53,7 +53,7 @@ private:
     std::vector<AlertDefinition> m_before;  // without the changes that were made here
     std::vector<AlertDefinition> m_alerts;  // by row
     std::vector<CString> m_untouchedForm;
-    int m_formRow = -1;         // the one that the form shows; -1: it is for a further alert
+    int m_formRow = -1;         // row in the form; -1: the form is for a further alert
     int m_tickedRow = -1;       // by the latest click
     bool m_wasForPrice = true;  // the value in the form
 

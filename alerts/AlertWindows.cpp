@@ -50,7 +50,7 @@ void CAlertWindows::PopUpHistory()
     m_history->ShowWindow(SW_SHOWNOACTIVATE);
 }
 
-// Its window goes with the frame that owns it, and lies above that one only: the frame that the user works with.
+// The history goes with the frame that owns it, and lies above that frame only: the one that the user works with.
 void CAlertWindows::MakeHistory()
 {
     CWnd* const owner = m_getOwner();

@@ -50,7 +50,7 @@ int RunClient(cstr link)
     CvelApp app(link);
     // Not before the loop runs: a further start may knock while this one is still starting.
     PostCall([&] { instance.Listen([&](cstr furtherLink) { app.OnSecondInstance(furtherLink); }); });
-    PostCall(StartWebEngineProbe);  // so that the first web page need not wait for it
+    PostCall(StartWebEngineProbe);  // now, so that the first web page need not wait for the engine
     OnSessionEnd([] {
         if (CFrameMgr* manager = CFrameMgr::Get())
             manager->CloseUnasked();

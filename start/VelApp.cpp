@@ -126,7 +126,7 @@ int CvelApp::ExitInstance()
 {
     const CExitWatchdog watchdog;
     GetNewsCage().RemoveProviders();
-    GetThreadPool().Stop();  // its tasks read what the manager owns
+    GetThreadPool().Stop();  // tasks of the pool read what the manager owns
     m_manager.reset();
     m_services.reset();
     m_servers.reset();

@@ -33,7 +33,7 @@ public:
 
     void OpenStrategyStore(cstr page) { m_strategyStore.Open(m_hWnd, page); }
 
-    // What pages keep with a work-space of a main frame.
+    // Texts that pages keep with a work-space of a main frame.
     CString& WorkspaceText(int frameNo, int workspace, int key) { return m_workspaceTexts[{frameNo, workspace, key}]; }
 
 protected:

@@ -38,7 +38,7 @@ StrategyStoreConfig GetStrategyStoreConfig()
     const pugi::xml_node result = document.GetRoot();
     StrategyStoreConfig config{result.child("StrategyStore").attribute("val").value(),
                                result.child("StrategyStoreURL").attribute("val").value()};
-    config.urls.Replace("amp;", "");  // some files escape it twice
+    config.urls.Replace("amp;", "");  // some files escape "&" twice
     return config;
 }
 

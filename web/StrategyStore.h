@@ -5,9 +5,10 @@
 
 #include <thread>
 
-// What StrategyStoreURL.xml in the data folder says, else the built-in one. Both are empty when there is no store.
+// StrategyStoreConfig: from StrategyStoreURL.xml in the data folder, else built in. Both texts are empty when there is
+// no store.
 struct StrategyStoreConfig {
-    CString store;  // its host
+    CString store;  // host of the store
     CString urls;   // "Token:address;Home:address;My:address;strategy:address"
 };
 StrategyStoreConfig GetStrategyStoreConfig();
@@ -48,7 +49,7 @@ public:
     // "My" and "Strategy" have pages of their own. It asks for a token first; what comes after the owner's end is
     // dropped.
     void Open(HWND owner, cstr page);
-    void LogOut();  // its pages open no more
+    void LogOut();  // the store's pages open no more
 
 private:
     void EndToken(cstr logoutURL);

@@ -1,4 +1,4 @@
-// What web pages are given, and what they may ask for.
+// Values for web pages, and the requests that pages may make.
 #pragma once
 
 #include "platform/web/WebFetch.h"

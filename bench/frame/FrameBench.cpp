@@ -8,7 +8,7 @@
 
 namespace {
 
-// One step of a drag of the window's corner, laid out and painted. The aim: 30 frames a second (33 ms).
+// A step of a drag of the window's corner, laid out and painted. The aim: 30 frames a second (33 ms).
 void Resize(benchmark::State& state)
 {
     const CFreshDataFolder folder;

@@ -74,8 +74,8 @@ struct Scene {
     CBenchGrid& grid = static_cast<CBenchPane*>(frame.GetActivePaneWnd())->m_grid;
 };
 
-// One frame of 60 rows by 25 columns under so many changes a second.
-// The aims: half a core (16 ms) at 100,000, and 30 frames (33 ms) at a million.
+// A frame of 60 rows by 25 columns under so many changes a second. The aims: half a core (16 ms) at 100,000, and 30
+// frames (33 ms) at a million.
 void FrameUnderChanges(benchmark::State& state)
 {
     Scene scene;

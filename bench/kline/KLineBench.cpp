@@ -69,7 +69,7 @@ void CrossLine(benchmark::State& state)
     }
 }
 
-// One of the other kinds of chart, in the place of the candles.
+// KindBench: another kind of chart in the place of the candles.
 struct KindBench : Bench {
     KindBench(benchmark::State& state, int mainType)
         : Bench(state)

@@ -71,7 +71,7 @@ public:
 
     ~CRecordsWnd() override { FinitKeloSymbolAlertData(); }
 
-    // One for each of the first records; all trigger in the first seconds and go on being tested.
+    // Sets an alert on each of the first records; all trigger in the first seconds and go on being tested.
     void SetAlerts(int count)
     {
         std::vector<AlertDefinition> alerts;

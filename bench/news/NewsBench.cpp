@@ -58,7 +58,7 @@ void TakeInOne(benchmark::State& state)
 }
 BENCHMARK(TakeInOne)->Unit(benchmark::kMillisecond)->Iterations(200);
 
-// Its own steps, without the copying to a screen. A hidden one has no timer.
+// Steps of a ticker, without the copying to a screen: a hidden ticker has no timer.
 void Ticker(benchmark::State& state)
 {
     constexpr double STEPS_PER_SECOND = 1000.0 / 30;

@@ -21,7 +21,7 @@ void OpenPageOfSixPanes(benchmark::State& state)
     CvelDocTemplate documents;
     documents.SetMainFrame(frame);
     CvelDoc& document = *documents.ActivateWorkspace(0);
-    // As after the login: the window is up, and the start page has loaded the fonts.
+    // The state after a login: the window is up, and the start page has loaded the fonts.
     if (!document.Open("page://[PELM.RCFILE]\\大盤綜合看盤"))
         state.SkipWithError("the start page did not open");
     PumpMessages();

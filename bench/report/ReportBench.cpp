@@ -3,7 +3,7 @@
 
 #include <benchmark/benchmark.h>
 
-// One page down in 100,000 virtual rows that fill a screen, painted. The aim: below 10 ms.
+// A page down in 100,000 virtual rows that fill a screen, painted. The aim: below 10 ms.
 static void ScrollReportByPage(benchmark::State& state)
 {
     CTestWindow host({1920, 1000});

@@ -9,7 +9,7 @@ using Clock = std::chrono::steady_clock;
 
 double MillisecondsSince(Clock::time_point then);
 
-// As the counters NAME_median_ms and NAME_max_ms.
+// Reports the samples as the counters NAME_median_ms and NAME_max_ms.
 void Report(benchmark::State& state, const std::string& name, std::vector<double> samplesMs);
 
 // How long the message loop is busy at a stretch, which is how long a key would wait, with a hundred trades a second.

@@ -67,7 +67,8 @@ void BarLook::Show(CDialog& dialog) const
 void BarLook::Read(const CDialog& dialog)
 {
     rows = dialog.GetDlgItemInt(IDC_ROWS);
-    if (const int size = dialog.GetDlgItemInt(IDC_FONT_SIZE); size != font.GetSize())  // else it may follow the default
+    // an unchanged size may go on following the default
+    if (const int size = dialog.GetDlgItemInt(IDC_FONT_SIZE); size != font.GetSize())
         font.SetSize(size);
     font.SetTextFace(ReadFace(dialog.GetDlgItemAs<CComboBox>(IDC_TEXT_FACE)));
     font.SetDigitFace(ReadFace(dialog.GetDlgItemAs<CComboBox>(IDC_DIGIT_FACE)));

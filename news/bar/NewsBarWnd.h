@@ -14,7 +14,7 @@ public:
     const CNewsBarModeData& GetModeData() const { return m_settings; }
     void SetModeData(const CNewsBarModeData& settings);
 
-    // It is shown while the user wants it, except beside the trade work-space.
+    // Wanted: by the user. Beside the trade work-space the bar is hidden all the same.
     bool IsWanted() const { return m_isWanted; }
     void SetWanted(bool isWanted);
     void SetTradeMode(bool isOn);

@@ -28,8 +28,8 @@ public:
     void SetFocused(bool isFocused);
 
     // After its rows have changed
-    void Reset();   // they are others: back to the newest
-    void Resync();  // some came or went
+    void Reset();   // the rows are others: back to the newest
+    void Resync();  // some rows came or went
 
     bool OnKey(UINT key);  // false: not one of its own
     int GetSelected() const { return m_selected; }

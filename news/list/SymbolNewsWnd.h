@@ -9,7 +9,7 @@ public:
         CString symbol;  // empty: nothing is listed
         int lastDate = 0;
         int days = 0;         // up to and including that
-        bool goesOn = false;  // what comes after the last date is listed too
+        bool goesOn = false;  // later news are listed, too
 
         bool operator==(const Source&) const = default;
     };
@@ -19,7 +19,7 @@ public:
     {
     }
 
-    void SetNewsSource(Source source);  // the same one again changes nothing
+    void SetNewsSource(Source source);  // does nothing for the same source
     void OnNewsNotify(int event, const NyDNotify& record);
     void ReloadNews();
 

@@ -58,7 +58,7 @@ void CMatchReportBarData::Load(const CRegConfig& reg, cstr section, const Path& 
         choice.LoadAccountsFile(accountsFile.parent_path() / "Accounts0.xml");
 }
 
-// Who never chose an account gets no file.
+// A user who never chose an account gets no file.
 void CMatchReportBarData::Save(const CRegConfig& reg, cstr section, const Path& accountsFile) const
 {
     look.Save(reg, section, "Match");

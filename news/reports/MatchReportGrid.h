@@ -35,7 +35,7 @@ private:
 
     void SetTop(int index);
     void SetHoverRow(int row);
-    int LinkAt(CPoint point) const;  // its row; -1: none
+    int LinkAt(CPoint point) const;  // row of the link; -1: none
 
     const CMatchReportRowList& m_rows;
     CFontSize m_fonts;

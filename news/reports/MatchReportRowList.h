@@ -10,7 +10,7 @@ class CMatchReportRowList {
 public:
     static constexpr int MOST_ROWS = 300;
 
-    // Its new records; those that came again take the place of their old rows.
+    // Adds new records; those that came again take the place of their old rows.
     void AddFromMessage(const CMsgSymbol& stream);
     void RemoveStream(cstr msgId, cstr account);
 

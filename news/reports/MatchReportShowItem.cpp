@@ -24,7 +24,7 @@ struct Span {
     int width = 1;
 };
 
-// Where the two types keep what they share.
+// Layout: where the two types of record keep the fields that they share.
 struct Layout {
     int length;
     Span kind, account, orderNo, quantity, date, time, seqNo;

@@ -3,17 +3,17 @@
 #include "platform/core/String.h"
 #include "platform/core/Types.h"
 
-// One row of the match reports: what happened to an order, or to one leg of it.
+// CMatchReportShowItem: a row of the match reports, for an event of an order or of one leg.
 struct CMatchReportShowItem {
     enum class Change { Order, Fill, Cancel, Amend, PriceChange };
     enum class Side { None, BuyFill, SellFill, BuyOrder, SellOrder };
     enum class Limit { None, Up, Down };
     enum Column { Link, Time, OrderNumber, Account, What, Product, BuyOrSell, Price, Quantity, COLUMN_COUNT };
 
-    bool HasKeyOf(const CMatchReportShowItem& other) const;  // it tells of the same event
+    bool HasKeyOf(const CMatchReportShowItem& other) const;  // both tell of the same event
     COLORREF GetTextColor(int style, int column) const;
 
-    // Its record
+    // The record of the row
     CString msgId;
     int recordIndex = 0;
     int seqNo = 0;
@@ -28,7 +28,7 @@ struct CMatchReportShowItem {
     int quantity = 0;
     CString symbolId;  // the record's code when that is unknown
 
-    std::array<CString, COLUMN_COUNT> texts;  // that of Link is empty
+    std::array<CString, COLUMN_COUNT> texts;  // by column; empty for Link
 };
 
 enum class Legs { RowEach, InOneRow };

@@ -14,7 +14,7 @@ constexpr int ACCOUNT_DIGITS = 7;
 Path GetPathOfCustomers(cstr name)
 {
     const Path own = GetConfig().GetPersonFolder() / name.c_str();
-    // They used to lie with the settings, and go to the first sales user who comes.
+    // These files used to lie with the settings. The first sales user who comes gets them.
     if (std::error_code ignored; HasMatchReports() && !std::filesystem::exists(own, ignored))
         std::filesystem::rename(GetConfig().GetUserDataFolder() / name.c_str(), own, ignored);
     return own;

@@ -2,14 +2,14 @@
 
 #include "platform/core/Files.h"
 
-// Whose reports a sales user follows, and which.
+// ReportChoice: the accounts that a sales user follows, and the kinds of their reports.
 struct ReportChoice {
     enum Type : int { Securities = 1, Derivatives };
     static constexpr size_t MOST_ACCOUNTS = 1000;
 
-    std::vector<CString> GetAccounts() const;         // none while the login is with another broker
+    std::vector<CString> GetAccounts() const;         // empty while the login is with another broker
     void SetAccounts(std::vector<CString> accounts);  // of the present broker
-    std::vector<int> GetDisTypes() const;             // none chosen means both
+    std::vector<int> GetDisTypes() const;             // both when none is chosen
 
     // In files an account has the broker's id before it. Those of other brokers are dropped.
     std::vector<CString> GetStoredAccounts() const;
@@ -24,8 +24,8 @@ struct ReportChoice {
     std::vector<int> m_disTypes;
 };
 
-// Where the file or folder of that name lies. Customers are the user's own, also where he shares his settings.
+// Place of the file or folder of that name. Customers are the user's own, also where he shares his settings.
 Path GetPathOfCustomers(cstr name);
 
 bool IsSalesAuthorized(cstr account);
-std::vector<CString> GetSalesAccounts();  // those that the login names; none when the user may follow all
+std::vector<CString> GetSalesAccounts();  // accounts that the login names; empty when the user may follow all

@@ -146,7 +146,8 @@ void CReportChoiceControls::OnCheckResult(WPARAM result, LPARAM handle)
     if (handle != m_check || m_check == 0)
         return;
     int status = result == 0 ? TORGetInterfaceVerify(handle) : TORStatus::Unknown;
-    if (status == TORStatus::Good && !IsSalesAuthorized(m_checkedAccount))  // its reports would not be shown
+    // reports of such an account would not be shown
+    if (status == TORStatus::Good && !IsSalesAuthorized(m_checkedAccount))
         status = TORStatus::NoRightToAccount;
     EndCheck();
     PostCall(m_hWnd, [this, status] {

@@ -37,7 +37,7 @@ private:
     CListCtrl& GetList() const;
 
     CDialog& m_dialog;
-    LPARAM m_check = 0;  // that is under way
+    LPARAM m_check = 0;  // the check under way; 0: none
     CString m_checkedAccount;
 };
 

@@ -5,7 +5,7 @@
 #include <climits>
 #include <unordered_set>
 
-// What a headline must pass. A set that is there lets only its members through; an empty one nothing.
+// CNewsCriteria: conditions for headlines. A set that is given lets only its members through; an empty one nothing.
 struct CNewsCriteria {
     using Codes = std::unordered_set<CString>;
 
@@ -27,7 +27,7 @@ class CNewsArray {
 public:
     static constexpr int NO_LIMIT = INT_MAX;
 
-    // These answer whether the rows have changed.
+    // True: the rows have changed.
     bool QueryNews(CNewsCriteria criteria, int maxCount = NO_LIMIT);
     bool InsertNews(const NewsDetail& notice);  // by the criteria of the last query
 
@@ -43,7 +43,8 @@ private:
     int m_maxCount = NO_LIMIT;
 };
 
-// One symbol's headlines: from the store for the days that it holds, from the quote service for those before.
+// CVELNewsArray: the headlines of a symbol. Days that the store holds come from there, earlier ones from the quote
+// service.
 class CVELNewsArray : public CNewsArray {
 public:
     // `toDate` may be INT_MAX, for all that is still to come.

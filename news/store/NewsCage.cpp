@@ -102,7 +102,7 @@ void CNewsCage::UpdateNews(const std::vector<CString>& providers)
     }
 }
 
-// One that comes again takes the place of the first; unchanged, it stays the object that lists hold.
+// A headline that comes again replaces the first one. If nothing has changed, the object that lists hold stays.
 void CNewsCage::Store(NewsHeadline headline)
 {
     const NewsItemPtr item = CNewsItem::Make(std::move(headline));

@@ -7,7 +7,7 @@
 // The ticker of headlines. A click opens one in the news bar.
 class CMarqNews : public CMarquee {
 public:
-    void AddNews(const CNewsArray& news);      // its new rows join the band next; those that it has lost come no more
+    void AddNews(const CNewsArray& news);      // new rows join the band next; rows that have gone come no more
     void ReplaceNews(const CNewsArray& news);  // begins anew
 
 protected:

@@ -8,7 +8,7 @@
 namespace {
 
 constexpr UINT_PTR TICK_TIMER = 1;
-constexpr size_t ITEMS_KEPT = 10;  // also of those that have left, for dragging back
+constexpr size_t ITEMS_KEPT = 10;  // items that have left are kept for dragging back
 constexpr int NARROWEST_ITEM = 20;
 
 // From Fast on: 200, 100 and 50 pixels a second. More steps than the screen gets frames would cost, and not show.
@@ -83,7 +83,7 @@ void CMarquee::Reset()
     Invalidate();
 }
 
-// Whoever has the mouse is dragging: this band, a splitter, or through a menu.
+// The band stands still while anything captures the mouse: a drag of the band or a splitter, or a menu.
 void CMarquee::Tick()
 {
     if (m_hovered || GetCapture() || !IsWindowVisible() || GetTopLevelWindow()->IsIconic())
@@ -203,7 +203,7 @@ void CMarquee::Measure(PlacedItem& placed)
     placed.width = std::max(x, NARROWEST_ITEM);
 }
 
-// Only the strip that comes into view is painted.
+// Paints only the strip that comes into view.
 void CMarquee::ScrollBy(int pixels)
 {
     const int width = GetClientRect().Width();

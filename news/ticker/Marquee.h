@@ -7,7 +7,7 @@
 
 class CColorSet;
 
-// One entry of a ticker: texts side by side.
+// CMarqueeItem: an entry of a ticker, made of texts side by side.
 class CMarqueeItem {
 public:
     struct Piece {
@@ -25,7 +25,7 @@ public:
     virtual std::vector<Piece> Compose(const CColorSet& colors) const = 0;
 
     // Of its hot pieces
-    virtual bool IsLink() const { return false; }  // they are underlined under the mouse
+    virtual bool IsLink() const { return false; }  // true: hot pieces are underlined under the mouse
     virtual CString GetToolTipText() const { return {}; }
     virtual void OnClick(CWnd& /*ticker*/, bool /*isDouble*/) {}  // a double one follows a single one
 };
@@ -39,11 +39,11 @@ public:
 
     BOOL Create(CWnd* parent, UINT id);  // hidden and paused
 
-    void SetSpeed(int speed);  // what is no Speed changes nothing
+    void SetSpeed(int speed);  // ignores values that are no Speed
     void SetFonts(const CFontSize& fonts);
     void SetPaused(bool isPaused);
     void Reset();  // the band starts anew at the right edge
-    void Tick();   // one step of the timer
+    void Tick();   // a step of the timer
 
     INT_PTR OnToolHitTest(CPoint point, TOOLINFO* info) const override;
 

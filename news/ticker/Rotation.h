@@ -3,7 +3,7 @@
 #include <deque>
 #include <optional>
 
-// What a ticker shows: the latest entries again and again, and a new one next.
+// CRotation: shows the latest entries of a ticker again and again, and a new one next.
 template <class Entry, size_t capacity = 10>
 class CRotation {
 public:

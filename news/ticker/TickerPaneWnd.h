@@ -37,7 +37,7 @@ protected:
     virtual void LayoutChildren() = 0;  // all but the ticker
 
     void ApplyDisplay();   // shows what the settings say
-    void CommitDisplay();  // and marks the page
+    void CommitDisplay();  // ApplyDisplay, and marks the page as changed
     bool IsInView() const { return IsVisibleTab() && m_isPageShown; }
     CRect GetBodyRect();  // below the title line
     static void Place(CWnd& child, bool isShown, const CRect& rect);

@@ -53,7 +53,7 @@ std::tm LocalTime()
     return parts;
 }
 
-// Where an address lies: segment from 1, offset in it, and the module's file.
+// Place of an address: segment from 1, offset in it, and the module's file.
 struct Place {
     std::uintptr_t address;
     int segment = 0;

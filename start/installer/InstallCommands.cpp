@@ -12,7 +12,7 @@
 
 namespace {
 
-// What holds for all users of a machine stands in a key of its own, until a user's settings take it over.
+// Settings for all users of a machine stand in a key of their own, until a user's settings take them over.
 const CRegConfig& Machine()
 {
     static const CRegConfig machine("Machine");

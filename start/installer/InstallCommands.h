@@ -5,7 +5,7 @@
 
 #include <span>
 
-// One word with its value; a word that takes none has an empty one.
+// InstallOption: a word with its value, which is empty for words that take none.
 struct InstallOption {
     CString word, value;
 };

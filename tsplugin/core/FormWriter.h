@@ -5,7 +5,7 @@
 
 namespace Ts {
 
-// What the trade layer hands over with a request.
+// RequestArguments: handed over by the trade layer with a request.
 struct RequestArguments {
     const AccountList& accounts;
     const RowList& rows;

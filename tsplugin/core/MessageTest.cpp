@@ -1,4 +1,4 @@
-// What no shipped setting or page reaches through the library's interface.
+// Cases that no shipped setting or page reaches through the library's interface.
 #include "protocol/envelope/EncryptEngine.h"
 #include "protocol/envelope/Texts.h"
 #include "tests/support/Testing.h"

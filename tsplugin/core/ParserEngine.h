@@ -14,7 +14,7 @@ public:
     void HandleAnswer(std::string answer);
 
 private:
-    // These throw std::exception when the answer is not what the page gives.
+    // Parsing steps. They throw std::exception when the answer is not what the page gives.
     void ParseResult(pugi::xml_node result);
     void ParseRefusal(CAnswerRow row);
     void ParseAccount(pugi::xml_node row);

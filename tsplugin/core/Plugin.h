@@ -11,7 +11,8 @@ namespace Ts {
 
 class CRequest;
 
-// The one object that the library hands out. It starts no thread and keeps nothing of a request.
+// DUZObj: the object behind ITSObj, the only one that the library hands out. It starts no thread and keeps nothing of a
+// request.
 class DUZObj final : public ITSObj {
 public:
     // Life

@@ -9,7 +9,7 @@ namespace Ts {
 // A text of the broker, or why there is none, in words for the user.
 using Answer = Result<CString>;
 
-// One POST.
+// ReqInfo: the data of a POST.
 struct ReqInfo {
     CString URL, Body, BodyForLog;
     int Timeout = 0;  // seconds

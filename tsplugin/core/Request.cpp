@@ -87,7 +87,7 @@ void CRequest::BuildForSocket(const RequestArguments& arguments, SocketReqInfo& 
 
     const int timeOut = IsMultiTrade(message) ? m_settings.MultiTradeSocketTimeout : m_settings.TradeSocketTimeout;
     socket = {name, body, FormForLog(body), std::move(envelope->headers), std::move(envelope->bytes), timeOut};
-    m_writer.GetResultHolder().bodySent = true;  // it is out of our hands
+    m_writer.GetResultHolder().bodySent = true;  // the caller sends it from here on
 }
 
 void CRequest::ReadFromSocket(const SocketReqInfo& socket)

@@ -6,7 +6,7 @@
 
 namespace Ts {
 
-// One call of the trade layer, from its arguments to its result.
+// CRequest: a call of the trade layer, from its arguments to its result.
 class CRequest {
 public:
     CRequest(Settings settings, std::shared_ptr<const Logs> logs, int marketType, int command, ResultHolder* holder);
@@ -14,7 +14,7 @@ public:
     // For the calls that can name a page; they alone reach the mixed pages of the sub-brokerage.
     void SetCallerText(cstr text);
 
-    // Each of the three ways throws when the arguments do not fit the message.
+    // Three ways to make the request. They throw when the arguments do not fit the message.
     void Post(const RequestArguments& arguments);
     void BuildForSocket(const RequestArguments& arguments, SocketReqInfo& socket);
     void ReadFromSocket(const SocketReqInfo& socket);

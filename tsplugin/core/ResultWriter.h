@@ -15,7 +15,7 @@ public:
     ResultHolder& GetResultHolder() { return m_holder; }
     bool WantsRecords() const { return &m_holder != &m_ownHolder; }
 
-    // What was read before does not go into the result.
+    // Ends without a result. Rows that were read before are dropped.
     void Fail(int code, Stage stage, cstr description = {});
     void Refuse(cstr errorCode, cstr description);
     void GiveUp();

@@ -22,7 +22,7 @@ struct Attribute {
     std::uint8_t place = 0;
 };
 
-// One Row or Subrow element. Its attributes are hashed once, since the tables ask for each several times.
+// CAnswerRow: a Row or Subrow element. Its attributes are hashed once, since the tables ask for each several times.
 class CAnswerRow {
 public:
     // Throws std::length_error when the element has more attributes than any page gives.

@@ -61,11 +61,11 @@ enum MessageFlag : unsigned {
     StatusQuery = 2,  // of live orders, fills or positions
     MultiAccount = 4,
     MultiRow = 8,
-    RefusedAsWhole = 16,  // its columns have no place for a refusal
-    Secrets = 32,         // its values or its answer are worth a login
+    RefusedAsWhole = 16,  // the columns have no place for a refusal
+    Secrets = 32,         // values or answer are worth as much as a password: never logged
     Signed = 64,
     WithPassword = 128,
-    Acts = 256,  // it does something, so an answer without a word on that is no answer
+    Acts = 256,  // changes something at the broker, so an answer without a word on that is no answer
     Trade = ToTradeServer | Signed | WithPassword | Acts,
 };
 
@@ -76,9 +76,9 @@ enum class AnswerForm {
     Sections,      // several Data elements, told apart by their Type; gives records only
     Text,          // the text of the whole answer
     Markup,        // the Data element as it is
-    Certificates,  // those of its CA elements that have a Type
+    Certificates,  // the CA elements that have a Type
     Nothing,       // of a wait that is given up
-    TimedOut,      // the same, as an error
+    TimedOut,      // Nothing, but as an error
 };
 
 struct CXMLParser {
@@ -112,8 +112,8 @@ struct Command {
     const CXMLParser* message = nullptr;
 };
 
-// Those of one command, in the order in which they are sent. A trade is always a single one.
-// None when the command is not known, or the service flags do not allow its market.
+// Messages of a command, in the order in which they are sent. A trade is always a single one. Empty when the command is
+// not known, or the service flags do not allow its market.
 std::vector<const CXMLParser*> CreateMessageParsers(int serviceFlags, int marketType, int command);
 
 // The catalogue, by family

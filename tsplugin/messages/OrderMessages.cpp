@@ -5,11 +5,11 @@ namespace Ts {
 namespace {
 
 constexpr int usualLotUnits = 1000;
-constexpr View repricing = "2";  // as the first value of a change
+constexpr View repricing = "2";  // first value of a change that is for the price
 
 enum Kind { Plain, Side, TimeInForce, Lots, MarketCode, NewTerm };
 
-// One position of the caller's row: where the order's record keeps it, and what it is.
+// Position: where the order's record keeps a value of the caller's row, and what the value is.
 template <class Record>
 struct Position {
     CString Record::*member = nullptr;

@@ -1,4 +1,4 @@
-// What the library carries: texts by number, the layout of the broker's trade windows, its logo.
+// Resources of the library: texts by number, the layout of the broker's trade windows, its logo.
 #pragma once
 
 #include "platform/core/String.h"

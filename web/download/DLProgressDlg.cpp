@@ -33,7 +33,7 @@ void CDLProgressDlg::OfferFile(CWnd& owner, const WebRequest& file)
         ShowMessageBoxById(&owner, IDS_DOWNLOAD_FAILED, MB_ICONEXCLAMATION);
 }
 
-// Only a signed file can be meant to run, and only the user's word starts it.
+// Runs signed files only, and these only when the user says so.
 void CDLProgressDlg::OnFetched(CWnd& owner, const Path& file)
 {
     const std::optional<FileLabel> label = GetSignedLabel(file);

@@ -53,7 +53,7 @@ private:
     void Tell(Event event, std::int64_t value) const;
 };
 
-// The same on a thread of its own.
+// CHttpDownload on a thread of its own.
 class CHttpDownloadThread {
 public:
     // wParam: a CHttpDownload::Event. lParam: seconds since 1970, or bytes; with the last two the target's path as

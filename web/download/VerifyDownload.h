@@ -1,4 +1,4 @@
-// What has been downloaded runs, or takes the place of a file, only after this check.
+// The check without which no download runs or takes the place of a file.
 #pragma once
 
 #include "platform/core/Files.h"
@@ -31,8 +31,8 @@ Result<std::string> VerifyDownload(const Path& file, cstr key, cstr version);
 // A file that a page offers may be of any component; nothing when it is not signed.
 std::optional<FileLabel> GetSignedLabel(const Path& file);
 
-// Both check the file anew, and tell the installer the data folder and the program's. A package for the system's own
-// installer goes to the desktop, which asks for the rights.
+// StartInstaller and RunInstaller check the file anew, and tell the installer the data folder and the program's. A
+// package for the system's own installer goes to the desktop, which asks for the rights.
 Result<> StartInstaller(const Path& file, const FileLabel& expected, const CTrustedKeys& keys);
 Result<> RunInstaller(const Path& file, const FileLabel& expected, const CTrustedKeys& keys,
                       const std::vector<CString>& arguments, std::stop_token stop);  // waits for its end

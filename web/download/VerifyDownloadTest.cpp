@@ -43,7 +43,7 @@ TEST_CASE("only what a trusted key has signed as that version of that component 
     REQUIRE(WriteFileAtomically(package, good));
     CHECK_FALSE(StartInstaller(package, {"TOOL", "1.1"}, trusted));
     CHECK_FALSE(FileExists(DataFolder() / "Download/package/tool.deb"));
-    std::ignore = StartInstaller(package, {"TOOL", "1.2"}, trusted);  // there is no desktop here
+    std::ignore = StartInstaller(package, {"TOOL", "1.2"}, trusted);  // fails, as there is no desktop here
     CHECK(ReadFile(DataFolder() / "Download/package/tool.deb").value_or("") == content);
 
     CHECK_FALSE(VerifyDownload(file, "TOOL", "1.2"));  // nobody vouches for that key here

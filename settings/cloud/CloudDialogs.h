@@ -4,7 +4,7 @@
 #include "platform/dialogs/XTResizeDialog.h"
 #include "settings/cloud/VELCloud.h"
 
-// Which lists follow the user, and a transfer at once.
+// CCloudDlg: chooses the lists that follow the user, and transfers them at once.
 class CCloudDlg : public CDialog {
 public:
     CCloudDlg(CVELCloud& cloud, CWnd* owner);
@@ -21,7 +21,7 @@ private:
     CVELCloud& m_cloud;
 };
 
-// What the lists were before, here and in the cloud, and brings it back.
+// CCloudHistoryDlg: shows earlier versions of the lists, here and in the cloud, and brings them back.
 class CCloudHistoryDlg : public CXTResizeDialog {
 public:
     CCloudHistoryDlg(CVELCloud& cloud, CWnd* owner);
@@ -37,7 +37,7 @@ private:
 
     struct Answer {
         CloudFile file;
-        bool isContent;  // else the names of the versions
+        bool isContent;  // false: the names of the versions
         std::string text;
     };
 

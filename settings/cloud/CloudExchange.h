@@ -1,4 +1,4 @@
-// One exchange of a file with the cloud, for a worker.
+// Exchanges a file with the cloud, on a worker.
 #pragma once
 
 #include "platform/core/String.h"
@@ -22,7 +22,7 @@ struct CloudJob {
     Kind kind;
     CString address, headers;
     CloudBase base;
-    std::optional<std::string> local;  // none: not written yet, or damaged
+    std::optional<std::string> local;  // empty: not written yet, or damaged
 };
 
 struct CloudOutcome {

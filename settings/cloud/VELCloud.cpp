@@ -194,7 +194,7 @@ void CVELCloud::OnExchanged(std::unique_ptr<Exchanged> result)
     const CloudJob& job = result->job;
     const CloudOutcome& outcome = result->outcome;
     const FileTraits& file = TraitsOf(job.file);
-    // What was edited meanwhile has not been compared.
+    // A list that was edited meanwhile has not been compared.
     const bool isOutdated = ContentOf(GetListFile(job.file)) != job.local;
     if (outcome.kind == Kind::Failed) {
         MainLog().Info("{} --> Sync Fail!", file.name);
@@ -265,23 +265,24 @@ void CVELCloud::ResolveConflict(const Exchanged& result)
     m_retries.erase(file);
     const int answer = velShowMessage(m_host.GetCloudDialogOwner(), IDS_CONFLICT, MB_YESNOCANCEL | MB_ICONQUESTION,
                                       LoadString(TraitsOf(file).textId));
-    std::erase_if(m_unsettled, [&](const Exchanged& newer) { return newer.job.file == file; });  // the same question
+    // newer results for the file would ask the same question
+    std::erase_if(m_unsettled, [&](const Exchanged& newer) { return newer.job.file == file; });
     if (answer == IDCANCEL)
         return;
     const auto& [kind, tag, cloud, common] = result.outcome;
     const ListVersion winner = answer == IDYES ? ListVersion::Theirs : ListVersion::Ours;
-    const std::optional<std::string> local = ContentOf(GetListFile(file));  // it may have been edited meanwhile
+    const std::optional<std::string> local = ContentOf(GetListFile(file));  // the list may have been edited meanwhile
     const std::optional<std::string> merged =
         common && local ? MergeLists(*common, *local, cloud, winner) : std::nullopt;
     if (!merged && answer == IDYES)
         return TakeOver(result);
     if (!KeepVersion(file, cloud) || (merged && !Replace(file, *merged)))
         return m_host.OnSyncFailed(file, true);
-    SaveBase(file, {tag, {}});  // so that it is ours that has changed
+    SaveBase(file, {tag, {}});  // makes the list here count as the changed one
     m_waiting.emplace_back(file, CloudJob::Kind::Sync);
 }
 
-// What cannot be read takes no list's place.
+// False: the content can't be read, and the list stays.
 bool CVELCloud::Replace(CloudFile file, std::string_view content)
 {
     const FileTraits& known = TraitsOf(file);

@@ -5,11 +5,11 @@
 #include "platform/windows/Wnd.h"
 #include "settings/cloud/CloudExchange.h"
 
-// What keeping the lists in step means for the program.
+// ICloudHost: what the program does when lists are kept in step.
 class ICloudHost {
 public:
     virtual void OnListReplaced(CloudFile file) = 0;               // by the cloud's
-    virtual void OnListCompared(CloudFile file) = 0;               // it need not wait for the cloud any longer
+    virtual void OnListCompared(CloudFile file) = 0;               // the list need not wait for the cloud any longer
     virtual void OnSyncFailed(CloudFile file, bool wasAsked) = 0;  // by the user, not by itself
     virtual CWnd* GetCloudDialogOwner() = 0;
 
@@ -22,13 +22,13 @@ class CVELCloud : public CWnd {
 public:
     static constexpr CloudFile files[] = {CloudFile::WatchLists, CloudFile::Alerts};
 
-    // What fails is tried again after `firstWait`; each failure doubles it.
+    // A failed exchange is tried again after `firstWait`; each failure doubles it.
     explicit CVELCloud(ICloudHost& host, std::chrono::milliseconds firstWait = std::chrono::minutes(1));
     ~CVELCloud() override;
 
     // Does nothing for a list that the user keeps to this machine.
     void StartSync(CloudFile file);
-    void FollowEdits();  // each second: a list that was edited here goes up, one that failed is tried again
+    void FollowEdits();  // call each second: a list that was edited here goes up, one that failed is tried again
     // When no dialog is open: asks about conflicts, and takes over lists that an open editor would write its own over.
     void SettleChanges();
     // Whatever the other side has stays in its history.
@@ -68,7 +68,7 @@ private:
     void OnExchanged(std::unique_ptr<Exchanged> result);
 
     Path GetListFile(CloudFile file) const;
-    CIniFile LoadState() const;  // what the lists were when they were last exchanged
+    CIniFile LoadState() const;  // state of the lists at the last exchange
     void SaveState(const CIniFile& state) const;
     void Begin(CloudFile file, CloudJob::Kind kind);
     void BeginNext();

@@ -105,7 +105,7 @@ void CSelectColorDlg::AddRow(const Row& row)
         m_samples.SetCellColor(index, style + 1, found->second[style].value_or(CColorListCtrl::WHITE_OR_BLACK));
 }
 
-// As a table in that style would show it.
+// Draws the sample as a table in that style would show it.
 void CSelectColorDlg::CSamples::DrawCell(CDC& dc, int index, int column, const CRect& cell)
 {
     if (column == 0)

@@ -18,7 +18,7 @@ protected:
         UINT captionId = 0;
         std::vector<Row> rows;
         UserColors SysParamValues::*stored = nullptr;
-        int defaultColor = 0;  // its number in the colour set
+        int defaultColor = 0;  // number in the colour set
         bool mayFollowTrend = false;
     };
 

@@ -39,7 +39,7 @@ CIniFile ComponentIni()
     return CIniFile(ReadFile(InstalledComponent::FolderOf(Companion::KEY) / "component.ini").value_or({}));
 }
 
-// Only a file of its own folder; empty when it is not installed.
+// A file in the companion's own folder; empty when it is not installed.
 Path InstalledProgram()
 {
     const Path folder = InstalledComponent::FolderOf(Companion::KEY);
@@ -107,7 +107,7 @@ bool CKeloUSNamedPipeMgr::Init(CWnd& parent)
 {
     if (!CreateMessageWindow(&parent))
         return false;
-    // What a download or an installer of an earlier run has left there would stand for ever.
+    // Progress that a download or installer of an earlier run has left would stand for ever.
     if (LoadSetupProgress() != SetupProgress::NoFile)
         SaveSetupProgress(SetupProgress::NoFile);
     m_receiver = std::make_unique<CMessageReceiver>(Companion::NameOfClient(APPID));
@@ -163,7 +163,7 @@ void CKeloUSNamedPipeMgr::UpgradeKeloUSInstall(const Path& installer, const File
         if (!installed)
             MainLog().Error("The companion was not installed: {}", installed.error().detail);
         std::error_code ignored;
-        std::filesystem::remove(installer, ignored);  // what was refused is of no use either
+        std::filesystem::remove(installer, ignored);  // a refused installer is of no use either
         SaveSetupProgress(installed ? SetupProgress::End : SetupProgress::NoFile);
         ::PostMessage(notified, WM_COMPANION_INSTALLED, installed.has_value());
     });

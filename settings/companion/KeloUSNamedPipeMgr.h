@@ -7,7 +7,7 @@
 #include "protocol/companion/CompanionMessage.h"
 #include "protocol/signing/SignedFile.h"
 
-// What the link needs from the application manager.
+// ICompanionHost: what the link needs from the application manager.
 class ICompanionHost {
 public:
     virtual void ShowKeloUSInstall() = 0;
@@ -32,7 +32,7 @@ public:
     // Without a right to the exchange's day the client has only its closes.
     static bool CheckEOD(int exchange);
 
-    // These follow the trade login.
+    // Follow the trade login.
     void OnLoggedIn() { m_isEnabled = m_mayAsk = true; }
     void OnLoggedOut();
     // Once after a login, when nothing else asks: who has the right, but not the program, may install it.
@@ -69,7 +69,7 @@ private:
     bool Lanch(cstr command);
     void SendToCompanion(const char* action, std::map<CString, CString> params);
 
-    // Its requests; false: not handled
+    // Requests of the companion; false: not handled
     bool HandleAction(const CompanionMessage& message);
     bool Quote2Trade(const CompanionMessage& message);
     bool OnLoginState(const CompanionMessage& message);

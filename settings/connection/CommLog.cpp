@@ -45,7 +45,7 @@ bool AppendTo(const Path& file, pugi::xml_node log)
     return stream.good();
 }
 
-// Where the disk was full, or the program killed, the last entry is cut short: all before it is sound.
+// After a full disk or a kill the last entry is cut short: all before it is sound.
 CXmlDoc ReadLog(const Path& file)
 {
     const std::string bytes = ReadFile(file).value_or("");

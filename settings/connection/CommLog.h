@@ -1,4 +1,4 @@
-// What has happened on the lines: a file a day and line. Old ones are pruned at the start.
+// Logs of the lines: a file for each day and line. Old ones are pruned at the start.
 #pragma once
 
 #include "platform/core/Calendar.h"

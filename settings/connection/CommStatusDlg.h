@@ -36,6 +36,6 @@ private:
 
     const LineRecord& m_line;
     CLineCheck m_check;
-    std::vector<CString> m_targets;  // as in the list of servers
+    std::vector<CString> m_targets;  // in the order of the list of servers
     CChangeServerGroupMsgDlg m_changeMessage;
 };

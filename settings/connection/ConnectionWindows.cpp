@@ -87,7 +87,7 @@ void CConnectionWindows::OnQuoteEvent(int event, const NyDNotify* notice)
         m_line.status = notice->As<StatusDetail>().status;
 }
 
-// Each channel whose state has changed gets a line.
+// Logs a line for each channel whose state has changed.
 void CConnectionWindows::OnTradeMessage(int kind)
 {
     if (kind != CMgrMsg::CHANNELS_SETTLED)

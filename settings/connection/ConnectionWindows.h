@@ -30,6 +30,6 @@ private:
     const std::function<CWnd*()> m_dialogOwner;
     LineRecord m_line;
     std::map<CString, bool> m_reportChannels;  // connected?
-    std::unique_ptr<CCommStatusDlg> m_status;  // as are the logs, made anew after its owner has gone
+    std::unique_ptr<CCommStatusDlg> m_status;  // made anew after its owner has gone, as are the logs
     std::array<std::unique_ptr<CCommLogDlg>, 2> m_logs;
 };

@@ -13,7 +13,7 @@ struct LineRecord {
 // "[group] 連線狀態：已連線" and its kin
 CString TextOf(QuoteLine line);
 
-// What the last status means; empty when it says nothing of the line.
+// Words for the last status; empty when it says nothing of the line.
 CString ChannelTextOf(const LineRecord& record);
 
 bool IsNetworkDown(const LineRecord& record);

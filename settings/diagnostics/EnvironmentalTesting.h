@@ -3,7 +3,7 @@
 #include "platform/controls/ListCtrl.h"
 #include "platform/dialogs/XTResizeDialog.h"
 
-// This machine against what the program needs, and the servers of the session.
+// CEnvironmentalTesting: compares this machine with what the program needs, and shows the servers of the session.
 class CEnvironmentalTesting : public CXTResizeDialog {
 public:
     explicit CEnvironmentalTesting(CWnd* owner);

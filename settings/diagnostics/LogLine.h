@@ -4,7 +4,7 @@
 
 #include <optional>
 
-// One line of a log file: "source time level message".
+// LogLine: a line of a log file: "source time level message".
 struct LogLine {
     enum Level : int { Unknown = -1, Error, Warning, Info, Debug };
 
@@ -14,7 +14,7 @@ struct LogLine {
     int levelIndex = Unknown;
 };
 
-// Which lines the user wants to see.
+// LogFilter: the lines that the user wants to see.
 struct LogFilter {
     bool Takes(const LogLine& line) const;
 

@@ -137,7 +137,7 @@ void CLogWatcherDlg::Reload()
     ReadNewLines();
 }
 
-// Only whole lines: the rest of one comes with the next change. Of a long log the end is enough.
+// Reads whole lines: the rest of one comes with the next change. Of a long log the end is enough.
 void CLogWatcherDlg::ReadNewLines()
 {
     constexpr std::size_t mostBytes = 4 << 20;

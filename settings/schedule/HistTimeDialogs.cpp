@@ -144,7 +144,7 @@ void CHistDefaultDlg::OnCheck(UINT button)
 void CHistDefaultDlg::OnOK()
 {
     const int start = ChosenTime(*this, IDC_START), end = ChosenTime(*this, IDC_END);
-    if (start / 100 == end / 100 && end <= start) {  // else the end is on the next day
+    if (start / 100 == end / 100 && end <= start) {  // an end in an earlier hour is on the next day
         ShowMessageBoxById(this, IDS_WRONG_TIME);
         return;
     }

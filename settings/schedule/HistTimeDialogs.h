@@ -7,7 +7,7 @@ class CScheduler;
 
 // Minutes of the night that a window may have: a time before its start belongs to the next day.
 bool IsWithinWindow(const DownloadWindow& allowed, int startHhmm, int endHhmm);
-// As much of the wish as the group's usual window allows, as a text for CGroupSchedule::ParseTime.
+// The part of the wished time that the group's usual window allows, as a text for CGroupSchedule::ParseTime.
 CString FitIntoWindow(const CGroupSchedule& group, int startHhmm, int endHhmm);
 
 // The time of one group, inside what the configuration allows.
@@ -26,7 +26,7 @@ private:
     const Purpose m_purpose;
 };
 
-// One time for many groups, and which of them take part.
+// CHistDefaultDlg: a time for many groups, and the choice of those that take part.
 class CHistDefaultDlg : public CDialog {
 public:
     CHistDefaultDlg(CScheduler& scheduler, CWnd* owner);
@@ -41,5 +41,5 @@ private:
     void OnCheck(UINT button);
 
     CScheduler& m_scheduler;
-    std::vector<CSchedule::Place> m_places;  // as they are listed
+    std::vector<CSchedule::Place> m_places;  // in the order of the list
 };

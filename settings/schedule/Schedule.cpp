@@ -29,7 +29,7 @@ std::optional<int> ReadClock(cstr text)
                                                                 : std::nullopt;
 }
 
-// The same element may come twice: it then adds to the first.
+// An element that comes twice adds to the first one.
 template <class Entry, class Make>
 Entry& FindOrAdd(std::vector<std::unique_ptr<Entry>>& entries, int id, Make make)
 {

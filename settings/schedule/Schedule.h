@@ -55,7 +55,7 @@ public:
     State GetState() const;
     bool IsManualRun() const;
 
-    // These are kept.
+    // Setters whose values are kept.
     void SetPolicy(bool isScheduled);
     void SetTime(const DownloadWindow& window);
     void SetLastDuty(CTaInfo& task) const;
@@ -87,7 +87,7 @@ struct TypeSchedule {
 
 struct ExchangeSchedule {
     int id = 0;
-    CString name;  // as the quote service has it; empty: it does not list that exchange
+    CString name;  // name in the quote service; empty: the exchange is not listed there
     ExchangeDays days;
     std::vector<std::unique_ptr<TypeSchedule>> types;
 };

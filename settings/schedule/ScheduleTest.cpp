@@ -31,7 +31,7 @@ TEST_CASE_FIXTURE(Night, "the next window is today's until it has ended, and nev
 {
     const std::tuple<const char*, CTime, CTime> cases[] = {
         {"18:00-07:00", {20250306, 65900}, {20250306, 180000}},   // the evening before is over
-        {"18:00-07:00", {20250306, 200000}, {20250306, 180000}},  // it is open now
+        {"18:00-07:00", {20250306, 200000}, {20250306, 180000}},  // the window is open now
         {"10:00-11:00", {20250306, 110001}, {20250308, 100000}},  // past Friday
         {"10:00-11:00", {20250308, 120000}, {20250310, 100000}},  // past the holiday
         {"10:00-10:00", {20250306, 100000}, {20250306, 100000}},

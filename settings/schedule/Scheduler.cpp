@@ -150,7 +150,7 @@ void CScheduler::StopUpdater(CGroupSchedule& group)
     const bool isScheduled = !group.updater->IsManual(), hasFailed = group.updater->HasFailed();
     EndUpdater(group);
     if (isScheduled) {
-        if (!hasFailed)  // else the next check begins it again, for as long as its window is open
+        if (!hasFailed)  // after a failure the next check begins again, for as long as the window is open
             group.AdvanceToNextDay();
         Remove(group);
     }
@@ -190,7 +190,7 @@ void CScheduler::StartUpdater(CGroupSchedule& group, CHistDataUpdater::StartedBy
     }
 }
 
-// What was fetched before a stop counts.
+// Data that were fetched before a stop count.
 void CScheduler::EndUpdater(CGroupSchedule& group)
 {
     if (!group.updater)

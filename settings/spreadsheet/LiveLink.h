@@ -4,7 +4,7 @@
 #include "modules/records/StockKey.h"
 #include "platform/core/Files.h"
 
-// What one CSV file follows: quotes of several symbols, or the last bars of one.
+// LiveLink: the source of a CSV file: quotes of several symbols, or the last bars of one.
 struct LiveLink {
     CString file;  // without folder and ending
     std::vector<CString> symbols;
@@ -26,5 +26,5 @@ void SaveLiveLinks(const Path& userDataFolder, const std::vector<LiveLink>& link
 TextTable QuoteTable(const LiveLink& link, const std::vector<const CStockKey*>& symbols);
 TextTable BarTable(const CStockKey& symbol, int frequency, int count);
 TextTable BarTable(const CStockKey& symbol, int frequency, int firstDate, int lastDate);  // of finished days
-// The same with "--" for every value.
+// The table with "--" for every value.
 TextTable WithoutValues(TextTable table, bool keepsFirstColumns);

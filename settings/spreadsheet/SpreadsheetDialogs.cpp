@@ -241,7 +241,7 @@ void CSpreadsheetDlg::OnOK()
         CDialog::OnOK();
 }
 
-// Only the way out stays open.
+// While waiting, only IDCANCEL is on.
 void CSpreadsheetDlg::StartWaiting()
 {
     EnableAllBut(IDCANCEL, false);

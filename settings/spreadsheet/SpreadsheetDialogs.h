@@ -3,7 +3,7 @@
 #include "platform/dialogs/Dialog.h"
 #include "settings/spreadsheet/MgrDde.h"
 
-// What the menu offers for the user's spreadsheet program.
+// SpreadsheetCommand: entries of the menu for the user's spreadsheet program.
 namespace SpreadsheetCommand {
 enum : UINT { Quotes = 6427, Bars = 6428, History = 6429, Series = 26047 };
 }
@@ -22,12 +22,12 @@ protected:
     }
 
     virtual Result<> Send() = 0;
-    virtual bool IsOnItsWay() const { return false; }  // what Send has asked for
+    virtual bool IsOnItsWay() const { return false; }  // true: data that Send has asked for are still to come
     void OnOK() final;
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
-    std::optional<CString> AskSymbol();  // that of the field; nothing: the user gave up
+    std::optional<CString> AskSymbol();  // the symbol in the field; nullopt: the user gave up
     void FillFrequencies(int chosen) const;
     int GetFrequency() const;
     void SetDates() const;  // the last year

@@ -107,7 +107,7 @@ void CSysparmTab1::FillFonts()
         CComboBox& box = *GetDlgItemAs<CComboBox>(row.box);
         for (cstr name : ListFontFaces())
             box.AddString(name);
-        // These two need not be installed: the desktop has a stand-in.
+        // Built-in and default face need not be installed: the desktop has a stand-in.
         for (cstr name : {CFontMgr2::GetBuiltInFace(row.kind), CFontMgr2::GetDefaultFace(row.kind)}) {
             if (box.FindStringExact(-1, name) < 0)
                 box.InsertString(0, name);
@@ -116,7 +116,7 @@ void CSysparmTab1::FillFonts()
     }
 }
 
-// What the user has not touched goes on following the screen and the language.
+// Fonts that the user has not touched go on following the screen and the language.
 void CSysparmTab1::TakeFonts()
 {
     const int size = ToInt(GetDlgItemText(IDC_FONT_SIZE));

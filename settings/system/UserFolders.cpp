@@ -111,7 +111,7 @@ void KeepSettingsByAccount(bool byAccount, cstr user)
 
 Result<> UseFoldersOf(cstr user, const std::function<void()>& keepPages)
 {
-    // One choice used to hold for all. Who has made none himself still follows it.
+    // A single choice used to hold for all users. Who has made none of his own still follows it.
     if (!GetUserReg().Has(settings, choiceForAll))
         GetUserReg().Save(settings, choiceForAll, GetSysParam().SaveSettingByAcc);
     const bool isOwn = KeepsOwnSettings(user);
@@ -123,7 +123,7 @@ Result<> UseFoldersOf(cstr user, const std::function<void()>& keepPages)
     if (isAnother)
         keepPages();
     std::error_code ignored;
-    // What was made after a choice used to stay in the folder before until the next login.
+    // Files that were made after a choice used to stay in the former folder until the next login.
     const std::vector<CString> noted = Split(GetUserReg().Load(settings, "FolderSwitch", ""), '>');
     const bool hadJustChosen = noted.size() > 3 && EqualsNoCase(noted[3], GetLoginUser());
     const CConfig inUse = fs::exists(chosen.GetUserFolder(), ignored) ? chosen : shared;
@@ -143,7 +143,7 @@ Result<> UseFoldersOf(cstr user, const std::function<void()>& keepPages)
     return begun;
 }
 
-// It gets its name when it is complete.
+// The folder gets its name when it is complete.
 Result<> BeginOwnFolder(cstr user)
 {
     const CConfig shared = FoldersOf({}), own = FoldersOf(user), unfinished = FoldersOf(".unfinished");

@@ -10,8 +10,9 @@
 // From his next login on; this run stays in its folder.
 void KeepSettingsByAccount(bool byAccount, cstr user);
 
-// As he logs in, before his files are read. `keepPages` saves what is unsaved where another user came before, with whom
-// it stays, or his own folder changes, to which it comes along. A failure leaves him with the shared settings.
+// Chooses the folders of a user who logs in, before his files are read. `keepPages` saves unsaved pages where another
+// user came before, with whom they stay, or where his own folder changes, to which they come along. A failure leaves
+// him with the shared settings.
 Result<> UseFoldersOf(cstr user, const std::function<void()>& keepPages);
 
 // Nothing is left to do where he shares his settings, or has the folder.

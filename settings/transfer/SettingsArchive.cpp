@@ -21,7 +21,7 @@ constexpr const char* HEAD_FOLDER = "FileHeadUserFolder";
 struct FileKind {
     const char* pattern;      // below the user's folder; "*" takes in folders too
     const char* root;         // the name of its root element
-    bool isPersonal = false;  // it lies in the person's folder
+    bool isPersonal = false;  // the file lies in the person's folder
 };
 
 constexpr FileKind fileKinds[] = {
@@ -110,7 +110,7 @@ public:
         if (MakeFolders(folder) && mkdtemp(aside.data()))
             m_aside = aside;
     }
-    // One that a crash left behind
+    // Takes up an exchange that a crash has left behind.
     CFileExchange(const Path& folder, const Path& aside)
         : m_folder(folder)
         , m_aside(aside)
@@ -303,7 +303,7 @@ void TakeBackBrokenImports(const Path& userRoot)
         CFileExchange(aside.parent_path(), aside);
 }
 
-// It shows damage; it does not tell who made the file.
+// The digest shows damage; it does not tell who made the file.
 CString CSettingsArchive::GetDigest() const
 {
     std::string digests = EncryptMD5(m_sourceFolder.string());

@@ -383,7 +383,7 @@ void CAcceptance::PriceReserves()
         ReserveForPair();
 }
 
-// What the pair will tie up at its worst price. The first leg stands for both.
+// Reserves the most that the pair can tie up, at its worst price. The first leg stands for both.
 void CAcceptance::ReserveForPair()
 {
     const auto tieAt = [&](const std::array<Price, 2>& prices) {

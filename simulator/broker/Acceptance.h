@@ -56,7 +56,7 @@ private:
     const IExchange& m_exchange;
     const Tariff& m_tariff;
     const Account& m_account;
-    Order m_order;  // as it would be
+    Order m_order;  // the order if it is accepted
     std::array<MarketView, 2> m_quotes;
 };
 

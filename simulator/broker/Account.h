@@ -45,7 +45,7 @@ constexpr AccountTerms accountTerms[] = {
 int TradeDateOf(const AccountTerms& account, const IExchange& exchange);
 int PayDateOf(int tradeDate, const IExchange& exchange);
 
-// What is held of one product on one side.
+// Position: holdings of a product on one side.
 struct Position {
     Product product;
     Quantity quantity = 0;
@@ -69,15 +69,15 @@ struct PositionKey {
     auto operator<=>(const PositionKey&) const = default;
 };
 
-// What an order of two legs has opened. Both contracts count among the positions as well; whatever closes one of them
-// by itself takes what is single first.
+// Combination: opened by an order of two legs. Both contracts count among the positions as well; closing one of them by
+// itself takes single contracts first.
 struct Combination {
     std::array<PositionKey, 2> contracts;
     Quantity quantity = 0;
-    Money relief = 0;  // so much less is tied up than the two positions say
+    Money relief = 0;  // money tied up less than the two positions say
 };
 
-// What a pair saves comes off the margin of its sold contract first.
+// Takes the relief of a pair off the margin of its sold contract first.
 void TakeRelief(Money& sold, Money& other, Money relief);
 
 // To new shares. Their price is reserved until they are allotted.
@@ -94,7 +94,7 @@ struct Subscription {
     bool IsPending() const { return !isAllotted && !isCancelled; }
 };
 
-// Its money is reserved, and leaves when the trade date ends.
+// Withdrawal: its money is reserved, and leaves when the trade date ends.
 struct Withdrawal {
     enum class State { Asked = 1, Paid = 2, Cancelled = 4 };
 
@@ -167,7 +167,7 @@ struct Account {
 
     void Reserve(const Order& order, int sign);
     void Open(const Leg& leg, const Opening& opening, Price tiePerUnit);
-    // What has to be there before so much is closed alone, because it breaks pairs.
+    // Money that has to be there before so much is closed alone, because closing breaks pairs.
     Money NeededToPart(const Leg& leg, Quantity closed) const;
 
     Closing Close(const Leg& leg, Quantity quantity, Price price);

@@ -17,10 +17,10 @@ struct OrderReport {
     std::size_t firstNewStep = 0;
 };
 
-// What one request or tick changed in one account. It is in the journal by then.
+// AccountNews: changes of an account by one request or tick. They are in the journal by then.
 struct AccountNews {
     const AccountTerms* account = nullptr;
-    bool isWholeDay = false;  // these reports replace all that is known
+    bool isWholeDay = false;  // the reports replace all that is known
     std::vector<OrderReport> reports;
     std::vector<ListedInterest> openInterest;
 };
@@ -48,7 +48,7 @@ struct BrokerSettings {
 // Any thread may call it.
 class CBroker {
 public:
-    // One answer a request, in their order; nothing when the connection broke: the orders may or may not exist.
+    // An answer for each request, in their order; nullopt when the connection broke: the orders may or may not exist.
     using Answers = std::optional<std::vector<Answer>>;
 
     // The market stands still while `mutex` is held.
@@ -63,7 +63,7 @@ public:
     Answers Place(const std::string& tradeKey, std::span<const OrderRequest> requests);
     Answers Change(const std::string& tradeKey, std::span<const ChangeRequest> requests);
 
-    // As with orders, nothing means that the connection broke. The answers carry an id of their own in place of an OID.
+    // nullopt when the connection broke, as with orders. Answers carry an id of their own in place of an OID.
     std::optional<Answer> SetPlan(const std::string& tradeKey, const PlanRequest& request);
     std::optional<Answer> Subscribe(const std::string& tradeKey, const SubscriptionRequest& request);
 
@@ -83,7 +83,7 @@ public:
     AccountPast PastOf(const std::string& account) const;
     std::optional<Offer> OfferOn(int tradeDate) const;
 
-    const IExchange& Exchange() const { return m_exchange; }  // only while frozen
+    const IExchange& Exchange() const { return m_exchange; }  // call only while frozen
 
     // Holds market and books still, so that several questions are answered for one moment.
     [[nodiscard]] std::unique_lock<std::recursive_mutex> Freeze() const { return std::unique_lock(m_mutex); }

@@ -307,7 +307,7 @@ TEST_CASE_FIXTURE(Desk, "an order larger than the best offer goes on to the next
     CHECK(order.state == OrderState::Filled);
     CHECK(order.priceTimesFilled == ToPrice(100) * 3000 + ToPrice(100.5) * 17'000);
 
-    // What others have taken at this moment is gone, and beyond the limit nothing is had.
+    // The book without what others take at this moment; beyond the limit nothing is had.
     quote.asks = {{{ToPrice(100), 21'000}, {ToPrice(102), 1000}}};
     OrderRequest request = Stock(Side::Buy, 101, 2000);
     request.condition = Condition::FillOrKill;
@@ -379,7 +379,8 @@ TEST_CASE_FIXTURE(Desk, "the close fills after-hours orders and ends the others;
 
     Go({monday, 133000}, Phase::Closed);
     CHECK(Find(waiting).state == OrderState::Cancelled);
-    CHECK(Find(waiting).codeText == LapseText::DayOver);  // else it would seem to have been cancelled by hand
+    // without this text the order would seem to have been cancelled by hand
+    CHECK(Find(waiting).codeText == LapseText::DayOver);
     CHECK(Find(atClose).AveragePrice() == ToPrice(100));
     const Answer early = Place(Stock(Side::Buy, 100, 1000));
     const Answer tooHigh = Place(Stock(Side::Buy, 120, 1000));
@@ -516,7 +517,7 @@ TEST_CASE_FIXTURE(Desk, "a pair ties up what the two can lose together, until on
         {low, put, sell, sell, 398, 46'000, 40 + 4 + 14},                // the dearer margin; the premiums stay there
         {low, put, buy, buy, 400, 400 * 50, 40 + 5 + 15},                // both premiums
         {low, put, buy, sell, 199, 100 * 50 + 46'000, 40 + 5 + 14},      // nothing covers the put
-        {"TXFA4", "TXFB4", sell, buy, 51, 184'000, 40 + 71 + 72},        // one margin
+        {"TXFA4", "TXFB4", sell, buy, 51, 184'000, 40 + 71 + 72},        // a single margin
     };
     for (const auto& c : cases) {
         INFO("case ", &c - cases);
@@ -538,7 +539,7 @@ TEST_CASE_FIXTURE(Desk, "a pair ties up what the two can lose together, until on
             margin += position.first.margin + position.second.margin;
         CHECK(margin == 2 * c.tied);
 
-        // Both are closed, one after the other: only gains and charges are left of it.
+        // Closing both legs, one after the other, leaves only gains and charges.
         for (const std::size_t leg : {0, 1}) {
             OrderRequest closing = order;
             closing.tradeType = c.first[2] == 'O' ? TradeType::Option : TradeType::Future;
@@ -591,7 +592,7 @@ TEST_CASE_FIXTURE(Desk,
         Tick("TXO18400A4", 59, 60, 10);
         CHECK(Find(Place(order), futures).filled == 10);
     }
-    // Their loss is paid for already.
+    // The loss of these options is paid for already.
     Tick("TXO18200A4", 49, 50, 10);
     CHECK(Books(futures).Withdrawable(Currency::TWD) == Books(futures).cash);
     Tick("TXO18200A4", 99, 100, 10);

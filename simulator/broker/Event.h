@@ -4,7 +4,8 @@
 
 namespace Broker {
 
-// One line of the journal. It holds every figure that was decided, so that replaying needs neither market nor tariff.
+// Event: a line of the journal. It holds every figure that was decided, so that replaying needs neither market nor
+// tariff.
 struct Event {
     enum class Kind {
         Deposited = 0,    // amount, currency
@@ -43,13 +44,13 @@ struct Event {
     int oid = 0;
     int subject = 0;  // the id of a plan or a subscription; an order names the plan that released it
     int tradeDate = 0;
-    OrderRequest request;  // its account is set for every kind
+    OrderRequest request;  // the account in it is set for every kind
     OrderState state = OrderState::Working;
     std::array<Leg, 2> legs;
     Quantity quantity = 0;
     Price price = 0, limit = 0;
     std::array<Price, 2> legPrices{}, legTies{};
-    Price relief = 0;  // each pair that the fill opens ties up so much less than its legs
+    Price relief = 0;  // money that each pair opened by the fill ties up less than its legs
     Money amount = 0, fee = 0, tax = 0;
     Currency currency = Currency::TWD;
     int code = 0;

@@ -19,7 +19,7 @@ struct Moment {
 
 enum class ProductKind { Stock, Fund, Warrant, Future, MiniFuture, Call, Put, EmergingStock, ForeignStock };
 
-// What does not change about a product.
+// Product: attributes that stay the same.
 struct Product {
     std::string code;  // the trade code: "2330"
     std::string name;

@@ -3,7 +3,7 @@
 namespace Broker {
 namespace {
 
-// They may hold a part of the position.
+// Cancels orders that may hold a part of the position.
 void CancelOrdersFor(const Office& office, const std::string& code)
 {
     const CLedger::WaitingOrders& waiting = office.ledger.Waiting();

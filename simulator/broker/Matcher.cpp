@@ -31,7 +31,7 @@ Level LeftOf(const Levels& side, Quantity taken)
     return {};
 }
 
-// What others bring against an order in the book trades at the order's own price.
+// True: orders of others against this one trade at its own price.
 bool TradesAtOwnPrice(const OrderRequest& request)
 {
     return !request.HasTwoLegs() && !request.IsMarket() && !request.IsOddLot()

@@ -17,7 +17,7 @@ public:
     void MatchAll();
 
 private:
-    // What our orders have taken out of the book shown at one tick.
+    // Taken: quantities that our orders have taken out of the book shown at one tick.
     struct Taken {
         std::int64_t serial = -1;
         Quantity bought = 0, sold = 0;
@@ -25,7 +25,7 @@ private:
     using Market = std::pair<std::string, Board>;
     using Views = std::array<MarketView, 2>;
 
-    // What can be had at once, for each leg at one price.
+    // Offer: the quantity that can be had at once, each leg at one price.
     struct Offer {
         Quantity quantity = 0;
         std::array<Price, 2> prices{};

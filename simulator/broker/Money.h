@@ -35,7 +35,7 @@ constexpr std::optional<Currency> FindCurrency(std::string_view code)
     return std::nullopt;
 }
 
-// So much Money makes one dollar.
+// Units of Money in a dollar of the currency.
 constexpr int UnitsOf(Currency currency)
 {
     return currency == Currency::TWD ? 1 : 100;
@@ -64,7 +64,7 @@ constexpr Money AtRate(Money amount, Rate rate)
     return Portion(amount, rate, 100 * ratePerPercent);
 }
 
-// What is no number or beyond any market becomes a price that no check lets through.
+// A value that is no number, or beyond any market, becomes a price that no check lets through.
 inline Price ToPrice(double value)
 {
     constexpr double beyondAnyMarket = 1e9;

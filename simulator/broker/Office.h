@@ -7,7 +7,7 @@
 
 namespace Broker {
 
-// What each of the broker's businesses works with. They read the books, and change them by recording events.
+// Office: the tools of the broker's businesses. They read the books, and change them by recording events.
 struct Office {
     const IExchange& exchange;
     const Tariff& tariff;

@@ -74,14 +74,15 @@ struct ChangeRequest {
     Action action = Action::Cancel;  // Cancel, Quantity or Price
     Quantity quantity = 0;           // the new total, what is filled included
     Price price = 0;
-    std::optional<Quantity> filled = {};  // so much of the total; what has been filled since is added to it
+    // filled part of the total as the customer knew it; what has been filled since is added to the total
+    std::optional<Quantity> filled = {};
 };
 
 struct SubscriptionRequest {
     std::string account, product, cid;
 };
 
-// One product of an accepted order, with its cover.
+// Leg: a product of an accepted order, with its cover.
 struct Leg {
     Product product;
     Side side = Side::None;
@@ -101,14 +102,14 @@ struct Opening {
     Money fee = 0, tax = 0;
 };
 
-// What was taken from an opposite position. The gain is that over the position's average price.
+// Closing: the part taken from an opposite position. The gain counts from the position's average price.
 struct Closing {
     Quantity quantity = 0;
     Money cost = 0, gain = 0;
     std::vector<Opening> openings;  // the oldest go first
 };
 
-// One line of an order's history.
+// OrderStep: a line of an order's history.
 struct OrderStep {
     Action action = Action::New;
     Moment when;
@@ -124,7 +125,7 @@ struct OrderStep {
 struct Order {
     OrderRequest request;
     int oid = 0;
-    int plan = 0;  // that has released it
+    int plan = 0;  // the plan that has released the order
     int tradeDate = 0;
     OrderState state = OrderState::Working;
     std::array<Leg, 2> legs;
@@ -135,14 +136,14 @@ struct Order {
     Price priceTimesFilled = 0;
     std::int64_t priority = 0;  // lower is served first among equal prices
     int code = 0;               // why it was refused
-    std::string codeText;       // the same in words, or why it lapsed
+    std::string codeText;       // reason of the refusal in words, or why the order lapsed
     std::vector<OrderStep> steps;
 
     std::span<const Leg> Legs() const { return {legs.data(), request.HasTwoLegs() ? 2U : 1U}; }
     std::span<Leg> Legs() { return {legs.data(), request.HasTwoLegs() ? 2U : 1U}; }
 
     bool IsOpen() const;
-    Quantity Unit() const;  // it is filled and reduced by so much at a time
+    Quantity Unit() const;  // the order is filled and reduced in multiples of this
     Currency GetCurrency() const { return legs[0].product.currency; }
     Quantity Rest() const;
     Money Reserved() const;

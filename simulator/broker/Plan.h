@@ -14,9 +14,9 @@ struct Trigger {
     int firstDate = 0, lastDate = 0;  // 0: the trade date that an order would have now
     int time = 0;                     // hhmmss: on no day before it
     Reach reach = Reach::AtOrAbove;
-    Price price = 0;      // which a trade of the first leg must reach
-    Quantity volume = 0;  // which that trade must have
-    Quantity slice = 0;   // so much is released at a time, once the trigger has fired
+    Price price = 0;      // must be reached by a trade of the first leg
+    Quantity volume = 0;  // least volume of that trade
+    Quantity slice = 0;   // quantity released at a time, once the trigger has fired
     int pauseSecs = 0;    // between two slices
 
     bool operator==(const Trigger&) const = default;

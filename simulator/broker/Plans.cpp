@@ -83,7 +83,7 @@ void Release(const Office& office, const Plan& plan)
     Event event = EventAbout(plan, Kind::Accepted);
     event.oid = office.ledger.NextOid();
     event.request = plan.order;
-    event.request.cid.clear();  // it names the plan
+    event.request.cid.clear();  // the CID names the plan
     event.request.quantity =
         std::min(plan.Unreleased(), plan.trigger.slice > 0 ? plan.trigger.slice : plan.Unreleased());
 

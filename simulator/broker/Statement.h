@@ -21,7 +21,7 @@ struct Holding {
     Money cost = 0;
     Price price = 0;   // the market's
     Money value = 0;   // short sales count against it
-    Money equity = 0;  // what is tied up in it, and its gain
+    Money equity = 0;  // money tied up in the position, and its gain
 
     Money Loan() const { return groups[Margin].cost - groups[Margin].tied; }  // borrowed for margin purchases
     Money Pledge() const { return groups[Short].tied; }                       // left for short sales
@@ -41,13 +41,14 @@ struct OpenInterest {
     Opening newestOpening;
 };
 
-// As the broker lists positions: two contracts that were opened together, or one alone.
+// ListedInterest: a line in the broker's list of positions, for two contracts that were opened together, or for one
+// alone.
 struct ListedInterest {
     OpenInterest first, second;
 
     bool HasTwoLegs() const { return second.quantity > 0; }
     TradeType GetTradeType() const;
-    bool IsPaidInFull() const;  // it can lose no more than it ties up
+    bool IsPaidInFull() const;  // the position can lose no more than it ties up
 };
 
 struct Settlement {
@@ -60,13 +61,13 @@ struct Settlement {
 // All that an account holds, valued at the market.
 struct Statement {
     int tradeDate = 0;
-    Money cash = 0, reserved = 0;      // these three in NT$, without what is foreign
+    Money cash = 0, reserved = 0;      // cash, reserved and equity: in NT$, without foreign currencies
     Money equity = 0;                  // cash, what positions tie up, and their gain
-    std::map<Currency, Purse> purses;  // those that the account has
+    std::map<Currency, Purse> purses;  // currencies that the account has
     std::vector<Holding> holdings;
     std::vector<OpenInterest> openInterest;
-    std::vector<ListedInterest> listedInterest;  // the same
-    std::vector<OpenInterest> carriedInterest;   // as the day began, at its reference prices
+    std::vector<ListedInterest> listedInterest;  // openInterest as the broker lists it
+    std::vector<OpenInterest> carriedInterest;   // open interest as the day began, at its reference prices
     std::vector<Settlement> settlements;         // not paid before the trade date
     std::vector<Plan> plans;
     std::vector<Subscription> subscriptions;
@@ -74,11 +75,11 @@ struct Statement {
     std::vector<Withdrawal> withdrawals;
     std::map<std::string, Price> notedCosts;
 
-    // What is free, less what sales have yet to bring and what open contracts have lost.
+    // Free money, less what sales have yet to bring and what open contracts have lost.
     Money Withdrawable(Currency currency) const;
 };
 
-// What is over and done with.
+// AccountPast: finished days of an account.
 struct AccountPast {
     std::vector<Movement> movements;
     std::vector<DayEnd> dayEnds;

@@ -9,7 +9,8 @@
 namespace {
 
 constexpr BaseAttr::Sessions CONTRACT_HOURS = {8451345, -1, -1, -1};
-constexpr BaseAttr::Sessions LAST_DAY_HOURS = {8451330, -1, -1, -1};  // it is settled at the close of the stocks
+// a contract is settled at the close of the stocks
+constexpr BaseAttr::Sessions LAST_DAY_HOURS = {8451330, -1, -1, -1};
 constexpr BaseAttr::Sessions INDEX_HOURS = {9001330, -1, -1, -1};
 constexpr int STRIKE_STEP = 100;
 constexpr int WEEKS[] = {1, 2, 4, 5};  // the third is the month's own
@@ -182,7 +183,7 @@ void AddOptionProduct(std::vector<Listing>& listings, const OptionProduct& produ
     Listing spot = Contract(fmt::format("{}00", product.code), fmt::format("{}現貨", product.name), SymbolType::Option,
                             PriceGrid::Hundredths, product.code);
     spot.attr.sessions = INDEX_HOURS;
-    // It trades no more, but keeps its turns among the trades: without them every seed would give other days.
+    // The spot trades no more, but keeps its turns among the trades: without them every seed would give other days.
     spot.profile = {
         .pricing = Pricing::Mirror, .activity = 120 * std::sqrt(product.liveliness), .sourceId = MARKET_INDEX_ID};
     listings.push_back(spot);

@@ -41,7 +41,7 @@ SymbolGroup EmergingGroup(const ListedSymbols& symbols, cstr id)
                            {SymbolType::EmergingStock, SymbolType::BrokerQuoted});
 }
 
-// One group for each symbol whose attribute names one: all of that type that are on it.
+// A group for each symbol that an attribute of others names, with all symbols of that type that name it.
 SymbolGroup RelatedGroups(const ListedSymbols& symbols, SymbolGroup category, int attribute, int type)
 {
     std::unordered_map<std::string, std::vector<CString>> members;
@@ -119,7 +119,7 @@ std::vector<SymbolGroup> SectorGroups(const ListedSymbols& symbols)
     };
 }
 
-// Each group ends in its index.
+// Groups of the exchanges. Each ends in its index.
 std::vector<SymbolGroup> ExchangeGroups(const ListedSymbols& symbols)
 {
     const auto stocksOf = [&](cstr subExchange) {
@@ -253,7 +253,7 @@ std::vector<CString> RelatedIds(const ListedSymbols& symbols, const BaseAttr& at
         return RelatedIds(symbols, attr, Relation::Underlying);
     if (relation != Relation::Contracts)
         return {};
-    // Those of the same product, or on this symbol. Of a spread these are its legs.
+    // Contracts of the same product, or on this symbol. Of a spread these are its legs.
     return IdsWhere(symbols, [&](const BaseAttr& other, const Profile& profile) {
         const bool isOfProduct = !attr.productCode.empty() && other.productCode == attr.productCode;
         const bool isContract =

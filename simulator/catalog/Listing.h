@@ -18,7 +18,7 @@ constexpr double INTEREST_RATE = 0.016;
 constexpr double INDEX_VOLATILITY = 0.18;
 constexpr double WARRANT_VOLATILITY = 0.36;
 
-// Where a symbol's price comes from.
+// Pricing: the source of a symbol's price.
 enum class Pricing {
     None,      // a name without quotes
     Wander,    // market, sector and a walk of its own
@@ -41,7 +41,7 @@ struct Profile {
     double startPrice = 0;  // scaled; the close before the first day
     double beta = 0;
     double dailyMove = 0;  // of its own walk, as a fraction
-    double activity = 0;   // its weight when the next trade is drawn
+    double activity = 0;   // weight when the next trade is drawn
     double shares = 0;     // issued; of a warrant, those that one unit gives
     int sector = NO_SECTOR;
     int farExpiry = 0;  // of a spread's second leg
@@ -67,7 +67,7 @@ CString UnderlyingIdOf(const BaseAttr& attr);
 
 // Earnings, dividend and the like, to fit the price in dollars.
 void SetCompanyFigures(Listing& stock, double price);
-void SetPriceFigures(BaseAttr& attr, const Profile& profile, double price);  // those that move with it
+void SetPriceFigures(BaseAttr& attr, const Profile& profile, double price);  // figures that move with the price
 
 // Of an index; also when its members are not listed here.
 int MemberCountOf(const Profile& profile);
@@ -78,13 +78,13 @@ double PriceScale(const BaseAttr& attr);
 // A price with the symbol's decimals.
 CString PriceText(const BaseAttr& attr, int price);
 
-// What is listed for good, with `madeUpCount` further symbols for load. Sources precede their dependants.
+// Symbols that are listed for good, with `madeUpCount` further ones for load. Sources precede their dependants.
 std::vector<Listing> ListLastingSymbols(int date, int madeUpCount);
 
 // The futures and options of a day whose index starts from `indexLevel`, then the names that follow them.
 std::vector<Listing> ListContracts(int date, double indexLevel);
 
-// Those, then the futures on single stocks.
+// Contracts on the index, then the futures on single stocks.
 std::vector<Listing> ListAllContracts(int date, double indexLevel);
 
 // Read from the month code that ends the trade code, which comes round again every ten years. 0: it has none.

@@ -4,7 +4,7 @@
 
 #include <atomic>
 
-// The one clock of the embedded services. The market moves it; any thread may read it.
+// CClock: the time of the embedded services. The market moves it; any thread may read it.
 class CClock {
 public:
     CTime Now() const { return m_now; }

@@ -20,7 +20,8 @@ constexpr UINT CLIENT_CHECK_MS = 1000;
 constexpr int IDC_STATE = 1001, IDC_SYMBOL = 1002, IDC_VIEW = 1003, IDC_PRICE = 1004, IDC_LISTS = 1005;
 constexpr int IDC_BUY = 1006, IDC_SELL = 1007, IDC_ASK_FOR_LISTS = 1008;
 
-// Who is logged in stands there for the client: never the key itself. Answers whether it could be written.
+// Writes a digest of the login key, never the key, to the file where the client checks who is logged in. False: not
+// written.
 bool NoteLogin(cstr key)
 {
     const Path file = DataFolder() / "Components" / Companion::KEY / "component.ini";

@@ -4,7 +4,7 @@
 #include "platform/system/MessageSocket.h"
 #include "protocol/companion/CompanionMessage.h"
 
-// What the client hands over with the start.
+// CompanionLaunch: handed over by the client with the start.
 struct CompanionLaunch {
     static std::optional<CompanionLaunch> Read(std::string_view json);
 

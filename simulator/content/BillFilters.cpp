@@ -16,7 +16,7 @@ const Options kindNames{{"1", "賣斷"}, {"2", "RP賣出"}};
 const Options tenorNames{{"10,1,30", "30天內"},       {"10,31,90", "31-90天"}, {"10,91,180", "91-180天"},
                          {"10,181,365", "181-365天"}, {"10,1,180", "180天內"}, {"10,1", "不限"}};
 
-// Where scripts run, the user may also type the tenors.
+// With scripts, the user may also type the tenors.
 constexpr std::string_view script = R"js(
 function chgTradeDateChange(date) { document.getElementById('date').textContent = date; }
 function chooseTenors() {
@@ -40,7 +40,7 @@ public:
 
     cstr Part(std::size_t part) const { return m_parts[part]; }
 
-    // One of them.
+    // Links to choose one of the options.
     Html Choose(cstr label, std::size_t part, const Options& options) const
     {
         Html links;

@@ -31,7 +31,7 @@ Reply MorningNews(const Request& request, cstr title, std::initializer_list<cons
     return SitePage(title, Table({"商品", "日期", "收盤", "漲幅", "成交量"}, rows));
 }
 
-// It stands where the order bar will be, and is told what the user would like to order.
+// The page in the place of an order bar. `symbol` is what the user would like to order.
 Reply Home(const Request& request)
 {
     const CInstrument* wanted = request.sources.instruments.Find(request.Get("symbol"));

@@ -10,7 +10,7 @@ namespace {
 constexpr int width = 2400, height = 240, margin = 8, shownHeight = height / 2;
 constexpr double lineWidth = 4;
 
-// Each ink has a row of shades in the palette, from nothing to its full opacity.
+// Ink: each has a row of shades in the palette, from nothing to its full opacity.
 enum Ink : unsigned char { Rise, Fall, Amount, Line, Rule, InkCount };
 constexpr int shades = 16;
 struct Paint {
@@ -96,7 +96,7 @@ private:
     unsigned char& At(int x, int y) { return m_rows[y * (width + 1) + 1 + x]; }
 
     std::vector<unsigned char> m_rows =
-        std::vector<unsigned char>((width + 1) * height);  // each begins with its filter, 0
+        std::vector<unsigned char>((width + 1) * height);  // every row begins with its filter, 0
 };
 
 int YOf(double value, double least, double most)

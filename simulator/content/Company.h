@@ -36,7 +36,7 @@ public:
     std::vector<TAData> Series(int dataType, BarLength length, int count, cstr key = {}) const;
     std::vector<DBItem> Block(int block) const;
 
-    // The same for one seed, symbol and keys.
+    // A random sequence that is the same for the same seed, symbol and keys.
     template <class... Keys>
     CRandom Dice(const Keys&... keys) const
     {
@@ -61,7 +61,7 @@ struct Topic {
     Writer write;
 };
 
-// Who bought and sold most in the days from `first` to `last`, by brokers' branches.
+// The brokers' branches that bought and sold most in the days from `first` to `last`.
 Html BranchTrades(const CCompany& company, int firstDate, int lastDate);
 
 }  // namespace Content

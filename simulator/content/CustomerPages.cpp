@@ -139,7 +139,7 @@ Html BarOf(double percent)
     return Html::Fill("<font color=#4080d0>{}</font>", bar);
 }
 
-// What he owns, at today's prices and exchange rates.
+// The customer's wealth, at today's prices and exchange rates.
 Reply Wealth(const Request& request, cstr customer)
 {
     enum Kind { Cash, Home, Abroad, Derivatives, Credit };
@@ -186,7 +186,7 @@ const char* SideOf(const Broker::Order& order)
     return order.request.NetSide() == Broker::Side::Buy ? "買" : "賣";
 }
 
-// What he has borrowed to buy shares, and what he has left for those that he sold short.
+// Loans for shares that the customer has bought on margin, and deposits for those that he has sold short.
 Reply Credit(const Request& request, cstr customer)
 {
     Html body;
@@ -335,11 +335,11 @@ Reply ShowOrderForm(const Request& request, cstr customer)
 
 Reply FillOrderForm(const Request& request, cstr customer)
 {
-    const bool hasTicket = !request.Get("e").empty();  // that shows a page, and orders nothing
+    const bool hasTicket = !request.Get("e").empty();  // a ticket shows a page, and orders nothing
     return ShowOrderForm(request, hasTicket ? CString() : customer);
 }
 
-// Its key ends with the login, which may begin anew by itself while he fills the form.
+// The customer's key ends with the login, which may begin anew by itself while he fills the form.
 Reply OrderForm(const Request& request)
 {
     const bool isRefused = !request.Get("cid").empty() && CustomerOf(request).empty();
@@ -356,7 +356,7 @@ Reply WebLogin(const Request& request, cstr customer)
     return ShowOrderForm(request, isTaken ? customer : CString());
 }
 
-// Who has not shown his key reads only what is true for everybody.
+// Without the customer's key the page shows only what is true for everybody.
 Reply Certificate(const Request& request)
 {
     const CString customer = CustomerOf(request);

@@ -18,7 +18,7 @@ public:
     {
     }
 
-    // Each "{}" of the markup takes one of the values.
+    // Puts the values in the places of "{}" in the markup.
     template <class... Values>
     static Html Fill(std::string_view markup, const Values&... values)
     {

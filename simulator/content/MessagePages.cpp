@@ -1,4 +1,4 @@
-// What the quote service has announced, and what the market has halted.
+// Announcements of the quote service, and halts of the market.
 #include "protocol/feed/QuoteFeed.h"
 #include "simulator/content/Html.h"
 #include "simulator/control/ServiceContext.h"

@@ -32,7 +32,7 @@ struct Sources {
     const IQuoteFeed& feed;
     CLoginService& login;
     std::uint64_t seed;
-    Broker::CBroker& broker;  // it locks by itself
+    Broker::CBroker& broker;  // locks by itself
     CDownloadShelf& downloads;
     CCloudShelf& cloud;
 };
@@ -44,11 +44,12 @@ struct Request {
     Values query;  // with the fields of a posted form
     Values headers;
     std::string_view body;
-    CString user;  // whose key it carries; empty: nobody's
+    CString user;  // owner of the request's key; empty: nobody
 
     CString Get(std::string_view name) const;  // of the query; empty when absent
     CString Header(std::string_view name) const;
-    CString With(std::string_view name, cstr value) const;  // its address with that item changed; empty removes it
+    // the request's address with that item changed; empty removes it
+    CString With(std::string_view name, cstr value) const;
 };
 
 // The server itself answers a "Range" of the body, and "Content-Length".

@@ -125,7 +125,7 @@ Reply Home(const Request& request, cstr user)
                                     + Table({"策略", "市場", "今日訊號", "最近一次"}, rows));
 }
 
-// Those that the program raises alerts for.
+// Strategies for which the program raises alerts.
 Reply My(const Request& request, cstr user)
 {
     Html body = Heading(user + "的策略");

@@ -226,7 +226,7 @@ const Topic topics[] = {
 
 }  // namespace
 
-// Each day's volume is shared out among the branches once for buying and once for selling, so both sides add up to it.
+// A day's volume is shared out among the branches once for buying and once for selling, so both sides add up to it.
 Html BranchTrades(const CCompany& company, int firstDate, int lastDate)
 {
     constexpr int mostDays = 2500;

@@ -8,7 +8,7 @@
 #include <filesystem>
 #include <mutex>
 
-// What the embedded services share. It outlives them all.
+// ServiceContext: shared by the embedded services, and outlives them all.
 struct ServiceContext {
     std::filesystem::path folder;  // exists; only its owner may enter
     CEmbeddedSettings settings;
@@ -19,5 +19,5 @@ struct ServiceContext {
     // state too. Reading quotes does not need it, so a slow journal never holds up a window.
     std::recursive_mutex mutex;
 
-    Guarded<std::vector<CString>> announcements;  // as sent to the clients, oldest first
+    Guarded<std::vector<CString>> announcements;  // sent to the clients, oldest first
 };

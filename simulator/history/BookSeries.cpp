@@ -16,7 +16,7 @@ std::span<const BookLevel> LevelsOf(const QuoteSnapshot& symbol, char side)
     return {levels.begin(), std::ranges::find(levels, NO_VALUE, &BookLevel::price)};
 }
 
-// The same for as long as that price stays in the book.
+// A random sequence that stays the same for as long as that price stays in the book.
 CRandom RandomAt(const QuoteSnapshot& symbol, int price)
 {
     return CRandom(symbol.quote.tradingDate, symbol.attr->handle, price);

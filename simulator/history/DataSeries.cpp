@@ -37,7 +37,7 @@ std::optional<double> Compare(int dataType, const BaseAttr& attr, double units, 
     }
 }
 
-// One record for each of the longer bars, which bear the date of their last day.
+// Records for longer bars, which bear the date of their last day.
 std::vector<TAData> ByPeriod(int dataType, const std::vector<TAData>& days, const SharedSeries<VELHistData>& bars)
 {
     std::vector<TAData> periods(bars.size());

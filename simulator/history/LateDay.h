@@ -1,4 +1,4 @@
-// What those see of a symbol who have no right to its live data.
+// The quotes of a symbol for users without a right to live data.
 #pragma once
 
 #include "protocol/feed/Quote.h"

@@ -7,7 +7,7 @@
 std::vector<VELHistData> MakeUpDays(std::uint64_t seed, const BaseAttr& attr, const Profile& profile, const Past& past,
                                     int count);
 
-// The same for a symbol whose price follows from its underlying's.
+// Made-up days of a symbol whose price follows from its underlying's.
 std::vector<VELHistData> DeriveDays(std::uint64_t seed, const BaseAttr& attr, const Profile& profile, const Past& past,
                                     const SharedSeries<VELHistData>& underlying, double underlyingScale);
 

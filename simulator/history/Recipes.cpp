@@ -9,7 +9,7 @@ namespace {
 
 using Values = decltype(TAData::values);
 
-// What a value is a multiple of. Those from Count on are rounded.
+// Base: the figure of which a value is a multiple. From Count on, values are rounded.
 enum Base {
     Plain,
     OfKey,
@@ -31,9 +31,9 @@ enum Base {
 struct Value {
     enum Kind {
         Daily,     // leans on the day's move; those of a record share one wave, so that opposite swings keep their sum
-        Flowing,   // the same, and adds up over a period
+        Flowing,   // Daily, and adds up over a period
         Drifting,  // over weeks, each by itself
-        Arriving,  // the same, and arrives at the level where the live figure starts
+        Arriving,  // Drifting, and arrives at the level where the live figure starts
     };
     Kind kind;
     Base base = Plain;

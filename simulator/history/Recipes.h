@@ -15,7 +15,7 @@ enum : unsigned {
     OtherIndices = 1 << 4,
     Futures = 1 << 5,
     Options = 1 << 6,
-    Foreign = 1 << 7,  // and emerging stocks
+    Foreign = 1 << 7,  // also emerging stocks
     Rates = 1 << 8,
 
     Shares = Companies | Funds,
@@ -41,7 +41,7 @@ struct Subject {
 // The number of values in a record; 0: there is no recipe, or none for this symbol.
 int RecipeKind(int dataType, const BaseAttr& attr);
 
-// One record for each day.
+// Makes a record for each day.
 std::vector<TAData> Cook(int dataType, const Subject& subject, const SharedSeries<VELHistData>& days);
 
 // Lets a day join the record of its week or month: what flows adds up, all else is the day's.

@@ -83,7 +83,7 @@ FieldSeries SpecialTrades(const QuoteSnapshot& today)
             SharedSeries(std::move(values))};
 }
 
-// One row for each trade.
+// A row for each trade.
 FieldSeries BillDetails(const QuoteSnapshot& today)
 {
     std::vector<double> values;
@@ -139,7 +139,7 @@ FieldSeries BrokersOf(const QuoteSnapshot& today)
     return isQuotedByBrokers ? BrokerQuotes(today) : FieldSeries{};
 }
 
-// What a recorded series said last within the minute.
+// The last value of a recorded series within the minute.
 MinuteColumn Recorded(const CInstrument& instrument, int series, int field)
 {
     return {field, [rows = instrument.Series(series), field, next = 0](int lastSecond) mutable {
@@ -201,7 +201,7 @@ std::vector<MinuteColumn> MinuteColumnsOf(const CInstrumentTable& table, const C
     return columns;
 }
 
-// One row for each of the symbol's minutes.
+// A row for each of the symbol's minutes.
 FieldSeries MinuteStatistics(const CInstrumentTable& table, const CInstrument& instrument)
 {
     const MinuteSeries minutes = instrument.Minutes(Lot::Board);

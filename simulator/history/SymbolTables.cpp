@@ -20,7 +20,7 @@ std::vector<VELHistData> LastDays(const VELHistData* first, const VELHistData* e
     return {end - std::min<std::ptrdiff_t>(count, end - first), end};
 }
 
-// Also after the close, when today is among the finished days.
+// Leaves today out after the close, too, when it is among the finished days.
 std::vector<VELHistData> DaysBeforeToday(const CPastDays& past, const CInstrument& instrument, int count)
 {
     const SharedSeries<VELHistData> days = past.Bars(instrument, {BarLength::Day});

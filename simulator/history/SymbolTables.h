@@ -6,5 +6,5 @@
 std::vector<DBItem> SymbolTable(const CInstrumentTable& table, const CPastDays& past, const CInstrument& instrument,
                                 int block);
 
-// What was paid last, in cash; for shares without such days the figure of their quote, and 0 where there is none.
+// The last cash dividend; for shares without such days the figure of their quote, and 0 where there is none.
 double DividendPerShare(const CPastDays& past, const CInstrument& instrument);

@@ -32,7 +32,7 @@ BrokerSettings ReadSettings(CEmbeddedSettings& settings)
         {"MarginOptionB", &Tariff::marginOptionB},
     };
     for (const char* key : {"WebOrderBar", "Message"})
-        std::ignore = settings.All(key);  // which each login reads
+        std::ignore = settings.All(key);  // read by each login
     constexpr double highestPercentage = 10;
     constexpr int highestAmount = 100'000'000;
 

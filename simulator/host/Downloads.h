@@ -6,8 +6,8 @@
 #include <chrono>
 #include <set>
 
-// Which bars, data series, tables and news texts have reached the client. Over a slow line each of them is
-// missing when it is first asked for. Any thread may call.
+// CDownloads: the bars, data series, tables and news texts that have reached the client. Over a slow line each of them
+// is missing when it is first asked for. Any thread may call.
 class CDownloads {
 public:
     using Clock = std::chrono::steady_clock;

@@ -53,7 +53,7 @@ bool Sleep(std::chrono::milliseconds time, std::stop_token stop)
 
 }  // namespace
 
-// What `read` says of the symbol, or an empty answer when it is unknown.
+// The answer of `read` about the symbol, empty when it is unknown.
 template <class Read>
 auto CMarketFeed::Ask(SymbolHandle symbol, Read read) const
 {
@@ -61,7 +61,7 @@ auto CMarketFeed::Ask(SymbolHandle symbol, Read read) const
     return instrument ? read(*instrument) : decltype(read(*instrument)){};
 }
 
-// The same for what travels over the database channel.
+// Ask for data that travel over the database channel.
 template <class Read>
 auto CMarketFeed::Download(SymbolHandle symbol, NyDNotify arrival, Read read) const
 {
@@ -216,7 +216,7 @@ CommandAnswer CMarketFeed::SetLine(int status)
     return CommandAnswer::Ok();
 }
 
-// What happened while the line was down or closed has not been told.
+// Tells the client what happened while the line was down or closed.
 void CMarketFeed::AnnounceSince(const LastReceived& last)
 {
     if (last.listed != m_table.Listed())
@@ -394,7 +394,7 @@ bool CMarketFeed::LacksTable(SymbolHandle symbol, int block) const
     return m_delayMs > 0 && !m_downloads.Has(TableArrival(symbol, block));
 }
 
-// The same of the history. Bars of all lengths travel together.
+// Bars of all lengths travel together.
 bool CMarketFeed::LacksHistory(SymbolHandle symbol, int dataType, BarLength, const CString& key) const
 {
     return m_delayMs > 0 && !m_downloads.Has(HistoryArrival(symbol, dataType, key));

@@ -17,8 +17,8 @@ public:
 
     CMarketFeed(ServiceContext& context, CMarket& market, KeyCheck isKeyValid);
 
-    // These hand over what the market has to tell, and the time. Call them without the services'
-    // lock, so that the listener's callbacks may do anything.
+    // Deliver hands over the market's news, TellTime the time. Call them without the services' lock, so that the
+    // listener's callbacks may do anything.
     void Deliver();
     void TellTime();
 
@@ -78,7 +78,7 @@ private:
 
     struct Parcel {
         Clock::time_point due;
-        int connection;  // what was sent over an earlier one never arrives
+        int connection;  // parcels of an earlier connection never arrive
         std::vector<Announcement> announcements;
     };
 

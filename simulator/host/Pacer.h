@@ -40,7 +40,7 @@ private:
 
     // Under the services' lock
     double m_speed;             // simulated seconds a second
-    double m_runningSpeed = 1;  // what "run" returns to
+    double m_runningSpeed = 1;  // speed to which "run" returns
     double m_beatsDue = 0;
 
     std::latch m_holdsLock{1};

@@ -4,7 +4,7 @@
 
 namespace {
 
-// One start of the market in the data folder.
+// Run: a start of the market in the data folder.
 struct Run {
     Run(int date, int time, const std::string& settings = "")
         : market(Prepare(settings))

@@ -22,8 +22,8 @@ CString CAuthority::Check(cstr user, cstr signature, cstr text, CTime now) const
     return now < signer->validFrom || now >= signer->validUntil ? "憑證已過期" : "";
 }
 
-// Only the user can read the file, so it has no password. One that is damaged is not replaced: every certificate
-// would be void without anybody being told why.
+// The file needs no password, as only the user can read it. A damaged one is not replaced: every certificate would be
+// void without anybody being told why.
 std::optional<CCredential> CAuthority::Own() const
 {
     const std::scoped_lock lock(m_mutex);

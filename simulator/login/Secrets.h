@@ -8,7 +8,7 @@ CString RandomKey();
 // Slow on purpose; hexadecimal.
 CString HashPassword(cstr password, cstr salt);
 
-// What stands for a trade key on the broker's site. It ends with that key, and does not give it away.
+// A key for the broker's site. It is valid as long as the trade key, and does not give that away.
 CString WebKeyOf(cstr tradeKey);
 
 // Takes the same time wherever the texts differ.

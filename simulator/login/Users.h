@@ -15,7 +15,7 @@ struct LoginUser {
     bool mustChangePassword = false;
     bool hasOrderRouter = false;
     bool needsCertificate = false;
-    int forcedCode = 0;  // what each login of "code3" and its kin ends with
+    int forcedCode = 0;  // result of each login of "code3" and its kin
 
     // Has a right that runs out, products, and whatever else the client has to tell of.
     bool HasNotices() const { return EqualsNoCase(name, "notices"); }
@@ -45,7 +45,7 @@ private:
     struct Entry {
         LoginUser user;
         CString salt, hash;
-        bool hasDemoPassword = false;  // it follows the setting
+        bool hasDemoPassword = false;  // the password follows the setting
     };
 
     using Entries = std::map<CString, Entry, LessNoCase>;

@@ -2,7 +2,7 @@
 
 #include "protocol/feed/Kinds.h"
 
-// What a record of the bill trades says beside rate and amount. It follows from the record's place in the day.
+// Bill: the fields of a bill trade beside rate and amount. They follow from the record's place in the day.
 struct Bill {
     int serial = 0;  // of a correction or cancellation: that of its trade, whose index is one less
     int category = 0;
@@ -10,7 +10,7 @@ struct Bill {
     int bucket = 0;  // into BILL_RATE_MONTHS
     int tenorDays = 0;
     int remark = BillRemarkKind::Ordinary;
-    bool isFinal = true;  // it counts towards the rates: neither a cancellation nor overtaken later
+    bool isFinal = true;  // counts towards the rates: neither a cancellation nor overtaken later
 };
 
 Bill BillAt(int date, int index);

@@ -2,7 +2,7 @@
 
 #include "simulator/market/Instrument.h"
 
-// What the members of an index add up to. Amounts count 10,000 dollars.
+// Activity: sums over the members of an index. Amounts count 10,000 dollars.
 
 struct Activity {
     double volume = 0;

@@ -22,7 +22,7 @@ void AddDerivedOrders(const Quote& quote, FieldValues& values)
 // In points or dollars for one unit.
 struct CStatistics::OptionFigures {
     OptionValues values;  // at the volatility that the listing states, as anybody can work them out
-    double volatility;    // this and the next two: percent
+    double volatility;    // volatility and the next two: percent
     double impliedVolatility;
     double impliedExerciseChance;
     double intrinsicValue;
@@ -135,7 +135,7 @@ CStatistics::OptionFigures CStatistics::FiguresOf(const CInstrument& option) con
             intrinsic, atMarket.price * units - intrinsic};
 }
 
-// What the puts on the index have of a figure, for each hundred of the calls.
+// A figure of the puts on the index, for each hundred of the calls.
 double CStatistics::PutCallPercent(int Quote::*figure) const
 {
     double puts = 0;

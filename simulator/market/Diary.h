@@ -16,7 +16,7 @@ public:
     int ResumeBefore(int date);
 
     bool Has(int date) const { return m_days.contains(date); }
-    Quote Closed(const CInstrument& instrument) const;  // its current quote as that day left it
+    Quote Closed(const CInstrument& instrument) const;  // the instrument's current quote as that day left it
 
     void Note(const CInstrument& instrument);
     Result<> Save();  // when something has changed

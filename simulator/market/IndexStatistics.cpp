@@ -63,7 +63,7 @@ void CStatistics::RecordIndexTrades(int seconds)
     }
 }
 
-// Only the two markets have every record of the hours that nobody has watched.
+// Other indexes than those of the two markets lack records for hours that nobody has watched.
 void CStatistics::RecordIndex(CInstrument& index, int seconds)
 {
     const MarketBreadth stocks = BreadthOfMembers(index);

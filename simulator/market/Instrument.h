@@ -11,7 +11,7 @@
 
 class CInstrument;
 
-// What moves a symbol through one day.
+// Motion: moves a symbol through a day.
 struct Motion {
     CRandom trades;  // apart from the book's draws, so that a day that is caught up equals one that is lived
     CRandom book;
@@ -26,18 +26,18 @@ struct Motion {
     bool isHalted = false;
 };
 
-// What a symbol knows of the days before today.
+// Past: the days before today.
 struct Past {
     int firstDate = 0;       // the first day that was traded here; earlier ones are made up
-    int firstReference = 0;  // where the made-up days must end
+    int firstReference = 0;  // level at which the made-up days must end
     double usualTrades = 0;  // of a day; of an index, these two count its members'
     double usualLots = 0;
     std::vector<VELHistData> finishedDays;
     std::vector<QuoteSnapshot> lastDays;  // a few of them in full
 };
 
-// One symbol. Readers on any thread take its own small lock and leave with a snapshot. The market,
-// its only writer, runs under the services' lock and so may read without this one.
+// CInstrument: a symbol of the market. Readers on any thread take its own small lock and leave with a snapshot. The
+// market, its only writer, runs under the services' lock and so may read without this one.
 class CInstrument {
 public:
     using Row = std::initializer_list<std::pair<int, double>>;
@@ -86,7 +86,7 @@ private:
     struct LotDay {
         Quote quote;
         GrowingSeries<Trade> trades;
-        mutable CMinuteBuilder minutes;  // only those who ask pay for them
+        mutable CMinuteBuilder minutes;  // built when they are first asked for
     };
 
     struct Rows {

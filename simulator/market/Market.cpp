@@ -246,7 +246,7 @@ void CMarket::StirBooks()
          --left)
         requote(DrawInstrument(m_bookDraws));
 
-    // Each contract has its turn every two seconds, traded or not.
+    // A contract is quoted anew every two seconds, traded or not.
     constexpr int TURNS = 2 * BEATS_PER_SECOND;
     for (std::size_t i = (m_seconds * BEATS_PER_SECOND + m_beat) % TURNS; i < m_followers.size(); i += TURNS)
         requote(*m_followers[i]);

@@ -38,7 +38,7 @@ public:
 
     // Tells the watchers of every symbol to read its day anew.
     void AnnounceAllTrades();
-    void AnnounceContracts();  // that others are listed, and stand in groups
+    void AnnounceContracts();  // tells clients that the listed contracts and their groups have changed
 
     void SetHalted(CInstrument& instrument, bool isHalted);
     void AddReporter(IMarketReporter& reporter) { m_reporters.push_back(&reporter); }
@@ -109,7 +109,7 @@ private:
     CRandom m_tradeDraws;
     CRandom m_bookDraws;
     std::vector<CInstrument*> m_quoted;     // today's symbols that have quotes of their own
-    std::vector<CInstrument*> m_traded;     // those of them that trade
+    std::vector<CInstrument*> m_traded;     // the part of m_quoted that trades
     std::vector<double> m_activitySums;     // running along m_traded
     std::vector<CInstrument*> m_followers;  // contracts whose books follow the index
 };

@@ -208,7 +208,7 @@ void CMarket::SetInMotion()
         if (profile.activity == 0)
             continue;
         m_traded.push_back(instrument);
-        // One with a night is never drawn among the others, which trade as they would without it.
+        // A contract with a night session is never drawn among the others, which trade as they would without it.
         m_activitySums.push_back(activity += HasNight(instrument->Attr()) ? 0 : profile.activity);
         if (instrument->Attr().lastTradingDate != 0 && !profile.isMadeUp)
             m_followers.push_back(instrument);
@@ -227,7 +227,8 @@ void CMarket::SetInMotion()
         NoteUsualDay(*instrument, tradesPerDay / activity);
 }
 
-// Each day one of the lively stocks runs to its upper limit, one to its lower, and one is halted for a while.
+// Stories of the day: one of the lively stocks runs to its upper limit, one to its lower, and one is halted for a
+// while.
 void CMarket::HandOutStories()
 {
     std::vector<CInstrument*> lively;

@@ -12,13 +12,13 @@ struct ServerMessage {
 
 using Announcement = std::variant<NyDNotify, ServerMessage, SignalBlock>;
 
-// What the market has to tell since it was last asked. Changes of one symbol become one event.
-// Used under the services' lock.
+// COutbox: news of the market since it was last asked. Changes of one symbol become one event. Used under the services'
+// lock.
 class COutbox {
 public:
     void Add(Announcement announcement);
 
-    // These do nothing unless the symbol is watched.
+    // Does nothing for symbols that nobody watches.
     void AddAbout(const CInstrument& instrument, NyDNotify notify);
     void NoteChange(CInstrument& instrument, SeriesSet series = {});  // NyDEvent::SymbolChange
     void NoteTicks(CInstrument& instrument, SeriesSet series);        // NyDEvent::SymbolTick

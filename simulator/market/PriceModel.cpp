@@ -28,7 +28,7 @@ double ShareOfDay(int from, int until)
     return std::sqrt((until - from) * BusynessAt(until) / (STOCKS_CLOSE - STOCKS_OPEN));
 }
 
-// One step of a value that strays by `deviation` and forgets within `memorySecs`.
+// A step of a value that strays by `deviation` and forgets within `memorySecs`.
 double Stray(double value, double deviation, double memorySecs, int elapsedSecs, CRandom& random)
 {
     const double kept = std::exp(-elapsedSecs / memorySecs);

@@ -3,8 +3,8 @@
 #include "protocol/feed/OptionMath.h"
 #include "simulator/market/Instrument.h"
 
-// What symbols are worth before the grid rounds it. One walk moves the market and one each sector;
-// stocks follow them with a beta and a walk of their own; contracts follow the index.
+// CPriceModel: values of symbols before the grid rounds them. One walk moves the market and one each sector; stocks
+// follow them with a beta and a walk of their own; contracts follow the index.
 class CPriceModel {
 public:
     // Everything stands at its reference until the gap is applied. Levels are index points.
@@ -49,7 +49,7 @@ private:
 // An option or warrant on `date`, its underlying at `underlying` points or dollars.
 OptionTerms TermsAt(const BaseAttr& attr, double underlying, int date, int seconds);
 
-// What it costs to hold the index until the expiry, as a factor.
+// Cost of holding the index until the expiry, as a factor.
 double CarryUntil(int expiry, int date);
 
 // The nearest price on the symbol's grid.

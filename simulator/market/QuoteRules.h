@@ -7,7 +7,7 @@
 constexpr double PRICE_LIMIT = 0.10;
 constexpr double DOLLARS_PER_INDEX_UNIT = 10000;  // indices count turnover where others count lots
 
-// What is ordered on each side for what is traded.
+// Orders on each side, in proportion to trades.
 constexpr double ORDERED_PER_TRADED = 2.1;
 constexpr double ORDERS_PER_TRADE = 1.7;
 

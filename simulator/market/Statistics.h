@@ -83,11 +83,11 @@ private:
     CInstrument* m_nearFutures = nullptr;
     CInstrument* m_blockTables = nullptr;
 
-    // None of these holds a made-up symbol.
+    // Instruments by kind, without made-up symbols.
     std::vector<CInstrument*> m_indices;
     std::vector<CInstrument*> m_indicesWithoutMembers;
     std::vector<CInstrument*> m_tradable;
-    std::vector<CInstrument*> m_contracts;  // and warrants
+    std::vector<CInstrument*> m_contracts;  // futures, options and warrants
     std::vector<CInstrument*> m_fundsAndWarrants;
     std::vector<CInstrument*> m_turnoverParts;
     std::vector<CInstrument*> m_blockContracts;

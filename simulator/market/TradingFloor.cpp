@@ -38,7 +38,7 @@ char DrawSide(Touch touch, double fairPrice, CRandom& random)
     return draw < 0.1 + 0.8 * nearness ? TradeSide::AtAsk : TradeSide::AtBid;
 }
 
-// Who sells a spread buys the near contract and sells the far one, each at the price that waits there.
+// A sale of a spread buys the near contract and sells the far one, each at the price that waits there.
 Touch TouchOfLegs(Touch near, Touch far)
 {
     const auto difference = [](int price, int taken) {
@@ -241,7 +241,7 @@ void CTradingFloor::Publish(CInstrument& instrument, Lot lot, const Quote& quote
         listener->OnQuoteChanged(instrument.Attr().handle, lot);
 }
 
-// What an index turns over is not in contracts.
+// An index has no volume in contracts.
 void CTradingFloor::PublishLevel(CInstrument& spot, Quote quote, const Trade* trade)
 {
     quote.volume = quote.totalVolume = quote.previousVolume = quote.innerVolume = quote.outerVolume = 0;

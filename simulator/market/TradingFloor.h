@@ -18,7 +18,7 @@ public:
 
     bool IsTrading(const CInstrument& instrument) const;
 
-    // One trade at the bid or the ask, of about `sizeFactor` times the usual size.
+    // A trade at the bid or the ask, of about `sizeFactor` times the usual size.
     void TradeAtTouch(CInstrument& instrument, double sizeFactor = 1);
 
     // The whole session of a symbol whose day has ended before ours begins.

@@ -1,4 +1,4 @@
-// What the pages that tell about an account answer from, and the kinds of rows they make of it.
+// The data from which pages answer about an account, and the kinds of rows that they make of it.
 #pragma once
 
 #include "simulator/pages/Markup.h"
@@ -8,7 +8,7 @@ namespace Pages {
 
 using Orders = std::vector<Broker::Order>;
 
-// One account at one moment.
+// Books: an account at one moment.
 struct Books {
     const Visit& visit;
     CValues row;  // of the request
@@ -77,7 +77,7 @@ CString OverseasBankRow(const Books& books);
 CString OverseasPaymentRows(const Books& books);
 CString CurrencyRateRows(const Books& books);
 
-// What the broker keeps for later
+// Orders that the broker keeps for later
 CString ConditionalOrderRows(const Books& books);
 CString SlicedOrderRows(const Books& books);
 CString PastSlicedOrderRows(const Books& books);

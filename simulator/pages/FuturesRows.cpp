@@ -58,7 +58,7 @@ Attributes SecondLegAttributes(const OpenInterest& leg)
             {"OrderNo2", leg.newestOpening.orderNo}};
 }
 
-// What the day's orders did in one contract, by side.
+// Turnover: the day's orders in a contract, by side.
 struct Turnover {
     std::map<Side, Quantity> ordered, filled;
 };
@@ -207,7 +207,7 @@ CString CoveredCallRows(const Books& books)
     return rows;
 }
 
-// This broker makes no margin calls, so there is no margin to keep.
+// No rows: this broker makes no margin calls.
 CString MarginRows(const Books& books)
 {
     const Tariff& tariff = books.visit.broker.GetTariff();

@@ -12,7 +12,7 @@ bool IsDerivative(const OrderRequest& request)
     return ProductTypeOf(request.tradeType) >= 0;
 }
 
-// What names an order in each of its rows and details.
+// Attributes that name an order in each of its rows and details.
 Attributes Identity(const Order& order)
 {
     return Attributes{{"TDate", order.tradeDate}, {"OID", IdText(order.oid)}, {"OrderNo", order.OrderNo()}}
@@ -27,7 +27,7 @@ Price PriceBefore(const Order& order, std::size_t index)
     return order.steps[index].price;
 }
 
-// Only the price can be changed; the order then becomes one with a limit.
+// A change can only be one of the price; the order then becomes one with a limit.
 Attributes FormerTerms(const Order& order)
 {
     for (std::size_t i = order.steps.size(); i-- > 0;) {

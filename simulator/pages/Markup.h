@@ -42,7 +42,7 @@ CString FillNumber(std::size_t step);
 CString MoneyText(Broker::Money money, Broker::Currency currency);
 CString TimeText(int time);
 
-// What stands in TT.
+// Text of the attribute TT.
 CString TradeTypeText(const Broker::Product& product, Broker::TradeType tradeType = Broker::TradeType::WholeLots);
 
 // The pages have their own numbers for the trade types of stocks.
@@ -57,7 +57,7 @@ constexpr Broker::TradeType byProductType[] = {Broker::TradeType::Future, Broker
                                                Broker::TradeType::OptionCombination, Broker::TradeType::FutureSpread};
 int ProductTypeOf(Broker::TradeType tradeType);
 
-// What names the terms of an order or a plan, but for price and quantity.
+// Terms of an order or a plan, without price and quantity.
 Attributes TermsAttributes(const Broker::OrderRequest& request, const std::array<Broker::Leg, 2>& legs);
 
 // Of one row among several; none when it was accepted.

@@ -38,7 +38,7 @@ Money MarginOf(const Statement& statement)
     return margin;
 }
 
-// What has moved on one trade date. The money that an account was opened with has none.
+// DaySums: movements of a trade date. The money that an account was opened with has none.
 struct DaySums {
     Money paidOut = 0, gains = 0, fees = 0, taxes = 0;
 };

@@ -108,7 +108,7 @@ OrderRequest ReadCombination(const Visit& visit, const CValues& row)
                                             row.Text(Cond), row.Text(CommID2), row.Text(BS2), "", row.Text(CID)}));
 }
 
-// Its values stand in a run, from the trade type to the price.
+// Reads an order whose values stand in a run, from the trade type to the price.
 OrderRequest ReadPlannedStockOrder(const Visit& visit, const CValues& row, int first, int last, int cid)
 {
     std::vector<CString> values{visit.Account(AccountKind::Securities)};
@@ -257,7 +257,7 @@ CString AnswerRow(const Visit& visit, const Answer& answer, Rows rows)
                                {"UpdateTime", MomentText(order->steps.back().when)}});
         return Row(std::move(row) + OrderAttributes(*order));
     }
-    // Its day has ended in this very moment.
+    // The order is gone if its day has ended in this very moment.
     if (answer.oid != 0)
         row.insert(row.end(), {{"OID", IdText(answer.oid)}, {"OrderNo", answer.orderNo}});
     return Row(row);

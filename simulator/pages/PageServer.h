@@ -12,7 +12,7 @@ namespace Broker {
 class CBroker;
 }
 
-// What the pages answer from. It outlives them.
+// PageSources: the services behind the pages. They outlive the server.
 struct PageSources {
     Broker::CBroker& broker;
     const CLoginService& logins;

@@ -71,13 +71,13 @@ CString TodaysWithdrawalRows(const Books& books)
     return WithdrawalRows(today);
 }
 
-// One message reads its rows, another its text.
+// Rows and text, which two different messages read.
 CString StatementRowsAndText(const Books& books)
 {
     return StatementRows(books) + StatementText(books);
 }
 
-// This broker takes no securities as margin.
+// No rows: this broker takes no securities as margin.
 CString DepositedSecurityRows(const Books&)
 {
     return {};
@@ -199,7 +199,7 @@ std::optional<CString> Contacts(const Visit& visit)
     return Element("Data", {}, rows);
 }
 
-// Some functions of the menus are pages of the broker's site: the client is told where.
+// Some functions of the menus are pages of the broker's site: this is the address for the client.
 std::optional<CString> SiteAddress(std::string_view page)
 {
     return Element("Data", {}, fmt::format("http://[PELM.HTMLSERVER]/broker/{}", page));

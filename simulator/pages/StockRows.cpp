@@ -7,7 +7,7 @@ using namespace Broker;
 
 namespace {
 
-// One of the ways in which a stock is held.
+// StockPosition: shares of a stock that are held in one way.
 struct StockPosition {
     const Holding& holding;
     int type = 0;  // 0 paid in full, 1 on margin, 2 sold short, 16 sold first
@@ -21,7 +21,7 @@ struct StockPosition {
     Money Pledge() const { return type == Holding::Short ? holding.Pledge() : 0; }
     Money Proceeds() const { return type == Holding::Short ? cost : 0; }  // of a short sale: the broker keeps them
 
-    // What the broker holds, and what it is owed.
+    // Money and shares that the broker holds, and those that he is owed.
     Money Collateral() const { return type == Holding::Margin ? Value() : Pledge() + Proceeds(); }
     Money Debt() const { return type == Holding::Short ? Value() : Loan(); }
 };
@@ -112,7 +112,7 @@ Attributes CreditAttributes(const Order& order, const OrderStep& fill)
             {"Interest", 0}};
 }
 
-// What a position would bring if it were closed now, after charges. Here Price is its average.
+// Gain of closing a position now, after charges. Here Price is its average.
 Attributes NetGainAttributes(const Books& books, const StockPosition& position)
 {
     const Product& product = position.holding.product;
@@ -131,7 +131,7 @@ Attributes NetGainAttributes(const Books& books, const StockPosition& position)
             {"StockType", product.kind}};
 }
 
-// This broker sets no quota but the customer's money: what is left is what that would pay for.
+// The customer's money is the only quota of this broker: what is left is what that would pay for.
 Attributes QuotaAttributes(const char* whole, cstr prefix, Money used, Money left)
 {
     return {{whole, used + left}, {prefix + "UsedQuota", used}, {prefix + "RemainQuota", left}};
@@ -150,7 +150,7 @@ struct QuotedStock {
     const char* Warning() const { return IsHalted() ? "暫停交易" : product.AllowsCredit() ? "" : "不得信用交易"; }
 };
 
-// The one that the second value names, else those that are held.
+// The stock that the second value names, else all that are held.
 std::vector<QuotedStock> StocksAskedFor(const Books& books)
 {
     std::vector<std::string> codes{books.row.Text(1)};

@@ -24,7 +24,7 @@ public:
 
     std::optional<Copy> Get(cstr user, int fileType, cstr tag = {}) const;  // without a tag the newest
     std::vector<CString> History(cstr user, int fileType) const;            // newest first
-    // Only in place of the copy that the caller knows; an empty tag is for the first one.
+    // Replaces only the copy that the caller knows; an empty tag is for the first one.
     Outcome Put(cstr user, int fileType, cstr knownTag, std::string_view content, CString& newTag);
 
 private:

@@ -12,11 +12,12 @@
 namespace {
 
 constexpr const char* program = "PELMKORVAN";
-constexpr const char *companion = "PELMUS", *companionVersion = "1.0";  // as the broker's configuration offers it
+// as the broker's configuration offers the companion
+constexpr const char *companion = "PELMUS", *companionVersion = "1.0";
 constexpr const char* configurationFile = "PELMKORVAN.XML";
 constexpr const char* forcedVersion = "9.0";
 constexpr const char* language = "TW";
-constexpr std::size_t longestKey = 11, longestVersion = 7;  // as the client stores them
+constexpr std::size_t longestKey = 11, longestVersion = 7;  // the client stores no longer ones
 
 // Made at the first start, and only in this folder: no key comes with the program.
 std::optional<CFileKey> OpenKey(const Path& file)
@@ -38,7 +39,7 @@ std::time_t TimeOfFile(const Path& file)
     return stat(file.c_str(), &facts) == 0 ? facts.st_mtime : 0;
 }
 
-// They become names of files and folders.
+// Keys and versions become names of files and folders.
 bool IsPlainWord(std::string_view word, std::size_t longest)
 {
     return !word.empty() && word.size() <= longest && word.front() != '.'

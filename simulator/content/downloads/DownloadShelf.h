@@ -8,15 +8,15 @@
 
 struct ServiceContext;
 
-// What there is to download, and what the login service tells about it. Without a tester's command nothing is offered,
-// except the update that a user who must have it is sent for. Files are made and signed when they are asked for.
-// Any thread may call.
+// CDownloadShelf: files to download, and the login service's word on them. Without a tester's command nothing is
+// offered, except the update that a user who must have it is sent for. Files are made and signed when they are asked
+// for. Any thread may call.
 class CDownloadShelf {
 public:
     // How the next file goes wrong.
     struct Fault {
         std::optional<std::size_t> cutAfter;  // bytes
-        bool isSpoilt = false;                // one byte is another
+        bool isSpoilt = false;                // one byte has another value
         bool ignoresRange = false;
     };
 
@@ -63,7 +63,7 @@ private:
     void Tell(int type) const;
 
     const std::optional<CFileKey> m_key;
-    const std::time_t m_fileTime;  // that of the key: with another one the same file has other bytes
+    const std::time_t m_fileTime;  // time of the key: with another key the same file has other bytes
     Guarded<State> m_state;
     Guarded<std::function<void(int)>> m_listener;
 };

@@ -8,7 +8,7 @@ namespace {
 
 constexpr std::size_t BLOCK = 512;
 
-// One header of the ustar format; its numbers are octal texts.
+// A header of the ustar format; its numbers are octal texts.
 std::string HeaderOf(const ArchivedFile& file)
 {
     std::string header(BLOCK, '\0');
@@ -30,7 +30,7 @@ std::string HeaderOf(const ArchivedFile& file)
     return header;
 }
 
-// Where the archive begins stands in the script itself, always in as many digits.
+// Appends the archive. The script names the place where it begins, always in as many digits.
 std::string WithArchive(std::string_view script, const std::vector<ArchivedFile>& files)
 {
     std::string text(script);
@@ -107,7 +107,7 @@ std::string MakePackage(cstr key, cstr version)
 
 std::string MakeCompanionInstaller(cstr key, cstr version)
 {
-    // Where it lies is known only there.
+    // Only the installer knows where the companion lies.
     constexpr const char* notePlace = R"(printf 'FullPath=%s\n' "$target/pelmus" >> "$target/component.ini"
 )";
     const CString texts = "resources/velVersion.zh-TW.res";

@@ -3,7 +3,7 @@
 
 #include <vector>
 
-// One control; lengths run along the bar.
+// BarSlot: place of a control; lengths run along the bar.
 struct BarSlot {
     int length = 0;
     bool beginsGroup = false;

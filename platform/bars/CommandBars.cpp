@@ -268,7 +268,7 @@ void CXTPCommandBars::Place(Entry& entry, XTPBarPosition position, int row)
     }
     if (!entry.floatingWnd) {
         entry.floatingWnd = std::make_unique<CFloatingWnd>();
-        // One that never docks stays part of the frame: a press there comes before the bar's field is left.
+        // A bar that never docks stays part of the frame: a press there comes before the bar's field is left.
         const DWORD exStyle = bar.GetDockingFlags() == xtpFlagFloating ? WS_EX_NOACTIVATE : 0;
         entry.floatingWnd->Create(*GetSite(), StripMnemonics(bar.GetTitle()), CFloatingWnd::Sizing::Fixed, exStyle);
         entry.floatingWnd->m_onClose = [&bar] { bar.SetVisible(FALSE); };

@@ -12,7 +12,7 @@ public:
     CXTPCommandBars();
     ~CXTPCommandBars() override;
 
-    // As CMenu::TrackPopupMenu.
+    // Works like CMenu::TrackPopupMenu.
     static UINT TrackPopupMenu(const CMenu* menu, UINT flags, int x, int y, CWnd* owner);
 
     BOOL SetSite(CWnd* frame);
@@ -35,7 +35,8 @@ public:
     void DockToolBar(CXTPToolBar* bar, XTPBarPosition side);
     void DockRightOf(CXTPToolBar* bar, CXTPToolBar* neighbour);
     void FloatToolBar(CXTPToolBar* bar, CPoint screenTopLeft);
-    void DropToolBar(CXTPToolBar* bar, CPoint screenPointer, CPoint offsetInBar);  // where the user let it go
+    // docks the bar, or lets it float, where the user has dropped it
+    void DropToolBar(CXTPToolBar* bar, CPoint screenPointer, CPoint offsetInBar);
     void RecalcFrameLayout();
 
     // Place and visibility of every bar as one line of text. Unknown bars in it are skipped; a damaged text changes

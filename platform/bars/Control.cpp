@@ -99,7 +99,7 @@ void CXTPControl::SetVisible(BOOL visible)
 void CXTPControl::SetHideFlags(DWORD flags)
 {
     const DWORD changed = std::exchange(m_hideFlags, flags) ^ flags;
-    if (changed & xtpHideGeneric)  // the other flags are set by the layout itself
+    if (changed & xtpHideGeneric)  // the layout itself sets the other flags
         DelayLayoutParent();
 }
 
@@ -315,7 +315,8 @@ void CXTPControls::Remove(const CXTPControl* control)
     if (index < 0)
         return;
     m_bar.Forget(*control);
-    const std::unique_ptr<CXTPControl> removed = std::move(m_controls[index]);  // its windows may call back as they go
+    // kept until the end: the control's windows may call back as they go
+    const std::unique_ptr<CXTPControl> removed = std::move(m_controls[index]);
     m_controls.erase(m_controls.begin() + index);
     m_bar.DelayLayout();
 }

@@ -1,4 +1,4 @@
-// What stands on a tool bar. Controls are no windows: their bar owns, places and draws them.
+// Controls of a tool bar. Controls are no windows: their bar owns, places and draws them.
 #pragma once
 
 #include "platform/core/Geometry.h"
@@ -140,7 +140,7 @@ public:
     CMenu& GetMenu() { return m_menu; }
     void SetMenu(CMenu menu) { m_menu = std::move(menu); }
     Kind GetKind() const { return m_kind; }
-    CMenu PrepareMenu();  // as it would open now
+    CMenu PrepareMenu();  // the menu in its present state
 
     CSize GetSize(CDC* dc) override;
     void Draw(CDC* dc) override;

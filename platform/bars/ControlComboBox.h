@@ -48,7 +48,7 @@ protected:
     virtual void OnDropDown() {}  // the user is about to open the list
     virtual void OnListResized() {}
     virtual bool IsRowSelectable(int /*index*/) const { return true; }
-    virtual void DrawRow(CDC& dc, int index, const CRect& rect);  // its ground, font and text colour are set
+    virtual void DrawRow(CDC& dc, int index, const CRect& rect);  // ground, font and text colour are set
     virtual void OnRowChosen(int index);  // the list has closed; the base selects it and executes
 
     void OnKillFocus(CWnd* next) override;

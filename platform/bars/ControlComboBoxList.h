@@ -13,7 +13,7 @@ public:
     }
 
     void Open();
-    void FitToRows();  // it stays hidden while there are none
+    void FitToRows();  // without rows the list stays hidden
 
     int GetMarked() const { return m_marked; }
     void Mark(int index);

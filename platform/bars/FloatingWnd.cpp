@@ -45,7 +45,7 @@ void CFloatingWnd::MoveTo(CPoint screenTopLeft)
     MoveWindow(MovedIntoWorkArea({screenTopLeft, GetWindowRect().Size()}));
 }
 
-// Who types in one that is part of the frame has the frame in front.
+// Keys typed in a window that is part of the frame go to the frame, too.
 BOOL CFloatingWnd::PreTranslateMessage(MSG* message)
 {
     return CWnd::PreTranslateMessage(message)
@@ -54,7 +54,7 @@ BOOL CFloatingWnd::PreTranslateMessage(MSG* message)
 
 void CFloatingWnd::OnClose()
 {
-    if (const auto onClose = m_onClose)  // it may delete us
+    if (const auto onClose = m_onClose)  // a copy: the call may delete this window
         onClose();
 }
 

@@ -12,7 +12,7 @@ public:
     BOOL Create(CWnd& frame, cstr title, Sizing sizing, DWORD exStyle = 0);
     void SetContent(CWnd& content);  // becomes its child and fills it
     void SetContentSize(CSize size);
-    void MoveTo(CPoint screenTopLeft);  // it stays on the screen
+    void MoveTo(CPoint screenTopLeft);  // keeps the window on the screen
 
     std::function<void()> m_onClose;               // the window itself stays
     std::function<void()> m_onCaptionDoubleClick;  // to dock again

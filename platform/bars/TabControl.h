@@ -28,7 +28,7 @@ public:
     int GetItemNews(int index) const;
     void SetItemPage(int index, HWND page);
     CRect GetItemRect(int index) const;
-    int GetTabsWidth() const;  // that all tabs need
+    int GetTabsWidth() const;  // width that all tabs need
     int HitTest(CPoint point) const;
 
     int GetCurSel() const { return m_current; }

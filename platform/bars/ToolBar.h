@@ -9,7 +9,7 @@ class CXTPCommandBars;
 
 enum XTPBarPosition { xtpBarTop, xtpBarBottom, xtpBarLeft, xtpBarRight, xtpBarFloating };
 
-// Where the user may put a bar.
+// XTPToolBarFlags: places to which the user may move a bar.
 enum XTPToolBarFlags : DWORD {
     xtpFlagAlignTop = 0x1,
     xtpFlagAlignBottom = 0x2,
@@ -73,7 +73,7 @@ public:
     bool IsSelected(const CXTPControl& control) const { return &control == m_hot; }
     bool IsPressed(const CXTPControl& control) const;
 
-    // Each button made from an id passes here; the base asks the site.
+    // Called for each button that is made from an id; the base asks the site.
     virtual void OnCreateControl(CREATECONTROLSTRUCT& create);
     virtual CRect GetToolBarBorder() const;
     INT_PTR OnToolHitTest(CPoint point, TOOLINFO* info) const override;

@@ -79,7 +79,7 @@ Path FolderFromEnvironment()
     return (dataHome.empty() ? variable("HOME") / ".local/share" : dataHome) / "pelmkorvan";
 }
 
-// One spelling for one folder, since its hash tells whether two clients share it.
+// Different spellings of a folder must become one: its hash tells whether two clients share it.
 Path Normalized(const Path& folder)
 {
     std::error_code failure;

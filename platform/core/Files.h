@@ -16,7 +16,7 @@ Result<std::string> ReadFile(const Path& file, std::size_t maxBytes = DEFAULT_MA
 // Only the user can read the file.
 Result<> WriteFileAtomically(const Path& file, std::string_view bytes);
 
-// The same for each of many, which takes a fraction of the time. All are complete on the disk before the first one
+// WriteFileAtomically for many files, in a fraction of the time. All are complete on the disk before the first one
 // comes to its place.
 Result<> WriteFilesAtomically(const std::map<Path, std::string_view>& files);
 
@@ -37,7 +37,7 @@ Path ResolvePath(cstr path);
 // True for a name that can only mean a file directly in a folder.
 bool IsPlainFileName(std::string_view name);
 
-// Where the running program lies.
+// The folder of the running program.
 Path ProgramFolder();
 
 // Everything the program stores lies below this: the folder that was set, else $PELM_DATA,

@@ -6,7 +6,7 @@
 #include <optional>
 #include <variant>
 
-// What went wrong: a text for the user, by number, and the detail for the log.
+// Error: a text for the user, by number, and the detail for the log.
 struct Error {
     UINT textId = 0;  // 0: the caller chooses the words
     CString detail;

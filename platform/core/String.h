@@ -51,7 +51,7 @@ public:
     CString& TrimLeft(std::string_view letters = BLANKS);
     CString& TrimRight(std::string_view letters = BLANKS);
 
-    // These answer how many they found.
+    // Answer how many parts they have found.
     int Replace(std::string_view part, std::string_view with);
     int Replace(char letter, char with) { return Replace({&letter, 1}, {&with, 1}); }
     int Remove(char letter) { return Replace({&letter, 1}, {}); }

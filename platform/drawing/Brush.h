@@ -26,7 +26,7 @@ public:
     COLORREF GetColor() const { return m_color; }
     bool operator==(const CBrush&) const = default;
 
-    operator const CBrush*() const { return this; }  // as HBRUSH
+    operator const CBrush*() const { return this; }  // lets a brush pass for an HBRUSH
 
 private:
     Kind m_kind = Kind::Hollow;

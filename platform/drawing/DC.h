@@ -35,7 +35,7 @@ public:
     CBrush* SelectObject(const CBrush* brush);
     CFont* SelectObject(const CFont* font);
     CBitmap* SelectObject(const CBitmap* bitmap);  // the surface of a memory DC
-    // The same by value
+    // SelectObject by value
     CPen SetPen(CPen pen);
     CBrush SetBrush(CBrush brush);
     CFont SetFont(CFont font);

@@ -20,7 +20,7 @@ struct LOGFONT {
     bool lfItalic = false;
     bool lfUnderline = false;
     bool lfStrikeOut = false;
-    CString lfFaceName;  // one that is not installed gives FACE_FIGURES
+    CString lfFaceName;  // a face that is not installed gives FACE_FIGURES
 
     bool operator==(const LOGFONT&) const = default;
 };

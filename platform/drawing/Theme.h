@@ -17,7 +17,7 @@ struct Theme : StyleTokens {
 
 // Black until another is set. Windows ask at each paint and keep no colour.
 const Theme& GetTheme();
-// Only changes the answer above; ApplyTheme (platform/windows/WinApp.h) also repaints all windows.
+// Changes the answer of GetTheme. ApplyTheme (platform/windows/WinApp.h) also repaints all windows.
 void SetTheme(const Theme& theme);
 
 enum class ThemeFont {
@@ -25,8 +25,8 @@ enum class ThemeFont {
     PageTab,    // 13
     PaneTab,    // 12
     Text,       // names, codes, heads of tables: even width, 16
-    Figures,    // the same, bold
-    PaneTitle,  // the same, bold, 18
+    Figures,    // Text, bold
+    PaneTitle,  // Text, bold, 18
 };
 const CFont& GetThemeFont(ThemeFont role = ThemeFont::Dialog);
 

@@ -9,7 +9,7 @@ namespace {
 
 constexpr int edgeThickness = 5, captionHeight = 24, captionMargin = 8;
 constexpr CSize leastContentSize{40, 20};
-constexpr int leastFreeLength = 80;  // what a pane leaves of the frame's middle
+constexpr int leastFreeLength = 80;  // length of the frame's middle that panes must leave free
 constexpr int dockingReach = 48;     // how near the frame's edge a caption must be dropped
 
 Side Opposite(Side side)
@@ -184,7 +184,7 @@ CXTPDockingPane::Areas CXTPDockingPane::AreasIn(CRect rect) const
     return areas;
 }
 
-// What the pane adds around its window.
+// The size that the pane adds around its window.
 CSize CXTPDockingPane::GetTrimSize() const
 {
     constexpr CRect ample(0, 0, 1000, 1000);

@@ -12,7 +12,7 @@ public:
     ~CXTPDockingPane() override;
 
     void SetTitle(cstr title);
-    void Attach(CWnd* window);  // it is made a child of the pane; its owner keeps it
+    void Attach(CWnd* window);  // makes the window a child of the pane; its owner keeps it
 
     BOOL IsClosed() const { return m_isClosed; }
     BOOL IsFloating() const { return m_floats; }

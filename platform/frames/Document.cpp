@@ -39,7 +39,8 @@ void CDocument::UpdateFrameTitles()
 
 void CDocument::OnCloseDocument()
 {
-    const BOOL autoDelete = std::exchange(m_bAutoDelete, FALSE);  // else the last view would close us a second time
+    // otherwise the last view would close the document a second time
+    const BOOL autoDelete = std::exchange(m_bAutoDelete, FALSE);
     while (CView* view = GetFirstView()) {
         CFrameWnd* frame = view->GetParentFrame();
         (frame ? static_cast<CWnd*>(frame) : view)->DestroyWindow();

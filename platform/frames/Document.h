@@ -8,7 +8,7 @@
 class CDocTemplate;
 class CView;
 
-// What views show. Its template owns it; it goes with its last view unless m_bAutoDelete is off.
+// CDocument: the data behind views. Its template owns it; it goes with its last view unless m_bAutoDelete is off.
 class CDocument : public CCmdTarget {
 public:
     ~CDocument() override;

@@ -164,7 +164,7 @@ BOOL CFrameWnd::OnCmdMsg(UINT id, int code, void* extra, CmdHandlerInfo* handler
 
 BOOL CFrameWnd::PreTranslateMessage(MSG* message)
 {
-    // As the application's main window a frame also sees the keys of all other windows.
+    // A frame that is the application's main window also sees the keys of all other windows.
     const CWnd* target = FromHandle(message->hwnd);
     const bool isOurs = target && target->GetTopLevelWindow() == GetTopLevelWindow();
     if (isOurs

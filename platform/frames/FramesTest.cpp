@@ -158,7 +158,7 @@ TEST_CASE("a field executes by Enter or by a row of its list, and Escape takes t
 
     code->FocusAndSelectAll();
     code->SetEnabled(FALSE);
-    CHECK(frame.HasFocus());  // and not the bar, which has no use for keys
+    CHECK(frame.HasFocus());  // not the bar, which has no use for keys
     code->SetEnabled(TRUE);
 
     code->FocusAndSelectAll();

@@ -34,7 +34,7 @@ private:
 
 using CXTPMDIFrameWnd = CMDIFrameWnd;
 
-// One frame of the stack: no caption, no border. The parent given to LoadFrame is the CMDIFrameWnd.
+// CMDIChildWnd: a frame of the stack: no caption, no border. The parent given to LoadFrame is the CMDIFrameWnd.
 class CMDIChildWnd : public CFrameWnd {
 public:
     BOOL LoadFrame(UINT resourceId, DWORD style, CWnd* mdiFrame, CCreateContext* context) override;

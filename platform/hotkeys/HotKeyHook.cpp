@@ -16,7 +16,7 @@ constexpr std::uint16_t lockStates[] = {0, XCB_MOD_MASK_LOCK, XCB_MOD_MASK_2, XC
 
 }  // namespace
 
-// One of our own, so that the keys do not pass through Qt's windows.
+// CConnection: a connection to the X server apart from Qt's, so that the keys do not pass through Qt's windows.
 class CHotKeyHook::CConnection {
 public:
     CConnection(xcb_connection_t* link, HWND receiver)

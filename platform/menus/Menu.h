@@ -14,7 +14,7 @@ struct MenuItemTemplate;
 constexpr UINT MF_BYCOMMAND = 0;  // sub-menus are searched too
 constexpr UINT MF_BYPOSITION = 0x400;
 
-// What an item is, and its state
+// Kind and state of an item
 constexpr UINT MF_STRING = 0;
 constexpr UINT MF_ENABLED = 0;
 constexpr UINT MF_UNCHECKED = 0;
@@ -24,7 +24,7 @@ constexpr UINT MF_CHECKED = 0x8;
 constexpr UINT MF_POPUP = 0x10;
 constexpr UINT MF_SEPARATOR = 0x800;
 
-// Where a popup menu opens, and how it answers
+// Place and answer of a popup menu
 constexpr UINT TPM_LEFTALIGN = 0;
 constexpr UINT TPM_TOPALIGN = 0;
 constexpr UINT TPM_LEFTBUTTON = 0;
@@ -51,7 +51,7 @@ struct MenuItem {
     bool separator = false;
     bool enabled = true;
     bool checked = false;
-    bool radio = false;  // its check is a dot
+    bool radio = false;  // the check is a dot
     bool visible = true;
     UINT iconId = 0;  // 0: that of the command, if any
     LPARAM data = 0;
@@ -91,7 +91,7 @@ public:
     CMenu* GetSubMenu(int position) const;
     MenuItem* FindItem(UINT item, UINT flags = MF_BYCOMMAND);
     const MenuItem* FindItem(UINT item, UINT flags = MF_BYCOMMAND) const;
-    CMenu* FindMenuHolding(UINT id);  // this menu or one below it
+    CMenu* FindMenuHolding(UINT id);  // this menu, or one below it
     int FindPosition(UINT id) const;  // in this menu alone; -1: not there
     std::vector<MenuItem>& Items() { return m_items; }
     const std::vector<MenuItem>& Items() const { return m_items; }

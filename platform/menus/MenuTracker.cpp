@@ -58,7 +58,7 @@ UINT CMenu::TrackPopupMenu(UINT flags, int x, int y, CWnd* owner) const
 {
     const HWND ownerHandle = HandleOf(owner);
     const MenuOutcome outcome = CMenuTracker({{x, y, x, y}, flags, ownerHandle, false, {}}).Track(*this);
-    if (flags & TPM_RETURNCMD)  // whoever gets a command still has his window
+    if (flags & TPM_RETURNCMD)  // no command for an owner that has gone meanwhile
         return ownerHandle && !IsWindow(ownerHandle) ? 0 : outcome.command;
     if (outcome.command)
         ::PostMessage(ownerHandle, WM_COMMAND, outcome.command);

@@ -4,7 +4,7 @@
 
 #include <functional>
 
-// Where and for whom a menu opens.
+// MenuRequest: place and owner of a menu that is to open.
 struct MenuRequest {
     CRect anchor;  // on the screen: the menu opens below it, or above when there is no room. May be a point
     UINT flags = 0;

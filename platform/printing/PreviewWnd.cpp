@@ -203,7 +203,7 @@ void CPreviewWnd::DrawPage()
     m_page = RenderPage(m_printable, m_info, m_pageDotsPerInch);
 }
 
-// What lies under `fixedPoint` stays there.
+// Zooms so that the part of the sheet under `fixedPoint` stays there.
 void CPreviewWnd::SetZoom(int step, CPoint fixedPoint)
 {
     const CSize onSheet = fixedPoint - GetSheetRect().TopLeft();

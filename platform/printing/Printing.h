@@ -7,12 +7,12 @@ class CWnd;
 
 enum class PrintRange { All, CurrentPage, Selection };
 
-// One run of printing or previewing.
+// CPrintInfo: a run of printing or previewing.
 struct CPrintInfo {
     PrintSettings settings;
     bool isFirst = true;  // the user has not yet chosen an orientation
     CString title;
-    PrintRange range = PrintRange::All;  // what that means is the printable's matter
+    PrintRange range = PrintRange::All;  // its meaning is the printable's matter
     std::vector<PrintRange> offeredRanges{PrintRange::All};
     bool m_bPreview = false;
 
@@ -33,7 +33,8 @@ protected:
     ~IPrintable() = default;
 };
 
-// Both ask the user, and tell of a failure. The printer and the orientation are kept for the next time.
+// PrintWithDialog and ShowPrintPreview ask the user, and tell of a failure. The printer and the orientation are kept
+// for the next time.
 void PrintWithDialog(IPrintable& printable, CWnd& owner);
 void ShowPrintPreview(IPrintable& printable, CWnd& owner);
 

@@ -1,4 +1,4 @@
-// What every printed sheet has around its content.
+// Head and foot of every printed sheet.
 #pragma once
 
 #include "platform/core/Calendar.h"

@@ -67,7 +67,7 @@ struct DialogControl {
 
 enum class DialogFrame {
     Fixed,      // own window with a caption
-    Resizable,  // the same with a sizing border
+    Resizable,  // Fixed with a sizing border
     Bare,       // own window without a caption
     Child,      // page of a sheet, tool strip, view
 };

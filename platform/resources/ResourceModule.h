@@ -15,7 +15,7 @@ enum class ResourceKind {
     ToolBar,
     Accelerators,
     Bitmap,
-    Icon,  // its name is its size
+    Icon,  // named by its size
     Cursor,
     Sound,
     Raw,

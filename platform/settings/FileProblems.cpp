@@ -58,7 +58,7 @@ std::vector<FileProblem> TakeFileProblems()
     return AllProblems().With([](Problems& all) { return std::exchange(all.untold, {}); });
 }
 
-// They have the names that WriteFileAtomically gives.
+// Unfinished files have the names that WriteFileAtomically gives.
 void RemoveUnfinishedFiles(const Path& folder)
 {
     std::vector<Path> unfinished;

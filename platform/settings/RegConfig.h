@@ -2,8 +2,8 @@
 
 #include "platform/core/String.h"
 
-// One key of the settings store, a tree of values in one file of the data folder. Paths of keys and sections are
-// parted by backslashes; case plays no part. A text may hold any bytes. Any thread.
+// CRegConfig: a key of the settings store, a tree of values in one file of the data folder. Paths of keys and sections
+// are parted by backslashes; case plays no part. A text may hold any bytes. Any thread.
 class CRegConfig {
 public:
     CRegConfig() = default;  // the root

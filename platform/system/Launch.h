@@ -15,7 +15,7 @@ std::optional<int> RunProgram(const Path& program, const std::vector<CString>& a
 // In the user's browser or mail program. Only http, https and mailto: addresses come from pages and servers,
 // and other schemes could start anything.
 bool OpenDefaultBrowser(cstr url);
-bool IsExternalUrl(cstr url);  // one that the above would open
+bool IsExternalUrl(cstr url);  // true: OpenDefaultBrowser would open it
 
 // As OpenDefaultBrowser, for an address that holds a ticket or a key. All users of the machine can read the browser's
 // command line: there stands only the name of a file of our user's own, which sends the browser on and soon goes.

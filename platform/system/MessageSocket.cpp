@@ -38,7 +38,7 @@ int OpenSocket()
 {
     constexpr timeval patience{.tv_sec = 2};
     const int opened = socket(AF_UNIX, SOCK_SEQPACKET | SOCK_CLOEXEC, 0);
-    setsockopt(opened, SOL_SOCKET, SO_SNDTIMEO, &patience, sizeof patience);  // also limits connecting
+    setsockopt(opened, SOL_SOCKET, SO_SNDTIMEO, &patience, sizeof patience);  // limits connecting, too
     return opened;
 }
 
@@ -88,7 +88,7 @@ void CCaller::Confirm() const
     send(m_socket, &TEXT_MARK, 1, MSG_NOSIGNAL | MSG_DONTWAIT);
 }
 
-// Where there can be no lock, as in a folder that is only to be read, the name is free for all.
+// Where there can be no lock, as in a folder that is only to be read, any client may take the name.
 CMessageReceiver::CMessageReceiver(cstr name)
 {
     (void)MakeFolders(DataFolder());

@@ -10,7 +10,7 @@
 #include <optional>
 #include <thread>
 
-// Who has sent a text. He may be waiting to hear that it was taken.
+// CCaller: the sender of a text. He may be waiting to hear that it was taken.
 class CCaller {
 public:
     explicit CCaller(int socket)

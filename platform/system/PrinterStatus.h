@@ -2,7 +2,7 @@
 
 #include "platform/core/String.h"
 
-// What the print system tells about a printer.
+// PrinterStatus: the print system's word on a printer.
 struct PrinterStatus {
     enum class State { Ready, Printing, Stopped };
 

@@ -49,7 +49,7 @@ TEST_CASE("a second client of the same data folder reaches the first")
     CHECK_FALSE(second.SendToFirst("while it hangs", 100ms));
     CHECK_FALSE(second.IsFirst());
 
-    // Who comes while the first ends takes its place.
+    // A start that comes while the first instance ends takes its place.
     first.reset();
     CHECK_FALSE(second.SendToFirst("late"));
     CHECK(second.IsFirst());

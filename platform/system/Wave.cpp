@@ -15,7 +15,7 @@ std::uint32_t LittleEndian(std::string_view bytes, std::size_t offset, std::size
     return number;
 }
 
-// As much of it as is there; empty when there is none.
+// The chunk as far as the file goes; empty when there is none.
 std::string_view FindChunk(std::string_view chunks, std::string_view name)
 {
     while (chunks.size() >= CHUNK_HEAD_BYTES) {

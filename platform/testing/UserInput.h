@@ -19,7 +19,7 @@ void RightClick(const CWnd& window, CPoint point);
 void Drag(const CWnd& window, CPoint from, CPoint to, UINT held = NoKey);
 void TurnWheel(const CWnd& window, CPoint point, int notchesUp, UINT held = NoKey);
 
-// These go to the window with the focus.
+// Keys go to the window with the focus.
 void PressKey(UINT key, UINT held = NoKey);  // down, its character if it has one, up
 void TypeText(cstr text);                    // keys for ASCII, the input method for the rest
 void ComposeText(cstr unfinished);           // the input method shows it, but commits nothing yet

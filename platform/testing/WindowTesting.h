@@ -43,7 +43,7 @@ CWnd* TopmostShownWindow();
 // The texts that a window and its children show now, in its client coordinates, top to bottom and left to right.
 std::vector<PaintedText> GetPaintedTexts(CWnd& window);
 std::optional<PaintedText> FindPaintedText(CWnd& window, cstr text);
-bool ShowsText(CWnd& window, cstr part);  // as a part of any of them
+bool ShowsText(CWnd& window, cstr part);  // `part` may be a part of any painted text
 bool ClickText(CWnd& window, cstr text);  // false when it is not shown
 
 COLORREF GetShownColor(CWnd& window, CPoint clientPoint);

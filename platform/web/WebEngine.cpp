@@ -71,7 +71,7 @@ void ServeWaiting(Probe result)
         PostCall([use = std::move(use), engine] { use(engine); });
 }
 
-// It takes a good part of a second, so a worker does it first, when a page wants the engine.
+// Links the engine's library. That takes a good part of a second, so a worker does it, when a page wants the engine.
 void LinkApart()
 {
     s_probe = Probe::Linking;
@@ -113,7 +113,7 @@ void StartWebEngineProbe()
     qputenv("QTWEBENGINE_CHROMIUM_FLAGS",
             "--disable-gpu --no-unsandboxed-zygote --log-level=3 " + qgetenv("QTWEBENGINE_CHROMIUM_FLAGS"));
 
-    auto* const probe = new QProcess;  // it limits its own time
+    auto* const probe = new QProcess;  // the probe limits its own time
     const auto end = [probe](bool hasPassed) {
         probe->deleteLater();
         PostCall([hasPassed] { EndProbe(hasPassed); });

@@ -4,7 +4,7 @@
 
 #include "platform/core/String.h"
 
-void AllowWebEngine(bool isAllowed);  // else all pages are shown as rich text
+void AllowWebEngine(bool isAllowed);  // false: all pages are shown as rich text
 void StartWebEngineProbe();           // ahead of need; the first page would start it otherwise
 
 // For trusted pages of that server. Scripts cannot read them.

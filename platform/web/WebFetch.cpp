@@ -30,7 +30,7 @@ constexpr FailureText failureTexts[] = {
 
 WebLimits s_limits;
 
-// One of the transfers that may run at once. It is not waited for once `stop` is asked for.
+// CTurn: the right to run one of the transfers that may run at once. Waiting for it ends once `stop` is asked for.
 class CTurn {
 public:
     explicit CTurn(const std::stop_token& stop)

@@ -9,7 +9,7 @@
 struct WebRequest {
     CString url;
     CString headers = {};                      // lines "Name: value"
-    std::optional<std::string> postData = {};  // none: GET
+    std::optional<std::string> postData = {};  // nullopt: GET
     std::chrono::seconds timeLimit{20};        // of each exchange
     bool puts = false;                         // the data take the place of what is there
     bool takesAnyStatus = false;               // a refusal is an answer too
@@ -62,5 +62,5 @@ struct WebFileSink {
     std::function<bool(std::string_view)> take;
 };
 
-// The same piece by piece, for as long as data keep coming.
+// Fetches piece by piece, for as long as data keep coming.
 Result<> StreamFromWeb(WebRequest request, const WebFileSink& sink, std::stop_token stop);

@@ -81,7 +81,7 @@ void CWebViewHost::LoadWithScripts(IScriptEngine& engine, const WebRequest& requ
     m_script->Load(request);
 }
 
-// Also after the page has gone on by itself, within its server.
+// OnScriptPageLoaded also comes after the page has gone on by itself, within its server.
 void CWebViewHost::OnScriptPageLoaded(const Error& failure)
 {
     if (!m_script)
@@ -126,7 +126,7 @@ void CWebViewHost::StopLoading()
 
 void CWebViewHost::Fetch(const WebRequest& request)
 {
-    m_request = request;  // also what is loaded again before it has come
+    m_request = request;  // Reload must find the request before its answer has come
     m_worker = std::jthread([this, request, report = MakeReporter()](std::stop_token stop) {
         report([this, request, reply = FetchFromWeb(request, MAX_PAGE_BYTES, stop)] {
             m_request = reply ? reply->request : request;

@@ -351,7 +351,7 @@ void CWebViewHost::Arrange()
     const ScopedValue arranging(m_isArranging, true);
     if (m_script) {
         for (const int bar : {SB_HORZ, SB_VERT})
-            UpdateScrollBar(bar, 0, 0, 0);  // it has its own
+            UpdateScrollBar(bar, 0, 0, 0);  // pages with scripts have scroll bars of their own
         return m_script->Arrange();
     }
     for (int pass = 0; pass < passes; ++pass) {

@@ -37,11 +37,11 @@ public:
     void AllowScripts(cstr trustedServerUrl) { m_trustedServer = trustedServerUrl; }
     void SetStyleSheet(cstr css);  // for pages that cannot ask for it
 
-    // Each ends the loading before it, and is answered by OnPageLoaded. A failure shows a short text.
+    // Loading. A call ends the loading before it, and is answered by OnPageLoaded. A failure shows a short text.
     void Load(WebRequest request);              // http, https or "about:blank"
     void Renew(WebRequest request);             // the page in sight by a new address; it stays, and where it was read
-    void LoadHtml(cstr html, WebRequest base);  // its links and pictures count from `base`, and get its headers
-    void Follow(cstr url);                      // as a link of the page does
+    void LoadHtml(cstr html, WebRequest base);  // links and pictures count from `base`, and get its headers
+    void Follow(cstr url);                      // loads the address as a link of the page does
     void Reload();
     bool IsLoading() const { return m_isLoading; }  // the page or its pictures
 
@@ -54,7 +54,7 @@ public:
     std::vector<CRect> CutIntoSheets(int height) const;
     void PrintPart(CDC& dc, const CRect& part, CPoint target) const;
 
-    // These reach trusted pages only, and answer whether they did.
+    // Calls into the page. False: the page is not trusted, and was not reached.
     bool CallScript(cstr function, const std::vector<CString>& arguments);  // if the page has it
     // `function` is the source of one. It sees the document, but the page's scripts do not see it.
     bool RunScriptApart(cstr function, const std::vector<CString>& arguments);
@@ -71,7 +71,7 @@ public:
     CString GetSelectedText() const;
 
 protected:
-    // These may destroy the window.
+    // Overrides may destroy the window.
     virtual void OnPageLoaded(bool /*succeeded*/) {}
     virtual void OnLinkClicked(const WebLink& link);  // follows web addresses, goes to places
     virtual void OnDownloadOffered(const WebRequest& /*file*/) {}

@@ -36,5 +36,5 @@ private:
 
     CString m_symbol;
     int m_first = 0;                  // counted from the newest
-    std::vector<SharedAlert> m_page;  // those in view
+    std::vector<SharedAlert> m_page;  // alerts in view
 };

@@ -181,9 +181,9 @@ private:
 
     IKeloSymbolAlertData& m_store;
     std::map<HWND, std::vector<AlertIconItem>> m_marks;
-    std::set<IKeloSymbolAlertInspector*> m_inspectors;  // those that show
+    std::set<IKeloSymbolAlertInspector*> m_inspectors;  // inspectors that show a mark
     CToolTipCtrl m_tip;
-    std::optional<std::tuple<HWND, CRect, CString>> m_tipOffer;  // its one tool
+    std::optional<std::tuple<HWND, CRect, CString>> m_tipOffer;  // the only tool of m_tip
 };
 
 std::unique_ptr<CAlertMarkMgr> s_manager;

@@ -70,8 +70,10 @@ void FiniKeloSymbolAlertMgr();
 IKeloSymbolAlertMgr* GetIKeloSymbolAlertMgr();  // null before the first and after the second of those
 
 // All that most windows need. These do nothing without a manager.
-void DrawAlertMark(CWnd& window, CDC& dc, const AlertIconItem& item);  // and registers it; not in the bare full screen
-void RemoveAlertMarks(const CWnd& window);                             // they have moved, or mean other symbols
+// also registers the mark; does nothing in the bare full screen
+void DrawAlertMark(CWnd& window, CDC& dc, const AlertIconItem& item);
+// call when the marks have moved, or mean other symbols
+void RemoveAlertMarks(const CWnd& window);
 bool PassMouseToAlertMarks(MarkMouse action, CWnd& window, CPoint point);
 bool IsOverAlertMark(const CWnd& window, CPoint point);
 

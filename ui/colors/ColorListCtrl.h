@@ -7,7 +7,7 @@
 // CPN_XT_SELENDOK or CPN_XT_SELENDCANCEL, during which GetEditedCell tells the cell.
 class CColorListCtrl : public CListCtrl {
 public:
-    // What TextToColor may answer in place of a colour; each is shown in two halves.
+    // Answers of TextToColor that are no colour; each is shown in two halves.
     static constexpr COLORREF WHITE_OR_BLACK = ~0U, RED_OR_GREEN = ~1U, GREEN_OR_RED = ~2U;
 
     struct Cell {

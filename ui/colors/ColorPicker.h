@@ -29,7 +29,7 @@ private:
     CMyXTColorPopup m_popup;
 };
 
-// The same with a default to go back to; its colour is then CLR_DEFAULT.
+// CVelColorPicker: a colour button with a default to go back to; its colour is then CLR_DEFAULT.
 class CVelColorPicker : public CComClrBtn {
 public:
     void SetDefaultColor(COLORREF color);

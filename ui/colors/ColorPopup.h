@@ -3,7 +3,7 @@
 #include "platform/controls/Control.h"
 #include "platform/controls/DropDown.h"
 
-// What controls with a colour popup tell their parent, as events of WM_COMMAND.
+// Notices of controls with a colour popup to their parent, as events of WM_COMMAND.
 constexpr int CPN_XT_SELENDOK = 10028, CPN_XT_SELENDCANCEL = 10029;
 
 // A palette that drops down, with "more colours" below and, by choice, a default above. The focus stays where it is.

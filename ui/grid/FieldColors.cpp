@@ -20,12 +20,12 @@ enum class Rule : char {
     Negative,
     Price,           // against the reference and the limits
     PriceNoLimits,   // against the reference
-    PriceChange,     // as the symbol's change
-    OddPriceChange,  // as that of its odd lots
+    PriceChange,     // by the symbol's change
+    OddPriceChange,  // by the change of the odd lots
     LastTrade,       // by the side that took it
 };
 
-// What a field does when the user has it follow the trend.
+// TrendRule: colour of a field when the user has it follow the trend.
 enum class TrendRule : char { AsLastPrice, Neutral, Sign, OwnRule };
 
 struct FieldRange {
@@ -209,7 +209,7 @@ COLORREF GetQuoteFieldColor(const CColorSet& colors, const CStockKey* symbol, in
         return GetTrendFieldColor(colors, *symbol, field, value, chosen == FIELD_COLOR_BY_TREND ? 1 : -1);
     if (chosen)
         return colors.ReadableOn(colors.GetColor(Color::BG), *chosen);
-    // Such figures have fractions, which `value` lacks.
+    // Fields of Rule::Negative have fractions, which `value` lacks.
     if (rules[field] == Rule::Negative && value != NO_VALUE && (value < 0 || symbol->GetDoubleField(field) < 0))
         return colors.GetColor(Color::NegativeData);
     return ColorOf(colors, DirectionByRule(*symbol, field, value));

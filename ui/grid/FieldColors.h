@@ -13,7 +13,7 @@ bool AreQuotesOld();
 // Whether the user's choices for single fields count.
 enum class UserFieldColors { Ignore, Heed };
 
-// What the user may choose for a field in place of a colour.
+// Choices for a field in place of a colour.
 constexpr COLORREF FIELD_COLOR_BY_TREND = static_cast<COLORREF>(-2);
 constexpr COLORREF FIELD_COLOR_BY_REVERSED_TREND = static_cast<COLORREF>(-3);
 

@@ -5,7 +5,7 @@
 
 class CColorSet;
 
-// What a grid tells its parent:  {Notification{CGrid::ROW_CLICKED, ID_GRID}, &CMyPane::OnRowClicked}
+// GridNotify: notice of a grid to its parent: {Notification{CGrid::ROW_CLICKED, ID_GRID}, &CMyPane::OnRowClicked}
 struct GridNotify {
     NMHDR hdr;
     int row = -1;
@@ -54,7 +54,7 @@ public:
     void SetColumnShown(int column, BOOL shown) { m_columns.at(column).shown = shown; }
     void SetFixedColumnCount(int count);  // 2 at first
     int GetFixedColumnCount() const { return m_fixedColumnCount; }
-    void UpdateLayout();  // also after a change of the font; repaints
+    void UpdateLayout();  // call after a change of the font, too; repaints
 
     // Scrolling sideways
     void SetFirstScrollColumn(int column);
@@ -121,13 +121,13 @@ protected:
     std::vector<Column> m_columns;
 
 private:
-    // What the held button does in the header.
+    // Drag: the action of the held button in the header.
     struct Drag {
         enum Kind { None, Pressing, Sizing, Moving };
 
         Kind kind = None;
         int column = -1;
-        int x = 0;  // where it was pressed; then of the line that shows the result
+        int x = 0;  // place of the press; then that of the line that shows the result
         int pressedAt = 0;
     };
 

@@ -120,7 +120,7 @@ struct Letter {
     int color;
 };
 
-// What says more than the direction of the last trade.
+// A letter for states that say more than the direction of the last trade.
 std::optional<Letter> StateLetter(const CStockKey& symbol, int state)
 {
     const int exchange = symbol.GetExchID();
@@ -189,8 +189,7 @@ std::optional<COLORREF> GetPhaseGround(const CStockKey& symbol, const CColorSet&
 bool AwaitsClose(const CStockKey& symbol, int field)
 {
     const int state = symbol.GetField(Field::State);
-    return field == Field::Last
-           && (state == TradingState::CloseDeferred || state == TradingState::ClosingAuction)
+    return field == Field::Last && (state == TradingState::CloseDeferred || state == TradingState::ClosingAuction)
            && !IsSimulatedMatchingQuote(&symbol);
 }
 

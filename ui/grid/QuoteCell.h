@@ -1,5 +1,5 @@
-// One field of one symbol as every table shows it. MakeQuoteCell works it out when the data change;
-// DrawQuoteCell only draws.
+// Cells of quote tables: a field of a symbol. MakeQuoteCell works it out when the data change; DrawQuoteCell only
+// draws.
 #pragma once
 
 #include "modules/quotes/QuoteTypes.h"
@@ -23,7 +23,7 @@ struct QuoteCellOptions {
     bool showsTriangles = true;   // before a change, in place of its sign
     bool showsStateMarks = true;  // behind the last price
     bool showsSymbolCode = true;  // behind the name
-    bool alignsNames = false;     // those of two characters are as wide as those of three
+    bool alignsNames = false;     // names of two characters are as wide as those of three
 };
 
 struct QuoteCell {
@@ -48,16 +48,16 @@ struct QuoteCell {
 QuoteCell MakeQuoteCell(cstr id, const CStockKey* symbol, int field, const CColorSet& colors,
                         const QuoteCellOptions& options = {});
 
-// What the cells of one paint share.
+// QuoteCellStyle: shared by the cells of one paint.
 struct QuoteCellStyle {
     const CColorSet& colors;
     const CFontRef& textFont;
     const CFontRef& digitFont;
 };
 
-// What a single cell may get on top.
+// QuoteCellState: extras of a single cell.
 struct QuoteCellState {
-    bool isFlashing = false;  // it has just changed; shown as the user's parameters say
+    bool isFlashing = false;  // the value has just changed; shown as the user's parameters say
     int barScale = 0;         // for fields drawn as bars: the value that fills the cell
 };
 

@@ -14,7 +14,7 @@ class CQuoteDraw : public CGrid {
 public:
     enum class SortOrder { Ascending, Descending };
 
-    // What it shows
+    // Contents and look
     void SetFields(const std::vector<int>& fields);  // a column each, titled by the field; widths stay by place
     int GetField(int column) const { return m_fields.at(column); }
     void SetLook(const CFontSize& font, const QuoteCellOptions& options);
@@ -30,8 +30,8 @@ public:
     int HitTestItem(CPoint point) const;  // -1: none
 
     // News from the owner
-    void ReloadItems();            // they are others now, or in another order: no flashes
-    void OnItemChanged(int item);  // its record has digested an event; costs next to nothing
+    void ReloadItems();            // the items or their order are others now: no flashes
+    void OnItemChanged(int item);  // the item's record has digested an event; costs next to nothing
 
     // The width that the title and the cells in view need. Only grows until the fields or the look change.
     int GetNeededWidth(int column) const;
@@ -93,7 +93,7 @@ private:
     int m_topItem = 0;
     int m_cursorItem = -1;
 
-    std::vector<KeptRow> m_rows;      // those in view that have an item
+    std::vector<KeptRow> m_rows;      // rows in view that have an item
     std::vector<int> m_neededWidths;  // by column, as the next
     std::vector<int> m_barScales;
     bool m_isRefreshDue = false;

@@ -32,7 +32,7 @@ public:
         if (m_first.isNotice)
             MoveClearOfOrders(*this, MonitorFromRect(GetWindowRect()).workArea);
         ShowWindow(SW_SHOW);
-        if (IsUnderPinnedWindow(*this))  // else nothing would seem to happen
+        if (IsUnderPinnedWindow(*this))  // hidden below a pinned window, nothing would seem to happen
             SetWindowPos(&wndTopMost, 0, 0, 0, 0, SWP_NOMOVE | SWP_NOSIZE);
         m_page.SetFocusToDocument();
         return TRUE;

@@ -2,14 +2,14 @@
 
 #include "platform/core/String.h"
 
-// What a trusted page's script reaches as "window.external". The page waits meanwhile, inside an event of the engine:
-// whatever opens or closes a page, a menu or a dialog must be posted.
+// CHtmlExternal: "window.external" for the scripts of a trusted page. The page waits meanwhile, inside an event of the
+// engine: whatever opens or closes a page, a menu or a dialog must be posted.
 class CHtmlExternal {
 public:
     CString Invoke(cstr name, std::vector<CString> arguments);  // by the names below; empty for any other
 
     // The page and its view
-    virtual void SetPageUrl(cstr /*url*/, cstr /*title*/) {}  // also "SetPageTitle"
+    virtual void SetPageUrl(cstr /*url*/, cstr /*title*/) {}  // also for "SetPageTitle"
     virtual CString GetViewSize() { return {}; }
     virtual void OnWriteLog(cstr /*text*/) {}
 
@@ -32,7 +32,7 @@ public:
     virtual void SetPaneValue(cstr /*name*/, cstr /*value*/) {}
     virtual CString GetPaneValue(cstr /*name*/) { return {}; }
 
-    // The other panes of the page
+    // For the other panes of the page
     virtual void OnPageCommand(cstr /*text*/) {}
     virtual void SendSymbolList(cstr /*symbols*/) {}
 

@@ -13,7 +13,7 @@ public:
     // To the parent, after SetNoticeParent. They are sent: wParam is a `const char*` that lives until they return.
     static constexpr UINT WM_HTML_CLICKED = WM_USER + 302;              // anywhere in the page; no text
     static constexpr UINT WM_HTML_EVENT_CLICKED = WM_USER + 303;        // the text of a "KeloEvent" link, maybe empty
-    static constexpr UINT WM_HTML_EVENT_RIGHT_CLICKED = WM_USER + 304;  // the same
+    static constexpr UINT WM_HTML_EVENT_RIGHT_CLICKED = WM_USER + 304;  // the text of the link, as above
     static constexpr UINT WM_HTML_LINK_CLICKED = WM_USER + 305;         // a web or mail address; it is not followed
 
     using CWebViewHost::Create;
@@ -32,7 +32,7 @@ public:
     void SetNoticeParent(bool on) { m_tellsParent = on; }
     void Set3DBorder(bool on);
     void SetNoFocus(bool on) { m_refusesFocus = on; }
-    void SetColorStyle(std::optional<ThemeStyle> style);  // none: the program's
+    void SetColorStyle(std::optional<ThemeStyle> style);  // nullopt: the program's style
     void CountOnPaper() { m_countsOnPaper = true; }       // pages that do not say that they can be dark are white
     void SetFocusToDocument() { SetFocus(); }
 
@@ -40,9 +40,9 @@ public:
     // "&w" the page's title.
     void IEDefaultPrint(cstr header = "", cstr footer = "");
     void IEDefaultPrintPreview(cstr header = "", cstr footer = "");
-    void Printing(CDC* dc, int scale);  // what the window shows, on white, at the origin of `dc`
+    void Printing(CDC* dc, int scale);  // draws the shown part of the page, on white, at the origin of `dc`
 
-    std::function<void(bool succeeded)> m_onLoaded;  // then GetTitle and GetContentSize are known
+    std::function<void(bool succeeded)> m_onLoaded;  // from here on GetTitle and GetContentSize are known
     std::function<void(const WebRequest&)> m_onDownload;
 
 protected:

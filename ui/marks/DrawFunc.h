@@ -27,7 +27,7 @@ public:
     // A status mark: one character on a box, in the current font.
     static void DrawTextICON(CDC& dc, const CRect& rect, std::string_view text, COLORREF ink, COLORREF ground);
 
-    // Where a time stands between opening and close, all in seconds; never outside the rectangle.
+    // Place of a time between opening and close, all in seconds; never outside the rectangle.
     static int MapMinuteX(int time, int open, int close, const CRect& rect);
 };
 

@@ -3,7 +3,7 @@
 #include "platform/core/String.h"
 #include "platform/core/Types.h"
 
-// One line of the values of a bar. The mark is "U" risen, "D" fallen, "N" unchanged, or empty.
+// InspectorRow: a line of the values of a bar. The mark is "U" risen, "D" fallen, "N" unchanged, or empty.
 struct InspectorRow {
     CString label;
     CString value;

@@ -11,7 +11,7 @@ int CountDecimals(double value);
 // "12.3K", "4.56M" ... Below 10,000 the plain number, with two decimals or none.
 CString FormatNumberKMBT(double value, bool withDecimals);
 
-// The same, but from 10^10 on in hundred millions and in millions of millions.
+// FormatNumberLargeUnit counts hundred millions from 10^10 on, and then millions of millions.
 enum class LargeUnits { Chinese, Latin };
 CString FormatNumberLargeUnit(double value, LargeUnits units, bool withDecimals);
 

@@ -2,7 +2,7 @@
 
 #include "ui/report/VeltBaseRecItem.h"
 
-// One button of a cell.
+// CArgs: a button of a cell.
 struct CArgs {
     UINT command = 0;
     CString text;

@@ -235,7 +235,7 @@ void CVeltRecItemComboSpin::Step(const XTP_REPORTRECORDITEM_CLICKARGS& cell, boo
     const double from = HasNumber() ? m_value : 0;
     const bool isNew =
         TakeValue(table ? table->GetTableValue(cell.pColumn->GetItemIndex(), from, steps) : from + steps);
-    // As in a form, a number that is typed next is meant for the one whose arrows were clicked.
+    // The next number that is typed belongs to the cell whose arrows were clicked.
     if (cell.pColumn->IsEditable()) {
         XTP_REPORTRECORDITEM_ARGS number = cell;
         number.rcItem = NumberParts(cell.rcItem).text;

@@ -21,7 +21,7 @@ struct CellChoice {
     CString text;
 };
 
-// One value out of a list. Tells XTP_NM_REPORT_VALUECHANGED.
+// CVeltRecItemCombo: a value out of a list. Tells XTP_NM_REPORT_VALUECHANGED.
 class CVeltRecItemCombo : public CVeltBaseRecItem {
 public:
     CVeltRecItemCombo(int value, std::vector<CellChoice> choices);
@@ -43,7 +43,7 @@ private:
     std::vector<CellChoice> m_choices;
 };
 
-// The same with all choices in sight. Tells VELT_NM_CHOICE.
+// CVeltRecItemRadio: a value out of a list, with all choices in sight. Tells VELT_NM_CHOICE.
 class CVeltRecItemRadio : public CVeltRecItemCombo {
 public:
     using CVeltRecItemCombo::CVeltRecItemCombo;
@@ -98,7 +98,7 @@ private:
 
     double m_value;
     NumberRule m_rule;
-    CString m_refused;  // as it was typed
+    CString m_refused;  // refused text, as it was typed
     int m_kind = 0;
     bool m_hasList = true;
 };

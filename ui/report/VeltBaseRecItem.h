@@ -17,7 +17,7 @@ protected:
 
     // Repaints and tells the report's parent, which may then delete the report.
     static void Announce(int code, const XTP_REPORTRECORDITEM_CLICKARGS& cell);
-    // One of `count` equal parts side by side.
+    // Rectangle of one of `count` equal parts side by side.
     static CRect GetPart(const CRect& cell, int index, int count);
 
 private:

@@ -51,5 +51,5 @@ protected:
 private:
     CPoint m_pressPoint;
     CString m_keptSection;
-    CString m_keptColumns;  // what names them there; empty: they are not kept
+    CString m_keptColumns;  // name of the stored columns; empty: they are not kept
 };

@@ -35,13 +35,13 @@ public:
     int GetMinSize() const { return m_minSize; }
     int GetBorder() const { return m_border; }
 
-    void SetSize(int cx, int cy);  // as one pane
+    void SetSize(int cx, int cy);  // makes it a single pane of that size
     CSize GetSize() const { return m_size; }
     int GetPaneCount() const { return static_cast<int>(m_panes.size()); }
     const CRect& GetPaneRect(int pane) const { return m_panes[pane]; }
     const std::vector<CRect>& GetPaneRects() const { return m_panes; }
 
-    // It has panes, and they are not empty, lie inside and do not overlap.
+    // True: there are panes, none is empty, and all lie inside and do not overlap.
     bool IsValid() const;
     // Every bar keeps its proportion. In a very small size, panes become empty.
     CArea Scaled(CSize size) const;
@@ -56,7 +56,7 @@ public:
     bool Merge(int pane, MergeSide side);
 
     std::optional<SplitBar> FindBar(CPoint point, int tolerance = 0) const;
-    void MoveBar(const SplitBar& bar, int position);  // as far as its panes allow
+    void MoveBar(const SplitBar& bar, int position);  // stops where the bar's panes allow no more
 
     // Puts the panes into reading order. Answers for each new place the old one.
     std::vector<int> Sort();

@@ -4,7 +4,7 @@
 
 namespace {
 
-// One pane at the left, two at the right.
+// An area with one pane at the left and two at the right.
 const CArea three({400, 200}, {{1, 1, 199, 199}, {201, 1, 399, 99}, {201, 101, 399, 199}});
 
 struct ShownArea {

@@ -9,7 +9,7 @@ class CVELSplitWnd : public CWnd {
 public:
     using Panes = std::vector<std::unique_ptr<CWnd>>;
 
-    // One child of this window for each pane of a valid area.
+    // Needs a valid area, and a child of this window for each of its panes.
     void SetPanes(const CArea& area, Panes panes);
     const CArea& GetArea() const { return m_area; }
     int GetPaneCount() const { return static_cast<int>(m_panes.size()); }
@@ -22,13 +22,13 @@ public:
     bool CanMergedBy(const CWnd* pane, MergeSide side) const;
     bool MergedBy(const CWnd* pane, MergeSide side);  // destroys it
 
-    void MoveEdge(const CWnd* pane, int pixels);  // its right one, also where a drag would stop
+    void MoveEdge(const CWnd* pane, int pixels);  // destroys the pane
 
     // The last drags, while the panes stay the same.
     bool CanUndo() const { return !m_history.empty(); }
     void Undo();
 
-    void ZoomPane(const CWnd* pane);  // it alone fills the window; null: all again
+    void ZoomPane(const CWnd* pane);  // the pane alone fills the window; null: all are shown again
     bool IsPaneZoomed() const { return m_zoomed != nullptr; }
     bool IsTracking() const { return m_drag.has_value(); }
 

@@ -13,7 +13,7 @@ namespace {
 constexpr UINT IDR_COLOR_SETS = 141;
 constexpr int CSS_ENTRY = 370;
 
-// Each has three kinds: for the black style, the blue one, and all others.
+// Cursors come in three kinds: for the black style, the blue one, and all others.
 constexpr UINT IDCUR_CROSS_ON_BLACK = 992;
 constexpr UINT IDCUR_ALT_ON_BLACK = 996;
 constexpr UINT IDCUR_FIRST_TOOL_ON_BLACK = 1401;

@@ -16,20 +16,20 @@ public:
     // The style that the user chose; one that does not exist is taken as black.
     void ApplyStyle(int style);
     int GetSelectedStyle() const { return m_selectedStyle; }
-    // Some work-spaces force black or white while they are shown.
+    // Forces a style: some work-spaces are black or white while they are shown.
     void SetStyleOverride(std::optional<int> style);
     int GetStyle() const { return m_overrideStyle.value_or(m_selectedStyle); }
 
     // Black for a number that has no colour.
     COLORREF GetColor(int number) const { return GetStyleColor(number, GetStyle()); }
     static COLORREF GetStyleColor(int number, int style);
-    // The one of a pair in which the user has a rise, or a fall, shown; or his own.
+    // The colour of a pair in which the user has a rise, or a fall, shown; or one of his own.
     static COLORREF OfTrend(bool isUp, COLORREF up, COLORREF down);
 
     // Of overlays and compared symbols, counted from 0.
     COLORREF GetSeriesColor(int series) const;
 
-    // What the user chose for a quote field, if anything.
+    // The user's choice for a quote field; nullopt: none.
     std::optional<COLORREF> GetFieldColor(int field) const;
     // For the names of symbols of a colour class; 0 or less: no class.
     COLORREF GetSymbolClassColor(int colorClass) const;
@@ -65,5 +65,6 @@ protected:
     ~IColorSetHost() = default;
 };
 
-// That of the nearest host among the window, its parents and owners; without one, the black style. Never null.
+// The colour set of the nearest host among the window, its parents and owners; without a host, the black style. Never
+// null.
 CColorSet* GetFrameColorSet(CWnd* window);

@@ -35,7 +35,7 @@ public:
     static int GetScreenDefaultFontSize();
     static int GetDefaultFontSize();  // the user's choice, else the screen's
 
-    // That many places along SIZES, stopping at its ends; 0 for a size that is not in it.
+    // The size so many places further along SIZES, stopping at its ends; 0 for a size that is not in it.
     static int StepFontSize(int size, int steps);
 
     // An empty face is the user's default face; a size of 0 or less the default size.

@@ -31,14 +31,14 @@ public:
     bool CanEnlarge() const { return CFontMgr2::StepFontSize(GetSize(), 1) > GetSize(); }
     bool CanShrink() const;
 
-    // These answer whether the size changed.
+    // True: the size has changed.
     bool Enlarge() { return ChangeSize(CFontMgr2::StepFontSize(GetSize(), 1)); }
     bool Shrink() { return ChangeSize(CFontMgr2::StepFontSize(GetSize(), -1)); }
     bool ResetToDefault() { return ChangeSize(CFontMgr2::GetDefaultFontSize()); }
     bool OnFontSizeCmd(UINT command);
     void OnUpdateFontSizeCmd(CCmdUI* item) const;
 
-    // Each is a search in the manager: ask once for a paint, not for each cell.
+    // Getting a font is a search in the manager: ask once for a paint, not for each cell.
     const CFontRef& GetFont(FontKind kind) const { return GetLargerFont(kind, 0); }
     const CFontRef& GetLargerFont(FontKind kind, int steps = 1) const;
     const CFontRef& GetSmallerFont(FontKind kind, int steps = 1) const { return GetLargerFont(kind, -steps); }

@@ -65,4 +65,4 @@ private:
     CToolTipCtrl m_toolTip;
 };
 
-using CVELTabCtrl = CDurezuTabCtrl;  // there is one look, so one class is base and strip
+using CVELTabCtrl = CDurezuTabCtrl;  // another name for the same class

@@ -40,7 +40,7 @@ void Squeeze(std::vector<int>& lengths, int room)
         length = std::min(length, limit);
 }
 
-// One character below the other, as many as fit.
+// Draws the characters one below the other, as many as fit.
 void DrawUprightText(CDC& dc, cstr text, const CRect& rect)
 {
     const std::vector<CString> characters = CharactersOf(text);

@@ -54,4 +54,4 @@ private:
     CToolTipCtrl m_tips;
 };
 
-using CBaseMultiDocTabCtrl = CMultiDocTabCtrl;  // one class serves both edges
+using CBaseMultiDocTabCtrl = CMultiDocTabCtrl;  // another name for the same class

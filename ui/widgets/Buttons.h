@@ -1,4 +1,4 @@
-// None of these switches itself on or off: the owner calls SetCheck once the command has worked.
+// Buttons that never switch themselves on or off: the owner calls SetCheck once the command has worked.
 #pragma once
 
 #include "platform/controls/XTButton.h"
@@ -24,7 +24,7 @@ private:
     int m_image = 0;
 };
 
-// The same for a switch. A strip of two pictures holds those for off and on.
+// CVELTwoStateBtn: a switch with a picture. A strip of two pictures holds those for off and on.
 class CVELTwoStateBtn : public CVELIconButton {
 protected:
     int GetShownImage() const override;

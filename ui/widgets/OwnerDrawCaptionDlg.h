@@ -7,7 +7,7 @@ class COwnerDrawCaptionDlg : public CXTResizeDialog {
 public:
     using CXTResizeDialog::CXTResizeDialog;
 
-    void SetPinned(bool pinned);  // there is no pin until the first call
+    void SetPinned(bool pinned);  // the first call adds the pin
     bool IsPinned() const { return m_pinned.value_or(false); }
 
     // In window coordinates

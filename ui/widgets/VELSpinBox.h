@@ -25,4 +25,4 @@ private:
     int m_decimals = 0;
 };
 
-using CDeltaSpinBox = CVELSpinBox;  // as the strategy views call it
+using CDeltaSpinBox = CVELSpinBox;  // name of the class in the strategy views

@@ -6,7 +6,7 @@
 #include <functional>
 #include <list>
 
-// What SaveDC keeps.
+// DCState: saved by SaveDC.
 struct DCState {
     CPen pen;
     CBrush brush{RGB(255, 255, 255)};
@@ -36,7 +36,7 @@ public:
     // `origin` is the pixel of the surface that device point (0, 0) means; nothing outside `visible` is drawn.
     void Attach(std::shared_ptr<CSurface> surface, CPoint origin, const QRegion& visible);
     void Attach(const std::shared_ptr<CSurface>& surface);
-    // What the device's dots are drawn at; 1 at first.
+    // Scale at which the device's dots are drawn; 1 at first.
     void SetReduction(double scale);
     CSurface* GetSurface() const { return m_surface.get(); }
     const std::shared_ptr<CSurface>& GetSharedSurface() const { return m_surface; }
@@ -67,11 +67,11 @@ public:
     void Fill(const CRect& logical, const CBrush& brush, Mode mode = OVER);
 
     void CoverTexts(const CRect& logical);
-    void AddText(PaintedText text);  // its rectangle in pixels of the surface
+    void AddText(PaintedText text);  // the text's rectangle is in pixels of the surface
 
     DCState m_state;
     std::vector<DCState> m_savedStates;
-    // What SelectObject has answered
+    // Objects that SelectObject has answered
     std::list<CPen> m_keptPens;
     std::list<CBrush> m_keptBrushes;
     std::list<CFont> m_keptFonts;

@@ -36,7 +36,7 @@ void EnsureQtApplication(bool offscreen)
     if (QCoreApplication::instance())
         return;
 
-    qputenv("QT_QUICK_BACKEND", "software");  // else a web view makes each repaint of its frame slow
+    qputenv("QT_QUICK_BACKEND", "software");  // otherwise a web view makes each repaint of its frame slow
 
     // X11 also under Wayland, which knows neither absolute positions nor grabs.
     static std::string program = program_invocation_short_name;

@@ -6,8 +6,8 @@
 #include <QImage>
 #include <QPainter>
 
-// What device contexts draw on: the pixels of a window or a bitmap, or a printer.
-// Qt allows one painter a device, so the surface keeps it and the contexts take turns.
+// CSurface: the pixels behind device contexts: those of a window or a bitmap, or a printer. Qt allows one painter a
+// device, so the surface keeps it and the contexts take turns.
 class CSurface {
 public:
     enum class Alpha { Opaque, Transparent };
@@ -41,7 +41,7 @@ public:
     void FillPixels(const QRect& rect, QRgb color, Pattern pattern);
     void Scroll(const CRect& area, CSize step);
 
-    // Whose clipping and mapping the painter holds; 0: nobody's.
+    // Stamp of the context whose clipping and mapping the painter holds; 0: none.
     std::uint64_t& LoadedStamp() { return m_placing ? m_placing->sheet->m_loadedStamp : m_loadedStamp; }
 
     const std::optional<Placing>& GetPlacing() const { return m_placing; }

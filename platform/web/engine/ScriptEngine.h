@@ -1,4 +1,4 @@
-// What the client and the library of the script engine know of each other. Main thread only.
+// The interface between the client and the library of the script engine. Main thread only.
 #pragma once
 
 #include <QImage>
@@ -16,7 +16,8 @@ public:
     virtual void OnLoadEnded(const QString& failure, int number) = 0;               // empty: it is shown
     virtual QString OnCall(const QString& name, const QString& argumentsJson) = 0;  // of trusted pages only
 
-    // None of these is followed. Links and downloads come only after a click or a key of the user.
+    // Addresses that the page wants to go to; the engine follows none of them. Links and downloads come only after a
+    // click or a key of the user.
     virtual void OnLink(const QUrl& url) = 0;
     virtual void OnDownload(const QUrl& url) = 0;
     virtual void OnSentElsewhere(const QUrl& url) = 0;  // to another server
@@ -34,7 +35,7 @@ struct ScriptPageRequest {
 // A page that is drawn off the screen. It stays on the server it was made for.
 class IScriptPage {
 public:
-    virtual ~IScriptPage() = default;  // also while one of its calls is being answered
+    virtual ~IScriptPage() = default;  // may run while a call of the page is being answered
 
     virtual void Load(const ScriptPageRequest& request) = 0;
     virtual QUrl GetUrl() const = 0;

@@ -24,7 +24,7 @@
 namespace {
 
 constexpr int gestureLifeMs = 2000;
-constexpr int errorAborted = -3;  // what a refused navigation ends with
+constexpr int errorAborted = -3;  // result of a refused navigation
 
 constexpr const char* bridgeScript = R"(
 window.external = new Proxy({}, { get: (_, name) => (...values) => prompt(String(name), JSON.stringify(values.map(String))) });
@@ -263,7 +263,7 @@ public:
         if (event.type() == QEvent::MouseButtonRelease || event.type() == QEvent::KeyPress)
             m_page->NoteGesture();
         QCoreApplication::sendEvent(Canvas(), &event);
-        // Its window is not on the screen: the scene has no active item that would hear of it.
+        // The scene's window is not on the screen, so no active item would hear of the focus.
         if (event.type() == QEvent::FocusIn && m_canvas) {
             for (QQuickItem* root : m_canvas->quickWindow()->contentItem()->childItems()) {
                 for (QQuickItem* page : root->childItems())
@@ -366,7 +366,8 @@ private:
 // Like the application object it lasts until the process ends.
 IScriptEngine* GetScriptEngineOfLibrary()
 {
-    QLoggingCategory::setFilterRules("qt.webenginecontext*=false");  // it reports at length that it draws in software
+    // the engine reports at length that it draws in software
+    QLoggingCategory::setFilterRules("qt.webenginecontext*=false");
     static auto* const engine = new CScriptEngine;
     return engine;
 }

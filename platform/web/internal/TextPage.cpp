@@ -21,7 +21,7 @@ constexpr int WHOLE_WIDTH = 99999;  // stands in for 100%, which Qt does not kno
 constexpr double LEAST_CONTRAST = 2.5;
 constexpr QLatin1String EVENT_SCHEME("keloevent:");
 
-// Each "KeloEvent" link gets its text into its address, where a click finds it.
+// Puts the text of a "KeloEvent" link into its address, where a click finds it.
 QString WithEventTexts(const QString& html)
 {
     static const QRegularExpression eventLink(
@@ -296,7 +296,8 @@ void CTextPage::Parse()
     setHtml(m_html);
     m_selection.setPosition(std::min(anchor, characterCount() - 1));
     m_selection.setPosition(std::min(end, characterCount() - 1), QTextCursor::KeepAnchor);
-    for (const QTextFormat& format : allFormats())  // one with a given size would be missed only when it is drawn
+    // a missing picture with a given size would be noticed only when it is drawn
+    for (const QTextFormat& format : allFormats())
         if (format.isImageFormat())
             FindPart(QUrl(format.toImageFormat().name()));
     MakeTextsReadable();
@@ -320,7 +321,7 @@ void CTextPage::FitWidePictures()
     }
 }
 
-// What the other columns of a table take, where they say so.
+// The width of the other columns of a table, as far as they state one.
 double CTextPage::GetWidthBeside(int position) const
 {
     const auto* table = qobject_cast<const QTextTable*>(frameAt(position));

@@ -8,12 +8,12 @@
 #include <QTextDocument>
 #include <map>
 
-// One page as rich text. It reads no file and asks no server: pictures and style sheets are handed to it.
+// CTextPage: a page as rich text. It reads no file and asks no server: pictures and style sheets are handed to it.
 class CTextPage : private QTextDocument {
 public:
     CTextPage(cstr html, cstr url);
 
-    // It is empty until it has a look.
+    // The page is empty until it has a look.
     void SetLook(const CFont& font, const Theme& theme, cstr styleSheet);
     bool HasLook() const { return m_theme.has_value(); }
     void SetWidth(int width);
@@ -22,7 +22,7 @@ public:
     std::vector<CString> TakeMissingParts() { return std::exchange(m_missing, {}); }
     void AddParts(const std::map<CString, std::string>& parts);
 
-    bool FollowsStyle() const { return m_followsStyle; }  // it says that it can be light and dark
+    bool FollowsStyle() const { return m_followsStyle; }  // the page says that it can be light and dark
 
     // Points count from the page's top left corner.
     CString GetTitle() const;
@@ -72,5 +72,5 @@ bool IsNestedTooDeeply(cstr html);
 // The client's colours, which a page's script has put in.
 CString WithoutStyleOfScripts(cstr html);
 CString EscapeHtml(cstr text);
-// What shows an HTML text in any of our encodings, a plain text or a picture.
+// Makes an HTML text of an answer: HTML in any of our encodings, a plain text or a picture.
 Result<CString> HtmlOf(const WebReply& reply);

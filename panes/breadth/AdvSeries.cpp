@@ -150,7 +150,8 @@ void CAdvDetail::Update(const AdvIndicator& indicator, const CStockKey& symbol, 
                         const CStockKey* detail)
 {
     const bool isClosed = symbol.GetField(Field::State) == TradingState::Closed;
-    if (std::exchange(m_date, symbol.GetTradingDate()) != m_date || isClosed || day[0].empty())
+    const int date = symbol.GetTradingDate();
+    if (std::exchange(m_date, date) != date || isClosed || day[0].empty())
         m_curves = {};
     if (day[0].empty())
         return;

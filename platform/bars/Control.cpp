@@ -81,13 +81,13 @@ void CXTPControl::SetBeginGroup(BOOL separatorBefore)
 
 void CXTPControl::SetEnabled(BOOL enabled)
 {
-    if (std::exchange(m_enabled, enabled != 0) != m_enabled)
+    if (std::exchange(m_enabled, enabled != 0) != (enabled != 0))
         Redraw();
 }
 
 void CXTPControl::SetChecked(BOOL checked)
 {
-    if (std::exchange(m_checked, checked != 0) != m_checked)
+    if (std::exchange(m_checked, checked != 0) != (checked != 0))
         Redraw();
 }
 

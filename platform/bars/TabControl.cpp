@@ -157,7 +157,7 @@ void CXTPTabControl::OnLButtonDown(UINT, CPoint point)
 
 void CXTPTabControl::OnMouseMove(UINT, CPoint point)
 {
-    if (std::exchange(m_hot, HitTest(point)) != m_hot)
+    if (const int hot = HitTest(point); std::exchange(m_hot, hot) != hot)
         Invalidate(FALSE);
     TrackMouseEvent();
 }

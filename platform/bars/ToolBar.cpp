@@ -99,7 +99,7 @@ CWnd* CXTPToolBar::GetSite() const
 
 void CXTPToolBar::SetVisible(BOOL visible)
 {
-    if (std::exchange(m_visible, visible != 0) == m_visible)
+    if (std::exchange(m_visible, visible != 0) == (visible != 0))
         return;
     if (m_commandBars)
         m_commandBars->RecalcFrameLayout();

@@ -17,7 +17,7 @@ BOOL CControlBar::Create(CWnd& frame, UINT id)
 
 void CControlBar::SetVisible(BOOL visible)
 {
-    if (std::exchange(m_visible, visible != 0) != m_visible)
+    if (std::exchange(m_visible, visible != 0) != (visible != 0))
         Rearrange();
 }
 

@@ -193,7 +193,8 @@ BOOL CBidAskPaneWnd::OnMouseWheel(UINT /*flags*/, short delta, CPoint /*screenPo
 
 void CBidAskPaneWnd::OnFrequency(UINT command)
 {
-    if (std::exchange(Settings().m_freq, FREQUENCIES[command - ID_ONE_MINUTE]) == Settings().m_freq)
+    const int frequency = FREQUENCIES[command - ID_ONE_MINUTE];
+    if (std::exchange(Settings().m_freq, frequency) == frequency)
         return;
     Resubscribe();
     SetPageModified(Modified::Settings);

@@ -185,7 +185,8 @@ std::vector<CString> CQTBarInterface4::FindOwnSymbols(const std::vector<CString>
 // The same list stays where it was scrolled to, under a double click too.
 void CQTBarInterface4::SetSymbolList(std::vector<CString> symbols)
 {
-    if (std::exchange(m_symbols, std::move(symbols)) != m_symbols) {
+    if (m_symbols != symbols) {
+        m_symbols = std::move(symbols);
         m_grid.Init(1);
         for (int index = 0; index < std::ssize(m_symbols); ++index)
             m_grid.SetGridInfo(index, COrderUtil::FormatSymbolString(m_symbols[index], {}));

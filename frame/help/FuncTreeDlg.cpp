@@ -65,7 +65,7 @@ Node Indicators()
     return branch;
 }
 
-// What the addresses of one page share, whichever symbol it shows.
+// The part of an address that stays the same whichever symbol the page shows.
 CString PageOf(CString url)
 {
     url.Replace(HELP_MARKER, "");
@@ -197,5 +197,5 @@ void CFuncTreeDlg::Activate(HTREEITEM item)
     else if (IsEnabled(frame->GetFrameWindow(), node.command))
         frame->GetFrameWindow().PostMessage(WM_COMMAND, node.command);
     else
-        m_tree.SelectItem(item);  // its description says why not
+        m_tree.SelectItem(item);  // the item's description says why it can't be used
 }

@@ -6,7 +6,7 @@
 
 struct MenuEntry;
 
-// What the program offers, as a tree with a filter above and the chosen node's description below.
+// CFuncTreeDlg: the functions of the program, as a tree with a filter above and the chosen node's description below.
 class CFuncTreeDlg : public CControl {
 public:
     struct Node {

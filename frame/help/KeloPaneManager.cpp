@@ -43,7 +43,7 @@ BOOL CKeloPaneManager::Install(CWnd* frame, std::function<std::vector<MenuEntry>
     return TRUE;
 }
 
-// Its place is the side it is docked at, or the rectangle in which it floats.
+// The pane's place is the side it is docked at, or the rectangle in which it floats.
 void CKeloPaneManager::LoadState(const CRegConfig& reg, cstr section)
 {
     if (const auto size = AttrText<CSize>::Read(reg.Load(section, "KeloHelpDockSize", "")))

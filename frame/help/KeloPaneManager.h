@@ -18,7 +18,7 @@ public:
     void LoadState(const CRegConfig& reg, cstr section);
     void SaveState(const CRegConfig& reg, cstr section);
 
-    void OnPageUrl(const CvelDoc* document);  // what the frame shows now; null: no page
+    void OnPageUrl(const CvelDoc* document);  // `document`: the page that the frame shows now; null: none
     void Rebuild();                           // the menus are others
 
 protected:
@@ -39,6 +39,6 @@ private:
     CXTPDockingPane* m_pane = nullptr;
     Mode m_wanted = Mode::Closed, m_current = Mode::Closed;
     CString m_url;
-    bool m_isShown = false;  // as far as it was our doing
+    bool m_isShown = false;  // the pane was shown by this class
     bool m_wasClosedByUser = false;
 };

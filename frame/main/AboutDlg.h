@@ -2,7 +2,7 @@
 
 class CWnd;
 
-// Both are modal, and name the program and its version above their text.
+// ShowAbout and ShowAgreement are modal, and name the program and its version above their text.
 void ShowAbout(CWnd* owner);
 void ShowAgreement(CWnd* owner);
-bool HasAgreement();  // its text comes with the deployment
+bool HasAgreement();  // the agreement's text comes with the deployment

@@ -25,7 +25,7 @@ CString SectionOf(const CMainFrame& frame)
     return GetDeskSection(frame.GetSettingsSection(), "BMBar");
 }
 
-// What a folder's menu holds until it opens: the folder's own number.
+// The menu of a folder holds only the folder's own number until it opens.
 CMenu MenuOfFolder(UINT id)
 {
     CMenu menu;

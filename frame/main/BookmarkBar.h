@@ -19,7 +19,7 @@ public:
     }
 
     void Rebuild();                          // from the file: the user or the bookmarks have changed
-    void FillFolderMenu(CMenu& menu) const;  // each time before one opens
+    void FillFolderMenu(CMenu& menu) const;  // call each time before a menu opens
     std::optional<CString> GetPrompt(UINT command) const;
     static void RebuildInAllFrames();
 
@@ -29,7 +29,7 @@ protected:
 
 private:
     struct Entry {
-        const CBookmark* bookmark = nullptr;  // or folder
+        const CBookmark* bookmark = nullptr;  // a bookmark or a folder
         UINT firstInside = 0;                 // the number of a folder's first bookmark while it is open
     };
 

@@ -24,7 +24,7 @@ constexpr UINT IDS_OWN_PAGE_FAILED = 47090;  // 無法開啟您設定的走勢�
 constexpr std::string_view commandScheme = "command://";
 constexpr std::string_view menuSymbolMacro = "[PELM.MENUSYMBOL]";
 
-// Those that open the configuration's address of the same number.
+// True: the function opens the configuration's address of the same number.
 bool OpensConfiguredUrl(int function)
 {
     constexpr std::pair<int, int> ranges[] = {{0, 2}, {5, 6}, {11, 49}, {63, 91}, {96, 96}, {100, 100}};
@@ -51,7 +51,7 @@ CString PluginQueryOf(cstr text)
     return mark == CString::npos ? CString() : text.substr(mark);
 }
 
-// Whose right to the exchange is the companion program's gets its page; the others ours.
+// True: the user's right to the exchange is the companion program's, which has the page.
 bool OpensInCompanion(cstr command)
 {
     ICompanion* const companion = GetCompanion();

@@ -4,7 +4,7 @@
 
 class CMainFrame;
 
-CString GetAreaOf(cstr symbol);  // as the addresses of web pages name it; that of an unknown one is "A-CN"
+CString GetAreaOf(cstr symbol);  // area of a symbol in the addresses of web pages; "A-CN" for an unknown one
 
 // Runs what is started by name: "command://NAME", an address for the user's browser, or a page.
 class CCommandStrings {

@@ -12,7 +12,7 @@ constexpr std::string_view mainSection = "Setting";
 constexpr const char* sections[] = {mainSection.data(), "BMBar", "CustomBar0", "CustomBar1"};
 constexpr const char* hotKeySection = "HotKeys";
 constexpr int hotKeys[] = {CHotkeySetting::MiniKey, CHotkeySetting::HideKey};
-// These belong to the machine, or name the customers of a sales user, which used to lie there.
+// Settings that belong to the machine, or name the customers of a sales user, which used to lie there.
 constexpr const char* leftOut[] = {"WindowRect", "Maximized", "Recent", "BID", "Accounts"};
 
 Path DeskFile()

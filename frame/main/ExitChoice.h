@@ -4,5 +4,5 @@ class CWnd;
 
 enum class ExitChoice { Nothing, ThisFrame, AllFrames };
 
-// What the user means by closing a main frame while `frameCount` of them are open.
+// Asks what to close when the user closes a main frame while `frameCount` of them are open.
 ExitChoice AskWhatToClose(CWnd& frame, int frameCount);

@@ -143,7 +143,7 @@ void CFrameBars::PlaceWarningLights()
 
 void CFrameBars::LoadState()
 {
-    SetDisplayMode(DisplayMode::Normal);  // what was put aside may be another user's
+    SetDisplayMode(DisplayMode::Normal);  // bars that full screen has put aside may be another user's
     const WorkspaceBars shown = m_workspaceBars;
     ShowBarsOf(WorkspaceBars::Own);
     ApplyCustomBars();
@@ -282,7 +282,7 @@ void CFrameBars::OnToggleBar(UINT command)
     if (!bar)
         return;
     bar->SetVisible(!bar->IsVisible());
-    if (bar->IsVisible() && command == ToggleCommandWindow)  // else it would stay over other programs
+    if (bar->IsVisible() && command == ToggleCommandWindow)  // without the focus the bar would stay over other programs
         bar->GetSymbolBox()->FocusAndSelectAll();
 }
 

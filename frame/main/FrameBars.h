@@ -11,7 +11,8 @@ struct NMXTPCONTROL;
 // The numbers are stored.
 enum class DisplayMode { Normal, FullScreen, PlainFullScreen };
 
-// Which bars a work-space shows: the user's own, only the menus, or only that of the reports or of its web pages.
+// WorkspaceBars: the bars beside a work-space: the user's own, only the menus, or only that of the reports or of its
+// web pages.
 enum class WorkspaceBars { Own, Menus, Reports, Web };
 
 // The menu bar, tool bars and status bar of one main frame: which are shown, and how that is kept. Full screen puts
@@ -45,8 +46,8 @@ public:
 
     DisplayMode GetDisplayMode() const { return m_displayMode; }
     void SetDisplayMode(DisplayMode mode);
-    void PlaceStatusBar();                // also after a change of a line
-    void ShowBarsOf(WorkspaceBars kind);  // only with the user's own there is a full screen
+    void PlaceStatusBar();                // call after a change of a line, too
+    void ShowBarsOf(WorkspaceBars kind);  // full screen is possible with WorkspaceBars::Own only
     CVELToolBar& GetReportBar() const;
     CVELToolBar& GetWebBar() const;
 

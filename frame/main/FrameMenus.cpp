@@ -90,7 +90,7 @@ void NameCommonPages(CMenu& menu)
     }
 }
 
-// One without a name is not shown.
+// A button without a name is hidden.
 void NameButton(CXTPControl& button, cstr text)
 {
     button.SetVisible(!text.empty());
@@ -378,7 +378,7 @@ CString CFrameMenus::GetRelatedSymbolsUrl(UINT command) const
         GetMenuConfig().GetUrlByType(command == RelatedWarrants ? UrlType::Warrants : UrlType::RelatedFutures), list));
 }
 
-// One whose entries are all for others is left out.
+// False: the menu has no entry for this user, and is left out.
 bool CFrameMenus::HasTopMenu(size_t index) const
 {
     return index < m_topMenus.size() && m_topMenus[index].GetMenuItemCount() > 0;

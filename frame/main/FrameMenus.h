@@ -20,7 +20,7 @@ public:
     void FillWebBar(size_t index);  // with the menus of that web work-space, from 0
     void AppendSymbolMenu(CMenu& menu, const BaseAttr& symbol);
 
-    // Each time before one opens
+    // Call each time before a menu opens.
     void FillPopup(CXTPControlPopup& popup);
     void AdjustMenu(CMenu& menu);
 
@@ -64,7 +64,7 @@ private:
     CCmdMgr m_configured, m_ofSymbol, m_favorites;
     std::vector<CMenu> m_topMenus;
     std::vector<std::vector<NamedMenu>> m_webMenus;  // by web work-space
-    size_t m_webIndex = 0;                           // whose are on the bar
+    size_t m_webIndex = 0;                           // web work-space whose menus are on the bar
     std::vector<CNode> m_stockPages;
     CString m_menuSymbol;  // of the last symbol menu
 };

@@ -13,7 +13,7 @@ constexpr int QUOTE_WORKSPACES = 2;
 struct PageLink {
     CString title;
     CString url;
-    CString place{};  // where the user was on it
+    CString place{};  // the user's place on the page
 };
 
 using LastPages = std::map<int, PageLink>;  // by work-space
@@ -24,5 +24,5 @@ void StoreLastPages(const CRegConfig& settings, cstr section, cstr user, const L
 // False for a page file that has been deleted since, or is another user's.
 bool IsPageThere(cstr url);
 
-// Those that the user leaves ticked.
+// Answers the pages that the user leaves ticked.
 LastPages AskWhichLastPages(CWnd& owner, const LastPages& pages);

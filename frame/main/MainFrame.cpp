@@ -72,7 +72,7 @@ UINT LineTextId(QuoteLine line)
                                                : IDS_NOT_CONNECTED;
 }
 
-// Only where a broker or the order router pushes reports.
+// True where a broker or the order router pushes reports.
 bool HasReportChannels()
 {
     return IsTradeLoginEdition() || !GetMgrMsg().GetChannelStates().empty();
@@ -200,7 +200,7 @@ void CMainFrame::StoreDesk()
 
 void CMainFrame::RestoreDesk()
 {
-    SaveSettings();  // what the file doesn't tell stays as it is
+    SaveSettings();  // settings that the file lacks stay as they are
     if (!ReadDeskFile(m_reg, m_settingsSection))
         return;
     LoadSettings();
@@ -223,7 +223,7 @@ void CMainFrame::OnPageShown()
 
 void CMainFrame::OnPageChanged()
 {
-    m_tools.ShowStatus({});  // it told of the page, or the symbol, before
+    m_tools.ShowStatus({});  // the status told of the page, or the symbol, before
     OnUpdateFrameTitle(TRUE);
     PostCall(GetSafeHwnd(), [this] {
         const bool isAmongQuotes = m_workspaces.GetKind(m_workspaces.GetCurrent()) == WorkspaceKind::Quotes;
@@ -271,7 +271,7 @@ void CMainFrame::OnConnStateChanged(int state)
         m_pageGate.TakeTurn([this] {
             if (IsLoggedIn())  // the session only begins anew
                 return;
-            m_noticeBar.ShowWindow(SW_HIDE);  // it was for that user
+            m_noticeBar.ShowWindow(SW_HIDE);  // the notice was for the user who has gone
             m_workspaces.OnLoggedOut();
         });
     }
@@ -403,7 +403,7 @@ BOOL CMainFrame::GetSymbolPageUrl(cstr id, CString& url)
 
 void CMainFrame::SetSymbolBoxText(cstr text, BOOL focus, BOOL show, int handOn)
 {
-    if (focus)  // it is only a first key
+    if (focus)  // `text` is the first character of a code still being typed: look nothing up
         return m_symbolEntry.SetText(text, true, show);
     m_symbolEntry.SetText(GetStockMgr()->HandleDefaultExchangeSymbol(text), false, show);
     if (m_tradeDesk)
@@ -554,7 +554,7 @@ void CMainFrame::OnLoginEvent(int kind, const VELS_NOTIFY* record)
         return m_menus.Rebuild();
     case VelsCall::PageNumbersChanged: GetPageNoTable().Load(GetConfig().GetUserDataFolder()); return;
     case VelsCall::SystemParametersChanged:
-        m_workspaces.SaveSilently();  // that may just have been turned on
+        m_workspaces.SaveSilently();  // saving by itself may just have been turned on
         return LoadKeys();
     case VelsCall::FontsChanged: return SendMessageToDescendants(WM_FONTS_CHANGED);
     case VelsCall::ColorsChanged: return SendMessageToDescendants(WM_COLOR_SET_CHANGED);
@@ -579,7 +579,7 @@ void CMainFrame::OnTradeAccounts(TradeAccounts news, const char* tsid)
         return;
     m_pageGate.TakeTurn([this, news, service = CString(tsid)] {
         m_tradeDesk->FollowAccounts(service, news);
-        m_menus.Rebuild();  // what is offered depends on the accounts
+        m_menus.Rebuild();  // the menus depend on the accounts
     });
 }
 
@@ -592,7 +592,7 @@ void CMainFrame::OnTradeMessage(int kind)
     OnUpdateFrameTitle(TRUE);
 }
 
-// Where the title and the status bar of the main frames can't be seen.
+// Tells of lost lines where the title and the status bar of the main frames can't be seen.
 void CMainFrame::ShowLostLines()
 {
     m_bars.PlaceStatusBar();
@@ -666,7 +666,7 @@ void CMainFrame::OnLoggedIn()
     m_newsBars.LoadReportBar();
     if (GetFrameMgr()->GetFrameAt(0) == this && HasLoginNews()) {
         if (!m_noticeBar.ShowNotice({VELSGetUserExtraValue("Notice"), VELSGetUserExtraValue("NoticeCookie")}))
-            m_noticeBar.ShowWindow(SW_HIDE);  // the one before may still show that of his
+            m_noticeBar.ShowWindow(SW_HIDE);  // the bar may still show the notice of the user before
         if (VELSGetUserExtraValue("Birthday") == "Y")
             ShowBirthdayGreeting(this, VELSGetUserInfo(LoginItem::UserName));
     }
@@ -681,7 +681,7 @@ void CMainFrame::LoadKeys()
     LoadAccelTable(GetSysParam().KeyBoardType == 1 ? IDA_KEYBOARD_TWO : IDA_KEYBOARD_ONE);
 }
 
-// Who keeps his settings apart for the first time finds the frame as it was.
+// A user who keeps his settings apart for the first time finds the frame as it was.
 void CMainFrame::LoadSettings()
 {
     m_settingsSection = SectionOfUser();
@@ -714,7 +714,8 @@ void CMainFrame::SaveSettings()
     SavePlacement();
 }
 
-// Where it was at its last end; at first maximised, over the frame that opened it or on a screen of its own.
+// Puts the frame where it was at its last end; at first maximised, over the frame that opened it or on a screen of its
+// own.
 void CMainFrame::RestorePlacement(const CWnd* placement)
 {
     std::vector<CRect> areas, otherFrames;

@@ -43,7 +43,7 @@ public:
     static IManagedFrame* Open(int frameNumber);
     static std::vector<CMainFrame*> GetAllFrames();
 
-    // Its parts
+    // Parts of the frame
     CWorkspaces& GetWorkspaces() { return m_workspaces; }
     CPageGate& GetPageGate() { return m_pageGate; }
     CPageCommands& GetPageCommands() { return m_pageCommands; }
@@ -63,9 +63,9 @@ public:
     void SetColorStyle(int style);
     void OverrideColorStyle(std::optional<int> style);  // nothing: the user's own shows again
     void StoreDesk();                                   // among the user's files
-    void RestoreDesk();                                 // as it was stored, here or elsewhere
+    void RestoreDesk();                                 // from the stored desk, which may come from another machine
     void OnPageShown();                                 // another one, or another work-space
-    void OnPageChanged();                               // its symbol, name or mark; also when it was saved
+    void OnPageChanged();                               // another symbol, name or mark; also after saving
     void ShowPageSymbol();                              // in the symbol box, unless the user is typing there
     void ShowListInActiveView(const CListID& list);
 
@@ -161,7 +161,7 @@ private:
     QuoteLine m_lineState = QuoteLine::NotConnected;
     bool m_hasOldQuotes = false;
     bool m_isLoggedIn = false;
-    bool m_isPageOpenedByUser = false;  // the one that the trade side has not heard of yet
+    bool m_isPageOpenedByUser = false;  // of a page that the trade side has not heard of yet
     bool m_hasRestoredDisplayMode = false;
     std::optional<CRect> m_placeAtStart;  // until it is moved: a smaller desktop must not cost the saved one
 

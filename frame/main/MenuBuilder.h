@@ -12,7 +12,7 @@ public:
     {
     }
 
-    // Also gives the entries' page numbers and titles to those who keep them.
+    // Also registers the entries' page numbers and titles.
     void AppendEntries(CMenu& menu, const std::vector<MenuEntry>& entries);
 
     // A link to another of the maps becomes a sub-menu, unless that would be empty.

@@ -11,7 +11,7 @@ class CMonitor {
 public:
     CMonitor(std::vector<CRect> workAreas, const std::vector<CRect>& otherFrames);
 
-    std::optional<int> MonitorOfWindow(const CRect& window) const;  // that holds most of it
+    std::optional<int> MonitorOfWindow(const CRect& window) const;  // the monitor that holds most of the window
 
     // Nothing when there is another frame on each.
     std::optional<int> FindFreeMonitor(int preferred) const;

@@ -18,7 +18,7 @@ public:
     bool Create();
     void LoadState();
     void SaveState() const;
-    void LoadReportBar();  // also after a login: each user has customers of his own
+    void LoadReportBar();  // call after a login, too: each user has customers of his own
 
     void ShowText(std::shared_ptr<const CNewsItem> item);
     bool HideText();  // false: it was not shown
@@ -44,6 +44,6 @@ private:
     const std::unique_ptr<CVelNewsBar> m_text;
     const std::unique_ptr<CNewsBarWnd> m_headlines;
     const std::unique_ptr<CMatchReportBarWnd> m_reports;
-    bool m_wantsReports = false;  // their bar is shown only while the user has the order router
+    bool m_wantsReports = false;  // the bar of reports is shown only while the user has the order router
     Path m_accountsFile;          // of the user who logged in last
 };

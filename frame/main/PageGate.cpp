@@ -19,7 +19,7 @@ bool CPageGate::Pass(std::function<bool()> open)
     if (!IsPageInUse() && m_steps.empty())
         return open();
     if (CWnd* question = m_frame.IsWindowEnabled() ? nullptr : GetInnermostModal())
-        AskForAnswer(*question);  // what is waited for
+        AskForAnswer(*question);  // shows the question for which the page waits
     m_open = std::move(open);
     LookAgainSoon();
     return true;

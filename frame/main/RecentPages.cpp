@@ -31,7 +31,7 @@ void PruneFolder()
 
 }  // namespace
 
-// Only the name of a stored link counts: the user's folder may have moved since. A new user has the names only.
+// Of a stored link only the name counts: the user's folder may have moved since. A new user has the names only.
 void CRecentFileMgr::Load(const CRegConfig& reg, cstr section)
 {
     m_links.clear();
@@ -62,10 +62,10 @@ void CRecentFileMgr::Rename(const Path& from, const Path& to)
     const Path renamed = GetConfig().GetRecentFolder() / (to.stem().string() + ".vell");
     if (link == renamed || std::ranges::count(m_links, link) == 0)
         return;
-    if (FileExists(link)) {  // else another frame was faster
+    if (FileExists(link)) {  // missing: another frame was faster
         const Result<CString> url = GetDocOriUrlFromFile(link.string());
         if (!url || !ExpandUrlMacros(*url).Contains(to.string()))
-            return;  // it is of another page with that title
+            return;  // the link is of another page with that title
         std::error_code ignored;
         fs::rename(link, renamed, ignored);
     }

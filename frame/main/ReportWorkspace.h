@@ -5,7 +5,7 @@
 
 class CMainFrame;
 
-// What a user of the order router finds beside the quotes: the work-space with the orders, holdings and accounts of his
+// CReportWorkspace: the work-space for a user of the order router, with the orders, holdings and accounts of his
 // customers. A bar with their names stands there in place of the menus, and its colours are chosen apart.
 class CReportWorkspace : public CCmdTarget {
 public:
@@ -20,7 +20,7 @@ public:
     void SaveState() const;
 
     void FillBar();           // for the user who is logged in now
-    static CMenu MakeMenu();  // the same reports below the headings of the configuration
+    static CMenu MakeMenu();  // the reports as a menu, below the headings of the configuration
     void OnShown(bool isShown);
 
     // A report's address is "module://" and its kind; this is the page that shows it. Empty for all other addresses.

@@ -7,7 +7,7 @@ class CMainFrame;
 class CVELSymbolEditComboBox;
 struct NMXTPCONTROL;
 
-// What happens to a text typed into a main frame's symbol box: it is a page number, a command, or names a symbol.
+// CSymbolEntry: carries out a text typed into a main frame's symbol box: a page number, a command, or a symbol.
 class CSymbolEntry : public CCmdTarget {
 public:
     explicit CSymbolEntry(CMainFrame& frame)
@@ -22,10 +22,11 @@ public:
     std::optional<CString> Lookup(cstr typed);
     void RequestSearch() { m_searchRequested = true; }
 
-    bool IsCodeTyped() const;  // and not entered
-    bool EnterTyped();         // as Enter does; false: what was typed names no symbol
+    bool IsCodeTyped() const;  // a code stands in the box that has not been entered
+    bool EnterTyped();         // enters the text as Enter does; false: it names no symbol
 
-    // Where the page cannot show the symbol, the user's parameters say which page to open; `later`: after this call.
+    // Opens the page that the user's parameters name, where the shown page can't show the symbol. `later`: after this
+    // call.
     bool OpenInActiveView(cstr id, bool later);
 
 protected:

@@ -1,4 +1,4 @@
-// What a text means that comes from the symbol box or from the command line.
+// The meaning of a text from the symbol box or the command line.
 #pragma once
 
 #include "platform/core/String.h"
@@ -6,7 +6,7 @@
 struct TypedText {
     enum class Kind {
         Symbol,
-        PageNumber,        // one to three digits; a symbol when no page has that number
+        PageNumber,        // one to three digits; they mean a symbol when no page has that number
         PaneCommand,       // the command sign and two or more characters
         WorkspaceCommand,  // the command sign and one
     };

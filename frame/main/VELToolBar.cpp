@@ -34,7 +34,7 @@ constexpr PopupKind popupKinds[] = {
     {BookmarkBarMenu, BookmarkBarMenu, CXTPControlPopup::Kind::Menu, xtpButtonIcon},
 };
 
-// What goes with a field leaves an upright bar with it.
+// CLyingOnly: a control that belongs to a field, and leaves an upright bar with it.
 template <class Control>
 class CLyingOnly : public Control {
     void OnCalcDynamicSize(bool upright) override { this->SetHideFlag(xtpHideDockingPosition, upright); }

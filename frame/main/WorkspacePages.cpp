@@ -44,7 +44,7 @@ std::vector<CString> CWorkspaces::SaveBeside()
 
 void CWorkspaces::SaveLastPages()
 {
-    if (m_user == GetLoginUser())  // else they are still the former one's
+    if (m_user == GetLoginUser())  // otherwise the pages are still the former user's
         StoreShownPages();
 }
 
@@ -114,7 +114,7 @@ void CWorkspaces::CloseAll()
     m_documents.CloseAllDocuments();
 }
 
-// What its user has not saved by now would get into the folder of the next one.
+// Pages that stayed open would save their user's work into the folder of the next one.
 void CWorkspaces::GiveUpPages()
 {
     if (!std::exchange(m_hasOfferedLastPages, false))

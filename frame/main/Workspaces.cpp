@@ -53,7 +53,7 @@ std::map<int, PageLink> ConfiguredWebPages()
     return pages;
 }
 
-// Its menus and links lead to other pages there.
+// Menus and links of a web work-space lead to other pages in its folder.
 bool IsInFolderOf(cstr url, cstr page)
 {
     return url.starts_with(page.substr(0, page.rfind('/') + 1));
@@ -131,7 +131,7 @@ void CWorkspaces::OnLoggedIn()
     OpenFirstPage();
 }
 
-// These show a user's own affairs.
+// Closes the work-spaces that show a user's own affairs.
 void CWorkspaces::OnLoggedOut()
 {
     std::vector<int> personal{CReportWorkspace::WORKSPACE};
@@ -197,7 +197,8 @@ bool CWorkspaces::Switch(int workspace)
     m_frame.GetBars().GetStatusBar().SelectTabOfWorkspace(workspace);
     m_frame.OnUpdateFrameTitle(TRUE);
     m_frame.OnPageShown();
-    if (kind == WorkspaceKind::Web && GetRootWindow() && ShowsPage())  // its figures do not follow by themselves
+    // figures of a web page do not follow by themselves
+    if (kind == WorkspaceKind::Web && GetRootWindow() && ShowsPage())
         GetRootWindow()->SendMessage(WM_REFRESH_PANE);
     else if (m_hasOfferedLastPages && IsLoggedIn())
         OpenFirstPage();
@@ -230,7 +231,7 @@ bool CWorkspaces::OpenPageUrl(cstr given, int flags)
         url ? document->Open(*url, flags & OPEN_UNLISTED ? CvelDoc::Recent::Skip : CvelDoc::Recent::Record,
                              flags & OPEN_BY_ITSELF ? CvelDoc::By::Itself : CvelDoc::By::User)
             : url.error();
-    const bool isLinkSound = url && !IsUrlText(text);  // then it is the page behind it that failed
+    const bool isLinkSound = url && !IsUrlText(text);  // a sound link: the page behind it has failed
     if (!opened && !(flags & OPEN_QUIETLY))
         ShowOpenError(&m_frame, isLinkSound ? *url : text, opened.error());
     if (const std::optional<Error> notice = document->TakeNotice())
@@ -314,7 +315,7 @@ bool CWorkspaces::ShowSymbol(cstr id)
     const CChildViewWnd* root = GetRootWindow();
     if (!root || !root->CanTakeSymbol(id))
         return false;
-    m_frame.GetToolMgr()->ShowStatus({});  // it told of the old one
+    m_frame.GetToolMgr()->ShowStatus({});  // the status told of the old symbol
     SendSymbol(*root, id);
     if (IOrderEntry* orders = m_frame.GetOrderEntry())
         orders->PriceToOrder(GetSubstringBefore(id, "|"));

@@ -29,19 +29,20 @@ public:
     void OpenAll();
     void OnLoggedIn();
     void OnLoggedOut();
-    void ShowLoginState();  // where there is no page yet
+    void ShowLoginState();  // in work-spaces without a page
     bool SaveModified();    // false: the user keeps a page open
     void SaveSilently();    // the pages that are saved by themselves
     std::vector<CString> SaveBeside();
     void SaveLastPages();
-    void OpenLastPages();  // as they were saved
+    void OpenLastPages();  // with their symbols and places
     enum class Changes { Drop, Keep };
     void ReopenPages(Changes changes);  // from their files; Keep leaves those open that have unsaved ones
     void OnPagesMoved(const Path& from, const Path& to);
     void CloseAll();
-    void GiveUpPages();  // they are another user's
+    void GiveUpPages();  // closes them, as they belong to another user
 
-    // One that is there already only gets the caption. Removing the current one shows the quotes.
+    // Add: a work-space that is there already only gets the caption. Remove: after the current one, the quotes are
+    // shown.
     void Add(int workspace, WorkspaceKind kind, cstr caption);
     void Remove(int workspace);
     WorkspaceKind GetKind(int workspace) const;
@@ -60,7 +61,7 @@ public:
     CMenu MakeHistoryMenu(UINT backOrForward) const;
 
     // The active pane
-    CString GetCurrentSymbol() const;  // also that of a menu
+    CString GetCurrentSymbol() const;  // while a menu of a symbol is open, that one
     CString GetShownSymbol() const;
     CString GetSymbolToHandOn() const;
     CString WithPageSymbol(cstr url) const;  // for the page that is opened next to take over
@@ -96,7 +97,7 @@ private:
     CvelDocTemplate m_documents;
     std::map<int, WorkspaceKind> m_kinds;
     int m_current = -1, m_lastQuotes = 0;
-    CString m_user;  // whose pages are shown
+    CString m_user;  // the user whose pages are shown
     bool m_hasOfferedLastPages = false;
-    LastPages m_lastPages;  // each is opened when its work-space is first shown
+    LastPages m_lastPages;  // pages that are opened when their work-space is first shown
 };

@@ -15,7 +15,7 @@ public:
     void Fini() { m_cloud.reset(); }
     void FollowEdits(bool mayAsk);
     void OnPushed(cstr fileType);  // another client of the user has changed it
-    void OnLineBack();             // what was pushed meanwhile is lost
+    void OnLineBack();             // asks for changes that were pushed while the line was down
 
     void ShowSyncDialog();
     void ShowSyncHistory();

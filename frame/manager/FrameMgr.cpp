@@ -71,7 +71,7 @@ int ScreenCount()
     return static_cast<int>(GetMonitors().size());
 }
 
-// One a screen, or as few as were open at the last end.
+// A frame for each screen, or as few as were open at the last end.
 int FrameCountAtStart()
 {
     const int allowed = ScreenCount() + GetAppIni().extraFrames;
@@ -79,7 +79,7 @@ int FrameCountAtStart()
     return last > 0 ? std::min(last, allowed * FRAMES_PER_SCREEN) : allowed;
 }
 
-// Those that were open at the last end: each number has its own settings and pages.
+// Numbers of the frames that were open at the last end: each number has its own settings and pages.
 std::vector<int> FrameNumbersAtStart()
 {
     std::vector<int> numbers;
@@ -196,7 +196,7 @@ bool CFrameMgr::StartStockManagers(IStockMgrOwner& owner)
 Result<> CFrameMgr::StartTradeSession()
 {
     if (GetMgrNyT2().GetTradeServiceCount() == 0 && CTradeConfigUpdateDlg().DoModal() != IDYES)
-        return Error{};  // there the user has read why, and ended the program
+        return Error{};  // the dialog has told the user why, and he has ended the program
     DealMgr()->SetAccMgrIF(&GetAccountMgr());
     m_tradeSession = std::make_unique<CTradeSessionUI>([this] { return GetDialogOwner(); });
     return DealMgr()->SetActService(0) ? Result<>() : Error{IDS_INIT_FAILED, "no trade service"};
@@ -286,7 +286,7 @@ void CFrameMgr::KeepUnsavedPages()
 {
     if (!m_user.empty())
         m_notices.CloseAll();
-    if (m_hasUserLoggedOut)  // he has been asked
+    if (m_hasUserLoggedOut)  // he was asked about his pages as he logged out
         return;
     std::vector<CString> names;
     CvelDoc::SaveAllBeside([&] {
@@ -429,7 +429,7 @@ bool CFrameMgr::RunLoginDialog()
         return RunLogin(dialog) == IDOK;
     }
 
-    // Who has logged out wants to be asked: else the automatic login could never be switched off again.
+    // After a logout the dialog asks, or the automatic login could never be switched off again.
     CLoginDlg dialog(GetDialogOwner(), m_hasUserLoggedOut ? CLoginDlg::Automatic::No : CLoginDlg::Automatic::AsChosen);
     if (RunLogin(dialog) != IDOK)
         return false;
@@ -451,7 +451,7 @@ bool CFrameMgr::IsLoginDialogShown() const
     return m_modalDialog && m_modalDialog->IsKindOf<CLoginDlgBase>();
 }
 
-// Who logs in next is not to answer for his pages.
+// Asks about unsaved pages before the logout: the next user is not to answer for them.
 bool CFrameMgr::AskToLogOut()
 {
     m_hasUserLoggedOut = AskToDropTouchOrders(GetDialogOwner(), LoadString(IDS_CONFIRM_LOGOUT)) && SaveModifiedPages();
@@ -583,7 +583,7 @@ void CFrameMgr::OnDestroy()
 void CFrameMgr::OnLoginEvent(int kind, const VELS_NOTIFY* record)
 {
     if (kind == VelsNotify::Call && record->code == VelsCall::ConfigurationFileChanged && IsLoggedIn()) {
-        m_commands->CloseHistorySchedule();  // it shows what is read anew
+        m_commands->CloseHistorySchedule();  // the schedule shows data that are read anew here
         m_scheduler->LoadConfig();
         m_scheduler->Start();
     }
@@ -622,7 +622,7 @@ void CFrameMgr::OnAlertHistory()
         m_alertWindows->AlertHistory();
 }
 
-// Whoever logs in is to see the program, also where it was put away when the last session ended.
+// A login shows the program, also where it was put away when the last session ended.
 void CFrameMgr::OnLogIn()
 {
     if (IsLoggedIn())

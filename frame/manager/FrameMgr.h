@@ -149,5 +149,5 @@ private:
     bool m_hasUserLoggedOut = false;
     bool m_isExiting = false;
     bool m_isShowingEndPicture = false;
-    UINT m_closingTurns = 0;  // that orders under way have had
+    UINT m_closingTurns = 0;  // turns that orders under way have had
 };

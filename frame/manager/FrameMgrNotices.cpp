@@ -1,4 +1,4 @@
-// What the application manager tells without waiting for an answer.
+// CFrameMgr: notices that wait for no answer.
 #include "app/commands/ManagerCommands.h"
 #include "app/settings/Config.h"
 #include "app/settings/SysParam.h"
@@ -32,7 +32,7 @@ constexpr UINT IDS_WARNING_BASE = 64966;    // 行情揭示延遲警告, then th
 void CFrameMgr::ShowLoginPrompt(cstr reason)
 {
     const auto logIn = [this, reason = CString(reason)] {
-        if (GetInnermostModal())  // it comes to the front, and has to be answered first
+        if (GetInnermostModal())  // an open dialog comes to the front, and has to be answered first
             ShowLoginPrompt(reason);
         PostCommand(ManagerCommand::LogIn);
     };

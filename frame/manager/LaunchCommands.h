@@ -4,8 +4,8 @@
 
 #include <utility>
 
-// What the broker's web site asks of the client when it starts it, or while it runs: a word, a comma, and the
-// URL-encoded values "a" (the personal ID), "b" and "c" (a token). The values are never logged or shown.
+// CLaunchCommands: requests of the broker's web site when it starts the client, or while that runs: a word, a comma,
+// and the URL-encoded values "a" (the personal ID), "b" and "c" (a token). The values are never logged or shown.
 class CLaunchCommands {
 public:
     // False when the text is no such command.

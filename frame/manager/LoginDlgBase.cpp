@@ -49,7 +49,7 @@ void CLoginDlgBase::FillCredentials(CString user, CString password)
     GotoDlgCtrl(GetDlgItem(user.empty() ? m_ids.user : m_ids.password));
 }
 
-// That his password shall be kept each user has to say himself.
+// Keeping the password is a choice that each user makes for himself.
 void CLoginDlgBase::OnUserTyped()
 {
     if (!m_keptUser.empty())
@@ -127,7 +127,7 @@ void CLoginDlgBase::OnLoginFailed(const LoginFailure& failure)
         return EndDialog(IDCANCEL);
     }
     ShowStatus(failure.reason);
-    ShowDemoLogin();  // else the tries push it out of sight
+    ShowDemoLogin();  // the list of tries would push the demo user out of sight
     GotoDlgCtrl(GetDlgItem(m_ids.password));
     OnRefused(failure);
 }

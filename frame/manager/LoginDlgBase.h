@@ -3,8 +3,8 @@
 #include "platform/dialogs/Dialog.h"
 #include "services/LoginSequence.h"
 
-// What both login dialogs do: OK starts the login and, while that runs, gives it up.
-// It ends with IDOK when the user is logged in and the line is being connected.
+// CLoginDlgBase: base of both login dialogs. OK starts the login and, while that runs, gives it up. The dialog ends
+// with IDOK when the user is logged in and the line is being connected.
 class CLoginDlgBase : public CDialog, private ILoginWatcher {
 public:
     // The server's words, when it sent the user away until he has updated the program.
@@ -17,12 +17,12 @@ protected:
 
     CLoginDlgBase(UINT templateId, CWnd* owner, Controls controls);
 
-    // What the fields say. Nothing, after telling the user, when that will not do.
+    // Reads the fields. nullopt: they won't do, and the user has been told.
     virtual std::optional<NyTP_LOGIN_INFO> ReadEntry() = 0;
     virtual void OnAccepted() = 0;
     virtual void OnRefused(const LoginFailure& failure) = 0;
 
-    // Where the embedded service offers its demo user, he stands in for what is not remembered.
+    // The demo user of the embedded service stands in for a user who is not remembered.
     void FillCredentials(CString user, CString password);
     void OnUserTyped();
     CString Typed(int id) const { return Trimmed(GetDlgItemText(id)); }
@@ -50,7 +50,7 @@ private:
     void SetBusy(bool isBusy);
 
     const Controls m_ids;
-    CString m_keptUser;  // whose password is kept; empty: nobody's
+    CString m_keptUser;  // the user whose password is kept; empty: none
     bool m_isBusy = false;
     std::optional<CString> m_demandToUpdate;
 };

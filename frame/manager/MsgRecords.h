@@ -17,5 +17,5 @@ struct MsgRecord {
     CString idType, id, applicationId;  // whom it is for
 };
 
-void SaveMsgRecord(MsgRecord record);     // one without a time gets the machine's
+void SaveMsgRecord(MsgRecord record);     // a record without a time gets the machine's
 std::vector<MsgRecord> LoadMsgRecords();  // oldest first; damaged files are kept aside

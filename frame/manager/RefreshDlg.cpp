@@ -74,7 +74,7 @@ private:
         SetDlgItemText(IDC_RESULT, Join(m_done, "\n"));
     }
 
-    // What has come by then is in use.
+    // Data that have come before the button are in use.
     void OnButton(UINT id)
     {
         m_refresher.Stop();

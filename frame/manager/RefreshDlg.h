@@ -6,7 +6,7 @@
 
 #include <array>
 
-// One tab of the refresh dialog: items to tick.
+// CRefreshSymbolDlg: a tab of the refresh dialog, with items to tick.
 class CRefreshSymbolDlg : public CDialog {
 public:
     void Fill(SystemDataKind kind);

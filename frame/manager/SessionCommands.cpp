@@ -138,7 +138,7 @@ void CSessionCommands::OnEditLists(UINT command)
         DoTitleListUI(GetStockMgr()->GetTitleMgr(), m_getOwner());
 }
 
-// Its window goes with the frame that owns it.
+// The message board goes with the frame that owns it, and is then made anew.
 void CSessionCommands::OnSystemMessages()
 {
     if (!m_messageBoard || !m_messageBoard->GetSafeHwnd()) {
@@ -181,7 +181,7 @@ void CSessionCommands::OnStartApplication(UINT command)
     m_news.StartApplication(command);
 }
 
-// One guide for the whole family.
+// All programs of the family have the same guide.
 void CSessionCommands::OnHelp()
 {
     OpenDefaultBrowser(VELSGetUserInfo(LoginItem::HelpAddress, APPID));

@@ -11,7 +11,8 @@ class CSessionNews;
 class CWnd;
 class IFrameMgr;
 
-// What the menus offer for the whole session: settings, lists, messages, help. Frames, login and end are the manager's.
+// CSessionCommands: menu commands for the whole session: settings, lists, messages, help. Frames, login and end are the
+// manager's.
 class CSessionCommands : public CCmdTarget {
 public:
     CSessionCommands(IFrameMgr& manager, CSessionNews& news, CConnectionWindows& connection, CScheduler& scheduler,

@@ -152,14 +152,14 @@ void CSessionNews::CheckRightsAndComponents()
     }
     if (!std::exchange(m_hasCheckedComponents, true))
         CCheckComponentDlg::CheckInBackground(m_manager, [this] {
-            if (m_userInfo && m_userInfo->m_hWnd)  // its lists point into the map
+            if (m_userInfo && m_userInfo->m_hWnd)  // the window's lists point into the map that Reload replaces
                 return;
             m_updates.Reload();
-            GetMgrVels().VersionCheck();  // what was offered stood in the old map
+            GetMgrVels().VersionCheck();  // offers stood in the old map
         });
 }
 
-// This program is one of them: another start opens one more frame.
+// One of the applications is this program: starting it opens one more frame.
 void CSessionNews::StartApplication(UINT command)
 {
     const CAppMenuItem* const item = GetApplications().FindByCommand(command);

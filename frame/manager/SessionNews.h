@@ -7,8 +7,8 @@
 
 class CNoticeStack;
 
-// What the login service tells beside the login: newer versions and menus, and announcements. The user hears of it in
-// notices, and an update leads on from there.
+// CSessionNews: newer versions and menus, and announcements of the login service. The user hears of them in notices,
+// and an update leads on from there.
 class CSessionNews {
 public:
     using Action = CUserInfoDlg::Action;
@@ -26,7 +26,7 @@ public:
     // After a login to the quote service: rights that have run out or soon will, and components that are missing.
     void CheckRightsAndComponents();
 
-    // The other programs of the family, as commands 1900 and on
+    // Other programs of the family, as commands 1900 and on
     const CAppMenuMap& GetApplications() const { return m_updates.GetMap(); }
     void StartApplication(UINT command);
 

@@ -8,8 +8,8 @@
 #include "settings/diagnostics/LogWatcherDlg.h"
 #include "settings/spreadsheet/MgrDde.h"
 
-// What the program has to do with others while the user is logged in: the companion program, the cloud, spreadsheets,
-// plug-ins, and the tools that look at the program itself. It handles their commands.
+// CSessionTools: the program's dealings with others while the user is logged in: the companion program, the cloud,
+// spreadsheets, plug-ins, and the tools that look at the program itself. It handles their commands.
 class CSessionTools : public CCmdTarget {
 public:
     CSessionTools(CWnd& manager, IKeloApp& application, CNoticeStack& notices, std::function<CWnd*()> dialogOwner);

@@ -167,7 +167,7 @@ void CDisplayModes::SaveSettings()
     }
 }
 
-// It is kept, since one of its own handlers may be the caller.
+// The window is hidden and kept, since one of its own handlers may be the caller.
 void CDisplayModes::CloseMiniWindow()
 {
     if (!GetMiniWindow())

@@ -35,7 +35,7 @@ private:
     void OnHotKey(WPARAM key, LPARAM);
     void OnLoginEvent(int kind, const VELS_NOTIFY* record);
 
-    void LoadHotkeys();  // and the other settings, of the user who is logged in
+    void LoadHotkeys();  // loads all settings of the user who is logged in
     void RegisterHotkeys();
     void CloseMiniWindow();
 

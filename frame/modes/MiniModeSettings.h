@@ -8,7 +8,7 @@
 struct MiniModeSettings {
     static constexpr int deepestFade = 9;
 
-    static MiniModeSettings Load(const Path& userDataFolder);  // what is missing or unsound gets its default
+    static MiniModeSettings Load(const Path& userDataFolder);  // missing and unsound values get their default
     void Save(const Path& userDataFolder) const;
 
     bool operator==(const MiniModeSettings&) const = default;

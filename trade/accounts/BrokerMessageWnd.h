@@ -2,7 +2,7 @@
 
 #include "ui/html/HtmlMessageWnd.h"
 
-// One of the numbered messages of the active broker's configuration, inside a dialog.
+// CBrokerMessageWnd: a numbered message of the active broker's configuration, inside a dialog.
 class CBrokerMessageWnd : public CHtmlMessageWnd {
 public:
     // False, and no window, when the broker has no such message.

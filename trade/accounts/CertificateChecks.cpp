@@ -36,7 +36,7 @@ const StatusLook* LookOf(int status)
     return look != std::end(statusLooks) ? look : nullptr;
 }
 
-// Each once, however many accounts share it.
+// Certificates of the service, each once, however many accounts share it.
 std::vector<CAInfo> CertificatesOf(const ITSObject& service)
 {
     std::vector<CAInfo> certificates;
@@ -145,7 +145,7 @@ CString CertificateStatusText(int status)
 CCertificateChecks::CCertificateChecks() = default;
 CCertificateChecks::~CCertificateChecks() = default;
 
-// One that is known not to sign is not tried as well: the user has just been told.
+// A certificate that is known not to sign is not tried again: the user has just been told.
 void CCertificateChecks::SetupCA(int service, CWnd* owner)
 {
     std::vector<CAInfo> certificates = CertificatesOf(*GetMgrNyT2().GetTSObject(service));

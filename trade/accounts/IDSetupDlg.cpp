@@ -122,7 +122,7 @@ bool CIDSetupDlg::LogOut(cstr uid)
     if (EqualsNoCase(uid, m_users.GetActiveUID()))
         m_switchActiveUid(m_users.GetMainUID());
     if (EqualsNoCase(uid, m_users.GetActiveUID()))
-        return false;  // he would rather keep its touch orders
+        return false;  // the user would rather keep the ID's touch orders
     const bool isShownToo = std::ranges::count(DealMgr()->GetAccounts(m_users.GetTSID()), uid, &AccInfo::uid) > 0;
     if (isShownToo && AreTouchOrdersWaiting() && !AskToDropTouchOrders(this, LoadString(IDS_CONFIRM_LOGOUT)))
         return false;

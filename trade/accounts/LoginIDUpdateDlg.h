@@ -9,7 +9,7 @@ class CLoginIDUpdateDlg : public CBusyDlg {
 public:
     explicit CLoginIDUpdateDlg(CWnd* owner);
 
-    // The same with nothing to see or to wait for.
+    // Updates with nothing to see or to wait for.
     static void WorkUnseen();
 
 protected:

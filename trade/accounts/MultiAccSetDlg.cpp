@@ -58,7 +58,7 @@ BOOL CMultiAccSetDlg::OnInitDialog()
     return TRUE;
 }
 
-// Also adds what was typed and not yet added. The dialog stays when that is refused.
+// OK also adds the account that was typed last. The dialog stays when that is refused.
 void CMultiAccSetDlg::OnOK()
 {
     const HWND self = m_hWnd;
@@ -70,7 +70,7 @@ void CMultiAccSetDlg::OnOK()
         CDialog::OnOK();
 }
 
-// There is nothing to cancel: what was added or removed stays so.
+// Cancelling only closes the dialog: accounts that were added or removed stay so.
 void CMultiAccSetDlg::OnCancel()
 {
     if (m_isBusy)

@@ -203,12 +203,12 @@ bool CMultiAccount::CheckSession()
     return false;
 }
 
-// Also after a failure to save, which reports itself: the next login goes by what the file holds.
+// Logs out even after a failure to save, which reports itself: the next login goes by what the file holds.
 void CMultiAccount::EndWithLogout()
 {
     MainLog().Info("Multi Account - OnOK(): CMultiAccount Save update info. Logout.");
     const bool isSaved = GetAccountMgr().SaveFile();
-    if (AreTouchOrdersWaiting()) {  // who would rather keep them has the new accounts from his next login on
+    if (AreTouchOrdersWaiting()) {  // a user who keeps his touch orders has the new accounts from his next login on
         m_needsLogout = AskToDropTouchOrders(this, LoadString(IDS_LOGGING_OUT) + "\n" + LoadString(IDS_CONFIRM_LOGOUT));
     } else {
         m_needsLogout = true;

@@ -15,6 +15,6 @@ protected:
     void OnOK() override;
 
 private:
-    std::vector<CString> m_uids;  // those that are asked for
+    std::vector<CString> m_uids;  // IDs whose passwords are asked for
     bool m_isVerified = false;
 };

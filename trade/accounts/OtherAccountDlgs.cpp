@@ -69,7 +69,7 @@ DUZReLoginDlg::DUZReLoginDlg(CWnd* owner, int service)
 {
 }
 
-// What the main login remembers stays as it is: the next start must not come up with this account.
+// The main login's remembered values stay: the next start must not come up with this account.
 std::optional<NyTP_LOGIN_INFO> DUZReLoginDlg::MakeLogin(cstr account, cstr password)
 {
     const CString number = fmt::format("{:0>{}}", account.c_str(), ACCOUNT_DIGITS);

@@ -11,7 +11,7 @@ protected:
 
     COtherAccountDlg(UINT templateId, CWnd* owner, int service);
 
-    // Neither text is empty. Nothing, after telling the user, when the entry will not do.
+    // Neither text is empty. nullopt: the entry won't do, and the user has been told.
     virtual std::optional<NyTP_LOGIN_INFO> MakeLogin(cstr account, cstr password) = 0;
     virtual void OnAccepted(cstr /*password*/) {}
 

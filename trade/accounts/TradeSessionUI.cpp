@@ -127,7 +127,7 @@ void CTradeSessionUI::SwitchActiveUID(cstr tsid, CString uid)
     const int service = GetMgrNyT2().FindTradeServiceIndex(tsid);
     if (!IsIn(service) || !UsersOf(service).FindUserAcc(uid) || EqualsNoCase(uid, UsersOf(service).GetActiveUID()))
         return;
-    if (OrdersUnderWay().IsAnyUnderWay())  // their outcome would be told to the other ID's windows
+    if (OrdersUnderWay().IsAnyUnderWay())  // outcomes of these orders would be told to the other ID's windows
         return void(ShowMessageBoxById(Owner(), IDS_ORDERS_UNDER_WAY));
     if (!UsersOf(service).IsUserLoggedIn(uid) && CIDMiniDlg(Owner(), tsid, uid).DoModal() != IDOK)
         return;
@@ -207,13 +207,14 @@ void CTradeSessionUI::OnUpdateFuturesPasswordPage(CCmdUI* item)
     item->Enable(!FuturesPasswordUrl().empty());
 }
 
-// Each step may open a dialog, during which the session can end.
+// Any of the steps may open a dialog, during which the session can end.
 void CTradeSessionUI::RunStepsAfterLogin(int service, bool isRelogin, bool hasNews)
 {
     const bool isTestAccount = IsIn(service) && GetMgrNyT2().GetTradeService(service)->isTestAccount;
     if (IsIn(service) && !isTestAccount)
-        FetchTradeData(isRelogin);  // its dialog would take the next digit of an order, or the end of a drag
-    // What the session before has left open, and the steps behind it, are about this one.
+        // without a dialog after a repeated login: it would take the keys from an order being typed
+        FetchTradeData(isRelogin);
+    // Questions that an earlier session has left open, and the steps behind them, count for this session.
     if (m_isAskingAfterLogin)
         return;
     const ScopedValue asking(m_isAskingAfterLogin, true);

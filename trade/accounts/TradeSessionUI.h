@@ -5,8 +5,8 @@
 
 class CMenu;
 
-// What the user sees of a trade session apart from its login dialog: the steps that follow the login, and the
-// commands for IDs and accounts. The application manager owns it and hands it its commands.
+// CTradeSessionUI: the visible side of a trade session apart from its login dialog: the steps that follow the login,
+// and the commands for IDs and accounts. The application manager owns it and hands it its commands.
 class CTradeSessionUI : public CWnd {
 public:
     explicit CTradeSessionUI(std::function<CWnd*()> dialogOwner);
@@ -34,7 +34,7 @@ private:
     void OnUpdateIdSetup(CCmdUI* item);
     void OnUpdateFuturesPasswordPage(CCmdUI* item);
 
-    void SwitchActiveUID(cstr tsid, CString uid);  // one that is logged out is asked for its password first
+    void SwitchActiveUID(cstr tsid, CString uid);  // an ID that is logged out is asked for its password first
     void RunStepsAfterLogin(int service, bool isRelogin, bool hasNews);
     void FetchTradeData(bool isUnseen);
     void CheckFirstLoginAccounts(int service);

@@ -22,13 +22,13 @@ struct CBucketEvent {
     };
 
     Kind event;
-    HWND source = {};                     // who caused it; null: the store, or the broker's answer
+    HWND source = {};                     // the window that caused the event; null: the store, or the broker's answer
     const CBucketTabItem* tab = nullptr;  // after a reordering, the first of the group; null for Loaded
     const COrder* order = nullptr;
 };
 
-// The one store of all prepared orders. Windows only mirror it: they change it, and hear of that like any other.
-// Each change reaches the file when the program is next idle. Main thread only.
+// CBucketOrderMgr: the store of all prepared orders. Windows only mirror it: they change it, and hear of that like any
+// other. Each change reaches the file when the program is next idle. Main thread only.
 class CBucketOrderMgr : public CWnd {
 public:
     static constexpr int mostTabs = 10;  // of a group

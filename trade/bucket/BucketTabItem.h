@@ -20,7 +20,7 @@ class CBucketTabItem {
 public:
     static constexpr int mostOrders = 500;
 
-    CString instance;  // whose it is
+    CString instance;  // the window that the tab belongs to
     int type = BucketType::None;
     CString name;
     CString key;
@@ -32,7 +32,7 @@ public:
 
     bool KeepsOrdersNow() const;
 
-    // Also those that cannot be used now: see IsUsable.
+    // All orders of the tab, usable now or not: see IsUsable.
     const std::list<COrder>& GetOrders() const { return m_orders; }
     const COrder* FindOrder(cstr orderKey) const;
 

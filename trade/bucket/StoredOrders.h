@@ -12,21 +12,21 @@ class xml_node;
 std::optional<COrder> ReadStoredOrder(pugi::xml_node element);
 void AppendStoredOrder(pugi::xml_node parent, const COrder& order);
 
-// Its account is logged in and its products are listed. Other orders wait unseen for such a time.
+// True: the order's account is logged in and its products are listed. Other orders wait unseen for such a time.
 bool IsUsable(const COrder& order);
 
-// It will never be usable again, as with a contract that has expired.
+// True: the order will never be usable again, as with a contract that has expired.
 bool IsWithdrawn(const COrder& order);
 
 // Names, markets and account texts are taken from the codes: what a file says of them might mislead.
 void CompleteFromCodes(COrder& order);
 
 struct OrdersFile {
-    std::vector<COrder> orders;     // that are usable
+    std::vector<COrder> orders;     // usable orders
     std::vector<CString> unlisted;  // texts of those whose product is gone
 };
 
-// Those of that BucketType. A file without a usable one, with too many, or with one of an account that is not logged in
-// is refused as a whole.
+// Reads orders of that BucketType. A file without a usable one, with too many, or with one of an account that is not
+// logged in is refused as a whole.
 Result<OrdersFile> ReadOrdersFile(const Path& file, int bucketType);
 Result<> WriteOrdersFile(const Path& file, const std::vector<COrder>& orders);

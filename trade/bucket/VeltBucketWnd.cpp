@@ -208,7 +208,7 @@ LRESULT CVeltBucketWnd::OnTradeFrame(WPARAM code, LPARAM value)
     return GetActiveView() ? GetActiveView()->SendMessage(WM_TRADE_FRAME, code, value) : 0;
 }
 
-// Its commands are about the chosen tab, which must then be the one under the pointer.
+// Chooses the tab under the pointer first: the menu's commands are about the chosen tab.
 void CVeltBucketWnd::OnContextMenu()
 {
     CPoint point = GetCursorPos();
@@ -226,7 +226,7 @@ void CVeltBucketWnd::OnMarket(UINT button)
         Show(markets[button - FirstMarket]);
 }
 
-// What lies below the bar keeps its place on the screen.
+// Windows below the bar keep their place on the screen.
 void CVeltBucketWnd::OnToggleBar()
 {
     CTradeBar* bar = GetTradeBar();
@@ -260,7 +260,7 @@ void CVeltBucketWnd::OnDeleteTab()
     const CString question = LoadString(IDS_ASK_DELETE) + "\n\n" + GetTabCaption(GetChosenTab());
     if (ShowMessageBox(this, question, MB_OKCANCEL | MB_ICONQUESTION | MB_DEFBUTTON2) != IDOK || !IsWindow(self))
         return;
-    // Those of another user of this folder are not shown, so the answer was not about them.
+    // Tabs of another user of this folder are not shown, so the answer was not about them.
     const auto neighbour = std::ranges::find_if(m_tabKeys, [&](cstr other) { return other != key; });
     const CBucketTabItem* tab = m_store.FindTab(key);
     if (!tab || neighbour == m_tabKeys.end())

@@ -39,5 +39,5 @@ private:
     const CString m_tsid;
 };
 
-// The same object for the whole run. Null for an empty id.
+// Answers the same object for the whole run. Null for an empty id.
 const CActReportConfig* GetActReportConfig(cstr tsid);

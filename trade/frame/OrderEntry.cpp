@@ -224,7 +224,7 @@ BOOL COrderEntry::OpenOrderEntry(UINT command, const COrder* order, int surface,
 {
     if (command == Prepared || command == PreparedForBar)
         return order && Route(*order, command == Prepared ? SurfaceOr(surface) : CTradePriceSetting::OrderBar);
-    // Who chooses "buy" in a menu means it, however he has his clicks on bids and asks read.
+    // "Buy" in a menu means a purchase, however the user has his clicks on bids and asks read.
     return m_menuSymbol
            && OpenNew(BuildOrder(GetTSID(), *m_menuSymbol, command, SideOfCommand(command), 0, odd), surface);
 }

@@ -32,8 +32,8 @@ public:
     CTradeDesk& GetDesk() const { return m_desk; }
 
     void AppendOrderItems(CMenu& menu, const CStockAttr& symbol);  // to a symbol's menu
-    bool FillOrderBar(const COrder& order);                        // the one in front; it is shown if need be
-    bool FillPageEntry(const COrder& order);                       // else the mini trade window
+    bool FillOrderBar(const COrder& order);                        // the bar in front; it is shown if need be
+    bool FillPageEntry(const COrder& order);                       // without a page entry, the mini trade window
     void PublishFocus();  // the trade work-space, or the broker's own program, takes over from the order bar
 
     // Alt+B or Alt+S, which work the order bar from the page too, or a press in the bar or the reports
@@ -53,7 +53,7 @@ public:
     BOOL PlaceSideOrder(cstr symbol, char side, double price) override;
     void PriceToOrder(cstr symbol) override;
     void FollowPage(const CWnd& page, cstr symbol, PageChange change) override;
-    bool IsFollowingPage() const { return m_isFollowingPage; }  // which has changed by itself
+    bool IsFollowingPage() const { return m_isFollowingPage; }  // the page has changed by itself
     BOOL OpenOrderEntry(UINT command, const COrder* order, int surface, int odd) override;
     int SendOrders(COrderTicket ticket);  // answers whether they were handed over
     void ShowSentOrder(const COrder& order) override;
@@ -68,7 +68,7 @@ private:
 
     CString GetTSID() const;
     std::optional<TradedSymbol> FindClickable(const CStockKey* symbol) const;
-    std::optional<COrder> FindPageOrder(cstr symbol) const;  // none: the order bar doesn't follow to it
+    std::optional<COrder> FindPageOrder(cstr symbol) const;  // nullopt: the order bar doesn't follow to that symbol
     bool OpenClicked(const TradedSymbol& symbol, UINT command, double price, int surface, int odd);
     bool OpenNew(COrder order, int surface);
     bool Route(const COrder& order, int surface);

@@ -28,6 +28,6 @@ char SideOfCommand(UINT command);  // NyT_BS::None for those that name none
 // asked for in lots have no trade type yet: they are lots, unless odd ones were begun.
 COrder BuildOrder(cstr tsid, const TradedSymbol& symbol, UINT command, char side, double price, int odd = -1);
 
-// Who has begun an order in odd shares goes on with them. When the product of the order is clicked on, it keeps its
-// quantity and its other terms unless it is for the other side.
+// Gives an order the terms of the one that was begun. Odd shares stay odd shares. For the same product and side,
+// quantity and other terms stay too.
 void KeepTermsOf(const COrder& begun, COrder& order);

@@ -70,7 +70,7 @@ void CRecordedSender::OnOrdersLookedUp(const OrderArray* orders)
     TakeOutcomes(CTradeUtility::DupOrderArray(*orders));
 }
 
-// What is unknown is being looked up already, if it can be; else it is after the next login.
+// Unknown orders are being looked up already, if they can be; else they are after the next login.
 void CRecordedSender::TakeOutcomes(const std::vector<COrder>& outcomes)
 {
     for (const COrder& order : outcomes) {

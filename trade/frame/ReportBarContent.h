@@ -5,8 +5,8 @@
 class CRegConfig;
 class CWnd;
 
-// What a frame's report bar shows. Its class is a CObject that is MadeByName "CTradeReportPane". It hears of logins by
-// itself, and hides the bar by sending the frame TradeFrame::HidePane with ID.
+// IReportBarContent: the content of a frame's report bar. Its class is a CObject that is MadeByName "CTradeReportPane".
+// It hears of logins by itself, and hides the bar by sending the frame TradeFrame::HidePane with ID.
 class IReportBarContent {
 public:
     static constexpr int ID = 6703;
@@ -14,7 +14,7 @@ public:
     virtual ~IReportBarContent() = default;
 
     virtual void Install(CWnd& frame, const CRegConfig& settings, UINT placesMenuId) = 0;
-    virtual void LoadStyle(const CRegConfig& settings, cstr section) = 0;  // that one user has chosen
+    virtual void LoadStyle(const CRegConfig& settings, cstr section) = 0;  // the style that a user has chosen
     virtual void SaveSettings(const CRegConfig& settings) = 0;
     virtual void SwitchService(cstr tsid, bool isOn) = 0;  // when another service is chosen
 

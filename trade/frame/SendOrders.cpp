@@ -10,7 +10,7 @@ namespace {
 
 constexpr UINT IDS_TRADING_PAUSE = 37021;  // 暫停交易時間
 
-// What is no product at all has no dates either; the checks have a better word for that.
+// A text that is no product has no dates either; the checks have a better word for that.
 bool FallsIntoPause(COrder& order)
 {
     return !DealMgr()->GetOrderTDate(&order) && COrderUtil::IsValidSymbol(order.prodId)

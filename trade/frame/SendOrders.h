@@ -1,4 +1,4 @@
-// The one way to the broker. Main thread only.
+// SendTradeOrders is the only way to the broker. Main thread only.
 #pragma once
 
 #include "modules/trade/logic/OrderPrompts.h"
@@ -9,7 +9,7 @@ class CWnd;
 struct TradeSend {
     int handed = 0;  // not 0: the request left, whatever became of its orders
     int accepted = 0;
-    int unknown = 0;               // these may be live; they are being looked up, and `resultWnd` hears the end
+    int unknown = 0;               // orders that may be live; they are being looked up, and `resultWnd` hears the end
     std::vector<COrder> orders{};  // with their outcomes
 };
 

@@ -33,7 +33,7 @@ int GroupKindToServiceTypeMask(int groupKind);  // 0: it is of no market
 // The SupportTrade bits of a service; sub-brokerage only while the user has such an account.
 int GetOfferedMarkets(cstr tsid);
 
-// What a window that shows an account has to do about a notice.
+// NoticeAction: the answer of a window that shows an account to a notice.
 namespace NoticeAction {
 enum : int { Nothing = 0, QueryAll = 1, QuerySeveral = 2, QueryOne = 3 };
 }

@@ -249,7 +249,7 @@ void CTradeDesk::LinkSymbol(cstr id, int links)
         });
 }
 
-// Each user has a layout of his own, so for other accounts the views are made anew.
+// Makes the views anew for other accounts: each user has a layout of his own.
 void CTradeDesk::FollowAccounts(cstr tsid, TradeAccounts news)
 {
     const bool isOn = news != TradeAccounts::Gone;
@@ -393,7 +393,7 @@ void CTradeDesk::TakeOwnedOrder(int code, const COrder& order)
     }
 }
 
-// Only where the page in front can show it: the user is not led away from his order.
+// Does nothing unless the page in front can show the symbol: the user is not led away from his order.
 void CTradeDesk::ShowSymbolInPage(CString id)
 {
     const CChildViewWnd* root = GetPageInFront();

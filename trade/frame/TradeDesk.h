@@ -19,7 +19,7 @@ public:
     // Posted with PostOwned. wParam: MAKEWPARAM(group kind, view index); the COrder may be null.
     static constexpr UINT WM_ORDER_TO_VIEW = WM_USER + 351;
 
-    // That of the window's main frame, else of the first. Null in the quote edition.
+    // The desk of the window's main frame, else of the first. Null in the quote edition.
     static CTradeDesk* Of(const CWnd* window);
 
     explicit CTradeDesk(IMainFrame& frame);
@@ -28,7 +28,7 @@ public:
     bool Create(const CRegConfig& settings, CXTPStatusBar& statusBar);  // false without a broker's service
     void SaveSettings();
 
-    // Its parts
+    // Parts of the desk
     IMainFrame& GetFrame() const { return m_frame; }
     CTradePaneManager& GetPaneManager() { return m_panes; }
     COrderEntry& GetOrderEntry() { return m_orderEntry; }
@@ -42,14 +42,14 @@ public:
     CString GetPageSymbol() const;          // of the page in front; empty in the trade work-space
     bool IsInTradeWorkspace() const { return m_isInTradeWorkspace; }
 
-    // These bring the trade work-space to the front and answer the view, for the caller to cast and fill.
-    // Null when the broker has no such view.
+    // Bring the trade work-space to the front and answer the view, for the caller to cast and fill. Null when the
+    // broker has no such view.
     CViewBase* OpenTradeView(TradeViewLocation location, std::optional<int> subTab = {});
     CViewBase* OpenTradeView(int groupKind, TradeViewKind kind);
     CViewBase* OpenTradeView(const TradeViewSpec& spec);
     void ShowOrdersAfter(const COrder& sent);       // without taking away the page that it came from
     void ShowReportsAfter(const COrder& sent);      // in the report bar
-    bool HandOverOrders(const OrderArray& orders);  // as rows of the multi-order view of their market
+    bool HandOverOrders(const OrderArray& orders);  // makes them rows of the multi-order view of their market
 
     // The tab at which a page's set of trade views was left; -1: none.
     int LookupViewTabIndex(int setNumber) const
@@ -63,7 +63,7 @@ public:
     void LinkSymbol(cstr id, int links);
 
     void FollowAccounts(cstr tsid, TradeAccounts news);
-    void UpdateButtons() { m_buttons.Update(); }  // those of the status bar, which show only what can be used
+    void UpdateButtons() { m_buttons.Update(); }  // buttons of the status bar, which show only what can be used
 
     BOOL OnCmdMsg(UINT id, int code, void* extra, CmdHandlerInfo* handlerInfo) override;
 

@@ -3,7 +3,7 @@
 #include "trade/frame/TradeCodeMaps.h"
 #include "ui/trade/ViewHost.h"
 
-// What a text such as "Q:KORVAN:0:1:account:1" asks of the trade work-space.
+// TradeViewSpec: a text such as "Q:KORVAN:0:1:account:1", which asks for a view of the trade work-space.
 struct TradeViewSpec {
     enum class Form { None, Query, Order, Explicit };
 

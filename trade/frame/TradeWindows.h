@@ -17,7 +17,7 @@ class ITradeWindow {
 public:
     virtual ~ITradeWindow() = default;
 
-    // Its button or menu item was chosen. Only while a broker's service is logged in.
+    // For the window's button or menu item. Called only while a broker's service is logged in.
     virtual void Open(IMainFrame& frame) = 0;
 
     virtual bool IsOffered() const { return true; }
@@ -25,7 +25,7 @@ public:
     // Of an order surface: fills in the order and shows itself; sends nothing.
     virtual bool TakeOrder(const COrder&, IMainFrame&) { return false; }
 
-    // As WM_TRADE_ACCOUNTS. Its window was hidden when they have gone.
+    // Gets WM_TRADE_ACCOUNTS. Once the accounts have gone, the window is hidden already.
     virtual void OnTradeAccounts(cstr /*tsid*/, TradeAccounts /*news*/) {}
 
     // Null while it has none. It owns the confirmation of the orders that come from it.

@@ -43,7 +43,7 @@ public:
     CString GetSymbolListIDs(cstr list) const override;
 
     double GetBarPrice(cstr symbol, char side,
-                       int dealType) const override;         // that the user has a new order start with
+                       int dealType) const override;         // the price that the user has a new order start with
     double GetSymbolMultiplier(cstr symbol) const override;  // NT$ a point; 1 for what is no contract
     int GetMaxVol(int dealType, int tradeType, cstr symbol) const override;
 

@@ -7,7 +7,7 @@ class CKeloTradeHelperImp final : public IKeloTradeHelper {
 public:
     // Accounts
     int GetSupportTrade() const override;
-    bool HasTradeAccount(int dealType) const override;  // one that may order
+    bool HasTradeAccount(int dealType) const override;  // an account that may order
     std::vector<Account> GetAccounts() const override;
     int IsUserAccount(cstr uid, cstr accountId, int kind, int flag) const override;
 

@@ -165,7 +165,8 @@ void CActPopups::CloseUp()
         Open(*next);
 }
 
-// What says that nothing is known of them, or that they may be sent again, is no longer true.
+// Closes popups that are no longer true: they said that nothing is known of the orders, or that these may be sent
+// again.
 void CActPopups::OnOrdersSettled(const OrderArray* orders)
 {
     std::erase_if(m_told, [&](const Told& told) {

@@ -12,7 +12,7 @@ namespace {
 
 constexpr UINT IDI_ORDER = 26253, IDI_FILL = 26255, IDI_FAILURE = 26259;
 
-// Each text's ground has the next number.
+// Colours of texts. The ground of each has the next number.
 enum Color : int { BuyText = 73, SellText = 75, Details = 77, FailureText = 78, OtherText = 80 };
 
 constexpr int cardHeight = 130, margin = 11, textLeft = 52, crossSize = 16, lineGap = 4;

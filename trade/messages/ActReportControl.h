@@ -21,7 +21,7 @@ class ActReportControl : public CRowView {
 public:
     void AddMessage(const COrder& report);
     void ClearAll();
-    void ClearFrom(const std::shared_ptr<const ActReportData>& newest);  // that one and all before it
+    void ClearFrom(const std::shared_ptr<const ActReportData>& newest);  // clears `newest` and all reports before it
     void SetFilter(std::optional<ActReportData::Type> type);             // nothing: all
 
     int GetCount(std::optional<ActReportData::Type> type = {}) const;

@@ -28,7 +28,7 @@ ReportOrigin OriginOf(const CMsgSymbol& symbol)
             symbol.accountKind};
 }
 
-// What the broker wants told. While the main frames are put away, only failures are.
+// False: the broker doesn't want the report told. While the main frames are put away, only failures are.
 bool CheckActReportFilter(const COrder& report)
 {
     const int flags = report.report.flags;
@@ -36,7 +36,7 @@ bool CheckActReportFilter(const COrder& report)
         return false;
     if ((flags & (MoreReportFlag::PreOrder | MoreReportFlag::OnlyWhenFailed)) && !HasFailed(report))
         return false;
-    if (flags == 0)  // it would read as a success
+    if (flags == 0)  // an unknown report would read as a success
         MainLog().Error("Report code {} of {} is unknown", report.report.code, report.serviceId);
     return flags != 0
            && GetActReportConfig(report.serviceId)
@@ -88,7 +88,7 @@ CActReportWnd* CActReportWnd::Get()
     return static_cast<CActReportWnd*>(CTradeWindows::Find(TradeWindowKind::MessageCentre));
 }
 
-// It is no listening window as well: each report would come twice.
+// Not registered as a listening window as well: each report would come twice.
 CActReportWnd::CActReportWnd()
     : m_popups(ShowOrderDetail)
 {
@@ -257,7 +257,7 @@ void CActReportWnd::Show(std::span<const COrder> reports)
         TradeLog().Info("CActReportWnd::Show {},{},{},{},{}", report.accountId, report.prodId, report.prodId2,
                         report.orderNo, report.report.flags);
         if (options.usesCentre) {
-            m_popups.CloseAll();  // those of before the user chose the centre
+            m_popups.CloseAll();  // popups from before the user chose the centre
             GetCentre().AddMessage(report);
             GetCentre().Show();
         } else if (!wouldGiveWay) {

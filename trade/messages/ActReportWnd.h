@@ -7,7 +7,7 @@
 #include "trade/messages/ReportOptions.h"
 #include "trade/messages/WinActReportDlg.h"
 
-// The one receiver of pushed reports, and the keeper of the message centre. It has no face of its own.
+// CActReportWnd: receives the pushed reports, and keeps the message centre. It has no face of its own.
 class CActReportWnd : public CWnd, public ITradeWindow, public ITradeDataUpdateEvent {
 public:
     static CActReportWnd* Get();  // null while there are no trade windows
@@ -24,7 +24,8 @@ public:
 
     // ITradeWindow
     void Open(IMainFrame& frame) override;
-    bool IsOffered() const override { return ReportOptions::Get().usesCentre; }  // else the centre stays empty
+    // the centre is empty unless it is used
+    bool IsOffered() const override { return ReportOptions::Get().usesCentre; }
     void OnTradeAccounts(cstr tsid, TradeAccounts news) override;
 
     // ITradeDataUpdateEvent

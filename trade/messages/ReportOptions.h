@@ -8,7 +8,7 @@ struct ReportOptions {
     bool alerts = true;  // at all; the next two say of what
     bool ofOrders = true;
     bool ofFills = true;
-    bool usesCentre = false;  // else pop-ups
+    bool usesCentre = false;  // false: popups
     bool popupsCloseThemselves = false;
     bool light = true;
     bool sound = true;

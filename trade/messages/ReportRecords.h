@@ -9,7 +9,7 @@ namespace MoreReportFlag {
 constexpr int PreOrder = 0x02, OnlyWhenFailed = 0x800, PriceChange = 0x1000;
 }
 
-// Whose channel a record came on.
+// ReportOrigin: the channel that a record came on.
 struct ReportOrigin {
     CString tsid;
     CString accountId, accountText;

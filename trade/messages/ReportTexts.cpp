@@ -265,7 +265,7 @@ CString FormatFillText(const COrder& report)
 // A refused cancel or change must not read as if its order had failed: that one stands, or is filled.
 CString FormatFailure(const COrder& order, bool isNewOrder)
 {
-    // One without an answer may yet stand at the broker.
+    // An order without an answer may yet stand at the broker.
     const bool hasFailed = order.sendState != SendState::Unknown;
     CString what = Say(isNewOrder ? IDS_ORDER : IDS_CANCEL_OR_CHANGE);
     if (hasFailed)

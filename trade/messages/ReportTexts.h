@@ -17,5 +17,5 @@ CString GetReportTitle(const COrder& report);
 CString FormatFillText(const COrder& report);
 CString FormatFailure(const COrder& order, bool isNewOrder);
 
-// What OpenTradeViewBySpec takes to show the order.
+// Specification with which OpenTradeViewBySpec shows the order.
 CString BuildActReportViewSpec(const COrder& report);

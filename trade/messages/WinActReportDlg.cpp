@@ -95,7 +95,7 @@ void CWinActReportDlg::OnOptions()
 
 void CWinActReportDlg::OnDeleteAll()
 {
-    const auto newest = m_cards.GetNewest();  // what comes while the question is open has not been read
+    const auto newest = m_cards.GetNewest();  // reports that come while the question is open have not been read
     if (ShowMessageBoxById(this, IDS_CONFIRM_CLEAR, MB_OKCANCEL) == IDOK)
         m_cards.ClearFrom(newest);
 }
@@ -104,7 +104,7 @@ void CWinActReportDlg::ToggleReportKind(UINT command)
 {
     ReportOptions options = ReportOptions::Get();
     if (!options.alerts)
-        options.ofOrders = options.ofFills = false;  // as the menu has shown them
+        options.ofOrders = options.ofFills = false;  // shown so in the menu
     bool& kind = command == IDS_ORDER_REPORTS ? options.ofOrders : options.ofFills;
     kind = !kind;
     options.alerts = options.ofOrders || options.ofFills;

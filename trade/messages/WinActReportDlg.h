@@ -39,6 +39,6 @@ private:
     ActReportControl m_cards;
     std::array<CXTButton, 3> m_filterButtons;
     CVELIconButton m_btnOption, m_btnDeleteAll;
-    int m_width = 0;  // it never changes
+    int m_width = 0;  // width of the dialog, which never changes
     bool m_isPositioned = false;
 };

@@ -3,7 +3,8 @@
 #include "panes/tick/board/TickBoardWnd.h"
 #include "platform/controls/ToolTipCtrl.h"
 
-// One line of a symbol: its name behind the badge of a halt, last price, change and volume, as far as there is room.
+// CMiniQuoteSearchWnd: a line of a symbol: its name behind the badge of a halt, last price, change and volume, as far
+// as there is room.
 class CMiniQuoteSearchWnd : public CTickBoardWnd {
 public:
     void SetFields(std::set<int> fields) { m_fields = std::move(fields); }  // of those five; the order is fixed

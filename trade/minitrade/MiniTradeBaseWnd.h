@@ -11,12 +11,12 @@ public:
     static constexpr UINT ID_FONT_LARGER = 25275, ID_FONT_SMALLER = 25276;
 
     virtual void SetActive(bool isShown) = 0;  // a page that nobody sees follows no quotes
-    virtual void SetFontSize(int size) = 0;    // also after a change of colours or faces
+    virtual void SetFontSize(int size) = 0;    // call after a change of colours or faces, too
 
     std::function<void(int steps)> m_onFontStep;
 
 protected:
-    void AddTips(std::initializer_list<UINT> buttons);  // each has the string of its own number
+    void AddTips(std::initializer_list<UINT> buttons);  // each button has the string of its own number
     void SetTip(UINT button, UINT textId);
 
     const MessageMap& Messages() const override { return s_messages; }

@@ -127,7 +127,7 @@ void CMiniTradeDlg::OnSysCommand(UINT command, LPARAM value)
     command == SC_MINIMIZE ? void(ShowWindow(SW_HIDE)) : CMiniFloatingDlg::OnSysCommand(command, value);
 }
 
-// Only the quotes stretch, and only sideways.
+// The quotes alone stretch, and only sideways.
 void CMiniTradeDlg::OnGetMinMaxInfo(MINMAXINFO* limits)
 {
     if (!m_quotes.m_hWnd)

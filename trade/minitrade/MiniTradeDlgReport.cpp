@@ -69,7 +69,7 @@ private:
         m_orders.MoveWindow(0, -m_scrolled, GetClientRect().Width(), height);
     }
 
-    // Who goes on from the price to the quantity wants to see the button that sends, too.
+    // Scrolls on to the button that sends when the focus goes from the price to the quantity.
     void FollowFocus()
     {
         const CWnd* focus = GetFocus();

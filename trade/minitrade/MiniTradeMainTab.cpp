@@ -31,7 +31,7 @@ struct Tab {
     UINT captionId, templateId;
 };
 
-// Whoever deals in shares deals in odd ones too.
+// Tabs by kind of trade. Securities bring odd shares with them.
 const std::map<int, Tab> tabOfTrade = {
     {TRADE_TYPE::Securities, {SupportTrade::Securities, NyT_TT::WholeLots, IDS_SECURITIES, IDD_SHARES}},
     {TRADE_TYPE::OddShares, {SupportTrade::Securities, NyT_TT::OddInSession, IDS_ODD_SHARES, IDD_SHARES}},

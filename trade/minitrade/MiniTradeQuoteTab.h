@@ -15,12 +15,13 @@ public:
     void SetInSight(bool isInSight);
     void SelectPage(Page page);
     void ApplyLook();
-    void OnTradeLoginChanged();  // it may be another user now
+    void OnTradeLoginChanged();  // the user may be another one now
 
     CMiniTradeQuoteWnd& GetSymbolPage() { return m_symbolPage; }
 
     std::function<void(const CStockKey&)> m_onRowSelected;
-    std::function<CString()> m_findAccount;  // whose orders a report shows first; set before the first one opens
+    // account whose orders a report shows first; set before the first one opens
+    std::function<CString()> m_findAccount;
 
 protected:
     const MessageMap& Messages() const override { return s_messages; }

@@ -2,7 +2,8 @@
 
 #include "modules/xml/XmlDoc.h"
 
-// What the quote pages keep for a user. Every change is written at once; the rest of the file stays as it is.
+// CMiniTradeSettings: settings of the quote pages, for each user. Every change is written at once; the rest of the file
+// stays as it is.
 class CMiniTradeSettings {
 public:
     void Load(const Path& userDataFolder);  // a file that is missing or too old is made anew

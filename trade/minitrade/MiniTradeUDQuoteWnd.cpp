@@ -24,7 +24,7 @@ protected:
 
 private:
     void OnOpenRow() { Tell(Page().m_onRowOpened); }
-    void OnContextMenu() {}  // its items are about panes and pages
+    void OnContextMenu() {}  // the base's menu is about panes and pages
     UINT OnGetDlgCode(WPARAM key, LPARAM) { return key == VK_RETURN ? DLGC_WANTALLKEYS : DLGC_WANTARROWS; }
 
     CMiniTradeUDQuoteWnd& Page() const { return *FindAncestor<CMiniTradeUDQuoteWnd>(); }

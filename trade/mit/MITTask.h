@@ -21,7 +21,7 @@ class CMITTask {
 public:
     enum Condition : int { AtOrAbove = 1, AtOrBelow = 2 };
 
-    // It waits for the market to come from where it is now.
+    // The task waits for the market to come from where it is now.
     CMITTask(COrder order, int priceCode, double lastPrice);
 
     cstr GetTaskID() const { return m_id; }

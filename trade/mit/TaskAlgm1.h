@@ -28,7 +28,7 @@ public:
 
 private:
     struct Entry {
-        std::int64_t ticksBefore;  // those that were pushed before the task came cannot touch it
+        std::int64_t ticksBefore;  // ticks that were pushed before the task came cannot touch it
         CMITTask task;
     };
 

@@ -34,7 +34,7 @@ constexpr UINT tellMs = 100;
 
 CTaskMgr* s_host = nullptr;
 
-// One without an answer may yet stand at the broker.
+// False without an answer: the order may yet stand at the broker.
 bool HasFailed(const COrder& order)
 {
     return order.sendState == SendState::NotSent || order.sendState == SendState::Refused;
@@ -113,7 +113,7 @@ std::vector<CTaskRecord> CTaskMgr::QueryTasks(cstr accountId, cstr symbol) const
     return records;
 }
 
-// They end with each session, also with one that only begins anew.
+// Touch orders end with each session, also with one that only begins anew.
 void CTaskMgr::OnLoginEvent(int kind, const VELS_NOTIFY* record)
 {
     if (kind == VelsNotify::TradeStatus)
@@ -137,7 +137,7 @@ void CTaskMgr::OnLoggedOut(cstr tsid)
         TellUser(Format(LoadString(IDS_LOST_BY_LOGOUT), lost));
 }
 
-// One that fails its checks must not hold up the others, which leave together, account by account.
+// Orders leave together, account by account; one that fails its checks must not hold up the others.
 void CTaskMgr::OnTouched(std::unique_ptr<CTaskAlgm1::Tasks> tasks)
 {
     std::map<CString, std::vector<COrder>> byAccount;

@@ -14,7 +14,7 @@ int WideWidth(const CFontRef& font)
     return 2 * font.GetCjkWidth();
 }
 
-// Where not even the beginning of a text has room, dots say that there is one.
+// Shows dots where not even the beginning of a text has room.
 CString FitCellText(cstr text, const CFontRef& font, int room)
 {
     const int digit = font.GetDigitWidth();

@@ -30,7 +30,8 @@ protected:
     std::vector<Column> m_columns;
 };
 
-// One column of labels, which keeps its width as long as it can, and columns of values, which share the rest.
+// COptDataTable: a column of labels, which keeps its width as long as it can, and columns of values, which share the
+// rest.
 class COptDataTable : public CDataTable {
 public:
     COptDataTable(std::vector<Column> columns, int labelColumn);

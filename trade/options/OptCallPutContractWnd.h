@@ -28,7 +28,7 @@ private:
     CFontSize m_font;
     CString m_call;
     CString m_put;
-    CString m_followed;  // both, and their underlyings
+    CString m_followed;  // call and put, and their underlyings
     CStockkeyPoolMgr m_pool;
     CStockkeyPoolMgr::ListHandle m_list = m_pool.AddQuoteListWithData("");
 };

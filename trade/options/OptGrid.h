@@ -8,7 +8,7 @@ class COptGrid;
 // lower one, counted from this row.
 void DrawMoneyLine(CDC& dc, const CRect& row, int below, const CColorSet& colors);
 
-// What the grids of an option table show. Items are the rows of the whole table.
+// IOptGridSource: contents of the grids of an option table. Items are the rows of the whole table.
 class IOptGridSource {
 public:
     virtual int GetTotalRows() const = 0;
@@ -70,6 +70,6 @@ private:
     IOptGridSource& m_source;
     std::vector<Heading> m_headings;
     bool m_alignsRight = false;
-    int m_hotColumn = -1;  // its head is under the mouse
+    int m_hotColumn = -1;  // column whose head is under the mouse
     int m_moneyLine = -1;
 };

@@ -31,7 +31,7 @@ enum : int {
 }
 
 CString GetSpreadColumnTitle(int column);
-int GetSpreadColumnCharacters(int column);  // its least width, in Chinese characters
+int GetSpreadColumnCharacters(int column);  // least width of the column, in Chinese characters
 
 // A vertical spread between two rows of a month's table.
 struct SpreadQuoteRow {

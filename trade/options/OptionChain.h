@@ -5,7 +5,7 @@
 
 enum class OptionSide { Call, Put };
 
-// What is chosen from the list; the rows are then the other. The numbers stand in page files.
+// OptionListKind: chosen from the list; the rows are then the other kind. The numbers stand in page files.
 enum class OptionListKind { Months = 1, Strikes };
 
 struct OptionContractInfo {
@@ -13,8 +13,8 @@ struct OptionContractInfo {
 
     int year = 0;
     CString month;             // "03"
-    CString strike;            // as the market writes it
-    CString suffix = REGULAR;  // else the week: "W2"
+    CString strike;            // in the market's form
+    CString suffix = REGULAR;  // or the week: "W2"
     bool isCall = false;
 
     bool IsWeekly() const { return !EqualsNoCase(suffix, REGULAR); }
@@ -42,7 +42,7 @@ struct OptionPair {
 
 class COptionChain {
 public:
-    // What the market lists for a product and for the further series that the product names.
+    // Contracts that the market lists for a product, and for the further series that the product names.
     static COptionChain Load(cstr product);
     static COptionChain BuildSeries(std::vector<OptionRowInfo> contracts);
 

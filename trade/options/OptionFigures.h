@@ -1,4 +1,4 @@
-// What the option table works out from quotes. All in points; nothing when a price is missing.
+// Figures that the option table works out from quotes. All in points; empty when a price is missing.
 #pragma once
 
 #include "trade/options/OptionChain.h"
@@ -26,10 +26,10 @@ struct BidAsk {
 // An order at the market is no price to reckon with.
 BidAsk GetBidAsk(const CStockKey* symbol);
 
-// One of OptionField.
+// `field`: an OptionField.
 Points CalcArbitrageCell(int field, double strike, const BidAsk& call, const BidAsk& put, const BidAsk& futures);
 
-// One of those for which IsOptionValue() says yes: they move with the underlying too.
+// `field`: one for which IsOptionValue() is true. Such values move with the underlying, too.
 Points GetOptionValue(const CStockKey* option, int field, const CStockKey* underlying);
 
 // The numbers stand in page files.
@@ -37,9 +37,9 @@ enum class SpreadKind { BullCall = 1, BearCall, BullPut, BearPut };
 
 SpreadKind MakeSpreadKind(OptionSide side, bool isBull);
 OptionSide SideOf(SpreadKind kind);
-bool IsBull(SpreadKind kind);  // it buys the lower strike and sells the upper one
+bool IsBull(SpreadKind kind);  // true: the spread buys the lower strike and sells the upper one
 
-// What is paid is negative.
+// SpreadFigures: money that is paid is negative.
 struct SpreadFigures {
     Points maximumLoss;
     Points maximumProfit;
@@ -52,5 +52,5 @@ struct SpreadFigures {
 SpreadFigures CalcSpread(SpreadKind kind, double lowerStrike, double upperStrike, const BidAsk& lower,
                          const BidAsk& upper);
 
-// Both days count, so the last day has one left. 0 for dates that cannot be right. Dates are yyyymmdd.
+// Counts both days, so the last day has one left. 0 for dates that cannot be right. Dates are yyyymmdd.
 int GetDaysToExpiry(int today, int lastTradingDate);

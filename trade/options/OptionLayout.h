@@ -1,4 +1,4 @@
-// Where the parts of an option table lie.
+// Places of the parts of an option table.
 #pragma once
 
 #include "trade/options/OptionModeData.h"
@@ -6,7 +6,7 @@
 struct OptionMeasures {
     CRect client;
     OptionDisplay display = OptionDisplay::Both;
-    bool favoursPuts = false;              // they get two thirds, for the arbitrage columns
+    bool favoursPuts = false;              // puts get two thirds, for the arbitrage columns
     std::optional<int> separatorTop = {};  // nothing: no lower area
     int titleHeight = 0;
     int bandHeight = 0;
@@ -23,7 +23,7 @@ struct OptionLayout {
 
     CRect title;
     CRect band;     // between the title and the grids
-    CRect calls;    // also the spreads
+    CRect calls;    // or the spreads
     CRect strikes;  // beside the grids, their heads too
     CRect puts;
     CRect scrollBar;
@@ -41,5 +41,5 @@ OptionLayout LayOutOptionPane(const OptionMeasures& measures);
 
 // The top row that shows `row` in the middle, or as near to it as the rows allow.
 int CentredTopRow(int row, int rowCount, int visibleRows);
-// That of the next page, which is a full one; after the last the first.
+// Top row of the next page, which is a full one; after the last page the first.
 int NextPageTopRow(int topRow, int rowCount, int visibleRows);

@@ -17,7 +17,7 @@ public:
     static constexpr int MAX_STRIKE_GAP = 5;
     static constexpr int NO_SORT = -1;
 
-    // What the settings come to: spreads go by the ascending strikes of a month, whatever else is stored.
+    // Effective settings: spreads go by the ascending strikes of a month, whatever else is stored.
     bool ShowsSpreads() const { return m_showType == OptionDisplay::Spreads; }
     bool Shows(OptionSide side) const;  // in a grid of its own
     bool ShowsArbitrage() const { return m_showArbitrage && m_showType == OptionDisplay::Both; }
@@ -48,7 +48,7 @@ public:
     void Validate() override;
     void SetInitSymbolParam(cstr head) override;
     BOOL GetSymbol(CString& id) const override;
-    BOOL GetSyncSymbol(CString& id) const override;                               // its underlying
+    BOOL GetSyncSymbol(CString& id) const override;                               // the underlying
     BOOL SetSymbol(cstr id, BOOL force = FALSE, BOOL testOnly = FALSE) override;  // a product, or the underlying of one
     void ClearSymbol() override { m_symbolID.clear(); }
     void ResetUnpinned() override;
@@ -76,7 +76,7 @@ public:
     GridAlign m_gridAlign = GridAlign::Left;  // the side from which they were last scrolled
 
     CString m_activeItem;        // "1,2025/03W2", "2,22000"
-    CString m_scrollPosInfo;     // the same, and ",7"
+    CString m_scrollPosInfo;     // m_activeItem and the column: "2,22000,7"
     bool m_call = true;          // the side that is sorted by
     int m_sortColumn = NO_SORT;  // a field
     OptionSortState m_ascending = OptionSortState::Natural;

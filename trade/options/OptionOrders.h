@@ -9,5 +9,5 @@
 std::vector<COrder> BuildArbitrageOrders(int field, const CStockKey& call, const CStockKey& put,
                                          const CStockKey& futures);
 
-// One order of two legs, at the price of SpreadFigures::openingPrice.
+// Makes an order of two legs, at the price of SpreadFigures::openingPrice.
 COrder BuildSpreadOrder(SpreadKind kind, const CStockKey& lower, const CStockKey& upper, double openingPrice);

@@ -216,7 +216,7 @@ void COptionPaneWnd::PlaceChildren()
     Place(m_contracts, m_layout.contracts, hasRows);
 }
 
-// Where room is short the choices come first, then the quotes from the left.
+// The choices come first where room is short, then the quotes from the left.
 void COptionPaneWnd::LayoutTitle()
 {
     const COptionModeData& settings = Settings();

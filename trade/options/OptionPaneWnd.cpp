@@ -241,7 +241,7 @@ void COptionPaneWnd::OnQuoteEvent(int event, const NyDNotify* record)
         return RedrawAllRows();
     }
     if (event == NyDEvent::SystemStatus && m_isInView) {
-        m_table.Refresh();  // what happened while the line was down
+        m_table.Refresh();  // the line was down: read what has happened since
         m_contracts.ReloadSymbols();
         RedrawAllRows();
         return ShowOwnQuotes();
@@ -463,7 +463,7 @@ void COptionPaneWnd::ShowLowerContracts()
     m_gridPut.SetCursorItem(settings.IsTransposed() ? COptionTable::NONE : m_table.FindRow(put));
 }
 
-// Also where the pages turn: they go on from there.
+// Pages that turn go on from the centred row, too.
 void COptionPaneWnd::CentreAtTheMoney()
 {
     const int row = m_table.GetAtTheMoneyRow();
@@ -518,7 +518,7 @@ bool COptionPaneWnd::ChangesListing(int event, const NyDNotify& record) const
     }
     case NyDEvent::GroupTypeChange:
     case NyDEvent::GroupChange: return record.As<GroupDetail>().groupClass == OPTION_GROUP_CLASS;
-    case NyDEvent::SystemStatus: return m_table.GetRowCount() == 0;  // it was opened without a line
+    case NyDEvent::SystemStatus: return m_table.GetRowCount() == 0;  // an empty table was opened without a line
     default: return false;
     }
 }

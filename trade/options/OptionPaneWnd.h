@@ -69,7 +69,7 @@ private:
         void DrawItem(DRAWITEMSTRUCT* item) override;
     };
 
-    // What a cell of the call or the put grid shows.
+    // CellMeaning: the contract and field of a cell in the call or the put grid.
     struct CellMeaning {
         int row;
         OptionSide side;
@@ -104,7 +104,7 @@ private:
     void RecalcLayout();
     void ScrollTo(int topRow);
 
-    // Their steps
+    // Steps of showing a product
     void ShowProduct();  // another one, from its first regular month
     void FillProductCombos();
     void SetupGridColumns();
@@ -179,7 +179,7 @@ private:
     OptionSide GetSide(const COptGrid& grid) const { return &grid == &m_gridPut ? OptionSide::Put : OptionSide::Call; }
     CellMeaning GetMeaning(const COptGrid& grid, int item, int column) const;
     SpreadQuoteRow GetSpread(int item) const;
-    Points GetOwnPrice(const PricedCell& cell) const;  // one that the table works out, and an order may take
+    Points GetOwnPrice(const PricedCell& cell) const;  // a price that the table works out, and an order may take
     std::vector<int>& GetStoredWidths(const COptGrid& grid) const;
 
     COptionTable m_table;
@@ -197,7 +197,7 @@ private:
     bool m_isPreMarket = false;
     PricedCell m_pointed;  // under the mouse
     CSeen<Points> m_pointedPrice;
-    CString m_menuSymbol;  // that of the last symbol menu
+    CString m_menuSymbol;  // symbol of the last symbol menu
     CBrush m_ground;
 
     COptGrid m_gridCall{*this};

@@ -1,4 +1,4 @@
-// Which option products the user may see, and the symbols that go with them.
+// Option products that the user may see, and the symbols that go with them.
 #pragma once
 
 #include "market/OptionCatalog.h"
@@ -9,8 +9,8 @@ std::vector<OptionProduct> GetAllowedProducts();
 // A product is remembered as "category,group,symbol".
 CString FormatProductText(const OptionProduct& product);
 
-// What a remembered text means among the products of today: its own, else the first of its group, of its category,
-// or of all. Null without products.
+// The product of today for a remembered text: its own, else the first of its group, of its category, or of all. Null
+// without products.
 const OptionProduct* NormaliseProductText(const std::vector<OptionProduct>& products, cstr text);
 
 bool IsOptionProduct(cstr symbol);  // listed in the catalogue, and not hidden

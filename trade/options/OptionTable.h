@@ -15,7 +15,7 @@ class COptionTable {
 public:
     static constexpr int NONE = -1;
 
-    // What a quote event has touched.
+    // Change: the effect of a quote event.
     struct Change {
         int row = NONE;
         bool isOwnSymbol = false;  // underlying or futures: any row may differ
@@ -25,7 +25,7 @@ public:
     void OpenProduct(cstr product);
     cstr GetProduct() const { return m_product; }
     const COptionChain& GetChain() const { return m_chain; }
-    cstr GetRelatedSymbol() const { return m_related; }  // its futures, of any month
+    cstr GetRelatedSymbol() const { return m_related; }  // futures of the product, of any month
     void SetRelatedSymbol(cstr id);
 
     // Rows
@@ -34,7 +34,7 @@ public:
     int GetRowCount() const { return static_cast<int>(m_rows.size()); }
     const OptionPair& GetRow(int row) const;
     CString GetFirstSymbol(OptionSide side) const;
-    int FindRow(cstr contract) const;  // or NONE
+    int FindRow(cstr contract) const;  // NONE: not in the table
 
     // Quotes. Only the rows that are followed have records.
     void SubscribeVisible(int firstRow, int endRow, bool withPuts);
@@ -45,12 +45,12 @@ public:
     CStockKey* GetRecord(int row, OptionSide side) const { return m_pool.GetPoolStockKey(GetRow(row).GetSymbol(side)); }
     CStockKey* GetSpot() const { return m_pool.GetPoolStockKey(m_spot); }
     CStockKey* GetRelated() const { return m_pool.GetPoolStockKey(m_related); }
-    CStockKey* GetFuturesKey(int row) const;  // that of the row's month
+    CStockKey* GetFuturesKey(int row) const;  // futures of the row's month
 
     // Of a model field or an arbitrage column.
     Points GetComputedValue(int row, OptionSide side, int field) const;
 
-    int GetAtTheMoneyRow() const { return m_atTheMoney; }  // NONE without a price, and among months
+    int GetAtTheMoneyRow() const { return m_atTheMoney; }  // NONE without a price, and in a list of months
     // The first row beyond the underlying's price. NONE also where a sort has mixed the strikes.
     int GetMoneyLine() const { return m_moneyLine; }
     bool IsInTheMoney(int row, OptionSide side) const;

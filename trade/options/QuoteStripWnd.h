@@ -16,7 +16,7 @@ public:
     // Null: nothing is shown. True when it now needs another width.
     bool ShowQuote(const CStockKey* symbol, const CFontSize& font);
     cstr GetSymbol() const { return m_symbol; }
-    int MeasureQuoteStrip() const { return m_width; }  // only grows while symbol and font stay
+    int MeasureQuoteStrip() const { return m_width; }  // width of the strip; only grows while symbol and font stay
     CRect GetNameRect() const;
 
 protected:

@@ -217,7 +217,7 @@ std::vector<int> GetConditions(const COrder& order)
 {
     using namespace NyT_COND;
     if (order.tradeType == NyT_TT::OptionCombination)
-        return {};  // it keeps its own
+        return {};  // the order keeps its condition
     if (IsDerivative(order) && order.IsMarket())
         return {ImmediateOrCancel, FillOrKill};
     if (IsDerivative(order) || IsWholeLotOfStock(order))

@@ -1,4 +1,4 @@
-// What follows when one term of a prepared order is changed, and what the terms can be. No windows.
+// Changes of a prepared order's terms with all that follows, and the choices for each term. No windows.
 #pragma once
 
 #include "modules/trade/logic/Order.h"
@@ -9,9 +9,10 @@ namespace OrderEdits {
 // The quantity as a row shows it: lots, or shares where they are odd or foreign.
 int GetShownUnit(const COrder& order);
 int GetMostShown(const COrder& order);
-void SetShownVolume(COrder& order, double shown);  // one that is not allowed: none
+void SetShownVolume(COrder& order, double shown);  // a volume that is not allowed becomes none
 
-// These two keep the number that is shown and change its unit. Where that would make the order larger, it has none.
+// SetTradeType and SetUnitKind keep the number that is shown and change its unit. An order that would get larger by
+// that has no quantity then.
 void SetTradeType(COrder& order, int tradeType);
 void SetUnitKind(COrder& order, bool isOddShares);
 
@@ -19,7 +20,8 @@ void SetSide(COrder& order, char side);  // of two legs: that of the whole; both
 void SetOrderType(COrder& order, int orderType);
 void SetPrice(COrder& order, double price, ViewEdition edition);
 void SetPriceType(COrder& order, int priceType, ViewEdition edition);  // a limit starts at what trades at once
-void SetToMarket(COrder& order, ViewEdition edition);                  // or to the nearest that its kind of trade has
+// at the market, or the nearest to it that the kind of trade has
+void SetToMarket(COrder& order, ViewEdition edition);
 void SetLongLived(COrder& order, bool isLongLived);
 void FitToSimulation(COrder& order);  // simulated trading knows only stock orders that rest at a limit
 

@@ -1,11 +1,11 @@
-// What tells one multi-order view from another.
+// Differences between the multi-order views.
 #pragma once
 
 #include "platform/core/Types.h"
 
 #include <span>
 
-// What a column shows of its row's order.
+// OrderField: the term of the row's order that a column shows.
 enum class OrderField {
     Tick,
     Delete,
@@ -42,7 +42,7 @@ struct OrderColumn {
 enum class ViewEdition { First, Second };
 
 struct OrderGridKind {
-    const char* className;  // as the broker's layout names it
+    const char* className;  // name in the broker's layout
     UINT templateId;
     int trade;  // a TRADE_TYPE
     int bucketType;

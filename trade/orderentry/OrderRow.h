@@ -4,7 +4,7 @@
 #include "ui/trade/StockTradeRec.h"
 
 namespace RowCommand {
-enum : UINT { Delete = 6905, Send = 6907, ChangeProduct = 6952 };  // also the numbers of their words
+enum : UINT { Delete = 6905, Send = 6907, ChangeProduct = 6952 };  // numbers of the commands and of their words
 }
 
 // A row of a multi-order view: a copy of a bucket's order, with a cell for each column of its kind of view.
@@ -19,7 +19,7 @@ public:
     bool ShowQuoteOf(cstr symbol);  // false: it is none of its own. Empty: any
 
     bool IsLocked() const { return GetOrder().sendState == SendState::Unknown; }
-    bool IsTicked() const;  // as its cell says
+    bool IsTicked() const;  // the state of the row's check box
 
     // Applies to `order` what the user has made of that cell. What was typed and can't be read leaves it without a
     // number, and so unfit to be sent.

@@ -51,7 +51,7 @@ bool CViewTrade::FillOrderAccount(COrder& order, int accountKind)
 {
     if (!order.accountId.empty())
         return true;
-    // As in the order bar: the account last chosen, else the only one; never just the first.
+    // The account is the one last chosen, else the only one; never just the first.
     CDealHelper helper(accountKind, [] {});
     helper.EnableDeal(order.serviceId, true);
     const std::optional<AccInfo> account = helper.GetAccount();

@@ -12,7 +12,7 @@ public:
     CViewTrade();
     ~CViewTrade() override;
 
-    virtual bool ShowOrderInTradeBar(const COrder& order);  // its own, else its host's
+    virtual bool ShowOrderInTradeBar(const COrder& order);  // in the view's own bar, else its host's
 
     // For an order that another window hands over: these give it an account and a trade date. False: it has no
     // account; or, for the last, it is faulty and the user does not want it all the same.

@@ -1,5 +1,4 @@
-// What the user does with a multi-order view. Wherever he is asked, rows and view may be gone afterwards: orders are
-// therefore named by their keys.
+// CViewTradeM: commands. After any question, rows and view may be gone: orders are therefore named by their keys.
 #include "app/settings/Config.h"
 #include "modules/common/Messages.h"
 #include "modules/log/Log.h"
@@ -49,7 +48,7 @@ void SetTicked(COrder& order, bool isTicked)
     order.readyDay = DealMgr()->GetOrderTDate(&dated) ? dated.tradeDate : 0;
 }
 
-// Only its terms are taken: an order that was sent before must not pass on its numbers.
+// Takes only the terms: an order that was sent before must not pass on its numbers.
 COrder AsNewRow(const COrder& given)
 {
     COrder terms = given;
@@ -97,7 +96,7 @@ bool CViewTradeM::AddOrderRows(const OrderArray& orders)
         CompleteFromCodes(order);
         OrderEdits::FitToSimulation(order);
         const bool isWanted = !asksAboutFaults || AcceptIncomingOrder(order);
-        // What comes to a bucket together may be the legs of one trade: all of them or none.
+        // Orders that come to a bucket together may be the legs of one trade: all of them or none.
         if (!IsWindow(self) || (!isWanted && m_isInBucketWindow))
             return false;
         if (isWanted)
@@ -123,7 +122,7 @@ bool CViewTradeM::SendCheckedOrders()
         ShowMessageBoxById(this, IDS_NONE_TICKED);
         return false;
     }
-    // Those that are under way were pressed before: they don't keep the others.
+    // Rows that are under way were pressed before: they don't keep the others.
     const auto underWay = std::ranges::stable_partition(
         rows, [](const COrderRow* row) { return !OrdersUnderWay().IsUnderWay(row->GetOrder()); });
     if (underWay.begin() != rows.begin())
@@ -166,7 +165,7 @@ bool CViewTradeM::ImportOrders(const Path& file)
     }
     ShowAllAccounts();
     CBucketSender::Get()->LookUpUnanswered(m_tabKey);
-    if (!read->unlisted.empty())  // the other leg of a spread, perhaps
+    if (!read->unlisted.empty())  // unlisted orders may be the other legs of spreads
         ShowMessageBox(this, Format(LoadString(IDS_NOT_IMPORTED), Join(read->unlisted, "\n")));
     return true;
 }

@@ -18,17 +18,17 @@ public:
     BOOL Create(CWnd* parent) { return CDialog::Create(m_templateId, parent); }  // hidden
 
     void QueryAccount(const NyTP_ACCOUNT_INFO& account);  // the only one listed, until the next login
-    void CancelQuery();                                   // it asks again when it is next painted
+    void CancelQuery();                                   // the view asks again when it is next painted
 
     bool IsQuerying() const override { return m_query.IsUnderWay(); }
 
     BOOL PreTranslateMessage(MSG* message) override;
 
 protected:
-    // It lists the accounts of those kinds, and starts with one of the first.
+    // Lists the accounts of those kinds, and starts with one of the first.
     CAccountQueryDlg(UINT templateId, std::vector<int> accountKinds);
 
-    // What derived views decide
+    // For derived views to decide
     virtual TSRequestPtr MakeRequest(ITSObject* service) = 0;  // null: there is nothing to ask
     virtual bool ShowResult(const ITSResult& result) = 0;      // false: it is a failure
     virtual void OnAccountChanged() {}
@@ -65,10 +65,11 @@ private:
     const std::vector<int> m_accountKinds;
 
     CWindowQuery m_query;
-    TSResultPtr m_result;  // the one that is shown
+    TSResultPtr m_result;  // the answer that is shown
 };
 
-// One whose answer is a report. A click on a link fills the order entry with what would close that position.
+// CGridQueryDlg: a query whose answer is a report. A click on a link fills the order entry with what would close that
+// position.
 class CGridQueryDlg : public CAccountQueryDlg {
 public:
     CVeltReportCtrl& GetReport() { return m_report; }
@@ -81,7 +82,7 @@ protected:
 
     using CAccountQueryDlg::CAccountQueryDlg;
 
-    // What derived views decide
+    // For derived views to decide
     virtual bool AddRecords(const ITSResult& result) = 0;
     virtual void PrepareCloseOrder(int /*item*/, COrder&) const {}
     virtual void InstallColumns() = 0;  // after each change of account, type and style
@@ -89,8 +90,8 @@ protected:
     void SetChoices(std::span<const Choice> choices);  // of the select button; the first is chosen
     int GetType() const { return m_type; }
     void SetColumns(std::span<const PelmFieldReport> columns, std::span<const int> summaryItems = {});
-    void FitColumns();        // and repaints
-    void Watch(cstr symbol);  // its quotes, for as long as the rows stay
+    void FitColumns();        // also repaints
+    void Watch(cstr symbol);  // follows the symbol's quotes for as long as the rows stay
 
     bool ShowResult(const ITSResult& result) override;
     void ShowNothing(cstr reason) override;

@@ -23,5 +23,5 @@ struct CModeViewStockMatchSumRec : CQueryRow {
     explicit CModeViewStockMatchSumRec(const MatchSum& sum);
 
 protected:
-    COLORREF BuySellMode() const override { return CLR_NONE; }  // it stands for both sides
+    COLORREF BuySellMode() const override { return CLR_NONE; }  // a sum stands for both sides
 };

@@ -148,7 +148,7 @@ bool CModeViewFutOptTFXQueryOI::AddRecords(const ITSResult& result)
             || (GetType() != NyT_TT::AllDerivatives && GetType() != position.tradeType))
             continue;
         AddAccountTo(position);
-        position.currencyCode = "TWD";  // as all contracts of the home exchange
+        position.currencyCode = "TWD";  // all contracts of the home exchange are in NT$
         GetActReportConfig(position.serviceId)->ResolveCurrencyName(position);
         positions.push_back(std::move(position));
     }

@@ -30,7 +30,7 @@ private:
     int m_firstAccountKind;
 };
 
-// Only those abroad, with all columns.
+// CModeViewHKStockHolding: holdings abroad, with all columns.
 class CModeViewHKStockHolding : public CModeViewStockHolding {
 public:
     CModeViewHKStockHolding();

@@ -166,7 +166,7 @@ void CModeViewHtmlDlg::OnQueryBroadcast(WPARAM window, LPARAM)
         return;
     m_isOutdated = true;
     if (!IsWindowVisible())
-        m_wndHtml.SetHtmlText(LoadString(IDS_LOADING));  // what it has would pass for current
+        m_wndHtml.SetHtmlText(LoadString(IDS_LOADING));  // an outdated page would pass for current
     LoadIfOutdated();
 }
 
@@ -177,7 +177,7 @@ void CModeViewHtmlDlg::OnTimer(UINT_PTR)
     LoadIfOutdated();
 }
 
-// Each loading is awaited: giving it up for the next notice might never bring a page.
+// Awaits each loading: giving it up for the next notice might never bring a page.
 void CModeViewHtmlDlg::LoadIfOutdated()
 {
     if (m_isOutdated && !m_isResting && IsWindowVisible() && !m_wndHtml.IsLoading()) {

@@ -59,7 +59,7 @@ private:
     void LoadIfOutdated();
     void LoadPage(cstr tsid, bool isLoggedIn);
 
-    // It covers the dialog, which is never painted itself.
+    // Page covers the dialog, which is never painted itself.
     struct Page : CHtmlMessageWnd {
         void Paint(CDC& dc) override;
     };

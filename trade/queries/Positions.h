@@ -9,7 +9,8 @@ class CReportRecordItemNumber;
 
 std::span<const PelmFieldReport> GetPositionColumns();
 
-// One for each contract or pair of them, side, currency and offset, in the order of their first coming. Empty ones go.
+// A position for each contract or pair of them, side, currency and offset, in the order of their first coming. Empty
+// ones go.
 std::vector<COrder> MergePositions(const std::vector<COrder>& positions);
 
 void PreparePositionClose(COrder& position);

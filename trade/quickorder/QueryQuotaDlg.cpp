@@ -182,7 +182,7 @@ void CQueryQuotaDlg::OnAnswer(WPARAM, LPARAM cookie)
         m_table.ShowFailure(LoadString(IDS_NO_QUOTA));
 }
 
-// What is shown stays while the accounts are the same.
+// The table stays while the accounts are the same.
 void CQueryQuotaDlg::FillAccounts()
 {
     std::vector<AccInfo> accounts = DealMgr()->GetAccounts();

@@ -30,7 +30,7 @@ class CQueryQuotaDlg : public CTopMostDlg, public ITradeWindow {
 public:
     enum Control : int { Table = 659, Query = 1101, Heading = 1151, Accounts = 26139 };
 
-    void ShowOver(CWnd& frame);  // or hides it, when it is shown
+    void ShowOver(CWnd& frame);  // hides the dialog when it is shown
 
     void Open(IMainFrame& frame) override;
     void OnTradeAccounts(cstr tsid, TradeAccounts news) override;
@@ -52,6 +52,6 @@ private:
     bool ShowResultXml(cstr xml);
 
     CQueryQuotaWnd m_table;
-    std::vector<CString> m_accountIds;  // as listed
+    std::vector<CString> m_accountIds;  // in the order of the list
     CWindowQuery m_query;
 };

@@ -10,7 +10,7 @@ class CQuickBarWnd4 : public CWnd {
 public:
     CQuickBarWnd4(CQuickTradeInterface4& host, CQTModeData4& settings);
 
-    CQuickBarBase4& GetPage() const { return *m_page; }  // the one on show; from the creation on
+    CQuickBarBase4& GetPage() const { return *m_page; }  // the page on show; valid from the creation on
     std::optional<AccInfo> GetAccount() const;
     int GetPageWidth() const;  // without the side bar
 

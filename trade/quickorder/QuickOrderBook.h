@@ -46,13 +46,13 @@ private:
 
     const std::function<void()> m_whenChanged;
     CString m_tsid, m_symbol, m_tradeCode;
-    AccInfo m_account;  // only its kind, id and text
+    AccInfo m_account;  // only kind, id and text are set
 
     CAccountDay m_day;
     std::vector<COrder> m_allPositions;
     CWindowQuery m_positionsQuery;
     bool m_wantsPositionsAgain = false;  // a fill came while they were being asked for
-    bool m_arePositionsStale = false;    // their query has failed or takes long, or a line was down since
+    bool m_arePositionsStale = false;    // the query of positions has failed or takes long, or a line was down since
 
     std::vector<COrder> m_orders, m_positions;
 };

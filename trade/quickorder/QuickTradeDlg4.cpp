@@ -31,7 +31,7 @@ constexpr CaptionButton captionButtons[] = {{CQuickTradeDlg4::ID_SETTINGS, IDB_S
                                             {CQuickTradeDlg4::ID_HELP_TEXT, IDB_HELP, IDS_HELP}};
 
 constexpr CSize usualSizes[CQTModeData4::fontSizeCount] = {{541, 774}, {449, 692}, {365, 660}, {285, 654}};
-constexpr int touchColumnsLetters = 10;  // their width, in letters of the ladder's font
+constexpr int touchColumnsLetters = 10;  // width of the touch columns, in letters of the ladder's font
 constexpr int leastWidthPercent = 85;    // below it prices are cut
 constexpr int leastHeightPercent = 75;   // to which it shrinks to leave the pointer free
 constexpr int cascadePixels = 24;

@@ -23,7 +23,7 @@ public:
     CQuickTradeDlg4(int number, CQTModeData4& settings, CTaskMgr& touchOrders, Keeper& keeper);
     ~CQuickTradeDlg4() override { DestroyWindow(); }
 
-    // Where it was left, else on the screen of `over`.
+    // Opens the window where it was left, else on the screen of `over`.
     bool Open(CWnd* owner, const CRect& over, std::span<CQuickTradeDlg4* const> others);
     bool AcceptOrder(const COrder& order);  // takes its symbol
     void ApplySharedSettings();

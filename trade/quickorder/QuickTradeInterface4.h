@@ -20,7 +20,7 @@ public:
 
     // Symbol and account
     virtual bool ChangeSymbol(cstr id) = 0;  // false: it cannot be traded here. Empty: none
-    virtual bool TakeCode() = 0;             // that was typed without Enter; false: there is none
+    virtual bool TakeCode() = 0;             // takes a code that was typed without Enter; false: there is none
     virtual void RefreshAll() = 0;           // the bar's account may be another
     virtual void RequeryTradeData() = 0;
     virtual CString GetHoldingSymbols() const = 0;  // joined with ","

@@ -37,7 +37,7 @@ bool CQuickTradeMgr::OpenQuickTrade(CWnd& parent)
             || !IsLoggedInToBroker() || TradeHub()->GetTradeUser() != user)
             return false;
         m_hasAcceptedRisks = true;
-        return OpenQuickTrade(parent);  // he may have been logged in anew meanwhile
+        return OpenQuickTrade(parent);  // looked up anew: the user may have been logged in again meanwhile
     }
     for (int index = 0; index < std::ssize(m_dialogs); ++index) {
         if (GetDialog(index))

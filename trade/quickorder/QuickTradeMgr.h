@@ -8,8 +8,8 @@ class CQuickTradeMgr : public ITradeWindow, private CQuickTradeDlg4::Keeper {
 public:
     ~CQuickTradeMgr() override { CloseAll(); }
 
-    bool OpenQuickTrade(CWnd& parent);                               // one more
-    bool RouteOrderToQuickTrade(const COrder& order, CWnd& parent);  // its symbol, to all that are open
+    bool OpenQuickTrade(CWnd& parent);                               // opens one more window
+    bool RouteOrderToQuickTrade(const COrder& order, CWnd& parent);  // gives the order's symbol to all open windows
     CQuickTradeDlg4* GetDialog(int index) const;                     // null while it is closed
 
     void Open(IMainFrame& frame) override;

@@ -64,7 +64,7 @@ struct Desk : CFreshDataFolder, CQuickTradeDesk {
                         figures);
     }
 
-    // It must say so without a box.
+    // Expects that `act` leads to these words without a box.
     static void ExpectSlip(cstr words, const std::function<void()>& act)
     {
         act();
@@ -76,7 +76,7 @@ struct Desk : CFreshDataFolder, CQuickTradeDesk {
                       words);
     }
 
-    // What `act` leads to must be a message with these words.
+    // Expects that `act` leads to a message with these words.
     static void ExpectWord(cstr words, const std::function<void()>& act, int answer = IDOK)
     {
         std::optional<bool> isSaid;
@@ -591,7 +591,7 @@ TEST_CASE("a spread of orders stands at its prices in lots, and is cancelled by 
     Click(desk.Item(CQTPriceWnd4::CancelAllBuys));
     CHECK(desk.Journal() == Lines{"B 1 @-3 cancelled", "B 1 @-5 cancelled", "B 1 @-7 cancelled"});
 
-    // Who is asked whether others may follow sees how many.
+    // The question whether others may follow tells how many.
     DealMgr()->SetLookUpPauses({std::chrono::hours(1), {}, {}});
     desk.Do("order drop");
     desk.ClickCell(-3, Buys);
@@ -633,9 +633,9 @@ TEST_CASE("a code that is typed but not entered leaves the window with the share
     Click(desk.Item(FormControl::Symbol));
     TypeText("9999");
     PressKey(VK_RETURN);
-    CHECK(ShowsText(bar, "鴻海"));  // whose rows stay, until a code is known
+    CHECK(ShowsText(bar, "鴻海"));  // the rows of 鴻海 stay, until a code is known
 
-    // Where a code can't be typed it begins in the field.
+    // A code typed where none can stand begins in the field.
     for (const auto& [id, code, name] : {std::tuple(int(FormControl::Account), "1504", "東元"),
                                          {FormControl::Symbol, "2330", "台積電"},
                                          {FormControl::FirstQuickQuantity, "2317", "鴻海"},
@@ -647,7 +647,7 @@ TEST_CASE("a code that is typed but not entered leaves the window with the share
         CHECK(ShowsText(bar, name));
     }
     static_cast<CQuickBarWnd4&>(bar).GetPage().GetDlgItem(FormControl::Condition)->SetFocus();
-    TypeText("FITX");  // it begins with those of FOK and IOC
+    TypeText("FITX");  // F and I also begin FOK and IOC
     PressKey(VK_RETURN);
     CHECK(ShowsText(bar, "TXFC5"));
     CHECK(ShowsText(bar, "ROD"));
@@ -869,7 +869,7 @@ TEST_CASE("nothing happens to a touch order without a word")
         desk.Trade(4);
         desk.AwaitJournal({"B 1 @market"});
     }
-    SUBCASE("unanswered, and the line is cut before the broker can be asked")  // it may stand there
+    SUBCASE("unanswered, and the line is cut before the broker can be asked")  // the order may stand at the broker
     {
         DealMgr()->SetLookUpPauses({200ms, 1ms, 1ms});
         desk.Do("order drop");

@@ -94,7 +94,7 @@ void CQuickTradeWnd4::CancelOrders(char side, std::optional<int> ladderPrice)
         return;
     if (!m_book.AreOrdersKnown())
         return void(ShowMessageBoxById(this, IDS_ORDERS_UNKNOWN, MB_ICONERROR));
-    DropCode();  // what is cancelled belongs to the rows
+    DropCode();  // cancels are for the rows, not for a code being typed
     std::vector<COrder> orders;
     for (const COrder& order : m_book.GetOrders()) {
         if ((order.actionFlags & ActionFlag::Cancel) && IsOfSide(order.bs, side)
@@ -112,7 +112,7 @@ void CQuickTradeWnd4::CancelOrders(char side, std::optional<int> ladderPrice)
         m_book.LookUp(orders);
 }
 
-// What would be refused when it fires is refused now.
+// Refuses a touch order now if it would be refused when it fires.
 void CQuickTradeWnd4::DoTradeMIT(char side, double touchPrice)
 {
     std::optional<COrder> order = MakeOrder(side, NyT_PT::Limit, 0);
@@ -130,7 +130,7 @@ void CQuickTradeWnd4::DoTradeMIT(char side, double touchPrice)
         MITLog().Error("CQuickTradeWnd4::DoTradeMIT : {}", problem);
         return void(ShowMessageBox(this, problem));
     }
-    order->price = touchPrice;  // as the ladder shows it
+    order->price = touchPrice;  // the price in the ladder
     const HWND self = m_hWnd;
     const auto ticket = COrderGate::Admit(*this, {&*order}, AUTH_OPTION::New,
                                           m_bar.GetPage().GetPlaces(*this, {Account, Symbol, Quantity}),
@@ -311,7 +311,7 @@ void CQuickTradeWnd4::OnTradeFrame(int code)
     RefreshAll();
 }
 
-// Else the press that is being handled was for the rows of another one.
+// False: the press that is being handled was for the rows of another symbol.
 bool CQuickTradeWnd4::HasSeenSymbol()
 {
     return m_ladder.GetGrid().GetAimedSymbol() == m_symbol.GetID();

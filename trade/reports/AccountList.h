@@ -8,7 +8,7 @@ class CAccountList : public CComboBox {
 public:
     using Account = NyTP_ACCOUNT_INFO;
 
-    void SetAccounts(const std::vector<Account>& accounts);  // none is selected
+    void SetAccounts(const std::vector<Account>& accounts);  // selects none
 
     template <class Condition>
     int Find(Condition isWanted) const  // the first; -1: none
@@ -17,7 +17,7 @@ public:
         return found != m_accounts.end() ? static_cast<int>(found - m_accounts.begin()) : -1;
     }
     int FindId(cstr accountId) const;
-    int FindLast() const;  // the one that was selected last, also before a logout; -1: it is not listed
+    int FindLast() const;  // the account that was selected last, also before a logout; -1: it is not listed
     void ForgetLast() { m_last = {}; }
     const Account& At(int index) const { return m_accounts[index]; }
 

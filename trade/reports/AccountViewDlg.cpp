@@ -50,7 +50,7 @@ void CAccountViewDlg::Query(Asker asker)
     if (!IsWindowVisible() || CDealMgr::bDelayQuery) {
         m_asksWhenPainted = true;
         if (!IsWindowVisible() && (HasAnswer() || IsQuerying()))
-            Forget();  // what it has would pass for current
+            Forget();  // an outdated answer would pass for current
         return;
     }
     // Giving up a query for each notice might never bring an answer.
@@ -140,7 +140,7 @@ void CAccountViewDlg::OnTradeAccounts(TradeAccounts news, const char* tsid)
         SwitchService(tsid, !isGone);
 }
 
-// He may have the former one's account too, but begins with his own.
+// The new user may have the former one's account too, but begins with his own.
 void CAccountViewDlg::OnOtherUser()
 {
     m_accounts.ForgetLast();

@@ -28,7 +28,7 @@ protected:
     {
     }
 
-    // What derived views decide
+    // For derived views to decide
     virtual void SwitchService(cstr tsid, bool isOn) = 0;          // lists its accounts
     virtual void SelectAccount(int index) = 0;                     // -1: none
     virtual int GetAskedKind() const = 0;                          // of account, as WM_TRADE_QUERIED names it
@@ -36,17 +36,17 @@ protected:
     virtual std::optional<CString> TakeAnswer(LPARAM cookie) = 0;  // why it failed; nothing: it is not awaited any more
     virtual void OnUserAnswered(cstr failure) = 0;
     virtual bool HasAnswer() const = 0;
-    virtual void ForgetAnswer() = 0;  // and the query under way
+    virtual void ForgetAnswer() = 0;  // also gives up the query under way
     virtual void ShowNothing(cstr reason) = 0;
 
-    // The one that the user chose last in such a view, else his default, else the first; -1: none.
+    // The account that the user chose last in such a view, else his default, else the first; -1: none.
     int FindUsualAccount(const std::function<bool(const NyTP_ACCOUNT_INFO&)>& isWanted) const;
     void TakeChosenAccount();  // by the user, in the list
 
     void Query(Asker asker);
     void QueryWhenPainted() { m_asksWhenPainted = true; }
     void Forget(cstr reason = {});
-    void TellOthers();  // who show the same account
+    void TellOthers();  // tells views of the same account
 
     BOOL OnInitDialog() override;
     void OnOK() override {}
@@ -72,5 +72,5 @@ private:
     const AccountUse m_use;
     Asker m_asker = Asker::Program;
     bool m_asksAgain = false;        // once the query under way is answered
-    bool m_asksWhenPainted = false;  // it was hidden
+    bool m_asksWhenPainted = false;  // the view was hidden when it wanted to ask
 };

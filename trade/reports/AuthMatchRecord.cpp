@@ -13,7 +13,7 @@ CArgs ButtonOf(UINT command)
     return {command, LoadString(command)};
 }
 
-// What cannot be done is not shown.
+// COrderTick: the check box of an order. Hidden where the order can't be cancelled.
 class COrderTick : public CVeltRecItemCheck {
 public:
     COrderTick()

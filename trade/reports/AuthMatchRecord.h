@@ -5,7 +5,7 @@
 
 class CAuthMatchReportCtrl;
 
-// The one record that stands for all rows of a report: before a cell is drawn or clicked, it is set up for its row.
+// CAuthMatchRecord stands for all rows of a report: before a cell is drawn or clicked, it is set up for its row.
 class CAuthMatchRecord : public CStockTradeRec {
 public:
     explicit CAuthMatchRecord(const CAuthMatchReportCtrl& report);

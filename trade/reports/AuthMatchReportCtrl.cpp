@@ -50,7 +50,7 @@ void CAuthMatchReportCtrl::SetStyle(ReportMarket market, ReportStyle style)
 {
     const ReportDefinition& definition = GetReportDefinition(market, m_rows.GetDefinition().side);
     const bool isAnother = &definition != &m_rows.GetDefinition() || !IsVirtualMode() || !HasColumnsOfUser();
-    const bool keepsColumns = !isAnother && style.fields == m_style.fields;  // as the user has moved them
+    const bool keepsColumns = !isAnother && style.fields == m_style.fields;  // the user may have moved the columns
     m_style = std::move(style);
     if (isAnother) {
         m_rows = CReportRows(definition);

@@ -15,7 +15,7 @@ public:
     // Rows
     void ShowDay(std::span<const NyTP_QUERYORDER_RECORD> day, const ReportRowOptions& options);
     void ShowChanges(std::span<const NyTP_QUERYORDER_RECORD> records);
-    void ShowNothing(cstr reason = {}, const ReportRowOptions& options = {});  // these hold for changes that follow
+    void ShowNothing(cstr reason = {}, const ReportRowOptions& options = {});  // `options` hold for changes that follow
     void SetOutdated(cstr reason);  // the rows may have changed since; empty: no longer
     cstr GetWhyOutdated() const { return m_whyOutdated; }
     const CReportRows& GetRows() const { return m_rows; }

@@ -1,4 +1,4 @@
-// What the user can do to the orders of a report.
+// Commands for the orders of a report.
 #pragma once
 
 #include "modules/trade/logic/Order.h"
@@ -6,7 +6,7 @@
 
 class CWnd;
 
-// Each is also the string on its button.
+// RowCommand: each number is also that of the string on the button.
 namespace RowCommand {
 enum : UINT { Cancel = 6901, ChangeQuantity = 6902, ChangePrice = 6903, Detail = 6914, CancelOverseas = 6918 };
 }

@@ -2,7 +2,7 @@
 
 #include "modules/xml/AttrSet.h"
 
-// Where the bar between orders and fills stands, as a share of the pane. 0: in the middle.
+// PaneRatios: place of the bar between orders and fills, as a share of the pane. 0: in the middle.
 struct PaneRatios {
     double first = 0;   // of its height, with the fills below
     double second = 0;  // of its width, with the fills beside

@@ -1,4 +1,4 @@
-// What the trade query pane can show. The numbers stand in page files.
+// Layouts of the trade query pane. The numbers stand in page files.
 #pragma once
 
 #include "trade/reports/ReportColumns.h"
@@ -11,7 +11,7 @@ enum : int {
     StockHoldings = 3,
     OpenPositions = 4,
     OverseasHoldings = 5,
-    OrdersPage = 6,  // these two are no longer valid
+    OrdersPage = 6,  // OrdersPage and FillsPage are no longer valid
     FillsPage = 7,
     OrderEntry = 8,
     OverseasOrders = 9,
@@ -45,7 +45,7 @@ struct QuickReportKind {
 
 std::optional<QuickReportKind> ReportKindOf(int layout);  // nothing: it is no report of orders or fills
 
-// The same side and style in another market. Only stocks are led to the third style.
+// The layout of the same side and style in another market. Only stocks are led to the third style.
 int LayoutInMarket(int reportLayout, ReportMarket market);
 
 UINT GetLayoutTitleId(int layout);  // 0: it has no title of its own

@@ -28,7 +28,7 @@ public:
     static const SettingsTable<CQuickReportModeData> s_settings;
 
 private:
-    PaneRatios m_ratios;  // only kept
+    PaneRatios m_ratios;  // kept for the file, without use
     int m_layout = QuickLayout::StockOrders;
     int m_miniTradeDealType = 0;
     int m_miniSyncType = MiniSync::None;

@@ -4,8 +4,8 @@
 
 class CQuickReportModeData;
 
-// One report, of orders or of fills, as the layout of its host's settings says. The layout follows the market of the
-// account that the user chooses.
+// CQuickReportPane: a report, of orders or of fills, by the layout in its host's settings. The layout follows the
+// market of the account that the user chooses.
 class CQuickReportPane : public CTradeReportPaneImpl {
 public:
     static constexpr int IDC_FILTER = 26140;

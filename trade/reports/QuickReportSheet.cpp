@@ -22,7 +22,7 @@ using namespace SupportTrade;
 constexpr struct {
     int layout;
     int markets;            // the service must trade one of them
-    UINT marketTextId = 0;  // where the title alone does not tell it
+    UINT marketTextId = 0;  // names the market where the title alone does not tell it
 } contents[] = {
     {StockOrders, Securities, IDS_STOCK},
     {FutOptOrders, Futures, IDS_FUT_OPT},

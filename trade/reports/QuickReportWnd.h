@@ -6,7 +6,7 @@
 // A report outside the pages, for the tabs of the mini trade window. Its settings are never stored.
 class CQuickReportWnd : public CWnd {
 public:
-    void SetLayout(int layout);  // also before the window is made
+    void SetLayout(int layout);  // works before the window is made, too
     void OnServiceChanged();
     CQuickReportPane& GetPane() { return m_pane; }
 

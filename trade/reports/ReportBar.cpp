@@ -1,4 +1,5 @@
-// What a main frame's report bar shows: one pane for when it is docked, and a dialog with another for when it floats.
+// The content of a main frame's report bar: one pane for when it is docked, and a dialog with another for when it
+// floats.
 #include "modules/trade/logic/TradeFrameMessages.h"
 #include "platform/settings/RegConfig.h"
 #include "trade/frame/OrderEntry.h"

@@ -223,7 +223,7 @@ ReportSortKey QuantityKey(const ReportCell& cell)
 }
 
 enum class Content { Controls, Words, Figure };
-enum class Legs { First, Both };  // which rows of an order of two legs tell it
+enum class Legs { First, Both };  // rows of an order of two legs in which a value stands
 
 // All that a field must say of itself.
 struct FieldKind {

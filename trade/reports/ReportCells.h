@@ -1,4 +1,4 @@
-// What the cells of a report say about an order or a fill, and how they compare.
+// Texts of the cells of a report, and how they compare.
 #pragma once
 
 #include "modules/trade/logic/Order.h"

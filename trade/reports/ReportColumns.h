@@ -13,9 +13,9 @@ constexpr ReportMarket reportMarkets[] = {ReportMarket::Stock, ReportMarket::Fut
 
 bool IsAccountOf(ReportMarket market, int accountKind);        // an account of kind 0 serves all
 std::optional<ReportMarket> MarketOfAccount(int accountKind);  // the first that it serves
-int GetMarketCode(ReportMarket market);                        // as WM_TRADE_QUERIED names it
+int GetMarketCode(ReportMarket market);                        // code of the market in WM_TRADE_QUERIED
 
-// What a column shows. ReportCells.cpp has a row for each: text, sort key and alignment.
+// ReportField: the value of a column. ReportCells.cpp has a row for each: text, sort key and alignment.
 enum class ReportField {
     Tick,
     Buttons,

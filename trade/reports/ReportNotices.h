@@ -3,7 +3,7 @@
 #include "modules/trade/TradeNotice.h"
 #include "protocol/broker/LoginRecords.h"
 
-// What a notice of its own service means to a report that shows one account.
+// NoticeMeaning: consequences of a notice of the same service for a report that shows one account.
 struct NoticeMeaning {
     enum class Action { None, QueryAll, LookUp };
     enum class OtherAccount {

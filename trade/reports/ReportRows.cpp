@@ -16,7 +16,7 @@ bool Passes(OrderFilter filter, const NyTP_QUERYORDER_RECORD& record)
     }
 }
 
-// One fill in the place of all: their sums, their average prices, and the time of the last. It has no number.
+// A fill in the place of all: their sums, their average prices, and the time of the last. It has no number.
 NyTP_QUERYMATCH_RECORD SumOf(std::span<const NyTP_QUERYMATCH_RECORD> fills)
 {
     NyTP_QUERYMATCH_RECORD sum = fills.back();
@@ -81,7 +81,7 @@ std::vector<CString> CReportRows::Update(const NyTP_QUERYORDER_RECORD& record)
 {
     std::vector<COrder> orders = OrdersOf(record);
     if (orders.empty() && m_definition->side == ReportSide::Orders)
-        RemoveEntry(record.Key());  // it no longer passes the filter
+        RemoveEntry(record.Key());  // the record no longer passes the filter
 
     std::vector<CString> changed;
     for (COrder& order : orders) {

@@ -38,7 +38,7 @@ public:
     const ReportDefinition& GetDefinition() const { return *m_definition; }
     bool IsFiltered() const { return m_options.filter != OrderFilter::All; }
 
-    // Both answer the keys of the rows that are new or have changed. Ticks stay with their orders.
+    // Answer the keys of the rows that are new or have changed. Ticks stay with their orders.
     std::vector<CString> Assign(std::span<const NyTP_QUERYORDER_RECORD> day, ReportRowOptions options);
     std::vector<CString> Update(const NyTP_QUERYORDER_RECORD& record);
 
@@ -49,7 +49,7 @@ public:
     bool Contains(cstr key) const { return m_entries.contains(key); }
     int IndexOf(cstr key) const;  // -1: none
 
-    // Only what can be cancelled takes a tick.
+    // False: the order can't be cancelled, and takes no tick.
     static bool CanBeChecked(const COrder& order) { return (order.actionFlags & ActionFlag::Cancel) != 0; }
     void ToggleCheck(int index);
     void CheckOrders(const std::function<bool(const COrder&)>& isWanted);

@@ -1,4 +1,4 @@
-// Which columns the layouts of the report panes show, and in which order.
+// Columns of the report panes' layouts, in their order.
 #pragma once
 
 #include "trade/reports/ReportColumns.h"

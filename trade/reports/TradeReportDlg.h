@@ -12,7 +12,8 @@ public:
     BOOL Create(CWnd* owner);  // hidden
     CTradeReportPane& GetPane() { return m_pane; }
 
-    // It has one size for the layouts that lie along the bottom of the desktop, and one for the tall one at its right.
+    // The dialog has one size for the layouts that lie along the bottom of the desktop, and one for the tall one at its
+    // right.
     void LoadSize(const CRegConfig& config);
     void SaveSize(const CRegConfig& config);
     void Show();

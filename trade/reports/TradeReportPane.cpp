@@ -10,7 +10,7 @@ constexpr int IDC_STOCK = CTradeReportPane::IDC_FIRST_MARKET, IDC_FUT_OPT = IDC_
 
 constexpr int splitterWidth = 4;
 
-// Where the splitter begins, between `first` and `last`.
+// Place of the splitter, between `first` and `last`.
 int PlaceSplitter(double ratio, int wholeLength, int first, int last)
 {
     last = std::max(first, last);

@@ -101,7 +101,7 @@ bool CTradeReportPaneImpl::TakeRowKey(const MSG& message)
     if (message.message == WM_CHAR && (::SendMessage(message.hwnd, WM_GETDLGCODE) & DLGC_HASSETSEL) == 0) {
         IMainFrame* frame = GetMainFrame(this);
         CTradeDesk* desk = CTradeDesk::Of(this);
-        const auto* host = FindAncestor<CVeltViewInterface>();  // its order bar takes codes
+        const auto* host = FindAncestor<CVeltViewInterface>();  // the host's order bar takes codes
         if (key <= ' ' || key == deleteCharacter || !frame || !frame->GetFrameWindow().IsChild(this) || !desk
             || desk->IsInTradeWorkspace() || (host && host->GetTradeBar()))
             return false;
@@ -189,7 +189,8 @@ BOOL CTradeReportPaneImpl::OnInitDialog()
         m_stateTip.AddTool(&m_stateIcon, LoadString(IDS_STATE_TIP));
     m_selectButton.SetMenu(MakeSelectMenu());
     for (const int id : {int{IDC_ACCOUNT}, IDC_QUERY, IDC_SELECT, IDC_CANCEL_TICKED})
-        KeepClearOfPopups(*GetDlgItem(id));  // they cancel orders, and so do the buttons of the rows
+        // popups must not hide controls that cancel orders, nor the buttons of the rows
+        KeepClearOfPopups(*GetDlgItem(id));
     KeepClearOfPopups(m_orders, {rowStart, wholeExtent});
     SpareFromPopups(m_orders);
     SwitchService(DealMgr()->GetActServiceTSID(), DealMgr()->TradeConnState() != ConnState::Out);

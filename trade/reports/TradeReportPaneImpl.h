@@ -10,8 +10,8 @@
 // Sent by a host to its trade view when it shows the view or has changed its layout.
 constexpr UINT ID_ACTIVATE_TRADE_VIEW = 6496;
 
-// What both report panes are: a choice of accounts, and the orders and fills of the chosen one. It starts with the
-// active service and follows logins and notices by itself. Derived panes say what is shown, and where.
+// CTradeReportPaneImpl: base of both report panes: a choice of accounts, and the orders and fills of the chosen one. It
+// starts with the active service and follows logins and notices by itself. Derived panes say what is shown, and where.
 class CTradeReportPaneImpl : public CAccountViewDlg {
 public:
     static constexpr int IDC_STATE = 652, IDC_CANCEL_TICKED = 740, IDC_SELECT = 742, IDC_QUERY = 6677;
@@ -30,11 +30,11 @@ protected:
     CTradeReportPaneImpl();
     ~CTradeReportPaneImpl() override;
 
-    // What derived panes decide
+    // For derived panes to decide
     virtual bool Shows(ReportSide side) const = 0;
     virtual ReportStyle GetReportStyle(ReportSide side) const = 0;
     virtual ReportRowOptions GetRowOptions() const { return {}; }
-    virtual void ShowControls() = 0;  // those of its own
+    virtual void ShowControls() = 0;  // controls of the derived pane
     virtual void ArrangeControls() = 0;
     virtual bool ListsAccount(const NyTP_ACCOUNT_INFO& account) const;
     virtual std::optional<ReportMarket> GetPreferredMarket() const { return std::nullopt; }
@@ -47,7 +47,7 @@ protected:
     bool TakeRowKey(const MSG& message);
     void Relayout();
     void ShowDay();
-    static CMenu MakeMenu(std::initializer_list<UINT> commands);  // each is its own string
+    static CMenu MakeMenu(std::initializer_list<UINT> commands);  // each number is also that of the entry's string
     static CMenu MakeSelectMenu();
 
     BOOL OnInitDialog() override;
@@ -61,7 +61,7 @@ private:
     // An account with notices that the user has not seen.
     struct PendingAccount {
         int index;
-        bool isFollowed;  // it has news, and no other main window is the one to show them
+        bool isFollowed;  // the account has news, and no other main window is the one to show them
     };
 
     // Messages

@@ -64,7 +64,7 @@ BOOL CTradeSafeProdDlg::OnInitDialog()
     return TRUE;
 }
 
-// Also adds what was typed and not yet added. The dialog stays when that is refused.
+// OK also adds the product that was typed last. The dialog stays when that is refused.
 void CTradeSafeProdDlg::OnOK()
 {
     for (const List list : {Excluded, Only}) {

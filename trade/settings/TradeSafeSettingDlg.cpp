@@ -32,7 +32,7 @@ constexpr int mostUnits = 499, mostAmount = 999;
 
 struct Rule {
     int checkId, bit;
-    std::array<int, 2> controls;  // that it enables
+    std::array<int, 2> controls;  // controls that the check box enables
 };
 
 constexpr Rule rules[] = {

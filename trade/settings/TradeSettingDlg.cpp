@@ -1,5 +1,5 @@
-// What a click on a quote means, where it leads, and what the order bar does after an order.
-// Nothing here can be wrong, so the pages write each choice into the sheet's copy at once.
+// Settings of orders: the meaning of clicks on quotes, the surface to which they lead, and the order bar after an
+// order. No choice here can be wrong, so the pages write each one into the sheet's copy at once.
 #include "modules/log/Log.h"
 #include "modules/trade/logic/DealMgr.h"
 #include "platform/controls/ComboBox.h"
@@ -187,7 +187,8 @@ private:
     CString m_quantityCaption;
 };
 
-// One of three. A stored value that is none of them shows as the first, and stays until the user chooses.
+// CChoiceTab: a choice of three. A stored value that is none of them shows as the first, and stays until the user
+// chooses.
 class CChoiceTab : public CTradeSettingTabBase {
 public:
     CChoiceTab(UINT templateId, int CTradePriceSetting::*value)
@@ -266,7 +267,7 @@ public:
     }
 
 private:
-    // What the safety sheet edits stays.
+    // Settings that the safety sheet edits stay.
     void RestoreDefaults() override
     {
         const CTradePriceSetting before = std::exchange(GetSetting(), {});

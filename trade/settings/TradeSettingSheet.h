@@ -16,7 +16,8 @@ protected:
     BOOL OnInitDialog() override;
 };
 
-// What both sheets share: the copy, the pages, and a button beside the tabs that restores the defaults.
+// CTradeSettingSheet: base of both sheets, with the copy, the pages, and a button beside the tabs that restores the
+// defaults.
 class CTradeSettingSheet : public CPropertySheet {
 public:
     CTradePriceSetting& GetSetting() { return m_setting; }

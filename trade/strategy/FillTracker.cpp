@@ -39,7 +39,8 @@ void CFillTracker::OnDestroy()
 
 void CFillTracker::OnTradeNotice()
 {
-    CStrategyUnit* leg = GetStrategyMgr() == m_store ? m_store->FindOrder(m_cid) : nullptr;  // else another user
+    // another store: another user has logged in
+    CStrategyUnit* leg = GetStrategyMgr() == m_store ? m_store->FindOrder(m_cid) : nullptr;
     if (!leg || leg->price != m_price) {
         DestroyWindow();
         return;

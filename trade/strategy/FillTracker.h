@@ -25,5 +25,5 @@ private:
 
     const std::shared_ptr<CStrategyMgr> m_store;
     const CString m_accountId, m_oid, m_cid;
-    double m_price;  // that stands in the history: another one is the user's own
+    double m_price;  // price in the history; a different one there is the user's own
 };

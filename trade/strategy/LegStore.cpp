@@ -19,8 +19,8 @@ bool IsAccepted(const COrder& order)
     return order.sendState == SendState::Accepted;
 }
 
-// They used to lie in the layout of the trade windows, for all users. What may be live goes to the one whose account it
-// is on, the rest to the one who comes first; nothing of it is ticked.
+// Legs used to lie in the layout of the trade windows, for all users. Those that may be live go to the user whose
+// account they are on, the rest to the one who comes first; none of them is ticked.
 std::vector<StrategyLeg> FindLegsInLayouts(bool isFirstPerson)
 {
     std::vector<StrategyLeg> found;
@@ -94,7 +94,7 @@ void CLegStore::Settle(const std::vector<COrder>& outcomes)
             const CString key = order.bucketKey;
             order = *outcome;
             order.bucketKey = key;
-            // One that is live goes again only when the user ticks it again.
+            // A live leg goes again only when the user ticks it again.
             order.isTicked &= order.sendState != SendState::Unknown && !IsAccepted(order);
         }
         legs.push_back({std::move(order), std::move(strategyKey)});

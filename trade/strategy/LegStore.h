@@ -20,11 +20,11 @@ public:
     const std::vector<StrategyLeg>& GetLegs() const { return m_legs; }
     bool SetLegs(std::vector<StrategyLeg> legs, HWND source);  // false: they are not on disk
 
-    // They are about to leave; false: that could not be written.
+    // Locks legs that are about to leave; false: that could not be written.
     bool Lock(const std::vector<COrder>& locked);
 
-    // What became of them, by their CIDs. Live legs go, or are kept as a new strategy. Others keep their strategy's
-    // key, so that they join its record when they are sent again.
+    // Takes outcomes of locked legs, by their CIDs. Live legs go, or are kept as a new strategy. Others keep their
+    // strategy's key, so that they join its record when they are sent again.
     void Settle(const std::vector<COrder>& outcomes);
 
     bool keepsLiveLegs = false;
@@ -41,6 +41,6 @@ private:
 
 std::shared_ptr<CLegStore> GetLegStore();  // of the user who trades
 
-// As elements "Order". Those of other makers are left out.
+// Reads and writes legs as elements "Order". Those of other makers are left out.
 std::vector<StrategyLeg> ReadLegs(pugi::xml_node orders);
 void AppendLegs(pugi::xml_node orders, const std::vector<StrategyLeg>& legs);

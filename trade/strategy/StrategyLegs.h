@@ -37,14 +37,14 @@ inline bool IsStrategyTradable(cstr id)
 // A limit order at the price of this moment; at 0 without a quote.
 COrder MakeLegOrder(const CSymbolInfoFutOpt& contract, char side, int volume);
 int GetSignedVolume(const COrder& leg);
-double GetLegPrice(const COrder& leg);  // its limit, else the market's
+double GetLegPrice(const COrder& leg);  // the leg's limit, else the market's price
 // Limit orders of the same contract and side become one, at their average price.
 std::vector<COrder> MergeLegs(const std::vector<COrder>& legs);
 int GetRemainingDays(const COrder& leg);
 double GetUnrealizedProfit(const COrder& leg);  // from `price` to `realPrice`
 
 int GetSmallestRemainingDays(std::span<const COrder> legs);  // 0 without legs
-double EstimateMargin(std::span<const COrder> legs);         // each goes as an order of its own, and counts in full
+double EstimateMargin(std::span<const COrder> legs);         // each leg goes as an order of its own, and counts in full
 
 // Nothing without legs, or when one of them or the index has no price.
 std::optional<OptionCalcEng::Analysis> AnalyseLegs(std::span<const COrder> legs, double ranges, int days);

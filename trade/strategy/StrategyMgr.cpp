@@ -50,7 +50,7 @@ void WriteRecord(const CStrategyHistoryRec& record, pugi::xml_node element)
     }
 }
 
-// There used to be one for all users. It goes to the one who comes first.
+// All users used to share one file. The first user who comes gets it.
 void TakeSharedFile(const Path& personFolder)
 {
     const Path shared = GetConfig().GetUserDataFolder() / fileName;

@@ -13,7 +13,7 @@ struct CStrategyUnit {
     int vol = 0;  // below 0: sold
     double price = 0;
     CString cid = {};        // of the order that made it, which must not be counted twice
-    CString accountId = {};  // that holds it; empty in files of older versions
+    CString accountId = {};  // account that holds the unit; empty in files of older versions
 
     bool operator==(const CStrategyUnit&) const = default;
 };

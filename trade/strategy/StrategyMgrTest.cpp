@@ -43,7 +43,7 @@ TEST_CASE("legs of one contract and side are analysed as one, at their average c
     }
     add("TXO22000A7.TF", NyT_BS::Buy, 1000, 200);
     add("TXO22000A7.TF", NyT_BS::Sell, 1, 200);
-    add("TXO22000A7.TF", NyT_BS::Buy, 1, 0);  // whose price is missing
+    add("TXO22000A7.TF", NyT_BS::Buy, 1, 0);  // a leg without a price
     const std::vector<COrder> merged = MergeLegs(legs);
     REQUIRE(merged.size() == 4);
     CHECK(merged[0].vol == 2000);

@@ -18,7 +18,7 @@ namespace {
 constexpr UINT IDS_LEG_ACCEPTED = 25704;  // 委託成功
 constexpr UINT IDS_LEG_FAILED = 25705;    // 未成立
 
-// What the user has at the broker under this order's number. One that came back unticked was held back for an earlier
+// The user's order at the broker under this order's number. One that came back unticked was held back for an earlier
 // copy of it.
 std::optional<COrder> FindStanding(const COrder& order)
 {
@@ -63,7 +63,7 @@ public:
             Expect(order.cid, strategyKey);
             COrder& lost = orders.emplace_back(order);
             lost.serviceId = tsid;
-            lost.isTicked = true;  // as it was when it was sent
+            lost.isTicked = true;  // the leg was ticked when it was sent
         }
         CRecordedSender::LookUp(orders);
     }
@@ -74,7 +74,7 @@ protected:
 private:
     struct Expected {
         CString strategyKey;
-        std::shared_ptr<CStrategyMgr> store;  // these are of the user who sends
+        std::shared_ptr<CStrategyMgr> store;  // store of the user who sends
         std::shared_ptr<CLegStore> legs;
     };
 

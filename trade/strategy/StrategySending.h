@@ -13,7 +13,7 @@ struct StrategyLeg {
 // that could not be written.
 std::vector<COrder> SendStrategyLegs(COrderTicket ticket, const std::vector<CString>& strategyKeys);
 
-// The same for those that an earlier run, or a session that has ended, has left without an answer.
+// Looks up legs that an earlier run, or a session that has ended, has left without an answer.
 void LookUpLockedLegs(cstr tsid);
 
 // A line for each: live, refused and why, or still in doubt.

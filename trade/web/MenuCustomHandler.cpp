@@ -18,7 +18,7 @@ namespace {
 
 constexpr int purchaseFooter = 7001, firstCertificateFooter = 7005, lastCertificateFooter = 7006, futuresFooter = 7020;
 
-// Each form that has both inputs is filled and sent.
+// Fills and sends each form that has both inputs.
 constexpr const char* formFiller = R"((nameField, name, passwordField, password) => {
     for (const form of document.forms) {
         const inputs = [...form.querySelectorAll('input')].filter(input => input.name == nameField || input.name == passwordField);

@@ -9,7 +9,7 @@ bool IsPrivateAddress(cstr url);
 // the time and the session's key, never the message itself. Nothing without such a service; `headers` then stays.
 std::optional<std::string> MakeTradeWebLogin(cstr tsid, CString& headers, cstr message, cstr actingUid);
 
-// The same for the active service and the name of the login.
+// The token for the active service and the name of the login.
 std::optional<std::string> MakeTradeWebLoginToken(CString& headers, cstr activeUid);
 
 // An address of the broker's site with what tells it that its user asks: a to e, and the item of the page. A site that

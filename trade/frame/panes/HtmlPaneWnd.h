@@ -10,7 +10,7 @@ public:
     static constexpr UINT ID = 11052;
 
     void ShowTradeBarPage(cstr tsid);
-    bool ShowOrderPage(cstr tsid, const COrder& order);  // the same page, with the order's symbol and side
+    bool ShowOrderPage(cstr tsid, const COrder& order);  // the trade bar's page with the order's symbol and side
     void ShowLoggedOutPage(cstr tsid);                   // without one it says that the user is not logged in
 
 private:

@@ -35,7 +35,7 @@ void CTradeButtons::Create(CXTPStatusBar& statusBar, CTradeDesk& desk)
     Update();
 }
 
-// What cannot be used takes no room.
+// Hides buttons that can't be used, so that they take no room.
 void CTradeButtons::Update()
 {
     for (CButton& button : m_buttons) {

@@ -28,7 +28,7 @@ public:
     void Show(bool isShown);
     bool IsShown() const { return m_isShown; }
     bool IsFloating() const { return m_isFloating; }
-    Side GetSide() const { return m_side; }  // also while it floats: where it docks again
+    Side GetSide() const { return m_side; }  // while the pane floats: the side where it docks again
 
     CSize GetDockedSize() const { return m_dockedSize; }  // width at the left or right, height at the top or bottom
     void SetDockedSize(CSize size) { m_dockedSize = size; }

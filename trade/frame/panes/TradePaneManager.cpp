@@ -23,7 +23,7 @@ constexpr int leastHeightForReports = 900;  // of the screen; below it charts wo
 constexpr const char *orderSection = "OrderBarProp", *reportSection = "ReportBarProp",
                      *tradeModeSection = "ReportBarTradeModeProp";
 
-constexpr int undecided = -1;  // as "Visible"
+constexpr int undecided = -1;  // a value of "Visible"
 
 Side OrderBarSide(Side wanted)
 {
@@ -350,7 +350,7 @@ void CTradePaneManager::PlaceReportBar(std::optional<Side> edge)
 {
     m_reportFloats = !edge;
     if (edge && m_report && MakeReportContent()) {
-        m_report->ShowFloating(false);  // its size belongs to the layout that it still has
+        m_report->ShowFloating(false);  // the size belongs to the layout that the content still has
         m_reportPane.Dock(*edge);
         m_report->AdjustLayoutToDock(IsUpright(*edge));
     }

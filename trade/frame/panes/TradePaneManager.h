@@ -25,11 +25,11 @@ public:
 
     // Services
     int CountServices() const { return static_cast<int>(m_services.size()); }
-    int FindService(cstr tsid) const;  // its index; -1: unknown
+    int FindService(cstr tsid) const;  // index of the service; -1: unknown
     bool SelectService(int index);
     CString GetActivePaneName() const { return Active().tsid; }
     CVeltAppProp& GetAppProp() const { return Active().groups; }
-    void ReloadAppProp(const Path& userDataFolder);  // what was taken from the old one is void
+    void ReloadAppProp(const Path& userDataFolder);  // references into the old settings are void afterwards
     void SetDealState(cstr tsid, bool isOn);
     int ShowServiceMenu(CPoint screen);  // the index that was chosen; -1: none
 

@@ -2,8 +2,8 @@
 
 #include "trade/frame/views/ViewTabs.h"
 
-// What the trade work-space, a page's set of trade views and the trade book share: the views of one group behind tabs,
-// each made when it is first shown, and above them perhaps an order bar.
+// CTradeViewHost: base of the trade work-space, a page's set of trade views and the trade book: the views of one group
+// behind tabs, each made when it is first shown, and above them perhaps an order bar.
 class CTradeViewHost : public CWnd, public CVeltViewInterface {
 public:
     static constexpr UINT ID_IN_PAGE = 9911;
@@ -15,10 +15,10 @@ public:
 
     int GetChosenTab() const { return m_tabs.GetCurSel(); }
     void SelectTab(int index);
-    void SelectSubTab(int index);      // where the chosen view has tabs of its own
+    void SelectSubTab(int index);      // for a chosen view with tabs of its own
     CViewBase* GetActiveView() const;  // of such a view, its chosen one
     void ActivateChosenView();
-    void GiveKeysToView();  // or to the order bar: to where the user goes on when he has opened it
+    void GiveKeysToView();  // to the view or the order bar: where the user goes on when he has opened it
     void StoreViewSettings();
     void UpdateViews(cstr tsid, bool isOn);
     bool FillTradeBar(const COrder& order);
@@ -53,7 +53,7 @@ protected:
     virtual void TellOfOrder(const COrder& sent);
 
     void OpenGroup(int tab = -1);  // -1: where the user left it
-    void CloseGroup();             // its views store their settings first
+    void CloseGroup();             // lets the views store their settings first
     void SetTradeBar(std::unique_ptr<CTradeBar> bar);
     bool SendToTab(int index, const OrderArray& orders);
     void LayOut();

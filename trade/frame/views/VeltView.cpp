@@ -87,7 +87,7 @@ bool CVeltView::SwitchGroup(int kind, int tab)
     if (!IsGroupOffered(kind))
         return false;
     if (kind == m_groupKind && GetMainTab()->GetItemCount() > 0) {
-        if (tab < 0)  // who asks for the group wants its orders, whatever the bar was used for meanwhile
+        if (tab < 0)  // opening the group without a tab means its orders, whatever the bar was used for meanwhile
             FitTradeBarToGroup();
         SelectTab(tab >= 0 ? tab : GetChosenTab());
         return true;

@@ -15,7 +15,7 @@ public:
 
     CViewBase* GetView(int index) const;
     CViewBase* GetChosenView() const { return GetView(GetCurSel()); }
-    std::vector<CViewBase*> GetViews() const;  // those that were made
+    std::vector<CViewBase*> GetViews() const;  // views that have been made
 
     void StoreSettings(IAttrSet& definition) const;  // the chosen tab, and each view's own
     void EnableDeal(cstr tsid, bool isOn);           // tells the views to which that is news

@@ -1,4 +1,4 @@
-// What a price ladder shows. No window.
+// The contents of a price ladder. No window.
 #pragma once
 
 #include "trade/quickorder/ladder/LadderPrices.h"
@@ -43,7 +43,7 @@ struct LadderCell {
 
 // A row on the screen.
 struct CQuickTradeRec3 {
-    int price = 0;  // as in CLadderPrices; the totals have none
+    int price = 0;  // in units of CLadderPrices; the totals have none
     std::array<LadderCell, LadderColumn::Count> cells;
 };
 

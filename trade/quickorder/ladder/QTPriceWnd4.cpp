@@ -267,14 +267,14 @@ void CQTPriceWnd4::TradeAtMarket(char side, bool usesLimit)
         m_owner.TradeAtPrice(side, usesLimit ? limit : NyT_PT::Market, 0);
 }
 
-// One that isn't in sight is shown first.
+// Shows a price first that isn't in sight.
 void CQTPriceWnd4::TradeAtKeyPrice(char side)
 {
     if (const int price = m_grid.GetAimedKeyPrice(side); RequirePrices() && price != 0 && m_grid.ShowPrice(price))
         DoTrade(side, price, COrderGate::Same::Side);
 }
 
-// One off the grid or beyond the limits is refused by the checks of every order, with their reason.
+// A price off the grid or beyond the limits is refused by the checks of every order, with their reason.
 void CQTPriceWnd4::TradeAtTypedPrice(char side)
 {
     const auto price = ReadTypedNumber(m_typedPrice.GetWindowText(), priceRule);

@@ -7,7 +7,7 @@
 #include <array>
 #include <vector>
 
-// What can be coloured in a ladder, as the settings list it.
+// LadderColor: parts of a ladder that can be coloured, in the order of the settings.
 enum class LadderColor {
     OwnBuys,
     Bids,
@@ -34,7 +34,7 @@ struct LadderInk {
 
 LadderInk GetDefaultInk(LadderColor item);
 
-// What the keys can do, as it is stored.
+// KeyFunction: actions of keys, by their stored numbers.
 namespace KeyFunction {
 enum : int { Buy, Sell, Better, Worse, CancelAll, CancelBuys, CancelSells, BuyAtMarket, SellAtMarket, Count };
 }
@@ -57,7 +57,7 @@ struct CQTModeData4 {
 
     bool operator==(const CQTModeData4&) const = default;
 
-    // The same in all windows
+    // Shared by all windows
     bool dblClk = true;
     bool rBtnDel = false;
     bool noConfirmation = false;
@@ -66,7 +66,7 @@ struct CQTModeData4 {
     bool keyEnable = false;
     std::vector<int> keyList{0, 1, 2, 3, 4, 5, 6, 7, 8};
 
-    // Its own
+    // Each window's own
     std::vector<int> volList{1, 2, 3, 5, 10, 15, 20, 50};
     bool sideBar = true, fiveCenter = true, topMost = true;
     bool mitEnable = false;
@@ -75,24 +75,24 @@ struct CQTModeData4 {
     std::array<LadderInk, static_cast<int>(LadderColor::Count)> colors;
     std::vector<CString> prodList;  // of the stock side bar
 
-    // As it was left
+    // State in which the window was left
     int lastDeal = noDeal;
     CString lastProdId, lastAccount;
     int lastVol = 0, lastOffset = 4, lastCond = ' ', lastTT = 0, lastOT = 0;
     int left = 0, top = 0, width = 0, height = 0;
 
-    // Only carried from file to file
+    // Carried from file to file without use
     bool lockMatchPrice = true, show = false;
     std::vector<CString> fiveProd;
 };
 
 using QuickTradeSettings = std::array<CQTModeData4, 10>;
 
-// What the file lacks, or holds that makes no sense, keeps its default.
+// Values that the file lacks, or that make no sense, keep their default.
 QuickTradeSettings LoadQuickTradeSettings(const Path& file);
 void SaveQuickTradeSettings(const QuickTradeSettings& settings, const Path& file);
 
-// Where users share their settings, what one has chosen or switched off must still not hold for the next.
+// QuickTradeFiles: also where users share their settings, a choice or switch of one must not hold for the next.
 struct QuickTradeFiles {
     Path shared, person;
 

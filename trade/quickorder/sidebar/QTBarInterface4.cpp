@@ -182,7 +182,7 @@ std::vector<CString> CQTBarInterface4::FindOwnSymbols(const std::vector<CString>
     return symbols;
 }
 
-// The same list stays where it was scrolled to, under a double click too.
+// An unchanged list stays where it was scrolled to, under a double click, too.
 void CQTBarInterface4::SetSymbolList(std::vector<CString> symbols)
 {
     if (m_symbols != symbols) {

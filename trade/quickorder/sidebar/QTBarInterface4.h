@@ -7,13 +7,13 @@
 class CQuickTradeInterface4;
 struct CQTModeData4;
 
-// What stands beside a ladder: symbols to switch to, a button that asks the broker again, and tables of the day's
-// orders and of what is held. The bars of the two markets differ in their symbols and tables.
+// CQTBarInterface4: the bar beside a ladder: symbols to switch to, a button that asks the broker again, and tables of
+// the day's orders and of positions. The bars of the two markets differ in their symbols and tables.
 class CQTBarInterface4 : public CWnd {
 public:
     enum Control : UINT { WatchList = 1101, Holdings = 1102, Requery = 1109, Symbols = 26089 };
 
-    void SetSymbol(cstr id);  // it joins the list
+    void SetSymbol(cstr id);  // adds the symbol to the list
     void LoadSymbolList();
     void LoadHoldingList();
     void FollowHoldings();  // the account may be another

@@ -5,7 +5,7 @@
 
 #include <span>
 
-// What became of the day's orders of one side, in lots or contracts.
+// DayFigures: the day's orders of one side, in lots or contracts.
 struct DayFigures {
     int ordered = 0, cancelled = 0, unfilled = 0, filled = 0, failed = 0;
 
@@ -16,7 +16,7 @@ DayFigures SumTodayOrders(std::span<const COrder> orders, char side);
 
 struct PositionFigures {
     int bought = 0, sold = 0;
-    double averagePrice = 0;  // it means nothing while there are both
+    double averagePrice = 0;  // without a meaning while there are both
     double gain = 0;          // in points
 };
 

@@ -10,11 +10,11 @@ public:
     static constexpr const char *stocks = "SIM0-0000001", *futures = "SIM0-1000001";
     static constexpr const char *stock = "2317.TW", *future = "FITXN*1.TF";
 
-    // These settings become those of all windows.
+    // `settings` become those of all windows.
     explicit CQuickTradeDesk(const CQTModeData4& settings = OneClickSettings());
     static CQTModeData4 OneClickSettings();  // with touch orders, without confirmation
 
-    // One more window, on that symbol, with a quantity of 1; the calls below are about it.
+    // Opens one more window, on that symbol, with a quantity of 1; the calls below are about it.
     CQuickTradeDlg4& Open(cstr symbol);
 
     CQuickTradeMgr& Manager() const;
@@ -28,7 +28,7 @@ public:
     CString CellText(int ticksAboveLast, int column) const;
 
     void Do(cstr command) const;           // of the embedded services
-    void Trade(int ticksAboveLast) const;  // and waits until the client has heard of it
+    void Trade(int ticksAboveLast) const;  // waits until the client has heard of the trade
 
     // The broker's orders of the account: "B 1 @-2" with the ticks of a limit, "S 2 @market", "B 1 @0 cancelled".
     std::vector<CString> Journal() const;

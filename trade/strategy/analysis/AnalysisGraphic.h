@@ -50,7 +50,7 @@ private:
 
     // Places
     CRect GetPlot() const;
-    CString FormatValue(double value) const;  // as the axis writes it
+    CString FormatValue(double value) const;  // in the form of the axis
     FinePoint Place(double point, double value) const;
     int PointToX(double point) const { return static_cast<int>(std::lround(Place(point, 0).x)); }
     int ValueToY(double value) const { return static_cast<int>(std::lround(Place(0, value).y)); }

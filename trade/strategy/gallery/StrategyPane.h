@@ -9,7 +9,7 @@ class IAttrSet;
 
 CBitmap GetStrategyPicture(StrategyPicture picture);  // in the colour of the current style; empty: none
 
-// One strategy of a gallery, as the broker's layout names it.
+// CStrategyPane: a strategy of a gallery, by its name in the broker's layout.
 struct CStrategyPane {
     static constexpr CSize size{232, 243};
     enum class Action { QuickSelect, Compare };

@@ -33,7 +33,7 @@ constexpr UINT IDS_RESISTANCE_TOO_LOW = 63663;  // 壓力價位值小於加權�
 
 constexpr LRESULT neighbourPage = 0, stayOnPage = -1;
 
-// Where the text about its first value stands among those five.
+// Place of the text about the kind's first value among the five.
 UINT TextOffsetOf(ParamKind kind)
 {
     switch (kind) {
@@ -44,7 +44,7 @@ UINT TextOffsetOf(ParamKind kind)
     }
 }
 
-// What the pages share.
+// Assistant: shared by the pages.
 struct Assistant {
     const TrendView& View() const { return GetTrendViews()[state.view]; }
     const TrendSubClass& SubClass() const { return View().subClasses.at(state.subClass); }

@@ -34,7 +34,7 @@ private:
             CViewStrategyDeal::HandOver(*this, LegsOf(packs));
     }
 
-    const CRuleBase m_market;  // so that the quotes are there at the first click
+    const CRuleBase m_market;  // kept so that the quotes are there at the first click
     CStrategyTiles m_tiles;
 };
 

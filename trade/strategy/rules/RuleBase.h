@@ -6,7 +6,7 @@
 
 enum class OptionMonth { Near, Next, ShortDated };
 
-// What rules and wizards read of the market: the index, its futures and its option chain. Keeps them subscribed.
+// CRuleBase: the market for rules and wizards: the index, its futures and its option chain. Keeps them subscribed.
 class CRuleBase {
 public:
     CRuleBase();

@@ -55,7 +55,7 @@ const StrategyRule rules[] = {
 };
 // clang-format on
 
-// Where the legs of one combination lie. A strike of 0 is none.
+// Strikes: places of the legs of a combination. 0 means none.
 struct Strikes {
     int below = 0, above = 0, atTheMoney = 0;
     int leastWing = 1;  // points

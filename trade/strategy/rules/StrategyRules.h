@@ -1,9 +1,9 @@
-// Which contracts each strategy is made of. No quotes, no windows.
+// The contracts of each strategy. No quotes, no windows.
 #pragma once
 
 #include "modules/trade/logic/options/OptionSeries.h"
 
-// What a rule chooses from.
+// StrategyChain: contracts from which a rule chooses.
 struct StrategyChain {
     const COptSymbolList* nearMonth = nullptr;
     const COptSymbolList* farMonth = nullptr;  // for calendar and diagonal spreads

@@ -83,7 +83,8 @@ struct LegTemplate {
     int offset;  // strike steps from the first leg
 };
 
-// Where a strike is not listed, all legs move by `shift` steps and try again, as long as the first stays within `last`.
+// Shape: where a strike is not listed, all legs move by `shift` steps and try again, as long as the first stays within
+// `last`.
 struct Shape {
     UINT nameId;
     StrategyPicture picture;

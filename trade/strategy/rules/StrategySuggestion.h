@@ -23,14 +23,14 @@ struct StrategySuggestion {
     CStrategyPack pack = {};  // without legs when there is no strategy
 };
 
-// What the user has told the wizard.
+// StrategyWizardState: the user's answers to the wizard.
 struct StrategyWizardState {
     int view = 0, subClass = 0;  // places in GetTrendViews and its sub-classes
     int price = 0;               // target, support or resistance
     int days = 0, rangeLow = 0, rangeHigh = 0;
 };
 
-// What the market is like when a view is judged.
+// MarketFacts: the market when a view is judged.
 struct MarketFacts {
     std::optional<double> index;
     std::optional<int> daysLeft;

@@ -162,7 +162,7 @@ bool CDealRow::TakeQuote()
     return true;
 }
 
-// One that was lost keeps its CID with other terms, too: should its first copy still arrive, no second order follows.
+// A lost order keeps its CID with other terms, too: should its first copy still arrive, no second order follows.
 void CDealRow::Change(const std::function<void(COrder&)>& change)
 {
     if (!IsLocked())

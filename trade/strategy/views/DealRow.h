@@ -17,9 +17,9 @@ public:
     explicit CDealRow(StrategyLeg leg);
 
     StrategyLeg GetLeg() const;
-    bool IsLocked() const { return GetOrder().sendState == SendState::Unknown; }  // it may be live
+    bool IsLocked() const { return GetOrder().sendState == SendState::Unknown; }  // the order may be live
 
-    // These leave a locked row as it is. Market orders do not rest in the book, so price and condition follow each
+    // Setters leave a locked row as it is. Market orders do not rest in the book, so price and condition follow each
     // other.
     void SetAccount(cstr accountId);
     void SetContract(const CSymbolInfoFutOpt& contract);
@@ -27,9 +27,9 @@ public:
     void SetLimit(double price);
     void SetMarket();
     void SetCondition(char condition);
-    void TakeCell(int column);  // which the user has changed
+    void TakeCell(int column);  // takes over a value that the user has changed
 
-    void TakeLeg(const StrategyLeg& leg);  // as another view or the broker's answer has left it
+    void TakeLeg(const StrategyLeg& leg);  // takes the leg over from another view or the broker's answer
     bool TakeQuote();                      // true when that gave the order its first price
 
 private:

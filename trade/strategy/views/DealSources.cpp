@@ -85,7 +85,7 @@ void CViewStrategyDeal::OnExport()
         ShowMessageBox(this, Format(LoadString(IDS_NOT_WRITTEN), file.string()), MB_ICONERROR);
 }
 
-// They come later, in place of the legs that he sees now: what he adds meanwhile stays.
+// Positions come later, in place of the legs that stand there now: legs that are added meanwhile stay.
 void CViewStrategyDeal::OnHoldings()
 {
     m_replacedLegs = GetLegs();
@@ -140,7 +140,7 @@ void CViewStrategyDeal::AddStoredLegs(const std::vector<StrategyLeg>& stored)
     std::vector<CString> missing;
     for (const auto& [order, strategyKey] : stored) {
         if (!IsStrategyTradable(order.prodId)) {
-            if (!strategyKey.empty())  // else it stands alone
+            if (!strategyKey.empty())  // a leg without a key stands alone
                 incomplete.insert(strategyKey);
             missing.push_back(CTradeFormatUtil::Describe(order));
         }

@@ -174,7 +174,7 @@ void CViewStrategyDeal::OnAccountChanged()
         if (account && row->GetOrder().accountId.empty())
             row->SetAccount(account->accountId);
     }
-    GetReport().RedrawControl();  // each row names its own
+    GetReport().RedrawControl();  // each row names its account
 }
 
 void CViewStrategyDeal::OnAccountSelected()
@@ -222,7 +222,7 @@ std::vector<COrder> CViewStrategyDeal::GetTickedLegs()
     for (const CDealRow* row : GetRows<CDealRow>()) {
         const COrder order = row->GetLeg().order;
         if ((order.isTicked || row->IsLocked()) && order.bs != NyT_BS::None && order.vol > 0)
-            legs.push_back(order);  // one that is being sent has lost its tick, but is still what the user decides on
+            legs.push_back(order);  // a leg that is being sent has lost its tick, but is still what the user decides on
     }
     return legs;
 }
@@ -440,7 +440,7 @@ void CViewStrategyDeal::OnRowKey(XTP_NM_REPORTRECORDITEM* key, LRESULT* isTaken)
         return;
     *isTaken = TRUE;
     const CDealRow& leg = static_cast<const CDealRow&>(*row->GetRecord());
-    if (leg.IsLocked()) {  // it may be live
+    if (leg.IsLocked()) {  // the leg may be live
         if (key->nVKey == VK_DELETE)
             AskAndDelete({leg.GetOrder().bucketKey});
         return;
@@ -516,7 +516,7 @@ void CViewStrategyDeal::Follow(std::shared_ptr<CLegStore> store)
     ShowLegs();
 }
 
-// It was not another user's choice.
+// Shows the switch off if another user has set it.
 void CViewStrategyDeal::ShowKeeping()
 {
     CheckDlgButton(ID_KEEP_ORDERS, !m_keeper.empty() && EqualsNoCase(m_keeper, TradeHub()->GetTradeUser()));

@@ -8,7 +8,7 @@
 
 class CMenu;
 
-// Where a combination is put together, a row for each leg, analysed, and sent.
+// CViewStrategyDeal: puts a combination together, a row for each leg, analyses and sends it.
 class CViewStrategyDeal : public CViewStrategyTitleReport {
 public:
     enum : UINT {
@@ -39,7 +39,7 @@ public:
     // Shows the deal view of that view's group, a moment later, and adds them there. They go to that account, else to
     // the chosen one.
     static void HandOver(const CViewBase& from, std::vector<StrategyLeg> legs, cstr accountId = {});
-    void AddStrategyLegs(std::vector<StrategyLeg> legs);  // only they are ticked afterwards
+    void AddStrategyLegs(std::vector<StrategyLeg> legs);  // afterwards only these legs are ticked
 
     void DoPropExchange(IAttrSet& section) override;
     void StoreSettings(IAttrSet& section) override;
@@ -104,7 +104,7 @@ private:
         std::vector<CStrategyPane> panes;
     };
     std::shared_ptr<CLegStore> m_legs;        // null while nobody is logged in
-    CString m_keeper;                         // whose legs stay once they are live; may be empty
+    CString m_keeper;                         // the user whose legs stay once they are live; may be empty
     std::vector<StrategyLeg> m_replacedLegs;  // by the positions that were asked for
     std::vector<std::unique_ptr<RefButton>> m_refButtons;
     CStrategyTiles m_gallery;

@@ -18,12 +18,13 @@ protected:
 
     const CDealHelper& GetDeal() const { return m_deal; }
     void DealFor(cstr accountId);       // until the user chooses another; empty: the chosen one
-    virtual void OnAccountChanged() {}  // also at a login and a logout
+    virtual void OnAccountChanged() {}  // also called at a login and a logout
     virtual void OnAccountSelected();   // by the user
 
     bool OnQuery();  // in place of one that is under way; false without an account
     virtual void OnQuerying(bool /*isUnderWay*/) {}
-    virtual void OnPositionQueryResult(const std::vector<COrder>& positions) = 0;  // one for each contract and side
+    // a position for each contract and side
+    virtual void OnPositionQueryResult(const std::vector<COrder>& positions) = 0;
 
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;

@@ -162,7 +162,7 @@ void CViewStrategyTrack::OnDestroy()
     CViewStrategyTitleReport::OnDestroy();
 }
 
-// Each order of a basket is a change of its own.
+// Reloads once for many changes: each order of a basket is one of its own.
 void CViewStrategyTrack::OnStrategiesChanged()
 {
     if (!std::exchange(m_willReload, true))
@@ -319,7 +319,7 @@ void CViewStrategyTrack::Delete(const Strategies& strategies)
     store->Save();
 }
 
-// Only what the user has changed is written: a leg may have come, gone or been filled at another price meanwhile.
+// Writes only what the user has changed: a leg may have come, gone or been filled at another price meanwhile.
 void CViewStrategyTrack::Edit(const CStrategyHistoryRec& strategy)
 {
     const HWND self = m_hWnd;

@@ -188,7 +188,7 @@ void CButton::OnLButtonUp(UINT, CPoint point)
         Click();
 }
 
-// One click a press: a held key may have clicked already, or come from the window before.
+// A held key clicks once: it may have clicked already, or come from the window before.
 void CButton::OnKeyDown(UINT key, UINT repeat, UINT flags)
 {
     if (key != VK_SPACE)

@@ -2,7 +2,7 @@
 
 #include "platform/controls/Control.h"
 
-// One of these kinds ...
+// Kinds of buttons; one of them ...
 constexpr DWORD BS_PUSHBUTTON = 0, BS_DEFPUSHBUTTON = 1, BS_CHECKBOX = 2, BS_AUTOCHECKBOX = 3, BS_RADIOBUTTON = 4,
                 BS_3STATE = 5;
 constexpr DWORD BS_AUTO3STATE = 6, BS_GROUPBOX = 7, BS_AUTORADIOBUTTON = 9, BS_OWNERDRAW = 0xB, BS_TYPEMASK = 0xF;
@@ -37,7 +37,7 @@ public:
     void Click();
 
 protected:
-    // Where picture and text stand on a push button.
+    // Content: places of picture and text on a push button.
     struct Content {
         CRect picture;
         CRect text;

@@ -70,7 +70,7 @@ void CComboBox::ResetContent()
     SetCurSel(-1);
 }
 
-// What is marked in an open list is the user's, until something else is chosen than what he would go back to.
+// The row marked in an open list is the user's, until something else is chosen than the one he would go back to.
 int CComboBox::SetCurSel(int index)
 {
     if (GetDroppedState() && GetCount() > 0 && index == m_choiceBeforeDrop)
@@ -109,7 +109,7 @@ void CComboBox::ShowDropDown(BOOL show)
     m_choiceBeforeDrop = GetCurSel();
     m_dropDown.Open(m_list, GetDroppedSize(), *this, [this] {
         if (GetCurSel() != m_choiceBeforeDrop)
-            NoteMissedPress(*this);  // what he has marked by keys stood in the box, but does not count
+            NoteMissedPress(*this);  // the row that was marked by keys stood in the box, but does not count
         Cancel();
     });
     m_list.SetTopIndex(GetCurSel() - mostRowsInSight / 2);
@@ -242,7 +242,7 @@ void CComboBox::OnKillFocus(CWnd* next)
         return;
     Invalidate();
     if (GetDroppedState() && !m_edit.m_hWnd && GetCurSel() != m_choiceBeforeDrop)
-        Accept(GetCurSel());  // who goes on by keys means what he has marked
+        Accept(GetCurSel());  // going on by keys takes the marked row
     else
         Cancel();
     if (IsWindow(self))

@@ -20,7 +20,7 @@ public:
     using CWnd::GetWindowText;
     CString GetWindowText() const override;
 
-    // As those of CListBox
+    // Items, as in CListBox
     int AddString(cstr text);
     int AddString(cstr text, DWORD_PTR data);
     int InsertString(int index, cstr text) { return m_list.InsertString(index, text); }

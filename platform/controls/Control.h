@@ -3,8 +3,8 @@
 #include "platform/controls/ControlLook.h"
 #include "platform/windows/Wnd.h"
 
-// What all controls share: they paint themselves whole, know when the pointer is over them, and repaint when text,
-// font, focus or enabling change. Their behaviour lies in their handlers: a derived class calls those of its base
+// CControl: base of all controls. They paint themselves whole, know when the pointer is over them, and repaint when
+// text, font, focus or enabling change. Their behaviour lies in their handlers: a derived class calls those of its base
 // class, not Default().
 class CControl : public CWnd {
 public:
@@ -31,7 +31,7 @@ protected:
     DRAWITEMSTRUCT DescribeItem(CDC& dc, UINT type, const CRect& rect) const;
     void AskOwnerToDraw(DRAWITEMSTRUCT item) const;
     int AskOwnerForHeight(UINT type, int usualHeight) const;
-    // These are false when the window did not outlive the handler.
+    // False: the window did not outlive the handler.
     bool Tell(int event) const;
     bool Notify(int code, NMHDR* record = nullptr) const;
     // True when the handler answers non-zero, or destroys the window.

@@ -17,7 +17,7 @@ enum class SortMark { None, Ascending, Descending };
 struct ControlState {
     bool enabled = true;
     bool hot = false;
-    bool pressed = false;  // or switched on
+    bool pressed = false;  // pressed or switched on
     bool focused = false;
 };
 
@@ -26,11 +26,11 @@ struct ButtonColors {
     COLORREF ink;
 };
 
-// Both answer the colour of what is to stand on the face. A flat face at rest draws nothing.
+// DrawButtonFace and DrawFlatFace answer the colour for texts on the face. A flat face at rest draws nothing.
 COLORREF DrawButtonFace(CDC& dc, const CRect& rect, ControlState state, std::optional<ButtonColors> filled = {});
 COLORREF DrawFlatFace(CDC& dc, const CRect& rect, ControlState state);
 
-// These stand in the middle of `cell`.
+// Marks stand in the middle of `cell`.
 void DrawCheckMark(CDC& dc, const CRect& cell, int check, ControlState state = {});
 void DrawRadioMark(CDC& dc, const CRect& cell, bool chosen, ControlState state = {});
 void DrawChevron(CDC& dc, const CRect& cell, Direction direction, COLORREF color);

@@ -132,7 +132,7 @@ TEST_CASE("a mark in an open list stays until the program chooses anew; Escape g
 
     Click(combo);
     PressKey(VK_UP);
-    host.SetFocus();  // as with Tab
+    host.SetFocus();  // leaves the list as Tab does
     CHECK(combo.GetCurSel() == 1);
     CHECK_FALSE(combo.GetDroppedState());
 }

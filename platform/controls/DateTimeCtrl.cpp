@@ -123,7 +123,7 @@ void CDateTimeCtrl::OnKeyDown(UINT key, UINT repeat, UINT flags)
         CControl::OnKeyDown(key, repeat, flags);
 }
 
-// Each digit counts at once where it gives a possible number; a full field hands on to the next.
+// A digit counts at once where it gives a possible number; a full field hands on to the next.
 void CDateTimeCtrl::OnChar(UINT character, UINT, UINT)
 {
     if (character < '0' || character > '9' || GetFields().empty())

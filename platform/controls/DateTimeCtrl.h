@@ -33,7 +33,7 @@ protected:
     void OnDaySelected(NMSELCHANGE* notice, LRESULT* result);
 
 private:
-    // One number within the format
+    // Field: a number within the format.
     struct Field {
         int unit;  // 0 year ... 5 second
         int begin;

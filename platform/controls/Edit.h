@@ -30,8 +30,8 @@ public:
     // (0, -1) chooses all, a start of -1 nothing.
     void SetSel(int start, int end, BOOL noScroll = FALSE);
     void GetSel(int& start, int& end) const;
-    void ReplaceSel(cstr text, BOOL canUndo = FALSE);  // also when read-only
-    void AppendText(cstr text);                        // and shows the end
+    void ReplaceSel(cstr text, BOOL canUndo = FALSE);  // works on a read-only field, too
+    void AppendText(cstr text);                        // also scrolls to the end
 
     int GetLineCount() const { return CountRows(); }
     int LineFromChar(int position = -1) const;  // -1: the caret

@@ -1,4 +1,4 @@
-// What keys, mouse and clipboard do to an edit control.
+// CEdit: keys, mouse and clipboard.
 #include "platform/controls/Edit.h"
 #include "platform/core/Encoding.h"
 #include "platform/menus/Menu.h"

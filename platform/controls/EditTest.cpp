@@ -125,7 +125,7 @@ TEST_CASE("what the input method composes is shown at the caret, but is not yet 
 
     field.edit.SetSel(0, -1);
     ComposeText("ㄊㄞ");
-    CHECK_FALSE(ShowsText(field.edit, "b"));  // what it will replace
+    CHECK_FALSE(ShowsText(field.edit, "b"));  // the unfinished text will replace the selection
     CHECK(field.edit.GetWindowText() == "a台b");
 }
 

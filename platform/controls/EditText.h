@@ -37,7 +37,7 @@ public:
     // Puts in as much as fits a whole of `big5Limit` (0: any length). False when nothing changed.
     bool ReplaceSelection(cstr text, int big5Limit = 0);
     bool CanUndo() const { return !m_undo.empty(); }
-    bool Undo();  // what was typed in one go counts as one step
+    bool Undo();  // text typed in one go counts as one step
     void ForgetUndo() { m_undo.clear(); }
 
     // The lines of the text, without their line ends; broken to fit `width` pixels unless that is 0. Never empty.

@@ -54,6 +54,6 @@ private:
     int m_sorted = -1;
     SortMark m_sortMark = SortMark::None;
     int m_hotColumn = -1;
-    int m_pressed = -1;  // both count only while it has the capture
+    int m_pressed = -1;  // m_pressed and m_dragged count only while the header has the capture
     int m_dragged = -1;
 };

@@ -29,7 +29,7 @@ public:
     int FindString(int after, cstr start) const;
     int FindStringExact(int after, cstr text) const;
     int FindItemData(DWORD_PTR data) const;
-    // Where a key leads from the item `from`: keys in quick succession spell the beginning of a text.
+    // Target of a typed character from the item `from`: keys in quick succession spell the beginning of a text.
     int FindTyped(int from, UINT character);
 
     int GetCurSel() const;

@@ -67,7 +67,7 @@ int CListCtrl::InsertItem(int index, cstr text, int image)
     m_selection.RowInserted(index);
     ItemsMoved();
     if (GetTopIndex() > 0 && index <= GetTopIndex() && GetItemsPerRow() == 1)
-        SetTopIndex(GetTopIndex() + 1);  // what the user looks at stays under the mouse
+        SetTopIndex(GetTopIndex() + 1);  // rows in view stay under the mouse
     return index;
 }
 

@@ -9,7 +9,7 @@
 
 class CImageList;
 
-// One of these views: large pictures in rows; a table; names in several columns; names in one column ...
+// Views of a list; one of them: large pictures in rows; a table; names in several columns; names in one column ...
 constexpr DWORD LVS_ICON = 0, LVS_REPORT = 1, LVS_SMALLICON = 2, LVS_LIST = 3, LVS_TYPEMASK = 3;
 // ... and any of these
 constexpr DWORD LVS_SINGLESEL = 0x4, LVS_EDITLABELS = 0x200, LVS_NOCOLUMNHEADER = 0x4000, LVS_NOSORTHEADER = 0x8000;
@@ -99,7 +99,7 @@ public:
     int GetNextItem(int after, UINT flags) const;  // -1: none
     int GetSelectedCount() const { return m_selection.GetCount(); }
     std::vector<int> GetSelectedItems() const { return {m_selection.GetRows().begin(), m_selection.GetRows().end()}; }
-    void SelectItem(int index);  // only this one, and shows it
+    void SelectItem(int index);  // selects this item only, and shows it
 
     // Places
     void EnsureVisible(int index, BOOL /*partly*/ = FALSE) { ScrollIntoView(index / GetItemsPerRow()); }

@@ -1,4 +1,4 @@
-// Where the items of a list control stand, how they look, and what mouse and keys do to them.
+// CListCtrl: places and look of the items, mouse and keys.
 #include "platform/controls/ListCtrl.h"
 #include "platform/core/Encoding.h"
 #include "platform/drawing/Icon.h"

@@ -3,7 +3,7 @@
 #include "platform/controls/Control.h"
 #include "platform/core/Calendar.h"
 
-// Both with NMSELCHANGE: the chosen day has moved; the user has settled on it by a click or Enter.
+// Notifications with NMSELCHANGE: the chosen day has moved; the user has settled on it by a click or Enter.
 constexpr int MCN_SELCHANGE = -749, MCN_SELECT = -746;
 
 struct NMSELCHANGE {
@@ -11,7 +11,7 @@ struct NMSELCHANGE {
     int date = 0;
 };
 
-// One month, to choose a day from. Dates are yyyymmdd.
+// CMonthCalCtrl: a month, to choose a day from. Dates are yyyymmdd.
 class CMonthCalCtrl : public CControl {
 public:
     static CSize GetIdealSize();

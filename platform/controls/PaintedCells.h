@@ -6,7 +6,7 @@
 
 class CWnd;
 
-// Where the rows and columns of a list stand on the screen, each with the key of what it shows.
+// PaintedCells: places of a list's rows and columns on the screen, each with the key of its record or column.
 struct PaintedCells {
     struct Band {
         int begin;

@@ -4,12 +4,12 @@
 
 #include <set>
 
-// Which rows of a list are chosen, and which one the keys start from.
+// CRowSelection: the chosen rows of a list, and the row that the keys start from.
 class CRowSelection {
 public:
     enum class Way { Only, Toggle, Extend };
 
-    // What a click means with the keys that are held now.
+    // The way of choosing that a click has with the keys that are held now.
     static Way WayOfHeldKeys(bool allowsMany);
 
     bool Contains(int row) const { return m_rows.contains(row); }
@@ -34,5 +34,5 @@ private:
 
     std::set<int> m_rows;
     int m_focus = -1;
-    int m_anchor = -1;  // where an extended choice starts
+    int m_anchor = -1;  // row at which an extended choice starts
 };

@@ -15,7 +15,7 @@ public:
 
 protected:
     virtual int CountRows() const = 0;
-    virtual int MeasureRow(int row) const = 0;  // its height; also asked for rows past the last
+    virtual int MeasureRow(int row) const = 0;  // height of the row; also asked for rows past the last
     virtual void DrawRow(CDC& dc, int row, const CRect& rect) = 0;
     virtual CRect GetRowsArea() const { return GetClientRect(); }
     virtual int GetContentWidth() const { return 0; }
@@ -25,10 +25,10 @@ protected:
     // To be called when the number or size of the rows has changed.
     void RowsChanged();
     int RowFromPoint(CPoint point) const;  // -1: none
-    CRect GetRowRect(int row) const;       // as wide as the area; empty when out of sight
+    CRect GetRowRect(int row) const;       // as wide as the area; empty for a row out of sight
     int GetHotRow() const { return m_hotRow; }
     int GetTextRowHeight() const;
-    // Where an arrow, page, Home or End key leads; nothing for other keys and without rows.
+    // Target of an arrow, page, Home or End key; nullopt for other keys and without rows.
     std::optional<int> RowAfterKey(UINT key, int from) const;
     void DrawRows(CDC& dc);
     // False when the window did not outlive the change of focus.

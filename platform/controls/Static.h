@@ -2,7 +2,7 @@
 
 #include "platform/controls/Control.h"
 
-// One of these kinds ...
+// Kinds of labels; one of them ...
 constexpr DWORD SS_LEFT = 0, SS_CENTER = 1, SS_RIGHT = 2, SS_ICON = 3, SS_GROUPBOX = 7, SS_LEFTNOWORDWRAP = 0xC;
 constexpr DWORD SS_OWNERDRAW = 0xD, SS_BITMAP = 0xE, SS_ETCHEDHORZ = 0x10, SS_ETCHEDVERT = 0x11, SS_LINK = 0x13,
                 SS_TYPEMASK = 0x1F;

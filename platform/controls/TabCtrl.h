@@ -21,7 +21,7 @@ public:
 
     int GetCurSel() const { return m_chosen; }
     int SetCurSel(int index);  // tells nobody; answers the old one
-    void Choose(int index);    // as the user would
+    void Choose(int index);    // chooses a tab as the user would
 
     CRect GetItemRect(int index) const;
     int HitTest(CPoint point) const;  // -1: no tab

@@ -34,7 +34,7 @@ const MessageMap CToolTipCtrl::s_messages{&CControl::s_messages,
 
 BOOL CToolTipCtrl::Create(CWnd* parent, DWORD)
 {
-    // One observer serves all tips, however many panes have one.
+    // A single observer serves all tips, however many panes have one.
     static const CMessageObserver mouseMoves(WM_MOUSEMOVE, OnAnyMouseMove);
     if (!CreateEx(WS_EX_NOACTIVATE | WS_EX_TOOLWINDOW | WS_EX_TRANSPARENT, "ToolTip", "", WS_POPUP | WS_BORDER, {},
                   parent))
@@ -199,7 +199,7 @@ void CToolTipCtrl::ShowTipOfTool()
     CPoint pointer = GetCursorPos();
     FromHandle(m_hwndUnderPointer)->ScreenToClient(&pointer);
     if (const auto now = ToolAt(m_hwndUnderPointer, pointer); IsSameTool(now, m_current))
-        m_current = now;  // its text may have changed since the pointer came
+        m_current = now;  // the tool's text may have changed since the pointer came
     TOOLTIPTEXT request{{m_hWnd, m_current->uId, TTN_NEEDTEXT}, m_current->lpszText};
     if (request.lpszText.IsEmpty())
         ::SendMessage(m_current->hwnd, WM_NOTIFY, static_cast<WPARAM>(m_current->uId), ToParam(&request));

@@ -3,7 +3,7 @@
 
 #include "platform/core/Result.h"
 
-// What a field takes.
+// NumberRule: the numbers that a field takes.
 struct NumberRule {
     int mostDecimals = 0;
     double most = 999'999'999;  // an int holds it
@@ -19,4 +19,4 @@ Result<double, EntryFault> ReadTypedNumber(cstr text, const NumberRule& rule = {
 
 // The reason, to stand beside the field.
 CString DescribeFault(EntryFault fault, const NumberRule& rule = {});
-CString FindEntryProblem(cstr text, const NumberRule& rule = {});  // none for a number, nor while nothing is typed
+CString FindEntryProblem(cstr text, const NumberRule& rule = {});  // empty for a number, and while nothing is typed

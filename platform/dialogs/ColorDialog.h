@@ -16,7 +16,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Each from 0 to 1. Kept beside the colour, since a grey has no hue to go back to.
+    // Values from 0 to 1. Kept beside the colour, since a grey has no hue to go back to.
     struct Shade {
         double hue = 0;
         double saturation = 0;

@@ -294,11 +294,12 @@ BOOL CDialog::CreateFrame(const DialogTemplate& layout, CWnd* parent)
     CRect rect(0, 0, layout.width, layout.height);
     MapDialogRect(&rect);
     const CSize wanted = rect.Size();
-    const DWORD level = m_modal && IsAnyWindowPinned() ? WS_EX_TOPMOST : 0;  // else it may wait unseen behind it
+    // below a pinned window, a modal dialog might wait unseen
+    const DWORD level = m_modal && IsAnyWindowPinned() ? WS_EX_TOPMOST : 0;
     if (!CreateEx(WS_EX_CONTROLPARENT | level, "Dialog", layout.caption, StyleOf(layout.frame), rect,
                   isChild || !parent ? parent : OwnerFor(parent)))
         return FALSE;
-    // Only now are borders and an own caption known, which PreCreateWindow may have asked for.
+    // Borders and an own caption, which PreCreateWindow may have asked for, are known only now.
     const CSize outer = wanted + (GetWindowRect().Size() - GetClientRect().Size());
     if (outer != wanted)
         SetWindowPos(nullptr, 0, 0, outer.cx, outer.cy, SWP_NOMOVE | SWP_NOZORDER | SWP_NOACTIVATE);

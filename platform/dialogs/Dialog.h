@@ -32,7 +32,7 @@ public:
     {
         return dynamic_cast<Class*>(GetDlgItem(id));
     }
-    // These do nothing for a missing control.
+    // Do nothing for a missing control.
     void EnableDlgItem(int id, bool enable);
     void ShowDlgItem(int id, bool show);
     CRect GetDlgItemRect(int id) const;  // in the client area
@@ -45,10 +45,10 @@ public:
 
     void GotoDlgCtrl(CWnd* control);
     void NextDlgCtrl();
-    int GetDefID() const;  // what Enter presses
+    int GetDefID() const;  // the button that Enter presses
     void SetDefID(int id);
     static void MapDialogRect(CRect* dialogUnits);
-    void SetBackgroundColor(COLORREF color);  // also behind labels and buttons; CLR_DEFAULT: the theme's
+    void SetBackgroundColor(COLORREF color);  // counts behind labels and buttons, too; CLR_DEFAULT: the theme's
 
     BOOL PreTranslateMessage(MSG* message) override;
 
@@ -58,7 +58,7 @@ protected:
     virtual void DoDataExchange(CDataExchange*) {}
     virtual void OnOK();
     virtual void OnCancel();
-    // What DoModal makes the window from.
+    // Template from which DoModal makes the window.
     virtual std::optional<DialogTemplate> GetTemplate() { return LoadDialogTemplate(m_templateId); }
     UINT GetTemplateId() const { return m_templateId; }
     CWnd* GetIntendedParent() const { return FromHandle(m_hwndParent); }

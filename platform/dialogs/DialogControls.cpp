@@ -105,7 +105,7 @@ std::unique_ptr<CControl> CreateDialogControl(const DialogControl& entry, CWnd& 
     const DWORD style =
         WS_CHILD | kind.style | StyleByFlags(entry, commonStyles) | StyleByFlags(entry, kind.flagStyles);
     const CRect rect(CPoint(entry.x * unit, entry.y * unit), CSize(entry.width * unit, entry.height * unit));
-    // What takes a placeholder's room is made later and so lies below it.
+    // The window in a placeholder's room is made later, and so lies below it.
     const DWORD exStyle = entry.kind == ControlKind::Placeholder ? WS_EX_TRANSPARENT : 0;
 
     std::unique_ptr<CControl> control = kind.make();

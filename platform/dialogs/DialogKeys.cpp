@@ -20,7 +20,7 @@ UINT DialogCodeOf(const CWnd* control, WPARAM key = 0)
     return control ? static_cast<UINT>(control->SendMessage(WM_GETDLGCODE, key)) : 0;
 }
 
-// Also those that are off, but not what lies in a page that is.
+// Collects controls that are off, too, but none in a page that is off.
 void CollectControls(const CWnd& parent, Controls& controls)
 {
     for (CWnd* child = parent.GetWindow(GW_CHILD); child; child = child->GetNextWindow()) {

@@ -6,7 +6,7 @@
 #include "platform/dialogs/XTResizeDialog.h"
 
 constexpr DWORD OFN_OVERWRITEPROMPT = 0x2;
-constexpr DWORD OFN_HIDEREADONLY = 0x4, OFN_NOCHANGEDIR = 0x8, OFN_FILEMUSTEXIST = 0x1000;  // these always hold
+constexpr DWORD OFN_HIDEREADONLY = 0x4, OFN_NOCHANGEDIR = 0x8, OFN_FILEMUSTEXIST = 0x1000;  // always in force
 
 // A name to propose, like "鴻海(2317.TW) 速覽.pdf". Titles may have slashes, which would pass for a folder.
 CString ProposeFileName(CString title, cstr extension);
@@ -20,7 +20,8 @@ public:
 
     void SetTitle(cstr title) { m_title = title; }
     void SetFilterLabel(cstr label) { m_filterLabel = label; }
-    void SetInitialDir(const Path& folder) { m_folder = folder; }  // else the one used last, else the user's home
+    // without it: the folder used last, else the user's home
+    void SetInitialDir(const Path& folder) { m_folder = folder; }
 
     CString GetPathName() const { return m_chosen.string(); }
     int GetFilterIndex() const { return m_chosenFilter; }  // from 0
@@ -63,7 +64,7 @@ private:
     CComboBox m_kinds;
 };
 
-// The same for a folder.
+// CFolderPickerDialog: chooses a folder.
 class CFolderPickerDialog : public CFileDialog {
 public:
     explicit CFolderPickerDialog(const Path& initialFolder = {}, CWnd* parent = nullptr);

@@ -4,7 +4,8 @@
 
 class CPropertySheet;
 
-// One page of a sheet. Its window is made when it is first shown; pages that never were hear nothing of OK or Cancel.
+// CPropertyPage: a page of a sheet. Its window is made when it is first shown; pages that never were hear nothing of OK
+// or Cancel.
 class CPropertyPage : public CDialog {
 public:
     explicit CPropertyPage(UINT templateId, UINT captionId = 0);  // without a caption: the template's

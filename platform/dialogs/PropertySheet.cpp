@@ -196,7 +196,7 @@ void CPropertySheet::OnWizardStep(UINT id)
     const auto named =
         std::ranges::find_if(m_pages, [&](const CPropertyPage* page) { return page->GetTemplateId() == wish; });
     const int index = wish == 0 ? m_active + (back ? -1 : 1) : static_cast<int>(named - m_pages.begin());
-    // What was entered is only checked on the way forward.
+    // Entries are only checked on the way forward.
     if (back && GetPage(index))
         ShowPage(index);
     else

@@ -11,7 +11,7 @@ namespace {
 struct ShownPopup {
     HWND window;
     PopupRank rank;
-    CPoint corner;  // where it was put; once the user has dragged it, it stays where he left it
+    CPoint corner;  // place that was given; once the user has dragged the popup, it stays where he left it
 };
 
 constexpr UINT shortStayMs = 8000;  // over something that the user may need
@@ -22,7 +22,7 @@ struct NeededPart {
     bool endsWithControls = false;
 };
 
-// What popups go by.
+// Surroundings: windows and places by which popups are arranged.
 struct Surroundings {
     CRect screen;
     std::vector<CRect> orderWindows, spared;
@@ -165,7 +165,7 @@ ShownPopup& FindWhatGivesWay()
     return *std::ranges::min_element(std::span(s_shown).first(s_shown.size() - 1), {}, &ShownPopup::rank);
 }
 
-// What lies below is needed too.
+// True: the popups hide too much of what lies below.
 bool AreTooMany()
 {
     constexpr int most = 4, mostWithSuccesses = 2;  // an order that is filled at once has two reports
@@ -184,7 +184,7 @@ ShownPopup* PlaceShownPopups(const Surroundings& around)
         ordered.push_back(&shown);
     std::ranges::stable_sort(ordered, std::greater(), &ShownPopup::rank);
 
-    const bool hasDialog = CWnd::GetInnermostModal();  // what makes way for it comes back
+    const bool hasDialog = CWnd::GetInnermostModal();  // popups that make way for a dialog come back
     std::vector<CRect> placed;
     for (ShownPopup* shown : ordered) {
         CXTPPopupControl& popup = *PopupOf(*shown);

@@ -10,14 +10,14 @@
 class CWnd;
 class CXTPPopupControl;
 
-// Which one is closed when there are too many: the oldest of the lowest rank.
+// PopupRank: when there are too many, the oldest popup of the lowest rank is closed.
 enum class PopupRank { GivesWay, Stays, MustBeSeen };
 
 // No popup will lie over a window that orders are given in, or over so much of it from its top left corner; only one
 // that stays does for a moment where there is no other place.
 constexpr int wholeExtent = std::numeric_limits<int>::max();
 void KeepClearOfPopups(const CWnd& orderWindow, CSize part = {wholeExtent, wholeExtent});
-// What is empty at the right of the form's last control is free for them.
+// Leaves the empty part at the right of the form's last control free for popups.
 void KeepFormClearOfPopups(const CWnd& orderForm);
 // Menus, and tables that prices are taken from: a popup lies there only when there is no other place, and goes soon.
 void SpareFromPopups(const CWnd& window);
@@ -28,5 +28,5 @@ BOOL ShowPopupInCorner(CXTPPopupControl& popup, CWnd* notifyWindow, PopupRank ra
 
 // To where a popup of its size would go: for a window that opens while the user is about to order.
 void MoveClearOfOrders(CWnd& window, const CRect& screen);
-bool HidesPinnedWindow(const CWnd& window);  // such as a price ladder
+bool HidesPinnedWindow(const CWnd& window);  // true: the window hides a pinned one, such as a price ladder
 bool IsUnderPinnedWindow(const CWnd& window);

@@ -15,7 +15,7 @@ public:
     void SetIcon(const CBitmap& picture);  // shown whenever no animation runs
     void SetTooltipText(cstr tooltip) { m_icon.SetToolTip(tooltip); }
     void ShowIcon(bool show = true) { m_icon.Show(show); }
-    CRect GetIconRect() const;  // where the desktop does not tell: its bottom right corner
+    CRect GetIconRect() const;  // the desktop's bottom right corner where the place is not told
 
     void StartAnimation(std::vector<CBitmap> frames, UINT periodMs);
     void StopAnimation();

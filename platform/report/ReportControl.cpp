@@ -164,7 +164,8 @@ CEdit* CXTPReportControl::EditItem(const XTP_REPORTRECORDITEM_ARGS& cell)
                      });
     CPoint pointer = GetCursorPos();
     ScreenToClient(&pointer);
-    if (!cell.rcItem.PtInRect(pointer))  // its arrows or Tab have opened it, so a click on the number is the first
+    // arrows or Tab have opened the field, so a click on the number is the first one
+    if (!cell.rcItem.PtInRect(pointer))
         m_cellEdit.KeepChosen();
     m_cellEdit.SetFont(&m_paintManager->m_textFont);
     return &m_cellEdit;
@@ -183,7 +184,7 @@ void CXTPReportControl::PreSubclassWindow()
 {
     m_tips.Create(this);
     m_tips.AddHitTestTool(this);
-    m_cellEdit.Create(WS_BORDER | ES_NOIME, {}, this, 1);  // what is typed into lists are numbers
+    m_cellEdit.Create(WS_BORDER | ES_NOIME, {}, this, 1);  // entries of lists are numbers
 }
 
 std::shared_ptr<CXTPReportRow> CXTPReportControl::MakeRow(std::shared_ptr<CXTPReportRecord> record, int index,
@@ -197,7 +198,7 @@ std::shared_ptr<CXTPReportRow> CXTPReportControl::MakeRow(std::shared_ptr<CXTPRe
     return row;
 }
 
-// Those that have a place keep it; what has come since follows them.
+// Rows that had a place keep it; new ones follow them.
 void CXTPReportControl::AppendRows(const CXTPReportRecords& records, int depth,
                                    const std::unordered_map<CString, int>& oldPlaces)
 {

@@ -18,7 +18,7 @@ constexpr int XTP_NM_REPORT_HYPERLINK = -54, XTP_NM_REPORT_COLUMNORDERCHANGED = 
               XTP_NM_REPORT_SORTORDERCHANGED = -56;
 constexpr int XTP_NM_REPORT_VALUECHANGED = -57;
 
-// What does not apply is null.
+// XTP_NM_REPORTRECORDITEM: members that do not apply are null.
 struct XTP_NM_REPORTRECORDITEM {
     NMHDR hdr;
     CXTPReportRow* pRow = nullptr;
@@ -78,8 +78,9 @@ public:
     int GetRowCount() const { return CountRows(); }
     CXTPReportRow* GetRow(int index) const;
     CXTPReportRow* FindRow(const CXTPReportRecord* record) const;
-    bool IsThere(const CXTPReportRow& row) const;  // its record has not been removed; it may have been made anew
-    void SetTopRow(int index);                     // these two do nothing while the user holds the rows
+    // the row's record has not been removed; the row may have been made anew
+    bool IsThere(const CXTPReportRow& row) const;
+    void SetTopRow(int index);                     // does nothing while the user holds the rows, nor does EnsureVisible
     void EnsureVisible(const CXTPReportRow* row);  // null: nothing
     void SetExpanded(const CXTPReportRow& row, bool expanded);
 
@@ -149,7 +150,7 @@ protected:
 private:
     static constexpr UINT_PTR letGoTimer = 1380;
 
-    // Where a mouse button went down
+    // Press: where a mouse button went down.
     struct Press {
         CString rowKey;
         bool counts = false;  // the row had stood there long enough to be aimed at
@@ -158,9 +159,9 @@ private:
 
     // The last press that did not count
     struct MissedPress {
-        const CXTPReportColumn* column = nullptr;  // only to be compared
+        const CXTPReportColumn* column = nullptr;  // compared, never read
         bool isEntry = false;
-        CSeenPicture::Time at;  // or when a key was last pressed for it
+        CSeenPicture::Time at;  // time of the press, or of the last key that was for it
         bool isTyped = false;
     };
 
@@ -198,7 +199,7 @@ private:
     std::shared_ptr<CXTPReportRecord> m_prototype;
     int m_virtualCount = 0;
     mutable std::unordered_map<int, std::shared_ptr<CXTPReportRow>>
-        m_virtualRows;  // those asked for since the last paint
+        m_virtualRows;  // rows asked for since the last paint
     CRowSelection m_selection;
     int m_gap = -1;  // the row that came up where the focused one has gone; -1: it has not
     CInPlaceEdit m_cellEdit;
@@ -207,8 +208,8 @@ private:
     Press m_press;
     MissedPress m_missed;
     std::weak_ptr<void> m_hold;
-    std::deque<std::function<void()>> m_changes;  // that wait until the user lets go
-    bool m_willFill = false;                      // one of them is that of Populate
+    std::deque<std::function<void()>> m_changes;  // changes that wait until the user lets go
+    bool m_willFill = false;                      // m_changes has a call of Populate
     Sorting m_sorting;
     bool m_isSortingOld = false;  // rows were changed under the pointer
     bool m_showsHeader = true;

@@ -1,4 +1,4 @@
-// What mouse and keys do to a report.
+// CXTPReportControl: mouse and keys.
 #include "platform/report/ReportControl.h"
 
 using Way = CRowSelection::Way;
@@ -28,8 +28,7 @@ BOOL CXTPReportControl::PreTranslateMessage(MSG* message)
            || CRowView::PreTranslateMessage(message);
 }
 
-// What is typed for a cell must not begin an order, nor delete the chosen row, because the press on the cell was
-// missed.
+// True: the keys are for a cell whose press was missed. They must not begin an order, nor delete the chosen row.
 bool CXTPReportControl::IsForMissedEntry(const MSG& message)
 {
     const bool isTyping =
@@ -48,7 +47,7 @@ bool CXTPReportControl::TakeMissedEntry()
     return missed.column && missed.at > (missed.isTyped ? CSeenPicture::GetLookUpTime() : CSeenPicture::GetAimTime());
 }
 
-// Who fills in a row goes from cell to cell; from its last one the key leads out of the list, as ever.
+// Tab goes from cell to cell while a row is filled in; from the last one it leads out of the list, as ever.
 bool CXTPReportControl::EditBeside(bool isBackwards)
 {
     CRect place = m_cellEdit.GetWindowRect();

@@ -1,4 +1,4 @@
-// Where the rows and cells of a report stand, and how they are painted.
+// CXTPReportControl: places of rows and cells, and their painting.
 #include "platform/controls/RowMark.h"
 #include "platform/drawing/Scoped.h"
 #include "platform/report/ReportControl.h"

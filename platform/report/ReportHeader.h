@@ -17,7 +17,7 @@ public:
 
     virtual int GetHeight() const;
     virtual void Draw(CDC& dc, const CRect& rect);
-    // This one sorts by the column, or turns the order round, and tells XTP_NM_REPORT_SORTORDERCHANGED.
+    // Sorts by the column, or turns the order round, and tells XTP_NM_REPORT_SORTORDERCHANGED.
     virtual void OnColumnClick(CXTPReportColumn& column);
 
     // The mouse, as the control hands it on
@@ -35,7 +35,7 @@ private:
     CXTPReportColumn* TitleAt(CPoint point) const;
 
     bool m_allowsReorder = true;
-    const CXTPReportColumn* m_hot = nullptr;  // only compared
+    const CXTPReportColumn* m_hot = nullptr;  // compared, never read
     int m_pressed = -1;                       // places of columns, while the control has the capture
     int m_sized = -1;
 };

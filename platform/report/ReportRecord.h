@@ -66,7 +66,7 @@ public:
     cstr GetPreviewText() const { return m_preview; }
     void SetPreviewText(cstr text) { m_preview = text; }  // a few lines below the cells
 
-    virtual bool IsNew() const { return false; }  // such a row is marked
+    virtual bool IsNew() const { return false; }  // a new row is marked
 
     virtual void GetItemMetrics(XTP_REPORTRECORDITEM_DRAWARGS*, XTP_REPORTRECORDITEM_METRICS*) {}
 

@@ -11,7 +11,7 @@ class CXTPReportControl;
 class CXTPReportRecordItem;
 class CXTPReportRow;
 
-// Which cell is meant.
+// XTP_REPORTRECORDITEM_ARGS: names a cell.
 struct XTP_REPORTRECORDITEM_ARGS {
     CXTPReportControl* pControl = nullptr;
     CXTPReportRow* pRow = nullptr;
@@ -33,7 +33,7 @@ struct XTP_REPORTRECORDITEM_METRICS {
     CString strText;
     CFont font;
     COLORREF clrForeground = 0;
-    COLORREF clrBackground = CLR_NONE;  // that of the row
+    COLORREF clrBackground = CLR_NONE;  // CLR_NONE: the ground of the row
     UINT nColumnAlignment = DT_LEFT;
 };
 
@@ -43,7 +43,7 @@ struct CXTPReportHyperlink {
     int length = 0;
 };
 
-// One cell: a text, maybe with a check box before it and links in it.
+// CXTPReportRecordItem: a cell with a text, maybe with a check box before it and links in it.
 class CXTPReportRecordItem : public CObject {
 public:
     virtual CString GetCaption(const CXTPReportColumn* /*column*/ = nullptr) const { return m_caption; }
@@ -75,13 +75,13 @@ public:
     // Negative when this one comes first.
     virtual int Compare(const CXTPReportColumn* column, const CXTPReportRecordItem* other) const;
 
-    // These run for each cell at each paint.
+    // Called for each cell at each paint.
     virtual void GetItemMetrics(XTP_REPORTRECORDITEM_DRAWARGS* args, XTP_REPORTRECORDITEM_METRICS* metrics);
     virtual void Draw(XTP_REPORTRECORDITEM_DRAWARGS* args, XTP_REPORTRECORDITEM_METRICS* metrics);
     virtual void OnDrawCaption(XTP_REPORTRECORDITEM_DRAWARGS* args, XTP_REPORTRECORDITEM_METRICS* metrics);
     virtual int GetIdealWidth(const XTP_REPORTRECORDITEM_METRICS& metrics) const;
 
-    // This one switches the check box, follows a link or starts editing. The owner gets NM_CLICK afterwards.
+    // Switches the check box, follows a link or starts editing. The owner gets NM_CLICK afterwards.
     virtual void OnClick(XTP_REPORTRECORDITEM_CLICKARGS* args);
     // Takes what the user typed; false refuses it.
     virtual bool OnEditChanged(const XTP_REPORTRECORDITEM_ARGS& args, cstr text);
@@ -113,7 +113,8 @@ public:
     void SetValue(cstr text) { SetCaption(text); }
 };
 
-// Its format is printf's for one double. A caption that was set shows in place of the number, which still sorts.
+// CXTPReportRecordItemNumber: `format` is printf's for one double. A caption that was set shows in place of the number,
+// which still sorts.
 class CXTPReportRecordItemNumber : public CXTPReportRecordItem {
 public:
     explicit CXTPReportRecordItemNumber(double value = 0, cstr format = "%.0f");
@@ -130,7 +131,7 @@ private:
     double m_value;
 };
 
-// Its format is that of CTime::Format.
+// CXTPReportRecordItemDateTime: `format` is that of CTime::Format.
 class CXTPReportRecordItemDateTime : public CXTPReportRecordItem {
 public:
     explicit CXTPReportRecordItemDateTime(CTime value = CTime(), cstr format = "%Y/%m/%d %H:%M:%S");

@@ -205,7 +205,8 @@ TEST_CASE("a press that follows a move of the rows within half a second is none"
         const CSeenPicture picture(pressed, pressed);
         Click(table.report, first);
         CHECK(table.CountNotices(NM_CLICK) == clicks);
-        CHECK((table.report.GetFocusedRow() != nullptr) == (clicks > 0));  // nor does it look like one
+        // a press that doesn't count must not look as if it had
+        CHECK((table.report.GetFocusedRow() != nullptr) == (clicks > 0));
     }
 }
 

@@ -30,8 +30,8 @@ protected:
     BOOL RunCommandEntry(MessageKey::Kind kind, UINT id, int code, void* extra, CmdHandlerInfo* handlerInfo);
 };
 
-// What an update handler sets the state of a command through. Menus, bars and controls derive their own;
-// this one only keeps what it is told.
+// CCmdUI: through this an update handler sets the state of a command. Menus, bars and controls derive their own; the
+// base only keeps the state.
 class CCmdUI {
 public:
     explicit CCmdUI(UINT id = 0)

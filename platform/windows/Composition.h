@@ -1,9 +1,9 @@
 #pragma once
 
-// Where the user works in GetCompositionText(), in bytes.
+// CompositionMarks: places in GetCompositionText(), in bytes.
 struct CompositionMarks {
     int caret = 0;
-    int clauseBegin = 0, clauseEnd = 0;  // what the candidates are for; empty: nothing in particular
+    int clauseBegin = 0, clauseEnd = 0;  // the clause that the candidates are for; empty: none in particular
 
     bool operator==(const CompositionMarks&) const = default;
 };

@@ -24,11 +24,11 @@ constexpr UINT VK_OEM_1 = 0xBA, VK_OEM_PLUS = 0xBB, VK_OEM_COMMA = 0xBC, VK_OEM_
                VK_OEM_2 = 0xBF;
 constexpr UINT VK_OEM_3 = 0xC0, VK_OEM_4 = 0xDB, VK_OEM_5 = 0xDC, VK_OEM_6 = 0xDD, VK_OEM_7 = 0xDE;
 
-// As of the last key or mouse message; mouse buttons count as keys.
+// State at the last key or mouse message; mouse buttons count as keys.
 bool IsKeyDown(UINT key);
 short GetKeyState(UINT key);  // negative while down
 
-// What the input method is putting together for the focus window. What it commits arrives as WM_CHAR.
+// The unfinished text of the input method in the focus window. Committed text arrives as WM_CHAR.
 CString GetCompositionText();
 
 // The key that types a printable ASCII character, with or without Shift, on a US keyboard (Taiwan's too); else 0.

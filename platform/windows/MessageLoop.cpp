@@ -52,9 +52,9 @@ bool s_isQtServed = true;
 Clock::time_point s_lastFrame;
 bool s_hadInputSinceFrame = false;
 Clock::time_point s_lastIdle;
-std::optional<LONG> s_idleCount;  // none: nothing has happened since the idle work ended
+std::optional<LONG> s_idleCount;  // nullopt: nothing has happened since the idle work ended
 
-// These two outlive static windows, whose last messages still look at them.
+// Hooks are never destroyed: the last messages of static windows still look at them.
 std::vector<std::weak_ptr<std::function<bool(MSG&)>>>& Hooks()
 {
     static auto& hooks = *new std::vector<std::weak_ptr<std::function<bool(MSG&)>>>;
@@ -195,7 +195,8 @@ bool RunWaitingAct(int loop)
 bool RunLoopUntil(const Condition& done, std::optional<std::chrono::milliseconds> timeout)
 {
     const ScopedValue depth(s_depth, s_depth + 1);
-    const CSeenPicture noPress(CSeenPicture::Times{});  // the one that waits here did not cause what comes meanwhile
+    // a press that waits here has not caused the messages that come meanwhile
+    const CSeenPicture noPress(CSeenPicture::Times{});
     const ScopedValue noCause(s_isSetOffByUser, false);
     const int loop = ++s_loopsBegun;
     const Clock::time_point end = timeout ? Clock::now() + *timeout : NEVER;

@@ -33,7 +33,7 @@ constexpr int NotificationCode(int code)
     return static_cast<int>(WM_NOTIFY << 16) | (code & 0xFFFF);
 }
 
-// What an entry answers to.
+// MessageKey: the messages that an entry answers to.
 struct MessageKey {
     enum class Kind : std::uint8_t { Message, Command, ReflectedMessage, ReflectedCommand };
 
@@ -102,9 +102,9 @@ struct Notification : MessageKey {
     }
 };
 
-// What a control tells its parent, handled by the control itself. Events and notifications come before the parent
-// sees them; WM_CTLCOLOR (as HBRUSH(CDC*, UINT kind)), WM_DRAWITEM, WM_MEASUREITEM (the record alone), WM_HSCROLL and
-// WM_VSCROLL come when the parent leaves them to its default.
+// ReflectedEvent: a control's notice to its parent, handled by the control itself. Events and notifications come before
+// the parent sees them; WM_CTLCOLOR (as HBRUSH(CDC*, UINT kind)), WM_DRAWITEM, WM_MEASUREITEM (the record alone),
+// WM_HSCROLL and WM_VSCROLL come when the parent leaves them to its default.
 struct ReflectedEvent : MessageKey {
     constexpr explicit ReflectedEvent(int event)
         : MessageKey(Kind::ReflectedCommand, event, 0, ~0U)
@@ -151,7 +151,8 @@ struct HandlerParameter<std::unique_ptr<T>> {
     static std::unique_ptr<T> From(std::intptr_t word) { return std::unique_ptr<T>(reinterpret_cast<T*>(word)); }
 };
 
-// One row. Its code depends on the handler's signature only, not on its class, which keeps tables cheap to compile.
+// MessageEntry: a row of a message map. Its code depends on the handler's signature only, not on its class, which keeps
+// tables cheap to compile.
 class MessageEntry {
 public:
     using Arguments = std::array<std::intptr_t, 4>;

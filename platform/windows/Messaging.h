@@ -80,7 +80,7 @@ BOOL PeekMessage(MSG* found, HWND hwnd, UINT first, UINT last, UINT remove);
 
 // Runs `call` on the main thread, in turn with the posted messages.
 void PostCall(std::function<void()> call);
-// The same, but dropped when the window has gone by then.
+// Drops the call when the window has gone by then.
 void PostCall(HWND hwnd, std::function<void()> call);
 
 bool IsMainThread();

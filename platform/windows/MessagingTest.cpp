@@ -188,7 +188,7 @@ TEST_CASE("an exit() out of the loop, as Qt's without its desktop, ends the appl
     struct CApp : CWinApp {
         int ExitInstance() override
         {
-            // What ends still waits for others, and stores texts.
+            // A program that ends still waits for others, and stores texts.
             PostCall([this] { m_isServed = true; });
             const bool isServed = RunLoopUntil([this] { return m_isServed; }, std::chrono::seconds(5));
             std::_Exit(isServed && ToBig5("台") == "\xA5\x78" ? 42 : 43);

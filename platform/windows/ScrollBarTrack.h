@@ -45,5 +45,5 @@ private:
     bool m_dragging = false;
 };
 
-// Where an SB_ code leads; the caller keeps it in range.
+// Target of an SB_ code; the caller keeps it in range.
 int ScrollPositionAfter(UINT code, int from, int thumb, int line, int page, int last);

@@ -1,4 +1,5 @@
-// What the user had before him when he pressed, and which part of it he meant. Nothing here knows a window.
+// The picture that the user had before him when he pressed, and the part of it that he meant. Nothing here knows a
+// window.
 #pragma once
 
 #include <algorithm>
@@ -39,12 +40,12 @@ public:
 
     static const Times& GetTimes() { return s_times; }
 
-    // What was painted later he has not seen.
+    // Changes painted after this moment the user has not seen.
     static Time GetTime() { return s_times.shownAt; }
     static Time GetPressTime() { return s_times.pressedAt; }
-    // What has come since then he can't have aimed at.
+    // At a thing that has come after this moment the user can't have aimed.
     static Time GetAimTime() { return s_times.pressedAt - timeToAim; }
-    // What has come by itself since then he may not have noticed.
+    // A thing that has come by itself after this moment the user may not have noticed.
     static Time GetLookUpTime() { return s_times.pressedAt - timeToLookUp; }
     // To what has changed since then he can't have reacted. A busy program paints it late.
     static Time GetNoticedTime(std::chrono::milliseconds needed = timeToReact)
@@ -63,7 +64,8 @@ private:
 
 inline CSeenPicture::Times CSeenPicture::s_times;
 
-// What is painted anew has come by itself; or the user has scrolled or sorted, and finds it as soon as it is there.
+// ChangeBy: a painting that differs has come by itself; or the user has scrolled or sorted, and finds its parts as soon
+// as they are there.
 enum class ChangeBy { Program, Hand };
 
 // Keeps the last values of what changes by itself: the rows of a list or ladder with their places, or a price.
@@ -80,7 +82,7 @@ public:
         const ChangeBy by = GetExpected(now);
         m_expected = {};
         if (value == Get()) {
-            m_moments.front().value = std::move(value);  // it may differ in what doesn't count
+            m_moments.front().value = std::move(value);  // equal values may differ in parts that don't count
             return false;
         }
         if (std::exchange(m_isEmpty, false))
@@ -93,9 +95,9 @@ public:
     {
         m_expected = {std::max(by, GetExpected(now)), now};
     }
-    void ForgetFormer() { m_moments.resize(1); }  // they were of something else
+    void ForgetFormer() { m_moments.resize(1); }  // call when the value is one of something else now
 
-    // What was on the screen when the press that is being handled was made; null: that is too long ago.
+    // The value on the screen when the press that is being handled was made; null: that is too long ago.
     const Value* GetShown(Time time = CSeenPicture::GetTime()) const
     {
         const auto moment = FindShown(time);

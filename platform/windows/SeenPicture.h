@@ -1,4 +1,4 @@
-// What lay under a press, and what over it.
+// Windows under a press, and over it.
 #pragma once
 
 #include "platform/core/Geometry.h"
@@ -26,7 +26,7 @@ private:
 // Since when a window has stood where it is, with all that it lies in.
 CSeenPicture::Time StandsSince(const CWnd& window);
 
-// What it shows is about another thing now. Unless the user has done that in it, it is as if the window had come anew.
+// Tells that the window is about another thing now. Unless the user has done that in it, it counts as come anew.
 enum class ChangedIn { ThisWindow, AnotherWindow };
 void NoteOtherContent(const CWnd& window, ChangedIn where = ChangedIn::ThisWindow);
 

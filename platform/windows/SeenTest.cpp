@@ -11,7 +11,7 @@ TEST_CASE("a press is for the record that had stood under it for half a second, 
         const char* when;
         std::chrono::milliseconds changed, shown, pressed;  // after the start
         ChangeBy by;
-        const char* record;  // that was on the screen when the press was made
+        const char* record;  // shown when the press was made
         bool isMeant;
     } cases[] = {
         {"long after it came", 1000ms, 1600ms, 1600ms, ChangeBy::Program, "new", true},

@@ -52,7 +52,7 @@ CWinApp::~CWinApp()
 int CWinApp::Run()
 {
     if (InitInstance()) {
-        std::ignore = ToBig5(FromBig5(""));  // their converters are the thread's too: what is made first goes last
+        std::ignore = ToBig5(FromBig5(""));  // makes the thread's converters first, so that they go last
         const ScopedValue<CWinApp*> unfinished(t_unfinished.application, this);
         RunLoopUntil([this] { return m_hwndMain && !IsWindow(m_hwndMain); });
     }

@@ -5,8 +5,8 @@
 class CDC;
 class CWnd;
 
-// What the user would see of a window after the next paint. That of a top-level window includes the menus, tips and
-// dialogs that it owns, and grows to hold them.
+// A picture of the window as it looks after the next paint. For a top-level window it includes the menus, tips and
+// dialogs that the window owns, and grows to hold them.
 CBitmap TakeWindowPicture(CWnd& window);
 bool SaveWindowPicture(CWnd& window, cstr path);
 
@@ -14,7 +14,7 @@ bool SaveWindowPicture(CWnd& window, cstr path);
 CBitmap TakeClientPicture(CWnd& window);
 CBitmap TakePictureToKeep(CWnd& window);  // without what only serves on the screen
 
-// The same on paper, where its texts stay texts and its lines are as fine as the printer's dots.
+// Draws the window on paper, where its texts stay texts and its lines are as fine as the printer's dots.
 void PrintClient(CWnd& window, CDC& dc, const CRect& place);
 
 // IsOnPaper tells a window that is painting to leave out its buttons and scroll bars: they serve nobody on paper, or in

@@ -88,7 +88,7 @@ const CWnd CWnd::wndTop, CWnd::wndBottom, CWnd::wndTopMost, CWnd::wndNoTopMost;
 
 CWnd::~CWnd()
 {
-    // This may be a member of a window that is itself half destroyed: nobody is told of the focus.
+    // Nobody is told of the focus: this may be a member of a window that is itself half destroyed.
     if (const NodePtr node = WindowNode::Of(this)) {
         node->AttachTo(nullptr);
         Destroy(node, Manner::Silently);

@@ -13,7 +13,7 @@ class CScrollBar;
 struct TOOLINFO;
 struct WindowNode;
 
-// What a window is made from; PreCreateWindow may change it.
+// CREATESTRUCT: arguments of a new window; PreCreateWindow may change them.
 struct CREATESTRUCT {
     void* lpCreateParams = nullptr;
     HWND hwndParent;  // the owner, unless the style has WS_CHILD
@@ -25,7 +25,7 @@ struct CREATESTRUCT {
     CString lpszClass;
     UINT classStyle = CS_DBLCLKS | CS_HREDRAW | CS_VREDRAW;
     HCURSOR cursor{IDC_ARROW};
-    HBRUSH background = nullptr;  // what WM_ERASEBKGND fills with; must outlive the window
+    HBRUSH background = nullptr;  // fills the window at WM_ERASEBKGND; must outlive it
 };
 
 // A window. The object may outlive its window; calls then do nothing and answer "nothing". Main thread only.
@@ -82,7 +82,7 @@ public:
     // Relatives. Children stand in z-order, topmost first; a new child goes last.
     CWnd* GetParent() const;  // of a top-level window: its owner
     CWnd* SetParent(CWnd* parent);
-    CWnd* GetOwner() const;  // who gets its notifications: the parent unless SetOwner said otherwise
+    CWnd* GetOwner() const;  // the window that gets the notifications: the parent unless SetOwner said otherwise
     void SetOwner(CWnd* owner);
     CWnd* GetTopLevelWindow() const;  // the window without WS_CHILD that holds this one, or this one
     CWnd* GetTopLevelParent() const;  // goes on through the owners
@@ -113,7 +113,7 @@ public:
     void GetClientRect(CRect* rect) const { *rect = GetClientRect(); }
     CRect GetWindowRect() const;  // on the screen
     void GetWindowRect(CRect* rect) const { *rect = GetWindowRect(); }
-    CRect GetRectInParent() const;  // what MoveWindow takes
+    CRect GetRectInParent() const;  // in the form that MoveWindow takes
     void ClientToScreen(CPoint* point) const;
     void ClientToScreen(CRect* rect) const;
     void ScreenToClient(CPoint* point) const;

@@ -1,4 +1,4 @@
-// What a window does with the messages that its class leaves alone.
+// CWnd: default answers to messages that a window's class leaves alone.
 #include "platform/drawing/DC.h"
 #include "platform/windows/WindowDC.h"
 #include "platform/windows/Wnd.h"

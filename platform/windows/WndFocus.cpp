@@ -45,7 +45,7 @@ void RaiseOwners(const WindowNode& question)
     Restack(owner->Root(), &CWnd::wndTop);
 }
 
-// One of its own, else the latest of all, which must be answered before them.
+// The dialog that blocks a window: one of its own, else the latest of all, which must be answered first.
 NodePtr DialogBlocking(const WindowNode& owner)
 {
     const NodePtr own =
@@ -54,8 +54,8 @@ NodePtr DialogBlocking(const WindowNode& owner)
     return own || !latest || !CanBeActive(latest) ? own : latest;
 }
 
-// Its owner, else the one that had the keys before. One that is pinned gets them only when there is no other: keys
-// order there, and it lies in sight also when it isn't used.
+// The window that gets the keys after a top-level window: its owner, else the one that had them before. A pinned window
+// gets them only when there is no other: keys order there, and it lies in sight also when it isn't used.
 NodePtr SuccessorOf(const WindowNode& topLevel)
 {
     const NodePtr owner = topLevel.ParentOrOwner();
@@ -218,7 +218,7 @@ void FollowDesktopActivation(const NodePtr& topLevel)
     const NodePtr question = topLevel && !topLevel->TakesInput() ? DialogBlocking(*topLevel) : nullptr;
     if (question && !topLevel->Owns(*question)) {
         Restack(*question, &CWnd::wndTop);
-        LeaveKeysAt(*topLevel);  // what is typed for it must not answer another window's question
+        LeaveKeysAt(*topLevel);  // keys for this window must not answer another window's question
     } else if (!topLevel || topLevel != KeysLeftAt()) {
         Activate(topLevel);
     }

@@ -6,7 +6,7 @@
 struct COrder;
 
 COLORREF GetSideColor(char side);
-COLORREF GetTrendColor(double change);  // as the user has prices show that they rise or fall
+COLORREF GetTrendColor(double change);  // the user's colour for prices that rise or fall
 
 // Whether a press beside the entry that is taken has ended it. It may be on the button that sends, and what goes out is
 // what the row said: no other term may follow from the entry then.
@@ -44,10 +44,10 @@ struct CVeltRecItemVolume : CVeltRecItemComboSpin {
     explicit CVeltRecItemVolume(const COrder& order);
 };
 
-// Its kind is the NyT_PT.
+// CVeltRecItemPrice: its kind is the order's NyT_PT.
 struct CVeltRecItemPrice : CVeltRecItemComboSpin {
     explicit CVeltRecItemPrice(const COrder& order);
 };
 
 using CVeltRecItemComboSpinButton2 = CVeltRecItemPrice;  // the kinds of price are in its list, not on a button
-using CVeltRecItemComboBroke = CVeltRecItemCombo;        // its view gives the market makers as choices
+using CVeltRecItemComboBroke = CVeltRecItemCombo;        // the view gives the market makers as choices

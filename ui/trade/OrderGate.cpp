@@ -29,14 +29,15 @@ bool SkipsConfirmation(const OrderArray& orders)
            });
 }
 
-// Who goes on typing shares would order a thousand times as many. One lot stands in a form by itself.
+// True: the order counts lots where the one before counted shares. Going on with the same number would order a thousand
+// times as many. One lot stands in a form by itself.
 bool CountsLotsAfterShares(const COrder* order)
 {
     const int lot = order->GetVolUnit();
     return lot != 1 && order->vol != lot && DealMgr()->GetLastUnit(COrderUtil::AccountKindOf(order->dealType)) == 1;
 }
 
-// Where an earlier order may be live, the user decides whether these are to be others.
+// Asks whether these are to be other orders than an earlier one that may be live.
 bool AskAboutSecond(CWnd& window, const OrderArray& orders)
 {
     std::vector<CString> earlier, next;

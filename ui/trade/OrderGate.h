@@ -9,8 +9,8 @@
 
 class CWnd;
 
-// What the gate has let through: orders as they were shown, each with its CID. They count as under way for as long as
-// the ticket lives. SendTradeOrders uses it up.
+// COrderTicket: orders that the gate has let through, as they were shown, each with its CID. They count as under way
+// for as long as the ticket lives. SendTradeOrders uses it up.
 class COrderTicket {
 public:
     // For what no press sends: touch orders that fire, and add-ins.

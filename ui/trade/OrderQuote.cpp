@@ -108,7 +108,7 @@ std::vector<OrderQuoteCell> CellsOfLegs(const COrder& order)
         cells.push_back(leg.LevelCell(IDS_ASK, leg.quote.asks[0], NyT_BS::Sell));
     }
     for (OrderQuoteCell& cell : cells)
-        cell.price.reset();  // it is not that of the order
+        cell.price.reset();  // prices in these cells are not those of the order
     return cells;
 }
 

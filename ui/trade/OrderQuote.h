@@ -7,9 +7,9 @@
 
 struct OrderQuoteCell {
     CString title, text;
-    int change = 0;               // its sign gives the colour
-    std::optional<double> price;  // what can be taken into the order; it may be MARKET_PRICE
-    char side = NyT_BS::None;     // whose price it is
+    int change = 0;               // the sign gives the colour
+    std::optional<double> price;  // a price that the order can take; it may be MARKET_PRICE
+    char side = NyT_BS::None;     // the side that the price belongs to
 
     bool operator==(const OrderQuoteCell&) const = default;
 };

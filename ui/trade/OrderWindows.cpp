@@ -136,7 +136,7 @@ const MessageMap COrderDetailDlg::s_messages{&CXTResizeDialog::s_messages,
 
 void velTradeViewOpenErrMsg(CWnd* owner, const COrder& order)
 {
-    const bool byReport = order.code != 0 || !order.codeText.IsEmpty();  // else the sending itself failed
+    const bool byReport = order.code != 0 || !order.codeText.IsEmpty();  // false: the sending itself failed
     ShowMessageBox(owner,
                    fmt::format("{}:{}\n{}:{}", LoadString(IDS_ERROR_CODE), byReport ? order.code : order.resultCode,
                                LoadString(IDS_ERROR_TEXT), byReport ? order.codeText : order.resultText),

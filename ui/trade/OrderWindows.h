@@ -10,7 +10,7 @@ struct NyTP_QUERYORDER_RECORD;
 // Why it failed, in full.
 void velTradeViewOpenErrMsg(CWnd* owner, const COrder& order);
 
-// Its life: a line for each report of the broker.
+// Shows the life of an order: a line for each report of the broker.
 void velTradeViewOpenDetail(CWnd* owner, const NyTP_QUERYORDER_RECORD& record);
 
 // Yes or no, with what it is about below. Of the keys only Alt+Y, Alt+N and Esc answer.

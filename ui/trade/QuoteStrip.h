@@ -15,7 +15,7 @@ public:
     struct Pick {
         NMHDR hdr;
         double price = 0;
-        char side = NyT_BS::None;    // whose price it is
+        char side = NyT_BS::None;    // the side that the price belongs to
         bool isDoubleClick = false;  // the second press, after one that was told as well
     };
 

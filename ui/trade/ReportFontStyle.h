@@ -17,5 +17,5 @@ struct ReportFontStyle {
         return GetFontMgr().GetFont(FontKind::Digits, m_nDigitSize, m_strDigitFace);
     }
 
-    void ApplyTo(CXTPReportControl& report) const;  // its columns grow with the letters
+    void ApplyTo(CXTPReportControl& report) const;  // columns grow with the letters
 };

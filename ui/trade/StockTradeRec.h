@@ -41,7 +41,7 @@ protected:
     static COLORREF TintOf(char side);
     virtual COLORREF EvenOddMode(int /*row*/) const { return CLR_NONE; }
 
-    virtual std::vector<int> GetPriceTypes() const;  // that its price cell offers besides numbers
+    virtual std::vector<int> GetPriceTypes() const;  // choices of the price cell besides numbers
 
 private:
     bool IsPriceCell(int item) const;

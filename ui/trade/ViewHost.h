@@ -1,4 +1,4 @@
-// What trade views and their rows ask of the windows above them.
+// Interfaces through which trade views and their rows ask the windows above them.
 #pragma once
 
 #include "modules/trade/logic/BrokerConfig.h"
@@ -25,7 +25,7 @@ struct TradeViewLocation {
     int viewIndex = 0;
 };
 
-// What a command wants of the view that it opens.
+// DocViewSpecs: wishes of a command for the view that it opens.
 using DocViewSpecs = std::vector<std::shared_ptr<CDocViewSpec>>;
 
 // The window that holds a group of views, a tab each.
@@ -33,7 +33,7 @@ class CVeltViewInterface {
 public:
     virtual ~CVeltViewInterface() = default;
 
-    // Its parts
+    // Parts of the host
     virtual CTradeBar* GetTradeBar() const = 0;  // may be null
     virtual CVeltMainTab* GetMainTab() = 0;
     virtual int GetGroupKind() const = 0;
@@ -46,7 +46,8 @@ public:
     virtual void ShowQueryView(const COrder& sent) = 0;
     virtual bool IsTradeWorkspace() const = 0;
     // A host that has no such view, or no order bar, does nothing. GroupKind::None and -1 leave things as they are.
-    virtual bool SendToView(TradeViewKind, const CArray<COrder*>&) { return false; }  // as rows of that view
+    // makes the orders rows of that view
+    virtual bool SendToView(TradeViewKind, const CArray<COrder*>&) { return false; }
 
     // The program around it. Pointers may be null.
     virtual CString GetUserDataFolder() const = 0;
@@ -74,7 +75,7 @@ public:
     virtual std::optional<CString> GetSourceText(int kind, cstr code) const = 0;
     virtual std::optional<CExchangeInfo> GetExchangeCodeName(cstr code) const = 0;
 
-    // These complete an order from its codes. False: the broker does not know the code.
+    // Complete an order from its codes. False: the broker does not know the code.
     virtual bool ResolveExchange(COrder& order, bool setsTradeType) const = 0;
     virtual bool ResolveExchangeName(COrder& order) const = 0;
     virtual void ResolveCurrencyName(COrder& order) const = 0;

@@ -1,4 +1,4 @@
-// Which window is active, which has the keys, and which the mouse. Ours is the truth; the desktop is told afterwards.
+// The active window, and the owners of keys and mouse. These are the truth; the desktop is told afterwards.
 #pragma once
 
 #include "platform/windows/internal/WindowNode.h"
@@ -9,7 +9,7 @@ NodePtr ActiveNode();
 NodePtr FocusNode();
 NodePtr CaptureNode();
 
-// Also to one that is disabled.
+// Works for a disabled window, too.
 void GiveFocus(const NodePtr& node);
 
 // A disabled window hands the activation on to the dialog that it waits for, but not after a press: who clicks into a

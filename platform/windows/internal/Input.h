@@ -20,7 +20,7 @@ struct MouseInput {
     UINT buttons = 0;  // MK_ flags, as they are afterwards
     Modifiers modifiers;
     int wheelDelta = 0;
-    HWND topLevel;  // where the desktop saw the pointer; it knows the stacking better than we do
+    HWND topLevel;  // window under the pointer by the desktop's word, which knows the stacking best
 };
 
 struct KeyInput {
@@ -37,7 +37,7 @@ void DeliverMouse(const MouseInput& input);
 void DeliverMouseLeft();  // all our windows
 void DeliverKey(const KeyInput& input);
 void DeliverComposition(cstr committed, cstr unfinished,
-                        const std::optional<CompositionMarks>& marks = {});  // else the caret is at the end
+                        const std::optional<CompositionMarks>& marks = {});  // nullopt: the caret is at the end
 void FinishComposition();  // before the focus goes on: what is unfinished stays in the field as text
 void ForgetKeys();
 

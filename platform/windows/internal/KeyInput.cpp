@@ -39,7 +39,7 @@ bool IsOfWindowBefore(WindowNode& topLevel, UINT key)
     return true;
 }
 
-// They are queued together, so that whoever gets the first can take the rest with PeekMessage.
+// Queues all characters together, so that whoever gets the first can take the rest with PeekMessage.
 void PostCharacters(HWND target, UINT message, cstr text, LPARAM flags)
 {
     for (const char32_t character : ToUtf32(text))

@@ -1,5 +1,5 @@
-// What the rest of this folder, and the test tools, need of the message loop.
-// Qt only fills our queues and copies pictures; all handlers are called from our own loop.
+// The message loop's side for this folder and the test tools. Qt only fills our queues and copies pictures; all
+// handlers are called from our own loop.
 #pragma once
 
 #include "platform/windows/Messaging.h"
@@ -29,7 +29,7 @@ bool TakePostedObject(LPARAM address, const std::type_info& type);
 // While there is one, it gets WM_KICKIDLE at idle times, and the application's own idle work waits.
 HWND& ModalWindow();
 BOOL DoDefaultIdleWork();
-int TakeExitCode();  // and lets loops run again
+int TakeExitCode();  // also lets loops run again
 
 // Runs `act` when a loop without time limit, begun after this call, has nothing left to do.
 void CallWhenNestedLoopWaits(std::function<void()> act);

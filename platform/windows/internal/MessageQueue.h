@@ -15,10 +15,11 @@ struct QueuedMessage {
     bool isByUser = false;  // see s_isSetOffByUser
 };
 
-// What waits for the main thread. Other threads fill a mailbox, which the main thread empties with one swap.
+// CMessageQueue: messages that wait for the main thread. Other threads fill a mailbox, which the main thread empties
+// with one swap.
 class CMessageQueue {
 public:
-    static constexpr UINT WM_CALL = 0xFFFFFFFF;  // its object is a std::function<void()>
+    static constexpr UINT WM_CALL = 0xFFFFFFFF;  // the message's object is a std::function<void()>
 
     static CMessageQueue& Get();
 
@@ -48,7 +49,7 @@ private:
     std::mutex m_mutex;  // guards the next three
     std::unordered_set<HWND> m_windows;
     std::vector<QueuedMessage> m_mailbox;
-    std::deque<Request*> m_requests;  // each on the stack of its waiting sender
+    std::deque<Request*> m_requests;  // each lies on the stack of its waiting sender
     std::condition_variable m_answered;
     std::atomic<bool> m_hasRequests = false;
 

@@ -92,7 +92,7 @@ bool ActivateByPress(const Hit& hit, UINT message, CPoint screenPoint)
         hit.node->Send(WM_MOUSEACTIVATE, WPARAM(root->hwnd), MAKELPARAM(hit.part, static_cast<int>(message)));
     if (answer != MA_NOACTIVATE && answer != MA_NOACTIVATEANDEAT) {
         if (ActiveNode() == root && WindowNode::TopLevels().front() != root)
-            Restack(*root, &CWnd::wndTop);  // what has come up by itself lies over it, without the keys
+            Restack(*root, &CWnd::wndTop);  // windows that have come up by themselves lie over it, without the keys
         Activate(root, WA_CLICKACTIVE);
     }
     RaiseQuestionsAbove(*root);
@@ -200,7 +200,8 @@ void DeliverMouse(const MouseInput& input)
     if (presses) {
         s_lastPressed = hit.node->hwnd;
         CSeenPicture::s_hitCameAt = CameUnaskedAt(*hit.node, point);
-        if (s_missedIn == hit.node->hwnd)  // he has seen it, and presses again
+        // a second press in the same window: the user has seen that the first was missed
+        if (s_missedIn == hit.node->hwnd)
             s_missedIn = {};
     }
     if (hit.part == HTERROR) {
@@ -215,7 +216,8 @@ void DeliverMouse(const MouseInput& input)
         const Clock::time_point before = Clock::now();
         if (presses && !ActivateByPress(hit, message, point))
             return;
-        if (presses && StandsSince(*hit.node) > before)  // it has ended an entry elsewhere that is shown here too
+        // the press has ended an entry elsewhere, which has changed this window, too
+        if (presses && StandsSince(*hit.node) > before)
             return hit.node->wnd ? NoteMissedPress(*hit.node->wnd) : void();
         hit.node->Send(WM_SETCURSOR, WPARAM(hit.node->hwnd), MAKELPARAM(hit.part, static_cast<int>(message)));
     }

@@ -39,7 +39,7 @@ constexpr KeyCode keypadCodes[] = {
     {Qt::Key_Minus, VK_SUBTRACT}, {Qt::Key_Period, VK_DECIMAL}, {Qt::Key_Slash, VK_DIVIDE},
     {Qt::Key_Clear, VK_NUMPAD5},
 };
-// What the digits of the keypad are while NumLock is off.
+// Keys of the keypad while NumLock is off.
 constexpr KeyCode keypadArrows[] = {
     {Qt::Key_Insert, VK_NUMPAD0}, {Qt::Key_End, VK_NUMPAD1}, {Qt::Key_Down, VK_NUMPAD2},
     {Qt::Key_PageDown, VK_NUMPAD3}, {Qt::Key_Left, VK_NUMPAD4}, {Qt::Key_Right, VK_NUMPAD6},
@@ -141,7 +141,7 @@ private:
         return answer ? answer->atom : XCB_NONE;
     }
 
-    // Those on another workspace are hidden, wherever they stand in the list.
+    // Leaves out windows on another workspace: they are hidden, wherever they stand in the list.
     std::vector<HWND> AskOrder() const
     {
         constexpr std::uint32_t everywhere = 0xFFFFFFFF;
@@ -349,7 +349,7 @@ void CNativeWindow::FollowActivation(HWND hwnd)
         AwaitPress();
     FollowDesktopActivation(node);
     if (node->native)
-        node->native->m_requests &= ~Activate;  // it has the keys already
+        node->native->m_requests &= ~Activate;  // the window has the keys already
 }
 
 void CNativeWindow::FollowGeometry(HWND hwnd)

@@ -182,7 +182,7 @@ void CNativeWindow::Update(WindowNode& node)
     native->UpdateFineness();
     native->m_composedAt = Clock::now();
     QRegion changed = std::exchange(node.changed, {});
-    if (!native->HasWholePixels())  // those beside it are mixed with it
+    if (!native->HasWholePixels())  // pixels beside a changed part are mixed with it
         for (const QRect& rect : QRegion(changed))
             changed += Widened(rect, 1);
     native->update(changed);
@@ -246,7 +246,7 @@ void CNativeWindow::UpdateGeometry(const MINMAXINFO& limits)
         FollowAfter(before == states ? 0ms : 1s);
 }
 
-// What the desktop was asked for may leave the window as it was, and then no event comes.
+// Looks after a while: the desktop may leave the window as it was, and then no event comes.
 void CNativeWindow::FollowAfter(std::chrono::milliseconds timeToSettle)
 {
     m_settles.setRemainingTime(timeToSettle);
@@ -257,7 +257,8 @@ void CNativeWindow::FollowAfter(std::chrono::milliseconds timeToSettle)
 // these belong to it until it has left.
 void CNativeWindow::UpdateTie()
 {
-    if (IsOffscreen() || m_node.HasStyle(WS_MINIMIZE))  // it may come back with the one that it belongs to
+    // a minimised window may come back with the one that it belongs to
+    if (IsOffscreen() || m_node.HasStyle(WS_MINIMIZE))
         return;
     const NodePtr page = MainWindowBelow(m_node), owner = m_node.ParentOrOwner();
     const bool fillsAlready = page && page->native->m_states & Qt::WindowFullScreen;
@@ -285,7 +286,8 @@ void CNativeWindow::UpdateInputMethod()
     while (typist && !typist->inputCaret)  // a form in a page takes numbers and keys as they are
         typist = typist->HasExStyle(WS_EX_CONTROLPARENT) ? nullptr : typist->parent;
     const NodePtr capture = CaptureNode();
-    const bool hasMenu = capture && !m_node.Holds(capture.get()) && GetCompositionText().empty();  // it takes letters
+    // an open menu takes letters
+    const bool hasMenu = capture && !m_node.Holds(capture.get()) && GetCompositionText().empty();
     std::optional<CRect> caret;
     if (typist && !hasMenu && ActiveNode().get() == &m_node)
         caret = *typist->inputCaret + (typist->ClientScreenOrigin() - m_node.rect.TopLeft());
@@ -295,7 +297,7 @@ void CNativeWindow::UpdateInputMethod()
     QGuiApplication::inputMethod()->update(Qt::ImEnabled | Qt::ImCursorRectangle);
 }
 
-// It may have come to another screen.
+// Call when the window may have come to another screen.
 void CNativeWindow::UpdateFineness()
 {
     if (const int fineness = FinenessOf(m_node); std::exchange(m_fineness, fineness) != fineness) {
@@ -346,9 +348,10 @@ void CNativeWindow::DoRequests()
     }
     if (requests & (Raise | Activate)) {
         raise();
-        update(0, 0, 1, 1);  // else an idle program never sends the request
+        update(0, 0, 1, 1);  // without this an idle program never sends the request
     }
-    if (requests & Activate && isActive && !m_node.HasStyle(WS_MINIMIZE))  // else Qt would do it once it is back
+    // a minimised window would be activated by Qt once it is back
+    if (requests & Activate && isActive && !m_node.HasStyle(WS_MINIMIZE))
         activateWindow();
     if (requests & Alert) {
         QApplication::alert(this);
@@ -403,7 +406,7 @@ void CNativeWindow::paintEvent(QPaintEvent* event)
     if (m_pictures.size() == rememberedPictures)
         m_pictures.erase(m_pictures.begin());
     const Clock::time_point now = Clock::now();
-    if (m_pictures.empty()) {  // only now can it be seen
+    if (m_pictures.empty()) {  // the first picture: only now can the window be seen
         m_node.placedAt = now;
         if (m_node.unaskedAt != Clock::time_point())
             m_node.unaskedAt = now;

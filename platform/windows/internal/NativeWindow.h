@@ -54,12 +54,12 @@ private:
 
     static constexpr Qt::WindowStates filling = Qt::WindowMaximized | Qt::WindowFullScreen;
 
-    static inline bool s_awaitsPress = false;  // and asks for the keys only afterwards
+    static inline bool s_awaitsPress = false;  // the window asks for the keys only after the press
 
     WindowNode& m_node;
     int m_requests = 0;
 
-    // What the desktop was last told, or told us
+    // State that the desktop was last told, or told us
     CRect m_rect;
     CRect m_normalRect;
     int m_fineness;
@@ -69,7 +69,7 @@ private:
     std::optional<CRect> m_caret;
     bool m_hasGrab = false;
     std::uint32_t m_tie = 0;        // the full-screen window that it belongs to for now
-    std::uint32_t m_tieBefore = 0;  // what it belongs to otherwise
+    std::uint32_t m_tieBefore = 0;  // the window that it belongs to without the full-screen one
     QDeadlineTimer m_comesUp;
     QDeadlineTimer m_comesUnasked;  // while it may get the keys only because it has come up
 

@@ -58,7 +58,8 @@ void Paint(WindowNode& node)
 {
     if (!IsPainted(node) || IsHeldBack(node))
         return;
-    if (!node.invalid.isEmpty() && IsCoveredByChildren(node)) {  // it needs no picture until ShowPlace
+    // covered by its children, the window needs no picture until ShowPlace
+    if (!node.invalid.isEmpty() && IsCoveredByChildren(node)) {
         node.surface.reset();
         node.invalid = ToQt(node.Bounds());
         node.needsErase = true;

@@ -9,7 +9,7 @@ void InvalidateClient(WindowNode& node, const CRect& rect, bool erase);
 void InvalidateNonClient(WindowNode& node);
 void InvalidateTree(WindowNode& node);
 
-// This part of the window (its own coordinates) looks different now, though nothing has to be painted.
+// Tells that a part of the window (in its own coordinates) looks different, though nothing has to be painted.
 void ShowChange(WindowNode& node, const QRegion& region);
 void ShowChange(WindowNode& node, const CRect& rect);
 // The window comes, goes, moves or changes its outline. What it hid of its parent may have to be painted now.

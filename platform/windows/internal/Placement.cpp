@@ -43,8 +43,8 @@ using Cover = std::pair<NodePtr, NodePtr>;  // a window, and one that lies over 
 // By the desktop's word, topmost first; empty where it gives none. Never destroyed: static windows end later.
 std::vector<HWND>& s_stacking = *new std::vector<HWND>;
 
-// What the user sees, which isn't always what we asked for. Below lie menus and what is hidden: the desktop names
-// neither.
+// The order on the screen, which isn't always the one we asked for. Menus and hidden windows come last: the desktop
+// names neither.
 std::vector<NodePtr> OrderOnScreen()
 {
     std::vector<NodePtr> order = WindowNode::TopLevels();
@@ -318,7 +318,7 @@ void SetSizeState(WindowNode& node, DWORD state)
     if (node.HasStyle(WS_MINIMIZE))
         NoteReturn(node);
     if (state == WS_MINIMIZE) {
-        node.style |= WS_MINIMIZE;  // it keeps WS_MAXIMIZE for its return
+        node.style |= WS_MINIMIZE;  // WS_MAXIMIZE stays for the window's return
         return SetRect(node, node.rect);
     }
 

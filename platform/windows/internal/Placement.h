@@ -6,7 +6,8 @@
 // Hangs a new or unlinked window below its parent, or among the top-level windows with `above` as owner.
 void Link(WindowNode& node, const NodePtr& above);
 void Restack(WindowNode& node, const CWnd* insertAfter);
-void FollowStacking(std::vector<HWND> topmostFirst);  // as it is on the screen now, by whoever's wish
+// takes over the order on the screen, by whoever's wish it has come about
+void FollowStacking(std::vector<HWND> topmostFirst);
 // The desktop has no layer for them and raises what is pressed.
 void RaiseQuestionsAbove(const WindowNode& topLevel);
 

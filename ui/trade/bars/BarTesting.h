@@ -49,7 +49,7 @@ struct BrokerFixture {
 
     ~BrokerFixture() { DealMgr()->ForgetLastChoices(); }
 
-    // What the broker's journal holds, past all modules.
+    // Orders in the broker's journal, read past all modules.
     Json::Value Journal(const char* account = CTradingClient::stocks)
     {
         Json::Value all;
@@ -88,14 +88,14 @@ inline void TypeInto(CWnd& form, int fieldId, cstr text)
     text.empty() ? PressKey(VK_DELETE) : TypeText(text);
 }
 
-// One more stroke of a key that is held down.
+// Sends one more stroke of a key that is held down.
 inline void RepeatKey(UINT key, UINT message = WM_KEYDOWN)
 {
     CWnd::GetFocus()->PostMessage(message, key, MAKELPARAM(1, KF_REPEAT));
     PumpMessages();
 }
 
-// What stands in the fields of an order form, and what its orders say, in the same words: "買2330 940 2張".
+// The fields of an order form in the words that describe orders: "買2330 940 2張".
 inline CString ReadFields(const CWnd& form)
 {
     using namespace FormControl;

@@ -12,7 +12,7 @@ public:
     void EnableDeal(cstr tsid, bool isConnected);
     cstr GetTSID() const { return m_tsid; }
     bool IsEnabled() const { return m_isEnabled; }
-    bool CanDeal() const;  // it was enabled, and the service still is connected
+    bool CanDeal() const;  // the helper was enabled, and the service still is connected
 
     std::vector<AccInfo> GetAccounts() const;
     std::optional<AccInfo> GetAccount() const;
@@ -31,6 +31,6 @@ private:
     std::optional<CString> m_borrowedId;
     CString m_borrowedFor;
     char m_borrowedSide = '\0';
-    std::optional<CString> m_default;  // as it was when last looked up
+    std::optional<CString> m_default;  // the user's usual account when it was last looked up
     bool m_isEnabled = false;
 };

@@ -28,7 +28,7 @@ bool IsListOfTerms(int control);
 void PutStopsFirst(const CWnd& form);
 CWnd* FindNext(const CWnd& form, int control);  // after Enter
 
-// What is typed on a control that has no text of its own begins a price, else a code.
+// The field for a character typed on a control that has no text of its own: it begins a price, else a code.
 int FindFieldOf(char typed, int control);
 
 // Why the order can't have what a stop shows; empty: it can.

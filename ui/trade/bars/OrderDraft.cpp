@@ -176,21 +176,22 @@ bool COrderDraft::Takes(const BaseAttr& symbol) const
            || (dealType == NyT_DEAL::Options && m_order.dealType == NyT_DEAL::OptionCombination);
 }
 
-// Only its terms are taken: an order from a report must not pass on its numbers.
+// Takes only the terms: an order from a report must not pass on its numbers.
 bool COrderDraft::Load(const COrder& order)
 {
     if (std::ranges::count(GetTradeTypes(), order.GetTradeType()) == 0)
         return false;
-    // What he has chosen himself stays his choice.
+    // A term that the user has chosen himself stays his choice.
     const bool isOrderTypeGiven = m_isOrderTypeGiven || order.orderType != m_order.orderType;
     const bool isOffsetGiven = m_isOffsetGiven || order.offset != m_order.offset;
     const bool isFirstSide = m_order.GetNetSide() == NyT_BS::None;
     const auto quantityOf = [&](const COrder& of) {
         return std::tuple(of.prodId, isFirstSide ? char{NyT_BS::None} : of.GetNetSide(), of.offset, of.vol);
     };
-    const bool isOfHolding = !order.accountId.empty();  // where the same sale may stand already, that was sent before
+    // the same sale may stand in the form already, from an order that was sent
+    const bool isOfHolding = !order.accountId.empty();
     const bool isQuantityGiven = m_isQuantityGiven || isOfHolding || quantityOf(order) != quantityOf(m_order);
-    // Who trades after the session goes on with it.
+    // A form that trades after the session goes on with it.
     const bool isForAnySession = IsMereSymbol(order) || order.tradeType == NyT_TT::OddInSession;
     const int tradeType = isForAnySession ? m_order.tradeType : order.GetTradeType(), countedUnit = m_countedUnit;
     Clear();
@@ -283,8 +284,8 @@ void COrderDraft::ClearAfterOrder(int afterOrderWord)
     Settle();
 }
 
-// Who has closed a position by a click on it does not mean to close, or to order on credit, from then on. What was
-// given with its quantity, to close a position or to sell what is held, would open the opposite one if it went on.
+// Drops terms that came with a position: closing it by a click is no choice for further orders, and its quantity would
+// open the opposite position.
 void COrderDraft::DropGivenTerms()
 {
     if (std::exchange(m_isQuantityGiven, false)) {

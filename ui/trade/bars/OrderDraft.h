@@ -64,10 +64,10 @@ private:
 
     const int m_usualTradeType;
     COrder m_order;
-    AccInfo m_rights;  // what the account may do; none of its secrets
+    AccInfo m_rights;  // rights of the account, without its secrets
     // With an order, not chosen here.
     bool m_isOrderTypeGiven = false, m_isOffsetGiven = false, m_isQuantityGiven = false;  // the last: and side
-    std::optional<double> m_price;  // also while the session's closing price counts in its place
+    std::optional<double> m_price;  // kept while the session's closing price counts in its place
     bool m_isPriceSuggested = false;
     std::optional<int> m_units;
     int m_countedUnit = 0;  // shares in one of them, as the last product had it; 0: there was none

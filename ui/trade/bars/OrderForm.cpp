@@ -121,7 +121,7 @@ void COrderForm::ShowDraft()
     ShowChoices(Offset, m_draft.GetOffsets(), order.offset, Words::GetOffserString);
     ShowChoices(Condition, m_draft.GetConditions(), order.cond,
                 [](int condition) { return Words::GetCondString(static_cast<char>(condition)); });
-    // What can't be read stays, and so does the draft without a quantity.
+    // A text that can't be read stays, and the draft has no quantity then.
     if (const auto units = m_draft.GetUnits(); units != ReadUnits())
         ShowText(Quantity, units ? std::to_string(*units) : "");
     // Abroad some stocks are ordered in lots and others in shares.

@@ -17,7 +17,7 @@ public:
     CString GetAccountProblem() const;   // why there is none, where none is chosen
     CString GetQuantityProblem() const;  // why what is typed there is no quantity; empty: it is, or nothing is typed
 
-    // Where those controls stand in `window`; the account only where there are several.
+    // Places of those controls in `window`; the account only where there are several.
     std::vector<CRect> GetPlaces(const CWnd& window, std::initializer_list<int> controls) const;
 
     bool TakeTypedCode(const MSG& message);  // begins it in the symbol field, where its control has no use for it
@@ -35,12 +35,13 @@ protected:
     virtual void ShowDraft();
 
     static bool IsHeldCommandKey(const MSG& message);
-    bool HasAccount() const;  // it is shown, and still logged in
+    bool HasAccount() const;  // the account is shown, and still logged in
     void Edited();
-    bool IsCodeTyped(int leg) const;  // and not entered: the order is still for the product before
-    bool EnterCode(int leg);          // false: no product that this form takes; the order stays
-    void ShowSymbols();               // in place of what was typed
-    virtual void DropNumbers();       // that are typed and can't be read
+    // a code stands there that has not been entered: the order is still for the product before
+    bool IsCodeTyped(int leg) const;
+    bool EnterCode(int leg);     // false: no product that this form takes; the order stays
+    void ShowSymbols();          // in place of what was typed
+    virtual void DropNumbers();  // numbers that are typed and can't be read
     void ShowChoices(int id, const std::vector<int>& codes, int chosen, CString (*wordFor)(int));
     void ShowText(int id, cstr text);
     int GetChosenCode(int id) const;

@@ -1,4 +1,4 @@
-// What a trader's keys and clicks do, order after order.
+// Keys and clicks of a trader, order after order.
 #include "ui/trade/bars/BarTesting.h"
 
 TEST_CASE_FIXTURE(Bar, "what stands in the fields is what is sent")

@@ -157,7 +157,7 @@ bool CQuickBarBase4::TakeCode()
     int dealType = 0;
     if (!IsCodeTyped(0) || GetSymbol(dealType).empty())
         return false;
-    EnterCode(0);  // one of another kind brings another page
+    EnterCode(0);  // a code of another kind brings another page
     TellParent(WM_QUICK_CHOICE, SymbolChosen);
     return true;
 }
@@ -300,7 +300,7 @@ void CQuickBarBase4::OnQuickQuantity(UINT id)
     TellParent(WM_QUICK_FOCUS);
 }
 
-// Else the keys that order would go on choosing in it, also when it was only looked at.
+// Gives the keys back to the ladder: left with the list, they would go on choosing in it instead of ordering.
 void CQuickBarBase4::OnListClosed(UINT id)
 {
     if (GetDlgItem(id)->HasFocus())

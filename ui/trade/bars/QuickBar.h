@@ -15,7 +15,7 @@ public:
 
     enum FontSize : int { Large = 0, Medium = 1, Small = 2, Tiny = 3 };
 
-    // As they are stored. A value that is no choice, such as each of these, stands for the usual one.
+    // Choices: stored numbers. A value that is no choice, such as each of these, stands for the usual one.
     struct Choices {
         int volume = 0, offset = 4, condition = ' ', tradeType = NyT_TT::None, orderType = NyT_OT::Cash;
     };
@@ -30,7 +30,7 @@ public:
     // but not yet entered is missing: the ladder's prices are still those of the one before.
     virtual BOOL FillOrder(COrder* order);
 
-    // What was typed may be of another deal kind than the page.
+    // `id` may be of another deal kind than the page.
     virtual BOOL AcceptSymbol(cstr id, int& dealType) const;
     virtual CString GetSymbol(int& dealType) const;
     virtual void SetSymbol(cstr id);
@@ -39,7 +39,7 @@ public:
     virtual void RestoreChoices(const Choices& choices);
 
     bool DropEntry();  // a code that is typed but not yet entered, a number that can't be read; false: there is none
-    void DropCode();   // one that is typed but not yet entered
+    void DropCode();   // a code that is typed but not yet entered
     bool TakeCode();   // enters it; false: there is none, or it is no symbol
 
     // The quantities on the buttons; the digits 1 to 8 choose them.

@@ -256,7 +256,7 @@ void CTradeBar::DoDataExchange(CDataExchange* exchange)
     DDX_Control(exchange, IDC_TRADES, m_tabs);
 }
 
-// Who has clicked on a tab, also on the one that is shown, types the code next.
+// A click on a tab, also on the one that is shown, leads to 商品: the code is typed next.
 BOOL CTradeBar::PreTranslateMessage(MSG* message)
 {
     if (message->hwnd == m_tabs.m_hWnd && message->message == WM_LBUTTONUP) {
@@ -408,7 +408,7 @@ void CTradeBar::ShowForm(int trade)
     next.ShowWindow(SW_SHOWNA);
 }
 
-// That orders cannot be sent is told also without the indicator.
+// Tells that orders can't be sent even without the indicator.
 void CTradeBar::ShowStatus()
 {
     CTradeBarForm* form = GetActiveForm();

@@ -29,11 +29,11 @@ public:
 
     // A form keeps what was entered while others are shown. FALSE for a kind that is not offered.
     BOOL ChangeTrade(int trade, cstr tsid = {});
-    bool ShowOrder(const COrder& order);                   // in the form of its kind; it sends nothing
-    bool FollowPage(const COrder& pageOrder);              // to the symbol that the user has chosen; false: it stays
-    bool GivesWayTo(const COrder& clicked);                // false: another order was typed, which stays and says so
+    bool ShowOrder(const COrder& order);                    // in the form of its kind; it sends nothing
+    bool FollowPage(const COrder& pageOrder);               // to the symbol that the user has chosen; false: it stays
+    bool GivesWayTo(const COrder& clicked);                 // false: another order was typed, which stays and says so
     COrder GetOrderOfKind(const COrder& atNewPrice) const;  // in front or behind its tab; of shares: lots or odd ones
-    void Clear();                                          // all forms
+    void Clear();                                           // all forms
     void FocusSymbol();
     bool TakeTypedCode(const MSG& message);  // from beside the form
     // A press on a form, after the code that was typed on the page has been entered, perhaps into another form. False:
@@ -75,15 +75,15 @@ private:
     CTradeBarForm* TurnToFormOf(cstr code);
     void EnableDeal(cstr tsid, bool isConnected);  // the form that is shown
     void ShowForm(int trade);
-    void MeanUnitOfTab();  // which the user has pressed
+    void MeanUnitOfTab();  // the user has pressed the tab, and knows its unit
     void ShowStatus();
     void LayOut();
 
     CString m_tsid, m_symbol;
-    bool m_isConnected = false;  // as the last form that was shown knew it
+    bool m_isConnected = false;  // state in the form that was shown last
     int m_supportTrade = 0;
     int m_trade = TRADE_TYPE::Securities;
-    int m_tradeOfShares = TRADE_TYPE::Securities;  // or odd shares, whichever was shown last
+    int m_tradeOfShares = TRADE_TYPE::Securities;  // Securities or OddShares, whichever was shown last
     bool m_showsDepth = false, m_showsIndicator = true, m_handsOver = false;
     CSize m_neededSize{0, 0};
     std::unique_ptr<CTradeBarLayout> m_layout;

@@ -2,14 +2,14 @@
 
 #include "modules/trade/logic/Order.h"
 
-// What other windows may ask of the form that an order bar shows.
+// CTradeBarCtxInterface: the form that an order bar shows, for other windows.
 class CTradeBarCtxInterface {
 public:
     // Fills the form and sends nothing. Without a quantity it takes the usual one, without an account it keeps its own.
     // FALSE for an order of another kind of trade.
     virtual BOOL SetOrder(const COrder& order) = 0;
 
-    virtual COrder GetOrder() const = 0;  // as far as it is entered
+    virtual COrder GetOrder() const = 0;  // the order as far as it is entered
     virtual char GetBS() const = 0;
     virtual void Clear() = 0;
 

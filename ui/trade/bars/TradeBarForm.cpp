@@ -213,8 +213,8 @@ bool CTradeBarForm::GivesWayTo(const COrder& pageOrder)
     return isOther && !IsTyped();
 }
 
-// What has gone must not stand ready when its tab comes to the front again. Where the page shows another kind of
-// symbol, the form's own stays, without its terms.
+// Follows the page while another tab is in front: an order that has gone must not stand ready when this tab comes back.
+// Where the page shows another kind of symbol, the form's own stays, without its terms.
 void CTradeBarForm::FollowBehind(const COrder& pageOrder)
 {
     if (!GivesWayTo(pageOrder))
@@ -241,7 +241,7 @@ BOOL CTradeBarForm::PreTranslateMessage(MSG* message)
     const int id = control ? control->GetDlgCtrlID() : 0;
     if (TakeSideKey(*message))
         return TRUE;
-    if (message->message == WM_LBUTTONDBLCLK && id == Send)  // one press
+    if (message->message == WM_LBUTTONDBLCLK && id == Send)  // a double click is one press
         return TRUE;
 
     // The press goes on to its field. What it would send or take stood there before the code was entered.
@@ -307,7 +307,7 @@ bool CTradeBarForm::LeadTyping(MSG& key, int typedAt)
         if (field != Price)  // a letter chooses in the open list
             return false;
         MSG enter{key.hwnd, WM_KEYDOWN, VK_RETURN};
-        list->PreTranslateMessage(&enter);  // what is marked there is chosen
+        list->PreTranslateMessage(&enter);  // chooses the row that is marked in the open list
     }
     GotoDlgCtrl(GetDlgItem(field));
     key.hwnd = HandleOf(GetDlgItem(field));
@@ -335,7 +335,7 @@ Result<CTradeBarForm*, CTradeBarForm::Problem> CTradeBarForm::EnterCodes()
     return this;
 }
 
-// They show on the page, too.
+// Enters all typed codes, which then show on the page, too.
 Result<CTradeBarForm*, CTradeBarForm::Problem> CTradeBarForm::TakeCodes()
 {
     const bool isNew = IsAnyCodeTyped();
@@ -496,7 +496,7 @@ void CTradeBarForm::OnSend()
     for (const COrder& piece : ticket->GetOrders())
         m_last.cids.insert(piece.cid);
     m_awaited.insert(m_last.cids.begin(), m_last.cids.end());
-    m_given = m_draft.GetOrder();  // it gives way to the next symbol that the user chooses, before the answer too
+    m_given = m_draft.GetOrder();  // lets the form follow the next symbol that the user chooses, before the answer too
     m_page = {};
     m_problem.clear();
     GotoDlgCtrl(GetDlgItem(Symbol));
@@ -537,7 +537,7 @@ void CTradeBarForm::OnOrdersLookedUp(const OrderArray* orders)
     TakeOutcomes(outcomes);
 }
 
-// What was said of an order no longer holds once that is changed or cancelled.
+// The notice of an accepted order no longer holds once that is changed or cancelled.
 void CTradeBarForm::OnTradeNotice()
 {
     if (!m_last.notice.accepted || !COrderUtil::HasBeenChanged(*m_last.notice.accepted))
@@ -553,7 +553,8 @@ void CTradeBarForm::OnQuoteEvent(int event, const NyDNotify* record)
     if (own.prodId.empty() || GetState() == COrdersUnderWay::State::UnderWay
         || !(MayBeginDay(event) || EqualsNoCase(record->symbol, own.prodId)) || !m_draft.IsOver())
         return;
-    const bool followsPage = !m_page.prodId.empty() && m_page.dealType == own.dealType;  // which the order had kept out
+    // the old order had kept the page's symbol out
+    const bool followsPage = !m_page.prodId.empty() && m_page.dealType == own.dealType;
     m_draft.StartWith(followsPage ? COrder(m_page) : own);
     ShowGiven();
 }
@@ -583,7 +584,7 @@ void CTradeBarForm::ShowPrice()
 {
     const COrder& order = m_draft.GetOrder();
     ShowChoices(PriceType, m_draft.GetPriceTypes(), order.priceType, PriceTypeWord);
-    // What can't be taken stays, and is refused: no number, or one where there is no price to choose.
+    // A price that can't be taken stays, and is refused: no number, or one where there is no price to choose.
     const bool hasOwnPrice = m_draft.HasOwnPrice(), isFixed = order.tradeType == NyT_TT::FixedPrice;
     const std::optional<double> price = m_draft.GetPrice();
     if (hasOwnPrice ? price != ReadTypedPrice() : !isFixed)
@@ -596,7 +597,7 @@ void CTradeBarForm::ShowPrice()
 void CTradeBarForm::ShowAmount()
 {
     COrder order = m_draft.GetOrder();
-    // What shares cost does not depend on the side.
+    // The cost of shares does not depend on the side.
     if (order.bs == NyT_BS::None && COrderUtil::AccountKindOf(order.dealType) != AccountKind::Futures)
         order.bs = NyT_BS::Buy;
     // A pair may cost nothing at all, so its order is valid without a price as well.
@@ -612,7 +613,7 @@ void CTradeBarForm::ShowSendButton()
     const char side = order.GetNetSide();
     const CString quantity = order.vol > 0 ? " " + Words::FormatQuantity(order, order.vol) : CString();
     ShowText(Send, side == NyT_BS::None ? LoadString(IDS_SEND) : Words::GetSideString(side) + quantity);
-    const ButtonColors grey{GetTheme().panel, GetTheme().faint};  // it still says why, when pressed
+    const ButtonColors grey{GetTheme().panel, GetTheme().faint};  // a grey button still says why, when pressed
     GetDlgItemAs<CButton>(Send)->SetColors(CanSend() ? FaceOf(side) : grey);
     if (!CanSend())
         SetTimer(lookAgain, lookAgainMs);
@@ -702,7 +703,7 @@ void CTradeBarForm::TakeOutcomes(const std::vector<COrder>& pieces)
         TakeOutcome(outcome);
 }
 
-// It may come late, when the form holds another order.
+// An outcome may come late, when the form holds another order.
 void CTradeBarForm::TakeOutcome(const COrder& order)
 {
     const int wanted = m_draft.GetOrder().vol;
@@ -727,7 +728,7 @@ void CTradeBarForm::TakeOutcome(const COrder& order)
         const bool isDeclined = order.resultText.empty();
         const bool isShown = HasSameTerms(order, m_draft.GetOrder());
         if (isAsSent)
-            m_given = {};  // as if just typed
+            m_given = {};  // the order counts as just typed
         if (isDeclined && isAsSent)
             m_problem = LoadString(IDS_DECLINED);
         else if (!isDeclined && !isLaterOneTold)

@@ -17,7 +17,7 @@ public:
     static constexpr int FN_NOTICE = 0x20;   // GetNotice has changed
     static constexpr int FN_ACCOUNT = 0x21;  // the user has chosen another account
 
-    // What became of the last order, or what is wrong with this one.
+    // Notice: the outcome of the last order, or the problem of this one.
     struct Notice {
         CString text;
         bool isProblem = false;
@@ -32,17 +32,18 @@ public:
     Notice GetNotice() const;
     bool CanSend() const;  // false: the button is grey, and says why when it is pressed
 
-    std::function<CTradeBarForm*(cstr code)> m_turnToFormOf;  // where a code of another kind is entered; null: nowhere
+    // the form in which a code of another kind is entered; null: none
+    std::function<CTradeBarForm*(cstr code)> m_turnToFormOf;
     void BeginWith(cstr code);
     int FindSideOf(const MSG& key) const;  // the button that Alt+B or Alt+S means; 0: another key
     bool TakeSideKey(const MSG& key);      // pressed anywhere in the window
 
     BOOL SetOrder(const COrder& order) override;
-    void DropQuantity();  // that the user has not typed in the unit that counts now
+    void DropQuantity();  // drops a quantity that the user has not typed in the unit that counts now
     COrder GetOrder() const override { return m_draft.GetOrder(); }
     char GetBS() const override { return m_draft.GetOrder().bs; }
     void Clear() override;
-    bool IsTyped() const;          // a code or a number, since the form was filled last
+    bool IsTyped() const;  // a code or a number, since the form was filled last
     bool GivesWayTo(const COrder& pageOrder) override;
     void FollowBehind(const COrder& pageOrder);  // another tab
 
@@ -110,11 +111,11 @@ private:
     CFocusEdit m_price;
     CQuoteStrip m_quote, m_depth;
 
-    COrder m_given;     // as the form was filled last; empty: an order that didn't go out counts as typed
+    COrder m_given;     // the order as the form was filled last; empty: an order that didn't go out counts as typed
     COrder m_page;      // of the symbol that the user has chosen there since, and the form has not followed
     CString m_problem;  // why the order has not gone; no answer to an earlier one hides it
     struct {
-        std::set<CString> cids;  // one for each piece; none once something has been entered
+        std::set<CString> cids;  // a CID for each piece; empty once something has been entered
         Notice notice;
     } m_last;                     // order
     std::set<CString> m_awaited;  // of any order whose end is not known yet

@@ -87,7 +87,7 @@ void CTradeBarRows::FitButtons()
     const CRect amount = m_places[HandleOf(m_form.GetDlgItem(Amount))],
                 quotes = m_places[HandleOf(m_form.GetDlgItem(QuoteLine))];
     const int unitEnd =
-        m_places[HandleOf(m_form.GetDlgItem(Unit))].right - Measure::cellPadding;  // its words are short
+        m_places[HandleOf(m_form.GetDlgItem(Unit))].right - Measure::cellPadding;  // words of units are short
     const int shift = std::max(static_cast<int>(all.right) - m_form.GetClientRect().Width(), 0);
     const bool hasOwnRow = all.top >= amount.bottom || all.bottom <= amount.top;
     const bool isAboveAmount = hasOwnRow || all.left - shift >= unitEnd;
@@ -128,7 +128,7 @@ void CTradeBarRows::FitButtons()
         SqueezeEntryRows(amount.top);
 }
 
-// Those of an upright form, above its amount. The names of symbols may lose their ends.
+// Entries of an upright form stand above its amount. The names of symbols may lose their ends.
 void CTradeBarRows::SqueezeEntryRows(int amountTop)
 {
     std::multimap<int, CRect> beyond;  // by where they end: the last of a row counts
@@ -143,7 +143,7 @@ void CTradeBarRows::SqueezeEntryRows(int amountTop)
         SqueezeRow(place, end);
 }
 
-// Both legs must be seen, so the names between them give way to the second one; then the account, then all entries.
+// Keeps both legs in sight: the names between them give way to the second one; then the account, then all entries.
 void CTradeBarRows::PackLegs(const CRect& secondLeg, int end)
 {
     constexpr double leastAccount = 0.4;
@@ -180,8 +180,7 @@ void CTradeBarRows::PackLegs(const CRect& secondLeg, int end)
     }
 }
 
-// So that the quantity, its unit and the amount are seen too: gaps and entries give what they don't need for their
-// texts.
+// Makes room for the quantity, its unit and the amount: gaps and entries give what they don't need for their texts.
 bool CTradeBarRows::SqueezeRow(const CRect& row, int end)
 {
     constexpr int leastGap = 2;

@@ -2,7 +2,8 @@
 
 #include "platform/windows/Wnd.h"
 
-// Where the rows of an order form stand in the width and height that there is. The template has them at their widest.
+// CTradeBarRows: places of an order form's rows in the width and height that there is. The template has them at their
+// widest.
 class CTradeBarRows {
 public:
     explicit CTradeBarRows(const CWnd& form);
@@ -22,5 +23,5 @@ private:
     const CWnd& m_form;
     std::map<HWND, CRect> m_designed;
     int m_designedHeight = 0;
-    std::map<HWND, CRect> m_places;  // the same, with the rows as close as the window's height wants them
+    std::map<HWND, CRect> m_places;  // m_designed, with the rows as close as the window's height wants them
 };

@@ -32,7 +32,7 @@ struct OrderBar : Bar {
         Type(Price, PriceText(Lowest(tsmc)));
     }
 
-    // As far as its quantity.
+    // Types an order as far as its quantity.
     void TypePurchaseAt54()
     {
         PressKey(VK_ESCAPE);
@@ -295,7 +295,7 @@ TEST_CASE_FIXTURE(OrderBar, "a price never outlives its symbol, and the quote fo
     for (const auto& [pressedAt, price] :
          {std::pair(beforeTrade, offered), {beforeTrade + std::chrono::seconds(60), ToDouble(limit)}}) {
         const CSeenPicture picture(pressedAt, pressedAt);
-        Control(Buy).GetParent()->SendMessage(WM_COMMAND, Buy);  // it shows the order anew
+        Control(Buy).GetParent()->SendMessage(WM_COMMAND, Buy);  // has the form show the order anew
         const CPoint last = FindPaintedText(Control(QuoteLine), "成交")->rect.CenterPoint();
         Control(QuoteLine).SendMessage(WM_LBUTTONDOWN, 0, MAKELPARAM(last.x, last.y));
         CHECK(Draft().price == price);
@@ -395,7 +395,7 @@ TEST_CASE_FIXTURE(OrderBar, "wherever the keys are after an order, the next one 
         const char *tab, *first, *next, *id, *price;
     } kinds[] = {
         {"期貨", "MXFC5", "FITX", "FITXN03.TF", "22000"},  // on a list its first letter would choose a term
-        {"複委託", "AAPL", "TSM", "TSM.US", "200"},        // and its second one the other side
+        {"複委託", "AAPL", "TSM", "TSM.US", "200"},        // on a list, the second letter would choose the other side
     };
     const std::initializer_list<UINT> visits[] = {{}, {VK_F4, VK_ESCAPE}, {VK_F4, VK_DOWN, VK_RETURN}};
     for (const auto& kind : kinds) {
@@ -449,7 +449,7 @@ TEST_CASE_FIXTURE(OrderBar, "a code of another kind turns the bar to its form, a
         {"證券", "FIMTX", "FIMTX03.TF", "22000", NyT_TT::Futures, 2},
         {"期貨", "1504", "1504.TW", "54", NyT_TT::WholeLots, 2000},
         {"零股", "FITX", "FITXN03.TF", "22000", NyT_TT::Futures, 2},
-        {"期貨", "1504", "1504.TW", "54", NyT_TT::OddInSession, 2},  // who counts in shares goes on with them
+        {"期貨", "1504", "1504.TW", "54", NyT_TT::OddInSession, 2},  // a trader who counts in shares goes on with them
         {"零股", "7801", "7801.TE", "86.4", NyT_TT::Emerging, 2000},
         {"證券", "7801", "7801.TE", "86.4", NyT_TT::Emerging, 2000},
         {"複委託", "1504", "", "54", 0, 0},  // abroad that is another share
@@ -526,7 +526,7 @@ TEST_CASE_FIXTURE(OrderBar, "two orders that are typed with the same keys go thr
     for (const auto& sides : {std::pair('B', 'S'), {'S', 'B'}, {'S', 'S'}, {'B', 'B'}}) {
         const bool typesLetters = order++ % 2 == 1;
         if (!typesLetters)
-            PressKey(VK_ESCAPE);  // else the keys begin at the side that stands
+            PressKey(VK_ESCAPE);  // otherwise the keys begin at the side that stands
         for (const char* code : {"TXO22000C5", "TXO22200C5"}) {
             TypeText(code);
             PressKey(VK_RETURN);
@@ -830,11 +830,11 @@ TEST_CASE_FIXTURE(OrderBar, "what is typed after an order was added to the list 
 TEST_CASE_FIXTURE(OrderBar, "an order that is under way holds up no other, and its outcome touches none")
 {
     DealMgr()->GetTradeSetting()->afterSecurities = AfterOrder::ClearAllSecurities;
-    client.Do("delay order 500");  // so that the third question is open before the first answer
+    client.Do("delay order 500");  // the third question must be open before the first answer
     int questions = 0;
     client.prompts->answer = [&] {
         if (const int question = ++questions; question == 1) {
-            Click(Control(Sell));  // what is just being bought
+            Click(Control(Sell));  // sells the share that is just being bought
             Type(Price, PriceText(client.PriceOf(tsmc, NyT_PT::LimitUp)));
             SendAndFind(client.stocks);
             PostCall([&] {
@@ -1024,7 +1024,7 @@ TEST_CASE_FIXTURE(OrderBar, "orders from other windows only fill the form, with 
     order.tradeType = NyT_TT::OddInSession;
     CHECK_FALSE(Form().SetOrder(order));
     REQUIRE(bar->ChangeTrade(CTradeUtility::TransTTToTradeType(order.tradeType)));
-    order.priceType = NyT_PT::Market;  // which odd lots do not have
+    order.priceType = NyT_PT::Market;  // odd lots have no market orders
     REQUIRE(Form().SetOrder(order));
     CHECK(Form().GetDlgItemText(Price).empty());
 }

@@ -123,7 +123,7 @@ TEST_CASE_FIXTURE(BrokerFixture,
     using enum Outcome;
     struct Step {
         int after;  // milliseconds, from when the question was shown
-        UINT key;   // or the button that is pressed
+        UINT key;   // a key, or the button that is pressed
         UINT held = NoKey;
     };
     const struct {
@@ -196,7 +196,7 @@ TEST_CASE_FIXTURE(BrokerFixture, "as much is left of an order as was asked for, 
                                ->GetNearestStrikeList(COrderUtil::GetFitPrice("TXO00.TF", NyT_BS::None))
                                .at(0)
                                .id;
-    COrder order = client.NewOrder(option, NyT_BS::Buy, 4.9, 100);  // what is offered dearer stays
+    COrder order = client.NewOrder(option, NyT_BS::Buy, 4.9, 100);  // dearer offers stay in the book
     REQUIRE(client.Send(order));
     const auto fillSome = [&](cstr price) {
         const int before = now().matchVol;
@@ -217,7 +217,7 @@ TEST_CASE_FIXTURE(BrokerFixture, "as much is left of an order as was asked for, 
     order = now();
     CHECK(order.curVol - order.matchVol == 7);
 
-    order.matchVol = 0;  // as if they came under the open dialog
+    order.matchVol = 0;  // the fills come under the open dialog
     CHECK(Modify<COrderModifyFutOpt>(order, COrderModify::Price, [](CWnd&) { Enter("4.8"); }));
     CHECK(order.vol == now().vol);
 

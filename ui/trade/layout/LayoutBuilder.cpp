@@ -87,7 +87,7 @@ void CLayoutBuilder::NameEditionViews(pugi::xml_node root)
     }
     for (const pugi::xpath_node group : root.select_nodes("GroupDoc[@SecondEditionViewCount]"))
         group.node().attribute("ViewCount") = group.node().attribute("SecondEditionViewCount").value();
-    root.remove_child("TradeBar");  // each order view has one of its own
+    root.remove_child("TradeBar");  // each order view has a bar of its own
 }
 
 bool CLayoutBuilder::IsGroupOffered(int groupId, int supportTrade)

@@ -26,7 +26,7 @@ CString StampOf(const CXmlDoc& document)
     return stamp;
 }
 
-// One from another version may lack the broker's new views, or name views that there are no longer.
+// A copy from another version may lack the broker's new views, or name views that there are no longer.
 bool IsUsable(const CXmlDoc& copy, const CXmlDoc& original)
 {
     const std::set<CString> brokers = ViewClassesOf(original);

@@ -17,7 +17,7 @@ public:
     std::unique_ptr<IAttrSet> GetRoot() const;
     std::unique_ptr<IAttrSet> FindGroup(int id) const;  // null unless it is offered
 
-    std::vector<int> GetGroupIds() const;  // those that are offered, in the text's order
+    std::vector<int> GetGroupIds() const;  // offered groups, in the text's order
     int GetInitDoc() const;                // the group to show first
     bool HasTradeBar() const { return m_document.GetRoot().child("TradeBar"); }
     CString GetBarLayoutClass() const;

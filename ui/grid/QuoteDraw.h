@@ -44,8 +44,8 @@ protected:
     virtual QuoteCell MakeCell(int item, int field) const = 0;
     virtual int GetReservedWidth(int /*column*/) const { return 0; }  // at the right of its cells, for the owner
     virtual COLORREF GetRowGround(int row) const;
-    virtual void OnNeededWidthGrown() {}                              // after a change of values
-    virtual bool SortsItself() const { return true; }                 // the head of its sorted column then stands out
+    virtual void OnNeededWidthGrown() {}               // after a change of values
+    virtual bool SortsItself() const { return true; }  // the head of its sorted column then stands out
 
     const QuoteCellOptions& GetCellOptions() const { return m_options; }
     QuoteCellStyle GetCellStyle() const { return {GetColorSet(), *m_textFont, *m_digitFont}; }

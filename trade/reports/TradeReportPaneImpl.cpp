@@ -5,6 +5,7 @@
 #include "modules/common/WindowUtil.h"
 #include "modules/login/LoginInfo.h"
 #include "modules/trade/logic/DealMgr.h"
+#include "modules/trade/logic/OrderSender.h"
 #include "modules/trade/logic/StockMgr2.h"
 #include "platform/core/Encoding.h"
 #include "platform/notices/PopupPlacement.h"
@@ -136,7 +137,6 @@ void CTradeReportPaneImpl::SelectAccountOfMarket(ReportMarket market)
 {
     if (market == m_market || !HasAccountOf(market))
         return;
-    StayWithAccount();
     SelectAccount(UsualAccountOf(market));
 }
 
@@ -225,11 +225,6 @@ void CTradeReportPaneImpl::OnTimer(UINT_PTR id)
     if (id != blinkTimer)
         return CDialog::OnTimer(id);
     m_stateIcon.SetImage(GetTickCount() / blinkMs % 2 == 0 ? restingImage : blinkingImage);
-    if (IsInUse())
-        return StayWithAccount();  // else the rows would change when the user comes back, long after the news
-    const auto followed = std::ranges::find(m_pendingAccounts, true, &PendingAccount::isFollowed);
-    if (followed != m_pendingAccounts.end() && (ToInt(VELSGetUserInfo(LoginItem::ReportFlags)) & followsOtherAccounts))
-        SelectAccount(followed->index);
 }
 
 void CTradeReportPaneImpl::OnTradeNotice(WPARAM, LPARAM record)
@@ -238,10 +233,7 @@ void CTradeReportPaneImpl::OnTradeNotice(WPARAM, LPARAM record)
     if (notice.tsid != m_tsid || !GetSelectedAccount())
         return;
     const int reportFlags = GetActReportConfig(m_tsid)->GetReportCodeFlags(notice.accountKind, notice.code);
-    const bool isOfShownAccount = IsNoticeOf(notice, *GetSelectedAccount());
-    const NoticeMeaning meaning = ClassifyNotice(notice, isOfShownAccount, reportFlags);
-    if (isOfShownAccount && meaning.action != NoticeMeaning::Action::None)
-        StayWithAccount();  // the newest are here
+    const NoticeMeaning meaning = ClassifyNotice(notice, IsNoticeOf(notice, *GetSelectedAccount()), reportFlags);
     if (meaning.other != NoticeMeaning::OtherAccount::Nothing && IsWindowVisible())
         AddPendingAccount(notice, meaning.other == NoticeMeaning::OtherAccount::HasNews);
     if (meaning.action == NoticeMeaning::Action::LookUp && IsWindowVisible())
@@ -254,7 +246,6 @@ void CTradeReportPaneImpl::OnAccountChosen()
 {
     if (m_accounts.GetCurSel() == m_accounts.GetSelectedIndex())
         return;
-    StayWithAccount();
     TakeChosenAccount();
     OnMarketChosen();
 }
@@ -262,7 +253,7 @@ void CTradeReportPaneImpl::OnAccountChosen()
 void CTradeReportPaneImpl::GoToPendingAccount()
 {
     if (!m_pendingAccounts.empty())
-        SelectAccount(m_pendingAccounts.front().index);
+        SelectAccount(m_pendingAccounts.front());
 }
 
 void CTradeReportPaneImpl::OnSelect(UINT command)
@@ -363,24 +354,17 @@ void CTradeReportPaneImpl::AddPendingAccount(const TradeNotice& notice, bool has
         return DropPendingAccount(index);
     if (m_pendingAccounts.empty())
         SetTimer(blinkTimer, blinkMs);
-    const bool isFollowed = hasNews && !IsLeftToOtherFrame(notice);
-    if (const auto known = std::ranges::find(m_pendingAccounts, index, &PendingAccount::index);
-        known != m_pendingAccounts.end())
-        known->isFollowed |= isFollowed;
-    else
-        m_pendingAccounts.push_back({index, isFollowed});
-}
-
-// Former news of other accounts turn nothing away from it any more.
-void CTradeReportPaneImpl::StayWithAccount()
-{
-    for (PendingAccount& pending : m_pendingAccounts)
-        pending.isFollowed = false;
+    if (std::ranges::count(m_pendingAccounts, index) == 0)
+        m_pendingAccounts.push_back(index);
+    // Later, or under a user who has moved on, the rows would change just before a press on them.
+    if (hasNews && !HasPointerMovedSinceSending() && !IsInUse() && !IsLeftToOtherFrame(notice)
+        && (ToInt(VELSGetUserInfo(LoginItem::ReportFlags)) & followsOtherAccounts))
+        SelectAccount(index);
 }
 
 void CTradeReportPaneImpl::DropPendingAccount(int index)
 {
-    std::erase_if(m_pendingAccounts, [&](const PendingAccount& pending) { return pending.index == index; });
+    std::erase(m_pendingAccounts, index);
     if (m_pendingAccounts.empty()) {
         KillTimer(blinkTimer);
         m_stateIcon.SetImage(restingImage);

@@ -58,12 +58,6 @@ protected:
     CCoolBtn m_selectButton;
 
 private:
-    // An account with notices that the user has not seen.
-    struct PendingAccount {
-        int index;
-        bool isFollowed;  // the account has news, and no other main window is the one to show them
-    };
-
     // Messages
     void OnSize(UINT type, int cx, int cy);
     void OnTimer(UINT_PTR id);
@@ -84,7 +78,6 @@ private:
     int UsualAccountOf(ReportMarket market) const;  // -1: none
     void SelectAccount(int index) override;
     void AddPendingAccount(const TradeNotice& notice, bool hasNews);
-    void StayWithAccount();
     void DropPendingAccount(int index);
 
     // The query
@@ -113,7 +106,7 @@ private:
     CVELIconButton m_stateIcon;
     CToolTipCtrl m_stateTip;
 
-    std::vector<PendingAccount> m_pendingAccounts;
+    std::vector<int> m_pendingAccounts;  // indices of those with notices that the user has not seen
     ReportMarket m_market = ReportMarket::Stock;
 
     CAccountDay m_day;

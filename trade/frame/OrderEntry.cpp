@@ -340,13 +340,13 @@ bool COrderEntry::TakeTypedCode(const MSG& message)
     return bar && bar->IsWindowVisible() && bar->TakeTypedCode(message);
 }
 
-COrder COrderEntry::GetChosenOrder() const
+CString COrderEntry::GetChosenProduct() const
 {
     const CTradeBar* bar = GetBarInFront();
-    if (const COrder inBar = bar ? bar->GetActiveTradeDlgInterface()->GetOrder() : COrder(); !inBar.prodId.empty())
+    if (const CString inBar = bar ? bar->GetActiveTradeDlgInterface()->GetOrder().prodId : CString(); !inBar.empty())
         return inBar;
     const std::optional<TradedSymbol> traded = FindTradedSymbol(GetTSID(), CStaticKey(m_desk.GetPageSymbol()));
-    return traded ? WithRealMonths(BuildOrder(GetTSID(), *traded, KeepSide, NyT_BS::None, 0)) : COrder();
+    return traded ? WithRealMonths(BuildOrder(GetTSID(), *traded, KeepSide, NyT_BS::None, 0)).prodId : CString();
 }
 
 CRect COrderEntry::GetBarRect() const

@@ -41,7 +41,7 @@ public:
     bool PassPressOn(MSG& press);  // once the code typed on the page has been entered; false: no more is to be done
     bool PassKeyToBar(const MSG& message);
     bool TakeTypedCode(const MSG& message);  // on a list of orders; false: the order bar is hidden
-    COrder GetChosenOrder() const;           // in the order bar, else in the page; no `prodId`: nothing that is traded
+    CString GetChosenProduct() const;        // in the order bar, else in the page; empty: nothing that is traded
     CRect GetBarRect() const;                // of the order bar in front, on the screen; empty while it is hidden
     void KeepBarInSight(UINT afterMs = 0);   // pinned windows as wide as the screen make room for it
 

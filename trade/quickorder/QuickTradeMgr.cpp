@@ -42,19 +42,16 @@ bool CQuickTradeMgr::OpenQuickTrade(CWnd& parent)
     for (int index = 0; index < std::ssize(m_dialogs); ++index) {
         if (GetDialog(index))
             continue;
-        // A new window begins with what the user is looking at.
         const bool isNew = m_settings[index].lastProdId.empty();
-        const auto* entry = isNew ? dynamic_cast<const COrderEntry*>(GetOrderEntry(&parent)) : nullptr;
-        const COrder chosen = entry ? entry->GetChosenOrder() : COrder();
-        if (!chosen.accountId.empty())
-            m_settings[index].lastAccount = chosen.accountId;
         const std::vector<CQuickTradeDlg4*> others = GetOpenDialogs();
         m_dialogs[index] =
             std::make_unique<CQuickTradeDlg4>(index + 1, m_settings[index], m_touchOrders, static_cast<Keeper&>(*this));
         if (!m_dialogs[index]->Open(GetFrameMgr() ? &GetFrameMgr()->GetManagerWindow() : &parent, over, others))
             return false;
-        if (!chosen.prodId.empty())
-            m_dialogs[index]->AcceptOrder(chosen);
+        // A new window begins with what the user is looking at.
+        const auto* entry = isNew ? dynamic_cast<const COrderEntry*>(GetOrderEntry(&parent)) : nullptr;
+        if (const CString product = entry ? entry->GetChosenProduct() : CString(); !product.empty())
+            m_dialogs[index]->AcceptOrder({.prodId = product});
         return true;
     }
     velShowMessage(&parent, IDS_ALL_ARE_OPEN, MB_ICONINFORMATION, m_dialogs.size());

@@ -17,13 +17,10 @@
 #include "services/Session.h"
 #include "services/trade/MgrNyT2.h"
 #include "tests/support/Testing.h"
-#include "trade/frame/TradeDesk.h"
-#include "trade/frame/panes/TradePaneManager.h"
 #include "trade/quickorder/QueryQuotaDlg.h"
 #include "trade/quickorder/testing/QuickTradeDesk.h"
 #include "ui/trade/OrderWindows.h"
 #include "ui/trade/bars/FormControls.h"
-#include "ui/trade/bars/TradeBar.h"
 
 using namespace LadderColumn;
 using namespace std::chrono_literals;
@@ -1097,24 +1094,6 @@ TEST_CASE("after a logout each window comes back on its own account, whichever w
     LogInAs("several");
     CHECK(open(0).GetAccount().value().accountId == "SIM0-0000003");
     CHECK(open(1).GetAccount().value().accountId == "SIM0-0000004");
-}
-
-TEST_CASE("a new window begins with the product and the account of the order bar")
-{
-    Desk desk;
-    LogInAs("several");
-    desk.client.Enter("2330");
-    CTradeBar& form = *desk.client.Frame().GetTradeDesk()->GetPaneManager().GetOrderBar();
-    form.GetActiveTradeDlgDealHelper()->BorrowAccount("SIM0-0000004");
-    const COrder shown = form.GetActiveTradeDlgInterface()->GetOrder();
-    REQUIRE(shown.accountId == "SIM0-0000004");
-
-    WhenModal([](CWnd& riskWarning) { riskWarning.PostMessage(WM_COMMAND, IDOK); });
-    desk.client.Command(TradeCommand::OpenQuickTrade);
-    const CQuickTradeDlg4* dialog = desk.Manager().GetDialog(0);
-    REQUIRE(dialog);
-    const auto& bar = static_cast<CQuickBarWnd4&>(*dialog->GetDescendantWindow(CQuickTradeWnd4::QuickBar));
-    CHECK(bar.GetAccount().value().accountId == shown.accountId);
 }
 
 TEST_CASE("futures and options are ordered with the account that was chosen last, whichever of them it was for")

@@ -100,7 +100,7 @@ public:
     std::optional<DemoLogin> Demo() const override
     {
         const auto hint = Service().DemoHint();
-        return hint ? std::optional(DemoLogin{hint->user, hint->password}) : std::nullopt;
+        return hint ? std::optional(DemoLogin{hint->user, hint->password.c_str()}) : std::nullopt;
     }
 
     LoginAnswer LogIn(cstr user, cstr password, cstr applicationId, EndHandler onEnd, std::stop_token stop) override

@@ -40,8 +40,9 @@ std::optional<uid_t> UserOf(const sockaddr_in& end, const sockaddr_in& otherEnd)
     return isTold ? std::optional(answer.socket.idiag_uid) : std::nullopt;
 }
 
-// Some kernels name nobody. This one is asked about a connection of our own, which no stranger can end meanwhile.
-bool DoesKernelNameUsers()
+// Some kernels name nobody. This one is asked about a connection of our own, which no stranger can end meanwhile. If
+// none can be made, because a stranger holds all ports, the kernel must not count as silent: he would be let in.
+bool IsKernelSilent()
 {
     const int listener = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
     const int client = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
@@ -52,22 +53,23 @@ bool DoesKernelNameUsers()
     sockaddr_in server{.sin_family = AF_INET, .sin_addr = {htonl(INADDR_LOOPBACK)}}, own{};
     socklen_t serverSize = sizeof server, ownSize = sizeof own;
     const auto address = [](sockaddr_in& end) { return reinterpret_cast<sockaddr*>(&end); };
-    return bind(listener, address(server), serverSize) == 0 && listen(listener, 1) == 0
-           && getsockname(listener, address(server), &serverSize) == 0
-           && connect(client, address(server), serverSize) == 0 && getsockname(client, address(own), &ownSize) == 0
-           && UserOf(own, server) == geteuid();
+    const bool isConnected = bind(listener, address(server), serverSize) == 0 && listen(listener, 1) == 0
+                             && getsockname(listener, address(server), &serverSize) == 0
+                             && connect(client, address(server), serverSize) == 0
+                             && getsockname(client, address(own), &ownSize) == 0;
+    return isConnected && UserOf(own, server) != geteuid();
 }
 
 }  // namespace
 
 bool IsFromOtherUser(int connection)
 {
-    static const bool areUsersNamed = DoesKernelNameUsers();
+    static const bool isKernelSilent = IsKernelSilent();
     sockaddr_in caller{}, own{};
     socklen_t callerSize = sizeof caller, ownSize = sizeof own;
     if (getpeername(connection, reinterpret_cast<sockaddr*>(&caller), &callerSize) != 0
         || getsockname(connection, reinterpret_cast<sockaddr*>(&own), &ownSize) != 0)
         return true;  // the caller has hung up
     // Empty: a stranger who has hung up since. His request would still be served.
-    return areUsersNamed && UserOf(caller, own) != geteuid();
+    return !isKernelSilent && UserOf(caller, own) != geteuid();
 }

@@ -80,9 +80,11 @@ CLoopbackServer::CLoopbackServer(Limits limits)
     set_socket_options([](socket_t) {});  // by default another program could listen on the same port
     set_pre_routing_handler([this](const httplib::Request& request, httplib::Response& response) {
         // Host: by another name for this address a foreign page would get at the answers. Origin: browsers name the
-        // page whose form is sent. Path: the matcher of patterns goes one call deeper for each character.
-        const bool isForeignForm = request.method == "POST" && request.has_header("Origin")
-                                   && request.get_header_value("Origin") != "http://" + m_host;
+        // site whose form is sent; it is "null" for the first request of the client's own pages. Path: the matcher of
+        // patterns goes one call deeper for each character.
+        const std::string origin = request.get_header_value("Origin");
+        const bool isForeignForm =
+            request.method == "POST" && !origin.empty() && origin != "null" && origin != "http://" + m_host;
         if (request.get_header_value("Host") == m_host && !isForeignForm && request.path.size() <= m_limits.longestPath)
             return HandlerResponse::Unhandled;
         response.status = statusBadRequest;

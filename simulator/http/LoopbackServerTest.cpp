@@ -42,7 +42,7 @@ TEST_CASE_FIXTURE(Echo, "a form is taken from the server's own pages, not from t
     };
     CHECK(statusFrom("http://" + Host()) == 200);
     CHECK(statusFrom("http://evil.example") == 400);
-    CHECK(statusFrom("null") == 400);
+    CHECK(statusFrom("null") == 200);  // the client's own pages
 }
 
 TEST_CASE_FIXTURE(Echo, "only programs of the own user are answered, and only by the server's own name")

@@ -356,7 +356,8 @@ void CTradeReportPaneImpl::AddPendingAccount(const TradeNotice& notice, bool has
         SetTimer(blinkTimer, blinkMs);
     if (std::ranges::count(m_pendingAccounts, index) == 0)
         m_pendingAccounts.push_back(index);
-    // Later, or under a user who has moved on, the rows would change just before a press on them.
+    // The rows turn to the account with its news or not at all. If they turned later, or after the user has moved the
+    // pointer, a press on them could cancel another order.
     if (hasNews && !HasPointerMovedSinceSending() && !IsInUse() && !IsLeftToOtherFrame(notice)
         && (ToInt(VELSGetUserInfo(LoginItem::ReportFlags)) & followsOtherAccounts))
         SelectAccount(index);

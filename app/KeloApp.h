@@ -57,7 +57,7 @@ public:
     // The menu that a right click on a symbol opens, ours until the next call; null without a main frame and for an
     // unknown symbol. TrackPopupMenu sends its commands to the main frame, and all others to the owner: 0 when nothing
     // was chosen.
-    virtual CMenu* GetSymbolMenu(cstr symbol) = 0;
+    virtual CMenu* GetSymbolMenu(cstr id) = 0;
     virtual void TrackPopupMenu(const CMenu* menu, int x, int y, CWnd* owner) = 0;
 
 protected:

@@ -43,10 +43,10 @@ std::optional<CStockList::Source> CSpecialList::ReadSource() const
     return source;
 }
 
-int CSpecialList::OnDataNotify(int event, const NyDNotify* record, CUIntArray* rows)
+int CSpecialList::OnDataNotify(int event, const NyDNotify* notice, CUIntArray* rows)
 {
-    if (!m_ranking.OnNyDSDataNotify(event, record) || IsCurrent())
-        return CGroupList::OnDataNotify(event, record, rows);
+    if (!m_ranking.OnNyDSDataNotify(event, notice) || IsCurrent())
+        return CGroupList::OnDataNotify(event, notice, rows);
     Load();
     return 1;
 }

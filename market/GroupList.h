@@ -20,7 +20,7 @@ public:
     bool Setup(const CListID& id) override;
     void SetActive(bool active) override;
     // When the ranking has changed, the list is already the new one and no row is named.
-    int OnDataNotify(int event, const NyDNotify* record, CUIntArray* rows = nullptr) override;
+    int OnDataNotify(int event, const NyDNotify* notice, CUIntArray* rows = nullptr) override;
 
 protected:
     std::optional<Source> ReadSource() const override;

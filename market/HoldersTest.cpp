@@ -21,27 +21,27 @@ TEST_CASE("the slots after the newest bar get the next calendar days")
 TEST_CASE("what was traded today joins the finished days of its period, and no others")
 {
     CPausedMarket market;
-    CStockKey stock;
-    stock.Setup("2330.TW");
+    CStockKey symbol;
+    symbol.Setup("2330.TW");
     const auto newest = [&](int dataType, int frequency) {
-        stock.UpdateQuote();
+        symbol.UpdateQuote();
         const TAData stale[] = {{1, {1}}};
         CHistData series(dataType, "", {.main = 1}, stale);
-        CHECK(series.UpdateInstant(&stock, frequency));
+        CHECK(series.UpdateInstant(&symbol, frequency));
         return series.GetRecords()[0].values[0];
     };
     for (const int type : {DataType::TradedValue, DataType::InnerOuterVolume}) {
-        const double weekSoFar = stock.GetNewTAData(type, FREQ_WEEK, "", BarKey::NEWEST, 1).at(0).values[0];
+        const double weekSoFar = symbol.GetNewTAData(type, FREQ_WEEK, "", BarKey::NEWEST, 1).at(0).values[0];
         CHECK(weekSoFar > 0);
         CHECK(newest(type, FREQ_WEEK) == weekSoFar + newest(type, FREQ_DAY));
     }
-    CHECK(newest(DataType::TradedValue, FREQ_DAY) == stock.GetStockValue());
+    CHECK(newest(DataType::TradedValue, FREQ_DAY) == symbol.GetStockValue());
     CHECK(newest(DataType::Delta, FREQ_DAY) == 0);
     CHECK(newest(DataType::Margin, FREQ_DAY) == 1);
 
     market.Do("time 20240617-100000");
     const double monday = newest(DataType::TradedValue, FREQ_WEEK);
-    CHECK(monday == stock.GetStockValue());
+    CHECK(monday == symbol.GetStockValue());
 }
 
 TEST_CASE("sales ids are equal whatever their leading zeros")

@@ -71,11 +71,11 @@ struct ChangingMarket : CTestMarket {
     }
 
     // The manager hears first, as in the program.
-    int Tell(CStockList& list, const NyDNotify& record)
+    int Tell(CStockList& list, const NyDNotify& notice)
     {
         rows.clear();
-        m_onEvent(record);
-        return list.OnDataNotify(record.event, &record, &rows);
+        m_onEvent(notice);
+        return list.OnDataNotify(notice.event, &notice, &rows);
     }
 
     std::shared_ptr<CChangingFeed> feed = std::make_shared<CChangingFeed>(*CEmbeddedServices::Shared());
@@ -126,8 +126,8 @@ TEST_CASE_FIXTURE(ChangingMarket, "new attributes reach the rows they concern, w
 {
     const auto list = Open(ListType::Symbols, "2317.TW,TWD.FX,2330.TW");
     list->LoadQuotes();
-    const CStockKey* key = list->GetStockKey(2);
-    BaseAttr renamed = key->GetBaseAttr();
+    const CStockKey* symbol = list->GetStockKey(2);
+    BaseAttr renamed = symbol->GetBaseAttr();
     renamed.name = "新名";
     feed->m_renamed = std::make_shared<const BaseAttr>(renamed);
     const auto tell = [&](int event, ExchangeDetail detail) { return Tell(*list, {.event = event, .detail = detail}); };
@@ -136,8 +136,8 @@ TEST_CASE_FIXTURE(ChangingMarket, "new attributes reach the rows they concern, w
     CHECK(tell(NyDEvent::ExchSymbolChange, {Exchange::Taiwan, ExchangeDetail::Changed, {"2330.TW", "2412.TW"}}) == 1);
     CHECK(rows == CUIntArray{2});
     CHECK(list->GetStockAttr(2).GetName() == "新名");
-    CHECK(list->GetStockKey(2) == key);
-    CHECK(key->IsQuoteValid());
+    CHECK(list->GetStockKey(2) == symbol);
+    CHECK(symbol->IsQuoteValid());
 
     CHECK(tell(NyDEvent::ExchChange, {Exchange::Taiwan}) == 1);
     CHECK(rows == CUIntArray{0, 2});

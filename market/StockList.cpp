@@ -64,8 +64,8 @@ bool CStockList::Load()
 
     std::unordered_multimap<CString, std::unique_ptr<CStockKey>> keys;
     for (Item& item : std::exchange(m_items, {})) {
-        if (item.key)
-            keys.emplace(item.id, std::move(item.key));
+        if (item.symbol)
+            keys.emplace(item.id, std::move(item.symbol));
     }
     for (int entry = 0; entry < std::ssize(m_source.entries); ++entry) {
         cstr text = m_source.entries[entry];
@@ -128,7 +128,7 @@ CStockAttr CStockList::GetStockAttr(int position) const
 
 CStockKey* CStockList::GetStockKey(int position) const
 {
-    return ItemAt(position) ? m_items[position].key.get() : nullptr;
+    return ItemAt(position) ? m_items[position].symbol.get() : nullptr;
 }
 
 // Positions whose symbol the market knows.
@@ -162,11 +162,11 @@ void CStockList::LoadQuotes(const CUIntArray* subset)
 {
     for (const int position : PositionsOf(subset)) {
         Item& item = m_items[position];
-        if (!item.key) {
-            item.key = std::make_unique<CStockKey>();
-            item.key->Setup(item.attr);
+        if (!item.symbol) {
+            item.symbol = std::make_unique<CStockKey>();
+            item.symbol->Setup(item.attr);
         }
-        item.key->LoadQuote();
+        item.symbol->LoadQuote();
     }
 }
 
@@ -175,33 +175,33 @@ void CStockList::UpdateData() const
     NyDUpdateData(GetSymbolListIDs());
 }
 
-int CStockList::OnDataNotify(int event, const NyDNotify* record, CUIntArray* rows)
+int CStockList::OnDataNotify(int event, const NyDNotify* notice, CUIntArray* rows)
 {
-    if (!record)
+    if (!notice)
         return 0;
     switch (event) {
     case NyDEvent::Sunrise:
     case NyDEvent::SymbolChange:
     case NyDEvent::SymbolTick:
-    case NyDEvent::SymbolTickListChange: return OnSymbolEvent(*record, rows);
+    case NyDEvent::SymbolTickListChange: return OnSymbolEvent(*notice, rows);
     case NyDEvent::ExchChange:
-    case NyDEvent::ExchSymbolChange: return OnAttributesChanged(event, *record, rows);
+    case NyDEvent::ExchSymbolChange: return OnAttributesChanged(event, *notice, rows);
     case NyDEvent::GroupTypeChange:
-        return m_id.IsGroup() && record->As<GroupDetail>().groupClass == GroupClassOf(m_id.GetType());
-    case NyDEvent::GroupChange: return IsMyGroup(record->As<GroupDetail>());
+        return m_id.IsGroup() && notice->As<GroupDetail>().groupClass == GroupClassOf(m_id.GetType());
+    case NyDEvent::GroupChange: return IsMyGroup(notice->As<GroupDetail>());
     case NyDEvent::KeloTradeInfoChange:
     case NyDEvent::KeloExtendDataChange:
         return std::ranges::any_of(m_items, [&](const Item& item) {
-            return item.attr && item.attr->exchange == record->As<ExchangeDetail>().exchange;
+            return item.attr && item.attr->exchange == notice->As<ExchangeDetail>().exchange;
         });
     case NyDEvent::ExtendDataChange: return 1;
     default: return 0;
     }
 }
 
-int CStockList::OnSymbolEvent(const NyDNotify& record, CUIntArray* rows) const
+int CStockList::OnSymbolEvent(const NyDNotify& notice, CUIntArray* rows) const
 {
-    const auto found = m_positions.find(record.handle ? record.handle : NyDGetSymbol(record.symbol));
+    const auto found = m_positions.find(notice.handle ? notice.handle : NyDGetSymbol(notice.symbol));
     if (found == m_positions.end())
         return 0;
     if (rows)
@@ -210,9 +210,9 @@ int CStockList::OnSymbolEvent(const NyDNotify& record, CUIntArray* rows) const
 }
 
 // The records stay the same objects, since charts may hold them.
-int CStockList::OnAttributesChanged(int event, const NyDNotify& record, CUIntArray* rows)
+int CStockList::OnAttributesChanged(int event, const NyDNotify& notice, CUIntArray* rows)
 {
-    const ExchangeDetail& changed = record.As<ExchangeDetail>();
+    const ExchangeDetail& changed = notice.As<ExchangeDetail>();
     bool isConcerned = false;
     for (int position = 0; position < GetCount(); ++position) {
         Item& item = m_items[position];
@@ -222,8 +222,8 @@ int CStockList::OnAttributesChanged(int event, const NyDNotify& record, CUIntArr
             item.attr = std::move(attr);
         if (!item.attr || item.attr->exchange != changed.exchange)
             continue;
-        if (item.key)
-            item.key->OnNyDSDataNotify(event, &record);
+        if (item.symbol)
+            item.symbol->OnNyDSDataNotify(event, &notice);
         if (rows)
             rows->Add(position);
         isConcerned = true;

@@ -52,7 +52,7 @@ public:
     // 0 when the event does not concern the list. For an event of one symbol (first position << 16) + 1, and the
     // owner lets the record of each row digest it. Positions are appended to `rows`.
     // After an event of a group or a ranking, the owner asks IsCurrent or reads the list anew.
-    virtual int OnDataNotify(int event, const NyDNotify* record, CUIntArray* rows = nullptr);
+    virtual int OnDataNotify(int event, const NyDNotify* notice, CUIntArray* rows = nullptr);
 
     // Editing, for a user's list that is current. SaveSymbolList tells the other panes.
     bool CanEdit() const;
@@ -83,14 +83,14 @@ private:
         CString id;
         int entry = 0;  // index of the source's entry
         SharedAttr attr;
-        std::unique_ptr<CStockKey> key;
+        std::unique_ptr<CStockKey> symbol;
     };
 
     const Item* ItemAt(int position) const;
     std::vector<int> PositionsOf(const CUIntArray* subset) const;
     void BuildSymbolTable();
-    int OnSymbolEvent(const NyDNotify& record, CUIntArray* rows) const;
-    int OnAttributesChanged(int event, const NyDNotify& record, CUIntArray* rows);
+    int OnSymbolEvent(const NyDNotify& notice, CUIntArray* rows) const;
+    int OnAttributesChanged(int event, const NyDNotify& notice, CUIntArray* rows);
     bool IsMyGroup(const GroupDetail& changed) const;
 
     Source m_source;

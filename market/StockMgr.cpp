@@ -125,31 +125,31 @@ void CStockMgr::SendNotifyWndMsg(UINT message, WPARAM wParam, LPARAM lParam)
 }
 
 // Windows can rely on a record: an event that came without gets an empty one.
-LRESULT CStockMgr::OnQuoteEvent(int event, const NyDNotify* record)
+LRESULT CStockMgr::OnQuoteEvent(int event, const NyDNotify* notice)
 {
-    if (!record) {
+    if (!notice) {
         const NyDNotify empty{event};
         return OnQuoteEvent(event, &empty);
     }
-    TakeQuoteEvent(event, *record);
-    if (m_owner && !m_owner->OnQuoteEvent(event, *record))
+    TakeQuoteEvent(event, *notice);
+    if (m_owner && !m_owner->OnQuoteEvent(event, *notice))
         return 0;
-    SendNotifyWndMsg(WM_QUOTE_EVENT, event, ToParam(record));
+    SendNotifyWndMsg(WM_QUOTE_EVENT, event, ToParam(notice));
     return 1;
 }
 
-void CStockMgr::TakeQuoteEvent(int event, const NyDNotify& record)
+void CStockMgr::TakeQuoteEvent(int event, const NyDNotify& notice)
 {
     switch (event) {
-    case NyDEvent::SystemStatus: return TakeLineStatus(record.As<StatusDetail>().status);
+    case NyDEvent::SystemStatus: return TakeLineStatus(notice.As<StatusDetail>().status);
     case NyDEvent::ExchChange:
     case NyDEvent::ExchSymbolChange:
     case NyDEvent::DirectoryChange: return GetSymbolTableMgr().RebuildSymbolTable();
-    case NyDEvent::InfoDataChange: return CStockKey::SetInfoData(record.As<NumberDetail>().number);
+    case NyDEvent::InfoDataChange: return CStockKey::SetInfoData(notice.As<NumberDetail>().number);
     case NyDEvent::GroupTypeChange:
-    case NyDEvent::GroupChange: return m_lists.UpdateGroupType(record.As<GroupDetail>().groupClass);
+    case NyDEvent::GroupChange: return m_lists.UpdateGroupType(notice.As<GroupDetail>().groupClass);
     case NyDEvent::TradeInfoChange:
-        return MainLog().Info("$NyDS_TradeInfoChange: ExchID = {}", record.As<ExchangeDetail>().exchange);
+        return MainLog().Info("$NyDS_TradeInfoChange: ExchID = {}", notice.As<ExchangeDetail>().exchange);
     }
 }
 
@@ -159,41 +159,41 @@ void CStockMgr::TakeLineStatus(int status)
         m_isRealTime = LineStatus::IsUp(status);
 }
 
-LRESULT CStockMgr::OnLoginEvent(int /*kind*/, const VELS_NOTIFY* record)
+LRESULT CStockMgr::OnLoginEvent(int /*kind*/, const VELS_NOTIFY* notice)
 {
-    if (!record)
+    if (!notice)
         return 0;
-    TakeLoginEvent(*record);
-    Announce(*record);
+    TakeLoginEvent(*notice);
+    Announce(*notice);
     return 1;
 }
 
-void CStockMgr::Announce(const VELS_NOTIFY& record)
+void CStockMgr::Announce(const VELS_NOTIFY& notice)
 {
     if (m_owner)
-        m_owner->BeforeLoginEvent(record);
-    SendNotifyWndMsg(WM_LOGIN_EVENT, record.kind, ToParam(&record));
+        m_owner->BeforeLoginEvent(notice);
+    SendNotifyWndMsg(WM_LOGIN_EVENT, notice.kind, ToParam(&notice));
     if (m_owner)
-        m_owner->AfterLoginEvent(record);
+        m_owner->AfterLoginEvent(notice);
 }
 
-void CStockMgr::TakeLoginEvent(const VELS_NOTIFY& record)
+void CStockMgr::TakeLoginEvent(const VELS_NOTIFY& notice)
 {
-    switch (record.kind) {
+    switch (notice.kind) {
     case VelsNotify::Connection:
-        if (record.code == VelsResult::Accepted) {
+        if (notice.code == VelsResult::Accepted) {
             TakeLogin();
-        } else if (record.code == VelsResult::LoggedOut) {
+        } else if (notice.code == VelsResult::LoggedOut) {
             m_rights = {};
             m_salesAuth = {};
         }
         break;
-    case VelsNotify::Call: TakeServerCall(record.code, record.text); break;
-    case VelsNotify::TradeStatus: m_lists.UpdateTSLogin(record.tsid, record.isLoggedIn); break;
+    case VelsNotify::Call: TakeServerCall(notice.code, notice.text); break;
+    case VelsNotify::TradeStatus: m_lists.UpdateTSLogin(notice.tsid, notice.isLoggedIn); break;
     case VelsNotify::Holdings:
         m_lists.LoadTSList();
-        if (record.accountKind == AccountKind::SubBrokerage)
-            ShowHoldingsToCompanion(m_lists, record);
+        if (notice.accountKind == AccountKind::SubBrokerage)
+            ShowHoldingsToCompanion(m_lists, notice);
         break;
     }
 }

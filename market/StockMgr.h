@@ -17,7 +17,7 @@ public:
     // as for news that the news store does not take.
     virtual bool OnQuoteEvent(int /*event*/, const NyDNotify&) { return true; }
     // After the manager's own work: at a login the user's folders, parameters and lists are ready.
-    virtual void BeforeLoginEvent(const VELS_NOTIFY& record) = 0;
+    virtual void BeforeLoginEvent(const VELS_NOTIFY& notice) = 0;
     // A login begins: chooses where this user's files are.
     virtual void ChooseFolders(cstr /*user*/) {}
     // After the windows: the accounts of a trade service that has logged out can go now.
@@ -80,16 +80,16 @@ protected:
 
 private:
     // Messages
-    LRESULT OnQuoteEvent(int event, const NyDNotify* record);
-    LRESULT OnLoginEvent(int kind, const VELS_NOTIFY* record);
+    LRESULT OnQuoteEvent(int event, const NyDNotify* notice);
+    LRESULT OnLoginEvent(int kind, const VELS_NOTIFY* notice);
     LRESULT OnListsReplaced(int kind, int code);
     LRESULT OnOtherEvent(WPARAM wParam, LPARAM lParam);
 
     // The manager's own share of a quote event
-    void TakeQuoteEvent(int event, const NyDNotify& record);
+    void TakeQuoteEvent(int event, const NyDNotify& notice);
     void TakeLineStatus(int status);
-    void TakeLoginEvent(const VELS_NOTIFY& record);
-    void Announce(const VELS_NOTIFY& record);
+    void TakeLoginEvent(const VELS_NOTIFY& notice);
+    void Announce(const VELS_NOTIFY& notice);
     void TakeServerCall(int code, cstr text);
     void TakeLogin();
     void LoadUserFiles();

@@ -126,14 +126,14 @@ TEST_CASE_FIXTURE(Client, "an edit goes round the separators and reaches the oth
     lists.AddSymbolList("A", "甲", "線:,2330.TW,又:,2317.TW");
     const std::unique_ptr<CStockList> list = Open(ListType::User, "A"), other = Open(ListType::User, "A");
     list->LoadQuotes();
-    const CStockKey* record = list->GetStockKey(0);
+    const CStockKey* symbol = list->GetStockKey(0);
 
     CHECK(list->InsertSymbol(0, CStockList::Place::After, "2412.TW"));
     CHECK(list->SwapSymbols(0, 2));
     CHECK(list->ReplaceSymbol(1, "TSE.TW"));
     CHECK(list->DeleteSymbol(0));
     CHECK(Join(lists.FindList("A")->entries, ",") == "線:,TSE.TW,又:,2330.TW");
-    CHECK(list->GetStockKey(1) == record);
+    CHECK(list->GetStockKey(1) == symbol);
     CHECK_FALSE(other->DeleteSymbol(0));
 
     const CListener pane(WM_LOGIN_EVENT, [&](WPARAM, LPARAM) { other->Reload(); });

@@ -97,22 +97,22 @@ void CMgrAlert::OnServerMessage(MessageKind kind, cstr data)
         Host().OnCloudListChanged(cloud->fileType);
 }
 
-void CMgrAlert::OnQuoteEvent(int event, const NyDNotify* record)
+void CMgrAlert::OnQuoteEvent(int event, const NyDNotify* notice)
 {
     if (event == NyDEvent::ServerTime || event == NyDEvent::Sunrise || event == NyDEvent::SystemStatus)
         FollowServerDay();
-    OnNyDSDataNotify(event, record);
+    OnNyDSDataNotify(event, notice);
 }
 
-void CMgrAlert::OnLoginEvent(int kind, const VELS_NOTIFY* record)
+void CMgrAlert::OnLoginEvent(int kind, const VELS_NOTIFY* notice)
 {
-    if (kind == VelsNotify::Connection && record->code == VelsResult::LoggedOut) {
+    if (kind == VelsNotify::Connection && notice->code == VelsResult::LoggedOut) {
         KillTimer(CLOUD_TIMER);
         ReleaseStockKeys();
         LogoutKeloSymbolAlertData();
-    } else if (kind == VelsNotify::Call && record->code == VelsCall::SystemParametersChanged) {
+    } else if (kind == VelsNotify::Call && notice->code == VelsCall::SystemParametersChanged) {
         SetAlertHistSys(GetSysParam().AlertHistDlgShow);
-    } else if (kind == VelsNotify::Call && record->code == VelsCall::AlertParametersChanged) {
+    } else if (kind == VelsNotify::Call && notice->code == VelsCall::AlertParametersChanged) {
         AlertParamUpdate();
     }
 }

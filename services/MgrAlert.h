@@ -34,8 +34,8 @@ private:
     static constexpr UINT LONGEST_WAIT_MS = 3000, LONGEST_LOGIN_MS = 60000;
 
     // Messages
-    void OnQuoteEvent(int event, const NyDNotify* record);
-    void OnLoginEvent(int kind, const VELS_NOTIFY* record);
+    void OnQuoteEvent(int event, const NyDNotify* notice);
+    void OnLoginEvent(int kind, const VELS_NOTIFY* notice);
     void OnAlert(std::unique_ptr<KeloSymbolAlertCenterDataItem> alert);
     void OnRefreshMarket();
     void OnTimer(UINT_PTR) { OnAlertsCompared(); }

@@ -59,14 +59,14 @@ void PruneOldRecords()
     PruneOldFiles(config.GetInstallFolder() / "CommLog", "*", RECORD_DAYS);
 }
 
-bool IsLogin(const VELS_NOTIFY& record)
+bool IsLogin(const VELS_NOTIFY& notice)
 {
-    return record.kind == VelsNotify::Connection && record.code == VelsResult::Accepted;
+    return notice.kind == VelsNotify::Connection && notice.code == VelsResult::Accepted;
 }
 
-bool ReplacesLists(const VELS_NOTIFY& record)
+bool ReplacesLists(const VELS_NOTIFY& notice)
 {
-    return IsLogin(record) || (record.kind == VelsNotify::Call && record.code == VelsCall::SymbolListsImported);
+    return IsLogin(notice) || (notice.kind == VelsNotify::Call && notice.code == VelsCall::SymbolListsImported);
 }
 
 std::shared_ptr<IServers> StartEmbeddedServices()
@@ -203,9 +203,9 @@ Result<> CvelApp::LoadUserFiles()
     return GetMenuConfig().Load() ? Result<>() : Error{IDS_INIT_FAILED, "no menu configuration"};
 }
 
-bool CvelApp::OnQuoteEvent(int event, const NyDNotify& record)
+bool CvelApp::OnQuoteEvent(int event, const NyDNotify& notice)
 {
-    return GetNewsCage().OnNewsNotify(event, record);
+    return GetNewsCage().OnNewsNotify(event, notice);
 }
 
 void CvelApp::ChooseFolders(cstr user)
@@ -221,17 +221,17 @@ void CvelApp::ChooseFolders(cstr user)
     GetRecentSymbolMgr().LoadRecentSymbols(SymbolExists);
 }
 
-void CvelApp::BeforeLoginEvent(const VELS_NOTIFY& record)
+void CvelApp::BeforeLoginEvent(const VELS_NOTIFY& notice)
 {
-    const bool isRefresh = record.kind == VelsNotify::Call && record.code == VelsCall::ConfigurationFileChanged;
-    if (const auto loaded = IsLogin(record) || isRefresh ? LoadUserFiles() : Result<>(); !loaded)
+    const bool isRefresh = notice.kind == VelsNotify::Call && notice.code == VelsCall::ConfigurationFileChanged;
+    if (const auto loaded = IsLogin(notice) || isRefresh ? LoadUserFiles() : Result<>(); !loaded)
         MainLog().Error("{}", loaded.error().detail);
-    if (ReplacesLists(record))
+    if (ReplacesLists(notice))
         CvelDoc::BeforeListsReplaced();
 }
 
-void CvelApp::AfterLoginEvent(const VELS_NOTIFY& record)
+void CvelApp::AfterLoginEvent(const VELS_NOTIFY& notice)
 {
-    if (ReplacesLists(record))
+    if (ReplacesLists(notice))
         CvelDoc::AfterListsReplaced();
 }

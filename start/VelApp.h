@@ -31,9 +31,9 @@ private:
     Result<> LoadUserFiles();
 
     // IStockMgrOwner
-    bool OnQuoteEvent(int event, const NyDNotify& record) override;
-    void BeforeLoginEvent(const VELS_NOTIFY& record) override;
-    void AfterLoginEvent(const VELS_NOTIFY& record) override;
+    bool OnQuoteEvent(int event, const NyDNotify& notice) override;
+    void BeforeLoginEvent(const VELS_NOTIFY& notice) override;
+    void AfterLoginEvent(const VELS_NOTIFY& notice) override;
     void ChooseFolders(cstr user) override;
 
     CString m_link;

@@ -344,9 +344,9 @@ void CHtmlViewWnd::OnSize()
         MoveHtmlCtrl(client.Width(), client.Height());
 }
 
-void CHtmlViewWnd::OnQuoteEvent(int event, const NyDNotify* record)
+void CHtmlViewWnd::OnQuoteEvent(int event, const NyDNotify* notice)
 {
-    m_quotes.OnQuoteEvent(event, record);
+    m_quotes.OnQuoteEvent(event, notice);
 }
 
 void CHtmlViewWnd::OnPaint()
@@ -438,14 +438,14 @@ CString* CHtmlViewWnd::FindWorkspaceText(cstr name)
                                    : nullptr;
 }
 
-void TrackSymbolMenu(CWnd& window, cstr symbol, CPoint screenPoint, UINT furtherCommand, cstr furtherText)
+void TrackSymbolMenu(CWnd& window, cstr id, CPoint screenPoint, UINT furtherCommand, cstr furtherText)
 {
     IMainFrame* frame = GetMainFrame(&window);
-    const std::unique_ptr<CStockKey> record = frame ? GetStockMgr()->CreateStockKey(symbol) : nullptr;
-    if (!record)
+    const std::unique_ptr<CStockKey> symbol = frame ? GetStockMgr()->CreateStockKey(id) : nullptr;
+    if (!symbol)
         return;
     CMenu menu;
-    frame->AppendSymbolMenu(menu, record.get());
+    frame->AppendSymbolMenu(menu, symbol.get());
     if (furtherCommand)
         menu.AppendMenu(MF_STRING, furtherCommand, furtherText);
     menu.TrackPopupMenu(TPM_RIGHTBUTTON, screenPoint.x, screenPoint.y, &frame->GetFrameWindow());

@@ -77,7 +77,7 @@ protected:
     int OnCreate(CREATESTRUCT* cs);
     void OnDestroy();
     void OnSize();
-    void OnQuoteEvent(int event, const NyDNotify* record);
+    void OnQuoteEvent(int event, const NyDNotify* notice);
 
 private:
     void OnPaint();
@@ -107,4 +107,4 @@ private:
 };
 
 // At a point of the screen. What is chosen goes to the main frame.
-void TrackSymbolMenu(CWnd& window, cstr symbol, CPoint screenPoint, UINT furtherCommand = 0, cstr furtherText = {});
+void TrackSymbolMenu(CWnd& window, cstr id, CPoint screenPoint, UINT furtherCommand = 0, cstr furtherText = {});

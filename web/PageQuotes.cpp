@@ -5,10 +5,10 @@
 
 namespace {
 
-std::unique_ptr<CStockKey> MakeRecord(cstr symbol)
+std::unique_ptr<CStockKey> MakeSymbol(cstr id)
 {
     const CStockMgrUtil* stocks = GetStockMgr();
-    return stocks && stocks->IsSymbolExchAuthorized(symbol) ? stocks->CreateStockKey(symbol) : nullptr;
+    return stocks && stocks->IsSymbolExchAuthorized(id) ? stocks->CreateStockKey(id) : nullptr;
 }
 
 CString QuoteText(const CStockKey& symbol, cstr fields)
@@ -29,13 +29,13 @@ CPageQuotes::CPageQuotes(Listener listener)
 
 CPageQuotes::~CPageQuotes() = default;
 
-CString CPageQuotes::GetQuote(cstr symbol, cstr fields)
+CString CPageQuotes::GetQuote(cstr id, cstr fields)
 {
-    const std::unique_ptr<CStockKey> record = MakeRecord(symbol);
-    if (!record)
+    const std::unique_ptr<CStockKey> symbol = MakeSymbol(id);
+    if (!symbol)
         return {};
-    record->LoadQuote();
-    return QuoteText(*record, fields);
+    symbol->LoadQuote();
+    return QuoteText(*symbol, fields);
 }
 
 void CPageQuotes::Follow(cstr symbols, cstr fields)
@@ -44,9 +44,9 @@ void CPageQuotes::Follow(cstr symbols, cstr fields)
     m_fields = fields;
     const std::vector<CString> ids = Split(symbols, ',');
     for (cstr id : ids | std::views::take(MOST_SYMBOLS)) {
-        if (std::unique_ptr<CStockKey> record = MakeRecord(Trimmed(id))) {
-            record->UpdateQuote();
-            Tell(*m_symbols.emplace_back(std::move(record)));
+        if (std::unique_ptr<CStockKey> symbol = MakeSymbol(Trimmed(id))) {
+            symbol->UpdateQuote();
+            Tell(*m_symbols.emplace_back(std::move(symbol)));
         }
     }
 }
@@ -59,10 +59,10 @@ void CPageQuotes::SetPaused(bool isPaused)
         Tell(*symbol);
 }
 
-void CPageQuotes::OnQuoteEvent(int event, const NyDNotify* record)
+void CPageQuotes::OnQuoteEvent(int event, const NyDNotify* notice)
 {
     for (const auto& symbol : m_symbols) {
-        if (symbol->OnNyDSDataNotify(event, record))
+        if (symbol->OnNyDSDataNotify(event, notice))
             Tell(*symbol);
     }
 }

@@ -15,11 +15,11 @@ public:
     explicit CPageQuotes(Listener listener);
     ~CPageQuotes();
 
-    static CString GetQuote(cstr symbol, cstr fields);  // empty for a symbol that the user may not see
+    static CString GetQuote(cstr id, cstr fields);  // empty for a symbol that the user may not see
 
     void Follow(cstr symbols, cstr fields);  // in place of those before; tells all of them at once
     void SetPaused(bool isPaused);           // at its end all are told once
-    void OnQuoteEvent(int event, const NyDNotify* record);
+    void OnQuoteEvent(int event, const NyDNotify* notice);
 
 private:
     void Tell(const CStockKey& symbol) const;

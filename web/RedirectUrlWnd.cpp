@@ -89,11 +89,11 @@ CString CRedirectUrlWnd::GetPageUrl(cstr id) const
     return UrlIn(m_map, id);
 }
 
-void CRedirectUrlWnd::OnLoginEvent(int kind, const VELS_NOTIFY* record)
+void CRedirectUrlWnd::OnLoginEvent(int kind, const VELS_NOTIFY* notice)
 {
-    if (kind != VelsNotify::Call || record->code != VelsCall::ConnectionState)
+    if (kind != VelsNotify::Call || notice->code != VelsCall::ConnectionState)
         return;
-    const int state = ToInt(record->text);
+    const int state = ToInt(notice->text);
     if (state == ConnState::In) {
         Navigate(GetPageMapUrl());
     } else if (state == ConnState::Out) {

@@ -41,7 +41,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    void OnLoginEvent(int kind, const VELS_NOTIFY* record);
+    void OnLoginEvent(int kind, const VELS_NOTIFY* notice);
     void OnTimer(UINT_PTR id);
 
     bool TakeMap(cstr url, cstr json);

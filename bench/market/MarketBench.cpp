@@ -62,9 +62,9 @@ public:
         const std::vector<SharedAttr> all = NyDGetAllBaseAttrs();
         for (std::size_t i = 0; i < SUBSCRIBED_SYMBOLS; ++i) {
             const SharedAttr& attr = all[i * all.size() / SUBSCRIBED_SYMBOLS];
-            CStockKey& record = m_records[attr->handle];
-            record.Setup(attr);
-            record.UpdateQuote();
+            CStockKey& symbol = m_records[attr->handle];
+            symbol.Setup(attr);
+            symbol.UpdateQuote();
         }
         ConnectAsVisitor(*CEmbeddedServices::Shared());
     }
@@ -93,10 +93,10 @@ protected:
     {
         if (message != WM_QUOTE_EVENT)
             return CWnd::WindowProc(message, wParam, lParam);
-        const NyDNotify notify = NyDGetNotify(lParam);
-        if (const auto record = m_records.find(notify.handle); record != m_records.end())
-            record->second.OnNyDSDataNotify(notify.event, &notify);
-        m_alerts.OnNyDSDataNotify(notify.event, &notify);
+        const NyDNotify notice = NyDGetNotify(lParam);
+        if (const auto record = m_records.find(notice.handle); record != m_records.end())
+            record->second.OnNyDSDataNotify(notice.event, &notice);
+        m_alerts.OnNyDSDataNotify(notice.event, &notice);
         ++m_eventCount;
         return 0;
     }

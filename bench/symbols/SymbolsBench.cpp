@@ -45,9 +45,9 @@ private:
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
-    LRESULT OnQuoteEvent(int event, const NyDNotify* record)
+    LRESULT OnQuoteEvent(int event, const NyDNotify* notice)
     {
-        return m_list->OnDataNotify(event, record) || m_key->OnNyDSDataNotify(event, record);
+        return m_list->OnDataNotify(event, notice) || m_key->OnNyDSDataNotify(event, notice);
     }
 
     std::unique_ptr<CStockList> m_list;
@@ -68,14 +68,14 @@ void EventPastFiftyWindows(benchmark::State& state)
 void DigestAndWriteRow(benchmark::State& state)
 {
     CTestMarket market;
-    const std::unique_ptr<CStockKey> key = GetStockMgr()->CreateStockKey("2330.TW");
+    const std::unique_ptr<CStockKey> symbol = GetStockMgr()->CreateStockKey("2330.TW");
     const CVELTitle& columns = *GetStockMgr()->GetTitleMgr().GetDefault();
-    const NyDNotify trade{NyDEvent::SymbolTick, key->GetID(), key->GetBaseAttr().handle};
+    const NyDNotify trade{NyDEvent::SymbolTick, symbol->GetID(), symbol->GetBaseAttr().handle};
     CString text;
     for (auto _ : state) {
-        key->OnNyDSDataNotify(trade.event, &trade);
+        symbol->OnNyDSDataNotify(trade.event, &trade);
         for (const VELTitleField& column : columns.GetColumns())
-            benchmark::DoNotOptimize(key->GetFieldString(column[0], text));
+            benchmark::DoNotOptimize(symbol->GetFieldString(column[0], text));
     }
 }
 

@@ -10,7 +10,7 @@ class CStockKey;
 // Where and how an indicator is to draw. Bars are counted from the start of the chart's window.
 struct TADraw {
     CDC& dc;
-    const CStockKey& key;
+    const CStockKey& symbol;
     CRect plot;     // of the bars
     CRect area;     // the frame around it; the axis stands to its right
     int first = 0;  // the places of the view, empty ones included

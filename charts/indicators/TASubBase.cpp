@@ -19,27 +19,27 @@ int CTASubBase::GetLookBackBars() const
     return m_spec.lookBack ? std::max(m_spec.lookBack(m_argument.Param), 0) : 1;
 }
 
-void CTASubBase::Calculate(const CStockKey& key, const TABars& bars, int lastSlot)
+void CTASubBase::Calculate(const CStockKey& symbol, const TABars& bars, int lastSlot)
 {
     m_series.Clear();
     m_origin = 0;
     m_series.Prepare(bars, 0, std::min(GetLoadedBars(), static_cast<int>(bars.size())));
     m_origin = FindOrigin(lastSlot);
-    RunPass(key, 0);
+    RunPass(symbol, 0);
 }
 
-void CTASubBase::CalculateLast(const CStockKey& key, const TABars& bars, int lastSlot, int newBars)
+void CTASubBase::CalculateLast(const CStockKey& symbol, const TABars& bars, int lastSlot, int newBars)
 {
     const int start = GetLoadedBars() - newBars - 1;
     if (m_series.Prepare(bars, start, GetLoadedBars()) && FindOrigin(lastSlot) == m_origin)
-        RunPass(key, start);
+        RunPass(symbol, start);
     else
-        Calculate(key, bars, lastSlot);
+        Calculate(symbol, bars, lastSlot);
 }
 
-void CTASubBase::RunPass(const CStockKey& key, int start)
+void CTASubBase::RunPass(const CStockKey& symbol, int start)
 {
-    RunFormula(key, {start, m_series.GetBarCount(), m_origin, std::pow(10, std::max(key.GetDecimalPt(), 0))});
+    RunFormula(symbol, {start, m_series.GetBarCount(), m_origin, std::pow(10, std::max(symbol.GetDecimalPt(), 0))});
 }
 
 void CTASubBase::RunFormula(const CStockKey&, const TAPass& pass)
@@ -126,7 +126,7 @@ TARange CTASubBase::GetValueRange(int first, int last) const
 std::vector<TAPoint> CTASubBase::GetShownPoints(const TADraw& draw, int series) const
 {
     // Only the prices of a futures spread can be 0 or less.
-    const double tooLow = draw.key.IsSpread() ? TA_EMPTY : 0;
+    const double tooLow = draw.symbol.IsSpread() ? TA_EMPTY : 0;
     const TABars& bars = m_owner.GetKBars();
     const auto isTraded = [&](const KBar& bar) { return std::min({bar.Open, bar.High, bar.Low, bar.Close}) > tooLow; };
     const auto isShown = [&](int bar) {

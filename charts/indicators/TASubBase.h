@@ -30,10 +30,10 @@ public:
 
     // Calculation. `bars` has an entry for every place: the prices, or the records of the indicator's data series.
     // `lastSlot` is the last place of the view, counted from the oldest bar of the whole history.
-    void Calculate(const CStockKey& key, const TABars& bars, int lastSlot);
+    void Calculate(const CStockKey& symbol, const TABars& bars, int lastSlot);
     // After a tick that changed the last bar and added `newBars`. Calculates anew when dates and times show that the
     // window has moved. Ticks of one second look alike, so whoever moves a window of ticks calls Calculate.
-    void CalculateLast(const CStockKey& key, const TABars& bars, int lastSlot, int newBars);
+    void CalculateLast(const CStockKey& symbol, const TABars& bars, int lastSlot, int newBars);
     bool CountsFromLastBar() const;  // true: a tick shifts all values, not only the last
 
     // Values
@@ -49,7 +49,8 @@ public:
     virtual TARange GetValueRange(int first, int last) const;
 
     // The value axis of a sub-chart
-    const TAValueAxis& CalcValueAxis(const CStockKey& key, int first, int last, const CRect& area, const CFont& font);
+    const TAValueAxis& CalcValueAxis(const CStockKey& symbol, int first, int last, const CRect& area,
+                                     const CFont& font);
     bool HasOwnScale(int series) const { return ::HasOwnScale(GetDrawStyle(), series, GetSeriesCount()); }
     TARange GetAxisRange() const { return m_axis.range; }
     int ValueToY(const CRect& plot, double value) const { return GetAxisScale(plot).ValueToY(value); }
@@ -63,7 +64,7 @@ public:
     void Draw(const TADraw& draw) const;
 
     // The title shows the values of `bar`. Answers the part of `row` that it takes.
-    CRect LayoutTitle(const CStockKey& key, const TATitleFonts& fonts, const CRect& row, int bar);
+    CRect LayoutTitle(const CStockKey& symbol, const TATitleFonts& fonts, const CRect& row, int bar);
     void DrawTitle(CDC& dc, const CRect& area, bool underline = false) const
     {
         m_title.Draw(dc, m_owner, area, underline);
@@ -71,29 +72,29 @@ public:
 
     // Texts at the cursor. These append rows and answer how many.
     int AddExtraLegendItems(std::vector<InspectorRow>& rows) const;  // the caption
-    int GetLegendItems(const CStockKey& key, int bar, std::vector<InspectorRow>& rows,
+    int GetLegendItems(const CStockKey& symbol, int bar, std::vector<InspectorRow>& rows,
                        TALegendOptions options = {}) const;
-    int GetVolumeLegendItems(const CStockKey& key, int bar,
+    int GetVolumeLegendItems(const CStockKey& symbol, int bar,
                              std::vector<InspectorRow>& rows) const;  // numbers to calculate with, never with a unit
-    CString FormatAxisValue(const CStockKey& key, double value, TAScaling scaling = TAScaling::Allowed) const;
-    CString GetUnitTextForCursor(const CStockKey& key) const;
+    CString FormatAxisValue(const CStockKey& symbol, double value, TAScaling scaling = TAScaling::Allowed) const;
+    CString GetUnitTextForCursor(const CStockKey& symbol) const;
 
 protected:
     enum class Reader { Title, Legend, LegendWithoutName, Table };
 
-    virtual void RunFormula(const CStockKey& key, const TAPass& pass);
-    virtual TAValueAxis BuildAxis(const CStockKey& key, int first, int last, TAAxisRoom room) const;
+    virtual void RunFormula(const CStockKey& symbol, const TAPass& pass);
+    virtual TAValueAxis BuildAxis(const CStockKey& symbol, int first, int last, TAAxisRoom room) const;
     virtual TAStyle GetDrawStyle() const { return m_spec.style; }
     virtual void DrawSeries(const TADraw& draw, const CSeriesPainter& painter) const;
-    virtual std::vector<TAReading> GetReadings(const CStockKey& key, int bar, Reader reader) const;
+    virtual std::vector<TAReading> GetReadings(const CStockKey& symbol, int bar, Reader reader) const;
 
     // False: the sub-chart shows a dotted line with a label in its middle.
     virtual bool HasDataInRange(int first, int last) const { return m_series.HasDataInRange(first, last); }
     virtual CString GetPlaceholderLabel() const { return "0"; }
 
     CString GetSeriesTitle(int series, bool omitName = false) const;
-    TAReading ReadSeries(const CStockKey& key, int series, int bar, Reader reader) const;
-    CTAValueTexts GetTexts(const CStockKey& key) const;
+    TAReading ReadSeries(const CStockKey& symbol, int series, int bar, Reader reader) const;
+    CTAValueTexts GetTexts(const CStockKey& symbol) const;
     int GetLoadedBars() const;
 
     const TASpec& m_spec;
@@ -107,7 +108,7 @@ private:
         CString text;
     };
 
-    void RunPass(const CStockKey& key, int start);
+    void RunPass(const CStockKey& symbol, int start);
     int FindOrigin(int lastSlot) const;
     int GetYearStartBar(int firstSlot) const;
     TAScale GetAxisScale(const CRect& plot) const { return {plot, m_axis.range, m_axis.logarithmic}; }

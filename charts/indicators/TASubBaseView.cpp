@@ -51,17 +51,17 @@ int AddRows(const std::vector<TAReading>& readings, bool withUnit, std::vector<I
 
 }  // namespace
 
-const TAValueAxis& CTASubBase::CalcValueAxis(const CStockKey& key, int first, int last, const CRect& area,
+const TAValueAxis& CTASubBase::CalcValueAxis(const CStockKey& symbol, int first, int last, const CRect& area,
                                              const CFont& font)
 {
     const CRect rows = WithoutBottomLine(area);
-    m_axis = BuildAxis(key, first, last, {rows.Height(), font.GetHeight()});
+    m_axis = BuildAxis(symbol, first, last, {rows.Height(), font.GetHeight()});
     if (!HasDataInRange(first, last))
         m_axis.marks.clear();
 
     m_labels.clear();
     for (double mark : m_axis.marks)
-        m_labels.push_back({ValueToY(rows, mark), m_axis.logarithmic ? "1" : GetTexts(key).FormatAxisLabel(mark)});
+        m_labels.push_back({ValueToY(rows, mark), m_axis.logarithmic ? "1" : GetTexts(symbol).FormatAxisLabel(mark)});
     return m_axis;
 }
 
@@ -146,14 +146,14 @@ CString CTASubBase::GetSeriesTitle(int series, bool omitName) const
                        fmt::arg("p2", p[2]), fmt::arg("p3", p[3]));
 }
 
-CTAValueTexts CTASubBase::GetTexts(const CStockKey& key) const
+CTAValueTexts CTASubBase::GetTexts(const CStockKey& symbol) const
 {
-    return {key, m_owner, m_axis, m_spec.number, m_spec.unit};
+    return {symbol, m_owner, m_axis, m_spec.number, m_spec.unit};
 }
 
-TAReading CTASubBase::ReadSeries(const CStockKey& key, int series, int bar, Reader reader) const
+TAReading CTASubBase::ReadSeries(const CStockKey& symbol, int series, int bar, Reader reader) const
 {
-    const CTAValueTexts texts = GetTexts(key);
+    const CTAValueTexts texts = GetTexts(symbol);
     const double value = GetValue(series, bar), before = GetValue(series, bar - 1);
     TAReading reading{GetSeriesTitle(series, reader == Reader::LegendWithoutName),
                       reader == Reader::Table ? texts.FormatNumber(value, series) : texts.FormatValue(value, series),
@@ -172,18 +172,18 @@ TAReading CTASubBase::ReadSeries(const CStockKey& key, int series, int bar, Read
     return reading;
 }
 
-std::vector<TAReading> CTASubBase::GetReadings(const CStockKey& key, int bar, Reader reader) const
+std::vector<TAReading> CTASubBase::GetReadings(const CStockKey& symbol, int bar, Reader reader) const
 {
     std::vector<TAReading> readings;
     for (int series = 0; series < GetSeriesCount(); ++series)
         if (IsSeriesShown(series))
-            readings.push_back(ReadSeries(key, series, bar, reader));
+            readings.push_back(ReadSeries(symbol, series, bar, reader));
     return readings;
 }
 
-CRect CTASubBase::LayoutTitle(const CStockKey& key, const TATitleFonts& fonts, const CRect& row, int bar)
+CRect CTASubBase::LayoutTitle(const CStockKey& symbol, const TATitleFonts& fonts, const CRect& row, int bar)
 {
-    return m_title.Layout(GetReadings(key, bar, Reader::Title), fonts, row);
+    return m_title.Layout(GetReadings(symbol, bar, Reader::Title), fonts, row);
 }
 
 int CTASubBase::AddExtraLegendItems(std::vector<InspectorRow>& rows) const
@@ -194,25 +194,26 @@ int CTASubBase::AddExtraLegendItems(std::vector<InspectorRow>& rows) const
     return 1;
 }
 
-int CTASubBase::GetLegendItems(const CStockKey& key, int bar, std::vector<InspectorRow>& rows,
+int CTASubBase::GetLegendItems(const CStockKey& symbol, int bar, std::vector<InspectorRow>& rows,
                                TALegendOptions options) const
 {
     const Reader reader = options.omitName ? Reader::LegendWithoutName : Reader::Legend;
-    return AddRows(GetReadings(key, bar, reader), options.withUnit || m_spec.legendUnit == TALegendUnit::Always, rows);
+    return AddRows(GetReadings(symbol, bar, reader), options.withUnit || m_spec.legendUnit == TALegendUnit::Always,
+                   rows);
 }
 
-int CTASubBase::GetVolumeLegendItems(const CStockKey& key, int bar, std::vector<InspectorRow>& rows) const
+int CTASubBase::GetVolumeLegendItems(const CStockKey& symbol, int bar, std::vector<InspectorRow>& rows) const
 {
-    return AddRows(GetReadings(key, bar, Reader::Table), false, rows);
+    return AddRows(GetReadings(symbol, bar, Reader::Table), false, rows);
 }
 
-CString CTASubBase::FormatAxisValue(const CStockKey& key, double value, TAScaling scaling) const
+CString CTASubBase::FormatAxisValue(const CStockKey& symbol, double value, TAScaling scaling) const
 {
     const bool hasNoAxis = m_axis.range == TAValueAxis{}.range && m_axis.marks.empty();
-    return hasNoAxis ? GetNoValueText() : GetTexts(key).FormatAxisValue(value, scaling);
+    return hasNoAxis ? GetNoValueText() : GetTexts(symbol).FormatAxisValue(value, scaling);
 }
 
-CString CTASubBase::GetUnitTextForCursor(const CStockKey& key) const
+CString CTASubBase::GetUnitTextForCursor(const CStockKey& symbol) const
 {
-    return GetTexts(key).GetUnitText(GetDrawStyle() == TAStyle::TwoScales ? GetSeriesCount() - 1 : 0);
+    return GetTexts(symbol).GetUnitText(GetDrawStyle() == TAStyle::TwoScales ? GetSeriesCount() - 1 : 0);
 }

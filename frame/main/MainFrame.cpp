@@ -539,13 +539,13 @@ void CMainFrame::OnQuoteEvent(int event, const NyDNotify*)
         m_menus.Rebuild();
 }
 
-void CMainFrame::OnLoginEvent(int kind, const VELS_NOTIFY* record)
+void CMainFrame::OnLoginEvent(int kind, const VELS_NOTIFY* notice)
 {
     if (kind == VelsNotify::Holdings || kind == VelsNotify::TradeStatus)
         m_bars.ReloadLists();
     if (kind != VelsNotify::Call)
         return;
-    switch (record->code) {
+    switch (notice->code) {
     case VelsCall::SymbolListsChanged:
     case VelsCall::SymbolListsImported: return m_bars.ReloadLists();
     case VelsCall::ConfigurationFileChanged:
@@ -560,7 +560,7 @@ void CMainFrame::OnLoginEvent(int kind, const VELS_NOTIFY* record)
     case VelsCall::ColorsChanged: return SendMessageToDescendants(WM_COLOR_SET_CHANGED);
     case VelsCall::ConnectionState:
         ShowAgeOfQuotes();
-        if (ToInt(record->text) == ConnState::In)
+        if (ToInt(notice->text) == ConnState::In)
             m_pageGate.TakeTurn([this] { OnLoggedIn(); });
     }
 }

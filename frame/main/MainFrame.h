@@ -125,8 +125,8 @@ private:
     int OnCreate(CREATESTRUCT* create);
     void OnClose();
     void OnDestroy();
-    void OnQuoteEvent(int event, const NyDNotify* record);
-    void OnLoginEvent(int kind, const VELS_NOTIFY* record);
+    void OnQuoteEvent(int event, const NyDNotify* notice);
+    void OnLoginEvent(int kind, const VELS_NOTIFY* notice);
     void OnTradeAccounts(TradeAccounts news, const char* tsid);
     void OnTradeMessage(int kind);
     void ShowAgeOfQuotes();

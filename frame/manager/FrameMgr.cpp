@@ -580,18 +580,18 @@ void CFrameMgr::OnDestroy()
     GetVelcMgr().Term();
 }
 
-void CFrameMgr::OnLoginEvent(int kind, const VELS_NOTIFY* record)
+void CFrameMgr::OnLoginEvent(int kind, const VELS_NOTIFY* notice)
 {
-    if (kind == VelsNotify::Call && record->code == VelsCall::ConfigurationFileChanged && IsLoggedIn()) {
+    if (kind == VelsNotify::Call && notice->code == VelsCall::ConfigurationFileChanged && IsLoggedIn()) {
         m_commands->CloseHistorySchedule();  // the schedule shows data that are read anew here
         m_scheduler->LoadConfig();
         m_scheduler->Start();
     }
-    if (kind == VelsNotify::Call && record->code == VelsCall::ReinstallCompanion && IsLoggedIn())
+    if (kind == VelsNotify::Call && notice->code == VelsCall::ReinstallCompanion && IsLoggedIn())
         m_tools->ShowCompanionInstall();
     if (kind != VelsNotify::Connection)
         return;
-    if (record->code == VelsResult::Accepted)
+    if (notice->code == VelsResult::Accepted)
         InitSymbolAlerts();
 }
 

@@ -98,7 +98,7 @@ private:
     void OnClose();
     void OnTimer(UINT_PTR id);
     void OnDestroy();
-    void OnLoginEvent(int kind, const VELS_NOTIFY* record);
+    void OnLoginEvent(int kind, const VELS_NOTIFY* notice);
     void OnOrderWarnings(int kind, const CArray<COrder*>* orders);
     void OnAlertSetupRequest(WPARAM, const AlertSetupRequest* request);
     void OnAlertSetup();

@@ -143,13 +143,13 @@ void CKeloAppImp::OnSymbolListChanged(bool changed, cstr listText)
         VELSCall("", -1, VelsCall::SymbolListsChanged, "");
 }
 
-CMenu* CKeloAppImp::GetSymbolMenu(cstr symbol)
+CMenu* CKeloAppImp::GetSymbolMenu(cstr id)
 {
-    CStockKey key;
-    if (!GetMainFrame() || !key.Setup(symbol))
+    CStockKey symbol;
+    if (!GetMainFrame() || !symbol.Setup(id))
         return nullptr;
     m_symbolMenu.CreatePopupMenu();  // empties it
-    GetMainFrame()->AppendSymbolMenu(m_symbolMenu, &key);
+    GetMainFrame()->AppendSymbolMenu(m_symbolMenu, &symbol);
     m_symbolMenu.AppendMenu(MF_STRING, PaneCommand::AddToList, LoadString(IDS_ADD_TO_LIST));
     return &m_symbolMenu;
 }

@@ -29,7 +29,7 @@ public:
     void EditSymbolLists(HWND parent) override;
     void AddSymbolsToList(HWND parent, cstr symbols) override;
     void OnSymbolListChanged(bool changed, cstr listText) override;
-    CMenu* GetSymbolMenu(cstr symbol) override;
+    CMenu* GetSymbolMenu(cstr id) override;
     void TrackPopupMenu(const CMenu* menu, int x, int y, CWnd* owner) override;
 
 private:

@@ -126,9 +126,9 @@ void CDisplayModes::OnHotKey(WPARAM key, LPARAM)
     }
 }
 
-void CDisplayModes::OnLoginEvent(int kind, const VELS_NOTIFY* record)
+void CDisplayModes::OnLoginEvent(int kind, const VELS_NOTIFY* notice)
 {
-    if (kind == VelsNotify::Connection && record->code == VelsResult::Accepted
+    if (kind == VelsNotify::Connection && notice->code == VelsResult::Accepted
         && m_settingsFolder != GetConfig().GetUserDataFolder())
         LoadHotkeys();
 }

@@ -33,7 +33,7 @@ protected:
 private:
     // Messages
     void OnHotKey(WPARAM key, LPARAM);
-    void OnLoginEvent(int kind, const VELS_NOTIFY* record);
+    void OnLoginEvent(int kind, const VELS_NOTIFY* notice);
 
     void LoadHotkeys();  // loads all settings of the user who is logged in
     void RegisterHotkeys();

@@ -9,8 +9,8 @@ CTestMarket::CTestMarket(cstr settings)
     VELSInitData2();
     VELSPInit(m_hWnd);
     m_stocks.Init(nullptr);
-    m_onEvent = [this](const NyDNotify& record) {
-        m_stocks.SendMessage(WM_QUOTE_EVENT, record.event, ToParam(&record));
+    m_onEvent = [this](const NyDNotify& notice) {
+        m_stocks.SendMessage(WM_QUOTE_EVENT, notice.event, ToParam(&notice));
     };
     m_onEvent({.event = NyDEvent::SystemStatus, .detail = StatusDetail{LineStatus::Connected}});
 
@@ -34,9 +34,9 @@ LRESULT CTestMarket::WindowProc(UINT message, WPARAM wParam, LPARAM lParam)
     if (message != WM_LOGIN_EVENT)
         return CPausedMarket::WindowProc(message, wParam, lParam);
     const bool isResult = wParam == VelsNotify::Connection;
-    const VELS_NOTIFY record =
+    const VELS_NOTIFY notice =
         isResult ? VELS_NOTIFY{VelsNotify::Connection, static_cast<int>(lParam)} : VELSGetNotify(lParam);
     if (isResult)
-        m_isLoggedIn = record.code == VelsResult::Accepted;
-    return m_stocks.SendMessage(WM_LOGIN_EVENT, wParam, ToParam(&record));
+        m_isLoggedIn = notice.code == VelsResult::Accepted;
+    return m_stocks.SendMessage(WM_LOGIN_EVENT, wParam, ToParam(&notice));
 }

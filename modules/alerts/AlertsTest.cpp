@@ -20,7 +20,7 @@ struct Session : CVelAlertMgr, IAlertPrompt {
         Store().SetOnline(true);
         AddAlertHistDlg(*this);
         GetNewStockKey();
-        market.m_onEvent = [this](const NyDNotify& record) { OnNyDSDataNotify(record.event, &record); };
+        market.m_onEvent = [this](const NyDNotify& notice) { OnNyDSDataNotify(notice.event, &notice); };
     }
     ~Session() override
     {

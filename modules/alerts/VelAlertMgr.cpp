@@ -122,11 +122,11 @@ void CVelAlertMgr::UpdateWatches()
     }
 }
 
-void CVelAlertMgr::OnNyDSDataNotify(int event, const NyDNotify* record)
+void CVelAlertMgr::OnNyDSDataNotify(int event, const NyDNotify* notice)
 {
     const bool bringsTrades = event >= NyDEvent::Sunrise && event <= NyDEvent::SymbolTickListChange;
     for (auto& [id, watch] : m_watches) {
-        if (watch.symbol.OnNyDSDataNotify(event, record) && bringsTrades && watch.symbol.IsQuoteValid()
+        if (watch.symbol.OnNyDSDataNotify(event, notice) && bringsTrades && watch.symbol.IsQuoteValid()
             && !m_areTestsHeld)
             TestNewTrades(watch);
     }

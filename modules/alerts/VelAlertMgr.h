@@ -30,7 +30,7 @@ public:
     // From the login to the logout it holds and subscribes the symbols of the alerts that are on.
     void GetNewStockKey();
     void ReleaseStockKeys();
-    void OnNyDSDataNotify(int event, const NyDNotify* record);
+    void OnNyDSDataNotify(int event, const NyDNotify* notice);
     void HoldTests(bool isHeld);  // trades that come meanwhile are tested afterwards
 
     void AddAlertHistDlg(IAlertPrompt& prompt) { m_prompt = &prompt; }

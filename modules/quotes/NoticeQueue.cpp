@@ -9,13 +9,13 @@ std::int64_t KeyOf(int event, int subject)
     return std::int64_t{event} << 32 | static_cast<std::uint32_t>(subject);
 }
 
-std::int64_t MergeKeyOf(const NyDNotify& notify)
+std::int64_t MergeKeyOf(const NyDNotify& notice)
 {
-    switch (notify.event) {
+    switch (notice.event) {
     case NyDEvent::SymbolChange:
     case NyDEvent::SymbolTick:
-    case NyDEvent::ServerTime: return KeyOf(notify.event, notify.handle);
-    case NyDEvent::MsgData: return KeyOf(notify.event, notify.As<NumberDetail>().number);
+    case NyDEvent::ServerTime: return KeyOf(notice.event, notice.handle);
+    case NyDEvent::MsgData: return KeyOf(notice.event, notice.As<NumberDetail>().number);
     default: return NEVER_MERGES;
     }
 }
@@ -37,24 +37,24 @@ void CNoticeQueue::SetWindow(HWND window)
     m_joinable.clear();
 }
 
-void CNoticeQueue::Post(NyDNotify notify)
+void CNoticeQueue::Post(NyDNotify notice)
 {
     const std::scoped_lock lock(m_mutex);
-    if (!m_window || JoinWaiting(notify))
+    if (!m_window || JoinWaiting(notice))
         return;
 
     // A change of yesterday would make its reader fetch today's shorter series before he hears of the new day.
-    if (notify.event == NyDEvent::Sunrise) {
-        DropWaiting(KeyOf(NyDEvent::SymbolChange, notify.handle));
-        DropWaiting(KeyOf(NyDEvent::SymbolTick, notify.handle));
+    if (notice.event == NyDEvent::Sunrise) {
+        DropWaiting(KeyOf(NyDEvent::SymbolChange, notice.handle));
+        DropWaiting(KeyOf(NyDEvent::SymbolTick, notice.handle));
     }
 
     const LPARAM handle = ++m_lastHandle;
-    if (!PostMessage(m_window, WM_QUOTE_EVENT, notify.event, handle))
+    if (!PostMessage(m_window, WM_QUOTE_EVENT, notice.event, handle))
         return;
-    if (const MergeKey key = MergeKeyOf(notify); key != NEVER_MERGES)
+    if (const MergeKey key = MergeKeyOf(notice); key != NEVER_MERGES)
         m_joinable[key] = handle;
-    m_waiting.emplace(handle, std::move(notify));
+    m_waiting.emplace(handle, std::move(notice));
 }
 
 NyDNotify CNoticeQueue::Take(LPARAM handle)
@@ -76,13 +76,13 @@ void CNoticeQueue::DropLineEvents()
     });
 }
 
-bool CNoticeQueue::JoinWaiting(const NyDNotify& notify)
+bool CNoticeQueue::JoinWaiting(const NyDNotify& notice)
 {
-    const auto found = m_joinable.find(MergeKeyOf(notify));
+    const auto found = m_joinable.find(MergeKeyOf(notice));
     if (found == m_joinable.end())
         return false;
     if (auto* waiting = std::get_if<SeriesDetail>(&m_waiting.at(found->second).detail))
-        Join(*waiting, notify.As<SeriesDetail>());
+        Join(*waiting, notice.As<SeriesDetail>());
     return true;
 }
 

@@ -11,7 +11,7 @@ class CNoticeQueue {
 public:
     void SetWindow(HWND window);  // null: drop everything
 
-    void Post(NyDNotify notify);
+    void Post(NyDNotify notice);
     NyDNotify Take(LPARAM handle);
 
     void DropLineEvents();  // after closing a line, or its last events would pass for those of the next line
@@ -19,7 +19,7 @@ public:
 private:
     using MergeKey = std::int64_t;
 
-    bool JoinWaiting(const NyDNotify& notify);
+    bool JoinWaiting(const NyDNotify& notice);
     void DropWaiting(MergeKey key);
 
     std::mutex m_mutex;

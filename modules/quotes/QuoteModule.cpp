@@ -155,9 +155,9 @@ void CQuoteModule::SendSignalsOf(const CString& listId)
         OnSignals(block);
 }
 
-void CQuoteModule::OnNotify(const NyDNotify& notify)
+void CQuoteModule::OnNotify(const NyDNotify& notice)
 {
-    const int status = notify.event == NyDEvent::SystemStatus ? notify.As<StatusDetail>().status : 0;
+    const int status = notice.event == NyDEvent::SystemStatus ? notice.As<StatusDetail>().status : 0;
     const CTime serverNow = status != 0 ? CTime(NyDGetServerDate(), NyDGetServerTime()) : CTime();
     // Posted under the lock, so that nothing follows a disconnection.
     const bool hasTradesToSend = m_wishes.With([&](Wishes& wishes) {
@@ -165,23 +165,23 @@ void CQuoteModule::OnNotify(const NyDNotify& notify)
             return false;
         wishes.NoteLine(status, serverNow);
         ++wishes.frames.frames;
-        wishes.frames.bytes += sizeof notify;
+        wishes.frames.bytes += sizeof notice;
         wishes.frames.lastDataTime = CTime::GetCurrentTime();
         wishes.frames.errors += IsFailure(status);
-        if (wishes.Wants(notify))
-            notices.Post(notify);
+        if (wishes.Wants(notice))
+            notices.Post(notice);
         if (LineStatus::IsUp(status))
             AnnounceHistoryAgain(wishes);
 
-        const auto held = wishes.holders.find(notify.handle);
+        const auto held = wishes.holders.find(notice.handle);
         if (held == wishes.holders.end() || !held->second.IsMonitored())
             return false;
-        if (notify.event == NyDEvent::SymbolTickListChange)
-            held->second.Skip(notify.As<StretchDetail>(), AskFeed(&IQuoteFeed::Snapshot, notify.handle));
-        return notify.event == NyDEvent::SymbolTick;
+        if (notice.event == NyDEvent::SymbolTickListChange)
+            held->second.Skip(notice.As<StretchDetail>(), AskFeed(&IQuoteFeed::Snapshot, notice.handle));
+        return notice.event == NyDEvent::SymbolTick;
     });
     if (hasTradesToSend)
-        SendNewTrades(notify.handle);
+        SendNewTrades(notice.handle);
 }
 
 // Requests that were under way when the line was cut are never answered. This has their windows ask anew.
@@ -274,12 +274,12 @@ void CQuoteModule::Wishes::UpdateWatch(IQuoteFeed& feed, SymbolHandle symbol)
         holders.erase(symbol);
 }
 
-bool CQuoteModule::Wishes::Wants(const NyDNotify& notify) const
+bool CQuoteModule::Wishes::Wants(const NyDNotify& notice) const
 {
-    if (IsHeadlineEvent(notify.event))
-        return newsProviders.contains(notify.As<NewsDetail>().provider);
-    if (notify.handle == 0)
+    if (IsHeadlineEvent(notice.event))
+        return newsProviders.contains(notice.As<NewsDetail>().provider);
+    if (notice.handle == 0)
         return true;
-    const auto held = holders.find(notify.handle);
+    const auto held = holders.find(notice.handle);
     return held != holders.end() && held->second.subscriptions > 0;
 }

@@ -68,7 +68,7 @@ public:
     void SendSignalsOf(const CString& listId);
 
     // IFeedListener; also for what the module announces again
-    void OnNotify(const NyDNotify& notify) override;
+    void OnNotify(const NyDNotify& notice) override;
 
     Guarded<LineState> line;
     CNoticeQueue notices;
@@ -103,7 +103,7 @@ private:
         void NoteLine(int status, CTime serverNow);
         void CountSubscriptions(IQuoteFeed& feed, const std::vector<SymbolHandle>& symbols, int change);
         void UpdateWatch(IQuoteFeed& feed, SymbolHandle symbol);
-        bool Wants(const NyDNotify& notify) const;
+        bool Wants(const NyDNotify& notice) const;
     };
 
     void OnMessage(MessageKind kind, const CString& data) override;

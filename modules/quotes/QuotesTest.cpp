@@ -53,9 +53,9 @@ public:
     Events HearAbout(cstr symbol)
     {
         Events events;
-        for (const NyDNotify& notify : Hear()) {
-            if (notify.symbol == symbol)
-                events.push_back(notify.event);
+        for (const NyDNotify& notice : Hear()) {
+            if (notice.symbol == symbol)
+                events.push_back(notice.event);
         }
         return events;
     }
@@ -67,8 +67,8 @@ protected:
     {
         if (message != WM_QUOTE_EVENT)
             return CWnd::WindowProc(message, wParam, lParam);
-        if (const NyDNotify notify = NyDGetNotify(lParam); notify.event == wParam)
-            m_heard.push_back(notify);
+        if (const NyDNotify notice = NyDGetNotify(lParam); notice.event == wParam)
+            m_heard.push_back(notice);
         return 0;
     }
 

@@ -191,17 +191,17 @@ Answer EmergingField(const Quote& quote, int field)
 }
 
 // DerivedField computes fields that the market doesn't send from those that it does.
-Answer DerivedField(const CStockKey& key, int field)
+Answer DerivedField(const CStockKey& symbol, int field)
 {
-    const Quote& quote = key.GetQuote();
+    const Quote& quote = symbol.GetQuote();
     const auto average = [&](int volumeField, int countField) {
-        return CStockAttr::CalcVolumeAverage(key.GetField(volumeField), key.GetField(countField));
+        return CStockAttr::CalcVolumeAverage(symbol.GetField(volumeField), symbol.GetField(countField));
     };
     const auto gap = [&](int buying, int selling) {
-        return CStockAttr::CalcPriceDiff(key.GetField(buying), key.GetField(selling));
+        return CStockAttr::CalcPriceDiff(symbol.GetField(buying), symbol.GetField(selling));
     };
     switch (field) {
-    case Field::EstimatedVolume: return EstimatedVolumeOf(quote, key);
+    case Field::EstimatedVolume: return EstimatedVolumeOf(quote, symbol);
     case Field::BookBidVolume: return VolumeSum(quote.bids);
     case Field::BookAskVolume: return VolumeSum(quote.asks);
     case Field::TradedVolume: return quote.totalVolume;
@@ -213,13 +213,13 @@ Answer DerivedField(const CStockKey& key, int field)
     case Field::OrderCountGap: return gap(Field::BuyOrderCount, Field::SellOrderCount);
     case Field::VolumePerOrderGap: return gap(Field::VolumePerBuyOrder, Field::VolumePerSellOrder);
     case Field::MatchCountGap: return gap(Field::BuyMatchCount, Field::SellMatchCount);
-    case Field::PreviousRate: return key.GetSymbolType() == SymbolType::Rate ? quote.reference : NO_VALUE;
+    case Field::PreviousRate: return symbol.GetSymbolType() == SymbolType::Rate ? quote.reference : NO_VALUE;
     case Field::RatePair: return quote.bids[0].price;
     case Field::PriceGap: {
-        const double basis = key.GetDoubleField(Field::Basis);
+        const double basis = symbol.GetDoubleField(Field::Basis);
         return basis == NO_DOUBLE ? NO_DOUBLE : -basis;
     }
-    default: return key.GetSymbolType() == SymbolType::EmergingStock ? EmergingField(quote, field) : std::nullopt;
+    default: return symbol.GetSymbolType() == SymbolType::EmergingStock ? EmergingField(quote, field) : std::nullopt;
     }
 }
 
@@ -252,25 +252,25 @@ int OddSharesFieldOf(int field)
 }
 
 // The odd shares stand behind the point: 3 units and 250 shares are "3.25". Nothing when there are none.
-std::optional<CString> EmergingVolumeText(const CStockKey& key, int field)
+std::optional<CString> EmergingVolumeText(const CStockKey& symbol, int field)
 {
-    const int shares = key.GetField(OddSharesFieldOf(field));
-    const int sharesPerUnit = key.GetField(Field::SharesPerUnit);
+    const int shares = symbol.GetField(OddSharesFieldOf(field));
+    const int sharesPerUnit = symbol.GetField(Field::SharesPerUnit);
     if (shares <= 0 || sharesPerUnit <= 0)
         return std::nullopt;
-    const double units = std::max(key.GetField(field), 0) + double(shares) / sharesPerUnit;
+    const double units = std::max(symbol.GetField(field), 0) + double(shares) / sharesPerUnit;
     return fmt::format("{}", std::round(units * 1000) / 1000);
 }
 
-std::optional<CString> QuoteTextField(const CStockKey& key, int field)
+std::optional<CString> QuoteTextField(const CStockKey& symbol, int field)
 {
-    if (key.GetSymbolType() == SymbolType::EmergingStock && OddSharesFieldOf(field) != 0)
-        return EmergingVolumeText(key, field);
+    if (symbol.GetSymbolType() == SymbolType::EmergingStock && OddSharesFieldOf(field) != 0)
+        return EmergingVolumeText(symbol, field);
     if (field == Field::RatePair)
-        return key.GetFieldText(Field::Bid) + "/" + key.GetFieldText(Field::Ask);
+        return symbol.GetFieldText(Field::Bid) + "/" + symbol.GetFieldText(Field::Ask);
     if (field == Field::Trend || field == Field::SecondTrend)
-        return key.GetQuote().trend.data();
-    return key.GetTextField(field);
+        return symbol.GetQuote().trend.data();
+    return symbol.GetTextField(field);
 }
 
 }  // namespace

@@ -183,20 +183,20 @@ bool CStockKey::LoadSeries(int series)
     }
 }
 
-bool CStockKey::IsConcernedBy(int event, const NyDNotify& record) const
+bool CStockKey::IsConcernedBy(int event, const NyDNotify& notice) const
 {
     if (m_isFrozen || !IsKnown())
         return false;
     if (event == NyDEvent::ExchChange)
-        return record.As<ExchangeDetail>().exchange == GetExchID();
+        return notice.As<ExchangeDetail>().exchange == GetExchID();
     if (event == NyDEvent::ExchSymbolChange)
-        return std::ranges::any_of(record.As<ExchangeDetail>().symbols, [&](cstr id) { return IsMyID(id); });
-    return record.handle ? record.handle == Handle() : IsMyID(record.symbol);
+        return std::ranges::any_of(notice.As<ExchangeDetail>().symbols, [&](cstr id) { return IsMyID(id); });
+    return notice.handle ? notice.handle == Handle() : IsMyID(notice.symbol);
 }
 
-bool CStockKey::OnNyDSDataNotify(int event, const NyDNotify* record)
+bool CStockKey::OnNyDSDataNotify(int event, const NyDNotify* notice)
 {
-    if (!record || !IsConcernedBy(event, *record))
+    if (!notice || !IsConcernedBy(event, *notice))
         return false;
 
     m_quoteUpdated = m_fixPageUpdated = false;
@@ -207,7 +207,7 @@ bool CStockKey::OnNyDSDataNotify(int event, const NyDNotify* record)
     case NyDEvent::Sunrise: Restart(); break;
     case NyDEvent::SymbolChange:
     case NyDEvent::SymbolTick: {
-        const SeriesSet series = record->As<SeriesDetail>().series;
+        const SeriesSet series = notice->As<SeriesDetail>().series;
         Refresh(series.none() ? ~series : series);
         break;
     }

@@ -56,7 +56,7 @@ public:
     void SetQuoteData(QuoteSnapshot snapshot);  // takes one that is at hand
 
     // Digests a quote event. True: it concerned this symbol, so read again and repaint.
-    bool OnNyDSDataNotify(int event, const NyDNotify* record);
+    bool OnNyDSDataNotify(int event, const NyDNotify* notice);
     bool IsTickUpdated(int series) const;
 
     // The quote
@@ -134,7 +134,7 @@ private:
     SymbolHandle Handle() const { return GetBaseAttr().handle; }
     void Subscribe();
     void Unsubscribe();
-    bool IsConcernedBy(int event, const NyDNotify& record) const;
+    bool IsConcernedBy(int event, const NyDNotify& notice) const;
     bool LoadSeries(int series);
     void Refresh(SeriesSet touched);
     void Restart();

@@ -17,7 +17,7 @@ namespace {
 struct Pane {
     Pane()
     {
-        market.m_onEvent = [this](const NyDNotify& record) { changes += pool.DoNyDSDataNotify(record.event, &record); };
+        market.m_onEvent = [this](const NyDNotify& notice) { changes += pool.DoNyDSDataNotify(notice.event, &notice); };
     }
 
     void Trade(int price, int volume)
@@ -90,7 +90,7 @@ TEST_CASE_FIXTURE(Pane, "the pool keeps a record for as long as anybody needs it
 
     pool.UpdateQuoteListWithData(list, "");
     int symbolEvents = 0;
-    market.m_onEvent = [&](const NyDNotify& record) { symbolEvents += !record.symbol.empty(); };
+    market.m_onEvent = [&](const NyDNotify& notice) { symbolEvents += !notice.symbol.empty(); };
     market.Do("step 60");
     CHECK(symbolEvents == 0);
 }

@@ -13,13 +13,13 @@ CStockKey* CStockkeyPoolMgr::AddPoolStockKey(cstr id)
         found = m_entries.emplace(id, Entry{std::move(key)}).first;
     }
     ++found->second.uses;
-    return found->second.key.get();
+    return found->second.symbol.get();
 }
 
 CStockKey* CStockkeyPoolMgr::GetPoolStockKey(cstr id) const
 {
     const auto found = m_entries.find(id);
-    return found == m_entries.end() ? nullptr : found->second.key.get();
+    return found == m_entries.end() ? nullptr : found->second.symbol.get();
 }
 
 int CStockkeyPoolMgr::GetStockKeyRefCount(cstr id) const
@@ -68,21 +68,21 @@ bool CStockkeyPoolMgr::UpdateQuoteListWithData(ListHandle list, cstr ids)
 void CStockkeyPoolMgr::UpdateStocksData(cstr ids)
 {
     for (cstr id : Split(ids, ',')) {
-        if (CStockKey* key = GetPoolStockKey(id))
-            key->UpdateQuote();
+        if (CStockKey* symbol = GetPoolStockKey(id))
+            symbol->UpdateQuote();
     }
 }
 
-int CStockkeyPoolMgr::DoNyDSDataNotify(int event, const NyDNotify* record)
+int CStockkeyPoolMgr::DoNyDSDataNotify(int event, const NyDNotify* notice)
 {
-    if (!record)
+    if (!notice)
         return 0;
     if (event != NyDEvent::ExchChange && event != NyDEvent::ExchSymbolChange) {
-        CStockKey* key = GetPoolStockKey(record->symbol);
-        return key && key->OnNyDSDataNotify(event, record);
+        CStockKey* symbol = GetPoolStockKey(notice->symbol);
+        return symbol && symbol->OnNyDSDataNotify(event, notice);
     }
     int concerned = 0;
     for (auto& [id, entry] : m_entries)
-        concerned += entry.key->OnNyDSDataNotify(event, record);
+        concerned += entry.symbol->OnNyDSDataNotify(event, notice);
     return concerned;
 }

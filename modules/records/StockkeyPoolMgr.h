@@ -25,11 +25,11 @@ public:
     void UpdateStocksData(cstr ids);
 
     // Hands a quote event to the records that it concerns; answers their number.
-    int DoNyDSDataNotify(int event, const NyDNotify* record);
+    int DoNyDSDataNotify(int event, const NyDNotify* notice);
 
 private:
     struct Entry {
-        std::unique_ptr<CStockKey> key;
+        std::unique_ptr<CStockKey> symbol;
         int uses = 0;
     };
 

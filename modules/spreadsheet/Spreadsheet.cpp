@@ -70,13 +70,13 @@ TextTable QuoteRows(cstr symbols, cstr fields)
         rows[0].push_back(CVELTitleMgr::GetFieldName(ToInt(field)));
 
     for (cstr id : Split(symbols, ',', EmptyParts::Skip)) {
-        CStockKey key;
-        if (!key.Setup(id))
+        CStockKey symbol;
+        if (!symbol.Setup(id))
             continue;
-        key.UpdateQuote();
+        symbol.UpdateQuote();
         TextRow& row = rows.emplace_back();
         for (cstr field : columns)
-            key.GetFieldString(ToInt(field), row.emplace_back());
+            symbol.GetFieldString(ToInt(field), row.emplace_back());
     }
     return rows;
 }

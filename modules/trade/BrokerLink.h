@@ -19,7 +19,7 @@ public:
 
     // Sends exactly once; the rows are of one account. One result a row. NotSent only when it is certain that
     // nothing left this machine; Refused and Accepted only on the broker's word; Unknown in every other case.
-    virtual std::vector<NyTP_ORDER_RESULT> SendOrders(const NyTP_ORDER_INFO& info, std::stop_token stop) = 0;
+    virtual std::vector<NyTP_ORDER_RESULT> TransmitOrders(const NyTP_ORDER_INFO& info, std::stop_token stop) = 0;
 
     // Queries. Orders come with their details, which include the fills.
     using Account = const NyTP_ACCOUNT_INFO&;

@@ -48,9 +48,9 @@ void CNewsBarWnd::SetTradeMode(bool isOn)
     SetWanted(m_isWanted);
 }
 
-void CNewsBarWnd::OnQuoteEvent(int event, const NyDNotify* record)
+void CNewsBarWnd::OnQuoteEvent(int event, const NyDNotify* notice)
 {
-    if (ReplacesNews(event) ? QueryNews() : event == NyDEvent::NewsTick && m_news.InsertNews(record->As<NewsDetail>()))
+    if (ReplacesNews(event) ? QueryNews() : event == NyDEvent::NewsTick && m_news.InsertNews(notice->As<NewsDetail>()))
         m_grid.Resync();
 }
 

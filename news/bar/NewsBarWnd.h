@@ -26,7 +26,7 @@ protected:
 
 private:
     // Messages
-    void OnQuoteEvent(int event, const NyDNotify* record);
+    void OnQuoteEvent(int event, const NyDNotify* notice);
     void OnRefresh();
     void OnKeyDown(UINT key) { m_grid.OnKey(key); }
     void OnHeadlineClicked() { SetFocus(); }

@@ -15,11 +15,11 @@ void CSymbolNewsWnd::SetNewsSource(Source source)
     Reset();
 }
 
-void CSymbolNewsWnd::OnNewsNotify(int event, const NyDNotify& record)
+void CSymbolNewsWnd::OnNewsNotify(int event, const NyDNotify& notice)
 {
-    if (ReplacesNews(event) || (event == NyDEvent::StockNewsHeadline && EqualsNoCase(record.symbol, m_source.symbol)))
+    if (ReplacesNews(event) || (event == NyDEvent::StockNewsHeadline && EqualsNoCase(notice.symbol, m_source.symbol)))
         ReloadNews();
-    else if (event == NyDEvent::NewsTick && m_news.InsertNews(record.As<NewsDetail>()))
+    else if (event == NyDEvent::NewsTick && m_news.InsertNews(notice.As<NewsDetail>()))
         Resync();
 }
 

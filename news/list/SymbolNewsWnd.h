@@ -20,7 +20,7 @@ public:
     }
 
     void SetNewsSource(Source source);  // does nothing for the same source
-    void OnNewsNotify(int event, const NyDNotify& record);
+    void OnNewsNotify(int event, const NyDNotify& notice);
     void ReloadNews();
 
 protected:

@@ -47,9 +47,9 @@ void CMatchReportFeed::OnQuoteEvent(int event)
         Reload();
 }
 
-void CMatchReportFeed::OnLoginEvent(int kind, const VELS_NOTIFY* record)
+void CMatchReportFeed::OnLoginEvent(int kind, const VELS_NOTIFY* notice)
 {
-    if (kind == VelsNotify::Call && record->code == VelsCall::ConnectionState)
+    if (kind == VelsNotify::Call && notice->code == VelsCall::ConnectionState)
         Follow(m_choice);
 }
 

@@ -28,7 +28,7 @@ private:
     // Messages
     void OnDestroy();
     void OnQuoteEvent(int event);
-    void OnLoginEvent(int kind, const VELS_NOTIFY* record);
+    void OnLoginEvent(int kind, const VELS_NOTIFY* notice);
     void OnTradeMessage(int kind, LPARAM stream);
 
     Streams GetWantedStreams() const;

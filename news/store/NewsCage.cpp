@@ -25,12 +25,12 @@ CNewsCage& GetNewsCage()
     return cage;
 }
 
-bool CNewsCage::OnNewsNotify(int event, const NyDNotify& record)
+bool CNewsCage::OnNewsNotify(int event, const NyDNotify& notice)
 {
-    const NewsDetail& news = record.As<NewsDetail>();
+    const NewsDetail& news = notice.As<NewsDetail>();
     switch (event) {
     case NyDEvent::SystemStatus:
-        if (!LineStatus::IsUp(record.As<StatusDetail>().status))
+        if (!LineStatus::IsUp(notice.As<StatusDetail>().status))
             break;
         [[fallthrough]];
     case NyDEvent::DirectoryChange:

@@ -11,7 +11,7 @@ public:
     using Items = std::set<NewsItemPtr, NewestFirst>;
 
     // Before the windows get it. False: the event was empty, and is not for them.
-    bool OnNewsNotify(int event, const NyDNotify& record);
+    bool OnNewsNotify(int event, const NyDNotify& notice);
 
     // A failure of the service leaves what there is.
     void LoadCategories();

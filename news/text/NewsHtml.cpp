@@ -106,14 +106,14 @@ void CNewsHtml::OnDestroy()
     CVELHtmlCtrl::OnDestroy();
 }
 
-void CNewsHtml::OnQuoteEvent(int event, const NyDNotify* record)
+void CNewsHtml::OnQuoteEvent(int event, const NyDNotify* notice)
 {
     if (!m_item)
         return;
     const bool hasCome = (event == NyDEvent::NewsText || event == NyDEvent::StockNewsText)
-                         && m_item->IsNamedBy(record->As<NewsDetail>());
+                         && m_item->IsNamedBy(notice->As<NewsDetail>());
     const bool isToBeAskedAgain =
-        m_text.empty() && event == NyDEvent::SystemStatus && LineStatus::IsUp(record->As<StatusDetail>().status);
+        m_text.empty() && event == NyDEvent::SystemStatus && LineStatus::IsUp(notice->As<StatusDetail>().status);
     if (hasCome || isToBeAskedAgain)
         ShowNews(m_item);
 }

@@ -25,7 +25,7 @@ protected:
 private:
     // Messages
     void OnDestroy();
-    void OnQuoteEvent(int event, const NyDNotify* record);
+    void OnQuoteEvent(int event, const NyDNotify* notice);
     void OnRButtonUp(UINT flags, CPoint point);
 
     void Render();

@@ -49,8 +49,8 @@ class CSampleWnd : public CPaneWnd {
 class CSymbolSampleWnd : public CSymbolPaneWnd {
     void PaintContent(CDC* dc) override
     {
-        dc->TextOut(0, 0, m_record ? m_record->GetID() : CString());
-        dc->TextOut(0, 20, m_record ? m_record->GetFieldText(Field::Last) : CString());
+        dc->TextOut(0, 0, m_symbol ? m_symbol->GetID() : CString());
+        dc->TextOut(0, 20, m_symbol ? m_symbol->GetFieldText(Field::Last) : CString());
     }
 };
 

@@ -15,12 +15,12 @@ constexpr UINT IDS_ADD_TO_LIST = 40031;  // 加入自選商品組合...
 
 }  // namespace
 
-bool AppendSymbolMenu(CMenu& menu, CPaneWnd& pane, cstr symbol, UINT addCommand)
+bool AppendSymbolMenu(CMenu& menu, CPaneWnd& pane, cstr id, UINT addCommand)
 {
-    CStockKey record;
-    const bool isKnown = !symbol.empty() && record.Setup(symbol);
+    CStockKey symbol;
+    const bool isKnown = !id.empty() && symbol.Setup(id);
     if (IMainFrame* mainFrame = GetMainFrame(&pane); mainFrame && isKnown)
-        mainFrame->AppendSymbolMenu(menu, &record);
+        mainFrame->AppendSymbolMenu(menu, &symbol);
     menu.AppendMenu(MF_SEPARATOR);
     menu.AppendMenu(MF_STRING, addCommand, LoadString(IDS_ADD_TO_LIST));
     CPaneWnd::AppendAlertMenuItem(menu);
@@ -33,10 +33,10 @@ void AddSymbolsToList(CWnd& window, cstr symbols, cstr usualList)
         DoSymbolAddUI(GetStockMgr()->GetSymbolListMgr(), &window, CString(symbols), CString(usualList));
 }
 
-void SetUpAlert(CPaneWnd& pane, cstr symbol)
+void SetUpAlert(CPaneWnd& pane, cstr id)
 {
-    if (CStockKey record; !symbol.empty() && record.Setup(symbol)) {
-        record.LoadQuote();
-        pane.HandleMenuCommand(PaneCommand::SetAlert, &record);
+    if (CStockKey symbol; !id.empty() && symbol.Setup(id)) {
+        symbol.LoadQuote();
+        pane.HandleMenuCommand(PaneCommand::SetAlert, &symbol);
     }
 }

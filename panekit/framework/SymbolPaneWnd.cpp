@@ -38,7 +38,7 @@ CSymbolPaneWnd::~CSymbolPaneWnd() = default;
 void CSymbolPaneWnd::ShowSymbolMenu(CPoint screenPoint)
 {
     CMenu menu;
-    AppendSymbolMenu(menu, *this, m_record ? m_record->GetID() : CString(), AddToList);
+    AppendSymbolMenu(menu, *this, m_symbol ? m_symbol->GetID() : CString(), AddToList);
     ShowContextMenu(menu, screenPoint);
 }
 
@@ -51,9 +51,9 @@ void CSymbolPaneWnd::InitialUpdate()
 void CSymbolPaneWnd::SetTabActive(BOOL active)
 {
     if (!active) {
-        m_record.reset();
+        m_symbol.reset();
         KillTimer(SYMBOL_ROTATION);
-    } else if (!m_record) {
+    } else if (!m_symbol) {
         SetupPane();
     }
 }
@@ -82,7 +82,7 @@ void CSymbolPaneWnd::SetupPane()
 
 void CSymbolPaneWnd::SetupSymbol()
 {
-    const auto oldRecord = OpenRecord();
+    const auto oldSymbol = OpenSymbol();
     Invalidate();
 }
 
@@ -93,14 +93,14 @@ void CSymbolPaneWnd::GetDefaultTitle(CString& title, BOOL longForm) const
         title = GetSymbolDisplayText(id) + " " + title;
 }
 
-std::unique_ptr<CStockKey> CSymbolPaneWnd::OpenRecord()
+std::unique_ptr<CStockKey> CSymbolPaneWnd::OpenSymbol()
 {
     auto record = std::make_unique<CStockKey>();
     if (record->Setup(GetSymbolSettings().m_symbolID))
         record->UpdateQuote();
     else
         record.reset();
-    return std::exchange(m_record, std::move(record));
+    return std::exchange(m_symbol, std::move(record));
 }
 
 // On the keyboard whose number pad does everything.
@@ -138,15 +138,15 @@ void CSymbolPaneWnd::LoadSymbolList()
         m_list = GetStockMgr()->CreateStockList(*GetSymbolSettings().GetListID(TRUE));
 }
 
-void CSymbolPaneWnd::OnQuoteEvent(int event, const NyDNotify* record)
+void CSymbolPaneWnd::OnQuoteEvent(int event, const NyDNotify* notice)
 {
-    if (!IsLive() || !record)
+    if (!IsLive() || !notice)
         return;
     if (event == NyDEvent::GroupChange || event == NyDEvent::GroupTypeChange)
         OnListsChanged();
-    if (m_record && m_record->OnNyDSDataNotify(event, record))
+    if (m_symbol && m_symbol->OnNyDSDataNotify(event, notice))
         Invalidate();
-    else if (!m_record && (event == NyDEvent::ExchChange || event == NyDEvent::ExchSymbolChange))
+    else if (!m_symbol && (event == NyDEvent::ExchChange || event == NyDEvent::ExchSymbolChange))
         SetupPane();
 }
 
@@ -219,13 +219,13 @@ void CSymbolPaneWnd::OnUpdateStepSymbol(CCmdUI* item)
 void CSymbolPaneWnd::OnAddToList()
 {
     const CListID& list = GetSymbolSettings().m_listID;
-    if (m_record)
-        AddSymbolsToList(*this, m_record->GetID(), list.GetType() == ListType::User ? list.GetID() : CString());
+    if (m_symbol)
+        AddSymbolsToList(*this, m_symbol->GetID(), list.GetType() == ListType::User ? list.GetID() : CString());
 }
 
 void CSymbolPaneWnd::OnUpdateNeedsSymbol(CCmdUI* item)
 {
-    item->Enable(m_record != nullptr);
+    item->Enable(m_symbol != nullptr);
 }
 
 // `text` is "symbol" or "symbol|list". An unknown symbol empties the pane.

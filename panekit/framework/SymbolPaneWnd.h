@@ -24,13 +24,13 @@ protected:
 
     // Reads list and symbol of the settings anew. Without a symbol it takes the list's first.
     virtual void SetupPane();
-    // Shows the symbol of the settings, starting with OpenRecord.
+    // Shows the symbol of the settings, starting with OpenSymbol.
     virtual void SetupSymbol();
     // After how many seconds the pane turns to the next symbol of its list; 0: it doesn't by itself.
     virtual int GetRotationSeconds() const { return 0; }
     void RestartRotation();
     // Answers the old record: keep it until every child has let go of it.
-    [[nodiscard]] std::unique_ptr<CStockKey> OpenRecord();
+    [[nodiscard]] std::unique_ptr<CStockKey> OpenSymbol();
 
     bool IsLive() const { return IsReady() && IsVisibleTab(); }
     bool HasListedSymbols() const { return m_list && m_list->GetCount() > 0; }
@@ -46,17 +46,17 @@ protected:
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
-    std::unique_ptr<CStockKey> m_record;  // null: the symbol is unknown, or the tab hidden
+    std::unique_ptr<CStockKey> m_symbol;  // null: the symbol is unknown, or the tab hidden
 
 private:
     // Messages
-    void OnQuoteEvent(int event, const NyDNotify* record);
+    void OnQuoteEvent(int event, const NyDNotify* notice);
     void OnRefresh();
     LRESULT OnForceSymbol(WPARAM symbol, LPARAM);
     LRESULT OnTradeSymbol(WPARAM symbol, LPARAM);
     void OnStepSymbol(UINT command);
     void OnAddToList();
-    void OnSetAlert(UINT command) { HandleMenuCommand(command, m_record.get()); }
+    void OnSetAlert(UINT command) { HandleMenuCommand(command, m_symbol.get()); }
     void OnUpdateNeedsSymbol(CCmdUI* item);
 
     CSymbolModeData& GetSymbolSettings() const { return static_cast<CSymbolModeData&>(*GetActiveModeData()); }

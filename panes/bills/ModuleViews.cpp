@@ -112,7 +112,7 @@ void CTickChartBaseModuleWnd::OnKeyDown(UINT key)
     m_pane.GetView().SendMessage(WM_KEYDOWN, key);
 }
 
-void CTickChartBaseModuleWnd::OnQuoteEvent(int /*event*/, const NyDNotify* /*record*/)
+void CTickChartBaseModuleWnd::OnQuoteEvent(int /*event*/, const NyDNotify* /*notice*/)
 {
     ReportDate();
 }

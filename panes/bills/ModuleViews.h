@@ -42,7 +42,7 @@ private:
     // Messages
     void OnDestroy();
     void OnKeyDown(UINT key);
-    void OnQuoteEvent(int event, const NyDNotify* record);
+    void OnQuoteEvent(int event, const NyDNotify* notice);
     void OnRefresh() { ShowSymbol(CString(m_symbol)); }
     void OnAddToList();
     void OnUpdateAddToList(CCmdUI* item) { item->Enable(m_pane.GetStockKey() != nullptr); }

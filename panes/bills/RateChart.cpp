@@ -166,9 +166,9 @@ void CTickChartChequeRateModuleWnd::SetFilter(const BillFilter& filter)
 }
 
 // Trades may have outgrown the morning.
-void CTickChartChequeRateModuleWnd::OnNyDDataNotify(int event, const NyDNotify& record, bool changed)
+void CTickChartChequeRateModuleWnd::OnNyDDataNotify(int event, const NyDNotify& notice, bool changed)
 {
-    CTickChartModuleWnd::OnNyDDataNotify(event, record, changed);
+    CTickChartModuleWnd::OnNyDDataNotify(event, notice, changed);
     if (const CChartDay* day = GetDay();
         changed && day && !day->GetTrades().empty() && !day->GetTimeAxis().Contains(day->GetTrades().back().time))
         Reload();

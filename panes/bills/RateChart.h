@@ -21,7 +21,7 @@ class CTickChartChequeRateModuleWnd : public CTickChartModuleWnd {
 public:
     void SetFilter(const BillFilter& filter);
 
-    void OnNyDDataNotify(int event, const NyDNotify& record, bool changed) override;
+    void OnNyDDataNotify(int event, const NyDNotify& notice, bool changed) override;
 
 protected:
     std::unique_ptr<CChartSource> MakeSource(CStockKey& symbol) override;

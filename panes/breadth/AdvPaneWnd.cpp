@@ -113,7 +113,7 @@ void CAdvPaneWnd::Subscribe()
     LoadSeries();
 }
 
-void CAdvPaneWnd::OnMarketEvent(int event, const NyDNotify& /*record*/, bool isMine)
+void CAdvPaneWnd::OnMarketEvent(int event, const NyDNotify& /*notice*/, bool isMine)
 {
     if (!isMine)
         return;

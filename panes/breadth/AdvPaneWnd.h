@@ -32,7 +32,7 @@ public:
 protected:
     void CreateChildren() override;
     void Subscribe() override;
-    void OnMarketEvent(int event, const NyDNotify& record, bool isMine) override;
+    void OnMarketEvent(int event, const NyDNotify& notice, bool isMine) override;
     void PaintContent(CDC* dc) override;
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;

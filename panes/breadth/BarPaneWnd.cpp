@@ -89,13 +89,13 @@ void CBarPaneWnd::Subscribe()
     }
 }
 
-void CBarPaneWnd::OnMarketEvent(int /*event*/, const NyDNotify& record, bool isMine)
+void CBarPaneWnd::OnMarketEvent(int /*event*/, const NyDNotify& notice, bool isMine)
 {
     if (!isMine)
         return;
     for (const Bar& bar : m_bars) {
-        if (EqualsNoCase(record.symbol, GetBarSymbol(bar.id))
-            && record.As<SeriesDetail>().Touches(GetBarTickKind(bar.id)))
+        if (EqualsNoCase(notice.symbol, GetBarSymbol(bar.id))
+            && notice.As<SeriesDetail>().Touches(GetBarTickKind(bar.id)))
             InvalidateRect(bar.rect);
     }
 }

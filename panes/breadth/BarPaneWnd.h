@@ -28,7 +28,7 @@ public:
 protected:
     void CreateChildren() override;
     void Subscribe() override;
-    void OnMarketEvent(int event, const NyDNotify& record, bool isMine) override;
+    void OnMarketEvent(int event, const NyDNotify& notice, bool isMine) override;
     void LayOut() override;
     void PaintContent(CDC* dc) override;
 

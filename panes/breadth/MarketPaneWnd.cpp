@@ -54,11 +54,11 @@ void CMarketPaneWnd::Resubscribe()
     LayOut();
 }
 
-void CMarketPaneWnd::Follow(cstr symbol, std::initializer_list<int> series)
+void CMarketPaneWnd::Follow(cstr id, std::initializer_list<int> series)
 {
-    if (CStockKey* key = m_pool.AddPoolStockKey(symbol)) {
+    if (CStockKey* symbol = m_pool.AddPoolStockKey(id)) {
         for (const int one : series)
-            key->UpdateTick(one);
+            symbol->UpdateTick(one);
     }
 }
 
@@ -80,15 +80,15 @@ void CMarketPaneWnd::OnContextMenu(CWnd* /*clicked*/, CPoint screenPoint)
     ShowContextMenu(menu, screenPoint);
 }
 
-void CMarketPaneWnd::OnQuoteEvent(int event, const NyDNotify* record)
+void CMarketPaneWnd::OnQuoteEvent(int event, const NyDNotify* notice)
 {
-    if (!IsReady() || !m_isInView || !record)
+    if (!IsReady() || !m_isInView || !notice)
         return;
     const bool isLineBack = event == NyDEvent::SystemStatus && GetStockMgr()->IsRealTime();
     if (isLineBack || event == NyDEvent::ExchChange || event == NyDEvent::ExchSymbolChange)
         Resubscribe();
     else
-        OnMarketEvent(event, *record, m_pool.DoNyDSDataNotify(event, record) > 0);
+        OnMarketEvent(event, *notice, m_pool.DoNyDSDataNotify(event, notice) > 0);
 }
 
 void CMarketPaneWnd::OnSize()

@@ -28,11 +28,11 @@ protected:
     virtual void Subscribe() = 0;  // into the empty pool, and shows what it finds
     virtual void Unsubscribe() { m_pool.ClearPoolStockKey(); }
     // Every event that leaves the symbols as they are; `isMine`: a record of the pool has digested it.
-    virtual void OnMarketEvent(int event, const NyDNotify& record, bool isMine) = 0;
+    virtual void OnMarketEvent(int event, const NyDNotify& notice, bool isMine) = 0;
     virtual void LayOut() { Invalidate(); }
 
     void Resubscribe();
-    void Follow(cstr symbol, std::initializer_list<int> series);
+    void Follow(cstr id, std::initializer_list<int> series);
     int GetTitleHeight() const;                 // 0 while it is hidden
     COLORREF GetTitleColor(cstr symbol) const;  // grey without the right to it
 
@@ -45,7 +45,7 @@ protected:
     CStockkeyPoolMgr m_pool;
 
 private:
-    void OnQuoteEvent(int event, const NyDNotify* record);
+    void OnQuoteEvent(int event, const NyDNotify* notice);
     void OnSize();
     void OnRefresh();
     void OnShowTitle();

@@ -52,7 +52,7 @@ private:
     static const MessageMap s_messages;
 
     // Messages
-    void OnQuoteEvent(int event, const NyDNotify* record);
+    void OnQuoteEvent(int event, const NyDNotify* notice);
     void OnNeighbour(UINT command) { ChangeSymbol(GetAdjacentSymbol(command)); }
     void OnUpdateNeighbour(CCmdUI* item) { item->Enable(!GetAdjacentSymbol(item->m_nID).empty()); }
     void OnSymbolPage(UINT command);
@@ -150,10 +150,10 @@ void CF10ProfileView::MoveHtmlCtrl(int cx, int cy)
     GetHtmlCtrl().MoveWindow(0, height, cx, std::max(cy - height, 0));
 }
 
-void CF10ProfileView::OnQuoteEvent(int event, const NyDNotify* record)
+void CF10ProfileView::OnQuoteEvent(int event, const NyDNotify* notice)
 {
-    CHtmlViewWnd::OnQuoteEvent(event, record);
-    if (!m_symbol || !m_symbol->OnNyDSDataNotify(event, record))
+    CHtmlViewWnd::OnQuoteEvent(event, notice);
+    if (!m_symbol || !m_symbol->OnNyDSDataNotify(event, notice))
         return;
     m_strip.Invalidate();
     if (RestartsSymbol(event))

@@ -26,7 +26,7 @@ constexpr int DOLLAR = 0;
 
 // A currency of the map. "t": its price is what a dollar buys of it; "f": what it buys of a dollar.
 struct Currency {
-    std::unique_ptr<CStockKey> record;  // null: unknown
+    std::unique_ptr<CStockKey> symbol;  // null: unknown
     bool isPriceOfDollar = true;
 };
 
@@ -47,7 +47,7 @@ CFXTableBuf::Rate GetFXMidPrice(const CStockKey& symbol)
 
 CFXTableBuf::Rate RateOf(const Currency& currency)
 {
-    const CFXTableBuf::Rate price = currency.record ? GetFXMidPrice(*currency.record) : std::nullopt;
+    const CFXTableBuf::Rate price = currency.symbol ? GetFXMidPrice(*currency.symbol) : std::nullopt;
     return price && !currency.isPriceOfDollar ? CFXTableBuf::Rate(1 / *price) : price;
 }
 
@@ -61,7 +61,7 @@ public:
 
     void Load(cstr mapId);
     void Release() { m_currencies.clear(); }
-    void OnQuoteEvent(int event, const NyDNotify* record);
+    void OnQuoteEvent(int event, const NyDNotify* notice);
     void ExpireChanges();
     void SetFontSize(const CFontSize& font);
     const CFontSize& GetFontSize() const { return m_font; }
@@ -115,8 +115,8 @@ void CFXTableWnd::Load(cstr mapId)
     const std::optional<CVELMap> map = GetMenuConfig().GetMap(ToInt(m_mapId));
     for (const CNode& node : map ? map->nodes : std::vector<CNode>()) {
         Currency& currency = m_currencies.emplace_back(GetStockMgr()->CreateStockKey(node.name), node.url != "f");
-        if (currency.record)
-            currency.record->UpdateQuote();
+        if (currency.symbol)
+            currency.symbol->UpdateQuote();
     }
     Rebuild();
 }
@@ -134,12 +134,12 @@ void CFXTableWnd::Rebuild()
     LayOut();
 }
 
-void CFXTableWnd::OnQuoteEvent(int event, const NyDNotify* record)
+void CFXTableWnd::OnQuoteEvent(int event, const NyDNotify* notice)
 {
     bool isStale = false;
     for (int index = 0; index < std::ssize(m_currencies); ++index) {
         const Currency& currency = m_currencies[index];
-        if (!currency.record || !currency.record->OnNyDSDataNotify(event, record))
+        if (!currency.symbol || !currency.symbol->OnNyDSDataNotify(event, notice))
             continue;
         isStale |= event == NyDEvent::ExchChange || event == NyDEvent::ExchSymbolChange;
         m_rates.UpdateRate(index + 1, RateOf(currency), GetFrameMgr() ? GetFrameMgr()->GetServerTime().GetTime() : 0);
@@ -324,7 +324,7 @@ private:
         }
     }
 
-    void OnQuoteEvent(int event, const NyDNotify* record) { m_table.OnQuoteEvent(event, record); }
+    void OnQuoteEvent(int event, const NyDNotify* notice) { m_table.OnQuoteEvent(event, notice); }
     void OnFontsChanged() { ChangeFont(m_table.GetFontSize()); }
     void OnUpdateFontSize(CCmdUI* item) { m_table.GetFontSize().OnUpdateFontSizeCmd(item); }
     void OnFontSize(UINT command)

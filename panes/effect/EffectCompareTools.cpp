@@ -75,7 +75,7 @@ CString CEffectCompareWnd::FormatPointText(const ChartPlace& place) const
     const VELHistData* bar = main ? main->series.FindBarByKey(place.point.date) : nullptr;
     if (!bar)
         return {};
-    const CStockKey& symbol = *main->record;
+    const CStockKey& symbol = *main->symbol;
     return Format(LoadString(IDS_BAR_SUMMARY), GetSymbolDisplayText(symbol.GetID(), ShownId::Yes), FormatBarTime(place),
                   symbol.PriceToDouble(bar->open), symbol.PriceToDouble(bar->high), symbol.PriceToDouble(bar->low),
                   symbol.PriceToDouble(bar->close), place.point.value);
@@ -99,8 +99,8 @@ std::vector<InspectorRow> CEffectCompareWnd::BuildToolTexts(const ChartPlace& pl
         const bool hasChange = bar && bar != bars.data();
         const double change = hasChange ? (1.0 * bar->close / std::prev(bar)->close - 1) * 100 : 0;
         const std::optional<double> percent = curve.series.GetPercentAt(place.point.date);
-        add(IDS_BAR_SYMBOL, GetSymbolDisplayText(curve.record->GetID(), ShownId::Yes));
-        add(IDS_BAR_CLOSE, bar ? curve.record->GetPriceString(bar->close) : CString());
+        add(IDS_BAR_SYMBOL, GetSymbolDisplayText(curve.symbol->GetID(), ShownId::Yes));
+        add(IDS_BAR_CLOSE, bar ? curve.symbol->GetPriceString(bar->close) : CString());
         add(IDS_CHANGE_PERCENT, hasChange ? Format(change > 0 ? "+%.2f%%" : "%.2f%%", change) : CString());
         add(IDS_PERFORMANCE, percent ? Format("%.2f%%", *percent) : CString());
     }

@@ -33,7 +33,7 @@ CString FormatFigures(const CEffectCompareWnd::Curve& curve)
     const int price = curve.bars.GetCount() > 0 ? curve.bars[curve.bars.GetCount() - 1].close : NO_VALUE;
     const std::vector<VELHistData>& bars = curve.series.GetBars();
     const auto percent = bars.empty() ? std::nullopt : curve.series.GetPercent(bars.back().close);
-    return curve.record->GetPriceString(price)
+    return curve.symbol->GetPriceString(price)
            + (percent ? Format(*percent > 0 ? " (+%.2f%%)" : " (%.2f%%)", *percent) : CString(" --"));
 }
 
@@ -184,9 +184,9 @@ int CEffectCompareWnd::PlaceLegend()
     const CFont& digits = settings.GetSmallerFont(FontKind::Digits).GetFont();
     CRect row(MARGIN, 0, GetClientRect().right, std::max(text.GetHeight(), digits.GetHeight()));
     for (Curve& curve : m_curves) {
-        cstr id = curve.record->GetID();
+        cstr id = curve.symbol->GetID();
         const auto place = [&] {
-            curve.label = {id, curve.record.get(), GetSymbolDisplayText(id, ShownId::Yes), text, row};
+            curve.label = {id, curve.symbol.get(), GetSymbolDisplayText(id, ShownId::Yes), text, row};
             return curve.label.GetRight() + MARGIN + digits.GetTextWidth(curve.figures);
         };
         curve.figures = settings.m_hidePrice ? CString() : FormatFigures(curve);

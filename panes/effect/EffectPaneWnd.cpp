@@ -102,7 +102,7 @@ void CEffectPaneWnd::ApplyModeData(CModeData* edited)
 void CEffectPaneWnd::SetupSymbol()
 {
     Settings().RemoveDuplicateCompares();
-    const auto oldRecord = OpenRecord();
+    const auto oldSymbol = OpenSymbol();
     m_chart.ReloadAll();
     m_timeBar.SetRange(Settings().GetPeriod(GetMarketDate()));
     RecalcLayout();
@@ -126,15 +126,15 @@ int CEffectPaneWnd::OnCreate(CREATESTRUCT* cs)
     return CSymbolPaneWnd::OnCreate(cs);
 }
 
-void CEffectPaneWnd::OnQuoteEvent(int event, const NyDNotify* record)
+void CEffectPaneWnd::OnQuoteEvent(int event, const NyDNotify* notice)
 {
-    if (!IsLive() || !record)
+    if (!IsLive() || !notice)
         return;
     if (event == NyDEvent::ExchChange || event == NyDEvent::ExchSymbolChange)
         return SetupSymbol();
     if (event == NyDEvent::GroupChange || event == NyDEvent::GroupTypeChange)
         OnListsChanged();
-    if (m_chart.OnDataNotify(event, record))
+    if (m_chart.OnDataNotify(event, notice))
         InvalidateRect(m_titleBar);
     if (event == NyDEvent::Sunrise)
         m_timeBar.SetRange(Settings().GetPeriod(GetMarketDate()));
@@ -150,14 +150,14 @@ void CEffectPaneWnd::OnMouseMove(UINT, CPoint point)
 {
     TrackMouseEvent();
     PassMouseToAlertMarks(MarkMouse::Move, *this, point);
-    const bool isHovered = m_record && m_name.GetNameRect().PtInRect(point);
+    const bool isHovered = m_symbol && m_name.GetNameRect().PtInRect(point);
     if (std::exchange(m_isNameHovered, isHovered) != isHovered)
         InvalidateRect(m_name.GetNameRect());
 }
 
 void CEffectPaneWnd::OnLButtonDown(UINT, CPoint point)
 {
-    if (m_record && m_name.GetNameRect().PtInRect(point))
+    if (m_symbol && m_name.GetNameRect().PtInRect(point))
         SetPageSymbol(CString(Settings().m_symbolID), FALSE, TRUE);
     else
         PassMouseToAlertMarks(MarkMouse::Click, *this, point);
@@ -167,7 +167,7 @@ void CEffectPaneWnd::OnContextMenu(CWnd* /*clicked*/, CPoint screenPoint)
 {
     CRect name = m_name.GetNameRect();
     ClientToScreen(&name);
-    if (m_record && name.PtInRect(screenPoint))
+    if (m_symbol && name.PtInRect(screenPoint))
         return ShowSymbolMenu({name.left, name.bottom});
     CMenu menu = CMenu::LoadPopup(IDM_EFFECT_PANE);
     ShowContextMenu(menu, screenPoint);

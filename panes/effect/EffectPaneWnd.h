@@ -47,7 +47,7 @@ protected:
 private:
     // Messages
     int OnCreate(CREATESTRUCT* cs);
-    void OnQuoteEvent(int event, const NyDNotify* record);
+    void OnQuoteEvent(int event, const NyDNotify* notice);
     void OnKeyDown(UINT key);
     void OnMouseMove(UINT flags, CPoint point);
     void OnMouseLeave() { OnMouseMove(0, {-1, -1}); }

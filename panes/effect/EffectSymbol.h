@@ -9,7 +9,7 @@ struct EffectSymbol {
     bool OnDataNotify(int event, const NyDNotify* notice);  // true: it concerned the symbol
     void Measure(DateRange period) { series = {bars, period}; }
 
-    std::unique_ptr<CStockKey> record;
+    std::unique_ptr<CStockKey> symbol;
     CKBarSeries bars;
     CEffectSeries series;
 

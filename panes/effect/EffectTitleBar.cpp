@@ -80,7 +80,7 @@ void CEffectPaneWnd::DrawTitleBar(CDC& dc)
 
     const ScopedState state(dc);
     dc.SetBkMode(TRANSPARENT);
-    m_name = {id, main ? main->record.get() : nullptr,
+    m_name = {id, main ? main->symbol.get() : nullptr,
               GetSymbolDisplayText(id, settings.m_showSymbolID ? ShownId::Yes : ShownId::No), words, m_titleBar};
     m_name.Draw(*this, dc, colors, GetSymbolNameColor(id, &colors), m_isNameHovered);
     if (!main)
@@ -99,7 +99,7 @@ void CEffectPaneWnd::DrawTitleBar(CDC& dc)
         dc.SetTextColor(color);
         dc.TextOut(rect.left, rect.top, text);
     };
-    for (const TitleItem& item : MakeItems(*main->record, main->bars, colors)) {
+    for (const TitleItem& item : MakeItems(*main->symbol, main->bars, colors)) {
         const int triangle = item.triangle ? digits.GetHeight() * 2 / 3 : 0;
         if (x + words.GetTextWidth(item.label + item.unit) + gap / 2 + triangle + digits.GetTextWidth(item.value)
             > m_titleBar.right)

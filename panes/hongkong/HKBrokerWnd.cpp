@@ -44,10 +44,10 @@ public:
     }
 
 protected:
-    void Compose(CBoard& board, const CStockKey& stock) override
+    void Compose(CBoard& board, const CStockKey& symbol) override
     {
         CTickHKBrokerData queue;
-        queue.Load(stock);
+        queue.Load(symbol);
         const std::array rows{BuildQueueRows(queue, CTickHKBrokerData::Bids),
                               BuildQueueRows(queue, CTickHKBrokerData::Asks)};
         const int rowCount = static_cast<int>(std::max(rows[0].size(), rows[1].size()));

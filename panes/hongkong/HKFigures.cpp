@@ -51,63 +51,63 @@ CString AmountText(double value)
     return value == NO_DOUBLE ? CString(NO_VALUE_TEXT) : FormatNumberWanYi(value, true);
 }
 
-std::optional<double> CalcPriceByEarnings(const CStockKey& stock)
+std::optional<double> CalcPriceByEarnings(const CStockKey& symbol)
 {
-    const int price = stock.GetQuote().LastOrReference();
-    const double earnings = stock.GetDoubleField(Field::EarningsPerShare);
-    return price > 0 && earnings != 0 && earnings != NO_DOUBLE ? std::optional(stock.PriceToDouble(price) / earnings)
+    const int price = symbol.GetQuote().LastOrReference();
+    const double earnings = symbol.GetDoubleField(Field::EarningsPerShare);
+    return price > 0 && earnings != 0 && earnings != NO_DOUBLE ? std::optional(symbol.PriceToDouble(price) / earnings)
                                                                : std::nullopt;
 }
 
-CString SpreadText(const CStockKey& stock, int priceField)
+CString SpreadText(const CStockKey& symbol, int priceField)
 {
-    const int price = stock.GetField(priceField);
-    return price > 0 ? TextOf(stock.PriceToDouble(stock.FindSpread(price))) : CString(NO_VALUE_TEXT);
+    const int price = symbol.GetField(priceField);
+    return price > 0 ? TextOf(symbol.PriceToDouble(symbol.FindSpread(price))) : CString(NO_VALUE_TEXT);
 }
 
-CString LatestDividendText(const CStockKey& stock)
+CString LatestDividendText(const CStockKey& symbol)
 {
-    const CString date = stock.GetFieldText(Field::LatestDividendDate);
-    const CString amount = stock.GetFieldText(Field::LatestDividend);
+    const CString date = symbol.GetFieldText(Field::LatestDividendDate);
+    const CString amount = symbol.GetFieldText(Field::LatestDividend);
     return date == NO_VALUE_TEXT || amount == NO_VALUE_TEXT ? CString(NO_VALUE_TEXT) : CString(date + " " + amount);
 }
 
-QuoteCell MakeAverageCell(const CStockKey& stock, int days, const CColorSet& colors)
+QuoteCell MakeAverageCell(const CStockKey& symbol, int days, const CColorSet& colors)
 {
-    const std::optional<double> average = CalcDayAverage(stock, days);
-    const double reference = stock.PriceToDouble(stock.GetQuote().reference);
+    const std::optional<double> average = CalcDayAverage(symbol, days);
+    const double reference = symbol.PriceToDouble(symbol.GetQuote().reference);
     const int sign = average ? (*average > reference) - (*average < reference) : 0;
     return MakePlainCell(TextOf(average), GetSignColor(colors, sign));
 }
 
-QuoteCell MakeCell(const CStockKey& stock, int figure, const CColorSet& colors)
+QuoteCell MakeCell(const CStockKey& symbol, int figure, const CColorSet& colors)
 {
     const auto plain = [&](cstr text) { return MakePlainCell(text, colors.GetColor(Color::PriceNormal)); };
     switch (figure) {
-    case Field::TradedValue: return plain(AmountText(stock.GetStockValue().value_or(NO_DOUBLE)));
-    case Field::MarketValue: return plain(AmountText(stock.GetDoubleField(figure)));
-    case Field::LatestDividend: return plain(LatestDividendText(stock));
-    case Field::TradingUnit: return plain(stock.GetFieldText(figure) + LoadString(IDS_SHARES_IN_LOT));
-    case Currency: return plain(stock.GetCurrency());
-    case TradeCount: return plain(std::to_string(stock.GetTrades().size()));
+    case Field::TradedValue: return plain(AmountText(symbol.GetStockValue().value_or(NO_DOUBLE)));
+    case Field::MarketValue: return plain(AmountText(symbol.GetDoubleField(figure)));
+    case Field::LatestDividend: return plain(LatestDividendText(symbol));
+    case Field::TradingUnit: return plain(symbol.GetFieldText(figure) + LoadString(IDS_SHARES_IN_LOT));
+    case Currency: return plain(symbol.GetCurrency());
+    case TradeCount: return plain(std::to_string(symbol.GetTrades().size()));
     case TenDays:
-    case TwentyDays: return MakeAverageCell(stock, -figure, colors);
-    case PriceByEarnings: return plain(TextOf(CalcPriceByEarnings(stock)));
-    case Spreads: return plain(SpreadText(stock, Field::Bid) + "/" + SpreadText(stock, Field::Ask));
-    default: return CPanelValues(stock, MarketScope::Whole, colors).MakeCell(figure);
+    case TwentyDays: return MakeAverageCell(symbol, -figure, colors);
+    case PriceByEarnings: return plain(TextOf(CalcPriceByEarnings(symbol)));
+    case Spreads: return plain(SpreadText(symbol, Field::Bid) + "/" + SpreadText(symbol, Field::Ask));
+    default: return CPanelValues(symbol, MarketScope::Whole, colors).MakeCell(figure);
     }
 }
 
 }  // namespace
 
-std::optional<double> CalcDayAverage(const CStockKey& stock, int days)
+std::optional<double> CalcDayAverage(const CStockKey& symbol, int days)
 {
-    const int last = stock.GetQuote().last;
-    const int newestDay = stock.GetDBDataDate(DBBlock::FinishedDays);
-    const bool lacksToday = newestDay > 0 && stock.IsQuoteValid() && stock.GetTradingDate() != newestDay && last > 0;
-    double sum = lacksToday ? stock.PriceToDouble(last) : 0;
+    const int last = symbol.GetQuote().last;
+    const int newestDay = symbol.GetDBDataDate(DBBlock::FinishedDays);
+    const bool lacksToday = newestDay > 0 && symbol.IsQuoteValid() && symbol.GetTradingDate() != newestDay && last > 0;
+    double sum = lacksToday ? symbol.PriceToDouble(last) : 0;
     for (int index = 0; index < days - lacksToday; ++index) {
-        const TextRow* day = stock.GetDBItemStringArrayAt(DBBlock::FinishedDays, index);
+        const TextRow* day = symbol.GetDBItemStringArrayAt(DBBlock::FinishedDays, index);
         const std::optional<double> close = day && !day->empty() ? ParseNumber<double>(day->front()) : std::nullopt;
         if (!close)
             return std::nullopt;
@@ -116,10 +116,10 @@ std::optional<double> CalcDayAverage(const CStockKey& stock, int days)
     return sum / days;
 }
 
-std::vector<LabelledCell> MakeHKQuoteRows(const CStockKey& stock, const CColorSet& colors)
+std::vector<LabelledCell> MakeHKQuoteRows(const CStockKey& symbol, const CColorSet& colors)
 {
     std::vector<LabelledCell> rows;
     for (UINT labelId = IDS_FIRST_LABEL; const int figure : ROWS)
-        rows.push_back({LoadString(labelId++), MakeCell(stock, figure, colors)});
+        rows.push_back({LoadString(labelId++), MakeCell(symbol, figure, colors)});
     return rows;
 }

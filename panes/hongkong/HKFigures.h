@@ -4,6 +4,6 @@
 #include "panes/tick/board/Tables.h"
 
 // The average of the last closes. Today's price counts as one while the table of finished days lacks today.
-std::optional<double> CalcDayAverage(const CStockKey& stock, int days);
+std::optional<double> CalcDayAverage(const CStockKey& symbol, int days);
 
-std::vector<LabelledCell> MakeHKQuoteRows(const CStockKey& stock, const CColorSet& colors);
+std::vector<LabelledCell> MakeHKQuoteRows(const CStockKey& symbol, const CColorSet& colors);

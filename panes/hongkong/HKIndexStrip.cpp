@@ -22,9 +22,9 @@ const CString INDICES = "G13010010";
 const CString FUTURES = "G13010015";
 
 // The index of its own that the quote service names for a stock; empty: none.
-CString SectorIndexOf(const CStockKey& stock)
+CString SectorIndexOf(const CStockKey& symbol)
 {
-    const std::vector<CString> ids = NyDGetSymbolRelationID(stock.GetBaseAttr().handle, Relation::SectorIndex);
+    const std::vector<CString> ids = NyDGetSymbolRelationID(symbol.GetBaseAttr().handle, Relation::SectorIndex);
     return ids.empty() ? CString() : ids.front();
 }
 
@@ -38,8 +38,8 @@ public:
     // What the user chose stays, but for the index of another stock's sector.
     void OnSymbolChanged() override
     {
-        const CStockKey* stock = GetStockKey();
-        const CString sector = stock ? SectorIndexOf(*stock) : CString();
+        const CStockKey* symbol = GetStockKey();
+        const CString sector = symbol ? SectorIndexOf(*symbol) : CString();
         if (!m_isChosen || EqualsNoCase(m_index.GetID(), m_sector)) {
             const std::vector<SymbolInfo> choices = ListChoices();
             ShowIndex(m_first == FirstIndex::OfSector && !sector.empty() ? sector
@@ -53,9 +53,9 @@ public:
         Recompose();
     }
 
-    void OnNyDDataNotify(int event, const NyDNotify& record, bool /*changed*/) override
+    void OnNyDDataNotify(int event, const NyDNotify& notice, bool /*changed*/) override
     {
-        if (!m_index.OnNyDSDataNotify(event, &record))
+        if (!m_index.OnNyDSDataNotify(event, &notice))
             return;
         if (RestartsSymbol(event))
             ShowIndex(CString(m_index.GetID()));

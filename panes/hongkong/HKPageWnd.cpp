@@ -107,7 +107,7 @@ void CHKPageWnd::ShowStock(cstr id, const CListID& list)
     LoadSymbolList();
     if (!IsReady())
         InitialUpdate();
-    else if (IsVisibleTab() && !(isSame && m_record))
+    else if (IsVisibleTab() && !(isSame && m_symbol))
         SetupSymbol();
 }
 
@@ -158,17 +158,17 @@ void CHKPageWnd::SetupPane()
 void CHKPageWnd::SetTabActive(BOOL active)
 {
     ShowWindow(active ? SW_SHOWNA : SW_HIDE);
-    if (active && IsReady() && !m_record)
+    if (active && IsReady() && !m_symbol)
         return SetupSymbol();
     if (!active) {
         ShowViews(false);
-        m_record.reset();
+        m_symbol.reset();
     }
 }
 
 void CHKPageWnd::SetupSymbol()
 {
-    const auto oldRecord = OpenRecord();
+    const auto oldSymbol = OpenSymbol();
     m_name.Invalidate();
     if (m_areViewsShown && HasAnalysis()) {
         for (const auto& view : m_views)
@@ -292,33 +292,33 @@ void CHKPageWnd::OnContextMenu(CWnd*, CPoint screenPoint)
     GetParent()->SendMessage(WM_CONTEXTMENU, static_cast<WPARAM>(m_hWnd), PackPoint(screenPoint));
 }
 
-void CHKPageWnd::OnQuoteEvent(int event, const NyDNotify* record)
+void CHKPageWnd::OnQuoteEvent(int event, const NyDNotify* notice)
 {
-    if (!IsLive() || !record)
+    if (!IsLive() || !notice)
         return;
     if (event == NyDEvent::GroupChange || event == NyDEvent::GroupTypeChange)
         OnListsChanged();
-    const bool changed = m_record && m_record->OnNyDSDataNotify(event, record);
-    if (RestartsSymbol(event) && (changed || (!m_record && SymbolExists(GetTickSettings().m_symbolID))))
+    const bool changed = m_symbol && m_symbol->OnNyDSDataNotify(event, notice);
+    if (RestartsSymbol(event) && (changed || (!m_symbol && SymbolExists(GetTickSettings().m_symbolID))))
         return SetupSymbol();
     if (!m_areViewsShown)
         return;
     for (const auto& view : m_views)
-        view->TakeQuoteEvent(event, *record, changed);
+        view->TakeQuoteEvent(event, *notice, changed);
 }
 
 void CHKPageWnd::OnRefresh()
 {
     if (!IsLive())
         return;
-    if (m_record)
-        m_record->ClearBuffer();
+    if (m_symbol)
+        m_symbol->ClearBuffer();
     SetupSymbol();
 }
 
 bool CHKPageWnd::HasAnalysis() const
 {
-    return m_record && IsSpecialSubType16(m_record->GetSymbolType(), m_record->GetSubType());
+    return m_symbol && IsSpecialSubType16(m_symbol->GetSymbolType(), m_symbol->GetSubType());
 }
 
 void CHKPageWnd::ShowViews(bool shown)

@@ -22,7 +22,7 @@ public:
     void ApplyTabState(cstr text);  // what it does not name stays
 
     // ITickHost
-    CStockKey* GetStockKey() const override { return m_record.get(); }
+    CStockKey* GetStockKey() const override { return m_symbol.get(); }
     CTickModeData& GetTickSettings() const override { return GetSettings<CTickModeData>(); }
     bool OpenListedSymbol(cstr id) override;
 
@@ -55,7 +55,7 @@ private:
     LRESULT OnKeyMessage(WPARAM, LPARAM);
     BOOL OnMouseWheel(UINT flags, short delta, CPoint screenPoint);
     void OnContextMenu(CWnd* clicked, CPoint screenPoint);
-    void OnQuoteEvent(int event, const NyDNotify* record);
+    void OnQuoteEvent(int event, const NyDNotify* notice);
     void OnRefresh();
 
     bool HasAnalysis() const;
@@ -64,7 +64,7 @@ private:
     int GetHeadHeight() const { return CBaseAttrWnd::GetHeight(m_titleFont); }
 
     CFontSize m_titleFont;
-    CBaseAttrWnd m_name{m_record, m_titleFont, CBaseAttrWnd::Figures::Hidden};
+    CBaseAttrWnd m_name{m_symbol, m_titleFont, CBaseAttrWnd::Figures::Hidden};
     std::vector<std::unique_ptr<CTickChildWnd>> m_views;  // the two indices, then the arrangement
     CTickChildWnd* m_clickedView = nullptr;
     bool m_areViewsShown = false;

@@ -19,9 +19,9 @@ public:
 
 protected:
     // The rows spread over the room that they have, and scroll where it is too low.
-    void Compose(CBoard& board, const CStockKey& stock) override
+    void Compose(CBoard& board, const CStockKey& symbol) override
     {
-        const std::vector<LabelledCell> rows = MakeHKQuoteRows(stock, GetColors());
+        const std::vector<LabelledCell> rows = MakeHKQuoteRows(symbol, GetColors());
         const int count = static_cast<int>(rows.size());
         CRect line = GetClientRect().Deflated(SIDE_MARGIN, 1);
         const int height = std::clamp(line.Height() / count, GetRowHeight(), GetRowHeight() * 3 / 2);

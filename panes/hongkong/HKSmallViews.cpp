@@ -29,10 +29,10 @@ class CTickSymbolInfoWnd : public CTickBoardWnd {
     }
 
     // Below each other, and where that is too high, in a second column.
-    void Compose(CBoard& board, const CStockKey& stock) override
+    void Compose(CBoard& board, const CStockKey& symbol) override
     {
         std::vector<CString> lines;
-        for (const FixPage& page : stock.GetFixPages())
+        for (const FixPage& page : symbol.GetFixPages())
             std::ranges::copy(std::span(page.lines).first(std::min(page.lines.size(), LINES_OF_PAGE)),
                               std::back_inserter(lines));
         const CRect area = GetClientRect().Deflated(SIDE_MARGIN, 1);
@@ -67,7 +67,7 @@ public:
 };
 
 class CTickTSHKModuleWnd : public CTickTSWnd {
-    std::unique_ptr<CTradeRows> MakeRows(CStockKey& stock) override { return std::make_unique<CHKTradeRows>(stock); }
+    std::unique_ptr<CTradeRows> MakeRows(CStockKey& symbol) override { return std::make_unique<CHKTradeRows>(symbol); }
 
     CRect GetListRect() const override
     {
@@ -76,13 +76,13 @@ class CTickTSHKModuleWnd : public CTickTSWnd {
         return list;
     }
 
-    void Compose(CBoard& board, const CStockKey& stock) override
+    void Compose(CBoard& board, const CStockKey& symbol) override
     {
         CRect line = GetContentRect();
         line.bottom = GetListRect().top;
         AddWords(board, line, LoadString(IDS_TREND), GetColor(Color::Text), GetTextFont());
-        board.AddFigure(line, MakeQuoteCell(stock.GetID(), &stock, Field::Trend, GetColors()), GetDigitFont());
-        CTickTSWnd::Compose(board, stock);
+        board.AddFigure(line, MakeQuoteCell(symbol.GetID(), &symbol, Field::Trend, GetColors()), GetDigitFont());
+        CTickTSWnd::Compose(board, symbol);
     }
 };
 
@@ -100,7 +100,7 @@ class CTickBidAskWnd : public CTickScrollWnd {
         Recompose();
     }
 
-    void Compose(CBoard& board, const CStockKey& stock) override
+    void Compose(CBoard& board, const CStockKey& symbol) override
     {
         CRect row = GetClientRect().Deflated(SIDE_MARGIN, 1);
         const int levelsInView = std::clamp(row.Height() / GetRowHeight() - 1, 1, BOOK_LEVELS);
@@ -109,10 +109,10 @@ class CTickBidAskWnd : public CTickScrollWnd {
         if (m_needsScrollBar)
             row.right = GetContentRect().right;
         row.bottom = row.top + GetRowHeight();
-        Book book = ReadBookFrom(stock, m_firstLevel);
+        Book book = ReadBookFrom(symbol, m_firstLevel);
         if (row.Width() < DIGITS_WITH_COUNTS * GetDigitFont().GetDigitWidth())
             book.sides[Book::Bids].orderCounts = book.sides[Book::Asks].orderCounts = {};
-        CBookLayout layout(board, stock, std::move(book), {GetColors(), GetTextFont(), GetDigitFont()});
+        CBookLayout layout(board, symbol, std::move(book), {GetColors(), GetTextFont(), GetDigitFont()});
         layout.SetHeads(IDS_BID_PRICE, IDS_ASK_PRICE);
         layout.AddSideBySide(row, levelsInView);
     }
@@ -121,11 +121,11 @@ class CTickBidAskWnd : public CTickScrollWnd {
     void CreateButtons() override {}
     void ScrollTo(int position) override { m_firstLevel = position; }
 
-    static Book ReadBookFrom(const CStockKey& stock, int firstLevel)
+    static Book ReadBookFrom(const CStockKey& symbol, int firstLevel)
     {
         CTickHKBrokerData queue;
-        const bool hasQueue = queue.Load(stock);
-        Book book = ReadBook(stock);
+        const bool hasQueue = queue.Load(symbol);
+        Book book = ReadBook(symbol);
         for (int side = 0; side < std::ssize(book.sides); ++side) {
             auto& [levels, oddParts, total, orderCounts, fields] = book.sides[side];
             std::shift_left(levels.begin(), levels.end(), firstLevel);
@@ -156,19 +156,19 @@ class CTickCreditRateWnd : public CTickBoardWnd {
     }
 
     // The last text of a record is for machines.
-    void Compose(CBoard& board, const CStockKey& stock) override
+    void Compose(CBoard& board, const CStockKey& symbol) override
     {
         CRect line = GetClientRect().Deflated(SIDE_MARGIN, 1);
         AddWords(board, line, LoadString(IDS_RATINGS), GetColor(Color::QuoteTitle), GetTextFont());
         std::vector<const DBItem*> latest;
-        for (const DBItem& item : stock.GetDBItems(DBBlock::Ratings)) {
-            if (item.date == stock.GetDBDataDate(DBBlock::Ratings))
+        for (const DBItem& item : symbol.GetDBItems(DBBlock::Ratings)) {
+            if (item.date == symbol.GetDBDataDate(DBBlock::Ratings))
                 latest.push_back(&item);
         }
         if (latest.empty())
             return AddWords(board, line, NO_VALUE_TEXT, GetColor(Color::Text), GetTextFont());
         const DBItem& item = *latest[m_turn % latest.size()];
-        AddWords(board, line, stock.FormatField(Field::TickDate, item.date), GetColor(Color::Text), GetDigitFont());
+        AddWords(board, line, symbol.FormatField(Field::TickDate, item.date), GetColor(Color::Text), GetDigitFont());
         for (std::size_t index = 0; index < item.texts.size() - (item.texts.size() > 2); ++index)
             AddWords(board, line, item.texts[index], GetColor(Color::Text), GetTextFont());
     }

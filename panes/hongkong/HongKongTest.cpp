@@ -42,16 +42,16 @@ TEST_CASE("a broker queue lists its brokers price by price, and columns of it sc
 TEST_CASE("until today is among the finished days, its price counts for the averages")
 {
     CTestMarket market;
-    CStockKey stock;
-    REQUIRE(stock.Setup("0005.HK"));
-    stock.UpdateQuote();
-    CHECK_FALSE(CalcDayAverage(stock, 10));
+    CStockKey symbol;
+    REQUIRE(symbol.Setup("0005.HK"));
+    symbol.UpdateQuote();
+    CHECK_FALSE(CalcDayAverage(symbol, 10));
 
-    stock.UpdateDBData(DBBlock::FinishedDays);
-    double sum = stock.PriceToDouble(stock.GetQuote().last);
+    symbol.UpdateDBData(DBBlock::FinishedDays);
+    double sum = symbol.PriceToDouble(symbol.GetQuote().last);
     for (int day = 0; day < 9; ++day)
-        sum += std::atof(stock.GetDBItemStringArrayAt(DBBlock::FinishedDays, day)->front().c_str());
-    CHECK(CalcDayAverage(stock, 10).value_or(0) == doctest::Approx(sum / 10));
+        sum += std::atof(symbol.GetDBItemStringArrayAt(DBBlock::FinishedDays, day)->front().c_str());
+    CHECK(CalcDayAverage(symbol, 10).value_or(0) == doctest::Approx(sum / 10));
 }
 
 TEST_CASE("the Hong Kong page follows the market and its list, and says so where a stock has no analysis")

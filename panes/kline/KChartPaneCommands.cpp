@@ -187,10 +187,10 @@ void CKChartPaneWnd::OnExport()
         ShowMessageBoxById(this, IDS_EXPORT_FAILED);
         return;
     }
-    const CString title = m_record->GetID() + " " + m_record->GetName() + " "
+    const CString title = m_symbol->GetID() + " " + m_symbol->GetName() + " "
                           + CFrequencyUtility::GetKChartString(m_chart->GetChartFrequency());
     table.insert(table.begin(), TextRow{title});
-    const Result<Path> file = DDETA(IsPlainFileName(title) ? title : m_record->GetID(), table);
+    const Result<Path> file = DDETA(IsPlainFileName(title) ? title : m_symbol->GetID(), table);
     if (!file)
         return ShowError(this, file.error());
     if (const CToolMgr* tools = GetToolMgr())

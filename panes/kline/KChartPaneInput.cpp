@@ -183,7 +183,7 @@ void CKChartPaneWnd::OnButtonMenu(UINT command)
 CMenu CKChartPaneWnd::MakePaneMenu() const
 {
     CMenu menu = CMenu::LoadPopup(m_chart->IsDataAvailable() ? IDM_CHART_PANE : IDM_PANE_WITHOUT_CHART);
-    const bool hasAdjustedPrices = m_record && m_record->IsAdjustDataAvailable();
+    const bool hasAdjustedPrices = m_symbol && m_symbol->IsAdjustDataAvailable();
     for (const auto& row : CFrequencyUtility::ALL)
         if (CFrequencyUtility::IsTick(row.code) || (CFrequencyUtility::IsAdjustDWM(row.code) && !hasAdjustedPrices))
             menu.DeleteMenu(CFrequencyUtility::SwitchKChartPopupID(row.code));

@@ -145,7 +145,7 @@ void CKChartPaneWnd::ApplyModeData(CModeData* edited)
 void CKChartPaneWnd::SetupSymbol()
 {
     GetKChartModeData().InitCompareSymbol();
-    const auto oldRecord = OpenRecord();
+    const auto oldSymbol = OpenSymbol();
     if (!CreateChartWnd())
         m_chart->OnSymbolChanged();
     RecalcLayout();
@@ -174,23 +174,23 @@ int CKChartPaneWnd::GetRotationSeconds() const
     return settings.m_symbolRotate ? settings.m_symbolCycleTime : 0;
 }
 
-void CKChartPaneWnd::OnQuoteEvent(int event, const NyDNotify* record)
+void CKChartPaneWnd::OnQuoteEvent(int event, const NyDNotify* notice)
 {
-    if (!IsLive() || !record)
+    if (!IsLive() || !notice)
         return;
     if (event == NyDEvent::GroupChange || event == NyDEvent::GroupTypeChange)
         OnListsChanged();
 
-    if (m_record)
-        m_chart->OnDataNotify(event, record, m_record->OnNyDSDataNotify(event, record));
+    if (m_symbol)
+        m_chart->OnDataNotify(event, notice, m_symbol->OnNyDSDataNotify(event, notice));
     else if (event == NyDEvent::ExchChange || event == NyDEvent::ExchSymbolChange)
         SetupSymbol();
 }
 
 // The user's lists or the system parameters may have changed.
-void CKChartPaneWnd::OnLoginEvent(int kind, const VELS_NOTIFY* record)
+void CKChartPaneWnd::OnLoginEvent(int kind, const VELS_NOTIFY* notice)
 {
-    const int code = record ? record->code : -1;
+    const int code = notice ? notice->code : -1;
     const bool bringsOtherRights = kind == VelsNotify::Connection && code == VelsResult::Accepted;
     if (bringsOtherRights || (kind == VelsNotify::Call && code == VelsCall::IndexKDataChanged))
         m_chart->RefreshData();
@@ -202,8 +202,8 @@ void CKChartPaneWnd::OnRefresh()
 {
     if (!IsLive())
         return;
-    if (m_record)
-        m_record->ClearBuffer();
+    if (m_symbol)
+        m_symbol->ClearBuffer();
     SetupPane();
     m_chart->ReloadSymbol();
 }

@@ -20,7 +20,7 @@ public:
 
     // IKChartHost
     CKChartModeData& GetKChartModeData() const override { return GetSettings<CKChartModeData>(); }
-    CStockKey* GetStockKey() const override { return m_record.get(); }
+    CStockKey* GetStockKey() const override { return m_symbol.get(); }
     CInspectWnd* GetInspectWnd() override { return m_splitter.IsRectEmpty() ? nullptr : &m_inspector; }
     void UpdateScrollBar(int slots, int visible, int first) override;
     void UpdateVertScrollBar(int rows, int visible, int top) override { m_sideBar.SetScrollState(rows, visible, top); }
@@ -49,8 +49,8 @@ private:
 
     // KChartPaneWnd.cpp: symbol, list and events
     int OnCreate(CREATESTRUCT* cs);
-    void OnQuoteEvent(int event, const NyDNotify* record);
-    void OnLoginEvent(int kind, const VELS_NOTIFY* record);
+    void OnQuoteEvent(int event, const NyDNotify* notice);
+    void OnLoginEvent(int kind, const VELS_NOTIFY* notice);
     void OnRefresh();
     bool CreateChartWnd();  // false: the one there is serves
 

@@ -135,13 +135,13 @@ int DUZPaneWnd::OnCreate(CREATESTRUCT* cs)
     return isMade ? 0 : -1;
 }
 
-void DUZPaneWnd::OnQuoteEvent(int event, const NyDNotify* record)
+void DUZPaneWnd::OnQuoteEvent(int event, const NyDNotify* notice)
 {
     if (!IsReady())
         return;
     switch (event) {
     case NyDEvent::MsgData:
-        if (record->As<NumberDetail>().number == MsgDataKind::TimeAndSales && !std::exchange(m_isTakeDue, true))
+        if (notice->As<NumberDetail>().number == MsgDataKind::TimeAndSales && !std::exchange(m_isTakeDue, true))
             SetTimer(TAKE_TIMER, TAKE_DELAY_MS);
         break;
     case NyDEvent::ExchChange: OpenList(); break;

@@ -39,7 +39,7 @@ private:
 
     // Messages
     int OnCreate(CREATESTRUCT* cs);
-    void OnQuoteEvent(int event, const NyDNotify* record);
+    void OnQuoteEvent(int event, const NyDNotify* notice);
     void OnLoginEvent();
     void OnRefresh();
     void OnKeyDown(UINT key);

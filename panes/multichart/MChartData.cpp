@@ -41,28 +41,28 @@ double DistanceToSegment(CPoint point, CPoint from, CPoint to)
 
 CMChartData::CMChartData(cstr id, bool isCompared)
     : m_id(id)
-    , m_record(std::make_unique<CStockKey>())
+    , m_symbol(std::make_unique<CStockKey>())
 {
-    if (!m_record->Setup(id)) {
-        m_record.reset();
+    if (!m_symbol->Setup(id)) {
+        m_symbol.reset();
         return;
     }
-    m_record->UpdateQuote();
-    m_record->UpdateTick(TickSeries::Minutes);
-    m_axis = {GetTradeSessions(m_record.get()), GetAllowanceSecs(*m_record, isCompared)};
+    m_symbol->UpdateQuote();
+    m_symbol->UpdateTick(TickSeries::Minutes);
+    m_axis = {GetTradeSessions(m_symbol.get()), GetAllowanceSecs(*m_symbol, isCompared)};
 }
 
 bool CMChartData::IsEndOfDayOnly() const
 {
-    return m_record && CExchAuthUtil::IsEOD(m_record->GetExchID(), m_record->GetField(Field::Entitlement));
+    return m_symbol && CExchAuthUtil::IsEOD(m_symbol->GetExchID(), m_symbol->GetField(Field::Entitlement));
 }
 
 bool CMChartData::TradesWith(const CMChartData& other) const
 {
-    if (!m_record || !other.m_record || m_record->GetTradingDate() != other.m_record->GetTradingDate())
+    if (!m_symbol || !other.m_symbol || m_symbol->GetTradingDate() != other.m_symbol->GetTradingDate())
         return false;
     const auto startsWithin = [](const CMChartData& chart, const CMChartData& host) {
-        return std::ranges::any_of(GetTradeSessions(chart.m_record.get()), [&](const TradeSession& session) {
+        return std::ranges::any_of(GetTradeSessions(chart.m_symbol.get()), [&](const TradeSession& session) {
             return host.m_axis.Contains(static_cast<int>(session.start));
         });
     };
@@ -71,7 +71,7 @@ bool CMChartData::TradesWith(const CMChartData& other) const
 
 std::vector<CRect> CMChartData::Update(const MChartLook& look)
 {
-    if (!m_record)
+    if (!m_symbol)
         return {};
     const auto before = std::tuple(m_reference, look.settings.m_volChart ? m_volumeScale : 0);
     const int countBefore = m_minuteCount;
@@ -80,12 +80,12 @@ std::vector<CRect> CMChartData::Update(const MChartLook& look)
     std::vector<CRect> changed;
     const auto figuresBefore = m_figures;
     for (int index = 0; const int field : {Field::Last, Field::Change, Field::ChangePercent})
-        m_figures[index++] = MakeQuoteCell(m_id, m_record.get(), field, look.colors);
+        m_figures[index++] = MakeQuoteCell(m_id, m_symbol.get(), field, look.colors);
     if (m_figures != figuresBefore)
         changed.push_back(look.titleLayout == TitleLayout::OneLine ? m_rects.titleLine
                                                                    : m_rects.titleLine | m_rects.secondLine);
 
-    const bool hasStatus = GetStatus(m_record.get()).has_value();
+    const bool hasStatus = GetStatus(m_symbol.get()).has_value();
     if (hasStatus == m_rects.statusIcon.IsRectEmpty() || hasStatus) {
         Layout(m_rects.cell, look);
         changed.push_back(m_rects.statusIcon | m_rects.titleLine);
@@ -108,7 +108,7 @@ void CMChartData::Layout(CRect cell, const MChartLook& look)
     if (inside.Height() < lineHeight || inside.Width() <= 0)
         return;
     const auto [left, top, right, bottom] = inside;
-    if (GetStatus(m_record.get()))
+    if (GetStatus(m_symbol.get()))
         m_rects.statusIcon = {left + 1, top + 1, left + lineHeight - 1, top + lineHeight - 1};
     m_rects.titleLine = {std::max(left, m_rects.statusIcon.right + 1), top, right, top + lineHeight};
     if (inside.Height() < lineHeight + 2 * label.cy)
@@ -120,7 +120,7 @@ void CMChartData::Layout(CRect cell, const MChartLook& look)
 
 TitleLayout CMChartData::MeasureTitle(const MChartLook& look) const
 {
-    if (!m_record)
+    if (!m_symbol)
         return TitleLayout::OneLine;
     const QuoteCellStyle style{look.colors, look.settings.GetFont(FontKind::Text),
                                look.settings.GetFont(FontKind::Digits)};
@@ -145,7 +145,7 @@ CRect CMChartData::GetAlertMarkRect(const MChartLook& look) const
     const CRect name = GetNameRect(look);
     const int side = look.settings.GetFont(FontKind::Text).GetHeight() - GAP / 2;
     const CRect mark(CPoint(name.right + GAP / 4, name.Centered({side, side}).top), CSize(side, side));
-    return m_record && mark.right < m_rects.priceArea.right ? mark : CRect();
+    return m_symbol && mark.right < m_rects.priceArea.right ? mark : CRect();
 }
 
 CRect CMChartData::GetLastEntryRect(const CMChartData& series) const
@@ -155,7 +155,7 @@ CRect CMChartData::GetLastEntryRect(const CMChartData& series) const
 
     if (series.m_minuteCount == 0)
         return {};
-    const MinuteSeries& minutes = series.m_record->GetMinutes();
+    const MinuteSeries& minutes = series.m_symbol->GetMinutes();
     CRect strip = m_rects.priceArea;
     if (minutes.size() >= MINUTES)
         strip.left = TimeToX(minutes[minutes.size() - MINUTES].time);
@@ -190,7 +190,7 @@ int CMChartData::FindEntryAtX(int x) const
 {
     if (m_minuteCount == 0)
         return 0;
-    const MinuteSeries& minutes = m_record->GetMinutes();
+    const MinuteSeries& minutes = m_symbol->GetMinutes();
     return std::ranges::min(std::views::iota(0, minutes.size()) | std::views::reverse, {},
                             [&](int index) { return std::abs(TimeToX(minutes[index].time) - x); });
 }
@@ -206,9 +206,9 @@ bool CMChartData::HitTestLine(const CMChartData& series, CPoint point, int scale
 
 void CMChartData::ScanMinutes()
 {
-    const MinuteSeries& minutes = m_record->GetMinutes();
+    const MinuteSeries& minutes = m_symbol->GetMinutes();
     m_minuteCount = IsEndOfDayOnly() ? 0 : minutes.size();
-    m_reference = m_record->GetQuote().reference;
+    m_reference = m_symbol->GetQuote().reference;
     if (m_reference <= 0 && m_minuteCount > 0)
         m_reference = minutes[0].close;
 
@@ -235,7 +235,7 @@ std::vector<CPoint> CMChartData::GetLine(const CMChartData& series, int scaleTop
 {
     if (series.m_minuteCount == 0 || series.m_reference <= 0)
         return {};
-    const MinuteSeries& minutes = series.m_record->GetMinutes();
+    const MinuteSeries& minutes = series.m_symbol->GetMinutes();
     std::vector<CPoint> line;
     for (int index = 0; index < minutes.size(); ++index) {
         const Minute& minute = minutes[index];

@@ -32,7 +32,7 @@ public:
     CMChartData(cstr id, bool isCompared);  // with a benchmark, all axes end alike
 
     cstr GetSymbolID() const { return m_id; }
-    CStockKey* GetStockKey() const { return m_record.get(); }  // null: the market does not know it
+    CStockKey* GetStockKey() const { return m_symbol.get(); }  // null: the market does not know it
     bool IsEndOfDayOnly() const;
     bool TradesWith(const CMChartData& other) const;  // on the same date, and for some time together
 
@@ -70,7 +70,7 @@ private:
     void DrawStatusIcon(CDC& dc, const MChartLook& look) const;
 
     CString m_id;
-    std::unique_ptr<CStockKey> m_record;
+    std::unique_ptr<CStockKey> m_symbol;
     CTimeAxis m_axis;
     int m_reference = NO_VALUE;
     int m_widestRatio = 0;

@@ -37,7 +37,7 @@ void CMChartData::Draw(CDC& dc, const MChartLook& look, const CMChartData* bench
     }
 
     dc.FillSolidRect(area, look.colors.GetColor(Color::ChartBG));
-    if (m_record)
+    if (m_symbol)
         DrawTimeGrid(dc, look);
     if (const int middle = RatioToY(0, look.scaleTop); look.scaleTop > 0)
         DrawGridLine(dc, {area.left + 1, middle}, {area.right, middle}, look.colors);
@@ -75,7 +75,7 @@ void CMChartData::DrawTitle(CDC& dc, const MChartLook& look, bool isHovered) con
                                                                           : -1;
     CRect rest = m_rects.titleLine;
     rest.left = (name | GetAlertMarkRect(look)).right;
-    for (int index = 0; m_record && index < std::ssize(m_figures); ++index) {
+    for (int index = 0; m_symbol && index < std::ssize(m_figures); ++index) {
         if (index == firstBelow)
             rest = m_rects.secondLine;
         const int width = MeasureQuoteCell(m_figures[index], style);
@@ -95,7 +95,7 @@ void CMChartData::DrawTimeGrid(CDC& dc, const MChartLook& look) const
     dc.SetTextColor(color);
 
     int free = strip.left;
-    for (const TradeSession& session : GetTradeSessions(m_record.get())) {
+    for (const TradeSession& session : GetTradeSessions(m_symbol.get())) {
         const auto end = session.end + (session.end < session.start ? SECONDS_PER_DAY : 0);
         for (int hour = static_cast<int>(session.start + HOUR - 1) / HOUR; hour * HOUR <= end; ++hour) {
             const int x = TimeToX(hour % 24 * HOUR);
@@ -121,7 +121,7 @@ void CMChartData::DrawVolumeBars(CDC& dc, COLORREF color) const
     CRect painted;
     dc.GetClipBox(&painted);
     for (int index = 0; index < m_minuteCount; ++index) {
-        const Minute& minute = m_record->GetMinutes()[index];
+        const Minute& minute = m_symbol->GetMinutes()[index];
         const int x = TimeToX(minute.time);
         const int height = static_cast<int>(std::int64_t{area.Height() / 2} * minute.volume / m_volumeScale);
         if (height > 0 && x >= painted.left && x < painted.right)
@@ -148,7 +148,7 @@ void CMChartData::DrawStatusIcon(CDC& dc, const MChartLook& look) const
     if (m_rects.statusIcon.IsRectEmpty())
         return;
     if (const auto status =
-            GetTradeStatus(m_record->GetField(Field::State), m_record->GetField(Field::DeferredMatch))) {
+            GetTradeStatus(m_symbol->GetField(Field::State), m_symbol->GetField(Field::DeferredMatch))) {
         dc.SetFont(look.settings.GetSmallerFont(FontKind::Text).GetFont());
         CDrawFunc::DrawTextICON(dc, m_rects.statusIcon, LoadString(status->mark), look.colors.GetColor(status->ink),
                                 look.colors.GetColor(status->ground));

@@ -83,10 +83,10 @@ void CMultiChartBase::Relayout()
     Invalidate();
 }
 
-void CMultiChartBase::OnDataNotify(int event, const NyDNotify* record)
+void CMultiChartBase::OnDataNotify(int event, const NyDNotify* notice)
 {
     const auto concerns = [&](const CMChartData& chart) {
-        return chart.GetStockKey() && chart.GetStockKey()->OnNyDSDataNotify(event, record);
+        return chart.GetStockKey() && chart.GetStockKey()->OnNyDSDataNotify(event, notice);
     };
     bool hasChanged = false, outgrowsTitle = false;
     for (CMChartData& chart : m_charts) {

@@ -20,7 +20,7 @@ public:
     void Setup();          // subscribes the screen that the settings name
     void ReleaseScreen();  // while the tab is hidden
     void Relayout();
-    void OnDataNotify(int event, const NyDNotify* record);
+    void OnDataNotify(int event, const NyDNotify* notice);
     const std::vector<CMChartData>& GetCharts() const { return m_charts; }
     int GetScaleTop() const { return m_scaleTop; }
 

@@ -74,7 +74,7 @@ void CMultiChartPaneWnd::GetDefaultTitle(CString& title, BOOL longForm) const
 
 void CMultiChartPaneWnd::SetupSymbol()
 {
-    const auto oldRecord = OpenRecord();
+    const auto oldSymbol = OpenSymbol();
     m_view.ShowSymbol(Settings().m_symbolID);
 }
 
@@ -140,16 +140,16 @@ void CMultiChartPaneWnd::OnContextMenu(CWnd* /*clicked*/, CPoint screenPoint)
     ShowSymbolMenu({title.left, title.bottom});
 }
 
-void CMultiChartPaneWnd::OnQuoteEvent(int event, const NyDNotify* record)
+void CMultiChartPaneWnd::OnQuoteEvent(int event, const NyDNotify* notice)
 {
-    if (!IsLive() || !record)
+    if (!IsLive() || !notice)
         return;
     if (event == NyDEvent::ExchChange || event == NyDEvent::ExchSymbolChange)
         ReloadList(true);
     else if (event == NyDEvent::GroupChange || event == NyDEvent::GroupTypeChange)
         OnLoginEvent();
     else
-        m_view.OnDataNotify(event, record);
+        m_view.OnDataNotify(event, notice);
 }
 
 // The list may have changed, or the colours of names.

@@ -37,7 +37,7 @@ private:
     void OnKeyDown(UINT key);
     BOOL OnMouseWheel(UINT flags, short delta, CPoint screenPoint);
     void OnContextMenu(CWnd* clicked, CPoint screenPoint);
-    void OnQuoteEvent(int event, const NyDNotify* record);
+    void OnQuoteEvent(int event, const NyDNotify* notice);
     void OnLoginEvent();
     void OnRefresh();
     void OnUpdateStepSymbol(CCmdUI* item) { item->Enable(FALSE); }  // it shows the whole list

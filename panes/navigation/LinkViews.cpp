@@ -90,9 +90,9 @@ private:
     }
 
     // The user's rights may be others now.
-    void OnLoginEvent(int kind, const VELS_NOTIFY* record)
+    void OnLoginEvent(int kind, const VELS_NOTIFY* notice)
     {
-        if (kind == VelsNotify::Call && record->code == VelsCall::ConnectionState)
+        if (kind == VelsNotify::Call && notice->code == VelsCall::ConnectionState)
             Rebuild();
     }
 };

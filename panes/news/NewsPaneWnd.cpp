@@ -156,14 +156,14 @@ int CNewsPaneWnd::OnCreate(CREATESTRUCT* cs)
     return 0;
 }
 
-void CNewsPaneWnd::OnQuoteEvent(int event, const NyDNotify* record)
+void CNewsPaneWnd::OnQuoteEvent(int event, const NyDNotify* notice)
 {
     if (!IsReady())
         return;
     if (event == NyDEvent::ExchChange || event == NyDEvent::GroupTypeChange || event == NyDEvent::GroupChange)
         OnListsChanged();
     else if (ReplacesNews(event) ? m_news.QueryNews(MakeCriteria())
-                                 : event == NyDEvent::NewsTick && m_news.InsertNews(record->As<NewsDetail>()))
+                                 : event == NyDEvent::NewsTick && m_news.InsertNews(notice->As<NewsDetail>()))
         OnNewsUpdate();
 }
 

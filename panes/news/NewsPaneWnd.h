@@ -33,7 +33,7 @@ protected:
 private:
     // Messages
     int OnCreate(CREATESTRUCT* cs);
-    void OnQuoteEvent(int event, const NyDNotify* record);
+    void OnQuoteEvent(int event, const NyDNotify* notice);
     void OnListsChanged();
     void OnRefresh();
     void OnKeyDown(UINT key);

@@ -232,13 +232,13 @@ void CQuotePaneWnd::OnTimer(UINT_PTR id)
     }
 }
 
-void CQuotePaneWnd::OnQuoteEvent(int event, const NyDNotify* record)
+void CQuotePaneWnd::OnQuoteEvent(int event, const NyDNotify* notice)
 {
     if (!IsReady())
         return;
     if (event == NyDEvent::SystemStatus && GetStockMgr()->IsRealTime())
         return RefreshRows();
-    const CQuoteRows::Changes changes = m_rows->Digest(event, record);
+    const CQuoteRows::Changes changes = m_rows->OnDataNotify(event, notice);
     if (changes.areRowsOthers)
         ShowRows();
     for (const int row : changes.rows) {
@@ -246,12 +246,12 @@ void CQuotePaneWnd::OnQuoteEvent(int event, const NyDNotify* record)
             grid->OnItemChanged(row);
     }
     if (m_warrantChart)
-        m_warrantChart->OnDataNotify(event, record);
+        m_warrantChart->OnDataNotify(event, notice);
 }
 
-void CQuotePaneWnd::OnLoginEvent(int kind, const VELS_NOTIFY* record)
+void CQuotePaneWnd::OnLoginEvent(int kind, const VELS_NOTIFY* notice)
 {
-    if (!IsReady() || !record)
+    if (!IsReady() || !notice)
         return;
     if (kind != VelsNotify::Call && kind != VelsNotify::Connection && kind != VelsNotify::RightsChanged
         && kind != VelsNotify::TradeStatus && kind != VelsNotify::Holdings)
@@ -259,7 +259,7 @@ void CQuotePaneWnd::OnLoginEvent(int kind, const VELS_NOTIFY* record)
     // Few of these concern a given table, but to compare is cheap and misses none.
     OnListsChanged();
     OnColumnSetsChanged();
-    if (kind == VelsNotify::Call && record->code == VelsCall::SystemParametersChanged)
+    if (kind == VelsNotify::Call && notice->code == VelsCall::SystemParametersChanged)
         ShowSettings();
     else
         ShowRows();

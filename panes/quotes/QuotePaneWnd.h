@@ -67,8 +67,8 @@ private:
     // Messages
     void OnSize();
     void OnTimer(UINT_PTR id);
-    void OnQuoteEvent(int event, const NyDNotify* record);
-    void OnLoginEvent(int kind, const VELS_NOTIFY* record);
+    void OnQuoteEvent(int event, const NyDNotify* notice);
+    void OnLoginEvent(int kind, const VELS_NOTIFY* notice);
 
     // Mouse and keys: QuotePaneInput.cpp
     void OnKeyDown(UINT key);

@@ -159,13 +159,13 @@ void CQuoteRows::SetPaused(bool paused)
         RebuildAround(cursorSymbol);
 }
 
-CQuoteRows::Changes CQuoteRows::Digest(int event, const NyDNotify* record)
+CQuoteRows::Changes CQuoteRows::OnDataNotify(int event, const NyDNotify* notice)
 {
     // A ranking takes on its new members while it hears of them.
     const bool isRanking = m_list->GetListID().GetType() == ListType::Special;
     const CString cursorSymbol = isRanking || !IsSymbolEvent(event) ? GetSymbolID(m_cursor) : CString();
     CUIntArray positions;
-    if (!m_list->OnDataNotify(event, record, &positions))
+    if (!m_list->OnDataNotify(event, notice, &positions))
         return {};
 
     if (!IsSymbolEvent(event) || positions.empty()) {
@@ -177,7 +177,7 @@ CQuoteRows::Changes CQuoteRows::Digest(int event, const NyDNotify* record)
     Changes changes;
     for (const int position : positions) {
         CStockKey* symbol = m_list->GetStockKey(position);
-        if (symbol && symbol->OnNyDSDataNotify(event, record))
+        if (symbol && symbol->OnNyDSDataNotify(event, notice))
             changes.rows.push_back(RowOf(position));
     }
     return changes;

@@ -59,7 +59,7 @@ public:
     bool IsPageSubscribed() const;
     void SetPaused(bool paused);
     bool IsPaused() const { return m_isPaused; }
-    Changes Digest(int event, const NyDNotify* record);
+    Changes OnDataNotify(int event, const NyDNotify* notice);
 
     // After an edit of GetList(). With NONE the cursor stays on its row.
     void OnListEdited(int cursorPosition);

@@ -59,11 +59,11 @@ void CSectorDynamic::Reload(cstr sectorID)
     Subscribe();
 }
 
-void CSectorDynamic::OnDataNotify(int event, const NyDNotify& record)
+void CSectorDynamic::OnDataNotify(int event, const NyDNotify& notice)
 {
-    if (m_members.Digest(event, record))
+    if (m_members.OnDataNotify(event, notice))
         Subscribe();
-    else if (m_pool.DoNyDSDataNotify(event, &record) > 0 && !std::exchange(m_isRefreshDue, true))
+    else if (m_pool.DoNyDSDataNotify(event, &notice) > 0 && !std::exchange(m_isRefreshDue, true))
         SetTimer(REFRESH_TIMER, REFRESH_MS);
 }
 

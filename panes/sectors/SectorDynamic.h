@@ -16,7 +16,7 @@ public:
     explicit CSectorDynamic(CSectorPaneWnd& pane);
 
     void Reload(cstr sectorID);  // empty: it shows nothing
-    void OnDataNotify(int event, const NyDNotify& record);
+    void OnDataNotify(int event, const NyDNotify& notice);
     void OnKey(UINT key);
 
     INT_PTR OnToolHitTest(CPoint point, TOOLINFO* info) const override;

@@ -80,12 +80,12 @@ void CSectorIdxInfo::ResetSelection()
     CSectorModeData::Entry(Settings().m_screenStarts, m_slot) = 0;
 }
 
-bool CSectorIdxInfo::OnDataNotify(int event, const NyDNotify& record)
+bool CSectorIdxInfo::OnDataNotify(int event, const NyDNotify& notice)
 {
-    Digest(event, record);
+    UpdateRows(event, notice);
     if (event == NyDEvent::DBDataChange)
         Invalidate();  // there may be none
-    if (!m_members.Digest(event, record))
+    if (!m_members.OnDataNotify(event, notice))
         return false;
     SetSymbols(m_members.Get());
     return true;

@@ -13,7 +13,7 @@ public:
 
     void LoadMembers(cstr ownerID);                         // empty: none
     void ResetSelection();                                  // before the members of another owner
-    bool OnDataNotify(int event, const NyDNotify& record);  // true: the members are others now
+    bool OnDataNotify(int event, const NyDNotify& notice);  // true: the members are others now
 
     bool IsWaiting() const override;
 

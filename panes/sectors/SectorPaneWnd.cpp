@@ -206,21 +206,21 @@ void CSectorPaneWnd::Unsubscribe()
     CMarketPaneWnd::Unsubscribe();
 }
 
-void CSectorPaneWnd::OnMarketEvent(int event, const NyDNotify& record, bool isMine)
+void CSectorPaneWnd::OnMarketEvent(int event, const NyDNotify& notice, bool isMine)
 {
-    const bool isTableNew = event == NyDEvent::InfoDataChange && record.As<NumberDetail>().number == InfoTable::Sectors;
+    const bool isTableNew = event == NyDEvent::InfoDataChange && notice.As<NumberDetail>().number == InfoTable::Sectors;
     if (isTableNew || event == NyDEvent::GroupTypeChange || event == NyDEvent::GroupChange) {
         Resubscribe();
         return RefreshFrameTabs();
     }
-    if (m_grid.Digest(event, record) || isMine) {
+    if (m_grid.UpdateRows(event, notice) || isMine) {
         m_grid.OnValuesChanged();
         m_chart.Invalidate();
     }
-    if (m_members.OnDataNotify(event, record))
+    if (m_members.OnDataNotify(event, notice))
         LoadPeers();
-    m_peers.OnDataNotify(event, record);
-    m_bubbles.OnDataNotify(event, record);
+    m_peers.OnDataNotify(event, notice);
+    m_bubbles.OnDataNotify(event, notice);
 }
 
 void CSectorPaneWnd::LayOut()

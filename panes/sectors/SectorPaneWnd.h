@@ -45,7 +45,7 @@ protected:
     void CreateChildren() override;
     void Subscribe() override;
     void Unsubscribe() override;
-    void OnMarketEvent(int event, const NyDNotify& record, bool isMine) override;
+    void OnMarketEvent(int event, const NyDNotify& notice, bool isMine) override;
     void LayOut() override;
     void PaintContent(CDC* dc) override;
 

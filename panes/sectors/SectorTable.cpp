@@ -107,10 +107,10 @@ void CSectorMembers::SetOwner(cstr id, int block)
     Read();
 }
 
-bool CSectorMembers::Digest(int event, const NyDNotify& record)
+bool CSectorMembers::OnDataNotify(int event, const NyDNotify& notice)
 {
     const bool mayChangeThem = event == NyDEvent::DBDataChange || event == NyDEvent::Sunrise;
-    return mayChangeThem && m_owner.OnNyDSDataNotify(event, &record) && Read();
+    return mayChangeThem && m_owner.OnNyDSDataNotify(event, &notice) && Read();
 }
 
 bool CSectorMembers::IsWaiting() const

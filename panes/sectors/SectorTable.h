@@ -33,8 +33,8 @@ std::optional<double> GetPercent(const CStockKey* symbol, int field);
 // The members of one symbol, which may come late.
 class CSectorMembers {
 public:
-    void SetOwner(cstr id, int block);                // empty: none
-    bool Digest(int event, const NyDNotify& record);  // true: they are others now
+    void SetOwner(cstr id, int block);                      // empty: none
+    bool OnDataNotify(int event, const NyDNotify& notice);  // true: they are others now
     cstr GetOwnerID() const { return m_owner.GetID(); }
     const std::vector<CString>& Get() const { return m_members; }
     bool IsWaiting() const;  // for them

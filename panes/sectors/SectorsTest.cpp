@@ -49,10 +49,10 @@ TEST_CASE_FIXTURE(Desk, "shares add up, and bubbles and their trails agree with 
     CHECK(sum < 100);  // the rest is that of funds and warrants
     CHECK(sum > 90);
 
-    const CStockKey* stock = pool.AddPoolStockKey("2330.TW");
-    const double share = GetPercent(stock, Field::TurnoverShare).value();
-    CHECK(MakeBubbles({stock}, base).at(0).at.x == doctest::Approx(share).epsilon(0.001));
-    CHECK(BuildTrail(*stock, base).back().x == doctest::Approx(share).epsilon(0.02));
+    const CStockKey* symbol = pool.AddPoolStockKey("2330.TW");
+    const double share = GetPercent(symbol, Field::TurnoverShare).value();
+    CHECK(MakeBubbles({symbol}, base).at(0).at.x == doctest::Approx(share).epsilon(0.001));
+    CHECK(BuildTrail(*symbol, base).back().x == doctest::Approx(share).epsilon(0.02));
 }
 
 TEST_CASE_FIXTURE(Desk, "members follow the chosen sector, which stays chosen through three sorts")

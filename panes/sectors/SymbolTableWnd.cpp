@@ -60,11 +60,11 @@ void CSymbolTableWnd::SetSymbols(const std::vector<CString>& ids)
     LayOut();
 }
 
-bool CSymbolTableWnd::Digest(int event, const NyDNotify& record)
+bool CSymbolTableWnd::UpdateRows(int event, const NyDNotify& notice)
 {
-    if (m_pool.DoNyDSDataNotify(event, &record) == 0)
+    if (m_pool.DoNyDSDataNotify(event, &notice) == 0)
         return false;
-    m_grid.OnItemChanged(FindRow(record.symbol));
+    m_grid.OnItemChanged(FindRow(notice.symbol));
     return true;
 }
 

@@ -17,8 +17,8 @@ public:
     CSymbolTableWnd(CSectorPaneWnd& pane, SectorView view);
 
     // Rows, in the order shown
-    void SetSymbols(const std::vector<CString>& ids);  // unknown ones are left out
-    bool Digest(int event, const NyDNotify& record);   // true: it concerned a row
+    void SetSymbols(const std::vector<CString>& ids);     // unknown ones are left out
+    bool UpdateRows(int event, const NyDNotify& notice);  // true: it concerned a row
     int GetRowCount() const { return static_cast<int>(m_rows.size()); }
     cstr GetRowSymbolID(int row) const { return m_rows.at(row); }
     CStockKey* GetRowStockKey(int row) const { return m_pool.GetPoolStockKey(m_rows.at(row)); }

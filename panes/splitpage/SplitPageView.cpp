@@ -125,9 +125,9 @@ void CSplitPageView::OnContextMenu(CWnd* clicked, CPoint screenPoint)
 }
 
 // Members of a group or a ranking come and go by themselves.
-void CSplitPageView::OnQuoteEvent(int event, const NyDNotify* record)
+void CSplitPageView::OnQuoteEvent(int event, const NyDNotify* notice)
 {
-    if (m_list && m_settings.list.GetType() == ListType::Special && m_list->OnDataNotify(event, record))
+    if (m_list && m_settings.list.GetType() == ListType::Special && m_list->OnDataNotify(event, notice))
         OnListsChanged();
 }
 

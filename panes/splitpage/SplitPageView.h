@@ -26,7 +26,7 @@ private:
     int OnCreate();
     void OnDestroy();
     void OnContextMenu(CWnd* clicked, CPoint screenPoint);
-    void OnQuoteEvent(int event, const NyDNotify* record);
+    void OnQuoteEvent(int event, const NyDNotify* notice);
     void OnListsChanged();
     LRESULT OnSymbol(WPARAM symbol, LPARAM);
     LRESULT OnList(WPARAM list, LPARAM);

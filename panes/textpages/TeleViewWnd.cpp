@@ -55,7 +55,7 @@ private:
     void OnPaint();
     void OnSetFocus() { m_edit.SetFocus(); }
     void OnScroll(UINT code, UINT position);
-    void OnQuoteEvent(int event, const NyDNotify* record);
+    void OnQuoteEvent(int event, const NyDNotify* notice);
 
     void LoadGroups();
     void GoToTypedPage();
@@ -137,9 +137,9 @@ void CTeleViewWnd::OnScroll(UINT code, UINT position)
     Arrange();
 }
 
-void CTeleViewWnd::OnQuoteEvent(int event, const NyDNotify* record)
+void CTeleViewWnd::OnQuoteEvent(int event, const NyDNotify* notice)
 {
-    CTextViewWnd::OnQuoteEvent(event, record);
+    CTextViewWnd::OnQuoteEvent(event, notice);
     if (event == NyDEvent::GroupChange || event == NyDEvent::GroupTypeChange) {
         LoadGroups();
         Redisplay();

@@ -31,29 +31,29 @@ void CTextViewWnd::InitialUpdate()
 void CTextViewWnd::Subscribe(cstr pageSymbol)
 {
     m_pageSymbol = pageSymbol;
-    m_record = GetStockMgr()->IsSymbolExchAuthorized(pageSymbol) ? GetStockMgr()->CreateStockKey(pageSymbol) : nullptr;
-    if (m_record) {
-        m_record->AddFixPage();
+    m_symbol = GetStockMgr()->IsSymbolExchAuthorized(pageSymbol) ? GetStockMgr()->CreateStockKey(pageSymbol) : nullptr;
+    if (m_symbol) {
+        m_symbol->AddFixPage();
         if (CvelDoc& document = *GetViewDocument(); document.GetTitle().empty())
-            document.SetTitle(m_record->GetBaseAttr().name);
+            document.SetTitle(m_symbol->GetBaseAttr().name);
     }
     Redisplay();
 }
 
 std::optional<FixPage> CTextViewWnd::GetPage() const
 {
-    return m_record && !m_record->GetFixPages().empty() ? std::optional(m_record->GetFixPages().front()) : std::nullopt;
+    return m_symbol && !m_symbol->GetFixPages().empty() ? std::optional(m_symbol->GetFixPages().front()) : std::nullopt;
 }
 
-void CTextViewWnd::OnQuoteEvent(int event, const NyDNotify* record)
+void CTextViewWnd::OnQuoteEvent(int event, const NyDNotify* notice)
 {
-    if (m_record && m_record->OnNyDSDataNotify(event, record) && m_record->IsFixPageUpdated())
+    if (m_symbol && m_symbol->OnNyDSDataNotify(event, notice) && m_symbol->IsFixPageUpdated())
         Redisplay();
 }
 
 void CTextViewWnd::OnDestroy()
 {
-    m_record.reset();
+    m_symbol.reset();
     if (GetStockMgr())
         GetStockMgr()->RemoveNotifyWnd(GetSafeHwnd());
     Default();

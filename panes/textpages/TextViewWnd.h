@@ -27,7 +27,7 @@ protected:
     static const MessageMap s_messages;
 
     // Messages
-    void OnQuoteEvent(int event, const NyDNotify* record);
+    void OnQuoteEvent(int event, const NyDNotify* notice);
 
 private:
     void OnDestroy();
@@ -35,7 +35,7 @@ private:
     void OnColorSetChanged() { Redisplay(); }
 
     CString m_pageSymbol;
-    std::unique_ptr<CStockKey> m_record;
+    std::unique_ptr<CStockKey> m_symbol;
 };
 
 constexpr UINT IDS_NO_TEXT_PAGE = 46813;  // 讀取設定檔

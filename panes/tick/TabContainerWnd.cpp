@@ -46,10 +46,10 @@ void CTabContainerWnd::OnShowContent(bool shown)
     Arrange();
 }
 
-void CTabContainerWnd::OnNyDDataNotify(int event, const NyDNotify& record, bool changed)
+void CTabContainerWnd::OnNyDDataNotify(int event, const NyDNotify& notice, bool changed)
 {
     if (m_viewInSight)
-        m_viewInSight->OnNyDDataNotify(event, record, changed);
+        m_viewInSight->OnNyDDataNotify(event, notice, changed);
 }
 
 void CTabContainerWnd::OnFontChanged()

@@ -20,7 +20,7 @@ public:
 
     void OnSymbolChanged() override;
     void OnShowContent(bool shown) override;
-    void OnNyDDataNotify(int event, const NyDNotify& record, bool changed) override;
+    void OnNyDDataNotify(int event, const NyDNotify& notice, bool changed) override;
     void OnFontChanged() override;
     void OnColorSetChanged() override;
     void SyncCursorTick(int trade) override;

@@ -52,12 +52,12 @@ void CTickChildWnd::PreSubclassWindow()
     m_host = FindAncestor<ITickHost>();
 }
 
-void CTickChildWnd::TakeQuoteEvent(int event, const NyDNotify& record, bool changed)
+void CTickChildWnd::TakeQuoteEvent(int event, const NyDNotify& notice, bool changed)
 {
     const UINT reason = WithheldReason(GetStockKey());
     if (std::exchange(m_withheldReason, reason) != reason)
         OnSymbolChanged();
-    OnNyDDataNotify(event, record, changed);
+    OnNyDDataNotify(event, notice, changed);
 }
 
 void CTickChildWnd::OnShowContent(bool shown)

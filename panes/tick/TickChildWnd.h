@@ -41,7 +41,7 @@ public:
 
     // For the host: hands on every quote event, and lets the view read everything anew when the hour gives its content
     // or takes it away. `changed`: the event concerned the host's record, which has digested it.
-    void TakeQuoteEvent(int event, const NyDNotify& record, bool changed);
+    void TakeQuoteEvent(int event, const NyDNotify& notice, bool changed);
 
     // What the host calls. Each repaints unless it is overridden.
     // Read everything anew, and follow further series here. Also comes at each showing, at a new trading day, at a
@@ -49,7 +49,7 @@ public:
     virtual void OnSymbolChanged() { Invalidate(); }
     virtual void OnShowContent(bool shown);  // shown: calls OnSymbolChanged
     // By TakeQuoteEvent, or from the view that this one lies in.
-    virtual void OnNyDDataNotify(int event, const NyDNotify& record, bool changed);
+    virtual void OnNyDDataNotify(int event, const NyDNotify& notice, bool changed);
     virtual void OnFontChanged() { Invalidate(); }
     virtual void OnColorSetChanged() { Invalidate(); }
     virtual void OnChartSettingsChanged() {}

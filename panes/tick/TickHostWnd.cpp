@@ -40,18 +40,18 @@ void CTickHostWnd::ShowSymbol(cstr id)
         record->UpdateQuote();
     else
         record.reset();
-    const std::unique_ptr<CStockKey> oldRecord = std::exchange(m_record, std::move(record));
+    const std::unique_ptr<CStockKey> oldSymbol = std::exchange(m_symbol, std::move(record));
 
     if (CStockMgrUtil* stocks = GetStockMgr())
         id.empty() ? stocks->RemoveNotifyWnd(m_hWnd) : stocks->AddNotifyWnd(m_hWnd);
-    m_view->OnShowContent(m_record != nullptr);
+    m_view->OnShowContent(m_symbol != nullptr);
     m_view->Invalidate();
 }
 
 void CTickHostWnd::ChangeSettings(const std::function<void(CTickModeData&)>& change)
 {
     change(*m_settings);
-    if (!m_record)
+    if (!m_symbol)
         return;
     m_view->OnSymbolChanged();
     m_view->OnFontChanged();
@@ -64,13 +64,13 @@ void CTickHostWnd::OnDestroy()
     CWnd::OnDestroy();
 }
 
-void CTickHostWnd::OnQuoteEvent(int event, const NyDNotify* record)
+void CTickHostWnd::OnQuoteEvent(int event, const NyDNotify* notice)
 {
-    if (!record)
+    if (!notice)
         return;
-    const bool changed = m_record && m_record->OnNyDSDataNotify(event, record);
-    if (RestartsSymbol(event) && (changed || (!m_record && SymbolExists(m_symbolID))))
+    const bool changed = m_symbol && m_symbol->OnNyDSDataNotify(event, notice);
+    if (RestartsSymbol(event) && (changed || (!m_symbol && SymbolExists(m_symbolID))))
         ShowSymbol(CString(m_symbolID));
-    else if (m_record)
-        m_view->TakeQuoteEvent(event, *record, changed);
+    else if (m_symbol)
+        m_view->TakeQuoteEvent(event, *notice, changed);
 }

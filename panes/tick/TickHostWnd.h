@@ -21,7 +21,7 @@ public:
     void OnColorSetChanged() { m_view->OnColorSetChanged(); }
 
     // ITickHost
-    CStockKey* GetStockKey() const override { return m_record.get(); }
+    CStockKey* GetStockKey() const override { return m_symbol.get(); }
     CTickModeData& GetTickSettings() const override { return *m_settings; }
 
 protected:
@@ -32,10 +32,10 @@ private:
     // Messages
     void OnSize() { m_view->MoveWindow(GetClientRect()); }
     void OnDestroy();
-    void OnQuoteEvent(int event, const NyDNotify* record);
+    void OnQuoteEvent(int event, const NyDNotify* notice);
 
     CString m_symbolID;
-    std::unique_ptr<CStockKey> m_record;
+    std::unique_ptr<CStockKey> m_symbol;
     std::unique_ptr<CTickModeData> m_settings;
     std::unique_ptr<CTickChildWnd> m_view;  // last: it reads the others
 };

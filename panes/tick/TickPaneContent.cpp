@@ -46,7 +46,7 @@ void CTickPaneWnd::SetKindSource(KindSource source)
 void CTickPaneWnd::ChooseKinds()
 {
     const CTickModeData& settings = GetTickSettings();
-    m_supportedKinds = m_record ? KindsOf(*m_record) : GetTickKindsInDefaultOrder();
+    m_supportedKinds = m_symbol ? KindsOf(*m_symbol) : GetTickKindsInDefaultOrder();
 
     const std::vector<int> fixed = GetFixedKinds(settings.GetEffectiveLayout());
     const auto tabsOf = [&](const std::vector<int>& wanted) {

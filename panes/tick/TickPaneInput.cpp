@@ -158,7 +158,7 @@ bool CTickPaneWnd::RunCode(int code)
     case TickCode::Inspector: HandleMenuCommand(ID_TOOL_FIRST + Tool::Inspector, nullptr); return true;
     case TickCode::VendorModule: OpenVendorModule(); return true;
     case TickCode::Analysis:
-        if (m_record && m_record->IsQuoteValid())
+        if (m_symbol && m_symbol->IsQuoteValid())
             PostMessage(WM_COMMAND, PaneCommand::OpenTechnicalPage);
         return true;
     }
@@ -172,8 +172,8 @@ bool CTickPaneWnd::RunCode(int code)
 
 void CTickPaneWnd::OpenVendorModule()
 {
-    if (m_record && IsSpecialSubType16(m_record->GetSymbolType(), m_record->GetSubType()))
-        OpenLink(PageFunction::Address, "module://16?" + m_record->GetID() + ";SetSymbolToDoc");
+    if (m_symbol && IsSpecialSubType16(m_symbol->GetSymbolType(), m_symbol->GetSubType()))
+        OpenLink(PageFunction::Address, "module://16?" + m_symbol->GetID() + ";SetSymbolToDoc");
     else
         ShowMessageBoxById(this, IDS_UNSUITED_SYMBOL);
 }

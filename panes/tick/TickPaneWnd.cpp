@@ -88,8 +88,8 @@ void CTickPaneWnd::SetupPane()
 
 void CTickPaneWnd::SetupSymbol()
 {
-    const auto oldRecord = OpenRecord();
-    if (oldRecord && m_record && oldRecord->GetID() != m_record->GetID())
+    const auto oldSymbol = OpenSymbol();
+    if (oldSymbol && m_symbol && oldSymbol->GetID() != m_symbol->GetID())
         NoteOtherContent(*this);
     m_title->Reload();
     ChooseKinds();
@@ -134,18 +134,18 @@ void CTickPaneWnd::OnTimer(UINT_PTR id)
         StepKind(1);
 }
 
-void CTickPaneWnd::OnQuoteEvent(int event, const NyDNotify* record)
+void CTickPaneWnd::OnQuoteEvent(int event, const NyDNotify* notice)
 {
-    if (!IsLive() || !record)
+    if (!IsLive() || !notice)
         return;
     if (event == NyDEvent::GroupChange || event == NyDEvent::GroupTypeChange)
         OnListsChanged();
 
-    const bool changed = m_record && m_record->OnNyDSDataNotify(event, record);
-    if (RestartsSymbol(event) && (changed || (!m_record && SymbolExists(GetTickSettings().m_symbolID))))
+    const bool changed = m_symbol && m_symbol->OnNyDSDataNotify(event, notice);
+    if (RestartsSymbol(event) && (changed || (!m_symbol && SymbolExists(GetTickSettings().m_symbolID))))
         return SetupSymbol();
     for (std::size_t index = 0; index < m_shownViews.size(); ++index)
-        m_shownViews[index]->TakeQuoteEvent(event, *record, changed);
+        m_shownViews[index]->TakeQuoteEvent(event, *notice, changed);
 }
 
 // The colour of a name tells whether the user has the right to its exchange.

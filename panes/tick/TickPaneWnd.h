@@ -28,7 +28,7 @@ public:
     void ShowTypedSymbol(cstr typed);
 
     // ITickHost
-    CStockKey* GetStockKey() const override { return m_record.get(); }
+    CStockKey* GetStockKey() const override { return m_symbol.get(); }
     CTickModeData& GetTickSettings() const override { return GetSettings<CTickModeData>(); }
     bool IsKindSupported(int kind) const override { return std::ranges::count(m_supportedKinds, kind) > 0; }
     void MarkPageModified(int level) override { SetPageModified(level); }
@@ -71,7 +71,7 @@ private:
     LRESULT OnOtherKeyMessage(WPARAM, LPARAM);
     BOOL OnMouseWheel(UINT flags, short delta, CPoint screenPoint);
     void OnContextMenu(CWnd* clicked, CPoint screenPoint);
-    void OnQuoteEvent(int event, const NyDNotify* record);
+    void OnQuoteEvent(int event, const NyDNotify* notice);
     void OnLoginEvent();
 
     // Commands

@@ -153,9 +153,9 @@ void CUserHtmlSinkEx::OnLButtonDown(UINT, CPoint point)
     }
 }
 
-void CUserHtmlSinkEx::OnLoginEvent(int kind, const VELS_NOTIFY* record)
+void CUserHtmlSinkEx::OnLoginEvent(int kind, const VELS_NOTIFY* notice)
 {
-    if (kind != VelsNotify::Call || record->code != VelsCall::SymbolListsChanged)
+    if (kind != VelsNotify::Call || notice->code != VelsCall::SymbolListsChanged)
         return;
     FillLists();
     if (GetSettings().m_activeItem == IDC_MY_WARRANTS && GetWarrantsOfChosenList() != m_sentWarrants)

@@ -40,7 +40,7 @@ private:
     int OnCreate(CREATESTRUCT* cs);
     void OnPaint();
     void OnLButtonDown(UINT flags, CPoint point);
-    void OnLoginEvent(int kind, const VELS_NOTIFY* record);
+    void OnLoginEvent(int kind, const VELS_NOTIFY* notice);
     void OnCollapse();
 
     CString GetActiveItemUrl() const;  // empty for the user's lists

@@ -61,9 +61,9 @@ private:
             m_view->SetFocus();
     }
 
-    void OnLoginEvent(int kind, const VELS_NOTIFY* record)
+    void OnLoginEvent(int kind, const VELS_NOTIFY* notice)
     {
-        if (m_view && kind == VelsNotify::Call && record->code == VelsCall::SymbolListsChanged)
+        if (m_view && kind == VelsNotify::Call && notice->code == VelsCall::SymbolListsChanged)
             m_view->FireEvent("OnUserListChange");
     }
 

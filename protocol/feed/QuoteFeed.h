@@ -13,7 +13,7 @@ class IFeedListener {
 public:
     virtual ~IFeedListener() = default;
 
-    virtual void OnNotify(const NyDNotify& notify) = 0;
+    virtual void OnNotify(const NyDNotify& notice) = 0;
     virtual void OnMessage(MessageKind kind, const CString& data) = 0;
     virtual void OnSignals(const SignalBlock& block) = 0;
     virtual void OnSecond(TimeDetail now) = 0;  // comes without a connection, too

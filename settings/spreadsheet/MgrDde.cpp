@@ -113,14 +113,14 @@ CString CMgrDde::FreeFileName(cstr title)
     return name;
 }
 
-void CMgrDde::OnQuoteEvent(int event, const NyDNotify* record)
+void CMgrDde::OnQuoteEvent(int event, const NyDNotify* notice)
 {
     for (const auto& sheet : m_sheets) {
         for (const auto& symbol : sheet->symbols) {
             if (!symbol)
                 continue;
             const std::pair<Sheet*, const CStockKey*> change{sheet.get(), symbol.get()};
-            if (symbol->OnNyDSDataNotify(event, record) && std::ranges::find(m_changed, change) == m_changed.end())
+            if (symbol->OnNyDSDataNotify(event, notice) && std::ranges::find(m_changed, change) == m_changed.end())
                 m_changed.push_back(change);
         }
     }

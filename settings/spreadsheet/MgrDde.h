@@ -32,7 +32,7 @@ private:
     };
 
     // Messages
-    void OnQuoteEvent(int event, const NyDNotify* record);
+    void OnQuoteEvent(int event, const NyDNotify* notice);
     void OnTimer();
 
     Result<> Add(LiveLink link);

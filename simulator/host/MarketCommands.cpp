@@ -77,7 +77,7 @@ bool IsAboutSymbol(int event)
 }
 
 // The values stand in the order of the detail's members; those left out are 0.
-bool ReadDetail(NyDNotify& notify, Arguments values)
+bool ReadDetail(NyDNotify& notice, Arguments values)
 {
     bool isValid = true;
     const auto number = [&](int index) {
@@ -87,39 +87,39 @@ bool ReadDetail(NyDNotify& notify, Arguments values)
     };
 
     using namespace NyDEvent;
-    switch (notify.event) {
-    case SystemStatus: notify.detail = StatusDetail{number(0)}; break;
+    switch (notice.event) {
+    case SystemStatus: notice.detail = StatusDetail{number(0)}; break;
     case ExchChange:
     case TradeInfoChange:
     case KeloTradeInfoChange:
     case KeloExtendDataChange:
     case ExchChangeStart:
-    case ExchChangeEnd: notify.detail = ExchangeDetail{number(0)}; break;
+    case ExchChangeEnd: notice.detail = ExchangeDetail{number(0)}; break;
     case ExchSymbolChange:
-        notify.detail = ExchangeDetail{number(0), ExchangeDetail::Change(number(1) % 3), Split(values.Word(2), ',')};
+        notice.detail = ExchangeDetail{number(0), ExchangeDetail::Change(number(1) % 3), Split(values.Word(2), ',')};
         break;
     case SymbolChange:
     case SymbolTick:
-        notify.detail = SeriesDetail{values.Count() > 0 ? SeriesOf(number(0) % 64) : SeriesSet(), number(1) != 0};
+        notice.detail = SeriesDetail{values.Count() > 0 ? SeriesOf(number(0) % 64) : SeriesSet(), number(1) != 0};
         break;
-    case SymbolTickListChange: notify.detail = StretchDetail{number(0), number(1), number(2)}; break;
+    case SymbolTickListChange: notice.detail = StretchDetail{number(0), number(1), number(2)}; break;
     case DBDataChange:
     case InfoDataChange:
-    case MsgData: notify.detail = NumberDetail{number(0)}; break;
+    case MsgData: notice.detail = NumberDetail{number(0)}; break;
     case TADataChange:
-    case HistDataChange: notify.detail = HistoryDetail{number(0), number(1), values.Word(2)}; break;
+    case HistDataChange: notice.detail = HistoryDetail{number(0), number(1), values.Word(2)}; break;
     case GroupTypeChange:
-    case GroupChange: notify.detail = GroupDetail{number(0), values.Word(1)}; break;
+    case GroupChange: notice.detail = GroupDetail{number(0), values.Word(1)}; break;
     case NewsProviderChange:
     case NewsSunrise:
     case NewsTick:
     case NewsTickList:
     case NewsText:
     case StockNewsHeadline:
-    case StockNewsText: notify.detail = NewsDetail{values.Word(0), number(1), number(2), number(3)}; break;
+    case StockNewsText: notice.detail = NewsDetail{values.Word(0), number(1), number(2), number(3)}; break;
     case Relogin:
-    case PastDayLoaded: notify.detail = TimeDetail{number(0), number(1)}; break;
-    case WarningMsg: notify.detail = WarningDetail{number(0), number(1), number(2) != 0}; break;
+    case PastDayLoaded: notice.detail = TimeDetail{number(0), number(1)}; break;
+    case WarningMsg: notice.detail = WarningDetail{number(0), number(1), number(2) != 0}; break;
     }
     return isValid;
 }
@@ -129,18 +129,18 @@ CommandAnswer SendEvent(CMarket& market, Arguments arguments)
     const std::optional<int> event = arguments.Integer(0, 0, NyDEvent::MsgData);
     if (!event)
         return CommandAnswer::Error("usage: event NUMBER [SYMBOL] VALUES (NUMBER 0 to 49)");
-    NyDNotify notify{*event};
+    NyDNotify notice{*event};
     if (IsAboutSymbol(*event)) {
         const SharedAttr attr = market.Attr(market.Find(arguments.Word(1)));
         if (!attr)
             return UnknownSymbol();
-        notify.symbol = attr->id;
-        notify.handle = attr->handle;
+        notice.symbol = attr->id;
+        notice.handle = attr->handle;
     }
     const std::string values = arguments.Rest(IsAboutSymbol(*event) ? 2 : 1);
-    if (!ReadDetail(notify, CCommandArguments(values)))
+    if (!ReadDetail(notice, CCommandArguments(values)))
         return CommandAnswer::Error("a value of this event must be a number");
-    market.Outbox().Add(std::move(notify));
+    market.Outbox().Add(std::move(notice));
     return CommandAnswer::Ok();
 }
 

@@ -17,8 +17,8 @@ NyDNotify StatusNotify(int status)
 
 bool IsStatus(const Announcement& announcement)
 {
-    const NyDNotify* notify = std::get_if<NyDNotify>(&announcement);
-    return notify && notify->event == NyDEvent::SystemStatus;
+    const NyDNotify* notice = std::get_if<NyDNotify>(&announcement);
+    return notice && notice->event == NyDEvent::SystemStatus;
 }
 
 NyDNotify HistoryArrival(SymbolHandle symbol, int dataType, const CString& key = {})

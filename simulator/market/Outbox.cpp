@@ -7,13 +7,13 @@ void COutbox::Add(Announcement announcement)
     m_announcements.push_back(std::move(announcement));
 }
 
-void COutbox::AddAbout(const CInstrument& instrument, NyDNotify notify)
+void COutbox::AddAbout(const CInstrument& instrument, NyDNotify notice)
 {
     if (!instrument.isWatched)
         return;
-    notify.symbol = instrument.Attr().id;
-    notify.handle = instrument.Attr().handle;
-    Add(std::move(notify));
+    notice.symbol = instrument.Attr().id;
+    notice.handle = instrument.Attr().handle;
+    Add(std::move(notice));
 }
 
 void COutbox::NoteChange(CInstrument& instrument, SeriesSet series)

@@ -19,7 +19,7 @@ public:
     void Add(Announcement announcement);
 
     // Does nothing for symbols that nobody watches.
-    void AddAbout(const CInstrument& instrument, NyDNotify notify);
+    void AddAbout(const CInstrument& instrument, NyDNotify notice);
     void NoteChange(CInstrument& instrument, SeriesSet series = {});  // NyDEvent::SymbolChange
     void NoteTicks(CInstrument& instrument, SeriesSet series);        // NyDEvent::SymbolTick
 

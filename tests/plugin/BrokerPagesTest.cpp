@@ -297,7 +297,7 @@ TEST_CASE_FIXTURE(PausedBroker, "when the plug-in's own time is up, an order is 
         {NyT_TT::WholeLots, NyT_OT::Cash, "2330", "", NyTP_Side::Buy, NyTP_Side::None, NyT_PT::Limit, 900},
         account,
         1000};
-    CHECK(link.SendOrders({OrderAction::New, {row}}, {}).at(0).state == SendState::Unknown);
+    CHECK(link.TransmitOrders({OrderAction::New, {row}}, {}).at(0).state == SendState::Unknown);
     CHECK(!link.QueryOrders(account, {}));
 }
 
@@ -314,7 +314,7 @@ TEST_CASE_FIXTURE(PausedBroker, "queries through the plug-in give the records th
     using namespace NyTP_Side;
     const auto send = [&](OrderAction action, const std::vector<NyTP_ORDER_ROW>& rows) {
         std::vector<SendState> states;
-        std::ranges::transform(link.SendOrders({action, rows}, {}), std::back_inserter(states),
+        std::ranges::transform(link.TransmitOrders({action, rows}, {}), std::back_inserter(states),
                                &NyTP_ORDER_RESULT::state);
         return states;
     };

@@ -165,9 +165,9 @@ LRESULT CTradingClient::WindowProc(UINT message, WPARAM wParam, LPARAM lParam)
     if (message == WM_LOGIN_EVENT && wParam == VelsNotify::Connection) {
         loginResult = static_cast<int>(lParam);
     } else if (message == WM_QUOTE_EVENT) {
-        const NyDNotify record = NyDGetNotify(lParam);
+        const NyDNotify notice = NyDGetNotify(lParam);
         ++quoteEvents;
-        TradeHub()->SendMessage(message, wParam, reinterpret_cast<LPARAM>(&record));
+        TradeHub()->SendMessage(message, wParam, reinterpret_cast<LPARAM>(&notice));
     } else if (message == WM_TRADE_NOTICE) {
         const TradeNotice notice = NyTGetNotify(lParam);
         notices.push_back(notice);

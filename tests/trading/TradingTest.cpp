@@ -40,11 +40,11 @@ TEST_CASE("a session that is killed" * doctest::skip())
 {
     const Path folder = std::getenv("TRADING_FOLDER");
     CTradingClient client(folder);
-    const CStockKey* key = TradeHub()->AddPoolStockKey(tsmc);
-    REQUIRE(key);
-    const int tradesBefore = key->GetQuote().tradeCount;
+    const CStockKey* symbol = TradeHub()->AddPoolStockKey(tsmc);
+    REQUIRE(symbol);
+    const int tradesBefore = symbol->GetQuote().tradeCount;
     client.Do("step 60");
-    REQUIRE(PumpUntil([&] { return key->GetQuote().tradeCount > tradesBefore; }));
+    REQUIRE(PumpUntil([&] { return symbol->GetQuote().tradeCount > tradesBefore; }));
 
     COrder purchase = Trading::AboveTheAsk(), waiting = Trading::FarBelow();
     COrder sale = client.NewOrder(tsmc, Sell, client.PriceOf(tsmc, NyT_PT::LimitDown), 1000);

@@ -26,9 +26,9 @@ void CAimedPrice::PointAt(const CStockKey& symbol, int field)
         m_price.ForgetFormer();
 }
 
-void CAimedPrice::OnQuoteEvent(int, const NyDNotify* record)
+void CAimedPrice::OnQuoteEvent(int, const NyDNotify* notice)
 {
-    if (!EqualsNoCase(record->symbol, m_symbol))
+    if (!EqualsNoCase(notice->symbol, m_symbol))
         return;
     if (const auto symbol = CStockMgr2::GetNewStockKey(m_symbol))
         m_price.Show(GetFieldPrice(*symbol, m_field));

@@ -19,7 +19,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    void OnQuoteEvent(int event, const NyDNotify* record);
+    void OnQuoteEvent(int event, const NyDNotify* notice);
 
     CString m_symbol;
     int m_field = 0;

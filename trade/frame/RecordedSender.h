@@ -38,7 +38,7 @@ protected:
 
 private:
     void OnOrdersLookedUp(const OrderArray* orders);
-    void OnLoginEvent(int kind, const VELS_NOTIFY* record);
+    void OnLoginEvent(int kind, const VELS_NOTIFY* notice);
     void TakeOutcomes(const std::vector<COrder>& outcomes);
 
     COrderSender m_lookUps;

@@ -74,9 +74,9 @@ void CMiniFloatingDlg::OnNcLButtonDown(UINT, CPoint screen)
         Default();
 }
 
-void CMiniFloatingDlg::OnSettingsEvent(int kind, const VELS_NOTIFY* record)
+void CMiniFloatingDlg::OnSettingsEvent(int kind, const VELS_NOTIFY* notice)
 {
-    if (kind == VelsNotify::Call && (record->code == VelsCall::FontsChanged || record->code == VelsCall::ColorsChanged))
+    if (kind == VelsNotify::Call && (notice->code == VelsCall::FontsChanged || notice->code == VelsCall::ColorsChanged))
         SpreadLook();
 }
 

@@ -27,7 +27,7 @@ protected:
 private:
     // Messages
     void OnNcLButtonDown(UINT hitTest, CPoint screen);
-    void OnSettingsEvent(int kind, const struct VELS_NOTIFY* record);
+    void OnSettingsEvent(int kind, const struct VELS_NOTIFY* notice);
     void OnDestroy();
 
     void SpreadLook();

@@ -96,10 +96,10 @@ private:
         return TRUE;
     }
 
-    void OnLoginEvent(int kind, const VELS_NOTIFY* record)
+    void OnLoginEvent(int kind, const VELS_NOTIFY* notice)
     {
         if (kind == VelsNotify::TradeStatus)
-            m_orders.SetTradeServiceState(record->tsid, record->isLoggedIn);
+            m_orders.SetTradeServiceState(notice->tsid, notice->isLoggedIn);
     }
 
     // The page's own symbol is not offered back to it. One that the user has not chosen there only fills an empty form.

@@ -114,10 +114,10 @@ std::vector<CTaskRecord> CTaskMgr::QueryTasks(cstr accountId, cstr symbol) const
 }
 
 // Touch orders end with each session, also with one that only begins anew.
-void CTaskMgr::OnLoginEvent(int kind, const VELS_NOTIFY* record)
+void CTaskMgr::OnLoginEvent(int kind, const VELS_NOTIFY* notice)
 {
     if (kind == VelsNotify::TradeStatus)
-        record->isLoggedIn ? OnLoggedIn() : OnLoggedOut(record->tsid);
+        notice->isLoggedIn ? OnLoggedIn() : OnLoggedOut(notice->tsid);
 }
 
 void CTaskMgr::OnLoggedIn()

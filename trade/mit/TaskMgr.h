@@ -51,7 +51,7 @@ private:
     void OnTouched(std::unique_ptr<CTaskAlgm1::Tasks> tasks);
     void OnLateResults(WPARAM, const OrderArray* orders);
     void OnQuoteEvent(int event);
-    void OnLoginEvent(int kind, const VELS_NOTIFY* record);
+    void OnLoginEvent(int kind, const VELS_NOTIFY* notice);
 
     void DropEndedTasks();
     int Remove(const CTaskAlgm1::Filter& isMeant);

@@ -33,7 +33,7 @@ void CContractQuotePaneWnd::SetFontSettings(const CFontSize& font)
 
 void CContractQuotePaneWnd::ShowContract(cstr symbol)
 {
-    if (IsReady() && m_record && m_record->GetID() == symbol)
+    if (IsReady() && m_symbol && m_symbol->GetID() == symbol)
         return;
     GetTickSettings().m_symbolID = symbol;
     if (!symbol.empty() && !IsReady())
@@ -45,14 +45,14 @@ void CContractQuotePaneWnd::ShowContract(cstr symbol)
 BOOL CContractQuotePaneWnd::PreTranslateMessage(MSG* message)
 {
     IMainFrame* mainFrame = GetMainFrame(this);
-    if (message->message == WM_LBUTTONDOWN && IsTitle(FromHandle(message->hwnd)) && m_record && mainFrame)
-        mainFrame->SetSymbolBoxText(m_record->GetID(), FALSE, FALSE, -1);
+    if (message->message == WM_LBUTTONDOWN && IsTitle(FromHandle(message->hwnd)) && m_symbol && mainFrame)
+        mainFrame->SetSymbolBoxText(m_symbol->GetID(), FALSE, FALSE, -1);
     return CTickPaneWnd::PreTranslateMessage(message);
 }
 
 void CContractQuotePaneWnd::OnContextMenu(CWnd* clicked, CPoint screenPoint)
 {
-    if (IsTitle(clicked) && m_record)
+    if (IsTitle(clicked) && m_symbol)
         ShowSymbolMenu(screenPoint);
     else
         GetParent()->SendMessage(WM_CONTEXTMENU, static_cast<WPARAM>(m_hWnd), PackPoint(screenPoint));

@@ -75,9 +75,9 @@ void COptCallPutContractWnd::ReloadSymbols()
     Invalidate();
 }
 
-void COptCallPutContractWnd::OnQuoteEvent(int event, const NyDNotify* record)
+void COptCallPutContractWnd::OnQuoteEvent(int event, const NyDNotify* notice)
 {
-    if (m_pool.DoNyDSDataNotify(event, record) > 0)
+    if (m_pool.DoNyDSDataNotify(event, notice) > 0)
         Invalidate();
 }
 

@@ -11,7 +11,7 @@ public:
     int GetNeededHeight() const;
     void SetContracts(cstr call, cstr put);  // an empty one shows "--"
     void ReloadSymbols();
-    void OnQuoteEvent(int event, const NyDNotify* record);
+    void OnQuoteEvent(int event, const NyDNotify* notice);
 
 protected:
     const MessageMap& Messages() const override { return s_messages; }

@@ -225,18 +225,18 @@ HBRUSH COptionPaneWnd::OnCtlColor(CDC* dc, CWnd* control, UINT /*kind*/)
     return &m_ground;
 }
 
-void COptionPaneWnd::OnQuoteEvent(int event, const NyDNotify* record)
+void COptionPaneWnd::OnQuoteEvent(int event, const NyDNotify* notice)
 {
-    if (!IsReady() || !record)
+    if (!IsReady() || !notice)
         return;
-    m_contracts.OnQuoteEvent(event, record);
-    if (ChangesListing(event, *record)) {
+    m_contracts.OnQuoteEvent(event, notice);
+    if (ChangesListing(event, *notice)) {
         m_isStale = true;
         if (m_isInView)
             ReloadSeries();
         return;
     }
-    if (event == NyDEvent::InfoDataChange && std::ranges::count(MODEL_TABLES, record->As<NumberDetail>().number) > 0) {
+    if (event == NyDEvent::InfoDataChange && std::ranges::count(MODEL_TABLES, notice->As<NumberDetail>().number) > 0) {
         m_contracts.Invalidate();
         return RedrawAllRows();
     }
@@ -246,7 +246,7 @@ void COptionPaneWnd::OnQuoteEvent(int event, const NyDNotify* record)
         RedrawAllRows();
         return ShowOwnQuotes();
     }
-    const COptionTable::Change change = m_table.Digest(event, record);
+    const COptionTable::Change change = m_table.OnDataNotify(event, notice);
     if (change.row == COptionTable::NONE && !change.isOwnSymbol)
         return;
     m_pointedPrice.Show(GetOwnPrice(m_pointed));
@@ -259,9 +259,9 @@ void COptionPaneWnd::OnQuoteEvent(int event, const NyDNotify* record)
     CentreAtTheMoney();
 }
 
-void COptionPaneWnd::OnLoginEvent(int kind, const VELS_NOTIFY* record)
+void COptionPaneWnd::OnLoginEvent(int kind, const VELS_NOTIFY* notice)
 {
-    if (!IsReady() || !record)
+    if (!IsReady() || !notice)
         return;
     if (kind == VelsNotify::RightsChanged)
         m_isStale = true;
@@ -503,21 +503,21 @@ void COptionPaneWnd::SetInView(bool isInView)
     }
 }
 
-bool COptionPaneWnd::ChangesListing(int event, const NyDNotify& record) const
+bool COptionPaneWnd::ChangesListing(int event, const NyDNotify& notice) const
 {
     switch (event) {
     case NyDEvent::ExchChange: return true;
     case NyDEvent::ExchSymbolChange:
-        return std::ranges::any_of(record.As<ExchangeDetail>().symbols, [this](cstr symbol) {
+        return std::ranges::any_of(notice.As<ExchangeDetail>().symbols, [this](cstr symbol) {
             return HasContract(m_table.GetChain().GetPairs(), symbol)
                    || CStaticKey(symbol).GetSymbolType() == SymbolType::Option;
         });
     case NyDEvent::InfoDataChange: {
-        const int table = record.As<NumberDetail>().number;
+        const int table = notice.As<NumberDetail>().number;
         return table == InfoTable::OptionProducts || table == InfoTable::ArbitrageContracts;
     }
     case NyDEvent::GroupTypeChange:
-    case NyDEvent::GroupChange: return record.As<GroupDetail>().groupClass == OPTION_GROUP_CLASS;
+    case NyDEvent::GroupChange: return notice.As<GroupDetail>().groupClass == OPTION_GROUP_CLASS;
     case NyDEvent::SystemStatus: return m_table.GetRowCount() == 0;  // an empty table was opened without a line
     default: return false;
     }

@@ -93,8 +93,8 @@ private:
     void OnSize();
     void OnTimer(UINT_PTR id);
     HBRUSH OnCtlColor(CDC* dc, CWnd* control, UINT kind);
-    void OnQuoteEvent(int event, const NyDNotify* record);
-    void OnLoginEvent(int kind, const VELS_NOTIFY* record);
+    void OnQuoteEvent(int event, const NyDNotify* notice);
+    void OnLoginEvent(int kind, const VELS_NOTIFY* notice);
     void OnRefreshRequest();
 
     // From the settings to the screen; each goes on with the next.
@@ -114,7 +114,7 @@ private:
     void SetInView(bool isInView);
 
     // The running market
-    bool ChangesListing(int event, const NyDNotify& record) const;
+    bool ChangesListing(int event, const NyDNotify& notice) const;
     void RedrawRow(int row);
     void RedrawAllRows();
     void ShowOwnQuotes();

@@ -111,11 +111,11 @@ void COptionTable::Refresh()
     FindAtTheMoney();
 }
 
-COptionTable::Change COptionTable::Digest(int event, const NyDNotify* record)
+COptionTable::Change COptionTable::OnDataNotify(int event, const NyDNotify* notice)
 {
-    if (m_pool.DoNyDSDataNotify(event, record) == 0)
+    if (m_pool.DoNyDSDataNotify(event, notice) == 0)
         return {};
-    if (const auto followed = m_followedRows.find(record->symbol); followed != m_followedRows.end())
+    if (const auto followed = m_followedRows.find(notice->symbol); followed != m_followedRows.end())
         return {.row = followed->second};
     FindAtTheMoney();
     return {.isOwnSymbol = true};

@@ -40,7 +40,7 @@ public:
     void SubscribeVisible(int firstRow, int endRow, bool withPuts);
     void Unsubscribe();  // everything, until the next SubscribeVisible
     void Refresh();      // reads all its quotes again
-    Change Digest(int event, const NyDNotify* record);
+    Change OnDataNotify(int event, const NyDNotify* notice);
 
     CStockKey* GetRecord(int row, OptionSide side) const { return m_pool.GetPoolStockKey(GetRow(row).GetSymbol(side)); }
     CStockKey* GetSpot() const { return m_pool.GetPoolStockKey(m_spot); }

@@ -216,10 +216,10 @@ LRESULT CViewTradeM::OnBucketEvent(WPARAM record, LPARAM)
     return 0;
 }
 
-void CViewTradeM::OnQuoteEvent(WPARAM, const NyDNotify* record)
+void CViewTradeM::OnQuoteEvent(WPARAM, const NyDNotify* notice)
 {
     // The list of symbols may come after the login to the broker.
-    const CBucketTabItem* tab = record->symbol.empty() && m_isDealOn ? FindTab() : nullptr;
+    const CBucketTabItem* tab = notice->symbol.empty() && m_isDealOn ? FindTab() : nullptr;
     if (tab && std::ranges::count_if(tab->GetOrders(), [&](const COrder& order) {
                    return IsShown(order);
                }) != m_grid.GetRecords()->GetCount())
@@ -229,7 +229,7 @@ void CViewTradeM::OnQuoteEvent(WPARAM, const NyDNotify* record)
     std::vector<CString> untickedByNewDay;
     for (const auto& listed : *m_grid.GetRecords()) {
         auto& row = static_cast<COrderRow&>(*listed);
-        isConcerned |= row.ShowQuoteOf(record->symbol);
+        isConcerned |= row.ShowQuoteOf(notice->symbol);
         if (row.GetOrder().isTicked && !row.IsTicked())
             untickedByNewDay.push_back(row.GetKey());
     }

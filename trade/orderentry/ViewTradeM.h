@@ -57,7 +57,7 @@ private:
     void OnColorsChanged();
     LRESULT OnTradeNotify(WPARAM code, LPARAM value);
     LRESULT OnBucketEvent(WPARAM record, LPARAM);
-    void OnQuoteEvent(WPARAM, const NyDNotify* record);
+    void OnQuoteEvent(WPARAM, const NyDNotify* notice);
     void UpdateButtons();
 
     // Commands

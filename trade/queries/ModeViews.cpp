@@ -183,14 +183,14 @@ BOOL CModeViewFutOptTFXQueryOI::OnInitDialog()
     return CGridQueryDlg::OnInitDialog();
 }
 
-void CModeViewFutOptTFXQueryOI::OnQuoteNotify(WPARAM, const NyDNotify* record)
+void CModeViewFutOptTFXQueryOI::OnQuoteNotify(WPARAM, const NyDNotify* notice)
 {
     bool hasChanged = false;
     for (const auto& listed : *GetReport().GetRecords()) {
         auto& row = static_cast<CModeViewFutOptOIRec&>(*listed);
         const COrder& position = row.GetOrder();
-        if (record->symbol.empty() || EqualsNoCase(record->symbol, position.prodId)
-            || EqualsNoCase(record->symbol, position.prodId2))
+        if (notice->symbol.empty() || EqualsNoCase(notice->symbol, position.prodId)
+            || EqualsNoCase(notice->symbol, position.prodId2))
             hasChanged = row.UpdateProfitLoss() || hasChanged;
     }
     if (hasChanged)

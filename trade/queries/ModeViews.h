@@ -55,7 +55,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    void OnQuoteNotify(WPARAM event, const NyDNotify* record);
+    void OnQuoteNotify(WPARAM event, const NyDNotify* notice);
 };
 
 // Whom the customer of an account can ask.

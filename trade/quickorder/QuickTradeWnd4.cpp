@@ -287,12 +287,12 @@ void CQuickTradeWnd4::OnDestroy()
     TradeHub()->RemoveNotifyWnd(m_hWnd);
 }
 
-void CQuickTradeWnd4::OnQuoteEvent(int event, const NyDNotify* record)
+void CQuickTradeWnd4::OnQuoteEvent(int event, const NyDNotify* notice)
 {
     const CString month = MayBeginDay(event) ? FindTradedMonth(m_symbol.GetID()) : m_symbol.GetID();
     if (month != m_symbol.GetID() && ChangeSymbol(month))
         NoteOtherContent(*this);
-    if (m_symbol.OnNyDSDataNotify(event, record) || event == NyDEvent::SystemStatus)
+    if (m_symbol.OnNyDSDataNotify(event, notice) || event == NyDEvent::SystemStatus)
         ShowQuote();
 }
 

@@ -49,7 +49,7 @@ private:
     int OnCreate(CREATESTRUCT* cs);
     void OnDestroy();
     void OnSize(UINT, int, int) { Layout(); }
-    void OnQuoteEvent(int event, const NyDNotify* record);
+    void OnQuoteEvent(int event, const NyDNotify* notice);
     void OnLoginEvent(int kind);
     void OnTradeFrame(int code);
 

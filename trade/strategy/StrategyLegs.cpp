@@ -49,8 +49,8 @@ const CStockKey* CHeldQuote::GetKey() const
 
 double CHeldQuote::GetPrice(CString* text) const
 {
-    const CStockKey* key = GetKey();
-    return key ? CStockMgr2::GetPriceNow(*key, text) : CStockMgr2::GetPriceNow(m_id, text);
+    const CStockKey* symbol = GetKey();
+    return symbol ? CStockMgr2::GetPriceNow(*symbol, text) : CStockMgr2::GetPriceNow(m_id, text);
 }
 
 CString GetQuotedSymbol(WPARAM event, LPARAM notice)

@@ -35,9 +35,9 @@ struct QuoteHost : CTestWindow, IColorSetHost {
             grid.m_symbols.push_back(GetStockMgr()->CreateStockKey(id));
             grid.m_symbols.back()->UpdateQuote();
         }
-        market.m_onEvent = [this](const NyDNotify& event) {
+        market.m_onEvent = [this](const NyDNotify& notice) {
             for (int item = 0; item < grid.GetItemCount(); ++item) {
-                if (grid.m_symbols[item]->OnNyDSDataNotify(event.event, &event))
+                if (grid.m_symbols[item]->OnNyDSDataNotify(notice.event, &notice))
                     grid.OnItemChanged(item);
             }
         };
@@ -103,8 +103,8 @@ TEST_CASE_FIXTURE(QuoteHost, "a price is coloured against the reference, and box
 TEST_CASE_FIXTURE(QuoteHost, "while the line is down, prices have the colour of old ones")
 {
     const auto tellStocks = [&](int status) {
-        const NyDNotify record{.event = NyDEvent::SystemStatus, .detail = StatusDetail{status}};
-        market.m_stocks.SendMessage(WM_QUOTE_EVENT, record.event, ToParam(&record));
+        const NyDNotify notice{.event = NyDEvent::SystemStatus, .detail = StatusDetail{status}};
+        market.m_stocks.SendMessage(WM_QUOTE_EVENT, notice.event, ToParam(&notice));
     };
     Trade(Price(Field::LimitUp));
     const COLORREF old = colors.GetColor(Color::DelayedState);

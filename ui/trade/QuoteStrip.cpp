@@ -14,8 +14,9 @@ namespace {
 // The line is down, or the user gets that market late.
 bool HasOldPrices(cstr product)
 {
-    const CStockKey* key = TradeHub()->GetPoolStockKey(product);
-    return AreQuotesOld() || (key && CExchAuthUtil::IsDelay(key->GetExchID(), key->GetField(Field::Entitlement)));
+    const CStockKey* symbol = TradeHub()->GetPoolStockKey(product);
+    return AreQuotesOld()
+           || (symbol && CExchAuthUtil::IsDelay(symbol->GetExchID(), symbol->GetField(Field::Entitlement)));
 }
 
 }  // namespace
@@ -85,12 +86,12 @@ void CQuoteStrip::PreSubclassWindow()
     TradeHub()->AddNotifyWnd(m_hWnd);
 }
 
-void CQuoteStrip::OnQuoteEvent(WPARAM event, const NyDNotify* record)
+void CQuoteStrip::OnQuoteEvent(WPARAM event, const NyDNotify* notice)
 {
     if (event == NyDEvent::SystemStatus)
         Invalidate();
-    const auto isConcerned = [&](cstr id) { return EqualsNoCase(id, record->symbol); };
-    if ((record->symbol.empty() || std::ranges::any_of(m_subscribed, isConcerned)) && Reread())
+    const auto isConcerned = [&](cstr id) { return EqualsNoCase(id, notice->symbol); };
+    if ((notice->symbol.empty() || std::ranges::any_of(m_subscribed, isConcerned)) && Reread())
         Tell(QSN_CHANGED);
 }
 

@@ -36,7 +36,7 @@ private:
     using Cells = std::vector<OrderQuoteCell>;
 
     // Messages
-    void OnQuoteEvent(WPARAM event, const NyDNotify* record);
+    void OnQuoteEvent(WPARAM event, const NyDNotify* notice);
     void OnLButtonDown(UINT flags, CPoint point);
     void OnColorSetChanged() { Invalidate(); }
 

@@ -60,18 +60,18 @@ public:
     using CTASubBase::CTASubBase;
 
 private:
-    void RunFormula(const CStockKey& key, const TAPass& pass) override
+    void RunFormula(const CStockKey& symbol, const TAPass& pass) override
     {
-        CTASubBase::RunFormula(key, pass);
-        const double factor = GetLotFactor(key) * pass.ticksPerPoint;
+        CTASubBase::RunFormula(symbol, pass);
+        const double factor = GetLotFactor(symbol) * pass.ticksPerPoint;
         for (double& cost : m_series.GetLines()[0].subspan(pass.start, pass.end - pass.start))
             cost *= cost != TA_EMPTY ? factor : 1;
     }
 
-    static int GetLotFactor(const CStockKey& key)
+    static int GetLotFactor(const CStockKey& symbol)
     {
-        const int shownUnit = key.GetField(Field::ShownUnit);
-        return shownUnit > 0 ? shownUnit : std::max(key.GetField(Field::SharesPerUnit), 1);
+        const int shownUnit = symbol.GetField(Field::ShownUnit);
+        return shownUnit > 0 ? shownUnit : std::max(symbol.GetField(Field::SharesPerUnit), 1);
     }
 };
 
@@ -101,10 +101,10 @@ private:
         }
     }
 
-    std::vector<TAReading> GetReadings(const CStockKey& key, int bar, Reader) const override
+    std::vector<TAReading> GetReadings(const CStockKey& symbol, int bar, Reader) const override
     {
         const bool isPivot = std::ranges::count(GetPivots(bar), bar, &ZigZagPivot::BarIndex) > 0;
-        const CString price = GetTexts(key).FormatValue(isPivot ? GetValue(0, bar) : TA_EMPTY, 0);
+        const CString price = GetTexts(symbol).FormatValue(isPivot ? GetValue(0, bar) : TA_EMPTY, 0);
         return {{GetSeriesTitle(0), price, {}, m_owner.GetChartColor(GetSeriesColor(0))}};
     }
 };

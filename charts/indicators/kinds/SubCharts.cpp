@@ -35,12 +35,12 @@ public:
 private:
     bool ShowsTotal() const { return m_argument.SymbolType == SymbolType::MarketIndex; }
 
-    void RunFormula(const CStockKey& key, const TAPass& pass) override
+    void RunFormula(const CStockKey& symbol, const TAPass& pass) override
     {
         if (ShowsTotal())
             CalcNetBuying(m_series.GetColumns(), m_series.GetLines(), m_argument.Param, pass);
         else
-            CTASubBase::RunFormula(key, pass);
+            CTASubBase::RunFormula(symbol, pass);
     }
 };
 
@@ -58,18 +58,18 @@ private:
     bool ShowsCandles() const { return GetParam(0) == CANDLES; }
     TAStyle GetDrawStyle() const override { return ShowsCandles() ? TAStyle::Candles : TAStyle::Lines; }
 
-    std::vector<TAReading> GetReadings(const CStockKey& key, int bar, Reader reader) const override
+    std::vector<TAReading> GetReadings(const CStockKey& symbol, int bar, Reader reader) const override
     {
         if (!ShowsCandles())
-            return CTASubBase::GetReadings(key, bar, reader);
+            return CTASubBase::GetReadings(symbol, bar, reader);
 
         const COLORREF color = m_owner.GetChartColor(GetSeriesColor(CLOSE));
-        const CString symbol = GetSeriesTitle(CLOSE);
-        std::vector readings{reader == Reader::Title ? TAReading{symbol, {}, {}, color}
-                                                     : TAReading{LoadString(IDS_SYMBOL_NAME), symbol, {}, color}};
+        const CString title = GetSeriesTitle(CLOSE);
+        std::vector readings{reader == Reader::Title ? TAReading{title, {}, {}, color}
+                                                     : TAReading{LoadString(IDS_SYMBOL_NAME), title, {}, color}};
         for (const auto& [series, label] :
              {std::pair{OPEN, IDS_OPEN}, {HIGH, IDS_HIGH}, {LOW, IDS_LOW}, {CLOSE, IDS_CLOSE}}) {
-            const TAReading price = ReadSeries(key, series, bar, reader);
+            const TAReading price = ReadSeries(symbol, series, bar, reader);
             const bool withTrend = reader == Reader::Title && series == CLOSE;
             readings.push_back({LoadString(label), price.value, {}, color, withTrend ? price.trend : TATrend::Unknown});
         }

@@ -19,15 +19,15 @@ constexpr UINT IDS_TURNED_RISING = 41198;   // 翻紅
 constexpr UINT IDS_TURNED_FALLING = 41199;  // 翻黑
 
 // The smallest distance between two labels: the price step, coarser for rates and for very large prices.
-int GetLabelUnit(const CStockKey& key, TARange prices)
+int GetLabelUnit(const CStockKey& symbol, TARange prices)
 {
     constexpr int RATE_UNIT = 10, MOST_STEPS = 10000, LARGE_PRICE = 1000;
-    const int step = key.FindSpread(static_cast<int>(prices.max));
-    const int ticksPerPoint = static_cast<int>(std::pow(10, key.GetDecimalPt()));
-    if (key.GetSymbolType() == SymbolType::Rate)
+    const int step = symbol.FindSpread(static_cast<int>(prices.max));
+    const int ticksPerPoint = static_cast<int>(std::pow(10, symbol.GetDecimalPt()));
+    if (symbol.GetSymbolType() == SymbolType::Rate)
         return std::lcm(step, RATE_UNIT);
     const bool isLarge = prices.min / step >= MOST_STEPS && prices.min / ticksPerPoint > LARGE_PRICE;
-    return isLarge && key.GetSymbolType() != SymbolType::Futures ? step * ticksPerPoint : step;
+    return isLarge && symbol.GetSymbolType() != SymbolType::Futures ? step * ticksPerPoint : step;
 }
 
 class CTADataTWR : public CTASubBase {
@@ -42,12 +42,12 @@ protected:
     }
 
 private:
-    TAValueAxis BuildAxis(const CStockKey& key, int first, int last, TAAxisRoom room) const override
+    TAValueAxis BuildAxis(const CStockKey& symbol, int first, int last, TAAxisRoom room) const override
     {
         const TARange prices = GetValueRange(first, last);
         return prices.IsEmpty() || !HasDataInRange(first, last)
                    ? TAValueAxis{}
-                   : BuildPriceAxis(prices, GetLabelUnit(key, prices), room);
+                   : BuildPriceAxis(prices, GetLabelUnit(symbol, prices), room);
     }
 
     void DrawSeries(const TADraw& draw, const CSeriesPainter& painter) const override

@@ -32,7 +32,7 @@ private:
                           std::min(GetParam(0), draw.plot.Height()));
         if (bins.empty())
             return;
-        const int lastPrice = draw.key.GetField(Field::Last);
+        const int lastPrice = draw.symbol.GetField(Field::Last);
         const CBarChartData bars =
             MakeBars(bins, FindPriceBin(bins, lastPrice > 0 ? lastPrice : columns.close.back()), painter.GetScale());
 

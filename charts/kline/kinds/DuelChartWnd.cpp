@@ -141,8 +141,8 @@ ChartPlaces CDuelChartWnd::Place(const CStockKey& symbol)
         CHostedLine line(series, bars, GetView().GetFirst(), GetView().GetLast());
         return line.GetPoints().empty() ? std::nullopt : std::optional(std::move(line));
     };
-    const auto rangeOf = [&](const CHostedLine& line, const CKBarSeries& series, const CStockKey& record) {
-        return GetPriceRange(line, series, GetShownLimits(record, m_model.GetFrequency(), GetView()));
+    const auto rangeOf = [&](const CHostedLine& line, const CKBarSeries& series, const CStockKey& symbol) {
+        return GetPriceRange(line, series, GetShownLimits(symbol, m_model.GetFrequency(), GetView()));
     };
 
     ChartPlaces places = symbol.IsSpread() ? ChartPlaces() : CTAChartWnd::Place(symbol);
@@ -154,8 +154,8 @@ ChartPlaces CDuelChartWnd::Place(const CStockKey& symbol)
     const TARange own = rangeOf(*m_line, bars, symbol);
     const TARange other = m_comparedLine ? rangeOf(*m_comparedLine, m_comparedModel.GetBars(), *m_compared) : own;
     const double ratio = std::max(RatioOf(own), RatioOf(other));
-    const auto placePrices = [&](ChartPlaces& target, const CStockKey& record, TARange range) {
-        target.PlacePrices(record, {.bars = WidenedTo(ratio, range), .withLabels = m_look.showsHighLow}, m_look,
+    const auto placePrices = [&](ChartPlaces& target, const CStockKey& symbol, TARange range) {
+        target.PlacePrices(symbol, {.bars = WidenedTo(ratio, range), .withLabels = m_look.showsHighLow}, m_look,
                            m_model.IsLogScale());
     };
     placePrices(places, symbol, own);
@@ -296,11 +296,11 @@ void CDuelChartWnd::PlaceNotes(ChartPlaces& places, const CStockKey& symbol) con
 {
     std::vector<PriceNote>& notes = places.highAndLow;
     notes.clear();
-    const auto add = [&](const CHostedLine& line, const TAScale& scale, const CStockKey& record, int color) {
+    const auto add = [&](const CHostedLine& line, const TAScale& scale, const CStockKey& symbol, int color) {
         const std::vector<PriceNote> taken = notes;
         const auto [highest, lowest] = line.FindHighLowBars();
         for (const auto& [point, isHigh] : {std::pair{highest, true}, {lowest, false}}) {
-            PriceNote note = places.PlaceNote(record.GetPriceString(point.close), *line.GetAnchor(point.slot, scale),
+            PriceNote note = places.PlaceNote(symbol.GetPriceString(point.close), *line.GetAnchor(point.slot, scale),
                                               isHigh, m_look.fonts.digits);
             note.color = color;
             if (std::ranges::all_of(taken,

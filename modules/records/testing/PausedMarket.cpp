@@ -34,7 +34,7 @@ LRESULT CPausedMarket::WindowProc(UINT message, WPARAM wParam, LPARAM lParam)
 {
     if (message != WM_QUOTE_EVENT)
         return CWnd::WindowProc(message, wParam, lParam);
-    if (const NyDNotify record = NyDGetNotify(lParam); record.event == wParam && m_onEvent)
-        m_onEvent(record);
+    if (const NyDNotify notice = NyDGetNotify(lParam); notice.event == wParam && m_onEvent)
+        m_onEvent(notice);
     return 0;
 }

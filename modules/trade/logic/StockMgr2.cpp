@@ -70,15 +70,15 @@ std::unique_ptr<CStockKey> CStockMgr2::GetNewStockKey(cstr id)
     return key;
 }
 
-double CStockMgr2::GetPriceNow(const CStockKey& key, CString* text)
+double CStockMgr2::GetPriceNow(const CStockKey& symbol, CString* text)
 {
-    const Quote& quote = key.GetQuote();
+    const Quote& quote = symbol.GetQuote();
     const std::array prices = {quote.last, quote.bids[0].price, quote.asks[0].price, quote.reference};
     const auto known =
         std::ranges::find_if(prices, [](int price) { return price != NO_VALUE && price != MARKET_PRICE; });
-    const double price = known != prices.end() ? static_cast<double>(*known) / GetDecimalBase(key) : 0;
+    const double price = known != prices.end() ? static_cast<double>(*known) / GetDecimalBase(symbol) : 0;
     if (text)
-        *text = known != prices.end() ? fmt::format("{:.{}f}", price, key.GetBaseAttr().decimals) : noPrice;
+        *text = known != prices.end() ? fmt::format("{:.{}f}", price, symbol.GetBaseAttr().decimals) : noPrice;
     return price;
 }
 
@@ -91,14 +91,14 @@ double CStockMgr2::GetPriceNow(cstr id, CString* text)
     return 0;
 }
 
-int CStockMgr2::GetDecimalBase(const CStockKey& key)
+int CStockMgr2::GetDecimalBase(const CStockKey& symbol)
 {
-    return static_cast<int>(std::lround(std::pow(10, key.GetBaseAttr().decimals)));
+    return static_cast<int>(std::lround(std::pow(10, symbol.GetBaseAttr().decimals)));
 }
 
-double CStockMgr2::StkFieldDouble(const CStockKey& key, int field)
+double CStockMgr2::StkFieldDouble(const CStockKey& symbol, int field)
 {
-    const double value = key.GetDoubleField(field);
+    const double value = symbol.GetDoubleField(field);
     return value == NO_VALUE ? 0 : value;
 }
 

@@ -60,10 +60,10 @@ public:
     static std::unique_ptr<CStockKey> GetNewStockKey(cstr id);
 
     // The last price, else the best bid or ask, else the reference price; 0 without any.
-    static double GetPriceNow(const CStockKey& key, CString* text = nullptr);
+    static double GetPriceNow(const CStockKey& symbol, CString* text = nullptr);
     static double GetPriceNow(cstr id, CString* text = nullptr);
-    static int GetDecimalBase(const CStockKey& key);                // 100 for two decimals
-    static double StkFieldDouble(const CStockKey& key, int field);  // 0 without a value
+    static int GetDecimalBase(const CStockKey& symbol);                // 100 for two decimals
+    static double StkFieldDouble(const CStockKey& symbol, int field);  // 0 without a value
 
     // The contracts that are listed today. What these answer stays where it is until Fini.
     const CFutOptSymbolArray& arrOption() { return SeriesOf(SymbolType::Option); }

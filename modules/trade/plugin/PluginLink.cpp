@@ -152,7 +152,7 @@ BrokerReply<ITSResultChangePwd> CPluginLink::ChangePassword(const NyTP_CHANGEPWD
     return change;
 }
 
-std::vector<NyTP_ORDER_RESULT> CPluginLink::SendOrders(const NyTP_ORDER_INFO& info, std::stop_token stop)
+std::vector<NyTP_ORDER_RESULT> CPluginLink::TransmitOrders(const NyTP_ORDER_INFO& info, std::stop_token stop)
 {
     if (info.rows.empty() || info.action == OrderAction::New || info.action == OrderAction::Cancel)
         return PostOrders(info.action, info.rows, stop);

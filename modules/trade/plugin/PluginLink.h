@@ -20,7 +20,7 @@ public:
     BrokerReply<ITSResultChangePwd> ChangePassword(const NyTP_CHANGEPWD_INFO& info, std::stop_token stop) override;
     BrokerReply<ITSResultTDate> QueryDates(std::stop_token stop) override { return m_session->QueryDates(stop); }
 
-    std::vector<NyTP_ORDER_RESULT> SendOrders(const NyTP_ORDER_INFO& info, std::stop_token stop) override;
+    std::vector<NyTP_ORDER_RESULT> TransmitOrders(const NyTP_ORDER_INFO& info, std::stop_token stop) override;
 
     BrokerReply<std::vector<NyTP_QUERYORDER_RECORD>> QueryOrders(Account account, std::stop_token stop) override;
     BrokerReply<std::vector<NyTP_HOLDING>> QueryHoldings(Account account, std::stop_token stop) override;

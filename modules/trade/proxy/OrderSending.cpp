@@ -95,8 +95,8 @@ std::optional<std::vector<NyTP_ORDER_RESULT>> ReportedResults(const NyTP_ORDER_I
     return results;
 }
 
-std::vector<NyTP_ORDER_RESULT> SendOrders(IBrokerLink& link, const NyTP_ORDER_INFO& info,
-                                          const FindReported& findReported, std::stop_token stop)
+std::vector<NyTP_ORDER_RESULT> TransmitAndWatch(IBrokerLink& link, const NyTP_ORDER_INFO& info,
+                                                const FindReported& findReported, std::stop_token stop)
 {
     constexpr std::chrono::seconds timeToAnswer(1);
     std::optional<std::vector<NyTP_ORDER_RESULT>> reported;
@@ -108,7 +108,7 @@ std::vector<NyTP_ORDER_RESULT> SendOrders(IBrokerLink& link, const NyTP_ORDER_IN
         if (reported)
             isSettled.request_stop();
     });
-    std::vector<NyTP_ORDER_RESULT> answered = link.SendOrders(info, isSettled.get_token());
+    std::vector<NyTP_ORDER_RESULT> answered = link.TransmitOrders(info, isSettled.get_token());
     watch.request_stop();
     watch.join();
     return reported ? *reported : answered;
@@ -126,7 +126,7 @@ std::vector<NyTP_ORDER_RESULT> SendByAccount(IBrokerLink& link, const NyTP_ORDER
         NyTP_ORDER_INFO part{info.action};
         for (const std::size_t index : indexes)
             part.rows.push_back(info.rows[index]);
-        std::vector<NyTP_ORDER_RESULT> answered = SendOrders(link, part, findReported, stop);
+        std::vector<NyTP_ORDER_RESULT> answered = TransmitAndWatch(link, part, findReported, stop);
         answered.resize(indexes.size(), {SendState::Unknown});
         for (std::size_t i = 0; i < indexes.size(); ++i)
             results[indexes[i]] = std::move(answered[i]);

@@ -17,7 +17,7 @@ class CLenientBroker : public IBrokerLink {
         return ITSResultChangePwd();
     }
     BrokerReply<ITSResultTDate> QueryDates(std::stop_token) override { return ITSResultTDate(); }
-    std::vector<NyTP_ORDER_RESULT> SendOrders(const NyTP_ORDER_INFO&, std::stop_token) override { return {}; }
+    std::vector<NyTP_ORDER_RESULT> TransmitOrders(const NyTP_ORDER_INFO&, std::stop_token) override { return {}; }
     BrokerReply<std::vector<NyTP_QUERYORDER_RECORD>> QueryOrders(Account, std::stop_token) override
     {
         return std::vector<NyTP_QUERYORDER_RECORD>();

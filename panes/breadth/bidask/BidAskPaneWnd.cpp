@@ -123,13 +123,13 @@ void CBidAskPaneWnd::Subscribe()
         m_rows.Update(*GetStockKey());
 }
 
-void CBidAskPaneWnd::OnMarketEvent(int event, const NyDNotify& record, bool isMine)
+void CBidAskPaneWnd::OnMarketEvent(int event, const NyDNotify& notice, bool isMine)
 {
     if (!isMine)
         return;
     if (event == NyDEvent::Sunrise || event == NyDEvent::SymbolTickListChange)
         m_rows.Reset(Settings());
-    const auto isTouched = [&](int series) { return record.As<SeriesDetail>().Touches(series); };
+    const auto isTouched = [&](int series) { return notice.As<SeriesDetail>().Touches(series); };
     if (std::ranges::none_of(m_rows.GetSeriesToFollow(), isTouched))
         return;
     m_rows.Update(*GetStockKey());

@@ -124,7 +124,7 @@ void CEffectChartWnd::OnPress(UINT /*flags*/, CPoint point)
 {
     GetParent()->SetFocus();
     if (const int item = HitTest(point); item >= 0) {
-        SetChosen(CString(m_warrants[item].record->GetID()));
+        SetChosen(CString(m_warrants[item].symbol->GetID()));
         SendControlEvent(WARRANT_CHOSEN);
     }
 }
@@ -148,7 +148,7 @@ void CEffectChartWnd::ComputeItems()
     const std::vector<int> dates = BuildDateAxis(all, FREQ_DAY);
     m_items.clear();
     for (const EffectSymbol& warrant : m_warrants) {
-        cstr id = warrant.record->GetID();
+        cstr id = warrant.symbol->GetID();
         WarrantDataItem& item = m_items.emplace_back();
         item.name = GetSymbolDisplayText(id);
         item.isEmphasized = id == m_chosen;

@@ -8,7 +8,7 @@
 class CTickBoardWnd : public CTickChildWnd {
 public:
     void OnSymbolChanged() override { Recompose(); }
-    void OnNyDDataNotify(int event, const NyDNotify& record, bool changed) override;
+    void OnNyDDataNotify(int event, const NyDNotify& notice, bool changed) override;
     void OnFontChanged() override { Recompose(); }
     void OnColorSetChanged() override;
 

@@ -148,7 +148,7 @@ void CChartDay::UpdateSkipSet()
 void CChartDay::UpdateBenchmarkFactors()
 {
     for (Benchmark& benchmark : m_benchmarks) {
-        const CStockKey& other = *benchmark.record;
+        const CStockKey& other = *benchmark.symbol;
         const int reference = other.GetQuote().reference;
         double factor = 0;
         if (other.GetTradingDate() == m_symbol.GetTradingDate() && reference > 0 && m_ranges.reference > 0)
@@ -160,11 +160,11 @@ void CChartDay::UpdateBenchmarkFactors()
     }
 }
 
-bool CChartDay::DigestForBenchmarks(int event, const NyDNotify& record)
+bool CChartDay::UpdateBenchmarks(int event, const NyDNotify& notice)
 {
     bool changed = false;
     for (const Benchmark& benchmark : m_benchmarks)
-        changed |= benchmark.record->OnNyDSDataNotify(event, &record);
+        changed |= benchmark.symbol->OnNyDSDataNotify(event, &notice);
     if (changed && (event == NyDEvent::SymbolTickListChange || RestartsSymbol(event)))
         m_basis.reset();
     return changed;

@@ -11,7 +11,7 @@
 class CChartDay {
 public:
     struct Benchmark {
-        std::unique_ptr<CStockKey> record;
+        std::unique_ptr<CStockKey> symbol;
         int color = 0;
         double factor = 0;  // from its prices to those of the chart; 0: it cannot be drawn
     };
@@ -25,7 +25,7 @@ public:
     CChartDay(std::unique_ptr<CChartSource> source, const CTickModeData& settings, int screenWidth);
     CChartDay(const CChartDay&) = delete;
 
-    bool DigestForBenchmarks(int event, const NyDNotify& record);  // true: it concerned one of them
+    bool UpdateBenchmarks(int event, const NyDNotify& notice);  // true: it concerned one of them
     // Reads what is new. The lightning chart takes only the last `columns` trades.
     void Update(int columns);
     void ReloadOwnPrices();

@@ -149,12 +149,12 @@ void CChartDay::AddBenchmark(const Benchmark& benchmark)
 {
     Curve curve = MakePriceLine(CurveName::Benchmark, benchmark.color);
     curve.startsAtReference = m_benchmarkKind == BenchmarkKind::Relative && !IsLightningStyle();
-    const auto minutes = [&benchmark]() -> const MinuteSeries& { return benchmark.record->GetMinutes(); };
+    const auto minutes = [&benchmark]() -> const MinuteSeries& { return benchmark.symbol->GetMinutes(); };
     const auto pointOf = [&benchmark](const Minute& minute) {
         return benchmark.factor > 0 ? PointOf(minute, benchmark.factor) : CurvePoint::Flat(0, NO_DOUBLE);
     };
     const auto priceAtTrade = [this, &benchmark](const Trade& own) {
-        const SharedSeries<Trade>& trades = benchmark.record->GetTrades();
+        const SharedSeries<Trade>& trades = benchmark.symbol->GetTrades();
         const auto timeOf = [&](int index) { return trades[index].time; };
         const int found = benchmark.factor > 0 ? FindByTime(trades.size(), timeOf, own.time) : -1;
         return found < 0 ? NO_DOUBLE : trades[found].price * benchmark.factor;

@@ -131,7 +131,7 @@ void CMarkPlacer::AddTitles()
         AddTitle(at, LoadString(m_day.GetSource().GetOtherLot() == Lot::Odd ? IDS_ODD_LOTS : IDS_BOARD_LOTS),
                  Color::TickChartOddPrice);
     for (const CChartDay::Benchmark& benchmark : m_day.GetBenchmarks())
-        AddTitle(at, benchmark.record->GetName(), benchmark.color);
+        AddTitle(at, benchmark.symbol->GetName(), benchmark.color);
 
     // At the right end, which fills last.
     if (const AreaPlan& gaps = m_plan.areas[ChartArea::Gap]; gaps.IsShown() && m_plan.referenceY) {

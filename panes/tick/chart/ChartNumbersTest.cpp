@@ -156,7 +156,7 @@ TEST_CASE("an indicator that was followed all along equals one that is worked ou
         CStockKey symbol;
         REQUIRE(symbol.Setup(id));
         symbol.UpdateQuote();
-        market.m_onEvent = [&](const NyDNotify& record) { symbol.OnNyDSDataNotify(record.event, &record); };
+        market.m_onEvent = [&](const NyDNotify& notice) { symbol.OnNyDSDataNotify(notice.event, &notice); };
 
         std::vector<CIndValue> followed;
         for (const int indicator : GetOfferedIndicators(symbol))
@@ -203,18 +203,18 @@ TEST_CASE("indicators say what the quote says")
         REQUIRE(!values.GetItems().empty());
         return values.GetValue(static_cast<int>(values.GetItems().size()) - 1, line);
     };
-    CStockKey stock, index;
-    stock.Setup("2330.TW");
-    stock.UpdateQuote();
-    const Quote& quote = stock.GetQuote();
-    CHECK(newest(stock, 1, 0) == quote.outerVolume);
-    CHECK(newest(stock, 1, 1) == quote.innerVolume);
-    CHECK(newest(stock, 2) == doctest::Approx(100.0 * quote.outerVolume / (quote.outerVolume + quote.innerVolume)));
+    CStockKey symbol, index;
+    symbol.Setup("2330.TW");
+    symbol.UpdateQuote();
+    const Quote& quote = symbol.GetQuote();
+    CHECK(newest(symbol, 1, 0) == quote.outerVolume);
+    CHECK(newest(symbol, 1, 1) == quote.innerVolume);
+    CHECK(newest(symbol, 2) == doctest::Approx(100.0 * quote.outerVolume / (quote.outerVolume + quote.innerVolume)));
 
-    const double rising = newest(stock, 7, 0);
+    const double rising = newest(symbol, 7, 0);
     market.Do("price 2330.TW 1000 9");
-    stock.UpdateQuote();
-    CHECK(newest(stock, 7, 0) == rising + 9);
+    symbol.UpdateQuote();
+    CHECK(newest(symbol, 7, 0) == rising + 9);
 
     index.Setup("TSE.TW");
     index.UpdateQuote();

@@ -194,7 +194,7 @@ void CRowBuilder::AddOtherLots()
 
 void CRowBuilder::AddBenchmark(const CChartDay::Benchmark& benchmark)
 {
-    const CStockKey& other = *benchmark.record;
+    const CStockKey& other = *benchmark.symbol;
     const int price = ToFieldValue(FieldAt(m_day, other, TickSeries::Trades, Field::Last, m_trade.time));
     Add(IDS_NAME, other.GetName(), benchmark.color);
     AddPrice(IDS_PRICE, other, price);

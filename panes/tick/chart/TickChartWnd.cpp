@@ -123,17 +123,17 @@ void CTickChartWnd::Repaint()
     FollowMarket();
 }
 
-void CTickChartWnd::OnNyDDataNotify(int event, const NyDNotify& record, bool changed)
+void CTickChartWnd::OnNyDDataNotify(int event, const NyDNotify& notice, bool changed)
 {
     if (!m_day)
         return;
     if (const CChartSource& source = m_day->GetSource(); source.OwnsSymbol())
-        changed = source.GetSymbol().OnNyDSDataNotify(event, &record);
+        changed = source.GetSymbol().OnNyDSDataNotify(event, &notice);
     const bool bringsCdp = m_day->GetSettings().m_showCDP
                            && ((changed && event == NyDEvent::DBDataChange) || event == NyDEvent::InfoDataChange);
     if (bringsCdp || (changed && (event == NyDEvent::SymbolTickListChange || RestartsSymbol(event))))
         Reload();
-    else if (m_day->DigestForBenchmarks(event, record) || changed)
+    else if (m_day->UpdateBenchmarks(event, notice) || changed)
         FollowMarket();
 }
 

@@ -19,7 +19,7 @@ public:
     // CTickChildWnd
     void OnSymbolChanged() override;
     void OnShowContent(bool shown) override;
-    void OnNyDDataNotify(int event, const NyDNotify& record, bool changed) override;
+    void OnNyDDataNotify(int event, const NyDNotify& notice, bool changed) override;
     void OnFontChanged() override { Reload(); }
     void OnColorSetChanged() override { Repaint(); }
     void OnChartSettingsChanged() override { Reload(); }

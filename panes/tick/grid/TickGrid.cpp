@@ -66,9 +66,9 @@ void CTickGrid::SetSymbolKeys(const std::vector<CString>& ids)
     OnFontChanged();  // the widths of the last list no longer count
 }
 
-void CTickGrid::OnNyDDataNotify(int event, const NyDNotify& record)
+void CTickGrid::OnNyDDataNotify(int event, const NyDNotify& notice)
 {
-    if (m_records.DoNyDSDataNotify(event, &record) == 0)
+    if (m_records.DoNyDSDataNotify(event, &notice) == 0)
         return;
     for (int item = GetTopItem(); item < std::min(GetItemCount(), GetTopItem() + GetVisibleRowCount()); ++item)
         OnItemChanged(item);

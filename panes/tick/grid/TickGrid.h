@@ -21,7 +21,7 @@ public:
     BOOL Create(CTickChildWnd& view, const std::vector<int>& fields, std::vector<int> hidingOrder);
 
     void SetSymbolKeys(const std::vector<CString>& ids);  // none: it follows nothing
-    void OnNyDDataNotify(int event, const NyDNotify& record);
+    void OnNyDDataNotify(int event, const NyDNotify& notice);
     void OnFontChanged();
     int GetItemCount() const override { return static_cast<int>(m_order.size()); }
 

@@ -59,9 +59,9 @@ void CTickSymbolListWnd::OnShowContent(bool shown)
         m_grid.SetSymbolKeys({});
 }
 
-void CTickSymbolListWnd::OnNyDDataNotify(int event, const NyDNotify& record, bool changed)
+void CTickSymbolListWnd::OnNyDDataNotify(int event, const NyDNotify& notice, bool changed)
 {
-    m_grid.OnNyDDataNotify(event, record);
+    m_grid.OnNyDDataNotify(event, notice);
     const bool listsMayDiffer = event == NyDEvent::ExchChange || event == NyDEvent::ExchSymbolChange
                                 || event == NyDEvent::GroupChange || event == NyDEvent::GroupTypeChange;
     if (listsMayDiffer || (changed && event == NyDEvent::DBDataChange))

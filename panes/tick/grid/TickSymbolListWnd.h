@@ -11,7 +11,7 @@ public:
 
     void OnSymbolChanged() override;
     void OnShowContent(bool shown) override;
-    void OnNyDDataNotify(int event, const NyDNotify& record, bool changed) override;
+    void OnNyDDataNotify(int event, const NyDNotify& notice, bool changed) override;
     void OnFontChanged() override { m_grid.OnFontChanged(); }
     void OnColorSetChanged() override;
     bool IsWaiting() const override;

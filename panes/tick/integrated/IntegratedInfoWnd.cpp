@@ -96,10 +96,10 @@ public:
         Arrange();
     }
 
-    void OnNyDDataNotify(int event, const NyDNotify& record, bool changed) override
+    void OnNyDDataNotify(int event, const NyDNotify& notice, bool changed) override
     {
         for (const auto& view : m_views)
-            view->OnNyDDataNotify(event, record, changed);
+            view->OnNyDDataNotify(event, notice, changed);
         if (changed && RestartsSymbol(event))
             Arrange();
     }

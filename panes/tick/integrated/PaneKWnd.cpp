@@ -22,9 +22,9 @@ void CPaneKWnd::OnSymbolChanged()
     m_chart.OnSymbolChanged();
 }
 
-void CPaneKWnd::OnNyDDataNotify(int event, const NyDNotify& record, bool changed)
+void CPaneKWnd::OnNyDDataNotify(int event, const NyDNotify& notice, bool changed)
 {
-    m_chart.OnDataNotify(event, &record, changed);
+    m_chart.OnDataNotify(event, &notice, changed);
 }
 
 int CPaneKWnd::OnCreate(CREATESTRUCT* cs)

@@ -13,7 +13,7 @@ public:
     CTAChartWnd& GetChartWnd() { return m_chart; }
 
     void OnSymbolChanged() override;
-    void OnNyDDataNotify(int event, const NyDNotify& record, bool changed) override;
+    void OnNyDDataNotify(int event, const NyDNotify& notice, bool changed) override;
     void OnFontChanged() override { OnSymbolChanged(); }
     void OnColorSetChanged() override { OnSymbolChanged(); }
 

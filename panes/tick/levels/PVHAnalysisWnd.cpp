@@ -46,11 +46,11 @@ public:
         CPriceListWnd::OnSymbolChanged();
     }
 
-    void OnNyDDataNotify(int event, const NyDNotify& record, bool changed) override
+    void OnNyDDataNotify(int event, const NyDNotify& notice, bool changed) override
     {
         if (changed && event == NyDEvent::SymbolTickListChange)
             m_rows.Restart();
-        CPriceListWnd::OnNyDDataNotify(event, record, changed);
+        CPriceListWnd::OnNyDDataNotify(event, notice, changed);
     }
 
 private:

@@ -29,9 +29,9 @@ public:
         CPriceListWnd::OnSymbolChanged();
     }
 
-    void OnNyDDataNotify(int event, const NyDNotify& record, bool changed) override
+    void OnNyDDataNotify(int event, const NyDNotify& notice, bool changed) override
     {
-        CPriceListWnd::OnNyDDataNotify(event, record, changed || event == NyDEvent::InfoDataChange);
+        CPriceListWnd::OnNyDDataNotify(event, notice, changed || event == NyDEvent::InfoDataChange);
     }
 
     bool IsWaiting() const override

@@ -20,11 +20,11 @@ class CTickNewsWnd : public CTickChildWnd {
         OnFontChanged();
     }
 
-    void OnNyDDataNotify(int event, const NyDNotify& record, bool changed) override
+    void OnNyDDataNotify(int event, const NyDNotify& notice, bool changed) override
     {
         if (ReplacesNews(event) || (changed && RestartsSymbol(event)))
             UpdateSource();
-        m_list.OnNewsNotify(event, record);
+        m_list.OnNewsNotify(event, notice);
     }
 
     void OnFontChanged() override { m_list.SetTextFont(GetModeData().GetFont(FontKind::Text)); }

@@ -78,20 +78,20 @@ TEST_CASE("each kind of symbol gets its own table")
 TEST_CASE("a stock's order detail and a queue begin with the book of the quote")
 {
     CTestMarket market;
-    CStockKey stock;
-    REQUIRE(stock.Setup("2317.TW"));
-    stock.UpdateTick(TickSeries::BookEntries);
-    const OrderLevels detail = BuildOrderDetail(stock);
+    CStockKey symbol;
+    REQUIRE(symbol.Setup("2317.TW"));
+    symbol.UpdateTick(TickSeries::BookEntries);
+    const OrderLevels detail = BuildOrderDetail(symbol);
     REQUIRE(detail.RowCount() > 5);
-    CHECK(std::ranges::equal(std::span(detail.sides[0]).first(5), stock.GetQuote().bids));
-    CHECK(std::ranges::equal(std::span(detail.sides[1]).first(5), stock.GetQuote().asks));
+    CHECK(std::ranges::equal(std::span(detail.sides[0]).first(5), symbol.GetQuote().bids));
+    CHECK(std::ranges::equal(std::span(detail.sides[1]).first(5), symbol.GetQuote().asks));
 
-    REQUIRE(stock.Setup("0005.HK"));
-    stock.UpdateTick(TickSeries::BrokerQuotes);
+    REQUIRE(symbol.Setup("0005.HK"));
+    symbol.UpdateTick(TickSeries::BrokerQuotes);
     CTickHKBrokerData queue;
-    REQUIRE(queue.Load(stock));
+    REQUIRE(queue.Load(symbol));
     const CHKBrokerItem& second = queue.GetLevel(1, CTickHKBrokerData::Asks);
-    CHECK(BookLevel{second.price, second.quantity} == stock.GetQuote().asks[1]);
+    CHECK(BookLevel{second.price, second.quantity} == symbol.GetQuote().asks[1]);
     CHECK(second.orderCount == std::ssize(second.brokers));
     CHECK(!FindBrokerName(second.brokers.at(0)).empty());
 }

@@ -29,12 +29,12 @@ OrderLevels ReadBestLevels(const CStockKey& symbol)
              CTickDataArray(quote.asks.begin(), quote.asks.begin() + depth)}};
 }
 
-OrderLevels BuildOrderDetail(const CStockKey& stock)
+OrderLevels BuildOrderDetail(const CStockKey& symbol)
 {
     OrderLevels detail;
     auto& [bids, asks] = detail.sides;
-    for (int index = 0; index < stock.GetTickCurrentIndex(TickSeries::BookEntries); ++index) {
-        const auto read = [&](int field) { return stock.GetTickField(TickSeries::BookEntries, index, field); };
+    for (int index = 0; index < symbol.GetTickCurrentIndex(TickSeries::BookEntries); ++index) {
+        const auto read = [&](int field) { return symbol.GetTickField(TickSeries::BookEntries, index, field); };
         const CTickData level{read(Field::Last), read(Field::Volume)};
         const int side = read(Field::BookSide);
         if (level.price != NO_VALUE && level.volume != NO_VALUE && (side == OrderSide::Bid || side == OrderSide::Ask))

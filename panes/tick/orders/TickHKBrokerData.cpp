@@ -48,24 +48,25 @@ void ReadBrokers(Sides& sides, CRunReader& reader)
 
 }  // namespace
 
-void CTickHKBrokerData::FollowQueue(CStockKey* stock)
+void CTickHKBrokerData::FollowQueue(CStockKey* symbol)
 {
     for (const int series : SERIES) {
-        if (stock)
-            stock->UpdateTick(series);
+        if (symbol)
+            symbol->UpdateTick(series);
     }
 }
 
-bool CTickHKBrokerData::Load(const CStockKey& stock)
+bool CTickHKBrokerData::Load(const CStockKey& symbol)
 {
     Reset();
-    const int* series = std::ranges::find_if(SERIES, [&](int number) { return stock.GetTickCurrentIndex(number) > 0; });
-    if (stock.GetExchID() != Exchange::HongKong || series == std::end(SERIES))
+    const int* series =
+        std::ranges::find_if(SERIES, [&](int number) { return symbol.GetTickCurrentIndex(number) > 0; });
+    if (symbol.GetExchID() != Exchange::HongKong || series == std::end(SERIES))
         return false;
     std::vector<int> run;
-    for (int index = 0; index < stock.GetTickCurrentIndex(*series); ++index)
-        run.push_back(stock.GetTickField(*series, index, Field::Last));
-    return series == SERIES ? LoadCompact(run) : LoadFull(run, stock);
+    for (int index = 0; index < symbol.GetTickCurrentIndex(*series); ++index)
+        run.push_back(symbol.GetTickField(*series, index, Field::Last));
+    return series == SERIES ? LoadCompact(run) : LoadFull(run, symbol);
 }
 
 // Two level counts; price, quantity and broker count of each level; the brokers; up to five order counts a side.

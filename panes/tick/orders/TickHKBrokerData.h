@@ -28,8 +28,8 @@ public:
     // The series in which a queue may come: the first in the compact layout, the others in the full one.
     static constexpr int SERIES[] = {9, 29, 30, 31};
 
-    static void FollowQueue(CStockKey* stock);  // null: nothing to follow
-    bool Load(const CStockKey& stock);          // from the first of them that has records
+    static void FollowQueue(CStockKey* symbol);  // null: nothing to follow
+    bool Load(const CStockKey& symbol);          // from the first of them that has records
     bool LoadCompact(std::span<const int> run);
     bool LoadFull(std::span<const int> run, const CStockAttr& stock);
     void Reset() { m_sides = {}; }

@@ -93,10 +93,10 @@ void CHistTickChartWnd::OnShowContent(bool shown)
 }
 
 // Today's trades do not concern it; dates and days that come late do.
-void CHistTickChartWnd::OnNyDDataNotify(int event, const NyDNotify& record, bool changed)
+void CHistTickChartWnd::OnNyDDataNotify(int event, const NyDNotify& notice, bool changed)
 {
     if (changed && event == NyDEvent::PastDayLoaded)
-        m_loadedDate = record.As<TimeDetail>().date;
+        m_loadedDate = notice.As<TimeDetail>().date;
     if (changed
         && (event == NyDEvent::DBDataChange || event == NyDEvent::HistDataChange || event == NyDEvent::PastDayLoaded))
         OnSymbolChanged();

@@ -12,7 +12,7 @@ public:
 
     void OnSymbolChanged() override;
     void OnShowContent(bool shown) override;
-    void OnNyDDataNotify(int event, const NyDNotify& record, bool changed) override;
+    void OnNyDDataNotify(int event, const NyDNotify& notice, bool changed) override;
     void OnInspectPoint(const std::optional<ChartPlace>&) override {}  // the other views show today
 
 protected:

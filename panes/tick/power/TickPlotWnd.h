@@ -10,7 +10,7 @@
 class CTickPlotWnd : public CTickChildWnd {
 public:
     void OnSymbolChanged() override;
-    void OnNyDDataNotify(int event, const NyDNotify& record, bool changed) override;
+    void OnNyDDataNotify(int event, const NyDNotify& notice, bool changed) override;
     void OnFontChanged() override { LayOut(); }
 
     // CToolPaneBase

@@ -52,11 +52,11 @@ void CTickQuoteWnd::OnSymbolChanged()
 }
 
 // The values of an option move with its underlying too.
-void CTickQuoteWnd::OnNyDDataNotify(int event, const NyDNotify& record, bool changed)
+void CTickQuoteWnd::OnNyDDataNotify(int event, const NyDNotify& notice, bool changed)
 {
     const CStockKey* symbol = GetStockKey();
     const bool isOption = symbol && symbol->GetSymbolType() == SymbolType::Option;
-    CTickBoardWnd::OnNyDDataNotify(event, record, changed || (isOption && record.symbol == symbol->GetSpotID()));
+    CTickBoardWnd::OnNyDDataNotify(event, notice, changed || (isOption && notice.symbol == symbol->GetSpotID()));
 }
 
 void CTickQuoteWnd::OnFontChanged()

@@ -13,7 +13,7 @@ public:
     static constexpr UINT ID_WITHOUT_WARRANTS = 1102;
 
     void OnSymbolChanged() override;
-    void OnNyDDataNotify(int event, const NyDNotify& record, bool changed) override;
+    void OnNyDDataNotify(int event, const NyDNotify& notice, bool changed) override;
     void OnFontChanged() override;
     int GetNeededHeight(CSize room) const override;
 

@@ -36,11 +36,11 @@ void CTickTSWnd::OnShowContent(bool shown)
     CTickScrollWnd::OnShowContent(shown);
 }
 
-void CTickTSWnd::OnNyDDataNotify(int event, const NyDNotify& record, bool changed)
+void CTickTSWnd::OnNyDDataNotify(int event, const NyDNotify& notice, bool changed)
 {
     if (m_rows && changed && event == NyDEvent::SymbolTickListChange)
         m_rows->Reset();
-    CTickScrollWnd::OnNyDDataNotify(event, record, changed);
+    CTickScrollWnd::OnNyDDataNotify(event, notice, changed);
 }
 
 void CTickTSWnd::SyncCursorTick(int trade)

@@ -67,11 +67,11 @@ void CTickPVHWnd::OnSymbolChanged()
     Reload();
 }
 
-void CTickPVHWnd::OnNyDDataNotify(int event, const NyDNotify& record, bool changed)
+void CTickPVHWnd::OnNyDDataNotify(int event, const NyDNotify& notice, bool changed)
 {
     if (changed && (event == NyDEvent::SymbolTickListChange || (event == NyDEvent::DBDataChange && ShowsTenDays())))
         Reload();
-    CTickScrollWnd::OnNyDDataNotify(event, record, changed);
+    CTickScrollWnd::OnNyDDataNotify(event, notice, changed);
 }
 
 INT_PTR CTickPVHWnd::OnToolHitTest(CPoint point, TOOLINFO* info) const

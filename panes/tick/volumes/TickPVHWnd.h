@@ -15,7 +15,7 @@ public:
     static bool IsSymbolSupported(const CStockAttr& symbol);
 
     void OnSymbolChanged() override;
-    void OnNyDDataNotify(int event, const NyDNotify& record, bool changed) override;
+    void OnNyDDataNotify(int event, const NyDNotify& notice, bool changed) override;
     INT_PTR OnToolHitTest(CPoint point, TOOLINFO* info) const override;
     bool IsWaiting() const override;
 

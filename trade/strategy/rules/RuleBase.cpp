@@ -75,8 +75,8 @@ StrategyChain CRuleBase::GetChain(OptionMonth month) const
 
 std::optional<double> CRuleBase::GetSeriesLastPrice() const
 {
-    const CStockKey* key = m_series.GetKey();
-    return key && key->GetQuote().last != NO_VALUE ? std::optional(m_series.GetPrice()) : std::nullopt;
+    const CStockKey* symbol = m_series.GetKey();
+    return symbol && symbol->GetQuote().last != NO_VALUE ? std::optional(m_series.GetPrice()) : std::nullopt;
 }
 
 std::optional<int> CRuleBase::GetAtTheMoneyStrike(OptionMonth month) const

@@ -547,11 +547,11 @@ void CTradeBarForm::OnTradeNotice()
 }
 
 // An order of yesterday must not stand ready at yesterday's price. The line may have been down when the day began.
-void CTradeBarForm::OnQuoteEvent(int event, const NyDNotify* record)
+void CTradeBarForm::OnQuoteEvent(int event, const NyDNotify* notice)
 {
     const COrder own = m_draft.GetOrder();
     if (own.prodId.empty() || GetState() == COrdersUnderWay::State::UnderWay
-        || !(MayBeginDay(event) || EqualsNoCase(record->symbol, own.prodId)) || !m_draft.IsOver())
+        || !(MayBeginDay(event) || EqualsNoCase(notice->symbol, own.prodId)) || !m_draft.IsOver())
         return;
     // the old order had kept the page's symbol out
     const bool followsPage = !m_page.prodId.empty() && m_page.dealType == own.dealType;

@@ -80,7 +80,7 @@ private:
     LRESULT OnRefused(WPARAM, LPARAM reason);
     void OnOrdersLookedUp(const OrderArray* orders);
     void OnTradeNotice();
-    void OnQuoteEvent(int event, const NyDNotify* record);
+    void OnQuoteEvent(int event, const NyDNotify* notice);
     void OnTimer(UINT_PTR id);
 
     // Entering

@@ -22,12 +22,12 @@ constexpr ButtonCodes buttonCodes[] = {
 
 UINT s_buttons = 0;
 
-Modifiers ModifiersOf(UINT held)
+Modifiers ModifiersOf(HeldKeys held)
 {
     return {(held & WithShift) != 0, (held & WithControl) != 0, (held & WithAlt) != 0, (held & WithWin) != 0};
 }
 
-void QueueMouse(const CWnd& window, CPoint point, UINT message, UINT held, int wheelDelta = 0)
+void QueueMouse(const CWnd& window, CPoint point, UINT message, HeldKeys held, int wheelDelta = 0)
 {
     window.ClientToScreen(&point);
     const MouseInput input{message,           point,      s_buttons,
@@ -35,7 +35,7 @@ void QueueMouse(const CWnd& window, CPoint point, UINT message, UINT held, int w
     QueueInput([input] { DeliverMouse(input); });
 }
 
-void QueuePress(const CWnd& window, CPoint point, MouseButton button, UINT held)
+void QueuePress(const CWnd& window, CPoint point, MouseButton button, HeldKeys held)
 {
     const ButtonCodes& codes = buttonCodes[static_cast<int>(button)];
     QueueMouse(window, point, WM_MOUSEMOVE, held);
@@ -43,14 +43,14 @@ void QueuePress(const CWnd& window, CPoint point, MouseButton button, UINT held)
     QueueMouse(window, point, codes.press, held);
 }
 
-void QueueRelease(const CWnd& window, CPoint point, MouseButton button, UINT held)
+void QueueRelease(const CWnd& window, CPoint point, MouseButton button, HeldKeys held)
 {
     const ButtonCodes& codes = buttonCodes[static_cast<int>(button)];
     s_buttons &= ~codes.flag;
     QueueMouse(window, point, codes.release, held);
 }
 
-void QueueKey(UINT key, UINT held, cstr text)
+void QueueKey(UINT key, HeldKeys held, cstr text)
 {
     for (const bool isDown : {true, false})
         QueueInput([input = KeyInput{key, isDown, ModifiersOf(held), text}] { DeliverKey(input); });
@@ -63,7 +63,7 @@ void Finish()
     PumpMessages();
 }
 
-CString TextOfKey(UINT key, UINT held)
+CString TextOfKey(UINT key, HeldKeys held)
 {
     constexpr std::string_view keypad = "0123456789*+,-./";
     constexpr std::string_view plain = "abcdefghijklmnopqrstuvwxyz0123456789 ;=,-./`[\\]'";
@@ -81,25 +81,25 @@ CString TextOfKey(UINT key, UINT held)
 
 }  // namespace
 
-void MoveMouse(const CWnd& window, CPoint point, UINT held)
+void MoveMouse(const CWnd& window, CPoint point, HeldKeys held)
 {
     QueueMouse(window, point, WM_MOUSEMOVE, held);
     Finish();
 }
 
-void PressMouse(const CWnd& window, CPoint point, MouseButton button, UINT held)
+void PressMouse(const CWnd& window, CPoint point, MouseButton button, HeldKeys held)
 {
     QueuePress(window, point, button, held);
     Finish();
 }
 
-void ReleaseMouse(const CWnd& window, CPoint point, MouseButton button, UINT held)
+void ReleaseMouse(const CWnd& window, CPoint point, MouseButton button, HeldKeys held)
 {
     QueueRelease(window, point, button, held);
     Finish();
 }
 
-void Click(const CWnd& window, CPoint point, UINT held)
+void Click(const CWnd& window, CPoint point, HeldKeys held)
 {
     QueuePress(window, point, MouseButton::Left, held);
     ReleaseMouse(window, point, MouseButton::Left, held);
@@ -125,7 +125,7 @@ void RightClick(const CWnd& window, CPoint point)
     ReleaseMouse(window, point, MouseButton::Right);
 }
 
-void Drag(const CWnd& window, CPoint from, CPoint to, UINT held)
+void Drag(const CWnd& window, CPoint from, CPoint to, HeldKeys held)
 {
     QueuePress(window, from, MouseButton::Left, held);
     QueueMouse(window, CRect(from, to).CenterPoint(), WM_MOUSEMOVE, held);
@@ -133,13 +133,13 @@ void Drag(const CWnd& window, CPoint from, CPoint to, UINT held)
     ReleaseMouse(window, to, MouseButton::Left, held);
 }
 
-void TurnWheel(const CWnd& window, CPoint point, int notchesUp, UINT held)
+void TurnWheel(const CWnd& window, CPoint point, int notchesUp, HeldKeys held)
 {
     QueueMouse(window, point, WM_MOUSEWHEEL, held, notchesUp * WHEEL_DELTA);
     Finish();
 }
 
-void PressKey(UINT key, UINT held)
+void PressKey(UINT key, HeldKeys held)
 {
     QueueKey(key, held, TextOfKey(key, held));
     Finish();

@@ -6,20 +6,24 @@
 
 enum class MouseButton { Left, Right, Middle };
 
-// Keys held meanwhile; they can be or-ed.
+// HeldKeys: keys held meanwhile. MK_CONTROL and its kin are other numbers, and do not compile in their place.
 enum HeldKeys : UINT { NoKey = 0, WithShift = 1, WithControl = 2, WithAlt = 4, WithWin = 8 };
+constexpr HeldKeys operator|(HeldKeys one, HeldKeys other)
+{
+    return static_cast<HeldKeys>(UINT{one} | UINT{other});
+}
 
-void MoveMouse(const CWnd& window, CPoint point, UINT held = NoKey);
-void PressMouse(const CWnd& window, CPoint point, MouseButton button = MouseButton::Left, UINT held = NoKey);
-void ReleaseMouse(const CWnd& window, CPoint point, MouseButton button = MouseButton::Left, UINT held = NoKey);
-void Click(const CWnd& window, CPoint point, UINT held = NoKey);
+void MoveMouse(const CWnd& window, CPoint point, HeldKeys held = NoKey);
+void PressMouse(const CWnd& window, CPoint point, MouseButton button = MouseButton::Left, HeldKeys held = NoKey);
+void ReleaseMouse(const CWnd& window, CPoint point, MouseButton button = MouseButton::Left, HeldKeys held = NoKey);
+void Click(const CWnd& window, CPoint point, HeldKeys held = NoKey);
 void Click(const CWnd& window);  // in its middle
 void DoubleClick(const CWnd& window, CPoint point);
 void RightClick(const CWnd& window, CPoint point);
-void Drag(const CWnd& window, CPoint from, CPoint to, UINT held = NoKey);
-void TurnWheel(const CWnd& window, CPoint point, int notchesUp, UINT held = NoKey);
+void Drag(const CWnd& window, CPoint from, CPoint to, HeldKeys held = NoKey);
+void TurnWheel(const CWnd& window, CPoint point, int notchesUp, HeldKeys held = NoKey);
 
 // Keys go to the window with the focus.
-void PressKey(UINT key, UINT held = NoKey);  // down, its character if it has one, up
+void PressKey(UINT key, HeldKeys held = NoKey);  // down, its character if it has one, up
 void TypeText(cstr text);                    // keys for ASCII, the input method for the rest
 void ComposeText(cstr unfinished);           // the input method shows it, but commits nothing yet

@@ -26,7 +26,7 @@ namespace {
 
 constexpr const char* ownPage = "[PELM.RCFILE]\\個股分析";
 
-// These end or hide the client, or open a second one.
+// Commands that end or hide the client, or open a second one.
 constexpr UINT notOnWalk[] = {
     FrameCommand::Exit,
     FrameCommand::LogOutButton,
@@ -124,11 +124,11 @@ void CPaneWalk::WalkWindows(const std::function<void()>& open, const Finder& top
     const auto isNewAndOff = [&](cstr kind, const CWnd& window) { return isNew(kind, window) && !IsChecked(window); };
 
     open();
-    CEmbeddedServices::Shared()->Do("step 20");  // monitors have rows then
+    CEmbeddedServices::Shared()->Do("step 20");  // after some trades, monitors have rows
     PumpMessages();
     const CString url = GetPageUrl();
     while (true) {
-        // What is on already comes last: another choice of its group has switched it off by then.
+        // Entries that are on already come last: another choice of their group has switched them off by then.
         const CWnd* window = findFirst(isNewAndOff);
         window = window ? window : findFirst(isNew);
         if (!window)
@@ -158,7 +158,7 @@ void CPaneWalk::WalkWindows(const std::function<void()>& open, const Finder& top
     for (const UINT command : std::exchange(m_toRepeat, {})) {
         bringBack();
         if (!Frame().IsCommandEnabled(command))
-            continue;  // only another pane than the active one has it
+            continue;  // only a pane that is not active has this command
         Walk(fmt::format("{} {}", url, command), [&] {
             bringBack();
             Client().Command(command);
@@ -196,12 +196,12 @@ void CPaneWalk::PressKeys(cstr kind, const Finder& find)
         CmdHandlerInfo handler;
         if (Frame().OnCmdMsg(command, 0, nullptr, &handler) && handler.target == window
             && Frame().IsCommandEnabled(command) && IsNew(command, Frame()))
-            command == PaneCommand::DefaultFonts ? Visit(kind, act)  // they may be so already
+            command == PaneCommand::DefaultFonts ? Visit(kind, act)  // the fonts may be the default ones already
                                                  : Try(fmt::format("{}/{}", kind, command), *window, act);
     };
     const std::vector<AcceleratorTemplate> keys = LoadAcceleratorTemplate(IDA_KEYBOARD_ONE).value();
     for (const AcceleratorTemplate& key : keys)
-        run(key.command, [&] { PressKey(key.key, (key.control ? WithControl : 0) | (key.alt ? WithAlt : 0)); });
+        run(key.command, [&] { PressKey(key.key, (key.control ? WithControl : NoKey) | (key.alt ? WithAlt : NoKey)); });
     for (const MenuItem& item : CollectMenuItems(Frame())) {
         if (!item.checked)
             run(item.id, [&] { Client().Command(item.id); });
@@ -262,7 +262,7 @@ bool CPaneWalk::Wants(const MenuItem& entry, CWnd& owner)
     return isWanted;
 }
 
-// What one class does by one command is the same from wherever it is chosen.
+// A class does the same by a command from wherever it is chosen: one try is enough.
 bool CPaneWalk::IsNew(UINT command, CWnd& owner)
 {
     CmdHandlerInfo handler;

@@ -149,7 +149,7 @@ struct Bar : BrokerFixture {
     // the key.
     void Do(cstr keys)
     {
-        static const std::map<char32_t, std::pair<UINT, UINT>> named = {
+        static const std::map<char32_t, std::pair<UINT, HeldKeys>> named = {
             {U'⏎', {VK_RETURN, NoKey}}, {U'⇥', {VK_TAB, NoKey}},   {U'⇤', {VK_TAB, WithShift}},
             {U'⎋', {VK_ESCAPE, NoKey}}, {U'␣', {VK_SPACE, NoKey}}, {U'↑', {VK_UP, NoKey}},
             {U'↓', {VK_DOWN, NoKey}}};

@@ -475,7 +475,7 @@ TEST_CASE_FIXTURE(OrderBar, "a code of another kind turns the bar to its form, a
 TEST_CASE_FIXTURE(OrderBar, "two orders that are typed with the same keys go through the same fields")
 {
     Control(Symbol).SetFocus();
-    for (const auto& [side, held, isSearched] : {std::tuple<UINT, UINT, bool>('B', WithAlt, false),
+    for (const auto& [side, held, isSearched] : {std::tuple<UINT, HeldKeys, bool>('B', WithAlt, false),
                                                  {'B', NoKey, false},
                                                  {VK_SPACE, NoKey, false},
                                                  {'B', WithAlt, true}}) {

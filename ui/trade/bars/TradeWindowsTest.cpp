@@ -124,7 +124,7 @@ TEST_CASE_FIXTURE(BrokerFixture,
     struct Step {
         int after;  // milliseconds, from when the question was shown
         UINT key;   // a key, or the button that is pressed
-        UINT held = NoKey;
+        HeldKeys held = NoKey;
     };
     const struct {
         std::string name;

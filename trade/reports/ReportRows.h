@@ -34,6 +34,9 @@ public:
         : m_definition(&definition)
     {
     }
+    // A copy's m_lines would point into the m_entries of the original; a move takes them along.
+    CReportRows(CReportRows&&) = default;
+    CReportRows& operator=(CReportRows&&) = default;
 
     const ReportDefinition& GetDefinition() const { return *m_definition; }
     bool IsFiltered() const { return m_options.filter != OrderFilter::All; }

@@ -19,7 +19,8 @@ public:
     virtual void TermPre() {}  // while the other modules still run
     virtual void TermPos() {}
 
-    // Listeners are sent the module's notices in the order in which they came; dead ones are passed over.
+    // Listeners are sent the module's notices in the order in which they came; dead ones are passed over. The trade hub
+    // and the stock manager are added in CFrameMgr::StartStockManagers.
     void AddListener(HWND window);
     void RemoveListener(HWND window);
 

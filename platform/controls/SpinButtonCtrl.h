@@ -14,7 +14,8 @@ struct NMUPDOWN {
     int iDelta = 0;  // positive: up. The handler may change it.
 };
 
-// Two arrows that count a number up and down, on and on while one is held.
+// Two arrows that count a number up and down, on and on while one is held. With UDS_ARROWKEYS an arrow key in the buddy
+// is a step, too; HasCapture() tells a click from a key.
 class CSpinButtonCtrl : public CControl {
 public:
     void SetBuddy(CWnd* buddy);

@@ -243,7 +243,7 @@ void CAlertSetupDlg::ShowInForm(const AlertDefinition& alert)
     SetDlgItemText(IDC_NAME, alert.name);
     m_repeat.SetCurSel(static_cast<int>(alert.repeat));
     const int sound = alert.sound.empty() ? 0 : m_sound.FindStringExact(-1, alert.sound);
-    m_sound.SetCurSel(sound < 0 ? m_sound.AddString(alert.sound) : sound);  // another computer of his may have it
+    m_sound.SetCurSel(sound < 0 ? m_sound.AddString(alert.sound) : sound);  // a sound of another computer of his
     CheckDlgButton(IDC_POP_UP, alert.popsUp);
 }
 

@@ -15,7 +15,7 @@ public:
     virtual ~CAlertWindows();
 
     void SetupAlert(const AlertSetupRequest& request);  // modal
-    void AlertHistory();                                // a second call brings it to the front
+    void AlertHistory();                                // a second call brings the window to the front
     void CloseHistory();
 
     // IAlertPrompt

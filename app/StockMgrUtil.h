@@ -37,7 +37,7 @@ public:
     // Symbols. A look-up takes an ID or a code, and leaves `out` alone when it fails.
     virtual bool LookUpSymbolGetString(int field, cstr symbol, cstr exchange, CString& out) const = 0;
     virtual bool LookUpSymbolGetInt(int field, cstr symbol, cstr exchange, int& out) const = 0;
-    virtual CString HandleDefaultExchangeSymbol(cstr id) const = 0;  // without a suffix that it does not need
+    virtual CString HandleDefaultExchangeSymbol(cstr id) const = 0;  // drops a suffix that the id does not need
     virtual bool IsSymbolExchAuthorized(cstr symbol) const = 0;
     virtual std::unique_ptr<CStockKey> CreateStockKey(cstr symbol) const = 0;  // null: unknown
     // The first symbol of the list, else of the default list or group; never empty. Repairs `list` like

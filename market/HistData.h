@@ -13,9 +13,9 @@ int PeriodOf(int date, int frequency);
 struct HistCounts {
     int total = 0;
     int lead = 0;      // before the view
-    int main = 0;      // in it
-    int extended = 0;  // after it, with dates of the future where there are no bars yet
-    int tail = 0;      // after it, filled
+    int main = 0;      // in the view
+    int extended = 0;  // after the view, with dates of the future where there are no bars yet
+    int tail = 0;      // after the view, filled
 
     int Capacity() const { return lead + main + std::max(total - lead, tail); }
     int FilledCount() const { return lead + main + tail; }

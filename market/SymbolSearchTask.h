@@ -20,5 +20,5 @@ struct CSymbolSearchTask {
     CSearchResultParam Run(const CSymbolTableMgr& table) const;
 
     CString text;                   // with a leading ".": an exchange's own code
-    int limit = SHOWN_RESULTS + 1;  // one more than are shown tells that there are more
+    int limit = SHOWN_RESULTS + 1;  // one result more than are shown tells that there are more
 };

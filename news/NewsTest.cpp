@@ -17,7 +17,7 @@ struct EmptyStore {
     EmptyStore() { store = {}; }
     ~EmptyStore() { store = {}; }
 
-    // Each headline is a minute later than the one before.
+    // Adds a headline, a minute later than the one before.
     NewsDetail Add(cstr title, std::vector<CString> codes = {}, cstr provider = "A")
     {
         ++count;

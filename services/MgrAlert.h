@@ -17,8 +17,9 @@ public:
 
     void TermPre() override;
 
-    void StartSession();                                // after each login, when the user's folder is known
-    void AwaitCloud();                                  // once it is asked, which further IDs' logins may delay
+    void StartSession();  // after each login, when the user's folder is known
+    // once the cloud is asked, which the logins of further IDs may delay
+    void AwaitCloud();
     void OnAlertsCompared();                            // with those that his other machines have left in the cloud
     void OnServerMessage(MessageKind kind, cstr data);  // on any thread
 

@@ -56,7 +56,7 @@ void CVelcMgr::Term()
         manager->TermPre();
     for (CMgrObj* manager : managers | std::views::reverse) {
         manager->TermPos();
-        manager->DestroyWindow();  // also drops what the module has still posted
+        manager->DestroyWindow();  // drops what the module has posted and nobody has read
     }
 }
 

@@ -33,7 +33,7 @@ constexpr UINT IDS_PRINT_HEADER = 47022;  // %s &b 第&p頁,共&P頁
 constexpr UINT IDS_PRINT_FOOTER = 47023;  // &b &d &t
 constexpr UINT IDC_PAGE = 1;
 constexpr int firstWebWorkspace = 4, lastWebWorkspace = 6;
-constexpr int mostNavigations = 500;  // a fresh view then gives the engine's memory back
+constexpr int mostNavigations = 500;  // a fresh view after so many pages gives the engine's memory back
 constexpr std::size_t mostDataItems = 32, longestLogText = 500;
 
 const UrlView<CHtmlViewWnd> webView{UrlKind::Web, IDS_LOADING, CHtmlViewWnd::CheckAddress};

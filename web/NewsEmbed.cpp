@@ -45,7 +45,7 @@ try {
     const CString token = answer.get("data", "").asString();
     if (token.empty())
         return MainLog().Info("The news page gave no token: {}", error);
-    if (sessionKey == GetUserValue("NyDKEY"))  // else the user has left meanwhile
+    if (sessionKey == GetUserValue("NyDKEY"))  // otherwise the user has left meanwhile
         OpenSecretAddress(AddressOf(api, "TranferWeb", token));
 } catch (const Json::Exception&) {
     MainLog().Info("The news page's addresses cannot be read");

@@ -17,8 +17,8 @@ public:
 
     static CString GetQuote(cstr id, cstr fields);  // empty for a symbol that the user may not see
 
-    void Follow(cstr symbols, cstr fields);  // in place of those before; tells all of them at once
-    void SetPaused(bool isPaused);           // at its end all are told once
+    void Follow(cstr symbols, cstr fields);  // replaces the symbols before, and tells the values of all at once
+    void SetPaused(bool isPaused);           // when the pause ends, the values of all are told once
     void OnQuoteEvent(int event, const NyDNotify* notice);
 
 private:

@@ -44,7 +44,7 @@ private:
 // The way to the store for one session at a time.
 class CStrategyStore {
 public:
-    static bool IsAvailable();  // there is a store, and somebody is logged in
+    static bool IsAvailable();  // false: there is no store, or nobody is logged in
 
     // "My" and "Strategy" have pages of their own. It asks for a token first; what comes after the owner's end is
     // dropped.

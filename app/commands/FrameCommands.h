@@ -124,7 +124,7 @@ enum : UINT {
     LastWorkspaceLink = 6471,
     NewQuoteFrame = 6491,
     NewTradeFrame = 6492,
-    FirstDigitKey = 9242,  // a K-line pane takes these for itself
+    FirstDigitKey = 9242,  // FirstDigitKey and on: a K-line pane takes them for itself
     LastDigitKey = 9250,
     FirstWorkspace = 9450,
     LastWorkspace = 9459,

@@ -7,7 +7,7 @@ namespace ManagerCommand {
 enum : UINT {
     FirstApplicationHelp = 1800,  // of the registered programs
     LastApplicationHelp = 1809,
-    ApplicationsPopup = 1900,  // also the first of the registered programs
+    ApplicationsPopup = 1900,  // the programs begin here, too
     LastApplication = 1909,
     ShowPopups = 1910,
     NetworkSettings = 1912,

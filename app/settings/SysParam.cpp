@@ -66,7 +66,7 @@ bool CSysParam::Load(const Path& folder, const Path& formerUserFolder)
 {
     m_folder = folder;
     const bool loaded = Reload(formerUserFolder);
-    AlertHistDlgShow = false;  // holds for one run
+    AlertHistDlgShow = false;  // the switch holds for one run
     return loaded;
 }
 

@@ -40,7 +40,7 @@ struct SysParamValues {
     std::vector<int> UserDefExch;
     std::vector<int> UserDefExchOrder;
     std::vector<int> HomePageType{0, 0};  // by work-space
-    CString HomePageUrl = "$";            // "title@address" of both, parted by "$"
+    CString HomePageUrl = "$";            // for each work-space "title@address", parted by "$"
     bool LastPage = false;                // ask before the last pages are opened again
     bool UseLastPage = true;
     bool LastTVMode = true;

@@ -6,7 +6,7 @@
 
 class CStockKey;
 
-// NO_VALUE passes neither of these.
+// IsValidSecondOfDay and the like refuse NO_VALUE.
 constexpr bool IsValidSecondOfDay(int seconds)
 {
     return seconds >= 1 && seconds <= SECONDS_PER_DAY;

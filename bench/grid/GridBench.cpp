@@ -101,7 +101,7 @@ void ScrollByPage(benchmark::State& state)
 }
 BENCHMARK(ScrollByPage)->Unit(benchmark::kMillisecond);
 
-// The aim of both: below 50 ms.
+// The aim of SwitchTab and the next: below 50 ms.
 void SwitchTab(benchmark::State& state)
 {
     Scene scene;

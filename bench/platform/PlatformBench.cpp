@@ -127,7 +127,7 @@ void PostedMessages(benchmark::State& state)
                 PostMessage(hwnd, WM_COUNTED);
     });
 
-    // Each input queues the next from the following round of the loop: the time between two is the longest wait.
+    // An input queues the next from the following round of the loop: the time between two is the longest wait.
     Clock::duration longestWait{};
     Clock::time_point lastServed = Clock::now();
     StartTimer({grid.m_hWnd, WM_KEYDOWN}, 1ms, [&] {

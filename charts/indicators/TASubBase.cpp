@@ -125,7 +125,7 @@ TARange CTASubBase::GetValueRange(int first, int last) const
 
 std::vector<TAPoint> CTASubBase::GetShownPoints(const TADraw& draw, int series) const
 {
-    // Only the prices of a futures spread can be 0 or less.
+    // A price of 0 or less is real only for a futures spread.
     const double tooLow = draw.symbol.IsSpread() ? TA_EMPTY : 0;
     const TABars& bars = m_owner.GetKBars();
     const auto isTraded = [&](const KBar& bar) { return std::min({bar.Open, bar.High, bar.Low, bar.Close}) > tooLow; };

@@ -191,7 +191,7 @@ void CFuncTreeDlg::Activate(HTREEITEM item)
     IMainFrame* frame = GetMainFrame(this);
     if (!frame || !m_shown.contains(item))
         return;
-    const Node node = *m_shown[item];  // opening it may rebuild the tree
+    const Node node = *m_shown[item];  // a copy: opening the page may rebuild the tree
     if (!node.command)
         frame->ExecuteCommandString(ExpandUrlMacros(node.url), 0);
     else if (IsEnabled(frame->GetFrameWindow(), node.command))

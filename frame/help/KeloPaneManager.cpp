@@ -61,8 +61,9 @@ void CKeloPaneManager::LoadState(const CRegConfig& reg, cstr section)
 void CKeloPaneManager::SaveState(const CRegConfig& reg, cstr section)
 {
     NoteUsersClosing();
-    reg.Save(section, "KeloHelpDock", m_wanted != Mode::Closed);  // no page may be there to show it
-    if (m_wanted != Mode::Closed)                                 // all users have one
+    // m_wanted, since there may be no page to show help for
+    reg.Save(section, "KeloHelpDock", m_wanted != Mode::Closed);
+    if (m_wanted != Mode::Closed)  // one kind of help for all users
         reg.Save("Setting", "szKeloHelpDocType", static_cast<int>(m_wanted));
     reg.Save(section, "KeloHelpDockState",
              m_pane->IsFloating() ? AttrText<CRect>::Write(m_directory->GetTopLevelWindow()->GetWindowRect())

@@ -14,7 +14,7 @@ public:
     {
     }
 
-    bool CanExecute(cstr command) const;  // false: what offers it is grey
+    bool CanExecute(cstr command) const;  // false: the entry or button for the command is grey
     bool Execute(cstr command, int openFlags);
     void ExecuteFromMenu(CString url);  // "[PELM.MENUSYMBOL]" stands for the symbol in the symbol box
 

@@ -62,10 +62,10 @@ void CRecentFileMgr::Rename(const Path& from, const Path& to)
     const Path renamed = GetConfig().GetRecentFolder() / (to.stem().string() + ".vell");
     if (link == renamed || std::ranges::count(m_links, link) == 0)
         return;
-    if (FileExists(link)) {  // missing: another frame was faster
+    if (FileExists(link)) {  // another frame may have renamed the link already
         const Result<CString> url = GetDocOriUrlFromFile(link.string());
         if (!url || !ExpandUrlMacros(*url).Contains(to.string()))
-            return;  // the link is of another page with that title
+            return;  // the link belongs to another page with that title
         std::error_code ignored;
         fs::rename(link, renamed, ignored);
     }

@@ -26,7 +26,7 @@ public:
     // A report's address is "module://" and its kind; this is the page that shows it. Empty for all other addresses.
     static CString GetPageOf(cstr url);
     static CString GetFirstReport();
-    bool OpenByNumber(int typed);  // 981 and its like, as the names tell them; false for other numbers
+    bool OpenByNumber(int typed);  // true for 981 and the other numbers in the reports' names
 
 protected:
     const MessageMap& Messages() const override { return s_messages; }

@@ -49,7 +49,7 @@ CString CSymbolEntry::GetText() const
     return box ? Trimmed(box->GetEditText()) : CString();
 }
 
-// With the focus it is the user's first key, so the suggestions open.
+// With `focus` the text is the user's first key, so the suggestions open.
 void CSymbolEntry::SetText(cstr text, bool focus, bool summonBox)
 {
     CVELSymbolEditComboBox* box = m_frame.GetBars().GetSymbolBox(summonBox && IsLoggedIn());

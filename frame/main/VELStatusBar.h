@@ -21,7 +21,7 @@ public:
 
     void SetLoginState(int state);  // a ConnState
     void SetLineState(QuoteLine line);
-    void UpdateReportConnections(const std::map<CString, bool>& channels);  // the first call brings their light
+    void UpdateReportConnections(const std::map<CString, bool>& channels);  // the first call makes the light
     void SetClock(CTime now);
 
 protected:

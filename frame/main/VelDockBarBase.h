@@ -7,7 +7,7 @@ class CVelDockBarBase : public CWnd {
 protected:
     // Hidden, with that share of the screen's work area.
     BOOL CreateBar(CWnd* frame, cstr title, double widthShare, double heightShare);
-    // Without the keyboard; one that is shown stays where it is.
+    // Shows the bar without giving it the keyboard; a bar that is shown stays where it is.
     void ShowAt(CPoint corner);
     void ShowClearOfOrders();
 

@@ -20,7 +20,7 @@ constexpr UINT IDS_PRINT_FOOTER = 47023;  // &b &d &t
 constexpr UINT IDC_PAGE = 9580;
 constexpr int pictureWidth = 16;
 constexpr int firstHeight = 360;       // for a text of a dozen lines
-constexpr int mostScreenPercent = 35;  // on a low screen it then fits below a table of quotes
+constexpr int mostScreenPercent = 35;  // so that the bar fits below a table of quotes on a low screen
 
 NewsPageLook LookIn(int style)
 {

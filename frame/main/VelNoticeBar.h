@@ -7,7 +7,7 @@ class CHtmlMessageWnd;
 
 struct NoticeInfo {
     CString url;
-    CString cookie;  // tells one notice at that address from the next
+    CString cookie;  // tells this notice from the next at the same address
     int height = 0;  // 0: the bar's own
     int width = 0;
 };
@@ -19,7 +19,7 @@ public:
     ~CVelNoticeBar() override;
 
     BOOL Create(CWnd* frame);
-    BOOL ShowNotice(const NoticeInfo& notice);  // FALSE: it is incomplete, or not wanted
+    BOOL ShowNotice(const NoticeInfo& notice);  // FALSE: the notice is incomplete, or not wanted
 
 private:
     void Arrange(const CRect& client) override;

@@ -109,15 +109,15 @@ void CWorkspaces::OpenAll()
 void CWorkspaces::OnLoggedIn()
 {
     if (const CString former = std::exchange(m_user, GetLoginUser()); !former.empty() && former != m_user) {
-        OnLoggedOut();               // the new one may have come before its turn
-        ReopenPages(Changes::Keep);  // the lists on them were his
+        OnLoggedOut();               // the new user may have come before OnLoggedOut was called
+        ReopenPages(Changes::Keep);  // the pages show lists of the former user
     }
     if (!std::exchange(m_hasOfferedLastPages, true) && GetSysParam().UseLastPage) {
         m_lastPages = LoadLastPages(m_frame.GetReg(), m_frame.GetSettingsSection());
         if (GetSysParam().LastPage && !m_lastPages.empty())
             m_lastPages = AskWhichLastPages(m_frame, m_lastPages);
         if (!IsLoggedIn())
-            return;  // the next session opens them
+            return;  // the next session opens these pages
     }
     for (int workspace = 0; workspace < QUOTE_WORKSPACES; ++workspace) {
         const PageLink page = m_lastPages.contains(workspace) ? m_lastPages[workspace] : DefaultPageOf(workspace);

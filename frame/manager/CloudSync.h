@@ -14,7 +14,7 @@ public:
     void Init();  // after a login
     void Fini() { m_cloud.reset(); }
     void FollowEdits(bool mayAsk);
-    void OnPushed(cstr fileType);  // another client of the user has changed it
+    void OnPushed(cstr fileType);  // another client of the user has changed a file
     void OnLineBack();             // asks for changes that were pushed while the line was down
 
     void ShowSyncDialog();

@@ -5,7 +5,7 @@
 // A warning that data come late, over the right end of a main frame's caption. It stays until it is closed.
 class CDelayStrip : public CWnd {
 public:
-    void Show(cstr text, const CRect& frameRect);  // in place of the one before
+    void Show(cstr text, const CRect& frameRect);  // replaces the text before
     void Close() { m_popup.reset(); }
 
 protected:

@@ -11,7 +11,7 @@ namespace {
 
 constexpr std::string_view words[] = {"launchIlvo", "loginIlvo",   "logoutIlvo",
                                       "reloadIlvo", "reloadIlvo2", "reloginIlvo"};
-enum class Word { Launch, Login, Logout, Reload, ReloadOthers, Relogin };  // in the same order
+enum class Word { Launch, Login, Logout, Reload, ReloadOthers, Relogin };  // in the order of the words above
 
 CString ValueOf(cstr attributes, cstr name)
 {

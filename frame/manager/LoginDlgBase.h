@@ -17,7 +17,7 @@ protected:
 
     CLoginDlgBase(UINT templateId, CWnd* owner, Controls controls);
 
-    // Reads the fields. nullopt: they won't do, and the user has been told.
+    // Reads the fields. nullopt: the entry won't do, and the user has been told.
     virtual std::optional<NyTP_LOGIN_INFO> ReadEntry() = 0;
     virtual void OnAccepted() = 0;
     virtual void OnRefused(const LoginFailure& failure) = 0;

@@ -15,7 +15,7 @@ public:
     struct Notice {
         CString title;  // empty: the program's
         CString text;
-        std::vector<Link> links;            // with one the notice stays until it is closed
+        std::vector<Link> links;            // a notice with links stays until it is closed
         int subject = 0;                    // a notice takes the place of the one with its subject; 0: none
         bool mustBeSeen = false;            // stays until it is closed, and no other popup takes its place
         std::function<void()> onClicked{};  // whatever was clicked, the cross too

@@ -13,7 +13,7 @@ public:
     CPluginHost(IKeloApp& application, IFrameMgr& manager, Path folder = ProgramFolder() / "Plugin");
     ~CPluginHost();
 
-    // "?ORVIXTRADE". What is not there is passed over.
+    // "?ORVIXTRADE". An add-in that is not there is passed over.
     void PluginCommand(cstr query);
     bool IsInstalled(cstr query) const;
 

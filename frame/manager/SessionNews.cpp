@@ -159,7 +159,7 @@ void CSessionNews::CheckRightsAndComponents()
         });
 }
 
-// One of the applications is this program: starting it opens one more frame.
+// This program is among the applications: starting it opens one more frame.
 void CSessionNews::StartApplication(UINT command)
 {
     const CAppMenuItem* const item = GetApplications().FindByCommand(command);

@@ -16,7 +16,7 @@ struct MiniModeSettings {
     std::array<UINT, 2> hotKeys{VK_F1, VK_F2};  // by CHotkeySetting::Index
 
     // Of the mini window
-    CRect place;  // empty: it was never shown
+    CRect place;  // empty: the mini window was never shown
     CListID list{ListType::User, FIRST_SYSTEM_LIST_ID};
     int fontSize = 0;   // 0: the default
     int fadeLimit = 0;  // tenths by which it fades while the pointer is elsewhere

@@ -7,7 +7,7 @@ class CWnd;
 
 // Opens the search dialog unless the text names one symbol beyond doubt.
 std::optional<CString> SearchSymbol(CWnd* owner, cstr typed);
-// Opens it in any case.
+// Opens the search dialog in any case.
 std::optional<CString> AskForSymbol(CWnd* owner, cstr typed);
 
 // Searches for the text of a field, which then shows the symbol's code and name.

@@ -12,7 +12,7 @@ public:
 
     void SetExecuteOnKillFocus(bool execute) { m_executeOnKillFocus = execute; }
     void SetHandsOnDelete(bool handsOn) { m_handsOnDelete = handsOn; }  // the key is meant for the page
-    // Also when the user comes back to what he has typed
+    // True, too, when the user comes back to a code that he has not entered.
     bool IsBeingTypedIn() const { return HasFocus() && !m_notEntered.empty() && GetEditText() == m_notEntered; }
 
     std::function<void()> m_onShowMore;  // the next execution asks for the search dialog; unset: the main frame is told
@@ -43,6 +43,6 @@ private:
     bool m_executeOnKillFocus = false;
     bool m_handsOnDelete = false;
     bool m_isSettled = false;   // executed or taken back, and not edited since
-    bool m_wasTypedIn = false;  // since it got the focus
-    CString m_notEntered;       // what was typed last, until the user leaves it for another field
+    bool m_wasTypedIn = false;  // since the box got the focus
+    CString m_notEntered;       // the code typed last, until the user leaves it for another field
 };

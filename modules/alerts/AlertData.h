@@ -14,7 +14,7 @@ public:
 
     virtual void OnAlert(const SharedAlert& alert) = 0;
     virtual void OnNotify(int /*kind*/) {}
-    virtual void OnReset() = 0;  // forget all that came so far
+    virtual void OnReset() = 0;  // drop all alerts that came so far
     virtual void OnHistory(int /*request*/, const std::vector<SharedAlert>& /*oldestFirst*/) {}
     virtual void OnChanged() {}  // the user has edited the alerts
 };

@@ -77,7 +77,7 @@ std::optional<Alert> ParseSignalJson(std::string_view text, Json::Value& signal)
     }
 }
 
-// Empty when there is none.
+// Empty when the message holds no XML.
 CXmlDoc XmlOfPushed(std::string_view message)
 {
     constexpr std::size_t CLASS_DIGITS = 3;

@@ -23,7 +23,7 @@ public:
     virtual const CString& GetUser() const = 0;  // the user whose alerts these are
 
     virtual const std::vector<AlertDefinition>& GetAlerts() const = 0;
-    virtual void SetAlerts(std::vector<AlertDefinition> alerts) = 0;  // also saves them
+    virtual void SetAlerts(std::vector<AlertDefinition> alerts) = 0;  // saves them, too
 
     // Of the symbol's price alerts that are switched on, in dollars or points, each once, rising.
     virtual std::vector<double> GetAlertPrices(cstr symbol) const = 0;

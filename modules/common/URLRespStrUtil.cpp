@@ -48,7 +48,8 @@ CString CURLRespStrUtil::GetRespStr(cstr url, CString& error, cstr sessionKey)
 // The "/" keeps out "host.elsewhere" and "host@elsewhere".
 bool CURLRespStrUtil::MayGetKey(cstr url)
 {
-    const CString scheme = IsLoopbackUrl(url) ? "http://" : "https://";  // nobody listens within this machine
+    // requests within this machine can't be overheard
+    const CString scheme = IsLoopbackUrl(url) ? "http://" : "https://";
     return std::ranges::any_of(s_keyHosts, [&](cstr host) {
         return !host.empty() && StartsWithNoCase(GetSubstringBefore(url, "?") + '/', scheme + host + '/');
     });

@@ -216,7 +216,7 @@ TEST_CASE_FIXTURE(User, "an import keeps to the limits of the dialogs, and so do
         return ImportSymbolLists(lists, file).value_or(-1);
     };
     const std::size_t before = lists.GetLists().size();
-    CHECK(import(5000, "m") == 1);  // all the same
+    CHECK(import(5000, "m") == 1);  // equal lists are imported once
     CString longName;
     for (int letter = 0; letter < 100'000; ++letter)
         longName += "名";

@@ -2,7 +2,7 @@
 
 #include "modules/lists/SymbolTableMgr.h"
 
-// By their codes, whatever their case and exchange.
+// Sorts by codes, whatever their case and exchange.
 inline void SortSymbolList(std::vector<CString>& ids)
 {
     std::ranges::stable_sort(ids, LessNoCase(), [](cstr id) { return CSymbolTableMgr::GetSymbolAndExchID(id).code; });

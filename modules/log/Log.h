@@ -7,7 +7,7 @@
 // Bits: a line is written when its bit is in the level given to VELLogInit.
 enum class LogLevel { Error = 8, Result = 32, Info = 64, Detail = 128, Timing = 256 };
 
-// Lines written before the one and after the other are dropped.
+// Lines written before VELLogInit and after VELLogFini are dropped.
 void VELLogInit(const Path& folder, int levels);
 void VELLogFini();
 Path VELLogFolder();  // empty before VELLogInit

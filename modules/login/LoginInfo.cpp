@@ -121,7 +121,7 @@ BOOL VELSServerGroupDefault()
     return ChooseFirst(ServerGroups());
 }
 
-// Goes round, so that every group gets its turn.
+// Goes round the groups, so that each gets its turn.
 BOOL VELSServerGroupNext(cstr name)
 {
     const CString current = VELSGetLoginInfo(LoginItem::ServerGroupId);

@@ -15,13 +15,13 @@ class IQuoteFeed;
 // Sent on from there to every registered window with lParam = const NyDNotify*.
 constexpr UINT WM_QUOTE_EVENT = WM_USER + 100;
 
-// Start, in this order. Queries answer from NyDInitData on, and are empty after NyDFiniData.
+// Start: call these in this order. Queries answer from NyDInitData on, and are empty after NyDFiniData.
 void NyDInit();                                      // keeps the servers until NyDFini
 BOOL NyDInitData();                                  // on the feed of GetServers
 BOOL NyDInitData(std::shared_ptr<IQuoteFeed> feed);  // on any other source
 BOOL NyDSInit(HWND window);
 
-// End, in this order.
+// End: call these in this order.
 void NyDSFini();
 void NyDFiniData();
 void NyDFini();  // no callback is left, no refresh open

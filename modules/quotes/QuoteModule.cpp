@@ -159,7 +159,7 @@ void CQuoteModule::OnNotify(const NyDNotify& notice)
 {
     const int status = notice.event == NyDEvent::SystemStatus ? notice.As<StatusDetail>().status : 0;
     const CTime serverNow = status != 0 ? CTime(NyDGetServerDate(), NyDGetServerTime()) : CTime();
-    // Posted under the lock, so that nothing follows a disconnection.
+    // Under the lock, so that no event follows that of a disconnection.
     const bool hasTradesToSend = m_wishes.With([&](Wishes& wishes) {
         if (!wishes.isConnected)
             return false;

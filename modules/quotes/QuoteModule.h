@@ -22,7 +22,7 @@ public:
     void operator()(Args... args) const
     {
         const std::scoped_lock lock(m_mutex);
-        if (const auto function = m_function)  // a copy, since it may remove itself
+        if (const auto function = m_function)  // a copy: the function may remove itself
             function(args...);
     }
 

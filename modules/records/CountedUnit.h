@@ -2,5 +2,5 @@
 
 class CStockAttr;
 
-// Of one in a trade's volume, where the screen has shares; else 1.
+// Shares in one unit of a trade's volume, where the screen has shares; else 1.
 int GetSharesPerCountedUnit(const CStockAttr& symbol);

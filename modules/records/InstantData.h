@@ -6,5 +6,5 @@
 // the opening orders without warrants. Nothing when the quote does not tell.
 std::optional<TAData> GetInstantData(const CStockKey& symbol, int dataType, cstr key = "");
 
-// Whether the series has such a record at all.
+// False: the data series has no value of today.
 bool HasInstantData(int dataType);

@@ -22,7 +22,7 @@ public:
     const BaseAttr& GetBaseAttr() const { return *m_attr; }
     cstr GetID() const { return m_attr->id; }
     cstr GetReadID() const { return m_attr->readId; }  // the real month of a continuous contract; else empty
-    bool IsMyID(cstr id) const;                        // either of them, without regard to case
+    bool IsMyID(cstr id) const;                        // id or read id, without regard to case
     cstr GetName() const { return m_attr->name; }
     cstr GetCurrency() const { return m_attr->currency; }
     cstr GetSpotID() const { return m_attr->spotId; }

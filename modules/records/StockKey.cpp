@@ -36,7 +36,7 @@ bool ShowsTheSame(const FieldSeries& a, const FieldSeries& b)
            && (a.values.begin() == b.values.begin() || std::ranges::equal(a.values, b.values));
 }
 
-// Answers whether it was news.
+// Takes `fresh` over. True: it differs from what was held.
 template <class Data>
 bool Take(Data& held, Data fresh)
 {

@@ -53,7 +53,7 @@ public:
     void UpdateData();                          // has the symbol announced again
     void ClearBuffer();                         // has its bars, data series and tables fetched anew
     void LoadQuote();                           // without subscribing, for owners that subscribe a whole list
-    void SetQuoteData(QuoteSnapshot snapshot);  // takes one that is at hand
+    void SetQuoteData(QuoteSnapshot snapshot);  // takes a quote that is at hand
 
     // Digests a quote event. True: it concerned this symbol, so read again and repaint.
     bool OnNyDSDataNotify(int event, const NyDNotify* notice);
@@ -86,7 +86,7 @@ public:
 
     // Finished days, oldest first. Past ticks are bars of one price. Every frequency is stored as such,
     // with volumes in the units of the quote.
-    SharedSeries<VELHistData> GetHistData(int frequency) const;  // all of it, without a copy
+    SharedSeries<VELHistData> GetHistData(int frequency) const;  // the whole series, without a copy
     std::vector<VELHistData> GetNewKData(int frequency, int first, int end) const;
     std::vector<VELHistData> GetNewKData(int frequency, BarKey key, int count,
                                          BarRange range = BarRange::UpToKey) const;

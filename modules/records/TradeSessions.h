@@ -7,7 +7,7 @@
 class CStockAttr;
 class CStockKey;
 
-// Both ends are part of the session. In seconds of the day a night session ends before it starts.
+// TradeSession: both ends are part of it. In seconds of the day a night session ends before it starts.
 struct TradeSession {
     std::int64_t start = 0;
     std::int64_t end = 0;

@@ -30,7 +30,7 @@ public:
 private:
     struct WaitState {
         bool isAborted = false;
-        bool isHeldUp = false;  // though its request has ended
+        bool isHeldUp = false;  // true: its notice waits though the request has ended
         std::function<void()> next;
     };
 

@@ -21,7 +21,7 @@ void NyTSetServerTime(int date, int hhmmss);
 BOOL NyTSetTDate(cstr tsid, int dateKind, const VELS_TDATE& date);  // FALSE without a date
 void NyTSetID2SubTT(cstr tsid, cstr id, int dateKind, int subKey);  // a product that keeps dates of its own
 void NyTSetSubTT2Session(cstr tsid, int subKey, int session);
-void NyTTDateClearSubTTMap(cstr tsid);  // undoes those two
+void NyTTDateClearSubTTMap(cstr tsid);  // undoes the two above
 
 struct NyT_TDATE {
     int date = 0;  // yyyymmdd

@@ -12,7 +12,7 @@ namespace {
 
 struct Proxy {
     Guarded<CNoticeTable<TradeNotice>> notices;
-    Guarded<std::vector<std::unique_ptr<CServiceProxy>>> services;  // last: they post until they have gone
+    Guarded<std::vector<std::unique_ptr<CServiceProxy>>> services;  // last: services post until they have gone
 };
 
 Proxy& TheProxy()

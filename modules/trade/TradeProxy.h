@@ -20,7 +20,7 @@ public:
     virtual std::vector<NyTP_ACCOUNT_INFO> GetAccounts() const = 0;
     virtual void AddAccount(NyTP_ACCOUNT_INFO account) = 0;  // adds or updates; only the link keeps a password
     virtual void RemoveAccount(const NyTP_ACCOUNT_INFO& account) = 0;
-    virtual void ClearAccounts() = 0;  // and certificates
+    virtual void ClearAccounts() = 0;  // removes the certificates, too
 
     virtual void AddCertificate(const CAInfo& certificate) = 0;  // adds or updates
     virtual std::optional<CAInfo> GetCertificate(int accountKind, cstr uid) const = 0;

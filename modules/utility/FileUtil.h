@@ -13,8 +13,8 @@ bool HasAnyPerson(const Path& personsFile);
 
 inline namespace CVelcUtil {
 
-// Both delete the files that match a pattern such as "*.tmp", whatever their case, and answer how many. Neither follows
-// a link, and neither touches the root or the home folder.
+// FolderDelFiles and PruneOldFiles delete the files that match a pattern such as "*.tmp", whatever their case, and
+// answer how many. They follow no link, and leave the root and the home folder alone.
 int FolderDelFiles(const Path& folder, cstr pattern);
 int PruneOldFiles(const Path& folder, cstr pattern, int days);  // below the folder too
 

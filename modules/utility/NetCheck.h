@@ -7,8 +7,8 @@
 
 inline namespace CVelcUtil {
 
-// What the tool printed, also when the target did not answer. They fail for a target that is no host name or address,
-// when the tool is not installed, and soon after `stop` is requested.
+// The output of the tool, also when the target did not answer. Errors: a target that is no host name or address, a tool
+// that is not installed, and soon after `stop` was requested.
 Result<CString> GetSysPingResult(cstr target, std::stop_token stop = {});
 Result<CString> GetSysTracertResult(cstr target, std::stop_token stop = {});
 

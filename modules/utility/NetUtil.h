@@ -23,7 +23,7 @@ inline namespace CNetUtil {
 // Absolute, http or https, with a host.
 bool IsValidUrl(cstr text);
 
-// Those that are up, without the loopback.
+// The adapters that are up, without the loopback.
 std::vector<NetworkAdapter> GetNetworkAdapters();
 
 }  // namespace CNetUtil

@@ -19,10 +19,10 @@ public:
     Result<> LoadString(std::string_view text);
     // The bytes of a file: "big5", "gb2312" or "utf-8" as declared; undeclared, UTF-8 if they are, else Big5.
     Result<> LoadStringA(std::string_view bytes);
-    static bool HasTooManyParts(std::string_view bytes);  // then it is refused
+    static bool HasTooManyParts(std::string_view bytes);  // true: Load refuses the file
     Result<> LoadFile(const Path& file, std::size_t mostBytes = MOST_FILE_BYTES);
-    // One that the program has written itself, however much the user keeps in it. False when there is no such file, and
-    // when it is damaged: then it is kept aside and reported.
+    // Loads a file that the program has written itself, however much the user keeps in it. False when there is no such
+    // file, and when it is damaged: then it is kept aside and reported.
     bool LoadSettingsFile(const Path& file);
 
     // Empty after a failed load.

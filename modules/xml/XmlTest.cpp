@@ -71,7 +71,7 @@ TEST_CASE("a file that no user can have made is refused before it is read throug
     CHECK_FALSE(CXmlDoc().LoadStringA("<A " + many(CXmlDoc::MOST_ATTRIBUTES + 1, "b=''") + "/>"));
     const std::string own = "<A>" + many(CXmlDoc::MOST_TAGS, "<b c=\"1\"/>") + "</A>";
     REQUIRE(WriteFileAtomically(file, own));
-    CHECK(CXmlDoc().LoadSettingsFile(file));  // what the user keeps in it he gets back
+    CHECK(CXmlDoc().LoadSettingsFile(file));  // a file of the user's own may grow beyond the limit for others
 }
 
 TEST_CASE("settings come back from a file as they were saved")

@@ -9,7 +9,7 @@ void CNewsTree::Fill(const std::vector<NewsCategoryInfo>& entries, const std::ve
     m_codes.clear();
     m_unlisted = checked;
 
-    std::map<CString, HTREEITEM> parents;  // an unknown one gives the root
+    std::map<CString, HTREEITEM> parents;  // an unknown name gives the root
     for (const bool isTop : {true, false}) {
         for (const NewsCategoryInfo& entry : entries) {
             if (entry.parent.empty() != isTop)

@@ -31,7 +31,7 @@ public:
     void Reset();   // the rows are others: back to the newest
     void Resync();  // some rows came or went
 
-    bool OnKey(UINT key);  // false: not one of its own
+    bool OnKey(UINT key);  // false: the grid has no use for the key
     int GetSelected() const { return m_selected; }
     int GetTop() const { return m_top; }
     NewsItemPtr GetSelectedItem() const { return m_news.GetItem(m_selected); }
@@ -70,7 +70,7 @@ private:
     const CFontRef* m_font;
     int m_top = 0;
     int m_selected = 0;
-    NewsItemPtr m_topItem;  // by these it finds its places again
+    NewsItemPtr m_topItem;  // finds its place again by this headline
     NewsItemPtr m_selectedItem;
     int m_hoverRow = -1;
     bool m_isFocused = true;

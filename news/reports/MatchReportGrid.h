@@ -11,7 +11,7 @@ public:
     explicit CMatchReportGrid(const CMatchReportRowList& rows);
 
     void SetFonts(const CFontSize& fonts);
-    bool OnKey(UINT key);  // false: not one of its own
+    bool OnKey(UINT key);  // false: the grid has no use for the key
 
     int GetTextHeight() const override { return m_fonts.GetFont(FontKind::Text).GetHeight(); }
 

@@ -10,7 +10,7 @@ struct CMatchReportShowItem {
     enum class Limit { None, Up, Down };
     enum Column { Link, Time, OrderNumber, Account, What, Product, BuyOrSell, Price, Quantity, COLUMN_COUNT };
 
-    bool HasKeyOf(const CMatchReportShowItem& other) const;  // both tell of the same event
+    bool HasKeyOf(const CMatchReportShowItem& other) const;  // true: both tell of one event
     COLORREF GetTextColor(int style, int column) const;
 
     // The record of the row

@@ -11,7 +11,7 @@ public:
     void SetLook(NewsPageLook look);
     void ShowNews(NewsItemPtr item);  // null: an empty page
     const NewsItemPtr& GetItem() const { return m_item; }
-    cstr GetText() const { return m_text; }  // HTML; empty until it has come
+    cstr GetText() const { return m_text; }  // HTML; empty until the text has come
 
     void Mail();  // hands it to the user's mail program
 

@@ -21,7 +21,7 @@ public:
 
     virtual ~CMarqueeItem() = default;
 
-    // Asked when it joins the band, and again for other fonts or colours.
+    // Called when the item joins the band, and again for other fonts or colours.
     virtual std::vector<Piece> Compose(const CColorSet& colors) const = 0;
 
     // Of its hot pieces
@@ -58,7 +58,7 @@ protected:
 
 private:
     struct PlacedPiece : CMarqueeItem::Piece {
-        int left = 0;  // from the left of its item
+        int left = 0;  // from the left edge of the item
         int right = 0;
     };
 
@@ -95,7 +95,7 @@ private:
     int m_speed = Medium;
     bool m_isPaused = true;
 
-    std::optional<CPoint> m_mouse;  // while it is over the window
+    std::optional<CPoint> m_mouse;  // while the pointer is over the window
     std::shared_ptr<CMarqueeItem> m_hovered;
     std::shared_ptr<CMarqueeItem> m_pressed;
     bool m_isDoubleClick = false;

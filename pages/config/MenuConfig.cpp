@@ -67,7 +67,7 @@ pugi::xml_node MenuNumbered(pugi::xml_node topMenu, int number)
     return topMenu.find_child_by_attribute("Menu", "ID", std::to_string(number).c_str());
 }
 
-// That of the sub-type, else the first of the type.
+// The entry of the sub-type, else the first of the type.
 pugi::xml_node FindBySymbolType(pugi::xml_node section, int type, int subType, int subTypeIfAbsent)
 {
     pugi::xml_node first;

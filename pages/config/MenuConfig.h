@@ -11,7 +11,8 @@ enum class SymbolPage;
 
 // An item of a configured menu, a separator (no text), or a menu (with children).
 struct MenuEntry {
-    enum class Expansion { None, SymbolGroups, NewsProviders };  // one item for each, with `url` as the format
+    // an item for each group or provider, with `url` as the format
+    enum class Expansion { None, SymbolGroups, NewsProviders };
 
     CString text;
     CString url{};
@@ -59,17 +60,17 @@ public:
 
     const std::vector<MenuEntry>& GetTopMenus() const { return m_topMenus; }
     std::vector<WebWorkspace> GetWebWorkspaces() const;
-    std::vector<MenuEntry> GetSymbolMenu(const BaseAttr& symbol) const;  // empty: it has none
+    std::vector<MenuEntry> GetSymbolMenu(const BaseAttr& symbol) const;  // empty: the symbol has none
 
     // With macros and placeholders as written; empty when there is none.
     CString GetUrlByType(int type) const;
     static int GetSymbolUrlType(const BaseAttr* symbol, SymbolPage page);
     CString GetDefaultPage(const BaseAttr& symbol) const;  // for one that a special page cannot show; may be empty
-    CString GetSymbolPageUrl(const BaseAttr* symbol, SymbolPage page) const;  // its macros stay
+    CString GetSymbolPageUrl(const BaseAttr* symbol, SymbolPage page) const;  // macros in it stay as they are
     CString GetHomeUrl() const;
     bool IsSpecialPage(cstr path) const;  // a built-in page that hands every new symbol on to that symbol's own page
 
-    // What a page is called that is opened by this address; empty when nothing names it.
+    // The title of the page that an address opens; empty when nothing names it.
     CString GetUrlTitle(cstr url) const;
     void AddUrlTitle(cstr url, cstr title);
 

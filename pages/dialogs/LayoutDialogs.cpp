@@ -34,7 +34,7 @@ private:
             List::DrawItemPicture(dc, index, place);
     }
 
-    CImageList m_room;  // empty: it only tells the size
+    CImageList m_room;  // an empty picture that sets the size of the icons
 };
 
 class CPageNewDlg : public CXTResizeDialog {

@@ -29,7 +29,8 @@ public:
 
     // A user's own page without the symbol that it was opened with, which went to the pane that was active then.
     CPageUrl WithoutSymbol() const;
-    bool FollowMove(const Path& from, const Path& to);  // of its file, or a folder above it; false: of another one
+    // of the page's file, or a folder above it; false: of another one
+    bool FollowMove(const Path& from, const Path& to);
 
     cstr GetUrl() const { return m_text; }
     UrlKind GetKind() const { return m_kind; }

@@ -10,7 +10,7 @@ public:
     using DrawingsByTab = std::map<int, CString>;
     enum class Drawings { Save, Leave };
 
-    static CPageFile& Of(cstr path);  // the same object, however the address is written
+    static CPageFile& Of(cstr path);  // one object for a file, however its address is written
     static bool AreSame(cstr path, cstr other) { return KeyOf(path) == KeyOf(other); }
     static void OnMoved(cstr from, cstr to);
     static void ForgetAll();  // other files lie there now
@@ -27,12 +27,13 @@ public:
 
     // Drawings
     bool HasUnsavedDrawings() const { return m_shown != m_stored; }
-    bool TakeDrawings(const CMultiPageData& pages);  // those that a copy shows; false: nothing new
+    bool TakeDrawings(const CMultiPageData& pages);  // takes the drawings that a copy shows; false: nothing new
     void DropUnsavedDrawings() { m_shown = m_stored; }
     void ForgetDrawings() { m_shown = m_stored = {}; }
     const DrawingsByTab& GetShownDrawings() const { return m_shown; }
     const DrawingsByTab& GetStoredDrawings() const { return m_stored; }
-    static std::vector<CPaneData*> Draw(const DrawingsByTab& drawings, const CMultiPageData& pages);  // what changed
+    // answers the tabs that have changed
+    static std::vector<CPaneData*> Draw(const DrawingsByTab& drawings, const CMultiPageData& pages);
 
     // The user has been asked, and does not want the unsaved ones.
     void RefuseDrawings(bool areRefused) { m_areRefused = areRefused; }

@@ -170,7 +170,7 @@ bool CSymbolSync::ShowSymbol(cstr symbol)
 
 bool CSymbolSync::ShowList(const CListID& given, cstr extra)
 {
-    const CListID list = given;  // the sender's may be one that a pane is about to change
+    const CListID list = given;  // a copy: the sender's list may be one that a pane is about to change
     CPaneWnd* pane = m_view.GetActivePaneWnd();
     const bool isFound = list.GetType() == ListType::Symbols && list.GetID().empty();  // by a web page
     if (!pane || ApplyRulesToList(isFound ? CListID(ListType::Symbols, extra) : list, extra) || isFound)
@@ -335,7 +335,7 @@ bool& CSymbolSync::StateSwitch() const
     return static_cast<CvelDocTemplate*>(m_view.GetViewDocument()->GetDocTemplate())->m_showsSyncState;
 }
 
-// The other page's active pane takes the symbol, with its group. A page without windows takes it into its settings.
+// A page without windows takes the symbol into its settings; else its active pane does, with its group.
 void CSymbolSync::FollowOnOtherPage(const CPageData& page, cstr symbol, const CListID* list)
 {
     const std::optional<CListID> constituents = GetConstituentsFor(page, symbol);

@@ -14,7 +14,7 @@ public:
     explicit CSymbolSync(CPageViewWnd& view);
 
     // From outside, for the active pane and its followers
-    bool ReachesSymbolPane() const;  // false: none of them would change
+    bool ReachesSymbolPane() const;  // false: none of its panes would change
     CString GetShownSymbol() const;  // the active pane's, or what was chosen in it, or what its followers show
     void OnLeavePane();              // a choice that no other pane shows ends with it
     bool ShowSymbol(cstr symbol);

@@ -57,7 +57,7 @@ void CvelDoc::SetModifiedLevel(int level, BOOL updateTitles, BOOL force)
         level = std::max(level, m_modifiedLevel);
     if (!m_pages)
         return;
-    if (level >= Modified::Settings && m_found && ShareDrawings())  // m_found: it is no longer being opened
+    if (level >= Modified::Settings && m_found && ShareDrawings())  // without m_found the page is still being opened
         return;
     if (level == 0)
         m_found = m_pages->Clone();

@@ -16,13 +16,13 @@ public:
     // Null for a work-space that was never shown.
     CChildFrame* FindWorkspaceFrame(int workspace) const;
     CvelDoc* FindDocument(int workspace) const;
-    // The first time, it is made with the start page. Null when that fails.
+    // Makes the work-space with the start page the first time. Null when that fails.
     CvelDoc* ActivateWorkspace(int workspace);
 
     void AnnouncePage(const CvelDoc& document) const;
     void AnnounceTitle(const CvelDoc& document) const;
 
-    std::function<void()> m_onPageShown;  // another one, or another address in its window
+    std::function<void()> m_onPageShown;  // another page, or another address in its window
     std::function<void(int workspace, const CvelDoc&)> m_onTitleChanged;
     bool m_showsSyncState = false;  // the panes of all its pages mark their groups
 

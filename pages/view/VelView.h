@@ -51,7 +51,8 @@ private:
 
     const RootWindowKind* m_rootKind = nullptr;
     std::unique_ptr<CSheetFrame> m_sheetFrame;    // of the last printing, as are the rows
-    std::unique_ptr<CTableSheets> m_printedRows;  // null: it was a picture
+    std::unique_ptr<CTableSheets> m_printedRows;  // null: a picture was printed
     std::unique_ptr<CChildViewWnd> m_root;
-    std::unique_ptr<CChildViewWnd> m_retiredRoot;  // a handler of it may be what opened the next address
+    // destroyed, but one of its handlers may have opened the next address and still run
+    std::unique_ptr<CChildViewWnd> m_retiredRoot;
 };

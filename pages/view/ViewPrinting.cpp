@@ -77,7 +77,7 @@ private:
     const Theme m_screenTheme = GetTheme();
 };
 
-// As large as fits, at the top and in the middle.
+// The picture as large as fits, at the top and in the middle.
 CRect PlaceOnPaper(CSize picture, const CRect& room)
 {
     const double scale = std::min(double(room.Width()) / picture.cx, double(room.Height()) / picture.cy);

@@ -217,7 +217,7 @@ void CPaneFrame::UpdateLayout()
         area.top = strip.bottom + 1;
     PlaceModeToolBar(area, !isPlain);
 
-    // The others are placed when they are shown.
+    // Tabs behind the front one are placed when they are shown.
     area.right = std::max(area.left, area.right);
     area.bottom = std::max(area.top, area.bottom);
     if (CPaneWnd* window = GetActivePaneWnd())

@@ -53,8 +53,9 @@ public:
     virtual BOOL GetSymbol(CString& id) const;  // the symbol in the settings
     virtual CStockList* GetStockList() const { return nullptr; }
     virtual BOOL GetListName(CString& text) const;  // the ID of its list, as ToString writes it
-    virtual BOOL AcceptsSymbol(cstr id) const;      // unless its settings have none, refuse it or lock another
-    BOOL GetSymbolTitle(CString& title) const;      // "symbol|list"
+    // FALSE: the settings have no symbol, refuse this one or lock another
+    virtual BOOL AcceptsSymbol(cstr id) const;
+    BOOL GetSymbolTitle(CString& title) const;  // "symbol|list"
 
     // Titles
     virtual void GetDefaultTitle(CString& title, BOOL longForm) const;  // the name of its type

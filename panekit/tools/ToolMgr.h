@@ -36,7 +36,8 @@ public:
     void DeactivatePane(CWnd* chart);         // nothing unless it is the active one
 
     void SetSectionViewer(SectionViewer viewer) { m_sectionViewer = std::move(viewer); }
-    const SectionViewer& GetSectionViewer() const { return m_sectionViewer; }  // without one, that tool is grey
+    // without a viewer the tool for sections is grey
+    const SectionViewer& GetSectionViewer() const { return m_sectionViewer; }
 
     // For charts and tools
     CTool& GetCurrentTool() const { return *m_tools[m_current]; }
@@ -51,7 +52,7 @@ private:
     int m_current = Tool::Pointer;
     std::array<int, 3> m_lastOfGroup{Tool::Trend, Tool::Retracement, Tool::ArrowUp};
     HWND m_hwndFrame;
-    CToolPaneBase* m_activePane = nullptr;  // tells us before it goes
+    CToolPaneBase* m_activePane = nullptr;  // a chart tells the manager before it goes
     std::unique_ptr<CInspector> m_inspector;
     SectionViewer m_sectionViewer;
 };

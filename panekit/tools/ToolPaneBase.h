@@ -87,7 +87,7 @@ public:
     int GetCurrentToolID() const;
     bool GetTracking() const { return m_isTracking; }  // a tool holds the mouse
 
-    // In its paint, in this order
+    // For the chart's paint: call these in this order
     void DrawShapeDrawings(CDC& dc);  // filled shapes: under the bars
     void DrawLineDrawings(CDC& dc);   // all others: over bars and axes
     void DrawToolFeedback(CDC& dc);   // handles, rubber band, cross-hair with its value and time: last

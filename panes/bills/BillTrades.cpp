@@ -9,7 +9,7 @@ constexpr unsigned IDS_CHOOSE_CATEGORY = 60309;  // 請選擇至少一個標的
 constexpr unsigned IDS_CHOOSE_KIND = 60310;      // 請選擇至少一個類別
 constexpr unsigned IDS_BAD_TENORS = 60311;       // 請重新設置天期
 
-constexpr int PAGE_NUMBER = 10;  // what the page puts first
+constexpr int PAGE_NUMBER = 10;  // the first number of a filter's text
 constexpr std::size_t PARTS = 3;
 constexpr int SERIES = TickSeries::Trades;
 
@@ -74,7 +74,7 @@ bool CBillTrades::Update()
             m_tradeOfSerial[trade.serial] = m_trades.size();
             m_trades.push_back(trade);
         } else if (amended != m_tradeOfSerial.end()
-                   && m_trades[amended->second].remark != BillRemarkKind::Cancellation) {  // which is final
+                   && m_trades[amended->second].remark != BillRemarkKind::Cancellation) {  // a cancellation is final
             trade.time = m_trades[amended->second].time;
             m_trades[amended->second] = trade;
         }
@@ -108,7 +108,7 @@ std::optional<BillFilter> ParseBillFilter(cstr text, BillFilter::Form form)
     if (form == BillFilter::Form::List && !kinds.empty()) {
         filter.showsCancelled = kinds.back() == 0;
         kinds.pop_back();
-        if (kinds.size() != 1)  // none or several: all
+        if (kinds.size() != 1)  // no kind, or several: all
             kinds = {1, 2};
     }
     filter.tradeKinds = SetOf<3>(kinds);

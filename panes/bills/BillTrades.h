@@ -38,9 +38,9 @@ private:
     int m_recordsRead = 0;
 };
 
-// As a text it passes between the filter page and the views, and stays with the visit of the history:
-// "10,1,30-1,2,3-1,2", that is the page's own number and the tenors, the categories, the kinds of trade. For the list
-// another number follows: 0 shows only what was cancelled.
+// BillFilter: the trades that are shown. Its text passes between the filter page and the views, and stays with the
+// visit of the history: "10,1,30-1,2,3-1,2", that is the page's own number and the tenors, the categories, the kinds of
+// trade. For the list another number follows: 0 shows only what was cancelled.
 struct BillFilter {
     enum class Form { Chart, List };
 

@@ -44,7 +44,7 @@ protected:
         m_page->Create(nullptr, "", WS_CHILD | WS_VISIBLE, {}, this, IDC_FILTER_PAGE);
         m_page->m_onChosen = [this](cstr filter) {
             TakeFilter(filter);
-            SetFocus();  // the page had it for typing
+            SetFocus();  // back from the page, which had the focus for typing
         };
         ShowFilter(m_filter);
     }

@@ -15,7 +15,7 @@ void CTickChartChequeRateHtmlWnd::ShowFilter(cstr filter)
 void CTickChartChequeRateHtmlWnd::FireTradeDateChange(cstr date)
 {
     if (!GetHtmlCtrl().FireEvent("chgTradeDateChange", {date}))
-        Refresh();  // it runs no scripts
+        Refresh();  // a page without scripts takes the date only when it is made anew
 }
 
 // The page waits for the answer of a call, and so the change must come later.

@@ -12,7 +12,7 @@ public:
     }
 
     void ShowFilter(cstr filter);
-    void FireTradeDateChange(cstr date);  // the page names it
+    void FireTradeDateChange(cstr date);  // the page shows the date
     const CString& GetFilterText() const { return m_filter; }
     std::function<void(cstr filter)> m_onChosen;  // by the user
 
@@ -29,7 +29,7 @@ private:
     CString m_filter;
 };
 
-// That of the list.
+// The filter page of the trade list.
 class DUZChequeRateDetailHtmlWnd : public CTickChartChequeRateHtmlWnd {
 public:
     DUZChequeRateDetailHtmlWnd()

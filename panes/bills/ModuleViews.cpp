@@ -50,7 +50,7 @@ void CTickChartBaseModuleWnd::InitialUpdate()
     GetStockMgr()->AddNotifyWnd(GetSafeHwnd());
 }
 
-// Out of sight it costs nothing.
+// Out of sight the view follows no symbol.
 void CTickChartBaseModuleWnd::OnViewShown(BOOL shown)
 {
     if (!m_pane.GetSafeHwnd())

@@ -128,7 +128,7 @@ void CRadioBar::OnButton(UINT id)
         m_onChosen(chosen.group, chosen.option);
 }
 
-// Each group goes on behind the one before it; what would pass the edge begins a line.
+// Groups follow each other; an item that would pass the edge begins a line.
 std::vector<CRadioBar::Item> CRadioBar::PlaceItems(int width)
 {
     std::vector<Item> items;

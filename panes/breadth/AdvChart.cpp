@@ -210,7 +210,7 @@ void CAdvChart::DrawValueAxis(const CPlotPainter& painter) const
     }
 }
 
-// Its top row belongs to the values above.
+// The axis leaves out its top row, where the values of the area above stand.
 void CAdvChart::DrawVolumeAxis(const CPlotPainter& painter) const
 {
     if (GetVolumeCurve() < 0 || m_content.overlapsVolume)

@@ -45,7 +45,7 @@ private:
     const AdvIndicator& GetIndicator() const { return AdvIndicator::Get(Settings().m_advID); }
     bool HasDetail() const { return GetIndicator().style != AdvIndicator::Style::Lead; }
     void LoadSeries();
-    std::vector<CAdvChart> PlaceCharts() const;  // they refer to the curves, and do not outlive the next event
+    std::vector<CAdvChart> PlaceCharts() const;  // the charts refer to the curves: use them before the next event
     void DrawTitle(CDC& dc) const;
 
     CAdvDay m_day;

@@ -19,7 +19,7 @@ struct AdvSource {
 
 struct AdvIndicator {
     enum class Style {
-        Index,   // and its volume
+        Index,   // the index and its volume
         Ratios,  // two
         Amount,
         Count,
@@ -43,7 +43,7 @@ struct AdvPoint {
     int time = 0;  // seconds of the day
     double value = 0;
 };
-using AdvCurve = std::vector<AdvPoint>;  // what has no value has no point
+using AdvCurve = std::vector<AdvPoint>;  // times without a value have no point
 
 // By source; a lead has its amounts third. Volumes and amounts count hundreds of millions.
 using AdvCurves = std::array<AdvCurve, 3>;
@@ -64,7 +64,7 @@ class CAdvDetail {
 public:
     static CAdvDetail& Of(const AdvIndicator& indicator);
 
-    // What is at hand of the day fills an empty minute; once the market has closed, it is all there is.
+    // The curves of `day` fill a minute without details; once the market has closed, they are all there is.
     void Update(const AdvIndicator& indicator, const CStockKey& symbol, const AdvCurves& day, const CStockKey* detail);
     void Append(int source, AdvPoint point, int slots);
     const AdvCurves& GetCurves() const { return m_curves; }

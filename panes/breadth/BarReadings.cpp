@@ -92,7 +92,7 @@ struct Ticks {
         return static_cast<std::int64_t>(std::max(index.GetDoubleTickField(kind.series, tick, field), 0.0));
     }
 
-    // Else the first record that has values.
+    // The last record REFERENCE_MINUTES before `latest`; without one, the first that has values.
     int FindMinutesBefore(int latest) const
     {
         for (int tick = latest; tick > 0; --tick) {

@@ -16,7 +16,7 @@ public:
 
     static int GetHeight(const CFontSize& font);
 
-    // Both are the owner's, who repaints the strip when either changes.
+    // `symbol` and `font` belong to the owner, who repaints the strip when either changes.
     CBaseAttrWnd(const std::unique_ptr<CStockKey>& symbol, const CFontSize& font, Figures figures = Figures::Shown)
         : m_symbol(symbol)
         , m_font(font)

@@ -75,7 +75,7 @@ const MessageMap CF10ProfileView::s_messages{
         {Command{PaneCommand::AddToList}, &CF10ProfileView::OnAddToList},
     }};
 
-// Which of the two can be typed is up to the keyboard.
+// The keyboard type decides which of "*" and "/" can begin a code.
 BOOL CF10ProfileView::HandleTypedCode(CString& code)
 {
     if (code != "*999" && code != "/999")
@@ -126,7 +126,7 @@ void CF10ProfileView::ChangeSymbol(cstr symbol)
     if (CPageUrl url;
         url.Parse(fmt::format("{}{}{}{}{}", start, symbolMark, m_symbol->GetID(), m_list.empty() ? "" : "|", m_list))) {
         document.SetPageUrl(url);
-        if (isModule)  // another page is recorded when it has come, under its own name
+        if (isModule)  // another page enters itself into the history under its own name when it has come
             document.RecordVisit();
     }
     ShowContent(false);

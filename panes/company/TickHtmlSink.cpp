@@ -40,7 +40,7 @@ class CTickHtmlSink : public CHtmlViewWnd {
     }
 };
 
-// It has a page only while it is shown. The pane keeps the focus, and so the keys.
+// A page about a company inside a tick pane, loaded only while it is shown. The pane keeps the focus, and so the keys.
 class CTickHtmlSinkBaseWnd : public CTickChildWnd {
 public:
     void OnSymbolChanged() override

@@ -34,7 +34,7 @@ CRect CEffectCompareWnd::GetTimeAxisRect() const
     return {m_scale.rect.left, m_scale.rect.bottom, m_scale.rect.right, GetClientRect().bottom};
 }
 
-// Its value is that of the first symbol that traded then.
+// A bar has the value of the first symbol that traded then.
 CToolLogicPoint CEffectCompareWnd::GetBar(int area, int bar) const
 {
     if (bar < 0 || bar >= GetBarCount(area))

@@ -22,7 +22,7 @@ public:
     ~CEffectPaneWnd() override { DestroyWindow(); }  // while the chart can still ask for the settings
 
     CEffectCompareWnd& GetChartWnd() { return m_chart; }
-    // These tell the user why not.
+    // AddCompareSymbol and RemoveCompareSymbol tell the user why they can't.
     void AddCompareSymbol(cstr id);
     void RemoveCompareSymbol(cstr id);
 

@@ -13,7 +13,7 @@ public:
     const std::vector<VELHistData>& GetBars() const { return m_bars; }
     const VELHistData* FindBarByKey(int date) const;  // of that day, week or month
     std::optional<double> GetPercent(int price) const;
-    // Where it did not trade, that of the bar before. Nothing before its first bar and after its last.
+    // At a date without a trade, the percent of the bar before. Nothing before the first bar and after the last.
     std::optional<double> GetPercentAt(int date) const;
 
 private:

@@ -35,7 +35,7 @@ public:
     {
     }
 
-    // What the user chose stays, but for the index of another stock's sector.
+    // An index that the user chose stays, unless it is the sector of another stock.
     void OnSymbolChanged() override
     {
         const CStockKey* symbol = GetStockKey();
@@ -47,7 +47,7 @@ public:
                                                                          : choices.front().id);
             m_isChosen = false;
         } else {
-            m_index.UpdateQuote();  // it has heard nothing while the page was hidden
+            m_index.UpdateQuote();  // m_index has heard nothing while the page was hidden
         }
         m_sector = sector;
         Recompose();

@@ -12,14 +12,14 @@ public:
     ~CHKPageWnd() override;
 
     BOOL Create(CWnd* parent, UINT id);
-    std::function<void()> m_onSymbolChanged;  // also by the user's stepping through the list
+    std::function<void()> m_onSymbolChanged;  // called also when the user steps through the list
 
-    void ShowStock(cstr id, const CListID& list = NO_LIST);  // one without an analysis gives a notice
+    void ShowStock(cstr id, const CListID& list = NO_LIST);  // a stock without an analysis gives a notice
     void SetFontSettings(const CFontSize& font);
 
     // Which tabs are in front: "2;5,0#8,3#" are two places with tabs, the fifth and the eighth.
     CString GetTabState() const;
-    void ApplyTabState(cstr text);  // what it does not name stays
+    void ApplyTabState(cstr text);  // places that `text` does not name stay
 
     // ITickHost
     CStockKey* GetStockKey() const override { return m_symbol.get(); }

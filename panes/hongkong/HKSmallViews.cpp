@@ -141,7 +141,7 @@ class CTickBidAskWnd : public CTickScrollWnd {
     bool m_needsScrollBar = false;
 };
 
-// Where several agencies have spoken on the latest day, it turns through them.
+// The latest credit rating. Where several agencies spoke on that day, the view turns through them.
 class CTickCreditRateWnd : public CTickBoardWnd {
     static constexpr UINT_PTR ROTATION = 1;
     static constexpr UINT ROTATION_MS = 5000;

@@ -4,7 +4,7 @@
 #include "charts/kline/settings/KChartModeData.h"
 #include "platform/core/Result.h"
 
-// As menus and lists offer them.
+// The main charts in the order in which menus and lists offer them.
 constexpr std::array<int, MainChart::Count> OFFERED_MAIN_CHARTS{
     MainChart::CloseLine, MainChart::Candles,   MainChart::OhlcBars, MainChart::PointAndFigure,
     MainChart::DualAxis,  MainChart::LineBreak, MainChart::None};

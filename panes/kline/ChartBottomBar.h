@@ -9,7 +9,7 @@ class CChartBottomBar : public CWnd {
 public:
     static constexpr int SCROLL_BAR = 16;
 
-    // As high as its buttons are wide. In a low pane that would cost a sub-chart.
+    // The bar is as high as its buttons are wide, but lower in a low pane, where that would cost a sub-chart.
     static int GetHeightIn(int paneHeight);
 
     BOOL Create(CWnd* parent, UINT id);  // a visible child without size

@@ -116,7 +116,7 @@ void CKChartPaneWnd::OnIndicator(UINT command)
         if (!position)
             return ShowError(this, position.error());
         sub = &settings.GetSubSetting(settings.m_freq, *position);
-        settings.m_focusIndex = 0;  // the next one is to come beside it, not in its place
+        settings.m_focusIndex = 0;  // the next sub-chart is to come beside this one, not in its place
     }
     sub->SetIndicatorID(id);
     settings.ApplyFreqDefaults(settings.m_freq, *sub);

@@ -69,7 +69,8 @@ void CKChartPaneWnd::OnAddSubChart()
         if (!position)
             ShowError(this, position.error());
         else
-            copy.GetSubSetting(copy.m_freq, *position).SubChart = false;  // it is there once the user agrees
+            // the new sub-chart is there once the user agrees
+            copy.GetSubSetting(copy.m_freq, *position).SubChart = false;
         return position && AskSubChartIndicator(this, copy, *position);
     });
 }

@@ -206,7 +206,7 @@ TEST_CASE_FIXTURE(Fixture, "each kind of main chart gets its window, and the ind
         REQUIRE(chart.GetAreaCount() == 1);
         REQUIRE(chart.GetBarCount(0) > 10);
 
-        // What a drawing keeps of a point leads back to it.
+        // A drawing keeps the date and time of a point, which must lead back to its bar.
         const CToolLogicPoint last = chart.GetBar(0, chart.GetBarCount(0) - 1);
         CHECK(chart.FindBar(0, last.date, last.time) == last.bar);
         const auto clicked = chart.PointToLogical(0, chart.LogicalToPoint({0, last}));

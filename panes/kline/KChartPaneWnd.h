@@ -52,7 +52,7 @@ private:
     void OnQuoteEvent(int event, const NyDNotify* notice);
     void OnLoginEvent(int kind, const VELS_NOTIFY* notice);
     void OnRefresh();
-    bool CreateChartWnd();  // false: the one there is serves
+    bool CreateChartWnd();  // false: the present chart serves
 
     // KChartPaneLayout.cpp
     void OnHScroll(UINT code, UINT position);
@@ -129,8 +129,8 @@ private:
     CString m_currentSet;               // the indicator set that was applied or saved last
 
     std::unique_ptr<CTABaseWnd> m_chart;
-    int m_chartType = MainChart::Candles;     // that it was made for
-    std::unique_ptr<CTABaseWnd> m_lastChart;  // destroyed, but its click may have caused that and still be under way
+    int m_chartType = MainChart::Candles;     // the type that m_chart was made for
+    std::unique_ptr<CTABaseWnd> m_lastChart;  // destroyed, but a click on it may have caused that and still be handled
     CChartScrollBar m_sideBar;
     CInspectWnd m_inspector;
     CChartBottomBar m_bottomBar;

@@ -15,7 +15,7 @@ constexpr UINT IDS_WINDOW_TYPE = 36015;  // 警示回報
 const WindowType<CMatchReportModeData, CMatchReportPaneWnd> windowType(IDS_WINDOW_TYPE,
                                                                        {.isHidden = [] { return !HasMatchReports(); }});
 
-// That of all panes on system pages.
+// The accounts of all panes on system pages.
 Path SharedAccountsFile()
 {
     return GetPathOfCustomers("MatchReport.xml");

@@ -104,7 +104,7 @@ BOOL Data::LoadAttr(IAttrSet* set, int version)
     const BOOL isLoaded = CModeData::LoadAttr(set, version);
     if (const int level = set->Get<int>("MarqueeData").value_or(-1); level >= 0 && level <= SLOWEST_LEVEL)
         m_speed = CMarquee::Fast + (level + 1) / SPEED_LEVELS;
-    // What a file lacks is not always what a new pane starts with.
+    // Some settings that a file lacks have another default than in a new pane.
     if (!set->GetText("CheckField"))
         m_matchColumns = m_matchOrder;
     if (!set->GetText("AlertSelectField"))

@@ -17,8 +17,8 @@ public:
     void ApplyModeData(CModeData* edited) override;
     void OnFontChanged() override { ShowSettings(); }
     CStockList* GetStockList() const override { return m_list.get(); }
-    BOOL GetSymbol(CString& id) const override;                // that of the last menu
-    BOOL AcceptsSymbol(cstr) const override { return FALSE; }  // what the user enters opens a page of its own
+    BOOL GetSymbol(CString& id) const override;                // the symbol of the last menu
+    BOOL AcceptsSymbol(cstr) const override { return FALSE; }  // a symbol that the user enters opens a page of its own
     void GetDefaultTitle(CString& title, BOOL longForm) const override;
     std::unique_ptr<PrintedTable> PreparePrint() override;
     BOOL PreTranslateMessage(MSG* message) override;

@@ -30,5 +30,5 @@ int GetSortField(int column, int nameKind);
 // `columns` are those of DUZModeData::GetColumns.
 void ShowMonitorColumns(CQuoteDraw& grid, const DUZModeData& settings, const std::vector<int>& columns);
 
-// What is left of the room is shared among the columns, so that figures stay apart. Those without a width get none.
+// Shares what is left of the room among the columns, so that figures stay apart. Columns without a width get none.
 std::vector<int> SpreadWidths(std::vector<int> widths, int room);

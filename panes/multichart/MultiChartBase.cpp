@@ -190,7 +190,7 @@ TitleLayout CMultiChartBase::MeasureTitles() const
     return layout;
 }
 
-// One row pages sideways. The button for rotation stands at the bar's end.
+// With a single row the bar lies below it. The button for rotation stands at the bar's end.
 CRect CMultiChartBase::PlaceScrollBar()
 {
     const CMultiChartModeData& settings = GetSettings();

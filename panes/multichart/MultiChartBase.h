@@ -36,7 +36,7 @@ public:
     PaneKind GetPaneKind() const override { return PaneKind::SmallCharts; }
     int GetAreaCount() const override { return static_cast<int>(m_charts.size()); }
     CRect GetAreaRect(int area) const override;
-    CString GetAreaKey(int /*area*/) const override { return "small"; }  // which no drawing has
+    CString GetAreaKey(int /*area*/) const override { return "small"; }  // no drawing has this key
     int GetBarCount(int area) const override { return m_charts[area].GetStockKey()->GetMinutes().size(); }
     CToolLogicPoint GetBar(int area, int bar) const override;
     int BarToX(int area, int bar) const override { return m_charts[area].TimeToX(GetBar(area, bar).time); }

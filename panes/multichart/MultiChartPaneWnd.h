@@ -40,7 +40,7 @@ private:
     void OnQuoteEvent(int event, const NyDNotify* notice);
     void OnLoginEvent();
     void OnRefresh();
-    void OnUpdateStepSymbol(CCmdUI* item) { item->Enable(FALSE); }  // it shows the whole list
+    void OnUpdateStepSymbol(CCmdUI* item) { item->Enable(FALSE); }  // the pane shows the whole list
 
     CMultiChartModeData& Settings() const { return GetSettings<CMultiChartModeData>(); }
     void ShowScreen();

@@ -22,7 +22,7 @@ constexpr UINT IDC_GRID = 9570;
 
 using Items = std::vector<CVELLinkGridWnd::Item>;
 
-// What follows the first ";" of a query, with it, goes along to whatever is opened.
+// Takes the part from the first ";" on out of a query: it goes along to whatever is opened.
 CString TakeSuffix(CString& query)
 {
     const int start = query.Find(';');
@@ -144,7 +144,7 @@ private:
     CString m_suffix;
 };
 
-// The same in a work-space of its own, which a typed symbol does not leave.
+// CNavigationWnd: links in a work-space of their own, which a typed symbol does not leave.
 class CNavigationWnd : public CNavigationViewWnd {
     BOOL CanTakeSymbol(cstr) const override { return TRUE; }
 };

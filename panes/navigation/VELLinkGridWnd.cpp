@@ -142,7 +142,7 @@ void CVELLinkGridWnd::FitInto(CSize room)
         if (WidthOfColumns(*m_font) + 2 * leastMargin < room.cx)
             break;
     }
-    // As wide as a column where the captions allow that.
+    // The margins are as wide as a column where the captions allow that.
     const int columnWide = room.cx / (m_grid.columns + 2), needed = WidthOfColumns(*m_font);
     const int margin =
         std::max(columnWide * m_grid.columns >= needed ? columnWide : (room.cx - needed) / 2, leastMargin);

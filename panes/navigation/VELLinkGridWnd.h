@@ -19,10 +19,10 @@ public:
     // Answers whether anything is new. Without items the message stands in their place.
     bool SetItems(cstr title, std::vector<Item> items, int columns, cstr message = {});
     int GetHotItem() const { return m_hot; }
-    void SetHotItem(int item);  // and scrolls to it; one that does not exist changes nothing
+    void SetHotItem(int item);  // scrolls to the item, too; one that does not exist changes nothing
     void OnKey(UINT key);
 
-    std::function<void(const Item&)> m_onChosen;  // it may destroy the window
+    std::function<void(const Item&)> m_onChosen;  // may destroy the window
 
 protected:
     const MessageMap& Messages() const override { return s_messages; }
@@ -59,7 +59,7 @@ private:
     int m_rowHeight = 1;
 };
 
-// The same, filled column by column.
+// CVELNavigateGridWnd fills its columns one after the other.
 class CVELNavigateGridWnd : public CVELLinkGridWnd {
 public:
     CVELNavigateGridWnd()

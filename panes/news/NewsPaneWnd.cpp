@@ -242,7 +242,7 @@ void CNewsPaneWnd::OnHeadlineOpened(NMHDR*, LRESULT* result)
         OpenSelectedInDetail();
 }
 
-// Its first click may just have opened the text.
+// A double click closes a text, but not one that its own first click has opened.
 void CNewsPaneWnd::OnRowDoubleClicked()
 {
     if (m_wasOpen)

@@ -103,7 +103,7 @@ std::vector<int> CQuoteColumns::FitWidths(int room)
         if (column >= fixedCount && column < GetFirstScrolled())
             continue;
         if (widths[column] > room) {
-            // What little there is of the only figures is better than none.
+            // The only column of figures is shown even where it does not fit.
             room = column <= GetFirstScrolled() ? 0 : room;
             break;
         }

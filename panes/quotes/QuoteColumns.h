@@ -29,14 +29,14 @@ public:
     std::vector<int> SaveOwnWidths() const;
     void SetOwnWidth(int column, int width) { m_ownWidths[GetMainField(column)] = width; }
     void DropOwnWidth(int column) { m_ownWidths.erase(GetMainField(column)); }
-    // As wide as that while there is room; it gives way to further columns.
+    // The column gets this width while there is room; it gives way to further columns.
     void HoldWidth(int column, int width)
     {
         if (!HasOwnWidth(column))
             m_ownWidths[GetMainField(column)] = -width;
     }
 
-    // What the contents need. It only grows until it is forgotten, so that columns do not jitter.
+    // The width that the contents need. It only grows until it is forgotten, so that columns do not jitter.
     void NoteNeededWidth(int column, int width);
     void ForgetNeededWidths() { m_neededWidths.assign(GetCount(), 0); }
 

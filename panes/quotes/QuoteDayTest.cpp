@@ -40,7 +40,7 @@ std::map<int, CString> TextsInRecord(const QuoteSnapshot& record)
         {Field::Reference, Fixed(quote.reference, decimals)},
         {Field::Time, fmt::format("{:%T}", std::chrono::seconds(quote.time))},
     };
-    // Those of indices are amounts of money, rates have none, and millions are abridged.
+    // Volumes of indices are amounts of money, rates have none, and millions are abridged.
     if (!CStockAttr(record.attr).IsIndex() && quote.totalVolume > 0 && quote.totalVolume < 1'000'000) {
         texts[Field::Volume] = Fixed(quote.volume, 0);
         texts[Field::TotalVolume] = Fixed(quote.totalVolume, 0);

@@ -87,7 +87,7 @@ QuoteCell CQuoteGrid::MakeCell(int item, int field) const
         cell.text += " [" + *group + "]";
     if (const CStockKey* symbol = m_table.GetStockKey(item);
         field == Field::Volume && symbol && IsAboveLimit(m_tradeLimits, *symbol, cell.value)) {
-        cell.ground = cell.color;  // which tells buying from selling
+        cell.ground = cell.color;  // the colour tells buying from selling
         cell.color = GetColorSet().GetColor(Color::BG);
     }
     // The colours of figures say something, so only the name answers the mouse.

@@ -20,10 +20,10 @@ public:
     int m_gridCount = 1;    // side by side
     int m_screenStart = 0;  // the first row in view
     int m_sortColumn = NO_SORT;
-    int m_sortField = 0;  // what that column showed, as the column sets may be changed elsewhere; 0: not known
+    int m_sortField = 0;  // the field of m_sortColumn, as the column sets may be changed elsewhere; 0: not known
     bool m_ascending = true;
     std::vector<int> m_sortIdx;       // list positions in an order that was handed on; dropped once it is shown
-    std::vector<int> m_columnWidths;  // those set by hand: field, pixels, field, pixels ...
+    std::vector<int> m_columnWidths;  // set by hand: field, pixels, field, pixels ...
     bool m_showTitle = true;
     bool m_showUpDownSymbol = true;
     bool m_showSuttle = true;  // state marks behind the last price

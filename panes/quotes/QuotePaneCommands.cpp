@@ -112,7 +112,7 @@ void CQuotePaneWnd::OnAddToList()
         AddSymbolsToList(*this, GetCommandSymbol());
 }
 
-// Also sorts anew, for those whose tables do not do so by themselves.
+// Refreshing also sorts anew, for users whose tables do not do so by themselves.
 void CQuotePaneWnd::OnRefresh()
 {
     if (!IsReady())

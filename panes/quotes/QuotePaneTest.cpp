@@ -37,7 +37,7 @@ struct Desk {
     }
 };
 
-// As a page stores them and reads them again.
+// The settings as a page stores them and reads them again.
 CQuoteModeData Stored(const CQuoteModeData& settings)
 {
     CXmlDoc document("Mode");

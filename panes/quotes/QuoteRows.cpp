@@ -191,7 +191,7 @@ void CQuoteRows::OnListEdited(int cursorPosition)
     RevealCursor();
 }
 
-// One more row may be partly in view.
+// The page has one row more than m_pageSize, which may be partly in view.
 CQuoteRows::RowRange CQuoteRows::GetPage(int margin) const
 {
     return {std::max(m_topRow - margin, 0), std::min(m_topRow + m_pageSize + 1 + margin, GetCount())};

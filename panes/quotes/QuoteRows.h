@@ -52,7 +52,7 @@ public:
     void SetCursor(int row);
     int GetCursor() const { return m_cursor; }  // NONE only without rows
     void RevealCursor();
-    void KeepCursorInView();  // the same, until the page gets longer
+    void KeepCursorInView();  // scrolls to the cursor, and back once the page gets longer
 
     // Quotes. A sorted table follows all its symbols, another those around the page, a paused one none.
     void Subscribe();

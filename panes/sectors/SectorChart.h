@@ -27,7 +27,7 @@ private:
         PlotScale scale;
         int rowCount = 0;           // of the grid; 0: too small
         std::vector<CRect> slots;   // by row
-        std::vector<Label> labels;  // the same; none when there is no room
+        std::vector<Label> labels;  // by row; none when there is no room
     };
 
     // Messages

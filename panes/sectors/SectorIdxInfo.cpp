@@ -84,7 +84,7 @@ bool CSectorIdxInfo::OnDataNotify(int event, const NyDNotify& notice)
 {
     UpdateRows(event, notice);
     if (event == NyDEvent::DBDataChange)
-        Invalidate();  // there may be none
+        Invalidate();  // the notice of waiting goes, even where the sector has no members
     if (!m_members.OnDataNotify(event, notice))
         return false;
     SetSymbols(m_members.Get());

@@ -27,7 +27,7 @@ public:
     CString m_groupID;  // of older files
     CString m_groupIdx;
     CString m_groupSubIdx;         // a SectorGroup's key
-    bool m_nationalIndex = false;  // they are indices, and have no shares to chart
+    bool m_nationalIndex = false;  // the sectors are indices, and have no shares to chart
 
     // What is shown
     bool m_showTable = true;

@@ -35,7 +35,7 @@ public:
     // CPaneWnd
     void ApplyModeData(CModeData* edited) override;
     void OnFontChanged() override { Resubscribe(); }
-    BOOL GetSymbol(CString& id) const override;  // that of the last menu, until another row is chosen
+    BOOL GetSymbol(CString& id) const override;  // the symbol of the last menu, until another row is chosen
     void GetDefaultTitle(CString& title, BOOL longForm) const override;
     std::unique_ptr<PrintedTable> PreparePrint() override;
     BOOL WantsToolKeys(MSG* message) override;

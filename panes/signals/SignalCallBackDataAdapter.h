@@ -42,7 +42,8 @@ private:
     void DoSignalCallBack(const SignalBlock& block);
     void Tell(const std::function<void(ISignalCallBackListener&)>& call) const;
 
-    // Neither is locked while the quote module is called: it holds a lock of its own when it calls back.
+    // m_listeners and m_lists are never locked while the quote module is called: it holds a lock of its own when it
+    // calls back, and each thread would wait for the other.
     Guarded<std::set<ISignalCallBackListener*>> m_listeners;
     Guarded<std::map<CString, AlertListData>> m_lists;
 };

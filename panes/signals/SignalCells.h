@@ -8,5 +8,5 @@ QuoteCell MakeSignalCell(const CSignalItem& signal, int field, const CColorSet& 
 
 CString GetTextWithMark(const QuoteCell& cell);  // "▲1.50", where there is no room for a drawn triangle
 
-// Where the signals of an alert list point.
+// The colour of rising or falling prices, as an alert list's signals point.
 COLORREF GetTrendColor(cstr alertKey, const CColorSet& colors);

@@ -124,7 +124,7 @@ void CSignalModeData::Validate()
         FollowExchangeParts();
 }
 
-// What a file lacks is not always what a new pane starts with.
+// Some settings that a file lacks have another default than in a new pane.
 BOOL CSignalModeData::LoadAttr(IAttrSet* set, int version)
 {
     const BOOL isLoaded = CModeData::LoadAttr(set, version);

@@ -33,7 +33,7 @@ public:
 
     // Brings the lists in step with the conditions. Without any list, the first of Taiwan is shown.
     void SyncConditionAlerts();
-    const AlertCondition* FindCondition(cstr alertKey) const;  // one that is on
+    const AlertCondition* FindCondition(cstr alertKey) const;  // null: the list has no condition, or it is off
     CString ApplyConditionText(cstr alertKey, CString text) const;
 
     // Tab 0 has the signals of all lists; with more than one list, each has a tab too.
@@ -57,7 +57,7 @@ public:
     bool m_shanghai = true;
     bool m_shenzhen = true;
     std::array<Limits, MARKET_COUNT> m_limits;
-    bool m_symbolList = false;  // only those of a list
+    bool m_symbolList = false;  // true: only signals of the symbols in m_listID
     CListID m_listID;
 
     // How they are shown

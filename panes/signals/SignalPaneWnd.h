@@ -32,7 +32,7 @@ public:
     void OnFontChanged() override;
     void OnColorSetChanged() override;
     BOOL CanOpenSettings(BOOL hasSettings) const override { return hasSettings && Settings().m_showDB; }
-    BOOL GetSymbol(CString& id) const override;  // that of the last menu
+    BOOL GetSymbol(CString& id) const override;  // the symbol of the last menu
     BOOL WantsToolKeys(MSG* message) override;
     std::unique_ptr<PrintedTable> PreparePrint() override;
 

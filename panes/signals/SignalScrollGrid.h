@@ -18,12 +18,13 @@ public:
 
     BOOL Create(CWnd* parent, UINT id);
 
-    void SetTab(const CSignalModeData& settings, int tab);  // also after other settings; back to the newest
+    // call it after other settings, too; scrolls to the newest signal
+    void SetTab(const CSignalModeData& settings, int tab);
     void OnSignalsChanged();
     void FitColumn(int column) { SetColumnWidth(column, GetNeededWidth(column)); }
 
     void ScrollTo(int item);
-    bool OnKey(UINT key);  // false: not one of its own
+    bool OnKey(UINT key);  // false: the grid has no use for the key
     int GetPageRows() const { return std::max(GetVisibleRowCount(), 1); }
     int GetColumnsWidth() const;                    // of all that are shown
     CString GetSymbolAt(CPoint screenPoint) const;  // empty: there is none
@@ -48,7 +49,7 @@ private:
     BOOL OnSetCursor(CWnd* under, UINT hitTest, UINT message);
 
     void FitColumns();
-    int FindSymbolRow(CPoint point) const;  // whose name is there; -1: none
+    int FindSymbolRow(CPoint point) const;  // the row whose name is there; -1: none
     void SetHoverRow(int row);
 
     const CSignalUIDataManager& m_signals;

@@ -53,7 +53,7 @@ CString GetAlertListName(cstr key)
     return LoadString(IDS_FIRST_REGION + region) + "  " + name;
 }
 
-// Their order is that of the tabs.
+// The order of the lists is that of the tabs.
 SettingField AlertListsField()
 {
     const std::vector<CString> keys = GetPlainAlertLists();
@@ -188,7 +188,7 @@ std::vector<SettingField> DisplayFields()
         ColumnsField().When<Data>(isTable),
         FontField(),
     };
-    // It would lock its user out for good.
+    // m_showDB opens these settings: a user who turned it off could never turn it on again.
     if (GetAppIni().editSystemPage)
         fields.push_back(CheckField(IDS_SHOW_DB, &Data::m_showDB));
     return fields;

@@ -71,7 +71,7 @@ TEST_CASE("blocks may come twice, with gaps and in any order")
 
     data.Apply(BlockOf(2, 2000, TUESDAY), "AL000001.TW");
     CHECK(data.GetItems().size() == SIGNALS_KEPT);
-    CHECK(data.Apply(BlockOf(1, 500, TUESDAY), "AL000001.TW").empty());  // they had made room
+    CHECK(data.Apply(BlockOf(1, 500, TUESDAY), "AL000001.TW").empty());  // the oldest had been dropped already
 }
 
 TEST_CASE("a stored pane gets back its lists, limits and widths; what it lacks has defaults of its own")

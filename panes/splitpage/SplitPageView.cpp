@@ -204,7 +204,7 @@ void CSplitPageView::OnUpdateTurnPage(CCmdUI* item)
     item->Enable(m_list && m_list->GetCount() > 0);
 }
 
-// Those that the user chose for all windows take the place of the page's own.
+// The fonts that the user chose for all windows take the place of the page's own.
 void CSplitPageView::OnDefaultFonts()
 {
     m_settings.font = CFontSize();

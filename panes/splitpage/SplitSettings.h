@@ -25,7 +25,7 @@ struct CSplitSettings {
         TickKind::OddQuote,
     };
 
-    static CSplitSettings Parse(cstr text);  // what is missing or unsound has its default
+    static CSplitSettings Parse(cstr text);  // parts that are missing or unsound get their defaults
     CString Format() const;
 
     // Few symbols stand in two rows, each row with a content of its own. A page for traders has nine panes, one of them

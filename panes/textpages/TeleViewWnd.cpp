@@ -105,7 +105,7 @@ void CTeleViewWnd::Redisplay()
     Arrange();
 }
 
-// Each character in its cell, whatever the font; one of Chinese takes two.
+// Draws each character into its cell, whatever the font; a Chinese one takes two.
 void CTeleViewWnd::OnPaint()
 {
     CPaintDC dc(this);

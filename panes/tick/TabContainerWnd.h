@@ -14,7 +14,7 @@ public:
     };
 
     void SetSlots(std::vector<Slot> slots);  // before the window is created
-    void SelectTab(int tab);                 // one that does not exist gives the nearest
+    void SelectTab(int tab);                 // a tab that does not exist gives the nearest
 
     int GetCurrentTab() const { return m_currentTab; }
 

@@ -75,7 +75,7 @@ protected:
     bool HasContent() const;  // Draw would be called
     void DrawNotice(CDC& dc, cstr text) const;
     virtual CString GetUnsupportedNotice() const;  // for a symbol that has no such content
-    virtual CString GetNotice() const;             // what stands in place of the content; empty: nothing does
+    virtual CString GetNotice() const;             // the text in place of the content; empty: the content is shown
     CString GetWithheldNotice(const CStockKey& symbol) const;  // empty: the user gets that symbol's day
 
     void PreSubclassWindow() override;

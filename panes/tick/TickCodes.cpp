@@ -7,7 +7,7 @@ bool HasPadKeys()
     return GetSysParam().KeyBoardType == 1;
 }
 
-// That of the related futures has a "*" on both keyboards.
+// The code of the related futures has a "*" on both keyboards.
 int NumberOfTickCode(cstr text)
 {
     const int number = text.empty() ? 0 : ParseNumber<int>(text.substr(1)).value_or(0);

@@ -77,5 +77,5 @@ bool IsSpecialSubType16(int symbolType, int subType);
 // Of those in Hong Kong, single volumes and the book behind the best prices are only for users of its live data.
 bool AreDetailsWithheld(const CStockAttr& symbol);
 
-// Those that are built, as the settings sheet lists them.
+// The kinds that are built, as the settings sheet lists them.
 std::vector<int> GetTickKindsInDefaultOrder();

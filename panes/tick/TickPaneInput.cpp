@@ -60,7 +60,7 @@ BOOL CTickPaneWnd::OnCmdMsg(UINT id, int code, void* extra, CmdHandlerInfo* hand
            });
 }
 
-// The one that was clicked last, else the tabbed one.
+// The view that was clicked last, else the tabbed one.
 CTickChildWnd* CTickPaneWnd::GetFocusedView() const
 {
     CTickChildWnd* clicked = GetShownView(m_clickedKind);
@@ -134,7 +134,7 @@ BOOL CTickPaneWnd::RunKeyCode(UINT key, BOOL& passOn)
         return CSymbolPaneWnd::RunKeyCode(key, passOn);
     switch (key) {
     case VK_END:
-        // Where there are none, the key goes to the end of a list.
+        // For a symbol without trial matches, the key goes to the end of a list.
         if (!IsKindOffered(TickKind::TrialMatches))
             return CSymbolPaneWnd::RunKeyCode(key, passOn);
         RunCode(TickCode::TrialMatches);

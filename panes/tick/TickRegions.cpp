@@ -7,7 +7,7 @@ namespace {
 constexpr int DIVIDER = 1;
 constexpr int CHART_PERCENT = 60;
 constexpr int LEAST_CHART_PERCENT = 42;  // a quote panel has room for easy letters on a low screen
-constexpr int LEAST_CHART_HEIGHT = 150;  // its last figures are missed less than the course of the price
+constexpr int LEAST_CHART_HEIGHT = 150;  // below this the quote panel loses its last figures first
 constexpr int LEAST_PANEL_HEIGHT = 80;   // the best five
 
 void CutBelow(const CRect& area, int height, CRect& upper, CRect& lower)

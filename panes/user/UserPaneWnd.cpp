@@ -14,7 +14,8 @@ constexpr UINT IDS_WEB_ADDRESS = 46811;   // 輸入網頁路徑:
 constexpr UINT IDS_SHOW_SCROLL = 46812;   // 顯示捲軸
 constexpr UINT IDC_VIEW = 9650;
 
-// Its page is loaded anew whenever its tab is chosen. Where only the whole page was hidden, it is as the user left it.
+// CUserPaneWnd loads its web page anew whenever its tab is chosen. Where only the whole page was hidden, the web page
+// is as the user left it.
 class CUserPaneWnd : public CPaneWnd {
 public:
     void InitialUpdate() override

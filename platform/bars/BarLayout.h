@@ -9,7 +9,7 @@ struct BarSlot {
     bool beginsGroup = false;
     bool atFarEnd = false;
 
-    int start = -1;  // result; -1: it does not fit
+    int start = -1;  // the result; -1: the control does not fit
 };
 
 constexpr int barGroupGap = 12;

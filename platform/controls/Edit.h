@@ -31,7 +31,7 @@ public:
     void SetSel(int start, int end, BOOL noScroll = FALSE);
     void GetSel(int& start, int& end) const;
     void ReplaceSel(cstr text, BOOL canUndo = FALSE);  // works on a read-only field, too
-    void AppendText(cstr text);                        // also scrolls to the end
+    void AppendText(cstr text);                        // scrolls to the end, too
 
     int GetLineCount() const { return CountRows(); }
     int LineFromChar(int position = -1) const;  // -1: the caret

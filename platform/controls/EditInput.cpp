@@ -18,7 +18,7 @@ constexpr UINT IDS_EDIT_SELECT_ALL = 20005;  // 全選(&A)
 constexpr UINT deleteCharacter = 0x7F;
 constexpr std::chrono::milliseconds betweenClicks{400};
 
-CSeenPicture::Time GetClickTime()  // a busy program handles it later
+CSeenPicture::Time GetClickTime()  // The moment of the click: a busy program handles it later.
 {
     return std::min(CSeenPicture::GetPressTime(), CSeenPicture::Time::clock::now());
 }

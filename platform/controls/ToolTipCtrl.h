@@ -3,7 +3,7 @@
 #include "platform/controls/Control.h"
 #include "platform/windows/MessageLoop.h"
 
-constexpr DWORD TTS_ALWAYSTIP = 0x1, TTS_NOPREFIX = 0x2;  // both always hold
+constexpr DWORD TTS_ALWAYSTIP = 0x1, TTS_NOPREFIX = 0x2;  // TTS_ALWAYSTIP and TTS_NOPREFIX always hold
 constexpr int TTDT_AUTOPOP = 2, TTDT_INITIAL = 3;
 constexpr int TTN_NEEDTEXT = -520;
 

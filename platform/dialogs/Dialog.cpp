@@ -123,7 +123,8 @@ void CDialog::EndDialog(int result)
     if (m_modal) {
         EndModalLoop(result);
         if (result == IDOK && m_actOnce)
-            PostCall(m_hWnd, [this] { m_actOnce(); });  // reaches it only when DoModal cannot return
+            // posted, so it reaches m_actOnce only when DoModal cannot return
+            PostCall(m_hWnd, [this] { m_actOnce(); });
     } else if (!(GetStyle() & WS_CHILD)) {
         ShowWindow(SW_HIDE);
     }

@@ -67,7 +67,7 @@ Path FirstFolder(const Path& wanted)
 {
     const CString last = kept.Load("", "LastFolder", "");
     for (const Path& folder : {wanted, Path(last.c_str()), Path(CString(std::getenv("HOME")).c_str())}) {
-        std::error_code error;  // of one that may not be read, too
+        std::error_code error;  // set for a folder that may not be read, too
         if (std::filesystem::directory_iterator(folder, error); !error)
             return std::filesystem::absolute(folder);
     }

@@ -18,7 +18,7 @@ public:
     {
     }
 
-    // An item that its maker greyed stays grey.
+    // An item that was greyed when the menu was made stays grey.
     void Enable(BOOL on) override { m_item.enabled = on && m_allowed; }
     void SetCheck(int check) override { m_item.checked = check != 0; }
     void SetText(cstr text) override { m_item.text = text; }

@@ -258,7 +258,7 @@ CSize CPreviewWnd::GetSheetSize() const
     return {onScreen(m_page.GetSize().cx), onScreen(m_page.GetSize().cy)};
 }
 
-// In the middle where it fits.
+// The sheet stands in the middle where it fits.
 CRect CPreviewWnd::GetSheetRect() const
 {
     const CRect view = GetViewRect(), centred = view.Centered(GetSheetSize());

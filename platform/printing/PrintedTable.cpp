@@ -100,7 +100,7 @@ void CTableSheets::FitColumns(int dotsPerInch)
     const auto spare = [&] {
         return m_room.Width() - std::reduce(m_widths.begin(), m_widths.end()) - (count - 1) * GetGap();
     };
-    // Running text keeps its type.
+    // Running text keeps the largest type.
     for (int points = LARGEST_POINTS; points >= (count > 1 ? SMALLEST_POINTS : LARGEST_POINTS); --points) {
         m_font = CFont(FACE_FIGURES, points * dotsPerInch / POINTS_PER_INCH);
         MeasureColumns();

@@ -12,7 +12,7 @@ struct CPrintInfo {
     PrintSettings settings;
     bool isFirst = true;  // the user has not yet chosen an orientation
     CString title;
-    PrintRange range = PrintRange::All;  // its meaning is the printable's matter
+    PrintRange range = PrintRange::All;  // the printable says what a range means
     std::vector<PrintRange> offeredRanges{PrintRange::All};
     bool m_bPreview = false;
 

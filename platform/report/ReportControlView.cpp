@@ -148,7 +148,7 @@ void CXTPReportControl::Paint(CDC& dc)
         dc.SetTextColor(GetTheme().label);
         dc.DrawText(m_paintManager->m_strNoItems, GetRowsArea(), DT_CELL | DT_CENTER);
     }
-    // Without a border it fills a pane, whose own frame shows the focus.
+    // A report without a border fills a pane, whose own frame shows the focus.
     if (HasFocus() && HasStyle(WS_BORDER))
         DrawFocusFrame(dc, GetClientRect());
     NotePicture();

@@ -10,7 +10,7 @@ struct PictureResource {
     std::string_view png;  // valid until the process ends
     int width = 0, height = 0;
     int imageWidth = 0;      // of one image in a strip; the whole width for a single picture
-    bool isMask = false;     // only the alpha counts: whoever draws the picture tints it by state
+    bool isMask = false;     // true: only the alpha counts, and whoever draws the picture tints it by state
     int hotX = 0, hotY = 0;  // cursors
 };
 

@@ -17,11 +17,12 @@ std::optional<int> RunProgram(const Path& program, const std::vector<CString>& a
 bool OpenDefaultBrowser(cstr url);
 bool IsExternalUrl(cstr url);  // true: OpenDefaultBrowser would open it
 
-// As OpenDefaultBrowser, for an address that holds a ticket or a key. All users of the machine can read the browser's
+// OpenSecretAddress is for an address that holds a ticket or a key. All users of the machine can read the browser's
 // command line: there stands only the name of a file of our user's own, which sends the browser on and soon goes.
 bool OpenSecretAddress(cstr url);
 
-// What was handed to the desktop so far. Without a screen there is none, and it is only counted.
+// How many addresses and files were handed to the desktop so far. Without a screen there is no desktop, and they are
+// only counted.
 int CountHandedToDesktop();
 
 // `tell` is called whenever the desktop has no program for such an address.

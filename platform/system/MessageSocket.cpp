@@ -88,7 +88,7 @@ void CCaller::Confirm() const
     send(m_socket, &TEXT_MARK, 1, MSG_NOSIGNAL | MSG_DONTWAIT);
 }
 
-// Where there can be no lock, as in a folder that is only to be read, any client may take the name.
+// In a folder that can only be read no lock is possible, and any client may take the name.
 CMessageReceiver::CMessageReceiver(cstr name)
 {
     (void)MakeFolders(DataFolder());

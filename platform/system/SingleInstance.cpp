@@ -24,7 +24,7 @@ void CSingleInstance::Listen(std::function<void(cstr)> received)
             const auto tell = handler.lock();
             if (!tell)
                 return;
-            caller->Confirm();  // before: it may open a dialog, and return only when that is closed
+            caller->Confirm();  // confirmed first: `command` may open a dialog, and return only when that is closed
             (*tell)(text);
         });
     });

@@ -127,7 +127,7 @@ int CWebViewHost::GetPaperWidth() const
 
 std::vector<CRect> CWebViewHost::CutIntoSheets(int height) const
 {
-    m_page->SetLook(*GetFont(), PaperTheme(), "");  // another style sheet moves the lines
+    m_page->SetLook(*GetFont(), PaperTheme(), "");  // another style sheet moves the lines, so the page is laid out anew
     const CSize size = m_page->GetSize();
     std::vector<CRect> sheets;
     for (int top = 0; top < size.cy; top = sheets.back().bottom) {

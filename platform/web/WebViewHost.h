@@ -49,7 +49,7 @@ public:
     CString GetTitle() const;
     CSize GetContentSize() const;
     // For paper, at the page's present width: strips of at most that height, cut between lines; one of them on white.
-    void PrepareForPaper();  // first; it waits a moment for a page with scripts
+    void PrepareForPaper();  // call it first; it waits a moment for a page with scripts
     int GetPaperWidth() const;
     std::vector<CRect> CutIntoSheets(int height) const;
     void PrintPart(CDC& dc, const CRect& part, CPoint target) const;

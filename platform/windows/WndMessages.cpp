@@ -103,7 +103,7 @@ BOOL CWnd::RunMessageEntry(Kind kind, const MSG& message, LRESULT* result)
 
     Arguments arguments = Unpack(message, signature);
     if (kind == Kind::ReflectedMessage && message.message == WM_CTLCOLOR && !signature.isRaw)
-        arguments[1] = arguments[2];  // the control knows who it is
+        arguments[1] = arguments[2];  // a control's own handler takes no control
     *result = entry->Call(*this, arguments);
     return TRUE;
 }

@@ -48,7 +48,7 @@ struct AccountUpdate {
     NyTP_ACCOUNT_INFO account;  // without its secrets
     bool isWholeDay = false;    // replaces all that is known, and is no news to the user
     std::vector<OrderUpdate> orders;
-    std::vector<NyTP_TFX_QUERYOI_REC> positions;  // all of them
+    std::vector<NyTP_TFX_QUERYOI_REC> positions;  // all positions
 };
 
 // IBrokerEvents: pushed by a broker, one call at a time, on a thread of its own. Must not call back.

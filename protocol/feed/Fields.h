@@ -258,7 +258,7 @@ enum : int {
     BillTradeKind = 222,      // 1 outright, 2 with repurchase
     BillTenor = 223,          // days
     BillRemark = 224,         // a BillRemarkKind
-    CombinationNumber = 417,  // the same number in all legs of a block trade
+    CombinationNumber = 417,  // equal in all legs of a block trade
     MinuteOpen = 511,
     MinuteHigh = 512,
     MinuteLow = 513,

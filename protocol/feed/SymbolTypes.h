@@ -14,7 +14,7 @@ constexpr bool IsHomeIndexType(int type)
     return IsStockIndexType(type) || type == SymbolType::DerivativesIndex || type == SymbolType::QuantityIndex;
 }
 
-// Also foreign indexes whose market tells how many of their members rise and fall.
+// True, too, for foreign indexes whose market tells how many of their members rise and fall.
 constexpr bool IsIndexWithBreadth(int type, int subType)
 {
     return IsHomeIndexType(type) || (type == SymbolType::ForeignIndex && (subType == 1 || subType == 2));

@@ -140,7 +140,7 @@ protected:
 // Requests answer an Outcome; before Init they do nothing.
 class ITSObj {
 public:
-    virtual void Release() = 0;  // also ends a keep-alive that is under way
+    virtual void Release() = 0;  // ends a keep-alive that is under way, too
     virtual int GetBrokerCode(CString& code) = 0;
     virtual int GetBrokerName(CString& name) = 0;
     virtual int Init(cstr initData) = 0;

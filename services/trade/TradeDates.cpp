@@ -72,7 +72,7 @@ std::set<int> CTradeDates::RollOver(CTime now)
         MainLog().Info("CTradeSvcVelc2::CheckNextTDate(): NextAdjust Expire: Type={}", record.kind);
         record.date = std::max(record.date, record.dateNext);
         VELS_TDATE begun = ToModuleDate(record);
-        begun.timeNext = {};  // when this one ends, only the broker knows
+        begun.timeNext = {};  // only the broker knows when this session ends
         NyTSetTDate(m_tsid, record.kind, begun);
     }
     for (auto& [accountKind, record] : m_accountDates) {

@@ -134,7 +134,7 @@ void CCloudHistoryDlg::ShowVersions()
     }
 }
 
-// For the names of its versions, or for the content of one.
+// Without `version` asks for the names of the versions, else for the content of one.
 void CCloudHistoryDlg::AskCloud(cstr version)
 {
     const CloudJob job = m_cloud.MakeHistoryJob(GetFile());

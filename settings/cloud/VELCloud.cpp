@@ -105,7 +105,8 @@ void CVELCloud::FollowEdits()
         const auto retry = m_retries.find(file);
         const bool isRetryDue = retry != m_retries.end() && std::chrono::steady_clock::now() >= retry->second.when;
         if (isRetryDue)
-            retry->second.when = std::chrono::steady_clock::time_point::max();  // until it is answered
+            // no further try until this one is answered
+            retry->second.when = std::chrono::steady_clock::time_point::max();
         if (isEdited || isRetryDue)
             StartSync(file);
     }
@@ -177,7 +178,7 @@ void CVELCloud::BeginNext()
     if (!identity)
         return;
     job.headers = identity->headers;
-    m_seenTimes[file] = TimeOf(GetListFile(file));  // before it is read: a later edit is noticed
+    m_seenTimes[file] = TimeOf(GetListFile(file));  // noted before the file is read: a later edit is noticed
     job.local = ContentOf(GetListFile(file));
     NoteSending(job);
     MainLog().Info("Sync Start : {}", TraitsOf(file).name);

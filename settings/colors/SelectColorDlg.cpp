@@ -138,7 +138,7 @@ CSelectFieldColorDlg::CSelectFieldColorDlg(CWnd* owner)
 {
 }
 
-// Names have the other dialog.
+// All fields but names, which have a dialog of their own.
 std::vector<CSelectColorDlg::Row> CSelectFieldColorDlg::Fields()
 {
     std::vector<Row> rows;

@@ -15,7 +15,7 @@ public:
     {
     }
 
-    // Goes on where it is, or begins.
+    // Goes on with a download under way, or begins one.
     void Open(CWnd* owner);
 
 protected:

@@ -97,7 +97,7 @@ void BringPersonalFiles(cstr user, const CConfig& folders)
         state.GetSections().try_emplace(section, former.GetSections()[noted]);
     }
     state.GetSections()[alertSection].try_emplace(isSynced, "1");
-    WriteFileOrReport(stateFile, state.ToText());  // at last: it tells that he has them
+    WriteFileOrReport(stateFile, state.ToText());  // written last: the file tells that he has his folders
 }
 
 }  // namespace

@@ -1,13 +1,14 @@
-// Each user either shares the settings of this computer or keeps his own, in a folder that begins as a copy of the
-// shared ones. Only he changes that, and it writes over nothing: he finds either place again as it was left. What is a
-// person's in both, as watch lists, alerts and order limits, lies apart from them (CConfig::GetPersonFolder).
+// UserFolders: a user either shares the settings of this computer or keeps his own, in a folder that begins as a copy
+// of the shared ones. Only he changes that, and it writes over nothing: he finds either place again as it was left.
+// Watch lists, alerts and order limits are a person's in both cases, and lie apart from them
+// (CConfig::GetPersonFolder).
 #pragma once
 
 #include "platform/core/Result.h"
 
 #include <functional>
 
-// From his next login on; this run stays in its folder.
+// Holds from his next login on; this run stays in its folder.
 void KeepSettingsByAccount(bool byAccount, cstr user);
 
 // Chooses the folders of a user who logs in, before his files are read. `keepPages` saves unsaved pages where another

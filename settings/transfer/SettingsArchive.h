@@ -22,7 +22,7 @@ public:
     CString GetDigest() const;
 
 private:
-    Path m_sourceFolder;                     // where it was collected
+    Path m_sourceFolder;                     // the folder that m_files were collected from
     std::map<CString, std::string> m_files;  // by their path below that
     std::vector<CString> m_leftOut;
 };

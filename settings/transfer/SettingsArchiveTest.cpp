@@ -40,7 +40,7 @@ struct TwoUsers {
     }
     void Export() const { REQUIRE(CSettingsArchive::Collect(from, from / "Data")->Save(file)); }
 
-    // As an attacker would: with the right digest.
+    // Puts a file into the archive as an attacker would: with the right digest.
     void Forge(cstr name, cstr bytes) const
     {
         CSSFile store;

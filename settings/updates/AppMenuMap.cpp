@@ -20,7 +20,8 @@ Path DownloadFolder()
     return DataFolder() / "Download";
 }
 
-// Only programs that came with this one or with a checked installer: the list itself is a file that anything may write.
+// Finds only programs that came with this one or with a checked installer: the list itself is a file that anything may
+// write.
 Path FindExecutable(cstr stored)
 {
     const Path own = ProgramFolder();
@@ -85,7 +86,7 @@ void RegisterProgram(cstr key, const RegisteredProgram& program)
         }
         entry.Save("", "InstallDate", CTime::GetCurrentTime().GetDate());
     }
-    CRegConfig("AppList").Save("", key, 1);  // so that it is found
+    CRegConfig("AppList").Save("", key, 1);  // the program is looked for in this list
     const std::pair<const char*, cstr> values[] = {{"Name", program.name},
                                                    {"Executable", program.executable},
                                                    {"Version", program.version},

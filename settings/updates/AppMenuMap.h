@@ -7,8 +7,8 @@ struct CAppHistRec {
     CString date, version;
 };
 
-// Where an installer is downloaded to: its name tells component, language and version. Nothing when the folder cannot
-// be made.
+// The place to which an installer is downloaded: its name tells component, language and version. Nothing when the
+// folder cannot be made.
 std::optional<Path> GetDownloadPath(const DownloadRecord& record);
 
 struct RegisteredProgram {
@@ -17,7 +17,7 @@ struct RegisteredProgram {
 
 // Enters a program into the list, or its new version; the one before goes into its history.
 void RegisterProgram(cstr key, const RegisteredProgram& program);
-bool RegisterComponent(cstr key);  // one that lies among the components; false: it does not
+bool RegisterComponent(cstr key);  // false: `key` does not lie among the components
 
 // A program of the same family that is registered on this machine, and the state of its update.
 class CAppMenuItem {
@@ -37,7 +37,7 @@ public:
     DownloadRecord download;
 };
 
-// Those programs, by the command that starts them. This program is one of them.
+// CAppMenuMap: the registered programs, by the command that starts them. This program is one of them.
 class CAppMenuMap {
 public:
     static constexpr UINT FIRST_COMMAND = 1900, LAST_COMMAND = 1909;

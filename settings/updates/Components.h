@@ -1,5 +1,5 @@
-// What installers have left in the folder "Components" of the data folder: each in a folder with its name, with a file
-// "component.ini" that tells of it.
+// Components: programs that installers have left in the folder "Components" of the data folder, each in a folder with
+// its name, with a file "component.ini" that tells of it.
 #pragma once
 
 #include "platform/core/Files.h"

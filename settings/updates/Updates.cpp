@@ -87,7 +87,8 @@ CUpdates::News CUpdates::CheckUpdateItems()
             news.descriptions.push_back(description);
         if (&item->download == m_underWay)
             continue;
-        // What has come of this very version is kept. Only the address may be another: the server has moved.
+        // The download of this very version goes on, or stays done. Only its address may be another: the server has
+        // moved.
         if (item->download.version != version || item->download.state == DownloadRecord::Nothing) {
             item->ResetDownload();
             item->SetDownload(version, language, address);

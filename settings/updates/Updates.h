@@ -5,7 +5,8 @@
 
 class CWnd;
 
-// Which updates the login service offers for the registered programs, and how far each has been downloaded.
+// CUpdates: the updates that the login service offers for the registered programs, and how far each has been
+// downloaded.
 class CUpdates {
 public:
     struct News {

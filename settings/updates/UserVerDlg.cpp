@@ -215,5 +215,5 @@ void CUserVerDlg::EndDownload()
 void CUserVerDlg::InstallRecord(const DownloadRecord& record, bool ask)
 {
     if (!m_updates.InstallUpdate(record, ask, this))
-        GetMgrVels().VersionCheck();  // it is fetched anew
+        GetMgrVels().VersionCheck();  // the check has the update fetched anew
 }

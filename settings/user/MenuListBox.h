@@ -2,7 +2,7 @@
 
 #include "platform/controls/ListBox.h"
 
-// Each item is an icon, its data, with its text below; the text may have several lines.
+// CMenuListBox: items are icons with their text below, which may have several lines. An item's data is its icon.
 class CMenuListBox : public CListBox {
 public:
     void AddItem(UINT icon, cstr text);

@@ -18,7 +18,7 @@ std::unique_ptr<CModeData> RunWizard(CPaneWnd& pane, int mode, bool isModeFixed)
 
 const bool isRegistered = (GetPaneServices().wizard = RunWizard, true);
 
-// What the tab would show if it were simply switched to that type.
+// The settings with which the tab would show the type if it were simply switched to it.
 std::unique_ptr<CModeData> StartValuesOf(CPaneWnd& pane, int mode)
 {
     CPaneData tab(*pane.GetPaneData());

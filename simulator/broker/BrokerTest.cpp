@@ -282,9 +282,9 @@ TEST_CASE_FIXTURE(Desk, "the volume shown is shared out by price, then time; a n
     Change({stocks, moved.oid, Action::Price, 0, ToPrice(95)});
 
     Tick("2330", 94, 94.5, 3000);
-    broker->OnClock();  // the same book once more
+    broker->OnClock();  // the book comes once more
     CHECK(Find(better).state == OrderState::Filled);
-    CHECK(Find(better).AveragePrice() == ToPrice(96));  // it stood in the book, so that is what a seller gets
+    CHECK(Find(better).AveragePrice() == ToPrice(96));  // its price stood in the book, so a seller gets that
     CHECK(Find(older).filled == 1000);
     CHECK(Find(moved).filled == 0);
 
@@ -539,7 +539,7 @@ TEST_CASE_FIXTURE(Desk, "a pair ties up what the two can lose together, until on
             margin += position.first.margin + position.second.margin;
         CHECK(margin == 2 * c.tied);
 
-        // Closing both legs, one after the other, leaves only gains and charges.
+        // Closes both legs, one after the other: only gains and charges are left.
         for (const std::size_t leg : {0, 1}) {
             OrderRequest closing = order;
             closing.tradeType = c.first[2] == 'O' ? TradeType::Option : TradeType::Future;
@@ -577,7 +577,7 @@ TEST_CASE_FIXTURE(Desk,
     const Order waiting = Find(Place(order), futures);
     CHECK(Books(futures).reserved == 10 * 30 * 50 + waiting.feeReserve);
 
-    // Reduced, it reserves what an order of that size does.
+    // After the change the order reserves what one of that size does.
     Change({futures, waiting.oid, Action::Quantity, 4});
     const Money reduced = Books(futures).reserved;
     const Answer small = Place(With(order, [](OrderRequest& r) { r.quantity = 4; }));

@@ -74,7 +74,7 @@ void AddPosition(Holding& holding, const PositionKey& key, const Position& posit
     holding.groups[Holding::Odd].balance += sign * (position.quantity % lotSize);
 }
 
-// Takes so much out of a position.
+// Takes `quantity` out of a position.
 OpenInterest TakeFrom(OpenInterest& position, Quantity quantity)
 {
     OpenInterest part = position;

@@ -24,7 +24,7 @@ struct Tariff {
     Money marginOptionA = 46'000;
     Money marginOptionB = 23'000;
 
-    // For all that one order has traded.
+    // The fee for all that one order has traded.
     Money Fee(const Product& product, Money amount, Quantity quantity) const;
 
     // dayTraded: that part of the quantity which is bought and sold on one day.

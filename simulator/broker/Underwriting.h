@@ -8,7 +8,7 @@ namespace Broker {
 
 struct Offer {
     Product product;
-    Price price = 0;  // for those who subscribe today
+    Price price = 0;  // the price for those who subscribe today
     int firstDate = 0, lastDate = 0, allotDate = 0;
 };
 

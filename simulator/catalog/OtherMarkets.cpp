@@ -185,7 +185,7 @@ void AddMainland(Listings& listings)
     AddForeignStock(listings, SHANGHAI, Hundredths, 15, {"600000", "浦發銀行", 9.86, 450000, 0.2, 0.01, 100});
 }
 
-// Their day lies in Taiwan's night: it is there whole when the market opens.
+// The day of US stocks lies in Taiwan's night: it is there whole when the market opens.
 void AddUnitedStates(Listings& listings)
 {
     constexpr Row STOCKS[] = {

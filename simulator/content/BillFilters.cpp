@@ -49,7 +49,7 @@ public:
         return Line(label, links);
     }
 
-    // Any number of them.
+    // Links that tick any number of the options.
     Html Tick(cstr label, std::size_t part, const Options& options) const
     {
         const std::vector<CString> ticked = Split(m_parts[part], ',');

@@ -75,7 +75,7 @@ void Serve(const Content::Sources& sources, const httplib::Request& asked, httpl
     if (reply.ignoresRange || !isSameFile)
         const_cast<httplib::Request&>(asked).ranges.clear();
     SetBody(response, reply);
-    if (reply.status != statusOk)  // else the library chooses the status, by whether a range was asked for
+    if (reply.status != statusOk)  // httplib chooses the status of a good reply, by whether a range was asked for
         response.status = reply.status;
 }
 

@@ -273,7 +273,7 @@ Values CookDay(const Recipe& recipe, std::uint64_t seed, const Subject& subject,
     Values values{};
     for (std::size_t i = 0; i < recipe.values.size(); ++i) {
         const Value& value = recipe.values[i];
-        const std::size_t own = recipe.finish == NetFromHoldings ? 0 : i;  // holdings and their percentage move as one
+        const std::size_t own = recipe.finish == NetFromHoldings ? 0 : i;  // a holding and its percentage move as one
         double wave = value.kind <= Value::Flowing
                           ? 0.8 * mood + 0.5 * SmoothNoise(seed, day / 2.0)
                           : 0.9 * SmoothNoise(seed + own, day / 70.0) + 0.25 * SmoothNoise(~seed + own, day / 4.0);

@@ -15,7 +15,7 @@ enum : unsigned {
     OtherIndices = 1 << 4,
     Futures = 1 << 5,
     Options = 1 << 6,
-    Foreign = 1 << 7,  // also emerging stocks
+    Foreign = 1 << 7,  // emerging stocks, too
     Rates = 1 << 8,
 
     Shares = Companies | Funds,

@@ -45,7 +45,7 @@ CDownloads::Key CDownloads::KeyOf(const NyDNotify& arrival)
         return {arrival.handle, arrival.event, news.date, fmt::format("{} {}", news.provider, news.firstSequence)};
     const HistoryDetail& history = arrival.As<HistoryDetail>();
     const int number =
-        // only one of the three is set
+        // only one of these three is set
         arrival.As<NumberDetail>().number + arrival.As<TimeDetail>().date + history.dataType;
     return {arrival.handle, arrival.event, number, history.key};
 }

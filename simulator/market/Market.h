@@ -21,8 +21,9 @@ public:
 
     explicit CMarket(ServiceContext& context);
 
-    // Where the settings put the clock, but not before `notBefore`. A clock that follows neither the real one nor a
-    // moment that is set goes on from `lastMoment`: what the client has noted since must not lie in its future.
+    // The moment that the settings give the clock, but not before `notBefore`. A clock that follows neither the real
+    // one nor a moment that is set goes on from `lastMoment`: what the client has noted since must not lie in its
+    // future.
     CTime StartTime(CTime notBefore, CTime lastMoment);
 
     // Begins anew at that moment, with the days of earlier starts and the day's trades since the open.

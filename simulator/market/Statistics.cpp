@@ -102,7 +102,7 @@ void CStatistics::RecordBooks(int seconds)
         return;
     for (CInstrument* instrument : m_tradable) {
         const BaseAttr& attr = instrument->Attr();
-        const bool isDue = attr.strike == 0 || seconds % 60 == 0;  // there are too many options to count each second
+        const bool isDue = attr.strike == 0 || seconds % 60 == 0;  // options are too many to count each second
         if (!isDue || instrument->Current().state == TradingState::Halted || !IsInSession(attr.sessions, seconds))
             continue;
         if (!m_floor.IsLive())

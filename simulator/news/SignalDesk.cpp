@@ -10,7 +10,7 @@ constexpr int LOOK_INTERVAL_SECS = 20;
 constexpr int QUIET_SECS_AFTER_OPEN = 300;
 constexpr double SUDDEN_MOVE = 0.007;
 constexpr double HEAVY_SHARE_OF_DAY = 0.025;
-// Below these nobody asks for a single trade.
+// A single trade makes a signal from this volume or share of the day on.
 constexpr int LARGE_TRADE = 50;
 constexpr double LARGE_SHARE_OF_DAY = 0.01;
 

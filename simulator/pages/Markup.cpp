@@ -98,7 +98,7 @@ CString TimeText(int time)
     return fmt::format("{:06}", time);
 }
 
-// Of a foreign stock it is the market.
+// For a foreign stock the type says the market.
 CString TradeTypeText(const Product& product, TradeType tradeType)
 {
     if (product.kind == ProductKind::ForeignStock)

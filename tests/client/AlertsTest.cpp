@@ -103,7 +103,7 @@ TEST_CASE("a price alert set from a pane triggers once, pops up, marks its symbo
     CHECK(ShowsText(*ShownHistory(), "961"));
     CHECK(list.GetNextItem(-1, LVNI_SELECTED) == 1);
 
-    // Nor does it stay at the day before, however long the login takes.
+    // The monitor must not stay at the day before, however long the login takes.
     REQUIRE(GetMgrNyT2().HandleConnUID("KORVAN", "demo2", "demo1234", CMgrNyT2::Join::Aside));
     for (const char* command : {"line off", "time 20250304-100000", "line on"})
         Force(command);
@@ -202,7 +202,7 @@ TEST_CASE("the set-up refuses what is no alert, and does not undo a trigger that
 
         CHECK(PumpUntil([&] { return ShowsText(setup, "已觸發"); }));
 
-        list.SelectItem(0);  // to look at it; another symbol then makes an alert of its own
+        list.SelectItem(0);  // selected to look at it; another symbol then makes an alert of its own
         setup.SetDlgItemText(IDC_SYMBOL, "2412");
         setup.SetDlgItemText(IDC_VALUE, "130");
         setup.PostMessage(WM_COMMAND, IDOK);

@@ -55,7 +55,7 @@ TEST_CASE("the companion fills an order form with the key of this login only, an
     CHECK(PumpUntil([&] { return companion.m_heard.Get() == std::vector<CString>{"closekelous"}; }));
 }
 
-// Else it refuses whoever comes next: it holds the key of the login that has ended.
+// A companion that went on would refuse the next user: it holds the key of the login that has ended.
 TEST_CASE("the companion ends with the program")
 {
     const CFreshDataFolder data;

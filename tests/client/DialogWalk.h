@@ -17,7 +17,7 @@ public:
     // brings it back after what took it away.
     void WalkView(cstr name, const std::function<CWnd*()>& show);
 
-    void PressBars(cstr name, const std::function<CWnd*()>& show);  // only the tool bars in it
+    void PressBars(cstr name, const std::function<CWnd*()>& show);  // presses only the tool bars of the view
 
     ~CDialogWalk() override;  // names the buttons that nothing has enabled
 
@@ -48,9 +48,9 @@ private:
     std::map<CString, Progress> m_progress;  // by kind of dialog
     std::set<CString> m_kinds;               // of lists and tool bar buttons that were tried
     std::set<CString> m_confirmed;           // dialogs, with what has opened them
-    std::set<CString> m_refused;             // that could not be confirmed the first time
+    std::set<CString> m_refused;             // dialogs that could not be confirmed the first time
     std::set<CString> m_declined;            // questions that were answered with No once
-    bool m_isUnfinished = false;             // what was opened since has to be opened again
+    bool m_isUnfinished = false;             // true: the things opened since have to be opened again
     CString m_opener;                        // the command or button that was used last
     CString m_lastMessage;
 };

@@ -29,7 +29,7 @@ using namespace std::chrono_literals;
 constexpr int mostTurns = 12;
 constexpr auto endLimit = 5s;
 
-// What a user writes beside a label with such a word, in any dialog or in one of that title. Empty: nothing.
+// The text that a user writes beside a label with such a word, in any dialog or in one of that title. Empty: nothing.
 constexpr struct {
     const char *label, *text, *title = "";
 } entries[] = {
@@ -37,11 +37,11 @@ constexpr struct {
     {"帳號", "demo2"},         {"股票", "2330"},   {"商品", "2330"}, {"代碼", "2330"},     {"條件", "100"},
 };
 
-// Where the one who is logged in can only be refused
+// Refusals that are right for the user who is logged in
 constexpr const char* rightRefusals[] = {"帳號重複登入", "請先選擇要回復的版本", "已經有相同的商品"};
 
 constexpr const char* lastWords[] = {"匯入", "刪",   "移除", "清除",
-                                     "登出", "關閉", "取消"};  // they need what others make
+                                     "登出", "關閉", "取消"};  // pressed last: the others make what these need
 
 // Controls of one number in one page are the same, whatever they are called now.
 CString NameOf(const CWnd& control)
@@ -61,7 +61,7 @@ bool IsForPressing(const CWnd& control)
     const auto* text = dynamic_cast<const CStatic*>(&control);
     if (!text || (text->GetStyle() & SS_TYPEMASK) == SS_LINK)
         return text != nullptr;
-    CmdHandlerInfo handler;  // others may only have a tip
+    CmdHandlerInfo handler;  // other buttons may only have a tip
     return (text->GetStyle() & SS_NOTIFY) != 0
            && control.GetParent()->OnCmdMsg(control.GetDlgCtrlID(), STN_CLICKED, nullptr, &handler);
 }
@@ -191,7 +191,7 @@ void CDialogWalk::PressBars(cstr name, const std::function<CWnd*()>& show)
     }
 }
 
-// Those of a right click into lists, charts and tables
+// Chooses from the menus of a right click into lists, charts and tables
 void CDialogWalk::ChooseFromMenus(cstr name, const std::function<CWnd*()>& show)
 {
     const auto find = [&](const std::function<bool(const CWnd&)>& fits) -> CWnd* {
@@ -275,14 +275,14 @@ void CDialogWalk::Work(CWnd& dialog)
             }
             Fill(dialog);
         }
-        // What they offer would have to be filled in too.
+        // Switches the boxes off that it has switched on: what they offer would have to be filled in, too.
         for (const HWND box : std::exchange(progress.switched, {})) {
             if (const CWnd* const same = CWnd::FromHandle(box); same && same->IsWindowVisible())
                 Click(*same);
         }
     } while (TurnPage(dialog, pages));
     const auto show = [handle] { return CWnd::FromHandle(handle); };
-    // There is a second time for who can confirm: menus may delete what that needs.
+    // A dialog that can be confirmed comes a second time, and is confirmed first: its menus may delete what that needs.
     if (m_confirmed.contains(answer) || !dialog.GetDlgItem(IDOK)) {
         PressBars(kind, show);
         ChooseFromMenus(kind, show);
@@ -291,7 +291,7 @@ void CDialogWalk::Work(CWnd& dialog)
         m_isUnfinished = true;
         return;
     }
-    Fill(dialog);  // some lists come late
+    Fill(dialog);  // once more: some lists come late
     if (m_confirmed.contains(answer)) {
         for (const CWnd* control : FindLeft(dialog, progress, true))
             progress.grey[NameOf(*control)] = Describe(*control) + " in " + dialog.GetWindowText();
@@ -303,7 +303,7 @@ void CDialogWalk::Work(CWnd& dialog)
 void CDialogWalk::ChooseFile(CFileDialog& dialog)
 {
     if (dynamic_cast<CFolderPickerDialog*>(&dialog))
-        return;  // the one that it shows will do
+        return;  // the folder that is shown will do
     constexpr int folderBox = 1121, nameBox = 1122, fileList = 26089;
     const Path folder = DataFolder() / "files";
     std::ignore = MakeFolders(folder);
@@ -417,7 +417,7 @@ void CDialogWalk::Press(CWnd& dialog, CWnd& control, Progress& progress)
     m_isUnfinished = isUnfinished;
 }
 
-// The last time it is given up.
+// Confirms a dialog the first time, and gives it up after that.
 void CDialogWalk::Leave(CWnd& dialog, cstr answer, Progress& progress)
 {
     const CWnd* confirm = FindWizardButton(dialog, ID_WIZFINISH);
@@ -436,7 +436,8 @@ void CDialogWalk::Leave(CWnd& dialog, cstr answer, Progress& progress)
         dialog.SendMessage(WM_COMMAND, button);  // the first press went into the folder that was chosen
     ExpectEnd(handle, std::chrono::steady_clock::now() + endLimit, [=, this, &progress](CWnd& still) {
         const auto is = [this](const char* text) { return m_lastMessage.Contains(text); };
-        if (m_refused.insert(answer).second) {  // what it lacks may be behind buttons that were pressed for another
+        // the missing entry may be behind buttons that were pressed for another dialog
+        if (m_refused.insert(answer).second) {
             progress.pressed.clear();
             m_confirmed.erase(answer);
         } else if (std::ranges::none_of(rightRefusals, is)) {

@@ -25,7 +25,7 @@
 
 namespace {
 
-// These end or hide the client, or open a second one.
+// Commands that end or hide the client, or open a second one.
 constexpr UINT notOnWalk[] = {FrameCommand::Exit,         FrameCommand::LogOutButton,  ManagerCommand::LogOut,
                               ManagerCommand::Exit,       FrameCommand::NewQuoteFrame, ViewModeCommand::Mini,
                               ViewModeCommand::Hidden,    FrameCommand::StandardMenu,  FrameCommand::SimpleMenu,
@@ -113,7 +113,7 @@ TEST_CASE_FIXTURE(CMenuWalk,
     REQUIRE(SavePageFile(file, *Doc().GetMultiPageData()));
     const CString url = "page://" + file.string();
     WalkMenus([&, page = *ReadFile(file)] {
-        CHECK(WriteFileAtomically(file, page));  // it may have been deleted
+        CHECK(WriteFileAtomically(file, page));  // a dialog may have deleted the file
         if (GetPageUrl() != url)
             CHECK(Frame().ExecuteCommandString(url, 0));
     });

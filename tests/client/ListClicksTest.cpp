@@ -39,7 +39,7 @@ struct Lists {
         return {};
     }
 
-    // What the question names that follows the click on a button which deletes.
+    // Clicks on a button that deletes, and answers the row that the question names.
     static CString ClickWhile(CVeltReportCtrl& list, CPoint button, const std::function<void()>& move)
     {
         CString asked;
@@ -130,7 +130,7 @@ TEST_CASE_FIXTURE(Lists, "a click is for the record that was pressed, however it
         const CPoint place = yesterdays(0);
         const auto count = list.GetRecords()->GetCount();
         PressMouse(list, place);
-        COrder order = OrderFor("1504.TW", 1);  // its row comes first
+        COrder order = OrderFor("1504.TW", 1);  // the row of this order comes first
         order.priceType = NyT_PT::LimitUp;
         order.accountId = DealMgr()->GetAccounts()[0].accountId;
         REQUIRE(SendTradeOrders(COrderTicket::WithoutPress({&order}), nullptr).accepted == 1);

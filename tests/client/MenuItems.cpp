@@ -33,7 +33,8 @@ std::vector<MenuItem> CollectMenuItems(CMainFrame& frame)
     for (CXTPToolBar* bar : bars) {
         for (const auto& control : *bar->GetControls()) {
             auto* popup = dynamic_cast<CXTPControlPopup*>(control.get());
-            if (!popup && bar == bars.front() && !control->GetCaption().empty())  // such as the broker's web pages
+            // a button of the menu bar itself, such as the broker's web pages
+            if (!popup && bar == bars.front() && !control->GetCaption().empty())
                 items.emplace_back(control->GetEnabled() ? MF_ENABLED : MF_GRAYED, control->GetID(),
                                    control->GetCaption());
             if (!popup)

@@ -4,6 +4,6 @@
 
 class CMainFrame;
 
-void PrepareMenu(CMenu& menu, CWnd& owner);  // as it would open now, with its sub-menus
+void PrepareMenu(CMenu& menu, CWnd& owner);  // fills the menu and its sub-menus as if it opened now
 void CollectItems(const CMenu& menu, std::vector<MenuItem>& items);
 std::vector<MenuItem> CollectMenuItems(CMainFrame& frame);  // of the menu bar and of the menus behind all bars' buttons

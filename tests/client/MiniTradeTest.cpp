@@ -53,7 +53,7 @@ struct Mini {
         return GetOrderEntry()->PassQuoteToOrder(CStockMgr2::GetNewStockKey(id).get(), field, FALSE);
     }
 
-    static CQuickReportPane* FindReport(CWnd& window)  // that is shown
+    static CQuickReportPane* FindReport(CWnd& window)  // the report that is shown
     {
         auto* pane = window.IsWindowVisible() ? dynamic_cast<CQuickReportPane*>(&window) : nullptr;
         for (const HWND child : window.GetChildren())

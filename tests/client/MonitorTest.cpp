@@ -25,7 +25,7 @@ std::vector<DUZPaneWnd*> FindMonitors(const CWnd& parent)
     return found;
 }
 
-// As the page has them: the ticker above, then the trades, then the alerts
+// The monitor page's panes in their order: the ticker above, then the trades, then the alerts
 struct MonitorPage {
     explicit MonitorPage(const CTestClient& client)
     {

@@ -57,7 +57,7 @@ TEST_CASE("a flash shows at once in the windows whose filter it passes, and a cl
     PressKey(VK_ESCAPE);
     CHECK(TopmostShownWindow() == &frame);
 
-    // Its text comes late, and is shown then.
+    // The text of a headline may come late, and is shown then.
     CEmbeddedServices::Shared()->Do("delay data 1000");
     CEmbeddedServices::Shared()->Do("news 遲到");
     REQUIRE(PumpUntil([&] { return ShowsText(bar, "遲到"); }));

@@ -28,7 +28,7 @@ private:
     void RightClickEverywhere(cstr kind, const Finder& find);
 
     UINT m_command = 0;         // chosen last
-    std::set<UINT> m_toRepeat;  // they open dialogs, which want several visits
+    std::set<UINT> m_toRepeat;  // commands that open dialogs, which want several visits
     std::set<CString> m_kinds;
     std::set<CString> m_menus;
     std::set<std::pair<std::type_index, UINT>> m_commands;

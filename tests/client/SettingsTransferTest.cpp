@@ -69,7 +69,8 @@ TEST_CASE("exported settings come alive in another installation")
 
     client.Command(TradeCommand::ToggleOrderBar);
     Transfer(client, FrameCommand::ImportSettings, file, {{"確定要匯入嗎", IDYES}, {"匯入成功", IDOK}});
-    CHECK(!client.Frame().GetTradeDesk()->GetPaneManager().IsShown(CTradePaneManager::Bar::Order));  // as it was
+    // the import brings back the bar's state
+    CHECK(!client.Frame().GetTradeDesk()->GetPaneManager().IsShown(CTradePaneManager::Bar::Order));
     CHECK(GetSysParam().DefaultFont == 20);
     CHECK(GetStockMgr()->GetTitleMgr().GetTitle("own"));
     CHECK(GetStockMgr()->GetSymbolListMgr().GetLists().front().entries == std::vector<CString>{"1101.TW"});

@@ -18,7 +18,8 @@ TEST_CASE("a linked table follows the market, and shows no value after the logou
         return [table, text] { return CString(ReadFile(table).value_or({})).Contains(text); };
     };
     CHECK(CString(ReadFile(workbook).value_or({})).Contains("PT1S"));
-    CHECK(shows("\r\nGONE.TW,--,--\r\n")());  // or the cells below it would show another symbol
+    // an unknown symbol keeps its line: the cells below would show another one
+    CHECK(shows("\r\nGONE.TW,--,--\r\n")());
     REQUIRE(CEmbeddedServices::Shared()->Do("price 2317.TW 188") == "ok");
     CHECK(PumpUntil(shows("鴻海,188")));  // older links hold the broker's codes
     for (const char* price : {"950", "951"}) {

@@ -428,7 +428,7 @@ TEST_CASE_FIXTURE(Strategies, "a tracked strategy is closed on the account that 
     choose(1);
     CViewStrategyTrack& others = Open<CViewStrategyTrack>(TrackTab);
     REQUIRE(PumpUntil([&] { return others.GetDlgItem(CViewStrategyTrack::ID_UPDATE)->IsWindowEnabled(); }));
-    CHECK(!ShowsText(others, "帳上庫存不足"));  // what it holds is not known here
+    CHECK(!ShowsText(others, "帳上庫存不足"));  // the holdings of the account are not known here
     others.SendMessage(WM_COMMAND, CViewStrategyTrack::ID_SEND_REVERSED);
     PumpMessages();
     client->Frame().GetTradeDesk()->OpenTradeView({500, 0});  // the views of the former group go

@@ -23,13 +23,13 @@ public:
     CMainFrame& Frame() const { return m_client.Frame(); }
     CvelDoc& Doc() const;
     CString GetPageUrl() const;  // empty where no page is shown
-    void ChooseStyle() const;    // that of $PELM_STYLE, else black
+    void ChooseStyle() const;    // the style of $PELM_STYLE, else black
 
     // Runs `open`, then looks at each dialog and window that came up and at the places that it should have filled.
     void Visit(cstr name, const std::function<void()>& open, const Finder& places = {}, Wanted wanted = Wanted::Texts);
     // The panes of the shown page, or the window of whatever else is shown there.
     std::vector<CWnd*> FindPanes() const;
-    void OpenPage(cstr url, Wanted wanted = Wanted::Texts);  // and visits its panes
+    void OpenPage(cstr url, Wanted wanted = Wanted::Texts);  // visits the page's panes, too
 
     // A visit that fails when nothing happened: no dialog, window or page came, and the client looks as before.
     void Try(cstr name, const CWnd& subject, const std::function<void()>& act);
@@ -41,10 +41,10 @@ public:
                          const std::function<void(CWnd& subject)>& openMenu);
 
 protected:
-    static bool IsMessageBox(const CWnd& window);  // which has nothing but its text and the standard buttons
+    static bool IsMessageBox(const CWnd& window);  // true: nothing but a text and the standard buttons
     // A dialog or message box has come up in a nested loop. It has to be closed here.
     virtual void OnModal(CWnd& window);
-    virtual void OnWindow(CWnd& window);  // the same for one that is not modal
+    virtual void OnWindow(CWnd& window);  // A window that is not modal has come up. It has to be closed here.
     // Whether an entry of a menu is to be chosen now; asked about each until one is taken. `owner` gets the command.
     virtual bool Wants(const MenuItem& entry, CWnd& owner);
 

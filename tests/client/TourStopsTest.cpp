@@ -64,7 +64,7 @@ bool IsFilled(CWnd* window)
            && !ShowsText(*window, "找不到相關資料");
 }
 
-// Else it has only its background, or says why there is no more.
+// A window that shows nothing must say why.
 bool ShowsAnything(CWnd* window)
 {
     constexpr const char* excuses[] = {"尚無", "找不到", "讀取中", "不支援", "不提供"};
@@ -167,7 +167,7 @@ CTour::CTour()
     if (const std::vector<CString> size = Split(EnvironmentValue("PELM_SCREEN"), 'x'); size.size() == 2) {
         Frame().MoveWindow(0, 0, ToInt(size[0]), ToInt(size[1]));
         if (constexpr int lowScreen = 900; ToInt(size[1]) < lowScreen)
-            Client().Command(TradeCommand::ToggleReportBar);  // as it starts there
+            Client().Command(TradeCommand::ToggleReportBar);  // as the program starts on a low screen
     }
     ChooseStyle();
     ReadLog(false);
@@ -208,7 +208,7 @@ void CTour::Visit(cstr name, const std::function<void()>& open, const Finder& pl
     for (const HWND handle : ShownWindows()) {
         if (CWnd* window = CWnd::FromHandle(handle); window && std::ranges::count(before, handle) == 0) {
             ++m_answers;
-            if (window != &Frame())  // it comes back after the mini mode
+            if (window != &Frame())  // the frame comes back after the mini mode
                 OnWindow(*window);
         }
     }
@@ -301,7 +301,7 @@ void CTour::StandByForDialogs()
             return OnMenu(*menu);
         CWnd* const modal = CWnd::GetInnermostModal();
         if (!modal && &topmost == &Frame())
-            return;  // only an answer is waited for
+            return;  // nothing has come up: the answer is still awaited
         ++m_answers;
         OnModal(modal ? *modal : topmost);
     });
@@ -361,7 +361,7 @@ void CTour::OnMenu(CPopupMenuWnd& menu)
     PressKey(VK_ESCAPE);
 }
 
-// What is checked already comes last: another choice of its group has switched it off by then.
+// Entries that are checked already come last: another choice of their group has switched them off by then.
 bool CTour::ChooseNext(CPopupMenuWnd& menu, cstr path, bool evenChecked)
 {
     for (int index = 0; const MenuItem* item = menu.GetItem(index); ++index) {
@@ -428,7 +428,7 @@ void CTour::Close(CWnd& window)
         window.SendMessage(WM_COMMAND, IDCANCEL);
     else
         window.SendMessage(WM_CLOSE);
-    // Whoever stays open would keep the tour waiting for ever.
+    // A dialog that stays open would keep the tour waiting for ever.
     PostCall(handle, [handle, stop = m_stop] {
         CWnd* const still = CWnd::FromHandle(handle);
         if (!still || still != CWnd::GetInnermostModal())

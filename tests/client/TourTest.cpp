@@ -43,7 +43,7 @@ constexpr const char* symbols[] = {"2330.TW",  "0050.TW", "TSE.TW",  "FITXN*1.TF
 // In the titles of trade views that list what was ordered, filled or is held
 constexpr const char* reportWords[] = {"回報", "庫存", "彙總"};
 
-// These end or hide the client, open a second one or the user's mail program.
+// Commands that end or hide the client, open a second one or the user's mail program.
 constexpr UINT notOnTour[] = {
     FrameCommand::Exit,          FrameCommand::LogOutButton,  ManagerCommand::LogOut,   ManagerCommand::Exit,
     FrameCommand::NewQuoteFrame, ViewModeCommand::Mini,       ViewModeCommand::Hidden,  FrameCommand::StandardMenu,
@@ -194,7 +194,7 @@ TEST_CASE_FIXTURE(CTour, "tour of indicators: every indicator of the K-line char
         for (const char* symbol : symbols[group]) {
             OpenPage(fmt::format("page://[PELM.RCFILE]\\個股分析?{};PaneTab,1", symbol));
             ClickChartPane(Client());
-            Client().Command(ID_NO_MAIN_CHART);  // the indicators take its room
+            Client().Command(ID_NO_MAIN_CHART);  // the indicators take the room of the main chart
             for (const MenuItem& item : CollectChartItems(*groups.GetSubMenu(group), Client()))
                 VisitChart(*this, item, CString("-") + symbol);
         }

@@ -259,7 +259,7 @@ struct Day {
         }
     }
 
-    // Its tabs have been hidden, or are made only now.
+    // The trade book's tabs have been hidden, or are made only now.
     void CheckBook()
     {
         CWnd& book = *CTradeWindows::Find(TradeWindowKind::Book)->GetWindow();
@@ -328,7 +328,7 @@ TEST_CASE_FIXTURE(Day, "after a day of all that can happen, every view agrees wi
     spread.bs2 = Buy;
     Send(spread);
     Do("line off");
-    Do(fmt::format("price {} {}", tsmc, low));  // fills what waits there
+    Do(fmt::format("price {} {}", tsmc, low));  // fills the order that waits at this price
     Do("line on");
     REQUIRE(PumpUntil(IsSessionLive));
     CheckAll();

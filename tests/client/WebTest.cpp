@@ -190,7 +190,7 @@ TEST_CASE("the warrant searcher hands what it finds to the table, and says when 
     CModeData& table = *page.GetPaneFrameAt(1)->GetActiveTabData()->GetActiveModeData();
     CHECK(PumpUntil([&] { return table.GetListID()->GetID().Contains("030002.TW"); }));
 
-    // The next finds: their charts follow.
+    // The searcher's next finds: the charts follow each.
     for (const auto& [warrant, stock] : {std::pair{"030005.TW", "2317.TW"}, {"030008.TW", "2454.TW"}}) {
         SendList(page, CListID(ListType::Symbols, ""), warrant);
         CString chart, chartOfStock;
@@ -199,7 +199,7 @@ TEST_CASE("the warrant searcher hands what it finds to the table, and says when 
         CHECK(std::pair(chart, chartOfStock) == std::pair<CString, CString>(warrant, stock));
     }
 
-    // One of the finds, chosen in the searcher: the table's cursor follows, too.
+    // The searcher chooses one of its finds: the table's cursor follows, too.
     REQUIRE(page.ActivateWindowFrame(page.GetPaneFrameAt(0)));
     SendList(page, CListID(ListType::Symbols, ""), "030005.TW,030008.TW");
     for (const char* warrant : {"030008.TW", "030005.TW"}) {
@@ -262,7 +262,7 @@ TEST_CASE_FIXTURE(WebClient, "the help pane finds a function and opens it")
     REQUIRE(Shows("快捷頁碼"));
     CHECK(Shows("網頁"));
     Open("http://[PELM.HTMLSERVER]/help");
-    CHECK(PumpUntil([&] { return !ShowsText(frame, "搜尋功能或頁碼"); }));  // it was opened for the other pages
+    CHECK(PumpUntil([&] { return !ShowsText(frame, "搜尋功能或頁碼"); }));  // a search field for the other pages
     client.Command(PageCommand::Back);
     Choose("搜尋功能或頁碼");
     TypeText("期貨報價");

@@ -33,7 +33,7 @@ Path UserFile(const char* name)
     return GetConfig().GetUserDataFolder() / name;
 }
 
-// One that is read from the folder of the present user.
+// A reader of a file in the folder of the present user.
 Reader UserFileReader(const char* name, void (*load)(), std::string sample)
 {
     return {name,

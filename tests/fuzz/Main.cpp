@@ -42,7 +42,7 @@ void Require(bool holds, std::string_view what)
 
 extern "C" int LLVMFuzzerInitialize(int*, char***)
 {
-    // They live until the process ends: many readers ask the running client.
+    // Folder and client live until the process ends: many readers ask the running client.
     new CFreshDataFolder;
     new CTestClient;
     std::atexit([] { std::_Exit(EXIT_SUCCESS); });  // before anything that the client still uses goes

@@ -43,7 +43,7 @@ CStoppedMarket::~CStoppedMarket()
 
 CTAIndexArgument GetUsualArgument(int id)
 {
-    constexpr int distribution = 48;  // never offered, so it has none to start with
+    constexpr int distribution = 48;  // no menu offers this indicator, so it has no parameters to start with
     const std::map<int, TAParams> others{
         {distribution, {5, 20}},
         {IndicatorId::KD, {9, 3, 3, 2}},

@@ -33,11 +33,11 @@ public:
     void Calculate() { m_indicator->Calculate(m_key, m_input, m_lastSlot); }
     void CalculateLast(int newBars) { m_indicator->CalculateLast(m_key, m_input, m_lastSlot, newBars); }
 
-    // What a live chart does to its window.
+    // Changes that a live chart makes to its window.
     void ChangeLastBar();
     void AppendBar();
     void KeepBars(int count);
-    void PutIntoOneDay();  // as minutes
+    void PutIntoOneDay();  // makes the day bars minutes of one day
 
     void Paint(CDC& dc, const CRect& rect);
     static CRect GetArea(const CRect& rect) { return {rect.left, rect.top, rect.right - 64, rect.bottom}; }

@@ -222,7 +222,8 @@ TEST_CASE_FIXTURE(PausedBroker, "a stranger's request without end is cut off, an
     }
     SUBCASE("in drops")
     {
-        CPluginCaller(url, {}).Ask(Market::Securities, Orders, {{""}});  // by its answer our line has been taken too
+        // when this is answered, the broker has read our line, too
+        CPluginCaller(url, {}).Ask(Market::Securities, Orders, {{""}});
         const std::jthread stranger([&] {
             while (--rounds > 0 && say("x"))
                 std::this_thread::sleep_for(std::chrono::milliseconds(100));

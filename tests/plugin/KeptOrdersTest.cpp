@@ -6,7 +6,7 @@ using namespace PagesDesk;
 
 namespace {
 
-// Sends it without getting the answer, and then once more.
+// Sends a request without getting the answer, and then once more.
 Reply SendTwice(Desk& desk, int marketType, int command, const Row& row)
 {
     desk.Do("order drop");

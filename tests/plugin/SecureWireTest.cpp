@@ -12,7 +12,7 @@ using namespace Ts;
 
 namespace {
 
-// It reaches this machine, but is not the loopback address, for which no proxy is asked.
+// An address of this machine other than the loopback one, for which no proxy is asked.
 constexpr const char* host = "0.0.0.0";
 
 // Made anew, and signed by itself.
@@ -143,7 +143,7 @@ struct SecureWire : CFreshDataFolder, CSecureBroker, CPluginCaller {
         : CSecureBroker(certifiedAddress)
         , CPluginCaller(fmt::format("https://{}:{}/ts/", host, port), {"B1-1", "user", "KEY", "PASSWORD"})
     {
-        plugin.SetProxy("127.0.0.1:1", host, "", "");  // so that no proxy of the system is asked
+        plugin.SetProxy("127.0.0.1:1", host, "", "");  // without this the system's proxy might be asked
     }
 
     ~SecureWire()

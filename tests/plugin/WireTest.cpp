@@ -280,7 +280,7 @@ TEST_CASE_FIXTURE(Wire, "a ticket in place of the balances asks for a follow-up,
     REQUIRE(requests.size() == 2);
     CHECK(*Unwrap(requests[0].envelope) == "u0=user&Enc=M1");
     CHECK(requests[1].path + "?" + *Unwrap(requests[1].envelope) == "/ts/eHKBankBalance2.aspx?p0=0&p1=a%26b&Enc=M1");
-    CHECK(!LogText().Contains("a&b"));  // it fetches the balances without any login
+    CHECK(!LogText().Contains("a&b"));  // the plug-in fetches the balances without any login
 
     Say(Http("<Result><Data><Row Cook ie='SECRETTICKET"));
     CHECK(Ask(Market::SubBrokerage, balances, {}).outcome == Outcome::Failed);

@@ -6,7 +6,8 @@
 #include <map>
 #include <set>
 
-// What was to be sent and what the client said of it, written down before it can go wrong. It outlasts a kill.
+// CDiary: what was to be sent and what the client said of it, written down before it can go wrong. The file outlasts a
+// kill.
 class CDiary {
 public:
     explicit CDiary(Path file);

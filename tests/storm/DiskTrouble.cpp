@@ -26,7 +26,7 @@ bool IsFile(int descriptor)
     return fstat(descriptor, &facts) == 0 && S_ISREG(facts.st_mode);
 }
 
-// Dies before or after it.
+// Calls the C library's function, and may kill the process before or after it.
 template <class... Arguments>
 long Call(long number, Arguments... arguments)
 {
@@ -46,7 +46,7 @@ void DieAtDiskCall(int callsFromNow)
     callsLeft = callsFromNow;
 }
 
-// Shared libraries find these too, before the C library's.
+// Visible, so that shared libraries find these before the C library's own.
 #pragma GCC visibility push(default)
 extern "C" {
 

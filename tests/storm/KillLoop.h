@@ -7,7 +7,7 @@
 
 enum { Fine = 0, Faulty = 3 };
 
-// Its arguments are those of this program up to the second, then the seed and "client".
+// The client's arguments are those of this program up to the second, then the seed and "client".
 pid_t StartClient(char** argv, const std::string& seed);
 
 // Answers its exit code; -1 when it was killed, also by itself.

@@ -221,7 +221,7 @@ void COrderStorm::LogInAgain()
     m_diary.NoteCount("login");
 }
 
-// He does not wait for one answer before he goes on.
+// The user does not wait for one answer before he goes on.
 void COrderStorm::SendSomethingMeanwhile()
 {
     using Deed = void (COrderStorm::*)();
@@ -248,7 +248,7 @@ void COrderStorm::SendSome()
     Hand(std::move(orders));
 }
 
-// As from a list, where orders at other prices are others.
+// Asks the gate as a list does, where orders at other prices are others.
 std::optional<COrderTicket> COrderStorm::Admit(std::vector<COrder>& orders, int auth)
 {
     auto ticket = COrderGate::Admit(m_client->Frame(), CTradeUtility::ArrayOf(orders), auth, {},
@@ -284,7 +284,7 @@ void COrderStorm::Hand(std::vector<COrder> orders)
     }
 }
 
-// What the broker does not know may be sent once more.
+// Orders that the broker does not know may be sent once more.
 void COrderStorm::SendAgain()
 {
     if (m_notFound.empty())
@@ -464,7 +464,7 @@ void COrderStorm::CheckBooks()
     }
 }
 
-// Each row is at the broker or still in the bucket, never both.
+// A row is at the broker or still in the bucket, never both.
 void COrderStorm::CheckBucket()
 {
     CBucketSender::Get()->LookUpUnanswered(Tab().key);
@@ -483,7 +483,7 @@ void COrderStorm::CheckBucket()
     }
 }
 
-// Both what a query answers and what was pushed.
+// Compares the answer of a query, and the reports that were pushed.
 void COrderStorm::CheckReports()
 {
     ITSObject* service = DealMgr()->GetTSObject();

@@ -15,7 +15,7 @@ public:
     COrderStorm(const Path& folder, unsigned seed);
     ~COrderStorm() override;
 
-    // Until so many orders have been sent in all runs.
+    // Runs until so many orders have been sent in all runs.
     void Run(int orders);
     bool HasFaults() const { return m_faults > 0; }
 

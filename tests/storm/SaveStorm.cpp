@@ -379,7 +379,7 @@ void CSaveStorm::Check()
     }
 }
 
-// One call: a line is there whole or not at all.
+// A single write: a line is there whole or not at all.
 void CSaveStorm::Note(cstr line)
 {
     static const int file = open(m_diary.c_str(), O_WRONLY | O_APPEND | O_CREAT | O_CLOEXEC, 0600);

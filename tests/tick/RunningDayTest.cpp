@@ -99,7 +99,7 @@ void CheckTotals(CTestTickPane& levels, CTestTickPane& power, CTestTickPane& odd
 {
     int total = 0;
     for (const ShownRow& row : GetShownRows(levels) | std::views::drop(1))
-        total += std::stoi(row.at(row.size() - 4).text);  // then share, trades and average
+        total += std::stoi(row.at(row.size() - 4).text);  // share, trades and average follow the volume
     CHECK(total == day.quote.totalVolume);
 
     const CToolPaneBase& lines = *power.GetShownView(TickKind::BuyingPower);

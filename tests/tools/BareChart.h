@@ -58,7 +58,7 @@ private:
     int m_first = 0;
 };
 
-// That chart in a pane in a window, showing 2330.TW, with the focus.
+// CBareChartPane: a CBareChart in a pane in a window, showing 2330.TW, with the focus.
 class CBareChartPane : public CPaneWnd {
 public:
     CBareChartPane();
@@ -66,7 +66,7 @@ public:
     CCmdUI GetState(UINT command);
     void Run(UINT command);
     void Choose(int tool);
-    void Draw(int tool, CPoint from, CPoint to);  // and goes back to the pointer
+    void Draw(int tool, CPoint from, CPoint to);  // chooses the pointer again at the end
     const std::vector<ToolData>& GetDrawings() { return m_chart->GetDrawings().GetAll(); }
     CToolPaneBase* GetToolChild() const override { return m_chart.get(); }
 

@@ -116,11 +116,11 @@ TEST_CASE_FIXTURE(Trading, "of a pair too, whatever its kind")
         order.tradeType = COrderUtil::TradeTypeOf(c.dealType);
         order.prodId2 = c.second;
         order.bs2 = c.side2;
-        order.offset = NyT_OFFSET::Open;  // beside those before
+        order.offset = NyT_OFFSET::Open;  // adds to the positions of the cases before
         const double expected = DealMgr()->EstimateAmount(order);
         const double before = Books(futures)["cash"].asDouble();
         REQUIRE(Send(order));
-        // What was received for a sale stays with the broker and covers a part of it.
+        // The money received for a sale stays with the broker and covers a part of it.
         double received = 0;
         if (c.dealType == NyT_DEAL::OptionCombination)
             received = ((c.side == Sell ? first : -first) + (c.side2 == Sell ? second : -second))

@@ -16,7 +16,7 @@ struct Trading : CFreshDataFolder, CTradingClient {
     {
     }
 
-    // What the broker says by its own command, past all modules.
+    // The broker's own books, past all modules.
     Json::Value Books(const char* account = stocks)
     {
         Json::Value all;

@@ -27,7 +27,7 @@ CString Summary(const std::vector<COrder>& orders)
     return text;
 }
 
-// Only then a delay that is taken back leaves it delayed.
+// Waits until the answer's delay has begun: it then stays late when the delay is taken back.
 void LetAnswerSetOut()
 {
     std::this_thread::sleep_for(std::chrono::milliseconds(500));
@@ -60,7 +60,7 @@ TEST_CASE("a client that logged in, watched a minute, bought and sold is killed,
                 only = "-tc=a session that is killed";
     char* const arguments[] = {program.data(), noSkip.data(), only.data(), nullptr};
     setenv("TRADING_FOLDER", folder.GetPath().c_str(), 1);
-    setenv("TMPDIR", folder.GetPath().c_str(), 1);  // it cannot tidy up after itself
+    setenv("TMPDIR", folder.GetPath().c_str(), 1);  // the killed program can't tidy up its temporary files
     pid_t child = 0;
     int end = 0;
     const int failure = posix_spawn(&child, program.c_str(), nullptr, nullptr, arguments, environ);
@@ -470,7 +470,7 @@ TEST_CASE_FIXTURE(Trading, "an order that waits for its answer holds up neither 
         CHECK(Send(earlier, AUTH_OPTION::Cancel));
         CHECK(Send(other));
         CHECK(late.sendState == SendState::Unknown);
-        // Its sending returns only after this, but its outcome is there.
+        // Send returns only after this, but the outcome is there.
         CHECK(PumpUntil([&] { return late.sendState == SendState::Accepted; }));
     });
     CHECK(Send(late));
@@ -525,7 +525,7 @@ TEST_CASE_FIXTURE(Trading, "a cancel or change that was lost is told as lost; on
     failures.orders.clear();
     Do("order lose");
     CHECK(!Send(order, AUTH_OPTION::Cancel));
-    Do(fmt::format("price 2330.TW {} 100", order.price));  // it is filled before the look-up
+    Do(fmt::format("price 2330.TW {} 100", order.price));  // the order is filled before the look-up
     CHECK(std::exchange(failures.orders, {}).size() == 1);
     REQUIRE(PumpUntil([&] { return !failures.orders.empty(); }));
     CHECK(failures.orders[0].resultText == COrderUtil::OrderCheckErrorString(ORDER_NOT_CHANGEABLE));
@@ -606,7 +606,7 @@ TEST_CASE_FIXTURE(Trading, "a wait does not take the end of the request before f
     int status = 0;
     bool isHeldUp = false;
     const TSRequestPtr first = ask();
-    REQUIRE(first->Wait(std::chrono::seconds(5)));  // its notice is there, but has not been read
+    REQUIRE(first->Wait(std::chrono::seconds(5)));  // the notice of the request is there, but has not been read
     CHECK(tracker.Wait(*first, 5, &status));
     CHECK(tracker.Wait(*ask(), 5, &status, [&] { isHeldUp = true; }));
     CHECK_FALSE(isHeldUp);

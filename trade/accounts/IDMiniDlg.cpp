@@ -32,7 +32,8 @@ BOOL CIDMiniDlg::OnInitDialog()
 {
     CDialog::OnInitDialog();
     SetDlgItemText(IDC_ID, m_uid);
-    const bool offersStored = m_password.empty() && GetAccountMgr().GetFileError() == 0;  // not before it is verified
+    // a password must be verified before it is stored
+    const bool offersStored = m_password.empty() && GetAccountMgr().GetFileError() == 0;
     SetDlgItemText(IDC_PASSWORD, offersStored ? GetAccountMgr().GetUIDPassword(m_uid) : m_password);
     EnableDlgItem(IDC_ID, m_uid.empty());
     GotoDlgCtrl(GetDlgItem(m_uid.empty() ? IDC_ID : IDC_PASSWORD));

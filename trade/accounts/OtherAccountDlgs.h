@@ -11,7 +11,7 @@ protected:
 
     COtherAccountDlg(UINT templateId, CWnd* owner, int service);
 
-    // Neither text is empty. nullopt: the entry won't do, and the user has been told.
+    // `account` and `password` are not empty. nullopt: the entry won't do, and the user has been told.
     virtual std::optional<NyTP_LOGIN_INFO> MakeLogin(cstr account, cstr password) = 0;
     virtual void OnAccepted(cstr /*password*/) {}
 

@@ -17,7 +17,7 @@ TradeSend CBucketSender::Send(cstr tabKey, COrderTicket ticket)
             const COrder* stored = tab ? tab->FindOrder(order.bucketKey) : nullptr;
             return stored && stored->sendState != SendState::Unknown;
         };
-        if (!std::ranges::all_of(locked, isFree))  // another window has sent or removed it
+        if (!std::ranges::all_of(locked, isFree))  // another window has sent or removed one of them
             return false;
         for (const COrder& order : locked)
             m_store.ReplaceOrder({}, tabKey, order);

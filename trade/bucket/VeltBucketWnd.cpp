@@ -197,7 +197,8 @@ LRESULT CVeltBucketWnd::OnSyncData(WPARAM record, LPARAM)
 // The floating window turns to the market of what it is handed; an embedded one leaves other markets to their views.
 LRESULT CVeltBucketWnd::OnTradeFrame(WPARAM code, LPARAM value)
 {
-    if (static_cast<int>(code) == TradeFrame::ShowSymbol)  // the page would bring it to the order bar below, too
+    // the page would bring the symbol to the order bar below, too
+    if (static_cast<int>(code) == TradeFrame::ShowSymbol)
         return 0;
     const COrder* order = FirstHandedOver(static_cast<int>(code), value);
     if (!order)
@@ -241,7 +242,7 @@ void CVeltBucketWnd::OnToggleBar()
     LayOut();
 }
 
-// Orders handed over while it asks may turn the window to another market.
+// Orders that are handed over while the question is open may turn the window to another market.
 void CVeltBucketWnd::OnAddTab()
 {
     const int type = m_market->bucketType;

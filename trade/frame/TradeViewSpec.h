@@ -7,7 +7,7 @@
 struct TradeViewSpec {
     enum class Form { None, Query, Order, Explicit };
 
-    Form form = Form::None;  // None: only the work-space is shown
+    Form form = Form::None;  // None: shows the work-space only
     CString tsid;
 
     // Query and Order

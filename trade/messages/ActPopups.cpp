@@ -191,7 +191,7 @@ std::vector<CXTPPopupControl*> CActPopups::GetShown() const
     return popups;
 }
 
-// Popups go later: the one that tells us is still at work.
+// Popups are deleted later: the one that sends this is still at work.
 void CActPopups::OnActPopupNotify(WPARAM code, LPARAM subject)
 {
     if (code == XTP_PCN_STATECHANGED) {

@@ -189,7 +189,7 @@ CString OverseasTerms(const COrder& order)
     }
 }
 
-// Of one that tells only what has happened.
+// The terms of an order whose report tells only what has happened.
 CString MarkedOverseasTerms(const COrder& order)
 {
     const CString price = NumericPrice(order), currency = CurrencyOf(order);

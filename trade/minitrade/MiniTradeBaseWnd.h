@@ -16,7 +16,7 @@ public:
     std::function<void(int steps)> m_onFontStep;
 
 protected:
-    void AddTips(std::initializer_list<UINT> buttons);  // each button has the string of its own number
+    void AddTips(std::initializer_list<UINT> buttons);  // a button's tip is the string of its own number
     void SetTip(UINT button, UINT textId);
 
     const MessageMap& Messages() const override { return s_messages; }

@@ -9,7 +9,7 @@
 namespace {
 
 constexpr int FIRST_COLUMN_KEY = 10000;   // keys that the base takes for fields; beyond all real ones
-constexpr int IN_THE_MONEY_PERCENT = 45;  // more of it, and red can't be read
+constexpr int IN_THE_MONEY_PERCENT = 45;  // with more of this colour, red can't be read
 
 }  // namespace
 

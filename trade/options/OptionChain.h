@@ -14,7 +14,7 @@ struct OptionContractInfo {
     int year = 0;
     CString month;             // "03"
     CString strike;            // in the market's form
-    CString suffix = REGULAR;  // or the week: "W2"
+    CString suffix = REGULAR;  // REGULAR, or the week: "W2"
     bool isCall = false;
 
     bool IsWeekly() const { return !EqualsNoCase(suffix, REGULAR); }

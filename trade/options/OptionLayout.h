@@ -23,7 +23,7 @@ struct OptionLayout {
 
     CRect title;
     CRect band;     // between the title and the grids
-    CRect calls;    // or the spreads
+    CRect calls;    // calls, or the spreads
     CRect strikes;  // beside the grids, their heads too
     CRect puts;
     CRect scrollBar;

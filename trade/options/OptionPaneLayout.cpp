@@ -29,7 +29,7 @@ constexpr UINT IDS_ROTATE = 43671;         // 輪播
 constexpr UINT IDS_NO_CONTRACTS = 22479;   // 此商品目前沒有選擇權報價
 
 constexpr int ROTATE_PICTURE = 6;
-constexpr int BUTTON_SIZE = 16;  // also the width of the scroll bar
+constexpr int BUTTON_SIZE = 16;  // the width of the scroll bar, too
 constexpr int ARROW_WIDTH = 20;
 constexpr int COMBO_WIDTH = 160;
 constexpr int GAP_COMBO_WIDTH = 50;

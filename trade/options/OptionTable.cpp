@@ -5,7 +5,7 @@
 
 namespace {
 
-// A 0 in these says that there is none.
+// True: a 0 in the field says that there is no value.
 bool IsZeroMissing(int field)
 {
     using namespace Field;

@@ -90,7 +90,7 @@ protected:
     void SetChoices(std::span<const Choice> choices);  // of the select button; the first is chosen
     int GetType() const { return m_type; }
     void SetColumns(std::span<const PelmFieldReport> columns, std::span<const int> summaryItems = {});
-    void FitColumns();        // also repaints
+    void FitColumns();        // repaints, too
     void Watch(cstr symbol);  // follows the symbol's quotes for as long as the rows stay
 
     bool ShowResult(const ITSResult& result) override;

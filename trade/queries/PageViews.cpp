@@ -159,7 +159,7 @@ void CModeViewHtmlDlg::OnTradeAccounts(TradeAccounts news, const char* tsid)
     LoadPage(tsid, news == TradeAccounts::Others);
 }
 
-// The query of another view is no reason to reload.
+// Another view's query is no reason to reload.
 void CModeViewHtmlDlg::OnQueryBroadcast(WPARAM window, LPARAM)
 {
     if (window != 0)

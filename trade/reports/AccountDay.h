@@ -42,7 +42,7 @@ private:
     const Record& Store(Record order);
 
     ITSObject* m_service = nullptr;
-    NyTP_ACCOUNT_INFO m_account;  // only id and kind are set
+    NyTP_ACCOUNT_INFO m_account;  // its id and kind alone are set
     bool m_isKnown = false;
     std::vector<Record> m_orders;
     std::unordered_map<CString, std::size_t> m_placesByOid;

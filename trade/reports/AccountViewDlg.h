@@ -36,7 +36,7 @@ protected:
     virtual std::optional<CString> TakeAnswer(LPARAM cookie) = 0;  // why it failed; nothing: it is not awaited any more
     virtual void OnUserAnswered(cstr failure) = 0;
     virtual bool HasAnswer() const = 0;
-    virtual void ForgetAnswer() = 0;  // also gives up the query under way
+    virtual void ForgetAnswer() = 0;  // gives up the query under way, too
     virtual void ShowNothing(cstr reason) = 0;
 
     // The account that the user chose last in such a view, else his default, else the first; -1: none.

@@ -47,7 +47,8 @@ protected:
     bool TakeRowKey(const MSG& message);
     void Relayout();
     void ShowDay();
-    static CMenu MakeMenu(std::initializer_list<UINT> commands);  // each number is also that of the entry's string
+    // an entry's text is the string of the command's number
+    static CMenu MakeMenu(std::initializer_list<UINT> commands);
     static CMenu MakeSelectMenu();
 
     BOOL OnInitDialog() override;

@@ -44,7 +44,7 @@ int GetRemainingDays(const COrder& leg);
 double GetUnrealizedProfit(const COrder& leg);  // from `price` to `realPrice`
 
 int GetSmallestRemainingDays(std::span<const COrder> legs);  // 0 without legs
-double EstimateMargin(std::span<const COrder> legs);         // each leg goes as an order of its own, and counts in full
+double EstimateMargin(std::span<const COrder> legs);         // legs go as orders of their own, so each counts in full
 
 // Nothing without legs, or when one of them or the index has no price.
 std::optional<OptionCalcEng::Analysis> AnalyseLegs(std::span<const COrder> legs, double ranges, int days);

@@ -54,7 +54,7 @@ void WriteRecord(const CStrategyHistoryRec& record, pugi::xml_node element)
 void TakeSharedFile(const Path& personFolder)
 {
     const Path shared = GetConfig().GetUserDataFolder() / fileName;
-    std::error_code failure;  // the next time, then
+    std::error_code failure;  // a file that can't be removed now goes the next time
     if (!TradeHub()->GetTradeUser().empty() && FileExists(shared) && !FileExists(personFolder / fileName)
         && MakeFolders(personFolder))
         std::filesystem::rename(shared, personFolder / fileName, failure);

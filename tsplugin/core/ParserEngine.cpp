@@ -147,7 +147,7 @@ void CParserEngine::HandleAnswer(std::string answer)
     answer = WithReferencesInBig5(std::move(answer));
     m_xml.reserve(answer.size());
 
-    // Told that it is UTF-8, the parser leaves the bytes alone.
+    // Declared as UTF-8, so that the parser leaves the bytes alone.
     pugi::xml_document document;
     if (!document.load_buffer_inplace(answer.data(), answer.size(), pugi::parse_default, pugi::encoding_utf8))
         return fail(Text::NotXml);

@@ -111,7 +111,7 @@ void CQuoteDraw::OnItemChanged(int item)
     if (row < 0 || row >= std::ssize(m_rows))
         return;
     m_rows[row].isStale = true;
-    // Invalidating one pixel is enough to be asked at the next frame.
+    // A single pixel is enough for a WM_PAINT at the next frame.
     if (!std::exchange(m_isRefreshDue, true))
         InvalidateRect(CRect(GetRowRect(row).TopLeft(), CSize(1, 1)));
 }

@@ -12,7 +12,7 @@ struct BrowserPage {
     bool isNotice = false;    // a few lines: small, and clear of what orders are given in
 };
 
-// As IEBrowser, below.
+// Opens an IEBrowser, which see below.
 BOOL OpenBrowser(BrowserPage page);
 void ClosePersonalBrowsers();
 

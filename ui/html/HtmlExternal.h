@@ -9,7 +9,7 @@ public:
     CString Invoke(cstr name, std::vector<CString> arguments);  // by the names below; empty for any other
 
     // The page and its view
-    virtual void SetPageUrl(cstr /*url*/, cstr /*title*/) {}  // also for "SetPageTitle"
+    virtual void SetPageUrl(cstr /*url*/, cstr /*title*/) {}  // serves the script's "SetPageTitle", too
     virtual CString GetViewSize() { return {}; }
     virtual void OnWriteLog(cstr /*text*/) {}
 

@@ -123,7 +123,7 @@ TEST_CASE_FIXTURE(Page, "a page stays until a link's target is there, but not wh
     REQUIRE(Loaded());
     html.Navigate(home.url + "/show?html=second");
     CHECK(ShowsText(html, "資料讀取中"));
-    html.Navigate(html.GetUrl());  // refreshed before it has come
+    html.Navigate(html.GetUrl());  // refreshed before the page has come
     CHECK(Loaded());
     CHECK(ShowsText(html, "second"));
     html.Navigate(home.url + "/big5");

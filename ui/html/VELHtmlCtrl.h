@@ -28,7 +28,7 @@ public:
     // Calls a script function of the page, if it has one. FALSE: no scripts run, or the page is not trusted.
     BOOL FireEvent(cstr name, const std::vector<CString>& arguments = {}) { return CallScript(name, arguments); }
 
-    // Without it the control follows links itself.
+    // off: the control follows links itself
     void SetNoticeParent(bool on) { m_tellsParent = on; }
     void Set3DBorder(bool on);
     void SetNoFocus(bool on) { m_refusesFocus = on; }

@@ -110,7 +110,7 @@ void CVeltReportCtrl::KeepColumns()
     GetUserReg().BeginSection(m_keptSection, SHARED_COLUMNS);
     // "item,width,sorting", from left to right
     const CString arrangement = GetUserReg().Load(m_keptSection, FindKeptName(m_keptSection, names), "");
-    GetUserReg().Save(m_keptSection, m_keptColumns, arrangement);  // from now on its own
+    GetUserReg().Save(m_keptSection, m_keptColumns, arrangement);  // from now on this report keeps columns of its own
     const std::vector<CString> kept = Split(arrangement, ' ');
     const std::vector<ColumnSpan> usual = GetColumnSpans();
     std::set<const CXTPReportColumn*> arranged;
@@ -125,7 +125,7 @@ void CVeltReportCtrl::KeepColumns()
         if (const int sorting = ToInt(values[2]); sorting != 0 && column->IsSortable())
             columns.SetSortColumn(column, sorting > 0);
     }
-    // A new one stands behind its usual neighbour.
+    // A new column stands behind its usual neighbour.
     for (const CXTPReportColumn* neighbour = nullptr; const ColumnSpan& span : usual) {
         if (!arranged.contains(span.column))
             columns.ChangeColumnOrder(columns.IndexOf(span.column), columns.IndexOf(neighbour) + 1);

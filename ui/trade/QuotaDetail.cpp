@@ -81,7 +81,7 @@ private:
 
     LRESULT OnRequestDone(WPARAM, LPARAM cookie);
 
-    // In this order
+    // Steps, in this order
     void Query();
     void OnHoldings(const ITSResult& answer);
     void OnCredit(const ITSResult& answer);

@@ -6,7 +6,7 @@
 
 class IAttrSet;
 
-// Who makes a view, and where it goes.
+// TradeViewPlace: the window that makes a view, and its place there.
 struct TradeViewPlace {
     CWnd& parent;  // the tab control
     int index = 0;
@@ -26,7 +26,7 @@ public:
     void Activate(const DocViewSpecs& specs = {});
     bool IsInitialized() const { return m_initialized; }
 
-    // Its own settings: the first reads them when the view is made, the second writes them before it goes.
+    // DoPropExchange reads the view's own settings when it is made; StoreSettings writes them before it goes.
     virtual void DoPropExchange(IAttrSet& /*section*/) {}
     virtual void StoreSettings(IAttrSet& /*section*/) {}
     virtual void EnableDeal(cstr /*serviceId*/, bool /*enabled*/) {}
@@ -34,7 +34,7 @@ public:
     virtual void ResetQuest() {}  // gives up running queries
     virtual void SetOrder(const COrder&) {}
     virtual bool TakeKeys() { return false; }       // when a menu has opened it; false: the order bar gets them
-    virtual bool HasMoreToSend() { return false; }  // so it stays in front after a sending
+    virtual bool HasMoreToSend() { return false; }  // true: the view stays in front after a sending
 
     virtual bool SetQueryData(cstr /*accountId*/, bool /*queriesAtOnce*/) { return false; }  // false: it has no queries
 

@@ -25,7 +25,7 @@ void CFocusEdit::OnSetFocus(CWnd* old)
     CEdit::OnSetFocus(old);
 }
 
-// Only a second click places the caret, also when the focus was there before the first.
+// The first click after the focus has come leaves all selected; a second one places the caret.
 void CFocusEdit::OnLButtonDown(UINT flags, CPoint point)
 {
     if (!HasFocus())

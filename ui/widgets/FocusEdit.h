@@ -15,5 +15,5 @@ private:
     void OnSetFocus(CWnd* old);
     void OnLButtonDown(UINT flags, CPoint point);
 
-    bool m_isUntouched = false;  // by the mouse, since it got the focus
+    bool m_isUntouched = false;  // not clicked since the field got the focus
 };

@@ -6,7 +6,8 @@
 // A dialog whose pin keeps it above all other windows, and says so in a tip.
 class CTopMostDlg : public COwnerDrawCaptionDlg {
 public:
-    // They stay when the main frames are hidden or minimised, so their titles tell, too, what stands still.
+    // Windows on top stay when the main frames are hidden or minimised, so their titles must tell, too, which line is
+    // lost.
     static void ShowLostLines(bool areQuotesLost, bool areReportsLost);
 
     void ApplyTopMost(bool isOnTop);

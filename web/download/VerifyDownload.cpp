@@ -18,7 +18,7 @@ std::vector<CString> InstallerArguments(const std::vector<CString>& further = {}
     return arguments;
 }
 
-// Until it is checked it cannot run at all.
+// A file is made executable only after its check: before, it cannot run at all.
 Result<> MakeExecutable(const Path& file, const FileLabel& expected, const CTrustedKeys& keys)
 {
     const Result<std::string> content = VerifyDownload(file, expected, keys);

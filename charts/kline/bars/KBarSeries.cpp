@@ -10,7 +10,7 @@
 namespace {
 
 constexpr int MOST_TICKS_A_SECOND = 10000;
-constexpr int LATEST_REPORT_SECS = 600;  // after the end of its session
+constexpr int LATEST_REPORT_SECS = 600;  // a trade may be reported so long after the end of its session
 
 void Join(VELHistData& bar, const VELHistData& later)
 {

@@ -13,7 +13,7 @@ VELHistData Day(int date, int close, double volume = 10)
     return {date, date, 0, 0, close, close, close, close, volume};
 }
 
-// One symbol's day, trade by trade.
+// Feed: one symbol's day, trade by trade.
 struct Feed {
     explicit Feed(int frequency, std::vector<VELHistData> history = {},
                   TradeSessions sessions = {{Hms(90000), Hms(133000)}})

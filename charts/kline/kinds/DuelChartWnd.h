@@ -50,7 +50,7 @@ private:
     CTAObj m_comparedModel;
     CQuoteTitle m_comparedTitle;
     CDRMarkerSet m_comparedMarkers;
-    ChartPlaces m_comparedPlaces;  // for its scale
+    ChartPlaces m_comparedPlaces;  // holds the scale of the compared symbol
     std::optional<CHostedLine> m_line, m_comparedLine;
     CImageList m_buttonImages;
     bool m_isComparedHovered = false;

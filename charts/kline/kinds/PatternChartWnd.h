@@ -8,7 +8,7 @@ public:
     using CAreaChartWnd::CAreaChartWnd;
 
 protected:
-    virtual void BuildSlots(const CStockKey* symbol) = 0;             // GetBarCount then counts them
+    virtual void BuildSlots(const CStockKey* symbol) = 0;             // GetBarCount then counts the slots
     virtual std::optional<int> UpdateSlots(int firstChangedBar) = 0;  // answers the first slot that changed
 
     CChartView& GetOwnView() override { return m_view; }

@@ -16,7 +16,7 @@ class CChartView {
 public:
     enum class Growth { Scrolls, FillsEmptySlots };
 
-    // These keep the last slot in view; a view at the end stays at the end.
+    // SetRoom, SetMargin and SetBarCount keep the last slot in view; a view at the end stays at the end.
     void SetRoom(ChartRoom room);
     void SetMargin(int slots);
     void SetBarCount(int count, Growth growth = Growth::Scrolls);

@@ -45,7 +45,7 @@ public:
     std::optional<OXColumn> GetReferencePoint(const CKBarSeries& bars) const;
 
 private:
-    std::optional<OXColumn> ReadBar(const CKBarSeries& bars, int bar) const;  // as a column of its own
+    std::optional<OXColumn> ReadBar(const CKBarSeries& bars, int bar) const;  // the bar as a column of its own
     void AddBars(const CKBarSeries& bars, int first);
     void StartWithBar(OXColumn& gathered, const OXColumn& bar);
     void StartWithTick(OXColumn& gathered, const OXColumn& tick);

@@ -18,7 +18,7 @@ class CTAObj final : public ITAChart {
 public:
     enum class Change { None, LastBar, All };
 
-    // One indicator with what it reads.
+    // Indicator: one indicator with the data that it reads.
     struct Indicator {
         std::shared_ptr<CTASubBase> lines;  // null: the settings name none that exists
         bool isOffered = true;              // for this symbol and frequency
@@ -61,7 +61,7 @@ public:
     const std::vector<Indicator>& GetOverlays() const { return m_overlays; }
     int GetSubChartCount() const { return static_cast<int>(m_subCharts.size()); }
     CTASubBase* GetSubChart(int area) const;  // areas count from 1; may be null
-    bool IsSubChartWaiting(int area) const;   // for the figures that it reads
+    bool IsSubChartWaiting(int area) const;   // for the figures that the indicator reads
     bool IsWhole() const;                     // nothing still has to come
 
     TAWindow GetWindow() const override { return m_window; }

@@ -160,7 +160,7 @@ private:
         }
     }
 
-    // Of equal ones the later.
+    // Of several equal highs or lows the latest is marked.
     void PlaceHighAndLow() const
     {
         const auto bars = GetShownBars(m_model) | std::views::reverse;

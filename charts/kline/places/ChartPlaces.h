@@ -54,7 +54,7 @@ struct PriceNote {
 
 struct ChartPlaces {
     ChartPlaces() = default;
-    // Also has the model's indicators lay out their axes and titles. Keeps the range of prices at `heldPrices` while
+    // Has the model's indicators lay out their axes and titles, too. Keeps the range of prices at `heldPrices` while
     // all prices fit.
     ChartPlaces(const CTAObj& model, const CStockKey& symbol, const ChartFrame& frame, const ChartLook& look,
                 TARange heldPrices = {});

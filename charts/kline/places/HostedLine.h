@@ -14,7 +14,7 @@ class CKBarSeries;
 class CHostedLine {
 public:
     struct Point {
-        int slot = 0;  // among its own bars
+        int slot = 0;  // among the bars of the hosted symbol
         int hostSlot = 0;
         int close = 0;
     };

@@ -29,7 +29,7 @@ TARange CalcMainChartLabelHighLow(const CStockAttr& symbol, const PriceSpread& s
 
 // Prices that the symbol can have, from the top down, a text line apart at least.
 std::vector<PriceLabel> CalcPriceAxisLabels(const CStockAttr& symbol, const TAScale& scale, int fontHeight);
-// Of those labels.
+// The decimals of the axis's labels.
 int GetPriceAxisDecimals(const CStockAttr& symbol, TARange range);
 
 CString FormatAxisPrice(const CStockAttr& symbol, double price, int decimals);

@@ -114,7 +114,7 @@ void LoadLayout(IAttrSet& set, cstr suffix, int version, const KChartLayout& def
     DeriveShares(oldHeights);
 }
 
-// Children that are there already are always written: they may hold what was loaded.
+// Children that the element has already are always written: they may hold what was loaded.
 void SaveLayout(IAttrSet& set, cstr suffix, const KChartLayout& defaults, const KChartLayout& layout)
 {
     const CString mainName = "Main" + suffix, subName = "Sub" + suffix;

@@ -122,5 +122,5 @@ private:
     CFrequencyStrip m_frequencies;
     CToolTipCtrl m_tips;
     int m_hoveredTitle = NO_AREA;
-    int m_draggedDivider = NO_AREA;  // the area above it
+    int m_draggedDivider = NO_AREA;  // the area above the divider
 };

@@ -43,7 +43,7 @@ public:
 
     // Loading. Each takes symbol and settings as they are now.
     virtual void Initialize() = 0;
-    virtual void OnSymbolChanged() = 0;  // also comes when the tab is shown again, and when the record is gone
+    virtual void OnSymbolChanged() = 0;  // called also when the tab is shown again, and when the symbol is gone
     virtual void ReloadSymbol() = 0;     // after the record's buffers were cleared
     virtual void RefreshData() {}        // the user chose other histories; keeps the view
     virtual void OnFrequencyChanged() = 0;
@@ -85,7 +85,7 @@ protected:
     void SetTitleHotRect(const CRect& rect) { m_titleHotRect = rect; }
     void OnTitleHover(CPoint point);
     bool OnTitleClick(UINT message, CPoint point);  // a click or double click; false: not on the name
-    void OpenTrendPage(cstr symbol) const;          // only where other panes share the page
+    void OpenTrendPage(cstr symbol) const;          // does nothing unless other panes share the page
     bool IsTitleHovered() const { return m_isTitleHovered; }
 
     const MessageMap& Messages() const override { return s_messages; }

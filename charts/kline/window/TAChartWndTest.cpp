@@ -19,7 +19,7 @@ std::vector<VELHistData> GetNewestBars(const CKBarSeries& bars, int count)
     return newest;
 }
 
-// Between what it shows now, and what it shows when all is painted anew.
+// Pixels in which the chart differs from one that is painted anew.
 int CountStalePixels(CTestKChart& chart)
 {
     const CBitmap live = TakeClientPicture(chart.m_chart);

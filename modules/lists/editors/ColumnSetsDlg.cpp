@@ -21,7 +21,7 @@ std::vector<CSymbolList> CollectionsOf(const CVELTitleMgr& titles)
 // Edits all column sets.
 class CColumnSetsDlg : public CCollectionsDlg {
 public:
-    // Without an ID it begins with a new set.
+    // Without `firstId` the dialog begins with a new set.
     CColumnSetsDlg(CVELTitleMgr& titles, CWnd* owner, const std::optional<CString>& firstId)
         : CCollectionsDlg(IDD_COLUMN_SETS, owner, IDS_NEW_COLUMN_SET, CollectionsOf(titles), firstId.value_or(""))
         , m_titles(titles)

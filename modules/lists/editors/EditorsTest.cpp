@@ -170,7 +170,7 @@ TEST_CASE_FIXTURE(User, "symbols are added to a list once; an import fills a new
     CHECK(lists.GetLists().back().name == "乙");
     CHECK(lists.GetSymbolListIDs(lists.GetLists().back().id) == "1504.TW,2330.TW");
 
-    REQUIRE(ExportSymbolLists(lists, {"A"}, file));  // whatever its name ends with
+    REQUIRE(ExportSymbolLists(lists, {"A"}, file));  // the file's name needs no certain ending
     lists.SetEntries("A", {"2330.TW"});
     CHECK(DoSymbolImportUI(lists, &owner, file).value_or(false));
     CHECK(lists.GetSymbolListIDs(lists.GetLists().back().id) == "2330.TW,2317.TW,2412.TW");

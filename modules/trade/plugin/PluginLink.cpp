@@ -22,7 +22,7 @@ enum : int {
 };
 }
 
-// The broker reads it as Big5 first, then as UTF-8.
+// The password's bytes as the broker tries them: Big5 first, then UTF-8.
 CSecret PasswordBytesOf(cstr password)
 {
     const std::optional<std::string> big5 = ToBig5(password);

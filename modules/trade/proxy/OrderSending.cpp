@@ -14,7 +14,7 @@ std::map<CString, std::vector<std::size_t>> IndexesByAccount(const std::vector<N
     return indexes;
 }
 
-// False when it was stopped.
+// Waits. False: `stop` was asked for.
 bool Pause(std::chrono::milliseconds time, std::stop_token stop)
 {
     std::mutex mutex;

@@ -40,7 +40,7 @@ void CWorkQueue::Work(std::stop_token stop)
         entry->job(stop);
         lock.lock();
         m_entries.erase(entry);
-        m_mayRun.notify_all();  // others may have waited for this one
+        m_mayRun.notify_all();  // other jobs may have waited for this one
     }
 }
 

@@ -22,7 +22,7 @@ class CWnd;
 
 struct OrderedChoice {
     std::vector<int> order;   // all rows
-    std::vector<int> ticked;  // in the same order
+    std::vector<int> ticked;  // the ticked rows, in the order of `order`
     bool operator==(const OrderedChoice&) const = default;
 };
 
@@ -153,7 +153,7 @@ SettingField ButtonField(UINT labelId, std::function<void(CWnd& page, CModeData&
 struct SettingsPage {
     UINT captionId = 0;
     std::vector<SettingField> fields = {};
-    std::function<std::unique_ptr<CModePropertyPage>()> makeOwnPage = {};  // in place of both
+    std::function<std::unique_ptr<CModePropertyPage>()> makeOwnPage = {};  // in place of captionId and fields
 };
 
 // Registers the pages of a window type. Without any, its settings command is grey.

@@ -31,7 +31,7 @@ struct DrawingKind {
     RubberBand rubberBand = RubberBand::Figure;
     Unique unique = Unique::No;
     bool spansAllAreas = false;
-    bool needsPrices = false;  // only for the main area
+    bool needsPrices = false;  // true: for the main area only
     bool hasStyle = true;      // the user may choose colour and line
     int reach = 2;             // pixels beside its lines within which the mouse hits it
 };

@@ -51,7 +51,7 @@ struct Figure {
     Body body = Body::None;
     CRect box;  // of the body
     std::vector<Label> labels;
-    std::vector<CRect> hidden;  // the ground comes over these before the labels
+    std::vector<CRect> hidden;  // drawn over with the ground before the labels
 };
 
 CRect BoxBetween(CPoint corner, CPoint opposite);

@@ -20,7 +20,7 @@ std::vector<CShownDrawing> FindSelected(CToolPaneBase& chart)
     return index ? CShownDrawing::FindAll(chart, drawings.GetShown(*index)) : std::vector<CShownDrawing>();
 }
 
-// Sideways it stops where one of its points would leave the bars.
+// Sideways a drawing stops where one of its points would leave the bars.
 ToolData MovedWhole(const CShownDrawing& shown, CPoint from, CPoint to)
 {
     const auto& [chart, drawing, area, bars, points] = shown.GetAnchors();

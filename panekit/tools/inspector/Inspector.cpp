@@ -103,7 +103,7 @@ void CInspector::OnPaint()
     }
 }
 
-// The sides move it; only the corners resize.
+// The sides move the inspector; only its corners resize it.
 LRESULT CInspector::OnNcHitTest(CPoint screenPoint)
 {
     const LRESULT part = CWnd::OnNcHitTest(screenPoint);

@@ -13,7 +13,7 @@ public:
     explicit CInspector(std::function<void()> onClose);
 
     BOOL Create(CWnd* frame);
-    // no rows: those before stay
+    // without `rows` the former ones stay
     void ShowValues(const CToolPaneBase& chart, int crossHairX, std::vector<InspectorRow> rows);
     void Hide();
 
@@ -30,7 +30,7 @@ private:
     void OnKeyDown(UINT key);
     void OnSizing(UINT side, CRect* rect);
 
-    bool MeasureRows();  // true when they need another layout
+    bool MeasureRows();  // true: the rows need another layout
     CSize GetOuterSize(const InspectorLayout& layout) const;
 
     std::function<void()> m_onClose;

@@ -285,7 +285,7 @@ void CBidAskChart::DrawGrid(const CPlotPainter& painter) const
     painter.DrawHours(m_rect, hours);
 }
 
-// Its own top label, and a break in the axis.
+// The band's own top label, and a break in the axis below it.
 void CBidAskChart::DrawBand(CDC& dc, const CPlotPainter& painter) const
 {
     if (m_band.rect.Height() > GetCrossHairFont().GetHeight())

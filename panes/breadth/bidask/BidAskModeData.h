@@ -21,7 +21,7 @@ public:
     CString m_id = "TSE.TW";
     int m_freq = BidAskFreq::FiveMinutes;
     int m_dataType = 0;  // 0 the whole market, else a digit each for stocks, call warrants, put warrants and funds
-    std::vector<int> m_bidAskSet{0, 0, 0, 0};  // the same digits
+    std::vector<int> m_bidAskSet{0, 0, 0, 0};  // 1 counts: stocks, call warrants, put warrants, funds
     bool m_upDownLimit = true;                 // orders at the limit prices count
 
     bool m_showChart = true;
@@ -34,7 +34,7 @@ public:
     int m_lineWidth = 2;
 
     bool m_showTable = true;
-    bool m_perPeriod = true;                                    // else the table shows totals
+    bool m_perPeriod = true;                                    // false: the table shows totals
     std::vector<int> m_showCol = std::vector(COLUMN_COUNT, 1);  // from the second column on
 
     int m_topSize = 1;  // the proportion of chart and table

@@ -43,7 +43,7 @@ private:
     std::optional<double> SumTickField(const CStockKey& market, int tick, int field, int limitField) const;
 
     std::vector<int> m_segmentSeries;
-    std::vector<int> m_readSeries;  // the same, or all orders while the segments have none
+    std::vector<int> m_readSeries;  // m_segmentSeries, or the series of all orders while the segments have none
     int m_periodSecs = 0;           // 0: every record
     bool m_countsLimits = true;
     Unit m_unit = TenThousands;
@@ -56,7 +56,7 @@ struct BidAskChartKind {
     enum Measure { Averages, Volumes, Counts, Outstanding, Gap };
 
     Measure measure;
-    bool isTotal;  // else by period
+    bool isTotal;  // false: by period
 
     static BidAskChartKind OfType(int type);
     bool Shows(int line) const { return measure == Outstanding ? line != 2 : measure != Gap || line == 2; }

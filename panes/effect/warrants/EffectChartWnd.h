@@ -12,7 +12,7 @@ public:
     static constexpr int WARRANT_CHOSEN = 1;
     static constexpr size_t MOST_WARRANTS = 25;  // as many as have a colour of their own
 
-    void SetWarrants(const std::vector<CString>& ids);  // those beyond the limit are left out
+    void SetWarrants(const std::vector<CString>& ids);  // shows the first MOST_WARRANTS
     void SetChosen(cstr id);
     cstr GetChosen() const { return m_chosen; }
     void SetFont(const CFontSize& font);

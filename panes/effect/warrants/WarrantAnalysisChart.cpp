@@ -75,7 +75,7 @@ void CWarrantAnalysisChart::CalcLayout(const CFont& font, const CRect& rect, con
     m_values.Calculate(font, labels, values);
 }
 
-// Its characters share the height of the plot. A title that does not fit is left out.
+// The title runs downwards, its characters sharing the height of the plot. One that does not fit is left out.
 void CWarrantAnalysisChart::DrawValueTitle(CDC& dc) const
 {
     const std::u32string characters = ToUtf32(m_valueTitle);

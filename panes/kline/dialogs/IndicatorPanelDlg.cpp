@@ -141,7 +141,7 @@ void CIndicatorPanelDlg::OnSymbolSearch()
             TakeCode(item->code);
 }
 
-// What would need the search dialog waits for Enter or OK.
+// A code that would need the search dialog waits for Enter or OK.
 void CIndicatorPanelDlg::OnSymbolKillFocus()
 {
     if (const std::optional<CString> typed = GetTypedSymbol())

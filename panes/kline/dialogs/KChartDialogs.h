@@ -18,7 +18,7 @@ enum class KChartPages {
     // Without the buttons for defaults:
     MainChart,
     Overlays,    // moving averages and the other indicators of the main chart
-    Indicators,  // those and the sub-charts
+    Indicators,  // overlays and sub-charts
 };
 
 // The settings sheet. Maximized areas are restored in the result.
@@ -27,7 +27,7 @@ bool AskKChartSettings(CWnd* owner, CKChartModeData& settings, KChartPages pages
 // Indicator sets: named frequencies and layouts that all charts share. Each call reads their file anew.
 std::vector<CString> GetListedIndicatorSets();  // for the menu, from the top
 bool LoadIndicatorSet(cstr name, CKChartModeData& settings);
-// These two answer the set's name; nothing: the user gave up.
+// Both questions answer the set's name; nothing: the user gave up.
 std::optional<CString> AskToSaveIndicatorSet(CWnd* owner, const CKChartModeData& settings);
 std::optional<CString> AskForIndicatorSet(CWnd* owner);  // lists it in the menu; load it afterwards
 void ManageIndicatorSets(CWnd* owner);

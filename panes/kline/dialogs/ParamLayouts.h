@@ -12,7 +12,7 @@ struct ParamRow {
     NumberEntry entry;
 };
 
-// What an indicator offers beside its numbers; they can be or-ed.
+// ParamOption: what an indicator offers beside its numbers; options can be or-ed.
 namespace ParamOption {
 enum : UINT {
     SecondIsLonger = 1 << 0,  // the second period is at least the first

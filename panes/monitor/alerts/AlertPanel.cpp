@@ -300,7 +300,7 @@ void CAlertPanel::OnSources()
     Dialog dialog(std::move(sources), this);
     if (!AskAlone(*this, [&] { return dialog.DoModal() == IDOK; }))
         return;
-    // One that the user may not have now keeps its place for later.
+    // A source that the user may not have now keeps its place for later.
     std::vector<int>& stored = Settings().m_triggerSources;
     for (const Dialog::Source& source : dialog.GetSources()) {
         if (source.isAllowed)

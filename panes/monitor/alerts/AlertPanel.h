@@ -19,13 +19,13 @@ public:
 
     BOOL Create(CPaneWnd* pane, UINT id);  // hidden
 
-    void SetActive(bool isActive);  // while it is not, it follows nothing
+    void SetActive(bool isActive);  // false: the panel follows nothing
     void ShowSettings();
-    void ShowSearch();  // what was searched for last, in its field
+    void ShowSearch();  // puts the last search into the field
     void LayOut();      // with or without its title
     void FitColumns();
     void ForgetColumnWidths();
-    bool OnKey(UINT key);  // false: not one of its own
+    bool OnKey(UINT key);  // false: the panel has no use for the key
 
     CString GetSymbolAt(CPoint screenPoint) const { return m_grid.GetSymbolAt(screenPoint); }
     std::vector<CString> GetSymbolList() const;  // of its rows

@@ -35,7 +35,7 @@ public:
     std::vector<SharedAlert> GetRows() const;  // as shown
 
 private:
-    // Its latest alert is shown when any of them matches the text.
+    // A symbol's latest alert is shown when any of its alerts matches the text.
     struct Symbol {
         SharedAlert latest;
         bool matches = false;

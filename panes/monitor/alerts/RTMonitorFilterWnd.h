@@ -60,5 +60,5 @@ private:
     CVELToolTip m_tips;
 };
 
-// As the alert monitor's switches look.
+// Gives a button the look of the alert monitor's switches.
 void ApplySwitchColors(CVELTwoStateTextBtn& button);

@@ -69,7 +69,7 @@ class CNoMatchItem : public CMarqueeItem {
 void CMarqueeMatch::AddMatches(const std::vector<MatchRecord>& matches)
 {
     if (!matches.empty() && m_buffer.GetLatest().empty())
-        Reset();  // it says that there are none
+        Reset();  // removes the notice that there are no trades
     for (const MatchRecord& match : matches) {
         m_buffer.RemoveIf([&](const MatchRecord& old) { return old.attr->handle == match.attr->handle; });
         m_buffer.Add(match);

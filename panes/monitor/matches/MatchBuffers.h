@@ -44,7 +44,7 @@ public:
     int GetSlotCount() const { return m_slotCount; }
     void Clear();
 
-    int Add(MatchRecord match);                                              // the slot it takes
+    int Add(MatchRecord match);                                              // answers the slot of the match
     int GetNewestSlot() const;                                               // NONE: there is no trade
     const MatchRecord* GetMatch(int slot) const;                             // null: blank
     const std::deque<MatchRecord>& GetMatches() const { return m_matches; }  // oldest first

@@ -12,7 +12,8 @@ namespace {
 constexpr const char* DEFAULT_BENCHMARK = "TSE.TW";
 constexpr const char* HOME_RATE = "TWD.FX";
 
-// Where each trade has a column, they fill the chart; then it turns on, so that the newest stands at 80 % of the width.
+// CBenchmarkSource: trades that have a column each fill the chart; then it turns on, so that the newest stands at 80 %
+// of the width.
 class CBenchmarkSource : public CChartSource {
 public:
     using CChartSource::CChartSource;

@@ -3,7 +3,7 @@
 
 #include "panes/tick/board/Board.h"
 
-// These take their room from the left of `line`.
+// AddWords and AddStatusMark take their room from the left of `line`.
 void AddWords(CBoard& board, CRect& line, cstr text, COLORREF color, const CFontRef& font);
 void AddStatusMark(CBoard& board, CRect& line, const CStockKey& symbol, Lot lot, const QuoteCellStyle& style);
 
@@ -12,7 +12,7 @@ void AddInOutBar(CBoard& board, const CRect& row, std::optional<double> innerSha
 
 struct HeadlineItem {
     QuoteCell cell;
-    int rank = 0;  // where room is short, those of the lowest ranks stay
+    int rank = 0;  // where room is short, items of the lowest ranks stay
     CString unit{};
 };
 

@@ -33,7 +33,7 @@ void CTickBoardWnd::OnColorSetChanged()
     RedrawWindow(nullptr, nullptr, RDW_INVALIDATE | RDW_ALLCHILDREN);
 }
 
-// One pixel is enough to be asked at the next frame.
+// Invalidates a single pixel, which is enough for a WM_PAINT at the next frame: it composes the board.
 void CTickBoardWnd::Recompose()
 {
     m_isStale = true;

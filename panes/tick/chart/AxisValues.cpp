@@ -75,7 +75,7 @@ std::vector<int> BuildType17Labels(const CStockAttr& symbol, const ValueScale& s
     return labels;
 }
 
-// At most three of them fit into `largest`.
+// A step of which at most three fit into `largest`.
 double GetVolumeStep(double largest)
 {
     constexpr int STEPS[] = {1, 2, 3, 5, 10, 15, 20, 25};

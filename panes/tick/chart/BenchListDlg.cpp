@@ -191,7 +191,7 @@ bool CBenchListDlg::TakeSymbol(int slot, const std::optional<CString>& symbol)
     return true;
 }
 
-// What is refused keeps the focus.
+// A code that is refused keeps the focus.
 bool CBenchListDlg::ReadSlot(int slot)
 {
     const ScopedValue reading(m_isReadingSlot, true);

@@ -34,7 +34,7 @@ struct Curve {
         Reaches,   // a line that goes to each new high or low
         Columns,   // from open over high and low to close
         Bars,      // standing on 0
-        SignBars,  // the same, coloured by their sign
+        SignBars,  // standing on 0, coloured by their sign
     };
 
     CurveName name = CurveName::Price;

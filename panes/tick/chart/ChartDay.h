@@ -21,7 +21,7 @@ public:
         CString name;  // a line for each of the levels at that price
     };
 
-    // It follows the series it needs.
+    // Subscribes the series that the settings need.
     CChartDay(std::unique_ptr<CChartSource> source, const CTickModeData& settings, int screenWidth);
     CChartDay(const CChartDay&) = delete;
 
@@ -53,9 +53,10 @@ public:
     const std::vector<ChartOrder>& GetOrders() const { return m_orders; }
     const std::vector<int>& GetAlertPrices() const { return m_alertPrices; }
 
-    int GetPlaceOfTrade(int trade) const;                                   // that of the point it went into
+    // the place of the point that the trade went into
+    int GetPlaceOfTrade(int trade) const;
     int FindTradeForTime(int time) const;                                   // the last up to then; -1: none
-    const Minute* FindMinute(const MinuteSeries& minutes, int time) const;  // the same; null: none
+    const Minute* FindMinute(const MinuteSeries& minutes, int time) const;  // the last up to then; null: none
 
     // The last of `count` records, ordered by time, that is not later than `time`; -1: none.
     int FindByTime(int count, const std::function<int(int)>& timeOf, int time) const;

@@ -20,7 +20,7 @@ constexpr UINT IDS_BOARD_LOTS = 23271;   // 整股成交
 constexpr int GAP = 3;
 constexpr int LINE_LABEL_GAP = 5;
 constexpr int WATERMARK_STEPS = 9;
-constexpr int LINES_OF_LOW_AREA = 6;  // there, a text on the price line would hide most of it
+constexpr int LINES_OF_LOW_AREA = 6;  // an area of no more lines gets no text, which would hide most of the price line
 
 enum class Side { Above, Below };
 
@@ -164,7 +164,7 @@ void CMarkPlacer::AddTitle(CPoint& at, cstr text, int color)
     at.x = rect.right + 3 * GAP;
 }
 
-// Answers its y; nothing for a price out of view.
+// Answers the line's y; nothing for a price out of view.
 std::optional<int> CMarkPlacer::AddPriceLine(int price, int color)
 {
     if (!m_day.GetRanges().price.Contains(price))
@@ -189,7 +189,7 @@ void CMarkPlacer::AddCdpMarks()
     }
 }
 
-// Each with its word and price at the right end: above the line, else below it.
+// A line for each alert, with its word and price at the right end: above the line, else below it.
 void CMarkPlacer::AddAlertLines()
 {
     for (const int price : m_day.GetAlertPrices()) {
@@ -258,7 +258,7 @@ void CMarkPlacer::AddFigure(const AreaPlan& area, int place, double value, cstr 
         return;
     const auto clear = std::ranges::find_if_not(free, [this](const CRect& rect) { return CoversPrices(rect); });
     const CRect rect = clear != free.end() ? *clear : free.front();
-    // Solid bars would make it unreadable.
+    // Solid bars would make a plain text unreadable.
     m_marks.push_back({m_plan.areas[ChartArea::Gap].IsShown() ? ChartMark::Tag : ChartMark::Figure, rect,
                        rect.left > point.x ? LoadString(IDS_ARROW_LEFT) + text : text + LoadString(IDS_ARROW_RIGHT),
                        color});

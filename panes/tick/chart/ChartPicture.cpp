@@ -165,7 +165,7 @@ void CPainter::DrawMark(const ChartMark& mark)
     m_dc.DrawText(mark.text, mark.rect, DT_CENTER | DT_VCENTER | DT_SINGLELINE | DT_NOPREFIX);
 }
 
-// No straight line strikes them out; curves still pass behind them.
+// Clears the ground behind texts: no straight line strikes them out; curves still pass behind them.
 void CPainter::ClearBehindTexts()
 {
     for (const ChartMark& mark : m_picture.marks) {

@@ -17,7 +17,7 @@ struct ChartPicture {
     void SetCurves(std::span<const Curve> ofDay);
 
     ChartPlan plan;
-    std::span<const Curve> curves;  // those of the day itself, which go on growing
+    std::span<const Curve> curves;  // the day's own, which go on growing
     std::vector<CurveEnd> curveEnds;
     std::vector<ChartMark> marks;
 };
@@ -25,5 +25,5 @@ struct ChartPicture {
 // Draws what meets the clip box.
 void DrawChartPicture(CDC& dc, const ChartPicture& picture, const CTickModeData& settings, const CColorSet& colors);
 
-// Both must be of the same CChartDay, and `after` its newest picture.
+// `before` and `after` must be of one CChartDay, and `after` its newest picture.
 std::vector<CRect> FindChangedRects(const ChartPicture& before, const ChartPicture& after, const CRect& client);

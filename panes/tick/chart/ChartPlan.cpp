@@ -199,7 +199,7 @@ void CPlanner::PlanIndicator()
                                FormatScaleValueByUnit(value, format.size, {step, area.scale.high.value}), Color::Text});
 }
 
-// Their zero lies on the top of the volume's own area, or else on the reference price.
+// The zero of the gaps lies on the top of the volume's own area, or else on the reference price.
 void CPlanner::PlanGaps()
 {
     if (m_ranges.maxGap == 0 || !m_plan.referenceY)

@@ -48,5 +48,5 @@ int CountLightningColumns(int clientWidth);
 
 const CFontRef& GetLabelFont(const CTickModeData& settings, FontKind kind = FontKind::Digits);
 
-// As the price axis writes it.
+// The price as the axis writes it.
 CString FormatAxisPrice(const CChartDay& day, int price);

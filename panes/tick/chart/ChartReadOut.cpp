@@ -38,7 +38,7 @@ double FieldAt(const CChartDay& day, const CStockKey& symbol, int series, int fi
     return symbol.GetDoubleTickField(series, day.FindByTime(symbol.GetTickCurrentIndex(series), timeOf, time), field);
 }
 
-// The one that is drawn at that time; -1: none.
+// The item of the indicator that is drawn at a time; -1: none.
 int IndicatorItemAt(const CChartDay& day, int time)
 {
     const std::vector<IndValueItem>& items = day.GetIndicator()->GetItems();

@@ -10,14 +10,15 @@
 // As it stands it is today's board lots of a record; a variant overrides what differs.
 class CChartSource {
 public:
-    explicit CChartSource(CStockKey& symbol);                  // which must outlive it
+    explicit CChartSource(CStockKey& symbol);                  // the symbol must outlive the source
     explicit CChartSource(std::unique_ptr<CStockKey> symbol);  // a record of its own
     virtual ~CChartSource();
 
     CStockKey& GetSymbol() const { return m_symbol; }
     bool OwnsSymbol() const { return m_ownSymbol != nullptr; }  // the chart then hands it the quote events
 
-    // Both series only grow, and only the last minute changes. A source that has corrected more counts its edition up.
+    // Trades and minutes only grow, and only the last minute changes. A source that has corrected more counts its
+    // edition up.
     virtual void Update() {}  // before they are read
     virtual const SharedSeries<Trade>& GetTrades() const { return m_symbol.GetTrades(); }
     virtual const MinuteSeries& GetMinutes() const { return m_symbol.GetMinutes(); }
@@ -27,13 +28,13 @@ public:
     virtual bool HasSpecialTrades() const { return true; }  // the record's marks count the trades as GetTrades does
 
     virtual CTimeAxis MakeTimeAxis(int allowanceSecs) const;
-    virtual int GetReferencePrice() const;  // where it is no price, the first trade stands for it
+    virtual int GetReferencePrice() const;  // where this is no price, the first trade takes its place
     virtual std::optional<PriceRange> GetLimits() const;
     virtual int GetDayPrice(int field) const { return m_symbol.GetField(field); }  // open, high, low, reference
-    virtual Lot GetOtherLot() const { return Lot::Odd; }  // whose line the settings may lay beside the price
+    virtual Lot GetOtherLot() const { return Lot::Odd; }  // the lots whose line the settings may lay beside the price
 
     virtual std::optional<TradeStatus> GetStatus() const;  // written across the chart
-    virtual CString GetEmptyText() const { return {}; }    // the same, while there is no trade
+    virtual CString GetEmptyText() const { return {}; }    // written across the chart while there is no trade
     virtual int GetDelayMinutes() const;                   // 0: the user gets live data
 
     // `highest` is the largest volume in view: it decides on the unit.

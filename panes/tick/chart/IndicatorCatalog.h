@@ -58,7 +58,7 @@ struct IndicatorDef {
     }
 };
 
-// As it is worked out for that symbol; nothing for an unknown number.
+// The indicator as it is worked out for a symbol; nothing for an unknown number.
 std::optional<IndicatorDef> FindIndicator(int id, const CStockAttr& symbol);
 
 // What the user may choose

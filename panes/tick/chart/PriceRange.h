@@ -19,7 +19,7 @@ struct DayPrices {
     PriceRange shown;  // of all that is to be seen, with the reference
 };
 
-// It holds the reference and is never flat. `percent` is that of PriceRangeMode::FixedPercent.
+// The range holds the reference and is never flat. `percent` counts for PriceRangeMode::FixedPercent.
 PriceRange ComputePriceRange(const CStockAttr& symbol, const DayPrices& day, PriceRangeMode mode, int percent);
 
 // The levels of indices, at home and abroad, are labelled with four digits; the unit is the worth of the last.

@@ -6,7 +6,7 @@
 
 // The trades of a few seconds.
 struct CChartData {
-    int time = 0;  // its first second
+    int time = 0;  // the first second of the bucket
     int open = 0;
     int high = 0;
     int low = 0;

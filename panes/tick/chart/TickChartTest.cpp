@@ -37,7 +37,7 @@ public:
     const std::vector<CurvePoint>& Prices() const { return Points(CurveName::Price); }
 };
 
-// Those that a whole repaint would change.
+// Pixels that a whole repaint would change.
 int CountStalePixels(CWnd& window)
 {
     const CBitmap grown = TakeClientPicture(window);

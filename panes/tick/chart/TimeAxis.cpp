@@ -19,7 +19,7 @@ TradeSessions Unrolled(const TradeSessions& sessions)
     return rising;
 }
 
-// Where one day begins in the evening before, the other's morning follows that night.
+// Moves `day` behind the night when the sessions of `other` begin in the evening before.
 void MoveBehindNight(TradeSessions& day, const TradeSessions& other)
 {
     const bool isBefore = !day.empty() && !other.empty() && day.back().end <= SECONDS_PER_DAY

@@ -9,7 +9,7 @@ constexpr UINT IDS_BID_PRICE = 39143;   // 委買價
 constexpr UINT IDS_ASK_PRICE = 39144;   // 委賣價
 constexpr UINT IDS_ASK_VOLUME = 39145;  // 委賣量
 
-// One row, out of the quote.
+// CDerivedOrderRows: a single row, out of the quote.
 class CDerivedOrderRows : public CTradeRows {
 public:
     explicit CDerivedOrderRows(const CStockKey& symbol)

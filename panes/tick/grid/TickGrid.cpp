@@ -239,7 +239,7 @@ void CTickGrid::StartSortTimer()
         KillTimer(SORT_TIMER);
 }
 
-// Each that is shown gets what it needs and an equal share of the rest.
+// Each column that is shown gets what it needs and an equal share of the rest.
 void CTickGrid::FitColumns()
 {
     std::vector<int> shown;
@@ -261,7 +261,8 @@ void CTickGrid::FitColumns()
         const Column before = GetColumn(column);
         SetColumnShown(column, std::ranges::count(shown, column) > 0);
         if (GetColumn(column).shown) {
-            const int share = spare < 0 ? spare : spare / left;  // where even these do not fit, the first gives way
+            // below 0 the columns don't fit, and the first gives way
+            const int share = spare < 0 ? spare : spare / left;
             SetColumnWidth(column, std::max(GetNeededWidth(column) + share, 0));
             spare -= share;
             --left;

@@ -20,7 +20,7 @@ public:
     // `hidingOrder`: the fields that may give way where the width is too small.
     BOOL Create(CTickChildWnd& view, const std::vector<int>& fields, std::vector<int> hidingOrder);
 
-    void SetSymbolKeys(const std::vector<CString>& ids);  // none: it follows nothing
+    void SetSymbolKeys(const std::vector<CString>& ids);  // none: the grid follows nothing
     void OnNyDDataNotify(int event, const NyDNotify& notice);
     void OnFontChanged();
     int GetItemCount() const override { return static_cast<int>(m_order.size()); }
@@ -32,7 +32,7 @@ public:
     void SetRealTimeSort(bool isOn);  // again and again, where the user's parameters allow it
 
     void SetTopRow(int item);                  // kept within the list
-    void SelectRow(int item);                  // and brought into view
+    void SelectRow(int item);                  // scrolls to the row, too
     CString GetSelectedSymbol() const;         // empty: there is none
     void LinkSelectedSymbol(BOOL openLinked);  // hands it to the page
 

@@ -22,7 +22,7 @@ protected:
     virtual int GetTitleInset() const { return 0; }  // room for a button at the upper left
 
     void Draw(CDC&) override {}                        // the chart covers all
-    CString GetNotice() const override { return {}; }  // and has its own
+    CString GetNotice() const override { return {}; }  // the chart has notices of its own
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 

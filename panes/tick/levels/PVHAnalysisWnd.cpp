@@ -133,7 +133,7 @@ void CPVHAnalysisWnd::Compose(CBoard& board, const CStockKey& symbol)
     m_prices.Show(std::move(prices));
 }
 
-// Those that fit, spread over the width.
+// The columns that fit, spread over the width.
 std::vector<Column> CPVHAnalysisWnd::MakeColumns(const CStockKey& symbol, std::span<const PriceRow> rows,
                                                  bool hasBook) const
 {

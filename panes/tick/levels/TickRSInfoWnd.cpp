@@ -62,7 +62,7 @@ private:
         for (int row = top; row < std::min(top + rowsInView, count); ++row) {
             price.OffsetRect(0, GetRowHeight());
             name.OffsetRect(0, GetRowHeight());
-            if (row == top || levels[row].price != levels[row - 1].price)  // else it stands above
+            if (row == top || levels[row].price != levels[row - 1].price)  // levels at one price share its figure
                 board.AddFigure(price, MakeLevelCell(symbol, levels[row].price), GetDigitFont());
             board.AddText(name, levels[row].name, GetColor(Color::PriceNormal), GetTextFont());
         }

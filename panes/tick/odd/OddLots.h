@@ -5,7 +5,7 @@
 
 class CStockAttr;
 
-bool IsCommonStock(const CStockAttr& symbol);  // only these trade in odd lots
+bool IsCommonStock(const CStockAttr& symbol);  // only common stocks trade in odd lots
 
 // A field of the quote. The prices of odd lots are coloured against their own reference and limits.
 QuoteCell MakeOddQuoteCell(const CStockKey& symbol, int field, const CColorSet& colors);

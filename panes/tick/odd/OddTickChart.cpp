@@ -48,7 +48,7 @@ public:
         return axis;
     }
 
-    // Wide enough for both lines.
+    // The range is wide enough for both lines.
     std::optional<PriceRange> GetLimits() const override
     {
         std::optional<PriceRange> limits = CChartSource::GetLimits();
@@ -104,7 +104,7 @@ std::vector<InspectorRow> COddTickChart::BuildToolTexts(const ChartPlace& place)
     return trade ? BuildOddInspectorRows(*GetDay(), *trade, place, GetColors()) : std::vector<InspectorRow>();
 }
 
-// The other views count the trades of board lots.
+// The views beside this one count the trades of board lots.
 void COddTickChart::OnInspectPoint(const std::optional<ChartPlace>& place)
 {
     const Trade* trade = place ? FindTrade(*place) : nullptr;

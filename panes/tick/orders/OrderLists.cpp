@@ -101,7 +101,7 @@ void COrderLists::AddLevels(const OrderLevels& levels, std::array<UINT, 2> headI
 void COrderLists::AddLevel(const CRect& row, int side, const BookLevel& level, int largestVolume)
 {
     auto [volume, bar, price] = SplitSide(row, side);
-    volume.right -= m_style.digitFont.CalcTextSize(")").cx;  // its digits stand below those of the total
+    volume.right -= m_style.digitFont.CalcTextSize(")").cx;  // the total ends with ")": digits stand below its digits
     AddNumber(volume, Field::BidVolume1, level.volume);
     AddNumber(price, Field::BidPrice1, level.price);
     if (level.volume <= 0 || bar.Width() < SHORTEST_BAR)

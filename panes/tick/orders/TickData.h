@@ -16,5 +16,5 @@ struct OrderLevels {
     double Total(int side) const;
 };
 
-OrderLevels ReadBestLevels(const CStockKey& symbol);    // as many as it publishes, also the empty ones
+OrderLevels ReadBestLevels(const CStockKey& symbol);    // as many levels as the symbol publishes, also the empty ones
 OrderLevels BuildOrderDetail(const CStockKey& symbol);  // from TickSeries::BookEntries

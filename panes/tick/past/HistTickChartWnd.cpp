@@ -31,7 +31,7 @@ public:
     std::optional<TradeStatus> GetStatus() const override { return std::nullopt; }
     int GetDelayMinutes() const override { return 0; }
 
-    // That day may have had longer hours than today.
+    // The past day may have had longer hours than today.
     CTimeAxis MakeTimeAxis(int allowanceSecs) const override
     {
         CTimeAxis axis = CChartSource::MakeTimeAxis(allowanceSecs);

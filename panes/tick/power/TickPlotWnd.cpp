@@ -62,7 +62,7 @@ void CTickPlotWnd::OnNyDDataNotify(int event, const NyDNotify&, bool changed)
 CRect CTickPlotWnd::GetAreaRect(int area) const
 {
     CRect rect = GetScale(area).rect;
-    if (area == Gaps)  // they may reach up into the lines
+    if (area == Gaps)  // the gaps' area may reach up into that of the lines
         rect.top = std::max(rect.top, m_lines.rect.bottom);
     return rect;
 }
@@ -224,7 +224,7 @@ CString CTickPlotWnd::FormatAmount(double value) const
     return FormatValue(Lines, value) + LoadString(GetUnitId());
 }
 
-// It fits the two figures beside it, as they read.
+// The gap is reckoned from the two figures as they are written: unrounded, it might not fit them.
 CString CTickPlotWnd::FormatGap(const OrderRow& row) const
 {
     const CString buy = FormatValue(Lines, row.buy), sell = FormatValue(Lines, row.sell);
@@ -241,7 +241,7 @@ CString CTickPlotWnd::FormatLabel(double value) const
     return FormatFixed(value / TEN_THOUSAND, areWhole ? 0 : 1);
 }
 
-// Each name in the colour of its line.
+// Writes each name in the colour of its line.
 void CTickPlotWnd::DrawLegend(const CPlotPainter& painter) const
 {
     if (m_legend.IsRectEmpty())

@@ -87,7 +87,7 @@ void CBookLayout::PlaceColumns(const CRect& row, int priceColumns)
     if (spareWith(volumeWidth) < 0)  // no volume may cover a price
         volumeWidth = spareWith(widestLevel) < 0 ? 0 : widestLevel;
 
-    const int leastBetween = m_style.digitFont.GetDigitWidth();  // else two prices read as one
+    const int leastBetween = m_style.digitFont.GetDigitWidth();  // closer together, two prices read as one
     const int between = priceColumns == 1
                             ? -priceWidth
                             : std::clamp(spareWith(volumeWidth) / 3, leastBetween, std::max(GAP, leastBetween));
@@ -141,7 +141,7 @@ void CBookLayout::AddLevel(Side side, int level, int row)
     if (columns.volume.IsRectEmpty())
         return;
     CRect volumeRect = InRow(columns.volume, row);
-    volumeRect.right -= Measure(")");  // its digits stand below those of the total
+    volumeRect.right -= Measure(")");  // the total ends with ")": digits stand below its digits
     m_board.AddFigure(volumeRect, MakeVolumeCell(side, level), m_style.digitFont);
 
     // Bars grow outwards from the prices. The smallest volume still gets a pixel.

@@ -43,7 +43,7 @@ class CMadeUpBrokersView : public CTickBoardWnd {
 
 const TickView<CMadeUpBrokersView> brokersView{TickKind::OrderBook};
 
-// Nor does it ever defer a match.
+// The embedded market never defers a match, so this book says that it has.
 template <char deferredMatch>
 class CDeferredBookView : public CTickBoardWnd {
     void Compose(CBoard& board, const CStockKey& symbol) override
@@ -125,7 +125,8 @@ TEST_CASE("in a wide pane the book stands beside the figures, and the chart gets
     }
 
     CTestTickPane alone("2330.TW", OnlyKind(TickKind::Quote), {1400, 680});
-    CHECK(FindPaintedText(alone, "成交")->rect.top < FindPaintedText(alone, "內")->rect.top);  // there is no chart
+    // without a chart there is height enough for one below the other
+    CHECK(FindPaintedText(alone, "成交")->rect.top < FindPaintedText(alone, "內")->rect.top);
 }
 
 TEST_CASE("a very low panel keeps the best five, and leaves out the last figures rather than shrink on")

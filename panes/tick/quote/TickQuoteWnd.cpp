@@ -18,7 +18,7 @@ constexpr int WHOLE_MARKET_WIDTH = 32;
 constexpr int WITHOUT_WARRANTS_WIDTH = 64;
 
 constexpr int GAP = Measure::cellPadding;
-constexpr int LABEL_LETTERS = 7;  // this and the next: the widest that a field becomes
+constexpr int LABEL_LETTERS = 7;  // LABEL_LETTERS and VALUE_DIGITS: the widest that a field becomes
 constexpr int VALUE_DIGITS = 16;
 
 void StepDown(CRect& row)
@@ -153,7 +153,7 @@ void CTickQuoteWnd::AddFields(CBoard& board, const std::vector<int>& fields, CRe
     }
 }
 
-// Where both do not fit, the label gives way.
+// Where label and value do not both fit, the label gives way.
 void CTickQuoteWnd::AddField(CBoard& board, CRect place, int field) const
 {
     if (field == NO_FIELD)

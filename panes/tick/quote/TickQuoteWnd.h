@@ -37,7 +37,7 @@ private:
     void OnWholeMarket() { SetScope(MarketScope::Whole); }
     void OnWithoutWarrants() { SetScope(MarketScope::WithoutWarrants); }
 
-    // Each fills rows from `row` on and leaves it below them.
+    // Steps of Compose: they fill rows from `row` on, and leave it below them.
     void AddFields(CBoard& board, const std::vector<int>& fields, CRect& row) const;
     void PlaceMarketButtons(CRect& row);
 

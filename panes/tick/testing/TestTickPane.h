@@ -18,5 +18,5 @@ public:
     CTestPage m_page;
 };
 
-// That view alone, without title and tabs.
+// Shows one view alone, without title and tabs.
 CTestTickPane::Setup OnlyKind(int kind);

@@ -32,7 +32,7 @@ void CTickTSWnd::OnSymbolChanged()
 
 void CTickTSWnd::OnShowContent(bool shown)
 {
-    m_rows.reset();  // its record may go
+    m_rows.reset();  // m_rows refers to the symbol, which may go
     CTickScrollWnd::OnShowContent(shown);
 }
 
@@ -90,7 +90,7 @@ void CTickTSWnd::Compose(CBoard& board, const CStockKey&)
     }
 }
 
-// From the top down. It sets the scroll bar to them.
+// Answers the rows from the top down, and sets the scroll bar to them.
 std::vector<CTickTSWnd::ShownRow> CTickTSWnd::ChooseRows()
 {
     const int newestPage = GetNewestPage();

@@ -18,9 +18,9 @@ public:
 protected:
     enum class RowOrder {
         OfPane,       // the user chooses, for all lists of the pane
-        OfView,       // he chooses, and it is not saved
-        OldestFirst,  // there is no button
-        Table,        // nor does the list follow its end
+        OfView,       // the user chooses for this view; not saved
+        OldestFirst,  // the user can't choose
+        Table,        // the user can't choose, and the list does not follow its end
     };
 
     virtual std::unique_ptr<CTradeRows> MakeRows(CStockKey& symbol);  // at each OnSymbolChanged; may answer null

@@ -40,7 +40,7 @@ public:
 
 protected:
     virtual bool IsListed(int record) const;           // asked once of each. By default those with a time of day
-    virtual Lot GetLot() const { return Lot::Board; }  // whose reference and limits colour the prices
+    virtual Lot GetLot() const { return Lot::Board; }  // the lot whose reference and limits colour the prices
     int GetRecord(int row) const { return m_records[row]; }
     int GetValue(int row, int field) const;
 

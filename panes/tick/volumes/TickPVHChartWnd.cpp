@@ -114,7 +114,7 @@ void CTickPVHChartWnd::AddBars(CBoard& board, const VolumePlot& plot, const std:
 {
     const int room = GetRoomForBars(plot, levels);
     const int reach = room / 2 + 1;                                  // of a tip: a thin line is hard to hit
-    const int half = std::clamp(room / 2, 1, THICKEST_BAR + 1) / 2;  // of a bar, beside its middle
+    const int half = std::clamp(room / 2, 1, THICKEST_BAR + 1) / 2;  // half a bar's height, beside its middle row
     const int left = plot.frame.left + 1;
     CRect current;
     for (const CSession& level : levels) {

@@ -141,7 +141,7 @@ void CScriptView::PassMouseOrFocus(const MSG& message)
     if (kind == std::end(mouseEvents))
         return;
     if (message.message == WM_MOUSEMOVE) {
-        FollowHost();  // the engine hears of it later: too late at the press
+        FollowHost();  // the engine hears of changes later: too late for a press
     } else if (message.message == WM_LBUTTONDOWN) {
         m_host.SetCapture();
         PassMouseOrFocus({message.hwnd, WM_SETFOCUS});

@@ -166,7 +166,7 @@ CSize CTextPage::GetSize() const
 {
     CSize size = FromQt(this->size().toSize());
     if (const int width = static_cast<int>(textWidth()); size.cx > width && size.cx <= width + MARGIN)
-        size.cx = width;  // only the margin is outside, as with tables of the whole width
+        size.cx = width;  // a table of the whole width reaches into the margin only, which needs no scrolling
     return size;
 }
 

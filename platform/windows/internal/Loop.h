@@ -29,7 +29,7 @@ bool TakePostedObject(LPARAM address, const std::type_info& type);
 // While there is one, it gets WM_KICKIDLE at idle times, and the application's own idle work waits.
 HWND& ModalWindow();
 BOOL DoDefaultIdleWork();
-int TakeExitCode();  // also lets loops run again
+int TakeExitCode();  // lets loops run again, too
 
 // Runs `act` when a loop without time limit, begun after this call, has nothing left to do.
 void CallWhenNestedLoopWaits(std::function<void()> act);

@@ -49,7 +49,7 @@ private:
     std::mutex m_mutex;  // guards the next three
     std::unordered_set<HWND> m_windows;
     std::vector<QueuedMessage> m_mailbox;
-    std::deque<Request*> m_requests;  // each lies on the stack of its waiting sender
+    std::deque<Request*> m_requests;  // a request lies on the stack of its waiting sender
     std::condition_variable m_answered;
     std::atomic<bool> m_hasRequests = false;
 

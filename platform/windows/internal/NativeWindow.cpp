@@ -47,7 +47,7 @@ Qt::WindowStates StatesOf(const WindowNode& node)
     return states;
 }
 
-// Without one nobody gives a window the size of the screen.
+// Without a window manager nobody gives a window the size of the screen.
 bool HasWindowManager()
 {
     if (IsOffscreen())
@@ -63,7 +63,7 @@ xcb_window_t GetDesktopOwner(xcb_window_t window)
     return owner.empty() ? XCB_NONE : owner.front();
 }
 
-// Qt does it only for a window that comes to show.
+// Qt sets the owner only for a window that comes to show.
 void SetDesktopOwner(xcb_window_t window, xcb_window_t owner)
 {
     if (owner == XCB_NONE)
@@ -325,7 +325,7 @@ void CNativeWindow::Show()
     m_pictures.clear();
     m_comesUp.setRemainingTime(2000);
     m_comesUnasked = isActive ? QDeadlineTimer() : m_comesUp;
-    m_tie = XCB_NONE;  // Qt sets it anew
+    m_tie = XCB_NONE;  // Qt sets the owner anew
     setVisible(true);
     // The desktop forgets what lies on top once it lets go of a window, which may be only now.
     if (const Qt::WindowFlags flags = windowFlags(); comesBack && flags & Qt::WindowStaysOnTopHint) {

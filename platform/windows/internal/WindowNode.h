@@ -71,17 +71,18 @@ struct WindowNode : std::enable_shared_from_this<WindowNode> {
     std::optional<CRect> inputCaret;
     std::optional<QRegion> shape;
 
-    CRect rect;                                       // in the parent's client area, or on the screen
-    CRect client;                                     // in the window
-    std::chrono::steady_clock::time_point placedAt;   // when it last came to its place or into sight
-    std::chrono::steady_clock::time_point unaskedAt;  // the same, if the program did it by itself; else zero
+    CRect rect;                                      // in the parent's client area, or on the screen
+    CRect client;                                    // in the window
+    std::chrono::steady_clock::time_point placedAt;  // when it last came to its place or into sight
+    // placedAt, if the program placed or showed the window by itself; else zero
+    std::chrono::steady_clock::time_point unaskedAt;
     UINT reportedSizeType = SIZE_RESTORED;
 
     std::shared_ptr<CSurface> surface;  // the whole window
     QRegion invalid;                    // client coordinates
     bool needsErase = false;
     bool needsFramePaint = false;
-    bool awaitsPaint = false;  // it is on the list for the next frame
+    bool awaitsPaint = false;  // the window is on the list for the next frame
     bool hasBegunPaint = false;
     bool redraws = true;
 
@@ -93,7 +94,7 @@ struct WindowNode : std::enable_shared_from_this<WindowNode> {
 
     // Top-level windows only
     std::unique_ptr<CNativeWindow> native;  // made when it is first shown
-    CRect normalRect;                       // neither maximised nor full screen
+    CRect normalRect;                       // its place while neither maximised nor full screen
     bool isFullScreen = false;
     int opacity = 255;
     CBitmap icon;

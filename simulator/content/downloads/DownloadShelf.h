@@ -16,7 +16,7 @@ public:
     // How the next file goes wrong.
     struct Fault {
         std::optional<std::size_t> cutAfter;  // bytes
-        bool isSpoilt = false;                // one byte has another value
+        bool isSpoilt = false;                // true: one byte has another value
         bool ignoresRange = false;
     };
 

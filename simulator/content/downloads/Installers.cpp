@@ -107,7 +107,7 @@ std::string MakePackage(cstr key, cstr version)
 
 std::string MakeCompanionInstaller(cstr key, cstr version)
 {
-    // Only the installer knows where the companion lies.
+    // The client finds the companion by this line, which only the installer can write: it knows the folder.
     constexpr const char* notePlace = R"(printf 'FullPath=%s\n' "$target/pelmus" >> "$target/component.ini"
 )";
     const CString texts = "resources/velVersion.zh-TW.res";

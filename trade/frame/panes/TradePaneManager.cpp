@@ -190,7 +190,7 @@ void CTradePaneManager::ShowBar(Bar bar, bool isShown)
     }
     ShowWhatIsWanted();
     if (bar == Bar::Report && isShown && std::exchange(m_unseenReports, 0) > 0 && m_report)
-        m_report->ShowAccount(m_reportsOf);  // the bar was not there to hear of the order
+        m_report->ShowAccount(m_reportsOf);  // the report bar was not there to hear of the order
 }
 
 void CTradePaneManager::ShowReports(cstr accountId)

@@ -20,7 +20,7 @@ public:
 
     // Other legs, or other terms of them: they are held until the first expires.
     void SetOrders(std::vector<COrder> legs);
-    // The same legs at other prices, for the next calculation. That comes at once when a price was all that was
+    // Changes the prices of the legs for the next calculation. That comes at once when a price was all that was
     // missing.
     void UpdateLegPrices(std::vector<COrder> legs);
     void Recalculate();

@@ -18,7 +18,7 @@ protected:
 
     const CDealHelper& GetDeal() const { return m_deal; }
     void DealFor(cstr accountId);       // until the user chooses another; empty: the chosen one
-    virtual void OnAccountChanged() {}  // also called at a login and a logout
+    virtual void OnAccountChanged() {}  // called at a login and a logout, too
     virtual void OnAccountSelected();   // by the user
 
     bool OnQuery();  // in place of one that is under way; false without an account

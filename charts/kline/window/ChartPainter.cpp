@@ -39,7 +39,7 @@ void CChartPainter::DrawSeries() const
         for (const CRect& strip : FindVisibleStrips(area.frame)) {
             const int overlap = m_look.lineWidth + 2;  // pixels that a line or mark reaches beyond its bar
             const TADraw draw{.dc = m_dc,
-                              .key = m_symbol,
+                              .symbol = m_symbol,
                               .plot = area.plot,
                               .area = area.frame,
                               .first = m_model.GetFirstPlace(),

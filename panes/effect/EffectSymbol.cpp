@@ -6,17 +6,17 @@
 
 bool EffectSymbol::Open(cstr id, int frequency)
 {
-    record = std::make_unique<CStockKey>();
-    if (!record->Setup(id))
+    symbol = std::make_unique<CStockKey>();
+    if (!symbol->Setup(id))
         return false;
-    record->UpdateQuote();
+    symbol->UpdateQuote();
     LoadHistory(frequency);
     return true;
 }
 
 bool EffectSymbol::OnDataNotify(int event, const NyDNotify* notice)
 {
-    if (!record->OnNyDSDataNotify(event, notice))
+    if (!symbol->OnNyDSDataNotify(event, notice))
         return false;
     if (event == NyDEvent::SymbolChange || event == NyDEvent::SymbolTick)
         TakeTrades();
@@ -28,15 +28,15 @@ bool EffectSymbol::OnDataNotify(int event, const NyDNotify* notice)
 void EffectSymbol::LoadHistory(int wantedFrequency)
 {
     const int frequency =
-        record->IsAdjustDataAvailable() ? wantedFrequency : CFrequencyUtility::Unadjusted(wantedFrequency);
-    bars = {frequency, GetTradeSessions(record.get())};
-    bars.SetHistory(record->GetHistData(frequency));
+        symbol->IsAdjustDataAvailable() ? wantedFrequency : CFrequencyUtility::Unadjusted(wantedFrequency);
+    bars = {frequency, GetTradeSessions(symbol.get())};
+    bars.SetHistory(symbol->GetHistData(frequency));
     TakeTrades();
 }
 
 // Not before the history is there: today alone would pass for the whole period.
 void EffectSymbol::TakeTrades()
 {
-    if (bars.GetCount() > 0 || !NyDLacksHistory(record->GetBaseAttr().handle, bars.GetFrequency()))
-        bars.Update(BarSources::Of(*record));
+    if (bars.GetCount() > 0 || !NyDLacksHistory(symbol->GetBaseAttr().handle, bars.GetFrequency()))
+        bars.Update(BarSources::Of(*symbol));
 }

@@ -128,7 +128,7 @@ void CTransferCommands::OnImportSettings()
     if (CSingleDBChecker guard; !guard.Check(&m_frame) || !ShowImportDlg(&m_frame, file, digest))
         return;
     // Open pages are read again afterwards. Saving one may ask for its name.
-    if (!CFrameMgr::Get()->SaveModifiedPages())
+    if (!CFrameMgr::Get()->GetFrames().SaveModifiedPages())
         return;
     CSingleDBChecker guard;
     if (!guard.Check(&m_frame) || !ShowImportFiles(&m_frame, file, digest))

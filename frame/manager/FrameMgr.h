@@ -3,21 +3,21 @@
 #include "frame/manager/DelayStrip.h"
 #include "frame/manager/KeloAppImp.h"
 #include "frame/manager/LaunchCommands.h"
-#include "frame/manager/ManagedFrame.h"
+#include "frame/manager/MainFrames.h"
 #include "frame/manager/NoticeStack.h"
 #include "frame/manager/ServerPulse.h"
+#include "frame/manager/SessionAlerts.h"
+#include "frame/manager/UserSession.h"
 #include "platform/core/Array.h"
 #include "platform/core/Result.h"
 
 struct AlertSetupRequest;
 struct COrder;
 struct VELS_NOTIFY;
-class CAlertWindows;
 class CRedirectUrlWnd;
 class CConnectionWindows;
 class CDisplayModes;
 class CScheduler;
-class CLoginDlgBase;
 class CSessionCommands;
 class CSessionNews;
 class CSessionTools;
@@ -30,10 +30,7 @@ class IStockMgrOwner;
 // The application manager. The program ends with its window, which goes when the last main frame has gone.
 class CFrameMgr : public CWnd, public IFrameMgr, public ISessionHost, private IServerTimeNotify {
 public:
-    // Makes the window of a main frame with that number, still hidden; null when that fails.
-    using FrameFactory = std::function<IManagedFrame*(int frameNumber)>;
-
-    explicit CFrameMgr(FrameFactory makeFrame);
+    explicit CFrameMgr(CMainFrames::Factory makeFrame);
     ~CFrameMgr() override;
 
     // Null when there is none.
@@ -46,14 +43,13 @@ public:
     IKeloApp& GetAppInterface() { return m_appInterface; }
 
     // Main frames
+    const CMainFrames& GetFrames() const { return m_frames; }
     bool CreateMainFrame(FrameKind kind, const CWnd* placement = nullptr);
     void RemoveFrame(IManagedFrame* frame);
-    void CloseAllFrames();        // without a question
-    bool SaveModifiedPages();     // false: the user keeps one open
-    void KeepUnsavedPages();      // of a user whose session was ended, when somebody else goes on
-    void AskAndCloseAllFrames();  // pages that are not saved can stop it
-    void CloseUnasked();          // the desktop's session ends: what is not saved is kept
-    IManagedFrame* GetActiveFrame() const;
+    void CloseAllFrames();                                     // without a question
+    void KeepUnsavedPages() { m_session.KeepUnsavedPages(); }  // before somebody else goes on
+    void AskAndCloseAllFrames();                               // pages that are not saved can stop it
+    void CloseUnasked();                                       // the desktop's session ends: what is not saved is kept
 
     // The arguments of this start, or of a second one. A link waits for the login and for open dialogs;
     // without arguments one more frame opens.
@@ -61,8 +57,8 @@ public:
 
     // IFrameMgr
     CWnd& GetManagerWindow() override { return *this; }
-    int GetFrameCount() const override { return static_cast<int>(m_frames.size()); }
-    IManagedFrame* GetFrameAt(int index) const override;
+    int GetFrameCount() const override { return m_frames.GetCount(); }
+    IManagedFrame* GetFrameAt(int index) const override { return m_frames.GetAt(index); }
     void BroadcastToFrames(UINT message, WPARAM wParam, LPARAM lParam) override;
     int RunModal(CDialog& dialog) override;
     CTime GetServerTime() override { return CServerPulse::Now(); }
@@ -101,31 +97,17 @@ private:
     void OnLoginEvent(int kind, const VELS_NOTIFY* notice);
     void OnOrderWarnings(int kind, const CArray<COrder*>* orders);
     void OnAlertSetupRequest(WPARAM, const AlertSetupRequest* request);
-    void OnAlertSetup();
-    void OnAlertHistory();
-    void OnLogIn();
-    void OnLogOut();
-    void ChangeSession();
     void OnExit();
-    void OnUpdateLogIn(CCmdUI* item);
-    void OnUpdateLogOut(CCmdUI* item);
 
     void OnServerTimeTick() override;
     void OnServerTime(CTime now);
 
     bool StartStockManagers(IStockMgrOwner& owner);
     Result<> StartTradeSession();
-    void InitSymbolAlerts();
-    void FiniSymbolAlerts();
-    int RunLogin(CLoginDlgBase& dialog);
-    int GetFreeFrameNumber() const;
-    CWnd* GetDialogOwner() const;
     bool MayShowNotices() const;
     void RunPendingLink();
-    void SaveFrameCount() const;
 
-    FrameFactory m_makeFrame;
-    std::vector<IManagedFrame*> m_frames;
+    CMainFrames m_frames;
     std::unique_ptr<CStockMgr> m_stocks;
     std::unique_ptr<CRedirectUrlWnd> m_redirectWindow;
     std::unique_ptr<CSessionNews> m_news;
@@ -136,17 +118,16 @@ private:
     std::unique_ptr<CDisplayModes> m_displayModes;
     std::unique_ptr<CConnectionWindows> m_connection;
     std::unique_ptr<CTradeWindows> m_tradeWindows;
-    std::unique_ptr<CAlertWindows> m_alertWindows;    // from the first login on
     std::unique_ptr<CTradeSessionUI> m_tradeSession;  // in the brokerage edition
     CKeloAppImp m_appInterface;
     CLaunchCommands m_launchCommands;
     CServerPulse m_pulse;
     CNoticeStack m_notices;
     CDelayStrip m_delayStrip;
+    CSessionAlerts m_alerts;
+    CUserSession m_session;
     CDialog* m_modalDialog = nullptr;
     CString m_pendingLink;
-    CString m_user;  // of the last session, whose pages are open
-    bool m_hasUserLoggedOut = false;
     bool m_isExiting = false;
     bool m_isShowingEndPicture = false;
     UINT m_closingTurns = 0;  // turns that orders under way have had

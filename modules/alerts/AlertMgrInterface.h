@@ -6,7 +6,6 @@
 
 // To the application manager: opens the set-up. Carries an AlertSetupRequest.
 constexpr UINT WM_SETUP_ALERT = WM_USER + 421;
-constexpr UINT WM_ALERT_HISTORY = WM_USER + 422;
 // Posted to the windows of IAlertMgr::AddNotifyWnd.
 constexpr UINT WM_ALERTS_CHANGED = WM_USER + 423;
 

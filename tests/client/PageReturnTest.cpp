@@ -597,7 +597,7 @@ TEST_CASE(
                 (answer == IDYES ? saved : seen) = answer == IDYES ? seen : saved;
         } else if (action == 9) {
             answer = pick(2) ? IDCANCEL : IDNO;
-            CHECK(CFrameMgr::Get()->SaveModifiedPages() == (seen == saved || answer == IDNO));
+            CHECK(CFrameMgr::Get()->GetFrames().SaveModifiedPages() == (seen == saved || answer == IDNO));
         }
         REQUIRE(questions - before <= 1);
         REQUIRE(stored(path) == saved);
@@ -628,7 +628,7 @@ TEST_CASE("who refuses lines on a page that two windows have left and come back 
     };
     WhenModal(refuse);
     for (const int expected : {1, 2}) {  // he has stayed, and is asked again
-        CHECK(CFrameMgr::Get()->SaveModifiedPages());
+        CHECK(CFrameMgr::Get()->GetFrames().SaveModifiedPages());
         CHECK(questions == expected);
     }
 }
@@ -653,7 +653,7 @@ TEST_CASE("what is changed in one window while another one asks is asked about, 
         WhenModal([](CWnd& later) { later.PostMessage(WM_COMMAND, IDCANCEL); });
         question.PostMessage(WM_COMMAND, IDNO);
     });
-    CHECK_FALSE(CFrameMgr::Get()->SaveModifiedPages());
+    CHECK_FALSE(CFrameMgr::Get()->GetFrames().SaveModifiedPages());
 }
 
 TEST_CASE("who has refused to save a page is not asked again because it shows another symbol meanwhile")
@@ -673,7 +673,7 @@ TEST_CASE("who has refused to save a page is not asked again because it shows an
         });
         first.PostMessage(WM_COMMAND, IDNO);
     });
-    CHECK(CFrameMgr::Get()->SaveModifiedPages());
+    CHECK(CFrameMgr::Get()->GetFrames().SaveModifiedPages());
 }
 
 TEST_CASE("a line on a page that one has gone back to is saved, also after another login or imported settings")

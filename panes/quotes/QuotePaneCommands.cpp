@@ -180,7 +180,7 @@ bool CQuotePaneWnd::IsCommandEnabled(UINT command) const
 {
     switch (command) {
     case ID_EDIT_LISTS: return true;
-    case ID_WARRANT_RETURNS: return !GetWarrants().empty();
+    case ID_WARRANT_RETURNS: return !m_rows->GetWarrants().empty();
     case ID_EDIT_SYMBOLS: return m_rows->GetList().CanEdit();
     case ID_DELETE_SYMBOL: return m_rows->GetList().CanEdit() && m_rows->GetCount() > 0;
     case PaneCommand::SetAlert:

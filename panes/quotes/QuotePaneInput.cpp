@@ -70,8 +70,8 @@ void CQuotePaneWnd::OnContextMenu(CWnd* /*clicked*/, CPoint screenPoint)
     if (!IsReady())
         return;
     SetFocus();
-    if (screenPoint != CPoint(-1, -1) && GetHotRow() != CQuoteRows::NONE)
-        SelectRow(GetHotRow());
+    if (screenPoint != CPoint(-1, -1) && m_grids.GetHotRow() != CQuoteRows::NONE)
+        SelectRow(m_grids.GetHotRow());
     ChooseCursorRow();
 
     CMenu menu;
@@ -145,20 +145,15 @@ void CQuotePaneWnd::OnHeaderClicked(GridNotify* notice)
     m_rows->ScrollTo(0);
 
     SetFocus();
-    ShowSortMark();
+    m_grids.ShowSortMark(settings);
     ShowRows();
     StartTimers();
     SetPageModified(Modified::View);
 }
 
-// The columns before it stay as wide as they are while there is room, so that the border stays where it was dropped.
 void CQuotePaneWnd::OnColumnSized(GridNotify* notice)
 {
-    for (int column = 0; column < notice->column; ++column) {
-        if (const int width = GetGrid(0).GetColumn(column).width; width > GetGrid(0).GetNeededWidth(column))
-            m_columns.HoldWidth(column, width);
-    }
-    m_columns.SetOwnWidth(notice->column, notice->value);
+    m_grids.SetOwnWidth(notice->column, notice->value);
     StoreWidths();
 }
 

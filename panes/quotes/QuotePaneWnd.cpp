@@ -10,9 +10,8 @@
 #include "platform/controls/ControlLook.h"
 #include "platform/drawing/SystemMetrics.h"
 #include "platform/drawing/Theme.h"
-#include "platform/notices/PopupPlacement.h"
+#include "platform/printing/PrintedTable.h"
 #include "platform/resources/Resources.h"
-#include "ui/grid/QuotePrinting.h"
 #include "ui/style/ColorSet.h"
 
 namespace {
@@ -82,6 +81,7 @@ const MessageMap CQuotePaneWnd::s_messages{
 
 CQuotePaneWnd::CQuotePaneWnd()
     : m_rows(std::make_shared<CQuoteRows>(*GetStockMgr()))
+    , m_grids(*m_rows, m_columns)
 {
 }
 
@@ -139,20 +139,7 @@ void CQuotePaneWnd::GetDefaultTitle(CString& title, BOOL longForm) const
 std::unique_ptr<PrintedTable> CQuotePaneWnd::PreparePrint()
 {
     auto table = std::make_unique<PrintedTable>(PrintedTable{.title = GetTabTitle(TRUE)});
-    const std::vector<int> fields = m_columns.GetFields();
-    for (int column = 0; column < std::ssize(fields); ++column)
-        table->columns.push_back(PrintedColumnOf(fields[column], GetGrid(0).GetColumn(column).title));
-    for (int row = 0; row < m_rows->GetCount(); ++row) {
-        // The table's own records are current only around the page in view.
-        CStockKey symbol;
-        cstr id = m_rows->GetSymbolID(row);
-        if (symbol.Setup(id))
-            symbol.UpdateQuote();
-        PrintedTable::Row& cells = table->rows.emplace_back();
-        for (const int field : fields)
-            cells.push_back(
-                PrintedCellOf(MakeQuoteCell(id, &symbol, field, GetColorSet(), {.showsSymbolCode = false})));
-    }
+    m_grids.Print(*table);
     return table;
 }
 
@@ -163,10 +150,7 @@ void CQuotePaneWnd::PaintBackground(CDC* dc)
         return;
     if (m_rows->GetCount() == 0)
         return DrawEmptyText(dc);
-    for (const auto& grid : m_grids | std::views::drop(1)) {
-        const CRect rect = grid->GetRectInParent();
-        dc->FillSolidRect(rect.left - 1, rect.top, 1, rect.Height(), GetColorSet().GetColor(Color::InactiveBorder));
-    }
+    m_grids.DrawGaps(*dc);
 }
 
 void CQuotePaneWnd::DrawEmptyText(CDC* dc)
@@ -241,10 +225,8 @@ void CQuotePaneWnd::OnQuoteEvent(int event, const NyDNotify* notice)
     const CQuoteRows::Changes changes = m_rows->OnDataNotify(event, notice);
     if (changes.areRowsOthers)
         ShowRows();
-    for (const int row : changes.rows) {
-        for (const auto& grid : m_grids)
-            grid->OnItemChanged(row);
-    }
+    for (const int row : changes.rows)
+        m_grids.OnRowChanged(row);
     if (m_warrantChart)
         m_warrantChart->OnDataNotify(event, notice);
 }
@@ -310,34 +292,11 @@ void CQuotePaneWnd::RestoreView()
 
 void CQuotePaneWnd::ShowSettings()
 {
-    const CQuoteModeData& settings = Settings();
-    const QuoteCellOptions options{.showsTriangles = settings.m_showUpDownSymbol,
-                                   .showsStateMarks = settings.m_showSuttle,
-                                   .showsSymbolCode = !m_columns.GetColumnSet().HasField(Field::ID)};
-    MakeGrids();
-    for (const auto& grid : m_grids) {
-        grid->SetLook(settings.m_font, options);
-        grid->ShowColumns(m_columns);
-        grid->SetTradeLimits(settings.m_conditions);
-    }
-    m_columns.LoadOwnWidths(settings.m_columnWidths);
+    m_grids.Show(Settings(), *this, ID_FIRST_GRID);
+    m_columns.LoadOwnWidths(Settings().m_columnWidths);
     m_columns.ForgetNeededWidths();
-    ShowSortMark();
     LayOut();
     StartTimers();
-}
-
-void CQuotePaneWnd::MakeGrids()
-{
-    m_grids.resize(Settings().m_gridCount);
-    for (UINT id = ID_FIRST_GRID; auto& grid : m_grids) {
-        if (!grid) {
-            grid = std::make_unique<CQuoteGrid>(*m_rows);
-            grid->Create(this, {}, id);
-            SpareFromPopups(*grid);
-        }
-        ++id;
-    }
 }
 
 void CQuotePaneWnd::StartTimers()
@@ -365,7 +324,7 @@ void CQuotePaneWnd::LayOut()
     room.top = Settings().m_showTitle ? std::min(CQuoteTitleBar::GetHeight(Settings().m_font), room.bottom) : 0;
     place(m_titleBar, {0, 0, room.right, room.top}, Settings().m_showTitle);
 
-    const std::vector<CString> warrants = m_warrantChart ? GetWarrants() : std::vector<CString>();
+    const std::vector<CString> warrants = m_warrantChart ? m_rows->GetWarrants() : std::vector<CString>();
     if (warrants.empty())
         m_warrantChart.reset();
     if (m_warrantChart) {
@@ -374,17 +333,10 @@ void CQuotePaneWnd::LayOut()
         place(*m_warrantChart, room, true);
     }
 
-    const int gridCount = static_cast<int>(m_grids.size());
-    m_rows->SetPageSize(GetGrid(0).GetVisibleRowCount(room.Height()) * gridCount);
+    m_rows->SetPageSize(m_grids.GetPageSize(room.Height()));
     const bool scrolls = m_rows->GetCount() > m_rows->GetPageSize() && !m_warrantChart;
     place(m_scrollBar, TakeRight(room, scrolls ? GetSystemMetrics(SM_CXVSCROLL) : 0), scrolls);
-
-    // All are equally wide, since they share their columns.
-    const int gridWidth = std::max((room.Width() - (gridCount - 1) * Measure::paneGap) / gridCount, 0);
-    for (const auto& grid : m_grids) {
-        place(*grid, TakeLeft(room, gridWidth), m_rows->GetCount() > 0 && !m_warrantChart);
-        TakeLeft(room, Measure::paneGap);
-    }
+    m_grids.Place(room, m_rows->GetCount() > 0 && !m_warrantChart);
     Invalidate();
     ShowPosition();
 }
@@ -392,19 +344,13 @@ void CQuotePaneWnd::LayOut()
 void CQuotePaneWnd::ShowRows()
 {
     LayOut();
-    for (const auto& grid : m_grids)
-        grid->ReloadItems();
+    m_grids.ReloadRows();
     FitColumns();
 }
 
 void CQuotePaneWnd::ShowPosition()
 {
-    const int rowsPerGrid = std::max(m_rows->GetPageSize() / static_cast<int>(m_grids.size()), 1);
-    for (int top = m_rows->GetTopRow(); const auto& grid : m_grids) {
-        grid->SetTopItem(std::exchange(top, top + rowsPerGrid));
-        grid->SetCursorItem(m_rows->GetCursor());
-        grid->UpdateHotItem();
-    }
+    m_grids.ShowPosition();
     const SCROLLINFO info{.nMax = m_rows->GetCount() - 1, .nPage = m_rows->GetPageSize(), .nPos = m_rows->GetTopRow()};
     m_scrollBar.SetScrollInfo(&info);
     FitColumns();
@@ -416,26 +362,6 @@ void CQuotePaneWnd::ShowPosition()
         ChooseCursorSymbol();
     if (m_warrantChart)
         m_warrantChart->SetChosen(Settings().m_symbolID);
-}
-
-std::vector<CString> CQuotePaneWnd::GetWarrants() const
-{
-    const CStockList& list = m_rows->GetList();
-    std::vector<CString> ids;
-    for (int position = 0; position < list.GetCount(); ++position) {
-        const CStockAttr symbol = list.GetStockAttr(position);
-        if (symbol.GetSymbolType() == SymbolType::Stock
-            && (symbol.GetSubType() == SubType::CallWarrant || symbol.GetSubType() == SubType::PutWarrant))
-            ids.emplace_back(list.GetSymbolID(position));
-    }
-    return ids;
-}
-
-void CQuotePaneWnd::ShowSortMark()
-{
-    using Order = CQuoteDraw::SortOrder;
-    for (const auto& grid : m_grids)
-        grid->SetSortMark(Settings().m_sortColumn, Settings().m_ascending ? Order::Ascending : Order::Descending);
 }
 
 void CQuotePaneWnd::ShowTitle()
@@ -452,13 +378,7 @@ void CQuotePaneWnd::ShowTitle()
 
 void CQuotePaneWnd::FitColumns()
 {
-    for (const auto& grid : m_grids) {
-        for (int column = 0; column < grid->GetColumnCount(); ++column)
-            m_columns.NoteNeededWidth(column, grid->GetNeededWidth(column));
-    }
-    const std::vector<int> widths = m_columns.FitWidths(GetGrid(0).GetClientRect().Width());
-    for (const auto& grid : m_grids)
-        grid->PlaceColumns(widths, m_columns.GetFirstScrolled());
+    m_grids.FitColumns();
     ShowTitle();
 }
 
@@ -502,10 +422,7 @@ void CQuotePaneWnd::OnColumnSetsChanged()
 void CQuotePaneWnd::RefreshRows()
 {
     m_rows->Subscribe();
-    for (const auto& grid : m_grids) {
-        for (int row = 0; row < grid->GetVisibleRowCount(); ++row)
-            grid->OnItemChanged(grid->GetTopItem() + row);
-    }
+    m_grids.RefreshPage();
 }
 
 void CQuotePaneWnd::SortAgain()
@@ -515,13 +432,13 @@ void CQuotePaneWnd::SortAgain()
     // A menu or dialog that is open means the symbol under the cursor.
     if (!parameters.FieldAutoSort || !parameters.IsRealTimeSortEnabled() || GetCapture() || GetInnermostModal())
         return;
-    if (m_rows->SortAgain(GetHotRow(), parameters.FixCursorCommodity ? Stays::OnSymbol : Stays::OnRow))
+    if (m_rows->SortAgain(m_grids.GetHotRow(), parameters.FixCursorCommodity ? Stays::OnSymbol : Stays::OnRow))
         ShowRows();
 }
 
 void CQuotePaneWnd::TurnPage()
 {
-    if (GetHotRow() == CQuoteRows::NONE)
+    if (m_grids.GetHotRow() == CQuoteRows::NONE)
         ScrollTo(m_rows->IsOnLastPage() ? 0 : m_rows->GetTopRow() + m_rows->GetPageSize());
 }
 
@@ -529,9 +446,7 @@ void CQuotePaneWnd::ShowNextLevel()
 {
     if (IsChild(GetCapture()))
         return;
-    m_columns.ShowNextLevel();
-    for (const auto& grid : m_grids)
-        grid->ShowColumns(m_columns);
+    m_grids.ShowNextLevel();
     FitColumns();
 }
 
@@ -569,10 +484,4 @@ void CQuotePaneWnd::ChooseCursorRow()
 {
     if (!IsCursorChosen())
         SelectRow(m_rows->GetCursor());
-}
-
-int CQuotePaneWnd::GetHotRow() const
-{
-    const auto hot = std::ranges::find_if(m_grids, [](const auto& grid) { return grid->GetHotItem() >= 0; });
-    return hot == m_grids.end() ? CQuoteRows::NONE : (*hot)->GetHotItem();
 }

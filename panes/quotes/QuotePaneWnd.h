@@ -2,7 +2,7 @@
 
 #include "panekit/framework/PaneWnd.h"
 #include "panes/quotes/QuoteColumns.h"
-#include "panes/quotes/QuoteGrid.h"
+#include "panes/quotes/QuoteGrids.h"
 #include "panes/quotes/QuoteModeData.h"
 #include "panes/quotes/QuoteRows.h"
 #include "panes/quotes/QuoteTitleBar.h"
@@ -31,7 +31,7 @@ public:
     ~CQuotePaneWnd() override;
 
     const CQuoteRows& GetRows() const { return *m_rows; }
-    CQuoteGrid& GetGrid(int index) const { return *m_grids.at(index); }  // from InitialUpdate on
+    CQuoteGrid& GetGrid(int index) const { return m_grids.At(index); }  // from InitialUpdate on
     CQuoteTitleBar& GetTitleBar() { return m_titleBar; }
 
     void InitialUpdate() override;
@@ -123,17 +123,14 @@ private:
     void OpenList();
     void RestoreView();
     void ShowSettings();
-    void MakeGrids();
     void StartTimers();
     void LayOut();
     void ShowRows();  // they are others, or in another order
     void OnRowsEdited();
     void ShowPosition();
-    void ShowSortMark();
     void ShowTitle();
     void FitColumns();
     void DrawEmptyText(CDC* dc);
-    std::vector<CString> GetWarrants() const;  // in the order of the list
 
     // What changes by itself
     void OnListsChanged();
@@ -147,14 +144,13 @@ private:
     void ChooseCursorSymbol();
     bool IsCursorChosen() const;
     void ChooseCursorRow();  // the user means it now
-    int GetHotRow() const;
     CString GetCommandSymbol() const;
 
     std::shared_ptr<CQuoteRows> m_rows;  // never null
     CString m_menuSymbol;                // while its menu is open, and for the command chosen there
     CQuoteColumns m_columns;
     CQuoteTitleBar m_titleBar;
-    std::vector<std::unique_ptr<CQuoteGrid>> m_grids;
+    CQuoteGrids m_grids;
     CRowScrollBar m_scrollBar;
     std::unique_ptr<CEffectChartWnd> m_warrantChart;  // in place of the grids
 };

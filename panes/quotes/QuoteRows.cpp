@@ -55,6 +55,18 @@ bool CQuoteRows::ReopenIfChanged(CListID& id)
     return true;
 }
 
+std::vector<CString> CQuoteRows::GetWarrants() const
+{
+    std::vector<CString> ids;
+    for (int position = 0; position < m_list->GetCount(); ++position) {
+        const CStockAttr symbol = m_list->GetStockAttr(position);
+        if (symbol.GetSymbolType() == SymbolType::Stock
+            && (symbol.GetSubType() == SubType::CallWarrant || symbol.GetSubType() == SubType::PutWarrant))
+            ids.emplace_back(m_list->GetSymbolID(position));
+    }
+    return ids;
+}
+
 const CString* CQuoteRows::GetSeparatorAbove(int row) const
 {
     const auto found = m_sortKey ? m_separators.end() : m_separators.find(PositionOf(row));

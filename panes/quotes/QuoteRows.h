@@ -32,6 +32,7 @@ public:
     cstr GetSymbolID(int row) const { return m_list->GetSymbolID(PositionOf(row)); }
     CStockKey* GetStockKey(int row) const { return m_list->GetStockKey(PositionOf(row)); }
     int FindRow(cstr id) const { return RowOf(m_list->FindSymbol(id)); }
+    std::vector<CString> GetWarrants() const;         // in the order of the list
     const CString* GetSeparatorAbove(int row) const;  // its text, which may be empty; null: there is none
 
     // Order

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "panes/quotes/QuoteGrid.h"
+
+class CQuoteModeData;
+struct PrintedTable;
+
+// The grids of a quote table, side by side: the same columns, and one stretch of the rows after the other.
+class CQuoteGrids {
+public:
+    CQuoteGrids(const CQuoteRows& rows, CQuoteColumns& columns);
+
+    CQuoteGrid& At(int index) const { return *m_grids.at(index); }
+    void Print(PrintedTable& table) const;
+
+    // From the settings
+    void Show(const CQuoteModeData& settings, CWnd& parent, UINT firstId);
+    void ShowSortMark(const CQuoteModeData& settings);
+
+    // Place
+    int GetPageSize(int height) const;  // in rows
+    void Place(CRect room, bool areShown);
+    void DrawGaps(CDC& dc) const;
+
+    // Columns
+    void FitColumns();
+    void ShowNextLevel();
+    void SetOwnWidth(int column, int width);
+
+    // Rows
+    void ShowPosition();         // the page and the cursor have moved
+    void ReloadRows();           // they are others, or in another order
+    void RefreshPage();          // their values are others
+    void OnRowChanged(int row);  // its values are
+    int GetHotRow() const;       // under the mouse; CQuoteRows::NONE: none
+
+private:
+    const CQuoteRows& m_rows;
+    CQuoteColumns& m_columns;
+    std::vector<std::unique_ptr<CQuoteGrid>> m_grids;
+};

@@ -111,6 +111,20 @@ void CPageSplitWnd::DeleteActivePane()
         m_active->GetActivePaneWnd()->SendMessage(WM_LAY_OUT_PANE);
 }
 
+void CPageSplitWnd::SetPanesShown(bool shown)
+{
+    for (int index = 0; index < GetPaneCount(); ++index) {
+        CPaneFrame& frame = *GetFrame(index);
+        frame.StartRotation(shown && frame.IsRotating());
+        if (CPaneWnd* pane = frame.GetActivePaneWnd(); pane->IsReady()) {
+            pane->SetTabActive(shown);
+            pane->OnViewVisible(shown);
+        }
+        if (shown)
+            frame.NotifyActiveList();
+    }
+}
+
 bool CPageSplitWnd::CanZoom() const
 {
     return GetPaneCount() > 1 && !m_page->IsWarrantPage();

@@ -26,6 +26,7 @@ public:
     bool CanDeleteActivePane() const { return FindMergeSide().has_value(); }
     void DeleteActivePane();
 
+    void SetPanesShown(bool shown);  // the page came into view, or left it
     bool CanZoom() const;
     void SetZoom(bool zoomed);
     void UpdateFrames();  // after a change of the page's state or groups

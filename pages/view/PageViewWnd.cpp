@@ -3,13 +3,12 @@
 #include "app/MainFrameInterface.h"
 #include "app/OrderEntryInterface.h"
 #include "app/StockMgrUtil.h"
-#include "app/UrlMacros.h"
-#include "app/commands/PageCommands.h"
-#include "app/commands/PaneCommands.h"
 #include "modules/common/Messages.h"
 #include "modules/common/WindowUtil.h"
 #include "modules/lists/SymbolTableMgr.h"
 #include "modules/utility/TextUtil.h"
+#include "pages/view/PageKeys.h"
+#include "pages/view/PageOptions.h"
 #include "pages/view/PageSplitWnd.h"
 #include "pages/view/PageTabs.h"
 #include "pages/view/PaneEditor.h"
@@ -28,37 +27,28 @@ namespace {
 
 constexpr UINT IDS_TOO_MANY_TABS = 35092;  // 無法加入，頁面內至多只能有%d個資訊內容
 constexpr int gapBesideTabs = 3;
-constexpr int codeOfFirstPaneType = 21;  // "*21" and so on
 
 }  // namespace
 
-const MessageMap CPageViewWnd::s_messages{
-    &CWnd::s_messages,
-    {
-        {WM_CREATE, &CPageViewWnd::OnCreate},
-        {WM_DESTROY, &CPageViewWnd::OnDestroy},
-        {WM_PAINT, &CPageViewWnd::OnPaint},
-        {WM_SIZE, &CPageViewWnd::UpdateLayout},
-        {WM_SETFOCUS, &CPageViewWnd::OnSetFocus},
-        {WM_TIMER, &CPageViewWnd::OnTimer},
-        {WM_COLOR_SET_CHANGED, &CPageViewWnd::OnColorSetChanged},
-        {CMultiDocTabCtrl::WM_TAB_CHOSEN, &CPageViewWnd::OnTabChosen},
-        {CMultiDocTabCtrl::WM_TAB_MENU, &CPageViewWnd::OnTabMenu},
-        {WM_SHOW_SYMBOL, &CPageViewWnd::OnSymbolMessage},
-        {WM_SHOW_LIST, &CPageViewWnd::OnListMessage},
-        {WM_SYMBOL_TO_ALL_PANES, &CPageViewWnd::OnSymbolToAllPanes},
-        {Command{PageCommand::Lock}, &CPageViewWnd::OnLock},
-        {Command{PageCommand::CrossLine}, &CPageViewWnd::OnCrossLine},
-        {Command{PaneCommand::DefaultFonts}, &CPageViewWnd::OnDefaultFonts},
-        {Command{PaneCommand::RestoreSystemPage, PageCommand::ResetSystemPage}, &CPageViewWnd::OnResetSystemPage},
-        {UpdateCommand{PageCommand::Lock}, &CPageViewWnd::OnUpdateCommand},
-        {UpdateCommand{PageCommand::CrossLine}, &CPageViewWnd::OnUpdateCommand},
-        {UpdateCommand{PaneCommand::RestoreSystemPage, PageCommand::ResetSystemPage}, &CPageViewWnd::OnUpdateCommand},
-        {UpdateCommand{PageCommand::SyncIndicator, PageCommand::LockIndicator}, &CPageViewWnd::OnUpdateCommand},
-    }};
+const MessageMap CPageViewWnd::s_messages{&CWnd::s_messages,
+                                          {
+                                              {WM_CREATE, &CPageViewWnd::OnCreate},
+                                              {WM_DESTROY, &CPageViewWnd::OnDestroy},
+                                              {WM_PAINT, &CPageViewWnd::OnPaint},
+                                              {WM_SIZE, &CPageViewWnd::UpdateLayout},
+                                              {WM_SETFOCUS, &CPageViewWnd::OnSetFocus},
+                                              {WM_TIMER, &CPageViewWnd::OnTimer},
+                                              {WM_COLOR_SET_CHANGED, &CPageViewWnd::OnColorSetChanged},
+                                              {CMultiDocTabCtrl::WM_TAB_CHOSEN, &CPageViewWnd::OnTabChosen},
+                                              {CMultiDocTabCtrl::WM_TAB_MENU, &CPageViewWnd::OnTabMenu},
+                                              {WM_SHOW_SYMBOL, &CPageViewWnd::OnSymbolMessage},
+                                              {WM_SHOW_LIST, &CPageViewWnd::OnListMessage},
+                                              {WM_SYMBOL_TO_ALL_PANES, &CPageViewWnd::OnSymbolToAllPanes},
+                                          }};
 
 CPageViewWnd::CPageViewWnd()
     : m_tabs(std::make_unique<CPageTabs>(*this))
+    , m_options(std::make_unique<CPageOptions>(*this))
     , m_editor(std::make_unique<CPaneEditor>(*this))
     , m_sync(std::make_unique<CSymbolSync>(*this))
 {
@@ -83,7 +73,7 @@ void CPageViewWnd::ShowActivePage()
 
     const bool hadFocus = IsChild(GetFocus());
     if (m_shown) {
-        SetPanesShown(false);
+        m_shown->SetPanesShown(false);
         m_shown->GetActiveFrame()->SetActive(FALSE);
         m_shown->ShowWindow(SW_HIDE);
     }
@@ -98,7 +88,7 @@ void CPageViewWnd::ShowActivePage()
     if (isNew)
         m_shown->InitialUpdate();
     else
-        SetPanesShown(true);
+        m_shown->SetPanesShown(true);
     m_shown->GetActiveFrame()->SetActive(TRUE);
     if (hadFocus)
         OnSetFocus();
@@ -165,7 +155,8 @@ void CPageViewWnd::InitialUpdate()
 
 void CPageViewWnd::OnViewShown(BOOL shown)
 {
-    SetPanesShown(shown);
+    if (m_shown)
+        m_shown->SetPanesShown(shown);
 }
 
 void CPageViewWnd::ReleaseDocumentData()
@@ -221,12 +212,7 @@ BOOL CPageViewWnd::PreviewKey(UINT key)
 
 BOOL CPageViewWnd::HandleTypedCode(CString& code)
 {
-    if (!GetActivePaneWnd() || GetActivePaneWnd()->RunKeyText(code))
-        return GetActivePaneWnd() != nullptr;
-    const int type = code.size() == 3 && code[0] == '*' ? ToInt(code.Mid(1)) - codeOfFirstPaneType + 1 : 0;
-    if (type < 1 || m_pages->System || !IsModeBuilt(type) || IsModeHidden(type))
-        return FALSE;
-    return GetActivePaneFrame()->OnCmdMsg(PaneCommand::SwitchModeBase + type, CN_COMMAND, nullptr, nullptr);
+    return RunPageCode(*this, code);
 }
 
 BOOL CPageViewWnd::HandleKey(UINT key)
@@ -375,7 +361,7 @@ BOOL CPageViewWnd::PreTranslateMessage(MSG* message)
     if (pane && IsOwnKeyMessage(*message)) {
         if (message->message == WM_CHAR && pane->WantsToolKeys(message))
             return FALSE;
-        if (message->message == WM_KEYDOWN && RunPaneKey(static_cast<UINT>(message->wParam)))
+        if (message->message == WM_KEYDOWN && RunPageKey(*this, static_cast<UINT>(message->wParam)))
             return TRUE;
     }
     return CChildViewWnd::PreTranslateMessage(message);
@@ -389,7 +375,7 @@ BOOL CPageViewWnd::OnCmdMsg(UINT id, int code, void* extra, CmdHandlerInfo* hand
         return TRUE;
     if (CChildViewWnd::OnCmdMsg(id, code, extra, handlerInfo))
         return TRUE;
-    CCmdTarget* const parts[] = {m_editor.get(), m_tabs.get(), m_sync.get()};
+    CCmdTarget* const parts[] = {m_options.get(), m_editor.get(), m_tabs.get(), m_sync.get()};
     return std::ranges::any_of(parts, [&](CCmdTarget* part) { return part->OnCmdMsg(id, code, extra, handlerInfo); });
 }
 
@@ -459,87 +445,10 @@ LRESULT CPageViewWnd::OnSymbolToAllPanes(WPARAM symbol, LPARAM isByItself)
     return TRUE;
 }
 
-void CPageViewWnd::OnLock()
-{
-    m_pages->Lock = !m_pages->Lock;
-    m_shown->UpdateFrames();
-    SetPageModified(Modified::Settings);
-}
-
-void CPageViewWnd::OnCrossLine()
-{
-    GetActivePageData()->ShowCrossLine = !GetActivePageData()->ShowCrossLine;
-    SetPageModified(Modified::View);
-}
-
-void CPageViewWnd::OnDefaultFonts()
-{
-    for (const auto& page : m_pages->pages) {
-        for (const CPaneData* tab : page->GetTabs()) {
-            if (CModeData* settings = tab->GetActiveModeData())
-                settings->m_font = CFontSize();
-        }
-    }
-    SendMessageToDescendants(WM_FONTS_CHANGED);
-    SetPageModified(Modified::View);
-}
-
-void CPageViewWnd::OnResetSystemPage()
-{
-    GetViewDocument()->ResetSystemPage();
-}
-
-void CPageViewWnd::OnUpdateCommand(CCmdUI* item)
-{
-    const CPageData& page = *GetActivePageData();
-    switch (item->m_nID) {
-    case PageCommand::SyncIndicator: return item->Enable(page.GetActivePaneData(page.Active)->GetSyncID() >= 0);
-    case PageCommand::ZoomIndicator: return item->Enable(IsPaneZoomed());
-    case PageCommand::LockIndicator: return item->Enable(!IsEditable());
-    case PaneCommand::RestoreSystemPage:
-    case PageCommand::ResetSystemPage:
-        return item->Enable(!GetRcFileName(GetViewDocument()->GetPageUrl().GetPath()).empty());
-    case PageCommand::CrossLine: item->Enable(); return item->SetCheck(page.ShowCrossLine);
-    case PageCommand::Lock: item->Enable(!m_pages->System); return item->SetCheck(m_pages->Lock);
-    }
-}
-
 CRect CPageViewWnd::GetPanesRect() const
 {
     CRect rect = GetClientRect();
     if (m_pages->ShowTab && !IsPlainFullScreen())
         rect.left = Measure::uprightTabs + gapBesideTabs;
     return rect;
-}
-
-void CPageViewWnd::SetPanesShown(bool shown)
-{
-    for (int index = 0; index < GetPaneFrameCount(); ++index) {
-        CPaneFrame& frame = *GetPaneFrameAt(index);
-        frame.StartRotation(shown && frame.IsRotating());
-        if (CPaneWnd* pane = frame.GetActivePaneWnd(); pane->IsReady()) {
-            pane->SetTabActive(shown);
-            pane->OnViewVisible(shown);
-        }
-        if (shown)
-            frame.NotifyActiveList();
-    }
-}
-
-// "/" opens the menu of the active pane; Tab goes to the next pane.
-bool CPageViewWnd::RunPaneKey(UINT key)
-{
-    const bool withShift = GetKeyState(VK_SHIFT) < 0;
-    if (GetKeyState(VK_CONTROL) < 0)
-        return false;
-    if (key == VK_APPS || (key == VK_OEM_2 && !withShift)) {  // a pane that takes keys would keep the first to itself
-        constexpr CPoint byKey(-1, -1);
-        const CPaneWnd& pane = *GetActivePaneWnd();
-        const CPoint place = key == VK_APPS ? byKey : pane.GetWindowRect().TopLeft();
-        return pane.PostMessage(WM_CONTEXTMENU, WPARAM(pane.GetSafeHwnd()), PackPoint(place));
-    }
-    if (key != VK_TAB || IsPaneZoomed())
-        return false;
-    const int count = GetPaneFrameCount();
-    return ActivateWindowFrame(GetPaneFrameAt((GetActivePageData()->Active + (withShift ? count - 1 : 1)) % count));
 }

@@ -4,6 +4,7 @@
 #include "pages/view/ChildViewWnd.h"
 #include "panekit/framework/PageView.h"
 
+class CPageOptions;
 class CPageSplitWnd;
 class CPageTabs;
 class CPaneEditor;
@@ -93,16 +94,7 @@ private:
     LRESULT OnListMessage(WPARAM list, LPARAM extra);
     LRESULT OnSymbolToAllPanes(WPARAM symbol, LPARAM isByItself);
 
-    // Commands
-    void OnLock();
-    void OnCrossLine();
-    void OnDefaultFonts();
-    void OnResetSystemPage();
-    void OnUpdateCommand(CCmdUI* item);
-
     CRect GetPanesRect() const;
-    void SetPanesShown(bool shown);
-    bool RunPaneKey(UINT key);
 
     std::shared_ptr<CMultiPageData> m_pages;
     std::vector<std::unique_ptr<CPageSplitWnd>> m_splits;
@@ -110,6 +102,7 @@ private:
     bool m_isReleased = false;  // the document no longer is that of these pages
 
     std::unique_ptr<CPageTabs> m_tabs;
+    std::unique_ptr<CPageOptions> m_options;
     std::unique_ptr<CPaneEditor> m_editor;
     std::unique_ptr<CSymbolSync> m_sync;
 };

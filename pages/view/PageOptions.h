@@ -1,0 +1,28 @@
+#pragma once
+
+#include "platform/windows/CmdTarget.h"
+
+class CPageViewWnd;
+
+// The commands for a page set as a whole: its lock, the cross line, all fonts, and the way back to the system's page.
+class CPageOptions : public CCmdTarget {
+public:
+    explicit CPageOptions(CPageViewWnd& view)
+        : m_view(view)
+    {
+    }
+
+protected:
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
+private:
+    // Commands
+    void OnLock();
+    void OnCrossLine();
+    void OnDefaultFonts();
+    void OnResetSystemPage();
+    void OnUpdateCommand(CCmdUI* item);
+
+    CPageViewWnd& m_view;
+};

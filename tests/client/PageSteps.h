@@ -1,0 +1,31 @@
+// What users do to a page of four K-line charts, each with a share of its own.
+#pragma once
+
+#include "panes/kline/KChartPaneWnd.h"
+#include "tests/client/TestClient.h"
+
+class CPaneData;
+class CPaneFrame;
+class CvelDoc;
+
+using Client = std::optional<CTestClient>;  // emptied and filled again: a restart
+
+CvelDoc& DocOf(const Client& client, int frame = 0);
+CPaneFrame& PaneFrame(const Client& client, int pane, int frame = 0);
+CKChartPaneWnd& Chart(const Client& client, int pane, int frame = 0);
+
+// Saved as "four", with a line on each of the first two shares.
+void MakePage(const Client& client);
+CString MakePageInTwoWindows(const Client& client);  // answers its address
+void FillPane(const Client& client, int pane, cstr symbol);
+void DeletePane(const Client& client, int pane);
+void DrawLine(CKChartPaneWnd& pane, double value);
+
+// "2330.TW 1, 2317.TW 1 ...": each pane's symbol, and how many lines it shows.
+CString Shown(const Client& client, int frame = 0);
+CString Stored(cstr url);  // the symbols in the page's file
+CString SymbolOf(const CPaneData& tab);
+
+// To the page that is opened at the start.
+void LogInToPage(const Client& client, cstr user);
+void AddList(cstr name);  // a watch list of the user

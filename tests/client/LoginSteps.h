@@ -1,0 +1,20 @@
+// The dialogs of a trade login, as the user goes through them, and orders of those whom it lets trade.
+#pragma once
+
+#include "modules/trade/logic/Order.h"
+#include "tests/client/Steps.h"
+
+constexpr const char* STOCKS = "SIM0-0000001";  // demo's account
+constexpr const char* SECOND_STOCKS = "SIM0-0000002";
+
+constexpr int IDC_LOGIN_ID = 1124, IDC_LOGIN_PASSWORD = 1123;
+
+Step LoginAs(cstr user, cstr password = "demo1234");
+void Choose(UINT command, std::deque<Step> steps);
+void LogInAgain(std::deque<Step> steps);
+
+void Force(cstr command);  // of the embedded services
+
+CString AccountIds();  // of those that can trade now, with a space between
+COrder Send(COrder order, int auth = 0);
+COrder Buy(cstr account, cstr symbol = "2317.TW", int priceType = NyT_PT::LimitUp);

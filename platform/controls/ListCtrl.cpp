@@ -65,7 +65,7 @@ int CListCtrl::InsertItem(int index, cstr text, int image)
     index = IsItem(index) ? index : GetItemCount();
     m_items.insert(m_items.begin() + index, {.texts = {text}, .image = image, .serial = ++m_lastSerial});
     m_selection.RowInserted(index);
-    ItemsMoved();
+    RowsChanged();
     if (GetTopIndex() > 0 && index <= GetTopIndex() && GetItemsPerRow() == 1)
         SetTopIndex(GetTopIndex() + 1);  // rows in view stay under the mouse
     return index;
@@ -79,7 +79,7 @@ BOOL CListCtrl::DeleteItem(int index)
         return FALSE;
     m_items.erase(m_items.begin() + index);
     m_selection.RowRemoved(index);
-    ItemsMoved();
+    RowsChanged();
     return TRUE;
 }
 
@@ -91,7 +91,7 @@ void CListCtrl::DeleteAllItems()
         return;
     m_items.clear();
     m_selection = {};
-    ItemsMoved();
+    RowsChanged();
 }
 
 CString CListCtrl::GetItemText(int index, int column) const
@@ -164,7 +164,7 @@ void CListCtrl::SortItems(const std::function<bool(int, int)>& isBefore)
     }
     m_items = std::move(sorted);
     m_selection = selection;
-    ItemsMoved();
+    RowsChanged();
 }
 
 UINT CListCtrl::GetItemState(int index, UINT mask) const

@@ -162,8 +162,7 @@ private:
     NMLISTVIEW DescribeChange(int index, UINT newState) const;
     void EndLabelEdit(int index, std::optional<CString> text);
 
-    void ItemsMoved();
-    CString GetRowKey(int row) const;  // tells which items stand there
+    CString GetRowKey(int row) const override;  // tells which items stand there
     void LayOut();
     bool HasHeader() const
     {
@@ -181,7 +180,6 @@ private:
     std::deque<Item> m_items;  // logs put the newest in front
     int m_lastSerial = 0;
     CRowSelection m_selection;
-    CSeen<PaintedCells> m_seen;
     CHeaderCtrl m_header;
     CInPlaceEdit m_labelEdit;
     const CImageList* m_images[2] = {};  // by LVSIL_

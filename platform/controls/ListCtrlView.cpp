@@ -106,10 +106,7 @@ void CListCtrl::Paint(CDC& dc)
         dc.SetTextColor(GetTheme().label);
         dc.DrawText(LoadString(IDS_NOTHING_YET), GetRowsArea(), DT_CELL | DT_CENTER);
     }
-    PaintedCells painted;
-    for (int row = GetTopIndex(); !GetRowRect(row).IsRectEmpty(); ++row)
-        painted.rows.push_back({GetRowRect(row).top, GetRowRect(row).bottom, GetRowKey(row)});
-    m_seen.Show(std::move(painted));
+    NotePicture();
 }
 
 CRect CListCtrl::GetRowsArea() const
@@ -138,12 +135,10 @@ LRESULT CListCtrl::WindowProc(UINT message, WPARAM wParam, LPARAM lParam)
     constexpr std::array presses{WM_LBUTTONDOWN, WM_LBUTTONDBLCLK, WM_RBUTTONDOWN};
     const bool isPress = std::ranges::count(presses, message) > 0;
     const int row = isPress ? RowFromPoint(UnpackPoint(lParam)) : -1;
-    if (row >= 0 && !IsMeantFor(*this, m_seen, UnpackPoint(lParam), GetRowKey(row))) {
+    if (row >= 0 && !IsMeantFor(UnpackPoint(lParam), GetRowKey(row))) {
         SetItemState(-1, 0, LVIS_SELECTED);
         return 0;
     }
-    if (message == WM_MOUSEWHEEL || message == WM_VSCROLL || message == WM_KEYDOWN)
-        m_seen.Expect(ChangeBy::Hand);
     return CRowView::WindowProc(message, wParam, lParam);
 }
 
@@ -239,13 +234,6 @@ void CListCtrl::OnChar(UINT character, UINT, UINT)
             StartsWithNoCase(GetItemText(index), start))
             return SelectItem(index);
     }
-}
-
-void CListCtrl::ItemsMoved()
-{
-    if (CSeenPicture::GetPressTime() != CSeenPicture::Time::max())
-        m_seen.Expect(ChangeBy::Hand);  // by a button beside the list, say
-    RowsChanged();
 }
 
 CString CListCtrl::GetRowKey(int row) const

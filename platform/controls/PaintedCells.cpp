@@ -13,12 +13,13 @@ CString KeyAt(const std::vector<PaintedCells::Band>& bands, int position)
 
 }  // namespace
 
-bool IsMeantFor(const CWnd& list, const CSeen<PaintedCells>& seen, CPoint point, cstr rowKey, cstr lastPressedKey)
+bool IsMeantFor(CWnd& list, const CSeen<PaintedCells>& seen, CPoint point, cstr rowKey, cstr lastPressedKey)
 {
     if (CSeenPicture::GetPressTime() == CSeenPicture::Time::max())
         return true;
     const auto cellAt = [point](const PaintedCells& painted) {
-        return std::pair(KeyAt(painted.rows, point.y), KeyAt(painted.columns, point.x));
+        const CString row = KeyAt(painted.rows, point.y);
+        return std::pair(row, row.empty() ? row : KeyAt(painted.columns, point.x));
     };
     const PaintedCells* const shown = seen.GetShown();
     std::pair<CString, CString> former;
@@ -27,6 +28,6 @@ bool IsMeantFor(const CWnd& list, const CSeen<PaintedCells>& seen, CPoint point,
     if (!former.first.empty() && former.first == lastPressedKey)
         CSeenPicture::s_hitCameAt = {};
     if (!isMeant)
-        NoteMissedPress(list);
+        DropPress(list);
     return isMeant;
 }

@@ -23,4 +23,4 @@ struct PaintedCells {
 
 // Whether the press that is being handled can have been meant for the record with that key, which is at `point` now.
 // Where the press before has taken the one that stood there away, the user expects another.
-bool IsMeantFor(const CWnd& list, const CSeen<PaintedCells>& seen, CPoint point, cstr rowKey, cstr lastPressedKey = "");
+bool IsMeantFor(CWnd& list, const CSeen<PaintedCells>& seen, CPoint point, cstr rowKey, cstr lastPressedKey = "");

@@ -25,7 +25,10 @@ const MessageMap CRowView::s_messages{&CControl::s_messages,
 
 void CRowView::SetTopIndex(int row)
 {
+    const int before = m_top;
     ScrollTo(row, m_scrollX);
+    if (m_top != before && s_isSetOffByUser)
+        m_seen.Expect(ChangeBy::Hand);
 }
 
 int CRowView::GetCountPerPage() const
@@ -44,11 +47,16 @@ void CRowView::ScrollIntoView(int row)
 
 void CRowView::SetScrollX(int pixels)
 {
+    const int before = m_scrollX;
     ScrollTo(m_top, pixels);
+    if (m_scrollX != before && s_isSetOffByUser)
+        m_seen.Expect(ChangeBy::Hand);
 }
 
 void CRowView::RowsChanged()
 {
+    if (s_isSetOffByUser)
+        m_seen.Expect(GetUsersChange());
     ScrollTo(m_top, m_scrollX);
     UpdateScrollBars();
     Invalidate();
@@ -112,6 +120,14 @@ void CRowView::DrawRows(CDC& dc)
         if (dc.RectVisible(rect))
             DrawRow(dc, row, rect);
     }
+}
+
+void CRowView::NotePicture()
+{
+    PaintedCells painted;
+    for (int row = m_top; !GetRowRect(row).IsRectEmpty(); ++row)
+        painted.rows.push_back({GetRowRect(row).top, GetRowRect(row).bottom, GetRowKey(row)});
+    m_seen.Show(std::move(painted));
 }
 
 bool CRowView::TakeFocus()

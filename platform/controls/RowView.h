@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/controls/Control.h"
+#include "platform/controls/PaintedCells.h"
 
 // A control that shows rows from a top row on and scrolls by whole rows, sideways by pixels. Its work depends on the
 // rows in sight, never on how many there are. Base of lists, trees, reports and the edit control.
@@ -21,6 +22,9 @@ protected:
     virtual int GetContentWidth() const { return 0; }
     virtual bool HasScrollBar(int /*bar*/) const { return true; }
     virtual void OnScrolled() {}
+    virtual CString GetRowKey(int /*row*/) const { return {}; }  // of its record, for IsMeantFor
+    // What a change of the rows counts as that the user's press, key or choice has set off.
+    virtual ChangeBy GetUsersChange() const { return ChangeBy::Hand; }
 
     // To be called when the number or size of the rows has changed.
     void RowsChanged();
@@ -31,12 +35,19 @@ protected:
     // Target of an arrow, page, Home or End key; nullopt for other keys and without rows.
     std::optional<int> RowAfterKey(UINT key, int from) const;
     void DrawRows(CDC& dc);
+    void NotePicture();  // after each painting, for rows with keys
+    bool IsMeantFor(CPoint point, cstr rowKey, cstr lastPressedKey = "")
+    {
+        return ::IsMeantFor(*this, m_seen, point, rowKey, lastPressedKey);
+    }
     // False when the window did not outlive the change of focus.
     bool TakeFocus();
 
     void Paint(CDC& dc) override;
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
+
+    CSeen<PaintedCells> m_seen;
 
     // Messages
     UINT OnGetDlgCode() { return DLGC_WANTARROWS | DLGC_WANTCHARS; }

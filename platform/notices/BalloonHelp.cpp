@@ -19,6 +19,7 @@ CFont TitleFont()
 const MessageMap CBalloonHelp::s_messages{&CWnd::s_messages,
                                           {
                                               {WM_PAINT, &CBalloonHelp::OnPaint},
+                                              {WM_NCHITTEST, &CBalloonHelp::OnNcHitTest},
                                               {WM_DESTROY, &CBalloonHelp::OnDestroy},
                                               {WM_TIMER, &CBalloonHelp::Close},
                                               {WM_LBUTTONDOWN, &CBalloonHelp::Close},
@@ -31,7 +32,7 @@ BOOL CBalloonHelp::Create(cstr title, cstr content, CPoint anchor, UINT options,
     m_content = content;
     m_options = options;
     m_pointerAtStart = GetCursorPos();
-    if (!CreateEx(WS_EX_NOACTIVATE | WS_EX_TOOLWINDOW, "Balloon", title, WS_POPUP, {}, parent))
+    if (!CreateEx(WS_EX_NOACTIVATE | WS_EX_TOOLWINDOW | WS_EX_TRANSPARENT, "Balloon", title, WS_POPUP, {}, parent))
         return FALSE;
     if (parent)
         parent->ClientToScreen(&anchor);

@@ -8,7 +8,7 @@
 class CBalloonHelp : public CWnd {
 public:
     enum Options : UINT {
-        unCLOSE_ON_LBUTTON_DOWN = 0x1,  // anywhere; a click on the balloon always closes it
+        unCLOSE_ON_LBUTTON_DOWN = 0x1,  // anywhere, also for what lies below; else only a click on the balloon does
         unCLOSE_ON_MOUSE_MOVE = 0x2,
         unCLOSE_ON_KEYPRESS = 0x4,
     };
@@ -25,6 +25,7 @@ protected:
 
 private:
     void OnPaint();
+    UINT OnNcHitTest(CPoint) { return m_options & unCLOSE_ON_LBUTTON_DOWN ? HTTRANSPARENT : HTCLIENT; }
     void OnDestroy();
     void Close();
 

@@ -3,6 +3,7 @@
 #include "platform/notices/PopupPlacement.h"
 #include "platform/testing/WindowTesting.h"
 #include "platform/windows/Monitors.h"
+#include "platform/windows/SeenPicture.h"
 #include "tests/support/Testing.h"
 
 namespace {
@@ -133,6 +134,24 @@ TEST_CASE("a notice takes the place where it covers least of prices, and only a 
     ShowPopupInCorner(success, nullptr);
     CHECK(refusal.GetSafeHwnd());
     CHECK(!success.GetSafeHwnd());
+}
+
+TEST_CASE("a press that was not taken says so, and the next one reaches what lies below the slip")
+{
+    CTestWindow host{{600, 400}};
+    int presses = 0;
+    const CMessageObserver observer(WM_LBUTTONDOWN,
+                                    [&](const MSG& message) { presses += message.hwnd == host.m_hWnd; });
+    MoveMouse(host, {300, 300});
+    DropPress(host);
+    CWnd* const slip = CWnd::FromHandleAs<CBalloonHelp>(CWnd::GetTopLevelWindows().front());
+    REQUIRE(slip);
+    CHECK(ShowsText(*slip, "這次點選未生效"));
+    CPoint onSlip = slip->GetWindowRect().CenterPoint();
+    host.ScreenToClient(&onSlip);
+    Click(host, onSlip);
+    CHECK(presses == 1);
+    CHECK_FALSE(slip->GetSafeHwnd());
 }
 
 TEST_CASE("a balloon closes when the mouse has moved beyond its tolerance")

@@ -63,7 +63,6 @@ public:
     // `count` rows that all show `prototype`, whose GetItemMetrics gives the texts; the owner sorts. Null ends it.
     void SetVirtualMode(std::unique_ptr<CXTPReportRecord> prototype, int count);
     void SetVirtualCount(int count);
-    void MovedByUser() { m_seen.Expect(ChangeBy::Hand); }  // by a filter above the rows, say
     bool IsVirtualMode() const { return m_prototype != nullptr; }
     virtual void Populate();
     void RedrawControl() { RowsChanged(); }
@@ -102,12 +101,6 @@ public:
     XTP_REPORTRECORDITEM_METRICS GetCellMetrics(const XTP_REPORTRECORDITEM_ARGS& cell, CDC* dc = nullptr);
     CEdit* EditItem(const XTP_REPORTRECORDITEM_ARGS& cell);
     void EndEdit() { m_cellEdit.Accept(); }
-    // Whether the press that is being handled was made before the user can have seen that he has not changed a cell:
-    // his press on it was not taken, nor what he typed then. An order that he believes to be changed must not go out.
-    // Once: who presses again has looked.
-    bool TakeMissedEntry();
-    // The press that has just closed a cell's list did nothing else, also not to the cell that it hit.
-    void NoteClosingPress();
     // False when the window did not outlive the handler.
     bool NotifyOfCell(int code, const XTP_REPORTRECORDITEM_CLICKARGS& cell, int hyperlink = -1) const;
 
@@ -120,6 +113,8 @@ protected:
     virtual CString GetRowKey(const CXTPReportRow& row) const;  // in virtual mode its place, unless a list knows better
 
     // Painting: ReportControlView.cpp
+    // A press may send an order and take its row away: the second half of a double click must not send the next.
+    ChangeBy GetUsersChange() const override { return ChangeBy::User; }
     int CountRows() const override { return IsVirtualMode() ? m_virtualCount : static_cast<int>(m_rows.size()); }
     int MeasureRow(int index) const override;
     void DrawRow(CDC& dc, int index, const CRect& rect) override;
@@ -143,8 +138,6 @@ protected:
     void OnMouseMove(UINT flags, CPoint point);
     void OnMouseLeave();
     void OnKeyDown(UINT key, UINT repeat, UINT flags);
-    void OnVScroll(UINT code, UINT position, CScrollBar* bar);
-    BOOL OnMouseWheel(UINT flags, short delta, CPoint screen);
     void OnTimer(UINT_PTR id);
 
 private:
@@ -155,14 +148,6 @@ private:
         CString rowKey;
         bool counts = false;  // the row had stood there long enough to be aimed at
         bool isDown = false;
-    };
-
-    // The last press that did not count
-    struct MissedPress {
-        const CXTPReportColumn* column = nullptr;  // compared, never read
-        bool isEntry = false;
-        CSeenPicture::Time at;  // time of the press, or of the last key that was for it
-        bool isTyped = false;
     };
 
     // The order of the rows as they stand
@@ -178,10 +163,9 @@ private:
     bool IsHeld() const;
     void ApplyChanges();
     bool EditBeside(bool isBackwards);
-    bool IsForMissedEntry(const MSG& message);
+    bool IsForMissedEntry(const MSG& message) const;
     void KeepPlaces(const std::function<void()>& change);
     void NotePress(const XTP_REPORTRECORDITEM_CLICKARGS& cell);
-    void NoteMissedCell(const XTP_REPORTRECORDITEM_CLICKARGS& cell);
     bool IsPressed(const XTP_REPORTRECORDITEM_CLICKARGS& cell) const;
     void NotePicture();
     bool IsBefore(const CXTPReportRecord& first, const CXTPReportRecord& second) const;
@@ -204,9 +188,7 @@ private:
     int m_gap = -1;  // the row that came up where the focused one has gone; -1: it has not
     CInPlaceEdit m_cellEdit;
     CToolTipCtrl m_tips;
-    CSeen<PaintedCells> m_seen;
     Press m_press;
-    MissedPress m_missed;
     std::weak_ptr<void> m_hold;
     std::deque<std::function<void()>> m_changes;  // changes that wait until the user lets go
     bool m_willFill = false;                      // m_changes has a call of Populate

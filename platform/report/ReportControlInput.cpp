@@ -1,8 +1,9 @@
 // CXTPReportControl: mouse and keys.
 #include "platform/report/ReportControl.h"
 
+#include "platform/windows/SeenPicture.h"
+
 using Way = CRowSelection::Way;
-using Clock = std::chrono::steady_clock;
 
 const MessageMap CXTPReportControl::s_messages{&CRowView::s_messages,
                                                {
@@ -16,8 +17,6 @@ const MessageMap CXTPReportControl::s_messages{&CRowView::s_messages,
                                                    {WM_MOUSEMOVE, &CXTPReportControl::OnMouseMove},
                                                    {WM_MOUSELEAVE, &CXTPReportControl::OnMouseLeave},
                                                    {WM_KEYDOWN, &CXTPReportControl::OnKeyDown},
-                                                   {WM_VSCROLL, &CXTPReportControl::OnVScroll},
-                                                   {WM_MOUSEWHEEL, &CXTPReportControl::OnMouseWheel},
                                                    {WM_TIMER, &CXTPReportControl::OnTimer},
                                                }};
 
@@ -28,23 +27,16 @@ BOOL CXTPReportControl::PreTranslateMessage(MSG* message)
            || CRowView::PreTranslateMessage(message);
 }
 
-// True: the keys are for a cell whose press was missed. They must not begin an order, nor delete the chosen row.
-bool CXTPReportControl::IsForMissedEntry(const MSG& message)
+// Typed for a cell whose press was missed.
+bool CXTPReportControl::IsForMissedEntry(const MSG& message) const
 {
     const bool isTyping =
         message.hwnd == m_hWnd
         && (message.message == WM_CHAR || (message.message == WM_KEYDOWN && message.wParam == VK_DELETE));
-    if (!isTyping || !m_missed.isEntry || m_missed.at < CSeenPicture::GetLookUpTime())
-        return false;
-    m_missed.at = Clock::now();
-    m_missed.isTyped = true;
-    return true;
-}
-
-bool CXTPReportControl::TakeMissedEntry()
-{
-    const MissedPress missed = std::exchange(m_missed, {});
-    return missed.column && missed.at > (missed.isTyped ? CSeenPicture::GetLookUpTime() : CSeenPicture::GetAimTime());
+    CPoint point = GetCursorPos();
+    ScreenToClient(&point);
+    const CXTPReportColumn* column = ColumnAt(point.x);
+    return isTyping && column && column->IsEditable() && IsForMissedPress(*this);
 }
 
 // Tab goes from cell to cell while a row is filled in; from the last one it leads out of the list, as ever.
@@ -202,7 +194,6 @@ void CXTPReportControl::OnKeyDown(UINT key, UINT repeat, UINT flags)
     if (XTP_NM_REPORTRECORDITEM notice{.pRow = kept.get(), .nVKey = key}; IsRefused(NM_KEYDOWN, &notice.hdr))
         return;
     const CXTPReportRow* focused = GetFocusedRow();
-    m_seen.Expect(ChangeBy::Hand);
     const bool goesDown = key == VK_DOWN || key == VK_NEXT;
     if (goesDown && m_gap >= 0 && m_gap == CountRows() && !focused)
         return;  // the last row has gone, and nothing lies below it
@@ -214,18 +205,6 @@ void CXTPReportControl::OnKeyDown(UINT key, UINT repeat, UINT flags)
         OnHScroll(key == VK_LEFT ? SB_LINELEFT : SB_LINERIGHT, 0, nullptr);
     else
         CRowView::OnKeyDown(key, repeat, flags);
-}
-
-void CXTPReportControl::OnVScroll(UINT code, UINT position, CScrollBar* bar)
-{
-    m_seen.Expect(ChangeBy::Hand);
-    CRowView::OnVScroll(code, position, bar);
-}
-
-BOOL CXTPReportControl::OnMouseWheel(UINT flags, short delta, CPoint screen)
-{
-    m_seen.Expect(ChangeBy::Hand);
-    return CRowView::OnMouseWheel(flags, delta, screen);
 }
 
 void CXTPReportControl::OnTimer(UINT_PTR id)
@@ -242,24 +221,7 @@ void CXTPReportControl::NotePress(const XTP_REPORTRECORDITEM_CLICKARGS& cell)
     if (!cell.pRow)
         return;
     const CString key = GetRowKey(*cell.pRow);
-    m_press = {key, IsMeantFor(*this, m_seen, cell.ptClient, key, lastKey), true};
-    if (!m_press.counts)
-        NoteMissedCell(cell);
-    else if (cell.pColumn == m_missed.column)
-        m_missed = {};
-}
-
-void CXTPReportControl::NoteMissedCell(const XTP_REPORTRECORDITEM_CLICKARGS& cell)
-{
-    m_missed = {cell.pColumn, cell.pColumn && cell.pColumn->IsEditable(), Clock::now(), m_missed.isTyped};
-}
-
-void CXTPReportControl::NoteClosingPress()
-{
-    CPoint point = GetCursorPos();
-    ScreenToClient(&point);
-    if (const XTP_REPORTRECORDITEM_CLICKARGS cell = CellAt(point); cell.pRow && IsKeyDown(VK_LBUTTON))
-        NoteMissedCell(cell);
+    m_press = {key, IsMeantFor(cell.ptClient, key, lastKey), true};
 }
 
 // The record must still be there, and at that place.

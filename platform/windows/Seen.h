@@ -64,9 +64,9 @@ private:
 
 inline CSeenPicture::Times CSeenPicture::s_times;
 
-// ChangeBy: a painting that differs has come by itself; or the user has scrolled or sorted, and finds its parts as soon
-// as they are there.
-enum class ChangeBy { Program, Hand };
+// ChangeBy: a painting that differs has come by itself; or the user has set it off, and knows of it, but must still
+// aim; or he has scrolled or sorted, and finds its parts as soon as they are there.
+enum class ChangeBy { Program, User, Hand };
 
 // Keeps the last values of what changes by itself: the rows of a list or ladder with their places, or a price.
 template <class Value>
@@ -119,9 +119,15 @@ public:
             since = before;
         if (before == m_moments.end() || since->by == ChangeBy::Hand)
             return true;
-        if (former)
-            *former = partOf(before->value);
-        CSeenPicture::s_hitCameAt = std::max(CSeenPicture::s_hitCameAt, since->since);
+        // What fills an empty place replaces what was there before, and comes by whom that went.
+        ChangeBy by = since->by;
+        for (; before != m_moments.end() && partOf(before->value) == decltype(part)(); ++before)
+            by = before->by;
+        if (before != m_moments.end() && by == ChangeBy::Program) {
+            if (former)
+                *former = partOf(before->value);
+            CSeenPicture::s_hitCameAt = std::max(CSeenPicture::s_hitCameAt, since->since);
+        }
         return since->since < CSeenPicture::GetAimTime();
     }
 

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "platform/core/Geometry.h"
+#include "platform/windows/Cursor.h"
 #include "platform/windows/Messaging.h"
 #include "platform/windows/Seen.h"
 
@@ -34,6 +35,29 @@ void NoteOtherContent(const CWnd& window, ChangedIn where = ChangedIn::ThisWindo
 // soon from another window may not be as the user believes.
 void NoteMissedPress(const CWnd& window);
 bool FollowsMissedPress();
+void ForgetMissedPress();  // once the user has been asked: who presses again has looked
+// IsForMissedPress: the key that is being handled was for what the press in that window missed. Without this it would
+// begin an order, or delete the chosen row.
+bool IsForMissedPress(const CWnd& window);
+// DropPress notes the press, and tells the user, who would believe that it had done its work.
+void DropPress(CWnd& window);
+inline void (*s_tellOfMissedPress)(CWnd& window) = nullptr;  // set by who can show it
+
+// CRestingPointer: for what may come by itself only while the user waits for it. Once the pointer has moved, his next
+// press may be aimed at what stands there.
+class CRestingPointer {
+public:
+    void Begin() { m_place = GetCursorPos(); }
+    bool HasMoved() const
+    {
+        constexpr int unsteadiness = 4;  // pixels: a hand at rest
+        const CSize way = GetCursorPos() - m_place;
+        return std::max(std::abs(way.cx), std::abs(way.cy)) > unsteadiness;
+    }
+
+private:
+    CPoint m_place;
+};
 
 // Whether another of our windows lies over some of that part of its client area, on the screen, or did so until just
 // before the press that is being handled, which may itself have raised the window. A question that waits doesn't count:

@@ -33,6 +33,41 @@ TEST_CASE("a press is for the record that had stood under it for half a second, 
     }
 }
 
+TEST_CASE("a record is in doubt where it has replaced another by itself, also where the place was empty between")
+{
+    const auto now = Clock::now();
+    const struct {
+        const char* what;
+        std::vector<std::pair<const char*, ChangeBy>> shown;  // after "old", 100 ms apart
+        bool isInDoubt;
+    } cases[] = {
+        {"it has come by itself", {{"new", ChangeBy::Program}}, true},
+        {"the user has chosen what is listed", {{"new", ChangeBy::User}}, false},
+        {"his choice empties the list, and the answer fills it",
+         {{"", ChangeBy::User}, {"new", ChangeBy::Program}},
+         false},
+        {"the program has emptied the list", {{"", ChangeBy::Program}, {"new", ChangeBy::Program}}, true},
+        {"after his choice another one comes",
+         {{"", ChangeBy::User}, {"his", ChangeBy::Program}, {"new", ChangeBy::Program}},
+         true},
+    };
+    for (const auto& c : cases) {
+        INFO(c.what);
+        CSeen<std::string> record;
+        record.Show("old", now - 1min);
+        auto time = now;
+        for (const auto& [text, by] : c.shown) {
+            record.Expect(by, time += 100ms);
+            record.Show(text, time);
+        }
+        const CSeenPicture picture(now + 1s, now + 1s);
+        CSeenPicture::s_hitCameAt = {};
+        CHECK(record.HadStood([](const std::string& shown) { return shown; }));
+        CHECK((CSeenPicture::s_hitCameAt > CSeenPicture::GetLookUpTime()) == c.isInDoubt);
+    }
+    CSeenPicture::s_hitCameAt = {};
+}
+
 TEST_CASE("a price that came and went in a blink is not what a press was for")
 {
     struct Quote {

@@ -177,10 +177,10 @@ void Activate(NodePtr topLevel, UINT how)
         topLevel = DialogBlocking(*topLevel);
         if (!topLevel)
             return;
-        if (how == WA_CLICKACTIVE || topLevel->HasStyle(WS_MINIMIZE)) {
-            LeaveKeysAt(*waiting);
-            return how == WA_CLICKACTIVE ? ShowQuestion() : void();
-        }
+        if (how == WA_CLICKACTIVE)
+            CallForAnswer(*topLevel);
+        if (topLevel->HasStyle(WS_MINIMIZE))
+            return LeaveKeysAt(*waiting);
         Restack(*topLevel, &CWnd::wndTop);  // an earlier question may lie over it, which waits for this one
         if (topLevel->native)
             topLevel->native->Ask(CNativeWindow::Activate);

@@ -407,7 +407,8 @@ TEST_CASE_FIXTURE(Windows, "of two dialogs only the later one can be answered, s
     CHECK(host.IsWindowEnabled());
 }
 
-TEST_CASE_FIXTURE(Windows, "who presses a window that waits for a question answers that only once he has turned to it")
+TEST_CASE_FIXTURE(
+    Windows, "a press on a window that waits for a question gives that the keys, but not those typed on for the window")
 {
     using namespace std::chrono_literals;
     a.Place(host, {100, 100, 300, 200}, WS_POPUP | WS_CAPTION);
@@ -419,12 +420,6 @@ TEST_CASE_FIXTURE(Windows, "who presses a window that waits for a question answe
         return log.size();
     };
     WhenModal([&](CWnd& question) {
-        const auto shown = std::chrono::steady_clock::now();
-        {
-            const CSeenPicture picture(shown, shown + 200ms);  // half of the double click that has opened the question
-            Click(host, {10, 10});
-        }
-        CHECK(countKeys() == 1);
         for (const bool isMinimized : {false, true}) {
             if (isMinimized) {
                 question.ShowWindow(SW_MINIMIZE);
@@ -432,9 +427,11 @@ TEST_CASE_FIXTURE(Windows, "who presses a window that waits for a question answe
             }
             Click(host, {10, 10});
             CHECK_FALSE(question.IsIconic());
-            CHECK(countKeys() == 0);
-            isMinimized ? Click(question) : void(question.SetForegroundWindow());
-            CHECK(countKeys() == 1);
+            const auto pressed = std::chrono::steady_clock::now();
+            for (const auto& [after, keys] : {std::pair(200ms, 0), {600ms, 0}, {1200ms, 1}}) {
+                const CSeenPicture picture(pressed + after, pressed + after);
+                CHECK(countKeys() == keys);
+            }
         }
         question.EndModalLoop(1);
     });

@@ -144,10 +144,7 @@ void ActReportControl::DrawRow(CDC& dc, int row, const CRect& rect)
 void ActReportControl::Paint(CDC& dc)
 {
     CRowView::Paint(dc);
-    PaintedCells painted;
-    for (int row = GetTopIndex(); row < CountRows() && !GetRowRect(row).IsRectEmpty(); ++row)
-        painted.rows.push_back({GetRowRect(row).top, GetRowRect(row).bottom, GetRowKey(row)});
-    m_seen.Show(std::move(painted));
+    NotePicture();
 }
 
 CString ActReportControl::GetRowKey(int row) const
@@ -159,22 +156,15 @@ CString ActReportControl::GetRowKey(int row) const
 void ActReportControl::OnLButtonDown(UINT, CPoint point)
 {
     const int row = RowFromPoint(point);
-    if (!GetShown(row) || !IsMeantFor(*this, m_seen, point, GetRowKey(row)))
+    if (!GetShown(row) || !IsMeantFor(point, GetRowKey(row)))
         return;
     const auto message = m_shown[row];
     if (!GetDeleteRect(row).PtInRect(point))
         return m_onChosen(message->report);
-    m_seen.Expect(ChangeBy::Hand);
     --m_counts[message->type];
     std::erase(m_all, message);
     std::erase(m_shown, message);
     Refresh();
-}
-
-BOOL ActReportControl::OnMouseWheel(UINT flags, short delta, CPoint screen)
-{
-    m_seen.Expect(ChangeBy::Hand);
-    return CRowView::OnMouseWheel(flags, delta, screen);
 }
 
 void ActReportControl::Refresh()

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "platform/controls/PaintedCells.h"
 #include "platform/controls/RowView.h"
 #include "trade/messages/ReportTexts.h"
 
@@ -42,12 +41,10 @@ protected:
 
 private:
     void OnLButtonDown(UINT flags, CPoint point);
-    BOOL OnMouseWheel(UINT flags, short delta, CPoint screen);
-    CString GetRowKey(int row) const;
+    CString GetRowKey(int row) const override;
     void Refresh();
 
     std::deque<std::shared_ptr<const ActReportData>> m_all, m_shown;  // newest first
     std::array<int, 3> m_counts{};                                    // by type
     std::optional<ActReportData::Type> m_filter;
-    CSeen<PaintedCells> m_seen;
 };

@@ -366,10 +366,9 @@ bool CViewTradeM::SendRows(const std::vector<COrderRow*>& rows, bool mayGoUnconf
     }
 
     const HWND self = m_hWnd;
-    const bool mustAsk = m_grid.TakeMissedEntry() || !mayGoUnconfirmed;
-    auto ticket =
-        COrderGate::Admit(*this, CTradeUtility::ArrayOf(orders), AUTH_OPTION::New, GetPlaces(rows),
-                          mustAsk ? COrderGate::Asks::Always : COrderGate::Asks::AsSet, COrderGate::Same::Price);
+    auto ticket = COrderGate::Admit(*this, CTradeUtility::ArrayOf(orders), AUTH_OPTION::New, GetPlaces(rows),
+                                    mayGoUnconfirmed ? COrderGate::Asks::AsSet : COrderGate::Asks::Always,
+                                    COrderGate::Same::Price);
     if (!ticket)
         return false;
     const TradeSend sent = CBucketSender::Get()->Send(CString(m_tabKey), std::move(*ticket));

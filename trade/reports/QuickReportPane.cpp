@@ -140,7 +140,6 @@ void CQuickReportPane::OnFilterChosen()
 {
     CDealMgr::nFilterOrder = GetDlgItemAs<CComboBox>(IDC_FILTER)->GetCurSel();
     m_filter = static_cast<OrderFilter>(CDealMgr::nFilterOrder);
-    GetReport(ReportSide::Orders).MovedByUser();
     ShowDay();
 }
 

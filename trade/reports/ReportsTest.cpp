@@ -551,6 +551,25 @@ TEST_CASE_FIXTURE(Bar,
     }
 }
 
+TEST_CASE_FIXTURE(Bar, "a cancel just after its user has chosen another account is not asked about")
+{
+    using namespace std::chrono_literals;
+    Place(FarBelow());
+    for (const int account : {1, 0}) {
+        Choose(pane, Pane::IDC_ACCOUNT, account);
+        Settle(pane);
+    }
+    DealMgr()->GetTradeSetting()->SetSkipsConfirmation(true);
+    int questions = 0;
+    prompts->answer = [&] { return ++questions > 0; };
+    const auto pressed = std::chrono::steady_clock::now() + 1s;
+    const CSeenPicture picture(pressed, pressed);
+    REQUIRE(ClickText(orders, "刪單"));
+    AwaitBroker();
+    CHECK(questions == 0);
+    CHECK(Column(Cancelled) == Texts{"1,000"});
+}
+
 TEST_CASE_FIXTURE(Bar, "rows of one account never show under another")
 {
     Place(FarBelow());

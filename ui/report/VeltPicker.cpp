@@ -2,6 +2,7 @@
 
 #include "platform/menus/Menu.h"
 #include "platform/report/ReportControl.h"
+#include "platform/windows/SeenPicture.h"
 
 std::optional<CVeltPicker::Entry> CVeltPicker::Pick(const XTP_REPORTRECORDITEM_ARGS& cell, cstr currentText) const
 {
@@ -17,8 +18,12 @@ std::optional<CVeltPicker::Entry> CVeltPicker::Pick(const XTP_REPORTRECORDITEM_A
     CPoint corner(cell.rcItem.left, cell.rcItem.bottom);
     report.ClientToScreen(&corner);
     const UINT chosen = menu.TrackPopupMenu(TPM_RETURNCMD | TPM_NONOTIFY, corner.x, corner.y, &report);
-    if (chosen == 0 && IsWindow(hwndReport))
-        report.NoteClosingPress();
+    if (chosen == 0 && IsWindow(hwndReport) && IsKeyDown(VK_LBUTTON)) {
+        CPoint pressed = GetCursorPos();
+        report.ScreenToClient(&pressed);
+        if (report.HitTest(pressed))
+            NoteMissedPress(report);  // the press has only closed the menu, and not reached the cell
+    }
 
     const bool cellIsThere =
         IsWindow(hwndReport) && report.GetColumns()->IndexOf(cell.pColumn) >= 0 && report.IsThere(*cell.pRow);

@@ -4,20 +4,20 @@
 #include "modules/trade/logic/DealMgr.h"
 #include "modules/trade/logic/OrderUtil.h"
 #include "modules/trade/logic/TradeFormatUtil.h"
-#include "platform/notices/BalloonHelp.h"
+#include "platform/notices/Slip.h"
 #include "platform/resources/Resources.h"
 #include "platform/windows/SeenPicture.h"
+#include "platform/windows/Wnd.h"
 #include "ui/trade/OrderWindows.h"
 
 namespace {
 
-constexpr UINT IDS_STILL_SENDING = 22612;  // 剛送出相同的委託、刪單或改單，本次並未送出
-constexpr UINT IDS_AFTER_MISSED = 22617;   // 前一次點選未生效，本次並未送出
+constexpr UINT IDS_STILL_SENDING = 22612;   // 剛送出相同的委託、刪單或改單，本次並未送出
+constexpr UINT IDS_AFTER_MISSED = 22617;    // 前一次點選未生效，本次並未送出
+constexpr UINT IDS_NONE_TO_CANCEL = 22618;  // 目前沒有可刪的委託
 
 constexpr UINT IDS_ASK_SECOND_ORDER = 45953;  // 前一筆委託尚無回應，可能已經成立：%s ... 是否仍要送出？
 constexpr UINT IDS_ASK_IN_DOUBT = 45954;  // 請確認下列內容，是否仍要執行？
-
-constexpr int slipMs = 5000;
 
 using Clock = COrdersUnderWay::Time::clock;
 
@@ -52,15 +52,8 @@ bool AskAboutSecond(CWnd& window, const OrderArray& orders)
 void Refuse(CWnd& window, UINT reasonId)
 {
     const CString reason = LoadString(reasonId);
-    if (window.SendMessage(COrderGate::WM_ORDER_REFUSED, 0, ToParam(&reason)))
-        return;
-    static CBalloonHelp slip;
-    slip.SetTimeout(slipMs);
-    CPoint place = GetCursorPos();
-    window.ScreenToClient(&place);
-    if (!window.GetClientRect().PtInRect(place))  // by a key
-        place = window.GetClientRect().CenterPoint();
-    slip.Create({}, reason, place, CBalloonHelp::unCLOSE_ON_LBUTTON_DOWN | CBalloonHelp::unCLOSE_ON_KEYPRESS, &window);
+    if (!window.SendMessage(COrderGate::WM_ORDER_REFUSED, 0, ToParam(&reason)))
+        ShowSlip(window, reason);
 }
 
 }  // namespace
@@ -123,20 +116,22 @@ std::optional<COrderTicket> COrderGate::Admit(CWnd& window, const OrderArray& or
     }
     // Of several cancels the others go on. New orders of one press belong together.
     if (free.empty() || (action == OrderAction::New && free.size() < orders.size())) {
-        if (!states.contains(JustSent) && !orders.empty())
-            Refuse(window, IDS_STILL_SENDING);
+        if (!states.contains(JustSent))
+            Refuse(window, orders.empty() ? IDS_NONE_TO_CANCEL : IDS_STILL_SENDING);
         return std::nullopt;
     }
-    if (asks == Asks::InDoubtOnLadder && FollowsMissedPress()) {
+    const bool followsMissed = FollowsMissedPress();
+    if (asks == Asks::InDoubtOnLadder && followsMissed) {
         Refuse(window, IDS_AFTER_MISSED);
         return std::nullopt;
     }
+    ForgetMissedPress();
     const bool isSecond = action == OrderAction::New && states.contains(Unanswered);
     if (const HWND self = window.m_hWnd; isSecond && (!AskAboutSecond(window, free) || !IsWindow(self)))
         return std::nullopt;
     // In a ladder rows move all day: half a second is enough there.
     const bool hasJustCome = asks != Asks::InDoubtOnLadder && CSeenPicture::s_hitCameAt > CSeenPicture::GetLookUpTime();
-    const bool isInDoubt = states.contains(Unanswered) || FollowsMissedPress() || hasJustCome
+    const bool isInDoubt = states.contains(Unanswered) || followsMissed || hasJustCome
                            || std::ranges::any_of(shownAt, [&](const CRect& part) { return IsCovered(window, part); })
                            || (action == OrderAction::New && std::ranges::any_of(free, CountsLotsAfterShares));
     const bool mustAsk = asks == Asks::AsSet ? !SkipsConfirmation(free) : asks == Asks::Always;

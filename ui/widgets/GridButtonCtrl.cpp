@@ -52,17 +52,7 @@ void CGridButtonCtrl::DrawRow(CDC& dc, int row, const CRect& rect)
 void CGridButtonCtrl::Paint(CDC& dc)
 {
     CRowView::Paint(dc);
-    PaintedCells painted;
-    for (int row = GetTopIndex(); !GetRowRect(row).IsRectEmpty(); ++row)
-        painted.rows.push_back({GetRowRect(row).top, GetRowRect(row).bottom, GetRowKey(row)});
-    m_seen.Show(std::move(painted));
-}
-
-LRESULT CGridButtonCtrl::WindowProc(UINT message, WPARAM wParam, LPARAM lParam)
-{
-    if (message == WM_MOUSEWHEEL || message == WM_VSCROLL)
-        MovedByUser();
-    return CRowView::WindowProc(message, wParam, lParam);
+    NotePicture();
 }
 
 CRect CGridButtonCtrl::GetCellRect(const CRect& row, int column) const
@@ -98,7 +88,7 @@ void CGridButtonCtrl::DrawCell(CDC& dc, int index, CRect rect) const
 void CGridButtonCtrl::Report(Event event, CPoint point)
 {
     const int index = ButtonAt(point);
-    if (index < 0 || !IsMeantFor(*this, m_seen, point, GetRowKey(index / m_columns)))
+    if (index < 0 || !IsMeantFor(point, GetRowKey(index / m_columns)))
         return;
     if (event != RightClicked)
         SetCurSel(index);

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "platform/controls/PaintedCells.h"
 #include "platform/controls/RowView.h"
 
 // Rows of text buttons that scroll. A cell's index is row * columns + column.
@@ -17,17 +16,17 @@ public:
     CString GetCellText(int index) const { return IsValidGrid(index) ? m_cells[index].text : CString(); }
 
     int GetCurSel() const { return m_selected; }
-    void SetCurSel(int index);                             // -1: none
-    void MovedByUser() { m_seen.Expect(ChangeBy::Hand); }  // by a button beside the grid, say
+    void SetCurSel(int index);  // -1: none
 
 protected:
     virtual COLORREF GetButtonInk(COLORREF usual) const { return usual; }  // of a button at rest
 
+    // A symbol that he has just entered may join the list and move the others.
+    ChangeBy GetUsersChange() const override { return ChangeBy::User; }
     int CountRows() const override { return (static_cast<int>(m_cells.size()) + m_columns - 1) / m_columns; }
     int MeasureRow(int row) const override;
     void DrawRow(CDC& dc, int row, const CRect& rect) override;
     void Paint(CDC& dc) override;
-    LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override;
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
@@ -43,7 +42,7 @@ private:
     void OnLButtonDblClk(UINT, CPoint point) { Report(DoubleClicked, point); }
     void OnRButtonUp(UINT, CPoint point) { Report(RightClicked, point); }
 
-    CString GetRowKey(int row) const { return GetCellText(row * m_columns); }
+    CString GetRowKey(int row) const override { return GetCellText(row * m_columns); }
     CRect GetCellRect(const CRect& row, int column) const;
     int ButtonAt(CPoint point) const;  // -1: none
     void DrawCell(CDC& dc, int index, CRect rect) const;
@@ -52,7 +51,6 @@ private:
     std::vector<Cell> m_cells;
     int m_columns = 1;
     int m_selected = -1;
-    CSeen<PaintedCells> m_seen;
 };
 
 // A list of symbols: its texts have the colour of links.

@@ -11,7 +11,7 @@
 #include "modules/trade/logic/TradeFormatUtil.h"
 #include "platform/core/ScopeExit.h"
 #include "platform/resources/Resources.h"
-#include "platform/windows/Cursor.h"
+#include "platform/windows/SeenPicture.h"
 
 #include <random>
 #include <set>
@@ -112,7 +112,7 @@ void TakeResult(COrder& order, const NyTP_ORDER_RESULT& result, OrderAction acti
                     order.vol, order.price, outcomes[static_cast<int>(result.state)], result.orderNo, result.code);
 }
 
-CPoint s_sentFrom;  // where the pointer was when orders last left
+CRestingPointer s_pointer;  // since orders last left
 
 }  // namespace
 
@@ -124,9 +124,7 @@ COrderSender::COrderSender(const CDealMgr& deals, HWND manager)
 
 bool HasPointerMovedSinceSending()
 {
-    constexpr int unsteadiness = 4;  // pixels: a hand at rest
-    const CSize way = GetCursorPos() - s_sentFrom;
-    return std::max(std::abs(way.cx), std::abs(way.cy)) > unsteadiness;
+    return s_pointer.HasMoved();
 }
 
 COrderSender::~COrderSender()
@@ -175,7 +173,7 @@ bool COrderSender::Send(const OrderArray& orders, int auth, HWND owner, HWND res
     const auto deliver = [&] {
         // Asked before a later sending and answered after it, this one now holds that one up.
         const ScopedValue within(m_underWay, m_underWay > turn ? m_underWay + 1 : turn);
-        s_sentFrom = GetCursorPos();
+        s_pointer.Begin();
         if (action == OrderAction::New)
             StartAsNew(orders);
         OrdersUnderWay().Leave(orders, action, std::chrono::steady_clock::now());

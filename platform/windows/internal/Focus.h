@@ -12,9 +12,8 @@ NodePtr CaptureNode();
 // Works for a disabled window, too.
 void GiveFocus(const NodePtr& node);
 
-// A disabled window hands the activation on to the dialog that it waits for, but not after a press: who clicks into a
-// field takes the cursor to be there, and what he types must not answer a question. Then the dialog is shown, and the
-// keys go nowhere until he turns to it. The same while it is minimised.
+// A disabled window hands the activation on to the dialog that it waits for. While that is minimised the keys go
+// nowhere; a press on the window brings it back.
 void Activate(NodePtr topLevel, UINT how = WA_ACTIVE);
 // False for a window that comes up by itself while another is in use: the cursor stays there. A dialog that must be
 // answered takes the keys.

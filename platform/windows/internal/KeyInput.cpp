@@ -17,6 +17,7 @@ namespace {
 std::bitset<256> s_keysDown;
 CString s_composition;
 CompositionMarks s_marks;
+Clock::time_point s_forOtherAt;  // when the last press or key was meant for another window than the active one
 CString s_finished;  // the latest composition; when the focus goes on, some input methods commit it once more
 
 // A text field that is off takes nothing, but has its dialog's keys as any other. A minimised question keeps the keys
@@ -30,12 +31,14 @@ HWND KeyTarget()
 }
 
 // A window that has come up by itself gets no key before the user can have read it, nor while he types on: he types for
-// the window before. It may ask for single keys all the same, by WM_GETDLGCODE.
-bool IsOfWindowBefore(WindowNode& topLevel, UINT key)
+// the window before. A question gets none either just after a press on a window that waits for it. It may ask for
+// single keys all the same, by WM_GETDLGCODE.
+bool IsForOther(WindowNode& topLevel, UINT key)
 {
-    if (!HasJustComeUnasked(topLevel) || (topLevel.Send(WM_GETDLGCODE, key) & DLGC_WANTALLKEYS))
+    if ((!HasJustComeUnasked(topLevel) && s_forOtherAt <= CSeenPicture::GetAimTime())
+        || (topLevel.Send(WM_GETDLGCODE, key) & DLGC_WANTALLKEYS))
         return false;
-    topLevel.unaskedAt = CSeenPicture::GetPressTime();
+    s_forOtherAt = CSeenPicture::GetPressTime();
     return true;
 }
 
@@ -76,7 +79,7 @@ void DeliverKey(const KeyInput& input)
     if (!target)
         return input.isDown && !input.isRepeat && !input.text.empty() ? ShowQuestion() : void();
     CSeenPicture::s_hitCameAt = {};
-    if (input.isDown && IsOfWindowBefore(WindowNode::Find(target)->Root(), input.key))
+    if (input.isDown && IsForOther(WindowNode::Find(target)->Root(), input.key))
         return;
 
     const bool withAlt = IsKeyDown(VK_MENU) && !IsKeyDown(VK_CONTROL);
@@ -116,6 +119,11 @@ void FinishComposition()
     SetComposition({}, {});
     for (const char32_t character : ToUtf32(text))
         field->Send(WM_CHAR, character, MAKELPARAM(1, 0));
+}
+
+void NoteTarget(Target pressed)
+{
+    s_forOtherAt = pressed == Target::Waiting ? Clock::now() : Clock::time_point();
 }
 
 void ForgetKeys()

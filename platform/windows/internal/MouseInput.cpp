@@ -7,11 +7,20 @@
 
 namespace {
 
+constexpr int samePlace = 16;  // pixels
+
 std::vector<HWND> s_awaitingLeave;
 HWND s_inFrameOf;  // the pointer is over this window's non-client area
 HWND s_lastPressed;
-HWND s_missedIn;  // did not take the last press
-Clock::time_point s_missedAt;
+
+struct MissedPress {
+    HWND in;
+    CPoint place;
+    Clock::time_point at;  // of the press, or of the last key that was for it
+    bool isTyped = false;
+};
+
+MissedPress s_missed;
 UINT s_flags = 0;
 
 bool IsPress(UINT message)
@@ -101,16 +110,6 @@ bool ActivateByPress(const Hit& hit, UINT message, CPoint screenPoint)
     return answer != MA_ACTIVATEANDEAT && answer != MA_NOACTIVATEANDEAT;
 }
 
-// Whether a press on a window that waits leaves the keys with the question: it was made before its user can have seen
-// that, or the question takes its named answers only, which nobody types for another window.
-bool IsForQuestion(const WindowNode& waiting, CPoint screenPoint)
-{
-    const NodePtr question = ActiveNode();
-    return question && question->isModal
-           && (question->Send(WM_GETDLGCODE) & DLGC_WANTALLKEYS
-               || (HasJustComeUnasked(*question) && !FindFieldThatIsOff(waiting, screenPoint)));
-}
-
 // Whether the program has brought a window, page or pane there by itself before the user can have seen it. A press into
 // a text field still says where the keys go, else what he types would go into the field before; a box opens its list.
 bool HasJustComeUnasked(const Hit& hit, CPoint screenPoint)
@@ -152,13 +151,33 @@ MSG ToMessage(const Hit& hit, UINT message, CPoint screenPoint, int wheelDelta)
 
 void NoteMissedPress(const CWnd& window)
 {
-    s_missedIn = window.m_hWnd;
-    s_missedAt = Clock::now();  // a busy program shows it later than the press
+    s_missed = {window.m_hWnd, GetCursorPos(), Clock::now()};  // a busy program shows it later than the press
+}
+
+void DropPress(CWnd& window)
+{
+    NoteMissedPress(window);
+    if (s_tellOfMissedPress)
+        s_tellOfMissedPress(window);
 }
 
 bool FollowsMissedPress()
 {
-    return s_missedIn && s_missedAt > CSeenPicture::GetAimTime();
+    return s_missed.in && s_missed.at > (s_missed.isTyped ? CSeenPicture::GetLookUpTime() : CSeenPicture::GetAimTime());
+}
+
+void ForgetMissedPress()
+{
+    s_missed = {};
+}
+
+bool IsForMissedPress(const CWnd& window)
+{
+    if (s_missed.in != window.m_hWnd || s_missed.at < CSeenPicture::GetLookUpTime())
+        return false;
+    s_missed.at = Clock::now();
+    s_missed.isTyped = true;
+    return true;
 }
 
 Hit HitTest(CPoint screenPoint, HWND likelyTopLevel)
@@ -195,20 +214,24 @@ void DeliverMouse(const MouseInput& input)
     const bool presses = IsPress(message) || IsDoubleClick(message);
     if (presses && !isCaptured && (HasJustComeUnasked(hit, point) || IsStray(hit, input.message))) {
         s_lastPressed = {};
-        return hit.node->wnd ? NoteMissedPress(*hit.node->wnd) : void();
+        if (hit.node->wnd)  // the second half of a double click is none of its own
+            IsDoubleClick(input.message) ? NoteMissedPress(*hit.node->wnd) : DropPress(*hit.node->wnd);
+        return;
     }
     if (presses) {
         s_lastPressed = hit.node->hwnd;
         CSeenPicture::s_hitCameAt = CameUnaskedAt(*hit.node, point);
-        // a second press in the same window: the user has seen that the first was missed
-        if (s_missedIn == hit.node->hwnd)
-            s_missedIn = {};
+        NoteTarget(hit.part == HTERROR ? Target::Waiting : Target::Usable);
+        // a second press at the same place: the user has seen that the first was missed
+        if (s_missed.in == hit.node->hwnd
+            && CRect(s_missed.place, CSize()).Inflated(samePlace, samePlace).PtInRect(point))
+            ForgetMissedPress();
     }
     if (hit.part == HTERROR) {
         SetCursor(LoadCursor(IDC_ARROW));
         if (presses) {
             Restack(*hit.node, &CWnd::wndTop);  // the desktop raises it, too
-            Activate(hit.node, IsForQuestion(*hit.node, point) ? WA_ACTIVE : WA_CLICKACTIVE);
+            Activate(hit.node, WA_CLICKACTIVE);
         }
         return;
     }
@@ -218,7 +241,7 @@ void DeliverMouse(const MouseInput& input)
             return;
         // the press has ended an entry elsewhere, which has changed this window, too
         if (presses && StandsSince(*hit.node) > before)
-            return hit.node->wnd ? NoteMissedPress(*hit.node->wnd) : void();
+            return hit.node->wnd ? DropPress(*hit.node->wnd) : void();
         hit.node->Send(WM_SETCURSOR, WPARAM(hit.node->hwnd), MAKELPARAM(hit.part, static_cast<int>(message)));
     }
     RouteMessage(ToMessage(hit, message, point, input.wheelDelta));

@@ -14,7 +14,6 @@
 #include <QApplication>
 #include <QKeyEvent>
 #include <QTextFormat>
-#include <QTimer>
 #include <QWindow>
 
 namespace {
@@ -315,21 +314,6 @@ bool CNativeWindow::QueueEvent(QEvent& event)
     }
 }
 
-// A window that waits for a question may have been activated by a press, which comes just after and takes the keys from
-// the question. If the desktop had been asked to give them to that, its answer would undo it.
-void CNativeWindow::AwaitPress()
-{
-    constexpr std::chrono::milliseconds longestWait{200};
-    if (std::exchange(s_awaitsPress, true))
-        return;
-    QTimer::singleShot(longestWait, [] {
-        QueueInput([] {
-            s_awaitsPress = false;
-            RequestFrame();
-        });
-    });
-}
-
 void CNativeWindow::FollowActivation(HWND hwnd)
 {
     const NodePtr node = WindowNode::Find(hwnd);
@@ -345,8 +329,6 @@ void CNativeWindow::FollowActivation(HWND hwnd)
         left->native->activateWindow();
         return waiting ? ShowQuestion() : AskForAnswer(*node->wnd);  // the desktop has raised the other one
     }
-    if (!node->TakesInput())
-        AwaitPress();
     FollowDesktopActivation(node);
     if (node->native)
         node->native->m_requests &= ~Activate;  // the window has the keys already

@@ -338,14 +338,10 @@ void CNativeWindow::Show()
 
 void CNativeWindow::DoRequests()
 {
-    int requests = std::exchange(m_requests, 0);
+    const int requests = std::exchange(m_requests, 0);
     if (IsOffscreen())
         return;
     const bool isActive = ActiveNode().get() == &m_node;
-    if (isActive && s_awaitsPress) {
-        m_requests = requests & Activate;
-        requests &= ~Activate;
-    }
     if (requests & (Raise | Activate)) {
         raise();
         update(0, 0, 1, 1);  // without this an idle program never sends the request

@@ -49,12 +49,9 @@ private:
     static void FollowGeometry(HWND hwnd);
     bool IsOnItsWay() const;
     static void FollowActivation(HWND hwnd);
-    static void AwaitPress();
     bool QueueEvent(QEvent& event);
 
     static constexpr Qt::WindowStates filling = Qt::WindowMaximized | Qt::WindowFullScreen;
-
-    static inline bool s_awaitsPress = false;  // the window asks for the keys only after the press
 
     WindowNode& m_node;
     int m_requests = 0;

@@ -7,8 +7,10 @@
 #include "modules/trade/logic/OrderSender.h"
 #include "modules/trade/logic/TradeFrameMessages.h"
 #include "platform/bars/FrameLayout.h"
+#include "platform/core/ScopeExit.h"
 #include "platform/dialogs/DialogKeys.h"
 #include "platform/drawing/Theme.h"
+#include "platform/windows/Seen.h"
 #include "platform/windows/WindowDC.h"
 #include "trade/frame/ActReportConfig.h"
 #include "trade/frame/TradeCodeMaps.h"
@@ -93,9 +95,9 @@ void CTradeViewHost::TurnToOrders(const COrder& sent, const std::function<void()
 {
     CViewBase* const view = GetActiveView();
     if (HasPointerMovedSinceSending() || !GetTopLevelWindow()->IsWindowEnabled() || (view && view->HasMoreToSend()))
-        TellOfOrder(sent);
-    else
-        PostCall(m_hWnd, turn);  // later, because the view that asks may go with its group
+        return TellOfOrder(sent);
+    const ScopedValue byItself(s_isSetOffByUser, false);  // the view comes with the answer, and not with the press
+    PostCall(m_hWnd, turn);                               // later, because the view that asks may go with its group
 }
 
 void CTradeViewHost::TellOfOrder(const COrder&)

@@ -160,7 +160,6 @@ void CQTBarInterface4::OnListButton(UINT id)
         LoadHoldingList();
     else if (const CVELSymbolListMgr* lists = TradeHub()->GetVELSymbolListMgr())
         SetSymbolList(FindOwnSymbols(Split(lists->GetSymbolListIDs(FIRST_SYSTEM_LIST_ID), ',')));
-    m_grid.MovedByUser();
     m_grid.SetFocus();
 }
 

@@ -363,9 +363,8 @@ void CViewStrategyDeal::SendCheckedOrders()
     }
 
     const HWND self = m_hWnd;
-    const auto asks = GetReport().TakeMissedEntry() ? COrderGate::Asks::Always : COrderGate::Asks::AsSet;
-    auto ticket = COrderGate::Admit(*this, CTradeUtility::ArrayOf(orders), AUTH_OPTION::New, places, asks,
-                                    COrderGate::Same::Price);
+    auto ticket = COrderGate::Admit(*this, CTradeUtility::ArrayOf(orders), AUTH_OPTION::New, places,
+                                    COrderGate::Asks::AsSet, COrderGate::Same::Price);
     if (!ticket)
         return;
     m_legs->keepsLiveLegs = IsDlgButtonChecked(ID_KEEP_ORDERS);

@@ -11,6 +11,7 @@
 #include "platform/menus/Menu.h"
 #include "platform/resources/Resources.h"
 #include "platform/system/Launch.h"
+#include "platform/windows/Seen.h"
 #include "services/Session.h"
 #include "trade/frame/PinnedDlg.h"
 #include "trade/frame/SendOrders.h"
@@ -25,8 +26,6 @@ using namespace OrderCommand;
 using Bar = CTradePaneManager::Bar;
 
 namespace {
-
-constexpr UINT longestDoubleClickMs = 500;
 
 IPageOrderEntry* FindPageEntry(CWnd* window)
 {
@@ -308,7 +307,7 @@ bool COrderEntry::Route(const COrder& given, int surface)
         return true;
     const bool isFilled = FillOrderBar(order);
     // Not at once: the second half of a double click must not reach what lay below the window.
-    KeepBarInSight(longestDoubleClickMs);
+    KeepBarInSight(static_cast<UINT>(CSeenPicture::timeToAim.count()));
     return isFilled;
 }
 
@@ -340,13 +339,15 @@ bool COrderEntry::TakeTypedCode(const MSG& message)
     return bar && bar->IsWindowVisible() && bar->TakeTypedCode(message);
 }
 
-CString COrderEntry::GetChosenProduct() const
+COrder COrderEntry::GetChosenOrder() const
 {
     const CTradeBar* bar = GetBarInFront();
-    if (const CString inBar = bar ? bar->GetActiveTradeDlgInterface()->GetOrder().prodId : CString(); !inBar.empty())
+    if (COrder inBar = bar ? bar->GetActiveTradeDlgInterface()->GetOrder() : COrder(); !inBar.prodId.empty()) {
+        inBar.accountId = bar->GetActiveTradeDlgDealHelper()->GetBorrowedAccount();
         return inBar;
+    }
     const std::optional<TradedSymbol> traded = FindTradedSymbol(GetTSID(), CStaticKey(m_desk.GetPageSymbol()));
-    return traded ? WithRealMonths(BuildOrder(GetTSID(), *traded, KeepSide, NyT_BS::None, 0)).prodId : CString();
+    return traded ? WithRealMonths(BuildOrder(GetTSID(), *traded, KeepSide, NyT_BS::None, 0)) : COrder();
 }
 
 CRect COrderEntry::GetBarRect() const

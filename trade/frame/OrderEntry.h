@@ -41,9 +41,11 @@ public:
     bool PassPressOn(MSG& press);  // once the code typed on the page has been entered; false: no more is to be done
     bool PassKeyToBar(const MSG& message);
     bool TakeTypedCode(const MSG& message);  // on a list of orders; false: the order bar is hidden
-    CString GetChosenProduct() const;        // in the order bar, else in the page; empty: nothing that is traded
-    CRect GetBarRect() const;                // of the order bar in front, on the screen; empty while it is hidden
-    void KeepBarInSight(UINT afterMs = 0);   // pinned windows as wide as the screen make room for it
+    // Of the order bar, with the account only if a clicked position has brought it; else the page's product. Without
+    // one nothing is traded there.
+    COrder GetChosenOrder() const;
+    CRect GetBarRect() const;               // of the order bar in front, on the screen; empty while it is hidden
+    void KeepBarInSight(UINT afterMs = 0);  // pinned windows as wide as the screen make room for it
 
     BOOL PassQuoteToOrder(CStockKey* symbol, int field, BOOL checkOnly, int surface, int odd) override;
     BOOL PassClickToOrder(CStockKey* symbol, int field, int surface, int odd) override;

@@ -61,6 +61,12 @@ void CQuickBarWnd4::ShowSymbolForKind(int dealType, cstr symbol)
         m_page->SetSymbol(symbol);
 }
 
+void CQuickBarWnd4::ShowAccount(cstr accountId)
+{
+    for (const auto& [dealType, page] : m_pages)
+        TakeAccount(*page, accountId);
+}
+
 void CQuickBarWnd4::LayoutPage()
 {
     if (!m_page)
@@ -118,7 +124,7 @@ int CQuickBarWnd4::OnMouseActivate(CWnd* topLevel, UINT hitTest, UINT message)
     else if (id == FormControl::Quantity)
         m_page->GotoDlgCtrl(m_page->GetDlgItem(id));
     else
-        NoteMissedPress(*m_page);
+        DropPress(*m_page);
     return MA_ACTIVATEANDEAT;
 }
 
@@ -126,8 +132,7 @@ void CQuickBarWnd4::OnChoice(WPARAM choice, LPARAM)
 {
     int dealType = 0;
     if (choice == CQuickBarBase4::AccountChosen) {
-        for (const auto& [otherType, other] : m_pages)
-            TakeAccount(*other, AccountOf(*m_page));
+        ShowAccount(AccountOf(*m_page));
         m_host.RefreshAll();
     } else {
         m_host.ChangeSymbol(m_page->GetSymbol(dealType));

@@ -15,6 +15,7 @@ public:
     int GetPageWidth() const;  // without the side bar
 
     void ShowSymbolForKind(int dealType, cstr symbol);
+    void ShowAccount(cstr accountId);
     void LayoutPage();
     void SaveChoices();
     void RestoreChoices();

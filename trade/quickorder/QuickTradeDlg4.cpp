@@ -8,6 +8,7 @@
 #include "platform/notices/PopupPlacement.h"
 #include "platform/resources/Resources.h"
 #include "platform/windows/Monitors.h"
+#include "platform/windows/Seen.h"
 #include "trade/quickorder/settings/QTSettingDlg4.h"
 #include "ui/html/AnnounceDlg.h"
 
@@ -36,7 +37,6 @@ constexpr int leastWidthPercent = 85;    // below it prices are cut
 constexpr int leastHeightPercent = 75;   // to which it shrinks to leave the pointer free
 constexpr int cascadePixels = 24;
 constexpr UINT bodyId = 6631;
-constexpr std::chrono::milliseconds longestAbsence{500};  // while desktops pass the activation to and fro
 
 // The next click of a user who opens several windows must not order in the last one. Where the screen has no room
 // beside the button that he pressed, the window drops a press at the same spot by itself.
@@ -121,7 +121,7 @@ bool CQuickTradeDlg4::Open(CWnd* owner, const CRect& over, std::span<CQuickTrade
 
 bool CQuickTradeDlg4::AcceptOrder(const COrder& order)
 {
-    return m_body.ChangeSymbol(order.prodId);
+    return m_body.AcceptOrder(order);
 }
 
 void CQuickTradeDlg4::ApplySharedSettings()
@@ -187,9 +187,10 @@ void CQuickTradeDlg4::OnActivate(UINT state, CWnd* other, BOOL isMinimized)
                 m_body.DropCode();
         });
         const bool asks = other && other->GetParent() == this;
+        // Desktops pass the activation to and fro: who is back before he could aim elsewhere has not left.
         m_keysKeptUntil = !m_body.IsChild(GetFocus()) ? Clock::time_point()
                           : asks                      ? Clock::time_point::max()
-                                                      : Clock::now() + longestAbsence;
+                                                      : Clock::now() + CSeenPicture::timeToAim;
     } else if (m_settings.keyEnable) {
         Clock::now() < m_keysKeptUntil ? m_body.FocusLadder() : void(m_body.SetFocus());
     }

@@ -48,10 +48,12 @@ bool CQuickTradeMgr::OpenQuickTrade(CWnd& parent)
             std::make_unique<CQuickTradeDlg4>(index + 1, m_settings[index], m_touchOrders, static_cast<Keeper&>(*this));
         if (!m_dialogs[index]->Open(GetFrameMgr() ? &GetFrameMgr()->GetManagerWindow() : &parent, over, others))
             return false;
-        // A new window begins with what the user is looking at.
-        const auto* entry = isNew ? dynamic_cast<const COrderEntry*>(GetOrderEntry(&parent)) : nullptr;
-        if (const CString product = entry ? entry->GetChosenProduct() : CString(); !product.empty())
-            m_dialogs[index]->AcceptOrder({.prodId = product});
+        // A new window begins with what the user is looking at. Who has clicked a position goes on in its account,
+        // also in an old window: a click there would else open a new position in place of closing that one.
+        const auto* entry = dynamic_cast<const COrderEntry*>(GetOrderEntry(&parent));
+        const COrder chosen = entry ? entry->GetChosenOrder() : COrder();
+        if (!chosen.prodId.empty() && (isNew || chosen.prodId == m_settings[index].lastProdId))
+            m_dialogs[index]->AcceptOrder(chosen);
         return true;
     }
     velShowMessage(&parent, IDS_ALL_ARE_OPEN, MB_ICONINFORMATION, m_dialogs.size());

@@ -9,6 +9,7 @@
 #include "modules/trade/logic/StockMgr2.h"
 #include "platform/controls/ComboBox.h"
 #include "platform/dialogs/PropertySheet.h"
+#include "platform/drawing/Theme.h"
 #include "platform/notices/BalloonHelp.h"
 #include "platform/testing/WindowTesting.h"
 #include "platform/windows/Monitors.h"
@@ -17,6 +18,7 @@
 #include "services/Session.h"
 #include "services/trade/MgrNyT2.h"
 #include "tests/support/Testing.h"
+#include "trade/frame/OrderEntry.h"
 #include "trade/quickorder/QueryQuotaDlg.h"
 #include "trade/quickorder/testing/QuickTradeDesk.h"
 #include "ui/trade/OrderWindows.h"
@@ -1094,6 +1096,38 @@ TEST_CASE("after a logout each window comes back on its own account, whichever w
     LogInAs("several");
     CHECK(open(0).GetAccount().value().accountId == "SIM0-0000003");
     CHECK(open(1).GetAccount().value().accountId == "SIM0-0000004");
+}
+
+TEST_CASE("a new window orders on the account for which the order bar holds its product")
+{
+    Desk desk;
+    LogInAs("several");
+    const COrder position{.dealType = NyT_DEAL::Securities,
+                          .bs = NyT_BS::Sell,
+                          .vol = 1000,
+                          .prodId = Desk::stock,
+                          .accountId = "SIM0-0000004"};
+    REQUIRE(dynamic_cast<COrderEntry&>(*GetOrderEntry()).FillOrderBar(position));
+    WhenModal([](CWnd& riskWarning) { riskWarning.PostMessage(WM_COMMAND, IDOK); });
+    desk.client.Command(TradeCommand::OpenQuickTrade);
+    const CQuickTradeDlg4* dialog = desk.Manager().GetDialog(0);
+    REQUIRE(dialog);
+    auto& bar = static_cast<CQuickBarWnd4&>(*dialog->GetDescendantWindow(CQuickTradeWnd4::QuickBar));
+    CHECK(ShowsText(bar, "2317"));
+    CHECK(bar.GetAccount().value_or(AccInfo()).accountId == "SIM0-0000004");
+}
+
+TEST_CASE("the button that cancels all of a side is lit while there is one, and says so when there is none")
+{
+    Desk desk;
+    desk.Open(Desk::stock);
+    const auto inkOf = [&](cstr caption) { return FindPaintedText(desk.Body(), caption).value().color; };
+    CHECK(inkOf("買全刪") == GetTheme().faint);
+    Desk::ExpectSlip("目前沒有可刪的委託", [&] { ClickText(desk.Body(), "買全刪"); });
+    desk.ClickCell(-3, Buys);
+    desk.AwaitJournal({"B 1 @-3"});
+    CHECK(PumpUntil([&] { return inkOf("買全刪") != GetTheme().faint; }));
+    CHECK(inkOf("賣全刪") == GetTheme().faint);
 }
 
 TEST_CASE("futures and options are ordered with the account that was chosen last, whichever of them it was for")

@@ -46,6 +46,7 @@ const MessageMap CQuickTradeWnd4::s_messages{&CWnd::s_messages,
                                                  {WM_LOGIN_EVENT, &CQuickTradeWnd4::OnLoginEvent},
                                                  {WM_TRADE_FRAME, &CQuickTradeWnd4::OnTradeFrame},
                                                  {CTaskMgr::WM_TOUCH_ORDERS_CHANGED, &CQuickTradeWnd4::ShowTradeData},
+                                                 {WM_SYSCOLORCHANGE, &CQuickTradeWnd4::ShowTradeData},
                                              }};
 
 CQuickTradeWnd4::CQuickTradeWnd4(CQTModeData4& settings, CTaskMgr& touchOrders)
@@ -66,6 +67,17 @@ void CQuickTradeWnd4::ApplySettings()
 int CQuickTradeWnd4::GetBarHeight() const
 {
     return m_settings.fontSize == CQuickBarBase4::Large ? 128 : 123;
+}
+
+bool CQuickTradeWnd4::AcceptOrder(const COrder& order)
+{
+    if (!ChangeSymbol(order.prodId))
+        return false;
+    if (!order.accountId.empty()) {
+        m_bar.ShowAccount(order.accountId);
+        RefreshAll();
+    }
+    return true;
 }
 
 void CQuickTradeWnd4::TradeAtPrices(char side, int priceType, const std::vector<double>& prices, COrderGate::Same same)

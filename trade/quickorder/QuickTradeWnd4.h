@@ -21,6 +21,8 @@ public:
     int GetLeastWidth() const { return m_bar.GetPageWidth(); }  // without the side bar
     int GetBarHeight() const;
 
+    bool AcceptOrder(const COrder& order);  // its product, and its account if it names one
+
     void TradeAtPrices(char side, int priceType, const std::vector<double>& prices, COrderGate::Same same) override;
     void CancelOrders(char side, std::optional<int> ladderPrice) override;
     void DoTradeMIT(char side, double touchPrice) override;

@@ -7,6 +7,7 @@
 #include "platform/controls/TypedNumber.h"
 #include "platform/drawing/Theme.h"
 #include "platform/windows/WindowDC.h"
+#include "trade/mit/TaskMgr.h"
 #include "trade/quickorder/QuickTradeInterface4.h"
 #include "trade/quickorder/ladder/LadderKeys.h"
 
@@ -82,6 +83,14 @@ void CQTPriceWnd4::RefreshLadder(const Quote& quote)
 void CQTPriceWnd4::LoadWorkingOrders(std::span<const COrder> orders, std::span<const CTaskRecord> touchOrders)
 {
     m_ladder.SetOrders(orders, touchOrders);
+    for (const char side : {NyT_BS::Buy, NyT_BS::Sell}) {
+        const bool isBuy = side == NyT_BS::Buy;
+        ShowUse(isBuy ? CancelAllBuys : CancelAllSells, std::ranges::any_of(orders, [side](const COrder& order) {
+                    return order.bs == side && (order.actionFlags & ActionFlag::Cancel);
+                }));
+        ShowUse(isBuy ? CancelAllTouchBuys : CancelAllTouchSells,
+                std::ranges::count(touchOrders, side, &CTaskRecord::side) > 0);
+    }
     m_grid.Refresh();
 }
 
@@ -303,6 +312,12 @@ bool CQTPriceWnd4::RequirePrices()
 bool CQTPriceWnd4::UsesLimitsForMarket() const
 {
     return m_dealType == NyT_DEAL::Securities && !HasMarketOrders();
+}
+
+// Off only by its looks: the press counts, and an order may be there that the list does not know yet.
+void CQTPriceWnd4::ShowUse(UINT id, bool isOfUse)
+{
+    m_buttons[id].SetColors(isOfUse ? std::nullopt : std::optional(ButtonColors{GetTheme().panel, GetTheme().faint}));
 }
 
 void CQTPriceWnd4::Layout()

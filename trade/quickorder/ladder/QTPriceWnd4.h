@@ -69,6 +69,7 @@ private:
     bool RequirePrices();
     bool UsesLimitsForMarket() const;
 
+    void ShowUse(UINT id, bool isOfUse);
     void Layout();
     void SetMarketCaptions();
 

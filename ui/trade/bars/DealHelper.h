@@ -23,6 +23,7 @@ public:
     void BorrowAccount(cstr accountId, cstr product = {}, char side = '\0');
     void ReturnAccountUnlessFor(cstr product, char side);  // the rest of the holding is there as well
     void ReturnAccount();
+    CString GetBorrowedAccount() const { return m_borrowedId.value_or(""); }
 
 private:
     const int m_accountKind;

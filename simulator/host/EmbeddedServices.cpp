@@ -140,7 +140,8 @@ void CEmbeddedServices::OpenFolder(const EmbeddedOptions& options)
 void CEmbeddedServices::OpenPages()
 {
     auto pages = CPageServer::Open(
-        {m_broker->Core(), m_login->Service(), m_login->Line(), [this] { return m_context.clock.Now(); }});
+        {m_broker->Core(), m_login->Service(), m_login->Line(), [this] { return m_context.clock.Now(); }},
+        m_context.folder);
     if (pages)
         m_pages = std::move(*pages);
     else

@@ -52,7 +52,7 @@ public:
     IQuoteFeed& Feed();
     CLoginHost& Login() { return *m_login; }
     CBrokerHost& Trading() { return *m_broker; }
-    CPageServer* Pages() { return m_isBrokerAway ? nullptr : m_pages.get(); }  // null too when they have found no port
+    CPageServer* Pages() { return m_isBrokerAway ? nullptr : m_pages.get(); }  // null too when they could not start
 
 private:
     void OpenFolder(const EmbeddedOptions& options);

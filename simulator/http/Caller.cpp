@@ -70,6 +70,8 @@ bool IsFromOtherUser(int connection)
     if (getpeername(connection, reinterpret_cast<sockaddr*>(&caller), &callerSize) != 0
         || getsockname(connection, reinterpret_cast<sockaddr*>(&own), &ownSize) != 0)
         return true;  // the caller has hung up
+    if (caller.sin_family == AF_UNIX)
+        return false;  // nobody else finds a private socket
     // Empty: a stranger who has hung up since. His request would still be served.
     return !isKernelSilent && UserOf(caller, own) != geteuid();
 }

@@ -3,8 +3,10 @@
 #include "platform/core/ScopeExit.h"
 #include "simulator/http/Caller.h"
 
+#include <fcntl.h>
 #include <future>
 #include <list>
+#include <sys/un.h>
 
 namespace {
 
@@ -80,11 +82,11 @@ CLoopbackServer::CLoopbackServer(Limits limits)
     set_socket_options([](socket_t) {});  // by default another program could listen on the same port
     set_pre_routing_handler([this](const httplib::Request& request, httplib::Response& response) {
         // Host: by another name for this address a foreign page would get at the answers. Origin: browsers name the
-        // site whose form is sent; it is "null" for the first request of the client's own pages. Path: the matcher of
-        // patterns goes one call deeper for each character.
+        // site whose form is sent, or "null" where it hides. Sec-Fetch-Site: "none" only for the client's own first
+        // request, whose Origin is "null" too. Path: the matcher of patterns goes one call deeper for each character.
         const std::string origin = request.get_header_value("Origin");
-        const bool isForeignForm =
-            request.method == "POST" && !origin.empty() && origin != "null" && origin != "http://" + m_host;
+        const bool isForeignForm = request.method == "POST" && !origin.empty() && origin != "http://" + m_host
+                                   && request.get_header_value("Sec-Fetch-Site") != "none";
         if (request.get_header_value("Host") == m_host && !isForeignForm && request.path.size() <= m_limits.longestPath)
             return HandlerResponse::Unhandled;
         response.status = statusBadRequest;
@@ -98,6 +100,7 @@ CLoopbackServer::~CLoopbackServer()
     shutdown(svr_sock_, SHUT_RDWR);
     m_listener = {};
     close(svr_sock_);
+    close(m_socketFile);
 }
 
 bool CLoopbackServer::Start(const char* address)
@@ -106,14 +109,36 @@ bool CLoopbackServer::Start(const char* address)
     // The library lets only five connections wait; a sixth would be held up for a second.
     if (port < 0 || ::listen(svr_sock_, SOMAXCONN) != 0)
         return false;
-    m_host = fmt::format("{}:{}", address, port);
-    m_listener = std::jthread([this] { Listen(); });
+    BeginToListen(fmt::format("{}:{}", address, port));
     return true;
+}
+
+Result<Path> CLoopbackServer::StartPrivately(const Path& folder)
+{
+    // sun_path holds about a hundred bytes, so it names the folder by its descriptor.
+    const int place = open(folder.c_str(), O_PATH | O_DIRECTORY | O_CLOEXEC);
+    const ScopeExit closePlace([&] { close(place); });
+    sockaddr_un address{AF_UNIX};
+    fmt::format_to_n(address.sun_path, sizeof address.sun_path - 1, "/proc/self/fd/{}/socket-{}", place, getpid());
+    svr_sock_ = ::socket(AF_UNIX, SOCK_STREAM | SOCK_CLOEXEC, 0);
+    const bool isBound = ::bind(svr_sock_, reinterpret_cast<const sockaddr*>(&address), sizeof address) == 0;
+    m_socketFile = open(address.sun_path, O_PATH | O_CLOEXEC);
+    unlink(address.sun_path);
+    if (!isBound || m_socketFile < 0 || ::listen(svr_sock_, SOMAXCONN) != 0)
+        return Error{0, "no socket can be made in " + folder.string()};
+    BeginToListen("localhost");
+    return Path(fmt::format("/proc/self/fd/{}", m_socketFile));
 }
 
 void CLoopbackServer::CutConnection()
 {
     shutdown(t_connection, SHUT_RDWR);
+}
+
+void CLoopbackServer::BeginToListen(std::string host)
+{
+    m_host = std::move(host);
+    m_listener = std::jthread([this] { Listen(); });
 }
 
 // Listen takes the place of the library's: a stranger who calls thousands of times would cost a thread each, and hold

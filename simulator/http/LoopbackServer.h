@@ -1,5 +1,7 @@
 #pragma once
 
+#include "platform/core/Files.h"
+
 #include <httplib.h>
 #include <stop_token>
 #include <thread>
@@ -19,16 +21,22 @@ public:
     bool Start(const char* address);                    // at a free port
     const std::string& Host() const { return m_host; }  // "address:port"
 
+    // StartPrivately needs no port, of which strangers can leave none: it answers the path of a socket that only this
+    // process can call. `folder` holds the socket's name for a moment.
+    Result<Path> StartPrivately(const Path& folder);
+
     // For handlers
     std::stop_token Ending() const { return m_stop.get_token(); }
     static void CutConnection();
 
 private:
+    void BeginToListen(std::string host);
     void Listen();
     void Serve(socket_t connection);
 
     const Limits m_limits;
     std::string m_host;
+    int m_socketFile = -1;  // leads to a private socket, whose name has gone
     std::stop_source m_stop;
     std::jthread m_listener;  // last: it ends, with all its workers, before the rest goes
 };

@@ -35,14 +35,15 @@ struct Echo : CLoopbackServer {
 TEST_CASE_FIXTURE(Echo, "a form is taken from the server's own pages, not from those of other sites")
 {
     httplib::Client browser(Host());
-    const auto statusFrom = [&](cstr origin) {
-        const httplib::Result answer =
-            browser.Post("/", {{"Origin", origin}}, "a=b", "application/x-www-form-urlencoded");
+    const auto statusFrom = [&](cstr origin, cstr sender) {
+        const httplib::Result answer = browser.Post("/", {{"Origin", origin}, {"Sec-Fetch-Site", sender}}, "a=b",
+                                                    "application/x-www-form-urlencoded");
         return answer ? answer->status : 0;
     };
-    CHECK(statusFrom("http://" + Host()) == 200);
-    CHECK(statusFrom("http://evil.example") == 400);
-    CHECK(statusFrom("null") == 200);  // the client's own pages
+    CHECK(statusFrom("http://" + Host(), "same-origin") == 200);
+    CHECK(statusFrom("http://evil.example", "cross-site") == 400);
+    CHECK(statusFrom("null", "cross-site") == 400);  // a frame that hides its site
+    CHECK(statusFrom("null", "none") == 200);        // opened by the client itself
 }
 
 TEST_CASE_FIXTURE(Echo, "only programs of the own user are answered, and only by the server's own name")

@@ -8,7 +8,6 @@
 
 namespace {
 
-constexpr const char* loopback = "127.0.0.1";
 constexpr std::size_t longestPath = 80, mostRequestBytes = 1 << 20, mostUnpackedBytes = 1 << 10;
 constexpr std::size_t mostThreads = 256;  // a slow answer takes one, and an order must find one free
 constexpr int statusBadRequest = 400;
@@ -36,8 +35,16 @@ public:
                       httplib::Server::HandlerWithContentReader(std::bind_front(&CHttpPageServer::Serve, this)));
     }
 
-    bool Start() { return m_server.Start(loopback); }
-    CString BaseUrl() const override { return fmt::format("http://{}/ts/", m_server.Host()); }
+    Result<> Start(const Path& folder)
+    {
+        const Result<Path> socket = m_server.StartPrivately(folder);
+        if (!socket)
+            return socket.error();
+        m_baseUrl = fmt::format("http://unix:{}:/ts/", socket->string());
+        return {};
+    }
+
+    CString BaseUrl() const override { return m_baseUrl; }
     void ExpectClock(CTime serverTime) override { m_pages.ExpectClock(serverTime); }
 
 private:
@@ -65,6 +72,7 @@ private:
         response.set_content(answer.bytes, "application/octet-stream");  // the library would pack a text once more
     }
 
+    CString m_baseUrl;
     const PageSources m_sources;
     Pages::CPages m_pages;
     std::atomic<unsigned> m_answerCount = 0;
@@ -74,12 +82,12 @@ private:
 
 }  // namespace
 
-Result<std::unique_ptr<CPageServer>> CPageServer::Open(PageSources sources)
+Result<std::unique_ptr<CPageServer>> CPageServer::Open(PageSources sources, const Path& folder)
 try {
     Ts::CEncryptEngine::Get();
     auto server = std::make_unique<CHttpPageServer>(std::move(sources));
-    if (!server->Start())
-        return Error{0, "the broker's pages find no port on the loopback address"};
+    if (const Result<> started = server->Start(folder); !started)
+        return started.error();
     return std::unique_ptr<CPageServer>(std::move(server));
 } catch (const std::runtime_error& error) {
     return Error{0, error.what()};

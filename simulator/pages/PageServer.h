@@ -1,7 +1,7 @@
 #pragma once
 
 #include "platform/core/Calendar.h"
-#include "platform/core/Result.h"
+#include "platform/core/Files.h"
 
 #include <functional>
 #include <memory>
@@ -20,10 +20,10 @@ struct PageSources {
     std::function<CTime()> now;
 };
 
-// Serves the broker's pages over HTTP, on a free port of the loopback address.
+// Serves the broker's pages over HTTP, to the trade plug-in of this process.
 class CPageServer {
 public:
-    static Result<std::unique_ptr<CPageServer>> Open(PageSources sources);
+    static Result<std::unique_ptr<CPageServer>> Open(PageSources sources, const Path& folder);
     virtual ~CPageServer() = default;  // requests under way get no answer
 
     virtual CString BaseUrl() const = 0;  // ends in "/"

@@ -6,7 +6,9 @@
 #include "tests/plugin/PagesDesk.h"
 
 #include <future>
-#include <netinet/in.h>
+#include <sched.h>
+#include <sys/socket.h>
+#include <sys/un.h>
 #include <unistd.h>
 
 using namespace PagesDesk;
@@ -204,11 +206,23 @@ TEST_CASE_FIXTURE(Desk, "an emerging stock is refused in its own row")
     CHECK(reply.holder.DeliveryOf(1) == Delivery::Accepted);
 }
 
-TEST_CASE_FIXTURE(PausedBroker, "a stranger's request without end is cut off, and does not hold up the end")
+TEST_CASE_FIXTURE(Desk, "an order needs no port of the machine, which strangers could have taken")
+{
+    if (geteuid() != 0)
+        return;  // no network can be made for the test
+    std::jthread([&] {
+        REQUIRE(unshare(CLONE_NEWNET) == 0);  // for this thread only: a network whose loopback device is off
+        Accepted(Market::Securities, Place, Stock("S"));
+    }).join();
+}
+
+TEST_CASE_FIXTURE(PausedBroker, "a request without end is cut off, and does not hold up the end")
 {
     const CString url = services->Pages()->BaseUrl();
-    const sockaddr_in address{AF_INET, htons(ToInt(url.substr(url.rfind(':') + 1))), {htonl(INADDR_LOOPBACK)}};
-    const int line = socket(AF_INET, SOCK_STREAM, 0);
+    sockaddr_un address{AF_UNIX};
+    const CString file = Split(url, ':').at(2);
+    file.copy(address.sun_path, sizeof address.sun_path - 1);
+    const int line = socket(AF_UNIX, SOCK_STREAM, 0);
     const ScopeExit hangUp([&] { close(line); });
     const auto say = [&](const std::string& text) { return send(line, text.data(), text.size(), MSG_NOSIGNAL) > 0; };
     REQUIRE(connect(line, reinterpret_cast<const sockaddr*>(&address), sizeof address) == 0);

@@ -36,6 +36,16 @@ bool IsLoopback(CURLU* url)
     return host == "[::1]" || EqualsNoCase(host, "localhost");
 }
 
+// A server of this machine may listen at a socket file: "http://unix:FILE:/PAGE".
+std::pair<CString, CString> SplitSocketFile(cstr url)
+{
+    constexpr std::string_view start = "http://unix:";
+    const std::size_t end = url.rfind(":/");
+    if (!url.starts_with(start) || end <= start.size())
+        return {{}, url};
+    return {url.substr(start.size(), end - start.size()), "http://localhost" + url.substr(end + 1)};
+}
+
 // Null when secrets must not be sent there.
 Owned<CURLU> SafeUrl(cstr text)
 {
@@ -127,7 +137,8 @@ CURLcode Perform(CURL* curl, std::stop_token stop)
 HttpOutcome CHttpReq::Post(cstr url, const Envelope& request, const Proxy& proxy, int timeOutSecs, std::stop_token stop)
 {
     static const CURLcode started = curl_global_init(CURL_GLOBAL_DEFAULT);
-    const Owned<CURLU> address = SafeUrl(url);
+    const auto [socketFile, plainUrl] = SplitSocketFile(url);
+    const Owned<CURLU> address = SafeUrl(plainUrl);
     const Owned<curl_slist> headers = HeaderLines(request);
     if (!address)
         return {.isAddressRefused = true, .networkError = CURLE_UNSUPPORTED_PROTOCOL};
@@ -146,6 +157,8 @@ HttpOutcome CHttpReq::Post(cstr url, const Envelope& request, const Proxy& proxy
     set(CURLOPT_WRITEFUNCTION, Transfer::OnBody);
     set(CURLOPT_WRITEDATA, &transfer);
     set(CURLOPT_CURLU, address.get());
+    if (!socketFile.empty() && !set(CURLOPT_UNIX_SOCKET_PATH, socketFile.c_str()))
+        return {.networkError = CURLE_FAILED_INIT};
     set(CURLOPT_HTTP_VERSION, long{CURL_HTTP_VERSION_1_1});
     set(CURLOPT_HTTPHEADER, headers.get());
     set(CURLOPT_POSTFIELDSIZE, static_cast<long>(request.bytes.size()));

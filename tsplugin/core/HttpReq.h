@@ -14,8 +14,9 @@ struct HttpOutcome {
 };
 
 // CHttpReq: a POST on a connection of its own. Nothing is repeated and no redirection followed, whatever the server
-// does. The time-out holds for the whole exchange. Plain http is refused, but for the loopback address. A server's
-// certificate must come from an authority of the system, or of the file that SSL_CERT_FILE names.
+// does. The time-out holds for the whole exchange. Plain http is refused, but for this machine: the loopback address,
+// or a socket file in "http://unix:FILE:/PAGE". A server's certificate must come from an authority of the system, or of
+// the file that SSL_CERT_FILE names.
 class CHttpReq {
 public:
     static HttpOutcome Post(cstr url, const Envelope& request, const Proxy& proxy, int timeOutSecs,

@@ -8,9 +8,10 @@
 
 namespace {
 
-constexpr UINT IDS_PAGE_NOT_SHOWN = 46800;  // 無法顯示網頁。
-constexpr UINT IDS_LOAD_AGAIN = 46809;      // 重新整理
-constexpr UINT IDS_LOADING = 40000;         // 資料讀取中..
+constexpr UINT IDS_PAGE_NOT_SHOWN = 46800;    // 無法顯示網頁。
+constexpr UINT IDS_LOAD_AGAIN = 46809;        // 重新整理
+constexpr UINT IDS_LOADING = 40000;           // 資料讀取中..
+constexpr UINT IDS_FIELDS_NOT_SHOWN = 46824;  // 無法顯示以下的欄位：網頁引擎沒有啟動。...
 constexpr int MAX_REDIRECTS = 5;
 constexpr std::size_t MAX_PARTS_BYTES = 16 << 20;  // of all that are fetched together
 
@@ -138,7 +139,7 @@ void CWebViewHost::Fetch(const WebRequest& request)
 void CWebViewHost::OnPageFetched(const Result<WebReply>& reply)
 {
     if (const Result<CString> html = reply ? HtmlOf(*reply) : reply.error())
-        Show(*html, true);
+        Show(m_trustedServer ? WithNoticeAboutFields(*html, LoadString(IDS_FIELDS_NOT_SHOWN)) : *html, true);
     else if (reply && m_trustedServer)
         OfferDownload(m_request.url);
     else

@@ -133,6 +133,15 @@ TEST_CASE_FIXTURE(WebClient, "web pages have titles and a history, and take a ty
     CHECK(Shows("重新整理"));
 }
 
+TEST_CASE_FIXTURE(WebClient, "without the script engine a page says why its fields are missing")
+{
+    Open("http://[PELM.HTMLSERVER]/test/form");
+    CHECK(Shows("網頁引擎沒有啟動"));
+    Open("http://[PELM.HTMLSERVER]/test/rising");
+    REQUIRE(Shows("+9.87%"));
+    CHECK_FALSE(ShowsText(frame, "網頁引擎沒有啟動"));
+}
+
 TEST_CASE_FIXTURE(WebClient, "web pages take the colours that the user has for a rise and a fall")
 {
     Open("http://[PELM.HTMLSERVER]/test/rising");

@@ -419,6 +419,17 @@ bool IsNestedTooDeeply(cstr html)
     return false;
 }
 
+CString WithNoticeAboutFields(cstr html, cstr notice)
+{
+    static const QRegularExpression field(R"(<(select|textarea|input(?![^<>]{0,500}type\s*=\s*["']?hidden))\b)",
+                                          QRegularExpression::CaseInsensitiveOption);
+    static const QRegularExpression form(R"(<form\b[^<>]{0,500}>)", QRegularExpression::CaseInsensitiveOption);
+    QString page = ToQt(html);
+    const QRegularExpressionMatch first = field.match(page);
+    const qsizetype place = first.hasMatch() ? page.lastIndexOf(form, first.capturedStart()) : -1;
+    return place < 0 ? html : FromQt(page.insert(place, ToQt("<p><b>" + EscapeHtml(notice) + "</b></p>")));
+}
+
 CString WithoutStyleOfScripts(cstr html)
 {
     static const QRegularExpression look(R"(<style id="look">[^<]*</style>)");

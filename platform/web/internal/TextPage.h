@@ -69,6 +69,8 @@ private:
 CString ResolveUrl(cstr base, cstr reference);
 // Laying such a text out would hold the program up for minutes.
 bool IsNestedTooDeeply(cstr html);
+// Rich text leaves out what is to be filled in: the notice comes before the first such field.
+CString WithNoticeAboutFields(cstr html, cstr notice);
 // The client's colours, which a page's script has put in.
 CString WithoutStyleOfScripts(cstr html);
 CString EscapeHtml(cstr text);

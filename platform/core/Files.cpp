@@ -2,6 +2,7 @@
 
 #include "platform/core/FileReasons.h"
 #include "platform/core/Guarded.h"
+#include "platform/core/PassingFiles.h"
 #include "platform/core/ScopeExit.h"
 
 #include <cerrno>
@@ -135,7 +136,7 @@ Result<> WriteFilesAtomically(const std::map<Path, std::string_view>& files)
     for (const auto& [file, bytes] : files) {
         if (auto made = MakeFolders(file.parent_path()); !made)
             return made;
-        unplaced.push_back(file.parent_path() / ".saving-XXXXXX");
+        unplaced.push_back(file.parent_path() / (PASSING_FILE_START + std::string("XXXXXX")));
         if (!WriteTemporary(unplaced.back(), bytes))
             return FailureOf(file);
     }

@@ -1,6 +1,7 @@
 #include "platform/settings/FileProblems.h"
 
 #include "platform/core/Guarded.h"
+#include "platform/core/PassingFiles.h"
 
 #include <map>
 
@@ -58,7 +59,6 @@ std::vector<FileProblem> TakeFileProblems()
     return AllProblems().With([](Problems& all) { return std::exchange(all.untold, {}); });
 }
 
-// Unfinished files have the names that WriteFileAtomically gives.
 void RemoveUnfinishedFiles(const Path& folder)
 {
     std::vector<Path> unfinished;
@@ -66,7 +66,7 @@ void RemoveUnfinishedFiles(const Path& folder)
     constexpr auto options = std::filesystem::directory_options::skip_permission_denied;
     for (std::filesystem::recursive_directory_iterator entry(folder, options, failure), end; !failure && entry != end;
          entry.increment(failure)) {
-        if (entry->path().filename().native().starts_with(".saving-"))
+        if (entry->path().filename().native().starts_with(PASSING_FILE_START))
             unfinished.push_back(entry->path());
     }
     for (const Path& file : unfinished)

@@ -1,10 +1,10 @@
 #include "platform/system/Launch.h"
 
+#include "platform/core/PassingFiles.h"
 #include "platform/core/ScopeExit.h"
 #include "platform/drawing/internal/QtBridge.h"
 
 #include <QDesktopServices>
-#include <QDir>
 #include <QFileInfo>
 #include <QProcess>
 #include <QTemporaryFile>
@@ -96,7 +96,8 @@ bool OpenSecretAddress(cstr url)
         return false;
     EnsureQtApplication();
     static QObject pages;  // removes at the program's end what has not yet gone
-    auto* const page = new QTemporaryFile(QDir::tempPath() + "/XXXXXX.html", &pages);  // 0600
+    auto* const page =
+        new QTemporaryFile(ToQt((DataFolder() / PASSING_FILE_START).string()) + "XXXXXX.html", &pages);  // 0600
     QTimer::singleShot(longestBrowserStart, page, &QObject::deleteLater);
     const QString text = R"(<!doctype html><meta name="referrer" content="no-referrer">)"
                          R"(<meta http-equiv="refresh" content="0;url=%1">)";

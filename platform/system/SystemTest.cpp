@@ -1,3 +1,4 @@
+#include "platform/core/PassingFiles.h"
 #include "platform/system/Clipboard.h"
 #include "platform/system/Launch.h"
 #include "platform/system/PrinterDC.h"
@@ -112,14 +113,13 @@ TEST_CASE("only whole sound files are played")
 TEST_CASE("an address with a ticket travels in a file that only the user can read")
 {
     const CFreshDataFolder folder;
-    setenv("TMPDIR", folder.GetPath().c_str(), 1);
     OpenSecretAddress("http://example.com/login?a=1&e=ticket");
-    unsetenv("TMPDIR");
 
     const std::filesystem::directory_entry page = *std::filesystem::directory_iterator(folder.GetPath());
     CHECK(page.status().permissions() == (std::filesystem::perms::owner_read | std::filesystem::perms::owner_write));
     CHECK(CString(*ReadFile(page)).Contains("url=http://example.com/login?a=1&amp;e=ticket\""));
     CHECK_FALSE(CString(page.path().string()).Contains("ticket"));
+    CHECK(page.path().filename().native().starts_with(PASSING_FILE_START));  // after a crash the next start removes it
 }
 
 TEST_CASE("only web and mail addresses go to other programs")

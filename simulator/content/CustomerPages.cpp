@@ -343,7 +343,7 @@ Reply FillOrderForm(const Request& request, cstr customer)
 Reply OrderForm(const Request& request)
 {
     const bool isRefused = !request.Get("cid").empty() && CustomerOf(request).empty();
-    return isRefused ? SitePage("網頁下單", Paragraph("您已重新登入，委託沒有送出。請關閉本頁，再重新開啟。"))
+    return isRefused ? SitePage("網頁下單", Paragraph("本頁的登入已結束，委託沒有送出。請關閉本頁，再由程式重新開啟。"))
                      : ForCustomer<FillOrderForm>(request);
 }
 

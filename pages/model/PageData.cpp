@@ -180,7 +180,9 @@ bool CPageData::LoadPanes(IAttrSet& page, int count, int version, ReadReport& re
     }
     if (std::ssize(page.GetChildren("Pane")) > count)
         report.lost.push_back(fmt::format("Pane {}", count));
-    return GetLayout().IsValid();
+    const CArea layout = GetLayout();
+    SetLayout(layout);  // a damaged file may give the tabs of a pane places of their own
+    return layout.IsValid();
 }
 
 BOOL CPageData::Save(pugi::xml_node element) const

@@ -222,6 +222,14 @@ TEST_CASE("the query of an address chooses page, tab and symbol")
     }
 }
 
+TEST_CASE("a page can be saved whatever place a damaged file gives to a hidden tab")
+{
+    CTestMarket market;
+    const auto pages = ParsePageFile(With(twoPages, R"(1,1,999,999" Mode="6")", R"(1,1,0,999" Mode="6")"))->pages;
+    pages->ApplyUrlParam("2412.TW;PaneTab,1");
+    CHECK(FormatPageFile(*pages, PageForm::Plain));
+}
+
 TEST_CASE("every page that the menus name is built in, whole, and shows lists that exist")
 {
     CTestMarket market;

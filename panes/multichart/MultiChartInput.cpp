@@ -16,7 +16,7 @@ constexpr UINT IDS_ROTATION = 43671;        // 輪播
 constexpr UINT IDS_MINUTE_SUMMARY = 43756;  // %s 時間:%s 成交:%s 單量:%s 開:%s 高:%s 低:%s 昨收:%s 總量:%s
 constexpr CPoint NOWHERE(-1, -1);
 
-enum TipTool { STATUS_TIP = 1, ROTATION_TIP, LINE_TIP };
+enum TipTool { STATUS_TIP = 1, LINE_TIP };
 
 }  // namespace
 
@@ -63,12 +63,12 @@ const CMChartData* CMultiChartBase::GetChartNamedAt(CPoint point) const
 
 INT_PTR CMultiChartBase::OnToolHitTest(CPoint point, TOOLINFO* info) const
 {
-    const auto tip = [&](TipTool tool, const CRect& rect, cstr text) {
-        *info = {m_hWnd, static_cast<UINT_PTR>(tool), rect, text};
+    const auto tip = [&](UINT tool, const CRect& rect, cstr text) {
+        *info = {m_hWnd, tool, rect, text};
         return INT_PTR{tool};
     };
     if (m_rotationButton.PtInRect(point))
-        return tip(ROTATION_TIP, m_rotationButton, LoadString(IDS_ROTATION));
+        return tip(IDS_ROTATION, m_rotationButton, LoadString(IDS_ROTATION));
 
     const auto chart =
         std::ranges::find_if(m_charts, [&](const CMChartData& each) { return each.GetRects().cell.PtInRect(point); });

@@ -1,9 +1,29 @@
 #include "platform/windows/MessageMap.h"
 
+#include <algorithm>
+#include <stdexcept>
+
+namespace {
+
+bool Overlap(const MessageKey& one, const MessageKey& other)
+{
+    return one.kind == other.kind && one.code == other.code && one.firstId <= other.lastId
+           && other.firstId <= one.lastId;
+}
+
+}  // namespace
+
 MessageMap::MessageMap(const MessageMap* base, std::initializer_list<MessageEntry> entries)
     : m_base(base)
     , m_entries(entries)
 {
+    // Find answers the first fitting entry: another for the same number would never run.
+    for (auto entry = m_entries.begin(); entry != m_entries.end(); ++entry) {
+        if (std::any_of(m_entries.begin(), entry,
+                        [&](const MessageEntry& earlier) { return Overlap(earlier.GetKey(), entry->GetKey()); }))
+            throw std::logic_error(fmt::format("two handlers for message or command {}/{}", entry->GetKey().code,
+                                               entry->GetKey().firstId));
+    }
 }
 
 const MessageEntry* MessageMap::Find(MessageKey::Kind kind, int code, UINT id) const

@@ -87,6 +87,17 @@ TEST_CASE("a command runs only when it has a handler and is not grey")
     }
 }
 
+TEST_CASE("a table in which one handler hides another is refused")
+{
+    const auto make = [](UINT last, UINT other) {
+        return MessageMap(nullptr, {{Command{ID_FIRST, last}, &CWnd::DestroyWindow},
+                                    {UpdateCommand{ID_FIRST}, &CWnd::DestroyWindow},
+                                    {Command{other}, &CWnd::DestroyWindow}});
+    };
+    CHECK_NOTHROW(make(ID_LAST, ID_LAST + 1));
+    CHECK_THROWS(make(ID_LAST, ID_LAST));
+}
+
 TEST_CASE("a control sees its own events before its parent")
 {
     CReceiver parent;

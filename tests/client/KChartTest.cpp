@@ -5,6 +5,7 @@
 #include "panes/kline/KChartCommands.h"
 #include "platform/dialogs/DialogIds.h"
 #include "tests/client/ChartPane.h"
+#include "tests/client/DrawnButtons.h"
 #include "tests/support/Testing.h"
 
 namespace {
@@ -122,6 +123,23 @@ TEST_CASE("a sub-chart is added through its dialog, and a saved indicator set br
     });
     RightClick(pane, pane.GetClientRect().CenterPoint());
     CHECK(ShowsText(pane, "RSI"));
+}
+
+TEST_CASE("a chart with two scales compares with the symbol that its second title's button asks for")
+{
+    const CFreshDataFolder folder;
+    const CTestClient client;
+    CKChartPaneWnd& pane = ClickChartPane(client);
+    constexpr UINT twoScales = 8609;
+    client.Command(twoScales);
+    REQUIRE(pane.GetChartWnd().GetSecondStockKey());
+
+    WhenModal([](CWnd&) {
+        TypeText("2317");
+        PressKey(VK_RETURN);
+    });
+    Click(pane.GetChartWnd(), FindDrawnButtons(pane.GetChartWnd()).at(0).rect.CenterPoint());
+    CHECK(pane.GetChartWnd().GetSecondStockKey()->GetID() == "2317.TW");
 }
 
 TEST_CASE("a chart that was saved without a symbol shows the first of its list")

@@ -15,7 +15,7 @@ constexpr UINT IDS_SWITCH_SYMBOL = 43681;  // 切換商品...
 
 constexpr int OWN_COLOR = Color::KChartLine2, COMPARED_COLOR = Color::KChartLine1;
 
-enum TipTool { OWN_LINE_TIP = 2, COMPARED_LINE_TIP, BADGE_TIP, BUTTON_TIP };
+enum TipTool { OWN_LINE_TIP = 2, COMPARED_LINE_TIP, BADGE_TIP };
 
 TARange GetPriceRange(const CHostedLine& line, const CKBarSeries& bars, TARange limits)
 {
@@ -70,15 +70,16 @@ void CDuelChartWnd::OnDataNotify(int event, const NyDNotify* notice, bool change
 
 INT_PTR CDuelChartWnd::OnToolHitTest(CPoint point, TOOLINFO* info) const
 {
-    const auto tip = [&](TipTool tool, const CRect& rect, cstr text) {
-        *info = {m_hWnd, static_cast<UINT_PTR>(tool), rect, text};
-        return tool;
+    const auto tip = [&](UINT tool, const CRect& rect, cstr text) {
+        *info = {m_hWnd, tool, rect, text};
+        return INT_PTR{tool};
     };
     const CRect around = CRect(point, CSize(1, 1)).Inflated(2, 2);
     if (m_comparedTitle.GetBadgeRect().PtInRect(point))
         return tip(BADGE_TIP, m_comparedTitle.GetBadgeRect(), m_comparedTitle.GetBadgeTip());
     if (m_comparedTitle.GetButtonRect().PtInRect(point))
-        return tip(BUTTON_TIP, m_comparedTitle.GetButtonRect(), GetSubstringBefore(LoadString(IDS_SWITCH_SYMBOL), "."));
+        return tip(IDS_SWITCH_SYMBOL, m_comparedTitle.GetButtonRect(),
+                   GetSubstringBefore(LoadString(IDS_SWITCH_SYMBOL), "."));
     if (m_line && m_line->IsNear(point, m_places.prices))
         return tip(OWN_LINE_TIP, around, GetStockKey()->GetName());
     if (m_comparedLine && m_comparedLine->IsNear(point, m_comparedPlaces.prices))

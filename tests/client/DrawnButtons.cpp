@@ -1,0 +1,30 @@
+#include "tests/client/DrawnButtons.h"
+
+namespace {
+
+// Tips of rows, lines and points count them, or tell a figure.
+bool IsOfButton(const TOOLINFO& tip)
+{
+    constexpr UINT_PTR firstNumber = 1000;
+    return tip.uId >= firstNumber
+           && std::ranges::none_of(tip.lpszText, [](char sign) { return sign >= '0' && sign <= '9'; });
+}
+
+}  // namespace
+
+std::vector<TOOLINFO> FindDrawnButtons(const CWnd& window)
+{
+    constexpr int step = 6;  // pixels; every button is larger
+    const CRect area = window.GetClientRect();
+    std::vector<TOOLINFO> buttons;
+    for (CPoint point = area.TopLeft(); point.y < area.bottom; point.y += step) {
+        for (point.x = area.left; point.x < area.right; point.x += step) {
+            TOOLINFO tip;
+            const INT_PTR tool = window.OnToolHitTest(point, &tip);
+            if (tool != -1 && IsOfButton(tip) && window.ChildWindowFromPoint(point) == &window
+                && std::ranges::count(buttons, tip.uId, &TOOLINFO::uId) == 0)
+                buttons.push_back(tip);
+        }
+    }
+    return buttons;
+}

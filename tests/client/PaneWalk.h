@@ -26,6 +26,7 @@ private:
     void VisitWindow(cstr kind, const Finder& find);
     void PressKeys(cstr kind, const Finder& find);
     void RightClickEverywhere(cstr kind, const Finder& find);
+    void PressDrawnButtons(cstr kind, const Finder& find);
 
     UINT m_command = 0;         // chosen last
     std::set<UINT> m_toRepeat;  // commands that open dialogs, which want several visits

@@ -19,6 +19,7 @@
 #include "platform/dialogs/DialogIds.h"
 #include "platform/resources/MenuTemplate.h"
 #include "simulator/host/EmbeddedServices.h"
+#include "tests/client/DrawnButtons.h"
 #include "tests/client/MenuItems.h"
 #include "ui/trade/bars/TradeBar.h"
 
@@ -177,6 +178,7 @@ void CPaneWalk::VisitWindow(cstr kind, const Finder& find)
         return;
     }
     RightClickEverywhere(kind, find);
+    PressDrawnButtons(kind, find);
     if (dynamic_cast<const CPaneWnd*>(find()) || dynamic_cast<const CChildViewWnd*>(find()))
         PressKeys(kind, find);
 }
@@ -245,6 +247,14 @@ void CPaneWalk::RightClickEverywhere(cstr kind, const Finder& find)
             !menu.empty() && m_menus.insert(kind + menu).second)
             ChooseEachEntry(kind, find, [&](const CWnd& found) { RightClick(found, pointIn(found)); });
     }
+}
+
+void CPaneWalk::PressDrawnButtons(cstr kind, const Finder& find)
+{
+    const CWnd* const window = find();
+    for (const TOOLINFO& button : window ? FindDrawnButtons(*window) : std::vector<TOOLINFO>())
+        ChooseEachEntry(fmt::format("{}/{}", kind, button.lpszText), find,
+                        [&](const CWnd& found) { Click(found, button.rect.CenterPoint()); });
 }
 
 void CPaneWalk::OnModal(CWnd& window)

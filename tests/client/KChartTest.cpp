@@ -68,6 +68,10 @@ TEST_CASE("the keyboard drives the chart of the start page")
     });
     EnterCode("00");
     CHECK(ShowsText(pane, "週線圖"));
+    PressKey(VK_F5, WithControl);
+    CHECK(ShowsText(pane, "還原週線圖"));
+    PressKey(VK_F5, WithControl);
+    CHECK_FALSE(ShowsText(pane, "還原週線圖"));
 
     PressKey(VK_F3, WithControl);
     CHECK_FALSE(settings.m_showGrid);

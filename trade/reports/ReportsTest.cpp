@@ -498,6 +498,29 @@ TEST_CASE_FIXTURE(Bar, "ticked orders are cancelled together, and sorting keeps 
     CHECK(Column(Cancelled) == Texts{"1,000", "0", "2,000"});
 }
 
+TEST_CASE_FIXTURE(Bar, "the broker cancels the side that was chosen from the menu, and no other")
+{
+    Place(FarBelow());
+    Place(NewOrder(tsmc, NyT_BS::Sell, PriceOf(tsmc, NyT_PT::LimitUp), 1000));
+    const auto cancelled = [&] {
+        CString sides;
+        for (const COrder& order : Orders(stocks))
+            sides += order.cancelVol > 0 ? CString(1, order.bs) : CString();
+        return sides;
+    };
+    const auto choose = [&](cstr entry) {
+        WhenModal([=](CWnd& menu) { CHECK(ClickText(menu, entry)); });
+        Click(*pane.GetDlgItem(Pane::IDC_SELECT));
+    };
+    choose("全部選取");
+    choose("全部清除");
+    CHECK_FALSE(pane.GetDlgItem(Pane::IDC_CANCEL_TICKED)->IsWindowEnabled());
+    choose("賣單全選");
+    Click(*pane.GetDlgItem(Pane::IDC_CANCEL_TICKED));
+    AwaitBroker();
+    CHECK(cancelled() == "S");
+}
+
 TEST_CASE_FIXTURE(Bar, "ticked orders are asked about when a tick was missed just before because the rows had moved")
 {
     using namespace std::chrono_literals;

@@ -7,22 +7,21 @@
 #include "frame/main/CommandStrings.h"
 #include "frame/main/FrameBars.h"
 #include "frame/main/FrameMenus.h"
+#include "frame/main/FrameSession.h"
+#include "frame/main/FrameSettings.h"
 #include "frame/main/NewsBars.h"
 #include "frame/main/PageCommands.h"
 #include "frame/main/PageGate.h"
-#include "frame/main/QuoteLossBand.h"
 #include "frame/main/ReportWorkspace.h"
 #include "frame/main/SettingsCommands.h"
 #include "frame/main/SymbolEntry.h"
 #include "frame/main/TransferCommands.h"
-#include "frame/main/VelNoticeBar.h"
 #include "frame/main/VelSectionBar.h"
 #include "frame/main/Workspaces.h"
 #include "frame/manager/ManagedFrame.h"
 #include "news/text/NewsHost.h"
 #include "panekit/tools/ToolMgr.h"
 #include "platform/frames/MDIFrameWnd.h"
-#include "platform/settings/RegConfig.h"
 #include "ui/alerts/AlertInspector.h"
 #include "ui/style/ColorSet.h"
 
@@ -50,6 +49,7 @@ public:
     CFrameBars& GetBars() { return m_bars; }
     CFrameMenus& GetMenus() { return m_menus; }
     CKeloPaneManager& GetHelpPane() { return m_helpPane; }
+    CNewsBars& GetNewsBars() { return m_newsBars; }
     CBookmarkBar& GetBookmarkBar() { return m_bookmarkBar; }
     CAutoPlayer& GetAutoPlayer() { return m_autoPlayer; }
     CSymbolEntry& GetSymbolEntry() { return m_symbolEntry; }
@@ -57,27 +57,27 @@ public:
     CReportWorkspace& GetReports() { return m_reports; }
     CTradeDesk* GetTradeDesk() const { return m_tradeDesk.get(); }  // null in the quote edition
 
-    const CRegConfig& GetReg() const { return m_reg; }
-    cstr GetSettingsSection() const { return m_settingsSection; }  // the user's own, where settings are kept by user
+    CFrameSettings& GetSettings() { return m_settings; }
+    const CRegConfig& GetReg() const { return m_settings.GetReg(); }
+    cstr GetSettingsSection() const { return m_settings.GetSection(); }
     bool IsCommandEnabled(UINT command);
     void SetColorStyle(int style);
     void OverrideColorStyle(std::optional<int> style);  // nothing: the user's own shows again
-    void StoreDesk();                                   // among the user's files
-    void RestoreDesk();                                 // from the stored desk, which may come from another machine
     void OnPageShown();                                 // another one, or another work-space
     void OnPageChanged();                               // another symbol, name or mark; also after saving
     void ShowPageSymbol();                              // in the symbol box, unless the user is typing there
     void ShowListInActiveView(const CListID& list);
+    void LoadKeys();  // of the keyboard that the user has chosen
 
     // IManagedFrame
     void InitialShow(FrameKind kind, const CWnd* placement) override;
-    void OnConnStateChanged(int state) override;
-    void OnLineStateChanged(QuoteLine line) override;
+    void OnConnStateChanged(int state) override { m_session.OnLoginState(state); }
+    void OnLineStateChanged(QuoteLine line) override { m_session.OnQuoteLine(line); }
     void OnServerTime(CTime now) override;
     void SetWarning(int kind, bool on) override { m_bars.SetWarning(kind, on); }
     bool ShowsPage() const override;
     void RunLinkCommand(cstr arguments) override;
-    void SaveSettings() override;
+    void SaveSettings() override { m_settings.Save(); }
     bool SaveModified() override { return m_workspaces.SaveModified(); }
     std::vector<CString> SaveBeside() override { return m_workspaces.SaveBeside(); }
     void CloseForGood() override;
@@ -92,7 +92,7 @@ public:
     BOOL ExecuteCommandString(cstr command, int flags) override;
     void ExecuteFunction(int function, cstr argument) override;
     BOOL ActWhenFree(std::function<bool()> act) override;
-    BOOL IsChangingSession() const override;
+    BOOL IsChangingSession() const override { return m_session.IsChanging(); }
     BOOL LookupSymbol(cstr typed, CString& id) override;
     void RequestSymbolSearch() override;
     BOOL OpenSymbolInActiveView(cstr id, BOOL queue) override;
@@ -129,8 +129,6 @@ private:
     void OnLoginEvent(int kind, const VELS_NOTIFY* notice);
     void OnTradeAccounts(TradeAccounts news, const char* tsid);
     void OnTradeMessage(int kind);
-    void ShowAgeOfQuotes();
-    void ShowLostLines();
     void OnInitCommandsPopup(CXTPControlPopup* popup);
     void OnInitMenuPopup(WPARAM menu, LPARAM);
     void OnViewModeChanged() { m_newsBars.HideText(); }  // no text waits behind hidden frames
@@ -139,31 +137,18 @@ private:
     void OnNewFrame(UINT command);
     void OnEscape();
 
-    void LendSettingsTo(const CRegConfig& other);
     void ShowColors();
     void CreateTradePanes();
-    void OnLoggedIn();
-    void LoadKeys();
-    void LoadSettings();
-    void RestorePlacement(const CWnd* placement);
-    void SavePlacement();
 
     const int m_number;
-    const CRegConfig m_reg;
-    CString m_settingsSection = "Setting";
+    CFrameSettings m_settings;
+    CFrameSession m_session{*this};
     CColorSet m_colors;
     CToolMgr m_tools;
     CAlertInspector m_alertInspector;
     CVelSectionBar m_sectionBar;
-    CVelNoticeBar m_noticeBar;
-    CQuoteLossBand m_quoteLossBand;
     CKeloPaneManager m_helpPane;
-    QuoteLine m_lineState = QuoteLine::NotConnected;
-    bool m_hasOldQuotes = false;
-    bool m_isLoggedIn = false;
     bool m_isPageOpenedByUser = false;  // of a page that the trade side has not heard of yet
-    bool m_hasRestoredDisplayMode = false;
-    std::optional<CRect> m_placeAtStart;  // until it is moved: a smaller desktop must not cost the saved one
 
     CFrameBars m_bars{*this};
     CNewsBars m_newsBars{*this};

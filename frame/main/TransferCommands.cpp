@@ -116,7 +116,7 @@ void CTransferCommands::OnExportSettings()
 {
     if (CSingleDBChecker guard; guard.Check(&m_frame)) {
         m_frame.GetWorkspaces().SaveSilently();
-        m_frame.StoreDesk();
+        m_frame.GetSettings().StoreDesk();
         ShowExportFiles(&m_frame, {}, VELSGetUserInfo(LoginItem::FullUserId) + ".velsf");
     }
 }
@@ -140,6 +140,6 @@ void CTransferCommands::OnImportSettings()
         if (auto* mainFrame = dynamic_cast<CMainFrame*>(frame))
             mainFrame->GetWorkspaces().ReopenPages(CWorkspaces::Changes::Drop);
     }
-    m_frame.RestoreDesk();
+    m_frame.GetSettings().RestoreDesk();
     ShowMessageBoxById(&m_frame, IDS_IMPORTED, MB_ICONINFORMATION);
 }

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "platform/core/Geometry.h"
+
+#include <optional>
+
+class CRegConfig;
+class CWnd;
+
+// Where a main frame stands on the desktop, from its last end on.
+class CFramePlace {
+public:
+    CFramePlace(CWnd& frame, const CRegConfig& reg)
+        : m_frame(frame)
+        , m_reg(reg)
+    {
+    }
+
+    // At first maximised: over the window that opened it, else on a screen of its own, preferably that of its number.
+    void Restore(const CWnd* opener, int frameNumber);
+    void Save();  // minimised or hidden it has the place that was saved before
+
+private:
+    CWnd& m_frame;
+    const CRegConfig& m_reg;
+    std::optional<CRect> m_atStart;  // until it is moved: a smaller desktop must not cost the saved one
+};

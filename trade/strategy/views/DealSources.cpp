@@ -80,7 +80,7 @@ void CViewStrategyDeal::OnExport()
     if (file.empty())
         return;
     const CXmlDoc document(fileRoot);
-    AppendLegs(document.GetRoot().append_child(ordersName), GetLegs());
+    AppendLegs(document.GetRoot().append_child(ordersName), m_rows.GetLegs());
     if (!document.SaveFile(file))
         ShowMessageBox(this, Format(LoadString(IDS_NOT_WRITTEN), file.string()), MB_ICONERROR);
 }
@@ -88,7 +88,7 @@ void CViewStrategyDeal::OnExport()
 // Positions come later, in place of the legs that stand there now: legs that are added meanwhile stay.
 void CViewStrategyDeal::OnHoldings()
 {
-    m_replacedLegs = GetLegs();
+    m_replacedLegs = m_rows.GetLegs();
     OnQuery();
 }
 

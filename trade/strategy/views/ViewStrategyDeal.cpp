@@ -14,8 +14,6 @@
 #include "trade/strategy/StrategyMgr.h"
 #include "ui/trade/OrderWindows.h"
 
-#include <numeric>
-
 namespace {
 
 constexpr UINT IDD_DEAL = 421;
@@ -30,23 +28,6 @@ constexpr UINT IDS_NOTHING_FITS = 63584;       // 無符合條件商品
 constexpr UINT IDS_WEEKLY_IS_FIXED = 64149;    // 台指選短期商品暫不提供變更商品
 
 const MadeByName<CViewStrategyDeal> byName{"CViewStrategyDeal"};
-
-// Of the same kind and expiry; null at the end of the chain.
-const CSymbolInfoFutOpt* FindNextStrike(cstr optionId, bool isHigher)
-{
-    const CSymbolInfoFutOpt* option = FindStrategyContract(optionId);
-    if (!option)
-        return nullptr;
-    const CSymbolInfoFutOpt* next = nullptr;
-    for (const COptSymbolList& month : TradeHub()->arrOption().GetStrikeMonth(optionId)->months) {
-        for (const CSymbolInfoFutOpt& other : month) {
-            const bool isSibling = other.lastTradingDate == option->lastTradingDate && other.isCall == option->isCall;
-            if (isSibling && (isHigher ? !next && other.strike > option->strike : other.strike < option->strike))
-                next = &other;
-        }
-    }
-    return next;
-}
 
 bool IsAccepted(const COrder& order)
 {
@@ -138,7 +119,7 @@ void CViewStrategyDeal::EnableDeal(cstr tsid, bool isOn)
 
 void CViewStrategyDeal::ResetView()
 {
-    RemoveLegs(GetLegs());
+    m_rows.Remove(m_rows.GetLegs());
     OnLegsChanged();
 }
 
@@ -170,7 +151,7 @@ void CViewStrategyDeal::OnAccountChanged()
 {
     const std::optional<AccInfo> account = GetDeal().GetAccount();
     GetReport().GetColumns()->Find(CDealRow::Account)->SetVisible(GetDeal().GetAccounts().size() > 1);
-    for (CDealRow* row : GetRows<CDealRow>()) {
+    for (CDealRow* row : m_rows.GetAll()) {
         if (account && row->GetOrder().accountId.empty())
             row->SetAccount(account->accountId);
     }
@@ -181,7 +162,7 @@ void CViewStrategyDeal::OnAccountSelected()
 {
     CViewStrategyTitleReport::OnAccountSelected();
     if (const std::optional<AccInfo> account = GetDeal().GetAccount()) {
-        for (CDealRow* row : GetRows<CDealRow>(true))
+        for (CDealRow* row : m_rows.GetTicked())
             row->SetAccount(account->accountId);
     }
     StoreLegs();
@@ -198,14 +179,14 @@ void CViewStrategyDeal::OnPositionQueryResult(const std::vector<COrder>& positio
         ShowMessageBoxById(this, IDS_NO_HOLDINGS);
         return;
     }
-    RemoveLegs(m_replacedLegs);
+    m_rows.Remove(m_replacedLegs);
     AddStrategyLegs(std::move(legs));
     NoteOtherContent(*this);  // a press on its way to the button was meant for the former legs
 }
 
 void CViewStrategyDeal::UpdateButtons()
 {
-    const bool isAnyTicked = !GetRows<CDealRow>(true).empty();
+    const bool isAnyTicked = !m_rows.GetTicked().empty();
     EnableDlgItem(ID_DELETE_TICKED, isAnyTicked);
     EnableDlgItem(ID_SEND, isAnyTicked && GetDeal().GetAccount());
 }
@@ -219,7 +200,7 @@ void CViewStrategyDeal::OnLegsChanged()
 std::vector<COrder> CViewStrategyDeal::GetTickedLegs()
 {
     std::vector<COrder> legs;
-    for (const CDealRow* row : GetRows<CDealRow>()) {
+    for (const CDealRow* row : m_rows.GetAll()) {
         const COrder order = row->GetLeg().order;
         if ((order.isTicked || row->IsLocked()) && order.bs != NyT_BS::None && order.vol > 0)
             legs.push_back(order);  // a leg that is being sent has lost its tick, but is still what the user decides on
@@ -230,7 +211,7 @@ std::vector<COrder> CViewStrategyDeal::GetTickedLegs()
 void CViewStrategyDeal::OnQuote(cstr symbol)
 {
     bool isConcerned = symbol == INDEX_OPTIONS_ID && !GetAnalysed().result, hasFirstPrice = false;
-    for (CDealRow* row : GetRows<CDealRow>()) {
+    for (CDealRow* row : m_rows.GetAll()) {
         if (row->GetOrder().prodId == symbol) {
             isConcerned = true;
             hasFirstPrice |= row->TakeQuote();
@@ -261,22 +242,12 @@ void CViewStrategyDeal::OnAddContract(UINT command)
     }
 }
 
-// All options move, or none.
 void CViewStrategyDeal::OnShiftStrikes(UINT command)
 {
-    std::vector<std::pair<CDealRow*, const CSymbolInfoFutOpt*>> moves;
-    for (CDealRow* row : GetRows<CDealRow>()) {
-        const COrder& order = row->GetOrder();
-        if (order.dealType != NyT_DEAL::Options || row->IsLocked())
-            continue;
-        if (!moves.emplace_back(row, FindNextStrike(order.prodId, command == ID_STRIKES_UP)).second) {
-            ShowMessageBox(this, Format(LoadString(IDS_NO_FURTHER_STRIKE), order.FormatSymbolString()));
-            return;
-        }
-    }
-    for (const auto& [row, contract] : moves)
-        row->SetContract(*contract);
-    OnLegsChanged();
+    if (const CDealRow* last = m_rows.ShiftStrikes(command == ID_STRIKES_UP))
+        ShowMessageBox(this, Format(LoadString(IDS_NO_FURTHER_STRIKE), last->GetOrder().FormatSymbolString()));
+    else
+        OnLegsChanged();
 }
 
 void CViewStrategyDeal::OnMultiply()
@@ -286,17 +257,7 @@ void CViewStrategyDeal::OnMultiply()
     const UINT chosen = ShowMenuBelow(ID_MULTIPLY, std::move(menu));
     if (chosen < ID_TIMES_ONE)
         return;
-    const int times = static_cast<int>(chosen - ID_TIMES_ONE) + 1;
-    int common = 0, most = 1;
-    for (const CDealRow* row : GetRows<CDealRow>()) {
-        common = std::gcd(common, row->GetOrder().vol);
-        most = std::max(most, row->GetOrder().vol);
-    }
-    // All legs stop together: with other proportions it is another strategy.
-    common = std::max(common, 1);
-    const int parts = std::min(common * times, CDealRow::MOST_CONTRACTS * common / most);
-    for (CDealRow* row : GetRows<CDealRow>())
-        row->SetVolume(times == 1 ? 1 : row->GetOrder().vol / common * parts);
+    m_rows.Multiply(static_cast<int>(chosen - ID_TIMES_ONE) + 1);
     OnLegsChanged();
 }
 
@@ -308,7 +269,7 @@ void CViewStrategyDeal::OnTerms()
 
 void CViewStrategyDeal::OnSetAllTerms(UINT command)
 {
-    for (CDealRow* row : GetRows<CDealRow>()) {
+    for (CDealRow* row : m_rows.GetAll()) {
         switch (command) {
         case ID_ALL_FIT_PRICES: row->SetLimit(row->GetOrder().CalcPricePT4HK()); break;
         case ID_ALL_MARKET: row->SetMarket(); break;
@@ -331,7 +292,7 @@ void CViewStrategyDeal::OnDeleteTicked()
     if (!RequireTicks())
         return;
     std::vector<CString> keys;
-    for (const CDealRow* row : GetRows<CDealRow>(true))
+    for (const CDealRow* row : m_rows.GetTicked())
         keys.push_back(row->GetOrder().bucketKey);
     AskAndDelete(keys);
 }
@@ -345,7 +306,7 @@ void CViewStrategyDeal::SendCheckedOrders()
     std::vector<COrder> orders;
     std::vector<CString> strategyKeys;
     std::vector<CRect> places;  // of what names the orders
-    for (const CDealRow* row : GetRows<CDealRow>(true)) {
+    for (const CDealRow* row : m_rows.GetTicked()) {
         const auto [order, strategyKey] = row->GetLeg();
         const CString unread = row->GetEntryProblem();
         if (order.bs == NyT_BS::None || !unread.empty()) {
@@ -422,11 +383,11 @@ void CViewStrategyDeal::AskAndDelete(const std::vector<CString>& bucketKeys)
     const HWND self = m_hWnd;
     std::vector<CString> legs;
     for (cstr key : bucketKeys)
-        legs.push_back(CTradeFormatUtil::Describe(FindRow(key)->GetOrder()));
+        legs.push_back(CTradeFormatUtil::Describe(m_rows.Find(key)->GetOrder()));
     if (!AskAbout(this, LoadString(IDS_CONFIRM_DELETE), legs) || !IsWindow(self))
         return;
     for (cstr key : bucketKeys) {
-        if (const CDealRow* row = FindRow(key))
+        if (const CDealRow* row = m_rows.Find(key))
             GetReport().GetRecords()->RemoveRecord(row);
     }
     OnLegsChanged();
@@ -451,21 +412,11 @@ void CViewStrategyDeal::OnRowKey(XTP_NM_REPORTRECORDITEM* key, LRESULT* isTaken)
     OnLegsChanged();
 }
 
-CDealRow* CViewStrategyDeal::FindRow(cstr bucketKey)
-{
-    for (CDealRow* row : GetRows<CDealRow>()) {
-        if (row->GetOrder().bucketKey == bucketKey)
-            return row;
-    }
-    return nullptr;
-}
-
 void CViewStrategyDeal::AddOrderRow(StrategyLeg leg)
 {
     leg.order.isTicked = true;
     leg.order.accountId = GetDeal().GetAccount().value_or(AccInfo()).accountId;
-    if (IsStrategyTradable(leg.order.prodId))
-        GetReport().AddRecord(std::make_unique<CDealRow>(std::move(leg)));
+    m_rows.Add(std::move(leg));
 }
 
 // Null also when the view has gone meanwhile.
@@ -488,7 +439,7 @@ void CViewStrategyDeal::ChangeProduct(const COrder& order)
         return;
     }
     const CSymbolInfoFutOpt* contract = ChooseContract(order.dealType, order.prodId);
-    if (CDealRow* row = contract ? FindRow(order.bucketKey) : nullptr) {
+    if (CDealRow* row = contract ? m_rows.Find(order.bucketKey) : nullptr) {
         row->SetContract(*contract);
         OnLegsChanged();
     }
@@ -521,44 +472,16 @@ void CViewStrategyDeal::ShowKeeping()
     CheckDlgButton(ID_KEEP_ORDERS, !m_keeper.empty() && EqualsNoCase(m_keeper, TradeHub()->GetTradeUser()));
 }
 
-// Rows that are there already keep their place.
 void CViewStrategyDeal::ShowLegs()
 {
     const std::vector<StrategyLeg> legs = m_legs->GetLegs();
     DealFor(legs.empty() ? CString() : legs.back().order.accountId);
-    for (const CDealRow* row : GetRows<CDealRow>()) {
-        if (std::ranges::none_of(
-                legs, [&](const StrategyLeg& leg) { return leg.order.bucketKey == row->GetOrder().bucketKey; }))
-            GetReport().GetRecords()->RemoveRecord(row);
-    }
-    for (const StrategyLeg& leg : legs) {
-        if (CDealRow* row = FindRow(leg.order.bucketKey))
-            row->TakeLeg(leg);
-        else if (IsStrategyTradable(leg.order.prodId))
-            GetReport().AddRecord(std::make_unique<CDealRow>(leg));
-    }
+    m_rows.Show(legs);
     CViewStrategyTitleReport::OnLegsChanged();
 }
 
 void CViewStrategyDeal::StoreLegs()
 {
     if (m_legs)
-        m_legs->SetLegs(GetLegs(), m_hWnd);
-}
-
-std::vector<StrategyLeg> CViewStrategyDeal::GetLegs()
-{
-    std::vector<StrategyLeg> legs;
-    for (const CDealRow* row : GetRows<CDealRow>())
-        legs.push_back(row->GetLeg());
-    return legs;
-}
-
-// A leg that may be live stays in sight.
-void CViewStrategyDeal::RemoveLegs(const std::vector<StrategyLeg>& legs)
-{
-    for (const StrategyLeg& leg : legs) {
-        if (const CDealRow* row = FindRow(leg.order.bucketKey); row && !row->IsLocked())
-            GetReport().GetRecords()->RemoveRecord(row);
-    }
+        m_legs->SetLegs(m_rows.GetLegs(), m_hWnd);
 }

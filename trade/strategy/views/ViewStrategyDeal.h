@@ -3,7 +3,7 @@
 #include "platform/controls/DropDown.h"
 #include "trade/strategy/LegStore.h"
 #include "trade/strategy/gallery/StrategyPane.h"
-#include "trade/strategy/views/DealRow.h"
+#include "trade/strategy/views/LegRows.h"
 #include "trade/strategy/views/ViewStrategyTitleReport.h"
 
 class CMenu;
@@ -79,7 +79,6 @@ private:
     void OnRowKey(XTP_NM_REPORTRECORDITEM* key, LRESULT* isTaken);
 
     void AskAndDelete(const std::vector<CString>& bucketKeys);
-    CDealRow* FindRow(cstr bucketKey);
     void AddOrderRow(StrategyLeg leg);
     const CSymbolInfoFutOpt* ChooseContract(int dealType, cstr current);
     void ChangeProduct(const COrder& order);
@@ -88,8 +87,6 @@ private:
     void ShowKeeping();
     void ShowLegs();
     void StoreLegs();
-    std::vector<StrategyLeg> GetLegs();
-    void RemoveLegs(const std::vector<StrategyLeg>& legs);
 
     // DealSources.cpp: files and galleries
     void OnImport();
@@ -103,6 +100,7 @@ private:
         CButton button;
         std::vector<CStrategyPane> panes;
     };
+    CLegRows m_rows{GetReport()};
     std::shared_ptr<CLegStore> m_legs;        // null while nobody is logged in
     CString m_keeper;                         // the user whose legs stay once they are live; may be empty
     std::vector<StrategyLeg> m_replacedLegs;  // by the positions that were asked for

@@ -17,6 +17,17 @@ public:
     CVeltReportCtrl& GetReport() { return m_report; }
     const CAnaList& GetAnalysed() const { return m_analysis.GetModel(); }
 
+    template <class Row>
+    static std::vector<Row*> RowsOf(CVeltReportCtrl& report, bool onlyTicked = false)
+    {
+        std::vector<Row*> rows;
+        for (const auto& record : *report.GetRecords()) {
+            if (!onlyTicked || record->GetItem(TICK_COLUMN)->IsChecked())
+                rows.push_back(static_cast<Row*>(record.get()));
+        }
+        return rows;
+    }
+
 protected:
     CViewStrategyTitleReport(UINT templateId, UINT queryButtonId);
 
@@ -27,12 +38,7 @@ protected:
     template <class Row>
     std::vector<Row*> GetRows(bool onlyTicked = false)
     {
-        std::vector<Row*> rows;
-        for (const auto& record : *m_report.GetRecords()) {
-            if (!onlyTicked || record->GetItem(TICK_COLUMN)->IsChecked())
-                rows.push_back(static_cast<Row*>(record.get()));
-        }
-        return rows;
+        return RowsOf<Row>(m_report, onlyTicked);
     }
 
     // Side by side along the top of the room, which loses that band; in several lines where it is narrow.

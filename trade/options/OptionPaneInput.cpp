@@ -270,17 +270,17 @@ void COptionPaneWnd::OnSideSelect()
 
 void COptionPaneWnd::OnProductSelect()
 {
-    const int index = m_cbProduct.GetCurSel();
+    const CString product = m_cbProduct.GetChosenId();
     SetFocus();
-    if (index >= 0 && OnSymbolSync(CString(m_products.at(index))))
+    if (!product.empty() && OnSymbolSync(product))
         RefreshActiveFrame();
 }
 
 void COptionPaneWnd::OnArbContractSelect()
 {
     SetFocus();
-    if (const int index = m_cbArbContract.GetCurSel(); index >= 0) {
-        m_table.SetRelatedSymbol(m_arbContracts.at(index));
+    if (const CString futures = m_cbArbContract.GetChosenId(); !futures.empty()) {
+        m_table.SetRelatedSymbol(futures);
         RecalcLayout();
     }
 }

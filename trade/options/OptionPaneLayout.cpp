@@ -133,7 +133,8 @@ void COptionPaneWnd::ApplyLook()
     for (COptGrid* grid : GetGrids())
         grid->SetLook(settings.m_font, {});
     m_gridCall.SetAlignRight(settings.m_showType == OptionDisplay::Both);
-    for (CVELCustomizeComboBox* combo : {&m_cbList, &m_cbSide, &m_cbProduct, &m_cbArbContract, &m_cbStrikeGap}) {
+    CVELCustomizeComboBox* const combos[] = {&m_cbList, &m_cbSide, &m_cbProduct, &m_cbArbContract, &m_cbStrikeGap};
+    for (CVELCustomizeComboBox* combo : combos) {
         combo->SetFont(&font);
         combo->SetComboColors(
             {colors.GetColor(Color::HeadingBG), colors.GetColor(Color::Text), colors.GetColor(Color::ComboBorder)});
@@ -240,7 +241,7 @@ void COptionPaneWnd::LayoutTitle()
     const int labelWidth = settings.GetLargerFont(FontKind::BoldDigits).CalcTextSize(LoadString(IDS_PRE_MARKET)).cx;
     m_preMarketLabel = m_isPreMarket ? TakeWhole(room, labelWidth + Measure::groupGap) : CRect();
 
-    const bool choosesFutures = settings.ShowsArbitrage() && !m_arbContracts.empty();
+    const bool choosesFutures = settings.ShowsArbitrage() && m_cbArbContract.GetCount() > 0;
     const int kept = choosesFutures ? std::min(COMBO_WIDTH, room.Width()) : 0;
     Place(m_spotQuote, TakeLeft(room, std::min(m_spotQuote.MeasureQuoteStrip(), room.Width() - kept)));
     if (choosesFutures)

@@ -7,6 +7,7 @@
 #include "modules/quotes/Connection.h"
 #include "modules/utility/TextUtil.h"
 #include "platform/resources/Resources.h"
+#include "trade/options/OptionHeadings.h"
 #include "trade/options/OptionProducts.h"
 #include "ui/style/ColorSet.h"
 
@@ -18,19 +19,10 @@ constexpr UINT IDS_CHOOSE_MONTH = 43403;   // 選擇月份
 constexpr UINT IDS_CHOOSE_STRIKE = 43404;  // 選擇履約價
 constexpr UINT IDS_NEAR_MONTH = 43456;     // 近月
 
-constexpr int OPTION_GROUP_CLASS = 5;
 constexpr int MODEL_TABLES[] = {14, 15};  // the parameters of option values
 
 constexpr UINT IDS_WINDOW_TYPE = 36007;  // 選擇權報價
 const WindowType<COptionModeData, COptionPaneWnd> windowType(IDS_WINDOW_TYPE, {.namesSymbolInCaption = false});
-
-void Fill(CComboBox& combo, const std::vector<CString>& items, std::ptrdiff_t chosen)
-{
-    combo.ResetContent();
-    for (cstr item : items)
-        combo.AddString(item);
-    combo.SetCurSel(static_cast<int>(chosen));
-}
 
 }  // namespace
 
@@ -230,7 +222,7 @@ void COptionPaneWnd::OnQuoteEvent(int event, const NyDNotify* notice)
     if (!IsReady() || !notice)
         return;
     m_contracts.OnQuoteEvent(event, notice);
-    if (ChangesListing(event, *notice)) {
+    if (m_table.IsListingChange(event, *notice)) {
         m_isStale = true;
         if (m_isInView)
             ReloadSeries();
@@ -304,12 +296,13 @@ void COptionPaneWnd::ApplyListSelection()
     COptionModeData& settings = Settings();
     const OptionListKind kind = settings.GetListKind();
     const std::vector<CString> items = m_table.GetChain().GetItems(kind);
-    const auto findActive = [&] {
-        return std::ranges::find_if(items, [&](cstr item) { return EqualsNoCase(item, settings.GetActiveItemText()); });
-    };
-    if (!items.empty() && findActive() == items.end())
+    const auto isListed = [&](cstr item) { return EqualsNoCase(item, settings.GetActiveItemText()); };
+    if (!items.empty() && std::ranges::none_of(items, isListed))
         settings.SetActiveItem(m_table.GetChain().GetDefaultItem(kind));
-    Fill(m_cbList, items, findActive() - items.begin());
+    std::vector<CChoiceBox::Item> choices;
+    for (cstr item : items)
+        choices.push_back({item, item});
+    m_cbList.SetItems(std::move(choices), settings.GetActiveItemText());
     m_tips.UpdateTipText(LoadString(kind == OptionListKind::Months ? IDS_CHOOSE_MONTH : IDS_CHOOSE_STRIKE), &m_cbList);
 
     m_topRow = settings.GetScrollPosition();
@@ -379,66 +372,34 @@ void COptionPaneWnd::ShowProduct()
 // The products of the same group, and the futures of this one.
 void COptionPaneWnd::FillProductCombos()
 {
+    std::vector<CChoiceBox::Item> products, futures;
     const COptionCatalog catalog;
-    std::vector<CString> names;
-    m_products.clear();
     if (const OptionProduct* own = catalog.FindOptionProductInfo(m_table.GetProduct())) {
-        for (const OptionProduct& product : catalog.GetOptionProducts(own->category, own->group)) {
-            m_products.push_back(product.symbol);
-            names.push_back(product.name);
-        }
+        for (const OptionProduct& product : catalog.GetOptionProducts(own->category, own->group))
+            products.push_back({product.symbol, product.name});
     }
-    Fill(m_cbProduct, names, std::ranges::find(m_products, m_table.GetProduct()) - m_products.begin());
+    m_cbProduct.SetItems(std::move(products), m_table.GetProduct());
 
-    names.clear();
-    m_arbContracts = GetArbitrageContracts(m_table.GetProduct());
-    for (cstr id : m_arbContracts) {
-        names.push_back(GetSymbolDisplayText(id));
-        names.back().Replace(LoadString(IDS_NEAR_MONTH), "");
+    for (cstr id : GetArbitrageContracts(m_table.GetProduct())) {
+        CString name = GetSymbolDisplayText(id);
+        name.Replace(LoadString(IDS_NEAR_MONTH), "");
+        futures.push_back({id, name});
     }
-    Fill(m_cbArbContract, names, 0);
-    if (!m_arbContracts.empty() && Settings().ShowsArbitrage())
-        m_table.SetRelatedSymbol(m_arbContracts.front());
-    else
-        m_cbArbContract.SetCurSel(
-            static_cast<int>(std::ranges::find(m_arbContracts, m_table.GetRelatedSymbol()) - m_arbContracts.begin()));
+    if (!futures.empty() && Settings().ShowsArbitrage())
+        m_table.SetRelatedSymbol(futures.front().id);
+    m_cbArbContract.SetItems(std::move(futures), m_table.GetRelatedSymbol());
 }
 
-// The grids that are not shown have no columns, and so cost nothing.
 void COptionPaneWnd::SetupGridColumns()
 {
-    const COptionModeData& settings = Settings();
-    const CFontRef& digits = settings.GetFont(FontKind::BoldDigits);
-    const auto widthOf = [&](int field) {
-        return digits.CalcTextSize(GetWidthSample(field)).cx + digits.GetDigitWidth();
-    };
-    const std::optional<OptionSortKey> sort = settings.GetSortKey();
-
+    const std::optional<OptionSortKey> sort = Settings().GetSortKey();
+    const auto order = sort && sort->isAscending ? COptGrid::SortOrder::Ascending : COptGrid::SortOrder::Descending;
     for (COptGrid* grid : {&m_gridCall, &m_gridPut}) {
-        const OptionSide side = GetSide(*grid);
-        std::vector<COptGrid::Heading> headings;
-        int sortColumn = -1;
-        if (settings.Shows(side) && settings.IsTransposed()) {
-            for (int row = 0; row < m_table.GetRowCount(); ++row)
-                headings.push_back(
-                    {m_table.GetRow(row).label, std::ranges::max(m_fields | std::views::transform(widthOf))});
-        } else if (settings.Shows(side)) {
-            for (const int field : settings.GetFields(side)) {
-                if (sort && sort->side == side && sort->field == field)
-                    sortColumn = static_cast<int>(headings.size());
-                headings.push_back({GetOptionFieldTitle(field), widthOf(field)});
-            }
-        }
-        grid->SetColumns(std::move(headings));
-        grid->SetSortMark(sortColumn,
-                          sort && sort->isAscending ? COptGrid::SortOrder::Ascending : COptGrid::SortOrder::Descending);
+        GridHeadings headings = MakeOptionHeadings(Settings(), m_table, GetSide(*grid));
+        grid->SetColumns(std::move(headings.columns));
+        grid->SetSortMark(headings.sortColumn, order);
     }
-
-    std::vector<COptGrid::Heading> headings;
-    const int character = 2 * settings.GetFont(FontKind::Text).GetCjkWidth();
-    for (int column = 0; settings.ShowsSpreads() && column < SpreadColumn::Count; ++column)
-        headings.push_back({GetSpreadColumnTitle(column), GetSpreadColumnCharacters(column) * character});
-    m_gridSpread.SetColumns(std::move(headings));
+    m_gridSpread.SetColumns(MakeSpreadHeadings(Settings()));
 }
 
 // Stored contracts that are not in the table give way to those at the money, else to the first.
@@ -500,26 +461,6 @@ void COptionPaneWnd::SetInView(bool isInView)
     } else {
         ShowLowerContracts();
         RecalcLayout();
-    }
-}
-
-bool COptionPaneWnd::ChangesListing(int event, const NyDNotify& notice) const
-{
-    switch (event) {
-    case NyDEvent::ExchChange: return true;
-    case NyDEvent::ExchSymbolChange:
-        return std::ranges::any_of(notice.As<ExchangeDetail>().symbols, [this](cstr symbol) {
-            return HasContract(m_table.GetChain().GetPairs(), symbol)
-                   || CStaticKey(symbol).GetSymbolType() == SymbolType::Option;
-        });
-    case NyDEvent::InfoDataChange: {
-        const int table = notice.As<NumberDetail>().number;
-        return table == InfoTable::OptionProducts || table == InfoTable::ArbitrageContracts;
-    }
-    case NyDEvent::GroupTypeChange:
-    case NyDEvent::GroupChange: return notice.As<GroupDetail>().groupClass == OPTION_GROUP_CLASS;
-    case NyDEvent::SystemStatus: return m_table.GetRowCount() == 0;  // an empty table was opened without a line
-    default: return false;
     }
 }
 

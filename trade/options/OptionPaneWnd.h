@@ -4,6 +4,7 @@
 #include "panekit/framework/SymbolMenu.h"
 #include "platform/controls/ScrollBar.h"
 #include "platform/windows/Seen.h"
+#include "trade/options/ChoiceBox.h"
 #include "trade/options/ContractQuotePaneWnd.h"
 #include "trade/options/OptCallPutContractWnd.h"
 #include "trade/options/OptGrid.h"
@@ -12,7 +13,6 @@
 #include "trade/options/QuoteStripWnd.h"
 #include "trade/options/StrikeColumnWnd.h"
 #include "ui/widgets/Buttons.h"
-#include "ui/widgets/VELCustomizeComboBox.h"
 
 struct VELS_NOTIFY;
 
@@ -114,7 +114,6 @@ private:
     void SetInView(bool isInView);
 
     // The running market
-    bool ChangesListing(int event, const NyDNotify& notice) const;
     void RedrawRow(int row);
     void RedrawAllRows();
     void ShowOwnQuotes();
@@ -183,9 +182,7 @@ private:
     std::vector<int>& GetStoredWidths(const COptGrid& grid) const;
 
     COptionTable m_table;
-    std::vector<int> m_fields;        // with the arbitrage columns
-    std::vector<CString> m_products;  // of the items of their combo box, as the next
-    std::vector<CString> m_arbContracts;
+    std::vector<int> m_fields;  // with the arbitrage columns
     OptionLayout m_layout;
     CRect m_preMarketLabel;
     CRect m_gapLabel;
@@ -206,7 +203,8 @@ private:
     CStrikeColumnWnd m_strikes;
     CQuoteStripWnd m_spotQuote;
     CQuoteStripWnd m_relatedQuote;
-    CVELCustomizeComboBox m_cbList, m_cbSide, m_cbProduct, m_cbArbContract, m_cbStrikeGap;
+    CChoiceBox m_cbList, m_cbProduct, m_cbArbContract;
+    CVELCustomizeComboBox m_cbSide, m_cbStrikeGap;
     std::array<CShiftArrowButton, 4> m_shiftArrows;  // in the order of their ids, as the next
     std::array<CButton, 4> m_spreadKinds;
     CVELTwoStateBtn m_btnCycle;

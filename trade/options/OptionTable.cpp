@@ -5,6 +5,8 @@
 
 namespace {
 
+constexpr int OPTION_GROUP_CLASS = 5;
+
 // True: a 0 in the field says that there is no value.
 bool IsZeroMissing(int field)
 {
@@ -109,6 +111,25 @@ void COptionTable::Refresh()
     std::ranges::copy(m_followedRows | std::views::keys, std::back_inserter(symbols));
     m_pool.UpdateStocksData(Join(symbols, ","));
     FindAtTheMoney();
+}
+
+bool COptionTable::IsListingChange(int event, const NyDNotify& notice) const
+{
+    switch (event) {
+    case NyDEvent::ExchChange: return true;
+    case NyDEvent::ExchSymbolChange:
+        return std::ranges::any_of(notice.As<ExchangeDetail>().symbols, [this](cstr symbol) {
+            return HasContract(m_chain.GetPairs(), symbol) || CStaticKey(symbol).GetSymbolType() == SymbolType::Option;
+        });
+    case NyDEvent::InfoDataChange: {
+        const int table = notice.As<NumberDetail>().number;
+        return table == InfoTable::OptionProducts || table == InfoTable::ArbitrageContracts;
+    }
+    case NyDEvent::GroupTypeChange:
+    case NyDEvent::GroupChange: return notice.As<GroupDetail>().groupClass == OPTION_GROUP_CLASS;
+    case NyDEvent::SystemStatus: return m_rows.empty();  // an empty table was opened without a line
+    default: return false;
+    }
 }
 
 COptionTable::Change COptionTable::OnDataNotify(int event, const NyDNotify* notice)

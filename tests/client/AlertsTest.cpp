@@ -5,6 +5,7 @@
 #include "modules/alerts/AlertFiles.h"
 #include "modules/alerts/AlertMgrInterface.h"
 #include "panekit/framework/PaneMessages.h"
+#include "platform/core/ScopeExit.h"
 #include "platform/dialogs/DialogIds.h"
 #include "platform/windows/SeenPicture.h"
 #include "services/Session.h"
@@ -165,6 +166,7 @@ TEST_CASE("a press on the history just after a new alert has moved its rows is n
     const auto now = [] { return std::chrono::steady_clock::now(); };
     REQUIRE(PumpUntil([&] { return StandsSince(list) < now() - CSeenPicture::timeToAim; }));
     const auto shown = now();
+    const ScopedValue byItself(s_isSetOffByUser, false);
     Force("alert 2317.TW");
     REQUIRE(PumpUntil([&] { return ShowsText(list, "鴻海"); }));
 

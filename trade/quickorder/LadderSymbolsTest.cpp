@@ -1,0 +1,404 @@
+#include "app/OrderEntryInterface.h"
+#include "app/commands/TradeCommands.h"
+#include "modules/common/Messages.h"
+#include "modules/lists/SymbolListMgr.h"
+#include "modules/trade/logic/DealMgr.h"
+#include "modules/trade/logic/StockMgr2.h"
+#include "platform/controls/ComboBox.h"
+#include "platform/testing/WindowTesting.h"
+#include "platform/windows/SeenPicture.h"
+#include "services/Session.h"
+#include "services/trade/MgrNyT2.h"
+#include "tests/support/Testing.h"
+#include "trade/frame/OrderEntry.h"
+#include "trade/quickorder/LadderTesting.h"
+#include "trade/quickorder/QueryQuotaDlg.h"
+#include "ui/trade/bars/FormControls.h"
+
+using namespace LadderColumn;
+using namespace std::chrono_literals;
+
+TEST_CASE("a code that is typed but not entered leaves the window with the share of its rows")
+{
+    Desk desk;
+    CWnd& window = desk.Open(Desk::stock);
+    desk.ClickCell(-3, Bids);
+    desk.AwaitCell(-3, Buys, "1(0)");
+    Click(desk.Item(FormControl::Symbol));
+    TypeText("1504");
+    CHECK_FALSE(ShowsText(window, "東元"));
+    Click(desk.Item(CQTPriceWnd4::CancelAllBuys));
+    CHECK(desk.Journal() == Lines{"B 1 @-3 cancelled"});
+    CHECK(desk.Item(FormControl::Symbol).GetWindowText() == "2317");
+
+    Click(desk.Item(FormControl::Symbol));
+    TypeText("1504");
+    WhenModal([](CWnd&) { PressKey(VK_ESCAPE); });
+    Click(desk.Item(FormControl::Search));
+    CHECK(desk.Item(FormControl::Symbol).GetWindowText() == "2317");
+
+    for (const auto& [field, entry] : {std::pair(FormControl::Symbol, "15"), {FormControl::Quantity, "2.5"}}) {
+        Click(desk.Item(field));
+        PressKey('A', WithControl);
+        TypeText(entry);
+        PressKey(VK_ESCAPE);
+        PumpMessages();
+        REQUIRE(window.IsWindowVisible());
+        CHECK(desk.Item(field).GetWindowText() != entry);
+    }
+
+    CWnd& bar = desk.Item(CQuickTradeWnd4::QuickBar);
+    REQUIRE(ShowsText(bar, "鴻海"));
+    Click(desk.Item(FormControl::Symbol));
+    TypeText("9999");
+    PressKey(VK_RETURN);
+    CHECK(ShowsText(bar, "鴻海"));  // the rows of 鴻海 stay, until a code is known
+
+    // A code typed where none can stand begins in the field.
+    for (const auto& [id, code, name] : {std::tuple(int(FormControl::Account), "1504", "東元"),
+                                         {FormControl::Symbol, "2330", "台積電"},
+                                         {FormControl::FirstQuickQuantity, "2317", "鴻海"},
+                                         {CQTBarInterface4::Symbols, "2412", "中華電"},
+                                         {CQTPriceWnd4::Grid, "MXFC5", "小台指03"}}) {
+        desk.Item(id).SetFocus();
+        TypeText(code);
+        PressKey(VK_RETURN);
+        CHECK(ShowsText(bar, name));
+    }
+    static_cast<CQuickBarWnd4&>(bar).GetPage().GetDlgItem(FormControl::Condition)->SetFocus();
+    TypeText("FITX");  // F and I also begin FOK and IOC
+    PressKey(VK_RETURN);
+    CHECK(ShowsText(bar, "TXFC5"));
+    CHECK(ShowsText(bar, "ROD"));
+
+    // The next one may follow at once, though another kind has brought its own page.
+    for (const auto& [code, name] : {std::pair("2330", "台積電"), {"MXFC5", "小台指03"}, {"1504", "東元"}}) {
+        TypeText(code);
+        PressKey(VK_RETURN);
+        CHECK(ShowsText(bar, name));
+    }
+}
+
+TEST_CASE("after a code that was typed without Enter an order shows its share first, and buys no other")
+{
+    Desk desk;
+    desk.Open(Desk::stock);
+    CWnd& bar = desk.Item(CQuickTradeWnd4::QuickBar);
+    const auto buyUnknown = [&](const auto& buy) {
+        Click(desk.Item(FormControl::Symbol));
+        TypeText("99");
+        Desk::ExpectWord("99：查無此商品", buy);
+        CHECK(desk.Item(FormControl::Symbol).GetWindowText() == "2317");
+    };
+    buyUnknown([&] { desk.ClickCell(-3, Buys); });
+    buyUnknown([&] { Click(desk.Item(CQTPriceWnd4::BuyAtMarket)); });
+
+    Click(desk.Item(FormControl::Symbol));
+    TypeText("2412");
+    const CPoint cell = desk.Cell(-3, Buys);
+    PressMouse(desk.Grid(), cell);
+    CHECK(ShowsText(bar, "中華電"));
+    ReleaseMouse(desk.Grid(), cell);
+    Click(desk.Item(FormControl::Symbol));
+    TypeText("2330");
+    Click(desk.Item(CQTPriceWnd4::BuyAtMarket));
+    CHECK(ShowsText(bar, "台積電"));
+    CHECK(desk.Journal().empty());
+    TypeText("1504");
+    Desk::ExpectWord("message", [] { ShowMessageBox(nullptr, "message"); });  // comes by itself
+    Click(desk.Item(CQTPriceWnd4::BuyAtMarket));
+    CHECK(ShowsText(bar, "東元"));
+    CHECK(desk.Journal().empty());
+
+    // A quantity is for what was typed before it, also where that brings another page.
+    Click(desk.Item(FormControl::Symbol));
+    TypeText("1504");
+    Click(desk.Item(FormControl::Quantity));
+    CHECK(ShowsText(bar, "東元"));
+    Click(desk.Item(FormControl::Symbol));
+    TypeText("MXFC5");
+    Click(desk.Item(FormControl::Quantity));
+    TypeText("3");
+    CHECK(ShowsText(bar, "小台指03"));
+    const auto item = [&](int id) -> CWnd& { return *static_cast<CQuickBarWnd4&>(bar).GetPage().GetDlgItem(id); };
+    CHECK(item(FormControl::Quantity).GetWindowText() == "3");
+    Click(item(FormControl::Symbol));
+    TypeText("1504");
+    PressKey(VK_RETURN);
+    TypeText("MXFC5");
+    Click(item(FormControl::FirstQuickQuantity + 1));
+    CHECK(ShowsText(bar, "小台指03"));
+    CHECK(item(FormControl::Quantity).GetWindowText() == "2");
+    TypeText("1504");
+    PressKey(VK_RETURN);
+    const CSeenPicture::Time before = std::chrono::steady_clock::now();
+    TypeText("MXFC5");
+    PressKey(VK_RETURN);
+    const CSeenPicture picture(before, before + CSeenPicture::timeToAim);
+    Click(item(FormControl::FirstQuickQuantity + 2));
+    CHECK(item(FormControl::Quantity).GetWindowText() == "3");
+}
+
+TEST_CASE("a press from before the ladder showed the product, or the touch order that was just set, does nothing")
+{
+    Desk desk;
+    desk.Open(Desk::future);
+    const auto show = [&](cstr symbol) {
+        std::this_thread::sleep_for(CSeenPicture::timeToReact);  // what came and went in a blink was not aimed at
+        desk.Body().ChangeSymbol(symbol);
+        desk.Grid().UpdateWindow();
+        return std::chrono::steady_clock::now();
+    };
+    const auto clickHavingSeen = [](CSeenPicture::Time seen, const auto& click) {
+        const CSeenPicture picture(seen, std::chrono::steady_clock::now() + std::chrono::seconds(1));
+        click();
+    };
+    const auto buy = [&] { Click(desk.Item(CQTPriceWnd4::BuyAtMarket)); };
+    const CSeenPicture::Time seenStock = show(Desk::stock), seenFuture = show(Desk::future);
+    clickHavingSeen(seenStock, buy);
+    CHECK(desk.Journal().empty());
+    clickHavingSeen(seenFuture, buy);
+    CHECK(desk.Journal() == Lines{"B 1 @market"});
+
+    const auto setTouchOrder = [&] { desk.ClickCell(4, TouchBuys); };
+    {
+        const CSeenPicture::Time now = std::chrono::steady_clock::now();
+        const CSeenPicture picture(now, now + CSeenPicture::timeToAim);
+        NoteMissedPress(desk.Item(CQuickTradeWnd4::QuickBar));  // on a quantity, say
+        setTouchOrder();
+    }
+    CHECK(desk.CellText(4, TouchBuys).empty());
+    const CSeenPicture::Time seenNone = std::chrono::steady_clock::now();
+    setTouchOrder();
+    clickHavingSeen(seenNone, setTouchOrder);
+    CHECK(desk.CellText(4, TouchBuys) == "1");
+    clickHavingSeen(std::chrono::steady_clock::now(), setTouchOrder);
+    CHECK(desk.CellText(4, TouchBuys) == "2");
+
+    desk.ClickCell(-3, Bids);
+    desk.AwaitCell(-3, Buys, "1(0)");
+    const auto cancelAll = [&] {
+        Click(desk.Item(CQTPriceWnd4::CancelAllBuys));
+        Click(desk.Item(CQTPriceWnd4::CancelAllTouchBuys));
+    };
+    const CSeenPicture::Time seenStockAgain = show(Desk::stock), seenFutureAgain = show(Desk::future);
+    desk.AwaitCell(-3, Buys, "1(0)");
+    clickHavingSeen(seenStockAgain, cancelAll);
+    CHECK(desk.Journal().back() == "B 1 @-3");
+    CHECK(desk.CellText(4, TouchBuys) == "2");
+    clickHavingSeen(seenFutureAgain, cancelAll);
+    CHECK(desk.Journal().back() == "B 1 @-3 cancelled");
+    CHECK(desk.CellText(4, TouchBuys).empty());
+}
+
+TEST_CASE("a new window lists what the account holds, says so while it waits for it, and a click there shows it")
+{
+    Desk desk;
+    REQUIRE(PumpUntil([] {
+        return !CVELSymbolListMgr::GetTSSymbolLists(DealMgr()->GetActServiceTSID(), AccountKind::Securities).empty();
+    }));
+    desk.Do("delay query 300");
+    desk.Open(Desk::stock);
+    CHECK(ShowsText(desk.Item(CQuickTradeWnd4::StockSideBar), "未更新"));
+    CHECK(PumpUntil([&] { return !ShowsText(desk.Item(CQuickTradeWnd4::StockSideBar), "未更新"); }));
+    REQUIRE(ClickText(desk.Item(CQuickTradeWnd4::StockSideBar), "中華電"));
+    CHECK(ShowsText(desk.Item(CQuickTradeWnd4::QuickBar), "2412"));
+    CHECK(PumpUntil([&] { return FindPaintedText(desk.Item(CQuickTradeWnd4::StockSideBar), "3").has_value(); }));
+}
+
+TEST_CASE("a list of holdings goes with the account, and one that the user has made stays")
+{
+    Desk desk;
+    REQUIRE(GetMgrNyT2().HandleConnUID(DealMgr()->GetActServiceTSID(), "demo2", "demo1234", CMgrNyT2::Join::Together));
+    REQUIRE(PumpUntil([] { return DealMgr()->GetAccounts().size() > 4; }));
+    desk.Open("2412.TW");
+    CWnd& sideBar = desk.Item(CQuickTradeWnd4::StockSideBar);
+    auto& bar = static_cast<CQuickBarWnd4&>(desk.Item(CQuickTradeWnd4::QuickBar));
+    const auto turnAccount = [&](int key) {
+        bar.GetPage().GetDlgItem(FormControl::Account)->SetFocus();
+        PressKey(key);
+    };
+    // Of several accounts none is chosen by itself.
+    Desk::ExpectWord("請選擇帳號", [&] { DoubleClick(desk.Grid(), desk.Cell(-1, Bids)); });
+    turnAccount(VK_DOWN);
+    REQUIRE(PumpUntil([&] { return ClickText(sideBar, "庫存股") && ShowsText(sideBar, "鴻海"); }));
+    turnAccount(VK_DOWN);
+    CHECK_FALSE(ShowsText(sideBar, "鴻海"));
+    turnAccount(VK_UP);
+    CHECK(ShowsText(sideBar, "鴻海"));
+
+    REQUIRE(ClickText(sideBar, "自選股1"));
+    REQUIRE(ShowsText(sideBar, "聯發科"));
+    turnAccount(VK_DOWN);
+    CHECK(ShowsText(sideBar, "聯發科"));
+}
+
+TEST_CASE("a double click in a scrolled list of symbols means the one under it")
+{
+    Desk desk;
+    desk.Open(Desk::stock);
+    CWnd& sideBar = desk.Item(CQuickTradeWnd4::StockSideBar);
+    REQUIRE(ClickText(sideBar, "自選股1"));
+    auto& symbols = static_cast<CGridButtonCtrl&>(*sideBar.GetDlgItem(CQTBarInterface4::Symbols));
+    symbols.ScrollIntoView(8);
+    const auto pressed = FindPaintedText(symbols, "中華電");
+    REQUIRE(pressed);
+    Click(symbols, pressed->rect.CenterPoint());
+    Click(symbols, pressed->rect.CenterPoint());
+    CHECK(ShowsText(desk.Item(CQuickTradeWnd4::QuickBar), "2412"));
+}
+
+TEST_CASE("a press on a symbol that has only just moved under the pointer chooses none")
+{
+    Desk desk;
+    desk.Open(Desk::stock);
+    CWnd& sideBar = desk.Item(CQuickTradeWnd4::StockSideBar);
+    REQUIRE(ClickText(sideBar, "庫存股"));
+    CWnd& symbols = *sideBar.GetDlgItem(CQTBarInterface4::Symbols);
+    const auto aimedAt = FindPaintedText(symbols, "台積電");
+    REQUIRE(aimedAt);
+    const CSeenPicture::Time aimed = std::chrono::steady_clock::now();
+    desk.Body().ChangeSymbol("1504.TW");  // joins the list at its top
+    symbols.UpdateWindow();
+    const auto pressAfter = [&](std::chrono::milliseconds wait) {
+        const CSeenPicture picture(CSeenPicture::Time::max(), aimed + CSeenPicture::timeToAim + wait);
+        Click(symbols, aimedAt->rect.CenterPoint());
+    };
+    pressAfter(0s);
+    CHECK(ShowsText(desk.Item(CQuickTradeWnd4::QuickBar), "東元"));
+    pressAfter(5s);
+    CHECK(ShowsText(desk.Item(CQuickTradeWnd4::QuickBar), "鴻海"));
+}
+
+TEST_CASE("after a logout each window comes back on its own account, whichever was chosen last")
+{
+    Desk desk;
+    const auto open = [&](int index) -> CQuickBarWnd4& {
+        if (index == 0)
+            WhenModal([](CWnd& riskWarning) { riskWarning.PostMessage(WM_COMMAND, IDOK); });
+        desk.client.Command(TradeCommand::OpenQuickTrade);
+        const CQuickTradeDlg4* dialog = desk.Manager().GetDialog(index);
+        REQUIRE(dialog);
+        return static_cast<CQuickBarWnd4&>(*dialog->GetDescendantWindow(CQuickTradeWnd4::QuickBar));
+    };
+    LogInAs("several");
+    for (int index = 0; index < 2; ++index) {
+        auto* accounts = open(index).GetPage().GetDlgItemAs<CComboBox>(FormControl::Account);
+        accounts->SetCurSel(index);
+        accounts->SendControlEvent(CBN_SELCHANGE);
+    }
+    LogInAs("several");
+    CHECK(open(0).GetAccount().value().accountId == "SIM0-0000003");
+    CHECK(open(1).GetAccount().value().accountId == "SIM0-0000004");
+}
+
+TEST_CASE("a new window orders on the account for which the order bar holds its product")
+{
+    Desk desk;
+    LogInAs("several");
+    const COrder position{.dealType = NyT_DEAL::Securities,
+                          .bs = NyT_BS::Sell,
+                          .vol = 1000,
+                          .prodId = Desk::stock,
+                          .accountId = "SIM0-0000004"};
+    REQUIRE(dynamic_cast<COrderEntry&>(*GetOrderEntry()).FillOrderBar(position));
+    WhenModal([](CWnd& riskWarning) { riskWarning.PostMessage(WM_COMMAND, IDOK); });
+    desk.client.Command(TradeCommand::OpenQuickTrade);
+    const CQuickTradeDlg4* dialog = desk.Manager().GetDialog(0);
+    REQUIRE(dialog);
+    auto& bar = static_cast<CQuickBarWnd4&>(*dialog->GetDescendantWindow(CQuickTradeWnd4::QuickBar));
+    CHECK(ShowsText(bar, "2317"));
+    CHECK(bar.GetAccount().value_or(AccInfo()).accountId == "SIM0-0000004");
+}
+
+TEST_CASE("futures and options are ordered with the account that was chosen last, whichever of them it was for")
+{
+    Desk desk;
+    LogInAs("several");
+    desk.Open(Desk::future);
+    auto& bar = static_cast<CQuickBarWnd4&>(desk.Item(CQuickTradeWnd4::QuickBar));
+    constexpr const char* option = "TXO22200C5.TF";
+    const auto chooseOn = [&](cstr symbol, int item) {
+        REQUIRE(desk.Body().ChangeSymbol(symbol));
+        auto* accounts = bar.GetPage().GetDlgItemAs<CComboBox>(FormControl::Account);
+        accounts->SetCurSel(item);
+        accounts->SendControlEvent(CBN_SELCHANGE);
+    };
+    const auto accountOn = [&](cstr symbol) {
+        REQUIRE(desk.Body().ChangeSymbol(symbol));
+        return bar.GetAccount().value().accountId;
+    };
+    chooseOn(Desk::future, 1);
+    chooseOn(Desk::stock, 0);
+    DealMgr()->SetLastAccount(AccountKind::Futures, "SIM0-1000003");  // in another window
+    CHECK(accountOn(option) == "SIM0-1000004");
+    chooseOn(option, 0);
+    CHECK(accountOn(Desk::stock) == "SIM0-0000003");
+    CHECK(accountOn(Desk::future) == "SIM0-1000003");
+}
+
+TEST_CASE("while the session begins anew the ladder says so, and not that its user has no account")
+{
+    Desk desk;
+    desk.Open(Desk::stock);
+    const auto isOn = [] { return DealMgr()->TradeConnState() == ConnState::In; };
+    desk.Do("delay login 500");
+    DoRelogin();
+    REQUIRE(PumpUntil([&] { return !isOn(); }));
+    Desk::ExpectWord("目前尚未登入", [&] { desk.ClickCell(-3, Buys); });
+    CHECK(PumpUntil(isOn));
+}
+
+TEST_CASE("the window opens also when its user was logged in anew while he read the warning")
+{
+    Desk desk;
+    WhenModal([](CWnd& riskWarning) {
+        const auto isOn = [] { return DealMgr()->TradeConnState() == ConnState::In; };
+        DoRelogin();
+        REQUIRE(PumpUntil([&] { return !isOn(); }));
+        REQUIRE(PumpUntil(isOn));
+        riskWarning.PostMessage(WM_COMMAND, IDOK);
+    });
+    desk.client.Command(TradeCommand::OpenQuickTrade);
+    CHECK(desk.Manager().GetDialog(0));
+}
+
+TEST_CASE("a click on a quote brings its symbol to the open windows, and orders nothing")
+{
+    Desk desk;
+    CQuickTradeDlg4& dialog = desk.Open(Desk::future);
+    CStockKey* clicked = TradeHub()->AddPoolStockKey("2330.TW");
+    CHECK(GetOrderEntry()->PassQuoteToOrder(clicked, Field::Bid, FALSE, CTradePriceSetting::QuickWindows));
+    CHECK(ShowsText(dialog, "台積電"));
+    CHECK(ShowsText(desk.Grid(), clicked->GetFieldText(Field::Last)));
+    CHECK(desk.Journal().empty());
+}
+
+TEST_CASE(
+    "on the day after its last one a contract gives way to the new near month, and a press just then orders nothing")
+{
+    Desk desk;
+    CQuickTradeDlg4& dialog = desk.Open(Desk::future);
+    REQUIRE(ShowsText(dialog, "台指03"));
+    const CSeenPicture::Time before = StandsSince(desk.Grid());
+    desk.Do("time 20250320-090000");
+    CHECK(PumpUntil([&] { return ShowsText(dialog, "台指04"); }));
+    CHECK(!ShowsText(dialog, "台指03"));
+    CHECK(StandsSince(desk.Grid()) > before);
+}
+
+TEST_CASE("the quota query shows the broker's figures, or why there are none")
+{
+    Desk desk;
+    desk.client.Command(11082);
+    auto& dialog = static_cast<CQueryQuotaDlg&>(*CTradeWindows::Find(TradeWindowKind::Quota));
+    Click(*dialog.GetDlgItem(CQueryQuotaDlg::Query));
+    REQUIRE(PumpUntil([&] { return ShowsText(dialog, "15,000,000"); }));
+    CHECK(ShowsText(dialog, "[2025/03/03 09:10:00]"));
+    KeepPicture(dialog, "quota-query");
+
+    desk.Do("line off");
+    dialog.SendMessage(WM_COMMAND, CQueryQuotaDlg::Query);
+    REQUIRE(PumpUntil([&] { return dialog.GetDlgItem(CQueryQuotaDlg::Query)->IsWindowEnabled(); }));
+    CHECK(GetPaintedTexts(*dialog.GetDlgItem(CQueryQuotaDlg::Table)).size() == 1);
+}

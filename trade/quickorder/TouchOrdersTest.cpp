@@ -1,0 +1,188 @@
+#include "app/settings/Config.h"
+#include "modules/trade/logic/DealMgr.h"
+#include "platform/dialogs/PropertySheet.h"
+#include "platform/testing/WindowTesting.h"
+#include "services/Session.h"
+#include "services/trade/MgrNyT2.h"
+#include "tests/support/Testing.h"
+#include "trade/quickorder/LadderTesting.h"
+
+using namespace LadderColumn;
+using namespace std::chrono_literals;
+
+TEST_CASE("a touch order fires once, also when the touch lasted one trade")
+{
+    Desk desk([](CQTModeData4& settings) { settings.mitBuyPrice = 2; });
+    desk.Open(Desk::future);
+    desk.ClickCell(4, TouchBuys);
+    desk.ClickCell(-4, TouchSells);
+    desk.ClickCell(-3, TouchSells);
+    desk.ClickCell(-3, CancelTouchSells);
+    CHECK(desk.CellText(4, TouchBuys) == "1");
+    desk.Trade(3);
+    desk.Trade(-3);
+    for (const int ticks : {4, 0, 5, 0})
+        desk.Do(fmt::format("price {} {}", COrderDraft::FindSymbol(Desk::future)->id, desk.Price(ticks)));
+    desk.Trade(1);
+    desk.AwaitJournal({"B 1 @6"});
+    desk.AwaitCell(4, TouchBuys, "");
+    desk.Trade(-5);
+    desk.AwaitJournal({"B 1 @6", "S 1 @market"});
+    CHECK(GetMITHost()->GetTaskCount() == 0);
+}
+
+TEST_CASE("nothing happens to a touch order without a word")
+{
+    Desk desk;
+    CQuickTradeDlg4& dialog = desk.Open(Desk::stock);
+    desk.ClickCell(3, TouchBuys);
+    const auto touch = [&] { desk.Do(fmt::format("price {} {}", Desk::stock, desk.Price(3))); };
+
+    SUBCASE("refused")
+    {
+        desk.Do("order refuse 77 NoMoney");
+        Desk::ExpectWord("NoMoney", touch);
+        CHECK(GetMITHost()->GetTaskCount() == 0);
+    }
+    SUBCASE("many refused alike")  // in one box
+    {
+        for (int more = 0; more < 7; ++more)
+            desk.ClickCell(3, TouchBuys);
+        desk.Do("order refuse 77 NoMoney 8");
+        Desk::ExpectWord("NoMoney (×8)", touch);
+    }
+    SUBCASE("unanswered")
+    {
+        desk.Do("order drop");
+        touch();
+        desk.Trade(4);
+        desk.AwaitJournal({"B 1 @market"});
+    }
+    SUBCASE("unanswered, and the line is cut before the broker can be asked")  // the order may stand at the broker
+    {
+        DealMgr()->SetLookUpPauses({200ms, 1ms, 1ms});
+        desk.Do("order drop");
+        touch();
+        desk.AwaitJournal({"B 1 @market"});
+        desk.Do("line off");
+        bool isCalledFailure = false;
+        WhenModal([&](CWnd& box) {
+            isCalledFailure = true;
+            box.PostMessage(WM_COMMAND, IDOK);
+        });
+        const auto lookedUp = std::chrono::steady_clock::now() + 500ms;
+        CHECK(PumpUntil([&] { return std::chrono::steady_clock::now() > lookedUp; }));
+        CHECK(!isCalledFailure);
+        desk.Do("line on");
+    }
+    SUBCASE("halted")
+    {
+        desk.Do(fmt::format("halt {} 1", Desk::stock));
+        Desk::ExpectWord("暫停交易", [&] { desk.ClickCell(4, TouchBuys); });
+        Desk::ExpectWord("暫停交易", [&] { desk.ClickCell(-4, Buys); });
+        CHECK(GetMITHost()->GetTaskCount() == 1);
+        CHECK(desk.Journal().empty());
+    }
+    SUBCASE("line lost")
+    {
+        Desk::ExpectWord("1 筆觸價條件單暫停洗價", [&] { desk.Do("line off"); });
+        desk.Do("line on");
+        REQUIRE(PumpUntil(IsSessionLive));
+        touch();
+        desk.AwaitJournal({"B 1 @market"});
+    }
+    SUBCASE("its day ends")
+    {
+        Desk::ExpectWord("交易日已結束，1 筆", [&] { desk.Do("time 20250304-100000"); });
+        CHECK(GetMITHost()->GetTaskCount() == 0);
+    }
+    SUBCASE("its day ends while the line is down")
+    {
+        Desk::ExpectWord("暫停洗價", [&] { desk.Do("line off"); });
+        desk.Do("time 20250304-100000");
+        Desk::ExpectWord("交易日已結束，1 筆", [&] { desk.Do("line on"); });
+    }
+    SUBCASE("last window closed")
+    {
+        Desk::ExpectWord("洗價會繼續進行", [&] { dialog.PostMessage(WM_CLOSE); });
+        touch();
+        desk.AwaitJournal({"B 1 @market"});
+    }
+    SUBCASE("logout and exit ask")
+    {
+        Desk::ExpectWord("尚有 1 筆", LoginOrLogout, IDNO);
+        Desk::ExpectWord(
+            "尚有 1 筆", [&] { desk.client.Frame().PostMessage(WM_CLOSE); }, IDNO);
+        CHECK(GetMITHost()->GetTaskCount() == 1);
+    }
+    SUBCASE("fired while the question stands")
+    {
+        bool isSaid = false;
+        WhenModal([&](CWnd& question) {
+            touch();
+            desk.AwaitJournal({"B 1 @market"});
+            question.PostMessage(WM_COMMAND, IDYES);
+            WhenModal([&](CWnd& word) {
+                isSaid = ShowsText(word, "已有 1 筆觸價條件單觸發");
+                word.PostMessage(WM_COMMAND, IDOK);
+            });
+        });
+        LoginOrLogout();
+        CHECK(PumpUntil([&] { return isSaid && !CWnd::GetInnermostModal(); }));
+        CHECK(IsSessionLive());
+    }
+    SUBCASE("the accounts are exchanged")
+    {
+        Desk::ExpectWord("1 筆觸價條件單已失效",
+                         [] { GetMgrNyT2().SwitchActiveUID(DealMgr()->GetActServiceTSID(), "demo"); });
+        CHECK(GetMITHost()->GetTaskCount() == 0);
+    }
+    SUBCASE("the program is killed")
+    {
+        const Path note = GetConfig().GetPersonFolder("demo") / "TouchOrders.txt";
+        auto left = ReadFile(note);
+        SUBCASE("while it waits")
+        {
+            GetMITHost()->RemoveAllTasks();
+        }
+        SUBCASE("while its order is on the way")
+        {
+            const CMessageObserver fired(CTaskMgr::WM_TOUCH_ORDERS_CHANGED, [&](const MSG&) { left = ReadFile(note); });
+            desk.Do("delay order 300");
+            touch();
+            desk.AwaitJournal({"B 1 @market"});
+            REQUIRE(PumpUntil([&] { return !FileExists(note); }));
+        }
+        REQUIRE(left);
+        CHECK(!FileExists(note));
+        REQUIRE(WriteFileAtomically(note, *left));
+        Desk::ExpectWord("請查看委託回報", [] { GetMITHost()->OnLoggedIn(); });
+        CHECK(!FileExists(note));
+    }
+    SUBCASE("logged out unasked")
+    {
+        Desk::ExpectWord("1 筆觸價條件單已失效", Logout);
+        CHECK(GetMITHost()->GetTaskCount() == 0);
+        CHECK(!desk.Manager().GetDialog(0));
+    }
+}
+
+TEST_CASE("the sheet keeps touch orders on, and shares keyboard ordering with the other windows")
+{
+    Desk desk;
+    CQuickTradeDlg4& first = desk.Open(Desk::stock);
+    desk.Open(Desk::future);
+    WhenModal([](CWnd& window) {
+        auto& sheet = static_cast<CPropertySheet&>(window);
+        for (const int page : {0, 2, 1}) {
+            sheet.SetActivePage(page);
+            KeepPicture(sheet, fmt::format("quick-order-settings-{}", page));
+        }
+        ClickText(sheet, "啟動鍵盤下單");
+        sheet.PostMessage(WM_COMMAND, IDOK);
+    });
+    desk.Grid().SetFocus();
+    PressKey(VK_APPS);
+    CHECK(first.GetWindowText() == "閃電下單 1(已啟動鍵盤功能)");
+    CHECK(ShowsText(desk.Grid(), "MIT"));
+}

@@ -1,0 +1,181 @@
+#include "modules/trade/logic/TradeFormatUtil.h"
+#include "platform/windows/SeenPicture.h"
+#include "trade/reports/ReportTesting.h"
+
+TEST_CASE_FIXTURE(Bar, "an order is reduced, repriced and cancelled from its row")
+{
+    Place(FarBelow(5000));
+    int questions = 0;
+    prompts->answer = [&] { return ++questions > 0; };
+    const auto change = [&](cstr button, cstr value) {
+        WhenModal([&](CWnd& dialog) {
+            dialog.SetDlgItemText(1106, value);
+            dialog.SendMessage(WM_COMMAND, IDOK);
+        });
+        REQUIRE(ClickText(orders, button));
+        AwaitBroker();
+    };
+    change("改量", "3");
+    CHECK(Column(Open) == Texts{"3,000"});
+    const CString higher = std::to_string(static_cast<int>(FarBelow().price) / 10 * 10 + 10);
+    change("追價", higher);
+    CHECK(Column(Price) == Texts{higher});
+    CHECK(questions == 0);  // the dialog was one
+    REQUIRE(ClickText(orders, "刪單"));
+    AwaitBroker();
+    CHECK(questions == 1);
+    CHECK(Column(Cancelled) == Texts{"5,000"});
+    CHECK(!ShowsText(orders, "改量"));
+}
+
+TEST_CASE_FIXTURE(Bar, "an emerging stock's order of less than a lot is reduced by shares")
+{
+    COrder order{.bs = NyT_BS::Buy, .price = 1, .vol = 400, .prodId = "7801.TE", .accountId = stocks};
+    order.dealType = NyT_DEAL::Emerging;
+    order.tradeType = NyT_TT::Emerging;
+    Place(order);
+    WhenModal([&](CWnd& dialog) {
+        CHECK(ShowsText(dialog, "1 × 400 股"));
+        dialog.SetDlgItemText(1106, "250");
+        dialog.SendMessage(WM_COMMAND, IDOK);
+    });
+    REQUIRE(ClickText(orders, "改量"));
+    AwaitBroker();
+    CHECK(Column(Open) == Texts{"250"});
+
+    order.curVol = 1400;
+    CHECK(CTradeFormatUtil::FormatQuantity(order, 1000) == "1,000 股");
+}
+
+TEST_CASE_FIXTURE(Bar, "an order is ticked, reduced and cancelled with the keys alone")
+{
+    Place(FarBelow(5000));
+    Place(FarBelow(1000));
+    pane.FocusRows();
+    int stops = 0;  // of the controls above the rows, which Tab comes back from
+    for (PressKey(VK_TAB); !orders.HasFocus() && stops < 10; ++stops)
+        PressKey(VK_TAB);
+    CHECK(stops > 0);
+    PressKey(VK_END);
+    PressKey(VK_SPACE);
+    REQUIRE(orders.GetRows().CollectCheckedOrders().size() == 1);
+    CHECK(orders.GetRows().CollectCheckedOrders()[0].vol == 5000);
+
+    WhenModal([&](CWnd&) {
+        WhenModal([](CWnd&) {
+            TypeText("3");
+            PressKey(VK_RETURN);
+        });
+        PressKey(VK_DOWN);
+        PressKey(VK_DOWN);
+        PressKey(VK_RETURN);
+    });
+    PressKey(VK_RETURN);
+    AwaitBroker();
+    CHECK(Column(Open) == Texts{"1,000", "3,000"});
+    PressKey(VK_DELETE);
+    AwaitBroker();
+    CHECK(Column(Cancelled) == Texts{"0", "5,000"});
+}
+
+TEST_CASE_FIXTURE(Bar, "a click is for the order that was pressed, also when another one comes meanwhile")
+{
+    Place(FarBelow());
+    const CPoint cancel = FindPaintedText(orders, "刪單")->rect.CenterPoint();
+    PressMouse(orders, cancel);
+    COrder other = FarBelow(2000);
+    Send(other);
+    REQUIRE(PumpUntil([&] { return Orders(stocks).size() == 2; }));
+    Settle(pane);
+    ReleaseMouse(orders, cancel);
+    AwaitBroker();
+    CHECK(Column(Cancelled) == Texts{"0", "1,000"});
+}
+
+TEST_CASE_FIXTURE(Bar, "ticked orders are cancelled together, and sorting keeps the ticks")
+{
+    for (const int shares : {2000, 3000, 1000})
+        Place(FarBelow(shares));
+    Click(orders, MiddleOf(pane, -1, Tick));
+    Click(orders, MiddleOf(pane, 1, Tick));
+    for (const Texts& expected :
+         {Texts{"1,000", "2,000", "3,000"}, Texts{"3,000", "2,000", "1,000"}, Texts{"1,000", "3,000", "2,000"}}) {
+        Click(orders, MiddleOf(pane, -1, Ordered));
+        CHECK(Column(Ordered) == expected);
+    }
+    Click(*pane.GetDlgItem(Pane::IDC_CANCEL_TICKED));
+    AwaitBroker();
+    CHECK(Column(Cancelled) == Texts{"1,000", "0", "2,000"});
+}
+
+TEST_CASE_FIXTURE(Bar, "ticked orders are asked about when a tick was missed just before because the rows had moved")
+{
+    using namespace std::chrono_literals;
+    Place(FarBelow());
+    Click(orders, MiddleOf(pane, 0, Tick));
+    const CWnd& cancel = *pane.GetDlgItem(Pane::IDC_CANCEL_TICKED);
+    REQUIRE(
+        PumpUntil([&] { return StandsSince(cancel) < std::chrono::steady_clock::now() - CSeenPicture::timeToAim; }));
+    REQUIRE(FindPaintedText(orders, "1,000"));
+    Place(FarBelow(2000));
+    REQUIRE(FindPaintedText(orders, "2,000"));
+    const auto moved = std::chrono::steady_clock::now();
+    const auto after = [&](std::chrono::milliseconds wait, const std::function<void()>& act) {
+        const CSeenPicture picture(moved, moved + wait);
+        act();
+    };
+    after(100ms, [&] { Click(orders, MiddleOf(pane, 1, Tick)); });
+    DealMgr()->GetTradeSetting()->SetSkipsConfirmation(true);
+    int questions = 0;
+    prompts->answer = [&] { return ++questions > 1; };
+    after(400ms, [&] { Click(cancel); });
+    AwaitBroker();
+    CHECK(questions == 1);
+    CHECK(Column(Cancelled) == Texts{"0", "0"});
+    const auto later = std::chrono::steady_clock::now() + 3s;
+    const CSeenPicture picture(later, later);
+    Click(cancel);
+    AwaitBroker();
+    CHECK(questions == 1);
+    CHECK(Column(Cancelled) == Texts{"0", "1,000"});
+}
+
+TEST_CASE_FIXTURE(Bar,
+                  "to cancel in a row that a new order has just taken is asked about, also where that is switched off")
+{
+    using namespace std::chrono_literals;
+    for (const int shares : {1000, 2000}) {
+        Place(FarBelow(shares));
+        REQUIRE(FindPaintedText(orders, shares == 1000 ? "1,000" : "2,000"));
+    }
+    const auto moved = std::chrono::steady_clock::now();
+    DealMgr()->GetTradeSetting()->SetSkipsConfirmation(true);
+    int questions = 0;
+    prompts->answer = [&] { return ++questions > 1; };
+    for (const auto& [wait, first] : {std::pair(1s, "0"), {5s, "2,000"}}) {
+        const CSeenPicture picture(moved + wait, moved + wait);
+        REQUIRE(ClickText(orders, "刪單"));
+        AwaitBroker();
+        CHECK(questions == 1);
+        CHECK(Column(Cancelled) == Texts{first, "0"});
+    }
+}
+
+TEST_CASE_FIXTURE(Bar, "a cancel just after its user has chosen another account is not asked about")
+{
+    using namespace std::chrono_literals;
+    Place(FarBelow());
+    for (const int account : {1, 0}) {
+        Choose(pane, Pane::IDC_ACCOUNT, account);
+        Settle(pane);
+    }
+    DealMgr()->GetTradeSetting()->SetSkipsConfirmation(true);
+    int questions = 0;
+    prompts->answer = [&] { return ++questions > 0; };
+    const auto pressed = std::chrono::steady_clock::now() + 1s;
+    const CSeenPicture picture(pressed, pressed);
+    REQUIRE(ClickText(orders, "刪單"));
+    AwaitBroker();
+    CHECK(questions == 0);
+    CHECK(Column(Cancelled) == Texts{"1,000"});
+}

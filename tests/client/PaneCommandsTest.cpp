@@ -1,12 +1,19 @@
 // What commands of panes do to the user's data, and where they lead.
 #include "app/commands/PaneCommands.h"
 #include "app/StockMgrUtil.h"
+#include "app/commands/FrameCommands.h"
+#include "app/symbols/SymbolText.h"
 #include "market/StockMgr.h"
+#include "modules/alerts/AlertMgrInterface.h"
 #include "modules/lists/SymbolListMgr.h"
 #include "pages/view/ChildViewWnd.h"
+#include "pages/view/PageViewWnd.h"
 #include "pages/view/VelDoc.h"
+#include "panekit/framework/PaneFrame.h"
+#include "panekit/framework/WindowTypes.h"
 #include "panes/quotes/QuotePaneWnd.h"
 #include "platform/dialogs/DialogIds.h"
+#include "simulator/host/EmbeddedServices.h"
 #include "tests/client/Tour.h"
 #include "tests/support/Testing.h"
 
@@ -40,6 +47,56 @@ TEST_CASE("panes add to the user's lists and take from them, and the file says s
         confirm(PaneCommand::AddToListByKey);
     }
     CHECK(stored() == "2330.TW,2454.TW,2603.TW,2609.TW");
+}
+
+TEST_CASE("the symbol of a row goes into a list and gets an alert by the row's menu, where rows come by themselves")
+{
+    constexpr const char *addToList = "加入自選商品組合", *setAlert = "警示設定", *price = "99999";
+    const CFreshDataFolder folder;
+    const CTestClient client;
+    client.Command(FrameCommand::CopyToNewPage);
+    CEmbeddedServices::Shared()->Do("step 300");  // trades, alerts and signals
+    CVELSymbolListMgr& lists = GetStockMgr()->GetSymbolListMgr();
+    const CString list = lists.GetLists().at(lists.GetDefaultListIdx()).id;
+    REQUIRE(lists.SetEntries(list, {}));
+    auto& page = dynamic_cast<CPageViewWnd&>(*client.Frame().GetWorkspaces().GetActiveDoc()->GetRootWindow());
+    for (const int mode : {PaneMode::Monitor, PaneMode::Signal, PaneMode::Sector}) {
+        INFO(GetModeName(mode));
+        REQUIRE(page.GetActivePaneFrame()->SwitchMode(mode));
+        CPaneWnd& pane = *page.GetActivePaneFrame()->GetActivePaneWnd();
+        const auto findRow = [&]() -> std::optional<PaintedText> {
+            for (const PaintedText& text : GetPaintedTexts(pane)) {
+                const CString symbol = ResolveSymbolText(text.text).value_or("");
+                if (!std::isdigit(text.text[0]) && !symbol.empty() && !symbol.starts_with("AL"))
+                    return text;
+            }
+            return std::nullopt;
+        };
+        for (const char* entry : {addToList, setAlert}) {
+            REQUIRE(PumpUntil([&] { return findRow().has_value(); }));
+            CString symbol;  // further rows may come before the click
+            WhenModal([&](CWnd& menu) {
+                CHECK(pane.GetSymbol(symbol));
+                WhenModal([&](CWnd& dialog) {
+                    if (entry == setAlert)
+                        TypeText(price);
+                    dialog.PostMessage(WM_COMMAND, IDOK);
+                });
+                const std::vector<PaintedText> entries = GetPaintedTexts(menu);
+                const auto found = std::ranges::find_if(
+                    entries, [&](const PaintedText& text) { return text.text.starts_with(entry); });
+                REQUIRE(found != entries.end());
+                Click(menu, found->rect.CenterPoint());
+            });
+            RightClick(pane, findRow()->rect.CenterPoint());
+            PumpMessages();
+            lists.UpdateVELSymbolList();
+            if (entry == setAlert)
+                CHECK(GetAlertMgr()->GetAlertPrices(symbol).size() == 1);
+            else
+                CHECK(std::ranges::count(lists.FindList(list)->entries, symbol) == 1);
+        }
+    }
 }
 
 TEST_CASE("the keys for trend and technical page open those of the symbol, from each kind of page")

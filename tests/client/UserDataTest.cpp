@@ -1,0 +1,234 @@
+// What dialogs do to the things that a user makes: read from the files, as the next start does.
+#include "app/StockMgrUtil.h"
+#include "app/commands/FrameCommands.h"
+#include "app/settings/Config.h"
+#include "app/settings/SysParam.h"
+#include "frame/main/CustomBars.h"
+#include "market/StockMgr.h"
+#include "modules/lists/SymbolListMgr.h"
+#include "modules/utility/TextUtil.h"
+#include "pages/config/Bookmarks.h"
+#include "pages/config/CommonPages.h"
+#include "pages/config/PageNoTable.h"
+#include "pages/config/PlayLists.h"
+#include "platform/controls/Edit.h"
+#include "platform/controls/ListCtrl.h"
+#include "platform/dialogs/DialogIds.h"
+#include "platform/dialogs/PropertySheet.h"
+#include "tests/client/Steps.h"
+#include "tests/client/TestClient.h"
+#include "tests/support/Testing.h"
+
+namespace {
+
+using Act = std::function<void(CWnd& dialog)>;
+
+constexpr int folderList = 26089;
+
+// On the page that is shown
+CWnd* FindShownControl(const CWnd& parent, int id)
+{
+    for (const HWND handle : parent.GetChildren()) {
+        CWnd& child = *CWnd::FromHandle(handle);
+        if (!child.IsWindowVisible())
+            continue;
+        if (child.GetDlgCtrlID() == id)
+            return &child;
+        if (CWnd* const found = FindShownControl(child, id))
+            return found;
+    }
+    return nullptr;
+}
+
+Act Press(std::vector<int> buttons)
+{
+    return [=](CWnd& dialog) {
+        for (const int button : buttons) {
+            CWnd* const control = FindShownControl(dialog, button);
+            REQUIRE_MESSAGE(control, button);
+            CHECK_MESSAGE(control->IsWindowEnabled(), button);
+            Click(*control);
+        }
+    };
+}
+
+Act Choose(int list, CString row)
+{
+    return [=](CWnd& dialog) { REQUIRE_MESSAGE(ClickText(*FindShownControl(dialog, list), row), row); };
+}
+
+Act TypeInto(int field, CString text)
+{
+    return [=](CWnd& dialog) {
+        auto& edit = static_cast<CEdit&>(*FindShownControl(dialog, field));
+        edit.SetFocus();
+        edit.SetSel(0, -1);
+        TypeText(text);
+    };
+}
+
+Act Rename(int button, CString name)
+{
+    return [=](CWnd& dialog) {
+        Press({button})(dialog);
+        TypeText(name);
+        PressKey(VK_RETURN);
+    };
+}
+
+Act TurnTo(int page)
+{
+    return [=](CWnd& dialog) { REQUIRE(dynamic_cast<CPropertySheet&>(dialog).SetActivePage(page)); };
+}
+
+Act InTurn(std::vector<Act> acts)
+{
+    return [=](CWnd& dialog) {
+        for (const Act& act : acts)
+            act(dialog);
+    };
+}
+
+CString NamesOf(const auto& rows)
+{
+    std::vector<CString> names;
+    for (const auto& row : rows) {
+        if (!row.name.empty())
+            names.push_back(row.name);
+    }
+    return Join(names, ",");
+}
+
+}  // namespace
+
+TEST_CASE("what the user changes in a dialog about his own things is stored")
+{
+    const CFreshDataFolder folder;
+    const CTestClient client;
+    for (const char* name : {"one", "two"}) {
+        client.Command(FrameCommand::CopyToNewPage);
+        client.SavePageAs(name);
+    }
+    const CMainFrame& frame = client.Frame();
+    CVELSymbolListMgr& lists = GetStockMgr()->GetSymbolListMgr();
+    lists.SetLists({{"a", "A", {"2330.TW"}}, {"b", "B", {"2317.TW"}}}, "a");
+    lists.SaveSymbolList(CVELSymbolListMgr::Changed::Lists);
+    REQUIRE(SaveBookmarkModel({{"first", "", {{"x", "about:x"}, {"y", "about:y"}, {"z", "about:z"}}}, {"second"}}));
+    client.Command(FrameCommand::ToggleBookmarkBar);
+
+    const auto storedLists = [&] {
+        lists.UpdateVELSymbolList();
+        return NamesOf(lists.GetLists()) + " " + lists.GetLists()[lists.GetDefaultListIdx()].name + " "
+               + Join(lists.FindList("b")->entries, ",");
+    };
+    const auto storedBars = [] { return NamesOf(LoadBookmarkModel()); };
+    const auto storedBookmarks = [] { return NamesOf(LoadBookmarkModel().front().children); };
+    const auto storedPlayLists = [] {
+        const std::vector<CPlayList> playLists = LoadPlayLists();
+        return playLists.empty() ? CString() : NamesOf(playLists) + " " + NamesOf(playLists[0].items);
+    };
+    const auto storedCommonPages = [] { return NamesOf(LoadCommonPages()); };
+    const auto storedNumber = [] {
+        CPageNoTable table;
+        table.Load(GetConfig().GetUserDataFolder());
+        return table.GetEntry(CPageNoTable::FIRST_USER_NUMBER).value_or(CPageNoTable::Entry()).title;
+    };
+    const auto storedButtons = [&] {
+        const CustomBars bars = LoadCustomBars(frame.GetReg(), frame.GetSettingsSection());
+        return CString(fmt::format("{}", fmt::join(bars[0].commands, ",")));
+    };
+    const auto storedSettings = [] {
+        CSysParam settings;
+        settings.Load(GetSysParam().GetFolder());
+        return CString(fmt::format("{} {} {}", static_cast<int>(settings.UpDownColors),
+                                   Path(settings.CustomPage0.c_str()).stem().string(),
+                                   GetSubstringBefore(settings.GetHomePageUrl(0), "@")));
+    };
+
+    const Act addOnePage = Press({1101}), chooseFirstPage = [](CWnd&files) {
+        static_cast<CListCtrl&>(*FindShownControl(files, folderList)).SelectItem(0);
+    };
+    const struct {
+        const char* what;
+        UINT command;
+        std::deque<Step> steps;
+        std::function<CString()> stored;
+        const char* after;
+    } cases[] = {
+        {"a list moves up, becomes the default and gets a line",
+         FrameCommand::EditSymbolLists,
+         {{"作為預設組合", IDOK, {}, InTurn({Choose(1142, "B"), Press({1103, 1161}), TypeInto(1123, "line")})}},
+         storedLists,
+         "B,A B 2317.TW,line:"},
+        {"a bookmark is renamed, one moves and one goes",
+         FrameCommand::EditBookmarks,
+         {{"已選內容頁",
+           IDOK,
+           {},
+           InTurn({Choose(26181, "x"), Rename(1105, "w"), Press({1103}), Choose(26181, "z"), Press({1106})})}},
+         storedBookmarks,
+         "y,w"},
+        {"a bar of bookmarks moves up",
+         FrameCommand::ArrangeBookmarkBars,
+         {{"上移", IDOK, {}, InTurn({Choose(26089, "second"), Press({1101})})}},
+         storedBars,
+         "second,first"},
+        {"a play list is made, gets another page and another name",
+         FrameCommand::AutoPlay,
+         {{"顯示選擇", 1101},
+          {"已選內容頁", IDOK, {}, InTurn({addOnePage, TypeInto(1122, "tour")})},
+          {"顯示選擇", 1102},
+          {"已選內容頁", IDOK, {}, addOnePage},
+          {"顯示選擇", IDCANCEL, {}, Rename(1104, "trip")}},
+         storedPlayLists,
+         "trip one,two"},
+        {"a play list is deleted",
+         FrameCommand::AutoPlay,
+         {{"顯示選擇", 1103}, {"是否確定刪除", IDYES}, {"顯示選擇", IDCANCEL}},
+         storedPlayLists,
+         ""},
+        {"of two common pages one moves and is renamed, the other goes",
+         FrameCommand::EditCommonPages,
+         {{"已選內容頁",
+           IDOK,
+           {},
+           InTurn({Choose(26180, "one"), Press({1104}), Choose(26180, "two"), Press({1104, 1102}), Rename(1105, "zwei"),
+                   Choose(26181, "one"), Press({1106})})}},
+         storedCommonPages,
+         "zwei"},
+        {"a number gets a page",
+         FrameCommand::PageNumbers,
+         {{"快捷頁碼", 1101}, {"請點選要開啟的檔案名稱", IDOK, {}, chooseFirstPage}, {"one", IDOK}},
+         storedNumber,
+         "one"},
+        {"a number loses its page", FrameCommand::PageNumbers, {{"one", IDOK, {}, Press({1102})}}, storedNumber, ""},
+        {"a tool bar gets three buttons, one moves up and one goes",
+         FrameCommand::CustomizeBars,
+         {{"可用按鈕",
+           IDOK,
+           {},
+           [](CWnd& sheet) {
+               FindShownControl(sheet, 26089)->SetFocus();
+               PressKey(VK_DOWN);  // past the separator
+               Press({1101, 1101, 1103, 1101, 1102})(sheet);
+           }}},
+         storedButtons,
+         "6002,6001"},
+        {"prices rise in green",
+         FrameCommand::UpDownColors,
+         {{"漲綠跌紅", IDOK, {}, Press({1197})}},
+         storedSettings,
+         "1  "},
+        {"a page for trends and a home page are chosen",
+         FrameCommand::SystemParameters,
+         {{"自動校時", IDOK, {}, InTurn({Press({1202, 1101}), TurnTo(1), Press({1202, 1101})})},
+          {"請點選要開啟的檔案名稱", IDOK, {}, chooseFirstPage}},
+         storedSettings,
+         "1 one two"},
+    };
+    for (const auto& c : cases) {
+        INFO(CString(c.what));
+        TakeSteps([&] { client.Command(c.command); }, c.steps);
+        CHECK(c.stored() == c.after);
+    }
+}

@@ -181,7 +181,6 @@ std::optional<CustomBars> EditCustomBars(CWnd* owner, CustomBars bars)
 {
     CToolBarCustomizePage first(bars[0], CustomBar::FIRST_ID), second(bars[1], CustomBar::FIRST_ID + 1);
     CPropertySheet sheet(IDS_CUSTOMIZE, owner);
-    sheet.m_psh.dwFlags |= PSH_NOAPPLYNOW;
     sheet.AddPage(&first);
     sheet.AddPage(&second);
     return sheet.DoModal() == IDOK ? std::optional(bars) : std::nullopt;

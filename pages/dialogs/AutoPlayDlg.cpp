@@ -125,7 +125,6 @@ bool CAutoPlayDlg::Edit(CPlayList& list, UINT captionId)
 {
     CSubAutoDlg page(list, m_lists, m_topMenus);
     CPropertySheet sheet(captionId, this);
-    sheet.m_psh.dwFlags |= PSH_NOAPPLYNOW;
     sheet.AddPage(&page);
     if (sheet.DoModal() != IDOK)
         return false;

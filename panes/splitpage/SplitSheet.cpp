@@ -156,7 +156,6 @@ bool EditSplitSettings(CWnd* owner, CSplitSettings& settings)
     CSplitSettings edited = settings;
     CPagePP_Split_1 page(edited);
     CPropertySheet sheet(settings.IsForTraders() ? IDS_SPLIT_PAGE_FOR_TRADERS : IDS_SPLIT_PAGE, owner);
-    sheet.m_psh.dwFlags |= PSH_NOAPPLYNOW;
     sheet.AddPage(&page);
     if (sheet.DoModal() != IDOK)
         return false;

@@ -254,8 +254,9 @@ TEST_CASE("a wizard goes where its page says, and finishes on the last")
     CHECK(pages.sheet.DoModal() == ID_WIZFINISH);
 }
 
-TEST_CASE("the file dialog filters, walks into folders, and asks before it replaces")
+TEST_CASE("the file dialog filters, walks into folders and out, and asks before it replaces")
 {
+    constexpr int upButton = 1101;
     const CFreshDataFolder folder;
     for (const char* name : {"lists/mine.CSV", "lists/old.csv", "lists/note.txt"})
         REQUIRE(WriteFileAtomically(folder / name, "x"));
@@ -267,6 +268,9 @@ TEST_CASE("the file dialog filters, walks into folders, and asks before it repla
         KeepPicture(window, "file-dialog");
         CHECK(ShowsText(window, "mine.CSV"));
         CHECK_FALSE(ShowsText(window, "note.txt"));
+        Click(*window.GetDlgItem(upButton));
+        REQUIRE(ClickText(window, "lists"));
+        PressKey(VK_RETURN);
         PressKey('N', WithAlt);
         TypeText("old");
         WhenModal([](CWnd&) { PressKey(VK_RETURN); });

@@ -14,13 +14,6 @@ CPropertySheet* CPropertyPage::GetSheet() const
     return dynamic_cast<CPropertySheet*>(GetParent());
 }
 
-void CPropertyPage::SetModified(BOOL modified)
-{
-    m_modified = modified;
-    if (CPropertySheet* sheet = GetSheet())
-        sheet->UpdateApplyButton();
-}
-
 BOOL CPropertyPage::OnApply()
 {
     OnOK();

@@ -12,12 +12,11 @@ public:
 
     void SetTitle(cstr title) { m_title = title; }  // before the sheet opens
     CPropertySheet* GetSheet() const;
-    void SetModified(BOOL modified = TRUE);  // lights the Apply button
 
     // FALSE keeps the page from coming, going or being applied.
     virtual BOOL OnSetActive() { return TRUE; }
     virtual BOOL OnKillActive() { return UpdateData(); }
-    virtual BOOL OnApply();  // for OK and Apply; calls OnOK
+    virtual BOOL OnApply();  // calls OnOK
     void OnOK() override {}
     void OnCancel() override {}
 
@@ -32,5 +31,4 @@ private:
     CString GetTitle();
 
     CString m_title;
-    bool m_modified = false;
 };

@@ -27,14 +27,13 @@ DialogTemplate WizardLayout(CSize page, bool hasFinish)
     return layout;
 }
 
-DialogTemplate TabbedLayout(CSize page, int tabsWidthPixels, bool hasApply)
+DialogTemplate TabbedLayout(CSize page, int tabsWidthPixels)
 {
     DialogControl tabs{.kind = ControlKind::Tabs, .id = CPropertySheet::tabControlId, .x = edge, .y = edge};
     tabs.height = page.cy + DialogUnitsFor(CTabCtrl::stripHeight + 1);
     DialogTemplate layout{.width = std::max(page.cx + 1, DialogUnitsFor(tabsWidthPixels)) + 2 * edge,
                           .height = edge + tabs.height + gap};
-    AppendStandardButtons(layout, hasApply ? std::vector{IDOK, IDCANCEL, ID_APPLY_NOW} : std::vector{IDOK, IDCANCEL},
-                          IDOK);
+    AppendStandardButtons(layout, {IDOK, IDCANCEL}, IDOK);
     tabs.width = layout.width - 2 * edge;
     layout.controls.insert(layout.controls.begin(), tabs);
     return layout;
@@ -47,7 +46,6 @@ const MessageMap CPropertySheet::s_messages{
     {
         {PSM_SETWIZBUTTONS, &CPropertySheet::OnSetWizardButtons},
         {Notification{TCN_SELCHANGE, tabControlId}, &CPropertySheet::OnTabChanged},
-        {Command{ID_APPLY_NOW}, &CPropertySheet::OnApplyNow},
         {Command{ID_WIZBACK, ID_WIZNEXT}, &CPropertySheet::OnWizardStep},
         {Command{ID_WIZFINISH}, &CPropertySheet::OnWizardFinish},
     }};
@@ -117,7 +115,6 @@ bool CPropertySheet::ApplyPages()
             ShowPage(GetPageIndex(page));
             return false;
         }
-        page->SetModified(FALSE);
     }
     return true;
 }
@@ -136,8 +133,8 @@ std::optional<DialogTemplate> CPropertySheet::GetTemplate()
     if (m_pages.empty())
         return std::nullopt;
 
-    DialogTemplate layout = IsWizard() ? WizardLayout(largest, m_psh.dwFlags & PSH_WIZARDHASFINISH)
-                                       : TabbedLayout(largest, tabsWidth, !(m_psh.dwFlags & PSH_NOAPPLYNOW));
+    DialogTemplate layout =
+        IsWizard() ? WizardLayout(largest, m_psh.dwFlags & PSH_WIZARDHASFINISH) : TabbedLayout(largest, tabsWidth);
     layout.caption = m_caption;
     return layout;
 }
@@ -156,7 +153,6 @@ BOOL CPropertySheet::OnInitDialog()
     m_active = GetActivePage() ? m_active : 0;
     if (!ShowPage(m_active))
         EndDialog(IDCANCEL);
-    UpdateApplyButton();
     CWnd* first = GetNextTabStop(*GetActivePage(), nullptr);
     GotoDlgCtrl(first);
     return first == nullptr;
@@ -243,9 +239,4 @@ bool CPropertySheet::CreatePage(CPropertyPage& page)
     const CWnd* after = GetTabControl() ? GetTabControl() : &wndTop;
     return page.SetWindowPos(after, m_pageRect.left, m_pageRect.top, m_pageRect.Width(), m_pageRect.Height(),
                              SWP_NOACTIVATE);
-}
-
-void CPropertySheet::UpdateApplyButton()
-{
-    EnableDlgItem(ID_APPLY_NOW, std::ranges::any_of(m_pages, &CPropertyPage::m_modified));
 }

@@ -4,11 +4,11 @@
 #include "platform/dialogs/PropertyPage.h"
 #include "platform/dialogs/StandardButtons.h"
 
-constexpr DWORD PSH_WIZARD = 0x20, PSH_NOAPPLYNOW = 0x80;
+constexpr DWORD PSH_WIZARD = 0x20;
 constexpr DWORD PSH_WIZARDHASFINISH = 0x10;  // Finish stands beside Next, and works on every page
 constexpr DWORD PSWIZB_BACK = 1, PSWIZB_NEXT = 2, PSWIZB_FINISH = 4, PSWIZB_DISABLEDFINISH = 8;
 
-// Pages behind tabs with OK, Cancel and Apply; or, as a wizard, one after the other. It is as large as its largest
+// Pages behind tabs with OK and Cancel; or, as a wizard, one after the other. It is as large as its largest
 // page. DoModal answers IDOK, IDCANCEL or ID_WIZFINISH.
 class CPropertySheet : public CDialog {
 public:
@@ -58,18 +58,14 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    friend class CPropertyPage;
-
     // Messages
     LRESULT OnSetWizardButtons(WPARAM, LPARAM flags);
     void OnTabChanged();
-    void OnApplyNow() { ApplyPages(); }
     void OnWizardStep(UINT id);
     void OnWizardFinish();
 
     bool ShowPage(int index);
     bool CreatePage(CPropertyPage& page);
-    void UpdateApplyButton();
 
     CString m_caption;
     std::vector<CPropertyPage*> m_pages;

@@ -3,7 +3,7 @@
 
 #include "platform/resources/DialogTemplate.h"
 
-constexpr int ID_APPLY_NOW = 0x3021, ID_WIZBACK = 0x3023, ID_WIZNEXT = 0x3024, ID_WIZFINISH = 0x3025;
+constexpr int ID_WIZBACK = 0x3023, ID_WIZNEXT = 0x3024, ID_WIZFINISH = 0x3025;
 
 // Adds the line below what the template holds, flush right, and widens the template if need be.
 void AppendStandardButtons(DialogTemplate& layout, const std::vector<int>& ids, int defaultId);

@@ -297,11 +297,12 @@ TEST_CASE("in a narrow frame the status bar's buttons yield to its lights, and a
     CXTPStatusBar& bar = frame.m_status;
     CButton buttons[3];
     for (int i = 0; i < 3; ++i) {
-        buttons[i].Create("", WS_CHILD | WS_VISIBLE, {}, &bar, i + 1);
-        bar.AddIndicator(i + 1, i + 1);
+        const UINT id = ID_NEW + i;
+        buttons[i].Create("", WS_CHILD | WS_VISIBLE, {}, &bar, id);
+        bar.AddIndicator(id, i + 1);
         bar.SetPaneStyle(i + 1, SBPS_YIELDS);
         bar.SetPaneWidth(i + 1, 100);
-        bar.AddControl(&buttons[i], i + 1);
+        bar.AddControl(&buttons[i], id);
     }
     bar.AddIndicator(9, 4);
     const int width = bar.GetClientRect().Width();
@@ -314,6 +315,13 @@ TEST_CASE("in a narrow frame the status bar's buttons yield to its lights, and a
         CHECK(bar.GetPane(4)->rect.Width() == lights);
         CHECK(bar.GetPane(0)->rect.right <= bar.GetPane(1)->rect.left);
     }
+
+    bar.SetPaneWidth(4, width - 250);
+    buttons[2].SetWindowText("orders");
+    WhenModal([](CWnd& menu) { REQUIRE(ClickText(menu, "orders")); });
+    REQUIRE(ClickText(bar, "»"));
+    CHECK(s_handled == Texts{"frame 6003"});
+    bar.SetPaneWidth(4, width - 350);
 
     CButton tabs;
     tabs.Create("", WS_CHILD | WS_VISIBLE, {}, &bar, 8);

@@ -62,19 +62,30 @@ TEST_CASE("a file that the disk has no room for is a failure, and leaves the one
     CHECK(std::distance(std::filesystem::directory_iterator(folder.GetPath()), {}) == 1);
 }
 
-TEST_CASE("the preview shows the pages and does not turn beyond the last")
+TEST_CASE("the preview shows the pages as large as wanted, and does not turn beyond the last")
 {
     CTestWindow owner({900, 700});
     TwoPages document;
     WhenModal([](CWnd& preview) {
         CHECK(GetShownColor(preview, preview.GetClientRect().CenterPoint()) == RGB(200, 0, 0));
         KeepPicture(preview, "print-preview");
-        for (const UINT key : {VK_NEXT, VK_NEXT, VK_ESCAPE})
+        for (const UINT key : {VK_NEXT, VK_NEXT})
             PressKey(key);
+        REQUIRE(ClickText(preview, "上一頁"));
+
+        const CPoint besideSheet = preview.GetClientRect().BottomRight() - CSize(30, 30);
+        const COLORREF ground = GetShownColor(preview, besideSheet);
+        const std::vector<PaintedText> texts = GetPaintedTexts(preview);
+        const auto zoom =
+            std::ranges::find_if(texts, [](const PaintedText& text) { return text.text.ends_with("%"); });
+        Click(preview, zoom->rect.CenterPoint());
+        REQUIRE(ClickText(*TopmostShownWindow(), "500%"));
+        CHECK(GetShownColor(preview, besideSheet) != ground);
+        PressKey(VK_ESCAPE);
     });
     ShowPrintPreview(document, owner);
     document.pages.erase(std::unique(document.pages.begin(), document.pages.end()), document.pages.end());
-    CHECK(document.pages == std::vector{1, 2});
+    CHECK(document.pages == std::vector{1, 2, 1});
 }
 
 TEST_CASE("the print dialog describes the printer that is chosen")

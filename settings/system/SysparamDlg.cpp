@@ -36,7 +36,6 @@ CSysparamDlg::CSysparamDlg(CWnd* owner, CSysparmTab2::PageSource currentPage)
     : CPropertySheet(IDS_SYSTEM_PARAMETERS, owner)
     , m_advanced(m_values, std::move(currentPage))
 {
-    m_psh.dwFlags |= PSH_NOAPPLYNOW;
     AddPage(&m_general);
     AddPage(&m_advanced);
     AddPage(&m_markets);

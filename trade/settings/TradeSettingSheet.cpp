@@ -37,7 +37,6 @@ CTradeSettingSheet::CTradeSettingSheet(UINT captionId, UINT defaultsCaptionId, C
     : CPropertySheet(captionId, &owner)
     , m_defaultsCaption(LoadString(defaultsCaptionId))
 {
-    m_psh.dwFlags |= PSH_NOAPPLYNOW;
     ReserveBesideTabs(GetDefaultsWidth());
 }
 

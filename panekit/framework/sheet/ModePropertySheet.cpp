@@ -55,7 +55,6 @@ CModePropertySheet::CModePropertySheet(const CModeData& settings, std::vector<Se
     : CPropertySheet(Format(LoadString(IDS_SHEET_TITLE), GetModeName(settings.GetMode())), parent, firstPage)
     , m_settings(settings.Clone())
 {
-    m_psh.dwFlags |= PSH_NOAPPLYNOW;
     ReserveBesideTabs(2 * (BUTTON_WIDTH + BUTTON_GAP));
     for (SettingsPage& description : pages) {
         m_ownPages.push_back(MakeSettingsPage(std::move(description)));

@@ -335,7 +335,6 @@ public:
         : CPropertySheet(IDS_TITLE, &owner)
         , m_settings(settings)
     {
-        m_psh.dwFlags |= PSH_NOAPPLYNOW;
         AddPage(&m_general);
         AddPage(&m_keys);
         AddPage(&m_colors);

@@ -51,7 +51,6 @@ std::vector<int> COptGrid::GetFitWidths() const
     return widths;
 }
 
-// Columns that were scrolled out come back when there is room for them.
 void COptGrid::SetColumnWidths(const std::vector<int>& widths)
 {
     const std::vector<int> before = GetColumnWidths();
@@ -59,8 +58,6 @@ void COptGrid::SetColumnWidths(const std::vector<int>& widths)
         SetColumnWidth(column, widths[column]);
     if (GetColumnWidths() != before)
         UpdateLayout();
-    if (CanScrollColumns(Step::Left) && std::reduce(widths.begin(), widths.end()) <= GetClientRect().Width())
-        SetFirstScrollColumn(0);
 }
 
 void COptGrid::SetMoneyLine(int itemBelow)

@@ -77,6 +77,18 @@ void CGrid::UpdateLayout()
     if (!m_hWnd)
         return;
     m_firstScrollColumn = std::max(std::min(m_firstScrollColumn, GetColumnCount() - 1), m_fixedColumnCount);
+
+    // m_firstScrollColumn goes back as far as there is room: a pane without need for arrows hides them, and what was
+    // scrolled out would be out of reach.
+    const auto widthOf = [&](int column) { return m_columns[column].shown ? m_columns[column].width : 0; };
+    int spare = GetClientRect().Width();
+    for (int column = 0; column < GetColumnCount(); ++column)
+        spare -= column < m_fixedColumnCount || column >= m_firstScrollColumn ? widthOf(column) : 0;
+    if (spare >= 0)
+        m_firstColumnCut = 0;
+    while (m_firstScrollColumn > m_fixedColumnCount && spare >= widthOf(m_firstScrollColumn - 1))
+        spare -= widthOf(--m_firstScrollColumn);
+
     CalcColumnRects();
     Invalidate();
 }

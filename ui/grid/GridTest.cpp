@@ -73,6 +73,8 @@ TEST_CASE_FIXTURE(GridHost, "each step sideways brings one more column wholly in
         CHECK(static_cast<bool>(grid.ScrollColumns(step)) == scrolls);
         CHECK(ShownWidths() == widths);
     }
+    grid.MoveWindow(0, 0, 600, 200);
+    CHECK(ShownWidths() == std::vector{50, 100, 100, 100, 100, 100});
 }
 
 TEST_CASE_FIXTURE(GridHost, "the mouse sizes, moves and clicks columns, and picks rows")

@@ -1,10 +1,16 @@
 #include "app/OrderEntryInterface.h"
+#include "app/commands/FrameCommands.h"
+#include "app/commands/ManagerCommands.h"
 #include "app/settings/VersionInfo.h"
 #include "modules/login/LoginInfo.h"
+#include "modules/records/StockKey.h"
+#include "platform/menus/Menu.h"
 #include "platform/system/MessageSocket.h"
 #include "protocol/companion/CompanionMessage.h"
 #include "services/Session.h"
 #include "settings/companion/KeloUSNamedPipeMgr.h"
+#include "settings/updates/AppMenuMap.h"
+#include "settings/updates/Components.h"
 #include "tests/client/TestClient.h"
 #include "tests/support/Testing.h"
 #include "trade/frame/TradeDesk.h"
@@ -31,6 +37,20 @@ struct CListener {
     Guarded<std::vector<CString>> m_heard;
     CMessageReceiver m_receiver{Companion::NameOfCompanion()};
 };
+
+// A program that keeps what it is told; answers the file.
+Path InstallProgram(cstr key)
+{
+    const Path program = InstalledComponent::FolderOf(key) / "start";
+    const Path told = DataFolder() / (key + ".txt").c_str();
+    REQUIRE(WriteFileAtomically(program, "#!/bin/sh\ncat >'" + told.string() + ".new'\nmv '" + told.string() + ".new' '"
+                                             + told.string() + "'\n"));
+    std::filesystem::permissions(program, std::filesystem::perms::owner_all);
+    REQUIRE(WriteFileAtomically(program.parent_path() / "component.ini",
+                                "[Component]\nDisplayName=Tool\nDisplayVersion=1.2\nExecutable=start\nFullPath="
+                                    + program.string()));
+    return told;
+}
 
 }  // namespace
 
@@ -63,4 +83,32 @@ TEST_CASE("the companion ends with the program")
     const CListener companion;
     client.reset();
     CHECK(PumpUntil([&] { return companion.m_heard.Get() == std::vector<CString>{"closekelous"}; }));
+}
+
+TEST_CASE("the menu of a share without live quotes starts the companion with its chart")
+{
+    const CFreshDataFolder data;
+    const CTestClient client;
+    const Path told = InstallProgram(Companion::KEY);
+    LogInAs("us");
+    CMenu menu;
+    CStockKey symbol;
+    REQUIRE(symbol.Setup("AAPL.US"));
+    client.Frame().AppendSymbolMenu(menu, &symbol);
+    REQUIRE(menu.FindItem(FrameCommand::CompanionTechnical));
+    client.Command(FrameCommand::CompanionTechnical);
+    REQUIRE(PumpUntil([&] { return FileExists(told); }));
+    CHECK(CString(*ReadFile(told)).Contains("execk?AAPL.US"));
+}
+
+TEST_CASE("another program of the family starts from the menu of applications")
+{
+    const CFreshDataFolder data;
+    const Path told = InstallProgram("TOOL");
+    REQUIRE(RegisterComponent("TOOL"));
+    const CTestClient client;
+    CAppMenuMap programs;
+    REQUIRE(programs.LoadFromRegistry(CRegConfig("AppList")));
+    client.Command(programs.FindByKey("TOOL")->commandId);
+    CHECK(PumpUntil([&] { return FileExists(told); }));
 }

@@ -2,18 +2,16 @@
 #include "tests/client/DialogWalk.h"
 #include "app/commands/FrameCommands.h"
 #include "app/commands/ManagerCommands.h"
+#include "app/commands/PageCommands.h"
 #include "app/commands/TradeCommands.h"
 #include "app/commands/ViewModeCommands.h"
 #include "app/settings/Config.h"
 #include "frame/manager/FrameMgr.h"
-#include "modules/trade/logic/DealMgr.h"
-#include "modules/trade/logic/OrderUtil.h"
 #include "pages/model/PageFile.h"
 #include "pages/view/VelDoc.h"
 #include "platform/controls/Button.h"
 #include "platform/resources/Resources.h"
 #include "services/Session.h"
-#include "simulator/host/EmbeddedServices.h"
 #include "tests/client/MenuItems.h"
 #include "tests/support/Testing.h"
 #include "trade/frame/TradeDesk.h"
@@ -110,6 +108,8 @@ TEST_CASE_FIXTURE(CMenuWalk,
                   "walk of dialogs: every button of every dialog in the menus does something" * doctest::skip())
 {
     const Path file = GetConfig().GetUserPageFolder() / "mine.velp";
+    Client().Command(FrameCommand::CopyToNewPage);
+    Client().Command(PageCommand::InsertBlankTab);  // the commands of page tabs want several
     REQUIRE(SavePageFile(file, *Doc().GetMultiPageData()));
     const CString url = "page://" + file.string();
     WalkMenus([&, page = *ReadFile(file)] {
@@ -123,12 +123,7 @@ TEST_CASE_FIXTURE(CMenuWalk,
 TEST_CASE_FIXTURE(CMenuWalk,
                   "walk of trade: every button and menu of every trade view does something" * doctest::skip())
 {
-    // Shares to report and to hold
-    COrder order{.bs = NyT_BS::Buy, .vol = 1000, .prodId = "2317.TW", .accountId = "SIM0-0000001"};
-    order.price = COrderUtil::GetExpectedPrice({.priceType = NyT_PT::LimitUp, .prodId = order.prodId});
-    DealMgr()->SendOrder({&order}, 0, nullptr, nullptr, nullptr, TRUE);
-    REQUIRE(order.sendState == SendState::Accepted);
-    CEmbeddedServices::Shared()->Do("step 10");
+    BuyShares();
 
     SkipMenus();
     WalkMenus([&] { Client().Command(TradeCommand::ShowTradeWorkspace); });

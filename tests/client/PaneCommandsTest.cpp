@@ -114,3 +114,29 @@ TEST_CASE("the keys for trend and technical page open those of the symbol, from 
         }
     }
 }
+
+TEST_CASE("a dragged border goes back with Ctrl+Z, and a changed built-in page with the button of its panes")
+{
+    const CFreshDataFolder folder;
+    const CTestClient client;
+    const auto page = [&]() -> CPageViewWnd& {
+        return dynamic_cast<CPageViewWnd&>(*client.Frame().GetWorkspaces().GetActiveDoc()->GetRootWindow());
+    };
+    const auto fontSize = [&] { return page().GetActivePaneWnd()->GetActiveModeData()->m_font.GetSize(); };
+    const int factorySize = fontSize();
+    client.Command(CFontSize::ID_FONT_LARGER);
+    REQUIRE(fontSize() > factorySize);
+    WhenModal([](CWnd& question) { question.PostMessage(WM_COMMAND, IDYES); });
+    client.Command(PaneCommand::RestoreSystemPageFromBar);
+    CHECK(fontSize() == factorySize);
+
+    client.Command(FrameCommand::CopyToNewPage);
+    const auto firstPane = [&] { return page().GetPaneFrameAt(0)->GetRectInParent(); };
+    const CRect before = firstPane();
+    const CPoint border(before.right + 1, before.CenterPoint().y);
+    Drag(page(), border, border - CSize(90, 0));
+    CHECK(firstPane().right < before.right);
+    page().SetFocus();
+    PressKey('Z', WithControl);
+    CHECK(firstPane() == before);
+}

@@ -97,7 +97,7 @@ CPaneWalk::CPaneWalk()
 {
     constexpr const char* minutes = "step 300";
     constexpr const char* moreThanOnePage =
-        "2330.TW,2317.TW,2454.TW,2412.TW,2603.TW,2609.TW,1504.TW,0050.TW,0005.HK,TSE.TW,FITXN*1.TF";
+        "2330.TW,2317.TW,2454.TW,2412.TW,2603.TW,2609.TW,1504.TW,0050.TW,0005.HK,030001.TW,TSE.TW,FITXN*1.TF";
     GetSysParam().CustomPage0 = GetSysParam().CustomPage1 = ownPage;
     CommonPages pages;
     pages[0] = {CString("page://") + ownPage, "Common"};
@@ -183,7 +183,7 @@ void CPaneWalk::VisitWindow(cstr kind, const Finder& find)
         PressKeys(kind, find);
 }
 
-// Keys and entries of the main menus that the window takes itself
+// Keys, entries of the main menus and buttons of the bars that the window takes itself
 void CPaneWalk::PressKeys(cstr kind, const Finder& find)
 {
     constexpr UINT IDA_KEYBOARD_ONE = 15;
@@ -207,6 +207,10 @@ void CPaneWalk::PressKeys(cstr kind, const Finder& find)
     for (const MenuItem& item : CollectMenuItems(Frame())) {
         if (!item.checked)
             run(item.id, [&] { Client().Command(item.id); });
+    }
+    for (const CVELToolBar* bar : Frame().GetBars().GetToolBars()) {
+        for (const UINT command : ListCommands(*bar))
+            run(command, [&] { Client().Command(command); });
     }
 }
 
@@ -232,9 +236,12 @@ void CPaneWalk::PressControls(cstr bar, const Finder& find)
 void CPaneWalk::RightClickEverywhere(cstr kind, const Finder& find)
 {
     constexpr int columns = 3, rows = 4;
-    for (int place = 0; place < columns * rows; ++place) {
+    constexpr CPoint inTitle{4, 4};
+    for (int place = -1; place < columns * rows; ++place) {
         const auto pointIn = [&](const CWnd& window) {
             const CRect area = window.GetClientRect();
+            if (place < 0)
+                return inTitle;
             return CPoint(area.Width() * (2 * (place % columns) + 1) / (2 * columns),
                           area.Height() * (2 * (place / columns) + 1) / (2 * rows));
         };

@@ -3,10 +3,11 @@
 
 #include "app/ViewModes.h"
 #include "app/commands/FrameCommands.h"
+#include "app/commands/PageCommands.h"
+#include "app/commands/PaneCommands.h"
 #include "app/settings/SysParam.h"
 #include "frame/main/VelNewsBar.h"
 #include "frame/modes/MiniWindow.h"
-#include "pages/config/MenuConfig.h"
 #include "pages/model/PageFile.h"
 #include "pages/view/PageViewWnd.h"
 #include "pages/view/VelDoc.h"
@@ -18,14 +19,11 @@
 #include "tests/client/BuiltInPages.h"
 #include "tests/client/ChartPane.h"
 #include "tests/support/Testing.h"
+#include "trade/reports/QuickReportModeData.h"
 
 namespace {
 
 constexpr const char* trendPage = "page://[PELM.RCFILE]\\個股分析?2330.TW;PaneTab,0";
-
-// One of each kind that has views of its own.
-constexpr const char* symbols[] = {"2330.TW",  "0050.TW", "TSE.TW",  "FITXN*1.TF",
-                                   "BLOCK.TF", "0005.HK", "7801.TE", "SIRQ.TW"};
 
 template <class Window>
 CWnd* FindTopLevel()
@@ -46,10 +44,7 @@ TEST_CASE_FIXTURE(CPaneWalk, "walk of windows: every command of every window typ
     Client().Command(FrameCommand::CopyToNewPage);
     const auto frame = [&] { return dynamic_cast<CPageViewWnd&>(*Doc().GetRootWindow()).GetActivePaneFrame(); };
     const Path file = DataFolder() / "walk.velp";
-    for (int mode = PaneMode::Unassigned + 1; mode < PaneMode::Count; ++mode) {
-        if (IsModeHidden(mode) || !IsModeBuilt(mode))
-            continue;
-        CHECK(frame()->SwitchMode(mode));
+    const auto walkPane = [&] {
         frame()->GetPane()->ShowModeTB = TRUE;
         REQUIRE(SavePageFile(file, *Doc().GetMultiPageData()));
         const std::string content = *ReadFile(file);
@@ -58,29 +53,37 @@ TEST_CASE_FIXTURE(CPaneWalk, "walk of windows: every command of every window typ
             REQUIRE(WriteFileAtomically(file, content));
             OpenPage("page://" + file.string(), Wanted::Nothing);
         });
-    }
+    };
+    const auto walkAllTypes = [&] {
+        for (int mode = PaneMode::Unassigned + 1; mode < PaneMode::Count; ++mode) {
+            if (IsModeHidden(mode) || !IsModeBuilt(mode))
+                continue;
+            CHECK(frame()->SwitchMode(mode));
+            walkPane();
+        }
+    };
+    walkAllTypes();
+
+    CQuickReportModeData orderEntry;
+    orderEntry.SetLayout(QuickLayout::OrderEntry);
+    CHECK(frame()->SwitchMode(PaneMode::QuickReport));
+    frame()->GetActivePaneWnd()->ApplyModeData(&orderEntry);
+    walkPane();
+
+    for (const UINT split : {PageCommand::SplitThreeColumns, PageCommand::SplitTwoRows})
+        Client().Command(split);
+    walkAllTypes();  // where room is short, there are arrows
 }
 
 TEST_CASE_FIXTURE(CPaneWalk, "walk of ticks: every command of every tick view does something" * doctest::skip())
 {
-    std::set<int> seen;
-    for (const char* symbol : symbols) {
-        const CStaticKey key(symbol);
-        for (const int kind : GetMenuConfig().GetTickModeList(key.GetSymbolType(), key.GetSubType())) {
-            if (!DoesTickViewSupport(kind, key) || !seen.insert(kind).second)
-                continue;
-            CTickModeData settings;
-            settings.m_htType = 1;
-            settings.m_layout = TickLayout::Single;
-            settings.m_subchart = kind;
-            settings.SetSymbol(symbol, TRUE);
-            WalkWindows([&] {
-                OpenPage(trendPage);
-                FindShown<CTickPaneWnd>(Frame()).at(0)->ApplyModeData(&settings);
-                PumpMessages();
-            });
-        }
-    }
+    ForEachTickView([&](int, CTickModeData& settings) {
+        WalkWindows([&] {
+            OpenPage(trendPage);
+            FindShown<CTickPaneWnd>(Frame()).at(0)->ApplyModeData(&settings);
+            PumpMessages();
+        });
+    });
 }
 
 TEST_CASE_FIXTURE(CPaneWalk, "walk of pages: every command of every page view does something" * doctest::skip())
@@ -129,7 +132,8 @@ TEST_CASE_FIXTURE(CPaneWalk, "walk of bars: every button of every bar does somet
 }
 
 TEST_CASE_FIXTURE(CPaneWalk,
-                  "walk of others: every command of the mini mode and of a news text does something" * doctest::skip())
+                  "walk of others: every command of the mini mode, a news text and pages of many symbols does something"
+                      * doctest::skip())
 {
     const auto showMini = [] { GetViewModes()->SwitchDisplayMode(ViewMode::Mini); };
     const auto findMini = [&] {
@@ -145,7 +149,14 @@ TEST_CASE_FIXTURE(CPaneWalk,
         mini.ScreenToClient(&button);
         Click(mini, button);
     });
+    CWnd& mini = *findMini();
+    Try("mini chart", mini, [&] { CHECK(ClickText(mini, "鴻海")); });
     GetViewModes()->SwitchDisplayMode(ViewMode::Normal);
+
+    for (const char* page : {"多檔分割", "多檔下單"}) {
+        OpenPage(CString("page://[PELM.RCFILE]\\") + page, Wanted::Nothing);
+        Walk(CString(page) + " settings", [&] { Client().Command(PaneCommand::Settings); });
+    }
 
     constexpr UINT ToggleNewsBar = 6253;
     constexpr const char* flash = "Flash";

@@ -22,6 +22,8 @@
 #include "trade/frame/views/ViewTabContainer.h"
 #include "trade/orderentry/ViewTrade.h"
 #include "ui/trade/bars/TradeBar.h"
+#include "web/WebAccess.h"
+#include "web/download/DLProgressDlg.h"
 
 namespace {
 
@@ -168,6 +170,18 @@ TEST_CASE("a further ID can be moved up, logged out and in again")
                {"several (已登入)", IDCANCEL}});
     CHECK(users().at(1).uid == "several");
     CHECK(users().at(2).uid == "demo2");
+}
+
+TEST_CASE("a file that a web page offers is kept where its user wants it")
+{
+    constexpr int nameBox = 1122;
+    const CFreshDataFolder data;
+    const CTestClient client;
+    const Path kept = data / "kept.xml";
+    const WebRequest file = MakeWebRequest(GetContentServerUrl() + "/quorbit_pelm_aspx/kelowebInstallV2.aspx");
+    TakeSteps([&] { CDLProgressDlg::OfferFile(client.Frame(), file); },
+              {{"修改日期", IDOK, {{nameBox, kept.string()}}}, {"檔案已儲存於", IDOK}});
+    CHECK(FileExists(kept));
 }
 
 TEST_CASE("the commands of a symbol's menu fill the order form with their side")

@@ -5,6 +5,7 @@
 #include "tests/client/Traces.h"
 #include "tests/support/folder/FreshDataFolder.h"
 
+class CTickModeData;
 class CvelDoc;
 
 // Walks through the client as one who opens everything once. What opens must paint something within the time limit of a
@@ -24,6 +25,10 @@ public:
     CvelDoc& Doc() const;
     CString GetPageUrl() const;  // empty where no page is shown
     void ChooseStyle() const;    // the style of $PELM_STYLE, else black
+    void BuyShares() const;      // there is something to report and to hold then
+
+    // Each tick view once, with settings that show it for a symbol that has it. Answers those that no symbol has.
+    static std::set<int> ForEachTickView(const std::function<void(int kind, CTickModeData& settings)>& visit);
 
     // Runs `open`, then looks at each dialog and window that came up and at the places that it should have filled.
     void Visit(cstr name, const std::function<void()>& open, const Finder& places = {}, Wanted wanted = Wanted::Texts);

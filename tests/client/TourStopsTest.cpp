@@ -6,9 +6,14 @@
 #include "app/settings/SysParam.h"
 #include "frame/manager/FrameMgr.h"
 #include "modules/log/Log.h"
+#include "modules/records/StockAttr.h"
+#include "modules/trade/logic/DealMgr.h"
+#include "modules/trade/logic/OrderUtil.h"
+#include "pages/config/MenuConfig.h"
 #include "pages/view/ChildViewWnd.h"
 #include "pages/view/VelDoc.h"
 #include "panekit/framework/PaneWnd.h"
+#include "panes/tick/TickPaneWnd.h"
 #include "platform/controls/Button.h"
 #include "platform/controls/Edit.h"
 #include "platform/core/Encoding.h"
@@ -184,6 +189,37 @@ CTour::~CTour()
 void CTour::ChooseStyle() const
 {
     Client().Command(FrameCommand::FirstColorStyle + ToInt(EnvironmentValue("PELM_STYLE")));
+}
+
+void CTour::BuyShares() const
+{
+    COrder order{.bs = NyT_BS::Buy, .vol = 1000, .prodId = "2317.TW", .accountId = "SIM0-0000001"};
+    order.price = COrderUtil::GetExpectedPrice({.priceType = NyT_PT::LimitUp, .prodId = order.prodId});
+    DealMgr()->SendOrder({&order}, 0, nullptr, nullptr, nullptr, TRUE);
+    REQUIRE(order.sendState == SendState::Accepted);
+    CEmbeddedServices::Shared()->Do("step 10");
+}
+
+std::set<int> CTour::ForEachTickView(const std::function<void(int kind, CTickModeData& settings)>& visit)
+{
+    constexpr const char* symbols[] = {"2330.TW",  "0050.TW", "TSE.TW",  "FITXN*1.TF",
+                                       "BLOCK.TF", "0005.HK", "7801.TE", "SIRQ.TW"};
+    const std::vector<int> built = GetTickKindsInDefaultOrder();
+    std::set<int> missing(built.begin(), built.end());
+    for (const char* symbol : symbols) {
+        const CStaticKey key(symbol);
+        for (const int kind : GetMenuConfig().GetTickModeList(key.GetSymbolType(), key.GetSubType())) {
+            if (!DoesTickViewSupport(kind, key) || !missing.erase(kind))
+                continue;
+            CTickModeData settings;
+            settings.m_htType = 1;
+            settings.m_layout = TickLayout::Single;
+            settings.m_subchart = kind;
+            settings.SetSymbol(symbol, TRUE);
+            visit(kind, settings);
+        }
+    }
+    return missing;
 }
 
 CvelDoc& CTour::Doc() const

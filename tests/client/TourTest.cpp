@@ -7,11 +7,7 @@
 #include "app/commands/PaneCommands.h"
 #include "app/commands/TradeCommands.h"
 #include "app/commands/ViewModeCommands.h"
-#include "modules/records/StockAttr.h"
-#include "modules/trade/logic/DealMgr.h"
-#include "modules/trade/logic/OrderUtil.h"
 #include "modules/utility/TextUtil.h"
-#include "pages/config/MenuConfig.h"
 #include "pages/model/PageFile.h"
 #include "pages/view/ChildViewWnd.h"
 #include "pages/view/PageViewWnd.h"
@@ -21,7 +17,6 @@
 #include "panes/tick/TickPaneWnd.h"
 #include "platform/menus/MenuTracker.h"
 #include "platform/resources/Resources.h"
-#include "simulator/host/EmbeddedServices.h"
 #include "tests/client/BuiltInPages.h"
 #include "tests/client/ChartPane.h"
 #include "tests/client/MenuItems.h"
@@ -35,10 +30,6 @@ constexpr const char* chartPage = "page://[PELM.RCFILE]\\個股分析?2330.TW;Pa
 constexpr const char* technicalPage = "page://[PELM.RCFILE]\\個股分析?2330.TW;PaneTab,1";
 constexpr UINT IDM_CHART = 8580;
 constexpr UINT ID_DAYS = 8596, ID_CANDLES = 8606, ID_NO_MAIN_CHART = 8611;
-
-// One of each kind that has views of its own.
-constexpr const char* symbols[] = {"2330.TW",  "0050.TW", "TSE.TW",  "FITXN*1.TF",
-                                   "BLOCK.TF", "0005.HK", "7801.TE", "SIRQ.TW"};
 
 // In the titles of trade views that list what was ordered, filled or is held
 constexpr const char* reportWords[] = {"回報", "庫存", "彙總"};
@@ -142,23 +133,11 @@ TEST_CASE_FIXTURE(CTour, "tour of ticks: every tick view is filled for a symbol 
     OpenPage(chartPage);
     Client().Command(FrameCommand::CopyToNewPage);
     CTickPaneWnd& pane = *FindShown<CTickPaneWnd>(Frame()).at(0);
-    const std::vector<int> built = GetTickKindsInDefaultOrder();
-    std::set<int> missing(built.begin(), built.end());
-    for (const char* symbol : symbols) {
-        const CStaticKey key(symbol);
-        for (const int kind : GetMenuConfig().GetTickModeList(key.GetSymbolType(), key.GetSubType())) {
-            if (!DoesTickViewSupport(kind, key) || !missing.erase(kind))
-                continue;
-            CTickModeData settings;
-            settings.m_htType = 1;
-            settings.m_layout = TickLayout::Single;
-            settings.m_subchart = kind;
-            settings.SetSymbol(symbol, TRUE);
-            Visit(
-                fmt::format("tick-{}-{}", kind, GetTickKindCaption(kind)), [&] { pane.ApplyModeData(&settings); },
-                [&] { return std::vector<CWnd*>{pane.GetShownView(kind)}; });
-        }
-    }
+    const std::set<int> missing = ForEachTickView([&](int kind, CTickModeData& settings) {
+        Visit(
+            fmt::format("tick-{}-{}", kind, GetTickKindCaption(kind)), [&] { pane.ApplyModeData(&settings); },
+            [&] { return std::vector<CWnd*>{pane.GetShownView(kind)}; });
+    });
     for (const int kind : missing)
         FAIL_CHECK("no symbol shows ", GetTickKindCaption(kind));
 }
@@ -203,12 +182,7 @@ TEST_CASE_FIXTURE(CTour, "tour of indicators: every indicator of the K-line char
 
 TEST_CASE_FIXTURE(CTour, "tour of trade: every trade view is filled" * doctest::skip())
 {
-    // Shares to report and to hold
-    COrder order{.bs = NyT_BS::Buy, .vol = 1000, .prodId = "2317.TW", .accountId = "SIM0-0000001"};
-    order.price = COrderUtil::GetExpectedPrice({.priceType = NyT_PT::LimitUp, .prodId = order.prodId});
-    DealMgr()->SendOrder({&order}, 0, nullptr, nullptr, nullptr, TRUE);
-    REQUIRE(order.sendState == SendState::Accepted);
-    CEmbeddedServices::Shared()->Do("step 10");
+    BuyShares();
 
     Client().Command(TradeCommand::ShowTradeWorkspace);
     CVeltView& view = Frame().GetTradeDesk()->GetTradeWorkView();

@@ -187,11 +187,15 @@ void ReadSymbol(cstr tradeCode, COrder& order)
 // A change that leaves the quantity as it was is one of the price.
 void ReadQuantities(const Fields& fields, int unit, COrder& order)
 {
+    constexpr std::int64_t most = std::numeric_limits<int>::max();  // a broker may send any number of lots
+    const auto sharesOf = [&](Tag tag) {
+        return static_cast<int>(std::clamp<std::int64_t>(std::int64_t{fields.Number(tag)} * unit, 0, most));
+    };
     int& flags = order.report.flags;
-    const int quantity = fields.Number(Quantity1) * unit;
+    const int quantity = sharesOf(Quantity1);
     if (flags & ReportFlag::QuantityChange) {
         order.vol = quantity;
-        order.report.quantityChange = fields.Number(Quantity2) * unit - quantity;
+        order.report.quantityChange = sharesOf(Quantity2) - quantity;
         if (order.report.quantityChange == 0 && !(flags & ReportFlag::Failed))
             flags = (flags & ~ReportFlag::QuantityChange) | MoreReportFlag::PriceChange;
     } else if (flags & MoreReportFlag::PriceChange) {

@@ -64,7 +64,6 @@ bool IsKernelSilent()
 
 bool IsFromOtherUser(int connection)
 {
-    static const bool isKernelSilent = IsKernelSilent();
     sockaddr_in caller{}, own{};
     socklen_t callerSize = sizeof caller, ownSize = sizeof own;
     if (getpeername(connection, reinterpret_cast<sockaddr*>(&caller), &callerSize) != 0
@@ -72,6 +71,7 @@ bool IsFromOtherUser(int connection)
         return true;  // the caller has hung up
     if (caller.sin_family == AF_UNIX)
         return false;  // nobody else finds a private socket
+    static const bool isKernelSilent = IsKernelSilent();
     // Empty: a stranger who has hung up since. His request would still be served.
     return !isKernelSilent && UserOf(caller, own) != geteuid();
 }

@@ -7,6 +7,7 @@
 #include "modules/trade/logic/OrderUtil.h"
 #include "modules/trade/logic/StockMgr2.h"
 #include "platform/core/ScopeExit.h"
+#include "platform/dialogs/DialogIds.h"
 #include "services/Session.h"
 #include "simulator/host/BrokerHost.h"
 #include "simulator/host/EmbeddedServices.h"
@@ -24,6 +25,8 @@ using namespace std::chrono_literals;
 namespace {
 
 constexpr const char* accounts[] = {"SIM0-0000001", "SIM0-1000001", "SIM0-2000001"};
+constexpr UINT answerTimer = 1;
+constexpr int answerPauseMs = 20;
 constexpr int accountKinds[] = {AccountKind::Securities, AccountKind::Futures, AccountKind::SubBrokerage};
 
 bool IsLocked(const COrder& order)
@@ -79,11 +82,11 @@ COrderStorm::COrderStorm(const Path& folder, unsigned seed)
     , m_random(seed)
     , m_prompts(std::make_shared<Prompts>(m_diary))
 {
+    CreateMessageWindow();
+    SetTimer(answerTimer, answerPauseMs);
     m_client.emplace();
-    CloseMessageBoxes();
     if (CTime(20250303, 100000) > CEmbeddedServices::Shared()->Context().clock.Now())
         Do("time 20250303-100000");  // Hong Kong has opened
-    CreateMessageWindow();
     DealMgr()->SetPrompts(m_prompts);
     DealMgr()->SetLookUpPauses({50ms, 200ms, 500ms});
     CEmbeddedServices::Shared()->Login().Line().SetTimeOut(300ms);
@@ -121,10 +124,11 @@ void COrderStorm::Run(int orders)
     }
 }
 
-// Orders whose outcome was learnt later.
 LRESULT COrderStorm::WindowProc(UINT message, WPARAM wParam, LPARAM lParam)
 {
-    if (message == WM_ORDER_RESULTS) {
+    if (message == WM_TIMER && wParam == answerTimer)
+        AnswerDialog();
+    if (message == WM_ORDER_RESULTS) {  // of orders whose outcome was learnt later
         for (const COrder* order : *reinterpret_cast<const OrderArray*>(lParam)) {
             if (order->sendState != SendState::Unknown && !m_unanswered.erase(order->cid))
                 m_settledEarly.insert(order->cid);
@@ -150,16 +154,17 @@ std::string COrderStorm::Do(cstr command) const
     return CEmbeddedServices::Shared()->Do(command);
 }
 
-void COrderStorm::CloseMessageBoxes()
+// AnswerDialog takes the one on top, which may have come while another was open. No key would do: a question about
+// orders has only its named answers. IDOK is No there.
+void COrderStorm::AnswerDialog()
 {
-    WhenModal([this](CWnd& box) {
-        CString text;
-        for (const PaintedText& part : GetPaintedTexts(box))
-            text += part.text + " ";
-        fmt::print("box: {}\n", text);
-        CloseMessageBoxes();
-        PressKey(VK_RETURN);
-    });
+    constexpr int IDC_LOGIN_ID = 1124;
+    CWnd* const dialog = GetInnermostModal();
+    if (!dialog)
+        return;
+    const bool isLogin = dialog->GetDlgItem(IDC_LOGIN_ID);  // m_client answers the first one, and each takes one answer
+    if (!isLogin || (m_client && std::exchange(m_answeredLogin, dialog->m_hWnd) != dialog->m_hWnd))
+        dialog->PostMessage(WM_COMMAND, IDOK);
 }
 
 void COrderStorm::Complain(cstr what)

@@ -30,7 +30,7 @@ private:
 
     std::vector<Broker::Order> Books() const;
     std::string Do(cstr command) const;
-    void CloseMessageBoxes();
+    void AnswerDialog();
     void Complain(cstr what);
 
     // The weather
@@ -69,6 +69,7 @@ private:
     std::set<CString> m_settledEarly;      // looked up while other orders still held up the return of their sending
     std::map<CString, Changes> m_changes;  // by OID
     int m_underWay = 0;
+    HWND m_answeredLogin{};
     std::vector<COrder> m_notFound;
     int m_nextNumber = 0;
     int m_faults = 0;

@@ -94,7 +94,7 @@ BOOL CPagePP_Split_1::OnApply()
         m_settings.font.SetSize(size);
     const auto faceOf = [&](int id, FontKind kind) {
         const CString face = GetDlgItemText(id);
-        return face == CFontMgr2::GetDefaultFace(kind) ? CString() : face;
+        return face == GetDrawnFace(CFontMgr2::GetDefaultFace(kind)) ? CString() : face;
     };
     m_settings.font.SetTextFace(faceOf(IDC_TEXT_FACE, FontKind::Text));
     m_settings.font.SetDigitFace(faceOf(IDC_DIGIT_FACE, FontKind::Digits));
@@ -140,11 +140,9 @@ void CPagePP_Split_1::FillFonts()
         {IDC_DIGIT_FACE, FontKind::Digits, m_settings.font.GetDigitFace()},
     };
     for (const auto& [id, kind, own] : faces) {
-        const CString shown = own.empty() ? CFontMgr2::GetDefaultFace(kind) : own;
+        const CString shown = GetDrawnFace(own.empty() ? CFontMgr2::GetDefaultFace(kind) : own);
         for (cstr name : ListFontFaces())
             Box(id).AddString(name);
-        if (Box(id).FindStringExact(-1, shown) < 0)  // the desktop has a stand-in
-            Box(id).InsertString(0, shown);
         Box(id).SetCurSel(Box(id).FindStringExact(-1, shown));
     }
 }

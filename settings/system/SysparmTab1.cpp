@@ -107,12 +107,7 @@ void CSysparmTab1::FillFonts()
         CComboBox& box = *GetDlgItemAs<CComboBox>(row.box);
         for (cstr name : ListFontFaces())
             box.AddString(name);
-        // Built-in and default face need not be installed: the desktop has a stand-in.
-        for (cstr name : {CFontMgr2::GetBuiltInFace(row.kind), CFontMgr2::GetDefaultFace(row.kind)}) {
-            if (box.FindStringExact(-1, name) < 0)
-                box.InsertString(0, name);
-        }
-        box.SetCurSel(box.FindStringExact(-1, CFontMgr2::GetDefaultFace(row.kind)));
+        box.SetCurSel(box.FindStringExact(-1, GetDrawnFace(CFontMgr2::GetDefaultFace(row.kind))));
     }
 }
 
@@ -123,7 +118,8 @@ void CSysparmTab1::TakeFonts()
     m_values.DefaultFont = size == CFontMgr2::GetDefaultFontSize() ? GetSysParam().DefaultFont : size;
     for (const auto& row : faces) {
         const CString name = GetDlgItemText(row.box);
-        m_values.*row.face = name == CFontMgr2::GetBuiltInFace(row.kind) ? CString() : name;
+        if (name != GetDrawnFace(CFontMgr2::GetDefaultFace(row.kind)))
+            m_values.*row.face = name;
     }
 }
 

@@ -1,8 +1,8 @@
 #include "platform/drawing/internal/Typeface.h"
 
+#include "platform/drawing/FontFaces.h"
 #include "platform/drawing/internal/QtBridge.h"
 
-#include <QFontDatabase>
 #include <QFontMetrics>
 #include <QGlyphRun>
 #include <QPainter>
@@ -15,14 +15,6 @@ namespace {
 constexpr int DEFAULT_LETTER_PIXELS = 16;
 constexpr int LARGEST_LETTER_PIXELS = 2000;
 constexpr int SPACES_PER_TAB = 4;
-
-// The faces that stored pages name do not exist here; Qt would put a Latin font with uneven letters in their place.
-QString InstalledFace(cstr name)
-{
-    static const QStringList installed = QFontDatabase::families();
-    const QString face = ToQt(name);
-    return face == FACE_INTERFACE || installed.contains(face, Qt::CaseInsensitive) ? face : FACE_FIGURES;
-}
 
 void FitCellHeight(QFont& font, int cellPixels)
 {
@@ -71,7 +63,7 @@ CTypeface::CTypeface(const LOGFONT& description)
 void CTypeface::Load()
 {
     EnsureQtApplication();
-    QFont& font = m_font.emplace(InstalledFace(m_description.lfFaceName));
+    QFont& font = m_font.emplace(ToQt(GetDrawnFace(m_description.lfFaceName)));
     font.setBold(m_description.lfWeight > FW_NORMAL);
     font.setItalic(m_description.lfItalic);
     font.setStyleStrategy(QFont::NoSubpixelAntialias);

@@ -118,12 +118,12 @@ void CQuoteGrids::SetOwnWidth(int column, int width)
     m_columns.SetOwnWidth(column, width);
 }
 
-void CQuoteGrids::ShowPosition()
+void CQuoteGrids::ShowPosition(int markedRow)
 {
     const int rowsPerGrid = std::max(m_rows.GetPageSize() / static_cast<int>(m_grids.size()), 1);
     for (int top = m_rows.GetTopRow(); const auto& grid : m_grids) {
         grid->SetTopItem(std::exchange(top, top + rowsPerGrid));
-        grid->SetCursorItem(m_rows.GetCursor());
+        grid->SetCursorItem(markedRow);
         grid->UpdateHotItem();
     }
 }

@@ -28,11 +28,11 @@ public:
     void SetOwnWidth(int column, int width);
 
     // Rows
-    void ShowPosition();         // the page and the cursor have moved
-    void ReloadRows();           // they are others, or in another order
-    void RefreshPage();          // their values are others
-    void OnRowChanged(int row);  // its values are
-    int GetHotRow() const;       // under the mouse; CQuoteRows::NONE: none
+    void ShowPosition(int markedRow);  // the page or the cursor has moved
+    void ReloadRows();                 // they are others, or in another order
+    void RefreshPage();                // their values are others
+    void OnRowChanged(int row);        // its values are
+    int GetHotRow() const;             // under the mouse; CQuoteRows::NONE: none
 
 private:
     const CQuoteRows& m_rows;

@@ -272,6 +272,21 @@ TEST_CASE_FIXTURE(Desk, "a list edited in one table changes in the others, which
     CHECK(other.GetRows().GetCursor() == 0);
 }
 
+TEST_CASE_FIXTURE(Desk, "no row is marked while the page shows a symbol that the list lacks")
+{
+    CTestQuoteTable table(host, Mine());
+    const auto markedRow = [&] { return table.GetGrid(0).GetCursorItem(); };
+    table.SendMessage(WM_SHOW_SYMBOL, ToParam("2454.TW"));
+    CHECK(markedRow() == -1);
+    market.m_stocks.GetSymbolListMgr().InsertSymbolList("MINE", 1, "2454.TW");
+    VELSCall("", -1, VelsCall::SymbolListsChanged, "");
+    CHECK(PumpUntil([&] { return markedRow() == 1; }));
+
+    table.SendMessage(WM_SHOW_SYMBOL, ToParam("2308.TW"));
+    PressKey(VK_HOME);
+    CHECK(markedRow() == 0);
+}
+
 TEST_CASE_FIXTURE(Desk, "holdings come when the trade service tells them, with the cursor where it was")
 {
     CQuoteModeData settings = CTestQuoteTable::Showing(ListType::Holdings, ALL_HOLDINGS_LIST_ID);

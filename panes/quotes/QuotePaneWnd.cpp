@@ -168,8 +168,11 @@ BOOL CQuotePaneWnd::OnSymbolSync(cstr symbol)
     if (!IsReady())
         return Settings().SetSymbol(id);
     const int row = m_rows->FindRow(id);
-    if (row == CQuoteRows::NONE)
+    if (row == CQuoteRows::NONE) {
+        Settings().SetSymbol(id);
+        ShowPosition();
         return FALSE;
+    }
     // A symbol may stand in several rows.
     if (m_rows->GetSymbolID(m_rows->GetCursor()) != m_rows->GetSymbolID(row))
         m_rows->SetCursor(row);
@@ -350,7 +353,9 @@ void CQuotePaneWnd::ShowRows()
 
 void CQuotePaneWnd::ShowPosition()
 {
-    m_grids.ShowPosition();
+    // While the page shows a symbol that the list lacks, a marked row would name another one.
+    const bool hasSymbol = Settings().m_symbolID.empty() || m_rows->FindRow(Settings().m_symbolID) != CQuoteRows::NONE;
+    m_grids.ShowPosition(hasSymbol ? m_rows->GetCursor() : CQuoteRows::NONE);
     const SCROLLINFO info{.nMax = m_rows->GetCount() - 1, .nPage = m_rows->GetPageSize(), .nPos = m_rows->GetTopRow()};
     m_scrollBar.SetScrollInfo(&info);
     FitColumns();
@@ -385,11 +390,10 @@ void CQuotePaneWnd::FitColumns()
 void CQuotePaneWnd::OnListsChanged()
 {
     const CListID listBefore = Settings().m_listID;
-    const bool wasEmpty = m_rows->GetCount() == 0;
     if (!m_rows->ReopenIfChanged(Settings().m_listID))
         return;
     RefreshFrameTabs();
-    if (wasEmpty)  // holdings go and come with the login, an automatic one too
+    if (!IsCursorChosen())  // the list may have got the chosen symbol only now, such as holdings at the login
         OnSymbolSync(CString(Settings().m_symbolID));
     if (Settings().m_listID == listBefore)
         return;

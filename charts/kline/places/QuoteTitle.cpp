@@ -66,6 +66,8 @@ public:
         return items;
     }
 
+    Item MakeEllipsis() const { return {Want::Name, {Word("...")}}; }
+
 private:
     Piece Word(cstr text, int gapAfter = 0) const
     {
@@ -219,7 +221,7 @@ private:
         const int close = GetClose(0), before = GetClose(1);
         return Figure(m_symbol.GetPriceChangeString(close, before != NO_VALUE ? before : close) + "("
                           + CStockAttr::GetPriceChangeRatioString(close, before) + ")",
-                      ColorAgainst(close, before), 0);
+                      ColorAgainst(close, before), m_gap);
     }
 
     const CTAObj& m_model;
@@ -230,16 +232,21 @@ private:
     int m_gap;
 };
 
-// The name always stays.
-void DropWhatDoesNotFit(std::vector<Item>& items, int width)
+// The name always stays. `ellipsis` stands for what was dropped.
+void DropWhatDoesNotFit(std::vector<Item>& items, int width, const Item& ellipsis)
 {
     for (const Item& item : items)
         width -= item.GetWidth();
+    if (width >= 0)
+        return;
+    width -= ellipsis.GetWidth();
     while (width < 0 && items.size() > 1) {
         const auto leastWanted = std::ranges::max_element(items, {}, &Item::want);
         width += leastWanted->GetWidth();
         items.erase(leastWanted);
     }
+    if (items.size() > 1)
+        items.push_back(ellipsis);
 }
 
 // Leaves out the code first where code and name are too long together.
@@ -267,8 +274,9 @@ CQuoteTitle::CQuoteTitle(const CTAObj& model, const CStockKey& symbol, const CKC
     if (const auto status = GetTradeStatus(symbol.GetField(Field::State), symbol.GetField(Field::DeferredMatch)))
         m_badgeTip = LoadString(status->text);
 
-    std::vector<Item> items = CItemMaker(model, symbol, settings, style).MakeItems();
-    DropWhatDoesNotFit(items, line.Width() - INSET);
+    const CItemMaker maker(model, symbol, settings, style);
+    std::vector<Item> items = maker.MakeItems();
+    DropWhatDoesNotFit(items, line.Width() - INSET, maker.MakeEllipsis());
     m_nameIndex = static_cast<int>(items.front().pieces.size()) - 1;
 
     int x = line.left + INSET;

@@ -349,6 +349,15 @@ TEST_CASE("a name too long for the title loses its code, then its end")
     }
 }
 
+TEST_CASE("a title tells that it leaves figures out")
+{
+    CTestMarket market;
+    for (const auto& [width, isCut] : {std::pair{1200, false}, {600, true}}) {
+        CTestKChart chart("2330.TW", FREQ_DAY, {width, 300});
+        CHECK(FindPaintedText(chart, "...").has_value() == isCut);
+    }
+}
+
 TEST_CASE("the name in the title turns into a box that takes another symbol")
 {
     CTestMarket market;

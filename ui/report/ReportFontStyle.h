@@ -4,7 +4,7 @@
 
 class CXTPReportControl;
 
-// The fonts that the user has chosen for tables, for a report to keep: a later choice does not reach it.
+// The fonts that the user has chosen for tables, as they are when it is made.
 struct ReportFontStyle {
     CString m_strTextFace = CFontMgr2::GetDefaultFace(FontKind::Text);
     CString m_strDigitFace = CFontMgr2::GetDefaultFace(FontKind::Digits);
@@ -17,5 +17,6 @@ struct ReportFontStyle {
         return GetFontMgr().GetFont(FontKind::Digits, m_nDigitSize, m_strDigitFace);
     }
 
-    void ApplyTo(CXTPReportControl& report) const;  // columns grow with the letters
+    void ApplyTo(CXTPReportControl& report) const;             // columns grow with the letters
+    static double GetGrowth(const CXTPReportControl& report);  // 1: its columns are as wide as their tables say
 };

@@ -2,6 +2,7 @@
 
 #include "platform/drawing/Scoped.h"
 #include "platform/resources/Resources.h"
+#include "ui/report/ReportFontStyle.h"
 #include "ui/report/VeltReportCtrl.h"
 
 namespace {
@@ -34,8 +35,10 @@ CVeltReportCol::CVeltReportCol(const PelmFieldReport& field)
 void CCustomReportHeader::InitHeader(CVeltReportCtrl& report, std::span<const PelmFieldReport> fields)
 {
     report.GetColumns()->Clear();
-    for (const PelmFieldReport& field : fields)
+    for (PelmFieldReport field : fields) {
+        field.width = static_cast<int>(std::lround(field.width * ReportFontStyle::GetGrowth(report)));
         report.AddColumn(std::make_unique<CVeltReportCol>(field));
+    }
     const bool hasGroups = std::ranges::any_of(fields, [](const auto& field) { return field.groupId != 0; });
     report.SetReportHeader(std::make_unique<CCustomReportHeader>(report, hasGroups));
 }

@@ -1,7 +1,9 @@
 #include "ui/report/VeltReportCtrl.h"
 
+#include "app/MainFrameInterface.h"
 #include "app/settings/Config.h"
 #include "ui/report/EntryCells.h"
+#include "ui/report/ReportFontStyle.h"
 #include "ui/report/ReportHeaders.h"
 
 namespace {
@@ -43,7 +45,13 @@ const MessageMap CVeltReportCtrl::s_messages{&CXTPReportControl::s_messages,
                                              {
                                                  {WM_LBUTTONDOWN, &CVeltReportCtrl::OnLButtonDown},
                                                  {WM_LBUTTONDBLCLK, &CVeltReportCtrl::OnLButtonDblClk},
+                                                 {WM_FONTS_CHANGED, &CVeltReportCtrl::OnFontsChanged},
                                              }};
+
+CVeltReportCtrl::CVeltReportCtrl()
+{
+    ReportFontStyle().ApplyTo(*this);
+}
 
 void CVeltReportCtrl::CheckAllItems(bool checked, int column)
 {
@@ -195,4 +203,10 @@ void CVeltReportCtrl::OnLButtonDblClk(UINT flags, CPoint point)
         OnLButtonDown(flags, point);
     else
         CXTPReportControl::OnLButtonDblClk(flags, point);
+}
+
+void CVeltReportCtrl::OnFontsChanged()
+{
+    ReportFontStyle().ApplyTo(*this);
+    RedrawControl();
 }

@@ -11,12 +11,12 @@ struct ReportButtonNotice : XTP_NM_REPORTRECORDITEM {
     UINT command = 0;
 };
 
-using CVeltRepPaintMgr = CXTPReportPaintManager;  // views derive from it to set the height of rows
-
 // The report of the trade windows. Columns are named by their item index.
 class CVeltReportCtrl : public CXTPReportControl {
 public:
     static constexpr int ALL_COLUMNS = -1;
+
+    CVeltReportCtrl();
 
     // Ticks that are disabled stay as they are.
     virtual void CheckAllItems(bool checked, int column);
@@ -47,6 +47,7 @@ protected:
     // Messages
     void OnLButtonDown(UINT flags, CPoint point);
     void OnLButtonDblClk(UINT flags, CPoint point);
+    void OnFontsChanged();
 
 private:
     CPoint m_pressPoint;

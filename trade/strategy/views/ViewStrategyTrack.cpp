@@ -11,7 +11,6 @@
 #include "trade/strategy/views/StrategyRecordEditSetting.h"
 #include "trade/strategy/views/ViewStrategyDeal.h"
 #include "ui/trade/OrderWindows.h"
-#include "ui/trade/ReportFontStyle.h"
 
 #include <set>
 
@@ -84,9 +83,6 @@ BOOL CViewStrategyTrack::OnInitDialog()
     CCustomReportHeader::InitHeader(GetReport(), CTrackDetailRec::GetColumns());
     m_totals.Create(WS_CHILD | WS_VISIBLE | WS_BORDER | WS_TABSTOP, {}, this, ID_TOTALS);
     CCustomReportHeader::InitHeader(m_totals, CTrackTotalRec::GetColumns());
-    const ReportFontStyle fonts;
-    for (CVeltReportCtrl* report : {&GetReport(), &m_totals})
-        fonts.ApplyTo(*report);
     GetReport().KeepColumns();
     m_store->GetListeners().Add(m_hWnd);
     return TRUE;

@@ -25,7 +25,9 @@ void WriteListsOfPage(const CPageData& page, pugi::xml_node element)
             continue;
         const CListID* shown = settings->GetListID();
         if (shown && shown->GetType() == ListType::User && lists.insert(shown->GetID()).second) {
-            CListID list = *shown;
+            // A user who lacks the list must not save it empty for its owner.
+            const auto carried = std::ranges::find(page.carriedLists, *shown);
+            CListID list = carried != page.carriedLists.end() ? *carried : *shown;
             list.SetNameAndList(GetStockMgr()->GetSymbolListMgr());
             Append(element, "SymbolList", lists.size() - 1)->SetText("ListID", list.ToStringForList());
         }

@@ -147,6 +147,10 @@ std::shared_ptr<CPageData> CPageData::Load(pugi::xml_node element, int version, 
     if (!page->LoadPanes(*CXmlAttrSet::Create(element, Access::Read), paneCount, version, report))
         return nullptr;
 
+    for (const pugi::xml_node list : element.children("SymbolList")) {
+        if (CListID carried; carried.FromStringForList(list.attribute("ListID").value()))
+            page->carriedLists.push_back(std::move(carried));
+    }
     page->ShowCrossLine = true;  // whatever it was when the page was left
     page->Active = page->GetPane(page->Active) ? page->Active : 0;
     page->m_unknownOfParam.Take(paramElement, {"Size", "Active", "PaneNo", "Zoom", "Inherit", "Name", "ShowCrossLine"});

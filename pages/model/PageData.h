@@ -55,6 +55,7 @@ public:
     CString WLinkAddrs =
         "0_[PELM.HTMLSERVER]/pelmweb/velv1.aspx?A=R&C=10,1_[PELM.HTMLSERVER]/pelmweb/velv1.aspx?A=R&C=21,"
         "2_[PELM.HTMLSERVER]/pelmweb/velv1.aspx?A=R&C=20,3_MyWarrant";
+    std::vector<CListID> carriedLists;  // with names and symbols, as the page's file had them
 
 private:
     bool LoadPanes(IAttrSet& page, int count, int version, ReadReport& report);

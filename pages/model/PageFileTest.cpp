@@ -191,6 +191,8 @@ TEST_CASE("a page brings the user's lists along, unless it is refused")
 
     CHECK_FALSE(ParsePageFile(With(saved, "2330", "2331")));
     CHECK_FALSE(lists.FindList("ID_7"));
+    const LoadedPage withoutList = *ParsePageFile(saved, CarriedLists::Leave);
+    CHECK(CString(*FormatPageFile(*withoutList.pages, PageForm::WithLists)).Contains("2603.TW,2609.TW"));
     CHECK(ParsePageFile(saved));
     CHECK(lists.GetSymbolListIDs("ID_7") == "2603.TW,2609.TW");
 }

@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr UINT IDS_FILE_DAMAGED = 20500;      // 設定檔已損毀，改用預設值。原檔案保留於：\n%s
+constexpr UINT IDS_FILE_DAMAGED = 20500;  // 設定檔已損毀，無法採用損毀的部分。原檔案保留於：\n%s
 constexpr UINT IDS_FILE_NOT_WRITTEN = 20501;  // 無法寫入設定檔，原有內容未被更動：\n%s
 
 CString NamesOf(const std::vector<Path>& files)

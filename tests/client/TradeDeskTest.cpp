@@ -1129,7 +1129,7 @@ TEST_CASE_FIXTURE(Desk, "an order is put on the list of several, and sent from t
     PressKey(VK_NEXT, WithControl);
     for (int turns = 0; views.GetChosenTab() != list && turns < 20; ++turns)  // also past the folder's own tabs
         PressKey(VK_NEXT, WithControl);
-    press("確認送出");
+    press("確認送出 (1)");
     CHECK(PumpUntil([] { return CountOrdersAtBroker() == 1; }));
 }
 
@@ -1141,7 +1141,7 @@ TEST_CASE_FIXTURE(Desk, "an order sent from the list of several is then shown am
     order.accountId = "SIM0-0000004";
     REQUIRE(Get().HandOverOrders({&order}));
     CVeltView& view = Get().GetTradeWorkView();
-    REQUIRE(ClickText(view, "確認送出"));
+    Click(*view.GetDescendantWindow(CViewTradeM::SendTicked));
     const auto findReport = [&] { return FindPane<CTradeReportPaneImpl>(*view.GetActiveView()); };
     REQUIRE(PumpUntil(findReport));
     CHECK(findReport()->GetSelectedAccount()->accountId == order.accountId);
@@ -1157,16 +1157,16 @@ TEST_CASE_FIXTURE(Desk, "orders of another account that come back into the list 
 
     const auto press = [this](CSeenPicture::Time seen, int wait) {
         const CSeenPicture picture(seen, seen + std::chrono::milliseconds(wait));
-        return ClickText(Get().GetTradeWorkView(), "確認送出");
+        Click(*Get().GetTradeWorkView().GetDescendantWindow(CViewTradeM::SendTicked));
     };
     const auto before = std::chrono::steady_clock::now();
     PutOnList("SIM0-0000003");
     const auto added = std::chrono::steady_clock::now();
-    REQUIRE(press(before, 200));
+    press(before, 200);
     REQUIRE(list.GetRows().size() == 2);
     CHECK(std::ranges::none_of(list.GetRows(), &COrderRow::IsLocked));
     WhenModal([](CWnd&) { PressKey('Y', WithAlt); });
-    REQUIRE(press(added, 800));
+    press(added, 800);
     CHECK(PumpUntil([] { return CountOrdersAtBroker() == 2; }));
 }
 
@@ -1302,7 +1302,7 @@ TEST_CASE_FIXTURE(Desk, "who has sent one order of several keeps the buttons for
     REQUIRE(ClickText(view, "全部市價"));
     const auto pressed = std::chrono::steady_clock::now();
     REQUIRE(PumpUntil([&] { return std::chrono::steady_clock::now() - pressed > std::chrono::milliseconds(1500); }));
-    REQUIRE(ClickText(view, "確認送出"));
+    Click(*view.GetDescendantWindow(CViewTradeM::SendTicked));
     CHECK(PumpUntil([] { return CountOrdersAtBroker() == 2; }));
 }
 

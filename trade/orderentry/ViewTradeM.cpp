@@ -135,6 +135,7 @@ BOOL CViewTradeM::OnInitDialog()
 {
     CViewTrade::OnInitDialog();
     GetDlgItem(IDC_GRID_PLACE)->DestroyWindow();
+    m_sendCaption = GetDlgItemText(SendTicked);
     m_grid.Create(WS_CHILD | WS_VISIBLE | WS_TABSTOP, {}, this, Grid);
     BuildColumns();
     if (CWnd* button = GetDlgItem(AllAtMarket);
@@ -241,11 +242,15 @@ void CViewTradeM::OnQuoteEvent(WPARAM, const NyDNotify* notice)
 
 void CViewTradeM::UpdateButtons()
 {
-    const bool isAnyTicked = m_isDealOn && std::ranges::any_of(*m_grid.GetRecords(), [](const auto& row) {
-                                 return static_cast<const COrderRow&>(*row).IsTicked();
-                             });
+    const auto isTicked = [](const auto& row) { return static_cast<const COrderRow&>(*row).IsTicked(); };
+    const auto ticked = m_isDealOn ? std::ranges::count_if(*m_grid.GetRecords(), isTicked) : 0;
     for (const int id : {SendTicked, DeleteTicked})
-        EnableDlgItem(id, isAnyTicked);
+        EnableDlgItem(id, ticked > 0);
+    const CString caption = m_sendCaption + (ticked > 0 ? fmt::format(" ({})", ticked) : "");
+    if (caption == GetDlgItemText(SendTicked))
+        return;
+    SetDlgItemText(SendTicked, caption);
+    LayOut();
 }
 
 void CViewTradeM::BuildColumns()

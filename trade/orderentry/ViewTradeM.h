@@ -105,6 +105,7 @@ private:
     CString m_tabKey;
     bool m_isInBucketWindow = false;
     bool m_isDealOn = false;
+    CString m_sendCaption;  // without the count of ticked rows
     bool m_isRefreshDue = false;
 
     CComboBox m_accountList;

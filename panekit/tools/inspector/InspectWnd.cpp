@@ -108,13 +108,13 @@ void CInspectWnd::DrawMainArea(CDC& dc, CRect box)
     for (const InspectorRow& row : RowsBetween(m_groups[general], firstPrice, firstOfFooter))
         prices.push_back({row.label, row.value, row.color, {}});
     const int pricesTop = std::max(box.bottom - static_cast<int>(prices.size()) * (GetRowHeight() + INSET), box.top);
-    DrawRows(dc, {box.left, pricesTop + INSET, box.right, box.bottom}, prices);
+    DrawRows(dc, {box.left, pricesTop + INSET, box.right, box.bottom}, prices, INSET);
     dc.FillSolidRect(box.left - INSET, pricesTop, box.Width() + 2 * INSET, 1,
                      GetFrameColorSet(this)->GetColor(Color::ChartBorder));
 
     box.bottom = pricesTop;
     if (m_groups.size() > mainArea)
-        DrawRows(dc, box, m_groups[mainArea]);
+        DrawRows(dc, box, m_groups[mainArea], INSET);
 }
 
 // The title gives way to values that would not fit below it.
@@ -122,14 +122,16 @@ void CInspectWnd::DrawSubChart(CDC& dc, CRect box, std::span<const InspectorRow>
 {
     if (rows.empty() || box.Height() < GetRowHeight())
         return;
-    if (const int fitting = (box.Height() + INSET) / (GetRowHeight() + INSET); std::ssize(rows) > fitting)
-        return DrawRows(dc, box, rows.subspan(1));
+    const int count = static_cast<int>(rows.size()), spare = box.Height() - count * GetRowHeight();
+    if (spare < 0)
+        return DrawRows(dc, box, rows.subspan(1), INSET);
+    const int gap = std::min(INSET, spare / std::max(count - 1, 1));
     const CRect titleRect(box.TopLeft(), CSize(box.Width(), GetRowHeight()));
     dc.FillSolidRect(titleRect, GetFrameColorSet(this)->GetColor(Color::InspectTitle));
     dc.SetTextColor(rows.front().color);
     dc.DrawText(rows.front().label, titleRect, DT_CELL | DT_CENTER);
-    box.top = titleRect.bottom + INSET;
-    DrawRows(dc, box, rows.subspan(1));
+    box.top = titleRect.bottom + gap;
+    DrawRows(dc, box, rows.subspan(1), gap);
 }
 
 void CInspectWnd::DrawFooter(CDC& dc, const CRect& box)
@@ -143,16 +145,16 @@ void CInspectWnd::DrawFooter(CDC& dc, const CRect& box)
             rows.push_back({all[i].label, all[i].value, all[i].color, {}});
     }
     // A footer that is lower than a line, as in full-screen mode, still shows its first row.
-    DrawRows(dc, {box.left, box.top, box.right, std::max(box.bottom, box.top + GetRowHeight())}, rows);
+    DrawRows(dc, {box.left, box.top, box.right, std::max(box.bottom, box.top + GetRowHeight())}, rows, INSET);
 }
 
-void CInspectWnd::DrawRows(CDC& dc, CRect box, std::span<const InspectorRow> rows)
+void CInspectWnd::DrawRows(CDC& dc, CRect box, std::span<const InspectorRow> rows, int gap)
 {
     const CColorSet& colors = *GetFrameColorSet(this);
     for (const InspectorRow& row : rows) {
         if (box.Height() < GetRowHeight())
             break;
         DrawInspectorRow(dc, {box.TopLeft(), CSize(box.Width(), GetRowHeight())}, row, colors);
-        box.top += GetRowHeight() + INSET;
+        box.top += GetRowHeight() + gap;
     }
 }

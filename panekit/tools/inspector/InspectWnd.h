@@ -34,7 +34,7 @@ private:
     void DrawMainArea(CDC& dc, CRect box);
     void DrawSubChart(CDC& dc, CRect box, std::span<const InspectorRow> rows);
     void DrawFooter(CDC& dc, const CRect& box);
-    void DrawRows(CDC& dc, CRect box, std::span<const InspectorRow> rows);
+    void DrawRows(CDC& dc, CRect box, std::span<const InspectorRow> rows, int gap);
 
     std::vector<CRect> m_areas;
     RowGroups m_groups;

@@ -85,6 +85,18 @@ TEST_CASE("notices lie side by side above the status bar, clear of what orders a
     PumpMessages();
     CHECK(notices[2].GetWindowRect() == corner);
 
+    CTestWindow covered, inFront;
+    covered.MoveWindow(corner);
+    KeepClearOfPopups(covered);
+    inFront.MoveWindow(screen);
+    PumpMessages();
+    CHECK(notices[2].GetWindowRect() == corner);
+    inFront.DestroyWindow();
+    PumpMessages();
+    CHECK(notices[2].GetWindowRect() != corner);
+    covered.DestroyWindow();
+    PumpMessages();
+
     CHECK(show(3, PopupRank::GivesWay) == beside);
     CHECK(!notices[0].GetSafeHwnd());  // the oldest success makes way
 

@@ -49,6 +49,22 @@ int GetReachOfControls(const CWnd& window)
     return reach;
 }
 
+// Of two main windows the one in front has the say.
+bool LiesBehindAnother(const CWnd& window, const CRect& rect)
+{
+    const CWnd* const topLevel = window.GetTopLevelWindow();
+    for (const HWND handle : CWnd::GetTopLevelWindows()) {
+        const CWnd* const other = CWnd::FromHandle(handle);
+        if (other == topLevel)
+            return false;
+        const bool isPopup = other && other->GetExStyle() & WS_EX_NOACTIVATE;
+        if (other && !isPopup && other->IsWindowVisible() && !other->IsIconic()
+            && (other->GetWindowRect() & rect) == rect)
+            return true;
+    }
+    return false;
+}
+
 std::vector<CRect> GetShownParts(std::vector<NeededPart>& parts)
 {
     std::erase_if(parts, [](const NeededPart& part) { return !CWnd::FromHandle(part.window); });
@@ -56,7 +72,7 @@ std::vector<CRect> GetShownParts(std::vector<NeededPart>& parts)
     for (const NeededPart& part : parts) {
         const CWnd& window = *CWnd::FromHandle(part.window);
         const CRect rect = window.GetWindowRect();
-        if (!window.IsWindowVisible() || window.GetTopLevelWindow()->IsIconic())
+        if (!window.IsWindowVisible() || window.GetTopLevelWindow()->IsIconic() || LiesBehindAnother(window, rect))
             continue;
         const int width = part.endsWithControls ? GetReachOfControls(window) : part.size.cx;
         rects.push_back({rect.TopLeft(), CSize(std::min(width, rect.Width()), std::min(part.size.cy, rect.Height()))});
@@ -90,8 +106,10 @@ Surroundings LookAround(const CRect& screen, const CWnd* self = nullptr)
 {
     Surroundings found{screen, GetShownParts(s_orderWindows), GetShownParts(s_sparedWindows)};
     for (const NeededPart& part : s_orderWindows) {
-        if (const CWnd& window = *CWnd::FromHandle(part.window); part.endsWithControls && window.IsWindowVisible())
-            found.forms.push_back(window.GetWindowRect());
+        const CWnd& window = *CWnd::FromHandle(part.window);
+        const CRect rect = window.GetWindowRect();
+        if (part.endsWithControls && window.IsWindowVisible() && !LiesBehindAnother(window, rect))
+            found.forms.push_back(rect);
     }
     std::ranges::copy(GetPinned(self), std::back_inserter(found.spared));
     if (const CWnd* const dialog = CWnd::GetInnermostModal())

@@ -94,3 +94,16 @@ TEST_CASE("the module has every resource that the code names, with the text that
         }
     }
 }
+
+// Without a rule a colour would be black in every style, and nothing would tell.
+TEST_CASE("every colour that the code names has a rule")
+{
+    constexpr UINT colorSets = 141;
+    const std::string rules(LoadRawResource(colorSets)), names = *ReadFile(Path(PROJECT_FOLDER) / "ui/style/Colors.h");
+    const std::regex color(R"((\w+) = (\d+),)");
+    const auto begin = std::sregex_iterator(names.begin(), names.end(), color);
+    REQUIRE(std::distance(begin, {}) > 0);
+    for (const std::smatch& name : std::ranges::subrange(begin, std::sregex_iterator()))
+        CHECK_MESSAGE(rules.find("ID=\"" + name.str(2) + "\"") != rules.npos, "give Color::", name.str(1),
+                      " a rule in resources/colors/numbers.txt");
+}

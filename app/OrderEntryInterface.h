@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/symbols/SymbolChange.h"
 #include "platform/core/Array.h"
 #include "platform/core/String.h"
 
@@ -45,11 +46,8 @@ public:
     virtual BOOL PlaceSideOrder(cstr symbol, char side, double price) = 0;
     // The user has chosen it: the order bar follows, if he has it do so, unless an order was typed there.
     virtual void PriceToOrder(cstr symbol) = 0;
-    // The same where a page may have changed what it shows. If it has not, the bar keeps what it was given since. After
-    // something else, as an edited list, only a bar without a product follows; to a page that turns by itself it never
-    // does.
-    enum class PageChange { OpenedByUser, AfterSomethingElse, ByItself };
-    virtual void FollowPage(const CWnd& page, cstr symbol, PageChange change) = 0;
+    // The page may have turned to another symbol. If it has not, the order bar keeps what it was given since.
+    virtual void FollowPage(const CWnd& page, const SymbolChange& change) = 0;
 
     // `order` is copied; it counts for the two "prepared" commands only.
     virtual BOOL OpenOrderEntry(UINT command, const COrder* order, int surface = bySettings, int odd = bySettings) = 0;

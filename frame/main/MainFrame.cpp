@@ -127,11 +127,11 @@ void CMainFrame::OnPageShown()
 {
     OnPageChanged();
     const CvelDoc* page = m_workspaces.GetActiveDoc();
-    m_isPageOpenedByUser |= !page || !page->ComesByItself();
+    m_pageOpenedBy = std::min(m_pageOpenedBy, page ? page->WhoOpens() : SymbolChange::By::User);
     PostCall(GetSafeHwnd(), [this] {
-        const bool isOpenedByUser = std::exchange(m_isPageOpenedByUser, false);
+        const SymbolChange::By by = std::exchange(m_pageOpenedBy, SymbolChange::By::Itself);
         if (m_tradeDesk)
-            m_tradeDesk->OnPageShown(isOpenedByUser);
+            m_tradeDesk->OnPageShown(by);
     });
 }
 
@@ -226,7 +226,7 @@ BOOL CMainFrame::ExecuteCommandString(cstr command, int flags)
 
 void CMainFrame::ExecuteFunction(int function, cstr argument)
 {
-    // Later: the pane that asks may be replaced by it.
+    // Posted: the page that opens may take the place of the pane that asks.
     PostCall(GetSafeHwnd(), [this, function, argument] {
         m_pageGate.Pass([this, function, argument] {
             m_commandStrings.ExecuteFunction(function, argument);
@@ -274,7 +274,7 @@ void CMainFrame::SetSymbolBoxText(cstr text, BOOL focus, BOOL show, int handOn)
         return m_symbolEntry.SetText(text, true, show);
     m_symbolEntry.SetText(GetStockMgr()->HandleDefaultExchangeSymbol(text), false, show);
     if (m_tradeDesk)
-        m_tradeDesk->LinkSymbol(text, handOn);
+        m_tradeDesk->LinkSymbol({text}, handOn);
 }
 
 void CMainFrame::AppendSymbolMenu(CMenu& menu, CStockKey* symbol)

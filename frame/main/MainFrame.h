@@ -148,7 +148,7 @@ private:
     CAlertInspector m_alertInspector;
     CVelSectionBar m_sectionBar;
     CKeloPaneManager m_helpPane;
-    bool m_isPageOpenedByUser = false;  // of a page that the trade side has not heard of yet
+    SymbolChange::By m_pageOpenedBy = SymbolChange::By::Itself;  // until the trade side has heard of the page
 
     CFrameBars m_bars{*this};
     CNewsBars m_newsBars{*this};

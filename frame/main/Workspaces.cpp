@@ -229,7 +229,7 @@ bool CWorkspaces::OpenPageUrl(cstr given, int flags)
     const Result<CString> url = IsUrlText(text) ? Result<CString>(text) : GetDocOriUrlFromFile(text);
     const Result<> opened =
         url ? document->Open(*url, flags & OPEN_UNLISTED ? CvelDoc::Recent::Skip : CvelDoc::Recent::Record,
-                             flags & OPEN_BY_ITSELF ? CvelDoc::By::Itself : CvelDoc::By::User)
+                             flags & OPEN_BY_ITSELF ? SymbolChange::By::Itself : SymbolChange::By::User)
             : url.error();
     const bool isLinkSound = url && !IsUrlText(text);  // a sound link: the page behind it has failed
     if (!opened && !(flags & OPEN_QUIETLY))

@@ -21,7 +21,7 @@ public:
 
     static constexpr int OPEN_QUIETLY = 2;    // a failure shows no message
     static constexpr int OPEN_UNLISTED = 4;   // not among the recent pages
-    static constexpr int OPEN_BY_ITSELF = 8;  // the keyboard stays where the user is typing
+    static constexpr int OPEN_BY_ITSELF = 8;  // SymbolChange::By::Itself
 
     explicit CWorkspaces(CMainFrame& frame);
 

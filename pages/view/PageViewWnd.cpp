@@ -15,11 +15,12 @@
 #include "pages/view/SymbolSync.h"
 #include "pages/view/VelDoc.h"
 #include "panekit/framework/PaneFrame.h"
+#include "panekit/framework/SymbolMessages.h"
 #include "panekit/framework/WindowTypes.h"
 #include "panekit/tools/ToolMgr.h"
 #include "platform/drawing/Theme.h"
-#include "platform/windows/ByItself.h"
-#include "platform/windows/SeenPicture.h"
+#include "platform/windows/InTimer.h"
+#include "platform/windows/Seen.h"
 #include "platform/windows/WindowDC.h"
 #include "ui/style/ColorSet.h"
 
@@ -27,6 +28,12 @@ namespace {
 
 constexpr UINT IDS_TOO_MANY_TABS = 35092;  // 無法加入，頁面內至多只能有%d個資訊內容
 constexpr int gapBesideTabs = 3;
+
+// Never the user: his own choices go by TakeChoice, and an edited list must not change his order.
+SymbolChange::By WhoTurns()
+{
+    return IsInTimer() ? SymbolChange::By::Itself : SymbolChange::By::Program;
+}
 
 }  // namespace
 
@@ -230,7 +237,7 @@ PageState CPageViewWnd::GetPageState() const
     return {.isSystem = m_pages->System,
             .isLocked = m_pages->Lock,
             .isRotating = m_pages->Rotate && m_pages->GetPageCount() > 1,
-            .comesByItself = document && document->ComesByItself(),
+            .comesByItself = document && document->WhoOpens() != SymbolChange::By::User,
             .isWarrantPage = page.IsWarrantPage(),
             .isZoomed = IsPaneZoomed(),
             .syncsSymbol = m_pages->SyncSymbol,
@@ -248,11 +255,11 @@ void CPageViewWnd::SetPageModified(int level, BOOL updateTitles, BOOL force)
 
 void CPageViewWnd::TellBarsSoon()
 {
-    PostCall(m_hWnd, [this, turnsByItself = ComesByItself()] {
+    PostCall(m_hWnd, [this, by = WhoTurns()] {
         const CString symbol = IsWindowVisible() ? GetShownSymbol() : CString();
         if (IMainFrame* frame = GetMainFrame(this); frame && !symbol.empty())
             frame->SetSymbolBoxText(symbol, FALSE, FALSE, 0);
-        LetOrdersFollow(turnsByItself);
+        LetOrdersFollow(by);
     });
 }
 
@@ -296,17 +303,15 @@ void CPageViewWnd::RestartIntervals()
 
 void CPageViewWnd::KeepPicked()
 {
-    const bool isByUser = CSeenPicture::GetPressTime() != CSeenPicture::Time::max();  // and not by a pane that turns
-    if (m_shown && isByUser)
+    if (m_shown && s_isSetOffByUser)
         RestartIntervals();
 }
 
-void CPageViewWnd::LetOrdersFollow(bool turnsByItself)
+void CPageViewWnd::LetOrdersFollow(SymbolChange::By by)
 {
-    using enum IOrderEntry::PageChange;
     IOrderEntry* orders = IsWindowVisible() ? GetOrderEntry(this) : nullptr;
     if (const CString symbol = GetShownSymbol(); orders && !symbol.empty())
-        orders->FollowPage(*this, symbol, turnsByItself ? ByItself : AfterSomethingElse);
+        orders->FollowPage(*this, {symbol, by});
 }
 
 UINT CPageViewWnd::GetSyncPickCursor() const
@@ -328,7 +333,7 @@ void CPageViewWnd::SetSymbolFromPane(cstr id, CWnd* source, BOOL openLinked, BOO
     } else if (broadcast) {
         KeepPicked();
         m_sync->SpreadPickedSymbol(source, text);
-        LetOrdersFollow(ComesByItself());  // else the next change of the page would seem to bring it
+        LetOrdersFollow(WhoTurns());  // now: the next change of the page would seem to bring the symbol
     }
 }
 
@@ -436,12 +441,11 @@ LRESULT CPageViewWnd::OnListMessage(WPARAM list, LPARAM extra)
     return m_sync->ShowList(*FromParam<const CListID>(list), FromParam<const char>(extra));
 }
 
-LRESULT CPageViewWnd::OnSymbolToAllPanes(WPARAM symbol, LPARAM isByItself)
+LRESULT CPageViewWnd::OnSymbolToAllPanes(WPARAM symbol, LPARAM by)
 {
-    const CString text = FromParam<const char>(symbol);
+    const SymbolChange change = ReadSymbolChange(symbol, by);
     for (int index = 0; index < GetPaneFrameCount(); ++index)
-        GetPaneFrameAt(index)->GetActivePaneWnd()->SendMessage(WM_SYMBOL_TO_ALL_PANES, ToParam(text.c_str()),
-                                                               isByItself);
+        SendSymbolChange(*GetPaneFrameAt(index)->GetActivePaneWnd(), change);
     return TRUE;
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/symbols/SymbolChange.h"
 #include "pages/model/MultiPageData.h"
 #include "pages/view/ChildViewWnd.h"
 #include "panekit/framework/PageView.h"
@@ -35,7 +36,7 @@ public:
     bool IsPlainFullScreen() const;
     void UpdateLayout();
     bool CheckRoomForTabs(int count) override;
-    void LetOrdersFollow(bool turnsByItself);  // to what the page shows now
+    void LetOrdersFollow(SymbolChange::By by);  // to what the page shows now
 
     // CChildViewWnd
     void InitialUpdate() override;
@@ -92,7 +93,7 @@ private:
     LRESULT OnTabMenu(WPARAM screenPoint, LPARAM);
     LRESULT OnSymbolMessage(WPARAM symbol, LPARAM);
     LRESULT OnListMessage(WPARAM list, LPARAM extra);
-    LRESULT OnSymbolToAllPanes(WPARAM symbol, LPARAM isByItself);
+    LRESULT OnSymbolToAllPanes(WPARAM symbol, LPARAM by);
 
     CRect GetPanesRect() const;
 

@@ -370,7 +370,7 @@ bool CSymbolSync::ApplyRulesToList(const CListID& list, cstr extra)
             ShowSorted(*frame, list, extra);
         else if (const CString chosen = ShowSearchResult(*frame, list); !chosen.empty()) {
             ApplyRulesToSymbol(chosen);
-            m_view.LetOrdersFollow(false);
+            m_view.LetOrdersFollow(SymbolChange::By::Program);
         }
     }
     return !rules.empty();

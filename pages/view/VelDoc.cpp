@@ -38,9 +38,9 @@ const MessageMap CvelDoc::s_messages{
         {UpdateCommand{PageCommand::Back, PageCommand::Forward}, &CvelDoc::OnUpdateGo},
     }};
 
-Result<> CvelDoc::Open(cstr text, Recent recent, By by)
+Result<> CvelDoc::Open(cstr text, Recent recent, SymbolChange::By by)
 {
-    const ScopedValue byItself(m_comesByItself, m_comesByItself || by == By::Itself);
+    const ScopedValue openedBy(m_openedBy, std::max(m_openedBy, by));
     CString plain = text;
     const bool isHelp = plain.Replace(HELP_MARKER, "") > 0;
     const bool replacesVisit = plain.Replace(";ReplaceCurNav", "") > 0 && m_history.GetRecord();

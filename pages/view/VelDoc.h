@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/symbols/SymbolChange.h"
 #include "pages/view/NavMgr.h"
 #include "pages/view/PageFile.h"
 #include "platform/frames/Document.h"
@@ -17,17 +18,17 @@ public:
     ~CvelDoc() override;
 
     enum class Recent { Record, Skip };
-    enum class By { User, Itself };
 
     // Opening; the view follows.
-    Result<> Open(cstr url, Recent recent = Recent::Record, By by = By::User);
+    Result<> Open(cstr url, Recent recent = Recent::Record, SymbolChange::By by = SymbolChange::By::User);
     void OpenNewPage(const CLayout& layout = {});
     void OpenFromPageSet(const CMultiPageData& source);  // a copy, untitled and free to be changed
     std::optional<Error> TakeNotice() { return std::exchange(m_notice, std::nullopt); }  // about what was opened last
     void ResetSystemPage();
     bool HasNewerPanes() const;  // another copy has changed them, and there is no unsaved work here
     void TakeOverPanes();
-    bool ComesByItself() const { return m_comesByItself; }  // true: the keyboard stays where the user is typing
+    // Who brings what is being opened. Unless it is the user, the keyboard stays where he is typing.
+    SymbolChange::By WhoOpens() const { return m_openedBy; }
 
     // History
     const CNavMgr& GetHistory() const { return m_history; }
@@ -150,7 +151,7 @@ private:
     int m_revision = 0;          // of its file, when it was read or written here
     bool m_isPartial = false;    // the file holds more than could be read, and is never written
     bool m_isHelp = false;
-    bool m_comesByItself = false;
+    SymbolChange::By m_openedBy = SymbolChange::By::User;
     std::optional<Error> m_notice;
     CNavMgr m_history;
 };

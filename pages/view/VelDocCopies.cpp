@@ -76,7 +76,8 @@ bool CvelDoc::IsArrangedAnew() const
     return m_found && GetPartIds(*m_pages) != GetPartIds(*m_found);
 }
 
-// Another copy could no longer save by itself what was changed a moment ago in a pane that goes now.
+// A pane that goes now may have been changed in another copy a moment ago: once it is gone, that copy could no longer
+// save by itself.
 void CvelDoc::SaveCopiesBeforeNewPanes() const
 {
     if (!IsAutoSaveDue() || !IsArrangedAnew())
@@ -103,7 +104,7 @@ void CvelDoc::TakeOverPanes()
 {
     if (!HasNewerPanes())
         return;
-    const ScopedValue byItself(m_comesByItself, true);
+    const ScopedValue openedBy(m_openedBy, SymbolChange::By::Itself);
     SaveWhatNeedsNoQuestion();
     if (GetPartIds(*m_pages) == File().GetPartIds()) {
         std::ignore = GoBy(0);

@@ -81,7 +81,7 @@ void CvelView::OnInitialUpdate()
     if (!url.GetState().empty())
         m_root->ReturnToPlace(url.GetState());
     const bool isTypingElsewhere = GetFocus() && !IsChild(GetFocus());
-    if (!(GetDocument()->ComesByItself() && isTypingElsewhere) && IsWindowVisible()
+    if ((GetDocument()->WhoOpens() == SymbolChange::By::User || !isTypingElsewhere) && IsWindowVisible()
         && GetTopLevelWindow() == GetActiveWindow())
         m_root->SetFocus();
 }

@@ -9,6 +9,7 @@
 #include "modules/quotes/Connection.h"
 #include "modules/utility/TextUtil.h"
 #include "panekit/framework/SymbolMenu.h"
+#include "panekit/framework/SymbolMessages.h"
 #include "platform/menus/Menu.h"
 #include "platform/resources/Resources.h"
 
@@ -200,9 +201,9 @@ LRESULT CSymbolPaneWnd::OnForceSymbol(WPARAM symbol, LPARAM)
     return symbol && ChangeSymbol(FromParam<const char>(symbol));
 }
 
-LRESULT CSymbolPaneWnd::OnTradeSymbol(WPARAM symbol, LPARAM)
+LRESULT CSymbolPaneWnd::OnTradeSymbol(WPARAM symbol, LPARAM by)
 {
-    return symbol && GetSymbolSettings().m_syncTradeBar && OnSymbolSync(FromParam<const char>(symbol));
+    return symbol && GetSymbolSettings().m_syncTradeBar && OnSymbolSync(ReadSymbolChange(symbol, by).symbol);
 }
 
 void CSymbolPaneWnd::OnStepSymbol(UINT command)

@@ -9,6 +9,7 @@
 #include "modules/utility/TextUtil.h"
 #include "panekit/framework/PaneFrame.h"
 #include "panekit/framework/PaneMessages.h"
+#include "panekit/framework/SymbolMessages.h"
 #include "panes/splitpage/SplitSheet.h"
 #include "panes/tick/TickCommands.h"
 #include "panes/tick/TickPaneWnd.h"
@@ -110,7 +111,7 @@ BOOL CSplitPageView::PreTranslateMessage(MSG* message)
     }
 }
 
-// Before the active pane, which knows some of these commands for itself alone.
+// The page's own commands go first: the active pane knows some of them for itself alone.
 BOOL CSplitPageView::OnCmdMsg(UINT id, int code, void* extra, CmdHandlerInfo* handlerInfo)
 {
     return CCmdTarget::OnCmdMsg(id, code, extra, handlerInfo) || CPageViewWnd::OnCmdMsg(id, code, extra, handlerInfo);
@@ -136,7 +137,7 @@ void CSplitPageView::OnListsChanged()
     if (!m_list || m_list->IsCurrent())
         return;
     RefreshList();
-    FillPanes(true);
+    FillPanes(SymbolChange::By::Program);
 }
 
 // In two rows, the pane above or below shows the same symbol.
@@ -259,7 +260,7 @@ void CSplitPageView::Rebuild()
     SetFocus();
 }
 
-void CSplitPageView::FillPanes(bool isByItself)
+void CSplitPageView::FillPanes(SymbolChange::By by)
 {
     for (int index = 0; m_list && index < GetPaneFrameCount(); ++index) {
         CTickPaneWnd* pane = TickPaneOf(GetPaneFrameAt(index));
@@ -273,19 +274,21 @@ void CSplitPageView::FillPanes(bool isByItself)
         SendSymbol(*pane, SymbolAt(m_list.get(), position), WM_FORCE_SYMBOL);
         pane->LayoutRegions();
     }
-    LeadOthers(isByItself);
+    LeadOthers(by);
 }
 
-void CSplitPageView::LeadOthers(bool isByItself)
+void CSplitPageView::LeadOthers(SymbolChange::By by)
 {
-    CString id;
-    if (!m_settings.IsForTraders() || !m_settings.PlaceOf(GetActivePageData()->Active) || !GetCurrentSymbol(id))
+    SymbolChange change{.by = by};
+    if (!m_settings.IsForTraders() || !m_settings.PlaceOf(GetActivePageData()->Active)
+        || !GetCurrentSymbol(change.symbol))
         return;
     for (int index = 0; index < GetPaneFrameCount(); ++index) {
         const CPaneWnd* pane = GetPaneFrameAt(index)->GetActivePaneWnd();
-        if (!m_settings.PlaceOf(index))
-            pane->SendMessage(TickPaneOf(GetPaneFrameAt(index)) ? WM_FORCE_SYMBOL : WM_SYMBOL_TO_ALL_PANES,
-                              ToParam(id.c_str()), isByItself);
+        if (m_settings.PlaceOf(index))
+            continue;
+        TickPaneOf(GetPaneFrameAt(index)) ? SendSymbol(*pane, change.symbol, WM_FORCE_SYMBOL)
+                                          : SendSymbolChange(*pane, change);
     }
 }
 

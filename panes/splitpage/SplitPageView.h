@@ -47,8 +47,9 @@ private:
     void RefreshList();
     void PutPage();  // with new panes in place of the shown ones
     void Rebuild();
-    void FillPanes(bool isByItself = false);
-    void LeadOthers(bool isByItself = false);  // the panes that follow no list show the active one's symbol
+    void FillPanes(SymbolChange::By by = SymbolChange::By::User);
+    // The panes that follow no list show the active one's symbol.
+    void LeadOthers(SymbolChange::By by = SymbolChange::By::User);
     void StoreSettings();
     void ShowFont();
     void ShowKind(int kind);

@@ -6,6 +6,7 @@
 #include "market/StockMgr.h"
 #include "modules/trade/logic/DealMgr.h"
 #include "modules/trade/logic/StockMgr2.h"
+#include "panekit/framework/SymbolMessages.h"
 #include "panes/quotes/QuotePaneWnd.h"
 #include "platform/hotkeys/HotKeyHook.h"
 #include "platform/windows/SeenPicture.h"
@@ -351,18 +352,18 @@ TEST_CASE_FIXTURE(Mini, "the order tabs in a page follow its symbol, keep their 
     pane.InitialUpdate();
     REQUIRE(pane.GetView());
 
-    SendSymbol(pane, "FITXN*1.TF", WM_SYMBOL_TO_ALL_PANES);
+    SendSymbolChange(pane, {"FITXN*1.TF"});
     CHECK(pane.GetSettings<CQuickReportModeData>().GetMiniTradeDealType() == TRADE_TYPE::Futures);
     REQUIRE(ClickText(pane, "買進(B)"));
     TypeText("22000");
-    SendSymbol(pane, "2317.TW", WM_SYMBOL_TO_ALL_PANES);  // looked at while an order is being entered
+    SendSymbolChange(pane, {"2317.TW"});  // looked at while an order is being entered
     CHECK(pane.GetSettings<CQuickReportModeData>().GetMiniTradeDealType() == TRADE_TYPE::Futures);
     REQUIRE(ClickText(pane, "證券"));
     CHECK(ShowsText(pane, "鴻海"));
 
-    pane.SendMessage(WM_SYMBOL_TO_ALL_PANES, ToParam("1504.TW"), true);  // by itself, while the cursor is there
+    SendSymbolChange(pane, {"1504.TW", SymbolChange::By::Program});  // by itself, while the cursor is there
     CHECK(ShowsText(pane, "鴻海"));
-    SendSymbol(pane, "1504.TW", WM_SYMBOL_TO_ALL_PANES);
+    SendSymbolChange(pane, {"1504.TW"});
     CHECK(ShowsText(pane, "東元"));
 
     const auto key = CStockMgr2::GetNewStockKey("2330.TW");

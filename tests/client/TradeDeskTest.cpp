@@ -427,10 +427,10 @@ TEST_CASE_FIXTURE(Desk,
     REQUIRE(ClickQuote(tsmc, Field::Bid));
     Click(Control(FormControl::Send));
     REQUIRE(ClickText(OrderBar(), "零股"));
-    GetOrderEntry()->FollowPage(client->Frame(), "2454.TW", IOrderEntry::PageChange::AfterSomethingElse);
+    GetOrderEntry()->FollowPage(client->Frame(), {"2454.TW", SymbolChange::By::Program});
     REQUIRE(ClickText(OrderBar(), "證券"));
     CHECK(std::pair(Entered().prodId, Entered().bs) == std::pair(CString(tsmc), char{NyT_BS::Buy}));
-    GetOrderEntry()->FollowPage(client->Frame(), "2412.TW", IOrderEntry::PageChange::AfterSomethingElse);
+    GetOrderEntry()->FollowPage(client->Frame(), {"2412.TW", SymbolChange::By::Program});
     CHECK(Entered().prodId == tsmc);
     REQUIRE(ClickText(OrderBar(), "零股"));
     Click(Control(FormControl::Buy));
@@ -439,7 +439,7 @@ TEST_CASE_FIXTURE(Desk,
     PressKey(VK_RETURN);
     REQUIRE(ClickText(OrderBar(), "證券"));
     CHECK(std::pair(Entered().prodId, Entered().bs) == std::pair(CString("1504.TW"), char{NyT_BS::None}));
-    GetOrderEntry()->FollowPage(client->Frame(), "2454.TW", IOrderEntry::PageChange::AfterSomethingElse);
+    GetOrderEntry()->FollowPage(client->Frame(), {"2454.TW", SymbolChange::By::Program});
     CHECK(Entered().prodId == "1504.TW");
 }
 

@@ -200,23 +200,27 @@ std::optional<COrder> COrderEntry::FindPageOrder(cstr symbol) const
 
 void COrderEntry::PriceToOrder(cstr symbol)
 {
-    if (const std::optional<COrder> order = FindPageOrder(symbol))
-        GetBarInFront()->FollowPage(*order);
+    FollowSymbol({symbol});
+}
+
+void COrderEntry::FollowSymbol(const SymbolChange& change)
+{
+    if (const std::optional<COrder> order = FindPageOrder(change.symbol))
+        GetBarInFront()->FollowPage(*order, change.by);
 }
 
 // A page that stands on no symbol leaves the bar alone, but the next one is another page again.
-void COrderEntry::FollowPage(const CWnd& page, cstr symbol, PageChange change)
+void COrderEntry::FollowPage(const CWnd& page, const SymbolChange& change)
 {
-    const std::tuple shown(page.m_hWnd, CString(symbol), TradeHub()->GetTradeUser());
+    using enum SymbolChange::By;
+    const std::tuple shown(page.m_hWnd, change.symbol, TradeHub()->GetTradeUser());
     if (!m_desk.GetPaneManager().IsShown(Bar::Order))
         return;
     const std::tuple before = std::exchange(m_followed, shown);
     const bool hasProduct = !GetBarInFront()->GetActiveTradeDlgInterface()->GetOrder().prodId.empty();
-    if (before == shown || symbol.empty() || change == PageChange::ByItself
-        || (hasProduct && change != PageChange::OpenedByUser))
+    if (before == shown || change.symbol.empty() || change.by == Itself || (hasProduct && change.by != User))
         return;
-    const ScopedValue following(m_isFollowingPage, change != PageChange::OpenedByUser);
-    PriceToOrder(symbol);
+    FollowSymbol(change);
 }
 
 BOOL COrderEntry::OpenOrderEntry(UINT command, const COrder* order, int surface, int odd)

@@ -54,8 +54,7 @@ public:
                                 const std::vector<COrder>& orders) override;
     BOOL PlaceSideOrder(cstr symbol, char side, double price) override;
     void PriceToOrder(cstr symbol) override;
-    void FollowPage(const CWnd& page, cstr symbol, PageChange change) override;
-    bool IsFollowingPage() const { return m_isFollowingPage; }  // the page has changed by itself
+    void FollowPage(const CWnd& page, const SymbolChange& change) override;
     BOOL OpenOrderEntry(UINT command, const COrder* order, int surface, int odd) override;
     int SendOrders(COrderTicket ticket);  // answers whether they were handed over
     void ShowSentOrder(const COrder& order) override;
@@ -76,11 +75,11 @@ private:
     bool Route(const COrder& order, int surface);
     CTradeBar* GetBarInFront() const;
     char GetSideOn(int surface) const;
+    void FollowSymbol(const SymbolChange& change);
     void NotifyTradeProgram(char kind, cstr specification);
 
     CTradeDesk& m_desk;
     std::optional<TradedSymbol> m_menuSymbol;
     CAimedPrice m_aimedPrice;
     std::tuple<HWND, CString, CString> m_followed;  // page, symbol, and whose orders the bar is for
-    bool m_isFollowingPage = false;
 };

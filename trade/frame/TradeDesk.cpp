@@ -13,6 +13,7 @@
 #include "pages/view/VelDoc.h"
 #include "pages/view/VelView.h"
 #include "panekit/framework/PaneMessages.h"
+#include "panekit/framework/SymbolMessages.h"
 #include "platform/frames/MDIFrameWnd.h"
 #include "platform/frames/View.h"
 #include "services/Session.h"
@@ -101,10 +102,10 @@ bool CTradeDesk::Create(const CRegConfig& settings, CXTPStatusBar& statusBar)
         m_buttons.Update();
         const bool isShown = m_panes.IsShown(CTradePaneManager::Bar::Order);
         const bool hasCome = !std::exchange(wasShown, isShown) && isShown;  // the user may have turned pages meanwhile
-        FollowPage(hasCome ? PageChange::OpenedByUser : PageChange::AfterSomethingElse);
+        FollowPage(hasCome ? SymbolChange::By::User : SymbolChange::By::Program);
     };
     m_panes.m_onOpenInViews = [this] { m_orderEntry.PublishFocus(); };
-    m_panes.m_onSymbolEntered = [this](cstr id) { LinkSymbol(id, LinkPanes); };
+    m_panes.m_onSymbolEntered = [this](const SymbolChange& change) { LinkSymbol(change, LinkPanes); };
     if (DealMgr()->TradeConnState() == ConnState::In)
         FollowAccounts(m_panes.GetActivePaneName(), TradeAccounts::Others);
     return true;
@@ -157,18 +158,18 @@ CChildViewWnd* CTradeDesk::GetPageInFront() const
     return view ? view->GetDocument()->GetRootWindow() : nullptr;
 }
 
-void CTradeDesk::OnPageShown(bool isOpenedByUser)
+void CTradeDesk::OnPageShown(SymbolChange::By by)
 {
     const CChildViewWnd* root = GetPageInFront();
     const auto* host = root ? dynamic_cast<CTradeViewHost*>(root->GetDlgItem(CTradeViewHost::ID_IN_PAGE)) : nullptr;
     m_panes.SetPageBar(host ? host->GetTradeBar() : nullptr);
-    FollowPage(isOpenedByUser ? PageChange::OpenedByUser : PageChange::ByItself);
+    FollowPage(by);
 }
 
-void CTradeDesk::FollowPage(PageChange change)
+void CTradeDesk::FollowPage(SymbolChange::By by)
 {
     if (const CChildViewWnd* page = GetPageInFront())
-        m_orderEntry.FollowPage(*page, page->GetShownSymbol(), change);
+        m_orderEntry.FollowPage(*page, {page->GetShownSymbol(), by});
 }
 
 CString CTradeDesk::GetPageSymbol() const
@@ -237,15 +238,15 @@ bool CTradeDesk::HandOverOrders(const OrderArray& orders)
     return view && view->SendMessage(WM_TRADE_FRAME, TradeFrame::HandOverOrders, ToParam(&orders));
 }
 
-void CTradeDesk::LinkSymbol(cstr id, int links)
+void CTradeDesk::LinkSymbol(const SymbolChange& change, int links)
 {
     if (links & LinkOrderBar)
-        m_orderEntry.PriceToOrder(id);
+        m_orderEntry.PriceToOrder(change.symbol);
     // Later: a pane of that page may be the caller.
     if (links & LinkPanes)
-        PostCall(m_hWnd, [this, id, isByItself = m_orderEntry.IsFollowingPage()] {
+        PostCall(m_hWnd, [this, change] {
             if (const CView* view = m_frame.GetActiveWorkView())
-                view->SendMessage(WM_SYMBOL_TO_ALL_PANES, ToParam(id.c_str()), isByItself);
+                SendSymbolChange(*view, change);
         });
 }
 
@@ -279,7 +280,7 @@ void CTradeDesk::FollowAccounts(cstr tsid, TradeAccounts news)
         m_workView->UpdateViews(m_panes.GetActivePaneName(), isOn);
     m_buttons.Update();
     if (isOn)
-        FollowPage(PageChange::AfterSomethingElse);  // the order bar of another user is empty
+        FollowPage(SymbolChange::By::Program);  // the order bar of another user is empty
 }
 
 BOOL CTradeDesk::OnCmdMsg(UINT id, int code, void* extra, CmdHandlerInfo* handlerInfo)

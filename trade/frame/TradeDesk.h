@@ -38,7 +38,7 @@ public:
     // For the owner of the frame's work-spaces
     void EnterTradeWorkspace();
     void LeaveTradeWorkspace();
-    void OnPageShown(bool isOpenedByUser);  // once it has its windows
+    void OnPageShown(SymbolChange::By by);  // once the page has its windows
     CString GetPageSymbol() const;          // of the page in front; empty in the trade work-space
     bool IsInTradeWorkspace() const { return m_isInTradeWorkspace; }
 
@@ -60,7 +60,7 @@ public:
 
     // The order bar follows a page's symbol, and the panes that are set to do so follow the order bar's.
     enum Link : int { LinkOrderBar = 1, LinkPanes = 2 };
-    void LinkSymbol(cstr id, int links);
+    void LinkSymbol(const SymbolChange& change, int links);
 
     void FollowAccounts(cstr tsid, TradeAccounts news);
     void UpdateButtons() { m_buttons.Update(); }  // buttons of the status bar, which show only what can be used
@@ -87,8 +87,7 @@ private:
 
     void TakeOwnedOrder(int code, const COrder& order);
     CChildViewWnd* GetPageInFront() const;  // null in the trade work-space
-    using PageChange = IOrderEntry::PageChange;
-    void FollowPage(PageChange change);
+    void FollowPage(SymbolChange::By by);
     void ShowSymbolInPage(CString id);
     void ChangeMode(int dealType, int mode);
     bool SelectService(int index);

@@ -156,7 +156,7 @@ bool CMiniTradeDlg::Prepare(IMainFrame& frame)
             DestroyWindow();
             return false;
         }
-        m_orders.m_onSymbolChanged = [this](cstr) {
+        m_orders.m_onSymbolChanged = [this](const SymbolChange&) {
             if (!m_isFromQuotes)
                 m_quotes.GetSymbolPage().FollowOrder(m_orders.GetEnteredOrder());
         };

@@ -4,6 +4,7 @@
 #include "modules/trade/logic/StockMgr2.h"
 #include "modules/trade/logic/TradeFrameMessages.h"
 #include "modules/utility/TextUtil.h"
+#include "panekit/framework/SymbolMessages.h"
 #include "platform/drawing/Theme.h"
 #include "platform/windows/ScrollBarTrack.h"
 #include "trade/frame/OrderEntry.h"
@@ -24,7 +25,10 @@ public:
         if (!view->Create(IDD_ORDER_ENTRY, &pane)
             || !view->m_orders.CreateIn(*view, CMiniTradeMainTab::Place::Page, settings.GetMiniTradeDealType()))
             return nullptr;
-        view->m_orders.m_onSymbolChanged = [self = view.get()](cstr) { self->OfferSymbol(); };
+        view->m_orders.m_onSymbolChanged = [self = view.get()](const SymbolChange& change) {
+            if (change.by == SymbolChange::By::User)  // the page's own symbol is not offered back to it
+                self->OfferSymbol();
+        };
         TradeHub()->AddNotifyWnd(view->m_hWnd);
         return view;
     }
@@ -102,22 +106,20 @@ private:
             m_orders.SetTradeServiceState(notice->tsid, notice->isLoggedIn);
     }
 
-    // The page's own symbol is not offered back to it. One that the user has not chosen there only fills an empty form.
-    void OnShowSymbol(WPARAM symbol, LPARAM isByItself)
+    // A symbol that the user has not chosen only fills an empty form.
+    void OnShowSymbol(WPARAM symbol, LPARAM by)
     {
-        if (isByItself && !m_orders.GetEnteredOrder().prodId.empty())
+        const SymbolChange change = ReadSymbolChange(symbol, by);
+        if (change.by != SymbolChange::By::User && !m_orders.GetEnteredOrder().prodId.empty())
             return;
-        m_isFollowing = true;
-        if (m_orders.FollowSymbol(CStaticKey(GetSubstringBefore(FromParam<const char>(symbol), "|"))))
+        if (m_orders.FollowSymbol(CStaticKey(GetSubstringBefore(change.symbol, "|"))))
             KeepChosenTab();
-        m_isFollowing = false;
     }
 
     void OfferSymbol()
     {
-        if (!m_isFollowing)
-            GetParent()->SendMessage(WM_TRADE_FRAME, TradeFrame::LinkSymbol,
-                                     ToParam(new COrder(m_orders.GetEnteredOrder())));
+        GetParent()->SendMessage(WM_TRADE_FRAME, TradeFrame::LinkSymbol,
+                                 ToParam(new COrder(m_orders.GetEnteredOrder())));
     }
 
     void KeepChosenTab()
@@ -129,7 +131,6 @@ private:
     CMiniTradeMainTab m_orders;
     int m_scrolled = 0;  // pixels
     HWND m_focus;
-    bool m_isFollowing = false;
 };
 
 const MessageMap CMiniTradeDlgReport::s_messages{&CDialog::s_messages,

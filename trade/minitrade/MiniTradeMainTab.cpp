@@ -158,7 +158,7 @@ bool CMiniTradeMainTab::FollowSymbol(const CStockAttr& symbol)
         return false;
     const COrder order = BuildOrder(tsid, *traded, OrderCommand::KeepSide, NyT_BS::None, 0, HasShownOddShares());
     const HWND focus = HandleOf(GetFocus());
-    const bool isShown = FollowPage(order);
+    const bool isShown = FollowPage(order, SymbolChange::By::Program);
     if (CWnd* window = FromHandle(focus))
         window->SetFocus();
     return isShown;

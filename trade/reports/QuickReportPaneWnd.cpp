@@ -164,11 +164,11 @@ void CQuickReportPaneWnd::OnDealTypeChosen(WPARAM dealType, LPARAM)
     Settings().SetMiniTradeDealType(static_cast<int>(dealType));
 }
 
-LRESULT CQuickReportPaneWnd::OnSymbolToFollow(WPARAM symbol, LPARAM isByItself)
+LRESULT CQuickReportPaneWnd::OnSymbolToFollow(WPARAM symbol, LPARAM by)
 {
     const int syncType = Settings().GetMiniSyncType();
     if (m_view && (syncType == MiniSync::BothWays || syncType == MiniSync::TradeOnly))
-        m_view->SendMessage(WM_SHOW_SYMBOL, symbol, isByItself);
+        m_view->SendMessage(WM_SHOW_SYMBOL, symbol, by);
     return m_view != nullptr;
 }
 

@@ -35,7 +35,7 @@ private:
     void OnLoginEvent(WPARAM kind, LPARAM record);
     LRESULT OnTradeFrame(WPARAM code, LPARAM record);
     void OnDealTypeChosen(WPARAM dealType, LPARAM);
-    LRESULT OnSymbolToFollow(WPARAM symbol, LPARAM isByItself);
+    LRESULT OnSymbolToFollow(WPARAM symbol, LPARAM by);
     void OnSafetySettings();
     void OnSyncType(UINT command);
     void OnUpdateSyncType(CCmdUI* item);

@@ -2,7 +2,7 @@
 
 #include "platform/core/ScopeExit.h"
 #include "platform/drawing/Theme.h"
-#include "platform/windows/ByItself.h"
+#include "platform/windows/InTimer.h"
 #include "platform/windows/internal/Loop.h"
 #include "platform/windows/internal/MessageQueue.h"
 #include "platform/windows/internal/NativeWindow.h"
@@ -106,7 +106,7 @@ const MSG* CurrentMessage()
     return s_currentMessage;
 }
 
-bool ComesByItself()
+bool IsInTimer()
 {
     return s_isInTimer;
 }

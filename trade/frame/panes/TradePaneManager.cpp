@@ -147,7 +147,7 @@ CTradeBar* CTradePaneManager::GetOrderBar()
     if (!SetupTradeBar(service.tsid, &service.bar, &service.pane, false))
         return nullptr;
     service.bar.SetOwner(GetParent());
-    service.bar.m_onSymbolChanged = [this](cstr id) { m_onSymbolEntered(id); };
+    service.bar.m_onSymbolChanged = [this](const SymbolChange& change) { m_onSymbolEntered(change); };
     service.pane.SetContent(service.bar, service.bar.GetMinMaxSize());
     return &service.bar;
 }

@@ -48,9 +48,9 @@ public:
     void SetPageBar(CTradeBar* bar);
     CTradeBar* GetPageBar() const { return FromHandleAs<CTradeBar>(m_pageBar); }
 
-    std::function<void()> m_onChanged;               // a bar came or went
-    std::function<void()> m_onOpenInViews;           // the order bar's button for the trade work-space
-    std::function<void(cstr id)> m_onSymbolEntered;  // in the order bar
+    std::function<void()> m_onChanged;                           // a bar came or went
+    std::function<void()> m_onOpenInViews;                       // the order bar's button for the trade work-space
+    std::function<void(const SymbolChange&)> m_onSymbolEntered;  // in the order bar
 
 protected:
     const MessageMap& Messages() const override { return s_messages; }

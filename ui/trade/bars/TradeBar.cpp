@@ -7,6 +7,7 @@
 #include "modules/trade/logic/TradeFrameMessages.h"
 #include "platform/controls/Button.h"
 #include "platform/controls/Static.h"
+#include "platform/core/ScopeExit.h"
 #include "platform/dialogs/DialogKeys.h"
 #include "platform/drawing/Theme.h"
 #include "platform/menus/Menu.h"
@@ -142,8 +143,9 @@ bool CTradeBar::ShowOrder(const COrder& order)
     return true;
 }
 
-bool CTradeBar::FollowPage(const COrder& pageOrder)
+bool CTradeBar::FollowPage(const COrder& pageOrder, SymbolChange::By by)
 {
+    const ScopedValue changedBy(m_shown.by, by);
     const int tradeOfShares = m_tradeOfShares;
     const bool givesWay = GetActiveForm()->GivesWayTo(pageOrder);
     const auto next = m_forms.find(CTradeUtility::TransTTToTradeType(pageOrder.GetTradeType()));
@@ -292,8 +294,8 @@ void CTradeBar::OnFormChanged()
 {
     ShowStatus();
     const CString symbol = GetActiveForm() ? GetActiveForm()->GetOrder().prodId : CString();
-    if (std::exchange(m_symbol, symbol) != symbol && !symbol.empty() && m_onSymbolChanged)
-        m_onSymbolChanged(symbol);
+    if (std::exchange(m_shown.symbol, symbol) != symbol && !symbol.empty() && m_onSymbolChanged)
+        m_onSymbolChanged(m_shown);
 }
 
 void CTradeBar::OnAccountChosen()

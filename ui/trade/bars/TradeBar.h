@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/symbols/SymbolChange.h"
 #include "platform/controls/TabCtrl.h"
 #include "platform/dialogs/Dialog.h"
 #include "ui/trade/bars/DealHelper.h"
@@ -29,8 +30,9 @@ public:
 
     // A form keeps what was entered while others are shown. FALSE for a kind that is not offered.
     BOOL ChangeTrade(int trade, cstr tsid = {});
-    bool ShowOrder(const COrder& order);                    // in the form of its kind; it sends nothing
-    bool FollowPage(const COrder& pageOrder);               // to the symbol that the user has chosen; false: it stays
+    bool ShowOrder(const COrder& order);  // in the form of its kind; it sends nothing
+    // To the symbol that the page shows. False: the order that was typed stays.
+    bool FollowPage(const COrder& pageOrder, SymbolChange::By by = SymbolChange::By::User);
     bool GivesWayTo(const COrder& clicked);                 // false: another order was typed, which stays and says so
     COrder GetOrderOfKind(const COrder& atNewPrice) const;  // in front or behind its tab; of shares: lots or odd ones
     void Clear();                                           // all forms
@@ -52,7 +54,7 @@ public:
     CTradeBarCtxInterface* GetActiveTradeDlgInterface() const;
     CDealHelper* GetActiveTradeDlgDealHelper() const;
 
-    std::function<void(cstr id)> m_onSymbolChanged;  // of the form that is shown, to one that it knows
+    std::function<void(const SymbolChange&)> m_onSymbolChanged;  // of the form that is shown, to one that it knows
 
     BOOL PreTranslateMessage(MSG* message) override;
 
@@ -79,7 +81,8 @@ private:
     void ShowStatus();
     void LayOut();
 
-    CString m_tsid, m_symbol;
+    CString m_tsid;
+    SymbolChange m_shown;        // as the owner has heard of it
     bool m_isConnected = false;  // state in the form that was shown last
     int m_supportTrade = 0;
     int m_trade = TRADE_TYPE::Securities;

@@ -102,7 +102,7 @@ void CServerOrders::OnSystemMessage(std::unique_ptr<CString> xml)
     }
 }
 
-// Either step disconnects, which ends both timers.
+// Both steps disconnect, which ends both timers.
 void CServerOrders::OnTimer(UINT_PTR id)
 {
     if (id == RELOGIN_TIMER)

@@ -48,7 +48,7 @@ int RunClient(cstr link)
     StartPlatform(Display::Desktop);
     std::optional<CExitWatchdog> watchdog;  // over the end of the embedded services too
     CvelApp app(link);
-    // Not before the loop runs: a further start may knock while this one is still starting.
+    // Posted, so that the loop runs first: a further start may knock while this one is still starting.
     PostCall([&] { instance.Listen([&](cstr furtherLink) { app.OnSecondInstance(furtherLink); }); });
     PostCall(StartWebEngineProbe);  // now, so that the first web page need not wait for the engine
     OnSessionEnd([] {

@@ -206,7 +206,7 @@ void CSessionNews::OnConfigurations()
     });
 }
 
-// Once the user has followed the link, or closed what it showed, these are not shown again.
+// Messages whose link the user has followed, or whose window he has closed, are not shown again.
 void CSessionNews::OnSystemMessages()
 {
     const bool wasAsked = std::exchange(m_hasAskedForMessages, false);

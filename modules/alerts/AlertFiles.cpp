@@ -64,7 +64,7 @@ Path HistoryFile(const Path& folder, int day)
     return folder / fmt::format("{}{}.jsonl", HISTORY_PREFIX, day);
 }
 
-// After a crash or on a full disk.
+// True after a crash or on a full disk: the last line is cut short.
 bool EndsInsideLine(const Path& file)
 {
     std::ifstream stream(file, std::ios::binary);

@@ -11,7 +11,7 @@ CString DeclarationOf(std::string_view bytes)
     return bytes.starts_with("<?xml") ? ToLower(bytes.substr(0, bytes.find('>'))) : CString();
 }
 
-// Code that walks a document may then recurse.
+// DepthLimit refuses documents so deep that code which walks them by recursion would overflow the stack.
 struct DepthLimit : pugi::xml_tree_walker {
     bool for_each(pugi::xml_node&) override { return depth() < CXmlDoc::MAX_DEPTH; }
 };

@@ -303,7 +303,7 @@ std::shared_ptr<CMultiPageData> CvelDoc::MergeInto(const Result<LoadedPage>& fil
     return MergePageSets(*file->pages, *m_found, *m_pages);
 }
 
-// Another copy has put some there that are not here, or taken away what was changed here.
+// True: another copy has saved panes that are not here, or removed some that were changed here.
 bool CvelDoc::HasOtherPanesInFile() const
 {
     const Result<LoadedPage> file = File().Read();

@@ -17,7 +17,7 @@ public:
     void ApplyModeData(CModeData* edited) override;
     void OnFontChanged() override { LayOut(); }
 
-    // Meanwhile nothing may rotate: the user means what he saw.
+    // While a menu or dialog is open nothing may rotate: the user means what he saw.
     static bool IsMenuOpen() { return GetCapture() || GetInnermostModal(); }
     bool IsBareFullScreen();  // without tabs and scroll bars
 

@@ -211,7 +211,7 @@ void DUZPaneWnd::OnUpdateCommand(CCmdUI* item)
     item->SetRadio(hasGrids && item->m_nID == ID_ONE_GRID + Settings().m_gridCount - 1);
 }
 
-// Without such an account the alerts stand in, and the setting waits for a login that has one.
+// Users without an account for foreign markets see the alerts; the setting waits for a login that has one.
 bool DUZPaneWnd::ShowsMatches() const
 {
     return Settings().m_uiType == DUZModeData::Matches && AreMatchesAllowed();

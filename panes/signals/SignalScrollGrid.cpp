@@ -16,7 +16,7 @@ constexpr int MESSAGE = Field::FullName;  // a text, which no signal has
 constexpr int COLUMN_FIELDS[] = {Field::Time,          Field::Name,   Field::Last,        Field::Change,
                                  Field::ChangePercent, Field::Volume, Field::TotalVolume, MESSAGE};
 
-// Without a list to tell, they would all say the same.
+// A column of messages helps only where they come from several lists: else they all say the same.
 bool TellsMessages(const Data& settings, int tab)
 {
     return tab == CSignalUIDataManager::ALL_TAB && settings.m_alertIDs.size() > 1;

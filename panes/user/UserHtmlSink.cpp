@@ -58,7 +58,7 @@ BOOL CUserHtmlSink::PreTranslateMessage(MSG* message)
 
 void CUserHtmlSink::OnDocumentComplete(bool)
 {
-    // Not away from where the user may be typing meanwhile.
+    // The page takes the keyboard only where its pane has it already: the user may be typing elsewhere.
     const CPaneFrame* frame = m_pane.GetPaneFrame();
     const CWnd* focus = GetFocus();
     if (frame && frame->IsActiveFrame() && IsWindowVisible() && focus && focus->IsChild(this))

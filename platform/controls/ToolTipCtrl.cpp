@@ -103,7 +103,7 @@ void CToolTipCtrl::ShowTip(cstr text, CPoint screenPoint)
     CRect rect(0, 0, m_maxWidth, 0);
     measuring.DrawText(text, &rect, textFormat | DT_CALCRECT);
     rect.InflateRect(padding.cx + 1, padding.cy + 1);
-    // Never under the pointer, which would leave the tool.
+    // A tip under the pointer would make it leave the tool.
     const bool fitsBelow =
         screenPoint.y + pointerHeight + rect.Height() <= MonitorFromPoint(screenPoint).workArea.bottom;
     rect.MoveToXY(screenPoint.x, screenPoint.y + (fitsBelow ? pointerHeight : -rect.Height() - padding.cy));

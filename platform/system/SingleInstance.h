@@ -16,6 +16,7 @@ public:
     bool SendToFirst(cstr text, std::chrono::milliseconds patience = std::chrono::seconds(5));
 
 private:
-    std::shared_ptr<std::function<void(cstr)>> m_received;  // a posted text looks whether it is still there
+    // null once this object has gone: a text that is still posted finds that out
+    std::shared_ptr<std::function<void(cstr)>> m_received;
     std::optional<CMessageReceiver> m_receiver;
 };

@@ -36,7 +36,7 @@ bool CMgrNyT2::InitPre()
     return NyTInitData(APPID);
 }
 
-// Without a broker the quote edition still runs, and the other one asks the user.
+// LoadServices may fail: without a broker the quote edition still runs, and the other one asks the user.
 bool CMgrNyT2::AttachModule()
 {
     LoadServices();

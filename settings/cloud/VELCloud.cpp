@@ -146,7 +146,7 @@ void CVELCloud::SaveBase(CloudFile file, const CloudBase& base) const
     SaveState(ini);
 }
 
-// Before it goes up, so that it is known for ours if the program ends before the answer.
+// Notes a file before it goes up: if the program ends before the answer, it is still known to be ours.
 void CVELCloud::NoteSending(const CloudJob& job) const
 {
     constexpr std::size_t most = 20;
@@ -258,8 +258,8 @@ void CVELCloud::TakeOver(const Exchanged& change)
         m_waiting.emplace_back(file, CloudJob::Kind::Sync);
 }
 
-// Either choice is about what both have changed, and keeps the other file. Without one, both stay as they are until the
-// next edit or login.
+// The user's choice counts for what both sides have changed; the other side's file stays in its history. Without a
+// choice both stay as they are until the next edit or login.
 void CVELCloud::ResolveConflict(const Exchanged& result)
 {
     const CloudFile file = result.job.file;

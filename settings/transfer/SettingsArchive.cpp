@@ -186,7 +186,7 @@ private:
             if (StaysInFolder(name) && !Exists(New(name)) && !Exists(Old(name)))
                 fs::remove(m_folder / name.c_str(), failure);
         }
-        // From here on a missing old file is one that is back in its place.
+        // The list is emptied: from here on a missing old file is one that is back in its place.
         fs::resize_file(List(), 0, failure);
         if (failure) {
             m_isStuck = true;

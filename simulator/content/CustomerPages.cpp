@@ -320,7 +320,7 @@ Reply ShowOrderForm(const Request& request, cstr customer)
     if (request.sources.login.NeedsCertificate(customer))
         return SitePage("網頁下單", Paragraph("您的委託須以電子憑證簽章，請由程式下單。"));
     const Broker::AccountTerms& terms = *accounts.begin();
-    // A link could carry the fields as well, but not the key.
+    // Fields count only in a POST with the customer's key: anybody could make a link that carries them.
     const bool isFilled = request.method == "POST" && !request.Get("webkey").empty() && !request.Get("cid").empty();
     return SitePage(
         "網頁下單",

@@ -19,7 +19,7 @@ public:
     // Adds a record to each series.
     void Record(int seconds);
 
-    // All that outlasts the day, for one that is only passed through.
+    // For a day that is only passed through: records all that outlasts it.
     void RecordIndexTrades(int seconds);
 
     // Shows the newest values as fields.

@@ -26,7 +26,7 @@ CString OrderRows(const Books& books)
     return rows;
 }
 
-// Here the moment of the last change stands in two attributes.
+// On this page the moment of the last change stands in two attributes.
 CString FuturesOrderRows(const Books& books)
 {
     CString rows;

@@ -70,7 +70,7 @@ struct Strategies {
         return ReadMessages([&] { deal.SendMessage(WM_COMMAND, Deal::ID_SEND); });
     }
 
-    // Without an Enter.
+    // Types into a cell without pressing Enter.
     static void Enter(Deal& deal, int row, int column, cstr text)
     {
         CVeltReportCtrl& legs = deal.GetReport();

@@ -40,7 +40,7 @@ bool CTraces::HaveChanged() const
            || CountHandedToDesktop() != m_handedToDesktop;
 }
 
-// Logs tell the maker, and the embedded services are not the user's.
+// Leaves out logs, which only tell the maker, and the embedded services, which are not the user's.
 CTraces::Files CTraces::ListFiles()
 {
     Files files;

@@ -86,7 +86,7 @@ void CPswDlg::OnOK()
     CDialog::OnOK();
 }
 
-// Not while the broker is being asked: the user would not learn which password holds.
+// The dialog stays while the broker is being asked: else the user would not learn which password holds.
 void CPswDlg::OnCancel()
 {
     if (GetDlgItem(IDOK)->IsWindowEnabled())

@@ -38,7 +38,7 @@ bool CBucketOrderMgr::Load(const Path& personFolder, const Path& sharedFolder)
     if (m_isChanged)
         Save();
     m_file = personFolder / fileName;
-    // All users used to share one file. Each takes it along, and sees only the orders of his accounts.
+    // Older versions kept one file for all users. Each takes it along, and sees only the orders of his accounts.
     std::error_code ignored;
     if (MakeFolders(personFolder))
         std::filesystem::copy_file(sharedFolder / fileName, m_file, std::filesystem::copy_options::skip_existing,

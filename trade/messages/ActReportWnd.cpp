@@ -88,7 +88,7 @@ CActReportWnd* CActReportWnd::Get()
     return static_cast<CActReportWnd*>(CTradeWindows::Find(TradeWindowKind::MessageCentre));
 }
 
-// Not registered as a listening window as well: each report would come twice.
+// Registers with one sender only: as a listening window, too, it would get each report twice.
 CActReportWnd::CActReportWnd()
     : m_popups(ShowOrderDetail)
 {

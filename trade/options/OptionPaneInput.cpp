@@ -11,7 +11,7 @@ namespace {
 
 constexpr UINT IDS_ARBITRAGE_NOTICE = 51186;  // 套利價差依目前報價試算，未計手續費與交易稅，且各筆委託不保證同時成交。
 
-// Once in a run of the program.
+// Shows the notice once in a run of the program.
 void ShowArbitrageNotice(CWnd* owner)
 {
     static bool wasShown = false;

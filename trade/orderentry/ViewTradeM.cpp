@@ -331,7 +331,7 @@ void CViewTradeM::ShowChange(const CBucketEvent& change)
     RefreshSoon();
 }
 
-// Once for many changes, and never inside a handler of the grid.
+// Refreshes once for many changes, and never inside a handler of the grid.
 void CViewTradeM::RefreshSoon()
 {
     if (!std::exchange(m_isRefreshDue, true))

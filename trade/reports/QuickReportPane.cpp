@@ -51,7 +51,7 @@ void CQuickReportPane::OnServiceChanged()
     SwitchService(DealMgr()->GetActServiceTSID(), DealMgr()->TradeConnState() != ConnState::Out);
 }
 
-// Without a dialog's keys: Tab, Enter and Esc are the host's.
+// Handles no dialog's keys: Tab, Enter and Esc are the host's.
 BOOL CQuickReportPane::PreTranslateMessage(MSG* message)
 {
     if (message->message == WM_KEYDOWN && message->wParam == VK_F5)

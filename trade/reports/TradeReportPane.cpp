@@ -123,7 +123,7 @@ void CTradeReportPane::OnMouseMove(UINT, CPoint point)
 {
     if (!HasCapture())
         return;
-    // Never 0, which stands for the middle.
+    // At least 1, as 0 stands for the middle.
     const auto share = [](int place, int length) {
         return std::max(std::min(place, length - splitterWidth), 1) / static_cast<double>(std::max(length, 1));
     };

@@ -50,7 +50,7 @@ void WriteRecord(const CStrategyHistoryRec& record, pugi::xml_node element)
     }
 }
 
-// All users used to share one file. The first user who comes gets it.
+// Older versions kept one file for all users. The first user who comes gets it.
 void TakeSharedFile(const Path& personFolder)
 {
     const Path shared = GetConfig().GetUserDataFolder() / fileName;

@@ -16,7 +16,7 @@ void CFocusEdit::Refuse()
     Beep();
 }
 
-// After a look at another window the user types on.
+// Back from another window the user types on: the text is not selected again.
 void CFocusEdit::OnSetFocus(CWnd* old)
 {
     if (old && old->GetTopLevelWindow() == GetTopLevelWindow())

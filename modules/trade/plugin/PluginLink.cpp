@@ -43,7 +43,7 @@ BrokerError ErrorOf(const Ts::ResultHolder& holder)
             FromBig5(holder.errorText)};
 }
 
-// Without the head of the whole, which names an encoding.
+// The named element without the head of the document, which names an encoding.
 CString ElementOf(cstr xml, std::string_view name)
 {
     const std::size_t start = xml.find(fmt::format("<{}", name));

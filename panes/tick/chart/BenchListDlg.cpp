@@ -140,7 +140,7 @@ void CBenchListDlg::OnSlotTyped(UINT edit)
     CheckDlgButton(ID_FIRST_TICK + (edit - ID_FIRST_EDIT), !GetDlgItemText(edit).empty());
 }
 
-// Not on the way to a button that deals with the text itself.
+// Looks the code up when its field is left, but not on the way to a button that deals with the text itself.
 void CBenchListDlg::OnSlotLeft(UINT edit)
 {
     if (m_isReadingSlot)

@@ -30,7 +30,7 @@ struct Column {
     bool isShown = false;
 };
 
-// All five levels, and in time.
+// True where the user gets all five levels, and without delay.
 bool HasWholeBook(const CStockKey& symbol, const Book& book)
 {
     return !book.withholdsDepth && symbol.GetExtAttrIntField(ExtAttr::BookDepth).value_or(BOOK_LEVELS) == BOOK_LEVELS;

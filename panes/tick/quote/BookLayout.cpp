@@ -156,7 +156,7 @@ void CBookLayout::AddHead(const CRect& column, UINT textId)
     m_board.AddText(column, LoadString(textId), m_style.colors.GetColor(Color::QuoteTitle), m_style.textFont, DT_RIGHT);
 }
 
-// Before the head of the bids and behind that of the asks.
+// The arrows stand before the head of the bids and behind that of the asks.
 void CBookLayout::AddDeferredMatchArrows()
 {
     const int deferred = m_book.deferredMatch;

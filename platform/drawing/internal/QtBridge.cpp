@@ -46,7 +46,9 @@ void EnsureQtApplication(bool offscreen)
     static int argumentCount = 3;
     static auto* const application = new QApplication(argumentCount, arguments);
     application->setQuitOnLastWindowClosed(false);
-    std::setlocale(LC_NUMERIC, "C");  // Qt has just taken the user's; files and peers need the point
+    // Qt has just taken the user's locale, in which a comma may stand for the decimal point: files and peers need the
+    // point
+    std::setlocale(LC_NUMERIC, "C");
 }
 
 bool IsOffscreen()

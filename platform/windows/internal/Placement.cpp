@@ -197,7 +197,7 @@ void FollowStacking(std::vector<HWND> topmostFirst)
 bool IsCovered(const CWnd& window, CRect part)
 {
     const NodePtr node = WindowNode::Of(&window);
-    part = part & window.GetClientRect();  // rows of a list may lie beyond it
+    part = part & window.GetClientRect();  // rows of a list may reach beyond the window
     window.ClientToScreen(&part);
     if (!node)
         return false;

@@ -48,7 +48,7 @@ CCloudShelf::Outcome CCloudShelf::Put(cstr user, int fileType, cstr knownTag, st
     if (knownTag != (tags.empty() ? CString() : tags.front()))
         return Outcome::Changed;
 
-    // Later than the last one also when two come in a second, or the clock was set back.
+    // Numbers rise even when two files come in a second, or the clock was set back.
     const int number = tags.empty() ? 0 : ToInt(tags.front().Mid(tags.front().rfind('-') + 1));
     const CString time = CTime::GetCurrentTime().Format("%Y%m%d-%H%M%S");
     newTag = fmt::format("{}-{:04}", tags.empty() ? time : std::max(time, tags.front().Left(time.GetLength())),

@@ -5,6 +5,7 @@
 #include "platform/controls/TabCtrl.h"
 #include "platform/dialogs/DialogIds.h"
 #include "platform/menus/Menu.h"
+#include "platform/system/Sound.h"
 
 namespace {
 
@@ -130,6 +131,13 @@ bool RunMnemonic(CWnd& dialog, CWnd* focus, char key)
     return false;
 }
 
+bool HasButtonFor(const CWnd& dialog, char key)
+{
+    return std::ranges::any_of(ControlsAfter(dialog, nullptr, false), [&](const CWnd* control) {
+        return dynamic_cast<const CButton*>(control) && AccessKeyOf(control->GetWindowText()) == key;
+    });
+}
+
 bool HandleKeyDown(CWnd& dialog, CWnd* focus, UINT key, int defaultId, bool isHeld)
 {
     const UINT wanted = DialogCodeOf(focus, key);
@@ -169,9 +177,26 @@ bool HandleDialogKey(CWnd& dialog, const MSG& message, int defaultId)
            && (isHeld || RunMnemonic(dialog, focus, static_cast<char>(key)));
 }
 
-bool IsNamedAnswer(const MSG& key)
+void NameAnswers(const CWnd& question)
 {
-    return key.message == WM_SYSKEYDOWN || key.wParam == VK_ESCAPE;
+    for (CWnd* child = question.GetWindow(GW_CHILD); child; child = child->GetNextWindow()) {
+        const CString text = child->GetWindowText();
+        const int letter = text.Find("(&");
+        if (dynamic_cast<CButton*>(child))
+            child->SetWindowText(letter < 0 ? text + " Esc" : text.Left(letter) + " Alt+" + text.Mid(letter + 1, 2));
+    }
+}
+
+bool RefuseTyping(const CWnd& question, const MSG& message)
+{
+    const auto key = static_cast<UINT>(message.wParam);
+    const bool isCharacter = key >= '0' && key <= 'Z';
+    const bool isAnswer = message.message == WM_SYSKEYDOWN ? !isCharacter || HasButtonFor(question, static_cast<char>(key))
+                                                           : message.message != WM_KEYDOWN || key == VK_ESCAPE;
+    const bool isHeld = (HIWORD(message.lParam) & KF_REPEAT) != 0;
+    if (!isAnswer && !isHeld && key != VK_SHIFT && key != VK_CONTROL)
+        Beep();
+    return !isAnswer;
 }
 
 CWnd* GetNextTabStop(const CWnd& dialog, const CWnd* from, bool backwards)

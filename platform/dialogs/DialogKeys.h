@@ -7,9 +7,10 @@
 // For PreTranslateMessage. Enter sends `defaultId` unless a push button has the focus, Escape IDCANCEL.
 bool HandleDialogKey(CWnd& dialog, const MSG& message, int defaultId);
 
-// Alt with a letter, or Esc: all that a question about an order takes. Any other key was typed for the window behind
-// it.
-bool IsNamedAnswer(const MSG& key);
+// A question about an order takes only Alt with a button's letter, and Esc. NameAnswers writes these on its buttons.
+// RefuseTyping is for its PreTranslateMessage. True: the key was typed for the window behind it, and has sounded.
+void NameAnswers(const CWnd& question);
+bool RefuseTyping(const CWnd& question, const MSG& message);
 
 // The tab stop behind or before a control, going round; from null, the first or the last. Null when there is none.
 CWnd* GetNextTabStop(const CWnd& dialog, const CWnd* from, bool backwards = false);

@@ -99,8 +99,7 @@ std::optional<DialogTemplate> CMessageDlg::GetTemplate()
 
 BOOL CMessageDlg::PreTranslateMessage(MSG* message)
 {
-    const bool isDropped = m_type & MB_NAMEDANSWERS && message->message == WM_KEYDOWN && !IsNamedAnswer(*message);
-    return isDropped || CDialog::PreTranslateMessage(message);
+    return (m_type & MB_NAMEDANSWERS && RefuseTyping(*this, *message)) || CDialog::PreTranslateMessage(message);
 }
 
 BOOL CMessageDlg::PreCreateWindow(CREATESTRUCT& cs)
@@ -115,6 +114,8 @@ BOOL CMessageDlg::OnInitDialog()
         label->ModifyStyle(0, SS_NOPREFIX);
         label->SetTextColor(GetTheme().ink);
     }
+    if (m_type & MB_NAMEDANSWERS)
+        NameAnswers(*this);
     GotoDlgCtrl(GetDlgItem(GetDefID()));
     return FALSE;
 }

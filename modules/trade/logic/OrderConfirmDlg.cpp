@@ -136,12 +136,10 @@ INT_PTR COrderConfirmDlg::DoModal()
 BOOL COrderConfirmDlg::PreTranslateMessage(MSG* message)
 {
     const WPARAM key = message->wParam;
-    const bool isKey = message->message == WM_KEYDOWN || message->message == WM_SYSKEYDOWN;
-    if (!isKey || IsNamedAnswer(*message))
-        return CXTResizeDialog::PreTranslateMessage(message);
-    if (!m_singleOrder && (key == VK_PRIOR || key == VK_NEXT || key == VK_UP || key == VK_DOWN))
-        m_list.SendMessage(WM_KEYDOWN, key);
-    return TRUE;
+    const bool scrolls = key == VK_PRIOR || key == VK_NEXT || key == VK_UP || key == VK_DOWN;
+    if (!m_singleOrder && message->message == WM_KEYDOWN && scrolls)
+        return m_list.SendMessage(WM_KEYDOWN, key), TRUE;
+    return RefuseTyping(*this, *message) || CXTResizeDialog::PreTranslateMessage(message);
 }
 
 BOOL COrderConfirmDlg::OnInitDialog()
@@ -166,6 +164,7 @@ BOOL COrderConfirmDlg::OnInitDialog()
         SetDlgItemText(IDOK, LoadString(IDS_CANCEL_ORDER));
         SetDlgItemText(IDCANCEL, LoadString(IDS_KEEP_ORDER));  // "cancel" could be meant for the order
     }
+    NameAnswers(*this);
     GotoDlgCtrl(GetDlgItem(IDCANCEL));
     return FALSE;
 }

@@ -289,9 +289,14 @@ void CGridQueryDlg::OnReportHyperlink(XTP_NM_REPORTRECORDITEM* click, LRESULT*)
     PrepareCloseOrder(click->pColumn->GetItemIndex(), order);
     // An order entry would put its usual quantity in the place of none, and that may open a position.
     if (order.vol == 0)
-        return void(ShowMessageBoxById(this, IDS_NOTHING_TO_CLOSE));
+        return void(ShowMessageBoxById(this, GetNothingToCloseText()));
     if (IOrderEntry* entry = GetOrderEntry(this) ? GetOrderEntry(this) : GetOrderEntry())  // the book has no frame
         entry->OpenOrderEntry(OrderCommand::Prepared, &order);
+}
+
+UINT CGridQueryDlg::GetNothingToCloseText() const
+{
+    return IDS_NOTHING_TO_CLOSE;
 }
 
 void CGridQueryDlg::OnRightClick(XTP_NM_REPORTRECORDITEM* click, LRESULT*)

@@ -85,6 +85,7 @@ protected:
     // For derived views to decide
     virtual bool AddRecords(const ITSResult& result) = 0;
     virtual void PrepareCloseOrder(int /*item*/, COrder&) const {}
+    virtual UINT GetNothingToCloseText() const;  // where that leaves no quantity
     virtual void InstallColumns() = 0;  // after each change of account, type and style
 
     void SetChoices(std::span<const Choice> choices);  // of the select button; the first is chosen

@@ -18,6 +18,7 @@ constexpr UINT IDS_EMERGING = 37199;         // 興櫃
 constexpr UINT IDS_OPTION_COMBINED = 37292;  // 選擇權複式
 constexpr UINT IDS_ALL_TRADES = 37293;       // 全部交易
 constexpr UINT IDS_FUTURES_SPREAD = 37370;   // 期貨複式
+constexpr UINT IDS_NOTHING_OF_YESTERDAY = 45697;  // 已沒有可沖銷的數量 ... 昨餘只含昨日庫存 ...
 constexpr UINT IDS_CHOOSE = 46731;           // 選取
 constexpr UINT IDS_CHOOSE_ODD = 46732;       // 選取（另有零股）
 constexpr UINT IDS_BRANCH = 51630;           // 分公司, then 帳號, 電話, 電子郵件
@@ -73,6 +74,11 @@ bool CModeViewStockHolding::AddRecords(const ITSResult& result)
 void CModeViewStockHolding::PrepareCloseOrder(int item, COrder& order) const
 {
     PrepareHoldingClose(GetLayout(), item, *GetSelectedAccount(), order);
+}
+
+UINT CModeViewStockHolding::GetNothingToCloseText() const
+{
+    return IDS_NOTHING_OF_YESTERDAY;
 }
 
 void CModeViewStockHolding::InstallColumns()

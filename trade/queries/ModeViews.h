@@ -19,6 +19,7 @@ protected:
     TSRequestPtr MakeRequest(ITSObject* service) override;
     bool AddRecords(const ITSResult& result) override;
     void PrepareCloseOrder(int item, COrder& order) const override;
+    UINT GetNothingToCloseText() const override;
     void InstallColumns() override;
     void OnAccountChanged() override;
 

@@ -6,6 +6,7 @@
 #include "modules/trade/logic/TradeFormatUtil.h"
 #include "platform/notices/Slip.h"
 #include "platform/resources/Resources.h"
+#include "platform/system/Sound.h"
 #include "platform/windows/SeenPicture.h"
 #include "platform/windows/Wnd.h"
 #include "ui/trade/OrderWindows.h"
@@ -15,6 +16,7 @@ namespace {
 constexpr UINT IDS_STILL_SENDING = 22612;   // 剛送出相同的委託、刪單或改單，本次並未送出
 constexpr UINT IDS_AFTER_MISSED = 22617;    // 前一次點選未生效，本次並未送出
 constexpr UINT IDS_NONE_TO_CANCEL = 22618;  // 目前沒有可刪的委託
+constexpr UINT IDS_DECLINED = 45646;        // 未送出
 
 constexpr UINT IDS_ASK_SECOND_ORDER = 45953;  // 前一筆委託尚無回應，可能已經成立：%s ... 是否仍要送出？
 constexpr UINT IDS_ASK_IN_DOUBT = 45954;  // 請確認下列內容，是否仍要執行？
@@ -49,11 +51,23 @@ bool AskAboutSecond(CWnd& window, const OrderArray& orders)
     return AskAbout(&window, Format(LoadString(IDS_ASK_SECOND_ORDER), Join(earlier, "\n"), Join(next, "\n")), {});
 }
 
-void Refuse(CWnd& window, UINT reasonId)
+void TellNotSent(CWnd& window, UINT reasonId)
 {
     const CString reason = LoadString(reasonId);
-    if (!window.SendMessage(COrderGate::WM_ORDER_REFUSED, 0, ToParam(&reason)))
+    if (!window.SendMessage(COrderGate::WM_ORDER_NOT_SENT, 0, ToParam(&reason)))
         ShowSlip(window, reason);
+}
+
+void Refuse(CWnd& window, UINT reasonId)
+{
+    Beep();
+    TellNotSent(window, reasonId);
+}
+
+void TellDeclined(HWND window)
+{
+    if (CWnd* const asked = CWnd::FromHandle(window))
+        TellNotSent(*asked, IDS_DECLINED);
 }
 
 }  // namespace
@@ -89,7 +103,10 @@ bool COrderTicket::Confirm() const
 {
     std::vector<CString> texts;
     std::ranges::transform(m_shown, std::back_inserter(texts), CTradeFormatUtil::Describe);
-    return m_isConfirmed || AskAbout(GetWindow(), LoadString(IDS_ASK_IN_DOUBT), texts);
+    const bool isWanted = m_isConfirmed || AskAbout(GetWindow(), LoadString(IDS_ASK_IN_DOUBT), texts);
+    if (!isWanted)
+        TellDeclined(m_window);
+    return isWanted;
 }
 
 void COrderTicket::TellOutcomes(std::vector<COrder>& outcomes) const
@@ -97,6 +114,10 @@ void COrderTicket::TellOutcomes(std::vector<COrder>& outcomes) const
     OrdersUnderWay().End(outcomes, *COrderUtil::ActionOf(m_auth), Clock::now());
     for (std::size_t i = 0; i < outcomes.size(); ++i)
         *m_given[i] = outcomes[i];
+    if (std::ranges::all_of(outcomes, [](const COrder& order) {
+            return order.sendState == SendState::NotSent && order.resultText.empty();
+        }))
+        TellDeclined(m_window);
 }
 
 std::optional<COrderTicket> COrderGate::Admit(CWnd& window, const OrderArray& orders, int auth,
@@ -127,7 +148,10 @@ std::optional<COrderTicket> COrderGate::Admit(CWnd& window, const OrderArray& or
     }
     ForgetMissedPress();
     const bool isSecond = action == OrderAction::New && states.contains(Unanswered);
-    if (const HWND self = window.m_hWnd; isSecond && (!AskAboutSecond(window, free) || !IsWindow(self)))
+    const HWND self = window.m_hWnd;
+    if (isSecond && !AskAboutSecond(window, free))
+        return TellDeclined(self), std::nullopt;
+    if (!IsWindow(self))
         return std::nullopt;
     // In a ladder rows move all day: half a second is enough there.
     const bool hasJustCome = asks != Asks::InDoubtOnLadder && CSeenPicture::s_hitCameAt > CSeenPicture::GetLookUpTime();

@@ -48,9 +48,9 @@ public:
     enum class Asks { AsSet, Always, InDoubt, InDoubtOnLadder };
     using Same = COrdersUnderWay::Same;
 
-    // To the window whose order is not sent, with a const CString* in LPARAM. Unless it answers TRUE, because it has a
-    // line of its own for that, the reason stands where it was pressed.
-    static constexpr UINT WM_ORDER_REFUSED = WM_APP + 106;
+    // To the window whose order was refused here or declined by the user, with a const CString* in LPARAM. Unless it
+    // answers TRUE, because it has a line of its own for that, the reason stands where it was pressed.
+    static constexpr UINT WM_ORDER_NOT_SENT = WM_APP + 106;
 
     // Asked while the press or key is being handled. `shownAt` are the places in `window` that tell what is sent:
     // product, side, price, quantity, and the account where there are several. None: it was not meant, and the window

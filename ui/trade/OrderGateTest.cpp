@@ -15,7 +15,7 @@ struct CListeningWindow : CTestWindow {
 
     LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override
     {
-        if (message != COrderGate::WM_ORDER_REFUSED)
+        if (message != COrderGate::WM_ORDER_NOT_SENT)
             return CTestWindow::WindowProc(message, wParam, lParam);
         reason = *FromParam<const CString>(lParam);
         return TRUE;

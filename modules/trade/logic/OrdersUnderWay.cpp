@@ -148,7 +148,7 @@ COrdersUnderWay::State COrdersUnderWay::StateOf(const Entry& entry, const Press&
     if (IsUnanswered(entry, now))
         return State::Unanswered;
     if (entry.settledAt == Time::max())
-        return State::UnderWay;
+        return entry.leftAt == Time::max() ? State::Asked : State::UnderWay;
     const bool hasWaited = entry.order.sendState == SendState::Accepted && entry.settledAt - entry.leftAt > shortWait;
     const bool isUnaware = press.seen < entry.settledAt || (hasWaited && press.at < entry.settledAt + timeToNotice);
     return isUnaware ? State::UnderWay : State::None;

@@ -14,8 +14,8 @@ public:
     // The same order has the same account, product and side. Its price counts where the user has pressed it, in a list
     // or a ladder: one that a form suggests moves with the market.
     enum class Same { Side, Price };
-    // JustSent: by a press of which this one may be the second half.
-    enum class State { None, Unanswered, UnderWay, JustSent };
+    // Asked: the user has not confirmed it yet. JustSent: by a press of which this one may be the second half.
+    enum class State { None, Unanswered, Asked, UnderWay, JustSent };
 
     // When it was made, and from when the picture is that its user had before him.
     struct Press {

@@ -183,6 +183,8 @@ struct Bar : BrokerFixture {
                                                       {"賣出", FormControl::Sell},     {"價格", FormControl::Price},
                                                       {"數量", FormControl::Quantity}, {"下單", FormControl::Send},
                                                       {"清除", FormControl::ClearAll}};
+        if (name == "融資")
+            return Pick(FormControl::Credit, name);
         const auto field = fields.find(name);
         field == fields.end() ? Open(name) : Click(Control(field->second));
     }

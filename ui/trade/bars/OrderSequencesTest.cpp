@@ -34,6 +34,7 @@ TEST_CASE_FIXTURE(Bar, "what stands in the fields is what is sent")
         {"a future typed among the shares", "FITX⏎b 22000⏎1⏎⏎[證券]", "買TXFC5 22000 1口"},
         {"never from or to shares abroad", "[複委託]FITX⏎b⏎⏎⏎⏎[證券]", ""},
         {"two months of a future", "[期貨價差]TXFC5⏎TXFD5⏎b 50⏎2⏎⏎[證券]", "買TXFC5 TXFD5 50 2口"},
+        {"a term chosen before the price", "2330⏎b[融資]941⏎1⏎⏎", "買2330 941 1張"},
         {"two options", "[選擇權複式]TXO22000C5⏎TXO22200C5⏎b⏎s⏎-50⏎2⏎⏎[證券]", "買TXO22000C5 賣TXO22200C5 -50 2口"},
     };
     for (const auto& c : cases) {
@@ -47,4 +48,23 @@ TEST_CASE_FIXTURE(Bar, "what stands in the fields is what is sent")
         INFO(Form().GetNotice().text);
         CHECK(Join(sent, ", ") == c.sent);
     }
+}
+
+TEST_CASE_FIXTURE(Bar, "the sum of two options does not become their difference")
+{
+    Do("[選擇權複式]TXO22000C5⏎TXO22200C5⏎b⏎b⏎130⏎");
+    REQUIRE(Draft().price == 130);
+    Do("[賣出]");
+    CHECK(Draft().price != 130);
+}
+
+TEST_CASE_FIXTURE(Bar, "half a code waits while another program is in front")
+{
+    Do("[商品]23");
+    CTestWindow other;
+    other.SetForegroundWindow();
+    PumpMessages();
+    frame.SetForegroundWindow();
+    Do("30⏎");
+    CHECK(Draft().prodId == tsmc);
 }

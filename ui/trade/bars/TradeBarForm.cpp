@@ -33,7 +33,6 @@ constexpr UINT IDS_SEND = 45632;               // 下單
 constexpr UINT IDS_SENDING = 45634;            // 委託處理中...
 constexpr UINT IDS_ACCEPTED = 45635;           // 委託成功 %s：%s
 constexpr UINT IDS_WAITS_FOR_OPENING = 45645;  // 預約單 %s：%s
-constexpr UINT IDS_DECLINED = 45646;           // 未送出
 constexpr UINT IDS_REFUSED = 45636;            // 委託失敗：%s
 constexpr UINT IDS_PRICE_OF_SUM = 45637;       // 價格(一＋二)
 constexpr UINT IDS_PRICE_OF_GAP = 45638;       // 價格(二－一)
@@ -104,7 +103,7 @@ const MessageMap CTradeBarForm::s_messages{
         {Command{Send}, &CTradeBarForm::OnSend},
         {Command{HandOver}, &CTradeBarForm::OnHandOver},
         {Command{ClearAll}, &CTradeBarForm::OnClear},
-        {COrderGate::WM_ORDER_REFUSED, &CTradeBarForm::OnRefused},
+        {COrderGate::WM_ORDER_NOT_SENT, &CTradeBarForm::OnNotSent},
         {WM_ORDERS_LOOKED_UP, &CTradeBarForm::OnOrdersLookedUp},
         {WM_TRADE_NOTICE, &CTradeBarForm::OnTradeNotice},
         {WM_QUOTE_EVENT, &CTradeBarForm::OnQuoteEvent},
@@ -550,7 +549,7 @@ void CTradeBarForm::OnTradeNotice()
 void CTradeBarForm::OnQuoteEvent(int event, const NyDNotify* notice)
 {
     const COrder own = m_draft.GetOrder();
-    if (own.prodId.empty() || GetState() == COrdersUnderWay::State::UnderWay
+    if (own.prodId.empty() || GetState() >= COrdersUnderWay::State::Asked
         || !(MayBeginDay(event) || EqualsNoCase(notice->symbol, own.prodId)) || !m_draft.IsOver())
         return;
     // the old order had kept the page's symbol out
@@ -639,7 +638,7 @@ COrdersUnderWay::State CTradeBarForm::GetState() const
 
 bool CTradeBarForm::CanSend() const
 {
-    return m_helper.CanDeal() && GetState() != COrdersUnderWay::State::UnderWay;
+    return m_helper.CanDeal() && GetState() < COrdersUnderWay::State::Asked;
 }
 
 std::optional<CTradeBarForm::Problem> CTradeBarForm::FindProblemAt(int controlId) const
@@ -665,10 +664,8 @@ std::optional<CTradeBarForm::Problem> CTradeBarForm::FindProblem() const
                                                         error == ORDER_BAD_CONDITION ? Condition : Symbol});
 }
 
-// The gate has refused it.
-LRESULT CTradeBarForm::OnRefused(WPARAM, LPARAM reason)
+LRESULT CTradeBarForm::OnNotSent(WPARAM, LPARAM reason)
 {
-    Beep();
     Tell(*FromParam<const CString>(reason));
     return TRUE;
 }
@@ -725,13 +722,10 @@ void CTradeBarForm::TakeOutcome(const COrder& order)
             m_given = m_draft.GetOrder();
         }
     } else if (order.sendState != SendState::Unknown) {
-        const bool isDeclined = order.resultText.empty();
         const bool isShown = HasSameTerms(order, m_draft.GetOrder());
         if (isAsSent)
             m_given = {};  // the order counts as just typed
-        if (isDeclined && isAsSent)
-            m_problem = LoadString(IDS_DECLINED);
-        else if (!isDeclined && !isLaterOneTold)
+        if (!order.resultText.empty() && !isLaterOneTold)
             m_last.notice = {isShown ? Format(LoadString(IDS_REFUSED), order.resultText)
                                      : Format(LoadString(IDS_OTHER_REFUSED), Words::Describe(order), order.resultText),
                              true};

@@ -77,7 +77,7 @@ private:
     void OnSend();
     void OnHandOver();
     void OnClear();
-    LRESULT OnRefused(WPARAM, LPARAM reason);
+    LRESULT OnNotSent(WPARAM, LPARAM reason);
     void OnOrdersLookedUp(const OrderArray* orders);
     void OnTradeNotice();
     void OnQuoteEvent(int event, const NyDNotify* notice);

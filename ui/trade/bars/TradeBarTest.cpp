@@ -726,10 +726,19 @@ TEST_CASE_FIXTURE(OrderBar, "one order is sent once")
         }
         client.Do("delay order 0");
     }
-    SUBCASE("while it waits it is pressed again, or entered again with other figures")
+    SUBCASE("while it waits the bar says so")
+    {
+        DealMgr()->GetTradeSetting()->SetSkipsConfirmation(true);
+        client.Do("delay order 300");
+        bool isTold = false;
+        PostCall(bar->m_hWnd, [&] { isTold = ShowsText(*bar, "委託處理中"); });
+        Form().SendMessage(WM_COMMAND, Send);
+        CHECK(isTold);
+    }
+    SUBCASE("while it is confirmed it is pressed again, or entered again with other figures")
     {
         client.prompts->answer = [&] {
-            CHECK(ShowsText(*bar, "委託處理中"));
+            CHECK_FALSE(ShowsText(*bar, "委託處理中"));  // the question is still open
             for (int lots = 2; lots < 5; ++lots) {
                 CHECK_FALSE(Form().CanSend());
                 Form().SendMessage(WM_COMMAND, Send);

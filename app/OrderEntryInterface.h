@@ -4,6 +4,8 @@
 #include "platform/core/Array.h"
 #include "platform/core/String.h"
 
+#include <functional>
+
 class CStockKey;
 class CWnd;
 struct COrder;
@@ -34,9 +36,9 @@ public:
     // A click on a field, or on a price that the window has worked out; 0 stands for the last price.
     virtual BOOL PassQuoteToOrder(CStockKey* symbol, int field, BOOL checkOnly, int surface = bySettings,
                                   int odd = bySettings) = 0;
-    // One click on a field fills in the same, but the keys stay where they are, and an order that was typed for another
-    // product stays, too.
-    virtual BOOL PassClickToOrder(CStockKey* symbol, int field, int surface = bySettings, int odd = bySettings) = 0;
+    // One click on a price of `symbol`: `pass` fills in what a double click does, but the keys stay where they are, and
+    // an order that was typed for another product stays, too.
+    virtual bool FillByOneClick(const CStockKey* symbol, const std::function<bool(BOOL checkOnly)>& pass) = 0;
     virtual BOOL PassPriceToOrder(CStockKey* symbol, double price, UINT command, BOOL checkOnly,
                                   int surface = bySettings) = 0;
     // A click that stands for several orders, which become rows of the multi-order view.
@@ -53,7 +55,7 @@ public:
     virtual BOOL OpenOrderEntry(UINT command, const COrder* order, int surface = bySettings, int odd = bySettings) = 0;
 
     // After a sending: its query view, soon. Where the report bar shows the order, the user is left where he is.
-    virtual void ShowSentOrder(const COrder& order) = 0;
+    virtual void ShowSentOrders(const std::vector<COrder>& sent) = 0;
 
     // "Q:service:deal kind:trade type:account:flags" opens a query view, "F:service:deal kind:trade type" an order
     // view, "M:service:group,view" any.

@@ -301,11 +301,29 @@ void CMainFrame::SetDockGridsList(int mode, const CListID* list)
 BOOL CMainFrame::PreTranslateMessage(MSG* message)
 {
     COrderEntry* orders = GetActiveWindow() == this && m_tradeDesk ? &m_tradeDesk->GetOrderEntry() : nullptr;
-    // A code that is being typed on the page is entered first. One that is unknown keeps the cursor.
-    if (orders && orders->IsForBar(*message) && m_symbolEntry.IsCodeTyped()
-        && !(m_symbolEntry.EnterTyped() && orders->PassPressOn(*message)))
-        return TRUE;
     return (orders && orders->PassKeyToBar(*message)) || CMDIFrameWnd::PreTranslateMessage(message);
+}
+
+// EnterTypedCode comes before a press or key that leaves the symbol box. Else the code typed there would be lost, and
+// the order made for the product before. True: the message has nothing more to do.
+bool CMainFrame::EnterTypedCode(MSG& message)
+{
+    const bool isForBar =
+        message.message == WM_SYSKEYDOWN && m_tradeDesk && m_tradeDesk->GetOrderEntry().IsForBar(message);
+    return (isForBar || IsPressBesideBars(message)) && GetActiveWindow() == this && m_symbolEntry.IsCodeTyped()
+           && !(m_symbolEntry.EnterTyped() && (isForBar || COrderEntry::PassPressOn(message)));
+}
+
+// Tool bars take no cursor. A trade pane may float, and belongs to this window all the same.
+bool CMainFrame::IsPressBesideBars(const MSG& message) const
+{
+    const bool isPress = message.message == WM_LBUTTONDOWN || message.message == WM_RBUTTONDOWN;
+    const CWnd* pressed = isPress ? FromHandle(message.hwnd) : nullptr;
+    if (!pressed || !(IsChild(pressed) || pressed->FindAncestor<CTradePane>()))
+        return false;
+    const auto* bar = dynamic_cast<const CXTPToolBar*>(pressed);
+    bar = bar ? bar : pressed->FindAncestor<CXTPToolBar>();
+    return !bar || !bar->GetCommandBars();
 }
 
 // The gate first; then the page and the frame itself; then the frame's parts.

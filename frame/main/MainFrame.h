@@ -22,6 +22,7 @@
 #include "news/text/NewsHost.h"
 #include "panekit/tools/ToolMgr.h"
 #include "platform/frames/MDIFrameWnd.h"
+#include "platform/windows/MessageLoop.h"
 #include "ui/alerts/AlertInspector.h"
 #include "ui/style/ColorSet.h"
 
@@ -137,6 +138,8 @@ private:
     void OnNewFrame(UINT command);
     void OnEscape();
 
+    bool EnterTypedCode(MSG& message);
+    bool IsPressBesideBars(const MSG& message) const;
     void ShowColors();
     void CreateTradePanes();
 
@@ -164,4 +167,7 @@ private:
     CSettingsCommands m_settingsCommands{*this};
     CTransferCommands m_transferCommands{*this};
     std::unique_ptr<CTradeDesk> m_tradeDesk;
+
+    // Sees a press before the pane does, which takes the cursor from the symbol box.
+    const CMessageHook m_beforeInput{[this](MSG& message) { return EnterTypedCode(message); }};
 };

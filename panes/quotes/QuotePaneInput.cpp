@@ -207,10 +207,9 @@ bool CQuotePaneWnd::PassCellToOrder(int row, int column, bool checkOnly)
 
 bool CQuotePaneWnd::PassClickToOrder(int row, int column)
 {
-    IOrderEntry* orders = row >= 0 && column >= 0 && !FindAncestor<IQuoteTaker>() ? GetOrderEntry(this) : nullptr;
-    return orders ? orders->PassClickToOrder(m_rows->GetStockKey(row), m_columns.GetField(column),
-                                             IOrderEntry::bySettings, IOrderEntry::asOddSurfaceIsSet)
-                  : PassCellToOrder(row, column, false);
+    const auto pass = [&](BOOL checkOnly) { return PassCellToOrder(row, column, checkOnly); };
+    IOrderEntry* orders = FindAncestor<IQuoteTaker>() ? nullptr : GetOrderEntry(this);
+    return orders ? orders->FillByOneClick(m_rows->GetStockKey(row), pass) : pass(FALSE);
 }
 
 void CQuotePaneWnd::ScrollTo(int topRow)

@@ -266,8 +266,8 @@ void CSymbolTableWnd::OnRowClicked(GridNotify* notice)
     ChooseRow(row, FALSE);
     IOrderEntry* orders = IsWindow(self) && notice->column >= 0 ? GetOrderEntry(this) : nullptr;
     const int field = orders ? m_grid.GetField(notice->column) : 0;
-    if (orders && m_view != SectorView::Sectors && !IsLink(field))
-        orders->PassClickToOrder(GetRowStockKey(row), field);
+    if (orders && !IsLink(field))
+        orders->FillByOneClick(GetRowStockKey(row), [&](BOOL checkOnly) { return PassToOrder(row, field, checkOnly); });
 }
 
 void CSymbolTableWnd::OnRowDoubleClicked(GridNotify* notice)

@@ -191,8 +191,9 @@ bool RefuseTyping(const CWnd& question, const MSG& message)
 {
     const auto key = static_cast<UINT>(message.wParam);
     const bool isCharacter = key >= '0' && key <= 'Z';
-    const bool isAnswer = message.message == WM_SYSKEYDOWN ? !isCharacter || HasButtonFor(question, static_cast<char>(key))
-                                                           : message.message != WM_KEYDOWN || key == VK_ESCAPE;
+    const bool isAnswer = message.message == WM_SYSKEYDOWN
+                              ? !isCharacter || HasButtonFor(question, static_cast<char>(key))
+                              : message.message != WM_KEYDOWN || key == VK_ESCAPE;
     const bool isHeld = (HIWORD(message.lParam) & KF_REPEAT) != 0;
     if (!isAnswer && !isHeld && key != VK_SHIFT && key != VK_CONTROL)
         Beep();

@@ -337,6 +337,46 @@ TEST_CASE_FIXTURE(Desk, "a code that is typed on the page is entered before a ke
     CHECK(std::tuple(Entered().prodId, Entered().vol, Entered().bs) == std::tuple("1504.TW", 3000, NyT_BS::Buy));
 }
 
+TEST_CASE_FIXTURE(Desk, "after an order the page that the user opens next brings its share")
+{
+    DealMgr()->GetTradeSetting()->priceToOrder = true;
+    DealMgr()->GetTradeSetting()->SetSkipsConfirmation(true);
+    Control(FormControl::Symbol).SetFocus();
+    for (const char* entry : {"1504", "b", "53", "1", ""}) {
+        TypeText(entry);
+        PressKey(VK_RETURN);
+    }
+    REQUIRE(CountOrdersAtBroker() == 1);
+    REQUIRE(client->Frame().ExecuteCommandString("page://[PELM.RCFILE]\\多檔下單", 0));
+    PumpMessages();
+    Click(Control(FormControl::Buy));
+    CHECK(Entered().prodId == client->Frame().GetWorkspaces().GetCurrentSymbol());
+    CHECK(Entered().prodId != "1504.TW");
+    Click(Control(FormControl::Send));
+    CHECK(CountOrdersAtBroker() == 2);
+}
+
+TEST_CASE_FIXTURE(Desk, "while an order waits for its answer no other main window sends the same")
+{
+    DealMgr()->GetTradeSetting()->SetSkipsConfirmation(true);
+    client->Command(FrameCommand::NewQuoteFrame);
+    REQUIRE(PumpUntil([] { return GetFrameMgr()->GetFrameCount() == 2; }));
+    std::vector<CTradeBar*> bars;
+    for (const int frame : {0, 1}) {
+        bars.push_back(client->Frame(frame).GetTradeDesk()->GetPaneManager().GetOrderBar());
+        REQUIRE(bars.back()->ShowOrder(Trading::AboveTheAsk()));
+    }
+    const auto send = [&](int frame) {
+        auto& form = dynamic_cast<CWnd&>(*bars[frame]->GetActiveTradeDlgInterface());
+        form.SendMessage(WM_COMMAND, FormControl::Send);
+    };
+    CEmbeddedServices::Shared()->Do("delay order 500");
+    PostCall(bars[0]->m_hWnd, [&] { send(0); });
+    send(1);  // lies in front: its order needs no question
+    CHECK(CountOrdersAtBroker() == 1);
+    CHECK(ShowsText(*bars[0], "剛送出相同的委託"));
+}
+
 TEST_CASE_FIXTURE(Desk, "in full screen a code that is typed on the page goes into the order bar without Enter, too")
 {
     DealMgr()->GetTradeSetting()->priceToOrder = true;
@@ -353,19 +393,23 @@ TEST_CASE_FIXTURE(Desk, "in full screen a code that is typed on the page goes in
     CHECK(!client->Frame().GetBars().GetSymbolBox(false));
 }
 
-TEST_CASE_FIXTURE(Desk,
-                  "a code that was only typed does not stay in sight beside a form of the page, which has another")
+TEST_CASE_FIXTURE(Desk, "a code that is typed on the page is entered before a press on one of its panes")
 {
+    DealMgr()->GetTradeSetting()->priceToOrder = true;
     REQUIRE(client->Frame().ExecuteCommandString("page://[PELM.RCFILE]\\多檔下單", 0));
     PumpMessages();
     const CvelDoc& document = *dynamic_cast<CvelView&>(*client->Frame().GetActiveWorkView()).GetDocument();
     auto& page = dynamic_cast<CPageViewWnd&>(*document.GetRootWindow());
-    const CVELSymbolEditComboBox& box = *client->Frame().GetBars().GetSymbolBox(false);
-    const CString shown = box.GetEditText();
     TypeText("1504");
-    REQUIRE(box.GetEditText() == "1504");
-    Click(*FindQuickReportPane(page, false)->GetDescendantWindow(FormControl::Quantity));
-    CHECK(box.GetEditText() == shown);
+    CWnd& quantity = *FindQuickReportPane(page, false)->GetDescendantWindow(FormControl::Quantity);
+    Click(quantity);
+    CHECK(quantity.HasFocus());
+    CHECK(quantity.GetParent()->GetDlgItem(FormControl::Symbol)->GetWindowText() == "1504");
+
+    client->Frame().SetFocus();
+    TypeText("2317");
+    Click(*FindPane<CTickPaneWnd>(client->Frame())->GetShownView(TickKind::Chart));
+    CHECK(Entered().prodId == "2317.TW");
 }
 
 TEST_CASE_FIXTURE(Desk,
@@ -597,7 +641,7 @@ TEST_CASE_FIXTURE(Desk, "a theoretical price in the option table comes to the ba
     const CStockKey& call = *pane.GetTable().GetRecord(pane.GetTopRow(), OptionSide::Call);
     CEmbeddedServices::Shared()->Do(fmt::format("price {} 5", call.GetID()));
     REQUIRE(PumpUntil([&] { return call.PriceToDouble(call.GetField(Field::Last)) == 5; }));
-    DoubleClick(calls, calls.GetCellRect(0, 0).CenterPoint());
+    Click(calls, calls.GetCellRect(0, 0).CenterPoint());
     const int price = call.PriceFromDouble(Entered().price);
     CHECK(std::abs(Entered().price - *shown()) <= call.PriceToDouble(call.FindSpread(price)) / 2);
     CHECK(call.CheckUpperPrice(price) == price);
@@ -1328,12 +1372,12 @@ TEST_CASE_FIXTURE(Desk, "an order of another market is told of on that market's 
     REQUIRE(list);
     CVeltView& view = Get().GetTradeWorkView();
     MoveMouse(*list, {20, 90});
-    Get().ShowOrdersAfter(Trading::AboveTheAsk());
+    Get().ShowOrdersAfter({Trading::AboveTheAsk(), Trading::AboveTheAsk()});
     PumpMessages();
     CHECK(view.GetGroupKind() == GroupKind::Derivatives);
-    CHECK(ShowsText(view, "●1"));
+    CHECK(ShowsText(view, "●2"));
     REQUIRE(view.SwitchGroup(GroupKind::Securities, 1));
-    CHECK(view.GetMainTab()->GetItemNews(view.GetViewLocation(TradeViewKind::Query)->viewIndex) == 1);
+    CHECK(view.GetMainTab()->GetItemNews(view.GetViewLocation(TradeViewKind::Query)->viewIndex) == 2);
 }
 
 TEST_CASE_FIXTURE(Desk, "the trade work-space prints the day's orders as text, without ticks and buttons")

@@ -136,16 +136,16 @@ BOOL COrderEntry::PassQuoteToOrder(CStockKey* symbol, int field, BOOL checkOnly,
     return OpenClicked(*traded, QuoteFieldToCommand(field), m_aimedPrice.GetAimed(), surface, odd);
 }
 
-BOOL COrderEntry::PassClickToOrder(CStockKey* symbol, int field, int surface, int odd)
+bool COrderEntry::FillByOneClick(const CStockKey* symbol, const std::function<bool(BOOL checkOnly)>& pass)
 {
-    const std::optional<TradedSymbol> traded = IsOrderQuoteField(field) ? FindClickable(symbol) : std::nullopt;
-    CTradeBar* bar = SurfaceOr(surface) == CTradePriceSetting::OrderBar ? GetBarInFront() : nullptr;
-    if (!traded)
-        return FALSE;
+    const std::optional<TradedSymbol> traded = FindClickable(symbol);
+    if (!traded || !pass(TRUE))
+        return false;
+    CTradeBar* bar = SurfaceOr(bySettings) == CTradePriceSetting::OrderBar ? GetBarInFront() : nullptr;
     if (bar && !bar->GivesWayTo(WithRealMonths(BuildOrder(GetTSID(), *traded, KeepSide, NyT_BS::None, 0))))
-        return TRUE;
+        return true;
     const HWND focus = HandleOf(CWnd::GetFocus());
-    const BOOL isTaken = PassQuoteToOrder(symbol, field, FALSE, surface, odd);
+    const bool isTaken = pass(FALSE);
     if (CWnd* window = CWnd::FromHandle(focus); window && bar)
         window->SetFocus();
     return isTaken;
@@ -239,12 +239,13 @@ int COrderEntry::SendOrders(COrderTicket ticket)
     const HWND desk = m_desk.m_hWnd;
     const TradeSend sent = SendTradeOrders(std::move(ticket), nullptr);
     if ((hasReportBar ? sent.handed : sent.accepted) > 0 && IsWindow(desk))
-        ShowSentOrder(sent.orders[0]);
+        ShowSentOrders(sent.orders);
     return sent.handed;
 }
 
-void COrderEntry::ShowSentOrder(const COrder& order)
+void COrderEntry::ShowSentOrders(const std::vector<COrder>& sent)
 {
+    const COrder& order = sent.front();
     if (!m_desk.IsInTradeWorkspace() && DealMgr()->GetTradeExe().empty())
         return m_desk.ShowReportsAfter(order);
     if (m_desk.GetPaneManager().IsShown(Bar::Report))
@@ -255,7 +256,7 @@ void COrderEntry::ShowSentOrder(const COrder& order)
     if (!m_desk.IsInTradeWorkspace())
         return PostCall(m_desk.m_hWnd, show);
     CVeltView& view = m_desk.GetTradeWorkView();
-    view.TurnToOrders(order, [&view, show] { view.TurnBelowBar(show); });
+    view.TurnToOrders(sent, [&view, show] { view.TurnBelowBar(show); });
 }
 
 void COrderEntry::OpenTradeViewBySpec(cstr specification)
@@ -318,17 +319,14 @@ bool COrderEntry::Route(const COrder& given, int surface)
 bool COrderEntry::IsForBar(const MSG& message) const
 {
     const CTradeBar* front = GetBarInFront();
-    if (message.message != WM_LBUTTONDOWN)
-        return front && front->HasUseFor(message);
-    const CWnd* pressed = CWnd::FromHandle(message.hwnd);
-    const CTradeBar* bar = pressed ? pressed->FindAncestor<CTradeBar>() : nullptr;
-    return pressed && pressed->FindAncestor<CTradePane>() && (!bar || bar == front);
+    return front && front->HasUseFor(message);
 }
 
 bool COrderEntry::PassPressOn(MSG& press)
 {
-    CTradeBar* bar = press.message == WM_LBUTTONDOWN ? GetBarInFront() : nullptr;
-    return !bar || bar->PassPressOn(press);
+    const CWnd* pressed = CWnd::FromHandle(press.hwnd);
+    auto* bar = pressed ? pressed->FindAncestor<CTradeBar>() : nullptr;
+    return bar ? bar->PassPressOn(press) : pressed && pressed->IsWindowVisible();
 }
 
 bool COrderEntry::PassKeyToBar(const MSG& message)

@@ -36,9 +36,9 @@ public:
     bool FillPageEntry(const COrder& order);                       // without a page entry, the mini trade window
     void PublishFocus();  // the trade work-space, or the broker's own program, takes over from the order bar
 
-    // Alt+B or Alt+S, which work the order bar from the page too, or a press in the bar or the reports
-    bool IsForBar(const MSG& message) const;
-    bool PassPressOn(MSG& press);  // once the code typed on the page has been entered; false: no more is to be done
+    bool IsForBar(const MSG& message) const;  // Alt+B or Alt+S, which work the order bar from the page too
+    // Once the code typed on the page has been entered. False: the press has nothing more to do.
+    static bool PassPressOn(MSG& press);
     bool PassKeyToBar(const MSG& message);
     bool TakeTypedCode(const MSG& message);  // on a list of orders; false: the order bar is hidden
     // Of the order bar, with the account only if a clicked position has brought it; else the page's product. Without
@@ -48,7 +48,7 @@ public:
     void KeepBarInSight(UINT afterMs = 0);  // pinned windows as wide as the screen make room for it
 
     BOOL PassQuoteToOrder(CStockKey* symbol, int field, BOOL checkOnly, int surface, int odd) override;
-    BOOL PassClickToOrder(CStockKey* symbol, int field, int surface, int odd) override;
+    bool FillByOneClick(const CStockKey* symbol, const std::function<bool(BOOL checkOnly)>& pass) override;
     BOOL PassPriceToOrder(CStockKey* symbol, double price, UINT command, BOOL checkOnly, int surface) override;
     BOOL PassOrdersToMultiEntry(CStockKey* symbol, int field, BOOL checkOnly, cstr priceText,
                                 const std::vector<COrder>& orders) override;
@@ -57,7 +57,7 @@ public:
     void FollowPage(const CWnd& page, const SymbolChange& change) override;
     BOOL OpenOrderEntry(UINT command, const COrder* order, int surface, int odd) override;
     int SendOrders(COrderTicket ticket);  // answers whether they were handed over
-    void ShowSentOrder(const COrder& order) override;
+    void ShowSentOrders(const std::vector<COrder>& sent) override;
     void OpenTradeViewBySpec(cstr specification) override;
 
 protected:

@@ -213,14 +213,14 @@ CViewBase* CTradeDesk::OpenTradeView(const TradeViewSpec& spec)
     return view;
 }
 
-void CTradeDesk::ShowOrdersAfter(const COrder& sent)
+void CTradeDesk::ShowOrdersAfter(const std::vector<COrder>& sent)
 {
     if (!m_isInTradeWorkspace)
-        return ShowReportsAfter(sent);
-    m_workView->TurnToOrders(sent, [this, sent] {
+        return ShowReportsAfter(sent.front());
+    m_workView->TurnToOrders(sent, [this, first = sent.front()] {
         m_workView->TurnBelowBar([&] {
-            if (CViewBase* view = OpenTradeView(DealTypeToGroupKind(sent.dealType), TradeViewKind::Query))
-                view->SetQueryData(sent.accountId, true);
+            if (CViewBase* view = OpenTradeView(DealTypeToGroupKind(first.dealType), TradeViewKind::Query))
+                view->SetQueryData(first.accountId, true);
         });
     });
 }

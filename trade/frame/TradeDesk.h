@@ -47,7 +47,7 @@ public:
     CViewBase* OpenTradeView(TradeViewLocation location, std::optional<int> subTab = {});
     CViewBase* OpenTradeView(int groupKind, TradeViewKind kind);
     CViewBase* OpenTradeView(const TradeViewSpec& spec);
-    void ShowOrdersAfter(const COrder& sent);       // without taking away the page that it came from
+    void ShowOrdersAfter(const std::vector<COrder>& sent);  // without taking away the page that it came from
     void ShowReportsAfter(const COrder& sent);      // in the report bar
     bool HandOverOrders(const OrderArray& orders);  // makes them rows of the multi-order view of their market
 

@@ -191,16 +191,18 @@ void COptionPaneWnd::OnCellClicked(UINT gridId, GridNotify* notice)
     SetFocus();
     StartRotation();
     const COptGrid& grid = GetGrid(gridId);
-    const int item = m_topRow + notice->row;
+    const int item = m_topRow + notice->row, column = notice->column;
     IOrderEntry* entry = GetOrderEntry(this);
-    if (!entry || &grid == &m_gridSpread || notice->row < 0 || notice->column < 0 || item >= GetTotalRows())
+    if (!entry || notice->row < 0 || column < 0 || item >= GetTotalRows())
         return;
-    const auto [row, side, field] = GetMeaning(grid, item, notice->column);
+    const auto pass = [&](BOOL checkOnly) { return PassCellToOrder(grid, item, column, checkOnly); };
+    if (&grid == &m_gridSpread)
+        return void(entry->FillByOneClick(GetSpread(item).GetLower(), pass));
+    const auto [row, side, field] = GetMeaning(grid, item, column);
     const OptionPair pair = m_table.GetRow(row);
-    CStockKey* contract = m_table.GetRecord(row, side);
-    const bool isComputed = IsArbitrageField(field) || field == Field::TheoreticalPrice;
     const HWND self = m_hWnd;
-    if (contract && !isComputed && entry->PassClickToOrder(contract, field) && IsWindow(self))
+    // A combination becomes rows on another page, which a double click would add twice.
+    if (!IsCombination(field) && entry->FillByOneClick(m_table.GetRecord(row, side), pass) && IsWindow(self))
         SelectContracts(pair, std::nullopt);
 }
 

@@ -90,7 +90,7 @@ int CViewTrade::SendBarOrder(COrderTicket ticket)
     const HWND self = m_hWnd;
     const TradeSend sent = SendTradeOrders(std::move(ticket), this);
     if (sent.accepted > 0 && IsWindow(self) && GetVeltViewFace())
-        GetVeltViewFace()->ShowQueryView(sent.orders[0]);
+        GetVeltViewFace()->ShowQueryView(sent.orders);
     return sent.handed;
 }
 

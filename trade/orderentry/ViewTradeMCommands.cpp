@@ -374,7 +374,7 @@ bool CViewTradeM::SendRows(const std::vector<COrderRow*>& rows, bool mayGoUnconf
     const TradeSend sent = CBucketSender::Get()->Send(CString(m_tabKey), std::move(*ticket));
     // With a row that has failed the user stays here, where its reason stands.
     if (IsWindow(self) && sent.accepted == std::ssize(orders) && GetVeltViewFace())
-        GetVeltViewFace()->ShowQueryView(orders[0]);
+        GetVeltViewFace()->ShowQueryView(orders);
     return sent.handed;
 }
 

@@ -79,7 +79,7 @@ void PrepareAndSend(CWnd& owner, UINT command, std::vector<COrder>& orders, std:
                      : COrderGate::Admit(owner, CTradeUtility::ArrayOf(orders), AuthOf(command, orders[0]), shownAt);
         const TradeSend done = ticket ? SendTradeOrders(std::move(*ticket), nullptr) : TradeSend();
         if (IOrderEntry* entry = done.accepted > 0 && IsWindow(ownerHandle) ? GetOrderEntry(&owner) : nullptr)
-            entry->ShowSentOrder(orders[0]);
+            entry->ShowSentOrders(orders);
     };
     if (!isChange)
         send();

@@ -43,7 +43,7 @@ public:
 
     // Ways to other views
     virtual std::optional<TradeViewLocation> GetViewLocation(TradeViewKind kind) const = 0;
-    virtual void ShowQueryView(const COrder& sent) = 0;
+    virtual void ShowQueryView(const std::vector<COrder>& sent) = 0;
     virtual bool IsTradeWorkspace() const = 0;
     // A host that has no such view, or no order bar, does nothing. GroupKind::None and -1 leave things as they are.
     // makes the orders rows of that view

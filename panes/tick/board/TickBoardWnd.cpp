@@ -77,10 +77,8 @@ BOOL CTickBoardWnd::OnSetCursor(CWnd* under, UINT hitTest, UINT message)
 
 void CTickBoardWnd::OnLButtonDown(UINT, CPoint point)
 {
-    const std::optional<int> field = HitTestCell(point);
-    IOrderEntry* orders = FindAncestor<IQuoteTaker>() ? nullptr : GetOrderEntry(this);
-    if (field && orders && GetStockKey())
-        orders->PassClickToOrder(GetStockKey(), *field);
+    if (IOrderEntry* orders = FindAncestor<IQuoteTaker>() ? nullptr : GetOrderEntry(this))
+        orders->FillByOneClick(GetStockKey(), [&](BOOL checkOnly) { return PassCellToOrder(point, checkOnly); });
     Default();
 }
 

@@ -20,7 +20,8 @@ protected:
     virtual void Compose(CBoard& board, const CStockKey& symbol) = 0;
     virtual void OnContentShown(bool /*shown*/) {}  // after each Compose, and when there is nothing to compose
     virtual void OnQuotePassed() {}                 // the order entry has taken a cell's price
-    void Recompose();                               // before the next paint
+    virtual bool PassCellToOrder(CPoint point, BOOL checkOnly);  // false: no price stands there
+    void Recompose();                                            // before the next paint
 
     const CFontRef& GetTextFont() const { return GetModeData().GetFont(FontKind::Text); }
     const CFontRef& GetDigitFont() const { return GetModeData().GetFont(FontKind::BoldDigits); }
@@ -40,7 +41,6 @@ protected:
     void OnLButtonDblClk(UINT flags, CPoint point);
 
 private:
-    bool PassCellToOrder(CPoint point, BOOL checkOnly);
     void UpdateBoard();
 
     CBoard m_board;

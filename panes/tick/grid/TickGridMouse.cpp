@@ -84,8 +84,8 @@ void CTickGrid::OnLButtonDown(UINT flags, CPoint point)
         SelectRow(item);
     if (isOnSymbol)
         LinkSelectedSymbol(FALSE);
-    else if (IOrderEntry* orders = GetOrderEntry(this); orders && GetSymbolAt(point))
-        orders->PassClickToOrder(GetSymbolAt(point), GetField(HitTestColumn(point)));
+    else if (IOrderEntry* orders = GetOrderEntry(this))
+        orders->FillByOneClick(GetSymbolAt(point), [&](BOOL checkOnly) { return PassCellToOrder(point, checkOnly); });
 }
 
 void CTickGrid::OnLButtonDblClk(UINT flags, CPoint point)

@@ -70,12 +70,7 @@ private:
         CPriceListWnd::OnContentShown(shown);
     }
 
-    const MessageMap& Messages() const override { return s_messages; }
-    static const MessageMap s_messages;
-
-    BOOL OnSetCursor(CWnd* under, UINT hitTest, UINT message);
-    void OnLButtonDblClk(UINT flags, CPoint point);
-    bool PassPrice(CPoint point, BOOL checkOnly);
+    bool PassCellToOrder(CPoint point, BOOL checkOnly) override;
 
     std::vector<Column> MakeColumns(const CStockKey& symbol, std::span<const PriceRow> rows, bool hasBook) const;
     CString GetCellText(const CStockKey& symbol, const PriceRow& row, Column::Kind kind) const;
@@ -86,12 +81,6 @@ private:
     CPriceRows m_rows;
     CSeen<std::vector<PricePlace>> m_prices;  // the rows move with the market
 };
-
-const MessageMap CPVHAnalysisWnd::s_messages{&CPriceListWnd::s_messages,
-                                             {
-                                                 {WM_SETCURSOR, &CPVHAnalysisWnd::OnSetCursor},
-                                                 {WM_LBUTTONDBLCLK, &CPVHAnalysisWnd::OnLButtonDblClk},
-                                             }};
 
 const TickView<CPVHAnalysisWnd> view{TickKind::PriceVolumeAnalysis, [](const CStockAttr& symbol) {
                                          return TypeHas(symbol.GetSymbolType(), HasPriceAnalysis);
@@ -242,20 +231,7 @@ void CPVHAnalysisWnd::AddBar(CBoard& board, const PriceRow& row, const CRect& ce
     }
 }
 
-BOOL CPVHAnalysisWnd::OnSetCursor(CWnd* under, UINT hitTest, UINT message)
-{
-    CPoint point = GetCursorPos();
-    ScreenToClient(&point);
-    return PassPrice(point, TRUE) || CPriceListWnd::OnSetCursor(under, hitTest, message);
-}
-
-void CPVHAnalysisWnd::OnLButtonDblClk(UINT flags, CPoint point)
-{
-    if (!PassPrice(point, FALSE))
-        CPriceListWnd::OnLButtonDblClk(flags, point);
-}
-
-bool CPVHAnalysisWnd::PassPrice(CPoint point, BOOL checkOnly)
+bool CPVHAnalysisWnd::PassCellToOrder(CPoint point, BOOL checkOnly)
 {
     const auto found = m_prices.GetAimed([&](const std::vector<PricePlace>& prices) {
         const auto hit = std::ranges::find_if(prices, [&](const auto& place) { return place.rect.PtInRect(point); });

@@ -85,25 +85,25 @@ std::optional<TradeViewLocation> CTradeViewHost::GetViewLocation(TradeViewKind k
     return ReadViewLocation(FindGroup().get(), kind);
 }
 
-void CTradeViewHost::ShowQueryView(const COrder& sent)
+void CTradeViewHost::ShowQueryView(const std::vector<COrder>& sent)
 {
     if (CTradeDesk* desk = CTradeDesk::Of(this))
         desk->ShowOrdersAfter(sent);
 }
 
-void CTradeViewHost::TurnToOrders(const COrder& sent, const std::function<void()>& turn)
+void CTradeViewHost::TurnToOrders(const std::vector<COrder>& sent, const std::function<void()>& turn)
 {
     CViewBase* const view = GetActiveView();
     if (HasPointerMovedSinceSending() || !GetTopLevelWindow()->IsWindowEnabled() || (view && view->HasMoreToSend()))
-        return TellOfOrder(sent);
+        return TellOfOrders(sent);
     const ScopedValue byItself(s_isSetOffByUser, false);  // the view comes with the answer, and not with the press
     PostCall(m_hWnd, turn);                               // later, because the view that asks may go with its group
 }
 
-void CTradeViewHost::TellOfOrder(const COrder&)
+void CTradeViewHost::TellOfOrders(const std::vector<COrder>& sent)
 {
     if (const auto orders = GetViewLocation(TradeViewKind::Query))
-        m_tabs.AddItemNews(orders->viewIndex);
+        m_tabs.AddItemNews(orders->viewIndex, static_cast<int>(sent.size()));
 }
 
 bool CTradeViewHost::IsTradeWorkspace() const

@@ -23,8 +23,8 @@ public:
     void UpdateViews(cstr tsid, bool isOn);
     bool FillTradeBar(const COrder& order);
     // After a sending: `turn` brings up the order view. Where the user's hand has moved on, or more is to be sent here,
-    // its tab tells of the order instead.
-    void TurnToOrders(const COrder& sent, const std::function<void()>& turn);
+    // its tab tells of the orders instead.
+    void TurnToOrders(const std::vector<COrder>& sent, const std::function<void()>& turn);
 
     // CVeltViewInterface
     CTradeBar* GetTradeBar() const override { return m_bar.get(); }
@@ -33,7 +33,7 @@ public:
     CString GetTabCaption(int index) const override { return m_tabs.GetItemCaption(index); }
     HWND GetActiveViewHandle() const override { return HandleOf(GetActiveView()); }
     std::optional<TradeViewLocation> GetViewLocation(TradeViewKind kind) const override;
-    void ShowQueryView(const COrder& sent) override;
+    void ShowQueryView(const std::vector<COrder>& sent) override;
     bool IsTradeWorkspace() const override;
     CString GetUserDataFolder() const override;
     IMainFrame* GetMainFrame(const CWnd* window) const override;
@@ -50,7 +50,7 @@ protected:
     virtual CRect GetRoomForViews() const { return GetClientRect(); }
     virtual void PlaceTabs(CRect room) { m_tabs.MoveWindow(room); }  // in what the order bar leaves
     virtual void OnViewActivated() {}
-    virtual void TellOfOrder(const COrder& sent);
+    virtual void TellOfOrders(const std::vector<COrder>& sent);
 
     void OpenGroup(int tab = -1);  // -1: where the user left it
     void CloseGroup();             // lets the views store their settings first

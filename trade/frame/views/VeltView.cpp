@@ -149,12 +149,12 @@ void CVeltView::OnViewActivated()
     TradeLog().Info("CVeltView TAB_CHANGE {}", GetTabCaption(GetChosenTab()));
 }
 
-void CVeltView::TellOfOrder(const COrder& sent)
+void CVeltView::TellOfOrders(const std::vector<COrder>& sent)
 {
-    const int kind = DealTypeToGroupKind(sent.dealType);
+    const int kind = DealTypeToGroupKind(sent.front().dealType);
     if (kind == m_groupKind)
-        return CTradeViewHost::TellOfOrder(sent);
-    ++m_news[kind];
+        return CTradeViewHost::TellOfOrders(sent);
+    m_news[kind] += static_cast<int>(sent.size());
     ShowNewsOfGroups();
 }
 

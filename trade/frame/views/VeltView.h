@@ -29,7 +29,7 @@ protected:
     std::unique_ptr<IAttrSet> FindGroup() const override;
     CRect GetRoomForViews() const override;
     void OnViewActivated() override;
-    void TellOfOrder(const COrder& sent) override;  // on its group's button, where that isn't the one in front
+    void TellOfOrders(const std::vector<COrder>& sent) override;  // on their group's button, unless that is in front
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 

@@ -49,7 +49,7 @@ int CVeltViewWnd::GetGroupKind() const
     return group ? group->Get<int>("ID").value_or(GroupKind::FirstId) - GroupKind::FirstId : GroupKind::None;
 }
 
-void CVeltViewWnd::ShowQueryView(const COrder& sent)
+void CVeltViewWnd::ShowQueryView(const std::vector<COrder>& sent)
 {
     if (const auto own = GetViewLocation(TradeViewKind::Query))
         TurnToOrders(sent, [this, own] { SelectTab(own->viewIndex); });

@@ -12,7 +12,7 @@ public:
     bool LoadGroup(int setNumber, int tab = -1);  // false, and no change, for a set that the broker does not have
 
     int GetGroupKind() const override;
-    void ShowQueryView(const COrder& sent) override;
+    void ShowQueryView(const std::vector<COrder>& sent) override;
     bool SendToView(TradeViewKind kind, const OrderArray& orders) override;
 
 protected:

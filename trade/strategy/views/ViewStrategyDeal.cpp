@@ -336,7 +336,7 @@ void CViewStrategyDeal::SendCheckedOrders()
         ShowMessageBox(FromHandle(self), Format(LoadString(IDS_NOT_ALL_LIVE), DescribeOutcomes(sent)),
                        MB_ICONEXCLAMATION);
     else if (IsWindow(self) && GetVeltViewFace())
-        GetVeltViewFace()->ShowQueryView(sent[0]);
+        GetVeltViewFace()->ShowQueryView(sent);
 }
 
 void CViewStrategyDeal::OnStoreChanged(WPARAM source, LPARAM)

@@ -562,6 +562,7 @@ void CTradeBarForm::OnTimer(UINT_PTR id)
 {
     KillTimer(id);
     ShowSendButton();
+    SendControlEvent(FN_NOTICE);
 }
 
 void CTradeBarForm::ShowSides()

@@ -729,9 +729,9 @@ TEST_CASE_FIXTURE(OrderBar, "one order is sent once")
     SUBCASE("while it waits the bar says so")
     {
         DealMgr()->GetTradeSetting()->SetSkipsConfirmation(true);
-        client.Do("delay order 300");
+        client.Do("delay order 1200");
         bool isTold = false;
-        PostCall(bar->m_hWnd, [&] { isTold = ShowsText(*bar, "委託處理中"); });
+        PostCall(bar->m_hWnd, [&] { isTold = PumpUntil([&] { return ShowsText(*bar, "委託處理中"); }); });
         Form().SendMessage(WM_COMMAND, Send);
         CHECK(isTold);
     }

@@ -144,7 +144,7 @@ struct Bar : BrokerFixture {
     void Open(cstr tab) { REQUIRE(ClickText(*bar, tab)); }
     static double Lowest(cstr id) { return CTradingClient::PriceOf(id, NyT_PT::LimitDown); }
 
-    // Keys as traders note them: ⏎ Enter, ⇥ Tab, ⇤ Shift+Tab, ⎋ Esc, ␣ the space bar, ↑ ↓, +B a key with Alt,
+    // Keys as traders note them: ⏎ Enter, ⇥ Tab, ⇤ Shift+Tab, ⎋ Esc, ␣ the space bar, ↑ ↓ →, +B a key with Alt,
     // [買進] a click on what shows that. Blanks only separate. What goes out must be what stood in the fields before
     // the key.
     void Do(cstr keys)
@@ -152,7 +152,7 @@ struct Bar : BrokerFixture {
         static const std::map<char32_t, std::pair<UINT, HeldKeys>> named = {
             {U'⏎', {VK_RETURN, NoKey}}, {U'⇥', {VK_TAB, NoKey}},   {U'⇤', {VK_TAB, WithShift}},
             {U'⎋', {VK_ESCAPE, NoKey}}, {U'␣', {VK_SPACE, NoKey}}, {U'↑', {VK_UP, NoKey}},
-            {U'↓', {VK_DOWN, NoKey}}};
+            {U'↓', {VK_DOWN, NoKey}},   {U'→', {VK_RIGHT, NoKey}}};
         const std::u32string letters = ToUtf32(keys);
         for (std::size_t at = 0; at < letters.size(); ++at) {
             const CString stood = ReadFields(Form());
@@ -190,4 +190,39 @@ struct Bar : BrokerFixture {
     }
 
     std::unique_ptr<CTradeBar> bar = std::make_unique<CTradeBar>();
+};
+
+struct OrderBar : Bar {
+    // A code is entered at once.
+    void Type(int id, cstr text)
+    {
+        Bar::Type(id, text);
+        if (id == FormControl::Symbol || id == FormControl::OfLeg(FormControl::Symbol, 1))
+            PressKey(VK_RETURN);
+    }
+
+    void EnterWaitingPurchase()
+    {
+        Type(FormControl::Symbol, "2330");
+        Click(Control(FormControl::Buy));
+        Type(FormControl::Price, PriceText(Lowest(tsmc)));
+    }
+
+    // The first word on a lost order is that it is in doubt.
+    void WaitForLookUp()
+    {
+        REQUIRE(PumpUntil([&] {
+            return !client.failures.orders.empty() && client.failures.orders.back().sendState != SendState::Unknown;
+        }));
+    }
+
+    COrder SendAndFind(const char* account)
+    {
+        const auto before = Journal(account).size();
+        Click(Control(FormControl::Send));
+        INFO(Form().GetNotice().text);
+        REQUIRE(Journal(account).size() == before + 1);
+        CHECK(ShowsText(*bar, "委託成功 " + frame.sent.back().orderNo));
+        return client.Orders(account).back();
+    }
 };

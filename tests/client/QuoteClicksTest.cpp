@@ -1,0 +1,221 @@
+#include "app/settings/SysParam.h"
+#include "modules/trade/logic/DealMgr.h"
+#include "modules/trade/logic/StockMgr2.h"
+#include "platform/core/ScopeExit.h"
+#include "simulator/host/EmbeddedServices.h"
+#include "tests/client/TestClient.h"
+#include "tests/client/TradeDeskTesting.h"
+#include "tests/support/Testing.h"
+#include "tests/trading/Trading.h"
+#include "trade/frame/TradeWindows.h"
+#include "trade/options/OptionPaneWnd.h"
+#include "ui/trade/bars/FormControls.h"
+
+TEST_CASE_FIXTURE(Desk, "a click on a quote fills the order bar as the user has it set")
+{
+    const auto key = CStockMgr2::GetNewStockKey(tsmc);
+    CTPSettingType& market = *DealMgr()->GetTradeSetting()->GetTPSettingType(NyT_DEAL::Securities);
+    const struct {
+        int field, direction;
+        char side;
+    } cases[] = {
+        {Field::Bid, CTPSettingType::SameSide, NyT_BS::Buy},       {Field::Ask, CTPSettingType::SameSide, NyT_BS::Sell},
+        {Field::LimitUp, CTPSettingType::OtherSide, NyT_BS::Sell},  // keeps the side
+        {Field::Ask, CTPSettingType::OtherSide, NyT_BS::Buy},      {Field::Bid, CTPSettingType::NoSide, NyT_BS::None},
+    };
+    for (const auto& c : cases) {
+        INFO(c.field, " ", c.direction);
+        market.clickDirection = c.direction;
+        REQUIRE(ClickQuote(tsmc, c.field));
+        CHECK(Entered().bs == c.side);
+        CHECK(Entered().price == key->PriceToDouble(key->GetField(c.field)));
+    }
+    CHECK(!ClickQuote(tsmc, Field::Time));
+    CHECK(!ClickQuote("TSE.TW", Field::Last));
+
+    client->Command(TradeCommand::ToggleOrderBar);
+    REQUIRE(ClickQuote("FITXN*1.TF", Field::Last));
+    CHECK(OrderBar().IsWindowVisible());
+    CHECK(Entered().dealType == NyT_DEAL::Futures);
+    CHECK(!Entered().prodId.Contains("*"));
+    CHECK(CountOrdersAtBroker() == 0);
+}
+
+TEST_CASE_FIXTURE(Desk, "a click on a quote brings the order bar out from under the trade book and the order folder")
+{
+    const std::pair<UINT, TradeWindowKind> windows[] = {{TradeCommand::OpenBook, TradeWindowKind::Book},
+                                                        {TradeCommand::OpenOrderFolder, TradeWindowKind::OrderFolder}};
+    for (const auto& [command, kind] : windows) {
+        client->Command(command);
+        CWnd& window = *CTradeWindows::Find(kind)->GetWindow();
+        window.MoveWindow(OrderBar().GetWindowRect());
+        REQUIRE(ClickQuote(tsmc, Field::Bid));
+        CHECK(PumpUntil([&] { return !window.GetWindowRect().Intersects(OrderBar().GetWindowRect()); }));
+    }
+}
+
+TEST_CASE_FIXTURE(Desk, "a click on a quote takes the price that it was aimed at")
+{
+    const auto bidNow = [] {
+        const auto key = CStockMgr2::GetNewStockKey(tsmc);
+        return key->PriceToDouble(key->GetField(Field::Bid));
+    };
+    const double aimedAt = bidNow();
+    REQUIRE(GetOrderEntry()->PassQuoteToOrder(CStockMgr2::GetNewStockKey(tsmc).get(), Field::Bid, TRUE));
+    const auto pressedAt = std::chrono::steady_clock::now();
+    CEmbeddedServices::Shared()->Do(fmt::format("price {} {}", tsmc, aimedAt + 20));
+    REQUIRE(PumpUntil([&] { return bidNow() != aimedAt; }));
+    for (const int wait : {0, 5000}) {  // for the next picture
+        const CSeenPicture seen(pressedAt, pressedAt + std::chrono::milliseconds(wait));
+        REQUIRE(ClickQuote(tsmc, Field::Bid));
+        CHECK(Entered().price == aimedAt);
+    }
+    REQUIRE(ClickQuote(tsmc, Field::Bid));
+    CHECK(Entered().price == bidNow());
+}
+
+TEST_CASE_FIXTURE(Desk, "the order bar's prices take the colours that the user has for a rise and a fall")
+{
+    const ScopedValue scheme(GetSysParam().UpDownColors, SysParamValues::UpDownScheme::GreenUp);
+    OrderBar().SendMessageToDescendants(WM_COLOR_SET_CHANGED);
+    const auto limit = FindPaintedText(OrderBar(), CStockMgr2::GetNewStockKey(tsmc)->GetFieldText(Field::LimitUp));
+    REQUIRE(limit);
+    CHECK(limit->color == GetTheme().down);
+}
+
+TEST_CASE_FIXTURE(Desk, "a click on an odd-share price in the quote table makes no order for whole lots")
+{
+    REQUIRE(GetOrderEntry()->PassQuoteToOrder(CStockMgr2::GetNewStockKey(tsmc).get(), Field::OddLast, FALSE,
+                                              IOrderEntry::bySettings, IOrderEntry::asOddSurfaceIsSet));
+    CHECK(Entered().IsOddLot());
+}
+
+TEST_CASE_FIXTURE(Desk, "a theoretical price in the option table comes to the bar as shown, but on the grid")
+{
+    COptionPaneWnd& pane = OpenOptionTable(Field::TheoreticalPrice);
+    auto& calls = dynamic_cast<COptGrid&>(*pane.GetDlgItem(COptionPaneWnd::ID_CALL_GRID));
+    const auto shown = [&] {
+        return pane.GetTable().GetComputedValue(pane.GetTopRow(), OptionSide::Call, Field::TheoreticalPrice);
+    };
+    REQUIRE(PumpUntil([&] { return shown().has_value(); }));
+
+    const CStockKey& call = *pane.GetTable().GetRecord(pane.GetTopRow(), OptionSide::Call);
+    CEmbeddedServices::Shared()->Do(fmt::format("price {} 5", call.GetID()));
+    REQUIRE(PumpUntil([&] { return call.PriceToDouble(call.GetField(Field::Last)) == 5; }));
+    Click(calls, calls.GetCellRect(0, 0).CenterPoint());
+    const int price = call.PriceFromDouble(Entered().price);
+    CHECK(std::abs(Entered().price - *shown()) <= call.PriceToDouble(call.FindSpread(price)) / 2);
+    CHECK(call.CheckUpperPrice(price) == price);
+
+    const auto pressedAt = std::chrono::steady_clock::now();
+    CEmbeddedServices::Shared()->Do(fmt::format("price {} 9000", pane.GetTable().GetSpot()->GetID()));
+    REQUIRE(PumpUntil([&] { return shown() && std::abs(*shown() - Entered().price) > 100; }));
+    const CSeenPicture seen(pressedAt, pressedAt);
+    GridNotify again{.row = 0, .column = 0};
+    calls.SendNotification(CGrid::ROW_DBLCLK, &again.hdr);
+    CHECK(call.PriceFromDouble(Entered().price) == price);  // what he aimed at
+}
+
+TEST_CASE_FIXTURE(Desk, "one click on a price in the option table fills the order bar, and the table keeps the keys")
+{
+    COptionPaneWnd& pane = OpenOptionTable(Field::Ask);
+    auto& calls = dynamic_cast<COptGrid&>(*pane.GetDlgItem(COptionPaneWnd::ID_CALL_GRID));
+    const CStockKey& call = *pane.GetTable().GetRecord(pane.GetTopRow(), OptionSide::Call);
+    REQUIRE(PumpUntil([&] { return call.GetField(Field::Ask) > 0; }));
+    Click(calls, calls.GetCellRect(0, 0).CenterPoint());
+    CHECK(std::pair(Entered().prodId, Entered().price)
+          == std::pair(call.GetID(), call.PriceToDouble(call.GetField(Field::Ask))));
+    CHECK(Entered().bs != NyT_BS::None);
+    CHECK(pane.HasFocus());
+}
+
+TEST_CASE_FIXTURE(Desk, "a new price keeps the other terms, and a double click on the button sends once")
+{
+    DealMgr()->GetTradeSetting()->SetSkipsConfirmation(true);
+    ClickQuote(tsmc, Field::Bid);
+    TypeQuantity("3");
+    Choose(FormControl::Credit, NyT_OT::Margin);
+    ClickQuote(tsmc, Field::LimitDown);
+    CHECK(Entered().vol == 3000);
+    CHECK(Entered().orderType == NyT_OT::Margin);
+    DoubleClick(Control(FormControl::Send), {5, 5});
+    REQUIRE(PumpUntil([&] { return CountOrdersAtBroker() > 0; }));
+    PumpMessages();
+    CHECK(CountOrdersAtBroker() == 1);
+}
+
+TEST_CASE_FIXTURE(Desk, "what was chosen before the side stays when a price of the same share is clicked on")
+{
+    GetOrderEntry()->PriceToOrder(tsmc);
+    Choose(FormControl::Credit, NyT_OT::Short);
+    Choose(FormControl::Condition, NyT_COND::ImmediateOrCancel);
+    TypeQuantity("3");
+    for (int press = 0; press < 2; ++press) {
+        ClickQuote(tsmc, Field::Ask);
+        CHECK(Entered().bs == NyT_BS::Sell);
+        CHECK(Entered().orderType == NyT_OT::Short);
+        CHECK(Entered().cond == NyT_COND::ImmediateOrCancel);
+        CHECK(Entered().vol == 3000);
+    }
+    ClickQuote(tsmc, Field::Bid);  // another order
+    CHECK(Entered().orderType == NyT_OT::Cash);
+    CHECK(Entered().vol == 1000);
+
+    Choose(FormControl::TradeType, NyT_TT::FixedPrice);
+    ClickQuote(tsmc, Field::LimitDown);
+    CHECK(Entered().price > 0);  // which he wants now
+
+    for (const char* product : {"FITXN*1.TF", "7801.TE", "AAPL.US", "0005.HK"}) {
+        INFO(product);
+        GetOrderEntry()->PriceToOrder(product);
+        if (Control(FormControl::Quantity).GetParent()->GetDlgItem(FormControl::Offset))
+            Choose(FormControl::Offset, NyT_OFFSET::Close);
+        TypeQuantity("3");
+        const COrder before = Entered();
+        for (int press = 0; press < 2; ++press)
+            ClickQuote(product, Field::Bid);
+        CHECK(Entered().bs == NyT_BS::Buy);
+        CHECK(Entered().offset == before.offset);
+        CHECK(Entered().vol == 3 * Entered().GetVolUnit());
+    }
+}
+
+TEST_CASE_FIXTURE(Desk, "an order that was begun in odd shares gets its price from a click, and never becomes lots")
+{
+    DealMgr()->GetTradeSetting()->SetSkipsConfirmation(true);
+    REQUIRE(ClickText(OrderBar(), "零股"));
+    GetOrderEntry()->PriceToOrder(tsmc);
+    SUBCASE("with its side")
+    {
+        OrderBar().FocusSymbol();
+        TypeText("2330");
+        PressKey(VK_RETURN);
+        PressKey('B', WithAlt);
+    }
+    SUBCASE("without one") {}
+    TypeQuantity("40");
+    for (const int surface : {CTradePriceSetting::ByQuote, CTradePriceSetting::AlwaysSecurities}) {
+        DealMgr()->GetTradeSetting()->oddSurface = surface;
+        for (const int field : {Field::Bid, Field::LimitDown}) {
+            const auto key = CStockMgr2::GetNewStockKey(tsmc);
+            REQUIRE(GetOrderEntry()->PassQuoteToOrder(key.get(), field, FALSE, IOrderEntry::bySettings,
+                                                      IOrderEntry::asOddSurfaceIsSet));
+            CHECK(Entered().price == key->PriceToDouble(key->GetField(field)));
+            CHECK(Entered().IsOddLot());
+            CHECK(Entered().vol == 40);
+        }
+    }
+    Click(Control(FormControl::Send));
+    REQUIRE(PumpUntil([&] { return CountOrdersAtBroker() == 1; }));
+    ClickQuote(tsmc, Field::Bid);
+    CHECK(Entered().vol == 40);
+    for (const char* next : {tsmc, "2317.TW"}) {
+        ClickQuote(next, Field::Ask);
+        CHECK(Entered().IsOddLot());
+    }
+
+    CMenu menu;
+    Get().GetOrderEntry().AppendOrderItems(menu, *CStockMgr2::GetNewStockKey(tsmc));
+    GetOrderEntry()->OpenOrderEntry(OrderCommand::SellLots, nullptr);
+    CHECK(!Entered().IsOddLot());  // he has said so
+}

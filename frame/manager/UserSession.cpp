@@ -97,12 +97,13 @@ bool CUserSession::AskToLogOut()
     return true;
 }
 
-// Nobody else must answer for him, or be told what was meant for him. He hears of them at his next login.
+// Pages and notices belong to m_user: the next one must neither answer for them nor read them. m_user hears of his
+// pages at his next login.
 void CUserSession::KeepUnsavedPages()
 {
     if (!m_user.empty())
         m_notices.CloseAll();
-    if (m_hasLoggedOut)  // he was asked about his pages as he logged out
+    if (m_hasLoggedOut)  // AskToLogOut has asked about the pages
         return;
     if (const std::vector<CString> names = m_frames.SavePagesBeside(); !names.empty())
         GetUserReg().Save(KEPT_PAGES, m_user, Join(names, ", "));

@@ -1,4 +1,4 @@
-// What a page does with keys and codes that are meant for its panes. True: taken.
+// Keys and codes that a page takes for its panes. True: taken.
 #pragma once
 
 #include "platform/core/String.h"

@@ -29,9 +29,9 @@ public:
 
     // Rows
     void ShowPosition(int markedRow);  // the page or the cursor has moved
-    void ReloadRows();                 // they are others, or in another order
-    void RefreshPage();                // their values are others
-    void OnRowChanged(int row);        // its values are
+    void ReloadRows();                 // after a change of the rows or their order
+    void RefreshPage();                // after a change of many values
+    void OnRowChanged(int row);        // after a change of its values
     int GetHotRow() const;             // under the mouse; CQuoteRows::NONE: none
 
 private:

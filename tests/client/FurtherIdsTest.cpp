@@ -253,7 +253,7 @@ TEST_CASE("a new default account is that of the order forms from the next login 
     ofNewWindow.EnableDeal({}, true);
     CHECK(ofNewWindow.GetAccount().value().accountId == "SIM0-0000004");
     client.Command(TradeCommand::OpenBook);
-    CHECK(PumpUntil([&] { return ShowsText(holdings, "SIM0-0000004"); }));  // none was chosen there
+    CHECK(PumpUntil([&] { return ShowsText(holdings, "SIM0-0000004"); }));  // in that window no account was chosen
 }
 
 TEST_CASE("another account of the same person can be logged in, and none of somebody else")
@@ -320,6 +320,6 @@ TEST_CASE("IDs from a file that nobody vouches for log in only after their passw
     LogInAgain({LoginAs("demo")});
     CHECK(PumpUntil([] { return AccountIds().Contains(SECOND_STOCKS); }));
 
-    // What cannot be saved any more is not said to take effect.
+    // Settings that can't be saved any more are not said to take effect.
     Choose(ManagerCommand::MultiAccount, {{"帳戶類型", IDOK, {}, [](CWnd&) { Logout(); }}, {"目前尚未登入"}});
 }

@@ -95,7 +95,7 @@ TEST_CASE_FIXTURE(Desk, "a code that is typed on the page is entered before a ke
         client->Frame().SetFocus();
         TypeText(code);
     };
-    type("2330");  // and no Enter
+    type("2330");  // a code without Enter
     PressKey('S', WithAlt);
     CHECK(std::pair(Entered().prodId, Entered().bs) == std::pair(CString("2330.TW"), char{NyT_BS::Sell}));
     for (const auto& [code, id] : {std::pair("1504", "1504.TW"), {"MXFD5", "FIMTX04.TF"}, {"2317", "2317.TW"}}) {
@@ -110,7 +110,7 @@ TEST_CASE_FIXTURE(Desk, "a code that is typed on the page is entered before a ke
         CHECK(Entered().prodId == id);
         CHECK(Control(field).HasFocus());
     }
-    // What stood there before the press was for another product.
+    // The order in the form before the press was for another product.
     for (const char* code : {"2317", "1504"}) {
         PressKey('B', WithAlt);
         type(code);

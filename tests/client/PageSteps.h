@@ -1,4 +1,4 @@
-// What users do to a page of four K-line charts, each with a share of its own.
+// Steps of a user on a page of four K-line charts, each with a share of its own.
 #pragma once
 
 #include "panes/kline/KChartPaneWnd.h"

@@ -113,7 +113,7 @@ TEST_CASE_FIXTURE(Desk, "a theoretical price in the option table comes to the ba
     const CSeenPicture seen(pressedAt, pressedAt);
     GridNotify again{.row = 0, .column = 0};
     calls.SendNotification(CGrid::ROW_DBLCLK, &again.hdr);
-    CHECK(call.PriceFromDouble(Entered().price) == price);  // what he aimed at
+    CHECK(call.PriceFromDouble(Entered().price) == price);  // the price under the pointer
 }
 
 TEST_CASE_FIXTURE(Desk, "one click on a price in the option table fills the order bar, and the table keeps the keys")
@@ -163,7 +163,7 @@ TEST_CASE_FIXTURE(Desk, "what was chosen before the side stays when a price of t
 
     Choose(FormControl::TradeType, NyT_TT::FixedPrice);
     ClickQuote(tsmc, Field::LimitDown);
-    CHECK(Entered().price > 0);  // which he wants now
+    CHECK(Entered().price > 0);  // a price from a click makes it a limit order
 
     for (const char* product : {"FITXN*1.TF", "7801.TE", "AAPL.US", "0005.HK"}) {
         INFO(product);
@@ -217,5 +217,5 @@ TEST_CASE_FIXTURE(Desk, "an order that was begun in odd shares gets its price fr
     CMenu menu;
     Get().GetOrderEntry().AppendOrderItems(menu, *CStockMgr2::GetNewStockKey(tsmc));
     GetOrderEntry()->OpenOrderEntry(OrderCommand::SellLots, nullptr);
-    CHECK(!Entered().IsOddLot());  // he has said so
+    CHECK(!Entered().IsOddLot());  // SellLots: the user has chosen lots
 }

@@ -31,12 +31,12 @@ TEST_CASE("a sales user has his customers' reports in a work-space of their own,
     KeepPicture(frame, "sales-reports");
     REQUIRE(ShowsText(frame, "全部委託"));
     client.Command(PaneCommand::PreviousSymbol);                      // the key -
-    CHECK(PumpUntil([&] { return !ShowsText(frame, "全部委託"); }));  // but the fills
+    CHECK(PumpUntil([&] { return !ShowsText(frame, "全部委託"); }));  // the next report lists fills
 
     WhenModal([](CWnd& sheet) {
         WhenModal([](CWnd& question) { question.SendMessage(WM_COMMAND, IDYES); });
         sheet.SendMessage(WM_COMMAND, CModePropertySheet::ID_USE_DEFAULT);
-        CHECK(ShowsText(sheet, "0000001"));  // his customers are no matter of defaults
+        CHECK(ShowsText(sheet, "0000001"));  // customers are no matter of defaults
         sheet.SendMessage(WM_COMMAND, IDCANCEL);
     });
     client.Command(PaneCommand::Settings);
@@ -56,8 +56,9 @@ TEST_CASE("sales users who share their settings follow each his own customers")
     const CFreshDataFolder data;
     const CString salt = "salt", entry = "colleague\t" + salt + "\t" + HashPassword("demo1234", salt) + "\tr\n";
     REQUIRE(WriteFileAtomically(data / "embedded/users", entry));
-    REQUIRE(WriteFileAtomically(GetConfig().GetUserDataFolder() / "MatchReport/Accounts0.xml",
-                                "<Info BID='SIM0' Accounts='SIM00000001'/>"));  // where they used to lie
+    REQUIRE(WriteFileAtomically(
+        GetConfig().GetUserDataFolder() / "MatchReport/Accounts0.xml",
+        "<Info BID='SIM0' Accounts='SIM00000001'/>"));  // Accounts0.xml: the former place of the customers
     const CTestClient client;
     LogInAs("sales");
     client.Command(FrameCommand::ToggleReportBar);

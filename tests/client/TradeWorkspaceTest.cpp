@@ -104,7 +104,7 @@ TEST_CASE_FIXTURE(Desk, "a trade view that is made anew shows the account that i
     accounts.SetCurSel(1);
     accounts.SendControlEvent(CBN_SELCHANGE);
     CHECK(shownAfterOthers() == second);
-    CHECK(DealMgr()->GetLastAccount(AccountKind::Securities).empty());  // that of the order forms
+    CHECK(DealMgr()->GetLastAccount(AccountKind::Securities).empty());  // the account of the order forms
 
     LogInAs("demo");
     LogInAs("several");

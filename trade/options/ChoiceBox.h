@@ -10,7 +10,7 @@ public:
         CString text;
     };
 
-    void SetItems(std::vector<Item> items, cstr chosenId);  // none is chosen when it is not among them
+    void SetItems(std::vector<Item> items, cstr chosenId);  // an ID without an item: none is chosen
     CString GetChosenId() const;                            // empty: none
 
 private:

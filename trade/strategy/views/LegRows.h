@@ -18,8 +18,8 @@ public:
     std::vector<StrategyLeg> GetLegs() const;
 
     void Add(StrategyLeg leg);                          // unless it can't be traded any more
-    void Show(const std::vector<StrategyLeg>& legs);    // these and no others; rows that are there keep their place
-    void Remove(const std::vector<StrategyLeg>& legs);  // but a leg that may be live stays in sight
+    void Show(const std::vector<StrategyLeg>& legs);    // in place of all others; rows that are there stay
+    void Remove(const std::vector<StrategyLeg>& legs);  // except legs that may be live
 
     // All options move, or none: then the answer is the one at the end of its chain.
     const CDealRow* ShiftStrikes(bool areHigher);

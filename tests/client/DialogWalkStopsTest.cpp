@@ -12,6 +12,7 @@
 #include "platform/dialogs/FileDialog.h"
 #include "platform/dialogs/MessageBox.h"
 #include "platform/dialogs/PropertySheet.h"
+#include "platform/notices/BalloonHelp.h"
 #include "platform/report/ReportControl.h"
 #include "platform/resources/Resources.h"
 #include "tests/support/Testing.h"
@@ -228,7 +229,8 @@ CDialogWalk::~CDialogWalk()
 
 void CDialogWalk::OnWindow(CWnd& window)
 {
-    OnModal(window);
+    if (!dynamic_cast<CBalloonHelp*>(&window))  // CBalloonHelp goes by itself: waiting would take minutes in all
+        OnModal(window);
 }
 
 void CDialogWalk::OnModal(CWnd& window)

@@ -1,3 +1,4 @@
+#include "app/commands/PaneCommands.h"
 #include "market/testing/TestMarket.h"
 #include "modules/utility/Frequency.h"
 #include "modules/xml/XmlDoc.h"
@@ -82,7 +83,9 @@ TEST_CASE("the pane shows its symbols live, at the frequency and period chosen")
     pane.InitialUpdate();
     SendSymbol(pane, "2330.TW");
     pane.AddCompareSymbol("TSE.TW");
-    pane.AddCompareSymbol("2317.TW");
+    const auto answer = [](cstr id) { WhenModal([=](CWnd&) { TypeText(id), PressKey(VK_RETURN); }); };
+    answer("2317");
+    pane.SendMessage(WM_COMMAND, PaneCommand::AddToListByKey);
 
     CEffectCompareWnd& chart = pane.GetChartWnd();
     const int days = chart.GetBarCount(0);
@@ -99,7 +102,9 @@ TEST_CASE("the pane shows its symbols live, at the frequency and period chosen")
     CHECK(chart.GetBarCount(0) == 3);
 
     SendSymbol(pane, "2317.TW");
-    pane.RemoveCompareSymbol("TSE.TW");
+    answer("TSE.TW");
+    pane.SetFocus();
+    PressKey(VK_DELETE);
     CHECK(chart.GetCurves().size() == 1);
     page.UpdateWindow();
 }

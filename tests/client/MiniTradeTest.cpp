@@ -194,6 +194,18 @@ TEST_CASE_FIXTURE(Mini, "a click on a quote of the mini trade window takes the p
     CHECK(Entered().price == aimedAt);
 }
 
+TEST_CASE_FIXTURE(Mini, "a double click on a row of the mini trade window's list shows that share alone")
+{
+    client->Command(TradeCommand::OpenMiniTrade);
+    Dialog().SendMessage(WM_COMMAND, CMiniTradeDlg::ID_QUOTE_PART);
+    REQUIRE(ClickText(Dialog(), "自選股報價"));
+    const std::optional<PaintedText> name = FindPaintedText(Dialog(), "鴻海");
+    REQUIRE(name);
+    DoubleClick(Dialog(), name->rect.CenterPoint());
+    CHECK(ShowsText(Dialog(), "鴻海(2317)"));
+    CHECK_FALSE(ShowsText(Dialog(), "聯發科"));
+}
+
 TEST_CASE_FIXTURE(Mini, "the orders in the mini trade window are those of the account that its form orders for")
 {
     LogInAs("several");

@@ -11,7 +11,8 @@
 namespace {
 
 constexpr int RSI = 1001, BAND_WIDTH = 1033, LARGE_HOLDERS = 56, ECONOMIC_FIGURE = 38, OBV = 2002;
-constexpr int IDC_INDICATORS = 26089, IDC_FIRST_VALUE = 1121, IDC_CODE = 1125, IDC_CHECKED_SETS = 26090;
+constexpr int IDC_INDICATORS = 26089, IDC_FIRST_VALUE = 1121, IDC_CODE = 1125, IDC_SEARCH = 1104,
+              IDC_CHECKED_SETS = 26090;
 
 void Press(CWnd& dialog, int id)
 {
@@ -106,6 +107,13 @@ TEST_CASE_FIXTURE(Chart, "the parameter dialog stores what each kind of control 
          [](CWnd& d) { TypeInto(d, IDC_CODE, "2330"), PressKey(VK_RETURN), Press(d, 1207); },
          {2, 2, 2, 2},
          "2330.TW"},
+        {IndicatorId::ComparedSymbol,
+         [](CWnd& d) {
+             WhenModal([](CWnd&) { TypeText("2317"), PressKey(VK_RETURN); });
+             Press(d, IDC_SEARCH);
+         },
+         {1, 2, 2, 2},
+         "2317.TW"},
         {LARGE_HOLDERS, [](CWnd&) { PressKey(VK_DOWN), PressKey(VK_DOWN); }, {2, 2, 2, 2}, "800,9999"},
         {OBV, [](CWnd& d) { CHECK(ShowsText(d, "無任何參數")); }, {2, 2, 2, 2}, "", {1, 1, 0, 0}},
     };

@@ -16,6 +16,7 @@
 #include "simulator/host/EmbeddedServices.h"
 #include "tests/client/Tour.h"
 #include "tests/support/Testing.h"
+#include "trade/reports/QuickReportModeData.h"
 
 TEST_CASE("panes add to the user's lists and take from them, and the file says so")
 {
@@ -139,4 +140,38 @@ TEST_CASE("a dragged border goes back with Ctrl+Z, and a changed built-in page w
     page().SetFocus();
     PressKey('Z', WithControl);
     CHECK(firstPane() == before);
+}
+
+TEST_CASE("the menu of an order form in a page sets whom it follows, and opens its safety settings")
+{
+    const CFreshDataFolder folder;
+    const CTestClient client;
+    client.Command(FrameCommand::CopyToNewPage);
+    auto& page = dynamic_cast<CPageViewWnd&>(*client.Frame().GetWorkspaces().GetActiveDoc()->GetRootWindow());
+    REQUIRE(page.GetActivePaneFrame()->SwitchMode(PaneMode::QuickReport));
+    CPaneWnd& pane = *page.GetActivePaneWnd();
+    CQuickReportModeData settings;
+    settings.SetLayout(QuickLayout::OrderEntry);
+    pane.ApplyModeData(&settings);
+    PumpMessages();
+
+    const CPoint besideFields = pane.GetClientRect().BottomRight() - CSize(4, 4);
+    WhenModal([](CWnd& menu) {
+        REQUIRE(ClickText(menu, "同步商品"));
+        REQUIRE(ClickText(*TopmostShownWindow(), "只同步交易"));
+    });
+    RightClick(pane, besideFields);
+    CHECK(pane.GetSettings<CQuickReportModeData>().GetMiniSyncType() == MiniSync::TradeOnly);
+
+    bool showsSafety = false;
+    WhenModal([&](CWnd& menu) {
+        WhenModal([&](CWnd& dialog) {
+            showsSafety = dialog.GetWindowText().Contains("保險");
+            dialog.PostMessage(WM_COMMAND, IDCANCEL);
+        });
+        REQUIRE(ClickText(menu, "保險設定..."));
+    });
+    RightClick(pane, besideFields);
+    PumpMessages();
+    CHECK(showsSafety);
 }

@@ -209,8 +209,10 @@ void CPaneWalk::PressKeys(cstr kind, const Finder& find)
             run(item.id, [&] { Client().Command(item.id); });
     }
     for (const CVELToolBar* bar : Frame().GetBars().GetToolBars()) {
-        for (const UINT command : ListCommands(*bar))
-            run(command, [&] { Client().Command(command); });
+        for (const auto& control : *bar->GetControls()) {  // also where the bar is hidden
+            if (std::ranges::count(notOnWalk, control->GetID()) == 0)
+                run(control->GetID(), [&] { Client().Command(control->GetID()); });
+        }
     }
 }
 

@@ -19,7 +19,6 @@
 #include "tests/client/BuiltInPages.h"
 #include "tests/client/ChartPane.h"
 #include "tests/support/Testing.h"
-#include "trade/reports/QuickReportModeData.h"
 
 namespace {
 
@@ -40,39 +39,30 @@ CWnd* FindTopLevel()
 
 TEST_CASE_FIXTURE(CPaneWalk, "walk of windows: every command of every window type does something" * doctest::skip())
 {
-    OpenPage(trendPage);
-    Client().Command(FrameCommand::CopyToNewPage);
     const auto frame = [&] { return dynamic_cast<CPageViewWnd&>(*Doc().GetRootWindow()).GetActivePaneFrame(); };
     const Path file = DataFolder() / "walk.velp";
-    const auto walkPane = [&] {
-        frame()->GetPane()->ShowModeTB = TRUE;
-        REQUIRE(SavePageFile(file, *Doc().GetMultiPageData()));
-        const std::string content = *ReadFile(file);
-        WalkWindows([&] {
-            REQUIRE(Frame().ExecuteCommandString(trendPage, 0));
-            REQUIRE(WriteFileAtomically(file, content));
-            OpenPage("page://" + file.string(), Wanted::Nothing);
-        });
-    };
-    const auto walkAllTypes = [&] {
+    const std::vector<UINT> wide, narrow{PageCommand::SplitThreeColumns, PageCommand::SplitTwoRows};
+    for (const std::vector<UINT>& splits : {wide, narrow}) {  // where room is short, there are arrows
+        OpenPage(trendPage);
+        Client().Command(FrameCommand::CopyToNewPage);
+        for (const UINT split : splits)
+            Client().Command(split);
         for (int mode = PaneMode::Unassigned + 1; mode < PaneMode::Count; ++mode) {
             if (IsModeHidden(mode) || !IsModeBuilt(mode))
                 continue;
             CHECK(frame()->SwitchMode(mode));
-            walkPane();
+            frame()->GetPane()->ShowModeTB = TRUE;
+            REQUIRE(SavePageFile(file, *Doc().GetMultiPageData()));
+            const std::string content = *ReadFile(file);
+            const auto open = [&] {
+                REQUIRE(Frame().ExecuteCommandString(trendPage, 0));
+                REQUIRE(WriteFileAtomically(file, content));
+                OpenPage("page://" + file.string(), Wanted::Nothing);
+            };
+            WalkWindows(open);
+            open();  // as it was: the next type takes its pane
         }
-    };
-    walkAllTypes();
-
-    CQuickReportModeData orderEntry;
-    orderEntry.SetLayout(QuickLayout::OrderEntry);
-    CHECK(frame()->SwitchMode(PaneMode::QuickReport));
-    frame()->GetActivePaneWnd()->ApplyModeData(&orderEntry);
-    walkPane();
-
-    for (const UINT split : {PageCommand::SplitThreeColumns, PageCommand::SplitTwoRows})
-        Client().Command(split);
-    walkAllTypes();  // where room is short, there are arrows
+    }
 }
 
 TEST_CASE_FIXTURE(CPaneWalk, "walk of ticks: every command of every tick view does something" * doctest::skip())

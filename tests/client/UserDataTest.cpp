@@ -1,11 +1,16 @@
 // What dialogs do to the things that a user makes: read from the files, as the next start does.
 #include "app/StockMgrUtil.h"
+#include "app/WebRequest.h"
 #include "app/commands/FrameCommands.h"
+#include "app/commands/ManagerCommands.h"
 #include "app/settings/Config.h"
 #include "app/settings/SysParam.h"
 #include "frame/main/CustomBars.h"
 #include "market/StockMgr.h"
+#include "modules/alerts/AlertFiles.h"
+#include "modules/alerts/AlertMgrInterface.h"
 #include "modules/lists/SymbolListMgr.h"
+#include "modules/login/LoginInfo.h"
 #include "modules/utility/TextUtil.h"
 #include "pages/config/Bookmarks.h"
 #include "pages/config/CommonPages.h"
@@ -15,6 +20,8 @@
 #include "platform/controls/ListCtrl.h"
 #include "platform/dialogs/DialogIds.h"
 #include "platform/dialogs/PropertySheet.h"
+#include "services/Session.h"
+#include "settings/cloud/CloudExchange.h"
 #include "tests/client/Steps.h"
 #include "tests/client/TestClient.h"
 #include "tests/support/Testing.h"
@@ -145,6 +152,12 @@ TEST_CASE("what the user changes in a dialog about his own things is stored")
                                    GetSubstringBefore(settings.GetHomePageUrl(0), "@")));
     };
 
+    const auto storedAlerts = [] {
+        const std::vector<AlertDefinition> alerts = LoadAlertList(GetAlertMgr()->GetDataFolder());
+        return CString(alerts.size() == 1 ? fmt::format("{}", alerts[0].value) : "");
+    };
+    GetAlertMgr()->SetAlerts({{.symbol = "2330.TW", .value = 1000}});
+
     const Act addOnePage = Press({1101}), chooseFirstPage = [](CWnd&files) {
         static_cast<CListCtrl&>(*FindShownControl(files, folderList)).SelectItem(0);
     };
@@ -214,6 +227,11 @@ TEST_CASE("what the user changes in a dialog about his own things is stored")
            }}},
          storedButtons,
          "6002,6001"},
+        {"an alert gets another price",
+         FrameCommand::AlertSettings,
+         {{"警示條件", IDOK, {}, InTurn({Choose(1141, "台積電(2330)"), TypeInto(1122, "1010"), Press({1102})})}},
+         storedAlerts,
+         "1010"},
         {"prices rise in green",
          FrameCommand::UpDownColors,
          {{"漲綠跌紅", IDOK, {}, Press({1197})}},
@@ -231,4 +249,34 @@ TEST_CASE("what the user changes in a dialog about his own things is stored")
         TakeSteps([&] { client.Command(c.command); }, c.steps);
         CHECK(c.stored() == c.after);
     }
+}
+
+TEST_CASE("watch lists go to the cloud and come back when their user says so")
+{
+    constexpr int IDC_SYNC_WATCH_LISTS = 1001, IDC_UPLOAD = 1004, IDC_DOWNLOAD = 1005;
+    const CFreshDataFolder folder;
+    const CTestClient client;
+    const Path file = GetConfig().GetPersonFolder() / "SymbolList.xml";
+    const CString address = "http://" + VELSGetHtmlHost() + "/cloud/1";
+    const auto inCloud = [&] {
+        const CString headers = BuildWebRequestHeaders(address)->headers;
+        return CString(
+            ExchangeWithCloud({CloudFile::WatchLists, CloudJob::Kind::Download, address, headers, {}, {}}, {}).cloud);
+    };
+    const auto openCloud = [&] { client.Command(ManagerCommand::CloudSettings); };
+    TakeSteps(openCloud, {{"立即同步", IDOK, {}, Press({IDC_SYNC_WATCH_LISTS})}});
+    CVELSymbolListMgr& lists = GetStockMgr()->GetSymbolListMgr();
+    const auto store = [&](cstr name) {
+        lists.SetLists({{"a", name, {"2330.TW"}}}, "a");
+        lists.SaveSymbolList(CVELSymbolListMgr::Changed::Lists);
+    };
+
+    store("first");
+    TakeSteps(openCloud, {{"立即同步", IDC_UPLOAD}, {"確定以", IDYES}, {"立即同步", IDCANCEL}});
+    CHECK(PumpUntil([&] { return inCloud().Contains("first"); }));
+    store("second");
+    TakeSteps(openCloud, {{"立即同步", IDC_DOWNLOAD}, {"確定以", IDYES}, {"立即同步", IDCANCEL}});
+    CHECK(PumpUntil([&] { return CString(*ReadFile(file)).Contains("first"); }));
+    CHECK(lists.GetLists().at(0).name == "first");
+    CHECK_FALSE(inCloud().Contains("second"));
 }

@@ -14,6 +14,7 @@
 #include "pages/view/PageViewWnd.h"
 #include "pages/view/VelDoc.h"
 #include "panekit/framework/PaneWnd.h"
+#include "panekit/framework/SymbolMenu.h"
 #include "platform/bars/ToolBar.h"
 #include "platform/controls/Button.h"
 #include "platform/dialogs/DialogIds.h"
@@ -41,6 +42,12 @@ constexpr UINT notOnWalk[] = {
     FrameCommand::CloseFullScreen,
     CMiniWindow::ID_EXIT,
 };
+
+// The fonts may be the default ones already.
+bool IsAboutDefaults(UINT command)
+{
+    return command == PaneCommand::DefaultFonts || command == CFontSize::ID_FONT_DEFAULT;
+}
 
 std::vector<UINT> ListCommands(const CXTPToolBar& bar)
 {
@@ -158,8 +165,9 @@ void CPaneWalk::WalkWindows(const std::function<void()>& open, const Finder& top
     };
     for (const UINT command : std::exchange(m_toRepeat, {})) {
         bringBack();
-        if (!Frame().IsCommandEnabled(command))
-            continue;  // only a pane that is not active has this command
+        // ID_ADD_MENU_SYMBOL is about the symbol of a menu that has gone; others belong to a pane that is not active.
+        if (command == ID_ADD_MENU_SYMBOL || !Frame().IsCommandEnabled(command))
+            continue;
         Walk(fmt::format("{} {}", url, command), [&] {
             bringBack();
             Client().Command(command);
@@ -187,7 +195,29 @@ void CPaneWalk::VisitWindow(cstr kind, const Finder& find)
 void CPaneWalk::PressKeys(cstr kind, const Finder& find)
 {
     constexpr UINT IDA_KEYBOARD_ONE = 15;
-    const auto run = [&](UINT command, const std::function<void()>& act) {
+    CWnd* const first = find();
+    std::vector<std::pair<UINT, std::function<void()>>> acts;
+    const auto add = [&](UINT command, const std::function<void()>& act) {
+        CmdHandlerInfo handler;
+        if (first && first->OnCmdMsg(command, 0, nullptr, &handler) && handler.target == first)
+            acts.emplace_back(command, act);
+    };
+    for (const AcceleratorTemplate& key : LoadAcceleratorTemplate(IDA_KEYBOARD_ONE).value())
+        add(key.command,
+            [key] { PressKey(key.key, (key.control ? WithControl : NoKey) | (key.alt ? WithAlt : NoKey)); });
+    const auto addCommand = [&](UINT command) { add(command, [this, command] { Client().Command(command); }); };
+    for (const MenuItem& item : CollectMenuItems(Frame())) {
+        if (!item.checked)
+            addCommand(item.id);
+    }
+    for (const CVELToolBar* bar : Frame().GetBars().GetToolBars()) {
+        for (const auto& control : *bar->GetControls()) {  // also where the bar is hidden
+            if (std::ranges::count(notOnWalk, control->GetID()) == 0)
+                addCommand(control->GetID());
+        }
+    }
+
+    for (const auto& [command, act] : acts) {
         CWnd* const window = find();
         if (!window)
             return;
@@ -198,21 +228,7 @@ void CPaneWalk::PressKeys(cstr kind, const Finder& find)
         CmdHandlerInfo handler;
         if (Frame().OnCmdMsg(command, 0, nullptr, &handler) && handler.target == window
             && Frame().IsCommandEnabled(command) && IsNew(command, Frame()))
-            command == PaneCommand::DefaultFonts ? Visit(kind, act)  // the fonts may be the default ones already
-                                                 : Try(fmt::format("{}/{}", kind, command), *window, act);
-    };
-    const std::vector<AcceleratorTemplate> keys = LoadAcceleratorTemplate(IDA_KEYBOARD_ONE).value();
-    for (const AcceleratorTemplate& key : keys)
-        run(key.command, [&] { PressKey(key.key, (key.control ? WithControl : NoKey) | (key.alt ? WithAlt : NoKey)); });
-    for (const MenuItem& item : CollectMenuItems(Frame())) {
-        if (!item.checked)
-            run(item.id, [&] { Client().Command(item.id); });
-    }
-    for (const CVELToolBar* bar : Frame().GetBars().GetToolBars()) {
-        for (const auto& control : *bar->GetControls()) {  // also where the bar is hidden
-            if (std::ranges::count(notOnWalk, control->GetID()) == 0)
-                run(control->GetID(), [&] { Client().Command(control->GetID()); });
-        }
+            IsAboutDefaults(command) ? Visit(kind, act) : Try(fmt::format("{}/{}", kind, command), *window, act);
     }
 }
 

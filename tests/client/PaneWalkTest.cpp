@@ -41,7 +41,8 @@ TEST_CASE_FIXTURE(CPaneWalk, "walk of windows: every command of every window typ
 {
     const auto frame = [&] { return dynamic_cast<CPageViewWnd&>(*Doc().GetRootWindow()).GetActivePaneFrame(); };
     const Path file = DataFolder() / "walk.velp";
-    const std::vector<UINT> wide, narrow{PageCommand::SplitThreeColumns, PageCommand::SplitTwoRows};
+    const std::vector<UINT> wide,
+        narrow{PageCommand::SplitThreeColumns, PageCommand::SplitThreeColumns, PageCommand::SplitTwoRows};
     for (const std::vector<UINT>& splits : {wide, narrow}) {  // where room is short, there are arrows
         OpenPage(trendPage);
         Client().Command(FrameCommand::CopyToNewPage);

@@ -1,10 +1,13 @@
 // What a client shows only now and then: when it is too old, when the broker can't be found, when he has something to
 // say.
+#include "app/ViewModes.h"
 #include "app/commands/FrameCommands.h"
 #include "app/commands/ManagerCommands.h"
 #include "app/commands/TradeCommands.h"
 #include "app/settings/VersionInfo.h"
 #include "frame/manager/FrameMgr.h"
+#include "frame/modes/MiniWindow.h"
+#include "modules/alerts/AlertMgrInterface.h"
 #include "modules/quotes/Directory.h"
 #include "modules/records/StockKey.h"
 #include "platform/resources/Resources.h"
@@ -170,6 +173,17 @@ TEST_CASE("a further ID can be moved up, logged out and in again")
                {"several (已登入)", IDCANCEL}});
     CHECK(users().at(1).uid == "several");
     CHECK(users().at(2).uid == "demo2");
+}
+
+TEST_CASE("the program can be ended from the mini window")
+{
+    const CFreshDataFolder data;
+    const CTestClient client;
+    GetViewModes()->SwitchDisplayMode(ViewMode::Mini);
+    CWnd* const mini = TopmostShownWindow();
+    REQUIRE(dynamic_cast<CMiniWindow*>(mini));
+    mini->SendMessage(WM_COMMAND, CMiniWindow::ID_EXIT);
+    CHECK(PumpUntil([] { return !GetAlertMgr(); }));
 }
 
 TEST_CASE("a file that a web page offers is kept where its user wants it")

@@ -32,7 +32,7 @@ using Act = std::function<void(CWnd& dialog)>;
 
 constexpr int folderList = 26089;
 
-// On the page that is shown
+// FindShownControl looks at the page in front only: a sheet has the same numbers on several.
 CWnd* FindShownControl(const CWnd& parent, int id)
 {
     for (const HWND handle : parent.GetChildren()) {

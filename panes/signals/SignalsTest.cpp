@@ -242,6 +242,32 @@ TEST_CASE_FIXTURE(Desk, "the columns of a table are wide enough, also where its 
     CHECK(widthsIn(second) == widthsIn(pane));
 }
 
+TEST_CASE_FIXTURE(Desk, "a table that is wider than its pane has arrows, and all columns again once there is room")
+{
+    CSignalModeData settings = pane.GetSettings<CSignalModeData>();
+    settings.m_shownColumns = {CSignalModeData::Price, CSignalModeData::Change, CSignalModeData::TotalVolume};
+    pane.ApplyModeData(&settings);
+    Do("signal 1101.TW");
+    const CWnd& right = *pane.GetDlgItem(CSignalPaneWnd::ID_SHIFT_RIGHT);
+    const auto& grid = dynamic_cast<CSignalScrollGrid&>(*pane.GetDlgItem(CSignalPaneWnd::ID_GRID));
+    const auto widths = [&] {
+        std::vector<int> shown;
+        for (int column = 0; column < grid.GetColumnCount(); ++column)
+            shown.push_back(grid.GetColumn(column).rect.Width());
+        return shown;
+    };
+    const CRect wide = pane.GetRectInParent();
+    const std::vector<int> all = widths();
+    CHECK_FALSE(right.IsWindowVisible());
+    pane.MoveWindow(0, 0, std::reduce(all.begin(), all.end()) - 10, 300);
+    const std::vector<int> before = widths();
+    Click(right);
+    CHECK(widths() != before);
+    pane.MoveWindow(wide);
+    CHECK_FALSE(right.IsWindowVisible());
+    CHECK(widths() == all);
+}
+
 TEST_CASE("panes may come and go while signals are delivered")
 {
     CTestMarket market;

@@ -280,3 +280,41 @@ TEST_CASE("watch lists go to the cloud and come back when their user says so")
     CHECK(lists.GetLists().at(0).name == "first");
     CHECK_FALSE(inCloud().Contains("second"));
 }
+
+TEST_CASE("history that the user has scheduled is scheduled at the next start")
+{
+    constexpr int IDC_DEFAULT = 6664, IDC_ALL = 6672, IDC_NONE = 6673;
+    const CFreshDataFolder folder;
+    const CTestClient client;
+    client.Command(ManagerCommand::HistorySchedule);
+    CWnd& schedule = *TopmostShownWindow();
+    for (const int choice : {IDC_ALL, IDC_NONE}) {
+        TakeSteps([&] { Click(*schedule.GetDlgItem(IDC_DEFAULT)); }, {{"全部選取", IDOK, {}, Press({choice})}});
+        const std::vector<CString> groups = GetUserReg().GetNames("HistPolicy");
+        CHECK(groups.size() > 1);
+        for (cstr group : groups)
+            CHECK(GetUserReg().Load("HistPolicy", group, -1) == (choice == IDC_ALL));
+    }
+}
+
+TEST_CASE("the customers whose reports a sales user follows are stored as soon as he has chosen them")
+{
+    constexpr int IDC_ADD = 1101, IDC_DELETE = 1102, IDC_ACCOUNT = 1121, IDC_PASSWORD = 1122, IDC_ACCOUNTS = 26089;
+    constexpr const char* customer = "0000001";
+    const CFreshDataFolder folder;
+    const CTestClient client;
+    LogInAs("sales");
+    client.Command(FrameCommand::ToggleReportBar);
+    const Path file = GetConfig().GetPersonFolder() / "MatchReport/Accounts0.xml";
+    const auto follows = [&] { return CString(ReadFile(file).value_or("")).Contains(customer); };
+    const Act waitForRouter = [&](CWnd& dialog) {
+        CHECK(PumpUntil([&] { return FindShownControl(dialog, IDC_ACCOUNT)->GetWindowText().empty(); }));
+    };
+    const auto set = [&](const Act& change) {
+        TakeSteps([&] { client.Command(FrameCommand::ReportBarSettings); }, {{"密碼", IDOK, {}, change}});
+    };
+    set(InTurn({TypeInto(IDC_ACCOUNT, customer), TypeInto(IDC_PASSWORD, "demo1234"), Press({IDC_ADD}), waitForRouter}));
+    CHECK(follows());
+    set(InTurn({Choose(IDC_ACCOUNTS, customer), Press({IDC_DELETE})}));
+    CHECK_FALSE(follows());
+}

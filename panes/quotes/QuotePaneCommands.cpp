@@ -126,6 +126,12 @@ void CQuotePaneWnd::OnStepSymbol(UINT command)
     SelectRow(m_rows->GetCursor() + (command == PaneCommand::NextSymbol ? 1 : -1));
 }
 
+void CQuotePaneWnd::OnUpdateStepSymbol(CCmdUI* item)
+{
+    const int end = item->m_nID == PaneCommand::NextSymbol ? m_rows->GetCount() - 1 : 0;
+    item->Enable(m_rows->GetCount() > 0 && m_rows->GetCursor() != end);
+}
+
 void CQuotePaneWnd::OnColumnSettings()
 {
     if (!IsCommandEnabled(ID_COLUMN_SETTINGS))

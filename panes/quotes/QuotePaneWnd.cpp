@@ -63,6 +63,7 @@ const MessageMap CQuotePaneWnd::s_messages{
         {Command{PaneCommand::SetAlert}, &CQuotePaneWnd::OnSetAlert},
         {Command{PaneCommand::AddToListByKey}, &CQuotePaneWnd::OnAddToList},
         {Command{PaneCommand::PreviousSymbol, PaneCommand::NextSymbol}, &CQuotePaneWnd::OnStepSymbol},
+        {UpdateCommand{PaneCommand::PreviousSymbol, PaneCommand::NextSymbol}, &CQuotePaneWnd::OnUpdateStepSymbol},
         {Command{ID_COLUMN_SETTINGS}, &CQuotePaneWnd::OnColumnSettings},
         {Command{ID_FIT_COLUMNS}, &CQuotePaneWnd::OnFitColumns},
         {Command{ID_ONE_GRID, ID_FIVE_GRIDS}, &CQuotePaneWnd::OnGridCount},

@@ -105,6 +105,7 @@ private:
     void OnSetAlert();
     void OnRefresh();
     void OnStepSymbol(UINT command);
+    void OnUpdateStepSymbol(CCmdUI* item);
     void OnColumnSettings();
     void OnEditColumnSet();
     void OnFitColumns();

@@ -100,6 +100,24 @@ TEST_CASE("the symbol of a row goes into a list and gets an alert by the row's m
     }
 }
 
+TEST_CASE("the buttons for the previous and next share step a quote table's row, as far as it goes")
+{
+    const CFreshDataFolder folder;
+    const CTestClient client;
+    client.Frame().ShowListInActiveView({ListType::Symbols, "1504.TW,2317.TW"});
+    CQuotePaneWnd& table = *FindShown<CQuotePaneWnd>(client.Frame()).at(0);
+    REQUIRE(ClickText(table, "1504"));
+    const auto offers = [&](UINT command) { return client.Frame().IsCommandEnabled(command) != FALSE; };
+    const auto shown = [&] { return client.Frame().GetWorkspaces().GetCurrentSymbol(); };
+    CHECK_FALSE(offers(PaneCommand::PreviousSymbol));
+    REQUIRE(offers(PaneCommand::NextSymbol));
+    client.Command(PaneCommand::NextSymbol);
+    CHECK(shown() == "2317.TW");
+    CHECK_FALSE(offers(PaneCommand::NextSymbol));
+    client.Command(PaneCommand::PreviousSymbol);
+    CHECK(shown() == "1504.TW");
+}
+
 TEST_CASE("the keys for trend and technical page open those of the symbol, from each kind of page")
 {
     const CFreshDataFolder folder;

@@ -87,16 +87,19 @@ private:
         return name == text ? CString(fmt::format("{} {}", item.id, name)) : name;
     }
 
+    // What is checked already comes last: another choice of its group has switched it off by then.
     std::optional<MenuItem> FindNew()
     {
-        for (const MenuItem& item : CollectMenuItems(Frame())) {
+        std::vector<MenuItem> items = CollectMenuItems(Frame());
+        std::ranges::stable_partition(items, [](const MenuItem& item) { return !item.checked; });
+        const auto isNew = [this](const MenuItem& item) {
             const bool isPage = item.id >= FrameCommand::FirstConfigured && item.id <= FrameCommand::LastConfigured;
             const bool isInUse = item.checked && item.id >= ManagerCommand::FirstLoginId;
-            if (item.enabled && !isPage && !isInUse && std::ranges::count(notOnWalk, item.id) == 0
-                && !m_visited.contains(NameOf(item)))
-                return item;
-        }
-        return std::nullopt;
+            return item.enabled && !isPage && !isInUse && std::ranges::count(notOnWalk, item.id) == 0
+                   && !m_visited.contains(NameOf(item));
+        };
+        const auto found = std::ranges::find_if(items, isNew);
+        return found != items.end() ? std::optional(*found) : std::nullopt;
     }
 
     std::set<CString> m_visited;

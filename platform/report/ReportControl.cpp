@@ -78,7 +78,7 @@ void CXTPReportControl::FillRows()
     std::unordered_map<CString, int> oldPlaces;
     for (const auto& row : m_rows) {
         if (m_isSortingOld)
-            oldPlaces.emplace(GetRowKey(*row), row->GetIndex());
+            oldPlaces.emplace(GetRecordKey(*row), row->GetIndex());
     }
     m_rows.clear();
     AppendRows(m_records, 0, oldPlaces);
@@ -240,7 +240,7 @@ void CXTPReportControl::KeepPlaces(const std::function<void()>& change)
 {
     const auto keyAt = [this](int index) {
         const CXTPReportRow* row = GetRow(index);
-        return row ? GetRowKey(*row) : CString();
+        return row ? GetRecordKey(*row) : CString();
     };
     std::unordered_set<CString> selected;
     for (const int index : m_selection.GetRows())
@@ -280,10 +280,10 @@ void CXTPReportControl::KeepPlaces(const std::function<void()>& change)
 
 bool CXTPReportControl::IsThere(const CXTPReportRow& row) const
 {
-    return IsVirtualMode() ? row.GetIndex() < CountRows() : Contains(m_records, GetRowKey(row));
+    return IsVirtualMode() ? row.GetIndex() < CountRows() : Contains(m_records, GetRecordKey(row));
 }
 
-CString CXTPReportControl::GetRowKey(const CXTPReportRow& row) const
+CString CXTPReportControl::GetRecordKey(const CXTPReportRow& row) const
 {
     return IsVirtualMode() ? fmt::to_string(row.GetIndex()) : row.GetRecord()->GetKey();
 }

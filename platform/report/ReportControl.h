@@ -31,7 +31,7 @@ struct XTP_NM_REPORTRECORDITEM {
 
 // A table of records whose cells paint themselves; sortable, and a tree where records have children.
 //
-// Mouse clicks belong to the record (GetRowKey) that was painted under the press. Rows wait with every change while a
+// Mouse clicks belong to the record (GetRecordKey) that was painted under the press. Rows wait with every change while a
 // button is held on them or a cell is being edited, and are not sorted anew under the pointer.
 class CXTPReportControl : public CRowView {
 public:
@@ -110,7 +110,7 @@ public:
 protected:
     virtual std::unique_ptr<CXTPReportRow> CreateRow() const { return std::make_unique<CXTPReportRow>(); }
     virtual void GetItemMetrics(XTP_REPORTRECORDITEM_DRAWARGS*, XTP_REPORTRECORDITEM_METRICS*) {}
-    virtual CString GetRowKey(const CXTPReportRow& row) const;  // in virtual mode its place, unless a list knows better
+    virtual CString GetRecordKey(const CXTPReportRow& row) const;  // in virtual mode its place, unless a list knows better
 
     // Painting: ReportControlView.cpp
     // A press may send an order and take its row away: the second half of a double click must not send the next.

@@ -220,14 +220,14 @@ void CXTPReportControl::NotePress(const XTP_REPORTRECORDITEM_CLICKARGS& cell)
     const CString lastKey = std::exchange(m_press, {}).rowKey;
     if (!cell.pRow)
         return;
-    const CString key = GetRowKey(*cell.pRow);
+    const CString key = GetRecordKey(*cell.pRow);
     m_press = {key, IsMeantFor(cell.ptClient, key, lastKey), true};
 }
 
 // The record must still be there, and at that place.
 bool CXTPReportControl::IsPressed(const XTP_REPORTRECORDITEM_CLICKARGS& cell) const
 {
-    return cell.pRow && m_press.counts && GetRowKey(*cell.pRow) == m_press.rowKey && IsThere(*cell.pRow);
+    return cell.pRow && m_press.counts && GetRecordKey(*cell.pRow) == m_press.rowKey && IsThere(*cell.pRow);
 }
 
 bool CXTPReportControl::ChooseByUser(int index, Way way)

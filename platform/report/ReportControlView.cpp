@@ -160,7 +160,7 @@ void CXTPReportControl::NotePicture()
     const CRect area = GetRowsArea();
     for (int index = GetTopIndex(), top = area.top; index < CountRows() && top < area.bottom; ++index) {
         const int bottom = top + MeasureRow(index);
-        painted.rows.push_back({std::exchange(top, bottom), bottom, GetRowKey(*GetRow(index))});
+        painted.rows.push_back({std::exchange(top, bottom), bottom, GetRecordKey(*GetRow(index))});
     }
     for (const ColumnSpan& span : GetColumnSpans())
         painted.columns.push_back({span.left, span.right, fmt::to_string(span.column->GetItemIndex())});

@@ -150,7 +150,7 @@ void CAuthMatchReportCtrl::Populate()
     FitColumns();
 }
 
-CString CAuthMatchReportCtrl::GetRowKey(const CXTPReportRow& row) const
+CString CAuthMatchReportCtrl::GetRecordKey(const CXTPReportRow& row) const
 {
     const auto data = m_rows.GetRecordData(row.GetIndex());
     return data ? fmt::format("{} {}", data->order->orderKey, static_cast<int>(data->leg)) : CString();

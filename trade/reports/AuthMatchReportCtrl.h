@@ -35,7 +35,7 @@ public:
 
 protected:
     void GetItemMetrics(XTP_REPORTRECORDITEM_DRAWARGS*, XTP_REPORTRECORDITEM_METRICS*) override {}
-    CString GetRowKey(const CXTPReportRow& row) const override;
+    CString GetRecordKey(const CXTPReportRow& row) const override;
     void OnScrolled() override;
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;

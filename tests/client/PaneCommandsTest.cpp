@@ -193,3 +193,20 @@ TEST_CASE("the menu of an order form in a page sets whom it follows, and opens i
     PumpMessages();
     CHECK(showsSafety);
 }
+
+TEST_CASE("the company's page goes on to the next share of the list that it came from")
+{
+    const CFreshDataFolder folder;
+    const CTestClient client;
+    CVELSymbolListMgr& lists = GetStockMgr()->GetSymbolListMgr();
+    const CListID mine(ListType::User, "mine");
+    REQUIRE(lists.AddSymbolList(mine.GetID(), "Mine", "2330.TW,2317.TW,2454.TW"));
+    REQUIRE(client.Frame().ExecuteCommandString("module://7?2330.TW|" + mine.ToString(), 0));
+    const auto shown = [&] { return client.Frame().GetWorkspaces().GetCurrentSymbol(); };
+    for (const auto& [command, symbol] :
+         {std::pair(PaneCommand::NextSymbol, "2317.TW"), std::pair(PaneCommand::NextSymbol, "2454.TW"),
+          std::pair(PaneCommand::PreviousSymbol, "2317.TW")}) {
+        client.Command(command);
+        CHECK(shown() == symbol);
+    }
+}

@@ -150,6 +150,16 @@ TEST_CASE("a page of the broker that is about one account asks who has several")
     TakeSteps([&] { client.Command(margins->id); }, {{"請選擇帳號"}});
 }
 
+TEST_CASE("a menu that a broker has of his own opens his pages")
+{
+    constexpr UINT funds = 11102;  // the broker's settings name its page
+    const CFreshDataFolder data;
+    const CTestClient client;
+    const std::size_t pages = FindWindows(GetAppTitle()).size();
+    client.Command(funds);
+    CHECK(FindWindows(GetAppTitle()).size() == pages + 1);
+}
+
 TEST_CASE("a further ID can be moved up, logged out and in again")
 {
     constexpr int IDC_ID = 1121, IDC_PASSWORD = 1122, IDC_UP = 1103, IDC_LOG_IN = 1106, IDC_LOG_OUT = 1107;

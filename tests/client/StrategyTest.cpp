@@ -461,6 +461,25 @@ TEST_CASE_FIXTURE(Strategies, "a comparison that stands open goes on to the next
     Click(*Open(Bullish).GetDescendantWindow(CStrategyTiles::ID_FIRST_BUTTON + 2 * bullCallSpread + 1));
 }
 
+TEST_CASE_FIXTURE(Strategies, "a comparison reckons anew with the range that the user expects")
+{
+    WhenModal([](CWnd& comparison) {
+        constexpr int ranges = 1121, recalculate = 740;
+        const auto read = [&] {
+            CString figures;
+            for (const PaintedText& text : GetPaintedTexts(comparison))
+                figures += text.text + " ";
+            return figures.substr(figures.find("損益兩平點"));
+        };
+        const CString before = read();
+        comparison.SetDlgItemText(ranges, "0.5");
+        comparison.SendMessage(WM_COMMAND, recalculate);
+        CHECK(read() != before);
+        comparison.PostMessage(WM_COMMAND, IDCANCEL);
+    });
+    Click(*Open(Bullish).GetDescendantWindow(CStrategyTiles::ID_FIRST_BUTTON + 1));
+}
+
 TEST_CASE_FIXTURE(Strategies, "a strategy is chosen, compared and handed over by keys alone")
 {
     Open(Bullish).GetDescendantWindow(CStrategyTiles::ID_FIRST_BUTTON)->GetParent()->SetFocus();

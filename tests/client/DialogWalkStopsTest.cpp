@@ -51,7 +51,8 @@ constexpr const char* lastWords[] = {"匯入", "刪",   "移除", "清除",
 // Controls of one number in one page are the same, whatever they are called now.
 CString NameOf(const CWnd& control)
 {
-    return fmt::format("{}/{}", typeid(*control.GetParent()).name(), control.GetDlgCtrlID());
+    const CWnd& parent = *control.GetParent();
+    return fmt::format("{}/{}", typeid(parent).name(), control.GetDlgCtrlID());
 }
 
 CString Describe(const CWnd& control)

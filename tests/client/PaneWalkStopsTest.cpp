@@ -202,7 +202,8 @@ void CPaneWalk::PressKeys(cstr kind, const Finder& find)
         if (first && first->OnCmdMsg(command, 0, nullptr, &handler) && handler.target == first)
             acts.emplace_back(command, act);
     };
-    for (const AcceleratorTemplate& key : LoadAcceleratorTemplate(IDA_KEYBOARD_ONE).value())
+    const auto keys = LoadAcceleratorTemplate(IDA_KEYBOARD_ONE).value();
+    for (const AcceleratorTemplate& key : keys)
         add(key.command,
             [key] { PressKey(key.key, (key.control ? WithControl : NoKey) | (key.alt ? WithAlt : NoKey)); });
     const auto addCommand = [&](UINT command) { add(command, [this, command] { Client().Command(command); }); };

@@ -20,8 +20,8 @@ using namespace std::chrono_literals;
 
 TEST_CASE("a code that is typed but not entered leaves the window with the share of its rows")
 {
-    Desk desk;
-    CWnd& window = desk.Open(Desk::stock);
+    LadderDesk desk;
+    CWnd& window = desk.Open(LadderDesk::stock);
     desk.ClickCell(-3, Bids);
     desk.AwaitCell(-3, Buys, "1(0)");
     Click(desk.Item(FormControl::Symbol));
@@ -81,13 +81,13 @@ TEST_CASE("a code that is typed but not entered leaves the window with the share
 
 TEST_CASE("after a code that was typed without Enter an order shows its share first, and buys no other")
 {
-    Desk desk;
-    desk.Open(Desk::stock);
+    LadderDesk desk;
+    desk.Open(LadderDesk::stock);
     CWnd& bar = desk.Item(CQuickTradeWnd4::QuickBar);
     const auto buyUnknown = [&](const auto& buy) {
         Click(desk.Item(FormControl::Symbol));
         TypeText("99");
-        Desk::ExpectWord("99：查無此商品", buy);
+        LadderDesk::ExpectWord("99：查無此商品", buy);
         CHECK(desk.Item(FormControl::Symbol).GetWindowText() == "2317");
     };
     buyUnknown([&] { desk.ClickCell(-3, Buys); });
@@ -105,7 +105,7 @@ TEST_CASE("after a code that was typed without Enter an order shows its share fi
     CHECK(ShowsText(bar, "台積電"));
     CHECK(desk.Journal().empty());
     TypeText("1504");
-    Desk::ExpectWord("message", [] { ShowMessageBox(nullptr, "message"); });  // comes by itself
+    LadderDesk::ExpectWord("message", [] { ShowMessageBox(nullptr, "message"); });  // comes by itself
     Click(desk.Item(CQTPriceWnd4::BuyAtMarket));
     CHECK(ShowsText(bar, "東元"));
     CHECK(desk.Journal().empty());
@@ -141,8 +141,8 @@ TEST_CASE("after a code that was typed without Enter an order shows its share fi
 
 TEST_CASE("a press from before the ladder showed the product, or the touch order that was just set, does nothing")
 {
-    Desk desk;
-    desk.Open(Desk::future);
+    LadderDesk desk;
+    desk.Open(LadderDesk::future);
     const auto show = [&](cstr symbol) {
         std::this_thread::sleep_for(CSeenPicture::timeToReact);  // what came and went in a blink was not aimed at
         desk.Body().ChangeSymbol(symbol);
@@ -154,7 +154,7 @@ TEST_CASE("a press from before the ladder showed the product, or the touch order
         click();
     };
     const auto buy = [&] { Click(desk.Item(CQTPriceWnd4::BuyAtMarket)); };
-    const CSeenPicture::Time seenStock = show(Desk::stock), seenFuture = show(Desk::future);
+    const CSeenPicture::Time seenStock = show(LadderDesk::stock), seenFuture = show(LadderDesk::future);
     clickHavingSeen(seenStock, buy);
     CHECK(desk.Journal().empty());
     clickHavingSeen(seenFuture, buy);
@@ -181,7 +181,7 @@ TEST_CASE("a press from before the ladder showed the product, or the touch order
         Click(desk.Item(CQTPriceWnd4::CancelAllBuys));
         Click(desk.Item(CQTPriceWnd4::CancelAllTouchBuys));
     };
-    const CSeenPicture::Time seenStockAgain = show(Desk::stock), seenFutureAgain = show(Desk::future);
+    const CSeenPicture::Time seenStockAgain = show(LadderDesk::stock), seenFutureAgain = show(LadderDesk::future);
     desk.AwaitCell(-3, Buys, "1(0)");
     clickHavingSeen(seenStockAgain, cancelAll);
     CHECK(desk.Journal().back() == "B 1 @-3");
@@ -193,12 +193,12 @@ TEST_CASE("a press from before the ladder showed the product, or the touch order
 
 TEST_CASE("a new window lists what the account holds, says so while it waits for it, and a click there shows it")
 {
-    Desk desk;
+    LadderDesk desk;
     REQUIRE(PumpUntil([] {
         return !CVELSymbolListMgr::GetTSSymbolLists(DealMgr()->GetActServiceTSID(), AccountKind::Securities).empty();
     }));
     desk.Do("delay query 300");
-    desk.Open(Desk::stock);
+    desk.Open(LadderDesk::stock);
     CHECK(ShowsText(desk.Item(CQuickTradeWnd4::StockSideBar), "未更新"));
     CHECK(PumpUntil([&] { return !ShowsText(desk.Item(CQuickTradeWnd4::StockSideBar), "未更新"); }));
     REQUIRE(ClickText(desk.Item(CQuickTradeWnd4::StockSideBar), "中華電"));
@@ -208,7 +208,7 @@ TEST_CASE("a new window lists what the account holds, says so while it waits for
 
 TEST_CASE("a list of holdings goes with the account, and one that the user has made stays")
 {
-    Desk desk;
+    LadderDesk desk;
     REQUIRE(GetMgrNyT2().HandleConnUID(DealMgr()->GetActServiceTSID(), "demo2", "demo1234", CMgrNyT2::Join::Together));
     REQUIRE(PumpUntil([] { return DealMgr()->GetAccounts().size() > 4; }));
     desk.Open("2412.TW");
@@ -219,7 +219,7 @@ TEST_CASE("a list of holdings goes with the account, and one that the user has m
         PressKey(key);
     };
     // Of several accounts none is chosen by itself.
-    Desk::ExpectWord("請選擇帳號", [&] { DoubleClick(desk.Grid(), desk.Cell(-1, Bids)); });
+    LadderDesk::ExpectWord("請選擇帳號", [&] { DoubleClick(desk.Grid(), desk.Cell(-1, Bids)); });
     turnAccount(VK_DOWN);
     REQUIRE(PumpUntil([&] { return ClickText(sideBar, "庫存股") && ShowsText(sideBar, "鴻海"); }));
     turnAccount(VK_DOWN);
@@ -235,8 +235,8 @@ TEST_CASE("a list of holdings goes with the account, and one that the user has m
 
 TEST_CASE("a double click in a scrolled list of symbols means the one under it")
 {
-    Desk desk;
-    desk.Open(Desk::stock);
+    LadderDesk desk;
+    desk.Open(LadderDesk::stock);
     CWnd& sideBar = desk.Item(CQuickTradeWnd4::StockSideBar);
     REQUIRE(ClickText(sideBar, "自選股1"));
     auto& symbols = static_cast<CGridButtonCtrl&>(*sideBar.GetDlgItem(CQTBarInterface4::Symbols));
@@ -250,8 +250,8 @@ TEST_CASE("a double click in a scrolled list of symbols means the one under it")
 
 TEST_CASE("a press on a symbol that has only just moved under the pointer chooses none")
 {
-    Desk desk;
-    desk.Open(Desk::stock);
+    LadderDesk desk;
+    desk.Open(LadderDesk::stock);
     CWnd& sideBar = desk.Item(CQuickTradeWnd4::StockSideBar);
     REQUIRE(ClickText(sideBar, "庫存股"));
     CWnd& symbols = *sideBar.GetDlgItem(CQTBarInterface4::Symbols);
@@ -272,7 +272,7 @@ TEST_CASE("a press on a symbol that has only just moved under the pointer choose
 
 TEST_CASE("after a logout each window comes back on its own account, whichever was chosen last")
 {
-    Desk desk;
+    LadderDesk desk;
     const auto open = [&](int index) -> CQuickBarWnd4& {
         if (index == 0)
             WhenModal([](CWnd& riskWarning) { riskWarning.PostMessage(WM_COMMAND, IDOK); });
@@ -294,12 +294,12 @@ TEST_CASE("after a logout each window comes back on its own account, whichever w
 
 TEST_CASE("a new window orders on the account for which the order bar holds its product")
 {
-    Desk desk;
+    LadderDesk desk;
     LogInAs("several");
     const COrder position{.dealType = NyT_DEAL::Securities,
                           .bs = NyT_BS::Sell,
                           .vol = 1000,
-                          .prodId = Desk::stock,
+                          .prodId = LadderDesk::stock,
                           .accountId = "SIM0-0000004"};
     REQUIRE(dynamic_cast<COrderEntry&>(*GetOrderEntry()).FillOrderBar(position));
     WhenModal([](CWnd& riskWarning) { riskWarning.PostMessage(WM_COMMAND, IDOK); });
@@ -313,9 +313,9 @@ TEST_CASE("a new window orders on the account for which the order bar holds its 
 
 TEST_CASE("futures and options are ordered with the account that was chosen last, whichever of them it was for")
 {
-    Desk desk;
+    LadderDesk desk;
     LogInAs("several");
-    desk.Open(Desk::future);
+    desk.Open(LadderDesk::future);
     auto& bar = static_cast<CQuickBarWnd4&>(desk.Item(CQuickTradeWnd4::QuickBar));
     constexpr const char* option = "TXO22200C5.TF";
     const auto chooseOn = [&](cstr symbol, int item) {
@@ -328,30 +328,30 @@ TEST_CASE("futures and options are ordered with the account that was chosen last
         REQUIRE(desk.Body().ChangeSymbol(symbol));
         return bar.GetAccount().value().accountId;
     };
-    chooseOn(Desk::future, 1);
-    chooseOn(Desk::stock, 0);
+    chooseOn(LadderDesk::future, 1);
+    chooseOn(LadderDesk::stock, 0);
     DealMgr()->SetLastAccount(AccountKind::Futures, "SIM0-1000003");  // in another window
     CHECK(accountOn(option) == "SIM0-1000004");
     chooseOn(option, 0);
-    CHECK(accountOn(Desk::stock) == "SIM0-0000003");
-    CHECK(accountOn(Desk::future) == "SIM0-1000003");
+    CHECK(accountOn(LadderDesk::stock) == "SIM0-0000003");
+    CHECK(accountOn(LadderDesk::future) == "SIM0-1000003");
 }
 
 TEST_CASE("while the session begins anew the ladder says so, and not that its user has no account")
 {
-    Desk desk;
-    desk.Open(Desk::stock);
+    LadderDesk desk;
+    desk.Open(LadderDesk::stock);
     const auto isOn = [] { return DealMgr()->TradeConnState() == ConnState::In; };
     desk.Do("delay login 500");
     DoRelogin();
     REQUIRE(PumpUntil([&] { return !isOn(); }));
-    Desk::ExpectWord("目前尚未登入", [&] { desk.ClickCell(-3, Buys); });
+    LadderDesk::ExpectWord("目前尚未登入", [&] { desk.ClickCell(-3, Buys); });
     CHECK(PumpUntil(isOn));
 }
 
 TEST_CASE("the window opens also when its user was logged in anew while he read the warning")
 {
-    Desk desk;
+    LadderDesk desk;
     WhenModal([](CWnd& riskWarning) {
         const auto isOn = [] { return DealMgr()->TradeConnState() == ConnState::In; };
         DoRelogin();
@@ -365,8 +365,8 @@ TEST_CASE("the window opens also when its user was logged in anew while he read 
 
 TEST_CASE("a click on a quote brings its symbol to the open windows, and orders nothing")
 {
-    Desk desk;
-    CQuickTradeDlg4& dialog = desk.Open(Desk::future);
+    LadderDesk desk;
+    CQuickTradeDlg4& dialog = desk.Open(LadderDesk::future);
     CStockKey* clicked = TradeHub()->AddPoolStockKey("2330.TW");
     CHECK(GetOrderEntry()->PassQuoteToOrder(clicked, Field::Bid, FALSE, CTradePriceSetting::QuickWindows));
     CHECK(ShowsText(dialog, "台積電"));
@@ -377,8 +377,8 @@ TEST_CASE("a click on a quote brings its symbol to the open windows, and orders 
 TEST_CASE(
     "on the day after its last one a contract gives way to the new near month, and a press just then orders nothing")
 {
-    Desk desk;
-    CQuickTradeDlg4& dialog = desk.Open(Desk::future);
+    LadderDesk desk;
+    CQuickTradeDlg4& dialog = desk.Open(LadderDesk::future);
     REQUIRE(ShowsText(dialog, "台指03"));
     const CSeenPicture::Time before = StandsSince(desk.Grid());
     desk.Do("time 20250320-090000");
@@ -389,7 +389,7 @@ TEST_CASE(
 
 TEST_CASE("the quota query shows the broker's figures, or why there are none")
 {
-    Desk desk;
+    LadderDesk desk;
     desk.client.Command(11082);
     auto& dialog = static_cast<CQueryQuotaDlg&>(*CTradeWindows::Find(TradeWindowKind::Quota));
     Click(*dialog.GetDlgItem(CQueryQuotaDlg::Query));

@@ -8,8 +8,8 @@
 
 using Lines = std::vector<CString>;
 
-struct Desk : CFreshDataFolder, CQuickTradeDesk {
-    explicit Desk(const std::function<void(CQTModeData4&)>& change = [](CQTModeData4&) {})
+struct LadderDesk : CFreshDataFolder, CQuickTradeDesk {
+    explicit LadderDesk(const std::function<void(CQTModeData4&)>& change = [](CQTModeData4&) {})
         : CQuickTradeDesk([&] {
             CQTModeData4 settings = OneClickSettings();
             change(settings);

@@ -12,8 +12,8 @@ using namespace std::chrono_literals;
 
 TEST_CASE("a window that was moved keeps its place also when the program does not end in order")
 {
-    Desk desk;
-    CWnd& window = desk.Open(Desk::stock);
+    LadderDesk desk;
+    CWnd& window = desk.Open(LadderDesk::stock);
     const CRect place = window.GetWindowRect() + CSize(40, 30);
     window.MoveWindow(place);
     window.SendMessage(WM_EXITSIZEMOVE);
@@ -23,8 +23,9 @@ TEST_CASE("a window that was moved keeps its place also when the program does no
 
 TEST_CASE("a second window leaves as much of the first one in sight as the screen allows")
 {
-    Desk desk;
-    const CRect first = desk.Open(Desk::stock).GetWindowRect(), second = desk.Open(Desk::stock).GetWindowRect();
+    LadderDesk desk;
+    const CRect first = desk.Open(LadderDesk::stock).GetWindowRect();
+    const CRect second = desk.Open(LadderDesk::stock).GetWindowRect();
     const CRect screen = MonitorFromRect(first).workArea;
     const int room = std::max(screen.right - first.left, first.right - screen.left);
     CHECK((first & second).Width() <= std::max(first.Width() + second.Width() - room, 0));
@@ -33,7 +34,7 @@ TEST_CASE("a second window leaves as much of the first one in sight as the scree
 TEST_CASE("a window opens clear of the pointer, and takes no order for half a second")
 {
     const CRect screen = MonitorFromPoint({}).workArea;
-    Desk desk([&](CQTModeData4& settings) {
+    LadderDesk desk([&](CQTModeData4& settings) {
         settings.left = screen.Width() / 6;
         settings.width = screen.Width() * 2 / 3;
         settings.height = screen.Height();
@@ -50,7 +51,7 @@ TEST_CASE("a window opens clear of the pointer, and takes no order for half a se
             pointer.y = screen.bottom - 20;
         }
         NotePointer(pointer);
-        const CRect place = desk.Open(Desk::stock).GetWindowRect();
+        const CRect place = desk.Open(LadderDesk::stock).GetWindowRect();
         for (const LONG onButton : {-12, 0, 12})
             CHECK(!place.PtInRect(pointer + CSize(0, onButton)));
         CHECK((place & screen) == place);
@@ -58,7 +59,7 @@ TEST_CASE("a window opens clear of the pointer, and takes no order for half a se
     SUBCASE("a button in the middle")
     {
         NotePointer(pointer);
-        CWnd& window = desk.Open(Desk::stock);
+        CWnd& window = desk.Open(LadderDesk::stock);
         CHECK((window.GetWindowRect() & screen) == window.GetWindowRect());
         const auto pressAfter = [&, opened = StandsSince(window)](std::chrono::milliseconds wait, int ticks) {
             const CSeenPicture picture(CSeenPicture::Time::max(), opened + wait);
@@ -73,8 +74,8 @@ TEST_CASE("a window opens clear of the pointer, and takes no order for half a se
 
 TEST_CASE("a press that raises the window does its work, and asks where product or quantity were hidden until then")
 {
-    Desk desk;
-    const CRect place = desk.Open(Desk::stock).GetWindowRect();
+    LadderDesk desk;
+    const CRect place = desk.Open(LadderDesk::stock).GetWindowRect();
     CTestWindow other;
     other.SetWindowPos(&CWnd::wndTopMost, 0, 0, 0, 0, SWP_NOMOVE | SWP_NOSIZE);
     std::this_thread::sleep_for(CSeenPicture::timeToAim);
@@ -90,7 +91,7 @@ TEST_CASE("a press that raises the window does its work, and asks where product 
     pressBelow(30, [&] { Click(desk.Item(CQTPriceWnd4::CancelAllBuys)); });
     desk.AwaitCell(-7, Buys, "");
     pressBelow(place.Width(), [&] {
-        Desk::ExpectWord(
+        LadderDesk::ExpectWord(
             "鴻海", [&] { desk.ClickCell(-6, Buys); }, IDCANCEL);
     });
     CHECK(desk.Journal() == Lines{"B 1 @-7 cancelled"});
@@ -98,8 +99,8 @@ TEST_CASE("a press that raises the window does its work, and asks where product 
 
 TEST_CASE("what is ordered or cancelled while product or quantity lie under a pinned window is asked about first")
 {
-    Desk desk([](CQTModeData4& settings) { settings.topMost = false; });
-    const CRect place = desk.Open(Desk::future).GetWindowRect();
+    LadderDesk desk([](CQTModeData4& settings) { settings.topMost = false; });
+    const CRect place = desk.Open(LadderDesk::future).GetWindowRect();
     const LONG fieldsEnd = desk.Item(CQuickTradeWnd4::QuickBar).GetWindowRect().bottom;
     const auto buy = [&] { Click(desk.Item(CQTPriceWnd4::BuyAtMarket)); };
     const auto setTouchOrder = [&] { desk.ClickCell(4, TouchBuys); };
@@ -107,10 +108,10 @@ TEST_CASE("what is ordered or cancelled while product or quantity lie under a pi
     pinned.SetWindowPos(&CWnd::wndTopMost, 0, 0, 0, 0, SWP_NOMOVE | SWP_NOSIZE);
     pinned.MoveWindow({place.left, place.top, place.right, fieldsEnd});
     for (const auto& [answer, sent] : {std::pair{IDCANCEL, 0U}, {IDOK, 1U}}) {
-        Desk::ExpectWord("台指03", buy, answer);
+        LadderDesk::ExpectWord("台指03", buy, answer);
         CHECK(desk.Journal().size() == sent);
     }
-    Desk::ExpectWord("請確認下列內容", setTouchOrder, IDNO);
+    LadderDesk::ExpectWord("請確認下列內容", setTouchOrder, IDNO);
     CHECK(desk.CellText(4, TouchBuys).empty());
 
     pinned.MoveWindow({place.left, fieldsEnd, place.right, fieldsEnd + 50});
@@ -120,15 +121,15 @@ TEST_CASE("what is ordered or cancelled while product or quantity lie under a pi
     CHECK(desk.CellText(4, TouchBuys) == "1");
 
     pinned.MoveWindow({place.left, place.top, place.right, fieldsEnd});
-    Desk::ExpectWord(
+    LadderDesk::ExpectWord(
         "請確認下列內容", [&] { Click(desk.Item(CQTPriceWnd4::CancelAllTouchBuys)); }, IDNO);
     CHECK(desk.CellText(4, TouchBuys) == "1");
 }
 
 TEST_CASE("who clicks into a field of a covered window types there, and his keys order nothing")
 {
-    Desk desk([](CQTModeData4& settings) { settings.keyEnable = true; });
-    CWnd& window = desk.Open(Desk::stock);
+    LadderDesk desk([](CQTModeData4& settings) { settings.keyEnable = true; });
+    CWnd& window = desk.Open(LadderDesk::stock);
     CTestWindow other;
     other.SetWindowPos(&CWnd::wndTopMost, 0, 0, 0, 0, SWP_NOMOVE | SWP_NOSIZE);
     other.MoveWindow(window.GetWindowRect() + CSize(window.GetWindowRect().Width() / 2, 0));
@@ -143,8 +144,8 @@ TEST_CASE("who clicks into a field of a covered window types there, and his keys
 
 TEST_CASE("a click on the ladder that closes a list above it does not order as well")
 {
-    Desk desk;
-    desk.Open(Desk::stock);
+    LadderDesk desk;
+    desk.Open(LadderDesk::stock);
     auto& list = static_cast<CComboBox&>(desk.Item(FormControl::Credit));
     Click(list);
     REQUIRE(list.GetDroppedState());
@@ -165,8 +166,8 @@ TEST_CASE("a click on the ladder that closes a list above it does not order as w
 
 TEST_CASE("the ordering keys are the ladder's again after a list, an arrow beside the quantity, or the search's menu")
 {
-    Desk desk([](CQTModeData4& settings) { settings.keyEnable = true; });
-    desk.Open(Desk::future);
+    LadderDesk desk([](CQTModeData4& settings) { settings.keyEnable = true; });
+    desk.Open(LadderDesk::future);
     const CWnd& page = static_cast<CQuickBarWnd4&>(desk.Item(CQuickTradeWnd4::QuickBar)).GetPage();
     for (const int id : {FormControl::Account, FormControl::Offset, FormControl::Condition}) {
         for (const int key : {VK_ESCAPE, VK_RETURN}) {
@@ -202,8 +203,8 @@ TEST_CASE("the ordering keys are the ladder's again after a list, an arrow besid
 
 TEST_CASE("keys that come back because another window has gone order only after a click")
 {
-    Desk desk([](CQTModeData4& settings) { settings.keyEnable = true; });
-    CWnd& window = desk.Open(Desk::future);
+    LadderDesk desk([](CQTModeData4& settings) { settings.keyEnable = true; });
+    CWnd& window = desk.Open(LadderDesk::future);
     const auto leaveAndReturn = [&] {
         CTestWindow other;
         other.SetForegroundWindow();

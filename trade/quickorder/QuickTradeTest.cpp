@@ -12,8 +12,8 @@ using namespace std::chrono_literals;
 
 TEST_CASE("a position is opened, reversed and closed by the mouse")
 {
-    Desk desk;
-    KeepPicture(desk.Open(Desk::future), "quick-order");
+    LadderDesk desk;
+    KeepPicture(desk.Open(LadderDesk::future), "quick-order");
     desk.ClickCell(6, Bids);
     desk.AwaitPosition("1 0");
     ClickText(desk.Item(CQuickTradeWnd4::QuickBar), "2");
@@ -27,8 +27,8 @@ TEST_CASE("a position is opened, reversed and closed by the mouse")
 
 TEST_CASE("a position that a slow broker has not told after a fill is marked as old")
 {
-    Desk desk;
-    desk.Open(Desk::future);
+    LadderDesk desk;
+    desk.Open(LadderDesk::future);
     const auto isMarked = [&] { return ShowsText(desk.Item(CQuickTradeWnd4::FuturesSideBar), "未更新"); };
     REQUIRE(PumpUntil([&] { return !isMarked(); }));
     desk.Do("delay query 1400");
@@ -40,8 +40,8 @@ TEST_CASE("a position that a slow broker has not told after a fill is marked as 
 
 TEST_CASE("a position is opened, reversed and closed by keys; held and foreign keys send nothing")
 {
-    Desk desk([](CQTModeData4& settings) { settings.keyEnable = true; });
-    desk.Open(Desk::future);
+    LadderDesk desk([](CQTModeData4& settings) { settings.keyEnable = true; });
+    desk.Open(LadderDesk::future);
     REQUIRE(desk.Grid().HasFocus());
     for (int tick = 0; tick < 6; ++tick)
         PressKey(VK_UP);
@@ -66,8 +66,8 @@ TEST_CASE("a position is opened, reversed and closed by keys; held and foreign k
 
 TEST_CASE("a key that waited while the market moved orders at the price that its user saw")
 {
-    Desk desk([](CQTModeData4& settings) { settings.keyEnable = true; });
-    desk.Open(Desk::future);
+    LadderDesk desk([](CQTModeData4& settings) { settings.keyEnable = true; });
+    desk.Open(LadderDesk::future);
     std::this_thread::sleep_for(CSeenPicture::timeToAim);
     const auto pressed = std::chrono::steady_clock::now();
     desk.Trade(50);  // the price has left the screen
@@ -82,8 +82,8 @@ TEST_CASE("a key that waited while the market moved orders at the price that its
 
 TEST_CASE("a key whose price is out of sight brings it there, and orders when it is pressed again")
 {
-    Desk desk([](CQTModeData4& settings) { settings.keyEnable = true; });
-    desk.Open(Desk::future);
+    LadderDesk desk([](CQTModeData4& settings) { settings.keyEnable = true; });
+    desk.Open(LadderDesk::future);
     for (int tick = 0; tick < 50; ++tick)
         PressKey(VK_UP);
     PressKey(VK_LEFT);
@@ -95,8 +95,8 @@ TEST_CASE("a key whose price is out of sight brings it there, and orders when it
 
 TEST_CASE("a click that waited while the market moved means the prices that its user saw")
 {
-    Desk desk;
-    desk.Open(Desk::future);
+    LadderDesk desk;
+    desk.Open(LadderDesk::future);
     const CPoint stop = desk.Cell(-1, TouchSells);
     MoveMouse(desk.Grid(), stop);
     desk.Trade(1);
@@ -123,8 +123,8 @@ TEST_CASE("a click that waited while the market moved means the prices that its 
 
 TEST_CASE("the keys cancel by side, and a plain 8 cancels nothing")
 {
-    Desk desk([](CQTModeData4& settings) { settings.keyEnable = true; });
-    desk.Open(Desk::future);
+    LadderDesk desk([](CQTModeData4& settings) { settings.keyEnable = true; });
+    desk.Open(LadderDesk::future);
     desk.ClickCell(-7, Buys);
     desk.ClickCell(7, Sells);
     PressKey('8');
@@ -139,8 +139,8 @@ TEST_CASE("a click orders at the price that was painted when the button went dow
 {
     SUBCASE("the ladder moves before the release")
     {
-        Desk desk;
-        desk.Open(Desk::future);
+        LadderDesk desk;
+        desk.Open(LadderDesk::future);
         const CPoint cell = desk.Cell(-7, Buys);
         PressMouse(desk.Grid(), cell);
         desk.Trade(-8);
@@ -150,8 +150,8 @@ TEST_CASE("a click orders at the price that was painted when the button went dow
     }
     SUBCASE("the press waits while the ladder moves, or while another symbol comes")
     {
-        Desk desk;
-        desk.Open(Desk::future);
+        LadderDesk desk;
+        desk.Open(LadderDesk::future);
         const CPoint cell = desk.Cell(-7, Buys);
         const auto seen = std::chrono::steady_clock::now();
         desk.Trade(-2);
@@ -165,8 +165,8 @@ TEST_CASE("a click orders at the price that was painted when the button went dow
     }
     SUBCASE("the ladder moves within a double click")
     {
-        Desk desk([](CQTModeData4& settings) { settings.dblClk = true; });
-        desk.Open(Desk::future);
+        LadderDesk desk([](CQTModeData4& settings) { settings.dblClk = true; });
+        desk.Open(LadderDesk::future);
         const CPoint cell = desk.Cell(-7, Buys);
         Click(desk.Grid(), cell);
         CHECK(desk.Journal().empty());
@@ -177,8 +177,8 @@ TEST_CASE("a click orders at the price that was painted when the button went dow
     }
     SUBCASE("nothing is sent when the symbol changes or the pointer leaves, and a double click is one order")
     {
-        Desk desk;
-        desk.Open(Desk::future);
+        LadderDesk desk;
+        desk.Open(LadderDesk::future);
         const CPoint cell = desk.Cell(-7, Buys);
         Drag(desk.Grid(), cell, desk.Cell(-6, Buys));
         PressMouse(desk.Grid(), cell);
@@ -193,8 +193,8 @@ TEST_CASE("a click orders at the price that was painted when the button went dow
 
 TEST_CASE("the rows stand still under the pointer, and a press just after they had to move orders nothing")
 {
-    Desk desk;
-    desk.Open(Desk::future);
+    LadderDesk desk;
+    desk.Open(LadderDesk::future);
     const CPoint aimed = desk.Cell(-7, Buys);
     MoveMouse(desk.Grid(), aimed);
     desk.Trade(-2);
@@ -229,14 +229,14 @@ TEST_CASE("the rows stand still under the pointer, and a press just after they h
 
 TEST_CASE("a key that is pressed again while its order waits buys once, though the price has moved")
 {
-    Desk desk([](CQTModeData4& settings) { settings.keyEnable = true; });
-    desk.Open(Desk::future);
+    LadderDesk desk([](CQTModeData4& settings) { settings.keyEnable = true; });
+    desk.Open(LadderDesk::future);
     desk.Do("delay order 900");
     const std::function<void()> meanwhile = [&] {
         if (!OrdersUnderWay().IsAnyUnderWay())
             return PostCall(meanwhile);
         desk.Trade(1);
-        Desk::ExpectSlip("剛送出", [] { PressKey(VK_LEFT); });
+        LadderDesk::ExpectSlip("剛送出", [] { PressKey(VK_LEFT); });
         desk.ClickCell(-3, Buys);
     };
     PostCall(meanwhile);
@@ -248,8 +248,8 @@ TEST_CASE("a key that is pressed again while its order waits buys once, though t
 
 TEST_CASE("the keys that order and cancel answer no question about an order")
 {
-    Desk desk([](CQTModeData4& settings) { settings.keyEnable = true; });
-    CWnd& ladder = desk.Open(Desk::future);
+    LadderDesk desk([](CQTModeData4& settings) { settings.keyEnable = true; });
+    CWnd& ladder = desk.Open(LadderDesk::future);
     WhenModal([](CWnd& question) {
         for (const UINT key : {VK_LEFT, VK_RETURN, VK_RIGHT, VK_SPACE}) {
             PressKey(key);
@@ -262,8 +262,8 @@ TEST_CASE("the keys that order and cancel answer no question about an order")
 
 TEST_CASE("a click that was made before its user can have seen the last answer orders nothing")
 {
-    Desk desk;
-    desk.Open(Desk::future);
+    LadderDesk desk;
+    desk.Open(LadderDesk::future);
     std::this_thread::sleep_for(CSeenPicture::timeToAim);
     const auto pressed = std::chrono::steady_clock::now();
     desk.ClickCell(-3, Buys);
@@ -272,7 +272,7 @@ TEST_CASE("a click that was made before its user can have seen the last answer o
         const CSeenPicture picture(seen, answered + wait);
         desk.ClickCell(-3, Buys);
     };
-    Desk::ExpectSlip("剛送出", [&] { clickAfter(3s, pressed); });
+    LadderDesk::ExpectSlip("剛送出", [&] { clickAfter(3s, pressed); });
     CHECK(desk.Journal() == Lines{"B 1 @-3"});
     clickAfter(3s, answered);
     CHECK(desk.Journal() == Lines{"B 1 @-3", "B 1 @-3"});
@@ -280,12 +280,12 @@ TEST_CASE("a click that was made before its user can have seen the last answer o
 
 TEST_CASE("a spread of orders stands at its prices in lots, and is cancelled by price and by side")
 {
-    Desk desk([](CQTModeData4& settings) {
+    LadderDesk desk([](CQTModeData4& settings) {
         settings.spreadOrder = true;
         settings.spreadNum = 3;
         settings.spreadPt = 2;
     });
-    desk.Open(Desk::stock);
+    desk.Open(LadderDesk::stock);
     desk.ClickCell(-3, Bids);
     desk.AwaitCell(-5, Buys, "1(0)");
     desk.ClickCell(-5, CancelBuys);
@@ -299,21 +299,21 @@ TEST_CASE("a spread of orders stands at its prices in lots, and is cancelled by 
     DealMgr()->SetLookUpPauses({std::chrono::hours(1), {}, {}});
     desk.Do("order drop");
     desk.ClickCell(-3, Buys);
-    Desk::ExpectWord(
+    LadderDesk::ExpectWord(
         fmt::to_string(desk.Price(-7)), [&] { desk.ClickCell(-3, Buys); }, IDNO);
 }
 
 TEST_CASE("a typed price is checked before it orders, and the right button cancels")
 {
-    Desk desk([](CQTModeData4& settings) { settings.rBtnDel = true; });
-    desk.Open(Desk::stock);
+    LadderDesk desk([](CQTModeData4& settings) { settings.rBtnDel = true; });
+    desk.Open(LadderDesk::stock);
     const auto sellAt = [&](cstr text) {
         desk.Item(CQTPriceWnd4::TypedPrice).SetWindowText(text);
         desk.Item(CQTPriceWnd4::Grid).GetParent()->SendMessage(WM_COMMAND, CQTPriceWnd4::SellAtTyped);
     };
     for (const char* text : {"", "1.2.3", "1e2", "-5"})
-        Desk::ExpectWord("不正確的價格", [&] { sellAt(text); });
-    Desk::ExpectWord("漲跌停", [&] { sellAt("1"); });
+        LadderDesk::ExpectWord("不正確的價格", [&] { sellAt(text); });
+    LadderDesk::ExpectWord("漲跌停", [&] { sellAt("1"); });
     sellAt(fmt::format(" {} ", desk.Price(5)));
     RightClick(desk.Grid(), desk.Cell(5, Bids));
     CHECK(desk.Journal() == Lines{"S 1 @5"});
@@ -323,15 +323,15 @@ TEST_CASE("a typed price is checked before it orders, and the right button cance
 
 TEST_CASE("after an order without an answer a second click on its price asks, and names both")
 {
-    Desk desk;
-    desk.Open(Desk::stock);
+    LadderDesk desk;
+    desk.Open(LadderDesk::stock);
     DealMgr()->SetLookUpPauses({std::chrono::hours(1), {}, {}});
     desk.Do("order drop");
     desk.ClickCell(-5, Buys);
-    Desk::ExpectWord(
+    LadderDesk::ExpectWord(
         "可能已經成立", [&] { desk.ClickCell(-5, Buys); }, IDNO);
     CHECK(desk.Journal() == Lines{"B 1 @-5"});
-    Desk::ExpectWord(
+    LadderDesk::ExpectWord(
         "可能已經成立", [&] { desk.ClickCell(-5, Buys); }, IDYES);
     CHECK(desk.Journal() == Lines{"B 1 @-5", "B 1 @-5"});
     desk.ClickCell(-3, Buys);
@@ -340,25 +340,25 @@ TEST_CASE("after an order without an answer a second click on its price asks, an
 
 TEST_CASE("a declined confirmation sends nothing, and a declined cancel can be asked for again")
 {
-    Desk desk([](CQTModeData4& settings) { settings.noConfirmation = false; });
-    desk.Open(Desk::future);
-    Desk::ExpectWord(
+    LadderDesk desk([](CQTModeData4& settings) { settings.noConfirmation = false; });
+    desk.Open(LadderDesk::future);
+    LadderDesk::ExpectWord(
         "", [&] { desk.ClickCell(-7, Buys); }, IDCANCEL);
-    Desk::ExpectWord("", [&] { desk.ClickCell(-6, Buys); });
-    Desk::ExpectWord(
+    LadderDesk::ExpectWord("", [&] { desk.ClickCell(-6, Buys); });
+    LadderDesk::ExpectWord(
         "", [&] { desk.ClickCell(-6, CancelBuys); }, IDCANCEL);
     CHECK(desk.Journal() == Lines{"B 1 @-6"});
-    Desk::ExpectWord("", [&] { desk.ClickCell(-6, CancelBuys); });
+    LadderDesk::ExpectWord("", [&] { desk.ClickCell(-6, CancelBuys); });
     CHECK(desk.Journal() == Lines{"B 1 @-6 cancelled"});
 }
 
 TEST_CASE("the button that cancels all of a side is lit while there is one, and says so when there is none")
 {
-    Desk desk;
-    desk.Open(Desk::stock);
+    LadderDesk desk;
+    desk.Open(LadderDesk::stock);
     const auto inkOf = [&](cstr caption) { return FindPaintedText(desk.Body(), caption).value().color; };
     CHECK(inkOf("買全刪") == GetTheme().faint);
-    Desk::ExpectSlip("目前沒有可刪的委託", [&] { ClickText(desk.Body(), "買全刪"); });
+    LadderDesk::ExpectSlip("目前沒有可刪的委託", [&] { ClickText(desk.Body(), "買全刪"); });
     desk.ClickCell(-3, Buys);
     desk.AwaitJournal({"B 1 @-3"});
     CHECK(PumpUntil([&] { return inkOf("買全刪") != GetTheme().faint; }));

@@ -12,8 +12,8 @@ using namespace std::chrono_literals;
 
 TEST_CASE("a touch order fires once, also when the touch lasted one trade")
 {
-    Desk desk([](CQTModeData4& settings) { settings.mitBuyPrice = 2; });
-    desk.Open(Desk::future);
+    LadderDesk desk([](CQTModeData4& settings) { settings.mitBuyPrice = 2; });
+    desk.Open(LadderDesk::future);
     desk.ClickCell(4, TouchBuys);
     desk.ClickCell(-4, TouchSells);
     desk.ClickCell(-3, TouchSells);
@@ -22,7 +22,7 @@ TEST_CASE("a touch order fires once, also when the touch lasted one trade")
     desk.Trade(3);
     desk.Trade(-3);
     for (const int ticks : {4, 0, 5, 0})
-        desk.Do(fmt::format("price {} {}", COrderDraft::FindSymbol(Desk::future)->id, desk.Price(ticks)));
+        desk.Do(fmt::format("price {} {}", COrderDraft::FindSymbol(LadderDesk::future)->id, desk.Price(ticks)));
     desk.Trade(1);
     desk.AwaitJournal({"B 1 @6"});
     desk.AwaitCell(4, TouchBuys, "");
@@ -33,15 +33,15 @@ TEST_CASE("a touch order fires once, also when the touch lasted one trade")
 
 TEST_CASE("nothing happens to a touch order without a word")
 {
-    Desk desk;
-    CQuickTradeDlg4& dialog = desk.Open(Desk::stock);
+    LadderDesk desk;
+    CQuickTradeDlg4& dialog = desk.Open(LadderDesk::stock);
     desk.ClickCell(3, TouchBuys);
-    const auto touch = [&] { desk.Do(fmt::format("price {} {}", Desk::stock, desk.Price(3))); };
+    const auto touch = [&] { desk.Do(fmt::format("price {} {}", LadderDesk::stock, desk.Price(3))); };
 
     SUBCASE("refused")
     {
         desk.Do("order refuse 77 NoMoney");
-        Desk::ExpectWord("NoMoney", touch);
+        LadderDesk::ExpectWord("NoMoney", touch);
         CHECK(GetMITHost()->GetTaskCount() == 0);
     }
     SUBCASE("many refused alike")  // in one box
@@ -49,7 +49,7 @@ TEST_CASE("nothing happens to a touch order without a word")
         for (int more = 0; more < 7; ++more)
             desk.ClickCell(3, TouchBuys);
         desk.Do("order refuse 77 NoMoney 8");
-        Desk::ExpectWord("NoMoney (×8)", touch);
+        LadderDesk::ExpectWord("NoMoney (×8)", touch);
     }
     SUBCASE("unanswered")
     {
@@ -77,15 +77,15 @@ TEST_CASE("nothing happens to a touch order without a word")
     }
     SUBCASE("halted")
     {
-        desk.Do(fmt::format("halt {} 1", Desk::stock));
-        Desk::ExpectWord("暫停交易", [&] { desk.ClickCell(4, TouchBuys); });
-        Desk::ExpectWord("暫停交易", [&] { desk.ClickCell(-4, Buys); });
+        desk.Do(fmt::format("halt {} 1", LadderDesk::stock));
+        LadderDesk::ExpectWord("暫停交易", [&] { desk.ClickCell(4, TouchBuys); });
+        LadderDesk::ExpectWord("暫停交易", [&] { desk.ClickCell(-4, Buys); });
         CHECK(GetMITHost()->GetTaskCount() == 1);
         CHECK(desk.Journal().empty());
     }
     SUBCASE("line lost")
     {
-        Desk::ExpectWord("1 筆觸價條件單暫停洗價", [&] { desk.Do("line off"); });
+        LadderDesk::ExpectWord("1 筆觸價條件單暫停洗價", [&] { desk.Do("line off"); });
         desk.Do("line on");
         REQUIRE(PumpUntil(IsSessionLive));
         touch();
@@ -93,25 +93,25 @@ TEST_CASE("nothing happens to a touch order without a word")
     }
     SUBCASE("its day ends")
     {
-        Desk::ExpectWord("交易日已結束，1 筆", [&] { desk.Do("time 20250304-100000"); });
+        LadderDesk::ExpectWord("交易日已結束，1 筆", [&] { desk.Do("time 20250304-100000"); });
         CHECK(GetMITHost()->GetTaskCount() == 0);
     }
     SUBCASE("its day ends while the line is down")
     {
-        Desk::ExpectWord("暫停洗價", [&] { desk.Do("line off"); });
+        LadderDesk::ExpectWord("暫停洗價", [&] { desk.Do("line off"); });
         desk.Do("time 20250304-100000");
-        Desk::ExpectWord("交易日已結束，1 筆", [&] { desk.Do("line on"); });
+        LadderDesk::ExpectWord("交易日已結束，1 筆", [&] { desk.Do("line on"); });
     }
     SUBCASE("last window closed")
     {
-        Desk::ExpectWord("洗價會繼續進行", [&] { dialog.PostMessage(WM_CLOSE); });
+        LadderDesk::ExpectWord("洗價會繼續進行", [&] { dialog.PostMessage(WM_CLOSE); });
         touch();
         desk.AwaitJournal({"B 1 @market"});
     }
     SUBCASE("logout and exit ask")
     {
-        Desk::ExpectWord("尚有 1 筆", LoginOrLogout, IDNO);
-        Desk::ExpectWord(
+        LadderDesk::ExpectWord("尚有 1 筆", LoginOrLogout, IDNO);
+        LadderDesk::ExpectWord(
             "尚有 1 筆", [&] { desk.client.Frame().PostMessage(WM_CLOSE); }, IDNO);
         CHECK(GetMITHost()->GetTaskCount() == 1);
     }
@@ -133,7 +133,7 @@ TEST_CASE("nothing happens to a touch order without a word")
     }
     SUBCASE("the accounts are exchanged")
     {
-        Desk::ExpectWord("1 筆觸價條件單已失效",
+        LadderDesk::ExpectWord("1 筆觸價條件單已失效",
                          [] { GetMgrNyT2().SwitchActiveUID(DealMgr()->GetActServiceTSID(), "demo"); });
         CHECK(GetMITHost()->GetTaskCount() == 0);
     }
@@ -156,12 +156,12 @@ TEST_CASE("nothing happens to a touch order without a word")
         REQUIRE(left);
         CHECK(!FileExists(note));
         REQUIRE(WriteFileAtomically(note, *left));
-        Desk::ExpectWord("請查看委託回報", [] { GetMITHost()->OnLoggedIn(); });
+        LadderDesk::ExpectWord("請查看委託回報", [] { GetMITHost()->OnLoggedIn(); });
         CHECK(!FileExists(note));
     }
     SUBCASE("logged out unasked")
     {
-        Desk::ExpectWord("1 筆觸價條件單已失效", Logout);
+        LadderDesk::ExpectWord("1 筆觸價條件單已失效", Logout);
         CHECK(GetMITHost()->GetTaskCount() == 0);
         CHECK(!desk.Manager().GetDialog(0));
     }
@@ -169,9 +169,9 @@ TEST_CASE("nothing happens to a touch order without a word")
 
 TEST_CASE("the sheet keeps touch orders on, and shares keyboard ordering with the other windows")
 {
-    Desk desk;
-    CQuickTradeDlg4& first = desk.Open(Desk::stock);
-    desk.Open(Desk::future);
+    LadderDesk desk;
+    CQuickTradeDlg4& first = desk.Open(LadderDesk::stock);
+    desk.Open(LadderDesk::future);
     WhenModal([](CWnd& window) {
         auto& sheet = static_cast<CPropertySheet&>(window);
         for (const int page : {0, 2, 1}) {

@@ -2,7 +2,7 @@
 #include "platform/windows/SeenPicture.h"
 #include "trade/reports/ReportTesting.h"
 
-TEST_CASE_FIXTURE(Bar, "an order is reduced, repriced and cancelled from its row")
+TEST_CASE_FIXTURE(ReportDesk, "an order is reduced, repriced and cancelled from its row")
 {
     Place(FarBelow(5000));
     int questions = 0;
@@ -28,7 +28,7 @@ TEST_CASE_FIXTURE(Bar, "an order is reduced, repriced and cancelled from its row
     CHECK(!ShowsText(orders, "改量"));
 }
 
-TEST_CASE_FIXTURE(Bar, "an emerging stock's order of less than a lot is reduced by shares")
+TEST_CASE_FIXTURE(ReportDesk, "an emerging stock's order of less than a lot is reduced by shares")
 {
     COrder order{.bs = NyT_BS::Buy, .price = 1, .vol = 400, .prodId = "7801.TE", .accountId = stocks};
     order.dealType = NyT_DEAL::Emerging;
@@ -47,7 +47,7 @@ TEST_CASE_FIXTURE(Bar, "an emerging stock's order of less than a lot is reduced 
     CHECK(CTradeFormatUtil::FormatQuantity(order, 1000) == "1,000 股");
 }
 
-TEST_CASE_FIXTURE(Bar, "an order is ticked, reduced and cancelled with the keys alone")
+TEST_CASE_FIXTURE(ReportDesk, "an order is ticked, reduced and cancelled with the keys alone")
 {
     Place(FarBelow(5000));
     Place(FarBelow(1000));
@@ -78,7 +78,7 @@ TEST_CASE_FIXTURE(Bar, "an order is ticked, reduced and cancelled with the keys 
     CHECK(Column(Cancelled) == Texts{"0", "5,000"});
 }
 
-TEST_CASE_FIXTURE(Bar, "a click is for the order that was pressed, also when another one comes meanwhile")
+TEST_CASE_FIXTURE(ReportDesk, "a click is for the order that was pressed, also when another one comes meanwhile")
 {
     Place(FarBelow());
     const CPoint cancel = FindPaintedText(orders, "刪單")->rect.CenterPoint();
@@ -92,7 +92,7 @@ TEST_CASE_FIXTURE(Bar, "a click is for the order that was pressed, also when ano
     CHECK(Column(Cancelled) == Texts{"0", "1,000"});
 }
 
-TEST_CASE_FIXTURE(Bar, "ticked orders are cancelled together, and sorting keeps the ticks")
+TEST_CASE_FIXTURE(ReportDesk, "ticked orders are cancelled together, and sorting keeps the ticks")
 {
     for (const int shares : {2000, 3000, 1000})
         Place(FarBelow(shares));
@@ -108,7 +108,8 @@ TEST_CASE_FIXTURE(Bar, "ticked orders are cancelled together, and sorting keeps 
     CHECK(Column(Cancelled) == Texts{"1,000", "0", "2,000"});
 }
 
-TEST_CASE_FIXTURE(Bar, "ticked orders are asked about when a tick was missed just before because the rows had moved")
+TEST_CASE_FIXTURE(ReportDesk,
+                  "ticked orders are asked about when a tick was missed just before because the rows had moved")
 {
     using namespace std::chrono_literals;
     Place(FarBelow());
@@ -140,7 +141,7 @@ TEST_CASE_FIXTURE(Bar, "ticked orders are asked about when a tick was missed jus
     CHECK(Column(Cancelled) == Texts{"0", "1,000"});
 }
 
-TEST_CASE_FIXTURE(Bar,
+TEST_CASE_FIXTURE(ReportDesk,
                   "to cancel in a row that a new order has just taken is asked about, also where that is switched off")
 {
     using namespace std::chrono_literals;
@@ -161,7 +162,7 @@ TEST_CASE_FIXTURE(Bar,
     }
 }
 
-TEST_CASE_FIXTURE(Bar, "a cancel just after its user has chosen another account is not asked about")
+TEST_CASE_FIXTURE(ReportDesk, "a cancel just after its user has chosen another account is not asked about")
 {
     using namespace std::chrono_literals;
     Place(FarBelow());

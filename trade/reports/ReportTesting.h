@@ -48,8 +48,8 @@ inline void Choose(Pane& pane, int listId, int index)
 }
 
 // The report bar, with orders and fills side by side.
-struct Bar : Trading {
-    explicit Bar(cstr user = "demo")
+struct ReportDesk : Trading {
+    explicit ReportDesk(cstr user = "demo")
         : Trading(user)
     {
         settings.layout = ReportLayout::Horizontal;

@@ -10,7 +10,7 @@
 #include "trade/reports/ReportTesting.h"
 #include "trade/reports/TradeReportDlg.h"
 
-TEST_CASE_FIXTURE(Bar, "orders and fills follow the broker, also after being hidden and after a new login")
+TEST_CASE_FIXTURE(ReportDesk, "orders and fills follow the broker, also after being hidden and after a new login")
 {
     Place(FarBelow());
     Place(AboveTheAsk(2000));
@@ -45,7 +45,7 @@ TEST_CASE_FIXTURE(Bar, "orders and fills follow the broker, also after being hid
     CHECK(orders.GetRowCount() == 4);
 }
 
-TEST_CASE_FIXTURE(Bar, "what was filled while the line was down shows when it is back, under the same account")
+TEST_CASE_FIXTURE(ReportDesk, "what was filled while the line was down shows when it is back, under the same account")
 {
     const COrder waiting = FarBelow(5000);
     Place(waiting);
@@ -84,7 +84,7 @@ TEST_CASE_FIXTURE(Bar, "what was filled while the line was down shows when it is
     AwaitBroker(futures);
 }
 
-TEST_CASE_FIXTURE(Bar, "the order just sent stays in sight when another account had older news")
+TEST_CASE_FIXTURE(ReportDesk, "the order just sent stays in sight when another account had older news")
 {
     SendFutureWhileLookingAtStocks();
     Place(FarBelow());
@@ -93,7 +93,7 @@ TEST_CASE_FIXTURE(Bar, "the order just sent stays in sight when another account 
     CHECK(pane.GetSelectedMarket() == ReportMarket::Stock);
 }
 
-TEST_CASE_FIXTURE(Bar, "an account that the user has chosen stays when another had older news")
+TEST_CASE_FIXTURE(ReportDesk, "an account that the user has chosen stays when another had older news")
 {
     SendFutureWhileLookingAtStocks();
     REQUIRE(ClickText(pane, "複委託"));
@@ -102,7 +102,7 @@ TEST_CASE_FIXTURE(Bar, "an account that the user has chosen stays when another h
     CHECK(pane.GetSelectedMarket() == ReportMarket::Overseas);
 }
 
-TEST_CASE_FIXTURE(Bar, "a list that was scrolled keeps its place when orders come")
+TEST_CASE_FIXTURE(ReportDesk, "a list that was scrolled keeps its place when orders come")
 {
     for (int lots = 1; lots <= 12; ++lots)
         Place(FarBelow(lots * 1000));
@@ -114,7 +114,7 @@ TEST_CASE_FIXTURE(Bar, "a list that was scrolled keeps its place when orders com
     CHECK(FindPaintedText(orders, "1,000")->rect.CenterPoint() == last);
 }
 
-TEST_CASE_FIXTURE(Bar, "the broker cancels the side that was chosen from the menu, and no other")
+TEST_CASE_FIXTURE(ReportDesk, "the broker cancels the side that was chosen from the menu, and no other")
 {
     Place(FarBelow());
     Place(NewOrder(tsmc, NyT_BS::Sell, PriceOf(tsmc, NyT_PT::LimitUp), 1000));
@@ -137,7 +137,7 @@ TEST_CASE_FIXTURE(Bar, "the broker cancels the side that was chosen from the men
     CHECK(cancelled() == "S");
 }
 
-TEST_CASE_FIXTURE(Bar, "rows of one account never show under another")
+TEST_CASE_FIXTURE(ReportDesk, "rows of one account never show under another")
 {
     Place(FarBelow());
     Click(*pane.GetDlgItem(Pane::IDC_QUERY));
@@ -158,7 +158,7 @@ TEST_CASE_FIXTURE(Bar, "rows of one account never show under another")
     CHECK(orders.GetRowCount() == 2);
 }
 
-TEST_CASE_FIXTURE(Bar, "what another account told goes with its day")
+TEST_CASE_FIXTURE(ReportDesk, "what another account told goes with its day")
 {
     pane.SendMessage(WM_COMMAND, CTradeReportPane::IDC_FIRST_MARKET + 1);
     COrder stock = FarBelow();
@@ -174,7 +174,7 @@ TEST_CASE_FIXTURE(Bar, "what another account told goes with its day")
 
 TEST_CASE("of several accounts under one ID each shows its own orders, though the broker answers for all")
 {
-    Bar bar("several");
+    ReportDesk bar("several");
     const std::map<CString, int> shares = {{"SIM0-0000003", 1000}, {"SIM0-0000004", 2000}};
     for (const auto& [account, quantity] : shares) {
         COrder order = bar.FarBelow(quantity);
@@ -200,7 +200,7 @@ TEST_CASE("of several accounts under one ID each shows its own orders, though th
     CHECK(isShown("SIM0-0000003"));
 }
 
-TEST_CASE_FIXTURE(Bar, "a spread takes two rows, of which the first has the buttons")
+TEST_CASE_FIXTURE(ReportDesk, "a spread takes two rows, of which the first has the buttons")
 {
     pane.SendMessage(WM_COMMAND, CTradeReportPane::IDC_FIRST_MARKET + 1);
     COrder spread = NewOrder(nearFuture, NyT_BS::Buy, -300, 2);
@@ -219,7 +219,7 @@ TEST_CASE_FIXTURE(Bar, "a spread takes two rows, of which the first has the butt
     CHECK(Column(Cancelled) == Texts{"2", ""});
 }
 
-TEST_CASE_FIXTURE(Bar, "orders abroad count lots, their fills shares")
+TEST_CASE_FIXTURE(ReportDesk, "orders abroad count lots, their fills shares")
 {
     pane.SendMessage(WM_COMMAND, CTradeReportPane::IDC_FIRST_MARKET + 2);
     const CString account = pane.GetSelectedAccount()->accountId;
@@ -243,7 +243,7 @@ TEST_CASE_FIXTURE(Bar, "orders abroad count lots, their fills shares")
     CHECK(Column(Cancelled) == Texts{"0", "2 張"});
 }
 
-TEST_CASE_FIXTURE(Bar, "a failed query leaves the rows; where there are none it shows its reason")
+TEST_CASE_FIXTURE(ReportDesk, "a failed query leaves the rows; where there are none it shows its reason")
 {
     AccInfo account = DealMgr()->GetAccounts()[0], withoutKey = account;
     withoutKey.tradeKey = "wrong";
@@ -273,7 +273,7 @@ TEST_CASE_FIXTURE(Bar, "a failed query leaves the rows; where there are none it 
     CHECK(ShowsText(orders, "錯誤代碼"));
 }
 
-TEST_CASE_FIXTURE(Bar, "the orders of the day before leave the report")
+TEST_CASE_FIXTURE(ReportDesk, "the orders of the day before leave the report")
 {
     Place(AboveTheAsk());
     Do("time 20250304-100000");
@@ -282,7 +282,7 @@ TEST_CASE_FIXTURE(Bar, "the orders of the day before leave the report")
     CHECK(pane.GetReport(Fills).GetRowCount() == 0);
 }
 
-TEST_CASE_FIXTURE(Bar, "layout and splitter are kept")
+TEST_CASE_FIXTURE(ReportDesk, "layout and splitter are kept")
 {
     const CRect left = orders.GetRectInParent();
     Drag(pane, {left.right + 1, 100}, {375, 100});
@@ -297,7 +297,7 @@ TEST_CASE_FIXTURE(Bar, "layout and splitter are kept")
     CHECK(loaded.ratios.second == 0.25);
 }
 
-TEST_CASE_FIXTURE(Bar, "a report has the columns as the user left them in another one")
+TEST_CASE_FIXTURE(ReportDesk, "a report has the columns as the user left them in another one")
 {
     const auto shapeOf = [](CAuthMatchReportCtrl& report) {
         Texts shape;

@@ -69,8 +69,9 @@ void CBookLayout::PlaceOneSide(CRect row, Side side)
 // Volumes at the edges, prices in the middle, bars between them.
 void CBookLayout::PlaceColumns(const CRect& row, int priceColumns)
 {
-    int priceWidth = m_style.textFont.CalcTextSize(LoadString(IDS_PRICE)).cx;
-    priceWidth = std::max(priceWidth, Measure(m_symbol.GetPriceString(m_book.bounds.reference)));
+    int priceWidth = Measure(m_symbol.GetPriceString(m_book.bounds.reference));
+    for (const UINT head : {IDS_PRICE, m_heads[Bids], m_heads[Asks]})
+        priceWidth = std::max<int>(priceWidth, m_style.textFont.CalcTextSize(LoadString(head)).cx);
     int volumeWidth = 0, widestLevel = 0;
     for (const Side side : {Bids, Asks}) {
         volumeWidth = std::max(volumeWidth, Measure(GetTotalText(side)));

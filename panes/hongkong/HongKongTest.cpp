@@ -61,7 +61,8 @@ TEST_CASE("the Hong Kong page follows the market and its list, and says so where
     KeepPicture(test.m_page, "hongkong");
     market.Do("price 0005.HK 72.5 3");
     CHECK(GetValueOf(test.m_page, "成交價").text == "72.50");
-    for (const char* text : {"匯豐控股(0005)", "恆生指數", "恆生金融分類", "買入經紀", "買入價", "評等：", "參考商品"}) {
+    for (const char* text :
+         {"匯豐控股(0005)", "恆生指數", "恆生金融分類", "買入經紀", "買入價", "評等：", "參考商品"}) {
         INFO(text);
         CHECK(ShowsText(test.m_page, text));
     }

@@ -98,12 +98,19 @@ CPoint BubbleScale::ToPixel(FlowPoint point) const
 }
 
 // The whole market would take a part of the plot that is the smaller, the less square that is.
-int BubbleScale::GetBubbleRadius(double shareOfWhole) const
+CRect BubbleScale::GetBubbleRect(FlowPoint at, double shareOfWhole, int widening) const
 {
+    constexpr int SMALLEST = 2;
     constexpr std::pair<double, int> PARTS_BELOW_ASPECT[] = {{0.5, 48}, {0.6, 36}, {0.7, 30}, {0.8, 24},
                                                              {1.0, 12}, {1.5, 16}, {2.0, 20}, {HUGE_VAL, 24}};
     const double aspect = 1.0 * plot.Width() / std::max(plot.Height(), 1);
     const int parts = std::ranges::upper_bound(PARTS_BELOW_ASPECT, aspect, {}, &std::pair<double, int>::first)->second;
     const double area = shareOfWhole * plot.Width() * plot.Height() / parts;
-    return std::max(static_cast<int>(std::lround(std::sqrt(area / std::numbers::pi))), 2);
+    const int radius = widening * std::max(static_cast<int>(std::lround(std::sqrt(area / std::numbers::pi))), SMALLEST);
+
+    const CPoint middle = ToPixel(at);
+    const int room =
+        std::min({middle.x - plot.left, plot.right - middle.x, middle.y - plot.top, plot.bottom - middle.y});
+    const int fitting = std::min(radius, std::max(room, SMALLEST));
+    return CRect(middle, middle).Inflated(fitting, fitting);
 }

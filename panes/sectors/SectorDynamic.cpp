@@ -216,9 +216,7 @@ void CSectorDynamic::StepTab(int step)
 // Members are drawn twice as wide as sectors, being so much smaller.
 CRect CSectorDynamic::GetBubbleRect(const Bubble& bubble) const
 {
-    const CPoint middle = m_scale.ToPixel(bubble.at);
-    const int radius = m_scale.GetBubbleRadius(bubble.turnover / m_wholeTurnover) * (ShowsMembers() ? 2 : 1);
-    return CRect(middle, middle).Inflated(radius, radius);
+    return m_scale.GetBubbleRect(bubble.at, bubble.turnover / m_wholeTurnover, ShowsMembers() ? 2 : 1);
 }
 
 // The smaller ones lie on top.

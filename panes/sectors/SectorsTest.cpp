@@ -55,6 +55,18 @@ TEST_CASE_FIXTURE(Desk, "shares add up, and bubbles and their trails agree with 
     CHECK(BuildTrail(*symbol, base).back().x == doctest::Approx(share).epsilon(0.02));
 }
 
+TEST_CASE("a bubble stays within the plot, however large its share")
+{
+    const std::vector<Bubble> bubbles = {{"", "", {99, -0.2}, 99}, {"", "", {0.5, 1}, 0.5}};
+    const CRect plot(40, 10, 940, 170);
+    const BubbleScale scale = BubbleScale::Fit(bubbles, {}, plot);
+    const CRect large = scale.GetBubbleRect(bubbles[0].at, 0.99, 2),
+                small = scale.GetBubbleRect(bubbles[1].at, 0.005, 2);
+    CHECK((plot | large) == plot);
+    CHECK(large.Width() > 100);
+    CHECK(small.Width() >= 4);
+}
+
 TEST_CASE_FIXTURE(Desk, "members follow the chosen sector, which stays chosen through three sorts")
 {
     const CString member = Table(CSectorPaneWnd::ID_MEMBERS).GetActiveSymbolID();

@@ -35,6 +35,13 @@ public:
         return true;
     }
 
+    bool FitsAcross(Parts parts) const
+    {
+        const int width =
+            parts == Parts::Stacked ? std::max(UpperWidth(), LowerWidth()) : UpperWidth() + PartsGap() + LowerWidth();
+        return width <= m_area.Width();
+    }
+
     PanelGeometry Place(Parts parts) const
     {
         const int lineHeight = std::max(TextFont().GetHeight(), DigitFont().GetHeight()) + 1;
@@ -82,11 +89,8 @@ private:
 
     bool Fits(Parts parts) const
     {
-        if (RoomForRow(parts) < TightestPitch())
-            return false;  // no font is made for a size that is too high anyway
-        const int width =
-            parts == Parts::Stacked ? std::max(UpperWidth(), LowerWidth()) : UpperWidth() + PartsGap() + LowerWidth();
-        return width <= m_area.Width();
+        return RoomForRow(parts) >= TightestPitch()  // no font is made for a size that is too high anyway
+               && FitsAcross(parts);
     }
 
     int CountRows(Parts parts) const
@@ -153,6 +157,7 @@ PanelGeometry CalcPanelGeometry(const PanelLayout& layout, int symbolType, const
             }
         }
     }
-    fitter.Fit(Parts::Stacked, font.GetSize(), 0);
-    return fitter.Place(Parts::Stacked);
+    if (fitter.Fit(Parts::Stacked, font.GetSize(), 0) || !hasTwoParts || !fitter.FitsAcross(Parts::CutToLower))
+        return fitter.Place(Parts::Stacked);
+    return fitter.Place(Parts::CutToLower);
 }

@@ -22,6 +22,6 @@ enum class PanelAim { Fill, SpareHeight };
 
 // The lower part stands below the upper one where there is height for both, else beside it where both fit at the font's
 // full size. Where room is short the rows move together, then the font shrinks. Where it would become hard to read, the
-// parts stand side by side again, and the last figures of the upper one are left out. Then only is anything cut off.
+// parts stand side by side again, and the last figures of the upper one are left out; then the last rows of both.
 PanelGeometry CalcPanelGeometry(const PanelLayout& layout, int symbolType, const CFontSize& font, const CRect& area,
                                 PanelAim aim);

@@ -138,6 +138,12 @@ TEST_CASE("a very low panel keeps the best five, and leaves out the last figures
     CHECK(price->rect.Height() >= 12);
     CHECK(ShowsText(pane, "買進"));
     CHECK(!ShowsText(pane, "本益比"));
+
+    CTestTickPane lower("2330.TW", OnlyKind(TickKind::Quote), {430, 70});
+    KeepPicture(lower, "panel-lowest");
+    CHECK(ShowsText(lower, "買進"));
+    for (const PaintedText& text : GetPaintedTexts(lower))
+        CHECK(text.rect.bottom <= lower.GetClientRect().bottom);
 }
 
 TEST_CASE("the mouse finds the field of a value, and none on a label")

@@ -102,8 +102,11 @@ void CTickQuoteWnd::Compose(CBoard& board, const CStockKey& symbol)
     const QuoteCellStyle style{GetColors(), *m_geometry.textFont, *m_geometry.digitFont};
     if (m_layout.hasBrokers)
         AddBrokerTable(board, symbol, ReadBrokerQuotes(symbol), style, row, GetClientRect().bottom);
-    if (m_layout.bookLevels > 0)
-        CBookLayout(board, symbol, ReadBook(symbol, GetLot()), style).AddSideBySide(row, m_layout.bookLevels);
+    if (m_layout.bookLevels > 0) {
+        const int levelsInView = (GetClientRect().bottom - row.top) / std::max<int>(row.Height(), 1) - 1;
+        CBookLayout(board, symbol, ReadBook(symbol, GetLot()), style)
+            .AddSideBySide(row, std::clamp(levelsInView, 0, m_layout.bookLevels));
+    }
 }
 
 void CTickQuoteWnd::OnContentShown(bool shown)

@@ -1,6 +1,7 @@
 #include "platform/controls/PaintedCells.h"
 
 #include "platform/windows/SeenPicture.h"
+#include "platform/windows/Wnd.h"
 
 namespace {
 
@@ -11,9 +12,23 @@ CString KeyAt(const std::vector<PaintedCells::Band>& bands, int position)
     return found == bands.end() ? CString() : found->key;
 }
 
+struct Press {
+    HWND list;
+    CString rowKey;
+    CSeenPicture::Time madeAt;
+    bool hasSent = false;
+};
+
+Press s_last;
+
 }  // namespace
 
-bool IsMeantFor(CWnd& list, const CSeen<PaintedCells>& seen, CPoint point, cstr rowKey, cstr lastPressedKey)
+void NotePressSent()
+{
+    s_last.hasSent = s_last.madeAt == CSeenPicture::GetPressTime();
+}
+
+bool IsMeantFor(CWnd& list, const CSeen<PaintedCells>& seen, CPoint point, cstr rowKey)
 {
     if (CSeenPicture::GetPressTime() == CSeenPicture::Time::max())
         return true;
@@ -25,7 +40,9 @@ bool IsMeantFor(CWnd& list, const CSeen<PaintedCells>& seen, CPoint point, cstr 
     std::pair<CString, CString> former;
     const bool isMeant = shown && cellAt(*shown) == cellAt(seen.Get()) && cellAt(*shown).first == rowKey
                          && seen.HadStood(cellAt, &former);
-    if (!former.first.empty() && former.first == lastPressedKey)
+    const Press before = std::exchange(s_last, {list.m_hWnd, rowKey, CSeenPicture::GetPressTime()});
+    if (before.hasSent && before.list == list.m_hWnd && before.rowKey == former.first
+        && std::ranges::count(seen.Get().rows, before.rowKey, &PaintedCells::Band::key) == 0)
         CSeenPicture::s_hitCameAt = {};
     if (!isMeant)
         DropPress(list);

@@ -22,5 +22,8 @@ struct PaintedCells {
 };
 
 // Whether the press that is being handled can have been meant for the record with that key, which is at `point` now.
-// Where the press before has taken the one that stood there away, the user expects another.
-bool IsMeantFor(CWnd& list, const CSeen<PaintedCells>& seen, CPoint point, cstr rowKey, cstr lastPressedKey = "");
+bool IsMeantFor(CWnd& list, const CSeen<PaintedCells>& seen, CPoint point, cstr rowKey);
+
+// NotePressSent: the press that is being handled has sent the order, or the cancel, of the record that it hit. Once
+// that record has gone, its user expects another one there; no other press may make a list believe so.
+void NotePressSent();

@@ -36,10 +36,7 @@ protected:
     std::optional<int> RowAfterKey(UINT key, int from) const;
     void DrawRows(CDC& dc);
     void NotePicture();  // after each painting, for rows with keys
-    bool IsMeantFor(CPoint point, cstr rowKey, cstr lastPressedKey = "")
-    {
-        return ::IsMeantFor(*this, m_seen, point, rowKey, lastPressedKey);
-    }
+    bool IsMeantFor(CPoint point, cstr rowKey) { return ::IsMeantFor(*this, m_seen, point, rowKey); }
     // False when the window did not outlive the change of focus.
     bool TakeFocus();
 

@@ -217,11 +217,11 @@ void CXTPReportControl::OnTimer(UINT_PTR id)
 
 void CXTPReportControl::NotePress(const XTP_REPORTRECORDITEM_CLICKARGS& cell)
 {
-    const CString lastKey = std::exchange(m_press, {}).rowKey;
+    m_press = {};
     if (!cell.pRow)
         return;
     const CString key = GetRecordKey(*cell.pRow);
-    m_press = {key, IsMeantFor(cell.ptClient, key, lastKey), true};
+    m_press = {key, IsMeantFor(cell.ptClient, key), true};
 }
 
 // The record must still be there, and at that place.

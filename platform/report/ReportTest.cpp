@@ -1,3 +1,4 @@
+#include "platform/core/ScopeExit.h"
 #include "platform/report/ReportControl.h"
 #include "platform/testing/WindowTesting.h"
 #include "platform/windows/SeenPicture.h"
@@ -226,6 +227,35 @@ TEST_CASE("a press counts soon after its user has moved the rows, but not before
         const CSeenPicture picture(seen, seen + std::chrono::milliseconds(600));
         Click(table.report, first);
         CHECK(table.CountNotices(NM_CLICK) == clicks);
+    }
+}
+
+TEST_CASE("a row that has moved up is expected only where the press before has sent the one above it")
+{
+    using namespace std::chrono_literals;
+    for (const bool isSent : {true, false}) {
+        Table table;
+        table.Add("first", 1);
+        table.Add("second", 2);
+        table.report.Populate();
+        REQUIRE(ShowsText(table.report, "first"));
+        const CPoint place = table.report.GetRowRect(0).CenterPoint();
+        const auto press = [&](std::chrono::milliseconds after) {
+            const auto pressed = std::chrono::steady_clock::now() + after;
+            const CSeenPicture picture(pressed, pressed);
+            Click(table.report, place);
+            if (isSent)
+                NotePressSent();
+            return CSeenPicture::s_hitCameAt > CSeenPicture::GetLookUpTime();
+        };
+        CHECK_FALSE(press(0s));
+        {
+            const ScopedValue byItself(s_isSetOffByUser, false);
+            table.report.GetRecords()->RemoveAt(0);
+            table.report.Populate();
+        }
+        REQUIRE(!ShowsText(table.report, "first"));
+        CHECK(press(1s) == !isSent);
     }
 }
 

@@ -92,6 +92,28 @@ TEST_CASE_FIXTURE(ReportDesk, "a click is for the order that was pressed, also w
     CHECK(Column(Cancelled) == Texts{"0", "1,000"});
 }
 
+TEST_CASE_FIXTURE(ReportDesk,
+                  "a cancel is asked about where a new order has taken the row, whatever became of the last cancel")
+{
+    using namespace std::chrono_literals;
+    DealMgr()->GetTradeSetting()->SetSkipsConfirmation(true);
+    Place(FarBelow());
+    for (int newOrders = 1; newOrders <= 3; ++newOrders) {
+        CAPTURE(newOrders);
+        REQUIRE(ShowsText(orders, "刪單"));
+        Place(FarBelow());
+        REQUIRE(ShowsText(orders, "刪單"));
+        int questions = 0;
+        const auto accept = std::exchange(prompts->answer, [&] { return ++questions > 0 && newOrders == 2; });
+        const auto pressed = std::chrono::steady_clock::now() + 1s;
+        const CSeenPicture picture(pressed, pressed);
+        REQUIRE(ClickText(orders, "刪單"));
+        CHECK(questions == 1);
+        prompts->answer = accept;
+    }
+    CHECK(Column(Cancelled) == Texts{"0", "1,000", "0", "0"});
+}
+
 TEST_CASE_FIXTURE(ReportDesk, "ticked orders are cancelled together, and sorting keeps the ticks")
 {
     for (const int shares : {2000, 3000, 1000})

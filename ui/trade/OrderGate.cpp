@@ -4,6 +4,7 @@
 #include "modules/trade/logic/DealMgr.h"
 #include "modules/trade/logic/OrderUtil.h"
 #include "modules/trade/logic/TradeFormatUtil.h"
+#include "platform/controls/PaintedCells.h"
 #include "platform/notices/Slip.h"
 #include "platform/resources/Resources.h"
 #include "platform/system/Sound.h"
@@ -118,6 +119,8 @@ void COrderTicket::TellOutcomes(std::vector<COrder>& outcomes) const
             return order.sendState == SendState::NotSent && order.resultText.empty();
         }))
         TellDeclined(m_window);
+    else if (m_window)
+        NotePressSent();
 }
 
 std::optional<COrderTicket> COrderGate::Admit(CWnd& window, const OrderArray& orders, int auth,

@@ -341,11 +341,11 @@ bool COrderEntry::TakeTypedCode(const MSG& message)
     return bar && bar->IsWindowVisible() && bar->TakeTypedCode(message);
 }
 
-COrder COrderEntry::GetChosenOrder() const
+COrder COrderEntry::GetChosenOrder(std::chrono::steady_clock::time_point since) const
 {
     const CTradeBar* bar = GetBarInFront();
     if (COrder inBar = bar ? bar->GetActiveTradeDlgInterface()->GetOrder() : COrder(); !inBar.prodId.empty()) {
-        inBar.accountId = bar->GetActiveTradeDlgDealHelper()->GetBorrowedAccount();
+        inBar.accountId = bar->GetActiveTradeDlgDealHelper()->GetAccountChosenSince(since);
         return inBar;
     }
     const std::optional<TradedSymbol> traded = FindTradedSymbol(GetTSID(), CStaticKey(m_desk.GetPageSymbol()));

@@ -41,9 +41,9 @@ public:
     static bool PassPressOn(MSG& press);
     bool PassKeyToBar(const MSG& message);
     bool TakeTypedCode(const MSG& message);  // on a list of orders; false: the order bar is hidden
-    // Of the order bar, with the account only if a clicked position has brought it; else the page's product. Without
-    // one nothing is traded there.
-    COrder GetChosenOrder() const;
+    // Of the order bar, with the account only if the user has chosen it there since then; else the page's product.
+    // Without one nothing is traded there.
+    COrder GetChosenOrder(std::chrono::steady_clock::time_point since) const;
     CRect GetBarRect() const;               // of the order bar in front, on the screen; empty while it is hidden
     void KeepBarInSight(UINT afterMs = 0);  // pinned windows as wide as the screen make room for it
 

@@ -11,9 +11,12 @@
 #include "services/trade/MgrNyT2.h"
 #include "tests/support/Testing.h"
 #include "trade/frame/OrderEntry.h"
+#include "trade/frame/TradeDesk.h"
+#include "trade/frame/panes/TradePaneManager.h"
 #include "trade/quickorder/LadderTesting.h"
 #include "trade/quickorder/QueryQuotaDlg.h"
 #include "ui/trade/bars/FormControls.h"
+#include "ui/trade/bars/TradeBar.h"
 
 using namespace LadderColumn;
 using namespace std::chrono_literals;
@@ -309,6 +312,37 @@ TEST_CASE("a new window orders on the account for which the order bar holds its 
     auto& bar = static_cast<CQuickBarWnd4&>(*dialog->GetDescendantWindow(CQuickTradeWnd4::QuickBar));
     CHECK(ShowsText(bar, "2317"));
     CHECK(bar.GetAccount().value_or(AccInfo()).accountId == "SIM0-0000004");
+}
+
+TEST_CASE("a ladder comes back on its own account, unless another was chosen in the order bar since")
+{
+    LadderDesk desk;
+    LogInAs("several");
+    auto& entry = dynamic_cast<COrderEntry&>(*GetOrderEntry());
+    const auto chooseInBar = [&](cstr account) {
+        REQUIRE(entry.FillOrderBar({.dealType = NyT_DEAL::Securities, .prodId = LadderDesk::stock}));
+        CTradeBar& bar = *desk.client.Frame().GetTradeDesk()->GetPaneManager().GetOrderBar();
+        bar.GetActiveTradeDlgDealHelper()->ChooseAccount(account);
+    };
+    const auto reopen = [&] {
+        desk.client.Command(TradeCommand::OpenQuickTrade);
+        CQuickTradeDlg4* dialog = desk.Manager().GetDialog(0);
+        REQUIRE(dialog);
+        auto& bar = static_cast<CQuickBarWnd4&>(*dialog->GetDescendantWindow(CQuickTradeWnd4::QuickBar));
+        REQUIRE(ShowsText(bar, "2317"));
+        const CString account = bar.GetAccount().value_or(AccInfo()).accountId;
+        auto* accounts = bar.GetPage().GetDlgItemAs<CComboBox>(FormControl::Account);
+        accounts->SetCurSel(0);
+        accounts->SendControlEvent(CBN_SELCHANGE);
+        dialog->SendMessage(WM_CLOSE);
+        return account;
+    };
+    WhenModal([](CWnd& riskWarning) { riskWarning.PostMessage(WM_COMMAND, IDOK); });
+    chooseInBar("SIM0-0000004");
+    CHECK(reopen() == "SIM0-0000004");
+    CHECK(reopen() == "SIM0-0000003");
+    chooseInBar("SIM0-0000004");
+    CHECK(reopen() == "SIM0-0000004");
 }
 
 TEST_CASE("futures and options are ordered with the account that was chosen last, whichever of them it was for")

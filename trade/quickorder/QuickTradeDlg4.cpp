@@ -226,6 +226,7 @@ void CQuickTradeDlg4::OnClose()
 
 void CQuickTradeDlg4::OnDestroy()
 {
+    m_closedAt = Clock::now();
     if (m_body.m_hWnd)
         StoreState();
 }

@@ -27,6 +27,7 @@ public:
     bool Open(CWnd* owner, const CRect& over, std::span<CQuickTradeDlg4* const> others);
     bool AcceptOrder(const COrder& order);  // takes its symbol
     void ApplySharedSettings();
+    std::chrono::steady_clock::time_point GetClosedAt() const { return m_closedAt; }
 
     BOOL PreTranslateMessage(MSG* message) override;
     INT_PTR OnToolHitTest(CPoint point, TOOLINFO* info) const override;
@@ -65,5 +66,6 @@ private:
     Keeper& m_keeper;
     CString m_title;
     Clock::time_point m_keysKeptUntil;  // while another window is active
+    Clock::time_point m_closedAt;
     CQuickTradeWnd4 m_body;
 };

@@ -43,15 +43,16 @@ bool CQuickTradeMgr::OpenQuickTrade(CWnd& parent)
         if (GetDialog(index))
             continue;
         const bool isNew = m_settings[index].lastProdId.empty();
+        const auto closedAt = m_dialogs[index] ? m_dialogs[index]->GetClosedAt() : CDealHelper::Time();
         const std::vector<CQuickTradeDlg4*> others = GetOpenDialogs();
         m_dialogs[index] =
             std::make_unique<CQuickTradeDlg4>(index + 1, m_settings[index], m_touchOrders, static_cast<Keeper&>(*this));
         if (!m_dialogs[index]->Open(GetFrameMgr() ? &GetFrameMgr()->GetManagerWindow() : &parent, over, others))
             return false;
-        // A new window begins with what the user is looking at. Who has clicked a position goes on in its account,
-        // also in an old window: a click there would else open a new position in place of closing that one.
+        // A new window begins with what the user is looking at. An old one comes back as it was closed, but on the
+        // account that he has chosen for its product since: a click there would else trade on another one.
         const auto* entry = dynamic_cast<const COrderEntry*>(GetOrderEntry(&parent));
-        const COrder chosen = entry ? entry->GetChosenOrder() : COrder();
+        const COrder chosen = entry ? entry->GetChosenOrder(closedAt) : COrder();
         if (!chosen.prodId.empty() && (isNew || chosen.prodId == m_settings[index].lastProdId))
             m_dialogs[index]->AcceptOrder(chosen);
         return true;

@@ -18,12 +18,12 @@ void CDealHelper::EnableDeal(cstr tsid, bool isConnected)
     m_tsid = tsid.empty() ? DealMgr()->GetActServiceTSID() : tsid;
     m_isEnabled = isConnected;
     if (const CString user = TradeHub()->GetTradeUser(m_tsid); std::exchange(m_user, user) != user) {
-        m_accountId.clear();
-        m_borrowedId.reset();
+        m_chosen = {};
+        m_borrowed.reset();
         m_default.reset();
     }
-    if (m_accountId.empty())
-        m_accountId = DealMgr()->GetLastAccount(m_accountKind);
+    if (m_chosen.accountId.empty())
+        m_chosen.accountId = DealMgr()->GetLastAccount(m_accountKind);
     const std::vector<AccInfo> accounts = GetAccounts();
     if (const IAccountMgr* users = DealMgr()->GetAccMgrIF(); users && !accounts.empty()) {
         const CString usual = users->GetDefAccount(IAccountMgr::DefaultTypeOf(m_accountKind));
@@ -31,11 +31,11 @@ void CDealHelper::EnableDeal(cstr tsid, bool isConnected)
         // After a change of ID the default may be another person's.
         const bool isOffered =
             std::ranges::any_of(accounts, [&](const AccInfo& known) { return EqualsNoCase(known.accountId, usual); });
-        if (isOffered && (isNew || m_accountId.empty()))
-            m_accountId = usual;
+        if (isOffered && (isNew || m_chosen.accountId.empty()))
+            m_chosen = {usual};
     }
-    if (m_accountId.empty() && accounts.size() == 1)
-        m_accountId = accounts[0].accountId;
+    if (m_chosen.accountId.empty() && accounts.size() == 1)
+        m_chosen.accountId = accounts[0].accountId;
     m_whenChanged();
 }
 
@@ -58,7 +58,7 @@ std::vector<AccInfo> CDealHelper::GetAccounts() const
 std::optional<AccInfo> CDealHelper::GetAccount() const
 {
     for (const AccInfo& account : GetAccounts()) {
-        if (EqualsNoCase(account.accountId, m_borrowedId.value_or(m_accountId)))
+        if (EqualsNoCase(account.accountId, GetChoice().accountId))
             return account;
     }
     return std::nullopt;
@@ -66,9 +66,9 @@ std::optional<AccInfo> CDealHelper::GetAccount() const
 
 void CDealHelper::ChooseAccount(cstr accountId)
 {
-    m_accountId = accountId;
-    m_borrowedId.reset();
-    DealMgr()->SetLastAccount(m_accountKind, m_accountId);
+    m_chosen = {accountId, Time::clock::now()};
+    m_borrowed.reset();
+    DealMgr()->SetLastAccount(m_accountKind, m_chosen.accountId);
     m_whenChanged();
 }
 
@@ -77,14 +77,14 @@ void CDealHelper::ShareChoice(const CDealHelper& form)
     if (form.m_accountKind != m_accountKind)
         return;
     m_user = form.m_user;  // a form that has not been shown since the login would drop the choice as a former user's
-    m_accountId = form.m_accountId;
+    m_chosen = form.m_chosen;
     m_default = form.m_default;
     m_whenChanged();
 }
 
 void CDealHelper::BorrowAccount(cstr accountId, cstr product, char side)
 {
-    m_borrowedId = accountId;
+    m_borrowed = {accountId, Time::clock::now()};
     m_borrowedFor = product;
     m_borrowedSide = side;
     m_whenChanged();
@@ -98,6 +98,6 @@ void CDealHelper::ReturnAccountUnlessFor(cstr product, char side)
 
 void CDealHelper::ReturnAccount()
 {
-    if (std::exchange(m_borrowedId, std::nullopt))
+    if (std::exchange(m_borrowed, std::nullopt))
         m_whenChanged();
 }

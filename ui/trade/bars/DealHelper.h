@@ -6,6 +6,8 @@
 // forgotten once another user trades.
 class CDealHelper {
 public:
+    using Time = std::chrono::steady_clock::time_point;
+
     CDealHelper(int accountKind, std::function<void()> whenChanged);
 
     // At every login, logout and change of user. An empty service id means the active service.
@@ -23,13 +25,22 @@ public:
     void BorrowAccount(cstr accountId, cstr product = {}, char side = '\0');
     void ReturnAccountUnlessFor(cstr product, char side);  // the rest of the holding is there as well
     void ReturnAccount();
-    CString GetBorrowedAccount() const { return m_borrowedId.value_or(""); }
+    // By the user since then, by hand or with a position; empty: none.
+    CString GetAccountChosenSince(Time time) const { return GetChoice().at > time ? GetChoice().accountId : CString(); }
 
 private:
+    struct Choice {
+        CString accountId;
+        Time at{};  // not set: it has come from the user's settings, another window, or as the only one
+    };
+
+    const Choice& GetChoice() const { return m_borrowed ? *m_borrowed : m_chosen; }
+
     const int m_accountKind;
     const std::function<void()> m_whenChanged;
-    CString m_tsid, m_user, m_accountId;
-    std::optional<CString> m_borrowedId;
+    CString m_tsid, m_user;
+    Choice m_chosen;
+    std::optional<Choice> m_borrowed;
     CString m_borrowedFor;
     char m_borrowedSide = '\0';
     std::optional<CString> m_default;  // the user's usual account when it was last looked up

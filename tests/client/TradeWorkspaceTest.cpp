@@ -379,6 +379,18 @@ TEST_CASE_FIXTURE(Desk, "an order of another market is told of on that market's 
     CHECK(view.GetMainTab()->GetItemNews(view.GetViewLocation(TradeViewKind::Query)->viewIndex) == 2);
 }
 
+TEST_CASE_FIXTURE(Desk, "the orders that one user was told of are not marked for the next")
+{
+    const CViewBase* list = Get().OpenTradeView(GroupKind::Derivatives, TradeViewKind::Query);
+    REQUIRE(list);
+    MoveMouse(*list, {20, 90});
+    Get().ShowOrdersAfter({Trading::AboveTheAsk()});
+    PumpMessages();
+    REQUIRE(ShowsText(Get().GetTradeWorkView(), "●1"));
+    LogInAs("several");
+    CHECK_FALSE(ShowsText(Get().GetTradeWorkView(), "●1"));
+}
+
 TEST_CASE_FIXTURE(Desk, "the trade work-space prints the day's orders as text, without ticks and buttons")
 {
     DealMgr()->GetTradeSetting()->SetSkipsConfirmation(true);

@@ -114,6 +114,7 @@ void CVeltView::TurnBelowBar(const std::function<void()>& turn)
 void CVeltView::Unload()
 {
     CloseGroup();
+    m_news.clear();
 }
 
 void CVeltView::Reload()

@@ -140,8 +140,7 @@ void CEmbeddedServices::OpenFolder(const EmbeddedOptions& options)
 void CEmbeddedServices::OpenPages()
 {
     auto pages = CPageServer::Open(
-        {m_broker->Core(), m_login->Service(), m_login->Line(), [this] { return m_context.clock.Now(); }},
-        m_context.folder);
+        {m_broker->Core(), m_login->Service(), m_login->Line(), [this] { return m_context.clock.Now(); }});
     if (pages)
         m_pages = std::move(*pages);
     else

@@ -113,19 +113,24 @@ bool CLoopbackServer::Start(const char* address)
     return true;
 }
 
-Result<Path> CLoopbackServer::StartPrivately(const Path& folder)
+Result<Path> CLoopbackServer::StartPrivately()
 {
+    const Result<Path> folder = MakeTemporaryFolder();
+    if (!folder)
+        return folder.error();
+    std::error_code ignored;
+    const ScopeExit removeName([&] { std::filesystem::remove_all(*folder, ignored); });
+
     // sun_path holds about a hundred bytes, so it names the folder by its descriptor.
-    const int place = open(folder.c_str(), O_PATH | O_DIRECTORY | O_CLOEXEC);
+    const int place = open(folder->c_str(), O_PATH | O_DIRECTORY | O_CLOEXEC);
     const ScopeExit closePlace([&] { close(place); });
     sockaddr_un address{AF_UNIX};
-    fmt::format_to_n(address.sun_path, sizeof address.sun_path - 1, "/proc/self/fd/{}/socket-{}", place, getpid());
+    fmt::format_to_n(address.sun_path, sizeof address.sun_path - 1, "/proc/self/fd/{}/socket", place);
     svr_sock_ = ::socket(AF_UNIX, SOCK_STREAM | SOCK_CLOEXEC, 0);
     const bool isBound = ::bind(svr_sock_, reinterpret_cast<const sockaddr*>(&address), sizeof address) == 0;
     m_socketFile = open(address.sun_path, O_PATH | O_CLOEXEC);
-    unlink(address.sun_path);
     if (!isBound || m_socketFile < 0 || ::listen(svr_sock_, SOMAXCONN) != 0)
-        return Error{0, "no socket can be made in " + folder.string()};
+        return Error{0, "no socket can be made in " + folder->string()};
     BeginToListen("localhost");
     return Path(fmt::format("/proc/self/fd/{}", m_socketFile));
 }

@@ -22,8 +22,8 @@ public:
     const std::string& Host() const { return m_host; }  // "address:port"
 
     // StartPrivately needs no port, of which strangers can leave none: it answers the path of a socket that only this
-    // process can call. `folder` holds the socket's name for a moment.
-    Result<Path> StartPrivately(const Path& folder);
+    // process can call. The name lies among the temporary files for a moment: a data folder on a stick can't hold it.
+    Result<Path> StartPrivately();
 
     // For handlers
     std::stop_token Ending() const { return m_stop.get_token(); }

@@ -35,9 +35,9 @@ public:
                       httplib::Server::HandlerWithContentReader(std::bind_front(&CHttpPageServer::Serve, this)));
     }
 
-    Result<> Start(const Path& folder)
+    Result<> Start()
     {
-        const Result<Path> socket = m_server.StartPrivately(folder);
+        const Result<Path> socket = m_server.StartPrivately();
         if (!socket)
             return socket.error();
         m_baseUrl = fmt::format("http://unix:{}:/ts/", socket->string());
@@ -82,11 +82,11 @@ private:
 
 }  // namespace
 
-Result<std::unique_ptr<CPageServer>> CPageServer::Open(PageSources sources, const Path& folder)
+Result<std::unique_ptr<CPageServer>> CPageServer::Open(PageSources sources)
 try {
     Ts::CEncryptEngine::Get();
     auto server = std::make_unique<CHttpPageServer>(std::move(sources));
-    if (const Result<> started = server->Start(folder); !started)
+    if (const Result<> started = server->Start(); !started)
         return started.error();
     return std::unique_ptr<CPageServer>(std::move(server));
 } catch (const std::runtime_error& error) {

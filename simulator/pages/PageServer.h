@@ -23,7 +23,7 @@ struct PageSources {
 // Serves the broker's pages over HTTP, to the trade plug-in of this process.
 class CPageServer {
 public:
-    static Result<std::unique_ptr<CPageServer>> Open(PageSources sources, const Path& folder);
+    static Result<std::unique_ptr<CPageServer>> Open(PageSources sources);
     virtual ~CPageServer() = default;  // requests under way get no answer
 
     virtual CString BaseUrl() const = 0;  // ends in "/"

@@ -130,12 +130,12 @@ TEST_CASE_FIXTURE(Site, "a signed address logs the user's browser in once, and n
         const CString address =
             fmt::format("/broker/login?a=demo&b=demo&c=KORVAN&d={}&e={}&item={}", ticket.time, ticket.Sign(key), item);
         CHECK_FALSE(address.Contains(key));
-        return [this, address] { return CString(Get(address, {}).body).Contains("送出委託"); };
+        return [this, address] { return CString(Get(address, {}).body); };
     };
     const auto login = open(Ts::PageTicket::loginItem);
-    CHECK(login());
-    CHECK_FALSE(login());
-    CHECK_FALSE(open(1)());
+    CHECK(login().Contains("送出委託"));
+    CHECK(login().Contains("再由程式重新開啟"));  // "reload" in the browser
+    CHECK_FALSE(open(1)().Contains("送出委託"));
 }
 
 TEST_CASE_FIXTURE(Site, "a web order needs its form's own key, and a form that is sent twice places one order")

@@ -347,13 +347,14 @@ Reply OrderForm(const Request& request)
                      : ForCustomer<FillOrderForm>(request);
 }
 
-// From the client to the user's own browser.
-Reply WebLogin(const Request& request, cstr customer)
+// From the client to the user's own browser, which calls the address again for "back" and "reload".
+Reply WebLogin(const Request& request)
 {
-    const CString signature = request.Get("e");
-    const bool isTaken = request.Get("item") == std::to_string(Ts::PageTicket::loginItem) && !signature.empty()
-                         && s_usedLogins.With([&](auto& used) { return used.insert(signature).second; });
-    return ShowOrderForm(request, isTaken ? customer : CString());
+    const CString customer = TicketHolderOf(request);
+    const bool isTaken = !customer.empty() && request.Get("item") == std::to_string(Ts::PageTicket::loginItem)
+                         && s_usedLogins.With([&](auto& used) { return used.insert(request.Get("e")).second; });
+    return isTaken ? ShowOrderForm(request, customer)
+                   : SitePage("網頁下單", Paragraph("本頁只能開啟一次。請關閉本頁，再由程式重新開啟。"));
 }
 
 // Without the customer's key the page shows only what is true for everybody.
@@ -381,7 +382,7 @@ const Page pages[] = {
     {"/broker/sign", Access::Anyone, ForCustomer<Signing>},  {"/broker/today", Access::Anyone, ForCustomer<Today>},
     {"/broker/dayreport", Access::Anyone, DayReport},        {"/broker/credit", Access::Anyone, ForCustomer<Credit>},
     {"/broker/password", Access::Anyone, Password},          {"/broker/certificate", Access::Anyone, Certificate},
-    {"/broker/wealth", Access::Anyone, ForCustomer<Wealth>}, {"/broker/login", Access::Anyone, ForCustomer<WebLogin>},
+    {"/broker/wealth", Access::Anyone, ForCustomer<Wealth>}, {"/broker/login", Access::Anyone, WebLogin},
 };
 
 }  // namespace

@@ -24,6 +24,12 @@ CString EnclosedFeatures()
 
 }  // namespace
 
+CString WithPresentPort(CString url)
+{
+    url.Replace("://" + VELSGetNyDSInfo().html + '/', "://" + VELSGetHtmlHost() + '/');
+    return url;
+}
+
 std::optional<WebIdentity> BuildWebRequestHeaders(cstr url)
 {
     const CString key = GetUserValue("NyDKEY");

@@ -8,5 +8,8 @@ struct WebIdentity {
     std::vector<std::pair<CString, CString>> cookies;
 };
 
+// An address of the content server that was made while it had no port.
+CString WithPresentPort(CString url);
+
 // Nothing before a login, and for an address on any other server: the values hold the session's key.
 std::optional<WebIdentity> BuildWebRequestHeaders(cstr url);

@@ -12,10 +12,8 @@
 #include "frame/manager/FrameMgr.h"
 #include "frame/manager/SplashWnd.h"
 #include "modules/common/Messages.h"
-#include "modules/common/URLRespStrUtil.h"
 #include "modules/log/Log.h"
 #include "modules/login/Login.h"
-#include "modules/login/LoginInfo.h"
 #include "modules/utility/FileUtil.h"
 #include "news/store/NewsCage.h"
 #include "pages/config/MenuConfig.h"
@@ -199,7 +197,6 @@ Result<> CvelApp::LoadUserFiles()
 {
     GetPageNoTable().Load(GetConfig().GetUserDataFolder());
     LoadModeDefaults();
-    CURLRespStrUtil::SetKeyHosts({VELSGetHtmlHost()});
     return GetMenuConfig().Load() ? Result<>() : Error{IDS_INIT_FAILED, "no menu configuration"};
 }
 

@@ -307,7 +307,7 @@ void CHtmlViewWnd::FollowLink(cstr url)
 void CHtmlViewWnd::Refresh()
 {
     if (!m_showsGivenText && IsWebUrl(m_html.GetUrl()))
-        NavigateUrl(m_html.GetUrl());  // with the key of the login that is on now
+        NavigateUrl(WithPresentPort(m_html.GetUrl()));  // with the key of the login that is on now
 }
 
 CvelDoc* CHtmlViewWnd::GetOwnDocument() const

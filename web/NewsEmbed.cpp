@@ -1,10 +1,13 @@
 #include "web/NewsEmbed.h"
 
+#include "app/UrlMacros.h"
 #include "app/UserValues.h"
 #include "app/settings/VersionInfo.h"
 #include "modules/common/URLRespStrUtil.h"
 #include "modules/log/Log.h"
+#include "modules/login/LoginInfo.h"
 #include "platform/system/Launch.h"
+#include "web/WebAccess.h"
 
 #include <json/json.h>
 
@@ -24,6 +27,7 @@ CString AddressOf(const Json::Value& api, const char* name, cstr value)
 {
     CString address = api.get(name, "").asString();
     address.Replace("[PELM.NEWSEMBED]", api.get("NewsEmbed", "").asString());
+    address = ExpandUrlMacros(address);
     address.Replace("%s", value);
     return address;
 }
@@ -39,14 +43,17 @@ void OpenEmbeddedNews()
 try {
     const CString sessionKey = GetUserValue("NyDKEY");
     const Json::Value api = ParseJson(GetUserValue("NewsEmbedAPI"));
+    CURLRespStrUtil::SetKeyHosts({VELSGetHtmlHost()});
     CString error;
     const Json::Value answer =
         ParseJson(CURLRespStrUtil::GetRespStr(AddressOf(api, "TokenAPI", APPID), error, sessionKey));
     const CString token = answer.get("data", "").asString();
-    if (token.empty())
-        return MainLog().Info("The news page gave no token: {}", error);
-    if (sessionKey == GetUserValue("NyDKEY"))  // otherwise the user has left meanwhile
-        OpenSecretAddress(AddressOf(api, "TranferWeb", token));
+    if (sessionKey != GetUserValue("NyDKEY"))
+        return;  // the user has left meanwhile
+    if (!token.empty())
+        return void(OpenSecretAddress(AddressOf(api, "TranferWeb", token)));
+    MainLog().Info("The news page gave no token: {}", error);
+    TellPageMissing();
 } catch (const Json::Exception&) {
     MainLog().Info("The news page's addresses cannot be read");
 }

@@ -9,6 +9,7 @@
 #include "platform/web/WebFetch.h"
 #include "platform/windows/Messaging.h"
 #include "services/Session.h"
+#include "web/WebAccess.h"
 
 #include <json/json.h>
 
@@ -102,8 +103,12 @@ void CStrategyStore::Open(HWND owner, cstr page)
     m_worker = std::jthread([this, owner, urls, page = CString(page), address = urls.GetTokenURL(),
                              session = m_session](std::stop_token stop) mutable {
         const std::optional<std::string> reply = Fetch(address, stop);
-        if (!reply || !urls.TakeToken(*reply))
-            return;
+        if (!reply || !urls.TakeToken(*reply)) {
+            return PostCall(owner, [this, session] {
+                if (session == m_session)
+                    TellPageMissing();
+            });
+        }
         PostCall(owner, [this, urls, page, session] {
             if (session != m_session)
                 return EndToken(urls.GetLogoutURL());

@@ -4,6 +4,7 @@
 #include "app/UrlMacros.h"
 #include "app/UserValues.h"
 #include "app/WebRequest.h"
+#include "app/settings/VersionInfo.h"
 #include "modules/lists/SymbolTableMgr.h"
 #include "modules/login/LoginInfo.h"
 #include "modules/utility/TextUtil.h"
@@ -13,6 +14,7 @@
 #include "platform/resources/Resources.h"
 #include "platform/system/Launch.h"
 #include "platform/web/WebEngine.h"
+#include "services/VelcMgr.h"
 #include "ui/style/ColorSet.h"
 #include "ui/style/FontSize.h"
 
@@ -51,6 +53,11 @@ CString GetContentServerUrl()
     return (IsLoopbackHost(VELSGetHtmlHost()) ? "http://" : "https://") + VELSGetHtmlHost();
 }
 
+CString GetHelpUrl()
+{
+    return ExpandUrlMacros(VELSGetUserInfo(LoginItem::HelpAddress, APPID));
+}
+
 WebRequest MakeWebRequest(cstr address, cstr symbol)
 {
     if (address == "about:blank" || address.empty())
@@ -74,6 +81,11 @@ void OpenInUsersBrowser(cstr url)
 {
     const bool isOfContentServer = StartsWithNoCase(GetSubstringAfter(url, "://"), VELSGetHtmlHost() + '/');
     isOfContentServer ? OpenSecretAddress(url) : OpenDefaultBrowser(url);
+}
+
+void TellPageMissing()
+{
+    GetVelcMgr().GetHost().ShowNotice(GetAppTitle(), LoadString(WebFailure::NotConnected));
 }
 
 CString GetSymbolOfAddress(cstr address)
@@ -110,7 +122,8 @@ CString GetValueForPage(cstr key, cstr symbol)
         return CSymbolTableMgr::MapExchIDsToExchName(GetUserValue("EXCHAUTH"));
     if (key == "SYMBOLAUTH")
         return GetStockMgr() && GetStockMgr()->IsSymbolExchAuthorized(symbol) ? "1" : "0";
-    return std::ranges::count(publicUserValues, std::string_view(key)) > 0 ? GetUserValue(key) : CString();
+    return std::ranges::count(publicUserValues, std::string_view(key)) > 0 ? ExpandUrlMacros(GetUserValue(key))
+                                                                           : CString();
 }
 
 CString ExpandFontSizeMacros(const CColorSet& colors, const CFontSize& font)

@@ -7,12 +7,16 @@ class CColorSet;
 class CFontSize;
 
 CString GetContentServerUrl();  // "http://host:port"; https unless it is on this machine
+CString GetHelpUrl();           // the guide, one for all programs of the family; empty: there is none
 
 // For an address as pages and menus hold it, with macros and marks. Only the content server is told who asks.
 WebRequest MakeWebRequest(cstr address, cstr symbol = {});
 
 // For an address whose macros are expanded: one of the content server may hold the user's key by now.
 void OpenInUsersBrowser(cstr url);
+
+// The word for a page that can't be asked for, because its server gave no ticket.
+void TellPageMissing();
 
 // The value of "b=" or "@symbolid="; empty when the address has neither.
 CString GetSymbolOfAddress(cstr address);

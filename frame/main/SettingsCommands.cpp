@@ -15,13 +15,13 @@
 #include "modules/lists/SymbolListMgr.h"
 #include "modules/lists/TitleMgr.h"
 #include "modules/lists/editors/ListEditors.h"
-#include "modules/login/LoginInfo.h"
 #include "modules/utility/NetUtil.h"
 #include "pages/view/VelDoc.h"
 #include "platform/system/Launch.h"
 #include "settings/colors/SelectColorDlg.h"
 #include "settings/colors/UpDnColorSetDlg.h"
 #include "settings/system/SysparamDlg.h"
+#include "web/WebAccess.h"
 
 using namespace FrameCommand;
 
@@ -62,11 +62,6 @@ Result<CString> AsHomePage(const CvelDoc* document)
     CString title = document->GetTitle();
     title.Replace('@', ' ');
     return CString(title + '@' + document->GetUrlForLink().GetUrl());
-}
-
-CString HelpAddress()
-{
-    return VELSGetUserInfo(LoginItem::HelpAddress, APPID);
 }
 
 }  // namespace
@@ -173,10 +168,10 @@ void CSettingsCommands::OnUpdateAgreement(CCmdUI* item)
 
 void CSettingsCommands::OnHelp()
 {
-    OpenDefaultBrowser(HelpAddress());
+    OpenDefaultBrowser(GetHelpUrl());
 }
 
 void CSettingsCommands::OnUpdateHelp(CCmdUI* item)
 {
-    item->Enable(IsValidUrl(HelpAddress()));
+    item->Enable(IsValidUrl(GetHelpUrl()));
 }

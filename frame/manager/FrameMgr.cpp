@@ -27,6 +27,7 @@
 #include "pages/view/VelDoc.h"
 #include "platform/core/ScopeExit.h"
 #include "platform/system/Launch.h"
+#include "platform/web/WebFetch.h"
 #include "platform/windows/Question.h"
 #include "services/MgrNyd.h"
 #include "services/Session.h"
@@ -87,7 +88,10 @@ Result<> CFrameMgr::Init(IStockMgrOwner& stockEvents)
     if (!CreateMessageWindow())
         return Error{IDS_INIT_FAILED, "no manager window"};
     m_notices.Create(*this);
-    OnMissingBrowser([this] { m_notices.Show({.text = LoadString(IDS_MISSING_BROWSER)}); });
+    OnUnopenedAddress([this](Unopened why) {
+        m_notices.Show(
+            {.text = LoadString(why == Unopened::NoServer ? WebFailure::NotConnected : IDS_MISSING_BROWSER)});
+    });
     if (auto started = GetVelcMgr().InitPos(*this, *this); !started)
         return started;
     if (!StartStockManagers(stockEvents))
@@ -384,7 +388,7 @@ void CFrameMgr::OnDestroy()
     m_isExiting = true;
     m_displayModes.reset();
     m_frames.CloseForGood();
-    OnMissingBrowser(nullptr);
+    OnUnopenedAddress(nullptr);
     m_notices.CloseAll();
     m_delayStrip.Close();
     m_tray.reset();

@@ -1,5 +1,6 @@
 #include "frame/manager/LoginKORVANTradeDlg.h"
 
+#include "app/UrlMacros.h"
 #include "app/settings/VersionInfo.h"
 #include "modules/common/Messages.h"
 #include "modules/trade/logic/DealMgr.h"
@@ -112,7 +113,7 @@ void CLoginKORVANTradeDlg::OnRememberPassword()
 
 void CLoginKORVANTradeDlg::OnBannerClicked()
 {
-    IEBrowser(DealMgr()->GetConfigObject().homePage, {}, GetAppTitle());
+    IEBrowser(ExpandUrlMacros(DealMgr()->GetConfigObject().homePage), {}, GetAppTitle());
 }
 
 void CLoginKORVANTradeDlg::InitBrokerBanner()

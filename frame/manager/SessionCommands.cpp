@@ -24,6 +24,7 @@
 #include "trade/accounts/PswDlg.h"
 #include "trade/messages/ActReportSettingDlg.h"
 #include "trade/messages/ActReportWnd.h"
+#include "web/WebAccess.h"
 
 namespace {
 
@@ -181,10 +182,9 @@ void CSessionCommands::OnStartApplication(UINT command)
     m_news.StartApplication(command);
 }
 
-// All programs of the family have the same guide.
 void CSessionCommands::OnHelp()
 {
-    OpenDefaultBrowser(VELSGetUserInfo(LoginItem::HelpAddress, APPID));
+    OpenDefaultBrowser(GetHelpUrl());
 }
 
 void CSessionCommands::OnRefreshData()

@@ -108,7 +108,10 @@ QuoteServers VELSGetNyDSInfo()
 
 CString VELSGetHtmlHost()
 {
-    return VELSGetNyDSInfo().html;
+    // Port 0: the server had none at the login, and may have one by now.
+    const CString granted = VELSGetNyDSInfo().html;
+    const auto server = granted.ends_with(":0") ? TheLoginServer() : nullptr;
+    return server ? server->GrantBeforeLogin().servers.html : granted;
 }
 
 TORInfo VELSGetTORInfo()

@@ -8,6 +8,8 @@
 #include "simulator/host/LoginHost.h"
 #include "tests/support/Testing.h"
 
+#include <sys/resource.h>
+
 namespace {
 
 using Events = std::vector<std::pair<int, int>>;  // type and code
@@ -235,4 +237,23 @@ TEST_CASE_FIXTURE(Client, "the last session's items are taken over without a log
     CHECK(VELSGetUserInfo(LoginItem::HelpAddress, "APP") == "page");
     CHECK(VELSGetUserExtraValue("RTVer") == "3");
     CHECK(!VELSGetHtmlHost().empty());
+}
+
+TEST_CASE("web pages are there as soon as their server finds a port")
+{
+    const CFreshDataFolder folder;
+    const auto services = CEmbeddedServices::Start({folder / "embedded", "Speed = 0"});
+    rlimit most{};
+    getrlimit(RLIMIT_NOFILE, &most);
+    const rlimit none{0, most.rlim_max};
+    setrlimit(RLIMIT_NOFILE, &none);  // no socket, and so no port
+    const bool hasBegun = VELSInitData2();
+    const CString before = VELSGetHtmlHost();
+    setrlimit(RLIMIT_NOFILE, &most);
+
+    REQUIRE(hasBegun);
+    CHECK(before == "127.0.0.2:0");
+    CHECK(VELSGetHtmlHost().starts_with("127.0.0.2:"));
+    CHECK(VELSGetHtmlHost() != before);
+    VELSFiniData();
 }

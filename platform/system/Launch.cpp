@@ -15,7 +15,7 @@
 
 namespace {
 
-std::function<void()> s_tellMissingBrowser;
+std::function<void(Unopened)> s_tellUnopened;
 int s_handedToDesktop = 0;
 
 bool OpenOnDesktop(const QUrl& url)
@@ -28,9 +28,17 @@ bool OpenOnDesktop(const QUrl& url)
 bool OpenInBrowser(const QUrl& url)
 {
     const bool isOpened = OpenOnDesktop(url);
-    if (!isOpened && !IsOffscreen() && s_tellMissingBrowser)
-        s_tellMissingBrowser();
+    if (!isOpened && !IsOffscreen() && s_tellUnopened)
+        s_tellUnopened(Unopened::NoProgram);
     return isOpened;
+}
+
+bool MayOpen(cstr url)
+{
+    const bool hasServer = QUrl(ToQt(url)).port() != 0;
+    if (!hasServer && s_tellUnopened)
+        s_tellUnopened(Unopened::NoServer);
+    return hasServer && IsExternalUrl(url);
 }
 
 QStringList WordsOf(const std::vector<CString>& arguments)
@@ -85,14 +93,14 @@ bool IsExternalUrl(cstr url)
 
 bool OpenDefaultBrowser(cstr url)
 {
-    return IsExternalUrl(url) && OpenInBrowser(QUrl(ToQt(url)));
+    return MayOpen(url) && OpenInBrowser(QUrl(ToQt(url)));
 }
 
 bool OpenSecretAddress(cstr url)
 {
     using namespace std::chrono_literals;
     constexpr auto longestBrowserStart = 60s;
-    if (!IsExternalUrl(url))
+    if (!MayOpen(url))
         return false;
     EnsureQtApplication();
     static QObject pages;  // removes at the program's end what has not yet gone
@@ -110,9 +118,9 @@ int CountHandedToDesktop()
     return s_handedToDesktop;
 }
 
-void OnMissingBrowser(std::function<void()> tell)
+void OnUnopenedAddress(std::function<void(Unopened)> tell)
 {
-    s_tellMissingBrowser = std::move(tell);
+    s_tellUnopened = std::move(tell);
 }
 
 bool OpenDocument(const Path& file)

@@ -25,8 +25,9 @@ bool OpenSecretAddress(cstr url);
 // only counted.
 int CountHandedToDesktop();
 
-// `tell` is called whenever the desktop has no program for such an address.
-void OnMissingBrowser(std::function<void()> tell);
+// `tell` is called whenever the desktop has no program for such an address, or its server no port: "http://host:0/".
+enum class Unopened { NoProgram, NoServer };
+void OnUnopenedAddress(std::function<void(Unopened why)> tell);
 
 // A file or folder that the user chose or we wrote, with the desktop's program for it. Refuses executable files.
 bool OpenDocument(const Path& file);

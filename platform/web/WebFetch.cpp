@@ -211,6 +211,10 @@ WebRequest WebRequest::LeadingTo(cstr otherUrl) const
 
 CString OriginOf(cstr url)
 {
+    // "http:///page": the library would take the page for the host.
+    const CString start = url.Mid(url.Find(':') + 1);
+    if (!start.starts_with("//") || start.starts_with("///"))
+        return {};
     const Owned<CURLU, curl_url_cleanup> parsed(curl_url());
     if (curl_url_set(parsed.get(), CURLUPART_URL, url.c_str(), 0) != CURLUE_OK)
         return {};

@@ -66,8 +66,11 @@ void CWebViewHost::Follow(cstr url)
 
 void CWebViewHost::Reload()
 {
-    if (IsWebUrl(m_request.url))
-        Follow(m_request.url);  // without what was posted
+    if (!IsWebUrl(m_request.url))
+        return;
+    WebRequest request = m_request.LeadingTo(m_request.url);  // without what was posted
+    request.url = FindAgain(request.url);
+    Load(request);
 }
 
 // A stranger's page is never used again: it may be stuck in a script.

@@ -73,7 +73,8 @@ public:
 protected:
     // Overrides may destroy the window.
     virtual void OnPageLoaded(bool /*succeeded*/) {}
-    virtual void OnLinkClicked(const WebLink& link);  // follows web addresses, goes to places
+    virtual CString FindAgain(cstr url) const { return url; }  // where a page that is loaded again is by now
+    virtual void OnLinkClicked(const WebLink& link);           // follows web addresses, goes to places
     virtual void OnDownloadOffered(const WebRequest& /*file*/) {}
 
     // "window.external.NAME(...)". The page waits, inside an event of the engine: post all that opens or closes

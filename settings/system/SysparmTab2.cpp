@@ -1,12 +1,11 @@
 #include "settings/system/SysparmTab2.h"
 
 #include "app/RecentSymbols.h"
-#include "app/settings/VersionInfo.h"
 #include "modules/common/Messages.h"
-#include "modules/login/LoginInfo.h"
 #include "modules/utility/TextUtil.h"
 #include "platform/controls/ComboBox.h"
 #include "platform/system/Launch.h"
+#include "web/WebAccess.h"
 
 namespace {
 
@@ -66,11 +65,6 @@ void Offer(CComboBox& box, const auto& choices, auto chosen)
     }
 }
 
-CString HelpAddress()
-{
-    return VELSGetUserInfo(LoginItem::HelpAddress, APPID);
-}
-
 }  // namespace
 
 const MessageMap CSysparmTab2::s_messages{
@@ -110,7 +104,7 @@ BOOL CSysparmTab2::OnInitDialog()
     ShowHomePage();
     EnableDependents();
 
-    EnableDlgItem(IDC_KEYBOARD_HELP, IsExternalUrl(HelpAddress()));
+    EnableDlgItem(IDC_KEYBOARD_HELP, IsExternalUrl(GetHelpUrl()));
     return CPropertyPage::OnInitDialog();
 }
 
@@ -144,7 +138,7 @@ void CSysparmTab2::OnClearRecentSymbols()
 
 void CSysparmTab2::OnKeyboardHelp()
 {
-    OpenDefaultBrowser(HelpAddress());
+    OpenDefaultBrowser(GetHelpUrl());
 }
 
 void CSysparmTab2::OnHomePageKind(UINT radio)

@@ -100,12 +100,9 @@ CContentServer::CContentServer(const Content::Sources& sources)
 
 CContentServer::~CContentServer() = default;
 
-Result<> CContentServer::Start()
+CString CContentServer::Host()
 {
-    return m_server->Start(address) ? Result<>() : Error{0, "the content server finds no port on the loopback address"};
-}
-
-CString CContentServer::Host() const
-{
-    return m_server->Host();
+    const std::scoped_lock lock(m_starting);
+    const bool runs = !m_server->Host().empty() || m_server->Start(address);
+    return runs ? CString(m_server->Host()) : CString(fmt::format("{}:0", address));
 }

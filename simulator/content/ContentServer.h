@@ -1,20 +1,20 @@
 #pragma once
 
-#include "platform/core/Result.h"
 #include "simulator/content/Page.h"
 
 class CLoopbackServer;
 
-// Serves the pages that have registered themselves (Page.h), for as long as it lives.
+// Serves the pages that have registered themselves (Page.h), from the first question for its address on.
 class CContentServer {
 public:
     explicit CContentServer(const Content::Sources& sources);
     ~CContentServer();
 
-    Result<> Start();
-    CString Host() const;  // "127.0.0.2:port"; empty unless it runs
+    // "127.0.0.2:port". Port 0, where nobody can listen: others hold all ports, and the next question tries again.
+    CString Host();
 
 private:
     const Content::Sources m_sources;
+    std::mutex m_starting;
     std::unique_ptr<CLoopbackServer> m_server;
 };

@@ -22,9 +22,9 @@ LoginGrant GrantForEveryone(CEmbeddedServices& services)
     grant.servers.html = services.ContentServer().Host();
     grant.values = {{"DataSet", "TarnC"}, {"RTVer", "0"},    {"Features", "HVM02"},
                     {"UIFunc", "RTSORT"}, {"MultiUID", "5"}, {"MsgWebUrl", "http://[PELM.HTMLSERVER]/messages"}};
-    grant.values["NewsEmbedAPI"] = fmt::format(
-        R"({{"NewsEmbed":"http://{}/news","TokenAPI":"[PELM.NEWSEMBED]/token?ap=%s","TranferWeb":"[PELM.NEWSEMBED]/today?t=%s"}})",
-        grant.servers.html);
+    grant.values["NewsEmbedAPI"] =
+        R"({"NewsEmbed":"http://[PELM.HTMLSERVER]/news","TokenAPI":"[PELM.NEWSEMBED]/token?ap=%s",)"
+        R"("TranferWeb":"[PELM.NEWSEMBED]/today?t=%s"})";
     grant.items = {
         {{LoginItem::DetectSeconds, ""}, "30"},
         {{LoginItem::ServerGroupId, ""}, "1"},
@@ -65,7 +65,7 @@ void AddNotices(LoginGrant& grant, CTime now)
         R"(<ECCenter><Exch><Item ID="HK" IDList="{}" Display="港股即時報價" Cost="300;900" SubDisplay="月租;季租"/>)"
         R"(<Item ID="US" IDList="{}" Display="美股報價" Cost="200"/></Exch></ECCenter>)",
         static_cast<int>(Exchange::HongKong), static_cast<int>(Exchange::UnitedStates));
-    grant.values["Notice"] = "http://" + grant.servers.html + "/notices";
+    grant.values["Notice"] = "http://[PELM.HTMLSERVER]/notices";
     grant.values["NoticeCookie"] = "1";
     grant.values["Birthday"] = "Y";
     grant.values.erase("MsgWebUrl");
@@ -194,7 +194,7 @@ LoginGrant EmbeddedGrantOf(CEmbeddedServices& services, const LoginUser& user, c
         {{LoginItem::PushExchanges, ""}, exchanges},
         {{LoginItem::NewsProviders, ""}, IdsOf(grant.rights[RightKind::News])},
         {{LoginItem::Applications, ""}, applicationId},
-        {{LoginItem::HelpAddress, applicationId}, "http://" + grant.servers.html + "/help"},
+        {{LoginItem::HelpAddress, applicationId}, "http://[PELM.HTMLSERVER]/help"},
         {{LoginItem::RightsChangedAt, ""}, "20240102-080000"},
         {{LoginItem::DataKey, ""}, RandomKey()},
         {{LoginItem::MessageSequence, ""}, "0"},

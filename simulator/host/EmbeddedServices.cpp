@@ -162,8 +162,6 @@ void CEmbeddedServices::OpenContentServer()
     m_content = std::make_unique<CContentServer>(
         Content::Sources{m_context, m_market->Instruments(), m_feed->PastDays(), m_feed->Data(), *m_feed,
                          m_login->Service(), m_market->Seed(), m_broker->Core(), *m_downloads, *m_cloud});
-    if (const Result<> started = m_content->Start(); !started)
-        m_context.settings.Complain(started.error().detail);
 }
 
 void CEmbeddedServices::OpenControlSocket()

@@ -2,7 +2,6 @@
 
 #include "protocol/feed/QuoteFeed.h"
 #include "simulator/clock/TradingDays.h"
-#include "simulator/content/ContentServer.h"
 #include "simulator/host/BrokerHost.h"
 #include "simulator/host/BrokerRecords.h"
 #include "simulator/host/EmbeddedLogin.h"
@@ -71,7 +70,7 @@ ITSConfig CEmbeddedSession::Config() const
 {
     using namespace SupportTrade;
     ITSConfig config{"KORVAN", "岳禾證券", "127.0.0.1", "ts"};
-    config.homePage = "http://" + m_services->ContentServer().Host() + "/broker/home";
+    config.homePage = "http://[PELM.HTMLSERVER]/broker/home";
     config.supportTrade = Securities | Futures | Options | OptionCombination | SubBrokerage | Emerging;
     config.tradeBarType = m_services->Context().settings.Integer("WebOrderBar", 0, 0, 1);
     config.branches = {{"SIM0", "模擬", AccountKind::Securities}, {"SIM0", "模擬", AccountKind::Futures}};

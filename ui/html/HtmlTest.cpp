@@ -146,8 +146,9 @@ TEST_CASE_FIXTURE(Page, "a page that is asked for anew stays until it comes, and
 
 TEST_CASE_FIXTURE(Page, "what cannot or may not be loaded gives a short text")
 {
-    for (cstr url : std::vector<CString>{home.url + "/missing", home.url + "/huge", home.url + "/loop",
-                                         "file:///etc/passwd", home.url + "/to?url=file:///etc/passwd"}) {
+    for (cstr url :
+         std::vector<CString>{home.url + "/missing", home.url + "/huge", home.url + "/loop", "file:///etc/passwd",
+                              home.url + "/to?url=file:///etc/passwd", "http:///" + home.url.Mid(7) + "/big5"}) {
         INFO(url);
         html.Navigate(url);
         CHECK(!Loaded());

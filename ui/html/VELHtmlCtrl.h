@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/WebRequest.h"
 #include "platform/drawing/Theme.h"
 #include "platform/web/WebViewHost.h"
 
@@ -47,6 +48,7 @@ public:
 
 protected:
     void OnPageLoaded(bool succeeded) override;
+    CString FindAgain(cstr url) const override { return WithPresentPort(url); }
     void OnLinkClicked(const WebLink& link) override;
     void OnDownloadOffered(const WebRequest& file) override;
     CString OnPageCall(cstr name, const std::vector<CString>& arguments) override;

@@ -29,12 +29,13 @@ constexpr PageKey pageKeys[] = {
 UINT TextOfEngineError(int number)
 {
     constexpr int lastRefused = -109, firstRefused = -100, notResolved = -105, notResolvedByProxy = -137;
-    constexpr int timedOut = -7, connectionTimedOut = -118, lastUncertified = -299, firstUncertified = -200;
+    constexpr int timedOut = -7, connectionTimedOut = -118, noPort = -312, lastUncertified = -299,
+                  firstUncertified = -200;
     if (number == notResolved || number == notResolvedByProxy)
         return WebFailure::ServerNotFound;
     if (number == timedOut || number == connectionTimedOut)
         return WebFailure::ServerSilent;
-    if (number >= lastRefused && number <= firstRefused)
+    if ((number >= lastRefused && number <= firstRefused) || number == noPort)
         return WebFailure::NotConnected;
     return number >= lastUncertified && number <= firstUncertified ? WebFailure::NotCertified : 0;
 }

@@ -1,5 +1,6 @@
 #include "trade/frame/panes/TradePaneManager.h"
 
+#include "app/UrlMacros.h"
 #include "modules/trade/logic/DealMgr.h"
 #include "modules/trade/logic/OrderSender.h"
 #include "platform/menus/Menu.h"
@@ -285,7 +286,7 @@ void CTradePaneManager::AddService(cstr tsid)
     pane.Create(*GetParent(), FIRST_ORDER_PANE + CountServices(), LoadString(IDS_ORDER_BAR), IDM_ORDER_BAR_PLACES);
     pane.AddButton({IDI_TRADE_WORKSPACE, IDS_OPEN_IN_VIEWS, [this] { m_onOpenInViews(); }});
     if (const CString home = DealMgr()->GetConfigObject(tsid).homePage; !home.empty())
-        pane.AddButton({IDI_HOME, IDS_BROKERS_HOME, [home] { OpenDefaultBrowser(home); }});
+        pane.AddButton({IDI_HOME, IDS_BROKERS_HOME, [home] { OpenDefaultBrowser(ExpandUrlMacros(home)); }});
     pane.m_onClose = [this] { ShowBar(Bar::Order, false); };
     pane.m_onDropped = [&pane](std::optional<Side> edge, CPoint screen) {
         edge && !IsUpright(*edge) ? pane.Dock(*edge) : pane.Float(screen);

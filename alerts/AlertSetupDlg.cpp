@@ -164,7 +164,7 @@ void CAlertSetupDlg::OnSearch()
         SetDlgItemText(IDC_SYMBOL, GetSymbolInfoText(*id).value_or(*id));
 }
 
-// The price of the alert before belongs to its symbol.
+// A proposed price that the user has not changed belongs to the symbol before.
 void CAlertSetupDlg::OnSymbolChanged()
 {
     if (m_wasForPrice && std::ranges::count(m_untouchedForm, GetDlgItemText(IDC_VALUE)) > 0)
@@ -243,7 +243,7 @@ void CAlertSetupDlg::ShowInForm(const AlertDefinition& alert)
     SetDlgItemText(IDC_NAME, alert.name);
     m_repeat.SetCurSel(static_cast<int>(alert.repeat));
     const int sound = alert.sound.empty() ? 0 : m_sound.FindStringExact(-1, alert.sound);
-    m_sound.SetCurSel(sound < 0 ? m_sound.AddString(alert.sound) : sound);  // a sound of another computer of his
+    m_sound.SetCurSel(sound < 0 ? m_sound.AddString(alert.sound) : sound);  // a sound from another computer of the user
     CheckDlgButton(IDC_POP_UP, alert.popsUp);
 }
 

@@ -9,7 +9,7 @@ struct CECOrder {
     std::vector<CECOrder> options;
 };
 
-// In the list's order; what cannot be read ends it.
+// In the list's order, up to the first entry that can't be read.
 std::vector<CECOrder> ParseProductList(cstr xml);
 
 // "name(option)"; empty for a right that belongs to no product. An empty sub-id fits all options.

@@ -102,7 +102,7 @@ void CServerOrders::OnSystemMessage(std::unique_ptr<CString> xml)
     }
 }
 
-// Both steps disconnect, which ends both timers.
+// DoRelogin and EndSession disconnect, which ends both timers.
 void CServerOrders::OnTimer(UINT_PTR id)
 {
     if (id == RELOGIN_TIMER)

@@ -130,8 +130,8 @@ void CUserProfile::Save() const
 void CUserProfile::LoadReportOptions(cstr person)
 {
     const CRegConfig store = GetUserReg();
-    // Report options used to be shared by all users. Someone who has used this machine before goes on with the shared
-    // ones.
+    // Older versions had one set of report options for all users. A user who has used this machine before keeps that
+    // set.
     const bool areHis = EqualsNoCase(store.Load(SECTION, "ActReportUser", person), person)
                         || !store.GetNames(ReportSectionOf(person)).empty();
     const auto load = [&](cstr name, int initial) {

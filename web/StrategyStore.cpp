@@ -120,7 +120,7 @@ void CStrategyStore::Open(HWND owner, cstr page)
     });
 }
 
-// A page that is still on its way would open for whoever comes next.
+// LogOut drops pages that are still on their way: they would open for the next user.
 void CStrategyStore::LogOut()
 {
     ++m_session;

@@ -63,7 +63,7 @@ void CKeloPaneManager::SaveState(const CRegConfig& reg, cstr section)
     NoteUsersClosing();
     // m_wanted, since there may be no page to show help for
     reg.Save(section, "KeloHelpDock", m_wanted != Mode::Closed);
-    if (m_wanted != Mode::Closed)  // one kind of help for all users
+    if (m_wanted != Mode::Closed)  // the kind of help is the same for all users
         reg.Save("Setting", "szKeloHelpDocType", static_cast<int>(m_wanted));
     reg.Save(section, "KeloHelpDockState",
              m_pane->IsFloating() ? AttrText<CRect>::Write(m_directory->GetTopLevelWindow()->GetWindowRect())

@@ -126,7 +126,7 @@ void CFrameSession::OnConnected()
     m_frame.GetPageGate().TakeTurn([this] { OnLoggedIn(); });
 }
 
-// The session may end before its turn comes, and below each question.
+// OnLoggedIn looks at the login state again and again: the session may end while a question is open.
 void CFrameSession::OnLoggedIn()
 {
     if (GetLoginState() != ConnState::In)

@@ -221,7 +221,7 @@ bool CWorkspaces::CanOpen(cstr text) const
 bool CWorkspaces::OpenPageUrl(cstr given, int flags)
 {
     const CString report = CReportWorkspace::GetPageOf(given);
-    const CString text = report.empty() ? given : report;  // the caller's may belong to the page that goes
+    const CString text = report.empty() ? given : report;  // a copy: `given` may belong to the page that goes
     CvelDoc* document = BringUpDocument(given);
     if (!document)
         return false;

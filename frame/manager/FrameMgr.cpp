@@ -275,7 +275,7 @@ void CFrameMgr::OnConnStateChanged(int state)
     if (state == ConnState::In) {
         m_session.OnLoggedIn();
         m_tools->OnLoggedIn();
-        PostCall(m_hWnd, [this] { RunPendingLink(); });  // behind that call, which opens the start pages
+        PostCall(m_hWnd, [this] { RunPendingLink(); });  // posted: m_tools opens the start pages first
     }
     if (state == ConnState::In && !IsTradeLoginEdition())
         m_news->CheckRightsAndComponents();
@@ -340,7 +340,7 @@ BOOL CFrameMgr::PreTranslateMessage(MSG* message)
 
 BOOL CFrameMgr::OnCmdMsg(UINT id, int code, void* extra, CmdHandlerInfo* handlerInfo)
 {
-    // The login to the broker is the program's.
+    // The trade menus' login and logout are those of the whole program.
     id = id == ManagerCommand::TradeLogIn    ? ManagerCommand::LogIn
          : id == ManagerCommand::TradeLogOut ? ManagerCommand::LogOut
                                              : id;

@@ -52,6 +52,6 @@ private:
     CConnectionWindows& m_connection;
     CScheduler& m_scheduler;
     const std::function<CWnd*()> m_getOwner;
-    std::unique_ptr<CHistScheduleDlg> m_scheduleDlg;  // from the first look at it on
+    std::unique_ptr<CHistScheduleDlg> m_scheduleDlg;  // null until the user first opens the dialog
     std::unique_ptr<CMsgBoardDlg> m_messageBoard;
 };

@@ -121,7 +121,7 @@ CUserInfoDlg& CSessionNews::GetUserInfo()
     return *m_userInfo;
 }
 
-// The check is answered while the question stands.
+// VersionCheck is answered while the question is open.
 void CSessionNews::DemandUpdate(cstr reason)
 {
     GetMgrVels().VersionCheck();
@@ -159,7 +159,7 @@ void CSessionNews::CheckRightsAndComponents()
         });
 }
 
-// This program is among the applications: starting it opens one more frame.
+// The applications include this program: it opens one more frame for the same data folder.
 void CSessionNews::StartApplication(UINT command)
 {
     const CAppMenuItem* const item = GetApplications().FindByCommand(command);

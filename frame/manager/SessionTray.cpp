@@ -22,7 +22,7 @@ constexpr UINT IDI_OFF = 6688;
 constexpr UINT IDI_FIRST_BUSY = 159;
 constexpr UINT BUSY_STEPS = 4;
 constexpr UINT BUSY_STEP_MS = 200;
-constexpr UINT STEPS_BEFORE_BALLOON = 15;  // a desktop cannot take back what has changed meanwhile
+constexpr UINT STEPS_BEFORE_BALLOON = 15;  // short states get no balloon, as no desktop takes one back
 
 // By ConnState, then by QuoteLine
 constexpr struct {

@@ -23,8 +23,8 @@ constexpr UINT IDS_PAGES_KEPT = 20509;      // 上次連線結束時尚未儲存
 
 const CString KEPT_PAGES = "KeptPages";  // by user
 
-// A question in a floating window leaves the menus usable; another may have outlived its session. It is that user's to
-// answer, not the next one's.
+// The menus stay usable while a floating window asks, so a question may outlive its session: it must not be left to the
+// next user.
 void ChangeSession()
 {
     if (CWnd* question = CWnd::GetInnermostModal())

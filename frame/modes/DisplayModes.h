@@ -11,14 +11,14 @@ struct VELS_NOTIFY;
 // Switches between the main frames, the mini window and an empty desktop, and brings back exactly what it has hidden.
 class CDisplayModes : public CWnd, public IViewModes {
 public:
-    // After the stock manager is there, and gone before it.
+    // Make CDisplayModes after the stock manager, and delete it before that.
     explicit CDisplayModes(std::function<void(ViewMode)> onChanged);
     ~CDisplayModes() override;
 
     CMiniWindow* GetMiniWindow() const;  // null outside the mini mode
 
     void OnLoggedOut();   // not when a session only begins anew
-    void SaveSettings();  // when they have changed
+    void SaveSettings();  // writes only changed ones
 
     // IViewModes
     UINT GetHotkey(int index) const override;

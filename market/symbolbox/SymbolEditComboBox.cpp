@@ -81,7 +81,7 @@ CXTPControlEdit::KeyResult CVELSymbolEditComboBox::OnHookKeyDown(UINT key)
 void CVELSymbolEditComboBox::OnExecute()
 {
     m_isSettled = true;
-    m_notEntered.clear();  // even for a text that names nothing: the next press is not for it
+    m_notEntered.clear();  // an unknown code counts as entered, too: the next press is not for it
     CXTPControlComboBox::OnExecute();
 }
 

@@ -53,7 +53,7 @@ void CMatchReportBarData::Load(const CRegConfig& reg, cstr section, const Path& 
 {
     look.Load(reg, section, "Match");
     choice.m_disTypes = AttrText<std::vector<int>>::Read(reg.Load(section, "DisType", "")).value_or(std::vector<int>());
-    // A further frame begins with those of the first one.
+    // A further frame begins with the accounts of the first one.
     if (!choice.LoadAccountsFile(accountsFile))
         choice.LoadAccountsFile(accountsFile.parent_path() / "Accounts0.xml");
 }

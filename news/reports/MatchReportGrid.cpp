@@ -31,7 +31,7 @@ constexpr struct {
     {12, FontKind::Text, DT_LEFT},   {7, FontKind::Digits, DT_RIGHT}, {10, FontKind::Digits, DT_RIGHT},
 };
 
-// Later, since the page that asks is put away by it.
+// Posted: opening the report page deletes the page that asks.
 void OpenReportPage(IMainFrame& frame, const Row& row)
 {
     const CString url = Format(GetMenuConfig().GetUrlByType(row.isDerivative ? DERIVATIVES_URL : SECURITIES_URL),

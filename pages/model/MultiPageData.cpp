@@ -163,7 +163,7 @@ void CMultiPageData::ApplyUrlParam(CString query)
         Active = pageTab.value_or(0);
         GetActivePage()->SetAssignedTab(paneTab.value_or(-1));
     }
-    // An address that names a symbol means that one, whatever the page that was left showed.
+    // Only without a symbol in the address does the page take over what the page before it showed.
     if (GetActivePage()->Inherit && GetSubstringBefore(query, ";").empty())
         query = inherited + query;
     query = WithSymbol(query);

@@ -225,7 +225,7 @@ Result<CString> GetDocOriUrlFromFile(cstr path)
 {
     std::error_code noPlainFile;
     if (std::filesystem::file_size(ResolvePath(path), noPlainFile) > mostLinkBytes && !noPlainFile)
-        return ComposePageUrl(UrlKind::Page, path);  // once is enough to read it: that tells what is wrong with it, too
+        return ComposePageUrl(UrlKind::Page, path);  // no link: opening the page tells what is wrong
     const Result<std::string> bytes = ReadPageBytes(path);
     if (!bytes)
         return bytes.error();

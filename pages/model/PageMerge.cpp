@@ -107,7 +107,7 @@ bool AreSame(const Parts<Part>& one, const Parts<Part>& other)
     return std::ranges::equal(one, other, {}, &Part::partId, &Part::partId);
 }
 
-// Of other parts only `arranged` can tell the active one.
+// Where `arranged` has other parts, `whole.Active` means nothing any more.
 template <class Whole, class Part>
 void TakeParts(Whole& whole, const Whole& arranged, Parts<Part> Whole::*parts)
 {
@@ -198,7 +198,7 @@ void TakeOverType(CMultiPageData& stored, CMultiPageData& found, const CMultiPag
             tab->SetToolDataCommand(target.GetToolDataCommand());
         CModeData *was = before.GetActiveModeData(), *is = now.GetActiveModeData();
         CModeData* own = target.GetActiveModeData();
-        if (was && is && own && !was->IsSymbolLocked() && is->IsSymbolLocked()) {  // to what it shows
+        if (was && is && own && !was->IsSymbolLocked() && is->IsSymbolLocked()) {  // locked to the symbol shown
             own->SetSymbol(SymbolOf(now), TRUE);
             if (is->HasListID())
                 own->SetListID(*is->GetListID());

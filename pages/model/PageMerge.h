@@ -2,9 +2,9 @@
 
 #include "pages/model/MultiPageData.h"
 
-// Of its pages, panes and tabs, in their order; 0 ends a page or pane.
+// GetPartIds: the numbers of all pages, panes and tabs, in their order; 0 ends a page or pane.
 std::vector<int> GetPartIds(const CMultiPageData& pages);
-void SetPartIds(const CMultiPageData& pages, const std::vector<int>& ids);  // unless others fit
+void SetPartIds(const CMultiPageData& pages, const std::vector<int>& ids);  // does nothing if `ids` are of other parts
 
 // Puts the page, panes and tabs in front that are so in `shown`, as far as they are there.
 void ActivateSameParts(CMultiPageData& pages, const CMultiPageData& shown);

@@ -456,7 +456,7 @@ TEST_CASE_FIXTURE(CPageFixture, "what cannot be opened leaves the running page, 
     Run(PageCommand::Forward);
     WhenModal([](CWnd& box) {
         box.SendMessage(WM_COMMAND, IDYES);
-        AnswerNext(IDNO);  // to the new page that was left for it
+        AnswerNext(IDNO);  // the untitled page that Back has left is not saved
     });
     CHECK(Doc().SaveModified());
     CHECK(*ReadFile(damaged) == bytes);

@@ -280,7 +280,7 @@ BOOL CPageViewWnd::ActivateWindowFrame(CWnd* window)
     if (!frame->IsChild(GetFocus()) && !GetModeTraits(frame->GetActiveTabData()->GetMode()).takesFocusItself)
         frame->SetFocus();
     SetPageModified(Modified::View);
-    PostCall(m_hWnd, [this] { TakeChoice(); });  // the click may yet choose another one there
+    PostCall(m_hWnd, [this] { TakeChoice(); });  // the click may still change the pane's symbol
     return TRUE;
 }
 
@@ -345,7 +345,7 @@ BOOL CPageViewWnd::OpenSymbolPage(cstr id, cstr listText)
 void CPageViewWnd::SyncSymbolToGroup(CWnd* source, int syncId, cstr id)
 {
     KeepPicked();
-    TellBarsSoon();  // also where no other pane follows
+    TellBarsSoon();  // the bars follow even if no other pane does
     m_sync->SpreadSymbol(source, syncId, id);
 }
 

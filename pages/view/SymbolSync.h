@@ -16,7 +16,7 @@ public:
     // From outside, for the active pane and its followers
     bool ReachesSymbolPane() const;  // false: none of its panes would change
     CString GetShownSymbol() const;  // the active pane's, or what was chosen in it, or what its followers show
-    void OnLeavePane();              // a choice that no other pane shows ends with it
+    void OnLeavePane();              // forgets a symbol that only this pane showed
     bool ShowSymbol(cstr symbol);
     bool ShowList(const CListID& list, cstr extra);
 

@@ -139,7 +139,7 @@ bool CvelDoc::ShareDrawings()
     return true;
 }
 
-// Unless a copy stays that shows them
+// DropDrawings does nothing while a copy that stays open shows the drawings.
 void CvelDoc::DropDrawings(cstr path)
 {
     if (!std::ranges::all_of(FindOpen(path), &CvelDoc::m_mayClose))

@@ -99,7 +99,7 @@ BOOL CvelDoc::DoSaveAs()
     if (!choice)
         return FALSE;
 
-    // The page that a document began with is called like it, and stays so.
+    // The first page has the document's name until the user renames it: saving under a new name renames both.
     CPageData& first = *m_pages->GetPage(0);
     const CString pageName = first.Name, title = choice->file.stem().string();
     if (pageName == GetTitle() && pageName != title)

@@ -48,7 +48,8 @@ private:
     }
 };
 
-// While it lives the view paints in the white style. No frame is shown meanwhile, so the screen never sees that.
+// CPaperColors: while one lives, the view paints in the white style. No frame is painted meanwhile, so the screen never
+// shows it.
 class CPaperColors {
 public:
     explicit CPaperColors(CWnd& view)

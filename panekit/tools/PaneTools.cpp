@@ -142,7 +142,7 @@ void InstallPaneTools()
 
 BOOL RunToolCommand(CWnd& owner, CToolPaneBase& chart, UINT id, int code, void* extra, CmdHandlerInfo* handlerInfo)
 {
-    if (!CToolCommands::Has(id, code))  // nearly all that idle time asks about; the way to the manager is long
+    if (!CToolCommands::Has(id, code))  // idle time asks about every command, and the way to the manager is long
         return FALSE;
     CToolMgr* manager = chart.GetToolMgr();
     return manager && CToolCommands(owner, chart, *manager).OnCmdMsg(id, code, extra, handlerInfo);

@@ -19,7 +19,7 @@ constexpr UINT IDS_LATEST_MINUTE = 28437;  // 最新一分鐘, then 開盤至今
 constexpr int LAST_OFFERED_INDICATOR = 10;
 constexpr int CHART_GAP = 4;
 
-// Of the room that both charts share.
+// GetDayChartWidth: the day chart's part of the room for both charts.
 int GetDayChartWidth(int room)
 {
     constexpr int DAY_WIDTH = 200, LEAST_DETAIL_WIDTH = 100, LEAST_FOR_THAT = 125;

@@ -242,7 +242,7 @@ void CNewsPaneWnd::OnHeadlineOpened(NMHDR*, LRESULT* result)
         OpenSelectedInDetail();
 }
 
-// A double click closes a text, but not one that its own first click has opened.
+// A double click closes a text, unless its first click has just opened it.
 void CNewsPaneWnd::OnRowDoubleClicked()
 {
     if (m_wasOpen)

@@ -59,7 +59,7 @@ private:
     CNewsModeData& Settings() const { return GetSettings<CNewsModeData>(); }
 
     CNewsArray m_news;
-    std::unique_ptr<CStockList> m_symbols;  // while only their news are wanted
+    std::unique_ptr<CStockList> m_symbols;  // null unless the pane shows only news of its symbols
 
     CNewsGrid m_list;
     CNewsDetailWnd m_detail;

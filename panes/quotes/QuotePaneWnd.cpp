@@ -398,7 +398,7 @@ void CQuotePaneWnd::OnListsChanged()
         OnSymbolSync(CString(Settings().m_symbolID));
     if (Settings().m_listID == listBefore)
         return;
-    // The one shown was deleted. What follows this table goes on to the other list too.
+    // The list that was shown has been deleted: panes that follow this table must show the other list, too.
     ChooseCursorSymbol();
     RefreshActiveFrame();
     BroadcastSymbolList();

@@ -90,7 +90,7 @@ QuoteCell CSectorGrid::MakeCell(const CStockKey& symbol, int field) const
         cell.value = symbol.GetField(Field::TotalVolume);
         cell.text = FormatFixed(*symbol.GetStockValue() / 1e8, 2) + LoadString(IDS_UNIT_HUNDRED_MILLION);
     } else if (field == Field::Time) {
-        cell.text = CSymbolTableWnd::MakeCell(symbol, field).text;  // without a value it does not flash
+        cell.text = CSymbolTableWnd::MakeCell(symbol, field).text;  // a cell without a value does not flash
     } else if (m_pane.CanShow(field)) {
         return CSymbolTableWnd::MakeCell(symbol, field);
     }

@@ -150,7 +150,7 @@ void CSectorPaneWnd::GetDefaultTitle(CString& title, BOOL longForm) const
         title = group->marketName + group->partName + " " + title;
 }
 
-// With anything beside its table it is a picture.
+// Null while anything stands beside the table: the pane is then printed as a picture.
 std::unique_ptr<PrintedTable> CSectorPaneWnd::PreparePrint()
 {
     if (Settings().m_showChart || Settings().m_showIdxInfo || Settings().m_showScatter)

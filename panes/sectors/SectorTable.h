@@ -34,10 +34,10 @@ std::optional<double> GetPercent(const CStockKey* symbol, int field);
 class CSectorMembers {
 public:
     void SetOwner(cstr id, int block);                      // empty: none
-    bool OnDataNotify(int event, const NyDNotify& notice);  // true: they are others now
+    bool OnDataNotify(int event, const NyDNotify& notice);  // true: the members have changed
     cstr GetOwnerID() const { return m_owner.GetID(); }
     const std::vector<CString>& Get() const { return m_members; }
-    bool IsWaiting() const;  // for them
+    bool IsWaiting() const;  // true: the members are still on their way
 
 private:
     bool Read();

@@ -163,7 +163,7 @@ CSectorModeData& CSymbolTableWnd::Settings() const
     return m_pane.Settings();
 }
 
-// Without rows or room the stored place waits for them.
+// The stored place stays until there are rows, and room for them.
 void CSymbolTableWnd::ScrollTo(int row)
 {
     m_grid.SetTopItem(std::clamp(row, 0, std::max(GetRowCount() - GetPageSize(), 0)));

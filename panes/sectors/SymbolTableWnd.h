@@ -52,7 +52,7 @@ protected:
     virtual bool IsWaiting() const { return false; }  // for its rows
     virtual bool IsLink(int field) const { return field == Field::Name; }
     virtual double GetSortValue(const CStockKey& symbol, int field) const;
-    virtual void PlaceExtras(CRect& /*room*/, CRect& /*scrollBar*/) {}  // takes their places out of either
+    virtual void PlaceExtras(CRect& /*room*/, CRect& /*scrollBar*/) {}  // takes the places of further parts out of both
 
     CSectorModeData& Settings() const;
     bool NeedsScrollBar() const { return GetRowCount() > GetPageSize(); }

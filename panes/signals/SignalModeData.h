@@ -42,7 +42,7 @@ public:
     int GetDefaultStartColumn() const;  // the first that scrolls
     void ResetColumns();                // widths and places, as they were chosen for other columns or lists
 
-    void FollowExchangeParts();  // after a choice among them
+    void FollowExchangeParts();  // call after a change of m_listed and the others
 
     // Which signals
     std::vector<CString> m_alertIDs;        // as shown
@@ -68,7 +68,7 @@ public:
     int m_cycleSecs = 3;
     bool m_showDB = true;  // the settings may be opened
     std::vector<int> m_columnOrder = {Time, Symbol, Price, Change, ChangePercent, TradeVolume, TotalVolume, Message};
-    std::vector<int> m_shownColumns = {Price};  // of those that may be left out
+    std::vector<int> m_shownColumns = {Price};  // of the columns that can be hidden
     std::vector<int> m_startColumns;            // by tab, as are the widths; empty: as they come
     std::vector<std::vector<int>> m_columnWidths;
 

@@ -26,7 +26,7 @@ public:
     void ScrollTo(int item);
     bool OnKey(UINT key);  // false: the grid has no use for the key
     int GetPageRows() const { return std::max(GetVisibleRowCount(), 1); }
-    int GetColumnsWidth() const;                    // of all that are shown
+    int GetColumnsWidth() const;                    // of all shown columns
     CString GetSymbolAt(CPoint screenPoint) const;  // empty: there is none
 
     void Print(PrintedTable& table) const;  // the rows in view

@@ -27,7 +27,7 @@ public:
     CSignalUIDataManager(const CSignalUIDataManager&) = delete;
     ~CSignalUIDataManager() { Activate(false); }
 
-    void SetUI(HWND pane, std::function<void()> onChanged);  // for as long as that window lives
+    void SetUI(HWND pane, std::function<void()> onChanged);  // onChanged is called while `pane` lives
 
     void SetModeData(const CSignalModeData& settings);
     bool IsListCurrent() const { return ReadListedSymbols() == m_symbols; }  // false: set the same settings again
@@ -61,7 +61,7 @@ private:
     std::function<void()> m_onChanged;
     bool m_isOn = false;
     std::vector<CString> m_alertKeys;          // subscribed, in the order of the tabs
-    Symbols m_symbols;                         // of the list that filters
+    Symbols m_symbols;                         // the list to which m_settings limits the signals
     std::map<CString, CSignalUIData> m_lists;  // by alert key
     SignalItems m_all;
     std::size_t m_rotation = 0;  // how far back from the newest the ticker is

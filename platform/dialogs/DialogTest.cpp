@@ -161,7 +161,7 @@ TEST_CASE("what was pressed before a box could be read does not answer it")
     WhenModal([](CWnd& box) {
         const auto shown = std::chrono::steady_clock::now();
         for (const auto& [wait, isAnswer] : {std::pair{300, false}, {600, false}, {5000, true}}) {
-            const CSeenPicture picture(shown, shown + std::chrono::milliseconds(wait));  // 600: typing on
+            const CSeenPicture picture(shown, shown + std::chrono::milliseconds(wait));  // 600: the user goes on typing
             PressKey('Y');
             REQUIRE(box.ContinueModal() == !isAnswer);
             if (!isAnswer)

@@ -40,7 +40,7 @@ CXTPDockingPane::CXTPDockingPane(CWnd& site, cstr title, CSize size, XTPDockingP
 
 CXTPDockingPane::~CXTPDockingPane()
 {
-    CWnd::DestroyWindow();  // before the floating window takes it along
+    CWnd::DestroyWindow();  // m_floatingWnd would else destroy it, after the members of this class
 }
 
 void CXTPDockingPane::SetTitle(cstr title)

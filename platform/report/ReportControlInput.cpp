@@ -27,7 +27,7 @@ BOOL CXTPReportControl::PreTranslateMessage(MSG* message)
            || CRowView::PreTranslateMessage(message);
 }
 
-// Typed for a cell whose press was missed.
+// IsForMissedEntry: the press that was to open the cell was missed, so what is typed must not go into another one.
 bool CXTPReportControl::IsForMissedEntry(const MSG& message) const
 {
     const bool isTyping =

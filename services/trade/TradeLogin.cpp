@@ -153,7 +153,8 @@ bool CMgrNyT2::HandleConnUID(cstr tsid, cstr uid, cstr password, Join join)
     if (!result)
         return false;
 
-    // Only the main ID can be made to change its password. IDs that join at the login are sorted out after it.
+    // An ID that must change its password first is refused: only the main ID can be made to. IDs that log in together
+    // with the main one are sorted out after that login.
     const bool isRefused =
         join != Join::Together && std::ranges::any_of(result->accounts, &AccInfo::mustChangePassword);
     if (join != Join::OnlyCheck && !isRefused) {

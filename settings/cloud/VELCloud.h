@@ -8,7 +8,7 @@
 // ICloudHost: what the program does when lists are kept in step.
 class ICloudHost {
 public:
-    virtual void OnListReplaced(CloudFile file) = 0;               // by the cloud's
+    virtual void OnListReplaced(CloudFile file) = 0;               // the cloud's file has taken its place
     virtual void OnListCompared(CloudFile file) = 0;               // the list need not wait for the cloud any longer
     virtual void OnSyncFailed(CloudFile file, bool wasAsked) = 0;  // by the user, not by itself
     virtual CWnd* GetCloudDialogOwner() = 0;
@@ -87,7 +87,7 @@ private:
     std::vector<std::pair<CloudFile, CloudJob::Kind>> m_waiting;
     std::map<CloudFile, std::filesystem::file_time_type> m_seenTimes;  // of the files, as last exchanged
     std::vector<Exchanged> m_unsettled;
-    std::map<CloudFile, Retry> m_retries;  // of those that failed
+    std::map<CloudFile, Retry> m_retries;  // the files whose exchange failed
     bool m_isBusy = false;
     std::jthread m_worker;
 };

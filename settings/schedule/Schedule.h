@@ -68,8 +68,8 @@ public:
     bool isScheduled = false;
     bool isQueued = false;
     std::vector<CTaInfo> tasks;
-    std::unique_ptr<CHistDataUpdater> updater;  // while it runs
-    bool hasFailed = false;                     // when it last ran
+    std::unique_ptr<CHistDataUpdater> updater;  // null unless a download runs
+    bool hasFailed = false;                     // the last download failed
 
 private:
     CString NameOf(const CTaInfo& task) const;

@@ -33,7 +33,7 @@ private:
 
     const StartedBy m_startedBy;
     std::vector<Piece> m_pieces;
-    std::stop_source m_abort;  // of the call that waits for the server
+    std::stop_source m_abort;  // ends the call that waits for the server
     std::atomic<int> m_total = 0, m_done = 0, m_endedTasks = 0;
     std::atomic<bool> m_hasFailed = false;
     CRefresher m_refresher;  // last, so that it ends before the rest goes

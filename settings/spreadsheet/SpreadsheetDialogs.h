@@ -40,5 +40,5 @@ private:
     void OnTimer(UINT_PTR id);
     void EnableAllBut(int id, bool enable) const;
 
-    CString m_okText;  // while it waits
+    CString m_okText;  // the OK button's text, which changes during the wait
 };

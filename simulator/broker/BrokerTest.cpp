@@ -282,9 +282,9 @@ TEST_CASE_FIXTURE(Desk, "the volume shown is shared out by price, then time; a n
     Change({stocks, moved.oid, Action::Price, 0, ToPrice(95)});
 
     Tick("2330", 94, 94.5, 3000);
-    broker->OnClock();  // the book comes once more
+    broker->OnClock();  // the same book comes a second time
     CHECK(Find(better).state == OrderState::Filled);
-    CHECK(Find(better).AveragePrice() == ToPrice(96));  // its price stood in the book, so a seller gets that
+    CHECK(Find(better).AveragePrice() == ToPrice(96));  // a seller gets the price that stood in the book
     CHECK(Find(older).filled == 1000);
     CHECK(Find(moved).filled == 0);
 

@@ -209,7 +209,7 @@ try {
     return std::nullopt;  // the broker reports it when it opens the file
 }
 
-// To the file of an older version, whose events had no use for them.
+// AddNewColumns: a file of an older version lacks the columns that have been added since.
 void CJournal::AddNewColumns()
 {
     std::map<std::string, std::string> missing = ListColumns().declarationsByName;

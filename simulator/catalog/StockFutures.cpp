@@ -20,7 +20,8 @@ Listing FuturesOn(const StockFutures& product, cstr code, cstr name, const BaseA
     return futures;
 }
 
-// The near month as those see it who trade the night before its day too. Orders go to the month itself.
+// WholeDayFutures: the near month with the night session before its day as part of the day. Orders go to the month
+// itself.
 Listing WholeDayFutures(Listing near, int date)
 {
     BaseAttr& attr = near.attr;

@@ -183,7 +183,7 @@ std::vector<DBItem> HongKongSectorMembers(const CInstrumentTable& table, cstr in
     return ids.empty() ? std::vector<DBItem>() : std::vector<DBItem>{{.texts = {Join(ids, ",")}}};
 }
 
-// Of a sector's index as of one of its stocks.
+// SectorMembers are the same for a sector's index and for any of its stocks.
 std::vector<DBItem> SectorMembers(const CInstrumentTable& table, const CInstrument& instrument)
 {
     const auto own = instrument.ShareProfile();

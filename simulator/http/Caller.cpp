@@ -40,8 +40,9 @@ std::optional<uid_t> UserOf(const sockaddr_in& end, const sockaddr_in& otherEnd)
     return isTold ? std::optional(answer.socket.idiag_uid) : std::nullopt;
 }
 
-// Some kernels name nobody. This one is asked about a connection of our own, which no stranger can end meanwhile. If
-// none can be made, because a stranger holds all ports, the kernel must not count as silent: he would be let in.
+// Some kernels don't tell whose a connection is, and then everybody is let in. IsKernelSilent asks about a connection
+// of our own, which no stranger can end meanwhile. False, too, where no connection can be made: a stranger who holds
+// all ports would else be let in.
 bool IsKernelSilent()
 {
     const int listener = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);

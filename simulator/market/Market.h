@@ -106,7 +106,7 @@ private:
     int m_seconds = 0;
     int m_beat = 0;  // within the second
     bool m_isDayClosed = false;
-    bool m_isDayTurning = false;  // while prices run, so nobody may have to wait
+    bool m_isDayTurning = false;  // a day begins while prices run, and must hold nobody up
     CRandom m_tradeDraws;
     CRandom m_bookDraws;
     std::vector<CInstrument*> m_quoted;     // today's symbols that have quotes of their own

@@ -98,7 +98,8 @@ void CMarket::OpenDay(int date)
                               CRandom(m_seed, date, instrument->Attr().id, "book")};
         if (!instrument->HasPast() || !KeepsLastDay(instrument->Attr()))
             OpenInstrument(*instrument);
-        // The day before leaves holes. They go back in portions: whoever else needs memory waits meanwhile.
+        // The memory of the day before goes back to the system in portions: one large step would hold up other
+        // programs.
         if (m_isDayTurning && ++opened % INSTRUMENTS_BETWEEN_TRIMS == 0)
             malloc_trim(0);
     }

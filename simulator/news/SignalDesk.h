@@ -31,6 +31,6 @@ private:
 
     CMarket& m_market;
     std::vector<Watched> m_watched;
-    std::map<const AlertList*, std::vector<SignalEntry>> m_found;  // at the look that is going on
+    std::map<const AlertList*, std::vector<SignalEntry>> m_found;  // the signals that LookAt has found so far
     Guarded<std::map<CString, SignalBlock, LessNoCase>> m_blocks;  // by list code
 };

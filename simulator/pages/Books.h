@@ -14,7 +14,7 @@ struct Books {
     CValues row;  // of the request
     std::string account;
     Broker::Statement statement;
-    Orders orders;  // of the days that the page is about
+    Orders orders;  // the orders of the days that the page is about
     int firstDate = 0, lastDate = std::numeric_limits<int>::max();
     Broker::AccountPast past;  // with Days::All
 

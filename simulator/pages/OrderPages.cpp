@@ -22,7 +22,7 @@ Condition ConditionOf(cstr letter)
     return letter.size() == 1 ? Condition(letter[0]) : throw PageError::Malformed();
 }
 
-// By the page's numbers for them.
+// StockTradeType reads the page's number for a trade type.
 TradeType StockTradeType(int number)
 {
     const auto found = std::ranges::find(stockTradeTypes, number, &std::pair<int, TradeType>::first);

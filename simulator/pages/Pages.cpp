@@ -126,7 +126,7 @@ void CPages::CheckSignature(cstr user, cstr signature, cstr text) const
         throw PageError::BadSignature(complaint);
 }
 
-// Of the certificate that has signed the request.
+// CertificateStatus: of the certificate that has signed the request.
 CString CPages::CertificateStatus(cstr user, const CForm& form) const
 {
     const CString complaint = m_sources.logins.Authority().Check(user, form["ca1"], form["ca2"], m_sources.now());

@@ -16,12 +16,12 @@ struct Visit {
     Broker::CBroker& broker;
     const CForm& form;
     CString tradeKey;
-    std::optional<CString> signedText = {};  // of a sender who must sign; the signature has been checked
+    std::optional<CString> signedText = {};  // only from senders who must sign; already checked
 
     // Throws PageError unless the sender may use the account.
     std::string Account(cstr id) const;
 
-    // For pages whose rows name no account: the sender's, and the first of them.
+    // For pages whose rows name no account: all accounts of the sender, or the first.
     std::vector<std::string> Accounts(Broker::AccountKind kind) const;
     std::string Account(Broker::AccountKind kind) const;
 };
@@ -29,7 +29,7 @@ struct Visit {
 // The Data elements of the answer. Nothing: the connection breaks.
 using Page = std::optional<CString> (*)(const Visit&);
 
-// Null for a name that is none of theirs.
+// Null for an unknown name.
 Page FindOrderPage(std::string_view name);
 Page FindQueryPage(std::string_view name);
 

@@ -19,7 +19,7 @@ struct StockPosition {
     double AveragePrice() const { return FromPrice(Portion(cost, priceScale, quantity)); }
     Money Loan() const { return type == Holding::Margin ? holding.Loan() : 0; }
     Money Pledge() const { return type == Holding::Short ? holding.Pledge() : 0; }
-    Money Proceeds() const { return type == Holding::Short ? cost : 0; }  // of a short sale: the broker keeps them
+    Money Proceeds() const { return type == Holding::Short ? cost : 0; }  // of a short sale, kept by the broker
 
     // Money and shares that the broker holds, and those that he is owed.
     Money Collateral() const { return type == Holding::Margin ? Value() : Pledge() + Proceeds(); }

@@ -152,7 +152,7 @@ TEST_CASE("what is set while the user is asked about two versions of an alert st
         bool wasAsked = false;
         WhenModal([&, answer](CWnd& question) {
             wasAsked = ShowsText(question, "都已變更");
-            CHECK_FALSE(CSingleDBChecker().Check(nullptr));  // no editor beside it
+            CHECK_FALSE(CSingleDBChecker().Check(nullptr));  // no editor can open beside the question
             alerts.push_back({.symbol = "2317.TW", .value = 9004});
             GetMgrAlert().SetAlerts(alerts);
             question.PostMessage(WM_COMMAND, answer);

@@ -265,7 +265,7 @@ void CDialogWalk::Work(CWnd& dialog)
     const HWND handle = dialog.m_hWnd;
     const CString kind = fmt::format("{} {}", typeid(dialog).name(), WithoutDigits(dialog.GetWindowText()));
     Progress& progress = m_progress[kind];
-    const CString answer = kind + m_opener;  // whatever opens it wants one
+    const CString answer = kind + m_opener;  // each command that opens such a dialog is confirmed once
     LookAt(dialog, kind);
     if (auto* files = dynamic_cast<CFileDialog*>(&dialog)) {
         ChooseFile(*files);
@@ -298,7 +298,7 @@ void CDialogWalk::Work(CWnd& dialog)
         m_isUnfinished = true;
         return;
     }
-    Fill(dialog);  // once more: some lists come late
+    Fill(dialog);  // some lists have come only since the first Fill
     if (m_confirmed.contains(answer)) {
         for (const CWnd* control : FindLeft(dialog, progress, true))
             progress.grey[NameOf(*control)] = Describe(*control) + " in " + dialog.GetWindowText();

@@ -60,7 +60,7 @@ public:
     void LogInAgain()
     {
         CHECK(PumpUntil([] { return IsSessionLive() || !IsLoggedIn(); }));
-        if (!IsLoggedIn())  // some settings end the session; so the login dialog is walked too
+        if (!IsLoggedIn())  // changing some settings logs the user out
             Walk("login", [&] { Client().Command(ManagerCommand::LogIn); });
     }
 
@@ -87,7 +87,8 @@ private:
         return name == text ? CString(fmt::format("{} {}", item.id, name)) : name;
     }
 
-    // What is checked already comes last: another choice of its group has switched it off by then.
+    // Checked entries come last: by then another choice of their group has switched them off, and they have something
+    // to do.
     std::optional<MenuItem> FindNew()
     {
         std::vector<MenuItem> items = CollectMenuItems(Frame());

@@ -253,7 +253,7 @@ TEST_CASE("a new default account is that of the order forms from the next login 
     ofNewWindow.EnableDeal({}, true);
     CHECK(ofNewWindow.GetAccount().value().accountId == "SIM0-0000004");
     client.Command(TradeCommand::OpenBook);
-    CHECK(PumpUntil([&] { return ShowsText(holdings, "SIM0-0000004"); }));  // in that window no account was chosen
+    CHECK(PumpUntil([&] { return ShowsText(holdings, "SIM0-0000004"); }));  // no account was chosen in that window
 }
 
 TEST_CASE("another account of the same person can be logged in, and none of somebody else")

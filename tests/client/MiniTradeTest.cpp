@@ -368,12 +368,12 @@ TEST_CASE_FIXTURE(Mini, "the order tabs in a page follow its symbol, keep their 
     CHECK(pane.GetSettings<CQuickReportModeData>().GetMiniTradeDealType() == TRADE_TYPE::Futures);
     REQUIRE(ClickText(pane, "買進(B)"));
     TypeText("22000");
-    SendSymbolChange(pane, {"2317.TW"});  // looked at while an order is being entered
+    SendSymbolChange(pane, {"2317.TW"});  // the user looks at another symbol while entering an order
     CHECK(pane.GetSettings<CQuickReportModeData>().GetMiniTradeDealType() == TRADE_TYPE::Futures);
     REQUIRE(ClickText(pane, "證券"));
     CHECK(ShowsText(pane, "鴻海"));
 
-    SendSymbolChange(pane, {"1504.TW", SymbolChange::By::Program});  // by itself, while the cursor is there
+    SendSymbolChange(pane, {"1504.TW", SymbolChange::By::Program});  // the cursor is in the form
     CHECK(ShowsText(pane, "鴻海"));
     SendSymbolChange(pane, {"1504.TW"});
     CHECK(ShowsText(pane, "東元"));

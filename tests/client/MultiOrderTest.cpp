@@ -213,7 +213,7 @@ TEST_CASE_FIXTURE(Multi, "a row whose answer was lost with the session is settle
     REQUIRE(PumpUntil(IsSessionLive));
     CHECK(PumpUntil([&] { return view().GetRows().empty(); }));
     CHECK(CountOrdersAtBroker() == 1);
-    CHECK(CActReportWnd::Get()->GetPopups().GetShown().empty());  // none says still that nothing is known
+    CHECK(CActReportWnd::Get()->GetPopups().GetShown().empty());  // no popup still says that the order is unknown
 }
 
 TEST_CASE_FIXTURE(Multi, "a row whose answer was lost is settled when the server begins a new session")

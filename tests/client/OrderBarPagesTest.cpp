@@ -213,7 +213,7 @@ TEST_CASE_FIXTURE(Desk,
         const char *tab, *code, *otherTab, *onPage, *then;
     } cases[] = {
         {"證券", "2330", "零股", "2317.TW", "2317.TW"},    {"零股", "2317", "證券", "1504.TW", "1504.TW"},
-        {"證券", "2330", "期貨", "FITXN*1.TF", "2330.TW"},  // without its terms
+        {"證券", "2330", "期貨", "FITXN*1.TF", "2330.TW"},  // 2330 comes back without the order's terms
         {"證券", "2330", "興櫃", "7801.TE", "2330.TW"},    {"期貨", "MXFD5", "零股", "2317.TW", "FIMTX04.TF"},
     };
     for (const auto& c : cases) {
@@ -239,7 +239,8 @@ TEST_CASE_FIXTURE(Desk,
         }
     }
 
-    // Not to a page that turns by itself, but to a code that is entered behind another tab.
+    // After a sending the form ignores a page that turns by itself, and follows a code that is entered behind another
+    // tab.
     REQUIRE(ClickText(OrderBar(), "證券"));
     REQUIRE(ClickQuote(tsmc, Field::Bid));
     Click(Control(FormControl::Send));

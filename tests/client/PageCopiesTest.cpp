@@ -190,7 +190,7 @@ TEST_CASE("who refuses lines on a page that two windows have left and come back 
         WhenModal(refuse);
     };
     WhenModal(refuse);
-    for (const int expected : {1, 2}) {  // a user who stays is asked again
+    for (const int expected : {1, 2}) {  // each further try asks once more
         CHECK(CFrameMgr::Get()->GetFrames().SaveModifiedPages());
         CHECK(questions == expected);
     }

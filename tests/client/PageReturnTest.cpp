@@ -15,7 +15,7 @@
 
 namespace {
 
-// Its third pane shows the address's symbol, and the file its own.
+// The page's third pane shows the symbol of the address; the file keeps the pane's own.
 CString MakePageAndOpenWithSymbol(const Client& client)
 {
     MakePage(client);
@@ -78,7 +78,7 @@ TEST_CASE("a page of four symbols, with lines on two shares, comes back so on ev
         REQUIRE(Shown(client) == made);
         const CString url = DocOf(client).GetPageUrl().GetUrl();
 
-        // What an address brings is shown, and not kept.
+        // The symbol of an address is shown, but not saved.
         client->Frame().ExecuteCommandString(url + "?2603.TW", 0);
         CHECK(Shown(client).Contains("2603.TW"));
         client->Command(PageCommand::CrossLine);

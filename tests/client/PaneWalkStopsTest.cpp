@@ -136,7 +136,8 @@ void CPaneWalk::WalkWindows(const std::function<void()>& open, const Finder& top
     PumpMessages();
     const CString url = GetPageUrl();
     while (true) {
-        // Entries that are on already come last: another choice of their group has switched them off by then.
+        // Checked entries come last: by then another choice of their group has switched them off, and they have
+        // something to do.
         const CWnd* window = findFirst(isNewAndOff);
         window = window ? window : findFirst(isNew);
         if (!window)
@@ -212,7 +213,7 @@ void CPaneWalk::PressKeys(cstr kind, const Finder& find)
             addCommand(item.id);
     }
     for (const CVELToolBar* bar : Frame().GetBars().GetToolBars()) {
-        for (const auto& control : *bar->GetControls()) {  // also where the bar is hidden
+        for (const auto& control : *bar->GetControls()) {  // the buttons of hidden bars, too
             if (std::ranges::count(notOnWalk, control->GetID()) == 0)
                 addCommand(control->GetID());
         }

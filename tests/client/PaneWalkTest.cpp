@@ -43,7 +43,7 @@ TEST_CASE_FIXTURE(CPaneWalk, "walk of windows: every command of every window typ
     const Path file = DataFolder() / "walk.velp";
     const std::vector<UINT> wide,
         narrow{PageCommand::SplitThreeColumns, PageCommand::SplitThreeColumns, PageCommand::SplitTwoRows};
-    for (const std::vector<UINT>& splits : {wide, narrow}) {  // where room is short, there are arrows
+    for (const std::vector<UINT>& splits : {wide, narrow}) {  // narrow panes have arrows to scroll by
         OpenPage(trendPage);
         Client().Command(FrameCommand::CopyToNewPage);
         for (const UINT split : splits)
@@ -61,7 +61,7 @@ TEST_CASE_FIXTURE(CPaneWalk, "walk of windows: every command of every window typ
                 OpenPage("page://" + file.string(), Wanted::Nothing);
             };
             WalkWindows(open);
-            open();  // as it was: the next type takes its pane
+            open();  // the next type needs the page as it was
         }
     }
 }

@@ -65,7 +65,7 @@ TEST_CASE_FIXTURE(Desk, "a click on a quote takes the price that it was aimed at
     const auto pressedAt = std::chrono::steady_clock::now();
     CEmbeddedServices::Shared()->Do(fmt::format("price {} {}", tsmc, aimedAt + 20));
     REQUIRE(PumpUntil([&] { return bidNow() != aimedAt; }));
-    for (const int wait : {0, 5000}) {  // for the next picture
+    for (const int wait : {0, 5000}) {  // ms from the last painting to the press
         const CSeenPicture seen(pressedAt, pressedAt + std::chrono::milliseconds(wait));
         REQUIRE(ClickQuote(tsmc, Field::Bid));
         CHECK(Entered().price == aimedAt);
@@ -157,7 +157,7 @@ TEST_CASE_FIXTURE(Desk, "what was chosen before the side stays when a price of t
         CHECK(Entered().cond == NyT_COND::ImmediateOrCancel);
         CHECK(Entered().vol == 3000);
     }
-    ClickQuote(tsmc, Field::Bid);  // another order
+    ClickQuote(tsmc, Field::Bid);  // a click with another side begins a new order
     CHECK(Entered().orderType == NyT_OT::Cash);
     CHECK(Entered().vol == 1000);
 

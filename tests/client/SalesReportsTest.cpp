@@ -36,12 +36,12 @@ TEST_CASE("a sales user has his customers' reports in a work-space of their own,
     WhenModal([](CWnd& sheet) {
         WhenModal([](CWnd& question) { question.SendMessage(WM_COMMAND, IDYES); });
         sheet.SendMessage(WM_COMMAND, CModePropertySheet::ID_USE_DEFAULT);
-        CHECK(ShowsText(sheet, "0000001"));  // customers are no matter of defaults
+        CHECK(ShowsText(sheet, "0000001"));  // default settings leave the customers alone
         sheet.SendMessage(WM_COMMAND, IDCANCEL);
     });
     client.Command(PaneCommand::Settings);
 
-    CHECK(frame.ExecuteCommandString("page://[PELM.RCFILE]\\自選股報價", 0));  // keeps out of the reports
+    CHECK(frame.ExecuteCommandString("page://[PELM.RCFILE]\\自選股報價", 0));  // opens in another work-space
     CHECK(frame.GetCurWorkspace() == 0);
     client.Command(ShowReports);
     Logout();

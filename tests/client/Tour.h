@@ -25,9 +25,10 @@ public:
     CvelDoc& Doc() const;
     CString GetPageUrl() const;  // empty where no page is shown
     void ChooseStyle() const;    // the style of $PELM_STYLE, else black
-    void BuyShares() const;      // there is something to report and to hold then
+    void BuyShares() const;      // so that reports and holdings have a row
 
-    // Each tick view once, with settings that show it for a symbol that has it. Answers those that no symbol has.
+    // ForEachTickView calls `visit` with settings that show the view for a symbol that has it, and answers the views
+    // that no symbol has.
     static std::set<int> ForEachTickView(const std::function<void(int kind, CTickModeData& settings)>& visit);
 
     // Runs `open`, then looks at each dialog and window that came up and at the places that it should have filled.
@@ -67,7 +68,7 @@ private:
     CString m_stop;
     int m_answers = 0;  // dialogs, windows and pages that came up so far
     HWND m_subject = 0;
-    std::optional<CTraces> m_before;  // none: nothing need happen
+    std::optional<CTraces> m_before;  // none: a command without any effect will do
     bool m_isChoosing = false;        // an entry of the next menu
     CString m_menu;                   // the entries of the last one
     std::set<CString> m_chosen;       // paths of entries

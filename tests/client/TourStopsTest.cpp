@@ -172,7 +172,7 @@ CTour::CTour()
     if (const std::vector<CString> size = Split(EnvironmentValue("PELM_SCREEN"), 'x'); size.size() == 2) {
         Frame().MoveWindow(0, 0, ToInt(size[0]), ToInt(size[1]));
         if (constexpr int lowScreen = 900; ToInt(size[1]) < lowScreen)
-            Client().Command(TradeCommand::ToggleReportBar);  // as the program starts on a low screen
+            Client().Command(TradeCommand::ToggleReportBar);  // low screens start without the report bar
     }
     ChooseStyle();
     ReadLog(false);
@@ -397,7 +397,8 @@ void CTour::OnMenu(CPopupMenuWnd& menu)
     PressKey(VK_ESCAPE);
 }
 
-// Entries that are checked already come last: another choice of their group has switched them off by then.
+// Checked entries come last: by then another choice of their group has switched them off, and they have something to
+// do.
 bool CTour::ChooseNext(CPopupMenuWnd& menu, cstr path, bool evenChecked)
 {
     for (int index = 0; const MenuItem* item = menu.GetItem(index); ++index) {

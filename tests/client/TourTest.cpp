@@ -155,7 +155,7 @@ TEST_CASE_FIXTURE(CTour,
     const std::vector<MenuItem> lines = CollectChartItems(*menu.GetSubMenu(2), Client());
     for (const MenuItem& line : lines | std::views::filter(&MenuItem::checked))
         Client().Command(line.id);
-    for (const MenuItem& line : lines) {  // each alone
+    for (const MenuItem& line : lines) {  // one line at a time
         VisitChart(*this, line, "");
         Client().Command(line.id);
     }

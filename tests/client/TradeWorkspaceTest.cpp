@@ -203,7 +203,7 @@ TEST_CASE_FIXTURE(Desk, "an order is put on the list of several, and sent from t
     const CTradeViewHost& views = Get().GetTradeWorkView();
     const int list = views.GetChosenTab();
     PressKey(VK_NEXT, WithControl);
-    for (int turns = 0; views.GetChosenTab() != list && turns < 20; ++turns)  // also past the folder's own tabs
+    for (int turns = 0; views.GetChosenTab() != list && turns < 20; ++turns)  // the folder's own tabs lie in between
         PressKey(VK_NEXT, WithControl);
     press("確認送出 (1)");
     CHECK(PumpUntil([] { return CountOrdersAtBroker() == 1; }));
@@ -260,7 +260,7 @@ TEST_CASE_FIXTURE(Desk, "an order file takes the place of the orders that are li
         accounts.push_back(row->GetOrder().accountId);
     CHECK(accounts == std::vector<CString>{"SIM0-0000004", "SIM0-0000003"});
 
-    REQUIRE(list.ExportOrders(file));  // with those of both
+    REQUIRE(list.ExportOrders(file));  // a file with orders of both accounts
     ListFirstAccount();
     REQUIRE(list.ImportOrders(file));
     CHECK(list.GetRows().size() == 2);

@@ -14,8 +14,8 @@ public:
 
     void NoteOrder(cstr cid);                     // before it leaves
     void NoteOutcome(cstr cid, SendState state);  // the last one holds
-    void NoteRow(cstr key);                       // is safely in the bucket
-    void NoteTouch(cstr key);                     // may fire
+    void NoteRow(cstr key);                       // the row is safely in the bucket
+    void NoteTouch(cstr key);                     // the touch order may fire from now on
     void NoteCount(cstr name);
 
     int GetOrderCount() const { return static_cast<int>(m_outcomes.size()); }

@@ -253,7 +253,7 @@ void COrderStorm::SendSome()
     Hand(std::move(orders));
 }
 
-// Asks the gate as a list does, where orders at other prices are others.
+// Admit asks the gate as a list of orders does: orders at other prices count as different ones.
 std::optional<COrderTicket> COrderStorm::Admit(std::vector<COrder>& orders, int auth)
 {
     auto ticket = COrderGate::Admit(m_client->Frame(), CTradeUtility::ArrayOf(orders), auth, {},

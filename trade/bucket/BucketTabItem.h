@@ -25,8 +25,8 @@ public:
     CString name;
     CString key;
     bool isActive = false;     // the last that was chosen of its group
-    bool keepsOrders = false;  // accepted orders stay, to be sent again ...
-    CString keeper;            // ... while this user trades, who wants it so
+    bool keepsOrders = false;  // accepted orders stay, to be sent again, while m_keeper trades
+    CString keeper;            // the user who has chosen keepsOrders
 
     bool Matches(cstr otherInstance, int otherType) const { return instance == otherInstance && type == otherType; }
 

@@ -12,7 +12,7 @@ class xml_node;
 std::optional<COrder> ReadStoredOrder(pugi::xml_node element);
 void AppendStoredOrder(pugi::xml_node parent, const COrder& order);
 
-// True: the order's account is logged in and its products are listed. Other orders wait unseen for such a time.
+// True: the order's account is logged in and its products are listed. Other orders are kept, and not shown until then.
 bool IsUsable(const COrder& order);
 
 // True: the order will never be usable again, as with a contract that has expired.

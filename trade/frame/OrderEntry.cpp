@@ -186,7 +186,7 @@ BOOL COrderEntry::PlaceSideOrder(cstr symbol, char side, double price)
     });
 }
 
-// Who trades odd shares goes on with them.
+// FindPageOrder keeps to odd shares while the bar shows them: the next order would else be for whole lots.
 std::optional<COrder> COrderEntry::FindPageOrder(cstr symbol) const
 {
     const CTradePriceSetting* settings = DealMgr()->GetTradeSetting();

@@ -254,10 +254,11 @@ void CTradeDesk::LinkSymbol(const SymbolChange& change, int links)
 void CTradeDesk::FollowAccounts(cstr tsid, TradeAccounts news)
 {
     const bool isOn = news != TradeAccounts::Gone;
-    const CTradeBar* const bar = m_workView ? m_workView->GetTradeBar() : nullptr;  // stays, with what is typed there
+    // the order bar stays, with what is typed in it
+    const CTradeBar* const bar = m_workView ? m_workView->GetTradeBar() : nullptr;
     if (news != TradeAccounts::Back && m_workView && m_workView->IsChild(GetFocus())
         && !(bar && bar->IsChild(GetFocus())))
-        m_workView->SetFocus();  // takes what is being typed into a row, before it goes
+        m_workView->SetFocus();  // ends the entry in a row, which would be lost with the row
     m_panes.SetDealState(tsid, isOn);
     if (!EqualsNoCase(tsid, m_panes.GetActivePaneName()))
         return;

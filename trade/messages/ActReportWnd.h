@@ -51,6 +51,6 @@ private:
     std::optional<CFillLight> m_light;  // from the first login to a broker on
 
     std::vector<COrder> m_pending;
-    std::map<CString, std::pair<CTime, int>> m_latestFills;  // by order: its latest second, and what was told of that
+    std::map<CString, std::pair<CTime, int>> m_latestFills;  // by order: latest second, volume told of it
     std::optional<DWORD> m_lastSoundTick;
 };

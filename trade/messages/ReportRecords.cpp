@@ -10,7 +10,7 @@ namespace {
 
 enum RecordKind : int { Overseas = 1, OverseasMarked, Securities, Derivatives, OverseasOrder, Emerging };
 
-// A fixed record is read into the fields of a keyed one; these are its own.
+// Records with fields at fixed places become keyed ones. TradeDate and CountsLots are fields that no keyed record has.
 using namespace KeyedRecord;
 constexpr Tag TradeDate = Tag(2000), CountsLots = Tag(2001);
 

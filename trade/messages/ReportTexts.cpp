@@ -166,7 +166,7 @@ CString CurrencyOf(const COrder& order)
     return order.currencyCode == "MUT" ? Say(IDS_FOREIGN_MONEY) : order.currencyCode;
 }
 
-// Of a report that tells the whole order.
+// OverseasTerms is for reports that tell the whole order.
 CString OverseasTerms(const COrder& order)
 {
     const bool isMarket = order.priceType == NyT_PT::Market;
@@ -271,7 +271,7 @@ CString FormatFailure(const COrder& order, bool isNewOrder)
     if (hasFailed)
         what += Say(IDS_FAILED);
     else if (isNewOrder)
-        what.clear();  // the text names it
+        what.clear();  // resultText names the order
     return JoinFilled({what, isNewOrder ? CString() : order.orderNo, order.resultText});
 }
 

@@ -104,7 +104,7 @@ void CWinActReportDlg::ToggleReportKind(UINT command)
 {
     ReportOptions options = ReportOptions::Get();
     if (!options.alerts)
-        options.ofOrders = options.ofFills = false;  // shown so in the menu
+        options.ofOrders = options.ofFills = false;  // the menu shows both as off
     bool& kind = command == IDS_ORDER_REPORTS ? options.ofOrders : options.ofFills;
     kind = !kind;
     options.alerts = options.ofOrders || options.ofFills;

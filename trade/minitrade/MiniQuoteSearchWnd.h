@@ -7,7 +7,7 @@
 // as there is room.
 class CMiniQuoteSearchWnd : public CTickBoardWnd {
 public:
-    void SetFields(std::set<int> fields) { m_fields = std::move(fields); }  // of those five; the order is fixed
+    void SetFields(std::set<int> fields) { m_fields = std::move(fields); }  // some of the five, in fixed order
     int GetNeededHeight(CSize) const override { return GetRowHeight() + 2; }
 
 protected:

@@ -13,7 +13,7 @@ class CMiniTradeDlg : public CMiniFloatingDlg, public ITradeWindow, public CTrad
 public:
     static constexpr UINT ID_ORDER_PART = 25536, ID_QUOTE_PART = 25537;
 
-    ~CMiniTradeDlg() override { DestroyWindow(); }  // while its parts are there
+    ~CMiniTradeDlg() override { DestroyWindow(); }  // before the members go, which it needs
 
     CMiniTradeMainTab& GetOrderTab() { return m_orders; }
     CMiniTradeQuoteTab& GetQuoteTab() { return m_quotes; }

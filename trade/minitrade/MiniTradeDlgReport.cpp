@@ -26,7 +26,7 @@ public:
             || !view->m_orders.CreateIn(*view, CMiniTradeMainTab::Place::Page, settings.GetMiniTradeDealType()))
             return nullptr;
         view->m_orders.m_onSymbolChanged = [self = view.get()](const SymbolChange& change) {
-            if (change.by == SymbolChange::By::User)  // the page's own symbol is not offered back to it
+            if (change.by == SymbolChange::By::User)  // a symbol that came from the page is not offered to it
                 self->OfferSymbol();
         };
         TradeHub()->AddNotifyWnd(view->m_hWnd);

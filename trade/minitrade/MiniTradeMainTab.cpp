@@ -60,7 +60,7 @@ public:
     {
     }
 
-    // In a window of its own, Esc closes that, and the order goes with it.
+    // In a window of its own Esc closes the window instead of emptying the form.
     BOOL PreTranslateMessage(MSG* message) override
     {
         const bool isEscape = message->message == WM_KEYDOWN && message->wParam == VK_ESCAPE;

@@ -19,7 +19,7 @@ public:
     bool OpenOrder(const COrder& order);          // false: there is no tab for it
     bool FollowSymbol(const CStockAttr& symbol);  // unless an order was typed
     COrder GetEnteredOrder() const;
-    void ShowOddLotHint();  // once, when that tab is shown
+    void ShowOddLotHint();  // once, when the tab of odd lots is shown
 };
 
 // Hands a form's order to the desk of the window's main frame. Answers whether it left.

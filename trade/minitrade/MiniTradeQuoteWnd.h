@@ -20,7 +20,7 @@ public:
     bool Create(CWnd& parent);  // hidden
     cstr GetSymbol() const { return m_symbol; }
     void ShowSymbol(cstr id);               // an unknown one changes nothing
-    void FollowOrder(const COrder& order);  // while it is linked to the forms
+    void FollowOrder(const COrder& order);  // only while the window is linked to the forms
 
     void SetActive(bool isShown) override;
     void SetFontSize(int size) override;
@@ -46,7 +46,7 @@ private:
     CVELSymbolEditToolBar m_symbolBox;
     CTickHostWnd m_strip;
     std::unique_ptr<CTickHostWnd> m_views;
-    bool m_hasTrades = true;  // among the views
+    bool m_hasTrades = true;  // m_views has a list of trades
     bool m_isShown = false;
-    bool m_wantsSearch = false;  // for the next symbol that is entered
+    bool m_wantsSearch = false;  // the next symbol entered opens the search dialog
 };

@@ -68,7 +68,7 @@ CMiniTradeUDQuoteWnd::~CMiniTradeUDQuoteWnd()
 {
     if (GetStockMgr())
         GetStockMgr()->RemoveNotifyWnd(m_hWnd);
-    DestroyWindow();  // while the table can still take leave
+    DestroyWindow();  // m_table still needs this object as it goes
 }
 
 bool CMiniTradeUDQuoteWnd::Create(CWnd& parent, const std::optional<CListID>& list)
@@ -137,7 +137,7 @@ void CMiniTradeUDQuoteWnd::OnFitColumns()
     m_table->SendMessage(WM_COMMAND, CQuotePaneWnd::ID_FIT_COLUMNS);
 }
 
-// Later, when the table has found another list in place of one that is gone.
+// Posted: the table may still have to open another list in place of a deleted one.
 void CMiniTradeUDQuoteWnd::OnListsChanged()
 {
     PostMessage(WM_LISTS_CHANGED);

@@ -201,7 +201,7 @@ void COptionPaneWnd::OnCellClicked(UINT gridId, GridNotify* notice)
     const auto [row, side, field] = GetMeaning(grid, item, column);
     const OptionPair pair = m_table.GetRow(row);
     const HWND self = m_hWnd;
-    // A combination becomes rows on another page, which a double click would add twice.
+    // A click on a combination does nothing: it adds rows on another page, and a double click would add them twice.
     if (!IsCombination(field) && entry->FillByOneClick(m_table.GetRecord(row, side), pass) && IsWindow(self))
         SelectContracts(pair, std::nullopt);
 }

@@ -205,7 +205,7 @@ private:
     CQuoteStripWnd m_relatedQuote;
     CChoiceBox m_cbList, m_cbProduct, m_cbArbContract;
     CVELCustomizeComboBox m_cbSide, m_cbStrikeGap;
-    std::array<CShiftArrowButton, 4> m_shiftArrows;  // in the order of their ids, as the next
+    std::array<CShiftArrowButton, 4> m_shiftArrows;  // by id, as m_spreadKinds
     std::array<CButton, 4> m_spreadKinds;
     CVELTwoStateBtn m_btnCycle;
     CRowScrollBar m_scrollBar;

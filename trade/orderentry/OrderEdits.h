@@ -16,7 +16,7 @@ void SetShownVolume(COrder& order, double shown);  // a volume that is not allow
 void SetTradeType(COrder& order, int tradeType);
 void SetUnitKind(COrder& order, bool isOddShares);
 
-void SetSide(COrder& order, char side);  // of two legs: that of the whole; both turn round
+void SetSide(COrder& order, char side);  // of two legs the net side, which turns both
 void SetOrderType(COrder& order, int orderType);
 void SetPrice(COrder& order, double price, ViewEdition edition);
 void SetPriceType(COrder& order, int priceType, ViewEdition edition);  // a limit starts at what trades at once

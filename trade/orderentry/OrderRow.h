@@ -16,7 +16,7 @@ public:
 
     CString GetKey() const override { return GetOrder().bucketKey; }
     void Show(const COrder& order);
-    bool ShowQuoteOf(cstr symbol);  // false: it is none of its own. Empty: any
+    bool ShowQuoteOf(cstr symbol);  // false: no symbol of this row. Empty: whatever it has
 
     bool IsLocked() const { return GetOrder().sendState == SendState::Unknown; }
     bool IsTicked() const;  // the state of the row's check box

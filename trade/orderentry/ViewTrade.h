@@ -14,8 +14,8 @@ public:
 
     virtual bool ShowOrderInTradeBar(const COrder& order);  // in the view's own bar, else its host's
 
-    // For an order that another window hands over: these give it an account and a trade date. False: it has no
-    // account; or, for the last, it is faulty and the user does not want it all the same.
+    // For an order that another window hands over: these give it an account and a trade date. False: there is no
+    // account. AcceptIncomingOrder also asks about a faulty order, and answers false if the user does not want it.
     static bool FillOrderAccount(COrder& order, int accountKind);
     static bool PrepareIncomingOrder(COrder& order);
     bool AcceptIncomingOrder(COrder& order);

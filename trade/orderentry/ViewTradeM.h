@@ -35,7 +35,7 @@ public:
 
     bool AddOrderRows(const OrderArray& orders);  // ticked copies: all of them or, after a word to the user, none
     bool SendCheckedOrders();                     // the view may be gone afterwards
-    bool ImportOrders(const Path& file);          // in place of the rows that it shows
+    bool ImportOrders(const Path& file);          // replaces all rows
     bool ExportOrders(const Path& file);
 
     std::vector<COrderRow*> GetRows();  // from the top
@@ -96,7 +96,7 @@ private:
     void Change(cstr orderKey, const std::function<void(COrder&)>& edit);
     void AskAndDelete(const std::vector<CString>& orderKeys);
     void ChangeProduct(COrder old);
-    std::vector<CRect> GetPlaces(const std::vector<COrderRow*>& rows) const;  // of what names their orders
+    std::vector<CRect> GetPlaces(const std::vector<COrderRow*>& rows) const;  // of the cells that name the orders
     bool SendRows(const std::vector<COrderRow*>& rows, bool mayGoUnconfirmed);
     Path ChooseOrdersFile(bool opens);
 

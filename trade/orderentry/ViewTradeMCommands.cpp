@@ -150,7 +150,7 @@ bool CViewTradeM::ImportOrders(const Path& file)
             replaced.push_back(old.bucketKey);
         else if (const auto twin = std::ranges::find_if(orders, std::bind_front(HasSameTerms, old));
                  twin != orders.end())
-            orders.erase(twin);  // another account's stays, and must not be there twice
+            orders.erase(twin);  // rows of hidden accounts stay, and must not come twice
     }
     if (CountUsableOrders() - std::ssize(replaced) + std::ssize(orders) > CBucketTabItem::mostOrders) {
         ShowMessageBoxById(this, IDS_TOO_MANY_ORDERS);

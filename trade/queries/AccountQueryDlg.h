@@ -36,7 +36,7 @@ protected:
     bool HasAnswer() const override { return m_result != nullptr; }
     void ShowResultAgain();
     void ArrangeControls();
-    COrder NewOrder() const;  // to import into
+    COrder NewOrder() const;  // names the service; a record is imported into it
     void AddAccountTo(COrder& order) const;
 
     BOOL OnInitDialog() override;
@@ -85,8 +85,8 @@ protected:
     // For derived views to decide
     virtual bool AddRecords(const ITSResult& result) = 0;
     virtual void PrepareCloseOrder(int /*item*/, COrder&) const {}
-    virtual UINT GetNothingToCloseText() const;  // where that leaves no quantity
-    virtual void InstallColumns() = 0;  // after each change of account, type and style
+    virtual UINT GetNothingToCloseText() const;  // told if PrepareCloseOrder has left no quantity
+    virtual void InstallColumns() = 0;           // after each change of account, type and style
 
     void SetChoices(std::span<const Choice> choices);  // of the select button; the first is chosen
     int GetType() const { return m_type; }

@@ -159,7 +159,7 @@ void CModeViewHtmlDlg::OnTradeAccounts(TradeAccounts news, const char* tsid)
     LoadPage(tsid, news == TradeAccounts::Others);
 }
 
-// Another view's query is no reason to reload.
+// The page is loaded anew only for queries of this view.
 void CModeViewHtmlDlg::OnQueryBroadcast(WPARAM window, LPARAM)
 {
     if (window != 0)

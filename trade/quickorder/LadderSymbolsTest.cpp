@@ -74,7 +74,7 @@ TEST_CASE("a code that is typed but not entered leaves the window with the share
     CHECK(ShowsText(bar, "TXFC5"));
     CHECK(ShowsText(bar, "ROD"));
 
-    // The next one may follow at once, though another kind has brought its own page.
+    // The next code may follow at once, though the one before has brought another page.
     for (const auto& [code, name] : {std::pair("2330", "台積電"), {"MXFC5", "小台指03"}, {"1504", "東元"}}) {
         TypeText(code);
         PressKey(VK_RETURN);
@@ -108,7 +108,7 @@ TEST_CASE("after a code that was typed without Enter an order shows its share fi
     CHECK(ShowsText(bar, "台積電"));
     CHECK(desk.Journal().empty());
     TypeText("1504");
-    LadderDesk::ExpectWord("message", [] { ShowMessageBox(nullptr, "message"); });  // comes by itself
+    LadderDesk::ExpectWord("message", [] { ShowMessageBox(nullptr, "message"); });  // no press has caused it
     Click(desk.Item(CQTPriceWnd4::BuyAtMarket));
     CHECK(ShowsText(bar, "東元"));
     CHECK(desk.Journal().empty());
@@ -147,7 +147,7 @@ TEST_CASE("a press from before the ladder showed the product, or the touch order
     LadderDesk desk;
     desk.Open(LadderDesk::future);
     const auto show = [&](cstr symbol) {
-        std::this_thread::sleep_for(CSeenPicture::timeToReact);  // what came and went in a blink was not aimed at
+        std::this_thread::sleep_for(CSeenPicture::timeToReact);  // a product shown for less is taken for unseen
         desk.Body().ChangeSymbol(symbol);
         desk.Grid().UpdateWindow();
         return std::chrono::steady_clock::now();
@@ -167,7 +167,7 @@ TEST_CASE("a press from before the ladder showed the product, or the touch order
     {
         const CSeenPicture::Time now = std::chrono::steady_clock::now();
         const CSeenPicture picture(now, now + CSeenPicture::timeToAim);
-        NoteMissedPress(desk.Item(CQuickTradeWnd4::QuickBar));  // on a quantity, say
+        NoteMissedPress(desk.Item(CQuickTradeWnd4::QuickBar));  // such as a press on a quantity
         setTouchOrder();
     }
     CHECK(desk.CellText(4, TouchBuys).empty());

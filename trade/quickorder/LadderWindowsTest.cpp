@@ -155,7 +155,7 @@ TEST_CASE("a click on the ladder that closes a list above it does not order as w
     desk.ClickCell(-3, Buys);
     CHECK(desk.Journal() == Lines{"B 1 @-3"});
 
-    // Nor does a button, while the box shows what is only marked.
+    // A button does not order either while the list is open: the marked entry is not chosen yet.
     Click(list);
     PressKey(VK_DOWN);
     const auto now = std::chrono::steady_clock::now();

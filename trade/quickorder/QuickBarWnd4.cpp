@@ -171,6 +171,6 @@ bool CQuickBarWnd4::SelectPage(int dealType)
     LayoutPage();
     m_page->ShowWindow(SW_SHOW);
     if (hadKeys)
-        m_page->GotoDlgCtrl(m_page->GetDlgItem(FormControl::Symbol));  // for the next code
+        m_page->GotoDlgCtrl(m_page->GetDlgItem(FormControl::Symbol));  // the keys were on the page that is hidden now
     return true;
 }

@@ -55,7 +55,7 @@ void CQuickOrderBook::Follow(const std::optional<AccInfo>& account, cstr symbol)
     m_positionsQuery.Cancel();
     KillTimer(lateTimer);
     m_allPositions.clear();
-    m_arePositionsStale = !m_account.accountId.empty();  // until they have come
+    m_arePositionsStale = !m_account.accountId.empty();  // the positions of the new account are still to be fetched
     Requery();
 }
 
@@ -125,7 +125,7 @@ void CQuickOrderBook::OnPositionsDone(WPARAM, LPARAM cookie)
     Rebuild();
 }
 
-// A fill may be missing in them.
+// OnTimer: the answer about positions is late, and those that are shown may lack a fill.
 void CQuickOrderBook::OnTimer(UINT_PTR)
 {
     KillTimer(lateTimer);

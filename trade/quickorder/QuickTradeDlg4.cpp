@@ -187,7 +187,8 @@ void CQuickTradeDlg4::OnActivate(UINT state, CWnd* other, BOOL isMinimized)
                 m_body.DropCode();
         });
         const bool asks = other && other->GetParent() == this;
-        // Desktops pass the activation to and fro: who is back before he could aim elsewhere has not left.
+        // Desktops pass the activation to and fro: a window that gets it back before the user could aim elsewhere keeps
+        // its keys.
         m_keysKeptUntil = !m_body.IsChild(GetFocus()) ? Clock::time_point()
                           : asks                      ? Clock::time_point::max()
                                                       : Clock::now() + CSeenPicture::timeToAim;
@@ -196,7 +197,7 @@ void CQuickTradeDlg4::OnActivate(UINT state, CWnd* other, BOOL isMinimized)
     }
 }
 
-// Who trades by keys clicks on the ladder to get them back, and not to order; so does who leaves an open list.
+// A click on the ladder does not order where it only gives the ladder the keys, or closes an open list.
 int CQuickTradeDlg4::OnMouseActivate(CWnd* topLevel, UINT hitTest, UINT message)
 {
     const int answer = CTopMostDlg::OnMouseActivate(topLevel, hitTest, message);

@@ -21,7 +21,7 @@ public:
     int GetLeastWidth() const { return m_bar.GetPageWidth(); }  // without the side bar
     int GetBarHeight() const;
 
-    bool AcceptOrder(const COrder& order);  // its product, and its account if it names one
+    bool AcceptOrder(const COrder& order);  // takes the order's product, and its account if there is one
 
     void TradeAtPrices(char side, int priceType, const std::vector<double>& prices, COrderGate::Same same) override;
     void CancelOrders(char side, std::optional<int> ladderPrice) override;

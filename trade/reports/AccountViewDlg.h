@@ -31,7 +31,7 @@ protected:
     // For derived views to decide
     virtual void SwitchService(cstr tsid, bool isOn) = 0;          // lists its accounts
     virtual void SelectAccount(int index) = 0;                     // -1: none
-    virtual int GetAskedKind() const = 0;                          // of account, as WM_TRADE_QUERIED names it
+    virtual int GetAskedKind() const = 0;                          // the kind of account, as in WM_TRADE_QUERIED
     virtual bool Ask() = 0;                                        // false: no answer will come
     virtual std::optional<CString> TakeAnswer(LPARAM cookie) = 0;  // why it failed; nothing: it is not awaited any more
     virtual void OnUserAnswered(cstr failure) = 0;

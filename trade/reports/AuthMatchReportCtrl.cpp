@@ -246,6 +246,6 @@ void CAuthMatchReportCtrl::SetEmptyText()
 {
     const bool isOfOrders = m_rows.GetDefinition().side == ReportSide::Orders;
     GetPaintManager()->m_strNoItems = LoadString(!isOfOrders           ? IDS_NO_FILLS
-                                                 : m_rows.IsFiltered() ? IDS_FILTERED  // others may be open
+                                                 : m_rows.IsFiltered() ? IDS_FILTERED  // hidden ones may be open
                                                                        : IDS_NO_ORDERS);
 }

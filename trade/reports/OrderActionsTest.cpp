@@ -20,7 +20,7 @@ TEST_CASE_FIXTURE(ReportDesk, "an order is reduced, repriced and cancelled from 
     const CString higher = std::to_string(static_cast<int>(FarBelow().price) / 10 * 10 + 10);
     change("追價", higher);
     CHECK(Column(Price) == Texts{higher});
-    CHECK(questions == 0);  // the dialog was one
+    CHECK(questions == 0);  // the dialogs of 改量 and 追價 are enough
     REQUIRE(ClickText(orders, "刪單"));
     AwaitBroker();
     CHECK(questions == 1);
@@ -52,7 +52,7 @@ TEST_CASE_FIXTURE(ReportDesk, "an order is ticked, reduced and cancelled with th
     Place(FarBelow(5000));
     Place(FarBelow(1000));
     pane.FocusRows();
-    int stops = 0;  // of the controls above the rows, which Tab comes back from
+    int stops = 0;  // the controls above the rows that Tab stops at
     for (PressKey(VK_TAB); !orders.HasFocus() && stops < 10; ++stops)
         PressKey(VK_TAB);
     CHECK(stops > 0);

@@ -13,7 +13,7 @@ struct ReportCell {
     const COrder& order;
     ReportMarket market;
     RowLeg leg = RowLeg::First;
-    bool trimsPrices = false;  // of needless zeros; those of stocks always are
+    bool trimsPrices = false;  // drops needless zeros, as prices of stocks always do
 };
 
 CString GetCellText(ReportField field, const ReportCell& cell);
@@ -21,8 +21,8 @@ char GetShownSide(const ReportCell& cell);
 bool HoldsData(ReportField field);  // false: buttons and the like
 bool IsFigure(ReportField field);
 
-// ReportSortKey: texts come before numbers. CReportRows keeps it from when the row came, so a value that changes as time
-// goes by, as an age, gives the moment that it counts from.
+// ReportSortKey: texts come before numbers. CReportRows keeps it from when the row came, so a value that changes as
+// time goes by, as an age, gives the moment that it counts from.
 using ReportSortKey = std::variant<CString, double>;
 
 ReportSortKey GetSortKey(ReportField field, const ReportCell& cell);

@@ -72,7 +72,7 @@ private:
         RowLeg leg;
     };
 
-    std::vector<COrder> OrdersOf(const NyTP_QUERYORDER_RECORD& record) const;  // without the fills that it has
+    std::vector<COrder> OrdersOf(const NyTP_QUERYORDER_RECORD& record) const;  // without fills that have a row
     Entry& AddEntry(COrder order, const Entry* former);
     void RemoveEntry(cstr key);
     void InsertLines(Entry& entry, std::vector<Line>::iterator before);

@@ -93,7 +93,7 @@ struct ReportDesk : Trading {
                                 ToParam(service->GetConfig().tsid.c_str()));
     }
 
-    // Its news waits until the pointer has left the list.
+    // While the pointer is on the stock orders, the report does not turn to the futures order that is sent here.
     void SendFutureWhileLookingAtStocks()
     {
         VELSSetUserInfo(LoginItem::ReportFlags, "10");

@@ -70,13 +70,13 @@ TEST_CASE_FIXTURE(ReportDesk, "what was filled while the line was down shows whe
         pane.SendMessage(WM_TIMER, 9239);
     };
     for (const CWnd* used : {static_cast<CWnd*>(&orders), pane.GetDlgItem(Pane::IDC_SELECT)}) {
-        MoveMouse(*used, {2, 2});  // under it nothing turns, nor when it leaves
+        MoveMouse(*used, {2, 2});  // the report stays under the pointer, and when that leaves
         sendFuture();
         MoveMouse(host, {2, -50});
         pane.SendMessage(WM_TIMER, 9239);
         CHECK(pane.GetSelectedMarket() == ReportMarket::Stock);
     }
-    for (const bool isTicked : {true, false}) {  // nor while the user is choosing what to cancel
+    for (const bool isTicked : {true, false}) {  // with ticked orders the report stays, too
         orders.CheckOrders([=](const COrder&) { return isTicked; });
         sendFuture();
         CHECK((pane.GetSelectedMarket() == ReportMarket::Stock) == isTicked);

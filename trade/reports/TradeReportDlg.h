@@ -20,7 +20,7 @@ public:
     void Hide();
 
     std::function<void()> m_onClose;  // Esc, or the close or minimise button
-    CMenu m_captionMenu;              // besides its own item; the owner gets these commands
+    CMenu m_captionMenu;              // added to the caption's menu; the owner gets the commands
 
 protected:
     BOOL OnInitDialog() override;

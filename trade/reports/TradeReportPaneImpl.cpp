@@ -304,8 +304,8 @@ void CTradeReportPaneImpl::LoadAccounts(bool isConnected)
     m_pendingAccounts.clear();
 }
 
-// The buttons above the rows tick and cancel them as well, a menu is about what was shown when it opened, and who has
-// ticked orders is about to cancel them.
+// IsInUse: the report must not turn to other orders under the pointer, below an open menu, or while orders are ticked
+// to be cancelled.
 bool CTradeReportPaneImpl::IsInUse() const
 {
     return GetWindowRect().PtInRect(GetCursorPos()) || IsUserBusy()

@@ -96,7 +96,7 @@ private:
     void ShowFailure();
     void CompleteOrder(COrder& order) const;
     void RunCommand(UINT command, const COrder& order);
-    std::vector<CRect> GetPlaces(const std::vector<COrder>& orders) const;  // of what names them
+    std::vector<CRect> GetPlaces(const std::vector<COrder>& orders) const;  // of the texts that name the orders
     void ShowRowMenu(const CXTPReportRow& row);
     void OpenDetail(const COrder& order);
 

@@ -31,7 +31,7 @@ public:
     // Sets bodySent unless it is certain that nothing has left.
     Answer Send(ReqInfo& request, bool& bodySent) const;
 
-    // For a caller who carries the request itself.
+    // WrapBody and UnwrapAnswer are for a caller who carries the request himself.
     Result<Envelope> WrapBody(cstr body, bool encrypt) const;
     static Answer UnwrapAnswer(Envelope answer);
 

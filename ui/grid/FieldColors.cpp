@@ -22,7 +22,7 @@ enum class Rule : char {
     PriceNoLimits,   // against the reference
     PriceChange,     // by the symbol's change
     OddPriceChange,  // by the change of the odd lots
-    LastTrade,       // by the side that took it
+    LastTrade,       // by the side that made the trade
 };
 
 // TrendRule: colour of a field when the user has it follow the trend.

@@ -7,8 +7,8 @@
 
 struct NMUPDOWN;
 
-// Asks for the new quantity or price of an order that waits at the broker. OK leaves it in the order, as SendOrder
-// wants it for a change; nothing is sent. As it is, for orders abroad.
+// COrderModify asks for the new quantity or price of an order that waits at the broker. OK leaves it in the order, as
+// SendOrder wants it for a change; nothing is sent. This class itself is the dialog for orders abroad.
 class COrderModify : public CDialog {
 public:
     enum ModifyType : int { Price = 0, Quantity = 1 };

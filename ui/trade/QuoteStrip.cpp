@@ -97,7 +97,7 @@ void CQuoteStrip::OnQuoteEvent(WPARAM event, const NyDNotify* notice)
 
 void CQuoteStrip::OnLButtonDown(UINT, CPoint point)
 {
-    char side = NyT_BS::None;  // of that place, whatever its price
+    char side = NyT_BS::None;  // the side of the cell that was hit
     const auto price = m_cells.GetAimed([&](const Cells& cells) {
         int index = 0;
         const auto hit = std::ranges::find_if(cells, [&](auto&) { return GetCellRect(index++).PtInRect(point); });

@@ -214,7 +214,8 @@ void CDealMgr::LoadSetting(const Path& userDataFolder, const Path& personFolder,
     m_personsFile = personFolder / fileName;
     m_settings = CTradePriceSetting::Load(m_settingsFile);
     CTradePriceSetting own = CTradePriceSetting::Load(m_personsFile);
-    // All used to be shared: whoever comes first keeps it. That orders go unconfirmed he has to say himself.
+    // Older versions had one file for all persons: the first one who logs in takes it over. Each must choose anew that
+    // his orders go without a confirmation.
     const bool isFirstPerson = FileExists(m_settingsFile) && !HasAnyPerson(m_personsFile);
     if (isFirstPerson || !FileExists(m_personsFile)) {
         own = isFirstPerson ? *m_settings : CTradePriceSetting::Load(joinedFolder / fileName);

@@ -12,7 +12,7 @@ struct PairLeg {
     SharedAttr attr;
     char side = NyT_BS::None;
     double price = 0;
-    double margin = 0;  // of a sale that stands alone; the premium is in it
+    double margin = 0;  // for the sale alone, with its premium
 
     double Premium() const { return price * attr->multiplier; }
 };

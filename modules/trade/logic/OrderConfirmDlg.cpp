@@ -113,15 +113,15 @@ COrderConfirmDlg::COrderConfirmDlg(const OrderArray& orders, OrderAction action,
 {
 }
 
-// With order windows side by side, one question can come up over another. That lies in front then, and needs the keys.
-// One that stands elsewhere gets none: what is typed next is meant for the window that this one was about.
+// Order windows side by side can ask at the same time. When this question ends, one that it covered gets the keys. A
+// question beside it gets none: the user types on for the window that this one was about.
 void COrderConfirmDlg::PassKeysOn()
 {
     auto* earlier = dynamic_cast<COrderConfirmDlg*>(GetInnermostModal());
     if (std::exchange(m_hasPassedKeys, true) || !earlier || earlier == this || earlier->IsIconic()
         || !earlier->GetWindowRect().Intersects(GetWindowRect()))
         return;
-    NoteOtherContent(*earlier, ChangedIn::AnotherWindow);  // nor does a hasty click answer it
+    NoteOtherContent(*earlier, ChangedIn::AnotherWindow);  // a click on its way must not answer `earlier`
     earlier->m_layUnderOther = true;
     earlier->GotoDlgCtrl(earlier->GetDlgItem(IDCANCEL));
 }
@@ -158,7 +158,7 @@ BOOL COrderConfirmDlg::OnInitDialog()
         FitToList();
         m_list.ModifyStyle(WS_TABSTOP, 0);  // Tab, ← and → lead from button to button
     }
-    SetWindowPos(&wndTopMost, 0, 0, 0, 0, SWP_NOMOVE | SWP_NOSIZE);  // else a pinned trade window would hide it
+    SetWindowPos(&wndTopMost, 0, 0, 0, 0, SWP_NOMOVE | SWP_NOSIZE);  // a pinned trade window would hide the question
     ShowFooter();
     if (m_action == OrderAction::Cancel) {
         SetDlgItemText(IDOK, LoadString(IDS_CANCEL_ORDER));
@@ -192,7 +192,7 @@ CString COrderConfirmDlg::GetChangeWord() const
     return m_action == OrderAction::New ? CString() : LoadString(IDS_CHANGE_BASE + change);
 }
 
-// Only what is yet to be bought or sold stands out by its side.
+// ColorOfSide: a cancellation has no colour, as nothing is bought or sold by it.
 COLORREF COrderConfirmDlg::ColorOfSide(char side) const
 {
     if (m_action == OrderAction::Cancel)

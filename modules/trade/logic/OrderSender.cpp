@@ -64,7 +64,7 @@ void TellOfEarlierCopy(COrder& order, cstr oid)
         return;
     order.resultText =
         Format(LoadString(IDS_EARLIER_COPY_STANDS), CTradeFormatUtil::Describe(*standing), standing->orderNo);
-    order.isTicked = false;  // to send it now means a second order
+    order.isTicked = false;  // a second try would make a second order
 }
 
 // A new total grows with the fills that came since, so that the rest stays the one which the user has asked for.

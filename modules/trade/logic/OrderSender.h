@@ -6,7 +6,8 @@
 
 class CDealMgr;
 
-// Since orders last left. What the user sees then must stay: his next press may be aimed at it.
+// HasPointerMovedSinceSending: once the pointer has moved, what the user sees must stay, as his next press may be aimed
+// at it.
 bool HasPointerMovedSinceSending();
 
 // Takes orders to the broker: checks, confirmation, sending once, and looking up those that got no answer.
@@ -20,12 +21,12 @@ public:
     bool Send(const OrderArray& orders, int auth, HWND owner, HWND resultWnd, IOrderPrompts& prompts, bool confirm,
               const OrderCheck& check);
 
-    // For who notes an order before it leaves: with `keepsCid` it is sent under this one.
+    // NewCid is for a caller that stores an order before it leaves: with `keepsCid` it is sent under this CID.
     static CString NewCid();
 
-    // Its end reaches all trade windows as WM_ORDERS_LOOKED_UP. Send does this itself for what gets no answer.
-    // While the broker cannot be reached it is tried again, for as long as account and trade date last: the windows
-    // hear once that an order is still unknown, and once what became of it.
+    // StartLookUp asks the broker what became of orders without an answer; Send does so by itself. While the broker
+    // can't be reached, it tries again for as long as account and trade date last. All trade windows get
+    // WM_ORDERS_LOOKED_UP: once that an order is still unknown, and once what became of it.
     void StartLookUp(const OrderArray& unanswered, HWND resultWnd)
     {
         StartLookUp(unanswered, OrderAction::New, resultWnd, false);
@@ -58,7 +59,8 @@ private:
 
     // Steps of sending
     std::optional<CString> FindProblem(const OrderArray& orders, int auth) const;
-    // For each the trade date, and whether it would wait. This grows once a session ends, not when one begins.
+    // FindOpenings: each order's trade date, and whether it would wait for the next session. Two answers compare as
+    // greater when a session has ended in between.
     std::vector<std::pair<int, bool>> FindOpenings(const OrderArray& orders) const;
     void StartAsNew(const OrderArray& orders) const;
     std::optional<NyTP_ACCOUNT_INFO> FindAccount(const COrder& order) const;

@@ -9,8 +9,8 @@ namespace {
 constexpr auto timeOfDoubleClick = 250ms;
 constexpr auto timeToAnswer = 5s;   // later an order may be lost
 constexpr auto shortWait = 500ms;   // after a longer one the user presses again
-constexpr auto timeToNotice = 1s;   // that the answer has come at last
-constexpr auto timeToKeep = 10min;  // what is settled
+constexpr auto timeToNotice = 1s;   // for the user to see a late answer
+constexpr auto timeToKeep = 10min;  // for orders whose answer has come
 constexpr auto timeToKeepOpen = 12h;
 
 bool IsSameBusiness(const COrder& first, const COrder& second)

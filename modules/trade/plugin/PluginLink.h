@@ -36,7 +36,7 @@ public:
 private:
     // Of one user who is logged in.
     struct Secrets {
-        std::map<CString, CSecret> passwords;  // by account: that of the login which brought it; every order carries it
+        std::map<CString, CSecret> passwords;  // by account; every order carries the password of its login
         CSecret authKey;
         std::vector<CAInfo> certificates;
     };

@@ -97,7 +97,7 @@ void AddNameAndLot(NyTP_QUERYORDER_RECORD& record)
     }
 }
 
-// Some pages have one flag for all changes: it stands for a new price, too.
+// AllowNewPrice: pages with one flag for all changes report it as ChangeQuantity.
 void AllowNewPrice(NyTP_QUERYORDER_RECORD& record)
 {
     const bool isMarket = record.priceType == NyT_PT::Market || record.priceType == NyT_PT::MarketWithRange;

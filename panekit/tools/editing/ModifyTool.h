@@ -33,7 +33,7 @@ private:
         Hit hit;
         CPoint start;
         bool hasMoved = false;
-        std::optional<ChartPlace> place{};  // of a dragged handle
+        std::optional<ChartPlace> place{};  // where the dragged handle is
     };
 
     struct Description {

@@ -77,7 +77,7 @@ Route CPlacingTool::OnKeyMessage(CToolPaneBase& chart, UINT message, UINT key)
     if (!m_drawing)
         return Route::Handled;
 
-    // Until the second point has left the first one, up, down and snapping still adjust that.
+    // While both points are at one place, up, down and snapping move the first one, too.
     if (m_moving == 1 && HasCoincidingPoints(chart) && DirectionOfKey(message, key).cx == 0)
         m_drawing->Points[0] = ToolPoint::From(to->point);
     MoveTo(chart, *to);

@@ -35,5 +35,5 @@ private:
     CAim m_aim;
     std::optional<ToolData> m_drawing;  // while one is being placed
     int m_moving = 0;                   // index of the point that follows the user
-    ChartPlace m_place;                 // of that point
+    ChartPlace m_place;                 // place of the point m_moving
 };

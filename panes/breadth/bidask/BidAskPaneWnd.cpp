@@ -78,7 +78,7 @@ BOOL CBidAskPaneWnd::RunKeyText(CString& code)
     return TRUE;
 }
 
-// With a chart it is a picture.
+// Null while the chart is shown: the pane is then printed as a picture.
 std::unique_ptr<PrintedTable> CBidAskPaneWnd::PreparePrint()
 {
     if (!IsReady() || Settings().m_showChart)

@@ -42,8 +42,8 @@ private:
     };
 
     AlertChoice m_choice;
-    std::size_t m_taken = 0;  // of the day's history
-    SharedAlert m_first;      // of those
+    std::size_t m_taken = 0;  // how many alerts of the day's history have been read
+    SharedAlert m_first;      // the first alert of the day's history
     std::vector<SharedAlert> m_alerts;
     std::map<CString, Symbol, LessNoCase> m_symbols;
 };

@@ -14,7 +14,7 @@ public:
     void AddMatches(std::vector<MatchRecord> matches);  // oldest first
 
     CString GetSymbolAt(CPoint screenPoint) const;
-    std::vector<CString> GetSymbolList() const;  // of the trades it keeps
+    std::vector<CString> GetSymbolList() const;  // the symbols of m_matches
 
 protected:
     const MessageMap& Messages() const override { return s_messages; }
@@ -33,5 +33,5 @@ private:
 
     CMatchGridShowBuffer m_matches;
     std::vector<std::unique_ptr<CMatchGrid>> m_grids;
-    std::vector<int> m_widths;  // of their columns; 0: there is no room for it
+    std::vector<int> m_widths;  // of the grids' columns; 0: no room for the column
 };

@@ -308,7 +308,7 @@ std::vector<CRect> FindChangedRects(const ChartPicture& before, const ChartPictu
     for (int index = 0; index < ChartArea::Count; ++index) {
         if (plan.areas[index] == before.plan.areas[index])
             continue;
-        // With its labels, the lowest of which reaches below it.
+        // The lowest label of an area reaches below it.
         const CRect area = plan.areas[index].rect | before.plan.areas[index].rect;
         rects.emplace_back(client.left, area.top, client.right, area.bottom + plan.timeRow.Height());
     }

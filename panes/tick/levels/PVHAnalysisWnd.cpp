@@ -150,7 +150,7 @@ std::vector<Column> CPVHAnalysisWnd::MakeColumns(const CStockKey& symbol, std::s
                 column->width = std::max(column->width, width);
             }
         }
-        if (column->kind == Column::Price)  // there is always one
+        if (column->kind == Column::Price)  // the price column is always shown
             column->width = std::min(column->width, std::max(room - GAP, 0));
         else if (column->width + GAP > room)
             break;

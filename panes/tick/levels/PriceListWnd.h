@@ -13,7 +13,7 @@ protected:
     // The first row in view, with the scroll bar set to it.
     int PlaceRows(int rowCount, int rowsInView, int currentRow);
 
-    virtual bool CanStopFollowing() const { return true; }  // by the button, too
+    virtual bool CanStopFollowing() const { return true; }  // the button can stop it, too
 
     void OnContentShown(bool shown) override { CTickScrollWnd::OnContentShown(shown && m_needsScrollBar); }
     void CreateButtons() override;

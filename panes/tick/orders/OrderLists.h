@@ -40,7 +40,7 @@ private:
     void AddBestHeads();
     void AddCardGround(const CRect& card, int number);
 
-    CRect TakeRow();  // without height when it does not fit
+    CRect TakeRow();  // no height: the row does not fit
     void AddWord(const CRect& place, cstr text, UINT alignment = DT_LEFT, int color = Color::Text);
     void AddNumber(const CRect& place, int field, double value);
 

@@ -87,7 +87,8 @@ void AddFigures(FigureTable& table, const OrderFigures& figures, DayMoment momen
     add(IDS_GAP, figures.Gap(), BY_SIGN);
 }
 
-// Of trades a contract shows the volume alone, and now also how many orders they have filled.
+// AddContractFigures: a contract's trades have only a volume and, for today, the number of orders that they have
+// filled.
 void AddContractFigures(FigureTable& table, const CStockKey& contract, DayMoment moment)
 {
     OrderFigures figures = ReadOwnFigures(contract, moment);

@@ -8,7 +8,7 @@ namespace {
 constexpr UINT IDS_ORDERED_LOTS = 23360, IDS_ORDERED_CONTRACTS = 23363, IDS_TRADED_AT_ASK = 23366;
 constexpr int MINUTE = 60;
 
-// Who has the upper hand through the day.
+// CTickBAChartWnd draws how far buyers or sellers lead through the day.
 class CTickBAChartWnd : public CTickPlotWnd {
     const OrderRows& GetRows() const override { return m_rows.Get(); }
     void UpdateRows(CStockKey& symbol) override { m_rows.Update(symbol); }

@@ -71,7 +71,7 @@ void SetComposition(cstr text, const CompositionMarks& marks)
 void DeliverKey(const KeyInput& input)
 {
     NoteModifiers(input.modifiers);
-    if (input.isDown && input.modifiers.win)  // for the desktop, which may pass it on
+    if (input.isDown && input.modifiers.win)  // keys with Win are the desktop's, even if it passes them on
         return;
     NoteKey(input.key, input.isDown);
     NoteKey(input.digit, input.isDown);

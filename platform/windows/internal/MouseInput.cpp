@@ -214,7 +214,7 @@ void DeliverMouse(const MouseInput& input)
     const bool presses = IsPress(message) || IsDoubleClick(message);
     if (presses && !isCaptured && (HasJustComeUnasked(hit, point) || IsStray(hit, input.message))) {
         s_lastPressed = {};
-        if (hit.node->wnd)  // the second half of a double click is none of its own
+        if (hit.node->wnd)  // a double click's second half gets no slip
             IsDoubleClick(input.message) ? NoteMissedPress(*hit.node->wnd) : DropPress(*hit.node->wnd);
         return;
     }

@@ -105,7 +105,7 @@ Clock::time_point TimeOf(quint64 timestamp)
 {
     using namespace std::chrono_literals;
     constexpr int driftDivisor = 10'000;  // the clocks may part by one in so many
-    constexpr auto longestWait = 10s;     // beyond it one of them has jumped
+    constexpr auto longestWait = 10s;     // after a longer wait one of the clocks has been set
     static Clock::duration s_offset;
     static std::optional<Clock::time_point> s_measuredAt;
 

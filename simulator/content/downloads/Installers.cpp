@@ -15,7 +15,7 @@ std::string HeaderOf(const ArchivedFile& file)
     const auto put = [&](std::size_t at, std::string_view text) { text.copy(&header[at], text.size()); };
     put(0, file.name.Left(99));
     put(100, fmt::format("{:07o}", file.mode));
-    put(108, "0000000");  // owner and group: whoever unpacks it
+    put(108, "0000000");  // owner and group: the user who unpacks the archive
     put(116, "0000000");
     put(124, fmt::format("{:011o}", file.content.size()));
     put(136, "00000000000");

@@ -9,7 +9,7 @@ enum class TradeAccounts;
 // The account queries of the active service, a tab each.
 class CTradeBookWnd : public CTradeViewHost {
 public:
-    void Load();  // unless it is loaded for these accounts
+    void Load();  // does nothing if the book is loaded for these accounts
     void FollowAccounts(cstr tsid, TradeAccounts news);
 
     int GetGroupKind() const override { return GroupKind::None; }  // the tabs are about all markets

@@ -18,7 +18,7 @@ public:
     void SelectSubTab(int index);      // for a chosen view with tabs of its own
     CViewBase* GetActiveView() const;  // of such a view, its chosen one
     void ActivateChosenView();
-    void GiveKeysToView();  // to the view or the order bar: where the user goes on when he has opened it
+    void GiveKeysToView();  // to the view, or to the order bar if the user goes on there
     void StoreViewSettings();
     void UpdateViews(cstr tsid, bool isOn);
     bool FillTradeBar(const COrder& order);

@@ -46,7 +46,7 @@ private:
     CTradePaneManager& m_panes;
     CXTPToolBar m_groupBar;
     int m_groupKind = GroupKind::None;
-    int m_derivativesTrade = TRADE_TYPE::Futures;  // the last such form of the bar
+    int m_derivativesTrade = TRADE_TYPE::Futures;  // futures or options, whichever form the bar had last
     bool m_keepsForm = false;
     std::map<int, int> m_news;  // by group kind: orders that the user was told of and has not looked at
 };

@@ -61,7 +61,7 @@ class CLadder {
 public:
     explicit CLadder(const CQTModeData4& settings);
 
-    void SetSymbol(const CStockAttr& symbol, int volumeUnit);  // forgets all of the one before
+    void SetSymbol(const CStockAttr& symbol, int volumeUnit);  // forgets prices and orders of the former symbol
     void SetQuote(const Quote& quote);
     void SetOrders(std::span<const COrder> orders, std::span<const CTaskRecord> touchOrders);
 

@@ -314,7 +314,7 @@ bool CQTPriceWnd4::UsesLimitsForMarket() const
     return m_dealType == NyT_DEAL::Securities && !HasMarketOrders();
 }
 
-// Off only by its looks: the press counts, and an order may be there that the list does not know yet.
+// ShowUse only greys the button: a press still counts, as the list may not know of a new order yet.
 void CQTPriceWnd4::ShowUse(UINT id, bool isOfUse)
 {
     m_buttons[id].SetColors(isOfUse ? std::nullopt : std::optional(ButtonColors{GetTheme().panel, GetTheme().faint}));

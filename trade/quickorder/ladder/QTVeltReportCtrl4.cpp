@@ -182,8 +182,8 @@ void CQTVeltReportCtrl4::OnPaint()
 
 void CQTVeltReportCtrl4::OnFocusChanged(CWnd*)
 {
-    m_press.reset();                 // a click that only brought the keys is no half of a double one
-    GetParent()->Invalidate(FALSE);  // its frame tells where they go
+    m_press.reset();                 // a click that only brings the keys begins no double click
+    GetParent()->Invalidate(FALSE);  // the parent's frame shows who has the keys
 }
 
 void CQTVeltReportCtrl4::OnButtonDown(UINT, CPoint point)
@@ -214,7 +214,7 @@ void CQTVeltReportCtrl4::OnButtonDown(UINT, CPoint point)
     if (acts)
         ShowPressed(isLeft && isAimed ? GetTargetPrices(*hit) : std::vector{hit->price}, hit->column, !isAimed);
     if (isLeft && !IsButton(hit->column))
-        m_listener.OnPricePressed(isAimed ? hit->price : 0);  // nor was the price that was chosen before meant
+        m_listener.OnPricePressed(isAimed ? hit->price : 0);  // 0: a missed press empties the price field
 }
 
 // Leaving the cell before the release takes the click back.

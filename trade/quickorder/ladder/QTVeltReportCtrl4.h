@@ -14,7 +14,7 @@ class CQTVeltReportCtrl4 : public CWnd {
 public:
     enum class Gesture { Trade, Cancel };
 
-    // Each may serve messages, and the grid may go meanwhile.
+    // A listener may serve messages, and so delete the grid before it returns.
     struct Listener {
         virtual void OnCellClicked(Gesture gesture, int column, int price) = 0;  // a price or MARKET_PRICE
         virtual void OnPricePressed(int price) = 0;
@@ -35,7 +35,7 @@ public:
     CQTVeltReportCtrl4(CLadder& ladder, const CQTModeData4& settings, Listener& listener);
 
     void Relayout();  // after a change of the settings
-    void Refresh();   // after one of the ladder
+    void Refresh();   // after a change of the ladder
     void Reset();     // for another symbol: nothing can be clicked until it has been painted
 
     int GetRowHeight() const;
@@ -44,7 +44,7 @@ public:
     int GetAimedKeyPrice(char side) const;           // by the key that is being handled; 0: none
     bool ShowPrice(int price);                       // true: it was in sight when that key was pressed
     CRect FindCell(int price, int column) const;     // as painted; empty when it is not
-    bool ActsAt(CPoint screen, UINT message) const;  // else the press only fills the field below
+    bool ActsAt(CPoint screen, UINT message) const;  // false: a press only fills the price field
 
     // By the press or key that is being handled.
     const CString& GetAimedSymbol() const { return m_symbol.GetAimed(); }
@@ -122,7 +122,7 @@ private:
 
     CSeen<Rows> m_rows;            // as painted
     CSeen<CString> m_symbol;       // as painted
-    CSeen<int> m_lastPrice;        // or what stands for it, as painted; the keys order from there
+    CSeen<int> m_lastPrice;        // as painted, or the price that stands in; keys order from there
     CSeen<MarketPrices> m_market;  // as painted
 
     std::optional<Press> m_press;  // the last one, also when it is over: a double click starts with it

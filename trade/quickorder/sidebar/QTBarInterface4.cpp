@@ -123,7 +123,7 @@ int CQTBarInterface4::OnCreate(CREATESTRUCT*)
     m_grid.Create(child | WS_BORDER | WS_VSCROLL, {}, this, Symbols);
     m_requery.Create(LoadString(IDS_REQUERY), child, {}, this, Requery);
     for (CXTButton* button : {&m_holdings, &m_watchList, &m_requery})
-        button->SetNoFocus();  // let go beside it, it would keep the keys that order
+        button->SetNoFocus();  // released outside itself a button would keep the ladder's keys
     return 0;
 }
 

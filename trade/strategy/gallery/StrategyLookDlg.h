@@ -39,7 +39,7 @@ private:
     CStrategyPackVector m_candidates, m_chosen;
     std::vector<CHeldQuote> m_quotes;
 
-    CListCtrl* m_list = nullptr;  // a row's data is its place among the candidates
+    CListCtrl* m_list = nullptr;  // GetItemData: the row's place in m_candidates
     CRangesSpin m_ranges;
     int m_sortColumn = 0;
     bool m_sortsAscending = true;

@@ -31,7 +31,7 @@ struct CStrategyPane {
 class CStrategyTiles : public CRowView {
 public:
     static constexpr UINT ID_FIRST_BUTTON = 740;  // two for each tile
-    enum class Buttons { None, Shown };  // a click on a tile without them compares, or runs its wizard; so does Enter
+    enum class Buttons { None, Shown };           // None: a click on a tile, or Enter, compares it or runs its wizard
     using Chosen = std::function<void(CStrategyPane, CStrategyPane::Action)>;
 
     void SetPanes(std::vector<CStrategyPane> panes, Buttons buttons, Chosen whenChosen);

@@ -93,7 +93,8 @@ std::set<int> ListStrikes(const StrategyChain& chain)
     return strikes;
 }
 
-// Among those that `fits` and at which all such legs are listed; the lower of two.
+// FindNearestStrike: only strikes that `fits` accepts, and at which all legs of the kind `which` are listed. Of two
+// equally near ones the lower.
 template <class Fits>
 int FindNearestStrike(const StrategyRule& rule, LegRule::Strike which, const StrategyChain& chain, double price,
                       Fits fits)

@@ -104,7 +104,7 @@ void CLegRows::Multiply(int times)
         common = std::gcd(common, row->GetOrder().vol);
         most = std::max(most, row->GetOrder().vol);
     }
-    // All legs stop together: with other proportions it is another strategy.
+    // At the most contracts all legs stop together: other proportions would make another strategy.
     common = std::max(common, 1);
     const int parts = std::min(common * times, CDealRow::MOST_CONTRACTS * common / most);
     for (CDealRow* row : GetAll())

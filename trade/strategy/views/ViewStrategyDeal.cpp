@@ -155,7 +155,7 @@ void CViewStrategyDeal::OnAccountChanged()
         if (account && row->GetOrder().accountId.empty())
             row->SetAccount(account->accountId);
     }
-    GetReport().RedrawControl();  // each row names its account
+    GetReport().RedrawControl();  // the rows show their accounts
 }
 
 void CViewStrategyDeal::OnAccountSelected()
@@ -305,7 +305,7 @@ void CViewStrategyDeal::SendCheckedOrders()
         return;
     std::vector<COrder> orders;
     std::vector<CString> strategyKeys;
-    std::vector<CRect> places;  // of what names the orders
+    std::vector<CRect> places;  // of the cells that name the orders
     for (const CDealRow* row : m_rows.GetTicked()) {
         const auto [order, strategyKey] = row->GetLeg();
         const CString unread = row->GetEntryProblem();

@@ -103,7 +103,7 @@ private:
     CLegRows m_rows{GetReport()};
     std::shared_ptr<CLegStore> m_legs;        // null while nobody is logged in
     CString m_keeper;                         // the user whose legs stay once they are live; may be empty
-    std::vector<StrategyLeg> m_replacedLegs;  // by the positions that were asked for
+    std::vector<StrategyLeg> m_replacedLegs;  // go when the positions that were asked for have come
     std::vector<std::unique_ptr<RefButton>> m_refButtons;
     CStrategyTiles m_gallery;
     CDropDown m_galleryDropDown;

@@ -74,5 +74,5 @@ private:
 
     double m_rowsShare = 0.4;     // of the height
     double m_summaryShare = 0.4;  // of the width
-    Gap m_dragged = Gap::None;    // while it has the capture
+    Gap m_dragged = Gap::None;    // the gap that the user is dragging
 };

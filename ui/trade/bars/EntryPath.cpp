@@ -41,7 +41,7 @@ CString FindPriceProblem(const COrderDraft& draft, cstr text)
         return unread;
     if (!draft.GetPrice())
         return TextOf(ORDER_NO_PRICE);
-    order.vol = order.GetVolUnit();  // whatever else is still missing
+    order.vol = order.GetVolUnit();  // a missing quantity or side is no fault of the price
     if (order.GetNetSide() == NyT_BS::None)
         order.bs = order.bs2 = NyT_BS::Buy;
     const ORDER_CHECK_ERROR error = order.IsValid();

@@ -37,7 +37,7 @@ TEST_CASE_FIXTURE(OrderBar, "one order is sent once")
     SUBCASE("while it is confirmed it is pressed again, or entered again with other figures")
     {
         client.prompts->answer = [&] {
-            CHECK_FALSE(ShowsText(*bar, "委託處理中"));  // the question is still open
+            CHECK_FALSE(ShowsText(*bar, "委託處理中"));  // the confirmation is still open
             for (int lots = 2; lots < 5; ++lots) {
                 CHECK_FALSE(Form().CanSend());
                 Form().SendMessage(WM_COMMAND, Send);

@@ -188,7 +188,7 @@ bool COrderDraft::Load(const COrder& order)
     const auto quantityOf = [&](const COrder& of) {
         return std::tuple(of.prodId, isFirstSide ? char{NyT_BS::None} : of.GetNetSide(), of.offset, of.vol);
     };
-    // the same sale may stand in the form already, from an order that was sent
+    // A clicked holding brings its quantity even where the form still has the sale of it that was sent before.
     const bool isOfHolding = !order.accountId.empty();
     const bool isQuantityGiven = m_isQuantityGiven || isOfHolding || quantityOf(order) != quantityOf(m_order);
     // A form that trades after the session goes on with it.

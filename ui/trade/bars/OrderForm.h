@@ -20,7 +20,7 @@ public:
     // Places of those controls in `window`; the account only where there are several.
     std::vector<CRect> GetPlaces(const CWnd& window, std::initializer_list<int> controls) const;
 
-    bool TakeTypedCode(const MSG& message);  // begins it in the symbol field, where its control has no use for it
+    bool TakeTypedCode(const MSG& message);  // a key that the focused control has no use for begins a code
     BOOL PreTranslateMessage(MSG* message) override;
 
 protected:
@@ -37,7 +37,7 @@ protected:
     static bool IsHeldCommandKey(const MSG& message);
     bool HasAccount() const;  // the account is shown, and still logged in
     void Edited();
-    // a code stands there that has not been entered: the order is still for the product before
+    // IsCodeTyped: a code has not been entered yet, and the order is still for the product before it.
     bool IsCodeTyped(int leg) const;
     bool EnterCode(int leg);     // false: no product that this form takes; the order stays
     void ShowSymbols();          // in place of what was typed

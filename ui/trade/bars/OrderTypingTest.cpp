@@ -33,7 +33,7 @@ TEST_CASE_FIXTURE(OrderBar, "a purchase is made with the keys alone, through the
     Do("⏎⏎⏎4⏎");
     WhenModal([](CWnd& confirmation) {
         CHECK(ShowsText(confirmation, "4 張"));
-        PressKey('Y');  // of the next symbol
+        PressKey('Y');  // begins the code of the next symbol
         REQUIRE(confirmation.ContinueModal());
         PressKey('Y', WithAlt);
     });
@@ -63,7 +63,7 @@ TEST_CASE_FIXTURE(OrderBar, "what is wrong is told at its field and goes to nobo
         Click(Control(Send));
         CHECK(ShowsText(*bar, c.told));
         CHECK(Control(c.field).HasFocus());
-        CHECK(dynamic_cast<CEdit&>(Control(c.field)).PosFromChar(0).x > 0);  // all of it can be read
+        CHECK(dynamic_cast<CEdit&>(Control(c.field)).PosFromChar(0).x > 0);  // the text is not scrolled
     }
     KeepPictures(*bar, "bar-wrong");
     CHECK(frame.sent.empty());
@@ -155,7 +155,7 @@ TEST_CASE_FIXTURE(OrderBar, "a code of another kind turns the bar to its form, a
         {"期貨", "1504", "1504.TW", "54", NyT_TT::OddInSession, 2},  // a trader who counts in shares goes on with them
         {"零股", "7801", "7801.TE", "86.4", NyT_TT::Emerging, 2000},
         {"證券", "7801", "7801.TE", "86.4", NyT_TT::Emerging, 2000},
-        {"複委託", "1504", "", "54", 0, 0},  // abroad that is another share
+        {"複委託", "1504", "", "54", 0, 0},  // 複委託 has another share with the code 1504
         {"證券", "TSM", "", "200", 0, 0},
         {"證券", "TSE", "", "22000", 0, 0},
     };

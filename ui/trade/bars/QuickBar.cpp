@@ -212,7 +212,7 @@ void CQuickBarBase4::ChangeFontAndShowHide(bool showsSideBar, int fontSize, bool
     ShowDlgItem(AboveSideBar, showsSideBar);
 }
 
-// A button that is pressed and let go beside it would keep them.
+// LeaveKeysToLadder: released outside itself, a button would keep the keys.
 void CQuickBarBase4::LeaveKeysToLadder(bool doKeysOrder)
 {
     for (const HWND child : GetChildren()) {
@@ -307,7 +307,8 @@ void CQuickBarBase4::OnListClosed(UINT id)
         TellParent(WM_QUICK_FOCUS);
 }
 
-// Clicked, an arrow is like a button with a quantity. By keys it belongs to who types in the field.
+// A click on an arrow gives the keys back to the ladder, as a quantity button does. An arrow key leaves them in the
+// field, where the user is typing.
 void CQuickBarBase4::OnQuantityArrow(NMUPDOWN* step, LRESULT* isHandled)
 {
     OnQuantityStep(step, isHandled);

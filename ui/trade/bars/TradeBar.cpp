@@ -60,7 +60,7 @@ const MessageMap CTradeBar::s_messages{
 CTradeBar::CTradeBar() = default;
 CTradeBar::~CTradeBar()
 {
-    DestroyWindow();  // while the forms are there
+    DestroyWindow();  // before m_forms goes, which the window needs
 }
 
 void CTradeBar::SetupMarketInfo(const CDealMgr* deals, cstr tsid)
@@ -89,7 +89,7 @@ BOOL CTradeBar::TradeBarCreate(CWnd* parent)
         return FALSE;
     }
     TradeHub()->AddNotifyWnd(m_hWnd);
-    KeepClearOfPopups(m_tabs, {wholeExtent, CTabCtrl::stripHeight});  // with the notice
+    KeepClearOfPopups(m_tabs, {wholeExtent, CTabCtrl::stripHeight});  // the strip of tabs also holds the notice
     MoveWindow({CPoint(0, 0), m_neededSize});
     ShowWindow(SW_SHOWNA);
     return TRUE;
@@ -138,7 +138,7 @@ bool CTradeBar::ShowOrder(const COrder& order)
     const bool isStillOpen = GetActiveForm() == before && quantityBefore == 0 && shown.prodId == productBefore;
     if (order.vol == 0 && (isStillOpen || (GetActiveForm() != before && countedShares && countsLots)))
         GetActiveForm()->DropQuantity();
-    if (hadOddShares && IsMereSymbol(order))  // a page's, which comes in lots only
+    if (hadOddShares && IsMereSymbol(order))  // a page's symbol comes in lots, which the user has not chosen
         m_tradeOfShares = TRADE_TYPE::OddShares;
     return true;
 }
@@ -180,7 +180,7 @@ COrder CTradeBar::GetOrderOfKind(const COrder& atNewPrice) const
         m_forms.find(isLotsOrOdd ? m_tradeOfShares : CTradeUtility::TransTTToTradeType(atNewPrice.GetTradeType()));
     COrder order = form != m_forms.end() ? form->second->GetOrder() : COrder();
     if (form != m_forms.end() && form->first != m_trade && !form->second->IsTyped())
-        order.vol = 0;  // nobody has seen that one yet
+        order.vol = 0;  // the user has not seen the quantity behind the other tab
     return order;
 }
 
@@ -236,7 +236,7 @@ int CTradeBar::GetDealType() const
     return GetActiveForm() ? GetActiveForm()->GetOrder().dealType : NyT_DEAL::NotTradable;
 }
 
-// Logins and logouts may have passed it by.
+// PELMTabChanged: behind another work-space the bar may have missed logins and logouts.
 void CTradeBar::PELMTabChanged()
 {
     if (CDealHelper* helper = GetActiveTradeDlgDealHelper())

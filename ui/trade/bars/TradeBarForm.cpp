@@ -194,7 +194,7 @@ void CTradeBarForm::Clear()
     ShowGiven();
 }
 
-// A side or a term that was chosen is nothing that the user would miss.
+// IsTyped leaves out sides and terms: the user loses little with them.
 bool CTradeBarForm::IsTyped() const
 {
     const COrder& order = m_draft.GetOrder();
@@ -345,7 +345,7 @@ Result<CTradeBarForm*, CTradeBarForm::Problem> CTradeBarForm::TakeCodes()
     return form;
 }
 
-// For another place in the window, which keeps the keys.
+// OnCodeLeft enters a typed code when the user goes elsewhere in the window. The keys stay there.
 void CTradeBarForm::OnCodeLeft()
 {
     const CWnd* next = GetFocus();

@@ -99,11 +99,11 @@ private:
     std::optional<double> ReadTypedPrice() const;
 
     // Sending
-    COrdersUnderWay::State GetState() const;  // of the same order
+    COrdersUnderWay::State GetState() const;  // whether this order is on its way already
     std::optional<Problem> FindProblemAt(int controlId) const;
     std::optional<Problem> FindProblem() const;
     void Tell(cstr problem);
-    void Complain(const Problem& problem);  // at its field
+    void Complain(const Problem& problem);  // tells the problem, and leads to its field
     void TakeOutcomes(const std::vector<COrder>& pieces);
     void TakeOutcome(const COrder& order);
 
@@ -112,7 +112,7 @@ private:
     CQuoteStrip m_quote, m_depth;
 
     COrder m_given;     // the order as the form was filled last; empty: an order that didn't go out counts as typed
-    COrder m_page;      // of the symbol that the user has chosen there since, and the form has not followed
+    COrder m_page;      // the page's symbol, which this form has not followed; may be empty
     CString m_problem;  // why the order has not gone; no answer to an earlier one hides it
     struct {
         std::set<CString> cids;  // a CID for each piece; empty once something has been entered

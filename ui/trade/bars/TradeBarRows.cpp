@@ -131,7 +131,7 @@ void CTradeBarRows::FitButtons()
 // Entries of an upright form stand above its amount. The names of symbols may lose their ends.
 void CTradeBarRows::SqueezeEntryRows(int amountTop)
 {
-    std::multimap<int, CRect> beyond;  // by where they end: the last of a row counts
+    std::multimap<int, CRect> beyond;  // by right edge, so that the last entry of a row decides
     for (const auto& [control, place] : m_places) {
         const CWnd& window = *CWnd::FromHandle(control);
         const int id = window.GetDlgCtrlID();
@@ -191,7 +191,7 @@ bool CTradeBarRows::SqueezeRow(const CRect& row, int end)
     }
     std::ranges::sort(parts, {}, [](const auto& part) { return part.first.left; });
 
-    std::vector<int> spare;  // of each gap and the entry behind it
+    std::vector<int> spare;  // pixels that each gap, and the entry behind it, can give up
     int before = parts.front().first.left, all = 0;
     for (const auto& [place, control] : parts) {
         for (const int each :

@@ -10,7 +10,7 @@ public:
 
     void TakeTemplate();
     void AddLine(const CWnd& line);  // below the template's controls
-    int GetLeastHeight() const;      // the rows move together down to that
+    int GetLeastHeight() const;      // with the rows as close as they may get
     void Fit();
 
 private:
@@ -18,7 +18,7 @@ private:
     void FitButtons();
     void PackLegs(const CRect& secondLeg, int end);
     void SqueezeEntryRows(int amountTop);
-    bool SqueezeRow(const CRect& row, int end);  // false: it can't be seen up to there
+    bool SqueezeRow(const CRect& row, int end);  // false: the row still reaches beyond `end`
 
     const CWnd& m_form;
     std::map<HWND, CRect> m_designed;

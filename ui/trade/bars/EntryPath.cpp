@@ -17,6 +17,8 @@ constexpr UINT IDS_NO_QUANTITY = 37460;      // 請填入委託數量
 constexpr UINT IDS_NO_OWN_PRICE = 45959;     // 定盤交易不可指定價格
 constexpr UINT IDS_SAFETY_SETTINGS = 62650;  // 下單保險設定
 
+constexpr int listsOfTerms[] = {TradeType, Credit, Offset, Condition, PriceType};
+
 CString TextOf(ORDER_CHECK_ERROR error)
 {
     return error == ORDER_VALID ? CString() : COrderUtil::OrderCheckErrorString(error);
@@ -73,15 +75,26 @@ bool EntryPath::IsSide(int control)
 
 bool EntryPath::IsListOfTerms(int control)
 {
-    return (control >= TradeType && control <= Condition) || control == PriceType;
+    return std::ranges::count(listsOfTerms, control) > 0;
 }
 
-void EntryPath::PutStopsFirst(const CWnd& form)
+void EntryPath::PutInOrder(const CWnd& form)
 {
-    for (const int stop : std::views::reverse(stops)) {
-        if (CWnd* control = form.GetDlgItem(stop))
-            control->SetWindowPos(&CWnd::wndTop, 0, 0, 0, 0, SWP_NOMOVE | SWP_NOSIZE | SWP_NOACTIVATE);
-    }
+    const auto put = [&](int id, const CWnd& end) {
+        if (CWnd* control = form.GetDlgItem(id))
+            control->SetWindowPos(&end, 0, 0, 0, 0, SWP_NOMOVE | SWP_NOSIZE | SWP_NOACTIVATE);
+    };
+    for (const int stop : std::views::reverse(stops))
+        put(stop, CWnd::wndTop);
+    for (const int list : listsOfTerms)
+        put(list, CWnd::wndBottom);
+}
+
+bool EntryPath::LeadsOnByTab(const CWnd& form, int control)
+{
+    if (!IsListOfTerms(control))
+        return control != Send && std::ranges::count(stops, control) > 0;
+    return !IsListOfTerms(GetNextTabStop(form, form.GetDlgItem(control))->GetDlgCtrlID());
 }
 
 CWnd* EntryPath::FindNext(const CWnd& form, int control)

@@ -9,7 +9,7 @@ class CWnd;
 
 namespace EntryPath {
 
-// Enter and Tab stop at these, in this order; all other controls come behind them.
+// Enter and Tab stop at these, in this order. Behind them come the other controls, and last the lists of terms.
 constexpr int stops[] = {
     FormControl::Symbol,
     FormControl::OfLeg(FormControl::Symbol, 1),
@@ -25,8 +25,9 @@ constexpr int stops[] = {
 bool IsSide(int control);
 bool IsListOfTerms(int control);
 
-void PutStopsFirst(const CWnd& form);
-CWnd* FindNext(const CWnd& form, int control);  // after Enter
+void PutInOrder(const CWnd& form);
+bool LeadsOnByTab(const CWnd& form, int control);  // as by Enter: each stop but 下單, and the last list of terms
+CWnd* FindNext(const CWnd& form, int control);     // after Enter
 
 // The field for a character typed on a control that has no text of its own: it begins a price, else a code.
 int FindFieldOf(char typed, int control);

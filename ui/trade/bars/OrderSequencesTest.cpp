@@ -1,6 +1,8 @@
 // Keys and clicks of a trader, order after order.
 #include "ui/trade/bars/BarTesting.h"
 
+using namespace FormControl;
+
 TEST_CASE_FIXTURE(Bar, "what stands in the fields is what is sent")
 {
     DealMgr()->GetTradeSetting()->SetSkipsConfirmation(true);
@@ -48,6 +50,32 @@ TEST_CASE_FIXTURE(Bar, "what stands in the fields is what is sent")
         INFO(Form().GetNotice().text);
         CHECK(Join(sent, ", ") == c.sent);
     }
+}
+
+TEST_CASE_FIXTURE(Bar, "from 下單 Tab leads through the buttons and lists to the price, in each form")
+{
+    const auto walk = [&] {
+        std::set<int> passed;
+        Control(Send).SetFocus();
+        for (int step = 0; step < 12 && !Control(Price).HasFocus(); ++step) {
+            Do("⇥");
+            passed.insert(CWnd::GetFocus()->GetDlgCtrlID());
+        }
+        CHECK(Control(Price).HasFocus());
+        for (const int id : {Account, ClearAll, TradeType, Credit, Offset, Condition, PriceType}) {
+            const CWnd* control = Form().GetDlgItem(id);
+            CHECK_MESSAGE(passed.contains(id) == (control && control->IsWindowEnabled()), id);
+        }
+    };
+    for (const char* order :
+         {"[期貨]FITX⏎b", "[期貨價差]TXFC5⏎TXFD5⏎b", "[選擇權]TXO22000C5⏎b", "[選擇權複式]TXO22000C5⏎TXO22200C5⏎b⏎s",
+          "[複委託]AAPL⏎b", "[興櫃]7801⏎b", "[零股]2330⏎b", "[證券]2330⏎b"}) {
+        INFO(std::string(order));
+        Do(order);
+        walk();
+    }
+    Pick(TradeType, "盤後");
+    walk();
 }
 
 TEST_CASE_FIXTURE(Bar, "the sum of two options does not become their difference")

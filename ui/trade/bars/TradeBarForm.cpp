@@ -258,8 +258,8 @@ BOOL CTradeBarForm::PreTranslateMessage(MSG* message)
     if (message->message != WM_KEYDOWN)
         return COrderForm::PreTranslateMessage(message);
 
-    const bool isStop = std::ranges::count(EntryPath::stops, id) > 0 && id != Send;
-    if (message->wParam == VK_TAB && isStop && !IsKeyDown(VK_SHIFT) && !IsKeyDown(VK_CONTROL))
+    if (message->wParam == VK_TAB && !IsKeyDown(VK_SHIFT) && !IsKeyDown(VK_CONTROL)
+        && EntryPath::LeadsOnByTab(*this, id))
         return OnEnter(id), TRUE;
     if (message->wParam == VK_ESCAPE && !(::SendMessage(message->hwnd, WM_GETDLGCODE, VK_ESCAPE) & DLGC_WANTALLKEYS))
         return OnClear(), TRUE;
@@ -401,7 +401,7 @@ void CTradeBarForm::ShowDraft()
 BOOL CTradeBarForm::OnInitDialog()
 {
     COrderForm::OnInitDialog();
-    EntryPath::PutStopsFirst(*this);
+    EntryPath::PutInOrder(*this);
     for (const int id : EntryPath::stops) {
         if (auto* side = EntryPath::IsSide(id) ? GetDlgItemAs<CButton>(id) : nullptr)
             side->SetNoFocus();  // a click on a side leaves the cursor in a number

@@ -11,7 +11,7 @@ void CalcADO(const TAColumns&, TALines&, const TAParams&, const TAPass&);
 void CalcHLO(const TAColumns&, TALines&, const TAParams&, const TAPass&);
 
 // Accumulation and distribution; both are 0 at the pass's origin.
-void CalcADI(const TAColumns&, TALines&, const TAParams&, const TAPass&);  // in points, also before the origin
+void CalcADI(const TAColumns&, TALines&, const TAParams&, const TAPass&);  // in points
 void CalcWAD(const TAColumns&, TALines&, const TAParams&, const TAPass&);
 
 // Width of the moves.

@@ -8,7 +8,7 @@ public:
     struct Source {
         CString symbol;  // empty: nothing is listed
         int lastDate = 0;
-        int days = 0;         // up to and including that
+        int days = 0;         // up to and including lastDate
         bool goesOn = false;  // later news are listed, too
 
         bool operator==(const Source&) const = default;

@@ -24,7 +24,7 @@ struct CMatchReportShowItem {
     int time = 0;  // hhmmss
     Change change = Change::Order;
     Side side = Side::None;
-    Limit limit = Limit::None;  // at which its price stands
+    Limit limit = Limit::None;  // the day's limit at which the price stands
     int quantity = 0;
     CString symbolId;  // the record's code when that is unknown
 

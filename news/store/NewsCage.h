@@ -10,7 +10,8 @@ class CNewsCage {
 public:
     using Items = std::set<NewsItemPtr, NewestFirst>;
 
-    // Before the windows get it. False: the event was empty, and is not for them.
+    // Call OnNewsNotify before the windows hear of the event. False: the event was empty, and the windows need not hear
+    // of it.
     bool OnNewsNotify(int event, const NyDNotify& notice);
 
     // A failure of the service leaves what there is.

@@ -82,8 +82,8 @@ protected:
     void OnDestroy();
 
 private:
-    void RestartIntervals();  // after which the page, its tabs and panes turn by themselves
-    void KeepPicked();        // a symbol that the user has picked stays for a whole one
+    void RestartIntervals();  // the times until page, tabs and panes turn begin anew
+    void KeepPicked();        // call when the user picks a symbol: it stays for a whole interval
 
     void OnPaint();
     void OnSetFocus();

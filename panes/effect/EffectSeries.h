@@ -11,7 +11,7 @@ public:
     CEffectSeries(const CKBarSeries& bars, DateRange period);
 
     const std::vector<VELHistData>& GetBars() const { return m_bars; }
-    const VELHistData* FindBarByKey(int date) const;  // of that day, week or month
+    const VELHistData* FindBarByKey(int date) const;  // the bar of the day, week or month
     std::optional<double> GetPercent(int price) const;
     // At a date without a trade, the percent of the bar before. Nothing before the first bar and after the last.
     std::optional<double> GetPercentAt(int date) const;

@@ -126,14 +126,14 @@ private:
     void ShowSettings();
     void StartTimers();
     void LayOut();
-    void ShowRows();  // they are others, or in another order
+    void ShowRows();  // after a change of the rows or their order
     void OnRowsEdited();
     void ShowPosition();
     void ShowTitle();
     void FitColumns();
     void DrawEmptyText(CDC* dc);
 
-    // What changes by itself
+    // Changes that come from elsewhere
     void OnListsChanged();
     void OnColumnSetsChanged();
     void RefreshRows();
@@ -144,7 +144,7 @@ private:
     // A sort, or a ranking, may bring another symbol below the cursor. The table goes on standing for the chosen one.
     void ChooseCursorSymbol();
     bool IsCursorChosen() const;
-    void ChooseCursorRow();  // the user means it now
+    void ChooseCursorRow();  // the user chooses the row that the cursor is on
     CString GetCommandSymbol() const;
 
     std::shared_ptr<CQuoteRows> m_rows;  // never null

@@ -48,7 +48,8 @@ public:
     int GetPageSize() const { return m_pageSize; }
     void ScrollTo(int topRow);
     int GetTopRow() const { return m_topRow; }
-    int GetChosenTop() const { return m_chosenTop; }  // another while the page is too short for the cursor
+    // The top row that the user scrolled to. GetTopRow differs while the page is too low to show the cursor there.
+    int GetChosenTop() const { return m_chosenTop; }
     bool IsOnLastPage() const { return m_topRow + m_pageSize >= GetCount(); }
     void SetCursor(int row);
     int GetCursor() const { return m_cursor; }  // NONE only without rows
@@ -86,7 +87,7 @@ private:
     std::unique_ptr<CStockList> m_list;  // never null
     RowOrder m_order;
     std::vector<int> m_rowOf;             // by position
-    std::map<int, CString> m_separators;  // by the position below them
+    std::map<int, CString> m_separators;  // by the position of the row below
     std::optional<SortKey> m_sortKey;
     int m_pageSize = 1;
     int m_topRow = 0;

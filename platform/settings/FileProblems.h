@@ -7,7 +7,7 @@ struct FileProblem {
     enum class Kind { Damaged, NotWritten };
 
     Kind kind;
-    Path file;  // of a damaged file: where it lies now
+    Path file;  // a damaged file has been moved there
     CString detail;
     UINT reasonId = 0;  // a text for the user; 0: there is none
 };
@@ -19,7 +19,8 @@ void ReportDamagedFile(const Path& file, cstr detail);
 bool WriteFileOrReport(const Path& file, std::string_view bytes);
 // Tries again with what could not be written, and answers the files that still cannot be.
 std::vector<Path> RetryUnwrittenFiles();
-// For a file that was replaced as a whole: what still waits to be written there would undo that.
+// Call ForgetUnwrittenFile for a file that was replaced as a whole: an older content that still waits to be written
+// would undo that.
 void ForgetUnwrittenFile(const Path& file);
 
 std::vector<FileProblem> TakeFileProblems();

@@ -9,4 +9,4 @@ void StartWebEngineProbe();           // ahead of need; the first page would sta
 
 // For trusted pages of that server. Scripts cannot read them.
 void SetWebSessionCookies(cstr serverUrl, const std::vector<std::pair<CString, CString>>& cookies);
-void ForgetWebSession();  // with all that pages have stored
+void ForgetWebSession();  // deletes the cookies, and all that pages have stored

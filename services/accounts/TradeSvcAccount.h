@@ -49,7 +49,7 @@ public:
     const CUserAcc* FindUserAcc(cstr uid) const;
     CUserAcc* FindUserAcc(cstr uid);
     bool IsUserLoggedIn(cstr uid) const;
-    CUserAcc& AddUserAcc(cstr uid, cstr displayUid);  // leaves an ID that is there as it is
+    CUserAcc& AddUserAcc(cstr uid, cstr displayUid);  // an ID that is listed already stays as it is
     bool SwapUserAcc(cstr uid, cstr otherUid);
     void LogOutUserAcc(cstr uid);  // stays listed, without accounts
     void RemoveUserAcc(cstr uid);

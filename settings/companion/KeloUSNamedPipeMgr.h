@@ -35,7 +35,8 @@ public:
     // Follow the trade login.
     void OnLoggedIn() { m_isEnabled = m_mayAsk = true; }
     void OnLoggedOut();
-    // Once after a login, when nothing else asks: who has the right, but not the program, may install it.
+    // AskIfMissing offers the companion to a user who may use it and has not installed it: once after a login, while no
+    // other question is open.
     void AskIfMissing();
 
     // Checks the installer and runs it on a worker; the window then gets WM_COMPANION_INSTALLED.

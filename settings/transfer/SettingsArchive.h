@@ -23,7 +23,7 @@ public:
 
 private:
     Path m_sourceFolder;                     // the folder that m_files were collected from
-    std::map<CString, std::string> m_files;  // by their path below that
+    std::map<CString, std::string> m_files;  // by path below m_sourceFolder
     std::vector<CString> m_leftOut;
 };
 

@@ -28,7 +28,7 @@ public:
         CString note;
     };
 
-    static TickAge CheckTickTime(int tickSecs, int serverHhmmss);  // the first is seconds of the day
+    static TickAge CheckTickTime(int tickSecs, int serverHhmmss);  // tickSecs: seconds of the day
 
     // Any thread
     CString FormatPrice(double price) const override;  // at most four decimals, and no zeros at their end

@@ -40,7 +40,7 @@ public:
     void SubscribeVisible(int firstRow, int endRow, bool withPuts);
     void Unsubscribe();                                              // everything, until the next SubscribeVisible
     void Refresh();                                                  // reads all its quotes again
-    bool IsListingChange(int event, const NyDNotify& notice) const;  // what there is to show may be something else now
+    bool IsListingChange(int event, const NyDNotify& notice) const;  // true: contracts may have come or gone
     Change OnDataNotify(int event, const NyDNotify* notice);
 
     CStockKey* GetRecord(int row, OptionSide side) const { return m_pool.GetPoolStockKey(GetRow(row).GetSymbol(side)); }

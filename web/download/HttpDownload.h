@@ -26,7 +26,7 @@ struct DownloadRecord {
     std::uint32_t total = 0;  // 0: the server has not told
     CString fileTime;         // yyyymmddhhmmss, UTC
     CString key, version, language;
-    CString address;  // once it is complete, the file's path
+    CString address;  // of the server; once the file is complete, its path
     State state = Nothing;
 };
 
@@ -62,10 +62,11 @@ public:
 
     virtual ~CHttpDownloadThread() = default;
 
-    // While it is not running
+    // Call SetJob only while no download runs.
     BOOL SetJob(WebRequest request, const Path& target, bool resumes);
     void SetNotifyWnd(HWND window) { m_notified = window; }
-    // The caller's, who reads it on his own thread: it is filled there, before the last event and by Stop.
+    // AttachRecord: the caller owns the record and reads it on his own thread. The download fills it there, before the
+    // last event and by Stop.
     void AttachRecord(DownloadRecord* record) { m_record = record; }
     DownloadRecord* GetRecord() const { return m_record; }
 

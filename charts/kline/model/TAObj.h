@@ -61,8 +61,8 @@ public:
     const std::vector<Indicator>& GetOverlays() const { return m_overlays; }
     int GetSubChartCount() const { return static_cast<int>(m_subCharts.size()); }
     CTASubBase* GetSubChart(int area) const;  // areas count from 1; may be null
-    bool IsSubChartWaiting(int area) const;   // for the figures that the indicator reads
-    bool IsWhole() const;                     // nothing still has to come
+    bool IsSubChartWaiting(int area) const;   // true: the indicator's data are still on their way
+    bool IsWhole() const;                     // false: some data are still on their way
 
     TAWindow GetWindow() const override { return m_window; }
     const TABars& GetKBars() const override { return m_places; }

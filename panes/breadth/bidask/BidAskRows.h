@@ -27,7 +27,7 @@ public:
     void Reset(const CBidAskModeData& settings);
     std::vector<int> GetSeriesToFollow() const;
     void Update(const CStockKey& market);  // reads only what has come since the last time
-    void AddRow(const BidAskRow& row);     // in place of the last one, until that closes its period
+    void AddRow(const BidAskRow& row);     // replaces the last row until its period is over
 
     const std::vector<BidAskRow>& Get() const { return m_rows; }
     int GetCount() const { return static_cast<int>(m_rows.size()); }

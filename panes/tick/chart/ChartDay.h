@@ -110,7 +110,7 @@ private:
     std::vector<ChartOrder> m_orders;
     std::vector<int> m_alertPrices;
 
-    std::set<int> m_skippedTrades;  // at special prices: no line passes them
+    std::set<int> m_skippedTrades;  // trades at special prices, left out of the price line
     int m_specialPricesRead = 0;
 
     std::optional<Basis> m_basis;  // none: the curves must begin anew

@@ -25,6 +25,6 @@ struct ValueScale {
 
     Anchor low;
     Anchor high;
-    std::optional<Anchor> knee{};  // between them: each side has its own slope
+    std::optional<Anchor> knee{};  // a point between low and high where the slope changes
     bool isLogarithmic = false;    // values below 1 then lie at 1
 };

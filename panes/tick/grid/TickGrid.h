@@ -91,7 +91,7 @@ private:
     std::vector<CString> m_symbols;  // as the view gave them
     std::vector<CString> m_order;    // as shown
     std::vector<int> m_hidingOrder;
-    mutable std::pair<int, int> m_unsavedSort{-1, Unsorted};  // of a view whose settings have no place for it
+    mutable std::pair<int, int> m_unsavedSort{-1, Unsorted};  // for views whose settings store no sort
     bool m_sortsInRealTime = false;
     std::optional<HotSpot> m_hotSpot;
     CToolTipCtrl m_tips;

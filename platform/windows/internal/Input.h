@@ -40,7 +40,8 @@ void DeliverComposition(cstr committed, cstr unfinished,
                         const std::optional<CompositionMarks>& marks = {});  // nullopt: the caret is at the end
 void FinishComposition();  // before the focus goes on: what is unfinished stays in the field as text
 void ForgetKeys();
-// What the user types just after a press on a window that waits for a question is meant for that window.
+// NoteTarget: a window that waits for a question has been pressed, and keys that follow at once are meant for that
+// window. They must not answer the question.
 enum class Target { Usable, Waiting };
 void NoteTarget(Target pressed);
 

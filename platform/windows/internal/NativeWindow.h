@@ -61,7 +61,7 @@ private:
     CRect m_normalRect;
     int m_fineness;
     Qt::WindowStates m_states;
-    QDeadlineTimer m_settles;  // after it was asked for another state
+    QDeadlineTimer m_settles;  // the desktop may still be changing m_states
     std::shared_ptr<CSurface> m_icon;
     std::optional<CRect> m_caret;
     bool m_hasGrab = false;

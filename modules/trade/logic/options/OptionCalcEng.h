@@ -14,7 +14,7 @@ struct Item {
     int quantity = 1;
     bool isCall = true;
     double strike = 0;
-    double remainingDays = 0;  // to the hour: on the last day the rest of it
+    double remainingDays = 0;  // to the hour: less than 1 on the last day
     double moneyPerPoint = 1;
 };
 

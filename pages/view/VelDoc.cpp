@@ -129,7 +129,12 @@ CPageUrl CvelDoc::GetUrlForLink() const
     const UrlKind kind = m_url.GetKind();
     const CString& query = m_url.GetQuery();
     const CString opened = query.substr(0, query.find_first_of("|;"));
-    const CString shown = GetRootWindow() ? GetRootWindow()->GetShownSymbol() : CString();
+    const CPageData* page = GetActivePageData();
+    const CModeData* settings = page ? page->GetActivePaneData(page->Active)->GetActiveModeData() : nullptr;
+    CString shown;
+    // GetShownSymbol may be a contract in a table of options, which opens with its product.
+    if (!(settings && settings->GetSymbol(shown) && !shown.empty()) && GetRootWindow())
+        shown = GetRootWindow()->GetShownSymbol();
     const bool isOfSymbol =
         !shown.empty() && SymbolExists(opened) && (kind == UrlKind::Page || kind == UrlKind::Module);
     return isOfSymbol ? CPageUrl(kind, m_url.GetPath(), shown + query.substr(opened.size())) : m_url;

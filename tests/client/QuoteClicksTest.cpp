@@ -1,6 +1,8 @@
 #include "app/settings/SysParam.h"
+#include "market/symbolbox/SymbolEditComboBox.h"
 #include "modules/trade/logic/DealMgr.h"
 #include "modules/trade/logic/StockMgr2.h"
+#include "pages/view/VelDoc.h"
 #include "platform/core/ScopeExit.h"
 #include "simulator/host/EmbeddedServices.h"
 #include "tests/client/TestClient.h"
@@ -127,6 +129,45 @@ TEST_CASE_FIXTURE(Desk, "one click on a price in the option table fills the orde
           == std::pair(call.GetID(), call.PriceToDouble(call.GetField(Field::Ask))));
     CHECK(Entered().bs != NyT_BS::None);
     CHECK(pane.HasFocus());
+}
+
+TEST_CASE_FIXTURE(Desk, "the order bar and the symbol box follow the contract that is chosen in the option table")
+{
+    COptionPaneWnd& pane = OpenOptionTable(Field::Volume);
+    auto& strikes = dynamic_cast<CStrikeColumnWnd&>(*pane.GetDlgItem(COptionPaneWnd::ID_STRIKES));
+    auto& puts = dynamic_cast<COptGrid&>(*pane.GetDlgItem(COptionPaneWnd::ID_PUT_GRID));
+    const auto putOf = [&](int row) { return pane.GetTable().GetRow(pane.GetTopRow() + row).put; };
+    const auto isChosen = [&](cstr contract) {
+        PumpMessages();
+        const CString inBox = client->Frame().GetBars().GetSymbolBox(false)->GetEditText();
+        CString ofPane;
+        return Entered().prodId == contract && pane.GetSymbol(ofPane) && ofPane == contract
+               && contract.starts_with(inBox) && inBox.size() > 3;
+    };
+    Click(puts, puts.GetCellRect(1, 0).CenterPoint());
+    CHECK(isChosen(putOf(1)));
+
+    REQUIRE(ClickQuote(putOf(1), Field::LimitUp));
+    Click(Control(FormControl::Buy));
+    Click(strikes, strikes.GetSpotRect({2}).CenterPoint());
+    CHECK(isChosen(putOf(2)));
+    CHECK(Entered().bs == NyT_BS::None);
+
+    TypeQuantity("3");
+    Click(strikes, strikes.GetSpotRect({3}).CenterPoint());
+    CHECK(Entered().prodId == putOf(2));
+    CHECK(ShowsText(OrderBar(), "未換為"));
+}
+
+TEST_CASE_FIXTURE(Desk, "a link to an option table opens its product again, whichever contract is chosen")
+{
+    REQUIRE(client->Frame().ExecuteCommandString("page://[PELM.RCFILE]\\台指選擇權報價?MXO.TF", 0));
+    REQUIRE(PumpUntil([&] { return FindPane<COptionPaneWnd>(client->Frame()) != nullptr; }));
+    COptionPaneWnd& pane = *FindPane<COptionPaneWnd>(client->Frame());
+    auto& puts = dynamic_cast<COptGrid&>(*pane.GetDlgItem(COptionPaneWnd::ID_PUT_GRID));
+    Click(puts, puts.GetCellRect(1, 0).CenterPoint());
+    REQUIRE(client->Frame().GetWorkspaces().GetCurrentSymbol() != "MXO.TF");
+    CHECK(client->Frame().GetWorkspaces().GetActiveDoc()->GetUrlForLink().GetQuery().starts_with("MXO.TF"));
 }
 
 TEST_CASE_FIXTURE(Desk, "a new price keeps the other terms, and a double click on the button sends once")

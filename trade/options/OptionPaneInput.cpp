@@ -192,35 +192,28 @@ void COptionPaneWnd::OnCellClicked(UINT gridId, GridNotify* notice)
     StartRotation();
     const COptGrid& grid = GetGrid(gridId);
     const int item = m_topRow + notice->row, column = notice->column;
-    IOrderEntry* entry = GetOrderEntry(this);
-    if (!entry || notice->row < 0 || column < 0 || item >= GetTotalRows())
+    if (notice->row < 0 || column < 0 || item >= GetTotalRows())
         return;
-    const auto pass = [&](BOOL checkOnly) { return PassCellToOrder(grid, item, column, checkOnly); };
-    if (&grid == &m_gridSpread)
-        return void(entry->FillByOneClick(GetSpread(item).GetLower(), pass));
+    const bool isSpread = &grid == &m_gridSpread;
     const auto [row, side, field] = GetMeaning(grid, item, column);
-    const OptionPair pair = m_table.GetRow(row);
     const HWND self = m_hWnd;
-    // A click on a combination does nothing: it adds rows on another page, and a double click would add them twice.
-    if (!IsCombination(field) && entry->FillByOneClick(m_table.GetRecord(row, side), pass) && IsWindow(self))
-        SelectContracts(pair, std::nullopt);
+    if (!isSpread)
+        SelectContracts(m_table.GetRow(row), side);
+    IOrderEntry* entry = IsWindow(self) ? GetOrderEntry(this) : nullptr;
+    // A click on a combination only chooses: it adds rows on another page, and a double click would add them twice.
+    if (entry && (isSpread || !IsCombination(field)))
+        entry->FillByOneClick(isSpread ? GetSpread(item).GetLower() : m_table.GetRecord(row, side),
+                              [&](BOOL checkOnly) { return PassCellToOrder(grid, item, column, checkOnly); });
 }
 
+// OnCellClicked came before, and has chosen the contract.
 void COptionPaneWnd::OnCellDoubleClicked(UINT gridId, GridNotify* notice)
 {
     const COptGrid& grid = GetGrid(gridId);
     const int item = m_topRow + notice->row;
-    const auto [row, side, field] = GetMeaning(grid, item, notice->column);
-    const bool isSpread = &grid == &m_gridSpread;
-    const OptionPair pair = isSpread ? OptionPair() : m_table.GetRow(row);
+    const bool isCombination = &grid == &m_gridSpread || IsCombination(GetMeaning(grid, item, notice->column).field);
     const HWND self = m_hWnd;
-    if (item >= GetTotalRows() || !PassCellToOrder(grid, item, notice->column, FALSE) || !IsWindow(self))
-        return;
-    if (!isSpread) {
-        SelectContracts(pair, std::nullopt);
-        SetPageSymbol(pair.GetSymbol(side), FALSE, TRUE, {}, 0);
-    }
-    if (IsWindow(self) && (isSpread || IsCombination(field)))
+    if (item < GetTotalRows() && PassCellToOrder(grid, item, notice->column, FALSE) && IsWindow(self) && isCombination)
         ShowArbitrageNotice(this);
 }
 
@@ -240,6 +233,7 @@ void COptionPaneWnd::OnMarkerDoubleClicked(CStrikeColumnWnd::Notice* notice)
 
 void COptionPaneWnd::OnNameClicked(UINT stripId)
 {
+    m_chosen.clear();
     SetPageSymbol(GetStrip(stripId).GetSymbol(), FALSE, TRUE);
 }
 
@@ -346,15 +340,23 @@ void COptionPaneWnd::ScrollByUser(int topRow)
     StartRotation();
 }
 
-// SelectContracts shows the pair in the lower area, and gives one side's to the panes that share this one's symbol.
-void COptionPaneWnd::SelectContracts(OptionPair pair, std::optional<OptionSide> handedOn)
+// SelectContracts shows the pair in the lower area. The contract of `side` becomes the page's symbol, also for the
+// panes that share this one's. A strike has no side: there the user stays with calls or puts, and the other panes stay.
+void COptionPaneWnd::SelectContracts(OptionPair pair, std::optional<OptionSide> side)
 {
     if (!pair.call.empty())
         Settings().m_callProdID = pair.call;
     if (!pair.put.empty())
         Settings().m_putProdID = pair.put;
+    if (side)
+        m_chosenSide = side;
+    m_chosen = m_chosenSide ? pair.GetSymbol(*m_chosenSide) : CString();
     ShowLowerContracts();
     StartRotation();
-    if (handedOn && !pair.GetSymbol(*handedOn).empty())
-        SetPageSymbol(pair.GetSymbol(*handedOn), FALSE, TRUE);
+    if (side && !m_chosen.empty())
+        return SetPageSymbol(m_chosen, FALSE, TRUE);
+    if (IPageView* page = GetPageViewWnd()) {
+        page->TellBarsSoon();
+        page->TakeChoice();
+    }
 }

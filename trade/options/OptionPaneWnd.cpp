@@ -130,6 +130,14 @@ void COptionPaneWnd::OnColorSetChanged()
     RedrawWindow(nullptr, nullptr, RDW_INVALIDATE | RDW_ALLCHILDREN);
 }
 
+BOOL COptionPaneWnd::GetSymbol(CString& id) const
+{
+    if (!HasContract(m_table.GetChain().GetPairs(), m_chosen))
+        return CPaneWnd::GetSymbol(id);
+    id = m_chosen;
+    return TRUE;
+}
+
 void COptionPaneWnd::GetDefaultTitle(CString& title, BOOL longForm) const
 {
     CPaneWnd::GetDefaultTitle(title, longForm);
@@ -152,6 +160,7 @@ BOOL COptionPaneWnd::PreTranslateMessage(MSG* message)
 
 BOOL COptionPaneWnd::OnSymbolSync(cstr symbol)
 {
+    m_chosen.clear();
     const CString before = Settings().m_symbolID;
     if (!Settings().SetSymbol(GetSubstringBefore(symbol, "|")))
         return FALSE;

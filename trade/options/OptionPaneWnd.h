@@ -48,6 +48,7 @@ public:
     void ApplyModeData(CModeData* edited) override;
     void OnFontChanged() override;
     void OnColorSetChanged() override;
+    BOOL GetSymbol(CString& id) const override;  // the contract that the user has chosen, else the product
     void GetDefaultTitle(CString& title, BOOL longForm) const override;
     BOOL PreTranslateMessage(MSG* message) override;
 
@@ -157,7 +158,7 @@ private:
     void OnShiftArrow(UINT button);
     void OnToggleRotation();
     void ScrollByUser(int topRow);
-    void SelectContracts(OptionPair pair, std::optional<OptionSide> handedOn);
+    void SelectContracts(OptionPair pair, std::optional<OptionSide> side);
 
     // Menus: OptionPaneCommands.cpp
     void OnContextMenu(CWnd* clicked, CPoint screenPoint);
@@ -194,7 +195,9 @@ private:
     bool m_isPreMarket = false;
     PricedCell m_pointed;  // under the mouse
     CSeen<Points> m_pointedPrice;
-    CString m_menuSymbol;  // symbol of the last symbol menu
+    CString m_menuSymbol;                    // symbol of the last symbol menu
+    CString m_chosen;                        // contract
+    std::optional<OptionSide> m_chosenSide;  // stays when a strike is chosen
     CBrush m_ground;
 
     COptGrid m_gridCall{*this};

@@ -37,6 +37,8 @@ TEST_CASE_FIXTURE(Bar, "what stands in the fields is what is sent")
         {"never from or to shares abroad", "[複委託]FITX⏎b⏎⏎⏎⏎[證券]", ""},
         {"two months of a future", "[期貨價差]TXFC5⏎TXFD5⏎b 50⏎2⏎⏎[證券]", "買TXFC5 TXFD5 50 2口"},
         {"a term chosen before the price", "2330⏎b[融資]941⏎1⏎⏎", "買2330 941 1張"},
+        {"the side at the cursor, and none from the price", "[選擇權複式]TXO22000C5⏎TXO22200C5⏎+S⏎+B⏎-50+B⏎2⏎⏎[證券]",
+         "賣TXO22000C5 買TXO22200C5 -50 2口"},
         {"two options", "[選擇權複式]TXO22000C5⏎TXO22200C5⏎b⏎s⏎-50⏎2⏎⏎[證券]", "買TXO22000C5 賣TXO22200C5 -50 2口"},
     };
     for (const auto& c : cases) {

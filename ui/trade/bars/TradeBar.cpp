@@ -216,7 +216,7 @@ bool CTradeBar::PassPressOn(MSG& press)
 
 bool CTradeBar::HasUseFor(const MSG& message) const
 {
-    return IsWindowVisible() && GetActiveForm() && GetActiveForm()->FindSideOf(message) != 0;
+    return IsWindowVisible() && GetActiveForm() && CTradeBarForm::IsSideKey(message);
 }
 
 bool CTradeBar::TakeKey(const MSG& message)

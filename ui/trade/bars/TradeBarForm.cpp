@@ -266,27 +266,38 @@ BOOL CTradeBarForm::PreTranslateMessage(MSG* message)
     return LeadTyping(*message, id) || COrderForm::PreTranslateMessage(message);
 }
 
+bool CTradeBarForm::IsSideKey(const MSG& key)
+{
+    return key.message == WM_SYSKEYDOWN && (key.wParam == 'B' || key.wParam == 'S');
+}
+
 int CTradeBarForm::FindSideOf(const MSG& key) const
 {
-    if (key.message != WM_SYSKEYDOWN)
-        return 0;
-    for (const int id : EntryPath::stops) {
-        if (EntryPath::IsSide(id) && AccessKeyOf(GetDlgItemText(id)) == static_cast<int>(key.wParam))
-            return id;
+    const int side = key.wParam == 'B' ? Buy : Sell;
+    if (!GetDlgItem(OfLeg(side, 1)))
+        return side;
+    for (const int leg : {0, 1}) {
+        for (const int id : {Symbol, Buy, Sell}) {
+            if (GetDlgItem(OfLeg(id, leg))->HasFocus())
+                return OfLeg(side, leg);
+        }
     }
     return 0;
 }
 
 bool CTradeBarForm::TakeSideKey(const MSG& key)
 {
-    const int side = FindSideOf(key);
-    if (side == 0)
+    if (!IsSideKey(key))
         return false;
     const auto form = TakeCodes();
-    if (form)
-        (*form)->OnSideChosen(side);
-    else
+    if (!form) {
         Complain(form.error());
+    } else if (const int side = (*form)->FindSideOf(key)) {
+        (*form)->OnSideChosen(side);
+    } else {
+        Beep();
+        Tell(COrderUtil::OrderCheckErrorString(ORDER_NO_SIDE));
+    }
     return true;
 }
 

@@ -35,8 +35,8 @@ public:
     // the form in which a code of another kind is entered; null: none
     std::function<CTradeBarForm*(cstr code)> m_turnToFormOf;
     void BeginWith(cstr code);
-    int FindSideOf(const MSG& key) const;  // the button that Alt+B or Alt+S means; 0: another key
-    bool TakeSideKey(const MSG& key);      // pressed anywhere in the window
+    static bool IsSideKey(const MSG& key);  // Alt+B, Alt+S
+    bool TakeSideKey(const MSG& key);       // pressed anywhere in the window
 
     BOOL SetOrder(const COrder& order) override;
     void DropQuantity();  // drops a quantity that the user has not typed in the unit that counts now
@@ -84,6 +84,7 @@ private:
     void OnTimer(UINT_PTR id);
 
     // Entering
+    int FindSideOf(const MSG& key) const;  // at the cursor; 0: of two pairs it is at neither
     bool IsAnyCodeTyped() const;
     Result<CTradeBarForm*, Problem> EnterCodes();  // the form that has them now
     Result<CTradeBarForm*, Problem> TakeCodes();

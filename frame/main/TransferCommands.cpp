@@ -107,9 +107,11 @@ void CTransferCommands::OnImportLists()
         guard.Check(&m_frame) ? AskImportFile(&m_frame, IDS_IMPORT_LISTS, "velsl", filter) : std::nullopt;
     if (!file)
         return;
-    const Result<bool> imported = DoSymbolImportUI(GetStockMgr()->GetSymbolListMgr(), &m_frame, *file);
-    if (!imported || *imported)
-        TellOutcome(&m_frame, imported ? Result<>() : imported.error());
+    const Result<CString> takers = DoSymbolImportUI(GetStockMgr()->GetSymbolListMgr(), &m_frame, *file);
+    if (!takers)
+        TellOutcome(&m_frame, takers.error());
+    else if (!takers->empty())
+        ShowMessageBox(&m_frame, LoadString(IDS_IMPORTED) + "\n\n" + *takers, MB_ICONINFORMATION);
 }
 
 void CTransferCommands::OnExportSettings()

@@ -19,9 +19,11 @@ constexpr UINT IDS_NO_SYMBOL_IN_FILE = 21015;  // 檔案中沒有可辨識的商
 constexpr UINT IDS_UNKNOWN_CODES = 21016;      // 下列代碼無法辨識，已略過：\n%s
 constexpr UINT IDS_CHOOSE_LIST = 21019;        // 請選擇組合，或輸入新組合的名稱。
 constexpr UINT IDS_NAME_TAKEN = 21020;         // 已有名為「%s」的組合。...
+constexpr UINT IDS_IMPORTED_INTO = 21021;      // 商品已存入組合：%s
+constexpr UINT IDS_NO_NEW_LIST = 21022;        // 檔案中的組合都已存在，沒有新增。
 constexpr UINT IDS_IMPORT_LISTS = 47401;       // 匯入自選股
 
-constexpr int MAX_SHOWN_CODES_LENGTH = 300;
+constexpr int MAX_SHOWN_LENGTH = 300;
 
 class CAddSymbolsDlg : public CDialog {
 public:
@@ -37,6 +39,8 @@ public:
         , m_proposedId(proposedId)
     {
     }
+
+    cstr GetTakerId() const { return m_takerId; }
 
 private:
     static constexpr UINT IDC_NEW_NAME = 1122, IDC_LISTS = 1142, IDC_PROMPT = 1151;
@@ -57,6 +61,7 @@ private:
     std::vector<CString> m_symbols;
     std::vector<CSymbolList> m_choices;
     CString m_proposedId;
+    CString m_takerId;
     CListBox m_box;
     CEdit m_newName;
 };
@@ -106,10 +111,10 @@ void CAddSymbolsDlg::OnOK()
         return GotoDlgCtrl(&m_newName);
     }
 
-    const CString id = isNew ? CVELSymbolListMgr::NewListID() : m_choices[m_box.GetCurSel()].id;
+    m_takerId = isNew ? CVELSymbolListMgr::NewListID() : m_choices[m_box.GetCurSel()].id;
     if (isNew)
-        m_lists.AddSymbolList(id, NewName(), "");
-    PutInto(id);
+        m_lists.AddSymbolList(m_takerId, NewName(), "");
+    PutInto(m_takerId);
     m_lists.SaveSymbolList(isNew ? CVELSymbolListMgr::Changed::Lists : CVELSymbolListMgr::Changed::Symbols);
     WarnOfLongLists(this, m_choices, m_lists.GetLists());
     EndDialog(IDOK);
@@ -130,13 +135,21 @@ void CAddSymbolsDlg::PutInto(cstr listId)
     m_lists.SetEntries(listId, std::move(entries));
 }
 
-Result<bool> ImportListFile(CVELSymbolListMgr& lists, const Path& file)
+CString DescribeTakers(std::span<const CSymbolList> takers)
+{
+    std::vector<CString> names;
+    std::ranges::transform(takers, std::back_inserter(names), &CSymbolList::GetDispName);
+    return names.empty() ? LoadString(IDS_NO_NEW_LIST)
+                         : Format(LoadString(IDS_IMPORTED_INTO), GetShortText(Join(names, ", "), MAX_SHOWN_LENGTH));
+}
+
+Result<CString> ImportListFile(CVELSymbolListMgr& lists, const Path& file)
 {
     const Result<int> added = ImportSymbolLists(lists, file);
     if (!added)
         return added.error();
     lists.SaveSymbolList(CVELSymbolListMgr::Changed::Lists);
-    return true;
+    return DescribeTakers(std::span(lists.GetLists()).last(*added));
 }
 
 }  // namespace
@@ -148,7 +161,7 @@ bool DoSymbolAddUI(CVELSymbolListMgr& lists, CWnd* owner, cstr symbols, cstr lis
     return !ids.empty() && CAddSymbolsDlg(lists, owner, CAddSymbolsDlg::Purpose::Add, ids, proposed).DoModal() == IDOK;
 }
 
-Result<bool> DoSymbolImportUI(CVELSymbolListMgr& lists, CWnd* owner, const Path& file)
+Result<CString> DoSymbolImportUI(CVELSymbolListMgr& lists, CWnd* owner, const Path& file)
 {
     if (EqualsNoCase(file.extension().string(), ".velsl") || CSSFile::HasSignature(file))
         return ImportListFile(lists, file);
@@ -159,7 +172,11 @@ Result<bool> DoSymbolImportUI(CVELSymbolListMgr& lists, CWnd* owner, const Path&
     if (read->symbols.empty())
         return Error{IDS_NO_SYMBOL_IN_FILE, file.string()};
     if (!read->unknown.empty())
-        ShowMessageBox(owner, Format(LoadString(IDS_UNKNOWN_CODES),
-                                     GetShortText(Join(read->unknown, ", "), MAX_SHOWN_CODES_LENGTH)));
-    return CAddSymbolsDlg(lists, owner, CAddSymbolsDlg::Purpose::Import, read->symbols, "").DoModal() == IDOK;
+        ShowMessageBox(
+            owner, Format(LoadString(IDS_UNKNOWN_CODES), GetShortText(Join(read->unknown, ", "), MAX_SHOWN_LENGTH)));
+    CAddSymbolsDlg dialog(lists, owner, CAddSymbolsDlg::Purpose::Import, read->symbols, "");
+    if (dialog.DoModal() != IDOK)
+        return CString();
+    const CSymbolList* taker = lists.FindList(dialog.GetTakerId());
+    return DescribeTakers({taker, taker ? 1U : 0U});
 }

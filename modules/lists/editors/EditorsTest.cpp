@@ -166,14 +166,15 @@ TEST_CASE_FIXTURE(User, "symbols are added to a list once; an import fills a new
         TypeText("乙");
         Press(dialog, IDOK);
     });
-    CHECK(DoSymbolImportUI(lists, &owner, file).value_or(false));
+    CHECK(DoSymbolImportUI(lists, &owner, file).value_or("").ends_with("：乙"));
     CHECK(lists.GetLists().back().name == "乙");
     CHECK(lists.GetSymbolListIDs(lists.GetLists().back().id) == "1504.TW,2330.TW");
 
     REQUIRE(ExportSymbolLists(lists, {"A"}, file));  // the file's name needs no certain ending
     lists.SetEntries("A", {"2330.TW"});
-    CHECK(DoSymbolImportUI(lists, &owner, file).value_or(false));
+    CHECK(DoSymbolImportUI(lists, &owner, file).value_or("").ends_with("：" + lists.FindList("A")->name + "(1)"));
     CHECK(lists.GetSymbolListIDs(lists.GetLists().back().id) == "2330.TW,2317.TW,2412.TW");
+    CHECK(DoSymbolImportUI(lists, &owner, file).value_or("").Contains("沒有新增"));
 }
 
 TEST_CASE_FIXTURE(User, "the user is told once that a list has grown beyond 200 symbols")

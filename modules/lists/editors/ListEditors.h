@@ -24,8 +24,8 @@ bool DoSymbolAddUI(CVELSymbolListMgr& lists, CWnd* owner, cstr symbols, cstr lis
 void DoSymbolExportUI(const CVELSymbolListMgr& lists, CWnd* owner);
 
 // Imports a .velsl file, or the codes of a text file into a list that the user picks or makes.
-// False when the user gave up.
-Result<bool> DoSymbolImportUI(CVELSymbolListMgr& lists, CWnd* owner, const Path& file);
+// Answers a sentence that names the lists which took the symbols; an empty one when the user gave up.
+Result<CString> DoSymbolImportUI(CVELSymbolListMgr& lists, CWnd* owner, const Path& file);
 
 // Edits the column sets, beginning with the one of that ID, or with a new one that becomes the last. The first answers
 // the ID of the set that was in view at the end, nothing when the user gave up.

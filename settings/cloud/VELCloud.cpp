@@ -1,5 +1,6 @@
 #include "settings/cloud/VELCloud.h"
 
+#include "app/FrameMgrInterface.h"
 #include "app/WebRequest.h"
 #include "app/settings/Config.h"
 #include "modules/common/Messages.h"
@@ -317,7 +318,8 @@ Path CVELCloud::GetHistoryFile(CloudFile file, cstr version) const
 
 bool CVELCloud::KeepVersion(CloudFile file, std::string_view content) const
 {
-    const CString time = CTime::GetCurrentTime().Format("%Y%m%d-%H%M%S");
+    const CString time =
+        (GetFrameMgr() ? GetFrameMgr()->GetServerTime() : CTime::GetCurrentTime()).Format("%Y%m%d-%H%M%S");
     CString version = time;
     for (int copy = 2; FileExists(GetHistoryFile(file, version)); ++copy)
         version = fmt::format("{}-{}", time, copy);

@@ -2,6 +2,7 @@
 #include "app/settings/Config.h"
 #include "modules/common/SingleDBChecker.h"
 #include "modules/login/LoginInfo.h"
+#include "modules/quotes/Connection.h"
 #include "platform/dialogs/DialogIds.h"
 #include "platform/settings/IniFile.h"
 #include "services/VelcMgr.h"
@@ -76,6 +77,10 @@ TEST_CASE("where users share their settings, each one's cloud has his own alerts
         }));
     };
     setAlert("demo", 9001);
+    CHECK(NewestFileIn(DataFolder() / "embedded/cloud/demo/4")
+              .filename()
+              .string()
+              .starts_with(std::to_string(NyDGetServerDate())));  // not the machine's
     LogInAs("demo2");
     CHECK(GetMgrAlert().GetAlerts().empty());
     setAlert("demo2", 9002);

@@ -5,10 +5,16 @@
 
 namespace {
 constexpr std::size_t copiesKept = 10;
+
+int NumberOf(cstr tag)
+{
+    return ToInt(tag.Mid(tag.rfind('-') + 1));
 }
+}  // namespace
 
 CCloudShelf::CCloudShelf(ServiceContext& context)
     : m_folder(context.folder / "cloud")
+    , m_clock(context.clock)
 {
     context.commands.Add("cloud fail", [this](const CCommandArguments& arguments) {
         const auto times = arguments.Count() == 0 ? std::optional(1) : arguments.Integer(0, 0, 1000);
@@ -36,7 +42,7 @@ std::vector<CString> CCloudShelf::History(cstr user, int fileType) const
     for (const auto& entry : std::filesystem::directory_iterator(FolderOf(user, fileType), none))
         tags.emplace_back(entry.path().filename().string());
     std::erase_if(tags, [](cstr tag) { return tag.empty() || !std::isdigit(static_cast<unsigned char>(tag[0])); });
-    std::ranges::sort(tags, std::greater());
+    std::ranges::sort(tags, std::greater(), NumberOf);
     return tags;
 }
 
@@ -48,11 +54,9 @@ CCloudShelf::Outcome CCloudShelf::Put(cstr user, int fileType, cstr knownTag, st
     if (knownTag != (tags.empty() ? CString() : tags.front()))
         return Outcome::Changed;
 
-    // Numbers rise even when two files come in a second, or the clock was set back.
-    const int number = tags.empty() ? 0 : ToInt(tags.front().Mid(tags.front().rfind('-') + 1));
-    const CString time = CTime::GetCurrentTime().Format("%Y%m%d-%H%M%S");
-    newTag = fmt::format("{}-{:04}", tags.empty() ? time : std::max(time, tags.front().Left(time.GetLength())),
-                         (number + 1) % 10000);
+    // Numbers rise even when two files come in a second, or the market's clock was set back.
+    newTag =
+        fmt::format("{}-{:04}", m_clock.Now().Format("%Y%m%d-%H%M%S"), tags.empty() ? 1 : NumberOf(tags.front()) + 1);
     if (!WriteFileAtomically(folder / newTag.c_str(), content))
         return Outcome::Failed;
     for (std::size_t old = copiesKept - 1; old < tags.size(); ++old) {

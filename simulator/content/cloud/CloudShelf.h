@@ -4,6 +4,7 @@
 
 #include <atomic>
 
+class CClock;
 struct ServiceContext;
 
 // The lists that users keep in the cloud. Each write makes a dated copy, and the last ten of each list stay.
@@ -31,6 +32,7 @@ private:
     Path FolderOf(cstr user, int fileType) const;
 
     const Path m_folder;
+    const CClock& m_clock;
     std::mutex m_writing;
     std::atomic<int> m_faults = 0;
 };

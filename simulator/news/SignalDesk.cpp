@@ -54,6 +54,13 @@ SignalEntry EntryOf(const BaseAttr& attr, const Quote& quote, const Trade& trade
             trade.totalVolume, quote.reference, quote.previousVolume, trade.side};
 }
 
+SignalEntry EntryOf(const CInstrument& instrument, CTime now)
+{
+    const Quote& quote = instrument.Current();
+    return {instrument.Attr().id, now.GetSecondsOfDay(), quote.LastOrReference(), std::max(0, quote.volume),
+            quote.totalVolume,    quote.reference,       quote.previousVolume,    quote.side};
+}
+
 bool IsWatched(const CInstrument& instrument)
 {
     const BaseAttr& attr = instrument.Attr();
@@ -80,9 +87,7 @@ SignalBlock CSignalDesk::Signals(const CString& listId) const
 
 void CSignalDesk::Signal(const AlertList& list, const CInstrument& instrument, CTime now)
 {
-    const Quote& quote = instrument.Current();
-    Publish(list, {{instrument.Attr().id, now.GetSecondsOfDay(), quote.LastOrReference(), std::max(0, quote.volume),
-                    quote.totalVolume, quote.reference, quote.previousVolume, quote.side}});
+    Publish(list, {EntryOf(instrument, now)});
 }
 
 void CSignalDesk::Publish(const AlertList& list, std::vector<SignalEntry> entries)
@@ -98,9 +103,14 @@ void CSignalDesk::Publish(const AlertList& list, std::vector<SignalEntry> entrie
 
 void CSignalDesk::SendAlert(const AlertList& list, const CInstrument& instrument, CTime now)
 {
+    SendRecord(list, instrument, EntryOf(instrument, now), now);
+}
+
+void CSignalDesk::SendRecord(const AlertList& list, const CInstrument& instrument, const SignalEntry& entry, CTime now)
+{
     const Quote& quote = instrument.Current();
     const double scale = PriceScale(instrument.Attr());
-    const int change = quote.LastOrReference() - quote.reference;
+    const int change = entry.price - quote.reference;
     const CString sensorId = fmt::format("00000000-0000-4000-8000-{:012}", static_cast<int>(list.condition) + 1);
 
     Json::Value alert;
@@ -111,11 +121,11 @@ void CSignalDesk::SendAlert(const AlertList& list, const CInstrument& instrument
     alert["Msg"] = list.name;
     alert["BSType"] = list.trend == SignalTrend::Down ? 2 : 1;
     alert["WS"] = 0;
-    alert["Vol"] = alert["CurrentK_Volume"] = std::max(0, quote.volume);
-    alert["TotalVol"] = quote.totalVolume;
+    alert["Vol"] = alert["CurrentK_Volume"] = entry.volume;
+    alert["TotalVol"] = entry.totalVolume;
     alert["Ratio"] = change / scale;
     alert["RatioChange"] = quote.reference > 0 ? 1.0 * change / quote.reference : 0;
-    for (const auto& [key, price] : {std::pair{"Price", quote.LastOrReference()},
+    for (const auto& [key, price] : {std::pair{"Price", entry.price},
                                      {"PreClose", quote.reference},
                                      {"Bid", quote.bids[0].price},
                                      {"Ask", quote.asks[0].price},
@@ -171,7 +181,7 @@ void CSignalDesk::LookAt(Watched& watched, CTime now)
         for (const Trade& trade : found)
             m_found[&list].push_back(EntryOf(attr, day.quote, trade));
         if (!found.empty() && SendsAlerts(list.condition) && m_market.Floor().IsLive())
-            SendAlert(list, *watched.stock, now);
+            SendRecord(list, *watched.stock, EntryOf(attr, day.quote, found.front()), now);
     }
     watched.before = day.quote;
     watched.tradesSeen = day.trades.size();

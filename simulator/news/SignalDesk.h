@@ -27,6 +27,7 @@ private:
     };
 
     void LookAt(Watched& watched, CTime now);
+    void SendRecord(const AlertList& list, const CInstrument& instrument, const SignalEntry& entry, CTime now);
     void Publish(const AlertList& list, std::vector<SignalEntry> entries);
 
     CMarket& m_market;

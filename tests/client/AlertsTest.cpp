@@ -117,6 +117,18 @@ TEST_CASE("a price alert set from a pane triggers once, pops up, marks its symbo
     CHECK(!client.Frame().IsCommandEnabled(FrameCommand::AlertSettings));
 }
 
+TEST_CASE("an alert at the limit has the price of the limit, whatever trades follow")
+{
+    const CFreshDataFolder data;
+    const CTestClient client;
+    client.Command(FrameCommand::AlertHistory);
+    REQUIRE(ShownHistory());
+    for (const char* command : {"step 20", "price 2330.TW 1030", "price 2330.TW 1000", "step 20"})
+        Force(command);
+    REQUIRE(PumpUntil([] { return ShowsText(*ShownHistory(), "觸及漲停"); }));
+    CHECK(ShowsText(*ShownHistory(), "1030"));
+}
+
 TEST_CASE("the history belongs to the frame that it was opened from last")
 {
     const CFreshDataFolder data;

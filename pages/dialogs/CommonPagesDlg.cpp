@@ -11,10 +11,11 @@
 namespace {
 
 constexpr UINT IDD_COMMON_PAGES = 200;
-constexpr UINT IDS_SAVE_FAILED = 62960;  // 常用頁面保存失敗
-constexpr UINT IDS_TOO_MANY = 63510;     // 常用頁面數量達到上限20個
-constexpr UINT IDS_EMPTY_NAME = 63511;   // 名稱不能為空白
-constexpr UINT IDS_NAME_TWICE = 63512;   // 常用頁面名稱不能重複
+constexpr UINT IDS_NO_SAVED_PAGE = 21717;  // 尚未儲存任何頁面
+constexpr UINT IDS_SAVE_FAILED = 62960;    // 常用頁面保存失敗
+constexpr UINT IDS_TOO_MANY = 63510;       // 常用頁面數量達到上限20個
+constexpr UINT IDS_EMPTY_NAME = 63511;     // 名稱不能為空白
+constexpr UINT IDS_NAME_TWICE = 63512;     // 常用頁面名稱不能重複
 constexpr int IDC_MOVE_UP = 1102, IDC_MOVE_DOWN = 1103, IDC_ADD = 1104, IDC_RENAME = 1105, IDC_REMOVE = 1106;
 constexpr int IDC_PAGES = 26180, IDC_CHOSEN = 26181;
 
@@ -70,6 +71,8 @@ BOOL CPageCommonDlg::OnInitDialog()
 {
     CDialog::OnInitDialog();
     AddFolder(GetConfig().GetUserPageFolder(), TVI_ROOT);
+    if (m_files.empty())
+        m_tree.InsertItem(LoadString(IDS_NO_SAVED_PAGE), TVI_ROOT);
     std::ranges::copy_if(LoadCommonPages(), std::back_inserter(m_chosen),
                          [](const CommonPage& page) { return !page.url.empty(); });
     ShowChosen(0);

@@ -14,7 +14,7 @@
 namespace {
 
 // Tips and menus are for the moment: they do not come back. A notice does, unless its time is over by then.
-// The one that has the keys stands first.
+// The one that has the keys stands first, and pinned ones last, since keys order there.
 void HideAllWindows(std::vector<HWND>& toBringBack)
 {
     if (CWnd* holder = CWnd::GetCapture())
@@ -28,15 +28,18 @@ void HideAllWindows(std::vector<HWND>& toBringBack)
             toBringBack.push_back(handle);
         window->ShowWindow(SW_HIDE);
     }
+    std::ranges::stable_partition(
+        toBringBack, [](HWND handle) { return !(CWnd::FromHandle(handle)->GetExStyle() & WS_EX_TOPMOST); });
     std::ranges::stable_partition(toBringBack, [active](HWND handle) { return handle == active; });
 }
 
+// BringBack gives the keys to the first window alone: any other that took them would keep them, and lie in front.
 void BringBack(std::vector<HWND>& windows)
 {
     const std::vector<HWND> handles = std::exchange(windows, {});
     for (const HWND handle : handles | std::views::reverse) {
         if (CWnd* window = CWnd::FromHandle(handle))
-            window->ShowWindow(SW_SHOW);
+            window->ShowWindow(handle == handles.front() ? SW_SHOW : SW_SHOWNA);
     }
 }
 

@@ -8,6 +8,7 @@
 #include "modules/trade/logic/StockMgr2.h"
 #include "panekit/framework/SymbolMessages.h"
 #include "panes/quotes/QuotePaneWnd.h"
+#include "platform/core/ScopeExit.h"
 #include "platform/hotkeys/HotKeyHook.h"
 #include "platform/windows/SeenPicture.h"
 #include "platform/windows/WindowPicture.h"
@@ -65,6 +66,7 @@ struct Mini {
     static CDisplayModes& Modes() { return dynamic_cast<CDisplayModes&>(*GetViewModes()); }
     static void PressHotKey(UINT key)
     {
+        const ScopedValue byDesktop(s_isSetOffByUser, false);
         Modes().PostMessage(WM_HOT_KEY, key);
         PumpMessages();
     }

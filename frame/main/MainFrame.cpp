@@ -440,7 +440,7 @@ void CMainFrame::OnLoginEvent(int kind, const VELS_NOTIFY* notice)
         m_workspaces.SaveSilently();  // saving by itself may just have been turned on
         return LoadKeys();
     case VelsCall::FontsChanged: return SendMessageToDescendants(WM_FONTS_CHANGED);
-    case VelsCall::ColorsChanged: return SendMessageToDescendants(WM_COLOR_SET_CHANGED);
+    case VelsCall::ColorsChanged: return ShowColors();
     case VelsCall::ConnectionState:
         m_session.ShowAgeOfQuotes();
         if (ToInt(notice->text) == ConnState::In)

@@ -1,5 +1,7 @@
+#include "app/settings/SysParam.h"
 #include "platform/core/Encoding.h"
 #include "platform/core/Guarded.h"
+#include "platform/core/ScopeExit.h"
 #include "platform/drawing/DC.h"
 #include "platform/system/Clipboard.h"
 #include "platform/testing/WindowTesting.h"
@@ -283,6 +285,16 @@ TEST_CASE_FIXTURE(Page, "texts can be read in every style, whatever colours the 
         CHECK(FindPaintedText(html, "cell").value().color == RGB(0, 0, 0));
         KeepPicture(*this, fmt::format("html-{}", static_cast<int>(style)));
     }
+}
+
+TEST_CASE_FIXTURE(Page, "a rise and a fall have the colours that the user chose")
+{
+    html.LoadHtml("<p class=up>+1</p><p class=down>-1</p>", {home.url});
+    Loaded();
+    const ScopedValue scheme(GetSysParam().UpDownColors, SysParamValues::UpDownScheme::GreenUp);
+    ApplyTheme(GetTheme());
+    CHECK(FindPaintedText(html, "+1").value().color == GetTheme().down);
+    CHECK(FindPaintedText(html, "-1").value().color == GetTheme().up);
 }
 
 TEST_CASE_FIXTURE(Page, "where pages count on paper, one that can be dark follows the program's colours")

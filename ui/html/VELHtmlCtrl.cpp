@@ -2,6 +2,7 @@
 
 #include "platform/system/Launch.h"
 #include "ui/html/HtmlExternal.h"
+#include "ui/style/ColorSet.h"
 
 const MessageMap CVELHtmlCtrl::s_messages{&CWebViewHost::s_messages,
                                           {
@@ -71,9 +72,12 @@ CString CVELHtmlCtrl::OnPageCall(cstr name, const std::vector<CString>& argument
 
 Theme CVELHtmlCtrl::GetPageTheme(bool followsStyle) const
 {
-    if (m_countsOnPaper && !followsStyle)
-        return Theme::ForStyle(ThemeStyle::White);
-    return m_colorStyle ? Theme::ForStyle(*m_colorStyle) : GetTheme();
+    const bool isPaper = m_countsOnPaper && !followsStyle;
+    Theme theme = isPaper || m_colorStyle ? Theme::ForStyle(isPaper ? ThemeStyle::White : *m_colorStyle) : GetTheme();
+    const COLORREF up = theme.up, down = theme.down;
+    theme.up = CColorSet::OfTrend(true, up, down);
+    theme.down = CColorSet::OfTrend(false, up, down);
+    return theme;
 }
 
 void CVELHtmlCtrl::OnRefresh()

@@ -16,7 +16,8 @@ var host = window.external && window.external.GetSysValue ? window.external : nu
 var look = document.head.appendChild(document.createElement('style'));
 look.id = 'look';
 function OnSetCSS() {
-    look.textContent = 'body { margin: 4px 8px; max-width: 1200px; } img { width: 100%; height: 120px; } .up { color: #d22; } .down { color: #182; }'
+    look.textContent = 'body { margin: 4px 8px; max-width: 1200px; } img { width: 100%; height: 120px; }'
+        + '.up { color: var(--price-up, #d22); } .down { color: var(--price-down, #182); }'
         + (host ? host.GetSysValue('CSSTYPE') : '');
 }
 OnSetCSS();

@@ -1,5 +1,7 @@
 // The real script engine.
+#include "app/settings/SysParam.h"
 #include "platform/core/Guarded.h"
+#include "platform/core/ScopeExit.h"
 #include "platform/testing/WindowTesting.h"
 #include "platform/web/WebEngine.h"
 #include "platform/windows/WinApp.h"
@@ -122,6 +124,12 @@ TEST_CASE_FIXTURE(ScriptedPage, "where pages count on paper, one that can be dar
         ApplyTheme(Theme::ForStyle(style));
         CHECK(Shows(GetTheme().ground));
     }
+    Show(stranger, "<!DOCTYPE html><meta name=color-scheme content='light dark'>"
+                   "<div style='height: 600px; background: var(--price-down)'>");
+    CHECK(Shows(GetTheme().down));
+    const ScopedValue scheme(GetSysParam().UpDownColors, SysParamValues::UpDownScheme::GreenUp);
+    ApplyTheme(GetTheme());
+    CHECK(Shows(GetTheme().up));
 }
 
 TEST_CASE_FIXTURE(ScriptedPage, "the user's keys fill a form, and links and files are only offered")

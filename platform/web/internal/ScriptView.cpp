@@ -110,16 +110,19 @@ void CScriptView::FollowStyle()
     const Theme theme = m_host.GetPageTheme(true);
     const auto name = [](COLORREF color) { return ToQColor(color).name(); };
     const bool isDark = ContrastRatio(theme.ground, RGB(0, 0, 0)) < ContrastRatio(theme.ground, RGB(255, 255, 255));
-    m_page->Run(QString(R"((function () {
+    m_page->Run(
+        QString(R"((function () {
             var says = document.querySelector('meta[name="color-scheme" i]'), look = document.documentElement.style;
             if (says && /\bdark\b/i.test(says.content)) {
                 look.colorScheme = '%1';
                 look.backgroundColor = '%2';
                 look.color = '%3';
+                look.setProperty('--price-up', '%4');
+                look.setProperty('--price-down', '%5');
             }
         })())")
-                    .arg(isDark ? "dark" : "light", name(theme.ground), name(theme.ink)),
-                IScriptPage::World::Apart);
+            .arg(isDark ? "dark" : "light", name(theme.ground), name(theme.ink), name(theme.up), name(theme.down)),
+        IScriptPage::World::Apart);
 }
 
 void CScriptView::Draw(CDC& dc)

@@ -30,7 +30,7 @@ int CountAtStart()
     return last > 0 ? std::min(last, allowed * FRAMES_PER_SCREEN) : allowed;
 }
 
-// Those that were open at the last end.
+// Numbers of the main windows that were open at the last end.
 std::vector<int> NumbersAtStart()
 {
     std::vector<int> numbers;

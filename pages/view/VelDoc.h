@@ -27,7 +27,7 @@ public:
     void ResetSystemPage();
     bool HasNewerPanes() const;  // another copy has changed them, and there is no unsaved work here
     void TakeOverPanes();
-    // Who brings what is being opened. Unless it is the user, the keyboard stays where he is typing.
+    // WhoOpens tells who brings the page that is being opened. Only a page opened by the user takes the keyboard.
     SymbolChange::By WhoOpens() const { return m_openedBy; }
 
     // History

@@ -100,7 +100,8 @@ enum : int {
     BookTotals = 8,
     BrokerQuotes = 9,  // of a Hong Kong stock its broker queue, one number a record
     Ranking = 10,
-    DetailTrades = 11,  // 11 to 18 and 23: the newest record of their namesakes, replaced
+    // Detail... series hold one record: the newest of the series of the same name. Each new one replaces it.
+    DetailTrades = 11,
     DetailStocksAtBidAsk = 12,
     DetailAmountsAtBidAsk = 13,
     DetailBookTotals = 14,

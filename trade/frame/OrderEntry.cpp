@@ -142,7 +142,7 @@ bool COrderEntry::FillByOneClick(const CStockKey* symbol, const std::function<bo
     if (!traded || !pass(TRUE))
         return false;
     CTradeBar* bar = SurfaceOr(bySettings) == CTradePriceSetting::OrderBar ? GetBarInFront() : nullptr;
-    if (bar && !bar->GivesWayTo(WithRealMonths(BuildOrder(GetTSID(), *traded, KeepSide, NyT_BS::None, 0))))
+    if (bar && !bar->TryGiveWayTo(WithRealMonths(BuildOrder(GetTSID(), *traded, KeepSide, NyT_BS::None, 0))))
         return true;
     const HWND focus = HandleOf(CWnd::GetFocus());
     const bool isTaken = pass(FALSE);

@@ -223,7 +223,7 @@ TEST_CASE_FIXTURE(OrderBar, "an order that was sent gives way to the next share 
     const COrder next{.prodId = "2317.TW"};
     EnterWaitingPurchase();
     Type(Quantity, "400");
-    CHECK_FALSE(Form().GivesWayTo(next));
+    CHECK_FALSE(Form().TryGiveWayTo(next));
 
     SUBCASE("refused")
     {
@@ -235,7 +235,7 @@ TEST_CASE_FIXTURE(OrderBar, "an order that was sent gives way to the next share 
         client.Do("delay order 500");
         bool gaveWay = false;
         client.prompts->answer = [&] {
-            PostCall([&] { gaveWay = Form().GivesWayTo(next); });
+            PostCall([&] { gaveWay = Form().TryGiveWayTo(next); });
             return true;
         };
         Click(Control(Send));
@@ -247,7 +247,7 @@ TEST_CASE_FIXTURE(OrderBar, "an order that was sent gives way to the next share 
         WhenModal([](CWnd&) { PressKey(VK_ESCAPE); });
         Click(Control(Send));
     }
-    CHECK_FALSE(Form().GivesWayTo(next));
+    CHECK_FALSE(Form().TryGiveWayTo(next));
 }
 
 TEST_CASE_FIXTURE(OrderBar, "an order that came too late for today isn't told like one of today")
@@ -268,7 +268,7 @@ TEST_CASE_FIXTURE(OrderBar, "a lost order is not mixed up with the next one")
     SUBCASE("it gives way to the next share chosen")
     {
         CHECK(Form().GetNotice().text.Contains("委託狀態未明"));
-        CHECK(Form().GivesWayTo({.prodId = "2317.TW"}));
+        CHECK(Form().TryGiveWayTo({.prodId = "2317.TW"}));
     }
     SUBCASE("the end of its look-up says which order it means")
     {

@@ -178,7 +178,7 @@ TEST_CASE_FIXTURE(OrderBar, "with an order of yesterday goes what kept the page'
 {
     EnterWaitingPurchase();
     frame.SetFocus();
-    REQUIRE_FALSE(Form().GivesWayTo(client.NewOrder("2317.TW", NyT_BS::None, 0, 0)));
+    REQUIRE_FALSE(Form().TryGiveWayTo(client.NewOrder("2317.TW", NyT_BS::None, 0, 0)));
     client.Do("time 20250304-085500");
     CHECK(PumpUntil([&] { return Draft().bs == NyT_BS::None; }));
     CHECK(Draft().prodId == "2317.TW");

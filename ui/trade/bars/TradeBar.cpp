@@ -147,11 +147,11 @@ bool CTradeBar::FollowPage(const COrder& pageOrder, SymbolChange::By by)
 {
     const ScopedValue changedBy(m_shown.by, by);
     const int tradeOfShares = m_tradeOfShares;
-    const bool givesWay = GetActiveForm()->GivesWayTo(pageOrder);
+    const bool givesWay = GetActiveForm()->TryGiveWayTo(pageOrder);
     const auto next = m_forms.find(CTradeUtility::TransTTToTradeType(pageOrder.GetTradeType()));
     const bool isTypedBehind = next != m_forms.end() && next->first != m_trade && next->second->IsTyped();
     if (givesWay && isTypedBehind) {
-        next->second->GivesWayTo(pageOrder);
+        next->second->TryGiveWayTo(pageOrder);
         ChangeTrade(next->first);
         m_tradeOfShares = tradeOfShares;
     } else if (givesWay) {
@@ -164,12 +164,12 @@ bool CTradeBar::FollowPage(const COrder& pageOrder, SymbolChange::By by)
     return givesWay;
 }
 
-bool CTradeBar::GivesWayTo(const COrder& clicked)
+bool CTradeBar::TryGiveWayTo(const COrder& clicked)
 {
     CTradeBarForm* const form = GetActiveForm();
     if (!form || !form->IsTyped() || EqualsNoCase(form->GetOrder().prodId, clicked.prodId))
         return true;
-    form->GivesWayTo(clicked);
+    form->TryGiveWayTo(clicked);
     return false;
 }
 

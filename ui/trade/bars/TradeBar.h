@@ -33,7 +33,7 @@ public:
     bool ShowOrder(const COrder& order);  // in the form of its kind; it sends nothing
     // To the symbol that the page shows. False: the order that was typed stays.
     bool FollowPage(const COrder& pageOrder, SymbolChange::By by = SymbolChange::By::User);
-    bool GivesWayTo(const COrder& clicked);                 // false: another order was typed, which stays and says so
+    bool TryGiveWayTo(const COrder& clicked);              // false: another order was typed, which stays and says so
     COrder GetOrderOfKind(const COrder& atNewPrice) const;  // in front or behind its tab; of shares: lots or odd ones
     void Clear();                                           // all forms
     void FocusSymbol();

@@ -15,7 +15,7 @@ public:
 
     // Whether the symbol that the user has chosen on the page may take its place. Where a code or a number was typed,
     // the order stays and says so.
-    virtual bool GivesWayTo(const COrder& pageOrder) = 0;
+    virtual bool TryGiveWayTo(const COrder& pageOrder) = 0;
 
 protected:
     ~CTradeBarCtxInterface() = default;

@@ -202,7 +202,7 @@ bool CTradeBarForm::IsTyped() const
            || (order.price != m_given.price && !m_draft.IsPriceSuggested());
 }
 
-bool CTradeBarForm::GivesWayTo(const COrder& pageOrder)
+bool CTradeBarForm::TryGiveWayTo(const COrder& pageOrder)
 {
     const bool isOther = !HasSameSymbols(pageOrder, m_draft.GetOrder());
     m_page = isOther && IsTyped() ? pageOrder : COrder();
@@ -216,7 +216,7 @@ bool CTradeBarForm::GivesWayTo(const COrder& pageOrder)
 // Where the page shows another kind of symbol, the form's own stays, without its terms.
 void CTradeBarForm::FollowBehind(const COrder& pageOrder)
 {
-    if (!GivesWayTo(pageOrder))
+    if (!TryGiveWayTo(pageOrder))
         return;
     const COrder own = m_draft.GetOrder();
     m_draft.StartWith(pageOrder.dealType == own.dealType ? pageOrder : own);

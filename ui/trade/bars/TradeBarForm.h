@@ -44,7 +44,7 @@ public:
     char GetBS() const override { return m_draft.GetOrder().bs; }
     void Clear() override;
     bool IsTyped() const;  // a code or a number, since the form was filled last
-    bool GivesWayTo(const COrder& pageOrder) override;
+    bool TryGiveWayTo(const COrder& pageOrder) override;
     void FollowBehind(const COrder& pageOrder);  // another tab
 
     BOOL PreTranslateMessage(MSG* message) override;

@@ -115,13 +115,13 @@ TEST_CASE_FIXTURE(OrderBar, "the form names the page's symbol only when the page
 {
     const COrder other = client.NewOrder("2317.TW", NyT_BS::None, 0, 0);
     Click(Control(Buy));
-    REQUIRE(Form().GivesWayTo(other));
+    REQUIRE(Form().TryGiveWayTo(other));
     Type(Symbol, "2330");
     Click(Control(Buy));
     CHECK(Form().GetNotice().text.empty());
     Type(Quantity, "");
     Click(Control(Send));
     CHECK(Form().GetNotice().text == "請填入委託數量");
-    CHECK_FALSE(Form().GivesWayTo(other));
+    CHECK_FALSE(Form().TryGiveWayTo(other));
     CHECK(Form().GetNotice().text.Contains("未換為 鴻海"));
 }

@@ -421,7 +421,7 @@ void CTradeBar::ShowStatus()
         GetDlgItemAs<CStatic>(id)->SetTextColor(color);
     };
     const Theme& theme = GetTheme();
-    const CTradeBarForm::Notice notice = form->GetNotice();
+    const COrderAnswers::Notice notice = form->GetNotice();
     show(IDC_NOTICE, notice.text, notice.isProblem ? theme.state : theme.ink);
 
     const CDealHelper& helper = form->GetDealHelper();

@@ -6,20 +6,17 @@
 #include "modules/trade/logic/OddShares.h"
 #include "modules/trade/logic/OrderUtil.h"
 #include "modules/trade/logic/StockMgr2.h"
-#include "modules/trade/logic/TradeColor.h"
 #include "modules/trade/logic/TradeFormatUtil.h"
 #include "modules/trade/logic/TradeFrameMessages.h"
 #include "modules/utility/TextUtil.h"
 #include "platform/controls/Button.h"
 #include "platform/controls/ComboBox.h"
-#include "platform/controls/SpinButtonCtrl.h"
 #include "platform/controls/Static.h"
 #include "platform/drawing/Theme.h"
 #include "platform/menus/Menu.h"
 #include "platform/resources/Resources.h"
 #include "platform/system/Sound.h"
 #include "ui/trade/OrderGate.h"
-#include "ui/trade/PriceEntry.h"
 #include "ui/trade/bars/EntryPath.h"
 #include "ui/trade/bars/FormControls.h"
 
@@ -28,41 +25,13 @@ using Words = CTradeFormatUtil;
 
 namespace {
 
-constexpr UINT IDS_LIMIT_PRICE = 59582;        // 限價
-constexpr UINT IDS_SEND = 45632;               // 下單
-constexpr UINT IDS_SENDING = 45634;            // 委託處理中...
-constexpr UINT IDS_ACCEPTED = 45635;           // 委託成功 %s：%s
-constexpr UINT IDS_WAITS_FOR_OPENING = 45645;  // 預約單 %s：%s
-constexpr UINT IDS_REFUSED = 45636;            // 委託失敗：%s
-constexpr UINT IDS_PRICE_OF_SUM = 45637;       // 價格(一＋二)
-constexpr UINT IDS_PRICE_OF_GAP = 45638;       // 價格(二－一)
-constexpr UINT IDS_OTHER_REFUSED = 45950;      // %s 委託失敗：%s
-constexpr UINT IDS_NOT_FOLLOWED = 45951;       // 輸入中的委託保留，未換為 %s
-constexpr UINT IDS_BESIDE_EARLIER = 45955;     // %s，前一筆%s
+constexpr UINT IDS_SEND = 45632;            // 下單
+constexpr UINT IDS_SENDING = 45634;         // 委託處理中...
+constexpr UINT IDS_NOT_FOLLOWED = 45951;    // 輸入中的委託保留，未換為 %s
+constexpr UINT IDS_BESIDE_EARLIER = 45955;  // %s，前一筆%s
 
 constexpr UINT_PTR lookAgain = 1;
 constexpr UINT lookAgainMs = 250;  // whether the answer is still awaited
-constexpr int depthCellWidth = 100;
-constexpr int tintPercent = 55;  // of the ground of a side: a whole form of it would be loud
-
-std::optional<ButtonColors> FaceOf(char side)
-{
-    const Theme& theme = GetTheme();
-    if (side == NyT_BS::None)
-        return std::nullopt;
-    return side == NyT_BS::Buy ? ButtonColors{theme.limitUp, theme.limitInk} : ButtonColors{theme.sell, theme.ground};
-}
-
-int GroundOf(char side)
-{
-    using namespace ColorIndexVelt;
-    return side == NyT_BS::Buy ? BuyGround : side == NyT_BS::Sell ? SellGround : Ground;
-}
-
-CString PriceTypeWord(int priceType)
-{
-    return priceType == NyT_PT::Limit ? LoadString(IDS_LIMIT_PRICE) : Words::FormatPrice({.priceType = priceType});
-}
 
 bool HasSameSymbols(const COrder& first, const COrder& second)
 {
@@ -89,17 +58,12 @@ bool IsCode(int id)
 }  // namespace
 
 const MessageMap CTradeBarForm::s_messages{
-    &COrderForm::s_messages,
+    &CPricedOrderForm::s_messages,
     {
-        {WM_SIZE, &CTradeBarForm::OnSize},
         {ControlEvent{EN_KILLFOCUS, Symbol, OfLeg(Symbol, 1)}, &CTradeBarForm::OnCodeLeft},
         {Command{Buy, Sell}, &CTradeBarForm::OnSideChosen},
         {Command{OfLeg(Buy, 1), OfLeg(Sell, 1)}, &CTradeBarForm::OnSideChosen},
-        {ControlEvent{CBN_SELCHANGE, PriceType}, &CTradeBarForm::OnPriceTypeChosen},
-        {ControlEvent{EN_CHANGE, Price}, &CTradeBarForm::OnPriceTyped},
-        {Notification{UDN_DELTAPOS, PriceStep}, &CTradeBarForm::OnPriceStep},
         {Notification{CQuoteStrip::QSN_PICKED, QuoteLine, DepthLine}, &CTradeBarForm::OnPricePicked},
-        {ControlEvent{CQuoteStrip::QSN_CHANGED, QuoteLine}, &CTradeBarForm::ShowAmount},
         {Command{Send}, &CTradeBarForm::OnSend},
         {Command{HandOver}, &CTradeBarForm::OnHandOver},
         {Command{ClearAll}, &CTradeBarForm::OnClear},
@@ -108,34 +72,14 @@ const MessageMap CTradeBarForm::s_messages{
         {WM_TRADE_NOTICE, &CTradeBarForm::OnTradeNotice},
         {WM_QUOTE_EVENT, &CTradeBarForm::OnQuoteEvent},
         {WM_TIMER, &CTradeBarForm::OnTimer},
-        {WM_SYSCOLORCHANGE, &CTradeBarForm::ShowDraft},
     }};
 
 CTradeBarForm::CTradeBarForm(int tradeType)
-    : COrderForm(tradeType)
-    , m_depth(DepthCellsOf, depthCellWidth)
+    : CPricedOrderForm(tradeType)
 {
 }
 
-void CTradeBarForm::AddDepthLine()
-{
-    const CRect client = GetClientRect();
-    const int edge = client.bottom - GetDlgItemRect(Send).bottom;
-    const CRect line(edge, client.bottom, client.right - edge, client.bottom + Measure::row);
-    m_depth.Create(WS_VISIBLE, line, this, DepthLine);
-    m_depth.Follow(m_draft.GetOrder());
-    m_rows.AddLine(m_depth);
-    SetWindowPos(nullptr, 0, 0, client.Width(), line.bottom + edge, SWP_NOMOVE | SWP_NOZORDER | SWP_NOACTIVATE);
-}
-
-void CTradeBarForm::EnableHandOver()
-{
-    if (CWnd* button = GetDlgItem(HandOver))
-        button->ShowWindow(SW_SHOWNA);
-    m_rows.Fit();
-}
-
-CTradeBarForm::Notice CTradeBarForm::GetNotice() const
+COrderAnswers::Notice CTradeBarForm::GetNotice() const
 {
     const COrder& order = m_draft.GetOrder();
     const auto state = GetState();
@@ -147,13 +91,12 @@ CTradeBarForm::Notice CTradeBarForm::GetNotice() const
     const CString problem = !m_problem.empty() ? m_problem
                             : hasPageGoneOn    ? Format(LoadString(IDS_NOT_FOLLOWED), m_page.FormatSymbolString())
                                                : CString();
-    if (!problem.empty() && !m_last.notice.text.empty())
-        return {Format(LoadString(IDS_BESIDE_EARLIER), problem, m_last.notice.text), true};
+    const COrderAnswers::Notice& earlier = m_answers.GetNotice();
     if (!problem.empty())
-        return {problem, true};
-    if (!m_last.notice.text.empty())
-        return m_last.notice;
-    return state == COrdersUnderWay::State::UnderWay ? Notice{LoadString(IDS_SENDING)} : Notice();
+        return {earlier.text.empty() ? problem : Format(LoadString(IDS_BESIDE_EARLIER), problem, earlier.text), true};
+    if (!earlier.text.empty())
+        return earlier;
+    return {state == COrdersUnderWay::State::UnderWay ? LoadString(IDS_SENDING) : CString()};
 }
 
 void CTradeBarForm::BeginWith(cstr code)
@@ -234,36 +177,13 @@ void CTradeBarForm::ShowGiven()
 
 BOOL CTradeBarForm::PreTranslateMessage(MSG* message)
 {
-    if (IsHeldCommandKey(*message))
-        return TRUE;
     const CWnd* control = FromHandle(message->hwnd);
     const int id = control ? control->GetDlgCtrlID() : 0;
-    if (TakeSideKey(*message))
-        return TRUE;
-    if (message->message == WM_LBUTTONDBLCLK && id == Send)  // a double click is one press
-        return TRUE;
-
-    // The press goes on to its field. What it would send or take stood there before the code was entered.
-    const bool leavesCode = message->message == WM_LBUTTONDOWN && IsAnyCodeTyped() && control && control != this
-                            && !dynamic_cast<const CStatic*>(control) && !IsCode(id) && id != Search && id != ClearAll;
-    if (leavesCode) {
-        const auto form = TakeCodes();
-        if (!form)
-            Complain(form.error());
-        if (id == Send || id == HandOver || id == QuoteLine || id == DepthLine)
-            return TRUE;
-        if (form && *form != this)
-            message->hwnd = HandleOf((*form)->GetDlgItem(id));
-    }
-    if (message->message != WM_KEYDOWN)
-        return COrderForm::PreTranslateMessage(message);
-
-    if (message->wParam == VK_TAB && !IsKeyDown(VK_SHIFT) && !IsKeyDown(VK_CONTROL)
-        && EntryPath::LeadsOnByTab(*this, id))
-        return OnEnter(id), TRUE;
-    if (message->wParam == VK_ESCAPE && !(::SendMessage(message->hwnd, WM_GETDLGCODE, VK_ESCAPE) & DLGC_WANTALLKEYS))
-        return OnClear(), TRUE;
-    return LeadTyping(*message, id) || COrderForm::PreTranslateMessage(message);
+    const UINT kind = message->message;
+    return IsHeldCommandKey(*message) || TakeSideKey(*message)
+           || (kind == WM_LBUTTONDBLCLK && id == Send)  // a double click is one press
+           || (kind == WM_LBUTTONDOWN && TakePress(*message, id)) || (kind == WM_KEYDOWN && TakeKey(*message, id))
+           || CPricedOrderForm::PreTranslateMessage(message);
 }
 
 bool CTradeBarForm::IsSideKey(const MSG& key)
@@ -271,37 +191,57 @@ bool CTradeBarForm::IsSideKey(const MSG& key)
     return key.message == WM_SYSKEYDOWN && (key.wParam == 'B' || key.wParam == 'S');
 }
 
-int CTradeBarForm::FindSideOf(const MSG& key) const
-{
-    const int side = key.wParam == 'B' ? Buy : Sell;
-    if (!GetDlgItem(OfLeg(side, 1)))
-        return side;
-    for (const int leg : {0, 1}) {
-        for (const int id : {Symbol, Buy, Sell}) {
-            if (GetDlgItem(OfLeg(id, leg))->HasFocus())
-                return OfLeg(side, leg);
-        }
-    }
-    return 0;
-}
-
 bool CTradeBarForm::TakeSideKey(const MSG& key)
 {
     if (!IsSideKey(key))
         return false;
-    const auto form = TakeCodes();
-    if (!form) {
-        Complain(form.error());
-    } else if (const int side = (*form)->FindSideOf(key)) {
-        (*form)->OnSideChosen(side);
-    } else {
-        Beep();
-        Tell(COrderUtil::OrderCheckErrorString(ORDER_NO_SIDE));
-    }
+    if (CTradeBarForm* const form = TakeCodes())
+        form->ChooseSideAtCursor(key.wParam == 'B' ? Buy : Sell);
     return true;
 }
 
-// From a button or a list to the field that it is meant for.
+void CTradeBarForm::ChooseSideAtCursor(int side)
+{
+    if (!GetDlgItem(OfLeg(side, 1)))
+        return OnSideChosen(side);
+    for (const int leg : {0, 1}) {
+        for (const int id : {Symbol, Buy, Sell}) {
+            if (GetDlgItem(OfLeg(id, leg))->HasFocus())
+                return OnSideChosen(OfLeg(side, leg));
+        }
+    }
+    Beep();
+    Tell(COrderUtil::OrderCheckErrorString(ORDER_NO_SIDE));
+}
+
+// TakePress enters a code that is being typed before the press goes on to its field. What it would send or take stood
+// there before that, so then the press is over.
+bool CTradeBarForm::TakePress(MSG& press, int pressedAt)
+{
+    const CWnd* control = FromHandle(press.hwnd);
+    const bool leavesCode = IsAnyCodeTyped() && control && control != this && !dynamic_cast<const CStatic*>(control)
+                            && !IsCode(pressedAt) && pressedAt != Search && pressedAt != ClearAll;
+    if (!leavesCode)
+        return false;
+    CTradeBarForm* const form = TakeCodes();
+    if (pressedAt == Send || pressedAt == HandOver || pressedAt == QuoteLine || pressedAt == DepthLine)
+        return true;
+    if (form && form != this)
+        press.hwnd = HandleOf(form->GetDlgItem(pressedAt));
+    return false;
+}
+
+bool CTradeBarForm::TakeKey(MSG& key, int typedAt)
+{
+    if (key.wParam == VK_TAB && !IsKeyDown(VK_SHIFT) && !IsKeyDown(VK_CONTROL)
+        && EntryPath::LeadsOnByTab(*this, typedAt))
+        return OnEnter(typedAt), true;
+    if (key.wParam == VK_ESCAPE && !(::SendMessage(key.hwnd, WM_GETDLGCODE, VK_ESCAPE) & DLGC_WANTALLKEYS))
+        return OnClear(), true;
+    return LeadTyping(key, typedAt);
+}
+
+// LeadTyping sends a character that was typed on a button or a list to the field that it is meant for.
 bool CTradeBarForm::LeadTyping(MSG& key, int typedAt)
 {
     const char typed = CharOf(key.wParam);
@@ -345,15 +285,16 @@ Result<CTradeBarForm*, CTradeBarForm::Problem> CTradeBarForm::EnterCodes()
     return this;
 }
 
-// Enters all typed codes, which then show on the page, too.
-Result<CTradeBarForm*, CTradeBarForm::Problem> CTradeBarForm::TakeCodes()
+CTradeBarForm* CTradeBarForm::TakeCodes()
 {
     const bool isNew = IsAnyCodeTyped();
     const auto form = EnterCodes();
-    if (form && isNew)
+    if (!form)
+        return Complain(form.error()), nullptr;
+    if (isNew)
         ::SendMessage(HandleOf(GetParent()->GetOwner()), WM_TRADE_FRAME, TradeFrame::ShowSymbol,
                       ToParam(&(*form)->m_draft.GetOrder()));
-    return form;
+    return *form;
 }
 
 // OnCodeLeft enters a typed code when the user goes elsewhere in the window. The keys stay there.
@@ -370,14 +311,14 @@ void CTradeBarForm::OnCodeLeft()
     }
 }
 
-// On to the next stop; an order is only sent from its button.
+// OnEnter leads on to the next stop. An order is only sent from its button.
 void CTradeBarForm::OnEnter(int controlId)
 {
-    const auto form = TakeCodes();
+    CTradeBarForm* const form = TakeCodes();
     if (!form)
-        return Complain(form.error());
-    if (*form != this)
-        return (*form)->OnEnter(Symbol);
+        return;
+    if (form != this)
+        return form->OnEnter(Symbol);
     if (const auto problem = FindProblemAt(controlId))
         return Complain(*problem);
     GotoDlgCtrl(EntryPath::FindNext(*this, controlId));
@@ -391,50 +332,29 @@ void CTradeBarForm::OnSearched()
 void CTradeBarForm::OnEdited()
 {
     m_problem.clear();
-    m_last = {};
+    m_answers.LeaveLast();
     m_draft.NoteDay();
     m_helper.ReturnAccountUnlessFor(m_draft.GetProduct(0), NyT_BS::None);
 }
 
 void CTradeBarForm::ShowDraft()
 {
-    COrderForm::ShowDraft();
-    ShowSides();
-    ShowPrice();
-    ShowAmount();
+    CPricedOrderForm::ShowDraft();
     ShowSendButton();
-    m_quote.Follow(m_draft.GetOrder());
-    if (m_depth.m_hWnd)
-        m_depth.Follow(m_draft.GetOrder());
     SendControlEvent(FN_NOTICE);
 }
 
 BOOL CTradeBarForm::OnInitDialog()
 {
-    COrderForm::OnInitDialog();
+    CPricedOrderForm::OnInitDialog();
     EntryPath::PutInOrder(*this);
     for (const int id : EntryPath::stops) {
         if (auto* side = EntryPath::IsSide(id) ? GetDlgItemAs<CButton>(id) : nullptr)
             side->SetNoFocus();  // a click on a side leaves the cursor in a number
     }
-    m_rows.TakeTemplate();
-    m_rows.Fit();
     m_given = m_draft.GetOrder();
     TradeHub()->AddNotifyWnd(m_hWnd);
     return TRUE;
-}
-
-void CTradeBarForm::DoDataExchange(CDataExchange* exchange)
-{
-    COrderForm::DoDataExchange(exchange);
-    DDX_Control(exchange, Price, m_price);
-    DDX_Control(exchange, QuoteLine, m_quote);
-}
-
-void CTradeBarForm::OnSize(UINT type, int cx, int cy)
-{
-    COrderForm::OnSize(type, cx, cy);
-    m_rows.Fit();
 }
 
 void CTradeBarForm::OnSideChosen(UINT id)
@@ -449,27 +369,6 @@ void CTradeBarForm::OnSideChosen(UINT id)
     Edited();
     if (at != Price && at != Quantity && at != Send)
         GotoDlgCtrl(GetDlgItem(id));
-}
-
-void CTradeBarForm::OnPriceTypeChosen()
-{
-    m_draft.SetPriceType(GetChosenCode(PriceType));
-    Edited();
-}
-
-void CTradeBarForm::OnPriceTyped()
-{
-    if (m_isShowing)
-        return;
-    m_draft.SetPrice(ReadTypedPrice());
-    Edited();
-}
-
-void CTradeBarForm::OnPriceStep(NMUPDOWN* step, LRESULT* isHandled)
-{
-    *isHandled = TRUE;
-    m_draft.StepPrice(step->iDelta > 0);
-    Edited();
 }
 
 void CTradeBarForm::OnPricePicked(UINT, CQuoteStrip::Pick* pick, LRESULT*)
@@ -502,10 +401,7 @@ void CTradeBarForm::OnSend()
                           GetPlaces(*this, {Account, Symbol, OfLeg(Symbol, 1), Buy, Sell, Price, Quantity, Send}));
     if (!ticket || !IsWindow(self))
         return;
-    m_last = {};
-    for (const COrder& piece : ticket->GetOrders())
-        m_last.cids.insert(piece.cid);
-    m_awaited.insert(m_last.cids.begin(), m_last.cids.end());
+    m_answers.Await(ticket->GetOrders());
     m_given = m_draft.GetOrder();  // lets the form follow the next symbol that the user chooses, before the answer too
     m_page = {};
     m_problem.clear();
@@ -547,13 +443,10 @@ void CTradeBarForm::OnOrdersLookedUp(const OrderArray* orders)
     TakeOutcomes(outcomes);
 }
 
-// The notice of an accepted order no longer holds once that is changed or cancelled.
 void CTradeBarForm::OnTradeNotice()
 {
-    if (!m_last.notice.accepted || !COrderUtil::HasBeenChanged(*m_last.notice.accepted))
-        return;
-    m_last.notice = {};
-    SendControlEvent(FN_NOTICE);
+    if (m_answers.DropOldNotice())
+        SendControlEvent(FN_NOTICE);
 }
 
 // An order of yesterday must not stand ready at yesterday's price. The line may have been down when the day began.
@@ -576,48 +469,6 @@ void CTradeBarForm::OnTimer(UINT_PTR id)
     SendControlEvent(FN_NOTICE);
 }
 
-void CTradeBarForm::ShowSides()
-{
-    const COrder& order = m_draft.GetOrder();
-    for (const auto& [leg, chosen] : {std::pair(0, order.bs), {1, order.bs2}}) {
-        for (const auto& [id, side] : {std::pair<int, char>(Buy, NyT_BS::Buy), {Sell, NyT_BS::Sell}}) {
-            if (auto* button = GetDlgItemAs<CButton>(OfLeg(id, leg))) {
-                button->SetCheck(side == chosen);
-                button->SetColors(side == chosen ? FaceOf(side) : std::nullopt);
-            }
-        }
-    }
-    SetBackgroundColor(
-        MixColors(GetColor(ColorIndexVelt::Ground), GetColor(GroundOf(order.GetNetSide())), tintPercent));
-}
-
-void CTradeBarForm::ShowPrice()
-{
-    const COrder& order = m_draft.GetOrder();
-    ShowChoices(PriceType, m_draft.GetPriceTypes(), order.priceType, PriceTypeWord);
-    // A price that can't be taken stays, and is refused: no number, or one where there is no price to choose.
-    const bool hasOwnPrice = m_draft.HasOwnPrice(), isFixed = order.tradeType == NyT_TT::FixedPrice;
-    const std::optional<double> price = m_draft.GetPrice();
-    if (hasOwnPrice ? price != ReadTypedPrice() : !isFixed)
-        ShowText(Price, price ? PriceText(*price) : CString());
-    m_price.SetCueBanner(hasOwnPrice ? CString() : Words::FormatPrice(order));
-    EnableDlgItem(PriceStep, !isFixed);
-    ShowText(PriceTitle, LoadString(m_draft.AddsLegs() ? IDS_PRICE_OF_SUM : IDS_PRICE_OF_GAP));
-}
-
-void CTradeBarForm::ShowAmount()
-{
-    COrder order = m_draft.GetOrder();
-    // The cost of shares does not depend on the side.
-    if (order.bs == NyT_BS::None && COrderUtil::AccountKindOf(order.dealType) != AccountKind::Futures)
-        order.bs = NyT_BS::Buy;
-    // A pair may cost nothing at all, so its order is valid without a price as well.
-    const bool isPriced = !m_draft.HasOwnPrice() || m_draft.GetPrice();
-    const bool isKnown = isPriced && SplitOddShares(order).front().IsValid() == ORDER_VALID;
-    ShowText(Amount, isKnown ? Words::FormatAmount(order, DealMgr()->EstimateAmount(order)) : NO_VALUE_TEXT);
-    GetDlgItemAs<CStatic>(Amount)->SetTextColor(GetTheme().ink);
-}
-
 void CTradeBarForm::ShowSendButton()
 {
     const COrder& order = m_draft.GetOrder();
@@ -628,18 +479,6 @@ void CTradeBarForm::ShowSendButton()
     GetDlgItemAs<CButton>(Send)->SetColors(CanSend() ? FaceOf(side) : grey);
     if (!CanSend())
         SetTimer(lookAgain, lookAgainMs);
-}
-
-void CTradeBarForm::DropNumbers()
-{
-    COrderForm::DropNumbers();
-    ShowText(Price, "");
-}
-
-std::optional<double> CTradeBarForm::ReadTypedPrice() const
-{
-    const auto typed = ReadPrice(m_price.GetWindowText(), m_draft.GetOrder());
-    return typed ? std::optional(*typed) : std::nullopt;
 }
 
 COrdersUnderWay::State CTradeBarForm::GetState() const
@@ -694,53 +533,34 @@ void CTradeBarForm::Complain(const Problem& problem)
     Tell(problem.text);
 }
 
-// Pieces with the same answer count as one order; what was not accepted is told last, and stays to be sent again.
 void CTradeBarForm::TakeOutcomes(const std::vector<COrder>& pieces)
 {
-    std::map<std::tuple<bool, SendState, CString>, COrder> outcomes;
-    for (const COrder& piece : pieces) {
-        if (!m_awaited.contains(piece.cid))  // another form's, or told already
-            continue;
-        if (piece.sendState != SendState::Unknown)
-            m_awaited.erase(piece.cid);
-        const bool isAccepted = piece.sendState == SendState::Accepted;
-        COrder& outcome = outcomes[{!isAccepted, piece.sendState, isAccepted ? CString() : piece.resultText}];
-        const int before = outcome.vol;
-        (outcome = piece).vol += before;
+    for (const COrder& outcome : m_answers.Take(pieces)) {
+        m_answers.Tell(outcome, m_draft.GetOrder());
+        if (m_answers.IsOfLast(outcome))
+            FinishOrder(outcome);
+        ShowDraft();
     }
-    for (const auto& [answer, outcome] : outcomes)
-        TakeOutcome(outcome);
 }
 
-// An outcome may come late, when the form holds another order.
-void CTradeBarForm::TakeOutcome(const COrder& order)
+// FinishOrder leaves in the form what is still to be sent, and else what the settings say.
+void CTradeBarForm::FinishOrder(const COrder& answered)
 {
-    const int wanted = m_draft.GetOrder().vol;
-    const CTradePriceSetting* settings = DealMgr()->GetTradeSetting();
-    const bool isAsSent = m_last.cids.contains(order.cid);
-    const bool isLaterOneTold = !isAsSent && !m_last.cids.empty() && !m_last.notice.text.empty();
-    if (order.sendState == SendState::Accepted) {
-        const UINT textId = order.isPreOrder ? IDS_WAITS_FOR_OPENING : IDS_ACCEPTED;
-        if (!isLaterOneTold)
-            m_last.notice = {Format(LoadString(textId), order.orderNo, Words::Describe(order)), false, order};
-        if (isAsSent && order.vol < wanted) {
-            m_draft.SetUnits((wanted - order.vol) / m_draft.GetOrder().GetVolUnit());
-        } else if (settings && isAsSent) {
-            m_draft.ClearAfterOrder(settings->GetAfterOrderWord(order.dealType));
-            if (m_draft.GetProduct(0).empty()) {
-                ShowSymbols();
-                m_helper.ReturnAccount();
-            }
-            m_given = m_draft.GetOrder();
-        }
-    } else if (order.sendState != SendState::Unknown) {
-        const bool isShown = HasSameTerms(order, m_draft.GetOrder());
-        if (isAsSent)
-            m_given = {};  // the order counts as just typed
-        if (!order.resultText.empty() && !isLaterOneTold)
-            m_last.notice = {isShown ? Format(LoadString(IDS_REFUSED), order.resultText)
-                                     : Format(LoadString(IDS_OTHER_REFUSED), Words::Describe(order), order.resultText),
-                             true};
+    if (answered.sendState == SendState::Unknown)
+        return;
+    if (answered.sendState != SendState::Accepted) {
+        m_given = {};  // the order counts as just typed
+        return;
     }
-    ShowDraft();
+    if (const int left = m_draft.GetOrder().vol - answered.vol; left > 0)
+        return m_draft.SetUnits(left / m_draft.GetOrder().GetVolUnit());
+    const CTradePriceSetting* settings = DealMgr()->GetTradeSetting();
+    if (!settings)
+        return;
+    m_draft.ClearAfterOrder(settings->GetAfterOrderWord(answered.dealType));
+    if (m_draft.GetProduct(0).empty()) {
+        ShowSymbols();
+        m_helper.ReturnAccount();
+    }
+    m_given = m_draft.GetOrder();
 }

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "modules/trade/logic/Order.h"
+
+#include <set>
+
+// COrderAnswers: answers to the orders that one form has sent, and what to tell of them. It knows no window.
+class COrderAnswers {
+public:
+    void Await(const std::vector<COrder>& pieces);  // of an order that has just been sent, and is now the last
+    void LeaveLast() { m_last = {}; }               // something has been entered since
+
+    // What has become of awaited pieces. Those with the same answer count as one order; what was not accepted comes
+    // last, and stays to be sent again.
+    std::vector<COrder> Take(const std::vector<COrder>& pieces);
+    bool IsOfLast(const COrder& answered) const { return m_last.cids.contains(answered.cid); }
+
+    struct Notice {
+        CString text;
+        bool isProblem = false;
+    };
+    void Tell(const COrder& answered, const COrder& inForm);  // unless a later one has been told already
+    const Notice& GetNotice() const { return m_last.notice; }
+    bool DropOldNotice();  // of an accepted order that has been changed or cancelled
+
+private:
+    struct {
+        std::set<CString> cids;  // a CID for each piece; empty once something has been entered
+        Notice notice;
+        std::optional<COrder> accepted;  // the order that the notice is about
+    } m_last;                            // order
+    std::set<CString> m_awaited;         // of any order whose end is not known yet
+};

@@ -106,11 +106,15 @@ void CQuotePaneWnd::OnRowClicked(UINT gridId, GridNotify* notice)
         SetFocus();
 }
 
-// The first click has filled the order form; the second hands it the keys.
+// OnRowDoubleClicked hands the keys to the order form, which the first click has filled.
 void CQuotePaneWnd::OnRowDoubleClicked(UINT gridId, GridNotify* notice)
 {
     const int row = GetGrid(gridId - ID_FIRST_GRID).GetTopItem() + notice->row;
-    if (row == m_rows->GetCursor() && !PassCellToOrder(row, notice->column, false))
+    if (row >= m_rows->GetCount())
+        return;
+    if (row != m_rows->GetCursor())  // another pane has led it elsewhere since the first click
+        SelectRow(row);
+    if (!PassCellToOrder(row, notice->column, false))
         OpenCursorSymbol();
 }
 

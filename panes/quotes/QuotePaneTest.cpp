@@ -1,3 +1,4 @@
+#include "app/QuoteTaker.h"
 #include "app/settings/SysParam.h"
 #include "market/testing/TestMarket.h"
 #include "modules/login/Login.h"
@@ -270,6 +271,27 @@ TEST_CASE_FIXTURE(Desk, "a list edited in one table changes in the others, which
     REQUIRE(PumpUntil([&] { return other.GetRows().FindRow("2454.TW") == 2; }));
     CHECK(other.ReadCells() == table.ReadCells());
     CHECK(other.GetRows().GetCursor() == 0);
+}
+
+TEST_CASE_FIXTURE(Desk, "a double click takes the price that it hits, though another pane has led the cursor elsewhere")
+{
+    struct CTaker : CTestWindow, IQuoteTaker {
+        using CTestWindow::CTestWindow;
+        bool TakeQuote(CStockKey* symbol, int, bool checkOnly) override
+        {
+            if (!checkOnly)
+                taken.emplace_back(symbol->GetID());
+            return true;
+        }
+        Texts taken;
+    } taker{{1300, 320}};
+    CTestQuoteTable table(taker, Mine());
+    Click(table.GetGrid(0), table.RowPoint(0));
+    table.SendMessage(WM_SHOW_SYMBOL, ToParam("2412.TW"));
+    REQUIRE(table.GetRows().GetCursor() != 0);
+    table.GetGrid(0).SendMessage(WM_LBUTTONDBLCLK, MK_LBUTTON, PackPoint(table.RowPoint(0)));
+    CHECK(taker.taken == Texts{"2330.TW", "2330.TW"});
+    CHECK(table.GetRows().GetCursor() == 0);
 }
 
 TEST_CASE_FIXTURE(Desk, "no row is marked while the page shows a symbol that the list lacks")

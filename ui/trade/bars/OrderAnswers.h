@@ -10,8 +10,8 @@ public:
     void Await(const std::vector<COrder>& pieces);  // of an order that has just been sent, and is now the last
     void LeaveLast() { m_last = {}; }               // something has been entered since
 
-    // What has become of awaited pieces. Those with the same answer count as one order; what was not accepted comes
-    // last, and stays to be sent again.
+    // Take answers what has become of awaited pieces, those with the same answer as one order. Last comes what was not
+    // accepted: told first, it would be hidden by the rest.
     std::vector<COrder> Take(const std::vector<COrder>& pieces);
     bool IsOfLast(const COrder& answered) const { return m_last.cids.contains(answered.cid); }
 

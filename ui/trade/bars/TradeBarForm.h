@@ -71,8 +71,10 @@ private:
     bool TakeKey(MSG& key, int typedAt);
     bool LeadTyping(MSG& key, int typedAt);
     bool IsAnyCodeTyped() const;
-    Result<CTradeBarForm*, Problem> EnterCodes();  // the form that has them now
-    CTradeBarForm* TakeCodes();                    // and show on the page, too; null: the user has been told of one
+    // EnterCodes and TakeCodes answer the form that has the typed codes now. TakeCodes also shows them on the page;
+    // null: it has told the user which one is wrong.
+    Result<CTradeBarForm*, Problem> EnterCodes();
+    CTradeBarForm* TakeCodes();
     void ShowGiven();
 
     // Sending

@@ -5,6 +5,7 @@
 #include "platform/dialogs/DialogControls.h"
 #include "platform/dialogs/DialogKeys.h"
 #include "platform/drawing/Scoped.h"
+#include "platform/windows/Seen.h"
 #include "platform/windows/WinApp.h"
 
 namespace {
@@ -94,6 +95,7 @@ INT_PTR CDialog::DoModal()
         layout->frame = DialogFrame::Fixed;
 
     const ScopedValue modal(m_modal, true);
+    const ScopedValue cause(s_isSetOffByUser, s_isSetOffByUser && !m_isUnasked);
     if (!CreateIndirect(*layout, OwnerFor(GetIntendedParent())))
         return m_result.value_or(-1);
     if (!m_result)

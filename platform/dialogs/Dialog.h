@@ -60,6 +60,8 @@ protected:
     virtual void OnCancel();
     // Template from which DoModal makes the window.
     virtual std::optional<DialogTemplate> GetTemplate() { return LoadDialogTemplate(m_templateId); }
+    // For a question that the user has not asked for: a press or key on its way to what lies below must not answer it.
+    void SetUnasked() { m_isUnasked = true; }
     UINT GetTemplateId() const { return m_templateId; }
     CWnd* GetIntendedParent() const { return FromHandle(m_hwndParent); }
 
@@ -84,4 +86,5 @@ private:
     std::function<void()> m_actOnce;  // of DoModalThen
     std::optional<CBrush> m_background;
     bool m_modal = false;
+    bool m_isUnasked = false;
 };

@@ -1,14 +1,12 @@
 #include "platform/dialogs/MessageBox.h"
 
 #include "platform/controls/Static.h"
-#include "platform/core/ScopeExit.h"
 #include "platform/dialogs/Dialog.h"
 #include "platform/dialogs/DialogKeys.h"
 #include "platform/dialogs/StandardButtons.h"
 #include "platform/drawing/Scoped.h"
 #include "platform/drawing/Theme.h"
 #include "platform/resources/Resources.h"
-#include "platform/windows/SeenPicture.h"
 #include "platform/windows/WindowDC.h"
 
 namespace {
@@ -43,6 +41,7 @@ public:
         , m_caption(caption)
         , m_type(type)
     {
+        SetUnasked();
     }
 
     const ButtonSet& GetButtons() const { return buttonSets[(m_type & MB_TYPEMASK) % std::size(buttonSets)]; }
@@ -144,7 +143,6 @@ void CMessageDlg::OnPaint()
 int MessageBox(CWnd* owner, cstr text, cstr caption, UINT type)
 {
     CMessageDlg dialog(owner, text, caption, type);
-    const ScopedValue unasked(s_isSetOffByUser, false);  // the next press or key was meant for what lies below the box
     const int answer = static_cast<int>(dialog.DoModal());
     return std::ranges::count(dialog.GetButtons().ids, answer) ? answer : dialog.GetButtons().escapeId;
 }

@@ -10,6 +10,7 @@
 
 // Whether a press or key has set off what runs now, also through posted messages. Timers and answers of servers run
 // without, and the windows that they bring up come by themselves. True at first: who starts the program waits for it.
+// Only the message loop, CDialog::DoModal and SendTradeOrders set it.
 inline bool s_isSetOffByUser = true;
 
 // Says, while it lives, when the press or key that is being handled was made, and which picture the user then had

@@ -8,6 +8,7 @@
 #include "frame/manager/FrameMgr.h"
 #include "modules/trade/logic/DealMgr.h"
 #include "platform/dialogs/DialogIds.h"
+#include "platform/windows/Seen.h"
 #include "services/Session.h"
 #include "simulator/host/EmbeddedServices.h"
 
@@ -43,6 +44,9 @@ void LogInAs(cstr user)
 CTestClient::CTestClient(cstr edition)
     : m_services(CEmbeddedServices::Start({DataFolder() / "embedded", "Seed = 1\nSpeed = 0\nClock = 20250303-091000"}))
 {
+    // SendTradeOrders leaves it false, which only the end of a press undoes: a test that calls it without one would
+    // keep the keys from the windows of the next test.
+    s_isSetOffByUser = true;
     if (edition != AppIni().edition && !WriteFileAtomically(GetConfig().GetIniFile(), "[App]\nEdition = " + edition))
         throw std::runtime_error("the edition was not set");
     WhenModal([](CWnd& login) { login.PostMessage(WM_COMMAND, IDOK); });

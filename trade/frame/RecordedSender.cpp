@@ -4,8 +4,6 @@
 #include "modules/trade/logic/DealMgr.h"
 #include "modules/trade/logic/OrderUtil.h"
 #include "modules/trade/logic/StockMgr2.h"
-#include "platform/core/ScopeExit.h"
-#include "platform/windows/Seen.h"
 
 namespace {
 
@@ -51,7 +49,6 @@ TradeSend CRecordedSender::SendLocked(COrderTicket ticket, const Lock& lock)
     };
     const HWND self = m_hWnd;
     const TradeSend sent = SendTradeOrders(std::move(ticket), nullptr, findProblem);
-    const ScopedValue byItself(s_isSetOffByUser, false);  // rows go with the answer, and not with the press
     if (IsWindow(self))
         TakeOutcomes(sent.orders);
     return sent;

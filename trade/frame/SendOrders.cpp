@@ -4,6 +4,7 @@
 #include "modules/log/Log.h"
 #include "modules/trade/logic/DealMgr.h"
 #include "modules/trade/logic/OrderUtil.h"
+#include "platform/windows/Seen.h"
 #include "platform/windows/Wnd.h"
 
 namespace {
@@ -37,6 +38,8 @@ TradeSend SendTradeOrders(COrderTicket ticket, CWnd* resultWnd, const OrderCheck
     }
     const int handed = DealMgr()->SendOrder(CTradeUtility::ArrayOf(orders), ticket.GetAuth(), nullptr, owner, resultWnd,
                                             ticket.IsConfirmed(), check);
+    if (handed)
+        s_isSetOffByUser = false;  // what the caller does now comes with the answer, and not with the press
     ticket.TellOutcomes(orders);
     if (handed && ticket.GetAuth() == AUTH_OPTION::New)
         DealMgr()->SetLastUnit(COrderUtil::AccountKindOf(orders[0].dealType), orders[0].GetVolUnit());

@@ -7,7 +7,6 @@
 #include "modules/utility/TextUtil.h"
 #include "platform/controls/Button.h"
 #include "platform/controls/Static.h"
-#include "platform/core/ScopeExit.h"
 #include "platform/dialogs/DialogKeys.h"
 #include "platform/dialogs/MessageBox.h"
 #include "platform/drawing/Theme.h"
@@ -111,6 +110,7 @@ COrderConfirmDlg::COrderConfirmDlg(const OrderArray& orders, OrderAction action,
     , m_orders(orders)
     , m_action(action)
 {
+    SetUnasked();
 }
 
 // Order windows side by side can ask at the same time. When this question ends, one that it covered gets the keys. A
@@ -124,13 +124,6 @@ void COrderConfirmDlg::PassKeysOn()
     NoteOtherContent(*earlier, ChangedIn::AnotherWindow);  // a click on its way must not answer `earlier`
     earlier->m_layUnderOther = true;
     earlier->GotoDlgCtrl(earlier->GetDlgItem(IDCANCEL));
-}
-
-// The user has asked for an order, not for this window: a press on its way was meant for what lies below.
-INT_PTR COrderConfirmDlg::DoModal()
-{
-    const ScopedValue unasked(s_isSetOffByUser, false);
-    return CXTResizeDialog::DoModal();
 }
 
 BOOL COrderConfirmDlg::PreTranslateMessage(MSG* message)

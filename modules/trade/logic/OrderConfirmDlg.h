@@ -10,8 +10,6 @@ class COrderConfirmDlg : public CXTResizeDialog {
 public:
     COrderConfirmDlg(const OrderArray& orders, OrderAction action, CWnd* owner);
 
-    INT_PTR DoModal() override;
-
     void PassKeysOn();  // once it is answered, to an earlier question that it came up over
 
 protected:

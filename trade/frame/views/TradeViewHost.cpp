@@ -7,10 +7,8 @@
 #include "modules/trade/logic/OrderSender.h"
 #include "modules/trade/logic/TradeFrameMessages.h"
 #include "platform/bars/FrameLayout.h"
-#include "platform/core/ScopeExit.h"
 #include "platform/dialogs/DialogKeys.h"
 #include "platform/drawing/Theme.h"
-#include "platform/windows/Seen.h"
 #include "platform/windows/WindowDC.h"
 #include "trade/frame/ActReportConfig.h"
 #include "trade/frame/TradeCodeMaps.h"
@@ -96,8 +94,7 @@ void CTradeViewHost::TurnToOrders(const std::vector<COrder>& sent, const std::fu
     CViewBase* const view = GetActiveView();
     if (HasPointerMovedSinceSending() || !GetTopLevelWindow()->IsWindowEnabled() || (view && view->HasMoreToSend()))
         return TellOfOrders(sent);
-    const ScopedValue byItself(s_isSetOffByUser, false);  // the view comes with the answer, and not with the press
-    PostCall(m_hWnd, turn);                               // later, because the view that asks may go with its group
+    PostCall(m_hWnd, turn);  // later, because the view that asks may go with its group
 }
 
 void CTradeViewHost::TellOfOrders(const std::vector<COrder>& sent)

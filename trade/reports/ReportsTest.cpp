@@ -80,6 +80,7 @@ TEST_CASE_FIXTURE(ReportDesk, "what was filled while the line was down shows whe
         orders.CheckOrders([=](const COrder&) { return isTicked; });
         sendFuture();
         CHECK((pane.GetSelectedMarket() == ReportMarket::Stock) == isTicked);
+        CHECK(ShowsText(pane, "期權 ●3") == isTicked);
     }
     AwaitBroker(futures);
 }

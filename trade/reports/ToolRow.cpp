@@ -1,5 +1,6 @@
 #include "trade/reports/ToolRow.h"
 
+#include "modules/utility/TextUtil.h"
 #include "platform/controls/ComboBox.h"
 #include "platform/drawing/Theme.h"
 #include "ui/widgets/Buttons.h"
@@ -9,6 +10,7 @@ namespace {
 constexpr int gap = 4, controlHeight = Measure::control;
 constexpr int textPadding = 16, arrowWidth = 14;
 constexpr int narrowestList = 10, widestList = 212;
+constexpr const char* newsMark = " ●";
 
 std::vector<CWnd*> ShownControls(CWnd& dialog, std::initializer_list<int> ids)
 {
@@ -36,12 +38,24 @@ int WishedWidth(const CWnd& control)
     }
     if (const auto* box = dynamic_cast<const CButton*>(&control); box && box->GetButtonStyle() == BS_AUTOCHECKBOX)
         return box->GetIdealSize().cx + textPadding;
-    const CString text = control.GetWindowText();
+    const auto* button = dynamic_cast<const CNewsButton*>(&control);
+    const CString text = button ? button->GetWidestText() : control.GetWindowText();
     const int arrow = dynamic_cast<const CCoolBtn*>(&control) ? arrowWidth : 0;
     return text.empty() ? controlHeight : font.GetTextWidth(text) + textPadding + arrow;
 }
 
 }  // namespace
+
+void CNewsButton::ShowNews(int count)
+{
+    const CString caption = GetSubstringBefore(GetWindowText(), newsMark);
+    SetWindowText(count > 0 ? CString(fmt::format("{}{}{}", caption, newsMark, count)) : caption);
+}
+
+CString CNewsButton::GetWidestText() const
+{
+    return GetSubstringBefore(GetWindowText(), newsMark) + newsMark + "9";
+}
 
 void ArrangeToolRow(CWnd& dialog, CRect& room, std::initializer_list<int> fromLeft,
                     std::initializer_list<int> fromRight)

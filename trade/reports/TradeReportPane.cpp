@@ -1,7 +1,5 @@
 #include "trade/reports/TradeReportPane.h"
 
-#include "trade/reports/ToolRow.h"
-
 namespace {
 
 constexpr UINT IDD_REPORT_BAR = 339;
@@ -67,6 +65,12 @@ void CTradeReportPane::ShowControls()
     ShowDlgItem(IDC_ORDERS_TITLE, IsVertical());
     ShowDlgItem(IDC_FILLS_TITLE, IsVertical());
     ShowDlgItem(IDC_STYLE, !IsVertical());
+}
+
+void CTradeReportPane::ShowNews()
+{
+    for (std::size_t i = 0; i < m_marketButtons.size(); ++i)
+        m_marketButtons[i].ShowNews(CountNewsOf(reportMarkets[i]));
 }
 
 void CTradeReportPane::ArrangeControls()

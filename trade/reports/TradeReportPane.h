@@ -1,5 +1,6 @@
 #pragma once
 
+#include "trade/reports/ToolRow.h"
 #include "trade/reports/TradeReportModeData.h"
 #include "trade/reports/TradeReportPaneImpl.h"
 
@@ -17,6 +18,7 @@ protected:
     bool Shows(ReportSide side) const override;
     ReportStyle GetReportStyle(ReportSide side) const override;
     void ShowControls() override;
+    void ShowNews() override;
     void ArrangeControls() override;
 
     void DoDataExchange(CDataExchange* exchange) override;
@@ -38,6 +40,6 @@ private:
     bool IsVertical() const { return m_settings.layout == ReportLayout::Vertical; }
 
     CTradeReportModeData& m_settings;
-    std::array<CXTButton, std::size(reportMarkets)> m_marketButtons;
+    std::array<CNewsButton, std::size(reportMarkets)> m_marketButtons;
     CRect m_splitter;  // empty without fills
 };

@@ -135,9 +135,21 @@ bool CTradeReportPaneImpl::ListsAccount(const NyTP_ACCOUNT_INFO& account) const
 
 void CTradeReportPaneImpl::SelectAccountOfMarket(ReportMarket market)
 {
-    if (market == m_market || !HasAccountOf(market))
-        return;
-    SelectAccount(UsualAccountOf(market));
+    const auto news = std::ranges::find_if(m_pendingAccounts, [&](const PendingAccount& pending) {
+        return !pending.orders.empty() && MarketOfAccount(m_accounts.At(pending.index).kind) == market;
+    });
+    if (news != m_pendingAccounts.end())
+        SelectAccount(news->index);
+    else if (market != m_market && HasAccountOf(market))
+        SelectAccount(UsualAccountOf(market));
+}
+
+int CTradeReportPaneImpl::CountNewsOf(ReportMarket market) const
+{
+    int count = 0;
+    for (const auto& [index, orders] : m_pendingAccounts)
+        count += MarketOfAccount(m_accounts.At(index).kind) == market ? static_cast<int>(orders.size()) : 0;
+    return count;
 }
 
 void CTradeReportPaneImpl::Relayout()
@@ -253,7 +265,7 @@ void CTradeReportPaneImpl::OnAccountChosen()
 void CTradeReportPaneImpl::GoToPendingAccount()
 {
     if (!m_pendingAccounts.empty())
-        SelectAccount(m_pendingAccounts.front());
+        SelectAccount(m_pendingAccounts.front().index);
 }
 
 void CTradeReportPaneImpl::OnSelect(UINT command)
@@ -354,8 +366,14 @@ void CTradeReportPaneImpl::AddPendingAccount(const TradeNotice& notice, bool has
         return DropPendingAccount(index);
     if (m_pendingAccounts.empty())
         SetTimer(blinkTimer, blinkMs);
-    if (std::ranges::count(m_pendingAccounts, index) == 0)
-        m_pendingAccounts.push_back(index);
+    auto pending = std::ranges::find(m_pendingAccounts, index, &PendingAccount::index);
+    if (pending == m_pendingAccounts.end())
+        pending = m_pendingAccounts.insert(pending, {index});
+    if (notice.kind == TradeNotice::One)
+        pending->orders.insert(notice.one.oid);
+    for (const OrderRef& order : notice.list)
+        pending->orders.insert(order.oid);
+    ShowNews();
     // The rows turn to the account with its news or not at all. If they turned later, or after the user has moved the
     // pointer, a press on them could cancel another order.
     if (hasNews && !HasPointerMovedSinceSending() && !IsInUse() && !IsLeftToOtherFrame(notice)
@@ -365,7 +383,8 @@ void CTradeReportPaneImpl::AddPendingAccount(const TradeNotice& notice, bool has
 
 void CTradeReportPaneImpl::DropPendingAccount(int index)
 {
-    std::erase(m_pendingAccounts, index);
+    std::erase_if(m_pendingAccounts, [index](const PendingAccount& pending) { return pending.index == index; });
+    ShowNews();
     if (m_pendingAccounts.empty()) {
         KillTimer(blinkTimer);
         m_stateIcon.SetImage(restingImage);

@@ -35,6 +35,7 @@ protected:
     virtual ReportStyle GetReportStyle(ReportSide side) const = 0;
     virtual ReportRowOptions GetRowOptions() const { return {}; }
     virtual void ShowControls() = 0;  // controls of the derived pane
+    virtual void ShowNews() {}        // what CountNewsOf says has changed
     virtual void ArrangeControls() = 0;
     virtual bool ListsAccount(const NyTP_ACCOUNT_INFO& account) const;
     virtual std::optional<ReportMarket> GetPreferredMarket() const { return std::nullopt; }
@@ -42,6 +43,7 @@ protected:
 
     void SelectAccountOfMarket(ReportMarket market);
     bool HasAccountOf(ReportMarket market) const { return UsualAccountOf(market) >= 0; }
+    int CountNewsOf(ReportMarket market) const;  // orders of accounts that are not shown
     // For PreTranslateMessage. Space ticks the chosen row, Delete cancels its order, Enter lists what its buttons do;
     // a code that is typed goes where those of the page go, also from a button or a list.
     bool TakeRowKey(const MSG& message);
@@ -107,7 +109,12 @@ private:
     CVELIconButton m_stateIcon;
     CToolTipCtrl m_stateTip;
 
-    std::vector<int> m_pendingAccounts;  // indices of those with notices that the user has not seen
+    // Accounts with notices that the user has not seen, and the orders that these name
+    struct PendingAccount {
+        int index;
+        std::set<CString> orders{};
+    };
+    std::vector<PendingAccount> m_pendingAccounts;
     ReportMarket m_market = ReportMarket::Stock;
 
     CAccountDay m_day;

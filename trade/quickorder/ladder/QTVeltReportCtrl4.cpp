@@ -195,9 +195,10 @@ void CQTVeltReportCtrl4::OnButtonDown(UINT, CPoint point)
     const Rows* const seen = m_rows.GetShown();
     std::optional<Hit> hit = seen ? HitTest(point, *seen) : std::nullopt;
     SetFocus();
-    if (hit && isSecondPress)
-        hit =
-            first && first->isLeft == isLeft && first->hit.IsSameCell(*hit) ? std::optional(first->hit) : std::nullopt;
+    const bool isDoubleClick =
+        isSecondPress && hit && first && first->isLeft == isLeft && first->hit.IsSameCell(*hit);
+    if (isDoubleClick)
+        hit = first->hit;
     if (!hit || hit->price == 0)
         return;
 
@@ -205,10 +206,11 @@ void CQTVeltReportCtrl4::OnButtonDown(UINT, CPoint point)
         const std::optional<Hit> there = HitTest(point, rows);
         return there ? there->price : 0;
     };
-    const bool isAimed = isSecondPress || (m_rows.HadStood(priceAt) && StandsSince(*this) < CSeenPicture::GetAimTime());
+    const bool isAimed = isSecondPress
+                             ? isDoubleClick && first->isAimed
+                             : m_rows.HadStood(priceAt) && StandsSince(*this) < CSeenPicture::GetAimTime();
     const bool acts = Acts(*hit, isLeft, isSecondPress);
-    if (isAimed)
-        m_press = Press{*hit, isLeft, acts};
+    m_press = Press{*hit, isLeft, isAimed, acts && isAimed};
     if (acts && isAimed)
         SetCapture();
     if (acts)

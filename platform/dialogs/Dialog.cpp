@@ -1,6 +1,7 @@
 #include "platform/dialogs/Dialog.h"
 
 #include "platform/controls/Button.h"
+#include "platform/core/FreedMemory.h"
 #include "platform/core/ScopeExit.h"
 #include "platform/dialogs/DialogControls.h"
 #include "platform/dialogs/DialogKeys.h"
@@ -101,6 +102,7 @@ INT_PTR CDialog::DoModal()
     if (!m_result)
         RunModalLoop();
     DestroyWindow();
+    WipeStack();
     return m_result.value_or(IDCANCEL);
 }
 

@@ -1,5 +1,6 @@
 #include "simulator/http/LoopbackServer.h"
 
+#include "platform/core/FreedMemory.h"
 #include "platform/core/ScopeExit.h"
 #include "simulator/http/Caller.h"
 
@@ -180,4 +181,5 @@ void CLoopbackServer::Serve(socket_t connection)
                                                bool isClosed = false;
                                                return process_request(bounded, true, isClosed, nullptr);
                                            });
+    WipeStack();
 }

@@ -1,5 +1,7 @@
 #include "modules/trade/proxy/WorkQueue.h"
 
+#include "platform/core/FreedMemory.h"
+
 #include <algorithm>
 
 CWorkQueue::CWorkQueue(std::size_t mostThreads)
@@ -38,6 +40,7 @@ void CWorkQueue::Work(std::stop_token stop)
         entry->isRunning = true;
         lock.unlock();
         entry->job(stop);
+        WipeStack();
         lock.lock();
         m_entries.erase(entry);
         m_mayRun.notify_all();  // other jobs may have waited for this one

@@ -77,7 +77,7 @@ void CWebViewHost::Reload()
 void CWebViewHost::LoadWithScripts(IScriptEngine& engine, const WebRequest& request)
 {
     const bool isTrusted = IsSameServer(request.url, *m_trustedServer);
-    if (!m_script || !isTrusted || !IsSameServer(request.url, m_request.url))
+    if (!m_script || !isTrusted || m_script->Page().IsOfPastSession() || !IsSameServer(request.url, m_request.url))
         m_script = std::make_unique<CScriptView>(engine, *this, request.url, isTrusted);
     m_request = request;
     m_page = std::make_unique<CTextPage>("", "");

@@ -27,6 +27,8 @@ struct ScriptSite {
                 for (const auto& [name, value] : request.headers)
                     all += " " + value;
             });
+            if (request.path == "/late")
+                std::this_thread::sleep_for(std::chrono::milliseconds(300));
             if (request.path == "/to")
                 return response.set_redirect(request.get_param_value("url"));
             response.status = request.path == "/missing" ? 404 : 200;
@@ -111,6 +113,21 @@ TEST_CASE_FIXTURE(ScriptedPage, "a trusted page calls the program, is called, an
     CHECK(PumpUntil([&] { return isRepainted; }));
     CHECK(Shows(RGB(0, 0, 255)));
     CHECK_FALSE(html.FireEvent("alert(1)//"));
+}
+
+TEST_CASE_FIXTURE(ScriptedPage, "a new session's first page comes, with its own key and nothing of the session before")
+{
+    home.html.Exchange("<script>external.OnWriteLog(localStorage.seen || 'new'); localStorage.seen = 'seen';</script>");
+    for (const CString key : {"first", "second"}) {
+        CAPTURE(key);
+        ForgetWebSession();
+        SetWebSessionCookies(home.url, {{"Key", key}});
+        html.Navigate(home.url + "/late");
+        CHECK(IsTold("new"));
+        html.Navigate(home.url + "/next");
+        CHECK(IsTold("seen"));
+        CHECK(home.Heard("Key=" + key));
+    }
 }
 
 TEST_CASE_FIXTURE(ScriptedPage, "where pages count on paper, one that can be dark follows the program's colours")

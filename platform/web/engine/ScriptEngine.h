@@ -38,6 +38,7 @@ public:
     virtual ~IScriptPage() = default;  // may run while a call of the page is being answered
 
     virtual void Load(const ScriptPageRequest& request) = 0;
+    virtual bool IsOfPastSession() const = 0;  // true: whatever it loads is asked for without the user's key
     virtual QUrl GetUrl() const = 0;
     virtual QString GetTitle() const = 0;
     virtual QSize GetContentSize() const = 0;

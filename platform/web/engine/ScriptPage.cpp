@@ -186,10 +186,46 @@ private:
     bool m_isOwnLoad = false;
 };
 
+// CWebSession: what pages share and leave behind, all in memory. Each session has one of its own: the engine could also
+// clear it for the next, but would drop what loads meanwhile and tell nobody, and the page would never come.
+class CWebSession : public QWebEngineProfile {
+public:
+    static std::shared_ptr<CWebSession> Begin()
+    {
+        // deleteLater: its pages go so too, and must have gone before.
+        return {new CWebSession, [](CWebSession* session) { session->deleteLater(); }};
+    }
+
+    void End()
+    {
+        m_hasEnded = true;
+        cookieStore()->deleteAllCookies();  // open pages would go on asking with the key of the user who has left
+    }
+    bool HasEnded() const { return m_hasEnded; }
+
+private:
+    CWebSession()
+    {
+        using Settings = QWebEngineSettings;
+        for (const auto off :
+             {Settings::ErrorPageEnabled, Settings::PdfViewerEnabled, Settings::AutoLoadIconsForPage,
+              Settings::WebGLEnabled, Settings::FocusOnNavigationEnabled, Settings::NavigateOnDropEnabled})
+            settings()->setAttribute(off, false);
+        settings()->setUnknownUrlSchemePolicy(Settings::AllowUnknownUrlSchemesFromUserInteraction);
+        connect(this, &QWebEngineProfile::downloadRequested, [](QWebEngineDownloadRequest* download) {
+            if (auto* page = dynamic_cast<CGuardedPage*>(download->page()))
+                page->OfferDownload(download->url());
+        });
+    }
+
+    bool m_hasEnded = false;
+};
+
 class CScriptPage : public QObject, public IScriptPage {
 public:
-    CScriptPage(QWebEngineProfile& profile, const QUrl& server, bool isTrusted, IScriptPageListener& listener)
-        : m_page(new CGuardedPage(profile, server, isTrusted, listener, m_view))
+    CScriptPage(std::shared_ptr<CWebSession> session, const QUrl& server, bool isTrusted, IScriptPageListener& listener)
+        : m_session(std::move(session))
+        , m_page(new CGuardedPage(*m_session, server, isTrusted, listener, m_view))
     {
         m_view->setAttribute(Qt::WA_DontShowOnScreen);
         m_view->setContextMenuPolicy(Qt::NoContextMenu);
@@ -220,6 +256,7 @@ public:
         m_page->load(request);
     }
 
+    bool IsOfPastSession() const override { return m_session->HasEnded(); }
     QUrl GetUrl() const override { return m_page->url(); }
     QSize GetContentSize() const override { return m_page->contentsSize().toSize(); }
     void AskHtml(std::function<void(const QString&)> answer) override { m_page->toHtml(answer); }
@@ -305,41 +342,18 @@ private:
         return false;
     }
 
+    const std::shared_ptr<CWebSession> m_session;
     QWebEngineView* const m_view = new QWebEngineView;
     CGuardedPage* const m_page;
     QPointer<QQuickWidget> m_canvas;  // the child that the engine draws into; it comes anew with each of its processes
     bool m_isTakingPicture = false;
 };
 
-// Keeps nothing on the disk.
-class CProfile : public QWebEngineProfile {
-public:
-    CProfile()
-    {
-        using Settings = QWebEngineSettings;
-        for (const auto off :
-             {Settings::ErrorPageEnabled, Settings::PdfViewerEnabled, Settings::AutoLoadIconsForPage,
-              Settings::WebGLEnabled, Settings::FocusOnNavigationEnabled, Settings::NavigateOnDropEnabled})
-            settings()->setAttribute(off, false);
-        settings()->setUnknownUrlSchemePolicy(Settings::AllowUnknownUrlSchemesFromUserInteraction);
-        connect(this, &QWebEngineProfile::downloadRequested, [](QWebEngineDownloadRequest* download) {
-            if (auto* page = dynamic_cast<CGuardedPage*>(download->page()))
-                page->OfferDownload(download->url());
-        });
-    }
-
-    void Forget()
-    {
-        cookieStore()->deleteAllCookies();
-        clearHttpCache();
-    }
-};
-
 class CScriptEngine final : public IScriptEngine {
 public:
     std::unique_ptr<IScriptPage> MakePage(const QUrl& server, bool isTrusted, IScriptPageListener& listener) override
     {
-        return std::make_unique<CScriptPage>(isTrusted ? m_session : m_strangers, server, isTrusted, listener);
+        return std::make_unique<CScriptPage>(isTrusted ? m_trusted : m_strangers, server, isTrusted, listener);
     }
 
     void SetSessionCookie(const QUrl& server, const QByteArray& name, const QByteArray& value) override
@@ -348,17 +362,19 @@ public:
         cookie.setPath("/");
         cookie.setHttpOnly(true);
         cookie.setSecure(server.scheme() == "https");
-        m_session.cookieStore()->setCookie(cookie, server);
+        m_trusted->cookieStore()->setCookie(cookie, server);
     }
 
     void ForgetAll() override
     {
-        m_session.Forget();
-        m_strangers.Forget();
+        for (std::shared_ptr<CWebSession>* session : {&m_trusted, &m_strangers}) {
+            (*session)->End();
+            *session = CWebSession::Begin();
+        }
     }
 
 private:
-    CProfile m_session, m_strangers;
+    std::shared_ptr<CWebSession> m_trusted = CWebSession::Begin(), m_strangers = CWebSession::Begin();
 };
 
 }  // namespace

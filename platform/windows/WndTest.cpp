@@ -353,6 +353,31 @@ TEST_CASE_FIXTURE(Windows, "the second half of a double click never goes to anot
     CHECK(log == Log{"b pressed"});
 }
 
+TEST_CASE_FIXTURE(Windows, "a double click says once that it was not taken, whichever of its halves that was")
+{
+    static int s_told;
+    s_told = 0;
+    const ScopedValue tell(
+        s_tellOfMissedPress, +[](CWnd&) { ++s_told; });
+    a.Place(host, {0, 0, 100, 100});
+    const auto moveByItself = [&] {
+        const ScopedValue cause(s_isSetOffByUser, false);
+        a.MoveWindow({1, 1, 101, 101});
+    };
+    SUBCASE("the first")
+    {
+        moveByItself();
+    }
+    SUBCASE("the second")
+    {
+        a.m_actions[WM_LBUTTONDOWN] = moveByItself;
+    }
+    const auto now = std::chrono::steady_clock::now();
+    const CSeenPicture seen(now, now);
+    DoubleClick(a, {50, 50});
+    CHECK(s_told == 1);
+}
+
 TEST_CASE_FIXTURE(Windows, "a dialog in a dialog blocks its owners and gives the focus back")
 {
     CProbe field("field", log);

@@ -213,9 +213,10 @@ void DeliverMouse(const MouseInput& input)
     const UINT message = MessageFor(hit, input.message);
     const bool presses = IsPress(message) || IsDoubleClick(message);
     if (presses && !isCaptured && (HasJustComeUnasked(hit, point) || IsStray(hit, input.message))) {
-        s_lastPressed = {};
-        if (hit.node->wnd)  // a double click's second half gets no slip
-            IsDoubleClick(input.message) ? NoteMissedPress(*hit.node->wnd) : DropPress(*hit.node->wnd);
+        // A double click is told of once: with its second half only where the first was taken.
+        const bool isNews = std::exchange(s_lastPressed, {}) == hit.node->hwnd || !IsDoubleClick(input.message);
+        if (hit.node->wnd)
+            isNews ? DropPress(*hit.node->wnd) : NoteMissedPress(*hit.node->wnd);
         return;
     }
     if (presses) {

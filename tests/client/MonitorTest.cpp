@@ -85,6 +85,30 @@ TEST_CASE("the monitor page shows each trade and each alert once, as they come")
     CHECK(CountTexts(*page.alerts, "台積電") == 0);
 }
 
+TEST_CASE("a notice stands while the latest alerts of thousands of symbols are sorted")
+{
+    const CFreshDataFolder data;
+    const CTestClient client;
+    const MonitorPage page(client);
+    DUZModeData settings = page.alerts->GetSettings<DUZModeData>();
+    settings.m_alertRows = DUZModeData::BySymbol;
+    page.alerts->ApplyModeData(&settings);
+
+    // Alerts of made-up symbols would be dropped: the user has no right to them.
+    GetIKeloSymbolAlertData()->SetLogin([](cstr) { return true; });
+    bool isNoticed = false;
+    const CMessageObserver paints(WM_PAINT, [&](const MSG& paint) {
+        isNoticed |= CWnd::FromHandle(paint.hwnd)->GetWindowText() == "處理排序中";
+    });
+    for (const int symbols : {10, 5001}) {
+        for (int number = 0; number < symbols; ++number)
+            GetIKeloSymbolAlertData()->AddRecord({.symbol = fmt::format("{}.TW", 10'000 + number)});
+        REQUIRE(PumpUntil([&] { return ShowsText(*page.alerts, "10000"); }));
+        REQUIRE(ClickText(*page.alerts, "觸發時間"));
+        CHECK(isNoticed == (symbols == 5001));
+    }
+}
+
 TEST_CASE("an alert that came while another work-space was in front is there on the way back")
 {
     const CFreshDataFolder data;

@@ -1,7 +1,10 @@
+#include "app/commands/ManagerCommands.h"
 #include "app/settings/SysParam.h"
 #include "frame/main/VelNewsBar.h"
+#include "frame/manager/FrameMgr.h"
 #include "news/bar/NewsBarWnd.h"
 #include "panes/news/NewsPaneWnd.h"
+#include "platform/core/ScopeExit.h"
 #include "simulator/host/EmbeddedServices.h"
 #include "tests/client/TestClient.h"
 #include "tests/support/Testing.h"
@@ -84,4 +87,34 @@ TEST_CASE("a symbol entered on a page of news opens its own page")
     client.Enter("2330");
     CHECK(PumpUntil([&] { return ShowsText(client.Frame(), "台積電(2330)"); }));
     CHECK_FALSE(FindBelow<CNewsPaneWnd>(client.Frame()));
+}
+
+TEST_CASE("the user's mail program gets a text of the news, and the logs, as files")
+{
+    const CFreshDataFolder data;
+    const CTestClient client;
+    const Path program = DataFolder() / "xdg-email", attached = DataFolder() / "attached";
+    const CString copyLast = "#!/bin/sh\nfor file; do :; done\ncp \"$file\" '" + attached.string() + "'\n";
+    REQUIRE(WriteFileAtomically(program, copyLast));
+    std::filesystem::permissions(program, std::filesystem::perms::owner_all);
+    const CString path = std::getenv("PATH");
+    const ScopeExit restore([&] { setenv("PATH", path.c_str(), true); });
+    setenv("PATH", (DataFolder().string() + ":" + path).c_str(), true);
+    const auto getsFileWith = [&](cstr text) {
+        return PumpUntil([&] { return CString(ReadFile(attached).value_or("")).Contains(text); });
+    };
+
+    client.Command(ToggleNewsBar);
+    CEmbeddedServices::Shared()->Do("news 寄出的快訊");
+    CNewsBarWnd& bar = *FindBelow<CNewsBarWnd>(client.Frame());
+    REQUIRE(PumpUntil([&] { return ShowsText(bar, "寄出的快訊"); }));
+    REQUIRE(ClickText(bar, "寄出的快訊"));
+    bool isTold = false;
+    WhenModal([&](CWnd& notice) { isTold = ShowsText(notice, "開啟郵件中"); });
+    REQUIRE(ClickText(*TopmostShownWindow(), "寄給朋友"));
+    CHECK(isTold);
+    CHECK(getsFileWith("寄出的快訊"));
+
+    CFrameMgr::Get()->SendMessage(WM_COMMAND, ManagerCommand::SendLogs);
+    CHECK(getsFileWith("\x1f\x8b"));  // a packed file
 }

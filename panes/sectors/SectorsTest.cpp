@@ -87,6 +87,25 @@ TEST_CASE_FIXTURE(Desk, "members follow the chosen sector, which stays chosen th
     CHECK(sectors.GetActiveSymbolID() == chosen);
 }
 
+TEST_CASE_FIXTURE(Desk, "the header and the triangles go on command, and come back")
+{
+    const auto texts = [&] {
+        PumpMessages();
+        std::vector<CString> shown;
+        for (const PaintedText& text : GetPaintedTexts(pane))
+            shown.push_back(text.text);
+        return shown;
+    };
+    for (const UINT command : {CSectorPaneWnd::ID_SHOW_HEADER, CSectorPaneWnd::ID_SHOW_TRIANGLES}) {
+        CAPTURE(command);
+        const std::vector<CString> before = texts();
+        pane.SendMessage(WM_COMMAND, command);
+        CHECK(texts() != before);
+        pane.SendMessage(WM_COMMAND, command);
+        CHECK(texts() == before);
+    }
+}
+
 TEST_CASE_FIXTURE(Desk, "before the next open there are no shares and no bubbles")
 {
     market.Do("time 20240613-084600");

@@ -82,6 +82,22 @@ TEST_CASE("in full screen the status bar is there while a line is lost, and only
     CHECK(PumpUntil(tellsOfLine));
 }
 
+TEST_CASE("the status bar goes and comes back on command, and leaves its room to the page")
+{
+    const CFreshDataFolder folder;
+    const CTestClient client;
+    const auto pageHeight = [&] {
+        return client.Frame().GetWorkspaces().GetActiveDoc()->GetRootWindow()->GetClientRect().Height();
+    };
+    const int before = pageHeight();
+    client.Command(ToggleStatusBar);
+    CHECK_FALSE(client.Frame().GetBars().GetStatusBar().IsWindowVisible());
+    CHECK(pageHeight() > before);
+    client.Command(ToggleStatusBar);
+    CHECK(client.Frame().GetBars().GetStatusBar().IsWindowVisible());
+    CHECK(pageHeight() == before);
+}
+
 TEST_CASE("list boxes on the user's own bar begin with what the others show")
 {
     const CFreshDataFolder folder;

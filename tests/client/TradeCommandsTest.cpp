@@ -161,3 +161,19 @@ TEST_CASE("an ID or account that is removed is no longer in the user's files")
         {{"帳戶類型", IDC_ADD}, {"demo2", IDC_REMOVE, {}, tick}, {"已移除"}, {"密碼:", IDCANCEL}, {"自動登出"}});
     CHECK(storedIds() == "demo");
 }
+
+TEST_CASE("a trade service that is chosen from its menu brings its order bar into sight")
+{
+    const CFreshDataFolder folder;
+    const CTestClient client;
+    const auto isBarShown = [&] { return ShowsText(client.Frame(), "預估金額"); };
+    REQUIRE(isBarShown());
+    client.Command(TradeCommand::ToggleOrderBar);
+    REQUIRE_FALSE(isBarShown());
+    WhenModal([](CWnd&) {
+        PressKey(VK_DOWN);
+        PressKey(VK_RETURN);
+    });
+    client.Command(TradeCommand::ChooseService);
+    CHECK(isBarShown());
+}

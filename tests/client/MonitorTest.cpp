@@ -3,9 +3,11 @@
 #include "market/symbolbox/SymbolEditComboBox.h"
 #include "modules/alerts/AlertData.h"
 #include "panes/monitor/DUZPaneWnd.h"
+#include "panes/monitor/alerts/AlertGrid.h"
 #include "services/Session.h"
 #include "simulator/host/EmbeddedServices.h"
 #include "tests/client/TestClient.h"
+#include "tests/client/Tour.h"
 #include "tests/support/Testing.h"
 
 namespace {
@@ -103,7 +105,10 @@ TEST_CASE("a notice stands while the latest alerts of thousands of symbols are s
     for (const int symbols : {10, 5001}) {
         for (int number = 0; number < symbols; ++number)
             GetIKeloSymbolAlertData()->AddRecord({.symbol = fmt::format("{}.TW", 10'000 + number)});
-        REQUIRE(PumpUntil([&] { return ShowsText(*page.alerts, "10000"); }));
+        REQUIRE(PumpUntil([&] {
+            const std::vector<CAlertGrid*> grids = FindShown<CAlertGrid>(*page.alerts);
+            return !grids.empty() && grids[0]->GetItemCount() >= symbols;
+        }));
         REQUIRE(ClickText(*page.alerts, "觸發時間"));
         CHECK(isNoticed == (symbols == 5001));
     }

@@ -33,11 +33,10 @@ bool SkipsConfirmation(const OrderArray& orders)
 }
 
 // True: the order counts lots where the one before counted shares. Going on with the same number would order a thousand
-// times as many. One lot stands in a form by itself.
+// times as many.
 bool CountsLotsAfterShares(const COrder* order)
 {
-    const int lot = order->GetVolUnit();
-    return lot != 1 && order->vol != lot && DealMgr()->GetLastUnit(COrderUtil::AccountKindOf(order->dealType)) == 1;
+    return order->GetVolUnit() != 1 && DealMgr()->GetLastUnit(COrderUtil::AccountKindOf(order->dealType)) == 1;
 }
 
 // Asks whether these are to be other orders than an earlier one that may be live.

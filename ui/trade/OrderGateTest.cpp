@@ -98,7 +98,7 @@ TEST_CASE_FIXTURE(Gate, "without a confirmation an order goes, is asked about, o
          },
          2000, 1s, Asks::AsSet, Goes},
         {"lots after shares", sendShares, 30'000, 1s, Asks::AsSet, Asked},
-        {"one lot after shares", sendShares, 1000, 1s, Asks::AsSet, Goes},
+        {"one lot after shares", sendShares, 1000, 1s, Asks::AsSet, Asked},
         {"the second half of a double click", [&] { Begin(); }, 2000, 100ms, Asks::AsSet, NotAgain},
         {"the same is under way", [&] { Begin(); }, 2000, 1s, Asks::AsSet, Refused},
     };

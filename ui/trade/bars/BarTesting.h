@@ -144,9 +144,9 @@ struct Bar : BrokerFixture {
     void Open(cstr tab) { REQUIRE(ClickText(*bar, tab)); }
     static double Lowest(cstr id) { return CTradingClient::PriceOf(id, NyT_PT::LimitDown); }
 
-    // Keys as traders note them: ⏎ Enter, ⇥ Tab, ⇤ Shift+Tab, ⎋ Esc, ␣ the space bar, ↑ ↓ →, +B a key with Alt,
-    // [買進] a click on what shows that. Blanks only separate. What goes out must be what stood in the fields before
-    // the key.
+    // Keys as traders note them: ⏎ Enter, ⇥ Tab, ⇤ Shift+Tab, ⎋ Esc, ␣ the space bar, ↑ ↓ →, … the one before, still
+    // held, +B a key with Alt, [買進] a click on what shows that. Blanks only separate. What goes out must be what stood
+    // in the fields before the key.
     void Do(cstr keys)
     {
         static const std::map<char32_t, std::pair<UINT, HeldKeys>> named = {
@@ -154,6 +154,7 @@ struct Bar : BrokerFixture {
             {U'⎋', {VK_ESCAPE, NoKey}}, {U'␣', {VK_SPACE, NoKey}}, {U'↑', {VK_UP, NoKey}},
             {U'↓', {VK_DOWN, NoKey}},   {U'→', {VK_RIGHT, NoKey}}};
         const std::u32string letters = ToUtf32(keys);
+        UINT held = 0;
         for (std::size_t at = 0; at < letters.size(); ++at) {
             const CString stood = ReadFields(Form());
             const std::size_t before = frame.sent.size();
@@ -168,7 +169,10 @@ struct Bar : BrokerFixture {
             } else if (letters[at] == '+') {
                 PressKey(static_cast<UINT>(letters[++at]), WithAlt);
             } else if (const auto key = named.find(letters[at]); key != named.end()) {
-                PressKey(key->second.first, key->second.second);
+                held = key->second.first;
+                PressKey(held, key->second.second);
+            } else if (letters[at] == U'…') {
+                RepeatKey(held);
             } else {
                 TypeText(ToUtf8(letters[at]));
             }

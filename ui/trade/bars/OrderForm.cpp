@@ -88,12 +88,13 @@ bool COrderForm::TakeTypedCode(const MSG& message)
     return true;
 }
 
-// A held key may have been meant for a window that it has closed.
+// IsHeldCommandKey: a key that is still held was meant for the field that it has left, or the window that it has closed.
 bool COrderForm::IsHeldCommandKey(const MSG& message)
 {
-    const bool isEnterOrEscape =
-        message.message == WM_KEYDOWN && (message.wParam == VK_RETURN || message.wParam == VK_ESCAPE);
-    return (isEnterOrEscape || message.message == WM_SYSKEYDOWN) && (HIWORD(message.lParam) & KF_REPEAT);
+    constexpr WPARAM commands[] = {VK_RETURN, VK_TAB, VK_ESCAPE};
+    const bool isCommand = message.message == WM_SYSKEYDOWN
+                           || (message.message == WM_KEYDOWN && std::ranges::count(commands, message.wParam) > 0);
+    return isCommand && (HIWORD(message.lParam) & KF_REPEAT);
 }
 
 // Before a dialog around it sees the key.

@@ -7,7 +7,7 @@ TEST_CASE_FIXTURE(Bar, "what stands in the fields is what is sent")
 {
     DealMgr()->GetTradeSetting()->SetSkipsConfirmation(true);
     const struct {
-        const char *when, *keys, *sent;
+        const char *when, *keys, *sent;  // "?": the last one was asked about
     } cases[] = {
         {"the first order", "[商品]2330⏎b 940⏎2⏎⏎", "買2330 940 2張"},
         {"the same again", "2330⏎b⏎940⏎2⏎⏎ ⏎⏎⏎⏎⏎", "買2330 940 2張, 買2330 940 2張"},
@@ -24,6 +24,7 @@ TEST_CASE_FIXTURE(Bar, "what stands in the fields is what is sent")
         {"a number on the button is no quantity", "2330⏎b 940⏎5⏎ 6⏎⏎⏎⏎", ""},
         {"and the order waits for its code", "2330⏎b 940⏎5⏎ 6⏎ 2330⏎⏎⏎⏎⏎", "買2330 940 5張"},
         {"with Tab, after a sale", "2330⏎s 940⏎2⏎⏎ 2330⇥b⇥941⇥1⇥⏎", "賣2330 940 2張, 買2330 941 1張"},
+        {"a held Tab goes one field on", "2330⏎b 940⏎2⏎⏎ 2330⇥……………939⏎⏎⏎", "買2330 940 2張, 買2330 939 2張"},
         {"refused by the form", "1504⏎b 53.13⏎53⏎1⏎⏎", "買1504 53 1張"},
         {"refused, and the next order typed without a look", "1504⏎b 600⏎ 1504⏎b⏎53⏎1⏎", ""},
         {"a mistyped code", "233O+B⏎⏎⏎⏎", ""},
@@ -33,6 +34,7 @@ TEST_CASE_FIXTURE(Bar, "what stands in the fields is what is sent")
         {"a price that is a code, too", "6669⏎+B⏎2330+B⏎2⏎⏎", "買6669 2330 2張"},
         {"as many lots as the price is high", "1314⏎+S9.7⏎+B10⏎⏎", "買1314 9.7 10張"},
         {"odd shares", "[零股]2330⏎b 940⏎30⏎⏎[證券]", "買2330 940 30股"},
+        {"one lot after odd shares", "[零股]2330⏎b 940⏎12⏎⏎ 7801⏎b 88⏎1⏎⏎[證券]", "買2330 940 12股, 買7801 88 1張?"},
         {"a future typed among the shares", "FITX⏎b 22000⏎1⏎⏎[證券]", "買TXFC5 22000 1口"},
         {"never from or to shares abroad", "[複委託]FITX⏎b⏎⏎⏎⏎[證券]", ""},
         {"two months of a future", "[期貨價差]TXFC5⏎TXFD5⏎b 50⏎2⏎⏎[證券]", "買TXFC5 TXFD5 50 2口"},
@@ -41,8 +43,11 @@ TEST_CASE_FIXTURE(Bar, "what stands in the fields is what is sent")
          "賣TXO22000C5 買TXO22200C5 -50 2口"},
         {"two options", "[選擇權複式]TXO22000C5⏎TXO22200C5⏎b⏎s⏎-50⏎2⏎⏎[證券]", "買TXO22000C5 賣TXO22200C5 -50 2口"},
     };
+    bool isAsked = false;
+    client.prompts->answer = [&] { return isAsked = true; };
     for (const auto& c : cases) {
         INFO(std::string(c.when));
+        isAsked = false;
         frame.sent.clear();
         Open("證券");
         Do("⎋");
@@ -50,7 +55,7 @@ TEST_CASE_FIXTURE(Bar, "what stands in the fields is what is sent")
         std::vector<CString> sent;
         std::ranges::transform(frame.sent, std::back_inserter(sent), ReadOrder);
         INFO(Form().GetNotice().text);
-        CHECK(Join(sent, ", ") == c.sent);
+        CHECK(Join(sent, ", ") + (isAsked ? "?" : "") == c.sent);
     }
 }
 

@@ -29,6 +29,7 @@ constexpr UINT IDS_SEND = 45632;            // 下單
 constexpr UINT IDS_SENDING = 45634;         // 委託處理中...
 constexpr UINT IDS_NOT_FOLLOWED = 45951;    // 輸入中的委託保留，未換為 %s
 constexpr UINT IDS_BESIDE_EARLIER = 45955;  // %s，前一筆%s
+constexpr UINT IDS_WHICH_SIDES = 45958;     // 請先到要選買賣別的商品，再按 Alt+B 或 Alt+S
 
 constexpr UINT_PTR lookAgain = 1;
 constexpr UINT lookAgainMs = 250;  // whether the answer is still awaited
@@ -211,7 +212,7 @@ void CTradeBarForm::ChooseSideAtCursor(int side)
         }
     }
     Beep();
-    Tell(COrderUtil::OrderCheckErrorString(ORDER_NO_SIDE));
+    Tell(LoadString(IDS_WHICH_SIDES));
 }
 
 // TakePress enters a code that is being typed before the press goes on to its field. What it would send or take stood

@@ -19,6 +19,8 @@
 #include "trade/strategy/views/ViewStrategyDeal.h"
 #include "trade/strategy/views/ViewStrategyTrack.h"
 
+#include <json/reader.h>
+
 using namespace std::chrono_literals;
 
 namespace {
@@ -78,6 +80,14 @@ struct Strategies {
         const auto span = std::ranges::find(spans, column, [](const auto& s) { return s.column->GetItemIndex(); });
         Click(legs, span->CellIn(legs.GetRowRect(row)).TopLeft() + CSize(8, 8));
         TypeText(text);
+    }
+
+    static void ChooseAccount(Deal& deal, int account)
+    {
+        auto* accounts = deal.GetDlgItemAs<CComboBox>(Deal::ID_ACCOUNTS);
+        accounts->SetCurSel(account);
+        accounts->SendControlEvent(CBN_SELCHANGE);
+        PumpMessages();
     }
 
     static Path UserFolder() { return GetConfig().GetPersonFolder("demo"); }
@@ -412,20 +422,15 @@ TEST_CASE_FIXTURE(Strategies, "a press in one window does not send legs that it 
 TEST_CASE_FIXTURE(Strategies, "a tracked strategy is closed on the account that holds it, whichever is chosen by then")
 {
     LogInAs("several");
-    const auto choose = [&](int account) {
-        auto* accounts = Open<Deal>(DealTab).GetDlgItemAs<CComboBox>(Deal::ID_ACCOUNTS);
-        accounts->SetCurSel(account);
-        accounts->SendControlEvent(CBN_SELCHANGE);
-    };
     const auto accountsOfStrategies = [] {
         std::vector<CString> accounts;
         for (const CStrategyHistoryRec& strategy : GetStrategyMgr()->GetRecords())
             accounts.push_back(strategy.units.at(0).accountId);
         return accounts;
     };
-    choose(0);
+    ChooseAccount(Open<Deal>(DealTab), 0);
     Send(QuickSelect(bullCallSpread));
-    choose(1);
+    ChooseAccount(Open<Deal>(DealTab), 1);
     CViewStrategyTrack& others = Open<CViewStrategyTrack>(TrackTab);
     REQUIRE(PumpUntil([&] { return others.GetDlgItem(CViewStrategyTrack::ID_UPDATE)->IsWindowEnabled(); }));
     CHECK(!ShowsText(others, "帳上庫存不足"));  // the holdings of the account are not known here
@@ -438,7 +443,8 @@ TEST_CASE_FIXTURE(Strategies, "a tracked strategy is closed on the account that 
     CHECK(inOtherFrame.GetDlgItemAs<CComboBox>(Deal::ID_ACCOUNTS)->GetCurSel() == 0);
     Deal& deal = QuickSelect(bullCallSpread);  // a new one goes to the chosen account
     deal.SendMessage(WM_COMMAND, Deal::ID_TICK_ALL);
-    Send(deal);
+    DealMgr()->GetTradeSetting()->SetSkipsConfirmation(true);
+    CHECK(Send(deal).Contains("SIM0-1000003"));  // one choice can't show two accounts, so the question names them
     CHECK(accountsOfStrategies() == std::vector<CString>{"SIM0-1000003", "SIM0-1000003", "SIM0-1000004"});
     CViewStrategyTrack& track = Open<CViewStrategyTrack>(TrackTab);
     CHECK(ReadMessages([&] {
@@ -497,12 +503,30 @@ TEST_CASE_FIXTURE(Strategies, "a row is drawn with the account that has been cho
 {
     LogInAs("several");
     Deal& deal = QuickSelect(bullCallSpread);
-    auto* accounts = deal.GetDlgItemAs<CComboBox>(Deal::ID_ACCOUNTS);
     for (const int account : {0, 1}) {
-        accounts->SetCurSel(account);
-        accounts->SendControlEvent(CBN_SELCHANGE);
-        PumpMessages();
-        CHECK(ShowsText(deal.GetReport(), accounts->GetWindowText()));
+        ChooseAccount(deal, account);
+        CHECK(ShowsText(deal.GetReport(), deal.GetDlgItem(Deal::ID_ACCOUNTS)->GetWindowText()));
+    }
+}
+
+TEST_CASE_FIXTURE(Strategies, "legs go to the account that stands above them, also when they are ticked after its choice")
+{
+    LogInAs("several");
+    DealMgr()->GetTradeSetting()->SetSkipsConfirmation(true);
+    Deal& deal = QuickSelect(bullCallSpread);
+    deal.CheckDlgButton(Deal::ID_KEEP_ORDERS, TRUE);
+    deal.GetReport().CheckAllItems(false, Deal::TICK_COLUMN);
+    const auto ordersOn = [](const char* account) {
+        Json::Value books;
+        REQUIRE(Json::Reader().parse(CEmbeddedServices::Shared()->Do("orders").substr(2), books));
+        return books[account]["orders"].size();
+    };
+    for (const auto& [account, name] : {std::pair(1, "SIM0-1000004"), {0, "SIM0-1000003"}}) {
+        ChooseAccount(deal, account);
+        deal.SendMessage(WM_COMMAND, Deal::ID_TICK_ALL);
+        CHECK(Send(deal) == "");
+        CHECK(ordersOn(name) == 2);
+        CHECK(deal.GetDlgItemAs<CComboBox>(Deal::ID_ACCOUNTS)->GetCurSel() == account);
     }
 }
 

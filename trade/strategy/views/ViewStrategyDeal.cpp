@@ -162,7 +162,7 @@ void CViewStrategyDeal::OnAccountSelected()
 {
     CViewStrategyTitleReport::OnAccountSelected();
     if (const std::optional<AccInfo> account = GetDeal().GetAccount()) {
-        for (CDealRow* row : m_rows.GetTicked())
+        for (CDealRow* row : m_rows.GetAll())
             row->SetAccount(account->accountId);
     }
     StoreLegs();
@@ -194,6 +194,7 @@ void CViewStrategyDeal::UpdateButtons()
 void CViewStrategyDeal::OnLegsChanged()
 {
     CViewStrategyTitleReport::OnLegsChanged();
+    ShowAccountOfTicked();
     StoreLegs();
 }
 
@@ -323,9 +324,12 @@ void CViewStrategyDeal::SendCheckedOrders()
                           std::back_inserter(places));
     }
 
+    const CString shown = GetDeal().GetAccount().value_or(AccInfo()).accountId;
+    const bool isAccountShown = std::ranges::count(orders, shown, &COrder::accountId) == std::ssize(orders);
     const HWND self = m_hWnd;
     auto ticket = COrderGate::Admit(*this, CTradeUtility::ArrayOf(orders), AUTH_OPTION::New, places,
-                                    COrderGate::Asks::AsSet, COrderGate::Same::Price);
+                                    isAccountShown ? COrderGate::Asks::AsSet : COrderGate::Asks::Always,
+                                    COrderGate::Same::Price);
     if (!ticket)
         return;
     m_legs->keepsLiveLegs = IsDlgButtonChecked(ID_KEEP_ORDERS);
@@ -343,9 +347,11 @@ void CViewStrategyDeal::OnStoreChanged(WPARAM source, LPARAM)
 {
     if (source == static_cast<WPARAM>(m_hWnd))
         return;
-    if (source)
-        NoteOtherContent(*this, ChangedIn::AnotherWindow);
     ShowLegs();
+    if (source) {
+        ShowAccountOfTicked();
+        NoteOtherContent(*this, ChangedIn::AnotherWindow);
+    }
 }
 
 void CViewStrategyDeal::OnDestroy()
@@ -464,6 +470,7 @@ void CViewStrategyDeal::Follow(std::shared_ptr<CLegStore> store)
     ShowKeeping();
     m_legs->keepsLiveLegs = IsDlgButtonChecked(ID_KEEP_ORDERS);
     ShowLegs();
+    ShowAccountOfTicked();
 }
 
 // Shows the switch off if another user has set it.
@@ -474,10 +481,18 @@ void CViewStrategyDeal::ShowKeeping()
 
 void CViewStrategyDeal::ShowLegs()
 {
-    const std::vector<StrategyLeg> legs = m_legs->GetLegs();
-    DealFor(legs.empty() ? CString() : legs.back().order.accountId);
-    m_rows.Show(legs);
+    m_rows.Show(m_legs->GetLegs());
     CViewStrategyTitleReport::OnLegsChanged();
+}
+
+// Closing legs belong to the account that holds the position: ticked, they are not to leave under another one's name.
+void CViewStrategyDeal::ShowAccountOfTicked()
+{
+    std::set<CString> accounts;
+    for (const CDealRow* row : m_rows.GetTicked())
+        accounts.insert(row->GetOrder().accountId);
+    if (accounts.size() == 1 && *accounts.begin() != GetDeal().GetAccount().value_or(AccInfo()).accountId)
+        DealFor(*accounts.begin());
 }
 
 void CViewStrategyDeal::StoreLegs()

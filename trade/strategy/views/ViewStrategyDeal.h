@@ -86,6 +86,7 @@ private:
     void Follow(std::shared_ptr<CLegStore> store);  // null: nobody is logged in
     void ShowKeeping();
     void ShowLegs();
+    void ShowAccountOfTicked();
     void StoreLegs();
 
     // DealSources.cpp: files and galleries

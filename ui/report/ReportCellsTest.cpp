@@ -87,6 +87,19 @@ TEST_CASE("a button acts once, and only when it is enabled and the press began o
     CHECK(sheet.m_buttonCommands == std::vector{ID_SEND});
 }
 
+TEST_CASE("the texts of a row, which no other window may hide from who sends it, end above its edge and its notice")
+{
+    CSheet sheet;
+    constexpr int quantity[] = {Quantity};
+    const auto place = [&] { return sheet.m_report.GetPlaces(sheet, 0, quantity).at(0); };
+    const CRect text = place();
+    CHECK(text.Height() >= -GetThemeFont(ThemeFont::Figures).GetLogFont().lfHeight);
+    CHECK(text.bottom + 2 <= sheet.Cell(Quantity).bottom);
+    sheet.m_rows[0]->SetPreviewText("not sent");
+    sheet.m_report.Populate();
+    CHECK(place() == text);
+}
+
 TEST_CASE("in virtual mode a click meets the buttons of its own row, not those painted last")
 {
     CSheet sheet(0);

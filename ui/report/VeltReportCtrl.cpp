@@ -165,11 +165,15 @@ bool CVeltReportCtrl::HasColumnsOfUser() const
 
 std::vector<CRect> CVeltReportCtrl::GetPlaces(const CWnd& window, int row, std::span<const int> columns) const
 {
+    const TEXTMETRIC& font = GetPaintManager()->m_figuresFont.GetMetrics();
+    const int letterHeight = font.tmHeight - font.tmInternalLeading;
     std::vector<CRect> places;
     for (const ColumnSpan& span : GetColumnSpans()) {
         if (std::ranges::count(columns, span.column->GetItemIndex()) == 0)
             continue;
-        CRect& place = places.emplace_back(span.CellIn(GetRowRect(row)) & GetClientRect());
+        const CRect cell = CellAt(span.CellIn(GetRowRect(row)).CenterPoint()).rcItem;
+        const int margin = std::max(cell.Height() - letterHeight, 0) / 2;
+        CRect& place = places.emplace_back(cell.Deflated(0, margin) & GetClientRect());
         ClientToScreen(&place);
         window.ScreenToClient(&place);
     }

@@ -32,7 +32,7 @@ public:
     bool HasColumnsOfUser() const;  // false when somebody else has logged in, who keeps his own
     void OnColumnsArranged() override;
 
-    // The places of a row's cells in `window`, for those of the columns that are shown.
+    // The places of a row's texts in `window`, for those of the columns that are shown.
     std::vector<CRect> GetPlaces(const CWnd& window, int row, std::span<const int> columns) const;
 
     // For cells

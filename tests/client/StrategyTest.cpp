@@ -509,7 +509,8 @@ TEST_CASE_FIXTURE(Strategies, "a row is drawn with the account that has been cho
     }
 }
 
-TEST_CASE_FIXTURE(Strategies, "legs go to the account that stands above them, also when they are ticked after its choice")
+TEST_CASE_FIXTURE(Strategies,
+                  "legs go to the account that stands above them, also when they are ticked after its choice")
 {
     LogInAs("several");
     DealMgr()->GetTradeSetting()->SetSkipsConfirmation(true);

@@ -327,9 +327,9 @@ void CViewStrategyDeal::SendCheckedOrders()
     const CString shown = GetDeal().GetAccount().value_or(AccInfo()).accountId;
     const bool isAccountShown = std::ranges::count(orders, shown, &COrder::accountId) == std::ssize(orders);
     const HWND self = m_hWnd;
-    auto ticket = COrderGate::Admit(*this, CTradeUtility::ArrayOf(orders), AUTH_OPTION::New, places,
-                                    isAccountShown ? COrderGate::Asks::AsSet : COrderGate::Asks::Always,
-                                    COrderGate::Same::Price);
+    auto ticket =
+        COrderGate::Admit(*this, CTradeUtility::ArrayOf(orders), AUTH_OPTION::New, places,
+                          isAccountShown ? COrderGate::Asks::AsSet : COrderGate::Asks::Always, COrderGate::Same::Price);
     if (!ticket)
         return;
     m_legs->keepsLiveLegs = IsDlgButtonChecked(ID_KEEP_ORDERS);

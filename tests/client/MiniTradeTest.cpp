@@ -84,9 +84,9 @@ TEST_CASE_FIXTURE(Mini, "a click on a price opens the mini trade window at its k
         CString symbol;
         int field, trade;
     } cases[] = {
-        {"2330.TW", Field::Bid, TRADE_TYPE::Securities}, {"2330.TW", Field::OddLast, TRADE_TYPE::OddShares},
-        {"FITXN*1.TF", Field::Bid, TRADE_TYPE::Futures}, {option, Field::Reference, TRADE_TYPE::Options},
-        {"7801.TE", Field::Last, TRADE_TYPE::Emerging},  {"0005.HK", Field::Last, TRADE_TYPE::SubBrokerage},
+        {"2330.TW", Field::Bid, TRADE_TYPE::Securities},    {"FITXN*1.TF", Field::Bid, TRADE_TYPE::Futures},
+        {option, Field::Reference, TRADE_TYPE::Options},    {"7801.TE", Field::Last, TRADE_TYPE::Emerging},
+        {"0005.HK", Field::Last, TRADE_TYPE::SubBrokerage}, {"2330.TW", Field::OddLast, TRADE_TYPE::OddShares},
     };
     for (int sent = 0; const auto& c : cases) {
         INFO(c.symbol, " ", c.trade);

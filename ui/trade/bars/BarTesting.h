@@ -145,8 +145,8 @@ struct Bar : BrokerFixture {
     static double Lowest(cstr id) { return CTradingClient::PriceOf(id, NyT_PT::LimitDown); }
 
     // Keys as traders note them: ⏎ Enter, ⇥ Tab, ⇤ Shift+Tab, ⎋ Esc, ␣ the space bar, ↑ ↓ →, … the one before, still
-    // held, +B a key with Alt, [買進] a click on what shows that. Blanks only separate. What goes out must be what stood
-    // in the fields before the key.
+    // held, +B a key with Alt, [買進] a click on what shows that. Blanks only separate. What goes out must be what
+    // stood in the fields before the key.
     void Do(cstr keys)
     {
         static const std::map<char32_t, std::pair<UINT, HeldKeys>> named = {

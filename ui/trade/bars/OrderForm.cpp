@@ -88,7 +88,7 @@ bool COrderForm::TakeTypedCode(const MSG& message)
     return true;
 }
 
-// IsHeldCommandKey: a key that is still held was meant for the field that it has left, or the window that it has closed.
+// IsHeldCommandKey: a key still held was meant for the field that it has left, or the window that it has closed.
 bool COrderForm::IsHeldCommandKey(const MSG& message)
 {
     constexpr WPARAM commands[] = {VK_RETURN, VK_TAB, VK_ESCAPE};

@@ -59,8 +59,6 @@ void SaveMsgRecord(MsgRecord record)
     for (const auto& [name, member] : ELEMENTS)
         message.append_child(name).text() = (record.*member).c_str();
     message.append_child("Time").text() = record.time.Format(TIME_FORMAT).c_str();
-    std::error_code failure;  // a folder that cannot be made shows when the file is written
-    std::filesystem::create_directories(Folder(), failure);
     document.SaveSettingsFile(file);
 }
 

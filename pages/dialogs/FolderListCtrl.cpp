@@ -107,8 +107,8 @@ void CVELFolderListCtrl::NewFolder()
     Path folder = m_folder / LoadString(IDS_NEW_FOLDER).c_str();
     for (int number = 2; fs::exists(folder, failure); ++number)
         folder = m_folder / fmt::format("{} ({})", LoadString(IDS_NEW_FOLDER), number);
-    fs::create_directory(folder, failure);
-    Report(failure);
+    if (const Result<> made = MakeFolders(folder); !made)
+        ShowError(this, {IDS_FILE_FAILED, made.error().detail});
     Fill(m_folder, folder);
     RenameSelection();
 }

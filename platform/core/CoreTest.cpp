@@ -96,3 +96,13 @@ TEST_CASE("files are replaced whole and found in any spelling")
     REQUIRE(WriteFileAtomically(file, "again"));
     CHECK(*KeepDamagedFileAside(file) != first);
 }
+
+TEST_CASE("each folder that is made is closed to other users of the machine")
+{
+    const CFreshDataFolder data;
+    REQUIRE(MakeFolders(data / "User/Data/Person/"));
+    for (const char* made : {"User", "User/Data", "User/Data/Person"})
+        CHECK(std::filesystem::status(data / made).permissions() == std::filesystem::perms::owner_all);
+    REQUIRE(WriteFileAtomically(data / "file", ""));
+    CHECK(!MakeFolders(data / "file/folder"));
+}

@@ -164,10 +164,15 @@ Result<Path> KeepDamagedFileAside(const Path& file)
 
 Result<> MakeFolders(const Path& folder)
 {
-    std::error_code failure;
-    if (!folder.empty() && fs::create_directories(folder, failure))
-        fs::permissions(folder, fs::perms::owner_all, failure);
-    return failure ? FailureOf(folder, failure) : Result<>();
+    std::error_code unknown;
+    if (folder.empty() || fs::is_directory(folder, unknown))
+        return {};
+    if (auto made = MakeFolders(folder.parent_path()); !made)
+        return made;
+    if (mkdir(folder.c_str(), S_IRWXU) == 0)
+        return {};
+    const Error failure = FailureOf(folder);
+    return fs::is_directory(folder, unknown) ? Result<>() : failure;  // another thread has made it
 }
 
 Result<Path> MakeTemporaryFolder()

@@ -75,8 +75,6 @@ void SaveCommLogEntry(const CommLogEntry& entry)
     if (AppendTo(file, log))
         return;
 
-    std::error_code failure;  // shows when the file is written
-    std::filesystem::create_directories(file.parent_path(), failure);
     const CXmlDoc document = ReadLog(file);
     document.GetRoot().append_copy(log);
     std::ignore = document.SaveFile(file);  // no log troubles the user

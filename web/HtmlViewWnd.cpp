@@ -268,7 +268,7 @@ void CHtmlViewWnd::OnDocumentComplete(bool succeeded)
     CvelDoc* document = GetOwnDocument();
     if (!document || document->GetPageUrl().GetKind() == UrlKind::Module)
         return;
-    document->SetTitle(m_html.GetTitle().empty() ? GetSubstringBefore(m_html.GetUrl(), "?") : m_html.GetTitle());
+    document->SetTitle(TitleOfPage(m_html.GetUrl(), m_html.GetTitle()));
     if (succeeded) {
         m_loadedPage = document->GetPageUrl();
         document->RecordVisit();

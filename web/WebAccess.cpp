@@ -83,6 +83,16 @@ void OpenInUsersBrowser(cstr url)
     isOfContentServer ? OpenSecretAddress(url) : OpenDefaultBrowser(url);
 }
 
+CString TitleOfPage(cstr url, cstr title)
+{
+    if (title.empty())
+        return GetSubstringBefore(url, "?");
+    if (!IsWebUrl(url) || IsSameServer(url, GetContentServerUrl()))
+        return title;
+    const CString server = GetSubstringAfter(OriginOf(url), "://");
+    return server.Left(server.ReverseFind(':')) + " - " + title;
+}
+
 void TellPageMissing()
 {
     GetVelcMgr().GetHost().ShowNotice(GetAppTitle(), LoadString(WebFailure::NotConnected));

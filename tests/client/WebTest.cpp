@@ -23,6 +23,8 @@
 #include "web/HtmlViewWnd.h"
 #include "web/WebAccess.h"
 
+#include <httplib.h>
+
 namespace {
 
 // Root has no sandbox. The probe runs once, for whichever test comes first.
@@ -45,6 +47,24 @@ const Content::Page formPage{
         return Content::Document(
             request.method, Content::Html::Trusted("<form method=post><input name=CustId><input name=CustPwd></form>"));
     }};
+
+std::atomic<int> s_orders = 0;
+
+// orderPage is the broker's order form. With "ended" it asks about another form, as if its program were gone.
+const Content::Page orderPage{"/test/order", Content::Access::Login, [](const Content::Request& request) {
+                                  s_orders += request.method == "POST";
+                                  Content::Request form = request;
+                                  form.path = "/broker/order";
+                                  CString html = Content::Answer(form).body;
+                                  if (!request.Get("ended").empty()) {
+                                      html.Replace("<title>網頁下單", "<title>ended");
+                                      html.Replace("name=cid value=\"", "name=cid value=\"x");
+                                  }
+                                  return Content::Reply{html + R"(<script>
+        function Press() { document.forms[0].send.click(); }
+        new MutationObserver(() => document.forms.length || host.SetPageUrl(location.href, 'closed'))
+            .observe(document.body, {childList: true});</script>)"};
+                              }};
 
 struct Signer : IExternalHost {
     BOOL OnHostNotify(cstr name, cstr) override { return (heard = name, TRUE); }
@@ -90,6 +110,34 @@ TEST_CASE("a page's script gets live quotes, but neither the key nor a file")
         CHECK(PumpUntil([&] { return web.Doc().GetTitle().starts_with(CString("2317.TW/48:") + price); }));
     }
     CHECK(web.Doc().GetTitle().ends_with(";//"));
+}
+
+TEST_CASE("an order form whose program has ended sends no order, and closes")
+{
+    WebClient web(true);
+    const auto press = [&](cstr url, cstr title) {
+        web.Open(url);
+        REQUIRE(web.IsTitled(title));
+        static_cast<CHtmlViewWnd&>(*web.Doc().GetRootWindow()).FireEvent("Press");
+    };
+    press("http://[PELM.HTMLSERVER]/test/order", "網頁下單");
+    CHECK(PumpUntil([] { return s_orders == 1; }));
+    press("http://[PELM.HTMLSERVER]/test/order?ended=1", "ended");
+    CHECK(web.IsTitled("closed"));
+    CHECK(s_orders == 1);
+}
+
+TEST_CASE_FIXTURE(WebClient, "a page of another site says whose it is")
+{
+    httplib::Server site;
+    site.Get("/", [](const httplib::Request&, httplib::Response& response) {
+        response.set_content("<title>網頁下單</title>", "text/html; charset=utf-8");
+    });
+    const int port = site.bind_to_any_port("127.0.0.1");
+    const std::jthread serving([&] { site.listen_after_bind(); });
+    const ScopeExit stop([&] { site.stop(); });
+    Open(fmt::format("http://127.0.0.1:{}/", port));
+    CHECK(IsTitled("127.0.0.1 - 網頁下單"));
 }
 
 TEST_CASE_FIXTURE(WebClient,

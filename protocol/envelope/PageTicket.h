@@ -8,7 +8,7 @@ namespace Ts {
 // for as long as `lifetimeSecs`.
 struct PageTicket {
     static constexpr int lifetimeSecs = 60;
-    static constexpr int loginItem = 3;  // logs the user in to the site; taken once
+    static constexpr int loginItem = 3;  // logs the user in to the site; taken once; names nobody, for browsers keep it
 
     CString user, mainUser;  // owner of the page, and the user who has logged in
     CString service;

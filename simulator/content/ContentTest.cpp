@@ -122,20 +122,28 @@ TEST_CASE_FIXTURE(Site, "a signed address shows its one page to its one user, an
     CHECK(status(old, old.Sign(key)) == 401);
 }
 
-TEST_CASE_FIXTURE(Site, "a signed address logs the user's browser in once, and no other ticket does")
+TEST_CASE_FIXTURE(Site, "a signed address leads the user's browser once to his form, and no other ticket does")
 {
-    const CString key = WebKeyOf(*services.Trading().Core().LogIn("demo"));
+    const CString tradeKey = *services.Trading().Core().LogIn("demo"), key = WebKeyOf(tradeKey);
     const auto open = [&](int item) {
-        const Ts::PageTicket ticket{"demo", "demo", "KORVAN", std::to_string(std::time(nullptr)), std::to_string(item)};
-        const CString address =
-            fmt::format("/broker/login?a=demo&b=demo&c=KORVAN&d={}&e={}&item={}", ticket.time, ticket.Sign(key), item);
-        CHECK_FALSE(address.Contains(key));
-        return [this, address] { return CString(Get(address, {}).body); };
+        const Ts::PageTicket ticket{"", "", "KORVAN", std::to_string(std::time(nullptr)), std::to_string(item)};
+        return [this, address = fmt::format("/broker/login?a=&b=&c=KORVAN&d={}&e={}&item={}", ticket.time,
+                                            ticket.Sign(key), item)] {
+            return CString(Get(address, {}).get_header_value("Location"));
+        };
     };
     const auto login = open(Ts::PageTicket::loginItem);
-    CHECK(login().Contains("送出委託"));
-    CHECK(login().Contains("再由程式重新開啟"));  // "reload" in the browser
-    CHECK_FALSE(open(1)().Contains("送出委託"));
+    const CString form = login();
+    CHECK(login().empty());
+    CHECK(open(1)().empty());
+
+    // `form` stays in the browser's history, and is asked for again by "reload" and "back".
+    CHECK_FALSE(form.Contains("demo"));
+    CHECK_FALSE(form.Contains(key));
+    for (int visit = 0; visit < 2; ++visit)
+        CHECK(CString(Get(form, {}).body).Contains("送出委託"));
+    services.Trading().Core().LogOut(tradeKey);
+    CHECK(CString(Get(form, {}).body).Contains("再由程式重新開啟"));
 }
 
 TEST_CASE_FIXTURE(Site, "a web order needs its form's own key, and a form that is sent twice places one order")

@@ -9,20 +9,32 @@
 namespace Content {
 namespace {
 
-constexpr int statusUnauthorized = 401;
+constexpr int statusSeeOther = 303, statusUnauthorized = 401;
 constexpr int longestCid = 12;
+constexpr const char* formEnded = "本頁的登入已結束，委託沒有送出。請關閉本頁，再由程式重新開啟。";
+
+// formTicket: its signature opens the order form in the user's browser, for as long as his login lasts.
+const Ts::PageTicket formTicket{.item = "form"};
 
 Guarded<std::set<CString>> s_usedLogins;  // signatures: an address stays in the browser's history
+
+// SignerOf asks each login's key: a ticket need not name its user.
+CString SignerOf(const Request& request, const Ts::PageTicket& ticket, cstr signature)
+{
+    const std::vector<std::string> users = request.sources.broker.Users();
+    const auto signer = std::ranges::find_if(users, [&](const std::string& user) {
+        const std::optional<std::string> tradeKey = request.sources.broker.TradeKeyOf(user);
+        return tradeKey && SecretsMatch(signature, ticket.Sign(WebKeyOf(*tradeKey)));
+    });
+    return signer == users.end() ? CString() : CString(*signer);
+}
 
 // A page of the trade windows carries a ticket in its address.
 CString TicketHolderOf(const Request& request)
 {
     const Ts::PageTicket ticket{request.Get("a"), request.Get("b"), request.Get("c"), request.Get("d"),
                                 request.Get("item")};
-    const std::optional<std::string> tradeKey = request.sources.broker.TradeKeyOf(ticket.user);
-    const bool isValid =
-        tradeKey && ticket.IsCurrent() && SecretsMatch(request.Get("e"), ticket.Sign(WebKeyOf(*tradeKey)));
-    return isValid ? ticket.user : CString();
+    return ticket.IsCurrent() ? SignerOf(request, ticket, request.Get("e")) : CString();
 }
 
 // A page of the trade menus names him by the web key of his trade login, any other by the key of his quote login.
@@ -34,7 +46,7 @@ CString CustomerOf(const Request& request)
     const CString uid = isOwnForm ? request.Get("uid") : request.Header("X-Tarn-UID");
     const CString webKey = isOwnForm ? request.Get("webkey") : request.Header("X-Tarn-AUTHKEY");
     if (uid.empty())
-        return request.user;
+        return request.Get("form").empty() ? request.user : SignerOf(request, formTicket, request.Get("form"));
     const std::optional<std::string> tradeKey = request.sources.broker.TradeKeyOf(uid);
     return tradeKey && SecretsMatch(webKey, WebKeyOf(*tradeKey)) ? uid : CString();
 }
@@ -308,6 +320,38 @@ CString PlaceFromForm(const Request& request, const std::string& tradeKey, const
                                       : "委託失敗 " + CString(answers->front().text);
 }
 
+// ProofFor is what only this process can answer: an order form outlives it, and another user of the machine, who has
+// taken its port, would get the order.
+CString ProofFor(cstr cid)
+{
+    static const CString secret = RandomKey();
+    return Ts::PageTicket{.item = cid}.Sign(secret);
+}
+
+Reply Proof(const Request& request)
+{
+    return {.body = ProofFor(request.Get("cid")), .type = "text/plain"};
+}
+
+// SendingScript: without scripts the form's button stays off. replaceState has "reload" ask for the form, not send an
+// order again.
+Html SendingScript(cstr cid)
+{
+    return Html::Trusted(fmt::format(R"(<script>
+history.replaceState(null, '');
+const form = document.forms[0];
+form.send.disabled = false;
+form.onsubmit = event => {{
+    event.preventDefault();
+    fetch('/broker/proof?cid=' + form.cid.value)
+        .then(reply => reply.text())
+        .then(proof => proof === '{}' ? form.submit() : Promise.reject())
+        .catch(() => form.replaceWith({}));
+}};
+</script>)",
+                                     ProofFor(cid), ScriptText(formEnded)));
+}
+
 Reply ShowOrderForm(const Request& request, cstr customer)
 {
     const std::optional<std::string> tradeKey = request.sources.broker.TradeKeyOf(customer);
@@ -322,15 +366,17 @@ Reply ShowOrderForm(const Request& request, cstr customer)
     const Broker::AccountTerms& terms = *accounts.begin();
     // Fields count only in a POST with the customer's key: anybody could make a link that carries them.
     const bool isFilled = request.method == "POST" && !request.Get("webkey").empty() && !request.Get("cid").empty();
+    const CString cid = RandomKey().Left(longestCid);
     return SitePage(
         "網頁下單",
         Title(terms) + (isFilled ? Paragraph(PlaceFromForm(request, *tradeKey, terms.id)) : Html())
-            + Html::Fill("<form method=post action=/broker/order><input type=hidden name=uid value=\"{}\">"
+            + Html::Fill("<form method=post autocomplete=off><input type=hidden name=uid value=\"{}\">"
                          "<input type=hidden name=webkey value=\"{}\"><input type=hidden name=cid value=\"{}\">"
                          "<p>買賣 <select name=side><option value=B>買進<option value=S>賣出</select>"
                          "<p>股票代碼 <input name=product><p>股數 <input name=shares value=1000>"
-                         "<p>價格 <input name=price><p><input type=submit value=送出委託></form>",
-                         customer, WebKeyOf(*tradeKey), RandomKey().Left(longestCid)));
+                         "<p>價格 <input name=price><p><input type=submit name=send value=送出委託 disabled></form>",
+                         customer, WebKeyOf(*tradeKey), cid)
+            + SendingScript(cid));
 }
 
 Reply FillOrderForm(const Request& request, cstr customer)
@@ -342,19 +388,22 @@ Reply FillOrderForm(const Request& request, cstr customer)
 // The customer's key ends with the login, which may begin anew by itself while he fills the form.
 Reply OrderForm(const Request& request)
 {
-    const bool isRefused = !request.Get("cid").empty() && CustomerOf(request).empty();
-    return isRefused ? SitePage("網頁下單", Paragraph("本頁的登入已結束，委託沒有送出。請關閉本頁，再由程式重新開啟。"))
-                     : ForCustomer<FillOrderForm>(request);
+    const bool isForm = !request.Get("cid").empty() || !request.Get("form").empty();
+    return isForm && CustomerOf(request).empty() ? SitePage("網頁下單", Paragraph(formEnded))
+                                                 : ForCustomer<FillOrderForm>(request);
 }
 
-// From the client to the user's own browser, which calls the address again for "back" and "reload".
+// From the client to the user's own browser, which calls the form's address again for "back" and "reload".
 Reply WebLogin(const Request& request)
 {
     const CString customer = TicketHolderOf(request);
     const bool isTaken = !customer.empty() && request.Get("item") == std::to_string(Ts::PageTicket::loginItem)
                          && s_usedLogins.With([&](auto& used) { return used.insert(request.Get("e")).second; });
-    return isTaken ? ShowOrderForm(request, customer)
-                   : SitePage("網頁下單", Paragraph("本頁只能開啟一次。請關閉本頁，再由程式重新開啟。"));
+    const std::optional<std::string> tradeKey = request.sources.broker.TradeKeyOf(customer);
+    if (!isTaken || !tradeKey)
+        return SitePage("網頁下單", Paragraph("本頁只能開啟一次。請關閉本頁，再由程式重新開啟。"));
+    return {.status = statusSeeOther,
+            .headers = {{"Location", Address("/broker/order", {{"form", formTicket.Sign(WebKeyOf(*tradeKey))}})}}};
 }
 
 // Without the customer's key the page shows only what is true for everybody.
@@ -378,11 +427,17 @@ Reply Signing(const Request&, cstr customer)
 }
 
 const Page pages[] = {
-    {"/broker/funds", Access::Anyone, ForCustomer<Funds>},   {"/broker/order", Access::Anyone, OrderForm},
-    {"/broker/sign", Access::Anyone, ForCustomer<Signing>},  {"/broker/today", Access::Anyone, ForCustomer<Today>},
-    {"/broker/dayreport", Access::Anyone, DayReport},        {"/broker/credit", Access::Anyone, ForCustomer<Credit>},
-    {"/broker/password", Access::Anyone, Password},          {"/broker/certificate", Access::Anyone, Certificate},
-    {"/broker/wealth", Access::Anyone, ForCustomer<Wealth>}, {"/broker/login", Access::Anyone, WebLogin},
+    {"/broker/funds", Access::Anyone, ForCustomer<Funds>},
+    {"/broker/order", Access::Anyone, OrderForm},
+    {"/broker/sign", Access::Anyone, ForCustomer<Signing>},
+    {"/broker/today", Access::Anyone, ForCustomer<Today>},
+    {"/broker/dayreport", Access::Anyone, DayReport},
+    {"/broker/credit", Access::Anyone, ForCustomer<Credit>},
+    {"/broker/password", Access::Anyone, Password},
+    {"/broker/certificate", Access::Anyone, Certificate},
+    {"/broker/wealth", Access::Anyone, ForCustomer<Wealth>},
+    {"/broker/login", Access::Anyone, WebLogin},
+    {"/broker/proof", Access::Anyone, Proof},
 };
 
 }  // namespace

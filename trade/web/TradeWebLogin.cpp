@@ -39,10 +39,11 @@ CString AddWebTicket(cstr address, cstr tsid, int item)
 {
     const CTradeSvcAccount* service = CTradeSvcAccountVector::FindService(tsid);
     const CUserAcc* user = service ? service->FindUserAcc(service->GetActiveUID()) : nullptr;
-    Ts::PageTicket ticket{.user = user ? user->uid : CString(), .item = std::to_string(item)};
+    const bool isNamed = user && item != Ts::PageTicket::loginItem;
+    Ts::PageTicket ticket{.user = isNamed ? user->uid : CString(), .item = std::to_string(item)};
     CString signature;
     if (user && IsPrivateAddress(address)) {
-        ticket.mainUser = service->GetMainUID();
+        ticket.mainUser = isNamed ? service->GetMainUID() : CString();
         ticket.service = tsid;
         ticket.time = std::to_string(std::time(nullptr));
         signature = ticket.Sign(user->authKey);

@@ -67,6 +67,17 @@ struct Strategies {
         return said;
     }
 
+    // Also what the account is not known to hold.
+    static void ReverseAll(CViewStrategyTrack& track)
+    {
+        const CMessageObserver boxes(WM_KICKIDLE, [&](const MSG&) {
+            if (auto* box = dynamic_cast<CDialog*>(CWnd::GetInnermostModal()); box && box->GetDlgItem(IDYES))
+                box->EndDialog(IDYES);
+        });
+        track.SendMessage(WM_COMMAND, CViewStrategyTrack::ID_SEND_REVERSED);
+        PumpMessages();
+    }
+
     static CString Send(Deal& deal)
     {
         return ReadMessages([&] { deal.SendMessage(WM_COMMAND, Deal::ID_SEND); });
@@ -121,8 +132,7 @@ TEST_CASE_FIXTURE(Strategies, "a strategy goes from the gallery to the broker, a
     CViewStrategyTrack& track = Open<CViewStrategyTrack>(TrackTab);
     CHECK(track.GetReport().GetRowCount() == 2);
     CHECK(track.GetTotalProfit());
-    track.SendMessage(WM_COMMAND, CViewStrategyTrack::ID_SEND_REVERSED);
-    PumpMessages();
+    ReverseAll(track);
     const std::vector<COrder> closing = Open<Deal>(DealTab).GetAnalysed().legs;
     REQUIRE(closing.size() == 2);
     CHECK(closing[0].prodId == legs[0].prodId);
@@ -229,6 +239,38 @@ TEST_CASE_FIXTURE(Strategies, "a tracked leg that the account does not hold is m
     CHECK(PumpUntil(isMarked));
     CEmbeddedServices::Shared()->Do("price " + contract + " 0.9 5");
     CHECK(PumpUntil([&] { return !isMarked(); }));
+}
+
+TEST_CASE_FIXTURE(Strategies, "a leg that was never filled has no profit, and is reversed only when the user says so")
+{
+    Deal& deal = QuickSelect(bullCallSpread);
+    CXTPReportRecords& legs = *deal.GetReport().GetRecords();
+    for (const auto& leg : legs)
+        static_cast<CDealRow&>(*leg).SetLimit(1);
+    const COrder sold = static_cast<CDealRow&>(*legs.GetAt(0)).GetOrder();
+    const COrder resting = static_cast<CDealRow&>(*legs.GetAt(1)).GetOrder();
+    REQUIRE(sold.bs == NyT_BS::Sell);
+    Send(deal);
+    CViewStrategyTrack& track = Open<CViewStrategyTrack>(TrackTab);
+    REQUIRE(PumpUntil([&] { return ShowsText(track, "帳上庫存不足"); }));
+    const auto& row = static_cast<CTrackDetailRec&>(*track.GetReport().GetRecords()->GetAt(0));
+    CHECK(track.GetTotalProfit() == GetUnrealizedProfit(row.GetLegs().at(0)));
+
+    for (const auto& [key, count] : {std::pair('N', 1), {'Y', 2}}) {
+        WhenModal([&, answer = key](CWnd& question) {
+            CHECK(ShowsText(question, resting.FormatSymbolString()));
+            CHECK(!ShowsText(question, sold.FormatSymbolString()));
+            PressKey(answer, WithAlt);
+        });
+        track.SendMessage(WM_COMMAND, CViewStrategyTrack::ID_SEND_REVERSED);
+        PumpMessages();
+        const std::vector<COrder> closing = Open<Deal>(DealTab).GetAnalysed().legs;
+        REQUIRE(closing.size() == count);
+        CHECK(closing[0].prodId == sold.prodId);
+        CHECK(closing[0].bs == NyT_BS::Buy);
+        Open(TrackTab);
+        REQUIRE(PumpUntil([&] { return track.GetDlgItem(CViewStrategyTrack::ID_UPDATE)->IsWindowEnabled(); }));
+    }
 }
 
 TEST_CASE_FIXTURE(Strategies, "a refused leg stays, is not tracked, and joins the others when it is sent again")
@@ -434,8 +476,7 @@ TEST_CASE_FIXTURE(Strategies, "a tracked strategy is closed on the account that 
     CViewStrategyTrack& others = Open<CViewStrategyTrack>(TrackTab);
     REQUIRE(PumpUntil([&] { return others.GetDlgItem(CViewStrategyTrack::ID_UPDATE)->IsWindowEnabled(); }));
     CHECK(!ShowsText(others, "帳上庫存不足"));  // the holdings of the account are not known here
-    others.SendMessage(WM_COMMAND, CViewStrategyTrack::ID_SEND_REVERSED);
-    PumpMessages();
+    ReverseAll(others);
     client->Frame().GetTradeDesk()->OpenTradeView({500, 0});  // the views of the former group go
     client->Command(FrameCommand::NewTradeFrame);
     REQUIRE(PumpUntil([] { return GetFrameMgr()->GetFrameCount() == 2; }));

@@ -78,6 +78,27 @@ ProfitAlert JudgeProfit(double profit, double target, double stop)
     return target > 0 || stop > 0 ? ProfitAlert::None : ProfitAlert::NotSet;
 }
 
+CUnclaimedPositions::CUnclaimedPositions(std::vector<COrder> positions,
+                                         const std::vector<NyTP_QUERYORDER_RECORD>& ordersOfToday)
+    : m_positions(std::move(positions))
+{
+    for (const NyTP_QUERYORDER_RECORD& order : ordersOfToday)
+        m_unfilled[order.cid] = order.qtyOrdered - order.qtyMatched;
+}
+
+int CUnclaimedPositions::Claim(const CStrategyUnit& unit)
+{
+    const auto position = std::ranges::find_if(
+        m_positions, [&](const COrder& each) { return each.prodId == unit.prodId && each.bs == SideOf(unit); });
+    if (position == m_positions.end())
+        return 0;
+    const auto unfilled = unit.cid.empty() ? m_unfilled.end() : m_unfilled.find(unit.cid);
+    const int filled = std::abs(unit.vol) - (unfilled != m_unfilled.end() ? unfilled->second : 0);
+    const int claimed = std::clamp(filled, 0, position->vol);
+    position->vol -= claimed;
+    return claimed;
+}
+
 void CSheetRec::GetItemMetrics(XTP_REPORTRECORDITEM_DRAWARGS* args, XTP_REPORTRECORDITEM_METRICS* metrics)
 {
     if (metrics->clrBackground != CLR_NONE)
@@ -98,6 +119,7 @@ CTrackDetailRec::CTrackDetailRec(CStrategyHistoryRec record, bool isTicked)
         m_quotes.emplace_back(unit.prodId);
         m_legs.emplace_back(MakeLegOrder(*FindStrategyContract(unit.prodId), SideOf(unit), std::abs(unit.vol))).price =
             unit.price;
+        m_held.push_back(m_legs.back().vol);
     }
 
     AddItem<CVeltRecItemCheck>(isTicked);
@@ -125,7 +147,9 @@ CTrackDetailRec::CTrackDetailRec(CStrategyHistoryRec record, bool isTicked)
 std::optional<double> CTrackDetailRec::GetProfit() const
 {
     double profit = 0;
-    for (const COrder& leg : m_legs) {
+    for (std::size_t index = 0; index < m_legs.size(); ++index) {
+        COrder leg = m_legs[index];
+        leg.vol = m_held[index];
         if (leg.realPrice <= 0 && leg.vol > 0)
             return std::nullopt;
         profit += GetUnrealizedProfit(leg);
@@ -141,13 +165,13 @@ bool CTrackDetailRec::RefreshQuote(cstr symbol)
     return true;
 }
 
-void CTrackDetailRec::MarkMissing(const std::vector<PositionTotal>& totals)
+void CTrackDetailRec::ClaimPositions(CUnclaimedPositions* positions)
 {
+    m_isHeldKnown = positions != nullptr;
     m_isMissing = false;
     for (int leg = 0; leg < std::ssize(m_legs); ++leg) {
-        const bool isMissing = std::ranges::any_of(totals, [&](const PositionTotal& total) {
-            return total.prodId == m_legs[leg].prodId && total.side == m_legs[leg].bs && total.held < total.tracked;
-        });
+        m_held[leg] = positions ? positions->Claim(m_record.units[leg]) : m_legs[leg].vol;
+        const bool isMissing = m_held[leg] < m_legs[leg].vol;
         CReportRecordItemNumber& volume = NumberAt(leg == 0 ? *this : *GetChilds()->GetAt(leg - 1), Volume);
         volume.SetTextColor(isMissing ? black : CLR_DEFAULT);
         volume.SetBackgroundColor(isMissing ? heldLess : CLR_DEFAULT);

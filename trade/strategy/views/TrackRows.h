@@ -25,6 +25,18 @@ struct PositionTotal {
     bool operator==(const PositionTotal&) const = default;
 };
 
+// What an account holds that no strategy has claimed yet.
+class CUnclaimedPositions {
+public:
+    CUnclaimedPositions(std::vector<COrder> positions, const std::vector<NyTP_QUERYORDER_RECORD>& ordersOfToday);
+
+    int Claim(const CStrategyUnit& unit);  // how many of the leg's contracts are held
+
+private:
+    std::vector<COrder> m_positions;
+    std::map<CString, int> m_unfilled;  // contracts that an order of today has not bought or sold, by CID
+};
+
 // A tracked strategy with its first leg; the other legs are its child rows. All its contracts must be tradable.
 class CTrackDetailRec : public CSheetRec {
 public:
@@ -38,19 +50,22 @@ public:
     CString GetKey() const override { return m_record.key; }
     const CStrategyHistoryRec& GetStrategy() const { return m_record; }
     const std::vector<COrder>& GetLegs() const { return m_legs; }  // at their cost
-    std::optional<double> GetProfit() const;                       // nothing while a leg has no quote
+    std::optional<double> GetProfit() const;                       // of the held contracts; nothing without a quote
     bool RefreshQuote(cstr symbol);                                // false: it has no such leg
 
-    // Marks the legs of which the account holds less than is tracked: they were never filled, or are closed.
-    void MarkMissing(const std::vector<PositionTotal>& totals);
+    // Marks the legs of which the account holds less than is tracked: they were never filled, or are closed. Null: what
+    // the account holds isn't known, so that all legs count in full.
+    void ClaimPositions(CUnclaimedPositions* positions);
+    int CountHeld(int leg) const { return m_isHeldKnown ? m_held[leg] : 0; }
 
 private:
     void ShowPrices();
 
     const CStrategyHistoryRec m_record;
     std::vector<COrder> m_legs;
+    std::vector<int> m_held;  // contracts of each leg
     std::vector<CHeldQuote> m_quotes;
-    bool m_isMissing = false;
+    bool m_isHeldKnown = false, m_isMissing = false;
 };
 
 std::vector<PositionTotal> SumPositions(const std::vector<CStrategyHistoryRec>& records,

@@ -22,6 +22,7 @@ protected:
     virtual void OnAccountSelected();   // by the user
 
     bool OnQuery();  // in place of one that is under way; false without an account
+    bool IsQuerying() const { return m_query.IsUnderWay(); }
     virtual void OnQuerying(bool /*isUnderWay*/) {}
     // a position for each contract and side
     virtual void OnPositionQueryResult(const std::vector<COrder>& positions) = 0;

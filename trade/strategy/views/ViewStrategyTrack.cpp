@@ -1,8 +1,11 @@
 #include "trade/strategy/views/ViewStrategyTrack.h"
 
 #include "modules/common/Messages.h"
+#include "modules/trade/Requests.h"
+#include "modules/trade/logic/DealMgr.h"
 #include "modules/trade/logic/OrderUtil.h"
 #include "modules/trade/logic/StockMgr2.h"
+#include "modules/trade/logic/TradeFormatUtil.h"
 #include "modules/utility/TextUtil.h"
 #include "platform/bars/FrameLayout.h"
 #include "platform/drawing/Theme.h"
@@ -22,9 +25,10 @@ constexpr UINT IDS_NOTHING_YET = 20045, IDS_LOADING = 40000;  // 尚無資料, �
 constexpr UINT IDS_PURGED = 25706;  // 下列策略含有已到期或無法交易的商品，已從追蹤中移除：\n\n%s
 constexpr UINT IDS_EXPIRED = 25707;           // (已到期)
 constexpr UINT IDS_SEVERAL_ACCOUNTS = 25717;  // 勾選的策略屬於不同帳號，請分次加入
-constexpr UINT IDS_CONFIRM_DELETE = 63678;    // 此筆操作將會被刪除！請確定是否要繼續？
-constexpr UINT IDS_DELETE_EMPTY = 63679;      // 所有部位的數量皆為零，是否要刪除此筆紀錄？
-constexpr UINT IDS_TOTAL_PROFIT = 63681;      // 總損益
+constexpr UINT IDS_NOT_HELD = 25719;  // 無法確認帳上持有下列部位，反向委託會成為新的部位。是否仍要加入？
+constexpr UINT IDS_CONFIRM_DELETE = 63678;  // 此筆操作將會被刪除！請確定是否要繼續？
+constexpr UINT IDS_DELETE_EMPTY = 63679;    // 所有部位的數量皆為零，是否要刪除此筆紀錄？
+constexpr UINT IDS_TOTAL_PROFIT = 63681;    // 總損益
 
 constexpr int totalsWidth = 470;
 
@@ -200,7 +204,7 @@ LRESULT CViewStrategyTrack::OnTradeNotice(WPARAM kind, LPARAM notice)
 void CViewStrategyTrack::OnSendTicked(UINT command)
 {
     if (RequireTicks())
-        SendToDealView(GetTickedStrategies(), command == ID_SEND_REVERSED);
+        SendToDealView(GetRows<CTrackDetailRec>(true), command == ID_SEND_REVERSED);
 }
 
 void CViewStrategyTrack::UpdateButtons()
@@ -217,11 +221,12 @@ void CViewStrategyTrack::OnDeleteTicked()
 
 void CViewStrategyTrack::OnRowButton(ReportButtonNotice* button)
 {
-    const CStrategyHistoryRec strategy = static_cast<CTrackDetailRec*>(button->pRow->GetRecord())->GetStrategy();
+    auto* row = static_cast<CTrackDetailRec*>(button->pRow->GetRecord());
+    const CStrategyHistoryRec strategy = row->GetStrategy();
     switch (button->command) {
     case CTrackDetailRec::ID_EDIT: return Edit(strategy);
     case CTrackDetailRec::ID_DELETE: return Delete({strategy});
-    default: return SendToDealView({strategy}, button->command == CTrackDetailRec::ID_REVERSE);
+    default: return SendToDealView({row}, button->command == CTrackDetailRec::ID_REVERSE);
     }
 }
 
@@ -275,32 +280,51 @@ void CViewStrategyTrack::ShowTotals()
     }
     m_totals.Populate();
 
-    for (CTrackDetailRec* row : GetRows<CTrackDetailRec>()) {
-        const bool isKnown = m_held && std::ranges::none_of(row->GetStrategy().units, isElsewhere);
-        row->MarkMissing(isKnown ? totals : std::vector<PositionTotal>());
+    std::optional<CUnclaimedPositions> positions;
+    if (account && m_held)
+        positions.emplace(*m_held, NyTPGet_QueryAll(DealMgr()->GetTSObject(GetDeal().GetTSID()), *account));
+    // The newest strategies first: where an older one was closed, what is held now belongs to them.
+    for (CTrackDetailRec* row : GetRows<CTrackDetailRec>() | std::views::reverse) {
+        const bool isKnown = positions && std::ranges::none_of(row->GetStrategy().units, isElsewhere);
+        row->ClaimPositions(isKnown ? &*positions : nullptr);
     }
+    ShowTotalProfit();
     GetReport().RedrawControl();
 }
 
-void CViewStrategyTrack::SendToDealView(const Strategies& strategies, bool reverses)
+void CViewStrategyTrack::SendToDealView(const std::vector<CTrackDetailRec*>& strategies, bool reverses)
 {
-    std::vector<StrategyLeg> legs;
+    std::vector<StrategyLeg> legs, held;
+    std::vector<CString> doubtful;
     std::set<CString> accounts;
-    for (const CStrategyHistoryRec& strategy : strategies) {
+    for (const CTrackDetailRec* strategy : strategies) {
         const CString key = NewKey();
-        for (const CStrategyUnit& unit : strategy.units) {
+        for (int leg = 0; const CStrategyUnit& unit : strategy->GetStrategy().units) {
+            const int known = strategy->CountHeld(leg++);
+            const int volume = std::abs(unit.vol), closable = IsQuerying() ? 0 : known;
             const char side = (unit.vol < 0) != reverses ? NyT_BS::Sell : NyT_BS::Buy;
-            if (const CSymbolInfoFutOpt* contract = FindStrategyContract(unit.prodId); contract && unit.vol != 0) {
-                legs.push_back({MakeLegOrder(*contract, side, std::abs(unit.vol)), key});
-                if (!unit.accountId.empty())
-                    accounts.insert(unit.accountId);
-            }
+            const CSymbolInfoFutOpt* contract = FindStrategyContract(unit.prodId);
+            if (!contract || volume == 0)
+                continue;
+            legs.push_back({MakeLegOrder(*contract, side, volume), key});
+            if (closable > 0)
+                held.push_back({MakeLegOrder(*contract, side, closable), key});
+            if (closable < volume)
+                doubtful.push_back(CTradeFormatUtil::Describe(MakeLegOrder(*contract, side, volume - closable)));
+            if (!unit.accountId.empty())
+                accounts.insert(unit.accountId);
         }
     }
-    if (accounts.size() > 1)
+    const CString accountId = accounts.empty() ? CString() : *accounts.begin();
+    if (accounts.size() > 1) {
         ShowMessageBoxById(this, IDS_SEVERAL_ACCOUNTS);
-    else
-        CViewStrategyDeal::HandOver(*this, std::move(legs), accounts.empty() ? CString() : *accounts.begin());
+        return;
+    }
+    const HWND self = m_hWnd;
+    if (reverses && !doubtful.empty() && !AskAbout(this, LoadString(IDS_NOT_HELD), doubtful))
+        legs = std::move(held);
+    if (IsWindow(self) && !legs.empty())
+        CViewStrategyDeal::HandOver(*this, std::move(legs), accountId);
 }
 
 void CViewStrategyTrack::Delete(const Strategies& strategies)

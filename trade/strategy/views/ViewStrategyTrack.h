@@ -50,7 +50,7 @@ private:
     void PurgeUntradableRecords();
     void ShowTotalProfit();
     void ShowTotals();
-    void SendToDealView(const Strategies& strategies, bool reverses);
+    void SendToDealView(const std::vector<CTrackDetailRec*>& strategies, bool reverses);
     void Delete(const Strategies& strategies);
     void Edit(const CStrategyHistoryRec& strategy);
 

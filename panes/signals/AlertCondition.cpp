@@ -29,7 +29,8 @@ AlertCondition& Find(AlertConditions& conditions, int market, int type)
 }
 
 // A switch, and the limit beside it.
-void AddFields(std::vector<SettingField>& fields, const ConditionsOf& conditionsOf, int market, int type, UINT label)
+void AddFields(std::vector<SettingField>& fields, const ConditionsOf& conditionsOf, int market, int type, UINT label,
+               int least = 1)
 {
     const auto read = [=](const CModeData& data) {
         constexpr int FIRST_LIMIT[] = {100, 1};
@@ -54,7 +55,7 @@ void AddFields(std::vector<SettingField>& fields, const ConditionsOf& conditions
                           [=](CModeData& data, const SettingValue& value) {
                               change(data, [&](AlertCondition& each) { each.values.front() = std::get<int>(value); });
                           },
-                      .range = {1, MOST_LOTS},
+                      .range = {least, MOST_LOTS},
                       .isEnabled = [=](const CModeData& data) { return read(data).isEnabled; },
                       .isBeside = true});
 }
@@ -97,11 +98,11 @@ std::optional<AlertConditions> AttrText<AlertConditions>::Read(cstr text)
     return conditions;
 }
 
-std::vector<SettingField> MakeConditionFields(ConditionsOf conditionsOf)
+std::vector<SettingField> MakeConditionFields(ConditionsOf conditionsOf, std::function<int(int market)> leastVolumeOf)
 {
     std::vector<SettingField> fields;
     for (const auto& [market, volumeLabel] : REGIONS) {
-        AddFields(fields, conditionsOf, market, AlertCondition::Volume, volumeLabel);
+        AddFields(fields, conditionsOf, market, AlertCondition::Volume, volumeLabel, leastVolumeOf(market));
         AddFields(fields, conditionsOf, market, AlertCondition::ShareOfDayBefore, IDS_ABOVE_SHARE);
     }
     return fields;

@@ -26,4 +26,6 @@ struct AttrText<AlertConditions> {
 };
 
 // For a settings sheet: the limits of each market, each with a switch.
-std::vector<SettingField> MakeConditionFields(std::function<AlertConditions&(CModeData&)> conditionsOf);
+std::vector<SettingField> MakeConditionFields(
+    std::function<AlertConditions&(CModeData&)> conditionsOf,
+    std::function<int(int market)> leastVolumeOf = [](int) { return 1; });

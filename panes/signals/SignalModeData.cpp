@@ -4,6 +4,7 @@
 #include "modules/lists/SymbolListMgr.h"
 #include "modules/utility/TextUtil.h"
 #include "platform/resources/Resources.h"
+#include "protocol/feed/News.h"
 
 namespace {
 
@@ -106,6 +107,11 @@ void CSignalModeData::Validate()
     if (known != Data().m_columnOrder) {
         m_columnOrder = Data().m_columnOrder;
         m_shownColumns = {Price, Change, ChangePercent, TradeVolume, TotalVolume};
+    }
+
+    for (AlertCondition& condition : m_conditions) {
+        if (condition.type == AlertCondition::Volume && !condition.values.empty())
+            condition.values[0] = std::max(condition.values[0], GetLeastSignalledVolume(condition.market));
     }
 
     // An exchange that is let through has at least one part that is.

@@ -6,6 +6,7 @@
 #include "panekit/framework/sheet/SettingsPages.h"
 #include "panes/signals/SignalModeData.h"
 #include "platform/resources/Resources.h"
+#include "protocol/feed/News.h"
 
 namespace {
 
@@ -116,7 +117,8 @@ std::vector<SettingField> ConditionFields()
 {
     std::vector<SettingField> fields{AlertListsField()};
     std::ranges::move(
-        MakeConditionFields([](CModeData& data) -> AlertConditions& { return static_cast<Data&>(data).m_conditions; }),
+        MakeConditionFields([](CModeData& data) -> AlertConditions& { return static_cast<Data&>(data).m_conditions; },
+                            GetLeastSignalledVolume),
         std::back_inserter(fields));
     return fields;
 }

@@ -192,6 +192,28 @@ TEST_CASE_FIXTURE(Desk, "a signal is shown once, in every tab that it belongs to
     CHECK(signals.GetCount(0) == 0);
 }
 
+TEST_CASE_FIXTURE(Desk, "no trade above a limit that can be set is missed")
+{
+    const struct {
+        int market;
+        const char* symbol;
+        int price;
+        int lotsOfOne;  // the limit 1 in lots
+    } cases[] = {{Exchange::Taiwan, "1101.TW", 33, 1}, {Exchange::HongKong, "0005.HK", 71, 25}};
+    for (const auto& [market, symbol, price, lotsOfOne] : cases) {
+        INFO(symbol);
+        CSignalModeData settings = pane.GetSettings<CSignalModeData>();
+        settings.m_conditions = {{market, AlertCondition::Volume, true, {1}}};
+        settings.SyncConditionAlerts();
+        settings.Validate();
+        pane.ApplyModeData(&settings);
+        const int tab = settings.GetTabCount() - 1, before = CountRows(symbol, tab);
+        Do(fmt::format("price {} {} {}", symbol, price, settings.m_conditions[0].values[0] * lotsOfOne + 1));
+        Do("step 20");
+        CHECK(CountRows(symbol, tab) > before);
+    }
+}
+
 TEST_CASE_FIXTURE(Desk, "signals that are limited to a list follow its changes")
 {
     CSignalModeData settings = pane.GetSettings<CSignalModeData>();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/core/String.h"
+#include "protocol/feed/Kinds.h"
 
 #include <vector>
 
@@ -34,6 +35,13 @@ struct NewsHeadline {
 // The sub-type of an alert list: where its signals point.
 namespace SignalTrend {
 enum : int { Up = 0, Down = 1, Neither = 2 };
+}
+
+// The volume from which on the market signals single trades: a limit below it would miss trades that meet it. In lots,
+// for Hong Kong in 10,000 shares.
+constexpr int GetLeastSignalledVolume(int exchange)
+{
+    return exchange == Exchange::HongKong ? 1 : 50;
 }
 
 // A symbol met the condition of an alert list.

@@ -10,12 +10,17 @@ constexpr int LOOK_INTERVAL_SECS = 20;
 constexpr int QUIET_SECS_AFTER_OPEN = 300;
 constexpr double SUDDEN_MOVE = 0.007;
 constexpr double HEAVY_SHARE_OF_DAY = 0.025;
-// A single trade makes a signal from this volume or share of the day on.
-constexpr int LARGE_TRADE = 50;
-constexpr double LARGE_SHARE_OF_DAY = 0.01;
+constexpr double LARGE_SHARE_OF_DAY = 0.01;  // from which on a single trade makes a signal
+
+double GetLargeTradeLots(const BaseAttr& attr)
+{
+    constexpr double SHARES_OF_HONG_KONG_LIMIT = 10'000;
+    const int least = GetLeastSignalledVolume(attr.exchange);
+    return attr.exchange == Exchange::HongKong ? least * SHARES_OF_HONG_KONG_LIMIT / attr.tradingUnit : least;
+}
 
 // The trades that meet a condition, out of those since the last look.
-std::vector<Trade> FindTrades(Condition condition, const Quote& before, const QuoteSnapshot& now,
+std::vector<Trade> FindTrades(Condition condition, const BaseAttr& attr, const Quote& before, const QuoteSnapshot& now,
                               std::span<const Trade> trades)
 {
     const Quote& quote = now.quote;
@@ -42,7 +47,7 @@ std::vector<Trade> FindTrades(Condition condition, const Quote& before, const Qu
         return isNewHigh() && quote.high == quote.limitUp ? firstAt(quote.limitUp) : std::vector<Trade>();
     case Condition::LimitDown:
         return isNewLow() && quote.low == quote.limitDown ? firstAt(quote.limitDown) : std::vector<Trade>();
-    case Condition::LargeTrade: return largerThan(LARGE_TRADE);
+    case Condition::LargeTrade: return largerThan(GetLargeTradeLots(attr));
     case Condition::LargeShare: return largerThan(std::max(1.0, quote.previousVolume * LARGE_SHARE_OF_DAY));
     }
     return {};
@@ -177,7 +182,7 @@ void CSignalDesk::LookAt(Watched& watched, CTime now)
     for (const AlertList& list : ALERT_LISTS) {
         if (list.exchange != attr.exchange || isQuiet || !watched.before.HasTraded())
             continue;
-        const std::vector<Trade> found = FindTrades(list.condition, watched.before, day, trades);
+        const std::vector<Trade> found = FindTrades(list.condition, attr, watched.before, day, trades);
         for (const Trade& trade : found)
             m_found[&list].push_back(EntryOf(attr, day.quote, trade));
         if (!found.empty() && SendsAlerts(list.condition) && m_market.Floor().IsLive())

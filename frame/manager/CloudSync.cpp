@@ -15,6 +15,12 @@ constexpr UINT IDS_CLOUD_SYNC = 63880;    // 雲端同步
 constexpr UINT IDS_ALERTS = 23611;        // 警示
 constexpr UINT IDS_WATCH_LISTS = 63881;   // 自選股
 constexpr UINT IDS_SYNC_FAILED = 63887;   // 同步失敗！
+constexpr UINT IDS_SYNCED = 23623;        // 同步完成，雲端與本機的內容相同。
+
+int NameOf(CloudFile file)
+{
+    return file == CloudFile::WatchLists ? IDS_WATCH_LISTS : IDS_ALERTS;
+}
 }  // namespace
 
 CCloudSyncEventImp::CCloudSyncEventImp(CNoticeStack& notices, std::function<CWnd*()> dialogOwner)
@@ -90,11 +96,23 @@ void CCloudSyncEventImp::OnListCompared(CloudFile file)
         GetMgrAlert().OnAlertsCompared();
 }
 
-// Alerts are exchanged in silence, unless the user has asked for it.
-void CCloudSyncEventImp::OnSyncFailed(CloudFile file, bool wasAsked)
+void CCloudSyncEventImp::OnSynced(CloudFile file, bool wasAsked)
 {
-    const UINT what = file == CloudFile::WatchLists ? IDS_WATCH_LISTS : IDS_ALERTS;
+    m_notices.CloseThoseAbout(NameOf(file));  // a failure that no longer holds
+    if (wasAsked)
+        Tell(file, LoadString(IDS_SYNCED));
+}
+
+// Alerts are exchanged in silence, unless the user has asked for it.
+void CCloudSyncEventImp::OnSyncFailed(CloudFile file, bool wasAsked, UINT reasonId)
+{
     if (file == CloudFile::WatchLists || wasAsked)
-        m_notices.Show({.title = Format("%s [%s]", LoadString(IDS_ANNOUNCEMENT), LoadString(IDS_CLOUD_SYNC)),
-                        .text = LoadString(what) + " " + LoadString(IDS_SYNC_FAILED)});
+        Tell(file, LoadString(IDS_SYNC_FAILED) + "\n" + LoadString(reasonId));
+}
+
+void CCloudSyncEventImp::Tell(CloudFile file, cstr outcome)
+{
+    m_notices.Show({.title = Format("%s [%s]", LoadString(IDS_ANNOUNCEMENT), LoadString(IDS_CLOUD_SYNC)),
+                    .text = LoadString(NameOf(file)) + " " + outcome,
+                    .subject = NameOf(file)});
 }

@@ -23,8 +23,11 @@ public:
 private:
     void OnListReplaced(CloudFile file) override;
     void OnListCompared(CloudFile file) override;
-    void OnSyncFailed(CloudFile file, bool wasAsked) override;
+    void OnSynced(CloudFile file, bool wasAsked) override;
+    void OnSyncFailed(CloudFile file, bool wasAsked, UINT reasonId) override;
     CWnd* GetCloudDialogOwner() override { return m_dialogOwner(); }
+
+    void Tell(CloudFile file, cstr outcome);
 
     CNoticeStack& m_notices;
     const std::function<CWnd*()> m_dialogOwner;

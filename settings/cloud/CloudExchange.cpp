@@ -27,7 +27,8 @@ Result<WebReply> Ask(const CloudJob& job, cstr condition, std::optional<std::str
 std::optional<CloudOutcome> Upload(const CloudJob& job, cstr knownTag, const std::stop_token& stop)
 {
     if (!job.local)
-        return CloudOutcome{CloudOutcome::Kind::Same, knownTag};
+        return job.kind == CloudJob::Kind::Upload ? CloudOutcome{CloudOutcome::Kind::NoneThere}
+                                                  : CloudOutcome{CloudOutcome::Kind::Same, knownTag};
     const Result<WebReply> reply = Ask(job, "If-Match: " + (knownTag.empty() ? "\"\"" : knownTag), job.local, stop);
     if (reply && reply->status == HTTP_CHANGED)
         return std::nullopt;
@@ -59,7 +60,8 @@ std::optional<CloudOutcome> TryOnce(const CloudJob& job, const std::stop_token& 
         return CloudOutcome();
     const CString localDigest = job.local ? DigestOf(*job.local) : CString();
     switch (reply->status) {
-    case HTTP_NOT_FOUND: return job.kind == CloudJob::Kind::Download ? CloudOutcome() : Upload(job, "", stop);
+    case HTTP_NOT_FOUND:
+        return job.kind == CloudJob::Kind::Download ? CloudOutcome{Kind::NoneThere} : Upload(job, "", stop);
     case HTTP_NOT_MODIFIED:
         return localDigest == job.base.digest ? CloudOutcome{Kind::Same, job.base.tag} : Upload(job, reply->eTag, stop);
     case HTTP_OK: break;

@@ -26,8 +26,8 @@ struct CloudJob {
 };
 
 struct CloudOutcome {
-    // Merged: both have changed, and `cloud` holds the changes of both.
-    enum class Kind { Same, Uploaded, TakeCloud, Merged, Conflict, Failed };
+    // Merged: both have changed, and `cloud` holds the changes of both. NoneThere: a transfer has nothing to take.
+    enum class Kind { Same, Uploaded, TakeCloud, Merged, Conflict, NoneThere, Failed };
 
     Kind kind = Kind::Failed;
     CString tag = {};

@@ -16,7 +16,11 @@ namespace {
 
 constexpr std::chrono::minutes LONGEST_WAIT{30};
 
-constexpr UINT IDS_CONFLICT = 23610;  // 雲端與本機的「%s」都已變更。...
+constexpr UINT IDS_CONFLICT = 23610;       // 雲端與本機的「%s」都已變更。...
+constexpr UINT IDS_NONE_IN_CLOUD = 23620;  // 雲端尚無資料，請先上傳。
+constexpr UINT IDS_NONE_HERE = 23624;      // 本機沒有變更過的內容可上傳。
+constexpr UINT IDS_NO_ANSWER = 23621;      // 雲端沒有回應，請稍後再試。
+constexpr UINT IDS_NOT_TAKEN = 23622;      // 雲端的內容無法讀取，或無法寫入磁碟。
 
 struct FileTraits {
     CloudFile file;
@@ -200,11 +204,14 @@ void CVELCloud::OnExchanged(std::unique_ptr<Exchanged> result)
     const bool isOutdated = ContentOf(GetListFile(job.file)) != job.local;
     if (outcome.kind == Kind::Failed) {
         MainLog().Info("{} --> Sync Fail!", file.name);
-        RetryLater(job);
+        RetryLater(job, IDS_NO_ANSWER);
+    } else if (outcome.kind == Kind::NoneThere) {
+        m_host.OnSyncFailed(job.file, true, job.kind == CloudJob::Kind::Upload ? IDS_NONE_HERE : IDS_NONE_IN_CLOUD);
     } else if (outcome.kind == Kind::Uploaded || outcome.kind == Kind::Same) {
         SaveBase(job.file, {outcome.tag, job.local ? DigestOf(*job.local) : CString()});
         m_retries.erase(job.file);
         MainLog().Info("{} --> Sync OK", file.name);
+        m_host.OnSynced(job.file, job.kind != CloudJob::Kind::Sync);
     } else if (isOutdated) {
         m_waiting.emplace_back(job.file, job.kind);
     } else if (outcome.kind == Kind::Conflict || job.kind == CloudJob::Kind::Sync) {
@@ -220,13 +227,13 @@ void CVELCloud::OnExchanged(std::unique_ptr<Exchanged> result)
 }
 
 // The user hears of the first failure only, and of that of a transfer that was asked for.
-void CVELCloud::RetryLater(const CloudJob& job)
+void CVELCloud::RetryLater(const CloudJob& job, UINT reasonId)
 {
     const auto [retry, isFirst] = m_retries.try_emplace(job.file, Retry{{}, m_firstWait});
     retry->second.when = std::chrono::steady_clock::now() + retry->second.wait;
     retry->second.wait = std::min<std::chrono::milliseconds>(2 * retry->second.wait, LONGEST_WAIT);
     if (isFirst || job.kind != CloudJob::Kind::Sync)
-        m_host.OnSyncFailed(job.file, job.kind != CloudJob::Kind::Sync);
+        m_host.OnSyncFailed(job.file, job.kind != CloudJob::Kind::Sync, reasonId);
 }
 
 void CVELCloud::SettleChanges()
@@ -250,13 +257,14 @@ void CVELCloud::TakeOver(const Exchanged& change)
     const bool wasAsked =
         change.job.kind != CloudJob::Kind::Sync || change.outcome.kind == CloudOutcome::Kind::Conflict;
     if (!Replace(file, change.outcome.cloud))  // the disk may be full
-        return wasAsked ? m_host.OnSyncFailed(file, true) : RetryLater(change.job);
+        return wasAsked ? m_host.OnSyncFailed(file, true, IDS_NOT_TAKEN) : RetryLater(change.job, IDS_NOT_TAKEN);
     m_retries.erase(file);
     const std::optional<std::string> local = ContentOf(GetListFile(file));
     const bool isInCloud = change.outcome.kind != CloudOutcome::Kind::Merged;
     SaveBase(file, {change.outcome.tag, local && isInCloud ? DigestOf(*local) : CString()});
     if (!isInCloud)
         m_waiting.emplace_back(file, CloudJob::Kind::Sync);
+    m_host.OnSynced(file, wasAsked);
 }
 
 // The user's choice counts for what both sides have changed; the other side's file stays in its history. Without a
@@ -279,7 +287,7 @@ void CVELCloud::ResolveConflict(const Exchanged& result)
     if (!merged && answer == IDYES)
         return TakeOver(result);
     if (!KeepVersion(file, cloud) || (merged && !Replace(file, *merged)))
-        return m_host.OnSyncFailed(file, true);
+        return m_host.OnSyncFailed(file, true, IDS_NOT_TAKEN);
     SaveBase(file, {tag, {}});  // makes the list here count as the changed one
     m_waiting.emplace_back(file, CloudJob::Kind::Sync);
 }

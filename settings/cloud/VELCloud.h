@@ -8,9 +8,11 @@
 // ICloudHost: what the program does when lists are kept in step.
 class ICloudHost {
 public:
-    virtual void OnListReplaced(CloudFile file) = 0;               // the cloud's file has taken its place
-    virtual void OnListCompared(CloudFile file) = 0;               // the list need not wait for the cloud any longer
-    virtual void OnSyncFailed(CloudFile file, bool wasAsked) = 0;  // by the user, not by itself
+    virtual void OnListReplaced(CloudFile file) = 0;  // the cloud's file has taken its place
+    virtual void OnListCompared(CloudFile file) = 0;  // the list need not wait for the cloud any longer
+    // Asked: by the user, not by itself.
+    virtual void OnSynced(CloudFile file, bool wasAsked) = 0;
+    virtual void OnSyncFailed(CloudFile file, bool wasAsked, UINT reasonId) = 0;
     virtual CWnd* GetCloudDialogOwner() = 0;
 
 protected:
@@ -72,7 +74,7 @@ private:
     void SaveState(const CIniFile& state) const;
     void Begin(CloudFile file, CloudJob::Kind kind);
     void BeginNext();
-    void RetryLater(const CloudJob& job);
+    void RetryLater(const CloudJob& job, UINT reasonId);
     void ResolveConflict(const Exchanged& result);
     void TakeOver(const Exchanged& change);
     bool Replace(CloudFile file, std::string_view content);

@@ -4,6 +4,7 @@
 #include "modules/login/LoginInfo.h"
 #include "modules/quotes/Connection.h"
 #include "platform/dialogs/DialogIds.h"
+#include "platform/resources/Resources.h"
 #include "platform/settings/IniFile.h"
 #include "services/VelcMgr.h"
 #include "settings/cloud/VELCloud.h"
@@ -109,7 +110,8 @@ TEST_CASE("alerts that were set on another machine while this one's disk was ful
     struct Host : ICloudHost {
         void OnListReplaced(CloudFile) override {}
         void OnListCompared(CloudFile) override {}
-        void OnSyncFailed(CloudFile, bool) override { ++failures; }
+        void OnSynced(CloudFile, bool) override {}
+        void OnSyncFailed(CloudFile, bool, UINT) override { ++failures; }
         CWnd* GetCloudDialogOwner() override { return nullptr; }
         int failures = 0;
     } host;
@@ -124,6 +126,35 @@ TEST_CASE("alerts that were set on another machine while this one's disk was ful
     std::filesystem::remove(history);
     CHECK(PumpUntil(hasArrived));
     CHECK(host.failures == 1);
+}
+
+TEST_CASE("a transfer that was asked for says how it ended, and why it failed")
+{
+    const CFreshDataFolder folder;
+    const Client client(std::in_place);
+    REQUIRE(WriteFileAtomically(GetConfig().GetPersonFolder("demo2") / "Cloud.ini", "[1]\nSync=0\n"));
+    LogInAs("demo2");
+
+    struct Host : ICloudHost {
+        void OnListReplaced(CloudFile) override {}
+        void OnListCompared(CloudFile) override {}
+        void OnSynced(CloudFile, bool wasAsked) override { outcome = wasAsked ? "done" : ""; }
+        void OnSyncFailed(CloudFile, bool, UINT reasonId) override { outcome = LoadString(reasonId); }
+        CWnd* GetCloudDialogOwner() override { return nullptr; }
+        CString outcome;
+    } host;
+    CVELCloud cloud(host);
+    using enum CloudJob::Kind;
+    const auto endsWith = [&](CloudJob::Kind direction, cstr outcome) {
+        host.outcome = "";
+        cloud.Transfer(CloudFile::WatchLists, direction);
+        return PumpUntil([&] { return host.outcome.Contains(outcome); });
+    };
+    CHECK(endsWith(Upload, "沒有變更過的內容"));
+    AddList("mine");
+    CHECK(endsWith(Download, "雲端尚無資料"));
+    CHECK(endsWith(Upload, "done"));
+    CHECK(endsWith(Download, "done"));
 }
 
 TEST_CASE("alerts that were set on another machine while this one's line was cut arrive once it is back")

@@ -118,6 +118,28 @@ TEST_CASE_FIXTURE(PageFolder, "common pages get names of their own and keep thei
     CHECK(LoadCommonPages()[1].name == "first");
 }
 
+TEST_CASE_FIXTURE(PageFolder, "where no page can be chosen the lists say so")
+{
+    const std::vector<MenuEntry> noMenus;
+    constexpr int addList = 1101;
+    const auto readOffers = [&](cstr offer) {
+        bool isShown = false;
+        WhenModal([&](CWnd& dialog) {
+            WhenModal([&](CWnd& sheet) {
+                isShown = ShowsText(sheet, offer);
+                PressKey(VK_ESCAPE);
+            });
+            Click(*dialog.GetDlgItem(addList));
+            PressKey(VK_ESCAPE);
+        });
+        AskPlayList(&owner, noMenus);
+        return isShown;
+    };
+    CHECK(readOffers("first"));
+    std::filesystem::remove_all(pages);
+    CHECK(readOffers("沒有其他已儲存的頁面"));
+}
+
 TEST_CASE_FIXTURE(PageFolder, "a new page gets the layout that was picked")
 {
     WhenModal([](CWnd& dialog) {

@@ -10,11 +10,13 @@
 namespace {
 
 constexpr UINT IDD_PLAY_LIST = 215;
-constexpr UINT IDS_FIRST_SOURCE = 47390;  // 自定頁面, 我的最愛, 大盤, 報價, 個股
-constexpr UINT IDS_NO_NAME = 47441;       // 請輸入檔案名稱
-constexpr UINT IDS_BAD_NAME = 35071;      // 檔案名稱格式不正確
-constexpr UINT IDS_NAME_TAKEN = 35079;    // 你輸入的檔案名稱已經存在
-constexpr UINT IDS_NO_PAGES = 35084;      // 請加入要自動輪播的頁面
+constexpr UINT IDS_FIRST_SOURCE = 47390;   // 自定頁面, 我的最愛, 大盤, 報價, 個股
+constexpr UINT IDS_NO_SAVED_PAGE = 21718;  // 沒有其他已儲存的頁面
+constexpr UINT IDS_NO_PAGE = 21724;        // 沒有其他頁面
+constexpr UINT IDS_EMPTY_NAME = 63511;     // 名稱不能為空白
+constexpr UINT IDS_BAD_NAME = 35071;       // 檔案名稱格式不正確
+constexpr UINT IDS_NAME_TAKEN = 35079;     // 你輸入的檔案名稱已經存在
+constexpr UINT IDS_NO_PAGES = 35084;       // 請加入要自動輪播的頁面
 constexpr int IDC_ADD = 1101, IDC_REMOVE = 1102, IDC_MOVE_UP = 1103, IDC_MOVE_DOWN = 1104;
 constexpr int IDC_SECONDS = 1121, IDC_NAME = 1122, IDC_SPIN = 26109;
 constexpr int IDC_TREE = 26089, IDC_CHOSEN = 26090, IDC_SOURCES = 26139;
@@ -30,7 +32,7 @@ bool CheckPlayListName(CWnd& owner, cstr name, const std::vector<CPlayList>& oth
     const bool isTaken = std::ranges::find(others, name, &CPlayList::name) != others.end();
     if (isPlain && !isTaken)
         return true;
-    ShowMessageBoxById(&owner, name.empty() ? IDS_NO_NAME : isPlain ? IDS_NAME_TAKEN : IDS_BAD_NAME);
+    ShowMessageBoxById(&owner, name.empty() ? IDS_EMPTY_NAME : isPlain ? IDS_NAME_TAKEN : IDS_BAD_NAME);
     return false;
 }
 
@@ -94,6 +96,8 @@ void CSubAutoDlg::FillTree()
     m_offered.clear();
     m_tree.DeleteAllItems();
     AddToTree(GetSource(), TVI_ROOT);
+    if (m_offered.empty())
+        m_tree.InsertItem(LoadString(m_sources.GetCurSel() == ownPages ? IDS_NO_SAVED_PAGE : IDS_NO_PAGE));
     m_tree.SelectItem(m_tree.GetRootItem());
     UpdateButtons();
 }

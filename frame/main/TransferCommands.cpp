@@ -13,6 +13,7 @@
 #include "modules/lists/editors/ListEditors.h"
 #include "modules/login/Login.h"
 #include "modules/login/LoginInfo.h"
+#include "modules/utility/TextUtil.h"
 #include "pages/config/PageNoTable.h"
 #include "pages/dialogs/PageDialogs.h"
 #include "pages/model/PagePackage.h"
@@ -39,12 +40,24 @@ std::optional<Path> AskImportFile(CWnd* owner, UINT titleId, cstr extension, cst
     return dialog.DoModal() == IDOK ? std::optional<Path>(dialog.GetPathName().c_str()) : std::nullopt;
 }
 
-void TellOutcome(CWnd* owner, const Result<>& imported)
+// `takers`: where the content went; empty: the user has been told, or has cancelled.
+void TellOutcome(CWnd* owner, const Result<CString>& takers)
 {
-    if (imported)
-        ShowMessageBoxById(owner, IDS_IMPORTED, MB_ICONINFORMATION);
-    else
-        ShowError(owner, {IDS_IMPORT_FAILED, ReasonOf(imported.error())});
+    if (!takers)
+        ShowError(owner, {IDS_IMPORT_FAILED, ReasonOf(takers.error())});
+    else if (!takers->empty())
+        ShowMessageBox(owner, LoadString(IDS_IMPORTED) + "\n\n" + *takers, MB_ICONINFORMATION);
+}
+
+Result<CString> ImportPageFile(const Path& file)
+{
+    const auto made = ::ImportPages(file, GetConfig().GetUserPageFolder(), GetConfig().GetFavoriteFolder());
+    if (!made)
+        return made.error();
+    std::vector<CString> names;
+    std::ranges::transform(*made, std::back_inserter(names), [](const Path& page) { return page.stem().string(); });
+    constexpr int mostBytes = 300;
+    return GetShortText(Join(names, ", "), mostBytes);
 }
 
 // The pages that are opened next need these at once; the announcements arrive later.
@@ -95,7 +108,7 @@ void CTransferCommands::OnImportPages()
         guard.Check(&m_frame) ? AskImportFile(&m_frame, IDS_IMPORT_PAGES, "velo", "velo Files (*.velo)|*.velo||")
                               : std::nullopt;
     if (file)
-        TellOutcome(&m_frame, ::ImportPages(*file, GetConfig().GetUserPageFolder(), GetConfig().GetFavoriteFolder()));
+        TellOutcome(&m_frame, ImportPageFile(*file));
 }
 
 void CTransferCommands::OnImportLists()
@@ -105,13 +118,8 @@ void CTransferCommands::OnImportLists()
     CSingleDBChecker guard;
     const std::optional<Path> file =
         guard.Check(&m_frame) ? AskImportFile(&m_frame, IDS_IMPORT_LISTS, "velsl", filter) : std::nullopt;
-    if (!file)
-        return;
-    const Result<CString> takers = DoSymbolImportUI(GetStockMgr()->GetSymbolListMgr(), &m_frame, *file);
-    if (!takers)
-        TellOutcome(&m_frame, takers.error());
-    else if (!takers->empty())
-        ShowMessageBox(&m_frame, LoadString(IDS_IMPORTED) + "\n\n" + *takers, MB_ICONINFORMATION);
+    if (file)
+        TellOutcome(&m_frame, DoSymbolImportUI(GetStockMgr()->GetSymbolListMgr(), &m_frame, *file));
 }
 
 void CTransferCommands::OnExportSettings()

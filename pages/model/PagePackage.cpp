@@ -148,18 +148,20 @@ Result<> ExportPages(const Path& file, const std::vector<Path>& entries, const P
     return pages.empty() ? Error{IDS_PAGE_UNREADABLE, {}} : store.Save(file);
 }
 
-Result<> ImportPages(const Path& file, const Path& pageFolder, const Path& favoriteFolder)
+Result<std::vector<Path>> ImportPages(const Path& file, const Path& pageFolder, const Path& favoriteFolder)
 {
     const Result<CNewFiles> files = ReadPackage(file, pageFolder, favoriteFolder);
     if (!files)
         return files.error();
     const Result<> written = WriteFilesAtomically({files->GetContents().begin(), files->GetContents().end()});
     std::error_code ignored;
+    std::vector<Path> made;
     for (const auto& [place, bytes] : files->GetContents()) {
+        made.push_back(place);
         if (!written)
             fs::remove(place, ignored);
         else if (EqualsNoCase(place.extension().string(), ".velp"))
             std::ignore = ParsePageFile(bytes);  // brings the lists of the page to the user's
     }
-    return written;
+    return written ? Result<std::vector<Path>>(made) : written.error();
 }

@@ -36,7 +36,7 @@ struct Desk {
         }
         REQUIRE(store.Save(file));
     }
-    Result<> Import() const { return ImportPages(file, to, links); }
+    Result<std::vector<Path>> Import() const { return ImportPages(file, to, links); }
     std::vector<CString> FilesBelow(const Path& folder) const
     {
         std::vector<CString> files;
@@ -59,7 +59,7 @@ struct Desk {
 TEST_CASE_FIXTURE(Desk, "exported pages and folders arrive at their places, and overwrite nothing")
 {
     REQUIRE(ExportPages(file, {from / "甲", from / "b.velp"}, from));
-    REQUIRE(Import());
+    CHECK(*Import() == std::vector{to / "b(1).velp", to / "甲/乙.velp"});
     CHECK(FilesBelow(to) == std::vector<CString>{"b(1).velp", "b.velp", "甲/乙.velp"});
     CHECK(*ReadFile(to / "b.velp") == "mine");
     CHECK(*ReadFile(to / "b(1).velp") == page);
@@ -118,12 +118,12 @@ TEST_CASE_FIXTURE(Desk, "a package that is not sound in all its parts changes no
 TEST_CASE_FIXTURE(Desk, "a file of another kind is refused as that, also an export of lists")
 {
     REQUIRE(WriteFileAtomically(file, "no package"));
-    const Result<> text = Import();
+    const auto text = Import();
     CSSFile lists;
     lists.SetFileCount(1);
     lists.Write("FileContentSymbolList_0", "1,A|甲|2330.TW");
     REQUIRE(lists.Save(file));
-    const Result<> otherExport = Import();
+    const auto otherExport = Import();
     REQUIRE(!text);
     REQUIRE(!otherExport);
     CHECK(otherExport.error().textId == text.error().textId);

@@ -38,6 +38,18 @@ TEST_CASE_FIXTURE(Multi, "a row is sent as it was typed, or neither it nor its l
     CHECK(CountOrdersAtBroker() == 1);
 }
 
+TEST_CASE_FIXTURE(Multi, "a row names the terms that its list has no column for")
+{
+    COrder shares = NewOrder("2330.TW"), overseas = NewOrder("0005.HK", NyT_TT::SubBrokerage);
+    shares.cond = NyT_COND::ImmediateOrCancel;
+    overseas.priceType = NyT_PT::LongLivedLimit;
+    overseas.payType = NyT_PAY::HomeMoney;
+    HandOver({shares});
+    CHECK(ShowsText(View(), "台積電 IOC"));
+    HandOver({overseas});
+    CHECK(ShowsText(View(GroupKind::SubBrokerage), "長效單 台幣"));
+}
+
 TEST_CASE_FIXTURE(Multi, "a row whose price can't be read is still there after a restart")
 {
     HandOver({NewOrder("2317.TW", NyT_TT::WholeLots, 3)});

@@ -21,6 +21,7 @@ namespace {
 
 constexpr UINT IDS_BOARD_LOTS = 37145;        // 普通
 constexpr UINT IDS_ODD_SHARES = 45621;        // 零股
+constexpr UINT IDS_LONG_LIVED = 37516;        // 長效單
 constexpr UINT IDS_DAY_TRADE = 37369;         // 當沖
 constexpr UINT IDS_ANY_MAKER = 48865;         // 不指定
 constexpr UINT IDS_SELL_FIRST = 51322;        // 現股當沖先賣
@@ -294,7 +295,7 @@ void COrderRow::ShowCell(OrderField field, CXTPReportRecordItem& cell)
     case Market: return cell.SetCaption(order.exchangeName);
     case Product:
         cell.SetTooltip(order.HasTwoLegs() ? CString() : order.prodId);
-        return cell.SetCaption(order.FormatSymbolString());
+        return cell.SetCaption(Join(GetProductTexts(), " "));
     case Volume:
         As<CVeltRecItemComboSpin>(cell).SetMost(GetMostShown(order));
         // Shares beside whole lots can't be shown, nor sent.
@@ -313,6 +314,23 @@ void COrderRow::ShowCell(OrderField field, CXTPReportRecordItem& cell)
     case MarketMaker: return ShowMaker(cell, order);
     default: return;
     }
+}
+
+// GetProductTexts adds the terms that this view has no column for: they would go out unseen.
+std::vector<CString> COrderRow::GetProductTexts() const
+{
+    const COrder& order = GetOrder();
+    const auto isHidden = [&](OrderField field) { return m_kind.FindItem(field) < 0; };
+    std::vector<CString> texts{order.FormatSymbolString()};
+    if (order.cond != NyT_COND::RestOfDay && isHidden(Condition))
+        texts.push_back(Words::GetCondString(order.cond));
+    if (order.priceType == NyT_PT::LongLivedLimit && isHidden(LongLived))
+        texts.push_back(LoadString(IDS_LONG_LIVED));
+    if (order.dealType == NyT_DEAL::SubBrokerage && order.payType == NyT_PAY::HomeMoney && isHidden(Settlement))
+        texts.push_back(LoadString(IDS_OUR_CURRENCY));
+    if (!order.brokerId.empty() && isHidden(MarketMaker))
+        texts.push_back(COrderUtil::ConvertBroker(order.brokerId, {}));
+    return texts;
 }
 
 void COrderRow::Subscribe(std::vector<CString> symbols)

@@ -34,6 +34,7 @@ protected:
 
 private:
     void ShowCell(OrderField field, CXTPReportRecordItem& cell);
+    std::vector<CString> GetProductTexts() const;
     void Subscribe(std::vector<CString> symbols);
     int GetVolumeStep() const;
 

@@ -117,7 +117,15 @@ TEST_CASE_FIXTURE(Multi, "an order file comes back as it went; a bad one changes
         CHECK(View().GetRows().size() == 2);
     }
 
-    HandOver({NewOrder("2330.TW")});
+    HandOver({NewOrder("2330.TW", NyT_TT::OddAfterHours, 300)});  // once in the file, twice in the list
+    WhenModal([](CWnd& box) {
+        CHECK(ShowsText(box, "台積電"));
+        CHECK(!ShowsText(box, "鴻海"));
+        PressKey('N', WithAlt);
+    });
+    CHECK(!View().ImportOrders(file));
+    CHECK(View().GetRows().size() == 3);
+    WhenModal([](CWnd&) { PressKey('Y', WithAlt); });
     REQUIRE(View().ImportOrders(file));
     REQUIRE(View().GetRows().size() == 2);
     CHECK(View().GetRows()[1]->GetOrder().vol == 300);

@@ -268,6 +268,7 @@ TEST_CASE_FIXTURE(Desk, "an order file takes the place of the orders that are li
     std::string text = *ReadFile(file);
     text.replace(text.find("7801.TE"), 7, "9999.TE");
     REQUIRE(WriteFileAtomically(file, text));
+    WhenModal([](CWnd&) { PressKey('Y', WithAlt); });
     WhenModal([](CWnd& box) {
         CHECK(ShowsText(box, "無法交易"));
         PressKey(VK_ESCAPE);

@@ -35,7 +35,7 @@ public:
 
     bool AddOrderRows(const OrderArray& orders);  // ticked copies: all of them or, after a word to the user, none
     bool SendCheckedOrders();                     // the view may be gone afterwards
-    bool ImportOrders(const Path& file);          // replaces all rows
+    bool ImportOrders(const Path& file);          // replaces all rows; asks first where one would be lost
     bool ExportOrders(const Path& file);
 
     std::vector<COrderRow*> GetRows();  // from the top
@@ -98,6 +98,7 @@ private:
     void ChangeProduct(COrder old);
     std::vector<CRect> GetPlaces(const std::vector<COrderRow*>& rows) const;  // of the cells that name the orders
     bool SendRows(const std::vector<COrderRow*>& rows, bool mayGoUnconfirmed);
+    bool MayReplaceRows(std::vector<COrder> orders);
     Path ChooseOrdersFile(bool opens);
 
     const OrderGridKind& m_kind;

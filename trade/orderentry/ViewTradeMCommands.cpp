@@ -26,6 +26,7 @@ constexpr UINT IDS_ASK_DELETE = 37463;       // 確定刪除?
 constexpr UINT IDS_TOO_MANY_ORDERS = 38875;  // 委託數不可以超過500筆
 constexpr UINT IDS_ORDER_FILES = 48866;      // Orders Data(*.xml)|*.xml||
 constexpr UINT IDS_NOT_IMPORTED = 48869;     // 下列商品已到期或無法交易，未匯入其委託：\n\n%s
+constexpr UINT IDS_ASK_REPLACE = 48870;      // 匯入後會刪除現有的下列委託，是否仍要匯入？
 
 std::vector<COrderRow*> TickedAmong(std::vector<COrderRow*> rows)
 {
@@ -134,11 +135,13 @@ bool CViewTradeM::SendCheckedOrders()
 // Rows that may be live stay: they are the only trace of that.
 bool CViewTradeM::ImportOrders(const Path& file)
 {
-    const CBucketTabItem* tab = FindTab();
     Result<OrdersFile> read = ReadOrdersFile(file, m_kind.bucketType);
     if (!read)
         ShowError(this, read.error());
-    if (!read || !tab)
+    if (!read || !MayReplaceRows(read->orders))
+        return false;
+    const CBucketTabItem* tab = FindTab();
+    if (!tab)
         return false;
 
     std::vector<COrder>& orders = read->orders;
@@ -160,6 +163,7 @@ bool CViewTradeM::ImportOrders(const Path& file)
     for (cstr key : replaced)
         m_store->RemoveOrder(m_hWnd, m_tabKey, key);
     for (COrder& order : orders) {
+        OrderEdits::FitToSimulation(order);
         SetTicked(order, order.isTicked);
         m_store->AddOrderCopy(m_hWnd, m_tabKey, order);
     }
@@ -168,6 +172,23 @@ bool CViewTradeM::ImportOrders(const Path& file)
     if (!read->unlisted.empty())  // unlisted orders may be the other legs of spreads
         ShowMessageBox(this, Format(LoadString(IDS_NOT_IMPORTED), Join(read->unlisted, "\n")));
     return true;
+}
+
+// MayReplaceRows asks about the rows that have no twin of their own among `orders`: they would be lost.
+bool CViewTradeM::MayReplaceRows(std::vector<COrder> orders)
+{
+    const HWND self = m_hWnd;
+    std::vector<CString> lost;
+    for (const COrderRow* row : GetRows()) {
+        if (row->IsLocked())
+            continue;
+        const auto twin = std::ranges::find_if(orders, std::bind_front(HasSameTerms, row->GetOrder()));
+        if (twin != orders.end())
+            orders.erase(twin);
+        else
+            lost.push_back(CTradeFormatUtil::Describe(row->GetOrder()));
+    }
+    return lost.empty() || (AskAbout(this, LoadString(IDS_ASK_REPLACE), lost) && IsWindow(self));
 }
 
 bool CViewTradeM::ExportOrders(const Path& file)

@@ -1,6 +1,7 @@
 #include "modules/trade/logic/DealMgr.h"
 #include "modules/trade/logic/OrderUtil.h"
 #include "modules/trade/logic/StockMgr2.h"
+#include "platform/windows/SeenPicture.h"
 #include "services/Session.h"
 #include "simulator/host/EmbeddedServices.h"
 #include "tests/client/MultiOrderTesting.h"
@@ -152,13 +153,29 @@ TEST_CASE_FIXTURE(Multi, "rows that are under way cannot be sent again, also not
     prompts->answer = [&] {
         View(GroupKind::Derivatives);
         CHECK(View().GetRows().at(0)->IsLocked());
-        ExpectMessage(COrderUtil::OrderCheckErrorString(ORDER_UNANSWERED));
         CHECK(!View().SendCheckedOrders());
         return true;
     };
     View().SendCheckedOrders();
     CHECK(CountOrdersAtBroker() == 1);
     CHECK(View().GetRows().empty());
+}
+
+TEST_CASE_FIXTURE(Multi, "rows without an answer are refused with a word beside the press, and keep no other row")
+{
+    DealMgr()->SetLookUpPauses({10s, 1ms, 1ms});
+    HandOver({NewOrder("2317.TW"), NewOrder("2330.TW")});
+    CEmbeddedServices::Shared()->Do("order drop");
+    View().SendCheckedOrders();
+    const auto later = std::chrono::steady_clock::now() + 3s;
+    const CSeenPicture picture(later, later);
+    CHECK(ShowsText(View(), "確認送出 (0)"));
+    CHECK(!View().SendCheckedOrders());
+    CHECK(std::ranges::any_of(CWnd::GetTopLevelWindows(),
+                              [](HWND slip) { return ShowsText(*CWnd::FromHandle(slip), "剛送出"); }));
+    HandOver({NewOrder("2412.TW")});
+    CHECK(View().SendCheckedOrders());
+    CHECK(CountOrdersAtBroker() == 3);
 }
 
 TEST_CASE_FIXTURE(Multi, "a row without an answer is settled by the look-up")

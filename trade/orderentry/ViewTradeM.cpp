@@ -242,11 +242,15 @@ void CViewTradeM::OnQuoteEvent(WPARAM, const NyDNotify* notice)
 
 void CViewTradeM::UpdateButtons()
 {
-    const auto isTicked = [](const auto& row) { return static_cast<const COrderRow&>(*row).IsTicked(); };
-    const auto ticked = m_isDealOn ? std::ranges::count_if(*m_grid.GetRecords(), isTicked) : 0;
+    int ticked = 0, free = 0;
+    for (const auto& record : *m_grid.GetRecords()) {
+        const auto& row = static_cast<const COrderRow&>(*record);
+        ticked += row.IsTicked();
+        free += row.IsTicked() && !row.IsLocked();
+    }
     for (const int id : {SendTicked, DeleteTicked})
         EnableDlgItem(id, ticked > 0);
-    const CString caption = m_sendCaption + (ticked > 0 ? fmt::format(" ({})", ticked) : "");
+    const CString caption = m_sendCaption + (ticked > 0 ? fmt::format(" ({})", free) : "");
     if (caption == GetDlgItemText(SendTicked))
         return;
     SetDlgItemText(SendTicked, caption);

@@ -5,7 +5,6 @@
 #include "modules/trade/logic/DealMgr.h"
 #include "modules/trade/logic/OddShares.h"
 #include "modules/trade/logic/OrderUtil.h"
-#include "modules/trade/logic/OrdersUnderWay.h"
 #include "modules/trade/logic/TradeFormatUtil.h"
 #include "platform/dialogs/FileDialog.h"
 #include "platform/windows/Cursor.h"
@@ -123,11 +122,9 @@ bool CViewTradeM::SendCheckedOrders()
         ShowMessageBoxById(this, IDS_NONE_TICKED);
         return false;
     }
-    // Rows that are under way were pressed before: they don't keep the others.
-    const auto underWay = std::ranges::stable_partition(
-        rows, [](const COrderRow* row) { return !OrdersUnderWay().IsUnderWay(row->GetOrder()); });
-    if (underWay.begin() != rows.begin())
-        rows.erase(underWay.begin(), underWay.end());
+    // Locked rows have gone by an earlier press. Left among the others they would keep those from going.
+    if (!std::ranges::all_of(rows, &COrderRow::IsLocked))
+        std::erase_if(rows, std::mem_fn(&COrderRow::IsLocked));
     std::ranges::reverse(rows);
     return SendRows(rows, m_kind.bucketType != BucketType::SubBrokerage || m_kind.edition == ViewEdition::Second);
 }
@@ -373,8 +370,8 @@ bool CViewTradeM::SendRows(const std::vector<COrderRow*>& rows, bool mayGoUnconf
 {
     std::vector<COrder> orders;
     for (COrderRow* row : rows) {
-        const bool isUnderWay = OrdersUnderWay().IsUnderWay(row->GetOrder());
-        if (const auto problem = isUnderWay ? std::nullopt : OrderEdits::FindProblem(row->GetOrder())) {
+        // A locked row has no fault that its user could mend: the gate refuses it.
+        if (const auto problem = row->IsLocked() ? std::nullopt : OrderEdits::FindProblem(row->GetOrder())) {
             const CString unread = row->GetEntryProblem();
             const CString text = unread.empty() ? problem->text : CString(problem->text + "\n" + unread);
             TradeLog().Info("{} {} {}", LogNameOf(m_kind), problem->tag, text);

@@ -132,7 +132,10 @@ std::optional<COrderTicket> COrderGate::Admit(CWnd& window, const OrderArray& or
     OrderArray free;
     std::set<COrdersUnderWay::State> states;
     for (COrder* order : orders) {
-        const auto state = OrdersUnderWay().Find(*order, action, same, press, now);
+        auto state = OrdersUnderWay().Find(*order, action, same, press, now);
+        // An Unknown order is one that a store has sent: only an answer or a look-up frees it.
+        if (action == OrderAction::New && order->sendState == SendState::Unknown)
+            state = std::max(state, UnderWay);
         states.insert(state);
         if (state == None || state == Unanswered)
             free.Add(order);

@@ -97,7 +97,7 @@ int BansHitBy(const COrder& order)
 
 }  // namespace
 
-CString CTradeSafeSetting::FindBreach(const COrder& order) const
+CString CTradeSafeSetting::FindBreach(const COrder& order, int ofRules) const
 {
     if (COrderUtil::AccountKindOf(order.dealType) != AccountKind::Securities)
         return {};
@@ -120,7 +120,7 @@ CString CTradeSafeSetting::FindBreach(const COrder& order) const
         {OnlyList, !Lists(onlyProducts, order.prodId), IDS_NOT_LISTED},
     };
     for (const auto& rule : rules) {
-        if ((stockMask & rule.rule) && rule.isBroken)
+        if ((stockMask & ofRules & rule.rule) && rule.isBroken)
             return Format(LoadString(rule.textId), rule.value);
     }
     return {};

@@ -37,7 +37,9 @@ struct CTradeSafeSetting {
     int bans = 0, futuresCondition = 0;
     std::vector<CString> excludedProducts, onlyProducts;
 
-    CString FindBreach(const COrder& newOrder) const;  // the limit that it breaks, with its value; empty: none
+    static constexpr int anyRule = ~0;
+    // The limit of those StockRules that it breaks, with its value; empty: none.
+    CString FindBreach(const COrder& newOrder, int rules = anyRule) const;
     bool Allows(const COrder& newOrder) const { return FindBreach(newOrder).empty(); }
     std::optional<int> GetDefaultOffset() const;  // the NyT_OFFSET that futures orders start with
 };

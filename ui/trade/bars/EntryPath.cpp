@@ -24,6 +24,15 @@ CString TextOf(ORDER_CHECK_ERROR error)
     return error == ORDER_VALID ? CString() : COrderUtil::OrderCheckErrorString(error);
 }
 
+// FindBreach looks at the whole order here: the sender would tell it in a box that takes the keys, and each piece may
+// keep a limit that the whole breaks.
+CString FindBreach(const COrder& order, int rules)
+{
+    const CTradePriceSetting* settings = DealMgr()->GetTradeSetting();
+    const CString breach = settings ? settings->safety.FindBreach(order, rules) : CString();
+    return breach.empty() ? CString() : LoadString(IDS_SAFETY_SETTINGS) + "：" + breach;
+}
+
 CString FindCodeProblem(const COrderDraft& draft, int leg, cstr text)
 {
     const SharedAttr symbol = COrderDraft::FindSymbol(text);
@@ -31,7 +40,10 @@ CString FindCodeProblem(const COrderDraft& draft, int leg, cstr text)
         return LoadString(IDS_UNKNOWN_SYMBOL);
     if (!draft.Takes(*symbol))
         return TextOf(ORDER_BAD_TRADE_TYPE);
-    return leg == 0 ? CString() : COrderUtil::FindLegsProblem(draft.GetProduct(0), draft.GetProduct(1));
+    COrder order = draft.GetOrder();
+    order.prodId = symbol->id;
+    return leg == 0 ? FindBreach(order, CTradeSafeSetting::ExcludedList | CTradeSafeSetting::OnlyList)
+                    : COrderUtil::FindLegsProblem(draft.GetProduct(0), draft.GetProduct(1));
 }
 
 CString FindPriceProblem(const COrderDraft& draft, cstr text)
@@ -49,7 +61,7 @@ CString FindPriceProblem(const COrderDraft& draft, cstr text)
     const ORDER_CHECK_ERROR error = order.IsValid();
     const bool isOfPrice = error == ORDER_NO_PRICE || error == ORDER_OFF_GRID || error == ORDER_WRONG_SIGN
                            || error == ORDER_OUTSIDE_LIMITS;
-    return isOfPrice ? TextOf(error) : CString();
+    return isOfPrice ? TextOf(error) : FindBreach(order, CTradeSafeSetting::PriceBan);
 }
 
 CString FindQuantityProblem(const COrderDraft& draft, cstr text)
@@ -60,10 +72,7 @@ CString FindQuantityProblem(const COrderDraft& draft, cstr text)
         return LoadString(IDS_NO_QUANTITY);
     if (!SplitOddShares(draft.GetOrder())[0].CheckVolValid())
         return TextOf(ORDER_BAD_QUANTITY);
-    // The sender would tell it in a box that takes the keys; and each piece may keep a limit that the whole breaks.
-    const CTradePriceSetting* settings = DealMgr()->GetTradeSetting();
-    const CString breach = settings ? settings->safety.FindBreach(draft.GetOrder()) : CString();
-    return breach.empty() ? CString() : LoadString(IDS_SAFETY_SETTINGS) + "：" + breach;
+    return FindBreach(draft.GetOrder(), CTradeSafeSetting::MaxUnits | CTradeSafeSetting::MaxAmount);
 }
 
 }  // namespace
@@ -111,10 +120,10 @@ int EntryPath::FindFieldOf(char typed, int control)
     return isNumber && (IsSide(control) || IsListOfTerms(control)) ? Price : Symbol;
 }
 
-CString EntryPath::FindProblem(const COrderDraft& draft, int stop, cstr text)
+CString EntryPath::FindProblem(const COrderDraft& draft, int control, cstr text)
 {
     const COrder& order = draft.GetOrder();
-    switch (stop) {
+    switch (control) {
     case Symbol: return FindCodeProblem(draft, 0, text);
     case OfLeg(Symbol, 1): return FindCodeProblem(draft, 1, text);
     case Buy:
@@ -123,6 +132,7 @@ CString EntryPath::FindProblem(const COrderDraft& draft, int stop, cstr text)
     case OfLeg(Sell, 1): return order.bs2 == NyT_BS::None ? TextOf(ORDER_NO_SIDE) : CString();
     case Price: return FindPriceProblem(draft, text);
     case Quantity: return FindQuantityProblem(draft, text);
+    case Credit: return FindBreach(order, CTradeSafeSetting::CreditBan);
     default: return {};
     }
 }

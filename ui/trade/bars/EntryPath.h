@@ -32,7 +32,7 @@ CWnd* FindNext(const CWnd& form, int control);     // after Enter
 // The field for a character typed on a control that has no text of its own: it begins a price, else a code.
 int FindFieldOf(char typed, int control);
 
-// Why the order can't have what a stop shows; empty: it can.
-CString FindProblem(const COrderDraft& draft, int stop, cstr text);
+// Why the order can't have what a stop or the list of credit shows; empty: it can.
+CString FindProblem(const COrderDraft& draft, int control, cstr text);
 
 }  // namespace EntryPath

@@ -69,6 +69,35 @@ TEST_CASE_FIXTURE(OrderBar, "what is wrong is told at its field and goes to nobo
     CHECK(frame.sent.empty());
 }
 
+TEST_CASE_FIXTURE(OrderBar, "an order beyond the user's own limits is refused at the field that breaks them")
+{
+    using Safety = CTradeSafeSetting;
+    DealMgr()->GetTradeSetting()->SetSkipsConfirmation(true);
+    Safety& safety = DealMgr()->GetTradeSetting()->safety;
+    safety.maxUnits = 2;
+    safety.bans = Safety::LimitUp | Safety::MarginPurchase;
+    safety.excludedProducts = {"2317.TW"};
+    const struct {
+        int rule;
+        const char* keys;
+        int refusedAt;
+    } cases[] = {
+        {Safety::ExcludedList, "2317⏎⏎", Symbol},
+        {Safety::PriceBan, "1504⏎b59⏎⏎", Price},
+        {Safety::MaxUnits, "1504⏎b54⏎3⏎⏎", Quantity},
+        {Safety::CreditBan, "1504⏎b54⏎1[融資][下單]", Credit},
+    };
+    for (const auto& c : cases) {
+        INFO(std::string(c.keys));
+        safety.stockMask = c.rule;
+        Do("[商品]⎋");
+        Do(c.keys);
+        CHECK(ShowsText(*bar, "下單保險設定"));
+        CHECK(CWnd::GetFocus() == &Control(c.refusedAt));
+        CHECK(frame.sent.empty());
+    }
+}
+
 TEST_CASE_FIXTURE(OrderBar, "whatever became of an order, the next one can be typed at once")
 {
     for (const char* end : {"accepted", "refused", "declined"}) {

@@ -510,6 +510,8 @@ std::optional<CTradeBarForm::Problem> CTradeBarForm::FindProblem() const
         if (const auto problem = FindProblemAt(id))
             return problem;
     }
+    if (const auto problem = FindProblemAt(Credit))
+        return problem;
     const ORDER_CHECK_ERROR error = SplitOddShares(m_draft.GetOrder())[0].IsValid();
     return error == ORDER_VALID ? std::nullopt
                                 : std::optional(Problem{COrderUtil::OrderCheckErrorString(error),

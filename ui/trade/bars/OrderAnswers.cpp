@@ -19,10 +19,17 @@ constexpr UINT IDS_OTHER_REFUSED = 45950;      // %s 委託失敗：%s
 
 void COrderAnswers::Await(const std::vector<COrder>& pieces)
 {
-    LeaveLast();
+    ForgetLast();
     for (const COrder& piece : pieces)
         m_last.cids.insert(piece.cid);
     m_awaited.insert(m_last.cids.begin(), m_last.cids.end());
+}
+
+void COrderAnswers::LeaveLast()
+{
+    m_last.cids.clear();
+    if (m_last.told && m_last.told->sendState == SendState::Accepted)
+        m_last.told.reset();
 }
 
 std::vector<COrder> COrderAnswers::Take(const std::vector<COrder>& pieces)
@@ -42,29 +49,32 @@ std::vector<COrder> COrderAnswers::Take(const std::vector<COrder>& pieces)
     return {orders.begin(), orders.end()};
 }
 
-void COrderAnswers::Tell(const COrder& answered, const COrder& inForm)
+void COrderAnswers::Tell(const COrder& answered)
 {
-    const bool isLaterOneTold = !IsOfLast(answered) && !m_last.cids.empty() && !m_last.notice.text.empty();
-    if (isLaterOneTold || answered.sendState == SendState::Unknown)
-        return;
-    const CString order = Words::Describe(answered);
-    if (answered.sendState == SendState::Accepted) {
-        const UINT textId = answered.isPreOrder ? IDS_WAITS_FOR_OPENING : IDS_ACCEPTED;
-        m_last.notice = {Format(LoadString(textId), answered.orderNo, order)};
-        m_last.accepted = answered;
-    } else if (cstr reason = answered.resultText; !reason.empty()) {
-        m_last.notice = {HasSameTerms(answered, inForm) ? Format(LoadString(IDS_REFUSED), reason)
-                                                        : Format(LoadString(IDS_OTHER_REFUSED), order, reason),
-                         true};
-        m_last.accepted.reset();
-    }
+    const bool isLaterOneTold = !IsOfLast(answered) && !m_last.cids.empty() && m_last.told;
+    const bool hasNews = answered.sendState == SendState::Accepted
+                         || (answered.sendState != SendState::Unknown && !answered.resultText.empty());
+    if (hasNews && !isLaterOneTold)
+        m_last.told = answered;
+}
+
+COrderAnswers::Notice COrderAnswers::GetNotice(const COrder& inForm) const
+{
+    if (!m_last.told)
+        return {};
+    const COrder& told = *m_last.told;
+    const CString order = Words::Describe(told);
+    if (told.sendState == SendState::Accepted)
+        return {Format(LoadString(told.isPreOrder ? IDS_WAITS_FOR_OPENING : IDS_ACCEPTED), told.orderNo, order)};
+    return {HasSameTerms(told, inForm) ? Format(LoadString(IDS_REFUSED), told.resultText)
+                                       : Format(LoadString(IDS_OTHER_REFUSED), order, told.resultText),
+            true};
 }
 
 bool COrderAnswers::DropOldNotice()
 {
-    if (!m_last.accepted || !COrderUtil::HasBeenChanged(*m_last.accepted))
+    if (!m_last.told || m_last.told->sendState != SendState::Accepted || !COrderUtil::HasBeenChanged(*m_last.told))
         return false;
-    m_last.notice = {};
-    m_last.accepted.reset();
+    m_last.told.reset();
     return true;
 }

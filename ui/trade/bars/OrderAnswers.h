@@ -8,7 +8,8 @@
 class COrderAnswers {
 public:
     void Await(const std::vector<COrder>& pieces);  // of an order that has just been sent, and is now the last
-    void LeaveLast() { m_last = {}; }               // something has been entered since
+    void LeaveLast();                               // something has been entered since; a refusal stays told
+    void ForgetLast() { m_last = {}; }
 
     // Take answers what has become of awaited pieces, those with the same answer as one order. Last comes what was not
     // accepted: told first, it would be hidden by the rest.
@@ -19,15 +20,14 @@ public:
         CString text;
         bool isProblem = false;
     };
-    void Tell(const COrder& answered, const COrder& inForm);  // unless a later one has been told already
-    const Notice& GetNotice() const { return m_last.notice; }
-    bool DropOldNotice();  // of an accepted order that has been changed or cancelled
+    void Tell(const COrder& answered);             // unless a later one has been told already
+    Notice GetNotice(const COrder& inForm) const;  // names the order unless it stands in the form
+    bool DropOldNotice();                          // of an accepted order that has been changed or cancelled
 
 private:
     struct {
-        std::set<CString> cids;  // a CID for each piece; empty once something has been entered
-        Notice notice;
-        std::optional<COrder> accepted;  // the order that the notice is about
-    } m_last;                            // order
-    std::set<CString> m_awaited;         // of any order whose end is not known yet
+        std::set<CString> cids;      // a CID for each piece; empty once something has been entered
+        std::optional<COrder> told;  // accepted or refused
+    } m_last;                        // order
+    std::set<CString> m_awaited;     // of any order whose end is not known yet
 };

@@ -160,6 +160,27 @@ TEST_CASE_FIXTURE(OrderBar, "the answer to an order does not hide that the next 
     CHECK(Form().GetNotice().text.empty());
 }
 
+TEST_CASE_FIXTURE(OrderBar, "a refusal stays told while the next order is typed, and names its own")
+{
+    EnterWaitingPurchase();
+    client.Do("order refuse 77 closed 1");
+    Click(Control(Send));
+    REQUIRE(Form().GetNotice().text == "委託失敗：closed");
+    Do("1504⏎b54");
+    CHECK(Form().GetNotice().text.Contains("台積電"));
+    CHECK(Form().GetNotice().text.Contains("closed"));
+    SUBCASE("until that one is sent")
+    {
+        Do("⏎1⏎⏎");
+        CHECK(Form().GetNotice().text.starts_with("委託成功"));
+    }
+    SUBCASE("until the form is emptied")
+    {
+        Do("⎋");
+        CHECK(Form().GetNotice().text.empty());
+    }
+}
+
 TEST_CASE_FIXTURE(OrderBar, "of odd shares that were split, those that were not accepted stay to be sent")
 {
     DealMgr()->GetTradeSetting()->splitsOddLots = true;

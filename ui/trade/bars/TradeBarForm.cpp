@@ -92,7 +92,7 @@ COrderAnswers::Notice CTradeBarForm::GetNotice() const
     const CString problem = !m_problem.empty() ? m_problem
                             : hasPageGoneOn    ? Format(LoadString(IDS_NOT_FOLLOWED), m_page.FormatSymbolString())
                                                : CString();
-    const COrderAnswers::Notice& earlier = m_answers.GetNotice();
+    const COrderAnswers::Notice earlier = m_answers.GetNotice(order);
     if (!problem.empty())
         return {earlier.text.empty() ? problem : Format(LoadString(IDS_BESIDE_EARLIER), problem, earlier.text), true};
     if (!earlier.text.empty())
@@ -134,6 +134,7 @@ void CTradeBarForm::DropQuantity()
 
 void CTradeBarForm::Clear()
 {
+    m_answers.ForgetLast();
     m_draft.Clear();
     ShowGiven();
 }
@@ -539,7 +540,7 @@ void CTradeBarForm::Complain(const Problem& problem)
 void CTradeBarForm::TakeOutcomes(const std::vector<COrder>& pieces)
 {
     for (const COrder& outcome : m_answers.Take(pieces)) {
-        m_answers.Tell(outcome, m_draft.GetOrder());
+        m_answers.Tell(outcome);
         if (m_answers.IsOfLast(outcome))
             FinishOrder(outcome);
         ShowDraft();

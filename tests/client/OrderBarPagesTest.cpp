@@ -387,15 +387,27 @@ TEST_CASE_FIXTURE(Desk, "beside a list that names no symbol, the order bar takes
     CHECK(PumpUntil([&] { return Entered().prodId == tsmc; }));
 }
 
-TEST_CASE_FIXTURE(Desk, "an order that was begun stays behind its tab, too, when the page goes on to another share")
+TEST_CASE_FIXTURE(Desk, "an order that was begun stays behind its tab, too, when another share is chosen on the page")
 {
     ClickQuote(tsmc, Field::Bid);
     TypeQuantity("3");
     REQUIRE(ClickText(OrderBar(), "期貨"));
-    GetOrderEntry()->PriceToOrder("2317.TW");
-    CHECK(Entered().prodId == tsmc);
-    CHECK(Entered().vol == 3000);
+    const auto other = CStockMgr2::GetNewStockKey("2317.TW");
+    SUBCASE("by its name")
+    {
+        GetOrderEntry()->PriceToOrder(other->GetID());
+    }
+    SUBCASE("by one click on its price")
+    {
+        GetOrderEntry()->FillByOneClick(other.get(), [&](BOOL checkOnly) {
+            return GetOrderEntry()->PassQuoteToOrder(other.get(), Field::Bid, checkOnly);
+        });
+    }
+    CHECK(OrderBar().GetTrade() == TRADE_TYPE::Futures);
+    CHECK(Entered().prodId.empty());
     CHECK(ShowsText(OrderBar(), "未換為 鴻海"));
+    REQUIRE(ClickText(OrderBar(), "證券"));
+    CHECK(std::pair(Entered().prodId, Entered().vol) == std::pair(CString(tsmc), 3000));
     REQUIRE(ClickText(OrderBar(), "期貨"));
     ClickQuote(tsmc, Field::LimitDown);
     CHECK(Entered().vol == 3000);

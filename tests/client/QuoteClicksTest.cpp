@@ -131,6 +131,24 @@ TEST_CASE_FIXTURE(Desk, "one click on a price in the option table fills the orde
     CHECK(pane.HasFocus());
 }
 
+TEST_CASE_FIXTURE(Desk,
+                  "where the order bar is closed, a double click opens it with the price that the first press hit")
+{
+    COptionPaneWnd& pane = OpenOptionTable(Field::Ask);
+    auto& calls = dynamic_cast<COptGrid&>(*pane.GetDlgItem(COptionPaneWnd::ID_CALL_GRID));
+    client->Command(TradeCommand::ToggleOrderBar);
+    PumpMessages();  // the table has more rows now
+    constexpr int row = 3;
+    const CStockKey& call = *pane.GetTable().GetRecord(pane.GetTopRow() + row, OptionSide::Call);
+    REQUIRE(PumpUntil([&] { return call.GetField(Field::Ask) > 0; }));
+    Click(calls, calls.GetCellRect(row, 0).CenterPoint());
+    CHECK(!OrderBar().IsWindowVisible());
+    DoubleClick(calls, calls.GetCellRect(row, 0).CenterPoint());
+    CHECK(std::pair(Entered().prodId, Entered().price)
+          == std::pair(call.GetID(), call.PriceToDouble(call.GetField(Field::Ask))));
+    CHECK(Control(FormControl::Quantity).HasFocus());
+}
+
 TEST_CASE_FIXTURE(Desk, "the order bar and the symbol box follow the contract that is chosen in the option table")
 {
     COptionPaneWnd& pane = OpenOptionTable(Field::Volume);

@@ -138,17 +138,8 @@ BOOL COrderEntry::PassQuoteToOrder(CStockKey* symbol, int field, BOOL checkOnly,
 
 bool COrderEntry::FillByOneClick(const CStockKey* symbol, const std::function<bool(BOOL checkOnly)>& pass)
 {
-    const std::optional<TradedSymbol> traded = FindClickable(symbol);
-    if (!traded || !pass(TRUE))
-        return false;
-    CTradeBar* bar = SurfaceOr(bySettings) == CTradePriceSetting::OrderBar ? GetBarInFront() : nullptr;
-    if (bar && !bar->TryGiveWayTo(WithRealMonths(BuildOrder(GetTSID(), *traded, KeepSide, NyT_BS::None, 0))))
-        return true;
-    const HWND focus = HandleOf(CWnd::GetFocus());
-    const bool isTaken = pass(FALSE);
-    if (CWnd* window = CWnd::FromHandle(focus); window && bar)
-        window->SetFocus();
-    return isTaken;
+    const ScopedValue oneClick(m_isOneClick, true);
+    return FindClickable(symbol) && pass(TRUE) && pass(FALSE);
 }
 
 BOOL COrderEntry::PassPriceToOrder(CStockKey* symbol, double price, UINT command, BOOL checkOnly, int surface)
@@ -298,10 +289,27 @@ bool COrderEntry::OpenNew(COrder order, int surface)
     return Route(order, SurfaceOr(surface));
 }
 
-// An order that no other surface takes comes to the bar, so that no click is lost.
+// Route opens no form after one click: the page would move, and the second press of a double click hit another price.
 bool COrderEntry::Route(const COrder& given, int surface)
 {
     const COrder order = WithRealMonths(given);
+    if (!m_isOneClick || surface == CTradePriceSetting::MiniWindow || surface == CTradePriceSetting::QuickWindows)
+        return Fill(order, surface);
+    CTradeBar* const bar = GetBarOn(surface);
+    if (!bar || !bar->IsWindowVisible())
+        return false;
+    if (!bar->TryGiveWayTo(order))
+        return true;
+    const HWND focus = HandleOf(CWnd::GetFocus());
+    const bool isFilled = Fill(order, surface);
+    if (CWnd* window = CWnd::FromHandle(focus))
+        window->SetFocus();
+    return isFilled;
+}
+
+// An order that no other surface takes comes to the bar, so that no click is lost.
+bool COrderEntry::Fill(const COrder& order, int surface)
+{
     if (surface == CTradePriceSetting::PageEntry)
         return FillPageEntry(order);
     ITradeWindow* window = surface == CTradePriceSetting::MiniWindow ? CTradeWindows::Find(TradeWindowKind::MiniTrade)
@@ -375,18 +383,21 @@ CTradeBar* COrderEntry::GetBarInFront() const
     return panes.GetPageBar() ? panes.GetPageBar() : panes.GetOrderBar();
 }
 
+CTradeBar* COrderEntry::GetBarOn(int surface) const
+{
+    if (surface == CTradePriceSetting::OrderBar)
+        return GetBarInFront();
+    IPageOrderEntry* page =
+        surface == CTradePriceSetting::PageEntry ? FindPageEntry(m_desk.GetFrame().GetActiveWorkView()) : nullptr;
+    return page ? &page->GetBar() : nullptr;
+}
+
 char COrderEntry::GetSideOn(int surface) const
 {
-    const IPageOrderEntry* page =
-        surface == CTradePriceSetting::PageEntry ? FindPageEntry(m_desk.GetFrame().GetActiveWorkView()) : nullptr;
-    if (page)
-        return page->GetSide();
-    if (surface == CTradePriceSetting::PageEntry || surface == CTradePriceSetting::MiniWindow) {
-        const auto* mini = dynamic_cast<const CTradePaneBase*>(CTradeWindows::Find(TradeWindowKind::MiniTrade));
-        return mini ? mini->GetDefaultSide() : char{NyT_BS::None};
-    }
-    const CTradeBar* bar = GetBarInFront();
-    return bar ? bar->GetActiveTradeDlgInterface()->GetBS() : char{NyT_BS::None};
+    if (const CTradeBar* bar = surface == CTradePriceSetting::QuickWindows ? GetBarInFront() : GetBarOn(surface))
+        return bar->GetActiveTradeDlgInterface()->GetBS();
+    const auto* mini = dynamic_cast<const CTradePaneBase*>(CTradeWindows::Find(TradeWindowKind::MiniTrade));
+    return mini ? mini->GetDefaultSide() : char{NyT_BS::None};
 }
 
 void COrderEntry::NotifyTradeProgram(char kind, cstr specification)

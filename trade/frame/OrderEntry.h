@@ -14,7 +14,7 @@ class CTradeDesk;
 class IPageOrderEntry {
 public:
     virtual bool TakeOrder(const COrder& order) = 0;
-    virtual char GetSide() const = 0;
+    virtual CTradeBar& GetBar() = 0;
 
 protected:
     ~IPageOrderEntry() = default;
@@ -72,8 +72,10 @@ private:
     std::optional<COrder> FindPageOrder(cstr symbol) const;  // nullopt: the order bar doesn't follow to that symbol
     bool OpenClicked(const TradedSymbol& symbol, UINT command, double price, int surface, int odd);
     bool OpenNew(COrder order, int surface);
-    bool Route(const COrder& order, int surface);
+    bool Route(const COrder& given, int surface);
+    bool Fill(const COrder& order, int surface);
     CTradeBar* GetBarInFront() const;
+    CTradeBar* GetBarOn(int surface) const;  // null: the surface is a window of its own
     char GetSideOn(int surface) const;
     void FollowSymbol(const SymbolChange& change);
     void NotifyTradeProgram(char kind, cstr specification);
@@ -81,5 +83,6 @@ private:
     CTradeDesk& m_desk;
     std::optional<TradedSymbol> m_menuSymbol;
     CAimedPrice m_aimedPrice;
+    bool m_isOneClick = false;                      // FillByOneClick runs
     std::tuple<HWND, CString, CString> m_followed;  // page, symbol, and whose orders the bar is for
 };

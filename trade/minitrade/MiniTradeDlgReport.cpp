@@ -40,7 +40,7 @@ public:
         return isShown;
     }
 
-    char GetSide() const override { return m_orders.GetEnteredOrder().bs; }
+    CTradeBar& GetBar() override { return m_orders; }
 
 protected:
     const MessageMap& Messages() const override { return s_messages; }

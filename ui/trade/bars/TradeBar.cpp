@@ -146,17 +146,13 @@ bool CTradeBar::ShowOrder(const COrder& order)
 bool CTradeBar::FollowPage(const COrder& pageOrder, SymbolChange::By by)
 {
     const ScopedValue changedBy(m_shown.by, by);
-    const int tradeOfShares = m_tradeOfShares;
-    const bool givesWay = GetActiveForm()->TryGiveWayTo(pageOrder);
-    const auto next = m_forms.find(CTradeUtility::TransTTToTradeType(pageOrder.GetTradeType()));
+    const bool givesWay = TryGiveWayTo(pageOrder) && GetActiveForm()->TryGiveWayTo(pageOrder);
+    const auto next = FindFormFor(pageOrder);
     const bool isTypedBehind = next != m_forms.end() && next->first != m_trade && next->second->IsTyped();
-    if (givesWay && isTypedBehind) {
-        next->second->TryGiveWayTo(pageOrder);
-        ChangeTrade(next->first);
-        m_tradeOfShares = tradeOfShares;
-    } else if (givesWay) {
+    if (givesWay && isTypedBehind)  // for the same product
+        ShowForm(next->first);
+    else if (givesWay)
         ShowOrder(pageOrder);
-    }
     for (const auto& [trade, form] : m_forms) {
         if (trade != m_trade)
             form->FollowBehind(pageOrder);
@@ -164,13 +160,13 @@ bool CTradeBar::FollowPage(const COrder& pageOrder, SymbolChange::By by)
     return givesWay;
 }
 
-bool CTradeBar::TryGiveWayTo(const COrder& clicked)
+bool CTradeBar::TryGiveWayTo(const COrder& order)
 {
-    CTradeBarForm* const form = GetActiveForm();
-    if (!form || !form->IsTyped() || EqualsNoCase(form->GetOrder().prodId, clicked.prodId))
-        return true;
-    form->TryGiveWayTo(clicked);
-    return false;
+    const auto next = FindFormFor(order);
+    const bool givesWay =
+        !GetActiveForm()->HasTypedOther(order) && (next == m_forms.end() || !next->second->HasTypedOther(order));
+    GetActiveForm()->TellLeftOut(givesWay ? COrder() : order);
+    return givesWay;
 }
 
 COrder CTradeBar::GetOrderOfKind(const COrder& atNewPrice) const
@@ -322,6 +318,11 @@ void CTradeBar::OnOtherUser()
     if (m_trade == TRADE_TYPE::OddShares)
         m_trade = TRADE_TYPE::Securities;
     MakeForms();
+}
+
+auto CTradeBar::FindFormFor(const COrder& order) const -> Forms::const_iterator
+{
+    return m_forms.find(CTradeUtility::TransTTToTradeType(order.GetTradeType()));
 }
 
 CTradeBarForm* CTradeBar::GetActiveForm() const

@@ -33,7 +33,9 @@ public:
     bool ShowOrder(const COrder& order);  // in the form of its kind; it sends nothing
     // To the symbol that the page shows. False: the order that was typed stays.
     bool FollowPage(const COrder& pageOrder, SymbolChange::By by = SymbolChange::By::User);
-    bool TryGiveWayTo(const COrder& clicked);              // false: another order was typed, which stays and says so
+    // False: an order for another product was typed, in front or behind the tab of this one. That stays, and so does
+    // the tab; the form in front tells of it.
+    bool TryGiveWayTo(const COrder& order);
     COrder GetOrderOfKind(const COrder& atNewPrice) const;  // in front or behind its tab; of shares: lots or odd ones
     void Clear();                                           // all forms
     void FocusSymbol();
@@ -64,6 +66,8 @@ protected:
     static const MessageMap s_messages;
 
 private:
+    using Forms = std::map<int, std::unique_ptr<CTradeBarForm>>;  // by kind of trade
+
     // Messages
     void OnTabChosen(NMHDR*, LRESULT*);
     void OnTradeFrame(int code);
@@ -72,6 +76,7 @@ private:
     void OnOtherUser();
 
     CTradeBarForm* GetActiveForm() const;
+    Forms::const_iterator FindFormFor(const COrder& order) const;
     int FindTab(int trade) const;  // -1: not offered
     bool MakeForms();
     CTradeBarForm* TurnToFormOf(cstr code);
@@ -91,7 +96,7 @@ private:
     CSize m_neededSize{0, 0};
     std::unique_ptr<CTradeBarLayout> m_layout;
     CTabCtrl m_tabs;
-    std::map<int, std::unique_ptr<CTradeBarForm>> m_forms;
+    Forms m_forms;
 };
 
 // Makes a bar ready and creates it in a window, which becomes its owner. The first takes the layout that the service's

@@ -28,6 +28,7 @@ namespace {
 constexpr UINT IDS_SEND = 45632;            // 下單
 constexpr UINT IDS_SENDING = 45634;         // 委託處理中...
 constexpr UINT IDS_NOT_FOLLOWED = 45951;    // 輸入中的委託保留，未換為 %s
+constexpr UINT IDS_KEPT_BEHIND = 45949;     // 其他頁籤輸入中的委託保留，未換為 %s
 constexpr UINT IDS_BESIDE_EARLIER = 45955;  // %s，前一筆%s
 constexpr UINT IDS_WHICH_SIDES = 45958;     // 請先到要選買賣別的商品，再按 Alt+B 或 Alt+S
 
@@ -88,10 +89,9 @@ COrderAnswers::Notice CTradeBarForm::GetNotice() const
         return {COrderUtil::OrderCheckErrorString(ORDER_UNANSWERED), true};
     if (m_helper.CanDeal() && m_helper.GetAccounts().empty())
         return {GetAccountProblem(), true};
-    const bool hasPageGoneOn = !m_page.prodId.empty() && !HasSameSymbols(m_page, order);
-    const CString problem = !m_problem.empty() ? m_problem
-                            : hasPageGoneOn    ? Format(LoadString(IDS_NOT_FOLLOWED), m_page.FormatSymbolString())
-                                               : CString();
+    CString problem = m_problem;
+    if (problem.empty() && !m_leftOut.prodId.empty() && !HasSameSymbols(m_leftOut, order))
+        problem = Format(LoadString(IsTyped() ? IDS_NOT_FOLLOWED : IDS_KEPT_BEHIND), m_leftOut.FormatSymbolString());
     const COrderAnswers::Notice earlier = m_answers.GetNotice(order);
     if (!problem.empty())
         return {earlier.text.empty() ? problem : Format(LoadString(IDS_BESIDE_EARLIER), problem, earlier.text), true};
@@ -147,14 +147,23 @@ bool CTradeBarForm::IsTyped() const
            || (order.price != m_given.price && !m_draft.IsPriceSuggested());
 }
 
+bool CTradeBarForm::HasTypedOther(const COrder& order) const
+{
+    return IsTyped() && !HasSameSymbols(order, m_draft.GetOrder());
+}
+
 bool CTradeBarForm::TryGiveWayTo(const COrder& pageOrder)
 {
-    const bool isOther = !HasSameSymbols(pageOrder, m_draft.GetOrder());
-    m_page = isOther && IsTyped() ? pageOrder : COrder();
-    if (!m_page.prodId.empty())
+    TellLeftOut(HasTypedOther(pageOrder) ? pageOrder : COrder());
+    return !IsTyped() && !HasSameSymbols(pageOrder, m_draft.GetOrder());
+}
+
+void CTradeBarForm::TellLeftOut(const COrder& order)
+{
+    m_leftOut = order;
+    if (!order.prodId.empty())
         m_problem.clear();
     SendControlEvent(FN_NOTICE);
-    return isOther && !IsTyped();
 }
 
 // Follows the page while another tab is in front: an order that has gone must not stand ready when this tab comes back.
@@ -171,7 +180,7 @@ void CTradeBarForm::FollowBehind(const COrder& pageOrder)
 void CTradeBarForm::ShowGiven()
 {
     m_given = m_draft.GetOrder();
-    m_page = {};
+    m_leftOut = {};
     DropNumbers();
     ShowSymbols();
     Edited();
@@ -405,7 +414,7 @@ void CTradeBarForm::OnSend()
         return;
     m_answers.Await(ticket->GetOrders());
     m_given = m_draft.GetOrder();  // lets the form follow the next symbol that the user chooses, before the answer too
-    m_page = {};
+    m_leftOut = {};
     m_problem.clear();
     GotoDlgCtrl(GetDlgItem(Symbol));
     ShowDraft();
@@ -459,8 +468,8 @@ void CTradeBarForm::OnQuoteEvent(int event, const NyDNotify* notice)
         || !(MayBeginDay(event) || EqualsNoCase(notice->symbol, own.prodId)) || !m_draft.IsOver())
         return;
     // the old order had kept the page's symbol out
-    const bool followsPage = !m_page.prodId.empty() && m_page.dealType == own.dealType;
-    m_draft.StartWith(followsPage ? COrder(m_page) : own);
+    const bool followsPage = !m_leftOut.prodId.empty() && m_leftOut.dealType == own.dealType;
+    m_draft.StartWith(followsPage ? COrder(m_leftOut) : own);
     ShowGiven();
 }
 

@@ -30,8 +30,10 @@ public:
     COrder GetOrder() const override { return m_draft.GetOrder(); }
     char GetBS() const override { return m_draft.GetOrder().bs; }
     void Clear() override;
-    bool IsTyped() const;  // a code or a number, since the form was filled last
+    bool IsTyped() const;                           // a code or a number, since the form was filled last
+    bool HasTypedOther(const COrder& order) const;  // an order for another product
     bool TryGiveWayTo(const COrder& pageOrder) override;
+    void TellLeftOut(const COrder& order);       // an order was typed, here or behind another tab; empty: none
     void FollowBehind(const COrder& pageOrder);  // another tab
 
     BOOL PreTranslateMessage(MSG* message) override;
@@ -88,7 +90,7 @@ private:
     void FinishOrder(const COrder& answered);
 
     COrder m_given;     // the order as the form was filled last; empty: an order that didn't go out counts as typed
-    COrder m_page;      // the page's symbol, which this form has not followed; may be empty
+    COrder m_leftOut;   // the symbol chosen in the page, where a typed order has kept it out; may be empty
     CString m_problem;  // why the order has not gone; no answer to an earlier one hides it
     COrderAnswers m_answers;
 };

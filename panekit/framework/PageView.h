@@ -27,6 +27,7 @@ struct PageState {
     bool syncsSymbol = false;  // all pages of the set follow one symbol
     bool showsSyncState = false;
     bool showsCrossLine = true;
+    bool hasOrderForm = false;  // prices that are clicked in the page go there
     int paneCount = 1;
 };
 

@@ -88,6 +88,7 @@ PageState CSplitPageView::GetPageState() const
 {
     PageState state = CPageViewWnd::GetPageState();
     state.isSplitPage = true;
+    state.hasOrderForm = m_settings.IsForTraders();
     return state;
 }
 

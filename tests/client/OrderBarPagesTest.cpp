@@ -7,6 +7,7 @@
 #include "pages/view/VelView.h"
 #include "panekit/framework/PaneFrame.h"
 #include "panes/tick/TickPaneWnd.h"
+#include "panes/tick/board/TickBoardWnd.h"
 #include "tests/client/TestClient.h"
 #include "tests/client/TradeDeskTesting.h"
 #include "tests/support/Testing.h"
@@ -284,6 +285,26 @@ TEST_CASE_FIXTURE(Desk, "an order that is ready in a page's own form stays when 
     changeList("1504.TW");
     CHECK(ShowsText(form, "台積電"));
     CHECK(!ShowsText(form, "東元"));
+}
+
+TEST_CASE_FIXTURE(Desk, "a price on a page with a form of its own goes into that form")
+{
+    REQUIRE(client->Frame().ExecuteCommandString("page://[PELM.RCFILE]\\多檔下單", 0));
+    PumpMessages();
+    const CvelDoc& document = *dynamic_cast<CvelView&>(*client->Frame().GetActiveWorkView()).GetDocument();
+    auto& page = dynamic_cast<CPageViewWnd&>(*document.GetRootWindow());
+    CTradeBar& form = dynamic_cast<IPageOrderEntry&>(*FindQuickReportPane(page, false)->GetView()).GetBar();
+    auto& book = *FindPane<CTickBoardWnd>(page);
+    const auto price = FindPaintedText(book, CStockMgr2::GetNewStockKey(tsmc)->GetFieldText(Field::Ask));
+    REQUIRE(price);
+    const auto isFilled = [](CTradeBar& bar) { return bar.GetActiveTradeDlgInterface()->GetBS() == NyT_BS::Sell; };
+    Click(book, price->rect.CenterPoint());
+    CHECK(isFilled(form));
+    CHECK(!form.IsChild(CWnd::GetFocus()));
+    CHECK(!isFilled(OrderBar()));
+    DoubleClick(book, price->rect.CenterPoint());
+    CHECK(CWnd::GetFocus()->GetDlgCtrlID() == FormControl::Quantity);
+    CHECK(form.IsChild(CWnd::GetFocus()));
 }
 
 TEST_CASE_FIXTURE(Desk, "the command for shares brings their order form, also from futures on the same page")

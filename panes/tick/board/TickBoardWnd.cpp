@@ -3,6 +3,8 @@
 #include "app/MainFrameInterface.h"
 #include "app/OrderEntryInterface.h"
 #include "app/QuoteTaker.h"
+#include "modules/trade/logic/TradeSetting.h"
+#include "panekit/framework/PaneWnd.h"
 #include "platform/notices/PopupPlacement.h"
 #include "ui/style/ColorSet.h"
 
@@ -97,7 +99,11 @@ bool CTickBoardWnd::PassCellToOrder(CPoint point, BOOL checkOnly)
     if (auto* taker = FindAncestor<IQuoteTaker>())
         return field && taker->TakeQuote(GetStockKey(), *field, checkOnly);
     IMainFrame* mainFrame = GetMainFrame(this);
-    return field && mainFrame && GetStockKey() && mainFrame->PassQuoteToOrder(GetStockKey(), *field, checkOnly);
+    const CPaneWnd* pane = GetHostPane();
+    const int surface =
+        pane && pane->GetPageState().hasOrderForm ? CTradePriceSetting::PageEntry : IOrderEntry::bySettings;
+    return field && mainFrame && GetStockKey()
+           && mainFrame->PassQuoteToOrder(GetStockKey(), *field, checkOnly, surface);
 }
 
 void CTickBoardWnd::UpdateBoard()

@@ -679,6 +679,9 @@ TEST_CASE_FIXTURE(Windows,
     WindowNode::Of(&b)->isModal = false;
     FollowStacking({a.m_hWnd, b.m_hWnd});
     CHECK(!IsCovered(a, middle));
+    FollowStacking({a.m_hWnd});  // the desktop does not name notices
+    WindowNode::Of(&b)->exStyle |= WS_EX_NOACTIVATE;
+    CHECK(IsCovered(a, middle));
     FollowStacking({});
 }
 

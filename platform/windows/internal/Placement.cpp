@@ -43,12 +43,15 @@ using Cover = std::pair<NodePtr, NodePtr>;  // a window, and one that lies over 
 // By the desktop's word, topmost first; empty where it gives none. Never destroyed: static windows end later.
 std::vector<HWND>& s_stacking = *new std::vector<HWND>;
 
-// The order on the screen, which isn't always the one we asked for. Menus and hidden windows come last: the desktop
-// names neither.
+// The order on the screen, which isn't always the one we asked for. The desktop names neither notices, which lie above
+// all, nor menus and hidden windows, which come last: a command chosen in a menu has been read before that opened.
 std::vector<NodePtr> OrderOnScreen()
 {
+    constexpr DWORD notice = WS_EX_TOPMOST | WS_EX_NOACTIVATE;
     std::vector<NodePtr> order = WindowNode::TopLevels();
-    std::ranges::stable_sort(order, {}, [](const NodePtr& each) { return std::ranges::find(s_stacking, each->hwnd); });
+    std::ranges::stable_sort(order, {}, [](const NodePtr& each) {
+        return (each->exStyle & notice) == notice ? s_stacking.begin() : std::ranges::find(s_stacking, each->hwnd);
+    });
     return order;
 }
 

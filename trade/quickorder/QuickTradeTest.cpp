@@ -227,19 +227,38 @@ TEST_CASE("the rows stand still under the pointer, and a press just after they h
     CHECK(desk.Cell(-62, Buys) == centre);
 }
 
-TEST_CASE("a double click just after the rows had to move orders nothing, and its cell shows that")
+TEST_CASE("a double click just after the rows had to move shows that it was missed, or is asked about")
 {
-    LadderDesk desk([](CQTModeData4& settings) { settings.dblClk = true; });
-    desk.Open(LadderDesk::future);
-    desk.Trade(-60);
-    const CPoint cell = desk.Cell(-62, Buys);
-    const auto now = std::chrono::steady_clock::now();
-    const CSeenPicture picture(now, now);
-    for (const UINT message : {WM_LBUTTONDOWN, WM_LBUTTONUP, WM_LBUTTONDBLCLK, WM_LBUTTONUP})
-        desk.Grid().SendMessage(message, 0, MAKELPARAM(cell.x, cell.y));
-    CHECK(desk.Journal().empty());
-    const CPoint corner = desk.Grid().FindCell(desk.Tick(-62), Buys).TopLeft();
-    CHECK(GetShownColor(desk.Grid(), corner) == GetTheme().stale);
+    for (const bool confirms : {false, true}) {
+        INFO(confirms);
+        LadderDesk desk([&](CQTModeData4& settings) {
+            settings.dblClk = true;
+            settings.noConfirmation = !confirms;
+        });
+        desk.Open(LadderDesk::future);
+        desk.Trade(-60);
+        const CPoint cell = desk.Cell(-62, Buys);
+        const auto now = std::chrono::steady_clock::now();
+        const auto send = [&](UINT message) {
+            desk.Grid().SendMessage(message, 0, MAKELPARAM(cell.x, cell.y));
+        };
+        const auto doubleClick = [&] {
+            {
+                const CSeenPicture picture(now, now);
+                std::ranges::for_each(std::array{WM_LBUTTONDOWN, WM_LBUTTONUP, WM_LBUTTONDBLCLK}, send);
+            }
+            send(WM_LBUTTONUP);
+        };
+        if (confirms) {
+            LadderDesk::ExpectWord(fmt::to_string(desk.Price(-62)), doubleClick);
+            CHECK(desk.Journal() == Lines{"B 1 @-62"});
+        } else {
+            doubleClick();
+            CHECK(desk.Journal().empty());
+            const CPoint corner = desk.Grid().FindCell(desk.Tick(-62), Buys).TopLeft();
+            CHECK(GetShownColor(desk.Grid(), corner) == GetTheme().stale);
+        }
+    }
 }
 
 TEST_CASE("a key that is pressed again while its order waits buys once, though the price has moved")

@@ -206,17 +206,17 @@ void CQTVeltReportCtrl4::OnButtonDown(UINT, CPoint point)
         const std::optional<Hit> there = HitTest(point, rows);
         return there ? there->price : 0;
     };
-    const bool isAimed = isSecondPress
-                             ? isDoubleClick && first->isAimed
-                             : m_rows.HadStood(priceAt) && StandsSince(*this) < CSeenPicture::GetAimTime();
+    const bool isAimed = m_rows.HadStood(priceAt) && StandsSince(*this) < CSeenPicture::GetAimTime();
+    // With a confirmation, a press that was not aimed brings a question that names its price.
+    const bool isTaken = isSecondPress ? isDoubleClick && first->isTaken : isAimed || !m_settings.noConfirmation;
     const bool acts = Acts(*hit, isLeft, isSecondPress);
-    m_press = Press{*hit, isLeft, isAimed, acts && isAimed};
-    if (acts && isAimed)
+    m_press = Press{*hit, isLeft, isTaken, acts && isTaken};
+    if (acts && isTaken)
         SetCapture();
     if (acts)
-        ShowPressed(isLeft && isAimed ? GetTargetPrices(*hit) : std::vector{hit->price}, hit->column, !isAimed);
+        ShowPressed(isLeft && isTaken ? GetTargetPrices(*hit) : std::vector{hit->price}, hit->column, !isTaken);
     if (isLeft && !IsButton(hit->column))
-        m_listener.OnPricePressed(isAimed ? hit->price : 0);  // 0: a missed press empties the price field
+        m_listener.OnPricePressed(isTaken ? hit->price : 0);  // 0: a missed press empties the price field
 }
 
 // Leaving the cell before the release takes the click back.

@@ -78,7 +78,7 @@ private:
     struct Press {
         Hit hit;
         bool isLeft = true;
-        bool isAimed = false;  // a double click is aimed with its first half
+        bool isTaken = false;  // a double click is taken with its first half
         bool actsOnRelease = false;
     };
 

@@ -103,14 +103,14 @@ int CTaskMgr::RemoveAllTasks()
     return Remove([](const CMITTask&) { return true; });
 }
 
-std::vector<CTaskRecord> CTaskMgr::QueryTasks(cstr accountId, cstr symbol) const
+std::vector<COrder> CTaskMgr::QueryTasks(cstr accountId, cstr symbol) const
 {
-    std::vector<CTaskRecord> records;
+    std::vector<COrder> waiting;
     m_algorithm.VisitTasks(symbol, [&](const CMITTask& task) {
-        if (const COrder& order = task.GetOrder(); order.accountId == accountId)
-            records.push_back({task.GetTaskID(), order.bs, order.userPrice, order.vol});
+        if (task.GetOrder().accountId == accountId)
+            waiting.emplace_back(task.GetOrder()).oid = task.GetTaskID();
     });
-    return records;
+    return waiting;
 }
 
 // Touch orders end with each session, also with one that only begins anew.

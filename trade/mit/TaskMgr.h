@@ -6,14 +6,6 @@
 
 struct VELS_NOTIFY;
 
-// A waiting touch order, as windows show it.
-struct CTaskRecord {
-    CString key;
-    char side = NyT_BS::None;
-    double touchPrice = 0;
-    int vol = 0;
-};
-
 // The program's touch orders. It sends those that fire, once, and none is lost without a word to the user.
 // A hidden window; main thread only.
 class CTaskMgr : public CWnd {
@@ -33,7 +25,7 @@ public:
     void AddTask(CMITTask task);
     int RemoveTasks(const std::vector<CString>& keys);  // answers how many had not fired yet
     int RemoveAllTasks();
-    std::vector<CTaskRecord> QueryTasks(cstr accountId, cstr symbol) const;
+    std::vector<COrder> QueryTasks(cstr accountId, cstr symbol) const;  // each with its key as `oid`
     int GetTaskCount() const { return m_algorithm.GetTaskCount(); }
     int GetFiredCount() const { return m_algorithm.GetTouchedCount(); }  // since the start
 

@@ -111,7 +111,7 @@ TEST_CASE("what is ordered or cancelled while product or quantity lie under a pi
         LadderDesk::ExpectWord("台指03", buy, answer);
         CHECK(desk.Journal().size() == sent);
     }
-    LadderDesk::ExpectWord("請確認下列內容", setTouchOrder, IDNO);
+    LadderDesk::ExpectWord("觸價", setTouchOrder, IDCANCEL);
     CHECK(desk.CellText(4, TouchBuys).empty());
 
     pinned.MoveWindow({place.left, fieldsEnd, place.right, fieldsEnd + 50});
@@ -122,7 +122,7 @@ TEST_CASE("what is ordered or cancelled while product or quantity lie under a pi
 
     pinned.MoveWindow({place.left, place.top, place.right, fieldsEnd});
     LadderDesk::ExpectWord(
-        "請確認下列內容", [&] { Click(desk.Item(CQTPriceWnd4::CancelAllTouchBuys)); }, IDNO);
+        "刪單", [&] { Click(desk.Item(CQTPriceWnd4::CancelAllTouchBuys)); }, IDCANCEL);
     CHECK(desk.CellText(4, TouchBuys) == "1");
 }
 

@@ -239,9 +239,7 @@ TEST_CASE("a double click just after the rows had to move shows that it was miss
         desk.Trade(-60);
         const CPoint cell = desk.Cell(-62, Buys);
         const auto now = std::chrono::steady_clock::now();
-        const auto send = [&](UINT message) {
-            desk.Grid().SendMessage(message, 0, MAKELPARAM(cell.x, cell.y));
-        };
+        const auto send = [&](UINT message) { desk.Grid().SendMessage(message, 0, MAKELPARAM(cell.x, cell.y)); };
         const auto doubleClick = [&] {
             {
                 const CSeenPicture picture(now, now);

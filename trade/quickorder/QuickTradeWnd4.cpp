@@ -135,25 +135,34 @@ void CQuickTradeWnd4::DoTradeMIT(char side, double touchPrice)
     const int last = m_ladder.GetGrid().GetAimedMarket().last;
     const double lastPrice = m_symbol.PriceToDouble(last);
     CMITTask task(*order, m_settings.GetMITPrice(side), lastPrice);
-    CString problem = last > 0 ? FindTouchProblem(*account) : LoadString(IDS_NO_LAST_PRICE);
-    if (problem.empty())
-        problem = CTaskMgr::FindProblem(task.GetOrder());
-    if (!problem.empty()) {
-        MITLog().Error("CQuickTradeWnd4::DoTradeMIT : {}", problem);
-        return void(ShowMessageBox(this, problem));
-    }
+    const auto isSound = [&] {
+        CString problem = last > 0 ? FindTouchProblem(*account) : LoadString(IDS_NO_LAST_PRICE);
+        if (problem.empty())
+            problem = CTaskMgr::FindProblem(task.GetOrder());
+        if (!problem.empty()) {
+            MITLog().Error("CQuickTradeWnd4::DoTradeMIT : {}", problem);
+            ShowMessageBox(this, problem);
+        }
+        return problem.empty();
+    };
+    if (!isSound())
+        return;
     order->price = touchPrice;  // the price in the ladder
     const HWND self = m_hWnd;
     const auto ticket = COrderGate::Admit(*this, {&*order}, AUTH_OPTION::New,
-                                          m_bar.GetPage().GetPlaces(*this, {Account, Symbol, Quantity}),
-                                          COrderGate::Asks::InDoubtOnLadder, COrderGate::Same::Price);
-    if (!ticket || !ticket->Confirm() || !IsWindow(self))
+                                          m_bar.GetPage().GetPlaces(*this, {Account, Symbol, Quantity}), WhenToAsk(),
+                                          COrderGate::Same::Price);
+    if (!ticket)
         return;
-    MITLog().Info(
-        "{} CQuickTradeWnd4::DoTradeMIT: Add Task {} RTPrice:{:f} TargetPrice:{:f} MITPriceType:{} MITCond:{}",
-        task.GetTaskID(), task.Describe(), lastPrice, touchPrice, m_settings.GetMITPrice(side),
-        static_cast<int>(task.GetCondition()));
-    m_touchOrders.AddTask(std::move(task));
+    ticket->Confirm([&] {
+        if (!IsWindow(self) || !isSound())
+            return;
+        MITLog().Info(
+            "{} CQuickTradeWnd4::DoTradeMIT: Add Task {} RTPrice:{:f} TargetPrice:{:f} MITPriceType:{} MITCond:{}",
+            task.GetTaskID(), task.Describe(), lastPrice, touchPrice, m_settings.GetMITPrice(side),
+            static_cast<int>(task.GetCondition()));
+        m_touchOrders.AddTask(std::move(task));
+    });
 }
 
 void CQuickTradeWnd4::CancelMITTasks(char side, std::optional<int> ladderPrice)
@@ -163,24 +172,21 @@ void CQuickTradeWnd4::CancelMITTasks(char side, std::optional<int> ladderPrice)
     DropCode();
     std::vector<CString> keys;
     std::vector<COrder> orders;
-    for (const CTaskRecord& task : m_shownTouchOrders) {
-        if (IsOfSide(task.side, side) && (!ladderPrice || m_symbol.PriceFromDouble(task.touchPrice) == *ladderPrice)) {
-            keys.push_back(task.key);
-            orders.push_back({.dealType = m_dealType,
-                              .bs = task.side,
-                              .price = task.touchPrice,
-                              .vol = task.vol,
-                              .prodId = m_symbol.GetID(),
-                              .prodName = m_symbol.GetName(),
-                              .oid = task.key});
+    for (const COrder& order : m_shownTouchOrders) {
+        if (IsOfSide(order.bs, side) && (!ladderPrice || m_symbol.PriceFromDouble(order.userPrice) == *ladderPrice)) {
+            keys.push_back(order.oid);
+            orders.push_back(order);
         }
     }
     const HWND self = m_hWnd;
-    const auto ticket =
-        COrderGate::Admit(*this, CTradeUtility::ArrayOf(orders), AUTH_OPTION::Cancel,
-                          m_bar.GetPage().GetPlaces(*this, {Account, Symbol}), COrderGate::Asks::InDoubtOnLadder);
-    if (ticket && ticket->Confirm() && IsWindow(self) && m_touchOrders.RemoveTasks(keys) < std::ssize(keys))
-        ShowMessageBoxById(this, IDS_HAS_FIRED);
+    const auto ticket = COrderGate::Admit(*this, CTradeUtility::ArrayOf(orders), AUTH_OPTION::Cancel,
+                                          m_bar.GetPage().GetPlaces(*this, {Account, Symbol}), WhenToAsk());
+    if (!ticket)
+        return;
+    ticket->Confirm([&] {
+        if (IsWindow(self) && m_touchOrders.RemoveTasks(keys) < std::ssize(keys))
+            ShowMessageBoxById(this, IDS_HAS_FIRED);
+    });
 }
 
 // Without a symbol the bar keeps what was typed, marked as wrong.

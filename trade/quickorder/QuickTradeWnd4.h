@@ -68,7 +68,7 @@ private:
     CTaskMgr& m_touchOrders;
     CStockKey m_symbol;
     int m_dealType = NyT_DEAL::Securities;
-    std::vector<CTaskRecord> m_shownTouchOrders;
+    std::vector<COrder> m_shownTouchOrders;
 
     CQuickBarWnd4 m_bar{*this, m_settings};
     CQTPriceWnd4 m_ladder{*this, m_settings};

@@ -31,6 +31,27 @@ TEST_CASE("a touch order fires once, also when the touch lasted one trade")
     CHECK(GetMITHost()->GetTaskCount() == 0);
 }
 
+TEST_CASE("with a confirmation, setting and cancelling a touch order are asked about like orders, and named")
+{
+    LadderDesk desk([](CQTModeData4& settings) { settings.noConfirmation = false; });
+    desk.Open(LadderDesk::future);
+    const CString touch = "觸價 " + desk.CellText(-4, Price), account = LadderDesk::futures;
+    const struct {
+        int column;
+        CString words;
+        int answer, waiting;
+    } steps[] = {
+        {TouchSells, touch, IDCANCEL, 0},       {TouchSells, account, IDOK, 1},
+        {CancelTouchSells, touch, IDCANCEL, 1}, {CancelTouchSells, "刪單", IDCANCEL, 1},
+        {CancelTouchSells, account, IDOK, 0},
+    };
+    for (const auto& step : steps) {
+        LadderDesk::ExpectWord(
+            step.words, [&] { desk.ClickCell(-4, step.column); }, step.answer);
+        CHECK(GetMITHost()->GetTaskCount() == step.waiting);
+    }
+}
+
 TEST_CASE("nothing happens to a touch order without a word")
 {
     LadderDesk desk;

@@ -20,7 +20,6 @@ constexpr UINT IDS_NONE_TO_CANCEL = 22618;  // 目前沒有可刪的委託
 constexpr UINT IDS_DECLINED = 45646;        // 未送出
 
 constexpr UINT IDS_ASK_SECOND_ORDER = 45953;  // 前一筆委託尚無回應，可能已經成立：%s ... 是否仍要送出？
-constexpr UINT IDS_ASK_IN_DOUBT = 45954;  // 請確認下列內容，是否仍要執行？
 
 using Clock = COrdersUnderWay::Time::clock;
 
@@ -42,11 +41,12 @@ bool CountsLotsAfterShares(const COrder* order)
 // Asks whether these are to be other orders than an earlier one that may be live.
 bool AskAboutSecond(CWnd& window, const OrderArray& orders)
 {
+    const auto describe = [](const COrder& order) { return order.accountId + " " + CTradeFormatUtil::Describe(order); };
     std::vector<CString> earlier, next;
     for (const COrder* order : orders) {
         if (const COrder* unanswered = OrdersUnderWay().FindUnanswered(*order, Clock::now()))
-            earlier.push_back(CTradeFormatUtil::Describe(*unanswered));
-        next.push_back(CTradeFormatUtil::Describe(*order));
+            earlier.push_back(describe(*unanswered));
+        next.push_back(describe(*order));
     }
     return AskAbout(&window, Format(LoadString(IDS_ASK_SECOND_ORDER), Join(earlier, "\n"), Join(next, "\n")), {});
 }
@@ -99,14 +99,18 @@ CWnd* COrderTicket::GetWindow() const
     return CWnd::FromHandle(m_window);
 }
 
-bool COrderTicket::Confirm() const
+void COrderTicket::Confirm(const std::function<void()>& act) const
 {
-    std::vector<CString> texts;
-    std::ranges::transform(m_shown, std::back_inserter(texts), CTradeFormatUtil::Describe);
-    const bool isWanted = m_isConfirmed || AskAbout(GetWindow(), LoadString(IDS_ASK_IN_DOUBT), texts);
+    if (m_isConfirmed)
+        return act();
+    std::vector<COrder> orders = m_shown;
+    bool isWanted = false;
+    DealMgr()->ConfirmOrders(CTradeUtility::ArrayOf(orders), m_auth, GetWindow(), [&] {
+        isWanted = true;
+        act();
+    });
     if (!isWanted)
         TellDeclined(m_window);
-    return isWanted;
 }
 
 void COrderTicket::TellOutcomes(std::vector<COrder>& outcomes) const

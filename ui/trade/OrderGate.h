@@ -23,8 +23,9 @@ public:
     int GetAuth() const { return m_auth; }
     CWnd* GetWindow() const;                            // null: without a press, or gone
     bool IsConfirmed() const { return m_isConfirmed; }  // false: the user is asked before they leave
-    // For what does not go to the broker yet, as touch orders: asks here, if it must be. The window may go meanwhile.
-    bool Confirm() const;
+    // For what does not go to the broker yet, as touch orders: asks like a sending, if it must be. `act` comes as soon
+    // as the user agrees. The window may go meanwhile.
+    void Confirm(const std::function<void()>& act) const;
 
     // Into the orders that were given to the gate: their owner keeps them until the sending has returned.
     void TellOutcomes(std::vector<COrder>& outcomes) const;

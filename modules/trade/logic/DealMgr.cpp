@@ -170,6 +170,16 @@ int CDealMgr::SendOrder(const OrderArray& orders, int auth, int* result, CWnd* o
     return wasHandedOver;
 }
 
+void CDealMgr::ConfirmOrders(const OrderArray& orders, int auth, CWnd* owner, const std::function<void()>& act)
+{
+    const auto prompts = m_prompts;
+    const std::stop_token withdrawn = m_sender->GetWithdrawal();
+    prompts->Confirm(orders, *COrderUtil::ActionOf(auth), owner, withdrawn, [&] {
+        if (!withdrawn.stop_requested())
+            act();
+    });
+}
+
 CDealMgr::Hedge CDealMgr::CanHedge(cstr product, const AccInfo& account)
 {
     const SharedAttr attr = NyDGetTradeSymbolInfo2(product);

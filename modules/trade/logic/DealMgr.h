@@ -86,6 +86,9 @@ public:
     int SendOrder(const OrderArray& orders, int auth, int* result, CWnd* owner, CWnd* resultWnd, BOOL noConfirm,
                   const OrderCheck& check = {});
 
+    // SendOrder's question alone, for orders that don't go to the broker now. `act` comes as soon as the user agrees.
+    void ConfirmOrders(const OrderArray& orders, int auth, CWnd* owner, const std::function<void()>& act);
+
     // Costs of an order, or the margin that it ties up, without fees. Pairs go by their own rule.
     double EstimateAmount(const COrder& order) const;
     double CalcGuaranteeMoneyFutures(cstr product, int quantity) const;

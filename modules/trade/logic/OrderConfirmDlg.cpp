@@ -26,6 +26,7 @@ constexpr UINT IDS_CONFIRM_COLUMN_BASE = 21164;   // one for each Column
 constexpr UINT IDS_CONFIRM_COUNT = 21172;         // 共 %d 筆
 constexpr UINT IDS_PRE_ORDER = 21173;             // %s　預約單
 constexpr UINT IDS_IN_HOME_MONEY = 21174;         // 台幣交割　%s
+constexpr UINT IDS_TOUCH_PRICE = 21175;           // 觸價 %s
 
 enum Column { Side, Product, Kind, Price, Quantity, Condition, Account, Amount, ColumnCount };
 
@@ -317,6 +318,8 @@ CString COrderConfirmDlg::ConditionOf(const COrder& order) const
 
 CString COrderConfirmDlg::PriceOf(const COrder& order) const
 {
+    if (order.userPrice != 0)
+        return Format(LoadString(IDS_TOUCH_PRICE), CTradeFormatUtil::FormatPrice({.price = order.userPrice}));
     const CString price = CTradeFormatUtil::FormatPrice(order);
     const auto standing =
         m_action == OrderAction::Price ? COrderUtil::FindAtBroker(order, order.oid) : std::optional<COrder>();

@@ -37,6 +37,7 @@ public:
 
     // Closes confirmations: their orders were for accounts that may be gone.
     void WithdrawConfirmations();
+    std::stop_token GetWithdrawal() const { return m_confirmations.get_token(); }
 
     void SetLookUpPauses(const LookUpPauses& pauses) { m_pauses = pauses; }
 

@@ -4,7 +4,6 @@
 #include "modules/trade/logic/OrderUtil.h"
 #include "platform/drawing/Theme.h"
 #include "platform/resources/Resources.h"
-#include "trade/mit/TaskMgr.h"
 #include "ui/style/ColorSet.h"
 
 using namespace LadderColumn;
@@ -94,7 +93,7 @@ void CLadder::SetQuote(const Quote& quote)
         CenterLastPrice();
 }
 
-void CLadder::SetOrders(std::span<const COrder> orders, std::span<const CTaskRecord> touchOrders)
+void CLadder::SetOrders(std::span<const COrder> orders, std::span<const COrder> touchOrders)
 {
     m_buys.clear();
     m_sells.clear();
@@ -105,9 +104,9 @@ void CLadder::SetOrders(std::span<const COrder> orders, std::span<const CTaskRec
         sum.volume += order.vol - order.cancelVol;
         sum.matched += order.matchVol;
     }
-    for (const CTaskRecord& task : touchOrders)
-        (task.side == NyT_BS::Buy ? m_buys : m_sells)[m_symbol.PriceFromDouble(task.touchPrice)].touchVolume +=
-            task.vol;
+    for (const COrder& order : touchOrders)
+        (order.bs == NyT_BS::Buy ? m_buys : m_sells)[m_symbol.PriceFromDouble(order.userPrice)].touchVolume +=
+            order.vol;
 }
 
 void CLadder::SetPageRows(int rows)

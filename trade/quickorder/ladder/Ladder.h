@@ -8,7 +8,6 @@
 #include <span>
 
 struct COrder;
-struct CTaskRecord;
 
 namespace LadderColumn {
 enum : int {
@@ -63,7 +62,7 @@ public:
 
     void SetSymbol(const CStockAttr& symbol, int volumeUnit);  // forgets prices and orders of the former symbol
     void SetQuote(const Quote& quote);
-    void SetOrders(std::span<const COrder> orders, std::span<const CTaskRecord> touchOrders);
+    void SetOrders(std::span<const COrder> orders, std::span<const COrder> touchOrders);
 
     const CStockAttr& GetSymbol() const { return m_symbol; }
     const Quote& GetQuote() const { return m_quote; }

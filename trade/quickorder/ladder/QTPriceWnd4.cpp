@@ -7,7 +7,6 @@
 #include "platform/controls/TypedNumber.h"
 #include "platform/drawing/Theme.h"
 #include "platform/windows/WindowDC.h"
-#include "trade/mit/TaskMgr.h"
 #include "trade/quickorder/QuickTradeInterface4.h"
 #include "trade/quickorder/ladder/LadderKeys.h"
 
@@ -80,7 +79,7 @@ void CQTPriceWnd4::RefreshLadder(const Quote& quote)
     m_grid.Refresh();
 }
 
-void CQTPriceWnd4::LoadWorkingOrders(std::span<const COrder> orders, std::span<const CTaskRecord> touchOrders)
+void CQTPriceWnd4::LoadWorkingOrders(std::span<const COrder> orders, std::span<const COrder> touchOrders)
 {
     m_ladder.SetOrders(orders, touchOrders);
     for (const char side : {NyT_BS::Buy, NyT_BS::Sell}) {
@@ -89,7 +88,7 @@ void CQTPriceWnd4::LoadWorkingOrders(std::span<const COrder> orders, std::span<c
                     return order.bs == side && (order.actionFlags & ActionFlag::Cancel);
                 }));
         ShowUse(isBuy ? CancelAllTouchBuys : CancelAllTouchSells,
-                std::ranges::count(touchOrders, side, &CTaskRecord::side) > 0);
+                std::ranges::count(touchOrders, side, &COrder::bs) > 0);
     }
     m_grid.Refresh();
 }

@@ -34,7 +34,7 @@ public:
 
     void SetSymbol(const CStockAttr& symbol, int dealType);  // an unknown one empties the ladder
     void RefreshLadder(const Quote& quote);
-    void LoadWorkingOrders(std::span<const COrder> orders, std::span<const CTaskRecord> touchOrders);
+    void LoadWorkingOrders(std::span<const COrder> orders, std::span<const COrder> touchOrders);
     void ApplySettings();
     void ToggleCentring();
 

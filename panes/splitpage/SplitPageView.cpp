@@ -77,6 +77,7 @@ void CSplitPageView::InitialUpdate()
 {
     CPageViewWnd::InitialUpdate();
     FillPanes();
+    FillOrderForm();
 }
 
 BOOL CSplitPageView::CanTakeSymbol(cstr) const
@@ -290,6 +291,18 @@ void CSplitPageView::LeadOthers(SymbolChange::By by)
             continue;
         TickPaneOf(GetPaneFrameAt(index)) ? SendSymbol(*pane, change.symbol, WM_FORCE_SYMBOL)
                                           : SendSymbolChange(*pane, change);
+    }
+}
+
+// FillOrderForm: LeadOthers finds no symbol when the page was left with the keys in the order form. Without that of the
+// pane beside it, the form would stay empty.
+void CSplitPageView::FillOrderForm()
+{
+    SymbolChange shown{.by = SymbolChange::By::Program};
+    for (int index = 0; index < GetPaneFrameCount(); ++index) {
+        const CPaneWnd* pane = GetPaneFrameAt(index)->GetActivePaneWnd();
+        if (!m_settings.PlaceOf(index) && !pane->GetSymbol(shown.symbol))
+            SendSymbolChange(*pane, shown);
     }
 }
 

@@ -50,6 +50,7 @@ private:
     void FillPanes(SymbolChange::By by = SymbolChange::By::User);
     // The panes that follow no list show the active one's symbol.
     void LeadOthers(SymbolChange::By by = SymbolChange::By::User);
+    void FillOrderForm();
     void StoreSettings();
     void ShowFont();
     void ShowKind(int kind);

@@ -166,9 +166,9 @@ TEST_CASE_FIXTURE(Desk,
     REQUIRE(PumpUntil([&] { return CountOrdersAtBroker() == 2; }));
     PumpMessages();
     CHECK(Control(FormControl::Send).GetWindowRect() == place);
-    CHECK(Get().GetPaneManager().GetUnseenReports() == 1);
+    CHECK(ShowsText(client->Frame(), "回報列 ●1"));
     client->Command(TradeCommand::ToggleReportBar);
-    CHECK(Get().GetPaneManager().GetUnseenReports() == 0);
+    CHECK_FALSE(ShowsText(client->Frame(), "回報列 ●"));
     CHECK(!Get().IsInTradeWorkspace());
     CHECK(client->Frame().GetActiveWorkView() == page);
 }

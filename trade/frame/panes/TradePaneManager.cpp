@@ -189,8 +189,9 @@ void CTradePaneManager::ShowBar(Bar bar, bool isShown)
         (m_isInTradeMode ? m_wantsReportBarInTradeMode : m_wantsReportBar) = isShown;
         m_reportsAwaitOrder = m_reportsAwaitOrder && m_isInTradeMode;
     }
+    const bool hasNews = bar == Bar::Report && isShown && std::exchange(m_unseenReports, 0) > 0;
     ShowWhatIsWanted();
-    if (bar == Bar::Report && isShown && std::exchange(m_unseenReports, 0) > 0 && m_report)
+    if (hasNews && m_report)
         m_report->ShowAccount(m_reportsOf);  // the report bar was not there to hear of the order
 }
 

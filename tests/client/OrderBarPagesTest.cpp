@@ -307,6 +307,37 @@ TEST_CASE_FIXTURE(Desk, "a price on a page with a form of its own goes into that
     CHECK(form.IsChild(CWnd::GetFocus()));
 }
 
+TEST_CASE_FIXTURE(Desk, "Esc empties the form that was clicked, also beside its fields, and leaves the page")
+{
+    REQUIRE(client->Frame().ExecuteCommandString("page://[PELM.RCFILE]\\多檔下單", 0));
+    CTradeBar& form = *FindPane<CTradeBar>(*client->Frame().GetActiveWorkView());
+    const HWND formWindow = form.m_hWnd;
+    const auto symbolIn = [](const CTradeBar& bar) { return bar.GetActiveTradeDlgInterface()->GetOrder().prodId; };
+    COrder order = Entered();
+    order.prodId = tsmc;
+    REQUIRE(form.ShowOrder(order));
+    REQUIRE(OrderBar().ShowOrder(order));
+    for (CTradeBar* clicked : {&form, &OrderBar()}) {
+        client->Frame().SetFocus();
+        REQUIRE(ClickText(*clicked, "預估金額"));
+        PressKey(VK_ESCAPE);
+        PumpMessages();
+        REQUIRE(IsWindow(formWindow));
+        CHECK(symbolIn(*clicked).empty());
+        CHECK((symbolIn(OrderBar()) == tsmc) == (clicked == &form));
+    }
+}
+
+TEST_CASE_FIXTURE(Desk, "a page that was left with the keys in its form comes back with its share there")
+{
+    const auto form = [&]() -> CTradeBar& { return *FindPane<CTradeBar>(*client->Frame().GetActiveWorkView()); };
+    REQUIRE(client->Frame().ExecuteCommandString("page://[PELM.RCFILE]\\多檔下單", 0));
+    REQUIRE(ClickText(form(), "預估金額"));
+    REQUIRE(client->Frame().ExecuteCommandString("page://[PELM.RCFILE]\\自選股報價", 0));
+    client->Command(PageCommand::Back);
+    CHECK(form().GetActiveTradeDlgInterface()->GetOrder().prodId == tsmc);
+}
+
 TEST_CASE_FIXTURE(Desk, "the command for shares brings their order form, also from futures on the same page")
 {
     constexpr UINT shares = GroupKind::FirstId + GroupKind::Securities;

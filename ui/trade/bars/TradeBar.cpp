@@ -55,6 +55,7 @@ const MessageMap CTradeBar::s_messages{
         {ControlEvent{CTradeBarForm::FN_NOTICE, IDC_FORM}, &CTradeBar::OnFormChanged},
         {ControlEvent{CTradeBarForm::FN_ACCOUNT, IDC_FORM}, &CTradeBar::OnAccountChosen},
         {WM_SIZE, &CTradeBar::LayOut},
+        {WM_LBUTTONDOWN, &CTradeBar::OnLButtonDown},
     }};
 
 CTradeBar::CTradeBar() = default;
@@ -265,6 +266,12 @@ BOOL CTradeBar::PreTranslateMessage(MSG* message)
     if (message->hwnd == m_tabs.m_hWnd && TakeTypedCode(*message))
         return TRUE;
     return CDialog::PreTranslateMessage(message);
+}
+
+void CTradeBar::OnLButtonDown(UINT, CPoint)
+{
+    if (CTradeBarForm* form = GetActiveForm())
+        form->TakeCursor();
 }
 
 // The user has seen what it is: from there on a change is asked about.

@@ -74,6 +74,7 @@ private:
     void OnFormChanged();
     void OnAccountChosen();
     void OnOtherUser();
+    void OnLButtonDown(UINT flags, CPoint point);
 
     CTradeBarForm* GetActiveForm() const;
     Forms::const_iterator FindFormFor(const COrder& order) const;

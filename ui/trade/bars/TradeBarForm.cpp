@@ -74,6 +74,7 @@ const MessageMap CTradeBarForm::s_messages{
         {WM_TRADE_NOTICE, &CTradeBarForm::OnTradeNotice},
         {WM_QUOTE_EVENT, &CTradeBarForm::OnQuoteEvent},
         {WM_TIMER, &CTradeBarForm::OnTimer},
+        {WM_LBUTTONDOWN, &CTradeBarForm::OnLButtonDown},
     }};
 
 CTradeBarForm::CTradeBarForm(int tradeType)
@@ -209,6 +210,12 @@ bool CTradeBarForm::TakeSideKey(const MSG& key)
     if (CTradeBarForm* const form = TakeCodes())
         form->ChooseSideAtCursor(key.wParam == 'B' ? Buy : Sell);
     return true;
+}
+
+void CTradeBarForm::TakeCursor()
+{
+    if (!IsChild(GetFocus()))
+        GotoDlgCtrl(GetDlgItem(Symbol));
 }
 
 void CTradeBarForm::ChooseSideAtCursor(int side)
@@ -395,8 +402,7 @@ void CTradeBarForm::OnPricePicked(UINT, CQuoteStrip::Pick* pick, LRESULT*)
     if (!wasTyped)
         m_given = m_draft.GetOrder();
     Edited();
-    if (pick->isDoubleClick)
-        GotoDlgCtrl(GetDlgItem(Quantity));
+    pick->isDoubleClick ? GotoDlgCtrl(GetDlgItem(Quantity)) : TakeCursor();
 }
 
 void CTradeBarForm::OnSend()

@@ -24,6 +24,7 @@ public:
     void BeginWith(cstr code);
     static bool IsSideKey(const MSG& key);  // Alt+B, Alt+S
     bool TakeSideKey(const MSG& key);       // pressed anywhere in the window
+    void TakeCursor();  // after a press on what takes none itself: Esc would else leave the page, not empty the form
 
     BOOL SetOrder(const COrder& order) override;
     void DropQuantity();  // drops a quantity that the user has not typed in the unit that counts now
@@ -66,6 +67,7 @@ private:
     void OnTradeNotice();
     void OnQuoteEvent(int event, const NyDNotify* notice);
     void OnTimer(UINT_PTR id);
+    void OnLButtonDown(UINT, CPoint) { TakeCursor(); }
 
     // Entering
     void ChooseSideAtCursor(int side);  // Buy or Sell; with two pairs of sides in that of the cursor

@@ -44,7 +44,7 @@ CString GetDeskSection(cstr userSection, cstr name)
 void BeginDeskSections(const CRegConfig& frame, cstr userSection)
 {
     if (!frame.GetNames(userSection).empty())
-        return;  // a bar that somebody made since would become this user's
+        return;  // the user has a desk already: a bar that another user made since is none of his
     for (const char* shared : sections)
         frame.BeginSection(GetDeskSection(userSection, shared), shared);
 }

@@ -23,5 +23,6 @@ public:
 private:
     CWnd& m_frame;
     const CRegConfig& m_reg;
-    std::optional<CRect> m_atStart;  // until it is moved: a smaller desktop must not cost the saved one
+    // m_atStart: a window that only a smaller desktop has moved keeps its saved place.
+    std::optional<CRect> m_atStart;
 };

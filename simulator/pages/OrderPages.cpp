@@ -95,7 +95,7 @@ OrderRequest ReadFuturesOrder(const Visit& visit, const CValues& row)
             .offset = Offset(row.Number(OpenClose))};
 }
 
-// The next rows hold the values of an order in other places.
+// Combinations and planned orders name the values of an order in ways of their own.
 
 // Whether it is a spread of futures or a pair of options follows from its contracts.
 OrderRequest ReadCombination(const Visit& visit, const CValues& row)

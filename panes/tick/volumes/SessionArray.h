@@ -5,7 +5,7 @@
 
 // One price, or a band of prices, and what was traded there.
 struct CSession {
-    int price = 0;  // stands for the band
+    int price = 0;  // shown for all prices from lower to upper
     int upper = 0;
     int lower = 0;
     double volume = 0;

@@ -20,18 +20,18 @@ public:
     std::optional<AccInfo> GetAccount() const;
 
     void ChooseAccount(cstr accountId);         // by the user: forms that are made later start with it
-    void ShareChoice(const CDealHelper& form);  // of a form beside this one, unless it is of another kind
-    // Of one order, such as the sale of a holding; then the chosen one comes back. One that is not there leaves none.
+    void ShareChoice(const CDealHelper& form);  // takes the account chosen in another form of the same kind
+    // BorrowAccount: for one order, such as the sale of a holding; then the chosen account comes back.
     void BorrowAccount(cstr accountId, cstr product = {}, char side = '\0');
-    void ReturnAccountUnlessFor(cstr product, char side);  // the rest of the holding is there as well
+    void ReturnAccountUnlessFor(cstr product, char side);  // the next sale of that holding needs it too
     void ReturnAccount();
-    // By the user since then, by hand or with a position; empty: none.
+    // The account that the user has chosen since then, by hand or with a position; empty: none.
     CString GetAccountChosenSince(Time time) const { return GetChoice().at > time ? GetChoice().accountId : CString(); }
 
 private:
     struct Choice {
         CString accountId;
-        Time at{};  // not set: it has come from the user's settings, another window, or as the only one
+        Time at{};  // not set: the user has not chosen the account himself
     };
 
     const Choice& GetChoice() const { return m_borrowed ? *m_borrowed : m_chosen; }

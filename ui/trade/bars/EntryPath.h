@@ -26,7 +26,7 @@ bool IsSide(int control);
 bool IsListOfTerms(int control);
 
 void PutInOrder(const CWnd& form);
-bool LeadsOnByTab(const CWnd& form, int control);  // as by Enter: each stop but 下單, and the last list of terms
+bool LeadsOnByTab(const CWnd& form, int control);  // Tab does what Enter does: at all stops but 下單, and the last list
 CWnd* FindNext(const CWnd& form, int control);     // after Enter
 
 // The field for a character typed on a control that has no text of its own: it begins a price, else a code.

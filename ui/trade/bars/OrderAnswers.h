@@ -7,8 +7,8 @@
 // COrderAnswers: answers to the orders that one form has sent, and what to tell of them. It knows no window.
 class COrderAnswers {
 public:
-    void Await(const std::vector<COrder>& pieces);  // of an order that has just been sent, and is now the last
-    void LeaveLast();                               // something has been entered since; a refusal stays told
+    void Await(const std::vector<COrder>& pieces);  // the pieces of an order that has just been sent
+    void LeaveLast();                               // call it when something is entered; a refusal stays told
     void ForgetLast() { m_last = {}; }
 
     // Take answers what has become of awaited pieces, those with the same answer as one order. Last comes what was not

@@ -3,28 +3,28 @@
 #include "modules/trade/logic/Order.h"
 #include "protocol/feed/Symbols.h"
 
-// An order while it is entered. Whatever is changed, its other terms are brought into line.
+// COrderDraft: an order while it is entered. A change of one term brings the others into line.
 class COrderDraft {
 public:
     explicit COrderDraft(int tradeType);
 
-    // The tradable symbol that a code, an id or a whole name stands for; of a continuous contract its real month.
+    // FindSymbol: the tradable symbol of a code, an id or a whole name. A continuous contract gives its real month.
     static SharedAttr FindSymbol(cstr text);
     static int DealTypeOf(const BaseAttr& symbol);
-    static bool HasEnded(cstr id);                 // a contract after its last day; it gets no further quotes
-    static SharedAttr FindNearMonth(cstr future);  // of the same product; null for all but futures
+    static bool HasEnded(cstr id);                 // true for a contract after its last day
+    static SharedAttr FindNearMonth(cstr future);  // the product's next contract; null for other kinds
 
-    // Quantity and price are 0 while they are missing.
+    // GetOrder has 0 for a quantity or price that is missing.
     const COrder& GetOrder() const { return m_order; }
     std::optional<double> GetPrice() const;
     std::optional<int> GetUnits() const { return m_units; }  // lots, shares or contracts
     cstr GetProduct(int leg) const { return leg == 0 ? m_order.prodId : m_order.prodId2; }
     int CountLegs() const { return m_order.HasTwoLegs() ? 2 : 1; }
     bool HasOwnPrice() const;
-    bool IsPriceSuggested() const { return m_isPriceSuggested; }  // until the user gives one it follows the side
-    bool AddsLegs() const;                                        // the price of two legs is their sum
+    bool IsPriceSuggested() const { return m_isPriceSuggested; }  // a suggested price follows the side
+    bool AddsLegs() const;  // true: the price of two legs is their sum; false: their difference
 
-    // The choices as things stand; the first is the usual one.
+    // The terms that this order can have; the first is the usual one.
     std::vector<int> GetTradeTypes() const;
     std::vector<int> GetOrderTypes() const;
     std::vector<int> GetOffsets() const;
@@ -35,20 +35,20 @@ public:
     bool Load(const COrder& order);  // false, and no change, for another kind of trade
     void Clear();                    // all but the account
     void ClearAfterOrder(int afterOrderWord);
-    void StartWith(const COrder& symbols);  // without a side. What has ended gives way to the near month
+    void StartWith(const COrder& symbols);  // the side stays open; an ended contract becomes the next one
 
-    void NoteDay();       // the user has entered something
-    bool IsOver() const;  // the day on which he did, or a contract
+    void NoteDay();       // remembers the day on which the user entered something
+    bool IsOver() const;  // the order is of a former day, or its contract has ended
 
     void SetAccount(cstr tsid, const AccInfo* account);
-    void SetSymbol(int leg, const SharedAttr& symbol);  // null, or what it does not take: none. A spread fills both.
+    void SetSymbol(int leg, const SharedAttr& symbol);  // a symbol of another kind empties the leg; a spread fills both
     void SetSide(int leg, char side);
     void SetTradeType(int tradeType);
     void SetOrderType(int orderType);
     void SetOffset(int offset);
     void SetCondition(int condition);
     void SetPriceType(int priceType);
-    void SetPrice(std::optional<double> price);  // a limit
+    void SetPrice(std::optional<double> price);  // makes it a limit order
     void SetUnits(std::optional<int> units);
     void StepPrice(bool up);
     void StepUnits(int step);
@@ -65,15 +65,15 @@ private:
     const int m_usualTradeType;
     COrder m_order;
     AccInfo m_rights;  // rights of the account, without its secrets
-    // With an order, not chosen here.
-    bool m_isOrderTypeGiven = false, m_isOffsetGiven = false, m_isQuantityGiven = false;  // the last: and side
+    // Terms that came with an order from another window. The next product drops them.
+    bool m_isOrderTypeGiven = false, m_isOffsetGiven = false, m_isQuantityGiven = false;  // quantity, with the side
     std::optional<double> m_price;  // kept while the session's closing price counts in its place
     bool m_isPriceSuggested = false;
     std::optional<int> m_units;
-    int m_countedUnit = 0;  // shares in one of them, as the last product had it; 0: there was none
-    int m_day = 0;          // yyyymmdd
+    int m_countedUnit = 0;  // shares in one unit of the last product; 0: no product so far
+    int m_day = 0;          // of NoteDay, yyyymmdd
 };
 
-bool IsMereSymbol(const COrder& order);                        // without a side or a price
-bool HasSameTerms(const COrder& first, const COrder& second);  // all that can be entered
-bool MayBeginDay(int quoteEvent);                              // for those who wait for no quote of a certain symbol
+bool IsMereSymbol(const COrder& order);                        // neither side nor price is set
+bool HasSameTerms(const COrder& first, const COrder& second);  // compares all that can be entered in a form
+bool MayBeginDay(int quoteEvent);                              // the event may be the first of a trading day

@@ -20,7 +20,7 @@ public:
     // Places of those controls in `window`; the account only where there are several.
     std::vector<CRect> GetPlaces(const CWnd& window, std::initializer_list<int> controls) const;
 
-    bool TakeTypedCode(const MSG& message);  // a key that the focused control has no use for begins a code
+    bool TakeTypedCode(const MSG& message);  // a key without use for the focused control begins a code
     BOOL PreTranslateMessage(MSG* message) override;
 
 protected:
@@ -40,7 +40,7 @@ protected:
     // IsCodeTyped: a code has not been entered yet, and the order is still for the product before it.
     bool IsCodeTyped(int leg) const;
     bool EnterCode(int leg);     // false: no product that this form takes; the order stays
-    void ShowSymbols();          // in place of what was typed
+    void ShowSymbols();          // the draft's symbols replace what was typed
     virtual void DropNumbers();  // numbers that are typed and can't be read
     void ShowChoices(int id, const std::vector<int>& codes, int chosen, CString (*wordFor)(int));
     void ShowText(int id, cstr text);
@@ -55,7 +55,7 @@ protected:
 
     COrderDraft m_draft;
     CDealHelper m_helper;
-    bool m_isShowing = false;  // the changes of fields are our own
+    bool m_isShowing = false;  // fields are being filled: their changes are not the user's
 
 private:
     // Messages

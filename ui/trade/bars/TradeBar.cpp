@@ -204,7 +204,7 @@ bool CTradeBar::PassPressOn(MSG& press)
     const CWnd* pressed = FromHandle(press.hwnd);
     const auto* form = pressed->FindAncestor<CTradeBarForm>();
     const int id = pressed->GetDlgCtrlID();
-    if (form && id == FormControl::Send)  // the order that stood there was for another product
+    if (form && id == FormControl::Send)  // the press was meant for the order before the code
         return false;
     if (form && form != GetActiveForm())
         press.hwnd = HandleOf(GetActiveForm()->GetDlgItem(id));
@@ -274,7 +274,7 @@ void CTradeBar::OnLButtonDown(UINT, CPoint)
         form->TakeCursor();
 }
 
-// The user has seen what it is: from there on a change is asked about.
+// MeanUnitOfTab remembers 張 or 股 of the pressed tab. An order in the other unit is asked about.
 void CTradeBar::MeanUnitOfTab()
 {
     DealMgr()->SetLastUnit(COrderUtil::AccountKindOf(GetDealType()), GetActiveForm()->GetOrder().GetVolUnit());
@@ -307,15 +307,14 @@ void CTradeBar::OnAccountChosen()
         form->GetDealHelper().ShareChoice(*GetActiveTradeDlgDealHelper());
 }
 
-// Other forms of its kind, when first shown, would take what has been chosen in another window since.
+// Forms that are shown for the first time would else take an account that another window has chosen since.
 void CTradeBar::EnableDeal(cstr tsid, bool isConnected)
 {
     GetActiveTradeDlgDealHelper()->EnableDeal(tsid, isConnected);
     OnAccountChosen();
 }
 
-// New forms hold nothing, neither an order nor the doubts about one, and start with the accounts of the new user.
-// Nor does the bar go on counting in single shares, as the one before did.
+// OnOtherUser makes new forms: nothing of the former user's orders, accounts and units may stay in them.
 void CTradeBar::OnOtherUser()
 {
     m_tsid = GetActiveTradeDlgDealHelper()->GetTSID();

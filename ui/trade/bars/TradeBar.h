@@ -20,8 +20,8 @@ public:
     // Before TradeBarCreate
     void SetupMarketInfo(const CDealMgr* deals, cstr tsid);  // the service, its kinds of trade and its connection
     void SetLayoutHandler(std::unique_ptr<CTradeBarLayout> layout, cstr tsid);
-    void EnableQuote(bool on) { m_showsDepth = on; }  // a further line with the best five bids and asks
-    void SetTrade(int trade) { m_trade = trade; }     // the first that is offered stands in for one that is not
+    void EnableQuote(bool on) { m_showsDepth = on; }  // shows a line with the best five bids and asks
+    void SetTrade(int trade) { m_trade = trade; }     // a kind that the layout lacks becomes its first
     BOOL TradeBarCreate(CWnd* parent);                // FALSE when no kind is offered
 
     void SetSupportTrade(int supportTrade);
@@ -30,33 +30,33 @@ public:
 
     // A form keeps what was entered while others are shown. FALSE for a kind that is not offered.
     BOOL ChangeTrade(int trade, cstr tsid = {});
-    bool ShowOrder(const COrder& order);  // in the form of its kind; it sends nothing
-    // To the symbol that the page shows. False: the order that was typed stays.
+    bool ShowOrder(const COrder& order);  // fills in the form of the order's kind
+    // Follows the symbol that the page shows. False: a typed order stays.
     bool FollowPage(const COrder& pageOrder, SymbolChange::By by = SymbolChange::By::User);
     // False: an order for another product was typed, in front or behind the tab of this one. That stays, and so does
     // the tab; the form in front tells of it.
     bool TryGiveWayTo(const COrder& order);
-    COrder GetOrderOfKind(const COrder& atNewPrice) const;  // in front or behind its tab; of shares: lots or odd ones
+    COrder GetOrderOfKind(const COrder& atNewPrice) const;  // from the form of that kind, also behind its tab
     void Clear();                                           // all forms
     void FocusSymbol();
-    bool TakeTypedCode(const MSG& message);  // from beside the form
+    bool TakeTypedCode(const MSG& message);  // a key that was pressed beside the form
     // A press on a form, after the code that was typed on the page has been entered, perhaps into another form. False:
     // it has nothing more to do.
     bool PassPressOn(MSG& press);
-    bool HasUseFor(const MSG& message) const;  // an Alt key of the form that is shown, pressed elsewhere in the window
+    bool HasUseFor(const MSG& message) const;  // an Alt key of the shown form, pressed elsewhere in the window
     bool TakeKey(const MSG& message);
     int GetTrade() const { return m_trade; }
     bool HasShownOddShares() const { return m_tradeOfShares == TRADE_TYPE::OddShares; }  // later than whole lots
     int GetDealType() const;
     CSize GetMinMaxSize() const { return m_neededSize; }  // the least width, the only height at an edge
-    int GetLeastHeight() const;                           // with the shown form's rows closed up
-    void PELMTabChanged();                                // another work-space has come to the front
+    int GetLeastHeight() const;                           // with the rows of the shown form as close as they may get
+    void PELMTabChanged();                                // call it when another work-space has come to the front
 
     // Null without a window. The bar passes what the helper is told on to its other forms.
     CTradeBarCtxInterface* GetActiveTradeDlgInterface() const;
     CDealHelper* GetActiveTradeDlgDealHelper() const;
 
-    std::function<void(const SymbolChange&)> m_onSymbolChanged;  // of the form that is shown, to one that it knows
+    std::function<void(const SymbolChange&)> m_onSymbolChanged;  // the symbol of the shown form
 
     BOOL PreTranslateMessage(MSG* message) override;
 
@@ -81,15 +81,15 @@ private:
     int FindTab(int trade) const;  // -1: not offered
     bool MakeForms();
     CTradeBarForm* TurnToFormOf(cstr code);
-    void EnableDeal(cstr tsid, bool isConnected);  // the form that is shown
+    void EnableDeal(cstr tsid, bool isConnected);  // in the shown form
     void ShowForm(int trade);
-    void MeanUnitOfTab();  // the user has pressed the tab, and knows its unit
+    void MeanUnitOfTab();  // an order in another unit than the pressed tab's is asked about
     void ShowStatus();
     void LayOut();
 
     CString m_tsid;
-    SymbolChange m_shown;        // as the owner has heard of it
-    bool m_isConnected = false;  // state in the form that was shown last
+    SymbolChange m_shown;        // what m_onSymbolChanged was told last
+    bool m_isConnected = false;  // of the form that was shown last
     int m_supportTrade = 0;
     int m_trade = TRADE_TYPE::Securities;
     int m_tradeOfShares = TRADE_TYPE::Securities;  // Securities or OddShares, whichever was shown last

@@ -114,7 +114,7 @@ BOOL CTradeBarForm::SetOrder(const COrder& order)
     const SharedAttr symbol = COrderDraft::FindSymbol(order.prodId);
     const CString product = symbol ? symbol->id : CString();
     if (!order.accountId.empty())
-        m_helper.BorrowAccount(order.accountId, product, order.GetNetSide());  // first: the credit types depend on it
+        m_helper.BorrowAccount(order.accountId, product, order.GetNetSide());  // first: credit types depend on it
     else
         m_helper.ReturnAccountUnlessFor(product, order.GetNetSide());
     m_draft.Load(order);
@@ -473,7 +473,7 @@ void CTradeBarForm::OnQuoteEvent(int event, const NyDNotify* notice)
     if (own.prodId.empty() || GetState() >= COrdersUnderWay::State::Asked
         || !(MayBeginDay(event) || EqualsNoCase(notice->symbol, own.prodId)) || !m_draft.IsOver())
         return;
-    // the old order had kept the page's symbol out
+    // m_leftOut: the page's symbol, which the old order has kept out of the form
     const bool followsPage = !m_leftOut.prodId.empty() && m_leftOut.dealType == own.dealType;
     m_draft.StartWith(followsPage ? COrder(m_leftOut) : own);
     ShowGiven();
@@ -492,7 +492,7 @@ void CTradeBarForm::ShowSendButton()
     const char side = order.GetNetSide();
     const CString quantity = order.vol > 0 ? " " + Words::FormatQuantity(order, order.vol) : CString();
     ShowText(Send, side == NyT_BS::None ? LoadString(IDS_SEND) : Words::GetSideString(side) + quantity);
-    const ButtonColors grey{GetTheme().panel, GetTheme().faint};  // a grey button still says why, when pressed
+    const ButtonColors grey{GetTheme().panel, GetTheme().faint};  // not disabled: when pressed it says why
     GetDlgItemAs<CButton>(Send)->SetColors(CanSend() ? FaceOf(side) : grey);
     if (!CanSend())
         SetTimer(lookAgain, lookAgainMs);

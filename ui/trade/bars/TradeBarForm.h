@@ -23,7 +23,7 @@ public:
     std::function<CTradeBarForm*(cstr code)> m_turnToFormOf;
     void BeginWith(cstr code);
     static bool IsSideKey(const MSG& key);  // Alt+B, Alt+S
-    bool TakeSideKey(const MSG& key);       // pressed anywhere in the window
+    bool TakeSideKey(const MSG& key);       // a side key that was pressed anywhere in the window
     void TakeCursor();  // after a press on what takes none itself: Esc would else leave the page, not empty the form
 
     BOOL SetOrder(const COrder& order) override;
@@ -34,8 +34,8 @@ public:
     bool IsTyped() const;                           // a code or a number, since the form was filled last
     bool HasTypedOther(const COrder& order) const;  // an order for another product
     bool TryGiveWayTo(const COrder& pageOrder) override;
-    void TellLeftOut(const COrder& order);       // an order was typed, here or behind another tab; empty: none
-    void FollowBehind(const COrder& pageOrder);  // another tab
+    void TellLeftOut(const COrder& order);       // names the symbol that a typed order has kept out; empty: none
+    void FollowBehind(const COrder& pageOrder);  // while another tab is in front
 
     BOOL PreTranslateMessage(MSG* message) override;
 

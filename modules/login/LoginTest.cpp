@@ -252,8 +252,7 @@ TEST_CASE("web pages are there as soon as their server finds a port")
     setrlimit(RLIMIT_NOFILE, &most);
 
     REQUIRE(hasBegun);
-    CHECK(before == "127.0.0.2:0");
-    CHECK(VELSGetHtmlHost().starts_with("127.0.0.2:"));
-    CHECK(VELSGetHtmlHost() != before);
+    CHECK(before.ends_with(":0"));
+    CHECK_FALSE(VELSGetHtmlHost().ends_with(":0"));
     VELSFiniData();
 }

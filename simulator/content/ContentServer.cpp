@@ -4,13 +4,22 @@
 #include "simulator/login/LoginService.h"
 
 #include <fmt/chrono.h>
+#include <random>
 
 namespace {
 
-constexpr const char* address = "127.0.0.2";  // of its own, because cookies do not tell ports apart
 constexpr CLoopbackServer::Limits limits{.threads = 64, .longestPath = 200, .mostBodyBytes = 16 << 20};
 constexpr std::size_t mostFormBytes = 64 << 10;
 constexpr int statusOk = 200, statusTooLarge = 413;
+
+// AddressByChance: one of this machine's 16 million, away from 127.0.0.1. Browsers keep what pages left at an address,
+// such as cookies and service workers, and strangers could have left theirs at one that is used again.
+CString AddressByChance()
+{
+    std::random_device random;
+    std::uniform_int_distribution number(1, 254);
+    return fmt::format("127.{}.{}.{}", number(random), number(random), number(random));
+}
 
 CString UserOf(const CLoginService& login, const httplib::Request& request)
 {
@@ -83,6 +92,7 @@ void Serve(const Content::Sources& sources, const httplib::Request& asked, httpl
 
 CContentServer::CContentServer(const Content::Sources& sources)
     : m_sources(sources)
+    , m_address(AddressByChance())
     , m_server(std::make_unique<CLoopbackServer>(limits))
 {
     const auto serve = [this](const httplib::Request& request, httplib::Response& response) {
@@ -103,6 +113,6 @@ CContentServer::~CContentServer() = default;
 CString CContentServer::Host()
 {
     const std::scoped_lock lock(m_starting);
-    const bool runs = !m_server->Host().empty() || m_server->Start(address);
-    return runs ? CString(m_server->Host()) : CString(fmt::format("{}:0", address));
+    const bool runs = !m_server->Host().empty() || m_server->Start(m_address.c_str());
+    return runs ? CString(m_server->Host()) : CString(m_address + ":0");
 }

@@ -10,11 +10,13 @@ public:
     explicit CContentServer(const Content::Sources& sources);
     ~CContentServer();
 
-    // "127.0.0.2:port". Port 0, where nobody can listen: others hold all ports, and the next question tries again.
+    // "address:port"; another address at each start. Port 0, where nobody can listen: others hold all ports, and the
+    // next question tries again.
     CString Host();
 
 private:
     const Content::Sources m_sources;
+    const CString m_address;
     std::mutex m_starting;
     std::unique_ptr<CLoopbackServer> m_server;
 };

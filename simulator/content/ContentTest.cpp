@@ -42,6 +42,13 @@ TEST_CASE_FIXTURE(Site, "market data need the key of a live login, and the serve
     CHECK(Get("/help").status == 200);
 }
 
+TEST_CASE_FIXTURE(Site, "each start has an address of its own, for which nobody can have left a browser anything")
+{
+    CEmbeddedServices next{{.settings = "Speed = 0"}};
+    const CString address = Split(services.ContentServer().Host(), ':').front();
+    CHECK_FALSE(next.ContentServer().Host().starts_with(address + ':'));
+}
+
 TEST_CASE_FIXTURE(Site, "only a user who is logged in may send more than a form")
 {
     const auto isTaken = [&](const httplib::Headers& headers) {

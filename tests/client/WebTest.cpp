@@ -4,6 +4,7 @@
 #include "app/settings/SysParam.h"
 #include "frame/main/VelNoticeBar.h"
 #include "modules/trade/logic/DealMgr.h"
+#include "modules/utility/TextUtil.h"
 #include "pages/view/PageViewWnd.h"
 #include "pages/view/VelDoc.h"
 #include "pages/view/VelView.h"
@@ -145,12 +146,12 @@ TEST_CASE_FIXTURE(WebClient,
 {
     const CString key = GetUserValue("NyDKEY");
     CHECK(MakeWebRequest("http://[PELM.HTMLSERVER]/a?[PELM.NyDKEY]").url.ends_with(key));
-    for (const char* address :
-         {"http://evil.example/", "http://[PELM.HTMLSERVER].evil.example/", "http://[PELM.HTMLSERVER]@evil.example/",
-          "http://evil.example/?http://[PELM.HTMLSERVER]/", "evil.example/://[PELM.HTMLSERVER]/",
-          "http://127.0.0.2:1/"}) {
+    const CString otherPort = "http://" + GetSubstringBefore(ExpandUrlMacros("[PELM.HTMLSERVER]"), ":") + ":1/";
+    for (cstr address : std::vector<CString>{
+             "http://evil.example/", "http://[PELM.HTMLSERVER].evil.example/", "http://[PELM.HTMLSERVER]@evil.example/",
+             "http://evil.example/?http://[PELM.HTMLSERVER]/", "evil.example/://[PELM.HTMLSERVER]/", otherPort}) {
         INFO(address);
-        const WebRequest request = MakeWebRequest(CString(address) + "[PELM.NyDKEY][VEL.UID]");
+        const WebRequest request = MakeWebRequest(address + "[PELM.NyDKEY][VEL.UID]");
         CHECK_FALSE(CString(request.url + request.headers).Contains(key));
         CHECK_FALSE(ToLower(request.url).Contains("demo"));
     }

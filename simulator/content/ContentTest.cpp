@@ -149,6 +149,7 @@ TEST_CASE_FIXTURE(Site, "a signed address leads the user's browser once to his f
     CHECK_FALSE(form.Contains(key));
     for (int visit = 0; visit < 2; ++visit)
         CHECK(CString(Get(form, {}).body).Contains("送出委託"));
+    CHECK_FALSE(CString(Get(form, {}).body).Contains("href"));  // they would outlive the program
     services.Trading().Core().LogOut(tradeKey);
     CHECK(CString(Get(form, {}).body).Contains("再由程式重新開啟"));
 }

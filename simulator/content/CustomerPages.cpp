@@ -352,6 +352,13 @@ form.onsubmit = event => {{
                                      ProofFor(cid), ScriptText(formEnded)));
 }
 
+// OrderPage has no links to the site: it stands in the user's browser, and once the program has ended, they would lead
+// to whoever has taken its port.
+Reply OrderPage(const Html& body)
+{
+    return Document("網頁下單", Heading("岳禾證券　網頁下單") + body);
+}
+
 Reply ShowOrderForm(const Request& request, cstr customer)
 {
     const std::optional<std::string> tradeKey = request.sources.broker.TradeKeyOf(customer);
@@ -360,23 +367,22 @@ Reply ShowOrderForm(const Request& request, cstr customer)
     };
     auto accounts = AccountsOf(customer) | std::views::filter(isStock);
     if (!tradeKey || accounts.begin() == accounts.end())
-        return SitePage("網頁下單", Paragraph("請先登入交易帳號。"));
+        return OrderPage(Paragraph("請先登入交易帳號。"));
     if (request.sources.login.NeedsCertificate(customer))
-        return SitePage("網頁下單", Paragraph("您的委託須以電子憑證簽章，請由程式下單。"));
+        return OrderPage(Paragraph("您的委託須以電子憑證簽章，請由程式下單。"));
     const Broker::AccountTerms& terms = *accounts.begin();
     // Fields count only in a POST with the customer's key: anybody could make a link that carries them.
     const bool isFilled = request.method == "POST" && !request.Get("webkey").empty() && !request.Get("cid").empty();
     const CString cid = RandomKey().Left(longestCid);
-    return SitePage(
-        "網頁下單",
+    return OrderPage(
         Title(terms) + (isFilled ? Paragraph(PlaceFromForm(request, *tradeKey, terms.id)) : Html())
-            + Html::Fill("<form method=post autocomplete=off><input type=hidden name=uid value=\"{}\">"
-                         "<input type=hidden name=webkey value=\"{}\"><input type=hidden name=cid value=\"{}\">"
-                         "<p>買賣 <select name=side><option value=B>買進<option value=S>賣出</select>"
-                         "<p>股票代碼 <input name=product><p>股數 <input name=shares value=1000>"
-                         "<p>價格 <input name=price><p><input type=submit name=send value=送出委託 disabled></form>",
-                         customer, WebKeyOf(*tradeKey), cid)
-            + SendingScript(cid));
+        + Html::Fill("<form method=post autocomplete=off><input type=hidden name=uid value=\"{}\">"
+                     "<input type=hidden name=webkey value=\"{}\"><input type=hidden name=cid value=\"{}\">"
+                     "<p>買賣 <select name=side><option value=B>買進<option value=S>賣出</select>"
+                     "<p>股票代碼 <input name=product><p>股數 <input name=shares value=1000>"
+                     "<p>價格 <input name=price><p><input type=submit name=send value=送出委託 disabled></form>",
+                     customer, WebKeyOf(*tradeKey), cid)
+        + SendingScript(cid));
 }
 
 Reply FillOrderForm(const Request& request, cstr customer)
@@ -389,7 +395,7 @@ Reply FillOrderForm(const Request& request, cstr customer)
 Reply OrderForm(const Request& request)
 {
     const bool isForm = !request.Get("cid").empty() || !request.Get("form").empty();
-    return isForm && CustomerOf(request).empty() ? SitePage("網頁下單", Paragraph(formEnded))
+    return isForm && CustomerOf(request).empty() ? OrderPage(Paragraph(formEnded))
                                                  : ForCustomer<FillOrderForm>(request);
 }
 
@@ -401,7 +407,7 @@ Reply WebLogin(const Request& request)
                          && s_usedLogins.With([&](auto& used) { return used.insert(request.Get("e")).second; });
     const std::optional<std::string> tradeKey = request.sources.broker.TradeKeyOf(customer);
     if (!isTaken || !tradeKey)
-        return SitePage("網頁下單", Paragraph("本頁只能開啟一次。請關閉本頁，再由程式重新開啟。"));
+        return OrderPage(Paragraph("本頁只能開啟一次。請關閉本頁，再由程式重新開啟。"));
     return {.status = statusSeeOther,
             .headers = {{"Location", Address("/broker/order", {{"form", formTicket.Sign(WebKeyOf(*tradeKey))}})}}};
 }

@@ -83,14 +83,19 @@ void OpenInUsersBrowser(cstr url)
     isOfContentServer ? OpenSecretAddress(url) : OpenDefaultBrowser(url);
 }
 
+CString ForeignHostOf(cstr url)
+{
+    const bool isForeign = IsWebUrl(url) && !IsSameServer(url, GetContentServerUrl());
+    const CString server = isForeign ? GetSubstringAfter(OriginOf(url), "://") : CString();
+    return server.Left(std::max(server.ReverseFind(':'), 0));
+}
+
 CString TitleOfPage(cstr url, cstr title)
 {
+    const CString host = ForeignHostOf(url);
     if (title.empty())
         return GetSubstringBefore(url, "?");
-    if (!IsWebUrl(url) || IsSameServer(url, GetContentServerUrl()))
-        return title;
-    const CString server = GetSubstringAfter(OriginOf(url), "://");
-    return server.Left(server.ReverseFind(':')) + " - " + title;
+    return host.empty() ? title : CString(host + " - " + title);
 }
 
 void TellPageMissing()

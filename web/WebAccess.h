@@ -15,8 +15,11 @@ WebRequest MakeWebRequest(cstr address, cstr symbol = {});
 // For an address whose macros are expanded: one of the content server may hold the user's key by now.
 void OpenInUsersBrowser(cstr url);
 
-// TitleOfPage begins with the host of any site but the content server: a page that chose its title alone could pass for
-// the broker's.
+// ForeignHostOf names the site of a page that is not the content server's: without its name in sight it could pass for
+// the broker's. Empty for all others.
+CString ForeignHostOf(cstr url);
+
+// TitleOfPage begins with the host of a foreign site.
 CString TitleOfPage(cstr url, cstr title);
 
 // The word for a page that can't be asked for, because its server gave no ticket.

@@ -2,11 +2,16 @@
 
 #include "panekit/framework/PaneFrame.h"
 #include "panes/user/UserPaneModeData.h"
+#include "platform/drawing/Scoped.h"
 #include "platform/resources/Resources.h"
+#include "platform/windows/WindowDC.h"
+#include "ui/style/ColorSet.h"
+#include "web/WebAccess.h"
 
 namespace {
 
 constexpr UINT IDS_SEARCH_COMMAND = 62902;  // gosearch
+constexpr int hostHeight = 22;
 
 bool IsFilterName(cstr name)
 {
@@ -15,8 +20,11 @@ bool IsFilterName(cstr name)
 
 }  // namespace
 
+const MessageMap CUserHtmlSink::s_messages{&CHtmlViewWnd::s_messages, {{WM_PAINT, &CUserHtmlSink::OnPaint}}};
+
 void CUserHtmlSink::NavigateToLink()
 {
+    ShowHostOf(MakeWebRequest(GetSettings().m_linkAddr).url);  // now: a page that never ends would come without it
     NavigateUrl(GetSettings().m_linkAddr);
 }
 
@@ -56,8 +64,15 @@ BOOL CUserHtmlSink::PreTranslateMessage(MSG* message)
     return TRUE;
 }
 
+void CUserHtmlSink::MoveHtmlCtrl(int cx, int cy)
+{
+    const int top = m_foreignHost.empty() ? 0 : std::min(hostHeight, cy);
+    GetHtmlCtrl().MoveWindow(0, top, cx, cy - top);
+}
+
 void CUserHtmlSink::OnDocumentComplete(bool)
 {
+    ShowHostOf(GetHtmlCtrl().GetUrl());
     // The page takes the keyboard only where its pane has it already: the user may be typing elsewhere.
     const CPaneFrame* frame = m_pane.GetPaneFrame();
     const CWnd* focus = GetFocus();
@@ -68,4 +83,26 @@ void CUserHtmlSink::OnDocumentComplete(bool)
 CUserPaneModeData& CUserHtmlSink::GetSettings() const
 {
     return m_pane.GetSettings<CUserPaneModeData>();
+}
+
+void CUserHtmlSink::OnPaint()
+{
+    CPaintDC dc(this);
+    const CColorSet& colors = *GetFrameColorSet(this);
+    dc.FillSolidRect(GetClientRect(), colors.GetColor(Color::BG));
+    const ScopedFont font(dc, GetThemeFont());
+    dc.SetBkMode(TRANSPARENT);
+    dc.SetTextColor(colors.GetColor(Color::Text));
+    CRect line(Measure::cellPadding, 0, GetClientRect().right - Measure::cellPadding, hostHeight);
+    // DT_RIGHT: the end of a long host tells whose it is.
+    const UINT side = dc.GetTextExtent(m_foreignHost).cx > line.Width() ? DT_RIGHT : DT_LEFT;
+    dc.DrawText(m_foreignHost, &line, DT_SINGLELINE | DT_VCENTER | DT_NOPREFIX | side);
+}
+
+void CUserHtmlSink::ShowHostOf(cstr url)
+{
+    if (std::exchange(m_foreignHost, ForeignHostOf(url)) == m_foreignHost)
+        return;
+    OnSize();
+    Invalidate();
 }

@@ -5,7 +5,8 @@
 class CPaneWnd;
 class CUserPaneModeData;
 
-// The web view of a user pane.
+// The web view of a user pane. A foreign page stands below a line with its host: page files come from strangers, too,
+// and theirs could ask for the password in the broker's name.
 class CUserHtmlSink : public CHtmlViewWnd {
 public:
     explicit CUserHtmlSink(CPaneWnd& pane)
@@ -26,8 +27,18 @@ public:
     BOOL PreTranslateMessage(MSG* message) override;
 
 protected:
+    void MoveHtmlCtrl(int cx, int cy) override;
     void OnDocumentComplete(bool succeeded) override;
     CUserPaneModeData& GetSettings() const;
 
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
+
     CPaneWnd& m_pane;
+
+private:
+    void OnPaint();
+    void ShowHostOf(cstr url);
+
+    CString m_foreignHost;
 };

@@ -13,6 +13,7 @@
 #include "platform/windows/Monitors.h"
 #include "platform/windows/WindowDC.h"
 #include "ui/style/ColorSet.h"
+#include "web/WebAccess.h"
 
 namespace {
 
@@ -52,7 +53,7 @@ void CUserHtmlSinkEx::SetLinkAddrs(cstr links)
     for (cstr entry : Split(links, ',')) {
         const CString address = GetSubstringAfter(entry, "_");
         const int kind = ToInt(entry);
-        const bool isPage = address.Contains("[PELM.HTMLSERVER]");
+        const bool isPage = address.Contains("[PELM.HTMLSERVER]") && ForeignHostOf(MakeWebRequest(address).url).empty();
         if (address.empty() || (isPage && (kind < 0 || kind >= std::ssize(pagesByKind))))
             continue;
         const Shortcut shortcut = isPage ? Shortcut{pagesByKind[kind].first, pagesByKind[kind].second, address}

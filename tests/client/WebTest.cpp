@@ -1,5 +1,6 @@
 #include "app/UrlMacros.h"
 #include "app/UserValues.h"
+#include "app/commands/FrameCommands.h"
 #include "app/commands/PageCommands.h"
 #include "app/settings/SysParam.h"
 #include "frame/main/VelNoticeBar.h"
@@ -10,6 +11,7 @@
 #include "pages/view/VelView.h"
 #include "panekit/framework/PaneFrame.h"
 #include "panekit/framework/PaneMessages.h"
+#include "panes/user/UserPaneModeData.h"
 #include "platform/core/ScopeExit.h"
 #include "platform/printing/Printing.h"
 #include "platform/resources/Resources.h"
@@ -137,7 +139,17 @@ TEST_CASE_FIXTURE(WebClient, "a page of another site says whose it is")
     const int port = site.bind_to_any_port("127.0.0.1");
     const std::jthread serving([&] { site.listen_after_bind(); });
     const ScopeExit stop([&] { site.stop(); });
-    Open(fmt::format("http://127.0.0.1:{}/", port));
+    const CString address = fmt::format("http://127.0.0.1:{}/", port);
+
+    client.Command(FrameCommand::CopyToNewPage);
+    CPaneFrame& pane = *dynamic_cast<CPageViewWnd&>(*Doc().GetRootWindow()).GetActivePaneFrame();
+    REQUIRE(pane.SwitchMode(PaneMode::User));
+    CUserPaneModeData settings;
+    settings.m_linkAddr = address;
+    pane.GetActivePaneWnd()->ApplyModeData(&settings);
+    CHECK(Shows("127.0.0.1"));
+
+    Open(address);
     CHECK(IsTitled("127.0.0.1 - 網頁下單"));
 }
 

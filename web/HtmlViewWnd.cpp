@@ -281,7 +281,9 @@ void CHtmlViewWnd::OnDownload(const WebRequest& file)
     if (CvelDoc* document = GetOwnDocument(); document && document->IsWebPage() && m_loadedPage)
         document->SetPageUrl(*m_loadedPage);
     OnDocumentComplete(false);
-    CDLProgressDlg::OfferFile(*GetTopLevelWindow(), file);
+    using Installers = CDLProgressDlg::Installers;
+    const bool isForeign = !ForeignHostOf(m_html.GetUrl()).empty();
+    CDLProgressDlg::OfferFile(*GetTopLevelWindow(), file, isForeign ? Installers::Keep : Installers::Offer);
 }
 
 void CHtmlViewWnd::ChangeSymbol(cstr symbol)

@@ -196,16 +196,30 @@ TEST_CASE("the program can be ended from the mini window")
     CHECK(PumpUntil([] { return !GetAlertMgr(); }));
 }
 
-TEST_CASE("a file that a web page offers is kept where its user wants it")
+TEST_CASE(
+    "a file that a web page offers is kept where its user wants it, and a stranger's installer not offered to run")
 {
+    using Installers = CDLProgressDlg::Installers;
     constexpr int nameBox = 1122;
     const CFreshDataFolder data;
     const CTestClient client;
-    const Path kept = data / "kept.xml";
-    const WebRequest file = MakeWebRequest(GetContentServerUrl() + "/quorbit_pelm_aspx/kelowebInstallV2.aspx");
-    TakeSteps([&] { CDLProgressDlg::OfferFile(client.Frame(), file); },
-              {{"修改日期", IDOK, {{nameBox, kept.string()}}}, {"檔案已儲存於", IDOK}});
-    CHECK(FileExists(kept));
+    Force("component TOOL 1.2");
+    const struct {
+        const char* address;
+        Installers installers;
+        Step question;
+    } cases[] = {
+        {"/quorbit_pelm_aspx/kelowebInstallV2.aspx", Installers::Offer, {"檔案已儲存於", IDOK}},
+        {"/download/TOOL-1.2.run", Installers::Offer, {"是否立即安裝", IDNO}},
+        {"/download/TOOL-1.2.run", Installers::Keep, {"檔案已儲存於", IDOK}},
+    };
+    for (const auto& c : cases) {
+        const Path kept = data / "kept";
+        const WebRequest file = MakeWebRequest(GetContentServerUrl() + c.address);
+        TakeSteps([&] { CDLProgressDlg::OfferFile(client.Frame(), file, c.installers); },
+                  {{"修改日期", IDOK, {{nameBox, kept.string()}}}, c.question});
+        CHECK(std::filesystem::remove(kept));
+    }
 }
 
 TEST_CASE("the commands of a symbol's menu fill the order form with their side")

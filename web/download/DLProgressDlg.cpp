@@ -18,7 +18,7 @@ constexpr int IDC_NAME = 1151, IDC_PROGRESS = 26160;
 const MessageMap CDLProgressDlg::s_messages{&CDialog::s_messages,
                                             {{CHttpDownloadThread::WM_DOWNLOAD, &CDLProgressDlg::OnDownload}}};
 
-void CDLProgressDlg::OfferFile(CWnd& owner, const WebRequest& file)
+void CDLProgressDlg::OfferFile(CWnd& owner, const WebRequest& file, Installers installers)
 {
     CSingleDBChecker guard;
     if (!guard.Check(&owner))
@@ -28,15 +28,15 @@ void CDLProgressDlg::OfferFile(CWnd& owner, const WebRequest& file)
         return;
     const auto result = CDLProgressDlg(file, place.GetPathName().c_str(), &owner).DoModal();
     if (result == IDOK)
-        OnFetched(owner, place.GetPathName().c_str());
+        OnFetched(owner, place.GetPathName().c_str(), installers);
     else if (result == IDABORT)
         ShowMessageBoxById(&owner, IDS_DOWNLOAD_FAILED, MB_ICONEXCLAMATION);
 }
 
 // Runs signed files only, and these only when the user says so.
-void CDLProgressDlg::OnFetched(CWnd& owner, const Path& file)
+void CDLProgressDlg::OnFetched(CWnd& owner, const Path& file, Installers installers)
 {
-    const std::optional<FileLabel> label = GetSignedLabel(file);
+    const std::optional<FileLabel> label = installers == Installers::Offer ? GetSignedLabel(file) : std::nullopt;
     if (!label) {
         ShowMessageBox(&owner, Format(LoadString(IDS_FILE_KEPT), file.string()));
     } else if (AskUser(&owner, Format(LoadString(IDS_ASK_TO_INSTALL), label->key, label->version))) {

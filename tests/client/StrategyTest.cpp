@@ -241,7 +241,8 @@ TEST_CASE_FIXTURE(Strategies, "a tracked leg that the account does not hold is m
     CHECK(PumpUntil([&] { return !isMarked(); }));
 }
 
-TEST_CASE_FIXTURE(Strategies, "a leg that was never filled has no profit, and is reversed only when the user says so")
+TEST_CASE_FIXTURE(Strategies,
+                  "a leg that was never filled counts for nothing, and is reversed only when the user says so")
 {
     Deal& deal = QuickSelect(bullCallSpread);
     CXTPReportRecords& legs = *deal.GetReport().GetRecords();
@@ -255,6 +256,8 @@ TEST_CASE_FIXTURE(Strategies, "a leg that was never filled has no profit, and is
     REQUIRE(PumpUntil([&] { return ShowsText(track, "帳上庫存不足"); }));
     const auto& row = static_cast<CTrackDetailRec&>(*track.GetReport().GetRecords()->GetAt(0));
     CHECK(track.GetTotalProfit() == GetUnrealizedProfit(row.GetLegs().at(0)));
+    CHECK(track.GetAnalysed().legs.size() == 1);
+    CHECK(track.GetAnalysed().result.value().stat.isRiskUnlimited);
 
     for (const auto& [key, count] : {std::pair('N', 1), {'Y', 2}}) {
         WhenModal([&, answer = key](CWnd& question) {

@@ -119,7 +119,6 @@ CTrackDetailRec::CTrackDetailRec(CStrategyHistoryRec record, bool isTicked)
         m_quotes.emplace_back(unit.prodId);
         m_legs.emplace_back(MakeLegOrder(*FindStrategyContract(unit.prodId), SideOf(unit), std::abs(unit.vol))).price =
             unit.price;
-        m_held.push_back(m_legs.back().vol);
     }
 
     AddItem<CVeltRecItemCheck>(isTicked);
@@ -147,9 +146,7 @@ CTrackDetailRec::CTrackDetailRec(CStrategyHistoryRec record, bool isTicked)
 std::optional<double> CTrackDetailRec::GetProfit() const
 {
     double profit = 0;
-    for (std::size_t index = 0; index < m_legs.size(); ++index) {
-        COrder leg = m_legs[index];
-        leg.vol = m_held[index];
+    for (const COrder& leg : m_legs) {
         if (leg.realPrice <= 0 && leg.vol > 0)
             return std::nullopt;
         profit += GetUnrealizedProfit(leg);
@@ -165,19 +162,23 @@ bool CTrackDetailRec::RefreshQuote(cstr symbol)
     return true;
 }
 
-void CTrackDetailRec::ClaimPositions(CUnclaimedPositions* positions)
+bool CTrackDetailRec::ClaimPositions(CUnclaimedPositions* positions)
 {
+    bool isChanged = false;
     m_isHeldKnown = positions != nullptr;
     m_isMissing = false;
     for (int leg = 0; leg < std::ssize(m_legs); ++leg) {
-        m_held[leg] = positions ? positions->Claim(m_record.units[leg]) : m_legs[leg].vol;
-        const bool isMissing = m_held[leg] < m_legs[leg].vol;
+        const CStrategyUnit& unit = m_record.units[leg];
+        const int held = positions ? positions->Claim(unit) : std::abs(unit.vol);
+        isChanged |= std::exchange(m_legs[leg].vol, held) != held;
+        const bool isMissing = held < std::abs(unit.vol);
         CReportRecordItemNumber& volume = NumberAt(leg == 0 ? *this : *GetChilds()->GetAt(leg - 1), Volume);
         volume.SetTextColor(isMissing ? black : CLR_DEFAULT);
         volume.SetBackgroundColor(isMissing ? heldLess : CLR_DEFAULT);
         m_isMissing |= isMissing;
     }
     ShowPrices();
+    return isChanged;
 }
 
 void CTrackDetailRec::ShowPrices()

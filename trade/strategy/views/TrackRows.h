@@ -49,21 +49,20 @@ public:
 
     CString GetKey() const override { return m_record.key; }
     const CStrategyHistoryRec& GetStrategy() const { return m_record; }
-    const std::vector<COrder>& GetLegs() const { return m_legs; }  // at their cost
-    std::optional<double> GetProfit() const;                       // of the held contracts; nothing without a quote
+    const std::vector<COrder>& GetLegs() const { return m_legs; }  // what is held of each, at its cost
+    std::optional<double> GetProfit() const;                       // nothing without a quote
     bool RefreshQuote(cstr symbol);                                // false: it has no such leg
 
     // Marks the legs of which the account holds less than is tracked: they were never filled, or are closed. Null: what
-    // the account holds isn't known, so that all legs count in full.
-    void ClaimPositions(CUnclaimedPositions* positions);
-    int CountHeld(int leg) const { return m_isHeldKnown ? m_held[leg] : 0; }
+    // the account holds isn't known, so that all legs count in full. True: other contracts count now.
+    bool ClaimPositions(CUnclaimedPositions* positions);
+    int CountHeld(int leg) const { return m_isHeldKnown ? m_legs[leg].vol : 0; }
 
 private:
     void ShowPrices();
 
     const CStrategyHistoryRec m_record;
     std::vector<COrder> m_legs;
-    std::vector<int> m_held;  // contracts of each leg
     std::vector<CHeldQuote> m_quotes;
     bool m_isHeldKnown = false, m_isMissing = false;
 };

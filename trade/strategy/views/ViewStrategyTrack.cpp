@@ -186,7 +186,6 @@ void CViewStrategyTrack::ReloadRecords()
             GetReport().AddRecord(std::make_unique<CTrackDetailRec>(record, !unticked.contains(record.key)));
     }
     OnLegsChanged();
-    ShowTotalProfit();
     ShowTotals();
 }
 
@@ -283,13 +282,17 @@ void CViewStrategyTrack::ShowTotals()
     std::optional<CUnclaimedPositions> positions;
     if (account && m_held)
         positions.emplace(*m_held, NyTPGet_QueryAll(DealMgr()->GetTSObject(GetDeal().GetTSID()), *account));
+    bool isChanged = false;
     // The newest strategies first: where an older one was closed, what is held now belongs to them.
     for (CTrackDetailRec* row : GetRows<CTrackDetailRec>() | std::views::reverse) {
         const bool isKnown = positions && std::ranges::none_of(row->GetStrategy().units, isElsewhere);
-        row->ClaimPositions(isKnown ? &*positions : nullptr);
+        isChanged |= row->ClaimPositions(isKnown ? &*positions : nullptr);
     }
     ShowTotalProfit();
-    GetReport().RedrawControl();
+    if (isChanged)
+        OnLegsChanged();
+    else
+        GetReport().RedrawControl();
 }
 
 void CViewStrategyTrack::SendToDealView(const std::vector<CTrackDetailRec*>& strategies, bool reverses)

@@ -4,7 +4,7 @@
 #include "app/symbols/SymbolText.h"
 #include "modules/lists/editors/ListEditors.h"
 #include "modules/utility/TextUtil.h"
-#include "platform/windows/Wnd.h"
+#include "platform/controls/Edit.h"
 
 std::optional<CString> SearchSymbol(CWnd* owner, cstr typed)
 {
@@ -23,10 +23,12 @@ std::optional<CString> AskForSymbol(CWnd* owner, cstr typed)
     return symbol ? std::optional(symbol->id) : std::nullopt;
 }
 
-std::optional<CString> ResolveSymbolInEdit(CWnd& edit, CWnd* owner)
+std::optional<CString> ResolveSymbolInEdit(CEdit& edit, CWnd* owner)
 {
     const std::optional<CString> id = SearchSymbol(owner, edit.GetWindowText());
-    if (id)
+    if (id) {
         edit.SetWindowText(GetSymbolInfoText(*id).value_or(*id));
+        edit.SetSel(0, -1);
+    }
     return id;
 }

@@ -3,6 +3,7 @@
 
 #include "platform/core/String.h"
 
+class CEdit;
 class CWnd;
 
 // Opens the search dialog unless the text names one symbol beyond doubt.
@@ -10,5 +11,5 @@ std::optional<CString> SearchSymbol(CWnd* owner, cstr typed);
 // Opens the search dialog in any case.
 std::optional<CString> AskForSymbol(CWnd* owner, cstr typed);
 
-// Searches for the text of a field, which then shows the symbol's code and name.
-std::optional<CString> ResolveSymbolInEdit(CWnd& edit, CWnd* owner);
+// Searches for the text of a field, which then shows the symbol's code and name, selected: the next code replaces them.
+std::optional<CString> ResolveSymbolInEdit(CEdit& edit, CWnd* owner);

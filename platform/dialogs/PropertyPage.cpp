@@ -1,5 +1,6 @@
 #include "platform/dialogs/PropertyPage.h"
 
+#include "platform/dialogs/DataExchange.h"
 #include "platform/dialogs/PropertySheet.h"
 #include "platform/resources/Resources.h"
 
@@ -18,6 +19,15 @@ BOOL CPropertyPage::OnApply()
 {
     OnOK();
     return TRUE;
+}
+
+BOOL CPropertyPage::Refuse(int controlId, cstr message)
+{
+    GetSheet()->SetActivePage(this);
+    CDataExchange exchange(*this, TRUE);
+    exchange.PrepareCtrl(controlId);
+    exchange.Fail(message);
+    return FALSE;
 }
 
 CString CPropertyPage::GetTitle()

@@ -25,6 +25,10 @@ public:
     virtual LRESULT OnWizardNext() { return 0; }
     virtual BOOL OnWizardFinish() { return UpdateData(); }
 
+protected:
+    // For OnApply: the page comes to the front, the control is marked and gets the focus. Always FALSE.
+    BOOL Refuse(int controlId, cstr message);
+
 private:
     friend class CPropertySheet;
 

@@ -11,6 +11,8 @@
 #include "modules/utility/Frequency.h"
 #include "platform/controls/ComboBox.h"
 #include "platform/controls/DateTimeCtrl.h"
+#include "platform/controls/Edit.h"
+#include "platform/dialogs/DataExchange.h"
 
 namespace {
 
@@ -26,7 +28,7 @@ constexpr int IDC_LIST = 1001, IDC_COLUMNS = 1002, IDC_SYMBOL = 1003, IDC_FREQUE
 
 constexpr UINT_PTR TIMER = 1;
 constexpr UINT LOOK_MS = 100;
-constexpr int USUAL_BARS = 100, MOST_BARS = 5000;
+constexpr int MOST_BARS = 5000;
 constexpr const char* SYMBOL_OF_SERIES = "TSE.TW";  // figures of the economy belong to no symbol: any can be asked
 
 CComboBox& Combo(const CDialog& dialog, int id)
@@ -94,16 +96,23 @@ protected:
     {
         CDialog::OnInitDialog();
         FillFrequencies(FREQ_1_MIN);
-        SetDlgItemInt(IDC_COUNT, USUAL_BARS);
         return TRUE;
+    }
+
+    void DoDataExchange(CDataExchange* exchange) override
+    {
+        DDX_Text(exchange, IDC_COUNT, m_count);
+        DDV_MinMaxInt(exchange, m_count, 1, MOST_BARS);
     }
 
     Result<> Send() override
     {
         const std::optional<CString> symbol = AskSymbol();
-        return symbol ? m_links.AddBars(*symbol, GetFrequency(), std::clamp(GetDlgItemInt(IDC_COUNT), 1, MOST_BARS))
-                      : Result<>(Error());
+        return symbol ? m_links.AddBars(*symbol, GetFrequency(), m_count) : Result<>(Error());
     }
+
+private:
+    int m_count = 100;
 };
 
 // The finished bars of a symbol, once.
@@ -230,6 +239,8 @@ std::unique_ptr<CSpreadsheetDlg> CSpreadsheetDlg::Make(UINT command, CMgrDde& li
 
 void CSpreadsheetDlg::OnOK()
 {
+    if (!UpdateData())
+        return;
     const Result<> sent = Send();
     if (!sent && sent.error().textId == IDS_NO_DATA && IsOnItsWay())
         return StartWaiting();
@@ -270,7 +281,7 @@ void CSpreadsheetDlg::EnableAllBut(int id, bool enable) const
 
 std::optional<CString> CSpreadsheetDlg::AskSymbol()
 {
-    return ResolveSymbolInEdit(*GetDlgItem(IDC_SYMBOL), this);
+    return ResolveSymbolInEdit(*GetDlgItemAs<CEdit>(IDC_SYMBOL), this);
 }
 
 void CSpreadsheetDlg::FillFrequencies(int chosen) const

@@ -141,10 +141,8 @@ bool CSysparmTab1::TakeHotkeys()
     if (!keys)
         return true;
     const auto chosen = [&](int id) { return VK_F1 + GetDlgItemAs<CComboBox>(id)->GetCurSel(); };
-    if (chosen(IDC_MINI_QUOTE_KEY) == chosen(IDC_HIDE_KEY)) {
-        ShowMessageBoxById(this, IDS_SAME_HOT_KEYS, MB_ICONEXCLAMATION);
-        return false;
-    }
+    if (chosen(IDC_MINI_QUOTE_KEY) == chosen(IDC_HIDE_KEY))
+        return Refuse(IDC_HIDE_KEY, LoadString(IDS_SAME_HOT_KEYS));
     return keys->ChangeHotkey(CHotkeySetting::MiniKey, chosen(IDC_MINI_QUOTE_KEY))
            && keys->ChangeHotkey(CHotkeySetting::HideKey, chosen(IDC_HIDE_KEY));
 }
@@ -155,12 +153,8 @@ bool CSysparmTab1::TakeOwnPages()
         const bool isOwn = IsDlgButtonChecked(page.ownRadio);
         const CString path = isOwn ? Trimmed(GetDlgItemText(page.edit)) : CString();
         std::error_code ignored;
-        if (isOwn && !std::filesystem::is_regular_file(ResolvePath(ExpandUrlMacros(path)), ignored)) {
-            GetSheet()->SetActivePage(this);
-            ShowMessageBoxById(this, page.complaintId);
-            GotoDlgCtrl(GetDlgItem(page.edit));
-            return false;
-        }
+        if (isOwn && !std::filesystem::is_regular_file(ResolvePath(ExpandUrlMacros(path)), ignored))
+            return Refuse(page.edit, LoadString(page.complaintId));
         m_values.*page.path = path;
     }
     return true;

@@ -54,11 +54,8 @@ BOOL CSysparmTab3::OnApply()
         if (m_exchanges.GetCheck(index))
             defaults.push_back(order.back());
     }
-    if (defaults.empty()) {
-        GetSheet()->SetActivePage(this);
-        ShowMessageBoxById(this, IDS_NO_EXCHANGE);
-        return FALSE;
-    }
+    if (defaults.empty())
+        return Refuse(IDC_EXCHANGES, LoadString(IDS_NO_EXCHANGE));
     m_values.DefExchMode = IsUsersChoice();
     m_values.UserDefExch = std::move(defaults);
     m_values.UserDefExchOrder = std::move(order);

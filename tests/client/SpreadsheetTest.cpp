@@ -3,6 +3,7 @@
 #include "modules/utility/Frequency.h"
 #include "services/Session.h"
 #include "settings/spreadsheet/LiveLink.h"
+#include "settings/spreadsheet/SpreadsheetDialogs.h"
 #include "simulator/host/EmbeddedServices.h"
 #include "tests/client/TestClient.h"
 #include "tests/support/Testing.h"
@@ -28,4 +29,28 @@ TEST_CASE("a linked table follows the market, and shows no value after the logou
     }
     Logout();
     CHECK(PumpUntil(shows("台積電,--")));
+}
+
+TEST_CASE("a link to bars takes a number of lines that there can be, and nothing else")
+{
+    constexpr int IDC_COUNT = 1005;
+    const CFreshDataFolder data;
+    const CTestClient client;
+    WhenModal([&](CWnd& dialog) {
+        CWnd& count = *dialog.GetDlgItem(IDC_COUNT);
+        for (const char* typed : {"0", "12.5", "5001"}) {
+            INFO(typed);
+            count.SetWindowText("");
+            count.SetFocus();
+            TypeText(typed);
+            WhenModal([](CWnd& box) {
+                CHECK(ShowsText(box, "整數"));
+                box.PostMessage(WM_COMMAND, IDOK);
+            });
+            dialog.SendMessage(WM_COMMAND, IDOK);
+            CHECK(count.HasFocus());
+        }
+        dialog.PostMessage(WM_COMMAND, IDCANCEL);
+    });
+    client.Command(SpreadsheetCommand::Bars);
 }

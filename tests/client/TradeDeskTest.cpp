@@ -5,6 +5,7 @@
 #include "pages/view/PageViewWnd.h"
 #include "pages/view/VelDoc.h"
 #include "pages/view/VelView.h"
+#include "platform/controls/Edit.h"
 #include "platform/dialogs/PropertySheet.h"
 #include "services/Session.h"
 #include "settings/system/UserFolders.h"
@@ -318,17 +319,24 @@ TEST_CASE_FIXTURE(
 
 TEST_CASE_FIXTURE(Desk, "a limit on the amount is checked when it is set, and counts a market order at the day's limit")
 {
-    constexpr int amountRule = 1217, amountField = 1122;
+    constexpr int amountRule = 1217, amountField = 1122, sharedPage = 1;
     const double limitUp = COrderUtil::GetExpectedPrice({.priceType = NyT_PT::LimitUp, .prodId = tsmc});
     const int justBelow = static_cast<int>(limitUp * 1000 - 1) / CTradeSafeSetting::amountUnit;
-    WhenModal([&](CWnd& sheet) {
-        CWnd& page = *dynamic_cast<CPropertySheet&>(sheet).GetActivePage();
+    WhenModal([&](CWnd& window) {
+        auto& sheet = dynamic_cast<CPropertySheet&>(window);
+        CPropertyPage& page = *sheet.GetActivePage();
         Click(*page.GetDlgItem(amountRule));
-        WhenModal([](CWnd& box) {
-            CHECK(ShowsText(box, "股票金額不得為0"));
-            box.PostMessage(WM_COMMAND, IDOK);
-        });
-        sheet.SendMessage(WM_COMMAND, IDOK);
+        for (const auto& [typed, problem] : {std::pair("0", "股票金額不得為0"), {"1.5", "每筆委託股票金額不大於"}}) {
+            page.SetDlgItemText(amountField, typed);
+            sheet.SetActivePage(sharedPage);
+            WhenModal([text = problem](CWnd& box) {
+                CHECK(ShowsText(box, text));
+                box.PostMessage(WM_COMMAND, IDOK);
+            });
+            sheet.SendMessage(WM_COMMAND, IDOK);
+            CHECK(page.GetDlgItem(amountField)->HasFocus());
+            CHECK(page.GetDlgItemAs<CEdit>(amountField)->IsWrongEntry());
+        }
         page.SetDlgItemText(amountField, std::to_string(justBelow));
         sheet.PostMessage(WM_COMMAND, IDOK);
     });
@@ -342,14 +350,17 @@ TEST_CASE_FIXTURE(Desk, "a limit on the amount is checked when it is set, and co
 }
 
 TEST_CASE_FIXTURE(Desk,
-                  "a stock that is typed as never ordered is not ordered, also when it was not added by the button")
+                  "the stock that was typed last as never ordered is not ordered, also when no button has added it")
 {
     constexpr int excludedRule = 1220, editExcluded = 1101, excludedField = 1121;
     WhenModal([&](CWnd& sheet) {
         CWnd& page = *dynamic_cast<CPropertySheet&>(sheet).GetActivePage();
         Click(*page.GetDlgItem(excludedRule));
         WhenModal([&](CWnd& dialog) {
-            dialog.SetDlgItemText(excludedField, "2330");
+            dialog.GetDlgItem(excludedField)->SetFocus();
+            TypeText("2317");
+            PressKey(VK_RETURN);
+            TypeText("2330");
             dialog.PostMessage(WM_COMMAND, IDOK);
         });
         Click(*page.GetDlgItem(editExcluded));

@@ -4,6 +4,7 @@
 #include "market/choosers/SearchSymbol.h"
 #include "modules/common/Messages.h"
 #include "modules/quotes/Directory.h"
+#include "platform/controls/Edit.h"
 #include "platform/controls/ListBox.h"
 
 namespace {
@@ -90,7 +91,7 @@ void CTradeSafeProdDlg::OnButton(UINT id)
 
 std::optional<CString> CTradeSafeProdDlg::Resolve(List list)
 {
-    return ResolveSymbolInEdit(*GetDlgItem(IDC_FIRST_FIELD + list), this);
+    return ResolveSymbolInEdit(*GetDlgItemAs<CEdit>(IDC_FIRST_FIELD + list), this);
 }
 
 bool CTradeSafeProdDlg::Add(List list)

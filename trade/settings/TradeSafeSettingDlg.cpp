@@ -35,11 +35,12 @@ struct Rule {
     std::array<int, 2> controls;  // controls that the check box enables
 };
 
+// rules: in the order of complaints.
 constexpr Rule rules[] = {
     {1216, Safe::MaxUnits, {IDC_UNITS}},
     {1217, Safe::MaxAmount, {IDC_AMOUNT}},
-    {1218, Safe::PriceBan, {IDC_LIMIT_UP, IDC_LIMIT_DOWN}},
     {1219, Safe::CreditBan, {IDC_MARGIN, IDC_SHORT}},
+    {1218, Safe::PriceBan, {IDC_LIMIT_UP, IDC_LIMIT_DOWN}},
     {1220, Safe::ExcludedList, {IDC_EDIT_EXCLUDED}},
     {1221, Safe::OnlyList, {IDC_EDIT_ONLY}},
 };
@@ -49,24 +50,20 @@ constexpr std::pair<int, int> banOfCheck[] = {{IDC_LIMIT_UP, Safe::LimitUp},
                                               {IDC_MARGIN, Safe::MarginPurchase},
                                               {IDC_SHORT, Safe::ShortSale}};
 
-// The id of the first complaint; 0: none.
-UINT FindProblem(const Safe& safety)
+// The id of the complaint; 0: none.
+UINT FindProblem(int rule, const Safe& safety)
 {
-    const std::tuple<int, bool, UINT> checks[] = {
-        {Safe::MaxUnits, safety.maxUnits <= 0, IDS_NO_UNITS},
-        {Safe::MaxUnits, safety.maxUnits > mostUnits, IDS_TOO_MANY_UNITS},
-        {Safe::MaxAmount, safety.maxAmount <= 0, IDS_NO_MONEY},
-        {Safe::MaxAmount, safety.maxAmount > mostAmount, IDS_TOO_MUCH_MONEY},
-        {Safe::CreditBan, !(safety.bans & (Safe::MarginPurchase | Safe::ShortSale)), IDS_NO_CREDIT_CHOSEN},
-        {Safe::PriceBan, !(safety.bans & (Safe::LimitUp | Safe::LimitDown)), IDS_NO_PRICE_CHOSEN},
-        {Safe::ExcludedList, safety.excludedProducts.empty(), IDS_EMPTY_LIST},
-        {Safe::OnlyList, safety.onlyProducts.empty(), IDS_EMPTY_LIST},
+    const auto judge = [](int limit, int most, UINT noneId, UINT tooMuchId) {
+        return limit <= 0 ? noneId : limit > most ? tooMuchId : 0;
     };
-    for (const auto& [rule, isWrong, textId] : checks) {
-        if ((safety.stockMask & rule) && isWrong)
-            return textId;
+    switch (rule) {
+    case Safe::MaxUnits: return judge(safety.maxUnits, mostUnits, IDS_NO_UNITS, IDS_TOO_MANY_UNITS);
+    case Safe::MaxAmount: return judge(safety.maxAmount, mostAmount, IDS_NO_MONEY, IDS_TOO_MUCH_MONEY);
+    case Safe::CreditBan: return safety.bans & (Safe::MarginPurchase | Safe::ShortSale) ? 0 : IDS_NO_CREDIT_CHOSEN;
+    case Safe::PriceBan: return safety.bans & (Safe::LimitUp | Safe::LimitDown) ? 0 : IDS_NO_PRICE_CHOSEN;
+    case Safe::ExcludedList: return safety.excludedProducts.empty() ? IDS_EMPTY_LIST : 0;
+    default: return safety.onlyProducts.empty() ? IDS_EMPTY_LIST : 0;
     }
-    return 0;
 }
 
 CString NamesOf(const std::vector<CString>& ids)
@@ -101,16 +98,16 @@ public:
     BOOL OnApply() override
     {
         const Safe safety = ReadControls();
-        CString problem;
-        for (const auto& [rule, id] : {std::pair(int{Safe::MaxUnits}, IDC_UNITS), {Safe::MaxAmount, IDC_AMOUNT}}) {
-            if (problem.empty() && (safety.stockMask & rule))
-                problem = FindEntryProblem(GetDlgItemText(id), {.canZero = true});
-        }
-        if (const UINT textId = FindProblem(safety); problem.empty() && textId != 0)
-            problem = LoadString(textId);
-        if (!problem.empty()) {
-            ShowMessageBox(this, problem);
-            return FALSE;
+        for (const Rule& rule : rules) {
+            if (!(safety.stockMask & rule.bit))
+                continue;
+            const int id = rule.controls[0];
+            const bool isNumber = id == IDC_UNITS || id == IDC_AMOUNT;
+            const CString unread = isNumber ? FindEntryProblem(GetDlgItemText(id), {.canZero = true}) : CString();
+            if (!unread.empty())
+                return Refuse(id, GetDlgItemText(rule.checkId) + "：" + unread);
+            if (const UINT problem = FindProblem(rule.bit, safety))
+                return Refuse(id, LoadString(problem));
         }
         GetSetting().safety = safety;
         return TRUE;

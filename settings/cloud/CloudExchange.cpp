@@ -61,6 +61,8 @@ std::optional<CloudOutcome> TryOnce(const CloudJob& job, const std::stop_token& 
     const CString localDigest = job.local ? DigestOf(*job.local) : CString();
     switch (reply->status) {
     case HTTP_NOT_FOUND:
+        if (!job.local)
+            return CloudOutcome{Kind::Same};
         return job.kind == CloudJob::Kind::Download ? CloudOutcome{Kind::NoneThere} : Upload(job, "", stop);
     case HTTP_NOT_MODIFIED:
         return localDigest == job.base.digest ? CloudOutcome{Kind::Same, job.base.tag} : Upload(job, reply->eTag, stop);

@@ -150,11 +150,14 @@ TEST_CASE("a transfer that was asked for says how it ended, and why it failed")
         cloud.Transfer(CloudFile::WatchLists, direction);
         return PumpUntil([&] { return host.outcome.Contains(outcome); });
     };
-    CHECK(endsWith(Upload, "沒有變更過的內容"));
+    for (const CloudJob::Kind direction : {Download, Upload})
+        CHECK(endsWith(direction, "done"));  // neither side has a list of the user's own
     AddList("mine");
     CHECK(endsWith(Download, "雲端尚無資料"));
     CHECK(endsWith(Upload, "done"));
     CHECK(endsWith(Download, "done"));
+    std::filesystem::remove(GetConfig().GetPersonFolder() / "SymbolList.xml");
+    CHECK(endsWith(Upload, "沒有變更過的內容"));
 }
 
 TEST_CASE("alerts that were set on another machine while this one's line was cut arrive once it is back")

@@ -5,13 +5,13 @@
 #include "app/settings/VersionInfo.h"
 #include "frame/manager/FrameMgr.h"
 #include "frame/manager/MsgRecords.h"
+#include "frame/manager/NoticeNone.h"
 #include "frame/manager/SessionCommands.h"
 #include "platform/resources/Resources.h"
 #include "protocol/feed/Events.h"
 #include "services/SystemMessage.h"
 #include "services/UserProfile.h"
 #include "services/VelcMgr.h"
-#include "services/trade/MgrNyT2.h"
 #include "settings/connection/ConnectionWindows.h"
 #include "ui/html/Browser.h"
 #include "web/WebAccess.h"
@@ -59,13 +59,8 @@ void CFrameMgr::TakeAnnouncement(const SystemMessage& announcement)
         return;
     CNoticeStack::Notice notice{Format("%s [%s]", LoadString(IDS_ANNOUNCEMENT), record.time.Format("%m/%d %H:%M")),
                                 announcement.title + "\n" + announcement.text};
-    if (CString address = announcement.address; !address.empty()) {
-        address.Replace("@TSID", GetMgrNyT2().GetTradeServiceId(0));
-        notice.links.push_back({LoadString(IDS_MORE), [address] {
-                                    OpenBrowser(
-                                        {.request = MakeWebRequest(address), .title = GetAppTitle(), .isNotice = true});
-                                }});
-    }
+    if (const CString address = announcement.address; !address.empty())
+        notice.links.push_back({LoadString(IDS_MORE), [address] { OpenAnnouncements(address); }});
     notice.links.push_back({GetAppTitle(), [] {
                                 OpenBrowser({MakeWebRequest(LoadString(IDS_PRODUCT_ADDRESS)), GetAppTitle()});
                             }});

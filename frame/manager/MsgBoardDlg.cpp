@@ -1,14 +1,12 @@
 #include "frame/manager/MsgBoardDlg.h"
 
 #include "app/FrameMgrInterface.h"
-#include "app/UrlMacros.h"
-#include "app/WebRequest.h"
 #include "app/settings/VersionInfo.h"
+#include "frame/manager/NoticeNone.h"
 #include "modules/login/LoginInfo.h"
 #include "news/text/NewsPage.h"
 #include "platform/drawing/Theme.h"
 #include "platform/resources/Resources.h"
-#include "services/trade/MgrNyT2.h"
 #include "ui/html/Browser.h"
 
 namespace {
@@ -111,12 +109,8 @@ void CMsgBoardDlg::OnShowWindow(BOOL shown)
 
 void CMsgBoardDlg::OnWebPage()
 {
-    CString address = ExpandUrlMacros(VELSGetUserExtraValue("MsgWebUrl"));
-    if (address.empty())
-        return m_askForMessages();
-    address.Replace("@TSID", GetMgrNyT2().GetTradeServiceId(0));
-    const std::optional<WebIdentity> identity = BuildWebRequestHeaders(address);
-    IEBrowser(address, identity ? identity->headers : CString(), GetAppTitle());
+    const CString address = VELSGetUserExtraValue("MsgWebUrl");
+    address.empty() ? m_askForMessages() : OpenAnnouncements(address);
 }
 
 void CMsgBoardDlg::OnOpenLink(NMHDR* notice, LRESULT*)

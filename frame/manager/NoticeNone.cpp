@@ -3,6 +3,7 @@
 #include "app/settings/VersionInfo.h"
 #include "services/trade/MgrNyT2.h"
 #include "ui/html/Browser.h"
+#include "web/WebAccess.h"
 
 namespace {
 
@@ -15,7 +16,7 @@ void OpenAnnouncements(cstr address)
 {
     CString page = address;
     page.Replace("@TSID", GetMgrNyT2().GetTradeServiceId(0));
-    OpenBrowser({.request = {page}, .title = GetAppTitle(), .isNotice = true});
+    OpenBrowser({.request = MakeWebRequest(page), .title = GetAppTitle(), .isNotice = true});
 }
 
 const MessageMap CNoticeNone::s_messages{&CDialog::s_messages, {{Command{IDC_MORE}, &CNoticeNone::OnLinkClicked}}};

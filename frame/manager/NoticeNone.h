@@ -2,7 +2,7 @@
 
 #include "platform/dialogs/Dialog.h"
 
-// The announcements page of the login server, which may tell it which broker asks.
+// OpenAnnouncements: the address may ask for the broker, by "@TSID".
 void OpenAnnouncements(cstr address);
 
 // "無新的系統通告": the answer to a user who asks for announcements, with the way to their page.

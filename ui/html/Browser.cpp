@@ -11,6 +11,7 @@ constexpr UINT IDC_PAGE = 1;
 constexpr CSize WINDOW_SIZE{960, 680}, NOTICE_SIZE{520, 260};
 
 std::vector<HWND> s_personalWindows;
+std::map<CString, HWND> s_notices;  // by address; also of windows that have gone
 
 // Deletes itself when it is closed, at the latest with the main window.
 class CBrowserWnd : public CWnd {
@@ -18,11 +19,15 @@ public:
     BOOL Open(BrowserPage page)
     {
         m_first = std::move(page);
+        if (CWnd* older = m_first.isNotice ? FromHandle(s_notices[m_first.request.url]) : nullptr)
+            older->DestroyWindow();
         const CSize size = m_first.isNotice ? NOTICE_SIZE : WINDOW_SIZE;
         if (!CreateEx(0, "Browser", m_first.title, WS_OVERLAPPEDWINDOW, CRect(CPoint(), size), AfxGetMainWnd()))
             return FALSE;
         if (m_first.isPersonal)
             s_personalWindows.push_back(m_hWnd);
+        if (m_first.isNotice)
+            s_notices[m_first.request.url] = m_hWnd;
         m_page.Create(WS_CHILD | WS_VISIBLE, GetClientRect(), this, IDC_PAGE);
         m_page.CountOnPaper();
         m_page.m_onLoaded = [this](bool) { OnLoaded(); };

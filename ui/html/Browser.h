@@ -9,7 +9,7 @@ struct BrowserPage {
     CString firstScript;
     std::vector<CString> arguments;
     bool isPersonal = false;  // shows what only the logged-in user may see
-    bool isNotice = false;    // a few lines: small, and clear of what orders are given in
+    bool isNotice = false;    // a few lines: small, clear of what orders are given in, one window for each address
 };
 
 // Opens an IEBrowser, which see below.

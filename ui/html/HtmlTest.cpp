@@ -319,6 +319,15 @@ TEST_CASE_FIXTURE(Page, "the browser window opens web addresses only, and takes 
     CHECK(TopmostShownWindow() == this);
 }
 
+TEST_CASE_FIXTURE(Page, "a notice that is opened again takes the place of its window, and Esc closes it")
+{
+    for (int time = 0; time < 2; ++time)
+        REQUIRE(OpenBrowser({.request = {home.url + "/big5"}, .title = "公告", .isNotice = true}));
+    CHECK(TopmostShownWindow() != this);
+    PressKey(VK_ESCAPE);
+    CHECK(TopmostShownWindow() == this);
+}
+
 TEST_CASE_FIXTURE(Page, "a message dialog prefers the text, and keeps its buttons below it at any size")
 {
     constexpr UINT IDD_CONFIRM_EXIT = 229;

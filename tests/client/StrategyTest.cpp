@@ -474,11 +474,15 @@ TEST_CASE_FIXTURE(Strategies, "a tracked strategy is closed on the account that 
         return accounts;
     };
     ChooseAccount(Open<Deal>(DealTab), 0);
-    Send(QuickSelect(bullCallSpread));
+    Deal& first = QuickSelect(bullCallSpread);
+    for (const auto& leg : *first.GetReport().GetRecords())
+        static_cast<CDealRow&>(*leg).SetLimit(1);  // the sale is filled, the purchase rests
+    Send(first);
     ChooseAccount(Open<Deal>(DealTab), 1);
     CViewStrategyTrack& others = Open<CViewStrategyTrack>(TrackTab);
-    REQUIRE(PumpUntil([&] { return others.GetDlgItem(CViewStrategyTrack::ID_UPDATE)->IsWindowEnabled(); }));
-    CHECK(!ShowsText(others, "帳上庫存不足"));  // the holdings of the account are not known here
+    CHECK(PumpUntil([&] { return ShowsText(others, "帳上庫存不足"); }));  // on their own account, not on the chosen one
+    const auto& row = static_cast<CTrackDetailRec&>(*others.GetReport().GetRecords()->GetAt(0));
+    CHECK(row.CountHeld(0) == 1);
     ReverseAll(others);
     client->Frame().GetTradeDesk()->OpenTradeView({500, 0});  // the views of the former group go
     client->Command(FrameCommand::NewTradeFrame);

@@ -162,14 +162,14 @@ bool CTrackDetailRec::RefreshQuote(cstr symbol)
     return true;
 }
 
-bool CTrackDetailRec::ClaimPositions(CUnclaimedPositions* positions)
+bool CTrackDetailRec::ClaimPositions(const std::function<CUnclaimedPositions*(const CStrategyUnit&)>& positionsOf)
 {
     bool isChanged = false;
-    m_isHeldKnown = positions != nullptr;
+    m_isHeldKnown = std::ranges::all_of(m_record.units, positionsOf);
     m_isMissing = false;
     for (int leg = 0; leg < std::ssize(m_legs); ++leg) {
         const CStrategyUnit& unit = m_record.units[leg];
-        const int held = positions ? positions->Claim(unit) : std::abs(unit.vol);
+        const int held = m_isHeldKnown ? positionsOf(unit)->Claim(unit) : std::abs(unit.vol);
         isChanged |= std::exchange(m_legs[leg].vol, held) != held;
         const bool isMissing = held < std::abs(unit.vol);
         CReportRecordItemNumber& volume = NumberAt(leg == 0 ? *this : *GetChilds()->GetAt(leg - 1), Volume);

@@ -25,7 +25,7 @@ struct PositionTotal {
     bool operator==(const PositionTotal&) const = default;
 };
 
-// What an account holds that no strategy has claimed yet.
+// CUnclaimedPositions: what one account holds that no strategy has claimed yet.
 class CUnclaimedPositions {
 public:
     CUnclaimedPositions(std::vector<COrder> positions, const std::vector<NyTP_QUERYORDER_RECORD>& ordersOfToday);
@@ -53,9 +53,9 @@ public:
     std::optional<double> GetProfit() const;                       // nothing without a quote
     bool RefreshQuote(cstr symbol);                                // false: it has no such leg
 
-    // Marks the legs of which the account holds less than is tracked: they were never filled, or are closed. Null: what
-    // the account holds isn't known, so that all legs count in full. True: other contracts count now.
-    bool ClaimPositions(CUnclaimedPositions* positions);
+    // Marks the legs of which their account holds less than is tracked: they were never filled, or are closed. All legs
+    // count in full while what one of the accounts holds isn't known (null). True: other contracts count now.
+    bool ClaimPositions(const std::function<CUnclaimedPositions*(const CStrategyUnit&)>& positionsOf);
     int CountHeld(int leg) const { return m_isHeldKnown ? m_legs[leg].vol : 0; }
 
 private:

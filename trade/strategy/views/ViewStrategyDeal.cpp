@@ -168,7 +168,7 @@ void CViewStrategyDeal::OnAccountSelected()
     StoreLegs();
 }
 
-void CViewStrategyDeal::OnPositionQueryResult(const std::vector<COrder>& positions)
+void CViewStrategyDeal::OnPositionQueryResult(cstr, const std::vector<COrder>& positions)
 {
     std::vector<StrategyLeg> legs;
     for (const COrder& position : positions) {

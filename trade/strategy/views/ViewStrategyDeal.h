@@ -53,7 +53,7 @@ protected:
     void OnAccountChanged() override;
     void OnAccountSelected() override;
     void OnLegsChanged() override;
-    void OnPositionQueryResult(const std::vector<COrder>& positions) override;
+    void OnPositionQueryResult(cstr accountId, const std::vector<COrder>& positions) override;
     std::vector<COrder> GetTickedLegs() override;
     void OnQuote(cstr symbol) override;
     void LayOutRows(CRect room) override;

@@ -68,14 +68,18 @@ void CViewStrategyTitleBase::DealFor(cstr accountId)
 bool CViewStrategyTitleBase::OnQuery()
 {
     StopQuery();
-    const std::optional<AccInfo> account = m_deal.GetAccount();
-    ITSObject* service = DealMgr()->GetTSObject(m_deal.GetTSID());
-    if (!account || !m_query.Start(service, NyTPRequest_TFXQueryOI(service), *account, {m_hWnd}))
+    m_toQuery = GetQueriedAccounts();
+    if (!QueryNext())
         return false;
-    SetTimer(queryTimer, longestQueryMs);
     EnableDlgItem(m_queryButtonId, false);
     OnQuerying(true);
     return true;
+}
+
+std::vector<AccInfo> CViewStrategyTitleBase::GetQueriedAccounts() const
+{
+    const std::optional<AccInfo> account = m_deal.GetAccount();
+    return account ? std::vector{*account} : std::vector<AccInfo>();
 }
 
 void CViewStrategyTitleBase::OnAccountSelected()
@@ -92,9 +96,13 @@ void CViewStrategyTitleBase::OnRequestDone(WPARAM, LPARAM cookie)
     if (!taken)
         return;
     const TSResultPtr& result = *taken;
-    StopQuery();
-    if (const auto records = result ? NyTPResult_TFXQueryOI(*result) : std::nullopt)
-        return OnPositionQueryResult(MergePositions(*records));
+    const auto records = result ? NyTPResult_TFXQueryOI(*result) : std::nullopt;
+    const CString accountId = m_toQuery.front().accountId;
+    m_toQuery.erase(m_toQuery.begin());
+    if (!records || !QueryNext())
+        StopQuery();
+    if (records)
+        return OnPositionQueryResult(accountId, MergePositions(*records));
 
     const CString failure = CDealMgr::GetErrorText(result.get());
     TradeLog().Error("CViewStrategyTitleBase CHECK_RESULT Code:{} CodeMsg:{}", result ? result->GetResultCode() : 0,
@@ -120,6 +128,15 @@ void CViewStrategyTitleBase::ShowAccounts()
         if (chosen && chosen->accountId == account.accountId)
             list.SetCurSel(index);
     }
+}
+
+bool CViewStrategyTitleBase::QueryNext()
+{
+    ITSObject* service = DealMgr()->GetTSObject(m_deal.GetTSID());
+    if (m_toQuery.empty() || !m_query.Start(service, NyTPRequest_TFXQueryOI(service), m_toQuery.front(), {m_hWnd}))
+        return false;
+    SetTimer(queryTimer, longestQueryMs);
+    return true;
 }
 
 void CViewStrategyTitleBase::StopQuery()

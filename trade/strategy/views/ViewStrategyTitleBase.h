@@ -24,8 +24,9 @@ protected:
     bool OnQuery();  // in place of one that is under way; false without an account
     bool IsQuerying() const { return m_query.IsUnderWay(); }
     virtual void OnQuerying(bool /*isUnderWay*/) {}
+    virtual std::vector<AccInfo> GetQueriedAccounts() const;  // the chosen one first
     // a position for each contract and side
-    virtual void OnPositionQueryResult(const std::vector<COrder>& positions) = 0;
+    virtual void OnPositionQueryResult(cstr accountId, const std::vector<COrder>& positions) = 0;
 
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
@@ -36,9 +37,11 @@ private:
     void OnTimer(UINT_PTR id);
 
     void ShowAccounts();
+    bool QueryNext();
     void StopQuery();
 
     const UINT m_queryButtonId;
     CDealHelper m_deal;
     CWindowQuery m_query;
+    std::vector<AccInfo> m_toQuery;  // the first is being asked for
 };

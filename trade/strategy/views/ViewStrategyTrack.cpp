@@ -101,7 +101,9 @@ void CViewStrategyTrack::DoActive(const DocViewSpecs&)
 
 void CViewStrategyTrack::OnAccountChanged()
 {
-    m_held.reset();
+    const std::vector<AccInfo> accounts = GetDeal().GetAccounts();
+    std::erase_if(m_held,
+                  [&](const auto& held) { return std::ranges::count(accounts, held.first, &AccInfo::accountId) == 0; });
     ShowTotals();
     if (IsWindowVisible())
         OnQuery();
@@ -113,9 +115,23 @@ void CViewStrategyTrack::OnQuerying(bool isUnderWay)
     m_totals.RedrawControl();
 }
 
-void CViewStrategyTrack::OnPositionQueryResult(const std::vector<COrder>& positions)
+std::vector<AccInfo> CViewStrategyTrack::GetQueriedAccounts() const
 {
-    m_held = positions;
+    std::vector<AccInfo> accounts = CViewStrategyTitleReport::GetQueriedAccounts();
+    const CString chosen = accounts.empty() ? CString() : accounts[0].accountId;
+    for (const AccInfo& account : GetDeal().GetAccounts()) {
+        const auto isTracked = [&](const CStrategyHistoryRec& strategy) {
+            return std::ranges::count(strategy.units, account.accountId, &CStrategyUnit::accountId) > 0;
+        };
+        if (account.accountId != chosen && std::ranges::any_of(m_store->GetRecords(), isTracked))
+            accounts.push_back(account);
+    }
+    return accounts;
+}
+
+void CViewStrategyTrack::OnPositionQueryResult(cstr accountId, const std::vector<COrder>& positions)
+{
+    m_held[accountId] = positions;
     ShowTotals();
 }
 
@@ -191,11 +207,12 @@ void CViewStrategyTrack::ReloadRecords()
 
 LRESULT CViewStrategyTrack::OnTradeNotice(WPARAM kind, LPARAM notice)
 {
-    const std::optional<AccInfo> account = IsWindowVisible() ? GetDeal().GetAccount() : std::nullopt;
-    if (account
-        && IsTradeNotifyForAccount(static_cast<int>(kind), FromParam<const TradeNotice>(notice), ReportFlag::Fill,
-                                   GetDeal().GetTSID(), account->accountId, account->kind)
-               != NoticeAction::Nothing)
+    const auto isConcerned = [&](const AccInfo& account) {
+        return IsTradeNotifyForAccount(static_cast<int>(kind), FromParam<const TradeNotice>(notice), ReportFlag::Fill,
+                                       GetDeal().GetTSID(), account.accountId, account.kind)
+               != NoticeAction::Nothing;
+    };
+    if (IsWindowVisible() && std::ranges::any_of(GetQueriedAccounts(), isConcerned))
         OnQuery();
     return 0;
 }
@@ -271,23 +288,29 @@ void CViewStrategyTrack::ShowTotals()
     std::vector<CStrategyHistoryRec> records = m_store->GetRecords();
     for (CStrategyHistoryRec& record : records)
         std::erase_if(record.units, isElsewhere);
-    const auto totals = SumPositions(records, m_held.value_or(std::vector<COrder>()));
+    const auto held = m_held.find(account ? account->accountId : CString());
+    const auto totals = SumPositions(records, held != m_held.end() ? held->second : std::vector<COrder>());
     m_totals.GetRecords()->RemoveAll();
     for (const PositionTotal& total : totals) {
         if (IsStrategyTradable(total.prodId))
-            m_totals.AddRecord(std::make_unique<CTrackTotalRec>(total, m_held.has_value()));
+            m_totals.AddRecord(std::make_unique<CTrackTotalRec>(total, held != m_held.end()));
     }
     m_totals.Populate();
 
-    std::optional<CUnclaimedPositions> positions;
-    if (account && m_held)
-        positions.emplace(*m_held, NyTPGet_QueryAll(DealMgr()->GetTSObject(GetDeal().GetTSID()), *account));
+    std::map<CString, CUnclaimedPositions> unclaimed;
+    for (const AccInfo& each : GetDeal().GetAccounts()) {
+        if (const auto positions = m_held.find(each.accountId); positions != m_held.end())
+            unclaimed.try_emplace(each.accountId, positions->second,
+                                  NyTPGet_QueryAll(DealMgr()->GetTSObject(GetDeal().GetTSID()), each));
+    }
+    const auto positionsOf = [&](const CStrategyUnit& unit) {
+        const auto found = unclaimed.find(unit.accountId.empty() && account ? account->accountId : unit.accountId);
+        return found != unclaimed.end() ? &found->second : nullptr;
+    };
     bool isChanged = false;
     // The newest strategies first: where an older one was closed, what is held now belongs to them.
-    for (CTrackDetailRec* row : GetRows<CTrackDetailRec>() | std::views::reverse) {
-        const bool isKnown = positions && std::ranges::none_of(row->GetStrategy().units, isElsewhere);
-        isChanged |= row->ClaimPositions(isKnown ? &*positions : nullptr);
-    }
+    for (CTrackDetailRec* row : GetRows<CTrackDetailRec>() | std::views::reverse)
+        isChanged |= row->ClaimPositions(positionsOf);
     ShowTotalProfit();
     if (isChanged)
         OnLegsChanged();

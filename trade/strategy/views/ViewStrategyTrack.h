@@ -25,7 +25,8 @@ protected:
     void DoActive(const DocViewSpecs&) override;
     void OnAccountChanged() override;
     void OnQuerying(bool isUnderWay) override;
-    void OnPositionQueryResult(const std::vector<COrder>& positions) override;
+    std::vector<AccInfo> GetQueriedAccounts() const override;
+    void OnPositionQueryResult(cstr accountId, const std::vector<COrder>& positions) override;
     std::vector<COrder> GetTickedLegs() override;
     void OnQuote(cstr symbol) override;
     void LayOutRows(CRect room) override;
@@ -55,7 +56,7 @@ private:
     void Edit(const CStrategyHistoryRec& strategy);
 
     const std::shared_ptr<CStrategyMgr> m_store = GetStrategyMgr();
-    std::optional<std::vector<COrder>> m_held;  // once the broker has said
+    std::map<CString, std::vector<COrder>> m_held;  // by account, once the broker has said
     bool m_willReload = false;
     CVeltReportCtrl m_totals;
 };

@@ -62,6 +62,13 @@ void CDataExchange::Fail(cstr message)
     FocusControl(CWnd::FromHandle(control));
 }
 
+void RefuseEntry(CWnd& dialog, int controlId, cstr message)
+{
+    CDataExchange exchange(dialog, TRUE);
+    exchange.PrepareCtrl(controlId);
+    exchange.Fail(message);
+}
+
 void DDX_Control(CDataExchange* exchange, int id, CWnd& control)
 {
     if (!control.m_hWnd)

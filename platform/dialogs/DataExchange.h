@@ -32,6 +32,9 @@ private:
     bool m_failed = false;
 };
 
+// CDataExchange::Fail for what a dialog checks by itself.
+void RefuseEntry(CWnd& dialog, int controlId, cstr message);
+
 // The first time, `control` takes over the window of the template's control.
 void DDX_Control(CDataExchange* exchange, int id, CWnd& control);
 

@@ -24,9 +24,7 @@ BOOL CPropertyPage::OnApply()
 BOOL CPropertyPage::Refuse(int controlId, cstr message)
 {
     GetSheet()->SetActivePage(this);
-    CDataExchange exchange(*this, TRUE);
-    exchange.PrepareCtrl(controlId);
-    exchange.Fail(message);
+    RefuseEntry(*this, controlId, message);
     return FALSE;
 }
 

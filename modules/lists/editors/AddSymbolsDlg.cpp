@@ -7,6 +7,7 @@
 #include "modules/lists/editors/RowEditing.h"
 #include "modules/utility/TextUtil.h"
 #include "platform/controls/Edit.h"
+#include "platform/dialogs/DataExchange.h"
 #include "platform/dialogs/Dialog.h"
 
 namespace {
@@ -105,11 +106,9 @@ CString CAddSymbolsDlg::DescribeSymbols() const
 void CAddSymbolsDlg::OnOK()
 {
     const bool isNew = !NewName().empty();
-    if (isNew ? std::ranges::count(m_choices, NewName(), &CSymbolList::name) > 0 : m_box.GetCurSel() < 0) {
-        ShowMessageBox(this, isNew ? Format(LoadString(IDS_NAME_TAKEN), NewName()) : LoadString(IDS_CHOOSE_LIST));
-        m_newName.SetWrongEntry(true);
-        return GotoDlgCtrl(&m_newName);
-    }
+    if (isNew ? std::ranges::count(m_choices, NewName(), &CSymbolList::name) > 0 : m_box.GetCurSel() < 0)
+        return RefuseEntry(*this, IDC_NEW_NAME,
+                           isNew ? Format(LoadString(IDS_NAME_TAKEN), NewName()) : LoadString(IDS_CHOOSE_LIST));
 
     m_takerId = isNew ? CVELSymbolListMgr::NewListID() : m_choices[m_box.GetCurSel()].id;
     if (isNew)

@@ -1,6 +1,7 @@
 #include "modules/lists/editors/CollectionsDlg.h"
 
-#include "modules/common/Messages.h"
+#include "platform/dialogs/DataExchange.h"
+#include "platform/resources/Resources.h"
 
 namespace {
 
@@ -53,9 +54,7 @@ void CCollectionsDlg::OnOK()
     for (int index = 0; index < std::ssize(m_collections); ++index) {
         if (!HasGoodName(m_collections[index])) {
             ShowCollection(index);
-            ShowMessageBoxById(this, IDS_NAME_NEEDED);
-            m_name.SetFocus();
-            return;
+            return RefuseEntry(*this, IDC_NAME, LoadString(IDS_NAME_NEEDED));
         }
     }
     if (Store())
@@ -125,8 +124,7 @@ void CCollectionsDlg::OnNew()
         name = LoadString(m_newNameId) + std::to_string(number);
     m_collections.push_back({CVELSymbolListMgr::NewListID(), name, GetFirstEntries()});
     ShowCollection(static_cast<int>(m_collections.size()) - 1);
-    m_name.SetFocus();
-    m_name.SetSel(0, -1);
+    GotoDlgCtrl(&m_name);
 }
 
 // The second half of a double click is not about the neighbour, which is chosen then.

@@ -105,6 +105,8 @@ TEST_CASE_FIXTURE(User, "a system list cannot be deleted, and two lists cannot g
         TypeText("甲");
         WhenModal([](CWnd&) { PressKey(VK_RETURN); });
         Press(dialog, IDOK);
+        TypeText("乙");  // takes the place of the refused name
+        CHECK(dialog.GetDlgItem(CCollectionsDlg::IDC_NAME)->GetWindowText() == "乙");
         Press(dialog, CCollectionsDlg::IDC_DELETE);
         Press(dialog, IDOK);
     });

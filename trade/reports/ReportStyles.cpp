@@ -66,7 +66,7 @@ Fields QuickOrders(const QuickReportKind& kind)
         return {Tick,  Buttons, Product,   Status, OrderNo,   Kind, Condition,
                 Price, Ordered, Cancelled, Filled, TradeDate, Time, Source};
     if (kind.market == Overseas)
-        return {Tick, Buttons, Time, Kind, ExchangeName, Product, Ordered, Price, Filled, Status};
+        return {Tick, Buttons, Time, Kind, ExchangeName, Product, Ordered, Price, Cancelled, Filled, Status};
     if (kind.style == QuickStyle::Two)
         return {Tick, Buttons, Time, OrderNo, Kind, Product, Ordered, Price, Cancelled, Filled, Source, Status};
     if (kind.style == QuickStyle::Three)

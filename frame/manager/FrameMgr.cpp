@@ -103,7 +103,7 @@ Result<> CFrameMgr::Init(IStockMgrOwner& stockEvents)
     const auto dialogOwner = [this] { return m_frames.GetDialogOwner(); };
     m_news = std::make_unique<CSessionNews>(*this, m_notices, dialogOwner);
     m_connection = std::make_unique<CConnectionWindows>(*this, dialogOwner);
-    m_scheduler = std::make_unique<CScheduler>();
+    m_scheduler = std::make_unique<CScheduler>(CServerPulse::Now);
     m_commands = std::make_unique<CSessionCommands>(*this, *m_news, *m_connection, *m_scheduler, dialogOwner);
     m_tools = std::make_unique<CSessionTools>(*this, m_appInterface, m_notices, dialogOwner);
     m_tray = std::make_unique<CSessionTray>(*this, m_news->GetApplications());

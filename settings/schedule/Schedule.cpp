@@ -49,15 +49,6 @@ void SortById(std::vector<std::unique_ptr<Entry>>& entries)
 
 }  // namespace
 
-CTime ReadWallClock()
-{
-    const std::time_t now = std::time(nullptr);
-    std::tm parts{};
-    localtime_r(&now, &parts);
-    return CTime(MakeDate(1900 + parts.tm_year, parts.tm_mon + 1, parts.tm_mday),
-                 parts.tm_hour * 10000 + parts.tm_min * 100 + std::min(parts.tm_sec, 59));
-}
-
 CString DownloadWindow::ToText() const
 {
     return start.Format("%H:%M") + "-" + End().Format("%H:%M");

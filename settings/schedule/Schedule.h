@@ -10,8 +10,7 @@
 class CHistDataUpdater;
 class CXmlDoc;
 
-using WallClock = std::function<CTime()>;
-CTime ReadWallClock();
+using WallClock = std::function<CTime()>;  // the market's time
 
 // Bars of one kind of symbols.
 struct CTaInfo {
@@ -94,7 +93,7 @@ struct ExchangeSchedule {
 
 class CSchedule {
 public:
-    explicit CSchedule(WallClock clock = ReadWallClock);
+    explicit CSchedule(WallClock clock);
 
     void Load(const CXmlDoc& configuration);  // with what the user has changed
 

@@ -42,7 +42,7 @@ private:
 // Starts the downloads when their time has come, one after the other, and stops them when it is over.
 class CScheduler : public CWnd {
 public:
-    explicit CScheduler(WallClock clock = ReadWallClock)
+    explicit CScheduler(WallClock clock)
         : m_schedule(std::move(clock))
     {
     }

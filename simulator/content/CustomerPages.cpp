@@ -12,6 +12,7 @@ namespace {
 constexpr int statusSeeOther = 303, statusUnauthorized = 401;
 constexpr int longestCid = 12;
 constexpr const char* formEnded = "本頁的登入已結束，委託沒有送出。請關閉本頁，再由程式重新開啟。";
+constexpr const char* programEnded = "程式已結束。請關閉本頁，再由程式重新開啟。";
 
 // formTicket: its signature opens the order form in the user's browser, for as long as his login lasts.
 const Ts::PageTicket formTicket{.item = "form"};
@@ -334,22 +335,29 @@ Reply Proof(const Request& request)
 }
 
 // SendingScript: without scripts the form's button stays off. replaceState has "reload" ask for the form, not send an
-// order again.
+// order again. setInterval: when the program has ended, the page leaves its address, where "reload" would ask whoever
+// has taken the port. One miss counts for nothing: browsers break off what a page fetches while the user leaves it.
 Html SendingScript(cstr cid)
 {
     return Html::Trusted(fmt::format(R"(<script>
 history.replaceState(null, '');
 const form = document.forms[0];
 form.send.disabled = false;
+const askProgram = () => fetch('/broker/proof?cid=' + form.cid.value)
+    .then(reply => reply.text())
+    .then(proof => proof === '{}' || Promise.reject());
 form.onsubmit = event => {{
     event.preventDefault();
-    fetch('/broker/proof?cid=' + form.cid.value)
-        .then(reply => reply.text())
-        .then(proof => proof === '{}' ? form.submit() : Promise.reject())
-        .catch(() => form.replaceWith({}));
+    askProgram().then(() => form.submit()).catch(() => form.replaceWith({}));
 }};
+let misses = 0;
+const leave = () => {{
+    form.replaceWith({});
+    location.replace(URL.createObjectURL(new Blob([document.body.innerText], {{type: 'text/plain;charset=utf-8'}})));
+}};
+setInterval(() => askProgram().then(() => misses = 0).catch(() => ++misses === 2 && leave()), 5000);
 </script>)",
-                                     ProofFor(cid), ScriptText(formEnded)));
+                                     ProofFor(cid), ScriptText(formEnded), ScriptText(programEnded)));
 }
 
 // OrderPage has no links to the site: it stands in the user's browser, and once the program has ended, they would lead

@@ -62,11 +62,13 @@ const Content::Page orderPage{"/test/order", Content::Access::Login, [](const Co
                                   if (!request.Get("ended").empty()) {
                                       html.Replace("<title>網頁下單", "<title>ended");
                                       html.Replace("name=cid value=\"", "name=cid value=\"x");
+                                      html.Replace(", 5000)", request.Get("ended") == "long" ? ", 10)" : ", 5000)");
                                   }
                                   return Content::Reply{html + R"(<script>
         function Press() { document.forms[0].send.click(); }
         new MutationObserver(() => document.forms.length || host.SetPageUrl(location.href, 'closed'))
-            .observe(document.body, {childList: true});</script>)"};
+            .observe(document.body, {childList: true});
+        URL.createObjectURL = page => page.text().then(text => host.SetPageUrl(location.href, text));</script>)"};
                               }};
 
 struct Signer : IExternalHost {
@@ -128,6 +130,9 @@ TEST_CASE("an order form whose program has ended sends no order, and closes")
     press("http://[PELM.HTMLSERVER]/test/order?ended=1", "ended");
     CHECK(web.IsTitled("closed"));
     CHECK(s_orders == 1);
+
+    web.Open("http://[PELM.HTMLSERVER]/test/order?ended=long");
+    CHECK(PumpUntil([&] { return web.Doc().GetTitle().Contains("程式已結束"); }));
 }
 
 TEST_CASE_FIXTURE(WebClient, "a page of another site says whose it is")

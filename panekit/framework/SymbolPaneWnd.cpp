@@ -163,15 +163,22 @@ void CSymbolPaneWnd::OnListsChanged()
         LoadSymbolList();
 }
 
+CString CSymbolPaneWnd::FindNeighbour(int step)
+{
+    const CString& shown = GetSymbolSettings().m_symbolID;
+    if (!HasListedSymbols() || GetSymbolSettings().m_lockSymbol)
+        return {};
+    const int count = m_list->GetCount();
+    const int position = m_list->FindSymbol(shown);
+    const CString found(m_list->GetSymbolID(position < 0 ? 0 : (position + step + count) % count));
+    return EqualsNoCase(found, shown) ? CString() : found;
+}
+
 bool CSymbolPaneWnd::StepSymbol(int step)
 {
     const CSymbolModeData& settings = GetSymbolSettings();
-    if (!HasListedSymbols() || settings.m_lockSymbol)
-        return false;
-    const int count = m_list->GetCount();
-    const int position = m_list->FindSymbol(settings.m_symbolID);
-    const CString next(m_list->GetSymbolID(position < 0 ? 0 : (position + step + count) % count));
-    if (EqualsNoCase(next, settings.m_symbolID))
+    const CString next = FindNeighbour(step);
+    if (next.empty())
         return false;
     if (IPageView* page = GetPageViewWnd(); page && page->OpenSymbolPage(next, settings.m_listID.ToString()))
         return false;
@@ -214,7 +221,7 @@ void CSymbolPaneWnd::OnStepSymbol(UINT command)
 
 void CSymbolPaneWnd::OnUpdateStepSymbol(CCmdUI* item)
 {
-    item->Enable(!GetSymbolSettings().m_lockSymbol && HasListedSymbols());
+    item->Enable(!FindNeighbour(1).empty());
 }
 
 void CSymbolPaneWnd::OnAddToList()

@@ -38,7 +38,8 @@ protected:
     void OnTimer(UINT_PTR id);
     void LoadSymbolList();
     void OnListsChanged();
-    bool StepSymbol(int step);  // false: the pane keeps its symbol
+    CString FindNeighbour(int step);  // in the list, of the shown symbol; empty: there is no other, or it is locked
+    bool StepSymbol(int step);        // false: the pane keeps its symbol
     void OnUpdateStepSymbol(CCmdUI* item);
 
     BOOL OnSymbolSync(cstr text) override;

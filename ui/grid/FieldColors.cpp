@@ -57,7 +57,7 @@ public:
     Value operator[](int field) const { return field >= 0 && field < std::ssize(m_values) ? m_values[field] : Value{}; }
 
 private:
-    std::array<Value, Field::OddState> m_values{};
+    std::array<Value, Field::OddState + 1> m_values{};
 };
 
 using namespace Field;

@@ -217,7 +217,7 @@ TEST_CASE_FIXTURE(Multi, "a row whose answer was lost with the session is settle
     COrder order = NewOrder("2317.TW");
     view().AddOrderRows({&order});
     services.Do("order drop");
-    services.Do("delay order 200");
+    services.Do("delay order 2000");
     PostCall(folder.m_hWnd, [&] { services.Do("duplicate"); });
     view().SendCheckedOrders();
     CHECK(!IsLoggedIn());

@@ -140,8 +140,7 @@ TEST_CASE_FIXTURE(Desk, "who is choosing an account gets the one that he has mar
     CHECK(Entered().accountId == "SIM0-0000004");
 }
 
-TEST_CASE_FIXTURE(Desk,
-                  "an order brings up the report bar, not under the pointer, and leaves the page that it came from")
+TEST_CASE_FIXTURE(Desk, "an order leaves a closed report bar closed, and is counted on its button")
 {
     DealMgr()->GetTradeSetting()->SetSkipsConfirmation(true);
     if (Get().GetPaneManager().IsShown(Bar::Report))
@@ -154,20 +153,20 @@ TEST_CASE_FIXTURE(Desk,
     Control(FormControl::Send).SetFocus();
     PressKey(VK_SPACE);
     PumpMessages();
-    CHECK(!Get().GetPaneManager().IsShown(Bar::Report));
+    CHECK_FALSE(ShowsText(client->Frame(), "回報列 ●"));
 
     DealMgr()->GetTradeSetting()->SetSkipsConfirmation(true);
     Control(FormControl::Send).SetFocus();
     PressKey(VK_SPACE);
-    CHECK(PumpUntil([&] { return Get().GetPaneManager().IsShown(Bar::Report); }));
-    client->Command(TradeCommand::ToggleReportBar);
+    CHECK(PumpUntil([&] { return ShowsText(client->Frame(), "回報列 ●1"); }));
     ClickQuote("2317.TW", Field::Bid);
     const CRect place = Control(FormControl::Send).GetWindowRect();
     Click(Control(FormControl::Send));
     REQUIRE(PumpUntil([&] { return CountOrdersAtBroker() == 2; }));
     PumpMessages();
     CHECK(Control(FormControl::Send).GetWindowRect() == place);
-    CHECK(ShowsText(client->Frame(), "回報列 ●1"));
+    CHECK(ShowsText(client->Frame(), "回報列 ●2"));
+    CHECK(!Get().GetPaneManager().IsShown(Bar::Report));
     client->Command(TradeCommand::ToggleReportBar);
     CHECK_FALSE(ShowsText(client->Frame(), "回報列 ●"));
     CHECK(!Get().IsInTradeWorkspace());

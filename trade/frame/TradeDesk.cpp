@@ -227,7 +227,7 @@ void CTradeDesk::ShowOrdersAfter(const std::vector<COrder>& sent)
 
 void CTradeDesk::ShowReportsAfter(const COrder& sent)
 {
-    m_panes.ShowReports(sent.accountId);
+    m_panes.CountReport(sent.accountId);
     UpdateButtons();
 }
 

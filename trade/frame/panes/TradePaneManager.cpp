@@ -83,7 +83,7 @@ void CTradePaneManager::SaveSettings() const
     save(reportSection, m_wantsReportBar, m_reportPane.GetSide());
     save(tradeModeSection, m_wantsReportBarInTradeMode, Side::Bottom);
     const CString reports = m_user + reportSection;
-    if (m_reportsAwaitOrder)
+    if (m_isTooLowForReports)
         m_settings.Save(reports, "Visible", undecided);
     m_settings.Save(reports, "Floaging", m_reportFloats);
     m_settings.Save(reports, "Width", m_reportPane.GetDockedSize().cx);
@@ -187,7 +187,7 @@ void CTradePaneManager::ShowBar(Bar bar, bool isShown)
         m_wantsOrderBar = isShown;
     else {
         (m_isInTradeMode ? m_wantsReportBarInTradeMode : m_wantsReportBar) = isShown;
-        m_reportsAwaitOrder = m_reportsAwaitOrder && m_isInTradeMode;
+        m_isTooLowForReports = m_isTooLowForReports && m_isInTradeMode;
     }
     const bool hasNews = bar == Bar::Report && isShown && std::exchange(m_unseenReports, 0) > 0;
     ShowWhatIsWanted();
@@ -195,26 +195,12 @@ void CTradePaneManager::ShowBar(Bar bar, bool isShown)
         m_report->ShowAccount(m_reportsOf);  // the report bar was not there to hear of the order
 }
 
-void CTradePaneManager::ShowReports(cstr accountId)
+void CTradePaneManager::CountReport(cstr accountId)
 {
     if (m_isInTradeMode || IsShown(Bar::Report))
         return;
     m_reportsOf = accountId;
     ++m_unseenReports;
-    if (!HasPointerMovedSinceSending() && !IsPointerAtOrderBar())
-        ShowBar(Bar::Report, true);
-}
-
-bool CTradePaneManager::IsPointerAtOrderBar() const
-{
-    const CWnd* bar = GetPageBar();
-    if (!bar && Active().pane.IsShown())
-        bar = &Active().pane;
-    if (!bar)
-        return false;
-    CRect moved = bar->GetWindowRect();
-    moved.InflateRect(0, m_reportPane.GetDockedSize().cy);
-    return moved.PtInRect(GetCursorPos());
 }
 
 void CTradePaneManager::SetTradeMode(bool isOn)
@@ -315,9 +301,9 @@ void CTradePaneManager::LoadSettings(cstr user)
     m_user = user;
     const CString orders = SectionToLoad(orderSection), reports = SectionToLoad(reportSection);
     m_wantsOrderBar = LoadVisible(m_settings, orders, true);
-    m_reportsAwaitOrder = m_settings.Load(reports, "Visible", undecided) == undecided
-                          && MonitorFromRect(GetParent()->GetWindowRect()).bounds.Height() < leastHeightForReports;
-    m_wantsReportBar = LoadVisible(m_settings, reports, !m_reportsAwaitOrder);
+    m_isTooLowForReports = m_settings.Load(reports, "Visible", undecided) == undecided
+                           && MonitorFromRect(GetParent()->GetWindowRect()).bounds.Height() < leastHeightForReports;
+    m_wantsReportBar = LoadVisible(m_settings, reports, !m_isTooLowForReports);
     m_wantsReportBarInTradeMode = LoadVisible(m_settings, SectionToLoad(tradeModeSection), false);
     Active().pane.Dock(OrderBarSide(LoadSide(m_settings, orders)));
     const CSize usual = m_reportPane.GetDockedSize();

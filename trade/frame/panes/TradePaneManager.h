@@ -38,9 +38,8 @@ public:
     bool ShowOrderPage(const COrder& order);  // false unless a web page stands in the bar's place
     bool IsShown(Bar bar) const;
     void ShowBar(Bar bar, bool isShown);
-    // After a sending. Where the report bar would move what is under the pointer, its button tells of the order
-    // instead.
-    void ShowReports(cstr accountId);
+    // CountReport: an order of that account was sent. A closed report bar stays closed, and its button counts the order.
+    void CountReport(cstr accountId);
     int GetUnseenReports() const { return m_unseenReports; }
     // The trade work-space has an order bar of its own, and remembers for itself whether the report bar is wanted.
     void SetTradeMode(bool isOn);
@@ -83,7 +82,6 @@ private:
     void PlaceReportBar(std::optional<Side> edge);  // without one it floats
     bool IsOrderBarAside() const { return m_isInTradeMode || GetPageBar(); }
     void ShowWhatIsWanted();
-    bool IsPointerAtOrderBar() const;
 
     CRegConfig m_settings;
     CString m_user;
@@ -92,9 +90,9 @@ private:
     CTradePane m_reportPane;
     std::unique_ptr<IReportBarContent> m_report;
     bool m_wantsOrderBar = false, m_wantsReportBar = false, m_wantsReportBarInTradeMode = false;
-    bool m_reportsAwaitOrder = false;  // until an order is sent, or the user decides
-    CString m_reportsOf;               // the account of the last order sent
-    int m_unseenReports = 0;           // sendings since the report bar was last shown
+    bool m_isTooLowForReports = false;  // the report bar stays closed on a low screen until the user decides
+    CString m_reportsOf;                // the account of the last order sent
+    int m_unseenReports = 0;            // sendings since the report bar was last shown
     bool m_reportFloats = false;
     bool m_isInTradeMode = false;
     HWND m_pageBar;

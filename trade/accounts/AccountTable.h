@@ -13,7 +13,7 @@ public:
         int width;
     };
 
-    // In the place of the dialog's control.
+    // Takes the place of the dialog's control `id`.
     void Create(CDialog& dialog, int id, std::initializer_list<Column> columns);
 
     CXTPReportRecord& AddRow(const std::vector<CString>& texts);

@@ -3,8 +3,8 @@
 
 #include "protocol/broker/LoginRecords.h"
 
-// Numbers among the views of the broker's configuration.
+// The values are numbers of views in the broker's configuration.
 enum class BrokerPage { Password = 10014, Certificates = 11101 };
 
-// In a browser window of the program. False when the broker has no such page.
+// Opens the page in a browser window of the program. False when the broker has no such page.
 bool OpenBrokerPage(BrokerPage page, const AccInfo& account = {});

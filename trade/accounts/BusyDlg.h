@@ -8,7 +8,7 @@ class CBusyDlg : public CDialog {
 protected:
     using CDialog::CDialog;
 
-    // Once the dialog is shown. It may serve messages, and ends the dialog or says why not.
+    // Called once the dialog is shown. Work may serve messages, and ends the dialog or says why not.
     virtual void Work() = 0;
 
     void StartWork();

@@ -36,7 +36,7 @@ const StatusLook* LookOf(int status)
     return look != std::end(statusLooks) ? look : nullptr;
 }
 
-// Certificates of the service, each once, however many accounts share it.
+// The certificates of a service, each once, however many accounts share it.
 std::vector<CAInfo> CertificatesOf(const ITSObject& service)
 {
     std::vector<CAInfo> certificates;
@@ -109,7 +109,7 @@ private:
 
 }  // namespace
 
-// Modeless.
+// A modeless dialog with the broker's message about a certificate.
 class CMsgCADlg : public CDialog {
 public:
     void Show(CString html, CWnd* owner)

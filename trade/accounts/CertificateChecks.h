@@ -8,7 +8,7 @@
 class CMsgCADlg;
 class CWnd;
 
-// Nothing when the broker does not want it checked, or its plug-in cannot be had.
+// nullopt when the broker does not want the certificate checked, or its plug-in cannot be had.
 std::optional<CertificateState> QueryCertificateStatus(const CAInfo& certificate);
 CString CertificateStatusText(int status);
 
@@ -24,5 +24,5 @@ public:
 private:
     void ShowCAMessage(const CAInfo& certificate, CWnd* owner);
 
-    std::map<std::pair<int, CString>, std::unique_ptr<CMsgCADlg>> m_messages;  // by kind of account and ID
+    std::map<std::pair<int, CString>, std::unique_ptr<CMsgCADlg>> m_messages;  // keyed by kind of account and ID
 };

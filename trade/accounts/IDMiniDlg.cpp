@@ -32,7 +32,7 @@ BOOL CIDMiniDlg::OnInitDialog()
 {
     CDialog::OnInitDialog();
     SetDlgItemText(IDC_ID, m_uid);
-    // a password must be verified before it is stored
+    // stored passwords can't be trusted while the accounts' file has an error
     const bool offersStored = m_password.empty() && GetAccountMgr().GetFileError() == 0;
     SetDlgItemText(IDC_PASSWORD, offersStored ? GetAccountMgr().GetUIDPassword(m_uid) : m_password);
     EnableDlgItem(IDC_ID, m_uid.empty());

@@ -5,7 +5,7 @@
 // Logs one further ID in to a trade service, with its own password. It ends with IDOK when the ID is logged in.
 class CIDMiniDlg : public CDialog {
 public:
-    // With a password the login starts by itself, and a refusal closes the dialog.
+    // Given a password, the dialog logs in by itself, and closes when the login is refused.
     CIDMiniDlg(CWnd* owner, CString tsid, CString uid, CString password = {});
 
 protected:

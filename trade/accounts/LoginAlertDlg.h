@@ -25,7 +25,7 @@ private:
     void QueryNext();
     void EndWithError(cstr text);
 
-    std::deque<AccInfo> m_queue;  // the first is the one asked for
+    std::deque<AccInfo> m_queue;  // the first account is being asked for
     CWindowQuery m_query;
     std::vector<CString> m_blocks;
 };

@@ -9,7 +9,7 @@ namespace {
 
 constexpr UINT IDD_FETCHING_TRADE_DATA = 227;
 
-// Null for an account that needs none.
+// nullptr for an account that needs no query.
 TSRequestPtr MakeQuery(const AccInfo& account)
 {
     ITSObject* const service = DealMgr()->GetTSObject();

@@ -9,7 +9,7 @@ class CLoginIDUpdateDlg : public CBusyDlg {
 public:
     explicit CLoginIDUpdateDlg(CWnd* owner);
 
-    // Updates with nothing to see or to wait for.
+    // Sends all requests at once, without a dialog, and waits for no answer.
     static void WorkUnseen();
 
 protected:
@@ -18,5 +18,5 @@ protected:
     void OnCancel() override;
 
 private:
-    bool QueryAccount(const AccInfo& account);  // false: no answer, or given up
+    bool QueryAccount(const AccInfo& account);  // false: no answer, or the user gave up
 };

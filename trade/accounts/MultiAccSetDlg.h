@@ -29,7 +29,7 @@ private:
     void SetBusy(bool isBusy);
 
     CAccountTable m_table;
-    std::vector<CString> m_uids;  // in the order of the list
+    std::vector<CString> m_uids;  // IDs in the order of the list
     bool m_isBusy = false;
     bool m_hasChanged = false;
 };

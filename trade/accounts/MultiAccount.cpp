@@ -132,14 +132,14 @@ void CMultiAccount::OnVertifyButton()
     EndDialog(IDOK);
 }
 
-// Later: the table is still in its click.
+// Posted: the table is still handling the click, and needs its rows until then.
 void CMultiAccount::OnRemoveLink(NMHDR* notice, LRESULT*)
 {
     m_removedUids.insert(m_rows[CAccountTable::RowOf(notice)].uid);
     PostCall(m_hWnd, [this] { FillList(CheckedDefaults()); });
 }
 
-// A kind without a default that is still there gets its first account.
+// A kind of account without a valid default gets its first account.
 void CMultiAccount::FillList(Defaults defaults)
 {
     std::vector<const CUserAcc*> users = UsersInUse();
@@ -208,7 +208,7 @@ void CMultiAccount::EndWithLogout()
 {
     MainLog().Info("Multi Account - OnOK(): CMultiAccount Save update info. Logout.");
     const bool isSaved = GetAccountMgr().SaveFile();
-    if (AreTouchOrdersWaiting()) {  // a user who keeps his touch orders has the new accounts from his next login on
+    if (AreTouchOrdersWaiting()) {  // a user who keeps his touch orders gets the new accounts at his next login
         m_needsLogout = AskToDropTouchOrders(this, LoadString(IDS_LOGGING_OUT) + "\n" + LoadString(IDS_CONFIRM_LOGOUT));
     } else {
         m_needsLogout = true;

@@ -11,7 +11,7 @@ class CMultiAccount : public CDialog {
 public:
     explicit CMultiAccount(CWnd* owner);
 
-    // After it has ended: a change takes effect at the next login.
+    // Call after the dialog has ended. True: the accounts have changed, which takes effect at the next login.
     bool NeedsLogout() const { return m_needsLogout; }
 
 protected:
@@ -33,13 +33,13 @@ private:
     void OnRemoveLink(NMHDR* notice, LRESULT*);
 
     void FillList(Defaults defaults);
-    Defaults CheckedDefaults();  // the first of each kind
+    Defaults CheckedDefaults();  // the first checked account of each kind
     UINT FindProblem();
     bool CheckSession();
     void EndWithLogout();
 
     CAccountTable m_table;
     std::vector<Row> m_rows;
-    std::set<CString, LessNoCase> m_removedUids;  // at OK
+    std::set<CString, LessNoCase> m_removedUids;  // IDs to remove at OK
     bool m_needsLogout = false;
 };

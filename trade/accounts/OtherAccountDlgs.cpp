@@ -39,7 +39,7 @@ void COtherAccountDlg::OnOK()
     const std::optional<NyTP_LOGIN_INFO> login = MakeLogin(account, password);
     if (!login)
         return;
-    // All accounts are taken anew, and the touch orders go with them.
+    // This login fetches all accounts anew, and drops the touch orders.
     const CString question = Format(LoadString(IDS_CONFIRM), GetDlgItemText(IDOK));
     if (AreTouchOrdersWaiting() && !AskToDropTouchOrders(this, question))
         return;

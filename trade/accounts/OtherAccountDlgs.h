@@ -21,7 +21,7 @@ protected:
     const int m_service;
 };
 
-// By branch and account number.
+// Logs in by branch and account number.
 class DUZReLoginDlg : public COtherAccountDlg {
 public:
     DUZReLoginDlg(CWnd* owner, int service);
@@ -41,7 +41,7 @@ private:
     CComboBox m_kind, m_branch;
 };
 
-// The futures side of the main ID, which has a password of its own.
+// Logs in to the futures side of the main ID, which has a password of its own.
 class CLoginfutureDlg : public COtherAccountDlg {
 public:
     CLoginfutureDlg(CWnd* owner, int service);

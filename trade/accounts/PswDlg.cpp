@@ -130,7 +130,7 @@ void CPswDlg::RemoveNote()
     MoveWindow(window);
 }
 
-// Between the fields and the buttons, which make room for it.
+// Puts the broker's notice between the fields and the buttons, and moves the buttons down for it.
 void CPswDlg::ShowBrokersNotice()
 {
     const CRect buttons = GetDlgItemRect(IDOK);

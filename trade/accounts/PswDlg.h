@@ -23,7 +23,7 @@ private:
     void OnUserChange();
 
     void FillUsers();
-    void RemoveNote();  // nothing stands there
+    void RemoveNote();  // moves the other controls up into its place
     void ShowBrokersNotice();
     bool CheckEntry();
     bool Refuse(int field, cstr reason);
@@ -32,6 +32,6 @@ private:
 
     const int m_service;
     const Occasion m_occasion;
-    const std::pair<int, int> m_lengths;  // shortest and longest; 0: not known
+    const std::pair<int, int> m_lengths;  // shortest and longest password; 0: not known
     CBrokerMessageWnd m_notice;
 };

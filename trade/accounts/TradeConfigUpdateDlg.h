@@ -2,7 +2,7 @@
 
 #include "trade/accounts/BusyDlg.h"
 
-// At the start, when the broker's service could not be set up: says why, and lets the user try again or close the
+// Shown at the start when the broker's service could not be set up: says why, and lets the user try again or close the
 // program. It ends with IDYES when the service is there.
 class CTradeConfigUpdateDlg : public CBusyDlg {
 public:

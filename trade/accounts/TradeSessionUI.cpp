@@ -118,7 +118,7 @@ void CTradeSessionUI::AdjustMenu(CMenu& menu)
 void CTradeSessionUI::OnSessionStarted(int service, bool isRelogin)
 {
     const bool hasNews = HasLoginNews();
-    // Twice posted, it comes behind the first pages, which would else wait until the broker has told everything.
+    // Posted twice, to run after the first pages are shown: they would else wait until the broker has told everything.
     PostCall(m_hWnd, [=, this] { PostCall(m_hWnd, [=, this] { RunStepsAfterLogin(service, isRelogin, hasNews); }); });
 }
 
@@ -127,7 +127,7 @@ void CTradeSessionUI::SwitchActiveUID(cstr tsid, CString uid)
     const int service = GetMgrNyT2().FindTradeServiceIndex(tsid);
     if (!IsIn(service) || !UsersOf(service).FindUserAcc(uid) || EqualsNoCase(uid, UsersOf(service).GetActiveUID()))
         return;
-    if (OrdersUnderWay().IsAnyUnderWay())  // outcomes of these orders would be told to the other ID's windows
+    if (OrdersUnderWay().IsAnyUnderWay())  // outcomes of the orders under way would be told to the other ID's windows
         return void(ShowMessageBoxById(Owner(), IDS_ORDERS_UNDER_WAY));
     if (!UsersOf(service).IsUserLoggedIn(uid) && CIDMiniDlg(Owner(), tsid, uid).DoModal() != IDOK)
         return;
@@ -136,7 +136,7 @@ void CTradeSessionUI::SwitchActiveUID(cstr tsid, CString uid)
         AreTouchOrdersWaiting() && !AskToDropTouchOrders(modal ? modal : Owner(), LoadString(IDS_CONFIRM_SWITCH)))
         return;
     if (!GetMgrNyT2().SwitchActiveUID(GetMgrNyT2().GetTradeServiceId(service), uid))
-        return;  // the session has ended under a question
+        return;  // the session has ended while the question was open
     ClosePersonalBrowsers();
     FetchTradeData(false);
     m_certificates.SetupCA(service, Owner());
@@ -212,9 +212,9 @@ void CTradeSessionUI::RunStepsAfterLogin(int service, bool isRelogin, bool hasNe
 {
     const bool isTestAccount = IsIn(service) && GetMgrNyT2().GetTradeService(service)->isTestAccount;
     if (IsIn(service) && !isTestAccount)
-        // without a dialog after a repeated login: it would take the keys from an order being typed
+        // no dialog after a repeated login: it would take the keys from an order being typed
         FetchTradeData(isRelogin);
-    // Questions that an earlier session has left open, and the steps behind them, count for this session.
+    // Steps of an earlier session may still wait for an answer: they go on, and count for this session.
     if (m_isAskingAfterLogin)
         return;
     const ScopedValue asking(m_isAskingAfterLogin, true);

@@ -11,8 +11,8 @@ class CTradeSessionUI : public CWnd {
 public:
     explicit CTradeSessionUI(std::function<CWnd*()> dialogOwner);
 
-    // Of a menu that is about to open. The sub-menu for the ID set-up lists the IDs of the active service, to choose
-    // the active one; it is hidden unless the broker allows several.
+    // Adjusts a menu that is about to open. The sub-menu for the ID set-up lists the IDs of the active service, to
+    // choose the active one; it is hidden unless the broker allows several.
     static void AdjustMenu(CMenu& menu);
 
     // The steps begin when the running handler has returned, and the login dialog with it.

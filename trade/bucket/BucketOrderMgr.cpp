@@ -38,7 +38,8 @@ bool CBucketOrderMgr::Load(const Path& personFolder, const Path& sharedFolder)
     if (m_isChanged)
         Save();
     m_file = personFolder / fileName;
-    // Older versions kept one file for all users. Each takes it along, and sees only the orders of his accounts.
+    // Older versions kept one file for all users. Each user gets a copy of it, and sees only the orders of his
+    // accounts.
     std::error_code ignored;
     if (MakeFolders(personFolder))
         std::filesystem::copy_file(sharedFolder / fileName, m_file, std::filesystem::copy_options::skip_existing,
@@ -181,7 +182,7 @@ CBucketTabItem* CBucketOrderMgr::Find(cstr key) const
     return found != m_tabs.end() ? found->get() : nullptr;
 }
 
-// Of a file that is partly damaged the rest is used; the file itself is kept aside.
+// ReadFile takes what is sound in a damaged file, and keeps the file itself aside.
 bool CBucketOrderMgr::ReadFile()
 {
     constexpr std::size_t mostStoredTabs = 1000;

@@ -31,7 +31,7 @@ struct CBucketEvent {
 // other. Each change reaches the file when the program is next idle. Main thread only.
 class CBucketOrderMgr : public CWnd {
 public:
-    static constexpr int mostTabs = 10;  // of a group
+    static constexpr int mostTabs = 10;  // tabs in a group
 
     CBucketOrderMgr();
     ~CBucketOrderMgr() override;
@@ -44,7 +44,7 @@ public:
     const CBucketTabItem* AddTab(HWND source, cstr instance, int type, int position, cstr name);  // null: too many
     void RemoveTab(HWND source, cstr key);
     bool RenameTab(HWND source, cstr key, cstr name);
-    bool ReorderTabs(HWND source, cstr instance, int type, const std::vector<CString>& keys);  // all of the group
+    bool ReorderTabs(HWND source, cstr instance, int type, const std::vector<CString>& keys);  // all tabs in the group
     bool SetActiveTab(cstr instance, int type, int index);
     bool SetKeepOrder(cstr key, bool keeps);
 
@@ -68,7 +68,7 @@ private:
     void SaveSoon();
 
     Path m_file;
-    std::vector<std::unique_ptr<CBucketTabItem>> m_tabs;  // in the order in which they are shown
+    std::vector<std::unique_ptr<CBucketTabItem>> m_tabs;  // shown in this order
     CNotifyWindows m_listeners;
     bool m_isChanged = false;
 };

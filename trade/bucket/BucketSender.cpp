@@ -17,7 +17,7 @@ TradeSend CBucketSender::Send(cstr tabKey, COrderTicket ticket)
             const COrder* stored = tab ? tab->FindOrder(order.bucketKey) : nullptr;
             return stored && stored->sendState != SendState::Unknown;
         };
-        if (!std::ranges::all_of(locked, isFree))  // another window has sent or removed one of them
+        if (!std::ranges::all_of(locked, isFree))  // another window has sent or removed one of these orders
             return false;
         for (const COrder& order : locked)
             m_store.ReplaceOrder({}, tabKey, order);
@@ -64,7 +64,8 @@ void CBucketSender::Settle(const COrder& outcome)
             order.sendState = isAccepted ? SendState::NotSent : outcome.sendState;
             order.resultText = isAccepted ? CString() : outcome.resultText;
             order.keepsCid = !isAccepted && outcome.keepsCid;
-            // A tick says that it is still to go. One that is live goes again only when the user ticks it again.
+            // A tick marks an order that is still to be sent. An accepted order loses it: only the user can have it
+            // sent again.
             order.isTicked &= outcome.isTicked && !isAccepted;
             if (isAccepted && !tab->KeepsOrdersNow())
                 m_store.RemoveOrder({}, tab->key, order.bucketKey);

@@ -10,7 +10,7 @@ public:
     explicit CBucketSender(CBucketOrderMgr& store);
     ~CBucketSender() override { s_sender = nullptr; }
 
-    static CBucketSender* Get() { return s_sender; }  // null when GetBucketOrderMgr() is
+    static CBucketSender* Get() { return s_sender; }  // null while GetBucketOrderMgr() is null
 
     // Accepted orders leave the tab unless it keeps them; the others stay, with their reason in `resultText`.
     // Messages are served meanwhile.

@@ -24,7 +24,7 @@ public:
     int type = BucketType::None;
     CString name;
     CString key;
-    bool isActive = false;     // the last that was chosen of its group
+    bool isActive = false;     // the tab of its group that was chosen last
     bool keepsOrders = false;  // accepted orders stay, to be sent again, while m_keeper trades
     CString keeper;            // the user who has chosen keepsOrders
 
@@ -36,11 +36,11 @@ public:
     const std::list<COrder>& GetOrders() const { return m_orders; }
     const COrder* FindOrder(cstr orderKey) const;
 
-    const COrder& AddOrder(COrder order);  // under a new key
+    const COrder& AddOrder(COrder order);  // gives the order a new key
     bool ReplaceOrder(const COrder& order);
     std::optional<COrder> TakeOrder(cstr orderKey);
 
-    // Of a "Tab" element. False: something in it made no sense and was left out.
+    // Reads a "Tab" element. False: something in it made no sense and was left out.
     bool Read(pugi::xml_node element);
     void Write(pugi::xml_node element) const;
 

@@ -135,7 +135,7 @@ Result<OrdersFile> ReadOrdersFile(const Path& file, int bucketType)
             return Error{IDS_ACCOUNT_IS_OUT};
         if (std::ssize(read.orders) == CBucketTabItem::mostOrders)
             return Error{IDS_TOO_MANY_ORDERS};
-        // Under the CID of an order that has been placed since, this one would only seem accepted.
+        // The stored CID may belong to an order that was placed since: with it, this one would only seem accepted.
         order->keepsCid = false;
         order->sourceCode.clear();
         read.orders.push_back(std::move(*order));

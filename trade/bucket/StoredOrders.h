@@ -8,7 +8,7 @@ namespace pugi {
 class xml_node;
 }
 
-// Nothing for an element whose codes or numbers no order can have.
+// nullopt for an element whose codes or numbers no order can have.
 std::optional<COrder> ReadStoredOrder(pugi::xml_node element);
 void AppendStoredOrder(pugi::xml_node parent, const COrder& order);
 

@@ -17,7 +17,7 @@
 
 struct BucketMarket {
     UINT captionId;
-    int setNumber;  // of the broker's sets of trade views
+    int setNumber;  // number of the broker's set of trade views
     int bucketType, supportBits, groupKind, trade;
 };
 
@@ -42,9 +42,9 @@ enum : UINT {
 };
 
 constexpr int derivatives = SupportTrade::Futures | SupportTrade::Options | SupportTrade::OptionCombination;
-constexpr int oddSharesOfTheirOwn = 0x80;  // a broker who lacks this bit has them among the securities
+constexpr int oddSharesOfTheirOwn = 0x80;  // a broker without this bit has odd shares among the securities
 
-// In the order of their buttons.
+// The markets in the order of their buttons.
 constexpr BucketMarket markets[] = {
     {38851, 21, BucketType::Securities, SupportTrade::Securities, GroupKind::Securities, TRADE_TYPE::Securities},
     {38852, 22, BucketType::Derivatives, derivatives, GroupKind::Derivatives, TRADE_TYPE::Futures},
@@ -242,7 +242,7 @@ void CVeltBucketWnd::OnToggleBar()
     LayOut();
 }
 
-// Orders that are handed over while the question is open may turn the window to another market.
+// Orders that arrive while the question is open may turn the window to another market.
 void CVeltBucketWnd::OnAddTab()
 {
     const int type = m_market->bucketType;
@@ -261,7 +261,7 @@ void CVeltBucketWnd::OnDeleteTab()
     const CString question = LoadString(IDS_ASK_DELETE) + "\n\n" + GetTabCaption(GetChosenTab());
     if (ShowMessageBox(this, question, MB_OKCANCEL | MB_ICONQUESTION | MB_DEFBUTTON2) != IDOK || !IsWindow(self))
         return;
-    // Tabs of another user of this folder are not shown, so the answer was not about them.
+    // Orders that can't be used now were not shown, so the answer was not about them: they move to another tab.
     const auto neighbour = std::ranges::find_if(m_tabKeys, [&](cstr other) { return other != key; });
     const CBucketTabItem* tab = m_store.FindTab(key);
     if (!tab || neighbour == m_tabKeys.end())
@@ -310,7 +310,7 @@ pugi::xml_node CVeltBucketWnd::FindSet() const
     return m_sets.GetRoot().find_child_by_attribute("TradeViewSet", "ID", std::to_string(m_market->setNumber).c_str());
 }
 
-// Nothing also when the window has gone meanwhile.
+// nullopt also when the window was closed meanwhile.
 std::optional<CString> CVeltBucketWnd::AskName(UINT titleId, UINT promptId, cstr name)
 {
     const int type = m_market->bucketType;
@@ -333,7 +333,7 @@ void CVeltBucketWnd::Show(const BucketMarket& market)
     Rebuild(active != tabs.end() ? CString((*active)->key) : CString());
 }
 
-// The bar may be what has asked for another market: then it already shows the right form.
+// The order bar may itself have asked for another market: then it already shows the right form.
 void CVeltBucketWnd::FitTradeBar()
 {
     const pugi::xml_node set = FindSet();

@@ -15,7 +15,7 @@ class CVeltBucketWnd : public CTradeViewHost {
 public:
     enum class Form { Floating, Embedded };
 
-    // In the "View-n" section that it makes a view from: the key of the tab that the view is to show.
+    // The key of the tab that a view is to show, in the view's "View-n" section.
     static constexpr const char* tabKeyName = "BucketKey";
 
     CVeltBucketWnd(CBucketOrderMgr& store, cstr instance, Form form);
@@ -64,7 +64,7 @@ private:
     const Form m_form;
     const BucketMarket* m_market = nullptr;
     CXmlDoc m_sets;
-    CXmlDoc m_group;  // the set's one view, once for each tab
+    CXmlDoc m_group;  // a copy of the set's only view for each tab
     std::vector<CString> m_tabKeys;
     std::vector<std::unique_ptr<CVELTwoStateTextBtn>> m_marketButtons;
     CXTButton m_barToggle, m_menuStrip;

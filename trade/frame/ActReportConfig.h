@@ -15,10 +15,10 @@ public:
 
     // Gives a report the flags, word and link of its code. False: the broker has no such code of that ReportKind.
     bool ApplyReportInfo(int reportKind, COrder& order) const;
-    int GetReportCodeShow(int reportKind, int code) const;  // above 0: it may be shown
+    int GetReportCodeShow(int reportKind, int code) const;  // above 0: a report with this code may be shown
     std::optional<CString> GetExtraConfig(Extra kind) const;
     const std::map<CString, CString>& GetBrokerInfo() const;
-    static CString FormatDecimal(double value, int decimals);  // six of them for a number below 0
+    static CString FormatDecimal(double value, int decimals);  // `decimals` below 0: six decimals
 
     int GetTradeDefaultValue() const override;
     int GetViewSettingValue(int key, ViewField field) const override;

@@ -163,7 +163,7 @@ BOOL COrderEntry::PassOrdersToMultiEntry(CStockKey* symbol, int field, BOOL chec
         return FALSE;
     if (checkOnly)
         ShowOrderCursor();
-    else  // later: the page that asks is about to be left
+    else  // posted: the page that asks is about to be left
         PostCall(m_desk.m_hWnd,
                  [this, copies = orders]() mutable { m_desk.HandOverOrders(CTradeUtility::ArrayOf(copies)); });
     return TRUE;
@@ -200,7 +200,7 @@ void COrderEntry::FollowSymbol(const SymbolChange& change)
         GetBarInFront()->FollowPage(*order, change.by);
 }
 
-// A page that stands on no symbol leaves the bar alone, but the next one is another page again.
+// A page without a symbol leaves the bar alone, but is noted: the page after it counts as another one.
 void COrderEntry::FollowPage(const CWnd& page, const SymbolChange& change)
 {
     using enum SymbolChange::By;

@@ -10,7 +10,7 @@ class CMenu;
 class CTradeBar;
 class CTradeDesk;
 
-// A pane of a page that is an order surface. That of the page in front gets the orders of a user who has chosen so.
+// A pane of a page that is an order surface. If the user has chosen so, the page in front gets his orders.
 class IPageOrderEntry {
 public:
     virtual bool TakeOrder(const COrder& order) = 0;
@@ -31,21 +31,21 @@ public:
 
     CTradeDesk& GetDesk() const { return m_desk; }
 
-    void AppendOrderItems(CMenu& menu, const CStockAttr& symbol);  // to a symbol's menu
-    bool FillOrderBar(const COrder& order);                        // the bar in front; it is shown if need be
-    bool FillPageEntry(const COrder& order);                       // without a page entry, the mini trade window
-    void PublishFocus();  // the trade work-space, or the broker's own program, takes over from the order bar
+    void AppendOrderItems(CMenu& menu, const CStockAttr& symbol);  // `menu` is a symbol's menu
+    bool FillOrderBar(const COrder& order);   // fills the order bar in front, and shows it if need be
+    bool FillPageEntry(const COrder& order);  // fills the mini trade window if the page has no order entry
+    void PublishFocus();                      // tells the broker's own program which kind of order the bar is for
 
-    bool IsForBar(const MSG& message) const;  // Alt+B or Alt+S, which work the order bar from the page too
-    // Once the code typed on the page has been entered. False: the press has nothing more to do.
+    bool IsForBar(const MSG& message) const;  // Alt+B and Alt+S work the order bar from the page, too
+    // Call after the code typed on the page has been entered. False: the press has nothing more to do.
     static bool PassPressOn(MSG& press);
     bool PassKeyToBar(const MSG& message);
-    bool TakeTypedCode(const MSG& message);  // on a list of orders; false: the order bar is hidden
-    // Of the order bar, with the account only if the user has chosen it there since then; else the page's product.
-    // Without one nothing is traded there.
+    bool TakeTypedCode(const MSG& message);  // for a code typed on a list of orders; false: the order bar is hidden
+    // The order bar's order, with its account only if the user has chosen that since `since`. If the bar has no
+    // product: an order for the page's symbol, empty when that can't be traded.
     COrder GetChosenOrder(std::chrono::steady_clock::time_point since) const;
-    CRect GetBarRect() const;               // of the order bar in front, on the screen; empty while it is hidden
-    void KeepBarInSight(UINT afterMs = 0);  // pinned windows as wide as the screen make room for it
+    CRect GetBarRect() const;               // in screen coordinates; empty while the order bar in front is hidden
+    void KeepBarInSight(UINT afterMs = 0);  // moves pinned windows as wide as the screen off the order bar
 
     BOOL PassQuoteToOrder(CStockKey* symbol, int field, BOOL checkOnly, int surface, int odd) override;
     bool FillByOneClick(const CStockKey* symbol, const std::function<bool(BOOL checkOnly)>& pass) override;
@@ -56,7 +56,7 @@ public:
     void PriceToOrder(cstr symbol) override;
     void FollowPage(const CWnd& page, const SymbolChange& change) override;
     BOOL OpenOrderEntry(UINT command, const COrder* order, int surface, int odd) override;
-    int SendOrders(COrderTicket ticket);  // answers whether they were handed over
+    int SendOrders(COrderTicket ticket);  // not 0: the orders were handed over
     void ShowSentOrders(const std::vector<COrder>& sent) override;
     void OpenTradeViewBySpec(cstr specification) override;
 

@@ -6,7 +6,7 @@
 namespace {
 
 constexpr int widthPercent = 90, heightPercent = 60;
-constexpr int widthOfOrderBar = 1320;  // with its last button
+constexpr int widthOfOrderBar = 1320;  // leaves room for the order bar's last button
 constexpr int leastHeight = 200;
 constexpr UINT_PTR stepAsideTimer = 9240;
 

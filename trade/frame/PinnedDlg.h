@@ -8,10 +8,10 @@ void MoveClearOf(CWnd& window, const CRect& place);
 // A trade window of its own that a pin keeps above all others. Minimising hides it; Enter does nothing.
 class CPinnedDlg : public CTopMostDlg {
 public:
-    void KeepClearOf(const CRect& place, UINT afterMs);  // while it is pinned
+    void KeepClearOf(const CRect& place, UINT afterMs);  // does nothing unless the window is pinned
 
 protected:
-    bool CreateOver(CWnd& frame, UINT templateId);  // hidden and pinned, across the frame's screen
+    bool CreateOver(CWnd& frame, UINT templateId);  // hidden and pinned, as wide as the frame's screen
 
     void OnOK() override {}
     const MessageMap& Messages() const override { return s_messages; }

@@ -8,13 +8,13 @@ class CStockKey;
 
 // A symbol that a service can trade, as an order names it.
 struct TradedSymbol {
-    CString id, secondId;  // of a spread: its legs
+    CString id, secondId;  // two for a spread: its legs
     int dealType = NyT_DEAL::NotTradable;
 };
 
-// Nothing unless the service has the symbol's market and type, and the symbol a trade code.
+// nullopt unless the service has the symbol's market and type, and the symbol a trade code.
 std::optional<TradedSymbol> FindTradedSymbol(cstr tsid, const CStockAttr& symbol);
-bool CanTradeSymbol(cstr tsid, cstr id);  // by its market alone
+bool CanTradeSymbol(cstr tsid, cstr id);  // looks only at the symbol's market
 
 bool IsOrderQuoteField(int field);
 UINT QuoteFieldToCommand(int field);  // an OrderCommand
@@ -22,7 +22,7 @@ UINT QuoteFieldToCommand(int field);  // an OrderCommand
 // The field's price, else the last, else the reference price; 0 without any. It may be MARKET_PRICE.
 double GetFieldPrice(const CStockKey& symbol, int field);
 
-char SideOfCommand(UINT command);  // NyT_BS::None for those that name none
+char SideOfCommand(UINT command);  // NyT_BS::None for commands that name no side
 
 // Without quantity and account. `odd` is 0 or 1 to overrule the command's kind of lots, else -1. Shares that nobody has
 // asked for in lots have no trade type yet: they are lots, unless odd ones were begun.

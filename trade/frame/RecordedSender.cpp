@@ -70,7 +70,7 @@ void CRecordedSender::OnOrdersLookedUp(const OrderArray* orders)
     TakeOutcomes(CTradeUtility::DupOrderArray(*orders));
 }
 
-// Unknown orders are being looked up already, if they can be; else they are after the next login.
+// An unknown order that can be looked up is being looked up already; any other waits for the next login.
 void CRecordedSender::TakeOutcomes(const std::vector<COrder>& outcomes)
 {
     for (const COrder& order : outcomes) {
@@ -82,7 +82,7 @@ void CRecordedSender::TakeOutcomes(const std::vector<COrder>& outcomes)
     Settle(outcomes);
 }
 
-// A logout ends the look-ups that are under way, without a word of it.
+// A logout ends the look-ups that are under way, and reports no outcome.
 void CRecordedSender::OnLoginEvent(int kind, const VELS_NOTIFY*)
 {
     if (kind == VelsNotify::TradeStatus)

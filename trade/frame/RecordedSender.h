@@ -29,11 +29,11 @@ protected:
     // Messages are served meanwhile; nothing leaves when the lock could not be written.
     TradeSend SendLocked(COrderTicket ticket, const Lock& lock);
 
-    // Finds them by their CID. Only what is still locked may be touched: others are told of here too, and a look-up may
-    // end before the sending returns.
+    // Stores the outcomes in the orders with the same CID. Only orders that are still locked may be changed: `outcomes`
+    // may hold others, and a look-up may end before the sending returns.
     virtual void Settle(const std::vector<COrder>& outcomes) = 0;
 
-    // Is it still locked? The user can delete it in another window while this one asks him to confirm it.
+    // Is the order still locked? The user can delete it in another window while this one asks him to confirm it.
     virtual bool IsLocked(cstr cid) const = 0;
 
 private:
@@ -42,5 +42,5 @@ private:
     void TakeOutcomes(const std::vector<COrder>& outcomes);
 
     COrderSender m_lookUps;
-    std::set<CString> m_lookedUp;  // CIDs
+    std::set<CString> m_lookedUp;  // CIDs of orders being looked up
 };

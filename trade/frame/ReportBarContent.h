@@ -16,12 +16,12 @@ public:
     virtual void Install(CWnd& frame, const CRegConfig& settings, UINT placesMenuId) = 0;
     virtual void LoadStyle(const CRegConfig& settings, cstr section) = 0;  // the style that a user has chosen
     virtual void SaveSettings(const CRegConfig& settings) = 0;
-    virtual void SwitchService(cstr tsid, bool isOn) = 0;  // when another service is chosen
+    virtual void SwitchService(cstr tsid, bool isOn) = 0;  // called when another service is chosen
 
     virtual void ShowAccount(cstr accountId) = 0;
 
     // Docked it is a child of the bar; floating it is a window of its own.
-    virtual CWnd* CreateIn(CWnd& parent, UINT controlId) = 0;  // null when that fails
-    virtual void AdjustLayoutToDock(bool isUpright) = 0;       // after CreateIn
+    virtual CWnd* CreateIn(CWnd& parent, UINT controlId) = 0;  // null when the window can't be made
+    virtual void AdjustLayoutToDock(bool isUpright) = 0;       // call after CreateIn
     virtual void ShowFloating(bool isShown) = 0;
 };

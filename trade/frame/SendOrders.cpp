@@ -11,7 +11,7 @@ namespace {
 
 constexpr UINT IDS_TRADING_PAUSE = 37021;  // 暫停交易時間
 
-// A text that is no product has no dates either; the checks have a better word for that.
+// A text that is no product has no trade date either, but that is no pause: the checks have a better message for it.
 bool FallsIntoPause(COrder& order)
 {
     return !DealMgr()->GetOrderTDate(&order) && COrderUtil::IsValidSymbol(order.prodId)
@@ -39,7 +39,7 @@ TradeSend SendTradeOrders(COrderTicket ticket, CWnd* resultWnd, const OrderCheck
     const int handed = DealMgr()->SendOrder(CTradeUtility::ArrayOf(orders), ticket.GetAuth(), nullptr, owner, resultWnd,
                                             ticket.IsConfirmed(), check);
     if (handed)
-        s_isSetOffByUser = false;  // what the caller does now comes with the answer, and not with the press
+        s_isSetOffByUser = false;  // what the caller does from now on is not the user's press any more
     ticket.TellOutcomes(orders);
     if (handed && ticket.GetAuth() == AUTH_OPTION::New)
         DealMgr()->SetLastUnit(COrderUtil::AccountKindOf(orders[0].dealType), orders[0].GetVolUnit());

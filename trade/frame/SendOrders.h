@@ -10,7 +10,7 @@ struct TradeSend {
     int handed = 0;  // not 0: the request left, whatever became of its orders
     int accepted = 0;
     int unknown = 0;               // orders that may be live; they are being looked up, and `resultWnd` hears the end
-    std::vector<COrder> orders{};  // with their outcomes
+    std::vector<COrder> orders{};  // the orders with their outcomes
 };
 
 // Checks, asks unless the ticket is confirmed, and sends once; each order gets its outcome. Messages are served

@@ -28,7 +28,7 @@ enum : int {
 int SymbolTypeToDealType(int symbolType, int subType);  // NyT_DEAL::NotTradable for others
 int DealTypeToServiceKind(int dealType);                // an AccountKind; Any for others
 int DealTypeToGroupKind(int dealType);
-int GroupKindToServiceTypeMask(int groupKind);  // 0: it is of no market
+int GroupKindToServiceTypeMask(int groupKind);  // 0: the group is of no market
 
 // The SupportTrade bits of a service; sub-brokerage only while the user has such an account.
 int GetOfferedMarkets(cstr tsid);

@@ -111,7 +111,7 @@ bool CTradeDesk::Create(const CRegConfig& settings, CXTPStatusBar& statusBar)
     return true;
 }
 
-// The views store what they keep as they go.
+// Unload makes the views store their settings.
 void CTradeDesk::SaveSettings()
 {
     m_panes.SaveSettings();
@@ -242,7 +242,7 @@ void CTradeDesk::LinkSymbol(const SymbolChange& change, int links)
 {
     if (links & LinkOrderBar)
         m_orderEntry.PriceToOrder(change.symbol);
-    // Later: a pane of that page may be the caller.
+    // Posted: the caller may be a pane of the page that is told.
     if (links & LinkPanes)
         PostCall(m_hWnd, [this, change] {
             if (const CView* view = m_frame.GetActiveWorkView())

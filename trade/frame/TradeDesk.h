@@ -33,13 +33,13 @@ public:
     CTradePaneManager& GetPaneManager() { return m_panes; }
     COrderEntry& GetOrderEntry() { return m_orderEntry; }
     CTradeMenus& GetMenus() { return m_menus; }
-    CVeltView& GetTradeWorkView();  // made at first use
+    CVeltView& GetTradeWorkView();  // made when it is first used
 
     // For the owner of the frame's work-spaces
     void EnterTradeWorkspace();
     void LeaveTradeWorkspace();
-    void OnPageShown(SymbolChange::By by);  // once the page has its windows
-    CString GetPageSymbol() const;          // of the page in front; empty in the trade work-space
+    void OnPageShown(SymbolChange::By by);  // call once the page has its windows
+    CString GetPageSymbol() const;          // empty in the trade work-space
     bool IsInTradeWorkspace() const { return m_isInTradeWorkspace; }
 
     // Bring the trade work-space to the front and answer the view, for the caller to cast and fill. Null when the
@@ -47,9 +47,9 @@ public:
     CViewBase* OpenTradeView(TradeViewLocation location, std::optional<int> subTab = {});
     CViewBase* OpenTradeView(int groupKind, TradeViewKind kind);
     CViewBase* OpenTradeView(const TradeViewSpec& spec);
-    void ShowOrdersAfter(const std::vector<COrder>& sent);  // without taking away the page that it came from
-    void ShowReportsAfter(const COrder& sent);      // in the report bar
-    bool HandOverOrders(const OrderArray& orders);  // makes them rows of the multi-order view of their market
+    void ShowOrdersAfter(const std::vector<COrder>& sent);  // leaves the page in front from which the orders came
+    void ShowReportsAfter(const COrder& sent);              // counts the order for the report bar
+    bool HandOverOrders(const OrderArray& orders);          // makes them rows of the multi-order view of their market
 
     // The tab at which a page's set of trade views was left; -1: none.
     int LookupViewTabIndex(int setNumber) const
@@ -63,7 +63,7 @@ public:
     void LinkSymbol(const SymbolChange& change, int links);
 
     void FollowAccounts(cstr tsid, TradeAccounts news);
-    void UpdateButtons() { m_buttons.Update(); }  // buttons of the status bar, which show only what can be used
+    void UpdateButtons() { m_buttons.Update(); }  // hides buttons of the status bar that can't be used
 
     BOOL OnCmdMsg(UINT id, int code, void* extra, CmdHandlerInfo* handlerInfo) override;
 

@@ -24,7 +24,7 @@ public:
     {
     }
 
-    // With `checkOnly` it answers whether it would, and then sets the cursor.
+    // With `checkOnly`: only answers whether a click would start an order, and if so sets the cursor.
     bool HandleSymbol(const CStockKey* symbol, int field, bool checkOnly);
 
 private:

@@ -10,14 +10,14 @@ struct TradeViewSpec {
     Form form = Form::None;  // None: shows the work-space only
     CString tsid;
 
-    // Query and Order
+    // For Form::Query and Form::Order
     int groupKind = GroupKind::Securities;
     std::optional<int> fallbackKind;
     TradeViewKind viewKind = TradeViewKind::Order;
     int tradeType = NyT_TT::WholeLots;
     CString accountId;
 
-    TradeViewLocation location;  // Explicit
+    TradeViewLocation location;  // For Form::Explicit
 
     static TradeViewSpec Parse(cstr text);
 };

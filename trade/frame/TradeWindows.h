@@ -17,18 +17,18 @@ class ITradeWindow {
 public:
     virtual ~ITradeWindow() = default;
 
-    // For the window's button or menu item. Called only while a broker's service is logged in.
+    // Called by the window's button or menu item, and only while a broker's service is logged in.
     virtual void Open(IMainFrame& frame) = 0;
 
     virtual bool IsOffered() const { return true; }
 
-    // Of an order surface: fills in the order and shows itself; sends nothing.
+    // An order surface fills in the order and shows itself; it sends nothing.
     virtual bool TakeOrder(const COrder&, IMainFrame&) { return false; }
 
     // Gets WM_TRADE_ACCOUNTS. Once the accounts have gone, the window is hidden already.
     virtual void OnTradeAccounts(cstr /*tsid*/, TradeAccounts /*news*/) {}
 
-    // Null while it has none. It owns the confirmation of the orders that come from it.
+    // Null while there is no window. The window owns the confirmation of the orders that come from it.
     virtual CWnd* GetWindow() { return nullptr; }
 };
 
@@ -44,7 +44,7 @@ public:
         }
     };
 
-    CTradeWindows();  // after TradeHub()->Create; it must go before TradeHub()->Fini
+    CTradeWindows();  // create after TradeHub()->Create; destroy before TradeHub()->Fini
     ~CTradeWindows() override;
 
     // Null while there is no owner, and for a kind that the program does not have.

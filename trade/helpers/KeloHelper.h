@@ -6,7 +6,7 @@
 // Writes to a channel of its own.
 class IKeloLogHelper {
 public:
-    enum Type : int { Detail = 1, Info = 2, Error = 3 };  // others are timings
+    enum Type : int { Detail = 1, Info = 2, Error = 3 };  // other numbers are timings
 
     constexpr explicit IKeloLogHelper(const char* channel)
         : m_log(channel)
@@ -30,21 +30,21 @@ public:
 
     static TickAge CheckTickTime(int tickSecs, int serverHhmmss);  // tickSecs: seconds of the day
 
-    // Any thread
+    // These may be called on any thread
     CString FormatPrice(double price) const override;  // at most four decimals, and no zeros at their end
     bool IsNumberText(cstr text) const override;
     bool CheckTickTime(int tickSecs, CString& note) const override;
     void Log(int type, cstr text) const override;
 
-    double GetNextTickPrice(cstr symbol, bool up, double price) const override;  // within the day's limits
+    double GetNextTickPrice(cstr symbol, bool up, double price) const override;  // stays within the day's limits
     CString GetQuoteFieldString(cstr symbol, int field) const override;
     CString GetSpotID(cstr symbol) const override;
-    CString GetDisplayID(cstr symbol) const override;  // of a continuous contract its month
+    CString GetDisplayID(cstr symbol) const override;  // for a continuous contract: its month
     CString GetSymbolListIDs(cstr list) const override;
 
     double GetBarPrice(cstr symbol, char side,
                        int dealType) const override;         // the price that the user has a new order start with
-    double GetSymbolMultiplier(cstr symbol) const override;  // NT$ a point; 1 for what is no contract
+    double GetSymbolMultiplier(cstr symbol) const override;  // NT$ per point; 1 for a symbol that is no contract
     int GetMaxVol(int dealType, int tradeType, cstr symbol) const override;
 
     CString GetTradeMainUID() const override;

@@ -23,7 +23,7 @@ public:
     COLORREF GetSymbolTextColor(cstr symbol) const { return GetSymbolTextColorOfStyle(symbol, currentStyle); }
     virtual COLORREF GetSymbolTextColorOfStyle(cstr symbol, int style) const;
 
-    virtual bool AddSink(IKeloColorSetEvent* sink);  // false for null, and for one that is there already
+    virtual bool AddSink(IKeloColorSetEvent* sink);  // false: null, or added already
     virtual bool RemoveSink(IKeloColorSetEvent* sink);
     void NotifyStyleChanged() const;
 
@@ -38,12 +38,12 @@ public:
 
     // An empty face is the user's; a size of 0 the default one. The size decides whether a text is bold.
     virtual LOGFONT GetFont(int kind, int size, cstr face) const;
-    virtual int StepFontSize(int size, int steps) const;  // along the sizes there are; 0 for another size
+    virtual int StepFontSize(int size, int steps) const;  // takes steps in SIZES; 0 for a size that is not there
 };
 
 // The system parameters that add-ins may read and write, by name.
 class IKeloUitl {
 public:
-    virtual CString GetSettingValue(cstr name) const;  // empty for an unknown one
+    virtual CString GetSettingValue(cstr name) const;  // empty for an unknown name
     virtual bool SetSettingValue(cstr name, int value);
 };

@@ -32,7 +32,7 @@ COrder OrderOf(const KeloOrderParam& given)
                  .serviceId = given.serviceId,
                  .accountId = given.accountId,
                  .sourceCode = OrderSource::OtherModule};
-    // Beyond any market's maximum, where the checks refuse it, and short of an overflow.
+    // 100,000 units are beyond any market's maximum, so that the checks refuse them, and cause no overflow.
     order.vol = std::clamp(given.units, 0, 100'000) * order.GetVolUnit();
     if (IsDerivative(order.dealType)) {
         order.offset = given.offset;

@@ -130,7 +130,7 @@ void CActPopups::Show(const COrder& report, bool closesItself)
 {
     m_told.push_back({nullptr, report, closesItself});
     if (HasFailed(report))
-        PostCall(m_hWnd, [this] { ShowNewestFailure(); });  // a whole basket may be refused at once
+        PostCall(m_hWnd, [this] { ShowNewestFailure(); });  // posted: of a whole basket only the newest opens
     else
         Open(m_told.back());
 }
@@ -191,7 +191,7 @@ std::vector<CXTPPopupControl*> CActPopups::GetShown() const
     return popups;
 }
 
-// Popups are deleted later: the one that sends this is still at work.
+// Popups are deleted later: the popup that sends this notification is still at work.
 void CActPopups::OnActPopupNotify(WPARAM code, LPARAM subject)
 {
     if (code == XTP_PCN_STATECHANGED) {

@@ -28,7 +28,7 @@ private:
         COrder report;
         bool closesItself;
 
-        bool IsWaiting() const { return !popup; }  // a failure behind a newer one
+        bool IsWaiting() const { return !popup; }  // true: a failure that waits behind a newer one
     };
 
     void OnOrdersSettled(const OrderArray* orders);
@@ -36,7 +36,7 @@ private:
 
     void ShowNewestFailure();
     void Open(Told& told);
-    void CloseUp();  // after one has gone
+    void CloseUp();  // moves the popups together after one has gone
 
     const std::function<void(const COrder&)> m_showDetail;
     std::vector<Told> m_told;  // oldest first

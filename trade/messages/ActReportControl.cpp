@@ -31,7 +31,7 @@ CRect CrossIn(const CRect& card)
     return {CPoint(card.right - margin - crossSize, card.top + margin), CSize(crossSize, crossSize)};
 }
 
-// On at most `mostLines` lines; the room shrinks by them.
+// Draws `text` on at most `mostLines` lines, and takes them from `room`.
 void DrawLines(CDC& dc, cstr text, CRect& room, int mostLines)
 {
     constexpr UINT format = DT_WORDBREAK | DT_NOPREFIX;
@@ -152,7 +152,7 @@ CString ActReportControl::GetRowKey(int row) const
     return fmt::to_string(fmt::ptr(m_shown[row]));
 }
 
-// A message that has just come moves the others.
+// IsMeantFor: a message that has just come moves the others, and one of them would be hit by mistake.
 void ActReportControl::OnLButtonDown(UINT, CPoint point)
 {
     const int row = RowFromPoint(point);

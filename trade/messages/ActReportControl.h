@@ -21,7 +21,7 @@ public:
     void AddMessage(const COrder& report);
     void ClearAll();
     void ClearFrom(const std::shared_ptr<const ActReportData>& newest);  // clears `newest` and all reports before it
-    void SetFilter(std::optional<ActReportData::Type> type);             // nothing: all
+    void SetFilter(std::optional<ActReportData::Type> type);             // nullopt: all types
 
     int GetCount(std::optional<ActReportData::Type> type = {}) const;
     const ActReportData* GetShown(int row) const;  // null: no such row
@@ -45,6 +45,6 @@ private:
     void Refresh();
 
     std::deque<std::shared_ptr<const ActReportData>> m_all, m_shown;  // newest first
-    std::array<int, 3> m_counts{};                                    // by type
+    std::array<int, 3> m_counts{};                                    // indexed by type
     std::optional<ActReportData::Type> m_filter;
 };

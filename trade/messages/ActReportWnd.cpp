@@ -66,7 +66,7 @@ void ShowOrderDetail(const COrder& report)
         const std::vector<AccInfo> accounts = DealMgr()->GetAccounts(report.serviceId);
         const auto order = COrderUtil::FindRecord(report);
         if (order && std::ranges::count(accounts, report.accountId, &AccInfo::accountId) == 0)
-            velTradeViewOpenDetail(&frame->GetFrameWindow(), *order);  // the trade views are those of another ID
+            velTradeViewOpenDetail(&frame->GetFrameWindow(), *order);  // the trade views show another ID
         else
             entry->OpenTradeViewBySpec(BuildActReportViewSpec(report));
         return true;
@@ -234,7 +234,7 @@ void CActReportWnd::CompleteFromOrder(COrder& report)
         report.matchVol = 0;
 }
 
-// The order may be further on than this report, and several fills may share its second.
+// The order's record may be newer than this report, and several fills may have been made in its second.
 bool CActReportWnd::IsLastFill(const COrder& report, const NyTP_QUERYORDER_RECORD& order)
 {
     auto& [second, told] = m_latestFills[order.Key()];

@@ -15,7 +15,7 @@ public:
     CActReportWnd();
     ~CActReportWnd() override;
 
-    void ShowTradeFailWarning(const COrder& order, bool isNewOrder);  // whatever the options say
+    void ShowTradeFailWarning(const COrder& order, bool isNewOrder);  // shown whatever the options say
     void OnOptionsChanged();
 
     CActPopups& GetPopups() { return m_popups; }
@@ -48,9 +48,9 @@ private:
 
     CActPopups m_popups;
     std::unique_ptr<CWinActReportDlg> m_centre;
-    std::optional<CFillLight> m_light;  // from the first login to a broker on
+    std::optional<CFillLight> m_light;  // exists from the first login to a broker on
 
     std::vector<COrder> m_pending;
-    std::map<CString, std::pair<CTime, int>> m_latestFills;  // by order: latest second, volume told of it
+    std::map<CString, std::pair<CTime, int>> m_latestFills;  // by order: latest second, and volume told for it
     std::optional<DWORD> m_lastSoundTick;
 };

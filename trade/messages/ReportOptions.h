@@ -5,10 +5,10 @@ struct ReportOptions {
     static ReportOptions Get();
     void Store() const;
 
-    bool alerts = true;  // at all; the next two say of what
+    bool alerts = true;  // false: no alerts at all; the next two say of what
     bool ofOrders = true;
     bool ofFills = true;
-    bool usesCentre = false;  // false: popups
+    bool usesCentre = false;  // false: popups tell of reports
     bool popupsCloseThemselves = false;
     bool light = true;
     bool sound = true;

@@ -17,13 +17,13 @@ constexpr Tag TradeDate = Tag(2000), CountsLots = Tag(2001);
 struct Place {
     Tag tag;
     std::size_t at, length;
-    double divisor = 1;  // of a price that is written without its point
+    double divisor = 1;  // divides a price that is written without its point
 };
 
 constexpr double hundredths = 100, millionths = 1e6;
 constexpr std::size_t longestFixedRecord = 510;
 
-// A field that is named twice takes the later one, where that is there; an order number takes both.
+// A field that is listed twice takes its later place if that is filled; an order number takes both.
 const std::map<int, std::vector<Place>> fixedPlaces = {
     {Overseas,
      {{Code, 16, 2},

@@ -16,8 +16,8 @@ struct ReportOrigin {
     int accountKind = AccountKind::Any;
 };
 
-std::optional<COrder> ReadKeyedReport(cstr text, const ReportOrigin& origin);  // of numbered fields
-std::optional<COrder> ReadFixedReport(cstr text, const ReportOrigin& origin);  // of fields at fixed places
+std::optional<COrder> ReadKeyedReport(cstr text, const ReportOrigin& origin);  // reads numbered fields
+std::optional<COrder> ReadFixedReport(cstr text, const ReportOrigin& origin);  // reads fields at fixed places
 
 bool HasFailed(const COrder& report);
-int GetReportKind(int dealType);  // a ReportKind
+int GetReportKind(int dealType);  // answers a ReportKind

@@ -84,8 +84,8 @@ CString ResultWord(const COrder& order)
     return Say(HasFailed(order) ? IDS_FAILED : IDS_SUCCEEDED);
 }
 
-// Nobody has cancelled it: the market has not filled it in time. Only then does a cancel have a reason in words; any
-// may have a code.
+// True: the market has not filled the order in time, and nobody has cancelled it. Only such a report has a reason in
+// words; any cancel may have a code.
 bool HasLapsed(const COrder& order)
 {
     const CString& reason = order.report.texts.back();
@@ -241,7 +241,7 @@ ActReportContent GetReportContent(const COrder& report)
         EventOf(report) != Event::PreOrder && !(EventOf(report) == Event::NewOrder && HasFailed(report));
     const CString fraction = report.milliseconds != 0 ? fmt::format(".{:03}", report.milliseconds) : "";
     const CString& given = report.report.texts.back();
-    const bool isMark = HasLapsed(report) && given.size() == 1;  // a stored record has no room for words
+    const bool isMark = HasLapsed(report) && given.size() == 1;  // a stored record has no room for a reason
     const CString reason = (HasFailed(report) || HasLapsed(report)) && !isMark ? given : CString();
     return {.status = report.stateText.empty() ? JoinFilled({StatusOf(report), reason}) : report.stateText,
             .account = JoinFilled({report.accountText, hasNumber ? report.orderNo : CString()}),
@@ -262,7 +262,7 @@ CString FormatFillText(const COrder& report)
     return Say(IDS_FILL_TEXT, report.updateTime.Format("%H:%M:%S"), report.FormatSymbolString());
 }
 
-// A refused cancel or change must not read as if its order had failed: that one stands, or is filled.
+// A refused cancel or change must not read as if its order had failed: the order still stands, or is filled.
 CString FormatFailure(const COrder& order, bool isNewOrder)
 {
     // An order without an answer may yet stand at the broker.

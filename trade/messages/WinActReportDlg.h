@@ -13,7 +13,8 @@ public:
 
     void AddMessage(const COrder& report) { m_cards.AddMessage(report); }
     void ClearAll() { m_cards.ClearAll(); }
-    // Without taking the focus; the first time where it covers no order window on the screen of the given one.
+    // Shows the centre without taking the focus; the first time where it covers no order window on the screen of
+    // `over`.
     void Show(const CWnd* over = nullptr);
     ActReportControl& GetCards() { return m_cards; }
 

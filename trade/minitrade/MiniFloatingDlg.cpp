@@ -87,7 +87,7 @@ void CMiniFloatingDlg::OnDestroy()
     CTopMostDlg::OnDestroy();
 }
 
-// Later, when the frame has its new colours too.
+// Posted: the frame itself gets its new colours later.
 void CMiniFloatingDlg::SpreadLook()
 {
     PostCall(m_hWnd, [this] {

@@ -5,19 +5,19 @@
 
 class IMainFrame;
 
-// A small window that stays above other programs and outlives the main frames. It has the colours of one of them.
-// With a menu, its caption gets a button for that beside the pin.
+// A small window that stays above other programs and outlives the main frames. It has the colours of one of them. With
+// a menu, its caption has a menu button beside the pin.
 class CMiniFloatingDlg : public CTopMostDlg, public IColorSetHost {
 public:
     CColorSet* GetColorSet() override;
     CRect GetMenuButtonRect() const;  // in window coordinates
 
 protected:
-    bool CreateFloating(UINT templateId, UINT menuId = 0);  // hidden
+    bool CreateFloating(UINT templateId, UINT menuId = 0);  // creates the window hidden
     void SetFrame(IMainFrame& frame);
-    IMainFrame* GetFrame() const;  // the first one when that has gone; null at the program's end
+    IMainFrame* GetFrame() const;  // the first frame when the chosen one has gone; null at the program's end
 
-    virtual void OnLookChanged() = 0;  // colours or fonts
+    virtual void OnLookChanged() = 0;  // colours or fonts have changed
 
     void OnOK() override {}
     void DrawTitleBarDetail(CDC& dc) override;

@@ -7,7 +7,7 @@
 // as there is room.
 class CMiniQuoteSearchWnd : public CTickBoardWnd {
 public:
-    void SetFields(std::set<int> fields) { m_fields = std::move(fields); }  // some of the five, in fixed order
+    void SetFields(std::set<int> fields) { m_fields = std::move(fields); }  // some of the five fields, in fixed order
     int GetNeededHeight(CSize) const override { return GetRowHeight() + 2; }
 
 protected:
@@ -16,7 +16,7 @@ protected:
     INT_PTR OnToolHitTest(CPoint point, TOOLINFO* info) const override;
 
 private:
-    std::optional<std::set<int>> m_fields;  // all
+    std::optional<std::set<int>> m_fields;  // nullopt: all
     CRect m_statusBox;
     CToolTipCtrl m_tips;
 };

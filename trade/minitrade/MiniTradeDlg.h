@@ -13,7 +13,7 @@ class CMiniTradeDlg : public CMiniFloatingDlg, public ITradeWindow, public CTrad
 public:
     static constexpr UINT ID_ORDER_PART = 25536, ID_QUOTE_PART = 25537;
 
-    ~CMiniTradeDlg() override { DestroyWindow(); }  // before the members go, which it needs
+    ~CMiniTradeDlg() override { DestroyWindow(); }  // the window needs the members, so it goes first
 
     CMiniTradeMainTab& GetOrderTab() { return m_orders; }
     CMiniTradeQuoteTab& GetQuoteTab() { return m_quotes; }

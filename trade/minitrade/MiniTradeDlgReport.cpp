@@ -63,7 +63,7 @@ private:
         return TRUE;
     }
 
-    // In a pane that is too low even for rows without gaps.
+    // Scrolls the form in a pane that is too low even for rows without gaps.
     void ScrollTo(int top)
     {
         const int room = GetClientRect().Height(), height = std::max(room, m_orders.GetLeastHeight());

@@ -9,17 +9,17 @@ class CStockAttr;
 // Its parent gets what the owner of any order bar gets.
 class CMiniTradeMainTab : public CTradeBar {
 public:
-    static constexpr UINT WM_TOGGLE_QUOTES = WM_USER + 380;  // to the parent, from the button of a form
+    static constexpr UINT WM_TOGGLE_QUOTES = WM_USER + 380;  // sent to the parent by the button of a form
 
     enum class Place { OwnWindow, Page };
 
     bool CreateIn(CWnd& parent, Place place, int firstTrade = TRADE_TYPE::Securities);  // false: no kind is offered
     void SetTradeServiceState(cstr tsid, bool isConnected);
 
-    bool OpenOrder(const COrder& order);          // false: there is no tab for it
-    bool FollowSymbol(const CStockAttr& symbol);  // unless an order was typed
+    bool OpenOrder(const COrder& order);          // false: no tab takes such an order
+    bool FollowSymbol(const CStockAttr& symbol);  // does nothing if an order was typed
     COrder GetEnteredOrder() const;
-    void ShowOddLotHint();  // once, when the tab of odd lots is shown
+    void ShowOddLotHint();  // shows the hint once, with the tab of odd lots
 };
 
 // Hands a form's order to the desk of the window's main frame. Answers whether it left.

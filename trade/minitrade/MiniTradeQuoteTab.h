@@ -11,11 +11,11 @@ class CMiniTradeQuoteTab : public CWnd {
 public:
     enum Page { OneSymbol, WatchList, Holdings, Orders, Fills };
 
-    bool Create(CWnd& parent);  // hidden
+    bool Create(CWnd& parent);  // creates the window hidden
     void SetInSight(bool isInSight);
     void SelectPage(Page page);
     void ApplyLook();
-    void OnTradeLoginChanged();  // the user may be another one now
+    void OnTradeLoginChanged();  // call after a login: the user may be another one
 
     CMiniTradeQuoteWnd& GetSymbolPage() { return m_symbolPage; }
 

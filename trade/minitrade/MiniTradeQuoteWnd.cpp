@@ -28,7 +28,7 @@ constexpr int symbolBoxWidth = 170;
 constexpr int viewKinds[] = {TickKind::Chart,  TickKind::Quote,      TickKind::Trades,
                              TickKind::KChart, TickKind::Integrated, TickKind::IntegratedTwo};
 
-// Two options have no quotes together, so what they are options on stands for them.
+// An order for two options shows the symbol that they are options on: the two have no quotes together.
 CString SymbolToShowFor(const COrder& order)
 {
     if (CString spread; order.dealType == NyT_DEAL::FuturesCombination

@@ -17,10 +17,10 @@ public:
     {
     }
 
-    bool Create(CWnd& parent);  // hidden
+    bool Create(CWnd& parent);  // creates the window hidden
     cstr GetSymbol() const { return m_symbol; }
-    void ShowSymbol(cstr id);               // an unknown one changes nothing
-    void FollowOrder(const COrder& order);  // only while the window is linked to the forms
+    void ShowSymbol(cstr id);               // an unknown symbol changes nothing
+    void FollowOrder(const COrder& order);  // does nothing unless the window is linked to the forms
 
     void SetActive(bool isShown) override;
     void SetFontSize(int size) override;

@@ -13,7 +13,7 @@ public:
     explicit CMiniTradeUDQuoteWnd(ListType type);  // User or Holdings
     ~CMiniTradeUDQuoteWnd() override;
 
-    bool Create(CWnd& parent, const std::optional<CListID>& list = {});  // hidden; at first with the system's list
+    bool Create(CWnd& parent, const std::optional<CListID>& list = {});  // hidden; else with the system's list
     CQuotePaneWnd& GetTable() const { return *m_table; }
     CListID GetList() const;
     void ShowList(const CListID& list);
@@ -22,7 +22,7 @@ public:
     void SetFontSize(int size) override;
 
     std::function<void(const CStockKey&)> m_onRowSelected;
-    std::function<void(const CStockKey&)> m_onRowOpened;  // by a double click or Enter
+    std::function<void(const CStockKey&)> m_onRowOpened;  // called at a double click or Enter
 
 protected:
     const MessageMap& Messages() const override { return s_messages; }
@@ -40,6 +40,6 @@ private:
     void RecalcLayout();
 
     const ListType m_type;
-    std::vector<CString> m_listIds;  // of the box's items
+    std::vector<CString> m_listIds;  // list of each item in the box
     std::unique_ptr<CQuotePaneWnd> m_table;
 };

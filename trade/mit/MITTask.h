@@ -21,16 +21,16 @@ class CMITTask {
 public:
     enum Condition : int { AtOrAbove = 1, AtOrBelow = 2 };
 
-    // The task waits for the market to come from where it is now.
+    // The task waits for the price to come from `lastPrice` to the touch price.
     CMITTask(COrder order, int priceCode, double lastPrice);
 
     cstr GetTaskID() const { return m_id; }
     const COrder& GetOrder() const { return m_order; }
     Condition GetCondition() const { return m_condition; }
-    bool HasEnded() const;     // with the trade date on which it was made, as any order does
+    bool HasEnded() const;     // true: the trade date on which it was made is over
     CString Describe() const;  // for the log
 
-    // Does this trade of its symbol touch it? Then the order has its final price.
+    // True: this trade of the task's symbol touches it, and the order has its final price.
     bool CheckTask(const MatchRecord& tick);
 
 private:
@@ -40,7 +40,7 @@ private:
 
     CString m_id;
     Condition m_condition;
-    int m_touchPrice = 0;  // scaled, as those of trades
+    int m_touchPrice = 0;  // scaled like the prices of trades
     int m_priceCode;
     TradeSessions m_sessions;
     COrder m_order;

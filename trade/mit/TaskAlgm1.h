@@ -19,7 +19,7 @@ public:
     explicit CTaskAlgm1(std::function<void(Tasks)> whenTouched);
 
     void AddTask(CMITTask task);
-    Tasks RemoveTasks(const Filter& isMeant);  // answers them
+    Tasks RemoveTasks(const Filter& isMeant);  // answers the removed tasks
     void VisitTasks(cstr symbol, const std::function<void(const CMITTask&)>& visit) const;
     int GetTaskCount() const;
     int GetTouchedCount() const { return m_touchedTasks; }  // since the start
@@ -35,8 +35,8 @@ private:
     void ProcessTick(const MatchRecord& tick, std::int64_t number);
 
     const std::function<void(Tasks)> m_whenTouched;
-    Guarded<std::map<CString, std::list<Entry>>> m_waiting;  // by symbol
+    Guarded<std::map<CString, std::list<Entry>>> m_waiting;  // keyed by symbol
     std::atomic<std::int64_t> m_pushedTicks = 0;
     std::atomic<int> m_touchedTasks = 0;
-    CTaskQueue m_worker{"CTaskAlgm1"};  // last, so it stops before the rest goes
+    CTaskQueue m_worker{"CTaskAlgm1"};  // last, so that the worker stops before the other members go
 };

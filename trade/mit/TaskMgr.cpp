@@ -34,7 +34,7 @@ constexpr UINT tellMs = 100;
 
 CTaskMgr* s_host = nullptr;
 
-// False without an answer: the order may yet stand at the broker.
+// False for an order without an answer: it may yet stand at the broker.
 bool HasFailed(const COrder& order)
 {
     return order.sendState == SendState::NotSent || order.sendState == SendState::Refused;
@@ -113,7 +113,7 @@ std::vector<COrder> CTaskMgr::QueryTasks(cstr accountId, cstr symbol) const
     return waiting;
 }
 
-// Touch orders end with each session, also with one that only begins anew.
+// Touch orders end with each session, also when the session only begins anew.
 void CTaskMgr::OnLoginEvent(int kind, const VELS_NOTIFY* notice)
 {
     if (kind == VelsNotify::TradeStatus)
@@ -168,7 +168,7 @@ void CTaskMgr::OnLateResults(WPARAM, const OrderArray* orders)
     }
 }
 
-// Later, when the manager of the line has drawn its conclusions too.
+// Posted, so that the manager of the quote line draws its conclusions first.
 void CTaskMgr::OnQuoteEvent(int event)
 {
     if (event == NyDEvent::SystemStatus)
@@ -201,7 +201,7 @@ void CTaskMgr::OnTasksGone(const CTaskAlgm1::Tasks& tasks)
     m_sinks.Send(WM_TOUCH_ORDERS_CHANGED, 0, 0);
 }
 
-// A program that is killed can't tell which it takes along, nor what has become of an order without an answer.
+// Keeps on disk how many orders wait or have no answer yet: a program that is killed can't tell the user any more.
 void CTaskMgr::NoteWaiting() const
 {
     std::error_code ignored;
@@ -250,7 +250,7 @@ void CTaskMgr::CheckQuoteLine()
     }
 }
 
-// Later: the caller may have orders to send, or be in the midst of a logout.
+// Posted: the caller may have orders to send, or be in the midst of a logout.
 void CTaskMgr::TellUser(cstr text)
 {
     MITLog().Error("{}", text);

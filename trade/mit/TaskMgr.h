@@ -13,7 +13,7 @@ public:
     // Sent to the sinks after tasks have come, gone or fired.
     static constexpr UINT WM_TOUCH_ORDERS_CHANGED = WM_USER + 474;
 
-    CTaskMgr();  // after TradeHub()->Create; it must go before TradeHub()->Fini
+    CTaskMgr();  // create after TradeHub()->Create; destroy before TradeHub()->Fini
     ~CTaskMgr() override;
 
     void AddQTSink(HWND window) { m_sinks.Add(window); }
@@ -25,7 +25,7 @@ public:
     void AddTask(CMITTask task);
     int RemoveTasks(const std::vector<CString>& keys);  // answers how many had not fired yet
     int RemoveAllTasks();
-    std::vector<COrder> QueryTasks(cstr accountId, cstr symbol) const;  // each with its key as `oid`
+    std::vector<COrder> QueryTasks(cstr accountId, cstr symbol) const;  // orders with their keys as `oid`
     int GetTaskCount() const { return m_algorithm.GetTaskCount(); }
     int GetFiredCount() const { return m_algorithm.GetTouchedCount(); }  // since the start
 
@@ -37,7 +37,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    static constexpr UINT WM_TOUCHED = WM_USER + 475;  // carries the Tasks
+    static constexpr UINT WM_TOUCHED = WM_USER + 475;  // sent by the worker with the touched Tasks
 
     // Messages
     void OnTouched(std::unique_ptr<CTaskAlgm1::Tasks> tasks);
@@ -56,7 +56,7 @@ private:
     void ShowUntoldTexts();
 
     CNotifyWindows m_sinks;
-    Path m_note;  // how many wait or are being sent, for the next start
+    Path m_note;  // file that tells the next start how many orders waited or were being sent
     int m_ordersUnderWay = 0;
     std::vector<CString> m_untoldTexts;
     bool m_isTelling = false;

@@ -10,7 +10,7 @@ public:
         CString text;
     };
 
-    void SetItems(std::vector<Item> items, cstr chosenId);  // an ID without an item: none is chosen
+    void SetItems(std::vector<Item> items, cstr chosenId);  // a `chosenId` without an item: none is chosen
     CString GetChosenId() const;                            // empty: none
 
 private:

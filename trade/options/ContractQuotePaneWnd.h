@@ -8,7 +8,7 @@ class CContractQuotePaneWnd : public CTickPaneWnd {
 public:
     void Create(CWnd* parent, UINT id);
     void SetFontSettings(const CFontSize& font);
-    void ShowContract(cstr symbol);  // empty: it gives its record back
+    void ShowContract(cstr symbol);  // empty: shows nothing, and gives its record back
 
     IPageView* GetPageViewWnd() const override { return nullptr; }
     BOOL PreTranslateMessage(MSG* message) override;

@@ -85,7 +85,7 @@ void COptGrid::CalcColumnRects()
         return;
     const int needed = GetNeededWidth(static_cast<int>(&*last - m_columns.data()));
     if (last->rect.left > 0 && last->rect.Width() < std::min(last->width, needed))
-        last->rect.right = last->rect.left;  // a figure that is cut says nothing
+        last->rect.right = last->rect.left;  // a figure that is cut off would mislead
     if (!m_alignsRight)
         return;
     const int spare = GetClientRect().right - last->rect.right;

@@ -38,7 +38,7 @@ public:
     void SetColumns(std::vector<Heading> headings);
     std::vector<int> GetFitWidths() const;
     void SetColumnWidths(const std::vector<int>& widths);
-    void SetAlignRight(bool alignsRight) { m_alignsRight = alignsRight; }  // where the columns don't fill the grid
+    void SetAlignRight(bool alignsRight) { m_alignsRight = alignsRight; }  // puts spare room at the left
 
     void SetMoneyLine(int itemBelow);  // -1: none
 

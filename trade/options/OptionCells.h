@@ -5,9 +5,9 @@
 #include "ui/grid/QuoteCell.h"
 
 CString GetOptionFieldTitle(int field);
-const char* GetWidthSample(int field);  // a text for which its column always has room
+const char* GetWidthSample(int field);  // a text for which the column always has room
 
-// Blank for a side that is not listed.
+// A side that is not listed gets a blank cell.
 QuoteCell MakeOptionCell(const COptionTable& table, int row, OptionSide side, int field, const CColorSet& colors);
 
 CString FormatPoints(Points value, int decimals);  // "--" for none; never "-0.00"

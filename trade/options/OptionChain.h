@@ -13,7 +13,7 @@ struct OptionContractInfo {
 
     int year = 0;
     CString month;             // "03"
-    CString strike;            // in the market's form
+    CString strike;            // as the market writes it
     CString suffix = REGULAR;  // REGULAR, or the week: "W2"
     bool isCall = false;
 
@@ -22,7 +22,7 @@ struct OptionContractInfo {
     double GetStrike() const { return ToDouble(strike); }
 };
 
-// From the text of ExtAttr::OptionContract. Nothing unless it has year, month, strike and side.
+// Reads the text of ExtAttr::OptionContract. nullopt unless it has year, month, strike and side.
 std::optional<OptionContractInfo> ParseContractAttributes(cstr text);
 
 struct OptionRowInfo {
@@ -32,7 +32,7 @@ struct OptionRowInfo {
 
 // The call and the put of one month and strike. A side that is not listed has no symbol.
 struct OptionPair {
-    CString label;  // the strike in the table of a month, and the other way round
+    CString label;  // the strike in the table of a month, the month in that of a strike
     OptionContractInfo terms;
     CString call = {};
     CString put = {};
@@ -50,16 +50,16 @@ public:
 
     // Ascending; the weeks of a month stand before it.
     std::vector<CString> GetItems(OptionListKind kind) const;
-    CString GetDefaultItem(OptionListKind kind) const;  // the first regular month, the lowest strike
+    CString GetDefaultItem(OptionListKind kind) const;  // the first regular month, or the lowest strike
 
     // The strikes of a month or the months of a strike, ascending. None for an item that is not listed.
     std::vector<OptionPair> GetRows(OptionListKind kind, cstr item) const;
 
 private:
-    std::vector<OptionPair> m_pairs;  // by month, then by strike; without labels
+    std::vector<OptionPair> m_pairs;  // sorted by month, then by strike; without labels
 };
 
 bool HasContract(const std::vector<OptionPair>& rows, cstr symbol);
 
-// The row whose strike is nearest to a price, the first of two; -1 without rows.
+// The row whose strike is nearest to `price`, the first of two; -1 without rows.
 int FindNearestStrike(const std::vector<OptionPair>& rows, double price);

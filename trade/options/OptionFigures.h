@@ -23,7 +23,7 @@ struct BidAsk {
     Points ask;
 };
 
-// An order at the market is no price to reckon with.
+// Bid and ask; an order at the market has no price to reckon with, and is left out.
 BidAsk GetBidAsk(const CStockKey* symbol);
 
 // `field`: an OptionField.

@@ -46,11 +46,11 @@ TEST_CASE("model values agree with an independent calculation")
             const double expected = c.values[index++];
             const double tolerance = field == Field::Gamma ? 1e-6 : 1e-4 * (1 + std::abs(expected));
             CHECK(std::abs(GetOptionValue(option, field, spot).value() - expected) < tolerance);
-            CHECK(option->GetDoubleField(field) == GetOptionValue(option, field, spot).value());  // in every other view
+            CHECK(option->GetDoubleField(field) == GetOptionValue(option, field, spot).value());  // equal in all views
         }
     }
 
-    market.Do("price TXO21000F4.TF 1100");  // below what it is worth at once
+    market.Do("price TXO21000F4.TF 1100");  // below the option's intrinsic value
     CHECK_FALSE(GetOptionValue(pool.AddPoolStockKey("TXO21000F4.TF"), ImpliedVolatility, spot));
     CStockKey withoutQuote;
     withoutQuote.Setup("TXO22200F4.TF");

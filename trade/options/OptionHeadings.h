@@ -8,7 +8,7 @@ class COptionTable;
 
 struct GridHeadings {
     std::vector<COptGrid::Heading> columns;
-    int sortColumn = -1;  // -1: not sorted by one of these
+    int sortColumn = -1;  // -1: not sorted by one of these columns
 };
 
 GridHeadings MakeOptionHeadings(const COptionModeData& settings, const COptionTable& table, OptionSide side);

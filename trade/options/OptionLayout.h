@@ -10,7 +10,7 @@ struct OptionMeasures {
     std::optional<int> separatorTop = {};  // nothing: no lower area
     int titleHeight = 0;
     int bandHeight = 0;
-    int headerHeight = 0;  // of the grids
+    int headerHeight = 0;  // height of the grids' heads
     int rowHeight = 1;
     int strikeWidth = 0;
     int scrollBarWidth = 0;
@@ -24,7 +24,7 @@ struct OptionLayout {
     CRect title;
     CRect band;     // between the title and the grids
     CRect calls;    // calls, or the spreads
-    CRect strikes;  // beside the grids, their heads too
+    CRect strikes;  // beside the grids and their heads
     CRect puts;
     CRect scrollBar;
     CRect cycleButton;

@@ -19,7 +19,7 @@ public:
 
     // Effective settings: spreads go by the ascending strikes of a month, whatever else is stored.
     bool ShowsSpreads() const { return m_showType == OptionDisplay::Spreads; }
-    bool Shows(OptionSide side) const;  // in a grid of its own
+    bool Shows(OptionSide side) const;  // true: the side has a grid of its own
     bool ShowsArbitrage() const { return m_showArbitrage && m_showType == OptionDisplay::Both; }
     bool ShowsLowerArea() const { return m_showQuote && !ShowsSpreads(); }
     OptionListKind GetListKind() const { return ShowsSpreads() ? OptionListKind::Months : m_type; }
@@ -31,25 +31,26 @@ public:
     std::vector<int> GetFields(OptionSide side) const;  // the arbitrage columns stand with the puts
     int GetStrikeGap() const;
 
-    // Nothing when the column is not shown, or the layout cannot be sorted.
+    // nullopt when the column is not shown, or the layout cannot be sorted.
     std::optional<OptionSortKey> GetSortKey() const;
-    void StepSortState(OptionSide side, int field);  // descending, ascending, natural
+    void StepSortState(OptionSide side, int field);  // from descending to ascending to natural
     void ResetSort();
 
-    // The month or strike that is shown, and how far it is scrolled. One of the other kind counts as none.
+    // The month or strike that is shown, and how far it is scrolled. A stored item of the other kind counts as none.
     CString GetActiveItemText() const;
     void SetActiveItem(cstr item);
     int GetScrollPosition() const;
     void SaveScrollPosition(int topRow);
 
-    // Takes a product that the user may see, if the stored one is none; without any, nothing changes.
+    // Replaces a stored symbol that is no product, or that the user may not see, by one that he may see, if there is
+    // any.
     void LoadProductChoice();
 
     void Validate() override;
     void SetInitSymbolParam(cstr head) override;
     BOOL GetSymbol(CString& id) const override;
-    BOOL GetSyncSymbol(CString& id) const override;                               // the underlying
-    BOOL SetSymbol(cstr id, BOOL force = FALSE, BOOL testOnly = FALSE) override;  // a product, or the underlying of one
+    BOOL GetSyncSymbol(CString& id) const override;                               // answers the underlying
+    BOOL SetSymbol(cstr id, BOOL force = FALSE, BOOL testOnly = FALSE) override;  // a product or its underlying
     void ClearSymbol() override { m_symbolID.clear(); }
     void ResetUnpinned() override;
 
@@ -73,7 +74,7 @@ public:
     std::vector<int> m_putGridColWidth;
     std::vector<int> m_spreadQuoteGridColWidth;
     int m_firstCol = -1;
-    GridAlign m_gridAlign = GridAlign::Left;  // the side from which they were last scrolled
+    GridAlign m_gridAlign = GridAlign::Left;  // the side from which the grids were last scrolled
 
     CString m_activeItem;        // "1,2025/03W2", "2,22000"
     CString m_scrollPosInfo;     // m_activeItem and the column: "2,22000,7"

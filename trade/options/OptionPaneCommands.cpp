@@ -81,7 +81,8 @@ void COptionPaneWnd::OnToSpreadsheet()
         ShowError(this, sent.error());
 }
 
-// A name in the title, a marker, the label of a single side, or a cell where the columns are contracts.
+// The symbol of a name in the title, of a marker, of the label of a single side, or of a cell where the columns are
+// contracts.
 CString COptionPaneWnd::FindSymbolAt(CPoint screenPoint) const
 {
     const COptionModeData& settings = Settings();

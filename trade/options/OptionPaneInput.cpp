@@ -40,7 +40,8 @@ bool PassArbitrageCell(IOrderEntry& entry, const COptionTable& table, int row, i
     return !orders.empty() && entry.PassOrdersToMultiEntry(put, field, checkOnly, FormatPoints(value, 1), orders);
 }
 
-// The table works it out by itself; the figure in the contract's record is the service's, and may be points away.
+// The table works out the theoretical price itself; the one in the contract's record is the service's, and may be
+// points away.
 bool PassTheoreticalPrice(IOrderEntry& entry, CStockKey& contract, Points value, BOOL checkOnly)
 {
     return value
@@ -104,7 +105,7 @@ void COptionPaneWnd::OnKeyDown(UINT key)
     }
 }
 
-// A notch turns a page.
+// Each notch of the wheel turns a page.
 BOOL COptionPaneWnd::OnMouseWheel(UINT /*flags*/, short delta)
 {
     if (!IsReady())
@@ -341,7 +342,8 @@ void COptionPaneWnd::ScrollByUser(int topRow)
 }
 
 // SelectContracts shows the pair in the lower area. The contract of `side` becomes the page's symbol, also for the
-// panes that share this one's. A strike has no side: there the user stays with calls or puts, and the other panes stay.
+// panes that share this one's. Without `side`, when a strike was chosen, the user stays with calls or puts, and the
+// other panes stay.
 void COptionPaneWnd::SelectContracts(OptionPair pair, std::optional<OptionSide> side)
 {
     if (!pair.call.empty())

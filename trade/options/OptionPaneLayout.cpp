@@ -34,7 +34,7 @@ constexpr int ARROW_WIDTH = 20;
 constexpr int COMBO_WIDTH = 160;
 constexpr int GAP_COMBO_WIDTH = 50;
 constexpr int COMBO_MARGIN = 1;
-constexpr int BAND_MARGIN = 4;  // above and below its texts
+constexpr int BAND_MARGIN = 4;  // above and below the band's texts
 constexpr const char* WIDEST_LABEL = "0000/00W0 ";
 
 CString SideCaption(OptionSide side)
@@ -50,7 +50,7 @@ void Place(CWnd& window, const CRect& rect, bool isWanted = true)
     window.ShowWindow(isShown ? SW_SHOWNA : SW_HIDE);
 }
 
-// All of the width, or nothing.
+// Takes `width` from `room`, or nothing when there is less room.
 CRect TakeWhole(CRect& room, int width)
 {
     return width <= room.Width() ? TakeLeft(room, width) : CRect();
@@ -174,7 +174,7 @@ OptionMeasures COptionPaneWnd::GetMeasures() const
             .rowCount = GetTotalRows()};
 }
 
-// Of what shows one contract of each side, at the font's full size.
+// Height of the lower windows, which show one contract of each side, at the font's full size.
 int COptionPaneWnd::CalcLowerHeight(int width) const
 {
     if (m_table.GetRowCount() == 0)
@@ -286,7 +286,8 @@ void COptionPaneWnd::LayoutBand()
     InvalidateRect(m_layout.band);
 }
 
-// Calls and puts have the columns that they share equally wide. Those that the user has not sized follow the letters.
+// Calls and puts have the columns that they share equally wide. Columns that the user has not sized follow the size of
+// the letters.
 void COptionPaneWnd::FitColumns()
 {
     std::vector<int> calls = m_gridCall.GetFitWidths(), puts = m_gridPut.GetFitWidths();

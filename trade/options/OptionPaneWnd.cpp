@@ -19,7 +19,7 @@ constexpr UINT IDS_CHOOSE_MONTH = 43403;   // 選擇月份
 constexpr UINT IDS_CHOOSE_STRIKE = 43404;  // 選擇履約價
 constexpr UINT IDS_NEAR_MONTH = 43456;     // 近月
 
-constexpr int MODEL_TABLES[] = {14, 15};  // the parameters of option values
+constexpr int MODEL_TABLES[] = {14, 15};  // tables with the parameters of option values
 
 constexpr UINT IDS_WINDOW_TYPE = 36007;  // 選擇權報價
 const WindowType<COptionModeData, COptionPaneWnd> windowType(IDS_WINDOW_TYPE, {.namesSymbolInCaption = false});
@@ -78,7 +78,7 @@ const MessageMap COptionPaneWnd::s_messages{
 
 COptionPaneWnd::~COptionPaneWnd()
 {
-    DestroyWindow();  // while the grids can still ask for their cells
+    DestroyWindow();  // the grids ask this object for cells until they are destroyed
 }
 
 void COptionPaneWnd::InitialUpdate()
@@ -210,7 +210,7 @@ void COptionPaneWnd::OnSize()
     RecalcLayout();
 }
 
-// Nothing turns away under a dialog, a menu or the mouse.
+// The page does not turn under a dialog, an open menu or the mouse.
 void COptionPaneWnd::OnTimer(UINT_PTR id)
 {
     if (id == PAGE_TIMER && IsWindowVisible() && !GetInnermostModal() && !GetCapture()
@@ -272,7 +272,7 @@ void COptionPaneWnd::OnLoginEvent(int kind, const VELS_NOTIFY* notice)
         ReloadSeries();
     } else if (kind == VelsNotify::Call) {
         for (COptGrid* grid : GetGrids())
-            grid->ReloadItems();  // colours and lines are the user's parameters
+            grid->ReloadItems();  // the user may have changed the parameters for colours and lines
     }
 }
 
@@ -454,7 +454,7 @@ void COptionPaneWnd::StartRotation()
         KillTimer(PAGE_TIMER);
 }
 
-// A table that nobody sees follows no symbol. A hidden tab is handed a product through its settings.
+// A table that nobody sees follows no symbol. While its tab is hidden, its settings may get another product.
 void COptionPaneWnd::SetInView(bool isInView)
 {
     if (!IsReady() || std::exchange(m_isInView, isInView) == isInView)
@@ -473,7 +473,8 @@ void COptionPaneWnd::SetInView(bool isInView)
     }
 }
 
-// A call also bears on the arbitrage columns among the puts, and a leg on two spreads.
+// Redraws both sides, as the arbitrage columns among the puts count on the calls, and two spreads, as each row is a leg
+// of two.
 void COptionPaneWnd::RedrawRow(int row)
 {
     if (Settings().IsTransposed())

@@ -60,7 +60,8 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // The table seeks the money until that has a price, and again after a change of size, unless the user scrolls.
+    // The table centres the row at the money once the underlying has a price, and again after a change of size, unless
+    // the user scrolls.
     enum class Centring { Wanted, Done, Off };
 
     class CRowScrollBar : public CScrollBar {
@@ -98,7 +99,7 @@ private:
     void OnLoginEvent(int kind, const VELS_NOTIFY* notice);
     void OnRefreshRequest();
 
-    // From the settings to the screen; each goes on with the next.
+    // From the settings to the screen; each function calls the next.
     void ReloadSeries();
     void ApplyListSelection();
     void ShowRows();
@@ -106,7 +107,7 @@ private:
     void ScrollTo(int topRow);
 
     // Steps of showing a product
-    void ShowProduct();  // another one, from its first regular month
+    void ShowProduct();  // opens another product, at its first regular month
     void FillProductCombos();
     void SetupGridColumns();
     void ShowLowerContracts();
@@ -183,7 +184,7 @@ private:
     std::vector<int>& GetStoredWidths(const COptGrid& grid) const;
 
     COptionTable m_table;
-    std::vector<int> m_fields;  // with the arbitrage columns
+    std::vector<int> m_fields;  // includes the arbitrage columns
     OptionLayout m_layout;
     CRect m_preMarketLabel;
     CRect m_gapLabel;
@@ -191,12 +192,12 @@ private:
     int m_daysLeft = 0;
     Centring m_centring = Centring::Wanted;
     bool m_isInView = true;
-    bool m_isStale = false;  // the listing changed while it was hidden
+    bool m_isStale = false;  // the listing changed while the table was hidden
     bool m_isPreMarket = false;
-    PricedCell m_pointed;  // under the mouse
+    PricedCell m_pointed;  // the cell under the mouse
     CSeen<Points> m_pointedPrice;
     CString m_menuSymbol;                    // symbol of the last symbol menu
-    CString m_chosen;                        // contract
+    CString m_chosen;                        // the chosen contract
     std::optional<OptionSide> m_chosenSide;  // stays when a strike is chosen
     CBrush m_ground;
 
@@ -208,7 +209,7 @@ private:
     CQuoteStripWnd m_relatedQuote;
     CChoiceBox m_cbList, m_cbProduct, m_cbArbContract;
     CVELCustomizeComboBox m_cbSide, m_cbStrikeGap;
-    std::array<CShiftArrowButton, 4> m_shiftArrows;  // by id, as m_spreadKinds
+    std::array<CShiftArrowButton, 4> m_shiftArrows;  // indexed by id, like m_spreadKinds
     std::array<CButton, 4> m_spreadKinds;
     CVELTwoStateBtn m_btnCycle;
     CRowScrollBar m_scrollBar;

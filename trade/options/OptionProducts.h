@@ -15,7 +15,7 @@ const OptionProduct* NormaliseProductText(const std::vector<OptionProduct>& prod
 
 bool IsOptionProduct(cstr symbol);  // listed in the catalogue, and not hidden
 bool HasUnderlying(cstr product, cstr symbol);
-CString FindProductOfUnderlying(cstr symbol);  // the first; empty: none
+CString FindProductOfUnderlying(cstr symbol);  // the first product; empty: none
 
 // The futures against which a product's arbitrage may be reckoned.
 std::vector<CString> GetArbitrageContracts(cstr product);

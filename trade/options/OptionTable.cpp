@@ -127,7 +127,7 @@ bool COptionTable::IsListingChange(int event, const NyDNotify& notice) const
     }
     case NyDEvent::GroupTypeChange:
     case NyDEvent::GroupChange: return notice.As<GroupDetail>().groupClass == OPTION_GROUP_CLASS;
-    case NyDEvent::SystemStatus: return m_rows.empty();  // an empty table was opened without a line
+    case NyDEvent::SystemStatus: return m_rows.empty();  // the table is empty if it was opened while the line was down
     default: return false;
     }
 }
@@ -151,14 +151,14 @@ Points COptionTable::GetComputedValue(int row, OptionSide side, int field) const
 {
     if (!IsArbitrageField(field))
         return GetOptionValue(GetRecord(row, side), field, GetSpot());
-    // The prices of the simulated session cannot be had.
+    // Nobody can trade at the prices of the simulated session.
     if (IsPreMarketMonth() || !GetFuturesKey(row))
         return std::nullopt;
     return CalcArbitrageCell(field, GetRow(row).terms.GetStrike(), GetBidAsk(GetRecord(row, OptionSide::Call)),
                              GetBidAsk(GetRecord(row, OptionSide::Put)), GetBidAsk(GetFuturesKey(row)));
 }
 
-// The call at the money tells; while that is out of view, any other contract.
+// The call at the money tells for the whole month; while it is out of view, any other contract does.
 bool COptionTable::IsPreMarketMonth() const
 {
     const CStockKey* contract = GetRecord(m_atTheMoney, OptionSide::Call);

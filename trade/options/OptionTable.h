@@ -30,7 +30,7 @@ public:
 
     // Rows
     void LoadTable(OptionListKind kind, cstr item, bool areStrikesAscending);
-    void SortRows(const OptionSortKey& key);  // by the values of now; rows without one last
+    void SortRows(const OptionSortKey& key);  // by the present values; rows without a value come last
     int GetRowCount() const { return static_cast<int>(m_rows.size()); }
     const OptionPair& GetRow(int row) const;
     CString GetFirstSymbol(OptionSide side) const;
@@ -38,8 +38,8 @@ public:
 
     // Quotes. Only the rows that are followed have records.
     void SubscribeVisible(int firstRow, int endRow, bool withPuts);
-    void Unsubscribe();                                              // everything, until the next SubscribeVisible
-    void Refresh();                                                  // reads all its quotes again
+    void Unsubscribe();  // ends all subscriptions, until the next SubscribeVisible
+    void Refresh();      // reads all quotes again
     bool IsListingChange(int event, const NyDNotify& notice) const;  // true: contracts may have come or gone
     Change OnDataNotify(int event, const NyDNotify* notice);
 
@@ -48,7 +48,7 @@ public:
     CStockKey* GetRelated() const { return m_pool.GetPoolStockKey(m_related); }
     CStockKey* GetFuturesKey(int row) const;  // futures of the row's month
 
-    // Of a model field or an arbitrage column.
+    // `field`: a model field or an arbitrage column.
     Points GetComputedValue(int row, OptionSide side, int field) const;
 
     int GetAtTheMoneyRow() const { return m_atTheMoney; }  // NONE without a price, and in a list of months
@@ -56,7 +56,7 @@ public:
     int GetMoneyLine() const { return m_moneyLine; }
     bool IsInTheMoney(int row, OptionSide side) const;
     bool IsPreMarketMonth() const;
-    int GetLastTradingDate() const;  // of the first row
+    int GetLastTradingDate() const;  // last trading date of the first row
 
 private:
     void SubscribeOwnSymbols();
@@ -69,7 +69,7 @@ private:
     COptionChain m_chain;
     OptionListKind m_kind = OptionListKind::Months;
     std::vector<OptionPair> m_rows;
-    double m_spotPrice = 0;  // 0: there is none, or the rows are months
+    double m_spotPrice = 0;  // 0: there is no price, or the rows are months
     int m_atTheMoney = NONE;
     int m_moneyLine = NONE;
 
@@ -77,5 +77,5 @@ private:
     CStockkeyPoolMgr::ListHandle m_ownList = m_pool.AddQuoteListWithData("");
     CStockkeyPoolMgr::ListHandle m_contractList = m_pool.AddQuoteListWithData("");
     std::vector<CString> m_ownSymbols;
-    std::map<CString, int, LessNoCase> m_followedRows;  // by contract
+    std::map<CString, int, LessNoCase> m_followedRows;  // row by contract
 };

@@ -13,7 +13,7 @@ public:
 
     static int GetHeight(const CFontSize& font);
 
-    // Null: nothing is shown. True when it now needs another width.
+    // A null `symbol` shows nothing. True: the strip now needs another width.
     bool ShowQuote(const CStockKey* symbol, const CFontSize& font);
     cstr GetSymbol() const { return m_symbol; }
     int MeasureQuoteStrip() const { return m_width; }  // width of the strip; only grows while symbol and font stay

@@ -13,8 +13,8 @@ public:
     static constexpr int MARKER_DBLCLK = 2;
 
     struct Spot {
-        int row = -1;                           // from the top of the window; -1: none
-        std::optional<OptionSide> marker = {};  // nothing: the label
+        int row = -1;                           // counted from the top of the window; -1: none
+        std::optional<OptionSide> marker = {};  // nullopt: the row's label
         bool operator==(const Spot&) const = default;
     };
     struct Notice {
@@ -34,7 +34,7 @@ public:
         int rowHeight = 0;
         bool areCallsLeft = false;
         std::vector<Row> rows = {};
-        int moneyLine = -1;  // the row below it
+        int moneyLine = -1;  // the row below the money line
         bool operator==(const Content&) const = default;
     };
 

@@ -53,7 +53,7 @@ void ChangeUnit(COrder& order, const std::function<void()>& change)
     order.vol = mayKeep ? shown * OrderEdits::GetShownUnit(order) : 0;
 }
 
-// Contracts cannot rest at the market; back at a limit they rest again.
+// A contract at the market cannot rest in the book; back at a limit price it rests again.
 void FitCondition(COrder& order, bool wasMarket, ViewEdition edition)
 {
     if (!IsDerivative(order))

@@ -14,7 +14,7 @@ enum class OrderField {
     Account,
     TradeType,
     TradeTypeText,
-    UnitKind,  // of emerging stocks: lots or odd shares
+    UnitKind,  // emerging stocks: lots or odd shares
     OrderType,
     OrderTypeText,
     SellFirst,
@@ -49,7 +49,7 @@ struct OrderGridKind {
     ViewEdition edition;
     std::span<const OrderColumn> columns;
 
-    int FindItem(OrderField field) const;  // -1: it has no such column
+    int FindItem(OrderField field) const;  // -1: the view has no such column
 };
 
 constexpr std::size_t orderGridKindCount = 8;

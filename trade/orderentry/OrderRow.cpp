@@ -43,7 +43,7 @@ CArgs ButtonOf(UINT command)
     return {command, LoadString(command)};
 }
 
-// An order may come with a value that is not on offer here; that must show all the same.
+// An order may come with a value that is not on offer here, which must show all the same.
 template <class WordFor>
 void ShowChoice(CXTPReportRecordItem& cell, int value, std::vector<int> offered, WordFor wordFor)
 {
@@ -74,7 +74,7 @@ void ShowPrice(CVeltRecItemPrice& cell, const COrder& order)
         cell.SetKind(isLimit ? NyT_PT::Market : order.priceType, Words::FormatPrice(order));
 }
 
-// Choice 0 leaves it to the broker.
+// Choice 0 leaves the market maker to the broker.
 std::vector<CString> MakersOf(const COrder& order)
 {
     std::vector<CString> codes = DealMgr()->GetMarketMakersOf(order.prodId);

@@ -16,13 +16,13 @@ public:
 
     CString GetKey() const override { return GetOrder().bucketKey; }
     void Show(const COrder& order);
-    bool ShowQuoteOf(cstr symbol);  // false: no symbol of this row. Empty: whatever it has
+    bool ShowQuoteOf(cstr symbol);  // false: `symbol` is none of this row's. Empty: shows whatever the row has
 
     bool IsLocked() const { return GetOrder().sendState == SendState::Unknown; }
     bool IsTicked() const;  // the state of the row's check box
 
-    // Applies to `order` what the user has made of that cell. What was typed and can't be read leaves it without a
-    // number, and so unfit to be sent.
+    // Applies to `order` what the user has made of that cell. A typed text that can't be read leaves the order without
+    // a number, and so unfit to be sent.
     void ReadCell(int item, COrder& order) const;
 
     void FillData(int item, CVeltPicker& picker) const override;

@@ -12,7 +12,7 @@ public:
     CViewTrade();
     ~CViewTrade() override;
 
-    virtual bool ShowOrderInTradeBar(const COrder& order);  // in the view's own bar, else its host's
+    virtual bool ShowOrderInTradeBar(const COrder& order);  // shows the order in the view's own bar, else in its host's
 
     // For an order that another window hands over: these give it an account and a trade date. False: there is no
     // account. AcceptIncomingOrder also asks about a faulty order, and answers false if the user does not want it.

@@ -33,12 +33,12 @@ public:
     explicit CViewTradeM(const OrderGridKind& kind);
     ~CViewTradeM() override;
 
-    bool AddOrderRows(const OrderArray& orders);  // ticked copies: all of them or, after a word to the user, none
+    bool AddOrderRows(const OrderArray& orders);  // adds ticked copies: all of them or, after a word to the user, none
     bool SendCheckedOrders();                     // the view may be gone afterwards
-    bool ImportOrders(const Path& file);          // replaces all rows; asks first where one would be lost
+    bool ImportOrders(const Path& file);          // replaces all rows; asks first where an order would be lost
     bool ExportOrders(const Path& file);
 
-    std::vector<COrderRow*> GetRows();  // from the top
+    std::vector<COrderRow*> GetRows();  // all rows from the top
 
     void DoPropExchange(IAttrSet& section) override;
     void EnableDeal(cstr tsid, bool isOn) override;
@@ -96,7 +96,7 @@ private:
     void Change(cstr orderKey, const std::function<void(COrder&)>& edit);
     void AskAndDelete(const std::vector<CString>& orderKeys);
     void ChangeProduct(COrder old);
-    std::vector<CRect> GetPlaces(const std::vector<COrderRow*>& rows) const;  // of the cells that name the orders
+    std::vector<CRect> GetPlaces(const std::vector<COrderRow*>& rows) const;  // cells that name the orders
     bool SendRows(const std::vector<COrderRow*>& rows, bool mayGoUnconfirmed);
     bool MayReplaceRows(std::vector<COrder> orders);
     Path ChooseOrdersFile(bool opens);
@@ -106,10 +106,10 @@ private:
     CString m_tabKey;
     bool m_isInBucketWindow = false;
     bool m_isDealOn = false;
-    CString m_sendCaption;  // without the count of ticked rows
+    CString m_sendCaption;  // caption without the count of ticked rows
     bool m_isRefreshDue = false;
 
     CComboBox m_accountList;
-    std::vector<CString> m_accountIds;  // of its items; empty for "all accounts"
+    std::vector<CString> m_accountIds;  // for each item of m_accountList; empty for "all accounts"
     CVeltReportCtrl m_grid;
 };

@@ -60,7 +60,7 @@ COrder AsNewRow(const COrder& given)
     return order;
 }
 
-// Too many odd shares come in pieces, unless their sum breaks a limit that each of them keeps.
+// Too many odd shares for one order are split, unless their sum breaks a limit that each part keeps.
 std::vector<COrder> AsNewRows(const COrder& given)
 {
     const COrder whole = AsNewRow(given);
@@ -122,14 +122,14 @@ bool CViewTradeM::SendCheckedOrders()
         ShowMessageBoxById(this, IDS_NONE_TICKED);
         return false;
     }
-    // Locked rows have gone by an earlier press. Left among the others they would keep those from going.
+    // Locked rows were sent by an earlier press. Left among the others, they would keep those from being sent.
     if (!std::ranges::all_of(rows, &COrderRow::IsLocked))
         std::erase_if(rows, std::mem_fn(&COrderRow::IsLocked));
     std::ranges::reverse(rows);
     return SendRows(rows, m_kind.bucketType != BucketType::SubBrokerage || m_kind.edition == ViewEdition::Second);
 }
 
-// Rows that may be live stay: they are the only trace of that.
+// Rows that may be live stay: nothing else tells of their orders.
 bool CViewTradeM::ImportOrders(const Path& file)
 {
     Result<OrdersFile> read = ReadOrdersFile(file, m_kind.bucketType);
@@ -215,7 +215,7 @@ void CViewTradeM::SetAllMarketPrice()
 
 void CViewTradeM::OnSendTicked()
 {
-    m_grid.SetFocus();  // a key that is held down then finds no button to press
+    m_grid.SetFocus();  // a Send key that is held down then finds no button to press
     SendCheckedOrders();
 }
 
@@ -390,13 +390,13 @@ bool CViewTradeM::SendRows(const std::vector<COrderRow*>& rows, bool mayGoUnconf
     if (!ticket)
         return false;
     const TradeSend sent = CBucketSender::Get()->Send(CString(m_tabKey), std::move(*ticket));
-    // With a row that has failed the user stays here, where its reason stands.
+    // If a row has failed, the user stays in this view, where the reason stands.
     if (IsWindow(self) && sent.accepted == std::ssize(orders) && GetVeltViewFace())
         GetVeltViewFace()->ShowQueryView(orders);
     return sent.handed;
 }
 
-// Empty also when the view has gone meanwhile.
+// Empty also when the view was closed meanwhile.
 Path CViewTradeM::ChooseOrdersFile(bool opens)
 {
     const HWND self = m_hWnd;

@@ -139,7 +139,7 @@ void CAccountQueryDlg::ListAccounts(const std::vector<NyTP_ACCOUNT_INFO>& accoun
         FindUsualAccount([&](const NyTP_ACCOUNT_INFO& account) { return account.kind == m_accountKinds.front(); });
     SelectAccount(listed.empty() ? -1 : last >= 0 ? last : std::max(usual, 0));
     if (last < 0 && !listed.empty())
-        m_accounts.ForgetLast();  // nobody chose it: a default that is set later replaces it
+        m_accounts.ForgetLast();  // the user did not choose this account: a default that is set later replaces it
 }
 
 // Nothing of the former account stays, neither its rows nor its query.
@@ -287,10 +287,10 @@ void CGridQueryDlg::OnReportHyperlink(XTP_NM_REPORTRECORDITEM* click, LRESULT*)
         return;
     COrder order = row->GetOrder();
     PrepareCloseOrder(click->pColumn->GetItemIndex(), order);
-    // An order entry would put its usual quantity in the place of none, and that may open a position.
+    // An order entry would replace a quantity of 0 by its usual one, and that may open a position.
     if (order.vol == 0)
         return void(ShowMessageBoxById(this, GetNothingToCloseText()));
-    if (IOrderEntry* entry = GetOrderEntry(this) ? GetOrderEntry(this) : GetOrderEntry())  // the book has no frame
+    if (IOrderEntry* entry = GetOrderEntry(this) ? GetOrderEntry(this) : GetOrderEntry())  // the book has no main frame
         entry->OpenOrderEntry(OrderCommand::Prepared, &order);
 }
 

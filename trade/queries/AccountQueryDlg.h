@@ -15,9 +15,9 @@ class CAccountQueryDlg : public CAccountViewDlg {
 public:
     static constexpr int IDC_CONTENT = 665, IDC_ACCOUNT = 670, IDC_SELECT = 741, IDC_QUERY = 743, IDC_STYLE = 745;
 
-    BOOL Create(CWnd* parent) { return CDialog::Create(m_templateId, parent); }  // hidden
+    BOOL Create(CWnd* parent) { return CDialog::Create(m_templateId, parent); }  // creates the dialog hidden
 
-    void QueryAccount(const NyTP_ACCOUNT_INFO& account);  // the only one listed, until the next login
+    void QueryAccount(const NyTP_ACCOUNT_INFO& account);  // lists only this account, until the next login
     void CancelQuery();                                   // the view asks again when it is next painted
 
     bool IsQuerying() const override { return m_query.IsUnderWay(); }
@@ -25,12 +25,12 @@ public:
     BOOL PreTranslateMessage(MSG* message) override;
 
 protected:
-    // Lists the accounts of those kinds, and starts with one of the first.
+    // Lists the accounts of `accountKinds`, and starts with one of the first kind.
     CAccountQueryDlg(UINT templateId, std::vector<int> accountKinds);
 
     // For derived views to decide
     virtual TSRequestPtr MakeRequest(ITSObject* service) = 0;  // null: there is nothing to ask
-    virtual bool ShowResult(const ITSResult& result) = 0;      // false: it is a failure
+    virtual bool ShowResult(const ITSResult& result) = 0;      // false: the answer is a failure
     virtual void OnAccountChanged() {}
 
     bool HasAnswer() const override { return m_result != nullptr; }
@@ -85,10 +85,10 @@ protected:
     // For derived views to decide
     virtual bool AddRecords(const ITSResult& result) = 0;
     virtual void PrepareCloseOrder(int /*item*/, COrder&) const {}
-    virtual UINT GetNothingToCloseText() const;  // told if PrepareCloseOrder has left no quantity
-    virtual void InstallColumns() = 0;           // after each change of account, type and style
+    virtual UINT GetNothingToCloseText() const;  // told to the user if PrepareCloseOrder has left no quantity
+    virtual void InstallColumns() = 0;           // called after each change of account, type and style
 
-    void SetChoices(std::span<const Choice> choices);  // of the select button; the first is chosen
+    void SetChoices(std::span<const Choice> choices);  // fills the menu of the select button; the first is chosen
     int GetType() const { return m_type; }
     void SetColumns(std::span<const PelmFieldReport> columns, std::span<const int> summaryItems = {});
     void FitColumns();        // repaints, too

@@ -89,7 +89,7 @@ struct CModeViewStockHoldingTT3Rec : CQueryRow {
     }
 };
 
-// Of odd shares and of emerging stocks, both by the share.
+// A row of odd shares or emerging stocks, which are both traded by the share.
 struct CModeViewStockHoldingSharesRec : CQueryRow {
     CModeViewStockHoldingSharesRec(const COrder& holding, const Quantities& shares)
         : CQueryRow(holding)
@@ -135,7 +135,7 @@ void PrepareRegularClose(int item, const NyTP_ACCOUNT_INFO& account, COrder& ord
     const HoldingSlots custody = order.holdings[HoldingGroup::Custody], margin = order.holdings[HoldingGroup::Margin],
                        sold = order.holdings[HoldingGroup::Short], odd = order.holdings[HoldingGroup::Odd];
     const bool mayDayTrade = HedgeOf(order, account) != CDealMgr::NoDayTrade;
-    const int fromLots = std::max(odd.sellOrdered - odd.yesterday - odd.bought, 0);  // broken up for odd sales
+    const int fromLots = std::max(odd.sellOrdered - odd.yesterday - odd.bought, 0);  // whole lots sold in parts
     const int unbroken = custody.yesterday + (mayDayTrade ? custody.bought : 0) - custody.sellOrdered - fromLots;
     const int free = unbroken / order.GetVolUnit() * order.GetVolUnit();
     switch (item) {

@@ -15,12 +15,13 @@ struct HoldingColumns {
 
 HoldingColumns GetHoldingColumns(HoldingLayout layout);
 
-// Null when that layout has nothing to show of it.
+// nullptr when the layout has nothing to show of the holding.
 std::unique_ptr<CStockTradeRec> MakeHoldingRow(HoldingLayout layout, const COrder& holding,
                                                const NyTP_ACCOUNT_INFO& account);
 
-// Turns a holding into the order that a click on that cell stands for. A cell that stands for none leaves it be.
+// Turns a holding into the order that a click on that cell stands for. A cell that stands for none leaves the order as
+// it is.
 void PrepareHoldingClose(HoldingLayout layout, int item, const NyTP_ACCOUNT_INFO& account, COrder& order);
 
-// Abroad: what is held and not yet offered for sale.
+// Foreign stocks: what is held and not yet offered for sale.
 int GetAvailableShares(const COrder& holding);

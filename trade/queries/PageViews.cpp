@@ -24,7 +24,7 @@ constexpr UINT_PTR equityTimer = 1;
 constexpr UINT equityAgeMs = 10'000;
 
 constexpr UINT_PTR restTimer = 1;
-constexpr int pixelsPerMsOfRest = 16;  // ten times what it takes to lay them out
+constexpr int pixelsPerMsOfRest = 16;  // a page rests ten times as long as its layout takes
 
 }  // namespace
 

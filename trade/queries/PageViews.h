@@ -36,7 +36,7 @@ public:
     {
     }
 
-    BOOL Create(CWnd* parent);  // hidden
+    BOOL Create(CWnd* parent);  // creates the dialog hidden
 
     BOOL PreTranslateMessage(MSG* message) override;
 

@@ -37,7 +37,7 @@ double PriceNow(const CStockKey& quote)
     return isSettled ? quote.PriceToDouble(now.settlement) : CStockMgr2::GetPriceNow(quote);
 }
 
-// Nothing without a price.
+// nullopt without a price.
 std::optional<double> GainOf(cstr id, char side, double average, int contracts)
 {
     const CStockKey* quote = TradeHub()->GetPoolStockKey(id);

@@ -10,7 +10,7 @@ class CReportRecordItemNumber;
 std::span<const PelmFieldReport> GetPositionColumns();
 
 // A position for each contract or pair of them, side, currency and offset, in the order of their first coming. Empty
-// ones go.
+// positions are dropped.
 std::vector<COrder> MergePositions(const std::vector<COrder>& positions);
 
 void PreparePositionClose(COrder& position);
@@ -24,7 +24,7 @@ public:
 
     CString GetKey() const override { return CQueryRow::GetKey() + (m_gainCell ? "" : " 2"); }
 
-    // From the market's price; without one the broker's figure stays. False: nothing has changed.
+    // Works out the gain from the market's price; without one the broker's figure stays. False: nothing has changed.
     bool UpdateProfitLoss();
 
     void GetItemMetrics(XTP_REPORTRECORDITEM_DRAWARGS* args, XTP_REPORTRECORDITEM_METRICS* metrics) override;

@@ -108,7 +108,7 @@ TEST_CASE("after a code that was typed without Enter an order shows its share fi
     CHECK(ShowsText(bar, "台積電"));
     CHECK(desk.Journal().empty());
     TypeText("1504");
-    LadderDesk::ExpectWord("message", [] { ShowMessageBox(nullptr, "message"); });  // no press has caused it
+    LadderDesk::ExpectWord("message", [] { ShowMessageBox(nullptr, "message"); });  // no press has caused this message
     Click(desk.Item(CQTPriceWnd4::BuyAtMarket));
     CHECK(ShowsText(bar, "東元"));
     CHECK(desk.Journal().empty());
@@ -147,7 +147,7 @@ TEST_CASE("a press from before the ladder showed the product, or the touch order
     LadderDesk desk;
     desk.Open(LadderDesk::future);
     const auto show = [&](cstr symbol) {
-        std::this_thread::sleep_for(CSeenPicture::timeToReact);  // a product shown for less is taken for unseen
+        std::this_thread::sleep_for(CSeenPicture::timeToReact);  // a product shown for less time counts as unseen
         desk.Body().ChangeSymbol(symbol);
         desk.Grid().UpdateWindow();
         return std::chrono::steady_clock::now();
@@ -167,7 +167,7 @@ TEST_CASE("a press from before the ladder showed the product, or the touch order
     {
         const CSeenPicture::Time now = std::chrono::steady_clock::now();
         const CSeenPicture picture(now, now + CSeenPicture::timeToAim);
-        NoteMissedPress(desk.Item(CQuickTradeWnd4::QuickBar));  // such as a press on a quantity
+        NoteMissedPress(desk.Item(CQuickTradeWnd4::QuickBar));  // stands for any missed press
         setTouchOrder();
     }
     CHECK(desk.CellText(4, TouchBuys).empty());
@@ -261,7 +261,7 @@ TEST_CASE("a press on a symbol that has only just moved under the pointer choose
     const auto aimedAt = FindPaintedText(symbols, "台積電");
     REQUIRE(aimedAt);
     const CSeenPicture::Time aimed = std::chrono::steady_clock::now();
-    desk.Body().ChangeSymbol("1504.TW");  // joins the list at its top
+    desk.Body().ChangeSymbol("1504.TW");  // the symbol joins the list at its top
     symbols.UpdateWindow();
     const auto pressAfter = [&](std::chrono::milliseconds wait) {
         const CSeenPicture picture(CSeenPicture::Time::max(), aimed + CSeenPicture::timeToAim + wait);
@@ -364,7 +364,7 @@ TEST_CASE("futures and options are ordered with the account that was chosen last
     };
     chooseOn(LadderDesk::future, 1);
     chooseOn(LadderDesk::stock, 0);
-    DealMgr()->SetLastAccount(AccountKind::Futures, "SIM0-1000003");  // in another window
+    DealMgr()->SetLastAccount(AccountKind::Futures, "SIM0-1000003");  // as if chosen in another window
     CHECK(accountOn(option) == "SIM0-1000004");
     chooseOn(option, 0);
     CHECK(accountOn(LadderDesk::stock) == "SIM0-0000003");

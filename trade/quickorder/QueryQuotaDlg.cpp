@@ -36,7 +36,7 @@ constexpr int tintPercent = 20, tableGap = 8;
 
 const CTradeWindows::Registration<CQueryQuotaDlg> registration{TradeWindowKind::Quota};
 
-// From "yyyymmdd hhmmss"; without one it is now.
+// `stated` is "yyyymmdd hhmmss", or empty for now.
 CString MomentText(CString stated)
 {
     if (stated.size() != std::string_view("yyyymmdd hhmmss").size())
@@ -182,7 +182,7 @@ void CQueryQuotaDlg::OnAnswer(WPARAM, LPARAM cookie)
         m_table.ShowFailure(LoadString(IDS_NO_QUOTA));
 }
 
-// The table stays while the accounts are the same.
+// The table stays as it is while the accounts are the same.
 void CQueryQuotaDlg::FillAccounts()
 {
     std::vector<AccInfo> accounts = DealMgr()->GetAccounts();

@@ -45,13 +45,13 @@ protected:
 private:
     // Messages
     void RunQuery();
-    void ClearValues();  // a query under way is given up
+    void ClearValues();  // gives up a query under way
     void OnAnswer(WPARAM, LPARAM cookie);
 
     void FillAccounts();
     bool ShowResultXml(cstr xml);
 
     CQueryQuotaWnd m_table;
-    std::vector<CString> m_accountIds;  // in the order of the list
+    std::vector<CString> m_accountIds;  // accounts in the order of the list
     CWindowQuery m_query;
 };

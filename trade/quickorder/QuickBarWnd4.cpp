@@ -106,8 +106,8 @@ int CQuickBarWnd4::OnCreate(CREATESTRUCT*)
     return SelectPage(NyT_DEAL::Securities) ? 0 : -1;
 }
 
-// Quantity and terms belong to the code that was typed before them. One of another kind brings its own page: there the
-// press chooses a quantity or says where the keys go, and no more.
+// Enters a typed code before the press goes on: quantity and terms belong to that code. If it brings another page, the
+// press only chooses a quantity there, or the field that gets the keys.
 int CQuickBarWnd4::OnMouseActivate(CWnd* topLevel, UINT hitTest, UINT message)
 {
     const int answer = CWnd::OnMouseActivate(topLevel, hitTest, message);
@@ -171,6 +171,6 @@ bool CQuickBarWnd4::SelectPage(int dealType)
     LayoutPage();
     m_page->ShowWindow(SW_SHOW);
     if (hadKeys)
-        m_page->GotoDlgCtrl(m_page->GetDlgItem(FormControl::Symbol));  // the keys were on the page that is hidden now
+        m_page->GotoDlgCtrl(m_page->GetDlgItem(FormControl::Symbol));  // the focus was on the page that is hidden now
     return true;
 }

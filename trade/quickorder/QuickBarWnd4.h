@@ -12,7 +12,7 @@ public:
 
     CQuickBarBase4& GetPage() const { return *m_page; }  // the page on show; valid from the creation on
     std::optional<AccInfo> GetAccount() const;
-    int GetPageWidth() const;  // without the side bar
+    int GetPageWidth() const;  // width without the side bar
 
     void ShowSymbolForKind(int dealType, cstr symbol);
     void ShowAccount(cstr accountId);

@@ -16,7 +16,7 @@ public:
 
     void Follow(const std::optional<AccInfo>& account, cstr symbol);
     void Requery();
-    void LookUp(std::span<const COrder> sent);  // without waiting for their notices
+    void LookUp(std::span<const COrder> sent);  // asks for the sent orders without waiting for their notices
 
     std::span<const COrder> GetOrders() const { return m_orders; }
     std::span<const COrder> GetPositions() const { return m_positions; }
@@ -46,12 +46,12 @@ private:
 
     const std::function<void()> m_whenChanged;
     CString m_tsid, m_symbol, m_tradeCode;
-    AccInfo m_account;  // its kind, id and text alone are set
+    AccInfo m_account;  // only its kind, id and text are set
 
     CAccountDay m_day;
     std::vector<COrder> m_allPositions;
     CWindowQuery m_positionsQuery;
-    bool m_wantsPositionsAgain = false;  // a fill came while they were being asked for
+    bool m_wantsPositionsAgain = false;  // a fill came during the query of positions
     bool m_arePositionsStale = false;    // the query of positions has failed or takes long, or a line was down since
 
     std::vector<COrder> m_orders, m_positions;

@@ -33,8 +33,8 @@ constexpr CaptionButton captionButtons[] = {{CQuickTradeDlg4::ID_SETTINGS, IDB_S
 
 constexpr CSize usualSizes[CQTModeData4::fontSizeCount] = {{541, 774}, {449, 692}, {365, 660}, {285, 654}};
 constexpr int touchColumnsLetters = 10;  // width of the touch columns, in letters of the ladder's font
-constexpr int leastWidthPercent = 85;    // below it prices are cut
-constexpr int leastHeightPercent = 75;   // to which it shrinks to leave the pointer free
+constexpr int leastWidthPercent = 85;    // in a narrower window prices are cut
+constexpr int leastHeightPercent = 75;   // the window shrinks to this to leave the pointer free
 constexpr int cascadePixels = 24;
 constexpr UINT bodyId = 6631;
 
@@ -42,7 +42,7 @@ constexpr UINT bodyId = 6631;
 // beside the button that he pressed, the window drops a press at the same spot by itself.
 CRect MovedOffPointer(const CRect& place)
 {
-    const CRect button = CRect(GetCursorPos(), CSize(1, 1)).Inflated(80, 30);  // wherever on it the pointer is
+    const CRect button = CRect(GetCursorPos(), CSize(1, 1)).Inflated(80, 30);  // the whole button under the pointer
     if (!place.Intersects(button))
         return place;
     const CRect screen = MonitorFromRect(place).workArea;
@@ -175,15 +175,14 @@ void CQuickTradeDlg4::OnGetMinMaxInfo(MINMAXINFO* limits)
         limits->ptMinTrackSize = {GetWidth(leastWidthPercent), GetCaptionRect().bottom + m_body.GetBarHeight()};
 }
 
-// The window is activated also when another is closed or minimised, and a key that was meant for that one must not
-// order. So the ladder keeps its keys for its own questions only, and else waits for a click. Who is back at once was
-// not away: desktops pass the activation to and fro when a window comes or goes.
+// The ladder keeps its keys only under its own questions, and else waits for a click: the window may be active because
+// another one was closed, and a key that was meant for that one must not order.
 void CQuickTradeDlg4::OnActivate(UINT state, CWnd* other, BOOL isMinimized)
 {
     CTopMostDlg::OnActivate(state, other, isMinimized);
     if (state == WA_INACTIVE) {
         PostCall(m_hWnd, [this] {
-            if (!GetInnermostModal())  // a message may come by itself, and gives the window back
+            if (!GetInnermostModal())  // a message box may come by itself, and gives the window back
                 m_body.DropCode();
         });
         const bool asks = other && other->GetParent() == this;
@@ -243,7 +242,7 @@ void CQuickTradeDlg4::StoreState()
     m_settings.height = place.Height();
 }
 
-// The menu key reaches what the mouse finds in the title.
+// The menu key opens the settings, as the mouse does in the title.
 void CQuickTradeDlg4::OnContextMenu(CWnd*, CPoint screen)
 {
     if (screen == CPoint(-1, -1))
@@ -278,7 +277,7 @@ CRect CQuickTradeDlg4::GetCaptionButton(int index) const
     return GetPinRect() - CSize((index + 1) * GetPinRect().Width(), 0);
 }
 
-// In the middle, or at the side where the prices of the others stay in sight.
+// Place in the middle of `over`, or at the side where the prices of the other windows stay in sight.
 CRect CQuickTradeDlg4::FindPlace(const CRect& over, std::span<CQuickTradeDlg4* const> others) const
 {
     const int cascade = (m_number - 1) * cascadePixels;

@@ -25,7 +25,7 @@ public:
 
     // Opens the window where it was left, else on the screen of `over`.
     bool Open(CWnd* owner, const CRect& over, std::span<CQuickTradeDlg4* const> others);
-    bool AcceptOrder(const COrder& order);  // takes its symbol
+    bool AcceptOrder(const COrder& order);  // takes over the order's symbol
     void ApplySharedSettings();
     std::chrono::steady_clock::time_point GetClosedAt() const { return m_closedAt; }
 
@@ -55,17 +55,17 @@ private:
     void OnBtFuncSet();
     void OnHelpText();
 
-    void StoreState();                        // into the settings
+    void StoreState();                        // stores the window's state in the settings
     CRect GetCaptionButton(int index) const;  // in window coordinates, from the pin leftwards
     CRect FindPlace(const CRect& over, std::span<CQuickTradeDlg4* const> others) const;
     CSize GetUsualSize() const;
     int GetWidth(int percentOfUsual) const;  // never less than the quick bar needs
 
-    const int m_number;  // from 1
+    const int m_number;  // counted from 1
     CQTModeData4& m_settings;
     Keeper& m_keeper;
     CString m_title;
-    Clock::time_point m_keysKeptUntil;  // while another window is active
+    Clock::time_point m_keysKeptUntil;  // back in front by then, the ladder keeps its keys
     Clock::time_point m_closedAt;
     CQuickTradeWnd4 m_body;
 };

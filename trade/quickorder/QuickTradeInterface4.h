@@ -19,11 +19,11 @@ public:
     virtual void CancelMITTasks(char side, std::optional<int> ladderPrice) = 0;
 
     // Symbol and account
-    virtual bool ChangeSymbol(cstr id) = 0;  // false: it cannot be traded here. Empty: none
+    virtual bool ChangeSymbol(cstr id) = 0;  // false: the symbol cannot be traded here. Empty: none
     virtual bool TakeCode() = 0;             // takes a code that was typed without Enter; false: there is none
-    virtual void RefreshAll() = 0;           // the bar's account may be another
+    virtual void RefreshAll() = 0;           // call when the bar's account may have changed
     virtual void RequeryTradeData() = 0;
-    virtual CString GetHoldingSymbols() const = 0;  // joined with ","
+    virtual CString GetHoldingSymbols() const = 0;  // separated by ","
 
     // The window
     virtual void OnDigitKey(int digit) = 0;

@@ -25,7 +25,7 @@ private:
     void CloseAll();
 
     CTaskMgr m_touchOrders;
-    std::optional<QuickTradeFiles> m_files;  // of the user who is logged in; none until he opens a window
+    std::optional<QuickTradeFiles> m_files;  // files of the logged-in user; none until he opens a window
     QuickTradeSettings m_settings;
     bool m_hasAcceptedRisks = false;
     std::array<std::unique_ptr<CQuickTradeDlg4>, std::tuple_size_v<QuickTradeSettings>> m_dialogs;

@@ -111,7 +111,7 @@ TEST_CASE("a click that waited while the market moved means the prices that its 
         PressMouse(sell, sell.GetClientRect().CenterPoint());
     }
     {
-        const CSeenPicture picture(CSeenPicture::Time::max(), pressed + std::chrono::seconds(5));  // held so long
+        const CSeenPicture picture(CSeenPicture::Time::max(), pressed + std::chrono::seconds(5));  // for five seconds
         ReleaseMouse(sell, sell.GetClientRect().CenterPoint());
     }
     const std::vector<CString> sold = desk.Journal();
@@ -274,7 +274,7 @@ TEST_CASE("a key that is pressed again while its order waits buys once, though t
     PostCall(meanwhile);
     PressKey(VK_LEFT);
     Lines journal = desk.Journal();
-    std::ranges::sort(journal);  // of two that are under way either may come first
+    std::ranges::sort(journal);  // two orders under way may arrive in either order
     CHECK(journal == Lines{"B 1 @-3", "B 1 @0"});
 }
 
@@ -327,7 +327,7 @@ TEST_CASE("a spread of orders stands at its prices in lots, and is cancelled by 
     Click(desk.Item(CQTPriceWnd4::CancelAllBuys));
     CHECK(desk.Journal() == Lines{"B 1 @-3 cancelled", "B 1 @-5 cancelled", "B 1 @-7 cancelled"});
 
-    // The question whether others may follow tells how many.
+    // The question whether further orders may follow names the last price.
     DealMgr()->SetLookUpPauses({std::chrono::hours(1), {}, {}});
     desk.Do("order drop");
     desk.ClickCell(-3, Buys);

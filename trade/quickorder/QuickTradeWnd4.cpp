@@ -300,7 +300,7 @@ int CQuickTradeWnd4::OnCreate(CREATESTRUCT*)
 void CQuickTradeWnd4::OnDestroy()
 {
     m_book.DestroyWindow();
-    m_symbol.Setup(CString());  // ends its subscription; this object stays until its number is opened again
+    m_symbol.Setup(CString());  // ends the subscription: this object stays until a window of its number is opened again
     m_touchOrders.RemoveQTSink(m_hWnd);
     TradeHub()->RemoveNotifyWnd(m_hWnd);
 }
@@ -314,7 +314,7 @@ void CQuickTradeWnd4::OnQuoteEvent(int event, const NyDNotify* notice)
         ShowQuote();
 }
 
-// A login is over before it is known what is held.
+// Holdings are known only some time after the login.
 void CQuickTradeWnd4::OnLoginEvent(int kind)
 {
     if (kind == VelsNotify::Holdings && GetSideBar().IsEmpty())
@@ -340,8 +340,8 @@ COrderGate::Asks CQuickTradeWnd4::WhenToAsk() const
     return m_settings.noConfirmation ? COrderGate::Asks::InDoubtOnLadder : COrderGate::Asks::Always;
 }
 
-// Tells the user what is missing. A bad quantity is marked by the bar itself. Who has typed a code means that symbol,
-// but has not seen yet its prices, nor the quantity that its kind was last ordered in: they are shown first.
+// Tells the user what is missing; the bar itself marks a bad quantity. A typed code is only entered: the user has not
+// yet seen its prices, nor the quantity that its kind was last ordered in.
 std::optional<COrder> CQuickTradeWnd4::MakeOrder(char side, int priceType, double price)
 {
     if (TakeCode() || !HasSeenSymbol())
@@ -354,7 +354,7 @@ std::optional<COrder> CQuickTradeWnd4::MakeOrder(char side, int priceType, doubl
     }
     if (!m_symbol.IsKnown() || m_bar.GetPage().GetSymbol(dealType) != order.prodId) {
         const CString code = m_bar.GetPage().GetDlgItemText(Symbol);
-        DropCode();  // the rows are still of the symbol before
+        DropCode();  // the rows still show the former symbol
         ShowMessageBox(this, COrderUtil::OrderCheckErrorString(ORDER_BAD_PRODUCT, code));
         return std::nullopt;
     }

@@ -18,7 +18,7 @@ public:
 
     void ApplySettings();
     void SaveChoices() { m_bar.SaveChoices(); }
-    int GetLeastWidth() const { return m_bar.GetPageWidth(); }  // without the side bar
+    int GetLeastWidth() const { return m_bar.GetPageWidth(); }  // width without the side bar
     int GetBarHeight() const;
 
     bool AcceptOrder(const COrder& order);  // takes the order's product, and its account if there is one
@@ -38,8 +38,8 @@ public:
     void FocusLadderInKeyMode() override;
     bool ActsAt(CPoint screen, UINT press) { return m_ladder.GetGrid().ActsAt(screen, press); }
 
-    bool OnFunctionKey(const MSG& message);  // Esc, Home and Insert, wherever the focus is
-    bool TakeTypedCode(const MSG& message);  // unless keys order
+    bool OnFunctionKey(const MSG& message);  // handles Esc, Home and Insert, wherever the focus is
+    bool TakeTypedCode(const MSG& message);  // does nothing while keys order
     void DropCode() { m_bar.GetPage().DropCode(); }
 
 protected:

@@ -65,7 +65,7 @@ TEST_CASE("nothing happens to a touch order without a word")
         LadderDesk::ExpectWord("NoMoney", touch);
         CHECK(GetMITHost()->GetTaskCount() == 0);
     }
-    SUBCASE("many refused alike")  // in one box
+    SUBCASE("many refused alike")  // one box tells of them all
     {
         for (int more = 0; more < 7; ++more)
             desk.ClickCell(3, TouchBuys);
@@ -155,7 +155,7 @@ TEST_CASE("nothing happens to a touch order without a word")
     SUBCASE("the accounts are exchanged")
     {
         LadderDesk::ExpectWord("1 筆觸價條件單已失效",
-                         [] { GetMgrNyT2().SwitchActiveUID(DealMgr()->GetActServiceTSID(), "demo"); });
+                               [] { GetMgrNyT2().SwitchActiveUID(DealMgr()->GetActServiceTSID(), "demo"); });
         CHECK(GetMITHost()->GetTaskCount() == 0);
     }
     SUBCASE("the program is killed")

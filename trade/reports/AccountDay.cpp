@@ -102,7 +102,7 @@ void CAccountDay::CancelRequest()
     m_noticedMeanwhile.clear();
 }
 
-// The orders that were known are still the best that can be told, but for those whose day has ended.
+// After a failure, the known orders are still the best that can be told, except those whose day has ended.
 void CAccountDay::Fail(const ITSResult* result)
 {
     CancelRequest();

@@ -15,14 +15,14 @@ public:
         enum Kind { Outdated, Failed, FewChanges, WholeDay };
 
         Kind kind = Outdated;
-        std::vector<Record> changes;  // of FewChanges
+        std::vector<Record> changes;  // filled for FewChanges
     };
 
     // The window gets WM_TRADE_REQUEST_DONE. False: nothing could be asked.
     bool Query(cstr tsid, const NyTP_ACCOUNT_INFO& account, HWND window);
     bool IsAsking() const { return m_query.IsUnderWay(); }
     Answer TakeAnswer(LPARAM cookie);
-    // Of the last query; orders of this day that were known before it stay.
+    // Why the last query failed. Orders of this day that were known before it stay.
     cstr GetFailure() const { return m_failure; }
 
     // The new state of an order that a notice has named. Null when only a query can tell.
@@ -32,7 +32,7 @@ public:
     std::span<const Record> GetOrders() const { return m_orders; }
     const Record* Find(cstr oid) const;
 
-    void Forget();  // the query under way too
+    void Forget();  // gives up the query under way, too
 
 private:
     void CancelRequest();
@@ -42,12 +42,12 @@ private:
     const Record& Store(Record order);
 
     ITSObject* m_service = nullptr;
-    NyTP_ACCOUNT_INFO m_account;  // its id and kind alone are set
+    NyTP_ACCOUNT_INFO m_account;  // only its id and kind are set
     bool m_isKnown = false;
     std::vector<Record> m_orders;
     std::unordered_map<CString, std::size_t> m_placesByOid;
 
     CWindowQuery m_query;
-    std::unordered_set<CString> m_noticedMeanwhile;  // of these oids the answer may bring an older state
+    std::unordered_set<CString> m_noticedMeanwhile;  // for these oids the answer may bring an older state
     CString m_failure;
 };

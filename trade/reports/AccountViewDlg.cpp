@@ -103,7 +103,7 @@ void CAccountViewDlg::OnQueryButton()
     ShowMessageBoxById(this, m_accounts.GetReasonForNone(m_tsid));
 }
 
-// However it has come into sight: with its tab, its bar, its page or its frame.
+// Asks when the view comes into sight, be it with its tab, its bar, its page or its frame.
 void CAccountViewDlg::OnPaint()
 {
     if (std::exchange(m_asksWhenPainted, false))
@@ -113,7 +113,7 @@ void CAccountViewDlg::OnPaint()
 
 void CAccountViewDlg::OnQueryDone(WPARAM, LPARAM cookie)
 {
-    const bool asksAgain = m_asksAgain;  // a failure may forget it
+    const bool asksAgain = m_asksAgain;  // TakeAnswer may clear m_asksAgain at a failure
     const std::optional<CString> failure = TakeAnswer(cookie);
     if (!failure)
         return;

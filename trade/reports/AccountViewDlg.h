@@ -13,7 +13,7 @@ enum class TradeAccounts;
 // last, also in a former view. Derived views say what is asked and show the answer.
 class CAccountViewDlg : public CDialog {
 public:
-    bool ShowAccount(cstr accountId);  // false: it is not listed
+    bool ShowAccount(cstr accountId);  // false: the account is not listed
 
     const NyTP_ACCOUNT_INFO* GetSelectedAccount() const { return m_accounts.GetSelected(); }  // null: none
     virtual bool IsQuerying() const = 0;
@@ -33,7 +33,7 @@ protected:
     virtual void SelectAccount(int index) = 0;                     // -1: none
     virtual int GetAskedKind() const = 0;                          // the kind of account, as in WM_TRADE_QUERIED
     virtual bool Ask() = 0;                                        // false: no answer will come
-    virtual std::optional<CString> TakeAnswer(LPARAM cookie) = 0;  // why it failed; nothing: it is not awaited any more
+    virtual std::optional<CString> TakeAnswer(LPARAM cookie) = 0;  // why it failed; nullopt: not awaited any more
     virtual void OnUserAnswered(cstr failure) = 0;
     virtual bool HasAnswer() const = 0;
     virtual void ForgetAnswer() = 0;  // gives up the query under way, too
@@ -41,7 +41,7 @@ protected:
 
     // The account that the user chose last in such a view, else his default, else the first; -1: none.
     int FindUsualAccount(const std::function<bool(const NyTP_ACCOUNT_INFO&)>& isWanted) const;
-    void TakeChosenAccount();  // by the user, in the list
+    void TakeChosenAccount();  // takes the account that the user chose in the list
 
     void Query(Asker asker);
     void QueryWhenPainted() { m_asksWhenPainted = true; }
@@ -71,6 +71,6 @@ private:
     const int m_queryButtonId;
     const AccountUse m_use;
     Asker m_asker = Asker::Program;
-    bool m_asksAgain = false;        // once the query under way is answered
+    bool m_asksAgain = false;        // asks again once the query under way is answered
     bool m_asksWhenPainted = false;  // the view was hidden when it wanted to ask
 };

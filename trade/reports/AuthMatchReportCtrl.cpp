@@ -70,7 +70,7 @@ void CAuthMatchReportCtrl::ShowDay(std::span<const NyTP_QUERYORDER_RECORD> day, 
         const bool wasEmpty = m_rows.GetCount() == 0;
         std::vector<CString> changed = m_rows.Assign(day, options);
         if (wasEmpty && !changed.empty())
-            changed = {changed.back()};  // all are new: the latest stands for them
+            changed = {changed.back()};  // all rows are new: the latest stands for them
         SetEmptyText();
         Mark(changed);
         SetVirtualCount(m_rows.GetCount());
@@ -246,6 +246,6 @@ void CAuthMatchReportCtrl::SetEmptyText()
 {
     const bool isOfOrders = m_rows.GetDefinition().side == ReportSide::Orders;
     GetPaintManager()->m_strNoItems = LoadString(!isOfOrders           ? IDS_NO_FILLS
-                                                 : m_rows.IsFiltered() ? IDS_FILTERED  // hidden ones may be open
+                                                 : m_rows.IsFiltered() ? IDS_FILTERED  // hidden orders may be open
                                                                        : IDS_NO_ORDERS);
 }

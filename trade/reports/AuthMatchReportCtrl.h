@@ -10,13 +10,13 @@ class CAuthMatchReportCtrl : public CVeltReportCtrl {
 public:
     explicit CAuthMatchReportCtrl(ReportSide side);
 
-    void SetStyle(ReportMarket market, ReportStyle style);  // another market or user empties it
+    void SetStyle(ReportMarket market, ReportStyle style);  // a change of market or user empties the report
 
     // Rows
     void ShowDay(std::span<const NyTP_QUERYORDER_RECORD> day, const ReportRowOptions& options);
     void ShowChanges(std::span<const NyTP_QUERYORDER_RECORD> records);
     void ShowNothing(cstr reason = {}, const ReportRowOptions& options = {});  // `options` hold for changes that follow
-    void SetOutdated(cstr reason);  // the rows may have changed since; empty: no longer
+    void SetOutdated(cstr reason);  // `reason`: the rows may have changed since; empty: they are up to date again
     cstr GetWhyOutdated() const { return m_whyOutdated; }
     const CReportRows& GetRows() const { return m_rows; }
     bool IsMarked(const COrder& order) const { return m_marks.contains(order.orderKey); }
@@ -30,7 +30,7 @@ public:
     void CheckAllItems(bool checked, int column) override;
     bool AreAllChecked(int /*column*/) override { return m_rows.AreAllChecked(); }
 
-    void FitColumns();  // widens them to the rows in sight
+    void FitColumns();  // widens the columns to fit the rows in sight
     void Populate() override;
 
 protected:

@@ -4,8 +4,8 @@
 
 // PaneRatios: place of the bar between orders and fills, as a share of the pane. 0: in the middle.
 struct PaneRatios {
-    double first = 0;   // of its height, with the fills below
-    double second = 0;  // of its width, with the fills beside
+    double first = 0;   // share of the pane's height, with the fills below
+    double second = 0;  // share of the pane's width, with the fills beside
 };
 
 template <>

@@ -43,9 +43,9 @@ struct QuickReportKind {
     bool operator==(const QuickReportKind&) const = default;
 };
 
-std::optional<QuickReportKind> ReportKindOf(int layout);  // nothing: it is no report of orders or fills
+std::optional<QuickReportKind> ReportKindOf(int layout);  // nullopt: the layout is no report of orders or fills
 
 // The layout of the same side and style in another market. Only stocks are led to the third style.
 int LayoutInMarket(int reportLayout, ReportMarket market);
 
-UINT GetLayoutTitleId(int layout);  // 0: it has no title of its own
+UINT GetLayoutTitleId(int layout);  // 0: the layout has no title of its own

@@ -44,7 +44,7 @@ int CQuickReportModeData::FitToAccounts(int layout)
     using namespace QuickLayout;
     const int markets = DealMgr()->GetAccountSupportTrade();
     if (markets == 0 || GetAppIni().editSystemPage)
-        return layout;  // before the trade login nothing is known to be lacking
+        return layout;  // before the trade login it is not known what the accounts lack
 
     const bool lacksOverseas = !(markets & SupportTrade::SubBrokerage);
     if (lacksOverseas && (layout == OverseasOrders || layout == OverseasOrders2))

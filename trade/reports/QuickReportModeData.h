@@ -12,7 +12,7 @@ enum : int { None = -1, BothWays = 0, QuotesOnly = 1, TradeOnly = 2 };
 // The settings of the trade query pane. Setters ignore what is out of range.
 class CQuickReportModeData : public CModeDataOf<CQuickReportModeData, PaneMode::QuickReport> {
 public:
-    // A page may be a colleague's, who has other accounts: what he chose stays stored.
+    // The page may come from a colleague with other accounts: the layout that he chose stays stored.
     int GetLayout() const { return FitToAccounts(m_layout); }
     void SetLayout(int layout);
     int GetMiniTradeDealType() const { return m_miniTradeDealType; }
@@ -20,7 +20,7 @@ public:
     int GetMiniSyncType() const { return m_syncTradeBar ? m_miniSyncType : MiniSync::None; }
     void SetMiniSyncType(int type);
 
-    static int FitToAccounts(int layout);  // leaves a market that they lack
+    static int FitToAccounts(int layout);  // replaces a layout for a market in which the user has no account
 
     void Validate() override;
     BOOL LoadAttr(IAttrSet* set, int version) override;

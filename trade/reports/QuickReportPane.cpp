@@ -113,7 +113,7 @@ void CQuickReportPane::OnMarketChosen()
     m_settings.SetLayout(GetShownLayout().value_or(m_settings.GetLayout()));
 }
 
-// A filter that he has not set would hide his orders, and he might send them again.
+// The former user's filter would hide the new user's orders, and he might send them again.
 void CQuickReportPane::OnOtherUser()
 {
     CTradeReportPaneImpl::OnOtherUser();
@@ -159,7 +159,7 @@ void CQuickReportPane::OnRightClick(XTP_NM_REPORTRECORDITEM* click, LRESULT*)
     GetParent()->SendMessage(WM_CONTEXTMENU, static_cast<WPARAM>(m_hWnd), PackPoint(click->pt));
 }
 
-// The news of another account lead to its market for the time being; the settings keep theirs.
+// News of another account show its market for the time being; the settings keep theirs.
 std::optional<int> CQuickReportPane::GetShownLayout() const
 {
     if (!ReportKindOf(m_settings.GetLayout()))

@@ -14,7 +14,7 @@ public:
 
     explicit CQuickReportPane(CQuickReportModeData& settings, Accounts listed = Accounts::OfAllMarkets);
 
-    BOOL Create(CWnd* parent);  // hidden
+    BOOL Create(CWnd* parent);  // creates the pane hidden
     void OnServiceChanged();
 
     BOOL PreTranslateMessage(MSG* message) override;
@@ -42,7 +42,7 @@ private:
     void OnUpdateSummary(CCmdUI* item);
     void OnRightClick(XTP_NM_REPORTRECORDITEM* click, LRESULT*);
 
-    std::optional<int> GetShownLayout() const;  // nothing: the settings name no report
+    std::optional<int> GetShownLayout() const;  // nullopt: the settings name no report
 
     CQuickReportModeData& m_settings;
     Accounts m_listed;

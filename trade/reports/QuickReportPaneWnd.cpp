@@ -96,7 +96,7 @@ void CQuickReportPaneWnd::AdjustContextMenu(CMenu* menu)
     menu->InsertMenu(PaneCommand::Settings, MF_STRING, ID_SAFETY_SETTINGS, LoadString(IDS_SAFETY_SETTINGS));
 }
 
-// The view's controls take the clicks, so they are seen here.
+// Clicks go to the view's controls, so the pane is activated here.
 BOOL CQuickReportPaneWnd::PreTranslateMessage(MSG* message)
 {
     if (message->message == WM_LBUTTONDOWN || message->message == WM_RBUTTONDOWN)

@@ -8,10 +8,10 @@ class CQuickReportModeData;
 // The trade query pane: the host of the one trade view that its layout names.
 class CQuickReportPaneWnd : public CPaneWnd {
 public:
-    static constexpr UINT WM_MAIN_FRAME_KNOWN = WM_USER + 480;  // to the view; wParam: the frame's window handle
-    static constexpr UINT WM_DEAL_TYPE_CHOSEN = WM_USER + 482;  // from the order entry; wParam: to be kept
+    static constexpr UINT WM_MAIN_FRAME_KNOWN = WM_USER + 480;  // sent to the view; wParam: the frame's window handle
+    static constexpr UINT WM_DEAL_TYPE_CHOSEN = WM_USER + 482;  // from the order entry; wParam: TRADE_TYPE to store
 
-    CWnd* GetView() const { return m_view.get(); }  // null: none
+    CWnd* GetView() const { return m_view.get(); }  // null: no view
 
     void InitialUpdate() override;
     void SetTabActive(BOOL active) override;

@@ -74,7 +74,7 @@ private:
     void Float()
     {
         m_floating.Show();
-        // The order bar moves first: it takes the room that the docked bar has left.
+        // Posted: the order bar moves first, into the room that the docked bar has left.
         PostCall(m_floating.GetSafeHwnd(), [this] {
             if (const auto* entry = dynamic_cast<const COrderEntry*>(GetOrderEntry(CWnd::FromHandle(m_frame))))
                 MoveClearOf(m_floating, entry->GetBarRect());

@@ -23,7 +23,7 @@ using enum ReportField;
 using enum ReportMarket;
 using Words = CTradeFormatUtil;
 
-// In shares or contracts.
+// The quantity in shares or contracts.
 int QuantityOf(ReportField field, const COrder& order)
 {
     // An odd-lot order can be raised, which the broker reports as a negative cancellation.
@@ -36,7 +36,7 @@ int QuantityOf(ReportField field, const COrder& order)
     }
 }
 
-// Abroad one market counts shares and another lots, so there the unit is told.
+// Abroad one market counts shares and another lots, so the text names the unit.
 CString QuantityText(ReportField field, const ReportCell& cell)
 {
     const int quantity = QuantityOf(field, cell.order);

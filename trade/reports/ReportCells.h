@@ -21,8 +21,8 @@ char GetShownSide(const ReportCell& cell);
 bool HoldsData(ReportField field);  // false: buttons and the like
 bool IsFigure(ReportField field);
 
-// ReportSortKey: texts come before numbers. CReportRows keeps it from when the row came, so a value that changes as
-// time goes by, as an age, gives the moment that it counts from.
+// ReportSortKey: texts come before numbers. CReportRows works it out only when the row comes, so a value that changes
+// with time, such as an age, gives the moment that it counts from.
 using ReportSortKey = std::variant<CString, double>;
 
 ReportSortKey GetSortKey(ReportField field, const ReportCell& cell);

@@ -11,8 +11,8 @@ enum class ReportSide { Orders, Fills };
 
 constexpr ReportMarket reportMarkets[] = {ReportMarket::Stock, ReportMarket::FutOpt, ReportMarket::Overseas};
 
-bool IsAccountOf(ReportMarket market, int accountKind);        // an account of kind 0 serves all
-std::optional<ReportMarket> MarketOfAccount(int accountKind);  // the first that it serves
+bool IsAccountOf(ReportMarket market, int accountKind);        // an account of kind 0 serves all markets
+std::optional<ReportMarket> MarketOfAccount(int accountKind);  // the first market that the account serves
 int GetMarketCode(ReportMarket market);                        // code of the market in WM_TRADE_QUERIED
 
 // ReportField: the value of a column. ReportCells.cpp has a row for each: text, sort key and alignment.
@@ -44,7 +44,7 @@ enum class ReportField {
     LongLived,
     FillPrice,
     FillQuantity,
-    Amount,  // of what was filled, for an order too
+    Amount,  // amount of what was filled, for an order too
     Fee,
     Tax,
     Count
@@ -58,7 +58,7 @@ struct ReportColumn {
 struct ReportDefinition {
     ReportMarket market;
     ReportSide side;
-    std::span<const ReportColumn> columns;  // the place is the item index
+    std::span<const ReportColumn> columns;  // a column's index is its item index
 };
 
 const ReportDefinition& GetReportDefinition(ReportMarket market, ReportSide side);

@@ -16,7 +16,7 @@ bool Passes(OrderFilter filter, const NyTP_QUERYORDER_RECORD& record)
     }
 }
 
-// A fill in the place of all: their sums, their average prices, and the time of the last. It has no number.
+// One fill that stands for all: their sums, their average prices, and the time of the last. It has no number.
 NyTP_QUERYMATCH_RECORD SumOf(std::span<const NyTP_QUERYMATCH_RECORD> fills)
 {
     NyTP_QUERYMATCH_RECORD sum = fills.back();
@@ -48,7 +48,7 @@ bool SaysTheSame(const COrder& first, const COrder& second)
     return news(first) == news(second);
 }
 
-// Numbers of unequal length compare as numbers.
+// The length comes first, so that matchId compares as a number.
 auto AgeOf(const COrder& order)
 {
     return std::tuple<CTime, std::size_t, std::string_view, std::string_view>(order.createTime, order.matchId.size(),

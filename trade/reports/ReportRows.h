@@ -10,7 +10,7 @@ enum class OrderFilter { All = 0, Unfinished = 1, Failed = 2, Filled = 3 };
 
 // How the broker's records become rows.
 struct ReportRowOptions {
-    OrderFilter filter = OrderFilter::All;  // of orders at home
+    OrderFilter filter = OrderFilter::All;  // used for orders at home
     bool isSummary = false;                 // all fills of an order make one row
     bool joinsFills = false;                // an order's average price is worked out from its fills
     std::function<void(COrder&)> complete;  // adds what a record does not tell
@@ -45,7 +45,7 @@ public:
     std::vector<CString> Assign(std::span<const NyTP_QUERYORDER_RECORD> day, ReportRowOptions options);
     std::vector<CString> Update(const NyTP_QUERYORDER_RECORD& record);
 
-    void SortBy(std::optional<Sorting> sorting);  // nothing: the newest first
+    void SortBy(std::optional<Sorting> sorting);  // nullopt: the newest first
 
     int GetCount() const { return static_cast<int>(m_lines.size()); }
     std::optional<Row> GetRecordData(int index) const;

@@ -5,12 +5,12 @@
 
 #include <vector>
 
-enum class ReportLayout { Combined = 0, Vertical = 1, Horizontal = 2 };  // stored
+enum class ReportLayout { Combined = 0, Vertical = 1, Horizontal = 2 };  // the numbers are stored
 
 struct ReportStyle {
     std::vector<ReportField> fields;  // from left to right
     bool trimsPrices = false;
-    UINT orderedCaptionId = 0;  // in place of the usual one
+    UINT orderedCaptionId = 0;  // replaces the usual caption
 };
 
 ReportStyle GetTradeReportStyle(ReportLayout layout, ReportMarket market, ReportSide side);

@@ -65,7 +65,7 @@ struct ReportDesk : Trading {
         AwaitBroker();
     }
 
-    // Until the rows are what the broker's own books say.
+    // Waits until the rows are what the broker's own books say.
     void AwaitBroker(const char* account = stocks)
     {
         const auto agrees = [&] {

@@ -70,7 +70,7 @@ TEST_CASE_FIXTURE(ReportDesk, "what was filled while the line was down shows whe
         pane.SendMessage(WM_TIMER, 9239);
     };
     for (const CWnd* used : {static_cast<CWnd*>(&orders), pane.GetDlgItem(Pane::IDC_SELECT)}) {
-        MoveMouse(*used, {2, 2});  // the report stays under the pointer, and when that leaves
+        MoveMouse(*used, {2, 2});  // the report stays while the pointer is on it, and after the pointer has left
         sendFuture();
         MoveMouse(host, {2, -50});
         pane.SendMessage(WM_TIMER, 9239);

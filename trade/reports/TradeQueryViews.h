@@ -11,11 +11,11 @@
 class CQuickReportModeData;
 class CWnd;
 
-// Makes the window too, as a hidden child; null when that fails. The settings outlive it.
+// Makes the window too, as a hidden child; null when that fails. `settings` outlive the view.
 using TradeQueryViewMaker = std::unique_ptr<CWnd> (*)(CWnd& pane, CQuickReportModeData& settings);
 
 struct TradeQueryView {
     TradeQueryView(std::initializer_list<int> layouts, TradeQueryViewMaker make);
 };
 
-TradeQueryViewMaker FindViewForLayout(int layout);  // null: the program has none
+TradeQueryViewMaker FindViewForLayout(int layout);  // null: the program has no view for the layout

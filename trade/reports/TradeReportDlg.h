@@ -9,7 +9,7 @@ class CTradeReportDlg : public COwnerDrawCaptionDlg {
 public:
     explicit CTradeReportDlg(CTradeReportModeData& settings);
 
-    BOOL Create(CWnd* owner);  // hidden
+    BOOL Create(CWnd* owner);  // creates the window hidden
     CTradeReportPane& GetPane() { return m_pane; }
 
     // The dialog has one size for the layouts that lie along the bottom of the desktop, and one for the tall one at its
@@ -19,7 +19,7 @@ public:
     void Show();
     void Hide();
 
-    std::function<void()> m_onClose;  // Esc, or the close or minimise button
+    std::function<void()> m_onClose;  // called at Esc, and for the close or minimise button
     CMenu m_captionMenu;              // added to the caption's menu; the owner gets the commands
 
 protected:

@@ -8,7 +8,7 @@ class CRegConfig;
 // The settings of a main frame's report bar, docked or floating.
 struct CTradeReportModeData {
     void Load(const CRegConfig& config, cstr from);
-    void Save(const CRegConfig& config) const;  // into the section that Load has read
+    void Save(const CRegConfig& config) const;  // into the section that Load reads
 
     ReportLayout layout = ReportLayout::Combined;
     PaneRatios ratios;

@@ -11,7 +11,7 @@ public:
 
     explicit CTradeReportPane(CTradeReportModeData& settings);
 
-    BOOL Create(CWnd* parent);  // hidden
+    BOOL Create(CWnd* parent);  // creates the pane hidden
     void AdjustLayoutToDock(bool isAtLeftOrRight);
 
 protected:
@@ -41,5 +41,5 @@ private:
 
     CTradeReportModeData& m_settings;
     std::array<CNewsButton, std::size(reportMarkets)> m_marketButtons;
-    CRect m_splitter;  // empty without fills
+    CRect m_splitter;  // empty while no fills are shown
 };

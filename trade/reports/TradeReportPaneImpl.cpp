@@ -27,13 +27,13 @@ constexpr UINT IDS_STATE_TIP = 45963;   // 其他帳號有新回報時閃動，�
 constexpr UINT IDB_STATES = 76;
 
 constexpr int restingImage = 6, blinkingImage = 7;
-constexpr int rowStart = 300;  // buttons, symbol and state
+constexpr int rowStart = 300;  // width of the buttons, the symbol and the state
 constexpr UINT deleteCharacter = 0x7F;
 constexpr UINT_PTR blinkTimer = 9239;
 constexpr UINT blinkMs = 1000;
-constexpr UINT_PTR retryTimer = 9241;  // after a query that failed
+constexpr UINT_PTR retryTimer = 9241;  // asks again after a query that failed
 constexpr UINT retryMs = 10'000;
-constexpr int followsOtherAccounts = 0x08;  // of the user's report options
+constexpr int followsOtherAccounts = 0x08;  // bit of the user's report options
 
 constexpr ReportSide sides[] = {ReportSide::Orders, ReportSide::Fills};
 
@@ -102,7 +102,7 @@ bool CTradeReportPaneImpl::TakeRowKey(const MSG& message)
     if (message.message == WM_CHAR && (::SendMessage(message.hwnd, WM_GETDLGCODE) & DLGC_HASSETSEL) == 0) {
         IMainFrame* frame = GetMainFrame(this);
         CTradeDesk* desk = CTradeDesk::Of(this);
-        const auto* host = FindAncestor<CVeltViewInterface>();  // the host's order bar takes codes
+        const auto* host = FindAncestor<CVeltViewInterface>();  // the host's order bar takes typed codes itself
         if (key <= ' ' || key == deleteCharacter || !frame || !frame->GetFrameWindow().IsChild(this) || !desk
             || desk->IsInTradeWorkspace() || (host && host->GetTradeBar()))
             return false;
@@ -324,7 +324,7 @@ bool CTradeReportPaneImpl::IsInUse() const
            || !m_orders.GetRows().CollectCheckedOrders().empty();
 }
 
-// Two main windows may be for two accounts: each keeps its own while the user works in the other.
+// Two main windows may show two accounts: each keeps its own while the user works in the other.
 bool CTradeReportPaneImpl::IsLeftToOtherFrame(const TradeNotice& notice)
 {
     const IMainFrame* const own = GetMainFrame(this);
@@ -360,8 +360,7 @@ void CTradeReportPaneImpl::AddPendingAccount(const TradeNotice& notice, bool has
     const int index = m_accounts.Find([&](const NyTP_ACCOUNT_INFO& listed) { return IsNoticeOf(notice, listed); });
     if (index < 0)
         return;
-    // A new day may have changed every account, but where no order is there is nothing to see: its news were
-    // yesterday's.
+    // A new day counts as news of every account, but one without orders has nothing to show.
     if (!hasNews && NyTPGet_QueryAll(DealMgr()->GetTSObject(m_tsid), {notice.accountKind, notice.accountId}).empty())
         return DropPendingAccount(index);
     if (m_pendingAccounts.empty())

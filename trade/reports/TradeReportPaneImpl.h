@@ -34,18 +34,18 @@ protected:
     virtual bool Shows(ReportSide side) const = 0;
     virtual ReportStyle GetReportStyle(ReportSide side) const = 0;
     virtual ReportRowOptions GetRowOptions() const { return {}; }
-    virtual void ShowControls() = 0;  // controls of the derived pane
-    virtual void ShowNews() {}        // what CountNewsOf says has changed
+    virtual void ShowControls() = 0;  // shows the controls of the derived pane
+    virtual void ShowNews() {}        // called when CountNewsOf has changed
     virtual void ArrangeControls() = 0;
     virtual bool ListsAccount(const NyTP_ACCOUNT_INFO& account) const;
     virtual std::optional<ReportMarket> GetPreferredMarket() const { return std::nullopt; }
-    virtual void OnMarketChosen() {}  // by a login or by the user, not by the news of another account
+    virtual void OnMarketChosen() {}  // after a login or the user's choice, not after news
 
     void SelectAccountOfMarket(ReportMarket market);
     bool HasAccountOf(ReportMarket market) const { return UsualAccountOf(market) >= 0; }
     int CountNewsOf(ReportMarket market) const;  // orders of accounts that are not shown
-    // For PreTranslateMessage. Space ticks the chosen row, Delete cancels its order, Enter lists what its buttons do;
-    // a code that is typed goes where those of the page go, also from a button or a list.
+    // Call from PreTranslateMessage. Space ticks the chosen row, Delete cancels its order, Enter lists what its buttons
+    // do; a code that is typed goes where those of the page go, also from a button or a list.
     bool TakeRowKey(const MSG& message);
     void Relayout();
     void ShowDay();
@@ -98,7 +98,7 @@ private:
     void ShowFailure();
     void CompleteOrder(COrder& order) const;
     void RunCommand(UINT command, const COrder& order);
-    std::vector<CRect> GetPlaces(const std::vector<COrder>& orders) const;  // of the texts that name the orders
+    std::vector<CRect> GetPlaces(const std::vector<COrder>& orders) const;  // places of the texts that name the orders
     void ShowRowMenu(const CXTPReportRow& row);
     void OpenDetail(const COrder& order);
 

@@ -65,7 +65,7 @@ BOOL CTradeSafeProdDlg::OnInitDialog()
     return TRUE;
 }
 
-// OK also adds the product that was typed last. The dialog stays when that is refused.
+// OK also adds the product that was typed last. The dialog stays open when that product is refused.
 void CTradeSafeProdDlg::OnOK()
 {
     for (const List list : {Excluded, Only}) {

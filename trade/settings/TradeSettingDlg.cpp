@@ -221,7 +221,7 @@ const MessageMap CChoiceTab::s_messages{&CTradeSettingTabBase::s_messages,
 // Check boxes, each for one switch.
 class CSwitchesTab : public CTradeSettingTabBase {
 public:
-    using Switches = std::map<UINT, bool CTradePriceSetting::*>;  // by control
+    using Switches = std::map<UINT, bool CTradePriceSetting::*>;  // keyed by control
 
     CSwitchesTab(UINT templateId, Switches switches)
         : CTradeSettingTabBase(templateId)

@@ -22,7 +22,7 @@ class CTradeSettingSheet : public CPropertySheet {
 public:
     CTradePriceSetting& GetSetting() { return m_setting; }
 
-    void Run();  // nothing without settings, or while another settings dialog is open
+    void Run();  // does nothing without settings, or while another settings dialog is open
 
 protected:
     CTradeSettingSheet(UINT captionId, UINT defaultsCaptionId, CWnd& owner);

@@ -5,11 +5,11 @@
 
 class CStrategyMgr;
 
-// A tracked leg starts at the price it was sent with. This puts the price of its fills in its place, notice by notice,
-// and deletes itself when the order can't be filled any more, or the leg is tracked no longer.
+// A tracked leg starts at the price it was sent with. CFillTracker replaces that by the price of its fills, notice by
+// notice, and deletes itself when the order can't be filled any more, or the leg is tracked no longer.
 class CFillTracker : public CWnd {
 public:
-    // Of an order that the broker has accepted and that the store knows by its CID.
+    // Call for an order that the broker has accepted and that the store knows by its CID.
     static void Start(const COrder& order, std::shared_ptr<CStrategyMgr> store);
 
 protected:

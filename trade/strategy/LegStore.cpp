@@ -12,7 +12,7 @@
 namespace {
 
 constexpr const char* rootName = "Orders";
-constexpr int madeByDealView = 0x400;  // in an order's "Flags"
+constexpr int madeByDealView = 0x400;  // bit of an order's "Flags"
 
 bool IsAccepted(const COrder& order)
 {
@@ -94,7 +94,7 @@ void CLegStore::Settle(const std::vector<COrder>& outcomes)
             const CString key = order.bucketKey;
             order = *outcome;
             order.bucketKey = key;
-            // A live leg goes again only when the user ticks it again.
+            // A live leg loses its tick, and is sent again only when the user ticks it.
             order.isTicked &= order.sendState != SendState::Unknown && !IsAccepted(order);
         }
         legs.push_back({std::move(order), std::move(strategyKey)});

@@ -18,9 +18,9 @@ public:
     explicit CLegStore(const Path& folder);  // a damaged file is kept aside and reported
 
     const std::vector<StrategyLeg>& GetLegs() const { return m_legs; }
-    bool SetLegs(std::vector<StrategyLeg> legs, HWND source);  // false: they are not on disk
+    bool SetLegs(std::vector<StrategyLeg> legs, HWND source);  // false: the legs are not on disk
 
-    // Locks legs that are about to leave; false: that could not be written.
+    // Locks legs that are about to leave; false: the lock could not be written.
     bool Lock(const std::vector<COrder>& locked);
 
     // Takes outcomes of locked legs, by their CIDs. Live legs go, or are kept as a new strategy. Others keep their
@@ -39,8 +39,8 @@ private:
     CNotifyWindows m_listeners;
 };
 
-std::shared_ptr<CLegStore> GetLegStore();  // of the user who trades
+std::shared_ptr<CLegStore> GetLegStore();  // store of the user who trades
 
-// Reads and writes legs as elements "Order". Those of other makers are left out.
+// Reads and writes legs as elements "Order". Elements that AppendLegs has not written are left out.
 std::vector<StrategyLeg> ReadLegs(pugi::xml_node orders);
 void AppendLegs(pugi::xml_node orders, const std::vector<StrategyLeg>& legs);

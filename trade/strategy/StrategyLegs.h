@@ -34,19 +34,19 @@ inline bool IsStrategyTradable(cstr id)
     return FindStrategyContract(id) != nullptr;
 }
 
-// A limit order at the price of this moment; at 0 without a quote.
+// A limit order at the present price; at 0 without a quote.
 COrder MakeLegOrder(const CSymbolInfoFutOpt& contract, char side, int volume);
 int GetSignedVolume(const COrder& leg);
 double GetLegPrice(const COrder& leg);  // the leg's limit, else the market's price
 // Limit orders of the same contract and side become one, at their average price.
 std::vector<COrder> MergeLegs(const std::vector<COrder>& legs);
 int GetRemainingDays(const COrder& leg);
-double GetUnrealizedProfit(const COrder& leg);  // from `price` to `realPrice`
+double GetUnrealizedProfit(const COrder& leg);  // profit from `price` to `realPrice`
 
-int GetSmallestRemainingDays(std::span<const COrder> legs);  // 0 without legs
+int GetSmallestRemainingDays(std::span<const COrder> legs);  // 0 when there are no legs
 double EstimateMargin(std::span<const COrder> legs);         // legs go as orders of their own, so each counts in full
 
-// Nothing without legs, or when one of them or the index has no price.
+// nullopt without legs, or when a leg or the index has no price.
 std::optional<OptionCalcEng::Analysis> AnalyseLegs(std::span<const COrder> legs, double ranges, int days);
 
 // Figures in words. A loss without limit is called so, and has no ratio.

@@ -12,7 +12,7 @@ struct CStrategyUnit {
     CString prodId;
     int vol = 0;  // below 0: sold
     double price = 0;
-    CString cid = {};        // of the order that made it, which must not be counted twice
+    CString cid = {};        // CID of the order that made this unit, which must not be counted twice
     CString accountId = {};  // account that holds the unit; empty in files of older versions
 
     bool operator==(const CStrategyUnit&) const = default;
@@ -40,7 +40,7 @@ public:
     void RemoveByKey(cstr key);
     CStrategyUnit* FindOrder(cstr cid);
 
-    // After every change. Tells the listeners WM_STRATEGIES_CHANGED; a failure is reported as a FileProblem.
+    // Call after every change. Save tells the listeners WM_STRATEGIES_CHANGED, and reports a failure as a FileProblem.
     bool Save();
     CNotifyWindows& GetListeners() { return m_listeners; }
 
@@ -50,4 +50,4 @@ private:
     CNotifyWindows m_listeners;
 };
 
-std::shared_ptr<CStrategyMgr> GetStrategyMgr();  // of the user who trades
+std::shared_ptr<CStrategyMgr> GetStrategyMgr();  // store of the user who trades

@@ -25,7 +25,7 @@ TEST_CASE_FIXTURE(CFreshDataFolder, "a damaged history is kept aside and reporte
     }
 }
 
-// A thousand tracked strategies would hold up the window at every click.
+// One by one, a thousand tracked strategies would hold up the window at every click.
 TEST_CASE("legs of one contract and side are analysed as one, at their average cost")
 {
     std::vector<COrder> legs;

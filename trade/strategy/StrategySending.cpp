@@ -18,8 +18,8 @@ namespace {
 constexpr UINT IDS_LEG_ACCEPTED = 25704;  // 委託成功
 constexpr UINT IDS_LEG_FAILED = 25705;    // 未成立
 
-// The user's order at the broker under this order's number. One that came back unticked was held back for an earlier
-// copy of it.
+// The user's order at the broker with this order's CID. A refused order that came back unticked was held back for an
+// earlier copy of it.
 std::optional<COrder> FindStanding(const COrder& order)
 {
     if (order.sendState == SendState::Accepted)
@@ -33,7 +33,7 @@ std::optional<COrder> FindStanding(const COrder& order)
     return copy != orders.end() && standing.ImportQueryResData(*copy) ? std::optional(standing) : std::nullopt;
 }
 
-// Tracks what the broker accepts. Goes with the trade hub.
+// Tracks what the broker accepts. Destroyed with the trade hub.
 class CStrategySender : public CRecordedSender {
 public:
     static CStrategySender& Get()
@@ -101,7 +101,7 @@ private:
                 m_expected.erase(expected);
         }
         for (const auto& [store, orders] : tracked) {
-            store->Save();  // once for all: the window waits for the disk
+            store->Save();  // once for all orders: the window waits for the disk
             for (const COrder& order : orders)
                 CFillTracker::Start(order, store);
         }
@@ -118,7 +118,7 @@ private:
                   });
     }
 
-    // Whether it is new there.
+    // Answers whether the order is new in its store.
     static bool Track(const COrder& order, const Expected& expected)
     {
         const auto& [strategyKey, store, legs] = expected;
@@ -132,7 +132,7 @@ private:
 
     static inline CStrategySender* s_sender = nullptr;
 
-    std::map<CString, Expected> m_expected;  // by CID
+    std::map<CString, Expected> m_expected;  // keyed by CID
 };
 
 CString DescribeOutcome(const COrder& order)

@@ -13,8 +13,8 @@ struct BrokerMenuPage {
 
 namespace CMenuCustomHandler {
 
-// Opens it in a window of the program, in the way of that class of the broker's configuration; an unknown class opens
-// it plainly. FALSE: it is no web address, or the user cannot be named to it.
+// Opens the page in a window of the program, in the way of that class of the broker's configuration; an unknown class
+// opens it plainly. FALSE: the address is no web address, or the user cannot be named to it.
 BOOL Handle(cstr className, const BrokerMenuPage& page);
 
 // Fills the four "%s" of the address with ID, date, time and a digest by the footer's rule; without a rule it stays.

@@ -6,7 +6,7 @@
 // Asks for one of several accounts.
 class CSelAccountDlg : public CDialog {
 public:
-    // Modal. Nothing: there is none, or the user has declined.
+    // Modal. nullopt: there is no account, or the user has declined.
     static std::optional<AccInfo> Choose(const std::vector<AccInfo>& accounts);
 
 private:

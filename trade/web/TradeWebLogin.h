@@ -2,7 +2,7 @@
 
 #include "platform/web/WebFetch.h"
 
-// May secrets travel to it: is it https, or on this machine?
+// True: secrets may be sent to `url`, which is https or on this machine.
 bool IsPrivateAddress(cstr url);
 
 // The header lines of a trade service, and an enciphered form "time=...&pwd=...". That holds a digest of the message,

@@ -11,7 +11,7 @@ struct RequestArguments {
     const RowList& rows;
     const SignatureList* signatures = nullptr;
     const RowTagList* rowTags = nullptr;
-    const BatchMap* batch = nullptr;  // goes in place of the rows
+    const BatchMap* batch = nullptr;  // sent instead of the rows
 };
 
 // Writes the body of one request. Throws std::logic_error when the arguments do not fit the message.

@@ -46,7 +46,7 @@ std::pair<CString, CString> SplitSocketFile(cstr url)
     return {url.substr(start.size(), end - start.size()), "http://localhost" + url.substr(end + 1)};
 }
 
-// Null when secrets must not be sent there.
+// Null when secrets must not be sent to that address.
 Owned<CURLU> SafeUrl(cstr text)
 {
     Owned<CURLU> url(curl_url());

@@ -8,7 +8,7 @@ namespace Ts {
 struct HttpOutcome {
     bool mayHaveLeft = false;  // false only when no connection ever stood
     bool isAddressRefused = false;
-    int networkError = 0;  // of the transfer library; 0: the answer is whole
+    int networkError = 0;  // code of the transfer library; 0: the answer is whole
     int status = 0;
     Envelope answer;
 };

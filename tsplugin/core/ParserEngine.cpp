@@ -10,7 +10,7 @@
 namespace Ts {
 namespace {
 
-// Far above any real answer; they bound the memory that a hostile one can take.
+// Far above any real answer; they bound the memory that a hostile answer can take.
 constexpr std::size_t mostElements = 250'000, mostAttributes = 8'000'000;
 
 void Require(bool isExpected)
@@ -114,7 +114,7 @@ void ReadResetTime(pugi::xml_node data, ResultHolder& holder)
     holder.resetTime = text.Right(isSound ? partLength : 0);
 }
 
-// A row that names neither an order nor a fault is no word of the broker on anything.
+// A row that names neither an order nor a fault does not say what the broker has done.
 bool IsVerdict(const CAnswerRow& row)
 {
     return std::ranges::any_of(std::array{"OID", "OrderNo", "IOID", "SAOID", "Code", "ErrCode", "ErrMsg"},
@@ -236,7 +236,7 @@ void CParserEngine::ParseSummary(pugi::xml_node data)
     WriteSummary(m_message.rows.columns, row);
 }
 
-// An answer without a word does not say that a trade was made.
+// An empty answer does not say that a trade was made.
 void CParserEngine::ParseText(pugi::xml_node result)
 {
     CString text = TextOf(result);
@@ -244,7 +244,7 @@ void CParserEngine::ParseText(pugi::xml_node result)
     m_xml = TextInfo(std::move(text));
 }
 
-// Groups are matched by position, so one that names another account proves nothing.
+// Groups are matched by position, so an answer that names another account proves nothing.
 void CParserEngine::ParseBlocks(pugi::xml_node result)
 {
     Require(result.child("Data"));

@@ -38,7 +38,7 @@ private:
     const std::size_t m_firstSent;
 
     std::string m_xml;
-    RecordList m_records;  // reach the holder only when all rows were read
+    RecordList m_records;  // handed to the holder only when all rows were read
     std::optional<RequestEcho> m_followUp;
 };
 

@@ -66,7 +66,7 @@ private:
         std::shared_ptr<const Logs> logs;  // null: not initialised
         std::stop_source release;          // stopped by Release
         CTime nextStockReset, nextFutureReset;
-        CTime lastContact, lastHKContact;  // with the servers for trades
+        CTime lastContact, lastHKContact;  // last contact with the servers for trades
     };
 
     enum class Way { Post, Build, Read };

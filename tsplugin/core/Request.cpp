@@ -55,7 +55,7 @@ void CRequest::SetCallerText(cstr text)
     m_isSubBrokerage |= m_marketType == Market::Mixed && std::ranges::count(mixedSubBrokerageCommands, m_command) > 0;
 }
 
-// All are built before the first is sent, and all answered before the first is read.
+// All messages are built before the first is sent, and all answered before the first is read.
 void CRequest::Post(const RequestArguments& arguments)
 {
     std::vector<ReqInfo> requests;
@@ -87,7 +87,7 @@ void CRequest::BuildForSocket(const RequestArguments& arguments, SocketReqInfo& 
 
     const int timeOut = IsMultiTrade(message) ? m_settings.MultiTradeSocketTimeout : m_settings.TradeSocketTimeout;
     socket = {name, body, FormForLog(body), std::move(envelope->headers), std::move(envelope->bytes), timeOut};
-    m_writer.GetResultHolder().bodySent = true;  // the caller sends it from here on
+    m_writer.GetResultHolder().bodySent = true;  // from here on the caller sends the request
 }
 
 void CRequest::ReadFromSocket(const SocketReqInfo& socket)

@@ -11,7 +11,7 @@ public:
 
     explicit CTrevaneFmt(ResultHolder* callersHolder);
 
-    // The writer's own when the caller gave none.
+    // The caller's holder; without one the writer's own.
     ResultHolder& GetResultHolder() { return m_holder; }
     bool WantsRecords() const { return &m_holder != &m_ownHolder; }
 

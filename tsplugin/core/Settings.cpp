@@ -9,7 +9,7 @@ template <class Value>
 struct Element {
     const char* name;
     Value Settings::*member;
-    Value Settings::*whenAbsent = nullptr;  // null: it stays
+    Value Settings::*whenAbsent = nullptr;  // null: the setting stays as it is
 };
 
 constexpr Element<CString> texts[] = {

@@ -7,7 +7,7 @@
 namespace Ts {
 
 struct Proxy {
-    CString server;  // empty: as the system has it
+    CString server;  // empty: the system's proxy
     CString bypass, user, password;
 };
 

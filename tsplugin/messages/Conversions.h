@@ -14,8 +14,8 @@ CString TimeInForceToText(View code);
 CString TimeInForceToCode(View text);
 CString CodeToSF(View market);
 CString ZeroOneToCode(View text);
-CString CheckStateCode(View action);   // of an order's step
-CString CheckStateCode2(View action);  // of a conditional order's step
+CString CheckStateCode(View action);   // `action`: an order's step
+CString CheckStateCode2(View action);  // `action`: a conditional order's step
 
 // Flags
 CString YFlag(View text);
@@ -33,12 +33,12 @@ CString DiffInts(View a, View b);
 CString DiffByState(View ordered, View current, View state);
 CString QtyByState(View ordered, View next, View current, View state);
 
-// Of "yyyymmdd hhmmss", with or without milliseconds; empty for any other text
+// For "yyyymmdd hhmmss", with or without milliseconds; empty for any other text
 CString DateOf(View moment);
 CString TimeOf(View moment);
 CString TimeMsOf(View moment);
 
-// Of "hhmmss", with or without milliseconds
+// For "hhmmss", with or without milliseconds
 CString WholeSeconds(View time);
 CString FormatTimeMs(View time);
 

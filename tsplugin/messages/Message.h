@@ -39,7 +39,7 @@ struct RowTable {
     // A row without one of these is dropped, unless the callback answers true.
     std::vector<Attribute> required;
     bool (*OnRecordFieldMissing)(const CAnswerRow& row, std::optional<RequestEcho>& followUp) = nullptr;
-    bool (*IsSound)(const CAnswerRow& row) = nullptr;  // another is dropped
+    bool (*IsSound)(const CAnswerRow& row) = nullptr;  // false: the row is dropped
 };
 
 struct RowContext {
@@ -58,7 +58,7 @@ using RecordCompleter = void (*)(CResultOrderBase&, const CAnswerRow&);
 
 enum MessageFlag : unsigned {
     ToTradeServer = 1,
-    StatusQuery = 2,  // of live orders, fills or positions
+    StatusQuery = 2,  // asks for live orders, fills or positions
     MultiAccount = 4,
     MultiRow = 8,
     RefusedAsWhole = 16,  // the columns have no place for a refusal
@@ -77,7 +77,7 @@ enum class AnswerForm {
     Text,          // the text of the whole answer
     Markup,        // the Data element as it is
     Certificates,  // the CA elements that have a Type
-    Nothing,       // of a wait that is given up
+    Nothing,       // for a wait that is given up
     TimedOut,      // Nothing, but as an error
 };
 
@@ -88,10 +88,10 @@ struct CXMLParser {
     RowBuilder BuildRow;
     RecordCompleter complete = nullptr;
     AnswerForm form = AnswerForm::Rows;
-    std::vector<RowTable> sections;  // by Type; of blocks: securities, futures, sub-brokerage
+    std::vector<RowTable> sections;  // one for each Type; for Blocks: securities, futures, sub-brokerage
     Columns accountColumns;          // a summary, from the row of the Account element
 
-    // In place of the usual fields.
+    // Writes the form instead of the usual fields.
     CString (*BuildFormBody)(const AccountList&, const SignatureList&, const RowList&) = nullptr;
 
     bool IsTradeRequest() const { return flags & ToTradeServer; }

@@ -78,7 +78,7 @@ RowBuilder Sending(std::size_t leastValues, std::vector<Position<Record>> positi
     };
 }
 
-// The account of its group tells what a row of a mixed batch is. Its contracts are its second and third tags.
+// In a mixed batch, the account of its group tells what a row is. A row's contracts are its second and third tags.
 RowBuilder SendingMixed(RowBuilder stock, RowBuilder future, RowBuilder overseas)
 {
     return [=](Row row, const RowContext& context) {
@@ -120,7 +120,7 @@ CString PreOrderType(View type, View isPreOrder)
     return FirstOf(type, YFlag(isPreOrder));
 }
 
-// An order among several that has failed is no pre-order, nor any other.
+// Empty for an order of a batch that has failed: it is no pre-order, nor any other.
 CString TypeUnlessFailed(View type, View isPreOrder, View code, View message)
 {
     return code.empty() && message.empty() ? PreOrderType(type, isPreOrder) : CString();

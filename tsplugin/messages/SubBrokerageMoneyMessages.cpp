@@ -38,7 +38,7 @@ bool AskAgainWithTicket(const CAnswerRow& row, std::optional<RequestEcho>& follo
     return true;
 }
 
-// A row is read in this order, and no further than to the first of these that it lacks.
+// Figures are read in this order: if the row lacks one of them, those behind it stay empty.
 CValue Figure(const char* attribute)
 {
     return CValue([attribute](const CAnswerRow& row) {

@@ -107,7 +107,7 @@ private:
     void OnAlert(const SharedAlert& alert) override { Repaint(alert->symbol); }
     void OnReset() override { Repaint({}); }
 
-    // Empty: every symbol.
+    // Repaints the marks of a symbol; empty: all marks.
     void Repaint(cstr symbol)
     {
         const auto isMeant = [&](cstr shown) { return symbol.empty() || EqualsNoCase(shown, symbol); };

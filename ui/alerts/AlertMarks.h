@@ -13,7 +13,7 @@ class IKeloSymbolAlertData;
 struct AlertIconItem {
     CString symbol;
     CRect rect;
-    AlertDirection tab = AlertDirection::Any;  // the alerts that count
+    AlertDirection tab = AlertDirection::Any;  // only alerts of this direction count
 };
 
 // Lists the alerts of one symbol.
@@ -47,7 +47,7 @@ public:
     // A mark replaces the window's other mark of that symbol, and those whose place it takes.
     virtual void RegisterMarks(CWnd& window, std::span<const AlertIconItem> items) = 0;
     virtual void RemoveMarks(const CWnd& window, cstr symbol = {}) = 0;     // empty: all
-    virtual bool HasMarks(std::span<const AlertIconItem> items) const = 0;  // would any of them show?
+    virtual bool HasMarks(std::span<const AlertIconItem> items) const = 0;  // true: one of them would show
     virtual void DrawMarks(CWnd& window, CDC& dc, std::span<const AlertIconItem> items) const = 0;
 
     // A mark that shows has a tip and a hand cursor, and a click on it opens the inspector. True: it took the event.
@@ -58,19 +58,19 @@ public:
     virtual std::vector<SharedAlert> FetchInspectorAlerts(const IKeloSymbolAlertInspector& inspector, int first,
                                                           int count) const = 0;
     virtual int GetInspectorAlertCount(const IKeloSymbolAlertInspector& inspector) const = 0;
-    virtual void DetachInspector(IKeloSymbolAlertInspector& inspector) = 0;  // when it hides or goes
+    virtual void DetachInspector(IKeloSymbolAlertInspector& inspector) = 0;  // call when the inspector hides or goes
 
 protected:
     ~IKeloSymbolAlertMgr() = default;
 };
 
-// After each login; repeating it keeps the marks. The store must outlive the manager.
+// Call after each login; repeating it keeps the marks. The store must outlive the manager.
 void InitKeloSymbolAlertMgr(IKeloSymbolAlertData& store);
 void FiniKeloSymbolAlertMgr();
-IKeloSymbolAlertMgr* GetIKeloSymbolAlertMgr();  // null before the first and after the second of those
+IKeloSymbolAlertMgr* GetIKeloSymbolAlertMgr();  // null unless InitKeloSymbolAlertMgr was called
 
-// All that most windows need. These do nothing without a manager.
-// also registers the mark; does nothing in the bare full screen
+// All that most windows need. Without a manager, these functions do nothing.
+// DrawAlertMark also registers the mark; in the bare full screen it does nothing.
 void DrawAlertMark(CWnd& window, CDC& dc, const AlertIconItem& item);
 // call when the marks have moved, or mean other symbols
 void RemoveAlertMarks(const CWnd& window);

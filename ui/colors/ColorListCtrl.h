@@ -24,7 +24,7 @@ public:
     virtual void ShowColorPopup(int row, int column);
 
 protected:
-    // Nothing: that cell cannot be changed.
+    // nullopt: that cell cannot be changed.
     virtual std::optional<std::vector<COLORREF>> GetPalette(int row, int column) const;
     virtual std::optional<COLORREF> GetDefaultColor(int /*row*/, int /*column*/) const { return std::nullopt; }
     virtual CString ColorToText(COLORREF color) const;  // "RRGGBB"

@@ -10,13 +10,13 @@ constexpr int CPN_XT_SELENDOK = 10028, CPN_XT_SELENDCANCEL = 10029;
 class CMyXTColorPopup : public CControl {
 public:
     struct Offer {
-        std::vector<COLORREF> palette;  // eight a row; empty: the program's first
+        std::vector<COLORREF> palette;  // eight colours a row; empty: the program's first palette
         COLORREF current = CLR_NONE;
         std::optional<COLORREF> defaultColor;  // choosing it answers CLR_DEFAULT
     };
-    using Answer = std::function<void(std::optional<COLORREF>)>;  // nothing: closed without a choice
+    using Answer = std::function<void(std::optional<COLORREF>)>;  // nullopt: closed without a choice
 
-    // Below `place`, a part of the owner's client area.
+    // Opens the palette below `place`, a part of the owner's client area.
     void Open(CWnd& owner, const CRect& place, Offer offer, Answer answer);
     void Cancel() { Close(std::nullopt); }
     bool IsOpen() const { return m_dropDown.IsOpen(); }
@@ -27,7 +27,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Items are the palette's places, this one before them, and "more colours" after them.
+    // Items are the palette's places; the default comes before them, and "more colours" after them.
     static constexpr int DEFAULT_ITEM = -1;
 
     // Messages

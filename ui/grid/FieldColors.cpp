@@ -18,11 +18,11 @@ enum class Rule : char {
     DownWhenPositive,
     Sign,
     Negative,
-    Price,           // against the reference and the limits
-    PriceNoLimits,   // against the reference
-    PriceChange,     // by the symbol's change
-    OddPriceChange,  // by the change of the odd lots
-    LastTrade,       // by the side that made the trade
+    Price,           // compared with the reference and the limits
+    PriceNoLimits,   // compared with the reference
+    PriceChange,     // follows the symbol's change
+    OddPriceChange,  // follows the change of the odd lots
+    LastTrade,       // shows the side that made the trade
 };
 
 // TrendRule: colour of a field when the user has it follow the trend.
@@ -165,7 +165,7 @@ COLORREF ColorOf(const CColorSet& colors, int direction)
     return colors.GetColor(numbers[direction + AT_LIMIT]);
 }
 
-// A price of another kind that equals the last one stands out at the upper limit, as that does.
+// A price of another kind that equals the last one stands out at the upper limit, as the last price does.
 int DirectionOfLastPrice(const CStockKey& symbol, int value)
 {
     const int last = symbol.GetField(Last);
@@ -241,7 +241,7 @@ COLORREF GetSymbolNameColor(cstr id, const CColorSet* colors)
     if (stocks && !stocks->IsSymbolExchAuthorized(id)) {
         if (!SymbolExists(id))
             return colors->GetColor(Color::SymbolIDNameNoData);
-        if (VELSGetConnState() == ConnState::In)  // while nobody is logged in, it is nobody's right that is missing
+        if (VELSGetConnState() == ConnState::In)  // before the login nobody's right is missing
             return colors->GetColor(Color::SymbolIDTextNoData);
     }
     int colorClass = 0;

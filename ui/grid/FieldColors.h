@@ -27,5 +27,5 @@ std::optional<COLORREF> GetLimitGround(const CColorSet& colors, const CStockKey&
 COLORREF GetPriceColor(const CColorSet& colors, const CStockKey* symbol, int price);
 COLORREF GetSignColor(const CColorSet& colors, int value);
 
-// By the symbol's colour class; grey without the right to its exchange.
+// The colour of the symbol's class; grey without the right to its exchange.
 COLORREF GetSymbolNameColor(cstr id, const CColorSet* colors);

@@ -9,7 +9,7 @@
 namespace {
 
 constexpr int HEADER_MARGIN = 3, ROW_MARGIN = 1;
-constexpr int BORDER_REACH = 5;  // to each side
+constexpr int BORDER_REACH = 5;  // pixels to each side of a border
 constexpr int MOVE_THRESHOLD = 6;
 constexpr int DRAG_LINE_WIDTH = 2;
 constexpr int DIVIDER_INSET = 5;

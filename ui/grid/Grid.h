@@ -34,7 +34,7 @@ public:
         CString title;
         int width = 0;
         bool shown = true;
-        CRect rect = {};  // of its header cell; without width while out of view
+        CRect rect = {};  // the column's header cell; without width while out of view
 
         bool IsInView() const { return rect.Width() > 0; }
     };
@@ -52,7 +52,7 @@ public:
     BOOL SetColumnWidth(int column, int width);
     void SetColumnTitle(int column, cstr title) { m_columns.at(column).title = title; }
     void SetColumnShown(int column, BOOL shown) { m_columns.at(column).shown = shown; }
-    void SetFixedColumnCount(int count);  // 2 at first
+    void SetFixedColumnCount(int count);  // two columns at first
     int GetFixedColumnCount() const { return m_fixedColumnCount; }
     void UpdateLayout();  // call after a change of the font, too; repaints
 
@@ -64,7 +64,7 @@ public:
 
     void ShowHeader(BOOL show) { m_isHeaderShown = show; }
     void EnableColumnSizing(BOOL enable) { m_canSizeColumns = enable; }
-    void EnableColumnMoving(BOOL enable) { m_canMoveColumns = enable; }  // by dragging their heads; off at first
+    void EnableColumnMoving(BOOL enable) { m_canMoveColumns = enable; }  // the user drags their heads; off at first
     bool IsSizing() const { return m_drag.kind == Drag::Sizing; }
 
     // Places; an empty rectangle for what is not in view.
@@ -87,7 +87,7 @@ public:
     void InvalidateCell(int row, int column) { InvalidateRect(GetCellRect(row, column)); }
 
     void DrawAll(CDC* dc);
-    CColorSet& GetColorSet() const { return *m_colors; }  // from Create on
+    CColorSet& GetColorSet() const { return *m_colors; }  // valid from Create on
 
 protected:
     virtual CString GetRowKey(int /*row*/) const { return {}; }  // says what the row shows now
@@ -127,7 +127,7 @@ private:
 
         Kind kind = None;
         int column = -1;
-        int x = 0;  // place of the press; then that of the line that shows the result
+        int x = 0;  // where the press was; then where the line stands that shows the result
         int pressedAt = 0;
     };
 
@@ -143,7 +143,7 @@ private:
     CColorSet* m_colors = nullptr;
     int m_fixedColumnCount = 2;
     int m_firstScrollColumn = 2;
-    int m_firstColumnCut = 0;  // pixels that it lacks, so that the last one is whole
+    int m_firstColumnCut = 0;  // pixels cut off the first scrolling column, so that the last one is whole
     bool m_isHeaderShown = true;
     bool m_canSizeColumns = true;
     bool m_canMoveColumns = false;

@@ -19,7 +19,7 @@ using Mark = QuoteCell::Mark;
 constexpr int UNUSED_FIELD = 121;
 constexpr int SECOND_LAST_PRICE = 268;
 
-// Of the home market's stocks and indices.
+// A wide blank stands between the two characters of a short name of the home market.
 CString WithWideBlank(cstr name, const CStockKey& symbol)
 {
     constexpr int types[] = {SymbolType::Stock,      SymbolType::MarketIndex,   SymbolType::Index,

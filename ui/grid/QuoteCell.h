@@ -64,7 +64,7 @@ struct QuoteCellState {
 // Leaves the ground to the caller. It may change the font, text colour and background mode of `dc`.
 void DrawQuoteCell(CDC& dc, const CRect& rect, const QuoteCell& cell, const QuoteCellStyle& style,
                    QuoteCellState state = {});
-int MeasureQuoteCell(const QuoteCell& cell, const QuoteCellStyle& style);  // the width of a column that holds it
+int MeasureQuoteCell(const QuoteCell& cell, const QuoteCellStyle& style);  // width of a column that holds the cell
 
 // The field whose value a column shows now: during an auction that of the simulated match.
 int GetShownField(const CStockKey& symbol, int field);

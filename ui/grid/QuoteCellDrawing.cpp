@@ -81,7 +81,7 @@ void DrawFigure(CDC& dc, CRect area, const QuoteCell& cell, const QuoteCellStyle
     dc.DrawText(cell.text, area, DT_CELL | DT_RIGHT);
 }
 
-// The newest stand at the right; the oldest give way.
+// The newest marks stand at the right; the oldest give way.
 void DrawTrendMarks(CDC& dc, CRect area, cstr letters, const QuoteCellStyle& style)
 {
     const int width = style.digitFont.GetDigitWidth();

@@ -144,7 +144,7 @@ void CQuoteDraw::DrawHeaderCell(int column, const CRect& cell, CDC* dc)
     dc->SetTextColor(color);
     dc->DrawText(title, area, DT_CELL | (isLeft ? DT_LEFT : DT_RIGHT));
 
-    // Beside the title, on the side that leaves it flush with its column
+    // The sort mark stands beside the title, on the side that leaves the title flush with its column
     const int taken = m_textFont->CalcTextSize(title).cx + SORT_MARK_WIDTH;
     if (column == m_sortColumn && taken <= area.Width()) {
         CRect both = isLeft ? TakeLeft(area, taken) : TakeRight(area, taken);
@@ -227,7 +227,7 @@ void CQuoteDraw::FillRows()
     while (std::ssize(m_rows) < wanted)
         m_rows.push_back(MakeRow(m_topItem + static_cast<int>(m_rows.size())));
     m_rows.resize(wanted);
-    RemoveAlertMarks(*this);  // the rows bring theirs back when they are painted
+    RemoveAlertMarks(*this);  // rows register their marks again when they are painted
     Invalidate();
 }
 
@@ -245,7 +245,7 @@ void CQuoteDraw::RefreshStaleRows()
             QuoteCell cell = MakeCell(m_topItem + row, m_fields[column]);
             if (cell == kept.cell)
                 continue;
-            // The first quote of a symbol is no news.
+            // The first quote of a symbol does not flash.
             if (m_canFlash && kept.cell.value != NO_VALUE
                 && (cell.value != kept.cell.value || cell.text != kept.cell.text))
                 kept.flashEnd = flashEnd;

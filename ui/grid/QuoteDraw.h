@@ -42,9 +42,9 @@ protected:
     virtual int GetItemCount() const = 0;
     // Usually MakeQuoteCell with GetColorSet() and GetCellOptions().
     virtual QuoteCell MakeCell(int item, int field) const = 0;
-    virtual int GetReservedWidth(int /*column*/) const { return 0; }  // at the right of its cells, for the owner
+    virtual int GetReservedWidth(int /*column*/) const { return 0; }  // for the owner, at the right of the cells
     virtual COLORREF GetRowGround(int row) const;
-    virtual void OnNeededWidthGrown() {}               // after a change of values
+    virtual void OnNeededWidthGrown() {}               // called after a change of values
     virtual bool SortsItself() const { return true; }  // the head of its sorted column then stands out
 
     const QuoteCellOptions& GetCellOptions() const { return m_options; }
@@ -94,7 +94,7 @@ private:
     int m_cursorItem = -1;
 
     std::vector<KeptRow> m_rows;      // rows in view that have an item
-    std::vector<int> m_neededWidths;  // by column, as the next
+    std::vector<int> m_neededWidths;  // by column, like m_barScales
     std::vector<int> m_barScales;
     bool m_isRefreshDue = false;
     bool m_isFlashing = false;

@@ -9,7 +9,8 @@ PrintedTable::Column PrintedColumnOf(int field, cstr head)
 
 PrintedTable::Cell PrintedCellOf(const QuoteCell& cell)
 {
-    // A triangle stands in place of the sign, and a price at its limit is light on a box that paper does not get.
+    // Paper gets neither triangles nor boxes: a fall gets its sign back, and a price at its limit the colour of its
+    // box.
     const bool hasLostSign = IsChangeField(cell.field) && cell.mark == QuoteCell::Mark::Down;
     return {(hasLostSign ? "-" : "") + cell.text, cell.ground.value_or(cell.color)};
 }

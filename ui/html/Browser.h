@@ -4,7 +4,7 @@
 
 struct BrowserPage {
     WebRequest request;
-    CString title;  // empty: the page's
+    CString title;  // empty: the page's title
     // The source of a function that is run once, apart from the page's scripts, if the first page is of that server.
     CString firstScript;
     std::vector<CString> arguments;
@@ -12,7 +12,7 @@ struct BrowserPage {
     bool isNotice = false;    // a few lines: small, clear of what orders are given in, one window for each address
 };
 
-// Opens an IEBrowser, which see below.
+// Opens a browser window like IEBrowser does.
 BOOL OpenBrowser(BrowserPage page);
 void ClosePersonalBrowsers();
 

@@ -6,7 +6,7 @@
 // engine: whatever opens or closes a page, a menu or a dialog must be posted.
 class CHtmlExternal {
 public:
-    CString Invoke(cstr name, std::vector<CString> arguments);  // by the names below; empty for any other
+    CString Invoke(cstr name, std::vector<CString> arguments);  // calls the function below that has this name
 
     // The page and its view
     virtual void SetPageUrl(cstr /*url*/, cstr /*title*/) {}  // serves the script's "SetPageTitle", too

@@ -9,7 +9,7 @@ class CHtmlMessageDlg : public CXTResizeDialog {
 public:
     using CXTResizeDialog::CXTResizeDialog;
 
-    // Before it is shown. The text wins over the address; a size with a 0 leaves the template's.
+    // Call before the dialog is shown. The text wins over the address; a size with a 0 leaves the template's.
     void SetCaption(cstr caption) { m_caption = caption; }
     void SetHtmlText(cstr html) { m_html = html; }
     void SetHtmlUrl(cstr url) { m_url = url; }

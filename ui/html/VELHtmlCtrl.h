@@ -9,12 +9,12 @@ class CHtmlExternal;
 // The web control of views and bars.
 class CVELHtmlCtrl : public CWebViewHost {
 public:
-    // To the control: it takes the size of its owner's font.
+    // Sent to the control, which then takes the size of its owner's font.
     static constexpr UINT WM_HTML_REFRESH = WM_USER + 301;
-    // To the parent, after SetNoticeParent. They are sent: wParam is a `const char*` that lives until they return.
+    // Sent to the parent after SetNoticeParent. wParam is a `const char*` that lives until the message returns.
     static constexpr UINT WM_HTML_CLICKED = WM_USER + 302;              // anywhere in the page; no text
     static constexpr UINT WM_HTML_EVENT_CLICKED = WM_USER + 303;        // the text of a "KeloEvent" link, maybe empty
-    static constexpr UINT WM_HTML_EVENT_RIGHT_CLICKED = WM_USER + 304;  // the text of the link, as above
+    static constexpr UINT WM_HTML_EVENT_RIGHT_CLICKED = WM_USER + 304;  // the text of such a link
     static constexpr UINT WM_HTML_LINK_CLICKED = WM_USER + 305;         // a web or mail address; it is not followed
 
     using CWebViewHost::Create;
@@ -43,7 +43,7 @@ public:
     void IEDefaultPrintPreview(cstr header = "", cstr footer = "");
     void Printing(CDC* dc, int scale);  // draws the shown part of the page, on white, at the origin of `dc`
 
-    std::function<void(bool succeeded)> m_onLoaded;  // from here on GetTitle and GetContentSize are known
+    std::function<void(bool succeeded)> m_onLoaded;  // called when GetTitle and GetContentSize are known
     std::function<void(const WebRequest&)> m_onDownload;
 
 protected:

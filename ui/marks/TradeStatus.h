@@ -12,8 +12,8 @@ struct TradeStatus {
     int ground = 0;
 };
 
-// Of Field::DeferredMatch: where the price was heading.
+// Values of Field::DeferredMatch: where the price was heading.
 constexpr char DEFERRED_FALLING = '1', DEFERRED_RISING = '2';
 
-// From Field::State and Field::DeferredMatch; nothing while trading goes on as usual.
+// The badge for Field::State and Field::DeferredMatch; nullopt while trading goes on as usual.
 std::optional<TradeStatus> GetTradeStatus(int state, int deferredMatch);

@@ -47,7 +47,7 @@ bool IsCount(int field)
     return field == Field::BuyOrderCount || field == Field::SellOrderCount || field == Field::TradeCount;
 }
 
-// A single trade of a small index would be nothing with two decimals.
+// With two decimals, a single trade of a small index would show as nothing.
 int IndexDecimals(const CStockKey& symbol, int field, int finer)
 {
     const int smallVolume = finer ? 30000 : 120000;

@@ -5,7 +5,7 @@
 // Never "-0.00".
 CString FormatFixed(double value, int decimals);
 
-// Of the value written to nine decimals, without its closing zeros.
+// Decimals of the value, written to nine of them, without its closing zeros.
 int CountDecimals(double value);
 
 // "12.3K", "4.56M" ... Below 10,000 the plain number, with two decimals or none.
@@ -15,13 +15,13 @@ CString FormatNumberKMBT(double value, bool withDecimals);
 enum class LargeUnits { Chinese, Latin };
 CString FormatNumberLargeUnit(double value, LargeUnits units, bool withDecimals);
 
-// In units of `unit`: a whole number as it is, any other with two decimals.
+// The value in units of `unit`: a whole number as it is, any other with two decimals.
 CString FormatByUnit(double value, double unit);
 
 // The marks of a scale. All its labels get the same suffix and as many decimals as the step needs.
 struct ScaleMarks {
     double step = 1;
-    double reach = 0;        // of the end that is further from 0
+    double reach = 0;        // value at the end that is further from 0
     bool finer = false;      // one decimal more, for a value between the marks
     bool withSuffix = true;  // K or M, where step and reach are large enough
 };

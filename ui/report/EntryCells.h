@@ -6,7 +6,7 @@
 #include "ui/report/VeltBaseRecItem.h"
 #include "ui/report/VeltPicker.h"
 
-// Tells VELT_NM_CHOICE.
+// A tick. Tells VELT_NM_CHOICE.
 class CVeltRecItemCheck : public CVeltBaseRecItem {
 public:
     explicit CVeltRecItemCheck(bool checked, cstr label = "");
@@ -69,7 +69,7 @@ public:
     explicit CVeltRecItemComboSpin(double value, int mostDecimals = 0);
 
     double GetValue() const { return m_value; }
-    CString GetProblem() const;  // of what was typed; empty: it could be read
+    CString GetProblem() const;  // what is wrong with the typed text; empty: it could be read
     int GetKind() const { return m_kind; }
     void SetValue(double value);
     void SetKind(int kind, cstr text);  // shows the text in place of a number

@@ -15,7 +15,7 @@ class CVeltReportCtrl;
 
 enum class ColumnKind {
     Plain,
-    Ticks,  // without a caption its head is a tick for all rows
+    Ticks,  // the column's head is a tick for all rows, unless it has a caption
 };
 
 struct PelmFieldReport {

@@ -21,7 +21,7 @@ public:
 
     explicit CReportRecordItemNumber(double value = 0, int decimals = 0);
 
-    void SetTrimValue(bool trim) { m_trims = trim; }  // without needless zeros at the end
+    void SetTrimValue(bool trim) { m_trims = trim; }  // drops needless zeros at the end
     void SetInvalidValueShowSpace(bool blank) { m_blanksInvalid = blank; }
 
     CString GetCaption(const CXTPReportColumn* column = nullptr) const override;

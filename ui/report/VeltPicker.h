@@ -13,7 +13,7 @@ public:
 
     void Add(Entry entry) { m_entries.push_back(std::move(entry)); }
 
-    // Returns when it has closed; nothing also when report, row or column went meanwhile.
+    // Returns when the list has closed; nullopt also when report, row or column went meanwhile.
     std::optional<Entry> Pick(const XTP_REPORTRECORDITEM_ARGS& cell, cstr currentText) const;
 
 private:

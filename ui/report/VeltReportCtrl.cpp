@@ -22,7 +22,7 @@ CString SectionOfUser()
     return SHARED_COLUMNS + (user.empty() ? "" : "\\" + user);
 }
 
-// Under which name the user's arrangement of these columns is kept. It stays his when an update brings new ones.
+// The name under which the user's arrangement of these columns is kept. An update that brings new columns keeps it.
 CString FindKeptName(cstr section, const std::vector<CString>& columns)
 {
     constexpr int MOST_NEW = 2;

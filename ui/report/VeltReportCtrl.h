@@ -3,7 +3,7 @@
 #include "platform/report/ReportControl.h"
 
 // Notifications beside those of the report. A changed number or list cell tells XTP_NM_REPORT_VALUECHANGED.
-constexpr int VELT_NM_BUTTON = 1376;        // with ReportButtonNotice
+constexpr int VELT_NM_BUTTON = 1376;        // carries a ReportButtonNotice
 constexpr int VELT_NM_CHOICE = 1377;        // a tick, a side or a kind of price was chosen
 constexpr int VELT_NM_ITEM_PREDRAW = 1383;  // virtual mode: ticks and buttons are to be set up for this row
 
@@ -24,7 +24,7 @@ public:
     bool ToggleCheckItem(const CXTPReportRow* row, int column);
     virtual bool AreAllChecked(int column);  // false when there is nothing to tick
 
-    void AdjustColWidth(int column, int margin);  // to the widest text
+    void AdjustColWidth(int column, int margin);  // makes the column as wide as its widest text
 
     // Order, widths and sorting of the columns that are shown now, as the user left them in a report with the same
     // ones. What he changes is kept from then on.

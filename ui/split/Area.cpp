@@ -141,7 +141,7 @@ bool CArea::Merge(int pane, MergeSide side)
     return true;
 }
 
-// From the edge of one pane, on through all panes that face each other over the same gap.
+// The bar at the edge of `paneBefore`, and on through all panes that face each other over the same gap.
 SplitBar CArea::GrowBar(int paneBefore, bool isUpright) const
 {
     const Axis axis = AxisOf(isUpright), along = AxisOf(!isUpright);

@@ -7,7 +7,7 @@
 
 enum class SplitKind { TwoRows, TwoColumns, ThreeRows, ThreeColumns };
 
-// The side whose panes take over the place of one that goes.
+// The side whose panes take over the place of a pane that goes.
 enum class MergeSide { Left, Right, Below, Above };
 
 // The gap between panes that can only move as a whole.
@@ -58,7 +58,7 @@ public:
     std::optional<SplitBar> FindBar(CPoint point, int tolerance = 0) const;
     void MoveBar(const SplitBar& bar, int position);  // stops where the bar's panes allow no more
 
-    // Puts the panes into reading order. Answers for each new place the old one.
+    // Puts the panes into reading order. Answers the old place for each new one.
     std::vector<int> Sort();
 
     bool operator==(const CArea&) const = default;

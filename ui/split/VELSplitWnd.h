@@ -13,16 +13,16 @@ public:
     void SetPanes(const CArea& area, Panes panes);
     const CArea& GetArea() const { return m_area; }
     int GetPaneCount() const { return static_cast<int>(m_panes.size()); }
-    CWnd* GetPane(int index) const;            // null outside
-    int GetPaneIndex(const CWnd* pane) const;  // -1: none of ours
+    CWnd* GetPane(int index) const;            // null: no such pane
+    int GetPaneIndex(const CWnd* pane) const;  // -1: no pane of this window
 
     // After each change the panes stand in reading order.
     bool CanSplit(const CWnd* pane, SplitKind kind) const;
     bool Split(const CWnd* pane, SplitKind kind, Panes newPanes);
     bool CanMergedBy(const CWnd* pane, MergeSide side) const;
-    bool MergedBy(const CWnd* pane, MergeSide side);  // destroys it
+    bool MergedBy(const CWnd* pane, MergeSide side);  // destroys the pane
 
-    void MoveEdge(const CWnd* pane, int pixels);  // destroys the pane
+    void MoveEdge(const CWnd* pane, int pixels);  // moves the bar at the pane's right
 
     // The last drags, while the panes stay the same.
     bool CanUndo() const { return !m_history.empty(); }
@@ -36,7 +36,7 @@ public:
 
 protected:
     virtual bool CanDrag() const { return true; }
-    virtual void OnPanesChanged() {}  // after a split, merge, drag or undo
+    virtual void OnPanesChanged() {}  // called after a split, merge, drag or undo
 
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
@@ -65,7 +65,7 @@ private:
     void EndDrag(bool keep);
     void TakeArea(CArea area);
 
-    CArea m_area;  // in the size it had at its last change
+    CArea m_area;  // in the size that the window had at its last change
     Panes m_panes;
     const CWnd* m_zoomed = nullptr;
     std::optional<Drag> m_drag;

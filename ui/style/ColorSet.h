@@ -20,30 +20,30 @@ public:
     void SetStyleOverride(std::optional<int> style);
     int GetStyle() const { return m_overrideStyle.value_or(m_selectedStyle); }
 
-    // Black for a number that has no colour.
+    // The colour with that number; black for a number that has none.
     COLORREF GetColor(int number) const { return GetStyleColor(number, GetStyle()); }
     static COLORREF GetStyleColor(int number, int style);
-    // The colour of a pair in which the user has a rise, or a fall, shown; or one of his own.
+    // Of the colours of a rise and a fall, the one in which the user has the trend shown; or a colour of his own.
     static COLORREF OfTrend(bool isUp, COLORREF up, COLORREF down);
 
-    // Of overlays and compared symbols, counted from 0.
+    // The colour of an overlay or a compared symbol, counted from 0.
     COLORREF GetSeriesColor(int series) const;
 
     // The user's choice for a quote field; nullopt: none.
     std::optional<COLORREF> GetFieldColor(int field) const;
-    // For the names of symbols of a colour class; 0 or less: no class.
+    // The colour for names of a colour class; 0 or less: no class.
     COLORREF GetSymbolClassColor(int colorClass) const;
 
-    // The user's colour, unless it cannot be read on that ground: then that of texts.
+    // The user's colour, unless it cannot be read on `ground`: then the colour of texts.
     COLORREF ReadableOn(COLORREF ground, COLORREF chosen) const;
 
-    // For web views.
+    // The style as CSS, for web views.
     const CString& GetCSSText() const;
 
     // Cursors that stand out against the selected style.
     UINT GetCursorID() const;
     UINT GetAltCursorID() const;
-    UINT GetCursorBaseID() const;  // of the first drawing tool
+    UINT GetCursorBaseID() const;  // cursor of the first drawing tool
 
     // The 8 x 8 colours of palette 0, 1 or 2, row by row.
     static const std::vector<COLORREF>& GetPalette(int index);

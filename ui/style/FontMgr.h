@@ -17,8 +17,8 @@ public:
     CSize CalcTextSize(std::string_view text) const { return m_font.GetTextExtent(text); }
 
     int GetHeight() const { return m_font.GetHeight(); }
-    int GetDigitWidth() const { return m_digitWidth; }  // of the widest
-    int GetCjkWidth() const { return m_cjkWidth; }      // of half a character
+    int GetDigitWidth() const { return m_digitWidth; }  // width of the widest digit
+    int GetCjkWidth() const { return m_cjkWidth; }      // half the width of a Chinese character
 
 private:
     CFont m_font;
@@ -35,7 +35,7 @@ public:
     static int GetScreenDefaultFontSize();
     static int GetDefaultFontSize();  // the user's choice, else the screen's
 
-    // The size so many places further along SIZES, stopping at its ends; 0 for a size that is not in it.
+    // The size that stands `steps` places further along SIZES, stopping at its ends; 0 for a size that is not in it.
     static int StepFontSize(int size, int steps);
 
     // An empty face is the user's default face; a size of 0 or less the default size.
@@ -46,7 +46,7 @@ public:
     static CString GetDefaultFace(FontKind kind);
 
 private:
-    std::map<std::tuple<CString, int, bool>, CFontRef> m_fonts;  // by face, size and boldness
+    std::map<std::tuple<CString, int, bool>, CFontRef> m_fonts;  // keyed by face, size and boldness
 };
 
 CFontMgr2& GetFontMgr();

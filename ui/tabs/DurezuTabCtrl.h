@@ -8,7 +8,7 @@ class CDurezuTabCtrl : public CWnd {
 public:
     // Control events for the parent
     static constexpr int SELECTION_CHANGED = 1;
-    static constexpr int ROTATION_TOGGLED = 2;  // the owner's timer does the rotating
+    static constexpr int ROTATION_TOGGLED = 2;  // the owner's timer rotates the tabs
 
     BOOL Create(DWORD style, const CRect& rect, CWnd* parent, UINT id);
 
@@ -57,7 +57,7 @@ private:
     std::vector<CString> m_texts;
     int m_selected = -1;
     int m_firstVisible = 0;
-    std::vector<CRect> m_tabRects;  // with the edge before each; empty for those out of view
+    std::vector<CRect> m_tabRects;  // with the edge before each tab; empty for tabs out of view
     std::vector<PlacedButton> m_buttons;
     std::optional<CPoint> m_pointer;
     bool m_showsRotateButton = false;

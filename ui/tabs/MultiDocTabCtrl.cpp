@@ -24,7 +24,7 @@ std::vector<CString> CharactersOf(cstr text)
     return characters;
 }
 
-// The longest give way first.
+// Shortens the longest first.
 void Squeeze(std::vector<int>& lengths, int room)
 {
     std::vector<int> sorted = lengths;

@@ -50,7 +50,7 @@ private:
     std::vector<CString> m_titles;
     CString m_caption;
     int m_selected = -1;
-    int m_hot = -1;  // under the pointer
+    int m_hot = -1;  // the tab under the pointer
     CToolTipCtrl m_tips;
 };
 

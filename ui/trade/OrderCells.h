@@ -8,8 +8,8 @@ struct COrder;
 COLORREF GetSideColor(char side);
 COLORREF GetTrendColor(double change);  // the user's colour for prices that rise or fall
 
-// Whether a press beside the entry that is taken has ended it. It may be on the button that sends, and what goes out is
-// what the row said: no other term may follow from the entry then.
+// True: a press beside the entry has ended it. The press may be on the button that sends, and what goes out is what the
+// row said: no other term may follow from the entry then.
 bool IsEntryEndedByPress();
 
 // Values are NyT_BS.
@@ -19,27 +19,27 @@ struct CVeltRecItemRadioBS : CVeltRecItemRadio {
     void GetItemMetrics(XTP_REPORTRECORDITEM_DRAWARGS* args, XTP_REPORTRECORDITEM_METRICS* metrics) override;
 };
 
-// NyT_TT, of shares.
+// Values are NyT_TT, of shares.
 struct CVeltRecItemComboTT : CVeltRecItemCombo {
     explicit CVeltRecItemComboTT(int tradeType);
 };
 
-// NyT_OT
+// Values are NyT_OT.
 struct CVeltRecItemComboOT : CVeltRecItemCombo {
     explicit CVeltRecItemComboOT(int orderType);
 };
 
-// NyT_COND
+// Values are NyT_COND.
 struct CVeltRecItemComboCond : CVeltRecItemCombo {
     explicit CVeltRecItemComboCond(char condition);
 };
 
-// NyT_OFFSET
+// Values are NyT_OFFSET.
 struct CVeltRecItemComboOffset : CVeltRecItemCombo {
     explicit CVeltRecItemComboOffset(int offset);
 };
 
-// In lots, shares or contracts, as the screen counts them.
+// A volume in lots, shares or contracts, as the screen counts them.
 struct CVeltRecItemVolume : CVeltRecItemComboSpin {
     explicit CVeltRecItemVolume(const COrder& order);
 };

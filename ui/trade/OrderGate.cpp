@@ -38,7 +38,7 @@ bool CountsLotsAfterShares(const COrder* order)
     return order->GetVolUnit() != 1 && DealMgr()->GetLastUnit(COrderUtil::AccountKindOf(order->dealType)) == 1;
 }
 
-// Asks whether these are to be other orders than an earlier one that may be live.
+// Asks whether the orders are meant besides an earlier one that may be live.
 bool AskAboutSecond(CWnd& window, const OrderArray& orders)
 {
     const auto describe = [](const COrder& order) { return order.accountId + " " + CTradeFormatUtil::Describe(order); };
@@ -144,7 +144,7 @@ std::optional<COrderTicket> COrderGate::Admit(CWnd& window, const OrderArray& or
         if (state == None || state == Unanswered)
             free.Add(order);
     }
-    // Of several cancels the others go on. New orders of one press belong together.
+    // Of several cancels, those that are free go on. New orders of one press go together, or not at all.
     if (free.empty() || (action == OrderAction::New && free.size() < orders.size())) {
         if (!states.contains(JustSent))
             Refuse(window, orders.empty() ? IDS_NONE_TO_CANCEL : IDS_STILL_SENDING);

@@ -13,7 +13,7 @@ class CWnd;
 // for as long as the ticket lives. SendTradeOrders uses it up.
 class COrderTicket {
 public:
-    // For what no press sends: touch orders that fire, and add-ins.
+    // For orders that no press sends: touch orders that fire, and add-ins.
     static COrderTicket WithoutPress(const OrderArray& orders, int auth = AUTH_OPTION::New);
 
     COrderTicket(COrderTicket&& other) = default;
@@ -21,13 +21,13 @@ public:
 
     const std::vector<COrder>& GetOrders() const { return m_shown; }
     int GetAuth() const { return m_auth; }
-    CWnd* GetWindow() const;                            // null: without a press, or gone
+    CWnd* GetWindow() const;                            // null: there was no press, or the window has gone
     bool IsConfirmed() const { return m_isConfirmed; }  // false: the user is asked before they leave
-    // For what does not go to the broker yet, as touch orders: asks like a sending, if it must be. `act` comes as soon
-    // as the user agrees. The window may go meanwhile.
+    // For orders that do not go to the broker yet, such as touch orders: asks like a sending, if it must be. `act`
+    // comes as soon as the user agrees. The window may go meanwhile.
     void Confirm(const std::function<void()>& act) const;
 
-    // Into the orders that were given to the gate: their owner keeps them until the sending has returned.
+    // Writes into the orders that were given to the gate: their owner keeps them until the sending has returned.
     void TellOutcomes(std::vector<COrder>& outcomes) const;
 
 private:
@@ -44,18 +44,18 @@ private:
 
 class COrderGate {
 public:
-    // When the user is asked: as the trade settings have it for their market, always, or only in doubt. In a ladder,
-    // where one press follows the other, what follows one that was not taken is refused instead.
+    // When the user is asked: as the trade settings have it for the orders' market, always, or only in doubt. In a
+    // ladder, where one press follows the other, a press after one that was not taken is refused instead.
     enum class Asks { AsSet, Always, InDoubt, InDoubtOnLadder };
     using Same = COrdersUnderWay::Same;
 
-    // To the window whose order was refused here or declined by the user, with a const CString* in LPARAM. Unless it
-    // answers TRUE, because it has a line of its own for that, the reason stands where it was pressed.
+    // Sent to the window whose order was refused here or declined by the user, with a const CString* in LPARAM. Unless
+    // the window answers TRUE, because it has a line of its own for the reason, that is shown where the user pressed.
     static constexpr UINT WM_ORDER_NOT_SENT = WM_APP + 106;
 
-    // Asked while the press or key is being handled. `shownAt` are the places in `window` that tell what is sent:
-    // product, side, price, quantity, and the account where there are several. None: it was not meant, and the window
-    // has been told.
+    // Call while the press or key is being handled. `shownAt` are the places in `window` that tell what is sent:
+    // product, side, price, quantity, and the account where there are several. nullopt: the press was not meant, and
+    // the window has been told.
     static std::optional<COrderTicket> Admit(CWnd& window, const OrderArray& orders, int auth,
                                              std::span<const CRect> shownAt, Asks asks = Asks::AsSet,
                                              Same same = Same::Side);

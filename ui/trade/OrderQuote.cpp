@@ -23,7 +23,7 @@ constexpr UINT IDS_LATE_LAST = 45644;   // 遲%d分
 struct Market {
     CStockAttr product;
     Quote quote;
-    int delayMinutes = 0;  // of a user without a right to live data
+    int delayMinutes = 0;  // delay for a user without a right to live data
 
     OrderQuoteCell CellOf(cstr title, int price) const
     {
@@ -81,7 +81,7 @@ Market MarketOf(const COrder& order)
     if (const CString listed = FindListedSpread(order); !listed.empty())
         return MarketOfLeg(listed, order.tradeType);
 
-    // Whether the first leg is added or taken off is not known before both sides are.
+    // Without both sides it is not known whether the first leg is added or taken off.
     const auto [side, side2] = order.GetLegSides();
     const bool isSpread = order.tradeType == NyT_TT::FuturesSpread;
     if (!isSpread && (side == NyT_BS::None || side2 == NyT_BS::None))

@@ -14,7 +14,7 @@ struct OrderQuoteCell {
     bool operator==(const OrderQuoteCell&) const = default;
 };
 
-// A spread of futures may be listed with a market of its own, which is then the order's. Empty: it is not.
+// A spread of futures may be listed with a market of its own, which is then the order's. Empty: it is not listed.
 CString FindListedSpread(const COrder& order);
 
 // False for two legs that are traded each for itself. Their last trades may be hours apart.

@@ -108,7 +108,7 @@ private:
         CXTPReportRecord& line = *m_lines.AddRecord(std::make_unique<CXTPReportRecord>());
         const bool hasPrice = detail.price != 0 || (m_order.HasTwoLegs() && detail.action == DetailAction::Fill);
         line.AddItem<CXTPReportRecordItemDateTime>(COrderUtil::ConvertTime(detail.date, detail.time));
-        // A reason belongs to the line that has ended the order; one that the customer has cancelled has none.
+        // Only the line that has ended the order gives a reason; a cancel by the customer has none.
         const bool hasReason = !m_order.codeText.empty()
                                && (detail.action == DetailAction::Refused || detail.action == DetailAction::Cancel);
         line.AddItem<CXTPReportRecordItemText>(
@@ -122,7 +122,7 @@ private:
     }
 
     COrder m_order;
-    std::vector<NyTP_ORDER_DETAIL> m_details;  // a copy: the owner's may change while this is open
+    std::vector<NyTP_ORDER_DETAIL> m_details;  // a copy: the owner's order may change while this window is open
     CVeltReportCtrl m_lines;
 };
 

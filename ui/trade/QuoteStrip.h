@@ -16,7 +16,7 @@ public:
         NMHDR hdr;
         double price = 0;
         char side = NyT_BS::None;    // the side that the price belongs to
-        bool isDoubleClick = false;  // the second press, after one that was told as well
+        bool isDoubleClick = false;  // the second press of a double click, after a Pick for the first
     };
 
     using CellSource = std::vector<OrderQuoteCell> (*)(const COrder&);

@@ -18,10 +18,11 @@ public:
 
     CString GetEntryProblem() const;  // why a number typed into a cell can't be read; empty: all can
 
-    // Has another trade date begun since it was prepared? At yesterday's prices it must not stand ready any more.
+    // True: another trade date has begun since the order was prepared. At yesterday's prices it must not stand ready
+    // any more.
     bool BeginsDay();
 
-    void SetSignal(bool isNew) { m_isSignal = isNew; }  // the view switches it off again
+    void SetSignal(bool isNew) { m_isSignal = isNew; }  // the view switches the signal off again
     bool IsNew() const override { return m_isSignal; }
 
     // For the cells that a view adds

@@ -19,10 +19,10 @@ class CViewBase : public CXTResizeDialog {
 public:
     static constexpr int FIRST_VIEW_ID = 59648;
 
-    // From a section "View-n", hidden. Null when it names no view class, or the window fails.
+    // Makes the view of a section "View-n", hidden. Null when the section names no view class, or the window fails.
     static std::unique_ptr<CViewBase> CreateView(IAttrSet& section, const TradeViewPlace& place);
 
-    // Whenever its tab is chosen; the first time WM_INITIALUPDATE comes before DoActive.
+    // Called whenever the view's tab is chosen; the first time WM_INITIALUPDATE comes before DoActive.
     void Activate(const DocViewSpecs& specs = {});
     bool IsInitialized() const { return m_initialized; }
 
@@ -33,7 +33,7 @@ public:
     virtual void ResetView() {}   // empties rows and inputs
     virtual void ResetQuest() {}  // gives up running queries
     virtual void SetOrder(const COrder&) {}
-    virtual bool TakeKeys() { return false; }       // when a menu has opened it; false: the order bar gets them
+    virtual bool TakeKeys() { return false; }  // after a menu has opened the view; false: the order bar gets the keys
     virtual bool HasMoreToSend() { return false; }  // true: the view stays in front after a sending
 
     virtual bool SetQueryData(cstr /*accountId*/, bool /*queriesAtOnce*/) { return false; }  // false: it has no queries
@@ -51,7 +51,7 @@ protected:
     {
     }
 
-    // In this order, once the window is there; DoPropExchange comes after the first
+    // Called in this order, once the window is there; DoPropExchange comes after the first
     virtual void SetViewData(DWORD) {}
     virtual void OnInitialUpdate() {}
     virtual void DoActive(const DocViewSpecs&) {}

@@ -14,7 +14,7 @@ public:
 protected:
     explicit CViewStrategyBaseFooter(UINT templateId);
 
-    virtual void LayOutAboveFooter(CRect /*area*/) {}  // from the initial update on
+    virtual void LayOutAboveFooter(CRect /*area*/) {}  // called from the initial update on
     void RecalcLayout();
 
     BOOL OnInitDialog() override;

@@ -37,7 +37,7 @@ public:
     virtual CTradeBar* GetTradeBar() const = 0;  // may be null
     virtual CVeltMainTab* GetMainTab() = 0;
     virtual int GetGroupKind() const = 0;
-    virtual CViewBase* GetView(int index) const = 0;  // null until its tab was first shown
+    virtual CViewBase* GetView(int index) const = 0;  // null until the view's tab was first shown
     virtual CString GetTabCaption(int index) const = 0;
     virtual HWND GetActiveViewHandle() const = 0;
 
@@ -61,7 +61,7 @@ public:
 // The words and rules of one broker.
 class IActReportConfig {
 public:
-    // Of a ViewSetting
+    // Fields of a ViewSetting
     enum class ViewField { Kind = 0, Option = 1, Address = 2, Width = 3, Parameter = 4, Height = 5 };
 
     virtual ~IActReportConfig() = default;

@@ -39,7 +39,7 @@ public:
         COLORREF border;
     };
 
-    void SetStateColors(Colors on, Colors off);  // until then it looks like any button
+    void SetStateColors(Colors on, Colors off);  // until this is called, the button looks like any other
 
     void DrawItem(DRAWITEMSTRUCT* item) override;
 

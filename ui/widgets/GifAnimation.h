@@ -8,7 +8,7 @@ class CGifAnimation : public CControl {
 public:
     static constexpr UINT IDB_SPINNER = 1000;
 
-    BOOL Start(UINT stripId = IDB_SPINNER);  // of square frames
+    BOOL Start(UINT stripId = IDB_SPINNER);  // `stripId`: a strip of square frames
     void Stop();
 
 protected:

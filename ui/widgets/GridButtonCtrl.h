@@ -5,10 +5,10 @@
 // Rows of text buttons that scroll. A cell's index is row * columns + column.
 class CGridButtonCtrl : public CRowView {
 public:
-    static constexpr UINT WM_GRID_BUTTON = WM_USER + 312;  // to the parent; wParam: Event, and the index as high word
+    static constexpr UINT WM_GRID_BUTTON = WM_USER + 312;  // for the parent; wParam: Event, and the index as high word
     enum Event { Clicked = 0, RightClicked = 1, DoubleClicked = 2 };
 
-    void Init(int columns);  // without cells
+    void Init(int columns);  // starts without cells
     void Term() { Init(m_columns); }
     // The grid grows to hold the index. A marked cell is a title: it has no face and cannot be clicked.
     void SetGridInfo(int index, cstr text, bool marked = false);
@@ -19,9 +19,9 @@ public:
     void SetCurSel(int index);  // -1: none
 
 protected:
-    virtual COLORREF GetButtonInk(COLORREF usual) const { return usual; }  // of a button at rest
+    virtual COLORREF GetButtonInk(COLORREF usual) const { return usual; }  // colour of the text on a button at rest
 
-    // A symbol that he has just entered may join the list and move the others.
+    // A symbol that the user has just entered may join the list and move the others.
     ChangeBy GetUsersChange() const override { return ChangeBy::User; }
     int CountRows() const override { return (static_cast<int>(m_cells.size()) + m_columns - 1) / m_columns; }
     int MeasureRow(int row) const override;

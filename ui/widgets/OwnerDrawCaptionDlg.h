@@ -15,7 +15,7 @@ public:
     CRect GetPinRect() const;  // empty without a pin
 
 protected:
-    virtual void DrawTitleBarDetail(CDC& dc);  // after the title; this one draws the pin
+    virtual void DrawTitleBarDetail(CDC& dc);  // called after the title is drawn; the base draws the pin
     virtual void OnPinClicked() { SetPinned(!IsPinned()); }
 
     BOOL PreCreateWindow(CREATESTRUCT& cs) override;

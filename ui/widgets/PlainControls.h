@@ -8,7 +8,7 @@
 #include "platform/controls/ToolTipCtrl.h"
 
 using CFlatScrollbar = CScrollBar;     // is flat and follows the style by itself
-using CNumSpinCtrl = CSpinButtonCtrl;  // with UDS_SETBUDDYINT and a CNumEdit
+using CNumSpinCtrl = CSpinButtonCtrl;  // use with UDS_SETBUDDYINT and a CNumEdit
 
 // Without a text, the owner is asked by TTN_NEEDTEXT.
 class CVELToolTip : public CToolTipCtrl {

@@ -15,7 +15,7 @@ void CTradeBookWnd::Load()
     OpenGroup(0);
 }
 
-// A view may name the markets (SupportTrade) that it is about. Those behind it move up.
+// Drops each view whose "Markets" (SupportTrade) the user has no account for; the views behind it move up.
 void CTradeBookWnd::DropViewsWithoutAccount()
 {
     pugi::xml_node group = m_book.GetRoot().child("GroupDoc");

@@ -32,5 +32,5 @@ private:
     CWnd& m_frame;
 };
 
-// Opens the broker's page of that number. Where he names no address or class, that given here counts.
+// Opens the broker's page of that number. `address` and `handlerClass` count where the broker names none.
 bool RunBrokerPage(int number, cstr address = {}, cstr handlerClass = {});

@@ -84,7 +84,7 @@ void CTradeMenus::OnItem(UINT command)
         RunBrokerPage(item.footerId, item.parameter, item.handlerClass);
 }
 
-// In the user's own browser, which knows nothing of this login.
+// Opens the page in the user's own browser, which knows nothing of this login.
 void CTradeMenus::OnWebLogin()
 {
     OpenSecretAddress(

@@ -46,5 +46,5 @@ private:
     void AppendLeaf(CMenu& menu, pugi::xml_node leaf);
 
     CTradeDesk& m_desk;
-    std::vector<Item> m_items;  // by command, from FIRST_ITEM
+    std::vector<Item> m_items;  // the item of command FIRST_ITEM + index
 };

@@ -11,7 +11,7 @@ public:
 
     void ShowTradeBarPage(cstr tsid);
     bool ShowOrderPage(cstr tsid, const COrder& order);  // the trade bar's page with the order's symbol and side
-    void ShowLoggedOutPage(cstr tsid);                   // without one it says that the user is not logged in
+    void ShowLoggedOutPage(cstr tsid);  // the broker's page, else a text that says that the user is not logged in
 
 private:
     bool ShowPage(cstr tsid, const char* name, cstr query = {});

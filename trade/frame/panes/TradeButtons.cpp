@@ -48,7 +48,7 @@ void CTradeButtons::Update()
             button.SetWindowText(LoadString(IDS_REPORT_BAR) + (unseen > 0 ? fmt::format(" ●{}", unseen) : ""));
         }
         button.SetCheck(state.GetCheck());
-        button.EnableWindow(IsLoggedIn());  // like the menu's items
+        button.EnableWindow(IsLoggedIn());  // grey while logged out, like the menu's items
         const int pane = m_statusBar->CommandToIndex(state.m_nID);
         m_statusBar->SetPaneWidth(pane, button.GetFont()->GetTextWidth(button.GetWindowText()) + 2 * Measure::groupGap);
         m_statusBar->ShowPane(pane, state.IsEnabled());

@@ -234,7 +234,7 @@ int CTradePane::ButtonAt(CPoint point) const
     return -1;
 }
 
-// The edges are those of the pages: bars that are docked already count to them.
+// Reach is measured from the pages' edges, so a drop on a docked bar counts as one at its edge.
 std::optional<Side> CTradePane::EdgeAt(CPoint screen) const
 {
     const CWnd& frame = *FromHandle(m_frame);
@@ -253,7 +253,7 @@ std::optional<Side> CTradePane::EdgeAt(CPoint screen) const
 void CTradePane::MoveSplitter(CPoint point)
 {
     const CRect client = GetClientRect();
-    const int reaches[] = {point.x, client.right - point.x, point.y, client.bottom - point.y};  // by Side
+    const int reaches[] = {point.x, client.right - point.x, point.y, client.bottom - point.y};  // indexed by Side
     (IsUpright(m_side) ? m_dockedSize.cx : m_dockedSize.cy) =
         std::max(reaches[static_cast<int>(m_side)], leastThickness);
     LayOutFrame();

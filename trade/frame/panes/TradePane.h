@@ -17,7 +17,7 @@ public:
     };
 
     bool Create(CWnd& frame, int id, cstr title, UINT placesMenuId);
-    void AddButton(Button button) { m_buttons.push_back(std::move(button)); }  // after the one that closes it
+    void AddButton(Button button) { m_buttons.push_back(std::move(button)); }  // adds a button after the close button
 
     // The content is a child of the pane. With a fixed size the user cannot change it.
     void SetContent(CWnd& content, std::optional<CSize> fixedSize);
@@ -35,7 +35,7 @@ public:
     void TakeRoom(CRect& free);
 
     std::function<void()> m_onClose;
-    std::function<void(std::optional<Side> edge, CPoint screen)> m_onDropped;  // without an edge: in the open
+    std::function<void(std::optional<Side> edge, CPoint screen)> m_onDropped;  // no `edge`: dropped in the open
 
 protected:
     INT_PTR OnToolHitTest(CPoint point, TOOLINFO* info) const override;

@@ -20,11 +20,11 @@ constexpr UINT IDM_ORDER_BAR_PLACES = 45960, IDM_REPORT_BAR_PLACES = 45961;
 constexpr UINT IDI_HOME = 6484, IDI_TRADE_WORKSPACE = 6469;
 
 constexpr UINT reportControlId = 339;
-constexpr int leastHeightForReports = 900;  // of the screen; below it charts would shrink to a strip
+constexpr int leastHeightForReports = 900;  // height of the screen; on lower ones charts would shrink to a strip
 constexpr const char *orderSection = "OrderBarProp", *reportSection = "ReportBarProp",
                      *tradeModeSection = "ReportBarTradeModeProp";
 
-constexpr int undecided = -1;  // a value of "Visible"
+constexpr int undecided = -1;  // value of "Visible" until the user decides
 
 Side OrderBarSide(Side wanted)
 {
@@ -338,7 +338,7 @@ void CTradePaneManager::PlaceReportBar(std::optional<Side> edge)
 {
     m_reportFloats = !edge;
     if (edge && m_report && MakeReportContent()) {
-        m_report->ShowFloating(false);  // the size belongs to the layout that the content still has
+        m_report->ShowFloating(false);  // the floating window's size belongs to the layout before AdjustLayoutToDock
         m_reportPane.Dock(*edge);
         m_report->AdjustLayoutToDock(IsUpright(*edge));
     }

@@ -19,7 +19,7 @@ public:
     ~CTradePaneManager() override;
 
     bool Install(CWnd& frame, const CRegConfig& settings);  // false without a service
-    // `user` stands before the names of his sections. They begin as the shared ones are.
+    // `user` is put before the names of his sections, which begin as copies of the shared ones.
     void LoadSettings(cstr user);
     void SaveSettings() const;
 
@@ -31,14 +31,15 @@ public:
     CVeltAppProp& GetAppProp() const { return Active().groups; }
     void ReloadAppProp(const Path& userDataFolder);  // references into the old settings are void afterwards
     void SetDealState(cstr tsid, bool isOn);
-    int ShowServiceMenu(CPoint screen);  // the index that was chosen; -1: none
+    int ShowServiceMenu(CPoint screen);  // index of the chosen service; -1: none
 
     // Bars
     CTradeBar* GetOrderBar();                 // made at first use; null when that fails
     bool ShowOrderPage(const COrder& order);  // false unless a web page stands in the bar's place
     bool IsShown(Bar bar) const;
     void ShowBar(Bar bar, bool isShown);
-    // CountReport: an order of that account was sent. A closed report bar stays closed, and its button counts the order.
+    // CountReport: an order of that account was sent. A closed report bar stays closed, and its button counts the
+    // order.
     void CountReport(cstr accountId);
     int GetUnseenReports() const { return m_unseenReports; }
     // The trade work-space has an order bar of its own, and remembers for itself whether the report bar is wanted.
@@ -47,9 +48,9 @@ public:
     void SetPageBar(CTradeBar* bar);
     CTradeBar* GetPageBar() const { return FromHandleAs<CTradeBar>(m_pageBar); }
 
-    std::function<void()> m_onChanged;                           // a bar came or went
-    std::function<void()> m_onOpenInViews;                       // the order bar's button for the trade work-space
-    std::function<void(const SymbolChange&)> m_onSymbolEntered;  // in the order bar
+    std::function<void()> m_onChanged;      // a bar came or went
+    std::function<void()> m_onOpenInViews;  // called by the order bar's button for the trade work-space
+    std::function<void(const SymbolChange&)> m_onSymbolEntered;  // called when a symbol is entered in the order bar
 
 protected:
     const MessageMap& Messages() const override { return s_messages; }
@@ -61,8 +62,8 @@ private:
         CVeltAppProp groups;
         CTradePane pane;
         CTradeBar bar;
-        CHtmlPaneWnd page;       // instead of the bar
-        bool showsPage = false;  // until the first login
+        CHtmlPaneWnd page;       // shown instead of the bar
+        bool showsPage = false;  // true until the first login
     };
 
     // Messages and commands
@@ -79,7 +80,7 @@ private:
     CString SectionToLoad(const char* name) const;
     void LoadGroups(Service& service, const Path& userDataFolder);
     bool MakeReportContent();
-    void PlaceReportBar(std::optional<Side> edge);  // without one it floats
+    void PlaceReportBar(std::optional<Side> edge);  // no edge: the bar floats
     bool IsOrderBarAside() const { return m_isInTradeMode || GetPageBar(); }
     void ShowWhatIsWanted();
 

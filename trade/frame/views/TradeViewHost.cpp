@@ -94,7 +94,7 @@ void CTradeViewHost::TurnToOrders(const std::vector<COrder>& sent, const std::fu
     CViewBase* const view = GetActiveView();
     if (HasPointerMovedSinceSending() || !GetTopLevelWindow()->IsWindowEnabled() || (view && view->HasMoreToSend()))
         return TellOfOrders(sent);
-    PostCall(m_hWnd, turn);  // later, because the view that asks may go with its group
+    PostCall(m_hWnd, turn);  // posted: the view that asks may go with its group
 }
 
 void CTradeViewHost::TellOfOrders(const std::vector<COrder>& sent)
@@ -155,7 +155,7 @@ BOOL CTradeViewHost::PreTranslateMessage(MSG* message)
     const bool goesBack = key == VK_PRIOR || (key == VK_TAB && GetKeyState(VK_SHIFT) < 0);
     const int next = GetChosenTab() + (goesBack ? -1 : 1);
     if ((next < 0 || next == count) && FindAncestor<CTradeViewHost>())
-        return CWnd::PreTranslateMessage(message);  // past the tabs of a view: on to the next view
+        return CWnd::PreTranslateMessage(message);  // past the last tab inside a view, the key goes on to the next view
     SelectTab((next + count) % count);
     SetFocus();
     if (CViewBase* view = GetActiveView(); view && !view->TakeKeys())

@@ -15,15 +15,15 @@ public:
 
     int GetChosenTab() const { return m_tabs.GetCurSel(); }
     void SelectTab(int index);
-    void SelectSubTab(int index);      // for a chosen view with tabs of its own
-    CViewBase* GetActiveView() const;  // of such a view, its chosen one
+    void SelectSubTab(int index);      // chooses a tab inside the chosen view
+    CViewBase* GetActiveView() const;  // the chosen view; if it has tabs itself, the one chosen there
     void ActivateChosenView();
-    void GiveKeysToView();  // to the view, or to the order bar if the user goes on there
+    void GiveKeysToView();  // gives the focus to the view, or to the order bar if the user goes on there
     void StoreViewSettings();
     void UpdateViews(cstr tsid, bool isOn);
     bool FillTradeBar(const COrder& order);
-    // After a sending: `turn` brings up the order view. Where the user's hand has moved on, or more is to be sent here,
-    // its tab tells of the orders instead.
+    // Call after a sending: `turn` brings up the order view. Where the user's hand has moved on, or more is to be sent
+    // here, the order view's tab tells of the orders instead.
     void TurnToOrders(const std::vector<COrder>& sent, const std::function<void()>& turn);
 
     // CVeltViewInterface
@@ -45,21 +45,21 @@ public:
     BOOL PreTranslateMessage(MSG* message) override;
 
 protected:
-    // The "GroupDoc" that is to be shown; null without one. It is asked for at each use.
+    // The "GroupDoc" that is to be shown; null without one. Called at each use.
     virtual std::unique_ptr<IAttrSet> FindGroup() const = 0;
     virtual CRect GetRoomForViews() const { return GetClientRect(); }
-    virtual void PlaceTabs(CRect room) { m_tabs.MoveWindow(room); }  // in what the order bar leaves
+    virtual void PlaceTabs(CRect room) { m_tabs.MoveWindow(room); }  // `room`: what the order bar leaves
     virtual void OnViewActivated() {}
     virtual void TellOfOrders(const std::vector<COrder>& sent);
 
-    void OpenGroup(int tab = -1);  // -1: where the user left it
+    void OpenGroup(int tab = -1);  // `tab` -1: the tab that the user left
     void CloseGroup();             // lets the views store their settings first
     void SetTradeBar(std::unique_ptr<CTradeBar> bar);
     bool SendToTab(int index, const OrderArray& orders);
     void LayOut();
 
     // Messages
-    LRESULT OnTradeFrame(WPARAM code, LPARAM value);  // of bar and views: on to the main frame
+    LRESULT OnTradeFrame(WPARAM code, LPARAM value);  // passes those of bar and views on to the main frame
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
@@ -71,5 +71,5 @@ private:
     std::unique_ptr<CTradeBar> m_bar;
 };
 
-// The view of that kind as a "GroupDoc" names it.
+// Where a "GroupDoc" places the view of that kind.
 std::optional<TradeViewLocation> ReadViewLocation(const IAttrSet* group, TradeViewKind kind);

@@ -43,7 +43,7 @@ protected:
 
 private:
     void OnSize() { m_host.MoveWindow(GetClientRect()); }
-    void OnSetFocus() { m_host.SetFocus(); }  // the order bar there takes typed codes
+    void OnSetFocus() { m_host.SetFocus(); }  // the order bar in m_host takes typed codes
 
     CVeltViewWnd m_host;
     int m_setNumber = -1;

@@ -19,7 +19,7 @@ bool IsDerivativesForm(int trade)
     return trade >= TRADE_TYPE::Futures && trade <= TRADE_TYPE::FuturesSpread;
 }
 
-// Nothing: the group has no use for an order bar.
+// The kind of trade that a group's order bar starts with. nullopt: the group has no use for an order bar.
 std::optional<int> TradeOfGroup(int kind, int derivativesTrade)
 {
     using namespace GroupKind;
@@ -212,7 +212,7 @@ void CVeltView::BuildGroupViewBar()
         button.SetChecked(kind == m_groupKind);
     }
     ShowNewsOfGroups();
-    // The file menu is not there in this work-space.
+    // The trade work-space has no file menu, so its buttons print.
     for (const UINT command : {PageCommand::PrintPreview, PageCommand::Print})
         m_groupBar.GetControls()->AddButton(command)->SetFlags(xtpFlagRightAlign);
 }

@@ -15,13 +15,14 @@ public:
     bool Create(CWnd& parent, UINT id);
 
     bool IsGroupOffered(int kind) const;
-    int GetFirstVisibleGroup() const;          // GroupKind::None without any
-    bool SwitchGroup(int kind, int tab = -1);  // false, and no change, for one that is not offered
+    int GetFirstVisibleGroup() const;          // GroupKind::None: no group is visible
+    bool SwitchGroup(int kind, int tab = -1);  // false, and no change, for a group that is not offered
     int GetGroupKind() const override { return m_groupKind; }
-    // The order bar keeps its form: the button of another might come to lie under the pointer.
+    // Runs `turn` without changing the order bar's form: another form's button might come to lie under the pointer.
     void TurnBelowBar(const std::function<void()>& turn);
 
-    // Around a change of the service, of its accounts or of its layout. The views are made anew.
+    // Call Unload before, and Reload after a change of the service, of its accounts or of its layout. All views are
+    // made anew.
     void Unload();
     void Reload();
 
@@ -29,7 +30,7 @@ protected:
     std::unique_ptr<IAttrSet> FindGroup() const override;
     CRect GetRoomForViews() const override;
     void OnViewActivated() override;
-    void TellOfOrders(const std::vector<COrder>& sent) override;  // on their group's button, unless that is in front
+    void TellOfOrders(const std::vector<COrder>& sent) override;  // marks their group's button, unless it is in front
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 

@@ -64,7 +64,7 @@ bool CVeltViewWnd::SendToView(TradeViewKind kind, const OrderArray& orders)
            && SendToTab(location->viewIndex, orders);
 }
 
-// The user's copy, which keeps what its views store. Where the broker has changed the set, it begins anew.
+// The user's copy of the set, which keeps what its views store. It begins anew when the broker has changed the set.
 std::unique_ptr<IAttrSet> CVeltViewWnd::FindGroup() const
 {
     std::unique_ptr<IAttrSet> original =

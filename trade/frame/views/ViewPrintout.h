@@ -21,6 +21,6 @@ public:
 private:
     CString m_caption;
     std::vector<PrintedTable> m_tables;
-    std::optional<CSheetFrame> m_frame;  // for the paper in use, as are the sheets
-    std::vector<CTableSheets> m_sheets;  // of each table
+    std::optional<CSheetFrame> m_frame;  // fits the paper in use, like m_sheets
+    std::vector<CTableSheets> m_sheets;  // the sheets of each table
 };

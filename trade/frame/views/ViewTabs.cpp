@@ -47,7 +47,7 @@ CViewBase* CViewTabs::MakeView(IAttrSet& definition, int index, CWnd& owner, CVe
     return made;
 }
 
-// A handler of a view may be what closes its group: the windows go now, the objects once that has returned.
+// A view's own handler may close its group: the windows go now, the objects once the handler has returned.
 void CViewTabs::RemoveAll()
 {
     DeleteAllItems();

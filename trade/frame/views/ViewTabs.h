@@ -8,7 +8,7 @@ class CViewTabs : public CVeltMainTab {
 public:
     ~CViewTabs() override;
 
-    void AddTabs(IAttrSet& definition, int count);  // without views
+    void AddTabs(IAttrSet& definition, int count);  // makes no views yet
     // The tab's view, made now if it was not yet. Null, and a line in the log, when the definition names none.
     CViewBase* MakeView(IAttrSet& definition, int index, CWnd& owner, CVeltViewInterface* host);
     void RemoveAll();
@@ -17,7 +17,7 @@ public:
     CViewBase* GetChosenView() const { return GetView(GetCurSel()); }
     std::vector<CViewBase*> GetViews() const;  // views that have been made
 
-    void StoreSettings(IAttrSet& definition) const;  // the chosen tab, and each view's own
+    void StoreSettings(IAttrSet& definition) const;  // stores the chosen tab, and each view's settings
     void EnableDeal(cstr tsid, bool isOn);           // tells the views to which that is news
 
 private:

@@ -26,7 +26,7 @@ CString TextUnlessZero(int volume)
     return volume > 0 ? std::to_string(volume) : "";
 }
 
-// Without a price: of all levels.
+// Without `price`: the volume of all levels.
 int VolumeOf(const BookSide& levels, std::optional<int> price)
 {
     int sum = 0;
@@ -178,7 +178,7 @@ int CLadder::GetKeyRow(char side, int centreRow) const
     return std::max(m_prices.GetTopPriceRow(), std::min(row, m_prices.GetBottomPriceRow()));
 }
 
-// Of the two rows for market orders the upper one is that of purchases.
+// Of the two rows for market orders, the upper one is for purchases.
 CQuickTradeRec3 CLadder::ComposeRow(int row) const
 {
     CQuickTradeRec3 record{m_prices[row]};

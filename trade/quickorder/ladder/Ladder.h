@@ -48,7 +48,7 @@ struct CQuickTradeRec3 {
 
 // The user's orders of one side at one price, in shares or contracts.
 struct CQTPriceOrder {
-    int volume = 0, matched = 0;  // without what is cancelled
+    int volume = 0, matched = 0;  // `volume` leaves out what is cancelled
     int touchVolume = 0;
 };
 
@@ -74,17 +74,17 @@ public:
     void SetTopRow(int row);
     int GetTopRow() const { return m_topRow; }
     void CenterLastPrice();
-    void KeepStill(bool isAimedAt);  // while the user aims at a row, until the last price nears the end
+    void KeepStill(bool isAimedAt);  // while the user aims at a row, the rows stay, until the last price nears the end
 
-    // The keys buy that many ticks above the last price, and sell as many below.
+    // The keys buy `ticks` above the last price, and sell as many below.
     void ImproveKeyPrices(int ticks);
     void ResetKeyPrices() { m_betterTicks = 0; }
-    int GetKeyPrice(char side, int lastPrice) const;  // 0: none
+    int GetKeyPrice(char side, int lastPrice) const;  // 0: no price
 
     std::vector<CQuickTradeRec3> Compose() const;
 
 private:
-    using Orders = std::map<int, CQTPriceOrder>;  // by the row's price
+    using Orders = std::map<int, CQTPriceOrder>;  // keyed by the row's price
 
     bool MayStayFor(const Quote& quote) const;
     int GetRowAt(int place) const;

@@ -17,10 +17,10 @@ public:
     bool HasPrices() const { return m_bottomRow >= m_topRow; }
     int GetTopPriceRow() const { return m_topRow; }
     int GetBottomPriceRow() const { return m_bottomRow; }
-    int GetCentreRow() const { return m_centreRow; }  // of the last price
-    int FindRow(int price) const;                     // of the highest price that is not above it
+    int GetCentreRow() const { return m_centreRow; }  // row of the last price
+    int FindRow(int price) const;                     // row of the highest price that is not above `price`
 
-    // `count` prices, `step` rows apart: downwards from this one for a purchase, upwards for a sale. Fewer at the end.
+    // `count` prices, `step` rows apart: downwards from `price` for a purchase, upwards for a sale. Fewer at the end.
     std::vector<int> GetSpread(int price, char side, int count, int step) const;
 
 private:

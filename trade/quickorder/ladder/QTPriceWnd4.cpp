@@ -23,7 +23,7 @@ constexpr UINT IDS_NO_PRICE = 22611;            // 目前此商品尚無價格�
 
 using Ladder = CQTPriceWnd4;
 
-// The upper ones stand below the columns that they act on.
+// A button of the upper row, below the columns that it acts on.
 struct UpperButton {
     UINT id, textId;
     int firstColumn, lastColumn;
@@ -275,7 +275,7 @@ void CQTPriceWnd4::TradeAtMarket(char side, bool usesLimit)
         m_owner.TradeAtPrice(side, usesLimit ? limit : NyT_PT::Market, 0);
 }
 
-// Shows a price first that isn't in sight.
+// A price out of sight is only shown: the next press orders.
 void CQTPriceWnd4::TradeAtKeyPrice(char side)
 {
     if (const int price = m_grid.GetAimedKeyPrice(side); RequirePrices() && price != 0 && m_grid.ShowPrice(price))

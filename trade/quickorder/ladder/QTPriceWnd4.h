@@ -32,7 +32,7 @@ public:
 
     CQTPriceWnd4(CQuickTradeInterface4& owner, CQTModeData4& settings);
 
-    void SetSymbol(const CStockAttr& symbol, int dealType);  // an unknown one empties the ladder
+    void SetSymbol(const CStockAttr& symbol, int dealType);  // an unknown symbol empties the ladder
     void RefreshLadder(const Quote& quote);
     void LoadWorkingOrders(std::span<const COrder> orders, std::span<const COrder> touchOrders);
     void ApplySettings();
@@ -54,7 +54,7 @@ private:
     BOOL OnMouseWheel(UINT flags, short delta, CPoint screen);
     void OnButton(UINT id);
 
-    // Of the grid
+    // Events of the grid
     void OnCellClicked(CQTVeltReportCtrl4::Gesture gesture, int column, int price) override;
     void OnPricePressed(int price) override;
     void OnScrolling() override;

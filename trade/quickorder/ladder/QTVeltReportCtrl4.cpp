@@ -117,7 +117,7 @@ int CQTVeltReportCtrl4::GetAimedKeyPrice(char side) const
     return m_ladder.GetKeyPrice(side, m_lastPrice.GetAimed());
 }
 
-// The market may have moved it out of sight just before the key.
+// The market may have moved the price out of sight just before the key was pressed.
 bool CQTVeltReportCtrl4::ShowPrice(int price)
 {
     for (const Clock::time_point time : {CSeenPicture::GetTime(), CSeenPicture::GetNoticedTime()}) {
@@ -182,8 +182,8 @@ void CQTVeltReportCtrl4::OnPaint()
 
 void CQTVeltReportCtrl4::OnFocusChanged(CWnd*)
 {
-    m_press.reset();                 // a click that only brings the keys begins no double click
-    GetParent()->Invalidate(FALSE);  // the parent's frame shows who has the keys
+    m_press.reset();                 // a click that only gives the grid the focus begins no double click
+    GetParent()->Invalidate(FALSE);  // the parent's frame shows who has the focus
 }
 
 void CQTVeltReportCtrl4::OnButtonDown(UINT, CPoint point)
@@ -195,8 +195,7 @@ void CQTVeltReportCtrl4::OnButtonDown(UINT, CPoint point)
     const Rows* const seen = m_rows.GetShown();
     std::optional<Hit> hit = seen ? HitTest(point, *seen) : std::nullopt;
     SetFocus();
-    const bool isDoubleClick =
-        isSecondPress && hit && first && first->isLeft == isLeft && first->hit.IsSameCell(*hit);
+    const bool isDoubleClick = isSecondPress && hit && first && first->isLeft == isLeft && first->hit.IsSameCell(*hit);
     if (isDoubleClick)
         hit = first->hit;
     if (!hit || hit->price == 0)
@@ -207,7 +206,7 @@ void CQTVeltReportCtrl4::OnButtonDown(UINT, CPoint point)
         return there ? there->price : 0;
     };
     const bool isAimed = m_rows.HadStood(priceAt) && StandsSince(*this) < CSeenPicture::GetAimTime();
-    // With a confirmation, a press that was not aimed brings a question that names its price.
+    // With a confirmation, a press that was not aimed counts, too: the question names its price.
     const bool isTaken = isSecondPress ? isDoubleClick && first->isTaken : isAimed || !m_settings.noConfirmation;
     const bool acts = Acts(*hit, isLeft, isSecondPress);
     m_press = Press{*hit, isLeft, isTaken, acts && isTaken};
@@ -392,7 +391,7 @@ void CQTVeltReportCtrl4::DrawLongText(CDC& dc, cstr text, const CRect& face) con
     dc.SetFont(usual);
 }
 
-// Frames the cells at which a click would order, unless the last one there did not.
+// Frames the cells at which a click would order, unless the last click there did not.
 void CQTVeltReportCtrl4::DrawHover(CDC& dc) const
 {
     if (std::ranges::any_of(m_pressedCells, &PressedCell::isMissed))

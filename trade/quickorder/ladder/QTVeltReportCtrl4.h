@@ -18,8 +18,8 @@ public:
     struct Listener {
         virtual void OnCellClicked(Gesture gesture, int column, int price) = 0;  // a price or MARKET_PRICE
         virtual void OnPricePressed(int price) = 0;
-        virtual void OnScrolling() = 0;         // before the user moves the rows
-        virtual bool OnWheel(int notches) = 0;  // true: it was for something else than the rows
+        virtual void OnScrolling() = 0;         // called before the user moves the rows
+        virtual bool OnWheel(int notches) = 0;  // true: the wheel was for something else than the rows
 
     protected:
         ~Listener() = default;
@@ -34,19 +34,19 @@ public:
 
     CQTVeltReportCtrl4(CLadder& ladder, const CQTModeData4& settings, Listener& listener);
 
-    void Relayout();  // after a change of the settings
-    void Refresh();   // after a change of the ladder
-    void Reset();     // for another symbol: nothing can be clicked until it has been painted
+    void Relayout();  // call after a change of the settings
+    void Refresh();   // call after a change of the ladder
+    void Reset();     // call for another symbol: nothing can be clicked until it has been painted
 
     int GetRowHeight() const;
-    int GetColumnLeft(int column) const { return m_columnEdges[column]; }  // a hidden one has no width
+    int GetColumnLeft(int column) const { return m_columnEdges[column]; }  // a hidden column has no width
 
-    int GetAimedKeyPrice(char side) const;           // by the key that is being handled; 0: none
-    bool ShowPrice(int price);                       // true: it was in sight when that key was pressed
-    CRect FindCell(int price, int column) const;     // as painted; empty when it is not
-    bool ActsAt(CPoint screen, UINT message) const;  // false: a press only fills the price field
+    int GetAimedKeyPrice(char side) const;           // price for the key that is being handled; 0: none
+    bool ShowPrice(int price);                       // true: the price was in sight when that key was pressed
+    CRect FindCell(int price, int column) const;     // the cell as painted; empty when it is not on the screen
+    bool ActsAt(CPoint screen, UINT message) const;  // false: a press there only fills the price field
 
-    // By the press or key that is being handled.
+    // The symbol that was shown when the press or key being handled was aimed.
     const CString& GetAimedSymbol() const { return m_symbol.GetAimed(); }
     MarketPrices GetAimedMarket() const
     {
@@ -78,14 +78,14 @@ private:
     struct Press {
         Hit hit;
         bool isLeft = true;
-        bool isTaken = false;  // a double click is taken with its first half
+        bool isTaken = false;  // a double click counts if its first press did
         bool actsOnRelease = false;
     };
 
     struct PressedCell {
         int price, column;
         Clock::time_point until;
-        bool isMissed = false;  // nothing was sent: its price had only just come there
+        bool isMissed = false;  // nothing was sent: the price had only just come there
     };
 
     // Messages
@@ -123,10 +123,10 @@ private:
 
     CSeen<Rows> m_rows;            // as painted
     CSeen<CString> m_symbol;       // as painted
-    CSeen<int> m_lastPrice;        // as painted, or the price that stands in; keys order from there
+    CSeen<int> m_lastPrice;        // as painted, or the price that stands in for a missing one; keys order from there
     CSeen<MarketPrices> m_market;  // as painted
 
-    std::optional<Press> m_press;  // the last one, also when it is over: a double click starts with it
+    std::optional<Press> m_press;  // the last press, also when it is over: a double click starts with it
     std::vector<PressedCell> m_pressedCells;
     std::optional<CPoint> m_pointer;
 };

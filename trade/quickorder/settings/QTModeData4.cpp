@@ -19,7 +19,7 @@ struct Attribute {
     const char* name;
     std::variant<bool Data::*, int Data::*, CString Data::*, std::vector<int> Data::*, std::vector<CString> Data::*>
         member;
-    int least = INT_MIN, most = INT_MAX;  // of a number
+    int least = INT_MIN, most = INT_MAX;  // limits of a number
 };
 
 struct Element {

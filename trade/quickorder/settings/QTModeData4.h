@@ -53,7 +53,7 @@ struct CQTModeData4 {
     bool IsKeyActive(int function) const;
     LadderInk GetItemColor(LadderColor item) const;
     int GetFontPixels() const;
-    int GetSideBarPercent() const { return mitEnable ? 25 : 30; }  // of the window's width
+    int GetSideBarPercent() const { return mitEnable ? 25 : 30; }  // share of the window's width
 
     bool operator==(const CQTModeData4&) const = default;
 
@@ -73,7 +73,7 @@ struct CQTModeData4 {
     int mitBuyPrice = -1, mitSellPrice = -1;
     int fontSize = 1;  // 0 large ... 3 tiny
     std::array<LadderInk, static_cast<int>(LadderColor::Count)> colors;
-    std::vector<CString> prodList;  // of the stock side bar
+    std::vector<CString> prodList;  // symbols of the stock side bar
 
     // State in which the window was left
     int lastDeal = noDeal;

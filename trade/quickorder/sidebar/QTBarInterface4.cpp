@@ -72,7 +72,7 @@ void CQTBarInterface4::LoadHoldingList()
     SetSymbolList(m_held);
 }
 
-// A list of just what was held is that of the account; any other one is the user's.
+// A list of just the former holdings follows the account; any other one is the user's, and stays.
 void CQTBarInterface4::FollowHoldings()
 {
     if (std::ranges::is_permutation(m_symbols, m_held))
@@ -123,7 +123,7 @@ int CQTBarInterface4::OnCreate(CREATESTRUCT*)
     m_grid.Create(child | WS_BORDER | WS_VSCROLL, {}, this, Symbols);
     m_requery.Create(LoadString(IDS_REQUERY), child, {}, this, Requery);
     for (CXTButton* button : {&m_holdings, &m_watchList, &m_requery})
-        button->SetNoFocus();  // released outside itself a button would keep the ladder's keys
+        button->SetNoFocus();  // a button that is released outside itself would keep the ladder's keys
     return 0;
 }
 

@@ -51,7 +51,7 @@ std::vector<CQTBarInterface4::Table> CQTSideBar4::MakeTables() const
     if (!m_positions.empty())
         average =
             open.bought && open.sold ? LoadString(IDS_LONG_AND_SHORT) : GetKeloHelper().FormatPrice(open.averagePrice);
-    // Every step of a price is worth whole dollars; what goes beyond them comes from the rounded average.
+    // Every price step is worth whole dollars; fractions only come from the rounded average.
     if (!m_positions.empty() && m_price > 0)
         profit = ConvertNumber(FormatFixed(open.gain * GetKeloHelper().GetSymbolMultiplier(m_symbol), 0));
 

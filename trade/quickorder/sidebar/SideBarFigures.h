@@ -16,7 +16,7 @@ DayFigures SumTodayOrders(std::span<const COrder> orders, char side);
 
 struct PositionFigures {
     int bought = 0, sold = 0;
-    double averagePrice = 0;  // without a meaning while there are both
+    double averagePrice = 0;  // meaningless while both sides are held
     double gain = 0;          // in points
 };
 

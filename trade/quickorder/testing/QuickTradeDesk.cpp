@@ -51,7 +51,7 @@ CQuickTradeDlg4& CQuickTradeDesk::Open(cstr symbol)
     Click(*bar.GetPage().GetDlgItem(FormControl::FirstQuickQuantity));
     m_symbol = CStockAttr(COrderDraft::FindSymbol(symbol));
     m_lastPrice = NyDGetQuote(m_symbol.GetBaseAttr().handle).quote.last;
-    Do(fmt::format("price {} {}", m_symbol.GetID(), Price(0)));  // the book may have left the last trade
+    Do(fmt::format("price {} {}", m_symbol.GetID(), Price(0)));  // the order book may have left the last trade
     m_dialog->UpdateWindow();
     return *m_dialog;
 }

@@ -27,7 +27,7 @@ public:
     CPoint Cell(int ticksAboveLast, int column) const;
     CString CellText(int ticksAboveLast, int column) const;
 
-    void Do(cstr command) const;           // of the embedded services
+    void Do(cstr command) const;           // runs a command of the embedded services
     void Trade(int ticksAboveLast) const;  // waits until the client has heard of the trade
 
     // The broker's orders of the account: "B 1 @-2" with the ticks of a limit, "S 2 @market", "B 1 @0 cancelled".

@@ -21,7 +21,7 @@ struct CAnaList {
     // Empty without a result. The combination, where it is shown, comes first.
     std::vector<Line> GetShownLines() const;
     int GetPriceAt(int point) const { return result->lowest + point * result->step; }
-    int FindPoint(double price) const;  // the nearest
+    int FindPoint(double price) const;  // the point nearest to `price`
 
     std::optional<double> GetDeltaNeutralRatio(int point) const;  // long against short, in money
     CString DescribeWhatIsMissing() const;                        // why there is no result
@@ -30,6 +30,6 @@ struct CAnaList {
 
     std::vector<COrder> legs;
     std::optional<OptionCalcEng::Analysis> result;
-    int selection = Combination;  // single legs would press its curve flat
+    int selection = Combination;  // at first the combination alone: single legs would press its curve flat
     int valueKind = 0;
 };

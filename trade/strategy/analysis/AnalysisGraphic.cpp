@@ -19,7 +19,7 @@ constexpr UINT IDS_AT_POINTER = 37363;  // 指標
 
 constexpr int tipHeadLines = 3, mostColors = CColorSet::SERIES_COLOR_COUNT, mostValueLabels = 21, priceLabelUnit = 100;
 constexpr CSize tipOffset{11, 22};
-constexpr double usualScale = 99999;  // up to here the plot keeps its place
+constexpr double usualScale = 99999;  // up to this scale the plot keeps its place
 
 const CFont& GetAxisFont()
 {

@@ -22,7 +22,7 @@ private:
     void OnPaint();
     void OnMouseMove() { ShowWindow(SW_HIDE); }
 
-    std::vector<Entry> m_entries;  // the first three are its head
+    std::vector<Entry> m_entries;  // the first three are the tip's head
 };
 
 // Profit, or one of the Greeks, over the price of the index: a curve for each leg and one for the combination.
@@ -50,7 +50,7 @@ private:
 
     // Places
     CRect GetPlot() const;
-    CString FormatValue(double value) const;  // in the form of the axis
+    CString FormatValue(double value) const;  // formatted like the axis
     FinePoint Place(double point, double value) const;
     int PointToX(double point) const { return static_cast<int>(std::lround(Place(point, 0).x)); }
     int ValueToY(double value) const { return static_cast<int>(std::lround(Place(0, value).y)); }

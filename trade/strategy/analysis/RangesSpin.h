@@ -9,9 +9,9 @@ public:
     enum class Typing { Free, KeptInRange };
 
     void Attach(CWnd& dialog, Typing typing);
-    void OnTyped();  // for the dialog's EN_CHANGE
+    void OnTyped();  // call at the dialog's EN_CHANGE
 
-    // Nothing for a value outside the range: the field then shows the last good one again, and `tellsUser` says why.
+    // nullopt for a value outside the range: the field then shows the last good one again, and `tellsUser` says why.
     std::optional<double> TakeRanges(bool tellsUser);
     double GetLastRanges() const { return m_lastRanges; }
 

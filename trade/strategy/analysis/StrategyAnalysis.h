@@ -18,10 +18,9 @@ public:
 
     const CAnaList& GetModel() const { return m_model; }
 
-    // Other legs, or other terms of them: they are held until the first expires.
+    // Takes other legs, or other terms of them. They are held until the first expires.
     void SetOrders(std::vector<COrder> legs);
-    // Changes the prices of the legs for the next calculation. That comes at once when a price was all that was
-    // missing.
+    // Changes the prices of the legs for the next calculation, which comes at once when only a price was missing.
     void UpdateLegPrices(std::vector<COrder> legs);
     void Recalculate();
 

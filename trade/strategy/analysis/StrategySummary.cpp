@@ -95,7 +95,7 @@ void CStrategySummary::OnSize(UINT type, int cx, int cy)
     auto* list = GetDlgItemAs<CListCtrl>(ID_FIGURES);
     if (!list)
         return;
-    // The scroll bars of the former size would count as well: each can be there for the other's sake only.
+    // Columns without width need no scroll bar: one for the former widths would count in the client area.
     for (int column = 0; column < ColumnCount; ++column)
         list->SetColumnWidth(column, 0);
     const int width = list->GetClientRect().Width();

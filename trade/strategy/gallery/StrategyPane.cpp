@@ -184,7 +184,7 @@ CRect CStrategyTiles::GetCell(int pane) const
     return {CPoint(pane % CountColumns() * size.cx, (pane / CountColumns() - GetTopIndex()) * size.cy), size};
 }
 
-// From the lower right corner leftwards.
+// Places the buttons from the lower right corner leftwards.
 void CStrategyTiles::PlaceButtons()
 {
     for (const auto& button : m_buttons) {

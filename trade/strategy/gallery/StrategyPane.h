@@ -17,7 +17,7 @@ struct CStrategyPane {
     // The "Strategy" elements of a gallery's section, whose "ViewData" is the strip of their pictures.
     static std::vector<CStrategyPane> Load(IAttrSet& section);
 
-    // A wizard does the same for both. Empty when the user gives up, or has been told that nothing fits.
+    // For a wizard, `action` makes no difference. Empty when the user gives up, or has been told that nothing fits.
     CStrategyPackVector Choose(Action action, CWnd& owner) const;
     void Draw(CDC& dc, const CRect& cell) const;
 
@@ -57,7 +57,7 @@ private:
     void PlaceButtons();
 
     std::vector<CStrategyPane> m_panes;
-    int m_selected = -1;  // by the keys; -1: they have not been used
+    int m_selected = -1;  // the tile chosen by keys; -1: no key was used yet
     std::vector<std::unique_ptr<CButton>> m_buttons;
     CToolTipCtrl m_tips;
     Chosen m_whenChosen;

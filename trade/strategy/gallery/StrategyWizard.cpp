@@ -99,7 +99,7 @@ protected:
         SetPicture(id, picture, GetDlgItemText(id));
     }
 
-    // Of `count` radio buttons in a row.
+    // The checked one of `count` radio buttons in a row.
     template <class Choice>
     std::optional<Choice> GetChoice(int firstId, int count) const
     {
@@ -114,7 +114,7 @@ private:
     CToolTipCtrl m_tips;
 };
 
-// A page that ends in a strategy, which follows each of its choices.
+// A page that ends in a strategy, suggested anew after each choice.
 class CSuggestionPage : public CAssistantPage {
 public:
     CSuggestionPage(UINT templateId, Assistant& assistant, int firstVolatilityId, UINT finishTextId)

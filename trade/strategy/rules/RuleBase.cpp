@@ -42,7 +42,7 @@ const CSymbolInfoFutOpt* FindMiniFutures(OptionMonth wanted)
     return &series->months[0].front();
 }
 
-// Between bid and ask; at a limit there is only one of them.
+// The middle of bid and ask; at a limit there is only one of them.
 std::optional<double> GetMiddlePrice(const CStockKey& futures)
 {
     const Quote& quote = futures.GetQuote();
@@ -90,7 +90,7 @@ std::optional<int> CRuleBase::GetAtTheMoneyStrike(OptionMonth month) const
         ->strike;
 }
 
-// The weekly options end before the futures that stand for them.
+// Weekly options end before the futures that stand for them, so their own days count.
 std::optional<int> CRuleBase::GetDaysToExpiry(OptionMonth month) const
 {
     const COptSymbolList* weekly = month == OptionMonth::ShortDated ? GetChain(month).nearMonth : nullptr;

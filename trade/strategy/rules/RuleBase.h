@@ -14,7 +14,7 @@ public:
     StrategyChain GetChain(OptionMonth month) const;
     double GetReferencePrice() const { return m_series.GetPrice(); }  // 0: none
     std::optional<double> GetSeriesLastPrice() const;
-    std::optional<int> GetAtTheMoneyStrike(OptionMonth month) const;  // nearest to the futures
+    std::optional<int> GetAtTheMoneyStrike(OptionMonth month) const;  // strike nearest to the futures' price
     std::optional<int> GetDaysToExpiry(OptionMonth month) const;
     static std::optional<VolatilityView> GetSuggestedVolatility();
 

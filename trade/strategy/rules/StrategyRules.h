@@ -13,7 +13,7 @@ struct StrategyChain {
 struct LegRule {
     enum Kind { Call, Put, FarCall, FarPut, MiniFutures };
 
-    // Legs with the same one of the first three share their strike. Among the candidates, Above is a spacing higher
+    // Legs that are both Below, Above or AtTheMoney share their strike. Among the candidates, Above is a spacing higher
     // than Below. A wing lies beyond the leg before it.
     enum Strike { Below, Above, AtTheMoney, LowerWing, UpperWing, NoStrike };
 
@@ -25,9 +25,9 @@ struct LegRule {
 struct StrategyRule {
     bool UsesStrikeSpacing() const;
 
-    // Around the price of the index. Nothing without one, or where the chain ends.
+    // The legs around `price`, that of the index. nullopt without a price, or where the chain ends.
     std::optional<CStrategyPack> BuildDefault(const StrategyChain& chain, double price) const;
-    // By rising strike; the default is marked. Nothing when the chain lacks a month or the futures.
+    // All choices by rising strike; the default is marked. nullopt when the chain lacks a month or the futures.
     std::optional<CStrategyPackVector> BuildCandidates(const StrategyChain& chain, double price, int spacing) const;
 
     const char* name;  // "ClassRule" in the broker's layout

@@ -109,10 +109,10 @@ const Shape butterfly      {63579, {66, 4}, {{sell, put, 0}, {buy, put, -1}, {se
 
 struct Decision {
     const Shape& shape;
-    int offset;  // of the first leg, in strike steps from the money
+    int offset;  // place of the first leg, in strike steps from the money
 };
 
-// By category; volatility rising, falling; and more than 12 days left, 8 to 12, fewer.
+// Indexed by category; then by volatility: rising, falling; then by days left: more than 12, 8 to 12, fewer.
 const Decision decisions[5][2][3] = {
     {{{longCall, +4},       {longCall, +2},       {longCall, 0}},
      {{longCall, +2},       {bullCallSpread, +2}, {longCall, -2}}},

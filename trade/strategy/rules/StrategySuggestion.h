@@ -6,7 +6,7 @@
 
 #include <span>
 
-enum class MarketCategory { Surge, Rise, RangeBound, Fall, Plunge };  // over 400 points, or 100 to 300
+enum class MarketCategory { Surge, Rise, RangeBound, Fall, Plunge };  // move over 400 points, or 100 to 300
 enum class VolatilityView { Rising, Falling };
 enum class ParamKind { None, Target, DaysAndRange, Support, Resistance };
 
@@ -20,7 +20,7 @@ struct StrategySuggestion {
 
     UINT nameId = IDS_NO_STRATEGY;
     StrategyPicture picture = {};
-    CStrategyPack pack = {};  // without legs when there is no strategy
+    CStrategyPack pack = {};  // has no legs when there is no strategy
 };
 
 // StrategyWizardState: the user's answers to the wizard.
@@ -45,7 +45,7 @@ struct TrendSubClass {
 struct TrendView {
     UINT nameId;
     StrategyPicture picture;
-    UINT subClassStrip;  // a picture for each
+    UINT subClassStrip;  // a picture for each sub-class
     std::vector<TrendSubClass> subClasses;
 };
 

@@ -46,7 +46,7 @@ CDealRow::CDealRow(StrategyLeg leg)
     if (order.bucketKey.empty())
         order.bucketKey = NewKey();
     if (order.vol < 0 || order.vol > MOST_CONTRACTS)
-        order.vol = 0;  // to be typed
+        order.vol = 0;  // the user types the quantity
     AddItem<CVeltRecItemCheck>(order.isTicked);
     AddItem<CVeltRecItemSingleButton>(LoadString(IDS_DELETE), ID_DELETE);
     AddItem<CVeltRecItemRadioBS>(order.bs);
@@ -162,7 +162,7 @@ bool CDealRow::TakeQuote()
     return true;
 }
 
-// A lost order keeps its CID with other terms, too: should its first copy still arrive, no second order follows.
+// A lost order keeps its CID even with other terms: should its first copy still arrive, no second order follows.
 void CDealRow::Change(const std::function<void(COrder&)>& change)
 {
     if (!IsLocked())

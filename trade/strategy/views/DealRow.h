@@ -30,7 +30,7 @@ public:
     void TakeCell(int column);  // takes over a value that the user has changed
 
     void TakeLeg(const StrategyLeg& leg);  // takes the leg over from another view or the broker's answer
-    bool TakeQuote();                      // true when that gave the order its first price
+    bool TakeQuote();                      // true: the quote gave the order its first price
 
 private:
     template <class Cell>

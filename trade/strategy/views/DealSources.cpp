@@ -44,7 +44,7 @@ bool AreAllReadable(pugi::xml_node orders)
     });
 }
 
-// Of a file only the terms count; what kind of contract it is, the market knows.
+// Takes only the terms from a file: the market knows what kind of contract it is.
 COrder AsNewOrder(const COrder& stored)
 {
     COrder order = MakeLegOrder(*FindStrategyContract(stored.prodId), stored.bs, stored.vol);
@@ -85,7 +85,7 @@ void CViewStrategyDeal::OnExport()
         ShowMessageBox(this, Format(LoadString(IDS_NOT_WRITTEN), file.string()), MB_ICONERROR);
 }
 
-// Positions come later, in place of the legs that stand there now: legs that are added meanwhile stay.
+// The positions come later, in place of the legs that stand there now: legs that are added meanwhile stay.
 void CViewStrategyDeal::OnHoldings()
 {
     m_replacedLegs = m_rows.GetLegs();

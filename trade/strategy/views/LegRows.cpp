@@ -8,7 +8,7 @@
 
 namespace {
 
-// Of the same kind and expiry; null at the end of the chain.
+// The next option of the same kind and expiry; null at the end of the chain.
 const CSymbolInfoFutOpt* FindNextStrike(cstr optionId, bool isHigher)
 {
     const CSymbolInfoFutOpt* option = FindStrategyContract(optionId);
@@ -104,7 +104,7 @@ void CLegRows::Multiply(int times)
         common = std::gcd(common, row->GetOrder().vol);
         most = std::max(most, row->GetOrder().vol);
     }
-    // At the most contracts all legs stop together: other proportions would make another strategy.
+    // When one leg reaches the most contracts, all stop: other proportions would make another strategy.
     common = std::max(common, 1);
     const int parts = std::min(common * times, CDealRow::MOST_CONTRACTS * common / most);
     for (CDealRow* row : GetAll())

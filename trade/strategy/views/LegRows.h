@@ -17,13 +17,13 @@ public:
     CDealRow* Find(cstr bucketKey) const;
     std::vector<StrategyLeg> GetLegs() const;
 
-    void Add(StrategyLeg leg);                          // unless it can't be traded any more
-    void Show(const std::vector<StrategyLeg>& legs);    // in place of all others; rows that are there stay
-    void Remove(const std::vector<StrategyLeg>& legs);  // except legs that may be live
+    void Add(StrategyLeg leg);                          // does nothing if the leg can't be traded any more
+    void Show(const std::vector<StrategyLeg>& legs);    // removes all other rows; rows that are there already stay
+    void Remove(const std::vector<StrategyLeg>& legs);  // keeps legs that may be live
 
-    // All options move, or none: then the answer is the one at the end of its chain.
+    // Moves all options, or none: then it answers the one at the end of its chain.
     const CDealRow* ShiftStrikes(bool areHigher);
-    void Multiply(int times);  // 1: back to one contract each
+    void Multiply(int times);  // 1: back to one contract for each leg
 
 private:
     CVeltReportCtrl& m_report;

@@ -4,5 +4,5 @@
 
 class CWnd;
 
-// Lets the user change each leg's cost and quantity, and the levels of profit and loss. Nothing when he gives up.
+// Lets the user change each leg's cost and quantity, and the levels of profit and loss. nullopt when he gives up.
 std::optional<CStrategyHistoryRec> EditStrategyRecord(CStrategyHistoryRec record, CWnd& owner);

@@ -49,9 +49,9 @@ public:
 
     CString GetKey() const override { return m_record.key; }
     const CStrategyHistoryRec& GetStrategy() const { return m_record; }
-    const std::vector<COrder>& GetLegs() const { return m_legs; }  // what is held of each, at its cost
-    std::optional<double> GetProfit() const;                       // nothing without a quote
-    bool RefreshQuote(cstr symbol);                                // false: it has no such leg
+    const std::vector<COrder>& GetLegs() const { return m_legs; }  // the held part of each leg, at its cost
+    std::optional<double> GetProfit() const;                       // nullopt without a quote
+    bool RefreshQuote(cstr symbol);                                // false: no leg has that symbol
 
     // Marks the legs of which their account holds less than is tracked: they were never filled, or are closed. All legs
     // count in full while what one of the accounts holds isn't known (null). True: other contracts count now.

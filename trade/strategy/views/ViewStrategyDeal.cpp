@@ -67,7 +67,7 @@ CViewStrategyDeal::CViewStrategyDeal()
 {
 }
 
-// Later, because the view that asks may go with its group.
+// Posted, because the view that asks may go with its group.
 void CViewStrategyDeal::HandOver(const CViewBase& from, std::vector<StrategyLeg> legs, cstr accountId)
 {
     CTradeDesk* desk = CTradeDesk::Of(&from);
@@ -155,7 +155,7 @@ void CViewStrategyDeal::OnAccountChanged()
         if (account && row->GetOrder().accountId.empty())
             row->SetAccount(account->accountId);
     }
-    GetReport().RedrawControl();  // the rows show their accounts
+    GetReport().RedrawControl();  // repaints the accounts in the rows
 }
 
 void CViewStrategyDeal::OnAccountSelected()
@@ -300,13 +300,13 @@ void CViewStrategyDeal::OnDeleteTicked()
 
 void CViewStrategyDeal::SendCheckedOrders()
 {
-    GetReport().SetFocus();  // a key that is held down then finds no button to press
+    GetReport().SetFocus();  // a Send key that is held down then finds no button to press
     GetReport().EndEdit();
     if (GetReport().GetRowCount() == 0 || !RequireTicks())
         return;
     std::vector<COrder> orders;
     std::vector<CString> strategyKeys;
-    std::vector<CRect> places;  // of the cells that name the orders
+    std::vector<CRect> places;  // cells that name the orders
     for (const CDealRow* row : m_rows.GetTicked()) {
         const auto [order, strategyKey] = row->GetLeg();
         const CString unread = row->GetEntryProblem();
@@ -383,7 +383,7 @@ void CViewStrategyDeal::OnRowButton(ReportButtonNotice* button)
         AskAndDelete({order.bucketKey});
 }
 
-// Rows may go by themselves meanwhile.
+// Rows may go while the user is asked, so they are named by their keys.
 void CViewStrategyDeal::AskAndDelete(const std::vector<CString>& bucketKeys)
 {
     const HWND self = m_hWnd;
@@ -425,7 +425,7 @@ void CViewStrategyDeal::AddOrderRow(StrategyLeg leg)
     m_rows.Add(std::move(leg));
 }
 
-// Null also when the view has gone meanwhile.
+// Null also when the view was closed meanwhile.
 const CSymbolInfoFutOpt* CViewStrategyDeal::ChooseContract(int dealType, cstr current)
 {
     const HWND self = m_hWnd;

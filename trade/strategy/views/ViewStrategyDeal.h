@@ -36,8 +36,8 @@ public:
 
     CViewStrategyDeal();
 
-    // Shows the deal view of that view's group, a moment later, and adds them there. They go to that account, else to
-    // the chosen one.
+    // Shows the deal view of the group of `from`, a moment later, and adds the legs there. They go to `accountId`, else
+    // to the chosen account.
     static void HandOver(const CViewBase& from, std::vector<StrategyLeg> legs, cstr accountId = {});
     void AddStrategyLegs(std::vector<StrategyLeg> legs);  // afterwards only these legs are ticked
 
@@ -104,7 +104,7 @@ private:
     CLegRows m_rows{GetReport()};
     std::shared_ptr<CLegStore> m_legs;        // null while nobody is logged in
     CString m_keeper;                         // the user whose legs stay once they are live; may be empty
-    std::vector<StrategyLeg> m_replacedLegs;  // go when the positions that were asked for have come
+    std::vector<StrategyLeg> m_replacedLegs;  // removed when the positions that were asked for have come
     std::vector<std::unique_ptr<RefButton>> m_refButtons;
     CStrategyTiles m_gallery;
     CDropDown m_galleryDropDown;

@@ -17,11 +17,11 @@ protected:
     CViewStrategyTitleBase(UINT templateId, UINT queryButtonId);
 
     const CDealHelper& GetDeal() const { return m_deal; }
-    void DealFor(cstr accountId);       // until the user chooses another; empty: the chosen one
+    void DealFor(cstr accountId);  // deals for this account until the user chooses another; empty: for the chosen one
     virtual void OnAccountChanged() {}  // called at a login and a logout, too
-    virtual void OnAccountSelected();   // by the user
+    virtual void OnAccountSelected();   // called when the user has chosen an account
 
-    bool OnQuery();  // in place of one that is under way; false without an account
+    bool OnQuery();  // replaces a query that is under way; false without an account
     bool IsQuerying() const { return m_query.IsUnderWay(); }
     virtual void OnQuerying(bool /*isUnderWay*/) {}
     virtual std::vector<AccInfo> GetQueriedAccounts() const;  // the chosen one first

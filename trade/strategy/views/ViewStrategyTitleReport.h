@@ -41,13 +41,14 @@ protected:
         return RowsOf<Row>(m_report, onlyTicked);
     }
 
-    // Side by side along the top of the room, which loses that band; in several lines where it is narrow.
+    // Places the controls side by side along the top of `room`, which loses that band; in several lines where it is
+    // narrow.
     void PlaceBand(CRect& room, const std::vector<UINT>& controls);
 
-    virtual void OnLegsChanged();  // rows, ticks or terms
+    virtual void OnLegsChanged();  // called after a change of rows, ticks or terms
     void OnPricesChanged(bool recalculates);
     void OnTickAll();
-    bool RequireTicks();  // tells the user when there are none
+    bool RequireTicks();  // false: no leg is ticked, and the user has been told
 
     BOOL OnInitDialog() override;
     void OnDestroy();
@@ -72,7 +73,7 @@ private:
     CStrategyAnalysis m_analysis{m_summary};
     std::unique_ptr<CStrategyKChart> m_chart;
 
-    double m_rowsShare = 0.4;     // of the height
-    double m_summaryShare = 0.4;  // of the width
+    double m_rowsShare = 0.4;     // share of the height
+    double m_summaryShare = 0.4;  // share of the width
     Gap m_dragged = Gap::None;    // the gap that the user is dragging
 };

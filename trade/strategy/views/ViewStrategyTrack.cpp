@@ -178,7 +178,7 @@ void CViewStrategyTrack::OnDestroy()
     CViewStrategyTitleReport::OnDestroy();
 }
 
-// Reloads once for many changes: each order of a basket is one of its own.
+// Reloads once for many changes: each order of a basket is a change of its own.
 void CViewStrategyTrack::OnStrategiesChanged()
 {
     if (!std::exchange(m_willReload, true))

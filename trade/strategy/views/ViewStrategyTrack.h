@@ -18,7 +18,7 @@ public:
 
     CViewStrategyTrack();
 
-    std::optional<double> GetTotalProfit();  // nothing without rows, or while a leg has no quote
+    std::optional<double> GetTotalProfit();  // nullopt without rows, or while a leg has no quote
 
 protected:
     BOOL OnInitDialog() override;
@@ -56,7 +56,7 @@ private:
     void Edit(const CStrategyHistoryRec& strategy);
 
     const std::shared_ptr<CStrategyMgr> m_store = GetStrategyMgr();
-    std::map<CString, std::vector<COrder>> m_held;  // by account, once the broker has said
+    std::map<CString, std::vector<COrder>> m_held;  // positions by account, once the broker has told them
     bool m_willReload = false;
     CVeltReportCtrl m_totals;
 };

@@ -70,7 +70,7 @@ inline void KeepPictures(CWnd& window, cstr name)
     }
 }
 
-// With the keys, as a user does.
+// Chooses with the keys, as a user does.
 inline void Choose(CWnd& form, int boxId, cstr word)
 {
     auto& box = dynamic_cast<CComboBox&>(*form.GetDlgItem(boxId));
@@ -212,7 +212,7 @@ struct OrderBar : Bar {
         Type(FormControl::Price, PriceText(Lowest(tsmc)));
     }
 
-    // The first word on a lost order is that it is in doubt.
+    // A lost order is at first said to be in doubt.
     void WaitForLookUp()
     {
         REQUIRE(PumpUntil([&] {

@@ -10,7 +10,7 @@ public:
 
     CDealHelper(int accountKind, std::function<void()> whenChanged);
 
-    // At every login, logout and change of user. An empty service id means the active service.
+    // Call at every login, logout and change of user. An empty service id means the active service.
     void EnableDeal(cstr tsid, bool isConnected);
     cstr GetTSID() const { return m_tsid; }
     bool IsEnabled() const { return m_isEnabled; }
@@ -19,11 +19,11 @@ public:
     std::vector<AccInfo> GetAccounts() const;
     std::optional<AccInfo> GetAccount() const;
 
-    void ChooseAccount(cstr accountId);         // by the user: forms that are made later start with it
+    void ChooseAccount(cstr accountId);  // the user has chosen: forms that are made later start with this account
     void ShareChoice(const CDealHelper& form);  // takes the account chosen in another form of the same kind
     // BorrowAccount: for one order, such as the sale of a holding; then the chosen account comes back.
     void BorrowAccount(cstr accountId, cstr product = {}, char side = '\0');
-    void ReturnAccountUnlessFor(cstr product, char side);  // the next sale of that holding needs it too
+    void ReturnAccountUnlessFor(cstr product, char side);  // keeps the account for the next sale of that holding
     void ReturnAccount();
     // The account that the user has chosen since then, by hand or with a position; empty: none.
     CString GetAccountChosenSince(Time time) const { return GetChoice().at > time ? GetChoice().accountId : CString(); }

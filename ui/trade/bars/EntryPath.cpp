@@ -55,7 +55,7 @@ CString FindPriceProblem(const COrderDraft& draft, cstr text)
         return unread;
     if (!draft.GetPrice())
         return TextOf(ORDER_NO_PRICE);
-    order.vol = order.GetVolUnit();  // a missing quantity or side is no fault of the price
+    order.vol = order.GetVolUnit();  // a missing quantity or side is no fault of the price, so both are filled in
     if (order.GetNetSide() == NyT_BS::None)
         order.bs = order.bs2 = NyT_BS::Buy;
     const ORDER_CHECK_ERROR error = order.IsValid();

@@ -27,7 +27,7 @@ bool IsListOfTerms(int control);
 
 void PutInOrder(const CWnd& form);
 bool LeadsOnByTab(const CWnd& form, int control);  // Tab does what Enter does: at all stops but 下單, and the last list
-CWnd* FindNext(const CWnd& form, int control);     // after Enter
+CWnd* FindNext(const CWnd& form, int control);     // the next stop after Enter
 
 // The field for a character typed on a control that has no text of its own: it begins a price, else a code.
 int FindFieldOf(char typed, int control);

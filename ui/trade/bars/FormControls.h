@@ -12,7 +12,7 @@ enum : int {
     Condition = 1106,
     DepthLine = 1107,
 
-    // Of the first leg; see OfLeg
+    // Controls of the first leg; OfLeg gives those of the second
     Symbol = 1110,
     Name = 1111,
     Buy = 1113,

@@ -144,7 +144,7 @@ TEST_CASE_FIXTURE(OrderBar,
     Open("證券");
     Pick(Account, second.accountId);
     fromBeforeLogin.ShareChoice(Form().GetDealHelper());
-    DealMgr()->SetLastAccount(AccountKind::Securities, client.stocks);  // in a window of its own
+    DealMgr()->SetLastAccount(AccountKind::Securities, client.stocks);  // as if chosen in another window
     fromBeforeLogin.EnableDeal({}, true);
     CHECK(fromBeforeLogin.GetAccount()->accountId == second.accountId);
 }

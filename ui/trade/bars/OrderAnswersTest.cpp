@@ -106,7 +106,7 @@ TEST_CASE_FIXTURE(OrderBar, "an order that is under way holds up no other, and i
             });
         } else if (question == 3) {
             EnterWaitingPurchase();
-            // The first outcome is there, though its sending returns only after this one.
+            // The first outcome is there, though the first sending returns only after this one.
             CHECK(PumpUntil([&] { return Form().CanSend(); }));
             CHECK(frame.sent.size() == 1);
         }

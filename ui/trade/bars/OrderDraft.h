@@ -33,7 +33,7 @@ public:
 
     bool Takes(const BaseAttr& symbol) const;
     bool Load(const COrder& order);  // false, and no change, for another kind of trade
-    void Clear();                    // all but the account
+    void Clear();                    // clears all but the account
     void ClearAfterOrder(int afterOrderWord);
     void StartWith(const COrder& symbols);  // the side stays open; an ended contract becomes the next one
 
@@ -71,7 +71,7 @@ private:
     bool m_isPriceSuggested = false;
     std::optional<int> m_units;
     int m_countedUnit = 0;  // shares in one unit of the last product; 0: no product so far
-    int m_day = 0;          // of NoteDay, yyyymmdd
+    int m_day = 0;          // day of the last NoteDay, yyyymmdd
 };
 
 bool IsMereSymbol(const COrder& order);                        // neither side nor price is set

@@ -77,8 +77,8 @@ bool COrderForm::TakeTypedCode(const MSG& message)
     if (!isOfCode || !target || !IsWindowVisible())
         return false;
     const auto* list = dynamic_cast<const CComboBox*>(target);
-    const bool choosesTerm = list && (list->GetDroppedState() || !IsChild(list));     // "FITX" would turn it to FOK
-    const bool isReport = dynamic_cast<const CXTPReportControl*>(target) != nullptr;  // has no use for characters
+    const bool choosesTerm = list && (list->GetDroppedState() || !IsChild(list));     // "FITX" would choose FOK there
+    const bool isReport = dynamic_cast<const CXTPReportControl*>(target) != nullptr;  // reports take no characters
     if (list ? choosesTerm && list->FindString(-1, ToUtf8(static_cast<char32_t>(key))) >= 0
              : !isReport && (target->SendMessage(WM_GETDLGCODE) & DLGC_WANTCHARS))
         return false;
@@ -97,7 +97,7 @@ bool COrderForm::IsHeldCommandKey(const MSG& message)
     return isCommand && (HIWORD(message.lParam) & KF_REPEAT);
 }
 
-// Before a dialog around it sees the key.
+// Takes keys before a dialog around the form sees them.
 BOOL COrderForm::PreTranslateMessage(MSG* message)
 {
     if (IsHeldCommandKey(*message))
@@ -152,7 +152,7 @@ bool COrderForm::EnterCode(int leg)
     if (!symbol || !m_draft.Takes(*symbol))
         return false;
     m_draft.SetSymbol(leg, symbol);
-    if (COrderDraft::DealTypeOf(*symbol) == NyT_DEAL::FuturesCombination)  // names both
+    if (COrderDraft::DealTypeOf(*symbol) == NyT_DEAL::FuturesCombination)  // a listed spread names both legs
         ShowSymbols();
     ShowText(OfLeg(Symbol, leg), NyDGetTradeID(m_draft.GetProduct(leg)));
     Edited();
@@ -303,7 +303,7 @@ std::optional<int> COrderForm::ReadUnits() const
     return typed ? std::optional(static_cast<int>(*typed)) : std::nullopt;
 }
 
-// Of a code that is being typed, too: the user sees which product he is about to enter.
+// Names the product of a code that is being typed, too: the user sees what he is about to enter.
 void COrderForm::ShowName(int leg)
 {
     const SharedAttr symbol = COrderDraft::FindSymbol(GetDlgItemText(OfLeg(Symbol, leg)));

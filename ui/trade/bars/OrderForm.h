@@ -14,8 +14,8 @@ struct SymbolChoice;
 class COrderForm : public CDialog {
 public:
     CDealHelper& GetDealHelper() { return m_helper; }
-    CString GetAccountProblem() const;   // why there is none, where none is chosen
-    CString GetQuantityProblem() const;  // why what is typed there is no quantity; empty: it is, or nothing is typed
+    CString GetAccountProblem() const;   // why there is no account, if none is chosen
+    CString GetQuantityProblem() const;  // why the typed text is no quantity; empty: it is one, or nothing is typed
 
     // Places of those controls in `window`; the account only where there are several.
     std::vector<CRect> GetPlaces(const CWnd& window, std::initializer_list<int> controls) const;
@@ -26,12 +26,12 @@ public:
 protected:
     explicit COrderForm(int tradeType);
 
-    // Enter in a field or a box.
+    // Called at Enter in a field or a box.
     virtual void OnEnter(int controlId) = 0;
-    virtual void OnEdited() {}  // by the user
+    virtual void OnEdited() {}  // called after a change by the user
     virtual void OnSearch();
     virtual void OnSearched() {}
-    virtual void OnAccountChanged() {}  // by the user
+    virtual void OnAccountChanged() {}  // called after a change by the user
     virtual void ShowDraft();
 
     static bool IsHeldCommandKey(const MSG& message);
@@ -39,9 +39,9 @@ protected:
     void Edited();
     // IsCodeTyped: a code has not been entered yet, and the order is still for the product before it.
     bool IsCodeTyped(int leg) const;
-    bool EnterCode(int leg);     // false: no product that this form takes; the order stays
+    bool EnterCode(int leg);     // false: the code is no product that this form takes, and the order stays
     void ShowSymbols();          // the draft's symbols replace what was typed
-    virtual void DropNumbers();  // numbers that are typed and can't be read
+    virtual void DropNumbers();  // drops numbers that are typed and can't be read
     void ShowChoices(int id, const std::vector<int>& codes, int chosen, CString (*wordFor)(int));
     void ShowText(int id, cstr text);
     int GetChosenCode(int id) const;

@@ -219,7 +219,7 @@ TEST_CASE_FIXTURE(OrderBar, "without a confirmation lots are asked about where t
 {
     DealMgr()->GetTradeSetting()->SetSkipsConfirmation(true);
     int questions = 0;
-    const auto send = [&](int trade, bool yes) {  // the page turns the form, not a press on its tab
+    const auto send = [&](int trade, bool yes) {  // ChangeTrade is what a page does, not a press on a tab
         REQUIRE(bar->ChangeTrade(trade));
         EnterWaitingPurchase();
         Type(Quantity, "2");

@@ -7,7 +7,7 @@ TEST_CASE_FIXTURE(Bar, "what stands in the fields is what is sent")
 {
     DealMgr()->GetTradeSetting()->SetSkipsConfirmation(true);
     const struct {
-        const char *when, *keys, *sent;  // "?": the last one was asked about
+        const char *when, *keys, *sent;  // "?": the last order was asked about
     } cases[] = {
         {"the first order", "[商品]2330⏎b 940⏎2⏎⏎", "買2330 940 2張"},
         {"the same again", "2330⏎b⏎940⏎2⏎⏎ ⏎⏎⏎⏎⏎", "買2330 940 2張, 買2330 940 2張"},

@@ -17,7 +17,7 @@ TEST_CASE_FIXTURE(OrderBar, "a purchase is made with the keys alone, through the
     PressKey('B');
     PressKey(VK_RETURN);
     TypeText(PriceText(Lowest(tsmc)));
-    PressKey(VK_DOWN);  // stops at the day's limit
+    PressKey(VK_DOWN);  // the price stops at the day's limit
     PressKey(VK_UP);
     PressKey(VK_RETURN);
     TypeText("2");
@@ -469,7 +469,7 @@ TEST_CASE_FIXTURE(OrderBar, "a key that is held down acts in one window only")
 
     EnterWaitingPurchase();
     WhenModal([](CWnd&) {
-        // Posted, so that the second is not served once the first has ended the dialog.
+        // Posted: the second key must not be served once the first has ended the dialog.
         CWnd::GetFocus()->PostMessage(WM_KEYDOWN, VK_RETURN, MAKELPARAM(1, KF_REPEAT));
         CWnd::GetFocus()->PostMessage(WM_SYSKEYDOWN, 'Y', 1);
     });
@@ -497,7 +497,7 @@ TEST_CASE_FIXTURE(OrderBar, "what is typed on a tab, a side, a list or a button 
     CHECK(ReadFields(Form()) == "賣2330 955 2張");
 
     Control(Symbol).SetFocus();
-    PressKey(VK_TAB, WithShift);  // to the tabs
+    PressKey(VK_TAB, WithShift);  // leads to the tabs
     PressKey(VK_RIGHT);
     TypeText("1504");
     CHECK(Form().GetDlgItemText(Symbol) == "1504");

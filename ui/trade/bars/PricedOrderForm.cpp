@@ -26,7 +26,7 @@ constexpr UINT IDS_PRICE_OF_SUM = 45637;  // 價格(一＋二)
 constexpr UINT IDS_PRICE_OF_GAP = 45638;  // 價格(二－一)
 
 constexpr int depthCellWidth = 100;
-constexpr int tintPercent = 55;  // of the ground of a side: a whole form of it would be loud
+constexpr int tintPercent = 55;  // share of a side's ground colour: a whole form of it would be loud
 
 int GroundOf(char side)
 {
@@ -162,7 +162,8 @@ void CPricedOrderForm::ShowPrice()
 {
     const COrder& order = m_draft.GetOrder();
     ShowChoices(PriceType, m_draft.GetPriceTypes(), order.priceType, PriceTypeWord);
-    // A price that can't be taken stays, and is refused: no number, or one where there is no price to choose.
+    // A price that can't be taken stays in its field, and is refused: it is no number, or the order has no price to
+    // choose.
     const bool hasOwnPrice = m_draft.HasOwnPrice(), isFixed = order.tradeType == NyT_TT::FixedPrice;
     const std::optional<double> price = m_draft.GetPrice();
     if (hasOwnPrice ? price != ReadTypedPrice() : !isFixed)

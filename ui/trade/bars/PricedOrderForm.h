@@ -10,14 +10,14 @@ struct ButtonColors;
 // press on a side or a quote does depends on the whole form.
 class CPricedOrderForm : public COrderForm {
 public:
-    void AddDepthLine();  // below the template's controls
+    void AddDepthLine();  // stands below the template's controls
     void EnableHandOver();
     int GetLeastHeight() const { return m_rows.GetLeastHeight(); }
 
 protected:
     explicit CPricedOrderForm(int tradeType);
 
-    static std::optional<ButtonColors> FaceOf(char side);  // of its button, and of the one that sends
+    static std::optional<ButtonColors> FaceOf(char side);  // colours of the side's button, and of the one that sends
 
     void ShowDraft() override;
     void DropNumbers() override;

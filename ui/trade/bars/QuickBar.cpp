@@ -229,7 +229,7 @@ void CQuickBarBase4::OnEnter(int controlId)
     if (GetSymbol(dealType).empty())
         return RejectEntry(Symbol);
     EnterCode(0);
-    GotoDlgCtrl(GetDlgItem(Symbol));  // the next code replaces it
+    GotoDlgCtrl(GetDlgItem(Symbol));  // the next code replaces this one
     TellParent(WM_QUICK_CHOICE, SymbolChosen);
 }
 
@@ -249,7 +249,7 @@ void CQuickBarBase4::OnSearch()
     const auto kind = std::ranges::find(kinds, chosen, &std::pair<UINT, int>::first);
     if (kind == std::end(kinds)) {
         DropCode();
-        // A press that closes the menu goes no further, but in a field it says where the keys belong.
+        // The press that closes the menu goes no further; but if it was on a field, that gets the keys.
         CWnd* pressed = IsKeyDown(VK_LBUTTON) ? WindowFromPoint(GetCursorPos()) : nullptr;
         const bool isField = pressed && IsChild(pressed) && (pressed->SendMessage(WM_GETDLGCODE) & DLGC_HASSETSEL);
         return isField ? GotoDlgCtrl(pressed) : TellParent(WM_QUICK_FOCUS);
@@ -275,7 +275,7 @@ void CQuickBarBase4::ShowDraft()
         ShowDlgItem(id, volume > 0);
         CheckDlgButton(id, volume == m_draft.GetUnits());
     }
-    ShowText(Name, m_draft.GetOrder().prodName);  // the rows are not yet of a code that is being typed
+    ShowText(Name, m_draft.GetOrder().prodName);  // the ladder's rows are not yet those of a code that is being typed
     m_quote.Follow(m_draft.GetOrder());
 }
 
@@ -300,7 +300,7 @@ void CQuickBarBase4::OnQuickQuantity(UINT id)
     TellParent(WM_QUICK_FOCUS);
 }
 
-// Gives the keys back to the ladder: left with the list, they would go on choosing in it instead of ordering.
+// Gives the focus back to the ladder: the keys would else go on choosing in the list instead of ordering.
 void CQuickBarBase4::OnListClosed(UINT id)
 {
     if (GetDlgItem(id)->HasFocus())

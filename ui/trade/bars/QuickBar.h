@@ -9,7 +9,7 @@ class CQuickBarBase4 : public COrderForm {
 public:
     // To the parent
     static constexpr UINT WM_QUICK_CHOICE = WM_USER + 460;    // wParam: a Choice
-    static constexpr UINT WM_QUICK_SIDE_BAR = WM_USER + 461;  // to be shown or hidden
+    static constexpr UINT WM_QUICK_SIDE_BAR = WM_USER + 461;  // the side bar is to be shown or hidden
     static constexpr UINT WM_QUICK_FOCUS = WM_USER + 462;     // the ladder may take the focus back
     enum Choice { SymbolChosen = 0, AccountChosen = 1 };
 
@@ -20,14 +20,14 @@ public:
         int volume = 0, offset = 4, condition = ' ', tradeType = NyT_TT::None, orderType = NyT_OT::Cash;
     };
 
-    BOOL CtxCreate(UINT contextId, CWnd* parent);  // hidden
+    BOOL CtxCreate(UINT contextId, CWnd* parent);  // creates the page hidden
     void Clear();
 
     BOOL GetAccount(AccInfo* account) const;
 
-    // Adds account, quantity and terms, and the symbol where the order has none.
-    // FALSE when one is missing, or the order is for another symbol than the page shows. A symbol that is typed
-    // but not yet entered is missing: the ladder's prices are still those of the one before.
+    // Adds account, quantity and terms, and the symbol where the order has none. FALSE when one is missing, or the
+    // order is for another symbol than the page shows. A symbol that is typed but not yet entered is missing: the
+    // ladder still shows the prices of the former one.
     virtual BOOL FillOrder(COrder* order);
 
     // `id` may be of another deal kind than the page.
@@ -38,9 +38,9 @@ public:
     virtual Choices SaveChoices() const;
     virtual void RestoreChoices(const Choices& choices);
 
-    bool DropEntry();  // a code that is typed but not yet entered, a number that can't be read; false: there is none
-    void DropCode();   // a code that is typed but not yet entered
-    bool TakeCode();   // enters it; false: there is none, or it is no symbol
+    bool DropEntry();  // drops a typed code that was not entered, or an unreadable number; false: none
+    void DropCode();   // drops a code that is typed but not yet entered
+    bool TakeCode();   // enters a typed code; false: there is none, or it is no symbol
 
     // The quantities on the buttons; the digits 1 to 8 choose them.
     void SetVolArray(const CUIntArray& volumes);
@@ -74,7 +74,7 @@ private:
 
     CQuoteStrip m_quote;
     CUIntArray m_volumes;
-    std::map<int, CRect> m_templatePlaces;  // by control
+    std::map<int, CRect> m_templatePlaces;  // keyed by control
     int m_templateWidth = 0;
 };
 

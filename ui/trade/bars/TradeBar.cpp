@@ -61,7 +61,7 @@ const MessageMap CTradeBar::s_messages{
 CTradeBar::CTradeBar() = default;
 CTradeBar::~CTradeBar()
 {
-    DestroyWindow();  // before m_forms goes, which the window needs
+    DestroyWindow();  // the window needs m_forms, so it goes first
 }
 
 void CTradeBar::SetupMarketInfo(const CDealMgr* deals, cstr tsid)
@@ -150,7 +150,7 @@ bool CTradeBar::FollowPage(const COrder& pageOrder, SymbolChange::By by)
     const bool givesWay = TryGiveWayTo(pageOrder) && GetActiveForm()->TryGiveWayTo(pageOrder);
     const auto next = FindFormFor(pageOrder);
     const bool isTypedBehind = next != m_forms.end() && next->first != m_trade && next->second->IsTyped();
-    if (givesWay && isTypedBehind)  // for the same product
+    if (givesWay && isTypedBehind)  // the order behind the tab is for the same product
         ShowForm(next->first);
     else if (givesWay)
         ShowOrder(pageOrder);
@@ -204,7 +204,7 @@ bool CTradeBar::PassPressOn(MSG& press)
     const CWnd* pressed = FromHandle(press.hwnd);
     const auto* form = pressed->FindAncestor<CTradeBarForm>();
     const int id = pressed->GetDlgCtrlID();
-    if (form && id == FormControl::Send)  // the press was meant for the order before the code
+    if (form && id == FormControl::Send)  // the press was meant for the order that stood there before the code
         return false;
     if (form && form != GetActiveForm())
         press.hwnd = HandleOf(GetActiveForm()->GetDlgItem(id));
@@ -417,7 +417,7 @@ void CTradeBar::ShowForm(int trade)
     next.ShowWindow(SW_SHOWNA);
 }
 
-// Tells that orders can't be sent even without the indicator.
+// Even without the indicator, the bar tells that orders can't be sent.
 void CTradeBar::ShowStatus()
 {
     CTradeBarForm* form = GetActiveForm();

@@ -17,7 +17,7 @@ public:
     CTradeBar();
     ~CTradeBar() override;
 
-    // Before TradeBarCreate
+    // Call before TradeBarCreate
     void SetupMarketInfo(const CDealMgr* deals, cstr tsid);  // the service, its kinds of trade and its connection
     void SetLayoutHandler(std::unique_ptr<CTradeBarLayout> layout, cstr tsid);
     void EnableQuote(bool on) { m_showsDepth = on; }  // shows a line with the best five bids and asks
@@ -33,30 +33,30 @@ public:
     bool ShowOrder(const COrder& order);  // fills in the form of the order's kind
     // Follows the symbol that the page shows. False: a typed order stays.
     bool FollowPage(const COrder& pageOrder, SymbolChange::By by = SymbolChange::By::User);
-    // False: an order for another product was typed, in front or behind the tab of this one. That stays, and so does
-    // the tab; the form in front tells of it.
+    // False: an order for another product was typed, in the form in front or in that of this order's kind. The typed
+    // order stays, and so does the tab; the form in front tells of it.
     bool TryGiveWayTo(const COrder& order);
-    COrder GetOrderOfKind(const COrder& atNewPrice) const;  // from the form of that kind, also behind its tab
-    void Clear();                                           // all forms
+    COrder GetOrderOfKind(const COrder& atNewPrice) const;  // the order in the form of that kind, also behind its tab
+    void Clear();                                           // clears all forms
     void FocusSymbol();
     bool TakeTypedCode(const MSG& message);  // a key that was pressed beside the form
-    // A press on a form, after the code that was typed on the page has been entered, perhaps into another form. False:
-    // it has nothing more to do.
+    // Takes a press on a form, after the code that was typed on the page has been entered, perhaps into another form.
+    // False: the press has nothing more to do.
     bool PassPressOn(MSG& press);
     bool HasUseFor(const MSG& message) const;  // an Alt key of the shown form, pressed elsewhere in the window
     bool TakeKey(const MSG& message);
     int GetTrade() const { return m_trade; }
-    bool HasShownOddShares() const { return m_tradeOfShares == TRADE_TYPE::OddShares; }  // later than whole lots
+    bool HasShownOddShares() const { return m_tradeOfShares == TRADE_TYPE::OddShares; }  // shown later than whole lots
     int GetDealType() const;
     CSize GetMinMaxSize() const { return m_neededSize; }  // the least width, the only height at an edge
-    int GetLeastHeight() const;                           // with the rows of the shown form as close as they may get
-    void PELMTabChanged();                                // call it when another work-space has come to the front
+    int GetLeastHeight() const;  // height with the rows of the shown form as close as they may get
+    void PELMTabChanged();       // call when another work-space has come to the front
 
     // Null without a window. The bar passes what the helper is told on to its other forms.
     CTradeBarCtxInterface* GetActiveTradeDlgInterface() const;
     CDealHelper* GetActiveTradeDlgDealHelper() const;
 
-    std::function<void(const SymbolChange&)> m_onSymbolChanged;  // the symbol of the shown form
+    std::function<void(const SymbolChange&)> m_onSymbolChanged;  // called when the shown form has another symbol
 
     BOOL PreTranslateMessage(MSG* message) override;
 
@@ -66,7 +66,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    using Forms = std::map<int, std::unique_ptr<CTradeBarForm>>;  // by kind of trade
+    using Forms = std::map<int, std::unique_ptr<CTradeBarForm>>;  // keyed by kind of trade
 
     // Messages
     void OnTabChosen(NMHDR*, LRESULT*);
@@ -81,7 +81,7 @@ private:
     int FindTab(int trade) const;  // -1: not offered
     bool MakeForms();
     CTradeBarForm* TurnToFormOf(cstr code);
-    void EnableDeal(cstr tsid, bool isConnected);  // in the shown form
+    void EnableDeal(cstr tsid, bool isConnected);  // for the shown form
     void ShowForm(int trade);
     void MeanUnitOfTab();  // an order in another unit than the pressed tab's is asked about
     void ShowStatus();
@@ -89,7 +89,7 @@ private:
 
     CString m_tsid;
     SymbolChange m_shown;        // what m_onSymbolChanged was told last
-    bool m_isConnected = false;  // of the form that was shown last
+    bool m_isConnected = false;  // connection of the form that was shown last
     int m_supportTrade = 0;
     int m_trade = TRADE_TYPE::Securities;
     int m_tradeOfShares = TRADE_TYPE::Securities;  // Securities or OddShares, whichever was shown last

@@ -13,8 +13,8 @@ public:
     virtual char GetBS() const = 0;
     virtual void Clear() = 0;
 
-    // Whether the symbol that the user has chosen on the page may take its place. Where a code or a number was typed,
-    // the order stays and says so.
+    // True: the symbol that the user has chosen on the page may take this order's place. Where a code or a number was
+    // typed, the order stays and says so.
     virtual bool TryGiveWayTo(const COrder& pageOrder) = 0;
 
 protected:

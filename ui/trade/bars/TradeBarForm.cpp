@@ -33,7 +33,7 @@ constexpr UINT IDS_BESIDE_EARLIER = 45955;  // %s，前一筆%s
 constexpr UINT IDS_WHICH_SIDES = 45958;     // 請先到要選買賣別的商品，再按 Alt+B 或 Alt+S
 
 constexpr UINT_PTR lookAgain = 1;
-constexpr UINT lookAgainMs = 250;  // whether the answer is still awaited
+constexpr UINT lookAgainMs = 250;  // how often the form looks whether the answer is still awaited
 
 bool HasSameSymbols(const COrder& first, const COrder& second)
 {
@@ -232,8 +232,8 @@ void CTradeBarForm::ChooseSideAtCursor(int side)
     Tell(LoadString(IDS_WHICH_SIDES));
 }
 
-// TakePress enters a code that is being typed before the press goes on to its field. What it would send or take stood
-// there before that, so then the press is over.
+// TakePress enters a code that is being typed before the press goes on to its field. A press that would send or take
+// something was for what stood there before the code: it has nothing more to do.
 bool CTradeBarForm::TakePress(MSG& press, int pressedAt)
 {
     const CWnd* control = FromHandle(press.hwnd);

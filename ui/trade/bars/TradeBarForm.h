@@ -24,18 +24,18 @@ public:
     void BeginWith(cstr code);
     static bool IsSideKey(const MSG& key);  // Alt+B, Alt+S
     bool TakeSideKey(const MSG& key);       // a side key that was pressed anywhere in the window
-    void TakeCursor();  // after a press on what takes none itself: Esc would else leave the page, not empty the form
+    void TakeCursor();  // takes the focus after a press beside the fields: Esc would else leave the page
 
     BOOL SetOrder(const COrder& order) override;
     void DropQuantity();  // drops a quantity that the user has not typed in the unit that counts now
     COrder GetOrder() const override { return m_draft.GetOrder(); }
     char GetBS() const override { return m_draft.GetOrder().bs; }
     void Clear() override;
-    bool IsTyped() const;                           // a code or a number, since the form was filled last
-    bool HasTypedOther(const COrder& order) const;  // an order for another product
+    bool IsTyped() const;                           // true: a code or a number was typed since the form was filled last
+    bool HasTypedOther(const COrder& order) const;  // true: an order for another product was typed
     bool TryGiveWayTo(const COrder& pageOrder) override;
     void TellLeftOut(const COrder& order);       // names the symbol that a typed order has kept out; empty: none
-    void FollowBehind(const COrder& pageOrder);  // while another tab is in front
+    void FollowBehind(const COrder& pageOrder);  // call while another tab is in front
 
     BOOL PreTranslateMessage(MSG* message) override;
 

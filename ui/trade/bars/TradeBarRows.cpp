@@ -107,7 +107,7 @@ void CTradeBarRows::FitButtons()
         shown.right = std::clamp<int>(amountEnd, place.left, place.right);
         CWnd::FromHandle(control)->MoveWindow(shown);
     }
-    // The quotes give way to them, and in a very narrow window the symbol's name too.
+    // The quotes give way to the buttons, and in a very narrow window the symbol's name does, too.
     const LONG end = all.left - shift - Measure::cellPadding;
     for (const auto& [control, place] : m_places) {
         if (place.top >= quotes.bottom || place.bottom <= quotes.top || std::ranges::count(buttons, control) > 0)
@@ -131,7 +131,7 @@ void CTradeBarRows::FitButtons()
 // Entries of an upright form stand above its amount. The names of symbols may lose their ends.
 void CTradeBarRows::SqueezeEntryRows(int amountTop)
 {
-    std::multimap<int, CRect> beyond;  // by right edge, so that the last entry of a row decides
+    std::multimap<int, CRect> beyond;  // keyed by right edge, so that the last entry of a row decides
     for (const auto& [control, place] : m_places) {
         const CWnd& window = *CWnd::FromHandle(control);
         const int id = window.GetDlgCtrlID();
@@ -150,7 +150,7 @@ void CTradeBarRows::PackLegs(const CRect& secondLeg, int end)
     if (secondLeg.right <= end)
         return;
     const HWND account = HandleOf(m_form.GetDlgItem(Account));
-    std::map<int, CWnd*> packed;  // by place
+    std::map<int, CWnd*> packed;  // keyed by place
     int entries = 0, words = 0;
     for (const auto& [control, place] : m_places) {
         CWnd* window = CWnd::FromHandle(control);

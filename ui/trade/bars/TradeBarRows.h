@@ -9,8 +9,8 @@ public:
     explicit CTradeBarRows(const CWnd& form);
 
     void TakeTemplate();
-    void AddLine(const CWnd& line);  // below the template's controls
-    int GetLeastHeight() const;      // with the rows as close as they may get
+    void AddLine(const CWnd& line);  // stands below the template's controls
+    int GetLeastHeight() const;      // height with the rows as close as they may get
     void Fit();
 
 private:

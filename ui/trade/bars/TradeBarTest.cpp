@@ -79,7 +79,7 @@ TEST_CASE_FIXTURE(OrderBar, "a price never outlives its symbol, and the quote fo
     for (const auto& [pressedAt, price] :
          {std::pair(beforeTrade, offered), {beforeTrade + std::chrono::seconds(60), ToDouble(limit)}}) {
         const CSeenPicture picture(pressedAt, pressedAt);
-        Control(Buy).GetParent()->SendMessage(WM_COMMAND, Buy);  // has the form show the order anew
+        Control(Buy).GetParent()->SendMessage(WM_COMMAND, Buy);  // makes the form show the order anew
         const CPoint last = FindPaintedText(Control(QuoteLine), "成交")->rect.CenterPoint();
         Control(QuoteLine).SendMessage(WM_LBUTTONDOWN, 0, MAKELPARAM(last.x, last.y));
         CHECK(Draft().price == price);
@@ -99,7 +99,7 @@ TEST_CASE_FIXTURE(OrderBar, "orders from other windows only fill the form, with 
     REQUIRE(Form().SetOrder(order));
     Click(Control(Send));
     CHECK(ShowsText(*bar, "請選擇帳號"));
-    PressKey(VK_RETURN);  // the habitual second one
+    PressKey(VK_RETURN);  // the second Enter that traders press by habit
     PressKey(VK_DOWN);
     CHECK(SendAndFind(client.stocks).vol == 2000);
 

@@ -91,7 +91,7 @@ TEST_CASE_FIXTURE(BrokerFixture,
             ask(mini);
             CHECK(CWnd::GetActiveWindow() == &earlier);
             const CSeenPicture picture(CSeenPicture::Time::max(), Clock::now());
-            for (const UINT key : {VK_TAB, VK_RETURN, VK_LEFT, VK_RETURN})  // the answer to the later one, given twice
+            for (const UINT key : {VK_TAB, VK_RETURN, VK_LEFT, VK_RETURN})  // answers the later question, twice
                 PressKey(key);
             PressKey('Y', WithAlt);
             CHECK(earlier.ContinueModal());
@@ -270,7 +270,7 @@ TEST_CASE_FIXTURE(BrokerFixture, "an estimate goes by the order's own terms")
     bothBought.bs2 = NyT_BS::Buy;
     CHECK(DealMgr()->EstimateAmount(bothBought) == premium);
 
-    // Without a quote nobody knows that it stays below the safety limit.
+    // Without a quote nobody knows that the order stays below the safety limit.
     CTradeSafeSetting safety;
     safety.stockMask = CTradeSafeSetting::MaxAmount;
     CHECK_FALSE(safety.Allows({.bs = NyT_BS::Buy, .priceType = NyT_PT::Market, .vol = 499000, .prodId = "0000.TW"}));

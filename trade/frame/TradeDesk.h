@@ -47,7 +47,7 @@ public:
     CViewBase* OpenTradeView(TradeViewLocation location, std::optional<int> subTab = {});
     CViewBase* OpenTradeView(int groupKind, TradeViewKind kind);
     CViewBase* OpenTradeView(const TradeViewSpec& spec);
-    void ShowOrdersAfter(const std::vector<COrder>& sent);  // leaves the page in front from which the orders came
+    void ShowOrdersAfter(const std::vector<COrder>& sent);  // the page from which the orders came stays in front
     void ShowReportsAfter(const COrder& sent);              // counts the order for the report bar
     bool HandOverOrders(const OrderArray& orders);          // makes them rows of the multi-order view of their market
 

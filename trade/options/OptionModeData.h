@@ -79,7 +79,7 @@ public:
     CString m_activeItem;        // "1,2025/03W2", "2,22000"
     CString m_scrollPosInfo;     // m_activeItem and the column: "2,22000,7"
     bool m_call = true;          // the side that is sorted by
-    int m_sortColumn = NO_SORT;  // a field
+    int m_sortColumn = NO_SORT;  // the field that is sorted by
     OptionSortState m_ascending = OptionSortState::Natural;
 
     CString m_callProdID;  // the contracts of the lower area

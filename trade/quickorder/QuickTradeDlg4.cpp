@@ -38,8 +38,8 @@ constexpr int leastHeightPercent = 75;   // the window shrinks to this to leave 
 constexpr int cascadePixels = 24;
 constexpr UINT bodyId = 6631;
 
-// The next click of a user who opens several windows must not order in the last one. Where the screen has no room
-// beside the button that he pressed, the window drops a press at the same spot by itself.
+// A new window leaves the pointer free: the user's next click, which is to open one more, must not order in it. Where
+// the screen has no room beside the pressed button, the window drops a press at the same spot by itself.
 CRect MovedOffPointer(const CRect& place)
 {
     const CRect button = CRect(GetCursorPos(), CSize(1, 1)).Inflated(80, 30);  // the whole button under the pointer

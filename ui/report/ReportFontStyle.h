@@ -18,5 +18,5 @@ struct ReportFontStyle {
     }
 
     void ApplyTo(CXTPReportControl& report) const;             // columns grow with the letters
-    static double GetGrowth(const CXTPReportControl& report);  // 1: its columns are as wide as their tables say
+    static double GetGrowth(const CXTPReportControl& report);  // 1: the columns are as wide as their tables say
 };

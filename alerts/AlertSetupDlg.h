@@ -51,11 +51,11 @@ private:
     const AlertSetupRequest m_request;
     const Path m_folder;                    // the alerts are those of this folder's user
     std::vector<AlertDefinition> m_before;  // as stored when the dialog opened
-    std::vector<AlertDefinition> m_alerts;  // by row
+    std::vector<AlertDefinition> m_alerts;  // the alert of each row
     std::vector<CString> m_untouchedForm;
     int m_formRow = -1;         // row in the form; -1: the form is for a further alert
-    int m_tickedRow = -1;       // by the latest click
-    bool m_wasForPrice = true;  // the value in the form
+    int m_tickedRow = -1;       // the row whose tick the latest click changed
+    bool m_wasForPrice = true;  // the value in the form is a price
 
     CListCtrl m_list;
     CFocusEdit m_symbol;

@@ -44,9 +44,10 @@ public:
     // A click that stands for several orders, which become rows of the multi-order view.
     virtual BOOL PassOrdersToMultiEntry(CStockKey* symbol, int field, BOOL checkOnly, cstr priceText,
                                         const std::vector<COrder>& orders) = 0;
-    // On that side, 'B' or 'S', however the user has his clicks read. The price may be 0 or MARKET_PRICE.
+    // Fills in an order for `side`, 'B' or 'S', however the user has his clicks read. The price may be 0 or
+    // MARKET_PRICE.
     virtual BOOL PlaceSideOrder(cstr symbol, char side, double price) = 0;
-    // The user has chosen it: the order bar follows, if he has it do so, unless an order was typed there.
+    // The user has chosen `symbol`: the order bar follows if he has it do so, unless an order was typed there.
     virtual void PriceToOrder(cstr symbol) = 0;
     // The page may have turned to another symbol. If it has not, the order bar keeps what it was given since.
     virtual void FollowPage(const CWnd& page, const SymbolChange& change) = 0;
@@ -54,7 +55,8 @@ public:
     // `order` is copied; it counts for the two "prepared" commands only.
     virtual BOOL OpenOrderEntry(UINT command, const COrder* order, int surface = bySettings, int odd = bySettings) = 0;
 
-    // After a sending: its query view, soon. Where the report bar shows the order, the user is left where he is.
+    // Shows the query view of orders just sent, soon. Where the report bar shows the order, the user is left where he
+    // is.
     virtual void ShowSentOrders(const std::vector<COrder>& sent) = 0;
 
     // "Q:service:deal kind:trade type:account:flags" opens a query view, "F:service:deal kind:trade type" an order

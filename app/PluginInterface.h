@@ -60,7 +60,7 @@ public:
     virtual std::vector<Account> GetAccounts() const = 0;
     // An account's flag, of one of the IDs that the user trades under: 1 may order. -1: it has no such account.
     virtual int IsUserAccount(cstr uid, cstr accountId, int kind, int flag) const = 0;
-    // Without a question. Answers how many were handed over; those of other markets are left out.
+    // Sends the orders without a question. Answers how many were handed over; those of other markets are left out.
     virtual int SendSpecialOrder(const std::vector<KeloOrderParam>& orders) const = 0;
     virtual std::optional<int> GetDealType(cstr symbol) const = 0;
     virtual std::optional<CString> GetSampleSymbol(int dealType) const = 0;

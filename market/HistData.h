@@ -6,7 +6,8 @@
 
 class CStockKey;
 
-// Two dates lie in the same day, week, month, quarter, half-year or year when this is equal; it rises with them.
+// Two dates lie in the same day, week, month, quarter, half-year or year when PeriodOf gives the same number. It rises
+// with the dates.
 int PeriodOf(int date, int frequency);
 
 // How a chart has laid its window over a history; all are numbers of records.

@@ -14,7 +14,7 @@ struct OptionProduct {
 // The option products by category and group, all in the order of their table.
 class COptionCatalog {
 public:
-    COptionCatalog();  // the market's
+    COptionCatalog();  // reads the market's products
     explicit COptionCatalog(const TextTable& rows);
 
     const OptionProduct* FindOptionProductInfo(cstr symbol) const;  // hidden ones too

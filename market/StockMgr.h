@@ -33,7 +33,7 @@ class CStockMgr : public CWnd, public CStockMgrUtil {
 public:
     // Lists were changed from outside, as by a synchronisation. wParam: VelsNotify::Call; lParam: a VelsCall code.
     static constexpr UINT WM_LISTS_REPLACED = WM_USER + 202;
-    // Of the message service; handed on as it is.
+    // An event of the message service, handed on as it is.
     static constexpr UINT WM_MESSAGE_SERVICE_EVENT = WM_USER + 140;
 
     CStockMgr();

@@ -16,7 +16,7 @@ public:
     // For the kinds of address that need the content server.
     static Result<> CheckAddress(const CPageUrl& url, CWnd* view);
 
-    BOOL CreateIn(CWnd& parent, UINT id);  // visible, over all of it
+    BOOL CreateIn(CWnd& parent, UINT id);  // makes a visible view over all of `parent`
 
     // Content
     void NavigateUrl(cstr address, cstr symbol = {});  // with macros
@@ -60,7 +60,7 @@ public:
     CString GetValue(cstr name) override;
 
 protected:
-    virtual void LoadPage();  // the document's address
+    virtual void LoadPage();  // loads the document's address
     virtual void MoveHtmlCtrl(int cx, int cy) { m_html.MoveWindow(0, 0, cx, cy); }
     virtual void OnDocumentComplete(bool succeeded);
     void OnDownload(const WebRequest& file);
@@ -103,7 +103,8 @@ private:
     int m_navigations = 0;
     bool m_showsGivenText = false;
     std::optional<CPageUrl> m_loadedPage;
-    std::map<CString, std::jthread> m_dataItems;  // by their id; last, so that they stop before the rest goes
+    // the threads by their item's id; last, so that they stop before the other members go
+    std::map<CString, std::jthread> m_dataItems;
 };
 
 // At a point of the screen. What is chosen goes to the main frame.

@@ -11,7 +11,7 @@ struct PageMapNode {
 };
 
 // A hidden window that follows the login for the web: it fetches the map of the user's web pages, and at the logout
-// has all forgotten that pages knew. The application manager owns the only one.
+// forgets all that pages knew. The application manager owns the only one.
 class CRedirectUrlWnd : public CWnd {
 public:
     static constexpr UINT WM_PAGE_MAP_CHANGED = WM_USER + 457;
@@ -22,7 +22,7 @@ public:
     BOOL Create(CWnd* manager);
 
     static CString GetPageMapUrl();
-    void Navigate(cstr url);  // unless it has that map already; until it comes, once a minute
+    void Navigate(cstr url);  // fetches the map unless it is there already; tries once a minute until it comes
 
     void AddListener(HWND window) { m_listeners.push_back(window); }
 

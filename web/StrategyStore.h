@@ -21,7 +21,7 @@ public:
 
     bool IsReady() const { return !m_store.empty() && m_templates.size() >= PAGE_COUNT; }
     CString GetTokenURL() const;
-    bool TakeToken(std::string_view reply);  // false, and nothing changed, when it holds none
+    bool TakeToken(std::string_view reply);  // false, and nothing changed, when `reply` holds none
 
     // With the token
     CString GetHomeURL() const { return FillToken(HOME); }
@@ -55,6 +55,6 @@ private:
     void EndToken(cstr logoutURL);
 
     int m_session = 0;    // grows with each logout
-    CString m_logoutURL;  // of the last token
+    CString m_logoutURL;  // the address that ends the last token
     std::jthread m_worker;
 };

@@ -5,7 +5,7 @@
 
 namespace ManagerCommand {
 enum : UINT {
-    FirstApplicationHelp = 1800,  // of the registered programs
+    FirstApplicationHelp = 1800,  // help of the registered programs
     LastApplicationHelp = 1809,
     ApplicationsPopup = 1900,  // the programs begin here, too
     LastApplication = 1909,
@@ -31,7 +31,7 @@ enum : UINT {
     LogOut = 1941,
     Exit = 1942,
     TradeServicesPopup = 1943,
-    TradeLogIn = 1950,  // of the first trade service
+    TradeLogIn = 1950,  // login to the first trade service
     TradeLogOut = 1975,
 
     First = ApplicationsPopup,

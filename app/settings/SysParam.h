@@ -59,14 +59,14 @@ struct SysParamValues {
     bool AlertHistDlgShow = false;
     bool ShowSimQuote = true;
     UpDownScheme UpDownColors = UpDownScheme::RedUp;  // how prices show that they rise or fall
-    COLORREF UpColor = 0;                             // of the user's own; those of the rise and of the fall
+    COLORREF UpColor = 0;                             // the user's own colours of the rise and of the fall
     COLORREF DownColor = 0;
 
     UserColors SymbolColor;
     UserColors FieldColor;
 };
 
-// Keeps them in SysParam.xml and SysColor.xml of one folder.
+// Keeps the parameters in SysParam.xml and SysColor.xml of one folder.
 class CSysParam : public SysParamValues {
 public:
     // False without a readable file: the defaults hold then. The addresses of the user's own pages follow a folder that

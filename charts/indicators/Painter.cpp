@@ -28,7 +28,7 @@ void CSeriesPainter::DrawPolyline(std::span<const TAPoint> points, int color) co
         return m_draw.dc.FillSolidRect(CRect(pixels[0], CSize(1, 1)).Inflated(m_draw.pen, m_draw.pen),
                                        m_chart.GetChartColor(color));
     const ScopedPen pen(m_draw.dc, {PS_SOLID, m_draw.pen, m_chart.GetChartColor(color)});
-    // By the view and not by the points, so that a strip that is painted anew looks like the rest.
+    // Smoothing goes by the view and not by the points, so that a strip that is painted anew looks like the rest.
     const ScopedSmoothing smoothing(m_draw.dc, m_draw.last - m_draw.first < MOST_SMOOTHED_BARS);
     m_draw.dc.Polyline(pixels);
 }

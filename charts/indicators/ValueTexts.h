@@ -63,7 +63,8 @@ public:
 
     // "N/A" for TA_EMPTY.
     CString FormatValue(double value, int series) const;
-    CString FormatNumber(double value, int series) const;  // in full where the other would end in K, M or 億
+    // the number in full, where FormatValue would end in K, M or 億
+    CString FormatNumber(double value, int series) const;
 
     // For a mark of the axis, and with one decimal more for any value between the marks.
     CString FormatAxisLabel(double value) const { return FormatOnAxis(value, false, TAScaling::Allowed); }

@@ -18,9 +18,9 @@ public:
         std::vector<Node> children;
     };
 
-    // From these menus, and the page numbers, indicators and page map as they are now.
+    // Makes the tree from these menus, and from the page numbers, indicators and page map as they are now.
     void Rebuild(const std::vector<MenuEntry>& menus);
-    void Navigate(cstr url);  // chooses its node, or none
+    void Navigate(cstr url);  // chooses the node of `url`, or none
 
     BOOL PreTranslateMessage(MSG* message) override;
 

@@ -18,7 +18,8 @@ public:
     {
     }
 
-    void Rebuild();                          // from the file: the user or the bookmarks have changed
+    // reads the file again: call it when the user or the bookmarks have changed
+    void Rebuild();
     void FillFolderMenu(CMenu& menu) const;  // call each time before a menu opens
     std::optional<CString> GetPrompt(UINT command) const;
     static void RebuildInAllFrames();
@@ -47,5 +48,5 @@ private:
     CMainFrame& m_frame;
     BookmarkModel m_bars;
     int m_shown = -1;
-    mutable std::map<UINT, Entry> m_entries;  // by command; menus that are not open together share numbers
+    mutable std::map<UINT, Entry> m_entries;  // the entries by command; menus that are not open together share numbers
 };

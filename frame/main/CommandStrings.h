@@ -24,7 +24,7 @@ public:
 
     // `symbol` may have "|" and a list behind it. The user's own page of that kind comes before the system's.
     bool OpenSymbolPage(cstr symbol, SymbolPage page);
-    static CString GetDefaultPageUrl(cstr symbol);  // empty unless the configuration names one for its kind
+    static CString GetDefaultPageUrl(cstr symbol);  // empty unless the configuration names a page for the symbol's kind
     static CString GetSymbolPageUrl(cstr symbol, SymbolPage page);
 
 private:

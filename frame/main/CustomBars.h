@@ -6,7 +6,7 @@
 class CRegConfig;
 
 struct CustomBar {
-    static constexpr UINT FIRST_ID = 6997;  // of the bar, and of its title
+    static constexpr UINT FIRST_ID = 6997;  // the ID of the first bar, and of its title
 
     std::vector<UINT> commands;  // 0: a separator. Without any there is no bar
     CVELToolBar::TextOption text = CVELToolBar::TextOption::None;

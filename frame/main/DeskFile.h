@@ -13,4 +13,5 @@ CString GetDeskSection(cstr userSection, cstr name);
 void BeginDeskSections(const CRegConfig& frame, cstr userSection);
 
 void WriteDeskFile(const CRegConfig& frame, cstr userSection);
-bool ReadDeskFile(const CRegConfig& frame, cstr userSection);  // into the frame's settings; false: there is none
+// reads the file into the frame's settings; false: there is none
+bool ReadDeskFile(const CRegConfig& frame, cstr userSection);

@@ -33,12 +33,12 @@ public:
 
     // The symbol box that the user sees. Where there is none, `summon` shows the command window with its own.
     CVELSymbolEditComboBox* GetSymbolBox(bool summon);
-    void ShowSymbol(cstr text);  // in the boxes of all bars, but where the user is typing
+    void ShowSymbol(cstr text);  // writes the text into the boxes of all bars, but not where the user is typing
     cstr GetShownSymbol() const { return m_shownSymbol; }
 
     // The light at the right end of whichever bar stands on top
     void SetWarning(int kind, bool on);  // a type of WarningDetail
-    void PlaceWarningLights();           // after a change of the menus
+    void PlaceWarningLights();           // call it after a change of the menus
 
     // The list and content boxes
     void ShowPaneList(int windowType, const CListID* list);
@@ -46,7 +46,7 @@ public:
 
     DisplayMode GetDisplayMode() const { return m_displayMode; }
     void SetDisplayMode(DisplayMode mode);
-    void PlaceStatusBar();                // call after a change of a line, too
+    void PlaceStatusBar();                // call it also after a change of a server line
     void ShowBarsOf(WorkspaceBars kind);  // full screen is possible with WorkspaceBars::Own only
     CVELToolBar& GetReportBar() const;
     CVELToolBar& GetWebBar() const;
@@ -87,7 +87,7 @@ private:
     bool m_showsStatusBar = true;
     DisplayMode m_displayMode = DisplayMode::Normal;
     WorkspaceBars m_workspaceBars = WorkspaceBars::Own;
-    CString m_normalBarState;  // while the bars are put aside
+    CString m_normalBarState;  // the bars' state, kept while they are put aside
     int m_paneType = 0;
-    CString m_shownSymbol;  // comes back where something was only typed
+    CString m_shownSymbol;  // the page's symbol, which replaces a text that was typed, but not entered
 };

@@ -15,9 +15,9 @@ class CFrameMenus : public CCmdTarget {
 public:
     explicit CFrameMenus(CMainFrame& frame);
 
-    void Rebuild();                 // from the configuration, for the user who is logged in now
-    void RebuildMenuBar();          // for the kind of work-space that is shown
-    void FillWebBar(size_t index);  // with the menus of that web work-space, from 0
+    void Rebuild();                 // makes the menus from the configuration, for the user who is logged in now
+    void RebuildMenuBar();          // fits the menu bar to the kind of work-space that is shown
+    void FillWebBar(size_t index);  // shows the menus of web work-space `index`, counted from 0
     void AppendSymbolMenu(CMenu& menu, const BaseAttr& symbol);
 
     // Call each time before a menu opens.
@@ -26,7 +26,7 @@ public:
 
     std::optional<CString> GetPrompt(UINT command) const;
     std::vector<MenuEntry> GetMenus() const;      // the top menus as this user has them
-    std::vector<MenuEntry> GetPageMenus() const;  // with only those items that open a page
+    std::vector<MenuEntry> GetPageMenus() const;  // the menus with only those items that open a page
 
 protected:
     const MessageMap& Messages() const override { return s_messages; }
@@ -63,8 +63,8 @@ private:
     CMainFrame& m_frame;
     CCmdMgr m_configured, m_ofSymbol, m_favorites;
     std::vector<CMenu> m_topMenus;
-    std::vector<std::vector<NamedMenu>> m_webMenus;  // by web work-space
+    std::vector<std::vector<NamedMenu>> m_webMenus;  // the menus of each web work-space
     size_t m_webIndex = 0;                           // web work-space whose menus are on the bar
     std::vector<CNode> m_stockPages;
-    CString m_menuSymbol;  // of the last symbol menu
+    CString m_menuSymbol;  // the symbol of the last symbol menu
 };

@@ -16,9 +16,10 @@ public:
     {
     }
 
-    // At first maximised: over the window that opened it, else on a screen of its own, preferably that of its number.
+    // The first time, the frame is maximised: over the window that opened it, else on a screen of its own, preferably
+    // that of its number.
     void Restore(const CWnd* opener, int frameNumber);
-    void Save();  // minimised or hidden it has the place that was saved before
+    void Save();  // a minimised or hidden frame keeps the place that was saved before
 
 private:
     CWnd& m_frame;

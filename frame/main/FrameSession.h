@@ -15,7 +15,7 @@ public:
     }
 
     bool CreateBars();
-    void ShowReportChannels();  // in the status bar
+    void ShowReportChannels();  // shows the channels in the status bar
     void Join();                // a frame that opens during a session hears of no login
 
     void OnLoginState(int state);  // a ConnState

@@ -11,19 +11,19 @@ public:
     CFrameSettings(CMainFrame& frame, int frameNumber);
 
     const CRegConfig& GetReg() const { return m_reg; }
-    cstr GetSection() const { return m_section; }  // the user's own, where settings are kept by user
+    cstr GetSection() const { return m_section; }  // the user's own section, where settings are kept by user
 
-    void Load();  // of the user who is logged in
+    void Load();  // loads the settings of the user who is logged in
     void Save();
-    bool LeaveFormerUser();                  // true: another one keeps his settings apart, and they are to be loaded
-    void LendTo(const CRegConfig& another);  // of a frame that opens for the first time
+    bool LeaveFormerUser();                  // true: the new user keeps his settings apart, and they are to be loaded
+    void LendTo(const CRegConfig& another);  // `another`: the settings of a frame that opens for the first time
 
     void RestorePlace(const CWnd* opener, int frameNumber) { m_place.Restore(opener, frameNumber); }
     void RestoreDisplayMode();  // once for each user, after his login
     void KeepDisplayMode() { m_hasRestoredDisplayMode = true; }
 
-    void StoreDesk();    // among the user's files
-    void RestoreDesk();  // from the stored desk, which may come from another machine
+    void StoreDesk();    // writes the desk among the user's files
+    void RestoreDesk();  // reads the stored desk, which may come from another machine
 
 private:
     CMainFrame& m_frame;

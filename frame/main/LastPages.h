@@ -16,7 +16,7 @@ struct PageLink {
     CString place{};  // the user's place on the page
 };
 
-using LastPages = std::map<int, PageLink>;  // by work-space
+using LastPages = std::map<int, PageLink>;  // the pages by work-space
 
 LastPages LoadLastPages(const CRegConfig& settings, cstr section);
 void StoreLastPages(const CRegConfig& settings, cstr section, cstr user, const LastPages& pages);

@@ -137,7 +137,7 @@ void CMainFrame::OnPageShown()
 
 void CMainFrame::OnPageChanged()
 {
-    m_tools.ShowStatus({});  // the status told of the page, or the symbol, before
+    m_tools.ShowStatus({});  // the status bar still tells of the former page or symbol
     OnUpdateFrameTitle(TRUE);
     PostCall(GetSafeHwnd(), [this] {
         const bool isAmongQuotes = m_workspaces.GetKind(m_workspaces.GetCurrent()) == WorkspaceKind::Quotes;

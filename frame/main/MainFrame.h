@@ -39,7 +39,7 @@ class CMainFrame : public CXTPMDIFrameWnd,
                    public INewsHost,
                    public IOrderEntryHost {
 public:
-    // Still hidden; null when it cannot be made.
+    // Makes a frame that is still hidden; null when that fails.
     static IManagedFrame* Open(int frameNumber);
     static std::vector<CMainFrame*> GetAllFrames();
 
@@ -63,12 +63,14 @@ public:
     cstr GetSettingsSection() const { return m_settings.GetSection(); }
     bool IsCommandEnabled(UINT command);
     void SetColorStyle(int style);
-    void OverrideColorStyle(std::optional<int> style);  // nothing: the user's own shows again
-    void OnPageShown();                                 // another one, or another work-space
-    void OnPageChanged();                               // another symbol, name or mark; also after saving
-    void ShowPageSymbol();                              // in the symbol box, unless the user is typing there
+    void OverrideColorStyle(std::optional<int> style);  // nothing: the user's own style shows again
+    void OnPageShown();                                 // called when another page or work-space is shown
+    // called when the page has another symbol, name or mark; also after saving
+    void OnPageChanged();
+    // writes the page's symbol into the symbol box, unless the user is typing there
+    void ShowPageSymbol();
     void ShowListInActiveView(const CListID& list);
-    void LoadKeys();  // of the keyboard that the user has chosen
+    void LoadKeys();  // loads the keys of the keyboard that the user has chosen
 
     // IManagedFrame
     void InitialShow(FrameKind kind, const CWnd* placement) override;
@@ -151,7 +153,8 @@ private:
     CAlertInspector m_alertInspector;
     CVelSectionBar m_sectionBar;
     CKeloPaneManager m_helpPane;
-    SymbolChange::By m_pageOpenedBy = SymbolChange::By::Itself;  // until the trade side has heard of the page
+    // who opened the page, until the trade side has heard of it
+    SymbolChange::By m_pageOpenedBy = SymbolChange::By::Itself;
 
     CFrameBars m_bars{*this};
     CNewsBars m_newsBars{*this};

@@ -131,7 +131,7 @@ void CNewsBars::OnReportBarSettings()
     edited->Save(m_frame.GetReg(), m_frame.GetSettingsSection(), m_accountsFile);
 }
 
-// Later: the menu that asked for it may go while the token is awaited.
+// Opens the page later: the menu that asked for it may go while the token is awaited.
 void CNewsBars::OnFinanceToday()
 {
     PostCall(OpenEmbeddedNews);

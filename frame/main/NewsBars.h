@@ -21,7 +21,7 @@ public:
     void LoadReportBar();  // call after a login, too: each user has customers of his own
 
     void ShowText(std::shared_ptr<const CNewsItem> item);
-    bool HideText();  // false: it was not shown
+    bool HideText();  // false: the text was not shown
 
 protected:
     const MessageMap& Messages() const override { return s_messages; }
@@ -45,5 +45,5 @@ private:
     const std::unique_ptr<CNewsBarWnd> m_headlines;
     const std::unique_ptr<CMatchReportBarWnd> m_reports;
     bool m_wantsReports = false;  // the bar of reports is shown only while the user has the order router
-    Path m_accountsFile;          // of the user who logged in last
+    Path m_accountsFile;          // the accounts of the user who logged in last
 };

@@ -13,7 +13,7 @@ public:
     explicit CPageCommands(CMainFrame& frame);
 
     CRecentFileMgr& GetRecentPages() { return m_recent; }
-    void FillRecentPages(CMenu& menu) const;  // in place of its placeholder
+    void FillRecentPages(CMenu& menu) const;  // puts the recent pages in place of their placeholder
 
     // The page that the user sees, in a file that holds it as it is, so that a link can lead to it. Null: the user was
     // asked whether to save it, and gave up.

@@ -4,8 +4,8 @@
 
 class CMainFrame;
 
-// The frame's one gate to another page, and to the begin and end of a session. Who asks the user something, shows a
-// menu or lets him drag expects to find his page again: until then it stays, and what wants to replace it waits.
+// The frame's one gate to another page, and to the begin and end of a session. While a question or a menu is open, or
+// the user drags something, the page stays, and what wants to replace it waits.
 class CPageGate : public CWnd {
 public:
     explicit CPageGate(CMainFrame& frame)
@@ -17,7 +17,7 @@ public:
     // none once the session has ended.
     bool Pass(std::function<bool()> open);
 
-    // Later in any case, and in their order; pages wait for them.
+    // Runs `step` later in any case. Steps keep their order, and pages wait for them.
     void TakeTurn(std::function<void()> step);
     bool HasStepsToTake() const { return !m_steps.empty() || m_isTakingStep; }
 

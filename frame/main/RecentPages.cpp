@@ -9,7 +9,7 @@ namespace fs = std::filesystem;
 
 namespace {
 
-constexpr size_t mostLinkFiles = 100;  // of all frames together
+constexpr size_t mostLinkFiles = 100;  // link files of all frames together
 
 CString ValueName(size_t index)
 {

@@ -15,7 +15,7 @@ public:
     void Save(const CRegConfig& reg, cstr section) const;
 
     void Add(const CPageUrl& url, cstr title);
-    void Update(const CPageUrl& url, cstr title);   // when it is among them: the page has changed
+    void Update(const CPageUrl& url, cstr title);   // updates the link of a changed page, if it is among them
     void Rename(const Path& from, const Path& to);  // a page's file, which its link leads to already
     void Remove(const Path& link) { std::erase(m_links, link); }
     const std::vector<Path>& GetLinks() const { return m_links; }

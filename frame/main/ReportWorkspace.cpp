@@ -17,7 +17,7 @@ using namespace FrameCommand;
 
 namespace {
 
-constexpr int firstKind = 8;  // of a report; its command follows in the same order
+constexpr int firstKind = 8;  // the first report's kind; the commands of the reports have the same order
 constexpr std::string_view addressOfKind = "module://";
 
 // 0: none.
@@ -144,7 +144,7 @@ CString CReportWorkspace::GetFirstReport()
 
 bool CReportWorkspace::OpenByNumber(int typed)
 {
-    const int number = typed == 98 ? 981 : typed == 89 ? 891 : typed;  // the short forms of the first two
+    const int number = typed == 98 ? 981 : typed == 89 ? 891 : typed;  // 98 and 89 are short for 981 and 891
     const auto isNumbered = [&](UINT report) { return LoadString(report).Contains(fmt::format("({})", number)); };
     const std::vector<UINT> reports = IsOrderRouterAvailable() ? ReportsOfUser() : std::vector<UINT>();
     const auto report = std::ranges::find_if(reports, isNumbered);

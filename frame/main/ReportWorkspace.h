@@ -19,7 +19,7 @@ public:
     void LoadState();
     void SaveState() const;
 
-    void FillBar();           // for the user who is logged in now
+    void FillBar();           // fills the bar for the user who is logged in now
     static CMenu MakeMenu();  // the reports as a menu, below the headings of the configuration
     void OnShown(bool isShown);
 

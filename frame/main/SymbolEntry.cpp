@@ -55,7 +55,7 @@ void CSymbolEntry::SetText(cstr text, bool focus, bool summonBox)
     CVELSymbolEditComboBox* box = m_frame.GetBars().GetSymbolBox(summonBox && IsLoggedIn());
     if (!focus)
         return m_frame.GetBars().ShowSymbol(text);
-    if (!box || !box->GetEnabled())  // without a login
+    if (!box || !box->GetEnabled())  // nobody is logged in
         return;
     if (!box->HasFocus())  // an input method hands the page several characters at once
         box->FocusAndSelectAll();

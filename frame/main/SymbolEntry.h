@@ -38,7 +38,8 @@ private:
     void OnUpdateBoxOrButton(CCmdUI* item);
     void OnSubmit();
 
-    void LetType(cstr text);  // in the box, which opens where none is in sight
+    // shows the text in the symbol box, which opens where none is in sight, and lets the user type on
+    void LetType(cstr text);
     bool Run(CVELSymbolEditComboBox& box, UINT command);
     bool Submit(cstr text, UINT command);
     bool RunAsCommand(cstr text, CString& symbolText);

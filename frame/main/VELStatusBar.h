@@ -34,7 +34,7 @@ private:
 
     struct Tab {
         int workspace;
-        CString title;  // in full, for the tip
+        CString title;  // the title in full, for the tip
     };
 
     class CPELMFlatTabCtrl : public CXTPTabControl {
@@ -55,6 +55,6 @@ private:
     CToolTipCtrl m_tabTips;
     std::vector<Tab> m_tabs;
     Light m_login = Light::Off, m_quotes = Light::Off, m_reports = Light::Off;
-    int m_pulse = 0;  // of a light that is connecting
+    int m_pulse = 0;  // the pulse of a light that is connecting
     bool m_bannerShown = false;
 };

@@ -5,7 +5,7 @@
 // A bar that floats over a main frame and is only hidden when it is closed.
 class CVelDockBarBase : public CWnd {
 protected:
-    // Hidden, with that share of the screen's work area.
+    // Makes a hidden bar with these shares of the screen's work area.
     BOOL CreateBar(CWnd* frame, cstr title, double widthShare, double heightShare);
     // Shows the bar without giving it the keyboard; a bar that is shown stays where it is.
     void ShowAt(CPoint corner);

@@ -8,7 +8,7 @@ class CHtmlMessageWnd;
 struct NoticeInfo {
     CString url;
     CString cookie;  // tells this notice from the next at the same address
-    int height = 0;  // 0: the bar's own
+    int height = 0;  // 0: the bar's own height
     int width = 0;
 };
 

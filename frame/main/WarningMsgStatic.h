@@ -33,5 +33,5 @@ private:
 
     State m_state = State::Hidden;
     std::set<int> m_kinds;
-    int m_blinks = 0;  // still to come
+    int m_blinks = 0;  // blinks still to come
 };

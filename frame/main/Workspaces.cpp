@@ -37,7 +37,7 @@ PageLink ConfiguredPageOf(int workspace)
     return {node.name, node.url};
 }
 
-// By work-space. A sales user has none.
+// The configured pages by work-space. A sales user has none.
 std::map<int, PageLink> ConfiguredWebPages()
 {
     if (IsOrderRouterAvailable())
@@ -144,7 +144,7 @@ void CWorkspaces::OnLoggedOut()
     }
 }
 
-// At once: the first page takes a moment, and nothing else is drawn meanwhile.
+// Paints at once: the first page takes a moment, and nothing else is drawn meanwhile.
 void CWorkspaces::ShowLoginState()
 {
     if (CChildViewWnd* root = GetRootWindow(); root && !ShowsPage()) {
@@ -315,7 +315,7 @@ bool CWorkspaces::ShowSymbol(cstr id)
     const CChildViewWnd* root = GetRootWindow();
     if (!root || !root->CanTakeSymbol(id))
         return false;
-    m_frame.GetToolMgr()->ShowStatus({});  // the status told of the old symbol
+    m_frame.GetToolMgr()->ShowStatus({});  // the status bar still tells of the old symbol
     SendSymbol(*root, id);
     if (IOrderEntry* orders = m_frame.GetOrderEntry())
         orders->PriceToOrder(GetSubstringBefore(id, "|"));
@@ -439,7 +439,7 @@ void CWorkspaces::AdjustBars(WorkspaceKind left, WorkspaceKind shown)
     if (auto* headlines = dynamic_cast<CNewsBarWnd*>(m_frame.GetDlgItem(CNewsBarWnd::ID)))
         headlines->SetTradeMode(isTrade);
     isTrade ? m_frame.GetTradeDesk()->EnterTradeWorkspace() : m_frame.GetTradeDesk()->LeaveTradeWorkspace();
-    // Later: the command may have come from the menu bar.
+    // Done later: the command may have come from the menu bar.
     PostCall(m_frame.m_hWnd, [this] { m_frame.GetMenus().RebuildMenuBar(); });
 }
 

@@ -20,7 +20,7 @@ public:
     static constexpr int TRADE_WORKSPACE = 3;
 
     static constexpr int OPEN_QUIETLY = 2;    // a failure shows no message
-    static constexpr int OPEN_UNLISTED = 4;   // not among the recent pages
+    static constexpr int OPEN_UNLISTED = 4;   // the page does not join the recent pages
     static constexpr int OPEN_BY_ITSELF = 8;  // SymbolChange::By::Itself
 
     explicit CWorkspaces(CMainFrame& frame);
@@ -29,20 +29,21 @@ public:
     void OpenAll();
     void OnLoggedIn();
     void OnLoggedOut();
-    void ShowLoginState();  // in work-spaces without a page
+    void ShowLoginState();  // shows the state in work-spaces without a page
     bool SaveModified();    // false: the user keeps a page open
-    void SaveSilently();    // the pages that are saved by themselves
+    void SaveSilently();    // saves the pages that are saved without a question
     std::vector<CString> SaveBeside();
     void SaveLastPages();
-    void OpenLastPages();  // with their symbols and places
+    void OpenLastPages();  // opens the pages with their symbols and places
     enum class Changes { Drop, Keep };
-    void ReopenPages(Changes changes);  // from their files; Keep leaves those open that have unsaved ones
+    // opens the pages from their files; Changes::Keep leaves those open that have unsaved changes
+    void ReopenPages(Changes changes);
     void OnPagesMoved(const Path& from, const Path& to);
     void CloseAll();
     void GiveUpPages();  // closes them, as they belong to another user
 
-    // Add: a work-space that is there already only gets the caption. Remove: after the current one, the quotes are
-    // shown.
+    // Add only changes the caption of a work-space that is there already. After Remove of the current one, the quotes
+    // are shown.
     void Add(int workspace, WorkspaceKind kind, cstr caption);
     void Remove(int workspace);
     WorkspaceKind GetKind(int workspace) const;
@@ -61,10 +62,10 @@ public:
     CMenu MakeHistoryMenu(UINT backOrForward) const;
 
     // The active pane
-    CString GetCurrentSymbol() const;  // while a menu of a symbol is open, that one
+    CString GetCurrentSymbol() const;  // while a symbol's menu is open, that symbol
     CString GetShownSymbol() const;
     CString GetSymbolToHandOn() const;
-    CString WithPageSymbol(cstr url) const;  // for the page that is opened next to take over
+    CString WithPageSymbol(cstr url) const;  // adds the page's symbol, for the page that is opened next to take over
     CString WithActiveList(cstr symbol) const;
     bool IsQuoteTableActive() const;
     bool ShowSymbol(cstr id);

@@ -33,7 +33,7 @@ void CCloudSyncEventImp::Init()
 {
     m_cloud.reset();
     GetMgrAlert().AwaitCloud();
-    ICloudHost& host = *this;  // a private base
+    ICloudHost& host = *this;  // ICloudHost is a private base
     m_cloud = std::make_shared<CVELCloud>(host);
 }
 

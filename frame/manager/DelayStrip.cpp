@@ -34,7 +34,7 @@ void CDelayStrip::Show(cstr text, const CRect& frameRect)
     m_popup->Show(this);
 }
 
-// Later: the popup that tells us is still at work.
+// Closes the strip later: the popup that tells of the click is still at work.
 void CDelayStrip::OnPopupNotify(WPARAM code, LPARAM)
 {
     if (code == XTP_PCN_ITEMCLICK)

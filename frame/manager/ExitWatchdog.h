@@ -16,5 +16,5 @@ public:
 private:
     std::mutex m_mutex;
     std::condition_variable_any m_over;
-    std::jthread m_thread;  // last, so it ends before the rest goes
+    std::jthread m_thread;  // declared last, so that it ends before the other members go
 };

@@ -35,7 +35,8 @@ void ShowFileProblems(CNoticeStack& notices)
     CRegConfig::Flush();
     RetryUnwrittenFiles();
 
-    // Together: of several notices only the newest are seen, and his order limits may be among what the user has lost.
+    // All files go into one notice: of several only the newest are seen, and the user's order limits may be among what
+    // is lost.
     std::map<FileProblem::Kind, std::vector<CString>> files;
     for (const FileProblem& problem : TakeFileProblems()) {
         MainLog().Error("{}: {}", problem.file.string(), problem.detail);

@@ -46,8 +46,8 @@ public:
     const CMainFrames& GetFrames() const { return m_frames; }
     bool CreateMainFrame(FrameKind kind, const CWnd* placement = nullptr);
     void RemoveFrame(IManagedFrame* frame);
-    void CloseAllFrames();                                     // without a question
-    void KeepUnsavedPages() { m_session.KeepUnsavedPages(); }  // before somebody else goes on
+    void CloseAllFrames();                                     // closes them without a question
+    void KeepUnsavedPages() { m_session.KeepUnsavedPages(); }  // call it before another user goes on
     void AskAndCloseAllFrames();                               // pages that are not saved can stop it
     void CloseUnasked();                                       // the desktop's session ends: what is not saved is kept
 
@@ -118,7 +118,7 @@ private:
     std::unique_ptr<CDisplayModes> m_displayModes;
     std::unique_ptr<CConnectionWindows> m_connection;
     std::unique_ptr<CTradeWindows> m_tradeWindows;
-    std::unique_ptr<CTradeSessionUI> m_tradeSession;  // in the brokerage edition
+    std::unique_ptr<CTradeSessionUI> m_tradeSession;  // only in the brokerage edition
     CKeloAppImp m_appInterface;
     CLaunchCommands m_launchCommands;
     CServerPulse m_pulse;

@@ -7,7 +7,7 @@
 
 class CKeloAppImp : public IKeloApp {
 public:
-    void OnConnStateChanged(int state);  // of the login: a ConnState
+    void OnConnStateChanged(int state);  // `state` is a ConnState of the login
     void OnLineStateChanged(QuoteLine line);
 
     int GetAppLoginState() const override;

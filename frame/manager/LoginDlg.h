@@ -28,5 +28,5 @@ private:
 
     const Automatic m_automatic;
     CComboBox m_server;
-    std::vector<int> m_untriedBackups;  // places in the manager's list
+    std::vector<int> m_untriedBackups;  // the back-up servers by their places in the manager's list
 };

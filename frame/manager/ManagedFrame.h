@@ -14,7 +14,7 @@ public:
     // Opens its work-spaces and shows it: where `placement` stands, if that is given.
     virtual void InitialShow(FrameKind kind, const CWnd* placement) = 0;
 
-    virtual void OnConnStateChanged(int state) = 0;  // of the login: a ConnState
+    virtual void OnConnStateChanged(int state) = 0;  // `state` is a ConnState of the login
     virtual void OnLineStateChanged(QuoteLine line) = 0;
     virtual void OnServerTime(CTime now) = 0;
     virtual void SetWarning(int kind, bool on) = 0;  // a type of WarningDetail

@@ -9,12 +9,12 @@ struct MsgRecord {
     MsgRecord() = default;
     explicit MsgRecord(const SystemMessage& message);
 
-    // For all users of the program, rather than for this one.
+    // True: the message is for all users of the program.
     bool IsForAll() const { return idType == "1"; }
 
     CString title, content, link, source, sequence;
     CTime time;
-    CString idType, id, applicationId;  // whom it is for
+    CString idType, id, applicationId;  // whom the message is for
 };
 
 void SaveMsgRecord(MsgRecord record);     // a record without a time gets the machine's

@@ -100,7 +100,7 @@ void CNoticeStack::CloseThoseAbout(int subject)
     std::erase_if(m_shown, [&](const Shown& shown) { return shown.notice.subject == subject; });
 }
 
-// All is done later: the popup that tells us is still at work.
+// Everything is done later: the popup that tells of the click is still at work.
 void CNoticeStack::OnPopupNotify(WPARAM code, LPARAM subject)
 {
     if (code == XTP_PCN_ITEMCLICK) {

@@ -13,12 +13,12 @@ public:
     };
 
     struct Notice {
-        CString title;  // empty: the program's
+        CString title;  // empty: the program's title
         CString text;
         std::vector<Link> links;            // a notice with links stays until it is closed
-        int subject = 0;                    // a notice takes the place of the one with its subject; 0: none
+        int subject = 0;                    // a notice replaces the one with the same subject; 0: none
         bool mustBeSeen = false;            // stays until it is closed, and no other popup takes its place
-        std::function<void()> onClicked{};  // whatever was clicked, the cross too
+        std::function<void()> onClicked{};  // called for any click on the notice, also on its cross
     };
 
     void Create(CWnd& parent) { CreateMessageWindow(&parent); }

@@ -25,8 +25,8 @@ public:
     void RestoreWindows();
 
     struct SmartOrders {
-        bool areWaiting = false;  // for the user
-        double version = 0;       // of the plug-in
+        bool areWaiting = false;  // smart orders wait for the user
+        double version = 0;       // the plug-in's version
     };
     // Asks the smart-order plug-in, which need not be started.
     SmartOrders AskSmartOrders(cstr mainUid) const;
@@ -34,7 +34,7 @@ public:
 private:
     struct Plugin {
         void* library = nullptr;
-        IExtUIWindow* window = nullptr;  // null once it was finished on its own wish
+        IExtUIWindow* window = nullptr;  // null once the plug-in has closed it
     };
 
     void OnWindowEvent(IExtUIWindow* window, int event) override;

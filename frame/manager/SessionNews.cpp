@@ -155,7 +155,7 @@ void CSessionNews::CheckRightsAndComponents()
             if (m_userInfo && m_userInfo->m_hWnd)  // the window's lists point into the map that Reload replaces
                 return;
             m_updates.Reload();
-            GetMgrVels().VersionCheck();  // offers stood in the old map
+            GetMgrVels().VersionCheck();  // the old map held the offers of updates
         });
 }
 

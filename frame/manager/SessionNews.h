@@ -17,7 +17,7 @@ public:
 
     void OnLoginNews(int type);  // VelsNotify::Version, Configuration or SystemMessages
     void ShowStartMessage();     // the broker's message, if there is one; it stands beside the login
-    void AskForMessages();       // for the user's command: he is told when there are none
+    void AskForMessages();       // called at the user's command: he is told when there are none
     void ShowUserInfo();
     void ShowVersionPage(Action action);
     // The server accepts this version no more: the user is asked to update.

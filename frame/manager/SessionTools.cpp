@@ -24,11 +24,11 @@ constexpr UINT IDS_CLOSE = 43704;              // 關閉(&C)
 constexpr UINT IDS_CONTINUE = 43705;           // 繼續(&C)
 constexpr UINT IDS_SMART_ORDERS_WAIT = 38972;  // "智慧下單"條件尚未啟動,是否要檢視設定?
 
-constexpr int SMART_ORDER_PLUGIN = 10123;  // among the broker's add-ins
+constexpr int SMART_ORDER_PLUGIN = 10123;  // the number of the smart-order plug-in among the broker's add-ins
 
 constexpr UINT IDS_LOGS_FOR_SUPPORT = 20507;  // 岳禾錦程策士 記錄檔
 
-// Comes with some deliveries of the program only; without it the logs go into a new mail.
+// The program that sends logs comes with some deliveries only; without it the logs go into a new mail.
 Path LogSender()
 {
     return ProgramFolder() / "SendLog";

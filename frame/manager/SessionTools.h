@@ -16,11 +16,12 @@ public:
 
     CPluginHost& GetPlugins() { return m_plugins; }
 
-    // After the login to the quote service, whose user's folder is known; and after the one to the broker.
+    // OnLoggedIn follows the login to the quote service, when the user's folder is known; OnTradeLoggedIn the one to
+    // the broker.
     void OnLoggedIn();
     void OnTradeLoggedIn();
     void OnLoggedOut();
-    void OnTick(bool mayAsk);  // about each second
+    void OnTick(bool mayAsk);  // called about once a second
     void OnCloudListPushed(cstr fileType) { m_cloud.OnPushed(fileType); }
     void OnLineBack() { m_cloud.OnLineBack(); }
     void ShowCompanionInstall() { m_companion.ShowKeloUSInstall(); }

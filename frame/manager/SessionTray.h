@@ -11,7 +11,7 @@ class CSessionTray : public CWnd {
 public:
     CSessionTray(CWnd& manager, const CAppMenuMap& applications);
 
-    // The icon shows the latest of the two.
+    // The icon shows the state that was set last.
     void SetLoginState(int state) { Show(state); }
     void SetLineState(QuoteLine line) { Show(static_cast<int>(line)); }
 
@@ -28,6 +28,6 @@ private:
 
     const CAppMenuMap& m_applications;
     CTrayIcon m_icon;
-    CString m_text;  // of the state shown
+    CString m_text;  // text of the state shown
     UINT m_busyStep = 0;
 };

@@ -18,7 +18,7 @@ public:
     bool RunLoginDialog(cstr idOfLink);  // the personal ID that a link has named, or empty
     void OnLoggedIn();
     bool AskToLogOut();
-    void KeepUnsavedPages();  // when somebody else goes on
+    void KeepUnsavedPages();  // call it when another user goes on
 
 protected:
     const MessageMap& Messages() const override { return s_messages; }
@@ -36,6 +36,6 @@ private:
     const CMainFrames& m_frames;
     CNoticeStack& m_notices;
     const std::function<void(cstr)> m_demandUpdate;
-    CString m_user;  // of the last session, whose pages are open
+    CString m_user;  // the user of the last session, whose pages are open
     bool m_hasLoggedOut = false;
 };

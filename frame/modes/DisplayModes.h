@@ -17,8 +17,8 @@ public:
 
     CMiniWindow* GetMiniWindow() const;  // null outside the mini mode
 
-    void OnLoggedOut();   // not when a session only begins anew
-    void SaveSettings();  // writes only changed ones
+    void OnLoggedOut();   // called at a logout, but not when the session only begins anew
+    void SaveSettings();  // writes only changed settings
 
     // IViewModes
     UINT GetHotkey(int index) const override;
@@ -45,5 +45,5 @@ private:
     std::unique_ptr<CHotKeyHook> m_hook;
     std::unique_ptr<CMiniWindow> m_miniWindow;
     ViewMode m_mode = ViewMode::Normal, m_previousMode = ViewMode::Normal;
-    std::vector<HWND> m_ofNormalMode, m_ofMiniMode;  // hidden by us, topmost first
+    std::vector<HWND> m_ofNormalMode, m_ofMiniMode;  // the windows that this class has hidden, topmost first
 };

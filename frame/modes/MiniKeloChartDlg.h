@@ -9,7 +9,8 @@ class CMiniKeloChartDlg : public CMiniFloatingDlg {
 public:
     ~CMiniKeloChartDlg() override { DestroyWindow(); }
 
-    // At `anchor` on the screen and clear of `miniWindow`, unless the user has put it somewhere. The keys stay away.
+    // Shows the chart at `anchor` on the screen and clear of `miniWindow`, unless the user has put it somewhere. The
+    // keyboard stays where it is.
     void ShowSymbol(cstr id, CPoint anchor, const CRect& miniWindow);
     void ForgetPlace() { m_isMoved = false; }
 
@@ -40,5 +41,6 @@ private:
     bool m_isMoved = false;
 };
 
-// With its corner at the anchor if it fits on the monitor there, else above or left of it; never over the mini window.
+// The chart's place: with its corner at the anchor if it fits on the monitor there, else above or left of it; never
+// over the mini window.
 CRect PlaceMiniChart(CSize size, CPoint anchor, const CRect& monitor, const CRect& miniWindow);

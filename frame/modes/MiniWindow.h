@@ -20,7 +20,7 @@ public:
     ~CMiniWindow() override { DestroyWindow(); }
 
     bool Open();
-    void StoreState();  // place and list, into the settings
+    void StoreState();  // writes place and list into the settings
     void Close();       // hides it
 
     bool TakeQuote(CStockKey* symbol, int field, bool checkOnly) override;

@@ -11,7 +11,7 @@ public:
     ~CVELSymbolEditComboBox() override;
 
     void SetExecuteOnKillFocus(bool execute) { m_executeOnKillFocus = execute; }
-    void SetHandsOnDelete(bool handsOn) { m_handsOnDelete = handsOn; }  // the key is meant for the page
+    void SetHandsOnDelete(bool handsOn) { m_handsOnDelete = handsOn; }  // true: the Delete key is meant for the page
     // True, too, when the user comes back to a code that he has not entered.
     bool IsBeingTypedIn() const { return HasFocus() && !m_notEntered.empty() && GetEditText() == m_notEntered; }
 
@@ -39,10 +39,10 @@ private:
     bool DrawWithTypedPart(CDC& dc, cstr text, CRect rect, bool mayHighlight) const;
 
     std::unique_ptr<CResultReceiver> m_receiver;
-    CSymbolSearchTask m_search;  // the latest
+    CSymbolSearchTask m_search;  // the latest search
     bool m_executeOnKillFocus = false;
     bool m_handsOnDelete = false;
-    bool m_isSettled = false;   // executed or taken back, and not edited since
-    bool m_wasTypedIn = false;  // since the box got the focus
+    bool m_isSettled = false;   // the text was executed or taken back, and not edited since
+    bool m_wasTypedIn = false;  // the user has typed since the box got the focus
     CString m_notEntered;       // the code typed last, until the user leaves it for another field
 };

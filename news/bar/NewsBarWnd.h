@@ -14,7 +14,7 @@ public:
     const CNewsBarModeData& GetModeData() const { return m_settings; }
     void SetModeData(const CNewsBarModeData& settings);
 
-    // Wanted: by the user. Beside the trade work-space the bar is hidden all the same.
+    // True: the user wants the bar. Beside the trade work-space it is hidden all the same.
     bool IsWanted() const { return m_isWanted; }
     void SetWanted(bool isWanted);
     void SetTradeMode(bool isOn);

@@ -12,7 +12,7 @@ public:
     void OnItemToggled(HTREEITEM item);
     void ClearAll();
 
-    // Wholly or partly. Codes that Fill was handed but could not show are still among them.
+    // The codes that are ticked wholly or partly. Codes that Fill was handed but could not show are still among them.
     std::vector<CString> GetCheckedCodes() const;
     bool AnyChecked() const { return !GetCheckedCodes().empty(); }
 

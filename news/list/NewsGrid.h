@@ -19,7 +19,7 @@ public:
 
     // Notifications; GetSelectedItem tells which headline.
     static constexpr int HEADLINE_OPENED = 8080;    // by a click; if the parent does not answer, in the news bar
-    static constexpr int SELECTION_CHANGED = 8081;  // otherwise
+    static constexpr int SELECTION_CHANGED = 8081;  // the selection has changed in any other way
 
     CNewsGrid(const CNewsArray& news, Look look);
 
@@ -61,7 +61,7 @@ private:
     void SetTop(int index);
     void Select(int index);
     void SetHoverRow(int row);
-    int RowAtText(CPoint point) const;  // on its time or title; -1: none
+    int RowAtText(CPoint point) const;  // the row whose time or title is there; -1: none
     int GetPageRows() const { return std::max(GetVisibleRowCount(), 1); }
     bool IsBare() const;
 
@@ -70,7 +70,7 @@ private:
     const CFontRef* m_font;
     int m_top = 0;
     int m_selected = 0;
-    NewsItemPtr m_topItem;  // finds its place again by this headline
+    NewsItemPtr m_topItem;  // the headline by which the list finds its place again
     NewsItemPtr m_selectedItem;
     int m_hoverRow = -1;
     bool m_isFocused = true;

@@ -108,7 +108,7 @@ void SetSymbol(Row& row, cstr code)
     row.texts[Row::Product] = GetSymbolDisplayText(row.symbolId, ShownId::Yes);
 }
 
-// Of the row's symbol.
+// Writes the price like those of the row's symbol.
 CString PriceText(const Row& row, double price)
 {
     if (const SharedAttr attr = NyDGetBaseAttr(row.symbolId)) {
@@ -206,7 +206,7 @@ std::vector<Row> ParseFutOptRecord(cstr record, Legs legs)
 // By Side, except that None looks like SellOrder.
 struct StyleColors {
     COLORREF bySide[4];
-    COLORREF accent;  // of the change, and of prices of buying
+    COLORREF accent;  // colour of the change, and of prices of buying
     COLORREF otherPrice;
 };
 

@@ -26,7 +26,7 @@ struct CMatchReportShowItem {
     Side side = Side::None;
     Limit limit = Limit::None;  // the day's limit at which the price stands
     int quantity = 0;
-    CString symbolId;  // the record's code when that is unknown
+    CString symbolId;  // the symbol's ID; the record's code when the symbol is unknown
 
     std::array<CString, COLUMN_COUNT> texts;  // by column; empty for Link
 };

@@ -8,8 +8,8 @@ struct ReportChoice {
     static constexpr size_t MOST_ACCOUNTS = 1000;
 
     std::vector<CString> GetAccounts() const;         // empty while the login is with another broker
-    void SetAccounts(std::vector<CString> accounts);  // of the present broker
-    std::vector<int> GetDisTypes() const;             // both when none is chosen
+    void SetAccounts(std::vector<CString> accounts);  // accounts of the present broker
+    std::vector<int> GetDisTypes() const;             // both types when none is chosen
 
     // In files an account has the broker's id before it. Those of other brokers are dropped.
     std::vector<CString> GetStoredAccounts() const;

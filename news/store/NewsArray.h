@@ -29,7 +29,7 @@ public:
 
     // True: the rows have changed.
     bool QueryNews(CNewsCriteria criteria, int maxCount = NO_LIMIT);
-    bool InsertNews(const NewsDetail& notice);  // by the criteria of the last query
+    bool InsertNews(const NewsDetail& notice);  // inserts the headline if it meets the criteria of the last query
 
     int GetCount() const { return static_cast<int>(m_rows.size()); }
     NewsItemPtr GetItem(int index) const { return index >= 0 && index < GetCount() ? m_rows[index] : nullptr; }

@@ -16,7 +16,7 @@ public:
 
     // A failure of the service leaves what there is.
     void LoadCategories();
-    void RefreshProviders(cstr changedProvider = {});  // empty: any of them may have changed
+    void RefreshProviders(cstr changedProvider = {});  // empty: any provider may have changed
     void RemoveProviders();
     // Reads the headlines of these providers, or of all, anew, and has them announced to the windows.
     void UpdateNews(const std::vector<CString>& providers = {});
@@ -28,7 +28,7 @@ public:
     const Items& GetItems() const { return m_items; }
     NewsItemPtr FindHeadline(const NewsDetail& notice) const;
 
-    // The days that it holds; 0 while it is empty.
+    // The days that the store holds; 0 while it is empty.
     int GetFirstNewsDate() const { return m_items.empty() ? 0 : (*m_items.rbegin())->date; }
     int GetLastNewsDate() const { return m_items.empty() ? 0 : (*m_items.begin())->date; }
 

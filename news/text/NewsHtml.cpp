@@ -16,7 +16,7 @@ namespace {
 
 constexpr UINT IDD_OPENING_MAIL = 245;
 
-// Stands while the mail program comes up, so that nobody presses the button a second time for a second mail.
+// Shown while the mail program comes up, so that nobody presses the button a second time for a second mail.
 class CMailDlg : public CDialog {
 public:
     explicit CMailDlg(CWnd* owner)

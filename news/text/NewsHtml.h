@@ -13,7 +13,7 @@ public:
     const NewsItemPtr& GetItem() const { return m_item; }
     cstr GetText() const { return m_text; }  // HTML; empty until the text has come
 
-    void Mail();  // hands it to the user's mail program
+    void Mail();  // hands the text to the user's mail program
 
     std::function<void(cstr id)> m_onSymbolClicked;
 

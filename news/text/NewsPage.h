@@ -18,8 +18,8 @@ struct NewsPageLook {
 CString MakeNewsPage(const CNewsItem& item, cstr text, const NewsPageLook& look);
 CString MakeEmptyNewsPage(const NewsPageLook& look);
 
-// Without tags, scripts and style sheets; a paragraph a line.
+// The text without tags, scripts and style sheets; one line for each paragraph.
 CString PlainTextOf(cstr html);
 
-// For programs that would run its scripts: the page forbids them, and says that it is UTF-8.
+// A page for programs that would run scripts: it forbids them, and says that it is UTF-8.
 CString MakeNewsFile(const CNewsItem& item, cstr text);

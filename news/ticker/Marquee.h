@@ -24,7 +24,7 @@ public:
     // Called when the item joins the band, and again for other fonts or colours.
     virtual std::vector<Piece> Compose(const CColorSet& colors) const = 0;
 
-    // Of its hot pieces
+    // Clicks on the hot pieces
     virtual bool IsLink() const { return false; }  // true: hot pieces are underlined under the mouse
     virtual CString GetToolTipText() const { return {}; }
     virtual void OnClick(CWnd& /*ticker*/, bool /*isDouble*/) {}  // a double one follows a single one
@@ -48,10 +48,10 @@ public:
     INT_PTR OnToolHitTest(CPoint point, TOOLINFO* info) const override;
 
 protected:
-    // The band has room for one more. Null: there is none now.
+    // Called when the band has room for one more item. Null: there is none now.
     virtual std::unique_ptr<CMarqueeItem> NextItem() = 0;
 
-    std::shared_ptr<CMarqueeItem> GetItemAt(CPoint point) const;  // by its hot pieces
+    std::shared_ptr<CMarqueeItem> GetItemAt(CPoint point) const;  // the item whose hot piece is there
 
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
@@ -89,7 +89,7 @@ private:
     CRect GetBandRect() const;
 
     std::deque<PlacedItem> m_items;
-    int m_left = 0;  // of the first item, in the window
+    int m_left = 0;  // left edge of the first item, in the window
     CFontSize m_chosenFonts;
     CFontSize m_fonts;  // no larger than the window
     int m_speed = Medium;

@@ -34,7 +34,7 @@ protected:
 
     virtual TickerParts GetTickerParts() = 0;
     virtual CString GetHeaderText() const = 0;
-    virtual void LayoutChildren() = 0;  // all but the ticker
+    virtual void LayoutChildren() = 0;  // places all but the ticker
 
     void ApplyDisplay();   // shows what the settings say
     void CommitDisplay();  // ApplyDisplay, and marks the page as changed

@@ -8,8 +8,8 @@
 // A bookmark; without an address a folder, or a whole bar.
 struct CBookmark {
     static constexpr int MAX_BARS = 20;
-    static constexpr int MAX_CHILDREN = 30;     // of one bar or folder
-    static constexpr int MAX_FOLDER_LEVEL = 3;  // of a folder that lies on a bar: 1
+    static constexpr int MAX_CHILDREN = 30;     // the most entries of one bar or folder
+    static constexpr int MAX_FOLDER_LEVEL = 3;  // a folder that lies on a bar has level 1
     static constexpr int MAX_NAME_LENGTH = 61;  // Big5 bytes
 
     CString name;
@@ -34,7 +34,7 @@ constexpr UINT IDS_FOLDERS_TOO_DEEP = 62995;     // 資料夾最多只能3層
 BookmarkModel LoadBookmarkModel();
 Result<> SaveBookmarkModel(const BookmarkModel& bars);
 
-// Whether one of the same kind has the name already; letters of both cases are the same.
+// Whether another entry of the same kind has the name already; letters of both cases are the same.
 bool IsBookmarkNameTaken(const std::vector<CBookmark>& siblings, cstr name, bool isFolder,
                          const CBookmark* except = nullptr);
 CString MakeUniqueBookmarkName(cstr name, const std::function<bool(cstr)>& isTaken);  // "name(1)" ...

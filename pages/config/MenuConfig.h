@@ -20,8 +20,9 @@ struct MenuEntry {
     int code = -1;  // page number
     Expansion expansion = Expansion::None;
     CString expansionParameter{};
-    CString companionPage{};      // of the companion program, for those whose right to the exchange is its
-    bool isForCustomers = false;  // of the broker: not there without a trade login
+    // a page of the companion program, for users whose right to the exchange is for that program
+    CString companionPage{};
+    bool isForCustomers = false;  // a page of the broker: not there without a trade login
     std::vector<MenuEntry> children{};
 };
 
@@ -29,7 +30,7 @@ struct MenuEntry {
 struct WebWorkspace {
     CString name;
     CString url;
-    bool isForCustomers;  // of the broker: empty without a trade login
+    bool isForCustomers;  // a work-space of the broker: empty without a trade login
     std::vector<MenuEntry> menus;
 };
 
@@ -56,7 +57,7 @@ public:
     bool Load();
     void Load(CXmlDoc document);
     pugi::xml_node GetRoot() const { return m_document.GetRoot(); }
-    pugi::xml_node GetSection(cstr name) const;  // the user's, else the common one
+    pugi::xml_node GetSection(cstr name) const;  // the user's own section, else the common one
 
     const std::vector<MenuEntry>& GetTopMenus() const { return m_topMenus; }
     std::vector<WebWorkspace> GetWebWorkspaces() const;
@@ -65,7 +66,8 @@ public:
     // With macros and placeholders as written; empty when there is none.
     CString GetUrlByType(int type) const;
     static int GetSymbolUrlType(const BaseAttr* symbol, SymbolPage page);
-    CString GetDefaultPage(const BaseAttr& symbol) const;  // for one that a special page cannot show; may be empty
+    // the page for a symbol that no special page can show; may be empty
+    CString GetDefaultPage(const BaseAttr& symbol) const;
     CString GetSymbolPageUrl(const BaseAttr* symbol, SymbolPage page) const;  // macros in it stay as they are
     CString GetHomeUrl() const;
     bool IsSpecialPage(cstr path) const;  // a built-in page that hands every new symbol on to that symbol's own page
@@ -95,7 +97,7 @@ private:
     CXmlDoc m_document;
     std::vector<MenuEntry> m_topMenus;
     std::vector<CVELMap> m_maps;
-    std::map<CString, CString> m_titles;  // by address, or by the path in one
+    std::map<CString, CString> m_titles;  // titles by address, or by the path in an address
     std::vector<std::pair<CString, CString>> m_replacements;
 };
 

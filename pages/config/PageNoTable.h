@@ -17,7 +17,7 @@ public:
 
     static bool IsMenuNumber(int number) { return number >= 0 && number < FIRST_USER_NUMBER; }
     static bool IsUserNumber(int number) { return number >= FIRST_USER_NUMBER && number <= LAST_NUMBER; }
-    static bool IsReserved(int number);      // for the trade reports
+    static bool IsReserved(int number);      // the number belongs to the trade reports
     static CString GetPageTitle(cstr path);  // the name of the page's file
 
     // The user's numbers, in PageNo.xml of a folder.

@@ -203,7 +203,7 @@ const CBookMarkSetCur::Place* CBookMarkSetCur::GetSelection() const
     return found == m_places.end() ? nullptr : &found->second;
 }
 
-// In a selected folder, else behind the selected bookmark, else at the end of the bar.
+// The place for a new bookmark: in a selected folder, else behind the selected bookmark, else at the end of the bar.
 CBookMarkSetCur::Place CBookMarkSetCur::FindTarget()
 {
     const Place* place = GetSelection();

@@ -25,7 +25,7 @@ private:
     struct Place {
         std::vector<CBookmark>* siblings = nullptr;
         int index = 0;
-        int level = 1;  // of a folder there
+        int level = 1;  // the level that a folder has there
 
         CBookmark& Get() const { return siblings->at(index); }
     };

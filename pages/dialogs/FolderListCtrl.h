@@ -5,7 +5,7 @@
 
 struct FolderEntry {
     Path path;
-    CString name;  // of a file: without its extension
+    CString name;  // a file's name stands without its extension
     bool isFolder = false;
 };
 
@@ -45,6 +45,6 @@ private:
     Path m_root, m_folder;
     CString m_extension;
     std::vector<FolderEntry> m_entries;
-    Path m_taken;  // by cutting or copying
+    Path m_taken;  // the file or folder that was cut or copied
     bool m_isCut = false;
 };

@@ -8,7 +8,7 @@
 
 class CWnd;
 
-// In the user's page folder
+// Asks for a page in the user's page folder
 std::optional<Path> AskPageToOpen(CWnd* owner);
 std::optional<PageSaveChoice> AskPageSavePath(CWnd* owner, cstr currentPath);
 

@@ -7,7 +7,7 @@
 class CMultiPageData {
 public:
     static constexpr int MAX_PAGES = 16;
-    static constexpr int MAX_TABS = 64;  // in all its panes
+    static constexpr int MAX_TABS = 64;  // the most tabs in all panes together
     static constexpr int OLDEST_VERSION = 100;
     static constexpr Range ROTATE_SECS{3, 180};
 
@@ -22,11 +22,12 @@ public:
     CString MakeUniquePageName(cstr name) const;  // "name(1)" ...
     int GetTabCount() const;
     bool IsEmpty() const;
-    void BecomeOwn();  // the user's, who may change all of it
+    void BecomeOwn();  // makes the set the user's own, who may change all of it
 
     // The query of its address: "symbol|list;PageTab,n;PaneTab,n;PG,symbol|list of the page that was left"
     void ApplyUrlParam(CString query);
-    // For its end: it then opens as it is now. ";Tabs,page.tab~type.type~symbol|list~symbol|list", one for each tab.
+    // The end of an address with which the set opens as it is now: ";Tabs,page.tab~type.type~symbol|list~symbol|list",
+    // one for each tab.
     CString GetShownTabs() const;
 
     // `root` is the element "Page", whose version and checksum are the caller's to check. Damaged pages are left out.
@@ -42,7 +43,7 @@ public:
     bool Rotate = false;
     int RotateTimer = 3;  // seconds
 
-    CString syncedSymbol;  // the last one that all pages followed
+    CString syncedSymbol;  // the last symbol that all pages followed
 
 private:
     CUnknownParts m_unknown;

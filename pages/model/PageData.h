@@ -14,19 +14,19 @@ struct ReadReport {
 // One page: its panes, each with at least one tab, in a valid layout. Members carry the names they have in the file.
 class CPageData {
 public:
-    explicit CPageData(const CLayout& layout = {});  // of unassigned panes
+    explicit CPageData(const CLayout& layout = {});  // a page of unassigned panes
     std::shared_ptr<CPageData> Clone() const;        // with copies of all panes
     static std::shared_ptr<CMultiPaneDataSet> MakeEmptyPane();
 
     int GetPaneCount() const { return static_cast<int>(panes.size()); }
     CMultiPaneDataSet* GetPane(int index) const;  // null outside
     CPaneData* GetActivePaneData(int pane) const;
-    std::vector<CPaneData*> GetTabs() const;  // of all panes
+    std::vector<CPaneData*> GetTabs() const;  // the tabs of all panes
     int GetTabCount() const;
     bool IsEmpty() const;  // a single pane that shows nothing
     bool IsWarrantPage() const { return Content.Contains("Warrant"); }
 
-    // Of the first pane that lets the page's address choose its tab
+    // The tab of the first pane that lets the page's address choose its tab
     int GetAssignedTab() const;
     void SetAssignedTab(int tab);
 
@@ -55,7 +55,7 @@ public:
     CString WLinkAddrs =
         "0_[PELM.HTMLSERVER]/pelmweb/velv1.aspx?A=R&C=10,1_[PELM.HTMLSERVER]/pelmweb/velv1.aspx?A=R&C=21,"
         "2_[PELM.HTMLSERVER]/pelmweb/velv1.aspx?A=R&C=20,3_MyWarrant";
-    std::vector<CListID> carriedLists;  // with names and symbols, as the page's file had them
+    std::vector<CListID> carriedLists;  // the lists with names and symbols, as the page's file had them
 
 private:
     bool LoadPanes(IAttrSet& page, int count, int version, ReadReport& report);

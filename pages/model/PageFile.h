@@ -32,7 +32,7 @@ Result<std::string> FormatPageFile(const CMultiPageData& pages, PageForm form);
 Result<> SavePageFile(const Path& file, const CMultiPageData& pages, PageForm form = PageForm::WithLists);
 Result<> SaveSystemPageCopy(cstr name, const CMultiPageData& pages);
 
-// Over what follows the start tag of the root; blanks and quotes do not count.
+// The checksum of what follows the start tag of the root; blanks and quotes do not count.
 CString ComputePageCheckSum(std::string_view xml);
 
 std::string FormatLinkFile(const CPageUrl& url);

@@ -37,7 +37,7 @@ std::vector<Path> PagesIn(const std::vector<Path>& entries)
     return pages;
 }
 
-// Below the folder, wherever links in it lead; nothing for a name that is no page's or link's.
+// The path of an entry: below `folder`, wherever links in it lead; nothing for a name that is no page's or link's.
 Result<Path> PlaceOf(CString name, const Path& folder, cstr extension)
 {
     name.Replace('\\', '/');
@@ -66,7 +66,7 @@ public:
 
 private:
     std::map<Path, std::string> m_contents;
-    std::map<Path, int> m_numbers;  // the last one that a name got
+    std::map<Path, int> m_numbers;  // the last number that a name got
 };
 
 // The address to which an entry without a page's content leads.

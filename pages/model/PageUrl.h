@@ -29,7 +29,7 @@ public:
 
     // A user's own page without the symbol that it was opened with, which went to the pane that was active then.
     CPageUrl WithoutSymbol() const;
-    // of the page's file, or a folder above it; false: of another one
+    // the page's file, or a folder above it, has moved; false: the page lies elsewhere
     bool FollowMove(const Path& from, const Path& to);
 
     cstr GetUrl() const { return m_text; }
@@ -58,11 +58,11 @@ private:
 };
 
 CString ComposePageUrl(UrlKind kind, cstr path, cstr query = {});
-bool IsUrlText(cstr text);  // rather than the path of a file
+bool IsUrlText(cstr text);  // true: an address, and not the path of a file
 
 inline const CString BLANK_PAGE_URL = "page://";
 inline const CString START_PAGE_URL = "module://0";
-inline const CString HELP_MARKER = ";KeloHELP";  // in an address: the help pane shows beside it
+inline const CString HELP_MARKER = ";KeloHELP";  // at an address with this marker, the help pane shows beside the page
 
 // Takes the first item with that key out of a query of items parted by ";", and answers what follows the key.
 CString ExtractUrlParam(CString& query, cstr key);

@@ -46,7 +46,7 @@ public:
 
 protected:
     BOOL TranslateFunctionKey(UINT key);
-    bool IsOwnKeyMessage(const MSG& message) const;  // not of a field that takes text, nor of a dialog
+    bool IsOwnKeyMessage(const MSG& message) const;  // false for keys of a dialog, or of a field that takes text
 };
 
 // RootWindowKind: the view for a kind of address, for a module, or for pages with a certain Content.
@@ -54,7 +54,7 @@ struct RootWindowKind {
     using Check = Result<> (*)(const CPageUrl& url, CWnd* view);
 
     std::unique_ptr<CChildViewWnd> (*make)() = nullptr;
-    UINT titleId = 0;       // for an address that no menu names
+    UINT titleId = 0;       // the title for an address that no menu names
     Check check = nullptr;  // a refusal leaves the document as it is
 };
 

@@ -18,19 +18,19 @@ public:
     void DropCopy();
 
     CPageUrl url;
-    CPageUrl urlToComeBack;                       // of a page: with the symbols that it showed
+    CPageUrl urlToComeBack;                       // a page's address with the symbols that it showed
     std::shared_ptr<const CMultiPageData> found;  // the page as the user found it; null when nothing has changed since
-    std::vector<int> partIds;                     // of the copy
+    std::vector<int> partIds;                     // the part numbers of the copy
     CString title;
     int modifiedLevel = 0;
-    int revision = 0;  // of the file, that the copy goes back to
+    int revision = 0;  // the revision of the file that the copy goes back to
     bool isHelp = false;
     bool isPartial = false;
     bool isUnsaved = false;  // the copy holds work that is in no file
 
 private:
     CString m_cacheKey;
-    std::optional<std::string> m_copyInMemory;  // when the store did not take it
+    std::optional<std::string> m_copyInMemory;  // the copy, when the store did not take it
 };
 
 // CNavMgr: the visits of one work-space. Offsets count from the current visit.

@@ -13,14 +13,14 @@ public:
     static CPageFile& Of(cstr path);  // one object for a file, however its address is written
     static bool AreSame(cstr path, cstr other) { return KeyOf(path) == KeyOf(other); }
     static void OnMoved(cstr from, cstr to);
-    static void ForgetAll();  // other files lie there now
+    static void ForgetAll();  // call it when other files lie in the folders
 
     // Reading and writing
     Result<LoadedPage> Open(CarriedLists lists);  // the drawings in the file count as saved from now on
     Result<LoadedPage> Read() const;              // changes nothing here: any question may ask it
     void OnWritten(const CMultiPageData& pages, Drawings drawings);
     void OnWriteFailed() { m_hasWriteFailed = true; }
-    bool HasWriteFailed() const { return m_hasWriteFailed; }  // the last time
+    bool HasWriteFailed() const { return m_hasWriteFailed; }  // the last writing has failed
     void BeginRevision() { ++m_revision; }                    // the file has got new settings
     int GetRevision() const { return m_revision; }
     const std::vector<int>& GetPartIds() const { return m_partIds; }
@@ -35,7 +35,7 @@ public:
     // answers the tabs that have changed
     static std::vector<CPaneData*> Draw(const DrawingsByTab& drawings, const CMultiPageData& pages);
 
-    // The user has been asked, and does not want the unsaved ones.
+    // The user has been asked, and does not want the unsaved drawings.
     void RefuseDrawings(bool areRefused) { m_areRefused = areRefused; }
     bool AreDrawingsRefused() const { return m_areRefused; }
     static void ForgetRefusals();

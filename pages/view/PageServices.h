@@ -17,7 +17,7 @@ struct PageServices {
     std::optional<Path> (*askLayoutSavePath)(CWnd& owner) = nullptr;
     std::optional<CString> (*askPageToInsert)(CWnd& owner) = nullptr;  // a page file, a link file or an address
 
-    // For the list of recent pages: it was opened, or saved under a new name.
+    // For the list of recent pages: the document was opened, or saved under a new name.
     void (*onPageVisited)(CvelDoc& document) = nullptr;
     void (*onPageSaved)(CvelDoc& document) = nullptr;
 

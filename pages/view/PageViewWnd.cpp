@@ -413,7 +413,7 @@ void CPageViewWnd::OnSetFocus()
 
 void CPageViewWnd::OnTimer(UINT_PTR)
 {
-    // Not under a question about the page, nor under the user's hand.
+    // Pages do not turn under a question about them, nor under the user's hand.
     if (IsWindowVisible() && !IsUserBusy() && !GetSyncPickCursor())
         m_tabs->RotateToNextPage();
 }

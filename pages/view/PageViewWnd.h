@@ -36,7 +36,7 @@ public:
     bool IsPlainFullScreen() const;
     void UpdateLayout();
     bool CheckRoomForTabs(int count) override;
-    void LetOrdersFollow(SymbolChange::By by);  // to what the page shows now
+    void LetOrdersFollow(SymbolChange::By by);  // lets orders go on with what the page shows now
 
     // CChildViewWnd
     void InitialUpdate() override;
@@ -100,7 +100,7 @@ private:
     std::shared_ptr<CMultiPageData> m_pages;
     std::vector<std::unique_ptr<CPageSplitWnd>> m_splits;
     CPageSplitWnd* m_shown = nullptr;
-    bool m_isReleased = false;  // the document no longer is that of these pages
+    bool m_isReleased = false;  // the document no longer belongs to these pages
 
     std::unique_ptr<CPageTabs> m_tabs;
     std::unique_ptr<CPageOptions> m_options;

@@ -172,7 +172,8 @@ bool CSymbolSync::ShowList(const CListID& given, cstr extra)
 {
     const CListID list = given;  // a copy: the sender's list may be one that a pane is about to change
     CPaneWnd* pane = m_view.GetActivePaneWnd();
-    const bool isFound = list.GetType() == ListType::Symbols && list.GetID().empty();  // of a web page
+    // the search result of a web page
+    const bool isFound = list.GetType() == ListType::Symbols && list.GetID().empty();
     if (!pane || ApplyRulesToList(isFound ? CListID(ListType::Symbols, extra) : list, extra) || isFound)
         return false;
     const bool isTaken = SendList(*pane, list, extra);

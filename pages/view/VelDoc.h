@@ -23,9 +23,10 @@ public:
     Result<> Open(cstr url, Recent recent = Recent::Record, SymbolChange::By by = SymbolChange::By::User);
     void OpenNewPage(const CLayout& layout = {});
     void OpenFromPageSet(const CMultiPageData& source);  // a copy, untitled and free to be changed
-    std::optional<Error> TakeNotice() { return std::exchange(m_notice, std::nullopt); }  // about what was opened last
+    // a notice about what was opened last
+    std::optional<Error> TakeNotice() { return std::exchange(m_notice, std::nullopt); }
     void ResetSystemPage();
-    bool HasNewerPanes() const;  // another copy has changed them, and there is no unsaved work here
+    bool HasNewerPanes() const;  // another copy has changed the panes, and there is no unsaved work here
     void TakeOverPanes();
     // WhoOpens tells who brings the page that is being opened. Only a page opened by the user takes the keyboard.
     SymbolChange::By WhoOpens() const { return m_openedBy; }
@@ -41,7 +42,7 @@ public:
 
     // What is shown
     const CPageUrl& GetPageUrl() const { return m_url; }
-    CString GetUrlToComeBack() const;  // a page then shows the symbols that it shows now
+    CString GetUrlToComeBack() const;  // a page opened with it shows the symbols that it shows now
     CPageUrl GetUrlForLink() const;    // with the symbol that is shown now, if the page was opened for one
     const std::shared_ptr<CMultiPageData>& GetMultiPageData() const { return m_pages; }  // null unless it is a page
     CPageData* GetActivePageData() const { return m_pages ? m_pages->GetActivePage() : nullptr; }
@@ -55,8 +56,9 @@ public:
     static CString NextUntitledTitle();
 
     // Saving. These tell the user of a failure.
-    int GetModifiedLevel() const;                                                    // 0, or one of Modified
-    void SetModifiedLevel(int level, BOOL updateTitles = TRUE, BOOL force = FALSE);  // unforced, only 0 lowers it
+    int GetModifiedLevel() const;  // 0, or one of Modified
+    // without `force`, only 0 lowers the level
+    void SetModifiedLevel(int level, BOOL updateTitles = TRUE, BOOL force = FALSE);
     bool CanSave() const;
     BOOL DoFileSave();  // asks for a name when it has no file of its own
     BOOL DoSaveAs();
@@ -80,7 +82,7 @@ public:
     void SetTitle(cstr title) override;
     BOOL OnOpenDocument(cstr url) override { return Open(url).has_value(); }
     BOOL SaveModified() override;  // shows each unsaved page of the history in turn, and asks
-    // All pages are as their files have them again: their user has been asked, and goes.
+    // Gives all pages the state of their files again: their user has been asked about the changes, and leaves.
     static void DropRefusedChanges();
 
 protected:
@@ -117,7 +119,7 @@ private:
     static void ShowDrawings(cstr path);
     bool ShareDrawings();
     static void DropDrawings(cstr path);
-    static void KeepUnsavedPages(cstr path);  // another page has taken their file
+    static void KeepUnsavedPages(cstr path);  // another page has taken the file at `path`
 
     // Saving
     CPageFile& File() const { return CPageFile::Of(m_url.GetPath()); }
@@ -132,9 +134,10 @@ private:
     void ReturnToFile();
     bool HasUnsavedWork() const;
     bool IsLastCopy() const { return std::ranges::all_of(FindCopies(), &CvelDoc::m_mayClose); }
-    bool HasWorkToLose() const;  // unsaved work that no other copy goes on showing
+    bool HasWorkToLose() const;  // true: there is unsaved work that no other copy goes on showing
     bool SaveOrAsk();
-    static bool SaveChangedMeanwhile();  // in another window, while one was asked about
+    // saves pages that were changed in another window while the user was asked about one
+    static bool SaveChangedMeanwhile();
     static void ForgetAnswers();
     void MoveTo(const Path& file);
     using Drawings = CPageFile::Drawings;
@@ -145,10 +148,10 @@ private:
     std::shared_ptr<CMultiPageData> m_pages;
     // The page as the user found it, with the symbols of the address. Only what differs from it is saved.
     std::shared_ptr<const CMultiPageData> m_found;
-    int m_modifiedLevel = 0;     // without drawings
+    int m_modifiedLevel = 0;     // changed drawings do not count
     bool m_mayClose = false;     // the user has been asked about this copy
-    bool m_awaitsLists = false;  // unchanged, while they are replaced
-    int m_revision = 0;          // of its file, when it was read or written here
+    bool m_awaitsLists = false;  // the page had no changes when the lists began to be replaced
+    int m_revision = 0;          // the revision of the file when it was read or written here
     bool m_isPartial = false;    // the file holds more than could be read, and is never written
     bool m_isHelp = false;
     SymbolChange::By m_openedBy = SymbolChange::By::User;

@@ -22,7 +22,7 @@ public:
     void AnnouncePage(const CvelDoc& document) const;
     void AnnounceTitle(const CvelDoc& document) const;
 
-    std::function<void()> m_onPageShown;  // another page, or another address in its window
+    std::function<void()> m_onPageShown;  // called for another page, or another address in its window
     std::function<void(int workspace, const CvelDoc&)> m_onTitleChanged;
     bool m_showsSyncState = false;  // the panes of all its pages mark their groups
 

@@ -50,9 +50,9 @@ private:
     CWnd& GetPrintedWindow(PrintRange range);
 
     const RootWindowKind* m_rootKind = nullptr;
-    std::unique_ptr<CSheetFrame> m_sheetFrame;    // of the last printing, as are the rows
+    std::unique_ptr<CSheetFrame> m_sheetFrame;    // the frame of the last printing
     std::unique_ptr<CTableSheets> m_printedRows;  // null: a picture was printed
     std::unique_ptr<CChildViewWnd> m_root;
-    // destroyed, but one of its handlers may have opened the next address and still run
+    // the destroyed root window: one of its handlers may have opened the next address and still run
     std::unique_ptr<CChildViewWnd> m_retiredRoot;
 };

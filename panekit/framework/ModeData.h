@@ -46,8 +46,8 @@ public:
 
     // Overrides call the base first.
     virtual void Validate();    // after every load and edit
-    virtual void SetDefault();  // of a copy of the user's defaults that a new pane starts with
-    // Of a pane that takes the defaults: what makes settings those of one pane is not a matter of these.
+    virtual void SetDefault();  // called for the copy of the user's defaults that a new pane starts with
+    // For defaults that a pane takes over: pins, symbol and list stay those of the pane, as `before` has them.
     virtual void KeepIdentity(CModeData& before);
 
     // Storing. Load takes what is sound, gives the rest its defaults and validates; Save also writes back the
@@ -72,16 +72,16 @@ public:
 
     // Symbol list and column set
     virtual BOOL HasListID() const { return FALSE; }
-    virtual CListID* GetListID(BOOL /*refresh*/ = FALSE) { return nullptr; }  // refresh: mends one that names nothing
+    virtual CListID* GetListID(BOOL /*refresh*/ = FALSE) { return nullptr; }  // refresh: mends an ID that names nothing
     virtual void SetListID(const CListID&) {}
     virtual BOOL AcceptsListType(ListType type) const { return type != ListType::Special; }
     virtual BOOL GetTitleID(CString& /*id*/) const { return FALSE; }
 
-    // Whether it goes along with its group, its page and the tool bar: shown or not, a locked pane does not.
+    // Whether the pane goes along with its group, its page and the tool bar. A locked pane does not, shown or hidden.
     bool FollowsSymbol() const { return !IsSymbolLocked(); }
     bool FollowsList(const CListID& list) const { return FollowsSymbol() && AcceptsListType(list.GetType()); }
 
-    virtual int GetFreqType() const;  // days
+    virtual int GetFreqType() const;  // days unless overridden
 
     // Before a system page is saved: forgets what its author did not pin.
     virtual void ResetUnpinned();
@@ -122,7 +122,7 @@ public:
     void SetInitSymbolParam(cstr head) override;
 
     BOOL GetSymbol(CString& id) const override;
-    BOOL SetSymbol(cstr id, BOOL force = FALSE, BOOL testOnly = FALSE) override;  // force: also an unknown one
+    BOOL SetSymbol(cstr id, BOOL force = FALSE, BOOL testOnly = FALSE) override;  // force: takes an unknown symbol, too
     BOOL IsSymbolLocked() const override { return m_lockSymbol; }
     void ClearSymbol() override { m_symbolID.clear(); }
 

@@ -8,5 +8,5 @@ const CModeData& GetDefaultModeData(int mode);
 
 // Reads the file of the current user; without a sound one, the built-in defaults hold.
 void LoadModeDefaults();
-// Makes them the default of their type, and writes the file.
+// Makes `settings` the default of their type, and writes the file.
 bool SaveModeDefault(const CModeData& settings);

@@ -19,7 +19,7 @@ enum : int {
 struct PageState {
     bool isSystem = false;
     bool isLocked = false;
-    bool isRotating = false;     // through its pages
+    bool isRotating = false;     // the page set turns its pages by itself
     bool comesByItself = false;  // the user has not asked for what is shown just now
     bool isWarrantPage = false;
     bool isSplitPage = false;  // the view that the main frame shows beside its work-space
@@ -27,7 +27,7 @@ struct PageState {
     bool syncsSymbol = false;  // all pages of the set follow one symbol
     bool showsSyncState = false;
     bool showsCrossLine = true;
-    bool hasOrderForm = false;  // prices that are clicked in the page go there
+    bool hasOrderForm = false;  // the page has an order form, which takes the prices clicked in the page
     int paneCount = 1;
 };
 
@@ -55,7 +55,7 @@ public:
     // After a choice of the user: a page that turns by itself stays for a whole interval, and orders go on with the
     // chosen symbol.
     virtual void TakeChoice() = 0;
-    virtual void TellBarsSoon() = 0;  // on which symbol it stands; SetPageModified does so too
+    virtual void TellBarsSoon() = 0;  // tells the bars on which symbol the page stands; SetPageModified does so too
     // A pane changed its own symbol: for the other pages, and for its group in this one.
     virtual void SyncSymbolToGroup(CWnd* source, int syncId, cstr id) = 0;
     virtual void SyncListToGroup(CWnd* source, int syncId, const CListID& list) = 0;

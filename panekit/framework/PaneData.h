@@ -28,7 +28,7 @@ public:
     void SetMode(int mode) { m_mode = mode; }
     const CRect& GetRect() const { return m_rect; }  // in the page's area
     void SetRect(const CRect& rect) { m_rect = rect; }
-    int GetSyncID() const { return m_syncID; }  // tabs with the same one follow each other's symbol and list
+    int GetSyncID() const { return m_syncID; }  // tabs with the same ID follow each other's symbol and list
     void SetSyncID(int syncID) { m_syncID = syncID; }
     cstr GetPaneName() const { return m_paneName; }  // the user's name for the tab; may be empty
     void SetPaneName(cstr name) { m_paneName = name; }
@@ -47,7 +47,7 @@ public:
     cstr GetToolSymbol() const { return m_toolSymbol; }  // the symbol whose drawings are shown
     void SetToolSymbol(cstr id) { m_toolSymbol = id; }
 
-    // Pages store the settings of the shown type, the user's defaults those of all. FALSE: it describes no tab.
+    // Pages store the settings of the shown type, the user's defaults those of all. FALSE: `set` describes no tab.
     BOOL LoadActive(IAttrSet* set, int version);
     BOOL SaveActive(IAttrSet* set, int version) const;
     BOOL LoadAll(IAttrSet* set, int version);
@@ -67,7 +67,8 @@ private:
     CString m_toolDataCommand;
     CString m_toolSymbol;
 
-    // Of a newer version. A tab of such a window type is shown as unassigned, and saved as it was while it stays so.
+    // The mode of a newer version. A tab of such a window type is shown as unassigned, and saved as it was while it
+    // stays so.
     int m_unknownMode = PaneMode::Unassigned;
     CUnknownParts m_unknown, m_unknownOfParam;
 };

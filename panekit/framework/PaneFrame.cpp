@@ -81,7 +81,7 @@ CPaneFrame::CPaneFrame()
 {
 }
 
-// While the handlers of frame and pane windows can still run.
+// Destroys the window while the handlers of frame and pane windows can still run.
 CPaneFrame::~CPaneFrame()
 {
     DestroyWindow();

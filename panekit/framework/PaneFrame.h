@@ -19,7 +19,7 @@ public:
     // A pane without tabs gets an unassigned one.
     BOOL Create(CWnd* parent, const CRect& rect, UINT id, std::shared_ptr<CMultiPaneDataSet> pane);
     void InitialUpdate();  // fills the shown tab and starts the rotation
-    void PrepareClose();   // of all its windows
+    void PrepareClose();   // prepares all its windows for closing
     void SetActive(BOOL active);
 
     // The pane that is shown; null outside the tabs.
@@ -104,7 +104,7 @@ private:
     std::unique_ptr<CPaneWnd> CreatePaneWnd(const std::shared_ptr<CPaneData>& tab);
     void DestroyPaneWnd(std::unique_ptr<CPaneWnd> window);
     void ShowActiveTab();
-    void PlaceModeToolBar(CRect& area, bool isWanted);  // takes its room from the area
+    void PlaceModeToolBar(CRect& area, bool isWanted);  // takes the tool bar's room from the area
     void DrawBorder(CDC& dc);
     void ApplyWizardChoice(std::unique_ptr<CModeData> settings);
     void GiveSymbolTo(int index, cstr symbol);

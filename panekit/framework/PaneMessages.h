@@ -12,7 +12,7 @@ constexpr UINT WM_SHOW_SYMBOL = WM_USER + 513;  // wParam: const char*, "2330.TW
 constexpr UINT WM_SHOW_LIST = WM_USER + 514;    // wParam: const CListID*; lParam: const char* or null
 constexpr UINT WM_REFRESH_PANE = WM_USER + 517;
 constexpr UINT WM_DRAWINGS_CHANGED = WM_USER + 519;  // wParam: const char*, the symbol; lParam: the sender
-constexpr UINT WM_FORCE_SYMBOL = WM_USER + 520;      // like WM_SHOW_SYMBOL, even for a locked one
+constexpr UINT WM_FORCE_SYMBOL = WM_USER + 520;      // like WM_SHOW_SYMBOL, even for a locked pane
 constexpr UINT WM_LAY_OUT_PANE = WM_USER + 524;
 // wParam: const char*; lParam: whether the page has come to it by itself, not by the user's choice
 constexpr UINT WM_SYMBOL_TO_ALL_PANES = WM_USER + 525;

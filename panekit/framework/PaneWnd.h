@@ -81,7 +81,7 @@ public:
     CPaneFrame* GetPaneFrame() const;
     virtual IPageView* GetPageViewWnd() const;
     PageState GetPageState() const;
-    CPaneWnd* GetActivePaneWnd() const;  // of the page
+    CPaneWnd* GetActivePaneWnd() const;  // the active pane of the page
     bool IsPageLocked() const { return GetPageState().isLocked; }
     bool IsMultiPane() const { return GetPageState().paneCount > 1; }
 
@@ -90,7 +90,7 @@ public:
     void RefreshActiveFrame();  // after its list changed: the other tabs of a MultiSync pane follow
     void RefreshFrameTabs();    // after its title changed
     void SetPageModified(int level, BOOL updateTitles = TRUE, BOOL force = FALSE);
-    void BroadcastSymbol(cstr id = {});  // to its group; empty: that of its settings
+    void BroadcastSymbol(cstr id = {});  // hands the symbol to the pane's group; empty: that of its settings
     void BroadcastSymbolList();
     void SetPageSymbol(cstr id, BOOL openLinked, BOOL broadcast, cstr sendText = {}, int editFlag = -1);
     void OpenLink(int function, cstr symbol);
@@ -100,7 +100,7 @@ public:
     void ShowContextMenu(CMenu& menu, CPoint screenPoint);
     virtual void AdjustContextMenu(CMenu* /*menu*/) {}
     static void AppendAlertMenuItem(CMenu& menu);
-    void HandleMenuCommand(UINT command, CStockKey* symbol);  // chosen from a symbol's menu
+    void HandleMenuCommand(UINT command, CStockKey* symbol);  // runs a command chosen from a symbol's menu
 
     BOOL PreTranslateMessage(MSG* message) override;
     LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override;

@@ -7,7 +7,7 @@ class CMenu;
 class CPaneWnd;
 class CWnd;
 
-// Of the symbol that a menu was opened for
+// Adds the symbol that a menu was opened for to a list.
 constexpr UINT ID_ADD_MENU_SYMBOL = 6120;
 
 // Adds the frame's commands for a symbol, a list to add it to, and an alert. The last two come to the pane, as

@@ -104,7 +104,7 @@ std::unique_ptr<CStockKey> CSymbolPaneWnd::OpenSymbol()
     return std::exchange(m_symbol, std::move(record));
 }
 
-// On the keyboard whose number pad does everything.
+// Handles the keys of the keyboard whose number pad does everything.
 BOOL CSymbolPaneWnd::RunKeyCode(UINT key, BOOL& passOn)
 {
     if (GetSysParam().KeyBoardType != 1 || (key != VK_PRIOR && key != VK_NEXT))

@@ -38,8 +38,9 @@ protected:
     void OnTimer(UINT_PTR id);
     void LoadSymbolList();
     void OnListsChanged();
-    CString FindNeighbour(int step);  // in the list, of the shown symbol; empty: there is no other, or it is locked
-    bool StepSymbol(int step);        // false: the pane keeps its symbol
+    // the symbol `step` places on in the list, round and round; empty: there is no other, or the symbol is locked
+    CString FindNeighbour(int step);
+    bool StepSymbol(int step);  // false: the pane keeps its symbol
     void OnUpdateStepSymbol(CCmdUI* item);
 
     BOOL OnSymbolSync(cstr text) override;

@@ -9,7 +9,7 @@ namespace {
 
 constexpr UINT IDM_EMPTY_PANE = 8475;
 
-// The largest that leaves the pane some room.
+// The largest font that leaves the pane some room.
 const CFont& PromptFont(CDC& dc, cstr prompt, int paneWidth)
 {
     constexpr int sizes[] = {32, 20, 10};

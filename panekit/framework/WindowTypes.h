@@ -45,12 +45,12 @@ struct ModeTraits {
     bool takesFocusItself = false;     // the frame leaves the focus alone when it becomes the active one
     bool namesSymbolInCaption = true;  // of a frame whose tabs all follow one symbol
     bool isChartOfSymbol = false;      // may follow the order bar; keeps its symbol when handed a special list
-    bool (*isHidden)() = nullptr;      // from some users
+    bool (*isHidden)() = nullptr;      // hides the type from some users
 };
 
 const ModeTraits& GetModeTraits(int mode);
 CString GetModeName(int mode);  // "商品盤勢"; empty for a type that the program lacks
-bool IsModeHidden(int mode);    // from menus, and when a page is read
+bool IsModeHidden(int mode);    // a hidden type is left out of menus, and when a page is read
 bool IsModeBuilt(int mode);
 
 // Null for Unassigned and for a number that is no mode.

@@ -10,7 +10,7 @@ constexpr std::size_t REMEMBERED_POINTS = 8;
 struct SnapKey {
     UINT key;
     double CToolLogicPoint::*price;
-    UINT with = 0;  // held meanwhile; Ctrl is not needed while placing
+    UINT with = 0;  // a key that is held meanwhile; Ctrl is not needed while placing
 };
 
 constexpr SnapKey SNAP_KEYS[] = {

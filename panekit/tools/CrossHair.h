@@ -16,7 +16,7 @@ public:
     CCrossHair(const CToolPaneBase& chart, const ChartPlace& place);
 
     void Draw(const CToolPaneBase& chart, CDC& dc) const;
-    void Invalidate(CToolPaneBase& chart) const;  // no more than it covers
+    void Invalidate(CToolPaneBase& chart) const;  // repaints no more than the cross-hair covers
 
     bool operator==(const CCrossHair&) const = default;
 

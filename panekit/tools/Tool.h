@@ -33,7 +33,7 @@ public:
     // Of the active pane
     virtual void DrawFeedback(CToolPaneBase&, CDC&) {}
     virtual void OnCancelMode(CToolPaneBase&) {}  // tracking was broken off
-    virtual void OnLeave(CToolPaneBase&) {}       // take the feedback off it; Reset follows
+    virtual void OnLeave(CToolPaneBase&) {}       // takes the feedback off the chart; Reset follows
     virtual void Reset() {}                       // the chart may have gone
 
 protected:

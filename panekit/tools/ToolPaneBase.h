@@ -66,7 +66,7 @@ public:
     virtual CString FormatValue(int /*area*/, double /*value*/) const { return {}; }
     virtual CString FormatBarTime(const ChartPlace& /*place*/) const { return {}; }  // for the time axis
     virtual CString FormatPointText(const ChartPlace& place) const;                  // for the status bar: both
-    virtual const CFontRef& GetToolFont() const;                                     // of drawings' labels
+    virtual const CFontRef& GetToolFont() const;                                     // the font of drawings' labels
     virtual const CFontRef& GetCrossHairFont() const;
 
     // The inspector: a cross-hair on one bar, and a floating window with that bar's values.
@@ -95,7 +95,7 @@ public:
     // Where the chart lies
     CPaneWnd* GetHostPane() const;                // the nearest among its parents
     virtual CPaneData* GetToolDataOwner() const;  // the tab of that pane
-    virtual CToolMgr* GetToolMgr() const;         // of the main frame
+    virtual CToolMgr* GetToolMgr() const;         // the tools of the main frame
     const CColorSet& GetColors() const;
 
     // For tools
@@ -108,7 +108,7 @@ public:
     CPoint LogicalToPoint(const ChartPlace& place) const;
     bool IsBarInView(int area, int bar) const;
     CDrawingList& GetDrawings();
-    void SaveDrawings();  // after each change of them
+    void SaveDrawings();  // call it after each change of the drawings
 
 protected:
     // True where the chart needs the mouse itself whatever the tool: over a divider, a title ...

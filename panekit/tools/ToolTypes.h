@@ -28,7 +28,7 @@ enum : int {
     Circle = 18,
     Note = 19,
     TimeSection = 20,
-    Count,  // of those that the user can choose
+    Count,  // number of the tools that the user can choose
     Correlation = 22,
 };
 }
@@ -49,7 +49,8 @@ enum class PaneKind {
 struct CToolLogicPoint {
     int bar = 0;  // counted from the oldest one the chart holds
     double value = 0;
-    // Together they name the bar for good, however bars come and go. Where times repeat, `time` is a running number.
+    // `date` and `time` name the bar for good, however bars come and go. Where times repeat, `time` is a running
+    // number.
     int date = 0;
     int time = 0;
     double open = 0, high = 0, low = 0, close = 0;  // in the units of the main area's values

@@ -11,7 +11,7 @@
 class CStockKey;
 
 struct BillTrade {
-    int time = 0;  // of the trade itself
+    int time = 0;  // when the trade was made
     int serial = 0;
     int category = 0;
     int tradeKind = 0;
@@ -26,7 +26,7 @@ struct BillTrade {
 
 class CBillTrades {
 public:
-    explicit CBillTrades(CStockKey& symbol);  // follows its trades, and must not outlive it
+    explicit CBillTrades(CStockKey& symbol);  // follows the trades of `symbol`, which must outlive this object
 
     bool Update();                                                  // reads what is new; false: nothing
     const std::vector<BillTrade>& Get() const { return m_trades; }  // in the order of their times
@@ -46,7 +46,7 @@ struct BillFilter {
 
     int leastDays = 1;
     int mostDays = -1;                    // -1: any
-    std::bitset<6> categories{0b111110};  // by number
+    std::bitset<6> categories{0b111110};  // a bit for each category, by its number
     std::bitset<3> tradeKinds{0b110};
     bool showsCancelled = false;
 
@@ -54,7 +54,7 @@ struct BillFilter {
     bool operator==(const BillFilter&) const = default;
 };
 
-std::optional<BillFilter> ParseBillFilter(cstr text, BillFilter::Form form);  // nothing unless it has three parts
+std::optional<BillFilter> ParseBillFilter(cstr text, BillFilter::Form form);  // nothing unless `text` has three parts
 CString WriteBillFilter(const BillFilter& filter, BillFilter::Form form);
 // 0, or the text that says what is missing in the user's choice.
 unsigned FindFilterFault(cstr text);

@@ -14,7 +14,7 @@ public:
     void ShowFilter(cstr filter);
     void FireTradeDateChange(cstr date);  // the page shows the date
     const CString& GetFilterText() const { return m_filter; }
-    std::function<void(cstr filter)> m_onChosen;  // by the user
+    std::function<void(cstr filter)> m_onChosen;  // called when the user chooses trades
 
     // CHtmlExternal
     void SetFilter(cstr filter) override;

@@ -19,9 +19,9 @@ protected:
 
     virtual void CreateHead() = 0;
     virtual int PlaceHead(int width) = 0;                 // answers the bottom of the head
-    virtual void SetHeadFont(const CFontSize& font) = 0;  // the page's
+    virtual void SetHeadFont(const CFontSize& font) = 0;  // `font` is the page's
     virtual void OnDateChanged(cstr /*date*/) {}
-    virtual void ShowAsked(cstr symbol) = 0;  // from the address: it may be empty, or of another kind
+    virtual void ShowAsked(cstr symbol) = 0;  // `symbol` comes from the address: it may be empty, or of another kind
 
     void ShowSymbol(cstr id);
     const CString& GetSymbol() const { return m_symbol; }
@@ -54,7 +54,7 @@ private:
 
     void ReportDate();
 
-    std::unique_ptr<CTickChildWnd> m_view;  // until m_pane takes it over
+    std::unique_ptr<CTickChildWnd> m_view;  // holds the view until m_pane takes it over
     CTickHostWnd m_pane;
     CString m_symbol;
     CString m_date;

@@ -24,7 +24,7 @@ public:
 
     int GetChosen(int group) const;                         // -1: none
     void Choose(int group, int option);                     // -1: none; tells nobody
-    std::function<void(int group, int option)> m_onChosen;  // by the user
+    std::function<void(int group, int option)> m_onChosen;  // called when the user chooses an option
 
     BOOL PreTranslateMessage(MSG* message) override;
 

@@ -127,8 +127,8 @@ private:
 
     BillFilter m_filter;
     CBillTrades m_trades;
-    DayPrices m_day;      // of single trades
-    DayPrices m_minutes;  // of their averages
+    DayPrices m_day;      // prices of single trades
+    DayPrices m_minutes;  // prices of the minutes' averages
     OpenMinute m_minute;
 };
 

@@ -31,7 +31,7 @@ public:
     void Draw(CDC& dc, const CColorSet& colors, int lineWidth) const;
     std::optional<Tip> FindTip(CPoint point) const;
 
-    static CString FormatValue(const AdvIndicator& indicator, double value);  // with its unit
+    static CString FormatValue(const AdvIndicator& indicator, double value);  // the value with its unit
 
 private:
     bool Is(AdvIndicator::Style style) const { return m_content.indicator.style == style; }
@@ -55,5 +55,5 @@ private:
     PlotScale m_values;
     PlotScale m_volumes;
     int m_rowCount = 0;
-    std::array<std::vector<CPoint>, 3> m_points;  // of the curves' points, one each
+    std::array<std::vector<CPoint>, 3> m_points;  // where the points of each curve lie
 };

@@ -11,7 +11,7 @@ public:
 
     void Validate() override;
 
-    int m_advID = 1;  // see AdvIndicator
+    int m_advID = 1;  // an AdvIndicator's ID
     int m_type = SINCE_OPEN;
     bool m_overlap = false;  // the index's volume lies in its price area
     int m_lineWidth = 2;

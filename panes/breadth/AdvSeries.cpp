@@ -80,7 +80,7 @@ AdvCurves ReadMinutes(const AdvIndicator& indicator, const CStockKey& symbol)
     return curves;
 }
 
-// Of the curves that are lines; nothing without points.
+// The range of the curves that are drawn as lines; nothing without points.
 std::optional<AdvRange> FindExtremes(const AdvIndicator& indicator, const AdvCurves& curves)
 {
     std::optional<AdvRange> range;
@@ -92,7 +92,7 @@ std::optional<AdvRange> FindExtremes(const AdvIndicator& indicator, const AdvCur
     return range;
 }
 
-// Outwards to whole steps from the reference, so that the rows get whole labels.
+// Widens the range to whole steps from the reference, so that the rows get whole labels.
 AdvRange RoundAround(AdvRange range, double reference, int rows)
 {
     const double step = range.high > 10000 ? 5 : 2;
@@ -227,7 +227,7 @@ AdvRange FitDetailScale(const AdvIndicator& indicator, const AdvCurves& curves, 
     return {std::max(reference - rounded, 0.0), reference + rounded};
 }
 
-// Up to a figure of one digit.
+// The scale ends at a figure of one digit, such as 3, 40 or 500.
 AdvRange FitVolumeScale(const AdvCurve& volumes)
 {
     const double most = volumes.empty() ? 0 : std::ranges::max(volumes, {}, &AdvPoint::value).value;

@@ -13,14 +13,14 @@ struct AdvSource {
     int daySeries;
     int detailSeries;
     int field;
-    int otherField = 0;  // with it the value is the field's share of both, in percent
+    int otherField = 0;  // if set, the value is the share of `field` in the sum of both, in percent
     UINT labelId = 0;
 };
 
 struct AdvIndicator {
     enum class Style {
         Index,   // the index and its volume
-        Ratios,  // two
+        Ratios,  // two ratios
         Amount,
         Count,
         Lead,  // an index by the minute, its amounts, and the indicator that leads it; no latest minute
@@ -45,7 +45,7 @@ struct AdvPoint {
 };
 using AdvCurve = std::vector<AdvPoint>;  // times without a value have no point
 
-// By source; a lead has its amounts third. Volumes and amounts count hundreds of millions.
+// The curves by source; a lead has its amounts third. Volumes and amounts count hundreds of millions.
 using AdvCurves = std::array<AdvCurve, 3>;
 
 // Reads only what has come since the last time.

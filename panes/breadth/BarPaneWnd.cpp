@@ -14,7 +14,7 @@ constexpr UINT IDS_LIGHTS = 40157;  // 指示燈
 
 constexpr int TIP_DELAY_MS = 1000;
 constexpr int WIDEST_TIP = 32767;      // the tip's text has line breaks of its own
-constexpr int LEAST_BAR_LETTERS = 11;  // beside its title, side labels included
+constexpr int LEAST_BAR_LETTERS = 11;  // the least width of a bar beside its title, side labels included
 constexpr int SMALLEST_EASY_SIZE = 14;
 
 std::vector<SettingsPage> MakePages()

@@ -7,8 +7,8 @@
 
 class CBarModeData : public CModeDataOf<CBarModeData, PaneMode::Bar, CMarketModeData> {
 public:
-    std::vector<int> m_barIDs{3};  // those that the menu offers, in the order shown
-    std::vector<int> m_select{3};  // those that are shown
+    std::vector<int> m_barIDs{3};  // the bars that the menu offers, in the order shown
+    std::vector<int> m_select{3};  // the bars that are shown
 
     static const SettingsTable<CBarModeData> s_settings;
 };
@@ -54,6 +54,6 @@ private:
 
     std::vector<Bar> m_bars;
     bool m_areTitlesAbove = false;
-    CFontSize m_font;  // the user's, or what fits
+    CFontSize m_font;  // the user's font, made smaller where it would not fit
     CToolTipCtrl m_tips;
 };

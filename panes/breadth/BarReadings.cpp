@@ -53,7 +53,7 @@ struct BarMarket {
     int firstId;
     const char* symbol;
     int nameOffset;
-    std::vector<int> kinds;  // of its ids in turn, counted from 1
+    std::vector<int> kinds;  // the kinds of the market's ids in turn, counted from 1
 };
 
 const BarMarket MARKETS[] = {
@@ -121,7 +121,7 @@ struct Ticks {
         return row;
     }
 
-    // Without new orders the day's average.
+    // The averages of the orders that came in between; without new ones, those of the day.
     BarRow GetOrderAverages(int from, int to) const
     {
         BarRow row = GetRow(to);

@@ -37,9 +37,10 @@ struct BarReading {
 // Zeros without a record, and before its first statistics. `id` has a tick kind.
 BarReading ReadBar(int id, const CStockKey* index);
 
-// In hundredths of a percent. Of five, the second and the fourth include their limit, and the inner three make 100 %.
+// The shares in hundredths of a percent. Of five, the second and the fourth include their limit, and the inner three
+// make 100 %.
 std::array<int, 5> GetShares(const BarRow& row, int segmentCount);
-// Where each segment ends, on the same scale.
+// Where each segment ends, in hundredths of a percent.
 std::array<int, 5> GetSegmentEnds(const BarRow& row, int segmentCount);
 
 CString DescribeBar(cstr name, const BarReading& reading);

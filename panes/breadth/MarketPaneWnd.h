@@ -17,24 +17,24 @@ public:
     void ApplyModeData(CModeData* edited) override;
     void OnFontChanged() override { LayOut(); }
 
-    // While a menu or dialog is open nothing may rotate: the user means what he saw.
+    // Nothing may rotate while a menu or dialog is open: the user's choice there is for what was shown when it opened.
     static bool IsMenuOpen() { return GetCapture() || GetInnermostModal(); }
-    bool IsBareFullScreen();  // without tabs and scroll bars
+    bool IsBareFullScreen();  // true: the full screen without tabs and scroll bars
 
 protected:
     explicit CMarketPaneWnd(UINT menuId);
 
     virtual void CreateChildren() {}
-    virtual void Subscribe() = 0;  // into the empty pool, and shows what it finds
+    virtual void Subscribe() = 0;  // subscribes records into the empty pool, and shows what it finds
     virtual void Unsubscribe() { m_pool.ClearPoolStockKey(); }
-    // Every event that leaves the symbols as they are; `isMine`: a record of the pool has digested it.
+    // Called for every event that leaves the symbols as they are; `isMine`: a record of the pool has digested it.
     virtual void OnMarketEvent(int event, const NyDNotify& notice, bool isMine) = 0;
     virtual void LayOut() { Invalidate(); }
 
     void Resubscribe();
     void Follow(cstr id, std::initializer_list<int> series);
     int GetTitleHeight() const;                 // 0 while it is hidden
-    COLORREF GetTitleColor(cstr symbol) const;  // grey without the right to it
+    COLORREF GetTitleColor(cstr symbol) const;  // grey when the user has no right to the symbol
 
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;

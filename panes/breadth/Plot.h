@@ -17,9 +17,9 @@ struct PlotScale {
     double low = 0;
     double high = 1;
 
-    int ToY(double value) const;  // never outside; without a range the top
+    int ToY(double value) const;  // a row within the rectangle; its top when the scale has no range
     double ToValue(int y) const;
-    double GetValueOfRow(int row, int rowCount) const;  // of evenly spaced grid rows, from the bottom
+    double GetValueOfRow(int row, int rowCount) const;  // the rows are evenly spaced and count from the bottom
 };
 
 CString FormatClock(int seconds);  // "09:05:00"
@@ -36,7 +36,7 @@ public:
     void DrawBars(std::span<const CPoint> ends, int baseY, int color, int width = 1) const;
 
     void DrawText(cstr text, const CRect& rect, int color, UINT align) const;
-    // Level with `y`, beside the plot.
+    // Draws the label beside the plot, level with `y`.
     void DrawLeftLabel(cstr text, const CRect& plot, int y, int color) const;
     void DrawRightLabel(cstr text, const CRect& plot, int y, int color) const;
     // Grid columns and their labels below the plot; a label that would touch its neighbour is left out.

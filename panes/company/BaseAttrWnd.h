@@ -6,8 +6,8 @@ class CFontSize;
 class CHtmlViewWnd;
 class CStockKey;
 
-constexpr int QUICK_WATCH_KIND = 27;  // of the tick pane
-constexpr int PROFILE_URL_TYPE = 8;   // of the menu configuration; takes symbol, type and sub-type
+constexpr int QUICK_WATCH_KIND = 27;  // a kind of view of the tick pane
+constexpr int PROFILE_URL_TYPE = 8;   // a type of address in the menu configuration; takes symbol, type and sub-type
 
 // One line with a symbol's name and, unless they are left out, the main figures of its quote.
 class CBaseAttrWnd : public CWnd {

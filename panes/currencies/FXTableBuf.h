@@ -13,7 +13,7 @@ public:
     using Rate = std::optional<double>;  // units for one dollar; nothing: unknown
 
     void Reset(std::vector<Rate> rates);
-    void UpdateRate(int currency, Rate rate, std::int64_t now);  // in seconds
+    void UpdateRate(int currency, Rate rate, std::int64_t now);  // `now` is in seconds
     bool ExpireChanges(std::int64_t now);                        // true: some cell looks other than before
 
     int GetSize() const { return static_cast<int>(m_rates.size()); }
@@ -22,5 +22,5 @@ public:
 
 private:
     std::vector<Rate> m_rates;
-    std::vector<std::int64_t> m_changeTimes;  // by cell, row after row; 0: long ago
+    std::vector<std::int64_t> m_changeTimes;  // one for each cell, row after row; 0: long ago
 };

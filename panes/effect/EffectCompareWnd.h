@@ -23,7 +23,7 @@ public:
 
     void ReloadAll();
     void ClearHistories();
-    bool OnDataNotify(int event, const NyDNotify* notice);  // true: it concerned one of the symbols
+    bool OnDataNotify(int event, const NyDNotify* notice);  // true: the event concerned one of the symbols
     void CalcLayout();
     const Curve* GetMainCurve() const;  // null: the symbol is unknown
     const std::vector<Curve>& GetCurves() const { return m_curves; }
@@ -67,7 +67,7 @@ private:
     void DrawCurve(CDC& dc, const Curve& curve) const;
 
     CPaneWnd& m_pane;
-    std::vector<Curve> m_curves;  // the main one first
+    std::vector<Curve> m_curves;  // the main symbol's curve first
     std::vector<int> m_dates;
     TAScale m_scale;
     double m_labelStep = 1;

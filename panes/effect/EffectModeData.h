@@ -27,11 +27,11 @@ public:
     BOOL LoadAttr(IAttrSet* set, int version) override;
     BOOL SaveAttr(IAttrSet* set, int version) const override;
 
-    std::vector<CString> m_othersID;  // an empty one is a free place; the place gives the colour
+    std::vector<CString> m_othersID;  // an empty ID is a free place; the place decides the curve's colour
     bool m_showSymbolID = true;
     bool m_rotate = false;
     int m_cycleTime = 5;  // seconds
-    int m_freqType = 0;   // days, weeks, months; then the same adjusted
+    int m_freqType = 0;   // 0 to 2: days, weeks, months; 3 to 5: the same periods, adjusted
     int m_rangeMode = Preset;
     int m_rangeType = 5;  // one, two, three, six months; this year; one to five years
     int m_histDate = 0;
@@ -44,4 +44,4 @@ public:
     static const SettingsTable<CEffectModeData> s_settings;
 };
 
-int GetMarketDate();  // the server's, else the machine's
+int GetMarketDate();  // the server's date, else this computer's

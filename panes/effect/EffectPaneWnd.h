@@ -19,7 +19,8 @@ enum : UINT {
 // The main symbol's quote, the performance chart, and the bar of the period.
 class CEffectPaneWnd : public CSymbolPaneWnd {
 public:
-    ~CEffectPaneWnd() override { DestroyWindow(); }  // while the chart can still ask for the settings
+    // destroys the window while the chart can still ask for the settings
+    ~CEffectPaneWnd() override { DestroyWindow(); }
 
     CEffectCompareWnd& GetChartWnd() { return m_chart; }
     // AddCompareSymbol and RemoveCompareSymbol tell the user why they can't.

@@ -6,7 +6,7 @@
 // A symbol with its bars up to the last trade, and how it has done in a period.
 struct EffectSymbol {
     bool Open(cstr id, int frequency);                      // false: the symbol is unknown
-    bool OnDataNotify(int event, const NyDNotify* notice);  // true: it concerned the symbol
+    bool OnDataNotify(int event, const NyDNotify* notice);  // true: the event concerned the symbol
     void Measure(DateRange period) { series = {bars, period}; }
 
     std::unique_ptr<CStockKey> symbol;

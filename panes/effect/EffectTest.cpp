@@ -11,7 +11,7 @@ namespace {
 
 constexpr int JUNE = 20240600;
 
-// By the day of the month.
+// `closes` has a close for each day of the month.
 CKBarSeries BarsOf(const std::map<int, int>& closes, int frequency = FREQ_DAY)
 {
     std::vector<VELHistData> history;

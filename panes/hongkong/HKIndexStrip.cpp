@@ -131,7 +131,7 @@ private:
     }
 
     FirstIndex m_first;
-    bool m_isChosen = false;  // by the user
+    bool m_isChosen = false;  // the user has chosen the index
     CString m_sector;
     CStockKey m_index;
     CTickButton m_button;

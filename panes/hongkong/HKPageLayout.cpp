@@ -4,7 +4,7 @@ namespace {
 
 constexpr int GAP = 2;  // pixels between views, and above and below the rows of each
 constexpr int MOST_NEWS_ROWS = 3;
-constexpr int ROWS_FOR_EACH_NEWS = 8;  // of the page; large letters leave room for less news
+constexpr int ROWS_FOR_EACH_NEWS = 8;  // a row of news for so many rows of the page; large letters leave room for less
 constexpr int TRADE_ROWS = 3;          // title, heads and one trade
 constexpr int BOOK_ROWS = 6;           // five levels and their heads
 constexpr int LEAST_BOOK_ROWS = 3;

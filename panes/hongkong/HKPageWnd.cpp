@@ -271,7 +271,7 @@ int CHKPageWnd::OnCreate(CREATESTRUCT* cs)
     return 0;
 }
 
-// A chart with the inspector takes them first, else the view that was clicked last.
+// A chart with the inspector takes the keys first, else the view that was clicked last.
 LRESULT CHKPageWnd::OnKeyMessage(WPARAM, LPARAM)
 {
     const MSG message = *GetCurrentMessage();

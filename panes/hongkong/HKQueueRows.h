@@ -7,7 +7,7 @@ class CTickHKBrokerData;
 // One line of a broker queue: a broker, the mark between two prices, or nothing at a price where nobody waits.
 struct HKQueueRow {
     CString text;
-    CString name = {};  // of the broker; may be unknown
+    CString name = {};  // the broker's name, which may be unknown
     bool isMark = false;
     bool operator==(const HKQueueRow&) const = default;
 };

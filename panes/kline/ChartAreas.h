@@ -16,10 +16,10 @@ enum : int { General, MainChart, Overlays, SubCharts };
 
 bool CanShowMainChart(const CKChartModeData& settings, int mainChart);
 
-// Of the sub-chart that has the focus; CKChartModeData::MAIN_CHART when none has.
+// The position of the sub-chart that has the focus; CKChartModeData::MAIN_CHART when none has.
 int GetFocusedPosition(const CKChartModeData& settings);
 
-// Below the focused area, whose focus it takes. Answers its position.
+// Inserts a sub-chart below the focused area and gives it the focus. Answers its position.
 Result<int> InsertSubChart(CKChartModeData& settings);
 Result<> RemoveFocusedArea(CKChartModeData& settings);
-void SliceIntoAreas(CKChartModeData& settings, int count);  // candles, and the first sub-charts
+void SliceIntoAreas(CKChartModeData& settings, int count);  // shows candles and the first sub-charts

@@ -220,7 +220,7 @@ int CKChartPaneWnd::GetMainChartType() const
     return GetKChartModeData().GetMainChartType(GetKChartModeData().m_freq);
 }
 
-// Before anything that counts areas: those behind a maximized one count too.
+// Call it before anything that counts areas: those behind a maximized one count too.
 void CKChartPaneWnd::RestoreAreas()
 {
     if (GetKChartModeData().HasMaximizedArea(GetKChartModeData().m_freq))

@@ -119,7 +119,7 @@ bool CKChartPaneWnd::RunKey(UINT key)
     return command != 0;
 }
 
-// Later, because many open a dialog; and only if its menu item could be chosen.
+// Runs the command later, because many open a dialog; and only if its menu item could be chosen.
 void CKChartPaneWnd::RunCommand(UINT command)
 {
     if (command >= ID_TOOL_FIRST && command <= ID_TOOL_LAST) {

@@ -52,7 +52,7 @@ private:
     void OnQuoteEvent(int event, const NyDNotify* notice);
     void OnLoginEvent(int kind, const VELS_NOTIFY* notice);
     void OnRefresh();
-    bool CreateChartWnd();  // false: the present chart serves
+    bool CreateChartWnd();  // false: the present chart is kept
 
     // KChartPaneLayout.cpp
     void OnHScroll(UINT code, UINT position);
@@ -125,12 +125,13 @@ private:
     void InsertListedSets(CMenu& menu);
     bool EditCopy(const Edit& edit);  // false: nothing changed, and the pane may be gone
 
-    std::vector<CString> m_listedSets;  // of the last menu
+    std::vector<CString> m_listedSets;  // the indicator sets that the last menu offered
     CString m_currentSet;               // the indicator set that was applied or saved last
 
     std::unique_ptr<CTABaseWnd> m_chart;
-    int m_chartType = MainChart::Candles;     // the type that m_chart was made for
-    std::unique_ptr<CTABaseWnd> m_lastChart;  // destroyed, but a click on it may have caused that and still be handled
+    int m_chartType = MainChart::Candles;  // the type that m_chart was made for
+    // the former chart, destroyed: a click on it may have caused that and still be handled
+    std::unique_ptr<CTABaseWnd> m_lastChart;
     CChartScrollBar m_sideBar;
     CInspectWnd m_inspector;
     CChartBottomBar m_bottomBar;

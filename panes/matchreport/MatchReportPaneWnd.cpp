@@ -42,7 +42,7 @@ CMatchReportPaneWnd::CMatchReportPaneWnd()
 void CMatchReportPaneWnd::InitialUpdate()
 {
     CPaneWnd::InitialUpdate();
-    // Until the user chooses, they show all of his customers that the broker names.
+    // Until the user chooses, panes of system pages show all of his customers that the broker names.
     if (GetPageState().isSystem && !Settings().LoadAccountsFile(SharedAccountsFile()))
         Settings().SetAccounts(GetSalesAccounts());
     m_feed.Follow(Settings());

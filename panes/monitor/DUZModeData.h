@@ -92,10 +92,10 @@ public:
     ColumnCodes m_alertColumns = m_alertOrder;
 
     int m_alertRows = ByTime;
-    int m_sortField = NO_SORT;  // of GetSortField
+    int m_sortField = NO_SORT;  // a field that GetSortField answers
     int m_sortState = Unsorted;
     bool m_autoWidths = true;
-    std::vector<int> m_columnWidths;  // of the alerts' columns, by place
+    std::vector<int> m_columnWidths;  // widths of the alerts' columns, by place
     std::vector<int> m_triggerSources{0, 1};
 
     // Not stored

@@ -68,7 +68,7 @@ private:
     CMatchGridNotifyBuffer m_incoming;
     bool m_isFollowing = false;
     bool m_isTakeDue = false;
-    bool m_isMenuOpen = false;  // meanwhile the trades wait
+    bool m_isMenuOpen = false;  // while a menu is open, new trades wait
     CString m_menuSymbol;
 
     CMarqueeMatch m_ticker;

@@ -6,7 +6,7 @@
 class CQuoteDraw;
 class DUZModeData;
 
-// Beside the quote fields
+// What the grids show beside the quote fields
 namespace MonitorField {
 enum : int {
     Market = FIRST_OWN_TEXT,

@@ -229,8 +229,8 @@ CString CMChartData::GetName(const MChartLook& look) const
     return GetSymbolDisplayText(m_id, look.settings.m_showSymbolID ? ShownId::Yes : ShownId::No);
 }
 
-// From the reference price at the open. Of a benchmark only what lies within this chart's hours, from its first minute
-// there: no index was traded through the night of a contract.
+// The line from the reference price at the open on. Of a benchmark only what lies within this chart's hours, from its
+// first minute there: no index was traded through the night of a contract.
 std::vector<CPoint> CMChartData::GetLine(const CMChartData& series, int scaleTop) const
 {
     if (series.m_minuteCount == 0 || series.m_reference <= 0)

@@ -29,12 +29,13 @@ struct CMChartRectData {
 // One small chart: a symbol's minutes as change against its reference price. Ratios count hundredths of a percent.
 class CMChartData {
 public:
-    CMChartData(cstr id, bool isCompared);  // with a benchmark, all axes end alike
+    // isCompared: the chart is drawn with a benchmark; the axes of all charts then end alike
+    CMChartData(cstr id, bool isCompared);
 
     cstr GetSymbolID() const { return m_id; }
     CStockKey* GetStockKey() const { return m_symbol.get(); }  // null: the market does not know it
     bool IsEndOfDayOnly() const;
-    bool TradesWith(const CMChartData& other) const;  // on the same date, and for some time together
+    bool TradesWith(const CMChartData& other) const;  // true: both trade on the same date, and for some time together
 
     // Reads the record anew. Answers what has to be painted while the scale stays.
     std::vector<CRect> Update(const MChartLook& look);

@@ -114,7 +114,7 @@ void CMChartData::DrawTimeGrid(CDC& dc, const MChartLook& look) const
     }
 }
 
-// In the lower half.
+// Draws the bars in the lower half.
 void CMChartData::DrawVolumeBars(CDC& dc, COLORREF color) const
 {
     const CRect& area = m_rects.priceArea;

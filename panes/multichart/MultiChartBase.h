@@ -18,7 +18,7 @@ public:
 
     // MultiChartBase.cpp: the screen and its data
     void Setup();          // subscribes the screen that the settings name
-    void ReleaseScreen();  // while the tab is hidden
+    void ReleaseScreen();  // lets go of the screen's symbols while the tab is hidden
     void Relayout();
     void OnDataNotify(int event, const NyDNotify* notice);
     const std::vector<CMChartData>& GetCharts() const { return m_charts; }
@@ -29,7 +29,7 @@ public:
     void OnScrollKey(UINT key);
     void ShowNextScreen();  // after the last the first
     void ToggleRotation();
-    const CMChartData* GetChartNamedAt(CPoint point) const;  // with a record
+    const CMChartData* GetChartNamedAt(CPoint point) const;  // only a chart that has a record
     INT_PTR OnToolHitTest(CPoint point, TOOLINFO* info) const override;
 
     // For the status bar: each chart is an area, each minute a bar, and values are ratios.

@@ -7,7 +7,8 @@
 // Small charts of a list's symbols. The pane's own symbol is the one whose menu was opened last.
 class CMultiChartPaneWnd : public CSymbolPaneWnd {
 public:
-    ~CMultiChartPaneWnd() override { DestroyWindow(); }  // while the view can still ask for list and settings
+    // destroys the window while the view can still ask for list and settings
+    ~CMultiChartPaneWnd() override { DestroyWindow(); }
 
     CMultiChartBase& GetView() { return m_view; }
 
@@ -18,7 +19,8 @@ public:
     BOOL AcceptsSymbol(cstr id) const override;
     void GetDefaultTitle(CString& title, BOOL longForm) const override;
     CToolPaneBase* GetToolChild() const override { return &m_view; }
-    BOOL RunKeyCode(UINT key, BOOL& passOn) override { return CPaneWnd::RunKeyCode(key, passOn); }  // pages of charts
+    // the page keys turn the pages of charts
+    BOOL RunKeyCode(UINT key, BOOL& passOn) override { return CPaneWnd::RunKeyCode(key, passOn); }
 
 protected:
     void SetupPane() override;

@@ -15,9 +15,10 @@ public:
     void SetFocusMark(bool hasFocus);
 
     void ShowNews(NewsItemPtr item);
-    bool IsPinned() const { return m_pin.GetCheck() == BST_CHECKED; }  // walking through the list leaves it alone
+    // a pinned text stays while the user walks through the list
+    bool IsPinned() const { return m_pin.GetCheck() == BST_CHECKED; }
     CNewsHtml& GetPage() { return m_page; }
-    int GetMinHeight() const;  // of its title bar
+    int GetMinHeight() const;  // the height of the title bar
     bool CopySelection();      // false: nothing is selected
 
 protected:

@@ -66,5 +66,5 @@ private:
     CMarqNews m_ticker;
     CRect m_splitter;  // between list and text; empty unless both are shown
     bool m_isDetailFocused = false;
-    bool m_wasOpen = false;  // the text of the headline that was clicked last, before that click
+    bool m_wasOpen = false;  // whether the text of the headline clicked last was open before that click
 };

@@ -60,7 +60,7 @@ private:
 
     CVELTitle m_set;
     int m_level = 0;
-    int m_scrolledOut = 0;           // columns
-    std::map<int, int> m_ownWidths;  // by main field; negative: held
+    int m_scrolledOut = 0;           // the number of columns scrolled out of view
+    std::map<int, int> m_ownWidths;  // widths by main field; negative: held
     std::vector<int> m_neededWidths;
 };

@@ -14,10 +14,11 @@ public:
     explicit CQuoteGrid(const CQuoteRows& rows);
 
     void ShowColumns(const CQuoteColumns& columns);
-    void SetTradeLimits(const AlertConditions& limits) { m_tradeLimits = limits; }  // the volumes above them stand out
+    // volumes above the limits stand out
+    void SetTradeLimits(const AlertConditions& limits) { m_tradeLimits = limits; }
     void PlaceColumns(const std::vector<int>& widths, int firstScrolled);
-    int GetHotItem() const { return m_hotItem; }  // under the mouse; -1: none
-    void UpdateHotItem();                         // after the rows have moved under the mouse
+    int GetHotItem() const { return m_hotItem; }  // the item under the mouse; -1: none
+    void UpdateHotItem();                         // call it after the rows have moved under the mouse
 
 protected:
     CString GetRowKey(int row) const override;

@@ -32,7 +32,7 @@ public:
     void ReloadRows();                 // after a change of the rows or their order
     void RefreshPage();                // after a change of many values
     void OnRowChanged(int row);        // after a change of its values
-    int GetHotRow() const;             // under the mouse; CQuoteRows::NONE: none
+    int GetHotRow() const;             // the row under the mouse; CQuoteRows::NONE: none
 
 private:
     const CQuoteRows& m_rows;

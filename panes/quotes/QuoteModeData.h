@@ -30,7 +30,7 @@ public:
     bool m_lockGroup = false;  // the list stays in its category
     bool m_cycleMode = false;  // turns its pages by itself
     int m_cycleSecs = 10;
-    AlertConditions m_conditions;  // trades above them stand out
+    AlertConditions m_conditions;  // trades above these limits stand out
 
     static const SettingsTable<CQuoteModeData> s_settings;
 };

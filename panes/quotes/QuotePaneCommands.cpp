@@ -20,7 +20,7 @@ constexpr UINT IDS_ASK_DELETE_SYMBOL = 21970;  // 確定將 %s 自「%s」刪除
 
 constexpr UINT FIRST_LIST_ITEM = 60000;  // beyond the commands, whose icons a menu would show
 
-// The lists of the category in which one stands; of a list in none, the user's.
+// The lists of the category that holds `list`; the user's lists when no category does.
 std::vector<CListID> SiblingsOf(const CListID& list)
 {
     const CVELSymbolListMgr& lists = GetStockMgr()->GetSymbolListMgr();

@@ -31,7 +31,7 @@ public:
     ~CQuotePaneWnd() override;
 
     const CQuoteRows& GetRows() const { return *m_rows; }
-    CQuoteGrid& GetGrid(int index) const { return m_grids.At(index); }  // from InitialUpdate on
+    CQuoteGrid& GetGrid(int index) const { return m_grids.At(index); }  // the grids exist from InitialUpdate on
     CQuoteTitleBar& GetTitleBar() { return m_titleBar; }
 
     void InitialUpdate() override;
@@ -50,7 +50,7 @@ protected:
     void PaintBackground(CDC* dc) override;
     BOOL OnSymbolSync(cstr symbol) override;
     BOOL OnListSync(const CListID& list, cstr extra) override;
-    virtual void OnRowSelected() { BroadcastSymbol(); }  // by the user
+    virtual void OnRowSelected() { BroadcastSymbol(); }  // called when the user selects a row
 
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
@@ -89,7 +89,7 @@ private:
     void SelectRow(int row);
     void OpenCursorSymbol();
     bool PassCellToOrder(int row, int column, bool checkOnly);
-    bool PassClickToOrder(int row, int column);  // the keys stay here
+    bool PassClickToOrder(int row, int column);  // the keyboard stays with the table
     void ScrollTo(int topRow);
     void ScrollColumns(CGrid::Step step);
     void StoreWidths();
@@ -148,10 +148,10 @@ private:
     CString GetCommandSymbol() const;
 
     std::shared_ptr<CQuoteRows> m_rows;  // never null
-    CString m_menuSymbol;                // while its menu is open, and for the command chosen there
+    CString m_menuSymbol;                // the symbol of the open menu, kept for the command chosen there
     CQuoteColumns m_columns;
     CQuoteTitleBar m_titleBar;
     CQuoteGrids m_grids;
     CRowScrollBar m_scrollBar;
-    std::unique_ptr<CEffectChartWnd> m_warrantChart;  // in place of the grids
+    std::unique_ptr<CEffectChartWnd> m_warrantChart;  // shown in place of the grids
 };

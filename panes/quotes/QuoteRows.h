@@ -33,7 +33,7 @@ public:
     CStockKey* GetStockKey(int row) const { return m_list->GetStockKey(PositionOf(row)); }
     int FindRow(cstr id) const { return RowOf(m_list->FindSymbol(id)); }
     std::vector<CString> GetWarrants() const;         // in the order of the list
-    const CString* GetSeparatorAbove(int row) const;  // its text, which may be empty; null: there is none
+    const CString* GetSeparatorAbove(int row) const;  // the separator's text, which may be empty; null: there is none
 
     // Order
     void Sort(std::optional<SortKey> key);  // nothing: the order of the list
@@ -86,8 +86,8 @@ private:
     CStockMgrUtil& m_stocks;
     std::unique_ptr<CStockList> m_list;  // never null
     RowOrder m_order;
-    std::vector<int> m_rowOf;             // by position
-    std::map<int, CString> m_separators;  // by the position of the row below
+    std::vector<int> m_rowOf;             // the row of each list position
+    std::map<int, CString> m_separators;  // the separators' texts, by the position of the row below
     std::optional<SortKey> m_sortKey;
     int m_pageSize = 1;
     int m_topRow = 0;

@@ -11,7 +11,7 @@ class CSectorChart : public CWnd {
 public:
     explicit CSectorChart(CSectorPaneWnd& pane);
 
-    CStockKey* GetStockKeyAt(CPoint screenPoint) const;  // of a bar or its name
+    CStockKey* GetStockKeyAt(CPoint screenPoint) const;  // the symbol whose bar or name is there
     INT_PTR OnToolHitTest(CPoint point, TOOLINFO* info) const override;
 
 protected:
@@ -25,9 +25,9 @@ private:
     };
     struct Layout {
         PlotScale scale;
-        int rowCount = 0;           // of the grid; 0: too small
-        std::vector<CRect> slots;   // by row
-        std::vector<Label> labels;  // by row; none when there is no room
+        int rowCount = 0;           // rows of the grid; 0: too small
+        std::vector<CRect> slots;   // one for each row
+        std::vector<Label> labels;  // one for each row; none when there is no room
     };
 
     // Messages

@@ -11,7 +11,8 @@ public:
 
     explicit CSectorGrid(CSectorPaneWnd& pane);
 
-    void OnValuesChanged();  // of any sector or of the market: all shares and bars may differ
+    // call it when a value of any sector or of the market has changed: all shares and bars may differ
+    void OnValuesChanged();
     void OnChartTypeChanged();
     void ShowSettings() override;
     void OnKey(UINT key) override;

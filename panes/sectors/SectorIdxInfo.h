@@ -12,8 +12,8 @@ public:
     CSectorIdxInfo(CSectorPaneWnd& pane, SectorView view);
 
     void LoadMembers(cstr ownerID);                         // empty: none
-    void ResetSelection();                                  // before the members of another owner
-    bool OnDataNotify(int event, const NyDNotify& notice);  // true: the members are others now
+    void ResetSelection();                                  // call it before the members of another owner are loaded
+    bool OnDataNotify(int event, const NyDNotify& notice);  // true: the members have changed
 
     bool IsWaiting() const override;
 

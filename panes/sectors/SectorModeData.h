@@ -20,11 +20,11 @@ public:
 
     int GetChartField() const;  // see GetPercent
     UINT GetChartNameID() const;
-    UINT GetNameTitleID() const;  // of the sectors' names
+    UINT GetNameTitleID() const;  // the title of the column with the sectors' names
     bool HasBarColumn() const { return m_showChart && m_layout == CHART_AS_COLUMN; }
 
     // Which sectors
-    CString m_groupID;  // of older files
+    CString m_groupID;  // read from older files
     CString m_groupIdx;
     CString m_groupSubIdx;         // a SectorGroup's key
     bool m_nationalIndex = false;  // the sectors are indices, and have no shares to chart
@@ -52,7 +52,7 @@ public:
     bool m_showScrollbar = true;
     bool m_cycleMode = false;  // the sectors turn their pages
     int m_cycleSecs = 5;
-    int m_sortType = SortState::None;  // of the sectors
+    int m_sortType = SortState::None;  // the sort of the sectors' table
     int m_sortColumn = -1;
     int m_fiTabType = 0;  // the column sets of members and peers
     int m_csTabType = 1;

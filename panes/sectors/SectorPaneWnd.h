@@ -17,14 +17,14 @@ public:
 
     CSectorPaneWnd();
 
-    // For its parts
+    // Used by the parts of the pane
     CSectorModeData& Settings() const { return GetSettings<CSectorModeData>(); }
     CSectorGrid& GetGrid() { return m_grid; }
     CString GetRowDisplayName(int row) const;
     const CStockKey* GetReferenceKey() const;
     bool CanShow(int field) const;  // shares mean nothing until the market's index is there
     std::optional<double> GetChartValue(const CStockKey* sector) const;
-    double GetLargestChartValue() const;  // without its sign
+    double GetLargestChartValue() const;  // the largest value in the chart, without its sign
 
     void StepChart(int step);
     void OnActiveSymbolChanged(SectorView view);
@@ -95,6 +95,6 @@ private:
     const CWnd* m_clickedPart = nullptr;
 
     CRect m_uprightBar, m_upperBar, m_lowerBar;  // empty: not there
-    CRect m_membersRoom;                         // of both tables
+    CRect m_membersRoom;                         // the room of both member tables
     Bar m_draggedBar = Bar::None;
 };

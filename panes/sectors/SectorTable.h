@@ -9,7 +9,7 @@ struct SectorGroup {
     CString marketName;
     CString partName;
     std::vector<CString> symbols = {};
-    std::map<CString, CString, LessNoCase> names = {};  // by symbol
+    std::map<CString, CString, LessNoCase> names = {};  // the sectors' names by symbol
 
     CString GetMarket() const { return key.Left(key.Find(',')); }
 };
@@ -20,7 +20,8 @@ const SectorGroup* FindSectorGroup(const std::vector<SectorGroup>& groups, cstr 
 
 // The indices that a market's money flow is measured against; none for a market that has none.
 std::vector<CString> GetReferenceIndices(cstr market, cstr subExchange);
-CString GetComplementIndex(const CStockAttr& reference);  // with it, the turnover of both boards; may be empty
+// the index of the other board, whose turnover makes the whole; may be empty
+CString GetComplementIndex(const CStockAttr& reference);
 std::vector<CString> GetMarketSectors(const CStockAttr& reference);  // all sector indices
 
 // Fields that the quotes lack

@@ -18,11 +18,11 @@ public:
 
     // Rows, in the order shown
     void SetSymbols(const std::vector<CString>& ids);     // unknown ones are left out
-    bool UpdateRows(int event, const NyDNotify& notice);  // true: it concerned a row
+    bool UpdateRows(int event, const NyDNotify& notice);  // true: the event concerned a row
     int GetRowCount() const { return static_cast<int>(m_rows.size()); }
     cstr GetRowSymbolID(int row) const { return m_rows.at(row); }
     CStockKey* GetRowStockKey(int row) const { return m_pool.GetPoolStockKey(m_rows.at(row)); }
-    CStockKey* GetStockKeyAt(CPoint screenPoint) const;  // of a row's link
+    CStockKey* GetStockKeyAt(CPoint screenPoint) const;  // the symbol whose link is there
 
     CString GetActiveSymbolID() const;  // empty without rows
     void SelectSymbol(cstr id);         // nothing unless it is among the rows
@@ -44,15 +44,16 @@ protected:
     };
 
     virtual std::vector<Column> GetColumns() const = 0;
-    virtual std::vector<int> GetOrderOfGivingWay() const = 0;  // columns
+    virtual std::vector<int> GetOrderOfGivingWay() const = 0;  // the columns that give way, the first one first
     virtual Sort LoadSort() const = 0;
     virtual void SaveSort(Sort sort) = 0;
     virtual QuoteCell MakeCell(const CStockKey& symbol, int field) const;
     virtual bool DrawOwnCell(CDC&, const CRect&, const CStockKey&, int /*field*/) const { return false; }
-    virtual bool IsWaiting() const { return false; }  // for its rows
+    virtual bool IsWaiting() const { return false; }  // true: the rows are still on their way
     virtual bool IsLink(int field) const { return field == Field::Name; }
     virtual double GetSortValue(const CStockKey& symbol, int field) const;
-    virtual void PlaceExtras(CRect& /*room*/, CRect& /*scrollBar*/) {}  // takes the places of further parts out of both
+    // takes the places of further parts out of `room` and `scrollBar`
+    virtual void PlaceExtras(CRect& /*room*/, CRect& /*scrollBar*/) {}
 
     CSectorModeData& Settings() const;
     bool NeedsScrollBar() const { return GetRowCount() > GetPageSize(); }
@@ -108,7 +109,7 @@ private:
 
     SectorView m_view;
     CStockkeyPoolMgr m_pool;
-    std::vector<CString> m_symbols;  // as they were given
+    std::vector<CString> m_symbols;  // the symbols in the order given
     std::vector<CString> m_rows;
     std::vector<Column> m_columns;
     CRowGrid m_grid{*this};

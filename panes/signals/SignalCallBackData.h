@@ -11,7 +11,7 @@ public:
     SignalItems Apply(const SignalBlock& block, cstr alertKey);
     void Reset() { *this = {}; }
 
-    SignalItems GetItems() const;  // by serial
+    SignalItems GetItems() const;  // sorted by serial
 
 private:
     int m_tradingDate = 0;

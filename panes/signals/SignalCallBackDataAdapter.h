@@ -29,7 +29,7 @@ public:
     void Unsubscribe(const std::vector<CString>& alertKeys);
     void ResubscribeAll();
 
-    SignalItems GetSnapshot(cstr alertKey) const;  // of both streams
+    SignalItems GetSnapshot(cstr alertKey) const;  // the signals of both streams
 
 private:
     struct AlertListData {

@@ -40,13 +40,13 @@ public:
     int GetTabCount() const { return m_alertIDs.size() > 1 ? static_cast<int>(m_alertIDs.size()) + 1 : 1; }
     bool IsColumnShown(int position) const;
     int GetDefaultStartColumn() const;  // the first that scrolls
-    void ResetColumns();                // widths and places, as they were chosen for other columns or lists
+    void ResetColumns();                // forgets widths and places, which were chosen for other columns or lists
 
     void FollowExchangeParts();  // call after a change of m_listed and the others
 
     // Which signals
-    std::vector<CString> m_alertIDs;        // as shown
-    std::vector<CString> m_alertSelectIDs;  // as ticked
+    std::vector<CString> m_alertIDs;        // the alert lists that are shown
+    std::vector<CString> m_alertSelectIDs;  // the alert lists that are ticked
     AlertConditions m_conditions;
     bool m_filterByExch = false;
     std::vector<int> m_exchIDs;
@@ -68,7 +68,7 @@ public:
     int m_cycleSecs = 3;
     bool m_showDB = true;  // the settings may be opened
     std::vector<int> m_columnOrder = {Time, Symbol, Price, Change, ChangePercent, TradeVolume, TotalVolume, Message};
-    std::vector<int> m_shownColumns = {Price};  // of the columns that can be hidden
+    std::vector<int> m_shownColumns = {Price};  // which of the columns that can be hidden are shown
     std::vector<int> m_startColumns;            // by tab, as are the widths; empty: as they come
     std::vector<std::vector<int>> m_columnWidths;
 

@@ -18,7 +18,7 @@ public:
 
     BOOL Create(CWnd* parent, UINT id);
 
-    // call it after other settings, too; scrolls to the newest signal
+    // call it also when the settings have changed; scrolls to the newest signal
     void SetTab(const CSignalModeData& settings, int tab);
     void OnSignalsChanged();
     void FitColumn(int column) { SetColumnWidth(column, GetNeededWidth(column)); }
@@ -26,10 +26,10 @@ public:
     void ScrollTo(int item);
     bool OnKey(UINT key);  // false: the grid has no use for the key
     int GetPageRows() const { return std::max(GetVisibleRowCount(), 1); }
-    int GetColumnsWidth() const;                    // of all shown columns
+    int GetColumnsWidth() const;                    // the width of all shown columns together
     CString GetSymbolAt(CPoint screenPoint) const;  // empty: there is none
 
-    void Print(PrintedTable& table) const;  // the rows in view
+    void Print(PrintedTable& table) const;  // prints the rows in view
 
     int GetItemCount() const override;
     INT_PTR OnToolHitTest(CPoint point, TOOLINFO* info) const override;

@@ -166,7 +166,7 @@ void CSignalUIDataManager::OnSignalReset()
     });
 }
 
-// The pane owns this one, so a change that comes after its window has gone is dropped.
+// The pane owns this object, so a change that comes after its window has gone is dropped.
 void CSignalUIDataManager::PostChange(std::function<void()> change)
 {
     PostCall(m_pane, [this, change = std::move(change)] {

@@ -7,13 +7,13 @@
 // The signals of one alert list that a pane shows, by time.
 class CSignalUIData {
 public:
-    bool Append(const SignalItems& items);  // false: all are known, or of a day before
+    bool Append(const SignalItems& items);  // false: all are known already, or from an earlier day
     void Clear() { *this = {}; }
     const SignalItems& GetItems() const { return m_items; }
 
 private:
     int m_tradingDate = 0;
-    std::set<std::pair<int, int>> m_seen;  // stream and serial
+    std::set<std::pair<int, int>> m_seen;  // stream and serial of each signal
     SignalItems m_items;
 };
 
@@ -32,7 +32,7 @@ public:
     void SetModeData(const CSignalModeData& settings);
     bool IsListCurrent() const { return ReadListedSymbols() == m_symbols; }  // false: set the same settings again
     void Activate(bool isOn);   // while it is off, it gets no signals and holds none
-    void FetchMissed();         // after the line was down
+    void FetchMissed();         // call it when the line is up again
     void RequestResubscribe();  // fetches all anew, for every pane
 
     const SignalItems& GetItems(int tab) const;  // oldest first
@@ -62,7 +62,7 @@ private:
     bool m_isOn = false;
     std::vector<CString> m_alertKeys;          // subscribed, in the order of the tabs
     Symbols m_symbols;                         // the list to which m_settings limits the signals
-    std::map<CString, CSignalUIData> m_lists;  // by alert key
+    std::map<CString, CSignalUIData> m_lists;  // the lists' signals by alert key
     SignalItems m_all;
     std::size_t m_rotation = 0;  // how far back from the newest the ticker is
 };

@@ -45,7 +45,7 @@ private:
     void OnUpdateNever(CCmdUI* item) { item->Enable(FALSE); }
 
     void RefreshList();
-    void PutPage();  // with new panes in place of the shown ones
+    void PutPage();  // puts new panes in place of the shown ones
     void Rebuild();
     void FillPanes(SymbolChange::By by = SymbolChange::By::User);
     // The panes that follow no list show the active one's symbol.

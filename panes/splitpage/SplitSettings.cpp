@@ -9,10 +9,10 @@ namespace {
 
 using Access = CXmlAttrSet::Access;
 
-constexpr int integratedPane = 3, ordersPane = 4;  // of the page for traders
+constexpr int integratedPane = 3, ordersPane = 4;  // panes of the page for traders
 constexpr const char *ordersLayout = "8", *followsQuotes = "2";
 
-constexpr const char* tradersLayout = "9_1.vels";  // with a place that the whole order form fits into
+constexpr const char* tradersLayout = "9_1.vels";  // a layout with a place that the whole order form fits into
 
 const char* LayoutFor(int paneCount)
 {

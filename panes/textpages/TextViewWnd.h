@@ -18,7 +18,7 @@ public:
 
 protected:
     virtual void CreateContent() = 0;
-    virtual void Redisplay() = 0;  // the page, or the colours, are others now
+    virtual void Redisplay() = 0;  // called when the page or the colours have changed
 
     void Subscribe(cstr pageSymbol);
     std::optional<FixPage> GetPage() const;

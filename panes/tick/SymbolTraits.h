@@ -1,6 +1,6 @@
 #pragma once
 
-// What the views of this pane can show of a symbol.
+// What the views of a tick pane can show of a symbol.
 enum SymbolTrait : unsigned {
     HasTradingDay = 1,
     HasVolume = 2,  // below the day's chart

@@ -13,7 +13,7 @@ public:
         std::function<std::unique_ptr<CTickChildWnd>()> make;
     };
 
-    void SetSlots(std::vector<Slot> slots);  // before the window is created
+    void SetSlots(std::vector<Slot> slots);  // call it before the window is created
     void SelectTab(int tab);                 // a tab that does not exist gives the nearest
 
     int GetCurrentTab() const { return m_currentTab; }

@@ -18,14 +18,15 @@ class ITickHost {
 public:
     virtual CStockKey* GetStockKey() const = 0;  // null: no symbol, or an unknown one. Ask at each use
     virtual CTickModeData& GetTickSettings() const = 0;
-    virtual bool IsKindSupported(int /*kind*/) const { return true; }  // by this symbol
-    virtual void MarkPageModified(int /*level*/) {}                    // a view has changed the settings
-    virtual void LayoutRegions() {}                                    // a view needs another height
+    virtual bool IsKindSupported(int /*kind*/) const { return true; }  // whether the symbol has content of this kind
+    virtual void MarkPageModified(int /*level*/) {}                    // called by a view that has changed the settings
+    virtual void LayoutRegions() {}                                    // called by a view that needs another height
     // The user has opened a symbol in a list. False: the page that the host lies in takes it.
     virtual bool OpenListedSymbol(cstr /*id*/) { return false; }
-    // The inspector stands on that trade of the day; -1: it has gone.
+    // The inspector stands on trade number `trade` of the day; -1: it has gone.
     virtual void BroadcastCursorTick(int /*trade*/, const CTickChildWnd& /*sender*/) {}
-    virtual void BroadcastChartSettings(const CTickChildWnd& /*sender*/) {}  // a chart's menu has changed them
+    // called when a chart's menu has changed the settings
+    virtual void BroadcastChartSettings(const CTickChildWnd& /*sender*/) {}
 
 protected:
     ~ITickHost() = default;
@@ -48,22 +49,23 @@ public:
     // refresh and after the settings sheet. The record may be another object than before, or null.
     virtual void OnSymbolChanged() { Invalidate(); }
     virtual void OnShowContent(bool shown);  // shown: calls OnSymbolChanged
-    // By TakeQuoteEvent, or from the view that this one lies in.
+    // Called by TakeQuoteEvent, or by the view that this one lies in.
     virtual void OnNyDDataNotify(int event, const NyDNotify& notice, bool changed);
     virtual void OnFontChanged() { Invalidate(); }
     virtual void OnColorSetChanged() { Invalidate(); }
     virtual void OnChartSettingsChanged() {}
 
     virtual void SyncCursorTick(int /*trade*/) {}  // see ITickHost::BroadcastCursorTick
-    // For a view below the chart, which then gets that height, within that room. 0: no wish.
+    // The height that a view below the chart asks for, within `room`. 0: no wish.
     virtual int GetNeededHeight(CSize /*room*/) const { return 0; }
     bool AcceptsTools() const { return GetPaneKind() != PaneKind::Plain; }
     // The view that takes drawing tools: this one, or one that lies in it. Null: none does.
     virtual CToolPaneBase* GetToolView() { return AcceptsTools() ? this : nullptr; }
 
-    virtual bool IsWaiting() const { return false; }  // for what it has asked for; it says so
+    // true: data that the view has asked for are on their way, and the view says so
+    virtual bool IsWaiting() const { return false; }
 
-    // The host's answers, from WM_CREATE on
+    // What the host answers, from WM_CREATE on
     ITickHost& GetHost() const { return *m_host; }
     CStockKey* GetStockKey() const { return m_host->GetStockKey(); }
     CTickModeData& GetModeData() const { return m_host->GetTickSettings(); }
@@ -72,9 +74,9 @@ protected:
     // On a cleared ground, with transparent texts; only what meets the clip box need be drawn. Without a record, or
     // when the symbol or the user has no such content, a notice is drawn in its place.
     virtual void Draw(CDC& dc) = 0;
-    bool HasContent() const;  // Draw would be called
+    bool HasContent() const;  // true: Draw would be called
     void DrawNotice(CDC& dc, cstr text) const;
-    virtual CString GetUnsupportedNotice() const;  // for a symbol that has no such content
+    virtual CString GetUnsupportedNotice() const;  // the text for a symbol that has no such content
     virtual CString GetNotice() const;             // the text in place of the content; empty: the content is shown
     CString GetWithheldNotice(const CStockKey& symbol) const;  // empty: the user gets that symbol's day
 

@@ -37,5 +37,5 @@ private:
     CString m_symbolID;
     std::unique_ptr<CStockKey> m_symbol;
     std::unique_ptr<CTickModeData> m_settings;
-    std::unique_ptr<CTickChildWnd> m_view;  // last: it reads the others
+    std::unique_ptr<CTickChildWnd> m_view;  // declared last: it reads the other members
 };

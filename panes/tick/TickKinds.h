@@ -53,7 +53,7 @@ enum : int {
 
 struct TickViewType {
     std::unique_ptr<CTickChildWnd> (*make)();
-    bool (*isSymbolSupported)(const CStockAttr& symbol);  // null: all are
+    bool (*isSymbolSupported)(const CStockAttr& symbol);  // null: all symbols are supported
 };
 
 void RegisterTickView(int kind, TickViewType type);
@@ -69,13 +69,13 @@ struct TickView {
 
 bool IsTickKindBuilt(int kind);
 bool DoesTickViewSupport(int kind, const CStockAttr& symbol);
-std::unique_ptr<CTickChildWnd> MakeTickView(int kind);  // null unless it is built
+std::unique_ptr<CTickChildWnd> MakeTickView(int kind);  // null when the program has no view of this kind
 CString GetTickKindCaption(int kind);                   // "明細"
 
 // The foreign stocks that have a page of their own.
 bool IsSpecialSubType16(int symbolType, int subType);
-// Of those in Hong Kong, single volumes and the book behind the best prices are only for users of its live data.
+// In Hong Kong, single volumes and the book behind the best prices are only for users of its live data.
 bool AreDetailsWithheld(const CStockAttr& symbol);
 
-// The kinds that are built, as the settings sheet lists them.
+// The kinds that have a view, as the settings sheet lists them.
 std::vector<int> GetTickKindsInDefaultOrder();

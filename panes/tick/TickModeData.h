@@ -7,10 +7,10 @@
 // The numbers of these choices stand in page files.
 enum class TickLayout {
     Single = 1,    // only the tabbed region
-    ChartAbove,    // the chart over it
-    ChartBeside,   // the chart to its left
-    QuoteInLeft,   // chart over quote panel, to its left
-    QuoteInLower,  // the chart above, the quote panel to its left
+    ChartAbove,    // the chart above the tabbed region
+    ChartBeside,   // the chart to the left of the tabbed region
+    QuoteInLeft,   // chart over quote panel, both to the left of the tabbed region
+    QuoteInLower,  // the chart above, the quote panel to the left of the tabbed region
 };
 enum class TabAlign { Top = 1, Bottom };
 enum class TickChartStyle { BySymbol = 1, Minutes, Lightning, Line, Microscope, MinuteBars };
@@ -27,7 +27,7 @@ public:
     // The user's own choice of kinds; empty: those that go with the symbol.
     const std::vector<int>& GetActiveRotatePaneIDs() const;
 
-    // Price, volume and the marks of high and low as a new chart has them, and nothing else. Only the font stays.
+    // Resets the chart to price, volume and the marks of high and low, as a new one has them. Only the font stays.
     void ResetChartToPlain();
 
     void Validate() override;
@@ -44,13 +44,13 @@ public:
     bool m_showSymbolID = true;
     bool m_showGroupInfo = false;
     TickLayout m_layout = TickLayout::QuoteInLeft;
-    bool m_isLayoutOverridden = false;  // for the moment; never saved
+    bool m_isLayoutOverridden = false;  // the layout is another for the moment; never saved
     int m_subchart = TickKind::Trades;  // the kind in the tabbed region
     bool m_showTab = true;
     TabAlign m_tabAlignType = TabAlign::Bottom;
     std::vector<int> m_rotatePaneID;        // all kinds, in the user's order
     std::vector<int> m_selectRotatePaneID;  // the ticked ones
-    bool m_userSubMode = false;             // pins both
+    bool m_userSubMode = false;             // pins both lists
     bool m_rotate = false;
     int m_cycleTime = 5;  // seconds
     bool m_symbolRotate = false;

@@ -19,11 +19,11 @@ public:
 
     // Content
     const std::vector<int>& GetOfferedKinds() const { return m_tabs.GetKinds(); }
-    int GetShownKind() const { return m_tabs.GetCurrentKind(); }  // in the tabbed region; 0: none
+    int GetShownKind() const { return m_tabs.GetCurrentKind(); }  // the kind in the tabbed region; 0: none
     void ShowContentKind(int kind);
     CTickChildWnd* GetShownView(int kind) const;
 
-    // For the title
+    // Called by the title
     void ShowPaneMenu(CPoint screenPoint);
     void ShowTypedSymbol(cstr typed);
 
@@ -106,6 +106,6 @@ private:
 
     std::unique_ptr<CTickTitleWnd> m_title;
     CTickTabCtrl m_tabs;
-    std::map<int, std::unique_ptr<CTickChildWnd>> m_views;  // by kind; all that have been shown
+    std::map<int, std::unique_ptr<CTickChildWnd>> m_views;  // the views by kind; all that have been shown
     std::vector<CTickChildWnd*> m_shownViews;
 };

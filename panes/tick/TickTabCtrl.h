@@ -15,7 +15,7 @@ public:
     // A kind without a tab gives way to the first.
     void SelectKind(int kind);
     int GetCurrentKind() const { return m_currentKind; }  // 0: there are no tabs
-    int GetNeighbourKind(int step) const;                 // going round
+    int GetNeighbourKind(int step) const;                 // goes round at both ends
 
 private:
     std::vector<int> m_kinds;

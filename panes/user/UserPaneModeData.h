@@ -15,7 +15,7 @@ public:
     CString m_filterParam;  // "query?filter;query?filter"; outside the searcher one filter
     int m_activeItem = 25220;
     bool m_collapse = false;
-    CRect m_preClient{0, 0, 0, 0};  // before it was collapsed
+    CRect m_preClient{0, 0, 0, 0};  // the pane's rectangle before it was collapsed
 
     static const SettingsTable<CUserPaneModeData> s_settings;
 };

@@ -26,7 +26,7 @@ struct DownloadRecord {
     std::uint32_t total = 0;  // 0: the server has not told
     CString fileTime;         // yyyymmddhhmmss, UTC
     CString key, version, language;
-    CString address;  // of the server; once the file is complete, its path
+    CString address;  // the server's address; once the file is complete, its path
     State state = Nothing;
 };
 
@@ -44,7 +44,7 @@ public:
     bool m_resumes = false;
     int m_kilobitsPerSecond = 0;  // 0: as fast as it comes
     DownloadRecord m_record;      // key, version and language are the caller's; the rest is the outcome
-    std::function<void(Event, std::int64_t)> m_onProgress;  // the first three events
+    std::function<void(Event, std::int64_t)> m_onProgress;  // is told the first three events
 
 private:
     DownloadRecord ReadPartialFile() const;

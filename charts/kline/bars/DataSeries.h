@@ -15,7 +15,7 @@ public:
     // Puts what the live quote says into the record of today's bar.
     void UpdateSeriesLive(const CStockKey& symbol, KBar& record) const;
 
-    bool IsWaiting() const { return m_isWaiting; }  // for the records of the series
+    bool IsWaiting() const { return m_isWaiting; }  // true: the records of the series are still on their way
     // The tick series that it reads; 0: none.
     int GetTickSeries() const { return m_minutes ? m_minutes->series : 0; }
 

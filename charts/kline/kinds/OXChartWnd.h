@@ -62,7 +62,7 @@ private:
 
     COXChartData m_data;
     CString m_loadedAs;                   // symbol, frequency and box: while they stay, so does the view
-    std::optional<OXColumn> m_reference;  // in the place of columns
+    std::optional<OXColumn> m_reference;  // shown in place of columns
     OXPrice m_scaleTop = 0, m_scaleBottom = 0;
     std::optional<OXPrice> m_topPrice;  // of the first row; none: to be chosen
     int m_zoomStep = DEFAULT_ZOOM_STEP;

@@ -23,9 +23,10 @@ public:
     {
     }
 
-    std::vector<InspectorRow> BuildToolTexts(const ChartPlace& place) const;             // of the floating inspector
-    CInspectWnd::RowGroups BuildInspectorTexts(int slot) const;                          // of the value column
-    CString FormatPointText(int slot) const { return FormatPointText(slot, slot - 1); }  // of the status bar
+    // rows of the floating inspector
+    std::vector<InspectorRow> BuildToolTexts(const ChartPlace& place) const;
+    CInspectWnd::RowGroups BuildInspectorTexts(int slot) const;                          // rows of the value column
+    CString FormatPointText(int slot) const { return FormatPointText(slot, slot - 1); }  // text of the status bar
     CString FormatPointText(int slot, int slotBefore) const;  // the change is that since `slotBefore`; -1: none
     CString FormatValue(int area, double value) const;
 

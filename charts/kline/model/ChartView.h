@@ -21,7 +21,7 @@ public:
     void SetMargin(int slots);
     void SetBarCount(int count, Growth growth = Growth::Scrolls);
 
-    // False: it did not move.
+    // False: the view did not move.
     bool ScrollBy(int slots);
     bool ScrollTo(int first) { return ScrollBy(first - GetFirst()); }
 

@@ -13,8 +13,8 @@ constexpr int OX_ONE = 10000;
 
 struct OXColumn {
     bool isRising = false;  // of X's
-    int date = 0;           // of the bar that started it
-    int sequence = 0;       // among the columns that start on that date
+    int date = 0;           // date of the bar that started the column
+    int sequence = 0;       // number of the column among those that start on that date
     int startBar = 0;
     OXPrice bottom = 0, top = 0;  // of its boxes
     OXPrice open = 0, high = 0, low = 0, close = 0;
@@ -28,7 +28,7 @@ public:
     struct Rule {
         OXPrice boxSize = 1;
         int reversal = 1;  // boxes
-        int decimals = 0;  // of the bars' prices
+        int decimals = 0;  // decimals of the bars' prices
     };
 
     static OXPrice NormalizePrice(int price, int decimals);

@@ -23,7 +23,7 @@ public:
         std::shared_ptr<CTASubBase> lines;  // null: the settings name none that exists
         bool isOffered = true;              // for this symbol and frequency
         std::optional<CKDataSeries> series;
-        TABars records;  // of the series, one for each place
+        TABars records;  // records of the data series, one for each place
 
         bool IsWaiting() const { return series && series->IsWaiting(); }
     };
@@ -48,14 +48,14 @@ public:
     // Bars
     int GetFrequency() const { return m_bars.GetFrequency(); }
     const CKBarSeries& GetBars() const { return m_bars; }
-    bool IsWaiting() const { return m_isWaiting; }  // for the history
+    bool IsWaiting() const { return m_isWaiting; }  // true: the history is still on its way
     int GetBarCount() const { return m_bars.GetCount(); }
     const CChartView& GetView() const { return m_view; }
     int SlotToPlace(int slot) const { return slot - m_firstLoaded; }
     int GetFirstPlace() const { return m_window.before; }
     int GetLastPlace() const { return m_window.before + m_window.view - 1; }
     int GetLastShownPlace() const { return m_window.before + m_window.shown - 1; }  // the newest bar in view
-    double GetHighestVolume() const;                                                // in view
+    double GetHighestVolume() const;                                                // the highest volume in view
 
     // Indicators
     const std::vector<Indicator>& GetOverlays() const { return m_overlays; }

@@ -14,7 +14,7 @@ constexpr int LEAST_LINES_BESIDE_STRIP = 4;  // a lower chart needs its room; th
 // read, further ones may not.
 constexpr int LEAST_MAIN_LINES = 5, READABLE_MAIN_LINES = 10, LEAST_SUB_LINES = 4;
 
-// Of the areas from the top.
+// The shares of the areas, from the top.
 std::vector<double> GetShares(const KChartLayout& layout, bool withMainChart)
 {
     std::vector<double> shares;

@@ -76,7 +76,8 @@ public:
             area.title = indicator.LayoutTitle(m_symbol, m_look.fonts, GetTitleRow(area), m_model.GetLastShownPlace());
     }
 
-    // At the end of the lowest title; where that leaves no room for names, their number.
+    // Names the sub-charts without room at the end of the lowest title; where their names have none either, it gives
+    // their number.
     void PlaceLackingRoom() const
     {
         CString names;
@@ -186,7 +187,7 @@ private:
     int m_titleInset;
 };
 
-// Whether a new price changes more of it than the last step of its lines.
+// Whether a new price changes more of an indicator than the last step of its lines.
 bool ReachesBack(const CTASubBase* indicator)
 {
     const int id = indicator ? indicator->GetId() : 0;

@@ -35,7 +35,7 @@ struct AreaPlaces {
     CRect frame;
     CRect plot;  // a whole number of pixels for each place of the view
     CRect title;
-    std::vector<TARange> scales;  // all that decides at which height its older bars are drawn
+    std::vector<TARange> scales;  // everything that decides at which height the older bars are drawn
 };
 
 // A caret under the bar that an average drops next.
@@ -59,11 +59,11 @@ struct ChartPlaces {
     ChartPlaces(const CTAObj& model, const CStockKey& symbol, const ChartFrame& frame, const ChartLook& look,
                 TARange heldPrices = {});
 
-    // The steps of that, for charts that have no indicators. They follow in this order.
-    // leaves out plots that would be too small
+    // The steps of the constructor, for charts that have no indicators. They follow in this order. PlacePlots leaves
+    // out plots that would be too small.
     void PlacePlots(const ChartFrame& frame, const ChartLook& look, int count);
     void PlacePrices(const CStockKey& symbol, const PriceSpread& spread, const ChartLook& look, bool logarithmic);
-    // Over the highest price or under the lowest.
+    // Places a note over the highest price or under the lowest.
     PriceNote PlaceNote(cstr text, CPoint price, bool isHigh, const CFont& font) const;
 
     bool IsEmpty() const { return areas.empty(); }
@@ -76,7 +76,7 @@ struct ChartPlaces {
     int bodyWidth = 1;
 
     TAScale prices;
-    int priceDecimals = 0;  // of a value between the labels
+    int priceDecimals = 0;  // decimals of a value between the labels
     std::vector<PriceLabel> priceLabels;
     std::vector<TimeLabel> timeLabels;
     std::vector<MABackInfo> backMarks;

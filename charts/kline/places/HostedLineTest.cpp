@@ -13,7 +13,7 @@ constexpr int JUNE = 20240600;
 constexpr COLORREF WHITE = 0xFFFFFF;
 const TAScale scale{{0, 0, 50, 100}, {200, 100}};
 
-// By the day of the month.
+// `closes` has a close for each day of the month.
 CKBarSeries BarsOf(const std::map<int, int>& closes, int frequency = FREQ_DAY)
 {
     std::vector<VELHistData> history;

@@ -41,7 +41,7 @@ TARange WithOverlays(TARange range, TARange overlays)
     return range;
 }
 
-// Of the span, above and below: the fewer ticks it has, the more.
+// The share of the span that stays free above and below: the fewer ticks it has, the more.
 double GetMarginShare(double span)
 {
     return span < 10 ? 0.5 : span < 40 ? 0.1 : 0.03;

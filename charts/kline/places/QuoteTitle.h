@@ -36,7 +36,7 @@ public:
 
     CRect GetNameRect() const { return m_pieces.empty() ? CRect() : m_pieces[m_nameIndex].rect; }
     CRect GetAlertMarkRect() const;  // behind the name
-    CRect GetButtonRect() const;     // behind that, if the style has one
+    CRect GetButtonRect() const;     // behind the alert mark, if the style has a button
     CRect GetBadgeRect() const { return m_nameIndex > 0 ? m_pieces.front().rect : CRect(); }
     cstr GetBadgeTip() const { return m_badgeTip; }
 

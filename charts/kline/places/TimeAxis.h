@@ -7,7 +7,7 @@
 #include <span>
 
 struct TimeLabel {
-    int x = 0;  // of the bar that the label names
+    int x = 0;  // x of the bar that the label names
     int left = 0;
     int right = 0;
     CString text;

@@ -35,7 +35,7 @@ struct CKChartMainSetting {
 
     int GetType() const { return State.value == AreaState::Hidden ? MainChart::None : Type; }
 
-    // By the id of an indicator that lies over the prices.
+    // `id` names an indicator that lies over the prices.
     bool IsOverlayShown(int id) const;
     void ShowOverlay(int id, bool show);
     TAParams GetOverlayParams(int id) const;
@@ -51,7 +51,7 @@ struct CKChartMainSetting {
     int Coord = PriceScale::Linear;
     std::array<int, 3> OX{1, 50, 3};  // kind of box size (0 a price, 1 a percentage), box size, boxes to reverse
     int TLB = 3;                      // lines of the line-break chart
-    CString CompareSymbol;            // of the dual-axis chart
+    CString CompareSymbol;            // the compared symbol of the dual-axis chart
 
     std::array<bool, AVERAGE_COUNT> bMA{true, true, true, true};
     std::array<int, AVERAGE_COUNT> MA{};
@@ -85,7 +85,7 @@ struct CKChartSubSetting {
     bool IsShown() const { return SubChart && State.value != AreaState::Hidden; }
 
     int GetIndicatorID() const { return ID[1]; }
-    void SetIndicatorID(int id);  // with its category; the parameters stay
+    void SetIndicatorID(int id);  // sets the category, too; the parameters stay
 
     TADefaultParams GetParams() const { return {nParam, Param, LabelShowType, ShowLine}; }
     void SetParams(const TADefaultParams& params);

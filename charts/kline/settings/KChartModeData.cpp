@@ -246,7 +246,7 @@ void CKChartModeData::ApplyFreqDefaults(int frequency, CKChartSubSetting& sub) c
     sub.SetParams(m_paramMemory.LookupTADefaultParams(id).value_or(GetDefaultIndicatorParams(frequency, id)));
 }
 
-// From the bottom up, so that the upper one of two equal indicators wins.
+// Goes from the bottom up, so that the upper one of two equal indicators wins.
 void CKChartModeData::RememberFreqParams(int frequency)
 {
     for (int position = KChartLayout::INDICATOR_POSITIONS - 1; position >= 0; --position) {

@@ -9,7 +9,7 @@ struct KChartLayout {
     static constexpr int INDICATOR_POSITIONS = 5;
     static constexpr int NEWS_POSITION = 5;
 
-    std::vector<int> GetShownPositions() const;  // of indicators, from the top
+    std::vector<int> GetShownPositions() const;  // the indicators' positions, from the top
 
     bool operator==(const KChartLayout&) const = default;
 
@@ -22,7 +22,7 @@ class CKChartModeData : public CModeDataOf<CKChartModeData, PaneMode::KChart, CS
 public:
     static constexpr int DEFAULT_STATUS_IDX = 3;
     static constexpr int DEFAULT_INSPECTOR_WIDTH = 165;
-    static constexpr int MAIN_CHART = -1;  // in the place of a position
+    static constexpr int MAIN_CHART = -1;  // names the main chart where a position is expected
 
     CKChartModeData();
 
@@ -48,9 +48,9 @@ public:
     CString GetCompareSymbol() const;
     bool* GetComparedSymbolPin() override { return &m_userDualSymbol; }
     void SetCompareSymbol(cstr id) { SetInAllMainSettings(&CKChartMainSetting::CompareSymbol, id); }
-    void InitCompareSymbol();  // when there is none: the symbol's benchmark
+    void InitCompareSymbol();  // takes the symbol's benchmark when there is no symbol to compare
 
-    // Maximized area: one in the place of all
+    // Maximized area: it fills the place of all areas
     bool HasMaximizedArea(int frequency) const;
     void MaximizeArea(int frequency, int position);
     void RestoreAreas(int frequency);

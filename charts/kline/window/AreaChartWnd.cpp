@@ -266,7 +266,7 @@ CString CAreaChartWnd::GetNotice() const
         return notice;
     if (!hasBars)
         return LoadString(IDS_NO_DATA);
-    // Of a spread some frequencies and kinds of chart are left out.
+    // Some frequencies and kinds of chart are not offered for a spread.
     return symbol->IsSpread() && m_places.IsEmpty() ? LoadString(IDS_NOT_OFFERED) : CString();
 }
 

@@ -63,7 +63,7 @@ protected:
     virtual CQuoteTitle::Style GetTitleStyle() const { return {}; }
     virtual void OnPlaced() {}
     virtual void OnBarsReported() {}
-    virtual bool IsWaiting() const { return m_model.IsWaiting(); }  // for the history of a line
+    virtual bool IsWaiting() const { return m_model.IsWaiting(); }  // true: the history of a line is still on its way
     CString GetNotice() const override;
     virtual void DrawTitle(CDC& dc);
     virtual void DrawSeries(CDC& dc, const CChartPainter& painter) = 0;
@@ -78,7 +78,7 @@ protected:
     void RecalcLayout();
     void CalcCurrentTA();
     void CalcKChartInfo();
-    void ReportBars();  // to scroll bar and tools
+    void ReportBars();  // tells scroll bar and tools
 
     // Messages
     void OnLButtonDown(UINT flags, CPoint point);
@@ -118,7 +118,7 @@ private:
     int HitTestTitle(CPoint point) const;
 
     CQuoteTitle m_title;
-    CString m_symbolID;  // of the loaded bars
+    CString m_symbolID;  // the symbol of the loaded bars
     CFrequencyStrip m_frequencies;
     CToolTipCtrl m_tips;
     int m_hoveredTitle = NO_AREA;

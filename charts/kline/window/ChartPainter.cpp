@@ -146,7 +146,7 @@ void CChartPainter::DrawMainChart(TADraw draw) const
     draw.pen = std::max(draw.pen, THINNEST_PRICE_LINE);
     thinner.pen = draw.pen - 1;
 
-    // From the last, so that the solid volumes by price lie lowest.
+    // Draws the last overlay first, so that the solid volumes by price lie lowest.
     for (const CTAObj::Indicator& overlay : m_model.GetOverlays() | std::views::reverse)
         if (overlay.lines->DrawsOnPriceChart())
             overlay.lines->Draw(thinner);

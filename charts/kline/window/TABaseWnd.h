@@ -47,7 +47,8 @@ public:
     virtual void ReloadSymbol() = 0;     // after the record's buffers were cleared
     virtual void RefreshData() {}        // the user chose other histories; keeps the view
     virtual void OnFrequencyChanged() = 0;
-    virtual void OnSettingsChanged() = 0;  // any of them, also fonts, colours and the inspector column; keeps the view
+    // called after a change of any setting, also of fonts, colours and the inspector column; keeps the view
+    virtual void OnSettingsChanged() = 0;
     // Every quote event, after the record has taken it; `changed` is the record's answer.
     virtual void OnDataNotify(int event, const NyDNotify* notice, bool changed) = 0;
 

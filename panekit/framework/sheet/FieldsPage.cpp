@@ -69,7 +69,7 @@ std::vector<Line> JoinCells(const std::vector<std::vector<Line>>& rows)
     return lines;
 }
 
-// Right of what the template holds so far, with the labels flush.
+// Puts the lines to the right of what the template holds so far, with the labels flush.
 void AppendColumn(DialogTemplate& layout, std::span<const Line> lines)
 {
     int labelWidth = 0;

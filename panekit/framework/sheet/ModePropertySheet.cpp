@@ -97,7 +97,7 @@ void CModePropertySheet::OnSetAsDefault()
         SaveModeDefault(*m_settings);
 }
 
-// At the right end of the row of tabs.
+// Places the buttons at the right end of the row of tabs.
 void CModePropertySheet::CreateDefaultButtons()
 {
     const CRect tabs = GetTabControl()->GetRectInParent();

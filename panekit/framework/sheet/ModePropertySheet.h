@@ -9,7 +9,7 @@ class CModePropertyPage : public CPropertyPage {
 public:
     using CPropertyPage::CPropertyPage;
 
-    void SetModeData(CModeData& settings) { m_settings = &settings; }  // before it is shown
+    void SetModeData(CModeData& settings) { m_settings = &settings; }  // call it before the page is shown
 
     virtual BOOL ApplyPage();        // controls into settings; FALSE keeps the page in front
     virtual void RefreshControls();  // settings into controls

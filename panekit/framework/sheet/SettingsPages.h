@@ -58,7 +58,7 @@ struct SettingField {
         return std::move(*this);
     }
 
-    // In the row of the field before it. The fields of such rows line up as a table.
+    // Puts the field into the row of the one before. The fields of such rows line up as a table.
     SettingField Beside() &&
     {
         isBeside = true;

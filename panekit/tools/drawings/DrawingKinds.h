@@ -19,7 +19,7 @@ struct DrawingKind {
     // RubberBand shows while a drawing is placed: the figure, the figure with a line between the points, their box, or
     // the bars between them.
     enum class RubberBand { Figure, Line, Box, Span };
-    // A second one is not stored on the same ...
+    // No second drawing of the kind is stored on the same level, or on the same bar.
     enum class Unique { No, Level, Bar };
 
     int tool;

@@ -5,14 +5,14 @@
 // The drawings that a chart shows of one symbol, oldest first, and what the user is doing with them.
 class CDrawingList {
 public:
-    // Reads them anew if the symbol or the store is another than last time. That ends the selection, and another symbol
-    // the preview; when another window has drawn, it goes on.
+    // Reads the drawings anew if the symbol or the store has changed since last time. That ends the selection, and
+    // another symbol the preview; when another window has drawn, it goes on.
     void Follow(cstr symbol, cstr store);
     cstr WriteStore();  // the store with the drawings as they are now
 
     int GetCount() const { return static_cast<int>(m_drawings.size()); }
     const std::vector<ToolData>& GetAll() const { return m_drawings; }
-    void Add(const ToolData& drawing);  // unless an equal one is there
+    void Add(const ToolData& drawing);  // adds the drawing unless an equal one is there
     void Remove(int index);
     void RemoveAll();
 

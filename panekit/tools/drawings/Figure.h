@@ -49,7 +49,7 @@ struct Figure {
     std::vector<HalfCircle> halfCircles;
     std::vector<CPoint> polygon;  // filled with the pen's colour
     Body body = Body::None;
-    CRect box;  // of the body
+    CRect box;  // box of the body
     std::vector<Label> labels;
     std::vector<CRect> hidden;  // drawn over with the ground before the labels
 };

@@ -33,7 +33,7 @@ struct FittedLine {
     double offset = 0;
 };
 
-// By least squares; nothing when all points stand above each other.
+// Fits the line by least squares; nothing when all points stand above each other.
 std::optional<FittedLine> FitLine(std::span<const CPoint> points)
 {
     std::vector<double> xs, ys;
@@ -127,7 +127,7 @@ void BuildParallels(Figure& figure, const Anchors& anchors)
         figure.AddEndlessLine({first.x + (isFlat ? 0 : shift), first.y + (isFlat ? shift : 0)}, way);
 }
 
-// Fitted in pixels, so that it is straight on a logarithmic axis too.
+// The line is fitted in pixels, so that it is straight on a logarithmic axis too.
 void BuildRegression(Figure& figure, const Anchors& anchors)
 {
     const CRect range = BoxBetween(anchors.points[0], anchors.points[1]);

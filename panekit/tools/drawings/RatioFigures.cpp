@@ -87,7 +87,7 @@ void BuildFibFan(Figure& figure, const Anchors& anchors)
         AddRays(figure, left, right, GOLDEN_RATIOS);
 }
 
-// On the 1st, 2nd, 3rd, 5th, 8th ... bar, counted from the placed one. The even ones show their number.
+// Draws lines on the 1st, 2nd, 3rd, 5th, 8th ... bar, counted from the placed one. The even ones show their number.
 void BuildFibSections(Figure& figure, const Anchors& anchors)
 {
     const CToolPaneBase& chart = anchors.chart;

@@ -12,7 +12,7 @@ struct ToolPoint {
     int Date = 0;
     int Time = 0;
     double Value = 0;
-    int BarIndex = 0;  // when it was placed; the bar is found by date and time
+    int BarIndex = 0;  // the bar's index when the point was placed; the bar is found by date and time
 
     static ToolPoint From(const CToolLogicPoint& point) { return {point.date, point.time, point.value, point.bar}; }
     bool IsOnSameBar(const ToolPoint& other) const { return Date == other.Date && Time == other.Time; }
@@ -51,8 +51,8 @@ struct ToolData {
     bool AllAreas = false;
     std::array<ToolPoint, 3> Points;
     int Reserved = -1;
-    NoteInfo Note;    // of notes
-    StyleInfo Style;  // of all others
+    NoteInfo Note;    // for notes
+    StyleInfo Style;  // for all other drawings
 
     bool operator==(const ToolData&) const = default;
 };

@@ -128,7 +128,7 @@ void CCommentToolDlg::OnColorChosen()
     ShowLook();
 }
 
-// In a row right of the size box; the colour takes the rest of the width.
+// Places the buttons in a row right of the size box; the colour takes the rest of the width.
 void CCommentToolDlg::CreateButtons()
 {
     CRect row = GetDlgItemRect(sizeBox);

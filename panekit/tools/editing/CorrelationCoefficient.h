@@ -10,7 +10,7 @@ public:
     {
     }
 
-    const std::vector<CToolLogicPoint>& GetBars() const { return m_bars; }  // of the last range, oldest first
+    const std::vector<CToolLogicPoint>& GetBars() const { return m_bars; }  // the bars of the last range, oldest first
 
 private:
     bool IsWorthFinishing(const CToolPaneBase&, const ToolData&) const override { return true; }

@@ -28,7 +28,7 @@ struct InspectorSurroundings {
     CRect page;
     CRect window;  // around the page; what else it holds is not to be covered
     CRect workArea;
-    int x = 0;  // of the cross-hair
+    int x = 0;  // x of the cross-hair
 };
 
 // Next to the pane; else in a corner of the chart or the page that leaves the cross-hair free.

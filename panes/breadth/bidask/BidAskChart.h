@@ -16,7 +16,7 @@ public:
 
     void ShowSettings();
     void Recalculate();
-    void StepChart(int step);  // through the offered ones, round and round
+    void StepChart(int step);  // goes through the offered charts, round and round
 
     // CToolPaneBase
     PaneKind GetPaneKind() const override { return PaneKind::Ticks; }
@@ -68,7 +68,7 @@ private:
     CBidAskPaneWnd& m_pane;
     CDurezuTabCtrl m_tabs;
     BidAskLines m_lines;
-    std::vector<int> m_times;  // by row
+    std::vector<int> m_times;  // one for each row
     int m_open = 0;            // seconds of the day
     int m_close = 0;
     CRect m_rect;  // band and plot; empty: too small

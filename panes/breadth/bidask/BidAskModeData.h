@@ -35,7 +35,7 @@ public:
 
     bool m_showTable = true;
     bool m_perPeriod = true;                                    // false: the table shows totals
-    std::vector<int> m_showCol = std::vector(COLUMN_COUNT, 1);  // from the second column on
+    std::vector<int> m_showCol = std::vector(COLUMN_COUNT, 1);  // a flag for each column from the second on
 
     int m_topSize = 1;  // the proportion of chart and table
     int m_downSize = 1;

@@ -18,7 +18,7 @@ constexpr UINT IDS_IN_HUNDREDS_BASE = 42038;  // + type 2 or 3
 struct MarketTexts {
     const char* symbol;
     UINT nameId;
-    UINT firstTitleId;  // of five minutes, then of one, then of every record
+    UINT firstTitleId;  // the title for five minutes; those for one minute and for every record follow
 };
 
 constexpr MarketTexts MARKETS[] = {{"TSE.TW", 43141, 40213}, {"OTC.TW", 43142, 40216}, {"XVEI.TE", 43146, 40219}};
@@ -220,7 +220,7 @@ void CBidAskPaneWnd::OnUpdateChart(CCmdUI* item)
     item->SetRadio(item->m_nID == ID_FIRST_CHART + Settings().m_type - 1);
 }
 
-// To another chart; the table alone goes on to the next frequency.
+// Goes to another chart; the table alone goes on to the next frequency.
 void CBidAskPaneWnd::Step(int step)
 {
     int& freq = Settings().m_freq;

@@ -13,7 +13,7 @@ public:
 
     CBidAskPaneWnd();
 
-    // For chart and table
+    // Used by chart and table
     CBidAskModeData& Settings() const { return GetSettings<CBidAskModeData>(); }
     const CBidAskRows& GetRows() const { return m_rows; }
     const CStockKey* GetStockKey() const { return m_pool.GetPoolStockKey(Settings().m_id); }

@@ -14,7 +14,7 @@ class CBidAskQuoteTable : public CGrid {
 public:
     explicit CBidAskQuoteTable(CBidAskPaneWnd& pane);
 
-    void ShowSettings();  // scrolls to the newest rows, too
+    void ShowSettings();  // shows the settings, and scrolls to the newest rows
     void OnRowsChanged();
     void Scroll(UINT code, int position = 0);
     void Print(PrintedTable& table) const;

@@ -71,9 +71,9 @@ struct BidAskAxis {
 BidAskAxis RoundAxis(BidAskAxis axis);  // to whole numbers, three equal steps apart
 
 struct BidAskLines {
-    std::vector<BidAskTriple> values;  // by row, in the unit shown
+    std::vector<BidAskTriple> values;  // the values of each row, in the unit shown
     BidAskAxis axis;
-    std::optional<BidAskAxis> band;  // for an opening row that would dwarf the rest
+    std::optional<BidAskAxis> band;  // an axis of its own for an opening row that would dwarf the rest
 };
 
 BidAskLines ComputeSeries(const CBidAskRows& rows, BidAskChartKind kind);

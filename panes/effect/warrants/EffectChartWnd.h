@@ -10,7 +10,7 @@
 class CEffectChartWnd : public CWnd {
 public:
     static constexpr int WARRANT_CHOSEN = 1;
-    static constexpr size_t MOST_WARRANTS = 25;  // as many as have a colour of their own
+    static constexpr size_t MOST_WARRANTS = 25;  // the number of warrants with a colour of their own
 
     void SetWarrants(const std::vector<CString>& ids);  // shows the first MOST_WARRANTS
     void SetChosen(cstr id);
@@ -18,7 +18,7 @@ public:
     void SetFont(const CFontSize& font);
     void OnDataNotify(int event, const NyDNotify* notice);
 
-    // As drawn last
+    // The items as they were last drawn
     const std::vector<WarrantDataItem>& GetItems() const { return m_items; }
     CRect GetNameRect(int item) const { return m_legend.at(item); }
 

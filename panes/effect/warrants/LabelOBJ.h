@@ -9,11 +9,11 @@ class CDC;
 
 enum class RoundTo { Lower, Upper };
 
-// To a multiple of a whole step.
+// Rounds to a multiple of a whole step.
 double RoundToStep(double value, int step, RoundTo direction);
 // Marks from the lowest value to the highest, both rounded outward, with one at 0 when it lies between them.
 std::vector<double> AxisTicks(TARange range, int step, int count);
-int CalcNumberStep(TARange range);  // between whole numbers along a level axis
+int CalcNumberStep(TARange range);  // the step between the whole numbers along a level axis
 
 // The strip of labels at one side of a plot, and the grid lines that start at them.
 class CLabelOBJ {

@@ -12,12 +12,12 @@ struct WarrantDataItem {
 
     CString name;
     COLORREF color = 0;
-    std::optional<double> value;  // the latest
+    std::optional<double> value;  // the latest return
     std::vector<Point> points;
-    bool isEmphasized = false;  // the chosen one
+    bool isEmphasized = false;  // the symbol is the chosen one
 };
 
-// The inside of such a chart.
+// The inside of a chart of returns.
 class CWarrantChart {
 public:
     virtual ~CWarrantChart() = default;
@@ -25,7 +25,7 @@ public:
     virtual void SetData(const std::vector<WarrantDataItem>& items) = 0;
     virtual void Draw(CDC& dc, const CRect& plot) = 0;
 
-    TARange GetValueRange() const { return m_values; }  // empty: there are none
+    TARange GetValueRange() const { return m_values; }  // empty: there are no values
 
 protected:
     TARange m_values;

@@ -56,7 +56,7 @@ private:
     const int m_symbolLabelId;
     CKChartSubSetting m_sub;
     int m_id = 0;
-    TADefaultParams m_params;  // as they were shown, but with the code chosen since
+    TADefaultParams m_params;  // the parameters as they were shown, but with the code chosen since
     std::array<CVELSpinBox, ROWS> m_spins;
     CToolTipCtrl m_tips;
 };

@@ -25,7 +25,7 @@ constexpr int IDC_RENAME = 1101, IDC_DELETE = 1102, IDC_UP = 1103, IDC_DOWN = 11
 
 constexpr int MAX_NAME_LENGTH = 60;
 
-// Tells the user what is wrong with it. A set that is renamed may keep its own name.
+// Tells the user what is wrong with a set's name. A set that is renamed may keep its own.
 bool CheckSetName(CWnd* owner, CKChartGraSetStore& store, cstr name, const IndicatorSet* renamed = nullptr)
 {
     if (name.empty()) {

@@ -7,7 +7,7 @@
 class CKChartModeData;
 class CWnd;
 
-// Chooses the indicator of a sub-chart with its parameters. One that was not shown is shown afterwards.
+// Chooses the indicator of a sub-chart with its parameters. A hidden sub-chart is shown afterwards.
 bool AskSubChartIndicator(CWnd* owner, CKChartModeData& settings, int position);
 // Changes the parameters alone.
 bool AskSubChartParams(CWnd* owner, CKChartModeData& settings, int position);
@@ -29,5 +29,5 @@ std::vector<CString> GetListedIndicatorSets();  // for the menu, from the top
 bool LoadIndicatorSet(cstr name, CKChartModeData& settings);
 // Both questions answer the set's name; nothing: the user gave up.
 std::optional<CString> AskToSaveIndicatorSet(CWnd* owner, const CKChartModeData& settings);
-std::optional<CString> AskForIndicatorSet(CWnd* owner);  // lists it in the menu; load it afterwards
+std::optional<CString> AskForIndicatorSet(CWnd* owner);  // lists the chosen set in the menu; load it afterwards
 void ManageIndicatorSets(CWnd* owner);

@@ -7,7 +7,7 @@ struct IndicatorSet {
     void ApplyTo(CKChartModeData& settings) const;
 
     CString name;
-    bool isListed = false;  // in the chart's menu
+    bool isListed = false;  // the chart's menu offers the set
     CKChartModeData charts;
 };
 
@@ -15,13 +15,13 @@ struct IndicatorSet {
 class CKChartGraSetStore {
 public:
     static constexpr int MAX_SETS = 100;
-    static constexpr int MAX_LISTED = 20;  // beyond it, a new set is not listed
+    static constexpr int MAX_LISTED = 20;  // when so many sets are listed, a new one is not
 
     // A user without a file starts with the system's.
     static CKChartGraSetStore Load();
     bool Save() const;
 
-    IndicatorSet* Find(cstr name);  // in any case of letters
+    IndicatorSet* Find(cstr name);  // finds the name in any case of letters
     void AddGraSet(cstr name, const CKChartModeData& settings);
 
     std::vector<IndicatorSet> m_sets;  // in the user's order

@@ -110,7 +110,7 @@ private:
     }
 
     const CKChartModeData& m_settings;
-    CTAParamMemory m_memory;  // of the indicators that the user has looked at
+    CTAParamMemory m_memory;  // the parameters of the indicators that the user has looked at
     CListBox2 m_list;
 };
 

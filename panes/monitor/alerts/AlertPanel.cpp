@@ -345,7 +345,7 @@ void CAlertPanel::OnColumnSized(GridNotify* notice)
     LayOut();
 }
 
-// Shows more of the same, and the search field that leads back.
+// Filters by the alert or symbol that was clicked, and shows the search field that leads back.
 void CAlertPanel::OnRowDoubleClicked(GridNotify* notice)
 {
     const SharedAlert alert = m_grid.GetAlert(notice->row);

@@ -28,7 +28,7 @@ public:
     bool OnKey(UINT key);  // false: the panel has no use for the key
 
     CString GetSymbolAt(CPoint screenPoint) const { return m_grid.GetSymbolAt(screenPoint); }
-    std::vector<CString> GetSymbolList() const;  // of its rows
+    std::vector<CString> GetSymbolList() const;  // the symbols of its rows
     std::unique_ptr<PrintedTable> PreparePrint(cstr title) const;
 
 protected:

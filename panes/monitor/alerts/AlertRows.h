@@ -19,20 +19,20 @@ struct AlertChoice {
     bool bySymbol = false;  // each symbol's latest, rising by ID; else every alert, newest first
 
     bool operator==(const AlertChoice&) const = default;
-    bool IsListed(const KeloSymbolAlertCenterDataItem& alert) const;  // all but the text
+    bool IsListed(const KeloSymbolAlertCenterDataItem& alert) const;  // checks all but the text
     bool MatchesText(const KeloSymbolAlertCenterDataItem& alert) const;
 };
 
-// The rows of the alert grid. The day's store only grows until it starts anew, so each alert is taken once. Nobody need
-// tell of a new start: its first alert is another one.
+// The rows of the alert grid. The day's store only grows until it starts anew, so each alert is read once. A new start
+// is seen by its other first alert.
 class CAlertRows {
 public:
-    void Choose(AlertChoice choice);  // starts anew if it is another one
+    void Choose(AlertChoice choice);  // starts anew if the choice has changed
     const AlertChoice& GetChoice() const { return m_choice; }
     void Restart();
-    bool Update(std::span<const SharedAlert> history);  // oldest first. True: the rows are others
+    bool Update(std::span<const SharedAlert> history);  // `history`: oldest first. True: the rows have changed
 
-    std::vector<SharedAlert> GetRows() const;  // as shown
+    std::vector<SharedAlert> GetRows() const;  // the rows in the order shown
 
 private:
     // A symbol's latest alert is shown when any of its alerts matches the text.

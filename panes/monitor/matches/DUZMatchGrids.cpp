@@ -115,8 +115,8 @@ void DUZMatchGrids::LayOut()
     ReloadGrids();
 }
 
-// All share the widths, so that the eye finds a figure at the same place in each. Where they are narrow, the least
-// telling columns go rather than any is cut off.
+// All grids share the widths, so that the eye finds a figure at the same place in each. Where they are narrow, the
+// least telling columns go rather than any is cut off.
 void DUZMatchGrids::FitColumns()
 {
     if (m_grids.empty())

@@ -33,5 +33,5 @@ private:
 
     CMatchGridShowBuffer m_matches;
     std::vector<std::unique_ptr<CMatchGrid>> m_grids;
-    std::vector<int> m_widths;  // of the grids' columns; 0: no room for the column
+    std::vector<int> m_widths;  // widths of the grids' columns; 0: no room for the column
 };

@@ -12,7 +12,7 @@ class CStockList;
 // there are some.
 class CMatchGridNotifyBuffer : private ITSCallBackListener {
 public:
-    static constexpr int CAPACITY = 400;  // the oldest give way
+    static constexpr int CAPACITY = 400;  // when more wait, the oldest are dropped
 
     CMatchGridNotifyBuffer() = default;
     CMatchGridNotifyBuffer(const CMatchGridNotifyBuffer&) = delete;
@@ -50,7 +50,7 @@ public:
     const std::deque<MatchRecord>& GetMatches() const { return m_matches; }  // oldest first
 
 private:
-    static constexpr int SPARE = 100;  // kept for a larger window
+    static constexpr int SPARE = 100;  // trades kept beside those in view, for a larger window
 
     int m_slotCount = 0;
     bool m_hasGap = false;

@@ -25,7 +25,7 @@ public:
     }
 };
 
-// The first of the list in use, ticked or not.
+// The first symbol of the list in use, ticked or not.
 CString SelectBenchmark(cstr symbol)
 {
     CTickBenchmarkList benchmarks = CTickBenchmarkList::Load(symbol);

@@ -2,8 +2,8 @@
 
 #include "panes/tick/chart/TickChartWnd.h"
 
-// Not the pane's symbol but the market that goes with it: name, quote, order statistics and price line. A click on
-// the name hands that symbol to the page.
+// The market that goes with the pane's symbol: name, quote, order statistics and price line. A click on the name hands
+// the market's symbol to the page.
 class CBenchMarkWnd : public CTickChartWnd {
 public:
     PaneKind GetPaneKind() const override { return PaneKind::Plain; }
@@ -31,7 +31,7 @@ private:
     const CFontRef& GetTitleFont() const { return GetModeData().GetLargerFont(FontKind::Text); }
     CRect GetRow(int row) const;  // below the title
 
-    bool m_tradesWithoutSessions = false;  // the benchmark
+    bool m_tradesWithoutSessions = false;  // the benchmark trades without sessions
     CRect m_title;
     bool m_isTitleHot = false;
 };

@@ -20,7 +20,7 @@ struct Column {
     int bids;
     int asks;
     int trades;
-    double unit;  // of the difference
+    double unit;  // unit of the difference
 };
 
 constexpr Column COLUMNS[] = {

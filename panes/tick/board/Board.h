@@ -10,7 +10,7 @@
 // two boards tell what must be painted anew.
 class CBoard {
 public:
-    // Later ones lie above earlier ones.
+    // Later texts and boxes lie above earlier ones.
     void AddText(const CRect& rect, cstr text, COLORREF color, const CFontRef& font, UINT alignment = DT_LEFT);
     void AddFigure(const CRect& rect, QuoteCell cell, const CFontRef& font);  // ends at the right edge
     void AddBox(const CRect& rect, COLORREF color);

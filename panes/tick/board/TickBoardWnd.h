@@ -12,7 +12,7 @@ public:
     void OnFontChanged() override { Recompose(); }
     void OnColorSetChanged() override;
 
-    std::optional<int> HitTestCell(CPoint point) const { return m_board.HitTestCell(point); }  // the field there
+    std::optional<int> HitTestCell(CPoint point) const { return m_board.HitTestCell(point); }  // the field at `point`
 
 protected:
     static constexpr int SIDE_MARGIN = 3;

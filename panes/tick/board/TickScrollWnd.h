@@ -13,15 +13,15 @@ class CTickScrollWnd : public CTickBoardWnd {
 protected:
     virtual void CreateButtons() = 0;
     virtual bool AreButtonsWanted() const { return true; }
-    virtual void ScrollTo(int /*position*/) {}  // within the range; Compose follows
+    virtual void ScrollTo(int /*position*/) {}  // `position` is within the range; Compose follows
     virtual int GetPageStep() const { return m_rowsInView - 1; }
 
-    void AddButton(UINT id, UINT stripId, int picture, UINT tipId);  // below those before it
+    void AddButton(UINT id, UINT stripId, int picture, UINT tipId);  // places the button below the earlier ones
     void SetButtonLook(UINT id, int picture, UINT tipId);
     void CheckButton(UINT id, bool checked);
 
     CRect GetContentRect() const;
-    // From Compose. Answers the position, kept within the range.
+    // To be called from Compose. Answers the position, kept within the range.
     int SetScrollState(int rowCount, int rowsInView, int position);
 
     void OnContentShown(bool shown) override;

@@ -7,7 +7,7 @@
 // The reference, both ends, and up to three prices on either side. A rate has round numbers instead.
 std::vector<int> BuildPriceLabels(const CStockAttr& symbol, int reference, const ValueScale& scale, int lineHeight);
 
-// From the bottom up; none comes near the top, where the area above has its last label.
+// The labels from the bottom up; none comes near the top, where the area above has its last label.
 std::vector<double> BuildVolumeLabels(const ValueScale& scale, int lineHeight);
 std::vector<double> ChooseRoundLabels(const ValueScale& scale, double step, int lineHeight);
 

@@ -40,8 +40,8 @@ private:
 
     bool m_draws;
     CTickBenchmarkList m_benchmarks;
-    bool m_isReadingSlot = false;  // a search or a message takes the focus meanwhile
-    CRect m_offeredRect;           // as the template has it
+    bool m_isReadingSlot = false;  // while a slot is read, a search or a message may take the focus
+    CRect m_offeredRect;           // the control's place in the dialog template
     CToolTipCtrl m_tips;
     CComboBox m_kinds;
     CCheckListBox m_offered;

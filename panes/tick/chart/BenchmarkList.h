@@ -23,10 +23,11 @@ struct CTickBenchmarkList {
         return ofKind == BenchmarkKind::Relative ? relative : absolute;
     }
     bool OffersAny() const { return !relative.empty() || !absolute.empty(); }
-    std::vector<CString> GetTickedSymbols() const;  // of `kind`, each once
+    std::vector<CString> GetTickedSymbols() const;  // the ticked symbols of `kind`, each once
 
     BenchmarkKind kind = BenchmarkKind::Relative;
     std::vector<BenchmarkEntry> relative;
     std::vector<BenchmarkEntry> absolute;
-    std::vector<BenchmarkEntry> own{USER_SLOTS};  // drawn with the relative ones; unused slots are empty
+    // the user's own symbols, drawn with the relative ones; unused slots are empty
+    std::vector<BenchmarkEntry> own{USER_SLOTS};
 };

@@ -44,15 +44,15 @@ struct Curve {
     int width = 1;
     bool isColoredByMove = false;
     bool startsAtReference = false;
-    std::vector<CurvePoint> points{};  // by place
+    std::vector<CurvePoint> points{};  // sorted by place
     std::optional<CurveExtremes> extremes{};
 
-    // While the edition is the same, so many of the first points never change.
+    // While `edition` stays the same, the first `finalPoints` points never change.
     int edition = 0;
     std::size_t finalPoints = 0;
 };
 
-// The first of that name; null: there is none.
+// The first curve of that name; null: there is none.
 inline const Curve* FindCurve(std::span<const Curve> curves, CurveName name)
 {
     const auto found = std::ranges::find(curves, name, &Curve::name);
@@ -61,9 +61,9 @@ inline const Curve* FindCurve(std::span<const Curve> curves, CurveName name)
 
 // All that the axes depend on.
 struct ChartRanges {
-    int reference = NO_VALUE;  // without one there is no price axis
+    int reference = NO_VALUE;  // NO_VALUE: there is no price axis
     PriceRange price;
-    PriceRange drawn;  // by the price curves
+    PriceRange drawn;  // the range of the price curves
     std::optional<PriceRange> limits;
     double maxVolume = 0;
     double indicatorLow = 0;

@@ -13,7 +13,7 @@ public:
     struct Benchmark {
         std::unique_ptr<CStockKey> symbol;
         int color = 0;
-        double factor = 0;  // from its prices to those of the chart; 0: it cannot be drawn
+        double factor = 0;  // turns the benchmark's prices into those of the chart; 0: it cannot be drawn
     };
 
     struct Level {
@@ -25,7 +25,7 @@ public:
     CChartDay(std::unique_ptr<CChartSource> source, const CTickModeData& settings, int screenWidth);
     CChartDay(const CChartDay&) = delete;
 
-    bool UpdateBenchmarks(int event, const NyDNotify& notice);  // true: it concerned one of them
+    bool UpdateBenchmarks(int event, const NyDNotify& notice);  // true: the event concerned one of the benchmarks
     // Reads what is new. The lightning chart takes only the last `columns` trades.
     void Update(int columns);
     void ReloadOwnPrices();
@@ -55,8 +55,8 @@ public:
 
     // the place of the point that the trade went into
     int GetPlaceOfTrade(int trade) const;
-    int FindTradeForTime(int time) const;                                   // the last up to then; -1: none
-    const Minute* FindMinute(const MinuteSeries& minutes, int time) const;  // the last up to then; null: none
+    int FindTradeForTime(int time) const;                                   // the last trade up to `time`; -1: none
+    const Minute* FindMinute(const MinuteSeries& minutes, int time) const;  // the last minute up to `time`; null: none
 
     // The last of `count` records, ordered by time, that is not later than `time`; -1: none.
     int FindByTime(int count, const std::function<int(int)>& timeOf, int time) const;
@@ -64,7 +64,7 @@ public:
 private:
     // What all points of the curves depend on.
     struct Basis {
-        int firstTrade = 0;  // of the lightning chart
+        int firstTrade = 0;  // the first trade of the lightning chart
         int reference = NO_VALUE;
         int sourceEdition = 0;
         std::size_t skippedTrades = 0;
@@ -119,5 +119,5 @@ private:
     ChartRanges m_ranges;
 };
 
-// The colour of that line of an indicator.
+// The colour of line number `line` of an indicator.
 int GetIndicatorLineColor(int line);

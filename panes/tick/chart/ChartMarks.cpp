@@ -241,14 +241,14 @@ void CMarkPlacer::AddLargestVolume()
               m_day.GetSource().FormatVolume(largest.close, largest.close), Color::TickChartMaxVol, Side::Below);
 }
 
-// To the right of its point and on that side, as far as there is room; if it can, off the price line.
+// Writes the text to the right of its point and on `side`, as far as there is room; if it can, off the price line.
 void CMarkPlacer::AddFigure(const AreaPlan& area, int place, double value, cstr text, int color, Side side)
 {
     const CPoint point(m_plan.places.ToX(place), area.ClampedY(value));
     const CSize size = Measure(ChartMark::Figure, LoadString(IDS_ARROW_LEFT) + text);
     const int above = point.y - size.cy - 1;
     const int below = point.y + 2;
-    std::vector<CRect> free;  // the preferred first
+    std::vector<CRect> free;  // the free places, the preferred one first
     for (const int top : side == Side::Above ? std::array{above, below} : std::array{below, above})
         for (const int left : {point.x + GAP, point.x - GAP - static_cast<int>(size.cx)})
             if (const CRect rect(CPoint(left, top), size); IsFree(rect, area.rect))

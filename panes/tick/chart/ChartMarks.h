@@ -7,10 +7,10 @@ struct ChartMark {
     enum Kind {
         Watermark,  // behind everything
         Line,       // across the prices, behind the curves
-        Star,       // at the right end of such a line
+        Star,       // at the right end of a Line
         Figure,     // a value beside its point
         Title,      // a name, on a box of the ground
-        Tag,        // a value on such a box
+        Tag,        // a value on a box of the ground
         ArrowUp,
         ArrowDown,
     };
@@ -28,7 +28,7 @@ struct ChartMark {
 // and an unusual state of trading.
 std::vector<ChartMark> PlaceChartMarks(const CChartDay& day, const ChartPlan& plan);
 
-// Whether that line passes through the rectangle.
+// Whether the curve passes through the rectangle.
 bool CoversCurve(const CChartDay& day, const ChartPlan& plan, const CRect& rect, CurveName name);
 
 const CFontRef& GetMarkFont(const CTickModeData& settings, ChartMark::Kind kind);

@@ -174,7 +174,7 @@ void CPainter::ClearBehindTexts()
     }
 }
 
-// With one point beyond either side of the clip box, so that a strip gets the same pixels as the whole.
+// Draws one point beyond either side of the clip box, too, so that a strip gets the same pixels as the whole.
 void CPainter::DrawCurve(const Curve& curve)
 {
     const AreaPlan& area = m_plan.areas[curve.area];

@@ -17,7 +17,7 @@ struct ChartPicture {
     void SetCurves(std::span<const Curve> ofDay);
 
     ChartPlan plan;
-    std::span<const Curve> curves;  // the day's own, which go on growing
+    std::span<const Curve> curves;  // the curves of the CChartDay itself, which go on growing
     std::vector<CurveEnd> curveEnds;
     std::vector<ChartMark> marks;
 };

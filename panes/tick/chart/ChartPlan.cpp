@@ -128,7 +128,7 @@ void CPlanner::PlanPrices()
         area.labels.push_back(PriceLabel(price));
 }
 
-// Above a high and below a low that come near the frame.
+// Leaves room above a high and below a low that come near the frame.
 void CPlanner::LeaveRoomForMarks(ValueScale& scale) const
 {
     const int room = m_lineHeight + LABEL_GAP;

@@ -4,7 +4,7 @@
 #include <optional>
 
 struct PlaceScale {
-    int left = 0;  // of the first place
+    int left = 0;  // x of the first place
     int firstPlace = 0;
     double pixelsPerPlace = 1;
 

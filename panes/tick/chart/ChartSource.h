@@ -11,7 +11,7 @@
 class CChartSource {
 public:
     explicit CChartSource(CStockKey& symbol);                  // the symbol must outlive the source
-    explicit CChartSource(std::unique_ptr<CStockKey> symbol);  // a record of its own
+    explicit CChartSource(std::unique_ptr<CStockKey> symbol);  // the source owns the record
     virtual ~CChartSource();
 
     CStockKey& GetSymbol() const { return m_symbol; }
@@ -19,7 +19,7 @@ public:
 
     // Trades and minutes only grow, and only the last minute changes. A source that has corrected more counts its
     // edition up.
-    virtual void Update() {}  // before they are read
+    virtual void Update() {}  // called before trades and minutes are read
     virtual const SharedSeries<Trade>& GetTrades() const { return m_symbol.GetTrades(); }
     virtual const MinuteSeries& GetMinutes() const { return m_symbol.GetMinutes(); }
     virtual int GetEdition() const { return 0; }

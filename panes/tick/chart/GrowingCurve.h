@@ -26,6 +26,6 @@ private:
 
     Records m_records;
     int m_firstRecord = 0;
-    int m_finalRecords = 0;  // the index behind them
+    int m_finalRecords = 0;  // the index of the first record that may still change
     std::optional<CurveExtremes> m_finalExtremes;
 };

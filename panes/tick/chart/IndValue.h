@@ -6,7 +6,7 @@ class CStockKey;
 
 struct IndValueItem {
     int time = 0;
-    std::array<double, 3> figures{};  // as its source has them; NO_DOUBLE: none
+    std::array<double, 3> figures{};  // the figures as the source has them; NO_DOUBLE: none
 };
 
 // The values of one real-time indicator for one symbol's day.

@@ -72,7 +72,7 @@ int ResolveIndicator(int wanted, const CStockAttr& symbol);
 void RememberIndicator(int id, const CStockAttr& symbol);
 
 CString GetIndicatorName(int id);
-// Of its lines; before a line that is made of two figures, theirs may stand.
+// The names of the indicator's lines; before a line that is made of two figures, theirs may stand.
 std::vector<CString> GetLegendNames(const IndicatorDef& indicator, const CStockAttr& symbol);
 
 // How its values are written: divided by `size`, with the word behind.
@@ -80,6 +80,6 @@ struct IndicatorFormat {
     double size = 1;
     int decimals = 0;
     CString word{};
-    int cursorDecimals = decimals;  // of a height between the values
+    int cursorDecimals = decimals;  // decimals of a height between the values
 };
 IndicatorFormat GetIndicatorFormat(IndicatorUnit unit, const CStockAttr& symbol);

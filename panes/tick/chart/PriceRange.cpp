@@ -32,7 +32,7 @@ Fit ResolveCoordinateMode(const CStockAttr& symbol, const DayPrices& day, PriceR
 {
     if (mode == PriceRangeMode::Limits && day.limits)
         return Fit::Limits;
-    if (day.reference <= 0)  // of a spread: percentages mean nothing
+    if (day.reference <= 0)  // the reference of a spread: percentages of it mean nothing
         return Fit::Tight;
     switch (mode) {
     case PriceRangeMode::BySymbol: return FitOfType(symbol.GetSymbolType(), day.limits.has_value());
@@ -82,7 +82,7 @@ PriceRange RoundRangeToUnit(PriceRange range, int unit)
     return {range.low / unit * unit, (range.high + unit - 1) / unit * unit};
 }
 
-// Out to the next ten ticks, and five more where that is narrow.
+// Widens the range to the next ten ticks, and by five more where it is narrow.
 PriceRange RoundRangeForType17(const CStockAttr& symbol, PriceRange range)
 {
     const int block = 10 * symbol.FindSpread(range.high);

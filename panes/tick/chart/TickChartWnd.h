@@ -55,10 +55,11 @@ protected:
 
     // What a variant overrides. The first two are asked at each Reload.
     virtual std::unique_ptr<CChartSource> MakeSource(CStockKey& symbol);  // null: there is nothing to draw
-    virtual void AdaptSettings(CTickModeData& /*copy*/) const {}          // of the host's
+    virtual void AdaptSettings(CTickModeData& /*copy*/) const {}          // `copy` is a copy of the host's settings
     virtual Menu GetChartMenu() const { return Menu::Whole; }
     virtual CRect GetChartRect(const CChartDay& /*day*/) const { return GetClientRect(); }
-    virtual void ComposeBands(CBoard& /*board*/, const CChartDay& /*day*/) {}  // around it; after each change
+    // adds what stands around the chart; called after each change
+    virtual void ComposeBands(CBoard& /*board*/, const CChartDay& /*day*/) {}
 
     void Reload();
     void FollowMarket();
@@ -91,7 +92,7 @@ private:
     void UpdateTips();
 
     bool CountsMinutes(int area) const;
-    int TradeOfBar(int area, int bar) const;  // of a minute the last
+    int TradeOfBar(int area, int bar) const;  // the trade that a bar stands for: of a minute the last
 
     std::unique_ptr<CChartDay> m_day;  // null: nothing to show
     ChartPicture m_picture;

@@ -18,7 +18,8 @@ public:
     CTimeAxis(const TradeSessions& sessions, int allowanceSecs);
 
     void Include(const TradeSessions& others);
-    void SetLabelStep(int seconds) { m_labelStepSecs = seconds; }  // in place of an hour
+    // how far the labels are apart; an hour unless it is set
+    void SetLabelStep(int seconds) { m_labelStepSecs = seconds; }
 
     int GetLength() const;
     int GetPlace(int time) const;  // a time in a break lies where its sessions meet, one outside the day at an end

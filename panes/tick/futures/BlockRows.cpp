@@ -53,7 +53,7 @@ std::vector<TradeColumn> MakeBlockColumns(BlockTable table)
     return columns;
 }
 
-// With the decimals of the contract's step at that price.
+// Writes the price with the decimals of the contract's step there.
 CString FormatBlockPrice(const CStockAttr& contract, int price)
 {
     if (price == NO_VALUE || price == 0)

@@ -188,7 +188,7 @@ void CTickGrid::OnSize(UINT type, int cx, int cy)
     SetTopRow(GetTopItem());
 }
 
-// Waits while a menu is open, which means the symbol that was clicked.
+// Sorting waits while a menu is open, which means the symbol that was clicked.
 void CTickGrid::OnTimer(UINT_PTR id)
 {
     if (id != SORT_TIMER)

@@ -29,12 +29,12 @@ public:
     void Refresh();              // sorts by the values as they are now
     int GetSortFieldID() const;  // -1: none
     SortState GetSortState() const;
-    void SetRealTimeSort(bool isOn);  // again and again, where the user's parameters allow it
+    void SetRealTimeSort(bool isOn);  // sorts again and again, where the user's parameters allow it
 
     void SetTopRow(int item);                  // kept within the list
     void SelectRow(int item);                  // scrolls to the row, too
     CString GetSelectedSymbol() const;         // empty: there is none
-    void LinkSelectedSymbol(BOOL openLinked);  // hands it to the page
+    void LinkSelectedSymbol(BOOL openLinked);  // hands the selected symbol to the page
 
     INT_PTR OnToolHitTest(CPoint point, TOOLINFO* info) const override;
 
@@ -42,7 +42,7 @@ protected:
     CString GetRowKey(int row) const override;
     QuoteCell MakeCell(int item, int field) const override;
     CString GetNotice() const override;
-    int GetReservedWidth(int column) const override;  // for the alert mark
+    int GetReservedWidth(int column) const override;  // leaves room for the alert mark
     void OnNeededWidthGrown() override { FitColumns(); }
     bool SortsItself() const override;
     void DrawHeaderCell(int column, const CRect& cell, CDC* dc) override;
@@ -88,8 +88,8 @@ private:
 
     CTickChildWnd* m_view = nullptr;
     CStockkeyPoolMgr m_records;
-    std::vector<CString> m_symbols;  // as the view gave them
-    std::vector<CString> m_order;    // as shown
+    std::vector<CString> m_symbols;  // the symbols in the order of the view
+    std::vector<CString> m_order;    // the symbols in the order shown
     std::vector<int> m_hidingOrder;
     mutable std::pair<int, int> m_unsavedSort{-1, Unsorted};  // for views whose settings store no sort
     bool m_sortsInRealTime = false;

@@ -111,7 +111,7 @@ BOOL CTickGrid::OnSetCursor(CWnd* under, UINT hitTest, UINT message)
     return PassCellToOrder(point, TRUE) || CQuoteDraw::OnSetCursor(under, hitTest, message);
 }
 
-// Beside the names it is the pane's menu.
+// Beside the names, the pane's menu opens.
 void CTickGrid::OnContextMenu(CWnd* clicked, CPoint screenPoint)
 {
     CPoint point = screenPoint;

@@ -26,7 +26,7 @@ protected:
     }
 };
 
-// With room for all levels of one side.
+// Shrinks the font until all levels of one side have room.
 CFontSize FitBook(CFontSize font, int height)
 {
     constexpr int smallestSize = 12;

@@ -8,7 +8,7 @@
 class CPaneKWnd : public CTickChildWnd, private IKChartHost {
 public:
     CPaneKWnd();
-    ~CPaneKWnd() override { DestroyWindow(); }  // while the chart can still ask for its settings
+    ~CPaneKWnd() override { DestroyWindow(); }  // destroys the window while the chart can still ask for its settings
 
     CTAChartWnd& GetChartWnd() { return m_chart; }
 

@@ -30,7 +30,7 @@ public:
     double GetVolume() const { return m_volume; }
 
 private:
-    std::map<int, PriceRow, std::greater<>> m_traded;  // by price
+    std::map<int, PriceRow, std::greater<>> m_traded;  // what was traded, by price
     double m_volume = 0;
     int m_tradesRead = 0;
 };

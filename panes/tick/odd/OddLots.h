@@ -10,6 +10,6 @@ bool IsCommonStock(const CStockAttr& symbol);  // only common stocks trade in od
 // A field of the quote. The prices of odd lots are coloured against their own reference and limits.
 QuoteCell MakeOddQuoteCell(const CStockKey& symbol, int field, const CColorSet& colors);
 
-int FindBoardLotIndex(const CStockKey& symbol, int time);  // the last trade of board lots up to then; -1: none
+int FindBoardLotIndex(const CStockKey& symbol, int time);  // the last trade of board lots up to `time`; -1: none
 
 CString FormatShares(double shares);  // "12,345"

@@ -29,9 +29,9 @@ struct OrderFigures {
 OrderFigures operator+(const OrderFigures& a, const OrderFigures& b);
 int SumOf(int a, int b);
 
-// Of one of the series TickSeries::Orders, MarketOrders ... PutWarrantOrders.
+// The figures of one of the series TickSeries::Orders, MarketOrders ... PutWarrantOrders.
 OrderFigures ReadOrderFigures(const CStockKey& symbol, int series, DayMoment moment, AtLimits atLimits);
 OrderFigures ReadMarketFigures(const CStockKey& index, OrderScope scope, DayMoment moment, AtLimits atLimits);
 
-// Of a symbol that has no segments. Before its first record the opening figures are 0.
+// The figures of a symbol that has no segments. Before its first record the opening figures are 0.
 OrderFigures ReadOwnFigures(const CStockKey& symbol, DayMoment moment);

@@ -29,7 +29,7 @@ enum Side { Bids, Asks };
 constexpr int GAP = 5;
 constexpr int SHORTEST_BAR = 30;
 constexpr int TOTAL_DIGITS = 7;      // "(99999)"
-constexpr int QUEUE_HEAD_LINES = 2;  // of each level
+constexpr int QUEUE_HEAD_LINES = 2;  // lines at the head of each level
 
 CRect HalfOf(CRect rect, int side)
 {

@@ -22,8 +22,8 @@ public:
     void AddOrderDetail();
     void AddInOutStrip();
     void AddBestStrip();
-    void AddDealerCards();  // of an emerging stock
-    void AddBrokerBoard();  // of a product that only brokers quote
+    void AddDealerCards();  // the dealers of an emerging stock
+    void AddBrokerBoard();  // the brokers of a product that only brokers quote
     void AddQueue();
 
 private:

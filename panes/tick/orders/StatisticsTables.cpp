@@ -27,7 +27,7 @@ constexpr UINT IDS_TURNOVER = 24612;           // 成交總額(億)
 constexpr UINT IDS_TRADED_UNITS = 24613;       // 成交張數(萬)
 constexpr UINT IDS_TRADE_COUNT = 42110;        // 成交筆數
 
-constexpr int BY_SIGN = -1;  // in place of a colour
+constexpr int BY_SIGN = -1;  // stands in place of a colour: the sign of the figure gives it
 
 struct WarrantGroup {
     UINT nameId;

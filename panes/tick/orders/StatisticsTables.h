@@ -7,7 +7,7 @@
 UINT GetScopeNameId(OrderScope scope);
 
 FigureTable MakeMarketTable(const CStockKey& index, OrderScope scope, AtLimits atLimits);
-FigureTable MakeDerivativeTable(const CStockKey& symbol);  // also of an index that counts units
+FigureTable MakeDerivativeTable(const CStockKey& symbol);  // also for an index that counts units
 FigureTable MakeBlockTable(OrderFigures figures);          // a side without orders has no average
 FigureTable MakeMatchTable(const CStockKey& index);
 

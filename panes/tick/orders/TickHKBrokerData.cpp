@@ -26,7 +26,7 @@ public:
         return AtEnd() ? 0 : std::exchange(m_rest, m_rest.subspan(1)).front();
     }
 
-    // Of things that each need at least one more number.
+    // The next count of things that each need at least one more number.
     std::size_t NextCount()
     {
         const std::size_t count = std::max(Next(), 0);

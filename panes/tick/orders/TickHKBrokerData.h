@@ -29,14 +29,15 @@ public:
     static constexpr int SERIES[] = {9, 29, 30, 31};
 
     static void FollowQueue(CStockKey* symbol);  // null: nothing to follow
-    bool Load(const CStockKey& symbol);          // from the first of them that has records
+    bool Load(const CStockKey& symbol);          // reads the first of SERIES that has records
     bool LoadCompact(std::span<const int> run);
     bool LoadFull(std::span<const int> run, const CStockAttr& stock);
     void Reset() { m_sides = {}; }
 
     const std::vector<CHKBrokerItem>& GetLevels(int side) const { return m_sides[side]; }  // best first
-    int GetLevelCount() const;                                                             // of the longer side
-    const CHKBrokerItem& GetLevel(int level, int side) const;                              // empty beyond the last
+    // the levels of the longer side
+    int GetLevelCount() const;
+    const CHKBrokerItem& GetLevel(int level, int side) const;  // empty beyond the last
     int GetBrokerCount(int level, int side) const { return static_cast<int>(GetLevel(level, side).brokers.size()); }
     int GetOrderCount(int level, int side) const { return GetLevel(level, side).orderCount; }
 

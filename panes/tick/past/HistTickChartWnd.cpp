@@ -92,7 +92,7 @@ void CHistTickChartWnd::OnShowContent(bool shown)
     CTickChartWnd::OnShowContent(shown);
 }
 
-// Today's trades do not concern it; dates and days that come late do.
+// Today's trades do not concern this chart; dates and days that come late do.
 void CHistTickChartWnd::OnNyDDataNotify(int event, const NyDNotify& notice, bool changed)
 {
     if (changed && event == NyDEvent::PastDayLoaded)

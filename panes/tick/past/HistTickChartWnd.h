@@ -42,5 +42,5 @@ private:
     CString m_symbolID;
     int m_date = 0;
     int m_loadedDate = 0;         // the day that came last, with trades or without
-    bool m_isDateChosen = false;  // by the user, for this symbol; else the date moves on with the days
+    bool m_isDateChosen = false;  // the user chose the date for this symbol; else it moves on with the days
 };

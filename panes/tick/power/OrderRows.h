@@ -10,7 +10,7 @@ struct OrderRow {
     int key = 0;  // the second of the day at which the minute starts, or the date
     double buy = 0;
     double sell = 0;
-    double traded = 0;  // of a market
+    double traded = 0;  // what was traded; only a market has it
 
     double GetGap() const { return buy - sell; }
     bool operator==(const OrderRow&) const = default;
@@ -41,7 +41,8 @@ private:
     int m_recordsRead = 0;
 };
 
-const char* GetOpeningOrdersKey(const CStockAttr& symbol, MarketPart part);  // of their data series
+// the key of the data series with the opening orders
+const char* GetOpeningOrdersKey(const CStockAttr& symbol, MarketPart part);
 
 // The orders that waited at the open of the last hundred days, and of today.
 OrderRows ReadOpeningOrders(const CStockKey& symbol, MarketPart part);

@@ -24,7 +24,7 @@ constexpr int LINE_COLORS[] = {Color::PriceUp, Color::PriceDown, Color::ChartPri
 constexpr double TEN_THOUSAND = 10000;
 constexpr int STEPS = 5;
 constexpr int RIGHT_MARGIN = 8;
-constexpr int LEAST_LINES = 3;  // of text, as high or wide as the chart is to be
+constexpr int LEAST_LINES = 3;  // lines of text: the least height and width of the chart
 
 double ValueOf(const OrderRow& row, int line)
 {

@@ -36,7 +36,7 @@ protected:
     struct Look {
         std::vector<UINT> lineNames;  // of buying, selling and, of a market, trading
         int barWidth;
-        int gainColor, lossColor;  // of the bars
+        int gainColor, lossColor;  // colours of the bars
         bool hasGapLabels;
         bool hasLabelsAtRight;
     };
@@ -51,7 +51,7 @@ protected:
     virtual int RowToX(int row) const = 0;  // the middle of its bar
     virtual std::vector<CPlotPainter::Column> GetColumns() const = 0;
     virtual CString FormatKey(int key) const = 0;
-    virtual int GetFirstRow() const { return 0; }  // of those in view
+    virtual int GetFirstRow() const { return 0; }  // the first row in view
 
     MarketPart GetMarketPart() const;
     const CRect& GetPlot() const { return m_plot; }

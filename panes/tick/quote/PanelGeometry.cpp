@@ -5,14 +5,14 @@ namespace {
 constexpr int SMALLEST_EASY_SIZE = 14;
 constexpr int SMALLEST_READABLE_SIZE = 12;
 
-// Widths in digits. They are usual ones, not those of the moment, so that no trade changes the font.
+// Widths in digits, as they usually are: if those of the moment counted, a trade could change the font.
 constexpr int VALUE_DIGITS = 8;
 constexpr int LOWER_VALUE_DIGITS = 7;
 constexpr int BOOK_DIGITS = 27;
 constexpr int BOOK_BARS_DIGITS = 10;
 constexpr int PARTS_GAP_DIGITS = 2;
 
-enum class Parts { Stacked, SideBySide, CutToLower };  // the last: side by side, no higher than the lower part
+enum class Parts { Stacked, SideBySide, CutToLower };  // CutToLower: side by side, no higher than the lower part
 
 class CPanelFitter {
 public:
@@ -24,7 +24,7 @@ public:
     {
     }
 
-    // With the largest font that fits, down to that size. The font stays at the last one tried.
+    // Looks for the largest font that fits, down to `smallestSize`. The font stays at the last one tried.
     bool Fit(Parts parts, int largestSize, int smallestSize)
     {
         m_font.SetSize(largestSize);

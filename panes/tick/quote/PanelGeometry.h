@@ -12,7 +12,7 @@ struct PanelGeometry {
     const CFontRef* digitFont = nullptr;
     CRect firstUpperRow;
     CRect firstLowerRow;  // the bar, then the book or the breadth of a market
-    int bottom = 0;       // of the last row
+    int bottom = 0;       // bottom of the last row
     int leastBottom = 0;  // with the rows as close as this font allows
     CRect divider = {};   // between parts that stand side by side
 };

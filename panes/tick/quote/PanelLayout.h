@@ -28,7 +28,7 @@ struct PanelLayout {
     CString GetLabel(int field, int symbolType) const;
     bool IsEmpty() const { return upper.empty() && !hasInOutBar; }
     int CountUpperRows() const;
-    int CountLowerRows() const;  // from the bar on
+    int CountLowerRows() const;  // counts the rows from the bar on
     int CountRows() const { return CountUpperRows() + CountLowerRows(); }
     bool operator==(const PanelLayout&) const = default;
 };

@@ -125,7 +125,7 @@ std::optional<QuoteCell> CPanelValues::MakeMarketIndexCell(int field) const
         const double selling = GetValue(Field::SellOrderVolume);
         if (buying == NO_DOUBLE || selling == NO_DOUBLE)
             return MakeTextCell(field, NO_DOUBLE, "");
-        // Of the two figures as they are shown, so that the three add up.
+        // The gap is that of the two figures as they are shown, so that the three add up.
         const auto shown = [](double value) { return ParseNumber<double>(FormatTenThousand(value)).value_or(0); };
         const int gap = std::lround((shown(buying) - shown(selling)) * TEN_THOUSAND);
         const int decimals = std::max(DecimalsInTenThousand(buying), DecimalsInTenThousand(selling));

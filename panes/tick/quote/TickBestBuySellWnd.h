@@ -22,5 +22,5 @@ private:
     bool IsLadder() const;
 
     int m_topRow = 0;
-    int m_widestVolume = 0;  // of the volume columns so far: they keep their places while the volumes waver
+    int m_widestVolume = 0;  // the widest volume so far: the columns keep their places while the volumes waver
 };

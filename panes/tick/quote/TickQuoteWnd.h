@@ -21,7 +21,7 @@ protected:
     // What a variant overrides
     virtual PanelLayout MakeLayout(const CStockKey& symbol) const;  // at each OnSymbolChanged
     virtual QuoteCell MakeCell(const CStockKey& symbol, int field) const;
-    virtual Lot GetLot() const { return Lot::Board; }  // of the bar and the book
+    virtual Lot GetLot() const { return Lot::Board; }  // the lots that bar and book are for
     const PanelGeometry& GetGeometry() const { return m_geometry; }
 
     void Compose(CBoard& board, const CStockKey& symbol) override;

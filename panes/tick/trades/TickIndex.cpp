@@ -39,7 +39,7 @@ void CTickIndex::TakeSpecialTrade(const SpecialTrade& next)
     }
 }
 
-// From the end, where new records belong.
+// Searches from the end, where new records belong.
 int CTickIndex::FindPlace(int trade) const
 {
     int found = size();

@@ -25,7 +25,7 @@ public:
 
 private:
     std::vector<int> m_entries;
-    std::map<int, char> m_marks;  // by entry
+    std::map<int, char> m_marks;  // the marks by entry
     int m_tradesRead = 0;
     int m_specialTradesRead = 0;
 };

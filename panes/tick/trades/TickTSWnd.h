@@ -49,7 +49,8 @@ private:
     void ResetColumns();
     void UpdateButton();
     std::vector<ShownRow> ChooseRows();
-    std::vector<QuoteCell> MakeCells(TradeColumn& column, const std::vector<ShownRow>& rows) const;  // widens it
+    // widens the column for its texts
+    std::vector<QuoteCell> MakeCells(TradeColumn& column, const std::vector<ShownRow>& rows) const;
     void AddGrounds(CBoard& board, const std::vector<ShownRow>& rows) const;
     void AddColumn(CBoard& board, const TradeColumn& column, const std::vector<ShownRow>& rows,
                    std::vector<QuoteCell>& cells) const;
@@ -57,12 +58,12 @@ private:
     const CFontRef& GetCellFont(const TradeColumn& column = {}) const;
     CRect GetRowRect(int place) const;
     int GetRowsInView() const;
-    int GetNewestPage() const;  // the first row in view while the newest is
+    int GetNewestPage() const;  // the first row in view while the newest row is in view
     bool IsLatestOnTop() const;
 
     std::unique_ptr<CTradeRows> m_rows;
     std::vector<TradeColumn> m_columns;
-    std::optional<int> m_heldRow;  // the oldest in view; none: it follows the newest
+    std::optional<int> m_heldRow;  // the oldest row in view; none: the list follows the newest
     int m_cursorTrade = -1;        // where the chart's inspector stands
     bool m_isOwnLatestOnTop = false;
 };

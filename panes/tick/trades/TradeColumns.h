@@ -14,15 +14,15 @@ struct TradeColumn {
 
     // The list's own
     int width = 0;      // of its widest text so far
-    int markWidth = 0;  // of that, the place for a letter behind each text
+    int markWidth = 0;  // the part of `width` for a letter behind each text
     int right = 0;      // 0: there is no room for it
 };
 
 std::vector<TradeColumn> MakeTradeColumns(int symbolType);
 std::vector<TradeColumn> MakeTradeColumns(const std::vector<int>& fields, int symbolType = SymbolType::Stock);
 QuoteCell MakeTradeCell(const CStockKey& symbol, int entry, int field, const CColorSet& colors);  // see CTickIndex
-void SetTradeMark(QuoteCell& price, char letter, const CColorSet& colors);  // 0 keeps its place free
+void SetTradeMark(QuoteCell& price, char letter, const CColorSet& colors);  // letter 0 keeps the mark's place free
 int MeasureTradeMark(const QuoteCellStyle& style);
 
-// Spreads them over the width. Where that is too small, the least telling are left out rather than any cut off.
+// Spreads the columns over the width. Where it is too small, the least telling are left out rather than any cut off.
 void PlaceTradeColumns(std::vector<TradeColumn>& columns, const CRect& area, int smallestGap);

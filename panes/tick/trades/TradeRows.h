@@ -36,10 +36,11 @@ public:
     void Reset() override;
     int GetCount() const override { return static_cast<int>(m_records.size()); }
     QuoteCell MakeCell(int row, int field, const CColorSet& colors) const override;
-    int FindRowOfTrade(int trade) const override;  // by its time
+    int FindRowOfTrade(int trade) const override;  // finds the row by the trade's time
 
 protected:
-    virtual bool IsListed(int record) const;           // asked once of each. By default those with a time of day
+    // asked once for each record. By default those with a time of day are listed
+    virtual bool IsListed(int record) const;
     virtual Lot GetLot() const { return Lot::Board; }  // the lot whose reference and limits colour the prices
     int GetRecord(int row) const { return m_records[row]; }
     int GetValue(int row, int field) const;
@@ -49,6 +50,6 @@ protected:
 
 private:
     std::vector<TradeColumn> m_columns;
-    std::vector<int> m_records;  // by row
+    std::vector<int> m_records;  // the record of each row
     int m_recordsRead = 0;
 };

@@ -12,7 +12,7 @@ constexpr int EDGE = 3;
 constexpr int MOST_PRICE_STEPS = 9;
 constexpr int THICKEST_BAR = 9;
 
-// Between the closest two.
+// The room between the closest two levels.
 int GetRoomForBars(const VolumePlot& plot, const std::vector<CSession>& levels)
 {
     int room = plot.frame.Height();
@@ -113,7 +113,7 @@ void CTickPVHChartWnd::AddVolumeAxis(CBoard& board, const VolumePlot& plot, cons
 void CTickPVHChartWnd::AddBars(CBoard& board, const VolumePlot& plot, const std::vector<CSession>& levels)
 {
     const int room = GetRoomForBars(plot, levels);
-    const int reach = room / 2 + 1;                                  // of a tip: a thin line is hard to hit
+    const int reach = room / 2 + 1;                                  // reach of a tip: a thin line is hard to hit
     const int half = std::clamp(room / 2, 1, THICKEST_BAR + 1) / 2;  // half a bar's height, beside its middle row
     const int left = plot.frame.left + 1;
     CRect current;

@@ -73,7 +73,7 @@ CTickPVHTableWnd::Metrics CTickPVHTableWnd::GetTableMetrics(const CStockKey& sym
     return metrics;
 }
 
-// With the last price in the middle.
+// The top row with which the last price stands in the middle.
 int CTickPVHTableWnd::GetCurrentPriceTopRow(const std::vector<CSession>& levels, int rowsInView) const
 {
     const int last = GetStockKey()->GetQuote().last;

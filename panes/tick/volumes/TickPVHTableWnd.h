@@ -12,7 +12,7 @@ protected:
 
 private:
     struct Metrics {
-        const CFontRef* font;  // of the figures
+        const CFontRef* font;  // font of the figures
         int priceWidth;
         int volumeWidth;
         int groups;

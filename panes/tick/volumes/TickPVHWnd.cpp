@@ -179,7 +179,7 @@ void CTickPVHWnd::TakeNewTrades(const CStockKey& symbol)
     }
 }
 
-// To the nearest zoom that shows something else, if there is one.
+// Goes to the nearest zoom that shows something else, if there is one.
 void CTickPVHWnd::StepZoom(int step)
 {
     const int current = GetModeData().m_pvhZoom;

@@ -22,7 +22,7 @@ public:
 protected:
     // Highest price first.
     virtual void ComposeLevels(CBoard& board, const CStockKey& symbol, std::vector<CSession> levels) = 0;
-    virtual void OnLevelsReplaced() {}  // by another symbol, period or zoom
+    virtual void OnLevelsReplaced() {}  // called when another symbol, period or zoom has replaced the levels
     void AddTip(const CRect& place, const CSession& level) { m_tipPlaces.emplace_back(place, level); }
     bool ShowsTenDays() const;
 
@@ -48,7 +48,7 @@ private:
     void SetPeriod(int period);
 
     CString m_symbolID;
-    CSessionArray m_volumes;  // the past days', and those of the trades read
+    CSessionArray m_volumes;  // the volumes of the past days, and of the trades read
     bool m_pastHoldsToday = false;
     int m_tradesRead = 0;
     std::vector<std::pair<CRect, CSession>> m_tipPlaces;

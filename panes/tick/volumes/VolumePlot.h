@@ -14,6 +14,6 @@ struct VolumePlot {
     int VolumeToX(double volume) const;
 };
 
-double GetVolumeAxisMax(double largestVolume);  // a round number some way above it
+double GetVolumeAxisMax(double largestVolume);  // a round number some way above the largest volume
 // Into how many equal parts the axis is cut; 0: not even one label fits.
 int GetVolumeLabelCount(double axisMax, int plotWidth, int labelWidth, int gap);

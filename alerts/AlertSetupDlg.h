@@ -50,7 +50,7 @@ private:
     IAlertMgr& m_manager;
     const AlertSetupRequest m_request;
     const Path m_folder;                    // the alerts are those of this folder's user
-    std::vector<AlertDefinition> m_before;  // as stored when the dialog opened
+    std::vector<AlertDefinition> m_before;  // the alerts as stored when the dialog opened
     std::vector<AlertDefinition> m_alerts;  // the alert of each row
     std::vector<CString> m_untouchedForm;
     int m_formRow = -1;         // row in the form; -1: the form is for a further alert

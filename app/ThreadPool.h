@@ -15,7 +15,7 @@ public:
     }
     ~CThreadPool() { Stop(); }
 
-    // From any thread.
+    // May be called from any thread.
     void AddTask(std::function<void()> task);
 
     // Drops the tasks that wait and waits for those that run.
@@ -25,7 +25,7 @@ private:
     void Work(const std::stop_token& stop);
 
     const std::size_t m_maxWorkers;
-    std::mutex m_mutex;  // for all below
+    std::mutex m_mutex;  // guards all members below
     std::condition_variable_any m_taskAdded;
     std::deque<std::function<void()>> m_tasks;
     std::size_t m_idleWorkers = 0;

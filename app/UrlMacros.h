@@ -3,8 +3,8 @@
 
 #include "platform/core/String.h"
 
-// In one pass: what a macro is replaced by is never read as a macro. Those of the symbol stay when there is none.
-// The user's name and keys are filled in only in an address of the content server.
+// Expands all macros in one pass: what a macro is replaced by is never read as a macro. Those of the symbol stay when
+// there is none. The user's name and keys are filled in only in an address of the content server.
 CString ExpandUrlMacros(cstr text, cstr symbol = {});
 
 // The reverse for servers and folders, before an address is stored.

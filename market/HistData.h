@@ -13,10 +13,10 @@ int PeriodOf(int date, int frequency);
 // How a chart has laid its window over a history; all are numbers of records.
 struct HistCounts {
     int total = 0;
-    int lead = 0;      // before the view
-    int main = 0;      // in the view
-    int extended = 0;  // after the view, with dates of the future where there are no bars yet
-    int tail = 0;      // after the view, filled
+    int lead = 0;      // records before the view
+    int main = 0;      // records in the view
+    int extended = 0;  // records after the view, with dates of the future where there are no bars yet
+    int tail = 0;      // records after the view that are filled
 
     int Capacity() const { return lead + main + std::max(total - lead, tail); }
     int FilledCount() const { return lead + main + tail; }

@@ -18,7 +18,7 @@ public:
     explicit COptionCatalog(const TextTable& rows);
 
     const OptionProduct* FindOptionProductInfo(cstr symbol) const;  // hidden ones too
-    std::vector<OptionProduct> GetOptionProductCategories() const;  // the first product of each
+    std::vector<OptionProduct> GetOptionProductCategories() const;  // the first product of each category
     std::vector<CString> GetOptionProductGroups(cstr category) const;
     std::vector<OptionProduct> GetOptionProducts(cstr category, cstr group) const;
 

@@ -47,7 +47,7 @@ std::optional<CStockList::Source> CStockList::ReadSource() const
     case ListType::AllSymbols:
         return Source{"", LoadString(IDS_ALL_SYMBOLS), IdsOf(NyDGetAllBaseAttrs(), &BaseAttr::id)};
     case ListType::Symbols: return Source{"", "", IdsOf(NyDGetSymbolInfos(m_id.GetID()), &SymbolInfo::id)};
-    case ListType::Holdings: return Source();  // until the trade service logs in
+    case ListType::Holdings: return Source();  // holdings come when the trade service logs in
     default: return std::nullopt;
     }
 }

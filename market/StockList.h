@@ -14,7 +14,7 @@ class CStockList {
 public:
     // A line that parts the symbols of a user's list.
     struct Separator {
-        int position = 0;  // in the list with its separators
+        int position = 0;  // its place in the list with its separators
         CString text;
     };
 
@@ -40,7 +40,7 @@ public:
     int FindSymbol(cstr id) const;     // first position; -1: not in the list
     std::vector<Separator> GetSeparators() const;
 
-    // Of a symbol that the market does not know, the attributes are empty and the record stays null.
+    // The attributes of a symbol that the market does not know are empty, and its record stays null.
     CStockAttr GetStockAttr(int position) const;
     CStockKey* GetStockKey(int position) const;  // null before LoadQuotes
 

@@ -13,14 +13,14 @@
 // The application's share of each event: news store, status window, page numbers, trade accounts ...
 class IStockMgrOwner {
 public:
-    // After the manager's own work and before the windows. False keeps the event from them,
-    // as for news that the news store does not take.
+    // Called after the manager's own work and before the windows. False keeps the event from them, as for news that the
+    // news store does not take.
     virtual bool OnQuoteEvent(int /*event*/, const NyDNotify&) { return true; }
-    // After the manager's own work: at a login the user's folders, parameters and lists are ready.
+    // Called after the manager's own work: at a login the user's folders, parameters and lists are ready.
     virtual void BeforeLoginEvent(const VELS_NOTIFY& notice) = 0;
     // A login begins: chooses where this user's files are.
     virtual void ChooseFolders(cstr /*user*/) {}
-    // After the windows: the accounts of a trade service that has logged out can go now.
+    // Called after the windows: the accounts of a trade service that has logged out can go now.
     virtual void AfterLoginEvent(const VELS_NOTIFY&) {}
 
 protected:

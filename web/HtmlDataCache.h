@@ -5,7 +5,7 @@
 // Texts of the content server by key, kept from one run to the next.
 class CHtmlDataCache {
 public:
-    static CHtmlDataCache OfUser();  // in the user's data folder, one for each language
+    static CHtmlDataCache OfUser();  // the cache in the user's data folder, one for each language
 
     CHtmlDataCache(const Path& folder, cstr name);
 

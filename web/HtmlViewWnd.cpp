@@ -309,7 +309,7 @@ void CHtmlViewWnd::FollowLink(cstr url)
 void CHtmlViewWnd::Refresh()
 {
     if (!m_showsGivenText && IsWebUrl(m_html.GetUrl()))
-        NavigateUrl(WithPresentPort(m_html.GetUrl()));  // with the key of the login that is on now
+        NavigateUrl(WithPresentPort(m_html.GetUrl()));  // loads the page with the key of the login that is on now
 }
 
 CvelDoc* CHtmlViewWnd::GetOwnDocument() const

@@ -19,7 +19,7 @@ public:
     BOOL CreateIn(CWnd& parent, UINT id);  // makes a visible view over all of `parent`
 
     // Content
-    void NavigateUrl(cstr address, cstr symbol = {});  // with macros
+    void NavigateUrl(cstr address, cstr symbol = {});  // `address` may hold macros
     void ShowHtml(cstr body);                          // runs no scripts
     void ShowNotice(UINT textId);
     void FireEvent(cstr name, const std::vector<CString>& arguments = {}) { m_html.FireEvent(name, arguments); }
@@ -107,5 +107,5 @@ private:
     std::map<CString, std::jthread> m_dataItems;
 };
 
-// At a point of the screen. What is chosen goes to the main frame.
+// Opens a symbol's menu at a point of the screen. What is chosen goes to the main frame.
 void TrackSymbolMenu(CWnd& window, cstr id, CPoint screenPoint, UINT furtherCommand = 0, cstr furtherText = {});

@@ -23,7 +23,7 @@ public:
     CString GetTokenURL() const;
     bool TakeToken(std::string_view reply);  // false, and nothing changed, when `reply` holds none
 
-    // With the token
+    // The addresses with the token
     CString GetHomeURL() const { return FillToken(HOME); }
     CString GetMyURL() const { return FillToken(MY); }
     CString GetStrategyURL() const { return FillToken(STRATEGY); }

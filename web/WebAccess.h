@@ -9,10 +9,10 @@ class CFontSize;
 CString GetContentServerUrl();  // "http://host:port"; https unless it is on this machine
 CString GetHelpUrl();           // the guide, one for all programs of the family; empty: there is none
 
-// For an address as pages and menus hold it, with macros and marks. Only the content server is told who asks.
+// Takes an address as pages and menus hold it, with macros and marks. Only the content server is told who asks.
 WebRequest MakeWebRequest(cstr address, cstr symbol = {});
 
-// For an address whose macros are expanded: one of the content server may hold the user's key by now.
+// Takes an address whose macros are expanded: one of the content server may hold the user's key by now.
 void OpenInUsersBrowser(cstr url);
 
 // ForeignHostOf names the site of a page that is not the content server's: without its name in sight it could pass for

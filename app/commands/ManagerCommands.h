@@ -37,7 +37,7 @@ enum : UINT {
     First = ApplicationsPopup,
     Last = TradeLogOut,
 
-    // Of the frames' menus.
+    // Commands of the frames' menus.
     ReLoginOtherAccount = 6422,
     VersionUpdate = 6438,
     CloudLists = 6293,

@@ -14,12 +14,12 @@ using UserColors = std::map<int, std::array<std::optional<COLORREF>, colorStyleC
 struct SysParamValues {
     enum class InvalidSymbolAction { Beep, OpenTrendPage, OpenTechnicalPage };
     enum class GridLines { None, All, Upright };
-    enum class UpDownScheme { RedUp, GreenUp, Own };  // the first is the style's
+    enum class UpDownScheme { RedUp, GreenUp, Own };  // the first scheme is the style's
     enum class ChangeHint { Frame, Ground, None, Underline };
     static constexpr int HOME_PAGE_SYSTEM = 0, HOME_PAGE_CUSTOM = 2;
     static constexpr int HOME_PAGE_COUNT = 2;
 
-    // Of work-space 0 or 1; the others have none.
+    // The type of work-space 0 or 1; the others have none.
     int GetHomePageType(int workspace) const;
     CString GetHomePageUrl(int workspace) const;
     void SetHomePage(int workspace, int type, cstr url);
@@ -39,7 +39,7 @@ struct SysParamValues {
     int DefExchMode = 0;  // 1: the two lists below hold
     std::vector<int> UserDefExch;
     std::vector<int> UserDefExchOrder;
-    std::vector<int> HomePageType{0, 0};  // by work-space
+    std::vector<int> HomePageType{0, 0};  // one for each work-space
     CString HomePageUrl = "$";            // for each work-space "title@address", parted by "$"
     bool LastPage = false;                // ask before the last pages are opened again
     bool UseLastPage = true;

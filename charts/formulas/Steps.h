@@ -78,7 +78,7 @@ void SmoothExponentially(TALine line, int from, const TAPass& pass, int period, 
         line, from, pass, ExponentialWeight(period), [&] { return value(from); }, value);
 }
 
-// Over the `count` bars that end with `last`.
+// The sum over the `count` bars that end with `last`.
 double Sum(int last, int count, auto value)
 {
     double sum = 0;

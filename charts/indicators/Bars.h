@@ -44,7 +44,7 @@ public:
     virtual TAWindow GetWindow() const = 0;
     virtual const TABars& GetKBars() const = 0;  // the prices, one entry for each place of the window
     virtual COLORREF GetChartColor(int number) const = 0;
-    virtual bool IsLogScale() const = 0;  // of the main chart's prices
+    virtual bool IsLogScale() const = 0;  // true: the main chart's prices have a logarithmic scale
     virtual int GetLotSize() const = 0;
     virtual bool HasVolume() const = 0;
 

@@ -27,7 +27,7 @@ struct TAIndexCategoryInfo {
 
 struct TAIndexCatalogEntry {
     int id = 0;
-    UINT command = 0;  // of the chart's menu
+    UINT command = 0;  // the indicator's command in the chart's menu
     CString title;
 };
 

@@ -11,7 +11,7 @@ class CStockKey;
 struct TADraw {
     CDC& dc;
     const CStockKey& symbol;
-    CRect plot;     // of the bars
+    CRect plot;     // the rectangle of the bars
     CRect area;     // the frame around it; the axis stands to its right
     int first = 0;  // the places of the view, empty ones included
     int last = 0;
@@ -52,7 +52,7 @@ public:
 
     // Boxes as wide as a bar, paler inside, one pixel high at least.
     void DrawBox(int bar, double from, double to, int color) const;
-    void DrawColumn(TAPoint point, int color) const;  // from the bottom
+    void DrawColumn(TAPoint point, int color) const;  // a column from the bottom up
     void DrawZeroBar(TAPoint point, int color) const;
     void DrawCandle(int bar, double open, double high, double low, double close) const;
     void DrawCloseTickBar(int bar, double high, double low, double close) const;

@@ -21,7 +21,7 @@ enum class TANumber {
     Fraction,         // shown as percent
     KnownFraction,    // Fraction; 0 means unknown
     KnownPlain,       // 0 means unknown
-    Volume,           // of the chart's bars
+    Volume,           // a volume of the chart's bars
     Quantity,         // lots or contracts; for an index in ten thousands
     OrderQuantity,    // in ten thousands only for a whole market
     Revenue,          // ten thousands, or hundred millions when large

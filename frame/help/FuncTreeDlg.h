@@ -14,7 +14,7 @@ public:
         CString url;  // a command string
         CString description;
         int pageNumber = -1;
-        UINT command = 0;  // for the active pane, in place of an address
+        UINT command = 0;  // a command for the active pane, in place of an address
         std::vector<Node> children;
     };
 

@@ -48,7 +48,7 @@ constexpr std::pair<UINT, UINT> menuOfPopup[] = {
     {WebFunctionsPopup, IDM_WEB_FUNCTIONS},
 };
 
-// Of the menu bar's resource
+// Menus of the menu bar's resource that are not used
 constexpr UINT unusedMenus[] = {7009};
 constexpr UINT tradePlaceholders[] = {6910, 6911, 6912, 6913, CTradeMenus::WEB_LOGIN};
 

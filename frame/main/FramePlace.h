@@ -7,7 +7,7 @@
 class CRegConfig;
 class CWnd;
 
-// Where a main frame stands on the desktop, from its last end on.
+// Keeps where a main frame stands on the desktop, from one run to the next.
 class CFramePlace {
 public:
     CFramePlace(CWnd& frame, const CRegConfig& reg)

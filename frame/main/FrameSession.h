@@ -25,7 +25,7 @@ public:
     void ShowAgeOfQuotes();
     bool IsChanging() const;
 
-    // For the frame's title
+    // The text for the frame's title
     static CString GetLoginText();
     CString GetLinesText() const;
 

@@ -31,7 +31,7 @@ void PruneFolder()
 
 }  // namespace
 
-// Of a stored link only the name counts: the user's folder may have moved since. A new user has the names only.
+// Only the name of a stored link counts: the user's folder may have moved since. A new user has the names only.
 void CRecentFileMgr::Load(const CRegConfig& reg, cstr section)
 {
     m_links.clear();

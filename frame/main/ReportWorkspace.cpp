@@ -47,7 +47,7 @@ bool IsOffered(UINT report)
     return !CReportWorkspace::GetPageOf(AddressOf(report)).empty();
 }
 
-// In the order of the configuration; what follows a kind that we do not know is not offered.
+// The reports in the order of the configuration; what follows a kind that we do not know is not offered.
 std::vector<UINT> ReportsOfUser()
 {
     std::vector<UINT> commands;

@@ -26,7 +26,7 @@ TypedText ClassifyTypedText(cstr typed, int keyboardType)
 
 std::optional<LinkCommand> ParseLinkCommand(cstr arguments)
 {
-    constexpr std::string_view words[] = {"tick", "k", "baseinfo", "industry"};  // by LinkCommand::Kind
+    constexpr std::string_view words[] = {"tick", "k", "baseinfo", "industry"};  // indexed by LinkCommand::Kind
     const std::vector<CString> pieces = Split(arguments, ',', EmptyParts::Skip);
     const auto word =
         pieces.size() < 3 ? std::end(words) : std::ranges::find(words, std::string_view(ToLower(pieces[1])));

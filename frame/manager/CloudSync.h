@@ -11,7 +11,7 @@ class CCloudSyncEventImp final : private ICloudHost {
 public:
     CCloudSyncEventImp(CNoticeStack& notices, std::function<CWnd*()> dialogOwner);
 
-    void Init();  // after a login
+    void Init();  // called after a login
     void Fini() { m_cloud.reset(); }
     void FollowEdits(bool mayAsk);
     void OnPushed(cstr fileType);  // another client of the user has changed a file

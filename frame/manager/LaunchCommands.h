@@ -11,7 +11,7 @@ public:
     // False when the text is no such command.
     bool Obey(cstr text);
 
-    // For the next login dialog; empty when none was named.
+    // The personal ID for the next login dialog; empty when none was named.
     CString TakeId() { return std::exchange(m_idForLogin, {}); }
 
 private:

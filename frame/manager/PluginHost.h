@@ -20,7 +20,7 @@ public:
     bool PreTranslateMessage(MSG* message) const;
     void UIAction(int action, int value) const;
 
-    // For the display modes: exactly those that were visible come back.
+    // For the display modes: RestoreWindows brings back exactly the windows that were visible.
     void HideWindows();
     void RestoreWindows();
 
@@ -45,6 +45,6 @@ private:
     IKeloApp& m_application;
     IFrameMgr& m_manager;
     const Path m_folder;
-    std::map<CString, Plugin> m_plugins;  // by the library's name, which is also their order
+    std::map<CString, Plugin> m_plugins;  // the plug-ins by their library's name, which is also their order
     std::vector<IExtUIWindow*> m_hidden;
 };

@@ -13,7 +13,7 @@ public:
     explicit CSessionAlerts(std::function<CWnd*()> dialogOwner);
     ~CSessionAlerts() override;
 
-    void Start();  // at each login
+    void Start();  // called at each login
     void End();    // the store itself ends with its manager
 
     void SetUp(const AlertSetupRequest& request);

@@ -94,7 +94,8 @@ void CSessionNews::ShowStartMessage()
     m_startMessage->SetHtmlUrl(message.url);
     if (!m_startMessage->Create(IDD_START_MESSAGE, m_dialogOwner()))
         return;
-    m_startMessage->SetWindowPos(nullptr, 0, 0, 0, 0, SWP_NOSIZE | SWP_NOZORDER | SWP_NOACTIVATE);  // beside the login
+    // puts the message beside the login
+    m_startMessage->SetWindowPos(nullptr, 0, 0, 0, 0, SWP_NOSIZE | SWP_NOZORDER | SWP_NOACTIVATE);
     m_startMessage->ShowWindow(SW_SHOWNOACTIVATE);
 }
 

@@ -23,7 +23,8 @@ public:
     // The server accepts this version no more: the user is asked to update.
     void DemandUpdate(cstr reason);
 
-    // After a login to the quote service: rights that have run out or soon will, and components that are missing.
+    // Called after a login to the quote service: tells of rights that have run out or soon will, and of components that
+    // are missing.
     void CheckRightsAndComponents();
 
     // Other programs of the family, as commands 1900 and on

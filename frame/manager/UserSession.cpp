@@ -21,7 +21,7 @@ namespace {
 constexpr UINT IDS_CONFIRM_LOGOUT = 37024;  // 確定登出?
 constexpr UINT IDS_PAGES_KEPT = 20509;      // 上次連線結束時尚未儲存的頁面，已另存為：\n%s
 
-const CString KEPT_PAGES = "KeptPages";  // by user
+const CString KEPT_PAGES = "KeptPages";  // a section with an entry for each user: the names of his kept pages
 
 // The menus stay usable while a floating window asks, so a question may outlive its session: it must not be left to the
 // next user.

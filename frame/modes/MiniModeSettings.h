@@ -13,7 +13,7 @@ struct MiniModeSettings {
 
     bool operator==(const MiniModeSettings&) const = default;
 
-    std::array<UINT, 2> hotKeys{VK_F1, VK_F2};  // by CHotkeySetting::Index
+    std::array<UINT, 2> hotKeys{VK_F1, VK_F2};  // indexed by CHotkeySetting::Index
 
     // Of the mini window
     CRect place;  // empty: the mini window was never shown

@@ -15,7 +15,7 @@ public:
     // Lists, holdings or groups have changed; the choice stays.
     void Reload();
 
-    // Of ListType::Default while nothing is chosen.
+    // An ID of ListType::Default while nothing is chosen.
     CListID GetSelectedListId() const;
 
     // The user has picked a category: its first list is chosen.

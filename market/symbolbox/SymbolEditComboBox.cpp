@@ -106,7 +106,7 @@ void CVELSymbolEditComboBox::OnSetFocus(CWnd* old)
     CXTPControlComboBox::OnSetFocus(old);
     m_wasTypedIn = false;
     m_isSettled = false;
-    // Later, when the click that brought the focus has placed the caret.
+    // Done later, when the click that brought the focus has placed the caret.
     PostCall(GetEditCtrl()->GetSafeHwnd(), [this] {
         if (HasFocus() && !m_wasTypedIn)
             GetEditCtrl()->SetSel(0, -1);

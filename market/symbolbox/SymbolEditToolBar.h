@@ -10,10 +10,12 @@ class CVELSymbolEditComboBox;
 class CVELSymbolEditToolBar : public CXTPToolBar {
 public:
     static constexpr UINT ID_SYMBOL_COMBO = 5030;
-    static constexpr UINT WM_SHOW_DELAY_OVER = WM_USER + 615;  // to the parent, two seconds after ShowBar(TRUE, ...)
+    // sent to the parent, two seconds after ShowBar(TRUE, ...)
+    static constexpr UINT WM_SHOW_DELAY_OVER = WM_USER + 615;
 
     void CreateSymbolCombo(int width);
-    CVELSymbolEditComboBox* GetCombo() const { return m_combo; }  // for filter, order and recent symbols
+    // the box itself, to set filter, order and recent symbols
+    CVELSymbolEditComboBox* GetCombo() const { return m_combo; }
 
     CString GetSymbolText() const;
     void SetSymbolText(cstr text);

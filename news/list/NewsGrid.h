@@ -18,7 +18,8 @@ public:
     };
 
     // Notifications; GetSelectedItem tells which headline.
-    static constexpr int HEADLINE_OPENED = 8080;    // by a click; if the parent does not answer, in the news bar
+    // a headline was clicked; if the parent does not answer, it opens in the news bar
+    static constexpr int HEADLINE_OPENED = 8080;
     static constexpr int SELECTION_CHANGED = 8081;  // the selection has changed in any other way
 
     CNewsGrid(const CNewsArray& news, Look look);
@@ -29,7 +30,7 @@ public:
 
     // After its rows have changed
     void Reset();   // the rows are others: back to the newest
-    void Resync();  // some rows came or went
+    void Resync();  // call it when some rows came or went
 
     bool OnKey(UINT key);  // false: the grid has no use for the key
     int GetSelected() const { return m_selected; }

@@ -28,7 +28,7 @@ struct CMatchReportShowItem {
     int quantity = 0;
     CString symbolId;  // the symbol's ID; the record's code when the symbol is unknown
 
-    std::array<CString, COLUMN_COUNT> texts;  // by column; empty for Link
+    std::array<CString, COLUMN_COUNT> texts;  // a text for each column; empty for Link
 };
 
 enum class Legs { RowEach, InOneRow };

@@ -11,7 +11,7 @@ struct ReportChoice {
     void SetAccounts(std::vector<CString> accounts);  // accounts of the present broker
     std::vector<int> GetDisTypes() const;             // both types when none is chosen
 
-    // In files an account has the broker's id before it. Those of other brokers are dropped.
+    // The accounts as files have them, with the broker's id in front. Those of other brokers are dropped.
     std::vector<CString> GetStoredAccounts() const;
     void SetStoredAccounts(const std::vector<CString>& entries);
 

@@ -58,7 +58,7 @@ protected:
 
 private:
     struct PlacedPiece : CMarqueeItem::Piece {
-        int left = 0;  // from the left edge of the item
+        int left = 0;  // the distance from the left edge of the item
         int right = 0;
     };
 

@@ -39,7 +39,7 @@ protected:
     void ApplyDisplay();   // shows what the settings say
     void CommitDisplay();  // ApplyDisplay, and marks the page as changed
     bool IsInView() const { return IsVisibleTab() && m_isPageShown; }
-    CRect GetBodyRect();  // below the title line
+    CRect GetBodyRect();  // the room below the title line
     static void Place(CWnd& child, bool isShown, const CRect& rect);
 
     void PaintBackground(CDC* dc) override;

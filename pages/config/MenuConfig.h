@@ -63,7 +63,7 @@ public:
     std::vector<WebWorkspace> GetWebWorkspaces() const;
     std::vector<MenuEntry> GetSymbolMenu(const BaseAttr& symbol) const;  // empty: the symbol has none
 
-    // With macros and placeholders as written; empty when there is none.
+    // The address with macros and placeholders as written; empty when there is none.
     CString GetUrlByType(int type) const;
     static int GetSymbolUrlType(const BaseAttr* symbol, SymbolPage page);
     // the page for a symbol that no special page can show; may be empty

@@ -53,7 +53,7 @@ private:
     void OnOK() override;
     void OnSelectionChanged() { EnableDlgItem(IDOK, m_list.GetSelectedCount() > 0); }
 
-    static inline int s_chosen = 0;  // for the next time too
+    static inline int s_chosen = 0;  // the choice is kept for the next time
     std::vector<std::pair<CString, CLayout>> m_layouts;
     CWithPreviews<CListCtrl> m_list;
 };

@@ -19,8 +19,8 @@ Result<LoadedPage> ParsePageFile(std::string_view bytes, CarriedLists lists = Ca
 
 Result<> CheckPageFile(std::string_view bytes);  // whether it could be opened; nothing joins anything
 
-// By the path of a page address: a file, or "[PELM.RCFILE]\name" for the user's copy of a built-in page, else that.
-// Pages that are kept here bring no lists: they may be another user's.
+// `path` is that of a page address: a file, or "[PELM.RCFILE]\name" for the user's copy of a built-in page, else the
+// built-in one. Pages that are kept here bring no lists: they may be another user's.
 Result<LoadedPage> LoadPage(cstr path, CarriedLists lists = CarriedLists::Join);
 
 enum class PageForm {

@@ -20,7 +20,7 @@ public:
     virtual BOOL ShowNextAddress() { return FALSE; }
 
     // Symbols
-    virtual BOOL GetCurrentSymbol(CString& /*id*/) const { return FALSE; }  // for commands
+    virtual BOOL GetCurrentSymbol(CString& /*id*/) const { return FALSE; }  // the symbol that commands are for
     virtual CString GetShownSymbol() const;  // the symbol that an order would be for; may be empty
     virtual BOOL GetCurrentListText(CString& /*list*/) const { return FALSE; }
     virtual BOOL CanTakeSymbol(cstr /*id*/) const { return FALSE; }

@@ -50,7 +50,7 @@ public:
     std::vector<CString> GetBackTitles() const { return GetTitles(-1); }
     std::vector<CString> GetForwardTitles() const { return GetTitles(1); }
 
-    std::vector<const CNavRecord*> GetUnsavedVisits() const;  // without the current one
+    std::vector<const CNavRecord*> GetUnsavedVisits() const;  // all but the current visit
     std::optional<int> FindOffset(const CNavRecord* visit) const;
 
 private:

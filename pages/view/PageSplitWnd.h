@@ -29,7 +29,7 @@ public:
     void SetPanesShown(bool shown);  // the page came into view, or left it
     bool CanZoom() const;
     void SetZoom(bool zoomed);
-    void UpdateFrames();  // after a change of the page's state or groups
+    void UpdateFrames();  // call it after a change of the page's state or groups
 
 protected:
     bool CanDrag() const override;

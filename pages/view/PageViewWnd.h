@@ -24,7 +24,7 @@ public:
     CPageData* GetActivePageData() const { return m_pages->GetActivePage(); }
     CPageSplitWnd* GetActivePageSplit() const { return m_shown; }
     CPageSplitWnd* FindPageSplit(const CPageData* page) const;  // null until it has been shown
-    void ShowActivePage();                                      // after any change of the set's pages
+    void ShowActivePage();                                      // call it after any change of the set's pages
 
     // Panes of the active page; null outside.
     int GetPaneFrameCount() const;

@@ -43,7 +43,7 @@ public:
     // What is shown
     const CPageUrl& GetPageUrl() const { return m_url; }
     CString GetUrlToComeBack() const;  // a page opened with it shows the symbols that it shows now
-    CPageUrl GetUrlForLink() const;    // with the symbol that is shown now, if the page was opened for one
+    CPageUrl GetUrlForLink() const;    // the address with the symbol that is shown now, if the page was opened for one
     const std::shared_ptr<CMultiPageData>& GetMultiPageData() const { return m_pages; }  // null unless it is a page
     CPageData* GetActivePageData() const { return m_pages ? m_pages->GetActivePage() : nullptr; }
     CChildViewWnd* GetRootWindow() const;
@@ -78,7 +78,7 @@ public:
     // Page files give way to others, too: pages opened from now on have nothing in common with those still shown.
     static void OnFilesReplaced();
 
-    CString GetMarkedTitle() const;  // with "*" when something is not saved
+    CString GetMarkedTitle() const;  // the title with "*" when something is not saved
     void SetTitle(cstr title) override;
     BOOL OnOpenDocument(cstr url) override { return Open(url).has_value(); }
     BOOL SaveModified() override;  // shows each unsaved page of the history in turn, and asks

@@ -45,7 +45,7 @@ public:
     bool HasSameSettings(const CModeData& other) const;  // compares the settings in their stored form
 
     // Overrides call the base first.
-    virtual void Validate();    // after every load and edit
+    virtual void Validate();    // called after every load and edit
     virtual void SetDefault();  // called for the copy of the user's defaults that a new pane starts with
     // For defaults that a pane takes over: pins, symbol and list stay those of the pane, as `before` has them.
     virtual void KeepIdentity(CModeData& before);
@@ -83,7 +83,7 @@ public:
 
     virtual int GetFreqType() const;  // days unless overridden
 
-    // Before a system page is saved: forgets what its author did not pin.
+    // Called before a system page is saved: forgets what its author did not pin.
     virtual void ResetUnpinned();
     virtual bool* GetContentPin() { return nullptr; }
     virtual bool* GetComparedSymbolPin() { return nullptr; }

@@ -3,7 +3,7 @@
 
 class CModeData;
 
-// For a mode from 1 on. Its Init is set once the user has saved a default.
+// The defaults of a mode from 1 on. Their Init is set once the user has saved a default.
 const CModeData& GetDefaultModeData(int mode);
 
 // Reads the file of the current user; without a sound one, the built-in defaults hold.

@@ -46,14 +46,14 @@ public:
     virtual UINT GetSyncPickCursor() const = 0;  // 0 unless the user is picking the panes of a group
 
     // Symbols and lists
-    virtual CString GetSyncedSymbol() const = 0;  // the last one that all pages followed; may be empty
+    virtual CString GetSyncedSymbol() const = 0;  // the last symbol that all pages followed; may be empty
     // The user picked a symbol in a pane.
     virtual void SetSymbolFromPane(cstr id, CWnd* source, BOOL openLinked, BOOL broadcast, cstr sendText,
                                    int editFlag) = 0;
     // TRUE: this page is made for one kind of symbol, and the one that suits the symbol has been asked for.
     virtual BOOL OpenSymbolPage(cstr id, cstr listText) = 0;
-    // After a choice of the user: a page that turns by itself stays for a whole interval, and orders go on with the
-    // chosen symbol.
+    // Called after a choice of the user: a page that turns by itself stays for a whole interval, and orders go on with
+    // the chosen symbol.
     virtual void TakeChoice() = 0;
     virtual void TellBarsSoon() = 0;  // tells the bars on which symbol the page stands; SetPageModified does so too
     // A pane changed its own symbol: for the other pages, and for its group in this one.

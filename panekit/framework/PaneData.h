@@ -26,7 +26,7 @@ public:
 
     int GetMode() const { return m_mode; }
     void SetMode(int mode) { m_mode = mode; }
-    const CRect& GetRect() const { return m_rect; }  // in the page's area
+    const CRect& GetRect() const { return m_rect; }  // a rectangle in the page's area
     void SetRect(const CRect& rect) { m_rect = rect; }
     int GetSyncID() const { return m_syncID; }  // tabs with the same ID follow each other's symbol and list
     void SetSyncID(int syncID) { m_syncID = syncID; }
@@ -79,7 +79,7 @@ struct CMultiPaneDataSet {
     static constexpr int MAX_TABS = 16;
     static constexpr Range ROTATE_SECS{1, 3600};
 
-    // With copies of all tabs, and without a frame.
+    // A copy with copies of all tabs, and without a frame.
     std::shared_ptr<CMultiPaneDataSet> Clone() const;
 
     int GetTabCount() const { return static_cast<int>(tabs.size()); }

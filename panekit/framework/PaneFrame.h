@@ -58,7 +58,7 @@ public:
     // copies symbol and list, as a change of the window type does
     void CarryOver(CModeData* from, CModeData& to, Carry carry) const;
 
-    // After a change of titles, of the page's state or of the display mode
+    // Call these after a change of titles, of the page's state or of the display mode
     void UpdateCaption();
     void UpdateLayout();
 

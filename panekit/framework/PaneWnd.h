@@ -87,8 +87,8 @@ public:
 
     // Telling frame and page
     void ActivateFrame();
-    void RefreshActiveFrame();  // after its list changed: the other tabs of a MultiSync pane follow
-    void RefreshFrameTabs();    // after its title changed
+    void RefreshActiveFrame();  // call it after the pane's list changed: the other tabs of a MultiSync pane follow
+    void RefreshFrameTabs();    // call it after the pane's title changed
     void SetPageModified(int level, BOOL updateTitles = TRUE, BOOL force = FALSE);
     void BroadcastSymbol(cstr id = {});  // hands the symbol to the pane's group; empty: that of its settings
     void BroadcastSymbolList();

@@ -43,7 +43,7 @@ enum : int {
 struct ModeTraits {
     bool hasFont = true;               // the font commands change its font
     bool takesFocusItself = false;     // the frame leaves the focus alone when it becomes the active one
-    bool namesSymbolInCaption = true;  // of a frame whose tabs all follow one symbol
+    bool namesSymbolInCaption = true;  // the caption of a frame whose tabs all follow one symbol names that symbol
     bool isChartOfSymbol = false;      // may follow the order bar; keeps its symbol when handed a special list
     bool (*isHidden)() = nullptr;      // hides the type from some users
 };

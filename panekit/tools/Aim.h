@@ -14,7 +14,8 @@ class CAim {
 public:
     enum class Areas { Any, Same };
 
-    // In `area`, or without one in the area under the point. A snap key that is held counts as below.
+    // The place under the mouse in `area`, or without one in the area under the point. A snap key that is held counts
+    // as in ByKey.
     std::optional<ChartPlace> AtMouse(const CToolPaneBase& chart, CPoint point, std::optional<int> area = {});
     std::optional<ChartPlace> AtCursor(const CToolPaneBase& chart, std::optional<int> area = {});
     bool IsEchoOfKeys(CPoint point) const;  // the mouse pointer is there because keys put it there
@@ -34,4 +35,4 @@ private:
 
 CPoint GetCursorIn(const CToolPaneBase& chart);
 bool IsClickKey(UINT message, UINT key);       // Space or Enter going down
-CSize DirectionOfKey(UINT message, UINT key);  // of an arrow going down; else (0, 0)
+CSize DirectionOfKey(UINT message, UINT key);  // the direction of an arrow key going down; else (0, 0)

@@ -30,6 +30,6 @@ private:
     CRect m_upright;
     CRect m_level;
     Tag m_value;
-    std::vector<CRect> m_hiddenLabels;  // of the axis, which the value touches
+    std::vector<CRect> m_hiddenLabels;  // the labels of the axis that the value touches
     Tag m_time;
 };

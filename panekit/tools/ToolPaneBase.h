@@ -31,7 +31,7 @@ public:
     // Questions to a chart. All are asked often and must be cheap; `area` always has a rectangle.
     virtual PaneKind GetPaneKind() const { return PaneKind::Plain; }
     virtual int GetPeriod() const { return 0; }  // frequency of the chart; drawings show in the one they were made in
-    virtual bool AcceptsTool(int tool) const;    // by its kind; Tool::TimeSection only when overridden
+    virtual bool AcceptsTool(int tool) const;    // the kind of pane decides; Tool::TimeSection only when overridden
 
     // Areas, in client pixels
     virtual int GetAreaCount() const { return 0; }
@@ -64,9 +64,10 @@ public:
 
     // Texts
     virtual CString FormatValue(int /*area*/, double /*value*/) const { return {}; }
-    virtual CString FormatBarTime(const ChartPlace& /*place*/) const { return {}; }  // for the time axis
-    virtual CString FormatPointText(const ChartPlace& place) const;                  // for the status bar: both
-    virtual const CFontRef& GetToolFont() const;                                     // the font of drawings' labels
+    virtual CString FormatBarTime(const ChartPlace& /*place*/) const { return {}; }  // the text for the time axis
+    // the text for the status bar: time and value
+    virtual CString FormatPointText(const ChartPlace& place) const;
+    virtual const CFontRef& GetToolFont() const;  // the font of drawings' labels
     virtual const CFontRef& GetCrossHairFont() const;
 
     // The inspector: a cross-hair on one bar, and a floating window with that bar's values.
@@ -78,7 +79,8 @@ public:
 
     // For the chart to call
     void SetToolSymbol(cstr id);  // shows the drawings of that symbol, and ends what the user was doing
-    void OnBarsChanged();         // after new data, scrolling or layout; an inspector on the newest bar moves along
+    // call it after new data, scrolling or layout; an inspector on the newest bar moves along
+    void OnBarsChanged();
     void InspectBar(int area, int bar);  // puts the inspector, if current, on that bar's close
     void InspectLastBar();               // the newest one in view
     std::optional<ChartPlace> GetInspectedPlace() const;

@@ -83,7 +83,7 @@ int CToolPaneBase::HitTestArea(CPoint point) const
     return NO_AREA;
 }
 
-// Of several areas with the same indicator the one that has the whole key.
+// Of several areas with the same indicator, finds the one that has the whole key.
 int CToolPaneBase::FindAreaByKey(cstr key) const
 {
     for (int area = 0; area < GetAreaCount(); ++area)

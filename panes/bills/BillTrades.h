@@ -29,7 +29,7 @@ public:
     explicit CBillTrades(CStockKey& symbol);  // follows the trades of `symbol`, which must outlive this object
 
     bool Update();                                                  // reads what is new; false: nothing
-    const std::vector<BillTrade>& Get() const { return m_trades; }  // in the order of their times
+    const std::vector<BillTrade>& Get() const { return m_trades; }  // the trades in the order of their times
 
 private:
     const CStockKey* m_symbol;

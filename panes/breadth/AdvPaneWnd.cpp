@@ -7,7 +7,7 @@
 
 namespace {
 
-// In the menus of the tool bar above the pane
+// Commands in the menus of the tool bar above the pane
 constexpr UINT ID_FIRST_INDICATOR = 7930, ID_FIRST_SPAN = 7940, ID_LAST_SPAN = 7941;
 
 constexpr UINT IDM_ADV_PANE = 8425;

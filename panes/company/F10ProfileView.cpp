@@ -88,7 +88,7 @@ BOOL CF10ProfileView::HandleTypedCode(CString& code)
     return TRUE;
 }
 
-// The first page is the one that the address names; for further symbols the configuration's is taken.
+// The first page is the one that the address names; further symbols get the page of the configuration.
 void CF10ProfileView::ShowContent(bool isFirst)
 {
     const CString given = GetOwnDocument()->GetPageUrl().GetUrl();

@@ -30,7 +30,7 @@ struct Currency {
     bool isPriceOfDollar = true;
 };
 
-// Between bid and ask; where a side is missing, the close before stands in.
+// The middle between bid and ask; where a side is missing, the close before stands in.
 CFXTableBuf::Rate GetFXMidPrice(const CStockKey& symbol)
 {
     double sum = 0;

@@ -13,7 +13,8 @@ public:
     const std::vector<VELHistData>& GetBars() const { return m_bars; }
     const VELHistData* FindBarByKey(int date) const;  // the bar of the day, week or month
     std::optional<double> GetPercent(int price) const;
-    // At a date without a trade, the percent of the bar before. Nothing before the first bar and after the last.
+    // The percent at a date; without a trade there, that of the bar before. Nothing before the first bar and after the
+    // last.
     std::optional<double> GetPercentAt(int date) const;
 
 private:
@@ -23,5 +24,5 @@ private:
     int m_frequency = 0;
 };
 
-// One date for each day, week or month in which any of them has a bar.
+// A date for each day, week or month in which any of the series has a bar.
 std::vector<int> BuildDateAxis(const std::vector<const CEffectSeries*>& all, int frequency);

@@ -13,7 +13,7 @@ struct TOOLINFO;
 class CSymbolLabel {
 public:
     CSymbolLabel() = default;
-    // At the left of `row`. `symbol` may be null.
+    // The label stands at the left of `row`. `symbol` may be null.
     CSymbolLabel(cstr id, const CStockKey* symbol, cstr name, const CFont& font, const CRect& row);
 
     int GetRight() const { return m_alertMark.right; }

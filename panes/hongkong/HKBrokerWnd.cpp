@@ -120,7 +120,7 @@ private:
 
     UINT m_mode = ID_NUMBERS_AND_NAMES;
     int m_firstRow = 0;
-    std::vector<std::pair<CRect, CString>> m_names;  // for tips, where only numbers are shown
+    std::vector<std::pair<CRect, CString>> m_names;  // the brokers' names for tips, where only numbers are shown
 };
 
 const MessageMap CTickHKBrokerWnd::s_messages{

@@ -28,7 +28,7 @@ class CTickSymbolInfoWnd : public CTickBoardWnd {
         Recompose();
     }
 
-    // Below each other, and where that is too high, in a second column.
+    // The texts stand below each other, and where that is too high, in a second column.
     void Compose(CBoard& board, const CStockKey& symbol) override
     {
         std::vector<CString> lines;

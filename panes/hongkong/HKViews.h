@@ -8,7 +8,7 @@ std::unique_ptr<CTickChildWnd> MakeHKSymbolInfo();   // the stock's own text pag
 std::unique_ptr<CTickChildWnd> MakeHKTrades();       // the trades, below the trend
 std::unique_ptr<CTickChildWnd> MakeHKInOutPanel();   // the share of inner and outer volume
 std::unique_ptr<CTickChildWnd> MakeHKBidAsk();       // five levels with their order counts
-std::unique_ptr<CTickChildWnd> MakeHKRatings();      // one line, which turns through the latest
+std::unique_ptr<CTickChildWnd> MakeHKRatings();      // one line, which turns through the latest ratings
 std::unique_ptr<CTickChildWnd> MakeHKBrokerQueue();  // the brokers that wait at each price
 
 // One line with the quote of an index, which the user chooses.

@@ -135,5 +135,5 @@ private:
     CChartScrollBar m_sideBar;
     CInspectWnd m_inspector;
     CChartBottomBar m_bottomBar;
-    CRect m_splitter;  // between value column and chart; empty while the column is hidden
+    CRect m_splitter;  // the splitter between value column and chart; empty while the column is hidden
 };

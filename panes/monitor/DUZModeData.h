@@ -20,7 +20,7 @@ enum : int {
     Note,
     Market,
 
-    // Of alerts only
+    // These columns are for alerts only
     AlertName = -1,
     TriggerCount = -2,
     Direction = -3,
@@ -51,7 +51,7 @@ public:
     // The numbers are stored.
     enum UIType : int { Matches, Alerts };
     enum MatchForm : int { Grids = 1, Ticker = 2 };
-    enum AlertRows : int { ByTime, BySymbol };  // one for each alert, or for each symbol's latest
+    enum AlertRows : int { ByTime, BySymbol };  // a row for each alert, or for each symbol's latest
     enum FilterKind { FilterSymbol, FilterAlertName };
     enum SortState : int { Unsorted, Descending, Ascending };
     static constexpr int MAX_GRIDS = 5;
@@ -68,7 +68,7 @@ public:
     BOOL IsSymbolLocked() const override { return m_lockSymbol; }
     void ResetUnpinned() override;
 
-    // In the order shown, code and name first.
+    // The columns in the order shown, code and name first.
     std::vector<int> GetColumns(UIType type) const;
     std::vector<AlertSource> GetAvailableTriggerSources() const;
 

@@ -150,8 +150,8 @@ CRect CMChartData::GetAlertMarkRect(const MChartLook& look) const
 
 CRect CMChartData::GetLastEntryRect(const CMChartData& series) const
 {
-    constexpr int REACH = 4;    // of the thickest pen
-    constexpr int MINUTES = 3;  // the last may just have been finished
+    constexpr int REACH = 4;    // pixels that the thickest pen reaches
+    constexpr int MINUTES = 3;  // the minute before the newest may just have been finished
 
     if (series.m_minuteCount == 0)
         return {};

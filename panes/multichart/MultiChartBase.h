@@ -27,7 +27,7 @@ public:
     // MultiChartInput.cpp
     void ShowSymbol(cstr id);  // goes to the screen that holds it
     void OnScrollKey(UINT key);
-    void ShowNextScreen();  // after the last the first
+    void ShowNextScreen();  // the first one follows the last
     void ToggleRotation();
     const CMChartData* GetChartNamedAt(CPoint point) const;  // only a chart that has a record
     INT_PTR OnToolHitTest(CPoint point, TOOLINFO* info) const override;

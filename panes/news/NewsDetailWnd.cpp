@@ -113,7 +113,7 @@ void CNewsDetailWnd::OnContextMenu(CWnd*, CPoint screenPoint)
         Default();
 }
 
-// Without a selection the whole text.
+// Copies the whole text when nothing is selected.
 void CNewsDetailWnd::OnCopy()
 {
     if (!CopySelection())

@@ -64,7 +64,7 @@ private:
     CNewsGrid m_list;
     CNewsDetailWnd m_detail;
     CMarqNews m_ticker;
-    CRect m_splitter;  // between list and text; empty unless both are shown
+    CRect m_splitter;  // the splitter between list and text; empty unless both are shown
     bool m_isDetailFocused = false;
     bool m_wasOpen = false;  // whether the text of the headline clicked last was open before that click
 };

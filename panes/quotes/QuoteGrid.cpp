@@ -101,7 +101,7 @@ void CQuoteGrid::OnNeededWidthGrown()
     SendNotification(NEEDS_WIDTH);
 }
 
-// For the mark of a symbol that has alerts.
+// Leaves room for the mark of a symbol that has alerts.
 int CQuoteGrid::GetReservedWidth(int column) const
 {
     return GetField(column) == Field::Name && GetIKeloSymbolAlertMgr() ? GetTextHeight() : 0;

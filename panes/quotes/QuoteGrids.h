@@ -29,9 +29,9 @@ public:
 
     // Rows
     void ShowPosition(int markedRow);  // the page or the cursor has moved
-    void ReloadRows();                 // after a change of the rows or their order
-    void RefreshPage();                // after a change of many values
-    void OnRowChanged(int row);        // after a change of its values
+    void ReloadRows();                 // call it after a change of the rows or their order
+    void RefreshPage();                // call it after a change of many values
+    void OnRowChanged(int row);        // call it after a change of the row's values
     int GetHotRow() const;             // the row under the mouse; CQuoteRows::NONE: none
 
 private:

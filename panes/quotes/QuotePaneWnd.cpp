@@ -19,7 +19,7 @@ namespace {
 constexpr UINT IDS_EMPTY_LIST = 21968;      // 此組合沒有商品
 constexpr UINT IDS_EMPTY_OWN_LIST = 21969;  // 此組合還沒有商品，連按兩下即可加入
 
-constexpr UINT SUBSCRIBE_DELAY_MS = 50;  // after the last scroll step
+constexpr UINT SUBSCRIBE_DELAY_MS = 50;  // the wait after the last scroll step
 constexpr int LONGEST_PERIOD_SECS = 3600;
 
 constexpr UINT IDS_WINDOW_TYPE = 36005;  // 報價組合

@@ -126,7 +126,7 @@ private:
     void ShowSettings();
     void StartTimers();
     void LayOut();
-    void ShowRows();  // after a change of the rows or their order
+    void ShowRows();  // call it after a change of the rows or their order
     void OnRowsEdited();
     void ShowPosition();
     void ShowTitle();

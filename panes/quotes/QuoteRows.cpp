@@ -11,7 +11,8 @@ bool IsSymbolEvent(int event)
     return event >= NyDEvent::Sunrise && event <= NyDEvent::SymbolTickListChange;
 }
 
-// For a list that is missing, as another user's is, the user's own default one; failing that, a group.
+// Opens the list. One that is missing, such as another user's, gives way to the user's default list; failing that, to a
+// group.
 std::unique_ptr<CStockList> OpenList(CStockMgrUtil& stocks, CListID& id)
 {
     if (id.GetType() == ListType::User)

@@ -32,13 +32,13 @@ public:
     cstr GetSymbolID(int row) const { return m_list->GetSymbolID(PositionOf(row)); }
     CStockKey* GetStockKey(int row) const { return m_list->GetStockKey(PositionOf(row)); }
     int FindRow(cstr id) const { return RowOf(m_list->FindSymbol(id)); }
-    std::vector<CString> GetWarrants() const;         // in the order of the list
+    std::vector<CString> GetWarrants() const;         // the warrants in the order of the list
     const CString* GetSeparatorAbove(int row) const;  // the separator's text, which may be empty; null: there is none
 
     // Order
     void Sort(std::optional<SortKey> key);  // nothing: the order of the list
     const std::optional<SortKey>& GetSortKey() const { return m_sortKey; }
-    // By the values of now; `pinnedRow` keeps its symbol. False: no row moved.
+    // Sorts by the values of now; `pinnedRow` keeps its symbol. False: no row moved.
     bool SortAgain(int pinnedRow, CursorStays cursor);
     void TakeOrder(const std::vector<int>& positions);
     bool IsInListOrder() const { return !m_sortKey && std::ranges::is_sorted(m_order); }
@@ -63,7 +63,7 @@ public:
     bool IsPaused() const { return m_isPaused; }
     Changes OnDataNotify(int event, const NyDNotify* notice);
 
-    // After an edit of GetList(). With NONE the cursor stays on its row.
+    // Call it after an edit of GetList(). With NONE the cursor stays on its row.
     void OnListEdited(int cursorPosition);
     int GetCursorPosition() const { return PositionOf(m_cursor); }
 

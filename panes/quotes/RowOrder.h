@@ -15,7 +15,7 @@ struct SortKey {
 
 RowOrder ListOrder(int count);
 
-// By the values shown. Rows without one come last in both directions; equal ones keep the order of the list.
+// Sorts by the values shown. Rows without a value come last in both directions; equal ones keep the order of the list.
 RowOrder SortedOrder(const CStockList& list, SortKey key);
 
 // The positions given, then the rest. Those outside the list, and repeats, are dropped.

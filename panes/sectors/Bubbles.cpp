@@ -87,7 +87,7 @@ BubbleScale BubbleScale::Fit(const std::vector<Bubble>& bubbles, const FlowBase&
         low = {std::min(low.x, bubble.at.x), std::min(low.y, bubble.at.y)};
         high = {std::max(high.x, bubble.at.x), std::max(high.y, bubble.at.y)};
     }
-    const double room = std::max(1.0, (high.y - low.y) / 8);  // for the bubbles at the edge
+    const double room = std::max(1.0, (high.y - low.y) / 8);  // room for the bubbles at the edge
     return {plot, {low.x * 1.5, low.y - room}, {high.x * 1.5, high.y + room}};
 }
 

@@ -38,6 +38,6 @@ struct BubbleScale {
 
     static BubbleScale Fit(const std::vector<Bubble>& bubbles, const FlowBase& base, const CRect& plot);
     CPoint ToPixel(FlowPoint point) const;
-    // Within the plot, however large the share.
+    // The bubble's place: within the plot, however large the share.
     CRect GetBubbleRect(FlowPoint at, double shareOfWhole, int widening) const;
 };

@@ -15,7 +15,7 @@ struct SectorGroup {
 };
 
 std::vector<SectorGroup> ReadSectorGroups(const TextTable& rows = CStockKey::GetInfoArray(InfoTable::Sectors));
-// Without a key the first group of the market, without a market the very first. Null: the table lacks it.
+// Without `key` the first group of the market, without `market` the very first. Null: the table lacks it.
 const SectorGroup* FindSectorGroup(const std::vector<SectorGroup>& groups, cstr market, cstr key);
 
 // The indices that a market's money flow is measured against; none for a market that has none.

@@ -10,7 +10,7 @@ struct AlertCondition {
     int market = 0;  // an exchange; Shanghai stands for the mainland
     int type = None;
     bool isEnabled = false;
-    std::vector<int> values;  // the first is the limit
+    std::vector<int> values;  // the first value is the limit
 
     bool IsExceededBy(int volume, int volumeOfDayBefore, int sharesPerLot) const;
     bool operator==(const AlertCondition&) const = default;

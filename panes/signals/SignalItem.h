@@ -18,4 +18,4 @@ using SignalItems = std::vector<SignalItemPtr>;
 
 // Days' worth of signals are too many to show; these are enough to scroll through.
 constexpr std::size_t SIGNALS_KEPT = 1000;
-constexpr std::size_t MOST_SIGNALS = 1100;  // above this number the oldest go
+constexpr std::size_t MOST_SIGNALS = 1100;  // above this number the oldest signals are dropped

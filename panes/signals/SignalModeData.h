@@ -39,7 +39,7 @@ public:
     // Tab 0 has the signals of all lists; with more than one list, each has a tab too.
     int GetTabCount() const { return m_alertIDs.size() > 1 ? static_cast<int>(m_alertIDs.size()) + 1 : 1; }
     bool IsColumnShown(int position) const;
-    int GetDefaultStartColumn() const;  // the first that scrolls
+    int GetDefaultStartColumn() const;  // the first column that scrolls
     void ResetColumns();                // forgets widths and places, which were chosen for other columns or lists
 
     void FollowExchangeParts();  // call after a change of m_listed and the others
@@ -69,7 +69,7 @@ public:
     bool m_showDB = true;  // the settings may be opened
     std::vector<int> m_columnOrder = {Time, Symbol, Price, Change, ChangePercent, TradeVolume, TotalVolume, Message};
     std::vector<int> m_shownColumns = {Price};  // which of the columns that can be hidden are shown
-    std::vector<int> m_startColumns;            // by tab, as are the widths; empty: as they come
+    std::vector<int> m_startColumns;            // one for each tab, like the widths; empty: as they come
     std::vector<std::vector<int>> m_columnWidths;
 
     static const SettingsTable<CSignalModeData> s_settings;

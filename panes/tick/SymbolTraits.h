@@ -3,7 +3,7 @@
 // What the views of a tick pane can show of a symbol.
 enum SymbolTrait : unsigned {
     HasTradingDay = 1,
-    HasVolume = 2,  // below the day's chart
+    HasVolume = 2,  // a volume below the day's chart
     HasVolumeAtPrice = 4,
     HasPriceAnalysis = 8  // trades and waiting orders at each price
 };

@@ -42,7 +42,7 @@ private:
     void ShowOnly(CTickChildWnd* view);
 
     std::vector<Slot> m_slots;
-    std::vector<std::unique_ptr<CTickChildWnd>> m_views;  // by slot
+    std::vector<std::unique_ptr<CTickChildWnd>> m_views;  // a view for each slot
     CTickChildWnd* m_viewInSight = nullptr;
     CDurezuTabCtrl m_tabs;
     int m_currentTab = 1;

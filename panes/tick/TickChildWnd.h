@@ -71,8 +71,8 @@ public:
     CTickModeData& GetModeData() const { return m_host->GetTickSettings(); }
 
 protected:
-    // On a cleared ground, with transparent texts; only what meets the clip box need be drawn. Without a record, or
-    // when the symbol or the user has no such content, a notice is drawn in its place.
+    // Draws on a cleared ground, with transparent texts; only what meets the clip box need be drawn. Without a record,
+    // or when the symbol or the user has no such content, a notice is drawn in its place.
     virtual void Draw(CDC& dc) = 0;
     bool HasContent() const;  // true: Draw would be called
     void DrawNotice(CDC& dc, cstr text) const;

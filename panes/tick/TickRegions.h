@@ -13,7 +13,7 @@ struct TickRegions {
 
 struct TickRegionWishes {
     std::optional<TabAlign> tabs;                // none: no strip
-    std::function<int(CSize room)> quoteHeight;  // these may be null or answer 0
+    std::function<int(CSize room)> quoteHeight;  // this and the next function may be null or answer 0
     std::function<int(CSize room)> tabbedHeight;
 };
 

@@ -51,7 +51,7 @@ private:
 
     const Market m_market;
     std::vector<Shortcut> m_shortcuts;
-    std::vector<CString> m_listIds;  // in the order of the box
+    std::vector<CString> m_listIds;  // the lists in the order of the box
     CString m_sentWarrants;
     CListBox m_lists;
     CButton m_collapse;

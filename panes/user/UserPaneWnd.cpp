@@ -83,7 +83,7 @@ private:
         m_view->NavigateToLink();
     }
 
-    std::unique_ptr<CUserHtmlSink> m_view;  // from the first showing on
+    std::unique_ptr<CUserHtmlSink> m_view;  // exists from the first showing on
     bool m_wasLeft = false;
 };
 

@@ -20,7 +20,7 @@ struct BarSources {
     Quote quote;
     SharedSeries<Trade> trades;
     std::optional<CTime> clock{};  // the server's, while it says how far the trades have come
-    int eveningDate = 0;           // of a trading day that crosses midnight: its first calendar day; 0: not told
+    int eveningDate = 0;           // the first calendar day of a trading day that crosses midnight; 0: not told
 };
 
 // All bars of one symbol at one frequency, oldest first: those of the history, shared and never copied, then those
@@ -39,7 +39,7 @@ public:
     void SetHistory(SharedSeries<VELHistData> history);
     // Reads only what is new. Answers the first bar that changed, came or went.
     std::optional<int> Update(const BarSources& sources);
-    void ForgetTrades();  // after a correction: the next Update reads all of today's trades
+    void ForgetTrades();  // call it after a correction: the next Update reads all of today's trades
 
     int GetFrequency() const { return m_frequency; }
     int GetToday() const { return m_today; }

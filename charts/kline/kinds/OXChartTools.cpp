@@ -70,7 +70,7 @@ std::vector<InspectorRow> COXChartWnd::BuildToolTexts(const ChartPlace& place)
     return rows;
 }
 
-// With the decimals of the finest tick.
+// Writes the price with the decimals of the finest tick.
 CString COXChartWnd::FormatPrice(OXPrice price) const
 {
     const CStockKey& symbol = *GetStockKey();

@@ -64,6 +64,6 @@ private:
     CString m_loadedAs;                   // symbol, frequency and box: while they stay, so does the view
     std::optional<OXColumn> m_reference;  // shown in place of columns
     OXPrice m_scaleTop = 0, m_scaleBottom = 0;
-    std::optional<OXPrice> m_topPrice;  // of the first row; none: to be chosen
+    std::optional<OXPrice> m_topPrice;  // price of the first row; none: to be chosen
     int m_zoomStep = DEFAULT_ZOOM_STEP;
 };

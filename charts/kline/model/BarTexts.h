@@ -30,7 +30,7 @@ public:
     CString FormatPointText(int slot, int slotBefore) const;  // the change is that since `slotBefore`; -1: none
     CString FormatValue(int area, double value) const;
 
-    CString FormatVolume(int slot) const;  // with its unit
+    CString FormatVolume(int slot) const;  // the volume with its unit
 
     TextTable ExportData() const;  // a row of titles, then one for each bar in view; empty without bars
 
@@ -45,5 +45,5 @@ private:
 
     const CTAObj& m_model;
     const CStockKey& m_symbol;
-    int m_cursorDecimals;  // of a price that is read off the main chart
+    int m_cursorDecimals;  // decimals of a price that is read off the main chart
 };

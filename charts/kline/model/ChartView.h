@@ -4,8 +4,8 @@
 
 // How many places a chart has across.
 struct ChartRoom {
-    int fitting = 1;   // at the chosen width of a bar; a short history is spread over fewer
-    int nullSize = 0;  // to stay empty after the last bar
+    int fitting = 1;   // places at the chosen width of a bar; a short history is spread over fewer
+    int nullSize = 0;  // places that stay empty after the last bar
 
     bool operator==(const ChartRoom&) const = default;
 };

@@ -16,7 +16,7 @@ struct OXColumn {
     int date = 0;           // date of the bar that started the column
     int sequence = 0;       // number of the column among those that start on that date
     int startBar = 0;
-    OXPrice bottom = 0, top = 0;  // of its boxes
+    OXPrice bottom = 0, top = 0;  // the prices between which its boxes lie
     OXPrice open = 0, high = 0, low = 0, close = 0;
 
     bool operator==(const OXColumn&) const = default;

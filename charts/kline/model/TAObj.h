@@ -21,7 +21,7 @@ public:
     // Indicator: one indicator with the data that it reads.
     struct Indicator {
         std::shared_ptr<CTASubBase> lines;  // null: the settings name none that exists
-        bool isOffered = true;              // for this symbol and frequency
+        bool isOffered = true;              // the indicator is offered for this symbol and frequency
         std::optional<CKDataSeries> series;
         TABars records;  // records of the data series, one for each place
 
@@ -42,7 +42,7 @@ public:
     CChartView& GetView() { return m_view; }
     void Calculate(const CStockKey& symbol);
 
-    // After trades, and as time goes by. Works out only the bars that changed.
+    // Call it after trades, and as time goes by. Works out only the bars that changed.
     Change UpdateLiveBars(const CStockKey& symbol);
 
     // Bars

@@ -41,7 +41,7 @@ struct ChartFrame {
     CRect leftAxis;
     CRect timeAxis;
     std::vector<CRect> areas;  // 0: the main chart, empty when hidden
-    CRect news;                // below them; empty when hidden
+    CRect news;                // the news below the areas; empty when hidden
     int textLine = 0;
     int titleInset = 0;
 };

@@ -304,7 +304,8 @@ int GetPlotWidth(const ChartFrame& frame)
 std::vector<CRect> FindChangedRects(const CTAObj& model, const ChartFrame& frame, const ChartPlaces& before,
                                     const ChartPlaces& now, const ChartLook& look)
 {
-    const int overhang = look.fonts.digits.GetHeight() / 2 + 1;  // of the labels at an axis' ends
+    // pixels by which the labels at an axis' ends reach beyond it
+    const int overhang = look.fonts.digits.GetHeight() / 2 + 1;
     if (now.areas.size() != before.areas.size() || now.timeLabels != before.timeLabels)
         return {(frame.chart | frame.valueAxis | frame.timeAxis).Inflated(0, overhang)};
 

@@ -14,12 +14,12 @@ class CKBarSeries;
 class CHostedLine {
 public:
     struct Point {
-        int slot = 0;  // among the bars of the hosted symbol
+        int slot = 0;  // the bar's slot among those of the hosted symbol
         int hostSlot = 0;
         int close = 0;
     };
 
-    // For the host's slots `first` to `last`.
+    // Makes the line for the host's slots `first` to `last`.
     CHostedLine(const CKBarSeries& bars, const CKBarSeries& host, int first, int last);
 
     const std::vector<Point>& GetPoints() const { return m_points; }

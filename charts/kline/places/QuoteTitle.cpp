@@ -125,7 +125,7 @@ private:
         return item;
     }
 
-    // With the decimals of the finest tick; American prices without their closing zeros.
+    // Writes the price with the decimals of the finest tick; American prices without their closing zeros.
     CString FormatPrice(int price) const
     {
         if (price == NO_VALUE)

@@ -18,7 +18,7 @@ public:
         CFont font;
         COLORREF color = 0;
         std::optional<COLORREF> ground{};
-        std::optional<ArrowDirection> arrow{};  // in the room of the text
+        std::optional<ArrowDirection> arrow{};  // drawn in the room of the text
         int gapAfter = 0;
         CRect rect{};
 
@@ -26,7 +26,7 @@ public:
     };
 
     struct Style {
-        int lineColor = 0;  // of the symbol's line, which the words then take; 0: there is none
+        int lineColor = 0;  // colour of the symbol's line, which the words then take; 0: there is no line
         bool hasButton = false;
     };
 

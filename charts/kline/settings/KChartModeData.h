@@ -113,5 +113,5 @@ private:
     void LoadChartRecords(IAttrSet& set, int version);
     void SaveChartRecords(IAttrSet& set) const;
 
-    std::vector<KChartLayout> m_layouts;  // by frequency code - 1
+    std::vector<KChartLayout> m_layouts;  // indexed by frequency code - 1
 };

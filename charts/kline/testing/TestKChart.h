@@ -11,7 +11,7 @@
 // For tests and benchmarks: a K-line chart that fills a window and follows the test market, with no pane around it.
 class CTestKChart : public CTestWindow, public IKChartHost, public IColorSetHost {
 public:
-    // With tools and drawings of its own, in the place of those of a main frame and a tab.
+    // A chart with tools and drawings of its own, in the place of those of a main frame and a tab.
     struct Chart : CTAChartWnd {
         using CTAChartWnd::CTAChartWnd;
         CToolMgr* GetToolMgr() const override { return &m_tools; }

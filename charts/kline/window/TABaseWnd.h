@@ -44,7 +44,7 @@ public:
     // Loading. Each takes symbol and settings as they are now.
     virtual void Initialize() = 0;
     virtual void OnSymbolChanged() = 0;  // called also when the tab is shown again, and when the symbol is gone
-    virtual void ReloadSymbol() = 0;     // after the record's buffers were cleared
+    virtual void ReloadSymbol() = 0;     // called after the record's buffers were cleared
     virtual void RefreshData() {}        // the user chose other histories; keeps the view
     virtual void OnFrequencyChanged() = 0;
     // called after a change of any setting, also of fonts, colours and the inspector column; keeps the view

@@ -60,7 +60,7 @@ private:
     void UpdateInspector(const std::optional<ChartPlace>& inspected);
     void PlaceNews();
     void UpdateNewsDate(const std::optional<ChartPlace>& inspected);
-    MarkNote FindMarkNote(CPoint point) const;  // with an empty rectangle where there is no mark
+    MarkNote FindMarkNote(CPoint point) const;  // the note has an empty rectangle where there is no mark
     void ShowMarkerTip(CPoint point);
     bool ShowsKSignals() const;
     std::vector<CRect> PlaceKSignals();

@@ -13,8 +13,7 @@ public:
     {
     }
 
-    // Of the active pane
-    // a `bar` that is not there yet: the newest, once it comes
+    // `bar` may be one of the active pane that is not there yet: the newest is marked once it comes
     void InspectBar(CToolPaneBase& chart, int area, int bar);
     void FollowLastBar() { m_follows = Follows::LastClose; }
     std::optional<ChartPlace> FindMarker(const CToolPaneBase& chart) const;  // nothing when out of view

@@ -23,7 +23,7 @@ struct MarketTexts {
 
 constexpr MarketTexts MARKETS[] = {{"TSE.TW", 43141, 40213}, {"OTC.TW", 43142, 40216}, {"XVEI.TE", 43146, 40219}};
 
-// In the order of their commands.
+// The frequencies in the order of their commands.
 constexpr int FREQUENCIES[] = {BidAskFreq::OneMinute, BidAskFreq::FiveMinutes, BidAskFreq::EveryRecord};
 
 constexpr UINT IDS_WINDOW_TYPE = 36008;  // vu分析

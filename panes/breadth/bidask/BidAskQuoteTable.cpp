@@ -123,7 +123,7 @@ void CBidAskQuoteTable::DrawCell(int line, int column, const CRect& cell, CDC* d
         return painter.DrawText(text, room, text == NO_VALUE_TEXT ? Color::Text : SIDE_COLORS[SideOf(column)],
                                 column == 0 ? DT_LEFT : DT_RIGHT);
 
-    // From the right, each side in its colour
+    // Writes the sides from the right, each in its colour
     while (!text.empty()) {
         CString last = text.Right(1);
         int color = Color::Text;

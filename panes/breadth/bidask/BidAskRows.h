@@ -68,7 +68,7 @@ struct BidAskAxis {
     bool operator==(const BidAskAxis&) const = default;
 };
 
-BidAskAxis RoundAxis(BidAskAxis axis);  // to whole numbers, three equal steps apart
+BidAskAxis RoundAxis(BidAskAxis axis);  // rounds to whole numbers, three equal steps apart
 
 struct BidAskLines {
     std::vector<BidAskTriple> values;  // the values of each row, in the unit shown

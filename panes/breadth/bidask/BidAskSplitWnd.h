@@ -14,7 +14,7 @@ public:
     void CreatePanes();
     void ShowParts();
 
-    // Also while hidden
+    // These exist also while they are hidden
     CBidAskChart& GetChart() const;
     CBidAskQuoteTable& GetTable() const;
 

@@ -136,7 +136,7 @@ void CEffectChartWnd::OnTabChosen()
     Invalidate();
 }
 
-// The first day on which any of them has a close is day 0.
+// The first day on which any of the warrants has a close is day 0.
 void CEffectChartWnd::ComputeItems()
 {
     std::vector<const CEffectSeries*> all;

@@ -33,7 +33,7 @@ public:
     const std::vector<Label>& GetLabels() const { return m_labels; }
 
 protected:
-    int MapValue(double value) const;  // to a column of the strip
+    int MapValue(double value) const;  // answers a column of the strip
 
     TARange m_range;
     CRect m_strip;

@@ -33,7 +33,7 @@ private:
 
     Mode m_mode = Mode::Lines;
     CString m_valueTitle;  // upright, beside the values
-    CString m_timeTitle;   // after the days
+    CString m_timeTitle;   // stands behind the days
 
     CWarrantLine m_lines;
     CWarrantBar m_bars;

@@ -50,7 +50,7 @@ public:
     void SetData(const std::vector<WarrantDataItem>& items) override;
     void Draw(CDC& dc, const CRect& plot) override;
 
-    std::vector<CRect> GetBarRects() const;  // as drawn last, one an item
+    std::vector<CRect> GetBarRects() const;  // the bars as drawn last, one for each item
 
 private:
     CBarChartData m_bars;

@@ -25,7 +25,7 @@ enum class KChartPages {
 bool AskKChartSettings(CWnd* owner, CKChartModeData& settings, KChartPages pages = KChartPages::All);
 
 // Indicator sets: named frequencies and layouts that all charts share. Each call reads their file anew.
-std::vector<CString> GetListedIndicatorSets();  // for the menu, from the top
+std::vector<CString> GetListedIndicatorSets();  // the sets for the menu, from the top
 bool LoadIndicatorSet(cstr name, CKChartModeData& settings);
 // Both questions answer the set's name; nothing: the user gave up.
 std::optional<CString> AskToSaveIndicatorSet(CWnd* owner, const CKChartModeData& settings);

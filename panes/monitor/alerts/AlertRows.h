@@ -16,7 +16,7 @@ struct AlertChoice {
     AlertDirection tab = AlertDirection::Any;
     TextIn textIn = TextIn::Symbol;
     CString text;           // empty: all
-    bool bySymbol = false;  // each symbol's latest, rising by ID; else every alert, newest first
+    bool bySymbol = false;  // true: each symbol's latest alert, rising by ID; else every alert, newest first
 
     bool operator==(const AlertChoice&) const = default;
     bool IsListed(const KeloSymbolAlertCenterDataItem& alert) const;  // checks all but the text

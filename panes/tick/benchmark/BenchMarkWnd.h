@@ -29,7 +29,7 @@ private:
     void SetTitleHot(bool isHot);
     void PassBenchmarkToPage(CPoint click, BOOL openLinked);
     const CFontRef& GetTitleFont() const { return GetModeData().GetLargerFont(FontKind::Text); }
-    CRect GetRow(int row) const;  // below the title
+    CRect GetRow(int row) const;  // a row below the title
 
     bool m_tradesWithoutSessions = false;  // the benchmark trades without sessions
     CRect m_title;

@@ -17,7 +17,7 @@ public:
     void AddDottedLine(const CRect& line, COLORREF color);  // one pixel wide or high
     void AddArrow(const CRect& place, ArrowDirection direction, COLORREF color);
 
-    // Where the fields of the quote stand, for the mouse.
+    // Notes where a field of the quote stands, for the mouse.
     void AddCellPlace(const CRect& place, int field) { m_cellPlaces.emplace_back(place, field); }
     std::optional<int> HitTestCell(CPoint point) const;
 

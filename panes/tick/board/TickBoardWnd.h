@@ -18,10 +18,10 @@ protected:
     static constexpr int SIDE_MARGIN = 3;
 
     virtual void Compose(CBoard& board, const CStockKey& symbol) = 0;
-    virtual void OnContentShown(bool /*shown*/) {}  // after each Compose, and when there is nothing to compose
+    virtual void OnContentShown(bool /*shown*/) {}  // called after each Compose, and when there is nothing to compose
     virtual void OnQuotePassed() {}                 // the order entry has taken a cell's price
     virtual bool PassCellToOrder(CPoint point, BOOL checkOnly);  // false: no price stands there
-    void Recompose();                                            // before the next paint
+    void Recompose();                                            // composes the board anew before the next paint
 
     const CFontRef& GetTextFont() const { return GetModeData().GetFont(FontKind::Text); }
     const CFontRef& GetDigitFont() const { return GetModeData().GetFont(FontKind::BoldDigits); }
@@ -45,5 +45,5 @@ private:
 
     CBoard m_board;
     bool m_isStale = true;
-    bool m_isWaiting = false;  // as last painted
+    bool m_isWaiting = false;  // whether the board was waiting when it was last painted
 };

@@ -9,7 +9,7 @@ enum : int { Price, Volume, Indicator, Gap, Count };
 }
 
 struct CurvePoint {
-    int place = 0;  // on the time axis; in the lightning chart the trade's index
+    int place = 0;  // a place on the time axis; in the lightning chart the trade's index
     double open = 0;
     double high = 0;
     double low = 0;
@@ -19,13 +19,13 @@ struct CurvePoint {
     bool operator==(const CurvePoint&) const = default;
 };
 
-// Of equal prices the first counts, of equal bars the last.
+// The first of equal prices counts, and the last of equal bars.
 struct CurveExtremes {
     CurvePoint highest;
     CurvePoint lowest;
 };
 
-// There may be several of Indicator and Benchmark.
+// There may be several curves named Indicator or Benchmark.
 enum class CurveName { Volume, FuturesGap, OddGap, Indicator, Average, Benchmark, OtherLot, Price };
 
 struct Curve {

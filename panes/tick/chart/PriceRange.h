@@ -16,7 +16,7 @@ struct PriceRange {
 struct DayPrices {
     int reference = 0;
     std::optional<PriceRange> limits;
-    PriceRange shown;  // of all that is to be seen, with the reference
+    PriceRange shown;  // the range of all that is to be seen, with the reference
 };
 
 // The range holds the reference and is never flat. `percent` counts for PriceRangeMode::FixedPercent.

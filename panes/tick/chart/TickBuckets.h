@@ -36,5 +36,5 @@ private:
     int m_mergeSecs;
     int m_tradesRead = 0;
     std::size_t m_skippedCount = 0;
-    std::vector<CChartData> m_buckets;  // those with trades
+    std::vector<CChartData> m_buckets;  // the buckets with trades
 };

@@ -64,7 +64,7 @@ protected:
     void Reload();
     void FollowMarket();
     const CChartDay* GetDay() const { return m_day.get(); }
-    ChartPlace AtTrade(ChartPlace place) const;  // with the bar counted in trades; -1: none
+    ChartPlace AtTrade(ChartPlace place) const;  // the same place, with its bar counted in trades; -1: none
 
     void Draw(CDC& dc) override;
 

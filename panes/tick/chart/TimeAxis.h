@@ -24,7 +24,7 @@ public:
     int GetLength() const;
     int GetPlace(int time) const;  // a time in a break lies where its sessions meet, one outside the day at an end
     bool Contains(int time) const;
-    std::int64_t Unroll(int time) const;  // so that times compare across midnight
+    std::int64_t Unroll(int time) const;  // adds a day after midnight, so that times compare
 
     // The open, each full hour, each break as "12:00/13:30", and the close.
     std::vector<Label> GetLabels() const;

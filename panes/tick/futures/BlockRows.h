@@ -28,6 +28,6 @@ protected:
 
 private:
     BlockTable m_table;
-    std::vector<bool> m_shades;  // by row; the legs of one combination have the same
+    std::vector<bool> m_shades;  // a shade for each row; the legs of one combination have the same
     bool m_hasMarks = false;
 };

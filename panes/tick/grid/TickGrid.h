@@ -91,7 +91,7 @@ private:
     std::vector<CString> m_symbols;  // the symbols in the order of the view
     std::vector<CString> m_order;    // the symbols in the order shown
     std::vector<int> m_hidingOrder;
-    mutable std::pair<int, int> m_unsavedSort{-1, Unsorted};  // for views whose settings store no sort
+    mutable std::pair<int, int> m_unsavedSort{-1, Unsorted};  // the sort of views whose settings store none
     bool m_sortsInRealTime = false;
     std::optional<HotSpot> m_hotSpot;
     CToolTipCtrl m_tips;

@@ -33,7 +33,7 @@ protected:
     mutable CKChartModeData m_settings;
 
 private:
-    // Without title and frequency buttons; it takes the tools that its view takes.
+    // A chart without title and frequency buttons; it takes the tools that its view takes.
     class CSmallChartWnd : public CTAChartWnd {
     public:
         using CTAChartWnd::CTAChartWnd;

@@ -11,7 +11,7 @@ struct PriceLevel {
     int price = 0;
     CString key;
     CString name;
-    bool isCurrent = false;  // the last trade's; before there is one, the reference
+    bool isCurrent = false;  // the price is the last trade's; before there is a trade, the reference
 
     bool operator==(const PriceLevel&) const = default;
 };

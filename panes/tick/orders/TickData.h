@@ -17,4 +17,4 @@ struct OrderLevels {
 };
 
 OrderLevels ReadBestLevels(const CStockKey& symbol);    // as many levels as the symbol publishes, also the empty ones
-OrderLevels BuildOrderDetail(const CStockKey& symbol);  // from TickSeries::BookEntries
+OrderLevels BuildOrderDetail(const CStockKey& symbol);  // reads TickSeries::BookEntries

@@ -14,8 +14,8 @@ class CStockKey;
 struct CHKBrokerItem {
     int price = NO_VALUE;
     int quantity = 0;
-    int orderCount = 0;        // of the first five levels only
-    std::vector<int> brokers;  // their numbers, in the order of the queue
+    int orderCount = 0;        // known for the first five levels only
+    std::vector<int> brokers;  // the brokers' numbers, in the order of the queue
     bool operator==(const CHKBrokerItem&) const = default;
 };
 

@@ -12,8 +12,8 @@ public:
     static CHistDates Load(CStockKey& symbol);
 
     int GetFirstDate() const;
-    int GetDefaultDate() const;            // the last before today
-    bool IsDateAvailable(int date) const;  // without a list any may be
+    int GetDefaultDate() const;            // the last trading day before today
+    bool IsDateAvailable(int date) const;  // without a list any date may be
 
 private:
     std::vector<int> m_tradingDates;  // rising

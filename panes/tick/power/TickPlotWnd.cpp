@@ -197,7 +197,7 @@ void CTickPlotWnd::LayOut()
         m_plot.top = m_legend.top + font.GetHeight() / 2;
         m_legend = {};
     }
-    PlaceScales(m_plot, m_lines, m_gaps);  // for the widest label
+    PlaceScales(m_plot, m_lines, m_gaps);  // the scales give the widest label
     const auto widthOf = [&](double value) { return font.CalcTextSize(FormatLabel(value)).cx; };
     const int labelWidth = std::max(widthOf(m_lines.high), widthOf(m_gaps.low)) + 2 * CPlotPainter::LABEL_GAP;
     m_hasLabels = client.Width() - labelWidth >= LEAST_LINES * font.GetHeight();

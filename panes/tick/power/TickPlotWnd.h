@@ -34,7 +34,7 @@ public:
 
 protected:
     struct Look {
-        std::vector<UINT> lineNames;  // of buying, selling and, of a market, trading
+        std::vector<UINT> lineNames;  // names of the lines: buying, selling and, of a market, trading
         int barWidth;
         int gainColor, lossColor;  // colours of the bars
         bool hasGapLabels;

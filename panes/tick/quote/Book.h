@@ -17,9 +17,10 @@ struct Book {
 
     struct Levels {
         BookSide levels;
-        std::array<double, BOOK_LEVELS> oddParts{};  // of emerging stocks: what waits beside the whole units
+        // only emerging stocks have these: what waits beside the whole units
+        std::array<double, BOOK_LEVELS> oddParts{};
         double total = NO_DOUBLE;
-        std::vector<int> orderCounts{};  // by level; empty: not shown
+        std::vector<int> orderCounts{};  // the orders of each level; empty: not shown
         BookSideFields fields{};         // what a double click hands to the order entry; 0: nothing
     };
 

@@ -11,7 +11,7 @@ constexpr UINT IDS_BID = 39007;     // 買進
 constexpr UINT IDS_ASK = 39008;     // 賣出
 constexpr UINT IDS_BROKER = 39141;  // 券商
 
-constexpr int MOST_BROKERS = 20;  // of each side
+constexpr int MOST_BROKERS = 20;  // the most brokers on each side
 constexpr int COLUMNS = 3;
 
 void AddSide(CBoard& board, const CStockKey& symbol, const std::vector<CTickBrokerData>& brokers, UINT sideId,

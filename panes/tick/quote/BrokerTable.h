@@ -14,7 +14,8 @@ struct CTickBrokerData {
 
 // An emerging stock's odd shares stand behind the point of the quantity.
 std::vector<CTickBrokerData> ReadBrokerQuotes(const CStockKey& symbol);
-std::vector<CTickBrokerData> BrokersOfSide(std::vector<CTickBrokerData> brokers, bool buyers);  // the first twenty
+// the first twenty brokers of a side
+std::vector<CTickBrokerData> BrokersOfSide(std::vector<CTickBrokerData> brokers, bool buyers);
 
 // Buyers at the left, sellers at the right, below a row of heads: as many rows as end above `bottom`.
 void AddBrokerTable(CBoard& board, const CStockKey& symbol, const std::vector<CTickBrokerData>& brokers,

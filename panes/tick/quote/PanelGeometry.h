@@ -13,8 +13,8 @@ struct PanelGeometry {
     CRect firstUpperRow;
     CRect firstLowerRow;  // the bar, then the book or the breadth of a market
     int bottom = 0;       // bottom of the last row
-    int leastBottom = 0;  // with the rows as close as this font allows
-    CRect divider = {};   // between parts that stand side by side
+    int leastBottom = 0;  // the bottom with the rows as close as this font allows
+    CRect divider = {};   // the line between parts that stand side by side
 };
 
 // What a panel is asked for: to fill the room that it has, or to leave as much of it as it can to others.

@@ -22,7 +22,7 @@ struct PanelLayout {
     bool hasBrokers = false;
     int columns = 2;
     bool isSpread = false;               // over the whole window, in its middle; else from the top left on
-    std::map<int, CString> labels = {};  // by field, in place of the usual ones
+    std::map<int, CString> labels = {};  // labels by field, in place of the usual ones
     std::set<int> sectionTitles = {};    // fields without a value, whose label stands in a frame
 
     CString GetLabel(int field, int symbolType) const;
@@ -34,4 +34,4 @@ struct PanelLayout {
 };
 
 bool HasBreadth(const CStockAttr& symbol);             // an index that comes with the figures of its stocks
-PanelLayout GetPanelLayout(const CStockAttr& symbol);  // without fields for kinds that have no panel
+PanelLayout GetPanelLayout(const CStockAttr& symbol);  // a layout without fields for kinds that have no panel

@@ -19,7 +19,7 @@ public:
 
 protected:
     // What a variant overrides
-    virtual PanelLayout MakeLayout(const CStockKey& symbol) const;  // at each OnSymbolChanged
+    virtual PanelLayout MakeLayout(const CStockKey& symbol) const;  // called at each OnSymbolChanged
     virtual QuoteCell MakeCell(const CStockKey& symbol, int field) const;
     virtual Lot GetLot() const { return Lot::Board; }  // the lots that bar and book are for
     const PanelGeometry& GetGeometry() const { return m_geometry; }

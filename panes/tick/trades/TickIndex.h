@@ -14,13 +14,13 @@ struct SpecialTrade {
 class CTickIndex {
 public:
     void TakeTrades(const SharedSeries<Trade>& trades);  // the whole day so far
-    void TakeSpecialTrade(const SpecialTrade& next);     // after the trades
+    void TakeSpecialTrade(const SpecialTrade& next);     // call it after TakeTrades
     int CountTradesRead() const { return m_tradesRead; }
     int CountSpecialTradesRead() const { return m_specialTradesRead; }
 
     int size() const { return static_cast<int>(m_entries.size()); }
     int operator[](int place) const { return m_entries[place]; }
-    int FindPlace(int trade) const;  // of that trade or the next one shown; size() when there is none
+    int FindPlace(int trade) const;  // the place of that trade or the next one shown; size() when there is none
     char GetMark(int entry) const;   // 0: none
 
 private:

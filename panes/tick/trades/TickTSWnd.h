@@ -23,7 +23,7 @@ protected:
         Table,        // the user can't choose, and the list does not follow its end
     };
 
-    virtual std::unique_ptr<CTradeRows> MakeRows(CStockKey& symbol);  // at each OnSymbolChanged; may answer null
+    virtual std::unique_ptr<CTradeRows> MakeRows(CStockKey& symbol);  // called at each OnSymbolChanged; may answer null
     virtual RowOrder GetRowOrder() const { return RowOrder::OfPane; }
     // Titles and rows. A variant that takes less fills the rest in its own Compose.
     virtual CRect GetListRect() const { return GetContentRect(); }

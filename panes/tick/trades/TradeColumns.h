@@ -13,7 +13,7 @@ struct TradeColumn {
     FontKind font = FontKind::BoldDigits;
 
     // The list's own
-    int width = 0;      // of its widest text so far
+    int width = 0;      // the width of the column's widest text so far
     int markWidth = 0;  // the part of `width` for a letter behind each text
     int right = 0;      // 0: there is no room for it
 };

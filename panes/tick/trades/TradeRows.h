@@ -22,7 +22,8 @@ public:
     }  // a Color, for a row that stands out
     virtual CString GetEmptyText() const;
 
-    // For the chart's inspector: the row of that trade of the day, or the next. GetCount(): there is none.
+    // For the chart's inspector: the row of trade number `trade` of the day, or the next one. GetCount(): there is
+    // none.
     virtual int FindRowOfTrade(int /*trade*/) const { return GetCount(); }
 };
 

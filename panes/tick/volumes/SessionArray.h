@@ -28,7 +28,7 @@ public:
 private:
     int GetBandWidth(int most) const;
 
-    std::map<int, CSession> m_levels;  // by price
+    std::map<int, CSession> m_levels;  // the levels by price
 };
 
 void SortByVolume(std::vector<CSession>& levels);  // largest first; equal ones keep their order

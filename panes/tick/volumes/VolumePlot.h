@@ -5,7 +5,7 @@
 // Where prices and volumes lie in the price-volume chart.
 struct VolumePlot {
     CRect frame;
-    int inset = 0;  // from the frame to the first and the last price
+    int inset = 0;  // the way from the frame to the first and the last price
     int topPrice = 1;
     int bottomPrice = 0;
     double axisMax = 1;

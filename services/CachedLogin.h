@@ -3,7 +3,7 @@
 
 #include "platform/core/String.h"
 
-// From the login module's present items and rights, in the form of a server's answer.
+// Writes the login module's present items and rights in the form of a server's answer.
 CString BuildCachedLoginXml();
 
 void SaveCachedLogin();

@@ -27,7 +27,7 @@ constexpr UINT IDS_ID_DROPPED_FORM = 20531;   // %s %s，%s。%s
 
 constexpr int MAIN_SERVICE = 0;
 
-// Will the same entry be refused again, whatever the state of line and servers?
+// True when the same name and password would be refused again, whatever the state of line and servers.
 bool IsFinalRefusal(int code)
 {
     return code == VelsResult::WrongUserOrPassword || code == VelsResult::RightsExpired || code == VelsResult::NoRight;
@@ -74,7 +74,7 @@ void CLoginSequence::End()
     GetMgrVels().Disconnect();
 }
 
-// Waits for what the user has the broker do: it may be a new password, which the next login needs.
+// Waits until the broker has done what the user asked for: that may be a new password, which the next login needs.
 void CLoginSequence::Repeat()
 {
     GetMgrNyT2().CallAfterRequest([this] {
@@ -99,7 +99,7 @@ void CLoginSequence::Repeat()
     });
 }
 
-// Saved at once: a remembered password must not stay the old one.
+// The profile is saved at once: a remembered password must not stay the old one.
 void CLoginSequence::TakeNewPassword(cstr password)
 {
     m_entry.password = password;

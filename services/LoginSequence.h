@@ -25,7 +25,7 @@ protected:
 struct LoginSnapshot {
     CString user;
     CString serverTime;   // "yyyymmdd-hhmmss"
-    bool hasNews = true;  // not when it was an automatic one, and not the first of its day
+    bool hasNews = true;  // not after an automatic login, unless it is the first of its day
 };
 
 // The way from name and password to a live session, and out again; the same for both editions, with a dialog or
@@ -36,7 +36,7 @@ public:
     void Start(const NyTP_LOGIN_INFO& entry, ILoginWatcher* watcher);
     // Ends the session, or gives up the login under way.
     void End();
-    // Out and in again with the same name and password.
+    // Logs out and in again with the same name and password.
     void Repeat();
 
     const LoginSnapshot& GetSnapshot() const { return m_snapshot; }
@@ -46,7 +46,7 @@ public:
     void TakeNewPassword(cstr password);                   // `password`: accepted by the server
     cstr GetPassword() const { return m_entry.password; }  // for the broker's own pages only
 
-    // From the manager of the login module.
+    // Called by the manager of the login module.
     void OnQuoteServiceAnswer(int code);
 
 private:
@@ -63,12 +63,12 @@ private:
     void Report(cstr line) const;
 
     NyTP_LOGIN_INFO m_entry;
-    std::optional<ITSResultLogin> m_brokersAnswer;  // during a login
+    std::optional<ITSResultLogin> m_brokersAnswer;  // only during a login
     // An automatic login brings back the IDs that took turns with the main one, and the one in use stays in use.
     std::map<CString, CSecret> m_passwordsBefore;
     CString m_activeIdBefore;
     ILoginWatcher* m_watcher = nullptr;
-    int m_attempt = 0;  // a step that has served messages sees by it whether its login still runs
+    int m_attempt = 0;  // counts logins: a step that has served messages sees by it whether its own login still runs
     LoginSnapshot m_snapshot;
     bool m_hasSystemData = false;  // system data are fetched at the first login of a run only
 };

@@ -5,7 +5,7 @@
 
 namespace {
 
-// An installer has left them; they go into the file, which counts from then on.
+// Servers that an installer has left in the machine's settings go into the file, which counts from then on.
 void TakeOverMachineServers(const Path& file)
 {
     const CRegConfig machine("Machine\\Vels");

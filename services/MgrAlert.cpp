@@ -58,7 +58,7 @@ void CMgrAlert::StartSession()
 {
     SetUser(GetLoginUser(), GetConfig().GetPersonFolder(), GetConfig().GetUserSoundFolder());
     SetAlertHistSys(GetSysParam().AlertHistDlgShow);
-    LoadExchAuthSet();  // the login is announced before its rights are taken
+    LoadExchAuthSet();  // loaded here, because the login is announced before its rights are taken
     InitKeloSymbolAlertData(*this);
     GetIKeloSymbolAlertData()->SetLogin(IsSymbolAuthorized);
     FollowServerDay();

@@ -18,10 +18,10 @@ public:
     void TermPre() override;
 
     void StartSession();  // after each login, when the user's folder is known
-    // once the cloud is asked, which the logins of further IDs may delay
+    // call this once the cloud is asked, which the logins of further IDs may delay
     void AwaitCloud();
-    void OnAlertsCompared();                            // with those that his other machines have left in the cloud
-    void OnServerMessage(MessageKind kind, cstr data);  // on any thread
+    void OnAlertsCompared();  // the alerts now include those that the user's other machines have left in the cloud
+    void OnServerMessage(MessageKind kind, cstr data);  // comes on any thread
 
 protected:
     bool AttachModule() override;
@@ -29,7 +29,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    static constexpr UINT WM_ALERT = WM_USER + 122;  // carries it
+    static constexpr UINT WM_ALERT = WM_USER + 122;  // carries a triggered alert
     static constexpr UINT WM_REFRESH_MARKET = WM_USER + 123;
     static constexpr UINT_PTR CLOUD_TIMER = 1;
     static constexpr UINT LONGEST_WAIT_MS = 3000, LONGEST_LOGIN_MS = 60000;

@@ -95,7 +95,7 @@ void CMgrMsg::RemoveMsgRef(cstr messageId, cstr messageKey)
     }
 }
 
-// On the module's thread.
+// Comes on the module's thread.
 BOOL CMgrMsg::TradeMsgNotify(int kind, LPARAM handle)
 {
     return ::PostMessage(m_hWnd, WM_TRADE_MESSAGE, kind, handle);

@@ -71,7 +71,7 @@ private:
     void OnSymbolNotice(const TradeMsgNotice& notice);
 
     void OpenChannel(int service, cstr name, int accountKind);
-    std::optional<int> FindAccountKind(cstr channel) const;  // nothing: nobody has opened it
+    std::optional<int> FindAccountKind(cstr channel) const;  // nothing: nobody has opened the channel
     bool Subscribe(CMsgSymbol wanted);
     SharedSymbol Find(const SymbolName& name) const;
     void Tell(int kind, const CMsgSymbol& symbol) const;

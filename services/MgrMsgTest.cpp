@@ -105,7 +105,7 @@ TEST_CASE("pushed records reach the listeners until their own service goes")
     listener.manager.DisconnectService(1);
     CHECK(listener.Hear() == "M1=100");
 
-    // = parts number and value, ; the fields, | head and body
+    // The texts write "=" between a field's number and its value, ";" between fields, and "|" between head and body.
     const std::pair<CString, const char*> cases[] = {
         {"3= M1 ;odd;4=7;4=8;5=a=b|1=filled", "filled"},
         {"3=M1;4=8|1=gone", ""},

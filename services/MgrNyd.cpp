@@ -30,7 +30,7 @@ ConnectionInfo CurrentConnectionInfo(bool usesHttp)
     return info;
 }
 
-// Settings of the line: those that the login grants, else those of the user's file.
+// Sets up the line by what the login grants, else by the user's file.
 void TuneLine(const AppIni& ini)
 {
     const auto granted = [](cstr name, int own) { return ParseNumber<int>(VELSGetUserExtraValue(name)).value_or(own); };
@@ -176,7 +176,7 @@ void CMgrNyd::OnLineStatus(int status)
 {
     MainLog().Info("MgrNyd SystemStatus: {}", status);
     if (m_state == QuoteLine::NotConnected)
-        return;  // posted before the disconnect
+        return;  // the status was posted before the disconnect
     switch (status) {
     case LineStatus::Connected:
     case LineStatus::Reconnected:

@@ -26,10 +26,10 @@ public:
     void Reconnect();
     QuoteLine GetState() const { return m_state; }
 
-    // Two lists joined with ",", in step.
+    // Takes two lists joined with ",", in step.
     void SetPullFrequencies(cstr exchanges, cstr frequencies);
 
-    // To the group of that name; without a name, to any other. False: there is none.
+    // Moves the line to the group of that name; without a name, to any other. False: there is none.
     bool SwapServerGroup(cstr name);
 
     // Tells the listeners, as if the module had posted it.
@@ -45,14 +45,14 @@ private:
 
     void Connect();
     bool ConnectRealTime();
-    void SubscribeExchanges(const CString& exchanges);  // drops all others
+    void SubscribeExchanges(const CString& exchanges);  // unsubscribes all other exchanges
     void OnLineStatus(int status);
     void OnConnectFailed();
     void OnWarning(const WarningDetail& warning);
     void SetState(QuoteLine state);
 
     QuoteLine m_state = QuoteLine::NotConnected;
-    bool m_wasConnectedOnce = false;  // since the login
+    bool m_wasConnectedOnce = false;  // true: the line has worked since the login
     bool m_usesHttp = false;
     std::set<int> m_pushedExchanges;
     CServerOrders m_orders;

@@ -14,9 +14,9 @@ public:
     const char* GetName() const { return m_name; }
 
     // Life of a manager, in this order. TermPre and TermPos also follow a start that failed or never ran.
-    virtual bool InitPre() { return true; }  // before there is any window
+    virtual bool InitPre() { return true; }  // runs before there is any window
     bool InitPos(CWnd& parent, ISessionHost& host);
-    virtual void TermPre() {}  // while the other modules still run
+    virtual void TermPre() {}  // runs while the other modules still work
     virtual void TermPos() {}
 
     // Listeners are sent the module's notices in the order in which they came; dead ones are passed over. The trade hub
@@ -25,7 +25,7 @@ public:
     void RemoveListener(HWND window);
 
 protected:
-    // The window exists: hand it to the module.
+    // Called once the window exists: hands it to the module.
     virtual bool AttachModule() { return true; }
 
     ISessionHost& Host() const { return *m_host; }
@@ -35,5 +35,5 @@ private:
     const char* m_name;
     ISessionHost* m_host = nullptr;
     std::shared_ptr<const std::vector<HWND>> m_listeners =
-        std::make_shared<std::vector<HWND>>();  // replaced, never changed
+        std::make_shared<std::vector<HWND>>();  // the list is replaced, never changed
 };

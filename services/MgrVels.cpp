@@ -53,7 +53,7 @@ bool TakeDataSet()
     return granted != before && GetAppInitFlag();
 }
 
-// Two digits: the flags of the reports, and their sound.
+// Takes two digits: the flags of the reports, and their sound.
 void SetActReportOptions(cstr digits)
 {
     if (digits.size() != 2 || !ParseNumber<unsigned>(digits))
@@ -247,7 +247,7 @@ void CMgrVels::OnLoginEvent(int type, LPARAM value)
     SendToListeners(WM_LOGIN_EVENT, type, reinterpret_cast<LPARAM>(&notice));
 }
 
-// An answer that was on its way when its login was given up finds nobody waiting, or the module busy with the next.
+// The answer to a login that was given up finds nobody waiting, or the module busy with the next login.
 void CMgrVels::OnConnectionResult(int code)
 {
     if (code == VelsResult::LoggedOut)

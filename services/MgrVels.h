@@ -8,7 +8,7 @@
 CString LoginResultText(int code);
 // For a login that has just been refused: the server's own reason, such as a locked name, goes first.
 CString LoginRefusalText(int code);
-// May another server give a better answer?
+// True when another server may give a better answer.
 bool IsServerFault(int code);
 
 // Manager of the login module. Listeners get WM_LOGIN_EVENT with a const VELS_NOTIFY*.
@@ -25,7 +25,7 @@ public:
     void TermPre() override;
     void TermPos() override;
 
-    // A ConnState.
+    // Answers a ConnState.
     int GetState() const;
     void SetState(int state);
 

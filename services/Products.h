@@ -9,16 +9,16 @@ struct CECOrder {
     std::vector<CECOrder> options;
 };
 
-// In the list's order, up to the first entry that can't be read.
+// The products in the list's order, up to the first entry that can't be read.
 std::vector<CECOrder> ParseProductList(cstr xml);
 
 // "name(option)"; empty for a right that belongs to no product. An empty sub-id fits all options.
 CString GetProductDisplayName(const std::vector<CECOrder>& products, cstr id, cstr subId);
 
-// The first moment at which it no longer holds: "yyyymmdd" or "yyyymmddhhmm".
+// The first moment at which the right no longer holds, from "yyyymmdd" or "yyyymmddhhmm".
 std::optional<CTime> ExpiryOf(const LoginRight& right);
 
-// By the products' names. "Soon" is within a day.
+// The seconds to expiry by the products' names. "Soon" is within a day.
 std::map<CString, std::int64_t> GetSecondsToExpiry(const std::vector<CECOrder>& products,
                                                    const std::vector<LoginRight>& rights, CTime now);
 std::vector<CString> GetExpiredNames(const std::vector<CECOrder>& products, const std::vector<LoginRight>& rights,

@@ -7,10 +7,10 @@
 // CRefresher: a long job on a thread of its own. It tells a window how it goes, and can be stopped between its steps.
 class CRefresher {
 public:
-    static constexpr UINT WM_REFRESHED = WM_USER + 423;  // wParam: one of these
-    enum Event : WPARAM { Stopped, Done, Progress };     // lParam with the last one: the job's own
+    static constexpr UINT WM_REFRESHED = WM_USER + 423;  // wParam of the message: an Event
+    enum Event : WPARAM { Stopped, Done, Progress };     // lParam with Progress: the job's own value
 
-    using Job = std::function<bool(const std::stop_token&)>;  // false: it was stopped or failed
+    using Job = std::function<bool(const std::stop_token&)>;  // false: the job was stopped or failed
 
     // `abort` hurries a call that the job waits in; it runs on the caller's thread of Stop.
     explicit CRefresher(Job job, std::function<void()> abort = {})
@@ -21,8 +21,8 @@ public:
     ~CRefresher() { EndThread(); }
     CRefresher(const CRefresher&) = delete;
 
-    BOOL Start(HWND notified);  // once
-    void Stop();                // returns when the job has; the window gets Stopped
+    BOOL Start(HWND notified);  // works only once
+    void Stop();                // returns when the job has ended; the window gets Stopped
     bool IsRunning() const { return m_isRunning; }
 
 private:

@@ -20,7 +20,7 @@ cstr LoginTime()
     return GetVelcMgr().session.GetSnapshot().serverTime;
 }
 
-// Servers repeat their orders. One counts when it is newer than the login and than the last one obeyed.
+// True when the order counts: servers repeat theirs, so it must be newer than the login and than the last one obeyed.
 bool TakeIfNew(cstr orderedAt, const char* lastObeyedName)
 {
     const CString lastObeyed = GetUserReg().Load("Settings", lastObeyedName, "");
@@ -81,7 +81,7 @@ void CServerOrders::CancelScheduled()
 void CServerOrders::OnSystemMessage(std::unique_ptr<CString> xml)
 {
     if (GetMgrNyd().GetState() == QuoteLine::NotConnected)
-        return;  // posted before the disconnect: it must not bring the line back, or end the next session
+        return;  // posted before the disconnect: this message must not bring the line back, or end the next session
     const auto message = SystemMessage::Read(*xml, APPID, GetUserValue("USERIDFULL"));
     switch (message ? message->type : 0) {
     case SystemMessage::ForcedLogout:
@@ -111,7 +111,7 @@ void CServerOrders::OnTimer(UINT_PTR id)
         EndSession(m_forcedLogoutText);
 }
 
-// After a random time, so that the servers do not get all their clients back at once.
+// Waits for a random time, so that the servers do not get all their clients back at once.
 void CServerOrders::Schedule(Timer timer)
 {
     if (!std::exchange(m_isScheduled[timer], true))

@@ -7,7 +7,7 @@ struct SystemMessage;
 // Obeys what the quote servers order or announce to their clients: log out, log in again, move to other servers.
 class CServerOrders : public CWnd {
 public:
-    static constexpr UINT WM_SYSTEM_MESSAGE = WM_USER + 121;  // carries its XML
+    static constexpr UINT WM_SYSTEM_MESSAGE = WM_USER + 121;  // carries the message's XML
 
     // The time is the server's, as "yyyymmdd-hhmmss".
     void ScheduleRelogin(cstr orderedAt);

@@ -3,12 +3,12 @@
 
 #include "platform/core/String.h"
 
-// Does the user log in to the broker rather than to the quote service?
+// True when the user logs in to the broker rather than to the quote service.
 bool IsTradeLoginEdition();
 
 int GetLoginState();  // a ConnState
 bool IsLoggedIn();    // true also while a login is under way
-cstr GetLoginUser();  // of the last login
+cstr GetLoginUser();  // user of the last login
 
 // False after an automatic login on the same day: its windows would say nothing new, and take the next key of an order
 // that is being typed.
@@ -16,16 +16,16 @@ bool HasLoginNews();
 
 bool IsQuoteDataFlowing();
 
-// Without a question.
+// Logs out without a question.
 void Logout();
 // Logs out and tells the user why.
 void EndSession(cstr reason);
 // For the user's command: opens the login dialog, or asks and logs out.
 void LoginOrLogout();
-// Out and in again with the same name and password.
+// Logs out and in again with the same name and password.
 void DoRelogin();
 
-// 0: the user has no order router.
+// The state of the order router; 0: the user has none.
 int GetOrderRouterState();
 bool IsOrderRouterAvailable();
 bool HasMatchReports();  // not every router tells of matches

@@ -10,11 +10,11 @@ struct SystemMessage {
     static std::optional<SystemMessage> Read(std::string_view xml, cstr applicationId, cstr fullUserId);
 
     int type = 0;
-    CString time;  // "yyyymmdd-hhmmss": when it was given
+    CString time;  // "yyyymmdd-hhmmss": when the order or announcement was given
     CString text;
-    CString serverGroup;  // empty: the default one
+    CString serverGroup;  // empty: the default group
 
-    // Of an announcement
+    // Parts of an announcement
     CString language, title, source, address;
     int sequence = -1;
     int addresseeKind = 0;

@@ -2,7 +2,7 @@
 
 #include "protocol/broker/LoginRecords.h"
 
-// Of NyTP_LOGIN_INFO.
+// Ways to log in, as NyTP_LOGIN_INFO names them.
 namespace LoginKind {
 enum : int { Id = 0, Account = 1, FuturesAccount = 2, FuturesPassword = 4, GeneralId = 9 };
 }
@@ -22,7 +22,7 @@ struct CTradeLoginProfile {
 
     int Method = ById;
     CString PID, PIDPassword;
-    CString LoginSerial;  // typed behind the ID, from its "-" on
+    CString LoginSerial;  // what is typed behind the ID, from its "-" on
     bool RemPID = false, KeepPass = false;
 
     CString BID;  // the branch

@@ -8,7 +8,7 @@
 namespace {
 
 constexpr const char* SECTION = "Settings";
-constexpr const char* SEEN_MESSAGES = "Settings\\SysMsgSeq";  // by person
+constexpr const char* SEEN_MESSAGES = "Settings\\SysMsgSeq";  // each person has a value of his own here
 
 // The options of the order reports live in the login module, where all its programs see them.
 constexpr struct {
@@ -147,7 +147,7 @@ void CUserProfile::LoadSeenMessages(cstr person)
 {
     if (EqualsNoCase(person, MessageReader))
         return;
-    // The number used to be everybody's.
+    // Older versions had one number for everybody.
     SysMsgSeq = GetUserReg().Load(SEEN_MESSAGES, person, GetUserReg().Load(SECTION, "SysMsgSeq", 0));
     closedMessages = 0;
     MessageReader = person;

@@ -34,11 +34,11 @@ struct CUserProfile {
     CString Name;
     CString Password;
     AutoLogin AutoPro = AutoLogin::Off;
-    int SysMsgSeq = 0;       // of the newest system message seen
+    int SysMsgSeq = 0;       // number of the newest system message that was seen
     int closedMessages = 0;  // newest system message that was closed without being read; it comes back in the next run
     CString MessageReader;   // the user to whom SysMsgSeq and closedMessages belong
     bool ShowPopup = true;
-    int ActReportStyle = 1;  // 1 popups, 2 the message centre
+    int ActReportStyle = 1;  // 1: popups; 2: the message centre
     CString ActReportUser;   // the user whose options of order reports are in force
     CTradeLoginProfile TradeLogin;
     CNetConfig Net;
@@ -46,6 +46,6 @@ struct CUserProfile {
 
 // Values of the settings store that only this user can read. An empty text removes one.
 CString LoadSecretSetting(cstr name);
-// True once after one could not be deciphered: the key or the setting was damaged.
+// True once after a secret could not be deciphered: the key or the setting was damaged.
 bool TakeUnreadableSecrets();
 void SaveSecretSetting(cstr name, cstr text);

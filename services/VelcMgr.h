@@ -20,7 +20,7 @@ public:
     // Init and InitPos go through the managers in their order and stop at the first that refuses.
     Result<> Init();
     Result<> InitPos(CWnd& parent, ISessionHost& host);
-    // In the reverse order.
+    // Ends the managers in the reverse order.
     void Term();
 
     ISessionHost& GetHost() const { return *m_host; }
@@ -40,7 +40,7 @@ private:
     ISessionHost* m_host = nullptr;
 };
 
-// Valid while the CVelcMgr exists.
+// These references are valid while the CVelcMgr exists.
 CVelcMgr& GetVelcMgr();
 CUserProfile& GetUserProfile();
 CMgrVels& GetMgrVels();

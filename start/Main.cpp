@@ -25,7 +25,7 @@ int TellThatFirstHangs()
     return EXIT_FAILURE;
 }
 
-// The settings are the running client's alone.
+// The settings belong to the running client alone.
 int RunForInstaller(const std::vector<InstallOption>& options)
 {
     if (const CSingleInstance instance; instance.IsFirst())
@@ -46,11 +46,12 @@ int RunClient(cstr link)
 
     InstallCrashReporter(GetConfig().GetLogFolder());
     StartPlatform(Display::Desktop);
-    std::optional<CExitWatchdog> watchdog;  // over the end of the embedded services too
+    // declared before the app, so that it also watches the end of the embedded services
+    std::optional<CExitWatchdog> watchdog;
     CvelApp app(link);
     // Posted, so that the loop runs first: a further start may knock while this one is still starting.
     PostCall([&] { instance.Listen([&](cstr furtherLink) { app.OnSecondInstance(furtherLink); }); });
-    PostCall(StartWebEngineProbe);  // now, so that the first web page need not wait for the engine
+    PostCall(StartWebEngineProbe);  // started now, so that the first web page need not wait for the engine
     OnSessionEnd([] {
         if (CFrameMgr* manager = CFrameMgr::Get())
             manager->CloseUnasked();

@@ -15,7 +15,7 @@ namespace {
 
 constexpr CSize FRAME_SIZE(1920, 1000);
 constexpr auto PATIENCE = 60s;
-constexpr auto TIME_TO_SETTLE = 1500ms;  // for panes to fill and flashes to end
+constexpr auto TIME_TO_SETTLE = 1500ms;  // time for panes to fill and flashes to end
 
 Result<> LogInAndSave(const Path& pictureFile, CEmbeddedServices& market)
 {

@@ -90,7 +90,7 @@ BOOL CvelApp::InitInstance()
     GetAppIni() = AppIni::Read(GetConfig().GetIniFile());
     InitLogging();
     AllowWebEngine(GetAppIni().webEngine);
-    const CRegConfig web("Internet Settings");  // an installer may have set them
+    const CRegConfig web("Internet Settings");  // an installer may have set these values
     SetWebLimits(
         {web.Load("", "MaxConnectionsPerServer", 0), std::chrono::seconds(web.Load("", "KeepAliveTimeout", 0) / 1000)});
 
@@ -105,7 +105,7 @@ BOOL CvelApp::InitInstance()
     }
     if (!started) {
         if (started.error().textId == 0 && started.error().detail.empty())
-            return FALSE;  // the user's own choice
+            return FALSE;  // the user has chosen this himself
         m_hasFailed = true;
         MainLog().Error("{}", started.error().detail);
         const CString text = Format(LoadString(started.error().textId), GetAppTitle());
@@ -192,7 +192,7 @@ Result<> CvelApp::StartServices()
     return LoadUserFiles();
 }
 
-// Again at each login: with settings by account they lie in the user's own folder.
+// Runs again at each login: with settings by account the files lie in the user's own folder.
 Result<> CvelApp::LoadUserFiles()
 {
     GetPageNoTable().Load(GetConfig().GetUserDataFolder());

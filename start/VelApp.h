@@ -18,9 +18,9 @@ public:
     BOOL InitInstance() override;
     int ExitInstance() override;
 
-    // The command line of a further start.
+    // Takes the command line of a further start.
     void OnSecondInstance(cstr link);
-    // In place of a further client, which then ends.
+    // Runs in place of a further client, which then ends.
     static void ShowThatFirstHangs();
 
 private:

@@ -20,7 +20,7 @@ struct AlertKind {
     bool IsPrice() const { return field == Field::Last; }
 };
 
-std::span<const AlertKind> GetAlertKinds();  // by AlertTest
+std::span<const AlertKind> GetAlertKinds();  // indexed by AlertTest
 const AlertKind& KindOf(AlertTest test);
 
 // "成交價 ≥ 950"

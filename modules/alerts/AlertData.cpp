@@ -119,7 +119,7 @@ public:
     }
 
 private:
-    // Requests that wait for a sink go when its Listener goes.
+    // Holds the requests that wait for a sink, so that they are dropped together with it.
     struct Listener {
         Sink* sink;
         std::set<int> requests{};
@@ -157,7 +157,7 @@ private:
         return m_isOnline && m_isAuthorized && m_isAuthorized(alert.symbol);
     }
 
-    // Name and message stand in for each other.
+    // An alert without a name shows its message, and one without a message its name.
     static void MakeDisplayText(KeloSymbolAlertCenterDataItem& alert)
     {
         if (alert.sensorName.empty())

@@ -56,4 +56,5 @@ void InitKeloSymbolAlertData(const IAlertMgr& manager);
 void LogoutKeloSymbolAlertData();  // forgets the alerts, keeps the sinks
 void FinitKeloSymbolAlertData();
 
-IKeloSymbolAlertData* GetIKeloSymbolAlertData();  // null before the first and after the last of those
+// null before InitKeloSymbolAlertData and after FinitKeloSymbolAlertData
+IKeloSymbolAlertData* GetIKeloSymbolAlertData();

@@ -14,7 +14,7 @@ namespace {
 constexpr const char* LIST_FILE = "AlertList.xml";
 constexpr const char* LIST_ROOT = "AlertList";
 constexpr std::string_view HISTORY_PREFIX = "AlertHist";
-constexpr std::array<std::string_view, 3> repeatNames{"once", "day", "always"};  // by AlertRepeat
+constexpr std::array<std::string_view, 3> repeatNames{"once", "day", "always"};  // indexed by AlertRepeat
 
 std::optional<AlertDefinition> ReadAlert(pugi::xml_node node)
 {

@@ -15,7 +15,7 @@ using TextOfField = std::function<CString(const char* name)>;
 constexpr std::string_view SIGNAL_RECORD = "02";
 constexpr std::size_t SENSOR_ID_LENGTH = 36;
 constexpr int TRIGGERED = 1, STORE_CHANGED = 3;  // among the types of sensor messages
-constexpr int REFRESH = 1;                       // among those of market messages
+constexpr int REFRESH = 1;                       // among the types of market messages
 // stands in our files only: a server can't pass its alert off as the user's
 constexpr const char* USERS_OWN = "General";
 constexpr const char* USER = "User";

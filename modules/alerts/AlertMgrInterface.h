@@ -24,10 +24,10 @@ public:
     virtual const std::vector<AlertDefinition>& GetAlerts() const = 0;
     virtual void SetAlerts(std::vector<AlertDefinition> alerts) = 0;  // saves them, too
 
-    // Of the symbol's price alerts that are switched on, in dollars or points, each once, rising.
+    // The prices of the symbol's price alerts that are switched on: in dollars or points, each once, rising.
     virtual std::vector<double> GetAlertPrices(cstr symbol) const = 0;
 
-    // Of the symbol, while one of its alerts is on; else 0. A night session belongs to the next day.
+    // The symbol's trading date while one of its alerts is on; else 0. A night session belongs to the next day.
     virtual int GetTradingDate(cstr symbol) const = 0;
 
     // The window hears of every change of the alerts for as long as it lives. Adding it twice keeps one entry.

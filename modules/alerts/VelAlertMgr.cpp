@@ -98,7 +98,7 @@ void CVelAlertMgr::ReleaseStockKeys()
     m_watches.clear();
 }
 
-// Of what has happened before, only the last trade counts. It is tested when the symbol has been announced again.
+// Of the trades before a watch begins, only the last one counts. It is tested when the symbol has been announced again.
 void CVelAlertMgr::UpdateWatches()
 {
     std::set<CString, LessNoCase> symbols;
@@ -141,7 +141,8 @@ void CVelAlertMgr::HoldTests(bool isHeld)
     }
 }
 
-// Trades, not quotes: events are merged, and a price that was only touched would be missed. Trial matches are none.
+// Tests trades, not quotes: events are merged, and a price that was only touched would be missed. Trial matches don't
+// count.
 void CVelAlertMgr::TestNewTrades(Watch& watch)
 {
     if (std::exchange(watch.tradingDate, watch.symbol.GetTradingDate()) != watch.symbol.GetTradingDate())

@@ -55,7 +55,7 @@ private:
         CStockKey symbol;
         int tradingDate = 0;
         int testedTrades = 0;
-        int knownTrades = 0;  // when the watch began or the alerts changed
+        int knownTrades = 0;  // number of trades when the watch began or the alerts changed
     };
 
     void TakeAlerts(std::vector<AlertDefinition> alerts);

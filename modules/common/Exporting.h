@@ -16,6 +16,7 @@ struct ExportFile {
 bool ExportToFile(CWnd* owner, const ExportFile& what);
 bool ExportToMail(CWnd* owner, const ExportFile& what);
 
-// Opens a new mail in the user's mail program. That reads the file when it likes: write it to such a place.
+// MailFile opens a new mail in the user's mail program, which reads the file whenever it likes: write it to a path of
+// MakeMailPath.
 Path MakeMailPath(cstr name);
 bool MailFile(CWnd* owner, cstr subject, const Path& file);

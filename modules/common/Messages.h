@@ -5,7 +5,7 @@
 #include "platform/dialogs/MessageBox.h"
 #include "platform/resources/Resources.h"
 
-// With the style as it is given, under the program's title.
+// Shows the text with the given style, under the program's title.
 int velShowMessageStr(CWnd* owner, cstr text, UINT style);
 
 // The arguments fill the placeholders of the string; they are never read as a pattern.
@@ -19,7 +19,7 @@ int velShowMessage(CWnd* owner, UINT textId, UINT style, const Args&... args)
 int ShowMessageBox(CWnd* owner, cstr text, UINT style = MB_OK);
 int ShowMessageBoxById(CWnd* owner, UINT textId, UINT style = MB_OK);
 
-// OK or cancel, as the one settings dialog of the moment; cancel too when the window did not outlive the question.
+// Asks OK or cancel, as the one settings dialog of the moment. Also false when the window did not outlive the question.
 bool Confirm(CWnd& window, UINT questionId, UINT titleId);
 
 // Yes or no; Enter answers no.

@@ -14,7 +14,7 @@ constexpr UINT IDS_TOO_MANY_WORDS = 21723;  // 檔案的內容太多，不是商
 
 constexpr std::size_t MAX_FILE_BYTES = 4 << 20;
 constexpr std::size_t MAX_LISTS = 1000;
-constexpr std::size_t MAX_WORDS = 50'000;  // different ones: more than there are symbols
+constexpr std::size_t MAX_WORDS = 50'000;  // different words in a file: more than there are symbols
 
 CString ItemName(int index)
 {
@@ -62,7 +62,7 @@ std::vector<Line> SplitFields(cstr text)
     return lines;
 }
 
-using CodesByWord = std::unordered_map<CString, SharedAttr>;  // null: no code
+using CodesByWord = std::unordered_map<CString, SharedAttr>;  // null: the word is no code
 
 Result<CodesByWord> LookUpWords(const CSymbolTableMgr& table, const std::vector<Line>& lines, const Path& file)
 {
@@ -143,7 +143,7 @@ Result<int> ImportSymbolLists(CVELSymbolListMgr& lists, const Path& file)
     std::vector<CSymbolList> added;
     for (const CListID& list : imported) {
         CSymbolList made = CSymbolList::FromTexts(list.GetID(), list.GetName(), list.GetSymbolList());
-        // Of names that were cut, the part that told them apart may be gone: then only the ID tells whether a list is
+        // When names were cut, the part that told them apart may be gone: then only the ID tells whether a list is
         // there.
         const bool isNameCut = Big5Length(list.GetName()) > CSymbolList::MAX_NAME_LENGTH;
         if ((isNameCut && lists.FindList(made.id)) || !MakeDistinct(made, isNameCut, held))

@@ -117,7 +117,7 @@ void CVELSymbolListMgr::Init(const Path& userDataFolder, std::vector<CString> fi
     UpdateVELSymbolList();
     ReLoadDefaultExch();
 
-    // The new name tells the set-up that they have been taken over.
+    // The new file name tells the set-up that the lists have been taken over.
     const Path oldLists = m_folder / "OldHVMList.xml";
     if (std::error_code ignored; AddListsOfOlderProgram(*this, oldLists) && !m_isUnsaved)
         std::filesystem::rename(oldLists, m_folder / "Added_OldHVMList.xml", ignored);

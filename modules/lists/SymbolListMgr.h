@@ -77,7 +77,7 @@ public:
     std::optional<CString> GetGroupName(int groupClass, cstr id) const;
     void UpdateGroupType(int groupClass) { m_groups.erase(groupClass); }
 
-    // Follows a symbol that has moved to another exchange; one that is still on the old stays.
+    // Follows a symbol that has moved to another exchange. A symbol that is still listed on the old one stays.
     CString ReplaceSymbolListExchID(cstr id, cstr oldSuffix, cstr newSuffix) const;
 
     const Path& GetFolder() const { return m_folder; }

@@ -39,7 +39,7 @@ public:
 
     // Default exchanges: their symbols need no suffix. Without any, every exchange is one.
     void SetDefaultExchanges(std::vector<int> exchanges);
-    void LoadDefExchOrder(std::vector<int> exchanges);  // the user's; those not named come last
+    void LoadDefExchOrder(std::vector<int> exchanges);  // the user's order; exchanges that are not named come last
     bool IsDefaultExchange(int exchange) const;
     CString GetDefaultExchange(cstr code) const;         // the suffix that a bare code gets; empty: none
     CString HandleDefaultExchangeSymbol(cstr id) const;  // without its suffix when the code alone finds it

@@ -134,7 +134,7 @@ void CVELLog::Write(LogLevel level, std::string_view text) const
 void CVELLog::Content(LogLevel level, std::string_view content, std::string_view text) const
 {
     Write(level, text);
-    const CString masked = MaskSecrets(content);  // first: a cut could part a secret from its name
+    const CString masked = MaskSecrets(content);  // before the text is cut: a cut could part a secret from its name
     for (std::string_view rest = masked; !rest.empty(); rest.remove_prefix(FittingLength(rest)))
         Write(level, rest.substr(0, FittingLength(rest)));
 }

@@ -2,6 +2,7 @@
 
 #include "modules/login/LoginTypes.h"
 
-// Put the values that they read over those of the grant. False: the text can't be read, and nothing has changed.
+// These functions put the values that they read over those of the grant. False: the text can't be read, and nothing has
+// changed.
 bool ReadCachedLogin(cstr resultXml, LoginGrant& grant);
 bool ReadTaggedValues(cstr taggedValues, LoginGrant& grant);

@@ -9,8 +9,8 @@
 class ILoginServer;
 
 // Start, in this order. Without a server of VELSAddIP, the list holds the embedded one.
-BOOL VELSInitData2();                                                       // on that of GetServers
-BOOL VELSInitData2(std::shared_ptr<ILoginServer> server);                   // on any other
+BOOL VELSInitData2();                                                       // with the login server of GetServers
+BOOL VELSInitData2(std::shared_ptr<ILoginServer> server);                   // with any other login server
 void VELSAddIP(cstr addressAndPath, cstr name, cstr extra, BOOL isBackup);  // "address//path"
 BOOL VELSPInit(HWND window);  // gets every notice but the result of a login that names another window
 int VELSGetNewID(cstr applicationId);
@@ -42,7 +42,7 @@ BOOL VELSChangePwd(cstr newPassword);
 // one.
 std::optional<DemoLogin> VELSGetDemoLogin();
 
-// Kept for the client.
+// The connection's state, which the module only keeps for the client.
 int VELSGetConnState();
 void VELSSetConnState(int state);
 int VELSGetAppInitState();

@@ -60,7 +60,7 @@ enum : int {
 };
 }
 
-// Of the login, and of each trade service.
+// State of the login, and of each trade service.
 namespace ConnState {
 enum : int { Out = 0, UnderWay = 1, In = 2 };
 }

@@ -24,7 +24,7 @@ public:
     }
 
 private:
-    static constexpr std::size_t mostUnread = 50'000;  // for a receiver that never fetches
+    static constexpr std::size_t mostUnread = 50'000;  // limit for a receiver that never fetches its notices
 
     std::map<LPARAM, Record> m_records;
     LPARAM m_lastHandle = 0;

@@ -17,8 +17,8 @@ constexpr UINT WM_QUOTE_EVENT = WM_USER + 100;
 
 // Start: call these in this order. Queries answer from NyDInitData on, and are empty after NyDFiniData.
 void NyDInit();                                      // keeps the servers until NyDFini
-BOOL NyDInitData();                                  // on the feed of GetServers
-BOOL NyDInitData(std::shared_ptr<IQuoteFeed> feed);  // on any other source
+BOOL NyDInitData();                                  // with the feed of GetServers
+BOOL NyDInitData(std::shared_ptr<IQuoteFeed> feed);  // with any other source
 BOOL NyDSInit(HWND window);
 
 // End: call these in this order.
@@ -55,7 +55,7 @@ void NyDRTSetMonitorSymbol(const CString& symbol);
 // trading day gives NyDEvent::Invalid. Until it is taken, further changes of its symbol join it.
 NyDNotify NyDGetNotify(LPARAM handle);
 
-// Comes back as NyDEvent::MsgData on the window's thread; equal kinds merge. Any thread may ask.
+// Posts an event that comes back as NyDEvent::MsgData on the window's thread; equal kinds merge. Any thread may ask.
 void NyDAddMsgDataNotify(int kind);
 
 int NyDGetServerDate();  // yyyymmdd; 0: unknown

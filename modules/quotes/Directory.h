@@ -30,7 +30,7 @@ SharedAttr NyDGetTradeSymbolInfo2(const CString& id);  // null unless tradable
 
 std::vector<SymbolGroup> NyDGetGroups(int groupClass);  // the categories, with all below them
 
-// The symbols of one of them. Text pages are grouped under the number of their exchange.
+// The symbols of one group. Text pages are grouped under the number of their exchange.
 std::vector<SymbolInfo> NyDGetGroupSymbol(int groupClass, const CString& groupId);
 
 TextTable NyDGetInfoTable(int table);

@@ -43,7 +43,8 @@ void CNoticeQueue::Post(NyDNotify notice)
     if (!m_window || JoinWaiting(notice))
         return;
 
-    // A change of yesterday would make its reader fetch today's shorter series before he hears of the new day.
+    // Changes of the day before are dropped: their reader would fetch today's shorter series before he hears of the new
+    // day.
     if (notice.event == NyDEvent::Sunrise) {
         DropWaiting(KeyOf(NyDEvent::SymbolChange, notice.handle));
         DropWaiting(KeyOf(NyDEvent::SymbolTick, notice.handle));

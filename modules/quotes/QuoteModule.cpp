@@ -184,7 +184,7 @@ void CQuoteModule::OnNotify(const NyDNotify& notice)
         SendNewTrades(notice.handle);
 }
 
-// Requests that were under way when the line was cut are never answered. This has their windows ask anew.
+// Requests that were under way when the line was cut are never answered, so their windows must ask anew.
 void CQuoteModule::AnnounceHistoryAgain(const Wishes& wishes)
 {
     for (const auto& [symbol, held] : wishes.holders) {
@@ -238,7 +238,7 @@ void CQuoteModule::SendNewTrades(SymbolHandle symbol)
     }
 }
 
-// Trades that come late are too old to touch an order. Never backwards: none may be sent twice.
+// Passes over trades that come late, which are too old to touch an order. Never goes back: no trade may be sent twice.
 void CQuoteModule::Holders::Skip(const StretchDetail& stretch, const QuoteSnapshot& now)
 {
     if (stretch.series != TickSeries::Trades)

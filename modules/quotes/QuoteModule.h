@@ -36,7 +36,7 @@ struct LineState {
     FeedRights rights;
     LineOptions options;
     DataMode dataMode = DataMode::Auto;
-    std::optional<std::int64_t> serverAheadSecs;  // of the local clock
+    std::optional<std::int64_t> serverAheadSecs;  // seconds by which the server's time is ahead of the local clock
 };
 
 enum class Monitor { TouchOrders, Matches };
@@ -56,7 +56,7 @@ public:
     FrameSummary Frames() const;
     std::optional<CTime> LostAt() const;  // the server's time of the last data, while the line is down
 
-    // A new subscription for 0. Answers 0 when it is unknown.
+    // Makes a new subscription when `subscription` is 0. Answers 0 for an unknown one.
     Subscription Subscribe(Subscription subscription, const CString& symbols);
     bool Unsubscribe(Subscription subscription);
 
@@ -132,7 +132,7 @@ Answer TellFeed(Answer (IQuoteFeed::*call)(Parameters...), Args&&... args)
     return feed ? ((*feed).*call)(std::forward<Args>(args)...) : Answer();
 }
 
-// Of a chart's frequency code.
+// The bar length of a chart's frequency code.
 std::optional<BarLength> BarLengthOf(int frequency);
 
 // The IDs of a list, trimmed.

@@ -12,7 +12,7 @@ struct InstantRow {
 };
 
 constexpr double HUNDREDTHS = 100;
-constexpr double PERCENT = 100;  // the series holds the fraction
+constexpr double PERCENT = 100;  // the series holds a fraction where the quote has percent
 
 constexpr InstantRow instantRows[] = {
     {DataType::InnerOuterVolume, {Field::InnerVolume, Field::OuterVolume}},

@@ -232,7 +232,7 @@ double ValueOfOption(const CStockKey& option, int field)
     return GetOptValue(option, field, underlying);
 }
 
-// Of a volume of an emerging stock; 0: the field is none.
+// The field with the odd shares of an emerging stock's volume; 0 for any other field.
 int OddSharesFieldOf(int field)
 {
     for (const auto& [volume1, shares1] : {std::pair(Field::EmergingBidVolume1, Field::EmergingBidShares1),

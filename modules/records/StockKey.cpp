@@ -14,7 +14,7 @@ bool IsSeries(int series)
     return series >= 0 && series < static_cast<int>(SeriesSet().size());
 }
 
-// Whatever changes in a day changes one of these.
+// Compares only some fields: whatever changes in a day changes one of them.
 bool ShowsTheSame(const Quote& a, const Quote& b)
 {
     const auto essence = [](const Quote& quote) {
@@ -177,7 +177,7 @@ bool CStockKey::LoadSeries(int series)
         m_day.fieldSeries[series] = NyDGetFieldSeries(Handle(), series);
         return LoadSeries(TickSeries::Minutes);
     case TickSeries::OddMinutes:
-        LoadSeries(TickSeries::Minutes);  // for the gap between the two prices
+        LoadSeries(TickSeries::Minutes);  // needed for the gap between the prices of odd and whole lots
         return Take(m_day.oddMinutes, NyDGetMinutes(Handle(), Lot::Odd));
     default: return Take(m_day.fieldSeries[series], NyDGetFieldSeries(Handle(), series));
     }

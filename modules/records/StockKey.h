@@ -49,7 +49,7 @@ public:
     // They answer whether they, or the symbol's last event, brought something new.
     bool UpdateQuote();
     bool UpdateTick(int series);                // works for series that are replaced whole, too
-    void RemoveTickID(int series);              // stops following it
+    void RemoveTickID(int series);              // stops following the series
     void UpdateData();                          // has the symbol announced again
     void ClearBuffer();                         // has its bars, data series and tables fetched anew
     void LoadQuote();                           // without subscribing, for owners that subscribe a whole list
@@ -147,6 +147,6 @@ private:
     SeriesSet m_updatedSeries;
     bool m_quoteUpdated = false;
     bool m_fixPageUpdated = false;
-    bool m_isFrozen = false;  // a past day
+    bool m_isFrozen = false;  // the record is one of a past day
     int m_subscription = 0;
 };

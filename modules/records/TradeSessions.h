@@ -18,7 +18,7 @@ struct TradeSession {
 
 using TradeSessions = std::vector<TradeSession>;
 
-// In seconds of the day.
+// A session that is written HHMMhhmm, in seconds of the day.
 TradeSession SessionOfTradeTime(int hhmmHhmm);
 TradeSessions GetTradeSessions(const CStockAttr* symbol);
 TradeSessions GetOddTradeSessions(const CStockAttr* symbol);
@@ -37,5 +37,5 @@ bool SessionsOverlap(const CStockAttr* a, const CStockAttr* b);
 
 // Seconds of the day -> seconds since 1970. What lies before midnight falls on the first date, the rest on the second.
 TradeSessions ToSessionDateTimes(const TradeSessions& sessions, int firstDate, int secondDate);
-// On the symbol's dates; without any on today, and on tomorrow after midnight.
+// Places the sessions on the symbol's dates. Without dates they are today, and tomorrow after midnight.
 TradeSessions ToSessionDateTimes(const CStockKey& symbol, const TradeSessions& sessions);

@@ -9,7 +9,7 @@
 
 Path LiveFolder();
 
-// Made once, so that the user's own changes to it stay. Opened with the desktop's spreadsheet.
+// Makes the workbook only once, so that the user's own changes to it stay. Opens it with the desktop's spreadsheet.
 Result<> OpenLiveWorkbook(cstr file, const TextTable& rows);
 
 // Writes tables on a thread of its own; of several for one file only the newest.

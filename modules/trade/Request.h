@@ -62,7 +62,7 @@ class ITSRequest {
 public:
     virtual ~ITSRequest() = default;
 
-    // Before the call. Like Call it answers a negative number on failure.
+    // To be called before Call. Like Call it answers a negative number on failure.
     virtual int SetAccountInfo(const NyTP_ACCOUNT_INFO& account) = 0;
 
     // Exactly one end notice follows each accepted call, also after an error; none after Cancel.

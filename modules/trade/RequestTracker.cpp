@@ -28,8 +28,8 @@ BOOL CRequestTracker::Wait(ITSRequest& request, int timeOutSecs, int* status, st
     const auto wait = std::make_shared<WaitState>();
     m_wait = wait;
     m_receiver.onEnd = [&request, onEnd = std::move(onEnd), waiting = std::weak_ptr(wait)] {
-        // Posted: a caller who isn't held up must have returned. The end may be that of the request before, so
-        // IsRunning is asked, too.
+        // Posted, so that a caller who isn't held up has returned by then. The notice may be that of an earlier
+        // request, so IsRunning is asked, too.
         PostCall([=, &request] {
             if (const auto held = waiting.lock(); held && !held->isAborted && !request.IsRunning() && onEnd) {
                 held->isHeldUp = true;

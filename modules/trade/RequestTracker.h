@@ -19,7 +19,7 @@ public:
     // hears of the request's end all the same.
     BOOL Wait(ITSRequest& request, int timeOutSecs, int* status, std::function<void()> onEnd = {});
 
-    // From a window that runs during the wait; without a wait it does nothing.
+    // Ends the wait, from a window that runs meanwhile. Without a wait it does nothing.
     void Abort();
 
     // Calls at once, or, during a wait, after the waiting caller has dealt with the answer: `call` would disturb it.
@@ -34,7 +34,7 @@ private:
         std::function<void()> next;
     };
 
-    // CReceiver: gets the end of the request, and wakes the loop by it.
+    // CReceiver gets the notice that the request has ended, which wakes the loop.
     struct CReceiver : CWnd {
         LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override;
 

@@ -151,7 +151,7 @@ std::optional<ITSResultTDate> NyTPResult_TDate(const ITSResult& result)
 
 TSRequestPtr NyTPRequest_Order(ITSObject* service, const NyTP_ORDER_INFO& info)
 {
-    JobTurn turn;  // a cancel waits for nothing: a change that comes after it is refused
+    JobTurn turn;  // a cancel waits for no other job: changes that come after it are refused
     if (info.action == OrderAction::Quantity || info.action == OrderAction::Price)
         std::ranges::transform(info.rows, std::back_inserter(turn.subjects), &NyTP_ORDER_ROW::oid);
     return Make(

@@ -28,8 +28,8 @@ struct TradeNotice {
     Kind kind = Invalid;
     CString tsid, accountId;
     int accountKind = 0;
-    int code = 0, flag = 0;                 // Link, Report
+    int code = 0, flag = 0;                 // for the kinds Link and Report
     int orders = 0, fills = 0, ignore = 0;  // QueryAll: what has changed
-    std::vector<OrderRef> list;             // Several
+    std::vector<OrderRef> list;             // for the kind Several
     SingleOrderNotice one;
 };

@@ -12,7 +12,8 @@ namespace {
 
 struct Proxy {
     Guarded<CNoticeTable<TradeNotice>> notices;
-    Guarded<std::vector<std::unique_ptr<CServiceProxy>>> services;  // last: services post until they have gone
+    // declared last: services post notices until they are destroyed
+    Guarded<std::vector<std::unique_ptr<CServiceProxy>>> services;
 };
 
 Proxy& TheProxy()

@@ -31,7 +31,7 @@ protected:
 
 // Main thread. The window gets WM_TRADE_NOTICE. After a failure see NyTGetLastError.
 BOOL NyTPInit(HWND window);                                                   // with the broker of GetServers
-BOOL NyTPInit(HWND window, std::vector<std::unique_ptr<IBrokerLink>> links);  // with any others
+BOOL NyTPInit(HWND window, std::vector<std::unique_ptr<IBrokerLink>> links);  // with any other brokers
 
 // Ends the requests under way and joins their threads. The client's own workers must have stopped.
 void NyTPFini();

@@ -8,7 +8,7 @@ bool IsValidFileName(std::string_view name);
 // Is the path the folder or something below it, once ".." and links are resolved?
 bool IsInsideFolder(const Path& path, const Path& folder);
 
-// Files that each person has in a folder of his own, beside those of the others: is there one of any of them?
+// `personsFile` lies in a person's own folder, beside the folders of others. True when any of them has such a file.
 bool HasAnyPerson(const Path& personsFile);
 
 inline namespace CVelcUtil {

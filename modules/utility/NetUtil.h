@@ -30,7 +30,7 @@ std::vector<NetworkAdapter> GetNetworkAdapters();
 
 inline namespace CVelcUtil {
 
-// Of the first adapter; empty without one.
+// The address of the first adapter; empty without one.
 CString GetLocalIP();
 
 }  // namespace CVelcUtil

@@ -4,11 +4,11 @@
 
 inline namespace CStrUtil {
 
-// At the first mark; without one, the whole text and nothing.
+// Both cut at the first mark. Without one, the whole text stands before it and nothing after it.
 CString GetSubstringBefore(std::string_view text, std::string_view mark);
 CString GetSubstringAfter(std::string_view text, std::string_view mark);
 
-// At most that many Big5 bytes, a closing "..." among them.
+// The text in at most that many Big5 bytes, a closing "..." among them.
 CString GetShortText(std::string_view text, int big5Length);
 
 // For texts in menus and on buttons, where "&" marks the key.
@@ -28,7 +28,7 @@ CString ConvertNumber(cstr number, int decimals = -1);
 
 inline namespace CVelcUtil {
 
-// Part by part, as numbers: "1.10" is larger than "1.9".
+// Compares part by part, as numbers: "1.10" is larger than "1.9".
 bool VerStrLarger(std::string_view a, std::string_view b);
 
 }  // namespace CVelcUtil

@@ -16,7 +16,7 @@ public:
     virtual std::optional<CString> GetText(cstr name) const = 0;
     virtual void SetText(cstr name, cstr text) = 0;
 
-    // Made in a writable set when missing; otherwise null then.
+    // The child of that name. A missing one is made in a writable set; otherwise the answer is null.
     virtual std::unique_ptr<IAttrSet> GetChild(cstr name) = 0;
     virtual std::unique_ptr<IAttrSet> GetKeyedChild(cstr name, cstr keyName, int key) = 0;
     virtual std::vector<std::unique_ptr<IAttrSet>> GetChildren(cstr name) = 0;

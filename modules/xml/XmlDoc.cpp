@@ -41,7 +41,8 @@ Result<> CXmlDoc::LoadString(std::string_view text)
     return Error{0, parsed ? "nested too deeply" : fmt::format("{} at byte {}", parsed.description(), parsed.offset)};
 }
 
-// Counted before any of it takes memory. In Big5 and GB2312, too, these characters are part of no other.
+// Counts the parts before any of them takes memory. In Big5 and GB2312, too, the characters that it looks for are part
+// of no other.
 bool CXmlDoc::HasTooManyParts(std::string_view bytes)
 {
     const auto isQuote = [](char each) { return each == '"' || each == '\''; };

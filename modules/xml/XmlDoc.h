@@ -8,7 +8,7 @@
 class CXmlDoc {
 public:
     static constexpr int MAX_DEPTH = 200;
-    static constexpr std::size_t MOST_FILE_BYTES = 16 << 20;  // the window waits for it
+    static constexpr std::size_t MOST_FILE_BYTES = 16 << 20;  // the window waits while the file is read
     // Many small parts take far longer than few large ones. The fullest page has 10,000 tags and 100,000 attributes.
     static constexpr int MOST_TAGS = 50'000, MOST_ATTRIBUTES = 250'000;
 

@@ -24,7 +24,8 @@ bool Allows(const CXTPToolBar& bar, XTPBarPosition position)
 }  // namespace
 
 struct CXTPCommandBars::Entry {
-    std::unique_ptr<CFloatingWnd> floatingWnd;  // made at the first need; declared first so that the bar goes before it
+    // made when first needed; declared before the bar, so that the bar is destroyed first
+    std::unique_ptr<CFloatingWnd> floatingWnd;
     std::unique_ptr<CXTPToolBar> bar;
     XTPBarPosition lastSide = xtpBarTop;
     int row = 0;  // from the frame's edge inwards; the numbers may have gaps

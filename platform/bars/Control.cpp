@@ -274,7 +274,7 @@ void CXTPControlPopup::OnUpdateCmdUI(CWnd& target, BOOL disableIfNoHandler)
 {
     if (GetID() == 0)
         return;
-    // A menu needs no handler, so nobody would say that it may open again.
+    // Menus have no command handler: a menu that was disabled for lack of one could never open again.
     if (!CControlUI(*this).DoUpdate(&target, disableIfNoHandler && m_kind == Kind::SplitButton) && m_kind == Kind::Menu)
         SetEnabled(TRUE);
 }

@@ -105,7 +105,7 @@ void CXTPControlEdit::SetEnabled(BOOL enabled)
 {
     CXTPControl::SetEnabled(enabled);
     if (!enabled && m_edit && m_edit->HasFocus())
-        GiveFocusBack();  // the bar would keep the keys, also once this is on again
+        GiveFocusBack();  // without this the bar would keep the keys, even after the field is enabled again
     if (m_edit)
         m_edit->EnableWindow(enabled);
 }

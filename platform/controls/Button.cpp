@@ -165,7 +165,7 @@ void CButton::OnLButtonDown(UINT, CPoint)
     const HWND self = m_hWnd;
     if (m_takesFocus)
         SetFocus();
-    // A field that refuses its entry takes the focus back, and the mouse button has long been let go by then.
+    // A button that did not keep the focus doesn't click: a field that refuses its entry has taken the focus back.
     if (!IsWindow(self) || (m_takesFocus && !HasFocus()))
         return;
     SetCapture();
@@ -188,7 +188,7 @@ void CButton::OnLButtonUp(UINT, CPoint point)
         Click();
 }
 
-// A held key clicks once: it may have clicked already, or come from the window before.
+// Repeats of a held key don't click: the key may have clicked already, or been pressed in another window.
 void CButton::OnKeyDown(UINT key, UINT repeat, UINT flags)
 {
     if (key != VK_SPACE)
@@ -272,7 +272,7 @@ void CButton::DrawCaption(CDC& dc, CRect rect, UINT alignment)
 {
     const CString text = GetWindowText();
     if (!HasStyle(BS_MULTILINE)) {
-        // The mark of a menu is drawn like that of a list: as a letter it is heavier.
+        // `menuMark` is drawn like the arrow of a list: as a character of the font it would look heavier.
         const CString words = text.ends_with(menuMark) ? text.Left(text.size() - menuMark.size()) : text;
         dc.DrawText(words, rect, DT_ONE_LINE | alignment);
         if (words.size() < text.size()) {

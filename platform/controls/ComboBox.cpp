@@ -70,7 +70,7 @@ void CComboBox::ResetContent()
     SetCurSel(-1);
 }
 
-// The row marked in an open list is the user's, until something else is chosen than the one he would go back to.
+// While the list is open, SetCurSel ignores the row that was chosen before: it would undo what the user has marked.
 int CComboBox::SetCurSel(int index)
 {
     if (GetDroppedState() && GetCount() > 0 && index == m_choiceBeforeDrop)
@@ -109,7 +109,7 @@ void CComboBox::ShowDropDown(BOOL show)
     m_choiceBeforeDrop = GetCurSel();
     m_dropDown.Open(m_list, GetDroppedSize(), *this, [this] {
         if (GetCurSel() != m_choiceBeforeDrop)
-            NoteMissedPress(*this);  // the row that was marked by keys stood in the box, but does not count
+            NoteMissedPress(*this);  // the box showed a row that was marked by keys, which Cancel takes back
         Cancel();
     });
     m_list.SetTopIndex(GetCurSel() - mostRowsInSight / 2);
@@ -242,7 +242,7 @@ void CComboBox::OnKillFocus(CWnd* next)
         return;
     Invalidate();
     if (GetDroppedState() && !m_edit.m_hWnd && GetCurSel() != m_choiceBeforeDrop)
-        Accept(GetCurSel());  // going on by keys takes the marked row
+        Accept(GetCurSel());  // leaving the box by a key accepts the marked row
     else
         Cancel();
     if (IsWindow(self))
@@ -300,7 +300,7 @@ bool CComboBox::HandleListKey(UINT key)
     return true;
 }
 
-// In an open list the choice is only on trial.
+// While the list is open, the choice can still be cancelled.
 void CComboBox::MoveChoice(int index)
 {
     if (index < 0 || index == GetCurSel())

@@ -81,7 +81,7 @@ bool CControl::IsRefused(int code, NMHDR* record) const
     return self && (SendNotification(code, record) != 0 || !IsWindow(self));
 }
 
-// Here and not in the message map, so that no handler of a derived class can switch it off.
+// These messages are handled here and not in the message map, so that no derived class can replace the handlers.
 LRESULT CControl::WindowProc(UINT message, WPARAM wParam, LPARAM lParam)
 {
     switch (message) {

@@ -280,7 +280,7 @@ TEST_CASE("a spin counts on from what its buddy shows, within its range")
     PressKey(VK_DOWN);
     CHECK(edit.GetWindowText() == "179");
 
-    // The end of a press may come behind the timers, since the program stood still. It counts no further for that.
+    // After a standstill, the release of the button may be read after the timers. The field must not go on counting.
     edit.SetWindowText("5");
     PressMouse(spin, {10, 5});
     std::this_thread::sleep_for(std::chrono::milliseconds(500));

@@ -93,7 +93,7 @@ TEST_CASE("a double click chooses a whole price, or a code with its market")
         DoubleClick(field.edit, {12, 15});
         PressKey('C', WithControl);
         CHECK(GetClipboardText() == text);
-        Click(field.edit, {12, 15});  // the third of a series
+        Click(field.edit, {12, 15});  // third click of a series
         TypeText("3");
         CHECK(field.edit.GetWindowText() == "3");
     }

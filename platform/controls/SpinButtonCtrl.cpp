@@ -81,7 +81,7 @@ void CSpinButtonCtrl::PreSubclassWindow()
         SetBuddy(GetWindow(GW_HWNDPREV));
 }
 
-// Arrows that are off are so with their field, and a click takes the keys to them as it does to that.
+// Disabled arrows answer like a disabled text field: a click on them takes the keys away from the field before.
 UINT CSpinButtonCtrl::OnGetDlgCode()
 {
     return IsWindowEnabled() ? 0 : DLGC_HASSETSEL;
@@ -111,8 +111,8 @@ void CSpinButtonCtrl::OnCaptureChanged(CWnd*)
     Invalidate();
 }
 
-// When the program has stood still, a tick may come before a release that waits. So only one that soon follows another
-// steps.
+// After a standstill, a timer tick may be handled before the waiting release of the button. So only a tick that soon
+// follows another one steps.
 void CSpinButtonCtrl::OnTimer(UINT_PTR id)
 {
     if (id != repeatTimer)

@@ -207,7 +207,7 @@ void CToolTipCtrl::ShowTipOfTool()
         return;
     if (request.lpszText.IsEmpty())
         return Pop();
-    // With no room below it stands above the whole tool, which it would hide otherwise.
+    // Without room below, the tip stands above the whole tool, which it would hide otherwise.
     const CPoint cursor = GetCursorPos();
     CPoint top = m_current->rect.TopLeft();
     FromHandle(m_hwndUnderPointer)->ClientToScreen(&top);

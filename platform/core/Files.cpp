@@ -37,7 +37,7 @@ bool WriteAll(int descriptor, std::string_view bytes)
     return true;
 }
 
-// The disk begins at once, so that the flushes of many files have little left to wait for.
+// Lets the disk begin to write at once, so that flushing many files later takes little time.
 bool WriteTemporary(std::string& pattern, std::string_view bytes)
 {
     const int descriptor = mkostemp(pattern.data(), O_CLOEXEC);
@@ -172,7 +172,7 @@ Result<> MakeFolders(const Path& folder)
     if (mkdir(folder.c_str(), S_IRWXU) == 0)
         return {};
     const Error failure = FailureOf(folder);
-    return fs::is_directory(folder, unknown) ? Result<>() : failure;  // another thread has made it
+    return fs::is_directory(folder, unknown) ? Result<>() : failure;  // another thread may have made the folder
 }
 
 Result<Path> MakeTemporaryFolder()

@@ -22,7 +22,7 @@ DWORD StyleOf(DialogFrame frame)
     return WS_CHILD;
 }
 
-// Tips and drop-down lists come and go; a dialog belongs to the window behind them.
+// Tips and drop-down lists come and go, so a dialog belongs to the window behind them.
 CWnd* OwnerFor(CWnd* parent)
 {
     CWnd* owner = HandleOf(parent) ? parent : CWnd::GetActiveWindow();

@@ -21,7 +21,7 @@ UINT DialogCodeOf(const CWnd* control, WPARAM key = 0)
     return control ? static_cast<UINT>(control->SendMessage(WM_GETDLGCODE, key)) : 0;
 }
 
-// Collects controls that are off, too, but none in a page that is off.
+// Collects disabled controls too, but none of a disabled page.
 void CollectControls(const CWnd& parent, Controls& controls)
 {
     for (CWnd* child = parent.GetWindow(GW_CHILD); child; child = child->GetNextWindow()) {
@@ -32,7 +32,7 @@ void CollectControls(const CWnd& parent, Controls& controls)
     }
 }
 
-// Begins behind `from`, or behind the control that it is a part of, and ends with that.
+// The controls in tab order, from the one behind `from` (or behind the control that contains it) round to that one.
 Controls InTurnAfter(Controls controls, const CWnd* from, bool backwards)
 {
     if (backwards)
@@ -164,8 +164,8 @@ bool HandleKeyDown(CWnd& dialog, CWnd* focus, UINT key, int defaultId, bool isHe
 
 }  // namespace
 
-// A held key presses no second button and goes to none: it was meant for the first, perhaps in a window that has closed
-// since.
+// A held key neither presses a second button nor moves the focus to one: it was meant for the first button, perhaps in
+// a window that has closed since.
 bool HandleDialogKey(CWnd& dialog, const MSG& message, int defaultId)
 {
     const auto key = static_cast<UINT>(message.wParam);

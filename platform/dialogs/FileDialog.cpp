@@ -47,7 +47,7 @@ bool IsFolder(const Path& path)
     return std::filesystem::is_directory(path, error);
 }
 
-// Folders first; hidden names are left out. Nothing when it cannot be read.
+// Folders first; hidden names are left out. Nothing when the folder cannot be read.
 std::optional<std::vector<FolderEntry>> ListFolder(const Path& folder)
 {
     std::vector<FolderEntry> entries;
@@ -67,7 +67,7 @@ Path FirstFolder(const Path& wanted)
 {
     const CString last = kept.Load("", "LastFolder", "");
     for (const Path& folder : {wanted, Path(last.c_str()), Path(CString(std::getenv("HOME")).c_str())}) {
-        std::error_code error;  // set for a folder that may not be read, too
+        std::error_code error;  // also set when the folder may not be read
         if (std::filesystem::directory_iterator(folder, error); !error)
             return std::filesystem::absolute(folder);
     }

@@ -23,7 +23,7 @@ struct ButtonSet {
     int escapeId;
 };
 
-// By MB_TYPEMASK
+// Indexed by the MB_TYPEMASK bits of the style
 const ButtonSet buttonSets[] = {
     {{IDOK}, IDOK},
     {{IDOK, IDCANCEL}, IDCANCEL},

@@ -235,7 +235,7 @@ bool CPropertySheet::CreatePage(CPropertyPage& page)
         layout->frame = DialogFrame::Child;
     if (!layout || !page.CreateIndirect(*layout, this))
         return false;
-    // In the tab order it follows the tabs and comes before the buttons.
+    // The page follows the tabs in the tab order, and comes before the buttons.
     const CWnd* after = GetTabControl() ? GetTabControl() : &wndTop;
     return page.SetWindowPos(after, m_pageRect.left, m_pageRect.top, m_pageRect.Width(), m_pageRect.Height(),
                              SWP_NOACTIVATE);

@@ -33,7 +33,7 @@ constexpr int buttonHeight = DialogUnitsFor(Measure::control);
 constexpr int gap = 4;
 constexpr int edge = DialogUnitsFor(Measure::dialogEdge);
 
-// The message that the resources are damaged needs its button too.
+// Without resources there is no caption, but the message that they are damaged still needs its button.
 CString CaptionOf(int id)
 {
     const CString caption = LoadString(captions.at(id));

@@ -108,7 +108,8 @@ void DrawJoined(QPainter& painter, const QPolygon& points)
     painter.drawPolyline(points);
 }
 
-// Many times as fast as a wide polyline, and the ends of the pen fill the joints. Round ends would be as slow again.
+// Separate segments are many times as fast as a wide polyline, and the ends of the pen fill the joints. Round ends
+// would be as slow again.
 void DrawAsSegments(QPainter& painter, std::span<const CPoint> points)
 {
     QPen pen = painter.pen();

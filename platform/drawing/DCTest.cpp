@@ -19,7 +19,7 @@ struct Sheet {
         dc.SetFont(GetThemeFont(ThemeFont::Text));
     }
 
-    // Around all that is not black.
+    // The rectangle around all pixels that are not black.
     CRect Touched() const
     {
         CRect bounds;

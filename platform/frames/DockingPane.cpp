@@ -40,7 +40,7 @@ CXTPDockingPane::CXTPDockingPane(CWnd& site, cstr title, CSize size, XTPDockingP
 
 CXTPDockingPane::~CXTPDockingPane()
 {
-    CWnd::DestroyWindow();  // m_floatingWnd would else destroy it, after the members of this class
+    CWnd::DestroyWindow();  // otherwise m_floatingWnd would destroy this window, after the members of this class
 }
 
 void CXTPDockingPane::SetTitle(cstr title)

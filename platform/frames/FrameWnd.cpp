@@ -201,7 +201,7 @@ void CFrameWnd::OnClose()
 
 void CFrameWnd::OnDestroy()
 {
-    m_inLayout = true;  // for good: the bars are about to go
+    m_inLayout = true;  // never reset: the bars are about to be destroyed
     CWnd::OnDestroy();
 }
 
@@ -211,7 +211,7 @@ void CFrameWnd::OnSize(UINT type, int, int)
         RecalcLayout();
 }
 
-// Floating bars are laid out only in sight; this message comes before that.
+// Floating bars are laid out only while the frame is in sight, and this message comes before that.
 void CFrameWnd::OnShowWindow(BOOL shown)
 {
     if (shown && m_commandBars)

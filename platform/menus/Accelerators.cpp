@@ -4,7 +4,7 @@
 
 namespace {
 
-// A field for text keeps what types and edits.
+// True for keys that type or edit, which a text field keeps for itself.
 bool IsTakenByField(const MSG& message)
 {
     const UINT key = static_cast<UINT>(message.wParam);

@@ -93,8 +93,9 @@ MenuOutcome CMenuTracker::Track(CMenu menu)
 
     {
         const CMessageHook hook([this](MSG& message) { return !m_outcome && TakeInput(message); });
-        // The capture goes when a dialog opens, the owner is destroyed or another program comes to the front. The menu
-        // is over then, though this loop may return only after the dialog's: the dialog's answers are not for it.
+        // The capture is lost when a dialog opens, the owner is destroyed or another program comes to the front. The
+        // menu ends at once, though this loop may return only after the dialog: what is typed there is not for the
+        // menu.
         const CMessageObserver lost(WM_CAPTURECHANGED, [this](const MSG& message) {
             if (message.hwnd != m_levels[0]->GetSafeHwnd())
                 return;

@@ -70,7 +70,7 @@ TEST_CASE("notices lie side by side above the status bar, clear of what orders a
     CHECK(show(2, PopupRank::Stays) == corner);
     CHECK(notices[1].GetWindowRect() == beside);
 
-    CTestWindow prices, dialog;  // a failure that makes way for a dialog is there again when it is closed
+    CTestWindow prices, dialog;  // a failure that made way for a dialog comes back when the dialog is closed
     prices.MoveWindow(screen);
     SpareFromPopups(prices);
     dialog.MoveWindow(corner);

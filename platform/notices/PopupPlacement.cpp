@@ -11,10 +11,10 @@ namespace {
 struct ShownPopup {
     HWND window;
     PopupRank rank;
-    CPoint corner;  // place that was given; once the user has dragged the popup, it stays where he left it
+    CPoint corner;  // the given place, or the one to which the user has dragged the popup
 };
 
-constexpr UINT shortStayMs = 8000;  // over something that the user may need
+constexpr UINT shortStayMs = 8000;  // stay of a popup that covers something the user may need
 
 struct NeededPart {
     HWND window;
@@ -35,7 +35,7 @@ std::vector<NeededPart> s_orderWindows, s_sparedWindows;
 std::vector<ShownPopup> s_shown;  // oldest first
 Surroundings s_arrangedFor;
 
-// From the left of the window to its last control.
+// The distance from the window's left edge to the end of its last control.
 int GetReachOfControls(const CWnd& window)
 {
     int reach = 0;
@@ -119,11 +119,11 @@ Surroundings LookAround(const CRect& screen, const CWnd* self = nullptr)
 
 struct Place {
     CPoint corner;
-    int covered;  // pixels of what is spared
+    int covered;  // covered pixels of the windows that should stay free
 };
 
-// Clear of what is taken and of what orders are given in, over as little as possible of pinned windows, prices, menus
-// and an open dialog. Of several such places the lowest, and there the rightmost.
+// Finds a place clear of other popups and of order forms, which covers as little as possible of pinned windows, prices,
+// menus and an open dialog. Of several such places the lowest, and there the rightmost.
 std::optional<Place> FindPlace(CSize size, const Surroundings& around, std::vector<CRect> taken)
 {
     std::ranges::copy(around.orderWindows, std::back_inserter(taken));
@@ -177,7 +177,7 @@ void ForgetClosedPopups()
     });
 }
 
-// The oldest of the lowest rank, but not the newest.
+// The popup that closes for the others: the oldest of the lowest rank, but never the newest.
 ShownPopup& FindWhatGivesWay()
 {
     return *std::ranges::min_element(std::span(s_shown).first(s_shown.size() - 1), {}, &ShownPopup::rank);
@@ -192,9 +192,10 @@ bool AreTooMany()
                && std::ranges::count(s_shown, PopupRank::GivesWay, &ShownPopup::rank) > 1);
 }
 
-// The newest first, but those that stay before the others, of which only one that stands beside an order form stays as
-// long as the user chose. Answers the first that finds no place, if any. Where ladders fill the screen, the first that
-// stays lies over them for a moment: else nobody would hear of a refused order.
+// Places the popups that stay first, then the others, the newest of each kind first. Of those that stay, only one
+// beside an order form stays as long as the user chose. Answers the first popup that finds no place, if any. Where
+// price ladders fill the screen, the first popup that stays covers them for a moment: otherwise nobody would hear of a
+// refused order.
 ShownPopup* PlaceShownPopups(const Surroundings& around)
 {
     std::vector<ShownPopup*> ordered;

@@ -17,7 +17,7 @@ constexpr UINT IDS_PREVIOUS_PAGE = 20213;  // 上一頁
 constexpr UINT IDS_NEXT_PAGE = 20214;      // 下一頁
 enum : UINT { ID_ZOOM = 8434, ID_SETTINGS, ID_CLOSE = 58112, ID_PREVIOUS_PAGE, ID_NEXT_PAGE, ID_PRINT = 58116 };
 
-constexpr UINT IDCUR_MAGNIFIER = 1513;  // for a white ground
+constexpr UINT IDCUR_MAGNIFIER = 1513;  // the magnifier for a white background
 
 constexpr int zoomPercents[] = {25, 50, 75, 100, 125, 150, 200, 300, 400, 500};
 constexpr int screenDotsPerInch = 96, mostDotsPerInch = 300;  // larger sheets are stretched

@@ -173,7 +173,8 @@ CEdit* CXTPReportControl::EditItem(const XTP_REPORTRECORDITEM_ARGS& cell)
 
 bool CXTPReportControl::NotifyOfCell(int code, const XTP_REPORTRECORDITEM_CLICKARGS& cell, int hyperlink) const
 {
-    const auto kept = cell.pRow ? cell.pRow->shared_from_this() : nullptr;  // the handler may populate
+    // the handler may fill the report anew, which frees its rows
+    const auto kept = cell.pRow ? cell.pRow->shared_from_this() : nullptr;
     XTP_NM_REPORTRECORDITEM notice{
         .pRow = cell.pRow, .pItem = cell.pItem, .pColumn = cell.pColumn, .nHyperlink = hyperlink, .pt = cell.ptClient};
     ClientToScreen(&notice.pt);
@@ -184,7 +185,7 @@ void CXTPReportControl::PreSubclassWindow()
 {
     m_tips.Create(this);
     m_tips.AddHitTestTool(this);
-    m_cellEdit.Create(WS_BORDER | ES_NOIME, {}, this, 1);  // entries of lists are numbers
+    m_cellEdit.Create(WS_BORDER | ES_NOIME, {}, this, 1);  // entries in lists are numbers: no input method
 }
 
 std::shared_ptr<CXTPReportRow> CXTPReportControl::MakeRow(std::shared_ptr<CXTPReportRecord> record, int index,
@@ -228,7 +229,7 @@ bool CXTPReportControl::IsHeld() const
 void CXTPReportControl::ApplyChanges()
 {
     if (!m_changes.empty() && IsHeld())
-        return void(SetTimer(letGoTimer, letGoMs));  // the button may come up over another window
+        return void(SetTimer(letGoTimer, letGoMs));  // polled: the button may be let go over another window
     while (!m_changes.empty()) {
         const std::function<void()> change = std::move(m_changes.front());
         m_changes.pop_front();

@@ -55,7 +55,7 @@ bool CXTPReportControl::EditBeside(bool isBackwards)
     const CXTPReportColumn* next = here[1].column;
     const auto kept = edited.pRow->shared_from_this();
     const HWND self = m_hWnd;
-    EndEdit();  // rows and columns may move
+    EndEdit();  // this may move rows and columns
     const CXTPReportRow* row = IsWindow(self) ? FindRow(kept->GetRecord()) : nullptr;
     if (!row)
         return true;
@@ -224,7 +224,7 @@ void CXTPReportControl::NotePress(const XTP_REPORTRECORDITEM_CLICKARGS& cell)
     m_press = {key, IsMeantFor(cell.ptClient, key), true};
 }
 
-// The record must still be there, and at that place.
+// True when the pressed record is still there, and at the same place.
 bool CXTPReportControl::IsPressed(const XTP_REPORTRECORDITEM_CLICKARGS& cell) const
 {
     return cell.pRow && m_press.counts && GetRecordKey(*cell.pRow) == m_press.rowKey && IsThere(*cell.pRow);

@@ -56,7 +56,7 @@ void CXTPReportHeader::OnMove(CPoint point)
             m_control.InvalidateRect(m_control.GetHeaderRect());
         return;
     }
-    // The edge follows the pointer only when it and all before it keep the widths they show.
+    // A column's edge follows the pointer only when this column and all before it keep the widths that they show.
     for (const ColumnSpan& span : m_control.GetColumnSpans()) {
         if (span.column == sized) {
             span.column->ChooseWidth(std::max(point.x - span.left, narrowest));

@@ -11,7 +11,8 @@
 
 namespace {
 
-constexpr Language LANGUAGES[] = {Language::SimplifiedChinese, Language::TraditionalChinese};  // ends with the default
+// the default language comes last
+constexpr Language LANGUAGES[] = {Language::SimplifiedChinese, Language::TraditionalChinese};
 
 void Use(Language language)
 {

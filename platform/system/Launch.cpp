@@ -103,7 +103,7 @@ bool OpenSecretAddress(cstr url)
     if (!MayOpen(url))
         return false;
     EnsureQtApplication();
-    static QObject pages;  // removes at the program's end what has not yet gone
+    static QObject pages;  // removes the files that are left at the program's end
     auto* const page =
         new QTemporaryFile(ToQt((DataFolder() / PASSING_FILE_START).string()) + "XXXXXX.html", &pages);  // 0600
     QTimer::singleShot(longestBrowserStart, page, &QObject::deleteLater);

@@ -11,7 +11,7 @@
 namespace {
 
 std::function<void()> s_handler;
-int s_signalled = -1;  // all that a signal handler may do is write to it
+int s_signalled = -1;  // the descriptor to which the signal handler writes: it may do nothing else
 
 void PostHandler()
 {

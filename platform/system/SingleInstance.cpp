@@ -30,7 +30,7 @@ void CSingleInstance::Listen(std::function<void(cstr)> received)
     });
 }
 
-// The first may have no name yet, or be about to end.
+// Tries for a while: the first instance may have no name yet, or be about to end.
 bool CSingleInstance::SendToFirst(cstr text, std::chrono::milliseconds patience)
 {
     using Clock = std::chrono::steady_clock;

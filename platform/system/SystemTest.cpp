@@ -57,7 +57,8 @@ TEST_CASE("a second client of the same data folder reaches the first")
     CHECK_FALSE(CSingleInstance().IsFirst());
 }
 
-// Another user of the machine, who can read it while the program runs, would keep it from its texts.
+// Another user of the machine can read the address while the program runs. If the next one could be foreseen, he could
+// take it first.
 TEST_CASE("the address where a program takes its texts cannot be foreseen")
 {
     const CFreshDataFolder folder;

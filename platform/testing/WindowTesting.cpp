@@ -61,7 +61,7 @@ void WhenModal(std::function<void(CWnd& topmost)> act)
 {
     CallWhenNestedLoopWaits([act = std::move(act), folder = DataFolder()] {
         if (folder != DataFolder())
-            return;  // a test has left it behind that failed before its dialog came; what it refers to has gone
+            return;  // left behind by a test that failed before its dialog came; what the call refers to has gone
         PumpMessages();
         if (CWnd* const topmost = FindTopmost([](const CWnd& window) { return !IsNotice(window); }))
             act(*topmost);

@@ -20,7 +20,7 @@ bool s_isAllowed = true;
 Probe s_probe = Probe::NotStarted;
 IScriptEngine* s_engine = nullptr;
 std::vector<std::function<void(IScriptEngine*)>> s_waiting;
-std::map<std::pair<CString, CString>, CString> s_cookies;  // by server and name, until the engine is there
+std::map<std::pair<CString, CString>, CString> s_cookies;  // cookies by server and name, kept until the engine is there
 
 void HandOverCookies()
 {
@@ -29,8 +29,8 @@ void HandOverCookies()
                                    QByteArray::fromStdString(value));
 }
 
-// The engine wants one before it is linked. Qt would make it at the start, where it takes half the time until the login
-// window: it loads the graphics driver.
+// The engine wants a graphics context before it is linked. Qt would make one at the program's start, where loading the
+// graphics driver takes half the time until the login window.
 void ShareGraphicsContext()
 {
     auto& context = *new QOpenGLContext;  // outlives the engine
@@ -55,7 +55,8 @@ IScriptEngine* LoadEngine()
         return nullptr;
     }
     s_engine = reinterpret_cast<decltype(&GetScriptEngineOfLibrary)>(entry)();
-    std::setlocale(LC_NUMERIC, "C");  // the engine has taken the user's
+    // the engine has set the user's locale, which may write a comma for the decimal point
+    std::setlocale(LC_NUMERIC, "C");
     HandOverCookies();
     return s_engine;
 }
@@ -82,8 +83,8 @@ void LinkApart()
     });
 }
 
-// The first one runs at the start, when the machine may be too busy for it: the next page that wants the engine tries
-// again.
+// The first probe runs at the program's start, when the machine may be too busy for it. The next page that wants the
+// engine probes again.
 void EndProbe(bool hasPassed)
 {
     if (static bool s_isFirst = true; std::exchange(s_isFirst, false) && !hasPassed) {

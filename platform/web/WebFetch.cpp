@@ -135,7 +135,8 @@ Result<Answer> AskOnce(const WebRequest& request, std::size_t maxBytes, const We
     curl_easy_setopt(transfer, CURLOPT_URL, request.url.c_str());
     curl_easy_setopt(transfer, CURLOPT_PROTOCOLS_STR, "http,https");
     curl_easy_setopt(transfer, CURLOPT_HTTPHEADER, headers.get());
-    curl_easy_setopt(transfer, CURLOPT_ACCEPT_ENCODING, sink ? nullptr : "");  // a range counts the file's own bytes
+    // a file is not compressed on its way, since a range counts its own bytes
+    curl_easy_setopt(transfer, CURLOPT_ACCEPT_ENCODING, sink ? nullptr : "");
     curl_easy_setopt(transfer, sink ? CURLOPT_CONNECTTIMEOUT : CURLOPT_TIMEOUT,
                      static_cast<long>(request.timeLimit.count()));
     curl_easy_setopt(transfer, CURLOPT_LOW_SPEED_LIMIT, sink ? 1L : 0L);

@@ -188,7 +188,7 @@ void CWebViewHost::Show(cstr html, bool succeeded)
     FetchMissingParts();
 }
 
-// In rounds, because a style sheet may name further parts.
+// Fetches the parts in rounds, because a style sheet may name further ones.
 void CWebViewHost::FetchMissingParts()
 {
     const std::vector<CString> urls = m_page->TakeMissingParts();

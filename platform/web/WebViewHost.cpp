@@ -76,7 +76,8 @@ CSize CWebViewHost::GetContentSize() const
     return m_script ? FromQt(m_script->Page().GetContentSize()) : m_page->GetSize();
 }
 
-// The document as its scripts have left it, as rich text: sharp at any size, and it can be cut between its lines.
+// For paper, the document becomes rich text, as its scripts have left it: sharp at any size, and easy to cut between
+// its lines.
 void CWebViewHost::PrepareForPaper()
 {
     constexpr std::chrono::seconds patience{2};
@@ -301,7 +302,8 @@ void CWebViewHost::OnLButtonUp(UINT, CPoint point)
         ReleaseCapture();
     const std::optional<WebLink> link = std::exchange(m_pressedLink, {});
     if (link && link == LinkAt(point) && GetSelectedText().empty())
-        m_succeeded ? OnLinkClicked(*link) : Reload();  // the only link of a failure
+        // a page that reports a failure has only one link, which tries again
+        m_succeeded ? OnLinkClicked(*link) : Reload();
 }
 
 BOOL CWebViewHost::OnSetCursor(CWnd*, UINT hitTest)

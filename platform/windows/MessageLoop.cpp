@@ -15,7 +15,7 @@ using namespace std::chrono_literals;
 
 namespace {
 
-constexpr auto SLICE = 5ms;  // of posted messages; then input, timers and painting have their turn
+constexpr auto SLICE = 5ms;  // longest run of posted messages before input, timers and painting have their turn
 constexpr auto FRAME = 33ms;
 constexpr auto FRAME_AFTER_INPUT = 8ms;
 constexpr auto IDLE_PAUSE = 50ms;
@@ -98,7 +98,7 @@ void ServeMessages(const Condition& done)
 {
     CMessageQueue& queue = CMessageQueue::Get();
     const Clock::time_point sliceEnd = Clock::now() + SLICE;
-    // The first is always served: on a slow machine the condition alone can use up the slice.
+    // The first message is always served: on a slow machine the condition alone can use up the slice.
     for (bool isFirst = true; !s_exitCode && !done(); isFirst = false) {
         queue.AnswerSenders();
         std::optional<QueuedMessage> posted =

@@ -14,7 +14,7 @@ namespace {
 HWND s_active;
 HWND s_focus;
 HWND s_capture;
-HWND s_keysLeftAt;  // see KeysLeftAt
+HWND s_keysLeftAt;  // the disabled window that the user has turned to
 bool s_isInFront = true;
 
 HWND HandleOf(const NodePtr& node)
@@ -34,8 +34,8 @@ NodePtr FirstTopLevel(const std::function<bool(const NodePtr&)>& fits)
     return found != WindowNode::TopLevels().end() ? *found : nullptr;
 }
 
-// A question is read together with the window that it is about, which may lie behind another one. A hidden one would
-// only take along what else it owns.
+// A question is read together with the window that it is about, which may lie behind another one. Hidden owners stay
+// where they are: they would only raise the other windows that they own.
 void RaiseOwners(const WindowNode& question)
 {
     const NodePtr owner = question.ParentOrOwner();
@@ -54,8 +54,8 @@ NodePtr DialogBlocking(const WindowNode& owner)
     return own || !latest || !CanBeActive(latest) ? own : latest;
 }
 
-// The window that gets the keys after a top-level window: its owner, else the one that had them before. A pinned window
-// gets them only when there is no other: keys order there, and it lies in sight also when it isn't used.
+// The window that gets the keys after `topLevel`: its owner, else the one that had them last. A pinned window gets them
+// only when there is no other: keys give orders there, and it stays in sight even when it isn't used.
 NodePtr SuccessorOf(const WindowNode& topLevel)
 {
     const NodePtr owner = topLevel.ParentOrOwner();
@@ -82,7 +82,7 @@ void MoveFocus(const NodePtr& node)
         node->Root().lastFocus = next;
     if (old == next)
         return;
-    RequestFrame();  // the input method follows
+    RequestFrame();  // the next frame updates the input method
     SendMessage(old, WM_KILLFOCUS, WPARAM(next));
     if (s_focus == next)
         SendMessage(next, WM_SETFOCUS, WPARAM(old));
@@ -139,7 +139,7 @@ void MoveCapture(HWND next)
     const HWND old = std::exchange(s_capture, next);
     if (old == next)
         return;
-    RequestFrame();  // the desktop's grab follows
+    RequestFrame();  // the next frame updates the desktop's grab
     SendMessage(old, WM_CAPTURECHANGED, 0, LPARAM(next));
 }
 
@@ -163,7 +163,7 @@ NodePtr CaptureNode()
 void GiveFocus(const NodePtr& node)
 {
     const NodePtr root = node->Root().shared_from_this();
-    root->lastFocus = node->hwnd;  // while a dialog blocks the window, that is all
+    root->lastFocus = node->hwnd;  // a window that is blocked by a dialog only remembers the focus
     if (!MayTakeKeys(root))
         return;
     if (root->TakesInput() && (root->HasExStyle(WS_EX_NOACTIVATE) || MoveActivation(root, WA_ACTIVE)) && node->isAlive)
@@ -181,7 +181,7 @@ void Activate(NodePtr topLevel, UINT how)
             CallForAnswer(*topLevel);
         if (topLevel->HasStyle(WS_MINIMIZE))
             return LeaveKeysAt(*waiting);
-        Restack(*topLevel, &CWnd::wndTop);  // an earlier question may lie over it, which waits for this one
+        Restack(*topLevel, &CWnd::wndTop);  // an earlier question, which waits for this one, may lie over it
         if (topLevel->native)
             topLevel->native->Ask(CNativeWindow::Activate);
     }

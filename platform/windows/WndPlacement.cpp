@@ -40,7 +40,7 @@ std::optional<DWORD> SizeStateOf(int command, const WindowNode& node)
     }
 }
 
-// In sight with the title bar that the desktop puts above it.
+// Moves the window into sight, with the title bar that the desktop puts above it.
 void MoveIntoSight(CWnd& window, const WindowNode& node, CRect rect)
 {
     const int title = HasDesktopFrame(node) ? GetSystemMetrics(SM_CYCAPTION) : 0;

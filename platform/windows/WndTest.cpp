@@ -708,7 +708,7 @@ TEST_CASE("on a desktop: a window that lies in sight takes the first press, whic
     pressAfter(1s, b);
     desktopWindow(b)->lower();
     RunLoopUntil([] { return false; }, 1s);
-    desktopWindow(a)->activateWindow();  // the desktop does so just before it hands on a press
+    desktopWindow(a)->activateWindow();  // desktops activate a window just before they hand on a press
     pressAfter(200ms, a);
     CHECK(log == Log{"b pressed", "a pressed"});
 

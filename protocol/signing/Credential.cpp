@@ -76,7 +76,7 @@ CertificateFacts FactsOf(X509* certificate)
     return facts;
 }
 
-// Without an issuer it is an authority's, which vouches for itself.
+// A certificate without an issuer is an authority's, which vouches for itself.
 std::shared_ptr<X509> MakeCertificate(EVP_PKEY* key, const CertificateFacts& facts, X509* issuer, EVP_PKEY* issuersKey)
 {
     const std::shared_ptr<X509> certificate(X509_new(), X509_free);

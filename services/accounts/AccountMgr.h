@@ -53,7 +53,7 @@ public:
     void SetAccounts(cstr uid, const std::vector<AccInfo>& accounts);  // known ones keep their use
     void SetDefAccount(cstr type, cstr accountId) { m_defaults[type] = accountId; }
 
-    // -1: the ID is not in use, or has no such account.
+    // The account's flag; -1: the ID is not in use, or has no such account.
     int GetAccountFlag(cstr uid, cstr accountId, int accountKind, AccountFlag flag) const;
     // 1 when an account of the main ID has that flag at 1; else the flag of its last account, or -1.
     int FindServiceAccount(AccountFlag flag) const;

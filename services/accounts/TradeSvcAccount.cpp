@@ -149,7 +149,7 @@ bool CTradeSvcAccount::LoadUIDFile()
     return true;
 }
 
-// A file is rewritten also when the main ID stands alone: else the last ID that was deleted would come back.
+// The file is rewritten even when the main ID stands alone: otherwise the last ID that was deleted would come back.
 bool CTradeSvcAccount::SaveUIDFile() const
 {
     const CUserAcc* const main = FindUserAcc(m_mainUid);

@@ -1,4 +1,4 @@
-// Logins and accounts of each trade service. Main thread only. Keep no pointer to a user or an account: a login, a
+// The logins and accounts of each trade service. Main thread only. Keep no pointer to a user or an account: a login, a
 // logout or a change of user frees them.
 #pragma once
 
@@ -40,7 +40,7 @@ public:
     cstr GetActiveUID() const { return m_activeUid; }
     void SetActiveUID(cstr uid) { m_activeUid = uid; }
 
-    // How many IDs the broker allows; 0: no further ones.
+    // How many login IDs the broker allows; 0: only the main one.
     int GetMultiUID() const { return m_multiUid; }
     void SetMultiUID(int count) { m_multiUid = count; }
 
@@ -63,7 +63,7 @@ public:
     // Lines that tell the broker's own web pages who asks. They carry a secret: never send them elsewhere.
     CString GetHttpHeaders(cstr accountId = {}, cstr actingUid = {}) const;
 
-    // The further IDs of the main one, kept between runs.
+    // Loads and saves the further IDs of the main one.
     bool LoadUIDFile();
     bool SaveUIDFile() const;
 

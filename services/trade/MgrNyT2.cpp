@@ -36,7 +36,8 @@ bool CMgrNyT2::InitPre()
     return NyTInitData(APPID);
 }
 
-// LoadServices may fail: without a broker the quote edition still runs, and the other one asks the user.
+// Goes on even when LoadServices fails: without a broker the quote edition still runs, and the trade edition asks the
+// user.
 bool CMgrNyT2::AttachModule()
 {
     LoadServices();

@@ -34,19 +34,19 @@ public:
     int TradeConnState(int service) const;
     void SetTradeConnState(int service, int state);
 
-    // The holdings of accounts of that kind are fetched again. An empty id means every service.
+    // Has the holdings of accounts of that kind fetched again. An empty id means every service.
     bool RequestAccountRefresh(cstr tsid, int accountKind);
 
-    // The requests below serve messages while they wait; a window may give one up meanwhile.
-    // After a failure there is a text for the user.
+    // The requests below serve messages while they wait, so a window may call AbortRequest meanwhile. After a failure
+    // there is a text for the user.
     void AbortRequest() { m_tracker.Abort(); }
     void CallAfterRequest(std::function<void()> call) { m_tracker.CallAfterWait(std::move(call)); }
     cstr GetLastErrorText() const { return m_lastError; }
     int GetLastLoginCode() const { return m_lastLoginCode; }  // a VelsResult
 
-    // The login, in two steps with that to the quote service between them. The first takes the accounts; after the
-    // second, reports are pushed and the trade windows are live. `take` gets the answer as soon as it comes, null after
-    // a failure: a dialog that was opened meanwhile holds up only the return.
+    // HandleConn and StartSession are the two steps of a login, with that to the quote service between them. The first
+    // takes the accounts; after the second, reports are pushed and the trade windows are live. `take` gets the answer
+    // as soon as it comes, null after a failure: a dialog that was opened meanwhile holds up only the return.
     using TakeLogin = std::function<void(const std::optional<ITSResultLogin>&)>;
     void HandleConn(int service, NyTP_LOGIN_INFO login, const TakeLogin& take);
     // `activeUid` becomes the active ID if it is logged in, else the main ID
@@ -56,9 +56,9 @@ public:
     // Adds what another account of the same person brings to a session that stands.
     bool ReloginService(int service, NyTP_LOGIN_INFO login);
 
-    // Further login IDs, each with its own password.
+    // How a further login ID joins the session, each with its own password.
     enum class Join {
-        OnlyCheck,  // the password; the ID does not stay logged in
+        OnlyCheck,  // only checks the password; the ID does not stay logged in
         Aside,      // the ID's accounts are traded on once it is the active ID
         Together,   // the ID's accounts stand beside those of the main ID
     };

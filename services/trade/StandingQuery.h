@@ -10,11 +10,11 @@ public:
     using Clock = std::chrono::steady_clock;
 
     struct Plan {
-        const char* name;  // for the log
+        const char* name;  // name for the log
         std::function<TSRequestPtr()> make;
-        std::function<bool(const ITSResult&)> take;  // false: of no use
+        std::function<bool(const ITSResult&)> take;  // false: the answer is of no use
         std::chrono::seconds period;
-        bool retriesSoon = false;  // after a failure, within a minute
+        bool retriesSoon = false;  // after a failure, asks again within a minute
     };
 
     CStandingQuery(Plan plan, Clock::time_point firstAt);

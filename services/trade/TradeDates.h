@@ -12,12 +12,12 @@ public:
     {
     }
 
-    // Replaces the records of the same kind; those that make no sense are left out. `now` is the server's time.
+    // Replaces the dates of the same kind; those that make no sense are left out. `now` is the server's time.
     void Take(const ITSResultTDate& answer, CTime now);
     void Clear();
     bool IsEmpty() const { return m_dates.empty(); }
 
-    // Dates that have ended give way to the next ones. Answers their kinds of account, which are to be asked for now;
+    // Replaces dates that have ended by the next ones. Answers their kinds of account, which are to be asked for now;
     // they come up again within a minute, until the broker has given later dates.
     std::set<int> RollOver(CTime now);
 
@@ -29,5 +29,5 @@ private:
     std::map<int, NyTP_ACCTDATE_RECORD> m_accountDates;        // by kind of account
 };
 
-// At random, so that the broker does not get all its clients at once.
+// A random time, so that the broker does not get all its clients at once.
 int SecondsUntilRetry();

@@ -136,7 +136,7 @@ bool CMgrNyT2::ReloginService(int service, NyTP_LOGIN_INFO login)
         return false;
     }
     HideAccounts(service);
-    TakeUser(service, *result, m_services[service]->GetPassword(result->tradeUid),  // the ID's own stays
+    TakeUser(service, *result, m_services[service]->GetPassword(result->tradeUid),  // keeps the ID's own password
              EqualsNoCase(result->tradeUid, users.GetActiveUID()) ? Join::Together : Join::Aside);
     GetAccountMgr().SetAccounts(result->tradeUid, users.FindUserAcc(result->tradeUid)->accounts);
     ShowAccounts(service);
@@ -293,7 +293,7 @@ void CMgrNyT2::Await(const TSRequestPtr& request, const char* operation, UINT fa
     end(hasWaited ? std::optional(status) : std::nullopt);
 }
 
-// Null, and a text for the user, unless the broker has answered without an error.
+// Reads the broker's answer; null, with a text for the user, unless it came without an error.
 TSResultPtr CMgrNyT2::ReadAnswer(const TSRequestPtr& request, std::optional<int> status, const char* operation,
                                  UINT failureTextId)
 {
@@ -323,7 +323,7 @@ void CMgrNyT2::RequestLogin(int service, NyTP_LOGIN_INFO login, const TakeLogin&
 {
     m_lastLoginCode = VelsResult::Accepted;
     if (login.isTradeOnly) {
-        if (GetServiceUID(service).empty()) {  // the session has ended under the dialog that asks
+        if (GetServiceUID(service).empty()) {  // the session has ended while the dialog was open
             m_lastError = LoadString(IDS_NOT_LOGGED_IN);
             return take(std::nullopt);
         }
@@ -413,7 +413,7 @@ void CMgrNyT2::ShowAccounts(int service)
     TellOfAccounts(service);
 }
 
-// Connects the reports of every ID that is logged in: orders of an ID that is not in use go on living.
+// Connects the reports of every ID that is logged in, in use or not: its orders go on living.
 void CMgrNyT2::ConnectReports(int service)
 {
     const CString tsid = GetTradeServiceId(service);
@@ -429,7 +429,7 @@ void CMgrNyT2::HideAccounts(int service)
     GetMgrMsg().DisconnectService(service);
 }
 
-// Later, and not while a login is under way: it may be one that brings the same accounts back.
+// Tells the windows later, and not while a login is under way: that may bring the same accounts back.
 void CMgrNyT2::TellOfAccounts(int service)
 {
     PostCall(m_hWnd, [=, this] {

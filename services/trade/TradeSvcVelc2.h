@@ -23,14 +23,14 @@ public:
     void HandleLoginTDate(const ITSResultTDate& login);
     void MarkHoldingRefresh(int accountKind);
 
-    // Of the IDs that are logged in. An empty password forgets one.
+    // Keeps the passwords of the IDs that are logged in. An empty password forgets one.
     void KeepPassword(cstr uid, cstr password);
     CSecret GetPassword(cstr uid) const { return m_passwords.contains(uid) ? m_passwords.at(uid) : CSecret(); }
 
-    bool isSimulation = false;   // chosen at the main login, and true for every login that follows
+    bool isSimulation = false;   // chosen at the main login, and valid for every login that follows
     bool isTestAccount = false;  // the broker's own mark: such a login may come without accounts
 
-    // The last WM_TRADE_ACCOUNTS
+    // What the last WM_TRADE_ACCOUNTS told
     CString lastAccounts;
     bool areAccountsTold = false;  // false: windows were last told that there are no accounts
 

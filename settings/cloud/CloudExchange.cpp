@@ -23,7 +23,7 @@ Result<WebReply> Ask(const CloudJob& job, cstr condition, std::optional<std::str
                         MOST_BYTES, std::move(stop));
 }
 
-// Nothing: the cloud has changed since it was asked.
+// Nothing when the cloud has changed since it was asked.
 std::optional<CloudOutcome> Upload(const CloudJob& job, cstr knownTag, const std::stop_token& stop)
 {
     if (!job.local)
@@ -35,7 +35,8 @@ std::optional<CloudOutcome> Upload(const CloudJob& job, cstr knownTag, const std
     return reply && reply->status == HTTP_OK ? CloudOutcome{CloudOutcome::Kind::Uploaded, reply->eTag} : CloudOutcome();
 }
 
-// The cloud still has what both once had. On a new machine that is nothing, but not where the list was another user's.
+// Merges with what both sides once had, which the cloud still keeps. On a new machine that is nothing, but not where
+// the list was another user's.
 CloudOutcome MergeWithCloud(CloudJob job, WebReply reply, const std::stop_token& stop)
 {
     CString tag = job.base.tag;

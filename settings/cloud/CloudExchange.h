@@ -12,7 +12,8 @@ enum class CloudFile { WatchLists = 1, Alerts = 4 };
 struct CloudBase {
     CString tag;  // the cloud's name for that content; empty: never yet
     CString digest;
-    std::vector<CString> sent = {};  // digests of what may have gone up since: the answer can be lost, or we may end
+    // digests of what may have been uploaded since: the answer can be lost, or the program may end
+    std::vector<CString> sent = {};
 };
 
 struct CloudJob {

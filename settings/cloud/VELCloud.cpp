@@ -241,7 +241,7 @@ void CVELCloud::SettleChanges()
     for (const Exchanged& change : std::exchange(m_unsettled, {})) {
         const CloudFile file = change.job.file;
         if (ContentOf(GetListFile(file)) != change.job.local)
-            StartSync(file);  // edited since: compared anew
+            StartSync(file);  // the list was edited since: it is compared anew
         else if (change.outcome.kind == CloudOutcome::Kind::Conflict)
             ResolveConflict(change);
         else

@@ -10,7 +10,7 @@ class ICloudHost {
 public:
     virtual void OnListReplaced(CloudFile file) = 0;  // the cloud's file has taken its place
     virtual void OnListCompared(CloudFile file) = 0;  // the list need not wait for the cloud any longer
-    // Asked: by the user, not by itself.
+    // `wasAsked`: the user has asked for the exchange.
     virtual void OnSynced(CloudFile file, bool wasAsked) = 0;
     virtual void OnSyncFailed(CloudFile file, bool wasAsked, UINT reasonId) = 0;
     virtual CWnd* GetCloudDialogOwner() = 0;
@@ -33,7 +33,7 @@ public:
     void FollowEdits();  // call each second: a list that was edited here goes up, one that failed is tried again
     // When no dialog is open: asks about conflicts, and takes over lists that an open editor would write its own over.
     void SettleChanges();
-    // Whatever the other side has stays in its history.
+    // Uploads or downloads the list at once. Whatever the other side has stays in its history.
     void Transfer(CloudFile file, CloudJob::Kind direction);
 
     bool IsSynced(CloudFile file) const;
@@ -45,7 +45,7 @@ public:
     };
     std::vector<Version> GetLocalVersions(CloudFile file) const;  // newest first
     CloudJob MakeHistoryJob(CloudFile file) const;                // address and headers of the cloud's list of versions
-    // Takes the place of the list, here and in the cloud. False: it is damaged.
+    // Puts the content in place of the list, here and in the cloud. False: the content is damaged.
     bool Restore(CloudFile file, std::string_view content);
     Path GetHistoryFile(CloudFile file, cstr version) const;
 
@@ -85,9 +85,10 @@ private:
 
     ICloudHost& m_host;
     const std::chrono::milliseconds m_firstWait;
-    const Path m_folder;  // the user's
+    const Path m_folder;  // the user's folder
     std::vector<std::pair<CloudFile, CloudJob::Kind>> m_waiting;
-    std::map<CloudFile, std::filesystem::file_time_type> m_seenTimes;  // of the files, as last exchanged
+    // times of the files when they were last exchanged
+    std::map<CloudFile, std::filesystem::file_time_type> m_seenTimes;
     std::vector<Exchanged> m_unsettled;
     std::map<CloudFile, Retry> m_retries;  // the files whose exchange failed
     bool m_isBusy = false;

@@ -67,7 +67,7 @@ void CSelectColorDlg::DoDataExchange(CDataExchange* exchange)
     DDX_Control(exchange, IDC_COLORS, m_samples);
 }
 
-// Colours of what the table does not list stay.
+// Colours of things that the table does not list stay as they are.
 void CSelectColorDlg::OnOK()
 {
     UserColors& stored = GetSysParam().*m_subject.stored;
@@ -86,7 +86,7 @@ void CSelectColorDlg::OnOK()
     CDialog::OnOK();
 }
 
-// For the chosen row, in all styles.
+// The buttons below the table are for the chosen row, in all styles.
 void CSelectColorDlg::OnRowButton(UINT id)
 {
     constexpr COLORREF choices[] = {CColorListCtrl::WHITE_OR_BLACK, FIELD_COLOR_BY_TREND,

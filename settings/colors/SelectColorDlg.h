@@ -57,7 +57,7 @@ private:
     static std::vector<Row> Fields();
 };
 
-// By the classes into which the market puts its symbols.
+// Colours symbols by the classes into which the market puts them.
 class CSelectSymbolColorDlg : public CSelectColorDlg {
 public:
     explicit CSelectSymbolColorDlg(CWnd* owner);

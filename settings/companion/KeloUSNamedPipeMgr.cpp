@@ -175,7 +175,7 @@ void CKeloUSNamedPipeMgr::Request(const char* action, const char* startAction, c
         SendToCompanion(action, {{name, value}});
 }
 
-// False: it cannot take the command now. One that is started gets the command with the start.
+// False: the companion cannot take the command now. One that has to be started gets the command with its start.
 bool CKeloUSNamedPipeMgr::EnsureCompanion(cstr command)
 {
     if (!m_isEnabled)

@@ -32,7 +32,7 @@ public:
     // Without a right to the exchange's day the client has only its closes.
     static bool CheckEOD(int exchange);
 
-    // Follow the trade login.
+    // Call these when the user logs in to the broker, and out.
     void OnLoggedIn() { m_isEnabled = m_mayAsk = true; }
     void OnLoggedOut();
     // AskIfMissing offers the companion to a user who may use it and has not installed it: once after a login, while no
@@ -63,7 +63,7 @@ private:
     // Messages
     void OnDoTarnAction(std::unique_ptr<CString> text);
 
-    // `startAction`: what a program that is only started now is told
+    // `startAction`: the action for a companion that is only started now
     void Request(const char* action, const char* startAction, const char* name, cstr value);
     bool EnsureCompanion(cstr command);
     bool AskInstall();

@@ -21,7 +21,8 @@ constexpr int IDC_INSTALLING = 6645, IDC_PERCENT = 6653, IDC_PROGRESS = 6656, ID
 
 constexpr const char* ADDRESS_ITEM = "KeloUSDownload";
 
-// "http://.../PELMUS-1.0.run": the name tells which version the file must be signed as.
+// The installer that the broker offers at "http://.../PELMUS-1.0.run": the name tells which version the file must be
+// signed as.
 std::optional<DownloadRecord> OfferedInstaller()
 {
     const auto& extras = DealMgr()->GetExtraConfig(DealMgr()->GetActServiceTSID());

@@ -27,7 +27,7 @@ CTime ParseTime(cstr text)
     return {ToInt(GetSubstringBefore(text, "-")), ToInt(GetSubstringAfter(text, "-"))};
 }
 
-// A login makes a dozen entries, while the user waits: they only add to the file. False: it is not one to add to, or
+// Only adds to the file: a login makes a dozen entries, while the user waits. False: the file is not one to add to, or
 // could not be written.
 bool AppendTo(const Path& file, pugi::xml_node log)
 {
@@ -77,7 +77,7 @@ void SaveCommLogEntry(const CommLogEntry& entry)
 
     const CXmlDoc document = ReadLog(file);
     document.GetRoot().append_copy(log);
-    std::ignore = document.SaveFile(file);  // no log troubles the user
+    std::ignore = document.SaveFile(file);  // a log that can't be written must not trouble the user
 }
 
 std::vector<CommLogEntry> LoadCommLog(CommLogType type, CTime day)

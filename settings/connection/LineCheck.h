@@ -14,12 +14,12 @@ public:
     void Start(HWND window, cstr target);
     void GiveUp();
     bool IsRunning() const { return m_isRunning; }
-    bool Take(int run);  // false: it is not that of the check that runs
+    bool Take(int run);  // false: `run` is not the check that runs now
 
 private:
     int m_run = 0;
     bool m_isRunning = false;
-    std::jthread m_worker;  // last, so it stops before the rest goes
+    std::jthread m_worker;  // declared last, so that it stops before the rest goes
 };
 
 struct LineCheckResult {

@@ -7,7 +7,7 @@
 struct LineRecord {
     QuoteLine line = QuoteLine::NotConnected;
     int status = 0;     // the last LineStatus; 0: none yet
-    CTime connectedAt;  // for the last time
+    CTime connectedAt;  // when the line was last connected
 };
 
 // "[group] 連線狀態：已連線" and its kin

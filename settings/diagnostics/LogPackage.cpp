@@ -12,8 +12,8 @@ using namespace std::chrono_literals;
 constexpr auto AGE_LIMIT = 72h;
 constexpr std::size_t MOST_BYTES = 32 << 20;  // packed, a mail still takes it
 
-// IsForSupport takes the main log and the crash reports. All others tell who the user is, what he orders and what he
-// holds, which is nothing for a mail.
+// True for the main log and the crash reports. All others tell who the user is, what he orders and what he holds, which
+// must not go into a mail.
 bool IsForSupport(const std::filesystem::directory_entry& log)
 {
     const CString name = log.path().filename().string(), start = "vel";

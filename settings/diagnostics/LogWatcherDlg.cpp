@@ -77,7 +77,7 @@ void CLogWatcherDlg::OnDestroy()
     CXTResizeDialog::OnDestroy();
 }
 
-// Enter in a field takes its value; the button closes the window.
+// Enter in a field takes the field's value; the button closes the window.
 void CLogWatcherDlg::OnOK()
 {
     const CWnd* const focus = GetFocus();

@@ -5,7 +5,7 @@
 
 class CScheduler;
 
-// Minutes of the night that a window may have: a time before its start belongs to the next day.
+// True when both times lie in the night that `allowed` describes: a time before its start belongs to the next day.
 bool IsWithinWindow(const DownloadWindow& allowed, int startHhmm, int endHhmm);
 // The part of the wished time that the group's usual window allows, as a text for CGroupSchedule::ParseTime.
 CString FitIntoWindow(const CGroupSchedule& group, int startHhmm, int endHhmm);

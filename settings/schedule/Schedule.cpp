@@ -62,7 +62,7 @@ bool ExchangeDays::IsFree(CTime moment) const
 
 CTime ExchangeDays::SkipFree(CTime start) const
 {
-    constexpr int longestBreak = 366;  // a calendar without a single working day must not hold us up
+    constexpr int longestBreak = 366;  // a calendar without a single working day must not keep the search going
     for (int days = 0; days < longestBreak && IsFree(start); ++days)
         start = start + SECONDS_PER_DAY;
     return start;

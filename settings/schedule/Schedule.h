@@ -16,7 +16,7 @@ using WallClock = std::function<CTime()>;  // the market's time
 struct CTaInfo {
     int id = 0;
     std::vector<int> frequencies;
-    std::optional<CTime> lastDuty;  // of its last complete run; nothing: never
+    std::optional<CTime> lastDuty;  // when its last complete run was; nothing: never
 };
 
 struct DownloadWindow {
@@ -44,8 +44,8 @@ public:
     CGroupSchedule(const ExchangeDays& days, const WallClock& clock, cstr storedName);
     ~CGroupSchedule();
 
-    // "HH:MM-HH:MM", an end before the start being on the next day. Today's window, or the first later one that has not
-    // ended; nothing for a text without times.
+    // Reads "HH:MM-HH:MM"; an end before the start is on the next day. Answers today's window, or the first later one
+    // that has not ended; nothing for a text without times.
     std::optional<DownloadWindow> ParseTime(cstr text) const;
     void AdvanceToNextDay();
 
@@ -54,7 +54,7 @@ public:
     State GetState() const;
     bool IsManualRun() const;
 
-    // Setters whose values are kept.
+    // These setters also store their values.
     void SetPolicy(bool isScheduled);
     void SetTime(const DownloadWindow& window);
     void SetLastDuty(CTaInfo& task) const;

@@ -42,7 +42,7 @@ bool CHistDataUpdater::Run(const std::stop_token& stop)
     return true;
 }
 
-// False when most of it has not come: then it is the line that is down, not the one or other symbol.
+// False when most of the data have not come: then the line is down, and not just a symbol or two at fault.
 bool CHistDataUpdater::Fetch(const BackHistObj& download, const std::stop_token& stop)
 {
     std::vector<int> missing(download.items.size());
@@ -190,7 +190,7 @@ void CScheduler::StartUpdater(CGroupSchedule& group, CHistDataUpdater::StartedBy
     }
 }
 
-// Data that were fetched before a stop count.
+// What was fetched before the updater was stopped counts as fetched.
 void CScheduler::EndUpdater(CGroupSchedule& group)
 {
     if (!group.updater)

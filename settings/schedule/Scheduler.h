@@ -36,10 +36,10 @@ private:
     std::stop_source m_abort;  // ends the call that waits for the server
     std::atomic<int> m_total = 0, m_done = 0, m_endedTasks = 0;
     std::atomic<bool> m_hasFailed = false;
-    CRefresher m_refresher;  // last, so that it ends before the rest goes
+    CRefresher m_refresher;  // declared last, so that it ends before the rest goes
 };
 
-// Starts the downloads when their time has come, one after the other, and stops them when it is over.
+// Starts the downloads one after the other when their time has come, and stops them when it is over.
 class CScheduler : public CWnd {
 public:
     explicit CScheduler(WallClock clock)
@@ -48,15 +48,15 @@ public:
     }
     ~CScheduler() override;
 
-    // The settings of the menu configuration, with the names of the quote service.
+    // Reads the settings of the menu configuration, and the names of the quote service.
     void LoadConfig();
-    void Start();  // while there is a quote service
-    void Stop();   // with all its downloads
+    void Start();  // call this while there is a quote service
+    void Stop();   // stops all downloads, too
 
     const CSchedule& GetSchedule() const { return m_schedule; }
     void RunNow(CGroupSchedule& group);
     void StopUpdater(CGroupSchedule& group);
-    void Check();  // every five seconds
+    void Check();  // runs every five seconds
 
     // Called when something has changed that the user may see.
     void SetWatcher(std::function<void()> watcher) { m_watcher = std::move(watcher); }

@@ -104,7 +104,7 @@ TextTable BarTable(const CStockKey& symbol, int frequency, int count)
     TextTable table = HeadingOfBars();
     for (int bar = std::max(bars.GetCount() - count, 0); bar < bars.GetCount(); ++bar)
         table.push_back(RowOf(symbol, bars[bar]));
-    table.resize(1 + count, TextRow(table[0].size()));  // the rows of a workbook's range do not move
+    table.resize(1 + count, TextRow(table[0].size()));  // a range in a workbook always has the same rows
     return table;
 }
 

@@ -8,8 +8,8 @@
 struct LiveLink {
     CString file;  // without folder and ending
     std::vector<CString> symbols;
-    std::vector<int> fields;  // of quotes
-    int frequency = 0;        // of bars; 0: quotes
+    std::vector<int> fields;  // fields of quotes
+    int frequency = 0;        // frequency of bars; 0: the link has quotes
     int barCount = 0;
 
     bool IsOfBars() const { return frequency != 0; }
@@ -25,6 +25,6 @@ void SaveLiveLinks(const Path& userDataFolder, const std::vector<LiveLink>& link
 // row stays, since the cells of a workbook go by their places.
 TextTable QuoteTable(const LiveLink& link, const std::vector<const CStockKey*>& symbols);
 TextTable BarTable(const CStockKey& symbol, int frequency, int count);
-TextTable BarTable(const CStockKey& symbol, int frequency, int firstDate, int lastDate);  // of finished days
+TextTable BarTable(const CStockKey& symbol, int frequency, int firstDate, int lastDate);  // bars of finished days
 // The table with "--" for every value.
 TextTable WithoutValues(TextTable table, bool keepsFirstColumns);

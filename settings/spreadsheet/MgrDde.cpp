@@ -73,8 +73,8 @@ Result<> CMgrDde::Add(LiveLink link)
     return OpenLiveWorkbook(m_sheets.back()->link.file, TableOf(*m_sheets.back()));
 }
 
-// The quotes of what is subscribed here announce themselves, and so the first table comes by itself. Links to holdings
-// once held the broker's codes.
+// Opens a link and subscribes its symbols. Their quotes announce themselves, and so the first table comes by itself.
+// Older links to holdings have the broker's codes.
 void CMgrDde::Open(LiveLink link)
 {
     auto sheet = std::make_unique<Sheet>(Sheet{std::move(link), {}});

@@ -15,7 +15,7 @@ public:
     ~CMgrDde() override;
 
     void StartSession();
-    void EndSession();  // leaves "--" in the cells
+    void EndSession();  // ends the session: leaves "--" in the cells
 
     // Opens the link's workbook.
     Result<> AddQuotes(cstr title, const std::vector<CString>& symbols, const std::vector<int>& fields);

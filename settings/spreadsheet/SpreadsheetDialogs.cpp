@@ -244,15 +244,15 @@ void CSpreadsheetDlg::OnOK()
     const Result<> sent = Send();
     if (!sent && sent.error().textId == IDS_NO_DATA && IsOnItsWay())
         return StartWaiting();
-    if (!sent && sent.error().textId == 0)  // the user gave up
+    if (!sent && sent.error().textId == 0)  // no error text: the user gave up
         return;
     if (!sent)
         ShowError(this, sent.error());
-    if (sent || !sent.error().detail.empty())  // with a detail the file is there, and only was not opened
+    if (sent || !sent.error().detail.empty())  // an error with a detail: the file is there, and only was not opened
         CDialog::OnOK();
 }
 
-// While waiting, only IDCANCEL is on.
+// While the dialog waits, only IDCANCEL can be pressed.
 void CSpreadsheetDlg::StartWaiting()
 {
     EnableAllBut(IDCANCEL, false);

@@ -30,7 +30,7 @@ protected:
     std::optional<CString> AskSymbol();  // the symbol in the field; nullopt: the user gave up
     void FillFrequencies(int chosen) const;
     int GetFrequency() const;
-    void SetDates() const;  // the last year
+    void SetDates() const;  // proposes the last year
     std::pair<int, int> GetDates() const;
 
     CMgrDde& m_links;

@@ -22,7 +22,8 @@ CConfig FoldersOf(cstr user)
     return folders;
 }
 
-// A file of its own: when the one with everybody's window settings is damaged, nobody may miss his pages.
+// The user's choice has a file of its own: when the one with everybody's window settings is damaged, nobody may miss
+// his pages.
 Path ChoiceFileOf(cstr user)
 {
     return GetConfig().GetPersonFolder(user) / "Folder.ini";
@@ -97,7 +98,7 @@ void BringPersonalFiles(cstr user, const CConfig& folders)
         state.GetSections().try_emplace(section, former.GetSections()[noted]);
     }
     state.GetSections()[alertSection].try_emplace(isSynced, "1");
-    WriteFileOrReport(stateFile, state.ToText());  // written last: the file tells that he has his folders
+    WriteFileOrReport(stateFile, state.ToText());  // written last: this file tells that the user has his folders
 }
 
 }  // namespace

@@ -16,5 +16,5 @@ void KeepSettingsByAccount(bool byAccount, cstr user);
 // him with the shared settings.
 Result<> UseFoldersOf(cstr user, const std::function<void()>& keepPages);
 
-// Nothing is left to do where he shares his settings, or has the folder.
+// Answers success at once where the user shares his settings, or has the folder.
 Result<> BeginOwnFolder(cstr user);

@@ -19,8 +19,8 @@ constexpr const char* HEAD_DIGEST = "FileHeadDigest";
 constexpr const char* HEAD_FOLDER = "FileHeadUserFolder";
 
 struct FileKind {
-    const char* pattern;      // below the user's folder; "*" takes in folders too
-    const char* root;         // the name of its root element
+    const char* pattern;      // path below the user's folder; "*" takes in folders too
+    const char* root;         // name of the file's root element
     bool isPersonal = false;  // the file lies in the person's folder
 };
 
@@ -83,7 +83,7 @@ CString TextEntry(int index)
     return CSSFile::ItemName("FileContent", "FileText", index);
 }
 
-using Contents = std::map<CString, std::string>;  // of files, by their path below the user's folder
+using Contents = std::map<CString, std::string>;  // content of files, by their path below the user's folder
 
 Result<> Move(const Path& from, const Path& to)
 {
@@ -280,7 +280,7 @@ Result<> CSettingsArchive::Install(const Path& userFolder, const Path& personFol
     Contents wanted;
     for (const auto& [name, bytes] : m_files) {
         const Path file = userFolder / name.c_str();
-        if (!IsInsideFolder(file.parent_path(), userFolder))  // by way of a link
+        if (!IsInsideFolder(file.parent_path(), userFolder))  // a link leads out of the folder
             return Error{0, file.string()};
         wanted[place(name)] = bytes;
     }

@@ -27,5 +27,5 @@ private:
     std::vector<CString> m_leftOut;
 };
 
-// At the start, before anything is read: an import that a crash cut short has not happened.
+// Call this at the start, before anything is read: an import that a crash cut short has not happened.
 void TakeBackBrokenImports(const Path& userRoot);

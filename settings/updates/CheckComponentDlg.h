@@ -11,13 +11,13 @@ struct RequiredComponent {
     std::vector<CString> arguments;
     bool isInstalledAtOnce = false;
     CString installedVersion;
-    Path uninstaller;  // of an older one; may be empty
+    Path uninstaller;  // uninstaller of an older version; may be empty
 };
 
-// From the server's list. What is up to date, or said badly, is left out.
+// Reads the server's list. Leaves out what is up to date or can't be understood.
 std::vector<RequiredComponent> ReadComponentList(std::string_view xml);
 
-// Fetches and installs them one after the other, and closes itself. A failure ends that component only.
+// Fetches and installs components one after the other, and closes itself. A failure ends that component only.
 class CCheckComponentDlg : public CDialog {
 public:
     // Asks the server in the background. The dialog comes up only when something is to be done; `done` is called then.

@@ -5,12 +5,12 @@
 #include "platform/core/Files.h"
 
 struct InstalledComponent {
-    static Path FolderOf(cstr key);  // empty for what is no name of a folder
+    static Path FolderOf(cstr key);  // empty when `key` is no name of a folder
     // Nothing when it is not installed.
     static std::optional<InstalledComponent> Find(cstr key);
     static std::optional<InstalledComponent> Read(const Path& iniFile);
 
     Path folder;
     CString name, version, language;
-    Path uninstaller, executable;  // empty: none, or not a file of its own folder
+    Path uninstaller, executable;  // empty: there is none, or it lies outside the component's folder
 };

@@ -72,7 +72,7 @@ Result<> ReplaceConfiguration(cstr name, std::string_view content, CTime time)
     }
     if (const Result<> written = WriteFileAtomically(file, content); !written)
         return written;
-    std::error_code ignored;  // a wrong time has the file fetched once more
+    std::error_code ignored;  // without the right time the file is only fetched once more
     std::filesystem::last_write_time(
         file, std::chrono::file_clock::from_sys(std::chrono::sys_seconds(std::chrono::seconds(time.GetTime()))),
         ignored);

@@ -6,10 +6,10 @@
 
 #include <thread>
 
-// Fetches newer configuration files. One takes the place of the old only when it is signed and can be read.
+// Fetches newer configuration files. A file replaces the old one only when it is signed and can be read.
 class CConfigUpdate {
 public:
-    // Told on the main thread, for each file.
+    // Called on the main thread, for each file.
     using Told = std::function<void(cstr name, bool isUpdated)>;
 
     // `mayReplace` names the files that may be replaced. An update that is under way ends first.

@@ -62,7 +62,7 @@ BOOL CRefreshSysFirstDlg::OnInitDialog()
     return TRUE;
 }
 
-// The client works with the data it has.
+// After giving up, the client works with the data it has.
 void CRefreshSysFirstDlg::OnCancel()
 {
     if (GetDlgItem(IDC_SKIP)->IsWindowVisible())

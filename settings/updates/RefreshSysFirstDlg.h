@@ -8,7 +8,7 @@
 // form.
 class CRefreshSysFirstDlg : public CXTResizeDialog {
 public:
-    // The dialog opens only when it takes its time. False: not all of them came.
+    // The dialog opens only when the data take a while. False: not all of them came.
     static bool Run(CWnd* owner);
 
 protected:
@@ -26,5 +26,5 @@ private:
 
     std::atomic<bool> m_hasCome = false;
     Guarded<std::vector<CString>> m_begun;  // names not shown yet
-    CRefresher m_refresher;                 // last, so that it ends before the rest goes
+    CRefresher m_refresher;                 // declared last, so that it ends before the rest goes
 };

@@ -16,7 +16,7 @@ constexpr UINT IDS_INVALID_INSTALLER = 37044;  // %s\n\n無效的更新安裝程
 
 constexpr const char* NO_FILE_TIME = "19701231235959";
 
-// The keys are kept: when the installer starts, the login server that vouched for it has gone.
+// The keys are kept with the update: when the installer starts, the login server that vouched for them has gone.
 struct PendingUpdate {
     Path installer;
     FileLabel label;
@@ -29,7 +29,7 @@ PendingUpdate& ThePendingUpdate()
     return pending;
 }
 
-// The newest that has an address.
+// The newest update that has an address.
 const std::array<CString, 4>* FindNewestUpdate(const std::vector<UpdateGroup>& offered, cstr key)
 {
     const std::array<CString, 4>* newest = nullptr;
@@ -87,8 +87,8 @@ CUpdates::News CUpdates::CheckUpdateItems()
             news.descriptions.push_back(description);
         if (&item->download == m_underWay)
             continue;
-        // The download of this very version goes on, or stays done. Only its address may be another: the server has
-        // moved.
+        // The download of this very version goes on, or stays done. Only its address may be another one, when the
+        // server has moved.
         if (item->download.version != version || item->download.state == DownloadRecord::Nothing) {
             item->ResetDownload();
             item->SetDownload(version, language, address);
@@ -101,7 +101,7 @@ CUpdates::News CUpdates::CheckUpdateItems()
     return news;
 }
 
-// With a copy: the programs may be read anew while the user is asked.
+// Takes a copy of the record: the programs may be read anew while the user is asked.
 bool CUpdates::InstallUpdate(DownloadRecord update, bool confirm, CWnd* parent)
 {
     const auto refuse = [&] {

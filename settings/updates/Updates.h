@@ -10,7 +10,7 @@ class CWnd;
 class CUpdates {
 public:
     struct News {
-        bool isListed = false;  // for a program that is here, in whatever version
+        bool isListed = false;  // the update is for a program that is installed here, in whatever version
         DownloadRecord::State state = DownloadRecord::Nothing;
         CString version;
         std::vector<CString> descriptions;
@@ -19,15 +19,15 @@ public:
     CUpdates();
 
     const CAppMenuMap& GetMap() const { return m_map; }
-    void Reload();  // the registered programs
+    void Reload();  // reads the registered programs anew
 
     // Takes over what the last version check has brought.
     News CheckUpdateItems();
-    // The file of this one is being written, so that no news may touch it; null: of none.
+    // `download` is being written, and no news may change it; null: none is.
     void SetUnderWay(const DownloadRecord* download) { m_underWay = download; }
 
-    // Checks the installer; the program is then asked to end, and starts it when it has. False after telling the user:
-    // what is refused can be of no use, and is forgotten.
+    // Checks the installer. The program is then asked to end, and starts the installer when it has. False after telling
+    // the user: a refused installer is of no use, and is forgotten.
     bool InstallUpdate(DownloadRecord update, bool confirm, CWnd* parent);
 
 private:
@@ -35,6 +35,6 @@ private:
     const DownloadRecord* m_underWay = nullptr;
 };
 
-// The last thing that a run does: settings are stored, and another run may begin. True when it is to begin now, for the
-// installer has ended.
+// Call this last in a run: settings are stored by then, and another run may begin. True when it is to begin now,
+// because the installer has ended.
 bool RunPendingUpdate();

@@ -156,7 +156,7 @@ void CUserVerDlg::OnDownloadOrInstall()
         ShowMessageBox(this, LoadString(IDS_NO_FOLDER) + "\n" + (DataFolder() / "Download").string());
         return;
     }
-    for (const char* kind : {"_*.run", "_*.deb"})  // of earlier versions
+    for (const char* kind : {"_*.run", "_*.deb"})  // removes the installers of earlier versions
         FolderDelFiles(target->parent_path(), record->key + kind);
     m_download.SetNotifyWnd(m_hWnd);
     m_download.AttachRecord(record);

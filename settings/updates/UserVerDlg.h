@@ -18,7 +18,7 @@ public:
     {
     }
 
-    // A version check was answered.
+    // Call this when a version check was answered.
     void OnVersionInfo(bool isUpdateListed);
     void StartDownload() { OnDownloadOrInstall(); }
 
@@ -50,7 +50,7 @@ private:
     CUpdates& m_updates;
     CListCtrl m_list;
     CHttpDownloadThread m_download;
-    DownloadRecord* m_downloaded = nullptr;  // of the map; null: none is under way
+    DownloadRecord* m_downloaded = nullptr;  // an item of the map; null: no download is under way
     std::int64_t m_total = 0;
-    bool m_awaitsAnswer = false;  // to the user's own check
+    bool m_awaitsAnswer = false;  // the user has asked for a version check himself
 };

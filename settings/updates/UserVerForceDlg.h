@@ -2,7 +2,7 @@
 
 #include "platform/dialogs/Dialog.h"
 
-// Before a login that the server accepts only from a newer version: IDOK starts the update.
+// Comes up before a login that the server accepts only from a newer version. IDOK starts the update.
 class CUserVerForceDlg : public CDialog {
 public:
     CUserVerForceDlg(cstr reason, CWnd* owner);

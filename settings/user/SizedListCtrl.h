@@ -5,8 +5,9 @@
 // A table whose rows are sorted, as texts, by the column that the user clicks; again, the other way round.
 class CSizedListCtrl : public CListCtrl {
 public:
-    void SetColumns(const std::vector<std::pair<UINT, int>>& titlesAndWidths);  // by string
-    void SortAgain();                                                           // after the rows were filled anew
+    // text IDs of the titles, and the widths
+    void SetColumns(const std::vector<std::pair<UINT, int>>& titlesAndWidths);
+    void SortAgain();  // call this after the rows were filled anew
 
 protected:
     const MessageMap& Messages() const override { return s_messages; }

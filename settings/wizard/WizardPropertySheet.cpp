@@ -18,7 +18,7 @@ std::unique_ptr<CModeData> RunWizard(CPaneWnd& pane, int mode, bool isModeFixed)
 
 const bool isRegistered = (GetPaneServices().wizard = RunWizard, true);
 
-// The settings with which the tab would show the type if it were simply switched to it.
+// The settings that the type would have if the tab were simply switched to it.
 std::unique_ptr<CModeData> StartValuesOf(CPaneWnd& pane, int mode)
 {
     CPaneData tab(*pane.GetPaneData());
@@ -81,7 +81,7 @@ const MessageMap CWizardPropertySheet::s_messages{&CPropertySheet::s_messages,
                                                       {Command{ID_WIZFINISH}, &CWizardPropertySheet::OnFinish},
                                                   }};
 
-// At first it holds the pages of all types, and so is large enough for each.
+// At first the sheet holds the pages of all types, so that it is large enough for each.
 CWizardPropertySheet::CWizardPropertySheet(CPaneWnd& pane, int mode, bool isModeFixed)
     : CPropertySheet(IDS_WIZARD, &pane)
     , m_mode(mode)

@@ -11,7 +11,7 @@ constexpr Quantity maxOptions = 200;
 constexpr Rate marketRange = 1 * ratePerPercent;
 constexpr Quantity maxForeignShares = 1'000'000;
 constexpr Rate rangeWithoutLimits = 10 * ratePerPercent;
-constexpr Price smallestStep = priceScale / 10;  // of any future or option
+constexpr Price smallestStep = priceScale / 10;  // the smallest price step of any future or option
 
 Refusal Unless(bool fine, Refusal refusal)
 {
@@ -227,7 +227,7 @@ Refusal CAcceptance::CheckPrice()
         return Refusal::None;
     if (const Refusal refusal = CheckGrid(); refusal != Refusal::None)
         return refusal;
-    // Another day's limits are not known yet; they are checked when the order is released.
+    // The limits of another day are not known yet. They are checked when the order is released.
     return Unless(IsForLaterDay() || IsInsideLimits(), Refusal::OutsideLimits);
 }
 
@@ -239,7 +239,7 @@ bool CAcceptance::IsInsideLimits() const
            || (m_order.limit >= quote.limitDown && m_order.limit <= quote.limitUp);
 }
 
-// Other prices than a limit of the customer's come from the exchange.
+// Only a limit that the customer has set must be on the grid: other prices come from the exchange.
 Refusal CAcceptance::CheckGrid()
 {
     const OrderRequest& request = m_order.request;
@@ -254,8 +254,8 @@ Refusal CAcceptance::CheckGrid()
     return Unless(step <= 0 || request.price % step == 0, Refusal::OffGrid);
 }
 
-// Turns the price type into the order's price and the worst price at which it may fill.
-// For a later day they are today's, until the order is released.
+// Turns the price type into the order's price and the worst price at which it may fill. For an order of a later day
+// both are today's, until it is released.
 Refusal CAcceptance::ResolvePrice()
 {
     OrderRequest& request = m_order.request;
@@ -294,7 +294,8 @@ Refusal CAcceptance::ResolvePrice()
     return Refusal::None;
 }
 
-// Two legs have no limits and no reference of their own: they go at the market, or within a range of their last prices.
+// A pair has no limits and no reference of its own: it trades at the market, or within a range of the legs' last
+// prices.
 Refusal CAcceptance::ResolvePairPrice()
 {
     OrderRequest& request = m_order.request;
@@ -305,7 +306,7 @@ Refusal CAcceptance::ResolvePairPrice()
     return Unless(request.IsMarket(), Refusal::BadPriceType);
 }
 
-// The worst price of the day for that side. Where the exchange sets none, the broker does.
+// The worst price of the day for that side. Where the exchange sets no limits, the broker does.
 Price CAcceptance::DayLimit(std::size_t leg, Side side) const
 {
     const MarketView& quote = m_quotes[leg];

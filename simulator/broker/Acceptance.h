@@ -18,10 +18,10 @@ public:
     // Completes an event of kind Planned. Checks only what does not depend on the moment: neither limits nor cover.
     Refusal AcceptTerms(Event& event);
 
-    // Completes an event of kind Repriced from its price.
+    // Completes an event of kind Repriced from the new price.
     Refusal Reprice(const Order& order, Event& event);
 
-    // Completes an event of kind Reduced: what is left needs less for fees and taxes.
+    // Completes an event of kind Reduced: the rest of the order needs less for fees and taxes.
     void Reduce(const Order& order, Event& event);
 
     // Completes an event of kind Released: a pre-order without a price of its own gets that of its day.

@@ -16,9 +16,9 @@ struct AccountTerms {
     const char* title;
     const char* messageId;    // empty: no reports are pushed
     int rollOverTime;         // hhmmss: from then on orders belong to the next trading day
-    const char* bankAccount;  // the customer's, to which withdrawals are paid
+    const char* bankAccount;  // bank account of the customer, to which withdrawals are paid
     std::array<Money, std::size(currencyCodes)> startMoney;  // by currency
-    std::string_view owner = {};                             // empty: every user who has none of his own
+    std::string_view owner = {};                             // empty: the account of every user who has none of his own
     bool mayUseTouchOrders = true;
 
     bool IsOf(std::string_view user) const;
@@ -53,9 +53,9 @@ struct Position {
     Quantity reserved = 0;      // promised to open orders
     Quantity dayTradeable = 0;  // bought today and not sold since
     Money cost = 0;             // traded value at opening
-    Money tied = 0;             // own money in it: the full price, a share of it, or the margin
+    Money tied = 0;  // the customer's own money in the position: the full price, a share of it, or the margin
     Money yesterdayCost = 0, yesterdayTied = 0;
-    std::deque<Opening> openings;  // of futures and options; the oldest first
+    std::deque<Opening> openings;  // only for futures and options; the oldest first
 
     Quantity Free() const { return quantity - reserved; }
     Price AveragePrice() const;
@@ -80,7 +80,7 @@ struct Combination {
 // Takes the relief of a pair off the margin of its sold contract first.
 void TakeRelief(Money& sold, Money& other, Money relief);
 
-// To new shares. Their price is reserved until they are allotted.
+// Subscription to new shares. Their price is reserved until they are allotted.
 struct Subscription {
     int id = 0;
     std::string cid;
@@ -133,7 +133,7 @@ struct Purse {
 
 // A position that was closed by the expiry of its contract.
 struct FinalSettlement {
-    Leg leg;  // with the closing side
+    Leg leg;  // the contract, with the closing side
     Price price = 0;
     Closing closing;
     Money fee = 0, tax = 0;

@@ -13,7 +13,7 @@ namespace {
 
 using Kind = Event::Kind;
 
-// Built from the order's first step, so that it is the same whenever it is asked for.
+// Built from the order's first step, so that the answer is the same whenever it is asked for.
 Answer FirstAnswerTo(const Order& order)
 {
     if (order.steps.front().action == Action::Refused)
@@ -21,7 +21,7 @@ Answer FirstAnswerTo(const Order& order)
     return {0, {}, order.oid, order.OrderNo()};
 }
 
-// The order's own price and price type may have been resolved or changed since.
+// Compares the requests only: the order's own price and price type may have been resolved or changed since.
 bool AsksForTheSame(const OrderRequest& request, const Order& order)
 {
     const auto termsOf = [](const OrderRequest& r) {
@@ -36,7 +36,7 @@ bool AsksForTheSame(const OrderRequest& request, const Order& order)
            || std::ranges::count(order.steps, Action::Price, &OrderStep::action) > 0;
 }
 
-// An edited copy must neither pass for accepted nor become a second order.
+// Refuses a copy that was edited: it must neither pass for accepted nor become a second order.
 Answer AnswerToCopy(const OrderRequest& copy, const Order& order)
 {
     const Answer first = FirstAnswerTo(order);
@@ -232,7 +232,7 @@ void CBroker::OnClock()
     if (!Commit())
         return;
 
-    // Written apart: the news of a new day replace all others, and would swallow the reports of these fills.
+    // Has a commit of its own: the news of a new day replace all others, and would swallow the reports of these fills.
     FollowCalendar();
     if (!m_uncommitted.empty() && Commit()) {
         ReleaseAndMatchAll();
@@ -314,7 +314,7 @@ void CBroker::BringInShares()
     }
 }
 
-// Goes by the clock alone, so days that passed while the program was not running end all the same.
+// The calendar goes by the clock alone, so that days that passed while the program was not running end all the same.
 void CBroker::FollowCalendar()
 {
     for (const AccountTerms& terms : accountTerms) {
@@ -466,7 +466,7 @@ bool CBroker::Commit()
     try {
         m_journal->Append(events);
     } catch (const JournalError&) {
-        // Whether the events reached the disk is not known: only the journal can tell what holds now.
+        // It is not known whether the events reached the disk: only the journal can tell what holds now.
         m_firstNewSteps.clear();
         m_journal.reset();
         Load();

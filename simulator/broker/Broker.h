@@ -17,7 +17,7 @@ struct OrderReport {
     std::size_t firstNewStep = 0;
 };
 
-// AccountNews: changes of an account by one request or tick. They are in the journal by then.
+// AccountNews: changes of an account by one request or tick, which are in the journal by then.
 struct AccountNews {
     const AccountTerms* account = nullptr;
     bool isWholeDay = false;  // the reports replace all that is known
@@ -27,7 +27,7 @@ struct AccountNews {
 
 class IBrokerListener {
 public:
-    // Comes in the order of the journal, with the broker locked: take what is needed and do not call back.
+    // Called in the order of the journal, with the broker locked: take what is needed and do not call back.
     virtual void OnAccountNews(const AccountNews& news) = 0;
 
 protected:
@@ -54,7 +54,7 @@ public:
     // The market stands still while `mutex` is held.
     CBroker(const IExchange& exchange, std::recursive_mutex& mutex, Path journalFile, BrokerSettings settings);
 
-    // For a user whom the login service has checked. Answers the trade key that each further request carries.
+    // Logs in a user whom the login service has checked. Answers the trade key that each further request carries.
     Result<std::string, Refusal> LogIn(const std::string& user);
     void LogOut(const std::string& tradeKey);
     std::vector<std::string> Users() const;
@@ -63,11 +63,11 @@ public:
     Answers Place(const std::string& tradeKey, std::span<const OrderRequest> requests);
     Answers Change(const std::string& tradeKey, std::span<const ChangeRequest> requests);
 
-    // nullopt when the connection broke, as with orders. Answers carry an id of their own in place of an OID.
+    // nullopt when the connection broke, as with orders. The answers have the plan's id in place of an OID.
     std::optional<Answer> SetPlan(const std::string& tradeKey, const PlanRequest& request);
     std::optional<Answer> Subscribe(const std::string& tradeKey, const SubscriptionRequest& request);
 
-    // Any other business: checked, written and answered like orders, and all of it in one transaction.
+    // Any other business is checked, written and answered like orders, and all of it in one transaction.
     Answers Transact(const std::string& tradeKey, std::span<const Business> businesses);
 
     int TradeDateOf(const AccountTerms& account) const { return Broker::TradeDateOf(account, m_exchange); }
@@ -78,7 +78,7 @@ public:
     std::optional<Product> FindProduct(const std::string& code) const;
     std::optional<Order> FindOrder(int oid) const;
     std::vector<Order> OrdersOf(const std::string& account) const;
-    std::vector<Order> PastOrdersOf(const std::string& account) const;  // of the days that have ended
+    std::vector<Order> PastOrdersOf(const std::string& account) const;  // orders of the days that have ended
     Statement StatementOf(const std::string& account) const;
     AccountPast PastOf(const std::string& account) const;
     std::optional<Offer> OfferOn(int tradeDate) const;
@@ -88,7 +88,7 @@ public:
     // Holds market and books still, so that several questions are answered for one moment.
     [[nodiscard]] std::unique_lock<std::recursive_mutex> Freeze() const { return std::unique_lock(m_mutex); }
 
-    // The market calls these: after a product's book changed; each second and at the close.
+    // The market calls these: OnTick after a product's book changed, OnClock each second and at the close.
     void OnTick(const std::string& code);
     void OnClock();
 
@@ -97,7 +97,7 @@ public:
     void AddListener(IBrokerListener& listener);
     void RemoveListener(IBrokerListener& listener);
 
-    // Starts with new accounts; a damaged journal is kept aside. Only while nobody is logged in.
+    // Starts with new accounts; a damaged journal is kept aside. Call this only while nobody is logged in.
     Result<> Reset();
 
     bool HasHistory() const;  // false until the first login

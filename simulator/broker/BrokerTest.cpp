@@ -120,7 +120,7 @@ OrderRequest With(OrderRequest request, Change change)
     return request;
 }
 
-// A broker that holds 5,000 shares of 2330, bought at 100.
+// Desk: a broker, and a customer who holds 5,000 shares of 2330, bought at 100.
 struct Desk {
     Desk() { Start(); }
 
@@ -179,8 +179,8 @@ struct Desk {
         return text;
     }
 
-    // Another process does the next steps, and is killed a while after it has confirmed `count` of them.
-    // Answers the last step that it has confirmed: the next may have been under way.
+    // Another process does the next steps, and is killed a while after it has confirmed `count` of them. Answers the
+    // last confirmed step: the next one may have been under way.
     int WorkUntilKilled(int confirmed, int count, const std::function<bool(int step)>& work)
     {
         broker.reset();
@@ -307,7 +307,7 @@ TEST_CASE_FIXTURE(Desk, "an order larger than the best offer goes on to the next
     CHECK(order.state == OrderState::Filled);
     CHECK(order.priceTimesFilled == ToPrice(100) * 3000 + ToPrice(100.5) * 17'000);
 
-    // The book without what others take at this moment; beyond the limit nothing is had.
+    // The book shows what others leave at this moment. Nothing is bought beyond the limit.
     quote.asks = {{{ToPrice(100), 21'000}, {ToPrice(102), 1000}}};
     OrderRequest request = Stock(Side::Buy, 101, 2000);
     request.condition = Condition::FillOrKill;
@@ -539,7 +539,7 @@ TEST_CASE_FIXTURE(Desk, "a pair ties up what the two can lose together, until on
             margin += position.first.margin + position.second.margin;
         CHECK(margin == 2 * c.tied);
 
-        // Closes both legs, one after the other: only gains and charges are left.
+        // Closes both legs, one after the other. Only gains and charges are left then.
         for (const std::size_t leg : {0, 1}) {
             OrderRequest closing = order;
             closing.tradeType = c.first[2] == 'O' ? TradeType::Option : TradeType::Future;
@@ -592,7 +592,7 @@ TEST_CASE_FIXTURE(Desk,
         Tick("TXO18400A4", 59, 60, 10);
         CHECK(Find(Place(order), futures).filled == 10);
     }
-    // The loss of these options is paid for already.
+    // The loss of these options has been paid already.
     Tick("TXO18200A4", 49, 50, 10);
     CHECK(Books(futures).Withdrawable(Currency::TWD) == Books(futures).cash);
     Tick("TXO18200A4", 99, 100, 10);
@@ -894,7 +894,7 @@ TEST_CASE_FIXTURE(Desk, "killed at any moment, it pays for each subscription onc
     }
     exchange.Go({mondayOf(weeks + 1), 100000}, Phase::Open);
     Start();
-    constexpr Money fee = 20, tax = 72;  // of the purchase, and again of its settlement
+    constexpr Money fee = 20, tax = 72;  // charges of the purchase, and again of its settlement
     CHECK(Books().cash == startCash - weeks * (95'000 + fee));
     CHECK(Books(futures).cash == startMargin + weeks * (10 * 200 - 2 * (fee + tax)));
     CHECK(Books().reserved + Books(futures).reserved == 0);

@@ -42,7 +42,8 @@ struct Event {
     Kind kind = Kind::Deposited;
     Moment when;
     int oid = 0;
-    int subject = 0;  // the id of a plan or a subscription; an order names the plan that released it
+    // number of the plan or subscription that the event is about; for an order, of the plan that released it
+    int subject = 0;
     int tradeDate = 0;
     OrderRequest request;  // the account in it is set for every kind
     OrderState state = OrderState::Working;

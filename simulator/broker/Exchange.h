@@ -35,7 +35,8 @@ struct Product {
     bool IsFuture() const { return !IsSecurity() && !IsOption(); }
     bool AllowsCredit() const { return kind == ProductKind::Stock || kind == ProductKind::Fund; }
     Money ValueOf(Price price, Quantity quantity) const { return AmountOf(price * multiplier, quantity); }
-    // At which it is settled with the index there: a future at the index, an option at what it is in the money.
+    // The price at which the contract is settled with the index there: a future at the index, an option at what it is
+    // in the money.
     Price FinalPrice(Price index) const
     {
         if (!IsOption())
@@ -84,13 +85,14 @@ public:
     virtual std::optional<MarketView> QuoteOf(const std::string& code, Board board = Board::Main) const = 0;
     virtual Price StepAt(const std::string& code, Price price) const = 0;
 
-    // Of the future or option that had this code on that date, though it may be listed no longer. 0: not known.
+    // The last trading day of the future or option that had this code on that date, though it may be listed no longer.
+    // 0: not known.
     virtual int LastTradingDateOf(const std::string& code, int listedOn) const = 0;
 
-    // Of the index that all futures and options are written on; nothing until that day has closed.
+    // The close of the index that all futures and options are written on; nothing until that day has closed.
     virtual std::optional<Price> IndexCloseOn(int date) const = 0;
 
-    // NT$ for one dollar of it; 0: not known.
+    // The price of one dollar of the currency in NT$; 0: not known.
     virtual Price RateOf(Currency currency) const = 0;
 };
 

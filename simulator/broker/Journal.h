@@ -21,7 +21,7 @@ class CJournal {
 public:
     explicit CJournal(const std::filesystem::path& file);
 
-    // All or none; on the disk when it returns.
+    // Writes all of the events or none. They are on the disk when it returns.
     void Append(std::span<const Event> events);
 
     void Replay(const std::function<void(const Event&)>& apply);

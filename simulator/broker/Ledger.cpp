@@ -42,7 +42,7 @@ void TakeBack(Order& order, Action action, const Event& event, Quantity quantity
         order.state = OrderState::Cancelled;
 }
 
-// Of the order's newest fill. Its fee and tax stand with its first leg.
+// The opening that the order's newest fill has made. Its fee and tax stand with its first leg.
 Opening OpeningOf(const Order& order, std::size_t leg, Quantity quantity)
 {
     const OrderStep& fill = order.steps.back();

@@ -20,7 +20,7 @@ auto Rank(const Order* order)
     return std::tuple(order->request.HasTwoLegs(), buys ? -order->limit : order->limit, order->priority);
 }
 
-// The best that is left when so much has been taken from the top.
+// The best level that is left when `taken` has been taken from the top.
 Level LeftOf(const Levels& side, Quantity taken)
 {
     for (const Level& level : side) {
@@ -137,7 +137,7 @@ void CMatcher::TryInSession(const Order& order, const Views& quotes)
         m_rested.erase(order.oid);
 }
 
-// The best first, and only those within the order's limit.
+// The offers within the order's limit, the best first.
 std::vector<CMatcher::Offer> CMatcher::OffersFor(const Order& order, const Views& quotes)
 {
     std::array<Quantity, 2> taken{};

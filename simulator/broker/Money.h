@@ -14,7 +14,7 @@ using Quantity = std::int64_t;  // shares or contracts
 using Rate = std::int64_t;      // parts per hundred million
 
 constexpr Price priceScale = 10'000;
-constexpr Price highestPrice = 1'000'000 * priceScale;  // no check lets it through
+constexpr Price highestPrice = 1'000'000 * priceScale;  // no check lets this price through
 constexpr Rate ratePerPercent = 1'000'000;
 
 // The numbers stand in the journal.
@@ -46,7 +46,7 @@ constexpr double ToDollars(Money money, Currency currency)
     return static_cast<double>(money) / UnitsOf(currency);
 }
 
-// value * part / whole, rounded towards zero, without overflow in between.
+// Answers value * part / whole, rounded towards zero, without overflow in between.
 constexpr std::int64_t Portion(std::int64_t value, std::int64_t part, std::int64_t whole)
 {
     __extension__ using Wide = __int128;

@@ -54,8 +54,8 @@ struct OrderRequest {
     Quantity quantity = 0;
     Condition condition = Condition::RestOfDay;
     Offset offset = Offset::Automatic;
-    std::string marketMaker;  // of emerging stocks
-    int payType = 0;          // of these too; of foreign stocks an OrderCodes::Settlement
+    std::string marketMaker;  // only for emerging stocks
+    int payType = 0;          // also for emerging stocks; for foreign ones an OrderCodes::Settlement
 
     bool HasTwoLegs() const;
     bool IsOddLot() const;
@@ -88,7 +88,7 @@ struct Leg {
     Side side = Side::None;
     Book book = Book::Own;
     bool mayClose = false;     // fills go against an opposite position first
-    Quantity closing = 0;      // of the unfilled rest: covered by that position
+    Quantity closing = 0;      // the part of the unfilled rest that this position covers
     Price reservePerUnit = 0;  // the remainder is covered by this much money
 };
 
@@ -98,7 +98,7 @@ struct Opening {
     Price price = 0;
     int tradeDate = 0;
     std::string orderNo, cid, source;
-    std::size_t step = 0;  // of its order
+    std::size_t step = 0;  // index of the step in its order
     Money fee = 0, tax = 0;
 };
 

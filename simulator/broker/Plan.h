@@ -5,19 +5,19 @@
 
 namespace Broker {
 
-// The client lists the two kinds apart. A sliced order waits for no price.
+// The client lists the two kinds apart. Sliced orders wait for no price.
 enum class PlanKind { Conditional = 0, Sliced = 1 };
 enum class Reach { AtOrAbove = 0, AtOrBelow = 1 };
 
 // A figure of 0 asks for nothing.
 struct Trigger {
     int firstDate = 0, lastDate = 0;  // 0: the trade date that an order would have now
-    int time = 0;                     // hhmmss: on no day before it
+    int time = 0;                     // hhmmss: the trigger fires on no day before this time
     Reach reach = Reach::AtOrAbove;
-    Price price = 0;      // must be reached by a trade of the first leg
+    Price price = 0;      // price that a trade of the first leg must reach
     Quantity volume = 0;  // least volume of that trade
     Quantity slice = 0;   // quantity released at a time, once the trigger has fired
-    int pauseSecs = 0;    // between two slices
+    int pauseSecs = 0;    // pause between two slices
 
     bool operator==(const Trigger&) const = default;
 };
@@ -38,7 +38,7 @@ struct Plan : PlanRequest {
     Quantity released = 0;
     Moment created, updated;
     Moment firstRelease, lastRelease;  // date 0: none yet
-    int code = 0;                      // why it, or one of its orders, was refused
+    int code = 0;                      // why the plan, or one of its orders, was refused
     std::string codeText;
 
     bool IsOpen() const { return state == PlanState::Waiting || state == PlanState::Releasing; }

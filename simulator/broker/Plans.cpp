@@ -17,7 +17,7 @@ Event EventAbout(const Plan& plan, Kind kind)
     return event;
 }
 
-// FirstAnswerTo: the plan itself was accepted, even if one of its orders was refused later.
+// The plan itself was accepted, even if one of its orders was refused later.
 Answer FirstAnswerTo(const Plan& plan)
 {
     const bool wasRefused = plan.state == PlanState::Failed && plan.firstRelease.date == 0;
@@ -31,7 +31,7 @@ Trigger WithDates(Trigger trigger, int tradeDate)
     return trigger;
 }
 
-// An edited copy must neither pass for accepted nor become a second plan.
+// Refuses a copy that was edited: it must neither pass for accepted nor become a second plan.
 Answer AnswerToCopy(PlanRequest copy, const Plan& plan)
 {
     copy.order.source = plan.order.source;

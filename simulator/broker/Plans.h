@@ -10,13 +10,13 @@ namespace Broker {
 Answer SetPlan(const Office& office, const PlanRequest& request);
 Answer CancelPlan(const Office& office, const std::string& account, PlanKind kind, int id);
 
-// Releases a conditional order that still waits, whatever its trigger says. Its answer is that to the order.
+// Releases a conditional order that still waits, whatever its trigger says. Answers as the order itself was answered.
 Answer ExecutePlan(const Office& office, const std::string& account, int id);
 
-// Places the orders that are due, of one product or of all. They are not matched yet.
+// Places the orders of plans that are due, for one product or for all. They are not matched yet.
 void ReleasePlans(const Office& office, const std::optional<std::string>& onlyCode = {});
 
-// Cancels those that have no day left.
+// Cancels plans that have no day left.
 void ExpirePlans(const Office& office, const std::string& account, int newTradeDate);
 
 }  // namespace Broker

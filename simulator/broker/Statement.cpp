@@ -11,7 +11,7 @@ using Holdings = std::map<std::string, Holding>;
 
 constexpr std::string_view indexFund = "0050";
 
-// Until a product trades, its quotes tell more than its last day does; the client's lists go by them as well.
+// Until a product trades, its quotes tell more than its last day does. The client's lists go by quotes, too.
 Price MarketPrice(const IExchange& exchange, const Position& position)
 {
     const auto quote = exchange.QuoteOf(position.product.code);

@@ -7,8 +7,9 @@ namespace Broker {
 // Shares of one stock in one of the four groups.
 struct HoldingGroup {
     Quantity yesterday = 0, balance = 0;
-    Quantity buyOrdered = 0, bought = 0, sellOrdered = 0, sold = 0;  // today; ordered includes what is filled
-    Money cost = 0, tied = 0;  // of the balance; odd shares count with those in custody
+    // quantities of today; ordered ones include what is filled
+    Quantity buyOrdered = 0, bought = 0, sellOrdered = 0, sold = 0;
+    Money cost = 0, tied = 0;  // cost of the balance; odd shares count with those in custody
 
     bool operator==(const HoldingGroup&) const = default;
 };
@@ -19,7 +20,7 @@ struct Holding {
     Product product;
     std::array<HoldingGroup, GroupCount> groups;
     Money cost = 0;
-    Price price = 0;   // the market's
+    Price price = 0;   // price in the market
     Money value = 0;   // short sales count against it
     Money equity = 0;  // money tied up in the position, and its gain
 
@@ -33,7 +34,7 @@ struct OpenInterest {
     Side side = Side::Buy;
     Quantity quantity = 0;
     Price averagePrice = 0;
-    Price price = 0;  // the market's
+    Price price = 0;  // price in the market
     Money gain = 0;
     Money margin = 0;
     Quantity yesterday = 0;
@@ -41,8 +42,8 @@ struct OpenInterest {
     Opening newestOpening;
 };
 
-// ListedInterest: a line in the broker's list of positions, for two contracts that were opened together, or for one
-// alone.
+// ListedInterest: a line in the broker's list of positions. It stands for two contracts that were opened together, or
+// for a single one.
 struct ListedInterest {
     OpenInterest first, second;
 
@@ -75,7 +76,7 @@ struct Statement {
     std::vector<Withdrawal> withdrawals;
     std::map<std::string, Price> notedCosts;
 
-    // Free money, less what sales have yet to bring and what open contracts have lost.
+    // Free money, less the money that sales have yet to bring and what open contracts have lost.
     Money Withdrawable(Currency currency) const;
 };
 
@@ -90,7 +91,7 @@ struct AccountPast {
 struct CoveredCall {
     Product call, fund;
     Quantity contracts = 0, shares = 0;
-    Money cost = 0;  // of the shares
+    Money cost = 0;  // cost of the shares
 };
 
 std::vector<CoveredCall> CoveredCallsOf(const Statement& securities, const Statement& derivatives);

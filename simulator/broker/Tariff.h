@@ -10,15 +10,15 @@ constexpr Rate depositOfShortSale = 90 * ratePerPercent;
 // Fees, taxes and margins.
 struct Tariff {
     Rate feeRate = 142'500;
-    Money feeMin = 20;  // an order of securities; a contract of futures and options
+    Money feeMin = 20;  // minimum for an order of securities, or for a contract of futures and options
     Rate taxRate = 300'000;
     Rate dayTradeTaxRate = 150'000;
-    Rate fundTaxRate = 100'000;  // warrants too
+    Rate fundTaxRate = 100'000;  // for warrants too
     Rate futuresTaxRate = 2'000;
-    Rate optionTaxRate = 100'000;  // of the premium
+    Rate optionTaxRate = 100'000;  // part of the premium
     Rate foreignFeeRate = 250'000;
     Money foreignFeeMin = 15'00;
-    Rate hongKongStampRate = 100'000;  // on purchases and sales
+    Rate hongKongStampRate = 100'000;  // due on purchases and sales
     Money marginFuture = 184'000;
     Money marginMini = 46'000;
     Money marginOptionA = 46'000;
@@ -27,7 +27,7 @@ struct Tariff {
     // The fee for all that one order has traded.
     Money Fee(const Product& product, Money amount, Quantity quantity) const;
 
-    // dayTraded: that part of the quantity which is bought and sold on one day.
+    // `dayTraded`: the part of the quantity that is bought and sold on one day.
     Money Tax(const Leg& leg, Price price, Quantity quantity, Quantity dayTraded) const;
 
     // Fee and tax when an expired contract is settled with the index there. An option that ends worthless pays nothing.

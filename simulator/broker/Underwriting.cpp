@@ -8,7 +8,7 @@
 namespace Broker {
 namespace {
 
-constexpr const char* issuers[] = {"2002", "2882", "2412", "2317"};  // in turn
+constexpr const char* issuers[] = {"2002", "2882", "2412", "2317"};  // the issuers take turns
 constexpr Rate shareOfMarketPrice = 95 * ratePerPercent;
 constexpr int daysPerWeek = 7, mondayToFriday = 4;
 

@@ -18,7 +18,7 @@ std::optional<Offer> OfferOn(const IExchange& exchange, int tradeDate);
 // a CID that is known gets its first answer again.
 Answer Subscribe(const Office& office, const SubscriptionRequest& request);
 
-// Until the allotment; the fee is paid back.
+// Cancels a subscription before its allotment, and pays back the fee.
 Answer CancelSubscription(const Office& office, const std::string& account, int id);
 
 void AllotSubscriptions(const Office& office, const std::string& account, int newTradeDate);

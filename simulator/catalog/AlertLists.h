@@ -9,7 +9,7 @@ constexpr int ALERT_LIST_TYPE = 5;
 
 enum class Condition { NewHigh, NewLow, Surge, Plunge, HeavyVolume, LimitUp, LimitDown, LargeTrade, LargeShare };
 
-// To the user's alerts too, and not only to those who watch the list.
+// True for conditions whose signals also go to the user's alerts, and not only to those who watch the list.
 constexpr bool SendsAlerts(Condition condition)
 {
     return condition == Condition::HeavyVolume || condition == Condition::LimitUp || condition == Condition::LimitDown;

@@ -13,11 +13,11 @@ struct Sector {
 struct Company {
     const char* code;
     const char* name;
-    int sector;  // into Sectors()
+    int sector;  // index into Sectors()
     double price;
     int dailyLots;
     int millionShares;
-    double dailyMovePercent;  // apart from market and sector
+    double dailyMovePercent;  // the company's own move, apart from market and sector
     bool isOverTheCounter = false;
 };
 

@@ -13,7 +13,7 @@ constexpr BaseAttr::Sessions CONTRACT_HOURS = {8451345, -1, -1, -1};
 constexpr BaseAttr::Sessions LAST_DAY_HOURS = {8451330, -1, -1, -1};
 constexpr BaseAttr::Sessions INDEX_HOURS = {9001330, -1, -1, -1};
 constexpr int STRIKE_STEP = 100;
-constexpr int WEEKS[] = {1, 2, 4, 5};  // the third is the month's own
+constexpr int WEEKS[] = {1, 2, 4, 5};  // the third week has the monthly series
 
 struct FuturesProduct {
     const char* idCode;
@@ -41,8 +41,8 @@ constexpr OptionProduct MINI_OPTIONS = {"MXO", "小台選", NEAR_MINI_FUTURES_ID
 
 struct Month {
     int expiry;
-    double liveliness;  // against the near month
-    int week = 0;       // of a weekly series
+    double liveliness;  // how much it trades, against the near month
+    int week = 0;       // number of the week for a weekly series
 };
 
 std::array<Month, 3> TradedMonths(int date)

@@ -12,7 +12,7 @@ struct ListedSymbol {
 
 using ListedSymbols = std::vector<ListedSymbol>;
 
-// "category.group" of the warrants and of the futures on a symbol.
+// The group "category.group" of the warrants, or of the futures, on a symbol.
 CString WarrantGroupOf(const CString& id);
 CString FuturesGroupOf(const CString& id);
 
@@ -22,8 +22,8 @@ std::vector<SymbolGroup> GroupsOf(const ListedSymbols& symbols, int groupClass);
 std::vector<CString> RelatedIds(const ListedSymbols& symbols, const BaseAttr& attr, int relation);
 std::vector<CString> BenchmarkIds(const BaseAttr& attr, const Profile& profile);
 
-// By InfoTable.
+// Rows of an InfoTable.
 TextTable InformationRows(int table);
 
-// Around what a figure of the economy moves, a price of a raw material ...; `code` is that of its information table.
+// The figure around which a series moves, such as a price of a raw material; `code` is that of its information table.
 double UsualFigure(cstr code);

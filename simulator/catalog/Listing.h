@@ -40,15 +40,16 @@ struct Profile {
     Pricing pricing = Pricing::None;
     double startPrice = 0;  // scaled; the close before the first day
     double beta = 0;
-    double dailyMove = 0;  // of its own walk, as a fraction
+    double dailyMove = 0;  // daily move of its own walk, as a fraction
     double activity = 0;   // weight when the next trade is drawn
-    double shares = 0;     // issued; of a warrant, those that one unit gives
+    double shares = 0;     // shares that are issued; for a warrant, those that one unit gives
     int sector = NO_SECTOR;
-    int farExpiry = 0;  // of a spread's second leg
+    int farExpiry = 0;  // expiry of a spread's second leg
     bool isMadeUp = false;
-    CString sourceId;                // of a mirror, a follower, a warrant or a stock's futures
-    CString sectorIndexId;           // of a Hong Kong stock
-    std::vector<CString> memberIds;  // of an index; a spread's legs; the rates of bill trades; what a text page shows
+    CString sourceId;       // source of a mirror, a follower, a warrant or a stock's futures
+    CString sectorIndexId;  // sector index of a Hong Kong stock
+    // members of an index; a spread's legs; the rates of bill trades; what a text page shows
+    std::vector<CString> memberIds;
 };
 
 struct Listing {
@@ -62,14 +63,14 @@ Listing MakeListing(const CString& code, int exchange, const CString& name, int 
 bool IsIndex(const BaseAttr& attr);
 bool IsHongKongStock(const BaseAttr& attr);
 
-// Of a warrant or a stock's futures that stock, else the market index.
+// The underlying: for a warrant or a stock's futures that stock, else the market index.
 CString UnderlyingIdOf(const BaseAttr& attr);
 
 // Earnings, dividend and the like, to fit the price in dollars.
 void SetCompanyFigures(Listing& stock, double price);
 void SetPriceFigures(BaseAttr& attr, const Profile& profile, double price);  // figures that move with the price
 
-// Of an index; also when its members are not listed here.
+// The number of an index's members, even when they are not listed here.
 int MemberCountOf(const Profile& profile);
 
 // 10 to the power of the symbol's decimals.
@@ -87,7 +88,8 @@ std::vector<Listing> ListContracts(int date, double indexLevel);
 // Contracts on the index, then the futures on single stocks.
 std::vector<Listing> ListAllContracts(int date, double indexLevel);
 
-// Read from the month code that ends the trade code, which comes round again every ten years. 0: it has none.
+// Reads the expiry from the month code that ends the trade code, which comes round again every ten years. 0: it has
+// none.
 int ExpiryOfContract(std::string_view tradeCode, int listedOn);
 
 Listing MadeUpOption(int number, int date, double indexLevel);

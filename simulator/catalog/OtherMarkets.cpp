@@ -8,7 +8,7 @@ namespace {
 using Listings = std::vector<Listing>;
 using enum PriceGrid;
 
-constexpr int END_OF_DAY = 2;  // of Field::Entitlement
+constexpr int END_OF_DAY = 2;  // a value of Field::Entitlement
 
 struct Venue {
     int exchange;
@@ -29,7 +29,7 @@ struct Row {
     const char* code;
     const char* name;
     double price;
-    int volume;  // of a day, in units
+    int volume;  // usual volume of a day, in units
     double beta;
     double dailyMove;
     int unit = 1;
@@ -49,7 +49,7 @@ Listing& Add(Listings& listings, const Venue& venue, int type, PriceGrid grid, d
     return listings.emplace_back(std::move(listing));
 }
 
-// Orders name it by its ID, as the bare codes of different exchanges are alike.
+// Orders name a foreign stock by its ID, as the bare codes of different exchanges are alike.
 Listing& AddForeignStock(Listings& listings, const Venue& venue, PriceGrid grid, double activity, const Row& row)
 {
     constexpr double DAYS_TO_TURN_OVER = 500;

@@ -5,7 +5,7 @@
 bool IsTradingDay(int date);
 int NextTradingDay(int date);
 int PreviousTradingDay(int date);
-int LatestTradingDay(int date);  // the date itself when it is one
+int LatestTradingDay(int date);  // `date` itself when it is a trading day
 
 int WednesdayOf(int year, int month, int week);  // week from 1; the fifth may lie in the next month
 

@@ -4,7 +4,7 @@
 #include "platform/system/MessageSocket.h"
 #include "protocol/companion/CompanionMessage.h"
 
-// CompanionLaunch: handed over by the client with the start.
+// CompanionLaunch: what the client hands over when it starts the companion.
 struct CompanionLaunch {
     static std::optional<CompanionLaunch> Read(std::string_view json);
 

@@ -14,7 +14,7 @@ Html SiteLinks()
                      + Link("/broker/futures", "期貨晨訊") + "　" + Link("/broker/notice", "公告"));
 }
 
-// Of finished days only, so that it needs no login.
+// Has finished days only, so that it needs no login.
 Reply MorningNews(const Request& request, cstr title, std::initializer_list<const char*> symbols)
 {
     std::vector<Cells> rows;
@@ -47,7 +47,7 @@ Reply Notice(const Request&)
     return SitePage("公告", Paragraph("請妥善保管帳號、密碼與憑證。本公司不會以電話或簡訊向您索取密碼。"));
 }
 
-// The account is only named, so nothing of it is shown.
+// Margins are the same for everybody: the account is only named, and nothing of it is shown.
 Reply Margins(const Request& request)
 {
     const Broker::Tariff& tariff = request.sources.broker.GetTariff();

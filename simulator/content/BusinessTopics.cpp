@@ -25,7 +25,7 @@ CString PersonOf(const CCompany& company, int seat)
     return CString(families[company.Dice("board", seat).Below(std::size(families))]) + "○○";
 }
 
-// The four that have been reported last add up to the earnings of the quote.
+// The last four quarters that were reported add up to the earnings of the quote.
 double QuarterEarnings(const CCompany& company, int quartersBack)
 {
     const auto weight = [&](int back) {
@@ -152,7 +152,7 @@ Html Distributions(const CCompany& fund)
     return Chart(amounts, {}, SpanOfRows(rows)) + Table({"除息日", "每單位配息", "收盤價", "配息率"}, rows);
 }
 
-// Back from today's capital through the years that paid in shares.
+// Goes back from today's capital through the years that paid in shares.
 Html CapitalHistory(const CCompany& company)
 {
     constexpr double paidInShares = 0.05;

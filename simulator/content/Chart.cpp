@@ -6,7 +6,7 @@
 namespace Content {
 namespace {
 
-// Twice as fine as it is shown, so that scaling smooths it.
+// The picture is twice as fine as it is shown, so that scaling smooths it.
 constexpr int width = 2400, height = 240, margin = 8, shownHeight = height / 2;
 constexpr double lineWidth = 4;
 

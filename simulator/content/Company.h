@@ -13,7 +13,7 @@ namespace Content {
 // The symbol that a page is about, with its figures in dollars.
 class CCompany {
 public:
-    // From "@symbolid" or "b"; nothing for an unknown one.
+    // The company of "@symbolid" or "b"; nothing for an unknown one.
     static std::optional<CCompany> Of(const Request& request);
     CCompany(const Request& request, const CInstrument& instrument);
 
@@ -31,7 +31,7 @@ public:
     double DividendPerShare() const;
     CString SectorName() const;
 
-    // The last ones, oldest first.
+    // The last `count` bars, oldest first.
     std::vector<VELHistData> Bars(BarLength length, int count) const;
     std::vector<TAData> Series(int dataType, BarLength length, int count, cstr key = {}) const;
     std::vector<DBItem> Block(int block) const;
@@ -50,7 +50,7 @@ private:
     std::shared_ptr<const Profile> m_profile;
 };
 
-// A subject of the company pages, by its "modeid". It joins them with one line in its source.
+// A subject of the company pages, by its "modeid". A page adds its topic with one line in its source.
 struct Topic {
     using Writer = Html (*)(const CCompany&);
     Topic(int mode, const char* name, Writer write);

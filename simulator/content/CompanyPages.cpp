@@ -34,7 +34,7 @@ CString TitleOf(const CCompany& company, cstr subject)
     return fmt::format("{}({}) {}", company.Attr().name, company.Attr().id, subject);
 }
 
-// Under the symbol's name and its price, which moves with the market.
+// Puts the page under the symbol's name and its price, which moves with the market.
 Reply WithQuote(const CCompany& company, cstr subject, const Html& body, std::string_view script = {})
 {
     const Html quote = Html::Fill("{} {} <span id=quote>{} {}</span>", company.Attr().name, company.Attr().id,

@@ -46,7 +46,7 @@ bool ReadBody(const CLoginService& login, httplib::Request& request, const httpl
     return true;
 }
 
-// Breaks off where the reply says so.
+// The connection breaks off where the reply says so.
 void SetBody(httplib::Response& response, Content::Reply& reply)
 {
     if (!reply.cutAfter)
@@ -78,7 +78,7 @@ void Serve(const Content::Sources& sources, const httplib::Request& asked, httpl
     if (reply.lastModified != 0)
         response.set_header("Last-Modified",
                             fmt::format("{:%a, %d %b %Y %H:%M:%S} GMT", fmt::gmtime(reply.lastModified)));
-    // The rest of another file would spoil what is there. The library does not look at this condition.
+    // Otherwise the rest of another file could spoil what the client has. The library itself ignores "If-Range".
     const bool isSameFile = !asked.has_header("If-Range")
                             || asked.get_header_value("If-Range") == response.get_header_value("Last-Modified");
     if (reply.ignoresRange || !isSameFile)

@@ -10,7 +10,7 @@ public:
     explicit CContentServer(const Content::Sources& sources);
     ~CContentServer();
 
-    // "address:port"; another address at each start. Port 0, where nobody can listen: others hold all ports, and the
+    // "address:port", another address at each start. Port 0 when nobody can listen because others hold all ports; the
     // next question tries again.
     CString Host();
 

@@ -38,7 +38,8 @@ CString TicketHolderOf(const Request& request)
     return ticket.IsCurrent() ? SignerOf(request, ticket, request.Get("e")) : CString();
 }
 
-// A page of the trade menus names him by the web key of his trade login, any other by the key of his quote login.
+// A page of the trade menus names the customer by the web key of his trade login, any other page by the key of his
+// quote login.
 CString CustomerOf(const Request& request)
 {
     if (!request.Get("e").empty())
@@ -78,7 +79,7 @@ CString Dollars(Broker::Money money, Broker::Currency currency)
     return Number(Broker::ToDollars(money, currency), currency == Broker::Currency::TWD ? 0 : 2);
 }
 
-// AddShares makes a row for own shares, for those on margin and for those sold short: each have costs of their own.
+// AddShares makes a row for own shares, for those on margin and for those sold short: each kind has costs of its own.
 void AddShares(std::vector<Cells>& rows, const Broker::Holding& holding)
 {
     using Broker::Holding;
@@ -113,7 +114,7 @@ Html Positions(const Broker::Statement& statement)
            + (contracts.empty() ? Html() : Table({"商品", "買賣", "口數", "均價", "市價", "未平倉損益"}, contracts));
 }
 
-// Contracts that have expired are gone from the positions; this is where their money went. The newest first.
+// Contracts that have expired are gone from the positions; this table tells where their money went. The newest first.
 Html Settlements(const Broker::Statement& statement)
 {
     constexpr int mostShown = 10;

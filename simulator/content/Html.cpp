@@ -10,7 +10,7 @@ constexpr std::string_view style = R"(
 h2 { margin: 4px 0; font-weight: normal; } p { margin: 6px 0; } a { text-decoration: none; }
 td, th { white-space: nowrap; padding: 2px 6px; })";
 
-// The text engine would take this for its own, and so it stands in the script.
+// These styles stand in a script, because the text engine would take them for its own.
 constexpr std::string_view commonScript = R"(
 var host = window.external && window.external.GetSysValue ? window.external : null;
 var look = document.head.appendChild(document.createElement('style'));

@@ -7,7 +7,7 @@
 namespace Content {
 namespace {
 
-// Of the element with that name, without a whole XML reader for two plain texts.
+// The text of the element with that name. Needs no whole XML reader for two plain texts.
 CString TextOf(cstr xml, const std::string& name)
 {
     const int start = xml.Find("<" + name + ">"), end = xml.Find("</" + name + ">");

@@ -32,7 +32,7 @@ struct Sources {
     const IQuoteFeed& feed;
     CLoginService& login;
     std::uint64_t seed;
-    Broker::CBroker& broker;  // locks by itself
+    Broker::CBroker& broker;  // the broker locks by itself
     CDownloadShelf& downloads;
     CCloudShelf& cloud;
 };
@@ -46,9 +46,9 @@ struct Request {
     std::string_view body;
     CString user;  // owner of the request's key; empty: nobody
 
-    CString Get(std::string_view name) const;  // of the query; empty when absent
+    CString Get(std::string_view name) const;  // an item of the query; empty when absent
     CString Header(std::string_view name) const;
-    // the request's address with that item changed; empty removes it
+    // the request's address with one item changed; an empty value removes the item
     CString With(std::string_view name, cstr value) const;
 };
 
@@ -59,16 +59,16 @@ struct Reply {
     int status = 200;
     Values headers;
 
-    // Of a file
-    std::time_t lastModified = 0;              // 0: not told. It is what a broken download goes on by
-    std::optional<std::size_t> cutAfter = {};  // bytes; the connection then breaks
+    // For replies with a file
+    std::time_t lastModified = 0;              // 0: not told. A broken download needs it to go on
+    std::optional<std::size_t> cutAfter = {};  // bytes after which the connection breaks
     bool ignoresRange = false;
 };
 
 enum class Access { Anyone, Login };
 
-// Letter case plays no part in the pattern. Its path may end in "*"; a request must have all its query items, and the
-// pattern with the most of them wins.
+// The pattern is matched without regard to case. Its path may end in "*". A request must have all query items of the
+// pattern; the pattern with the most of them wins.
 struct Page {
     using Handler = Reply (*)(const Request&);
     Page(cstr pattern, Access access, Handler handler);

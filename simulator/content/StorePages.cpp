@@ -22,7 +22,7 @@ constexpr int STATUS_UNAUTHORIZED = 401;
 constexpr std::size_t MOST_SIGNALS = 50, MOST_HEADLINES = 50;
 
 struct Token {
-    CString sessionKey;  // ends with that session
+    CString sessionKey;  // a token that ends with that session
     Clock::time_point endsAt;
 };
 
@@ -84,7 +84,7 @@ Reply ForTokenHolder(const Request& request)
 
 CString NameOf(const AlertList& list)
 {
-    const CString name = list.name;  // without the limit that the user sets
+    const CString name = list.name;  // the name without the limit that the user sets
     return name.Contains("%1") ? name.Left(name.Find("%1")) : name;
 }
 

@@ -130,7 +130,7 @@ Html HolderKinds(const CCompany& company)
     return Chart({}, held, SpanOf(records)) + Table({"持有者", "持股(張)", "持股比", "20日增減"}, rows);
 }
 
-// The largest companies by their weight: that is what the funds of this market follow.
+// Shows the largest companies by their weight, which the funds of this market follow.
 Html FundHoldings(const CCompany& fund)
 {
     constexpr int shown = 15;
@@ -198,7 +198,7 @@ Html NetAssetValue(const CCompany& fund)
 Html MonthlyRevenue(const CCompany& company)
 {
     constexpr std::size_t year = 12;
-    constexpr double thousands = 10;  // the series has ten thousands
+    constexpr double thousands = 10;  // factor to thousands: the series has ten thousands
     std::vector<TAData> records = company.Series(DataType::Revenue, months, 3 * year + 1);
     std::erase_if(records, [&](const TAData& record) { return record.date / 100 >= company.Date() / 100; });
     ChartSeries amounts{"營收(千元)"}, growth{"年增率%", {}, 1};

@@ -125,7 +125,7 @@ Reply Strategies(const Request& request)
 Reply Statistics(const Request& request)
 {
     const Warrants warrants = ListWarrants(request);
-    std::map<CString, std::array<double, 2>> volumes;  // of calls and puts
+    std::map<CString, std::array<double, 2>> volumes;  // volumes of calls and puts
     for (const Warrant& warrant : warrants)
         volumes[warrant.stockName][warrant.attr->isCall ? 0 : 1] += warrant.volume;
     std::vector<Cells> rows;

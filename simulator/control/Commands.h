@@ -25,8 +25,8 @@ public:
     explicit CCommandArguments(std::string_view text);
 
     int Count() const { return static_cast<int>(m_words.size()); }
-    std::string Word(int index) const;  // empty beyond the end
-    std::string Rest(int index) const;  // from that word on, as it was typed
+    std::string Word(int index) const;  // empty beyond the last word
+    std::string Rest(int index) const;  // the text from that word on, as it was typed
     std::optional<int> Integer(int index, int least, int most) const;
     std::optional<double> Number(int index, double least, double most) const;
 
@@ -47,7 +47,7 @@ public:
     // take the same name; all are called, until one answers with an error.
     void Add(const std::string& name, Handler handler);
 
-    // For a command that takes no arguments.
+    // Adds a command that takes no arguments.
     void AddPlain(const std::string& name, std::function<CommandAnswer()> handler);
 
     // Adds members to the answer of "state".

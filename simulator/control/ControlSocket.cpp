@@ -48,7 +48,7 @@ CDescriptor::~CDescriptor()
 
 Result<std::unique_ptr<CControlSocket>> CControlSocket::Open(const Path& file, Runner run)
 {
-    // An address holds about a hundred bytes, so the folder is named by its descriptor.
+    // A socket's address holds about a hundred bytes, so the folder is named by its descriptor.
     const CDescriptor folder(open(file.parent_path().c_str(), O_PATH | O_DIRECTORY | O_CLOEXEC));
     sockaddr_un address{AF_UNIX};
     fmt::format_to_n(address.sun_path, sizeof address.sun_path - 1, "/proc/self/fd/{}/{}", folder.Get(),

@@ -40,7 +40,7 @@ private:
 
     void Serve(std::stop_token stop);
     void Accept();
-    bool Answer(Client& client) const;  // false: the client has gone, or must
+    bool Answer(Client& client) const;  // false: the client has gone, or must be cut off
 
     const Path m_file;
     const CDescriptor m_listening;

@@ -10,13 +10,13 @@
 
 // ServiceContext: shared by the embedded services, and outlives them all.
 struct ServiceContext {
-    std::filesystem::path folder;  // exists; only its owner may enter
+    std::filesystem::path folder;  // the folder exists; only its owner may enter
     CEmbeddedSettings settings;
     CClock clock;
     CCommands commands;
 
-    // Held while the market moves and while a command runs. A service takes it for its own
-    // state too. Reading quotes does not need it, so a slow journal never holds up a window.
+    // Held while the market moves and while a command runs. A service takes this lock for its own state too. Reading
+    // quotes does not need it, so a slow journal never holds up a window.
     std::recursive_mutex mutex;
 
     Guarded<std::vector<CString>> announcements;  // sent to the clients, oldest first

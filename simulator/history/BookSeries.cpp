@@ -8,7 +8,7 @@
 namespace {
 
 constexpr int BOOK_DEPTH = 30;
-constexpr int MOST_QUEUED_BROKERS = 8;  // at one price
+constexpr int MOST_QUEUED_BROKERS = 8;  // most brokers that queue at one price
 
 std::span<const BookLevel> LevelsOf(const QuoteSnapshot& symbol, char side)
 {
@@ -16,7 +16,7 @@ std::span<const BookLevel> LevelsOf(const QuoteSnapshot& symbol, char side)
     return {levels.begin(), std::ranges::find(levels, NO_VALUE, &BookLevel::price)};
 }
 
-// A random sequence that stays the same for as long as that price stays in the book.
+// A random sequence that stays the same for as long as `price` stays in the book.
 CRandom RandomAt(const QuoteSnapshot& symbol, int price)
 {
     return CRandom(symbol.quote.tradingDate, symbol.attr->handle, price);

@@ -4,7 +4,7 @@
 
 // On the days that are made up a company pays each summer, and every third year in shares too.
 
-constexpr double CASH_YIELD = 0.03;      // of the close before
+constexpr double CASH_YIELD = 0.03;      // part of the close before
 constexpr double SHARE_DIVIDEND = 0.05;  // new shares for each old one
 
 // Part of the price that dividends take on an average trading day, as a logarithm.

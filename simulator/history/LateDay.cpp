@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr int DELAYED = 1;  // of Field::Entitlement
+constexpr int DELAYED = 1;  // a value of Field::Entitlement
 
 SharedSeries<Trade> TradesUntil(const SharedSeries<Trade>& trades, int seconds)
 {

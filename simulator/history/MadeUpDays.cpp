@@ -15,7 +15,7 @@ constexpr int TRADE_INTERVAL_SECS = 15;
 
 constexpr double MARKET_DAILY_MOVE = 0.009;
 constexpr double MARKET_DAILY_GROWTH = 0.00028;
-constexpr double PULL_TO_TREND = 0.003;  // a day; keeps twenty years within plausible levels
+constexpr double PULL_TO_TREND = 0.003;  // pull of a day; keeps twenty years within plausible levels
 
 // A logarithmic level that is walked backwards in time. Calm and wild weeks take turns.
 class CBackwardWalk {
@@ -27,7 +27,7 @@ public:
     {
     }
 
-    // The move that led into the day's close.
+    // The move that led into the close of that day.
     double Step(int dayNumber)
     {
         const double temper = std::exp(0.35 * SmoothNoise(m_seed + 1, dayNumber / 45.0));
@@ -66,7 +66,7 @@ double UsualVolume(const BaseAttr& attr, int dayNumber, CRandom& random)
     return attr.averageVolume * season * random.Skewed(0.22);
 }
 
-// Today starts from this bar, so it must end where today's quote says yesterday did.
+// Makes the last made-up day end where today's quote says yesterday did, since today starts from this bar.
 void JoinToday(VELHistData& bar, const BaseAttr& attr, const Past& past)
 {
     bar.close = past.firstReference;

@@ -15,7 +15,7 @@ constexpr int DAYS_OF_MINUTES = 60;
 constexpr int DAYS_OF_TICKS = 3;
 constexpr std::size_t MOST_CACHED_HISTORIES = 200;
 
-// Adds a bar, or lets it join the last one.
+// Adds a bar, or merges it with the last one.
 void Merge(std::vector<VELHistData>& bars, const VELHistData& bar, bool joinsLast)
 {
     if (!joinsLast)
@@ -167,7 +167,7 @@ CPastDays::BarList CPastDays::DayBars(const CInstrument& instrument, const Past&
     return bars;
 }
 
-// The prices before each ex-dividend day are lowered by what was paid.
+// Lowers the prices before each ex-dividend day by what was paid.
 CPastDays::BarList CPastDays::AdjustedDayBars(const CInstrument& instrument, const Past& past) const
 {
     const SharedAttr attr = instrument.ShareAttr();

@@ -10,14 +10,14 @@ public:
     CPastDays(const CInstrumentTable& table, std::uint64_t seed);
 
     SharedSeries<VELHistData> Bars(const CInstrument& instrument, BarLength length) const;
-    // The newest days, at least so many, without the cost of the whole history.
+    // The newest days, at least `count` of them, without the cost of the whole history.
     std::vector<VELHistData> NewestDays(const CInstrument& instrument, int count) const;
-    SharedSeries<VELHistData> IndexDays() const;  // of the market index
+    SharedSeries<VELHistData> IndexDays() const;  // days of the market index
 
-    // Without attributes when there is no such day.
+    // The day's snapshot; without attributes when there is no such day.
     QuoteSnapshot Day(const CInstrument& instrument, int date) const;
 
-    // See UnderlyingIdOf.
+    // The instrument of UnderlyingIdOf.
     const CInstrument& UnderlyingOf(const CInstrument& instrument) const;
 
 private:

@@ -27,13 +27,13 @@ enum Base {
     Members
 };
 
-// base * (level + swing * wave)
+// A value of base * (level + swing * wave)
 struct Value {
     enum Kind {
-        Daily,     // leans on the day's move; those of a record share one wave, so that opposite swings keep their sum
-        Flowing,   // Daily, and adds up over a period
-        Drifting,  // over weeks, each by itself
-        Arriving,  // Drifting, and arrives at the level where the live figure starts
+        Daily,  // follows the day's move; the values of a record share one wave, so that opposite swings keep their sum
+        Flowing,   // like Daily, and adds up over a period
+        Drifting,  // wanders over weeks, each value by itself
+        Arriving,  // like Drifting, and arrives at the level where the live figure starts
     };
     Kind kind;
     Base base = Plain;
@@ -61,7 +61,7 @@ constexpr Value Arrive(Base base, double level, double swing)
     return {Value::Arriving, base, level, swing};
 }
 
-// Left to the recipe's Finish.
+// A value that the recipe's Finish works out.
 constexpr Value FLOW_THAT_FOLLOWS{Value::Flowing};
 constexpr Value LEVEL_THAT_FOLLOWS{Value::Daily};
 
@@ -273,7 +273,7 @@ Values CookDay(const Recipe& recipe, std::uint64_t seed, const Subject& subject,
     Values values{};
     for (std::size_t i = 0; i < recipe.values.size(); ++i) {
         const Value& value = recipe.values[i];
-        const std::size_t own = recipe.finish == NetFromHoldings ? 0 : i;  // a holding and its percentage move as one
+        const std::size_t own = recipe.finish == NetFromHoldings ? 0 : i;  // a holding and its percentage move together
         double wave = value.kind <= Value::Flowing
                           ? 0.8 * mood + 0.5 * SmoothNoise(seed, day / 2.0)
                           : 0.9 * SmoothNoise(seed + own, day / 70.0) + 0.25 * SmoothNoise(~seed + own, day / 4.0);

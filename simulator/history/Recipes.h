@@ -34,7 +34,7 @@ struct Subject {
     const BaseAttr& attr;
     const Profile& profile;
     const Past& past;
-    std::uint64_t seed;  // the market's
+    std::uint64_t seed;  // seed of the market
     CString key;
 };
 

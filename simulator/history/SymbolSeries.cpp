@@ -139,7 +139,7 @@ FieldSeries BrokersOf(const QuoteSnapshot& today)
     return isQuotedByBrokers ? BrokerQuotes(today) : FieldSeries{};
 }
 
-// The last value of a recorded series within the minute.
+// Gives the last value of a recorded series within the minute.
 MinuteColumn Recorded(const CInstrument& instrument, int series, int field)
 {
     return {field, [rows = instrument.Series(series), field, next = 0](int lastSecond) mutable {

@@ -77,7 +77,7 @@ std::vector<Payment> PaymentsOf(const CPastDays& past, const CInstrument& instru
     return payments;
 }
 
-// Date, description, kind.
+// The rows have date, description and kind.
 std::vector<DBItem> ExRights(const CPastDays& past, const CInstrument& instrument)
 {
     std::vector<DBItem> items;
@@ -99,7 +99,7 @@ std::vector<DBItem> TradingDates(const CPastDays& past, const CInstrument& instr
     return {{.texts = {Join(dates, ",")}}};
 }
 
-// Agency, rating, outlook and a number that is not shown. Two agencies have spoken on the latest day.
+// The rows have agency, rating, outlook and a number that is not shown. Two agencies have spoken on the latest day.
 std::vector<DBItem> Ratings(const CPastDays& past, const CInstrument& instrument)
 {
     constexpr std::pair<const char*, int> AGENCIES_AND_AGES[] = {{"維港評級", 12}, {"獅山信評", 12}, {"南丫研究", 70}};
@@ -220,7 +220,7 @@ std::vector<DBItem> SupportAndResistance(const CPastDays& past, const CInstrumen
     return items;
 }
 
-// Follows the close across its average: in on a cross with the long trend, out on the cross back.
+// Follows the close across its average: buys on a cross with the long trend, and sells on the cross back.
 class CSignalRule {
 public:
     enum Code { None = 0, Buy = 1, Sell = 999, SellShort = -1, Cover = -999 };
@@ -248,7 +248,7 @@ private:
     Code m_position = None;
 };
 
-// Date, swing code, short-term code and a price for each.
+// The rows have date, swing code, short-term code and a price for each.
 std::vector<DBItem> TradingSignals(const CPastDays& past, const CInstrument& instrument)
 {
     const SharedAttr attr = instrument.ShareAttr();

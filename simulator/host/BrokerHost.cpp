@@ -32,7 +32,7 @@ BrokerSettings ReadSettings(CEmbeddedSettings& settings)
         {"MarginOptionB", &Tariff::marginOptionB},
     };
     for (const char* key : {"WebOrderBar", "Message"})
-        std::ignore = settings.All(key);  // read by each login
+        std::ignore = settings.All(key);  // each login reads these keys
     constexpr double highestPercentage = 10;
     constexpr int highestAmount = 100'000'000;
 

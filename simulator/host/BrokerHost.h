@@ -11,7 +11,7 @@ public:
     CBrokerHost(ServiceContext& context, ITradingMarket& market, const CPastDays& history);
     ~CBrokerHost() override;
 
-    // The clock must not start before this.
+    // The moment of the journal's last event: the clock must not start before it.
     static std::optional<CTime> LastJournalMoment(const ServiceContext& context);
 
     Broker::CBroker& Core() { return m_broker; }

@@ -12,12 +12,12 @@ class CDownloads {
 public:
     using Clock = std::chrono::steady_clock;
 
-    // Sends for it when it is not. `arrival` is the event that announces it.
+    // True when the data are at hand; otherwise sends for them. `arrival` is the event that announces them.
     bool IsAtHand(NyDNotify arrival, std::chrono::milliseconds delay);
 
     bool Has(const NyDNotify& arrival) const;  // sends for nothing
 
-    // The events of what has come by then; it is at hand from now on.
+    // The events of the data that have come by then, which are at hand from now on.
     std::vector<NyDNotify> TakeArrivals(Clock::time_point by);
 
     void Forget(SymbolHandle symbol);

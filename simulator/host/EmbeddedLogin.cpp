@@ -120,7 +120,7 @@ public:
         m_session.Exchange({user, key});
         m_services->Downloads().SetListener([onEnd](int type) { onEnd(type, 0, {}); });
         LoginGrant grant = EmbeddedGrantOf(*m_services, verdict.user, applicationId);
-        grant.items[{LoginItem::DataKey, ""}] = key;  // the market asks for it
+        grant.items[{LoginItem::DataKey, ""}] = key;  // the market asks for this key
         return {VelsResult::Accepted, {}, std::move(grant), verdict.user.mustChangePassword};
     }
 

@@ -40,6 +40,6 @@ private:
     Broker::CBroker& m_broker;
     CLine& m_line;
     IBrokerEvents* m_events = nullptr;
-    std::map<CString, CString, LessNoCase> m_tradeKeysByUid;  // under the services' lock
-    std::optional<Broker::Moment> m_lostSince;                // the line
+    std::map<CString, CString, LessNoCase> m_tradeKeysByUid;  // guarded by the services' lock
+    std::optional<Broker::Moment> m_lostSince;                // when the line was lost
 };

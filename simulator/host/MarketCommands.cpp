@@ -13,7 +13,7 @@ CommandAnswer UnknownSymbol()
     return CommandAnswer::Error("unknown symbol, or one without quotes");
 }
 
-// The instrument that makes the quotes shown under this ID. The options' spot can be moved alone, until the index
+// The instrument that makes the quotes shown under this ID. The spot of the options can be moved alone, until the index
 // moves.
 CInstrument* FindQuoted(CMarket& market, const CString& id)
 {

@@ -43,7 +43,7 @@ FieldSeries RowsUntil(const FieldSeries& rows, int seconds)
             SharedSeries(std::vector(rows.values.begin(), rows.values.begin() + count * rows.fields.size()))};
 }
 
-// False: stopped.
+// Waits for `time`. False: stopped.
 bool Sleep(std::chrono::milliseconds time, std::stop_token stop)
 {
     std::mutex mutex;
@@ -61,7 +61,7 @@ auto CMarketFeed::Ask(SymbolHandle symbol, Read read) const
     return instrument ? read(*instrument) : decltype(read(*instrument)){};
 }
 
-// Ask for data that travel over the database channel.
+// Asks for data that travel over the database channel.
 template <class Read>
 auto CMarketFeed::Download(SymbolHandle symbol, NyDNotify arrival, Read read) const
 {
@@ -159,7 +159,7 @@ std::optional<std::pair<QuoteSnapshot, int>> CMarketFeed::HeldBack(SymbolHandle 
     return received ? received : LateDayOf(symbol);
 }
 
-// After the close nothing is held back.
+// The late day of a symbol; nothing after the close, when no data are held back.
 std::optional<std::pair<QuoteSnapshot, int>> CMarketFeed::LateDayOf(SymbolHandle symbol) const
 {
     const CInstrument* instrument = m_lateExchanges == 0 ? nullptr : m_table.At(symbol);

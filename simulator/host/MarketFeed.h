@@ -13,7 +13,7 @@
 // The embedded market as the quote module sees it, over a line that a tester can cut or slow down.
 class CMarketFeed : public IQuoteFeed {
 public:
-    using KeyCheck = std::function<bool(const CString& key)>;  // whether a login that is still on has this key
+    using KeyCheck = std::function<bool(const CString& key)>;  // true: a login that is still on has this key
 
     CMarketFeed(ServiceContext& context, CMarket& market, KeyCheck isKeyValid);
 
@@ -68,7 +68,7 @@ public:
     std::vector<NewsHeadline> Headlines(const CString& provider, int date) const override;
     CString NewsText(const CString& provider, int date, int sequence) const override;
 
-    const CPastDays& PastDays() const { return m_past; }  // without the line in between
+    const CPastDays& PastDays() const { return m_past; }  // reads without the line in between
     const CDataSeries& Data() const { return m_data; }
     CNewsDesk& News() { return m_news; }
     CSignalDesk& SignalDesk() { return m_signals; }
@@ -84,8 +84,8 @@ private:
 
     // The quotes as they stood when the line went down or was closed. Its readers get these until it is back.
     struct LastReceived {
-        int seconds = 0;                     // of the day
-        std::vector<QuoteSnapshot> symbols;  // at handle - 1
+        int seconds = 0;                     // second of the day
+        std::vector<QuoteSnapshot> symbols;  // the symbol of a handle stands at handle - 1
         std::vector<CInstrument*> listed;
     };
 
@@ -117,7 +117,7 @@ private:
     const KeyCheck m_isKeyValid;
     Guarded<FeedRights> m_rights;
     Guarded<LineOptions> m_options;                  // mostly only shown: every symbol is at hand here, pushed or not
-    std::atomic<std::uint64_t> m_lateExchanges = 0;  // a bit for each
+    std::atomic<std::uint64_t> m_lateExchanges = 0;  // a bit for each exchange
     Guarded<std::optional<LastReceived>> m_lastReceived;
     mutable CDownloads m_downloads;
     std::atomic<bool> m_isConnected = false;
@@ -127,7 +127,7 @@ private:
     std::atomic<int> m_delayMs = 0;
     std::atomic<int> m_logoutDelaySecs = 60;
 
-    std::recursive_mutex m_deliveryMutex;  // taken before the services' lock
+    std::recursive_mutex m_deliveryMutex;  // must be locked before the services' lock
     std::atomic<IFeedListener*> m_listener = nullptr;
     std::deque<Parcel> m_underWay;
 };

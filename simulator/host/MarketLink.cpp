@@ -9,7 +9,7 @@ namespace {
 
 constexpr int fullFutureMultiplier = 200;
 
-// Value of a unit of the market's integer prices.
+// The value of one unit of the market's integer prices.
 Price UnitOf(int decimals)
 {
     Price unit = priceScale;

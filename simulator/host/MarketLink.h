@@ -25,7 +25,7 @@ public:
     std::optional<Price> IndexCloseOn(int date) const override;
     Price RateOf(Currency currency) const override;
 
-    // Counts a tick. Answers the product's code; null when the broker has never looked at it.
+    // Counts a tick of the symbol. Answers the product's code; null when the broker has never looked at it.
     const std::string* NoteTick(SymbolHandle symbol, Lot lot);
 
 private:

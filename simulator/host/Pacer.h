@@ -38,9 +38,9 @@ private:
     CMarketFeed& m_feed;
     const CTime m_earliest;
 
-    // Under the services' lock
+    // Guarded by the services' lock
     double m_speed;             // simulated seconds a second
-    double m_runningSpeed = 1;  // speed to which "run" returns
+    double m_runningSpeed = 1;  // speed to which the command "run" returns
     double m_beatsDue = 0;
 
     std::latch m_holdsLock{1};

@@ -73,6 +73,6 @@ bool IsFromOtherUser(int connection)
     if (caller.sin_family == AF_UNIX)
         return false;  // nobody else finds a private socket
     static const bool isKernelSilent = IsKernelSilent();
-    // Empty: a stranger who has hung up since. His request would still be served.
+    // UserOf answers nothing when a stranger has hung up since: his request would still be served.
     return !isKernelSilent && UserOf(caller, own) != geteuid();
 }

@@ -107,7 +107,7 @@ CLoopbackServer::~CLoopbackServer()
 bool CLoopbackServer::Start(const char* address)
 {
     const int port = bind_to_any_port(address);
-    // The library lets only five connections wait; a sixth would be held up for a second.
+    // The library lets only five connections wait, and holds up the sixth for a second.
     if (port < 0 || ::listen(svr_sock_, SOMAXCONN) != 0)
         return false;
     BeginToListen(fmt::format("{}:{}", address, port));

@@ -25,7 +25,7 @@ public:
     // process can call. The name lies among the temporary files for a moment: a data folder on a stick can't hold it.
     Result<Path> StartPrivately();
 
-    // For handlers
+    // For handlers of requests
     std::stop_token Ending() const { return m_stop.get_token(); }
     static void CutConnection();
 
@@ -38,5 +38,5 @@ private:
     std::string m_host;
     int m_socketFile = -1;  // leads to a private socket, whose name has gone
     std::stop_source m_stop;
-    std::jthread m_listener;  // last: it ends, with all its workers, before the rest goes
+    std::jthread m_listener;  // declared last: it ends, with all its workers, before the rest goes
 };

@@ -16,15 +16,15 @@ public:
     {
     }
 
-    // Empty when the request is none, or the authority's own key cannot be had.
+    // The certificate; empty when the request is none, or the authority's own key cannot be had.
     CString Issue(cstr request, cstr user, CTime now);
-    void SetLifeOfNext(int days) { m_nextLifeDays = days; }  // 0 and less: it has run out
+    void SetLifeOfNext(int days) { m_nextLifeDays = days; }  // 0 or less: the certificate has run out
 
     // The broker's complaint; empty when the user's valid certificate has signed that text.
     CString Check(cstr user, cstr signature, cstr text, CTime now) const;
 
 private:
-    std::optional<CCredential> Own() const;  // made at the first use
+    std::optional<CCredential> Own() const;  // The authority's own key, made at the first use
 
     const Path m_file;
     std::atomic<int> m_nextLifeDays = usualLifeDays;

@@ -20,7 +20,8 @@ public:
     void SetDelay(Traffic traffic, std::chrono::milliseconds delay);
     void SetTimeOut(std::chrono::milliseconds timeOut);  // how long an answer is waited for
 
-    // Waits as long as an answer takes. False when it does not come: too slow, the line is not on, or stopped.
+    // Waits as long as an answer takes. False when no answer comes: it is too slow, the line is not on, or `stop` was
+    // asked for.
     bool AwaitAnswer(Traffic traffic, std::stop_token stop) const;
 
     // An observer is not called any more when Unwatch returns.

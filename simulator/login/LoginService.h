@@ -21,7 +21,7 @@ constexpr int NetworkError = 100;
 
 struct LoginVerdict {
     int code = LoginCode::Accepted;
-    CString text;  // says more than the code; may be empty
+    CString text;  // tells more than the code; may be empty
     LoginUser user;
     bool isLocked = false;
 };
@@ -32,7 +32,7 @@ enum class SessionEnd { Duplicate, Maintenance };
 // Checks users and keeps their sessions. Any thread may call it.
 class CLoginService {
 public:
-    using Clock = std::chrono::steady_clock;  // not the market's, which can stand still
+    using Clock = std::chrono::steady_clock;  // the machine's clock, since the market's can stand still
     using EndHandler = std::function<void(SessionEnd why, cstr text)>;
 
     static constexpr int triesBeforeLock = 5;
@@ -43,11 +43,11 @@ public:
 
     LoginVerdict Check(const Credentials& credentials, Clock::time_point now = Clock::now());
 
-    // For a user who is logged in: counts no failure and uses up no forced result.
+    // Checks the password of a user who is logged in. Counts no failure and uses up no forced result.
     bool IsPasswordRight(const Credentials& credentials) const;
-    int PasswordChangeCount() const { return m_passwordChangeCount; }  // a password stays right while this stays
+    int PasswordChangeCount() const { return m_passwordChangeCount; }  // a password stays right while this number stays
 
-    // Fails with the text to show. The caller has checked the user.
+    // Fails with the text to show. The caller must have checked the user.
     Result<> ChangePassword(cstr user, cstr newPassword);
     std::optional<Credentials> DemoHint() const;
     cstr DemoUser() const { return m_users.DemoUser(); }
@@ -61,7 +61,7 @@ public:
     CString OpenSession(cstr user, EndHandler onEnd);
     void CloseSession(cstr key);
     bool HasSession(cstr key) const;
-    CString UserOfSession(cstr key) const;  // empty: none has that key
+    CString UserOfSession(cstr key) const;  // empty: no session has that key
     std::vector<CString> Users() const;
 
     // Forced faults

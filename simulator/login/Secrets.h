@@ -5,11 +5,11 @@
 // 32 hexadecimal digits that nobody can guess.
 CString RandomKey();
 
-// Slow on purpose; hexadecimal.
+// Hashes slowly on purpose. The answer is hexadecimal.
 CString HashPassword(cstr password, cstr salt);
 
 // A key for the broker's site. It is valid as long as the trade key, and does not give that away.
 CString WebKeyOf(cstr tradeKey);
 
-// Takes the same time wherever the texts differ.
+// Compares in the same time wherever the texts differ.
 bool SecretsMatch(std::string_view a, std::string_view b);

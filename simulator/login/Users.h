@@ -17,11 +17,11 @@ struct LoginUser {
     bool needsCertificate = false;
     int forcedCode = 0;  // result of each login of "code3" and its kin
 
-    // Has a right that runs out, products, and whatever else the client has to tell of.
+    // True for the user who has a right that runs out, products, and whatever else the client has to tell of.
     bool HasNotices() const { return EqualsNoCase(name, "notices"); }
-    // Has a right to US data, which his companion program shows.
+    // True for the user with a right to US data, which his companion program shows.
     bool HasUSRight() const { return EqualsNoCase(name, "us"); }
-    // Gets the data of Hong Kong late.
+    // True for the user who gets the data of Hong Kong late.
     bool LacksLiveHongKong() const { return EqualsNoCase(name, "late"); }
 };
 
@@ -45,7 +45,7 @@ private:
     struct Entry {
         LoginUser user;
         CString salt, hash;
-        bool hasDemoPassword = false;  // the password follows the setting
+        bool hasDemoPassword = false;  // the password is the demo password of the settings
     };
 
     using Entries = std::map<CString, Entry, LessNoCase>;

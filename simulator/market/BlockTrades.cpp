@@ -8,7 +8,7 @@ namespace {
 constexpr int LEAST_DAILY_CONTRACTS = 3000;
 constexpr int ORDERED_COMBINATIONS = 5;
 constexpr int ORDER_LIFE_SECS = 120;
-constexpr double TRADE_CHANCE = 0.7;  // in a minute
+constexpr double TRADE_CHANCE = 0.7;  // chance in a minute
 constexpr double COMBINATION_CHANCE = 0.3;
 
 int DrawBlockVolume(CRandom& random)

@@ -38,8 +38,8 @@ struct MarketBreadth {
 
 struct MemberBooks {
     WaitingOrders all;
-    WaitingOrders effective;  // the levels next to the last price
-    WaitingOrders weighted;   // of the members that weigh more than the average one
+    WaitingOrders effective;  // only the levels next to the last price
+    WaitingOrders weighted;   // only the members that weigh more than the average one
 };
 
 MarketBreadth BreadthOfMembers(const CInstrument& index);

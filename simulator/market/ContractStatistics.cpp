@@ -19,7 +19,7 @@ void AddDerivedOrders(const Quote& quote, FieldValues& values)
 
 }  // namespace
 
-// In points or dollars for one unit.
+// Values in points or dollars for one unit.
 struct CStatistics::OptionFigures {
     OptionValues values;  // at the volatility that the listing states, as anybody can work them out
     double volatility;    // volatility and the next two: percent
@@ -85,7 +85,7 @@ void CStatistics::ShowContracts()
         const BaseAttr& attr = contract->Attr();
         FieldValues values = attr.exchange == Exchange::TaiwanFutures ? ofAllContracts : FieldValues{};
         CopyNewestRow(*contract, TickSeries::Orders, values);
-        values.erase(Field::TradedVolume);  // the quote itself has these, up to date
+        values.erase(Field::TradedVolume);  // the quote itself has these fields, up to date
         values.erase(Field::TradeCount);
         values.erase(Field::VolumePerTrade);
         values[Field::DaysToExpiry] = DayNumberOf(attr.lastTradingDate) - DayNumberOf(m_date);

@@ -17,7 +17,7 @@ constexpr std::size_t MOST_BYTES = 16 << 20;
 constexpr std::array KEPT_FIGURES = {&Quote::open, &Quote::high,       &Quote::low,
                                      &Quote::last, &Quote::settlement, &Quote::totalVolume};
 
-// The last line: a digest of all before it.
+// The seal is the last line of the file: a digest of all before it.
 CString SealOf(std::string_view text)
 {
     return fmt::format("{:016x}\n", CRandom(0, text).Next());

@@ -19,7 +19,7 @@ public:
     Quote Closed(const CInstrument& instrument) const;  // the instrument's current quote as that day left it
 
     void Note(const CInstrument& instrument);
-    Result<> Save();  // when something has changed
+    Result<> Save();  // writes the file when something has changed
 
 private:
     using Figures = std::array<int, 6>;

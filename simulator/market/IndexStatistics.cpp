@@ -228,7 +228,7 @@ void CStatistics::ShowMarket(CInstrument& index)
     CopyNewestRow(index, TickSeries::Orders, values);
     CopyNewestRow(index, TickSeries::HighsLows, values);
 
-    // The index itself tells the turnover of all.
+    // The index's own turnover is that of the whole market.
     double stockTurnover = index.Current().totalVolume;
     for (const auto& [field, subType] : {std::pair{Field::FundTurnover, SubType::Fund},
                                          {Field::CallWarrantTurnover, SubType::CallWarrant},

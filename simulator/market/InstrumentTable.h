@@ -9,7 +9,7 @@
 // Every symbol that has been listed since the start. Any thread may look up; instruments never go.
 class CInstrumentTable {
 public:
-    // Adds a symbol, or gives the one of this ID its new attributes. Its sources must be listed.
+    // Adds a symbol, or gives the listed one with this ID its new attributes. Its sources must be listed before.
     CInstrument& List(Listing listing);
 
     // Null: unknown.
@@ -19,7 +19,7 @@ public:
     SymbolHandle HandleOf(const CString& id) const;
     SymbolHandle HandleOfTradeCode(const CString& code) const;
 
-    // In the order of their first listing, without the expired ones.
+    // All listed symbols in the order of their first listing, without the expired ones.
     std::vector<CInstrument*> Listed() const;
     ListedSymbols Directory() const;
 
@@ -27,7 +27,7 @@ private:
     void Link(CInstrument& instrument) const;
 
     mutable std::shared_mutex m_mutex;
-    std::vector<std::unique_ptr<CInstrument>> m_instruments;  // at handle - 1
+    std::vector<std::unique_ptr<CInstrument>> m_instruments;  // the instrument of a handle stands at handle - 1
     std::unordered_map<CString, SymbolHandle> m_byId;         // IDs and codes are upper case
     std::unordered_map<CString, SymbolHandle> m_byTradeCode;
 };

@@ -72,7 +72,8 @@ void CMarket::Open(CTime now)
 {
     const int date = TradingDateAt(now);
     if (m_setClock && date <= TradingDateAt(*m_setClock))
-        m_diary.BeginOn(date);  // a clock that is set means one market, whatever has run here before
+        // forgets earlier days: with a set clock there is always the same market, whatever has run here before
+        m_diary.BeginOn(date);
     if (m_date == 0) {
         const int firstDate = m_diary.ResumeBefore(date);
         const int ownCount =
@@ -270,7 +271,7 @@ void CMarket::CatchUpTo(int seconds, Keep keep)
     }
 }
 
-// A day that is only passed through: every few minutes each symbol trades once.
+// Passes through a day quickly: every few minutes each symbol trades once.
 void CMarket::SkimToClose()
 {
     while (!m_isDayClosed) {

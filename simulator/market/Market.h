@@ -26,15 +26,15 @@ public:
     // future.
     CTime StartTime(CTime notBefore, CTime lastMoment);
 
-    // Begins anew at that moment, with the days of earlier starts and the day's trades since the open.
+    // Begins anew at that moment, with the days of earlier starts, and today's trades since the open.
     void Start(CTime now);
-    // Start in two steps. In between the clock already shows `now`, while the day has only just opened.
+    // These are the two steps of Start. In between the clock already shows `now`, while the day has only just opened.
     void Open(CTime now);
     void CatchUp();
 
     void RunBeat();
 
-    // Forward, through closes and opens, without telling of single trades.
+    // Moves the market forward, through closes and opens, without telling of single trades.
     void JumpTo(CTime moment);
 
     // Tells the watchers of every symbol to read its day anew.
@@ -104,13 +104,13 @@ private:
 
     std::atomic<int> m_date = 0;
     int m_seconds = 0;
-    int m_beat = 0;  // within the second
+    int m_beat = 0;  // beat within the second
     bool m_isDayClosed = false;
-    bool m_isDayTurning = false;  // a day begins while prices run, and must hold nobody up
+    bool m_isDayTurning = false;  // true: a new day begins while prices run, which must hold nobody up
     CRandom m_tradeDraws;
     CRandom m_bookDraws;
     std::vector<CInstrument*> m_quoted;     // today's symbols that have quotes of their own
     std::vector<CInstrument*> m_traded;     // the part of m_quoted that trades
-    std::vector<double> m_activitySums;     // running along m_traded
+    std::vector<double> m_activitySums;     // running sums of activity along m_traded
     std::vector<CInstrument*> m_followers;  // contracts whose books follow the index
 };

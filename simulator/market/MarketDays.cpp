@@ -10,10 +10,10 @@
 
 namespace {
 
-constexpr double GAP_SHARE = 0.4;             // of a symbol's own daily move
-constexpr double LIVELY_DAILY_MOVE = 0.022;   // stocks from here on make the day's stories
-constexpr double CONTINUOUS_SHARE = 0.92;     // of the volume; the auctions have the rest
-constexpr double USUAL_OPEN_INTEREST = 0.95;  // of a day's volume
+constexpr double GAP_SHARE = 0.4;             // part of a symbol's own daily move
+constexpr double LIVELY_DAILY_MOVE = 0.022;   // only stocks from here on make the day's stories
+constexpr double CONTINUOUS_SHARE = 0.92;     // part of the volume; the auctions have the rest
+constexpr double USUAL_OPEN_INTEREST = 0.95;  // part of a day's volume
 constexpr int INSTRUMENTS_BETWEEN_TRIMS = 64;
 
 int CloseOf(const Quote& quote)
@@ -138,7 +138,7 @@ void CMarket::ListDay(int date, double indexLevel)
     for (Listing& contract : contracts) {
         if (CInstrument* known = m_table.Find(contract.attr.id);
             known && !known->isListed && contract.attr.readId.empty())
-            known->ForgetPast();  // the ID of last year's contract
+            known->ForgetPast();  // last year's contract had the same ID
         m_table.List(std::move(contract));
     }
     for (CInstrument* instrument : before) {
@@ -162,7 +162,7 @@ void CMarket::AnnounceContracts()
     m_outbox.Add(NyDNotify{.event = NyDEvent::GroupTypeChange, .detail = GroupDetail{GroupClass::Sectors}});
 }
 
-// Symbols that show the day before until their own session begins.
+// Opens the symbols that have shown the day before until their own session begins.
 void CMarket::OpenThoseDueBy(int seconds)
 {
     m_outbox.SealChanges();

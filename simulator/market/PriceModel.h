@@ -16,16 +16,16 @@ public:
     void SetIndexLevel(double level);
     double IndexLevel() const;
 
-    // Against the usual for this hour: trading comes in waves.
+    // Activity against the usual for this hour: trading comes in waves.
     double Excitement() const { return std::exp(m_excitement); }
 
-    // Of the index, as a fraction a year. Fear of a fall drives it.
+    // The implied volatility of the index, as a fraction a year. Fear of a fall drives it.
     double ImpliedVolatility() const { return INDEX_VOLATILITY * Fear(); }
 
     // Brings the symbol's own walk up to now.
     void Walk(CInstrument& instrument) const;
 
-    // Scaled like the symbol's prices, and not yet held inside the limits.
+    // The fair price, scaled like the symbol's prices, and not yet held inside the limits.
     double FairPrice(const CInstrument& instrument) const;
     OptionTerms TermsOf(const CInstrument& optionOrWarrant) const;
 
@@ -39,14 +39,14 @@ private:
     int m_seconds = 0;
     double m_market = 0;  // logarithms of the moves since the last close
     std::vector<double> m_sectors;
-    double m_momentum = 0;  // makes for runs and turns instead of mere noise
+    double m_momentum = 0;  // makes prices run and turn instead of being mere noise
     double m_basisNoise = 0;
     double m_excitement = 0;
     double m_indexReference = 0;
     double m_indexLevelWithoutMarket = 0;
 };
 
-// An option or warrant on `date`, its underlying at `underlying` points or dollars.
+// The terms of an option or warrant on `date`, its underlying at `underlying` points or dollars.
 OptionTerms TermsAt(const BaseAttr& attr, double underlying, int date, int seconds);
 
 // Cost of holding the index until the expiry, as a factor.

@@ -17,7 +17,7 @@ void AppendToTrend(Quote& quote, int price)
     *end = price > quote.last ? 'U' : price < quote.last ? 'D' : 'E';
 }
 
-// Of an index's members, more was bought than sold when it rises.
+// An index counts more bought than sold of its members when it rises.
 void SplitBetweenSides(Quote& quote, const Trade& trade)
 {
     const int bought = static_cast<int>(trade.volume * (trade.price > quote.previousTrade ? 0.6 : 0.4));

@@ -15,7 +15,7 @@ bool HasBook(const BaseAttr& attr);
 bool HasPriceLimits(const BaseAttr& attr);
 double DollarsOf(const BaseAttr& attr, Lot lot, int price, int volume);
 
-// The limits at that distance from the reference, moved inward to the grid; none for a distance of 0.
+// Sets the limits at that distance from the reference, moved inward to the grid; none for a distance of 0.
 void SetLimits(Quote& quote, double distance, const SpreadRule& rule);
 
 // Adds a trade to the day's figures.

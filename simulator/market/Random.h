@@ -30,7 +30,7 @@ public:
     int Below(int count) { return static_cast<int>(Next() % count); }
     bool Chance(double probability) { return Uniform() < probability; }
 
-    // Mean 0, deviation 1; the sum of four even draws is bell enough for prices.
+    // Normally distributed with mean 0 and deviation 1. The sum of four even draws is bell enough for prices.
     double Normal()
     {
         const std::uint64_t bits = Next();
@@ -38,7 +38,7 @@ public:
         return (static_cast<double>(sum) / 0xFFFF - 2) * 1.7320508;
     }
 
-    // Positive with mean 1: mostly small, now and then large.
+    // A positive number with mean 1: mostly small, now and then large.
     double Skewed(double spread) { return std::exp(Normal() * spread - spread * spread / 2); }
 
 private:

@@ -4,7 +4,7 @@
 
 namespace {
 
-constexpr double AFTER_HOURS_SHARE = 0.003;  // of the day's volume
+constexpr double AFTER_HOURS_SHARE = 0.003;  // part of the day's volume
 constexpr int CAUGHT_UP_TRIAL_SECS = 20;
 
 }  // namespace
@@ -90,7 +90,8 @@ void CStatistics::Show()
     }
 }
 
-// While nobody looks, trades leave the books alone; these are then laid anew once a minute.
+// True when the books are up to date: while nobody looks, trades leave them alone, and they are laid anew once a
+// minute.
 bool CStatistics::AreBooksFresh(int seconds) const
 {
     return m_floor.IsLive() || seconds % 60 == 0;

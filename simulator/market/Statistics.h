@@ -16,19 +16,19 @@ public:
     // Gives the model the index that the members' fair prices make.
     void FollowMembers();
 
-    // Adds a record to each series.
+    // Adds a record to each series of the statistics.
     void Record(int seconds);
 
-    // For a day that is only passed through: records all that outlasts it.
+    // Records what outlasts a day that is only passed through.
     void RecordIndexTrades(int seconds);
 
-    // Shows the newest values as fields.
+    // Shows the newest values as fields of the quotes.
     void Show();
 
 private:
     struct OptionFigures;
 
-    // Of the series that several kinds of symbols have (Statistics.cpp)
+    // Series that several kinds of symbols have (Statistics.cpp)
     bool AreBooksFresh(int seconds) const;
     void RecordBooks(int seconds);
     void RecordTrialMatches(int seconds);

@@ -9,7 +9,7 @@
 
 namespace {
 
-// Of the usual volume of a day.
+// Part of the usual volume of a day.
 constexpr double OPENING_AUCTION_SHARE = 0.025;
 constexpr double CLOSING_AUCTION_SHARE = 0.06;
 
@@ -271,7 +271,7 @@ void CTradingFloor::PublishRow(CInstrument& instrument, int series, CInstrument:
         m_outbox.NoteTicks(instrument, SeriesOf(series));
 }
 
-// The model goes on when the market has closed.
+// The model's price is not quoted once the market has closed, though the model goes on.
 double CTradingFloor::QuotedPrice(const CInstrument& instrument) const
 {
     const Quote& quote = instrument.Current();

@@ -18,16 +18,17 @@ public:
 
     bool IsTrading(const CInstrument& instrument) const;
 
-    // A trade at the bid or the ask, of about `sizeFactor` times the usual size.
+    // Makes a trade at the bid or the ask, of about `sizeFactor` times the usual size.
     void TradeAtTouch(CInstrument& instrument, double sizeFactor = 1);
 
-    // The whole session of a symbol whose day has ended before ours begins.
+    // Trades the whole session of a symbol whose day has ended before ours begins.
     void TradeNight(CInstrument& instrument);
 
-    // The hours from the evening before until now, which lead from the last close to this morning's price.
+    // Trades through the hours from the evening before until now, which lead from the last close to this morning's
+    // price.
     void TradeUntilMorning(CInstrument& futures);
 
-    // A trade that a tester asks for. The market goes on from there, and orders at that price can be filled.
+    // Makes the trade that a tester asks for. The market goes on from there, and orders at that price can be filled.
     void TradeAt(CInstrument& instrument, int price, int volume);
 
     // Lets the book follow the fair price, with orders coming and going.

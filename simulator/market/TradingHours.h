@@ -11,9 +11,9 @@ constexpr int CLOSING_AUCTION = Hms(132500);
 constexpr int STOCKS_CLOSE = Hms(133000);
 constexpr int FUTURES_CLOSE = Hms(134500);
 constexpr int AFTER_HOURS_MATCH = Hms(143000);
-constexpr int LAST_CLOSE = Hms(160000);  // of rates and foreign markets
+constexpr int LAST_CLOSE = Hms(160000);  // closing time of rates and foreign markets
 
-// Of a session written HHMMhhmm.
+// The start of a session that is written HHMMhhmm.
 constexpr int SessionStart(int session)
 {
     return Hms(session / 10000 * 100);
@@ -26,20 +26,21 @@ constexpr int SessionEnd(int session)
 
 bool IsInSession(const BaseAttr::Sessions& sessions, int seconds);
 
-// A contract may trade from the evening before, through midnight, where its sessions are split.
+// True for a contract that trades from the evening before, through midnight, where its sessions are split.
 bool HasNight(const BaseAttr& attr);
 bool IsInNight(const BaseAttr& attr, int seconds);
 
-// The sessions without that night.
+// The sessions without that of the night.
 BaseAttr::Sessions DaySessions(const BaseAttr& attr);
 
-// On which a moment of the trading day falls.
+// The calendar date on which a moment of the trading day falls.
 int CalendarDate(const BaseAttr& attr, int tradingDate, int seconds);
 
-// Abroad, the last day's quote stays until the next session begins. (A New York day ends before ours.)
+// True for foreign symbols that keep the last day's quote until the next session begins. (A New York day ends before
+// ours.)
 bool KeepsLastDay(const BaseAttr& attr);
 
-// A TradingState, halts apart.
+// The TradingState by the timetable, without halts.
 char ScheduledState(const BaseAttr& attr, int seconds);
 
 // How busy the market is, 1 on average: a rush at the open, a calm at noon, a rise to the close.

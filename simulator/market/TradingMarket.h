@@ -7,13 +7,13 @@ class IMarketListener {
 public:
     virtual ~IMarketListener() = default;
 
-    // A trade, or a change of book or state. Comes for every symbol, so leave early.
+    // Called for a trade, or a change of book or state. That happens for every symbol, so leave early.
     virtual void OnQuoteChanged(SymbolHandle symbol, Lot lot) = 0;
 
-    // The clock shows a new second; a jump passes over seconds.
+    // Called when the clock shows a new second. A jump passes over seconds.
     virtual void OnSecond() = 0;
 
-    // Every symbol is closed, with its final prices. Also comes for a day that a jump leaves.
+    // Called when every symbol is closed, with its final prices, also for a day that a jump leaves.
     virtual void OnDayClosed(int date) = 0;
     virtual void OnDayOpened(int date) = 0;
 };
@@ -28,10 +28,10 @@ public:
     virtual SymbolHandle FindByTradeCode(const CString& code) const = 0;  // "2330", "TXFA7", "TXO23000A7"
     virtual SharedAttr Attr(SymbolHandle symbol) const = 0;
 
-    // Of an unknown symbol, or odd lots of one that has none: a quote with trading date 0.
+    // The symbol's quote. An unknown symbol, and odd lots of one that has none, give a quote with trading date 0.
     virtual Quote GetQuote(SymbolHandle symbol, Lot lot) const = 0;
 
-    // With the services' lock held, or before their thread runs.
+    // Call this with the services' lock held, or before their thread runs.
     virtual void AddListener(IMarketListener& listener) = 0;
     virtual void RemoveListener(IMarketListener& listener) = 0;
 };

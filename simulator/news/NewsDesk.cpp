@@ -22,10 +22,10 @@ constexpr const char* HONG_KONG_INDEX_ID = "HSI.HK";
 
 constexpr int DAYS_KEPT = 31;
 constexpr int INDEX_REPORT_SECS = 900;
-constexpr int FUTURES_REPORT_OFFSET = 1200, HONG_KONG_REPORT_OFFSET = 300;  // within each half hour
+constexpr int FUTURES_REPORT_OFFSET = 1200, HONG_KONG_REPORT_OFFSET = 300;  // seconds into each half hour
 constexpr double MEAN_SECS_BETWEEN_STORIES = 200;
 constexpr double MEAN_SECS_BETWEEN_HONG_KONG_STORIES = 900;
-constexpr size_t STOCKS_WITH_PAST = 10, HONG_KONG_STOCKS_WITH_PAST = 8;  // the busiest
+constexpr size_t STOCKS_WITH_PAST = 10, HONG_KONG_STOCKS_WITH_PAST = 8;  // only the busiest stocks
 
 bool IsInHongKong(const BaseAttr& attr)
 {
@@ -217,7 +217,7 @@ void CNewsDesk::WritePast(Archive& archive) const
     while (day < archive.today && written.contains(day))
         day = NextTradingDay(day);
     if (day >= archive.today)
-        return;  // all were lived through
+        return;  // all of these days were lived through
 
     for (int delay = 0; const CInstrument* instrument : awaitingPast) {
         const std::vector<VELHistData> bars = m_past.NewestDays(*instrument, DAYS_KEPT);

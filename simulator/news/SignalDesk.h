@@ -13,7 +13,8 @@ public:
     // Today's signals of a list, such as "AL000001.TW".
     SignalBlock Signals(const CString& listId) const;
 
-    void Signal(const AlertList& list, const CInstrument& instrument, CTime now);  // whatever its trades say
+    // makes a signal, whatever the symbol's trades say
+    void Signal(const AlertList& list, const CInstrument& instrument, CTime now);
     void SendAlert(const AlertList& list, const CInstrument& instrument, CTime now);
 
     void OnDayOpened(int date) override;
@@ -22,7 +23,7 @@ public:
 private:
     struct Watched {
         const CInstrument* stock;
-        Quote before;  // at the last look
+        Quote before;  // quote at the last look
         int tradesSeen = 0;
     };
 

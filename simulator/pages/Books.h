@@ -11,12 +11,12 @@ using Orders = std::vector<Broker::Order>;
 // Books: an account at one moment.
 struct Books {
     const Visit& visit;
-    CValues row;  // of the request
+    CValues row;  // values of the request
     std::string account;
     Broker::Statement statement;
     Orders orders;  // the orders of the days that the page is about
     int firstDate = 0, lastDate = std::numeric_limits<int>::max();
-    Broker::AccountPast past;  // with Days::All
+    Broker::AccountPast past;  // only with Days::All
 
     const Broker::AccountTerms& Terms() const;
     bool Covers(int date) const { return date >= firstDate && date <= lastDate; }
@@ -28,7 +28,7 @@ constexpr const char* bankName = "模擬銀行";
 
 enum class Days { Today, All };
 
-// The account is one that the sender may use.
+// The books of an account, which must be one that the sender may use.
 Books BooksOf(const Visit& visit, const std::string& account, Days days);
 
 CString Data(const Books& books, cstr rows, Attributes more = {});

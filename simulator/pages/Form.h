@@ -7,7 +7,7 @@
 
 namespace Pages {
 
-// Thrown where a request is turned down as a whole, before anything is done.
+// PageError turns a request down as a whole, before anything is done.
 struct PageError {
     CString code, text;
 
@@ -17,7 +17,7 @@ struct PageError {
     static PageError NotOffered() { return {"SIM404", "模擬券商未提供此功能"}; }
 };
 
-// The values of one row, by position. What is missing or unreadable throws PageError.
+// The values of one row, by position. A missing or unreadable value throws PageError.
 class CValues {
 public:
     explicit CValues(std::vector<CString> values)
@@ -53,12 +53,12 @@ public:
 
     CString operator[](cstr name) const;
 
-    // Kept in an order, it would end every later answer that lists the order.
+    // True when a text has a zero byte. Kept in an order, it would end every later answer that lists the order.
     bool HasZeroByte() const;
 
     CValues OneRow() const;                    // p0, p1 ...
-    std::vector<CValues> SeveralRows() const;  // p0 counts them; "|" stands between their values
-    std::vector<RowGroup> Groups() const;      // p0 is a document
+    std::vector<CValues> SeveralRows() const;  // p0 counts the rows; "|" stands between their values
+    std::vector<RowGroup> Groups() const;      // p0 is a document with the rows
 
 private:
     std::map<CString, CString> m_fields;

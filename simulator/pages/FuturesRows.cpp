@@ -207,7 +207,7 @@ CString CoveredCallRows(const Books& books)
     return rows;
 }
 
-// No rows: this broker makes no margin calls.
+// Answers no rows: this broker makes no margin calls.
 CString MarginRows(const Books& books)
 {
     const Tariff& tariff = books.visit.broker.GetTariff();

@@ -37,7 +37,7 @@ CString Row(const Attributes& attributes, std::string_view content = {});
 
 const char* SideText(Broker::Side side);
 CString MomentText(Broker::Moment moment);
-CString IdText(int id);  // of an order, a plan or a subscription
+CString IdText(int id);  // id of an order, a plan or a subscription
 CString FillNumber(std::size_t step);
 CString MoneyText(Broker::Money money, Broker::Currency currency);
 CString TimeText(int time);
@@ -60,7 +60,7 @@ int ProductTypeOf(Broker::TradeType tradeType);
 // Terms of an order or a plan, without price and quantity.
 Attributes TermsAttributes(const Broker::OrderRequest& request, const std::array<Broker::Leg, 2>& legs);
 
-// Of one row among several; none when it was accepted.
+// Attributes for a row that was refused among several; none when it was accepted.
 Attributes FaultAttributes(const Broker::Answer& answer);
 
 Attributes OrderAttributes(const Broker::Order& order);

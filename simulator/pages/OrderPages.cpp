@@ -41,7 +41,7 @@ Action ChangeOf(int number)
     return number >= 0 && number < std::ssize(actions) ? actions[number] : throw PageError::Malformed();
 }
 
-// Whole lots are asked for in lots.
+// Converts the page's quantity to shares: whole lots are asked for in lots.
 Quantity SharesOf(const Visit& visit, TradeType tradeType, cstr code, Quantity quantity)
 {
     const bool isInLots = tradeType == TradeType::WholeLots || tradeType == TradeType::FixedPrice;
@@ -172,7 +172,7 @@ ChangeRequest ReadStockChange(const Visit& visit, const CValues& row)
     return change;
 }
 
-// Names no account: it is that of the order, if it is one of the sender's.
+// The request names no account: it is that of the order, if the order is one of the sender's.
 ChangeRequest ReadFuturesChange(const Visit& visit, const CValues& row)
 {
     enum { Kind, OID = 2, Filled = 7, NewQty = 9, NewPrice = 12 };
@@ -345,7 +345,7 @@ std::optional<Answer> CarryOut(const Visit& visit, const Business& business)
     return answers ? std::optional(answers->front()) : std::nullopt;
 }
 
-// A business that names what it is about by its id.
+// Makes a business about something that is named by its id.
 Business About(const std::string& account, int id, Answer (*decide)(const Office&, const std::string&, int))
 {
     return {account, [=](const Office& office) { return decide(office, account, id); }};

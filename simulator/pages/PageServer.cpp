@@ -9,7 +9,7 @@
 namespace {
 
 constexpr std::size_t longestPath = 80, mostRequestBytes = 1 << 20, mostUnpackedBytes = 1 << 10;
-constexpr std::size_t mostThreads = 256;  // a slow answer takes one, and an order must find one free
+constexpr std::size_t mostThreads = 256;  // a slow answer holds one thread, and an order must still find one free
 constexpr int statusBadRequest = 400;
 
 std::optional<Pages::CForm> ReadForm(const httplib::Request& request, const httplib::ContentReader& read)
@@ -69,15 +69,15 @@ private:
             && request.get_header_value("Accept-Encoding").find("gzip") != std::string::npos)
             Pack(answer);
         response.headers.insert(answer.headers.begin(), answer.headers.end());
-        response.set_content(answer.bytes, "application/octet-stream");  // the library would pack a text once more
+        response.set_content(answer.bytes, "application/octet-stream");  // the library would compress a text once more
     }
 
     CString m_baseUrl;
     const PageSources m_sources;
     Pages::CPages m_pages;
     std::atomic<unsigned> m_answerCount = 0;
-    CLoopbackServer m_server{
-        {mostThreads, longestPath, mostRequestBytes}};  // last: it ends, with all its workers, before the rest goes
+    CLoopbackServer m_server{// declared last: the server ends, with all its workers, before the rest goes
+                             {mostThreads, longestPath, mostRequestBytes}};
 };
 
 }  // namespace

@@ -24,10 +24,11 @@ struct PageSources {
 class CPageServer {
 public:
     static Result<std::unique_ptr<CPageServer>> Open(PageSources sources);
-    virtual ~CPageServer() = default;  // requests under way get no answer
+    virtual ~CPageServer() = default;  // requests that are under way get no answer
 
     virtual CString BaseUrl() const = 0;  // ends in "/"
 
-    // A login has told a client this time. Its requests are stamped from there on, whatever the market's clock does.
+    // Call this when a login has told a client this time. Its requests are stamped from there on, whatever the market's
+    // clock does.
     virtual void ExpectClock(CTime serverTime) = 0;
 };

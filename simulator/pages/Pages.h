@@ -21,7 +21,7 @@ struct Visit {
     // Throws PageError unless the sender may use the account.
     std::string Account(cstr id) const;
 
-    // For pages whose rows name no account: all accounts of the sender, or the first.
+    // Accounts for pages whose rows name none: all accounts of the sender, or the first.
     std::vector<std::string> Accounts(Broker::AccountKind kind) const;
     std::string Account(Broker::AccountKind kind) const;
 };
@@ -55,7 +55,8 @@ private:
     CString CertificateStatus(cstr user, const CForm& form) const;
 
     const PageSources& m_sources;
-    Guarded<std::set<std::int64_t>> m_clockLeads{{0}};  // of the clients over the machine, in seconds
+    // by how many seconds the clients' clocks are ahead of the machine's
+    Guarded<std::set<std::int64_t>> m_clockLeads{{0}};
 
     // Checking a password is slow on purpose. By user: the digest of trade key and password that was last found right.
     Guarded<std::map<CString, CString>> m_proofs;

@@ -56,7 +56,7 @@ CString FillSumRows(const Books& books)
     return rows;
 }
 
-// With a second value of 1 it gives the day's fills instead.
+// Answers the settlements; with a second value of 1 the day's fills instead.
 CString TransferRows(const Books& books)
 {
     if (books.row.Text(1) != "1")
@@ -77,7 +77,7 @@ CString StatementRowsAndText(const Books& books)
     return StatementRows(books) + StatementText(books);
 }
 
-// No rows: this broker takes no securities as margin.
+// Answers no rows: this broker takes no securities as margin.
 CString DepositedSecurityRows(const Books&)
 {
     return {};
@@ -145,7 +145,7 @@ std::optional<CString> WholeDay(const Visit& visit)
     return sections;
 }
 
-// Names no account, so it tells about all that the sender has.
+// The request names no account, so the page tells about all that the sender has.
 template <Rows rows>
 std::optional<CString> ListOfAll(const Visit& visit)
 {

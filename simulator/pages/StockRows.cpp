@@ -19,7 +19,8 @@ struct StockPosition {
     double AveragePrice() const { return FromPrice(Portion(cost, priceScale, quantity)); }
     Money Loan() const { return type == Holding::Margin ? holding.Loan() : 0; }
     Money Pledge() const { return type == Holding::Short ? holding.Pledge() : 0; }
-    Money Proceeds() const { return type == Holding::Short ? cost : 0; }  // of a short sale, kept by the broker
+    // proceeds of a short sale, which the broker keeps
+    Money Proceeds() const { return type == Holding::Short ? cost : 0; }
 
     // Money and shares that the broker holds, and those that he is owed.
     Money Collateral() const { return type == Holding::Margin ? Value() : Pledge() + Proceeds(); }
@@ -62,7 +63,7 @@ Attributes Identity(const Books& books, const StockPosition& position)
             {"Qty", position.quantity}};
 }
 
-// Due if the position were closed now.
+// The tax that would be due if the position were closed now.
 Money ClosingTax(const Books& books, const StockPosition& position)
 {
     const Leg closing{position.holding.product, position.IsSold() ? Side::Buy : Side::Sell};
@@ -98,7 +99,7 @@ Attributes DayTotals(const Orders& orders, int tradeDate)
             {"SFee", sold.fee},      {"STax", sold.tax},   {"SNet", sold.net},    {"Gains", gains}};
 }
 
-// Of a credit trade: what is borrowed or paid back, pledged or released.
+// Attributes of a credit trade: what is borrowed or paid back, pledged or released.
 Attributes CreditAttributes(const Order& order, const OrderStep& fill)
 {
     const Leg& leg = order.legs[0];
@@ -112,7 +113,7 @@ Attributes CreditAttributes(const Order& order, const OrderStep& fill)
             {"Interest", 0}};
 }
 
-// Gain of closing a position now, after charges. Here Price is its average.
+// The gain of closing a position now, after charges. Here Price is the position's average.
 Attributes NetGainAttributes(const Books& books, const StockPosition& position)
 {
     const Product& product = position.holding.product;
@@ -150,7 +151,7 @@ struct QuotedStock {
     const char* Warning() const { return IsHalted() ? "暫停交易" : product.AllowsCredit() ? "" : "不得信用交易"; }
 };
 
-// The stock that the second value names, else all that are held.
+// The stock that the request's second value names, else all that are held.
 std::vector<QuotedStock> StocksAskedFor(const Books& books)
 {
     std::vector<std::string> codes{books.row.Text(1)};
@@ -214,7 +215,7 @@ CString HoldingRows(const Books& books)
     return rows;
 }
 
-// Borrowed for margin purchases, and pledged for short sales. This broker sets no limits on either.
+// The money borrowed for margin purchases, and pledged for short sales. This broker sets no limits on either.
 CString CreditRow(const Books& books)
 {
     Money loans = 0, pledges = 0;

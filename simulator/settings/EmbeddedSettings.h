@@ -17,9 +17,9 @@ public:
     std::string Text(const std::string& key, const std::string& byDefault);
     double Number(const std::string& key, double byDefault, double least, double most);
     int Integer(const std::string& key, int byDefault, int least, int most);
-    std::vector<std::string> All(const std::string& key);  // of a key that may be repeated
+    std::vector<std::string> All(const std::string& key);  // all values of a key that may be repeated
 
-    // From any thread.
+    // Can be called from any thread.
     void Complain(std::string_view complaint)
     {
         m_complaints.With([&](auto& complaints) { complaints.emplace_back(complaint); });

@@ -17,7 +17,7 @@ namespace {
 
 constexpr unsigned LONGEST_REPORT_SECS = 10;
 constexpr std::size_t LONGEST_PATH = 4096, LONGEST_PIECE = 1024;
-constexpr int MOST_FRAMES = 200;  // a runaway recursion has thousands
+constexpr int MOST_FRAMES = 200;  // most frames to write; a runaway recursion has thousands
 
 constexpr std::pair<int, const char*> signals[] = {
     {SIGSEGV, "SIGSEGV"}, {SIGBUS, "SIGBUS"}, {SIGFPE, "SIGFPE"}, {SIGILL, "SIGILL"}, {SIGABRT, "SIGABRT"},
@@ -32,7 +32,7 @@ struct Reporter {
     std::atomic_flag isBusy;
 };
 Reporter s_reporter;
-alignas(16) char s_stack[256 << 10];  // a crash may have used up the usual one
+alignas(16) char s_stack[256 << 10];  // stack for the signal handler: a crash may have used up the usual one
 
 __attribute__((format(printf, 1, 2))) void Write(const char* pattern, ...)
 {
@@ -145,7 +145,7 @@ void WriteSymbol(void*, std::uintptr_t address, const char* symbol, std::uintptr
 int WriteFrame(void* data, std::uintptr_t address, const char* file, int line, const char* function)
 {
     Stack& stack = *static_cast<Stack*>(data);
-    // The unwinder answers the address before the one to return to, so the crashed one can be one less.
+    // The unwinder answers the return address less one, so the crashed address can be one less, too.
     stack.hasBegun = stack.hasBegun || address == stack.crashedAt || address + 1 == stack.crashedAt;
     if (!stack.hasBegun)
         return 0;
@@ -175,14 +175,14 @@ void WriteReport(int signal, const siginfo_t& info, const ucontext_t& context)
     Write("\r\nCall stack:\r\nAddress           Frame Function            SourceFile\r\n");
     Stack stack{crashedAt};
     backtrace_full(s_reporter.symbols, 0, WriteFrame, IgnoreError, &stack);
-    if (!stack.hasBegun)  // a jump into nowhere: the frames are the best there is
+    if (!stack.hasBegun)  // after a jump into nowhere the frames are the best there is
         backtrace_full(s_reporter.symbols, 0, WriteFrame, IgnoreError, &(stack = {crashedAt, true}));
     Write("\r\n");
 }
 
 void OnCrash(int signal, siginfo_t* info, void* context)
 {
-    while (s_reporter.isBusy.test_and_set())  // another thread writes its report
+    while (s_reporter.isBusy.test_and_set())  // another thread is writing its report
         usleep(10'000);
     std::signal(SIGALRM, SIG_DFL);
     alarm(LONGEST_REPORT_SECS);  // whatever hangs here ends the process all the same

@@ -3,5 +3,5 @@
 
 #include "platform/core/Files.h"
 
-// Once, on the main thread. The program still dies by the same signal.
+// Call this once, on the main thread. The program still dies by the same signal.
 void InstallCrashReporter(const Path& folder);

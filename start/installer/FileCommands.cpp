@@ -19,7 +19,7 @@ constexpr UINT IDS_SYSTEM_ERROR = 38970;  // 系統發生錯誤\n\n錯誤代碼�
 constexpr int OLD_LISTS = 4;
 constexpr std::size_t OLD_RECORD_BYTES = 56, OLD_CODE_BYTES = 10;
 
-// The codes of Taiwan's symbols: those that begin with a digit.
+// Reads the codes of Taiwan's symbols: those that begin with a digit.
 std::vector<CString> ReadOldList(std::string_view bytes)
 {
     std::vector<CString> symbols;

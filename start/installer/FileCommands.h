@@ -3,9 +3,9 @@
 
 #include "platform/core/String.h"
 
-void BackUpLogin(cstr);     // the machine's login servers, as "Login.xml"
-void TransUserList(cstr);   // the watch lists of an older program, for the next start to take over
-void MoveRWDLLs(cstr);      // the folder of the user's copies of system files
-void CopyDefToUser(cstr);   // the shared files, for a user who keeps his own
-void UpdateSysPage(cstr);   // drops copies of built-in pages that are older than these
+void BackUpLogin(cstr);     // saves the machine's login servers as "Login.xml"
+void TransUserList(cstr);   // keeps the watch lists of an older program for the next start to take over
+void MoveRWDLLs(cstr);      // moves the folder with the user's copies of system files
+void CopyDefToUser(cstr);   // copies the shared files for a user who keeps his own
+void UpdateSysPage(cstr);   // drops the user's copies that are older than the built-in pages
 void CheckComponent(cstr);  // can the shipped configuration be read?

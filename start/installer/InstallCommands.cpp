@@ -30,7 +30,7 @@ void SaveIfEmpty(cstr name, cstr value)
         Machine().Save("Vels", name, value);
 }
 
-// Left by an older installer under a name of its own.
+// Moves the settings that an older installer left under a name of its own.
 void MoveStagingKey()
 {
     const CRegConfig staging("Machine\\VELC");
@@ -38,7 +38,7 @@ void MoveStagingKey()
     staging.DeleteSection("");
 }
 
-// To the user's own settings, unless he has some.
+// Moves them to the user's own settings, unless he has some.
 void MoveToUser(cstr machineSection, const CRegConfig& target)
 {
     const CRegConfig source("Machine\\" + machineSection);
@@ -88,7 +88,7 @@ void GetUser(cstr)
     fmt::print("UseID:\t\t\n{}\n", own.empty() ? Machine().Load("Vels", "UserAuto", "UnDefined") : own);
 }
 
-// "primary,backup,attribute1,attribute2": only where nothing stands yet.
+// Takes "primary,backup,attribute1,attribute2". Writes only where nothing stands yet.
 void Commit(cstr values)
 {
     MoveStagingKey();
@@ -101,7 +101,7 @@ void Commit(cstr values)
     }
 }
 
-// "server,server,attribute?backup:count"
+// Takes "server,server,attribute?backup:count".
 void SetMultiVels(cstr values)
 {
     MoveStagingKey();
@@ -223,7 +223,7 @@ std::optional<InstallOption> TakeInstallOption(std::span<const char* const>& arg
         return std::nullopt;
     InstallOption option{command->word, {}};
     arguments = arguments.subspan(1);
-    // A path is a value too, though it begins like a word.
+    // A path is a value too, though it begins like an installer's word.
     if (command->takesValue && !arguments.empty() && !FindCommand(arguments.front())) {
         option.value = arguments.front();
         arguments = arguments.subspan(1);

@@ -14,8 +14,8 @@ struct InstallOption {
 // argument stands there.
 std::optional<InstallOption> TakeInstallOption(std::span<const char* const>& arguments);
 
-// In their order. One that fails is logged and does not hold up the next.
+// Runs the options in their order. One that fails is logged and does not hold up the next.
 void ProcessInstallCommands(const std::vector<InstallOption>& options);
 
-// The whole run: settings, resources and log are opened and closed again. No window, no services.
+// Does the whole run: settings, resources and log are opened and closed again. No window, no services.
 int RunInstallCommands(const std::vector<InstallOption>& options);

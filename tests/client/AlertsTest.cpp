@@ -216,7 +216,7 @@ TEST_CASE("the set-up refuses what is no alert, and does not undo a trigger that
 
         CHECK(PumpUntil([&] { return ShowsText(setup, "已觸發"); }));
 
-        list.SelectItem(0);  // the user only looks at it: another symbol then makes a new alert
+        list.SelectItem(0);  // the user only looks at this alert: another symbol then makes a new one
         setup.SetDlgItemText(IDC_SYMBOL, "2412");
         setup.SetDlgItemText(IDC_VALUE, "130");
         setup.PostMessage(WM_COMMAND, IDOK);

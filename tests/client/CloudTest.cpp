@@ -14,7 +14,7 @@
 
 namespace {
 
-// At 9001, and in the cloud
+// Sets an alert at 9001, which is also in the cloud.
 void SetSyncedAlert()
 {
     const Path person = GetConfig().GetPersonFolder();
@@ -25,7 +25,7 @@ void SetSyncedAlert()
     }));
 }
 
-// To 9002
+// Changes the alert in the cloud to 9002.
 void ChangeAlertElsewhere()
 {
     std::string alerts = *ReadFile(GetConfig().GetPersonFolder() / "AlertList.xml");
@@ -81,7 +81,7 @@ TEST_CASE("where users share their settings, each one's cloud has his own alerts
     CHECK(NewestFileIn(DataFolder() / "embedded/cloud/demo/4")
               .filename()
               .string()
-              .starts_with(std::to_string(NyDGetServerDate())));  // not the machine's
+              .starts_with(std::to_string(NyDGetServerDate())));  // the market's date, not the machine's
     LogInAs("demo2");
     CHECK(GetMgrAlert().GetAlerts().empty());
     setAlert("demo2", 9002);

@@ -24,7 +24,7 @@ void Say(const char* action, std::map<CString, CString> params, cstr token)
     REQUIRE(SendMessageToName(Companion::NameOfClient(APPID), message.ToText(CompanionMessage::Sender::Companion)));
 }
 
-// Stands for the companion.
+// Stands in for the companion.
 struct CListener {
     CListener()
     {
@@ -38,7 +38,7 @@ struct CListener {
     CMessageReceiver m_receiver{Companion::NameOfCompanion()};
 };
 
-// A program that keeps what it is told; answers the file.
+// Installs a program that writes down what it is told. Answers the file.
 Path InstallProgram(cstr key)
 {
     const Path program = InstalledComponent::FolderOf(key) / "start";

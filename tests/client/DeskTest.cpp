@@ -141,7 +141,7 @@ TEST_CASE("a split page goes through its list")
     CHECK(PumpUntil([&] { return ShowsText(client.Frame(), "台達電"); }));
     KeepPicture(client.Frame(), "split-page");
 
-    // The page's own menu, but for what lies in a pane and has one.
+    // The page's own menu opens everywhere but on what lies in a pane and has a menu itself.
     CWnd& pane = *view.GetPaneFrameAt(0)->GetActivePaneWnd();
     const auto opensPageMenu = [&](CPoint point) {
         bool isPageMenu = false;

@@ -10,7 +10,7 @@ CString WithoutDigits(CString text);
 // confirms it and gives it up. What opens from a dialog is worked in the same way.
 class CDialogWalk : public CTour {
 public:
-    // Opens it again and again until nothing in it is left to do. A modeless dialog is worked too.
+    // Opens the dialog again and again until nothing in it is left to do. A modeless dialog is worked too.
     void Walk(cstr name, const std::function<void()>& open);
 
     // Presses every button of a part of the client, and chooses every entry of the menus that its lists have. `show`
@@ -28,8 +28,8 @@ protected:
 private:
     struct Progress {
         std::set<CString> pressed;
-        std::vector<HWND> switched;       // check boxes of this page
-        std::map<CString, int> turns;     // of buttons that lead to more than can be done at once
+        std::vector<HWND> switched;       // check boxes of this page that were switched on
+        std::map<CString, int> turns;     // turns of buttons that lead to more than can be done at once
         std::map<CString, CString> grey;  // buttons that could not be pressed yet
     };
 
@@ -45,9 +45,9 @@ private:
     void Leave(CWnd& dialog, cstr answer, Progress& progress);
     void ExpectEnd(HWND dialog, std::chrono::steady_clock::time_point limit, std::function<void(CWnd& still)> refuse);
 
-    std::map<CString, Progress> m_progress;  // by kind of dialog
-    std::set<CString> m_kinds;               // of lists and tool bar buttons that were tried
-    std::set<CString> m_confirmed;           // dialogs, with what has opened them
+    std::map<CString, Progress> m_progress;  // progress by kind of dialog
+    std::set<CString> m_kinds;               // kinds of lists and tool bar buttons that were tried
+    std::set<CString> m_confirmed;           // confirmed dialogs, with what has opened them
     std::set<CString> m_refused;             // dialogs that could not be confirmed the first time
     std::set<CString> m_declined;            // questions that were answered with No once
     bool m_isUnfinished = false;             // true: the things opened since have to be opened again

@@ -46,7 +46,7 @@ constexpr struct {
 constexpr const char* rightRefusals[] = {"帳號重複登入", "請先選擇要回復的版本", "已經有相同的商品"};
 
 constexpr const char* lastWords[] = {"匯入", "刪",   "移除", "清除",
-                                     "登出", "關閉", "取消"};  // pressed last: the others make what these need
+                                     "登出", "關閉", "取消"};  // these are pressed last: the others make what they need
 
 // Controls of one number in one page are the same, whatever they are called now.
 CString NameOf(const CWnd& control)
@@ -115,7 +115,7 @@ bool EnableByChoosing(CWnd& dialog, const CWnd& control)
     return false;
 }
 
-// The last text before it among its neighbours
+// The last text before the field among its neighbours
 CString LabelOf(const CWnd& field)
 {
     CString label;
@@ -282,7 +282,7 @@ void CDialogWalk::Work(CWnd& dialog)
             }
             Fill(dialog);
         }
-        // Switches the boxes off that it has switched on: what they offer would have to be filled in, too.
+        // Switches off the boxes that it has switched on: what they offer would have to be filled in, too.
         for (const HWND box : std::exchange(progress.switched, {})) {
             if (const CWnd* const same = CWnd::FromHandle(box); same && same->IsWindowVisible())
                 Click(*same);

@@ -29,7 +29,7 @@ constexpr UINT notOnWalk[] = {FrameCommand::Exit,         FrameCommand::LogOutBu
                               ViewModeCommand::Hidden,    FrameCommand::StandardMenu,  FrameCommand::SimpleMenu,
                               FrameCommand::NewTradeFrame};
 
-// The button of a trade view is grey until the broker has answered.
+// True while the button of a trade view is grey, which it is until the broker has answered.
 bool IsQueryRunning(const CWnd& parent)
 {
     return std::ranges::any_of(FindShown<CButton>(parent), [](const CButton* button) {
@@ -80,7 +80,7 @@ protected:
     }
 
 private:
-    // Without the numbers that pages get in a list of recent ones
+    // The entry's name without the number that pages get in a list of recent ones
     static CString NameOf(const MenuItem& item)
     {
         const CString text = StripMnemonics(item.text), name = WithoutDigits(text);
@@ -140,7 +140,8 @@ TEST_CASE_FIXTURE(CMenuWalk,
     for (const HWND handle : CWnd::GetTopLevelWindows()) {
         if (!dynamic_cast<CQuickTradeDlg4*>(CWnd::FromHandle(handle)))
             continue;
-        for (const UINT button : {CQuickTradeDlg4::ID_SETTINGS, CQuickTradeDlg4::ID_HELP_TEXT})  // in its caption
+        // buttons in the caption of the mini trade window
+        for (const UINT button : {CQuickTradeDlg4::ID_SETTINGS, CQuickTradeDlg4::ID_HELP_TEXT})
             Walk(fmt::format("ladder {}", button), [&] { SendMessage(handle, WM_COMMAND, button); });
     }
     PressBars("trade groups", [&] { return &Frame().GetTradeDesk()->GetTradeWorkView(); });

@@ -2,7 +2,7 @@
 
 namespace {
 
-// Tips of rows, lines and points count them, or tell a figure.
+// False for tips of rows, lines and points, which count them or tell a figure.
 bool IsOfButton(const TOOLINFO& tip)
 {
     constexpr UINT_PTR firstNumber = 1000;

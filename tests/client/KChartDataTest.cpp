@@ -29,7 +29,7 @@ struct Chart {
             REQUIRE(PumpUntil([&] { return IsQuoteDataFlowing() == (command == "line on"); }));
     }
 
-    // Of the pixels inside an area.
+    // Counts the colours of the pixels inside an area.
     std::map<COLORREF, int> CountColors(int area) const
     {
         const CBitmap picture = TakeClientPicture(window);
@@ -80,7 +80,7 @@ std::optional<UINT> FindMenuCommand(int id)
     return std::nullopt;
 }
 
-// Not from the trades, as the chart makes them, but from what the market has added up itself.
+// Today's bars, not from the trades, as the chart makes them, but from what the market has added up itself.
 std::vector<VELHistData> GetTodaysBars(CStockKey& symbol, int frequency)
 {
     const Quote& quote = symbol.GetQuote();

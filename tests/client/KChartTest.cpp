@@ -10,7 +10,7 @@
 
 namespace {
 
-// The slash of the number pad: the other one opens the pane's menu.
+// Types a code with the slash of the number pad: the other slash opens the pane's menu.
 void EnterCode(cstr digits)
 {
     PressKey(VK_DIVIDE);

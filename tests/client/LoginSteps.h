@@ -1,4 +1,4 @@
-// The dialogs of a trade login, as the user goes through them, and orders of those whom it lets trade.
+// The dialogs of a trade login, as the user goes through them, and orders for the accounts that it lets trade.
 #pragma once
 
 #include "modules/trade/logic/Order.h"
@@ -13,8 +13,8 @@ Step LoginAs(cstr user, cstr password = "demo1234");
 void Choose(UINT command, std::deque<Step> steps);
 void LogInAgain(std::deque<Step> steps);
 
-void Force(cstr command);  // of the embedded services
+void Force(cstr command);  // runs a command of the embedded services
 
-CString AccountIds();  // of those that can trade now, with a space between
+CString AccountIds();  // the accounts that can trade now, with a space between them
 COrder Send(COrder order, int auth = 0);
 COrder Buy(cstr account, cstr symbol = "2317.TW", int priceType = NyT_PT::LimitUp);

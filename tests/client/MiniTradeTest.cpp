@@ -248,7 +248,7 @@ TEST_CASE_FIXTURE(Mini, "the mini trade window opens beside a pinned one")
 
     ladder.MoveWindow(frame);
     ladder.SetForegroundWindow();
-    client->Command(TradeCommand::OpenMiniTrade);  // brings it up
+    client->Command(TradeCommand::OpenMiniTrade);  // brings the mini trade window up
     CHECK(Dialog().IsWindowVisible());
     client->Command(TradeCommand::OpenMiniTrade);
     CHECK_FALSE(Dialog().IsWindowVisible());

@@ -91,7 +91,7 @@ TEST_CASE_FIXTURE(Multi, "too many odd shares become a row for each order, unles
     CHECK(CountOrdersAtBroker() == 3);
 
     settings.safety.stockMask = CTradeSafeSetting::MaxAmount;
-    settings.safety.maxAmount = 110;  // 萬元: enough for each of them alone
+    settings.safety.maxAmount = 110;  // 萬元: enough for each order alone
     HandOver({shares});
     ExpectMessage("委託數量輸入錯誤");
     CHECK(!View().SendCheckedOrders());

@@ -71,7 +71,7 @@ struct Multi {
         });
     }
 
-    // Of the topmost row
+    // The cell in the topmost row
     static CRect CellOf(const CViewTradeM& view, OrderField field, int kind = 0)
     {
         auto& grid = *view.GetDlgItemAs<CVeltReportCtrl>(CViewTradeM::Grid);
@@ -87,7 +87,7 @@ struct Multi {
         Click(*view.GetDlgItem(CViewTradeM::Grid), CellOf(view, field, kind).TopLeft() + CSize(8, 8));
     }
 
-    // Without an Enter
+    // Types without pressing Enter
     static void TypeIntoRow(const CViewTradeM& view, OrderField field, cstr text, int kind = 0)
     {
         ClickCell(view, field, kind);

@@ -13,7 +13,7 @@ namespace {
 
 constexpr UINT ToggleNewsBar = 6253;
 
-// The lowest on the screen.
+// The lowest window of that class on the screen.
 template <class Window>
 Window* FindBelow(const CWnd& parent)
 {
@@ -68,7 +68,7 @@ TEST_CASE("a flash shows at once in the windows whose filter it passes, and a cl
     CHECK_FALSE(ShowsText(*TopmostShownWindow(), "模擬市場"));
     CHECK(PumpUntil([] { return ShowsText(*TopmostShownWindow(), "模擬市場"); }));
 
-    // Lost with the line on its way, it is asked for again.
+    // A text that was lost with the line on its way is asked for again.
     CEmbeddedServices::Shared()->Do("news 失散");
     REQUIRE(PumpUntil([&] { return ShowsText(bar, "失散"); }));
     REQUIRE(ClickText(bar, "失散"));
@@ -116,5 +116,5 @@ TEST_CASE("the user's mail program gets a text of the news, and the logs, as fil
     CHECK(getsFileWith("寄出的快訊"));
 
     CFrameMgr::Get()->SendMessage(WM_COMMAND, ManagerCommand::SendLogs);
-    CHECK(getsFileWith("\x1f\x8b"));  // a packed file
+    CHECK(getsFileWith("\x1f\x8b"));  // the answer begins like a packed file
 }

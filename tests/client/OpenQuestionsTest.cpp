@@ -53,7 +53,7 @@ void Force(cstr command)
     REQUIRE(CEmbeddedServices::Shared()->Do(command).starts_with("ok"));
 }
 
-// Opens the dialog of a command, lets `happen` come below it, and gives up this and all that opened meanwhile.
+// Opens the dialog of a command, lets `happen` come below it, and gives up the dialog and all that opened meanwhile.
 bool OpensDialog(const CTestClient& client, UINT command, const std::function<void()>& happen)
 {
     enum { NotYet, Happening, Closing } stage = NotYet;

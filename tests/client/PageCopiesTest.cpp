@@ -24,7 +24,7 @@ CKChartModeData& SettingsOf(const CvelDoc& page, int pane)
     return dynamic_cast<CKChartModeData&>(*page.GetActivePageData()->GetActivePaneData(pane)->GetActiveModeData());
 }
 
-// Of two, in the dialog for their order
+// Moves the first of two entries to the end, in the dialog for their order
 void PutFirstLast(CWnd& dialog)
 {
     constexpr UINT down = 1102;
@@ -364,7 +364,7 @@ TEST_CASE("a built-in page that is open twice keeps or loses its lines as the us
     GetSysParam().AutoSavePage = false;
     DrawLine(Chart(client, 0), 900);
     client->Command(PageCommand::Save);
-    DrawLine(Chart(client, 0, 1), 910);  // not saved yet
+    DrawLine(Chart(client, 0, 1), 910);  // this line is not saved yet
     const auto countAfter = [&](int answer) {
         WhenModal([answer](CWnd& question) {
             WhenModal([answer](CWnd& onLines) { onLines.PostMessage(WM_COMMAND, answer); });

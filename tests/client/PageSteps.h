@@ -14,7 +14,7 @@ CvelDoc& DocOf(const Client& client, int frame = 0);
 CPaneFrame& PaneFrame(const Client& client, int pane, int frame = 0);
 CKChartPaneWnd& Chart(const Client& client, int pane, int frame = 0);
 
-// Saved as "four", with a line on each of the first two shares.
+// Makes a page that is saved as "four", with a line on each of the first two shares.
 void MakePage(const Client& client);
 CString MakePageInTwoWindows(const Client& client);  // answers its address
 void FillPane(const Client& client, int pane, cstr symbol);
@@ -26,6 +26,6 @@ CString Shown(const Client& client, int frame = 0);
 CString Stored(cstr url);  // the symbols in the page's file
 CString SymbolOf(const CPaneData& tab);
 
-// To the page that is opened at the start.
+// Logs in to the page that is opened at the start.
 void LogInToPage(const Client& client, cstr user);
-void AddList(cstr name);  // a watch list of the user
+void AddList(cstr name);  // makes a watch list of the user

@@ -15,7 +15,7 @@ public:
     // Chooses what no earlier stop had, in the window `top` and those below it, else in the page. `open` also brings
     // back what a command has closed or changed.
     void WalkWindows(const std::function<void()>& open, const Finder& top = {});
-    void PressControls(cstr bar, const Finder& find);  // of a tool bar
+    void PressControls(cstr bar, const Finder& find);  // presses the buttons of a tool bar
 
 protected:
     void OnModal(CWnd& window) override;
@@ -28,7 +28,7 @@ private:
     void RightClickEverywhere(cstr kind, const Finder& find);
     void PressDrawnButtons(cstr kind, const Finder& find);
 
-    UINT m_command = 0;         // chosen last
+    UINT m_command = 0;         // the command that was chosen last
     std::set<UINT> m_toRepeat;  // commands that open dialogs, which want several visits
     std::set<CString> m_kinds;
     std::set<CString> m_menus;

@@ -82,7 +82,7 @@ bool IsChecked(const CWnd& window)
     return button && button->GetCheck() == BST_CHECKED && button->GetButtonStyle() != BS_AUTOCHECKBOX;
 }
 
-// Past order forms: their tests know what may be pressed when.
+// Leaves out order forms: their tests know what may be pressed when.
 CWnd* FindBelow(const CWnd& parent, const std::function<bool(const CWnd&)>& fits)
 {
     for (const HWND handle : parent.GetChildren()) {
@@ -99,7 +99,7 @@ CWnd* FindBelow(const CWnd& parent, const std::function<bool(const CWnd&)>& fits
 
 }  // namespace
 
-// With some that only a user's settings bring, and a few minutes of news, alerts and signals.
+// Walks with some windows that only a user's settings bring, and a few minutes of news, alerts and signals.
 CPaneWalk::CPaneWalk()
 {
     constexpr const char* minutes = "step 300";
@@ -299,7 +299,7 @@ bool CPaneWalk::Wants(const MenuItem& entry, CWnd& owner)
     return isWanted;
 }
 
-// A class does the same by a command from wherever it is chosen: one try is enough.
+// True for a command that was not tried yet: a class does the same by it from wherever it is chosen.
 bool CPaneWalk::IsNew(UINT command, CWnd& owner)
 {
     CmdHandlerInfo handler;

@@ -22,7 +22,7 @@ TEST_CASE_FIXTURE(Desk, "a click on a quote fills the order bar as the user has 
         char side;
     } cases[] = {
         {Field::Bid, CTPSettingType::SameSide, NyT_BS::Buy},       {Field::Ask, CTPSettingType::SameSide, NyT_BS::Sell},
-        {Field::LimitUp, CTPSettingType::OtherSide, NyT_BS::Sell},  // keeps the side
+        {Field::LimitUp, CTPSettingType::OtherSide, NyT_BS::Sell},  // a click on the limit keeps the side
         {Field::Ask, CTPSettingType::OtherSide, NyT_BS::Buy},      {Field::Bid, CTPSettingType::NoSide, NyT_BS::None},
     };
     for (const auto& c : cases) {
@@ -115,7 +115,7 @@ TEST_CASE_FIXTURE(Desk, "a theoretical price in the option table comes to the ba
     const CSeenPicture seen(pressedAt, pressedAt);
     GridNotify again{.row = 0, .column = 0};
     calls.SendNotification(CGrid::ROW_DBLCLK, &again.hdr);
-    CHECK(call.PriceFromDouble(Entered().price) == price);  // the price under the pointer
+    CHECK(call.PriceFromDouble(Entered().price) == price);  // the click takes the price under the pointer
 }
 
 TEST_CASE_FIXTURE(Desk, "one click on a price in the option table fills the order bar, and the table keeps the keys")

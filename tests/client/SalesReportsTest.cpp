@@ -58,7 +58,7 @@ TEST_CASE("sales users who share their settings follow each his own customers")
     REQUIRE(WriteFileAtomically(data / "embedded/users", entry));
     REQUIRE(WriteFileAtomically(
         GetConfig().GetUserDataFolder() / "MatchReport/Accounts0.xml",
-        "<Info BID='SIM0' Accounts='SIM00000001'/>"));  // Accounts0.xml: the former place of the customers
+        "<Info BID='SIM0' Accounts='SIM00000001'/>"));  // the sheet's former place for the customers is Accounts0.xml
     const CTestClient client;
     LogInAs("sales");
     client.Command(FrameCommand::ToggleReportBar);

@@ -179,7 +179,7 @@ TEST_CASE("a session that the server ends says why, and a click leads back to th
         REQUIRE(notice);
         KeepPicture(*notice, "login-prompt");
 
-        // While a question is open it stays for later.
+        // While a question is open, the notice stays for later.
         WhenModal([clicked = notice->m_hWnd](CWnd&) {
             CHECK(ClickText(*CWnd::FromHandle(clicked), "按一下此處開啟登入畫面"));
             CHECK(PumpUntil([&] { return !IsWindow(clicked); }));
@@ -279,7 +279,7 @@ TEST_CASE("the password is kept only when asked for, and never in clear")
     client.Command(ManagerCommand::LogOut);
     InLoginDialog([](CWnd& login) {
         PumpMessages();
-        CHECK(!IsLoggedIn());  // the user's chance to switch it off
+        CHECK(!IsLoggedIn());  // the user has had his chance to switch it off
         CHECK(ClickText(login, "自動登入"));
         PressKey(VK_ESCAPE);
     });

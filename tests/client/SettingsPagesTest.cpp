@@ -30,7 +30,7 @@ std::optional<SettingValue> FindOtherValue(const SettingField& field, const Sett
     }
 }
 
-// With what a type that shows a symbol keeps whether its sheet offers it or not.
+// The stored fields of a window type, with what a type that shows a symbol keeps whether its sheet offers it or not.
 std::vector<SettingsPage> GetStoredFields(int mode)
 {
     std::vector<SettingsPage> pages = GetSettingsPages(mode);
@@ -60,7 +60,7 @@ TEST_CASE("whatever the settings sheet of a window type changes is stored")
                 if (!other)
                     continue;
                 field.set(*edited, *other);
-                const auto chosen = field.get(*edited);  // a date refuses other texts
+                const auto chosen = field.get(*edited);  // a date field refuses other texts
                 CXmlDoc document("Settings");
                 edited->Save(*CXmlAttrSet::Create(document.GetRoot(), CXmlAttrSet::Access::Write), PAGE_VERSION);
                 const std::unique_ptr<CModeData> reloaded = MakeModeData(mode);

@@ -39,7 +39,7 @@ void Force(cstr command)
     REQUIRE(CEmbeddedServices::Shared()->Do(command).starts_with("ok"));
 }
 
-// Of the services that the next client of this folder starts
+// Sets up the services that the next client of this folder starts
 void SetUp(cstr lines)
 {
     const Path folder = DataFolder() / "embedded";

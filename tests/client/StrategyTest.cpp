@@ -51,7 +51,7 @@ struct Strategies {
         return Open<Deal>(DealTab);
     }
 
-    // Answers all that the message boxes say meanwhile.
+    // Answers all that the message boxes say while `act` runs.
     static CString ReadMessages(const std::function<void()>& act)
     {
         CString said;
@@ -67,7 +67,7 @@ struct Strategies {
         return said;
     }
 
-    // Also what the account is not known to hold.
+    // Reverses all legs, including those that the account is not known to hold.
     static void ReverseAll(CViewStrategyTrack& track)
     {
         const CMessageObserver boxes(WM_KICKIDLE, [&](const MSG&) {
@@ -443,7 +443,7 @@ TEST_CASE_FIXTURE(Strategies, "legs are the same in all main frames, so that tho
     REQUIRE(other.GetReport().GetRowCount() == 1);
     Send(other);
     CHECK(deal.GetReport().GetRowCount() == 0);
-    CHECK(CountOrdersAtBroker() == 3);  // with the refused one
+    CHECK(CountOrdersAtBroker() == 3);  // the refused order counts, too
 }
 
 TEST_CASE_FIXTURE(Strategies, "a press in one window does not send legs that it has just changed in another")
@@ -480,7 +480,8 @@ TEST_CASE_FIXTURE(Strategies, "a tracked strategy is closed on the account that 
     Send(first);
     ChooseAccount(Open<Deal>(DealTab), 1);
     CViewStrategyTrack& others = Open<CViewStrategyTrack>(TrackTab);
-    CHECK(PumpUntil([&] { return ShowsText(others, "帳上庫存不足"); }));  // on their own account, not on the chosen one
+    // these orders are on their own account, not on the chosen one
+    CHECK(PumpUntil([&] { return ShowsText(others, "帳上庫存不足"); }));
     const auto& row = static_cast<CTrackDetailRec&>(*others.GetReport().GetRecords()->GetAt(0));
     CHECK(row.CountHeld(0) == 1);
     ReverseAll(others);
@@ -489,7 +490,7 @@ TEST_CASE_FIXTURE(Strategies, "a tracked strategy is closed on the account that 
     REQUIRE(PumpUntil([] { return GetFrameMgr()->GetFrameCount() == 2; }));
     auto& inOtherFrame = dynamic_cast<Deal&>(*client->Frame(1).GetTradeDesk()->OpenTradeView({502, DealTab}));
     CHECK(inOtherFrame.GetDlgItemAs<CComboBox>(Deal::ID_ACCOUNTS)->GetCurSel() == 0);
-    Deal& deal = QuickSelect(bullCallSpread);  // a new one goes to the chosen account
+    Deal& deal = QuickSelect(bullCallSpread);  // a new order goes to the chosen account
     deal.SendMessage(WM_COMMAND, Deal::ID_TICK_ALL);
     DealMgr()->GetTradeSetting()->SetSkipsConfirmation(true);
     CHECK(Send(deal).Contains("SIM0-1000003"));  // one choice can't show two accounts, so the question names them

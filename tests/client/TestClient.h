@@ -6,12 +6,12 @@
 
 class CEmbeddedServices;
 
-// The login is over, with all that follows it by itself.
+// True when the login is over, with all that follows it by itself.
 bool IsSessionLive();
 
-void LogInAs(cstr user);  // in place of who is logged in now
+void LogInAs(cstr user);  // logs in in place of the present user
 
-int CountOrdersAtBroker();  // of all accounts, refused ones too
+int CountOrdersAtBroker();  // counts the orders of all accounts, refused ones too
 
 // The whole client on a paused embedded market, in the current data folder, with the demo user logged in.
 // Destroying it ends the client as the user does; another one in the same folder is a restart.
@@ -25,7 +25,7 @@ public:
 
     void SavePageAs(cstr name) const;
 
-    // Types it into the page, as the user does, and presses Enter.
+    // Types the text into the page, as the user does, and presses Enter.
     void Enter(cstr text) const;
 
 private:

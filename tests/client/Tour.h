@@ -70,14 +70,14 @@ private:
     HWND m_subject = 0;
     std::optional<CTraces> m_before;  // none: a command without any effect will do
     bool m_isChoosing = false;        // an entry of the next menu
-    CString m_menu;                   // the entries of the last one
-    std::set<CString> m_chosen;       // paths of entries
+    CString m_menu;                   // the entries of the menu that was read last
+    std::set<CString> m_chosen;       // paths of the entries that were chosen
     std::map<Path, std::size_t> m_readLogs;
     bool m_isOver = false;
     int m_pictures = 0;
 };
 
-// Every window below of this class that can be seen.
+// Finds every window of this class below `parent` that can be seen.
 template <class Window>
 std::vector<Window*> FindShown(const CWnd& parent)
 {

@@ -33,7 +33,8 @@ using namespace std::chrono_literals;
 constexpr auto stopLimit = 10s;  // also on a busy machine
 constexpr int fewestTexts = 2;
 
-// A command asks before it begins, or says what it needs first; and here there are no other programs to hand things to.
+// True for boxes in which a command asks before it begins, or says what it needs first; and here there are no other
+// programs to hand things to.
 bool IsExpected(CWnd& box)
 {
     constexpr const char* missingPrograms[] = {"無法開啟試算表", "無法開啟郵件程式"};
@@ -54,7 +55,7 @@ CString AllTexts(CWnd& window)
     return all.substr(0, 300);
 }
 
-// The button of a trade view is grey until the broker has answered.
+// True while the button of a trade view is grey, which it is until the broker has answered.
 bool IsQueryRunning(CWnd& frame)
 {
     return std::ranges::any_of(FindShown<CButton>(frame), [](const CButton* button) {
@@ -99,7 +100,7 @@ CString EnvironmentValue(const char* name)
     return value ? value : "";
 }
 
-// Looking takes long, and may itself cause messages; so it is done now and then, and has a limit of its own.
+// Looks only now and then, since looking takes long and may itself cause messages. Looking has a limit of its own.
 bool WaitUntil(const std::function<bool()>& condition, std::chrono::milliseconds limit = stopLimit)
 {
     using Clock = std::chrono::steady_clock;
@@ -167,7 +168,8 @@ CTour::CTour()
     AllowWebEngine(false);
     GetSysParam().DefaultFont = ToInt(EnvironmentValue("PELM_FONT"));
     GetSysParam().Save();
-    // By default the one who has all that others have but the web work-spaces, and the customers' reports
+    // By default the tour logs in the user who has all that others have but the web work-spaces, and the customers'
+    // reports
     LogInAs(EnvironmentValue("PELM_USER").empty() ? "sales" : EnvironmentValue("PELM_USER"));
     if (const std::vector<CString> size = Split(EnvironmentValue("PELM_SCREEN"), 'x'); size.size() == 2) {
         Frame().MoveWindow(0, 0, ToInt(size[0]), ToInt(size[1]));

@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr const char* untouched = "untouched";  // on the clipboard
+constexpr const char* untouched = "untouched";  // stands on the clipboard before a command
 
 std::vector<HWND> ListShownWindows()
 {

@@ -8,7 +8,7 @@
 // is stored. When nothing has changed, nothing happened.
 class CTraces {
 public:
-    explicit CTraces(const CWnd& subject);  // looks at the whole top-level window that holds it
+    explicit CTraces(const CWnd& subject);  // looks at the whole top-level window that holds `subject`
 
     bool HaveChanged() const;
 

@@ -197,7 +197,7 @@ CString TextOf(const Facts& facts)
 struct Day {
     void Open(cstr page) { REQUIRE(client->Frame().ExecuteCommandString(page, 0)); }
 
-    // Answers it as the broker has it now.
+    // Sends an order, and answers it as the broker has it now.
     static COrder Send(COrder order, int auth = AUTH_OPTION::New)
     {
         OrderArray orders{&order};
@@ -238,7 +238,7 @@ struct Day {
         }
     }
 
-    // All that can be seen in a window.
+    // Checks all views that can be seen in a window.
     void CheckViews(CWnd& window)
     {
         if (!window.IsWindowVisible())
@@ -259,7 +259,7 @@ struct Day {
         }
     }
 
-    // The trade book's tabs have been hidden, or are made only now.
+    // Checks the trade book, whose tabs have been hidden, or are made only now.
     void CheckBook()
     {
         CWnd& book = *CTradeWindows::Find(TradeWindowKind::Book)->GetWindow();
@@ -318,7 +318,7 @@ TEST_CASE_FIXTURE(Day, "after a day of all that can happen, every view agrees wi
     Do("order refuse 1234 nomoney 1");
     Send(Trading::FarBelow(1000));
 
-    // All of this while none of those views is in sight.
+    // All of this happens while none of those views is in sight.
     Open(chartPage);
     Send(Trading::NewOrder(nearFuture, Buy, Trading::PriceOf(nearFuture, NyT_PT::LimitUp), 2));
     COrder spread = Trading::NewOrder(nearFuture, Sell, 1000, 1);

@@ -69,7 +69,7 @@ TEST_CASE_FIXTURE(Desk, "while an order waits for its answer no other main windo
     };
     CEmbeddedServices::Shared()->Do("delay order 500");
     PostCall(bars[0]->m_hWnd, [&] { send(0); });
-    send(1);  // lies in front: its order needs no question
+    send(1);  // this form lies in front: its order needs no question
     CHECK(CountOrdersAtBroker() == 1);
     CHECK(ShowsText(*bars[0], "剛送出相同的委託"));
 }
@@ -195,7 +195,7 @@ TEST_CASE_FIXTURE(Desk, "too many odd shares go as several orders only when the 
     DealMgr()->GetTradeSetting()->splitsOddLots = true;
     CTradeSafeSetting& safety = DealMgr()->GetTradeSetting()->safety;
     safety.stockMask = CTradeSafeSetting::MaxAmount;
-    safety.maxAmount = 110;  // 萬元: enough for each of them alone
+    safety.maxAmount = 110;  // 萬元: enough for each order alone
     Click(Control(FormControl::Send));
     CHECK(CountOrdersAtBroker() == 0);
     CHECK(ShowsText(OrderBar(), "每筆委託股票金額不大於 110 萬元"));

@@ -64,7 +64,7 @@ struct Desk {
         return pane;
     }
 
-    // An emerging stock, whose list can be set to one account
+    // Puts an emerging stock on the list, which can be set to one account
     void PutOnList(cstr accountId) const
     {
         COrder order{.bs = NyT_BS::Buy, .price = 1, .vol = 1000, .prodId = "7801.TE", .accountId = accountId};

@@ -104,7 +104,7 @@ TEST_CASE("what a user has entered or switched off waits for him, and never stan
         return orders;
     };
     entered();
-    REQUIRE(bars.size() == 5);  // of frame, work-space, page, order folder and mini trade window
+    REQUIRE(bars.size() == 5);  // the order bars of frame, work-space, page, order folder and mini trade window
     for (CTradeBar* bar : bars)
         REQUIRE(bar->ShowOrder({.bs = NyT_BS::Sell, .price = 180, .vol = 1000, .prodId = "2317.TW"}));
     DealMgr()->GetTradeSetting()->SetSkipsConfirmation(true);
@@ -169,7 +169,7 @@ TEST_CASE("a notice for one user goes with his login")
 
     PumpMessages();  // the end of the session closes popups too
     CActReportWnd& reports = *CActReportWnd::Get();
-    reports.ShowTradeFailWarning({}, true);  // an answer was lost with the session
+    reports.ShowTradeFailWarning({}, true);  // the answer to an order was lost with the session
     PumpMessages();
     CHECK(reports.GetPopups().GetShown().size() == 1);
     Choose(ManagerCommand::LogIn, {LoginAs("demo2")});
@@ -351,7 +351,7 @@ TEST_CASE("an automatic login goes on below a dialog that was opened before the 
         REQUIRE(GetLoginState() == ConnState::UnderWay);
         WhenModal([&](CWnd& dialog) {
             REQUIRE(PumpUntil([] { return IsQuoteDataFlowing(); }));
-            DoRelogin();  // another one, while it is still open
+            DoRelogin();  // a relogin while the dialog is still open
             CHECK(GetLoginState() == ConnState::UnderWay);
             isIn = PumpUntil([] { return IsQuoteDataFlowing(); });
             dialog.PostMessage(WM_COMMAND, IDOK);

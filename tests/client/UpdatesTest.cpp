@@ -32,7 +32,7 @@ CWnd* FindWindowWith(int control)
     return nullptr;
 }
 
-// Answers the message with `text` in which `act` ends.
+// Runs `act`, which must end in a message with `text`, and answers that.
 bool EndsInMessage(const std::function<void()>& act, cstr text, int answer)
 {
     bool hasCome = false;
@@ -72,7 +72,7 @@ TEST_CASE("an update goes on after a cut, is checked, and runs when the program 
         CHECK(page->GetDlgItemText(IDC_RECEIVED) == "1000");
         CHECK(AnyFileBelow(data / "Download", ".vel!"));
 
-        GetMgrVels().VersionCheck();  // must not lose what has come
+        GetMgrVels().VersionCheck();  // the version check must not lose what was downloaded
         PumpMessages();
         CHECK(page->GetDlgItemText(IDC_RECEIVED) == "1000");
         REQUIRE(EndsInMessage(press(IDC_DOWNLOAD), "是否立即安裝", IDYES));
@@ -122,7 +122,7 @@ TEST_CASE("a version that is announced during a download is offered when that ha
 TEST_CASE("what the user is asked to install stays the same while the programs are read anew")
 {
     const CFreshDataFolder data;
-    CUpdates updates;  // first: the login service asks the one that was made last
+    CUpdates updates;  // declared first: the login service asks the object that was made last
     const CTestClient client;
     const Path installer = data / "Download/PELMKORVAN_TW_9.9_Setup.run";
     REQUIRE(WriteFileAtomically(installer, "any"));

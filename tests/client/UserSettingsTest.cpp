@@ -22,7 +22,7 @@
 
 namespace {
 
-// With settings by account, and saving by hand. Answers the page's title.
+// Changes a page, with settings by account and saving by hand. Answers the page's title.
 CString ChangePageAsDemo(const Client& client, bool byAccount = true)
 {
     for (cstr user : {"demo2", "demo"})
@@ -35,7 +35,7 @@ CString ChangePageAsDemo(const Client& client, bool byAccount = true)
     return DocOf(client).GetTitle();
 }
 
-// Each thing that a user can make, marked with a number
+// Makes one of each thing that a user can make, marked with a number
 void MakeAll(int mark)
 {
     const CString text = std::to_string(mark);
@@ -196,7 +196,7 @@ TEST_CASE("each user finds what he made as he left it, whoever chooses to keep s
     } steps[] = {{"demo"},        {"demo2"}, {"demo2", Own}, {"demo"},         {"demo2"},     {"demo", Own},
                  {"demo", Share}, {"demo2"}, {"demo"},       {"demo2", Share}, {"demo", Own}, {"demo2", Own},
                  {"demo2"},       {"demo"},  {"demo2", Own}, {"demo", Share},  {"demo2"},     {"demo"}};
-    std::map<CString, CString> settings, personal;  // by folder and by user
+    std::map<CString, CString> settings, personal;  // settings by folder, personal files by user
     std::set<CString> byAccount;
     for (int mark = 1; const auto& [user, choice] : steps) {
         INFO(mark, " ", user);

@@ -33,7 +33,7 @@ namespace {
 // Root has no sandbox. The probe runs once, for whichever test comes first.
 const int withoutSandbox = setenv("QTWEBENGINE_DISABLE_SANDBOX", "1", 0);
 
-// Shows in its title what its script was told.
+// A page that shows in its title what its script was told.
 const Content::Page askingPage{"/test/asking", Content::Access::Login, [](const Content::Request&) {
                                    return Content::Document("asking", {}, R"(
         function OnQuote(id, quote) {

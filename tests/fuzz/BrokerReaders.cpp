@@ -10,7 +10,7 @@
 
 namespace {
 
-// Behind the number of the message, which is the first byte, follows the broker's answer.
+// The first byte is the number of the message; the broker's answer follows.
 void TryAnswer(cstr bytes)
 {
     using namespace Ts;

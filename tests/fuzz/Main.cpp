@@ -45,7 +45,8 @@ extern "C" int LLVMFuzzerInitialize(int*, char***)
     // Folder and client live until the process ends: many readers ask the running client.
     new CFreshDataFolder;
     new CTestClient;
-    std::atexit([] { std::_Exit(EXIT_SUCCESS); });  // before anything that the client still uses goes
+    // registered last, so that it runs before anything that the client still uses is destroyed
+    std::atexit([] { std::_Exit(EXIT_SUCCESS); });
     if (const char* folder = std::getenv("PELM_SAMPLES")) {
         WriteSamples(folder);
         std::_Exit(0);

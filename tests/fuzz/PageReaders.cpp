@@ -19,7 +19,7 @@ void TryGeometry(const CArea& layout)
         shown.MoveBar(*bar, 100);
 }
 
-// Whatever is accepted can be saved, and what is saved is read back whole. Behind a zero byte follows an address.
+// Checks that whatever is accepted can be saved, and is read back whole. An address follows behind a zero byte.
 void TryPage(cstr bytes)
 {
     const std::string_view mark("\0", 1);

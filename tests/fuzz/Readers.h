@@ -18,5 +18,5 @@ std::vector<Reader> ScriptReaders();
 
 void Require(bool holds, std::string_view what);
 
-// Puts the bytes into a file of a folder that is else empty.
+// Makes a reader that puts the bytes into a file of an otherwise empty folder.
 Reader FileReader(const char* name, void (*load)(const Path& folder), std::string sample = {});

@@ -19,7 +19,8 @@ CHtmlViewWnd& View()
     return view;
 }
 
-// The name of an operation and its arguments, each behind a zero byte. What would open something is asked for only.
+// The input has the name of an operation and its arguments, each behind a zero byte. What would open something is only
+// asked for.
 void TryCall(cstr bytes)
 {
     std::vector<CString> words = Split(bytes, '\0');

@@ -6,7 +6,7 @@
 
 namespace {
 
-// All values of the view.
+// All values that the view shows.
 std::vector<double> ShownValues(CTestChart& chart)
 {
     std::vector<double> values;

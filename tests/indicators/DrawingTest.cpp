@@ -48,7 +48,7 @@ CString TextsIn(const std::vector<PaintedText>& texts, const CRect& rect)
     return Join(inside, "|");
 }
 
-// Whether the picture changes below the title when the indicator loses its values.
+// True when the picture changes below the title as the indicator loses its values.
 bool DrawsSeries(CTestChart& chart)
 {
     CBitmapDC with(CELL), without(CELL);

@@ -37,7 +37,7 @@ public:
     void ChangeLastBar();
     void AppendBar();
     void KeepBars(int count);
-    void PutIntoOneDay();  // makes the day bars minutes of one day
+    void PutIntoOneDay();  // turns the day bars into minutes of one day
 
     void Paint(CDC& dc, const CRect& rect);
     static CRect GetArea(const CRect& rect) { return {rect.left, rect.top, rect.right - 64, rect.bottom}; }
@@ -45,7 +45,7 @@ public:
     CTASubBase& Indicator() { return *m_indicator; }
     const CStockKey& Key() const { return m_key; }
     CColorSet& Colors() { return m_colors; }
-    std::vector<double> ValuesAt(int bar) const;  // one for each series
+    std::vector<double> ValuesAt(int bar) const;  // a value for each series
     int GetLastBar() const { return m_window.before + m_window.shown - 1; }
     std::vector<InspectorRow> GetLegend(TALegendOptions options = {}) const;
 

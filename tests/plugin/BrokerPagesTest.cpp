@@ -211,7 +211,7 @@ TEST_CASE_FIXTURE(Desk, "an order needs no port of the machine, which strangers 
     if (geteuid() != 0)
         return;  // no network can be made for the test
     std::jthread([&] {
-        REQUIRE(unshare(CLONE_NEWNET) == 0);  // for this thread only: a network whose loopback device is off
+        REQUIRE(unshare(CLONE_NEWNET) == 0);  // only this thread gets a network whose loopback device is off
         Accepted(Market::Securities, Place, Stock("S"));
     }).join();
 }
@@ -324,7 +324,8 @@ TEST_CASE_FIXTURE(PausedBroker, "queries through the plug-in give the records th
     CPluginLink link(services->OpenBrokerSession(""), **LoadTradePlugin(services->Pages()->BaseUrl()));
     link.Start(events);
     const std::vector<AccInfo> accounts = link.LogIn({"demo", "demo1234"}, {})->accounts;
-    REQUIRE(!link.ChangePassword({"demo", "demo1234", "密码 &é"}, {})->hasFailed);  // not all in Big5
+    // this password has characters outside Big5
+    REQUIRE(!link.ChangePassword({"demo", "demo1234", "密码 &é"}, {})->hasFailed);
 
     using namespace NyTP_Side;
     const auto send = [&](OrderAction action, const std::vector<NyTP_ORDER_ROW>& rows) {

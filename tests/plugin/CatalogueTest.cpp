@@ -43,7 +43,7 @@ struct Catalogue : Desk {
         int market;
         std::vector<int> commands;
         Row row;
-        const char* expected;  // in the result
+        const char* expected;  // part of the result that is expected
     };
 
     void Run(std::initializer_list<Case> cases)

@@ -48,7 +48,8 @@ struct Desk : PausedBroker, CPluginCaller {
         return row;
     }
 
-    // Ends the services and reads their journal anew. A line an order: CID, then its steps with quantity and price.
+    // Ends the services and reads their journal anew. Each order has a line: its CID, then its steps with quantity and
+    // price.
     CString Journal()
     {
         services.reset();

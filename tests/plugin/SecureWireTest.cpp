@@ -15,7 +15,7 @@ namespace {
 // An address of this machine other than the loopback one, for which no proxy is asked.
 constexpr const char* host = "0.0.0.0";
 
-// Made anew, and signed by itself.
+// Each certificate is made anew, and signed by itself.
 struct Certificate {
     explicit Certificate(const char* address)
     {
@@ -46,7 +46,7 @@ struct Certificate {
     const std::unique_ptr<X509, decltype(&X509_free)> certificate{X509_new(), X509_free};
 };
 
-// Accepts every order.
+// Accepts every order over https.
 class CSecureBroker : public Certificate {
 public:
     explicit CSecureBroker(const char* certifiedAddress)
@@ -97,7 +97,7 @@ public:
     }
 
     CString server;
-    Guarded<CString> heard;  // all that came from clients
+    Guarded<CString> heard;  // all bytes that came from clients
 
 private:
     static sockaddr_in AddressOf(int port) { return {AF_INET, htons(port), {htonl(INADDR_LOOPBACK)}}; }

@@ -176,7 +176,7 @@ TEST_CASE_FIXTURE(Wire, "what cannot be sent safely does not leave the machine")
     stopped.request_stop();
     CHECK(isHeldBack(Order(stopped.get_token()), ResultCode::Failed));
 
-    // The first would reach our server, but not by the loopback address.
+    // The first address would reach our server, but not by the loopback address.
     CString unsafe = Url();
     unsafe.Replace("127.0.0.1", "0.0.0.0");
     for (cstr server : Row{unsafe, "ftp://127.0.0.1/", "http://127.0.0.1:1/"}) {

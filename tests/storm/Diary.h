@@ -12,8 +12,8 @@ class CDiary {
 public:
     explicit CDiary(Path file);
 
-    void NoteOrder(cstr cid);                     // before it leaves
-    void NoteOutcome(cstr cid, SendState state);  // the last one holds
+    void NoteOrder(cstr cid);                     // call this before the order leaves
+    void NoteOutcome(cstr cid, SendState state);  // the last outcome of an order holds
     void NoteRow(cstr key);                       // the row is safely in the bucket
     void NoteTouch(cstr key);                     // the touch order may fire from now on
     void NoteCount(cstr name);
@@ -29,7 +29,7 @@ private:
     void Read(cstr line);
 
     const Path m_file;
-    std::map<CString, std::optional<SendState>> m_outcomes;  // by CID
+    std::map<CString, std::optional<SendState>> m_outcomes;  // outcomes by CID
     std::set<CString> m_rows, m_touches;
     std::map<CString, int> m_counts;
 };

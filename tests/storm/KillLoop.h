@@ -7,8 +7,8 @@
 
 enum { Fine = 0, Faulty = 3 };
 
-// The client's arguments are those of this program up to the second, then the seed and "client".
+// Starts this program as a client, with its arguments up to the second, then the seed and "client".
 pid_t StartClient(char** argv, const std::string& seed);
 
-// Answers its exit code; -1 when it was killed, also by itself.
+// Answers the client's exit code; -1 when it was killed, also by itself.
 int WaitOrKill(pid_t child, std::chrono::steady_clock::time_point deadline);

@@ -35,7 +35,7 @@ COrder Lots(Random& random)
     return Limit(id, NyT_TT::WholeLots, 1000, PriceOf(id, fills ? NyT_PT::LimitUp : NyT_PT::LimitDown));
 }
 
-// An odd-lot order, of other stocks than the numbered ones.
+// Makes an odd-lot order, of other stocks than NumberedOrder.
 COrder Odd(Random& random)
 {
     const CString id = Pick(random, 2) ? "1216.TW" : "2308.TW";

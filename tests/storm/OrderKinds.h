@@ -6,12 +6,12 @@
 
 using Random = std::mt19937;
 
-int Pick(Random& random, int count);  // from 0 on
+int Pick(Random& random, int count);  // a number from 0 to below `count`
 
-// An order of any kind that the broker takes, mostly far from the market.
+// Makes an order of any kind that the broker takes, mostly far from the market.
 COrder AnyOrder(Random& random);
 
-// Odd shares: no two numbers give the same stock and quantity.
+// Makes an order for odd shares: no two numbers give the same stock and quantity.
 COrder NumberedOrder(int number);
 constexpr int mostNumberedOrders = 8 * 999;
 

@@ -128,7 +128,7 @@ LRESULT COrderStorm::WindowProc(UINT message, WPARAM wParam, LPARAM lParam)
 {
     if (message == WM_TIMER && wParam == answerTimer)
         AnswerDialog();
-    if (message == WM_ORDER_RESULTS) {  // of orders whose outcome was learnt later
+    if (message == WM_ORDER_RESULTS) {  // the orders whose outcome was learnt later
         for (const COrder* order : *reinterpret_cast<const OrderArray*>(lParam)) {
             if (order->sendState != SendState::Unknown && !m_unanswered.erase(order->cid))
                 m_settledEarly.insert(order->cid);
@@ -289,7 +289,7 @@ void COrderStorm::Hand(std::vector<COrder> orders)
     }
 }
 
-// Orders that the broker does not know may be sent once more.
+// Sends orders once more that the broker does not know.
 void COrderStorm::SendAgain()
 {
     if (m_notFound.empty())
@@ -469,7 +469,7 @@ void COrderStorm::CheckBooks()
     }
 }
 
-// A row is at the broker or still in the bucket, never both.
+// Checks that each row is either at the broker or still in the bucket, never both.
 void COrderStorm::CheckBucket()
 {
     CBucketSender::Get()->LookUpUnanswered(Tab().key);
@@ -520,7 +520,7 @@ void COrderStorm::CheckReports()
     }
 }
 
-// Neither the password nor the key that each order carries may be left in a file.
+// Checks that neither the password nor the key that each order carries is left in a file.
 void COrderStorm::CheckSecrets()
 {
     const std::string secrets[] = {"demo1234", *CEmbeddedServices::Shared()->Trading().Core().TradeKeyOf("demo")};

@@ -15,7 +15,7 @@ public:
     COrderStorm(const Path& folder, unsigned seed);
     ~COrderStorm() override;
 
-    // Runs until so many orders have been sent in all runs.
+    // Runs until that many orders have been sent in all runs.
     void Run(int orders);
     bool HasFaults() const { return m_faults > 0; }
 
@@ -66,8 +66,9 @@ private:
     std::shared_ptr<Prompts> m_prompts;
     std::optional<CTestClient> m_client;
     std::set<CString> m_unanswered;
-    std::set<CString> m_settledEarly;      // looked up while other orders still held up the return of their sending
-    std::map<CString, Changes> m_changes;  // by OID
+    // orders that were looked up while others still held up the return of their sending
+    std::set<CString> m_settledEarly;
+    std::map<CString, Changes> m_changes;  // changes by OID
     int m_underWay = 0;
     HWND m_answeredLogin{};
     std::vector<COrder> m_notFound;

@@ -31,7 +31,7 @@ namespace {
 constexpr const char* mine = "storm";
 constexpr int broken = -1;
 
-using States = std::optional<int>;  // nothing: it was never saved
+using States = std::optional<int>;  // nothing: the thing was never saved
 
 // Every state has another size, so that one written over another would show.
 int SizeOf(int state)
@@ -247,7 +247,7 @@ States FindPage()
     return state;
 }
 
-// Of a folder without a client: six files that an import replaces together.
+// Six files that an import replaces together, in a folder without a client.
 constexpr const char* importedFiles[] = {"Data/SysFileTW/a", "Data/SysFileTW/b", "Page/a.velp",
                                          "Page/b.velp",      "Page/c/d.velp",    "Page/c/e.velp"};
 
@@ -319,7 +319,7 @@ void CSaveStorm::Complain(cstr what)
     std::cerr << "FAULT: " << what << std::endl;
 }
 
-// At a call for a file, or just at some time.
+// Plans the kill for a call for a file, or just for some time.
 void CSaveStorm::PlanDeath()
 {
     if (Pick(m_random, 4) != 0)
@@ -379,7 +379,7 @@ void CSaveStorm::Check()
     }
 }
 
-// A single write: a line is there whole or not at all.
+// Notes a line by a single write: it is there whole or not at all.
 void CSaveStorm::Note(cstr line)
 {
     static const int file = open(m_diary.c_str(), O_WRONLY | O_APPEND | O_CREAT | O_CLOEXEC, 0600);

@@ -25,7 +25,8 @@ private:
 
     Path m_diary;
     Random m_random;
-    std::map<CString, std::pair<int, int>> m_states;  // by deed: the last that was saved for certain, and that begun
+    // by deed: the last state that was saved for certain, and the one that was begun
+    std::map<CString, std::pair<int, int>> m_states;
     std::optional<CTestClient> m_client;
     int m_faults = 0;
 };

@@ -8,7 +8,7 @@
 
 class QThread;
 
-// Qt starts programs by it. The sanitizer's own ends the test, as it takes the new process for a fork.
+// Qt starts programs by this function. The sanitizer's own one ends the test, as it takes the new process for a fork.
 extern "C" __attribute__((visibility("default"))) int clone(int (*run)(void*), void* stack, int flags, void* argument,
                                                             ...) noexcept
 {
@@ -22,8 +22,8 @@ extern "C" __attribute__((visibility("default"))) int clone(int (*run)(void*), v
     return real(run, stack, flags, argument, parent, storage, child);
 }
 
-// Says of each thread that it is one of the pool's, so that pictures are converted where they are used. Done by others,
-// each pixel that is painted later would be looked into as a race, and a page takes minutes.
+// Claims that each thread is one of the pool's, so that pictures are converted where they are used. If other threads
+// did that, each pixel that is painted later would be looked into as a race, and a page would take minutes.
 class __attribute__((visibility("default"))) QThreadPool {
 public:
     bool contains(const QThread* thread) const;

@@ -51,7 +51,7 @@ void CheckPanel(CWnd& panel, const QuoteSnapshot& day)
     CHECK(GetValueOf(panel, "總量").text == std::to_string(day.trades.back().totalVolume));
 }
 
-// Page by page, from the close back to the open.
+// Checks the list page by page, from the close back to the open.
 void CheckTradeList(CWnd& list, const QuoteSnapshot& day)
 {
     const int page = static_cast<int>(GetShownRows(list).size()) - 1;
@@ -71,7 +71,7 @@ void CheckTradeList(CWnd& list, const QuoteSnapshot& day)
     }
 }
 
-// Where there are many prices, a row holds a band of them.
+// Checks the table, whose rows hold a band of prices where there are many.
 void CheckPriceVolumeTable(CWnd& table, const QuoteSnapshot& day)
 {
     std::map<int, int, std::greater<>> recorded;
@@ -94,7 +94,7 @@ void CheckPriceVolumeTable(CWnd& table, const QuoteSnapshot& day)
     CHECK(level == recorded.end());
 }
 
-// All views count the same trades.
+// Checks that all views count the same trades.
 void CheckTotals(CTestTickPane& levels, CTestTickPane& power, CTestTickPane& oddTrades, const QuoteSnapshot& day)
 {
     int total = 0;

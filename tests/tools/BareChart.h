@@ -16,7 +16,7 @@ public:
 
     void AddBar();
     void ScrollTo(int firstBar);
-    CPoint At(int bar, double value) const { return {BarToX(0, bar), ValueToY(0, value)}; }  // among the prices
+    CPoint At(int bar, double value) const { return {BarToX(0, bar), ValueToY(0, value)}; }  // a point among the prices
 
     PaneKind GetPaneKind() const override { return m_kind; }
     int GetPeriod() const override { return m_period; }
@@ -45,7 +45,7 @@ public:
     int m_period;
     bool m_hasInfoBar = false;
     std::optional<ChartPlace> m_inspected;
-    int m_ownClicks = 0;  // presses that no tool took
+    int m_ownClicks = 0;  // counts presses that no tool took
 
 private:
     const MessageMap& Messages() const override { return s_messages; }

@@ -21,7 +21,7 @@ class CTradingClient : public CWnd, private ITradeMsgEvent {
 public:
     static constexpr const char* stocks = "SIM0-0000001";
     static constexpr const char* futures = "SIM0-1000001";
-    using Fields = std::map<int, CString>;  // the body of a pushed report, by tag
+    using Fields = std::map<int, CString>;  // body of a pushed report, by tag
 
     struct Prompts : IOrderPrompts {
         void Confirm(const OrderArray&, OrderAction, CWnd*, std::stop_token, const std::function<void()>& send) override
@@ -42,7 +42,7 @@ public:
     void TradeLogout();
     std::string Do(cstr command);  // fails the test unless it is answered with "ok"
 
-    // A limit order of the fitting account.
+    // Makes a limit order for the account that fits the symbol.
     static COrder NewOrder(cstr id, char side, double price, int quantity);
     static double PriceOf(cstr id, int priceType);
     int Send(COrder& order, int auth = AUTH_OPTION::New) { return Send({&order}, auth); }

@@ -27,7 +27,7 @@ CString Summary(const std::vector<COrder>& orders)
     return text;
 }
 
-// Waits until the answer's delay has begun: it then stays late when the delay is taken back.
+// Waits until the answer's delay has begun: the answer then stays late when the delay is taken back.
 void LetAnswerSetOut()
 {
     std::this_thread::sleep_for(std::chrono::milliseconds(500));
@@ -35,7 +35,7 @@ void LetAnswerSetOut()
 
 }  // namespace
 
-// Runs in a process of its own, started by the next case.
+// The next case starts this one in a process of its own.
 TEST_CASE("a session that is killed" * doctest::skip())
 {
     const Path folder = std::getenv("TRADING_FOLDER");
@@ -404,7 +404,7 @@ TEST_CASE_FIXTURE(Trading, "an order without an answer is locked, looked up and 
         lateResults.orders.clear();
         failures.orders.clear();
         prompts->problems.clear();
-        // An answer that is lost does not leave it in doubt for good: the broker takes a CID once.
+        // An answer that is lost does not leave the order in doubt for good: the broker takes a CID once.
         const COrder settled = sendAndWait("order drop", unanswered);
         CHECK(settled.sendState == SendState::Refused);
         CHECK(settled.resultText.Contains("修改前的委託已成立"));

@@ -127,7 +127,7 @@ void CCollectionsDlg::OnNew()
     GotoDlgCtrl(&m_name);
 }
 
-// The second half of a double click is not about the neighbour, which is chosen then.
+// The second half of a double click on "delete" is ignored: the neighbour is chosen by then.
 void CCollectionsDlg::OnDelete()
 {
     if (!CanDelete() || m_deletedAt > CSeenPicture::GetAimTime())

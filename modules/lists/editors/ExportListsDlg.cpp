@@ -46,7 +46,7 @@ private:
     ExportFile DescribeExport() const;
 
     const CVELSymbolListMgr& m_lists;
-    std::vector<CString> m_ids;  // of the rows
+    std::vector<CString> m_ids;  // list IDs of the rows
     CCheckListBox m_box;
 };
 

@@ -29,7 +29,7 @@ std::vector<int> MoveRows(std::vector<Item>& items, const CListBox& box, Towards
     return rows;
 }
 
-// Answers the row that takes their place, so that removing can go on.
+// Removes the chosen items. Answers the row that takes their place, so that removing can go on.
 template <class Item>
 std::vector<int> RemoveRows(std::vector<Item>& items, const CListBox& box)
 {
@@ -41,7 +41,7 @@ std::vector<int> RemoveRows(std::vector<Item>& items, const CListBox& box)
     return {std::min(rows.front(), static_cast<int>(items.size()) - 1)};
 }
 
-// Below the last chosen row, else at the end. Answers their rows.
+// Inserts the items below the last chosen row, else at the end. Answers their rows.
 template <class Item>
 std::vector<int> InsertRows(std::vector<Item>& items, const CListBox& box, const std::vector<Item>& added)
 {

@@ -93,7 +93,7 @@ void CSymbolListsDlg::OnQueryChanged()
     m_picker.Search();
 }
 
-// The text stays, for the next list.
+// The search text stays, for the next list.
 void CSymbolListsDlg::OnAdd()
 {
     CCollectionsDlg::OnAdd();

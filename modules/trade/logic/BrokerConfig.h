@@ -75,11 +75,11 @@ struct TradeDefaultSetting {
     int positionQueryValue = 0;
 };
 
-// Of one deal kind.
+// Settings of the order bar for one deal kind.
 struct TradeBarSetting {
     int maxVolume = 99;
     int conditions = 7, offsets = 15;                   // a bit for each choice
-    bool limitResetsFok = true, limitResetsIoc = true;  // to ROD, when a market order becomes a limit order
+    bool limitResetsFok = true, limitResetsIoc = true;  // back to ROD, when a market order becomes a limit order
 };
 
 struct CTradeUnitConverter {
@@ -121,7 +121,8 @@ struct BrokerConfig {
     std::map<CString, CTradeUnitConverter> unitConverters;  // by market code
     std::map<CString, CString> extras, extraXml, info;      // by key
     std::map<CString, CString> marketMakers;                // names by code
-    std::map<CString, std::vector<CString>> madeProducts;   // trade codes by maker; who isn't here makes all
+    // trade codes by market maker; one that isn't here makes them all
+    std::map<CString, std::vector<CString>> madeProducts;
     std::vector<CCurrencyInfo> currencies;
     std::vector<CExchangeInfo> exchanges;
 

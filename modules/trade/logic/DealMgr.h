@@ -108,7 +108,7 @@ public:
     static int SymbolDlgSearchFutureM(CWnd* owner, SymbolChoice& nearMonth, SymbolChoice& farMonth);
     static int SymbolDlgSearchOptionM(CWnd* owner, SymbolChoice& first, SymbolChoice& second);
     static int SymbolDlgSearch(CWnd* owner, int dealType, SymbolChoice& first,
-                               SymbolChoice& second);  // the fitting one
+                               SymbolChoice& second);  // the dialog that fits `dealType`
 
     void ShowTT11Hint(CWnd* panel);  // tells once in a run that odd lots count shares
 
@@ -116,8 +116,8 @@ public:
     void SetPrompts(std::shared_ptr<IOrderPrompts> prompts);
     void SetLookUpPauses(const LookUpPauses& pauses);
 
-    // Settings; null before they are loaded. Where users share them, what guards money still belongs to the person. Who
-    // has set nothing yet is guarded like the one whose session he joined.
+    // Settings are null before they are loaded. Where users share them, what guards money still belongs to the person.
+    // A user who has set nothing yet is guarded like the one whose session he joined.
     void LoadSetting(const Path& userDataFolder, const Path& personFolder, const Path& joinedFolder);
     void LoadSetting(const Path& folder) { LoadSetting(folder, folder, folder); }
     BOOL SaveTradeSetting() const;
@@ -126,7 +126,7 @@ public:
     const CTradePriceSetting* GetTradeSetting() const { return m_settings ? &*m_settings : nullptr; }
 
 private:
-    // Of one contract or pair
+    // Money for one contract or pair
     double PremiumOfClosing(const COrder& order) const;
     double MoneyOfOpening(const COrder& order) const;
 

@@ -170,7 +170,7 @@ double CDealMgr::MoneyOfOpening(const COrder& order) const
         return CalcGuaranteeMoneyOptionM(order.prodId, side, order.prodId2, side2, 1);
     if (side == NyT_BS::Buy && side2 == NyT_BS::Buy)
         return PremiumOfClosing(order);
-    // The legs' prices are open, but not their sum or difference.
+    // The order fixes the sum or difference of the legs' prices, but not each of them.
     const double first = COrderUtil::GetFitPrice(order.prodId, side);
     const double second = side == side2 ? order.price - first : order.price + first;
     return MoneyOfPair(*this, {order.prodId, order.prodId2}, {side, side2}, {first, second});

@@ -72,7 +72,7 @@ struct COrder {
     char cond = NyT_COND::RestOfDay;
     double price = 0;      // two legs: their sum when the sides are alike, else the second minus the first
     double userPrice = 0;  // price at which a touch order fires
-    double realPrice = 0;  // the market's
+    double realPrice = 0;  // the market's price
     int vol = 0;
     CString prodId, prodName;
 
@@ -145,7 +145,7 @@ struct COrder {
     bool IsOddLot() const;
     bool IsMarket() const;
     std::pair<char, char> GetLegSides() const;
-    char GetNetSide() const { return HasTwoLegs() ? GetLegSides().second : bs; }  // to which the price belongs
+    char GetNetSide() const { return HasTwoLegs() ? GetLegSides().second : bs; }  // the side to which the price belongs
 
     CString FormatSymbolString() const;  // the product's name; of two legs both, with their sides
     void ResetNewOrderResData();
@@ -164,4 +164,4 @@ struct COrder {
     bool ImportFutOptQueryOIData(const NyTP_TFX_QUERYOI_REC& record);
 };
 
-using OrderArray = CArray<COrder*>;  // not their owner
+using OrderArray = CArray<COrder*>;  // does not own the orders

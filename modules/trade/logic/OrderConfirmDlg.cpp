@@ -88,7 +88,7 @@ private:
     std::vector<std::pair<CString, CString>> m_details;  // title, value
 };
 
-// In the stock's own money, also where it is settled in ours.
+// The amount in the stock's own money, even where the order is settled in ours.
 CString AmountOf(const COrder& order)
 {
     const CString amount = CTradeFormatUtil::FormatAmount(order, DealMgr()->EstimateAmount(order));
@@ -114,8 +114,8 @@ COrderConfirmDlg::COrderConfirmDlg(const OrderArray& orders, OrderAction action,
     SetUnasked();
 }
 
-// Order windows side by side can ask at the same time. When this question ends, one that it covered gets the keys. A
-// question beside it gets none: the user types on for the window that this one was about.
+// Order windows side by side can ask at the same time. When this question ends, the keys go to an earlier question that
+// it covered, but not to one beside it: the user types on for the window that this question was about.
 void COrderConfirmDlg::PassKeysOn()
 {
     auto* earlier = dynamic_cast<COrderConfirmDlg*>(GetInnermostModal());
@@ -156,7 +156,7 @@ BOOL COrderConfirmDlg::OnInitDialog()
     ShowFooter();
     if (m_action == OrderAction::Cancel) {
         SetDlgItemText(IDOK, LoadString(IDS_CANCEL_ORDER));
-        SetDlgItemText(IDCANCEL, LoadString(IDS_KEEP_ORDER));  // "cancel" could be meant for the order
+        SetDlgItemText(IDCANCEL, LoadString(IDS_KEEP_ORDER));  // "cancel" could be taken to cancel the order
     }
     NameAnswers(*this);
     GotoDlgCtrl(GetDlgItem(IDCANCEL));

@@ -41,12 +41,12 @@ private:
     const OrderArray& m_orders;
     const OrderAction m_action;
     CListCtrl m_list;
-    std::unique_ptr<CControl> m_singleOrder;  // in place of the list
+    std::unique_ptr<CControl> m_singleOrder;  // shown in place of the list for a single order
     bool m_hasPassedKeys = false;
     bool m_layUnderOther = false;
 };
 
-// Asks with that dialog and tells with message boxes.
+// Asks with COrderConfirmDlg, and tells with message boxes.
 class COrderDialogs : public IOrderPrompts {
 public:
     void Confirm(const OrderArray& orders, OrderAction action, CWnd* owner, std::stop_token withdrawn,

@@ -6,7 +6,7 @@
 
 class CWnd;
 
-// What the sender of orders looks for besides: a reason not to send them. Asked again after the confirmation.
+// A further reason not to send the orders, if there is one. Asked for again after the confirmation.
 using OrderCheck = std::function<std::optional<CString>()>;
 
 // What sending orders has to ask or tell the user. The owner may be null.

@@ -55,8 +55,8 @@ WPARAM ResultKindOf(OrderAction action, const OrderArray& orders)
     return orders.size() == 1 ? OrderResultKind::OneNew : OrderResultKind::SeveralNew;
 }
 
-// An order keeps its CID when it is edited after it was taken for lost. If its first copy did arrive, that is what the
-// user has to know: he has an order, with the old terms.
+// An order that was taken for lost and then edited keeps its CID. If its first copy did arrive, the user must know that
+// he has an order with the old terms.
 void TellOfEarlierCopy(COrder& order, cstr oid)
 {
     const std::optional<COrder> standing = COrderUtil::FindAtBroker(order, oid);
@@ -67,7 +67,7 @@ void TellOfEarlierCopy(COrder& order, cstr oid)
     order.isTicked = false;  // a second try would make a second order
 }
 
-// A new total grows with the fills that came since, so that the rest stays the one which the user has asked for.
+// Fills that came since are added to the new total, so that the rest of the order stays what the user has asked for.
 void KeepRestAsAsked(COrder* order)
 {
     const int filledBefore = order->matchVol;
@@ -103,7 +103,7 @@ void TakeResult(COrder& order, const NyTP_ORDER_RESULT& result, OrderAction acti
         if (order.oid.empty() && !result.oid.empty())
             TellOfEarlierCopy(order, result.oid);
     }
-    // The broker's word on the order itself settles a CID; an ended login, say, does not.
+    // Only the broker's word on the order itself settles its CID; an ended login, for example, does not.
     order.keepsCid &= result.state == SendState::NotSent || (result.state == SendState::Refused && result.oid.empty());
     OrdersUnderWay().Settle(order, action, std::chrono::steady_clock::now());
 
@@ -112,7 +112,7 @@ void TakeResult(COrder& order, const NyTP_ORDER_RESULT& result, OrderAction acti
                     order.vol, order.price, outcomes[static_cast<int>(result.state)], result.orderNo, result.code);
 }
 
-CRestingPointer s_pointer;  // since orders last left
+CRestingPointer s_pointer;  // where the pointer has been since orders were last sent
 
 }  // namespace
 
@@ -149,7 +149,8 @@ bool COrderSender::Send(const OrderArray& orders, int auth, HWND owner, HWND res
     if (!isSound())
         return false;
     const OrderAction action = *COrderUtil::ActionOf(auth);
-    // From here on an earlier sending that waits returns only after this one, which may be a question still.
+    // From here on, an earlier sending that still waits can return only after this one, even while this one is only a
+    // question.
     const int turn = m_underWay + 1;
     const ScopedValue underWay(m_underWay, turn);
     bool wasHandedOver = false;
@@ -171,7 +172,7 @@ bool COrderSender::Send(const OrderArray& orders, int auth, HWND owner, HWND res
             TradeHub()->AskViewsToQuery();
     };
     const auto deliver = [&] {
-        // Asked before a later sending and answered after it, this one now holds that one up.
+        // When this question is answered after a later sending has begun, this sending now holds the later one up.
         const ScopedValue within(m_underWay, m_underWay > turn ? m_underWay + 1 : turn);
         s_pointer.Begin();
         if (action == OrderAction::New)
@@ -310,11 +311,11 @@ void COrderSender::StartAsNew(const OrderArray& orders) const
             order->cid = NewCid();
         order->orderNo.clear();  // numbers of an earlier sending name another order
         order->oid.clear();
-        order->sendState = SendState::Unknown;  // locks it: messages are handled while we wait for the answer
+        order->sendState = SendState::Unknown;  // locks the order: messages are handled while we wait for the answer
     }
 }
 
-// By service, id and kind, among those that are logged in now.
+// The order's account by service, id and kind, if it is logged in now.
 std::optional<NyTP_ACCOUNT_INFO> COrderSender::FindAccount(const COrder& order) const
 {
     ITSObject* service = m_deals.GetTSObject(order.serviceId);
@@ -359,7 +360,7 @@ NyTP_ORDER_ROW COrderSender::RowOf(const COrder& order) const
     return row;
 }
 
-// The answer is taken as soon as it comes, also while a later sending waits inside this one.
+// Takes the answer as soon as it comes, even while a later sending waits inside this one.
 void COrderSender::Deliver(const OrderArray& orders, OrderAction action, const TakeAnswer& take) const
 {
     const auto takeForAll = [&](const NyTP_ORDER_RESULT& result) { take({orders.size(), result}); };

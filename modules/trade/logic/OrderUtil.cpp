@@ -221,8 +221,8 @@ bool COrderUtil::FutureMID2TwoID(cstr spreadId, CString& nearId, CString& farId)
     return true;
 }
 
-// By trade codes, because a month is also known under the id of a continuous contract. What was found is kept: a quote
-// strip asks at each quote, and the whole market is long.
+// Finds the spread by trade codes, because a month is also known under the id of a continuous contract. What was found
+// is kept: a quote strip asks at each quote, and the whole market is long.
 bool COrderUtil::MakeFutureMProdID(cstr nearId, cstr farId, CString& spreadId)
 {
     const std::array codes = {NyDGetTradeID(nearId), NyDGetTradeID(farId)};

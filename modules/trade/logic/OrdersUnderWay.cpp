@@ -7,8 +7,8 @@ using namespace std::chrono_literals;
 namespace {
 
 constexpr auto timeOfDoubleClick = 250ms;
-constexpr auto timeToAnswer = 5s;   // later an order may be lost
-constexpr auto shortWait = 500ms;   // after a longer one the user presses again
+constexpr auto timeToAnswer = 5s;   // after this time an order may be lost
+constexpr auto shortWait = 500ms;   // after a longer wait the user may well press again on purpose
 constexpr auto timeToNotice = 1s;   // for the user to see a late answer
 constexpr auto timeToKeep = 10min;  // for orders whose answer has come
 constexpr auto timeToKeepOpen = 12h;
@@ -154,7 +154,7 @@ COrdersUnderWay::State COrdersUnderWay::StateOf(const Entry& entry, const Press&
     return isUnaware ? State::UnderWay : State::None;
 }
 
-// The newest: while a sending waits, the same order may have been sent again.
+// Finds the newest entry: while a sending waits, the same order may have been sent again.
 COrdersUnderWay::Entry* COrdersUnderWay::FindEntry(const COrder& order, OrderAction action)
 {
     const auto isIt = [&](const Entry& entry) {
@@ -164,7 +164,7 @@ COrdersUnderWay::Entry* COrdersUnderWay::FindEntry(const COrder& order, OrderAct
     return found != m_entries.rend() ? &*found : nullptr;
 }
 
-// Of an order that the broker has no trace of. A store keeps the CIDs of its own.
+// The CID of an equal order that the broker has no trace of. Orders of a store have CIDs of their own.
 CString COrdersUnderWay::FindLostCid(const COrder& order, const std::set<CString>& taken) const
 {
     const auto found = std::ranges::find_if(m_entries, [&](const Entry& entry) {

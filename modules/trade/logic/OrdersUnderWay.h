@@ -23,18 +23,20 @@ public:
         Time seen = Time::max();
     };
 
-    // As the user knew it when he pressed.
+    // What has become of the order, as far as the user knew when he pressed.
     State Find(const COrder& order, OrderAction action, Same same, const Press& press, Time now) const;
-    const COrder* FindUnanswered(const COrder& order, Time now) const;  // a new one on its side, which may be live
-    bool IsUnderWay(const COrder& sent) const;                          // by its CID
+    // a new order on the same side, which may be live
+    const COrder* FindUnanswered(const COrder& order, Time now) const;
+    bool IsUnderWay(const COrder& sent) const;  // by its CID
     bool IsAnyUnderWay() const;
 
-    // From the press on; without one no press is compared with them. Each new order gets a CID of its own, unless a
-    // store or this memory has kept that of an earlier copy, which may still arrive: the broker counts both as one.
+    // Remembers orders from the press on; without `pressedAt`, no later press is compared with them. Each new order
+    // gets a CID of its own, unless a store or this memory has kept that of an earlier copy, which may still arrive:
+    // the broker counts both as one.
     void Begin(std::vector<COrder>& orders, OrderAction action, std::optional<Time> pressedAt, Time now);
     void Leave(const OrderArray& orders, OrderAction action, Time now);
-    void Settle(COrder& outcome, OrderAction action, Time now);  // tells it whether its CID is kept
-    // What has not left yet never will. An order that was looked up meanwhile gets that outcome.
+    void Settle(COrder& outcome, OrderAction action, Time now);  // tells the order whether its CID is kept
+    // Orders that have not left by now never will. An order that was looked up meanwhile gets that outcome.
     void End(std::vector<COrder>& orders, OrderAction action, Time now);
     void Clear() { m_entries.clear(); }
 

@@ -40,7 +40,7 @@ public:
 
     CVELSymbolListMgr* GetVELSymbolListMgr() const { return m_lists; }  // with the symbol table; null before Init
 
-    // In the order of their registration.
+    // Windows are told in the order of their registration.
     void AddNotifyWnd(HWND window) { m_listeners.Add(window); }
     void RemoveNotifyWnd(HWND window) { m_listeners.Remove(window); }
     void SendNotifyWndMsg(UINT message, WPARAM wParam, LPARAM lParam) { m_listeners.Send(message, wParam, lParam); }
@@ -50,7 +50,7 @@ public:
     void SetTradeUser(cstr tsid, cstr uid);
     CString GetTradeUser(cstr tsid = {}) const;  // an empty id means the active service
 
-    // Counted; adding subscribes. Null for an unknown symbol.
+    // Symbols are counted, and adding one subscribes it. Null for an unknown symbol.
     CStockKey* AddPoolStockKey(cstr id) { return m_pool.AddPoolStockKey(id); }
     CStockKey* GetPoolStockKey(cstr id) const { return m_pool.GetPoolStockKey(id); }
     void DelPoolStockKey(cstr id) { m_pool.DelPoolStockKey(id); }

@@ -38,8 +38,8 @@ public:
     // On when a login is complete; the logout switches it off. While it is off there are no marks.
     void SetQueryData(BOOL isAllowed);
 
-    // Of a quote id, by account id, oldest first; answers at once. Refused orders and those for a later day are
-    // left out. An order with two legs has no price in either: only its fills count.
+    // The marks for a quote id, by account id, oldest first; answers at once. Refused orders and those for a later day
+    // are left out. An order with two legs has no price in either: only its fills count.
     std::map<CString, std::vector<OrderMark>> GetOrderMarks(cstr symbol) const;
 
     // Asks the broker for the address of a web function ("eFundWeb"), for the first account of that kind, serving

@@ -24,4 +24,4 @@ private:
     std::map<int, COLORREF> m_setColors;
 };
 
-COLORREF GetColor(int index);  // of CDealMgr::oColor
+COLORREF GetColor(int index);  // a colour of CDealMgr::oColor

@@ -4,7 +4,7 @@
 #include "modules/trade/logic/Order.h"
 #include "platform/core/Files.h"
 
-// Of one market.
+// Trade settings for one market.
 struct CTPSettingType {
     enum ClickDirection : int { SameSide = 0, OtherSide = 1, NoSide = 2 };
     enum BarPrice : int { Last = 0, OwnSide = 1, OppositeSide = 2 };
@@ -38,7 +38,7 @@ struct CTradeSafeSetting {
     std::vector<CString> excludedProducts, onlyProducts;
 
     static constexpr int anyRule = ~0;
-    // The limit of those StockRules that it breaks, with its value; empty: none.
+    // The limit among `rules` that the order breaks, with its value; empty: none.
     CString FindBreach(const COrder& newOrder, int rules = anyRule) const;
     bool Allows(const COrder& newOrder) const { return FindBreach(newOrder).empty(); }
     std::optional<int> GetDefaultOffset() const;  // the NyT_OFFSET that futures orders start with

@@ -10,7 +10,7 @@ class CWindowQuery {
 public:
     ~CWindowQuery() { Cancel(); }
 
-    // In place of one that is under way. False: it could not be asked.
+    // Starts a request in place of one that is under way. False: it could not be asked.
     bool Start(ITSObject* service, const TSRequestPtr& request, const NyTP_ACCOUNT_INFO& account,
                NyTP_NOTIFYPARAM notify);
     bool IsUnderWay() const { return m_request != nullptr; }

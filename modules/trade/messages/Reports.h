@@ -24,7 +24,7 @@ struct OrderReport {
     char OffsetDigit() const;
 };
 
-// In the order of their times. A refusal that came as the answer itself is no report.
+// The update's new reports, in the order of their times. A refusal that came as the answer itself is no report.
 std::vector<OrderReport> NewReportsOf(const AccountUpdate& update);
 
 char SideLetter(int side);

@@ -128,7 +128,7 @@ BrokerReply<ITSResultLogin> CPluginLink::LogIn(const NyTP_LOGIN_INFO& info, std:
     return login;
 }
 
-// The plug-in knows one key: that of somebody who stays, or none.
+// The plug-in holds a single key. After a logout that is the key of a user who stays logged in, or none.
 void CPluginLink::LogOut(const NyTP_LOGOUT_INFO& info)
 {
     m_session->LogOut(info);

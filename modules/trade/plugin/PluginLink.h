@@ -34,7 +34,7 @@ public:
     BrokerReply<CString> CheckSignature(const NyTP_CASIGNCHECK& check, std::stop_token stop) override;
 
 private:
-    // Of one user who is logged in.
+    // The secrets of one user who is logged in.
     struct Secrets {
         std::map<CString, CSecret> passwords;  // by account; every order carries the password of its login
         CSecret authKey;

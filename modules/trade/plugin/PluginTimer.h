@@ -11,7 +11,7 @@
 class CPluginTimer {
 public:
     struct Hooks {
-        std::function<bool()> isLoggedIn;  // no line is kept alive for nobody
+        std::function<bool()> isLoggedIn;  // lines are kept alive only while somebody is logged in
         std::function<void()> onReset;
     };
 

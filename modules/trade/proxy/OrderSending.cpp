@@ -24,7 +24,7 @@ bool Pause(std::chrono::milliseconds time, std::stop_token stop)
 
 constexpr double tolerance = 1e-4;
 
-// Nothing can be changed in it any more.
+// True when nothing in the order can be changed any more.
 bool IsOver(const NyTP_QUERYORDER_RECORD& order)
 {
     return order.qtyMatched + order.qtyCancelled >= order.qtyOrdered;
@@ -48,8 +48,8 @@ bool IsAsSent(const NyTP_QUERYORDER_RECORD& order, const NyTP_ORDER_ROW& sent)
            && (!hasOwnPrice || std::abs(firstPrice - sent.price) < tolerance);
 }
 
-// An order keeps its CID when it is edited after it was taken for lost, so a late first copy may have it.
-// A broker takes a CID once: then the edited one cannot stand, now or later.
+// An order that was taken for lost and then edited keeps its CID, so a late first copy may have it. A broker takes a
+// CID once: then the edited order cannot stand, now or later.
 NyTP_ORDER_RESULT ResultOf(const NyTP_QUERYORDER_RECORD& order, const NyTP_ORDER_ROW& sent)
 {
     if (order.state == OrderState::Refused)

@@ -12,7 +12,7 @@
 // JobTurn: the earlier jobs of the queue for which a job waits.
 struct JobTurn {
     std::vector<CString> subjects;  // waits for jobs about any of these
-    bool isLast = false;            // all
+    bool isLast = false;            // waits for all earlier jobs
 };
 
 // Runs jobs on as many threads as they need, up to a number, and takes them in the order in which they came.

@@ -1,6 +1,6 @@
 #include "platform/drawing/internal/Canvas.h"
 
-// Hair lines would get lost between the pixels.
+// True when the painter draws smaller than life: hair lines would get lost between the pixels.
 static bool IsReduced(const QPainter& painter)
 {
     return std::abs(painter.transform().m11()) < 1;
@@ -112,7 +112,7 @@ void CCanvas::Fill(const CRect& logical, const CBrush& brush, Mode mode)
     if (mode == OVER && m_surface->HasPixels() && !IsScaled()) {
         const QRect rect = ToQt(ToSurface(logical));
         const QRgb color = ToQColor(brush.GetColor()).rgb();
-        for (const QRect& part : m_clip) {  // from the top down; a busy table has dozens
+        for (const QRect& part : m_clip) {  // the parts are sorted from the top down; a busy table has dozens
             if (part.top() > rect.bottom())
                 break;
             if (part.bottom() >= rect.top() && part.left() <= rect.right() && part.right() >= rect.left())

@@ -76,7 +76,7 @@ public:
     std::list<CBrush> m_keptBrushes;
     std::list<CFont> m_keptFonts;
     const CBitmap* m_selectedBitmap = nullptr;
-    std::function<void(const QRegion&)> m_beforeDrawing;  // gets what may change
+    std::function<void(const QRegion&)> m_beforeDrawing;  // called with the region that the next stroke may change
 
 private:
     std::shared_ptr<CSurface> m_surface;
@@ -84,14 +84,14 @@ private:
     QRegion m_visible;
     double m_reduction = 1;
 
-    // Follow from the above
+    // Worked out from the members above
     QRegion m_clip;
     QTransform m_transform;
     CSize m_shift;  // all of the transform when it does not scale
     std::uint64_t m_stamp = 0;
 };
 
-// For what is drawn on another's device context past its operations.
+// CanvasAccess reaches the canvas of any CDC, for drawing that the CDC's own operations don't offer.
 struct CanvasAccess : CDC {
     static CCanvas& Of(const CDC& dc) { return (dc.*&CanvasAccess::GetCanvas)(); }
 };

@@ -50,7 +50,7 @@ const QImage& CSurface::GetImage()
         m_image.fill(IsOpaque() ? ToQColor(m_ground) : QColor(Qt::transparent));
     }
     if (!old.isNull() && !m_image.isNull()) {
-        old.setDevicePixelRatio(1);  // pixel by pixel
+        old.setDevicePixelRatio(1);  // copied pixel by pixel, not scaled
         QPainter(&m_image).drawImage(0, 0, old);
     }
     m_image.setDevicePixelRatio(m_fineness);

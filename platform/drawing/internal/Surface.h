@@ -33,10 +33,12 @@ public:
     bool IsFine() const { return m_fineness > 1; }
     QPainter* GetPainter();  // null when there is nothing to draw on
 
-    // Keeps the pixels that remain. They move at their next use: a layout often sizes a window several times.
+    // Keeps the pixels that lie in both sizes. They are copied at the next use only: a layout often sizes a window
+    // several times.
     void Resize(CSize size);
     void Clear(const QRegion& region);  // to transparent
-    // Past the painter, which hands tall and dotted fills to other threads and waits for them. Needs pixels.
+    // Fills without the painter, which would hand tall and dotted fills to other threads and wait for them. Needs
+    // pixels.
     enum class Pattern { Solid, Halftone };
     void FillPixels(const QRect& rect, QRgb color, Pattern pattern);
     void Scroll(const CRect& area, CSize step);
@@ -60,7 +62,7 @@ private:
     std::optional<Placing> m_placing;
     CSize m_size;
     Alpha m_alpha = Alpha::Opaque;
-    COLORREF m_ground = 0;  // of new opaque pixels
+    COLORREF m_ground = 0;  // colour of new opaque pixels
     int m_fineness = 1;
     QImage m_image;
     QPaintDevice* m_printer = nullptr;

@@ -192,7 +192,7 @@ class CWebSession : public QWebEngineProfile {
 public:
     static std::shared_ptr<CWebSession> Begin()
     {
-        // deleteLater: its pages go so too, and must have gone before.
+        // deleteLater, as for the session's pages, which must be deleted before it.
         return {new CWebSession, [](CWebSession* session) { session->deleteLater(); }};
     }
 
@@ -279,7 +279,7 @@ public:
         m_page->settings()->setAttribute(QWebEngineSettings::ShowScrollBars, hasScrollBars);
     }
 
-    // The window that is not on the screen doesn't follow its view, but lists open where it is.
+    // The page's window is not on the screen and doesn't follow its view, but drop-down lists open at its position.
     void SetPlace(const QRect& onScreen) override
     {
         m_view->setGeometry(onScreen);
@@ -379,7 +379,7 @@ private:
 
 }  // namespace
 
-// Like the application object it lasts until the process ends.
+// The script engine lasts until the process ends, like the application object.
 IScriptEngine* GetScriptEngineOfLibrary()
 {
     // the engine reports at length that it draws in software

@@ -18,9 +18,9 @@ public:
     void Load(const WebRequest& request);
     void Arrange();
     void Draw(CDC& dc);
-    void FollowStyle();  // when the page is there, and when the colours change
+    void FollowStyle();  // call this when the page is there, and when the colours change
 
-    void PassMouseOrFocus(const MSG& message);  // ignores all others
+    void PassMouseOrFocus(const MSG& message);  // ignores other messages
     bool PassKey(UINT key);                     // false: the page has no use for it
     void PassCharacter(char32_t character);
     void PassWheel(int delta);
@@ -43,4 +43,4 @@ private:
     const std::unique_ptr<IScriptPage> m_page;
 };
 
-CString JsonOf(const std::vector<CString>& texts);  // an array
+CString JsonOf(const std::vector<CString>& texts);  // a JSON array

@@ -16,7 +16,7 @@ namespace {
 constexpr std::size_t MAX_PARTS = 64;
 constexpr qint64 MAX_PIXELS = 32'000'000;  // of all pictures of a page
 constexpr int MARGIN = 8;
-constexpr int CELL_PADDING = 6;     // of a usual style sheet
+constexpr int CELL_PADDING = 6;     // as in usual style sheets
 constexpr int WHOLE_WIDTH = 99999;  // stands in for 100%, which Qt does not know of pictures
 constexpr double LEAST_CONTRAST = 2.5;
 constexpr QLatin1String EVENT_SCHEME("keloevent:");
@@ -38,7 +38,7 @@ QString WithEventTexts(const QString& html)
     return result + html.mid(copied);
 }
 
-// Qt wants a link to a style sheet closed, or it hides all that follows, and with its type.
+// Qt needs the links to style sheets closed, or it hides all that follows, and needs their type.
 QString WithPlainStyleLinks(QString html)
 {
     static const QRegularExpression styleLink(R"(<link\s(?=[^<>]{0,500}stylesheet)([^<>]{0,500}?)/?>)",
@@ -214,7 +214,7 @@ void CTextPage::Draw(CDC& dc, const CRect& target, CPoint from) const
     QAbstractTextDocumentLayout::PaintContext context;
     context.clip = ToQt(CRect(from, target.Size()));
     context.palette.setColor(QPalette::Text, ToQColor(m_theme->ink));
-    context.palette.setColor(QPalette::WindowText, ToQColor(m_theme->line));  // rules
+    context.palette.setColor(QPalette::WindowText, ToQColor(m_theme->line));  // colour of horizontal rules
     if (m_selection.hasSelection()) {
         QTextCharFormat marked;
         marked.setBackground(ToQColor(m_theme->select));

@@ -69,9 +69,9 @@ private:
 CString ResolveUrl(cstr base, cstr reference);
 // Laying such a text out would hold the program up for minutes.
 bool IsNestedTooDeeply(cstr html);
-// Rich text leaves out what is to be filled in: the notice comes before the first such field.
+// Rich text has no fields to fill in. Puts the notice before the first one.
 CString WithNoticeAboutFields(cstr html, cstr notice);
-// The client's colours, which a page's script has put in.
+// Removes the client's colours, which a page's script has put in.
 CString WithoutStyleOfScripts(cstr html);
 CString EscapeHtml(cstr text);
 // Makes an HTML text of an answer: HTML in any of our encodings, a plain text or a picture.

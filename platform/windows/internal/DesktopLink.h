@@ -1,4 +1,4 @@
-// The desktop's own side, for what Qt doesn't ask of it. Only while there is one: see IsOffscreen().
+// Talks to the desktop itself, for what Qt doesn't ask of it. Only while there is a desktop: see IsOffscreen().
 #pragma once
 
 #include <cstdlib>
@@ -10,7 +10,7 @@ xcb_connection_t* DesktopLink();
 xcb_window_t DesktopRoot();
 std::vector<std::uint32_t> ReadDesktopProperty(xcb_window_t window, xcb_atom_t property);
 
-// An answer is ours to free.
+// An answer of the desktop, which the caller must free.
 template <class Record>
 auto Owned(Record* record)
 {

@@ -15,11 +15,11 @@ void GiveFocus(const NodePtr& node);
 // A disabled window hands the activation on to the dialog that it waits for. While that is minimised the keys go
 // nowhere; a press on the window brings it back.
 void Activate(NodePtr topLevel, UINT how = WA_ACTIVE);
-// False for a window that comes up by itself while another is in use: the cursor stays there. A dialog that must be
-// answered takes the keys.
+// False for a window that comes up by itself while another is in use: the cursor stays in that one. A dialog that must
+// be answered takes the keys.
 bool MayTakeKeys(const NodePtr& topLevel);
-NodePtr KeysLeftAt();                                   // the disabled window that he has turned to, while it waits
-void ShowQuestion();                                    // the dialog that it waits for
+NodePtr KeysLeftAt();  // the disabled window that the user has turned to, while it waits for a dialog
+void ShowQuestion();   // shows the dialog for which KeysLeftAt() waits
 void FollowDesktopActivation(const NodePtr& topLevel);  // null: another program is in front
 
 // For a window that goes, is hidden or disabled: what it or a descendant holds passes on.

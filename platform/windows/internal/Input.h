@@ -17,7 +17,7 @@ struct Modifiers {
 struct MouseInput {
     UINT message;  // WM_MOUSEMOVE ... WM_MOUSEWHEEL
     CPoint screenPoint;
-    UINT buttons = 0;  // MK_ flags, as they are afterwards
+    UINT buttons = 0;  // MK_ flags after the event
     Modifiers modifiers;
     int wheelDelta = 0;
     HWND topLevel;  // window under the pointer by the desktop's word, which knows the stacking best
@@ -29,12 +29,12 @@ struct KeyInput {
     Modifiers modifiers;
     CString text;
     bool isRepeat = false;
-    UINT digit = 0;  // of the keypad, where NumLock makes an arrow of it: that is down as well
+    UINT digit = 0;  // digit of the keypad, when NumLock makes an arrow of its key: the digit counts as pressed, too
 };
 
 // Call these through QueueInput.
 void DeliverMouse(const MouseInput& input);
-void DeliverMouseLeft();  // all our windows
+void DeliverMouseLeft();  // the pointer has left all our windows
 void DeliverKey(const KeyInput& input);
 void DeliverComposition(cstr committed, cstr unfinished,
                         const std::optional<CompositionMarks>& marks = {});  // nullopt: the caret is at the end
@@ -51,7 +51,7 @@ struct Hit {
 };
 Hit HitTest(CPoint screenPoint, HWND likelyTopLevel = nullptr);
 
-void WatchMouse(HWND hwnd);  // for one WM_MOUSELEAVE
+void WatchMouse(HWND hwnd);  // for a single WM_MOUSELEAVE
 void NoteModifiers(const Modifiers& modifiers);
 void NoteKey(UINT key, bool isDown);
 void NotePointer(CPoint screenPoint);

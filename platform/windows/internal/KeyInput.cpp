@@ -20,8 +20,8 @@ CompositionMarks s_marks;
 Clock::time_point s_forOtherAt;  // when the last press or key was meant for another window than the active one
 CString s_finished;  // the latest composition; when the focus goes on, some input methods commit it once more
 
-// A text field that is off takes nothing, but has its dialog's keys as any other. A minimised question keeps the keys
-// from the windows that wait for it, but nobody answers what is out of sight.
+// A disabled text field takes no text, but its dialog's keys still work there. A minimised question keeps the keys from
+// the windows that wait for it, and gets none itself: nobody answers what is out of sight.
 HWND KeyTarget()
 {
     const NodePtr node = FocusNode() ? FocusNode() : ActiveNode();
@@ -31,8 +31,8 @@ HWND KeyTarget()
 }
 
 // A window that has come up by itself gets no key before the user can have read it, nor while he types on: he types for
-// the window before. A question gets none either just after a press on a window that waits for it. It may ask for
-// single keys all the same, by WM_GETDLGCODE.
+// the window before. A question gets no key just after a press on a window that waits for it. By WM_GETDLGCODE a window
+// can ask for single keys all the same.
 bool IsForOther(WindowNode& topLevel, UINT key)
 {
     if ((!HasJustComeUnasked(topLevel) && s_forOtherAt <= CSeenPicture::GetAimTime())
@@ -49,7 +49,8 @@ void PostCharacters(HWND target, UINT message, cstr text, LPARAM flags)
         CMessageQueue::Get().PostTyped({target, message, character, flags, GetCursorPos()});
 }
 
-// The first one goes the way of a key: a window that takes no text may hand the focus to a field.
+// The first character of a composition is handled like a key: a window that takes no text may hand the focus to a
+// field.
 void SetComposition(cstr text, const CompositionMarks& marks)
 {
     if (MSG start{KeyTarget(), WM_IME_STARTCOMPOSITION}; start.hwnd && s_composition.empty() && !text.empty())
@@ -110,7 +111,7 @@ void DeliverComposition(cstr committed, cstr unfinished, const std::optional<Com
 
 void FinishComposition()
 {
-    const NodePtr field = FocusNode();  // a question that opens has disabled it by now
+    const NodePtr field = FocusNode();  // a question may have opened and disabled the field by now
     const CString text = s_composition;
     if (text.empty() || !field)
         return;

@@ -26,7 +26,7 @@ void TellObservers(const MSG& message);
 // Hands over the object of the posted message being dispatched, if `address` is its and it has this type.
 bool TakePostedObject(LPARAM address, const std::type_info& type);
 
-// While there is one, it gets WM_KICKIDLE at idle times, and the application's own idle work waits.
+// The innermost modal window; null: none. It gets WM_KICKIDLE at idle times, and the application's own idle work waits.
 HWND& ModalWindow();
 BOOL DoDefaultIdleWork();
 int TakeExitCode();  // lets loops run again, too

@@ -12,7 +12,7 @@
 struct QueuedMessage {
     MSG message;
     PostedObject object;
-    bool isByUser = false;  // see s_isSetOffByUser
+    bool isByUser = false;  // the user's input has set off the message
 };
 
 // CMessageQueue: messages that wait for the main thread. Other threads fill a mailbox, which the main thread empties

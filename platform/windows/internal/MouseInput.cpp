@@ -16,7 +16,7 @@ HWND s_lastPressed;
 struct MissedPress {
     HWND in;
     CPoint place;
-    Clock::time_point at;  // of the press, or of the last key that was for it
+    Clock::time_point at;  // time of the press, or of the last key that was for it
     bool isTyped = false;
 };
 
@@ -78,7 +78,7 @@ void ReportLeaving(const Hit& now)
         SendMessage(old, WM_NCMOUSELEAVE);
 }
 
-// A text field that is off leaves its clicks to what lies below it.
+// Finds a disabled text field, whose clicks go to the window below it.
 NodePtr FindFieldThatIsOff(const WindowNode& below, CPoint screenPoint)
 {
     for (const NodePtr& child : std::vector(below.children)) {
@@ -92,8 +92,8 @@ NodePtr FindFieldThatIsOff(const WindowNode& below, CPoint screenPoint)
     return nullptr;
 }
 
-// False when the window wants the press to be dropped. Who clicks into a field that is off takes the cursor to be
-// there: what he types must not go into the field that had it before.
+// Answers false when the window wants the press to be dropped. A press on a disabled field moves the focus there: the
+// user takes the cursor to be there, and what he types must not go into the field that had it before.
 bool ActivateByPress(const Hit& hit, UINT message, CPoint screenPoint)
 {
     const NodePtr root = hit.node->Root().shared_from_this();
@@ -101,7 +101,8 @@ bool ActivateByPress(const Hit& hit, UINT message, CPoint screenPoint)
         hit.node->Send(WM_MOUSEACTIVATE, WPARAM(root->hwnd), MAKELPARAM(hit.part, static_cast<int>(message)));
     if (answer != MA_NOACTIVATE && answer != MA_NOACTIVATEANDEAT) {
         if (ActiveNode() == root && WindowNode::TopLevels().front() != root)
-            Restack(*root, &CWnd::wndTop);  // windows that have come up by themselves lie over it, without the keys
+            // windows that came up by themselves may lie over it, though without the keys
+            Restack(*root, &CWnd::wndTop);
         Activate(root, WA_CLICKACTIVE);
     }
     RaiseQuestionsAbove(*root);
@@ -110,8 +111,9 @@ bool ActivateByPress(const Hit& hit, UINT message, CPoint screenPoint)
     return answer != MA_ACTIVATEANDEAT && answer != MA_NOACTIVATEANDEAT;
 }
 
-// Whether the program has brought a window, page or pane there by itself before the user can have seen it. A press into
-// a text field still says where the keys go, else what he types would go into the field before; a box opens its list.
+// True when the program has brought a window, page or pane there by itself before the user can have seen it. A press
+// still counts where it only moves the cursor into a text field or opens a list: otherwise what the user types would go
+// into the field before.
 bool HasJustComeUnasked(const Hit& hit, CPoint screenPoint)
 {
     return HasJustComeUnasked(hit.node->Root())
@@ -151,7 +153,8 @@ MSG ToMessage(const Hit& hit, UINT message, CPoint screenPoint, int wheelDelta)
 
 void NoteMissedPress(const CWnd& window)
 {
-    s_missed = {window.m_hWnd, GetCursorPos(), Clock::now()};  // a busy program shows it later than the press
+    // counted from now, not from the press: a busy program shows the miss later
+    s_missed = {window.m_hWnd, GetCursorPos(), Clock::now()};
 }
 
 void DropPress(CWnd& window)

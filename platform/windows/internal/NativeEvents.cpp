@@ -104,7 +104,7 @@ MouseInput ToMouseInput(const QSinglePointEvent& event, UINT message, HWND topLe
 Clock::time_point TimeOf(quint64 timestamp)
 {
     using namespace std::chrono_literals;
-    constexpr int driftDivisor = 10'000;  // the clocks may part by one in so many
+    constexpr int driftDivisor = 10'000;  // the two clocks may drift apart by one part in so many
     constexpr auto longestWait = 10s;     // after a longer wait one of the clocks has been set
     static Clock::duration s_offset;
     static std::optional<Clock::time_point> s_measuredAt;
@@ -231,7 +231,7 @@ void FollowApplicationState()
     FollowDesktopActivation(nullptr);
 }
 
-// Code may have given the focus to a window that never came to show, or the active one may just have been minimised.
+// The active window may never have come to show, or have just been minimised. Then `hwnd` becomes the active one.
 void ClaimKeys(HWND hwnd)
 {
     const NodePtr active = ActiveNode();
@@ -341,8 +341,8 @@ void CNativeWindow::FollowGeometry(HWND hwnd)
     if (!native || native->HasNews() || native->IsOnItsWay())
         return;
 
-    // A window without the desktop's frame is moved by it too, onto the screen for one. While it is dragged by ours,
-    // older places still come in.
+    // The desktop also moves windows that don't have its frame, for example onto the screen. While such a window is
+    // being dragged, outdated places still come in, and are ignored.
     const bool isFramed = HasDesktopFrame(*node);
     const Qt::WindowStates states =
         isFramed && !node->isFullScreen
@@ -357,8 +357,8 @@ void CNativeWindow::FollowGeometry(HWND hwnd)
     if (!isFramed && CaptureNode())
         return;
 
-    // While the desktop takes in a window that comes up, it can be reported at the screen's corner, and that is not
-    // corrected. On purpose it is put there only from beyond the edge.
+    // While the desktop takes in a new window, it may report it at the screen's corner by mistake, and never correct
+    // that. A window is moved there on purpose only from beyond the edge.
     const CPoint asked = native->m_rect.TopLeft();
     if (!isFramed && !native->m_comesUp.hasExpired() && native->pos().isNull() && asked.x >= 0 && asked.y >= 0) {
         native->m_comesUp = {};  // a desktop that insists is believed

@@ -372,7 +372,7 @@ void CNativeWindow::DrawPictures(QPainter& painter, const QRegion& region)
         painter.fillRect(ToQt(band), ToQBrush(BandBrush()));
 }
 
-// Joined first, and made smaller as one: else gaps would open between the windows.
+// The pictures of the windows are joined first, and reduced as one: otherwise gaps would open between the windows.
 void CNativeWindow::DrawReduced(QPainter& painter, const QRect& part)
 {
     const QRect area = Widened(part, 2);

@@ -32,7 +32,7 @@ private:
     // From the node to the desktop
     static void Update(WindowNode& node);
     void UpdateAttributes();
-    bool HasNews() const;  // of place or state
+    bool HasNews() const;  // true: place or state has changed
     void UpdateGeometry(const MINMAXINFO& limits);
     void FollowAfter(std::chrono::milliseconds timeToSettle);
     void UpdateTie();
@@ -41,7 +41,8 @@ private:
     void UpdateGrab();
     void Show();
     void DoRequests();
-    bool HasWholePixels() const { return devicePixelRatioF() == m_fineness; }  // on the screen too
+    // true: a pixel of the pictures is one on the screen
+    bool HasWholePixels() const { return devicePixelRatioF() == m_fineness; }
     void DrawPictures(QPainter& painter, const QRegion& region);
     void DrawReduced(QPainter& painter, const QRect& part);
 

@@ -176,7 +176,7 @@ CRect Resized(const CRect& rect, const Grip& grip, CSize step, const MINMAXINFO&
         size};
 }
 
-// Without a grip the whole window moves. We do it ourselves: it works without a window manager, too.
+// Without a grip the whole window moves. The desktop isn't asked to move it, as there may be no window manager.
 void MoveOrResize(WindowNode& node, const Grip* grip, CPoint start)
 {
     const CRect before = node.Bounds() + node.ScreenOrigin();

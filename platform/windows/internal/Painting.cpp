@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr int MOST_RECTANGLES = 100;  // a region with more costs more than painting its bounds
+constexpr int MOST_RECTANGLES = 100;  // painting a region of more rectangles takes longer than painting its bounds
 
 bool s_isFrameRequested = false;
 const WindowNode* s_printed = nullptr;

@@ -36,4 +36,4 @@ std::vector<Layer> CollectLayers(WindowNode& node, const QRegion& region);  // l
 void PrintWindow(WindowNode& node, CDC& dc, UINT flags);
 // The client area with the children in it, stroke by stroke, so that texts stay texts.
 void PrintOnPaper(WindowNode& node, CDC& dc, const CRect& place);
-CBrush BandBrush();  // of InvertScreenFrame
+CBrush BandBrush();  // the brush of InvertScreenFrame

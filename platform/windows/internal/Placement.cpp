@@ -34,13 +34,14 @@ void OrderTopLevels(const WindowNode& moved)
     const auto place = std::ranges::find(all, &moved, &NodePtr::get);
     std::stable_partition(place, all.end(), [&](const NodePtr& other) { return moved.Owns(*other); });
     auto rest = all.begin();
-    for (const int layer : {3, 2, 1})  // not a sort, which asks each far more often: every request makes a window
+    for (const int layer : {3, 2, 1})  // a sort would ask for each window's layer far more often
         rest = std::stable_partition(rest, all.end(), [&](const NodePtr& each) { return LayerOf(each) == layer; });
 }
 
 using Cover = std::pair<NodePtr, NodePtr>;  // a window, and one that lies over it
 
-// By the desktop's word, topmost first; empty where it gives none. Never destroyed: static windows end later.
+// The desktop's order of the windows, topmost first; empty where it gives none. Never destroyed: static windows end
+// later.
 std::vector<HWND>& s_stacking = *new std::vector<HWND>;
 
 // The order on the screen, which isn't always the one we asked for. The desktop names neither notices, which lie above
@@ -55,7 +56,7 @@ std::vector<NodePtr> OrderOnScreen()
     return order;
 }
 
-// Of all windows, or of one and what it owns, which comes up together with it.
+// The covers of all windows, or those of one window and what it owns, which comes up together with it.
 std::vector<Cover> FindCovers(const std::vector<NodePtr>& topmostFirst, const WindowNode* topLevel = nullptr)
 {
     constexpr int sliver = 16;  // pixels that hide nothing
@@ -81,7 +82,8 @@ struct FormerCover {
     Clock::time_point until;
 };
 
-std::deque<FormerCover>& s_formerCovers = *new std::deque<FormerCover>;  // the last ones; static windows end later
+// the latest ones; never destroyed, since static windows end later
+std::deque<FormerCover>& s_formerCovers = *new std::deque<FormerCover>;
 
 std::pair<CRect, Clock::time_point> s_lastGone;  // the top-level window that the program took away last
 
@@ -313,7 +315,7 @@ void SetVisible(WindowNode& node, bool visible)
 void NoteReturn(WindowNode& node)
 {
     NotePlace(node);
-    InvalidateTree(node);  // nothing was painted meanwhile
+    InvalidateTree(node);  // nothing was painted while the window was minimised
 }
 
 void SetSizeState(WindowNode& node, DWORD state)

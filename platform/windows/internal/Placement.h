@@ -6,9 +6,9 @@
 // Hangs a new or unlinked window below its parent, or among the top-level windows with `above` as owner.
 void Link(WindowNode& node, const NodePtr& above);
 void Restack(WindowNode& node, const CWnd* insertAfter);
-// takes over the order on the screen, by whoever's wish it has come about
+// takes over the order on the screen, whoever has asked for it
 void FollowStacking(std::vector<HWND> topmostFirst);
-// The desktop has no layer for them and raises what is pressed.
+// Raises open questions above the window: the desktop has no layer for them and raises what is pressed.
 void RaiseQuestionsAbove(const WindowNode& topLevel);
 
 void SetRect(WindowNode& node, const CRect& rect);
@@ -19,7 +19,8 @@ CSize LimitedSize(CSize size, const MINMAXINFO& limits);
 void ReportSize(WindowNode& node);
 void ReportPosition(WindowNode& node);
 
-std::chrono::steady_clock::time_point StandsSince(const WindowNode& node);  // with all that it lies in
+// since when the window, and all that it lies in, have stood there
+std::chrono::steady_clock::time_point StandsSince(const WindowNode& node);
 
 // The press or key that is being handled was made before the user can have read this window, which he didn't open.
 bool HasJustComeUnasked(const WindowNode& topLevel);

@@ -19,7 +19,7 @@ std::unordered_map<HWND, NodePtr>& Table()
     return table;
 }
 
-// Numbers are not used again before four thousand million others.
+// A handle is used again only after four thousand million others.
 HWND NextHandle()
 {
     static std::uint32_t s_last = 0x10000;

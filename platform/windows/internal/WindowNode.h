@@ -32,10 +32,10 @@ struct WindowNode : std::enable_shared_from_this<WindowNode> {
     WindowNode& Root();
     NodePtr ParentOrOwner() const;
     std::vector<NodePtr>& Siblings();
-    bool Holds(const WindowNode* other) const;    // itself too
+    bool Holds(const WindowNode* other) const;    // true for itself too
     bool Owns(const WindowNode& topLevel) const;  // directly or not
     void Unlink();
-    // Calls `visit` for it and then its descendants, which it may change.
+    // Calls `visit` for this window and then for its descendants, which `visit` may change.
     void ForTree(const std::function<void(WindowNode&)>& visit);
 
     // State, with that of the parents
@@ -56,7 +56,7 @@ struct WindowNode : std::enable_shared_from_this<WindowNode> {
     WindowNode* parent = nullptr;
     std::vector<NodePtr> children;  // topmost first
     HWND owner;                     // of a top-level window
-    HWND notified;                  // CWnd::SetOwner
+    HWND notified;                  // set by CWnd::SetOwner
 
     DWORD style = 0;
     DWORD exStyle = 0;
@@ -99,9 +99,9 @@ struct WindowNode : std::enable_shared_from_this<WindowNode> {
     int opacity = 255;
     CBitmap icon;
     HWND lastFocus;
-    std::chrono::steady_clock::time_point activatedAt;  // the latest
+    std::chrono::steady_clock::time_point activatedAt;  // when it was last activated
     QRegion changed;                                    // not yet on the screen
-    std::vector<CRect> bands;                           // of InvertScreenFrame
+    std::vector<CRect> bands;                           // drawn by InvertScreenFrame
     bool isModal = false;
     int modalResult = -1;
     std::vector<HWND> blocked;  // take no input before this dialog is answered

@@ -23,9 +23,9 @@ public:
 
     bool TakeFault() { return m_faults > 0 && m_faults-- > 0; }
 
-    std::optional<Copy> Get(cstr user, int fileType, cstr tag = {}) const;  // without a tag the newest
+    std::optional<Copy> Get(cstr user, int fileType, cstr tag = {}) const;  // without a tag: the newest copy
     std::vector<CString> History(cstr user, int fileType) const;            // newest first
-    // Replaces only the copy that the caller knows; an empty tag is for the first one.
+    // Replaces only the copy that the caller knows; an empty tag stands for "none yet".
     Outcome Put(cstr user, int fileType, cstr knownTag, std::string_view content, CString& newTag);
 
 private:

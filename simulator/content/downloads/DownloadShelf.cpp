@@ -12,14 +12,14 @@
 namespace {
 
 constexpr const char* program = "PELMKORVAN";
-// as the broker's configuration offers the companion
+// the companion, as the broker's configuration offers it
 constexpr const char *companion = "PELMUS", *companionVersion = "1.0";
 constexpr const char* configurationFile = "PELMKORVAN.XML";
 constexpr const char* forcedVersion = "9.0";
 constexpr const char* language = "TW";
-constexpr std::size_t longestKey = 11, longestVersion = 7;  // the client stores no longer ones
+constexpr std::size_t longestKey = 11, longestVersion = 7;  // the client stores no longer keys and versions
 
-// Made at the first start, and only in this folder: no key comes with the program.
+// The key is made at the first start, and lies only in this folder: no key comes with the program.
 std::optional<CFileKey> OpenKey(const Path& file)
 {
     if (FileExists(file))
@@ -39,7 +39,7 @@ std::time_t TimeOfFile(const Path& file)
     return stat(file.c_str(), &facts) == 0 ? facts.st_mtime : 0;
 }
 
-// Keys and versions become names of files and folders.
+// True for words that can be names of files and folders, as keys and versions become.
 bool IsPlainWord(std::string_view word, std::size_t longest)
 {
     return !word.empty() && word.size() <= longest && word.front() != '.'
@@ -207,7 +207,7 @@ void CDownloadShelf::AddCommands(ServiceContext& context)
         if (arguments.Count() == 0)
             return CommandAnswer::Error("usage: notice TITLE");
         m_state.With([&](State& state) {
-            // Later than all that a client may have seen before a restart.
+            // The sequence is later than all that a client may have seen before a restart.
             const int now = static_cast<int>(CTime::GetCurrentTime().GetTime());
             const int last = state.messages.empty() ? 0 : state.messages.back().sequence;
             state.messages.push_back(

@@ -15,7 +15,7 @@ class CDownloadShelf {
 public:
     // How the next file goes wrong.
     struct Fault {
-        std::optional<std::size_t> cutAfter;  // bytes
+        std::optional<std::size_t> cutAfter;  // bytes after which the connection breaks
         bool isSpoilt = false;                // true: one byte has another value
         bool ignoresRange = false;
     };
@@ -30,12 +30,12 @@ public:
 
     std::string PublicKey() const { return m_key ? m_key->ToPublicPem() : std::string(); }
 
-    // For the login service, as ILoginServer has them. `host` is that of the content server.
+    // The lists for the login service, as ILoginServer has them. `host` is that of the content server.
     std::vector<UpdateGroup> Versions(cstr host) const;
     std::vector<UpdateGroup> Configurations(cstr host) const;
     std::vector<UpdateGroup> SystemMessages(cstr host, int afterSequence) const;
     void OfferForcedUpdate();
-    // Told the VelsNotify type of a list that has something new.
+    // `listener` is told the VelsNotify type of a list that has something new.
     void SetListener(std::function<void(int type)> listener) { m_listener.Exchange(std::move(listener)); }
 
     // For the pages
@@ -63,7 +63,7 @@ private:
     void Tell(int type) const;
 
     const std::optional<CFileKey> m_key;
-    const std::time_t m_fileTime;  // time of the key: with another key the same file has other bytes
+    const std::time_t m_fileTime;  // the time of the key: with another key the same file has other bytes
     Guarded<State> m_state;
     Guarded<std::function<void(int)>> m_listener;
 };

@@ -8,7 +8,7 @@ namespace {
 
 constexpr std::size_t BLOCK = 512;
 
-// A header of the ustar format; its numbers are octal texts.
+// Writes a header of the ustar format, whose numbers are octal texts.
 std::string HeaderOf(const ArchivedFile& file)
 {
     std::string header(BLOCK, '\0');
@@ -19,7 +19,7 @@ std::string HeaderOf(const ArchivedFile& file)
     put(116, "0000000");
     put(124, fmt::format("{:011o}", file.content.size()));
     put(136, "00000000000");
-    put(148, "        ");  // the checksum counts as blanks
+    put(148, "        ");  // blanks stand in for the checksum while it is calculated
     put(156, "0");
     put(257, "ustar");
     put(263, "00");

@@ -12,11 +12,11 @@ struct ArchivedFile {
 
 std::string MakeArchive(const std::vector<ArchivedFile>& files);
 
-// Leaves the component in "Components/KEY", with what uninstalls it.
+// Makes the installer that leaves a component in "Components/KEY", with what uninstalls it.
 std::string MakeComponentInstaller(cstr key, cstr version);
-// A package for the system's own installer, which puts a text into the documentation.
+// Makes a package for the system's own installer, which puts a text into the documentation.
 std::string MakePackage(cstr key, cstr version);
-// The companion program for US stocks, as it lies beside this program. Empty when it does not.
+// Makes the installer of the companion program for US stocks, which lies beside this program. Empty when it does not.
 std::string MakeCompanionInstaller(cstr key, cstr version);
-// Brings no new program: it has the client keep its books as after an update, and removes itself.
+// Makes an installer without a new program: it has the client keep its books as after an update, and removes itself.
 std::string MakeProgramInstaller(cstr key, cstr version);

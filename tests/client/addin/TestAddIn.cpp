@@ -1,10 +1,10 @@
-// Writes down what the program does with it.
+// An add-in that writes down what the program does with it.
 #include "app/PluginInterface.h"
 #include "protocol/feed/Fields.h"
 
 namespace {
 
-constexpr int ORDER = 100, CLOSE = 101, ASK = 102;  // among the actions: what the test has it do
+constexpr int ORDER = 100, CLOSE = 101, ASK = 102;  // numbers among the actions for what the test has the add-in do
 
 std::string s_log;
 IKeloApp* s_application = nullptr;
@@ -79,7 +79,7 @@ EXPORTED double KeloPluginCmd(int command, const char* user)
     return command == 1 ? 1.5 : *user ? 1 : 0;
 }
 
-// The quote API module goes the same way.
+// The quote API module is loaded in the same way, and writes down its calls, too.
 EXPORTED int NyDQuoteInit(const char* programFolder)
 {
     s_log += *programFolder ? "api " : "";

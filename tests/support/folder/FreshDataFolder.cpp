@@ -1,4 +1,4 @@
-// Apart from main(), so that benchmarks can have a fresh folder too.
+// Stands apart from main(), so that benchmarks can have a fresh folder too.
 #include "tests/support/folder/FreshDataFolder.h"
 
 CFreshDataFolder::CFreshDataFolder()

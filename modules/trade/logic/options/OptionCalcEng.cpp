@@ -67,7 +67,7 @@ struct Model {
         return (ValueOf(leg, price) - leg.price) * SizeOf(leg) * leg.moneyPerPoint;
     }
 
-    // Most prices are asked for several times.
+    // Keeps what it has calculated, since most prices are asked for several times.
     double ProfitAt(double price) const
     {
         const auto [found, isNew] = known.try_emplace(price, 0);

@@ -53,7 +53,7 @@ public:
 
     void Set_RisklessR(double rate) { m_rate = rate; }
 
-    // Over `ranges` standard deviations to either side, after the position has been held for `days`.
+    // Analyses the position over `ranges` standard deviations to either side, after it has been held for `days`.
     // Nothing without legs or without a price of the underlying.
     std::optional<Analysis> CalcStrategyStat(std::span<const Item> legs, double spot, Volatility volatility,
                                              double ranges, double days) const;

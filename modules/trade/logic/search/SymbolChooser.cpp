@@ -170,7 +170,7 @@ std::vector<SharedAttr> CSymbolChooser::FindListed() const
     return listed;
 }
 
-// Of options the strike that was chosen before, else the one at the money.
+// For options the strike that was chosen before, else the one at the money; for all others the first symbol.
 int CSymbolChooser::FindFirstChoice(const SharedAttr& before) const
 {
     if (m_symbolType != SymbolType::Option)

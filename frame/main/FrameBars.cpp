@@ -35,7 +35,7 @@ struct BarKind {
     DWORD docking;
 };
 
-// From the top down.
+// The bars from the top down.
 constexpr BarKind barKinds[] = {
     {IDBAR_FULL_SCREEN, 0, menuLike},
     {IDBAR_REPORTS, 0, menuLike},

@@ -397,7 +397,7 @@ void CFrameMgr::OnDestroy()
     m_scheduler.reset();
     m_pulse.Stop();
     if (m_tools)
-        m_tools->OnLoggedOut();  // while the login's key is still there
+        m_tools->OnLoggedOut();  // done while the login's key is still there
     Logout();
     GetUserProfile().Save();
 

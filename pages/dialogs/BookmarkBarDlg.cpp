@@ -101,7 +101,7 @@ void CBookMarkSetCur::OnMove(UINT id)
 
 void CBookMarkSetCur::OnEndLabelEdit(NMTREEVIEW* edit, LRESULT* accepted)
 {
-    *accepted = FALSE;  // the tree is filled anew instead
+    *accepted = FALSE;  // the control must not take the text: the tree is filled anew
     const auto found = m_places.find(edit->hItem);
     if (!edit->text || found == m_places.end())
         return;

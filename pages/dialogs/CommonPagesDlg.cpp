@@ -121,7 +121,7 @@ void CPageCommonDlg::OnMove(UINT id)
 
 void CPageCommonDlg::OnRenamed(NMLVDISPINFO* edit, LRESULT* accepted)
 {
-    *accepted = FALSE;  // the list is filled anew instead
+    *accepted = FALSE;  // the control must not take the text: the list is filled anew
     if (!edit->text)
         return;
     const CString name = Trimmed(*edit->text);

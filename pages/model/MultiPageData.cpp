@@ -77,7 +77,7 @@ void ShowSymbolAndList(const CPaneData& tab, cstr text)
         settings->SetListID(list);
 }
 
-// "4.10.1". Pages that were laid out anew are mostly known by it.
+// Answers "4.10.1". By their window types, pages that were laid out anew are mostly known again.
 CString WindowTypesOf(const CMultiPageData& set)
 {
     std::vector<CString> types;

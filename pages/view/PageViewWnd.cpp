@@ -333,7 +333,7 @@ void CPageViewWnd::SetSymbolFromPane(cstr id, CWnd* source, BOOL openLinked, BOO
     } else if (broadcast) {
         KeepPicked();
         m_sync->SpreadPickedSymbol(source, text);
-        LetOrdersFollow(WhoTurns());  // now: the next change of the page would seem to bring the symbol
+        LetOrdersFollow(WhoTurns());  // done at once: else the next change of the page would seem to bring the symbol
     }
 }
 

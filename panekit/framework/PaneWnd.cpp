@@ -26,7 +26,7 @@ constexpr UINT IDS_UNASSIGNED = 58450;            // 未設定
 constexpr UINT IDS_SYSTEM_PAGE_SETTINGS = 59327;  // 設定系統頁面參數
 constexpr UINT IDM_PANE = 9651;
 
-constexpr UINT WINDOW_ID_BASE = 100;  // + mode
+constexpr UINT WINDOW_ID_BASE = 100;  // a pane window's ID is this + its mode
 
 bool OpensMenuOrDialog(UINT message)
 {

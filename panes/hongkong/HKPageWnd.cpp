@@ -81,7 +81,7 @@ CHKPageWnd::CHKPageWnd() = default;
 
 CHKPageWnd::~CHKPageWnd()
 {
-    DestroyWindow();  // while the views can still ask for record and settings
+    DestroyWindow();  // done while the views can still ask for record and settings
 }
 
 BOOL CHKPageWnd::Create(CWnd* parent, UINT id)

@@ -103,7 +103,7 @@ CKChartPaneWnd::CKChartPaneWnd()
 
 CKChartPaneWnd::~CKChartPaneWnd()
 {
-    DestroyWindow();  // while the chart can still ask for record and settings
+    DestroyWindow();  // done while the chart can still ask for record and settings
 }
 
 int CKChartPaneWnd::OnCreate(CREATESTRUCT* cs)

@@ -91,7 +91,7 @@ void CQuotePaneWnd::OnContextMenu(CWnd* /*clicked*/, CPoint screenPoint)
     if (!IsWindow(self))
         return;
     StartTimers();
-    PostCall(self, [this] { m_menuSymbol.clear(); });  // once the chosen command has come
+    PostCall(self, [this] { m_menuSymbol.clear(); });  // cleared once the chosen command has come
 }
 
 void CQuotePaneWnd::OnRowClicked(UINT gridId, GridNotify* notice)
@@ -112,7 +112,7 @@ void CQuotePaneWnd::OnRowDoubleClicked(UINT gridId, GridNotify* notice)
     const int row = GetGrid(gridId - ID_FIRST_GRID).GetTopItem() + notice->row;
     if (row >= m_rows->GetCount())
         return;
-    if (row != m_rows->GetCursor())  // another pane has led it elsewhere since the first click
+    if (row != m_rows->GetCursor())  // another pane has led the cursor elsewhere since the first click
         SelectRow(row);
     if (!PassCellToOrder(row, notice->column, false))
         OpenCursorSymbol();

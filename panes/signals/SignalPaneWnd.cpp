@@ -158,7 +158,7 @@ void CSignalPaneWnd::LayoutChildren()
     Place(m_tabs, hasTabs, {body.left, std::max(body.bottom - Measure::innerTabs, body.top), body.right, body.bottom});
     body.bottom -= hasTabs ? std::min<int>(Measure::innerTabs, body.Height()) : 0;
 
-    Place(m_grid, isTable, body);  // a first time, as the rows in view tell how wide the columns are
+    Place(m_grid, isTable, body);  // placed a first time, as the rows in view tell how wide the columns are
     const bool scrolls = isTable && m_grid.GetItemCount() > m_grid.GetVisibleRowCount(body.Height()) && !IsBare();
     const bool shifts = isTable && m_grid.GetColumnsWidth() > body.Width() - (scrolls ? STRIP_WIDTH : 0);
     const CRect strip = scrolls || shifts ? TakeRight(body, STRIP_WIDTH) : CRect();

@@ -175,7 +175,7 @@ void CSignalScrollGrid::DrawCell(int row, int column, const CRect& cell, CDC* dc
 void CSignalScrollGrid::OnSize(UINT type, int cx, int cy)
 {
     CQuoteDraw::OnSize(type, cx, cy);
-    FitColumns();  // to the rows that it has room for now
+    FitColumns();  // the columns fit the rows in view, which are others now
     ScrollTo(GetTopItem());
 }
 

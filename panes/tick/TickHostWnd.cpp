@@ -19,7 +19,7 @@ CTickHostWnd::CTickHostWnd()
 
 CTickHostWnd::~CTickHostWnd()
 {
-    DestroyWindow();  // while the view can still ask for record and settings
+    DestroyWindow();  // done while the view can still ask for record and settings
 }
 
 BOOL CTickHostWnd::Create(CWnd* parent, UINT id, std::unique_ptr<CTickChildWnd> view, int kind)

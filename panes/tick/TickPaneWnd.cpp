@@ -48,7 +48,7 @@ CTickPaneWnd::CTickPaneWnd()
 
 CTickPaneWnd::~CTickPaneWnd()
 {
-    DestroyWindow();  // while the views can still ask for record and settings
+    DestroyWindow();  // done while the views can still ask for record and settings
 }
 
 int CTickPaneWnd::OnCreate(CREATESTRUCT* cs)

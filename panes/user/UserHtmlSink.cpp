@@ -24,7 +24,8 @@ const MessageMap CUserHtmlSink::s_messages{&CHtmlViewWnd::s_messages, {{WM_PAINT
 
 void CUserHtmlSink::NavigateToLink()
 {
-    ShowHostOf(MakeWebRequest(GetSettings().m_linkAddr).url);  // now: a page that never ends would come without it
+    ShowHostOf(MakeWebRequest(GetSettings().m_linkAddr)
+                   .url);  // shown before the page: one that never ends would come without it
     NavigateUrl(GetSettings().m_linkAddr);
 }
 

@@ -33,7 +33,7 @@ private:
 
     const DrawingKind& m_kind;
     CAim m_aim;
-    std::optional<ToolData> m_drawing;  // while one is being placed
+    std::optional<ToolData> m_drawing;  // the drawing while it is being placed
     int m_moving = 0;                   // index of the point that follows the user
     ChartPlace m_place;                 // place of the point m_moving
 };

@@ -6,7 +6,7 @@
 
 // The words for a VelsResult.
 CString LoginResultText(int code);
-// For a login that has just been refused: the server's own reason, such as a locked name, goes first.
+// The words for a login that has just been refused. The server's own reason, such as a locked name, goes first.
 CString LoginRefusalText(int code);
 // True when another server may give a better answer.
 bool IsServerFault(int code);

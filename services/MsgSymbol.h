@@ -17,7 +17,7 @@ struct CMsgSymbol {
     CString messageId, messageKey;
     int serviceIndex = 0;
     int accountKind = -1;  // -1: subscribed by name
-    CString displayText;   // of the account
+    CString displayText;   // name of the account
     int references = 0;
     int state = 0;  // a ChannelState, in a notice about a channel
 

@@ -37,7 +37,7 @@ double PriceOrNone(const CStockKey& symbol, int price)
     return price == NO_VALUE ? NO_DOUBLE : symbol.PriceToDouble(price);
 }
 
-// In hundredths of a percent, rounded as the quote table shows it.
+// The change in hundredths of a percent, rounded as the quote table shows it.
 int ChangeRatioOf(const CStockKey& symbol, const Trade& trade)
 {
     const int reference = symbol.GetQuote().reference;

@@ -3,12 +3,12 @@
 #include "platform/core/String.h"
 
 enum class AlertTest {
-    PriceRises,  // to the value or above
+    PriceRises,  // the price rises to the value or above
     PriceFalls,
     ChangeAbove,  // percent
     ChangeBelow,
     TotalVolumeAbove,
-    VolumeAbove,  // of one trade
+    VolumeAbove,  // volume of one trade
     LimitUp,      // the limits need no value
     LimitDown,
 };

@@ -13,7 +13,7 @@ struct KeloSymbolAlertCenterDataItem {
     CString symbol;
     int triggerDate = 0;
     int triggerClock = 0;  // hhmmss
-    int timeDate = 0;      // of the data that triggered it
+    int timeDate = 0;      // date of the data that triggered the alert
     int timeClock = 0;
     CString sensorId;
     CString sensorName;
@@ -37,7 +37,7 @@ struct KeloSymbolAlertCenterDataItem {
 
     // Given by the store.
     int sequence = 0;      // from 1 within the day
-    int triggerCount = 0;  // of this symbol today, this one included
+    int triggerCount = 0;  // alerts of this symbol today, this one included
 };
 
 using SharedAlert = std::shared_ptr<const KeloSymbolAlertCenterDataItem>;

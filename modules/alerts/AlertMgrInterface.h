@@ -4,7 +4,7 @@
 #include "platform/core/Files.h"
 #include "platform/windows/Messaging.h"
 
-// To the application manager: opens the set-up. Carries an AlertSetupRequest.
+// Sent to the application manager: opens the set-up. Carries an AlertSetupRequest.
 constexpr UINT WM_SETUP_ALERT = WM_USER + 421;
 // Posted to the windows of IAlertMgr::AddNotifyWnd.
 constexpr UINT WM_ALERTS_CHANGED = WM_USER + 423;

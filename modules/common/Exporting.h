@@ -6,7 +6,7 @@
 class CWnd;
 
 struct ExportFile {
-    UINT titleId = 0;  // of the file dialog, and the subject of a mail
+    UINT titleId = 0;  // title of the file dialog, and subject of a mail
     CString name;      // proposed, with its extension
     CString filter;    // in the form of a file dialog's filters
     std::function<Result<>(const Path& file)> write;

@@ -13,7 +13,8 @@ public:
     // Otherwise the open dialog comes to the front.
     [[nodiscard]] bool Check(const CWnd* window);
 
-    // For a window that is a modal state without a loop of its own, such as the print preview. They come in pairs.
+    // Call these for a window that is a modal state without a loop of its own, such as the print preview. They come in
+    // pairs.
     static void AddRef() { ++s_count; }
     static void Release() { --s_count; }
 

@@ -83,7 +83,7 @@ Result<CodesByWord> LookUpWords(const CSymbolTableMgr& table, const std::vector<
 std::optional<std::size_t> FindCodeColumn(const std::vector<Line>& lines, const CodesByWord& codes)
 {
     std::vector<int> counts;
-    std::set<std::size_t> widths;  // of the lines with codes
+    std::set<std::size_t> widths;  // numbers of fields in the lines with codes
     bool hasOtherWords = false;
     for (const Line& line : lines) {
         counts.resize(std::max(counts.size(), line.size()));

@@ -13,7 +13,7 @@ Result<int> ImportSymbolLists(CVELSymbolListMgr& lists, const Path& file);
 
 struct ImportedSymbols {
     std::vector<CString> symbols;
-    std::vector<CString> unknown;  // to tell the user
+    std::vector<CString> unknown;  // the words that the user is to be told of
 };
 
 // Reads a text or CSV file: codes or IDs, parted by line ends, commas, semicolons or tabs. In a table, as brokers

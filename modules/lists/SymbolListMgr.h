@@ -12,7 +12,7 @@ struct CSymbolList {
 
     // A line that parts the symbols is kept among them, with a ":" at its end.
     static bool IsSeparator(cstr entry) { return entry.Contains(":"); }
-    // From "2330.TW,separator:". A name that is too long is cut; without one the ID stands for it.
+    // Reads "2330.TW,separator:". A name that is too long is cut; without a name the ID stands for it.
     static CSymbolList FromTexts(cstr id, cstr name, cstr entries);
     static CString MakeSeparator(cstr text);
     static CString SeparatorText(cstr entry);

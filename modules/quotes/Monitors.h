@@ -20,13 +20,13 @@ struct MatchRecord {
 
 using MatchCallback = std::function<void(const MatchRecord&)>;
 
-// For touch orders.
+// These functions are for touch orders.
 void NyDAddAlertEvent(MatchCallback callback);
 void NyDRemoveAlertEvent();
 BOOL NyDSymbolAddTick(SymbolHandle symbol);
 BOOL NyDSymbolRemoveTick(SymbolHandle symbol);
 
-// For the match monitors.
+// These functions are for the match monitors.
 void NyDAddAlertTSEvent(MatchCallback callback);
 void NyDRemoveAlertTSEvent();
 void NyDAddAlertTS(const CString& symbols);

@@ -164,7 +164,7 @@ TEST_CASE("sessions take the dates of the quote before those of the attributes")
     const auto dated = [&] { return ToSessionDateTimes(HandMadeKey(SymbolType::Futures, dates), night).at(0); };
     CHECK(dated() == TradeSession{At(20240105, 150000), At(20240106, 50000)});
 
-    dates[Field::FirstCalendarDate] = At(20400131, 120000);  // beyond 32 bits
+    dates[Field::FirstCalendarDate] = At(20400131, 120000);  // this moment lies beyond 32 bits
     dates[Field::SecondCalendarDate] = At(20400201, 120000);
     CHECK(dated() == TradeSession{At(20400131, 150000), At(20400201, 50000)});
 }

@@ -9,7 +9,7 @@
 // VELMinTick: a minute bar of today.
 struct VELMinTick {
     int date = 0;
-    int seconds = 0;  // of the day, at the bar's start
+    int seconds = 0;  // second of the day at the bar's start
     int open = 0;
     int high = 0;
     int low = 0;
@@ -109,13 +109,13 @@ public:
     const std::vector<DBItem>& GetDBItems(int block) const;
     int GetDBItemCount(int block) const { return static_cast<int>(GetDBItems(block).size()); }
     const TextRow* GetDBItemStringArrayAt(int block, int index) const;
-    int GetDBDataDate(int block) const;       // of the newest item
+    int GetDBDataDate(int block) const;       // date of the newest item
     CString GetDBBlockData(int block) const;  // all its texts as one, such as a page
 
     // The symbol's text pages. They are read when asked for and then kept current, each as a whole.
     bool AddFixPage();  // false: it has none
     const std::vector<FixPage>& GetFixPages() const;
-    bool IsFixPageUpdated() const { return m_fixPageUpdated; }  // by the symbol's last event
+    bool IsFixPageUpdated() const { return m_fixPageUpdated; }  // true: the symbol's last event has updated them
 
     // The market's tables, by InfoTable, read at first use. Rows live until their table is read again.
     static const TextTable& GetInfoArray(int table);

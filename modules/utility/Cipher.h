@@ -29,7 +29,7 @@ inline namespace CVelcUtil {
 CString Base64Enc(std::string_view bytes);
 std::optional<std::string> Base64Dec(std::string_view text);
 
-// In hexadecimal. For peers that ask for it; it protects nothing.
+// The digest in hexadecimal, for peers that ask for it. It protects nothing.
 CString EncryptMD5(std::string_view bytes);
 
 }  // namespace CVelcUtil

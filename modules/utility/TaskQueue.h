@@ -10,7 +10,7 @@
 // One thread that runs what is posted to it, in turn.
 class CTaskQueue {
 public:
-    explicit CTaskQueue(CString name);  // for the error lines
+    explicit CTaskQueue(CString name);  // `name` is for the error lines
     ~CTaskQueue() { Stop(); }
 
     // For the owner's thread. A second call does nothing.

@@ -11,7 +11,7 @@
 namespace {
 
 constexpr XTPBarPosition dockedPositions[] = {xtpBarTop, xtpBarBottom, xtpBarLeft, xtpBarRight};
-constexpr Side sideOf[] = {Side::Top, Side::Bottom, Side::Left, Side::Right};  // by XTPBarPosition
+constexpr Side sideOf[] = {Side::Top, Side::Bottom, Side::Left, Side::Right};  // indexed by XTPBarPosition
 constexpr UINT menuBarId = 1;
 constexpr int leastBarLength = 64;
 constexpr int dockingReach = 16;  // how near a dock a bar must be dropped
@@ -28,7 +28,7 @@ struct CXTPCommandBars::Entry {
     std::unique_ptr<CFloatingWnd> floatingWnd;
     std::unique_ptr<CXTPToolBar> bar;
     XTPBarPosition lastSide = xtpBarTop;
-    int row = 0;  // from the frame's edge inwards; the numbers may have gaps
+    int row = 0;  // counted from the frame's edge inwards; the numbers may have gaps
 };
 
 // The strip along one side of the frame that holds its docked bars, with a line towards the inside.

@@ -122,7 +122,7 @@ void DrawTextLine(CCanvas& canvas, const CRect& cell, CPoint anchor, std::string
     const DCState& state = canvas.m_state;
     CTypeface& typeface = state.font.GetTypeface();
     const LOGFONT& font = typeface.GetDescription();
-    constexpr int overhang = 2;  // of bold letters
+    constexpr int overhang = 2;  // pixels by which bold letters stick out
     QPainter* const painter = font.lfEscapement != 0 ? canvas.Begin() : canvas.BeginWithin(cell.Inflated(overhang, 0));
     if (!painter || text.empty())
         return;

@@ -139,7 +139,7 @@ TEST_CASE("a notice takes the place where it covers least of prices, and only a 
     PumpMessages();
     CHECK(!notice.GetSafeHwnd());
 
-    CXTPPopupControl refusal, success;  // for an order given in `chart`
+    CXTPPopupControl refusal, success;  // notices of an order that was given in `chart`
     refusal.SetPopupSize({300, 120});
     success.SetPopupSize({300, 120});
     ShowPopupInCorner(refusal, nullptr, PopupRank::Stays);

@@ -49,7 +49,7 @@ int GetReachOfControls(const CWnd& window)
     return reach;
 }
 
-// Of two main windows the one in front has the say.
+// True when another main window lies in front of this one there.
 bool LiesBehindAnother(const CWnd& window, const CRect& rect)
 {
     const CWnd* const topLevel = window.GetTopLevelWindow();

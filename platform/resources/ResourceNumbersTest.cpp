@@ -95,7 +95,7 @@ TEST_CASE("the module has every resource that the code names, with the text that
     }
 }
 
-// Without a rule a colour would be black in every style, and nothing would tell.
+// A colour without a rule would be black in every style, and nothing would tell.
 TEST_CASE("every colour that the code names has a rule")
 {
     constexpr UINT colorSets = 141;

@@ -26,7 +26,7 @@ CString NewAddress()
     return fmt::format("pelmkorvan-{}-{}-{:08x}{:08x}", getuid(), DataFolderHash(), random(), random());
 }
 
-// In the abstract namespace, which leaves no file behind.
+// The address is in the abstract namespace, which leaves no file behind.
 sockaddr_un AbstractAddress(cstr text)
 {
     sockaddr_un address{.sun_family = AF_UNIX};
@@ -88,7 +88,7 @@ void CCaller::Confirm() const
     send(m_socket, &TEXT_MARK, 1, MSG_NOSIGNAL | MSG_DONTWAIT);
 }
 
-// In a folder that can only be read no lock is possible, and any client may take the name.
+// No lock is possible in a folder that can only be read. Any client may take the name there.
 CMessageReceiver::CMessageReceiver(cstr name)
 {
     (void)MakeFolders(DataFolder());

@@ -13,7 +13,7 @@ constexpr UINT IDS_LOAD_AGAIN = 46809;        // 重新整理
 constexpr UINT IDS_LOADING = 40000;           // 資料讀取中..
 constexpr UINT IDS_FIELDS_NOT_SHOWN = 46824;  // 無法顯示以下的欄位：網頁引擎沒有啟動。...
 constexpr int MAX_REDIRECTS = 5;
-constexpr std::size_t MAX_PARTS_BYTES = 16 << 20;  // of all that are fetched together
+constexpr std::size_t MAX_PARTS_BYTES = 16 << 20;  // most bytes of all parts that are fetched together
 
 // Has the program's own texts follow its colours, also where pages count on paper.
 constexpr const char* ownStyle = "<meta name=color-scheme content='light dark'>";
@@ -68,7 +68,7 @@ void CWebViewHost::Reload()
 {
     if (!IsWebUrl(m_request.url))
         return;
-    WebRequest request = m_request.LeadingTo(m_request.url);  // without what was posted
+    WebRequest request = m_request.LeadingTo(m_request.url);  // the request without its posted data
     request.url = FindAgain(request.url);
     Load(request);
 }

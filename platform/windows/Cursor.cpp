@@ -56,7 +56,7 @@ HCURSOR LoadCursor(UINT id)
 HCURSOR SetCursor(HCURSOR cursor)
 {
     const HCURSOR old = std::exchange(s_cursor, cursor);
-    if (cursor != old)  // at once: the busy pointer announces that no frame will come for a while
+    if (cursor != old)  // shown at once: the busy pointer announces that no frame will come for a while
         for (const NodePtr& topLevel : WindowNode::TopLevels())
             if (topLevel->native)
                 topLevel->native->setCursor(ToQCursor(cursor));

@@ -128,7 +128,7 @@ void DoIdleWork()
     bool wantsMore = false;
     if (ModalWindow()) {
         if (count == 0)
-            DoDefaultIdleWork();  // for the windows that can still be used
+            DoDefaultIdleWork();  // idle work for the windows that can still be used
         wantsMore = SendMessage(ModalWindow(), WM_KICKIDLE, 0, count) != 0;
     } else {
         wantsMore = AfxGetApp() ? AfxGetApp()->OnIdle(count) : DoDefaultIdleWork();

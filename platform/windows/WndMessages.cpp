@@ -1,4 +1,4 @@
-// From a message to its handler.
+// How a message gets to its handler.
 #include "platform/core/ScopeExit.h"
 #include "platform/windows/MessageLoop.h"
 #include "platform/windows/Wnd.h"

@@ -45,7 +45,7 @@ CString ToBase64(std::string_view bytes)
     return text;
 }
 
-// With up to two zero bytes too many, which a DER reader passes over.
+// Leaves up to two zero bytes too many at the end, which a DER reader passes over.
 std::string FromBase64(std::string_view text)
 {
     std::string bytes(text.size(), '\0');

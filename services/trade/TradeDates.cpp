@@ -82,7 +82,7 @@ std::set<int> CTradeDates::RollOver(CTime now)
     return accountKinds;
 }
 
-// From all records, since an answer brings those of one kind of account only.
+// Publishes all records, since an answer brings those of one kind of account only.
 void CTradeDates::Publish() const
 {
     NyTTDateClearSubTTMap(m_tsid);

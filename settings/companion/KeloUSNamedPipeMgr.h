@@ -29,7 +29,7 @@ public:
 
     bool Init(CWnd& parent);
 
-    // Without a right to the exchange's day the client has only its closes.
+    // True without a right to the exchange's day: the client then has only its closes.
     static bool CheckEOD(int exchange);
 
     // Call these when the user logs in to the broker, and out.

@@ -95,7 +95,7 @@ class CSchedule {
 public:
     explicit CSchedule(WallClock clock);
 
-    void Load(const CXmlDoc& configuration);  // with what the user has changed
+    void Load(const CXmlDoc& configuration);  // reads what the user has changed, too
 
     CTime Now() const { return m_clock(); }
     const std::vector<std::unique_ptr<ExchangeSchedule>>& Exchanges() const { return m_exchanges; }
@@ -105,7 +105,7 @@ public:
         TypeSchedule& type;
         CGroupSchedule& group;
     };
-    // In the order in which they are shown; without a condition, all.
+    // All groups in the order in which they are shown; with a condition, only those that fit.
     std::vector<Place> AllGroups(const std::function<bool(const Place&)>& fits = {}) const;
 
 private:

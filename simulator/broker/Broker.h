@@ -144,7 +144,7 @@ private:
     const Office m_office;
     CMatcher m_matcher{m_office};
     std::vector<Event> m_uncommitted;
-    FirstNewSteps m_firstNewSteps;  // of the orders that those events touch
+    FirstNewSteps m_firstNewSteps;  // first new steps of the orders that those events touch
     std::map<std::string, std::string> m_usersByTradeKey;
     std::vector<IBrokerListener*> m_listeners;
 };

@@ -27,7 +27,7 @@ struct Product {
     int lotSize = 1;     // shares
     int multiplier = 1;  // Money a point, or a dollar of the price
     Price strike = 0;
-    int lastTradingDate = 0;  // of futures and options
+    int lastTradingDate = 0;  // only for futures and options
     Currency currency = Currency::TWD;
 
     bool IsSecurity() const { return kind <= ProductKind::Warrant || kind >= ProductKind::EmergingStock; }

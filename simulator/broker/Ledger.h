@@ -19,7 +19,7 @@ public:
 
     const Account* FindAccount(const std::string& id) const;
     const Order* FindOrder(int oid) const;
-    const std::map<int, Order>& Orders() const { return m_orders; }  // of the current trade date and later ones
+    const std::map<int, Order>& Orders() const { return m_orders; }  // orders of the current trade date and later ones
     const std::vector<Order>& PastOrders() const { return m_pastOrders; }
     const WaitingOrders& Waiting() const { return m_waiting; }
     const std::map<int, Plan>& Plans() const { return m_plans; }  // open ones, and those that ended on this trade date

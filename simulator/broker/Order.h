@@ -132,7 +132,7 @@ struct Order {
     Price limit = 0;  // the worst price at which it fills; market orders have one too
     Money feeReserve = 0;
     Quantity cancelled = 0, filled = 0;
-    Money amount = 0, fee = 0, tax = 0;  // of all fills
+    Money amount = 0, fee = 0, tax = 0;  // sums of all fills
     Price priceTimesFilled = 0;
     std::int64_t priority = 0;  // lower is served first among equal prices
     int code = 0;               // why it was refused

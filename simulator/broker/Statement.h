@@ -55,7 +55,7 @@ struct ListedInterest {
 struct Settlement {
     int tradeDate = 0, payDate = 0;
     Money net = 0;  // positive: the customer receives
-    int age = 0;    // in trading days
+    int age = 0;    // age in trading days
     Currency currency = Currency::TWD;
 };
 

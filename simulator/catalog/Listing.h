@@ -23,8 +23,8 @@ enum class Pricing {
     None,      // a name without quotes
     Wander,    // market, sector and a walk of its own
     Members,   // an index, weighted by market value
-    Tracker,   // in step with the market index
-    Follower,  // in step with its source
+    Tracker,   // moves in step with the market index
+    Follower,  // moves in step with its source
     Futures,   // on its source, else on the market index
     Spread,
     Option,

@@ -12,7 +12,7 @@ constexpr double DAILY_YIELD = (CASH_YIELD + SHARE_DIVIDEND / 3) / 246;
 
 enum class Dividend { None, Cash, CashAndShares };
 
-Dividend DividendOn(const BaseAttr& attr, int date);  // for its ex-dividend day
+Dividend DividendOn(const BaseAttr& attr, int date);  // the company's dividend for its ex-dividend day
 
 // The reference price of that day against the close before it.
 double PriceFactorOf(Dividend dividend);

@@ -61,7 +61,7 @@ private:
     void OpenContentServer();
     void OpenControlSocket();
 
-    // In the order of their start; they stop in reverse.
+    // The services in the order of their start; they stop in reverse.
     ServiceContext m_context;
     std::unique_ptr<CMarket> m_market;
     std::unique_ptr<CMarketFeed> m_feed;

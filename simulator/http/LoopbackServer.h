@@ -12,13 +12,13 @@ class CLoopbackServer : public httplib::Server {
 public:
     struct Limits {
         std::size_t threads, longestPath, mostBodyBytes;
-        std::chrono::milliseconds longestRequest{10'000};  // to its last byte
+        std::chrono::milliseconds longestRequest{10'000};  // time until its last byte has come
     };
 
     explicit CLoopbackServer(Limits limits);
     ~CLoopbackServer() override;  // waits for the handlers
 
-    bool Start(const char* address);                    // at a free port
+    bool Start(const char* address);                    // listens at a free port
     const std::string& Host() const { return m_host; }  // "address:port"
 
     // StartPrivately needs no port, of which strangers can leave none: it answers the path of a socket that only this

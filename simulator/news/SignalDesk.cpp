@@ -10,7 +10,7 @@ constexpr int LOOK_INTERVAL_SECS = 20;
 constexpr int QUIET_SECS_AFTER_OPEN = 300;
 constexpr double SUDDEN_MOVE = 0.007;
 constexpr double HEAVY_SHARE_OF_DAY = 0.025;
-constexpr double LARGE_SHARE_OF_DAY = 0.01;  // from which on a single trade makes a signal
+constexpr double LARGE_SHARE_OF_DAY = 0.01;  // a single trade from this share on makes a signal
 
 double GetLargeTradeLots(const BaseAttr& attr)
 {

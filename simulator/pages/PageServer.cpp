@@ -76,8 +76,8 @@ private:
     const PageSources m_sources;
     Pages::CPages m_pages;
     std::atomic<unsigned> m_answerCount = 0;
-    CLoopbackServer m_server{// declared last: the server ends, with all its workers, before the rest goes
-                             {mostThreads, longestPath, mostRequestBytes}};
+    // declared last: the server ends, with all its workers, before the rest goes
+    CLoopbackServer m_server{{mostThreads, longestPath, mostRequestBytes}};
 };
 
 }  // namespace

@@ -41,7 +41,7 @@ public:
     {
     }
 
-    // In UTF-8. Nothing: the connection breaks.
+    // The answer in UTF-8. Nothing: the connection breaks.
     std::optional<CString> Answer(cstr name, const CForm& form, std::stop_token stop);
 
     void ExpectClock(CTime serverTime);

@@ -23,7 +23,7 @@ public:
     // Facts about a service that are known before any login
     const ITSConfig& GetConfigObject(cstr tsid = {}) const;
     int GetSupportTrade(cstr tsid = {}) const { return GetConfigObject(tsid).supportTrade; }
-    int GetAccountSupportTrade(cstr tsid = {}) const;  // of the accounts that are logged in
+    int GetAccountSupportTrade(cstr tsid = {}) const;  // what the accounts that are logged in support
     std::vector<CMarketInfo> GetSupportMarket(cstr tsid = {}) const;
     std::pair<int, int> GetPwdSetting(cstr tsid = {}) const;  // shortest and longest
 
@@ -45,7 +45,7 @@ public:
     const auto& GetSupportExchange(cstr tsid = {}) const { return FileOf(tsid).exchanges; }
     const auto& GetBrokerInfo(cstr tsid = {}) const { return FileOf(tsid).info; }
     std::vector<CString> GetMarketMakersOf(cstr product) const;  // codes of the market makers
-    CString GetBrokerName(cstr code) const;                      // of a market maker of emerging stocks
+    CString GetBrokerName(cstr code) const;                      // name of a market maker of emerging stocks
 
     // The broker's own pages, programs and channels
     int GetTradeBarType(cstr tsid = {}) const

@@ -38,7 +38,7 @@ enum ORDER_CHECK_ERROR : int {
     ORDER_BROKEN_UNIT = -12,
     ORDER_UNANSWERED = -13,  // the last sending of this order may be live
     ORDER_NOT_CHANGEABLE = -14,
-    ORDER_WRONG_SIGN = -15,  // of the difference of two options
+    ORDER_WRONG_SIGN = -15,  // the sign of a difference of two options is wrong
 };
 
 namespace StateClass {
@@ -50,7 +50,7 @@ struct OrderReportData {
     int code = 0;   // a ReportCode
     int flags = 0;  // ReportFlag bits
     CString codeText, link;
-    CString account;  // in the words of the report
+    CString account;  // the account in the words of the report
     std::array<CString, 3> texts;
     int quantityChange = 0, furtherQuantity = 0;
     CTime displayUntil;

@@ -11,7 +11,7 @@ class COrderUtil {
 public:
     // Codes
     static int Transform(int tradeType);  // NyT_TT to NyTP_TTType, and back
-    static int Convert(int tradeType);    // to its deal kind
+    static int Convert(int tradeType);    // converts the trade type to its deal kind
     static int TradeTypeOf(int dealType);
     static int AccountKindOf(int dealType);
     static std::optional<OrderAction> ActionOf(int auth);

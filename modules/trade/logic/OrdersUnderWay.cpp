@@ -9,8 +9,8 @@ namespace {
 constexpr auto timeOfDoubleClick = 250ms;
 constexpr auto timeToAnswer = 5s;   // after this time an order may be lost
 constexpr auto shortWait = 500ms;   // after a longer wait the user may well press again on purpose
-constexpr auto timeToNotice = 1s;   // for the user to see a late answer
-constexpr auto timeToKeep = 10min;  // for orders whose answer has come
+constexpr auto timeToNotice = 1s;   // time for the user to see a late answer
+constexpr auto timeToKeep = 10min;  // time for which orders with an answer are remembered
 constexpr auto timeToKeepOpen = 12h;
 
 bool IsSameBusiness(const COrder& first, const COrder& second)

@@ -42,7 +42,7 @@ public:
 
 private:
     struct Entry {
-        COrder order;  // with its latest outcome
+        COrder order;  // the order with its latest outcome
         OrderAction action;
         std::optional<Time> pressedAt;
         Time begunAt;

@@ -47,7 +47,7 @@ public:
     static BOOL QueryGenAPIMenuDB(HWND frame, cstr name, std::vector<CString> parameters, int accountKind,
                                   CString& problem);
 
-    // From the trade manager and the stock manager's window
+    // Called by the trade manager and the stock manager's window
     void OnAccountsChanged();
     void OnTradeNotice(const TradeNotice& notice);
 

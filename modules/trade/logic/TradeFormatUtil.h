@@ -25,5 +25,5 @@ public:
     static CString FormatQuantity(const COrder& order, int quantity);  // with its unit
     static CString FormatShares(int shares);
     static CString FormatAmount(const COrder& order, double amount);  // abroad with its currency
-    static int GetTT3(const COrder& order, int quantity);             // in the units on the screen
+    static int GetTT3(const COrder& order, int quantity);             // converts to the units on the screen
 };

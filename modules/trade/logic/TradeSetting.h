@@ -83,7 +83,7 @@ struct CTradePriceSetting {
     int GetAfterOrderWord(int dealType) const;
 
     bool SkipsConfirmation(int dealType) const { return GetAfterOrderWord(dealType) & AfterOrder::AnyNoConfirmation; }
-    void SetSkipsConfirmation(bool skips);  // in all markets
+    void SetSkipsConfirmation(bool skips);  // sets it in all markets
 
     // Takes the settings that decide which order leaves: limits, confirmations, and what a press makes of a price.
     void TakePersonal(const CTradePriceSetting& person);

@@ -1,4 +1,4 @@
-// From the plug-in's records to those of the trade proxy.
+// Turns the plug-in's records into those of the trade proxy.
 #pragma once
 
 #include "protocol/broker/OrderRecords.h"
@@ -7,7 +7,7 @@
 NyTP_QUERYORDER_RECORD ToRecord(const Ts::CResultOrder& order);
 NyTP_QUERYORDER_RECORD ToRecord(const Ts::CResultTfxOrder& order);
 NyTP_QUERYORDER_RECORD ToRecord(const Ts::CResultHKOrder& order);                // fills come from a page of their own
-std::pair<CString, NyTP_ORDER_DETAIL> ToRecord(const Ts::CResultHKMatch& fill);  // with the OID
+std::pair<CString, NyTP_ORDER_DETAIL> ToRecord(const Ts::CResultHKMatch& fill);  // answers the fill with its OID
 NyTP_HOLDING ToRecord(const Ts::CResultHolding& holding);
 NyTP_HOLDING ToRecord(const Ts::CResultHKHolding& holding);
 NyTP_TFX_QUERYOI_REC ToRecord(const Ts::CResultTfxPosition& position);

@@ -1,4 +1,4 @@
-// From the trade proxy's orders to the rows that the plug-in sends.
+// Turns the trade proxy's orders into the rows that the plug-in sends.
 #pragma once
 
 #include "protocol/broker/OrderRecords.h"

@@ -7,7 +7,7 @@
 namespace {
 
 constexpr std::size_t mostOrdersInANotice = 7;
-constexpr std::size_t mostOrderRequests = 32;  // under way at once
+constexpr std::size_t mostOrderRequests = 32;  // most order requests under way at once
 
 auto IsSameAs(const NyTP_ACCOUNT_INFO& account)
 {

@@ -36,7 +36,7 @@ public:
     // Keeps the pixels that lie in both sizes. They are copied at the next use only: a layout often sizes a window
     // several times.
     void Resize(CSize size);
-    void Clear(const QRegion& region);  // to transparent
+    void Clear(const QRegion& region);  // makes the region transparent
     // Fills without the painter, which would hand tall and dotted fills to other threads and wait for them. Needs
     // pixels.
     enum class Pattern { Solid, Halftone };

@@ -23,7 +23,7 @@ public:
     int GetWidth(std::string_view text);
     // How many bytes of the text, in whole characters, fit into `width`.
     std::size_t FittingLength(std::string_view text, int width);
-    void Draw(QPainter& painter, CPoint baseline, std::string_view text);  // with the painter's pen
+    void Draw(QPainter& painter, CPoint baseline, std::string_view text);  // draws with the painter's pen
 
 private:
     struct Glyph {

@@ -14,7 +14,7 @@
 namespace {
 
 constexpr std::size_t MAX_PARTS = 64;
-constexpr qint64 MAX_PIXELS = 32'000'000;  // of all pictures of a page
+constexpr qint64 MAX_PIXELS = 32'000'000;  // most pixels of all pictures of a page
 constexpr int MARGIN = 8;
 constexpr int CELL_PADDING = 6;     // as in usual style sheets
 constexpr int WHOLE_WIDTH = 99999;  // stands in for 100%, which Qt does not know of pictures

@@ -22,7 +22,7 @@ NodePtr KeysLeftAt();  // the disabled window that the user has turned to, while
 void ShowQuestion();   // shows the dialog for which KeysLeftAt() waits
 void FollowDesktopActivation(const NodePtr& topLevel);  // null: another program is in front
 
-// For a window that goes, is hidden or disabled: what it or a descendant holds passes on.
+// Call these for a window that goes, is hidden or disabled: what it or a descendant holds passes on.
 void GiveUpFocus(WindowNode& node, Manner manner);
 void GiveUpCapture(WindowNode& node, Manner manner);
-void CancelCapture();  // with WM_CANCELMODE
+void CancelCapture();  // the window gets WM_CANCELMODE

@@ -378,7 +378,7 @@ void CNativeWindow::DrawReduced(QPainter& painter, const QRect& part)
     const QRect area = Widened(part, 2);
     QImage joined(area.size() * m_fineness, QImage::Format_RGB32);
     joined.setDevicePixelRatio(m_fineness);
-    joined.fill(ToQColor(GetTheme().page));  // beyond the window's edge
+    joined.fill(ToQColor(GetTheme().page));  // this colour shows beyond the window's edge
     QPainter joining(&joined);
     joining.translate(-area.topLeft());
     DrawPictures(joining, area);

@@ -13,7 +13,7 @@ public:
     enum Request { Raise = 1, Activate = 2, Alert = 4 };
 
     static void UpdateAll();
-    static void ShowNow(WindowNode& topLevel);  // without waiting for the loop
+    static void ShowNow(WindowNode& topLevel);  // shows the window without waiting for the loop
     // Pixels across and down for each unit, in the pictures of a top-level window and its children: what the desktop
     // scales by, rounded up. With whole ones no gaps open between areas or after scrolling.
     static int FinenessOf(const WindowNode& topLevel);

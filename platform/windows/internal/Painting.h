@@ -22,7 +22,7 @@ void PaintTreeNow(WindowNode& node);
 
 bool IsPainted(const WindowNode& node);  // visible, or being printed
 const std::shared_ptr<CSurface>& SurfaceOf(WindowNode& node);
-void DropPictures(WindowNode& node);  // of its descendants too
+void DropPictures(WindowNode& node);  // drops those of its descendants too
 
 // The part of one window's picture that shows, in the coordinates of the window that was asked for.
 struct Layer {

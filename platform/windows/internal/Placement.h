@@ -29,6 +29,6 @@ std::chrono::steady_clock::time_point CameUnaskedAt(const WindowNode& node, CPoi
 
 void NoteGoing(const WindowNode& node);  // before it is hidden or destroyed
 void SetVisible(WindowNode& node, bool visible);
-void NoteReturn(WindowNode& node);                 // from being minimised
+void NoteReturn(WindowNode& node);                 // the window comes back from being minimised
 void SetSizeState(WindowNode& node, DWORD state);  // WS_MAXIMIZE, WS_MINIMIZE or 0
 CRect RectOfState(const WindowNode& node);         // normal, maximised or full screen

@@ -38,7 +38,7 @@ public:
     // `listener` is told the VelsNotify type of a list that has something new.
     void SetListener(std::function<void(int type)> listener) { m_listener.Exchange(std::move(listener)); }
 
-    // For the pages
+    // These functions are for the pages
     std::vector<Message> Messages() const;
     std::string ComponentList() const;
     std::vector<CString> ComponentFiles() const;  // names

@@ -17,7 +17,7 @@ public:
     void Start(const SymbolChoice& choice);
     void Refill();                   // after a narrowing control has changed
     bool LeaveOutEnded();            // true when a month has ended since the list was made
-    SymbolChoice GetChoice() const;  // without id while no row is chosen
+    SymbolChoice GetChoice() const;  // has no id while no row is chosen
     void MoveChoice(int rows);
 
 private:

@@ -19,7 +19,6 @@ CFont TitleFont()
 const MessageMap CBalloonHelp::s_messages{&CWnd::s_messages,
                                           {
                                               {WM_PAINT, &CBalloonHelp::OnPaint},
-                                              {WM_NCHITTEST, &CBalloonHelp::OnNcHitTest},
                                               {WM_DESTROY, &CBalloonHelp::OnDestroy},
                                               {WM_TIMER, &CBalloonHelp::Close},
                                               {WM_LBUTTONDOWN, &CBalloonHelp::Close},
@@ -32,7 +31,8 @@ BOOL CBalloonHelp::Create(cstr title, cstr content, CPoint anchor, UINT options,
     m_content = content;
     m_options = options;
     m_pointerAtStart = GetCursorPos();
-    if (!CreateEx(WS_EX_NOACTIVATE | WS_EX_TOOLWINDOW | WS_EX_TRANSPARENT, "Balloon", title, WS_POPUP, {}, parent))
+    const DWORD passesPressesOn = options ? WS_EX_TRANSPARENT : 0;
+    if (!CreateEx(WS_EX_NOACTIVATE | WS_EX_TOOLWINDOW | passesPressesOn, "Balloon", title, WS_POPUP, {}, parent))
         return FALSE;
     if (parent)
         parent->ClientToScreen(&anchor);

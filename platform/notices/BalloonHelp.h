@@ -7,8 +7,9 @@
 // the window: the object may be used again.
 class CBalloonHelp : public CWnd {
 public:
+    // With any of them a press goes through the balloon to what lies below; without, a click on it closes it.
     enum Options : UINT {
-        unCLOSE_ON_LBUTTON_DOWN = 0x1,  // anywhere, also for what lies below; else only a click on the balloon does
+        unCLOSE_ON_LBUTTON_DOWN = 0x1,  // anywhere
         unCLOSE_ON_MOUSE_MOVE = 0x2,
         unCLOSE_ON_KEYPRESS = 0x4,
     };
@@ -25,7 +26,6 @@ protected:
 
 private:
     void OnPaint();
-    UINT OnNcHitTest(CPoint) { return m_options & unCLOSE_ON_LBUTTON_DOWN ? HTTRANSPARENT : HTCLIENT; }
     void OnDestroy();
     void Close();
 

@@ -721,3 +721,31 @@ TEST_CASE("on a desktop: a window that lies in sight takes the first press, whic
     pressAfter(200ms, a);
     CHECK(log.size() == 3);
 }
+
+TEST_CASE("on a desktop: a press on a tip that it closes goes with its release to what lies below" * doctest::skip())
+{
+    StartPlatform(Display::Desktop);
+    Log log;
+    CTestWindow host;
+    CProbe below("below", log);
+    below.Place(host, host.GetClientRect());
+    below.m_watched = {{WM_LBUTTONDOWN, "pressed"}, {WM_LBUTTONUP, "released"}};
+    CWnd tip;
+    const CRect place(below.GetWindowRect().CenterPoint(), CSize(80, 40));
+    tip.CreateEx(WS_EX_NOACTIVATE | WS_EX_TOOLWINDOW | WS_EX_TRANSPARENT, nullptr, "", WS_POPUP | WS_VISIBLE, place,
+                 &host, 0);
+    const CMessageHook closing([&](MSG& message) {
+        if (message.message == WM_LBUTTONDOWN)
+            tip.DestroyWindow();
+        return false;
+    });
+    const auto wait = [] { RunLoopUntil([] { return false; }, std::chrono::seconds(1)); };
+    wait();
+    const CPoint at = place.CenterPoint();
+    REQUIRE(std::system(fmt::format("xdotool mousemove {} {} mousedown 1", at.x, at.y).c_str()) == 0);
+    wait();
+    CHECK_FALSE(tip.GetSafeHwnd());
+    REQUIRE(std::system("xdotool mouseup 1") == 0);
+    wait();
+    CHECK(Join(log, ", ") == "below pressed, below released");
+}

@@ -41,7 +41,8 @@ bool IsRelease(UINT message)
 Hit HitTestTree(const NodePtr& node, CPoint screenPoint)
 {
     const CPoint inWindow = screenPoint + -node->ScreenOrigin();
-    if (!node->HasStyle(WS_VISIBLE) || node->HasStyle(WS_MINIMIZE) || !node->Bounds().PtInRect(inWindow))
+    if (!node->HasStyle(WS_VISIBLE) || node->HasStyle(WS_MINIMIZE) || !node->Bounds().PtInRect(inWindow)
+        || (node->IsTopLevel() && node->HasExStyle(WS_EX_TRANSPARENT)))
         return {};
     if (node->shape && !node->shape->contains(ToQt(inWindow)))
         return {};

@@ -22,8 +22,11 @@ namespace {
 
 Qt::WindowFlags FlagsOf(const WindowNode& node)
 {
-    if (node.HasExStyle(WS_EX_NOACTIVATE))
-        return Qt::ToolTip | Qt::FramelessWindowHint | Qt::WindowDoesNotAcceptFocus;
+    if (node.HasExStyle(WS_EX_NOACTIVATE)) {
+        // WindowTransparentForInput: without this a window that a press takes away would take the release with it.
+        const auto pointer = node.HasExStyle(WS_EX_TRANSPARENT) ? Qt::WindowTransparentForInput : Qt::WindowFlags();
+        return Qt::ToolTip | Qt::FramelessWindowHint | Qt::WindowDoesNotAcceptFocus | pointer;
+    }
 
     const bool isOwned = node.owner && !node.HasExStyle(WS_EX_APPWINDOW);
     Qt::WindowFlags flags = node.HasExStyle(WS_EX_TOOLWINDOW)    ? Qt::Tool
@@ -330,6 +333,11 @@ void CNativeWindow::Show()
     // The desktop forgets what lies on top once it lets go of a window, which may be only now.
     if (const Qt::WindowFlags flags = windowFlags(); comesBack && flags & Qt::WindowStaysOnTopHint) {
         windowHandle()->setFlags(flags & ~Qt::WindowStaysOnTopHint);
+        windowHandle()->setFlags(flags);
+    }
+    // WindowTransparentForInput reaches the desktop only as a change of a shown window.
+    if (const Qt::WindowFlags flags = windowFlags(); flags & Qt::WindowTransparentForInput) {
+        windowHandle()->setFlags(flags & ~Qt::WindowTransparentForInput);
         windowHandle()->setFlags(flags);
     }
     m_requests = (m_requests & Alert) | (isActive ? Activate : 0);

@@ -20,8 +20,9 @@ enum : UINT {
     SellOddShares = 6723,
     Buy = 6724,
     Sell = 6735,
-    Prepared = 7125,       // a given order, to where the user has his orders go
-    PreparedForBar = 7126  // a given order, to the order bar
+    Prepared = 7125,        // a given order, to where the user has his orders go
+    PreparedForBar = 7126,  // a given order, to the order bar
+    ClosePosition = 7127    // a given order, as Prepared, unless one for another product was typed there
 };
 }
 
@@ -52,7 +53,7 @@ public:
     // The page may have turned to another symbol. If it has not, the order bar keeps what it was given since.
     virtual void FollowPage(const CWnd& page, const SymbolChange& change) = 0;
 
-    // `order` is copied; it counts for the two "prepared" commands only.
+    // `order` is copied; it counts for the commands with a given order only.
     virtual BOOL OpenOrderEntry(UINT command, const COrder* order, int surface = bySettings, int odd = bySettings) = 0;
 
     // Shows the query view of orders just sent, soon. Where the report bar shows the order, the user is left where he

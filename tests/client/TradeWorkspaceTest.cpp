@@ -163,6 +163,45 @@ TEST_CASE_FIXTURE(Desk, "the trade work-space puts the bars aside, and a page br
     CHECK(client->Frame().GetCommandBars()->SaveBarState() == bars);
 }
 
+TEST_CASE_FIXTURE(Desk,
+                  "the order bar's button for the trade work-space leaves the list there that the user had in front")
+{
+    REQUIRE(Get().OpenTradeView(GroupKind::Securities, TradeViewKind::Query));
+    const int orders = Get().GetTradeWorkView().GetChosenTab();
+    client->Frame().OpenSymbolPage(tsmc, SymbolPage::Trend);
+    REQUIRE(OrderBar().ChangeTrade(TRADE_TYPE::OddShares));
+    Get().GetPaneManager().m_onOpenInViews();
+    CHECK(Get().IsInTradeWorkspace());
+    CHECK(Get().GetTradeWorkView().GetChosenTab() == orders);
+    CHECK(Get().GetTradeWorkView().GetTradeBar()->GetTrade() == TRADE_TYPE::OddShares);
+}
+
+TEST_CASE_FIXTURE(Desk, "a click on a position leaves an order that was typed for another product, and says so")
+{
+    constexpr int holdings = 1, heldSinceYesterday = 1;
+    auto* pane = FindPane<CGridQueryDlg>(*Get().OpenTradeView({GroupKind::FirstId + GroupKind::Securities, holdings}));
+    REQUIRE(pane);
+    CVeltReportCtrl& list = pane->GetReport();
+    REQUIRE(PumpUntil([&] { return ShowsText(list, "鴻海"); }));
+    const auto clickPosition = [&] {
+        for (const ColumnSpan& span : list.GetColumnSpans()) {
+            if (span.column->GetItemIndex() == heldSinceYesterday)
+                Click(list, span.CellIn(list.GetRowRect(0)).CenterPoint());
+        }
+    };
+    CTradeBar& bar = *Get().GetTradeWorkView().GetTradeBar();
+    const auto product = [&] { return bar.GetActiveTradeDlgInterface()->GetOrder().prodId; };
+    REQUIRE(ClickQuote(tsmc, Field::Bid));
+    TypeText("7");
+    clickPosition();
+    CHECK(product() == tsmc);
+    CHECK(ShowsText(bar, "未換為 鴻海"));
+    bar.FocusSymbol();
+    PressKey(VK_ESCAPE);
+    clickPosition();
+    CHECK(product() == "2317.TW");
+}
+
 TEST_CASE_FIXTURE(Desk, "a code that is typed in the trade work-space goes into its order bar, also from a report")
 {
     client->Command(TradeCommand::ShowTradeWorkspace);

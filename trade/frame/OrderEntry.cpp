@@ -117,10 +117,16 @@ bool COrderEntry::FillPageEntry(const COrder& order)
 
 void COrderEntry::PublishFocus()
 {
-    if (const CTradeBar* bar = m_desk.GetPaneManager().GetOrderBar()) {
-        const COrder order = bar->GetActiveTradeDlgInterface()->GetOrder();
-        NotifyTradeProgram('F', fmt::format("{}:{}", order.dealType, order.GetTradeType()));
-    }
+    const CTradeBar* bar = m_desk.GetPaneManager().GetOrderBar();
+    if (!bar)
+        return;
+    const COrder order = bar->GetActiveTradeDlgInterface()->GetOrder();
+    const CString specification = fmt::format("{}:{}", order.dealType, order.GetTradeType());
+    if (!DealMgr()->GetTradeExe().empty())
+        return NotifyTradeProgram('F', specification);
+    TradeViewSpec spec = TradeViewSpec::Parse(fmt::format("F:{}:{}", GetTSID(), specification));
+    spec.viewKind.reset();
+    m_desk.OpenTradeView(spec);
 }
 
 BOOL COrderEntry::PassQuoteToOrder(CStockKey* symbol, int field, BOOL checkOnly, int surface, int odd)
@@ -218,6 +224,8 @@ BOOL COrderEntry::OpenOrderEntry(UINT command, const COrder* order, int surface,
 {
     if (command == Prepared || command == PreparedForBar)
         return order && Route(*order, command == Prepared ? SurfaceOr(surface) : CTradePriceSetting::OrderBar);
+    if (command == ClosePosition)
+        return order && (IsKeptOut(WithRealMonths(*order), SurfaceOr(surface)) || Route(*order, SurfaceOr(surface)));
     // "Buy" in a menu means a purchase, however the user has his clicks on bids and asks read.
     return m_menuSymbol
            && OpenNew(BuildOrder(GetTSID(), *m_menuSymbol, command, SideOfCommand(command), 0, odd), surface);
@@ -295,16 +303,22 @@ bool COrderEntry::Route(const COrder& given, int surface)
     const COrder order = WithRealMonths(given);
     if (!m_isOneClick || surface == CTradePriceSetting::MiniWindow || surface == CTradePriceSetting::QuickWindows)
         return Fill(order, surface);
-    CTradeBar* const bar = GetBarOn(surface);
+    const CTradeBar* const bar = GetBarOn(surface);
     if (!bar || !bar->IsWindowVisible())
         return false;
-    if (!bar->TryGiveWayTo(order))
+    if (IsKeptOut(order, surface))
         return true;
     const HWND focus = HandleOf(CWnd::GetFocus());
     const bool isFilled = Fill(order, surface);
     if (CWnd* window = CWnd::FromHandle(focus))
         window->SetFocus();
     return isFilled;
+}
+
+bool COrderEntry::IsKeptOut(const COrder& order, int surface) const
+{
+    CTradeBar* const bar = GetBarOn(surface);
+    return bar && bar->IsWindowVisible() && !bar->TryGiveWayTo(order);
 }
 
 // An order that no other surface takes comes to the bar, so that no click is lost.

@@ -204,8 +204,9 @@ CViewBase* CTradeDesk::OpenTradeView(const TradeViewSpec& spec)
         return OpenTradeView(spec.location);
 
     const bool isOffered = GetTradeWorkView().IsGroupOffered(spec.groupKind);
+    const int groupKind = isOffered ? spec.groupKind : spec.fallbackKind.value_or(spec.groupKind);
     CViewBase* view =
-        OpenTradeView(isOffered ? spec.groupKind : spec.fallbackKind.value_or(spec.groupKind), spec.viewKind);
+        spec.viewKind ? OpenTradeView(groupKind, *spec.viewKind) : OpenTradeView({GroupKind::FirstId + groupKind, -1});
     if (spec.form == Form::Query && view && !spec.accountId.empty())
         view->SetQueryData(spec.accountId, true);
     if (CTradeBar* bar = m_workView->GetTradeBar(); bar && spec.form == Form::Order)

@@ -13,7 +13,7 @@ struct TradeViewSpec {
     // For Form::Query and Form::Order
     int groupKind = GroupKind::Securities;
     std::optional<int> fallbackKind;
-    TradeViewKind viewKind = TradeViewKind::Order;
+    std::optional<TradeViewKind> viewKind = TradeViewKind::Order;  // nullopt: the one that the user has left there
     int tradeType = NyT_TT::WholeLots;
     CString accountId;
 

@@ -291,7 +291,7 @@ void CGridQueryDlg::OnReportHyperlink(XTP_NM_REPORTRECORDITEM* click, LRESULT*)
     if (order.vol == 0)
         return void(ShowMessageBoxById(this, GetNothingToCloseText()));
     if (IOrderEntry* entry = GetOrderEntry(this) ? GetOrderEntry(this) : GetOrderEntry())  // the book has no main frame
-        entry->OpenOrderEntry(OrderCommand::Prepared, &order);
+        entry->OpenOrderEntry(OrderCommand::ClosePosition, &order);
 }
 
 UINT CGridQueryDlg::GetNothingToCloseText() const

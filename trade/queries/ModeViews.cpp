@@ -12,18 +12,18 @@ namespace {
 
 constexpr UINT IDD_STOCK_HOLDINGS = 391, IDD_OVERSEAS_HOLDINGS = 392, IDD_POSITIONS = 393, IDD_MATCH_SUMS = 515;
 constexpr UINT IDD_CONTACT = IDD_OVERSEAS_HOLDINGS;
-constexpr UINT IDS_ODD_SHARES = 37146;       // 零股
-constexpr UINT IDS_REGULAR = 37148;          // 普通
-constexpr UINT IDS_EMERGING = 37199;         // 興櫃
-constexpr UINT IDS_OPTION_COMBINED = 37292;  // 選擇權複式
-constexpr UINT IDS_ALL_TRADES = 37293;       // 全部交易
-constexpr UINT IDS_FUTURES_SPREAD = 37370;   // 期貨複式
+constexpr UINT IDS_ODD_SHARES = 37146;            // 零股
+constexpr UINT IDS_REGULAR = 37148;               // 普通
+constexpr UINT IDS_EMERGING = 37199;              // 興櫃
+constexpr UINT IDS_OPTION_COMBINED = 37292;       // 選擇權複式
+constexpr UINT IDS_ALL_TRADES = 37293;            // 全部交易
+constexpr UINT IDS_FUTURES_SPREAD = 37370;        // 期貨複式
 constexpr UINT IDS_NOTHING_OF_YESTERDAY = 45697;  // 已沒有可沖銷的數量 ... 昨餘只含昨日庫存 ...
-constexpr UINT IDS_CHOOSE = 46731;           // 選取
-constexpr UINT IDS_CHOOSE_ODD = 46732;       // 選取（另有零股）
-constexpr UINT IDS_BRANCH = 51630;           // 分公司, then 帳號, 電話, 電子郵件
-constexpr UINT IDS_FUTURES = 59595;          // 期貨單式
-constexpr UINT IDS_OPTIONS = 59596;          // 選擇權單式
+constexpr UINT IDS_CHOOSE = 46731;                // 選取
+constexpr UINT IDS_CHOOSE_HIDDEN = 46732;         // 選取（另有%s）
+constexpr UINT IDS_BRANCH = 51630;                // 分公司, then 帳號, 電話, 電子郵件
+constexpr UINT IDS_FUTURES = 59595;               // 期貨單式
+constexpr UINT IDS_OPTIONS = 59596;               // 選擇權單式
 
 }  // namespace
 
@@ -49,7 +49,10 @@ bool CModeViewStockHolding::AddRecords(const ITSResult& result)
     const auto records = IsAbroad() ? NyTPResult_HKQueryHolding(result) : NyTPResult_QueryHolding(result);
     if (!records)
         return false;
-    bool hidesOddShares = false;
+    std::map<HoldingLayout, UINT> others;
+    if (GetLayout() == HoldingLayout::Regular)
+        others = {{HoldingLayout::OddShares, IDS_ODD_SHARES}, {HoldingLayout::Emerging, IDS_EMERGING}};
+    std::set<CString> hidden;
     for (const NyTP_HOLDING& record : *records) {
         COrder holding = NewOrder();
         if (!(IsAbroad() ? holding.ImportHKHoldingRec(record) : holding.ImportStockHoldingRec(record))
@@ -60,14 +63,16 @@ bool CModeViewStockHolding::AddRecords(const ITSResult& result)
             GetActReportConfig(holding.serviceId)->ResolveExchange(holding, true);
             GetActReportConfig(holding.serviceId)->ResolveCurrencyName(holding);
         }
-        hidesOddShares |= GetLayout() == HoldingLayout::Regular
-                          && MakeHoldingRow(HoldingLayout::OddShares, holding, *GetSelectedAccount());
+        for (const auto& [layout, name] : others) {
+            if (MakeHoldingRow(layout, holding, *GetSelectedAccount()))
+                hidden.insert(LoadString(name));
+        }
         if (auto row = MakeHoldingRow(GetLayout(), holding, *GetSelectedAccount())) {
             Watch(holding.prodId);
             GetReport().AddRecord(std::move(row));
         }
     }
-    NameChoice(hidesOddShares);
+    NameChoice(hidden);
     return true;
 }
 
@@ -93,7 +98,7 @@ void CModeViewStockHolding::OnAccountChanged()
                                   {static_cast<int>(HoldingLayout::OddShares), IDS_ODD_SHARES},
                                   {static_cast<int>(HoldingLayout::Emerging), IDS_EMERGING}};
     SetChoices(layouts);
-    NameChoice(false);
+    NameChoice({});
     ShowDlgItem(IDC_SELECT, !IsAbroad());
     ShowDlgItem(IDC_STYLE, !IsAbroad());
     InstallColumns();
@@ -109,10 +114,12 @@ HoldingLayout CModeViewStockHolding::GetLayout() const
     return IsAbroad() ? HoldingLayout::HongKong : static_cast<HoldingLayout>(GetType());
 }
 
-// NameChoice says that odd shares are left out: without them an empty list would pass for all that there is.
-void CModeViewStockHolding::NameChoice(bool hidesOddShares)
+// NameChoice tells which kinds of shares are left out: an empty list would else pass for all that there is.
+void CModeViewStockHolding::NameChoice(const std::set<CString>& hidden)
 {
-    SetDlgItemText(IDC_SELECT, LoadString(hidesOddShares ? IDS_CHOOSE_ODD : IDS_CHOOSE));
+    SetDlgItemText(IDC_SELECT, hidden.empty()
+                                   ? LoadString(IDS_CHOOSE)
+                                   : Format(LoadString(IDS_CHOOSE_HIDDEN), Join({hidden.begin(), hidden.end()}, "、")));
     ArrangeControls();
 }
 

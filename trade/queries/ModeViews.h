@@ -26,7 +26,7 @@ protected:
 private:
     bool IsAbroad() const;
     HoldingLayout GetLayout() const;
-    void NameChoice(bool hidesOddShares);
+    void NameChoice(const std::set<CString>& hidden);
 
     int m_firstAccountKind;
 };

@@ -70,7 +70,7 @@ Fields QuickOrders(const QuickReportKind& kind)
     if (kind.style == QuickStyle::Two)
         return {Tick, Buttons, Time, OrderNo, Kind, Product, Ordered, Price, Cancelled, Filled, Source, Status};
     if (kind.style == QuickStyle::Three)
-        return {Tick,   Buttons, Status,  Product,   Kind, Price,  Ordered,
+        return {Tick,   Buttons, Status,  Product,   Kind, Price,  Ordered, Cancelled,
                 Filled, Average, OrderNo, TradeDate, Time, Source, Detail};
     return {Tick, Buttons, Product, Kind, Price, Ordered, Filled, Status, Time};
 }

@@ -246,7 +246,7 @@ void COrderEntry::ShowSentOrders(const std::vector<COrder>& sent)
 {
     const COrder& order = sent.front();
     if (!m_desk.IsInTradeWorkspace() && DealMgr()->GetTradeExe().empty())
-        return m_desk.ShowReportsAfter(order);
+        return m_desk.CountReportOf(order);
     if (m_desk.GetPaneManager().IsShown(Bar::Report))
         return;
     const CString specification =

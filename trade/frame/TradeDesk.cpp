@@ -217,7 +217,7 @@ CViewBase* CTradeDesk::OpenTradeView(const TradeViewSpec& spec)
 void CTradeDesk::ShowOrdersAfter(const std::vector<COrder>& sent)
 {
     if (!m_isInTradeWorkspace)
-        return ShowReportsAfter(sent.front());
+        return CountReportOf(sent.front());
     m_workView->TurnToOrders(sent, [this, first = sent.front()] {
         m_workView->TurnBelowBar([&] {
             if (CViewBase* view = OpenTradeView(DealTypeToGroupKind(first.dealType), TradeViewKind::Query))
@@ -226,7 +226,7 @@ void CTradeDesk::ShowOrdersAfter(const std::vector<COrder>& sent)
     });
 }
 
-void CTradeDesk::ShowReportsAfter(const COrder& sent)
+void CTradeDesk::CountReportOf(const COrder& sent)
 {
     m_panes.CountReport(sent.accountId);
     UpdateButtons();

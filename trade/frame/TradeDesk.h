@@ -48,7 +48,7 @@ public:
     CViewBase* OpenTradeView(int groupKind, TradeViewKind kind);
     CViewBase* OpenTradeView(const TradeViewSpec& spec);
     void ShowOrdersAfter(const std::vector<COrder>& sent);  // the page from which the orders came stays in front
-    void ShowReportsAfter(const COrder& sent);              // counts the order for the report bar
+    void CountReportOf(const COrder& sent);              // counts the order for the report bar
     bool HandOverOrders(const OrderArray& orders);          // makes them rows of the multi-order view of their market
 
     // The tab at which a page's set of trade views was left; -1: none.

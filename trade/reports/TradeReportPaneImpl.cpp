@@ -373,10 +373,10 @@ void CTradeReportPaneImpl::AddPendingAccount(const TradeNotice& notice, bool has
     for (const OrderRef& order : notice.list)
         pending->orders.insert(order.oid);
     ShowNews();
-    // The rows turn to the account with its news or not at all. If they turned later, or after the user has moved the
-    // pointer, a press on them could cancel another order.
-    if (hasNews && !HasPointerMovedSinceSending() && !IsInUse() && !IsLeftToOtherFrame(notice)
-        && (ToInt(VELSGetUserInfo(LoginItem::ReportFlags)) & followsOtherAccounts))
+    // The rows turn to the orders just sent, at once or not at all. If they turned later, to a fill of another account,
+    // or after the user has moved the pointer, a press on them could cancel another order.
+    if (hasNews && notice.accountId == GetAccountOfLastSending() && !HasPointerMovedSinceSending() && !IsInUse()
+        && !IsLeftToOtherFrame(notice) && (ToInt(VELSGetUserInfo(LoginItem::ReportFlags)) & followsOtherAccounts))
         SelectAccount(index);
 }
 

@@ -113,6 +113,7 @@ void TakeResult(COrder& order, const NyTP_ORDER_RESULT& result, OrderAction acti
 }
 
 CRestingPointer s_pointer;  // where the pointer has been since orders were last sent
+CString s_lastAccount;      // whose orders these were
 
 }  // namespace
 
@@ -125,6 +126,11 @@ COrderSender::COrderSender(const CDealMgr& deals, HWND manager)
 bool HasPointerMovedSinceSending()
 {
     return s_pointer.HasMoved();
+}
+
+CString GetAccountOfLastSending()
+{
+    return s_lastAccount;
 }
 
 COrderSender::~COrderSender()
@@ -175,6 +181,7 @@ bool COrderSender::Send(const OrderArray& orders, int auth, HWND owner, HWND res
         // When this question is answered after a later sending has begun, this sending now holds the later one up.
         const ScopedValue within(m_underWay, m_underWay > turn ? m_underWay + 1 : turn);
         s_pointer.Begin();
+        s_lastAccount = orders[0]->accountId;
         if (action == OrderAction::New)
             StartAsNew(orders);
         OrdersUnderWay().Leave(orders, action, std::chrono::steady_clock::now());

@@ -9,6 +9,7 @@ class CDealMgr;
 // HasPointerMovedSinceSending: once the pointer has moved, what the user sees must stay, as his next press may be aimed
 // at it.
 bool HasPointerMovedSinceSending();
+CString GetAccountOfLastSending();
 
 // Takes orders to the broker: checks, confirmation, sending once, and looking up those that got no answer.
 // As a window it hears the ends of the look-ups.

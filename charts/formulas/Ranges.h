@@ -4,7 +4,7 @@
 
 #include "charts/formulas/Formula.h"
 
-// Strength of the buyers: against the open, against the close before, and within one bar.
+// AR, BR and ADO: strength of the buyers against the open, against the close before, and within one bar.
 void CalcAR(const TAColumns&, TALines&, const TAParams&, const TAPass&);
 void CalcBR(const TAColumns&, TALines&, const TAParams&, const TAPass&);
 void CalcADO(const TAColumns&, TALines&, const TAParams&, const TAPass&);

@@ -59,7 +59,7 @@ void CSeriesPainter::DrawColumn(TAPoint point, int color) const
 
 void CSeriesPainter::DrawZeroBar(TAPoint point, int color) const
 {
-    // Bars down start one row below those that go up.
+    // The row of the zero line stays free between bars up and bars down.
     CRect box = GetBox(point.bar, std::max(m_scale.range.min, 0.0), point.value);
     if (point.value < 0)
         box.MoveToXY(box.left, m_scale.ValueToY(0) + 1);

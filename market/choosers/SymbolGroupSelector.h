@@ -30,5 +30,5 @@ private:
     std::vector<ListCategory> m_categories;
     int m_shownCategory = -1;  // category whose lists are the items
     std::optional<Rankings> m_offered;
-    CListID m_paneList;  // the pane's list; may be holdings that are not there yet
+    CListID m_paneList;  // the pane's list; the boxes may lack it while holdings load
 };

@@ -10,6 +10,8 @@
 #include <QTemporaryFile>
 #include <QTimer>
 #include <QUrl>
+#include <QUrlQuery>
+#include <algorithm>
 #include <sys/mman.h>
 #include <unistd.h>
 
@@ -88,7 +90,12 @@ bool IsExternalUrl(cstr url)
 {
     const QUrl parsed(ToQt(url));
     const bool isWeb = (parsed.scheme() == "http" || parsed.scheme() == "https") && !parsed.host().isEmpty();
-    return parsed.isValid() && (isWeb || parsed.scheme() == "mailto");
+    // Some mail programs attach the file that a link names.
+    const bool isMail =
+        parsed.scheme() == "mailto" && std::ranges::all_of(QUrlQuery(parsed).queryItems(), [](const auto& item) {
+            return QStringList{"to", "cc", "bcc", "subject", "body"}.contains(item.first, Qt::CaseInsensitive);
+        });
+    return parsed.isValid() && (isWeb || isMail);
 }
 
 bool OpenDefaultBrowser(cstr url)

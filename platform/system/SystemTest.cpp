@@ -127,6 +127,7 @@ TEST_CASE("only web and mail addresses go to other programs")
 {
     for (const char* url : {"https://example.com/a?b=1", "HTTP://example.com", "mailto:?subject=news"})
         CHECK(IsExternalUrl(url));
-    for (const char* url : {"file:///bin/sh", "/bin/sh", "javascript:run()", "http:", "--help", ""})
+    for (const char* url :
+         {"mailto:a@b.c?attach=/etc/passwd", "file:///bin/sh", "/bin/sh", "javascript:run()", "http:", "--help", ""})
         CHECK(!IsExternalUrl(url));
 }

@@ -56,7 +56,7 @@ private:
         return CPropertyPage::OnInitDialog();
     }
 
-    // The list takes all the room that the largest page needs.
+    // All pages are as large as the largest, so the list is stretched to fill this one.
     void OnSize(UINT, int cx, int cy)
     {
         if (CWnd* list = GetDlgItem(typeListId)) {

@@ -73,7 +73,7 @@ private:
     bool OpenClicked(const TradedSymbol& symbol, UINT command, double price, int surface, int odd);
     bool OpenNew(COrder order, int surface);
     bool Route(const COrder& given, int surface);
-    bool IsKeptOut(const COrder& order, int surface) const;  // by a typed order for another product, which says so
+    bool IsKeptOut(const COrder& order, int surface) const;  // true: another order is typed there, and stays
     bool Fill(const COrder& order, int surface);
     CTradeBar* GetBarInFront() const;
     CTradeBar* GetBarOn(int surface) const;  // null: the surface is a window of its own

@@ -258,8 +258,8 @@ void CTaskMgr::TellUser(cstr text)
     PostCall(m_hWnd, [this] { ShowUntoldTexts(); });
 }
 
-// The windows take up a session only when no question is open. An automatic login must not wait for someone to come and
-// read that the one before has ended.
+// ShowUntoldTexts waits while the session changes: an open message box would hold up an automatic login until somebody
+// closed it.
 void CTaskMgr::ShowUntoldTexts()
 {
     KillTimer(tellTimer);

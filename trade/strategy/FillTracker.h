@@ -25,5 +25,5 @@ private:
 
     const std::shared_ptr<CStrategyMgr> m_store;
     const CString m_accountId, m_oid, m_cid;
-    double m_price;  // price in the history; a different one there is the user's own
+    double m_price;  // as last stored in the history; another price there is an edit of the user
 };

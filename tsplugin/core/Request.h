@@ -11,7 +11,7 @@ class CRequest {
 public:
     CRequest(Settings settings, std::shared_ptr<const Logs> logs, int marketType, int command, ResultHolder* holder);
 
-    // For the calls that can name a page; they alone reach the mixed pages of the sub-brokerage.
+    // SetCallerText names the page. Without it no request reaches the mixed pages of the sub-brokerage.
     void SetCallerText(cstr text);
 
     // Three ways to make the request. They throw when the arguments do not fit the message.

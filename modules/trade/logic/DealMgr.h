@@ -121,7 +121,10 @@ public:
     void LoadSetting(const Path& userDataFolder, const Path& personFolder, const Path& joinedFolder);
     void LoadSetting(const Path& folder) { LoadSetting(folder, folder, folder); }
     BOOL SaveTradeSetting() const;
-    const Path& GetTradeSettingFile() const { return m_personsFile; }  // with all that holds for this person
+    const Path& GetTradeSettingFile() const
+    {
+        return m_personsFile;
+    }  // the person's own file, with the shared settings, too
     CTradePriceSetting* GetTradeSetting() { return m_settings ? &*m_settings : nullptr; }
     const CTradePriceSetting* GetTradeSetting() const { return m_settings ? &*m_settings : nullptr; }
 

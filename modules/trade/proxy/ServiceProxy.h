@@ -43,7 +43,7 @@ private:
         std::map<CString, NyTP_QUERYORDER_RECORD> ordersByOid;
         std::unordered_map<CString, CString> oidsByOrderNo;
         ITSResultTFXQueryOI positions;
-        bool hasGap = false;  // the line was lost since
+        bool hasGap = false;  // the line was lost after they were stored: some may be missing
     };
     using Cache = std::map<CString, AccountCache>;
 

@@ -13,7 +13,7 @@ public:
     {
     }
 
-    // `bar` may be one of the active pane that is not there yet: the newest is marked once it comes
+    // InspectBar ignores `bar` while the chart has none, and marks the newest once they come.
     void InspectBar(CToolPaneBase& chart, int area, int bar);
     void FollowLastBar() { m_follows = Follows::LastClose; }
     std::optional<ChartPlace> FindMarker(const CToolPaneBase& chart) const;  // nothing when out of view

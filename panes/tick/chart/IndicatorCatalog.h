@@ -50,7 +50,7 @@ struct IndicatorDef {
 
     int GetLineCount() const { return form == TwoLines ? 2 : form == ThreeLines ? 3 : 1; }
     bool IsPercentScale() const { return form == Ratio || form == Share; }
-    // A stock's part in all the money of its market is small.
+    // One stock's share of its market's turnover is tiny, so its percent has more decimals.
     IndicatorUnit GetUnit() const
     {
         const bool isMoneyShare = form == Share && source.unit == IndicatorUnit::Amount;

@@ -60,8 +60,8 @@ private:
     std::vector<ChartMark> m_marks;
 };
 
-// The oldest give way while the first is out of view or there is no room for all. If they can, they leave the price
-// line in sight.
+// PlaceSide drops the oldest orders until the first one left is in view and all marks fit, if possible beside the price
+// line.
 void COrderPlacer::PlaceSide(bool isBuy)
 {
     std::vector<ChartOrder> ofSide = m_day.GetOrders();

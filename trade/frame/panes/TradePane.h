@@ -17,7 +17,7 @@ public:
     };
 
     bool Create(CWnd& frame, int id, cstr title, UINT placesMenuId);
-    void AddButton(Button button) { m_buttons.push_back(std::move(button)); }  // adds a button after the close button
+    void AddButton(Button button) { m_buttons.push_back(std::move(button)); }  // the close button stays outermost
 
     // The content is a child of the pane. With a fixed size the user cannot change it.
     void SetContent(CWnd& content, std::optional<CSize> fixedSize);

@@ -338,7 +338,7 @@ void CTradePaneManager::PlaceReportBar(std::optional<Side> edge)
 {
     m_reportFloats = !edge;
     if (edge && m_report && MakeReportContent()) {
-        m_report->ShowFloating(false);  // the floating window's size belongs to the layout before AdjustLayoutToDock
+        m_report->ShowFloating(false);  // first: hiding stores its size under the present layout
         m_reportPane.Dock(*edge);
         m_report->AdjustLayoutToDock(IsUpright(*edge));
     }

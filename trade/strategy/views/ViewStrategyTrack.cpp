@@ -365,7 +365,8 @@ void CViewStrategyTrack::Delete(const Strategies& strategies)
     store->Save();
 }
 
-// Writes only what the user has changed: a leg may have come, gone or been filled at another price meanwhile.
+// Of the legs, Edit writes only what the user has changed: one may have come, gone or been filled at another price
+// meanwhile.
 void CViewStrategyTrack::Edit(const CStrategyHistoryRec& strategy)
 {
     const HWND self = m_hWnd;

@@ -176,7 +176,7 @@ bool COrderDraft::Takes(const BaseAttr& symbol) const
            || (dealType == NyT_DEAL::Options && m_order.dealType == NyT_DEAL::OptionCombination);
 }
 
-// Takes only the terms: an order from a report must not pass on its numbers.
+// Load copies what is ordered, without the ids: an order from a report must not be sent as that one.
 bool COrderDraft::Load(const COrder& order)
 {
     if (std::ranges::count(GetTradeTypes(), order.GetTradeType()) == 0)
@@ -188,7 +188,7 @@ bool COrderDraft::Load(const COrder& order)
     const auto quantityOf = [&](const COrder& of) {
         return std::tuple(of.prodId, isFirstSide ? char{NyT_BS::None} : of.GetNetSide(), of.offset, of.vol);
     };
-    // A clicked holding brings its quantity even where the form still has the sale of it that was sent before.
+    // A clicked holding always sets the quantity, also where the form still shows its last sale.
     const bool isOfHolding = !order.accountId.empty();
     const bool isQuantityGiven = m_isQuantityGiven || isOfHolding || quantityOf(order) != quantityOf(m_order);
     // A form that trades after the session goes on with it.

@@ -162,8 +162,7 @@ void CPricedOrderForm::ShowPrice()
 {
     const COrder& order = m_draft.GetOrder();
     ShowChoices(PriceType, m_draft.GetPriceTypes(), order.priceType, PriceTypeWord);
-    // A price that can't be taken stays in its field, and is refused: it is no number, or the order has no price to
-    // choose.
+    // A typed price that is no number, or that the order can't have, stays for the user to correct.
     const bool hasOwnPrice = m_draft.HasOwnPrice(), isFixed = order.tradeType == NyT_TT::FixedPrice;
     const std::optional<double> price = m_draft.GetPrice();
     if (hasOwnPrice ? price != ReadTypedPrice() : !isFixed)

@@ -48,7 +48,7 @@ public:
     int GetTrade() const { return m_trade; }
     bool HasShownOddShares() const { return m_tradeOfShares == TRADE_TYPE::OddShares; }  // shown later than whole lots
     int GetDealType() const;
-    CSize GetMinMaxSize() const { return m_neededSize; }  // the least width, the only height at an edge
+    CSize GetMinMaxSize() const { return m_neededSize; }  // room for the largest form
     int GetLeastHeight() const;  // height with the rows of the shown form as close as they may get
     void PELMTabChanged();       // call when another work-space has come to the front
 

@@ -11,8 +11,9 @@ class CTradeBarLayout : public CObject {
 public:
     virtual std::vector<int> GetTrades(int supportTrade) const;  // in the order of their tabs
 
-    // `trade` is one of GetTrades. The form is hidden; null when its window cannot be made.
+    // `trade` is one of GetTrades.
     virtual CString GetCaption(int trade) const;
+    // CreateForm makes it hidden; null when its window cannot be made.
     virtual std::unique_ptr<CTradeBarForm> CreateForm(int trade, CWnd& bar) const;
 
     virtual int GetNoticeHeight() const { return 0; }  // height below the form; 0: the notice stands beside the tabs

@@ -86,8 +86,8 @@ void CTradeBarRows::FitButtons()
         return;
     const CRect amount = m_places[HandleOf(m_form.GetDlgItem(Amount))],
                 quotes = m_places[HandleOf(m_form.GetDlgItem(QuoteLine))];
-    const int unitEnd =
-        m_places[HandleOf(m_form.GetDlgItem(Unit))].right - Measure::cellPadding;  // words of units are short
+    const int unitEnd = m_places[HandleOf(m_form.GetDlgItem(Unit))].right
+                        - Measure::cellPadding;  // the unit's text ends before its field
     const int shift = std::max(static_cast<int>(all.right) - m_form.GetClientRect().Width(), 0);
     const bool hasOwnRow = all.top >= amount.bottom || all.bottom <= amount.top;
     const bool isAboveAmount = hasOwnRow || all.left - shift >= unitEnd;

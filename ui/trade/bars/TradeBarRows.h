@@ -23,5 +23,5 @@ private:
     const CWnd& m_form;
     std::map<HWND, CRect> m_designed;
     int m_designedHeight = 0;
-    std::map<HWND, CRect> m_places;  // m_designed, with the rows as close as the window's height wants them
+    std::map<HWND, CRect> m_places;  // m_designed, with the rows moved together where the window is low
 };

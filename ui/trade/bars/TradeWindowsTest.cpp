@@ -217,7 +217,7 @@ TEST_CASE_FIXTURE(BrokerFixture, "as much is left of an order as was asked for, 
     order = now();
     CHECK(order.curVol - order.matchVol == 7);
 
-    order.matchVol = 0;  // the fills come under the open dialog
+    order.matchVol = 0;  // as if the dialog had been opened before the fills came
     CHECK(Modify<COrderModifyFutOpt>(order, COrderModify::Price, [](CWnd&) { Enter("4.8"); }));
     CHECK(order.vol == now().vol);
 

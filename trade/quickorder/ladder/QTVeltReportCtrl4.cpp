@@ -2,6 +2,7 @@
 
 #include "platform/controls/ControlLook.h"
 #include "platform/drawing/Theme.h"
+#include "platform/notices/Slip.h"
 #include "platform/resources/Resources.h"
 #include "platform/windows/SeenPicture.h"
 #include "platform/windows/WindowDC.h"
@@ -13,8 +14,9 @@ using namespace std::chrono_literals;
 
 namespace {
 
-constexpr UINT IDS_NO_SYMBOL = 22615;  // 請輸入商品
-constexpr UINT IDS_LINE_LOST = 22613;  // 斷線
+constexpr UINT IDS_NO_SYMBOL = 22615;         // 請輸入商品
+constexpr UINT IDS_LINE_LOST = 22613;         // 斷線
+constexpr UINT IDS_MARKET_BY_BUTTON = 45948;  // 市價委託請按市買或市賣
 
 struct ColumnLook {
     UINT titleId;
@@ -214,6 +216,8 @@ void CQTVeltReportCtrl4::OnButtonDown(UINT, CPoint point)
         SetCapture();
     if (acts)
         ShowPressed(isLeft && isTaken ? GetTargetPrices(*hit) : std::vector{hit->price}, hit->column, !isTaken);
+    else if (isLeft && hit->price == MARKET_PRICE && PlacesOrders(hit->column) && isSecondPress == m_settings.dblClk)
+        ShowSlip(*this, LoadString(IDS_MARKET_BY_BUTTON));
     if (isLeft && !IsButton(hit->column))
         m_listener.OnPricePressed(isTaken ? hit->price : 0);  // 0: a missed press empties the price field
 }

@@ -24,7 +24,7 @@ constexpr UINT ID_DETAIL_TITLE = 1151, ID_TOTALS_TITLE = 1152, ID_TOTAL_PROFIT =
 constexpr UINT IDS_NOTHING_YET = 20045, IDS_LOADING = 40000;  // 尚無資料, 資料讀取中..
 constexpr UINT IDS_PURGED = 25706;  // 下列策略含有已到期或無法交易的商品，已從追蹤中移除：\n\n%s
 constexpr UINT IDS_EXPIRED = 25707;           // (已到期)
-constexpr UINT IDS_SEVERAL_ACCOUNTS = 25717;  // 勾選的策略屬於不同帳號，請分次加入
+constexpr UINT IDS_SEVERAL_ACCOUNTS = 25717;  // 勾選的策略屬於不同帳號，請分次加入：\n\n%s
 constexpr UINT IDS_NOT_HELD = 25719;  // 無法確認帳上持有下列部位，反向委託會成為新的部位。是否仍要加入？
 constexpr UINT IDS_CONFIRM_DELETE = 63678;  // 此筆操作將會被刪除！請確定是否要繼續？
 constexpr UINT IDS_DELETE_EMPTY = 63679;    // 所有部位的數量皆為零，是否要刪除此筆紀錄？
@@ -321,7 +321,7 @@ void CViewStrategyTrack::ShowTotals()
 void CViewStrategyTrack::SendToDealView(const std::vector<CTrackDetailRec*>& strategies, bool reverses)
 {
     std::vector<StrategyLeg> legs, held;
-    std::vector<CString> doubtful;
+    std::vector<CString> doubtful, owners;
     std::set<CString> accounts;
     for (const CTrackDetailRec* strategy : strategies) {
         const CString key = NewKey();
@@ -333,6 +333,7 @@ void CViewStrategyTrack::SendToDealView(const std::vector<CTrackDetailRec*>& str
             if (!contract || volume == 0)
                 continue;
             legs.push_back({MakeLegOrder(*contract, side, volume), key});
+            owners.push_back(unit.accountId + "  " + CTradeFormatUtil::Describe(legs.back().order));
             if (closable > 0)
                 held.push_back({MakeLegOrder(*contract, side, closable), key});
             if (closable < volume)
@@ -343,7 +344,7 @@ void CViewStrategyTrack::SendToDealView(const std::vector<CTrackDetailRec*>& str
     }
     const CString accountId = accounts.empty() ? CString() : *accounts.begin();
     if (accounts.size() > 1) {
-        ShowMessageBoxById(this, IDS_SEVERAL_ACCOUNTS);
+        ShowMessageBox(this, Format(LoadString(IDS_SEVERAL_ACCOUNTS), Join(owners, "\n")));
         return;
     }
     const HWND self = m_hWnd;

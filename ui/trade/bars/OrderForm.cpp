@@ -303,11 +303,12 @@ std::optional<int> COrderForm::ReadUnits() const
     return typed ? std::optional(static_cast<int>(*typed)) : std::nullopt;
 }
 
-// Names the product of a code that is being typed, too: the user sees what he is about to enter.
+// ShowName names the product of a code that is being typed, too: the user sees what he is about to enter. A product
+// that this form refuses isn't named, as the quotes beside it are another's.
 void COrderForm::ShowName(int leg)
 {
     const SharedAttr symbol = COrderDraft::FindSymbol(GetDlgItemText(OfLeg(Symbol, leg)));
-    ShowText(OfLeg(Name, leg), symbol ? symbol->name : CString());
+    ShowText(OfLeg(Name, leg), symbol && m_draft.Takes(*symbol) ? symbol->name : CString());
 }
 
 void COrderForm::ShowAccounts()

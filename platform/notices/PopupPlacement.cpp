@@ -49,30 +49,35 @@ int GetReachOfControls(const CWnd& window)
     return reach;
 }
 
-// True when another main window lies in front of this one there.
-bool LiesBehindAnother(const CWnd& window, const CRect& rect)
+// The visible top-level windows but popups, the frontmost first.
+std::vector<const CWnd*> GetMainWindows()
 {
-    const CWnd* const topLevel = window.GetTopLevelWindow();
+    std::vector<const CWnd*> windows;
     for (const HWND handle : CWnd::GetTopLevelWindows()) {
-        const CWnd* const other = CWnd::FromHandle(handle);
-        if (other == topLevel)
-            return false;
-        const bool isPopup = other && other->GetExStyle() & WS_EX_NOACTIVATE;
-        if (other && !isPopup && other->IsWindowVisible() && !other->IsIconic()
-            && (other->GetWindowRect() & rect) == rect)
-            return true;
+        const CWnd* const window = CWnd::FromHandle(handle);
+        if (window && !(window->GetExStyle() & WS_EX_NOACTIVATE) && window->IsWindowVisible() && !window->IsIconic())
+            windows.push_back(window);
     }
-    return false;
+    return windows;
 }
 
-std::vector<CRect> GetShownParts(std::vector<NeededPart>& parts)
+// True when another main window lies in front of this one there.
+bool LiesBehindAnother(const CWnd& window, const CRect& rect, const std::vector<const CWnd*>& mainWindows)
+{
+    const auto self = std::ranges::find(mainWindows, window.GetTopLevelWindow());
+    return std::any_of(mainWindows.begin(), self,
+                       [&](const CWnd* other) { return (other->GetWindowRect() & rect) == rect; });
+}
+
+std::vector<CRect> GetShownParts(std::vector<NeededPart>& parts, const std::vector<const CWnd*>& mainWindows)
 {
     std::erase_if(parts, [](const NeededPart& part) { return !CWnd::FromHandle(part.window); });
     std::vector<CRect> rects;
     for (const NeededPart& part : parts) {
         const CWnd& window = *CWnd::FromHandle(part.window);
         const CRect rect = window.GetWindowRect();
-        if (!window.IsWindowVisible() || window.GetTopLevelWindow()->IsIconic() || LiesBehindAnother(window, rect))
+        if (!window.IsWindowVisible() || window.GetTopLevelWindow()->IsIconic()
+            || LiesBehindAnother(window, rect, mainWindows))
             continue;
         const int width = part.endsWithControls ? GetReachOfControls(window) : part.size.cx;
         rects.push_back({rect.TopLeft(), CSize(std::min(width, rect.Width()), std::min(part.size.cy, rect.Height()))});
@@ -104,11 +109,12 @@ bool MeetsPinned(const CWnd& window, Others which)
 
 Surroundings LookAround(const CRect& screen, const CWnd* self = nullptr)
 {
-    Surroundings found{screen, GetShownParts(s_orderWindows), GetShownParts(s_sparedWindows)};
+    const std::vector<const CWnd*> mainWindows = GetMainWindows();
+    Surroundings found{screen, GetShownParts(s_orderWindows, mainWindows), GetShownParts(s_sparedWindows, mainWindows)};
     for (const NeededPart& part : s_orderWindows) {
         const CWnd& window = *CWnd::FromHandle(part.window);
         const CRect rect = window.GetWindowRect();
-        if (part.endsWithControls && window.IsWindowVisible() && !LiesBehindAnother(window, rect))
+        if (part.endsWithControls && window.IsWindowVisible() && !LiesBehindAnother(window, rect, mainWindows))
             found.forms.push_back(rect);
     }
     std::ranges::copy(GetPinned(self), std::back_inserter(found.spared));

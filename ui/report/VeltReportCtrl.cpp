@@ -168,10 +168,13 @@ std::vector<CRect> CVeltReportCtrl::GetPlaces(const CWnd& window, int row, std::
     const TEXTMETRIC& font = GetPaintManager()->m_figuresFont.GetMetrics();
     const int letterHeight = font.tmHeight - font.tmInternalLeading;
     std::vector<CRect> places;
+    const CRect rowRect = GetRowRect(row);
+    if (rowRect.IsRectEmpty())  // scrolled out of sight
+        return places;
     for (const ColumnSpan& span : GetColumnSpans()) {
         if (std::ranges::count(columns, span.column->GetItemIndex()) == 0)
             continue;
-        const CRect cell = CellAt(span.CellIn(GetRowRect(row)).CenterPoint()).rcItem;
+        const CRect cell = CellAt(span.CellIn(rowRect).CenterPoint()).rcItem;
         const int margin = std::max(cell.Height() - letterHeight, 0) / 2;
         CRect& place = places.emplace_back(cell.Deflated(0, margin) & GetClientRect());
         ClientToScreen(&place);

@@ -3,7 +3,7 @@
 #include "panes/bills/BillTrades.h"
 #include "panes/tick/trades/TickTSWnd.h"
 
-// The bill trades that the user wants to see, one a row. What was corrected or cancelled says so.
+// The list of bill trades that pass the user's filter. A remark marks the corrected and the cancelled ones.
 class CTickTSModuleWnd : public CTickTSWnd {
 public:
     void SetFilter(const BillFilter& filter);

@@ -9,7 +9,7 @@ constexpr unsigned IDS_CHOOSE_CATEGORY = 60309;  // 請選擇至少一個標的
 constexpr unsigned IDS_CHOOSE_KIND = 60310;      // 請選擇至少一個類別
 constexpr unsigned IDS_BAD_TENORS = 60311;       // 請重新設置天期
 
-constexpr int PAGE_NUMBER = 10;  // the first number of a filter's text
+constexpr int PAGE_NUMBER = 10;  // the number that begins every filter text
 constexpr std::size_t PARTS = 3;
 constexpr int SERIES = TickSeries::Trades;
 
@@ -56,7 +56,7 @@ CBillTrades::CBillTrades(CStockKey& symbol)
 bool CBillTrades::Update()
 {
     const int count = m_symbol->GetTickCurrentIndex(SERIES);
-    if (count < m_recordsRead) {  // a new day
+    if (count < m_recordsRead) {  // fewer records than before: a new day has begun
         m_trades.clear();
         m_tradeOfSerial.clear();
         m_recordsRead = 0;
@@ -108,7 +108,7 @@ std::optional<BillFilter> ParseBillFilter(cstr text, BillFilter::Form form)
     if (form == BillFilter::Form::List && !kinds.empty()) {
         filter.showsCancelled = kinds.back() == 0;
         kinds.pop_back();
-        if (kinds.size() != 1)  // no kind, or several: all
+        if (kinds.size() != 1)  // all kinds, unless the text names exactly one
             kinds = {1, 2};
     }
     filter.tradeKinds = SetOf<3>(kinds);

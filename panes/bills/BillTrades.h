@@ -18,7 +18,7 @@ struct BillTrade {
     int tenorDays = 0;
     int rate = 0;
     int volume = 0;
-    int remark = 0;  // a BillRemarkKind: the last thing that happened to it
+    int remark = 0;  // BillRemarkKind of the last correction or cancellation
     int remarkTime = 0;
 
     bool operator==(const BillTrade&) const = default;
@@ -28,7 +28,7 @@ class CBillTrades {
 public:
     explicit CBillTrades(CStockKey& symbol);  // follows the trades of `symbol`, which must outlive this object
 
-    bool Update();                                                  // reads what is new; false: nothing
+    bool Update();  // Reads the trades that are new. False: there were none.
     const std::vector<BillTrade>& Get() const { return m_trades; }  // the trades in the order of their times
 
 private:
@@ -38,15 +38,15 @@ private:
     int m_recordsRead = 0;
 };
 
-// BillFilter: the trades that are shown. Its text passes between the filter page and the views, and stays with the
-// visit of the history: "10,1,30-1,2,3-1,2", that is the page's own number and the tenors, the categories, the kinds of
-// trade. For the list another number follows: 0 shows only what was cancelled.
+// The user's choice of trades to show. Its text passes between the filter page and the views and is kept in the
+// history: "10,1,30-1,2,3-1,2" is the page's number and the tenors, the categories, and the kinds of trade. The list's
+// text has one more number at the end: 0 shows only cancelled trades.
 struct BillFilter {
     enum class Form { Chart, List };
 
     int leastDays = 1;
-    int mostDays = -1;                    // -1: any
-    std::bitset<6> categories{0b111110};  // a bit for each category, by its number
+    int mostDays = -1;                    // -1: no limit
+    std::bitset<6> categories{0b111110};  // bit n: category n is shown
     std::bitset<3> tradeKinds{0b110};
     bool showsCancelled = false;
 
@@ -56,5 +56,5 @@ struct BillFilter {
 
 std::optional<BillFilter> ParseBillFilter(cstr text, BillFilter::Form form);  // nothing unless `text` has three parts
 CString WriteBillFilter(const BillFilter& filter, BillFilter::Form form);
-// 0, or the text that says what is missing in the user's choice.
+// Checks the user's choice. 0: complete; else the id of the message that says what is missing.
 unsigned FindFilterFault(cstr text);

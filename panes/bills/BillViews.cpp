@@ -13,7 +13,7 @@ constexpr UINT IDS_CHART_PAGE = 42180, IDS_LIST_PAGE = 42190;
 constexpr UINT IDC_FILTER_PAGE = 1000, IDC_FILTER_STRIP = 1001;
 const CString BILL_TRADES = "SIRQ.TW";
 
-// The filter page stands above the trades. The history keeps the filter.
+// A page of bill trades below their filter page. The history keeps the filter's text with the visit.
 class CBillModuleWnd : public CTickChartBaseModuleWnd {
 public:
     CString GetPlace() const override { return m_page->GetFilterText(); }
@@ -44,7 +44,7 @@ protected:
         m_page->Create(nullptr, "", WS_CHILD | WS_VISIBLE, {}, this, IDC_FILTER_PAGE);
         m_page->m_onChosen = [this](cstr filter) {
             TakeFilter(filter);
-            SetFocus();  // back from the page, which had the focus for typing
+            SetFocus();  // takes the focus back from the filter page, where the user typed
         };
         ShowFilter(m_filter);
     }
@@ -98,7 +98,7 @@ private:
     void ApplyFilter(const BillFilter& filter) override { GetView<CTickChartChequeRateModuleWnd>().SetFilter(filter); }
 };
 
-// One category or kind of trade, or all.
+// Radio buttons for the category and the kind of trade: a single one, or all.
 class CTickChartTSSelectWnd : public CRadioBar {
 public:
     CTickChartTSSelectWnd()

@@ -55,7 +55,7 @@ TEST_CASE("a minute's rate is the average of the trades that stand, weighted by 
     CHECK(ShowsText(host, "票券成交利率分時圖"));
     market.Do("step 600");
 
-    // By hand: the last record of a serial counts, at the time of the first.
+    // The trades that must remain, worked out by hand: a serial's last record counts, with the time of its first.
     struct Standing {
         int minute = 0;
         double rate = 0, volume = 0;

@@ -15,10 +15,10 @@ void CTickChartChequeRateHtmlWnd::ShowFilter(cstr filter)
 void CTickChartChequeRateHtmlWnd::FireTradeDateChange(cstr date)
 {
     if (!GetHtmlCtrl().FireEvent("chgTradeDateChange", {date}))
-        Refresh();  // a page without scripts takes the date only when it is made anew
+        Refresh();  // without scripts the page shows a new date only after a reload
 }
 
-// The page waits for the answer of a call, and so the change must come later.
+// The page's script waits for SetFilter to return, so the filter is checked and shown later.
 void CTickChartChequeRateHtmlWnd::SetFilter(cstr filter)
 {
     PostCall(GetSafeHwnd(), [this, filter] {

@@ -12,11 +12,11 @@ public:
     }
 
     void ShowFilter(cstr filter);
-    void FireTradeDateChange(cstr date);  // the page shows the date
+    void FireTradeDateChange(cstr date);  // makes the page show `date`
     const CString& GetFilterText() const { return m_filter; }
     std::function<void(cstr filter)> m_onChosen;  // called when the user chooses trades
 
-    // CHtmlExternal
+    // Overrides of CHtmlExternal
     void SetFilter(cstr filter) override;
     CString GetFilter() override { return m_filter; }
 

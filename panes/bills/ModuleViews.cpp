@@ -50,7 +50,7 @@ void CTickChartBaseModuleWnd::InitialUpdate()
     GetStockMgr()->AddNotifyWnd(GetSafeHwnd());
 }
 
-// Out of sight the view follows no symbol.
+// A hidden view releases its symbol, so that the server sends nothing for it.
 void CTickChartBaseModuleWnd::OnViewShown(BOOL shown)
 {
     if (!m_pane.GetSafeHwnd())

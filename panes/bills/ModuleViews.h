@@ -3,10 +3,11 @@
 #include "pages/view/ChildViewWnd.h"
 #include "panes/tick/TickHostWnd.h"
 
-// The base of the pages: one view of a bill symbol, below what the page puts above it. The address may name the symbol.
+// Base of the bill pages: a head that the derived class makes, and below it one view of a bill symbol. The page's
+// address may name the symbol.
 class CTickChartBaseModuleWnd : public CChildViewWnd {
 public:
-    // CChildViewWnd
+    // Overrides of CChildViewWnd
     void InitialUpdate() override;
     void OnViewShown(BOOL shown) override;
     BOOL GetCurrentSymbol(CString& id) const override;
@@ -18,8 +19,8 @@ protected:
     explicit CTickChartBaseModuleWnd(std::unique_ptr<CTickChildWnd> view);
 
     virtual void CreateHead() = 0;
-    virtual int PlaceHead(int width) = 0;                 // answers the bottom of the head
-    virtual void SetHeadFont(const CFontSize& font) = 0;  // `font` is the page's
+    virtual int PlaceHead(int width) = 0;  // returns the bottom of the head
+    virtual void SetHeadFont(const CFontSize& font) = 0;
     virtual void OnDateChanged(cstr /*date*/) {}
     virtual void ShowAsked(cstr symbol) = 0;  // `symbol` comes from the address: it may be empty, or of another kind
 
@@ -39,7 +40,6 @@ protected:
 private:
     static constexpr UINT IDC_PANE = 9285;
 
-    // Messages
     void OnDestroy();
     void OnKeyDown(UINT key);
     void OnQuoteEvent(int event, const NyDNotify* notice);

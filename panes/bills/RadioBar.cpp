@@ -128,7 +128,7 @@ void CRadioBar::OnButton(UINT id)
         m_onChosen(chosen.group, chosen.option);
 }
 
-// Groups follow each other; an item that would pass the edge begins a line.
+// Places the groups one after the other. An item that does not fit into the line begins the next one.
 std::vector<CRadioBar::Item> CRadioBar::PlaceItems(int width)
 {
     std::vector<Item> items;

@@ -23,7 +23,7 @@ public:
     int GetNeededHeight(int width);
 
     int GetChosen(int group) const;                         // -1: none
-    void Choose(int group, int option);                     // -1: none; tells nobody
+    void Choose(int group, int option);                     // -1: none. Does not call m_onChosen.
     std::function<void(int group, int option)> m_onChosen;  // called when the user chooses an option
 
     BOOL PreTranslateMessage(MSG* message) override;
@@ -44,7 +44,6 @@ private:
         CButton* button = nullptr;
     };
 
-    // Messages
     int OnCreate(CREATESTRUCT* cs);
     void OnPaint();
     void OnSize();

@@ -34,7 +34,8 @@ public:
     CString GetEmptyText() const override { return LoadString(IDS_NO_TRADES_YET); }
 };
 
-// A trade of this source is a minute. As corrections reach back, each new record makes the day anew.
+// Gives the chart one trade for each minute: its average rate. Each new record rebuilds the whole day, because it may
+// correct an earlier trade.
 class CBillRateSource : public CRateSource<CCollectedChartSource> {
 public:
     CBillRateSource(CStockKey& symbol, const BillFilter& filter)
@@ -75,7 +76,7 @@ public:
         return price > 0 ? price : NO_VALUE;
     }
 
-    // Until there are trades in the afternoon, the morning has the whole width. Then it gives way by half hours.
+    // The time axis ends at noon until there are later trades. Then it grows by half hours.
     CTimeAxis MakeTimeAxis(int allowanceSecs) const override
     {
         TradeSessions sessions = GetTradeSessions(&GetSymbol());
@@ -127,8 +128,8 @@ private:
 
     BillFilter m_filter;
     CBillTrades m_trades;
-    DayPrices m_day;      // prices of single trades
-    DayPrices m_minutes;  // prices of the minutes' averages
+    DayPrices m_day;      // open, high and low of the single trades
+    DayPrices m_minutes;  // open, high and low of the minutes' averages
     OpenMinute m_minute;
 };
 
@@ -136,7 +137,7 @@ private:
 
 CString FormatBillRate(const CStockAttr& symbol, int rate)
 {
-    return symbol.GetPriceString(rate > 0 ? rate : NO_VALUE);  // a cancellation may come without one
+    return symbol.GetPriceString(rate > 0 ? rate : NO_VALUE);  // a cancellation may come without a rate
 }
 
 CString FormatBillDate(const CStockKey* symbol)
@@ -165,7 +166,7 @@ void CTickChartChequeRateModuleWnd::SetFilter(const BillFilter& filter)
     Reload();
 }
 
-// Trades may have outgrown the morning.
+// Trades after the end of the time axis make the chart load again, with a longer axis.
 void CTickChartChequeRateModuleWnd::OnNyDDataNotify(int event, const NyDNotify& notice, bool changed)
 {
     CTickChartModuleWnd::OnNyDDataNotify(event, notice, changed);

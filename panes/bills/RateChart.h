@@ -8,7 +8,7 @@
 CString FormatBillRate(const CStockAttr& symbol, int rate);  // "1.4250"
 CString FormatBillDate(const CStockKey* symbol);             // "2026/12/24"; "--/--/--" without a quote
 
-// One rate through the day. Its settings are fixed, but for the font.
+// A chart of one rate through the day. Of its settings the user can change only the font.
 class CTickChartModuleWnd : public CTickChartWnd {
 protected:
     std::unique_ptr<CChartSource> MakeSource(CStockKey& symbol) override;
@@ -16,7 +16,7 @@ protected:
     Menu GetChartMenu() const override { return Menu::None; }
 };
 
-// The average rate of each minute's trades, weighted by their amounts, out of those that the user wants to see.
+// A chart of each minute's average rate, weighted by amount. Only trades that pass the user's filter count.
 class CTickChartChequeRateModuleWnd : public CTickChartModuleWnd {
 public:
     void SetFilter(const BillFilter& filter);

@@ -17,7 +17,7 @@ constexpr UINT IDC_HEAD = 10009, IDC_TENORS = 3203;
 
 constexpr int TENOR_MONTHS[] = {1, 3, 6, 9, 12};
 
-// Title, units and date, and the choice of the tenor.
+// The head of a rate page: title, units, date, and the buttons that choose the tenor.
 class CCtrlWnd : public CWnd {
 public:
     explicit CCtrlWnd(UINT titleId)

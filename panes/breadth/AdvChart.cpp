@@ -20,7 +20,7 @@ constexpr int CLOSING_SECS = 300;
 constexpr int TIP_REACH = 10;
 constexpr int CHANGE_BAR_ZOOM = 5;
 
-// Many points in one column would make a blot of a line.
+// Keeps only the last point of each pixel column: with all of them the line would become a blot.
 std::vector<CPoint> LastOfEachColumn(const std::vector<CPoint>& points)
 {
     std::vector<CPoint> kept;
@@ -102,7 +102,7 @@ void CAdvChart::Draw(CDC& dc, const CColorSet& colors, int lineWidth) const
     painter.DrawLine(LastOfEachColumn(m_points[0]), Color::ChartPriceEven, lineWidth);
 }
 
-// The nearest point within reach; a bar is as near as its column.
+// Finds the point nearest to the mouse. On a volume bar only the horizontal distance counts.
 std::optional<CAdvChart::Tip> CAdvChart::FindTip(CPoint point) const
 {
     if (!m_rect.PtInRect(point))
@@ -210,7 +210,7 @@ void CAdvChart::DrawValueAxis(const CPlotPainter& painter) const
     }
 }
 
-// The axis leaves out its top row, where the values of the area above stand.
+// Leaves out the axis's top row: its label would touch those of the value area above.
 void CAdvChart::DrawVolumeAxis(const CPlotPainter& painter) const
 {
     if (GetVolumeCurve() < 0 || m_content.overlapsVolume)
@@ -234,7 +234,7 @@ void CAdvChart::DrawHours(const CPlotPainter& painter) const
     painter.DrawHours(m_rect, hours);
 }
 
-// What the index gained or lost in each minute, enlarged, from the line of the previous close.
+// Draws the index's gain or loss in each minute, enlarged, as bars from the line of the previous close.
 void CAdvChart::DrawChangeBars(const CPlotPainter& painter) const
 {
     const double reference = m_content.reference;

@@ -13,7 +13,7 @@ public:
         const AdvIndicator& indicator;
         const AdvCurves& curves;
         Span span;
-        double reference;  // see FitDayScale
+        double reference;  // previous close for the day, newest value for the latest minute
         TradeSessions sessions;
         bool overlapsVolume;
     };
@@ -23,7 +23,8 @@ public:
         CString text;
     };
 
-    // The scales need only the height; their labels then tell how wide the chart can be.
+    // The constructor needs only the height: the labels of its scales tell how wide the chart can be, which Place
+    // sets.
     CAdvChart(Content content, int top, int bottom, const CFontRef& font);
     int GetLabelWidth() const;
     void Place(int left, int right);
@@ -55,5 +56,5 @@ private:
     PlotScale m_values;
     PlotScale m_volumes;
     int m_rowCount = 0;
-    std::array<std::vector<CPoint>, 3> m_points;  // where the points of each curve lie
+    std::array<std::vector<CPoint>, 3> m_points;  // pixel positions of each curve's points
 };

@@ -19,7 +19,7 @@ constexpr UINT IDS_LATEST_MINUTE = 28437;  // 最新一分鐘, then 開盤至今
 constexpr int LAST_OFFERED_INDICATOR = 10;
 constexpr int CHART_GAP = 4;
 
-// GetDayChartWidth: the day chart's part of the room for both charts.
+// The width of the day chart. The rest of `room` is for the chart of the latest minute.
 int GetDayChartWidth(int room)
 {
     constexpr int DAY_WIDTH = 200, LEAST_DETAIL_WIDTH = 100, LEAST_FOR_THAT = 125;

@@ -13,13 +13,13 @@ public:
 
     int m_advID = 1;  // an AdvIndicator's ID
     int m_type = SINCE_OPEN;
-    bool m_overlap = false;  // the index's volume lies in its price area
+    bool m_overlap = false;  // draws the index's volume in the price area
     int m_lineWidth = 2;
 
     static const SettingsTable<CAdvModeData> s_settings;
 };
 
-// A leading indicator of the market: its day, and beside it its latest minute.
+// A pane with a leading indicator of the market: the chart of its day beside that of its latest minute.
 class CAdvPaneWnd : public CMarketPaneWnd {
 public:
     CAdvPaneWnd();
@@ -38,14 +38,15 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages: the menus of the tool bar above the pane
+    // Choices in the menus of the tool bar above the pane
     void OnChoice(UINT command);
     void OnUpdateChoice(CCmdUI* item);
 
     const AdvIndicator& GetIndicator() const { return AdvIndicator::Get(Settings().m_advID); }
     bool HasDetail() const { return GetIndicator().style != AdvIndicator::Style::Lead; }
     void LoadSeries();
-    std::vector<CAdvChart> PlaceCharts() const;  // the charts refer to the curves: use them before the next event
+    // The charts refer to curves that change with the next market event: don't keep them.
+    std::vector<CAdvChart> PlaceCharts() const;
     void DrawTitle(CDC& dc) const;
 
     CAdvDay m_day;

@@ -80,7 +80,7 @@ AdvCurves ReadMinutes(const AdvIndicator& indicator, const CStockKey& symbol)
     return curves;
 }
 
-// The range of the curves that are drawn as lines; nothing without points.
+// The lowest and highest value of the curves that are drawn as lines; nothing without points.
 std::optional<AdvRange> FindExtremes(const AdvIndicator& indicator, const AdvCurves& curves)
 {
     std::optional<AdvRange> range;

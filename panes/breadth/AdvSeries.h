@@ -8,7 +8,7 @@
 
 class CStockKey;
 
-// One curve of an indicator.
+// Where an indicator reads the values of one curve.
 struct AdvSource {
     int daySeries;
     int detailSeries;
@@ -23,7 +23,8 @@ struct AdvIndicator {
         Ratios,  // two ratios
         Amount,
         Count,
-        Lead,  // an index by the minute, its amounts, and the indicator that leads it; no latest minute
+        // An index by the minute, its amounts, and the indicator that leads it; has no chart of the latest minute.
+        Lead,
     };
     static constexpr int COUNT = 12;
 
@@ -32,7 +33,7 @@ struct AdvIndicator {
     const char* symbol;
     std::vector<AdvSource> sources;
 
-    static const AdvIndicator& Get(int id);  // 1 to COUNT
+    static const AdvIndicator& Get(int id);  // `id`: 1 to COUNT
     UINT GetNameID() const;
     int GetDetailSlots() const { return style == Style::Index ? 80 : 30; }
 };
@@ -45,10 +46,11 @@ struct AdvPoint {
 };
 using AdvCurve = std::vector<AdvPoint>;  // times without a value have no point
 
-// The curves by source; a lead has its amounts third. Volumes and amounts count hundreds of millions.
+// A curve for each source of an indicator. With Style::Lead the third has the amounts. Volumes and amounts are in
+// hundreds of millions.
 using AdvCurves = std::array<AdvCurve, 3>;
 
-// Reads only what has come since the last time.
+// The day's curves of an indicator. Update reads only the records that are new since its last call.
 class CAdvDay {
 public:
     void Update(const AdvIndicator& indicator, const CStockKey& symbol);
@@ -59,12 +61,13 @@ private:
     std::array<int, 2> m_readCounts = {};
 };
 
-// The latest minute. Its source only ever has the newest value, so all panes of an indicator gather it together.
+// The curves of an indicator's latest minute. The server sends only the newest value, so they are collected here, once
+// for all panes.
 class CAdvDetail {
 public:
     static CAdvDetail& Of(const AdvIndicator& indicator);
 
-    // The curves of `day` fill a minute without details; once the market has closed, they are all there is.
+    // Update fills a minute that has no details yet from `day`; after the close it uses only `day`.
     void Update(const AdvIndicator& indicator, const CStockKey& symbol, const AdvCurves& day, const CStockKey* detail);
     void Append(int source, AdvPoint point, int slots);
     const AdvCurves& GetCurves() const { return m_curves; }
@@ -80,7 +83,7 @@ struct AdvRange {
 };
 
 int CountScaleRows(int height, int lineHeight);  // 0, 3, 5 or 11
-// `reference` is the previous close for the day, and the newest value for the latest minute.
+// `reference`: the previous close for FitDayScale, the newest value for FitDetailScale.
 AdvRange FitDayScale(const AdvIndicator& indicator, const AdvCurves& curves, double reference, int rows);
 AdvRange FitDetailScale(const AdvIndicator& indicator, const AdvCurves& curves, double reference, int rows);
 AdvRange FitVolumeScale(const AdvCurve& volumes);

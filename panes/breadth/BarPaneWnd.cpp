@@ -13,7 +13,7 @@ constexpr UINT IDM_BAR_PANE = 8301;
 constexpr UINT IDS_LIGHTS = 40157;  // 指示燈
 
 constexpr int TIP_DELAY_MS = 1000;
-constexpr int WIDEST_TIP = 32767;      // the tip's text has line breaks of its own
+constexpr int WIDEST_TIP = 32767;      // never wraps: the tip's text has its own line breaks
 constexpr int LEAST_BAR_LETTERS = 11;  // the least width of a bar beside its title, side labels included
 constexpr int SMALLEST_EASY_SIZE = 14;
 
@@ -111,7 +111,7 @@ void CBarPaneWnd::LayOut()
     Invalidate();
 }
 
-// Answers the end of the last bar.
+// Returns the bottom of the last bar.
 int CBarPaneWnd::PlaceBars(int gap)
 {
     const CFontRef& font = m_font.GetFont(FontKind::Text);
@@ -155,7 +155,7 @@ void CBarPaneWnd::PaintContent(CDC* dc)
     }
 }
 
-// The last bar stays on.
+// Shows or hides the light that was chosen in the menu. The last visible one can't be hidden.
 void CBarPaneWnd::OnLight(UINT command)
 {
     CBarModeData& settings = Settings();

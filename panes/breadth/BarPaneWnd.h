@@ -39,11 +39,10 @@ private:
     struct Bar {
         int id = 0;
         CString name;
-        CRect titleRect = {};  // empty: no title
+        CRect titleRect = {};  // empty: the bar has no title
         CRect rect = {};
     };
 
-    // Messages
     void OnLight(UINT command);
     void OnUpdateLight(CCmdUI* item);
 

@@ -24,7 +24,8 @@ struct BarKind {
     Method method;
     UINT leftLabelId;
     UINT rightLabelId;
-    std::vector<int> fields;  // from left to right; of five, the second and the fourth include their limit
+    // Tick fields from left to right. Of five, falling includes limit-down, and rising includes limit-up.
+    std::vector<int> fields;
 };
 
 using namespace Field;
@@ -53,7 +54,7 @@ struct BarMarket {
     int firstId;
     const char* symbol;
     int nameOffset;
-    std::vector<int> kinds;  // the kinds of the market's ids in turn, counted from 1
+    std::vector<int> kinds;  // for each bar of the market its place in KINDS, counted from 1
 };
 
 const BarMarket MARKETS[] = {
@@ -84,7 +85,7 @@ struct Ticks {
 
     int GetTime(int tick) const { return index.GetTickField(kind.series, tick, Time); }
 
-    // A record without a time stands for the one before it.
+    // A record without a time has no values: the record before it counts.
     std::int64_t Get(int tick, int field) const
     {
         while (tick > 0 && GetTime(tick) <= 0)
@@ -92,7 +93,7 @@ struct Ticks {
         return static_cast<std::int64_t>(std::max(index.GetDoubleTickField(kind.series, tick, field), 0.0));
     }
 
-    // The last record REFERENCE_MINUTES before `latest`; without one, the first that has values.
+    // The last record that is at least REFERENCE_MINUTES older than `latest`; without one, the first that has values.
     int FindMinutesBefore(int latest) const
     {
         for (int tick = latest; tick > 0; --tick) {
@@ -121,7 +122,7 @@ struct Ticks {
         return row;
     }
 
-    // The averages of the orders that came in between; without new ones, those of the day.
+    // The average size of the orders that came between `from` and `to`; without new orders, that of the whole day.
     BarRow GetOrderAverages(int from, int to) const
     {
         BarRow row = GetRow(to);
@@ -249,7 +250,8 @@ std::array<int, 5> GetShares(const BarRow& row, int segmentCount)
         return {left, WHOLE - left};
     }
 
-    // What rounding leaves over goes to the share that lay closest to being rounded the other way.
+    // Rounded shares may not add up to 100 %. The one that was closest to being rounded the other way takes the
+    // difference.
     std::array<int, 5> shares{};
     std::array<int, 5> doubt{};
     for (int k = 0; const std::int64_t part : {row[0], row[0] + row[1], row[2], row[3] + row[4], row[4]}) {

@@ -9,13 +9,14 @@
 
 class CStockKey;
 
-// An id names a market by its hundreds, and one of that market's kinds by the rest.
+// A bar's id: its hundreds stand for the market, the rest for the kind of bar.
 std::vector<int> GetAllBarIDs();
 CString GetBarSymbol(int id);
 UINT GetBarNameID(int id);
 int GetBarTickKind(int id);  // -1: no such bar
 
-// Selling and buying side; or limit-down, other falling, unchanged, other rising, limit-up.
+// The values of a bar's segments: two (selling, buying) or five (limit-down, other falling, unchanged, other rising,
+// limit-up).
 using BarRow = std::array<std::int64_t, 5>;
 
 struct BarReading {
@@ -34,11 +35,11 @@ struct BarReading {
     CString time = {};
 };
 
-// Zeros without a record, and before its first statistics. `id` has a tick kind.
+// All zeros while `index` is null or has no statistics. `id` must have a tick kind.
 BarReading ReadBar(int id, const CStockKey* index);
 
-// The shares in hundredths of a percent. Of five, the second and the fourth include their limit, and the inner three
-// make 100 %.
+// The segments' shares in hundredths of a percent. Of five, falling includes limit-down and rising includes limit-up,
+// so the inner three make 100 %.
 std::array<int, 5> GetShares(const BarRow& row, int segmentCount);
 // Where each segment ends, in hundredths of a percent.
 std::array<int, 5> GetSegmentEnds(const BarRow& row, int segmentCount);

@@ -1,4 +1,4 @@
-// What the settings and the sheets of the panes that show a whole market share.
+// The settings that all panes for a whole market have, and their fields in the settings sheet.
 #pragma once
 
 #include "panekit/framework/sheet/SettingsPages.h"
@@ -26,7 +26,7 @@ protected:
     using CModeData::CModeData;
 };
 
-// A check box for one of a row of flags.
+// A check box for flag number `index` of the list `flags`.
 template <class Data>
 SettingField FlagField(UINT labelId, std::vector<int> Data::*flags, int index)
 {

@@ -17,7 +17,8 @@ public:
     void ApplyModeData(CModeData* edited) override;
     void OnFontChanged() override { LayOut(); }
 
-    // Nothing may rotate while a menu or dialog is open: the user's choice there is for what was shown when it opened.
+    // Panes must not rotate while a menu or dialog is open: the user's choice there is for what was shown when it
+    // opened.
     static bool IsMenuOpen() { return GetCapture() || GetInnermostModal(); }
     bool IsBareFullScreen();  // true: the full screen without tabs and scroll bars
 
@@ -25,21 +26,21 @@ protected:
     explicit CMarketPaneWnd(UINT menuId);
 
     virtual void CreateChildren() {}
-    virtual void Subscribe() = 0;  // subscribes records into the empty pool, and shows what it finds
+    virtual void Subscribe() = 0;  // fills the empty m_pool with the records to follow, and shows them
     virtual void Unsubscribe() { m_pool.ClearPoolStockKey(); }
-    // Called for every event that leaves the symbols as they are; `isMine`: a record of the pool has digested it.
+    // Called for each quote event, unless the symbols themselves have changed. `isMine`: a record in m_pool has
+    // changed.
     virtual void OnMarketEvent(int event, const NyDNotify& notice, bool isMine) = 0;
     virtual void LayOut() { Invalidate(); }
 
     void Resubscribe();
     void Follow(cstr id, std::initializer_list<int> series);
-    int GetTitleHeight() const;                 // 0 while it is hidden
+    int GetTitleHeight() const;                 // 0 while the title is hidden
     COLORREF GetTitleColor(cstr symbol) const;  // grey when the user has no right to the symbol
 
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
-    // Messages
     void OnContextMenu(CWnd* clicked, CPoint screenPoint);
 
     CStockkeyPoolMgr m_pool;

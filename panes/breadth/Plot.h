@@ -11,7 +11,7 @@ class CColorSet;
 class CDC;
 class CFontRef;
 
-// The values that the rows of a rectangle stand for.
+// Maps values to the pixel rows of a rectangle.
 struct PlotScale {
     CRect rect;
     double low = 0;
@@ -24,7 +24,7 @@ struct PlotScale {
 
 CString FormatClock(int seconds);  // "09:05:00"
 
-// Draws in one font with the colours of a style. Colours are given by their numbers.
+// Draws the parts of a chart in one font. A `color` is an entry of the colour set, such as Color::Text.
 class CPlotPainter {
 public:
     CPlotPainter(CDC& dc, const CColorSet& colors, const CFontRef& font);
@@ -32,7 +32,7 @@ public:
     void DrawFrame(const CRect& plot) const;
     void DrawGridRow(const CRect& plot, int y) const;
     void DrawGridColumn(const CRect& plot, int x) const;
-    void DrawLine(std::span<const CPoint> points, int color, int width) const;  // a single point is a dot
+    void DrawLine(std::span<const CPoint> points, int color, int width) const;  // a single point becomes a dot
     void DrawBars(std::span<const CPoint> ends, int baseY, int color, int width = 1) const;
 
     void DrawText(cstr text, const CRect& rect, int color, UINT align) const;
@@ -45,7 +45,7 @@ public:
         int x;
     };
     void DrawColumns(const CRect& plot, std::span<const Column> columns) const;
-    struct Hour {  // "9:00" ...
+    struct Hour {  // a full hour on the time axis, labelled "9:00"
         int hour;
         int x;
     };

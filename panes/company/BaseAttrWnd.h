@@ -29,7 +29,6 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     void OnPaint();
     void OnMouseMove(UINT flags, CPoint point);
     void OnMouseLeave() { SetHover(false); }
@@ -45,5 +44,5 @@ private:
     bool m_isHover = false;
 };
 
-// The overview that the quote service keeps for a symbol, or the notice that its type has none.
+// Shows the overview that the quote service keeps for `symbol`, or a notice when it has none for this type of symbol.
 void ShowBaseAttrHtml(CHtmlViewWnd& view, CStockKey* symbol);

@@ -51,7 +51,6 @@ private:
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
-    // Messages
     void OnQuoteEvent(int event, const NyDNotify* notice);
     void OnNeighbour(UINT command) { ChangeSymbol(GetAdjacentSymbol(command)); }
     void OnUpdateNeighbour(CCmdUI* item) { item->Enable(!GetAdjacentSymbol(item->m_nID).empty()); }
@@ -75,7 +74,7 @@ const MessageMap CF10ProfileView::s_messages{
         {Command{PaneCommand::AddToList}, &CF10ProfileView::OnAddToList},
     }};
 
-// The keyboard type decides which of "*" and "/" can begin a code.
+// Opens the analysis page of the symbol. Whether the user types "*999" or "/999" depends on the keyboard type.
 BOOL CF10ProfileView::HandleTypedCode(CString& code)
 {
     if (code != "*999" && code != "/999")
@@ -88,7 +87,7 @@ BOOL CF10ProfileView::HandleTypedCode(CString& code)
     return TRUE;
 }
 
-// The first page is the one that the address names; further symbols get the page of the configuration.
+// The first symbol has the page that the address names. Later symbols get the page from the menu configuration.
 void CF10ProfileView::ShowContent(bool isFirst)
 {
     const CString given = GetOwnDocument()->GetPageUrl().GetUrl();
@@ -126,7 +125,7 @@ void CF10ProfileView::ChangeSymbol(cstr symbol)
     if (CPageUrl url;
         url.Parse(fmt::format("{}{}{}{}{}", start, symbolMark, m_symbol->GetID(), m_list.empty() ? "" : "|", m_list))) {
         document.SetPageUrl(url);
-        if (isModule)  // another page enters itself into the history under its own name when it has come
+        if (isModule)  // a web page enters the history only when it has loaded, under its own title
             document.RecordVisit();
     }
     ShowContent(false);
@@ -186,7 +185,7 @@ void CF10ProfileView::SetSymbol(cstr symbolAndList)
     m_strip.Invalidate();
 }
 
-// Empty at the ends of the list. A symbol that is not in it counts as its first.
+// The next or previous symbol of the list; empty at its ends. A symbol that is not in the list counts as its first.
 CString CF10ProfileView::GetAdjacentSymbol(UINT command) const
 {
     CListID id;
@@ -198,7 +197,7 @@ CString CF10ProfileView::GetAdjacentSymbol(UINT command) const
                              + (command == PaneCommand::NextSymbol ? 1 : -1));
 }
 
-// The quote service's own overview in place of the web page.
+// Shows the quote service's own overview in place of the web page.
 class CBaseAttrViewWnd : public CF10ProfileView {
     void ShowContent(bool) override { ShowBaseAttrHtml(*this, m_symbol.get()); }
     void OnOverviewChanged() override { ShowContent(false); }

@@ -1,4 +1,4 @@
-// The kinds of the tick pane that are a web page about its symbol.
+// The views of the tick pane that show a web page about its symbol.
 #include "app/StockMgrUtil.h"
 #include "modules/records/StockKey.h"
 #include "pages/config/MenuConfig.h"
@@ -16,7 +16,8 @@ constexpr UINT IDS_NO_BASE_ATTR = 42068;         // 本商品不支援基本分�
 constexpr UINT IDS_SYMBOL_WITHOUT_TYPE = 60085;  // TPFI.TW
 constexpr UINT IDC_VIEW = 7544;
 
-constexpr int companyDataUrlType = 7;  // takes page number, type and sub-type
+// A type of address in the menu configuration; takes page number, type and sub-type.
+constexpr int companyDataUrlType = 7;
 constexpr int basicInfoKind = 22;
 
 // The content server's number for the page of each kind.
@@ -25,7 +26,7 @@ const std::map<int, int> pageOfKind{
     {23, 12}, {24, 13}, {25, 14}, {29, 39}, {32, 19}, {33, 20}, {34, 18}, {35, 21},
     {36, 40}, {41, 45}, {44, 46}, {48, 55}};
 
-// The page may keep one text with the pane.
+// A web page in a tick pane. Its scripts can store one text in the pane's settings.
 class CTickHtmlSink : public CHtmlViewWnd {
     void SetPaneValue(cstr name, cstr value) override
     {
@@ -64,7 +65,7 @@ public:
             m_view.NavigateUrl("about:blank");
     }
 
-    void OnNyDDataNotify(int, const NyDNotify&, bool) override {}  // the view hears for itself
+    void OnNyDDataNotify(int, const NyDNotify&, bool) override {}  // m_view follows the market itself
     void OnFontChanged() override { m_view.SetFontSize(GetModeData().m_font); }
 
 protected:
@@ -102,7 +103,7 @@ const MessageMap CTickHtmlSinkBaseWnd::s_messages{&CTickChildWnd::s_messages,
                                                       {WM_VSCROLL, &CTickHtmlSinkBaseWnd::PassToPage},
                                                   }};
 
-// The profile.
+// The profile of a company, as a view of the tick pane.
 class CF10QuickWatchWnd : public CTickHtmlSinkBaseWnd {
     void LoadPage(CStockKey& symbol) override
     {
@@ -111,7 +112,7 @@ class CF10QuickWatchWnd : public CTickHtmlSinkBaseWnd {
     }
 };
 
-// The quote service's own overview. No kind shows it; it is made by name.
+// The quote service's own overview, as a view of the tick pane. No TickKind stands for it: page files name the class.
 class CQuickWatchWnd : public CTickHtmlSinkBaseWnd {
     void LoadPage(CStockKey& symbol) override { ShowBaseAttrHtml(m_view, &symbol); }
 

@@ -14,7 +14,7 @@ public:
 
     void Reset(std::vector<Rate> rates);
     void UpdateRate(int currency, Rate rate, std::int64_t now);  // `now` is in seconds
-    bool ExpireChanges(std::int64_t now);                        // true: some cell looks other than before
+    bool ExpireChanges(std::int64_t now);                        // true: some cell must be redrawn
 
     int GetSize() const { return static_cast<int>(m_rates.size()); }
     CString GetText(int row, int column) const;  // "--" when one of the rates is unknown
@@ -22,5 +22,6 @@ public:
 
 private:
     std::vector<Rate> m_rates;
-    std::vector<std::int64_t> m_changeTimes;  // one for each cell, row after row; 0: long ago
+    // For each cell, row after row: when its text changed last, in seconds; 0: long ago.
+    std::vector<std::int64_t> m_changeTimes;
 };

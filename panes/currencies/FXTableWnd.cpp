@@ -24,13 +24,14 @@ constexpr UINT IDS_DOLLAR = 40562;  // 美元
 constexpr UINT IDC_TABLE = 5000;
 constexpr int DOLLAR = 0;
 
-// A currency of the map. "t": its price is what a dollar buys of it; "f": what it buys of a dollar.
+// A currency of the table. isPriceOfDollar: the symbol's price is in units for one dollar, else in dollars for one
+// unit.
 struct Currency {
-    std::unique_ptr<CStockKey> symbol;  // null: unknown
+    std::unique_ptr<CStockKey> symbol;  // null: the symbol is unknown
     bool isPriceOfDollar = true;
 };
 
-// The middle between bid and ask; where a side is missing, the close before stands in.
+// The middle between bid and ask. The reference price replaces a missing side.
 CFXTableBuf::Rate GetFXMidPrice(const CStockKey& symbol)
 {
     double sum = 0;
@@ -179,7 +180,7 @@ void CFXTableWnd::ScrollSideways(UINT code, int position)
     LayOut();
 }
 
-// OnMouseWheel moves the columns where all rows are in view.
+// Scrolls the rows, or the columns when all rows are in view.
 BOOL CFXTableWnd::OnMouseWheel(UINT /*flags*/, short delta)
 {
     const UINT code = delta > 0 ? SB_LINEUP : SB_LINEDOWN;
@@ -214,7 +215,7 @@ void CFXTableWnd::LayOut()
     UpdateLayout();
 }
 
-// Symbols may be named by the pair that they quote, the dollar before or behind the line.
+// A symbol's name may be a pair, such as "USD/JPY": only the side that is not the dollar is shown.
 CString CFXTableWnd::GetName(int currency) const
 {
     if (currency == DOLLAR)
@@ -271,7 +272,7 @@ public:
         GetFrameMgr()->AddServerTimeNotify(this);
     }
 
-    // Out of sight it follows no rate.
+    // A hidden page follows no rates.
     void OnViewShown(BOOL shown) override { shown ? Load() : m_table.Release(); }
 
     CString GetPlace() const override { return m_table.GetPlace(); }

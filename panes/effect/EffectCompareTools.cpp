@@ -1,4 +1,4 @@
-// CEffectCompareWnd: what it answers the inspector.
+// CEffectCompareWnd: the values that it gives to the drawing tools and the inspector.
 #include "app/symbols/SymbolText.h"
 #include "charts/kline/model/BarWords.h"
 #include "modules/utility/Frequency.h"
@@ -34,7 +34,7 @@ CRect CEffectCompareWnd::GetTimeAxisRect() const
     return {m_scale.rect.left, m_scale.rect.bottom, m_scale.rect.right, GetClientRect().bottom};
 }
 
-// A bar has the value of the first symbol that traded then.
+// The value at a date is that of the first curve that has a bar there.
 CToolLogicPoint CEffectCompareWnd::GetBar(int area, int bar) const
 {
     if (bar < 0 || bar >= GetBarCount(area))

@@ -16,7 +16,7 @@ namespace {
 constexpr int MARGIN = 2;
 constexpr int MOST_LABELS = 12;
 
-// Tenths, whole percents up to five, then fives.
+// Rounds up to a step that reads well: tenths up to 1 %, whole percents up to 5 %, then multiples of 5 %.
 double RoundLabelStep(double least)
 {
     return least <= 1 ? (std::floor(least * 10) + 1) / 10 : least <= 5 ? std::ceil(least) : std::ceil(least / 5) * 5;
@@ -92,7 +92,7 @@ void CEffectCompareWnd::CalcLayout()
                           + std::max(font.GetTextWidth(FormatPercentLabel(m_scale.range.max, m_labelStep)),
                                      font.GetTextWidth(FormatPercentLabel(m_scale.range.min, m_labelStep)));
 
-    // Dates share the width evenly, also when there are more of them than pixels.
+    // Finds the date of each pixel column: there may be more dates than pixels.
     std::vector<KBar> columns;
     for (int x = m_scale.rect.left; x < m_scale.rect.right && !m_dates.empty(); ++x)
         columns.push_back({.ShownDate = m_dates[XToBar(MAIN_AREA, x)]});

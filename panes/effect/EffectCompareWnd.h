@@ -25,7 +25,7 @@ public:
     void ClearHistories();
     bool OnDataNotify(int event, const NyDNotify* notice);  // true: the event concerned one of the symbols
     void CalcLayout();
-    const Curve* GetMainCurve() const;  // null: the symbol is unknown
+    const Curve* GetMainCurve() const;  // null: the main symbol is unknown
     const std::vector<Curve>& GetCurves() const { return m_curves; }
 
     INT_PTR OnToolHitTest(CPoint point, TOOLINFO* info) const override;
@@ -52,7 +52,6 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     int OnCreate(CREATESTRUCT* cs);
     void OnPaint();
     void OnMouseMove(UINT flags, CPoint point);
@@ -61,7 +60,7 @@ private:
 
     CEffectModeData& GetSettings() const;
     void ComputeSeries();
-    int PlaceLegend();  // answers its bottom
+    int PlaceLegend();  // returns the legend's bottom
     void BuildValueScale(const CRect& plot);
     void DrawAxes(CDC& dc) const;
     void DrawCurve(CDC& dc, const Curve& curve) const;

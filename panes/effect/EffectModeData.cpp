@@ -29,7 +29,7 @@ const SettingsTable<CEffectModeData> CEffectModeData::s_settings{
     {"EndDate", &Data::m_endDate},
 };
 
-// The names that this type alone has for the faces of its fonts.
+// The font faces in the page file. Only performance panes store them under these names.
 constexpr const char* TEXT_FACE = "WordFont";
 constexpr const char* DIGIT_FACE = "DigitalFont";
 
@@ -102,7 +102,7 @@ void CEffectModeData::SetInitSymbolParam(cstr head)
         m_symbolID = GetStockMgr()->GetValidSymbolID(&m_listID);
 }
 
-// A page that does not name them means other values than a new pane has.
+// A setting that is missing in a page file has an older default, not that of a new pane.
 BOOL CEffectModeData::LoadAttr(IAttrSet* set, int version)
 {
     const BOOL loaded = CSymbolModeData::LoadAttr(set, version);

@@ -23,7 +23,7 @@ public:
     bool RemoveDuplicateCompares();  // false: there were none
 
     void Validate() override;
-    void SetInitSymbolParam(cstr head) override;  // a list alone brings its first symbol
+    void SetInitSymbolParam(cstr head) override;  // `head` may be a list alone: its first symbol is shown then
     BOOL LoadAttr(IAttrSet* set, int version) override;
     BOOL SaveAttr(IAttrSet* set, int version) const override;
 
@@ -44,4 +44,4 @@ public:
     static const SettingsTable<CEffectModeData> s_settings;
 };
 
-int GetMarketDate();  // the server's date, else this computer's
+int GetMarketDate();  // the server's date; without one, this computer's

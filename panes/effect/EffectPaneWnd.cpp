@@ -230,7 +230,7 @@ void CEffectPaneWnd::RecalcLayout()
     Invalidate();
 }
 
-// Nothing also when the pane has gone meanwhile.
+// Asks the user for a symbol to compare. Nothing when he cancels, or when the pane was closed meanwhile.
 std::optional<CString> CEffectPaneWnd::AskForCompared()
 {
     return AskAlone(*this, [this] { return AskForSymbol(this, {}); });

@@ -16,14 +16,14 @@ enum : UINT {
 };
 }
 
-// The main symbol's quote, the performance chart, and the bar of the period.
+// The performance pane: the main symbol's quote, the chart, and the bar that sets the period.
 class CEffectPaneWnd : public CSymbolPaneWnd {
 public:
-    // destroys the window while the chart can still ask for the settings
+    // destroys the window first, because the chart still asks for the settings
     ~CEffectPaneWnd() override { DestroyWindow(); }
 
     CEffectCompareWnd& GetChartWnd() { return m_chart; }
-    // AddCompareSymbol and RemoveCompareSymbol tell the user why they can't.
+    // AddCompareSymbol and RemoveCompareSymbol show a message when they can't.
     void AddCompareSymbol(cstr id);
     void RemoveCompareSymbol(cstr id);
 
@@ -46,7 +46,6 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     int OnCreate(CREATESTRUCT* cs);
     void OnQuoteEvent(int event, const NyDNotify* notice);
     void OnKeyDown(UINT key);

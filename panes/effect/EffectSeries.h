@@ -11,10 +11,10 @@ public:
     CEffectSeries(const CKBarSeries& bars, DateRange period);
 
     const std::vector<VELHistData>& GetBars() const { return m_bars; }
-    const VELHistData* FindBarByKey(int date) const;  // the bar of the day, week or month
+    const VELHistData* FindBarByKey(int date) const;  // the bar of the day, week or month that contains `date`
     std::optional<double> GetPercent(int price) const;
-    // The percent at a date; without a trade there, that of the bar before. Nothing before the first bar and after the
-    // last.
+    // The return at a date, in percent. A date without a trade has that of the bar before; there is none before the
+    // first bar and after the last.
     std::optional<double> GetPercentAt(int date) const;
 
 private:

@@ -34,7 +34,7 @@ void EffectSymbol::LoadHistory(int wantedFrequency)
     TakeTrades();
 }
 
-// Not before the history is there: today alone would pass for the whole period.
+// Waits until the history has arrived: today's bar alone would pass for the whole period.
 void EffectSymbol::TakeTrades()
 {
     if (bars.GetCount() > 0 || !NyDLacksHistory(symbol->GetBaseAttr().handle, bars.GetFrequency()))

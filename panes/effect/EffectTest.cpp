@@ -11,7 +11,7 @@ namespace {
 
 constexpr int JUNE = 20240600;
 
-// `closes` has a close for each day of the month.
+// Bars for a test. `closes` maps days of the month to closes.
 CKBarSeries BarsOf(const std::map<int, int>& closes, int frequency = FREQ_DAY)
 {
     std::vector<VELHistData> history;

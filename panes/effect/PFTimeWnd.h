@@ -9,7 +9,7 @@ class CPFTimeWnd : public CWnd {
 public:
     static constexpr int HEIGHT = 20;
 
-    void SetRange(DateRange period);  // the window's text
+    void SetRange(DateRange period);  // shows `period` as the window's text
 
 protected:
     const MessageMap& Messages() const override { return s_messages; }

@@ -9,7 +9,7 @@ class CStockKey;
 class CWnd;
 struct TOOLINFO;
 
-// A symbol's name between its trading state and its alert mark, as title and legend start with it.
+// The start of a title or legend: a symbol's name between its trading state and its alert mark.
 class CSymbolLabel {
 public:
     CSymbolLabel() = default;

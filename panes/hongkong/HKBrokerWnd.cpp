@@ -22,7 +22,8 @@ constexpr UINT ID_NUMBERS_AND_NAMES = 8902;
 constexpr int GAP = 3;
 constexpr int MOST_COLUMNS = 4;
 
-// The brokers that wait at each price, bids at the left: one a line with its name, or only numbers in several columns.
+// The brokers that wait at each price, bids at the left. Each has a line with its name, or only a number in one of
+// several columns.
 class CTickHKBrokerWnd : public CTickScrollWnd {
 public:
     void OnSymbolChanged() override

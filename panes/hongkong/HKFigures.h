@@ -3,7 +3,7 @@
 
 #include "panes/tick/board/Tables.h"
 
-// The average of the last closes. Today's price counts as one while the table of finished days lacks today.
+// The average of the last `days` closes. Today's price counts as the newest one until the history has today.
 std::optional<double> CalcDayAverage(const CStockKey& symbol, int days);
 
 std::vector<LabelledCell> MakeHKQuoteRows(const CStockKey& symbol, const CColorSet& colors);

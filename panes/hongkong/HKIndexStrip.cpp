@@ -21,7 +21,7 @@ constexpr int BUTTON_SIZE = 16;
 const CString INDICES = "G13010010";
 const CString FUTURES = "G13010015";
 
-// The index of its own that the quote service names for a stock; empty: none.
+// The sector index that the quote service names for a stock; empty: none.
 CString SectorIndexOf(const CStockKey& symbol)
 {
     const std::vector<CString> ids = NyDGetSymbolRelationID(symbol.GetBaseAttr().handle, Relation::SectorIndex);
@@ -35,7 +35,7 @@ public:
     {
     }
 
-    // An index that the user chose stays, unless it is the sector of another stock.
+    // An index that the user chose stays when the stock changes, unless it was the former stock's sector index.
     void OnSymbolChanged() override
     {
         const CStockKey* symbol = GetStockKey();

@@ -54,7 +54,7 @@ public:
         return !isForTool && CChildViewWnd::PreTranslateMessage(message);
     }
 
-    // The drawing tools first, as in a page of panes.
+    // The drawing tools get each command before the page does, as in a page of panes.
     BOOL OnCmdMsg(UINT id, int code, void* extra, CmdHandlerInfo* handlerInfo) override
     {
         IPaneTools* tools = GetPaneServices().tools;
@@ -76,7 +76,7 @@ private:
     void OnSetFocus() { m_page.SetFocus(); }
     LRESULT OnShowSymbol(WPARAM symbol, LPARAM) { return m_page.SendMessage(WM_SHOW_SYMBOL, symbol); }
 
-    // The address follows, so that the way back leads to the stock that was left.
+    // Writes the symbol into the page's address, so that the history can return to it.
     void RecordSymbol()
     {
         CvelDoc& document = *GetViewDocument();

@@ -4,7 +4,7 @@ namespace {
 
 constexpr int GAP = 2;  // pixels between views, and above and below the rows of each
 constexpr int MOST_NEWS_ROWS = 3;
-constexpr int ROWS_FOR_EACH_NEWS = 8;  // a row of news for so many rows of the page; large letters leave room for less
+constexpr int ROWS_FOR_EACH_NEWS = 8;  // rows of the page for each row of news; a large font leaves fewer
 constexpr int TRADE_ROWS = 3;          // title, heads and one trade
 constexpr int BOOK_ROWS = 6;           // five levels and their heads
 constexpr int LEAST_BOOK_ROWS = 3;
@@ -13,7 +13,7 @@ constexpr int TEXT_ROWS = 4;
 
 }  // namespace
 
-// A quarter for the figures, a quarter for trades and book, and half for brokers and charts.
+// Of the width, the figures get a quarter, trades and bids and asks a quarter, brokers and charts half.
 std::array<CRect, 10> LayOutHKPage(CSize room, int rowHeight)
 {
     const auto [width, height] = room;
@@ -22,7 +22,7 @@ std::array<CRect, 10> LayOutHKPage(CSize room, int rowHeight)
     const int newsTop = std::max(height - newsRows * line - GAP, 0);
     const int left = width / 4, middle = width / 2;
 
-    // The panels in the middle take what their rows need; the trades above them get the rest.
+    // The panels in the middle get the height that their rows need. The trades above them get the rest.
     const int tabsTop = newsTop * 13 / 20;
     const int barHeight = std::min(newsTop / 10, line + GAP);
     const int bookHeight = std::min(newsTop * 6 / 20, BOOK_ROWS * rowHeight + 2 * GAP);
@@ -32,7 +32,7 @@ std::array<CRect, 10> LayOutHKPage(CSize room, int rowHeight)
 
     const int ratingsBottom = height < 4 * line ? 0 : line;
     const int queueBottom = ratingsBottom + (newsTop - ratingsBottom) / 2;
-    // Where there is room for all figures, the stock's texts take what they need.
+    // The stock's texts get the height that they need if the figures above leave it, and at least an eighth.
     const int infoHeight = std::min(newsTop - FIGURE_ROWS * rowHeight, TEXT_ROWS * rowHeight + 2 * GAP);
     const int infoTop = newsTop - std::max(infoHeight, newsTop / 8);
 

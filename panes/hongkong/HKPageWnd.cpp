@@ -41,7 +41,7 @@ std::unique_ptr<CTickChildWnd> MakeChartTabs()
     return MakeTabs({TickKind::RelatedSymbols, TickKind::ComparedSymbols, TickKind::Chart, TickKind::KChart});
 }
 
-// In the order of HKPageLayout; each gets the number of the kind that it is like.
+// The page's views: two index strips, then those of LayOutHKPage. `kind`: the tick view that each resembles.
 constexpr struct {
     int kind;
     std::unique_ptr<CTickChildWnd> (*make)();
@@ -81,7 +81,7 @@ CHKPageWnd::CHKPageWnd() = default;
 
 CHKPageWnd::~CHKPageWnd()
 {
-    DestroyWindow();  // done while the views can still ask for record and settings
+    DestroyWindow();  // now, while record and settings are there: the views still ask for them
 }
 
 BOOL CHKPageWnd::Create(CWnd* parent, UINT id)
@@ -142,7 +142,7 @@ void CHKPageWnd::ApplyTabState(cstr text)
     }
 }
 
-// Inside a page of panes, that page opens it.
+// Opens a page for `id`. False inside a page of panes: that page then opens the symbol.
 bool CHKPageWnd::OpenListedSymbol(cstr id)
 {
     IMainFrame* frame = GetPageViewWnd() ? nullptr : GetMainFrame(this);
@@ -207,7 +207,7 @@ int CHKPageWnd::OnSyncCommand(int key)
     return TRUE;
 }
 
-// The codes that a tick pane has for charts.
+// Takes the typed codes that a tick pane has for its charts.
 BOOL CHKPageWnd::RunKeyText(CString& code)
 {
     switch (NumberOfTickCode(code)) {

@@ -14,19 +14,19 @@ public:
     BOOL Create(CWnd* parent, UINT id);
     std::function<void()> m_onSymbolChanged;  // called also when the user steps through the list
 
-    void ShowStock(cstr id, const CListID& list = NO_LIST);  // a stock without an analysis gives a notice
+    void ShowStock(cstr id, const CListID& list = NO_LIST);  // shows a notice when the stock has no analysis
     void SetFontSettings(const CFontSize& font);
 
-    // Which tabs are in front: "2;5,0#8,3#" are two places with tabs, the fifth and the eighth.
+    // The current tab of each view that has tabs. "2;5,0#8,3#": two views; view 5 shows tab 0, view 8 shows tab 3.
     CString GetTabState() const;
-    void ApplyTabState(cstr text);  // places that `text` does not name stay
+    void ApplyTabState(cstr text);  // views that `text` does not name keep their tab
 
-    // ITickHost
+    // Overrides of ITickHost
     CStockKey* GetStockKey() const override { return m_symbol.get(); }
     CTickModeData& GetTickSettings() const override { return GetSettings<CTickModeData>(); }
     bool OpenListedSymbol(cstr id) override;
 
-    // CSymbolPaneWnd
+    // Overrides of CSymbolPaneWnd
     void SetTabActive(BOOL active) override;
     void OnFontChanged() override;
     void OnColorSetChanged() override;
@@ -49,7 +49,6 @@ protected:
 private:
     static const CListID NO_LIST;
 
-    // Messages
     int OnCreate(CREATESTRUCT* cs);
     void OnSize() { Arrange(); }
     LRESULT OnKeyMessage(WPARAM, LPARAM);
@@ -65,7 +64,7 @@ private:
 
     CFontSize m_titleFont;
     CBaseAttrWnd m_name{m_symbol, m_titleFont, CBaseAttrWnd::Figures::Hidden};
-    std::vector<std::unique_ptr<CTickChildWnd>> m_views;  // the two indices, then the arrangement
+    std::vector<std::unique_ptr<CTickChildWnd>> m_views;  // the two index strips, then the views of LayOutHKPage
     CTickChildWnd* m_clickedView = nullptr;
     bool m_areViewsShown = false;
 };

@@ -12,9 +12,9 @@ struct HKQueueRow {
     bool operator==(const HKQueueRow&) const = default;
 };
 
-// One side, best price first, with "-1s", "-2s" ... between the prices of the bids and "+1s" ... of the asks.
+// The queue of one side, best price first. Rows with "-1s", "-2s" ... stand between the prices of the bids, "+1s" ...
+// between those of the asks.
 std::vector<HKQueueRow> BuildQueueRows(const CTickHKBrokerData& queue, int side);
 
-// Rows that stand in several columns scroll together. This is how far each column begins behind the one before, and
-// the number of rows to scroll through.
+// The number of rows in each column when all rows are spread over several columns that scroll together.
 int CalcQueueStride(int rowCount, int rowsInView, int columns);

@@ -18,7 +18,7 @@ public:
     }
 
 protected:
-    // The rows spread over the room that they have, and scroll where it is too low.
+    // The rows share the whole height. Those that don't fit can be scrolled to.
     void Compose(CBoard& board, const CStockKey& symbol) override
     {
         const std::vector<LabelledCell> rows = MakeHKQuoteRows(symbol, GetColors());

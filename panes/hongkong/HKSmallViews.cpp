@@ -1,4 +1,4 @@
-// The smaller views of the Hong Kong page: built tick views with other contents, and texts on a board.
+// The smaller views of the Hong Kong page: tick views with other columns, and texts.
 #include "modules/records/StockKey.h"
 #include "panes/hongkong/HKViews.h"
 #include "panes/tick/board/Tables.h"
@@ -28,7 +28,7 @@ class CTickSymbolInfoWnd : public CTickBoardWnd {
         Recompose();
     }
 
-    // The texts stand below each other, and where that is too high, in a second column.
+    // Lists the texts below each other. Those that don't fit go into a second column.
     void Compose(CBoard& board, const CStockKey& symbol) override
     {
         std::vector<CString> lines;
@@ -45,7 +45,7 @@ class CTickSymbolInfoWnd : public CTickBoardWnd {
     }
 };
 
-// Four columns, with times to the minute.
+// The trade list of the Hong Kong page: four columns, and times without seconds.
 class CHKTradeRows : public CDayTradeRows {
 public:
     using CDayTradeRows::CDayTradeRows;
@@ -91,7 +91,7 @@ class CTickQuoteHKModuleWnd : public CTickQuoteWnd {
 };
 
 class CTickBidAskWnd : public CTickScrollWnd {
-    static constexpr int DIGITS_WITH_COUNTS = 32;  // in narrower places the prices need that room
+    static constexpr int DIGITS_WITH_COUNTS = 32;  // the least width, in digits, for order counts beside the prices
 
     void OnSymbolChanged() override
     {
@@ -141,7 +141,7 @@ class CTickBidAskWnd : public CTickScrollWnd {
     bool m_needsScrollBar = false;
 };
 
-// The latest credit rating. Where several agencies spoke on that day, the view turns through them.
+// The latest credit rating. If several agencies rated the stock on that day, the view shows them in turn.
 class CTickCreditRateWnd : public CTickBoardWnd {
     static constexpr UINT_PTR ROTATION = 1;
     static constexpr UINT ROTATION_MS = 5000;
@@ -155,7 +155,7 @@ class CTickCreditRateWnd : public CTickBoardWnd {
         Recompose();
     }
 
-    // The last text of a record is for machines.
+    // Leaves out a rating's third text, which is a code for programs.
     void Compose(CBoard& board, const CStockKey& symbol) override
     {
         CRect line = GetClientRect().Deflated(SIDE_MARGIN, 1);

@@ -11,6 +11,6 @@ std::unique_ptr<CTickChildWnd> MakeHKBidAsk();       // five levels with their o
 std::unique_ptr<CTickChildWnd> MakeHKRatings();      // one line, which turns through the latest ratings
 std::unique_ptr<CTickChildWnd> MakeHKBrokerQueue();  // the brokers that wait at each price
 
-// One line with the quote of an index, which the user chooses.
+// A line with the quote of an index. `first` is the index that it shows until the user chooses another.
 enum class FirstIndex { OfMarket, OfSector };
 std::unique_ptr<CTickChildWnd> MakeHKIndexStrip(FirstIndex first);

@@ -51,7 +51,8 @@ CString DirectionText(int direction)
     }
 }
 
-// What holds for a Hong Kong stock when its price runs away, and in the auction that closes its day.
+// The exchange's rules for a Hong Kong stock: the cooling-off period after a large price move, and the closing
+// auction.
 class CHKMarketRuleWnd : public CTickQuoteWnd {
 protected:
     PanelLayout MakeLayout(const CStockKey& symbol) const override

@@ -9,7 +9,7 @@ constexpr std::array<int, MainChart::Count> OFFERED_MAIN_CHARTS{
     MainChart::CloseLine, MainChart::Candles,   MainChart::OhlcBars, MainChart::PointAndFigure,
     MainChart::DualAxis,  MainChart::LineBreak, MainChart::None};
 
-// Places in m_showPan: what a page's author has taken out of the sheet. Commands still change it.
+// Indices into m_showPan: 0 there hides that page of the settings sheet.
 namespace ChartPage {
 enum : int { General, MainChart, Overlays, SubCharts };
 }
@@ -22,4 +22,4 @@ int GetFocusedPosition(const CKChartModeData& settings);
 // Inserts a sub-chart below the focused area and gives it the focus. Answers its position.
 Result<int> InsertSubChart(CKChartModeData& settings);
 Result<> RemoveFocusedArea(CKChartModeData& settings);
-void SliceIntoAreas(CKChartModeData& settings, int count);  // shows candles and the first sub-charts
+void SliceIntoAreas(CKChartModeData& settings, int count);  // shows `count` areas: candles and the first sub-charts

@@ -12,7 +12,7 @@ public:
     // The bar is as high as its buttons are wide, but lower in a low pane, where that would cost a sub-chart.
     static int GetHeightIn(int paneHeight);
 
-    BOOL Create(CWnd* parent, UINT id);  // a visible child without size
+    BOOL Create(CWnd* parent, UINT id);  // creates it visible, with an empty rectangle
 
     void SetScrollState(int slots, int visible, int first) { m_scrollBar.SetScrollState(slots, visible, first); }
     CRect GetButtonRect(UINT command) const;
@@ -24,7 +24,6 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     void OnSize();
     void OnPaint();
     void OnMouseMove(UINT flags, CPoint point);

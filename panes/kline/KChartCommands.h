@@ -18,7 +18,7 @@ enum : UINT {
     FirstMainChart = 8605,  // in the order of OFFERED_MAIN_CHARTS
     LastMainChart = 8611,
     FirstOverlay = 8620,  // in the order of their indicator IDs
-    LastOverlay = 8640,  // the last ones are for new indicators
+    LastOverlay = 8640,   // room for new indicators
     FirstIndicator = 8651,
     LastIndicator = 8888,
     ShowHighLowPrice = 8989,
@@ -35,7 +35,7 @@ enum : UINT {
     FirstListedSet = 25600,
     LastListedSet = 25699,
 
-    // Only the keyboard has these.
+    // Commands without a menu item: only keys run them.
     ChooseFrequency = 21920,
     ChooseMainChart,
     MagnifyArea,

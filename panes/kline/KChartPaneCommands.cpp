@@ -116,7 +116,7 @@ void CKChartPaneWnd::OnIndicator(UINT command)
         if (!position)
             return ShowError(this, position.error());
         sub = &settings.GetSubSetting(settings.m_freq, *position);
-        settings.m_focusIndex = 0;  // the next sub-chart is to come beside this one, not in its place
+        settings.m_focusIndex = 0;  // focuses the main chart: else the next indicator would replace this one
     }
     sub->SetIndicatorID(id);
     settings.ApplyFreqDefaults(settings.m_freq, *sub);
@@ -220,7 +220,7 @@ int CKChartPaneWnd::GetMainChartType() const
     return GetKChartModeData().GetMainChartType(GetKChartModeData().m_freq);
 }
 
-// Call it before anything that counts areas: those behind a maximized one count too.
+// Ends the maximizing of an area. Without this call the hidden areas would be missing when areas are counted.
 void CKChartPaneWnd::RestoreAreas()
 {
     if (GetKChartModeData().HasMaximizedArea(GetKChartModeData().m_freq))

@@ -69,7 +69,7 @@ void CKChartPaneWnd::OnAddSubChart()
         if (!position)
             ShowError(this, position.error());
         else
-            // the new sub-chart is there once the user agrees
+            // hidden unless the user confirms the dialog
             copy.GetSubSetting(copy.m_freq, *position).SubChart = false;
         return position && AskSubChartIndicator(this, copy, *position);
     });

@@ -19,7 +19,7 @@ constexpr UINT IDM_PANE_WITHOUT_CHART = 8540;
 constexpr UINT IDM_DRAWING_TOOLS = 25286;
 constexpr UINT IDS_SWITCH_SYMBOL = 43681;  // 切換商品...
 
-// In IDM_CHART_PANE
+// Positions of the submenus in IDM_CHART_PANE
 enum MenuPosition { Frequencies, MainCharts, Overlays, Indicators };
 
 ChartKey::Modifier GetHeldModifier()
@@ -41,7 +41,7 @@ CMenu MakeIndicatorMenu()
     return menu;
 }
 
-// The menu bar must not promise keys that mean something else in this pane.
+// Renames a menu item whose key means something else in this pane: the menu must not promise that key.
 void NameFrameKey(CCmdUI* item)
 {
     constexpr struct {
@@ -69,7 +69,7 @@ BOOL CKChartPaneWnd::PreTranslateMessage(MSG* message)
     return CSymbolPaneWnd::PreTranslateMessage(message);
 }
 
-// Escape lets go of a chosen drawing before it leaves the page.
+// Escape first deselects a drawing; only the next one leaves the page.
 int CKChartPaneWnd::OnSyncCommand(int key)
 {
     if (key != VK_ESCAPE || !m_chart->GetDrawings().GetSelection())
@@ -119,7 +119,7 @@ bool CKChartPaneWnd::RunKey(UINT key)
     return command != 0;
 }
 
-// Runs the command later, because many open a dialog; and only if its menu item could be chosen.
+// Runs the command later, because many open a dialog, and only if its menu item is enabled.
 void CKChartPaneWnd::RunCommand(UINT command)
 {
     if (command >= ID_TOOL_FIRST && command <= ID_TOOL_LAST) {
@@ -190,7 +190,7 @@ CMenu CKChartPaneWnd::MakePaneMenu() const
     if (!m_chart->IsDataAvailable())
         return menu;
 
-    // The second title, which has the button for it, is not there.
+    // Without a second symbol there is no second title with the button for choosing it, so the menu has the command.
     if (GetMainChartType() == MainChart::DualAxis && !m_chart->GetSecondStockKey())
         menu.AppendMenu(MF_STRING, ChartCommand::ChooseComparedSymbol, LoadString(IDS_SWITCH_SYMBOL));
 

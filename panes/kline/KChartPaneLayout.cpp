@@ -51,7 +51,7 @@ void CKChartPaneWnd::RecalcLayout()
         InvalidateRect(m_splitter);
 }
 
-// Unless the user wants it always, a chart has the column only while it has the page to itself.
+// Shows the value column always if the chart's settings say so, else only while the chart fills the page.
 bool CKChartPaneWnd::ShouldShowInspector() const
 {
     if (!TakesIndicators(GetMainChartType()) || !m_chart->IsDataAvailable())
@@ -61,7 +61,7 @@ bool CKChartPaneWnd::ShouldShowInspector() const
     return GetKChartModeData().m_fixedShowInspectWnd || (GetSysParam().SingleFrameDockingInspect && fillsPage);
 }
 
-// Until the user has chosen a width, it grows with the type.
+// Until the user chooses a width, the column grows with the font.
 int CKChartPaneWnd::GetInspectorWidth() const
 {
     constexpr int DIGITS = 20;
@@ -114,7 +114,7 @@ void CKChartPaneWnd::OnLButtonUp()
         ReleaseCapture();
 }
 
-// The splitter is all that its children leave of it.
+// The only part of the pane that no child window covers is the splitter.
 BOOL CKChartPaneWnd::OnSetCursor(CWnd* under, UINT hitTest, UINT message)
 {
     if (CSymbolPaneWnd::OnSetCursor(under, hitTest, message))

@@ -178,7 +178,7 @@ TEST_CASE_FIXTURE(Fixture, "the export has a titled column of plain numbers for 
     CHECK(table[0][4] == "收盤價");
     CHECK(table.back()[0] == "2024/06/12");
     CHECK(table.back()[4] == "950.00");
-    SendSymbol(pane, "0005.HK");  // on the screen its volume is "14.27M"
+    SendSymbol(pane, "0005.HK");  // its volume is drawn as "14.27M", but must be exported in digits
     for (const TextRow& row : {table.back(), pane.GetChartWnd().ExportData().back()}) {
         for (std::size_t column = 1; column < row.size(); ++column)
             CHECK(ParseNumber<double>(row[column]));
@@ -234,7 +234,7 @@ TEST_CASE_FIXTURE(Fixture, "the dual-axis chart follows the compared symbol's tr
     const CString price = compared.GetPriceString(compared.GetQuote().limitDown);
     CHECK(std::ranges::count(describe(), price) == 0);
     market.Do("price 2317.TW " + price + " 1");
-    CHECK(std::ranges::count(describe(), price) == 2);  // low and close
+    CHECK(std::ranges::count(describe(), price) == 2);  // the new price is both low and close
 
     const size_t rowsOfTwo = describe().size();
     for (const char* other : {"2330.TW", "NOSUCH.TW"}) {

@@ -103,7 +103,7 @@ CKChartPaneWnd::CKChartPaneWnd()
 
 CKChartPaneWnd::~CKChartPaneWnd()
 {
-    DestroyWindow();  // done while the chart can still ask for record and settings
+    DestroyWindow();  // now, while record and settings are there: the chart still asks for them
 }
 
 int CKChartPaneWnd::OnCreate(CREATESTRUCT* cs)

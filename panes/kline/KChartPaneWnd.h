@@ -18,7 +18,7 @@ public:
     CTABaseWnd& GetChartWnd() const { return *m_chart; }
     CMenu MakePaneMenu() const;
 
-    // IKChartHost
+    // Overrides of IKChartHost
     CKChartModeData& GetKChartModeData() const override { return GetSettings<CKChartModeData>(); }
     CStockKey* GetStockKey() const override { return m_symbol.get(); }
     CInspectWnd* GetInspectWnd() override { return m_splitter.IsRectEmpty() ? nullptr : &m_inspector; }
@@ -26,7 +26,7 @@ public:
     void UpdateVertScrollBar(int rows, int visible, int top) override { m_sideBar.SetScrollState(rows, visible, top); }
     void EditFocusedIndicators() override;
 
-    // CSymbolPaneWnd
+    // Overrides of CSymbolPaneWnd
     void SetTabActive(BOOL active) override;
     void ApplyModeData(CModeData* edited) override;
     void OnFontChanged() override { ShowSettings(); }
@@ -45,14 +45,14 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    using Edit = std::function<bool(CKChartModeData&)>;  // false: nothing is to change
+    using Edit = std::function<bool(CKChartModeData&)>;  // false: leave the settings unchanged
 
     // KChartPaneWnd.cpp: symbol, list and events
     int OnCreate(CREATESTRUCT* cs);
     void OnQuoteEvent(int event, const NyDNotify* notice);
     void OnLoginEvent(int kind, const VELS_NOTIFY* notice);
     void OnRefresh();
-    bool CreateChartWnd();  // false: the present chart is kept
+    bool CreateChartWnd();  // false: m_chart already has the right type and stays
 
     // KChartPaneLayout.cpp
     void OnHScroll(UINT code, UINT position);
@@ -123,14 +123,15 @@ private:
     void OnSearchSymbol();
     void OnUpdateSearchSymbol(CCmdUI* item);
     void InsertListedSets(CMenu& menu);
-    bool EditCopy(const Edit& edit);  // false: nothing changed, and the pane may be gone
+    bool EditCopy(const Edit& edit);  // False: nothing changed. The pane may have been closed meanwhile.
 
     std::vector<CString> m_listedSets;  // the indicator sets that the last menu offered
     CString m_currentSet;               // the indicator set that was applied or saved last
 
     std::unique_ptr<CTABaseWnd> m_chart;
     int m_chartType = MainChart::Candles;  // the type that m_chart was made for
-    // the former chart, destroyed: a click on it may have caused that and still be handled
+    // The former chart, already destroyed. The object stays because the click that replaced the chart may still be
+    // handled in it.
     std::unique_ptr<CTABaseWnd> m_lastChart;
     CChartScrollBar m_sideBar;
     CInspectWnd m_inspector;

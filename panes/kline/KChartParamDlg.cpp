@@ -46,7 +46,7 @@ private:
         return CDialog::OnInitDialog();
     }
 
-    // A short list keeps one spare line; what reaches below it is shortened or moved up.
+    // Shortens the list to its choices and one spare line, and moves up the buttons below.
     void FitToChoices()
     {
         const CRect list = GetList().GetWindowRect();

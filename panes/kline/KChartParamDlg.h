@@ -1,4 +1,4 @@
-// A numbered list to pick from with the keyboard. Each writes the choice into the settings; false: cancelled.
+// Dialogs with a numbered list to choose from by keyboard. They write the choice into `settings`; false: cancelled.
 #pragma once
 
 class CKChartModeData;

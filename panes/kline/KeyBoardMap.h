@@ -4,7 +4,7 @@
 #include "platform/core/String.h"
 #include "platform/core/Types.h"
 
-// The system parameter KeyBoardType.
+// Values of the system parameter KeyBoardType.
 namespace KeyBoard {
 enum : int { StarCodes, SlashCodes };
 }
@@ -18,5 +18,5 @@ struct ChartKey {
     bool operator==(const ChartKey&) const = default;
 };
 
-UINT GetCommandOfCode(int keyBoard, cstr code);  // "/27", "*04"
+UINT GetCommandOfCode(int keyBoard, cstr code);  // `code`: such as "/27" or "*04"
 UINT GetCommandOfKey(int keyBoard, ChartKey key, bool isToolCurrent);

@@ -6,7 +6,7 @@
 // The settings of a match-report pane.
 class CMatchReportModeData : public CModeDataOf<CMatchReportModeData, PaneMode::MatchReport>, public ReportChoice {
 public:
-    // The numbers are stored.
+    // Page files store these numbers.
     enum ShowType : int { Table, Ticker };
 
     void KeepIdentity(CModeData& before) override;

@@ -15,7 +15,7 @@ constexpr UINT IDS_WINDOW_TYPE = 36015;  // 警示回報
 const WindowType<CMatchReportModeData, CMatchReportPaneWnd> windowType(IDS_WINDOW_TYPE,
                                                                        {.isHidden = [] { return !HasMatchReports(); }});
 
-// The accounts of all panes on system pages.
+// The file with the accounts that all panes on system pages share.
 Path SharedAccountsFile()
 {
     return GetPathOfCustomers("MatchReport.xml");
@@ -42,7 +42,7 @@ CMatchReportPaneWnd::CMatchReportPaneWnd()
 void CMatchReportPaneWnd::InitialUpdate()
 {
     CPaneWnd::InitialUpdate();
-    // Until the user chooses, panes of system pages show all of his customers that the broker names.
+    // Until the user chooses accounts, a pane on a system page shows those of all his customers.
     if (GetPageState().isSystem && !Settings().LoadAccountsFile(SharedAccountsFile()))
         Settings().SetAccounts(GetSalesAccounts());
     m_feed.Follow(Settings());

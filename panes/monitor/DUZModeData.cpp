@@ -13,7 +13,7 @@ constexpr UINT IDS_FIRST_COLUMN = 42002;        // 代碼, 商品 ...
 constexpr UINT IDS_FIRST_NAME_KIND = 42014;     // 中文簡稱 ...
 constexpr UINT IDS_FIRST_ALERT_COLUMN = 64102;  // 警示名稱 ...
 
-constexpr int SPEED_LEVELS = 3;  // so many stored levels mean one speed of the ticker
+constexpr int SPEED_LEVELS = 3;  // a file has three levels for each speed of the ticker
 constexpr int SLOWEST_LEVEL = 6;
 
 }  // namespace
@@ -33,7 +33,7 @@ CString AttrText<ColumnCodes>::Write(const ColumnCodes& codes)
     return Join(texts, "|");
 }
 
-// Codes that mean nothing are left out.
+// Skips codes that stand for no column.
 std::optional<ColumnCodes> AttrText<ColumnCodes>::Read(cstr text)
 {
     ColumnCodes codes;
@@ -104,7 +104,7 @@ BOOL Data::LoadAttr(IAttrSet* set, int version)
     const BOOL isLoaded = CModeData::LoadAttr(set, version);
     if (const int level = set->Get<int>("MarqueeData").value_or(-1); level >= 0 && level <= SLOWEST_LEVEL)
         m_speed = CMarquee::Fast + (level + 1) / SPEED_LEVELS;
-    // Some settings that a file lacks have another default than in a new pane.
+    // A setting that is missing in a file has an older default, not that of a new pane.
     if (!set->GetText("CheckField"))
         m_matchColumns = m_matchOrder;
     if (!set->GetText("AlertSelectField"))
@@ -162,7 +162,7 @@ bool AreMatchesAllowed()
     return (DealMgr()->GetAccountSupportTrade() & SupportTrade::SubBrokerage) != 0;
 }
 
-// Sales users get the signals of the strategy service by their order router.
+// Alerts of the strategy service are not for sales users, who get its signals through their order router.
 bool IsTriggerSourceAllowed(AlertSource source)
 {
     return source == AlertSource::General || (source == AlertSource::StrategyCenter && !IsOrderRouterAvailable());

@@ -4,7 +4,7 @@
 #include "news/ticker/Marquee.h"
 #include "panekit/framework/ModeData.h"
 
-// The columns that the user can choose; the numbers are stored.
+// The columns that the user can choose. Page files store their numbers.
 namespace MonitorColumn {
 enum : int {
     ID,
@@ -34,7 +34,7 @@ enum : int {
 UINT GetTitleID(int column, int nameKind);
 }  // namespace MonitorColumn
 
-// Stored as texts with bars between them.
+// Numbers of columns, stored as one text: "1|3|-2".
 struct ColumnCodes : std::vector<int> {
     using std::vector<int>::vector;
 };
@@ -48,7 +48,7 @@ struct AttrText<ColumnCodes> {
 // The settings of a monitor pane.
 class DUZModeData : public CModeDataOf<DUZModeData, PaneMode::Monitor> {
 public:
-    // The numbers are stored.
+    // Page files store these numbers.
     enum UIType : int { Matches, Alerts };
     enum MatchForm : int { Grids = 1, Ticker = 2 };
     enum AlertRows : int { ByTime, BySymbol };  // a row for each alert, or for each symbol's latest
@@ -58,7 +58,7 @@ public:
 
     void Validate() override;
     void SetDefault() override;
-    void SetInitSymbolParam(cstr head) override;  // "|list"
+    void SetInitSymbolParam(cstr head) override;  // `head`: "|list"
     BOOL LoadAttr(IAttrSet* set, int version) override;
     BOOL SaveAttr(IAttrSet* set, int version) const override;
 
@@ -78,9 +78,9 @@ public:
     int m_gridCount = 1;
     CListID m_listID;
     bool m_lockSymbol = false;
-    bool m_filterProd = false;  // only alerts of the list's symbols
+    bool m_filterProd = false;  // true: only alerts for symbols in m_listID are shown
 
-    int m_nameKind = 0;  // 0 the usual one, then the short and the full name, and both in English
+    int m_nameKind = 0;  // 0: the usual name; 1 and 2: short and full name; 3 and 4: both in English
     bool m_showTitle = true;
     bool m_showHeader = true;
     bool m_showUpDownSymbol = true;
@@ -92,10 +92,10 @@ public:
     ColumnCodes m_alertColumns = m_alertOrder;
 
     int m_alertRows = ByTime;
-    int m_sortField = NO_SORT;  // a field that GetSortField answers
+    int m_sortField = NO_SORT;  // the sorted column, as GetSortField returns it
     int m_sortState = Unsorted;
     bool m_autoWidths = true;
-    std::vector<int> m_columnWidths;  // widths of the alerts' columns, by place
+    std::vector<int> m_columnWidths;  // widths of the alerts' columns, in the order shown
     std::vector<int> m_triggerSources{0, 1};
 
     // Not stored
@@ -106,7 +106,7 @@ public:
     static const SettingsTable<DUZModeData> s_settings;
 };
 
-// Trades are shown to those who have an account for foreign markets.
+// Only users with an account for foreign markets may see trades.
 bool AreMatchesAllowed();
 
 // Whether the user may receive the alerts of a source at all.

@@ -16,7 +16,7 @@ constexpr UINT IDS_MATCHES = 64100;      // 成交跑馬燈
 constexpr UINT IDS_ALERTS = 64101;       // 警示記錄
 constexpr UINT IDM_MONITOR_PANE = 9001;
 constexpr UINT ID_SHOW_TITLE = 7502, ID_FAST = 9008;
-constexpr UINT TAKE_DELAY_MS = 30;  // many trades cost little more than one
+constexpr UINT TAKE_DELAY_MS = 30;  // the wait before new trades are drawn: many together cost little more than one
 
 constexpr UINT IDS_WINDOW_TYPE = 36006;  // 即時監控
 const WindowType<DUZModeData, DUZPaneWnd> windowType(IDS_WINDOW_TYPE);
@@ -81,13 +81,13 @@ void DUZPaneWnd::GetDefaultTitle(CString& title, BOOL longForm) const
         title = m_list->GetName() + " " + title;
 }
 
-// Alerts as a table; the trades of the moment as they stand in the window.
+// Prints alerts as a table. Null for trades: these are printed as a picture of the window.
 std::unique_ptr<PrintedTable> DUZPaneWnd::PreparePrint()
 {
     return ShowsMatches() ? nullptr : m_alerts.PreparePrint(GetTabTitle(TRUE));
 }
 
-// The keys go to the search field only while the user is in it.
+// A click outside the search field takes the keyboard away from it.
 BOOL DUZPaneWnd::PreTranslateMessage(MSG* message)
 {
     if (message->message == WM_LBUTTONDOWN && !FromHandleAs<CEdit>(message->hwnd))
@@ -151,7 +151,7 @@ void DUZPaneWnd::OnQuoteEvent(int event, const NyDNotify* notice)
     }
 }
 
-// The user's lists or accounts may be others now.
+// After a login the user may have other lists or accounts.
 void DUZPaneWnd::OnLoginEvent()
 {
     if (!IsReady())
@@ -211,7 +211,7 @@ void DUZPaneWnd::OnUpdateCommand(CCmdUI* item)
     item->SetRadio(hasGrids && item->m_nID == ID_ONE_GRID + Settings().m_gridCount - 1);
 }
 
-// Users without an account for foreign markets see the alerts; the setting waits for a login that has one.
+// Users without an account for foreign markets see alerts in place of trades. The setting is kept for a later login.
 bool DUZPaneWnd::ShowsMatches() const
 {
     return Settings().m_uiType == DUZModeData::Matches && AreMatchesAllowed();

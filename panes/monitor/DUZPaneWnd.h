@@ -17,7 +17,7 @@ public:
     void ApplyModeData(CModeData* edited) override;
     void OnFontChanged() override { ShowSettings(); }
     CStockList* GetStockList() const override { return m_list.get(); }
-    BOOL GetSymbol(CString& id) const override;                // the symbol of the last menu
+    BOOL GetSymbol(CString& id) const override;                // the symbol that the last context menu was opened for
     BOOL AcceptsSymbol(cstr) const override { return FALSE; }  // a symbol that the user enters opens a page of its own
     void GetDefaultTitle(CString& title, BOOL longForm) const override;
     std::unique_ptr<PrintedTable> PreparePrint() override;
@@ -37,7 +37,6 @@ private:
     static constexpr UINT ID_ONE_GRID = 9003, ID_FIVE_GRIDS = 9007;
     static constexpr UINT ID_FIT_COLUMNS = 8007, ID_ADD_SHOWN_SYMBOLS = 9294;
 
-    // Messages
     int OnCreate(CREATESTRUCT* cs);
     void OnQuoteEvent(int event, const NyDNotify* notice);
     void OnLoginEvent();

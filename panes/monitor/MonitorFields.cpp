@@ -11,7 +11,7 @@ namespace {
 constexpr int nameFields[] = {Field::Name, Field::ShortName, Field::FullName, Field::EnglishShortName,
                               Field::EnglishFullName};
 
-// The fields by MonitorColumn, from ID up and from AlertName down
+// The field of each MonitorColumn: quoteFields from ID upwards, alertFields from AlertName downwards
 constexpr int quoteFields[] = {Field::ID,     Field::Name,          Field::Time,        Field::Last,
                                Field::Change, Field::ChangePercent, Field::Volume,      Field::TotalVolume,
                                Field::Bid,    Field::Ask,           MonitorField::Note, MonitorField::Market};

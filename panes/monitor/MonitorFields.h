@@ -1,4 +1,4 @@
-// What the columns of the pane's grids show, as their cells name it.
+// The fields that the columns of the monitor's grids show.
 #pragma once
 
 #include "ui/grid/QuoteCell.h"
@@ -6,7 +6,7 @@
 class CQuoteDraw;
 class DUZModeData;
 
-// What the grids show beside the quote fields
+// Fields of the grids that are no quote fields
 namespace MonitorField {
 enum : int {
     Market = FIRST_OWN_TEXT,
@@ -24,11 +24,12 @@ enum : int {
 };
 }
 
-// The quote field that a column shows, or the column itself where it tells of the alert. Settings are stored with it.
+// What a column is sorted by: its quote field, or its own number when it shows something of the alert. Page files
+// store the result.
 int GetSortField(int column, int nameKind);
 
 // `columns` are those of DUZModeData::GetColumns.
 void ShowMonitorColumns(CQuoteDraw& grid, const DUZModeData& settings, const std::vector<int>& columns);
 
-// Shares what is left of the room among the columns, so that figures stay apart. Columns without a width get none.
+// Spreads the spare part of `room` over the columns, so that figures stay apart. Columns of width 0 stay hidden.
 std::vector<int> SpreadWidths(std::vector<int> widths, int room);

@@ -42,7 +42,7 @@ void CMonitorGrid::OnMouseMove(UINT flags, CPoint point)
     CQuoteDraw::OnMouseMove(flags, point);
 }
 
-// The page may open another one in place of this.
+// PassSymbolToPage comes last: the page may open another one and destroy this window.
 void CMonitorGrid::OnLButtonDown(UINT flags, CPoint point)
 {
     CQuoteDraw::OnLButtonDown(flags, point);

@@ -2,10 +2,11 @@
 
 #include "ui/grid/QuoteDraw.h"
 
-// A grid whose codes and names lead to their symbols: a click hands one to the page, a double click opens its own.
+// A grid in which codes and names are links: a click passes the symbol to the page, a double click opens the symbol's
+// own page.
 class CMonitorGrid : public CQuoteDraw {
 public:
-    CString GetSymbolAt(CPoint screenPoint) const;  // empty beside codes and names
+    CString GetSymbolAt(CPoint screenPoint) const;  // empty unless a code or name is there
 
 protected:
     virtual CString GetSymbolID(int item) const = 0;
@@ -15,7 +16,6 @@ protected:
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
-    // Messages
     void OnMouseMove(UINT flags, CPoint point);
     void OnMouseLeave() { SetHotCell(std::nullopt); }
     void OnLButtonDown(UINT flags, CPoint point);

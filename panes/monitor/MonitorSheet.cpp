@@ -61,7 +61,7 @@ ChoiceItems NameItems()
     return items;
 }
 
-// One source always stays on.
+// A check box for one alert source. The last source that is on can't be switched off.
 SettingField SourceField(AlertSource source, UINT label)
 {
     const int number = static_cast<int>(source);

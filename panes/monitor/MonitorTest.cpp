@@ -18,7 +18,7 @@ MatchRecord MatchOf(int number)
     return {.attr = std::make_shared<BaseAttr>(), .trade = {.price = number}};
 }
 
-// The prices in the slots; a dot is a blank one.
+// The prices in the slots as a text, with a dot for each empty slot.
 CString Show(const CMatchGridShowBuffer& buffer)
 {
     CString text;
@@ -119,7 +119,7 @@ TEST_CASE("each alert is listed once, by time or as its symbol's latest, and onl
     CHECK(rows.Update(std::span(day).last(1)));  // a new day
     CHECK(SymbolsOf(rows.GetRows()) == "2330.TWvolume ");
     const std::vector<SharedAlert> next{AlertOf("1101.TW", Long), AlertOf("2412.TW", Long)};
-    CHECK(rows.Update(next));  // a further day, noticed only when it has more alerts than the one before
+    CHECK(rows.Update(next));  // another new day, which only its first alert gives away
     CHECK(SymbolsOf(rows.GetRows()) == "2412.TW 1101.TW ");
 }
 

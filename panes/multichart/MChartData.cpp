@@ -11,7 +11,7 @@ namespace {
 constexpr int GAP = 8;
 constexpr double WHOLE = 10000;
 
-// Closing trades come late, and indices are worked out after them.
+// How long after the close values may still come: closing trades are late, and indices are computed after them.
 int GetAllowanceSecs(const CStockKey& symbol, bool isCompared)
 {
     constexpr int LATE_TYPES[] = {2, 3, 4, 11, 15};
@@ -151,7 +151,7 @@ CRect CMChartData::GetAlertMarkRect(const MChartLook& look) const
 CRect CMChartData::GetLastEntryRect(const CMChartData& series) const
 {
     constexpr int REACH = 4;    // pixels that the thickest pen reaches
-    constexpr int MINUTES = 3;  // the minute before the newest may just have been finished
+    constexpr int MINUTES = 3;  // redraws the minute before the newest, too: it may just have been finished
 
     if (series.m_minuteCount == 0)
         return {};
@@ -229,8 +229,8 @@ CString CMChartData::GetName(const MChartLook& look) const
     return GetSymbolDisplayText(m_id, look.settings.m_showSymbolID ? ShownId::Yes : ShownId::No);
 }
 
-// The line from the reference price at the open on. Of a benchmark only what lies within this chart's hours, from its
-// first minute there: no index was traded through the night of a contract.
+// The line of `series`, from the reference price at the open. Of a benchmark it takes only the minutes within this
+// chart's trading hours: indices have none in the night session of a futures contract.
 std::vector<CPoint> CMChartData::GetLine(const CMChartData& series, int scaleTop) const
 {
     if (series.m_minuteCount == 0 || series.m_reference <= 0)

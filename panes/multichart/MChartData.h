@@ -13,7 +13,8 @@ enum class TitleLayout { OneLine, ChangeBelow, AllBelow };
 struct MChartLook {
     const CMultiChartModeData& settings;
     const CColorSet& colors;
-    int scaleTop = 0;  // hundredths of a percent; the scale goes as far below nought. 0: there is none
+    // The largest change on the scale, in hundredths of a percent, upwards and downwards; 0: no scale.
+    int scaleTop = 0;
     TitleLayout titleLayout = TitleLayout::OneLine;
 };
 
@@ -29,19 +30,18 @@ struct CMChartRectData {
 // One small chart: a symbol's minutes as change against its reference price. Ratios count hundredths of a percent.
 class CMChartData {
 public:
-    // isCompared: the chart is drawn with a benchmark; the axes of all charts then end alike
+    // isCompared: a benchmark is drawn into the chart, whose time axis leaves room for the index's late values
     CMChartData(cstr id, bool isCompared);
 
     cstr GetSymbolID() const { return m_id; }
-    CStockKey* GetStockKey() const { return m_symbol.get(); }  // null: the market does not know it
+    CStockKey* GetStockKey() const { return m_symbol.get(); }  // null: the symbol is unknown
     bool IsEndOfDayOnly() const;
     bool TradesWith(const CMChartData& other) const;  // true: both trade on the same date, and for some time together
 
-    // Reads the record anew. Answers what has to be painted while the scale stays.
+    // Reads the symbol's record again. Returns what must be repainted if the scale does not change.
     std::vector<CRect> Update(const MChartLook& look);
     int GetWidestRatio() const { return m_widestRatio; }  // 0: no trade
 
-    // Places
     void Layout(CRect cell, const MChartLook& look);
     TitleLayout MeasureTitle(const MChartLook& look) const;
     const CMChartRectData& GetRects() const { return m_rects; }
@@ -52,7 +52,7 @@ public:
     int RatioToY(double ratio, int scaleTop) const;
     double ValueAtY(int y, int scaleTop) const;
     double GetRatio(int price) const;
-    int FindEntryAtX(int x) const;  // the nearest minute
+    int FindEntryAtX(int x) const;  // the index of the minute nearest to `x`
     // `series` is this chart or the benchmark.
     bool HitTestLine(const CMChartData& series, CPoint point, int scaleTop) const;
 

@@ -1,4 +1,4 @@
-// CMChartData: pixels.
+// CMChartData: how it is drawn.
 #include "panes/multichart/MChartData.h"
 #include "panes/multichart/MultiChartModeData.h"
 #include "platform/core/Calendar.h"
@@ -114,7 +114,7 @@ void CMChartData::DrawTimeGrid(CDC& dc, const MChartLook& look) const
     }
 }
 
-// Draws the bars in the lower half.
+// Draws the volume bars in the lower half of the price area.
 void CMChartData::DrawVolumeBars(CDC& dc, COLORREF color) const
 {
     const CRect& area = m_rects.priceArea;

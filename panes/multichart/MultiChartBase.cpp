@@ -43,7 +43,7 @@ void CMultiChartBase::Setup()
     int& first = settings.m_screenStart;
     first = first < GetListCount() ? std::clamp(first, 0, std::max(GetListCount() - settings.GetCellCount(), 0)) : 0;
 
-    // The old records go last, so that symbols which stay remain subscribed.
+    // Destroys the former charts only after the new ones exist, so that symbols in both stay subscribed.
     std::vector<CMChartData> charts;
     for (int item = first; item < std::min(first + settings.GetCellCount(), GetListCount()); ++item)
         charts.emplace_back(m_pane.GetStockList()->GetSymbolID(item), settings.m_mark);
@@ -190,7 +190,8 @@ TitleLayout CMultiChartBase::MeasureTitles() const
     return layout;
 }
 
-// With a single row the bar lies below it. The button for rotation stands at the bar's end.
+// Places the scroll bar at the right, or below a single row of charts, with the button for rotation at its end.
+// Returns the rest of the window.
 CRect CMultiChartBase::PlaceScrollBar()
 {
     const CMultiChartModeData& settings = GetSettings();
@@ -214,7 +215,7 @@ CRect CMultiChartBase::PlaceScrollBar()
     return rest;
 }
 
-// In a low row the nought goes first.
+// In a low chart the label of 0 is left out.
 void CMultiChartBase::DrawScaleLabels(CDC& dc, const CMChartData& chart) const
 {
     const CFont& font = GetSettings().GetSmallerFont(FontKind::Digits).GetFont();

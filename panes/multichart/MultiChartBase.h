@@ -17,26 +17,27 @@ public:
     }
 
     // MultiChartBase.cpp: the screen and its data
-    void Setup();          // subscribes the screen that the settings name
-    void ReleaseScreen();  // lets go of the screen's symbols while the tab is hidden
+    void Setup();          // subscribes the symbols of the current screen
+    void ReleaseScreen();  // unsubscribes the symbols while the tab is hidden
     void Relayout();
     void OnDataNotify(int event, const NyDNotify* notice);
     const std::vector<CMChartData>& GetCharts() const { return m_charts; }
     int GetScaleTop() const { return m_scaleTop; }
 
     // MultiChartInput.cpp
-    void ShowSymbol(cstr id);  // goes to the screen that holds it
+    void ShowSymbol(cstr id);  // turns to the screen that has the symbol
     void OnScrollKey(UINT key);
     void ShowNextScreen();  // the first one follows the last
     void ToggleRotation();
-    const CMChartData* GetChartNamedAt(CPoint point) const;  // only a chart that has a record
+    // The chart whose name is at `point`; null when its symbol is unknown.
+    const CMChartData* GetChartNamedAt(CPoint point) const;
     INT_PTR OnToolHitTest(CPoint point, TOOLINFO* info) const override;
 
     // For the status bar: each chart is an area, each minute a bar, and values are ratios.
     PaneKind GetPaneKind() const override { return PaneKind::SmallCharts; }
     int GetAreaCount() const override { return static_cast<int>(m_charts.size()); }
     CRect GetAreaRect(int area) const override;
-    CString GetAreaKey(int /*area*/) const override { return "small"; }  // no drawing has this key
+    CString GetAreaKey(int /*area*/) const override { return "small"; }  // no drawing is stored under this key
     int GetBarCount(int area) const override { return m_charts[area].GetStockKey()->GetMinutes().size(); }
     CToolLogicPoint GetBar(int area, int bar) const override;
     int BarToX(int area, int bar) const override { return m_charts[area].TimeToX(GetBar(area, bar).time); }
@@ -54,7 +55,6 @@ protected:
 private:
     static constexpr int BAR_SIZE = 16;
 
-    // Messages
     int OnCreate(CREATESTRUCT* cs);
     void OnPaint();
     void OnScroll(UINT code, UINT position);
@@ -71,7 +71,7 @@ private:
     const CMChartData* GetBenchmarkFor(const CMChartData& chart) const;
     int CalcScaleTop() const;
     TitleLayout MeasureTitles() const;
-    CRect PlaceScrollBar();  // answers what is left
+    CRect PlaceScrollBar();  // returns the rest of the window
     void DrawScaleLabels(CDC& dc, const CMChartData& chart) const;
 
     CPaneWnd& m_pane;

@@ -114,7 +114,7 @@ CString CMultiChartBase::FormatPointText(const ChartPlace& place) const
                   volume(Field::TotalVolume, minute.totalVolume));
 }
 
-// Tools only tell the status bar here.
+// Over a chart the drawing tools get the mouse, but all they do here is fill the status bar.
 bool CMultiChartBase::KeepsMouseAt(CPoint point) const
 {
     return HitTestArea(point) == NO_AREA;

@@ -7,8 +7,8 @@ public:
     int GetCellCount() const { return m_col * m_row; }
 
     void Validate() override;
-    void SetInitSymbolParam(cstr head) override;  // takes only the list
-    void SetInitModeParam(cstr tail) override;    // "MC,columns,rows"
+    void SetInitSymbolParam(cstr head) override;  // takes only the list from `head`, not the symbol
+    void SetInitModeParam(cstr tail) override;    // `tail`: "MC,columns,rows"
     BOOL AcceptsListType(ListType) const override { return TRUE; }
 
     int m_col = 3;
@@ -18,7 +18,7 @@ public:
     bool m_volChart = false;
     bool m_cycleMode = false;  // the pane turns its pages by itself
     int m_cycleTime = 3;       // seconds
-    int m_screenStart = 0;     // the place in the list of the first chart
+    int m_screenStart = 0;     // the list position of the first chart
     int m_lineWidth = 2;
     bool m_showSymbolID = false;
     static const SettingsTable<CMultiChartModeData> s_settings;

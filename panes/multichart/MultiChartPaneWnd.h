@@ -7,7 +7,7 @@
 // Small charts of a list's symbols. The pane's own symbol is the one whose menu was opened last.
 class CMultiChartPaneWnd : public CSymbolPaneWnd {
 public:
-    // destroys the window while the view can still ask for list and settings
+    // destroys the window first, because the view still asks for list and settings
     ~CMultiChartPaneWnd() override { DestroyWindow(); }
 
     CMultiChartBase& GetView() { return m_view; }
@@ -19,7 +19,7 @@ public:
     BOOL AcceptsSymbol(cstr id) const override;
     void GetDefaultTitle(CString& title, BOOL longForm) const override;
     CToolPaneBase* GetToolChild() const override { return &m_view; }
-    // the page keys turn the pages of charts
+    // Skips CSymbolPaneWnd, where the page keys change the symbol: here they turn the pages of charts.
     BOOL RunKeyCode(UINT key, BOOL& passOn) override { return CPaneWnd::RunKeyCode(key, passOn); }
 
 protected:
@@ -32,7 +32,6 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     int OnCreate(CREATESTRUCT* cs);
     void OnSize() { m_view.MoveWindow(GetClientRect()); }
     void OnTimer();

@@ -8,7 +8,7 @@ int LinkGrid::ItemAt(int row, int column) const
     return row >= 0 && row < GetRowCount() && column >= 0 && column < columns && item < count ? item : -1;
 }
 
-// Along the order the keys go from item to item; across it they keep to their row or column. Both come round.
+// Keys along `order` go from item to item. Keys across it stay in the row or column. At the end, both begin again.
 int LinkGrid::ItemAfterKey(UINT key, int item, int rowsInPage) const
 {
     const bool byRows = order == Order::ByRows;

@@ -11,7 +11,7 @@ struct LinkGrid {
     int ColumnOf(int item) const { return order == Order::ByRows ? item % columns : item / GetRowCount(); }
     int ItemAt(int row, int column) const;  // -1: none
 
-    // The item that a key leads to from `item`, which may be -1. A key that does not move answers `item`.
+    // The item that a key leads to from `item`, which may be -1. Returns `item` for a key that does not move.
     int ItemAfterKey(UINT key, int item, int rowsInPage) const;
 
     Order order = Order::ByRows;

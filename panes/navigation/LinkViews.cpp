@@ -22,7 +22,7 @@ constexpr UINT IDC_GRID = 9570;
 
 using Items = std::vector<CVELLinkGridWnd::Item>;
 
-// Takes the part from the first ";" on out of a query: it goes along to whatever is opened.
+// Cuts everything from the first ";" off a query and returns it: each link adds it to the address that it opens.
 CString TakeSuffix(CString& query)
 {
     const int start = query.Find(';');
@@ -89,7 +89,7 @@ private:
             Rebuild();
     }
 
-    // The user's rights may be others now.
+    // After a login the user may have other rights.
     void OnLoginEvent(int kind, const VELS_NOTIFY* notice)
     {
         if (kind == VelsNotify::Call && notice->code == VelsCall::ConnectionState)
@@ -144,7 +144,7 @@ private:
     CString m_suffix;
 };
 
-// CNavigationWnd: links in a work-space of their own, which a typed symbol does not leave.
+// Links in a work-space of their own, which stays open when the user types a symbol.
 class CNavigationWnd : public CNavigationViewWnd {
     BOOL CanTakeSymbol(cstr) const override { return TRUE; }
 };

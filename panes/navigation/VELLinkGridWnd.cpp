@@ -95,7 +95,7 @@ void CVELLinkGridWnd::OnPaint()
     }
 }
 
-// A pointer that rests does not take the choice back from the keys.
+// Ignores a mouse that has not moved: else it would undo what the user chose by keyboard.
 void CVELLinkGridWnd::OnMouseMove(UINT, CPoint point)
 {
     if (std::exchange(m_lastPointer, point) != point)
@@ -122,8 +122,8 @@ void CVELLinkGridWnd::OnVScroll(UINT code, UINT position)
                                  m_grid.GetRowCount()));
 }
 
-// Measured from the whole window: the scroll bar comes and goes by what is found here, and each time the window hears
-// of a new size. Rows that fit only beside the bar keep that width without it.
+// Measures the whole window, since this function shows or hides the scroll bar, and each time the window gets a new
+// size. Rows that fit only beside the bar keep that width without it.
 void CVELLinkGridWnd::Arrange()
 {
     const CSize room = GetWindowRect().Size();
@@ -182,7 +182,7 @@ int CVELLinkGridWnd::GetVisibleRowCount() const
     return std::max(m_cells.Height() / m_rowHeight, 1);
 }
 
-// Empty while it is scrolled away.
+// Empty while the item is scrolled out of view.
 CRect CVELLinkGridWnd::GetItemRect(int item) const
 {
     const int row = m_grid.RowOf(item) - m_firstRow, width = m_cells.Width() / m_grid.columns;

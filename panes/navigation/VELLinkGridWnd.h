@@ -16,10 +16,10 @@ public:
 
     explicit CVELLinkGridWnd(LinkGrid::Order order = LinkGrid::Order::ByRows) { m_grid.order = order; }
 
-    // Answers whether anything is new. Without items the message stands in their place.
+    // Returns whether anything has changed. `message` is shown when there are no items.
     bool SetItems(cstr title, std::vector<Item> items, int columns, cstr message = {});
     int GetHotItem() const { return m_hot; }
-    void SetHotItem(int item);  // scrolls to the item, too; one that does not exist changes nothing
+    void SetHotItem(int item);  // also scrolls to the item; ignores one that does not exist
     void OnKey(UINT key);
 
     std::function<void(const Item&)> m_onChosen;  // may destroy the window
@@ -29,7 +29,6 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     void OnPaint();
     void OnMouseMove(UINT flags, CPoint point);
     void OnLButtonDown(UINT flags, CPoint point);
@@ -53,8 +52,7 @@ private:
     int m_firstRow = 0;
     CPoint m_lastPointer{-1, -1};
 
-    // Measures
-    const CFontRef* m_font = nullptr;  // null until it has a size
+    const CFontRef* m_font = nullptr;  // null until the window has a size
     CRect m_cells;
     int m_rowHeight = 1;
 };

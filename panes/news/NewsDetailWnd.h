@@ -26,7 +26,6 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     void OnPaint();
     void OnSize();
     void OnContextMenu(CWnd* clicked, CPoint screenPoint);

@@ -6,14 +6,14 @@
 // The settings of a news pane.
 class CNewsModeData : public CModeDataOf<CNewsModeData, PaneMode::News>, public NewsFilter {
 public:
-    // The numbers are stored.
+    // Page files store these numbers.
     enum Type : int { List = 1, ListAndText, Ticker, TextAlone };
 
     bool ShowsText() const { return m_type == TextAlone || (m_type == ListAndText && m_showDetailWnd); }
 
     void Validate() override;
     void SetDefault() override;
-    void SetInitSymbolParam(cstr head) override;  // a provider, or "ALL"
+    void SetInitSymbolParam(cstr head) override;  // `head`: a provider, or "ALL"
     void ResetUnpinned() override;
 
     BOOL HasListID() const override { return TRUE; }
@@ -22,7 +22,7 @@ public:
 
     int m_type = List;
     int m_speed = 2;    // a CMarquee::Speed
-    int m_topSize = 1;  // the heights of list and text are to each other as these two
+    int m_topSize = 1;  // m_topSize to m_downSize is the height of the list to that of the text
     int m_downSize = 1;
     bool m_filterSymbol = false;
     CListID m_listID;

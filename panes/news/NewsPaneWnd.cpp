@@ -94,7 +94,7 @@ BOOL CNewsPaneWnd::RunKeyCode(UINT key, BOOL& passOn)
     return TRUE;
 }
 
-// The headlines in view, then the text that is open.
+// Prints the headlines in view, then the open text.
 std::unique_ptr<PrintedTable> CNewsPaneWnd::PreparePrint()
 {
     constexpr int TICKER_ROWS = 10;
@@ -173,7 +173,7 @@ void CNewsPaneWnd::OnListsChanged()
         Requery();
 }
 
-// A text that never came is asked for again too.
+// Also requests the open text again, in case it never arrived.
 void CNewsPaneWnd::OnRefresh()
 {
     if (!IsReady())
@@ -265,7 +265,7 @@ void CNewsPaneWnd::Requery()
     Invalidate();
 }
 
-// While none of the chosen providers is on offer, the others are shown; the choice stays for when they are back.
+// If none of the chosen providers is on offer, news of all others are shown. The choice is kept until they are back.
 CNewsCriteria CNewsPaneWnd::MakeCriteria() const
 {
     CNewsCriteria criteria = Settings().MakeCriteria();

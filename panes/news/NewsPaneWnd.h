@@ -31,7 +31,6 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     int OnCreate(CREATESTRUCT* cs);
     void OnQuoteEvent(int event, const NyDNotify* notice);
     void OnListsChanged();
@@ -46,12 +45,10 @@ private:
     void OnSelectionChanged();
     void OnCloseDetail() { SetShowDetail(false); }
 
-    // Headlines
     void Requery();
     CNewsCriteria MakeCriteria() const;
     void OnNewsUpdate();
 
-    // Windows
     void ApplyDisplayType();
     void SetShowDetail(bool show);
     void OpenSelectedInDetail();
@@ -59,7 +56,7 @@ private:
     CNewsModeData& Settings() const { return GetSettings<CNewsModeData>(); }
 
     CNewsArray m_news;
-    std::unique_ptr<CStockList> m_symbols;  // null unless the pane shows only news of its symbols
+    std::unique_ptr<CStockList> m_symbols;  // the list whose news are shown; null: the pane shows all news
 
     CNewsGrid m_list;
     CNewsDetailWnd m_detail;

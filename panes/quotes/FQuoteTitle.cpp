@@ -69,7 +69,7 @@ void CFQuoteTitle::ShowSets()
     ShowPreview();
 }
 
-// No name is broken across lines.
+// Lists the names of the set's fields, without breaking a name across lines.
 void CFQuoteTitle::ShowPreview()
 {
     const CVELTitle* set = m_sets.GetTitle(m_titleListID);

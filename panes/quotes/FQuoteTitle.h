@@ -21,7 +21,6 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     void OnSetChosen();
     void OnNew();
     void OnEdit();

@@ -103,7 +103,8 @@ std::vector<int> CQuoteColumns::FitWidths(int room)
         if (column >= fixedCount && column < GetFirstScrolled())
             continue;
         if (widths[column] > room) {
-            // The only column of figures is shown even where it does not fit.
+            // The first column behind the fixed ones is shown even if it does not fit: else there would be no figures
+            // at all.
             room = column <= GetFirstScrolled() ? 0 : room;
             break;
         }

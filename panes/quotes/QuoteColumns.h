@@ -20,16 +20,16 @@ public:
     int GetField(int column) const { return m_set.GetField(m_level, column); }
     std::vector<int> GetFields() const;
 
-    // The field of the first level stands for its column, wherever that moves.
+    // A column is known by the field of its first level, also after the user has moved it.
     int GetMainField(int column) const { return m_set.GetField(0, column); }
     int FindColumn(int mainField) const;
 
-    // Widths set by hand, stored as field, pixels, field, pixels ... Those held are negative.
+    // Widths that the user has set, stored as field, pixels, field, pixels ... Those of HoldWidth are negative.
     void LoadOwnWidths(const std::vector<int>& stored);
     std::vector<int> SaveOwnWidths() const;
     void SetOwnWidth(int column, int width) { m_ownWidths[GetMainField(column)] = width; }
     void DropOwnWidth(int column) { m_ownWidths.erase(GetMainField(column)); }
-    // The column gets this width while there is room; it gives way to further columns.
+    // Keeps the column at this width while there is room for the others.
     void HoldWidth(int column, int width)
     {
         if (!HasOwnWidth(column))
@@ -45,8 +45,8 @@ public:
     int GetFirstScrolled() const { return GetFixedCount() + m_scrolledOut; }
     void ScrollBy(int columns) { m_scrolledOut = std::max(m_scrolledOut + columns, 0); }
 
-    // A width set by hand stays; the other columns get what they need. Those that fit wholly share the rest of the
-    // room, so that no figure is cut off. Scrolls back when there is room for that.
+    // Columns keep a width that the user has set; the others get what they need. Those that fit share the rest of the
+    // room. Scrolls back to the left when there is room for that.
     std::vector<int> FitWidths(int room);
 
 private:
@@ -61,6 +61,6 @@ private:
     CVELTitle m_set;
     int m_level = 0;
     int m_scrolledOut = 0;           // the number of columns scrolled out of view
-    std::map<int, int> m_ownWidths;  // widths by main field; negative: held
+    std::map<int, int> m_ownWidths;  // by the column's main field; negative: from HoldWidth
     std::vector<int> m_neededWidths;
 };

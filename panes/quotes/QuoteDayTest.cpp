@@ -1,4 +1,4 @@
-// The whole road from the market to the screen. What the cells should say is written here from the market's own
+// Follows quotes all the way from the market to the screen. The expected texts are made here from the market's own
 // record, without the client's formatting.
 
 #include "app/settings/SysParam.h"
@@ -73,7 +73,7 @@ void CheckAgainstMarket(CTestQuoteTable& table)
 
 }  // namespace
 
-// A step is what a second brings at 60 times the speed.
+// Each step advances the market by a minute, as one second does at 60 times the speed.
 TEST_CASE("through a whole day every cell agrees with the market's own record")
 {
     CTestMarket market("Clock = 20240612-084500\nAlwaysOpen = 0");

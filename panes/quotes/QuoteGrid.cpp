@@ -82,15 +82,15 @@ QuoteCell CQuoteGrid::MakeCell(int item, int field) const
 {
     QuoteCell cell =
         MakeQuoteCell(m_table.GetSymbolID(item), m_table.GetStockKey(item), field, GetColorSet(), GetCellOptions());
-    // The symbols below a separator are a group of that name.
+    // The first symbol below a separator shows the separator's text behind its name.
     if (const CString* group = m_table.GetSeparatorAbove(item); group && !group->empty() && field == Field::Name)
         cell.text += " [" + *group + "]";
     if (const CStockKey* symbol = m_table.GetStockKey(item);
         field == Field::Volume && symbol && IsAboveLimit(m_tradeLimits, *symbol, cell.value)) {
-        cell.ground = cell.color;  // the colour tells buying from selling
+        cell.ground = cell.color;  // a bought volume is highlighted in another colour than a sold one
         cell.color = GetColorSet().GetColor(Color::BG);
     }
-    // The colours of figures say something, so only the name answers the mouse.
+    // Only code and name change colour under the mouse: the colours of figures have a meaning.
     if (item == m_hotItem && (field == Field::ID || field == Field::Name) && !cell.ground)
         cell.color = GetColorSet().GetColor(Color::NewsMouseOver);
     return cell;

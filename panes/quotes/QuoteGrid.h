@@ -14,7 +14,7 @@ public:
     explicit CQuoteGrid(const CQuoteRows& rows);
 
     void ShowColumns(const CQuoteColumns& columns);
-    // volumes above the limits stand out
+    // volumes above the limits are highlighted
     void SetTradeLimits(const AlertConditions& limits) { m_tradeLimits = limits; }
     void PlaceColumns(const std::vector<int>& widths, int firstScrolled);
     int GetHotItem() const { return m_hotItem; }  // the item under the mouse; -1: none
@@ -33,7 +33,6 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     void OnMouseMove(UINT flags, CPoint point);
     void OnMouseLeave();
     void OnLButtonDown(UINT flags, CPoint point);

@@ -23,7 +23,7 @@ void CQuoteGrids::Print(PrintedTable& table) const
     for (int column = 0; column < std::ssize(fields); ++column)
         table.columns.push_back(PrintedColumnOf(fields[column], At(0).GetColumn(column).title));
     for (int row = 0; row < m_rows.GetCount(); ++row) {
-        // The table's own records are current only around the page in view.
+        // Reads each quote anew: the table's own records are current only near the page in view.
         CStockKey symbol;
         cstr id = m_rows.GetSymbolID(row);
         if (symbol.Setup(id))
@@ -69,7 +69,7 @@ int CQuoteGrids::GetPageSize(int height) const
     return At(0).GetVisibleRowCount(height) * static_cast<int>(m_grids.size());
 }
 
-// All are equally wide, since they share their columns.
+// All grids get the same width, because they have the same columns.
 void CQuoteGrids::Place(CRect room, bool areShown)
 {
     const int count = static_cast<int>(m_grids.size());
@@ -108,7 +108,7 @@ void CQuoteGrids::ShowNextLevel()
         grid->ShowColumns(m_columns);
 }
 
-// The columns before it stay as wide as they are while there is room, so that the border stays where it was dropped.
+// Holds the width of the columns before `column`: else its border would not stay where the user dropped it.
 void CQuoteGrids::SetOwnWidth(int column, int width)
 {
     for (int before = 0; before < column; ++before) {

@@ -13,22 +13,18 @@ public:
     CQuoteGrid& At(int index) const { return *m_grids.at(index); }
     void Print(PrintedTable& table) const;
 
-    // From the settings
     void Show(const CQuoteModeData& settings, CWnd& parent, UINT firstId);
     void ShowSortMark(const CQuoteModeData& settings);
 
-    // Place
-    int GetPageSize(int height) const;  // in rows
+    int GetPageSize(int height) const;  // returns a number of rows
     void Place(CRect room, bool areShown);
     void DrawGaps(CDC& dc) const;
 
-    // Columns
     void FitColumns();
     void ShowNextLevel();
     void SetOwnWidth(int column, int width);
 
-    // Rows
-    void ShowPosition(int markedRow);  // the page or the cursor has moved
+    void ShowPosition(int markedRow);  // call it after the page or the cursor has moved
     void ReloadRows();                 // call it after a change of the rows or their order
     void RefreshPage();                // call it after a change of many values
     void OnRowChanged(int row);        // call it after a change of the row's values

@@ -3,7 +3,8 @@
 #include "market/choosers/SymbolEditDlg.h"
 #include "panes/quotes/QuoteRows.h"
 
-// Edits the list of a table at its cursor. It shares the rows, since the table may close while a dialog is open.
+// Edits the symbol list of a quote table at its cursor. It shares ownership of the rows, since the table may close
+// while a dialog is open.
 class CQuoteListEditor : public IEditableSymbolRows {
 public:
     CQuoteListEditor(std::shared_ptr<CQuoteRows> rows, std::function<void()> onChanged);

@@ -10,27 +10,28 @@ public:
     static constexpr Range CYCLE_SECS{3, 180};
 
     void SetDefault() override;
-    // Takes "sort:symbol,first row,sort column,ascending;Idxs:7,2,9", with which a page hands on a table's view, and
-    // "SortColumn:3-IDs:2330.TW,2317.TW" of an address.
+    // `tail` is either a table's view as one page passes it to another, "sort:symbol,first row,sort
+    // column,ascending;Idxs:7,2,9", or a part of an address, "SortColumn:3-IDs:2330.TW,2317.TW".
     void SetInitModeParam(cstr tail) override;
     BOOL AcceptsListType(ListType) const override { return TRUE; }
     BOOL GetTitleID(CString& id) const override;
 
     CString m_titleListID;  // the column set; empty: the default one
-    int m_gridCount = 1;    // side by side
+    int m_gridCount = 1;    // the number of grids side by side
     int m_screenStart = 0;  // the first row in view
     int m_sortColumn = NO_SORT;
-    int m_sortField = 0;  // the field of m_sortColumn, as the column sets may be changed elsewhere; 0: not known
+    // The field of m_sortColumn, which finds the column again after its set was edited; 0: unknown.
+    int m_sortField = 0;
     bool m_ascending = true;
-    std::vector<int> m_sortIdx;       // list positions in an order that was handed on; dropped once it is shown
+    std::vector<int> m_sortIdx;  // list positions in the order that another page passed on; cleared once they are shown
     std::vector<int> m_columnWidths;  // set by hand: field, pixels, field, pixels ...
     bool m_showTitle = true;
     bool m_showUpDownSymbol = true;
-    bool m_showSuttle = true;  // state marks behind the last price
-    bool m_lockGroup = false;  // the list stays in its category
-    bool m_cycleMode = false;  // turns its pages by itself
+    bool m_showSuttle = true;  // shows marks of the trading state behind the last price
+    bool m_lockGroup = false;  // the user can only choose lists of the same category
+    bool m_cycleMode = false;  // the table turns its pages by itself
     int m_cycleSecs = 10;
-    AlertConditions m_conditions;  // trades above these limits stand out
+    AlertConditions m_conditions;  // trades above these limits are highlighted
 
     static const SettingsTable<CQuoteModeData> s_settings;
 };

@@ -18,7 +18,8 @@ namespace {
 
 constexpr UINT IDS_ASK_DELETE_SYMBOL = 21970;  // 確定將 %s 自「%s」刪除嗎?
 
-constexpr UINT FIRST_LIST_ITEM = 60000;  // beyond the commands, whose icons a menu would show
+// Above all command numbers: a menu would show a command's icon beside the list.
+constexpr UINT FIRST_LIST_ITEM = 60000;
 
 // The lists of the category that holds `list`; the user's lists when no category does.
 std::vector<CListID> SiblingsOf(const CListID& list)
@@ -95,7 +96,8 @@ void CQuotePaneWnd::OnDeleteSymbol()
         editor.DeleteCursorSymbol();
 }
 
-// The row of an open menu may leave the list meanwhile, as a holding does that is sold.
+// The symbol that the open menu is for: its row may have left the list meanwhile, as a sold holding does. Without a
+// menu, the symbol at the cursor.
 CString CQuotePaneWnd::GetCommandSymbol() const
 {
     return m_menuSymbol.empty() ? CString(m_rows->GetSymbolID(m_rows->GetCursor())) : m_menuSymbol;
@@ -112,7 +114,7 @@ void CQuotePaneWnd::OnAddToList()
         AddSymbolsToList(*this, GetCommandSymbol());
 }
 
-// Refreshing also sorts anew, for users whose tables do not do so by themselves.
+// Also sorts again, for users who have switched off automatic sorting.
 void CQuotePaneWnd::OnRefresh()
 {
     if (!IsReady())

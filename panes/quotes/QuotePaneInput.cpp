@@ -35,7 +35,7 @@ void CQuotePaneWnd::OnKeyDown(UINT key)
     }
 }
 
-// A notch turns a page.
+// Each notch of the wheel turns a page.
 BOOL CQuotePaneWnd::OnMouseWheel(UINT flags, short delta)
 {
     if (!IsReady())
@@ -58,7 +58,7 @@ void CQuotePaneWnd::OnVScroll(UINT code, UINT position)
     }
 }
 
-// Only an empty list leaves the pane's own ground to click on.
+// Grids cover the whole pane unless the list is empty: then a double click opens the list's editor.
 void CQuotePaneWnd::OnLButtonDblClk()
 {
     if (IsReady() && m_rows->GetCount() == 0)
@@ -83,7 +83,7 @@ void CQuotePaneWnd::OnContextMenu(CWnd* /*clicked*/, CPoint screenPoint)
     if (!IsCommandEnabled(ID_WARRANT_RETURNS))
         menu.DeleteMenu(ID_WARRANT_RETURNS);
 
-    // The menu means the symbol under the cursor, which a sort could change.
+    // Sorting stops while the menu is open: its commands are for the symbol that is under the cursor now.
     const HWND self = m_hWnd;
     m_menuSymbol = symbol ? symbol->GetID() : CString();
     KillTimer(SORT_TIMER);
@@ -91,7 +91,8 @@ void CQuotePaneWnd::OnContextMenu(CWnd* /*clicked*/, CPoint screenPoint)
     if (!IsWindow(self))
         return;
     StartTimers();
-    PostCall(self, [this] { m_menuSymbol.clear(); });  // cleared once the chosen command has come
+    // Posted, because the chosen command comes only after the menu has closed.
+    PostCall(self, [this] { m_menuSymbol.clear(); });
 }
 
 void CQuotePaneWnd::OnRowClicked(UINT gridId, GridNotify* notice)
@@ -106,13 +107,13 @@ void CQuotePaneWnd::OnRowClicked(UINT gridId, GridNotify* notice)
         SetFocus();
 }
 
-// OnRowDoubleClicked hands the keys to the order form, which the first click has filled.
+// The first click has filled the order form already. The double click moves the keyboard there, too.
 void CQuotePaneWnd::OnRowDoubleClicked(UINT gridId, GridNotify* notice)
 {
     const int row = GetGrid(gridId - ID_FIRST_GRID).GetTopItem() + notice->row;
     if (row >= m_rows->GetCount())
         return;
-    if (row != m_rows->GetCursor())  // another pane has led the cursor elsewhere since the first click
+    if (row != m_rows->GetCursor())  // another pane has moved the cursor since the first click
         SelectRow(row);
     if (!PassCellToOrder(row, notice->column, false))
         OpenCursorSymbol();
@@ -129,7 +130,8 @@ BOOL CQuotePaneWnd::OnSetCursor(CWnd* under, UINT hitTest, UINT message)
     return CPaneWnd::OnSetCursor(under, hitTest, message);
 }
 
-// Figures begin with the largest, texts with the first; the third click brings back the order of the list.
+// The first click sorts figures from the largest and texts from the first, the second click the other way, and the
+// third restores the order of the list.
 void CQuotePaneWnd::OnHeaderClicked(GridNotify* notice)
 {
     CQuoteModeData& settings = Settings();
@@ -167,7 +169,7 @@ void CQuotePaneWnd::OnBorderDoubleClicked(GridNotify* notice)
     StoreWidths();
 }
 
-// The order belongs to the column set, so every table that shows it follows.
+// The order of the columns is stored in their set, so every table with that set follows.
 void CQuotePaneWnd::OnColumnMoved(GridNotify* notice)
 {
     if (IsPageLocked())

@@ -105,7 +105,7 @@ void CQuotePaneWnd::ApplyModeData(CModeData* edited)
     CPaneWnd::ApplyModeData(edited);
     if (!IsReady())
         return;
-    // The sort is the table's own, not that of a copy or of the defaults.
+    // Keeps the table's own sort: `edited` may be a copy of another pane, or the defaults.
     Settings().m_sortColumn = before.m_sortColumn;
     Settings().m_sortField = before.m_sortField;
     Settings().m_ascending = before.m_ascending;
@@ -174,7 +174,7 @@ BOOL CQuotePaneWnd::OnSymbolSync(cstr symbol)
         ShowPosition();
         return FALSE;
     }
-    // A symbol may stand in several rows.
+    // A symbol may stand in several rows: the cursor stays if it is on one of them.
     if (m_rows->GetSymbolID(m_rows->GetCursor()) != m_rows->GetSymbolID(row))
         m_rows->SetCursor(row);
     m_rows->RevealCursor();
@@ -242,7 +242,7 @@ void CQuotePaneWnd::OnLoginEvent(int kind, const VELS_NOTIFY* notice)
     if (kind != VelsNotify::Call && kind != VelsNotify::Connection && kind != VelsNotify::RightsChanged
         && kind != VelsNotify::TradeStatus && kind != VelsNotify::Holdings)
         return;
-    // Few of these concern a given table, but to compare is cheap and misses none.
+    // Most of these events do not concern this table, but checking all of them is cheap and misses none.
     OnListsChanged();
     OnColumnSetsChanged();
     if (kind == VelsNotify::Call && notice->code == VelsCall::SystemParametersChanged)
@@ -251,7 +251,7 @@ void CQuotePaneWnd::OnLoginEvent(int kind, const VELS_NOTIFY* notice)
         ShowRows();
 }
 
-// The sort stays with its field, in whichever column the new set has it.
+// The table stays sorted by the same field, in whichever column the new set has it.
 void CQuotePaneWnd::LoadColumnSet()
 {
     CQuoteModeData& settings = Settings();
@@ -354,7 +354,7 @@ void CQuotePaneWnd::ShowRows()
 
 void CQuotePaneWnd::ShowPosition()
 {
-    // While the page shows a symbol that the list lacks, a marked row would name another one.
+    // No row is marked while the page shows a symbol that is not in the list.
     const bool hasSymbol = Settings().m_symbolID.empty() || m_rows->FindRow(Settings().m_symbolID) != CQuoteRows::NONE;
     m_grids.ShowPosition(hasSymbol ? m_rows->GetCursor() : CQuoteRows::NONE);
     const SCROLLINFO info{.nMax = m_rows->GetCount() - 1, .nPage = m_rows->GetPageSize(), .nPos = m_rows->GetTopRow()};
@@ -394,7 +394,7 @@ void CQuotePaneWnd::OnListsChanged()
     if (!m_rows->ReopenIfChanged(Settings().m_listID))
         return;
     RefreshFrameTabs();
-    if (!IsCursorChosen())  // the list may have got the chosen symbol only now, such as holdings at the login
+    if (!IsCursorChosen())  // the list may only now have the chosen symbol, as holdings do after the login
         OnSymbolSync(CString(Settings().m_symbolID));
     if (Settings().m_listID == listBefore)
         return;
@@ -405,7 +405,7 @@ void CQuotePaneWnd::OnListsChanged()
     BroadcastSymbol();
 }
 
-// The cursor may have come to stand on another symbol.
+// After an edit the cursor may be on another symbol, which the page must hear of.
 void CQuotePaneWnd::OnRowsEdited()
 {
     const CString symbolBefore = Settings().m_symbolID;
@@ -423,7 +423,7 @@ void CQuotePaneWnd::OnColumnSetsChanged()
         ShowSettings();
 }
 
-// Catches up with what happened to the rows in view while they were not followed.
+// Subscribes the rows in view and redraws them, since their values may have changed meanwhile.
 void CQuotePaneWnd::RefreshRows()
 {
     m_rows->Subscribe();
@@ -434,7 +434,7 @@ void CQuotePaneWnd::SortAgain()
 {
     using Stays = CQuoteRows::CursorStays;
     const CSysParam& parameters = GetSysParam();
-    // A menu or dialog that is open means the symbol under the cursor.
+    // Does not sort while a menu or dialog is open: it is for the symbol under the cursor.
     if (!parameters.FieldAutoSort || !parameters.IsRealTimeSortEnabled() || GetCapture() || GetInnermostModal())
         return;
     if (m_rows->SortAgain(m_grids.GetHotRow(), parameters.FixCursorCommodity ? Stays::OnSymbol : Stays::OnRow))
@@ -455,7 +455,7 @@ void CQuotePaneWnd::ShowNextLevel()
     FitColumns();
 }
 
-// A table that nobody sees costs nothing.
+// A table out of view follows no quotes.
 void CQuotePaneWnd::SetInView(bool isInView)
 {
     if (!IsReady() || m_rows->IsPaused() != isInView)
@@ -467,7 +467,7 @@ void CQuotePaneWnd::SetInView(bool isInView)
             m_warrantChart->SetWarrants({});
         return;
     }
-    // A hidden tab is handed lists and symbols through its settings.
+    // While the tab was hidden, the page may have put another list or symbol into the settings.
     if (Settings().m_listID != m_rows->GetList().GetListID())
         return OpenList();
     ShowRows();

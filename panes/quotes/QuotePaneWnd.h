@@ -64,7 +64,6 @@ private:
         COLORREF GetGroundColor(CDC& dc) override;
     };
 
-    // Messages
     void OnSize();
     void OnTimer(UINT_PTR id);
     void OnQuoteEvent(int event, const NyDNotify* notice);
@@ -89,7 +88,7 @@ private:
     void SelectRow(int row);
     void OpenCursorSymbol();
     bool PassCellToOrder(int row, int column, bool checkOnly);
-    bool PassClickToOrder(int row, int column);  // the keyboard stays with the table
+    bool PassClickToOrder(int row, int column);  // fills the order form; the keyboard stays with the table
     void ScrollTo(int topRow);
     void ScrollColumns(CGrid::Step step);
     void StoreWidths();
@@ -118,7 +117,6 @@ private:
     void ChangeSettings(const std::function<void(CQuoteModeData&)>& change);
     CQuoteListEditor MakeListEditor();
 
-    // From the settings to the screen
     CQuoteModeData& Settings() const { return GetSettings<CQuoteModeData>(); }
     void LoadColumnSet();
     void OpenList();
@@ -133,7 +131,6 @@ private:
     void FitColumns();
     void DrawEmptyText(CDC* dc);
 
-    // Changes that come from elsewhere
     void OnListsChanged();
     void OnColumnSetsChanged();
     void RefreshRows();
@@ -141,7 +138,8 @@ private:
     void TurnPage();
     void ShowNextLevel();
     void SetInView(bool isInView);
-    // A sort, or a ranking, may bring another symbol below the cursor. The table goes on standing for the chosen one.
+    // A sort or a new ranking may put another symbol under the cursor. The table still stands for the symbol that was
+    // chosen.
     void ChooseCursorSymbol();
     bool IsCursorChosen() const;
     void ChooseCursorRow();  // the user chooses the row that the cursor is on

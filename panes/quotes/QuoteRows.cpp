@@ -11,8 +11,7 @@ bool IsSymbolEvent(int event)
     return event >= NyDEvent::Sunrise && event <= NyDEvent::SymbolTickListChange;
 }
 
-// Opens the list. One that is missing, such as another user's, gives way to the user's default list; failing that, to a
-// group.
+// Opens the list `id`. If it is missing, such as another user's, opens the user's default list, or else a group.
 std::unique_ptr<CStockList> OpenList(CStockMgrUtil& stocks, CListID& id)
 {
     if (id.GetType() == ListType::User)
@@ -31,7 +30,7 @@ CQuoteRows::CQuoteRows(CStockMgrUtil& stocks)
 void CQuoteRows::Open(CListID& id)
 {
     m_list = OpenList(m_stocks, id);
-    if (!m_list) {  // holdings that the trade service has yet to tell
+    if (!m_list) {  // holdings that the trade service has not sent yet
         m_list = std::make_unique<CStockList>(m_stocks.GetSymbolListMgr());
         m_list->Setup(id);
     }
@@ -119,7 +118,7 @@ void CQuoteRows::ScrollTo(int topRow)
     m_chosenTop = m_topRow;
 }
 
-// Rows that are not followed yet show the present values all the same.
+// Rows that are not subscribed yet get their present values at once.
 void CQuoteRows::MoveTo(int topRow)
 {
     m_topRow = std::clamp(topRow, 0, std::max(GetCount() - m_pageSize, 0));
@@ -174,7 +173,7 @@ void CQuoteRows::SetPaused(bool paused)
 
 CQuoteRows::Changes CQuoteRows::OnDataNotify(int event, const NyDNotify* notice)
 {
-    // A ranking takes on its new members while it hears of them.
+    // CStockList::OnDataNotify replaces the members of a ranking at once, so the symbol at the cursor is read before.
     const bool isRanking = m_list->GetListID().GetType() == ListType::Special;
     const CString cursorSymbol = isRanking || !IsSymbolEvent(event) ? GetSymbolID(m_cursor) : CString();
     CUIntArray positions;

@@ -15,7 +15,7 @@ public:
 
     enum class CursorStays { OnSymbol, OnRow };
 
-    // What a quote event did.
+    // What a quote event has changed. areRowsOthers: the rows show other symbols now, and `rows` is empty.
     struct Changes {
         std::vector<int> rows;
         bool areRowsOthers = false;
@@ -23,7 +23,7 @@ public:
 
     explicit CQuoteRows(CStockMgrUtil& stocks);
 
-    // The list. An ID that names nothing is changed to one that does. The sort key stays.
+    // Opens a list. If `id` names none, it is changed to one that exists. The sort key stays.
     void Open(CListID& id);
     bool ReopenIfChanged(CListID& id);  // keeps the cursor and the page
     CStockList& GetList() const { return *m_list; }
@@ -35,15 +35,14 @@ public:
     std::vector<CString> GetWarrants() const;         // the warrants in the order of the list
     const CString* GetSeparatorAbove(int row) const;  // the separator's text, which may be empty; null: there is none
 
-    // Order
     void Sort(std::optional<SortKey> key);  // nothing: the order of the list
     const std::optional<SortKey>& GetSortKey() const { return m_sortKey; }
-    // Sorts by the values of now; `pinnedRow` keeps its symbol. False: no row moved.
+    // Sorts again by the present values; `pinnedRow` keeps its symbol. False: no row moved.
     bool SortAgain(int pinnedRow, CursorStays cursor);
     void TakeOrder(const std::vector<int>& positions);
     bool IsInListOrder() const { return !m_sortKey && std::ranges::is_sorted(m_order); }
 
-    // Page and cursor; rows are brought into range.
+    // Page and cursor. A row outside the table is replaced by the nearest one.
     void SetPageSize(int rows);
     int GetPageSize() const { return m_pageSize; }
     void ScrollTo(int topRow);
@@ -56,7 +55,7 @@ public:
     void RevealCursor();
     void KeepCursorInView();  // scrolls to the cursor, and back once the page gets longer
 
-    // Quotes. A sorted table follows all its symbols, another those around the page, a paused one none.
+    // Subscription: a sorted table follows all its symbols, an unsorted one those near the page, a paused one none.
     void Subscribe();
     bool IsPageSubscribed() const;
     void SetPaused(bool paused);

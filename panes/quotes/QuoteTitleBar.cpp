@@ -13,7 +13,7 @@ constexpr UINT IDS_LIST = 5001;          // 商品組合
 constexpr UINT IDS_SHIFT_LEFT = 43405;   // 向左一欄
 constexpr UINT IDS_SHIFT_RIGHT = 43406;  // 向右一欄
 
-constexpr int TEXT_MARGIN = 3;  // above and below
+constexpr int TEXT_MARGIN = 3;  // above and below the text
 constexpr int BUTTON_SIZE = 20;
 
 const CFontRef& TitleFont(const CFontSize& font)
@@ -57,7 +57,7 @@ INT_PTR CQuoteTitleBar::OnToolHitTest(CPoint point, TOOLINFO* info) const
     return tip->second;
 }
 
-// Where room is short, the name of the column set goes first.
+// When the bar is too narrow, the name of the column set is left out first.
 CRect CQuoteTitleBar::GetSpotRect(Spot spot) const
 {
     CRect room = GetClientRect().Deflated(Measure::cellPadding, 0);

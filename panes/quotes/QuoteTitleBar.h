@@ -22,7 +22,7 @@ public:
     static int GetHeight(const CFontSize& font);
 
     void SetContent(Content content);
-    CRect GetSpotRect(Spot spot) const;  // empty: not shown
+    CRect GetSpotRect(Spot spot) const;  // empty: this spot is not shown
 
     INT_PTR OnToolHitTest(CPoint point, TOOLINFO* info) const override;
 
@@ -31,7 +31,6 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     void OnPaint();
     void OnMouseMove(UINT flags, CPoint point);
     void OnMouseLeave() { SetHotSpot(None); }

@@ -26,7 +26,7 @@ SortValue ValueAt(const CStockList& list, int position, int field)
     const double value = symbol->GetDoubleFieldString(shown, text);
     if (text == NO_VALUE_TEXT)
         return std::nullopt;
-    if (IsVolumeField(shown))  // volumes count shares where the table shows them, and the odd ones of emerging stocks
+    if (IsVolumeField(shown))  // sorts by the volume as it is shown, which may be in shares instead of lots
         return ParseNumber<double>(FormatFieldNumber(*symbol, shown)).value_or(value);
     return CStockAttr::IsScaledByDecimals(shown) ? symbol->PriceToDouble(ToFieldValue(value)) : value;
 }

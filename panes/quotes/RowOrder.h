@@ -18,8 +18,9 @@ RowOrder ListOrder(int count);
 // Sorts by the values shown. Rows without a value come last in both directions; equal ones keep the order of the list.
 RowOrder SortedOrder(const CStockList& list, SortKey key);
 
-// The positions given, then the rest. Those outside the list, and repeats, are dropped.
+// An order that begins with the positions `given`, followed by the rest. Drops repeated positions and those outside
+// the list.
 RowOrder CompletedOrder(const std::vector<int>& given, int count);
 
-// Brings a position to a row; the others close up.
+// Moves a list position to `row`. The others keep their order.
 void PinToRow(RowOrder& order, int position, int row);

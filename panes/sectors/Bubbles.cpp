@@ -14,7 +14,7 @@ struct MinuteEnd {
     int price = 0;        // 0: no trade in that minute
 };
 
-// The trades tell how the day's turnover is spread over its minutes, whatever unit they count in.
+// Spreads the day's turnover over its minutes in proportion to the trades, whatever unit their volumes have.
 std::vector<MinuteEnd> GetMinuteEnds(const CStockKey& symbol)
 {
     std::vector<MinuteEnd> minutes(MINUTES_OF_DAY);
@@ -97,7 +97,8 @@ CPoint BubbleScale::ToPixel(FlowPoint point) const
             plot.top + static_cast<int>((high.y - point.y) / (high.y - low.y) * plot.Height())};
 }
 
-// The whole market would take a part of the plot that is the smaller, the less square that is.
+// A bubble's area is its share of the market times a part of the plot. The part is smaller in a plot that is far from
+// square.
 CRect BubbleScale::GetBubbleRect(FlowPoint at, double shareOfWhole, int widening) const
 {
     constexpr int SMALLEST = 2;

@@ -18,7 +18,8 @@ struct Bubble {
     double turnover = 0;  // dollars
 };
 
-// The indices whose turnovers make the whole, and whether a symbol's average share is taken off its share.
+// What a symbol's share is measured against: the turnover of all `indices`. isAgainstAverage: its average share is
+// subtracted.
 struct FlowBase {
     std::vector<const CStockKey*> indices;
     bool isAgainstAverage = false;
@@ -26,9 +27,9 @@ struct FlowBase {
     double GetTurnover() const;
 };
 
-// The largest first. Symbols that have not traded have none, and none has one before the market has traded.
+// Bubbles of the symbols that have traded, the largest first. There are none before the market itself has traded.
 std::vector<Bubble> MakeBubbles(const std::vector<const CStockKey*>& symbols, const FlowBase& base);
-// Where a symbol's bubble stood at the end of each minute, and where it stands.
+// Where a symbol's bubble was at the end of each minute, and where it is now.
 std::vector<FlowPoint> BuildTrail(const CStockKey& symbol, const FlowBase& base);
 
 struct BubbleScale {
@@ -38,6 +39,6 @@ struct BubbleScale {
 
     static BubbleScale Fit(const std::vector<Bubble>& bubbles, const FlowBase& base, const CRect& plot);
     CPoint ToPixel(FlowPoint point) const;
-    // The bubble's place: within the plot, however large the share.
+    // Where the bubble is drawn. It stays within the plot, however large its share.
     CRect GetBubbleRect(FlowPoint at, double shareOfWhole, int widening) const;
 };

@@ -16,7 +16,7 @@
 namespace {
 
 constexpr UINT IDS_BAR_TIP = 28497;
-constexpr int WHOLE_NAMES = 100;  // letters
+constexpr int WHOLE_NAMES = 100;  // more letters than any name has
 
 }  // namespace
 
@@ -116,7 +116,7 @@ void CSectorChart::OnLButtonDblClk(UINT /*flags*/, CPoint point)
         m_pane.SetPageSymbol(m_pane.GetGrid().GetRowSymbolID(row), TRUE, TRUE);
 }
 
-// The names stand whole in one line, else in two, else cut to two letters and to one.
+// Names are shown whole in one line if they fit, else in two lines, else cut to two letters, then to one.
 CSectorChart::Layout CSectorChart::Plan() const
 {
     const CFontRef& font = m_pane.Settings().GetFont(FontKind::Text);

@@ -21,11 +21,11 @@ constexpr UINT IDS_CHANGE = 62696;                        // 漲跌幅
 constexpr UINT TAB_TEXT_IDS[] = {40312, 40313, 40316, 40317};
 
 constexpr UINT ROTATION_MS = 3000;
-constexpr UINT REFRESH_MS = 250;  // however many trades come
+constexpr UINT REFRESH_MS = 250;  // the chart is redrawn no more often than this
 constexpr int TIP_DELAY_MS = 200;
 constexpr CSize SMALLEST_PLOT{150, 70};
 
-// Whole percents, so that labels of that size stand well apart.
+// The distance of the grid lines in whole percents, wide enough for labels of `labelSize` pixels.
 int GetGridStep(double range, int pixels, int labelSize)
 {
     return std::max(static_cast<int>(std::lround(range * 2 * labelSize / pixels)), 1);
@@ -219,7 +219,7 @@ CRect CSectorDynamic::GetBubbleRect(const Bubble& bubble) const
     return m_scale.GetBubbleRect(bubble.at, bubble.turnover / m_wholeTurnover, ShowsMembers() ? 2 : 1);
 }
 
-// The smaller ones lie on top.
+// Searches the smallest bubble first, because it lies on top.
 const Bubble* CSectorDynamic::HitTest(CPoint point) const
 {
     for (const Bubble& bubble : m_bubbles | std::views::reverse) {
@@ -255,7 +255,7 @@ void CSectorDynamic::DrawGrid(CDC& dc) const
     for (int value = static_cast<int>(low.y) / stepY * stepY; value <= high.y; value += stepY) {
         const int y = m_scale.ToPixel({0, 1.0 * value}).y;
         painter.DrawGridRow(plot, y);
-        if (y + label.cy / 2 <= plot.bottom + 2)  // above the first label of the other axis
+        if (y + label.cy / 2 <= plot.bottom + 2)  // leaves out a label that would touch the first one of the other axis
             painter.DrawLeftLabel(fmt::format("{}%", value), plot, y,
                                   value > 0   ? Color::PriceUp
                                   : value < 0 ? Color::PriceDown
@@ -275,7 +275,7 @@ void CSectorDynamic::DrawGrid(CDC& dc) const
     dc.FillSolidRect(origin.x, plot.top, 1, plot.Height(), axis);
 }
 
-// A symbol keeps its colour when another one outgrows it.
+// A symbol's bubble keeps its colour when another one outgrows it.
 void CSectorDynamic::DrawBubbles(CDC& dc) const
 {
     const CColorSet& colors = m_pane.GetColorSet();
@@ -288,7 +288,7 @@ void CSectorDynamic::DrawBubbles(CDC& dc) const
         dc.Ellipse(GetBubbleRect(bubble));
     }
 
-    // Names, the largest first, beside their bubble where they cover no other and no other name
+    // Writes names beside their bubbles, the largest first, where they cover no other bubble or name
     const CFontRef& font = m_pane.Settings().GetSmallerFont(FontKind::Text);
     const CPlotPainter painter(dc, colors, font);
     std::vector<CRect> taken;

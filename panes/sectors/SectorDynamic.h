@@ -15,7 +15,7 @@ public:
 
     explicit CSectorDynamic(CSectorPaneWnd& pane);
 
-    void Reload(cstr sectorID);  // empty: it shows nothing
+    void Reload(cstr sectorID);  // empty: shows nothing
     void OnDataNotify(int event, const NyDNotify& notice);
     void OnKey(UINT key);
 
@@ -28,7 +28,6 @@ protected:
 private:
     static constexpr UINT_PTR ROTATION_TIMER = 1001, REFRESH_TIMER = 1002;
 
-    // Messages
     int OnCreate(CREATESTRUCT* cs);
     void OnSize();
     void OnPaint();

@@ -90,14 +90,15 @@ QuoteCell CSectorGrid::MakeCell(const CStockKey& symbol, int field) const
         cell.value = symbol.GetField(Field::TotalVolume);
         cell.text = FormatFixed(*symbol.GetStockValue() / 1e8, 2) + LoadString(IDS_UNIT_HUNDRED_MILLION);
     } else if (field == Field::Time) {
-        cell.text = CSymbolTableWnd::MakeCell(symbol, field).text;  // a cell without a value does not flash
+        // Takes only the text, so that a cell without a value does not flash.
+        cell.text = CSymbolTableWnd::MakeCell(symbol, field).text;
     } else if (m_pane.CanShow(field)) {
         return CSymbolTableWnd::MakeCell(symbol, field);
     }
     return cell;
 }
 
-// Shares grow from the left, what has a sign from the middle.
+// Draws a row's bar. Shares begin at the left, changes in the middle, because they may be negative.
 bool CSectorGrid::DrawOwnCell(CDC& dc, const CRect& rect, const CStockKey& symbol, int field) const
 {
     if (field != CHANGE_BAR_FIELD)

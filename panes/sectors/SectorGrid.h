@@ -4,7 +4,7 @@
 #include "platform/controls/ToolTipCtrl.h"
 #include "ui/widgets/Buttons.h"
 
-// The table of sectors, with the chart as its last column if so set. It can turn its pages by itself.
+// The table of sectors. Depending on the settings, its last column is the chart, and it turns its pages by itself.
 class CSectorGrid : public CSymbolTableWnd {
 public:
     static constexpr UINT ID_CAROUSEL = 8428;
@@ -34,7 +34,6 @@ protected:
 private:
     static constexpr UINT_PTR CAROUSEL_TIMER = 2;
 
-    // Messages
     int OnCreate(CREATESTRUCT* cs);
     void OnTimer(UINT_PTR id);
     void OnCarousel();

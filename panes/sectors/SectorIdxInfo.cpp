@@ -68,7 +68,7 @@ void CSectorIdxInfo::LoadMembers(cstr ownerID)
     SetSymbols(m_members.Get());
 }
 
-// Peers follow from a member.
+// Peers are found through a member, so they wait for the members, too.
 bool CSectorIdxInfo::IsWaiting() const
 {
     return m_members.IsWaiting() || (IsOfPeers() && m_pane.IsWaitingForMembers());
@@ -84,7 +84,7 @@ bool CSectorIdxInfo::OnDataNotify(int event, const NyDNotify& notice)
 {
     UpdateRows(event, notice);
     if (event == NyDEvent::DBDataChange)
-        Invalidate();  // the notice of waiting goes, even where the sector has no members
+        Invalidate();  // removes the notice of waiting, also when the sector has no members
     if (!m_members.OnDataNotify(event, notice))
         return false;
     SetSymbols(m_members.Get());

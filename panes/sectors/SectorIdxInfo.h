@@ -11,7 +11,7 @@ public:
 
     CSectorIdxInfo(CSectorPaneWnd& pane, SectorView view);
 
-    void LoadMembers(cstr ownerID);                         // empty: none
+    void LoadMembers(cstr ownerID);                         // empty: no members
     void ResetSelection();                                  // call it before the members of another owner are loaded
     bool OnDataNotify(int event, const NyDNotify& notice);  // true: the members have changed
 
@@ -31,7 +31,6 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     int OnCreate(CREATESTRUCT* cs);
     void OnTabChanged();
 

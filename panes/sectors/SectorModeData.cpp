@@ -23,7 +23,7 @@ constexpr UINT IDS_INDEX_NAME = 62697;      // 指數名稱
 constexpr std::pair<const char*, const char*> KEYS_OF_OLD_GROUPS[] = {
     {"G10010020", "1,1"}, {"G10010025", "1,2"}, {"G10010030", "1,3"}, {"G10010040", "1,4"}};
 
-// A new pane has chosen none yet, and shows the first.
+// The group of sectors. A new pane has chosen none and shows the first.
 SettingField GroupField()
 {
     const std::vector<SectorGroup> groups = ReadSectorGroups();
@@ -125,7 +125,7 @@ void CSectorModeData::Validate()
         m_type = BY_CHANGE;
 }
 
-// Files from before the switch always turned their pages.
+// Older page files lack this setting: their panes always turned the pages by themselves.
 BOOL CSectorModeData::LoadAttr(IAttrSet* set, int version)
 {
     const BOOL isComplete = CModeData::LoadAttr(set, version);

@@ -18,46 +18,43 @@ public:
     void Validate() override;
     BOOL LoadAttr(IAttrSet* set, int version) override;
 
-    int GetChartField() const;  // see GetPercent
+    int GetChartField() const;  // the field whose percentage the chart shows
     UINT GetChartNameID() const;
     UINT GetNameTitleID() const;  // the title of the column with the sectors' names
     bool HasBarColumn() const { return m_showChart && m_layout == CHART_AS_COLUMN; }
 
-    // Which sectors
     CString m_groupID;  // read from older files
     CString m_groupIdx;
     CString m_groupSubIdx;         // a SectorGroup's key
     bool m_nationalIndex = false;  // the sectors are indices, and have no shares to chart
 
-    // What is shown
     bool m_showTable = true;
     bool m_showChart = true;
     bool m_showTab = true;
     bool m_showIdxInfo = false;
     bool m_showScatter = false;
     int m_layout = CHART_BELOW;
-    std::vector<int> m_separateRate;  // two fractions: of the width, and of the height that both member tables have
+    // Two fractions: the left part of the width, and the members' part of the height that they share with the peers.
+    std::vector<int> m_separateRate;
 
-    // Charts
     int m_type = BY_CHANGE;
     bool m_chartRotate = false;
     int m_chartCycleSecs = 5;
-    int m_dynamic = 0;  // the bubbles' tab
+    int m_dynamic = 0;  // the current tab of the bubble chart
 
-    // Tables
     std::vector<int> m_showField = std::vector(OPTIONAL_COLUMNS, 1);
     bool m_showHeader = true;
     bool m_showUpDownSymbol = true;
     bool m_showSuttle = true;
     bool m_showScrollbar = true;
-    bool m_cycleMode = false;  // the sectors turn their pages
+    bool m_cycleMode = false;  // the table of sectors turns its pages by itself
     int m_cycleSecs = 5;
     int m_sortType = SortState::None;  // the sort of the sectors' table
     int m_sortColumn = -1;
     int m_fiTabType = 0;  // the column sets of members and peers
     int m_csTabType = 1;
 
-    // By SectorView; the sorts only of members and peers
+    // One entry for each SectorView; sorts only for members and peers
     std::vector<CString> m_activeSymbolIDs;
     std::vector<int> m_sortFields;
     std::vector<int> m_sortStates;
@@ -73,4 +70,4 @@ public:
     static const SettingsTable<CSectorModeData> s_settings;
 };
 
-UINT GetSectorColumnTitleID(int column);  // 1 to OPTIONAL_COLUMNS
+UINT GetSectorColumnTitleID(int column);  // `column`: 1 to OPTIONAL_COLUMNS

@@ -13,12 +13,12 @@ namespace {
 
 constexpr UINT IDM_SECTOR_PANE = 8422;
 
-constexpr int LEAST_PART = 50;  // pixels that a drag leaves
+constexpr int LEAST_PART = 50;  // the least height or width, in pixels, to which a part can be dragged
 constexpr int BAR_REACH = 2;
 constexpr int MEMBERS_PERCENT_ABOVE_BUBBLES = 66;
 constexpr int CHART_TYPE_COUNT = 3;
 
-// Fraction 0 or 1 of m_separateRate, of a length; half without it.
+// How much of `length` a part gets: fraction 0 or 1 of m_separateRate, or half when it is not set.
 int GetPart(const std::vector<int>& rates, std::size_t fraction, int length)
 {
     const bool isThere = rates.size() >= 2 * fraction + 2 && rates[2 * fraction + 1] > 0;
@@ -150,7 +150,7 @@ void CSectorPaneWnd::GetDefaultTitle(CString& title, BOOL longForm) const
         title = group->marketName + group->partName + " " + title;
 }
 
-// Null while anything stands beside the table: the pane is then printed as a picture.
+// Null while a chart or another table is shown beside the sectors: the pane is then printed as a picture.
 std::unique_ptr<PrintedTable> CSectorPaneWnd::PreparePrint()
 {
     if (Settings().m_showChart || Settings().m_showIdxInfo || Settings().m_showScatter)
@@ -426,7 +426,7 @@ CSectorPaneWnd::Bar CSectorPaneWnd::HitTestBar(CPoint point) const
     return isOn(m_uprightBar) ? Bar::Upright : isOn(m_upperBar) ? Bar::Upper : Bar::None;
 }
 
-// Below the table the chart wants twelve lines, and is left out rather than squeezed into six.
+// Below the table the chart gets twelve lines, if possible. With no more than six it is left out.
 void CSectorPaneWnd::PlaceSectors(CRect room)
 {
     const CSectorModeData& settings = Settings();

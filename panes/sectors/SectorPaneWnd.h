@@ -7,8 +7,8 @@
 #include "panes/sectors/SectorGrid.h"
 #include "panes/sectors/SectorIdxInfo.h"
 
-// Money flow: a market's sectors as table and bars; at their right the members of the chosen one, the peers of the
-// chosen member, and bubbles. It keeps the focus, and hands keys to the part that was clicked last.
+// The money-flow pane: a market's sectors as table and bars; at their right the members of the chosen sector, the
+// peers of the chosen member, and bubbles. It keeps the focus, and sends keys to the part that was clicked last.
 class CSectorPaneWnd : public CMarketPaneWnd {
 public:
     static constexpr UINT ID_MEMBERS = 8029, ID_PEERS = 8030, ID_BUBBLES = 8031;
@@ -17,12 +17,12 @@ public:
 
     CSectorPaneWnd();
 
-    // Used by the parts of the pane
+    // For the parts of the pane
     CSectorModeData& Settings() const { return GetSettings<CSectorModeData>(); }
     CSectorGrid& GetGrid() { return m_grid; }
     CString GetRowDisplayName(int row) const;
     const CStockKey* GetReferenceKey() const;
-    bool CanShow(int field) const;  // shares mean nothing until the market's index is there
+    bool CanShow(int field) const;  // false for shares until the market's index has arrived
     std::optional<double> GetChartValue(const CStockKey* sector) const;
     double GetLargestChartValue() const;  // the largest value in the chart, without its sign
 
@@ -32,10 +32,11 @@ public:
     bool IsWaitingForMembers() const { return m_members.IsWaiting(); }
     void OnDynamicSymbolClick(cstr id) { m_members.SelectSymbol(id); }
 
-    // CPaneWnd
+    // Overrides of CPaneWnd
     void ApplyModeData(CModeData* edited) override;
     void OnFontChanged() override { Resubscribe(); }
-    BOOL GetSymbol(CString& id) const override;  // the symbol of the last menu, until another row is chosen
+    // The symbol that the last context menu was opened for, until another row is chosen.
+    BOOL GetSymbol(CString& id) const override;
     void GetDefaultTitle(CString& title, BOOL longForm) const override;
     std::unique_ptr<PrintedTable> PreparePrint() override;
     BOOL WantsToolKeys(MSG* message) override;
@@ -57,7 +58,6 @@ private:
 
     enum class Bar { None, Upright, Upper };
 
-    // Messages
     void OnTimer(UINT_PTR id);
     void OnKeyDown(UINT key, UINT repeat, UINT flags);
     void OnContextMenu(CWnd* clicked, CPoint screenPoint);
@@ -94,7 +94,7 @@ private:
     CSectorDynamic m_bubbles{*this};
     const CWnd* m_clickedPart = nullptr;
 
-    CRect m_uprightBar, m_upperBar, m_lowerBar;  // empty: not there
+    CRect m_uprightBar, m_upperBar, m_lowerBar;  // the bars between the parts that the user can drag; empty: not shown
     CRect m_membersRoom;                         // the room of both member tables
     Bar m_draggedBar = Bar::None;
 };

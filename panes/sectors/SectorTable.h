@@ -9,32 +9,33 @@ struct SectorGroup {
     CString marketName;
     CString partName;
     std::vector<CString> symbols = {};
-    std::map<CString, CString, LessNoCase> names = {};  // the sectors' names by symbol
+    std::map<CString, CString, LessNoCase> names = {};  // the sectors' names by their symbols
 
     CString GetMarket() const { return key.Left(key.Find(',')); }
 };
 
 std::vector<SectorGroup> ReadSectorGroups(const TextTable& rows = CStockKey::GetInfoArray(InfoTable::Sectors));
-// Without `key` the first group of the market, without `market` the very first. Null: the table lacks it.
+// Finds the group of sectors with `key`. Without `key`, the market's first group; without `market`, the first of all.
+// Null: not in the table.
 const SectorGroup* FindSectorGroup(const std::vector<SectorGroup>& groups, cstr market, cstr key);
 
-// The indices that a market's money flow is measured against; none for a market that has none.
+// The indices that a market's money flow is measured against; empty for a market without them.
 std::vector<CString> GetReferenceIndices(cstr market, cstr subExchange);
-// the index of the other board, whose turnover makes the whole; may be empty
+// The index of the market's other board. The turnover of both together is the whole. May be empty.
 CString GetComplementIndex(const CStockAttr& reference);
 std::vector<CString> GetMarketSectors(const CStockAttr& reference);  // all sector indices
 
-// Fields that the quotes lack
-constexpr int SHARE_GAP_FIELD = -1034;  // the share of the turnover less its average
+// Fields that the server's quotes do not have
+constexpr int SHARE_GAP_FIELD = -1034;  // the share of the turnover minus its average
 constexpr int WEEK_CHANGE_FIELD = 199, MONTH_CHANGE_FIELD = 200, QUARTER_CHANGE_FIELD = 201;
 
-// Change, shares and the fields above, in percent. Nothing without a record or a sound value.
+// The change, a share or one of the fields above, in percent. Nothing without a record or a valid value.
 std::optional<double> GetPercent(const CStockKey* symbol, int field);
 
-// The members of one symbol, which may come late.
+// The members of a sector or another symbol. They may arrive late.
 class CSectorMembers {
 public:
-    void SetOwner(cstr id, int block);                      // empty: none
+    void SetOwner(cstr id, int block);                      // empty: no members
     bool OnDataNotify(int event, const NyDNotify& notice);  // true: the members have changed
     cstr GetOwnerID() const { return m_owner.GetID(); }
     const std::vector<CString>& Get() const { return m_members; }

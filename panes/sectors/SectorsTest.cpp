@@ -46,7 +46,7 @@ TEST_CASE_FIXTURE(Desk, "shares add up, and bubbles and their trails agree with 
     double sum = 0;
     for (int row = 0; row < sectors.GetRowCount(); ++row)
         sum += GetPercent(sectors.GetRowStockKey(row), Field::TurnoverShare).value();
-    CHECK(sum < 100);  // the rest is that of funds and warrants
+    CHECK(sum < 100);  // funds and warrants have the rest
     CHECK(sum > 90);
 
     const CStockKey* symbol = pool.AddPoolStockKey("2330.TW");

@@ -163,7 +163,7 @@ CSectorModeData& CSymbolTableWnd::Settings() const
     return m_pane.Settings();
 }
 
-// The stored place stays until there are rows, and room for them.
+// Stores the first row in the settings, but only once there are rows: else a stored one would be lost.
 void CSymbolTableWnd::ScrollTo(int row)
 {
     m_grid.SetTopItem(std::clamp(row, 0, std::max(GetRowCount() - GetPageSize(), 0)));
@@ -246,7 +246,7 @@ BOOL CSymbolTableWnd::OnSetCursor(CWnd* under, UINT hitTest, UINT message)
     return TRUE;
 }
 
-// Largest first, smallest first, as listed.
+// The first click sorts the largest values first, the second the smallest, the third restores the order of the list.
 void CSymbolTableWnd::OnHeaderClicked(GridNotify* notice)
 {
     const int field = m_grid.GetField(notice->column);
@@ -332,7 +332,7 @@ void CSymbolTableWnd::SortRows()
     m_grid.SetCursorItem(FindRow(GetActiveSymbolID()));
     m_grid.SetSortMark(isSorted ? static_cast<int>(column - m_columns.begin()) : -1,
                        isAscending ? CQuoteDraw::SortOrder::Ascending : CQuoteDraw::SortOrder::Descending);
-    // A sort must not change which symbol is chosen.
+    // Stores the chosen symbol, so that later sorts do not change it.
     if (!m_rows.empty())
         CSectorModeData::Entry(Settings().m_activeSymbolIDs, m_view) = GetActiveSymbolID();
 }

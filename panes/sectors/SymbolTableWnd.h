@@ -8,24 +8,24 @@
 class CSectorPaneWnd;
 struct PrintedTable;
 
-// What the pane's three tables share: symbols with their records, a sort, a chosen row, and columns that give way
-// when room is short. The chosen symbol and the first row in view live in the settings.
+// The base of the pane's three tables: symbols with their records, a sort, a chosen row, and columns that are left out
+// when the table is too narrow. The settings store the chosen symbol and the first row in view.
 class CSymbolTableWnd : public CWnd {
 public:
     static constexpr UINT ID_GRID = 8889, ID_SCROLL_BAR = 8890;
 
     CSymbolTableWnd(CSectorPaneWnd& pane, SectorView view);
 
-    // Rows, in the order shown
-    void SetSymbols(const std::vector<CString>& ids);     // unknown ones are left out
+    // The rows, in the order shown
+    void SetSymbols(const std::vector<CString>& ids);     // leaves out unknown symbols
     bool UpdateRows(int event, const NyDNotify& notice);  // true: the event concerned a row
     int GetRowCount() const { return static_cast<int>(m_rows.size()); }
     cstr GetRowSymbolID(int row) const { return m_rows.at(row); }
     CStockKey* GetRowStockKey(int row) const { return m_pool.GetPoolStockKey(m_rows.at(row)); }
-    CStockKey* GetStockKeyAt(CPoint screenPoint) const;  // the symbol whose link is there
+    CStockKey* GetStockKeyAt(CPoint screenPoint) const;  // the symbol whose name, as a link, is there
 
     CString GetActiveSymbolID() const;  // empty without rows
-    void SelectSymbol(cstr id);         // nothing unless it is among the rows
+    void SelectSymbol(cstr id);         // does nothing if the symbol has no row
 
     virtual void ShowSettings();
     virtual void OnKey(UINT key);
@@ -44,7 +44,8 @@ protected:
     };
 
     virtual std::vector<Column> GetColumns() const = 0;
-    virtual std::vector<int> GetOrderOfGivingWay() const = 0;  // the columns that give way, the first one first
+    // The columns that a narrow table leaves out, the first one first.
+    virtual std::vector<int> GetOrderOfGivingWay() const = 0;
     virtual Sort LoadSort() const = 0;
     virtual void SaveSort(Sort sort) = 0;
     virtual QuoteCell MakeCell(const CStockKey& symbol, int field) const;
@@ -52,7 +53,7 @@ protected:
     virtual bool IsWaiting() const { return false; }  // true: the rows are still on their way
     virtual bool IsLink(int field) const { return field == Field::Name; }
     virtual double GetSortValue(const CStockKey& symbol, int field) const;
-    // takes the places of further parts out of `room` and `scrollBar`
+    // places further parts, and takes their room from `room` and `scrollBar`
     virtual void PlaceExtras(CRect& /*room*/, CRect& /*scrollBar*/) {}
 
     CSectorModeData& Settings() const;
@@ -65,7 +66,6 @@ protected:
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
-    // Messages
     int OnCreate(CREATESTRUCT* cs);
 
     CSectorPaneWnd& m_pane;

@@ -28,7 +28,7 @@ AlertCondition& Find(AlertConditions& conditions, int market, int type)
     return found != conditions.end() ? *found : conditions.emplace_back(AlertCondition{market, type});
 }
 
-// A switch, and the limit beside it.
+// Adds a check box and the limit that it switches on.
 void AddFields(std::vector<SettingField>& fields, const ConditionsOf& conditionsOf, int market, int type, UINT label,
                int least = 1)
 {

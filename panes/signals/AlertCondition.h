@@ -2,10 +2,11 @@
 
 #include "panekit/framework/sheet/SettingsPages.h"
 
-// One of the user's own limits for single trades.
+// A limit of the user's own for the volume of single trades.
 struct AlertCondition {
-    // The numbers are stored.
-    enum Type : int { Volume, ShareOfDayBefore, None };  // in lots (Hong Kong: 10,000 shares); in percent
+    // Page files store these numbers.
+    // Volume is in lots (Hong Kong: 10,000 shares), ShareOfDayBefore in percent.
+    enum Type : int { Volume, ShareOfDayBefore, None };
 
     int market = 0;  // an exchange; Shanghai stands for the mainland
     int type = None;
@@ -18,14 +19,14 @@ struct AlertCondition {
 
 using AlertConditions = std::vector<AlertCondition>;
 
-// "market,type,enabled,value...;..."
+// As text: "market,type,enabled,value...;..."
 template <>
 struct AttrText<AlertConditions> {
     static CString Write(const AlertConditions& conditions);
     static std::optional<AlertConditions> Read(cstr text);
 };
 
-// For a settings sheet: the limits of each market, each with a switch.
+// The fields of a settings sheet for the limits of each market, each with its switch.
 std::vector<SettingField> MakeConditionFields(
     std::function<AlertConditions&(CModeData&)> conditionsOf,
     std::function<int(int market)> leastVolumeOf = [](int) { return 1; });

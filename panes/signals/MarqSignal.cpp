@@ -16,7 +16,7 @@ constexpr UINT IDS_NO_SIGNALS = 47246;     // 尚無即時選股資料
 constexpr UINT IDS_NOT_CONNECTED = 47248;  // 尚未連線
 constexpr int ITEM_GAP = 50, PIECE_GAP = 5;
 
-// Without a signal it says why there is none.
+// A signal in the ticker. Without a signal it shows `message`, which says why there is none.
 class CMarqSignalItem : public CMarqueeItem {
 public:
     CMarqSignalItem(SignalItemPtr signal, CString message)

@@ -12,7 +12,7 @@ public:
     {
     }
 
-    CString GetSymbolAt(CPoint screenPoint) const;  // empty: there is none
+    CString GetSymbolAt(CPoint screenPoint) const;  // empty: no symbol there
 
 protected:
     std::unique_ptr<CMarqueeItem> NextItem() override;

@@ -4,10 +4,12 @@
 
 #include <map>
 
-// The signals of one alert list and stream as far as they have come. Blocks may come twice, with gaps and in any order.
+// The signals of one alert list and stream that have arrived so far. Blocks may come twice, with gaps and in any
+// order.
 class CSignalCallBackData {
 public:
-    // Answers what is new in the block. A later day replaces all, an earlier one counts no more.
+    // Returns the new signals of the block. A block of a later day replaces all signals; one of an earlier day is
+    // ignored.
     SignalItems Apply(const SignalBlock& block, cstr alertKey);
     void Reset() { *this = {}; }
 
@@ -15,6 +17,6 @@ public:
 
 private:
     int m_tradingDate = 0;
-    int m_lastDropped = 0;  // the highest serial that made room for newer ones
+    int m_lastDropped = 0;  // the highest serial that was dropped to make room for newer signals
     std::map<int, SignalItemPtr> m_items;
 };

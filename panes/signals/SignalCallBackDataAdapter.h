@@ -5,12 +5,12 @@
 
 #include <set>
 
-// Called on whichever thread brings the signals, while others wait: it may only hand them on.
+// Receives signals on whichever thread brings them, while others wait: pass them on, and do nothing else.
 class ISignalCallBackListener {
 public:
     virtual void OnSignalData(cstr alertKey, const SignalItems& items) = 0;
-    virtual void DoSunrise(cstr alertKey) = 0;  // a new trading day
-    virtual void OnSignalReset() = 0;           // all lists are fetched anew
+    virtual void DoSunrise(cstr alertKey) = 0;  // a new trading day has begun
+    virtual void OnSignalReset() = 0;           // all lists are being fetched again
 
 protected:
     ~ISignalCallBackListener() = default;
@@ -42,8 +42,8 @@ private:
     void DoSignalCallBack(const SignalBlock& block);
     void Tell(const std::function<void(ISignalCallBackListener&)>& call) const;
 
-    // m_listeners and m_lists are never locked while the quote module is called: it holds a lock of its own when it
-    // calls back, and each thread would wait for the other.
+    // m_listeners and m_lists are never locked during a call to the quote module: it holds a lock when it calls back,
+    // so each thread could wait for the other.
     Guarded<std::set<ISignalCallBackListener*>> m_listeners;
     Guarded<std::map<CString, AlertListData>> m_lists;
 };

@@ -3,10 +3,11 @@
 #include "panes/signals/SignalItem.h"
 #include "ui/grid/QuoteCell.h"
 
-// What table and ticker write of a signal: its time, symbol and trade, by quote field. Limits are those of its day.
+// A cell of a signal for table and ticker: its time, symbol or trade, by quote field. Prices are coloured by the
+// limits of the signal's day.
 QuoteCell MakeSignalCell(const CSignalItem& signal, int field, const CColorSet& colors);
 
-CString GetTextWithMark(const QuoteCell& cell);  // "▲1.50", where there is no room for a drawn triangle
+CString GetTextWithMark(const QuoteCell& cell);  // such as "▲1.50", for places without a drawn triangle
 
-// The colour of rising or falling prices, as an alert list's signals point.
+// The colour of rising or falling prices, depending on which of them the alert list reports.
 COLORREF GetTrendColor(cstr alertKey, const CColorSet& colors);

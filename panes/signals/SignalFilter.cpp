@@ -24,7 +24,7 @@ bool IsExchangeLetIn(const CStockAttr& symbol, const CSignalModeData& settings)
     }
 }
 
-// Mainland stocks whose class is not known count as A shares.
+// Mainland stocks count as A shares unless they are known to be B shares.
 int MarketOf(const CStockAttr& symbol)
 {
     const bool isB = EqualsNoCase(symbol.GetSubExchange(), "B");

@@ -6,6 +6,7 @@
 
 class CSignalModeData;
 
-// Whether a pane with these settings shows the signal. `symbols` are those of its list, for when it shows no others.
+// Whether a pane with these settings shows the signal. `symbols` are those of the pane's list, for a pane that shows
+// no others.
 bool PassesSignalFilter(const CSignalItem& item, const CSignalModeData& settings,
                         const std::set<CString, LessNoCase>& symbols);

@@ -4,9 +4,9 @@
 
 #include <memory>
 
-// A symbol has met the condition of an alert list. Shared by all who show it.
+// A signal: a symbol has met the condition of an alert list. All panes share the same object.
 struct CSignalItem : SignalEntry {
-    CString alertKey;  // the list: "AL000001.TW"
+    CString alertKey;  // the alert list, such as "AL000001.TW"
     int exchange = 0;
     int tradingDate = 0;
     int stream = SignalBlock::FirstStream;
@@ -16,6 +16,6 @@ struct CSignalItem : SignalEntry {
 using SignalItemPtr = std::shared_ptr<const CSignalItem>;
 using SignalItems = std::vector<SignalItemPtr>;
 
-// Days' worth of signals are too many to show; these are enough to scroll through.
+// A day has more signals than anyone can read: keeps as many as a user would scroll through.
 constexpr std::size_t SIGNALS_KEPT = 1000;
 constexpr std::size_t MOST_SIGNALS = 1100;  // above this number the oldest signals are dropped

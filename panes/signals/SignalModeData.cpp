@@ -58,7 +58,7 @@ CString WidthName(const Data& settings, int tab)
     return (tab == 0 ? CString() : settings.m_alertIDs.at(tab - 1)) + "ColumnWidth";
 }
 
-// Empty: the market has no such list.
+// The alert list that reports this condition; empty: the market has none.
 CString AlertKeyOf(const AlertCondition& condition)
 {
     const auto found = std::ranges::find_if(CONDITION_LISTS, [&](const auto& list) {
@@ -114,7 +114,7 @@ void CSignalModeData::Validate()
             condition.values[0] = std::max(condition.values[0], GetLeastSignalledVolume(condition.market));
     }
 
-    // An exchange that is let through has at least one part that is.
+    // If an exchange is chosen but none of its parts, all its parts become chosen.
     const auto repair = [this](int exchange, std::initializer_list<bool*> parts) {
         if (std::ranges::count(m_exchIDs, exchange) == 0
             || std::ranges::any_of(parts, [](bool* part) { return *part; }))
@@ -130,7 +130,7 @@ void CSignalModeData::Validate()
         FollowExchangeParts();
 }
 
-// Some settings that a file lacks have another default than in a new pane.
+// A setting that is missing in a file has an older default, not that of a new pane.
 BOOL CSignalModeData::LoadAttr(IAttrSet* set, int version)
 {
     const BOOL isLoaded = CModeData::LoadAttr(set, version);

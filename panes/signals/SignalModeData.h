@@ -2,13 +2,13 @@
 
 #include "panes/signals/AlertCondition.h"
 
-// The user's own limits are met by alert lists of their own.
+// Whether the list is one of those that report the user's own limits.
 bool IsConditionList(cstr alertKey);
 
 // The settings of a screening pane.
 class CSignalModeData : public CModeDataOf<CSignalModeData, PaneMode::Signal> {
 public:
-    // The numbers are stored.
+    // Page files store these numbers.
     enum Type : int { Table = 1, Ticker };
     enum Column : int { Time, Symbol, Price, Change, ChangePercent, TradeVolume, TotalVolume, Message, COLUMN_COUNT };
     enum Market { ShanghaiA, ShanghaiB, ShenzhenA, ShenzhenB, HongKong, Taiwan, MARKET_COUNT };
@@ -17,9 +17,9 @@ public:
 
     struct Limits {
         bool filtersPrice = false;
-        int price = 0;  // hundredths of a dollar; signals must be above
+        int price = 0;  // in hundredths of a dollar; only signals above this price are shown
         bool filtersAverageVolume = false;
-        int averageVolume = 0;  // signals must be below
+        int averageVolume = 0;  // only signals below this volume are shown
     };
 
     void Validate() override;
@@ -31,26 +31,27 @@ public:
     CListID* GetListID(BOOL refresh = FALSE) override;
     void SetListID(const CListID& list) override { m_listID = list; }
 
-    // Brings the lists in step with the conditions. Without any list, the first of Taiwan is shown.
+    // Adds or removes the alert lists that belong to m_conditions. If no list is left, chooses the first one of
+    // Taiwan.
     void SyncConditionAlerts();
-    const AlertCondition* FindCondition(cstr alertKey) const;  // null: the list has no condition, or it is off
+    // null: the list has no condition, or the condition is off.
+    const AlertCondition* FindCondition(cstr alertKey) const;
     CString ApplyConditionText(cstr alertKey, CString text) const;
 
     // Tab 0 has the signals of all lists; with more than one list, each has a tab too.
     int GetTabCount() const { return m_alertIDs.size() > 1 ? static_cast<int>(m_alertIDs.size()) + 1 : 1; }
     bool IsColumnShown(int position) const;
     int GetDefaultStartColumn() const;  // the first column that scrolls
-    void ResetColumns();                // forgets widths and places, which were chosen for other columns or lists
+    void ResetColumns();  // forgets widths and scroll positions, which were set for other columns or lists
 
-    void FollowExchangeParts();  // call after a change of m_listed and the others
+    void FollowExchangeParts();  // call it after a change of m_listed or another part of an exchange
 
-    // Which signals
     std::vector<CString> m_alertIDs;        // the alert lists that are shown
     std::vector<CString> m_alertSelectIDs;  // the alert lists that are ticked
     AlertConditions m_conditions;
     bool m_filterByExch = false;
     std::vector<int> m_exchIDs;
-    bool m_listed = true;  // parts of the exchanges
+    bool m_listed = true;  // this and the next ones: parts of the exchanges
     bool m_overTheCounter = true;
     bool m_hkStocks = true;
     bool m_hkDerivatives = true;
@@ -60,16 +61,16 @@ public:
     bool m_symbolList = false;  // true: only signals of the symbols in m_listID
     CListID m_listID;
 
-    // How they are shown
     int m_type = Table;
     int m_speed = 2;  // a CMarquee::Speed
     bool m_showTab = true;
     bool m_rotate = false;
     int m_cycleSecs = 3;
-    bool m_showDB = true;  // the settings may be opened
+    bool m_showDB = true;  // the user may open the settings
     std::vector<int> m_columnOrder = {Time, Symbol, Price, Change, ChangePercent, TradeVolume, TotalVolume, Message};
-    std::vector<int> m_shownColumns = {Price};  // which of the columns that can be hidden are shown
-    std::vector<int> m_startColumns;            // one for each tab, like the widths; empty: as they come
+    std::vector<int> m_shownColumns = {Price};  // the columns that are shown, of those that can be hidden
+    // The first scrolled column of each tab; m_columnWidths also has an entry for each.
+    std::vector<int> m_startColumns;
     std::vector<std::vector<int>> m_columnWidths;
 
     static const SettingsTable<CSignalModeData> s_settings;

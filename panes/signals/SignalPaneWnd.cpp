@@ -84,7 +84,7 @@ void CSignalPaneWnd::InitialUpdate()
     ReloadSignals();
 }
 
-// A hidden pane holds no signals; when it is back it gets those of the day.
+// A hidden pane has no signals. When it is shown again, it gets those of the day.
 void CSignalPaneWnd::SetTabActive(BOOL active)
 {
     m_signals.Activate(active);
@@ -144,7 +144,7 @@ CTickerPaneWnd::TickerParts CSignalPaneWnd::GetTickerParts()
     return {m_ticker, Settings().m_type == Data::Ticker, Settings().m_speed, m_hasTitle};
 }
 
-// A single list has no tab of its own.
+// With a single list there are no tabs, so the header names that list.
 CString CSignalPaneWnd::GetHeaderText() const
 {
     return m_signals.GetTabText(Settings().GetTabCount() == 1 ? 1 : std::max(m_tabs.GetCurSel(), 0));
@@ -158,7 +158,8 @@ void CSignalPaneWnd::LayoutChildren()
     Place(m_tabs, hasTabs, {body.left, std::max(body.bottom - Measure::innerTabs, body.top), body.right, body.bottom});
     body.bottom -= hasTabs ? std::min<int>(Measure::innerTabs, body.Height()) : 0;
 
-    Place(m_grid, isTable, body);  // placed a first time, as the rows in view tell how wide the columns are
+    // Placed once before the scroll bar, because the columns' widths depend on the rows in view.
+    Place(m_grid, isTable, body);
     const bool scrolls = isTable && m_grid.GetItemCount() > m_grid.GetVisibleRowCount(body.Height()) && !IsBare();
     const bool shifts = isTable && m_grid.GetColumnsWidth() > body.Width() - (scrolls ? STRIP_WIDTH : 0);
     const CRect strip = scrolls || shifts ? TakeRight(body, STRIP_WIDTH) : CRect();
@@ -210,7 +211,7 @@ void CSignalPaneWnd::OnDestroy()
     CPaneWnd::OnDestroy();
 }
 
-// The tab of all signals is left out: the others show the same.
+// Rotation skips the first tab, which has the signals of all others.
 void CSignalPaneWnd::OnTimer(UINT_PTR id)
 {
     const int lists = m_tabs.GetTabCount() - 1;
@@ -244,7 +245,8 @@ void CSignalPaneWnd::OnContextMenu(CWnd* clicked, CPoint screenPoint)
         CTickerPaneWnd::OnContextMenu(clicked, screenPoint);
 }
 
-// Other exchanges and groups may bring other lists; a line that is back brings what was missed.
+// A change of exchanges or groups may bring other alert lists. When the connection is back, fetches the signals that
+// were missed.
 void CSignalPaneWnd::OnQuoteEvent(int event)
 {
     if (!IsReady())
@@ -284,7 +286,7 @@ void CSignalPaneWnd::OnScrolled()
     m_shiftRight.EnableWindow(m_grid.CanScrollColumns(CGrid::Step::Right));
 }
 
-// On a symbol's name
+// Only a click on a symbol's name passes the symbol to the page.
 void CSignalPaneWnd::OnRowClicked(NMHDR* notice, LRESULT*)
 {
     const auto& click = *reinterpret_cast<const GridNotify*>(notice);

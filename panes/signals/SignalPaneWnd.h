@@ -8,14 +8,14 @@
 #include "ui/widgets/Buttons.h"
 #include "ui/widgets/PlainControls.h"
 
-// Brings hidden columns into view.
+// An arrow button that scrolls hidden columns into view.
 class CSignalShiftButton : public CXTButton {
 public:
     void DrawItem(DRAWITEMSTRUCT* item) override;
 };
 
-// The screening pane: the symbols that meet the conditions of chosen alert lists, as a table with a tab for each list,
-// or as a ticker. It keeps the focus, and hands the table its keys.
+// The screening pane: symbols that meet the conditions of chosen alert lists, as a table with a tab for each list, or
+// as a ticker. It keeps the focus, and passes keys on to the table.
 class CSignalPaneWnd : public CTickerPaneWnd {
 public:
     static constexpr UINT ID_GRID = 9180, ID_TICKER = 9181, ID_TABS = 9182, ID_SCROLL_BAR = 9183, ID_LATEST = 9184;
@@ -32,7 +32,7 @@ public:
     void OnFontChanged() override;
     void OnColorSetChanged() override;
     BOOL CanOpenSettings(BOOL hasSettings) const override { return hasSettings && Settings().m_showDB; }
-    BOOL GetSymbol(CString& id) const override;  // the symbol of the last menu
+    BOOL GetSymbol(CString& id) const override;  // the symbol that the last context menu was opened for
     BOOL WantsToolKeys(MSG* message) override;
     std::unique_ptr<PrintedTable> PreparePrint() override;
 
@@ -47,7 +47,6 @@ protected:
 private:
     static constexpr UINT_PTR ROTATION_TIMER = 4;
 
-    // Messages
     int OnCreate(CREATESTRUCT* cs);
     void OnDestroy();
     void OnTimer(UINT_PTR id);

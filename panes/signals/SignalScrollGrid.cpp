@@ -12,11 +12,11 @@ namespace {
 using Data = CSignalModeData;
 
 constexpr UINT IDS_FIRST_TITLE = 42051;   // 時間, then the other columns
-constexpr int MESSAGE = Field::FullName;  // a text, which no signal has
+constexpr int MESSAGE = Field::FullName;  // a text field that no signal uses otherwise
 constexpr int COLUMN_FIELDS[] = {Field::Time,          Field::Name,   Field::Last,        Field::Change,
                                  Field::ChangePercent, Field::Volume, Field::TotalVolume, MESSAGE};
 
-// A column of messages helps only where they come from several lists: else they all say the same.
+// The message column is shown only for several lists: in a single one, all messages are the same.
 bool TellsMessages(const Data& settings, int tab)
 {
     return tab == CSignalUIDataManager::ALL_TAB && settings.m_alertIDs.size() > 1;
@@ -135,7 +135,7 @@ int CSignalScrollGrid::GetItemCount() const
     return m_signals.GetCount(m_tab);
 }
 
-// The whole row, since narrow columns cut their texts off.
+// The tip shows the whole row, because narrow columns cut their texts off.
 INT_PTR CSignalScrollGrid::OnToolHitTest(CPoint point, TOOLINFO* info) const
 {
     const int item = HitTestItem(point);
@@ -175,7 +175,7 @@ void CSignalScrollGrid::DrawCell(int row, int column, const CRect& cell, CDC* dc
 void CSignalScrollGrid::OnSize(UINT type, int cx, int cy)
 {
     CQuoteDraw::OnSize(type, cx, cy);
-    FitColumns();  // the columns fit the rows in view, which are others now
+    FitColumns();  // the widths depend on the rows in view, which have changed
     ScrollTo(GetTopItem());
 }
 

@@ -8,8 +8,8 @@ struct PrintedTable;
 class CSignalModeData;
 class CSignalUIDataManager;
 
-// The table of the signals of one tab, newest first. One that was scrolled keeps its signals in view while new ones
-// come. Its owner has the scroll bar, hands it the keys, and takes its notifications.
+// The table of the signals of one tab, newest first. When it was scrolled, new signals do not move those in view. Its
+// owner has the scroll bar, passes the keys on, and gets the notifications.
 class CSignalScrollGrid : public CQuoteDraw {
 public:
     static constexpr int SCROLLED = 8090;
@@ -24,10 +24,10 @@ public:
     void FitColumn(int column) { SetColumnWidth(column, GetNeededWidth(column)); }
 
     void ScrollTo(int item);
-    bool OnKey(UINT key);  // false: the grid has no use for the key
+    bool OnKey(UINT key);  // false: the grid does not use this key
     int GetPageRows() const { return std::max(GetVisibleRowCount(), 1); }
     int GetColumnsWidth() const;                    // the width of all shown columns together
-    CString GetSymbolAt(CPoint screenPoint) const;  // empty: there is none
+    CString GetSymbolAt(CPoint screenPoint) const;  // empty: no symbol there
 
     void Print(PrintedTable& table) const;  // prints the rows in view
 
@@ -41,7 +41,6 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     void OnSize(UINT type, int cx, int cy);
     void OnMouseMove(UINT flags, CPoint point);
     void OnMouseLeave() { SetHoverRow(-1); }
@@ -49,12 +48,12 @@ private:
     BOOL OnSetCursor(CWnd* under, UINT hitTest, UINT message);
 
     void FitColumns();
-    int FindSymbolRow(CPoint point) const;  // the row whose name is there; -1: none
+    int FindSymbolRow(CPoint point) const;  // the row whose symbol name is there; -1: none
     void SetHoverRow(int row);
 
     const CSignalUIDataManager& m_signals;
     int m_tab = 0;
-    std::vector<int> m_ownWidths;  // empty: as wide as needed
+    std::vector<int> m_ownWidths;  // widths that the user has set; empty: as wide as needed
     std::shared_ptr<const CSignalItem> m_topSignal;
     int m_hoverRow = -1;
     CToolTipCtrl m_tips;

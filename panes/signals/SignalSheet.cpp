@@ -37,7 +37,7 @@ constexpr UINT IDS_SHOW_DB = 27829;          // 是否顯示DB
 
 constexpr int MOST_HUNDREDTHS = 100'000'000;
 
-// The market's alert lists without those that belong to the user's own limits. A row's number is its place here.
+// The market's alert lists without those of the user's own limits. The settings sheet knows a list by its index here.
 std::vector<CString> GetPlainAlertLists()
 {
     std::vector<CString> keys;
@@ -54,7 +54,7 @@ CString GetAlertListName(cstr key)
     return LoadString(IDS_FIRST_REGION + region) + "  " + name;
 }
 
-// The order of the lists is that of the tabs.
+// The alert lists to show, in the order of their tabs.
 SettingField AlertListsField()
 {
     const std::vector<CString> keys = GetPlainAlertLists();
@@ -63,7 +63,7 @@ SettingField AlertListsField()
         items.emplace_back(number++, GetAlertListName(key));
     return {SettingField::Kind::Ordered, IDS_ALERT_LISTS,
             [keys](const CModeData& data) {
-                constexpr int NONE = -1;  // no ticks at all would mean all
+                constexpr int NONE = -1;  // keeps the choice from being empty, which would mean all
                 Data settings = static_cast<const Data&>(data);
                 settings.SyncConditionAlerts();  // a new pane gets its first list
                 OrderedChoice choice;
@@ -152,7 +152,7 @@ std::vector<SettingField> FilterFields()
     return fields;
 }
 
-// Time, symbol and message keep their places.
+// The columns to show, in their order. Time, symbol and message can't be moved.
 SettingField ColumnsField()
 {
     return {.kind = SettingField::Kind::Ordered,

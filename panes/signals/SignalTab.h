@@ -3,7 +3,8 @@
 #include "panes/signals/SignalUIDataManager.h"
 #include "ui/tabs/DurezuTabCtrl.h"
 
-// The tabs of a screening pane: all signals, then a number for each alert list, whose name is in tip and menu.
+// The tabs of a screening pane: all signals, then a tab with a number for each alert list, whose name is in the tip
+// and the menu.
 class CSignalTab : public CDurezuTabCtrl {
 public:
     explicit CSignalTab(const CSignalUIDataManager& signals)

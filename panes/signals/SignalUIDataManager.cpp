@@ -166,7 +166,7 @@ void CSignalUIDataManager::OnSignalReset()
     });
 }
 
-// The pane owns this object, so a change that comes after its window has gone is dropped.
+// Runs `change` later, on the main thread. PostCall drops it when the pane's window is gone, and this object with it.
 void CSignalUIDataManager::PostChange(std::function<void()> change)
 {
     PostCall(m_pane, [this, change = std::move(change)] {
@@ -180,7 +180,7 @@ void CSignalUIDataManager::PostChange(std::function<void()> change)
 void CSignalUIDataManager::TakeSignals(cstr alertKey, const SignalItems& items)
 {
     if (std::ranges::count(m_alertKeys, alertKey) == 0)
-        return;  // posted before the lists were changed
+        return;  // `alertKey` was removed from the lists after this call was posted
     SignalItems passing;
     std::ranges::copy_if(items, std::back_inserter(passing), [this](const SignalItemPtr& item) {
         return PassesSignalFilter(*item, m_settings, m_symbols);

@@ -4,10 +4,10 @@
 #include "panes/signals/SignalModeData.h"
 #include "platform/windows/Handle.h"
 
-// The signals of one alert list that a pane shows, by time.
+// The signals of one alert list that a pane shows, ordered by time.
 class CSignalUIData {
 public:
-    bool Append(const SignalItems& items);  // false: all are known already, or from an earlier day
+    bool Append(const SignalItems& items);  // false: all signals are known already, or from an earlier day
     void Clear() { *this = {}; }
     const SignalItems& GetItems() const { return m_items; }
 
@@ -17,8 +17,8 @@ private:
     SignalItems m_items;
 };
 
-// What a pane shows: for each tab the signals that pass its filters. They come on another thread and are taken in on
-// the main one, where all calls are made.
+// What a pane shows: for each tab, the signals that pass its filters. Signals arrive on another thread, but are added
+// on the main thread, which makes all calls.
 class CSignalUIDataManager : private ISignalCallBackListener {
 public:
     static constexpr int ALL_TAB = 0;
@@ -30,24 +30,24 @@ public:
     void SetUI(HWND pane, std::function<void()> onChanged);  // onChanged is called while `pane` lives
 
     void SetModeData(const CSignalModeData& settings);
-    bool IsListCurrent() const { return ReadListedSymbols() == m_symbols; }  // false: set the same settings again
-    void Activate(bool isOn);   // while it is off, it gets no signals and holds none
-    void FetchMissed();         // call it when the line is up again
-    void RequestResubscribe();  // fetches all anew, for every pane
+    bool IsListCurrent() const { return ReadListedSymbols() == m_symbols; }  // false: call SetModeData again
+    void Activate(bool isOn);   // while off, the pane gets no signals and has none
+    void FetchMissed();         // call it when the connection is back
+    void RequestResubscribe();  // fetches all signals again, for every pane
 
     const SignalItems& GetItems(int tab) const;  // oldest first
     int GetCount(int tab) const { return static_cast<int>(GetItems(tab).size()); }
-    SignalItemPtr GetItem(int tab, int index) const;  // 0 is the newest; null: there is none
-    SignalItemPtr NextRotateItem();                   // the newest ones again and again, a new one next
+    SignalItemPtr GetItem(int tab, int index) const;  // 0 is the newest; null: no such signal
+    SignalItemPtr NextRotateItem();                   // the newest signals again and again; a new one comes next
 
     CString GetTabText(int tab) const;
-    CString GetAlertText(cstr alertKey) const;  // the condition with its market
+    CString GetAlertText(cstr alertKey) const;  // the name of the alert list's condition, with its market
 
 private:
     using Symbols = std::set<CString, LessNoCase>;
 
     Symbols ReadListedSymbols() const;
-    // ISignalCallBackListener
+    // Overrides of ISignalCallBackListener
     void OnSignalData(cstr alertKey, const SignalItems& items) override;
     void DoSunrise(cstr alertKey) override;
     void OnSignalReset() override;
@@ -60,9 +60,9 @@ private:
     HWND m_pane;
     std::function<void()> m_onChanged;
     bool m_isOn = false;
-    std::vector<CString> m_alertKeys;          // subscribed, in the order of the tabs
-    Symbols m_symbols;                         // the list to which m_settings limits the signals
+    std::vector<CString> m_alertKeys;          // the subscribed alert lists, in the order of the tabs
+    Symbols m_symbols;                         // the symbols to which m_settings limits the signals
     std::map<CString, CSignalUIData> m_lists;  // the lists' signals by alert key
     SignalItems m_all;
-    std::size_t m_rotation = 0;  // how far back from the newest the ticker is
+    std::size_t m_rotation = 0;  // how many signals the ticker has gone back from the newest
 };

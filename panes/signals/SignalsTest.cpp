@@ -71,7 +71,7 @@ TEST_CASE("blocks may come twice, with gaps and in any order")
 
     data.Apply(BlockOf(2, 2000, TUESDAY), "AL000001.TW");
     CHECK(data.GetItems().size() == SIGNALS_KEPT);
-    CHECK(data.Apply(BlockOf(1, 500, TUESDAY), "AL000001.TW").empty());  // the oldest had been dropped already
+    CHECK(data.Apply(BlockOf(1, 500, TUESDAY), "AL000001.TW").empty());  // serial 1 was dropped before, to make room
 }
 
 TEST_CASE("a stored pane gets back its lists, limits and widths; what it lacks has defaults of its own")
@@ -90,7 +90,7 @@ TEST_CASE("a stored pane gets back its lists, limits and widths; what it lacks h
     CHECK(settings.GetTabCount() == 4);
     CHECK(settings.ApplyConditionText("AL000058.HK", "> %1%") == "> 3%");
     CHECK(settings.m_shownColumns.size() == 5);
-    CHECK(settings.m_shanghai);  // since its exchange is let through
+    CHECK(settings.m_shanghai);  // because its exchange is chosen
     CHECK(settings.m_filterByExch);
     CHECK_FALSE(settings.m_hkStocks);
 
@@ -179,7 +179,7 @@ TEST_CASE_FIXTURE(Desk, "a signal is shown once, in every tab that it belongs to
     const int before = CountRows("1101.TW");
     Do("signal 1101.TW");
     Do("line off");
-    Do("line on");  // the market tells all again
+    Do("line on");  // the market sends everything again
     pane.SendMessage(WM_REFRESH_PANE);
     PumpMessages();
     CHECK(CountRows("1101.TW") == before + 1);
@@ -198,7 +198,7 @@ TEST_CASE_FIXTURE(Desk, "no trade above a limit that can be set is missed")
         int market;
         const char* symbol;
         int price;
-        int lotsOfOne;  // the limit 1 in lots
+        int lotsOfOne;  // what a limit of 1 means in lots
     } cases[] = {{Exchange::Taiwan, "1101.TW", 33, 1}, {Exchange::HongKong, "0005.HK", 71, 25}};
     for (const auto& [market, symbol, price, lotsOfOne] : cases) {
         INFO(symbol);

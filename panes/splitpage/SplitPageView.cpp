@@ -53,7 +53,7 @@ const MessageMap CSplitPageView::s_messages{
         {UpdateCommand{PageCommand::SetSync}, &CSplitPageView::OnUpdateNever},
     }};
 
-// The panes are those of the settings, unless the page was saved with them.
+// Builds new panes from the settings, unless the page was saved with the right number of them.
 int CSplitPageView::OnCreate()
 {
     if (CPageViewWnd::OnCreate() != 0)
@@ -113,7 +113,7 @@ BOOL CSplitPageView::PreTranslateMessage(MSG* message)
     }
 }
 
-// The page's own commands go first: the active pane knows some of them for itself alone.
+// The page handles its own commands before the active pane, which would apply some of them only to itself.
 BOOL CSplitPageView::OnCmdMsg(UINT id, int code, void* extra, CmdHandlerInfo* handlerInfo)
 {
     return CCmdTarget::OnCmdMsg(id, code, extra, handlerInfo) || CPageViewWnd::OnCmdMsg(id, code, extra, handlerInfo);
@@ -127,7 +127,7 @@ void CSplitPageView::OnContextMenu(CWnd* clicked, CPoint screenPoint)
     menu.TrackPopupMenu(TPM_RIGHTBUTTON, screenPoint.x, screenPoint.y, GetTopLevelWindow());
 }
 
-// Members of a group or a ranking come and go by themselves.
+// Members of a group or a ranking change without the user.
 void CSplitPageView::OnQuoteEvent(int event, const NyDNotify* notice)
 {
     if (m_list && m_settings.list.GetType() == ListType::Special && m_list->OnDataNotify(event, notice))
@@ -142,7 +142,7 @@ void CSplitPageView::OnListsChanged()
     FillPanes(SymbolChange::By::Program);
 }
 
-// In two rows, the pane above or below shows the same symbol.
+// With two rows, the pane above or below the active one gets the same symbol.
 LRESULT CSplitPageView::OnSymbol(WPARAM symbol, LPARAM)
 {
     const CString id = GetSubstringBefore(FromParam<const char>(symbol), "|");
@@ -207,7 +207,7 @@ void CSplitPageView::OnUpdateTurnPage(CCmdUI* item)
     item->Enable(m_list && m_list->GetCount() > 0);
 }
 
-// The fonts that the user chose for all windows take the place of the page's own.
+// The user has chosen fonts for all windows: they replace the page's own.
 void CSplitPageView::OnDefaultFonts()
 {
     m_settings.font = CFontSize();
@@ -294,8 +294,8 @@ void CSplitPageView::LeadOthers(SymbolChange::By by)
     }
 }
 
-// FillOrderForm: LeadOthers finds no symbol when the page was left with the keys in the order form. Without that of the
-// pane beside it, the form would stay empty.
+// Fills the order form from the pane that follows no list. LeadOthers can't: it finds no symbol when the page was left
+// with the focus in the order form.
 void CSplitPageView::FillOrderForm()
 {
     SymbolChange shown{.by = SymbolChange::By::Program};

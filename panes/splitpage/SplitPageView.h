@@ -6,7 +6,7 @@
 
 struct NyDNotify;
 
-// A page that shows a list two to nine symbols at a time, and turns its pages.
+// A page that shows the symbols of a list, two to nine at a time.
 class CSplitPageView : public CPageViewWnd {
 public:
     void InitialUpdate() override;
@@ -22,7 +22,6 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     int OnCreate();
     void OnDestroy();
     void OnContextMenu(CWnd* clicked, CPoint screenPoint);
@@ -31,7 +30,6 @@ private:
     LRESULT OnSymbol(WPARAM symbol, LPARAM);
     LRESULT OnList(WPARAM list, LPARAM);
 
-    // Commands
     void OnSymbolCount(UINT command);
     void OnUpdateSymbolCount(CCmdUI* item);
     void OnKind(UINT command);
@@ -45,10 +43,10 @@ private:
     void OnUpdateNever(CCmdUI* item) { item->Enable(FALSE); }
 
     void RefreshList();
-    void PutPage();  // puts new panes in place of the shown ones
+    void PutPage();  // replaces the shown panes by new ones
     void Rebuild();
     void FillPanes(SymbolChange::By by = SymbolChange::By::User);
-    // The panes that follow no list show the active one's symbol.
+    // Panes that follow no list get the symbol of the active pane.
     void LeadOthers(SymbolChange::By by = SymbolChange::By::User);
     void FillOrderForm();
     void StoreSettings();

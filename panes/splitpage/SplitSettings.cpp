@@ -9,10 +9,11 @@ namespace {
 
 using Access = CXmlAttrSet::Access;
 
-constexpr int integratedPane = 3, ordersPane = 4;  // panes of the page for traders
+constexpr int integratedPane = 3, ordersPane = 4;  // indices of two panes on the page for traders
 constexpr const char *ordersLayout = "8", *followsQuotes = "2";
 
-constexpr const char* tradersLayout = "9_1.vels";  // a layout with a place that the whole order form fits into
+// A layout in which one pane is large enough for the whole order form.
+constexpr const char* tradersLayout = "9_1.vels";
 
 const char* LayoutFor(int paneCount)
 {

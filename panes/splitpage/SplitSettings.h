@@ -9,10 +9,10 @@ class CStockList;
 
 enum class SplitRow { First, Second };
 
-// What a split page shows. The page's data hold it as a text.
+// What a split page shows. CPageData::SplitData has it as a text.
 struct CSplitSettings {
     static constexpr int SYMBOL_COUNTS[] = {2, 3, 4, 6, 9};
-    // In the order in which the keys go through them.
+    // In the order in which the keys step through them
     static constexpr int KINDS[] = {
         TickKind::Chart,
         TickKind::Quote,
@@ -25,21 +25,22 @@ struct CSplitSettings {
         TickKind::OddQuote,
     };
 
-    static CSplitSettings Parse(cstr text);  // parts that are missing or unsound get their defaults
+    static CSplitSettings Parse(cstr text);  // missing or invalid parts get their defaults
     CString Format() const;
 
-    // Few symbols stand in two rows, each row with a content of its own. A page for traders has nine panes, one of them
-    // for the user's orders and one for the integrated view.
+    // Up to three symbols get two rows of panes, each row with its own kind of content. A page for traders has nine
+    // panes, one for the user's orders and one for the integrated view.
     bool HasTwoRows() const { return !IsForTraders() && symbolCount <= 3; }
     bool IsForTraders() const { return extra.Contains("HVMSPPage"); }
     int GetPaneCount() const { return HasTwoRows() ? 2 * symbolCount : symbolCount; }
-    int GetListedCount() const { return IsForTraders() ? symbolCount - 2 : symbolCount; }  // symbols at a time
+    // How many symbols are shown at a time.
+    int GetListedCount() const { return IsForTraders() ? symbolCount - 2 : symbolCount; }
     SplitRow RowOf(int pane) const { return HasTwoRows() && pane >= symbolCount ? SplitRow::Second : SplitRow::First; }
     int& KindOf(SplitRow row) { return row == SplitRow::First ? firstKind : secondKind; }
 
-    // The symbol's place among those that are shown; nothing for a pane that follows no list.
+    // The pane's position among the shown symbols; nothing for a pane that follows no list.
     std::optional<int> PlaceOf(int pane) const;
-    void TurnPage(int step, int listLength);  // round and round
+    void TurnPage(int step, int listLength);  // the first page follows the last
 
     std::shared_ptr<CPageData> BuildPage(const CStockList* list) const;
 
@@ -48,9 +49,9 @@ struct CSplitSettings {
     int secondKind = TickKind::Chart;
     CFontSize font;
     CListID list;
-    int base = 0;  // the place in the list of the first symbol that is shown
+    int base = 0;  // the list position of the first symbol shown
     CString extra;
 };
 
-// "2330.TW"; beyond the end of the list a text that empties a pane.
+// Such as "2330.TW". Beyond the end of the list, a text that empties a pane.
 CString SymbolAt(const CStockList* list, int position);

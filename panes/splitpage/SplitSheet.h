@@ -3,5 +3,5 @@
 class CWnd;
 struct CSplitSettings;
 
-// False: the user gave up, and nothing has changed.
+// Shows the settings of a split page. False: the user cancelled, and `settings` are unchanged.
 bool EditSplitSettings(CWnd* owner, CSplitSettings& settings);

@@ -19,7 +19,7 @@ class CFixViewWnd : public CTextViewWnd {
         if (!page)
             return m_page.ShowNotice(IDS_NO_TEXT_PAGE);
         const CPoint scrolled = m_page.GetHtmlCtrl().GetScrollPosition();
-        // The page's columns line up only in a font in which a Chinese letter is as wide as two others.
+        // The columns line up only in a font whose Chinese characters are exactly twice as wide as others.
         m_page.ShowHtml(fmt::format("<pre style=\"font-family: '{}'\">{}</pre>", FACE_FIGURES,
                                     EscapeHtmlText(Join(page->lines, "\n"))));
         m_page.GetHtmlCtrl().ScrollTo(scrolled);

@@ -29,7 +29,7 @@ constexpr std::size_t pageDigits = 4;
 const CString exchangeSuffix = ".HK";
 const CString indexPage = "9999" + exchangeSuffix;
 
-// "123" and "123.hk" give "0123.HK"; empty for what is no page number.
+// "123" and "123.hk" become "0123.HK"; empty if `text` is no page number.
 CString NormalizePage(CString text)
 {
     if (EndsWithNoCase(text, exchangeSuffix))
@@ -39,7 +39,8 @@ CString NormalizePage(CString text)
     return isNumber ? CString(CString(pageDigits - text.size(), '0') + text + exchangeSuffix) : CString();
 }
 
-// Hong Kong's text pages, by the number that the user types. Where there is no page, it lists those that there are.
+// The text pages of Hong Kong, by the number that the user types. If there is no such page, the window lists those
+// that exist.
 class CTeleViewWnd : public CTextViewWnd {
 public:
     BOOL CanPrint(UINT) const override { return FALSE; }
@@ -51,7 +52,6 @@ private:
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
-    // Messages
     void OnPaint();
     void OnSetFocus() { m_edit.SetFocus(); }
     void OnScroll(UINT code, UINT position);
@@ -105,7 +105,8 @@ void CTeleViewWnd::Redisplay()
     Arrange();
 }
 
-// Draws each character into its cell, whatever the font; a Chinese one takes two.
+// Draws each character into a cell of its own, so that columns line up in any font. A Chinese character takes two
+// cells.
 void CTeleViewWnd::OnPaint()
 {
     CPaintDC dc(this);
@@ -171,7 +172,7 @@ void CTeleViewWnd::GoToTypedPage()
         ShowMessageBoxById(this, IDS_BAD_PAGE_NUMBER);
 }
 
-// In the middle where there is room, else scrolled.
+// Centres the page in the window. A page that does not fit can be scrolled.
 void CTeleViewWnd::Arrange()
 {
     const CSize grid(std::max(m_shown.columns, leastColumns) * Font().GetDigitWidth(),

@@ -6,7 +6,7 @@
 class CStockKey;
 struct NyDNotify;
 
-// Follows the text page of one symbol of the quote service; the address's query names the first.
+// Shows a text page that the quote service has as a symbol. The address names the first one.
 class CTextViewWnd : public CChildViewWnd {
 public:
     CTextViewWnd();
@@ -26,7 +26,6 @@ protected:
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
-    // Messages
     void OnQuoteEvent(int event, const NyDNotify* notice);
 
 private:

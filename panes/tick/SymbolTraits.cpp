@@ -11,7 +11,7 @@ struct TypesAlike {
 
 using namespace SymbolType;
 
-// Types without a name are listed only by other markets than ours.
+// Types that have only a number here are traded only on foreign markets.
 const TypesAlike table[] = {
     {HasTradingDay | HasVolume | HasVolumeAtPrice | HasPriceAnalysis,
      {Stock, Futures, Option, EmergingStock, 13, ForeignStock, Rate, 18, TextPage, BrokerQuoted}},
@@ -29,6 +29,7 @@ bool TypeHas(int symbolType, SymbolTrait trait)
 {
     const auto alike = std::ranges::find_if(
         table, [&](const TypesAlike& row) { return std::ranges::count(row.types, symbolType) > 0; });
-    const unsigned traits = alike != std::end(table) ? alike->traits : HasTradingDay | HasVolume;  // no symbol yet
+    // These traits while there is no symbol yet.
+    const unsigned traits = alike != std::end(table) ? alike->traits : HasTradingDay | HasVolume;
     return traits & trait;
 }

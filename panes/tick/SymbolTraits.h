@@ -5,7 +5,7 @@ enum SymbolTrait : unsigned {
     HasTradingDay = 1,
     HasVolume = 2,  // a volume below the day's chart
     HasVolumeAtPrice = 4,
-    HasPriceAnalysis = 8  // trades and waiting orders at each price
+    HasPriceAnalysis = 8  // has trades and waiting orders for each price
 };
 
 bool TypeHas(int symbolType, SymbolTrait trait);

@@ -40,7 +40,7 @@ void CTabContainerWnd::OnSymbolChanged()
 void CTabContainerWnd::OnShowContent(bool shown)
 {
     m_isShown = shown;
-    // The host may have another record now, and the view that stays in sight still holds the old one.
+    // The host may have another symbol now, while m_viewInSight still shows the former one.
     if (shown && m_viewInSight)
         m_viewInSight->OnShowContent(true);
     Arrange();

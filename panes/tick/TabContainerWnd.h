@@ -3,8 +3,8 @@
 #include "panes/tick/TickChildWnd.h"
 #include "ui/tabs/DurezuTabCtrl.h"
 
-// A view that holds several others in one place, with a strip of tabs below them. For hosts that lay out more regions
-// than the tick pane does. A view is made when its tab is first chosen, and only the chosen one hears of changes.
+// A view that holds several others in one place, with a strip of tabs below them, for hosts with more places than the
+// tick pane. A view is created when its tab is first chosen, and only the chosen one gets events.
 class CTabContainerWnd : public CTickChildWnd {
 public:
     struct Slot {
@@ -14,7 +14,7 @@ public:
     };
 
     void SetSlots(std::vector<Slot> slots);  // call it before the window is created
-    void SelectTab(int tab);                 // a tab that does not exist gives the nearest
+    void SelectTab(int tab);                 // if there is no such tab, chooses the nearest
 
     int GetCurrentTab() const { return m_currentTab; }
 
@@ -27,18 +27,17 @@ public:
     CToolPaneBase* GetToolView() override { return m_viewInSight ? m_viewInSight->GetToolView() : nullptr; }
 
 protected:
-    void Draw(CDC&) override {}  // views and strip cover all
+    void Draw(CDC&) override {}  // nothing: m_viewInSight and the tabs cover the whole window
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
 private:
-    // Messages
     int OnCreate(CREATESTRUCT* cs);
     void OnSize(UINT /*type*/, int /*cx*/, int /*cy*/) { Arrange(); }
     void OnTabChosen();
 
     void Arrange();
-    CTickChildWnd* ProvideCurrentView();  // null: it cannot be made
+    CTickChildWnd* ProvideCurrentView();  // null: the view can't be created
     void ShowOnly(CTickChildWnd* view);
 
     std::vector<Slot> m_slots;

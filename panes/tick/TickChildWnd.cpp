@@ -18,7 +18,7 @@ constexpr UINT IDS_ONLY_AFTER_CLOSE = 63392;    // 收盤後提供
 constexpr UINT IDS_OPEN_COMPANION = 63396;      // 開啟Kelo美股策士
 constexpr UINT ID_COMPANION_LINK = 1139;
 
-// Why the user does not get the symbol's day; 0: he does.
+// The notice that tells why the user may not see the symbol's day; 0: he may.
 UINT WithheldReason(const CStockKey* symbol)
 {
     if (!symbol)
@@ -92,7 +92,7 @@ void CTickChildWnd::OnPaint()
     } else if (GetStockKey()) {
         DrawNotice(dc, GetNotice());
     }
-    // No window is made or moved while this one is painted.
+    // Posted, because no window may be created or moved while this one is painted.
     if (const bool offers = OffersCompanion(); offers != (m_companionLink && m_companionLink->IsWindowVisible()))
         PostCall(m_hWnd, [this, offers] { ShowCompanionLink(offers); });
 }
@@ -142,7 +142,7 @@ CString CTickChildWnd::GetNotice() const
 {
     if (!m_host->IsKindSupported(GetKind()))
         return GetUnsupportedNotice();
-    // The quote panel says in its own way what is missing.
+    // The quote panel shows its own notice about missing rights.
     return GetKind() == TickKind::Quote ? CString() : GetWithheldNotice(*GetStockKey());
 }
 

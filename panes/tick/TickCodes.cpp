@@ -7,7 +7,7 @@ bool HasPadKeys()
     return GetSysParam().KeyBoardType == 1;
 }
 
-// The code of the related futures has a "*" on both keyboards.
+// Codes begin with "/" or "*", depending on the keyboard type. That of the related futures always begins with "*".
 int NumberOfTickCode(cstr text)
 {
     const int number = text.empty() ? 0 : ParseNumber<int>(text.substr(1)).value_or(0);

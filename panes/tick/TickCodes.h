@@ -1,4 +1,4 @@
-// The codes that the user types for a tick pane: "/79", or "*79" on the other keyboard.
+// The codes that the user types for a tick pane: "/79", or "*79" with the other keyboard type.
 #pragma once
 
 #include "platform/core/String.h"
@@ -7,5 +7,5 @@ namespace TickCode {
 enum : int { Pointer = 71, RelatedFutures = 78, Inspector = 79, TrialMatches = 98, Analysis = 99, VendorModule = 999 };
 }
 
-bool HasPadKeys();                // the keyboard on which the number pad does everything
+bool HasPadKeys();                // the keyboard type for users who work with the number pad alone
 int NumberOfTickCode(cstr text);  // 0: the text is no code

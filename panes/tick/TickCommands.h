@@ -9,8 +9,8 @@ enum : UINT {
     ShowTitle = 7502,
     Benchmarks = 7511,
     Indicator = 7512,
-    KindBase = 7515,        // + TickKind
-    PriceLabelBase = 7570,  // + PriceLabelMode
-    PriceRangeBase = 7572,  // + PriceRangeMode
+    KindBase = 7515,        // the first of a range: add a TickKind
+    PriceLabelBase = 7570,  // the first of a range: add a PriceLabelMode
+    PriceRangeBase = 7572,  // the first of a range: add a PriceRangeMode
 };
 }

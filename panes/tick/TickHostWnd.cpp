@@ -19,7 +19,7 @@ CTickHostWnd::CTickHostWnd()
 
 CTickHostWnd::~CTickHostWnd()
 {
-    DestroyWindow();  // done while the view can still ask for record and settings
+    DestroyWindow();  // now, while record and settings are there: the view still asks for them
 }
 
 BOOL CTickHostWnd::Create(CWnd* parent, UINT id, std::unique_ptr<CTickChildWnd> view, int kind)

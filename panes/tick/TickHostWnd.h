@@ -13,14 +13,14 @@ public:
     CTickHostWnd();
     ~CTickHostWnd() override;
 
-    BOOL Create(CWnd* parent, UINT id, std::unique_ptr<CTickChildWnd> view, int kind);  // hidden
+    BOOL Create(CWnd* parent, UINT id, std::unique_ptr<CTickChildWnd> view, int kind);  // creates it hidden
     CTickChildWnd& GetView() const { return *m_view; }
 
-    void ShowSymbol(cstr id);  // empty: none, which costs nothing
+    void ShowSymbol(cstr id);  // empty: no symbol, and no subscription
     void ChangeSettings(const std::function<void(CTickModeData&)>& change);
     void OnColorSetChanged() { m_view->OnColorSetChanged(); }
 
-    // ITickHost
+    // Overrides of ITickHost
     CStockKey* GetStockKey() const override { return m_symbol.get(); }
     CTickModeData& GetTickSettings() const override { return *m_settings; }
 
@@ -29,7 +29,6 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     void OnSize() { m_view->MoveWindow(GetClientRect()); }
     void OnDestroy();
     void OnQuoteEvent(int event, const NyDNotify* notice);

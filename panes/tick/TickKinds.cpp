@@ -10,7 +10,8 @@ namespace {
 
 constexpr UINT IDS_KIND_BASE = 39050;
 
-// Kinds that came later stand beside their relatives; the rest follow by number.
+// The order of the kinds in the settings sheet: newer ones stand beside similar older ones. Kinds that are not here
+// follow by number.
 constexpr int LEADING_KINDS[] = {1,  2,  3,  4,  21, 5,  30, 6,  31, 7,  22, 8,  9,  10, 11,
                                  12, 13, 20, 14, 15, 16, 35, 34, 33, 32, 23, 24, 25, 17};
 

@@ -12,7 +12,7 @@
 class CStockAttr;
 class CTickChildWnd;
 
-// The numbers stand in page files and in the menu configuration.
+// Page files and the menu configuration store these numbers.
 namespace TickKind {
 enum : int {
     Chart = 1,
@@ -72,9 +72,9 @@ bool DoesTickViewSupport(int kind, const CStockAttr& symbol);
 std::unique_ptr<CTickChildWnd> MakeTickView(int kind);  // null when the program has no view of this kind
 CString GetTickKindCaption(int kind);                   // "明細"
 
-// The foreign stocks that have a page of their own.
+// Whether the symbol is a foreign stock with an analysis page of its own.
 bool IsSpecialSubType16(int symbolType, int subType);
-// In Hong Kong, single volumes and the book behind the best prices are only for users of its live data.
+// In Hong Kong, only users of live data get the volumes of single trades and the bids and asks below the best ones.
 bool AreDetailsWithheld(const CStockAttr& symbol);
 
 // The kinds that have a view, as the settings sheet lists them.

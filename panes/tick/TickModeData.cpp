@@ -13,7 +13,7 @@ using Data = CTickModeData;
 constexpr Range CYCLE_SECS{1, 3600};
 constexpr Range ONE_OR_TWO{1, 2};
 
-// The page versions that brought a setting
+// The version of the page file from which on it has the setting
 constexpr int VERSION_WITH_INDICATOR = 110;
 constexpr int VERSION_WITH_EXTREMES = 117;
 constexpr int OLD_BEST_BID_ASK_TYPE = 4;
@@ -119,7 +119,7 @@ BOOL CTickModeData::LoadAttr(IAttrSet* set, int version)
     return loaded;
 }
 
-// A list alone stands for its first symbol.
+// `head` may be a list alone: its first symbol is shown then.
 void CTickModeData::SetInitSymbolParam(cstr head)
 {
     CListID list;

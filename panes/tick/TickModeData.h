@@ -4,7 +4,7 @@
 #include "panekit/framework/ModeData.h"
 #include "panes/tick/TickKinds.h"
 
-// The numbers of these choices stand in page files.
+// Page files store the numbers of these choices.
 enum class TickLayout {
     Single = 1,    // only the tabbed region
     ChartAbove,    // the chart above the tabbed region
@@ -20,14 +20,14 @@ enum class LineColoring { Single = 1, ByMove };
 enum class VolumeDisplay { None = 1, OwnArea, Overlaid };
 enum class VolumeScaling { Linear = 1, Logarithmic };
 
-// The settings of a tick pane and of all its views. Members are named as in the file.
+// The settings of a tick pane and of all its views. Members have the names that the page file uses.
 class CTickModeData : public CModeDataOf<CTickModeData, PaneMode::Tick, CSymbolModeData> {
 public:
     TickLayout GetEffectiveLayout() const { return m_isLayoutOverridden ? TickLayout::Single : m_layout; }
-    // The user's own choice of kinds; empty: those that go with the symbol.
+    // The kinds that the user has chosen; empty: those that suit the symbol.
     const std::vector<int>& GetActiveRotatePaneIDs() const;
 
-    // Resets the chart to price, volume and the marks of high and low, as a new one has them. Only the font stays.
+    // Shows only price, volume and the marks of high and low, as in a new chart. The font stays.
     void ResetChartToPlain();
 
     void Validate() override;
@@ -39,24 +39,22 @@ public:
     void ResetUnpinned() override;
     bool* GetContentPin() override { return &m_userSubMode; }
 
-    // Pane
     bool m_showTitle = true;
     bool m_showSymbolID = true;
     bool m_showGroupInfo = false;
     TickLayout m_layout = TickLayout::QuoteInLeft;
-    bool m_isLayoutOverridden = false;  // the layout is another for the moment; never saved
+    bool m_isLayoutOverridden = false;  // true: TickLayout::Single is shown for now; never saved
     int m_subchart = TickKind::Trades;  // the kind in the tabbed region
     bool m_showTab = true;
     TabAlign m_tabAlignType = TabAlign::Bottom;
     std::vector<int> m_rotatePaneID;        // all kinds, in the user's order
     std::vector<int> m_selectRotatePaneID;  // the ticked ones
-    bool m_userSubMode = false;             // pins both lists
+    bool m_userSubMode = false;             // pins both lists: they stay when a system page is saved
     bool m_rotate = false;
     int m_cycleTime = 5;  // seconds
     bool m_symbolRotate = false;
     int m_symbolCycleTime = 5;  // seconds
 
-    // Chart
     TickChartStyle m_chart = TickChartStyle::BySymbol;
     PriceRangeMode m_yScale = PriceRangeMode::BySymbol;
     int m_percent = 5;
@@ -68,7 +66,7 @@ public:
     bool m_showBenchmark = true;
     bool m_showInd = false;
     int m_ind = 0;
-    bool m_showMOPrice = false;  // the prices of the user's orders and fills
+    bool m_showMOPrice = false;  // shows the prices of the user's orders and fills
     bool m_showAlertPrice = false;
     bool m_showMaxMinPrice = true;
     bool m_showCDP = false;
@@ -78,19 +76,18 @@ public:
     bool m_oddPrice = false;
     bool m_oddPriceDif = false;
 
-    // Other views
-    int m_pvhFreq = 1;             // 1 or 2
-    int m_pvhZoom = 0;             // 0 to 6
-    int m_bestBuySellQdtType = 3;  // 3 or 4
+    int m_pvhFreq = 1;             // volumes by price: 1 of the day, 2 of ten days
+    int m_pvhZoom = 0;             // zoom of the volumes by price, 0 to 6
+    int m_bestBuySellQdtType = 3;  // the best bids and asks: 3 as a ladder, 4 side by side
     int m_freqType = FREQ_DAY;
     bool m_latestAtTop = false;
-    int m_derivedGridSortedCol = -1;  // not sorted
+    int m_derivedGridSortedCol = -1;  // -1: not sorted
     int m_derivedGridSortedState = 0;
     int m_compareGridSortedCol = -1;
     int m_compareGridSortedState = 0;
     CString m_htmlSetting;
     int m_baMarket = 1;
-    int m_preMarketSim = 1;  // 1 list, 2 chart
+    int m_preMarketSim = 1;  // trial matches before the open: 1 as a list, 2 as a chart
     int m_htType = 0;        // which table of block trades, 1 to 4; only a page file sets it
     bool m_noUpDown = false;
     int m_tseMarket = 2;
@@ -99,10 +96,10 @@ public:
     bool m_oddTSSimulate = false;
     bool m_showTickChartForOdd = true;
     bool m_showHighLowPriceForOdd = false;
-    int m_chartCoordTypeForOdd = 0;  // 0 automatic, 1 the limits
+    int m_chartCoordTypeForOdd = 0;  // the price axis for odd lots: 0 automatic, 1 up to the limits
     bool m_showOddPriceDifForOdd = true;
 
-    // Nothing reads these, but older programs refuse a page without them.
+    // The program does not read these, but older versions refuse a page file without them.
     int m_yScaleL = 0;
     int m_yScaleU = 0;
 

@@ -41,8 +41,8 @@ void CTickPaneWnd::SetKindSource(KindSource source)
     kindSource = source;
 }
 
-// The user's own kinds stay even where the symbol has no such content: their views then say so.
-// The kind in the settings outlasts a symbol that does not offer it.
+// The user's own kinds are offered even if the symbol has no such content: their views then say so.
+// m_subchart keeps its kind while a symbol does not offer it.
 void CTickPaneWnd::ChooseKinds()
 {
     const CTickModeData& settings = GetTickSettings();

@@ -15,7 +15,7 @@ constexpr UINT IDM_TICK_PANE = 7510;
 constexpr UINT IDS_KIND_NOT_OFFERED = 42069;  // 本商品不支援此相關資訊！
 constexpr UINT IDS_UNSUITED_SYMBOL = 35082;   // 此商品不適用這項內容
 
-// Codes that are typed behind "/", or on the other keyboard behind "*".
+// A range of codes, each for one kind of view. The user types them after "/" or "*", depending on the keyboard type.
 struct KindCodes {
     int firstCode;
     int lastCode;
@@ -23,7 +23,7 @@ struct KindCodes {
 };
 constexpr KindCodes KIND_CODES[] = {{41, 70, 1}, {72, 76, 31}, {78, 78, 49}, {80, 81, 36}, {82, 87, 39}, {98, 98, 50}};
 
-// 0: it names none.
+// Returns 0 if the code stands for no kind.
 int KindOfCode(int number)
 {
     for (const KindCodes& codes : KIND_CODES) {
@@ -60,7 +60,7 @@ BOOL CTickPaneWnd::OnCmdMsg(UINT id, int code, void* extra, CmdHandlerInfo* hand
            });
 }
 
-// The view that was clicked last, else the tabbed one.
+// The view that was clicked last; without one, the view in the tabbed region.
 CTickChildWnd* CTickPaneWnd::GetFocusedView() const
 {
     CTickChildWnd* clicked = GetShownView(m_clickedKind);
@@ -117,7 +117,7 @@ BOOL CTickPaneWnd::WantsToolKeys(MSG* message)
     return message->message == WM_CHAR && message->wParam == (HasPadKeys() ? '*' : ' ');
 }
 
-// Escape puts the inspector away.
+// Escape closes the inspector.
 int CTickPaneWnd::OnSyncCommand(int key)
 {
     const CToolPaneBase* chart = GetToolChild();
@@ -134,7 +134,7 @@ BOOL CTickPaneWnd::RunKeyCode(UINT key, BOOL& passOn)
         return CSymbolPaneWnd::RunKeyCode(key, passOn);
     switch (key) {
     case VK_END:
-        // For a symbol without trial matches, the key goes to the end of a list.
+        // The End key shows trial matches. If the symbol has none, it goes to the end of the symbol list.
         if (!IsKindOffered(TickKind::TrialMatches))
             return CSymbolPaneWnd::RunKeyCode(key, passOn);
         RunCode(TickCode::TrialMatches);

@@ -12,7 +12,7 @@
 
 namespace {
 
-// Shows the last price, and keeps what it is told.
+// Shows the last price, and records the events that it gets.
 class CProbeView : public CTickChildWnd {
 public:
     void OnNyDDataNotify(int, const NyDNotify&, bool changed) override { m_changes += changed; }
@@ -135,7 +135,8 @@ TEST_CASE("tabs and symbols rotate by themselves")
     const auto turned = Clock::now();
     REQUIRE(PumpUntil([&] { return Clock::now() - turned > std::chrono::milliseconds(600); }));
     const auto chosen = Clock::now();
-    REQUIRE(SendSymbol(pane, "2412.TW"));  // on the page; also the one that it shows already
+    // Choosing a symbol restarts the time until the next, even if it is shown already.
+    REQUIRE(SendSymbol(pane, "2412.TW"));
     CHECK(PumpUntil([&] { return pane.GetStockKey()->GetID() == "2317.TW"; }));
     CHECK(Clock::now() - chosen > std::chrono::milliseconds(900));
 }

@@ -48,7 +48,7 @@ CTickPaneWnd::CTickPaneWnd()
 
 CTickPaneWnd::~CTickPaneWnd()
 {
-    DestroyWindow();  // done while the views can still ask for record and settings
+    DestroyWindow();  // now, while record and settings are there: the views still ask for them
 }
 
 int CTickPaneWnd::OnCreate(CREATESTRUCT* cs)
@@ -148,7 +148,7 @@ void CTickPaneWnd::OnQuoteEvent(int event, const NyDNotify* notice)
         m_shownViews[index]->TakeQuoteEvent(event, *notice, changed);
 }
 
-// The colour of a name tells whether the user has the right to its exchange.
+// After a login the user may have other rights, which the colour of the symbol's name shows.
 void CTickPaneWnd::OnLoginEvent()
 {
     OnListsChanged();

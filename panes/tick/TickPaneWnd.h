@@ -6,28 +6,27 @@
 
 class CTickTitleWnd;
 
-// One symbol's day: a title and up to three views, of which the last is chosen by tabs. It holds the symbol's record
-// while its tab is in front, and hands the quote events to the views that are shown.
+// One symbol's day: a title and up to three views, one of them with tabs. The pane has the symbol's record while its
+// tab is in front, and passes quote events on to the views that are shown.
 class CTickPaneWnd : public CSymbolPaneWnd, public ITickHost {
 public:
-    // The kinds that go with a type of symbol, in their order. Until it is set, all do.
+    // Returns the kinds that suit a type of symbol, in their order. Without a KindSource, all kinds do.
     using KindSource = std::vector<int> (*)(int symbolType, int subType);
     static void SetKindSource(KindSource source);
 
     CTickPaneWnd();
     ~CTickPaneWnd() override;
 
-    // Content
     const std::vector<int>& GetOfferedKinds() const { return m_tabs.GetKinds(); }
     int GetShownKind() const { return m_tabs.GetCurrentKind(); }  // the kind in the tabbed region; 0: none
     void ShowContentKind(int kind);
     CTickChildWnd* GetShownView(int kind) const;
 
-    // Called by the title
+    // For CTickTitleWnd
     void ShowPaneMenu(CPoint screenPoint);
     void ShowTypedSymbol(cstr typed);
 
-    // ITickHost
+    // Overrides of ITickHost
     CStockKey* GetStockKey() const override { return m_symbol.get(); }
     CTickModeData& GetTickSettings() const override { return GetSettings<CTickModeData>(); }
     bool IsKindSupported(int kind) const override { return std::ranges::count(m_supportedKinds, kind) > 0; }
@@ -36,7 +35,7 @@ public:
     void BroadcastCursorTick(int trade, const CTickChildWnd& sender) override;
     void BroadcastChartSettings(const CTickChildWnd& sender) override;
 
-    // CSymbolPaneWnd
+    // Overrides of CSymbolPaneWnd
     void SetTabActive(BOOL active) override;
     void ApplyModeData(CModeData* edited) override;
     void OnFontChanged() override;
@@ -47,7 +46,8 @@ public:
     CToolPaneBase* GetToolChild() const override;
     BOOL WantsToolKeys(MSG* message) override;
     BOOL PreTranslateMessage(MSG* message) override;
-    BOOL OnCmdMsg(UINT id, int code, void* extra, CmdHandlerInfo* handlerInfo) override;  // the views' commands too
+    // Also handles the views' commands.
+    BOOL OnCmdMsg(UINT id, int code, void* extra, CmdHandlerInfo* handlerInfo) override;
 
 protected:
     void SetupPane() override;
@@ -63,7 +63,6 @@ private:
     static constexpr UINT ID_TABS = 9115;
     static constexpr UINT_PTR KIND_ROTATION = 1;
 
-    // Messages
     int OnCreate(CREATESTRUCT* cs);
     void OnSize() { LayoutRegions(); }
     void OnTimer(UINT_PTR id);
@@ -74,7 +73,6 @@ private:
     void OnQuoteEvent(int event, const NyDNotify* notice);
     void OnLoginEvent();
 
-    // Commands
     void OnTabChosen();
     void OnToggleRotation();
     void OnKind(UINT command);
@@ -84,7 +82,6 @@ private:
 
     void StartRotation();
 
-    // Kinds and views
     void ChooseKinds();
     void ShowViews();
     void HideViews();
@@ -93,7 +90,6 @@ private:
     bool IsKindOffered(int kind) const { return m_tabs.KindToTab(kind) >= 0; }
     void StepKind(int step) { ShowContentKind(m_tabs.GetNeighbourKind(step)); }
 
-    // Keys
     bool HandleContentKey(UINT key);
     bool RunCode(int code);
     void OpenVendorModule();
@@ -106,6 +102,6 @@ private:
 
     std::unique_ptr<CTickTitleWnd> m_title;
     CTickTabCtrl m_tabs;
-    std::map<int, std::unique_ptr<CTickChildWnd>> m_views;  // the views by kind; all that have been shown
+    std::map<int, std::unique_ptr<CTickChildWnd>> m_views;  // the views by kind; holds each that has been shown once
     std::vector<CTickChildWnd*> m_shownViews;
 };

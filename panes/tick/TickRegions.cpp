@@ -6,9 +6,10 @@ namespace {
 
 constexpr int DIVIDER = 1;
 constexpr int CHART_PERCENT = 60;
-constexpr int LEAST_CHART_PERCENT = 42;  // a quote panel has room for easy letters on a low screen
-constexpr int LEAST_CHART_HEIGHT = 150;  // below this the quote panel loses its last figures first
-constexpr int LEAST_PANEL_HEIGHT = 80;   // the best five
+constexpr int LEAST_CHART_PERCENT = 42;  // leaves a quote panel room for large letters on a low screen
+// In pixels; before the chart gets lower than this, the quote panel loses its last figures.
+constexpr int LEAST_CHART_HEIGHT = 150;
+constexpr int LEAST_PANEL_HEIGHT = 80;  // in pixels; enough for the five best bids and asks
 
 void CutBelow(const CRect& area, int height, CRect& upper, CRect& lower)
 {

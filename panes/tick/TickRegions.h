@@ -3,7 +3,7 @@
 #include "panes/tick/TickModeData.h"
 #include "platform/core/Geometry.h"
 
-// Where the views of a tick pane lie. What a layout does not have is empty; one pixel is left between neighbours.
+// Where the views of a tick pane lie. A view that the layout does not have is empty. Neighbours are one pixel apart.
 struct TickRegions {
     CRect chart;
     CRect quote;
@@ -12,8 +12,8 @@ struct TickRegions {
 };
 
 struct TickRegionWishes {
-    std::optional<TabAlign> tabs;                // none: no strip
-    std::function<int(CSize room)> quoteHeight;  // this and the next function may be null or answer 0
+    std::optional<TabAlign> tabs;                // where the strip of tabs is; nothing: there is no strip
+    std::function<int(CSize room)> quoteHeight;  // the height that the view asks for; may be null or return 0
     std::function<int(CSize room)> tabbedHeight;
 };
 

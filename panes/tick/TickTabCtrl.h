@@ -9,13 +9,13 @@ public:
     const std::vector<int>& GetKinds() const { return m_kinds; }
     bool IsNeeded() const { return m_kinds.size() > 1; }
 
-    int KindToTab(int kind) const;  // -1: it has none
+    int KindToTab(int kind) const;  // -1: the kind has no tab
     int TabToKind(int tab) const;   // 0: there is no such tab
 
-    // A kind without a tab gives way to the first.
+    // Chooses the first tab when the kind has none.
     void SelectKind(int kind);
     int GetCurrentKind() const { return m_currentKind; }  // 0: there are no tabs
-    int GetNeighbourKind(int step) const;                 // goes round at both ends
+    int GetNeighbourKind(int step) const;                 // the first kind follows the last
 
 private:
     std::vector<int> m_kinds;

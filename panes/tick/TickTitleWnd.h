@@ -6,7 +6,7 @@
 
 class CTickPaneWnd;
 
-// The top of a tick pane: the symbol's name, which turns into a symbol box when the pointer rests on it, the menu
+// The top of a tick pane: the symbol's name, which turns into a symbol box when the mouse rests on it, the menu
 // button, and below them the groups that the symbol belongs to.
 class CTickTitleWnd : public CWnd {
 public:
@@ -34,7 +34,6 @@ private:
         CString text{};
     };
 
-    // Messages
     void OnPaint();
     void OnSize() { PlaceLinks(); }
     void OnMouseMove(UINT flags, CPoint point);

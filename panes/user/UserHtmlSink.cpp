@@ -24,8 +24,8 @@ const MessageMap CUserHtmlSink::s_messages{&CHtmlViewWnd::s_messages, {{WM_PAINT
 
 void CUserHtmlSink::NavigateToLink()
 {
-    ShowHostOf(MakeWebRequest(GetSettings().m_linkAddr)
-                   .url);  // shown before the page: one that never ends would come without it
+    // Shows the host before the page is loaded: a page that never finishes loading would have none.
+    ShowHostOf(MakeWebRequest(GetSettings().m_linkAddr).url);
     NavigateUrl(GetSettings().m_linkAddr);
 }
 
@@ -54,7 +54,7 @@ CString CUserHtmlSink::GetPaneValue(cstr name)
     return IsFilterName(name) ? GetSettings().m_filterParam : CString();
 }
 
-// The right button is the pane's; with Ctrl it is the page's.
+// A right click opens the pane's menu; with Ctrl, the web page's.
 BOOL CUserHtmlSink::PreTranslateMessage(MSG* message)
 {
     const bool isRightButton = message->message >= WM_RBUTTONDOWN && message->message <= WM_RBUTTONDBLCLK;
@@ -74,7 +74,7 @@ void CUserHtmlSink::MoveHtmlCtrl(int cx, int cy)
 void CUserHtmlSink::OnDocumentComplete(bool)
 {
     ShowHostOf(GetHtmlCtrl().GetUrl());
-    // The page takes the keyboard only where its pane has it already: the user may be typing elsewhere.
+    // The web page gets the focus only if its pane has it already: else the user may be typing elsewhere.
     const CPaneFrame* frame = m_pane.GetPaneFrame();
     const CWnd* focus = GetFocus();
     if (frame && frame->IsActiveFrame() && IsWindowVisible() && focus && focus->IsChild(this))
@@ -95,7 +95,7 @@ void CUserHtmlSink::OnPaint()
     dc.SetBkMode(TRANSPARENT);
     dc.SetTextColor(colors.GetColor(Color::Text));
     CRect line(Measure::cellPadding, 0, GetClientRect().right - Measure::cellPadding, hostHeight);
-    // DT_RIGHT: the end of a long host tells whose it is.
+    // DT_RIGHT: if the host is too long, its end is shown, which tells who owns it.
     const UINT side = dc.GetTextExtent(m_foreignHost).cx > line.Width() ? DT_RIGHT : DT_LEFT;
     dc.DrawText(m_foreignHost, &line, DT_SINGLELINE | DT_VCENTER | DT_NOPREFIX | side);
 }

@@ -5,8 +5,8 @@
 class CPaneWnd;
 class CUserPaneModeData;
 
-// The web view of a user pane. A foreign page stands below a line with its host: page files come from strangers, too,
-// and theirs could ask for the password in the broker's name.
+// The web view of a user pane. Above a page from another host there is a line with that host's name: anyone can make
+// page files, and such a page could pretend to be the broker's and ask for the password.
 class CUserHtmlSink : public CHtmlViewWnd {
 public:
     explicit CUserHtmlSink(CPaneWnd& pane)
@@ -17,7 +17,7 @@ public:
     virtual void SetLinkAddrs(cstr /*links*/) {}
     virtual void NavigateToLink();
 
-    // CHtmlExternal
+    // Overrides of CHtmlExternal
     CString GetViewSize() override { return {}; }
     void OnPageCommand(cstr text) override;
     void SendSymbolList(cstr symbols) override;

@@ -6,8 +6,8 @@
 
 struct VELS_NOTIFY;
 
-// The warrant searcher: a caption, one of its web pages or the user's lists, and below them the shortcuts that choose
-// which. It can shrink its pane to a narrow column.
+// The warrant search: a caption, a web page or the user's lists, and below them buttons that choose which. It can
+// shrink its pane to a narrow column.
 class CUserHtmlSinkEx : public CUserHtmlSink {
 public:
     enum class Market { Taiwan, HongKong };
@@ -18,7 +18,7 @@ public:
     {
     }
 
-    void SetLinkAddrs(cstr links) override;  // "kind_address,kind_address"
+    void SetLinkAddrs(cstr links) override;  // `links`: "kind_address,kind_address"
     void NavigateToLink() override;
     void SetPaneValue(cstr name, cstr value) override;
     CString GetPaneValue(cstr name) override;
@@ -36,14 +36,13 @@ private:
         CString address;
     };
 
-    // Messages
     int OnCreate(CREATESTRUCT* cs);
     void OnPaint();
     void OnLButtonDown(UINT flags, CPoint point);
     void OnLoginEvent(int kind, const VELS_NOTIFY* notice);
     void OnCollapse();
 
-    CString GetActiveItemUrl() const;  // empty for the user's lists
+    CString GetActiveItemUrl() const;  // empty while the user's lists are shown
     CRect GetShortcutRect(int index) const;
     void FillLists();
     CString GetWarrantsOfChosenList() const;
@@ -51,7 +50,7 @@ private:
 
     const Market m_market;
     std::vector<Shortcut> m_shortcuts;
-    std::vector<CString> m_listIds;  // the lists in the order of the box
+    std::vector<CString> m_listIds;  // ids of the lists in the list box
     CString m_sentWarrants;
     CListBox m_lists;
     CButton m_collapse;

@@ -8,7 +8,7 @@ const SettingsTable<CUserPaneModeData> CUserPaneModeData::s_settings{
     {"Collapse", &CUserPaneModeData::m_collapse},        {"PreClient", &CUserPaneModeData::m_preClient},
 };
 
-// Older pages have one filter, that of their address. One that has its key already must not get it again.
+// Older page files have a single filter, without the query that it belongs to: adds the query of m_linkAddr.
 void CUserPaneModeData::Validate()
 {
     CModeData::Validate();

@@ -6,16 +6,17 @@ class CUserPaneModeData : public CModeDataOf<CUserPaneModeData, PaneMode::User> 
 public:
     void Validate() override;
 
-    // The searcher keeps a filter for each of its pages, by the query of the page's address. An empty one is ignored.
+    // The warrant search has a filter for each of its web pages. It is found by the query of the page's address. Empty
+    // filters are ignored.
     CString GetFilterOf(cstr address) const;
     void SetFilterOf(cstr address, cstr filter);
 
     CString m_linkAddr = "about:blank";
     bool m_showScroll = true;
-    CString m_filterParam;  // "query?filter;query?filter"; outside the searcher one filter
+    CString m_filterParam;  // "query?filter;query?filter" for the warrant search, else a single filter
     int m_activeItem = 25220;
     bool m_collapse = false;
-    CRect m_preClient{0, 0, 0, 0};  // the pane's rectangle before it was collapsed
+    CRect m_preClient{0, 0, 0, 0};  // the pane's rectangle before it was made narrow
 
     static const SettingsTable<CUserPaneModeData> s_settings;
 };

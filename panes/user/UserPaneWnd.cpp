@@ -14,8 +14,8 @@ constexpr UINT IDS_WEB_ADDRESS = 46811;   // 輸入網頁路徑:
 constexpr UINT IDS_SHOW_SCROLL = 46812;   // 顯示捲軸
 constexpr UINT IDC_VIEW = 9650;
 
-// CUserPaneWnd loads its web page anew whenever its tab is chosen. Where only the whole page was hidden, the web page
-// is as the user left it.
+// A pane with a web page. The page is loaded again whenever the user chooses the pane's tab, but not if only the whole
+// page of panes was hidden.
 class CUserPaneWnd : public CPaneWnd {
 public:
     void InitialUpdate() override
@@ -83,7 +83,7 @@ private:
         m_view->NavigateToLink();
     }
 
-    std::unique_ptr<CUserHtmlSink> m_view;  // exists from the first showing on
+    std::unique_ptr<CUserHtmlSink> m_view;  // null until the pane is first shown
     bool m_wasLeft = false;
 };
 

@@ -285,7 +285,8 @@ void CBidAskChart::DrawGrid(const CPlotPainter& painter) const
     painter.DrawHours(m_rect, hours);
 }
 
-// The band's own top label, and a break in the axis below it.
+// Draws the band that holds the opening row when it would dwarf the others: its top label, and a break in the axis
+// below.
 void CBidAskChart::DrawBand(CDC& dc, const CPlotPainter& painter) const
 {
     if (m_band.rect.Height() > GetCrossHairFont().GetHeight())

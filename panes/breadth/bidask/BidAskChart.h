@@ -7,7 +7,8 @@
 
 class CBidAskPaneWnd;
 
-// Up to three lines over the trading day, with a tab for each chart. For the tools a bar is a row.
+// The chart of the bid/ask pane: up to three lines over the trading day, and a tab for each kind of chart. The drawing
+// tools take each row of data as a bar.
 class CBidAskChart : public CToolPaneBase {
 public:
     static constexpr UINT ID_TABS = 9120;
@@ -16,9 +17,9 @@ public:
 
     void ShowSettings();
     void Recalculate();
-    void StepChart(int step);  // goes through the offered charts, round and round
+    void StepChart(int step);  // shows the next or previous chart; the first follows the last
 
-    // CToolPaneBase
+    // Overrides of CToolPaneBase
     PaneKind GetPaneKind() const override { return PaneKind::Ticks; }
     int GetAreaCount() const override { return 1; }
     CRect GetAreaRect(int /*area*/) const override { return m_rect; }
@@ -44,7 +45,6 @@ protected:
 private:
     static constexpr UINT_PTR ROTATION_TIMER = 10;
 
-    // Messages
     int OnCreate(CREATESTRUCT* cs);
     void OnPaint();
     void OnTimer(UINT_PTR id);
@@ -68,10 +68,10 @@ private:
     CBidAskPaneWnd& m_pane;
     CDurezuTabCtrl m_tabs;
     BidAskLines m_lines;
-    std::vector<int> m_times;  // one for each row
+    std::vector<int> m_times;  // the time of each row, in seconds of the day
     int m_open = 0;            // seconds of the day
     int m_close = 0;
-    CRect m_rect;  // band and plot; empty: too small
+    CRect m_rect;  // m_band and m_plot together; empty when the window is too small
     PlotScale m_plot;
     PlotScale m_band;
 };

@@ -24,7 +24,8 @@ constexpr UINT IDS_FIRST_CHART = 44030;     // 委買委賣均張
 
 constexpr int CATEGORY_DIGITS[] = {1000, 100, 10, 1};
 
-// The last symbol of each market's group is its index; that of the futures is a contract.
+// The last symbol of an exchange's group is its index. A group that ends in a futures contract has none and is left
+// out.
 ChoiceItems GetMarkets()
 {
     ChoiceItems markets;
@@ -120,7 +121,7 @@ void CBidAskModeData::Validate()
         m_bidAskSet.push_back(m_dataType / digit % 10 != 0);
 }
 
-// Older files count the frequency in minutes.
+// Older page files store the frequency in minutes.
 BOOL CBidAskModeData::LoadAttr(IAttrSet* set, int version)
 {
     const BOOL isComplete = CModeData::LoadAttr(set, version);

@@ -9,19 +9,20 @@ enum : int { OneMinute = 101, FiveMinutes = 105, EveryRecord = 115 };
 class CBidAskModeData : public CModeDataOf<CBidAskModeData, PaneMode::BidAsk, CMarketModeData> {
 public:
     static constexpr int CHART_COUNT = 10;
-    static constexpr int COLUMN_COUNT = 13;  // the time comes first, and is always shown
+    static constexpr int COLUMN_COUNT = 13;  // the columns that can be hidden: all but the first, the time
 
     void Validate() override;
     BOOL LoadAttr(IAttrSet* set, int version) override;
 
-    std::vector<int> GetChartList() const;  // the ids that tabs and keys go through
+    std::vector<int> GetChartList() const;  // ids of the charts that tabs and keys step through
     bool IsCategoryDataWithoutStocks() const { return m_dataType > 0 && m_dataType < 1000; }
     static bool IsExchangeSymbol(cstr id);
 
     CString m_id = "TSE.TW";
     int m_freq = BidAskFreq::FiveMinutes;
-    int m_dataType = 0;  // 0 the whole market, else a digit each for stocks, call warrants, put warrants and funds
-    std::vector<int> m_bidAskSet{0, 0, 0, 0};  // 1 counts: stocks, call warrants, put warrants, funds
+    // 0: the whole market. Else four digits, 1 for counted: stocks, call warrants, put warrants, funds.
+    int m_dataType = 0;
+    std::vector<int> m_bidAskSet{0, 0, 0, 0};  // 1: counted. Stocks, call warrants, put warrants, funds.
     bool m_upDownLimit = true;                 // orders at the limit prices count
 
     bool m_showChart = true;
@@ -37,7 +38,7 @@ public:
     bool m_perPeriod = true;                                    // false: the table shows totals
     std::vector<int> m_showCol = std::vector(COLUMN_COUNT, 1);  // a flag for each column from the second on
 
-    int m_topSize = 1;  // the proportion of chart and table
+    int m_topSize = 1;  // m_topSize to m_downSize is the height of the chart to that of the table
     int m_downSize = 1;
 
     static const SettingsTable<CBidAskModeData> s_settings;

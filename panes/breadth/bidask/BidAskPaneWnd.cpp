@@ -68,7 +68,8 @@ void CBidAskPaneWnd::GetDefaultTitle(CString& title, BOOL longForm) const
         title = LoadString(market->nameId) + " " + title;
 }
 
-// "*71", or "/71" on the other keyboard.
+// Takes the typed codes for the inspector and the pointer: "*71" and "*79", or with "/", depending on the keyboard
+// type.
 BOOL CBidAskPaneWnd::RunKeyText(CString& code)
 {
     const CString number = code.Mid(1);
@@ -220,7 +221,7 @@ void CBidAskPaneWnd::OnUpdateChart(CCmdUI* item)
     item->SetRadio(item->m_nID == ID_FIRST_CHART + Settings().m_type - 1);
 }
 
-// Goes to another chart; the table alone goes on to the next frequency.
+// Shows the next or previous chart. A table without a chart changes its frequency instead.
 void CBidAskPaneWnd::Step(int step)
 {
     int& freq = Settings().m_freq;

@@ -20,7 +20,7 @@ public:
     CString GetStatisticName(int type) const;
     void ShowChart(int type);
 
-    // CPaneWnd
+    // Overrides of CPaneWnd
     void GetDefaultTitle(CString& title, BOOL longForm) const override;
     BOOL RunKeyText(CString& code) override;
     std::unique_ptr<PrintedTable> PreparePrint() override;
@@ -40,7 +40,6 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     void OnKeyDown(UINT key, UINT repeat, UINT flags);
     BOOL OnMouseWheel(UINT flags, short delta, CPoint screenPoint);
     void OnFrequency(UINT command);

@@ -18,7 +18,7 @@ namespace {
 constexpr UINT IDS_TOTALS = 28452;      // 累計值
 constexpr UINT IDS_FIRST_SIDE = 28483;  // 買, then 賣 and 成
 
-// After the time come volumes, counts and averages, each as three sides and their relation.
+// The columns after the time: volumes, counts and averages. Each group has three sides and their relation.
 constexpr int GROUP_SIZE = 4, RELATION = 3, AVERAGES = 2;
 constexpr int SIDE_COLORS[] = {Color::PriceUp, Color::PriceDown, Color::ChartPriceEven, Color::Text};
 constexpr int REPORT_AFTER_CLOSE_SECS = 300;
@@ -123,7 +123,7 @@ void CBidAskQuoteTable::DrawCell(int line, int column, const CRect& cell, CDC* d
         return painter.DrawText(text, room, text == NO_VALUE_TEXT ? Color::Text : SIDE_COLORS[SideOf(column)],
                                 column == 0 ? DT_LEFT : DT_RIGHT);
 
-    // Writes the sides from the right, each in its colour
+    // Draws the text from the right, the name of each side in its own colour.
     while (!text.empty()) {
         CString last = text.Right(1);
         int color = Color::Text;
@@ -187,7 +187,7 @@ CString CBidAskQuoteTable::GetCellText(int row, int column) const
     return DescribeRelation({std::round(*values[0] * 100), std::round(*values[1] * 100), std::round(*values[2] * 100)});
 }
 
-// Columns give way from the right; the others share what is left.
+// Hides columns from the right until the others fit. These share the spare width.
 void CBidAskQuoteTable::FitColumns()
 {
     const CBidAskModeData& settings = m_pane.Settings();

@@ -32,7 +32,6 @@ protected:
 private:
     static constexpr int TOTALS = -1, NO_ROW = -2;
 
-    // Messages
     void OnSize();
     void OnVScroll(UINT code, UINT position, CScrollBar* bar);
 

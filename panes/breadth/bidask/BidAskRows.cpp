@@ -103,7 +103,7 @@ void CBidAskRows::Update(const CStockKey& market)
         m_rows.clear();
         m_readCount = 0;
     }
-    // The newest record may have been replaced.
+    // Begins with the last record that was read: the server may have replaced it since.
     for (int tick = std::max(m_readCount - 1, 0); tick < count; ++tick) {
         using namespace Field;
         const auto sum = [&](int field, int limitField = 0) { return SumTickField(market, tick, field, limitField); };
@@ -174,7 +174,8 @@ BidAskLines ComputeSeries(const CBidAskRows& rows, BidAskChartKind kind)
     const bool hasBand =
         !kind.isTotal || kind.measure == BidAskChartKind::Outstanding || kind.measure == BidAskChartKind::Gap;
     BidAskAxis main{0, 0}, first{0, 0};
-    // The averages of the whole day lie close together, far above 0, but for that of the opening auction's few trades.
+    // The day's averages lie close together and far above 0, except for the opening auction's: the scale leaves that
+    // one out.
     const bool isNarrow = kind.isTotal && kind.measure == BidAskChartKind::Averages && lines.values.size() > 1;
     if (isNarrow)
         main.low = main.high = std::ranges::min(lines.values[0]).value_or(0);

@@ -9,7 +9,7 @@
 class CBidAskModeData;
 class CStockKey;
 
-// Bid, offered, traded. Nothing: the market has not said.
+// Values for bid, offered and traded. One is missing while the market has not sent it.
 using BidAskTriple = std::array<std::optional<double>, 3>;
 
 // Totals since the open.
@@ -43,8 +43,8 @@ private:
     std::optional<double> SumTickField(const CStockKey& market, int tick, int field, int limitField) const;
 
     std::vector<int> m_segmentSeries;
-    std::vector<int> m_readSeries;  // m_segmentSeries, or the series of all orders while the segments have none
-    int m_periodSecs = 0;           // 0: every record
+    std::vector<int> m_readSeries;  // m_segmentSeries, or while those are empty, the series of all orders
+    int m_periodSecs = 0;           // 0: a row for every record
     bool m_countsLimits = true;
     Unit m_unit = TenThousands;
     int m_readCount = 0;
@@ -56,7 +56,7 @@ struct BidAskChartKind {
     enum Measure { Averages, Volumes, Counts, Outstanding, Gap };
 
     Measure measure;
-    bool isTotal;  // false: by period
+    bool isTotal;  // true: totals since the open; false: one period
 
     static BidAskChartKind OfType(int type);
     bool Shows(int line) const { return measure == Outstanding ? line != 2 : measure != Gap || line == 2; }

@@ -11,7 +11,7 @@ namespace {
 
 enum Part { Chart, Table };
 
-// Neither part is so low that its bar could not be found again.
+// Splits the window between chart and table. Both keep a least height, so that the user can drag the splitter back.
 CArea SplitTwo(int topWeight, int downWeight)
 {
     constexpr int SIZE = 1000, LEAST = 20, LEAST_DRAGGED = 5;

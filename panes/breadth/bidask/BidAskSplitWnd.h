@@ -6,7 +6,7 @@ class CBidAskChart;
 class CBidAskPaneWnd;
 class CBidAskQuoteTable;
 
-// The chart above the table, or one of them alone. The settings keep their proportion.
+// The chart above the table, or only one of them. The settings store how they share the height.
 class CBidAskSplitWnd : public CVELSplitWnd {
 public:
     explicit CBidAskSplitWnd(CBidAskPaneWnd& pane);
@@ -14,7 +14,7 @@ public:
     void CreatePanes();
     void ShowParts();
 
-    // These exist also while they are hidden
+    // GetChart and GetTable also work while that part is hidden.
     CBidAskChart& GetChart() const;
     CBidAskQuoteTable& GetTable() const;
 
@@ -25,7 +25,6 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     void OnPaint();
     void OnColorSetChanged() { Invalidate(); }
 

@@ -32,7 +32,7 @@ TEST_CASE("a row is replaced until its period ends, even when no record falls on
     CHECK(volumes.values[2][0] == 2);
     CHECK(volumes.axis == BidAskAxis{0, 3});
     CHECK(volumes.band == BidAskAxis{3, 100});
-    CHECK(ComputeSeries(rows, BidAskChartKind::OfType(1)).values[1][0] == 0);  // no new orders
+    CHECK(ComputeSeries(rows, BidAskChartKind::OfType(1)).values[1][0] == 0);  // no new orders in the second row
 }
 
 TEST_CASE("the pane follows the market, its keys and the next day")

@@ -34,7 +34,7 @@ const MessageMap CEffectChartWnd::s_messages{
         {WM_SIZE, &CEffectChartWnd::OnSize},
         {WM_PAINT, &CEffectChartWnd::OnPaint},
         {WM_LBUTTONDOWN, &CEffectChartWnd::OnPress},
-        {WM_RBUTTONDOWN, &CEffectChartWnd::OnPress},  // the menu means the warrant under the pointer
+        {WM_RBUTTONDOWN, &CEffectChartWnd::OnPress},  // chooses the warrant under the pointer, for which the menu opens
         {WM_COLOR_SET_CHANGED, &CEffectChartWnd::OnSize},
         {ControlEvent{CDurezuTabCtrl::SELECTION_CHANGED, ID_TABS}, &CEffectChartWnd::OnTabChosen},
     }};

@@ -29,7 +29,6 @@ protected:
 private:
     static constexpr UINT ID_TABS = 1;
 
-    // Messages
     int OnCreate(CREATESTRUCT* cs);
     void OnSize();
     void OnPaint();
@@ -37,8 +36,8 @@ private:
     void OnTabChosen();
 
     void ComputeItems();
-    int PlaceLegend(const CFont& font);  // answers its bottom
-    int HitTest(CPoint point) const;     // -1: none
+    int PlaceLegend(const CFont& font);  // returns the legend's bottom
+    int HitTest(CPoint point) const;     // -1: no warrant there
 
     std::vector<CString> m_ids;
     std::vector<EffectSymbol> m_warrants;

@@ -98,7 +98,7 @@ void CLeftLBL::Calculate(const CFont& font, const CRect& strip, TARange range)
         const int top = scale.ValueToY(tick) - font.GetHeight() / 2;
         const Label label{{strip.left, top, strip.right - GAP, top + font.GetHeight()}, FormatWhole(tick)};
         if (!m_labels.empty() && m_labels.back().rect.Intersects(label.rect)) {
-            // Zero and the highest value matter more than what lies just below them.
+            // Where labels overlap, zero and the highest value replace the label below them.
             if (tick != 0 && (tick != ticks.back() || m_labels.size() < 2))
                 continue;
             m_labels.pop_back();
@@ -181,7 +181,7 @@ void CTwoLineLBL::Draw(CDC& dc, COLORREF color) const
         dc.DrawText(label.text, label.rect, DT_CENTER | DT_VCENTER | DT_SINGLELINE | DT_NOPREFIX);
 }
 
-// False: some collide.
+// Places the names in `rows` rows. False: some of them overlap.
 bool CTwoLineLBL::PlaceLabels(const CFont& font, const std::vector<CString>& names, int rows, size_t mostCharacters)
 {
     const int margin = font.GetTextWidth("國") / 2, height = font.GetHeight();

@@ -11,9 +11,10 @@ enum class RoundTo { Lower, Upper };
 
 // Rounds to a multiple of a whole step.
 double RoundToStep(double value, int step, RoundTo direction);
-// Marks from the lowest value to the highest, both rounded outward, with one at 0 when it lies between them.
+// The values at which an axis has ticks: from the lowest to the highest, both rounded outward, and 0 when it lies
+// between.
 std::vector<double> AxisTicks(TARange range, int step, int count);
-int CalcNumberStep(TARange range);  // the step between the whole numbers along a level axis
+int CalcNumberStep(TARange range);  // the step between the whole numbers on a horizontal axis
 
 // The strip of labels at one side of a plot, and the grid lines that start at them.
 class CLabelOBJ {
@@ -33,14 +34,14 @@ public:
     const std::vector<Label>& GetLabels() const { return m_labels; }
 
 protected:
-    int MapValue(double value) const;  // answers a column of the strip
+    int MapValue(double value) const;  // returns a pixel column of m_strip
 
     TARange m_range;
     CRect m_strip;
     std::vector<Label> m_labels;
 };
 
-// Values, left of the plot.
+// The labels of the value axis, left of the plot.
 class CLeftLBL : public CLabelOBJ {
 public:
     static int GetWidth(const CFont& font, TARange range);
@@ -51,7 +52,7 @@ public:
     void DrawGrid(CDC& dc, const CRect& plot, COLORREF color, COLORREF ground) const override;
 };
 
-// Whole numbers, below the plot.
+// Labels with whole numbers, below the plot.
 class COneLineLBL : public CLabelOBJ {
 public:
     void Calculate(const CFont& font, const CRect& strip, TARange range);
@@ -63,10 +64,11 @@ private:
     int m_digitWidth = 0;
 };
 
-// Names, each below its bar. When they collide they take two rows, then lose all but two characters, then go.
+// The names of the bars, below the plot. Names that overlap are spread over two rows, then cut to two characters, then
+// left out.
 class CTwoLineLBL : public CLabelOBJ {
 public:
-    // The strip may grow upward.
+    // Two rows of names may need more height than `strip` has: GetStrip() then begins higher.
     void LayoutTexts(const CFont& font, const CRect& strip, const std::vector<CString>& names);
 
     void Draw(CDC& dc, COLORREF color) const override;

@@ -75,7 +75,7 @@ void CWarrantAnalysisChart::CalcLayout(const CFont& font, const CRect& rect, con
     m_values.Calculate(font, labels, values);
 }
 
-// The title runs downwards, its characters sharing the height of the plot. One that does not fit is left out.
+// Draws the title downwards, its characters spread over the plot's height. A title that does not fit is left out.
 void CWarrantAnalysisChart::DrawValueTitle(CDC& dc) const
 {
     const std::u32string characters = ToUtf32(m_valueTitle);

@@ -3,8 +3,7 @@
 #include "panes/effect/warrants/LabelOBJ.h"
 #include "panes/effect/warrants/WarrantChart.h"
 
-// A chart of returns with its axes. It is laid out anew for each painting; what was drawn where can be asked for until
-// the next.
+// A chart of returns with its axes. Draw computes the layout; GetBarRects and GetNames tell what it placed where.
 class CWarrantAnalysisChart {
 public:
     enum class Mode { Lines, Bars };
@@ -22,7 +21,7 @@ public:
 
     void Draw(CDC& dc, const CRect& rect, const std::vector<WarrantDataItem>& items, const Look& look);
 
-    // Bar and name of each item; empty for lines.
+    // The bar and the name of each item, as last drawn. Empty in Mode::Lines.
     std::vector<CRect> GetBarRects() const;
     const std::vector<CLabelOBJ::Label>& GetNames() const { return m_names.GetLabels(); }
 
@@ -32,8 +31,8 @@ private:
     void DrawValueTitle(CDC& dc) const;
 
     Mode m_mode = Mode::Lines;
-    CString m_valueTitle;  // upright, beside the values
-    CString m_timeTitle;   // stands behind the days
+    CString m_valueTitle;  // title of the value axis, written downwards
+    CString m_timeTitle;   // title of the time axis, at its right end
 
     CWarrantLine m_lines;
     CWarrantBar m_bars;

@@ -47,7 +47,7 @@ void CWarrantBar::SetData(const std::vector<WarrantDataItem>& items)
     constexpr int STEP = 10;
     m_bars.Clear();
     m_values = {};
-    m_bars.AddNextBar({});  // a gap as wide as a bar before, between and after them
+    m_bars.AddNextBar({});  // empty bars make the gaps before, between and after the items
     for (const WarrantDataItem& item : items) {
         m_bars.AddNextBar({.value = item.value, .fill = item.color});
         m_bars.AddNextBar({});

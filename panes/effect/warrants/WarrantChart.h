@@ -17,7 +17,7 @@ struct WarrantDataItem {
     bool isEmphasized = false;  // the symbol is the chosen one
 };
 
-// The inside of a chart of returns.
+// The plot of a chart of returns, without its axes.
 class CWarrantChart {
 public:
     virtual ~CWarrantChart() = default;
@@ -31,7 +31,7 @@ protected:
     TARange m_values;
 };
 
-// Returns over time.
+// A line for each symbol: its return over time.
 class CWarrantLine : public CWarrantChart {
 public:
     void SetData(const std::vector<WarrantDataItem>& items) override;
@@ -44,7 +44,7 @@ private:
     TARange m_times;
 };
 
-// The latest returns, on an axis with zero in its middle.
+// A bar for each symbol: its latest return. Zero lies in the middle of the axis.
 class CWarrantBar : public CWarrantChart {
 public:
     void SetData(const std::vector<WarrantDataItem>& items) override;

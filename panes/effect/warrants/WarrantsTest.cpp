@@ -81,6 +81,6 @@ TEST_CASE("the chart follows its warrants, and a click on a name chooses one")
     CHECK(chart.GetChosen() == "030002.TW");
 
     const CPoint other = chart.GetNameRect(0).CenterPoint();
-    chart.SendMessage(WM_RBUTTONDOWN, 0, MAKELPARAM(other.x, other.y));  // for the menu
+    chart.SendMessage(WM_RBUTTONDOWN, 0, MAKELPARAM(other.x, other.y));  // a right click chooses the warrant, too
     CHECK(chart.GetChosen() == "030001.TW");
 }

@@ -26,7 +26,7 @@ constexpr struct LineSwitch {
     UINT option;
     int control;
     int line;
-    bool isAlsoText = false;  // stored as the text "1" or "0", too
+    bool isAlsoText = false;  // params.text also gets the state, as "1" or "0"
 } lineSwitches[] = {
     {ParamOption::RowSwitches, IDC_FIRST_SWITCH, 0},
     {ParamOption::RowSwitches, IDC_FIRST_SWITCH + 1, 1},
@@ -47,7 +47,7 @@ constexpr struct RadioPair {
     {ParamOption::Symbol, 1206, 0},
 };
 
-// A list between two labels. Parameter 0 is the place in it; the text is the range of holdings.
+// A list of holdings between two labels. Parameter 0 is the chosen line, the text parameter the range in lots.
 const struct ThresholdList {
     UINT option;
     int control;
@@ -141,7 +141,7 @@ void CIndicatorPanelDlg::OnSymbolSearch()
             TakeCode(item->code);
 }
 
-// A code that would need the search dialog waits for Enter or OK.
+// Takes the typed code if it is clear. A code that needs the search dialog waits for Enter or OK.
 void CIndicatorPanelDlg::OnSymbolKillFocus()
 {
     if (const std::optional<CString> typed = GetTypedSymbol())

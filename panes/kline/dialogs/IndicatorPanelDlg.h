@@ -21,7 +21,7 @@ protected:
 
     void ShowIndicator(int id, const TADefaultParams& params);
     int GetShownIndicator() const { return m_id; }
-    TADefaultParams ReadParams() const;  // an entry that is not sound counts as untouched
+    TADefaultParams ReadParams() const;  // an invalid entry keeps its former value
 
     BOOL OnInitDialog() override;
     void OnOK() override;
@@ -31,32 +31,29 @@ protected:
 private:
     static constexpr int ROWS = 4;
 
-    // Messages
     void OnSymbolSearch();
     void OnSymbolKillFocus();
 
     const ParamLayout& GetLayout() const { return GetParamLayout(m_id); }
 
-    // Showing
     void ShowRows();
     void ShowOptions();
     void ShowSymbolGroup();
 
-    // Reading
     std::optional<int> ReadRow(int row, const NumberEntry& entry) const;
     void ReadOptions(TADefaultParams& params) const;
     bool CheckRows();
 
-    // The symbol, or the item of an information table
+    // The chosen symbol, or the chosen item of an information table
     CString GetCodeText() const;
-    std::optional<CString> GetTypedSymbol() const;  // nothing: untouched, or empty
+    std::optional<CString> GetTypedSymbol() const;  // nothing: the field is unchanged or empty
     bool ResolveTypedSymbol();
     bool TakeCode(const std::optional<CString>& code);
 
     const int m_symbolLabelId;
     CKChartSubSetting m_sub;
     int m_id = 0;
-    TADefaultParams m_params;  // the parameters as they were shown, but with the code chosen since
+    TADefaultParams m_params;  // the parameters last shown, with the code that the user has chosen since
     std::array<CVELSpinBox, ROWS> m_spins;
     CToolTipCtrl m_tips;
 };

@@ -148,7 +148,7 @@ public:
         m_editor.SetLimitText(MAX_NAME_LENGTH);
     }
 
-    // False when the text was refused, and is edited on.
+    // False: the text was refused, and stays open for editing.
     bool FinishEditing()
     {
         m_editor.Accept();
@@ -163,7 +163,7 @@ private:
     CInPlaceEdit m_editor;
 };
 
-// Changes the store as the user goes; line n of the list is its set n.
+// The dialog that manages indicator sets. Each change goes into the store at once; line n of the list is set n.
 class CKChartGraSetDlg : public CDialog {
 public:
     CKChartGraSetDlg(CKChartGraSetStore& store, CWnd* parent)

@@ -14,8 +14,8 @@ bool AskSubChartParams(CWnd* owner, CKChartModeData& settings, int position);
 
 enum class KChartPages {
     All,
-    AllFromAverages,  // the moving averages in front
-    // Without the buttons for defaults:
+    AllFromAverages,  // all pages, opened at the moving averages
+    // The choices below open only some pages, without the buttons for defaults.
     MainChart,
     Overlays,    // moving averages and the other indicators of the main chart
     Indicators,  // overlays and sub-charts
@@ -25,9 +25,9 @@ enum class KChartPages {
 bool AskKChartSettings(CWnd* owner, CKChartModeData& settings, KChartPages pages = KChartPages::All);
 
 // Indicator sets: named frequencies and layouts that all charts share. Each call reads their file anew.
-std::vector<CString> GetListedIndicatorSets();  // the sets for the menu, from the top
+std::vector<CString> GetListedIndicatorSets();  // names of the sets in the menu, from the top
 bool LoadIndicatorSet(cstr name, CKChartModeData& settings);
-// Both questions answer the set's name; nothing: the user gave up.
+// AskToSaveIndicatorSet and AskForIndicatorSet return the set's name; nothing when the user cancels.
 std::optional<CString> AskToSaveIndicatorSet(CWnd* owner, const CKChartModeData& settings);
-std::optional<CString> AskForIndicatorSet(CWnd* owner);  // lists the chosen set in the menu; load it afterwards
+std::optional<CString> AskForIndicatorSet(CWnd* owner);  // puts the chosen set into the menu, but does not load it
 void ManageIndicatorSets(CWnd* owner);

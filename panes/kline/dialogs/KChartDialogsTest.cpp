@@ -82,7 +82,8 @@ TEST_CASE("every indicator that starts with parameters lets the user change them
         const ParamLayout& layout = GetParamLayout(id);
         CHECK_FALSE(layout.IsEmpty());
         const auto used = std::ranges::count_if(start->params, [](int value) { return value != 0; });
-        CHECK((layout.rows.empty() || std::ssize(layout.rows) >= used));  // the dialog drops what has no row
+        // The dialog would lose parameters without a row.
+        CHECK((layout.rows.empty() || std::ssize(layout.rows) >= used));
     }
 }
 
@@ -149,7 +150,7 @@ TEST_CASE_FIXTURE(Chart, "the selection dialog keeps what was typed while the us
     WhenModal([](CWnd& dialog) {
         CHECK(dialog.GetWindowText() == "新增副圖指標設定");
         TypeText("4");
-        CHECK(dialog.GetDlgItemText(IDC_FIRST_VALUE + 1) == "18");  // MACD of a week chart
+        CHECK(dialog.GetDlgItemText(IDC_FIRST_VALUE + 1) == "18");  // the default of a MACD in a week chart
         TypeInto(dialog, IDC_FIRST_VALUE, "7");
         KeepPicture(dialog, "selection");
         ChooseIndicator(dialog, ECONOMIC_FIGURE);

@@ -21,7 +21,7 @@ void IndicatorSet::ApplyTo(CKChartModeData& settings) const
     settings.m_freq = charts.m_freq;
     for (const auto& frequency : CFrequencyUtility::ALL)
         settings.GetLayout(frequency.code) = charts.GetLayout(frequency.code);
-    // A set is stored without it unless it shows two symbols.
+    // Most sets store no compared symbol: the chart then keeps its own.
     if (settings.GetCompareSymbol().empty())
         settings.SetCompareSymbol(comparedBefore);
 }

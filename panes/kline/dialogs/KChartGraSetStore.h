@@ -11,17 +11,17 @@ struct IndicatorSet {
     CKChartModeData charts;
 };
 
-// The user's indicator sets. Charts share them through the file, so a store is loaded for one use.
+// The user's indicator sets. All charts share them through the file, so load a store anew for each use.
 class CKChartGraSetStore {
 public:
     static constexpr int MAX_SETS = 100;
-    static constexpr int MAX_LISTED = 20;  // when so many sets are listed, a new one is not
+    static constexpr int MAX_LISTED = 20;  // sets in the chart's menu; when it is full, new ones stay out
 
-    // A user without a file starts with the system's.
+    // Without a file of the user's own, the built-in sets are loaded.
     static CKChartGraSetStore Load();
     bool Save() const;
 
-    IndicatorSet* Find(cstr name);  // finds the name in any case of letters
+    IndicatorSet* Find(cstr name);  // ignores upper and lower case
     void AddGraSet(cstr name, const CKChartModeData& settings);
 
     std::vector<IndicatorSet> m_sets;  // in the user's order

@@ -107,7 +107,7 @@ const CKChartSubSetting& SubOf(const CModeData& data, int position)
     return settings.GetLayout(settings.m_freq).subs.at(position);
 }
 
-// A number in the setting of the main chart: a member, or an entry of one.
+// Reads and writes one number in the settings of the main chart: a member, or an element of an array.
 struct MainValue {
     template <class T>
     MainValue(T Main::*member)

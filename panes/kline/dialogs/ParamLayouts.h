@@ -6,7 +6,7 @@
 
 #include <vector>
 
-// Row n edits parameter n.
+// A field of the parameter dialog. Row n edits parameter n.
 struct ParamRow {
     UINT labelId = 0;
     NumberEntry entry;
@@ -16,13 +16,13 @@ struct ParamRow {
 namespace ParamOption {
 enum : UINT {
     SecondIsLonger = 1 << 0,  // the second period is at least the first
-    RowSwitches = 1 << 1,     // each label is the check box of a line
+    RowSwitches = 1 << 1,     // the label of each row is a check box that shows or hides its line
     RsvLine = 1 << 2,
     CloseLine = 1 << 3,
     BandLine = 1 << 4,
     DayTradeLine = 1 << 5,
     JFormula = 1 << 6,
-    Symbol = 1 << 7,  // another symbol, as a line or as candles
+    Symbol = 1 << 7,  // a second symbol, drawn as a line or as candles
     InfoItem = 1 << 8,
     HoldersAbove = 1 << 9,
     HoldersBelow = 1 << 10,

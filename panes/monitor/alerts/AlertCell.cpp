@@ -28,7 +28,7 @@ int SignOf(AlertDirection direction)
     return (direction == AlertDirection::Long) - (direction == AlertDirection::Short);
 }
 
-// The trade that an alert tells of.
+// Makes a trade record of the values that were stored with an alert.
 MatchRecord TradeOf(const KeloSymbolAlertCenterDataItem& alert, SharedAttr attr)
 {
     const CStockAttr symbol(attr);
@@ -89,7 +89,7 @@ bool IsOwnField(int field)
     return field == Field::Time || (field >= FIRST_OWN_TEXT && field != MonitorField::Market);
 }
 
-// Times of different days, and texts beside figures
+// What alerts are sorted by: a number, to which a time adds its day, or a text.
 struct SortKey {
     bool hasValue;
     double value;
@@ -117,7 +117,7 @@ QuoteCell MakeAlertCell(const KeloSymbolAlertCenterDataItem& alert, int field, A
     const SharedAttr attr = IsOwnField(field) ? nullptr : NyDGetBaseAttr(alert.symbol);
     QuoteCell cell =
         attr ? MakeMatchCell(TradeOf(alert, attr), field, colors, options) : MakeOwnCell(alert, field, tab, colors);
-    // These columns are narrow: "12.3K".
+    // The volume columns are narrow, so volumes are shortened: "12.3K".
     if (const auto volume = ParseNumber<double>(cell.text);
         volume && (field == Field::Volume || field == Field::TotalVolume))
         cell.text = FormatNumberKMBT(*volume, false);

@@ -34,7 +34,7 @@ QuoteCell CAlertGrid::MakeCell(int item, int field) const
     return MakeAlertCell(*m_rows[item], field, m_tab, GetColorSet(), GetCellOptions());
 }
 
-// The head in full, and how the rows are sorted by it.
+// The tip of a column: its whole title, and whether it is sorted up or down.
 INT_PTR CAlertGrid::OnToolHitTest(CPoint point, TOOLINFO* info) const
 {
     const int column = GetHeaderRect().PtInRect(point) ? HitTestColumn(point) : -1;

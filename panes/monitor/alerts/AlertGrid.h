@@ -9,7 +9,7 @@ class CAlertGrid : public CMonitorGrid {
 public:
     void SetRows(std::vector<SharedAlert> rows, AlertDirection tab);
     void ShowMarks(bool show) { m_showsMarks = show; }
-    SharedAlert GetAlert(int row) const;  // null outside; rows are counted from the top of the window
+    SharedAlert GetAlert(int row) const;  // `row` counts from the top of the window; null: no alert there
 
     int GetItemCount() const override { return static_cast<int>(m_rows.size()); }
     QuoteCell MakeCell(int item, int field) const override;
@@ -17,14 +17,13 @@ public:
 
 protected:
     CString GetSymbolID(int item) const override { return m_rows.at(item)->symbol; }
-    void OnSymbolDoubleClicked(int) override {}  // the owner filters by it
+    void OnSymbolDoubleClicked(int) override {}  // CAlertPanel filters by the symbol instead
     int GetReservedWidth(int column) const override;
     void DrawCell(int row, int column, const CRect& cell, CDC* dc) override;
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
 private:
-    // Messages
     int OnCreate(CREATESTRUCT* cs);
     void OnMouseMove(UINT flags, CPoint point);
     void OnLButtonDown(UINT flags, CPoint point);

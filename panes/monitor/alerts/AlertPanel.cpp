@@ -30,10 +30,10 @@ constexpr UINT IDS_BY_SYMBOL = 64133;  // 依商品
 constexpr UINT IDS_BY_TIME = 64134;    // 依時間
 constexpr UINT IDS_NO_ALERTS = 64213;  // 目前沒有符合條件的警示
 constexpr UINT IDD_SORTING = 26081;
-constexpr int LONG_SORT = 5000;  // rows; fewer are in order before the user could read a notice
+constexpr int LONG_SORT = 5000;  // with more rows, a notice says that sorting takes a moment
 constexpr int ARROW_WIDTH = 16;
 constexpr int BUTTON_PADDING = 12;
-constexpr int NEW_ALERTS = 2;  // kind of notice
+constexpr int NEW_ALERTS = 2;  // the kind that OnNotify gets with new alerts
 
 constexpr AlertDirection tabs[] = {AlertDirection::Any, AlertDirection::Long, AlertDirection::Short};
 
@@ -75,7 +75,8 @@ BOOL CAlertPanel::Create(CPaneWnd* pane, UINT id)
     return CWnd::Create(nullptr, "", WS_CHILD | WS_CLIPCHILDREN, {}, pane, id);
 }
 
-// The store comes with the first login, and may have gone before the window. It tells a hidden panel nothing.
+// A hidden panel does not listen to the alert store. The store exists only after the first login, and may be destroyed
+// before this window.
 void CAlertPanel::SetActive(bool isActive)
 {
     IKeloSymbolAlertData* const store = GetIKeloSymbolAlertData();
@@ -220,7 +221,7 @@ void CAlertPanel::LayOut()
     CRect room = GetClientRect();
     int titleHeight =
         Settings().m_showTitle ? Settings().GetLargerFont(FontKind::Text).GetHeight() + 2 * Measure::cellPadding : 0;
-    // A pane as low as a ticker only has the newest alert.
+    // A pane as low as a ticker shows only the newest alert, without header and tabs.
     m_grid.ShowHeader(TRUE);
     const bool isLow =
         room.Height() < titleHeight + m_grid.GetHeaderHeight() + m_grid.GetRowHeight() + Measure::innerTabs;
@@ -249,7 +250,7 @@ void CAlertPanel::LayOut()
     Invalidate();
 }
 
-// Where room is short, the search field goes first.
+// Places the parts of the title line. When it is too narrow, the search field is left out first.
 void CAlertPanel::LayOutTitle(CRect title)
 {
     const bool isShown = !title.IsRectEmpty();
@@ -300,7 +301,7 @@ void CAlertPanel::OnSources()
     Dialog dialog(std::move(sources), this);
     if (!AskAlone(*this, [&] { return dialog.DoModal() == IDOK; }))
         return;
-    // A source that the user may not have now keeps its place for later.
+    // A source that the user may not receive now stays in the settings for a later login.
     std::vector<int>& stored = Settings().m_triggerSources;
     for (const Dialog::Source& source : dialog.GetSources()) {
         if (source.isAllowed)
@@ -317,7 +318,8 @@ void CAlertPanel::OnScrollColumns(UINT id)
     FitColumns();
 }
 
-// The largest first, then the smallest; the third click brings back the order of the symbols.
+// The first click sorts the largest values first, the second the smallest, the third restores the order of the
+// symbols.
 void CAlertPanel::OnHeaderClicked(GridNotify* clicked)
 {
     DUZModeData& settings = Settings();
@@ -366,7 +368,7 @@ void CAlertPanel::OnAlert(const SharedAlert&)
         store->PostNotify(*this, NEW_ALERTS);
 }
 
-// The rows that the user looks at stay where they are, unless he looks at the newest.
+// New alerts push the others down: scrolls along with them, unless the newest is in view.
 void CAlertPanel::TakeAlerts()
 {
     const IKeloSymbolAlertData* store = GetIKeloSymbolAlertData();

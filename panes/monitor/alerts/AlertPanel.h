@@ -17,18 +17,18 @@ class CAlertPanel : public CWnd, private IKeloSymbolAlertDataEvent, private IRTM
 public:
     ~CAlertPanel() override { SetActive(false); }
 
-    BOOL Create(CPaneWnd* pane, UINT id);  // hidden
+    BOOL Create(CPaneWnd* pane, UINT id);  // creates it hidden
 
-    void SetActive(bool isActive);  // false: the panel follows nothing
+    void SetActive(bool isActive);  // false: the panel stops listening for alerts
     void ShowSettings();
     void ShowSearch();  // puts the last search into the field
-    void LayOut();      // with or without its title
+    void LayOut();
     void FitColumns();
     void ForgetColumnWidths();
-    bool OnKey(UINT key);  // false: the panel has no use for the key
+    bool OnKey(UINT key);  // false: the panel does not use this key
 
     CString GetSymbolAt(CPoint screenPoint) const { return m_grid.GetSymbolAt(screenPoint); }
-    std::vector<CString> GetSymbolList() const;  // the symbols of its rows
+    std::vector<CString> GetSymbolList() const;  // the symbols in the rows shown
     std::unique_ptr<PrintedTable> PreparePrint(cstr title) const;
 
 protected:
@@ -39,7 +39,6 @@ private:
     static constexpr UINT ID_GRID = 9037, ID_TABS = 8426, ID_SCROLL_BAR = 9291, ID_FILTER = 338, ID_SOURCES = 9295;
     static constexpr UINT ID_BY_TIME = 9292, ID_BY_SYMBOL = 9293, ID_LEFT = 8068, ID_RIGHT = 8069;
 
-    // Messages
     int OnCreate(CREATESTRUCT* cs);
     void OnPaint();
     void OnColorSetChanged();
@@ -54,13 +53,13 @@ private:
     void OnBorderDoubleClicked(GridNotify*) { ForgetColumnWidths(); }
     void OnRowDoubleClicked(GridNotify* notice);
 
-    // IKeloSymbolAlertDataEvent
+    // Overrides of IKeloSymbolAlertDataEvent
     using CWnd::OnNotify;
     void OnAlert(const SharedAlert& alert) override;
     void OnNotify(int /*kind*/) override { TakeAlerts(); }
     void OnReset() override;
 
-    // IRTMonitorFilterEvent
+    // Overrides of IRTMonitorFilterEvent
     void OnFilterChange(FilterMode mode, cstr text) override;
 
     void TakeAlerts();
@@ -74,7 +73,7 @@ private:
     CPaneWnd* m_pane = nullptr;
     bool m_isActive = false;
     CAlertRows m_rows;
-    std::vector<int> m_columns;  // codes, by place
+    std::vector<int> m_columns;  // MonitorColumn numbers, in the order shown
 
     CVELTwoStateTextBtn m_byTime, m_bySymbol;
     CRTMonitorFilterWnd m_filter{*this};

@@ -12,19 +12,19 @@ struct AlertChoice {
     enum class TextIn { Symbol, AlertName };
 
     std::vector<AlertSource> sources;
-    std::optional<std::set<CString, LessNoCase>> symbols;  // none: all
+    std::optional<std::set<CString, LessNoCase>> symbols;  // nothing: all symbols
     AlertDirection tab = AlertDirection::Any;
     TextIn textIn = TextIn::Symbol;
-    CString text;           // empty: all
+    CString text;           // empty: all alerts
     bool bySymbol = false;  // true: each symbol's latest alert, rising by ID; else every alert, newest first
 
     bool operator==(const AlertChoice&) const = default;
-    bool IsListed(const KeloSymbolAlertCenterDataItem& alert) const;  // checks all but the text
+    bool IsListed(const KeloSymbolAlertCenterDataItem& alert) const;  // checks everything but `text`
     bool MatchesText(const KeloSymbolAlertCenterDataItem& alert) const;
 };
 
-// The rows of the alert grid. The day's store only grows until it starts anew, so each alert is read once. A new start
-// is seen by its other first alert.
+// The rows of the alert grid. Within a day the history only grows, so Update reads each alert once. When the first
+// alert is another one, a new day has begun.
 class CAlertRows {
 public:
     void Choose(AlertChoice choice);  // starts anew if the choice has changed

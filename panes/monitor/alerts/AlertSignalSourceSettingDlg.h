@@ -4,7 +4,7 @@
 #include "platform/controls/CheckListBox.h"
 #include "platform/dialogs/Dialog.h"
 
-// The user chooses the sources whose alerts are shown; at least one.
+// The dialog in which the user chooses the sources whose alerts are shown; at least one stays on.
 class CAlertSignalSourceSettingDlg : public CDialog {
 public:
     struct Source {

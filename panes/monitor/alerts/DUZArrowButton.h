@@ -3,7 +3,7 @@
 #include "platform/controls/ControlLook.h"
 #include "platform/controls/XTButton.h"
 
-// Scrolls the columns of a table one step to its side.
+// An arrow button that scrolls the columns of a table one step in its direction.
 class DUZArrowButton : public CXTButton {
 public:
     explicit DUZArrowButton(Direction side)

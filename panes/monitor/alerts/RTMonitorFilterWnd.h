@@ -4,7 +4,7 @@
 #include "ui/widgets/Buttons.h"
 #include "ui/widgets/PlainControls.h"
 
-// Hears what the user looks for.
+// Told when the user changes the search in a CRTMonitorFilterWnd.
 class IRTMonitorFilterEvent {
 public:
     enum FilterMode { BySymbol, ByAlertName };
@@ -15,7 +15,8 @@ protected:
     ~IRTMonitorFilterEvent() = default;
 };
 
-// A search field with a switch for what its text means. It tells of typed text in steps, and of the rest at once.
+// A search field with buttons for searching symbols or alert names. It reports typed text after a pause, other changes
+// at once.
 class CRTMonitorFilterWnd : public CWnd {
 public:
     using Mode = IRTMonitorFilterEvent::FilterMode;
@@ -29,7 +30,7 @@ public:
     void SetButtonFont(const CFont& font);
     int GetMinWidth() const;
 
-    void SetFilter(Mode mode, cstr text);  // tells the sink
+    void SetFilter(Mode mode, cstr text);  // also calls OnFilterChange
     Mode GetMode() const { return m_alertButton.GetChecked() ? Mode::ByAlertName : Mode::BySymbol; }
 
 protected:
@@ -40,7 +41,6 @@ private:
     static constexpr UINT ID_SYMBOL = 1101, ID_ALERT = 1102, ID_TEXT = 8470, ID_CLEAR = 26083;
     static constexpr UINT_PTR REPORT_TIMER = 1;
 
-    // Messages
     int OnCreate(CREATESTRUCT* cs);
     void OnPaint();
     void LayOut();

@@ -6,7 +6,7 @@ DUZCallBackDispatcher& DUZCallBackDispatcher::GetInstance()
     return instance;
 }
 
-// The service holds its own lock while it calls, so it is never called with ours held.
+// The trade service holds a lock while it calls Dispatch. Calling the service with m_listeners locked could deadlock.
 void DUZCallBackDispatcher::AddListener(ITSCallBackListener& listener)
 {
     const bool isFirst = m_listeners.With([&](auto& all) { return all.insert(&listener).second && all.size() == 1; });

@@ -5,8 +5,8 @@
 
 #include <set>
 
-// Hears of every trade that is monitored, whoever asked for it. Called on the service's thread with all others waiting:
-// it copies what it needs, and neither adds nor removes a listener.
+// Receives every monitored trade, whoever asked for it. OnTSCallBack runs on the service's thread while all others
+// wait: it copies what it needs, and neither adds nor removes a listener.
 class ITSCallBackListener {
 public:
     virtual void OnTSCallBack(const MatchRecord& match) = 0;
@@ -15,13 +15,13 @@ protected:
     ~ITSCallBackListener() = default;
 };
 
-// Shares the service's one callback. Adding and removing are for the main thread.
+// Passes the trades of the service's only callback on to all listeners. Add and remove listeners on the main thread.
 class DUZCallBackDispatcher {
 public:
     static DUZCallBackDispatcher& GetInstance();
 
     void AddListener(ITSCallBackListener& listener);
-    void RemoveListener(ITSCallBackListener& listener);  // no call comes once this has returned
+    void RemoveListener(ITSCallBackListener& listener);  // `listener` gets no more calls once this has returned
 
 private:
     void Dispatch(const MatchRecord& match);

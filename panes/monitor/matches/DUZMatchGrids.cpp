@@ -115,8 +115,8 @@ void DUZMatchGrids::LayOut()
     ReloadGrids();
 }
 
-// All grids share the widths, so that the eye finds a figure at the same place in each. Where they are narrow, the
-// least telling columns go rather than any is cut off.
+// All grids get the same column widths, so that a figure stands at the same place in each. Narrow grids leave out the
+// least important columns, so that none is cut off.
 void DUZMatchGrids::FitColumns()
 {
     if (m_grids.empty())
@@ -153,7 +153,7 @@ void DUZMatchGrids::ReloadGrids()
     FitColumns();
 }
 
-// The ground of the row changes with it.
+// Redraws the slot's whole row: its background marks the newest trade.
 void DUZMatchGrids::MarkChanged(int slot)
 {
     for (const auto& grid : m_grids) {

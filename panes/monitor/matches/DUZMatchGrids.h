@@ -7,7 +7,7 @@ class DUZModeData;
 // The trades of the monitored symbols as they come, in one to five grids side by side.
 class DUZMatchGrids : public CWnd {
 public:
-    BOOL Create(CWnd* parent, UINT id);  // hidden
+    BOOL Create(CWnd* parent, UINT id);  // creates it hidden
 
     void ShowSettings(const DUZModeData& settings);
     void Clear();
@@ -23,7 +23,6 @@ protected:
 private:
     static constexpr UINT ID_FIRST_GRID = 9032, ID_LAST_GRID = 9036;
 
-    // Messages
     void OnPaint();
     void LayOut();
     void FitColumns();

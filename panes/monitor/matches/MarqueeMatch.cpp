@@ -56,7 +56,7 @@ private:
     const MatchRecord m_match;
 };
 
-// Says why there is no trade.
+// The text in the ticker while there are no trades: nothing was traded yet, or there is no connection.
 class CNoMatchItem : public CMarqueeItem {
     std::vector<Piece> Compose(const CColorSet& colors) const override
     {

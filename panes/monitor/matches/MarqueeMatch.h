@@ -4,13 +4,13 @@
 #include "news/ticker/Marquee.h"
 #include "news/ticker/Rotation.h"
 
-// The ticker of the monitored symbols' latest trades: a new one next, then all of them again.
+// The ticker of the monitored symbols' latest trades. A new trade is shown next, then all of them again.
 class CMarqueeMatch : public CMarquee {
 public:
     void AddMatches(const std::vector<MatchRecord>& matches);  // oldest first
     void Clear();
 
-    CString GetSymbolAt(CPoint screenPoint) const;  // empty beside names
+    CString GetSymbolAt(CPoint screenPoint) const;  // empty unless a name is there
     std::vector<CString> GetSymbolList() const;     // newest first
 
 protected:

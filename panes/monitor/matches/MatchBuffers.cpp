@@ -15,7 +15,7 @@ void CMatchGridNotifyBuffer::Follow(const CStockList* list)
         DUZCallBackDispatcher::GetInstance().AddListener(*this);
     else
         DUZCallBackDispatcher::GetInstance().RemoveListener(*this);
-    // In this order, so that symbols in both lists stay subscribed.
+    // Adds the new symbols before it removes the old ones, so that those in both lists stay subscribed.
     if (!m_subscribed.empty())
         NyDAddAlertTS(m_subscribed);
     if (!before.empty())

@@ -1,4 +1,4 @@
-// The road of the trades from the service's thread to the rows of the match grids.
+// How trades get from the service's thread into the rows of the match grids.
 #pragma once
 
 #include "panes/monitor/matches/DUZCallBackDispatcher.h"
@@ -8,8 +8,7 @@
 
 class CStockList;
 
-// The latest trades of a list's symbols that the window has yet to take. It asks for MsgDataKind::TimeAndSales when
-// there are some.
+// Trades of a list's symbols that the window has yet to take. The first one sends a MsgDataKind::TimeAndSales notice.
 class CMatchGridNotifyBuffer : private ITSCallBackListener {
 public:
     static constexpr int CAPACITY = 400;  // when more wait, the oldest are dropped
@@ -18,7 +17,7 @@ public:
     CMatchGridNotifyBuffer(const CMatchGridNotifyBuffer&) = delete;
     ~CMatchGridNotifyBuffer() { Follow(nullptr); }
 
-    void Follow(const CStockList* list);  // null: nothing. What waits is dropped
+    void Follow(const CStockList* list);  // null: follows nothing. Drops the trades that were not taken yet
     std::vector<MatchRecord> Take();      // oldest first
 
 private:
@@ -33,20 +32,20 @@ private:
     Guarded<Waiting> m_waiting;
 };
 
-// The trades in view. They fill the slots one after the other, and from the last go on with the first; a blank slot
-// follows the newest, so that the reader sees where the list begins.
+// The trades in view. They fill one slot after the other, and begin again at the first. An empty slot follows the
+// newest trade, so that the reader sees where the list begins.
 class CMatchGridShowBuffer {
 public:
     static constexpr int NONE = -1;
 
-    // The newest trades stay, as many as there is room for.
+    // Keeps the newest trades, as many as the slots hold.
     void SetSlots(int count, bool hasGap);
     int GetSlotCount() const { return m_slotCount; }
     void Clear();
 
-    int Add(MatchRecord match);                                              // answers the slot of the match
+    int Add(MatchRecord match);                                              // returns the slot of the match
     int GetNewestSlot() const;                                               // NONE: there is no trade
-    const MatchRecord* GetMatch(int slot) const;                             // null: blank
+    const MatchRecord* GetMatch(int slot) const;                             // null: the slot is empty
     const std::deque<MatchRecord>& GetMatches() const { return m_matches; }  // oldest first
 
 private:

@@ -18,13 +18,13 @@ CString ExchangeName(int number)
     return found == exchanges.end() ? NO_VALUE_TEXT : found->name;
 }
 
-// Rates are quoted, not traded.
+// Rates are not traded: their bid stands for the price.
 int PriceOf(const MatchRecord& match)
 {
     return match.attr->type == SymbolType::Rate ? match.trade.bid : match.trade.price;
 }
 
-// An index has no sides: its move stands for them.
+// Above 0: traded at the ask; below 0: at the bid. For an index, its change since the value before.
 int DirectionOf(const MatchRecord& match)
 {
     if (IsAnyIndexType(match.attr->type))

@@ -31,7 +31,7 @@ CString CMatchGrid::GetSymbolID(int item) const
     return match ? match->attr->id : CString();
 }
 
-// The newest trade stands out.
+// Draws the newest trade on a background of its own.
 void CMatchGrid::DrawRow(int row, const CRect& rowRect, CDC* dc)
 {
     if (GetTopItem() + row != m_matches.GetNewestSlot())

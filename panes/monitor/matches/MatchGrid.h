@@ -3,7 +3,7 @@
 #include "panes/monitor/MonitorGrid.h"
 #include "panes/monitor/matches/MatchBuffers.h"
 
-// One of the grids that the trades of the symbols run through; its items are their slots.
+// One of several grids side by side that share the trades of a CMatchGridShowBuffer. Each item is one of its slots.
 class CMatchGrid : public CMonitorGrid {
 public:
     static constexpr int NEEDS_WIDTH = 8071;  // notification: a value has outgrown its column

@@ -2,7 +2,7 @@
 
 #include "panes/quotes/QuotePaneWnd.h"
 
-// A quote table that is shown and ready. A market must be there before it: CTestMarket.
+// A quote table for tests, shown and ready. Create a CTestMarket before it.
 class CTestQuoteTable : public CQuotePaneWnd {
 public:
     CTestQuoteTable(CWnd& host, const CQuoteModeData& settings, std::optional<CRect> place = {});
@@ -10,9 +10,9 @@ public:
     static CQuoteModeData Showing(ListType type, cstr listId, cstr titleId = "_1");
 
     CQuoteModeData& GetQuoteSettings() const { return GetSettings<CQuoteModeData>(); }
-    int ColumnOf(int field) const;  // -1: none
+    int ColumnOf(int field) const;  // -1: no such column
 
-    // As painted in the first grid
+    // The texts that the first grid has painted
     std::vector<std::vector<CString>> ReadCells();  // by row and column
     std::vector<CString> ReadColumn(int field);
 

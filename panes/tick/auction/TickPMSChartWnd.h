@@ -2,7 +2,7 @@
 
 #include "panes/tick/chart/TickChartWnd.h"
 
-// The trial matches of futures or options, over the minutes of their auctions. It takes no tools.
+// The trial matches of futures or options, over the minutes of their auctions. It does not take drawing tools.
 class CTickPMSChartWnd : public CTickChartWnd {
 public:
     PaneKind GetPaneKind() const override { return PaneKind::Plain; }

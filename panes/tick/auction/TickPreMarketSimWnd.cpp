@@ -12,11 +12,11 @@ constexpr UINT IDB_LIST = 7656;
 constexpr UINT IDB_CHART = 7662;
 constexpr UINT ID_CHART = 7711;
 
-// Values of the setting
+// Values of CTickModeData::m_preMarketSim
 constexpr int LIST = 1;
 constexpr int CHART = 2;
 
-// The trial matches of futures or options, as a list or, in its place, as a chart.
+// The trial matches of futures or options, as a list or as a chart.
 class CTickPreMarketSimWnd : public CTickTSWnd {
 public:
     void OnSymbolChanged() override

@@ -4,7 +4,7 @@
 
 constexpr UINT IDS_NO_TRIAL_MATCHES_YET = 23276;  // 尚無試撮資料
 
-// The trial matches of an auction. One at which nothing would be traded has no volume.
+// The trial matches of an auction. A match at which nothing would be traded has no volume.
 class CTrialRows : public CSeriesRows {
 public:
     using CSeriesRows::CSeriesRows;

@@ -57,5 +57,5 @@ TEST_CASE("with a column for each trade, the newest stands in the last fifth of 
         CHECK(newest < frame.right);
         places.insert(newest);
     }
-    CHECK(places.size() > 3);  // the newest trade moves on, until the chart turns
+    CHECK(places.size() > 3);  // the newest trade moves to the right, until the chart scrolls
 }

@@ -12,8 +12,7 @@ namespace {
 constexpr const char* DEFAULT_BENCHMARK = "TSE.TW";
 constexpr const char* HOME_RATE = "TWD.FX";
 
-// CBenchmarkSource: trades that have a column each fill the chart; then it turns on, so that the newest stands at 80 %
-// of the width.
+// Each trade has a column. When the chart is full, it scrolls so that the newest trade stands at 80 % of the width.
 class CBenchmarkSource : public CChartSource {
 public:
     using CChartSource::CChartSource;
@@ -25,7 +24,7 @@ public:
     }
 };
 
-// The first symbol of the list in use, ticked or not.
+// The first symbol of the benchmark list in use, ticked or not.
 CString SelectBenchmark(cstr symbol)
 {
     CTickBenchmarkList benchmarks = CTickBenchmarkList::Load(symbol);
@@ -99,7 +98,7 @@ void CBenchMarkWnd::ComposeBands(CBoard& board, const CChartDay& day)
         AddHeadedTable(board, GetRow(BENCHMARK_QUOTE_ROWS), MakeMarketStatistics(benchmark, GetColors()), style);
 }
 
-// The right to the pane's own symbol does not matter here.
+// The notice depends on the user's right to the benchmark, not to the pane's own symbol.
 CString CBenchMarkWnd::GetNotice() const
 {
     return GetDay() && GetHost().IsKindSupported(GetKind()) ? GetWithheldNotice(GetDay()->GetSymbol())

@@ -2,8 +2,8 @@
 
 #include "panes/tick/chart/TickChartWnd.h"
 
-// The market that goes with the pane's symbol: name, quote, order statistics and price line. A click on the name hands
-// the market's symbol to the page.
+// A benchmark that suits the pane's symbol: name, quote, order statistics and price line. A click on the name passes
+// the benchmark's symbol to the page.
 class CBenchMarkWnd : public CTickChartWnd {
 public:
     PaneKind GetPaneKind() const override { return PaneKind::Plain; }
@@ -20,7 +20,6 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     void OnMouseMove(UINT flags, CPoint point);
     void OnMouseLeave() { SetTitleHot(false); }
     void OnLButtonDown(UINT /*flags*/, CPoint point) { PassBenchmarkToPage(point, FALSE); }
@@ -29,7 +28,7 @@ private:
     void SetTitleHot(bool isHot);
     void PassBenchmarkToPage(CPoint click, BOOL openLinked);
     const CFontRef& GetTitleFont() const { return GetModeData().GetLargerFont(FontKind::Text); }
-    CRect GetRow(int row) const;  // a row below the title
+    CRect GetRow(int row) const;  // row number `row` below the title
 
     bool m_tradesWithoutSessions = false;  // the benchmark trades without sessions
     CRect m_title;

@@ -20,7 +20,7 @@ struct Column {
     int bids;
     int asks;
     int trades;
-    double unit;  // unit of the difference
+    double unit;  // the difference is shown in this unit
 };
 
 constexpr Column COLUMNS[] = {

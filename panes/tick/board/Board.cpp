@@ -12,7 +12,7 @@
 
 namespace {
 
-// From this many places on, a clip of them all costs more than it saves.
+// With more separate changes than this, clipping costs more than repainting everything.
 constexpr std::size_t MOST_SEPARATE_CHANGES = 40;
 
 void DrawDotted(CDC& dc, const CRect& line, COLORREF color, COLORREF ground)

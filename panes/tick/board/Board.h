@@ -6,18 +6,18 @@
 
 #include <variant>
 
-// All that a view shows, as texts and boxes with their places and colours. It is worked out when data change;
-// two boards tell what must be painted anew.
+// All that a view shows: texts and boxes with their places and colours. It is made anew when data change. Comparing
+// two boards tells what must be repainted.
 class CBoard {
 public:
     // Later texts and boxes lie above earlier ones.
     void AddText(const CRect& rect, cstr text, COLORREF color, const CFontRef& font, UINT alignment = DT_LEFT);
-    void AddFigure(const CRect& rect, QuoteCell cell, const CFontRef& font);  // ends at the right edge
+    void AddFigure(const CRect& rect, QuoteCell cell, const CFontRef& font);  // aligned to the right edge of `rect`
     void AddBox(const CRect& rect, COLORREF color);
     void AddDottedLine(const CRect& line, COLORREF color);  // one pixel wide or high
     void AddArrow(const CRect& place, ArrowDirection direction, COLORREF color);
 
-    // Notes where a field of the quote stands, for the mouse.
+    // Remembers where a field of the quote is shown, for HitTestCell.
     void AddCellPlace(const CRect& place, int field) { m_cellPlaces.emplace_back(place, field); }
     std::optional<int> HitTestCell(CPoint point) const;
 
@@ -49,7 +49,7 @@ private:
         bool operator==(const Arrow&) const = default;
     };
     struct Item {
-        CRect rect;  // nothing is drawn outside
+        CRect rect;  // clips the content
         std::variant<Text, Figure, Box, Arrow> content;
         bool operator==(const Item&) const = default;
     };
@@ -58,11 +58,11 @@ private:
     std::vector<std::pair<CRect, int>> m_cellPlaces;
 };
 
-// A value that the record does not hold as a field of its quote, written and coloured like that field.
+// Formats and colours a value like `field`, for a value that the symbol's quote does not have.
 QuoteCell MakeValueCell(const CStockKey& symbol, int field, double value, const CColorSet& colors);
 QuoteCell MakePlainCell(cstr text, COLORREF color);
 
-// What a price is coloured against.
+// Prices are coloured by comparing them with these.
 struct PriceBounds {
     int reference = NO_VALUE;
     int limitUp = NO_VALUE;

@@ -2,7 +2,7 @@
 
 #include "panes/tick/board/TickButton.h"
 
-// Two picture buttons at the top left of a view, which choose what it shows below them.
+// Two picture buttons at the top left of a view, which switch what the view shows below them.
 class CModeButtons {
 public:
     static constexpr UINT ID_FIRST = 1101;

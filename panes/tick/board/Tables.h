@@ -1,18 +1,18 @@
-// Lines and small tables that several views put on their boards.
+// Lines and small tables that several views show on their boards.
 #pragma once
 
 #include "panes/tick/board/Board.h"
 
-// AddWords and AddStatusMark take their room from the left of `line`.
+// AddWords and AddStatusMark draw at the left of `line`, and take their width off it.
 void AddWords(CBoard& board, CRect& line, cstr text, COLORREF color, const CFontRef& font);
 void AddStatusMark(CBoard& board, CRect& line, const CStockKey& symbol, Lot lot, const QuoteCellStyle& style);
 
-// How much was traded at the bid and how much at the ask, in figures and as a bar.
+// How much was traded at the bid and how much at the ask, as figures and as a bar.
 void AddInOutBar(CBoard& board, const CRect& row, std::optional<double> innerShare, const QuoteCellStyle& style);
 
 struct HeadlineItem {
     QuoteCell cell;
-    int rank = 0;  // where room is short, items of the lowest ranks stay
+    int rank = 0;  // in a short line the items with the highest ranks are left out
     CString unit{};
 };
 
@@ -23,19 +23,19 @@ struct LabelledCell {
     QuoteCell cell;
 };
 
-// Row after row from `firstRow` down. Columns without room are left out.
+// Fills one row after the other, from `firstRow` down. Columns that don't fit are left out.
 void AddFieldGrid(CBoard& board, const CRect& firstRow, std::span<const LabelledCell> fields, int columns,
                   const QuoteCellStyle& style);
 
 struct HeadedTable {
     struct Row {
         CString label;
-        std::vector<QuoteCell> cells;  // one for each head
+        std::vector<QuoteCell> cells;  // one cell for each column head
     };
 
     std::vector<CString> heads;
     std::vector<Row> rows;
 };
 
-// The heads stand in `firstRow`. Columns without room are left out.
+// `firstRow` is for the column heads. Columns that don't fit are left out.
 void AddHeadedTable(CBoard& board, const CRect& firstRow, const HeadedTable& table, const QuoteCellStyle& style);

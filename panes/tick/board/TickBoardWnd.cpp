@@ -35,7 +35,7 @@ void CTickBoardWnd::OnColorSetChanged()
     RedrawWindow(nullptr, nullptr, RDW_INVALIDATE | RDW_ALLCHILDREN);
 }
 
-// Invalidates a single pixel, which is enough for a WM_PAINT at the next frame: it composes the board.
+// Invalidates a single pixel: that is enough to get a WM_PAINT in the next frame, which composes the board.
 void CTickBoardWnd::Recompose()
 {
     m_isStale = true;
@@ -113,7 +113,8 @@ void CTickBoardWnd::UpdateBoard()
         Compose(board, *GetStockKey());
     OnContentShown(!board.IsEmpty());
 
-    // A notice may stand in the place of an empty board, or in the middle of one that waits.
+    // Repaints everything when a notice appears or goes: it covers an empty board, or the middle of one that still
+    // waits for data.
     const bool isWaiting = HasContent() && IsWaiting();
     if (std::exchange(m_isWaiting, isWaiting) != isWaiting || board.IsEmpty() || m_board.IsEmpty()) {
         Invalidate();

@@ -3,8 +3,8 @@
 #include "panes/tick/TickChildWnd.h"
 #include "panes/tick/board/Board.h"
 
-// A view that says what it shows and leaves the painting to this class. However many events come, it is asked once
-// a frame, and only what differs from its last answer is painted.
+// A view that only describes what it shows, and leaves the painting to this class. Compose is called once a frame at
+// most, and only what has changed since is painted.
 class CTickBoardWnd : public CTickChildWnd {
 public:
     void OnSymbolChanged() override { Recompose(); }
@@ -18,10 +18,10 @@ protected:
     static constexpr int SIDE_MARGIN = 3;
 
     virtual void Compose(CBoard& board, const CStockKey& symbol) = 0;
-    virtual void OnContentShown(bool /*shown*/) {}  // called after each Compose, and when there is nothing to compose
-    virtual void OnQuotePassed() {}                 // the order entry has taken a cell's price
-    virtual bool PassCellToOrder(CPoint point, BOOL checkOnly);  // false: no price stands there
-    void Recompose();                                            // composes the board anew before the next paint
+    virtual void OnContentShown(bool /*shown*/) {}  // called after each Compose, and when the view has no content
+    virtual void OnQuotePassed() {}                 // called when the order form has taken a price from a cell
+    virtual bool PassCellToOrder(CPoint point, BOOL checkOnly);  // false: there is no price at `point`
+    void Recompose();                                            // calls Compose before the next paint
 
     const CFontRef& GetTextFont() const { return GetModeData().GetFont(FontKind::Text); }
     const CFontRef& GetDigitFont() const { return GetModeData().GetFont(FontKind::BoldDigits); }
@@ -33,7 +33,6 @@ protected:
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
-    // Messages
     void OnPaint();
     void OnSize(UINT type, int cx, int cy);
     BOOL OnSetCursor(CWnd* under, UINT hitTest, UINT message);
@@ -45,5 +44,5 @@ private:
 
     CBoard m_board;
     bool m_isStale = true;
-    bool m_isWaiting = false;  // whether the board was waiting when it was last painted
+    bool m_isWaiting = false;  // whether the board still waited for data when it was last painted
 };

@@ -2,10 +2,10 @@
 
 #include "ui/widgets/Buttons.h"
 
-// An icon button on the ground of a view. It leaves the focus where it is.
+// An icon button on the background of a view. It does not take the focus.
 class CTickButton : public CVELIconButton {
 public:
-    void Create(CWnd* parent, UINT id, UINT stripId, int pictureWidth);  // hidden
+    void Create(CWnd* parent, UINT id, UINT stripId, int pictureWidth);  // creates it hidden
 
 protected:
     void Paint(CDC& dc) override;

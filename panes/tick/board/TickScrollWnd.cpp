@@ -46,7 +46,7 @@ CTickButton& CTickScrollWnd::GetButton(UINT id)
 CRect CTickScrollWnd::GetContentRect() const
 {
     CRect content = GetClientRect().Deflated(SIDE_MARGIN, 1);
-    content.right = GetClientRect().right - COLUMN_WIDTH;  // the scroll bar has a margin of its own
+    content.right = GetClientRect().right - COLUMN_WIDTH;  // the scroll bar's column has a margin of its own
     return content;
 }
 

@@ -7,13 +7,13 @@
 
 #include <list>
 
-// A view with a narrow column at its right: a scroll bar, and buttons below it. It scrolls by rows, also with the
-// wheel and the keys, and shows the tips that OnToolHitTest gives.
+// A view with a narrow column at its right for a scroll bar and buttons. It scrolls by rows, also with the wheel and
+// the keys, and shows the tips that OnToolHitTest returns.
 class CTickScrollWnd : public CTickBoardWnd {
 protected:
     virtual void CreateButtons() = 0;
     virtual bool AreButtonsWanted() const { return true; }
-    virtual void ScrollTo(int /*position*/) {}  // `position` is within the range; Compose follows
+    virtual void ScrollTo(int /*position*/) {}  // `position` is within the range; Compose is called afterwards
     virtual int GetPageStep() const { return m_rowsInView - 1; }
 
     void AddButton(UINT id, UINT stripId, int picture, UINT tipId);  // places the button below the earlier ones
@@ -21,14 +21,13 @@ protected:
     void CheckButton(UINT id, bool checked);
 
     CRect GetContentRect() const;
-    // To be called from Compose. Answers the position, kept within the range.
+    // Call it from Compose. Returns the position, kept within the range.
     int SetScrollState(int rowCount, int rowsInView, int position);
 
     void OnContentShown(bool shown) override;
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
-    // Messages
     int OnCreate(CREATESTRUCT* cs);
     void OnSize(UINT type, int cx, int cy);
     void OnVScroll(UINT code, UINT position, CScrollBar* bar);

@@ -5,7 +5,7 @@ namespace {
 constexpr int MAX_STEPS = 3;
 constexpr int MAX_RATE_STEPS = 9;
 
-// A multiple of `unit`; 0: there is no room for any.
+// The distance of axis labels, a multiple of `unit`; 0: there is no room for labels.
 int ComputeLabelStep(int span, int unit, int rows, int maxSteps)
 {
     int step = unit * ((span / unit + rows - 1) / rows);
@@ -16,7 +16,7 @@ int ComputeLabelStep(int span, int unit, int rows, int maxSteps)
     return step;
 }
 
-// The next of 1, 2, 5, 10, 20 ... that is a multiple of `unit`.
+// The smallest of 1, 2, 5, 10, 20 ... that is at least `least` and a multiple of `unit`.
 int RoundUpStep(double least, int unit)
 {
     constexpr std::int64_t LARGEST = 1'000'000'000;
@@ -30,8 +30,8 @@ int RoundUpStep(double least, int unit)
 void AddPricesTowards(int end, std::vector<int>& labels, const CStockAttr& symbol, const ValueScale& scale,
                       int lineHeight)
 {
-    constexpr int CLEARANCE = 3;     // pixels, so that rounding leaves out none
-    constexpr double NEAREST = 0.6;  // a round step may be somewhat smaller
+    constexpr int CLEARANCE = 3;     // pixels between labels, so that rounding does not drop one
+    constexpr double NEAREST = 0.6;  // a round step may be this much of the computed one
 
     const int reference = labels.front();
     const int direction = end > reference ? 1 : -1;
@@ -58,7 +58,7 @@ void AddPricesTowards(int end, std::vector<int>& labels, const CStockAttr& symbo
         labels.push_back(end);
 }
 
-// Round numbers from the bottom up, whatever the reference is.
+// The labels of a rate: round numbers from the bottom up, without regard to the reference price.
 std::vector<int> BuildType17Labels(const CStockAttr& symbol, const ValueScale& scale, int lineHeight)
 {
     constexpr int ROUND = 10;
@@ -75,7 +75,7 @@ std::vector<int> BuildType17Labels(const CStockAttr& symbol, const ValueScale& s
     return labels;
 }
 
-// A step of which at most three fit into `largest`.
+// The distance of volume labels: at most three of them fit below `largest`.
 double GetVolumeStep(double largest)
 {
     constexpr int STEPS[] = {1, 2, 3, 5, 10, 15, 20, 25};

@@ -81,7 +81,7 @@ void CBenchListDlg::FillKindCombo()
     }
 }
 
-// Absolute values have no slots: the list takes their room.
+// For absolute values the user can't add symbols: the list gets the room of those fields.
 void CBenchListDlg::UpdateLayout()
 {
     const bool hasSlots = m_benchmarks.kind == BenchmarkKind::Relative;
@@ -140,7 +140,7 @@ void CBenchListDlg::OnSlotTyped(UINT edit)
     CheckDlgButton(ID_FIRST_TICK + (edit - ID_FIRST_EDIT), !GetDlgItemText(edit).empty());
 }
 
-// Looks the code up when its field is left, but not on the way to a button that deals with the text itself.
+// Looks up the typed code when its field loses the focus, except to OK, Cancel or the field's own search button.
 void CBenchListDlg::OnSlotLeft(UINT edit)
 {
     if (m_isReadingSlot)
@@ -153,7 +153,7 @@ void CBenchListDlg::OnSlotLeft(UINT edit)
     });
 }
 
-// Enter in a slot looks its symbol up.
+// Enter in a symbol field looks up the code that was typed there.
 BOOL CBenchListDlg::PreTranslateMessage(MSG* message)
 {
     for (int slot = 0; slot < SLOTS; ++slot) {
@@ -191,7 +191,7 @@ bool CBenchListDlg::TakeSymbol(int slot, const std::optional<CString>& symbol)
     return true;
 }
 
-// A code that is refused keeps the focus.
+// Reads the code typed in field `slot`. If no symbol is found, the focus goes back there.
 bool CBenchListDlg::ReadSlot(int slot)
 {
     const ScopedValue reading(m_isReadingSlot, true);

@@ -6,7 +6,7 @@
 #include "platform/controls/ToolTipCtrl.h"
 #include "platform/dialogs/Dialog.h"
 
-// Chooses the symbols that are laid over the tick chart. It edits a copy.
+// The dialog that chooses the symbols to compare with in the tick chart. It edits a copy.
 class CBenchListDlg : public CDialog {
 public:
     CBenchListDlg(bool draws, CTickBenchmarkList benchmarks, CWnd* parent);
@@ -23,7 +23,6 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     void OnKindChosen();
     void OnSearch(UINT button);
     void OnSlotTyped(UINT edit);
@@ -40,8 +39,8 @@ private:
 
     bool m_draws;
     CTickBenchmarkList m_benchmarks;
-    bool m_isReadingSlot = false;  // while a slot is read, a search or a message may take the focus
-    CRect m_offeredRect;           // the control's place in the dialog template
+    bool m_isReadingSlot = false;  // true while ReadSlot runs: its search or message takes the focus from the field
+    CRect m_offeredRect;           // where the dialog template has the list m_offered
     CToolTipCtrl m_tips;
     CComboBox m_kinds;
     CCheckListBox m_offered;

@@ -2,7 +2,7 @@
 
 #include "platform/core/String.h"
 
-// How other symbols are laid over the chart. The numbers are stored.
+// How other symbols are drawn into the chart. Files store the numbers.
 enum class BenchmarkKind { Relative, Absolute };
 
 struct BenchmarkEntry {
@@ -11,7 +11,7 @@ struct BenchmarkEntry {
     bool operator==(const BenchmarkEntry&) const = default;
 };
 
-// What one symbol is compared with. The user's ticks are kept with the symbol.
+// The symbols that one symbol can be compared with. The user's choice is stored for each symbol.
 struct CTickBenchmarkList {
     static constexpr int USER_SLOTS = 5;
 
@@ -28,6 +28,6 @@ struct CTickBenchmarkList {
     BenchmarkKind kind = BenchmarkKind::Relative;
     std::vector<BenchmarkEntry> relative;
     std::vector<BenchmarkEntry> absolute;
-    // the user's own symbols, drawn with the relative ones; unused slots are empty
+    // symbols that the user has added, drawn like the relative ones; empty: not used
     std::vector<BenchmarkEntry> own{USER_SLOTS};
 };

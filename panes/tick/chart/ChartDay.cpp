@@ -82,7 +82,7 @@ void CChartDay::LoadBenchmarks()
 {
     const CTickBenchmarkList chosen = CTickBenchmarkList::Load(m_symbol.GetID());
     m_benchmarkKind = chosen.kind;
-    int color = Color::Benchmark0 + HasAverage();  // the average has the first one's yellow
+    int color = Color::Benchmark0 + HasAverage();  // the average line already has the first colour
     for (cstr id : chosen.GetTickedSymbols()) {
         auto record = std::make_unique<CStockKey>();
         if (!record->Setup(id) || !SessionsOverlap(&m_symbol, record.get()))
@@ -95,7 +95,7 @@ void CChartDay::LoadBenchmarks()
     }
 }
 
-// The highest first.
+// The lines are ordered from the highest to the lowest.
 void CChartDay::LoadCdpLines()
 {
     m_symbol.UpdateDBData(DBBlock::SupportAndResistance);
@@ -114,7 +114,7 @@ void CChartDay::LoadCdpLines()
     }
 }
 
-// Odd lots go on trading after the close.
+// Odd lots are still traded after the close, so the time axis gets longer.
 void CChartDay::AddOddLotSessions()
 {
     m_symbol.UpdateTick(TickSeries::OddMinutes);

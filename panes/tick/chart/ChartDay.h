@@ -7,34 +7,35 @@
 #include "panes/tick/chart/OwnPrices.h"
 #include "panes/tick/chart/TickBuckets.h"
 
-// One symbol's day as the tick chart shows it under one set of settings: curves and their ranges. It knows no window.
+// One symbol's day as the tick chart shows it with the given settings: curves and their ranges. It knows no window.
 class CChartDay {
 public:
     struct Benchmark {
         std::unique_ptr<CStockKey> symbol;
         int color = 0;
-        double factor = 0;  // turns the benchmark's prices into those of the chart; 0: it cannot be drawn
+        // Prices of the benchmark times this are prices of the chart; 0: the benchmark can't be drawn.
+        double factor = 0;
     };
 
     struct Level {
         int price = 0;
-        CString name;  // a line for each of the levels at that price
+        CString name;  // the names of all levels at that price, one a line
     };
 
-    // Subscribes the series that the settings need.
+    // The constructor subscribes the series that the settings need.
     CChartDay(std::unique_ptr<CChartSource> source, const CTickModeData& settings, int screenWidth);
     CChartDay(const CChartDay&) = delete;
 
     bool UpdateBenchmarks(int event, const NyDNotify& notice);  // true: the event concerned one of the benchmarks
-    // Reads what is new. The lightning chart takes only the last `columns` trades.
+    // Reads what is new. The lightning chart shows only the last `columns` trades.
     void Update(int columns);
     void ReloadOwnPrices();
 
-    const std::vector<Curve>& GetCurves() const { return m_curves; }  // bottom to top; always the same ones
+    // In the order in which they are drawn; the list itself never changes.
+    const std::vector<Curve>& GetCurves() const { return m_curves; }
     const Curve* FindCurve(CurveName name) const { return ::FindCurve(m_curves, name); }
     const ChartRanges& GetRanges() const { return m_ranges; }
 
-    // What is shown
     const CChartSource& GetSource() const { return *m_source; }
     const CStockKey& GetSymbol() const { return m_symbol; }
     const SharedSeries<Trade>& GetTrades() const { return m_source->GetTrades(); }
@@ -53,18 +54,19 @@ public:
     const std::vector<ChartOrder>& GetOrders() const { return m_orders; }
     const std::vector<int>& GetAlertPrices() const { return m_alertPrices; }
 
-    // the place of the point that the trade went into
+    // the place of the curve's point that includes the trade
     int GetPlaceOfTrade(int trade) const;
-    int FindTradeForTime(int time) const;                                   // the last trade up to `time`; -1: none
-    const Minute* FindMinute(const MinuteSeries& minutes, int time) const;  // the last minute up to `time`; null: none
+    int FindTradeForTime(int time) const;  // the last trade not later than `time`; -1: none
+    // The last minute not later than `time`; null: none.
+    const Minute* FindMinute(const MinuteSeries& minutes, int time) const;
 
-    // The last of `count` records, ordered by time, that is not later than `time`; -1: none.
+    // The index of the last record not later than `time`, of `count` records ordered by time; -1: none.
     int FindByTime(int count, const std::function<int(int)>& timeOf, int time) const;
 
 private:
-    // What all points of the curves depend on.
+    // Values that go into every point of the curves. When one changes, the curves are made anew.
     struct Basis {
-        int firstTrade = 0;  // the first trade of the lightning chart
+        int firstTrade = 0;  // the first trade that the lightning chart shows
         int reference = NO_VALUE;
         int sourceEdition = 0;
         std::size_t skippedTrades = 0;
@@ -80,7 +82,6 @@ private:
     void UpdateBenchmarkFactors();
     int GetReferencePrice() const;
 
-    // Curves
     void MakeCurves();
     void AddVolume();
     void AddGap(CurveName name, int series, int field, double factor);
@@ -110,12 +111,12 @@ private:
     std::vector<ChartOrder> m_orders;
     std::vector<int> m_alertPrices;
 
-    std::set<int> m_skippedTrades;  // trades at special prices, left out of the price line
+    std::set<int> m_skippedTrades;  // trades at special prices, which the price line leaves out
     int m_specialPricesRead = 0;
 
-    std::optional<Basis> m_basis;  // none: the curves must begin anew
+    std::optional<Basis> m_basis;  // nothing: the curves must be made anew
     std::vector<Curve> m_curves;
-    std::vector<CGrowingCurve> m_growth;  // one for each curve
+    std::vector<CGrowingCurve> m_growth;  // one for each of m_curves
     ChartRanges m_ranges;
 };
 

@@ -1,4 +1,4 @@
-// CChartDay: what each curve is made of, and the ranges that they span.
+// CChartDay: the points of each curve, and the ranges of the axes.
 #include "panes/tick/chart/ChartDay.h"
 
 #include "ui/style/Colors.h"
@@ -69,7 +69,7 @@ Curve CChartDay::MakePriceLine(CurveName name, int color) const
             .startsAtReference = isMain && !IsLightningStyle()};
 }
 
-// What lies outside the trading hours is not drawn.
+// The point at its place on the time axis. Nothing outside the trading hours: it is not drawn.
 Point CChartDay::AtTime(int time, CurvePoint point) const
 {
     if (!m_timeAxis.Contains(time) || point.close == NO_DOUBLE)

@@ -20,7 +20,8 @@ constexpr UINT IDS_BOARD_LOTS = 23271;   // 整股成交
 constexpr int GAP = 3;
 constexpr int LINE_LABEL_GAP = 5;
 constexpr int WATERMARK_STEPS = 9;
-constexpr int LINES_OF_LOW_AREA = 6;  // an area of no more lines gets no text, which would hide most of the price line
+// An area with no more lines gets no text, which would hide most of the price line.
+constexpr int LINES_OF_LOW_AREA = 6;
 
 enum class Side { Above, Below };
 
@@ -75,7 +76,7 @@ private:
     std::vector<ChartMark> m_marks;
 };
 
-// The lightning chart has a few more points than room.
+// The highest and lowest point in view: the lightning chart has a few more points than it shows.
 std::optional<CurveExtremes> CMarkPlacer::FindExtremesInView(CurveName name) const
 {
     const Curve* curve = m_day.FindCurve(name);
@@ -113,7 +114,7 @@ void CMarkPlacer::AddWatermark()
                            Color::DelayMinWatermark});
     }
     if (const CString text = source.GetEmptyText(); !status && !text.empty() && m_day.GetTrades().empty()) {
-        // The line of the other lots may run through the middle.
+        // Moves the notice out of the middle if the line of the other lots runs through it.
         const CRect middle = m_prices.rect.Centered(Measure(ChartMark::Title, text));
         const int quarter = m_prices.rect.Height() / 4;
         const std::array places{middle, middle + CSize(0, -quarter), middle + CSize(0, quarter)};
@@ -133,7 +134,7 @@ void CMarkPlacer::AddTitles()
     for (const CChartDay::Benchmark& benchmark : m_day.GetBenchmarks())
         AddTitle(at, benchmark.symbol->GetName(), benchmark.color);
 
-    // At the right end, which fills last.
+    // The title of the price gaps is at the right, because curves get there last.
     if (const AreaPlan& gaps = m_plan.areas[ChartArea::Gap]; gaps.IsShown() && m_plan.referenceY) {
         const bool isOdd = m_day.HasOddGap();
         CString largest = m_day.GetSymbol().FormatField(isOdd ? int{Field::OddPriceGap} : int{Field::MinuteBasis},
@@ -164,7 +165,7 @@ void CMarkPlacer::AddTitle(CPoint& at, cstr text, int color)
     at.x = rect.right + 3 * GAP;
 }
 
-// Answers the line's y; nothing for a price out of view.
+// Returns the line's y position; nothing if the price is out of view.
 std::optional<int> CMarkPlacer::AddPriceLine(int price, int color)
 {
     if (!m_day.GetRanges().price.Contains(price))
@@ -189,7 +190,7 @@ void CMarkPlacer::AddCdpMarks()
     }
 }
 
-// A line for each alert, with its word and price at the right end: above the line, else below it.
+// Adds a line for each price alert, with a text at the right end, above the line if there is room.
 void CMarkPlacer::AddAlertLines()
 {
     for (const int price : m_day.GetAlertPrices()) {
@@ -241,14 +242,15 @@ void CMarkPlacer::AddLargestVolume()
               m_day.GetSource().FormatVolume(largest.close, largest.close), Color::TickChartMaxVol, Side::Below);
 }
 
-// Writes the text to the right of its point and on `side`, as far as there is room; if it can, off the price line.
+// Writes the text beside its point: at the right and on `side` if there is room, and not across the price line if
+// possible.
 void CMarkPlacer::AddFigure(const AreaPlan& area, int place, double value, cstr text, int color, Side side)
 {
     const CPoint point(m_plan.places.ToX(place), area.ClampedY(value));
     const CSize size = Measure(ChartMark::Figure, LoadString(IDS_ARROW_LEFT) + text);
     const int above = point.y - size.cy - 1;
     const int below = point.y + 2;
-    std::vector<CRect> free;  // the free places, the preferred one first
+    std::vector<CRect> free;  // places without other texts, the preferred one first
     for (const int top : side == Side::Above ? std::array{above, below} : std::array{below, above})
         for (const int left : {point.x + GAP, point.x - GAP - static_cast<int>(size.cx)})
             if (const CRect rect(CPoint(left, top), size); IsFree(rect, area.rect))
@@ -258,7 +260,7 @@ void CMarkPlacer::AddFigure(const AreaPlan& area, int place, double value, cstr 
         return;
     const auto clear = std::ranges::find_if_not(free, [this](const CRect& rect) { return CoversPrices(rect); });
     const CRect rect = clear != free.end() ? *clear : free.front();
-    // Solid bars would make a plain text unreadable.
+    // Price gaps are solid bars: on them the text needs a background.
     m_marks.push_back({m_plan.areas[ChartArea::Gap].IsShown() ? ChartMark::Tag : ChartMark::Figure, rect,
                        rect.left > point.x ? LoadString(IDS_ARROW_LEFT) + text : text + LoadString(IDS_ARROW_RIGHT),
                        color});

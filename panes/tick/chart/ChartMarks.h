@@ -2,15 +2,15 @@
 
 #include "panes/tick/chart/ChartPlan.h"
 
-// What stands inside the chart beside its curves.
+// A text, line or symbol inside the chart that is no curve.
 struct ChartMark {
     enum Kind {
-        Watermark,  // behind everything
-        Line,       // across the prices, behind the curves
+        Watermark,  // drawn behind everything
+        Line,       // a line across the price area, behind the curves
         Star,       // at the right end of a Line
         Figure,     // a value beside its point
-        Title,      // a name, on a box of the ground
-        Tag,        // a value on a box of the ground
+        Title,      // a name with a background
+        Tag,        // a value with a background
         ArrowUp,
         ArrowDown,
     };
@@ -24,11 +24,11 @@ struct ChartMark {
     bool operator==(const ChartMark&) const = default;
 };
 
-// High, low and largest volume, the names of benchmarks and indicator, the CDP levels, the user's orders and alerts,
-// and an unusual state of trading.
+// Places all marks: high, low and largest volume, the names of benchmarks and indicator, the CDP levels, the user's
+// orders and alerts, and an unusual trading state.
 std::vector<ChartMark> PlaceChartMarks(const CChartDay& day, const ChartPlan& plan);
 
-// Whether the curve passes through the rectangle.
+// Whether the curve runs through `rect`.
 bool CoversCurve(const CChartDay& day, const ChartPlan& plan, const CRect& rect, CurveName name);
 
 const CFontRef& GetMarkFont(const CTickModeData& settings, ChartMark::Kind kind);

@@ -8,16 +8,16 @@ namespace {
 
 constexpr BYTE REFERENCE_DASHES = 0b11001100;
 constexpr int TICK_LENGTH = 5;
-constexpr int TAIL = 3;     // pixels that a line goes on at its last close
-constexpr int REACH = 10;   // no point paints further from its place
-constexpr int SHADE = 150;  // of 255: behind the mark of a new order the price goes on in sight
+constexpr int TAIL = 3;     // pixels by which a line goes on after its last close
+constexpr int REACH = 10;   // no point of a curve paints further from its place than this, in pixels
+constexpr int SHADE = 150;  // opacity, up to 255, of a mark's background: the price line can still be seen through it
 
 bool IsBars(const Curve& curve)
 {
     return curve.shape == Curve::Bars || curve.shape == Curve::SignBars;
 }
 
-// The values that a line passes at a point's place, in order.
+// Finds the values through which a line is drawn at a point's place, in their order.
 void FindStops(std::vector<double>& stops, const Curve& curve, std::size_t index)
 {
     const CurvePoint& point = curve.points[index];
@@ -118,7 +118,7 @@ void CPainter::DrawTimeAxis()
     }
 }
 
-// The labels of overlaid volumes stand inside, at the right.
+// If the volumes are drawn over the prices, their labels are inside the chart, at the right.
 void CPainter::DrawValueAxis(const AreaPlan& area)
 {
     const int right = IsOverlaid(area) ? area.rect.right - TAIL : m_plan.GetLabelRight();
@@ -165,7 +165,7 @@ void CPainter::DrawMark(const ChartMark& mark)
     m_dc.DrawText(mark.text, mark.rect, DT_CENTER | DT_VCENTER | DT_SINGLELINE | DT_NOPREFIX);
 }
 
-// Clears the ground behind texts: no straight line strikes them out; curves still pass behind them.
+// Clears the background of texts, so that no grid line runs through them. Curves are drawn afterwards.
 void CPainter::ClearBehindTexts()
 {
     for (const ChartMark& mark : m_picture.marks) {
@@ -174,7 +174,7 @@ void CPainter::ClearBehindTexts()
     }
 }
 
-// Draws one point beyond either side of the clip box, too, so that a strip gets the same pixels as the whole.
+// Also draws one point on either side of the clip box: else the edge of a repainted strip would look different.
 void CPainter::DrawCurve(const Curve& curve)
 {
     const AreaPlan& area = m_plan.areas[curve.area];
@@ -257,7 +257,7 @@ void CPainter::DrawLine(const Curve& curve, std::size_t first, std::size_t end)
     finishRun();
 }
 
-// A new point changes the way to the one before it, which is no longer the last.
+// What to repaint of a curve. A new point also changes the line to the point before it.
 CRect ChangedStrip(const ChartPicture::CurveEnd& before, const Curve& after, const ChartPlan& plan)
 {
     CRect strip = plan.areas[after.area].rect;
@@ -308,7 +308,7 @@ std::vector<CRect> FindChangedRects(const ChartPicture& before, const ChartPictu
     for (int index = 0; index < ChartArea::Count; ++index) {
         if (plan.areas[index] == before.plan.areas[index])
             continue;
-        // The lowest label of an area reaches below it.
+        // An area's lowest label reaches below the area.
         const CRect area = plan.areas[index].rect | before.plan.areas[index].rect;
         rects.emplace_back(client.left, area.top, client.right, area.bottom + plan.timeRow.Height());
     }

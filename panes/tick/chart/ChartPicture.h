@@ -5,9 +5,9 @@
 class CColorSet;
 class CDC;
 
-// All that the tick chart paints. Two of them tell what a change in the market has to repaint.
+// All that the tick chart paints. Comparing two pictures tells what must be repainted after a change in the market.
 struct ChartPicture {
-    // The part of a curve that could still change when the picture was made.
+    // The end of a curve that could still change after this picture was made.
     struct CurveEnd {
         int edition = 0;
         std::size_t first = 0;
@@ -17,13 +17,13 @@ struct ChartPicture {
     void SetCurves(std::span<const Curve> ofDay);
 
     ChartPlan plan;
-    std::span<const Curve> curves;  // the curves of the CChartDay itself, which go on growing
+    std::span<const Curve> curves;  // refers to the curves of CChartDay, which go on growing
     std::vector<CurveEnd> curveEnds;
     std::vector<ChartMark> marks;
 };
 
-// Draws what meets the clip box.
+// Draws all parts that lie in the clip box.
 void DrawChartPicture(CDC& dc, const ChartPicture& picture, const CTickModeData& settings, const CColorSet& colors);
 
-// `before` and `after` must be of one CChartDay, and `after` its newest picture.
+// `before` and `after` must belong to the same CChartDay, and `after` must be its newest picture.
 std::vector<CRect> FindChangedRects(const ChartPicture& before, const ChartPicture& after, const CRect& client);

@@ -8,12 +8,14 @@ namespace {
 
 constexpr int EDGE = 4;
 constexpr int LABEL_GAP = 3;
-constexpr int REFERENCE_STUB = 10;  // pixels before the open, in which the lines leave the reference price
-constexpr int TICK_ROOM = 5;        // between the frame and the time labels
+constexpr int REFERENCE_STUB = 10;  // pixels at the left edge in which the curves start from the reference price
+constexpr int TICK_ROOM = 5;        // pixels between the frame and the time labels
 constexpr int LONE_VOLUME_PERCENT = 33;
-constexpr int READABLE_PRICES = 100;  // pixels; in a low chart the volume gives way
+// The least height of the price area, in pixels: in a low chart the volume area gets lower instead.
+constexpr int READABLE_PRICES = 100;
 constexpr int SUB_AREA_PERCENT = 22;
-constexpr int OPTION_RISE_TO_FALL = 5;  // an option may rise manifold: what lies below the reference keeps a sixth
+// The room above the reference price to that below: options can rise many times their price, but not fall as far.
+constexpr int OPTION_RISE_TO_FALL = 5;
 constexpr int INDICATOR_STEPS = 4;
 constexpr int MIN_LINES_FOR_MARKS = 6;
 constexpr int MAX_BAR_WIDTH = 4;
@@ -28,7 +30,7 @@ ValueScale ScaleOver(const CRect& rect, double low, double high)
     return {{low, rect.bottom - 1}, {high, rect.top}};
 }
 
-// One chart's plan, step by step: heights give the labels, whose widths give the rest.
+// Computes the plan of one chart step by step: heights determine the labels, whose widths determine the rest.
 class CPlanner {
 public:
     CPlanner(const CChartDay& day, const CRect& client)
@@ -79,7 +81,7 @@ private:
     ChartPlan m_plan;
 };
 
-// Neighbours share their border.
+// Places the areas one below the other. Neighbours share their border.
 bool CPlanner::StackAreas()
 {
     const int cdpStrip = m_day.GetCdpLevels().empty() ? 0 : m_font.GetDigitWidth() * 3 / 2;
@@ -128,7 +130,7 @@ void CPlanner::PlanPrices()
         area.labels.push_back(PriceLabel(price));
 }
 
-// Leaves room above a high and below a low that come near the frame.
+// Leaves room for texts above a high and below a low that come near the frame.
 void CPlanner::LeaveRoomForMarks(ValueScale& scale) const
 {
     const int room = m_lineHeight + LABEL_GAP;
@@ -158,7 +160,7 @@ void CPlanner::PlanVolumes()
     AreaPlan& area = m_plan.areas[ChartArea::Volume];
     if (!area.IsShown())
         return;
-    // The top rises in steps, so that the bars need not be drawn anew at each trade of the busiest minute.
+    // The top of the scale rises in steps: else each trade of the busiest minute would redraw all bars.
     const bool isLogarithmic = m_day.GetSettings().m_volumeScale == VolumeScaling::Logarithmic;
     const double highest = std::max(m_ranges.maxVolume, 1.0);
     const double step = std::max(1.0, GetRoundStep(highest, 20));
@@ -199,7 +201,7 @@ void CPlanner::PlanIndicator()
                                FormatScaleValueByUnit(value, format.size, {step, area.scale.high.value}), Color::Text});
 }
 
-// The zero of the gaps lies on the top of the volume's own area, or else on the reference price.
+// Price gaps are drawn from the top of the volume area; without one, from the reference price.
 void CPlanner::PlanGaps()
 {
     if (m_ranges.maxGap == 0 || !m_plan.referenceY)
@@ -237,7 +239,7 @@ AxisLabel CPlanner::TimeLabel(int place, cstr text) const
     return label;
 }
 
-// The close is always named; an hour only where it has room.
+// The close always has a label, an hour only if it fits.
 void CPlanner::PlanHours()
 {
     const CTimeAxis& axis = m_day.GetTimeAxis();
@@ -258,7 +260,7 @@ void CPlanner::PlanHours()
     }
 }
 
-// The first trade of a minute is named where there is room.
+// The first trade of a minute gets a label if it fits.
 void CPlanner::PlanColumns()
 {
     const SharedSeries<Trade>& trades = m_day.GetTrades();

@@ -8,12 +8,12 @@
 class CChartDay;
 
 struct AxisLabel {
-    int at = 0;  // y; on the time axis x
+    int at = 0;  // the label's y position; on the time axis its x position
     CString text;
     int color = 0;
     std::optional<int> ground{};
     bool hasGridLine = true;
-    int textLeft = 0;  // on the time axis, where a label without room keeps only its line
+    int textLeft = 0;  // on the time axis: where the text begins. A label without room has only its grid line
 
     bool operator==(const AxisLabel&) const = default;
 };
@@ -38,15 +38,15 @@ struct ChartPlan {
     bool isVolumeOverlaid = false;
     int barWidth = 1;
 
-    int GetLabelRight() const;  // the value labels end here
+    int GetLabelRight() const;  // the right edge of the value labels
 };
 
 ChartPlan PlanChart(const CChartDay& day, const CRect& client);
 
-// At least as many trades as the lightning chart has room for.
+// The lightning chart shows at most so many trades.
 int CountLightningColumns(int clientWidth);
 
 const CFontRef& GetLabelFont(const CTickModeData& settings, FontKind kind = FontKind::Digits);
 
-// The price as the axis writes it.
+// The price as text, in the format of the axis labels.
 CString FormatAxisPrice(const CChartDay& day, int price);

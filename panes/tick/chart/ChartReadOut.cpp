@@ -31,14 +31,14 @@ int EndOfMinute(int time)
     return time - time % 60 + 59;
 }
 
-// A field of the last record of a series up to that time.
+// A field of the last record of `series` that is not later than `time`.
 double FieldAt(const CChartDay& day, const CStockKey& symbol, int series, int field, int time)
 {
     const auto timeOf = [&](int index) { return symbol.GetTickField(series, index, Field::Time); };
     return symbol.GetDoubleTickField(series, day.FindByTime(symbol.GetTickCurrentIndex(series), timeOf, time), field);
 }
 
-// The item of the indicator that is drawn at a time; -1: none.
+// The index of the indicator's item that the chart draws at `time`; -1: none.
 int IndicatorItemAt(const CChartDay& day, int time)
 {
     const std::vector<IndValueItem>& items = day.GetIndicator()->GetItems();
@@ -149,7 +149,7 @@ void CRowBuilder::AddTrade()
              CStockAttr::GetPriceChangeRatioString(m_trade.price, reference));
 }
 
-// An index has no side: its move stands for it.
+// An index is not bought or sold: its volume is coloured by the change of its value.
 void CRowBuilder::AddVolumes()
 {
     const int before = m_day.GetTrades()[std::max(m_place.point.bar - 1, 0)].price;
@@ -172,7 +172,7 @@ void CRowBuilder::AddAverage()
     AddPrice(IDS_AVERAGE, m_symbol, minute ? minute->average : NO_VALUE);
 }
 
-// The spot of a futures contract, and odd lots.
+// Adds the difference between a futures contract and its underlying, and the price of odd lots.
 void CRowBuilder::AddOtherLots()
 {
     if (m_day.HasFuturesGap()) {

@@ -1,4 +1,5 @@
-// What the tick chart says about the place under the cross-hair. Its bar is a trade of the day.
+// What the inspector tells about a place in the tick chart. In a ChartPlace from AtTrade, `bar` is the number of a
+// trade.
 #pragma once
 
 #include "panekit/tools/ToolTypes.h"
@@ -8,9 +9,9 @@ class CChartDay;
 class CColorSet;
 
 std::vector<InspectorRow> BuildInspectorRows(const CChartDay& day, const ChartPlace& place, const CColorSet& colors);
-CString DescribeTrade(const CChartDay& day, int trade);  // in one line
+CString DescribeTrade(const CChartDay& day, int trade);  // describes the trade in one line
 CString FormatTradeTime(const CChartDay& day, int trade);
 CString FormatAreaValue(const CChartDay& day, int area, double value);
 
-// The height of that area's curve at the trade: its price, its minute's volume, the indicator's first line.
+// The value of the area's curve at the trade: the price, the volume of its minute, or the indicator's first line.
 double GetValueAtTrade(const CChartDay& day, int area, int trade);

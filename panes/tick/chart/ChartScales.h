@@ -1,10 +1,10 @@
-// From places and values to pixels, and back. Nothing here is limited to the chart.
+// Scales that map places and values to pixels, and back. They can be used for any chart.
 #pragma once
 
 #include <optional>
 
 struct PlaceScale {
-    int left = 0;  // x of the first place
+    int left = 0;  // x position of the first place
     int firstPlace = 0;
     double pixelsPerPlace = 1;
 
@@ -25,6 +25,6 @@ struct ValueScale {
 
     Anchor low;
     Anchor high;
-    std::optional<Anchor> knee{};  // a point between low and high where the slope changes
-    bool isLogarithmic = false;    // values below 1 then lie at 1
+    std::optional<Anchor> knee{};  // a value between low and high at which the scale changes its slope
+    bool isLogarithmic = false;    // values below 1 are drawn like 1
 };

@@ -6,38 +6,40 @@
 #include "ui/marks/TradeStatus.h"
 #include "ui/numbers/NumberTexts.h"
 
-// The day that a tick chart draws: trades and minutes, hours, reference and limits, and how its figures are written.
-// As it stands it is today's board lots of a record; a variant overrides what differs.
+// The day that a tick chart draws: trades and minutes, hours, reference price and limits, and the format of its
+// figures. This class takes today's board lots from the symbol's record; derived classes override what differs.
 class CChartSource {
 public:
-    explicit CChartSource(CStockKey& symbol);                  // the symbol must outlive the source
-    explicit CChartSource(std::unique_ptr<CStockKey> symbol);  // the source owns the record
+    explicit CChartSource(CStockKey& symbol);                  // `symbol` must outlive the source
+    explicit CChartSource(std::unique_ptr<CStockKey> symbol);  // the source owns `symbol`
     virtual ~CChartSource();
 
     CStockKey& GetSymbol() const { return m_symbol; }
-    bool OwnsSymbol() const { return m_ownSymbol != nullptr; }  // the chart then hands it the quote events
+    bool OwnsSymbol() const { return m_ownSymbol != nullptr; }  // true: the chart passes quote events on to the symbol
 
-    // Trades and minutes only grow, and only the last minute changes. A source that has corrected more counts its
-    // edition up.
+    // Trades and minutes are only added to, and only the last minute changes. If a source changes others, GetEdition
+    // must return a higher number.
     virtual void Update() {}  // called before trades and minutes are read
     virtual const SharedSeries<Trade>& GetTrades() const { return m_symbol.GetTrades(); }
     virtual const MinuteSeries& GetMinutes() const { return m_symbol.GetMinutes(); }
     virtual int GetEdition() const { return 0; }
-    // The first of the trades that a chart with a column for each shows, where it has room for so many.
+    // The first trade that is shown in a chart with a column for each trade. `room`: the number of columns.
     virtual int GetFirstColumn(int tradeCount, int room) const { return std::max(0, tradeCount - room); }
-    virtual bool HasSpecialTrades() const { return true; }  // the record's marks count the trades as GetTrades does
+    // true: the marks in the symbol's record count trades like GetTrades.
+    virtual bool HasSpecialTrades() const { return true; }
 
     virtual CTimeAxis MakeTimeAxis(int allowanceSecs) const;
-    virtual int GetReferencePrice() const;  // where this is no price, the first trade takes its place
+    virtual int GetReferencePrice() const;  // if it is no price, the first trade's price is used
     virtual std::optional<PriceRange> GetLimits() const;
-    virtual int GetDayPrice(int field) const { return m_symbol.GetField(field); }  // open, high, low, reference
-    virtual Lot GetOtherLot() const { return Lot::Odd; }  // the lots whose line the settings may lay beside the price
+    // `field`: open, high, low or reference.
+    virtual int GetDayPrice(int field) const { return m_symbol.GetField(field); }
+    virtual Lot GetOtherLot() const { return Lot::Odd; }  // lots whose price line the user can add to the chart
 
-    virtual std::optional<TradeStatus> GetStatus() const;  // written across the chart
-    virtual CString GetEmptyText() const { return {}; }    // written across the chart while there is no trade
+    virtual std::optional<TradeStatus> GetStatus() const;  // an unusual trading state, which the chart shows as a text
+    virtual CString GetEmptyText() const { return {}; }    // the text in a chart without trades
     virtual int GetDelayMinutes() const;                   // 0: the user gets live data
 
-    // `highest` is the largest volume in view: it decides on the unit.
+    // `highest`: the largest volume in view, which determines the unit.
     virtual CString FormatPrice(int price) const { return m_symbol.GetPriceString(price); }
     virtual CString FormatPriceChange(int price, int reference) const;
     virtual CString FormatVolume(double volume, double highest) const;
@@ -54,7 +56,8 @@ private:
     CStockKey& m_symbol;
 };
 
-// For days that the record does not hold as trades: another series, a filtered one. Update hands in what is new.
+// A source for days that a record does not have as trades, such as another series or a filtered one. Its Update adds
+// the new trades.
 class CCollectedChartSource : public CChartSource {
 public:
     using CChartSource::CChartSource;
@@ -65,7 +68,7 @@ public:
     bool HasSpecialTrades() const override { return false; }
 
 protected:
-    void AddTrade(int time, int price, int volume);  // in the order of time
+    void AddTrade(int time, int price, int volume);  // call it in the order of time
     void ClearTrades();
 
 private:

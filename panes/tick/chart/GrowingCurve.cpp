@@ -2,7 +2,7 @@
 
 namespace {
 
-// A figure that goes with a minute may come just after the next minute has begun.
+// How many of the newest records may still change: some values of a minute arrive when the next one has begun.
 constexpr int OPEN_RECORDS = 2;
 
 }  // namespace
@@ -32,7 +32,7 @@ void CGrowingCurve::Grow(Curve& curve)
         Add(curve, record);
 }
 
-// What comes out of order is not drawn.
+// Adds the point of a record. A point earlier than the last one is not drawn.
 void CGrowingCurve::Add(Curve& curve, int record) const
 {
     const std::optional<CurvePoint> point = m_records.pointOf(record);

@@ -4,13 +4,13 @@
 
 #include <functional>
 
-// Keeps a curve up to date with records that are only added to. The newest of them may still change and are read
-// again; the rest are read once, so a trade costs as much at the close as at the open.
+// Keeps a curve up to date with records that are only added to. Each record is read once, but for the newest, which
+// may still change. So a trade costs as much at the close as at the open.
 class CGrowingCurve {
 public:
     struct Records {
         std::function<int()> count;
-        std::function<std::optional<CurvePoint>(int index)> pointOf;  // none: that record is not drawn
+        std::function<std::optional<CurvePoint>(int index)> pointOf;  // nothing: the record is not drawn
     };
 
     explicit CGrowingCurve(Records records)

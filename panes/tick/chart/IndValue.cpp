@@ -6,13 +6,13 @@ namespace {
 
 constexpr int WARRANT_ORDERS[] = {TickSeries::CallWarrantOrders, TickSeries::PutWarrantOrders};
 
-// Each series of the whole market, and its namesake without warrants.
+// Each series of the whole market, and the series that has the same values without warrants.
 const std::map<int, int> WITHOUT_WARRANTS{
     {TickSeries::AmountsAtBidAsk, TickSeries::AmountsAtBidAskWithoutWarrants},
     {TickSeries::Breadth, TickSeries::BreadthWithoutWarrants},
     {TickSeries::StocksAtBidAsk, TickSeries::StocksAtBidAskWithoutWarrants},
     {TickSeries::BreadthTurnover, TickSeries::BreadthTurnoverWithoutWarrants},
-    {TickSeries::Orders, TickSeries::MarketOrders},  // less those of WARRANT_ORDERS
+    {TickSeries::Orders, TickSeries::MarketOrders},  // MarketOrders minus WARRANT_ORDERS
 };
 
 }  // namespace

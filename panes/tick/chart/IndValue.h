@@ -6,20 +6,20 @@ class CStockKey;
 
 struct IndValueItem {
     int time = 0;
-    std::array<double, 3> figures{};  // the figures as the source has them; NO_DOUBLE: none
+    std::array<double, 3> figures{};  // the values in the source's unit; NO_DOUBLE: none
 };
 
 // The values of one real-time indicator for one symbol's day.
 class CIndValue {
 public:
-    CIndValue(const IndicatorDef& indicator, CStockKey& symbol);  // follows its series
+    CIndValue(const IndicatorDef& indicator, CStockKey& symbol);  // subscribes the indicator's series
 
-    // Reads what is new, and the newest record again.
+    // Reads the new records, and the last known one again.
     void Update(const CStockKey& symbol);
 
     const IndicatorDef& GetIndicator() const { return m_indicator; }
     const std::vector<IndValueItem>& GetItems() const { return m_items; }
-    double GetValue(int item, int line) const;  // NO_DOUBLE: none
+    double GetValue(int item, int line) const;  // NO_DOUBLE: no value
 
 private:
     int GetSeriesToRead(int series) const;

@@ -150,7 +150,7 @@ std::optional<IndicatorDef> FindIndicator(int id, const CStockAttr& symbol)
     if (found == std::end(INDICATORS))
         return std::nullopt;
     IndicatorDef indicator = *found;
-    // The volume of an index is its members' turnover.
+    // An index has no volume of its own: the series has its members' turnover, which is money.
     if (symbol.IsIndex() && indicator.source.figures[0].field == AdvancingTurnover)
         indicator.source.unit = Amount;
     return indicator;

@@ -1,4 +1,4 @@
-// The real-time indicators that can stand under the tick chart. Their numbers are stored in pages.
+// The real-time indicators that can be shown below the tick chart. Page files store their numbers.
 #pragma once
 
 #include "platform/core/String.h"
@@ -7,7 +7,7 @@ class CStockAttr;
 
 enum class IndicatorUnit { Volume, Orders, Companies, Amount, VolumeEach, Plain, Fine, Percent, FinePercent };
 
-// A field of a record, or what two of them make together.
+// A value for an indicator: a field of a record, or computed from two fields.
 struct IndicatorFigure {
     enum Rule { Alone, Per, WholeOfPercent };
 
@@ -18,7 +18,7 @@ struct IndicatorFigure {
     {
     }
 
-    int field;  // 0: there is no such figure
+    int field;  // 0: not used
     Rule rule;
     int other;
 };
@@ -36,9 +36,9 @@ struct IndicatorDef {
         TwoLines,
         ThreeLines,
         Negated,
-        // One line out of the first two figures
-        Ratio,  // the first in percent of both
-        Share,  // the first in percent of the second
+        // The following make one line of the first two figures.
+        Ratio,  // the first as a percentage of both together
+        Share,  // the first as a percentage of the second
         Difference,
     };
     enum Positive { None = 0, First = 1, Second = 2, Both = First | Second };
@@ -46,11 +46,11 @@ struct IndicatorDef {
     int id;
     IndicatorSource source;
     Form form;
-    Positive needs = None;  // without these figures above 0 there is no value
+    Positive needs = None;  // figures that must be above 0, or the indicator has no value
 
     int GetLineCount() const { return form == TwoLines ? 2 : form == ThreeLines ? 3 : 1; }
     bool IsPercentScale() const { return form == Ratio || form == Share; }
-    // One stock's share of its market's turnover is tiny, so its percent has more decimals.
+    // One stock's share of its market's turnover is tiny, so it gets more decimals.
     IndicatorUnit GetUnit() const
     {
         const bool isMoneyShare = form == Share && source.unit == IndicatorUnit::Amount;
@@ -58,28 +58,28 @@ struct IndicatorDef {
     }
 };
 
-// The indicator as it is worked out for a symbol; nothing for an unknown number.
+// The indicator as it is computed for `symbol`; nothing for an unknown `id`.
 std::optional<IndicatorDef> FindIndicator(int id, const CStockAttr& symbol);
 
-// What the user may choose
+// The indicators that the user can choose for a symbol
 std::vector<int> GetOfferedIndicators(const CStockAttr& symbol);
 bool IsIndicatorValid(int id, const CStockAttr& symbol);
 int GetDefaultIndicator(const CStockAttr& symbol);  // 0: none
-bool HasIndicatorData(const CStockAttr& symbol);    // false: its chart has no such area
+bool HasIndicatorData(const CStockAttr& symbol);    // False when the symbol has no data for any indicator.
 
-// `wanted` if it suits the symbol, else the user's last choice for the type of symbol, else the default.
+// `wanted` if it suits the symbol; else what the user last chose for this type of symbol; else the default.
 int ResolveIndicator(int wanted, const CStockAttr& symbol);
 void RememberIndicator(int id, const CStockAttr& symbol);
 
 CString GetIndicatorName(int id);
-// The names of the indicator's lines; before a line that is made of two figures, theirs may stand.
+// The names of the indicator's lines. A line made of two figures may come after the names of these figures.
 std::vector<CString> GetLegendNames(const IndicatorDef& indicator, const CStockAttr& symbol);
 
-// How its values are written: divided by `size`, with the word behind.
+// The format of an indicator's values: divided by `size`, and followed by `word`.
 struct IndicatorFormat {
     double size = 1;
     int decimals = 0;
     CString word{};
-    int cursorDecimals = decimals;  // decimals of a height between the values
+    int cursorDecimals = decimals;  // decimals of a value under the cross-hair, which may lie between two values
 };
 IndicatorFormat GetIndicatorFormat(IndicatorUnit unit, const CStockAttr& symbol);

@@ -3,7 +3,7 @@
 #include "platform/controls/ListBox.h"
 #include "platform/dialogs/Dialog.h"
 
-// Chooses the real-time indicator under the tick chart, and whether it is drawn.
+// The dialog that chooses the real-time indicator below the tick chart, and whether it is shown.
 class CIndicatorDlg : public CDialog {
 public:
     CIndicatorDlg(bool shows, std::vector<int> offered, int indicatorId, CWnd* parent);

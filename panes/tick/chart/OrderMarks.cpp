@@ -60,8 +60,8 @@ private:
     std::vector<ChartMark> m_marks;
 };
 
-// PlaceSide drops the oldest orders until the first one left is in view and all marks fit, if possible beside the price
-// line.
+// Places the marks of the buy or sell orders, if possible beside the price line. Drops the oldest orders until all
+// marks fit and the first remaining order is in view.
 void COrderPlacer::PlaceSide(bool isBuy)
 {
     std::vector<ChartOrder> ofSide = m_day.GetOrders();
@@ -94,7 +94,8 @@ void COrderPlacer::PlaceSide(bool isBuy)
     }
 }
 
-// An order from before the open stands at the open.
+// Where the chart marks an order; nothing when that is out of view. Orders from before the open are marked at the
+// open.
 std::optional<CPoint> COrderPlacer::FindOrderPoint(const ChartOrder& order) const
 {
     const int place = m_day.IsLightningStyle() ? m_day.FindTradeForTime(order.time)
@@ -125,7 +126,7 @@ std::vector<ChartMark> COrderPlacer::Stack(std::span<const ChartOrder> orders, C
     return marks;
 }
 
-// An arrow may stand on the frame.
+// Marks with a text must lie within the price area. Arrows may overlap its frame.
 bool COrderPlacer::Fits(const ChartMark& mark) const
 {
     const CRect& area = m_plan.areas[ChartArea::Price].rect;

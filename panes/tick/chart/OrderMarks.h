@@ -2,5 +2,6 @@
 
 #include "panes/tick/chart/ChartMarks.h"
 
-// For each side an arrow at its first order, and beside it a row for every order: buys above, sales below.
+// Marks the user's orders: for each side an arrow at its first order, and beside it a row for each order, buys above
+// and sales below.
 std::vector<ChartMark> LayoutOrderMarks(const CChartDay& day, const ChartPlan& plan);

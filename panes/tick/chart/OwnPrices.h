@@ -1,4 +1,4 @@
-// The user's own prices in a symbol: those of his orders, fills and alerts. All are in the symbol's integer units.
+// The prices of the user's own orders, fills and alerts in a symbol, in the symbol's integer units.
 #pragma once
 
 #include <vector>
@@ -8,10 +8,10 @@ class CStockKey;
 struct ChartOrder {
     bool isBuy = false;
     bool isFilled = false;
-    int time = 0;                // second of the day
-    std::optional<int> price{};  // none: at the market
+    int time = 0;                // in seconds of the day
+    std::optional<int> price{};  // nothing: a market order
 };
 
-// Today's fills and the orders that still wait, of all accounts, oldest first.
+// Today's fills and waiting orders of all the user's accounts, oldest first.
 std::vector<ChartOrder> LoadOrderMarks(const CStockKey& symbol);
 std::vector<int> LoadAlertMarks(const CStockKey& symbol);

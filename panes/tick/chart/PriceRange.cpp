@@ -32,7 +32,7 @@ Fit ResolveCoordinateMode(const CStockAttr& symbol, const DayPrices& day, PriceR
 {
     if (mode == PriceRangeMode::Limits && day.limits)
         return Fit::Limits;
-    if (day.reference <= 0)  // the reference of a spread: percentages of it mean nothing
+    if (day.reference <= 0)  // only spreads have such a reference: percentages of it mean nothing
         return Fit::Tight;
     switch (mode) {
     case PriceRangeMode::BySymbol: return FitOfType(symbol.GetSymbolType(), day.limits.has_value());
@@ -48,7 +48,8 @@ int ToPrice(double value)
     return static_cast<int>(std::clamp(value, -LARGEST, LARGEST));
 }
 
-// The first of the bands around the reference that leaves a tick of room.
+// The smallest range around the reference price that leaves a tick of space above and below. `percents`: the ranges to
+// try.
 PriceRange FirstBandHolding(const CStockAttr& symbol, const DayPrices& day, std::span<const double> percents)
 {
     const int deviation = std::max(day.shown.high - day.reference, day.reference - day.shown.low);
@@ -82,7 +83,7 @@ PriceRange RoundRangeToUnit(PriceRange range, int unit)
     return {range.low / unit * unit, (range.high + unit - 1) / unit * unit};
 }
 
-// Widens the range to the next ten ticks, and by five more where it is narrow.
+// Widens the range to whole blocks of ten ticks, and a narrow one by five ticks more on either side.
 PriceRange RoundRangeForType17(const CStockAttr& symbol, PriceRange range)
 {
     const int block = 10 * symbol.FindSpread(range.high);

@@ -1,4 +1,4 @@
-// Which prices the chart spans. All are in the symbol's integer units.
+// The price range of the tick chart. All prices are in the symbol's integer units.
 #pragma once
 
 #include "modules/records/StockAttr.h"
@@ -16,12 +16,13 @@ struct PriceRange {
 struct DayPrices {
     int reference = 0;
     std::optional<PriceRange> limits;
-    PriceRange shown;  // the range of all that is to be seen, with the reference
+    PriceRange shown;  // the range of all prices that the chart must show, including the reference
 };
 
-// The range holds the reference and is never flat. `percent` counts for PriceRangeMode::FixedPercent.
+// The range includes the reference price and is never empty. `percent` is for PriceRangeMode::FixedPercent.
 PriceRange ComputePriceRange(const CStockAttr& symbol, const DayPrices& day, PriceRangeMode mode, int percent);
 
-// The levels of indices, at home and abroad, are labelled with four digits; the unit is the worth of the last.
+// Indices, at home and abroad, have labels with four significant digits. GetLabelUnit returns the value of the last of
+// them.
 bool HasIndexLabels(const CStockAttr& symbol);
 int GetLabelUnit(int level);

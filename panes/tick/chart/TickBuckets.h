@@ -4,7 +4,7 @@
 
 #include <set>
 
-// The trades of a few seconds.
+// The trades of a few seconds, as one point of the microscope chart.
 struct CChartData {
     int time = 0;  // the first second of the bucket
     int open = 0;
@@ -14,8 +14,8 @@ struct CChartData {
     bool operator==(const CChartData&) const = default;
 };
 
-// Folds a day's trades into the points of the microscope chart. A whole day takes less than a paint, so it needs no
-// worker.
+// Merges a day's trades into the points of the microscope chart. A whole day takes less time than painting, so no
+// worker thread is needed.
 class CTickBuckets {
 public:
     explicit CTickBuckets(int mergeSecs)
@@ -23,10 +23,10 @@ public:
     {
     }
 
-    // About one bucket for each pixel of the screen; 60: the minutes are as fine.
+    // Returns a length with about one bucket for each pixel of the screen; 60: use the minutes instead.
     static int ChooseMergeSecs(int tradingSecs, int screenWidth);
 
-    // `trades` is the whole day so far; only what is new is read.
+    // `trades` is the whole day so far; only new trades are read.
     void UpdateBuckets(const SharedSeries<Trade>& trades, const std::set<int>& skipped);
 
     int GetMergeSecs() const { return m_mergeSecs; }
@@ -36,5 +36,5 @@ private:
     int m_mergeSecs;
     int m_tradesRead = 0;
     std::size_t m_skippedCount = 0;
-    std::vector<CChartData> m_buckets;  // the buckets with trades
+    std::vector<CChartData> m_buckets;  // only buckets that have trades
 };

@@ -37,7 +37,7 @@ public:
     const std::vector<CurvePoint>& Prices() const { return Points(CurveName::Price); }
 };
 
-// Pixels that a whole repaint would change.
+// The number of pixels that a complete repaint changes: wrong ones that were left by partial repaints.
 int CountStalePixels(CWnd& window)
 {
     const CBitmap grown = TakeClientPicture(window);

@@ -108,7 +108,7 @@ void CTickChartWnd::OnSize()
     Repaint();
 }
 
-// Switches the inspector on and off.
+// A double click switches the inspector on or off.
 void CTickChartWnd::OnLButtonDblClk(UINT /*flags*/, CPoint point)
 {
     if (HitTestArea(point) != NO_AREA && IsToolAllowed(Tool::Inspector))
@@ -255,7 +255,7 @@ int CTickChartWnd::BarToX(int area, int bar) const
                                                          : m_day->GetPlaceOfTrade(bar));
 }
 
-// The last bar of the nearest point.
+// The bar whose point is nearest to `x`. If several bars share the point, the last of them.
 int CTickChartWnd::XToBar(int area, int x) const
 {
     const auto bars = std::views::iota(0, GetBarCount(area));
@@ -349,7 +349,7 @@ void CTickChartWnd::OnUpdatePriceRange(CCmdUI* item)
     item->SetRadio(item->m_nID == CommandOf(GetModeData().m_yScale));
 }
 
-// While a dialog is open, the pane may get another symbol, or be closed.
+// Uses AskAlone, because the pane may be closed or get another symbol while the dialog is open.
 void CTickChartWnd::OnBenchmarks()
 {
     if (!GetStockKey())

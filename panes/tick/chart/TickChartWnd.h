@@ -7,8 +7,8 @@
 
 class CChartSource;
 
-// The price line of one symbol's trading day, with volume and an indicator below. For the tools a bar is a
-// trade among the prices and a minute below them. As it stands it draws today's board lots of the host's record.
+// The price line of one symbol's trading day, with volume and an indicator below. The drawing tools take each trade as
+// a bar in the price area, and each minute below it. This class draws today's board lots of the host's symbol.
 class CTickChartWnd : public CTickChildWnd {
 public:
     CTickChartWnd();
@@ -16,7 +16,7 @@ public:
 
     const ChartPicture& GetPicture() const { return m_picture; }
 
-    // CTickChildWnd
+    // Overrides of CTickChildWnd
     void OnSymbolChanged() override;
     void OnShowContent(bool shown) override;
     void OnNyDDataNotify(int event, const NyDNotify& notice, bool changed) override;
@@ -24,7 +24,7 @@ public:
     void OnColorSetChanged() override { Repaint(); }
     void OnChartSettingsChanged() override { Reload(); }
 
-    // CToolPaneBase
+    // Overrides of CToolPaneBase
     PaneKind GetPaneKind() const override { return PaneKind::Ticks; }
     bool AcceptsTool(int tool) const override;
     int GetAreaCount() const override { return ChartArea::Indicator + 1; }
@@ -51,20 +51,20 @@ public:
     BOOL OnCmdMsg(UINT id, int code, void* extra, CmdHandlerInfo* handlerInfo) override;
 
 protected:
-    enum class Menu { Whole, Scales, None };  // the items of the pane's menu that apply to this chart
+    enum class Menu { Whole, Scales, None };  // which items of the pane's menu apply to this chart
 
-    // What a variant overrides. The first two are asked at each Reload.
+    // Derived charts override the following. Each Reload calls the first two.
     virtual std::unique_ptr<CChartSource> MakeSource(CStockKey& symbol);  // null: there is nothing to draw
-    virtual void AdaptSettings(CTickModeData& /*copy*/) const {}          // `copy` is a copy of the host's settings
+    virtual void AdaptSettings(CTickModeData& /*copy*/) const {}  // changes the chart's own copy of the host's settings
     virtual Menu GetChartMenu() const { return Menu::Whole; }
     virtual CRect GetChartRect(const CChartDay& /*day*/) const { return GetClientRect(); }
-    // adds what stands around the chart; called after each change
+    // adds texts around the chart; called after each change
     virtual void ComposeBands(CBoard& /*board*/, const CChartDay& /*day*/) {}
 
     void Reload();
     void FollowMarket();
     const CChartDay* GetDay() const { return m_day.get(); }
-    ChartPlace AtTrade(ChartPlace place) const;  // the same place, with its bar counted in trades; -1: none
+    ChartPlace AtTrade(ChartPlace place) const;  // the same place, with the number of a trade as `bar`; -1: no trade
 
     void Draw(CDC& dc) override;
 
@@ -72,7 +72,6 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     void OnSize();
     void OnOwnPricesChanged();
     void OnDestroy();
@@ -92,9 +91,9 @@ private:
     void UpdateTips();
 
     bool CountsMinutes(int area) const;
-    int TradeOfBar(int area, int bar) const;  // the trade that a bar stands for: of a minute the last
+    int TradeOfBar(int area, int bar) const;  // the trade that a bar stands for; for a minute, its last trade
 
-    std::unique_ptr<CChartDay> m_day;  // null: nothing to show
+    std::unique_ptr<CChartDay> m_day;  // null: there is nothing to show
     ChartPicture m_picture;
     CBoard m_bands;
     CToolTipCtrl m_tips;

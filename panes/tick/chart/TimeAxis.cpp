@@ -19,7 +19,7 @@ TradeSessions Unrolled(const TradeSessions& sessions)
     return rising;
 }
 
-// Moves `day` behind the night when the sessions of `other` begin in the evening before.
+// Moves the sessions of `day` by 24 hours when those of `other` begin on the evening before.
 void MoveBehindNight(TradeSessions& day, const TradeSessions& other)
 {
     const bool isBefore = !day.empty() && !other.empty() && day.back().end <= SECONDS_PER_DAY
@@ -77,7 +77,8 @@ int CTimeAxis::GetLength() const
     return length > 0 ? static_cast<int>(length) + m_allowanceSecs : 0;
 }
 
-// A time before the open belongs to the next morning when that is nearer to the trading day.
+// Times of a night session continue after 24:00. A time before the open belongs to that night if it is nearer to its
+// end than to the open.
 std::int64_t CTimeAxis::Unroll(int time) const
 {
     const bool isNextMorning = !m_sessions.empty() && m_sessions.back().end > SECONDS_PER_DAY

@@ -3,7 +3,7 @@
 #include "modules/records/TradeSessions.h"
 #include "platform/core/String.h"
 
-// A trading day without its breaks. A place on it is the seconds of trading since the open.
+// The time axis of a trading day, without the breaks. A place on it is a number of trading seconds since the open.
 class CTimeAxis {
 public:
     struct Label {
@@ -13,24 +13,25 @@ public:
     };
 
     CTimeAxis() = default;
-    // Sessions in seconds of the day, in the order they are traded. Closing trades come late, so the last is prolonged,
-    // and those of the others count as well.
+    // `sessions` are in seconds of the day and in the order of trading. Closing trades come late, so the last session
+    // is longer by `allowanceSecs`. Include adds sessions of other symbols.
     CTimeAxis(const TradeSessions& sessions, int allowanceSecs);
 
     void Include(const TradeSessions& others);
-    // how far the labels are apart; an hour unless it is set
+    // the time between two labels, an hour by default
     void SetLabelStep(int seconds) { m_labelStepSecs = seconds; }
 
     int GetLength() const;
-    int GetPlace(int time) const;  // a time in a break lies where its sessions meet, one outside the day at an end
+    // A time in a break gets the place where its sessions meet; one outside the day, the nearest end.
+    int GetPlace(int time) const;
     bool Contains(int time) const;
-    std::int64_t Unroll(int time) const;  // adds a day after midnight, so that times compare
+    std::int64_t Unroll(int time) const;  // adds 24 hours to times after midnight, so that they compare correctly
 
-    // The open, each full hour, each break as "12:00/13:30", and the close.
+    // Labels for the open, each full hour, each break ("12:00/13:30"), and the close.
     std::vector<Label> GetLabels() const;
 
 private:
-    TradeSessions m_sessions;  // rising: past midnight the seconds count on
+    TradeSessions m_sessions;  // in rising order: times after midnight are above 24 hours
     int m_allowanceSecs = 0;
     int m_labelStepSecs = 3600;
 };

@@ -29,7 +29,7 @@ constexpr char MARK = 'M';
 
 struct Table {
     int series;
-    std::vector<std::pair<int, UINT>> columns;  // field and title
+    std::vector<std::pair<int, UINT>> columns;  // pairs of field and title
 };
 
 // clang-format off
@@ -53,7 +53,7 @@ std::vector<TradeColumn> MakeBlockColumns(BlockTable table)
     return columns;
 }
 
-// Writes the price with the decimals of the contract's step there.
+// Formats a price with as many decimals as the contract's price step has at that price.
 CString FormatBlockPrice(const CStockAttr& contract, int price)
 {
     if (price == NO_VALUE || price == 0)

@@ -2,16 +2,17 @@
 
 #include "panes/tick/trades/TradeRows.h"
 
-// The numbers stand in page files.
+// Page files store these numbers.
 enum class BlockTable { None, Quotes, Trades, CombinationOrders, CombinationTrades };
 
-// Trades only grow, and have a time. Quotes and orders are replaced whole.
+// Trades are only added to, and have a time. Quotes and orders are replaced as a whole.
 constexpr bool ListsTrades(BlockTable table)
 {
     return table == BlockTable::Trades || table == BlockTable::CombinationTrades;
 }
 
-// A table of the symbol that carries the block business of all contracts. Each row names its contract.
+// A table of block quotes, orders or trades of all contracts. One symbol carries them all, so each row names its
+// contract.
 class CBlockRows : public CSeriesRows {
 public:
     CBlockRows(CStockKey& carrier, BlockTable table);
@@ -28,6 +29,6 @@ protected:
 
 private:
     BlockTable m_table;
-    std::vector<bool> m_shades;  // a shade for each row; the legs of one combination have the same
+    std::vector<bool> m_shades;  // the background of each row; the legs of one combination have the same
     bool m_hasMarks = false;
 };

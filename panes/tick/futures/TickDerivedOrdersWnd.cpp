@@ -9,7 +9,7 @@ constexpr UINT IDS_BID_PRICE = 39143;   // 委買價
 constexpr UINT IDS_ASK_PRICE = 39144;   // 委賣價
 constexpr UINT IDS_ASK_VOLUME = 39145;  // 委賣量
 
-// CDerivedOrderRows: a single row, out of the quote.
+// A table with a single row, which shows fields of the quote.
 class CDerivedOrderRows : public CTradeRows {
 public:
     explicit CDerivedOrderRows(const CStockKey& symbol)
@@ -40,7 +40,7 @@ private:
     const CStockKey& m_symbol;
 };
 
-// The best bid and ask that spread orders imply for a futures contract.
+// The best bid and ask for a futures contract that result from spread orders.
 class CTickDerivedOrdersWnd : public CTickTSWnd {
 protected:
     std::unique_ptr<CTradeRows> MakeRows(CStockKey& symbol) override

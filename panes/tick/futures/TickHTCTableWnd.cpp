@@ -10,7 +10,7 @@ namespace {
 constexpr UINT IDS_SEE_BLOCK_PAGE = 40123;  // 鉅額報價功能，請前往 報價/台股期貨選擇權/鉅額交易報價 頁面
 constexpr UINT IDS_UPDATED_AT = 41110;  // 更新時間：
 
-// One of the tables of all contracts' block business; the page says which.
+// One of the tables of all contracts' block quotes, orders and trades. CTickModeData::m_htType chooses which.
 class CTickHTCTableWnd : public CTickTSWnd {
 protected:
     std::unique_ptr<CTradeRows> MakeRows(CStockKey& symbol) override

@@ -12,7 +12,7 @@ constexpr UINT IDS_ORDERS_SO_FAR = 40121;  // 委託量累計
 constexpr UINT IDB_BOOK = 7644;
 constexpr UINT IDB_LIST = 7650;
 
-// One contract's block orders with their totals or, in their place, its block trades.
+// A contract's block orders with their totals, or its block trades.
 class CTickHTSTableWnd : public CTickTSWnd {
 protected:
     std::unique_ptr<CTradeRows> MakeRows(CStockKey& symbol) override
@@ -67,7 +67,7 @@ private:
         row.bottom = row.top + GetRowHeight();
         Book book = ReadBook(symbol, {BlockBidPrice1, BlockBidVolume1}, {BlockAskPrice1, BlockAskVolume1});
         for (Book::Levels& side : book.sides)
-            side.fields = {};  // the order entry takes no block orders
+            side.fields = {};  // the order form takes no block orders
         CBookLayout(board, symbol, std::move(book), style).AddSideBySide(row, BOOK_LEVELS);
 
         row.OffsetRect(0, (BOOK_LEVELS + 2) * row.Height());
@@ -80,7 +80,7 @@ private:
     }
 
     CModeButtons m_modes;
-    UINT m_mode = CModeButtons::ID_FIRST;  // not saved
+    UINT m_mode = CModeButtons::ID_FIRST;  // not stored in the settings
 };
 
 const MessageMap CTickHTSTableWnd::s_messages{

@@ -14,7 +14,8 @@ namespace {
 
 constexpr int realTimeSortFields[] = {Field::Change, Field::ChangePercent, Field::Volume, Field::TotalVolume};
 
-// Missing values lie below all others. Prices compare as they are written, whatever their decimals.
+// What rows are sorted by. Missing values come below all others. Prices are compared as the user reads them, whatever
+// the decimals of their symbols.
 std::pair<double, CString> SortKeyOf(cstr id, const CStockKey* symbol, int field)
 {
     if (IsTextField(field))
@@ -63,7 +64,7 @@ void CTickGrid::SetSymbolKeys(const std::vector<CString>& ids)
     for (const CString& id : std::exchange(m_symbols, ids))
         m_records.DelPoolStockKey(id);
     Refresh();
-    OnFontChanged();  // the widths of the last list no longer count
+    OnFontChanged();  // forgets the widths that the former list needed
 }
 
 void CTickGrid::OnNyDDataNotify(int event, const NyDNotify& notice)
@@ -188,7 +189,7 @@ void CTickGrid::OnSize(UINT type, int cx, int cy)
     SetTopRow(GetTopItem());
 }
 
-// Sorting waits while a menu is open, which means the symbol that was clicked.
+// Does not sort while a menu is open: it is for the symbol that was clicked.
 void CTickGrid::OnTimer(UINT_PTR id)
 {
     if (id != SORT_TIMER)
@@ -221,7 +222,8 @@ void CTickGrid::SetRowOrder(std::vector<CString> ids)
     KeepSelectionInView();
 }
 
-// By the user's choice a grid that sorts itself stands still, and the cursor leaves the view with its symbol.
+// Keeps the top row when the grid sorts itself and the user wants the cursor to follow its symbol. Else scrolls to the
+// cursor.
 void CTickGrid::KeepSelectionInView()
 {
     if (SortsItself() && GetSysParam().FixCursorCommodity)
@@ -230,7 +232,7 @@ void CTickGrid::KeepSelectionInView()
         SelectRow(GetCursorItem());
 }
 
-// Anew each time: the user may have chosen another interval.
+// Sets the timer again each time, because the user may have changed the interval.
 void CTickGrid::StartSortTimer()
 {
     if (m_sortsInRealTime)
@@ -239,7 +241,7 @@ void CTickGrid::StartSortTimer()
         KillTimer(SORT_TIMER);
 }
 
-// Each column that is shown gets what it needs and an equal share of the rest.
+// Gives each column the width that it needs, and an equal share of the spare width.
 void CTickGrid::FitColumns()
 {
     std::vector<int> shown;
@@ -261,7 +263,7 @@ void CTickGrid::FitColumns()
         const Column before = GetColumn(column);
         SetColumnShown(column, std::ranges::count(shown, column) > 0);
         if (GetColumn(column).shown) {
-            // below 0 the columns don't fit, and the first gives way
+            // if the columns don't fit, the first one gets narrower
             const int share = spare < 0 ? spare : spare / left;
             SetColumnWidth(column, std::max(GetNeededWidth(column) + share, 0));
             spare -= share;

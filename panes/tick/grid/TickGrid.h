@@ -6,35 +6,36 @@
 
 class CTickChildWnd;
 
-// A few quote fields of a list of symbols, inside a view of a tick pane. It holds their records, sorts by the clicked
-// column and keeps that choice in the pane's settings. A click on a name makes it the page's symbol.
+// A few quote fields for a list of symbols, inside a view of a tick pane. It has the symbols' records, sorts by the
+// column that was clicked, and stores that choice in the pane's settings. A click on a name passes the symbol to the
+// page.
 class CTickGrid : public CQuoteDraw {
 public:
     static constexpr UINT ID = 5566;
-    static constexpr int SCROLLED = 7580;  // notification: the rows or the top row may be others now
+    static constexpr int SCROLLED = 7580;  // notification: the rows or the top row may have changed
     static constexpr UINT_PTR SORT_TIMER = 1;
 
-    // The numbers stand in page files.
+    // Page files store these numbers.
     enum SortState { Unsorted, Descending, Ascending };
 
-    // `hidingOrder`: the fields that may give way where the width is too small.
+    // `hidingOrder`: the fields to leave out when the grid is too narrow, in this order.
     BOOL Create(CTickChildWnd& view, const std::vector<int>& fields, std::vector<int> hidingOrder);
 
-    void SetSymbolKeys(const std::vector<CString>& ids);  // none: the grid follows nothing
+    void SetSymbolKeys(const std::vector<CString>& ids);  // empty: no rows and no subscriptions
     void OnNyDDataNotify(int event, const NyDNotify& notice);
     void OnFontChanged();
     int GetItemCount() const override { return static_cast<int>(m_order.size()); }
 
-    // The cursor stays on its symbol through every sort.
-    void Refresh();              // sorts by the values as they are now
-    int GetSortFieldID() const;  // -1: none
+    // The cursor stays on its symbol when rows are sorted.
+    void Refresh();              // sorts by the present values
+    int GetSortFieldID() const;  // -1: not sorted
     SortState GetSortState() const;
-    void SetRealTimeSort(bool isOn);  // sorts again and again, where the user's parameters allow it
+    void SetRealTimeSort(bool isOn);  // sorts at intervals, if the system parameters allow it
 
-    void SetTopRow(int item);                  // kept within the list
-    void SelectRow(int item);                  // scrolls to the row, too
-    CString GetSelectedSymbol() const;         // empty: there is none
-    void LinkSelectedSymbol(BOOL openLinked);  // hands the selected symbol to the page
+    void SetTopRow(int item);                  // limits `item` to the rows of the list
+    void SelectRow(int item);                  // also scrolls to the row
+    CString GetSelectedSymbol() const;         // empty: no symbol is selected
+    void LinkSelectedSymbol(BOOL openLinked);  // passes the selected symbol to the page
 
     INT_PTR OnToolHitTest(CPoint point, TOOLINFO* info) const override;
 
@@ -42,7 +43,7 @@ protected:
     CString GetRowKey(int row) const override;
     QuoteCell MakeCell(int item, int field) const override;
     CString GetNotice() const override;
-    int GetReservedWidth(int column) const override;  // leaves room for the alert mark
+    int GetReservedWidth(int column) const override;  // room for the mark of a symbol that has alerts
     void OnNeededWidthGrown() override { FitColumns(); }
     bool SortsItself() const override;
     void DrawHeaderCell(int column, const CRect& cell, CDC* dc) override;
@@ -51,7 +52,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // What answers the mouse: a head, or the text of a code or name.
+    // The part under the mouse that can be clicked: a column head, or the text of a code or name.
     struct HotSpot {
         static constexpr int HEADER = -1;
 
@@ -60,7 +61,6 @@ private:
         bool operator==(const HotSpot&) const = default;
     };
 
-    // Messages
     void OnSize(UINT type, int cx, int cy);
     void OnTimer(UINT_PTR id);
     void OnMouseMove(UINT flags, CPoint point);
@@ -71,27 +71,25 @@ private:
     void OnContextMenu(CWnd* clicked, CPoint screenPoint);
     void SortByClickedColumn(GridNotify* notice);
 
-    // Order and columns
     void SetRowOrder(std::vector<CString> ids);
     void KeepSelectionInView();
     void StartSortTimer();
     void FitColumns();
-    std::pair<int&, int&> GetSortSetting() const;  // column and state
+    std::pair<int&, int&> GetSortSetting() const;  // column and state of the sort
 
-    // Mouse
     void SetHotSpot(std::optional<HotSpot> spot);
     bool HitTestSymbolText(CPoint point) const;
-    CRect GetSymbolTextRect(int row, int column) const;  // empty in other columns
+    CRect GetSymbolTextRect(int row, int column) const;  // empty if the column shows neither code nor name
     CStockKey* GetSymbolAt(CPoint point) const;
     bool PassCellToOrder(CPoint point, BOOL checkOnly);
     void ShowSymbolMenu(CStockKey& symbol, CPoint screenPoint);
 
     CTickChildWnd* m_view = nullptr;
     CStockkeyPoolMgr m_records;
-    std::vector<CString> m_symbols;  // the symbols in the order of the view
-    std::vector<CString> m_order;    // the symbols in the order shown
+    std::vector<CString> m_symbols;  // in the order of the view
+    std::vector<CString> m_order;    // in the order shown
     std::vector<int> m_hidingOrder;
-    mutable std::pair<int, int> m_unsavedSort{-1, Unsorted};  // the sort of views whose settings store none
+    mutable std::pair<int, int> m_unsavedSort{-1, Unsorted};  // the sort, for views whose settings do not store it
     bool m_sortsInRealTime = false;
     std::optional<HotSpot> m_hotSpot;
     CToolTipCtrl m_tips;

@@ -1,4 +1,4 @@
-// CTickGrid: what the mouse does in it.
+// CTickGrid: mouse and menus.
 #include "panes/tick/grid/TickGrid.h"
 
 #include "app/MainFrameInterface.h"
@@ -111,7 +111,7 @@ BOOL CTickGrid::OnSetCursor(CWnd* under, UINT hitTest, UINT message)
     return PassCellToOrder(point, TRUE) || CQuoteDraw::OnSetCursor(under, hitTest, message);
 }
 
-// Beside the names, the pane's menu opens.
+// On a code or name, opens the symbol's menu; elsewhere the pane's.
 void CTickGrid::OnContextMenu(CWnd* clicked, CPoint screenPoint)
 {
     CPoint point = screenPoint;
@@ -139,7 +139,7 @@ void CTickGrid::ShowSymbolMenu(CStockKey& symbol, CPoint screenPoint)
     menu.AppendMenu(MF_STRING, PaneCommand::AddToList, LoadString(IDS_ADD_TO_LIST));
     CPaneWnd::AppendAlertMenuItem(menu);
 
-    const CString id = symbol.GetID();  // the list may change while the menu is open
+    const CString id = symbol.GetID();  // copied, because the list may change while the menu is open
     const UINT command = menu.TrackPopupMenu(TPM_RETURNCMD | TPM_RIGHTBUTTON, screenPoint.x, screenPoint.y, this);
     if (command == 0)
         return;

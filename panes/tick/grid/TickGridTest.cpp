@@ -24,7 +24,7 @@ CTickGrid& GridWithFourSymbols(CTestTickPane& pane)
     return GridOf(pane);
 }
 
-// The first four characters of each code.
+// The first four characters of each code, in the order shown.
 CString ShownOrder(CWnd& grid)
 {
     CString order;
@@ -42,7 +42,7 @@ TEST_CASE("clicks on a head sort down, up and back, and the cursor keeps its sym
     CTickGrid& grid = GridWithFourSymbols(pane);
     Click(grid, grid.GetCellRect(2, PRICE_COLUMN).CenterPoint());
 
-    // The contract has no decimals: its price is the highest, though not its integer.
+    // The contract has the highest price, but not the highest integer, because it has no decimals: a wrong sort shows.
     for (const char* order : {"FITX 2330 2317 NONE ", "NONE 2317 2330 FITX ", "2317 NONE 2330 FITX "}) {
         Click(grid, grid.GetColumn(PRICE_COLUMN).rect.CenterPoint());
         CHECK(ShownOrder(grid) == order);

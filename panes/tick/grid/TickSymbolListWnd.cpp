@@ -15,7 +15,8 @@ constexpr UINT IDS_FIRST_FUTURES_TITLE = 40361;  // 代碼
 constexpr UINT IDS_NO_RELATED_FUTURES = 40379;   // 本商品不提供相關期貨
 constexpr UINT ID_SCROLL_BAR = 9109;
 
-// An item begins with its mark and ends with its IDs. The last one counts.
+// Finds symbol IDs in the items of a data block. The first text of an item is its mark, the last one has the IDs. The
+// last item with `mark` counts.
 CString FindList(const CStockKey& symbol, int block, cstr mark)
 {
     CString ids;
@@ -136,7 +137,7 @@ bool CTickSymbolListWnd::IsWaiting() const
     return HasContent() && NyDLacksDBData(GetStockKey()->GetBaseAttr().handle, GetBlock());
 }
 
-// Without content the grid makes way for the notice.
+// Without content the grid is hidden, so that the notice can be seen.
 void CTickSymbolListWnd::LoadSymbolList()
 {
     std::vector<CString> ids;

@@ -4,7 +4,7 @@
 #include "panes/tick/board/TickScrollBar.h"
 #include "panes/tick/grid/TickGrid.h"
 
-// Live quotes of the products that the quote service names for the pane's symbol.
+// Live quotes of products that the quote service relates to the pane's symbol.
 class CTickSymbolListWnd : public CTickChildWnd {
 public:
     CTickGrid& GetGrid() { return m_grid; }
@@ -23,16 +23,15 @@ protected:
     };
 
     virtual std::vector<CString> ReadSymbols(const CStockKey& symbol) const = 0;
-    virtual int GetBlock() const { return DBBlock::RelatedProducts; }  // the table that ReadSymbols needs
+    virtual int GetBlock() const { return DBBlock::RelatedProducts; }  // the data block that ReadSymbols reads
     virtual Columns GetColumns() const;
-    virtual UINT GetFirstTitleId() const = 0;  // the other columns' titles follow it
+    virtual UINT GetFirstTitleId() const = 0;  // the titles of the other columns have the following ids
 
-    void Draw(CDC&) override {}  // grid and scroll bar cover it
+    void Draw(CDC&) override {}  // nothing: grid and scroll bar cover the whole view
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
 private:
-    // Messages
     int OnCreate(CREATESTRUCT* cs);
     void OnKeyDown(UINT key);
     void OnVScroll(UINT code, UINT position, CScrollBar* bar);
@@ -45,21 +44,21 @@ private:
     CTickScrollBar m_scrollBar;
 };
 
-// What is traded on the symbol or beside it: warrants, futures, options.
+// Products based on the symbol: warrants, futures, options.
 class CTickDerivedWnd : public CTickSymbolListWnd {
 protected:
     std::vector<CString> ReadSymbols(const CStockKey& symbol) const override;
     UINT GetFirstTitleId() const override;
 };
 
-// What the symbol is held against: its indices and its peers.
+// Symbols to compare with: the symbol's indices and its peers.
 class CTickCompareWnd : public CTickSymbolListWnd {
 protected:
     std::vector<CString> ReadSymbols(const CStockKey& symbol) const override;
     UINT GetFirstTitleId() const override;
 };
 
-// The futures on the symbol, with their books and open interest.
+// The futures on the symbol, with their best bids and asks and their open interest.
 class CTickRelatedFuture : public CTickSymbolListWnd {
 protected:
     std::vector<CString> ReadSymbols(const CStockKey& symbol) const override;

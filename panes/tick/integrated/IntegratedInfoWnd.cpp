@@ -1,4 +1,5 @@
-// The integrated views: asks above right and bids below left, with two charts or two panels of figures beside them.
+// The integrated views: asks at the upper right and bids at the lower left, with two charts or two panels of figures
+// beside them.
 #include "panes/tick/TickKinds.h"
 #include "panes/tick/chart/TickChartWnd.h"
 #include "panes/tick/integrated/PaneKWnd.h"
@@ -26,7 +27,7 @@ protected:
     }
 };
 
-// Shrinks the font until all levels of one side have room.
+// Makes the font smaller until all levels of one side fit into `height`.
 CFontSize FitBook(CFontSize font, int height)
 {
     constexpr int smallestSize = 12;
@@ -36,7 +37,7 @@ CFontSize FitBook(CFontSize font, int height)
     return font;
 }
 
-// One side of the book; its best price lies nearest to the other side.
+// The bids or the asks of an integrated view. The best price is the one nearest to the other side.
 class CPaneBABaseWnd : public CTickBoardWnd {
 public:
     explicit CPaneBABaseWnd(Book::Side side)
@@ -105,7 +106,7 @@ public:
     }
 
 protected:
-    // The gap parts these two from the book.
+    // `gap` is the space between these two views and the bids and asks.
     CIntegratedInfoWnd(std::unique_ptr<CTickChildWnd> topLeft, std::unique_ptr<CTickChildWnd> bottomRight, int gap = 0)
         : m_gap(gap)
         , m_views{std::move(topLeft), std::make_unique<CPaneBABaseWnd>(Book::Asks),
@@ -134,7 +135,7 @@ private:
         Arrange();
     }
 
-    // The two sides of the book overlap by a price, so that all ten prices stand in one column.
+    // Bids and asks overlap by the width of a price, so that all ten prices stand in one column.
     void Arrange()
     {
         const CStockKey* symbol = GetStockKey();
@@ -156,7 +157,7 @@ private:
     }
 
     const int m_gap;
-    std::array<std::unique_ptr<CTickChildWnd>, 4> m_views;  // row by row
+    std::array<std::unique_ptr<CTickChildWnd>, 4> m_views;  // upper left, upper right, lower left, lower right
 };
 
 const MessageMap CIntegratedInfoWnd::s_messages{&CTickChildWnd::s_messages,

@@ -4,11 +4,12 @@
 #include "charts/kline/window/TAChartWnd.h"
 #include "panes/tick/TickChildWnd.h"
 
-// The K chart with its default averages, as a view of a tick pane: daily bars, only to look at.
+// A K-line chart with its default averages, as a view of a tick pane. It has daily bars and takes no input.
 class CPaneKWnd : public CTickChildWnd, private IKChartHost {
 public:
     CPaneKWnd();
-    ~CPaneKWnd() override { DestroyWindow(); }  // destroys the window while the chart can still ask for its settings
+    // Destroys the window first, because the chart still asks for the settings.
+    ~CPaneKWnd() override { DestroyWindow(); }
 
     CTAChartWnd& GetChartWnd() { return m_chart; }
 
@@ -19,21 +20,20 @@ public:
 
 protected:
     virtual int GetFrequency() const { return FREQ_DAY; }
-    virtual int GetTitleInset() const { return 0; }  // room for a button at the upper left
+    virtual int GetTitleInset() const { return 0; }  // the width of a button at the upper left
 
-    void Draw(CDC&) override {}                        // the chart covers all
+    void Draw(CDC&) override {}                        // nothing: the chart covers the whole view
     CString GetNotice() const override { return {}; }  // the chart has notices of its own
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
-    // Messages
     int OnCreate(CREATESTRUCT* cs);
     void OnSize() { m_chart.MoveWindow(GetClientRect()); }
 
     mutable CKChartModeData m_settings;
 
 private:
-    // A chart without title and frequency buttons; it takes the tools that its view takes.
+    // A chart without title and frequency buttons. It takes drawing tools if the view around it does.
     class CSmallChartWnd : public CTAChartWnd {
     public:
         using CTAChartWnd::CTAChartWnd;
@@ -43,7 +43,7 @@ private:
         ChartFrame::Measures GetMeasures() const override;
     };
 
-    // IKChartHost
+    // Overrides of IKChartHost
     CKChartModeData& GetKChartModeData() const override { return m_settings; }
     CStockKey* GetStockKey() const override { return CTickChildWnd::GetStockKey(); }
     CInspectWnd* GetInspectWnd() override { return nullptr; }

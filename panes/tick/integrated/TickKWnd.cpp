@@ -8,11 +8,11 @@ namespace {
 
 constexpr UINT ID_FREQUENCY_BUTTON = 8998;
 constexpr UINT IDB_FREQUENCY = 9564;
-constexpr UINT IDM_KCHART = 8580;  // the first sub-menu holds the frequencies
+constexpr UINT IDM_KCHART = 8580;  // its first submenu has the frequencies
 constexpr int BUTTON_SIZE = 16;
-constexpr int BUTTON_EDGE = 4;  // from the upper left corner
+constexpr int BUTTON_EDGE = 4;  // the distance from the upper left corner
 
-// The small K chart with volumes below, the inspector, and a button for the frequency.
+// A small K-line chart with volumes, inspector, and a button for the frequency.
 class CTickKWnd : public CPaneKWnd {
 public:
     CTickKWnd()
@@ -35,7 +35,7 @@ protected:
     int GetFrequency() const override { return GetModeData().m_freqType; }
     int GetTitleInset() const override { return BUTTON_SIZE; }
 
-    // The keys of the inspector are the chart's.
+    // Keys go to the chart, which moves its inspector.
     BOOL OnWndMsg(UINT message, WPARAM wParam, LPARAM lParam, LRESULT* result) override
     {
         if (message != WM_KEYDOWN)

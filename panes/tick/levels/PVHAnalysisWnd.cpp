@@ -24,19 +24,20 @@ struct Column {
 
     Kind kind;
     UINT titleId;
-    int rank;  // the last ones give way first
+    int rank;  // columns with the highest rank are left out first
     int width = 0;
     int left = 0;
     bool isShown = false;
 };
 
-// True where the user gets all five levels, and without delay.
+// True when the user gets all five levels of bids and asks without delay.
 bool HasWholeBook(const CStockKey& symbol, const Book& book)
 {
     return !book.withholdsDepth && symbol.GetExtAttrIntField(ExtAttr::BookDepth).value_or(BOOK_LEVELS) == BOOK_LEVELS;
 }
 
-// Each price of the day: what was traded there by side, and the orders that wait. A double click hands a price on.
+// A table with each price of the day: what was traded there on either side, and the waiting orders. A double click
+// passes the price to the order form.
 class CPVHAnalysisWnd : public CPriceListWnd {
 public:
     void OnSymbolChanged() override
@@ -79,7 +80,8 @@ private:
     void AddBar(CBoard& board, const PriceRow& row, const CRect& cell, double largest) const;
 
     CPriceRows m_rows;
-    CSeen<std::vector<PricePlace>> m_prices;  // the rows move with the market
+    // Where prices were shown just before: a click may be meant for a row that has moved since.
+    CSeen<std::vector<PricePlace>> m_prices;
 };
 
 const TickView<CPVHAnalysisWnd> view{TickKind::PriceVolumeAnalysis, [](const CStockAttr& symbol) {
@@ -122,7 +124,7 @@ void CPVHAnalysisWnd::Compose(CBoard& board, const CStockKey& symbol)
     m_prices.Show(std::move(prices));
 }
 
-// The columns that fit, spread over the width.
+// Chooses the columns that fit, and spreads them over the width.
 std::vector<Column> CPVHAnalysisWnd::MakeColumns(const CStockKey& symbol, std::span<const PriceRow> rows,
                                                  bool hasBook) const
 {
@@ -193,7 +195,7 @@ CString CPVHAnalysisWnd::GetLevelName(const PriceRow& row)
                           : CString();
 }
 
-// The price, and the name of its level behind it.
+// Adds the price, followed by the name of its bid or ask level.
 CPVHAnalysisWnd::PricePlace CPVHAnalysisWnd::AddPrice(CBoard& board, const CStockKey& symbol, const PriceRow& row,
                                                       CRect cell, bool hasBook) const
 {

@@ -8,7 +8,7 @@ namespace {
 constexpr UINT IDS_CURRENT_PRICE = 39286;   // 現價
 constexpr UINT IDS_PREVIOUS_CLOSE = 40008;  // 昨收
 
-// A level without a description goes by its key.
+// The name of a kind of support or resistance. One without a description is named by its key.
 CString NameOfLevel(cstr key)
 {
     const TextRow* description = CStockKey::GetInfoStringArray(InfoTable::SupportAndResistanceKeys, key);

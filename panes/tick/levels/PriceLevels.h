@@ -6,15 +6,15 @@
 
 class CStockKey;
 
-// A price worth watching, and why.
+// A price of support or resistance, and what makes it one.
 struct PriceLevel {
     int price = 0;
     CString key;
     CString name;
-    bool isCurrent = false;  // the price is the last trade's; before there is a trade, the reference
+    bool isCurrent = false;  // the price is that of the last trade, or the reference price before the first trade
 
     bool operator==(const PriceLevel&) const = default;
 };
 
-// Support and resistance around the current price, highest first.
+// Prices of support and resistance, and the current price among them, highest first.
 std::vector<PriceLevel> ReadPriceLevels(const CStockKey& symbol);

@@ -2,7 +2,7 @@
 
 #include "panes/tick/board/TickScrollWnd.h"
 
-// A list of prices that keeps the current one in its middle, until the user scrolls away from it.
+// A list of prices that keeps the current price in its middle until the user scrolls away.
 class CPriceListWnd : public CTickScrollWnd {
 public:
     static constexpr UINT ID_FOLLOW = 7608;
@@ -10,10 +10,10 @@ public:
     void OnSymbolChanged() override;
 
 protected:
-    // The first row in view, with the scroll bar set to it.
+    // Returns the first row in view, and sets the scroll bar.
     int PlaceRows(int rowCount, int rowsInView, int currentRow);
 
-    virtual bool CanStopFollowing() const { return true; }  // the button can stop it, too
+    virtual bool CanStopFollowing() const { return true; }  // true: the button can also switch following off
 
     void OnContentShown(bool shown) override { CTickScrollWnd::OnContentShown(shown && m_needsScrollBar); }
     void CreateButtons() override;

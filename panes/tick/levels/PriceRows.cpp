@@ -7,7 +7,7 @@
 void CPriceRows::AddNewTrades(const CStockKey& symbol)
 {
     const SharedSeries<Trade>& trades = symbol.GetTrades();
-    if (trades.size() < m_tradesRead)  // a new day
+    if (trades.size() < m_tradesRead)  // fewer trades than before: a new day has begun
         Restart();
     for (; m_tradesRead < trades.size(); ++m_tradesRead) {
         const Trade& trade = trades[m_tradesRead];
@@ -25,7 +25,7 @@ void CPriceRows::AddNewTrades(const CStockKey& symbol)
     }
 }
 
-// Where both sides wait at one price, the later level names it.
+// Adds the waiting orders. If bids and asks have the same price, the row gets the name of the later one.
 std::vector<PriceRow> CPriceRows::GetWithBook(const Book& book) const
 {
     auto rows = m_traded;

@@ -7,14 +7,14 @@
 class CStockKey;
 struct Book;
 
-// A price of the day: what was traded there, and whether orders wait there now.
+// A price of the day: how much was traded there, and which orders are waiting there now.
 struct PriceRow {
     int price = 0;
-    double atBid = 0;  // volumes by the side of the trade
+    double atBid = 0;  // volume of the trades at the bid; atAsk: at the ask
     double atAsk = 0;
     double atNeither = 0;
     int tradeCount = 0;
-    int bidLevel = 0;  // 1 to 5, the best first; 0: none
+    int bidLevel = 0;  // 1 to 5, 1 is the best; 0: no bid at this price
     int askLevel = 0;
     double waiting = 0;
 
@@ -25,12 +25,12 @@ struct PriceRow {
 class CPriceRows {
 public:
     void Restart() { *this = {}; }
-    void AddNewTrades(const CStockKey& symbol);                 // reads only what has come since the last time
+    void AddNewTrades(const CStockKey& symbol);  // reads only the trades that are new since the last call
     std::vector<PriceRow> GetWithBook(const Book& book) const;  // highest price first
     double GetVolume() const { return m_volume; }
 
 private:
-    std::map<int, PriceRow, std::greater<>> m_traded;  // what was traded, by price
+    std::map<int, PriceRow, std::greater<>> m_traded;  // the traded rows by price
     double m_volume = 0;
     int m_tradesRead = 0;
 };

@@ -12,14 +12,14 @@ constexpr UINT IDS_PRICE = 39002;                   // 價位
 constexpr UINT IDS_SUPPORT_AND_RESISTANCE = 39056;  // 支撐壓力
 constexpr int NAME_GAP = 14;
 
-// The points of the market's index are told without decimals.
+// Formats a price level. A market index has no decimals.
 CString FormatLevel(const CStockKey& symbol, int price)
 {
     return symbol.GetSymbolType() == SymbolType::MarketIndex ? FormatFixed(symbol.PriceToDouble(price), 0)
                                                              : symbol.GetPriceString(price);
 }
 
-// Support and resistance, with the current price among them.
+// A list of the prices of support and resistance, with the current price among them.
 class CTickRSInfoWnd : public CPriceListWnd {
 public:
     void OnSymbolChanged() override
@@ -62,7 +62,8 @@ private:
         for (int row = top; row < std::min(top + rowsInView, count); ++row) {
             price.OffsetRect(0, GetRowHeight());
             name.OffsetRect(0, GetRowHeight());
-            if (row == top || levels[row].price != levels[row - 1].price)  // levels at one price share its figure
+            // A price with several names is shown only once.
+            if (row == top || levels[row].price != levels[row - 1].price)
                 board.AddFigure(price, MakeLevelCell(symbol, levels[row].price), GetDigitFont());
             board.AddText(name, levels[row].name, GetColor(Color::PriceNormal), GetTextFont());
         }

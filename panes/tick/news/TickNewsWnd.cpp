@@ -33,7 +33,6 @@ class CTickNewsWnd : public CTickChildWnd {
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
-    // Messages
     int OnCreate(CREATESTRUCT* cs)
     {
         return CTickChildWnd::OnCreate(cs) == -1 || !m_list.Create(this, ID_LIST) ? -1 : 0;

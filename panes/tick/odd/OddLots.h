@@ -1,4 +1,4 @@
-// What the views of odd lots share.
+// Functions for the views of odd lots.
 #pragma once
 
 #include "ui/grid/QuoteCell.h"
@@ -7,9 +7,11 @@ class CStockAttr;
 
 bool IsCommonStock(const CStockAttr& symbol);  // only common stocks trade in odd lots
 
-// A field of the quote. The prices of odd lots are coloured against their own reference and limits.
+// A cell with a field of the quote. Odd lots have a reference price and limits of their own, which determine the
+// colours.
 QuoteCell MakeOddQuoteCell(const CStockKey& symbol, int field, const CColorSet& colors);
 
-int FindBoardLotIndex(const CStockKey& symbol, int time);  // the last trade of board lots up to `time`; -1: none
+// The last trade of board lots not later than `time`; -1: none.
+int FindBoardLotIndex(const CStockKey& symbol, int time);
 
-CString FormatShares(double shares);  // "12,345"
+CString FormatShares(double shares);  // such as "12,345"

@@ -44,7 +44,7 @@ TEST_CASE("the odd-lot list switches to the trial matches, and pins the closing 
     Click(*list.GetDlgItem(CTickTSOddWnd::ID_TRADES));
     CHECK_FALSE(ShowsText(pane, "整股盤後定價"));
 
-    // The embedded market ends its day before that auction.
+    // The test market ends its day before the closing auction of odd lots, so the test adds a trade at 14:30.
     QuoteSnapshot day = NyDGetQuote(NyDGetSymbol("2330.TW"));
     std::vector<Trade> trades(day.oddTrades.begin(), day.oddTrades.end());
     trades.push_back(trades.back());

@@ -1,4 +1,4 @@
-// What the chart of odd lots says about the trade under the cross-hair.
+// What the inspector tells about a trade in the chart of odd lots.
 #pragma once
 
 #include "panekit/tools/ToolTypes.h"
@@ -11,4 +11,4 @@ struct Trade;
 
 std::vector<InspectorRow> BuildOddInspectorRows(const CChartDay& day, const Trade& trade, const ChartPlace& place,
                                                 const CColorSet& colors);
-CString DescribeOddTrade(const CStockKey& symbol, const Trade& trade);  // in one line
+CString DescribeOddTrade(const CStockKey& symbol, const Trade& trade);  // describes the trade in one line

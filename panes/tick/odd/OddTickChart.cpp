@@ -19,7 +19,7 @@ constexpr UINT IDB_MENU_BUTTON = 84;
 constexpr int MENU_PICTURE_WIDTH = 13;
 constexpr int TITLE_MARGIN = 6;
 
-// Values of the setting
+// Values of CTickModeData::m_chartCoordTypeForOdd
 constexpr int AUTOMATIC_RANGE = 0;
 constexpr int LIMITS_RANGE = 1;
 
@@ -48,7 +48,7 @@ public:
         return axis;
     }
 
-    // The range is wide enough for both lines.
+    // The price range includes the limits of both odd and board lots.
     std::optional<PriceRange> GetLimits() const override
     {
         std::optional<PriceRange> limits = CChartSource::GetLimits();
@@ -104,7 +104,8 @@ std::vector<InspectorRow> COddTickChart::BuildToolTexts(const ChartPlace& place)
     return trade ? BuildOddInspectorRows(*GetDay(), *trade, place, GetColors()) : std::vector<InspectorRow>();
 }
 
-// The views beside this one count the trades of board lots.
+// Tells the other views which trade the inspector is on. They count trades of board lots, so takes the one at that
+// time.
 void COddTickChart::OnInspectPoint(const std::optional<ChartPlace>& place)
 {
     const Trade* trade = place ? FindTrade(*place) : nullptr;
@@ -171,7 +172,7 @@ void COddTickChart::OnMenuButton()
     CMenu::LoadPopup(IDM_ODD_CHART).TrackPopupMenu(TPM_RIGHTBUTTON, button.right, button.bottom, this);
 }
 
-// Either range item switches to the other range.
+// The menu has an item for either price range. Both switch to the other range.
 void COddTickChart::OnMenuCommand(UINT id)
 {
     CTickModeData& settings = GetModeData();

@@ -3,8 +3,8 @@
 #include "panes/tick/board/TickButton.h"
 #include "panes/tick/chart/TickChartWnd.h"
 
-// The day of a stock's odd lots, by choice with the line of its board lots and the gap between the two. Its title
-// line holds their quote and a menu of its own.
+// The day of a stock's odd lots. The user can add the price line of board lots, and the gap between the two. A title
+// line has the quote of the odd lots and a menu.
 class COddTickChart : public CTickChartWnd {
 public:
     enum : UINT {
@@ -33,14 +33,13 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     int OnCreate(CREATESTRUCT* cs);
     void OnMenuButton();
     void OnMenuCommand(UINT id);
     void OnUpdateMenuCommand(CCmdUI* item);
 
     int GetTitleHeight() const;
-    const Trade* FindTrade(const ChartPlace& place) const;  // null: none
+    const Trade* FindTrade(const ChartPlace& place) const;  // null: no trade there
 
     CTickButton m_menuButton;
 };

@@ -19,7 +19,7 @@ struct PanelRow {
 
 // clang-format off
 constexpr PanelRow ROWS[] = {
-    {NO_FIELD, 0},                                                // the title
+    {NO_FIELD, 0},  // the title's row
     {Field::TradingDate, 41224,    Field::OddTime, 22862},          // 日期, 成交時間
     {Field::OddLast, 39001,        Field::OddChange, 40001},        // 成交, 漲跌
     {Field::OddVolume, 42108,      Field::OddChangePercent, 40002}, // 成交股數, 漲跌幅
@@ -32,7 +32,8 @@ constexpr PanelRow ROWS[] = {
 };
 // clang-format on
 
-// The quote of a stock's odd lots: their last trade and trial match, their inner and outer share, and their book.
+// The quote of a stock's odd lots: last trade, trial match, share of inner and outer volume, and the best bids and
+// asks.
 class CTickOddQuoteWnd : public CTickQuoteWnd {
 protected:
     Lot GetLot() const override { return Lot::Odd; }

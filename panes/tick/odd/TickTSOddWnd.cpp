@@ -74,7 +74,7 @@ protected:
     Lot GetLot() const override { return Lot::Odd; }
 
 private:
-    // How much more board lots cost at the time of the row.
+    // The price difference between board lots and odd lots at the time of the row.
     int GetPriceGap(int row) const
     {
         if (const int sent = GetValue(row, Field::Basis); sent != NO_VALUE)

@@ -3,7 +3,8 @@
 #include "panes/tick/trades/TickTSWnd.h"
 #include "platform/drawing/Brush.h"
 
-// The day's odd-lot trades, or their trial matches. The trade of the closing auction is pinned below the others.
+// The day's odd-lot trades, or their trial matches. The trade of the closing auction is always shown, below the
+// others.
 class CTickTSOddWnd : public CTickTSWnd {
 public:
     static constexpr UINT ID_TRADES = 1101;
@@ -23,12 +24,11 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     HBRUSH OnCtlColor(CDC* dc, CWnd* control, UINT kind);
     void OnModeButton(UINT id);
 
     CRect GetTitleRect() const;
-    int GetModeButtonsWidth() const;  // 0: there is no room for them
+    int GetModeButtonsWidth() const;  // 0: the buttons don't fit
     void AddClosingBlock(CBoard& board, const CStockKey& symbol) const;
 
     CBrush m_ground;

@@ -36,7 +36,8 @@ std::vector<int> MeasureColumns(const FigureTable& table, const QuoteCellStyle& 
     return widths;
 }
 
-// The last columns go first. Beside the first of figures, its heading and the labels give way.
+// Leaves out columns from the last one on until the rest fits. If even the first column of figures does not fit beside
+// the labels, cuts its heading and the labels.
 std::vector<int> FitColumns(const FigureTable& table, const QuoteCellStyle& style, int room)
 {
     std::vector<int> widths = MeasureColumns(table, style, Headings::Counted);

@@ -1,13 +1,13 @@
-// Rows of labels and figures in columns that share out the width.
+// Tables of labels and figures whose columns share the width.
 #pragma once
 
 #include "panes/tick/board/Board.h"
 
 struct FigureCell {
-    enum Kind { Figure, Heading, Label, IndentedLabel };  // labels stand left
+    enum Kind { Figure, Heading, Label, IndentedLabel };  // labels are aligned to the left
 
     CString text;
-    int color = 0;  // a number of Color
+    int color = 0;  // a number of the Color enum
     Kind kind = Figure;
 };
 
@@ -17,9 +17,10 @@ using FigureTable = std::vector<FigureRow>;
 FigureCell MakeHeading(UINT textId);
 FigureCell MakeLabel(UINT textId, FigureCell::Kind kind = FigureCell::Label);
 
-// Left and right edges. All columns are as wide as the widest where that fits; those beyond the area are cut off.
+// Left and right edge of each column. Columns are as wide as the widest one if that fits. Those beyond `right` are cut
+// off.
 std::vector<std::pair<int, int>> LayoutColumns(std::vector<int> widths, int left, int right);
 
-// The rows that end above the area's bottom.
+// Adds the rows that fit completely into `area`.
 void AddFigureTable(CBoard& board, const FigureTable& table, const CRect& area, int rowHeight,
                     const QuoteCellStyle& style);

@@ -1,37 +1,37 @@
-// What has been ordered and traded today in a market, one of its segments, or a contract.
+// The volume of today's orders and trades in a market, in one of its segments, or in a contract.
 #pragma once
 
 #include "protocol/feed/Fields.h"
 
 class CStockKey;
 
-// The numbers stand in page files.
+// Page files store these numbers.
 enum class OrderScope { WholeMarket = 1, Stocks, Funds, Warrants };
 
 enum class DayMoment { Now, Opening };
-enum class AtLimits { Included, Excluded };  // the orders at the limit prices
+enum class AtLimits { Included, Excluded };  // whether orders at the limit prices are counted
 
-// Any figure may be NO_VALUE, and then so is all that follows from it.
+// Figures of orders and trades. NO_VALUE: unknown, and so is everything computed from it.
 struct OrderFigures {
     struct Line {
         int volume = NO_VALUE;
         int count = NO_VALUE;
-        int average = NO_VALUE;  // hundredths
+        int average = NO_VALUE;  // in hundredths
     };
 
-    static Line MakeLine(int volume, int count);  // without orders the average is 0
+    static Line MakeLine(int volume, int count);  // the average is 0 if there are no orders
 
     Line buying, selling, traded;
 
-    Line Gap() const;  // buying less selling
+    Line Gap() const;  // buying minus selling
 };
 
 OrderFigures operator+(const OrderFigures& a, const OrderFigures& b);
 int SumOf(int a, int b);
 
-// The figures of one of the series TickSeries::Orders, MarketOrders ... PutWarrantOrders.
+// The figures from one of the series TickSeries::Orders, MarketOrders ... PutWarrantOrders.
 OrderFigures ReadOrderFigures(const CStockKey& symbol, int series, DayMoment moment, AtLimits atLimits);
 OrderFigures ReadMarketFigures(const CStockKey& index, OrderScope scope, DayMoment moment, AtLimits atLimits);
 
-// The figures of a symbol that has no segments. Before its first record the opening figures are 0.
+// The figures of a symbol without market segments. The opening figures are 0 until its first record.
 OrderFigures ReadOwnFigures(const CStockKey& symbol, DayMoment moment);

@@ -28,8 +28,8 @@ enum Side { Bids, Asks };
 
 constexpr int GAP = 5;
 constexpr int SHORTEST_BAR = 30;
-constexpr int TOTAL_DIGITS = 7;      // "(99999)"
-constexpr int QUEUE_HEAD_LINES = 2;  // lines at the head of each level
+constexpr int TOTAL_DIGITS = 7;      // enough for "(99999)"
+constexpr int QUEUE_HEAD_LINES = 2;  // lines above the brokers of each price level
 
 CRect HalfOf(CRect rect, int side)
 {
@@ -101,7 +101,8 @@ void COrderLists::AddLevels(const OrderLevels& levels, std::array<UINT, 2> headI
 void COrderLists::AddLevel(const CRect& row, int side, const BookLevel& level, int largestVolume)
 {
     auto [volume, bar, price] = SplitSide(row, side);
-    volume.right -= m_style.digitFont.CalcTextSize(")").cx;  // the total ends with ")": digits stand below its digits
+    // Keeps the digits in line with those of the total, which ends with ")"
+    volume.right -= m_style.digitFont.CalcTextSize(")").cx;
     AddNumber(volume, Field::BidVolume1, level.volume);
     AddNumber(price, Field::BidPrice1, level.price);
     if (level.volume <= 0 || bar.Width() < SHORTEST_BAR)
@@ -112,7 +113,8 @@ void COrderLists::AddLevel(const CRect& row, int side, const BookLevel& level, i
                    m_style.colors.GetColor(side == Bids ? Color::BarBid : Color::BarAsk));
 }
 
-// The places do not depend on the figures, so that the best levels and the detail line up and stand still.
+// Returns the places of volume, bar and price. They do not depend on the figures, so that best levels and details line
+// up and do not move.
 std::array<CRect, 3> COrderLists::SplitSide(const CRect& row, int side) const
 {
     const int highest = std::max(m_symbol.GetQuote().limitUp, m_symbol.GetQuote().reference);
@@ -183,7 +185,8 @@ void COrderLists::AddCards(int lines, void (COrderLists::*addTexts)(CRect, const
     const int count = static_cast<int>(std::max(brokers[Bids].size(), brokers[Asks].size()));
     const int height = lines * m_rowHeight;
     for (int index = m_scroller(count, m_rest.Height() / height); index < count && m_rest.Height() > 0; ++index) {
-        const CRect row(m_rest.left, m_rest.top, m_rest.right, m_rest.top + height);  // the last may be cut off
+        // The last row may be cut off at the bottom.
+        const CRect row(m_rest.left, m_rest.top, m_rest.right, m_rest.top + height);
         m_rest.top += height;
         for (const int side : {Bids, Asks}) {
             if (index >= std::ssize(brokers[side]))
@@ -266,7 +269,7 @@ void COrderLists::AddQueueRow(const CTickHKBrokerData& queue, int level, int lin
     }
 }
 
-// Neighbours differ, like the squares of a chessboard.
+// Neighbouring cards have different backgrounds, like the squares of a chessboard.
 void COrderLists::AddCardGround(const CRect& card, int number)
 {
     const bool isEven = number % 2 == 0;

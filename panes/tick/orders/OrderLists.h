@@ -9,10 +9,10 @@ struct CTickBrokerData;
 struct OrderLevels;
 class CTickHKBrokerData;
 
-// Puts the lists of a symbol's orders on a board, bids at the left and asks at the right, one part below the other.
+// Adds lists of a symbol's orders to a board, bids at the left and asks at the right, each part below the one before.
 class COrderLists {
 public:
-    // Is told how many rows a list has and how many fit; answers the first to show.
+    // Gets the number of all rows and of those that fit, and returns the first row to show.
     using Scroller = std::function<int(int rowCount, int rowsInView)>;
 
     COrderLists(CBoard& board, const CStockKey& symbol, const QuoteCellStyle& style, const CRect& area, int rowHeight,
@@ -27,12 +27,10 @@ public:
     void AddQueue();
 
 private:
-    // Price levels
     void AddLevels(const OrderLevels& levels, std::array<UINT, 2> headIds, int first);
     void AddLevel(const CRect& row, int side, const BookLevel& level, int largestVolume);
-    std::array<CRect, 3> SplitSide(const CRect& row, int side) const;  // volume, bar, price
+    std::array<CRect, 3> SplitSide(const CRect& row, int side) const;  // returns the places of volume, bar and price
 
-    // Brokers
     void AddCards(int lines, void (COrderLists::*addTexts)(CRect firstLine, const CTickBrokerData&));
     void AddDealerTexts(CRect line, const CTickBrokerData& dealer);
     void AddBrokerTexts(CRect line, const CTickBrokerData& broker);
@@ -40,7 +38,7 @@ private:
     void AddBestHeads();
     void AddCardGround(const CRect& card, int number);
 
-    CRect TakeRow();  // no height: the row does not fit
+    CRect TakeRow();  // empty: the row does not fit
     void AddWord(const CRect& place, cstr text, UINT alignment = DT_LEFT, int color = Color::Text);
     void AddNumber(const CRect& place, int field, double value);
 

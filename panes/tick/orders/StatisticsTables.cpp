@@ -27,7 +27,7 @@ constexpr UINT IDS_TURNOVER = 24612;           // 成交總額(億)
 constexpr UINT IDS_TRADED_UNITS = 24613;       // 成交張數(萬)
 constexpr UINT IDS_TRADE_COUNT = 42110;        // 成交筆數
 
-constexpr int BY_SIGN = -1;  // stands in place of a colour: the sign of the figure gives it
+constexpr int BY_SIGN = -1;  // takes the colour from the sign of the figure
 
 struct WarrantGroup {
     UINT nameId;
@@ -72,7 +72,7 @@ FigureRow MakeContractHeadings()
 
 enum Row { Headings, Buying, Selling, Traded, Gap };
 
-// The rows below the headings.
+// Adds the rows below the headings.
 void AddFigures(FigureTable& table, const OrderFigures& figures, DayMoment moment,
                 FigureCell::Kind labels = FigureCell::Label)
 {
@@ -87,8 +87,7 @@ void AddFigures(FigureTable& table, const OrderFigures& figures, DayMoment momen
     add(IDS_GAP, figures.Gap(), BY_SIGN);
 }
 
-// AddContractFigures: a contract's trades have only a volume and, for today, the number of orders that they have
-// filled.
+// Adds the figures of a contract. Its trades have only a volume and, for today, the number of orders that were filled.
 void AddContractFigures(FigureTable& table, const CStockKey& contract, DayMoment moment)
 {
     OrderFigures figures = ReadOwnFigures(contract, moment);

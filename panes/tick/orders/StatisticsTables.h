@@ -1,4 +1,4 @@
-// Which figure stands where in the tables of orders and trades.
+// Tables with the figures of orders and trades.
 #pragma once
 
 #include "panes/tick/orders/FigureTable.h"
@@ -7,8 +7,8 @@
 UINT GetScopeNameId(OrderScope scope);
 
 FigureTable MakeMarketTable(const CStockKey& index, OrderScope scope, AtLimits atLimits);
-FigureTable MakeDerivativeTable(const CStockKey& symbol);  // also for an index that counts units
-FigureTable MakeBlockTable(OrderFigures figures);          // a side without orders has no average
+FigureTable MakeDerivativeTable(const CStockKey& symbol);  // also for an index whose volumes count units
+FigureTable MakeBlockTable(OrderFigures figures);          // without orders on a side, its average is left out
 FigureTable MakeMatchTable(const CStockKey& index);
 
-CString FormatAmount(int units);  // in ten thousands
+CString FormatAmount(int units);  // in units of ten thousand

@@ -114,7 +114,7 @@ void CTickBATableWnd::Compose(CBoard& board, const CStockKey& symbol)
         ComposeLists(board, symbol);
 }
 
-// Beside the quote panel, which shows them too, the best levels and the share of the sides are left out.
+// Leaves out the best bids and asks and the in-out bar when the quote panel beside this view shows them.
 void CTickBATableWnd::ComposeLists(CBoard& board, const CStockKey& symbol)
 {
     const Content content = ContentOf(symbol);
@@ -153,7 +153,7 @@ void CTickBATableWnd::ComposeMarket(CBoard& board, const CStockKey& index, CRect
                    {GetColors(), GetTextFont(), GetDigitFont()});
 }
 
-// The scopes at the left, the filter at the right as long as there is room.
+// Places the buttons for the market's segments at the left. The filter is at the right, if it fits.
 void CTickBATableWnd::LayoutControls(CRect band)
 {
     const auto widthOf = [&](UINT id) {

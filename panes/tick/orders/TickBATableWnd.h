@@ -3,8 +3,8 @@
 #include "panes/tick/board/TickScrollWnd.h"
 #include "panes/tick/orders/OrderFigures.h"
 
-// The orders behind a symbol's price: a stock's whole book, the brokers of an emerging or Hong Kong stock,
-// the order statistics of a market or a contract.
+// All orders behind a symbol's price: a stock's order book, the brokers of an emerging or Hong Kong stock, or the
+// order statistics of a market or a contract.
 class CTickBATableWnd : public CTickScrollWnd {
 public:
     static constexpr UINT ID_WITHOUT_LIMITS = 1101;
@@ -34,12 +34,13 @@ private:
     void LayoutControls(CRect band);
     OrderScope GetScope() const;
 
-    std::array<CVELTwoStateTextBtn, ID_LAST_SCOPE - ID_WITHOUT_LIMITS + 1> m_switches;  // by id
+    // Buttons in the order of their ids, from ID_WITHOUT_LIMITS on.
+    std::array<CVELTwoStateTextBtn, ID_LAST_SCOPE - ID_WITHOUT_LIMITS + 1> m_switches;
     int m_topRow = 0;
     bool m_needsScrollBar = false;
 };
 
-// Turnover, units and trades of a market by segment.
+// A market's turnover, traded units and number of trades, for each segment.
 class CTickMatchStatisticsWnd : public CTickBoardWnd {
 public:
     void OnSymbolChanged() override;

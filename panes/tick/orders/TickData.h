@@ -1,4 +1,4 @@
-// The orders that wait for a symbol, price by price.
+// The orders that are waiting for a symbol, by price.
 #pragma once
 
 #include "protocol/feed/Quote.h"
@@ -6,15 +6,15 @@
 class CStockKey;
 
 using CTickData = BookLevel;
-using CTickDataArray = std::vector<CTickData>;  // best first
+using CTickDataArray = std::vector<CTickData>;  // best price first
 
 struct OrderLevels {
-    std::array<CTickDataArray, 2> sides;  // bids, asks
+    std::array<CTickDataArray, 2> sides;  // bids, then asks
 
     int RowCount() const { return static_cast<int>(std::max(sides[0].size(), sides[1].size())); }
     int LargestVolume() const;
     double Total(int side) const;
 };
 
-OrderLevels ReadBestLevels(const CStockKey& symbol);    // as many levels as the symbol publishes, also the empty ones
-OrderLevels BuildOrderDetail(const CStockKey& symbol);  // reads TickSeries::BookEntries
+OrderLevels ReadBestLevels(const CStockKey& symbol);    // all levels that the symbol publishes, including empty ones
+OrderLevels BuildOrderDetail(const CStockKey& symbol);  // from TickSeries::BookEntries

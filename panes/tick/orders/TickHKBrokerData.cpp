@@ -9,7 +9,7 @@ namespace {
 
 constexpr std::size_t QUOTED_LEVELS = 5;
 
-// Hands out the numbers of a run, and notes when it was too short or a count made no sense.
+// Reads the numbers of a record one by one. IsSound() is false when there were too few, or a count was impossible.
 class CRunReader {
 public:
     explicit CRunReader(std::span<const int> run)
@@ -26,7 +26,7 @@ public:
         return AtEnd() ? 0 : std::exchange(m_rest, m_rest.subspan(1)).front();
     }
 
-    // The next count of things that each need at least one more number.
+    // Reads a count of items. Each item needs at least one more number, so a larger count is wrong.
     std::size_t NextCount()
     {
         const std::size_t count = std::max(Next(), 0);
@@ -69,7 +69,8 @@ bool CTickHKBrokerData::Load(const CStockKey& symbol)
     return series == SERIES ? LoadCompact(run) : LoadFull(run, symbol);
 }
 
-// Two level counts; price, quantity and broker count of each level; the brokers; up to five order counts a side.
+// The record has: two level counts; price, quantity and broker count of each level; the brokers; up to five order
+// counts for each side.
 bool CTickHKBrokerData::LoadCompact(std::span<const int> run)
 {
     CRunReader reader(run);
@@ -92,8 +93,9 @@ bool CTickHKBrokerData::LoadCompact(std::span<const int> run)
     return reader.IsSound();
 }
 
-// A number without meaning; two level counts; the best price of each side that has levels; quantity and order count of
-// up to five levels a side; each level's broker count; the brokers. The levels lie one price step apart.
+// The record has: an unused number; two level counts; the best price of each side that has levels; quantity and order
+// count of up to five levels for each side; the broker count of each level; the brokers. Levels are one price step
+// apart.
 bool CTickHKBrokerData::LoadFull(std::span<const int> run, const CStockAttr& stock)
 {
     CRunReader reader(run);

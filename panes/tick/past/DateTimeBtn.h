@@ -4,7 +4,7 @@
 #include "platform/controls/DropDown.h"
 #include "platform/controls/MonthCalCtrl.h"
 
-// A button that drops a month's calendar down, and sends the day that is chosen there to its parent.
+// A button that opens a calendar, and sends the chosen day to its parent.
 class CDateTimeBtn : public CTickButton {
 public:
     static constexpr UINT WM_DATE_CHOSEN = WM_USER + 1600;  // lParam: yyyymmdd
@@ -23,5 +23,6 @@ private:
 
     CMonthCalCtrl m_calendar;
     CDropDown m_dropDown;
-    std::unique_ptr<CMessageHook> m_keys;  // while it is open: the button never has the focus
+    // Passes keys on to the open calendar, because the button never has the focus.
+    std::unique_ptr<CMessageHook> m_keys;
 };

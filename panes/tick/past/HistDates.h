@@ -4,7 +4,7 @@
 
 class CStockKey;
 
-// The days whose trades can be had of a symbol: those of this month and the five before it. Dates are yyyymmdd.
+// The past days of a symbol whose trades can be loaded: those of this month and the five before. Dates are yyyymmdd.
 class CHistDates {
 public:
     CHistDates() = default;
@@ -13,9 +13,9 @@ public:
 
     int GetFirstDate() const;
     int GetDefaultDate() const;            // the last trading day before today
-    bool IsDateAvailable(int date) const;  // without a list any date may be
+    bool IsDateAvailable(int date) const;  // true for any date while the list of trading days is missing
 
 private:
-    std::vector<int> m_tradingDates;  // rising
+    std::vector<int> m_tradingDates;  // in rising order
     int m_today = 0;
 };

@@ -24,7 +24,7 @@ TEST_CASE("a day picked in the calendar is drawn with its own figures, until the
     };
     CHECK(ShowsText(pane, "2024/06/11"));
 
-    pick(20240608);  // a Saturday
+    pick(20240608);  // a Saturday, on which there was no trading
     CHECK(ShowsText(pane, "此日期無資料"));
 
     pick(20240605);

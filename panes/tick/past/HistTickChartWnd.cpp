@@ -31,7 +31,7 @@ public:
     std::optional<TradeStatus> GetStatus() const override { return std::nullopt; }
     int GetDelayMinutes() const override { return 0; }
 
-    // The past day may have had longer hours than today.
+    // That day may have had longer trading hours than today.
     CTimeAxis MakeTimeAxis(int allowanceSecs) const override
     {
         CTimeAxis axis = CChartSource::MakeTimeAxis(allowanceSecs);
@@ -92,7 +92,7 @@ void CHistTickChartWnd::OnShowContent(bool shown)
     CTickChartWnd::OnShowContent(shown);
 }
 
-// Today's trades do not concern this chart; dates and days that come late do.
+// Ignores today's trades, but reloads when the list of days or a requested day has arrived.
 void CHistTickChartWnd::OnNyDDataNotify(int event, const NyDNotify& notice, bool changed)
 {
     if (changed && event == NyDEvent::PastDayLoaded)
@@ -136,7 +136,7 @@ void CHistTickChartWnd::ComposeBands(CBoard& board, const CChartDay& day)
         AddInfoTable(board, day.GetSymbol(), style);
 }
 
-// The right to today's prices does not matter here.
+// A past day does not depend on the user's right to today's prices.
 CString CHistTickChartWnd::GetNotice() const
 {
     if (!IsSupported())

@@ -4,8 +4,8 @@
 #include "panes/tick/past/DateTimeBtn.h"
 #include "panes/tick/past/HistDates.h"
 
-// The intraday chart of a stock's past day: its date and close above, its other figures below. Of the pane's settings
-// it takes only the font.
+// The intraday chart of a past day of a stock, with date and close above and other figures below. It takes only the
+// font from the pane's settings.
 class CHistTickChartWnd : public CTickChartWnd {
 public:
     static constexpr UINT ID_DATE_BUTTON = 1101;
@@ -13,7 +13,7 @@ public:
     void OnSymbolChanged() override;
     void OnShowContent(bool shown) override;
     void OnNyDDataNotify(int event, const NyDNotify& notice, bool changed) override;
-    void OnInspectPoint(const std::optional<ChartPlace>&) override {}  // the other views show today
+    void OnInspectPoint(const std::optional<ChartPlace>&) override {}  // nothing: the other views show today
 
 protected:
     std::unique_ptr<CChartSource> MakeSource(CStockKey& symbol) override;
@@ -27,7 +27,6 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     int OnCreate(CREATESTRUCT* cs);
     void OnDateButton();
     LRESULT OnDateChosen(WPARAM, LPARAM date);
@@ -41,6 +40,7 @@ private:
     CHistDates m_days;
     CString m_symbolID;
     int m_date = 0;
-    int m_loadedDate = 0;         // the day that came last, with trades or without
-    bool m_isDateChosen = false;  // the user chose the date for this symbol; else it moves on with the days
+    int m_loadedDate = 0;  // the last date that has arrived, with or without trades
+    // true: the user chose m_date for this symbol; false: it changes with each new trading day.
+    bool m_isDateChosen = false;
 };

@@ -1,4 +1,4 @@
-// What was bought and sold, minute by minute or day by day.
+// How much was bought and sold in each minute or on each day.
 #pragma once
 
 #include <vector>
@@ -7,10 +7,10 @@ class CStockAttr;
 class CStockKey;
 
 struct OrderRow {
-    int key = 0;  // the second of the day at which the minute starts, or the date
+    int key = 0;  // the second of the day at which the minute begins, or the date
     double buy = 0;
     double sell = 0;
-    double traded = 0;  // what was traded; only a market has it
+    double traded = 0;  // the traded volume; only markets have it
 
     double GetGap() const { return buy - sell; }
     bool operator==(const OrderRow&) const = default;
@@ -18,18 +18,18 @@ struct OrderRow {
 
 using OrderRows = std::vector<OrderRow>;
 
-// The numbers stand in page files.
+// Page files store these numbers.
 enum class MarketPart { Whole = 1, WithoutWarrants = 2 };
 
 bool HasMarketParts(const CStockAttr& symbol);
 
-// Totals since the open: of a stock what was traded at the ask and at the bid, else all orders.
+// Buying and selling since the open. For a stock: the trades at the ask and at the bid. For a market: all orders.
 class CPowerRows {
 public:
     static bool IsSupported(const CStockAttr& symbol);
 
-    void Restart(CStockKey& symbol, MarketPart part);  // follows the series
-    void Update(const CStockKey& symbol);              // reads only what is new
+    void Restart(CStockKey& symbol, MarketPart part);  // subscribes the series that it reads
+    void Update(const CStockKey& symbol);              // reads only the new records
     const OrderRows& Get() const { return m_rows; }
 
 private:
@@ -41,12 +41,13 @@ private:
     int m_recordsRead = 0;
 };
 
-// the key of the data series with the opening orders
+// the key of the data series that has the opening orders
 const char* GetOpeningOrdersKey(const CStockAttr& symbol, MarketPart part);
 
-// The orders that waited at the open of the last hundred days, and of today.
+// The orders that were waiting at the open on each of the last hundred days, and today.
 OrderRows ReadOpeningOrders(const CStockKey& symbol, MarketPart part);
 
-// Where the axis ends for values up to `highest`: with room above them, in five even steps, or at a round figure.
+// The end of an axis for values up to `highest`. For minutes it leaves space above and divides into five equal steps;
+// for days it is a round number.
 double GetMinuteAxisEnd(double highest);
 double GetDayAxisEnd(double highest);

@@ -8,7 +8,7 @@ namespace {
 constexpr UINT IDS_ORDERED_LOTS = 23360, IDS_ORDERED_CONTRACTS = 23363, IDS_TRADED_AT_ASK = 23366;
 constexpr int MINUTE = 60;
 
-// CTickBAChartWnd draws how far buyers or sellers lead through the day.
+// A chart of the day's buying and selling, and of how far one is ahead of the other.
 class CTickBAChartWnd : public CTickPlotWnd {
     const OrderRows& GetRows() const override { return m_rows.Get(); }
     void UpdateRows(CStockKey& symbol) override { m_rows.Update(symbol); }
@@ -33,7 +33,7 @@ class CTickBAChartWnd : public CTickPlotWnd {
         return {names, 1, Color::VolumeDiffUp, Color::VolumeDiffDown, false, false};
     }
 
-    // The bars stand on the floor of the lines and reach as far below it.
+    // The bars of the gap are drawn around the zero line of the lines above.
     void PlaceScales(const CRect& plot, PlotScale& lines, PlotScale& gaps) const override
     {
         double highest = 0, widest = 0;

@@ -16,7 +16,7 @@ bool HasOpeningOrders(const CStockAttr& symbol)
     return std::ranges::count(TYPES, symbol.GetSymbolType()) > 0;
 }
 
-// The orders that waited at each open. As many days as fit, the newest at the right.
+// A chart of the orders that were waiting at each open. It shows as many days as fit, the newest at the right.
 class CTickOpenBAWnd : public CTickPlotWnd {
     const OrderRows& GetRows() const override { return m_days; }
     void ReadRows(CStockKey& symbol) override

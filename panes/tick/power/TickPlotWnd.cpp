@@ -24,7 +24,7 @@ constexpr int LINE_COLORS[] = {Color::PriceUp, Color::PriceDown, Color::ChartPri
 constexpr double TEN_THOUSAND = 10000;
 constexpr int STEPS = 5;
 constexpr int RIGHT_MARGIN = 8;
-constexpr int LEAST_LINES = 3;  // lines of text: the least height and width of the chart
+constexpr int LEAST_LINES = 3;  // the least height and width of the chart, in lines of text
 
 double ValueOf(const OrderRow& row, int line)
 {
@@ -62,7 +62,7 @@ void CTickPlotWnd::OnNyDDataNotify(int event, const NyDNotify&, bool changed)
 CRect CTickPlotWnd::GetAreaRect(int area) const
 {
     CRect rect = GetScale(area).rect;
-    if (area == Gaps)  // the gaps' area may reach up into that of the lines
+    if (area == Gaps)  // the area of the gaps may overlap that of the lines
         rect.top = std::max(rect.top, m_lines.rect.bottom);
     return rect;
 }
@@ -165,7 +165,7 @@ int CTickPlotWnd::OnCreate(CREATESTRUCT*)
     return 0;
 }
 
-// Switches the inspector on and off.
+// A double click switches the inspector on or off.
 void CTickPlotWnd::OnLButtonDblClk(UINT /*flags*/, CPoint point)
 {
     if (m_plot.PtInRect(point) && IsToolAllowed(Tool::Inspector))
@@ -197,7 +197,7 @@ void CTickPlotWnd::LayOut()
         m_plot.top = m_legend.top + font.GetHeight() / 2;
         m_legend = {};
     }
-    PlaceScales(m_plot, m_lines, m_gaps);  // the scales give the widest label
+    PlaceScales(m_plot, m_lines, m_gaps);  // done once before, because the widest label depends on the scales
     const auto widthOf = [&](double value) { return font.CalcTextSize(FormatLabel(value)).cx; };
     const int labelWidth = std::max(widthOf(m_lines.high), widthOf(m_gaps.low)) + 2 * CPlotPainter::LABEL_GAP;
     m_hasLabels = client.Width() - labelWidth >= LEAST_LINES * font.GetHeight();
@@ -224,7 +224,7 @@ CString CTickPlotWnd::FormatAmount(double value) const
     return FormatValue(Lines, value) + LoadString(GetUnitId());
 }
 
-// The gap is reckoned from the two figures as they are written: unrounded, it might not fit them.
+// Computes the gap from the two rounded figures that the user sees: unrounded, the three might not add up.
 CString CTickPlotWnd::FormatGap(const OrderRow& row) const
 {
     const CString buy = FormatValue(Lines, row.buy), sell = FormatValue(Lines, row.sell);
@@ -241,7 +241,7 @@ CString CTickPlotWnd::FormatLabel(double value) const
     return FormatFixed(value / TEN_THOUSAND, areWhole ? 0 : 1);
 }
 
-// Writes each name in the colour of its line.
+// Writes the name of each line in the colour of that line.
 void CTickPlotWnd::DrawLegend(const CPlotPainter& painter) const
 {
     if (m_legend.IsRectEmpty())

@@ -5,15 +5,15 @@
 #include "panes/tick/board/ModeButtons.h"
 #include "panes/tick/power/OrderRows.h"
 
-// Buying and selling as lines, and the gap between them as bars below. For the tools a bar is a row. Of an index the
-// user chooses whether its warrants count.
+// The base of the charts of buying and selling: two lines, and the gap between them as bars below. The drawing tools
+// take each row as a bar. For an index the user chooses whether warrants are counted.
 class CTickPlotWnd : public CTickChildWnd {
 public:
     void OnSymbolChanged() override;
     void OnNyDDataNotify(int event, const NyDNotify& notice, bool changed) override;
     void OnFontChanged() override { LayOut(); }
 
-    // CToolPaneBase
+    // Overrides of CToolPaneBase
     PaneKind GetPaneKind() const override { return PaneKind::Ticks; }
     int GetAreaCount() const override { return 2; }
     CRect GetAreaRect(int area) const override;
@@ -34,21 +34,21 @@ public:
 
 protected:
     struct Look {
-        std::vector<UINT> lineNames;  // names of the lines: buying, selling and, of a market, trading
+        std::vector<UINT> lineNames;  // names of the lines: buying, selling and, for a market, trading
         int barWidth;
         int gainColor, lossColor;  // colours of the bars
         bool hasGapLabels;
         bool hasLabelsAtRight;
     };
 
-    // What a variant says
+    // Derived charts define the following.
     virtual const OrderRows& GetRows() const = 0;
     virtual void ReadRows(CStockKey& symbol) = 0;
     virtual void UpdateRows(CStockKey& symbol) = 0;
     virtual int& GetMarketSetting() const = 0;
     virtual Look GetLook() const = 0;
     virtual void PlaceScales(const CRect& plot, PlotScale& lines, PlotScale& gaps) const = 0;
-    virtual int RowToX(int row) const = 0;  // the middle of its bar
+    virtual int RowToX(int row) const = 0;  // the middle of the row's bar
     virtual std::vector<CPlotPainter::Column> GetColumns() const = 0;
     virtual CString FormatKey(int key) const = 0;
     virtual int GetFirstRow() const { return 0; }  // the first row in view
@@ -64,7 +64,6 @@ protected:
 private:
     enum Area { Lines, Gaps };
 
-    // Messages
     int OnCreate(CREATESTRUCT* cs);
     void OnLButtonDblClk(UINT flags, CPoint point);
     void OnMarketButton(UINT id);
@@ -85,8 +84,8 @@ private:
     void DrawLines(const CPlotPainter& painter) const;
 
     CModeButtons m_marketButtons;
-    CRect m_legend;  // empty in a low window
-    CRect m_plot;    // empty: too small
+    CRect m_legend;  // empty: the window is too low for the legend
+    CRect m_plot;    // empty: the window is too small
     bool m_hasLabels = true;
     PlotScale m_lines;
     PlotScale m_gaps;

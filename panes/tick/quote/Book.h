@@ -1,15 +1,16 @@
-// The best bids and asks as CBookLayout takes them.
+// The best bids and asks, as CBookLayout shows them.
 #pragma once
 
 #include "panes/tick/board/Board.h"
 
 constexpr int BOOK_LEVELS = 5;
 
-// Where a record holds one side of a book. Of prices and volumes, the field of the best level.
+// The fields of a record that have one side's bids or asks. For prices and volumes, the field of the best level; the
+// others follow.
 struct BookSideFields {
     int price = 0;
     int volume = 0;
-    int total = 0;  // 0: the sum of the levels
+    int total = 0;  // 0: no such field, the levels are added up
 };
 
 struct Book {
@@ -17,17 +18,17 @@ struct Book {
 
     struct Levels {
         BookSide levels;
-        // only emerging stocks have these: what waits beside the whole units
+        // odd shares of each level; only emerging stocks have them
         std::array<double, BOOK_LEVELS> oddParts{};
         double total = NO_DOUBLE;
-        std::vector<int> orderCounts{};  // the orders of each level; empty: not shown
-        BookSideFields fields{};         // what a double click hands to the order entry; 0: nothing
+        std::vector<int> orderCounts{};  // the number of orders at each level; empty: not shown
+        BookSideFields fields{};         // the fields that a double click passes to the order form; 0: nothing
     };
 
     std::array<Levels, 2> sides;
     PriceBounds bounds;
-    int deferredMatch = 0;        // a value of Field::DeferredMatch, shown by arrows beside the heads
-    bool withholdsDepth = false;  // only the best prices are shown
+    int deferredMatch = 0;        // a value of Field::DeferredMatch, shown as arrows beside the column heads
+    bool withholdsDepth = false;  // true: only the best prices are shown
 };
 
 Book ReadBook(const CStockKey& symbol, Lot lot = Lot::Board);

@@ -15,7 +15,7 @@ constexpr UINT IDS_PRICE = 62535;  // 價格
 
 constexpr int GAP = 10;
 constexpr int SHORTEST_BAR = 20;
-constexpr int USUAL_TOTAL_DIGITS = 6;  // "(9999)": the bars keep their places while the total wavers
+constexpr int USUAL_TOTAL_DIGITS = 6;  // room for "(9999)", so that the bars do not move when the total gets longer
 
 }  // namespace
 
@@ -66,7 +66,7 @@ void CBookLayout::PlaceOneSide(CRect row, Side side)
     PlaceColumns(row, 2);
 }
 
-// Volumes at the edges, prices in the middle, bars between them.
+// Places volumes at the outer edges, prices in the middle, and bars between them.
 void CBookLayout::PlaceColumns(const CRect& row, int priceColumns)
 {
     int priceWidth = Measure(m_symbol.GetPriceString(m_book.bounds.reference));
@@ -85,10 +85,11 @@ void CBookLayout::PlaceColumns(const CRect& row, int priceColumns)
     const int usualWidth = std::max(USUAL_TOTAL_DIGITS * m_style.digitFont.GetDigitWidth(), m_leastVolumeWidth);
     if (spareWith(usualWidth) >= 3 * GAP)
         volumeWidth = std::max(volumeWidth, usualWidth);
-    if (spareWith(volumeWidth) < 0)  // no volume may cover a price
+    if (spareWith(volumeWidth) < 0)  // a volume must not cover a price
         volumeWidth = spareWith(widestLevel) < 0 ? 0 : widestLevel;
 
-    const int leastBetween = m_style.digitFont.GetDigitWidth();  // closer together, two prices read as one
+    // If two prices were closer, they would look like one number.
+    const int leastBetween = m_style.digitFont.GetDigitWidth();
     const int between = priceColumns == 1
                             ? -priceWidth
                             : std::clamp(spareWith(volumeWidth) / 3, leastBetween, std::max(GAP, leastBetween));
@@ -142,10 +143,10 @@ void CBookLayout::AddLevel(Side side, int level, int row)
     if (columns.volume.IsRectEmpty())
         return;
     CRect volumeRect = InRow(columns.volume, row);
-    volumeRect.right -= Measure(")");  // the total ends with ")": digits stand below its digits
+    volumeRect.right -= Measure(")");  // keeps the digits in line with those of the total, which ends with ")"
     m_board.AddFigure(volumeRect, MakeVolumeCell(side, level), m_style.digitFont);
 
-    // Bars grow outwards from the prices. The smallest volume still gets a pixel.
+    // Bars begin at the prices and grow outwards. Even the smallest volume gets a pixel.
     CRect bar = InRow(columns.bar, row).Deflated(0, columns.bar.Height() / 4);
     const int length = volume > 0 ? static_cast<int>(std::ceil(1.0 * bar.Width() * volume / m_largestVolume)) : 0;
     (side == Bids ? bar.left : bar.right) = side == Bids ? bar.right - length : bar.left + length;
@@ -157,7 +158,7 @@ void CBookLayout::AddHead(const CRect& column, UINT textId)
     m_board.AddText(column, LoadString(textId), m_style.colors.GetColor(Color::QuoteTitle), m_style.textFont, DT_RIGHT);
 }
 
-// The arrows stand before the head of the bids and behind that of the asks.
+// Adds arrows for a deferred match, at the left of the bids' head and at the right of the asks'.
 void CBookLayout::AddDeferredMatchArrows()
 {
     const int deferred = m_book.deferredMatch;

@@ -2,30 +2,31 @@
 
 #include "panes/tick/quote/Book.h"
 
-// Puts the best bids and asks on a board, with a bar for each volume where there is room.
+// Adds the best bids and asks to a board, with a bar for each volume if there is room.
 class CBookLayout {
 public:
     static constexpr int LADDER_ROWS = 2 * BOOK_LEVELS + 3;
 
-    // The record says how prices and volumes are written.
+    // `symbol` determines the format of prices and volumes.
     CBookLayout(CBoard& board, const CStockKey& symbol, Book book, const QuoteCellStyle& style);
 
-    // The heads above the two price columns of AddSideBySide, in place of 買進 and 賣出.
+    // Replaces the heads 買進 and 賣出 above the price columns of AddSideBySide.
     void SetHeads(UINT bidTextId, UINT askTextId) { m_heads = {bidTextId, askTextId}; }
-    // Volume columns are not made narrower than `least`, while the prices leave the room. To be called before the rows.
+    // Volume columns are at least this wide, if the prices leave enough room. Call it before adding rows.
     void SetLeastVolumeWidth(int least) { m_leastVolumeWidth = least; }
     int GetVolumeWidth() const { return m_columns[Bids].volume.Width(); }
 
-    // All go down from `firstRow`, with rows of its size.
-    void AddSideBySide(const CRect& firstRow, int levels);              // a row of heads, then a bid and an ask in each
-    void AddQueue(const CRect& firstRow, Book::Side side, int levels);  // only its levels, in the order of a ladder
-    void AddLadder(const CRect& firstRow);                              // asks above bids, around one column of prices
+    // The following add rows from `firstRow` downwards, each as high as `firstRow`.
+    void AddSideBySide(const CRect& firstRow, int levels);  // a row of heads, then rows with a bid and an ask each
+    // Only the levels of one side, in the order of a ladder.
+    void AddQueue(const CRect& firstRow, Book::Side side, int levels);
+    void AddLadder(const CRect& firstRow);  // the asks above the bids, with one column of prices in the middle
 
 private:
     using Side = Book::Side;
     using enum Book::Side;
 
-    // Left and right edges
+    // Left and right edges of the columns of one side
     struct Columns {
         CRect volume;
         CRect bar;  // may be empty

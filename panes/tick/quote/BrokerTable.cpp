@@ -11,7 +11,7 @@ constexpr UINT IDS_BID = 39007;     // 買進
 constexpr UINT IDS_ASK = 39008;     // 賣出
 constexpr UINT IDS_BROKER = 39141;  // 券商
 
-constexpr int MOST_BROKERS = 20;  // the most brokers on each side
+constexpr int MOST_BROKERS = 20;  // on each side
 constexpr int COLUMNS = 3;
 
 void AddSide(CBoard& board, const CStockKey& symbol, const std::vector<CTickBrokerData>& brokers, UINT sideId,
@@ -59,7 +59,7 @@ std::vector<CTickBrokerData> ReadBrokerQuotes(const CStockKey& symbol)
         broker.price = read(Field::Last);
         broker.quantity = std::max(read(Field::BrokerVolume), 0);
         broker.quantity += isEmerging ? 1.0 * std::max(read(Field::OddVolume), 0) / sharesPerUnit : 0;
-        if (isEmerging && broker.quantity == 0)  // the dealer has taken his quote back
+        if (isEmerging && broker.quantity == 0)  // the dealer has withdrawn his quote
             continue;
 
         const TextRow* names = CStockKey::GetInfoStringArray(

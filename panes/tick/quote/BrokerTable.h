@@ -1,4 +1,4 @@
-// The brokers who bid and offer a symbol that is traded over their counters.
+// The brokers who buy and sell a symbol that is not traded on an exchange.
 #pragma once
 
 #include "panes/tick/board/Board.h"
@@ -9,14 +9,14 @@ struct CTickBrokerData {
     int price = NO_VALUE;
     bool isBuyer = false;
     CString code{};
-    TextRow information{};  // further texts of an emerging stock's broker: its desk and its telephone
+    TextRow information{};  // only for emerging stocks: the broker's desk and telephone number
 };
 
-// An emerging stock's odd shares stand behind the point of the quantity.
+// For emerging stocks, the decimals of a quantity are odd shares.
 std::vector<CTickBrokerData> ReadBrokerQuotes(const CStockKey& symbol);
-// the first twenty brokers of a side
+// the first MOST_BROKERS brokers of one side
 std::vector<CTickBrokerData> BrokersOfSide(std::vector<CTickBrokerData> brokers, bool buyers);
 
-// Buyers at the left, sellers at the right, below a row of heads: as many rows as end above `bottom`.
+// Buyers at the left, sellers at the right, below a row of heads. Adds as many rows as fit above `bottom`.
 void AddBrokerTable(CBoard& board, const CStockKey& symbol, const std::vector<CTickBrokerData>& brokers,
                     const QuoteCellStyle& style, const CRect& firstRow, int bottom);

@@ -5,14 +5,15 @@ namespace {
 constexpr int SMALLEST_EASY_SIZE = 14;
 constexpr int SMALLEST_READABLE_SIZE = 12;
 
-// Widths in digits, as they usually are: if those of the moment counted, a trade could change the font.
+// The usual widths of texts, in digits. With the present widths, a trade could change the font.
 constexpr int VALUE_DIGITS = 8;
 constexpr int LOWER_VALUE_DIGITS = 7;
 constexpr int BOOK_DIGITS = 27;
 constexpr int BOOK_BARS_DIGITS = 10;
 constexpr int PARTS_GAP_DIGITS = 2;
 
-enum class Parts { Stacked, SideBySide, CutToLower };  // CutToLower: side by side, no higher than the lower part
+// CutToLower: side by side, with the upper part cut to the height of the lower.
+enum class Parts { Stacked, SideBySide, CutToLower };
 
 class CPanelFitter {
 public:
@@ -24,7 +25,7 @@ public:
     {
     }
 
-    // Looks for the largest font that fits, down to `smallestSize`. The font stays at the last one tried.
+    // Makes the font smaller until the parts fit. False: they don't even fit at `smallestSize`.
     bool Fit(Parts parts, int largestSize, int smallestSize)
     {
         m_font.SetSize(largestSize);
@@ -61,7 +62,7 @@ public:
                     bottomWith(pitch),
                     bottomWith(TightestPitch())};
 
-        // Spare room goes to the book's bars first.
+        // The bars of the bids and asks get spare width first.
         const int bars = m_layout.bookLevels > 0 ? BOOK_BARS_DIGITS * DigitFont().GetDigitWidth() : 0;
         const int spare = std::max(m_area.Width() - UpperWidth() - PartsGap() - LowerWidth() - bars, 0);
         const int upperRight = row.left + UpperWidth() + spare / 2;
@@ -76,7 +77,7 @@ public:
     }
 
 private:
-    // The rows move apart by up to a line.
+    // Spreads the rows over the height, with at most one line of space between them.
     PanelGeometry Spread(int lineHeight) const
     {
         const int rows = m_layout.CountUpperRows();
@@ -89,7 +90,7 @@ private:
 
     bool Fits(Parts parts) const
     {
-        return RoomForRow(parts) >= TightestPitch()  // no font is made for a size that is too high anyway
+        return RoomForRow(parts) >= TightestPitch()  // checks the height first: that needs no font
                && FitsAcross(parts);
     }
 
@@ -100,7 +101,7 @@ private:
                                             : m_layout.CountLowerRows();
     }
 
-    // The market buttons do not shrink with the rows.
+    // The height that is left for each row. The market buttons keep their own height.
     int RoomForRow(Parts parts) const
     {
         const int rows = CountRows(parts);

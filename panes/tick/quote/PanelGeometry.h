@@ -6,22 +6,22 @@
 
 constexpr int MARKET_BUTTON_HEIGHT = 16;
 
-// How the quote panel fills its window. Each part goes down from its first row, with rows of that size.
+// The places of the quote panel's parts. Each part begins with its first row, and all its rows have that size.
 struct PanelGeometry {
     const CFontRef* textFont = nullptr;
     const CFontRef* digitFont = nullptr;
     CRect firstUpperRow;
-    CRect firstLowerRow;  // the bar, then the book or the breadth of a market
+    CRect firstLowerRow;  // first the in-out bar, then the best bids and asks or the market's breadth
     int bottom = 0;       // bottom of the last row
-    int leastBottom = 0;  // the bottom with the rows as close as this font allows
-    CRect divider = {};   // the line between parts that stand side by side
+    int leastBottom = 0;  // `bottom` if the rows were as close as this font allows
+    CRect divider = {};   // the line between two parts that are side by side
 };
 
-// What a panel is asked for: to fill the room that it has, or to leave as much of it as it can to others.
+// Fill uses the whole window. SpareHeight leaves as much height as possible to the other views.
 enum class PanelAim { Fill, SpareHeight };
 
-// The lower part stands below the upper one where there is height for both, else beside it where both fit at the font's
-// full size. Where room is short the rows move together, then the font shrinks. Where it would become hard to read, the
-// parts stand side by side again, and the last figures of the upper one are left out; then the last rows of both.
+// The lower part is below the upper one if the height allows it, or else beside it if both fit at the full font size.
+// If there is too little room, rows get closer, then the font gets smaller. Before it becomes hard to read, the parts
+// go side by side, and the last figures of the upper part are left out; finally, the last rows of both.
 PanelGeometry CalcPanelGeometry(const PanelLayout& layout, int symbolType, const CFontSize& font, const CRect& area,
                                 PanelAim aim);

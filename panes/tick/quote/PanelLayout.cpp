@@ -12,9 +12,9 @@ namespace {
 using namespace Field;
 using Fields = std::vector<int>;
 
-constexpr int USUAL_BROKER_ROWS = 6;  // more are shown where there is room
+constexpr int USUAL_BROKER_ROWS = 6;  // the expected number; more are shown if there is room
 
-// Kinds of symbols that only other markets than ours list
+// Types of symbols that exist only on foreign markets
 constexpr int PRICE_ONLY_A = 7, PRICE_ONLY_B = 10, PRICE_ONLY_C = 14, PRICE_WITHOUT_AVERAGE = 19;
 constexpr int FOREIGN_FUTURES = 13, FOREIGN_FUTURES_WITH_SIZES = 18, PRICE_AND_VOLUME = 26;
 
@@ -145,7 +145,8 @@ void AppendRow(Fields& fields, int left, int right)
     fields.push_back(right);
 }
 
-// With one level or none, the best bid and ask stand among the fields.
+// Foreign stocks with more than one level of bids and asks show them as usual. For others, the best prices are shown
+// among the fields.
 void AdaptToForeignStock(PanelLayout& layout, const CStockAttr& symbol)
 {
     constexpr int subTypesWithEarnings[] = {2, 201, 202, 203, 204};

@@ -1,4 +1,4 @@
-// What the quote panel shows for each kind of symbol.
+// The fields of the quote panel for each type of symbol.
 #pragma once
 
 #include "platform/core/String.h"
@@ -9,10 +9,11 @@
 
 class CStockAttr;
 
-constexpr int ORDER_RATIO_FIELD = 1000;  // buy orders by sell orders; no record has it
-constexpr int NO_FIELD = 0;              // an empty place
+constexpr int ORDER_RATIO_FIELD = 1000;  // buy orders divided by sell orders; no record has this field
+constexpr int NO_FIELD = 0;              // an empty cell
 
-// Fields stand in two columns, or one: the first half of a list at the left, the second at the right.
+// Lists of fields are shown in `columns` columns: with two, the first half of a list is at the left, the second at the
+// right.
 struct PanelLayout {
     std::vector<int> upper;
     bool hasInOutBar = false;
@@ -21,17 +22,19 @@ struct PanelLayout {
     bool hasMarketButtons = false;
     bool hasBrokers = false;
     int columns = 2;
-    bool isSpread = false;               // over the whole window, in its middle; else from the top left on
-    std::map<int, CString> labels = {};  // labels by field, in place of the usual ones
-    std::set<int> sectionTitles = {};    // fields without a value, whose label stands in a frame
+    bool isSpread = false;               // true: the fields fill the whole window; false: they begin at the top left
+    std::map<int, CString> labels = {};  // labels by field, for fields that don't have the usual one
+    std::set<int> sectionTitles = {};    // fields without a value: their label is a title in a frame
 
     CString GetLabel(int field, int symbolType) const;
     bool IsEmpty() const { return upper.empty() && !hasInOutBar; }
     int CountUpperRows() const;
-    int CountLowerRows() const;  // counts the rows from the bar on
+    int CountLowerRows() const;  // the rows of the lower part: the in-out bar and everything below it
     int CountRows() const { return CountUpperRows() + CountLowerRows(); }
     bool operator==(const PanelLayout&) const = default;
 };
 
-bool HasBreadth(const CStockAttr& symbol);             // an index that comes with the figures of its stocks
-PanelLayout GetPanelLayout(const CStockAttr& symbol);  // a layout without fields for kinds that have no panel
+// True for an index that comes with figures of its members, such as how many rise and fall.
+bool HasBreadth(const CStockAttr& symbol);
+// Returns a layout without fields for types of symbols that have no panel.
+PanelLayout GetPanelLayout(const CStockAttr& symbol);

@@ -14,7 +14,7 @@ namespace {
 
 constexpr double TEN_THOUSAND = 1e4;
 
-// Figures of an index's members that come as a series.
+// Figures of an index's members, which come as a series and not as fields of the quote.
 struct BreadthFields {
     int first;
     int last;
@@ -125,7 +125,7 @@ std::optional<QuoteCell> CPanelValues::MakeMarketIndexCell(int field) const
         const double selling = GetValue(Field::SellOrderVolume);
         if (buying == NO_DOUBLE || selling == NO_DOUBLE)
             return MakeTextCell(field, NO_DOUBLE, "");
-        // The gap is that of the two figures as they are shown, so that the three add up.
+        // The gap is computed from the two rounded figures that the user sees, so that the three add up.
         const auto shown = [](double value) { return ParseNumber<double>(FormatTenThousand(value)).value_or(0); };
         const int gap = std::lround((shown(buying) - shown(selling)) * TEN_THOUSAND);
         const int decimals = std::max(DecimalsInTenThousand(buying), DecimalsInTenThousand(selling));

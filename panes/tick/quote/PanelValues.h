@@ -2,10 +2,10 @@
 
 #include "ui/grid/QuoteCell.h"
 
-// The numbers stand in page files.
+// Page files store these numbers.
 enum class MarketScope { Whole = 1, WithoutWarrants };
 
-// The values of the quote panel, with their texts and colours.
+// The values of the quote panel as cells with texts and colours.
 class CPanelValues {
 public:
     CPanelValues(const CStockKey& symbol, MarketScope scope, const CColorSet& colors);
@@ -13,7 +13,8 @@ public:
     static std::vector<int> GetSeriesToFollow(const CStockKey& symbol);
 
     QuoteCell MakeCell(int field) const;
-    std::optional<double> GetInnerShare(Lot lot) const;  // 0 to 1; none before the first trade at a bid or an ask
+    // The share of trades at the bid, 0 to 1; nothing before the first trade at a bid or an ask.
+    std::optional<double> GetInnerShare(Lot lot) const;
 
 private:
     std::optional<QuoteCell> MakeMarketIndexCell(int field) const;

@@ -30,7 +30,7 @@ COLORREF ColorOf(int number)
     return CColorSet().GetColor(number);
 }
 
-// Our market lists nothing that brokers quote.
+// Shows made-up brokers, because the test market has no symbol with broker quotes.
 class CMadeUpBrokersView : public CTickBoardWnd {
     void Compose(CBoard& board, const CStockKey& symbol) override
     {
@@ -43,7 +43,7 @@ class CMadeUpBrokersView : public CTickBoardWnd {
 
 const TickView<CMadeUpBrokersView> brokersView{TickKind::OrderBook};
 
-// The embedded market never defers a match, so this book says that it has.
+// Shows a book with a deferred match, because the test market never defers one.
 template <char deferredMatch>
 class CDeferredBookView : public CTickBoardWnd {
     void Compose(CBoard& board, const CStockKey& symbol) override
@@ -125,7 +125,7 @@ TEST_CASE("in a wide pane the book stands beside the figures, and the chart gets
     }
 
     CTestTickPane alone("2330.TW", OnlyKind(TickKind::Quote), {1400, 680});
-    // without a chart there is height enough for one below the other
+    // without a chart there is enough height for one part below the other
     CHECK(FindPaintedText(alone, "成交")->rect.top < FindPaintedText(alone, "內")->rect.top);
 }
 

@@ -11,7 +11,7 @@ constexpr UINT IDS_TO_LADDER = 43711;        // 切換到垂直視圖
 constexpr UINT IDB_VIEW_BUTTONS = 57;
 constexpr int LAYOUT_PICTURE = 11;
 
-// Values of the setting
+// Values of CTickModeData::m_bestBuySellQdtType
 constexpr int LADDER = 3;
 constexpr int SIDE_BY_SIDE = 4;
 

@@ -2,7 +2,7 @@
 
 #include "panes/tick/board/TickScrollWnd.h"
 
-// The best five bids and asks alone: as a ladder, or side by side.
+// The five best bids and asks without other figures, as a ladder or side by side.
 class CTickBestBuySellWnd : public CTickScrollWnd {
 public:
     static constexpr UINT ID_TOGGLE_LAYOUT = 8987;
@@ -22,5 +22,5 @@ private:
     bool IsLadder() const;
 
     int m_topRow = 0;
-    int m_widestVolume = 0;  // the widest volume so far: the columns keep their places while the volumes waver
+    int m_widestVolume = 0;  // the widest volume so far, so that the columns do not move when volumes get shorter
 };

@@ -18,7 +18,7 @@ constexpr int WHOLE_MARKET_WIDTH = 32;
 constexpr int WITHOUT_WARRANTS_WIDTH = 64;
 
 constexpr int GAP = Measure::cellPadding;
-constexpr int LABEL_LETTERS = 7;  // LABEL_LETTERS and VALUE_DIGITS: the widest that a field becomes
+constexpr int LABEL_LETTERS = 7;  // the widest label, in Chinese characters; VALUE_DIGITS: the widest value
 constexpr int VALUE_DIGITS = 16;
 
 void StepDown(CRect& row)
@@ -51,7 +51,7 @@ void CTickQuoteWnd::OnSymbolChanged()
         GetHost().LayoutRegions();
 }
 
-// The values of an option move with its underlying too.
+// The values of an option also change with its underlying.
 void CTickQuoteWnd::OnNyDDataNotify(int event, const NyDNotify& notice, bool changed)
 {
     const CStockKey* symbol = GetStockKey();
@@ -64,7 +64,7 @@ void CTickQuoteWnd::OnFontChanged()
     UpdateGeometry();
 }
 
-// The rows spread only where enough is left for the chart.
+// The height that the panel asks for. Its rows spread only if enough height is left for the chart.
 int CTickQuoteWnd::GetNeededHeight(CSize room) const
 {
     const std::optional<PanelGeometry> geometry = CalcLayout({CPoint(), room}, PanelAim::SpareHeight);
@@ -138,7 +138,7 @@ void CTickQuoteWnd::AddFields(CBoard& board, const std::vector<int>& fields, CRe
 {
     const std::size_t rowCount = fields.size() / m_layout.columns;
     const int pairWidth = (row.Width() - 2 * m_geometry.textFont->GetCjkWidth()) / 2;
-    // In a wide panel a value stays near its label, unless the rows are spread.
+    // In a wide panel each value stays near its label, unless the fields fill the whole window.
     const int widest = m_layout.isSpread ? row.Width()
                                          : LABEL_LETTERS * m_geometry.textFont->GetCjkWidth()
                                                + VALUE_DIGITS * m_geometry.digitFont->GetDigitWidth();
@@ -156,7 +156,7 @@ void CTickQuoteWnd::AddFields(CBoard& board, const std::vector<int>& fields, CRe
     }
 }
 
-// Where label and value do not both fit, the label gives way.
+// Adds a label and its value. If they don't both fit, the label is cut.
 void CTickQuoteWnd::AddField(CBoard& board, CRect place, int field) const
 {
     if (field == NO_FIELD)

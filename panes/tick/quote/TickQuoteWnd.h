@@ -6,7 +6,8 @@
 #include "panes/tick/quote/PanelGeometry.h"
 #include "panes/tick/quote/PanelValues.h"
 
-// The quote panel: labelled values, the share of inner and outer volume, then the best levels or the market's breadth.
+// The quote panel: values with labels, the share of inner and outer volume, then the best bids and asks or the
+// market's breadth.
 class CTickQuoteWnd : public CTickBoardWnd {
 public:
     static constexpr UINT ID_WHOLE_MARKET = 1101;
@@ -18,10 +19,10 @@ public:
     int GetNeededHeight(CSize room) const override;
 
 protected:
-    // What a variant overrides
-    virtual PanelLayout MakeLayout(const CStockKey& symbol) const;  // called at each OnSymbolChanged
+    // Derived panels override the following.
+    virtual PanelLayout MakeLayout(const CStockKey& symbol) const;  // each OnSymbolChanged calls it
     virtual QuoteCell MakeCell(const CStockKey& symbol, int field) const;
-    virtual Lot GetLot() const { return Lot::Board; }  // the lots that bar and book are for
+    virtual Lot GetLot() const { return Lot::Board; }  // the lots whose volumes and orders are shown
     const PanelGeometry& GetGeometry() const { return m_geometry; }
 
     void Compose(CBoard& board, const CStockKey& symbol) override;
@@ -31,18 +32,18 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     int OnCreate(CREATESTRUCT* cs);
     void OnSize(UINT type, int cx, int cy);
     void OnWholeMarket() { SetScope(MarketScope::Whole); }
     void OnWithoutWarrants() { SetScope(MarketScope::WithoutWarrants); }
 
-    // Steps of Compose: they fill rows from `row` on, and leave it below them.
+    // Parts of Compose. They add rows from `row` on, and move `row` below them.
     void AddFields(CBoard& board, const std::vector<int>& fields, CRect& row) const;
     void PlaceMarketButtons(CRect& row);
 
     void AddField(CBoard& board, CRect place, int field) const;
-    std::optional<PanelGeometry> CalcLayout(const CRect& client, PanelAim aim) const;  // none: there is no panel
+    // nothing: the symbol has no panel.
+    std::optional<PanelGeometry> CalcLayout(const CRect& client, PanelAim aim) const;
     void UpdateGeometry();
     MarketScope GetScope() const;
     void SetScope(MarketScope scope);

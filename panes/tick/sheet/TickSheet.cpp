@@ -59,7 +59,7 @@ constexpr UINT IDS_SHOW_ODD_GAP = 23259;     // 顯示整零價差
 
 constexpr Range CYCLE_SECS{3, 180};
 
-// The symbol decides which indicators are offered.
+// Opens the dialog with the indicators that the symbol offers.
 void ChooseIndicator(CWnd& page, CModeData& edited)
 {
     Data& data = static_cast<Data&>(edited);

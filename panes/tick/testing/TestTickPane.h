@@ -13,10 +13,10 @@ public:
     explicit CTestTickPane(cstr symbol, const Setup& setup = {}, CSize size = {800, 780});
     ~CTestTickPane() override;
 
-    void Change(const Setup& change);  // as the settings sheet does
+    void Change(const Setup& change);  // changes the settings as the settings sheet does
 
     CTestPage m_page;
 };
 
-// Shows one view alone, without title and tabs.
+// Shows only one view, without title and tabs.
 CTestTickPane::Setup OnlyKind(int kind);

@@ -28,7 +28,8 @@ std::vector<TradeColumn> CDayTradeRows::MakeColumns() const
 
 void CDayTradeRows::Update()
 {
-    if (m_symbol.GetTrades().size() < m_entries.CountTradesRead())  // the record is a day ahead of its events
+    // The record already has a new day, whose event is still to come.
+    if (m_symbol.GetTrades().size() < m_entries.CountTradesRead())
         Reset();
     m_entries.TakeTrades(m_symbol.GetTrades());
 

@@ -3,7 +3,7 @@
 #include "panes/tick/trades/TickIndex.h"
 #include "panes/tick/trades/TradeRows.h"
 
-// The day's board-lot trades, with the marks and extra deals of Hong Kong.
+// The day's trades in board lots. For Hong Kong, with marks and special trades.
 class CDayTradeRows : public CTradeRows {
 public:
     explicit CDayTradeRows(CStockKey& symbol);

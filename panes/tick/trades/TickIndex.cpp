@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr char FIRST_MARK = '*';  // stands when a trade has both
+constexpr char FIRST_MARK = '*';  // this mark is shown when a trade has both
 constexpr char SECOND_MARK = 'U';
 
 bool IsTimeOfDay(int seconds)
@@ -39,7 +39,7 @@ void CTickIndex::TakeSpecialTrade(const SpecialTrade& next)
     }
 }
 
-// Searches from the end, where new records belong.
+// Searches from the end, because most calls are for new records.
 int CTickIndex::FindPlace(int trade) const
 {
     int found = size();

@@ -2,26 +2,27 @@
 
 #include "modules/quotes/QuoteTypes.h"
 
-// A record of TickSeries::SpecialTrades: a mark on a trade, or a deal of its own beside the book.
+// A record of TickSeries::SpecialTrades: a mark on a trade, or a trade outside the order book.
 struct SpecialTrade {
     char code = 0;
-    int position = 0;  // the trade that it marks, or that it comes before
+    int position = 0;  // the number of the trade that has the mark, or before which the special trade is listed
     int time = 0;
 };
 
-// Which trades the list shows, oldest first. An entry from 0 up is that trade of the day; a negative one is the
-// special trade ~entry. Each record is read once, so the work does not grow with the day.
+// The trades that the list shows, oldest first. An entry of 0 or more is the number of a trade; a negative entry is
+// the special trade ~entry. Each record is read only once, so an update takes no longer at the end of the day.
 class CTickIndex {
 public:
-    void TakeTrades(const SharedSeries<Trade>& trades);  // the whole day so far
+    void TakeTrades(const SharedSeries<Trade>& trades);  // `trades`: the whole day so far
     void TakeSpecialTrade(const SpecialTrade& next);     // call it after TakeTrades
     int CountTradesRead() const { return m_tradesRead; }
     int CountSpecialTradesRead() const { return m_specialTradesRead; }
 
     int size() const { return static_cast<int>(m_entries.size()); }
     int operator[](int place) const { return m_entries[place]; }
-    int FindPlace(int trade) const;  // the place of that trade or the next one shown; size() when there is none
-    char GetMark(int entry) const;   // 0: none
+    // The index of the trade's entry, or of the next trade shown; size(): there is none.
+    int FindPlace(int trade) const;
+    char GetMark(int entry) const;  // 0: no mark
 
 private:
     std::vector<int> m_entries;

@@ -32,7 +32,7 @@ void CTickTSWnd::OnSymbolChanged()
 
 void CTickTSWnd::OnShowContent(bool shown)
 {
-    m_rows.reset();  // m_rows refers to the symbol, which may go
+    m_rows.reset();  // m_rows refers to the host's symbol, which may be deleted
     CTickScrollWnd::OnShowContent(shown);
 }
 
@@ -90,7 +90,7 @@ void CTickTSWnd::Compose(CBoard& board, const CStockKey&)
     }
 }
 
-// Answers the rows from the top down, and sets the scroll bar to them.
+// Returns the rows in view from the top down, and sets the scroll bar.
 std::vector<CTickTSWnd::ShownRow> CTickTSWnd::ChooseRows()
 {
     const int newestPage = GetNewestPage();
@@ -211,7 +211,7 @@ void CTickTSWnd::UpdateButton()
         SetButtonLook(ID_TOGGLE_ORDER, AT_BOTTOM_PICTURE, IDS_LATEST_AT_BOTTOM);
 }
 
-// One size smaller saves no width where digits are rounded up to the same pixels.
+// Uses a font one size smaller than the pane's, or two if one size makes the digits no narrower.
 const CFontRef& CTickTSWnd::GetCellFont(const TradeColumn& column) const
 {
     const CFontSize& size = GetModeData().m_font;

@@ -3,8 +3,8 @@
 #include "panes/tick/board/TickScrollWnd.h"
 #include "panes/tick/trades/TradeRows.h"
 
-// A list of trades, one a row. It follows the newest until the user scrolls away from them; then its rows stay.
-// As it stands it lists the day's board lots; a variant overrides MakeRows.
+// A list of trades. It follows the newest trade until the user scrolls away; then the rows in view stay. This class
+// lists the day's trades in board lots; derived classes override MakeRows.
 class CTickTSWnd : public CTickScrollWnd {
 public:
     static constexpr UINT ID_TOGGLE_ORDER = 39464;
@@ -17,18 +17,18 @@ public:
 
 protected:
     enum class RowOrder {
-        OfPane,       // the user chooses, for all lists of the pane
-        OfView,       // the user chooses for this view; not saved
-        OldestFirst,  // the user can't choose
-        Table,        // the user can't choose, and the list does not follow its end
+        OfPane,       // the user chooses one order for all lists of the pane
+        OfView,       // the user chooses the order for this view; not stored
+        OldestFirst,  // always the oldest first
+        Table,        // always in this order, and the list does not scroll to new rows
     };
 
-    virtual std::unique_ptr<CTradeRows> MakeRows(CStockKey& symbol);  // called at each OnSymbolChanged; may answer null
+    virtual std::unique_ptr<CTradeRows> MakeRows(CStockKey& symbol);  // each OnSymbolChanged calls it; may return null
     virtual RowOrder GetRowOrder() const { return RowOrder::OfPane; }
-    // Titles and rows. A variant that takes less fills the rest in its own Compose.
+    // The area of column titles and rows. Derived classes may return less, and fill the rest in Compose.
     virtual CRect GetListRect() const { return GetContentRect(); }
     const CTradeRows* GetRows() const { return m_rows.get(); }
-    CRect GetPinnedRowRect() const;  // right below the list
+    CRect GetPinnedRowRect() const;  // the place of a row that does not scroll, below the list
     int GetPinnedRowHeight() const;
 
     void Compose(CBoard& board, const CStockKey& symbol) override;
@@ -49,7 +49,7 @@ private:
     void ResetColumns();
     void UpdateButton();
     std::vector<ShownRow> ChooseRows();
-    // widens the column for its texts
+    // also makes the column wide enough for the texts
     std::vector<QuoteCell> MakeCells(TradeColumn& column, const std::vector<ShownRow>& rows) const;
     void AddGrounds(CBoard& board, const std::vector<ShownRow>& rows) const;
     void AddColumn(CBoard& board, const TradeColumn& column, const std::vector<ShownRow>& rows,
@@ -58,12 +58,13 @@ private:
     const CFontRef& GetCellFont(const TradeColumn& column = {}) const;
     CRect GetRowRect(int place) const;
     int GetRowsInView() const;
-    int GetNewestPage() const;  // the first row in view while the newest row is in view
+    int GetNewestPage() const;  // the first row in view when the list is scrolled to the newest row
     bool IsLatestOnTop() const;
 
     std::unique_ptr<CTradeRows> m_rows;
     std::vector<TradeColumn> m_columns;
-    std::optional<int> m_heldRow;  // the oldest row in view; none: the list follows the newest
-    int m_cursorTrade = -1;        // where the chart's inspector stands
+    // The oldest row in view after the user has scrolled; nothing: the list follows the newest trade.
+    std::optional<int> m_heldRow;
+    int m_cursorTrade = -1;  // the trade that the chart's inspector is on; -1: none
     bool m_isOwnLatestOnTop = false;
 };

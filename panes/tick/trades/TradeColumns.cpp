@@ -29,15 +29,15 @@ struct ColumnSet {
 const std::vector<int> indexTypes{SymbolType::MarketIndex, SymbolType::Index, SymbolType::OrderIndex,
                                   SymbolType::QuantityIndex, SymbolType::ForeignIndex};
 
-// Types without a name are listed only by other markets than ours.
-// clang-format off
+// Types that have only a number here are traded only on foreign markets.
 const ColumnSet columnSets[] = {
     {{SymbolType::Stock, SymbolType::Futures, SymbolType::Option, SymbolType::EmergingStock, SymbolType::ForeignStock,
-      SymbolType::BrokerQuoted, 13, 18}, {Time, Bid, Ask, Last, Volume, TotalVolume}},
-    {indexTypes,                         {Time, Last, Volume, TotalVolume}},
+      SymbolType::BrokerQuoted, 13, 18},
+     {Time, Bid, Ask, Last, Volume, TotalVolume}},
+    {indexTypes, {Time, Last, Volume, TotalVolume}},
     {{SymbolType::BillRate, SymbolType::BillTrades, 26}, {Time, Last, Volume, TotalVolume}},
-    {{7, 10, 14, 19},                    {Time, Last}},
-    {{SymbolType::Rate},                 {Time, Bid, Ask, Bank}},
+    {{7, 10, 14, 19}, {Time, Last}},
+    {{SymbolType::Rate}, {Time, Bid, Ask, Bank}},
 };
 const std::vector<int> otherFields{Time, Bid, Ask, Volume, TotalVolume};
 // clang-format on
@@ -60,7 +60,7 @@ UINT TitleOf(int field, int symbolType)
     }
 }
 
-// An index has no sides: its move stands for them.
+// Above 0: bought at the ask; below 0: sold at the bid. An index has no such sides: the change of its value counts.
 int DirectionOf(const CStockKey& symbol, int index)
 {
     const SharedSeries<Trade>& trades = symbol.GetTrades();
@@ -70,7 +70,7 @@ int DirectionOf(const CStockKey& symbol, int index)
     return (trade.side == TradeSide::AtAsk) - (trade.side == TradeSide::AtBid);
 }
 
-// Some kinds of deals count shares, not lots.
+// Some kinds of special trades count shares: their volume is converted to lots.
 double GetSpecialTradeValue(const CStockKey& symbol, int index, int field)
 {
     const double value = symbol.GetDoubleTickField(TickSeries::SpecialTrades, index, field);
@@ -151,7 +151,7 @@ void PlaceTradeColumns(std::vector<TradeColumn>& columns, const CRect& area, int
         leaveOutIfTight({Bid, Ask});
     const std::vector<TradeColumn*> withVolume = shown;
     leaveOutIfTight({Volume});
-    if (isTight()) {  // the narrower volume may yet fit in place of the time
+    if (isTight()) {  // without the time there may be room for the narrower volume
         shown = withVolume;
         leaveOutIfTight({Time});
         leaveOutIfTight({Volume});

@@ -1,4 +1,4 @@
-// The columns of the trade list: which there are, what they say and where they stand.
+// The columns of the trade list: their titles, contents and places.
 #pragma once
 
 #include "platform/core/Geometry.h"
@@ -12,17 +12,19 @@ struct TradeColumn {
     UINT alignment = DT_RIGHT;
     FontKind font = FontKind::BoldDigits;
 
-    // The list's own
+    // For the list itself
     int width = 0;      // the width of the column's widest text so far
-    int markWidth = 0;  // the part of `width` for a letter behind each text
-    int right = 0;      // 0: there is no room for it
+    int markWidth = 0;  // the part of `width` that is kept for a mark behind the text
+    int right = 0;      // the right edge; 0: the column does not fit
 };
 
 std::vector<TradeColumn> MakeTradeColumns(int symbolType);
 std::vector<TradeColumn> MakeTradeColumns(const std::vector<int>& fields, int symbolType = SymbolType::Stock);
-QuoteCell MakeTradeCell(const CStockKey& symbol, int entry, int field, const CColorSet& colors);  // see CTickIndex
-void SetTradeMark(QuoteCell& price, char letter, const CColorSet& colors);  // letter 0 keeps the mark's place free
+// `entry`: from CTickIndex.
+QuoteCell MakeTradeCell(const CStockKey& symbol, int entry, int field, const CColorSet& colors);
+void SetTradeMark(QuoteCell& price, char letter, const CColorSet& colors);  // letter 0: no mark, but room for one
 int MeasureTradeMark(const QuoteCellStyle& style);
 
-// Spreads the columns over the width. Where it is too small, the least telling are left out rather than any cut off.
+// Spreads the columns over the width of `area`. If they don't fit, the least important ones are left out, so that none
+// is cut off.
 void PlaceTradeColumns(std::vector<TradeColumn>& columns, const CRect& area, int smallestGap);

@@ -44,7 +44,7 @@ TEST_CASE("after a whole day the list holds the market's trades, and starts anew
     const SharedSeries<Trade> trades = MarketTrades("1504.TW");
     REQUIRE(trades.size() > 200);
 
-    // Page by page, from the close back to the open.
+    // Reads the list page by page, from the close back to the open.
     const int page = static_cast<int>(GetShownRows(pane).size()) - 1;
     for (int first = trades.size() - page;; first = std::max(first - page + 1, 0)) {
         const std::vector<ShownRow> rows = GetShownRows(pane);
@@ -78,7 +78,7 @@ TEST_CASE("the list follows the newest trade unless the user has scrolled away")
 
         TurnWheel(list, {100, 100}, back);
         const CString held = newestRow(list);
-        CHECK(held == RowText(MarketTrades("2330.TW").end()[-4]));  // three rows away
+        CHECK(held == RowText(MarketTrades("2330.TW").end()[-4]));  // the wheel has scrolled three rows back
         market.Do("price 2330.TW 951 8");
         CHECK(newestRow(list) == held);
 

@@ -2,47 +2,45 @@
 
 #include "panes/tick/trades/TradeColumns.h"
 
-// What a trade list shows: its columns, and rows from the oldest on. The list asks only for the cells in view.
+// The contents of a trade list: its columns, and rows from the oldest on. The list asks only for cells in view.
 class CTradeRows {
 public:
     virtual ~CTradeRows() = default;
 
     virtual std::vector<TradeColumn> MakeColumns() const = 0;
-    virtual void Update() = 0;  // reads what is new; comes before the questions below
-    virtual void Reset() = 0;   // the series has been replaced
+    virtual void Update() = 0;  // reads new records; called before the functions below
+    virtual void Reset() = 0;   // called when the series was replaced
     virtual int GetCount() const = 0;
     virtual QuoteCell MakeCell(int row, int field, const CColorSet& colors) const = 0;
 
-    virtual bool HasPinnedRow() const { return false; }  // the row GetCount(): it stands below the list
-    // Rows of one group share a frame. The answer tells neighbouring groups apart.
+    virtual bool HasPinnedRow() const { return false; }  // true: row number GetCount() is always shown, below the list
+    // Rows of the same group have a common frame. Neighbouring groups return different values; nothing: no group.
     virtual std::optional<bool> GetGroupShade(int /*row*/) const { return std::nullopt; }
-    virtual std::optional<int> GetGround(int /*row*/) const
-    {
-        return std::nullopt;
-    }  // a Color, for a row that stands out
+    // The background of a row as a number of the Color enum; nothing: the usual one.
+    virtual std::optional<int> GetGround(int /*row*/) const { return std::nullopt; }
     virtual CString GetEmptyText() const;
 
-    // For the chart's inspector: the row of trade number `trade` of the day, or the next one. GetCount(): there is
-    // none.
+    // The row of trade number `trade` of the day, or of the next one shown, for the chart's inspector. GetCount():
+    // there is none.
     virtual int FindRowOfTrade(int /*trade*/) const { return GetCount(); }
 };
 
-// A row for each record of a tick series, with cells like those of the trade list.
+// A row for each record of a tick series, formatted like those of the trade list.
 class CSeriesRows : public CTradeRows {
 public:
-    CSeriesRows(CStockKey& symbol, int series, std::vector<TradeColumn> columns);  // follows the series
+    CSeriesRows(CStockKey& symbol, int series, std::vector<TradeColumn> columns);  // subscribes `series`
 
     std::vector<TradeColumn> MakeColumns() const override { return m_columns; }
     void Update() override;
     void Reset() override;
     int GetCount() const override { return static_cast<int>(m_records.size()); }
     QuoteCell MakeCell(int row, int field, const CColorSet& colors) const override;
-    int FindRowOfTrade(int trade) const override;  // finds the row by the trade's time
+    int FindRowOfTrade(int trade) const override;  // searches by the trade's time
 
 protected:
-    // asked once for each record. By default those with a time of day are listed
+    // called once for each record. By default, records with a time of day are listed
     virtual bool IsListed(int record) const;
-    virtual Lot GetLot() const { return Lot::Board; }  // the lot whose reference and limits colour the prices
+    virtual Lot GetLot() const { return Lot::Board; }  // lots whose reference price and limits determine the colours
     int GetRecord(int row) const { return m_records[row]; }
     int GetValue(int row, int field) const;
 
@@ -51,6 +49,6 @@ protected:
 
 private:
     std::vector<TradeColumn> m_columns;
-    std::vector<int> m_records;  // the record of each row
+    std::vector<int> m_records;  // the index of each row's record in the series
     int m_recordsRead = 0;
 };

@@ -37,7 +37,8 @@ std::vector<CSession> CSessionArray::GetLevels(int most) const
     return bands;
 }
 
-// A whole number of price steps: else bands would take turns in holding one price more, and show peaks that are none.
+// The width of a price band, a whole number of price steps: else some bands would have one price more than others, and
+// show false peaks.
 int CSessionArray::GetBandWidth(int most) const
 {
     const int lowest = m_levels.begin()->first;

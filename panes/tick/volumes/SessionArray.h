@@ -3,9 +3,9 @@
 #include <map>
 #include <vector>
 
-// One price, or a band of prices, and what was traded there.
+// A price or a band of prices, with the volume that was traded there.
 struct CSession {
-    int price = 0;  // shown for all prices from lower to upper
+    int price = 0;  // the price that is shown for all prices from `lower` to `upper`
     int upper = 0;
     int lower = 0;
     double volume = 0;
@@ -14,15 +14,16 @@ struct CSession {
     bool operator==(const CSession&) const = default;
 };
 
-// Volumes by price.
+// The traded volume at each price.
 class CSessionArray {
 public:
-    void fnReplaceTick(int price, double volume) { fnAddRange({price, price, price, volume}); }  // adds to its level
+    // Adds to the volume at `price`.
+    void fnReplaceTick(int price, double volume) { fnAddRange({price, price, price, volume}); }
     void fnAddRange(const CSession& level);
     void fnRemoveAll() { m_levels.clear(); }
     int fnGetSize() const { return static_cast<int>(m_levels.size()); }
 
-    // Highest price first. More levels than `most` are folded into bands of equal width.
+    // Highest price first. If there are more than `most` levels, they are merged into bands of equal width.
     std::vector<CSession> GetLevels(int most) const;
 
 private:

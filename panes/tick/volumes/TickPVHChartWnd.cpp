@@ -12,7 +12,7 @@ constexpr int EDGE = 3;
 constexpr int MOST_PRICE_STEPS = 9;
 constexpr int THICKEST_BAR = 9;
 
-// The room between the closest two levels.
+// The smallest distance between two levels, in pixels.
 int GetRoomForBars(const VolumePlot& plot, const std::vector<CSession>& levels)
 {
     int room = plot.frame.Height();
@@ -113,8 +113,8 @@ void CTickPVHChartWnd::AddVolumeAxis(CBoard& board, const VolumePlot& plot, cons
 void CTickPVHChartWnd::AddBars(CBoard& board, const VolumePlot& plot, const std::vector<CSession>& levels)
 {
     const int room = GetRoomForBars(plot, levels);
-    const int reach = room / 2 + 1;                                  // reach of a tip: a thin line is hard to hit
-    const int half = std::clamp(room / 2, 1, THICKEST_BAR + 1) / 2;  // half a bar's height, beside its middle row
+    const int reach = room / 2 + 1;  // a tip opens this far from a bar, because thin bars are hard to hit
+    const int half = std::clamp(room / 2, 1, THICKEST_BAR + 1) / 2;  // the height above and below a bar's middle row
     const int left = plot.frame.left + 1;
     CRect current;
     for (const CSession& level : levels) {
@@ -125,5 +125,5 @@ void CTickPVHChartWnd::AddBars(CBoard& board, const VolumePlot& plot, const std:
         if (level.Holds(GetStockKey()->GetQuote().last))
             current = bar;
     }
-    board.AddBox(current, GetColor(Color::PVHChartCurrentVolume));  // last, so that no neighbour covers it
+    board.AddBox(current, GetColor(Color::PVHChartCurrentVolume));  // drawn last, so that no other bar covers it
 }

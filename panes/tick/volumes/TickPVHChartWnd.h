@@ -3,7 +3,7 @@
 #include "panes/tick/volumes/TickPVHWnd.h"
 #include "panes/tick/volumes/VolumePlot.h"
 
-// A level line for the volume at each price; that of the last price stands out.
+// A horizontal bar for the volume at each price. That of the last price has another colour.
 class CTickPVHChartWnd : public CTickPVHWnd {
 protected:
     void ComposeLevels(CBoard& board, const CStockKey& symbol, std::vector<CSession> levels) override;

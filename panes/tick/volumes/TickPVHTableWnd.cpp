@@ -12,7 +12,7 @@ constexpr UINT IDS_TRADE = 39001;         // 成交
 constexpr UINT IDS_TOTAL_VOLUME = 39006;  // 總量
 
 constexpr int GROUP_MARGINS = 44;
-constexpr int FEWEST_ROWS_OF_A_PAGE = 5;  // shorter groups are paged all at once
+constexpr int FEWEST_ROWS_OF_A_PAGE = 5;  // if groups have fewer rows, a page step scrolls all groups at once
 
 }  // namespace
 
@@ -66,14 +66,14 @@ CTickPVHTableWnd::Metrics CTickPVHTableWnd::GetTableMetrics(const CStockKey& sym
     };
     Metrics metrics = measure(GetDigitFont());
     if (metrics.priceWidth + metrics.volumeWidth + GetDigitFont().GetDigitWidth()
-        > content.Width())  // prices and volumes would touch
+        > content.Width())  // prices and volumes would overlap
         metrics = measure(GetModeData().m_font.GetSmallerFont(FontKind::BoldDigits, 2));
     metrics.rowsPerGroup = std::max(content.Height() / GetRowHeight() - 1, 1);
     metrics.groups = std::max(content.Width() / (metrics.priceWidth + metrics.volumeWidth + GROUP_MARGINS), 1);
     return metrics;
 }
 
-// The top row with which the last price stands in the middle.
+// The top row that puts the last price in the middle.
 int CTickPVHTableWnd::GetCurrentPriceTopRow(const std::vector<CSession>& levels, int rowsInView) const
 {
     const int last = GetStockKey()->GetQuote().last;

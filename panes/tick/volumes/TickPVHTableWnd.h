@@ -2,7 +2,7 @@
 
 #include "panes/tick/volumes/TickPVHWnd.h"
 
-// Prices and their volumes, highest price first, in as many groups side by side as fit.
+// A table of prices and their volumes, highest price first, in as many groups side by side as fit.
 class CTickPVHTableWnd : public CTickPVHWnd {
 protected:
     void ComposeLevels(CBoard& board, const CStockKey& symbol, std::vector<CSession> levels) override;
@@ -12,7 +12,7 @@ protected:
 
 private:
     struct Metrics {
-        const CFontRef* font;  // font of the figures
+        const CFontRef* font;  // the font of prices and volumes
         int priceWidth;
         int volumeWidth;
         int groups;
@@ -23,11 +23,11 @@ private:
     int GetCurrentPriceTopRow(const std::vector<CSession>& levels, int rowsInView) const;
     void AddRow(CBoard& board, const CRect& price, const CRect& volume, const CSession& level, const CFontRef& font);
 
-    std::optional<int> m_topRow;  // none: not placed yet
+    std::optional<int> m_topRow;  // nothing: the list was not scrolled yet
     int m_pageStep = 1;
 };
 
-// CTickPVHTableWnd1 lists the largest volume first.
+// The same table, sorted by volume, largest first.
 class CTickPVHTableWnd1 : public CTickPVHTableWnd {
 protected:
     void ComposeLevels(CBoard& board, const CStockKey& symbol, std::vector<CSession> levels) override;

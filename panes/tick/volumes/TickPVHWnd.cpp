@@ -20,17 +20,17 @@ constexpr UINT IDS_PRICE_TIP = 43660;      // 價位 : %s, 成交量 : %s
 constexpr UINT IDS_BAND_TIP = 43661;       // 價位 : %s - %s, 累計成交量 : %s
 constexpr UINT IDB_VIEW_BUTTONS = 57;
 
-// Values of the settings
+// Values of CTickModeData::m_pvhFreq
 constexpr int ONE_DAY = 1;
 constexpr int TEN_DAYS = 2;
-constexpr int FINEST_ZOOM = 6;  // 0, no choice, shows as much
+constexpr int FINEST_ZOOM = 6;  // shows as many levels as 0, which means that the user has not chosen a zoom
 
 int MostLevels(int zoom)
 {
     return 10 << ((zoom >= 1 && zoom < FINEST_ZOOM ? zoom : FINEST_ZOOM) - 1);
 }
 
-// Price, shares, and for a band its upper and lower price.
+// Reads a price, its number of shares and, for a band of prices, the upper and the lower price.
 std::optional<CSession> ReadLevel(const TextRow& texts, const CStockKey& symbol)
 {
     if (texts.size() < 2)
@@ -58,7 +58,7 @@ bool CTickPVHWnd::IsSymbolSupported(const CStockAttr& symbol)
     return TypeHas(symbol.GetSymbolType(), HasVolumeAtPrice);
 }
 
-// The zoom was chosen for a symbol: it outlasts the page's file and other tabs, but not that symbol.
+// A new symbol resets the zoom. A zoom that was loaded with the page is kept, because there was no symbol before.
 void CTickPVHWnd::OnSymbolChanged()
 {
     const CString id = GetStockKey() ? GetStockKey()->GetID() : CString();
@@ -112,7 +112,7 @@ bool CTickPVHWnd::IsWaiting() const
     return ShowsTenDays() && NyDLacksDBData(GetStockKey()->GetBaseAttr().handle, DBBlock::VolumeByPriceOfTenDays);
 }
 
-// Both tables go by the name of the first.
+// Both tables of volumes by price use the name of the first in this notice.
 CString CTickPVHWnd::GetUnsupportedNotice() const
 {
     if (IsSymbolSupported(*GetStockKey()))
@@ -171,7 +171,7 @@ void CTickPVHWnd::LoadPastDays(CStockKey& symbol)
 void CTickPVHWnd::TakeNewTrades(const CStockKey& symbol)
 {
     const SharedSeries<Trade>& trades = symbol.GetTrades();
-    if (trades.size() < m_tradesRead)  // the record is a day ahead of its events
+    if (trades.size() < m_tradesRead)  // the record already has a new day, whose event is still to come
         Reload();
     for (; m_tradesRead < trades.size() && !m_pastHoldsToday; ++m_tradesRead) {
         if (const Trade& trade = trades[m_tradesRead]; trade.volume > 0 && trade.price != NO_VALUE)
@@ -179,7 +179,7 @@ void CTickPVHWnd::TakeNewTrades(const CStockKey& symbol)
     }
 }
 
-// Goes to the nearest zoom that shows something else, if there is one.
+// Changes to the nearest zoom with another number of price levels, if there is one.
 void CTickPVHWnd::StepZoom(int step)
 {
     const int current = GetModeData().m_pvhZoom;

@@ -3,7 +3,7 @@
 #include "panes/tick/board/TickScrollWnd.h"
 #include "panes/tick/volumes/SessionArray.h"
 
-// The base of the views that show how the volume of one or ten days is spread over the prices.
+// The base of the views of traded volumes at each price, for one or ten days.
 class CTickPVHWnd : public CTickScrollWnd {
 public:
     static constexpr UINT ID_CONVERGE = 7601;
@@ -20,9 +20,9 @@ public:
     bool IsWaiting() const override;
 
 protected:
-    // Highest price first.
+    // Draws the levels. They are sorted by price, highest first.
     virtual void ComposeLevels(CBoard& board, const CStockKey& symbol, std::vector<CSession> levels) = 0;
-    virtual void OnLevelsReplaced() {}  // called when another symbol, period or zoom has replaced the levels
+    virtual void OnLevelsReplaced() {}  // called after a change of symbol, period or zoom
     void AddTip(const CRect& place, const CSession& level) { m_tipPlaces.emplace_back(place, level); }
     bool ShowsTenDays() const;
 
@@ -33,7 +33,6 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     void OnConverge() { StepZoom(-1); }
     void OnDiverge() { StepZoom(1); }
     void OnRestore() { SetZoom(0); }
@@ -48,7 +47,7 @@ private:
     void SetPeriod(int period);
 
     CString m_symbolID;
-    CSessionArray m_volumes;  // the volumes of the past days, and of the trades read
+    CSessionArray m_volumes;  // volumes of past days, and of today's trades read so far
     bool m_pastHoldsToday = false;
     int m_tradesRead = 0;
     std::vector<std::pair<CRect, CSession>> m_tipPlaces;

@@ -2,10 +2,10 @@
 
 #include "platform/core/Geometry.h"
 
-// Where prices and volumes lie in the price-volume chart.
+// The places of prices and volumes in the price-volume chart.
 struct VolumePlot {
     CRect frame;
-    int inset = 0;  // the way from the frame to the first and the last price
+    int inset = 0;  // the distance from the frame to the highest and the lowest price, in pixels
     int topPrice = 1;
     int bottomPrice = 0;
     double axisMax = 1;
@@ -14,6 +14,6 @@ struct VolumePlot {
     int VolumeToX(double volume) const;
 };
 
-double GetVolumeAxisMax(double largestVolume);  // a round number some way above the largest volume
-// Into how many equal parts the axis is cut; 0: not even one label fits.
+double GetVolumeAxisMax(double largestVolume);  // a round number above `largestVolume`
+// The number of equal parts between the labels of the volume axis; 0: not even one label fits.
 int GetVolumeLabelCount(double axisMax, int plotWidth, int labelWidth, int gap);

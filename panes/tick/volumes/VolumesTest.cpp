@@ -118,7 +118,7 @@ TEST_CASE("ten days add the nine before, and zooming only folds rows")
     CHECK(press(CTickPVHWnd::ID_RESTORE) == all);
     CHECK(Sum(press(CTickPVHWnd::ID_ONE_DAY)) == symbol.GetQuote().totalVolume);
 
-    // Once the day is among the past ones, it still counts once.
+    // After the close, past days include today, which must not be counted twice.
     const int nineDays = tenDays - symbol.GetQuote().totalVolume;
     press(CTickPVHWnd::ID_TEN_DAYS);
     market.Do("time 20240612-134000");

@@ -1,15 +1,15 @@
-// For tests: what a view shows, read back from its picture.
+// For tests: reads back the texts that a view has painted.
 #pragma once
 
 #include "market/testing/TestMarket.h"
 #include "panes/tick/testing/TestTickPane.h"
 
-using ShownRow = std::vector<PaintedText>;  // left to right
+using ShownRow = std::vector<PaintedText>;  // from left to right
 
 std::vector<ShownRow> GetShownRows(CWnd& view);
-CString Join(const ShownRow& row);  // the texts with blanks between them
+CString Join(const ShownRow& row);  // joins the texts with spaces
 
-// The text to the right of a label; empty when that is not shown.
+// The text to the right of `label`; empty when the label is not shown.
 PaintedText GetValueOf(CWnd& view, cstr label);
 
 CString TimeText(int seconds);

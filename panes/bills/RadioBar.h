@@ -6,8 +6,8 @@
 #include <functional>
 #include <list>
 
-// Groups of radio buttons, each behind its label, in as many lines as the width asks for. The Tab key goes through the
-// options of a group, round and round.
+// Groups of radio buttons, each behind its label, on as many lines as the width requires. The Tab key steps through
+// the options of a group; the first follows the last.
 class CRadioBar : public CWnd {
 public:
     struct Group {

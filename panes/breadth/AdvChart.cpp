@@ -141,7 +141,7 @@ int CAdvChart::GetVolumeCurve() const
     return Is(Style::Index) ? 1 : Is(Style::Lead) ? 2 : -1;
 }
 
-// The breaks between sessions take no room.
+// Maps a time to pixels. Breaks between trading sessions take no room.
 int CAdvChart::TimeToX(int time) const
 {
     std::int64_t passed = 0, whole = Is(Style::Lead) ? 0 : CLOSING_SECS;

@@ -23,8 +23,8 @@ public:
         CString text;
     };
 
-    // The constructor needs only the height: the labels of its scales tell how wide the chart can be, which Place
-    // sets.
+    // The constructor builds the scales, which need only the height. Place sets the width, which depends on the widest
+    // label.
     CAdvChart(Content content, int top, int bottom, const CFontRef& font);
     int GetLabelWidth() const;
     void Place(int left, int right);

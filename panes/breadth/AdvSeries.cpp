@@ -227,7 +227,7 @@ AdvRange FitDetailScale(const AdvIndicator& indicator, const AdvCurves& curves, 
     return {std::max(reference - rounded, 0.0), reference + rounded};
 }
 
-// The scale ends at a figure of one digit, such as 3, 40 or 500.
+// The scale ends at a round number such as 3, 40 or 500.
 AdvRange FitVolumeScale(const AdvCurve& volumes)
 {
     const double most = volumes.empty() ? 0 : std::ranges::max(volumes, {}, &AdvPoint::value).value;

@@ -100,7 +100,7 @@ void CBarPaneWnd::OnMarketEvent(int /*event*/, const NyDNotify& notice, bool isM
     }
 }
 
-// In a low window the bars move together, and then their letters shrink.
+// In a low window the gaps between the bars get smaller, then the font.
 void CBarPaneWnd::LayOut()
 {
     const int bottom = GetClientRect().bottom;

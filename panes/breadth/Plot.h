@@ -17,9 +17,10 @@ struct PlotScale {
     double low = 0;
     double high = 1;
 
-    int ToY(double value) const;  // a row within the rectangle; its top when the scale has no range
+    int ToY(double value) const;  // a pixel row within the rectangle; its top if the scale is empty
     double ToValue(int y) const;
-    double GetValueOfRow(int row, int rowCount) const;  // the rows are evenly spaced and count from the bottom
+    // `rowCount` rows are evenly spaced, and counted from the bottom.
+    double GetValueOfRow(int row, int rowCount) const;
 };
 
 CString FormatClock(int seconds);  // "09:05:00"

@@ -20,7 +20,7 @@ constexpr UINT IDC_VIEW = 7544;
 constexpr int companyDataUrlType = 7;
 constexpr int basicInfoKind = 22;
 
-// The content server's number for the page of each kind.
+// For each kind of view, the number of its page on the content server.
 const std::map<int, int> pageOfKind{
     {10, 3},  {11, 4},  {14, 41}, {15, 5},  {16, 7},  {17, 8},  {20, 10}, {basicInfoKind, 11},
     {23, 12}, {24, 13}, {25, 14}, {29, 39}, {32, 19}, {33, 20}, {34, 18}, {35, 21},
@@ -65,7 +65,7 @@ public:
             m_view.NavigateUrl("about:blank");
     }
 
-    void OnNyDDataNotify(int, const NyDNotify&, bool) override {}  // m_view follows the market itself
+    void OnNyDDataNotify(int, const NyDNotify&, bool) override {}  // nothing: m_view gets the quote events itself
     void OnFontChanged() override { m_view.SetFontSize(GetModeData().m_font); }
 
 protected:

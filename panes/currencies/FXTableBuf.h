@@ -6,8 +6,7 @@
 #include <optional>
 #include <vector>
 
-// The rates between currencies. The cell of a row and a column is how much of the column's currency one unit of the
-// row's buys.
+// The rates between currencies. A cell says how much of the column's currency one unit of the row's currency buys.
 class CFXTableBuf {
 public:
     using Rate = std::optional<double>;  // units for one dollar; nothing: unknown

@@ -15,7 +15,7 @@ TEST_CASE("cross rates come from two dollar rates, and only those that read othe
     CHECK_FALSE(rates.IsChanged(1, 2));
     rates.UpdateRate(2, 201, 100);
     CHECK(rates.IsChanged(1, 2));
-    CHECK_FALSE(rates.IsChanged(2, 0));  // its text is still 0.0050
+    CHECK_FALSE(rates.IsChanged(2, 0));  // the rate has changed, but its text is still 0.0050
     CHECK_FALSE(rates.IsChanged(0, 1));
     CHECK_FALSE(rates.ExpireChanges(102));
     CHECK(rates.ExpireChanges(103));

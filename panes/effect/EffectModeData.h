@@ -27,7 +27,7 @@ public:
     BOOL LoadAttr(IAttrSet* set, int version) override;
     BOOL SaveAttr(IAttrSet* set, int version) const override;
 
-    std::vector<CString> m_othersID;  // an empty ID is a free place; the place decides the curve's colour
+    std::vector<CString> m_othersID;  // an empty ID is an unused position; the position determines the curve's colour
     bool m_showSymbolID = true;
     bool m_rotate = false;
     int m_cycleTime = 5;  // seconds

@@ -1,10 +1,10 @@
-// The numbers of a performance chart.
+// Computes the returns that a performance chart shows.
 #pragma once
 
 #include "charts/kline/bars/KBarSeries.h"
 #include "panes/effect/EffectModeData.h"
 
-// A symbol's bars within a period, led by the one whose close they are measured against.
+// A symbol's bars within a period. The first one comes before them: its close is what returns are measured against.
 class CEffectSeries {
 public:
     CEffectSeries() = default;

@@ -28,7 +28,7 @@ constexpr UINT IDS_SHOW_GRID = 23422;         // 顯示格線
 constexpr UINT IDS_SHOW_TITLE = 7502;         // 顯示欄框標題
 constexpr UINT IDS_HIDE_PRICES = 23516;       // 隱藏價位列
 
-// A text that is no date leaves the setting as it was.
+// Sets a date from a text. A text that is no date changes nothing.
 SettingField DateField(UINT labelId, int Data::*date, int rangeMode)
 {
     const auto get = [=](const CModeData& data) {

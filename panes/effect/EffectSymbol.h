@@ -3,7 +3,7 @@
 #include "modules/records/StockKey.h"
 #include "panes/effect/EffectSeries.h"
 
-// A symbol with its bars up to the last trade, and how it has done in a period.
+// A symbol with its bars up to the last trade, and its returns within a period.
 struct EffectSymbol {
     bool Open(cstr id, int frequency);                      // false: the symbol is unknown
     bool OnDataNotify(int event, const NyDNotify* notice);  // true: the event concerned the symbol

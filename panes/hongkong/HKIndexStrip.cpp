@@ -47,7 +47,7 @@ public:
                                                                          : choices.front().id);
             m_isChosen = false;
         } else {
-            m_index.UpdateQuote();  // m_index has heard nothing while the page was hidden
+            m_index.UpdateQuote();  // m_index got no events while the page was hidden
         }
         m_sector = sector;
         Recompose();
@@ -131,7 +131,7 @@ private:
     }
 
     FirstIndex m_first;
-    bool m_isChosen = false;  // the user has chosen the index
+    bool m_isChosen = false;  // true: the user has chosen the index that is shown
     CString m_sector;
     CStockKey m_index;
     CTickButton m_button;

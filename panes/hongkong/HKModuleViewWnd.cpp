@@ -1,4 +1,4 @@
-// The analysis of a Hong Kong stock as an address: "module://16?0005.HK|list".
+// The page with the analysis of a Hong Kong stock: "module://16?0005.HK|list".
 #include "app/MainFrameInterface.h"
 #include "app/symbols/SymbolText.h"
 #include "modules/utility/TextUtil.h"

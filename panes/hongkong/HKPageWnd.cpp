@@ -197,7 +197,7 @@ void CHKPageWnd::OnColorSetChanged()
         view->OnColorSetChanged();
 }
 
-// Escape puts the inspector away.
+// Escape closes the inspector.
 int CHKPageWnd::OnSyncCommand(int key)
 {
     const CToolPaneBase* chart = GetToolChild();

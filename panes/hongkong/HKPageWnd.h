@@ -5,7 +5,7 @@
 #include "panes/tick/TabContainerWnd.h"
 
 // Everything about one Hong Kong stock: its name beside two indices, and below them ten views in a fixed arrangement.
-// It needs no page of panes and keeps its settings to itself. Its owner hands it the commands.
+// It works outside a page of panes, and its settings are not stored with one. Its owner passes commands on to it.
 class CHKPageWnd : public CSymbolPaneWnd, public ITickHost {
 public:
     CHKPageWnd();

@@ -155,7 +155,7 @@ class CTickCreditRateWnd : public CTickBoardWnd {
         Recompose();
     }
 
-    // Leaves out a rating's third text, which is a code for programs.
+    // Leaves out the last of a rating's texts if there are more than two: it is a code for programs.
     void Compose(CBoard& board, const CStockKey& symbol) override
     {
         CRect line = GetClientRect().Deflated(SIDE_MARGIN, 1);

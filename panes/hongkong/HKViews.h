@@ -5,12 +5,12 @@
 
 std::unique_ptr<CTickChildWnd> MakeHKQuoteList();    // 22 labelled figures
 std::unique_ptr<CTickChildWnd> MakeHKSymbolInfo();   // the stock's own text pages
-std::unique_ptr<CTickChildWnd> MakeHKTrades();       // the trades, below the trend
+std::unique_ptr<CTickChildWnd> MakeHKTrades();       // a line with the stock's trend, and its trades below
 std::unique_ptr<CTickChildWnd> MakeHKInOutPanel();   // the share of inner and outer volume
 std::unique_ptr<CTickChildWnd> MakeHKBidAsk();       // five levels with their order counts
-std::unique_ptr<CTickChildWnd> MakeHKRatings();      // one line, which turns through the latest ratings
+std::unique_ptr<CTickChildWnd> MakeHKRatings();      // one line that shows the latest ratings in turn
 std::unique_ptr<CTickChildWnd> MakeHKBrokerQueue();  // the brokers that wait at each price
 
-// A line with the quote of an index. `first` is the index that it shows until the user chooses another.
+// The index that MakeHKIndexStrip shows until the user chooses another.
 enum class FirstIndex { OfMarket, OfSector };
 std::unique_ptr<CTickChildWnd> MakeHKIndexStrip(FirstIndex first);

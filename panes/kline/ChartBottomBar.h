@@ -9,7 +9,7 @@ class CChartBottomBar : public CWnd {
 public:
     static constexpr int SCROLL_BAR = 16;
 
-    // The bar is as high as its buttons are wide, but lower in a low pane, where that would cost a sub-chart.
+    // The bar is as high as a button is wide. In a low pane it is lower, so that no sub-chart has to go.
     static int GetHeightIn(int paneHeight);
 
     BOOL Create(CWnd* parent, UINT id);  // creates it visible, with an empty rectangle

@@ -18,7 +18,7 @@ enum : UINT {
     FirstMainChart = 8605,  // in the order of OFFERED_MAIN_CHARTS
     LastMainChart = 8611,
     FirstOverlay = 8620,  // in the order of their indicator IDs
-    LastOverlay = 8640,   // room for new indicators
+    LastOverlay = 8640,   // leaves room for new indicators
     FirstIndicator = 8651,
     LastIndicator = 8888,
     ShowHighLowPrice = 8989,

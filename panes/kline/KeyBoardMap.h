@@ -1,4 +1,4 @@
-// What typed codes and keys mean to a K-line pane. Both answer a command, or 0.
+// Finds the command of a K-line pane for a typed code or a key; 0: none.
 #pragma once
 
 #include "platform/core/String.h"

@@ -119,7 +119,7 @@ TEST_CASE("each alert is listed once, by time or as its symbol's latest, and onl
     CHECK(rows.Update(std::span(day).last(1)));  // a new day
     CHECK(SymbolsOf(rows.GetRows()) == "2330.TWvolume ");
     const std::vector<SharedAlert> next{AlertOf("1101.TW", Long), AlertOf("2412.TW", Long)};
-    CHECK(rows.Update(next));  // another new day, which only its first alert gives away
+    CHECK(rows.Update(next));  // another new day: its first alert is a different one
     CHECK(SymbolsOf(rows.GetRows()) == "2412.TW 1101.TW ");
 }
 

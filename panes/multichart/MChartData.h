@@ -6,7 +6,7 @@
 
 class CMultiChartModeData;
 
-// How many of the title's three figures go down into a second line, over the chart.
+// How many of the title's three figures stand in a second line, over the chart.
 enum class TitleLayout { OneLine, ChangeBelow, AllBelow };
 
 // What all charts of a screen are drawn with.
@@ -27,7 +27,7 @@ struct CMChartRectData {
     CRect timeStrip;
 };
 
-// One small chart: a symbol's minutes as change against its reference price. Ratios count hundredths of a percent.
+// One small chart: a symbol's minutes as change against its reference price. Ratios are in hundredths of a percent.
 class CMChartData {
 public:
     // isCompared: a benchmark is drawn into the chart, whose time axis leaves room for the index's late values

@@ -67,7 +67,7 @@ void CMultiChartBase::Relayout()
         m_benchmark->Update(GetLook());
     m_scaleTop = CalcScaleTop();
 
-    // A chart leaves half a time label free at its left, which the scale's labels use as well.
+    // Each chart leaves room for half a time label at its left. The labels of the scale also use this room.
     const CFontRef& font = settings.GetSmallerFont(FontKind::Digits);
     CRect grid = PlaceScrollBar().Deflated(1, 1);
     grid.left +=

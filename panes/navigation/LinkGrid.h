@@ -2,7 +2,7 @@
 
 #include "platform/core/Types.h"
 
-// Items in a number of columns, and the way from one to another. It knows no window.
+// Items in columns, and how the keys move from one to another. It knows no window.
 struct LinkGrid {
     enum class Order { ByRows, ByColumns };
 

@@ -122,8 +122,8 @@ void CVELLinkGridWnd::OnVScroll(UINT code, UINT position)
                                  m_grid.GetRowCount()));
 }
 
-// Measures the whole window, since this function shows or hides the scroll bar, and each time the window gets a new
-// size. Rows that fit only beside the bar keep that width without it.
+// Measures the whole window, not the client area, which changes whenever this function shows or hides the scroll bar.
+// Rows that fit only beside the bar keep that width without it.
 void CVELLinkGridWnd::Arrange()
 {
     const CSize room = GetWindowRect().Size();
@@ -142,7 +142,7 @@ void CVELLinkGridWnd::FitInto(CSize room)
         if (WidthOfColumns(*m_font) + 2 * leastMargin < room.cx)
             break;
     }
-    // The margins are as wide as a column where the captions allow that.
+    // The margins are as wide as a column if the captions leave enough room.
     const int columnWide = room.cx / (m_grid.columns + 2), needed = WidthOfColumns(*m_font);
     const int margin =
         std::max(columnWide * m_grid.columns >= needed ? columnWide : (room.cx - needed) / 2, leastMargin);

@@ -15,7 +15,7 @@ public:
     void SetFocusMark(bool hasFocus);
 
     void ShowNews(NewsItemPtr item);
-    // a pinned text stays while the user walks through the list
+    // a pinned text stays while the user moves through the list
     bool IsPinned() const { return m_pin.GetCheck() == BST_CHECKED; }
     CNewsHtml& GetPage() { return m_page; }
     int GetMinHeight() const;  // the height of the title bar

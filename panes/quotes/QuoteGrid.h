@@ -6,7 +6,7 @@
 class CQuoteColumns;
 class CQuoteRows;
 
-// One of the grids that stand side by side in a quote table. It shows a stretch of the table's rows.
+// One of the grids that stand side by side in a quote table. Each shows some consecutive rows of the table.
 class CQuoteGrid : public CQuoteDraw {
 public:
     static constexpr int NEEDS_WIDTH = 8070;  // notification: a value has outgrown its column

@@ -5,7 +5,7 @@
 class CQuoteModeData;
 struct PrintedTable;
 
-// The grids of a quote table, side by side: the same columns, and one stretch of the rows after the other.
+// The grids of a quote table, side by side. All have the same columns; each continues the rows of the one before.
 class CQuoteGrids {
 public:
     CQuoteGrids(const CQuoteRows& rows, CQuoteColumns& columns);

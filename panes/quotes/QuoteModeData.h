@@ -2,7 +2,8 @@
 
 #include "panes/signals/AlertCondition.h"
 
-// The settings of a quote table. Its symbol is the one last chosen; LockSymbol locks its list.
+// The settings of a quote table. Its symbol is the one last chosen. The setting LockSymbol locks the list, not the
+// symbol.
 class CQuoteModeData : public CModeDataOf<CQuoteModeData, PaneMode::Quote, CSymbolModeData> {
 public:
     static constexpr int MAX_GRIDS = 5;

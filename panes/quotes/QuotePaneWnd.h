@@ -142,7 +142,7 @@ private:
     // chosen.
     void ChooseCursorSymbol();
     bool IsCursorChosen() const;
-    void ChooseCursorRow();  // the user chooses the row that the cursor is on
+    void ChooseCursorRow();  // selects the row at the cursor, unless its symbol is chosen already
     CString GetCommandSymbol() const;
 
     std::shared_ptr<CQuoteRows> m_rows;  // never null

@@ -8,7 +8,7 @@
 class CStockMgrUtil;
 
 // The rows of a quote table: the symbols of a list in the order shown, the cursor, the page in view, and the
-// subscription that keeps them current. A row outside the table gives an empty answer.
+// subscription that keeps them current. For a row outside the table, functions return an empty value.
 class CQuoteRows {
 public:
     static constexpr int NONE = -1;
@@ -25,7 +25,7 @@ public:
 
     // Opens a list. If `id` names none, it is changed to one that exists. The sort key stays.
     void Open(CListID& id);
-    bool ReopenIfChanged(CListID& id);  // keeps the cursor and the page
+    bool ReopenIfChanged(CListID& id);  // keeps cursor and page when the list is read again
     CStockList& GetList() const { return *m_list; }
 
     int GetCount() const { return static_cast<int>(m_order.size()); }
@@ -51,7 +51,7 @@ public:
     int GetChosenTop() const { return m_chosenTop; }
     bool IsOnLastPage() const { return m_topRow + m_pageSize >= GetCount(); }
     void SetCursor(int row);
-    int GetCursor() const { return m_cursor; }  // NONE only without rows
+    int GetCursor() const { return m_cursor; }  // NONE if there are no rows
     void RevealCursor();
     void KeepCursorInView();  // scrolls to the cursor, and back once the page gets longer
 

@@ -1,4 +1,4 @@
-// Symbols by their share of the market's turnover (across) and their change (upwards), both in percent.
+// A bubble chart of symbols: to the right their share of the market's turnover, upwards their change, both in percent.
 #pragma once
 
 #include "platform/core/Geometry.h"

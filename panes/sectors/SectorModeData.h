@@ -51,7 +51,7 @@ public:
     int m_cycleSecs = 5;
     int m_sortType = SortState::None;  // the sort of the sectors' table
     int m_sortColumn = -1;
-    int m_fiTabType = 0;  // the column sets of members and peers
+    int m_fiTabType = 0;  // the current tab of the members; m_csTabType: of the peers
     int m_csTabType = 1;
 
     // One entry for each SectorView; sorts only for members and peers

@@ -17,7 +17,7 @@ public:
 
     CSectorPaneWnd();
 
-    // For the parts of the pane
+    // Called by the parts of the pane
     CSectorModeData& Settings() const { return GetSettings<CSectorModeData>(); }
     CSectorGrid& GetGrid() { return m_grid; }
     CString GetRowDisplayName(int row) const;

@@ -109,7 +109,7 @@ private:
 
     SectorView m_view;
     CStockkeyPoolMgr m_pool;
-    std::vector<CString> m_symbols;  // the symbols in the order given
+    std::vector<CString> m_symbols;  // in the order that SetSymbols got
     std::vector<CString> m_rows;
     std::vector<Column> m_columns;
     CRowGrid m_grid{*this};

@@ -13,7 +13,7 @@ using Data = CTickModeData;
 constexpr Range CYCLE_SECS{1, 3600};
 constexpr Range ONE_OR_TWO{1, 2};
 
-// The version of the page file from which on it has the setting
+// Versions of the page file that added a setting
 constexpr int VERSION_WITH_INDICATOR = 110;
 constexpr int VERSION_WITH_EXTREMES = 117;
 constexpr int OLD_BEST_BID_ASK_TYPE = 4;

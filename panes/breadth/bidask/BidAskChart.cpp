@@ -285,8 +285,8 @@ void CBidAskChart::DrawGrid(const CPlotPainter& painter) const
     painter.DrawHours(m_rect, hours);
 }
 
-// Draws the band that holds the opening row when it would dwarf the others: its top label, and a break in the axis
-// below.
+// Draws the band, which has an axis of its own for an opening row that would dwarf the others: its top label, and a
+// break in the axis below.
 void CBidAskChart::DrawBand(CDC& dc, const CPlotPainter& painter) const
 {
     if (m_band.rect.Height() > GetCrossHairFont().GetHeight())

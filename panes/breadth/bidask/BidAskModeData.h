@@ -23,7 +23,7 @@ public:
     // 0: the whole market. Else four digits, 1 for counted: stocks, call warrants, put warrants, funds.
     int m_dataType = 0;
     std::vector<int> m_bidAskSet{0, 0, 0, 0};  // 1: counted. Stocks, call warrants, put warrants, funds.
-    bool m_upDownLimit = true;                 // orders at the limit prices count
+    bool m_upDownLimit = true;                 // true: includes orders at the limit prices
 
     bool m_showChart = true;
     bool m_showTab = true;
@@ -38,7 +38,7 @@ public:
     bool m_perPeriod = true;                                    // false: the table shows totals
     std::vector<int> m_showCol = std::vector(COLUMN_COUNT, 1);  // a flag for each column from the second on
 
-    int m_topSize = 1;  // m_topSize to m_downSize is the height of the chart to that of the table
+    int m_topSize = 1;  // m_topSize : m_downSize is the height of the chart to that of the table
     int m_downSize = 1;
 
     static const SettingsTable<CBidAskModeData> s_settings;

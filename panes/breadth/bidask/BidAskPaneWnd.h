@@ -13,7 +13,7 @@ public:
 
     CBidAskPaneWnd();
 
-    // Used by chart and table
+    // Called by the chart and the table
     CBidAskModeData& Settings() const { return GetSettings<CBidAskModeData>(); }
     const CBidAskRows& GetRows() const { return m_rows; }
     const CStockKey* GetStockKey() const { return m_pool.GetPoolStockKey(Settings().m_id); }

@@ -26,8 +26,8 @@ class CBidAskRows {
 public:
     void Reset(const CBidAskModeData& settings);
     std::vector<int> GetSeriesToFollow() const;
-    void Update(const CStockKey& market);  // reads only what has come since the last time
-    void AddRow(const BidAskRow& row);     // replaces the last row until its period is over
+    void Update(const CStockKey& market);  // reads only the records that are new since the last call
+    void AddRow(const BidAskRow& row);     // `row` replaces the last row while both belong to the same period
 
     const std::vector<BidAskRow>& Get() const { return m_rows; }
     int GetCount() const { return static_cast<int>(m_rows.size()); }
@@ -51,7 +51,7 @@ private:
     std::vector<BidAskRow> m_rows;
 };
 
-// What a chart plots.
+// What one of the charts shows: a measure, as totals since the open or by period.
 struct BidAskChartKind {
     enum Measure { Averages, Volumes, Counts, Outstanding, Gap };
 
@@ -68,7 +68,7 @@ struct BidAskAxis {
     bool operator==(const BidAskAxis&) const = default;
 };
 
-BidAskAxis RoundAxis(BidAskAxis axis);  // rounds to whole numbers, three equal steps apart
+BidAskAxis RoundAxis(BidAskAxis axis);  // rounds to whole numbers, with three equal steps between the ends
 
 struct BidAskLines {
     std::vector<BidAskTriple> values;  // the values of each row, in the unit shown

@@ -41,7 +41,7 @@ private:
 
     std::vector<CString> m_ids;
     std::vector<EffectSymbol> m_warrants;
-    std::vector<WarrantDataItem> m_items;  // what the chart draws of m_warrants
+    std::vector<WarrantDataItem> m_items;  // what the chart draws for each of m_warrants
     std::vector<CRect> m_legend;
     bool m_isOutdated = false;
     CString m_chosen;

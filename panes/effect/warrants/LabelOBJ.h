@@ -1,4 +1,4 @@
-// Axis labels beside a chart: what they say, and where each finds room.
+// Axis labels beside a chart: their texts and places.
 #pragma once
 
 #include "charts/indicators/Scale.h"

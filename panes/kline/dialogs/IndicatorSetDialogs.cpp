@@ -136,14 +136,14 @@ private:
     int m_chosen = -1;
 };
 
-// The check list with the field in which a line is renamed.
+// A list with check boxes, whose lines can be renamed in place.
 class CGraCheckListBox : public CWithTips<CCheckListBox> {
 public:
     void EditLine(int line, cstr text, CInPlaceEdit::Done done)
     {
         ScrollIntoView(line);
         CRect rect = GetItemRect(line);
-        rect.left += rect.Height();  // the check box stays in sight
+        rect.left += rect.Height();  // leaves the check box visible
         m_editor.Begin(*this, rect, text, std::move(done));
         m_editor.SetLimitText(MAX_NAME_LENGTH);
     }

@@ -26,7 +26,7 @@ void TypeInto(CWnd& dialog, int id, cstr text)
     TypeText(text);
 }
 
-// The next message box must hold this text.
+// Expects the next message box to contain the text `part`.
 void ExpectMessage(cstr part)
 {
     WhenModal([part](CWnd& box) {

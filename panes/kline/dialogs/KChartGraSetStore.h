@@ -2,7 +2,7 @@
 
 #include "charts/kline/settings/KChartModeData.h"
 
-// A frequency and the layouts of all frequencies, under a name.
+// A named set: a frequency, and the chart layouts of all frequencies.
 struct IndicatorSet {
     void ApplyTo(CKChartModeData& settings) const;
 

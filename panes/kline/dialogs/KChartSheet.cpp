@@ -156,7 +156,7 @@ SettingField Choice(UINT labelId, const MainValue& value, ChoiceItems items, Sco
     return field;
 }
 
-// One row: the check box of an overlay, and the parameters that it enables.
+// Adds a row with the check box of an overlay, and the parameters that it enables.
 void AddOverlay(SettingsPage& page, UINT labelId, const MainValue& isShown, std::vector<SettingField> parameters = {})
 {
     page.fields.push_back(MainField(Kind::Check, labelId, isShown));

@@ -16,7 +16,7 @@ constexpr UINT IDS_CHANGE_SUB_CHART = 47436;  // 修改副圖指標參數設定
 constexpr int IDC_INDICATORS = 26089;
 constexpr int IDC_SYMBOL_LABEL = 1155;
 
-// Lines with running numbers; typing a number chooses its line.
+// A list with numbered lines. Typing a number chooses its line.
 class CListBox2 : public CListBox {
     using Clock = std::chrono::steady_clock;
     static constexpr auto TIME_FOR_A_NUMBER = std::chrono::seconds(2);

@@ -12,10 +12,10 @@ struct ParamRow {
     NumberEntry entry;
 };
 
-// ParamOption: what an indicator offers beside its numbers; options can be or-ed.
+// Settings that an indicator has besides its numbers. Options can be combined with |.
 namespace ParamOption {
 enum : UINT {
-    SecondIsLonger = 1 << 0,  // the second period is at least the first
+    SecondIsLonger = 1 << 0,  // the second period must not be shorter than the first
     RowSwitches = 1 << 1,     // the label of each row is a check box that shows or hides its line
     RsvLine = 1 << 2,
     CloseLine = 1 << 3,

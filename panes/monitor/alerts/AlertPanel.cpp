@@ -347,7 +347,7 @@ void CAlertPanel::OnColumnSized(GridNotify* notice)
     LayOut();
 }
 
-// Filters by the alert or symbol that was clicked, and shows the search field that leads back.
+// Filters by the alert or symbol that was clicked, and shows the search field, where the filter can be cleared.
 void CAlertPanel::OnRowDoubleClicked(GridNotify* notice)
 {
     const SharedAlert alert = m_grid.GetAlert(notice->row);

@@ -12,7 +12,7 @@ class DUZModeData;
 struct PrintedTable;
 
 // The day's triggered alerts: a title line with switches, search field and sources; the grid; tabs for all, long and
-// short. It keeps what the user changes in the pane's settings.
+// short. Changes by the user are stored in the pane's settings.
 class CAlertPanel : public CWnd, private IKeloSymbolAlertDataEvent, private IRTMonitorFilterEvent {
 public:
     ~CAlertPanel() override { SetActive(false); }

@@ -3,5 +3,5 @@
 #include "modules/quotes/Monitors.h"
 #include "ui/grid/QuoteCell.h"
 
-// A field of a single trade, coloured against the reference and the limits that it came with.
+// A field of a single trade. Its colour depends on the reference price and the limits that came with the trade.
 QuoteCell MakeMatchCell(const MatchRecord& match, int field, const CColorSet& colors, const QuoteCellOptions& options);

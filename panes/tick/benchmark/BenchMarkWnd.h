@@ -30,7 +30,7 @@ private:
     const CFontRef& GetTitleFont() const { return GetModeData().GetLargerFont(FontKind::Text); }
     CRect GetRow(int row) const;  // row number `row` below the title
 
-    bool m_tradesWithoutSessions = false;  // the benchmark trades without sessions
+    bool m_tradesWithoutSessions = false;
     CRect m_title;
     bool m_isTitleHot = false;
 };

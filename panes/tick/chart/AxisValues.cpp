@@ -31,7 +31,7 @@ void AddPricesTowards(int end, std::vector<int>& labels, const CStockAttr& symbo
                       int lineHeight)
 {
     constexpr int CLEARANCE = 3;     // pixels between labels, so that rounding does not drop one
-    constexpr double NEAREST = 0.6;  // a round step may be this much of the computed one
+    constexpr double NEAREST = 0.6;  // the least ratio of a round step to the computed one
 
     const int reference = labels.front();
     const int direction = end > reference ? 1 : -1;

@@ -14,7 +14,8 @@ constexpr int LONE_VOLUME_PERCENT = 33;
 // The least height of the price area, in pixels: in a low chart the volume area gets lower instead.
 constexpr int READABLE_PRICES = 100;
 constexpr int SUB_AREA_PERCENT = 22;
-// The room above the reference price to that below: options can rise many times their price, but not fall as far.
+// So many times as much room is above the reference price as below it, because an option can rise to many times its
+// price.
 constexpr int OPTION_RISE_TO_FALL = 5;
 constexpr int INDICATOR_STEPS = 4;
 constexpr int MIN_LINES_FOR_MARKS = 6;

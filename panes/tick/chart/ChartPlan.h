@@ -43,7 +43,7 @@ struct ChartPlan {
 
 ChartPlan PlanChart(const CChartDay& day, const CRect& client);
 
-// The lightning chart shows at most so many trades.
+// The lightning chart never shows more trades than this.
 int CountLightningColumns(int clientWidth);
 
 const CFontRef& GetLabelFont(const CTickModeData& settings, FontKind kind = FontKind::Digits);

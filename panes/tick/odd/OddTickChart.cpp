@@ -104,8 +104,8 @@ std::vector<InspectorRow> COddTickChart::BuildToolTexts(const ChartPlace& place)
     return trade ? BuildOddInspectorRows(*GetDay(), *trade, place, GetColors()) : std::vector<InspectorRow>();
 }
 
-// Tells the other views which trade the inspector is on. They count trades of board lots, so takes the one at that
-// time.
+// Tells the other views which trade the inspector is on. They count trades of board lots, so they get the one at the
+// same time.
 void COddTickChart::OnInspectPoint(const std::optional<ChartPlace>& place)
 {
     const Trade* trade = place ? FindTrade(*place) : nullptr;

@@ -33,7 +33,7 @@ class CTickBAChartWnd : public CTickPlotWnd {
         return {names, 1, Color::VolumeDiffUp, Color::VolumeDiffDown, false, false};
     }
 
-    // The bars of the gap are drawn around the zero line of the lines above.
+    // The bars of the gap go up and down from the line at which buying and selling are 0.
     void PlaceScales(const CRect& plot, PlotScale& lines, PlotScale& gaps) const override
     {
         double highest = 0, widest = 0;

@@ -197,7 +197,7 @@ void CTickPlotWnd::LayOut()
         m_plot.top = m_legend.top + font.GetHeight() / 2;
         m_legend = {};
     }
-    PlaceScales(m_plot, m_lines, m_gaps);  // done once before, because the widest label depends on the scales
+    PlaceScales(m_plot, m_lines, m_gaps);  // a first time, because the widest label depends on the scales
     const auto widthOf = [&](double value) { return font.CalcTextSize(FormatLabel(value)).cx; };
     const int labelWidth = std::max(widthOf(m_lines.high), widthOf(m_gaps.low)) + 2 * CPlotPainter::LABEL_GAP;
     m_hasLabels = client.Width() - labelWidth >= LEAST_LINES * font.GetHeight();

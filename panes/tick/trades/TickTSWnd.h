@@ -20,7 +20,7 @@ protected:
         OfPane,       // the user chooses one order for all lists of the pane
         OfView,       // the user chooses the order for this view; not stored
         OldestFirst,  // always the oldest first
-        Table,        // always in this order, and the list does not scroll to new rows
+        Table,        // the rows keep the order of the table, and the list does not scroll to new rows
     };
 
     virtual std::unique_ptr<CTradeRows> MakeRows(CStockKey& symbol);  // each OnSymbolChanged calls it; may return null

@@ -30,14 +30,14 @@ const std::vector<int> indexTypes{SymbolType::MarketIndex, SymbolType::Index, Sy
                                   SymbolType::QuantityIndex, SymbolType::ForeignIndex};
 
 // Types that have only a number here are traded only on foreign markets.
+// clang-format off
 const ColumnSet columnSets[] = {
     {{SymbolType::Stock, SymbolType::Futures, SymbolType::Option, SymbolType::EmergingStock, SymbolType::ForeignStock,
-      SymbolType::BrokerQuoted, 13, 18},
-     {Time, Bid, Ask, Last, Volume, TotalVolume}},
-    {indexTypes, {Time, Last, Volume, TotalVolume}},
+      SymbolType::BrokerQuoted, 13, 18}, {Time, Bid, Ask, Last, Volume, TotalVolume}},
+    {indexTypes,                         {Time, Last, Volume, TotalVolume}},
     {{SymbolType::BillRate, SymbolType::BillTrades, 26}, {Time, Last, Volume, TotalVolume}},
-    {{7, 10, 14, 19}, {Time, Last}},
-    {{SymbolType::Rate}, {Time, Bid, Ask, Bank}},
+    {{7, 10, 14, 19},                    {Time, Last}},
+    {{SymbolType::Rate},                 {Time, Bid, Ask, Bank}},
 };
 const std::vector<int> otherFields{Time, Bid, Ask, Volume, TotalVolume};
 // clang-format on

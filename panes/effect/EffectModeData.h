@@ -33,7 +33,7 @@ public:
     int m_cycleTime = 5;  // seconds
     int m_freqType = 0;   // 0 to 2: days, weeks, months; 3 to 5: the same periods, adjusted
     int m_rangeMode = Preset;
-    int m_rangeType = 5;  // one, two, three, six months; this year; one to five years
+    int m_rangeType = 5;  // 0 to 3: one, two, three, six months; 4: this year; 5 to 9: one to five years
     int m_histDate = 0;
     int m_startDate = 0;
     int m_endDate = 0;

@@ -1,15 +1,15 @@
-// Places along a bar, without windows.
+// Computes where controls and bars stand in a row, from their lengths alone: no windows.
 #pragma once
 
 #include <vector>
 
-// BarSlot: place of a control; lengths run along the bar.
+// BarSlot: the place of one control on a bar. Lengths are pixels along the bar.
 struct BarSlot {
     int length = 0;
     bool beginsGroup = false;
     bool atFarEnd = false;
 
-    int start = -1;  // the result; -1: the control does not fit
+    int start = -1;  // set by ArrangeSlots; -1: the control does not fit
 };
 
 constexpr int barGroupGap = 12;

@@ -14,7 +14,7 @@ constexpr XTPBarPosition dockedPositions[] = {xtpBarTop, xtpBarBottom, xtpBarLef
 constexpr Side sideOf[] = {Side::Top, Side::Bottom, Side::Left, Side::Right};  // indexed by XTPBarPosition
 constexpr UINT menuBarId = 1;
 constexpr int leastBarLength = 64;
-constexpr int dockingReach = 16;  // how near a dock a bar must be dropped
+constexpr int dockingReach = 16;  // pixels: a bar that is dropped this near to the frame's edge docks there
 
 bool Allows(const CXTPToolBar& bar, XTPBarPosition position)
 {
@@ -24,7 +24,7 @@ bool Allows(const CXTPToolBar& bar, XTPBarPosition position)
 }  // namespace
 
 struct CXTPCommandBars::Entry {
-    // made when first needed; declared before the bar, so that the bar is destroyed first
+    // null until the bar first floats; declared before `bar`, so that the bar is destroyed first
     std::unique_ptr<CFloatingWnd> floatingWnd;
     std::unique_ptr<CXTPToolBar> bar;
     XTPBarPosition lastSide = xtpBarTop;
@@ -186,7 +186,7 @@ void CXTPCommandBars::RecalcFrameLayout()
     ::SendMessage(HandleOf(GetSite()), WM_RECALCPARENT);
 }
 
-// "id,visible,position,row,x,y;" for each bar
+// Format: "id,visible,position,row,x,y;" for each bar.
 CString CXTPCommandBars::SaveBarState() const
 {
     CString state;
@@ -269,7 +269,8 @@ void CXTPCommandBars::Place(Entry& entry, XTPBarPosition position, int row)
     }
     if (!entry.floatingWnd) {
         entry.floatingWnd = std::make_unique<CFloatingWnd>();
-        // A bar that never docks stays part of the frame: a press there comes before the bar's field is left.
+        // WS_EX_NOACTIVATE: a press in the frame is handled before the field of a floating bar loses the focus, so that
+        // what was typed there still counts.
         const DWORD exStyle = bar.GetDockingFlags() == xtpFlagFloating ? WS_EX_NOACTIVATE : 0;
         entry.floatingWnd->Create(*GetSite(), StripMnemonics(bar.GetTitle()), CFloatingWnd::Sizing::Fixed, exStyle);
         entry.floatingWnd->m_onClose = [&bar] { bar.SetVisible(FALSE); };
@@ -362,7 +363,7 @@ void CXTPCommandBars::LayOutFloating(Entry& entry)
     entry.floatingWnd->ShowWindow(floats ? SW_SHOWNA : SW_HIDE);
 }
 
-// Joins the row under the pointer, before or behind the bar that is there; elsewhere it starts a row.
+// Puts the bar into the row under the pointer, before or behind the bar that is there, or else into a row of its own.
 void CXTPCommandBars::DockAt(Entry& entry, XTPBarPosition side, CPoint pointer)
 {
     const auto under = std::ranges::find_if(m_entries, [&](const auto& other) {

@@ -18,7 +18,7 @@ public:
     BOOL SetSite(CWnd* frame);
     CWnd* GetSite() const { return GetParent(); }
 
-    // A docked bar starts in a new innermost row. Null when its window cannot be made.
+    // Add makes a bar; a docked one starts in a new innermost row. Null when the bar's window cannot be made.
     template <class Bar = CXTPToolBar>
     Bar* Add(UINT barId, cstr title, XTPBarPosition position = xtpBarTop)
     {
@@ -44,8 +44,9 @@ public:
     CString SaveBarState() const;
     BOOL LoadBarState(cstr state);
 
-    BOOL PreTranslateFrameMessage(const MSG& message);               // access keys of the menu bar
-    virtual void ContextMenu(CXTPToolBar* bar, CPoint screenPoint);  // on a right click; the base offers nothing
+    BOOL PreTranslateFrameMessage(const MSG& message);  // handles the access keys of the menu bar
+    // Called on a right click on a bar; by default no menu opens.
+    virtual void ContextMenu(CXTPToolBar* bar, CPoint screenPoint);
 
 protected:
     const MessageMap& Messages() const override { return s_messages; }
@@ -66,7 +67,7 @@ private:
     void LayOutFloating(Entry& entry);
     void DockAt(Entry& entry, XTPBarPosition side, CPoint screenPointer);
 
-    std::array<std::unique_ptr<CDockBar>, 4> m_docks;  // by XTPBarPosition
-    std::vector<std::unique_ptr<Entry>> m_entries;     // within a row, in this order
+    std::array<std::unique_ptr<CDockBar>, 4> m_docks;  // indexed by XTPBarPosition
+    std::vector<std::unique_ptr<Entry>> m_entries;     // bars of the same row stand in this order
     CXTPMenuBar* m_menuBar = nullptr;
 };

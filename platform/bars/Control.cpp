@@ -99,7 +99,7 @@ void CXTPControl::SetVisible(BOOL visible)
 void CXTPControl::SetHideFlags(DWORD flags)
 {
     const DWORD changed = std::exchange(m_hideFlags, flags) ^ flags;
-    if (changed & xtpHideGeneric)  // the layout itself sets the other flags
+    if (changed & xtpHideGeneric)  // the layout sets the other flags itself, and must not start anew for them
         DelayLayoutParent();
 }
 
@@ -315,7 +315,7 @@ void CXTPControls::Remove(const CXTPControl* control)
     if (index < 0)
         return;
     m_bar.Forget(*control);
-    // kept until the end: the control's windows may call back as they go
+    // `removed` must live until the end: while the control's windows are destroyed, they may still call it.
     const std::unique_ptr<CXTPControl> removed = std::move(m_controls[index]);
     m_controls.erase(m_controls.begin() + index);
     m_bar.DelayLayout();

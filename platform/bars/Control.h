@@ -11,8 +11,8 @@ class CXTPControl;
 class CXTPPaintManager;
 class CXTPToolBar;
 
-// WM_NOTIFY from a control's id to its bar's owner, with an NMXTPCONTROL. Unless the handler sets a result other than
-// 0, WM_COMMAND follows.
+// CBN_XTP_EXECUTE: the user has executed a control. Sent to the bar's owner as WM_NOTIFY from the control's id, with an
+// NMXTPCONTROL. Unless the handler sets a result other than 0, WM_COMMAND follows.
 constexpr int CBN_XTP_EXECUTE = 100;
 
 struct NMXTPCONTROL {
@@ -20,22 +20,23 @@ struct NMXTPCONTROL {
     CXTPControl* pControl;
 };
 
-// To the bar's owner before a popup control opens, to fill its menu; lParam: the CXTPControlPopup.
+// WM_XTP_INITCOMMANDSPOPUP: sent to the bar's owner before a popup control opens, so that the owner can fill its menu.
+// lParam: the CXTPControlPopup.
 constexpr UINT WM_XTP_INITCOMMANDSPOPUP = WM_USER + 9307;
 
-// Automatic: the icon, or the caption where the command has no icon.
+// Automatic: the icon, or the caption when the command has no icon.
 enum XTPButtonStyle { xtpButtonAutomatic, xtpButtonCaption, xtpButtonIcon, xtpButtonIconAndCaption };
 
 enum XTPControlFlags : DWORD {
     xtpFlagRightAlign = 0x1,
-    xtpFlagManualUpdate = 0x8,  // no update handler is asked
+    xtpFlagManualUpdate = 0x8,  // the control's state is set by its owner; no update handler is asked
 };
 
 enum XTPControlHideFlags : DWORD {
     xtpNoHide = 0,
-    xtpHideGeneric = 0x1,          // by SetVisible
-    xtpHideWrap = 0x2,             // did not fit: offered in the bar's overflow menu
-    xtpHideDockingPosition = 0x4,  // not for upright bars
+    xtpHideGeneric = 0x1,          // hidden by SetVisible(FALSE)
+    xtpHideWrap = 0x2,             // hidden because the bar is too short; offered in its overflow menu
+    xtpHideDockingPosition = 0x4,  // hidden because the bar stands upright
 };
 
 // A command on a bar. Its texts come from the string of its id, its icon is the icon of that number.
@@ -71,19 +72,22 @@ public:
     void SetChecked(BOOL checked);
     void SetVisible(BOOL visible);
     void SetHideFlags(DWORD flags);
-    BOOL GetSelected() const;  // under the mouse
+    BOOL GetSelected() const;  // true while the mouse is over the control
     BOOL GetPressed() const;
 
-    // Tells the bar's owner. The control may be gone afterwards.
+    // Tells the bar's owner that the user has executed the control. The owner may delete it, so don't use it
+    // afterwards.
     virtual void OnExecute();
 
-    // Called by the bar
-    virtual void OnAdded() {}                      // the moment to make child windows
-    virtual void OnCalcDynamicSize(bool upright);  // before each layout: the moment to hide from an upright bar
+    // The bar calls the functions below.
+    virtual void OnAdded() {}  // called once the control is on its bar: make child windows here
+    // Called before each layout: a control that is too wide for an upright bar hides here.
+    virtual void OnCalcDynamicSize(bool upright);
     virtual CSize GetSize(CDC* dc);
-    virtual void SetRect(const CRect& rect);  // empty while hidden
+    virtual void SetRect(const CRect& rect);  // `rect` is empty while the control is hidden
     virtual void Draw(CDC* dc);
-    virtual bool OnPress(CPoint point);  // true: dealt with; false: a plain button, executed on release
+    // true: the press is dealt with; false: the control is executed when the button is released.
+    virtual bool OnPress(CPoint point);
     virtual void OnUpdateCmdUI(CWnd& target, BOOL disableIfNoHandler);
     virtual void AddToOverflowMenu(CMenu& menu);
 
@@ -91,7 +95,7 @@ protected:
     CXTPPaintManager& GetPaintManager() const;
     bool ShowsIcon() const;
     bool ShowsCaption() const;
-    CSize GetFaceSize() const;  // icon and caption with their margins
+    CSize GetFaceSize() const;  // size of icon and caption with their margins
     void DrawFace(CDC& dc, const CRect& rect) const;
     void Redraw();
     void DelayLayoutParent();
@@ -140,7 +144,7 @@ public:
     CMenu& GetMenu() { return m_menu; }
     void SetMenu(CMenu menu) { m_menu = std::move(menu); }
     Kind GetKind() const { return m_kind; }
-    CMenu PrepareMenu();  // the menu in its present state
+    CMenu PrepareMenu();  // lets the bar's owner fill the menu, and answers it
 
     CSize GetSize(CDC* dc) override;
     void Draw(CDC* dc) override;
@@ -155,7 +159,7 @@ private:
     CMenu m_menu;
 };
 
-// Keeps room for a child window of the bar.
+// Keeps room on the bar for a child window.
 class CXTPControlCustom : public CXTPControl {
 public:
     CXTPControlCustom(CWnd& window, CSize size)
@@ -197,7 +201,7 @@ public:
     {
         return Add(std::make_unique<CXTPControlButton>(), id, before);
     }
-    void Remove(const CXTPControl* control);  // null is fine
+    void Remove(const CXTPControl* control);  // does nothing for null
     void RemoveAll();
 
     int GetCount() const { return static_cast<int>(m_controls.size()); }

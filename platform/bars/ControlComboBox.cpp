@@ -196,7 +196,7 @@ CRect CXTPControlComboBox::GetTextRect() const
     return rect;
 }
 
-// Rows come one by one; the open list is fitted once, afterwards.
+// Fits an open list to its rows only once, after the last of many changes.
 void CXTPControlComboBox::OnRowsChanged()
 {
     Redraw();
@@ -215,8 +215,8 @@ void CXTPControlComboBox::Choose(int index)
     OnRowChosen(index);
 }
 
-// A click elsewhere or a dialog closes the list. A pick list has no field that could have the focus, so its keys are
-// taken here.
+// Sees all input while the list is open. A click elsewhere or a dialog closes the list. A pick list has no text field
+// that could have the focus, so its keys are handled here.
 bool CXTPControlComboBox::WatchInput(const MSG& message)
 {
     CRect own = GetRect();

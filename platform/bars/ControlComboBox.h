@@ -16,7 +16,7 @@ public:
     explicit CXTPControlComboBox(Kind kind = Kind::PickList);
     ~CXTPControlComboBox() override;
 
-    // Rows. An open list follows the changes.
+    // Changes of the rows also show in an open list.
     int AddString(cstr text, LPARAM data = 0);
     void DeleteString(int index);
     void ResetContent();
@@ -26,13 +26,15 @@ public:
     void SetItemData(int index, LPARAM data);
     int FindStringExact(cstr text) const;  // -1: none
     int GetCurSel() const { return m_current; }
-    void SetCurSel(int index);  // -1: none. An editable field shows the row's text
+    void SetCurSel(int index);  // -1: no row. An editable field shows the row's text
 
-    // The list
     void SetDropDownItemCount(int rows) { m_mostRows = rows; }
-    void SetDropDownWidth(int width) { m_listWidth = width; }  // at least as wide as the field and as its rows
+    // `width` is a minimum: the list is at least as wide as the field and its rows.
+    void SetDropDownWidth(int width) { m_listWidth = width; }
     int GetDropDownHeight() const { return m_listHeight; }
-    void AllowResizing(int listHeight);  // by its bottom edge; a height of 0 or less: as the rows need
+    // The user can drag the list's bottom edge. The list is `listHeight` high at first or, for 0 or less, as high as
+    // its rows.
+    void AllowResizing(int listHeight);
     BOOL GetDroppedState() const;
     void ShowDropDown(BOOL show = TRUE);
     CWnd* GetListBoxCtrl() const;
@@ -45,11 +47,13 @@ public:
     bool OnPress(CPoint point) override;
 
 protected:
-    virtual void OnDropDown() {}  // the user is about to open the list
+    virtual void OnDropDown() {}  // called when the user is about to open the list
     virtual void OnListResized() {}
     virtual bool IsRowSelectable(int /*index*/) const { return true; }
-    virtual void DrawRow(CDC& dc, int index, const CRect& rect);  // ground, font and text colour are set
-    virtual void OnRowChosen(int index);  // the list has closed; the base selects it and executes
+    // The row's background is drawn, font and text colour are set.
+    virtual void DrawRow(CDC& dc, int index, const CRect& rect);
+    // Called when the list has closed; by default selects the row and executes the control.
+    virtual void OnRowChosen(int index);
 
     void OnKillFocus(CWnd* next) override;
     bool IsActive() const override { return HasFocus() || GetDroppedState(); }
@@ -78,5 +82,5 @@ private:
     bool m_resizable = false;
     bool m_fitPending = false;
     std::unique_ptr<CXTPControlComboBoxList> m_list;
-    std::unique_ptr<CDropDownHook> m_hook;  // while the list is open
+    std::unique_ptr<CDropDownHook> m_hook;  // null unless the list is open
 };

@@ -105,7 +105,7 @@ void CXTPControlEdit::SetEnabled(BOOL enabled)
 {
     CXTPControl::SetEnabled(enabled);
     if (!enabled && m_edit && m_edit->HasFocus())
-        GiveFocusBack();  // without this the bar would keep the keys, even after the field is enabled again
+        GiveFocusBack();  // otherwise the keyboard would stay with the disabled field, and later with the enabled one
     if (m_edit)
         m_edit->EnableWindow(enabled);
 }
@@ -153,7 +153,7 @@ bool CXTPControlEdit::OnPress(CPoint)
     return true;
 }
 
-// A field reports by notification, so it need not have a command handler.
+// A field tells its owner by notification, so it stays enabled without a command handler.
 void CXTPControlEdit::OnUpdateCmdUI(CWnd& target, BOOL)
 {
     CCmdUI state(GetID());

@@ -35,7 +35,7 @@ class CXTPControlEdit : public CXTPControl {
 public:
     enum class KeyResult {
         Taken,
-        PassOn,  // on to the accelerators and the field
+        PassOn,  // the key goes on to the accelerators and the field
     };
 
     ~CXTPControlEdit() override;
@@ -43,12 +43,12 @@ public:
     int GetWidth() const { return m_width; }
     void SetWidth(int width);  // of the field, without the caption
     virtual CString GetEditText() const;
-    void SetEditText(cstr text);  // without OnEditChanged
+    void SetEditText(cstr text);  // does not call OnEditChanged
     CXTPControlEditCtrl* GetEditCtrl() const { return m_edit.get(); }
     BOOL HasFocus() const { return m_edit && m_edit->HasFocus(); }
     void FocusAndSelectAll();
 
-    // Keys of an input method that is composing never come here.
+    // Called for each key before the field gets it, except for keys of an input method that is composing.
     virtual KeyResult OnHookKeyDown(UINT key);
 
     void SetEnabled(BOOL enabled) override;
@@ -62,7 +62,7 @@ public:
     void AddToOverflowMenu(CMenu&) override {}
 
 protected:
-    virtual void OnEditChanged() {}  // by the user
+    virtual void OnEditChanged() {}  // called when the user has changed the text
     virtual void OnSetFocus(CWnd* old);
     virtual void OnKillFocus(CWnd* next);
     virtual bool IsActive() const { return HasFocus(); }

@@ -45,7 +45,7 @@ void CFloatingWnd::MoveTo(CPoint screenTopLeft)
     MoveWindow(MovedIntoWorkArea({screenTopLeft, GetWindowRect().Size()}));
 }
 
-// Keys typed in a window that is part of the frame go to the frame, too.
+// With WS_EX_NOACTIVATE the frame stays the active window, so its accelerators must work here, too.
 BOOL CFloatingWnd::PreTranslateMessage(MSG* message)
 {
     return CWnd::PreTranslateMessage(message)
@@ -54,7 +54,7 @@ BOOL CFloatingWnd::PreTranslateMessage(MSG* message)
 
 void CFloatingWnd::OnClose()
 {
-    if (const auto onClose = m_onClose)  // a copy: the call may delete this window
+    if (const auto onClose = m_onClose)  // a copy, because the handler may delete this window
         onClose();
 }
 

@@ -10,13 +10,13 @@ public:
     enum class Sizing { Fixed, ByUser };
 
     BOOL Create(CWnd& frame, cstr title, Sizing sizing, DWORD exStyle = 0);
-    void SetContent(CWnd& content);  // becomes its child and fills it
+    void SetContent(CWnd& content);  // `content` becomes a child of this window and fills it
     void SetContentSize(CSize size);
     void MoveTo(CPoint screenTopLeft);  // keeps the window on the screen
 
-    std::function<void()> m_onClose;               // the window itself stays
-    std::function<void()> m_onCaptionDoubleClick;  // to dock again
-    std::function<void()> m_onDropped;             // after it was dragged by its caption
+    std::function<void()> m_onClose;               // called when the user closes the window, which is not destroyed
+    std::function<void()> m_onCaptionDoubleClick;  // called to dock the bar or pane again
+    std::function<void()> m_onDropped;             // called after the user has dragged the window by its caption
 
     BOOL PreTranslateMessage(MSG* message) override;
 

@@ -4,7 +4,7 @@
 #include "platform/core/Geometry.h"
 #include "platform/core/Types.h"
 
-// From the frame's edge inwards.
+// FrameLayer: the kinds of bars around a frame's content, from the frame's edge inwards.
 enum class FrameLayer { StatusBar, CommandBars, ControlBars, DockingPanes };
 
 // lParam of WM_SIZEPARENT, which a frame sends to its children once for each layer. A child that belongs to the layer
@@ -14,7 +14,7 @@ struct FrameLayout {
     CRect free;
 };
 
-// Sent to a frame by a bar whose need of room has changed.
+// WM_RECALCPARENT: sent by a bar to its frame when it needs more or less room.
 constexpr UINT WM_RECALCPARENT = 0x0368;
 
 enum class Side { Left, Right, Top, Bottom };

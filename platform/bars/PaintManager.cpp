@@ -4,7 +4,7 @@
 
 namespace {
 
-// A picture has more surface than a text, and would look usable in the colour of a disabled one.
+// Disabled icons are paler than disabled texts: an icon fills more pixels, and would look usable in the same colour.
 constexpr int disabledIconPercent = 50;
 
 }  // namespace

@@ -6,11 +6,11 @@
 
 class CDC;
 
-// The flat look of bars, in the theme's colours. A bar that stands on another ground gets a manager of its own.
+// Draws bars flat, in the theme's colours. A bar with another background colour gets a paint manager of its own.
 class CXTPPaintManager {
 public:
     struct State {
-        bool selected = false;  // under the mouse
+        bool selected = false;  // the mouse is over the control
         bool pressed = false;
         bool checked = false;
         bool enabled = true;
@@ -18,24 +18,24 @@ public:
 
     virtual ~CXTPPaintManager() = default;
 
-    // Measures
     int GetIconSize() const { return m_iconSize; }
     int GetControlHeight() const { return m_controlHeight; }
     void SetMeasures(int iconSize, int controlHeight);
     const CFont& GetRegularFont() const { return m_font ? *m_font : GetThemeFont(); }
     void SetRegularFont(const CFont& font) { m_font = font; }
 
-    // Colours; those that are not set follow the theme
+    // Colours. Those that are not set here follow the theme.
     COLORREF GetBarColor() const;
     COLORREF GetControlEditBackColor() const;
     COLORREF GetTextColor(State state) const;
     COLORREF GetIconColor(State state) const;
-    void SetBackColor(COLORREF color) { m_backColor = color; }  // of the bar and of its fields
+    void SetBackColor(COLORREF color) { m_backColor = color; }  // background of the bar and of its fields
     void SetTextColor(COLORREF color) { m_textColor = color; }
 
     virtual void FillCommandBarEntry(CDC* dc, const CRect& bar);
-    virtual void DrawRectangle(CDC* dc, const CRect& rect, State state);  // the ground of a button
-    virtual void DrawField(CDC* dc, const CRect& rect, State state);  // of an edit or combo box; pressed: has the focus
+    virtual void DrawRectangle(CDC* dc, const CRect& rect, State state);  // draws the background of a button
+    // Draws the field of an edit or combo box; `state.pressed`: it has the focus.
+    virtual void DrawField(CDC* dc, const CRect& rect, State state);
     virtual void DrawSeparator(CDC* dc, const CRect& gap, bool uprightBar);
 
 private:
@@ -45,5 +45,5 @@ private:
     std::optional<COLORREF> m_backColor, m_textColor;
 };
 
-// The manager of all bars that have none of their own.
+// The paint manager of all bars that have none of their own.
 CXTPPaintManager* XTPPaintManager();

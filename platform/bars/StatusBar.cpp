@@ -231,7 +231,8 @@ void CXTPStatusBar::PositionPanes()
             more = TakeStrip(free, Side::Left, moreWidth);
         const bool stretches = pane.visible && (pane.style & SBPS_STRETCH);
         int width = pane.isInMenu ? 0 : widthOf(pane);
-        if (stretches ? spare > 0 : spare < 0 && pane.control && !pane.isInMenu)  // tabs can shrink, unlike texts
+        // A control, such as page tabs, can shrink; a text cannot.
+        if (stretches ? spare > 0 : spare < 0 && pane.control && !pane.isInMenu)
             width = std::max(width + std::exchange(spare, 0), 0);
         pane.rect = TakeStrip(free, Side::Left, width);
         if (CWnd* control = FromHandle(pane.control)) {

@@ -13,13 +13,13 @@ constexpr UINT AFX_IDW_STATUS_BAR = 59393;
 
 // Styles of a pane
 constexpr UINT SBPS_NORMAL = 0;
-constexpr UINT SBPS_NOBORDERS = 0x100;  // no divider before it
-constexpr UINT SBPS_YIELDS = 0x200;     // a button; in a narrow frame it moves into a menu
+constexpr UINT SBPS_NOBORDERS = 0x100;  // no divider before the pane
+constexpr UINT SBPS_YIELDS = 0x200;     // the pane is a button, which moves into a menu when the frame is narrow
 constexpr UINT SBPS_DISABLED = 0x4000000;
-constexpr UINT SBPS_STRETCH = 0x8000000;  // takes the room that the others leave
+constexpr UINT SBPS_STRETCH = 0x8000000;  // the pane takes the room that the others leave
 
 // The panes along the bottom of a frame: texts, or room for child windows. The window's text is that of the pane with
-// id 0, and is cut where the next one begins.
+// id 0, and is cut where the next pane begins.
 class CXTPStatusBar : public CWnd {
 public:
     struct Pane {
@@ -38,11 +38,11 @@ public:
     ~CXTPStatusBar() override;
 
     BOOL Create(CWnd* frame, DWORD style = WS_CHILD | WS_VISIBLE, UINT id = AFX_IDW_STATUS_BAR);
-    BOOL SetIndicators(std::span<const UINT> ids);  // the pane with id 0 stretches
+    BOOL SetIndicators(std::span<const UINT> ids);  // the pane with id 0 takes the free room
     void AddIndicator(UINT id, int index);
     BOOL AddControl(CWnd* child, UINT paneId);  // the child fills the pane from now on
 
-    // An index that is out of range is ignored
+    // An index out of range is ignored.
     int GetPaneCount() const { return static_cast<int>(m_panes.size()); }
     int CommandToIndex(UINT id) const;  // -1: no such pane
     const Pane* GetPane(int index) const;
@@ -60,7 +60,8 @@ protected:
     static constexpr int paneMargin = 8;
 
     virtual void DrawPaneEntry(CDC* dc, const Pane& pane);
-    INT_PTR OnToolHitTest(CPoint point, TOOLINFO* info) const override;  // for a pane without a tip the frame is asked
+    // The frame is asked for the tip of a pane that has none.
+    INT_PTR OnToolHitTest(CPoint point, TOOLINFO* info) const override;
 
     void OnSize(UINT type, int cx, int cy);
     LRESULT OnSetText(WPARAM, LPARAM text);
@@ -76,6 +77,6 @@ private:
     void PositionPanes();
 
     std::vector<Pane> m_panes;
-    CButton m_more;  // "»": opens the menu of what has yielded
+    CButton m_more;  // "»": opens a menu with the buttons that had no room
     std::unique_ptr<class CToolTipCtrl> m_tips;
 };

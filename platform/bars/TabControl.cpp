@@ -178,7 +178,7 @@ CString CXTPTabControl::NewsOf(const Item& item)
     return item.news > 0 ? CString(fmt::format(" ●{}", item.news)) : CString();
 }
 
-// Tabs that do not all fit shrink alike.
+// Tabs that don't all fit are made narrower by the same share.
 void CXTPTabControl::Reposition()
 {
     CRect pageRect = GetClientRect();

@@ -23,7 +23,7 @@ public:
     CString GetItemCaption(int index) const;
     void SetItemCaption(int index, cstr caption);
     LPARAM GetItemData(int index) const;
-    // A dot and how much is new there, until the tab is chosen. Nothing on the one that is.
+    // Shows a dot and the number of news on a tab until the user chooses it. The chosen tab shows no news.
     void AddItemNews(int index, int count = 1);
     int GetItemNews(int index) const;
     void SetItemPage(int index, HWND page);
@@ -32,7 +32,7 @@ public:
     int HitTest(CPoint point) const;
 
     int GetCurSel() const { return m_current; }
-    void SetCurSel(int index);  // without notification
+    void SetCurSel(int index);  // sends no notification
 
 protected:
     const MessageMap& Messages() const override { return s_messages; }

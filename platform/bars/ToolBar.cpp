@@ -15,7 +15,7 @@ namespace {
 constexpr int dragThreshold = 8;
 constexpr int outlineThickness = 2;
 
-// On the bar, or in its overflow menu while the bar is too short.
+// True for a control that stands on the bar, or in its overflow menu when the bar is too short.
 bool HasPlace(const CXTPControl& control)
 {
     return (control.GetHideFlags() & ~xtpHideWrap) == xtpNoHide;
@@ -205,7 +205,7 @@ void CXTPToolBar::TrackPopup(CXTPControlPopup& first, bool byKeyboard)
 
         using enum MenuOutcome::Kind;
         byKeyboard = outcome.kind == ToNext || outcome.kind == ToPrevious;
-        if (byKeyboard && m_popped)  // null when the controls were replaced meanwhile
+        if (byKeyboard && m_popped)  // m_popped is null when the controls were replaced while the menu was open
             popup = NextPopup(*m_popped, outcome.kind == ToNext ? 1 : -1);
         else
             popup = outcome.kind == ToPointer ? menuAt(outcome.pointer) : nullptr;
@@ -367,7 +367,7 @@ void CXTPToolBar::LayOutIfPending()
     if (m_commandBars && m_visible)
         m_commandBars->RecalcFrameLayout();
     RecalcBarLayout();
-    OnUpdateCmdUI();  // a dialog may open before the next idle time
+    OnUpdateCmdUI();  // not left to the next idle time: a dialog may open first
 }
 
 CXTPControl* CXTPToolBar::HitTest(CPoint point) const

@@ -29,7 +29,7 @@ struct CREATECONTROLSTRUCT {
     UINT nID = 0;
     XTPButtonStyle buttonStyle = xtpButtonAutomatic;
     std::unique_ptr<CXTPControl> pControl;  // null: a plain button
-    bool skip = false;                      // the id was a placeholder, and the handler added the controls itself
+    bool skip = false;  // true: the handler has added controls of its own for this id, so the bar makes no button
 };
 
 // A row or column of controls. It belongs to a frame's CXTPCommandBars, or stands alone as a child of any window.
@@ -41,7 +41,7 @@ public:
 
     BOOL CreateToolBar(DWORD style, CWnd* parent, UINT id = 0);
     BOOL LoadToolBar(UINT resourceId);
-    BOOL SetButtons(std::span<const UINT> ids);  // 0: a separator
+    BOOL SetButtons(std::span<const UINT> ids);  // an id of 0 makes a separator
 
     CXTPControls* GetControls() { return &m_controls; }
     const CXTPControls* GetControls() const { return &m_controls; }
@@ -63,8 +63,8 @@ public:
     CXTPPaintManager* GetPaintManager() const;
     void SetPaintManager(std::unique_ptr<CXTPPaintManager> manager);
 
-    CSize CalcBarSize();  // with room for every control
-    void DelayLayout();   // after controls came, went or changed their size
+    CSize CalcBarSize();  // the size that holds every control
+    void DelayLayout();   // lays the bar out later, only once for several changes of its controls
     void RecalcBarLayout();
     void OnUpdateCmdUI();  // asks the site for the state of each control
 
@@ -73,7 +73,7 @@ public:
     bool IsSelected(const CXTPControl& control) const { return &control == m_hot; }
     bool IsPressed(const CXTPControl& control) const;
 
-    // Called for each button that is made from an id; the base asks the site.
+    // Called for each button that is made from an id; by default asks the site.
     virtual void OnCreateControl(CREATECONTROLSTRUCT& create);
     virtual CRect GetToolBarBorder() const;
     INT_PTR OnToolHitTest(CPoint point, TOOLINFO* info) const override;
@@ -87,7 +87,6 @@ private:
     friend class CXTPCommandBars;
     friend class CXTPControls;
 
-    // Messages
     void OnPaint();
     void OnMouseMove(UINT flags, CPoint point);
     void OnMouseLeave();
@@ -108,7 +107,7 @@ private:
     CXTPControlPopup* NextPopup(const CXTPControl& from, int step) const;
 
     CXTPControls m_controls{*this};
-    std::unique_ptr<CXTPPaintManager> m_paintManager;  // null: the common one
+    std::unique_ptr<CXTPPaintManager> m_paintManager;  // null: the bar uses XTPPaintManager()
     std::unique_ptr<class CToolTipCtrl> m_tips;
     CXTPCommandBars* m_commandBars = nullptr;
     UINT m_barId = 0;
@@ -123,8 +122,8 @@ private:
     CXTPControl* m_hot = nullptr;
     CXTPControl* m_pressed = nullptr;
     CXTPControl* m_popped = nullptr;
-    std::optional<CPoint> m_dragStart;  // while the bar is dragged
-    CRect m_dragOutline;                // on the screen
+    std::optional<CPoint> m_dragStart;  // set while the user drags the bar
+    CRect m_dragOutline;                // in screen coordinates
 };
 
 // A frame's menus: one popup control for each menu of a resource. Alt and an access key opens one.

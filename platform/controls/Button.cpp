@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr int pictureGap = 6;  // between a picture or mark and the text
+constexpr int pictureGap = 6;  // pixels between a button's picture or check mark and its text
 constexpr int disabledAlpha = 90;
 constexpr std::string_view menuMark = "▼";
 

@@ -2,11 +2,11 @@
 
 #include "platform/controls/Control.h"
 
-// Kinds of buttons; one of them ...
+// Kinds of buttons: each button has exactly one of these styles.
 constexpr DWORD BS_PUSHBUTTON = 0, BS_DEFPUSHBUTTON = 1, BS_CHECKBOX = 2, BS_AUTOCHECKBOX = 3, BS_RADIOBUTTON = 4,
                 BS_3STATE = 5;
 constexpr DWORD BS_AUTO3STATE = 6, BS_GROUPBOX = 7, BS_AUTORADIOBUTTON = 9, BS_OWNERDRAW = 0xB, BS_TYPEMASK = 0xF;
-// ... and any of these
+// Further styles of buttons, which can be combined.
 constexpr DWORD BS_LEFT = 0x100, BS_RIGHT = 0x200, BS_CENTER = 0x300, BS_PUSHLIKE = 0x1000, BS_MULTILINE = 0x2000,
                 BS_FLAT = 0x8000;
 
@@ -20,20 +20,21 @@ public:
     BOOL Create(cstr text, DWORD style, const CRect& rect, CWnd* parent, UINT id);
 
     int GetCheck() const { return m_check; }
-    void SetCheck(int check);  // a BST_ value; a push button shows it as pressed
+    void SetCheck(int check);  // a BST_ value; a push button looks pressed when it is checked
     BOOL IsPressed() const { return m_pressed; }
     void SetState(BOOL pressed);
     DWORD GetButtonStyle() const { return GetStyle() & BS_TYPEMASK; }
     void SetButtonStyle(DWORD kind);
     bool IsRadioButton() const;
 
-    void SetBitmap(const CBitmap& picture);  // in place of the icon
+    void SetBitmap(const CBitmap& picture);  // shown in place of the icon
     const CBitmap& GetBitmap() const { return m_picture; }
-    void SetColors(std::optional<ButtonColors> colors);  // a filled face, as for buying and selling
+    // Fills the button with these colours, as for buying and selling; nothing: the theme's colours.
+    void SetColors(std::optional<ButtonColors> colors);
     void SetNoFocus(BOOL noFocus = TRUE) { m_takesFocus = !noFocus; }
     CSize GetIdealSize() const;
 
-    // Does all that a click does.
+    // Does all that a user's click does.
     void Click();
 
 protected:
@@ -53,7 +54,6 @@ protected:
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
-    // Messages
     UINT OnGetDlgCode();
     LRESULT OnNcHitTest(CPoint screen);
     void OnLButtonDown(UINT flags, CPoint point);
@@ -74,12 +74,12 @@ private:
     void DrawCaption(CDC& dc, CRect rect, UINT alignment);
 
     int m_check = BST_UNCHECKED;
-    bool m_pressed = false;  // by SetState
-    bool m_held = false;     // by mouse or space bar
+    bool m_pressed = false;  // pressed by SetState
+    bool m_held = false;     // the user holds the button by mouse or space bar
     bool m_takesFocus = true;
     CBitmap m_picture;
     std::optional<ButtonColors> m_colors;
 };
 
-// The siblings from the last one with WS_GROUP at or before a control up to the next one with it.
+// The group of controls that `control` belongs to: it begins at a sibling with WS_GROUP and ends before the next one.
 std::vector<CWnd*> GetControlGroup(const CWnd& control);

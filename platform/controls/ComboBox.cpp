@@ -109,14 +109,15 @@ void CComboBox::ShowDropDown(BOOL show)
     m_choiceBeforeDrop = GetCurSel();
     m_dropDown.Open(m_list, GetDroppedSize(), *this, [this] {
         if (GetCurSel() != m_choiceBeforeDrop)
-            NoteMissedPress(*this);  // the box showed a row that was marked by keys, which Cancel takes back
+            // The box showed a row that the user had marked by keys, and Cancel puts the former row back.
+            NoteMissedPress(*this);
         Cancel();
     });
     m_list.SetTopIndex(GetCurSel() - mostRowsInSight / 2);
     Invalidate();
 }
 
-// An open list takes its keys before the dialog or a frame's accelerators can; so does the list behind an edit.
+// Handles the list's keys before a dialog or a frame's accelerators can take them.
 BOOL CComboBox::PreTranslateMessage(MSG* message)
 {
     const auto key = static_cast<UINT>(message->wParam);
@@ -300,7 +301,7 @@ bool CComboBox::HandleListKey(UINT key)
     return true;
 }
 
-// While the list is open, the choice can still be cancelled.
+// In an open list the row is only marked, so that Escape can still restore the former choice.
 void CComboBox::MoveChoice(int index)
 {
     if (index < 0 || index == GetCurSel())

@@ -6,7 +6,8 @@
 
 constexpr DWORD CBS_DROPDOWN = 2, CBS_DROPDOWNLIST = 3, CBS_TYPEMASK = 3, CBS_OWNERDRAWFIXED = 0x10, CBS_SORT = 0x100;
 constexpr DWORD CBS_UPPERCASE = 0x2000;
-constexpr DWORD CBS_AUTOHSCROLL = 0x40, CBS_HASSTRINGS = 0x200;  // CBS_AUTOHSCROLL and CBS_HASSTRINGS always hold
+// Every combo box behaves as if it had these two styles.
+constexpr DWORD CBS_AUTOHSCROLL = 0x40, CBS_HASSTRINGS = 0x200;
 
 constexpr int CBN_SELCHANGE = 1, CBN_SETFOCUS = 3, CBN_KILLFOCUS = 4, CBN_EDITCHANGE = 5, CBN_DROPDOWN = 7,
               CBN_CLOSEUP = 8;
@@ -20,7 +21,7 @@ public:
     using CWnd::GetWindowText;
     CString GetWindowText() const override;
 
-    // Items, as in CListBox
+    // Items; these calls work like those of CListBox.
     int AddString(cstr text);
     int AddString(cstr text, DWORD_PTR data);
     int InsertString(int index, cstr text) { return m_list.InsertString(index, text); }
@@ -37,9 +38,9 @@ public:
 
     int GetCurSel() const { return m_list.GetCurSel(); }
     int SetCurSel(int index);
-    int SelectString(int after, cstr start);  // the choice stays when nothing fits
+    int SelectString(int after, cstr start);  // without a match the choice stays
 
-    void SetItemHeight(int index, int height);  // -1: of the closed box
+    void SetItemHeight(int index, int height);  // an index of -1 means the closed box
     int GetItemHeight(int index) const { return index < 0 ? GetClientRect().Height() : m_list.GetItemHeight(); }
     void ShowDropDown(BOOL show = TRUE);
     BOOL GetDroppedState() const { return m_dropDown.IsOpen(); }
@@ -50,7 +51,7 @@ public:
     BOOL PreTranslateMessage(MSG* message) override;
 
 protected:
-    // An item in the list, or with ODS_COMBOBOXEDIT in the closed box, where the index may be -1.
+    // Draws an item in the list. With ODS_COMBOBOXEDIT in `state` it draws the closed box, where `index` may be -1.
     virtual void DrawChoice(CDC& dc, int index, const CRect& rect, UINT state);
 
     void Paint(CDC& dc) override;
@@ -59,7 +60,6 @@ protected:
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
-    // Messages
     LRESULT OnGetDlgCode(WPARAM key, LPARAM);
     LRESULT OnSetText(WPARAM, LPARAM text);
     LRESULT OnSetFont(WPARAM, LPARAM);

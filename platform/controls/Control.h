@@ -11,11 +11,11 @@ public:
     using CWnd::Create;
     BOOL Create(DWORD style, const CRect& rect, CWnd* parent, UINT id);
 
-    // An icon of the resource module, for labels and buttons. It stays with the window when that is subclassed.
+    // The icon of a label or button, by its number in the resource module. SubclassWindow keeps it.
     void SetIconId(UINT id);
     UINT GetIconId() const { return static_cast<UINT>(GetUserData()); }
 
-    // Of owner-drawn controls, when the parent leaves it to them.
+    // Called for an owner-drawn control when its parent has not drawn the item.
     virtual void DrawItem(DRAWITEMSTRUCT*) {}
     virtual void MeasureItem(MEASUREITEMSTRUCT*) {}
 
@@ -25,16 +25,16 @@ protected:
     bool HasStyle(DWORD bits) const { return (GetStyle() & bits) != 0; }
     bool IsHot() const { return m_hot; }
     ControlState GetControlState() const;
-    // Fills the client area and sets the text colour as the parent wishes for a CTLCOLOR_ kind.
+    // Fills the client area and sets the text colour, both as the parent answers for this CTLCOLOR_ kind.
     void FillGround(CDC& dc, UINT kind);
-    // Owner-drawn items; `type` is an ODT_ value.
+    // For owner-drawn items; `type` is an ODT_ value.
     DRAWITEMSTRUCT DescribeItem(CDC& dc, UINT type, const CRect& rect) const;
     void AskOwnerToDraw(DRAWITEMSTRUCT item) const;
     int AskOwnerForHeight(UINT type, int usualHeight) const;
-    // False: the window did not outlive the handler.
+    // Tell and Notify report an event to the owner. False: its handler has destroyed this window.
     bool Tell(int event) const;
     bool Notify(int code, NMHDR* record = nullptr) const;
-    // True when the handler answers non-zero, or destroys the window.
+    // Reports an event to the owner. True when its handler refuses by a non-zero answer, or destroys the window.
     bool IsRefused(int code, NMHDR* record) const;
 
     LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override;
@@ -42,7 +42,6 @@ protected:
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
-    // Messages
     void OnPaint();
     BOOL OnEraseBkgnd(CDC*) { return TRUE; }
 

@@ -1,4 +1,5 @@
-// The pieces that controls are drawn from, in the theme's colours. For all windows that want to look like them.
+// Draws the parts of controls, such as faces and check marks, in the theme's colours, for any window that should look
+// like a control.
 #pragma once
 
 #include "platform/drawing/DC.h"
@@ -40,7 +41,7 @@ void DrawGroupBox(CDC& dc, const CRect& rect, cstr title, COLORREF titleColor);
 void DrawChosenRow(CDC& dc, const CRect& row);
 void DrawColumnHead(CDC& dc, const CRect& cell, cstr title, UINT alignment, SortMark mark, bool hot);
 
-// Cuts `width` pixels off one side of a rectangle and answers them.
+// Cuts a strip of `width` pixels off one side of `rect` and answers that strip.
 CRect TakeLeft(CRect& rect, int width);
 CRect TakeRight(CRect& rect, int width);
-CRect TakeTop(CRect& rect, int height);  // no more than there are
+CRect TakeTop(CRect& rect, int height);  // the strip is never higher than `rect`

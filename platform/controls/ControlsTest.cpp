@@ -16,7 +16,7 @@ constexpr UINT controlId = 7;
 constexpr CRect fieldRect(10, 10, 210, 40);
 constexpr CRect listRect(10, 10, 310, 160);
 
-// Lets a test see and answer any message that the parent gets.
+// A parent window whose messages a test can see, and answer by m_answer.
 class CHost : public CTestWindow {
 public:
     int CountEvents(int code) const
@@ -132,7 +132,7 @@ TEST_CASE("a mark in an open list stays until the program chooses anew; Escape g
 
     Click(combo);
     PressKey(VK_UP);
-    host.SetFocus();  // leaves the list as Tab does
+    host.SetFocus();  // the user leaves the list, as with Tab
     CHECK(combo.GetCurSel() == 1);
     CHECK_FALSE(combo.GetDroppedState());
 }
@@ -280,7 +280,8 @@ TEST_CASE("a spin counts on from what its buddy shows, within its range")
     PressKey(VK_DOWN);
     CHECK(edit.GetWindowText() == "179");
 
-    // After a standstill, the release of the button may be read after the timers. The field must not go on counting.
+    // When the program was busy, it may read timer ticks before the release of the button. They must not count the
+    // field on.
     edit.SetWindowText("5");
     PressMouse(spin, {10, 5});
     std::this_thread::sleep_for(std::chrono::milliseconds(500));

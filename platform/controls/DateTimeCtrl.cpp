@@ -123,7 +123,7 @@ void CDateTimeCtrl::OnKeyDown(UINT key, UINT repeat, UINT flags)
         CControl::OnKeyDown(key, repeat, flags);
 }
 
-// A digit counts at once where it gives a possible number; a full field hands on to the next.
+// Enters a typed digit. The value changes as soon as the digits make a valid number; a full field moves on to the next.
 void CDateTimeCtrl::OnChar(UINT character, UINT, UINT)
 {
     if (character < '0' || character > '9' || GetFields().empty())

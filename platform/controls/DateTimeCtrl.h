@@ -11,7 +11,7 @@ class CDateTimeCtrl : public CControl {
 public:
     CTime GetTime() const { return m_time; }
     void SetTime(CTime time);
-    void SetFormat(cstr format);  // of yyyy, MM, dd, HH, mm, ss and what stands between
+    void SetFormat(cstr format);  // built from yyyy, MM, dd, HH, mm, ss and any text between them
     CMonthCalCtrl* GetMonthCalCtrl() { return &m_calendar; }
 
     using CWnd::GetWindowText;
@@ -24,7 +24,6 @@ protected:
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
-    // Messages
     UINT OnGetDlgCode() { return DLGC_WANTARROWS | DLGC_WANTCHARS; }
     void OnLButtonDown(UINT flags, CPoint point);
     void OnKeyDown(UINT key, UINT repeat, UINT flags);
@@ -33,7 +32,7 @@ protected:
     void OnDaySelected(NMSELCHANGE* notice, LRESULT* result);
 
 private:
-    // Field: a number within the format.
+    // Field: one of the numbers in the format, such as the month.
     struct Field {
         int unit;  // 0 year ... 5 second
         int begin;
@@ -51,9 +50,9 @@ private:
     void CloseCalendar();
 
     CTime m_time = CTime::GetCurrentTime();
-    CString m_format;  // empty: by the style
+    CString m_format;  // empty: the window's style decides
     int m_field = 0;
-    CString m_typed;  // digits so far in that field
+    CString m_typed;  // digits typed so far into field m_field
     CMonthCalCtrl m_calendar;
     CDropDown m_dropDown;
 };

@@ -36,7 +36,7 @@ void CDropDown::Open(CWnd& popup, CSize size, CWnd& control, std::function<void(
             if (!IsPress(message.message) || message.hwnd == hwndPopup)
                 return false;
             const bool onControl = message.hwnd == hwndControl;
-            const auto ownCopy = dismiss;  // a copy: the call destroys this hook with all that it holds
+            const auto ownCopy = dismiss;  // a copy, because the call destroys this hook and `dismiss` with it
             ownCopy();
             return onControl;
         });

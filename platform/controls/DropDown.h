@@ -4,7 +4,7 @@
 
 class CWnd;
 
-// Sees the input first while a list is open, and lets others know that one is.
+// Filters all input while a drop-down list is open. IsAnyOpen tells others that there is one.
 class CDropDownHook : public CMessageHook {
 public:
     explicit CDropDownHook(std::function<bool(MSG&)> filter)
@@ -23,10 +23,11 @@ private:
 // Keeps a popup open below a control, or above it where the screen ends. The focus stays with the control.
 class CDropDown {
 public:
-    // Makes `popup` a window of the kind that Open needs.
+    // Makes `popup` the kind of window that Open needs.
     static void CreatePopup(CWnd& popup, CWnd& control);
 
-    // `dismiss` is called for a press outside the popup and must call Close. A press on the control does nothing else.
+    // `dismiss` is called for a press outside the popup and must call Close. A press on the control only closes the
+    // popup.
     void Open(CWnd& popup, CSize size, CWnd& control, std::function<void()> dismiss);
     void Close();
     bool IsOpen() const { return m_outsidePresses != nullptr; }

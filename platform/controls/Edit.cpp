@@ -131,7 +131,7 @@ int CEdit::CharFromPos(CPoint point) const
 {
     const int below = point.y - GetRowsArea().top;
     const int line = std::clamp(GetTopIndex() + below / MeasureRow(0) - (below < 0 ? 1 : 0), 0, CountRows() - 1);
-    // The end of a broken line is the start of the next: stay before it.
+    // A wrapped line ends where the next one begins: at that position the caret would already be on the next line.
     const int end = LineIndex(line + 1) == m_lines[line].end ? m_text.Previous(m_lines[line].end) : m_lines[line].end;
     int position = m_lines[line].begin;
     for (int x = GetLineLeft(line); position < end; position = m_text.Next(position)) {

@@ -7,7 +7,7 @@ constexpr DWORD ES_LEFT = 0, ES_CENTER = 0x1, ES_RIGHT = 0x2, ES_MULTILINE = 0x4
                 ES_LOWERCASE = 0x10;
 constexpr DWORD ES_PASSWORD = 0x20, ES_NOHIDESEL = 0x100, ES_READONLY = 0x800, ES_WANTRETURN = 0x1000,
                 ES_NUMBER = 0x2000, ES_NOIME = 0x4000;
-// Every edit scrolls to its caret. Several lines are broken at the right edge unless there is ES_AUTOHSCROLL.
+// Every edit scrolls to its caret. A multi-line edit wraps its lines at the right edge unless it has ES_AUTOHSCROLL.
 constexpr DWORD ES_AUTOVSCROLL = 0x40, ES_AUTOHSCROLL = 0x80;
 
 constexpr int EN_SETFOCUS = 0x100, EN_KILLFOCUS = 0x200, EN_CHANGE = 0x300, EN_UPDATE = 0x400, EN_MAXTEXT = 0x501;
@@ -19,15 +19,15 @@ public:
     CString GetWindowText() const override { return m_text.Get(); }
     int GetWindowTextLength() const { return m_text.Get().GetLength(); }
 
-    // Of what the user enters, in Big5 bytes; 0: none.
+    // The most that the user can enter, in Big5 bytes; 0: no limit.
     void SetLimitText(int big5Length) { m_limit = big5Length; }
     void LimitText(int big5Length) { SetLimitText(big5Length); }
     void SetReadOnly(BOOL readOnly = TRUE);
-    void SetCueBanner(cstr hint);    // shown while it is empty
+    void SetCueBanner(cstr hint);    // shown while the field is empty
     void SetWrongEntry(bool wrong);  // marks the border until the text changes
     bool IsWrongEntry() const { return m_wrong; }
 
-    // (0, -1) chooses all, a start of -1 nothing.
+    // (0, -1) selects all, a start of -1 nothing.
     void SetSel(int start, int end, BOOL noScroll = FALSE);
     void GetSel(int& start, int& end) const;
     void ReplaceSel(cstr text, BOOL canUndo = FALSE);  // works on a read-only field, too
@@ -63,14 +63,13 @@ protected:
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
-    // Messages
     LRESULT OnSetText(WPARAM, LPARAM text);
     LRESULT OnSetFont(WPARAM, LPARAM);
     void OnSize(UINT type, int cx, int cy);
     void OnSetFocus(CWnd* old);
     void OnKillFocus(CWnd* next);
     void OnTimer(UINT_PTR id);
-    // Messages of the user's input: EditInput.cpp
+    // Handlers of the user's input, defined in EditInput.cpp.
     LRESULT OnGetDlgCode(WPARAM key, LPARAM);
     void OnChar(UINT character, UINT repeat, UINT flags);
     void OnKeyDown(UINT key, UINT repeat, UINT flags);
@@ -101,7 +100,8 @@ private:
     CEditText m_text;
     std::vector<TextRange> m_lines{{}};
     int m_contentWidth = 0;
-    int m_limit = 30'000;  // a wrong clipboard can hold megabytes, and each blink of the caret draws them
+    // Big5 bytes: a paste by mistake can hold megabytes, and each blink of the caret would draw them all.
+    int m_limit = 30'000;
     CString m_hint;
     bool m_wrong = false;
     bool m_caretLit = false;

@@ -18,7 +18,7 @@ constexpr UINT IDS_EDIT_SELECT_ALL = 20005;  // 全選(&A)
 constexpr UINT deleteCharacter = 0x7F;
 constexpr std::chrono::milliseconds betweenClicks{400};
 
-CSeenPicture::Time GetClickTime()  // The moment of the click: a busy program handles it later.
+CSeenPicture::Time GetClickTime()  // the moment of the click, which a busy program handles later
 {
     return std::min(CSeenPicture::GetPressTime(), CSeenPicture::Time::clock::now());
 }
@@ -95,7 +95,8 @@ void CEdit::OnLButtonDown(UINT flags, CPoint point)
 {
     if (!TakeFocus())
         return;
-    if (GetClickTime() < std::exchange(m_doubleClickedAt, {}) + betweenClicks)  // the third click of a series
+    // The third click of a series selects all.
+    if (GetClickTime() < std::exchange(m_doubleClickedAt, {}) + betweenClicks)
         return SelectAll();
     SetCapture();
     MoveCaret(CharFromPos(point), flags & MK_SHIFT);

@@ -93,7 +93,7 @@ TEST_CASE("a double click chooses a whole price, or a code with its market")
         DoubleClick(field.edit, {12, 15});
         PressKey('C', WithControl);
         CHECK(GetClipboardText() == text);
-        Click(field.edit, {12, 15});  // third click of a series
+        Click(field.edit, {12, 15});  // the third click of a series selects all
         TypeText("3");
         CHECK(field.edit.GetWindowText() == "3");
     }
@@ -125,7 +125,8 @@ TEST_CASE("what the input method composes is shown at the caret, but is not yet 
 
     field.edit.SetSel(0, -1);
     ComposeText("ㄊㄞ");
-    CHECK_FALSE(ShowsText(field.edit, "b"));  // the unfinished text will replace the selection
+    // The selected text is hidden, since the unfinished text will replace it.
+    CHECK_FALSE(ShowsText(field.edit, "b"));
     CHECK(field.edit.GetWindowText() == "a台b");
 }
 
@@ -137,7 +138,7 @@ TEST_CASE("what is being composed stays in the field that is left")
     TypeText("a");
     ComposeText("台");
     other.SetFocus();
-    TypeText("台");  // the input method, once more
+    TypeText("台");  // after the change of focus, the input method sends its text once more
     CHECK(field.edit.GetWindowText() == "a台");
     CHECK(other.GetWindowText().empty());
     CHECK(GetCompositionText().empty());

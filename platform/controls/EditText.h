@@ -21,7 +21,7 @@ class CEditText {
 public:
     cstr Get() const { return m_now.text; }
     CString Get(TextRange range) const { return m_now.text.Mid(range.begin, range.GetLength()); }
-    void Set(cstr text);  // nothing to undo afterwards
+    void Set(cstr text);  // also clears what can be undone
 
     int GetCaret() const { return m_now.caret; }
     int GetAnchor() const { return m_now.anchor; }
@@ -34,10 +34,11 @@ public:
     int NextWord(int position) const;
     TextRange WordAt(int position) const;
 
-    // Puts in as much as fits a whole of `big5Limit` (0: any length). False when nothing changed.
+    // Replaces the selection by `text`, cut so that the whole has at most `big5Limit` Big5 bytes (0: any length). False
+    // when nothing changed.
     bool ReplaceSelection(cstr text, int big5Limit = 0);
     bool CanUndo() const { return !m_undo.empty(); }
-    bool Undo();  // text typed in one go counts as one step
+    bool Undo();  // takes back text typed in one go as one step
     void ForgetUndo() { m_undo.clear(); }
 
     // The lines of the text, without their line ends; broken to fit `width` pixels unless that is 0. Never empty.
@@ -57,5 +58,6 @@ private:
 
     State m_now;
     std::vector<State> m_undo;
-    bool m_typing = false;  // the last change added text and the caret has not moved since
+    // The last change added text and the caret has not moved since, so more typing joins the same step of Undo.
+    bool m_typing = false;
 };

@@ -2,13 +2,14 @@
 
 #include "platform/controls/Control.h"
 
-constexpr int HDN_ITEMCHANGING = -300;  // a non-zero answer keeps the width
+// Asked before a column gets another width; a non-zero answer keeps the old one.
+constexpr int HDN_ITEMCHANGING = -300;
 constexpr int HDN_ITEMCHANGED = -301, HDN_ITEMCLICK = -302, HDN_DIVIDERDBLCLICK = -305, HDN_ENDTRACK = -307;
 
 struct NMHEADER {
     NMHDR hdr;
     int iItem = 0;
-    int cxy = 0;  // the width that is asked for
+    int cxy = 0;  // the new width
 };
 
 // The titles of a list's columns. They can be clicked, and their edges dragged.
@@ -30,14 +31,13 @@ public:
     void SetScrollX(int pixels);
     CRect GetItemRect(int index) const;
     int GetTotalWidth() const { return GetItemCount() > 0 ? GetItemRect(GetItemCount() - 1).right + m_scrollX : 0; }
-    int ColumnAt(int x) const;  // -1: none
+    int ColumnAt(int x) const;  // -1: no column there
 
 protected:
     void Paint(CDC& dc) override;
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
-    // Messages
     BOOL OnSetCursor(CWnd* under, UINT hitTest, UINT message);
     void OnLButtonDown(UINT flags, CPoint point);
     void OnLButtonDblClk(UINT flags, CPoint point);
@@ -54,6 +54,6 @@ private:
     int m_sorted = -1;
     SortMark m_sortMark = SortMark::None;
     int m_hotColumn = -1;
-    int m_pressed = -1;  // m_pressed and m_dragged count only while the header has the capture
+    int m_pressed = -1;  // m_pressed and m_dragged are valid only while the header has the capture
     int m_dragged = -1;
 };

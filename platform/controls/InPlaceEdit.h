@@ -2,13 +2,15 @@
 
 #include "platform/controls/Edit.h"
 
-// The field that lies over a label or cell while it is edited. Enter and loss of the focus accept, Escape cancels.
+// The text field that lies over a label or cell while the user edits it. Enter and loss of the focus accept the text,
+// Escape cancels.
 class CInPlaceEdit : public CEdit {
 public:
-    using Done = std::function<void(std::optional<CString> text)>;  // nothing: cancelled
+    using Done = std::function<void(std::optional<CString> text)>;  // nullopt: the user has cancelled
 
     void Begin(CWnd& parent, const CRect& rect, cstr text, Done done);
-    void KeepChosen() { m_keepsChosen = true; }  // at the first click, so that typing replaces it all
+    // The first click keeps the whole text selected, so that typing replaces it.
+    void KeepChosen() { m_keepsChosen = true; }
     void Accept() { End(GetWindowText()); }
     void Cancel() { End(std::nullopt); }
     bool IsEditing() const { return m_done != nullptr; }

@@ -5,7 +5,8 @@
 
 constexpr DWORD LBS_SORT = 0x2, LBS_MULTIPLESEL = 0x8, LBS_OWNERDRAWFIXED = 0x10, LBS_EXTENDEDSEL = 0x800,
                 LBS_NOSEL = 0x4000;
-constexpr DWORD LBS_NOTIFY = 0x1, LBS_HASSTRINGS = 0x40, LBS_NOINTEGRALHEIGHT = 0x100;  // all three always hold
+// Every list box behaves as if it had these three styles.
+constexpr DWORD LBS_NOTIFY = 0x1, LBS_HASSTRINGS = 0x40, LBS_NOINTEGRALHEIGHT = 0x100;
 
 constexpr int LBN_SELCHANGE = 1, LBN_DBLCLK = 2, LBN_SETFOCUS = 4, LBN_KILLFOCUS = 5, CLBN_CHKCHANGE = 40;
 constexpr int LB_ERR = -1;
@@ -15,7 +16,7 @@ class CListBox : public CRowView {
 public:
     int AddString(cstr text);
     int InsertString(int index, cstr text);  // -1: at the end
-    int DeleteString(int index);             // answers how many are left
+    int DeleteString(int index);             // answers how many items are left
     void ResetContent();
 
     int GetCount() const { return static_cast<int>(m_items.size()); }
@@ -29,7 +30,8 @@ public:
     int FindString(int after, cstr start) const;
     int FindStringExact(int after, cstr text) const;
     int FindItemData(DWORD_PTR data) const;
-    // Target of a typed character from the item `from`: keys in quick succession spell the beginning of a text.
+    // The item that a typed character leads to, searched from item `from`. Characters typed in quick succession spell
+    // the beginning of its text.
     int FindTyped(int from, UINT character);
 
     int GetCurSel() const;
@@ -40,7 +42,7 @@ public:
     std::vector<int> GetSelItems() const { return {m_selection.GetRows().begin(), m_selection.GetRows().end()}; }
     int GetCaretIndex() const { return m_selection.GetFocus(); }
 
-    void SetItemHeight(int /*index*/, int height);  // of all items
+    void SetItemHeight(int /*index*/, int height);  // `height` holds for all items
     int GetItemHeight(int index = 0) const { return MeasureRow(index); }
     CRect GetItemRect(int index) const { return GetRowRect(index); }
     int ItemFromPoint(CPoint point) const { return RowFromPoint(point); }
@@ -54,9 +56,9 @@ protected:
     };
 
     bool IsItem(int index) const { return index >= 0 && index < GetCount(); }
-    // On the ground of its row, which is drawn.
+    // Draws an item's content; its background is drawn already.
     virtual void DrawItemContent(CDC& dc, int index, const CRect& rect);
-    // False when the window did not outlive its notice.
+    // Chooses an item and tells the parent. False: the parent's handler has destroyed this window.
     bool ChooseByUser(int index, CRowSelection::Way way);
 
     int CountRows() const override { return GetCount(); }
@@ -66,7 +68,6 @@ protected:
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
-    // Messages
     void OnLButtonDown(UINT flags, CPoint point);
     void OnLButtonDblClk(UINT flags, CPoint point);
     void OnKeyDown(UINT key, UINT repeat, UINT flags);
@@ -80,7 +81,7 @@ private:
     int Find(int after, const std::function<bool(const Item&)>& fits) const;
 
     CRowSelection m_selection;
-    int m_itemHeight = 0;  // 0: by the font
+    int m_itemHeight = 0;  // 0: the font decides
     CString m_typed;
     std::chrono::steady_clock::time_point m_typedAt;
 };

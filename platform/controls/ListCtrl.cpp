@@ -67,7 +67,7 @@ int CListCtrl::InsertItem(int index, cstr text, int image)
     m_selection.RowInserted(index);
     RowsChanged();
     if (GetTopIndex() > 0 && index <= GetTopIndex() && GetItemsPerRow() == 1)
-        SetTopIndex(GetTopIndex() + 1);  // rows in view stay under the mouse
+        SetTopIndex(GetTopIndex() + 1);  // the rows in view stay under the mouse
     return index;
 }
 
@@ -218,7 +218,7 @@ CEdit* CListCtrl::EditLabel(int index)
     return &m_labelEdit;
 }
 
-// All items are asked first, so that a refusal leaves the whole selection as it was.
+// Asks the owner about all items first, so that a refusal leaves the whole selection as it was.
 bool CListCtrl::ChangeSelection(const CRowSelection& wanted)
 {
     std::set<int> touched{m_selection.GetFocus(), wanted.GetFocus()};

@@ -9,24 +9,28 @@
 
 class CImageList;
 
-// Views of a list; one of them: large pictures in rows; a table; names in several columns; names in one column ...
+// Views of a list, which has exactly one of them: large pictures in rows, a table, names in several columns, names in
+// one column.
 constexpr DWORD LVS_ICON = 0, LVS_REPORT = 1, LVS_SMALLICON = 2, LVS_LIST = 3, LVS_TYPEMASK = 3;
-// ... and any of these
+// Further styles of a list, which can be combined.
 constexpr DWORD LVS_SINGLESEL = 0x4, LVS_EDITLABELS = 0x200, LVS_NOCOLUMNHEADER = 0x4000, LVS_NOSORTHEADER = 0x8000;
-// LVS_SHOWSELALWAYS and LVS_EX_FULLROWSELECT always hold
+// Every list behaves as if it had LVS_SHOWSELALWAYS and LVS_EX_FULLROWSELECT.
 constexpr DWORD LVS_SHOWSELALWAYS = 0x8, LVS_EX_FULLROWSELECT = 0x20;
 constexpr DWORD LVS_EX_GRIDLINES = 0x1, LVS_EX_CHECKBOXES = 0x4;
 
 constexpr int LVSIL_NORMAL = 0, LVSIL_SMALL = 1;
 constexpr UINT LVCFMT_LEFT = DT_LEFT, LVCFMT_RIGHT = DT_RIGHT, LVCFMT_CENTER = DT_CENTER;
-constexpr int LVSCW_AUTOSIZE = -1, LVSCW_AUTOSIZE_USEHEADER = -2;  // with the second, the last column fills the list
+// LVSCW_AUTOSIZE_USEHEADER also makes the last column fill the list.
+constexpr int LVSCW_AUTOSIZE = -1, LVSCW_AUTOSIZE_USEHEADER = -2;
 constexpr UINT LVIS_FOCUSED = 0x1, LVIS_SELECTED = 0x2, LVIS_CHECKED = 0x2000;
 constexpr UINT LVNI_ALL = 0, LVNI_FOCUSED = LVIS_FOCUSED, LVNI_SELECTED = LVIS_SELECTED;
 
-// With NMLISTVIEW, as are NM_CLICK, NM_DBLCLK and NM_RCLICK. A non-zero answer to LVN_ITEMCHANGING refuses the change.
+// Notifications with an NMLISTVIEW; NM_CLICK, NM_DBLCLK and NM_RCLICK have one, too. A non-zero answer to
+// LVN_ITEMCHANGING refuses the change.
 constexpr int LVN_ITEMCHANGING = -100, LVN_ITEMCHANGED = -101, LVN_DELETEITEM = -103, LVN_DELETEALLITEMS = -104,
               LVN_COLUMNCLICK = -108;
-// With NMLVDISPINFO. A non-zero answer refuses the beginning, but accepts the end.
+// Notifications with an NMLVDISPINFO. A non-zero answer refuses LVN_BEGINLABELEDIT, but accepts the new text of
+// LVN_ENDLABELEDIT.
 constexpr int LVN_BEGINLABELEDIT = -105, LVN_ENDLABELEDIT = -106;
 constexpr int LVN_KEYDOWN = -155;
 
@@ -43,7 +47,7 @@ struct NMLISTVIEW {
 struct NMLVDISPINFO {
     NMHDR hdr;
     int iItem = -1;
-    std::optional<CString> text;  // nothing: the user cancelled
+    std::optional<CString> text;  // nullopt: the user has cancelled
 };
 
 struct NMLVKEYDOWN {
@@ -60,24 +64,22 @@ struct NMLVCUSTOMDRAW {
     COLORREF clrTextBk = CLR_NONE;
 };
 
-// Items with a picture, a check box and texts in columns. A wrong index changes nothing and answers "nothing".
-// The notifications of the header reach the list's owner too. A press counts only for items that have stood there; else
-// nothing is chosen, so that a button beside the list can't take what was chosen before.
+// Items with a picture, a check box and texts in columns. A wrong index changes nothing and answers "nothing". The
+// notifications of the header reach the list's owner, too. A press on an item that has only just come there clears the
+// selection, so that a button beside the list can't act on what was selected before.
 class CListCtrl : public CRowView {
 public:
     void SetView(DWORD view);
     DWORD GetView() const { return GetStyle() & LVS_TYPEMASK; }
     void SetExtendedStyle(DWORD style);
     DWORD GetExtendedStyle() const { return m_extendedStyle; }
-    void SetImageList(const CImageList* images, int kind);  // must outlive the list
+    void SetImageList(const CImageList* images, int kind);  // `images` must outlive the list
 
-    // Columns
     int InsertColumn(int index, cstr title, UINT alignment = LVCFMT_LEFT, int width = 100);
     int GetColumnWidth(int index) const { return m_header.GetItem(index).width; }
     void SetColumnWidth(int index, int width);
     CHeaderCtrl* GetHeaderCtrl() { return &m_header; }
 
-    // Items
     int InsertItem(int index, cstr text, int image = -1);
     BOOL DeleteItem(int index);
     void DeleteAllItems();
@@ -87,12 +89,13 @@ public:
     DWORD_PTR GetItemData(int index) const { return IsItem(index) ? m_items[index].data : 0; }
     void SetItemData(int index, DWORD_PTR data);
     void SetItemImage(int index, int image);
-    void SetItemIcon(int index, UINT iconId);  // in place of an image
+    void SetItemIcon(int index, UINT iconId);  // the icon is shown in place of an image
     int FindItem(cstr text) const;             // -1: none
     int FindItemData(DWORD_PTR data) const;
-    void SortItems(const std::function<bool(int first, int second)>& isBefore);  // given the present indexes
+    // isBefore gets the items' present indexes.
+    void SortItems(const std::function<bool(int first, int second)>& isBefore);
 
-    // States. Changes are notified as if the user had made them.
+    // Changes of an item's state are notified as if the user had made them.
     UINT GetItemState(int index, UINT mask) const;
     BOOL SetItemState(int index, UINT state, UINT mask);  // -1: all items
     BOOL GetCheck(int index) const { return GetItemState(index, LVIS_CHECKED) != 0; }
@@ -102,15 +105,14 @@ public:
     std::vector<int> GetSelectedItems() const { return {m_selection.GetRows().begin(), m_selection.GetRows().end()}; }
     void SelectItem(int index);  // selects this item only, and shows it
 
-    // Places
     void EnsureVisible(int index, BOOL /*partly*/ = FALSE) { ScrollIntoView(index / GetItemsPerRow()); }
-    CRect GetItemRect(int index) const;  // empty when out of sight
+    CRect GetItemRect(int index) const;  // empty when the item is out of sight
     CRect GetSubItemRect(int index, int column) const;
     int HitTest(CPoint point) const;  // -1: no item
     CEdit* EditLabel(int index);
 
 protected:
-    // On the ground of its item, which is drawn; the text colour is set.
+    // Draws one cell; the item's background is drawn already, and the text colour is set.
     virtual void DrawCell(CDC& dc, int index, int column, const CRect& cell);
     virtual void DrawItemPicture(CDC& dc, int index, const CRect& place);
 
@@ -127,7 +129,7 @@ protected:
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
-    // Messages: ListCtrlView.cpp
+    // Message handlers, defined in ListCtrlView.cpp.
     void OnSize(UINT, int, int) { LayOut(); }
     LRESULT OnSetFont(WPARAM, LPARAM);
     void OnLButtonDown(UINT flags, CPoint point);
@@ -148,7 +150,7 @@ private:
         int serial = 0;
     };
 
-    // The parts of an item's first cell
+    // LabelParts: the parts of an item's first cell.
     struct LabelParts {
         CRect check;
         CRect picture;
@@ -162,7 +164,7 @@ private:
     NMLISTVIEW DescribeChange(int index, UINT newState) const;
     void EndLabelEdit(int index, std::optional<CString> text);
 
-    CString GetRowKey(int row) const override;  // tells which items stand there
+    CString GetRowKey(int row) const override;  // names the items that stand in this row, for IsMeantFor
     void LayOut();
     bool HasHeader() const
     {
@@ -177,12 +179,12 @@ private:
     std::optional<int> ItemAfterKey(UINT key) const;
     NMLISTVIEW DescribeClick(CPoint point) const;
 
-    std::deque<Item> m_items;  // logs put the newest in front
+    std::deque<Item> m_items;  // a deque, because logs insert the newest item at the front
     int m_lastSerial = 0;
     CRowSelection m_selection;
     CHeaderCtrl m_header;
     CInPlaceEdit m_labelEdit;
-    const CImageList* m_images[2] = {};  // by LVSIL_
+    const CImageList* m_images[2] = {};  // indexed by LVSIL_NORMAL and LVSIL_SMALL
     DWORD m_extendedStyle = 0;
     bool m_hasIcons = false;
     bool m_clicking = false;

@@ -3,7 +3,8 @@
 #include "platform/controls/Control.h"
 #include "platform/core/Calendar.h"
 
-// Notifications with NMSELCHANGE: the chosen day has moved; the user has settled on it by a click or Enter.
+// Notifications with an NMSELCHANGE. MCN_SELCHANGE: another day is chosen. MCN_SELECT: the user has confirmed the day
+// by a click or Enter.
 constexpr int MCN_SELCHANGE = -749, MCN_SELECT = -746;
 
 struct NMSELCHANGE {
@@ -26,7 +27,6 @@ protected:
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
-    // Messages
     LRESULT OnGetDlgCode(WPARAM key, LPARAM) { return DLGC_WANTARROWS | (key == VK_RETURN ? DLGC_WANTMESSAGE : 0); }
     void OnLButtonDown(UINT flags, CPoint point);
     void OnMouseMove(UINT flags, CPoint point);

@@ -6,7 +6,7 @@
 
 class CWnd;
 
-// PaintedCells: places of a list's rows and columns on the screen, each with the key of its record or column.
+// PaintedCells: where the rows and columns of a list were painted, each with the key of its record or column.
 struct PaintedCells {
     struct Band {
         int begin;
@@ -21,9 +21,10 @@ struct PaintedCells {
     std::vector<Band> rows, columns;
 };
 
-// Whether the press that is being handled can have been meant for the record with that key, which is at `point` now.
+// Tells whether the user can have meant the record `rowKey`, which is at `point` now, by the press that is being
+// handled. False when the record has only just come there.
 bool IsMeantFor(CWnd& list, const CSeen<PaintedCells>& seen, CPoint point, cstr rowKey);
 
-// NotePressSent: the press that is being handled has sent the order, or the cancel, of the record that it hit. Once
-// that record has gone, its user expects another one there; no other press may make a list believe so.
+// NotePressSent: the press that is being handled has sent or cancelled the order of the record that it hit. When that
+// record then goes, the user expects another one in its place, and his next press there counts.
 void NotePressSent();

@@ -2,11 +2,11 @@
 
 #include "platform/controls/Control.h"
 
-// How far some work has come; or, while nobody can tell, a piece that runs along the bar.
+// Shows how far some work has come or, while nobody can tell, a piece that runs along the bar.
 class CProgressCtrl : public CControl {
 public:
     void SetRange(int lowest, int highest);
-    int SetPos(int position);  // answers the old one
+    int SetPos(int position);  // answers the old position
     int GetPos() const { return m_position; }
     void SetMarquee(BOOL running);
 
@@ -15,7 +15,6 @@ protected:
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
-    // Messages
     UINT OnGetDlgCode() { return DLGC_STATIC; }
     void OnTimer(UINT_PTR id);
 

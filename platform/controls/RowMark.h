@@ -7,5 +7,6 @@ struct CRect;
 
 enum class RowMark { Chosen, New };
 
-// Marks a row of prices, once its cells are drawn. It keeps its own ground: red can't be read on that of a chosen row.
+// Marks a row of prices by lines along its edges, after its cells are drawn. The background stays as it is: red prices
+// could not be read on that of a selected row.
 void DrawRowMark(CDC& dc, const CRect& row, RowMark mark, COLORREF color);

@@ -9,7 +9,7 @@ class CRowSelection {
 public:
     enum class Way { Only, Toggle, Extend };
 
-    // The way of choosing that a click has with the keys that are held now.
+    // How a click changes the selection while the present Shift and Control keys are held.
     static Way WayOfHeldKeys(bool allowsMany);
 
     bool Contains(int row) const { return m_rows.contains(row); }
@@ -22,7 +22,7 @@ public:
     void Set(int row, bool chosen);
     void SetFocus(int row) { m_focus = m_anchor = row; }
 
-    // Keep up with the list.
+    // To be called when rows of the list were inserted or removed, so that the same records stay selected.
     void RowInserted(int row);
     void RowRemoved(int row);
     void KeepBelow(int count);
@@ -34,5 +34,5 @@ private:
 
     std::set<int> m_rows;
     int m_focus = -1;
-    int m_anchor = -1;  // row at which an extended choice starts
+    int m_anchor = -1;  // row at which a selection with Shift starts
 };

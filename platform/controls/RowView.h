@@ -8,8 +8,8 @@
 class CRowView : public CControl {
 public:
     int GetTopIndex() const { return m_top; }
-    void SetTopIndex(int row);    // held so that the last row ends at the bottom
-    int GetCountPerPage() const;  // whole rows; at least 1
+    void SetTopIndex(int row);    // limited, so that no empty room is left below the last row
+    int GetCountPerPage() const;  // whole rows that fit into the window; at least 1
     void ScrollIntoView(int row);
     int GetScrollX() const { return m_scrollX; }
     void SetScrollX(int pixels);
@@ -22,22 +22,22 @@ protected:
     virtual int GetContentWidth() const { return 0; }
     virtual bool HasScrollBar(int /*bar*/) const { return true; }
     virtual void OnScrolled() {}
-    virtual CString GetRowKey(int /*row*/) const { return {}; }  // of its record, for IsMeantFor
-    // What a change of the rows counts as that the user's press, key or choice has set off.
+    virtual CString GetRowKey(int /*row*/) const { return {}; }  // key of the row's record, for IsMeantFor
+    // How a change of the rows counts in IsMeantFor when the user has caused it by a press, key or choice.
     virtual ChangeBy GetUsersChange() const { return ChangeBy::Hand; }
 
     // To be called when the number or size of the rows has changed.
     void RowsChanged();
     int RowFromPoint(CPoint point) const;  // -1: none
-    CRect GetRowRect(int row) const;       // as wide as the area; empty for a row out of sight
+    CRect GetRowRect(int row) const;       // as wide as the client area; empty for a row out of sight
     int GetHotRow() const { return m_hotRow; }
     int GetTextRowHeight() const;
-    // Target of an arrow, page, Home or End key; nullopt for other keys and without rows.
+    // The row that an arrow, page, Home or End key leads to; nullopt for other keys and without rows.
     std::optional<int> RowAfterKey(UINT key, int from) const;
     void DrawRows(CDC& dc);
-    void NotePicture();  // after each painting, for rows with keys
+    void NotePicture();  // called after each painting: remembers which rows the user has seen, for IsMeantFor
     bool IsMeantFor(CPoint point, cstr rowKey) { return ::IsMeantFor(*this, m_seen, point, rowKey); }
-    // False when the window did not outlive the change of focus.
+    // Takes the focus. False: a handler has destroyed this window meanwhile.
     bool TakeFocus();
 
     void Paint(CDC& dc) override;
@@ -46,7 +46,6 @@ protected:
 
     CSeen<PaintedCells> m_seen;
 
-    // Messages
     UINT OnGetDlgCode() { return DLGC_WANTARROWS | DLGC_WANTCHARS; }
     void OnSize(UINT, int, int) { RowsChanged(); }
     LRESULT OnSetFont(WPARAM, LPARAM);

@@ -13,7 +13,7 @@ public:
 
     BOOL SetScrollInfo(const SCROLLINFO* info, BOOL redraw = TRUE) { return SetScrollInfo(SB_CTL, info, redraw); }
     BOOL GetScrollInfo(SCROLLINFO* info, UINT mask = SIF_ALL) const { return GetScrollInfo(SB_CTL, info, mask); }
-    int SetScrollPos(int position, BOOL redraw = TRUE);  // answers the old one
+    int SetScrollPos(int position, BOOL redraw = TRUE);  // answers the old position
     int GetScrollPos() const { return m_track.GetInfo().nPos; }
     void SetScrollRange(int minimum, int maximum, BOOL redraw = TRUE);
     int GetScrollLimit() const { return m_track.GetLimit(); }
@@ -26,7 +26,6 @@ protected:
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
-    // Messages
     void OnLButtonDown(UINT flags, CPoint point);
 
 private:

@@ -2,8 +2,8 @@
 
 #include "platform/controls/Control.h"
 
-// A thumb on a level track. When the user moves it, the owner gets WM_HSCROLL with SB_THUMBTRACK, and with
-// SB_THUMBPOSITION at the end of a drag and after a key.
+// A slider: a thumb on a horizontal track. When the user moves it, the owner gets WM_HSCROLL with SB_THUMBTRACK, and
+// with SB_THUMBPOSITION at the end of a drag and after a key.
 class CSliderCtrl : public CControl {
 public:
     void SetRange(int lowest, int highest);
@@ -16,7 +16,6 @@ protected:
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
-    // Messages
     UINT OnGetDlgCode() { return DLGC_WANTARROWS; }
     void OnLButtonDown(UINT flags, CPoint point);
     void OnMouseMove(UINT flags, CPoint point);

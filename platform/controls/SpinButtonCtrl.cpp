@@ -81,7 +81,8 @@ void CSpinButtonCtrl::PreSubclassWindow()
         SetBuddy(GetWindow(GW_HWNDPREV));
 }
 
-// Disabled arrows answer like a disabled text field: a click on them takes the keys away from the field before.
+// DLGC_HASSETSEL makes disabled arrows count as a disabled text field: a click on them takes the focus away from the
+// field that was used before.
 UINT CSpinButtonCtrl::OnGetDlgCode()
 {
     return IsWindowEnabled() ? 0 : DLGC_HASSETSEL;
@@ -111,8 +112,8 @@ void CSpinButtonCtrl::OnCaptureChanged(CWnd*)
     Invalidate();
 }
 
-// After a standstill, a timer tick may be handled before the waiting release of the button. So only a tick that soon
-// follows another one steps.
+// Steps only when another tick came shortly before: a busy program may handle a tick before the waiting release of the
+// button.
 void CSpinButtonCtrl::OnTimer(UINT_PTR id)
 {
     if (id != repeatTimer)

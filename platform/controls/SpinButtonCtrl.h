@@ -3,10 +3,11 @@
 #include "platform/controls/Control.h"
 #include "platform/windows/MessageLoop.h"
 
-// UDS_AUTOBUDDY takes the sibling before it; with UDS_SETBUDDYINT the buddy's text is the position.
+// UDS_AUTOBUDDY: the sibling before the arrows becomes their buddy. UDS_SETBUDDYINT: the buddy's text shows the
+// position.
 constexpr DWORD UDS_WRAP = 0x1, UDS_SETBUDDYINT = 0x2, UDS_AUTOBUDDY = 0x10, UDS_ARROWKEYS = 0x20;
 
-constexpr int UDN_DELTAPOS = -722;  // before each step; a non-zero answer refuses it
+constexpr int UDN_DELTAPOS = -722;  // asked before each step; a non-zero answer refuses it
 
 struct NMUPDOWN {
     NMHDR hdr;
@@ -22,11 +23,11 @@ public:
     CWnd* GetBuddy() const { return FromHandle(m_hwndBuddy); }
     void SetRange(int lowest, int highest);
     void GetRange(int& lowest, int& highest) const;
-    int SetPos(int position);  // answers the old one
+    int SetPos(int position);  // answers the old position
     int GetPos() const;
 
 protected:
-    // How the buddy shows a position; nothing for a text that is none.
+    // TextOfPos makes the buddy's text from a position, PosOfText the reverse; nullopt for a text that is no position.
     virtual CString TextOfPos(int position) const { return std::to_string(position); }
     virtual std::optional<int> PosOfText(cstr text) const { return ParseNumber<int>(Trimmed(text)); }
 
@@ -35,7 +36,6 @@ protected:
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
-    // Messages
     UINT OnGetDlgCode();
     void OnLButtonDown(UINT flags, CPoint point);
     void OnLButtonUp(UINT, CPoint) { ReleaseCapture(); }
@@ -52,6 +52,6 @@ private:
     int m_lowest = 0;
     int m_highest = 100;
     int m_position = 0;
-    int m_hotStep = 1;  // of the arrow that the pointer was over last
+    int m_hotStep = 1;  // step of the arrow that the pointer was over last
     std::chrono::steady_clock::time_point m_tickedAt;
 };

@@ -2,11 +2,11 @@
 
 #include "platform/controls/Control.h"
 
-// Kinds of labels; one of them ...
+// Kinds of labels: each label has exactly one of these styles.
 constexpr DWORD SS_LEFT = 0, SS_CENTER = 1, SS_RIGHT = 2, SS_ICON = 3, SS_GROUPBOX = 7, SS_LEFTNOWORDWRAP = 0xC;
 constexpr DWORD SS_OWNERDRAW = 0xD, SS_BITMAP = 0xE, SS_ETCHEDHORZ = 0x10, SS_ETCHEDVERT = 0x11, SS_LINK = 0x13,
                 SS_TYPEMASK = 0x1F;
-// ... and any of these. SS_CENTERIMAGE makes a text one line in the middle of the height.
+// Further styles of labels, which can be combined. SS_CENTERIMAGE makes a text one line in the middle of the height.
 constexpr DWORD SS_NOPREFIX = 0x80, SS_NOTIFY = 0x100, SS_CENTERIMAGE = 0x200, SS_ENDELLIPSIS = 0x4000;
 
 constexpr int STN_CLICKED = 0, STN_DBLCLK = 1;
@@ -19,7 +19,7 @@ public:
 
     void SetBitmap(const CBitmap& picture);  // shrunk when it does not fit
     const CBitmap& GetBitmap() const { return m_picture; }
-    void SetTextColor(COLORREF color);  // CLR_DEFAULT: the theme's
+    void SetTextColor(COLORREF color);  // CLR_DEFAULT: the theme's colour
 
 protected:
     void Paint(CDC& dc) override;
@@ -27,7 +27,6 @@ protected:
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
-    // Messages
     UINT OnGetDlgCode() { return DLGC_STATIC; }
     LRESULT OnNcHitTest(CPoint screen);
     void OnLButtonDown(UINT, CPoint) { Tell(STN_CLICKED); }

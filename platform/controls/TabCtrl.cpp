@@ -58,7 +58,7 @@ void CTabCtrl::Choose(int index)
     Notify(TCN_SELCHANGE);
 }
 
-// Tabs that do not fit all shrink alike.
+// Tabs that don't all fit are made narrower by the same share.
 CRect CTabCtrl::GetItemRect(int index) const
 {
     if (!IsTab(index))

@@ -3,10 +3,10 @@
 #include "platform/controls/Control.h"
 
 constexpr int TCN_SELCHANGE = -551;
-constexpr int TCN_SELCHANGING = -552;  // a non-zero answer keeps the tab
+constexpr int TCN_SELCHANGING = -552;  // asked before the tab changes; a non-zero answer keeps the old tab
 
-// A row of tabs above a framed area. The pages are windows of the parent, who places them by AdjustRect;
-// they show through wherever they stand in the z-order.
+// A row of tabs above a framed area. The pages are windows of the parent, who places them by AdjustRect. The tab
+// control never covers them, whatever the z-order.
 class CTabCtrl : public CControl {
 public:
     static constexpr int stripHeight = 30;
@@ -20,8 +20,8 @@ public:
     DWORD_PTR GetItemData(int index) const { return IsTab(index) ? m_tabs[index].data : 0; }
 
     int GetCurSel() const { return m_chosen; }
-    int SetCurSel(int index);  // tells nobody; answers the old one
-    void Choose(int index);    // chooses a tab as the user would
+    int SetCurSel(int index);  // sends no notification; answers the old index
+    void Choose(int index);    // chooses a tab as a user's click does
 
     CRect GetItemRect(int index) const;
     int HitTest(CPoint point) const;  // -1: no tab
@@ -34,7 +34,6 @@ protected:
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
-    // Messages
     UINT OnGetDlgCode() { return DLGC_WANTARROWS; }
     LRESULT OnNcHitTest(CPoint screen);
     void OnLButtonDown(UINT flags, CPoint point);

@@ -34,7 +34,7 @@ const MessageMap CToolTipCtrl::s_messages{&CControl::s_messages,
 
 BOOL CToolTipCtrl::Create(CWnd* parent, DWORD)
 {
-    // A single observer serves all tips, however many panes have one.
+    // A single observer serves the tips of all windows.
     static const CMessageObserver mouseMoves(WM_MOUSEMOVE, OnAnyMouseMove);
     if (!CreateEx(WS_EX_NOACTIVATE | WS_EX_TOOLWINDOW | WS_EX_TRANSPARENT, "ToolTip", "", WS_POPUP | WS_BORDER, {},
                   parent))
@@ -103,7 +103,7 @@ void CToolTipCtrl::ShowTip(cstr text, CPoint screenPoint)
     CRect rect(0, 0, m_maxWidth, 0);
     measuring.DrawText(text, &rect, textFormat | DT_CALCRECT);
     rect.InflateRect(padding.cx + 1, padding.cy + 1);
-    // A tip under the pointer would make it leave the tool.
+    // The tip must not lie under the pointer, which would then leave the tool.
     const bool fitsBelow =
         screenPoint.y + pointerHeight + rect.Height() <= MonitorFromPoint(screenPoint).workArea.bottom;
     rect.MoveToXY(screenPoint.x, screenPoint.y + (fitsBelow ? pointerHeight : -rect.Height() - padding.cy));

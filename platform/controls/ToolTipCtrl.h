@@ -3,11 +3,12 @@
 #include "platform/controls/Control.h"
 #include "platform/windows/MessageLoop.h"
 
-constexpr DWORD TTS_ALWAYSTIP = 0x1, TTS_NOPREFIX = 0x2;  // TTS_ALWAYSTIP and TTS_NOPREFIX always hold
+// Every tool tip control behaves as if it had these two styles.
+constexpr DWORD TTS_ALWAYSTIP = 0x1, TTS_NOPREFIX = 0x2;
 constexpr int TTDT_AUTOPOP = 2, TTDT_INITIAL = 3;
 constexpr int TTN_NEEDTEXT = -520;
 
-// A place that has a tip. Without a text, `hwnd` is asked by TTN_NEEDTEXT each time the tip is to be shown.
+// TOOLINFO: a place that has a tip. Without a text, `hwnd` is asked by TTN_NEEDTEXT each time the tip is to be shown.
 struct TOOLINFO {
     HWND hwnd;
     UINT_PTR uId = 0;
@@ -15,20 +16,22 @@ struct TOOLINFO {
     CString lpszText;
 };
 
-// TTN_NEEDTEXT; hdr.idFrom is the tool's id. An empty text shows no tip.
+// TOOLTIPTEXT: sent with TTN_NEEDTEXT, for the handler to fill in the text. hdr.idFrom is the tool's id. An empty text
+// shows no tip.
 struct TOOLTIPTEXT {
     NMHDR hdr;
     CString lpszText;
 };
 
-// Shows a slip of text where the pointer rests on one of its tools. It follows the pointer by itself.
+// Shows a short text beside the pointer while that rests on one of the tools.
 class CToolTipCtrl : public CControl {
 public:
     BOOL Create(CWnd* parent, DWORD style = 0);
 
-    // A whole control, whose parent is asked when there is no text; or a rectangle of a window, which is asked itself.
+    // Without `rect` the whole control is the tool, and its parent is asked for a missing text. With `rect` a part of
+    // `window` is the tool, and the window itself is asked.
     BOOL AddTool(CWnd* window, cstr text = "", const CRect* rect = nullptr, UINT_PTR id = 0);
-    // The window tells its tools itself, by CWnd::OnToolHitTest.
+    // `window` names its tools itself, by CWnd::OnToolHitTest.
     void AddHitTestTool(CWnd* window);
     void DelTool(CWnd* window, UINT_PTR id = 0);
     void DelAllTools();
@@ -40,7 +43,7 @@ public:
     void SetMaxTipWidth(int pixels) { m_maxWidth = pixels; }
     void Pop();  // hides the tip until the pointer comes to another tool
 
-    // For who decides alone when a tip shows: below the point, until Pop.
+    // Shows a tip below the point until Pop, for callers that decide themselves when it shows.
     void ShowTip(cstr text, CPoint screenPoint);
 
 protected:
@@ -49,7 +52,6 @@ protected:
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
-    // Messages
     void OnTimer(UINT_PTR id);
 
 private:
@@ -68,9 +70,10 @@ private:
     void ShowTipOfTool();
 
     std::vector<Tool> m_tools;
-    std::optional<TOOLINFO> m_current;  // under the pointer
+    std::optional<TOOLINFO> m_current;  // the tool under the pointer
     HWND m_hwndUnderPointer;
-    std::unique_ptr<CMessageHook> m_endingInput;  // while a tip waits or shows
+    // Ends the tip at the next key or press; null unless a tip waits or shows.
+    std::unique_ptr<CMessageHook> m_endingInput;
     bool m_active = true;
     int m_initialMs = 500;
     int m_autoPopMs = 8000;

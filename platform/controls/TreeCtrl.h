@@ -6,30 +6,31 @@
 
 class CImageList;
 
-// The number of an item; 0: none. That of a deleted item is simply dead.
+// The number of an item; 0: none. Calls with the number of a deleted item do nothing.
 using HTREEITEM = std::uint32_t;
 constexpr HTREEITEM TVI_ROOT = 0, TVI_FIRST = 0xFFFF0001, TVI_LAST = 0xFFFF0002, TVI_SORT = 0xFFFF0003;
 
 constexpr DWORD TVS_EDITLABELS = 0x8, TVS_CHECKBOXES = 0x100;
-constexpr DWORD TVS_HASBUTTONS = 0x1, TVS_LINESATROOT = 0x4, TVS_SHOWSELALWAYS = 0x20;  // all three always hold
+// Every tree behaves as if it had these three styles.
+constexpr DWORD TVS_HASBUTTONS = 0x1, TVS_LINESATROOT = 0x4, TVS_SHOWSELALWAYS = 0x20;
 constexpr UINT TVE_COLLAPSE = 1, TVE_EXPAND = 2, TVE_TOGGLE = 3;
 
-// All with NMTREEVIEW, as are NM_CLICK, NM_DBLCLK and NM_RCLICK. A non-zero answer refuses TVN_SELCHANGING,
-// TVN_ITEMEXPANDING and TVN_BEGINLABELEDIT, and accepts TVN_ENDLABELEDIT.
+// Notifications with an NMTREEVIEW; NM_CLICK, NM_DBLCLK and NM_RCLICK have one, too. A non-zero answer refuses
+// TVN_SELCHANGING, TVN_ITEMEXPANDING and TVN_BEGINLABELEDIT, but accepts the new text of TVN_ENDLABELEDIT.
 constexpr int TVN_SELCHANGING = -401, TVN_SELCHANGED = -402, TVN_ITEMEXPANDING = -405, TVN_ITEMEXPANDED = -406;
 constexpr int TVN_BEGINLABELEDIT = -410, TVN_ENDLABELEDIT = -411, TVN_KEYDOWN = -412, TVN_CHECKCHANGED = -419;
 
 struct NMTREEVIEW {
     NMHDR hdr;
     HTREEITEM hItem = 0;
-    UINT action = 0;              // TVE_ value, or the key
-    std::optional<CString> text;  // of an edited label; nothing: cancelled
+    UINT action = 0;              // a TVE_ value, or the key of TVN_KEYDOWN
+    std::optional<CString> text;  // text of an edited label; nullopt: the user has cancelled
 };
 
-// Items that hold items, with picture and check box.
+// Shows a tree of items with pictures and check boxes.
 class CTreeCtrl : public CRowView {
 public:
-    void SetImageList(const CImageList* images);  // must outlive the tree
+    void SetImageList(const CImageList* images);  // `images` must outlive the tree
 
     HTREEITEM InsertItem(cstr text, HTREEITEM parent = TVI_ROOT, HTREEITEM after = TVI_LAST);
     HTREEITEM InsertItem(cstr text, int image, int selectedImage, HTREEITEM parent, HTREEITEM after = TVI_LAST);
@@ -42,9 +43,9 @@ public:
     DWORD_PTR GetItemData(HTREEITEM item) const { return NodeOf(item).data; }
     void SetItemData(HTREEITEM item, DWORD_PTR data);
     void SetItemImage(HTREEITEM item, int image, int selectedImage);
-    void SetItemIcon(HTREEITEM item, UINT iconId);  // in place of an image
+    void SetItemIcon(HTREEITEM item, UINT iconId);  // the icon is shown in place of an image
     int GetCheck(HTREEITEM item) const { return NodeOf(item).check; }
-    void SetCheck(HTREEITEM item, int check = BST_CHECKED);  // tells nobody
+    void SetCheck(HTREEITEM item, int check = BST_CHECKED);  // sends no notification
 
     HTREEITEM GetRootItem() const { return GetChildItem(TVI_ROOT); }
     HTREEITEM GetParentItem(HTREEITEM item) const { return NodeOf(item).parent; }
@@ -71,7 +72,6 @@ protected:
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
-    // Messages
     void OnLButtonDown(UINT flags, CPoint point);
     void OnLButtonDblClk(UINT flags, CPoint point);
     void OnRButtonUp(UINT flags, CPoint point);
@@ -99,7 +99,7 @@ private:
     };
 
     bool IsItem(HTREEITEM item) const { return item != TVI_ROOT && m_nodes.contains(item); }
-    const Node& NodeOf(HTREEITEM item) const;  // an empty one for a dead item
+    const Node& NodeOf(HTREEITEM item) const;  // an empty node for a deleted item
     void Change(HTREEITEM item, const std::function<void(Node&)>& change);
     HTREEITEM SiblingOf(HTREEITEM item, int step) const;
     bool IsBelow(HTREEITEM item, HTREEITEM ancestor) const;
@@ -117,7 +117,8 @@ private:
     std::unordered_map<HTREEITEM, Node> m_nodes{{TVI_ROOT, {}}};
     HTREEITEM m_lastMade = 0;
     HTREEITEM m_chosen = 0;
-    mutable std::optional<std::vector<HTREEITEM>> m_rows;  // made when needed, so that filling a tree stays cheap
+    // The items that have a row, from the top; nullopt until needed, so that filling a tree stays cheap.
+    mutable std::optional<std::vector<HTREEITEM>> m_rows;
     const CImageList* m_images = nullptr;
     CInPlaceEdit m_labelEdit;
 };

@@ -6,7 +6,7 @@
 // NumberRule: the numbers that a field takes.
 struct NumberRule {
     int mostDecimals = 0;
-    double most = 999'999'999;  // an int holds it
+    double most = 999'999'999;  // the default fits into an int
     bool canZero = false;
     bool canMinus = false;
 };
@@ -17,6 +17,7 @@ enum class EntryFault { Empty, Unreadable, TooManyDecimals, TooSmall, TooLarge }
 // Anything else is refused, not guessed at: neither exponents nor words nor codes (0050), and nothing is rounded.
 Result<double, EntryFault> ReadTypedNumber(cstr text, const NumberRule& rule = {});
 
-// The reason, to stand beside the field.
+// Says why an entry was refused, to stand beside its field.
 CString DescribeFault(EntryFault fault, const NumberRule& rule = {});
-CString FindEntryProblem(cstr text, const NumberRule& rule = {});  // empty for a number, and while nothing is typed
+// The reason why the text can't be used; empty for a number, and while nothing is typed.
+CString FindEntryProblem(cstr text, const NumberRule& rule = {});

@@ -5,7 +5,7 @@
 
 #include <vector>
 
-// A vector with int positions, as the interfaces between folders count. The named calls check their position.
+// CArray: a vector with int positions, the type that the interfaces between folders use. GetAt and RemoveAt check them.
 template <class T>
 class CArray : public std::vector<T> {
 public:
@@ -22,7 +22,7 @@ public:
     void SetSize(int size) { this->resize(size); }
     void RemoveAll() { this->clear(); }
 
-    // Answers the new item's position.
+    // Appends an item and answers its position.
     int Add(T item)
     {
         this->push_back(std::move(item));

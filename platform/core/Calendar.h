@@ -48,7 +48,7 @@ public:
     int GetSecondsOfDay() const;
     int GetHhmmss() const { return ToHhmmss(GetSecondsOfDay()); }
 
-    // With the placeholders of strftime.
+    // `pattern` has the placeholders of strftime.
     CString Format(cstr pattern) const;
 
     auto operator<=>(const CTime&) const = default;

@@ -8,7 +8,8 @@ namespace {
 
 constexpr char32_t REPLACEMENT = 0xFFFD;
 
-// Removes one character from the front of a text that is not empty; one byte, when no character stands there.
+// Removes one character from the front of a text that is not empty. Where no valid character stands, it removes one
+// byte and answers nullopt.
 std::optional<char32_t> TakeCharacter(std::string_view& text)
 {
     const auto lead = static_cast<unsigned char>(text.front());

@@ -23,6 +23,6 @@ CString FromGb2312(std::string_view bytes);
 // Text of a file that does not say what it is: UTF-8, with or without byte-order mark, else Big5.
 CString FromUtf8OrBig5(std::string_view bytes);
 
-// Limits on texts count as Big5 does: one for an ASCII character, two for any other.
+// Lengths of texts are limited by their Big5 bytes: one for an ASCII character, two for any other.
 int Big5Length(std::string_view text);
 CString CutToBig5Length(std::string_view text, int length);

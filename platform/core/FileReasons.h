@@ -4,8 +4,7 @@
 
 #include <system_error>
 
-// Why a file could not be read or written, when its user can do something about it: the texts for what the system says
-// in English.
+// Text ids for reasons why a file could not be read or written, where the user can do something about them.
 constexpr std::pair<std::errc, UINT> FILE_REASONS[] = {
     {std::errc::no_space_on_device, 46720},  // 磁碟空間不足
     {std::errc::permission_denied, 46721},   // 沒有存取權限

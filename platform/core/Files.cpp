@@ -37,7 +37,7 @@ bool WriteAll(int descriptor, std::string_view bytes)
     return true;
 }
 
-// Lets the disk begin to write at once, so that flushing many files later takes little time.
+// Writes a new temporary file and lets the disk begin at once, so that flushing many files later takes little time.
 bool WriteTemporary(std::string& pattern, std::string_view bytes)
 {
     const int descriptor = mkostemp(pattern.data(), O_CLOEXEC);
@@ -80,7 +80,7 @@ Path FolderFromEnvironment()
     return (dataHome.empty() ? variable("HOME") / ".local/share" : dataHome) / "pelmkorvan";
 }
 
-// Different spellings of a folder must become one: its hash tells whether two clients share it.
+// DataFolderHash tells whether two clients share a folder, so different spellings of that folder must become one.
 Path Normalized(const Path& folder)
 {
     std::error_code failure;
@@ -222,7 +222,7 @@ void SetDataFolder(const Path& folder)
 
 CString DataFolderHash()
 {
-    std::uint64_t hash = 0xCBF29CE484222325;  // FNV-1a: the same in every build
+    std::uint64_t hash = 0xCBF29CE484222325;  // FNV-1a, because std::hash may differ between builds
     for (const unsigned char byte : DataFolder().string())
         hash = (hash ^ byte) * 0x100000001B3;
     return fmt::format("{:016x}", hash);

@@ -31,7 +31,8 @@ Result<Path> MakeTemporaryFolder();
 
 bool FileExists(const Path& file);
 
-// For paths from files and from users: both separators count, and names that exist are matched without regard to case.
+// Finds a path that comes from a file or a user: both "/" and "\" separate folders, and names that exist are matched
+// without regard to case.
 Path ResolvePath(cstr path);
 
 // True for a name that can only mean a file directly in a folder.
@@ -40,10 +41,10 @@ bool IsPlainFileName(std::string_view name);
 // The folder of the running program.
 Path ProgramFolder();
 
-// Everything the program stores lies below this: the folder that was set, else $PELM_DATA,
-// else $XDG_DATA_HOME/pelmkorvan. Set it before anything is read.
+// The folder below which the program stores everything: the one that was set, else $PELM_DATA, else
+// $XDG_DATA_HOME/pelmkorvan. Set it before anything is read.
 Path DataFolder();
 void SetDataFolder(const Path& folder);
 
-// Names of sockets and locks carry this, so that clients with different data folders run side by side.
+// A part of the names of sockets and locks, so that clients with different data folders run side by side.
 CString DataFolderHash();

@@ -13,7 +13,8 @@
 // many of them inside libraries, and a core file or swap space would keep them.
 void operator delete(void* block) noexcept
 {
-    constexpr std::size_t mostWiped = 4096;  // longer blocks hold market data; a form's secrets stand at its start
+    // Longer blocks hold market data, or a form whose secrets stand at its start.
+    constexpr std::size_t mostWiped = 4096;
     if (block)
         explicit_bzero(block, std::min(malloc_usable_size(block), mostWiped));
     std::free(block);

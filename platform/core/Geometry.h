@@ -43,7 +43,7 @@ struct CPoint {
     constexpr CPoint& operator-=(CSize step) { return *this = *this - step; }
 };
 
-// The right column and the bottom row lie outside.
+// CRect: a rectangle of pixels. The column `right` and the row `bottom` lie just outside.
 struct CRect {
     int left = 0;
     int top = 0;

@@ -3,7 +3,7 @@
 #include <mutex>
 #include <utility>
 
-// Data that several threads use: they can be reached only with their lock held.
+// Guarded: data that several threads use. They can be reached only while their lock is held.
 template <class T>
 class Guarded {
 public:

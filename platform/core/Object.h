@@ -1,4 +1,4 @@
-// Classes that files and tables name by text.
+// Makes objects of classes that files and tables name by text.
 #pragma once
 
 #include <memory>
@@ -21,7 +21,7 @@ struct CRuntimeClass {
     // Null for an unknown name.
     static const CRuntimeClass* FromName(std::string_view name);
 
-    // Null when the class is not a T.
+    // CreateObject makes an object of this class; null when the class is not a T.
     template <class T = CObject>
     std::unique_ptr<T> CreateObject() const
     {
@@ -36,7 +36,8 @@ protected:
     void Register() const;
 };
 
-// In the class's source:  static const MadeByName<CTickChartWnd> byName{"CTickChartWnd"};
+// Registers a class under its name. Write in the class's source:
+//     static const MadeByName<CTickChartWnd> byName{"CTickChartWnd"};
 template <class T>
 struct MadeByName : CRuntimeClass {
     explicit MadeByName(std::string_view className)
@@ -47,7 +48,7 @@ struct MadeByName : CRuntimeClass {
     MadeByName(const MadeByName&) = delete;
 };
 
-// Null for an unknown name, and when the class is not a T.
+// CreateObject makes an object of the class with that name; null for an unknown name, and when the class is not a T.
 template <class T = CObject>
 std::unique_ptr<T> CreateObject(std::string_view className)
 {

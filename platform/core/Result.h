@@ -12,7 +12,7 @@ struct Error {
     CString detail;
 };
 
-// A value, or the reason why there is none.
+// Result: a value, or the reason why there is none.
 template <class T = void, class E = Error>
 class [[nodiscard]] Result {
 public:
@@ -41,7 +41,7 @@ private:
     std::variant<T, E> m_content;
 };
 
-// Success, written {}, or the reason of the failure.
+// Result<void>: success, written {}, or the reason of the failure.
 template <class E>
 class [[nodiscard]] Result<void, E> {
 public:

@@ -2,7 +2,7 @@
 
 #include <utility>
 
-// Runs an action when its scope is left, by whatever way.
+// ScopeExit runs an action when its scope is left, in whatever way.
 template <class Action>
 class [[nodiscard]] ScopeExit {
 public:
@@ -17,7 +17,7 @@ private:
     Action m_action;
 };
 
-// Gives a variable another value until the scope is left.
+// ScopedValue gives a variable another value until the scope is left.
 template <class T>
 class [[nodiscard]] ScopedValue {
 public:

@@ -10,7 +10,8 @@ public:
     CSecret() = default;
     CSecret(const std::string& text) { assign(text); }
     CSecret(const char* text) { assign(text); }
-    CSecret(const CSecret&) = default;  // in place of a move, which would leave a short text behind
+    // A copy in place of a move, which would leave a short text behind in the old object.
+    CSecret(const CSecret&) = default;
     ~CSecret() { Wipe(); }
 
     CSecret& operator=(const CSecret& other)
@@ -25,7 +26,7 @@ public:
 private:
     void Wipe()
     {
-        resize(capacity());  // a longer text may have stood there
+        resize(capacity());  // the unused rest may still hold a part of a longer text
         explicit_bzero(data(), size());
         clear();
     }

@@ -51,7 +51,7 @@ public:
     CString& TrimLeft(std::string_view letters = BLANKS);
     CString& TrimRight(std::string_view letters = BLANKS);
 
-    // Answer how many parts they have found.
+    // These answer how many parts they have replaced or removed.
     int Replace(std::string_view part, std::string_view with);
     int Replace(char letter, char with) { return Replace({&letter, 1}, {&with, 1}); }
     int Remove(char letter) { return Replace({&letter, 1}, {}); }
@@ -64,8 +64,8 @@ using cstr = const CString&;
 
 CString FormatList(std::string_view pattern, fmt::printf_args args);
 
-// In the manner of printf, for patterns from the resources; patterns written in code take fmt::format.
-// A pattern that does not fit its arguments is given back as it is.
+// Formats like printf, for patterns from the resources; patterns written in code take fmt::format. A pattern that does
+// not fit its arguments is answered unchanged.
 template <class... Args>
 CString Format(std::string_view pattern, const Args&... args)
 {
@@ -99,7 +99,7 @@ enum class EmptyParts { Keep, Skip };
 std::vector<CString> Split(std::string_view text, char separator, EmptyParts empty = EmptyParts::Keep);
 CString Join(const std::vector<CString>& parts, std::string_view separator);
 
-// The whole text as a number; nothing when anything else stands in it or the number does not fit.
+// ParseNumber reads the whole text as a number; nothing when the text holds anything else or the number does not fit.
 template <class Number>
 std::optional<Number> ParseNumber(std::string_view text)
 {

@@ -2,7 +2,7 @@
 
 #include "platform/dialogs/Dialog.h"
 
-// Any colour: by pointing in a field of shades beside a strip of hues, or by its three numbers.
+// Lets the user choose any colour: in a field of shades beside a strip of hues, or by its three numbers.
 class CColorDialog : public CDialog {
 public:
     explicit CColorDialog(COLORREF color = 0, CWnd* parent = nullptr);
@@ -23,7 +23,6 @@ private:
         double brightness = 0;
     };
 
-    // Messages
     void OnPaint();
     void OnLButtonDown(UINT flags, CPoint point);
     void OnMouseMove(UINT flags, CPoint point);

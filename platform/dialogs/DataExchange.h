@@ -32,10 +32,11 @@ private:
     bool m_failed = false;
 };
 
-// CDataExchange::Fail for what a dialog checks by itself.
+// Refuses an entry that a dialog checks outside DoDataExchange: shows the message, marks the control and gives it the
+// focus.
 void RefuseEntry(CWnd& dialog, int controlId, cstr message);
 
-// The first time, `control` takes over the window of the template's control.
+// At the first call `control` takes over the window that the template has made for `id`.
 void DDX_Control(CDataExchange* exchange, int id, CWnd& control);
 
 void DDX_Text(CDataExchange* exchange, int id, CString& value);
@@ -43,7 +44,8 @@ void DDX_Text(CDataExchange* exchange, int id, int& value);
 void DDX_Text(CDataExchange* exchange, int id, double& value);
 void DDX_Check(CDataExchange* exchange, int id, int& value);
 void DDX_Check(CDataExchange* exchange, int id, bool& value);
-void DDX_Radio(CDataExchange* exchange, int firstId, int& index);  // within its set; -1: none
+// `index` counts within the set of radio buttons; -1: none is chosen.
+void DDX_Radio(CDataExchange* exchange, int firstId, int& index);
 void DDX_CBIndex(CDataExchange* exchange, int id, int& index);
 
 void DDV_MinMaxInt(CDataExchange* exchange, int value, int lowest, int highest);

@@ -22,7 +22,7 @@ DWORD StyleOf(DialogFrame frame)
     return WS_CHILD;
 }
 
-// Tips and drop-down lists come and go, so a dialog belongs to the window behind them.
+// Skips tips and drop-down lists: a dialog that belonged to one would close together with it.
 CWnd* OwnerFor(CWnd* parent)
 {
     CWnd* owner = HandleOf(parent) ? parent : CWnd::GetActiveWindow();
@@ -127,7 +127,7 @@ void CDialog::EndDialog(int result)
     if (m_modal) {
         EndModalLoop(result);
         if (result == IDOK && m_actOnce)
-            // posted, so it reaches m_actOnce only when DoModal cannot return
+            // Posted, because DoModal may return first and run m_actOnce itself.
             PostCall(m_hWnd, [this] { m_actOnce(); });
     } else if (!(GetStyle() & WS_CHILD)) {
         ShowWindow(SW_HIDE);
@@ -240,7 +240,7 @@ void CDialog::SetBackgroundColor(COLORREF color)
     RedrawWindow(nullptr, nullptr, RDW_INVALIDATE | RDW_ERASE | RDW_ALLCHILDREN);
 }
 
-// The keys of a page are left to the dialog around it, so that Tab goes through both.
+// A child dialog leaves its keys to the dialog around it, so that Tab goes through the controls of both.
 BOOL CDialog::PreTranslateMessage(MSG* message)
 {
     const bool isKey = message->message == WM_KEYDOWN || message->message == WM_SYSKEYDOWN;
@@ -299,12 +299,13 @@ BOOL CDialog::CreateFrame(const DialogTemplate& layout, CWnd* parent)
     CRect rect(0, 0, layout.width, layout.height);
     MapDialogRect(&rect);
     const CSize wanted = rect.Size();
-    // below a pinned window, a modal dialog might wait unseen
+    // A modal dialog that opened below a pinned window might never be seen.
     const DWORD level = m_modal && IsAnyWindowPinned() ? WS_EX_TOPMOST : 0;
     if (!CreateEx(WS_EX_CONTROLPARENT | level, "Dialog", layout.caption, StyleOf(layout.frame), rect,
                   isChild || !parent ? parent : OwnerFor(parent)))
         return FALSE;
-    // Borders and an own caption, which PreCreateWindow may have asked for, are known only now.
+    // Grows the window by its borders and its own caption: PreCreateWindow may have asked for them, so they are known
+    // only now.
     const CSize outer = wanted + (GetWindowRect().Size() - GetClientRect().Size());
     if (outer != wanted)
         SetWindowPos(nullptr, 0, 0, outer.cx, outer.cy, SWP_NOMOVE | SWP_NOZORDER | SWP_NOACTIVATE);

@@ -10,23 +10,23 @@
 class CDialog : public CWnd {
 public:
     CDialog() = default;
-    explicit CDialog(UINT templateId, CWnd* parent = nullptr);  // without a parent: the active window
+    explicit CDialog(UINT templateId, CWnd* parent = nullptr);  // a null parent means the active window
 
     // Modeless or child; hidden until ShowWindow. FALSE for an unknown template.
     BOOL Create(UINT templateId, CWnd* parent = nullptr);
     BOOL CreateIndirect(const DialogTemplate& layout, CWnd* parent = nullptr);
     // Answers what EndDialog was given; IDCANCEL when the window was destroyed, -1 when it could not be made.
     virtual INT_PTR DoModal();
-    // DoModal returns only after whatever was begun meanwhile, which may be waiting for the broker. `act` comes at once
-    // after OK, with this dialog out of the way.
+    // Runs `act` right after OK, with the dialog already hidden. DoModal alone may return late: it first waits for
+    // nested loops that were started meanwhile, such as a wait for the broker.
     void DoModalThen(const std::function<void()>& act);
-    // Ends DoModal once the running handler has returned. It hides a modeless dialog and leaves a child alone.
+    // Ends DoModal once the running handler has returned. A modeless dialog is hidden, a child dialog stays as it is.
     void EndDialog(int result);
 
     // Runs DoDataExchange: from the controls into the members, or with FALSE the other way. FALSE: a value was refused.
     BOOL UpdateData(BOOL saveAndValidate = TRUE);
 
-    // Null when there is no such control, or it is of another class.
+    // GetDlgItemAs finds a control by its id; null when there is none, or when it is of another class.
     template <class Class>
     Class* GetDlgItemAs(int id) const
     {
@@ -48,19 +48,20 @@ public:
     int GetDefID() const;  // the button that Enter presses
     void SetDefID(int id);
     static void MapDialogRect(CRect* dialogUnits);
-    void SetBackgroundColor(COLORREF color);  // counts behind labels and buttons, too; CLR_DEFAULT: the theme's
+    void SetBackgroundColor(COLORREF color);  // also the background of labels and buttons; CLR_DEFAULT: the theme's
 
     BOOL PreTranslateMessage(MSG* message) override;
 
 protected:
-    // The controls are there. This one runs UpdateData(FALSE). FALSE: the focus has been placed.
+    // Called when the controls exist; by default runs UpdateData(FALSE). Answer FALSE when you have set the focus.
     virtual BOOL OnInitDialog();
     virtual void DoDataExchange(CDataExchange*) {}
     virtual void OnOK();
     virtual void OnCancel();
-    // Template from which DoModal makes the window.
+    // The template from which DoModal makes the window.
     virtual std::optional<DialogTemplate> GetTemplate() { return LoadDialogTemplate(m_templateId); }
-    // For a question that the user has not asked for: a press or key on its way to what lies below must not answer it.
+    // Marks a dialog that the program opens by itself: a press or key on its way to the window below must not answer
+    // it.
     void SetUnasked() { m_isUnasked = true; }
     UINT GetTemplateId() const { return m_templateId; }
     CWnd* GetIntendedParent() const { return FromHandle(m_hwndParent); }
@@ -68,7 +69,6 @@ protected:
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
-    // Messages
     BOOL OnEraseBkgnd(CDC* dc);
     HBRUSH OnCtlColor(CDC* dc, CWnd* control, UINT kind);
     void OnSetFocus(CWnd* old);
@@ -83,7 +83,7 @@ private:
     std::vector<std::unique_ptr<CControl>> m_controls;
     HWND m_hwndFirstFocus;
     std::optional<int> m_result;
-    std::function<void()> m_actOnce;  // of DoModalThen
+    std::function<void()> m_actOnce;  // set by DoModalThen: runs its `act`, at most once
     std::optional<CBrush> m_background;
     bool m_modal = false;
     bool m_isUnasked = false;

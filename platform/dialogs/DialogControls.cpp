@@ -21,7 +21,7 @@ std::unique_ptr<CControl> Make()
     return std::make_unique<Class>();
 }
 
-// A style that depends on a flag of the template
+// FlagStyle: the window style that a control gets with a flag of the template, or without it.
 struct FlagStyle {
     ControlFlag flag;
     DWORD with;
@@ -105,7 +105,8 @@ std::unique_ptr<CControl> CreateDialogControl(const DialogControl& entry, CWnd& 
     const DWORD style =
         WS_CHILD | kind.style | StyleByFlags(entry, commonStyles) | StyleByFlags(entry, kind.flagStyles);
     const CRect rect(CPoint(entry.x * unit, entry.y * unit), CSize(entry.width * unit, entry.height * unit));
-    // The window in a placeholder's room is made later, and so lies below it.
+    // The window that fills a placeholder's room is made later, and so lies below the placeholder, which must be
+    // transparent.
     const DWORD exStyle = entry.kind == ControlKind::Placeholder ? WS_EX_TRANSPARENT : 0;
 
     std::unique_ptr<CControl> control = kind.make();

@@ -21,7 +21,7 @@ UINT DialogCodeOf(const CWnd* control, WPARAM key = 0)
     return control ? static_cast<UINT>(control->SendMessage(WM_GETDLGCODE, key)) : 0;
 }
 
-// Collects disabled controls too, but none of a disabled page.
+// Collects the controls of a window and its pages. Disabled controls count, but not those of a disabled page.
 void CollectControls(const CWnd& parent, Controls& controls)
 {
     for (CWnd* child = parent.GetWindow(GW_CHILD); child; child = child->GetNextWindow()) {
@@ -32,7 +32,7 @@ void CollectControls(const CWnd& parent, Controls& controls)
     }
 }
 
-// The controls in tab order, from the one behind `from` (or behind the control that contains it) round to that one.
+// Puts the controls in tab order, starting behind `from` or the control that contains it, and ending there.
 Controls InTurnAfter(Controls controls, const CWnd* from, bool backwards)
 {
     if (backwards)
@@ -64,7 +64,7 @@ Controls UsableRadioButtonsOf(const CWnd& member)
     return group;
 }
 
-// Of a set of radio buttons only one is a stop: the chosen one, else the first.
+// True for a control that Tab stops at. Of a set of radio buttons that is only the chosen one, else the first.
 bool IsTabStop(CWnd* control)
 {
     if (!IsUsable(control) || !(control->GetStyle() & WS_TABSTOP))
@@ -164,8 +164,8 @@ bool HandleKeyDown(CWnd& dialog, CWnd* focus, UINT key, int defaultId, bool isHe
 
 }  // namespace
 
-// A held key neither presses a second button nor moves the focus to one: it was meant for the first button, perhaps in
-// a window that has closed since.
+// HandleDialogKey ignores the repeats of a held key: the key was meant for the first button that it pressed, perhaps in
+// a window that has closed since, and not for the next one.
 bool HandleDialogKey(CWnd& dialog, const MSG& message, int defaultId)
 {
     const auto key = static_cast<UINT>(message.wParam);

@@ -47,7 +47,7 @@ bool IsFolder(const Path& path)
     return std::filesystem::is_directory(path, error);
 }
 
-// Folders first; hidden names are left out. Nothing when the folder cannot be read.
+// The entries of a folder, with sub-folders first and without hidden names. Nothing when the folder cannot be read.
 std::optional<std::vector<FolderEntry>> ListFolder(const Path& folder)
 {
     std::vector<FolderEntry> entries;
@@ -139,7 +139,7 @@ void CFileDialog::DoDataExchange(CDataExchange* exchange)
     DDX_Control(exchange, kindBox, m_kinds);
 }
 
-// Enter opens a folder that is typed or chosen; only the button itself picks one.
+// Enter in a folder field or on a selected folder opens that folder; only the OK button itself picks one.
 void CFileDialog::OnOK()
 {
     if (GetDlgItem(folderBox)->HasFocus())

@@ -6,25 +6,27 @@
 #include "platform/dialogs/XTResizeDialog.h"
 
 constexpr DWORD OFN_OVERWRITEPROMPT = 0x2;
-constexpr DWORD OFN_HIDEREADONLY = 0x4, OFN_NOCHANGEDIR = 0x8, OFN_FILEMUSTEXIST = 0x1000;  // always in force
+// Every file dialog behaves as if it had these three flags.
+constexpr DWORD OFN_HIDEREADONLY = 0x4, OFN_NOCHANGEDIR = 0x8, OFN_FILEMUSTEXIST = 0x1000;
 
-// A name to propose, like "鴻海(2317.TW) 速覽.pdf". Titles may have slashes, which would pass for a folder.
+// Proposes a file name like "鴻海(2317.TW) 速覽.pdf". Slashes in the title are replaced: they would separate folders.
 CString ProposeFileName(CString title, cstr extension);
 
 // Lets the user name a file to open or to save. DoModal answers IDOK with GetPathName set.
 class CFileDialog : public CXTResizeDialog {
 public:
-    // `filter` is "文字檔 (*.txt)|*.txt;*.csv|所有檔案|*.*||"; the extension has no dot; the name may be a whole path.
+    // `filter` is "文字檔 (*.txt)|*.txt;*.csv|所有檔案|*.*||". `defaultExtension` has no dot. `fileName` may be a whole
+    // path.
     explicit CFileDialog(BOOL open, cstr defaultExtension = "", cstr fileName = "", DWORD flags = OFN_OVERWRITEPROMPT,
                          cstr filter = "", CWnd* parent = nullptr);
 
     void SetTitle(cstr title) { m_title = title; }
     void SetFilterLabel(cstr label) { m_filterLabel = label; }
-    // without it: the folder used last, else the user's home
+    // Without this call the dialog opens the folder used last, else the user's home.
     void SetInitialDir(const Path& folder) { m_folder = folder; }
 
     CString GetPathName() const { return m_chosen.string(); }
-    int GetFilterIndex() const { return m_chosenFilter; }  // from 0
+    int GetFilterIndex() const { return m_chosenFilter; }  // index of the chosen filter, from 0
 
 protected:
     enum class Purpose { Open, Save, Folder };
@@ -38,7 +40,6 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     void OnUp() { ShowFolder(m_folder.parent_path()); }
     void OnFilterChosen() { ShowFolder(m_folder); }
     void OnItemChanged();
@@ -56,7 +57,7 @@ private:
     CString m_filterLabel;
     CString m_defaultExtension;
     CString m_firstName;
-    std::vector<CString> m_filter;  // title, patterns, title, patterns ...
+    std::vector<CString> m_filter;  // title, patterns, title, patterns ... as in the constructor's `filter`
     Path m_folder;
     Path m_chosen;
     int m_chosenFilter = 0;

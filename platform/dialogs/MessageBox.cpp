@@ -14,7 +14,7 @@ namespace {
 constexpr UINT IDS_PROGRAM_TITLE = 57344;
 constexpr UINT messageId = 100;
 
-// Pixels
+// Sizes in pixels.
 constexpr int margin = 24;
 constexpr int narrowestText = 200, widestText = 520, highestText = 480;
 
@@ -55,7 +55,6 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     void OnPaint();
     UINT OnGetDlgCode() { return m_type & MB_NAMEDANSWERS ? DLGC_WANTALLKEYS : 0; }
     void OnButton(UINT id) { EndDialog(static_cast<int>(id)); }

@@ -13,10 +13,11 @@ constexpr UINT MB_ICONHAND = 0x10, MB_ICONQUESTION = 0x20, MB_ICONEXCLAMATION = 
 constexpr UINT MB_ICONERROR = MB_ICONHAND, MB_ICONSTOP = MB_ICONHAND, MB_ICONWARNING = MB_ICONEXCLAMATION;
 constexpr UINT MB_DEFBUTTON1 = 0, MB_DEFBUTTON2 = 0x100, MB_DEFBUTTON3 = 0x200, MB_DEFMASK = 0xF00;
 constexpr UINT MB_TOPMOST = 0x40000;
-constexpr UINT MB_NAMEDANSWERS = 0x1000000;  // of the keys only Alt with a button's letter and Esc answer
+constexpr UINT MB_NAMEDANSWERS = 0x1000000;  // only Alt with a button's letter, and Esc, answer the question
 
-// Answers the button: IDOK, IDYES ... Escape and closing mean Cancel, else No, else Abort, else OK.
-// Without an owner it stands before the active window; without a caption it has the program's name.
+// Shows a message and answers the button that was pressed: IDOK, IDYES ... Escape and closing mean Cancel, else No,
+// else Abort, else OK. Without an owner the box stands before the active window; without a caption it has the program's
+// name.
 int MessageBox(CWnd* owner, cstr text, cstr caption = "", UINT type = MB_OK);
 
 int AfxMessageBox(cstr text, UINT type = MB_OK | MB_ICONEXCLAMATION);

@@ -4,29 +4,32 @@
 
 class CPropertySheet;
 
-// CPropertyPage: a page of a sheet. Its window is made when it is first shown; pages that never were hear nothing of OK
-// or Cancel.
+// CPropertyPage: a page of a sheet. Its window is made when the page is first shown. OnOK and OnCancel are called only
+// for pages that were shown.
 class CPropertyPage : public CDialog {
 public:
-    explicit CPropertyPage(UINT templateId, UINT captionId = 0);  // without a caption: the template's
+    // A captionId of 0 means the caption of the template.
+    explicit CPropertyPage(UINT templateId, UINT captionId = 0);
 
-    void SetTitle(cstr title) { m_title = title; }  // before the sheet opens
+    void SetTitle(cstr title) { m_title = title; }  // only before the sheet opens
     CPropertySheet* GetSheet() const;
 
-    // FALSE keeps the page from coming, going or being applied.
+    // FALSE keeps the page from being shown, left or applied.
     virtual BOOL OnSetActive() { return TRUE; }
     virtual BOOL OnKillActive() { return UpdateData(); }
-    virtual BOOL OnApply();  // calls OnOK
+    virtual BOOL OnApply();  // called for the sheet's OK; by default calls OnOK
     void OnOK() override {}
     void OnCancel() override {}
 
-    // In a wizard. 0: the neighbour; -1: stay; else the template number of the page to go to.
+    // Called for the buttons of a wizard. Answer 0 for the next or previous page, -1 to stay, else the template number
+    // of another page.
     virtual LRESULT OnWizardBack() { return 0; }
     virtual LRESULT OnWizardNext() { return 0; }
     virtual BOOL OnWizardFinish() { return UpdateData(); }
 
 protected:
-    // For OnApply: the page comes to the front, the control is marked and gets the focus. Always FALSE.
+    // For OnApply: brings the page to the front, shows the message, and marks the control and gives it the focus.
+    // Always answers FALSE.
     BOOL Refuse(int controlId, cstr message);
 
 private:

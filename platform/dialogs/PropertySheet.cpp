@@ -10,7 +10,7 @@ constexpr int edge = DialogUnitsFor(Measure::dialogEdge);
 constexpr int gap = DialogUnitsFor(Measure::groupGap);
 constexpr UINT dividerId = 0x3026;
 
-// Unless it has a place of its own, Finish lies on Next and only one of them is shown.
+// Without a place of its own, the Finish button lies on the Next button, and only one of them is shown.
 DialogTemplate WizardLayout(CSize page, bool hasFinish)
 {
     DialogTemplate layout{.width = page.cx, .height = page.cy + 1 + gap};
@@ -192,7 +192,7 @@ void CPropertySheet::OnWizardStep(UINT id)
     const auto named =
         std::ranges::find_if(m_pages, [&](const CPropertyPage* page) { return page->GetTemplateId() == wish; });
     const int index = wish == 0 ? m_active + (back ? -1 : 1) : static_cast<int>(named - m_pages.begin());
-    // Entries are only checked on the way forward.
+    // Only the way forward checks the entries of the page.
     if (back && GetPage(index))
         ShowPage(index);
     else
@@ -235,7 +235,7 @@ bool CPropertySheet::CreatePage(CPropertyPage& page)
         layout->frame = DialogFrame::Child;
     if (!layout || !page.CreateIndirect(*layout, this))
         return false;
-    // The page follows the tabs in the tab order, and comes before the buttons.
+    // In the tab order the page stands behind the tabs and before the buttons.
     const CWnd* after = GetTabControl() ? GetTabControl() : &wndTop;
     return page.SetWindowPos(after, m_pageRect.left, m_pageRect.top, m_pageRect.Width(), m_pageRect.Height(),
                              SWP_NOACTIVATE);

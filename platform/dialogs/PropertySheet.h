@@ -5,20 +5,21 @@
 #include "platform/dialogs/StandardButtons.h"
 
 constexpr DWORD PSH_WIZARD = 0x20;
-constexpr DWORD PSH_WIZARDHASFINISH = 0x10;  // Finish stands beside Next, and works on every page
+constexpr DWORD PSH_WIZARDHASFINISH = 0x10;  // the Finish button stands beside Next and works on every page
 constexpr DWORD PSWIZB_BACK = 1, PSWIZB_NEXT = 2, PSWIZB_FINISH = 4, PSWIZB_DISABLEDFINISH = 8;
 
-// Pages behind tabs with OK and Cancel; or, as a wizard, one after the other. It is as large as its largest
-// page. DoModal answers IDOK, IDCANCEL or ID_WIZFINISH.
+// A dialog with pages behind tabs or, as a wizard, one after the other. Its largest page decides its size. DoModal
+// answers IDOK, IDCANCEL or ID_WIZFINISH.
 class CPropertySheet : public CDialog {
 public:
-    static constexpr UINT PSM_SETWIZBUTTONS = WM_USER + 112;  // lParam: PSWIZB_ flags
+    // PSM_SETWIZBUTTONS: a posted SetWizardButtons; lParam: PSWIZB_ flags.
+    static constexpr UINT PSM_SETWIZBUTTONS = WM_USER + 112;
     static constexpr int tabControlId = 0x3020;
 
     explicit CPropertySheet(cstr caption = "", CWnd* parent = nullptr, int firstPage = 0);
     explicit CPropertySheet(UINT captionId, CWnd* parent = nullptr, int firstPage = 0);
 
-    // Before it opens. A page is not owned, and must outlive the sheet's window.
+    // Adds a page before the sheet opens. The sheet doesn't own the page, which must outlive the sheet's window.
     void AddPage(CPropertyPage* page) { m_pages.push_back(page); }
     void RemovePage(CPropertyPage* page) { std::erase(m_pages, page); }
     void SetWizardMode() { m_psh.dwFlags |= PSH_WIZARD; }
@@ -27,17 +28,17 @@ public:
 
     int GetPageCount() const { return static_cast<int>(m_pages.size()); }
     CPropertyPage* GetPage(int index) const { return index >= 0 && index < GetPageCount() ? m_pages[index] : nullptr; }
-    int GetPageIndex(const CPropertyPage* page) const;  // -1: not one of its own
+    int GetPageIndex(const CPropertyPage* page) const;  // -1: the page belongs to another sheet
     int GetActiveIndex() const { return m_active; }
     CPropertyPage* GetActivePage() const { return GetPage(m_active); }
-    BOOL SetActivePage(int index);  // FALSE when a page refuses
+    BOOL SetActivePage(int index);  // FALSE: the present or the new page has refused
     BOOL SetActivePage(CPropertyPage* page) { return SetActivePage(GetPageIndex(page)); }
     CTabCtrl* GetTabControl() const { return GetDlgItemAs<CTabCtrl>(tabControlId); }
 
-    // Offered before each page's OnSetActive, which may change them: Back but on the first page, Next, or Finish on the
-    // last.
+    // Sets which buttons can be pressed. Each new page starts with Back, except on the first page, and with Next, or
+    // Finish on the last page. Its OnSetActive may change them.
     void SetWizardButtons(DWORD flags);
-    // Room at the right end of the row of tabs, for buttons of a derived class; to be asked for before it opens.
+    // Keeps room right of the tabs for buttons of a derived class. To be called before the sheet opens.
     void ReserveBesideTabs(int pixels) { m_besideTabs = pixels; }
 
     BOOL PreTranslateMessage(MSG* message) override;
@@ -47,7 +48,8 @@ public:
     } m_psh;
 
 protected:
-    // The active page's OnKillActive, then OnApply of all that were shown. The first that refuses comes to the front.
+    // Calls OnKillActive of the active page, then OnApply of all pages that were shown. The first page that refuses
+    // comes to the front.
     virtual bool ApplyPages();
 
     std::optional<DialogTemplate> GetTemplate() override;
@@ -58,7 +60,6 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     LRESULT OnSetWizardButtons(WPARAM, LPARAM flags);
     void OnTabChanged();
     void OnWizardStep(UINT id);

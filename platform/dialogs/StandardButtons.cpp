@@ -27,13 +27,13 @@ const std::map<int, UINT> captions = {
     {ID_WIZNEXT, IDS_BUTTON_NEXT}, {ID_WIZFINISH, IDS_BUTTON_FINISH},
 };
 
-// Dialog units
+// Sizes in dialog units.
 constexpr int buttonWidth = 46;
 constexpr int buttonHeight = DialogUnitsFor(Measure::control);
 constexpr int gap = 4;
 constexpr int edge = DialogUnitsFor(Measure::dialogEdge);
 
-// Without resources there is no caption, but the message that they are damaged still needs its button.
+// Without the resource module there is no caption, but the message about the damaged module still needs its button.
 CString CaptionOf(int id)
 {
     const CString caption = LoadString(captions.at(id));

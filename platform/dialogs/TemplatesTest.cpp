@@ -13,7 +13,7 @@ bool ShowsOneLine(const DialogControl& control)
 bool IsPaintedWhole(CString text, const std::vector<PaintedText>& painted)
 {
     std::erase(text, '&');
-    text.Replace("▼", "");  // drawn as a mark
+    text.Replace("▼", "");  // buttons draw "▼" as an arrow, not as text
     return std::ranges::any_of(painted, [&](const PaintedText& shown) { return shown.text.Contains(text.Trim()); });
 }
 

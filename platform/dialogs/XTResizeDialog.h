@@ -2,7 +2,7 @@
 
 #include "platform/dialogs/Dialog.h"
 
-// The share of a change of the window's size by which a corner of a control moves: 0 stays, 1 follows.
+// How far a corner of a control moves when the window's size changes: 0 not at all, 1 as far as the window's corner.
 struct CXTResizePoint {
     double x = 0;
     double y = 0;
@@ -12,19 +12,20 @@ constexpr CXTResizePoint SZ_TOP_LEFT{0, 0}, SZ_TOP_CENTER{0.5, 0}, SZ_TOP_RIGHT{
 constexpr CXTResizePoint SZ_MIDDLE_LEFT{0, 0.5}, SZ_MIDDLE_CENTER{0.5, 0.5}, SZ_MIDDLE_RIGHT{1, 0.5};
 constexpr CXTResizePoint SZ_BOTTOM_LEFT{0, 1}, SZ_BOTTOM_CENTER{0.5, 1}, SZ_BOTTOM_RIGHT{1, 1};
 
-// A dialog whose controls follow its size. With a sizing border it cannot be made smaller than its template,
-// unless the screen is.
+// A dialog whose controls follow its size. With a sizing border it cannot be made smaller than its template, unless the
+// screen is smaller.
 class CXTResizeDialog : public CDialog {
 public:
     using CDialog::CDialog;
 
-    // Counts from where the control stands now; a further call replaces its anchors.
+    // Ties the corners of a control to the window's size, starting from its present place. A further call replaces the
+    // earlier one.
     void SetResize(int id, CXTResizePoint topLeft, CXTResizePoint bottomRight);
     void SetResize(const CWnd* control, CXTResizePoint topLeft, CXTResizePoint bottomRight);
     void SetMinSize(CSize windowSize) { m_minSize = windowSize; }
 
-    // Takes the size that was kept under this name, and keeps it there again when the window goes.
-    // To be called after the anchors are set.
+    // Gives the dialog the size that was stored under `name`, and stores its size there when it closes. To be called
+    // after SetResize.
     void LoadPlacement(cstr name);
 
 protected:
@@ -32,7 +33,6 @@ protected:
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
-    // Messages
     void OnSize(UINT type, int cx, int cy);
     void OnGetMinMaxInfo(MINMAXINFO* limits);
     void OnDestroy();
@@ -42,7 +42,9 @@ private:
         HWND control;
         CXTResizePoint topLeft;
         CXTResizePoint bottomRight;
-        CRect rect;  // at that client size; so rounding never adds up
+        // The control's place in a client area of `clientSize`; later places are worked out from it, so that rounding
+        // never adds up.
+        CRect rect;
         CSize clientSize;
     };
 

@@ -15,7 +15,7 @@ struct BITMAP {
     int bmHeight = 0;
 };
 
-// A picture, maybe with transparent pixels. Copies share their pixels.
+// A picture that may have transparent pixels. Copies share their pixels.
 class CBitmap {
 public:
     CBitmap() = default;
@@ -24,11 +24,11 @@ public:
     {
     }
 
-    BOOL CreateCompatibleBitmap(const CDC* dc, int width, int height);  // opaque, black
+    BOOL CreateCompatibleBitmap(const CDC* dc, int width, int height);  // makes an opaque, black picture
     BOOL CreateTransparent(int width, int height);
     BOOL LoadBitmap(UINT id);
     BOOL LoadFromMemory(std::string_view fileBytes);  // PNG, JPEG, BMP, GIF, SVG
-    BOOL SaveToFile(cstr path) const;                 // the ending tells the format
+    BOOL SaveToFile(cstr path) const;                 // the extension of `path` tells the format
     void DeleteObject() { m_surface.reset(); }
 
     bool IsEmpty() const { return !m_surface; }
@@ -36,11 +36,11 @@ public:
     int GetBitmap(BITMAP* info) const;
     COLORREF GetPixel(CPoint point) const;  // CLR_NONE outside and where fully transparent
 
-    // New pictures made from this one
+    // New pictures, made from this one.
     CBitmap Cropped(const CRect& part) const;
     CBitmap Scaled(CSize size) const;
     CBitmap Masked(COLORREF transparentColor) const;
-    CBitmap Tinted(COLORREF color) const;  // keeps only the transparency
+    CBitmap Tinted(COLORREF color) const;  // a picture in one colour, with the transparency of this one
 
     const std::shared_ptr<CSurface>& GetSurface() const { return m_surface; }
 

@@ -14,7 +14,7 @@ public:
     {
     }
 
-    // Every other pixel; what drag outlines are inverted with.
+    // A brush that fills every other pixel, for inverting the outline of something being dragged.
     static constexpr CBrush Halftone(COLORREF color = RGB(255, 255, 255))
     {
         CBrush brush(color);
@@ -26,7 +26,7 @@ public:
     COLORREF GetColor() const { return m_color; }
     bool operator==(const CBrush&) const = default;
 
-    operator const CBrush*() const { return this; }  // lets a brush pass for an HBRUSH
+    operator const CBrush*() const { return this; }  // lets a brush be passed as an HBRUSH
 
 private:
     Kind m_kind = Kind::Hollow;

@@ -1,4 +1,4 @@
-// Tools, modes, mapping and clipping. The drawing itself is in DCShapes.cpp, DCAreas.cpp and DCText.cpp.
+// CDC: tools, modes, mapping and clipping. The drawing itself is in DCShapes.cpp, DCAreas.cpp and DCText.cpp.
 #include "platform/drawing/DC.h"
 
 #include "platform/drawing/internal/Canvas.h"
@@ -8,8 +8,8 @@
 
 namespace {
 
-// Selects a tool and answers the one before. That answer is a copy which the device context keeps, so it can be
-// selected again also when its original has gone.
+// Selects a tool and answers the one before. The answer is a copy that the device context keeps, so it can be selected
+// again even when its original has gone.
 template <class Tool>
 Tool* SelectTool(Tool& current, const Tool* tool, std::list<Tool>& kept)
 {

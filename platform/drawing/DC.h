@@ -22,7 +22,7 @@ struct FinePoint {
 // Rectangles exclude their right and bottom edges, lines their last pixel. Main thread only.
 class CDC {
 public:
-    CDC();  // measures, but draws nowhere until a bitmap is selected
+    CDC();  // measures texts, but draws nowhere until a bitmap is selected
     CDC(const CDC&) = delete;
     CDC& operator=(const CDC&) = delete;
     virtual ~CDC();
@@ -30,12 +30,13 @@ public:
     virtual BOOL IsPrinting() const { return FALSE; }
     virtual int GetDeviceCaps(int index) const;
 
-    // Tools. Each call answers what was selected before, to be selected again later; see also Scoped.h.
+    // Each SelectObject answers the tool that was selected before, so that it can be selected again later; Scoped.h
+    // does both.
     CPen* SelectObject(const CPen* pen);
     CBrush* SelectObject(const CBrush* brush);
     CFont* SelectObject(const CFont* font);
-    CBitmap* SelectObject(const CBitmap* bitmap);  // the surface of a memory DC
-    // SelectObject by value
+    CBitmap* SelectObject(const CBitmap* bitmap);  // the bitmap that this device context draws on
+    // These select a tool by value, and answer the one before.
     CPen SetPen(CPen pen);
     CBrush SetBrush(CBrush brush);
     CFont SetFont(CFont font);
@@ -43,21 +44,21 @@ public:
     const CBrush& GetBrush() const;
     const CFont& GetFont() const;
 
-    // Modes; setters answer the old value
+    // Modes. Each setter answers the old value.
     COLORREF SetTextColor(COLORREF color);
     COLORREF GetTextColor() const;
     COLORREF SetBkColor(COLORREF color);
     COLORREF GetBkColor() const;
-    int SetBkMode(int mode);  // of texts; OPAQUE at first
+    int SetBkMode(int mode);  // background of texts; OPAQUE at first
     int SetROP2(int mode);
     int GetROP2() const;
     UINT SetTextAlign(UINT flags);
     UINT GetTextAlign() const;
     bool SetSmoothing(bool on);  // antialiases lines and shapes, unless they invert
     int SaveDC();
-    BOOL RestoreDC(int saved);  // -1: the last one
+    BOOL RestoreDC(int saved);  // -1: the state that was saved last
 
-    // Mapping of logical units to the device's
+    // Mapping of logical coordinates to pixels of the device.
     int SetMapMode(int mode);
     int GetMapMode() const;
     CPoint SetViewportOrg(CPoint origin);
@@ -75,14 +76,14 @@ public:
     void DPtoLP(CPoint* points, int count = 1) const;
     void DPtoLP(CRect* rect) const;
 
-    // Clipping
     int GetClipBox(CRect* box) const;
     BOOL RectVisible(const CRect& rect) const;
     int IntersectClipRect(const CRect& rect);
     int ExcludeClipRect(const CRect& rect);
-    int SelectClipRgn(const CRgn* deviceRegion, int mode = RGN_COPY);  // null: no clipping of one's own
+    // null removes the clipping that the caller has set.
+    int SelectClipRgn(const CRgn* deviceRegion, int mode = RGN_COPY);
 
-    // Lines, with the pen
+    // Lines, drawn with the selected pen.
     CPoint MoveTo(CPoint point);
     CPoint MoveTo(int x, int y) { return MoveTo({x, y}); }
     void LineTo(CPoint point);
@@ -90,13 +91,13 @@ public:
     void DrawLine(CPoint from, CPoint to);
     void Polyline(std::span<const CPoint> points);
     void Polyline(const CPoint* points, int count);
-    void Arc(const CRect& bounds, CPoint start, CPoint end);  // anticlockwise
-    // A line of data: smoothed up to 1,000 points, plain above.
+    void Arc(const CRect& bounds, CPoint start, CPoint end);  // drawn anticlockwise
+    // Draws a line of data, smoothed when it has up to 1,000 points.
     void DrawCurve(std::span<const CPoint> points);
-    // Always smoothed, with round ends: check marks, arrows, crosses.
+    // Draws check marks, arrows and crosses: always smoothed, with round ends.
     void DrawStroke(std::span<const FinePoint> points, COLORREF color, double width);
 
-    // Shapes, outlined with the pen and filled with the brush
+    // Shapes, outlined with the selected pen and filled with the selected brush.
     void Rectangle(const CRect& rect);
     void Rectangle(int left, int top, int right, int bottom) { Rectangle({left, top, right, bottom}); }
     void Ellipse(const CRect& bounds);
@@ -104,7 +105,7 @@ public:
     void Polygon(std::span<const CPoint> points);
     void Polygon(const CPoint* points, int count);
 
-    // Areas; none of these changes a tool or a mode
+    // Filled areas. These calls change no selected tool or mode.
     void FillSolidRect(const CRect& rect, COLORREF color);
     void FillSolidRect(int x, int y, int cx, int cy, COLORREF color) { FillSolidRect({x, y, x + cx, y + cy}, color); }
     void FillRect(const CRect& rect, const CBrush* brush);
@@ -117,15 +118,13 @@ public:
     void SetPixel(int x, int y, COLORREF color) { SetPixel({x, y}, color); }
     COLORREF GetPixel(CPoint point) const;
 
-    // Text
     int DrawText(std::string_view text, const CRect& rect, UINT format);  // answers the height
     int DrawText(std::string_view text, CRect* rect, UINT format);        // DT_CALCRECT changes the rectangle
     int DrawText(std::string_view text, CRect& rect, UINT format) { return DrawText(text, &rect, format); }
     void TextOut(int x, int y, std::string_view text);
     CSize GetTextExtent(std::string_view text) const;
 
-    // Pictures
-    void DrawBitmap(const CBitmap& bitmap, CPoint topLeft);  // heeds transparency
+    void DrawBitmap(const CBitmap& bitmap, CPoint topLeft);  // transparent pixels leave what is below them
     void DrawBitmap(const CBitmap& bitmap, const CRect& target, const CRect& part, int alpha = 255);
 
 protected:
@@ -135,7 +134,7 @@ private:
     std::unique_ptr<CCanvas> m_canvas;
 };
 
-// Draws into a picture of its own.
+// A device context with a picture of its own to draw on.
 class CBitmapDC : public CDC {
 public:
     explicit CBitmapDC(CSize size);

@@ -1,11 +1,11 @@
-// Filled areas, frames and pictures.
+// CDC: filled areas, frames and pictures.
 #include "platform/drawing/DC.h"
 #include "platform/drawing/Theme.h"
 #include "platform/drawing/internal/Canvas.h"
 
 namespace {
 
-// The four sides of a frame; they do not overlap.
+// The four sides of a frame, as rectangles that do not overlap.
 std::array<CRect, 4> SidesOf(const CRect& rect, int thickness)
 {
     const int top = std::min(rect.top + thickness, rect.bottom);
@@ -16,7 +16,7 @@ std::array<CRect, 4> SidesOf(const CRect& rect, int thickness)
             CRect(right, top, rect.right, bottom), CRect(rect.left, bottom, rect.right, rect.bottom)};
 }
 
-// The texts of a picture go where the picture goes.
+// Copies the recorded texts of a picture to the surface on which the picture is drawn.
 void CopyTexts(CCanvas& to, const CRect& target, std::vector<PaintedText> texts, const CRect& part)
 {
     const CSize step = to.ToSurface(target).TopLeft() - part.TopLeft();

@@ -1,4 +1,4 @@
-// Lines and shapes: what a device context draws with its pen and brush.
+// CDC: lines and shapes, drawn with the selected pen and brush.
 #include "platform/drawing/DC.h"
 #include "platform/drawing/Scoped.h"
 #include "platform/drawing/internal/Canvas.h"
@@ -19,7 +19,7 @@ CCanvas::Mode ModeOf(int rop2)
     }
 }
 
-// Lengths on and off, in widths of the pen; none for a solid one.
+// Lengths of a pen's dashes and gaps, in widths of the pen; empty for a solid pen.
 QList<qreal> DashesOf(const CPen& pen)
 {
     switch (pen.GetStyle()) {
@@ -58,14 +58,14 @@ QPolygon ToPolygon(std::span<const CPoint> points)
     return polygon;
 }
 
-// Qt's outlines end one pixel further right and down than ours.
+// The rectangle for an outline drawn by Qt, which would end one pixel further right and down than a CRect.
 QRect OutlineOf(CRect rect)
 {
     rect.NormalizeRect();
     return ToQt(rect).adjusted(0, 0, -1, -1);
 }
 
-// Start and length of an arc in Qt's sixteenths of a degree.
+// Start and length of an arc in sixteenths of a degree, as Qt wants them.
 std::pair<int, int> ArcAngles(const CRect& bounds, CPoint start, CPoint end)
 {
     constexpr int fullTurn = 360 * 16;
@@ -95,7 +95,7 @@ void DrawWithTools(CCanvas& canvas, const Draw& draw)
     painter->save();
     painter->setRenderHint(QPainter::Antialiasing, isSmoothed);
     if (state.pen.GetWidth() != 2)
-        painter->translate(0.5, 0.5);  // through the middle of the pixels
+        painter->translate(0.5, 0.5);  // lines run through the middle of the pixels
     draw(*painter);
     painter->restore();
 }
@@ -108,8 +108,8 @@ void DrawJoined(QPainter& painter, const QPolygon& points)
     painter.drawPolyline(points);
 }
 
-// Separate segments are many times as fast as a wide polyline, and the ends of the pen fill the joints. Round ends
-// would be as slow again.
+// Draws the segments of a wide line one by one, many times faster than a whole polyline. Their square ends fill the
+// joints; round ends would be as slow as the polyline.
 void DrawAsSegments(QPainter& painter, std::span<const CPoint> points)
 {
     QPen pen = painter.pen();
@@ -121,8 +121,8 @@ void DrawAsSegments(QPainter& painter, std::span<const CPoint> points)
     painter.drawLines(segments.data(), static_cast<int>(segments.size()));
 }
 
-// Qt takes many times as long to smooth one outline with all its joints. Its own lines would do, but their pixels
-// depend on the clipping: a chart that repaints a strip would show a seam.
+// Draws a smoothed line as one box for each segment. Qt takes many times as long for a whole outline with all its
+// joints. Smoothed lines of Qt depend on the clipping: a chart that repaints a strip would show a seam.
 void DrawAsBoxes(QPainter& painter, std::span<const CPoint> points)
 {
     const double halfWidth = painter.pen().widthF() / 2;
@@ -140,7 +140,7 @@ void DrawAsBoxes(QPainter& painter, std::span<const CPoint> points)
     }
 }
 
-// The last pixel of a thin line is left out.
+// The end of a thin line that is drawn from `from` to `to`: one pixel earlier, since lines exclude their last pixel.
 CPoint OneStepBefore(CPoint from, CPoint to)
 {
     const double dx = to.x - from.x;
@@ -181,7 +181,7 @@ void CDC::Polyline(std::span<const CPoint> points)
 {
     if (points.size() < 2)
         return;
-    // Segments would invert their joints twice and restart their dashes.
+    // Only solid lines that don't invert are split: segments would invert their joints twice, and restart their dashes.
     const bool canSplit = IsSolid(GetPen()) && GetROP2() == R2_COPYPEN;
     const bool isWide = GetPen().GetWidth() > 1;
     DrawWithTools(*m_canvas, [&](QPainter& painter) {

@@ -1,4 +1,4 @@
-// Breaking, placing and drawing text.
+// CDC: breaking, placing and drawing text.
 #include "platform/drawing/DC.h"
 #include "platform/drawing/LineBreaks.h"
 #include "platform/drawing/Scoped.h"
@@ -9,7 +9,8 @@ namespace {
 
 constexpr std::string_view ELLIPSIS = "...";
 
-// "(&F)" shows as "(F)", "&&" as "&". Access keys are not underlined: only links are.
+// The text without the marks of access keys: "(&F)" shows as "(F)", "&&" as "&". No letter is underlined: only links
+// are.
 std::string WithoutPrefixes(std::string_view text)
 {
     std::string shown;
@@ -30,7 +31,8 @@ bool IsWordByte(char byte)
     return static_cast<unsigned char>(byte) < 0x80 && byte != ' ';
 }
 
-// Lines end between Chinese characters and at spaces; inside a word only when it fills the whole line.
+// The length of the first line that fits into `width`. Lines end between Chinese characters and at spaces; inside a
+// word only when the word fills the whole line.
 std::size_t FirstLineLength(CTypeface& typeface, std::string_view paragraph, int width)
 {
     const std::size_t fitting = typeface.FittingLength(paragraph, width);
@@ -66,8 +68,8 @@ std::vector<std::string_view> BreakIntoLines(CTypeface& typeface, std::string_vi
     return lines;
 }
 
-// The number or code that tells a contract, an account or a page from its neighbours: that of "台指選12W5 22000C" or
-// "SIM0-0000103". Empty where the last word is none.
+// The number or code at the end of a name, which tells a contract, an account or a page from its neighbours: "22000C"
+// of "台指選12W5 22000C", "0000103" of "SIM0-0000103". Empty when the last word has no digit.
 std::string_view TellingEnd(std::string_view line)
 {
     const auto isLetter = [](unsigned char byte) { return byte < 0x80 && std::isalnum(byte); };
@@ -79,7 +81,7 @@ std::string_view TellingEnd(std::string_view line)
                : std::string_view();
 }
 
-// "台指選12W5 22000C(TX522000L6)" without the code, which says nothing more.
+// Shortens "台指選12W5 22000C(TX522000L6)" by the code in brackets, which repeats the name.
 std::string_view WithoutCode(std::string_view line)
 {
     const std::string_view name = line.substr(0, line.rfind('('));
@@ -201,7 +203,7 @@ int CDC::DrawText(std::string_view text, CRect* rect, UINT format)
     if (rect->IsRectEmpty() && !(format & DT_NOCLIP))
         return height;
 
-    // The first line is never cut above or below: labels are often a little lower than their font.
+    // The first line is drawn whole, even above or below `rect`: many labels are a little lower than their font.
     int top = TopOfText(*rect, height, format);
     const CRect bounds(rect->left, std::min(rect->top, top), rect->right, std::max(rect->bottom, top + lineHeight));
     for (std::string_view line : lines) {

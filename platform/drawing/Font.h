@@ -8,13 +8,13 @@
 
 class CTypeface;
 
-// Latin letters are half as wide as Chinese ones: grids and charts.
+// The font of grids and charts: its Latin letters are half as wide as the Chinese ones, so that columns line up.
 constexpr const char* FACE_FIGURES = "WenQuanYi Zen Hei Mono";
-// Menus, buttons and dialogs.
+// The font of menus, buttons and dialogs.
 constexpr const char* FACE_INTERFACE = "WenQuanYi Zen Hei";
 
 struct LOGFONT {
-    int lfHeight = -16;    // pixels; negative: of the letters, positive: of the cell
+    int lfHeight = -16;    // pixels; negative: height of the letters, positive: height of the whole line
     int lfEscapement = 0;  // tenths of a degree, anticlockwise
     int lfWeight = FW_NORMAL;
     bool lfItalic = false;
@@ -35,7 +35,7 @@ struct TEXTMETRIC {
     int tmMaxCharWidth = 0;
 };
 
-// A face in one size. A cheap value; it measures alike on every device. Main thread only.
+// A font: a face in one size. Cheap to copy; texts are equally wide on every device. Main thread only.
 class CFont {
 public:
     CFont() = default;  // draws like the dialog font
@@ -51,7 +51,7 @@ public:
 
     const TEXTMETRIC& GetMetrics() const;
     int GetHeight() const { return GetMetrics().tmHeight; }
-    // Widths add up: that of a text is the sum of its characters'.
+    // The width of a text is the sum of its characters' widths.
     int GetTextWidth(std::string_view text) const;
     CSize GetTextExtent(std::string_view text) const { return {GetTextWidth(text), GetHeight()}; }
 

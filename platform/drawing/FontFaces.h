@@ -5,5 +5,5 @@
 // The installed faces, in order of their names.
 std::vector<CString> ListFontFaces();
 
-// Stored pages name faces that do not exist here: FACE_FIGURES is drawn in their place.
+// The face that is drawn for `face`: stored pages may name one that isn't installed, which FACE_FIGURES replaces.
 CString GetDrawnFace(cstr face);

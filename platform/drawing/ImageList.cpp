@@ -16,7 +16,8 @@ BOOL CImageList::Create(UINT bitmapId, int width, int /*grow*/, COLORREF maskCol
     CBitmap strip;
     if (!strip.LoadBitmap(bitmapId) || !Create(width, strip.GetSize().cy))
         return FALSE;
-    // A resource brings its own transparency; an outline drawing may well have the mask's colour.
+    // An outline drawing has transparency of its own, and its lines may have the colour `maskColor`, which must stay
+    // visible.
     m_isOutline = LoadBitmapResource(bitmapId)->isMask;
     return Add(&strip, m_isOutline ? CLR_NONE : maskColor) == 0;
 }

@@ -4,7 +4,7 @@
 
 #include <vector>
 
-// Pictures of one size, by index.
+// A list of pictures that all have the same size.
 class CImageList {
 public:
     BOOL Create(int width, int height);
@@ -25,5 +25,5 @@ public:
 private:
     CSize m_size{0, 0};
     std::vector<CBitmap> m_images;
-    bool m_isOutline = false;  // drawn in the colour of the current theme
+    bool m_isOutline = false;  // true: the pictures are drawn in the colour of the current theme
 };

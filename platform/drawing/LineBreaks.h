@@ -2,5 +2,5 @@
 
 #include <string_view>
 
-// Is its first character one that may not begin a line, such as "，" or "」"?
+// True when the text begins with a character that may not start a line, such as "，" or "」".
 bool StartsWithClosingMark(std::string_view text);

@@ -6,13 +6,13 @@
 
 class CBitmap;
 
-// A line of text that a surface shows.
+// PaintedText: a line of text that a surface shows.
 struct PaintedText {
     CString text;
     CRect rect;
     COLORREF color = 0;
 };
 
-// From now on surfaces remember their texts, until something opaque covers them. For tests.
+// For tests: from now on surfaces remember the texts that are drawn on them, until something opaque covers these.
 void RecordPaintedTexts(bool on = true);
 std::vector<PaintedText> GetPaintedTexts(const CBitmap& picture);

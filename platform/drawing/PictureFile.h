@@ -4,5 +4,5 @@
 
 class CBitmap;
 
-// The ending tells the format. A failure leaves the file as it was.
+// The extension of `file` tells the format. After a failure an existing file is unchanged.
 Result<> SavePictureFile(const CBitmap& picture, const Path& file);

@@ -8,7 +8,7 @@
 
 struct RegionData;
 
-// A set of pixels. A value; empty at first.
+// A region: a set of pixels, empty at first.
 class CRgn {
 public:
     CRgn() = default;

@@ -1,4 +1,4 @@
-// Holders that set one thing in a device context and put the old one back at the end of the scope:
+// Objects that change one setting of a device context, and put the old one back at the end of the scope:
 //     const ScopedPen pen(dc, {PS_DOT, 1, colors.grid});
 #pragma once
 
@@ -31,7 +31,7 @@ using ScopedROP2 = ScopedSetting<int, &CDC::SetROP2>;
 using ScopedTextAlign = ScopedSetting<UINT, &CDC::SetTextAlign>;
 using ScopedSmoothing = ScopedSetting<bool, &CDC::SetSmoothing>;
 
-// Puts everything back: tools, modes, mapping and clipping.
+// Restores everything at the end of the scope: tools, modes, mapping and clipping.
 class [[nodiscard]] ScopedState {
 public:
     explicit ScopedState(CDC& dc)
@@ -48,7 +48,7 @@ private:
     int m_saved;
 };
 
-// Draws only inside a rectangle; puts everything back like ScopedState.
+// Draws only inside a rectangle, and restores everything at the end of the scope.
 class [[nodiscard]] ScopedClip : public ScopedState {
 public:
     ScopedClip(CDC& dc, const CRect& rect)

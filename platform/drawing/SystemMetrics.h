@@ -1,4 +1,4 @@
-// The system's measures and colours. The measures are fixed, the colours are the theme's.
+// The system's measures and colours. The measures are fixed, the colours are those of the theme.
 #pragma once
 
 #include "platform/drawing/Brush.h"
@@ -11,7 +11,7 @@ constexpr int SM_CXDOUBLECLK = 36, SM_CYDOUBLECLK = 37, SM_CXEDGE = 45, SM_CYEDG
               SM_CYSMICON = 50;
 constexpr int SM_CYSMCAPTION = 51, SM_CXMENUSIZE = 54, SM_CYMENUSIZE = 55, SM_CXDRAG = 68, SM_CYDRAG = 69;
 
-int GetSystemMetrics(int index);  // 0 for an unknown one
+int GetSystemMetrics(int index);  // 0 for an unknown index
 
 constexpr int COLOR_SCROLLBAR = 0, COLOR_ACTIVECAPTION = 2, COLOR_INACTIVECAPTION = 3, COLOR_MENU = 4, COLOR_WINDOW = 5;
 constexpr int COLOR_WINDOWFRAME = 6, COLOR_MENUTEXT = 7, COLOR_WINDOWTEXT = 8, COLOR_CAPTIONTEXT = 9,
@@ -23,5 +23,5 @@ constexpr int COLOR_3DLIGHT = 22, COLOR_INFOTEXT = 23, COLOR_INFOBK = 24, COLOR_
 constexpr int COLOR_3DFACE = COLOR_BTNFACE, COLOR_3DSHADOW = COLOR_BTNSHADOW, COLOR_3DHILIGHT = COLOR_BTNHIGHLIGHT;
 
 COLORREF GetSysColor(int index);
-HBRUSH GetSysColorBrush(int index);  // lasts, and follows the theme
-void RefreshSysColorBrushes();       // SetTheme calls it
+HBRUSH GetSysColorBrush(int index);  // the brush is never destroyed, and follows the theme
+void RefreshSysColorBrushes();       // called by SetTheme

@@ -6,31 +6,32 @@
 
 enum class ThemeStyle { Black, Blue, White, BlackProjector, BlueProjector, WhiteProjector };
 
-// page, ground, ink, label, panel, raised, field, line, accent, select ...: see StyleTokens.
+// Theme: the colours of StyleTokens (page, ground, ink ...), and those that are the same in every style.
 struct Theme : StyleTokens {
-    // Notices and tips are the same in every style.
+    // Colours of notices and tips, the same in every style.
     static constexpr COLORREF notice = RGB(255, 246, 200);
     static constexpr COLORREF noticeInk = RGB(32, 32, 32);
 
     static Theme ForStyle(ThemeStyle style);
 };
 
-// Black until another is set. Windows ask at each paint and keep no colour.
+// The theme of the current style, black until SetTheme. Windows ask for it at each paint and keep no colour, or they
+// would miss a change.
 const Theme& GetTheme();
 // Changes the answer of GetTheme. ApplyTheme (platform/windows/WinApp.h) also repaints all windows.
 void SetTheme(const Theme& theme);
 
 enum class ThemeFont {
     Dialog,     // menus, buttons, dialogs: 15 pixels
-    PageTab,    // 13
-    PaneTab,    // 12
-    Text,       // names, codes, heads of tables: even width, 16
-    Figures,    // Text, bold
-    PaneTitle,  // Text, bold, 18
+    PageTab,    // tabs of pages: 13 pixels
+    PaneTab,    // tabs of panes: 12 pixels
+    Text,       // names, codes and table heads: all letters equally wide, 16 pixels
+    Figures,    // numbers: like Text, but bold
+    PaneTitle,  // titles of panes: like Text, but bold, 18 pixels
 };
 const CFont& GetThemeFont(ThemeFont role = ThemeFont::Dialog);
 
-// Pixels
+// Sizes in pixels.
 namespace Measure {
 constexpr int row = 23, tableHead = 26, paneTitle = 28;
 constexpr int menuBar = 30, toolBar = 40, statusBar = 28;
@@ -41,7 +42,7 @@ constexpr int focusLine = 2, chosenRowMark = 3;
 constexpr int smallIcon = 16, toolIcon = 20, barIcon = 24, largeIcon = 32;
 }  // namespace Measure
 
-// `percent` of `other` in `base`.
+// Mixes `percent` of `other` into `base`.
 COLORREF MixColors(COLORREF base, COLORREF other, int percent);
 COLORREF Lighter(COLORREF color, int percent = 10);
 COLORREF Darker(COLORREF color, int percent = 10);

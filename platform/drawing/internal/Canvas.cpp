@@ -1,6 +1,6 @@
 #include "platform/drawing/internal/Canvas.h"
 
-// True when the painter draws smaller than life: hair lines would get lost between the pixels.
+// True when the painter draws at a reduced scale, where lines one pixel wide would get lost.
 static bool IsReduced(const QPainter& painter)
 {
     return std::abs(painter.transform().m11()) < 1;
@@ -81,7 +81,7 @@ QPainter* CCanvas::Begin(Mode mode)
     if (!painter)
         return nullptr;
     if (mode != OVER && !m_surface->HasPixels())
-        return nullptr;  // paper cannot be inverted
+        return nullptr;  // a printer cannot invert what it has printed
 
     if (m_beforeDrawing)
         m_beforeDrawing(m_clip);
@@ -129,7 +129,7 @@ void CCanvas::Fill(const CRect& logical, const CBrush& brush, Mode mode)
 
 void CCanvas::CoverTexts(const CRect& logical)
 {
-    constexpr int thickestLine = 3;  // carets, dividers and cross-hairs hide no text
+    constexpr int thickestLine = 3;  // pixels: carets, dividers and cross-hairs hide no text
     if (!m_surface->GetTexts().empty() && std::min(logical.Width(), logical.Height()) > thickestLine)
         m_surface->CoverTexts(m_clip & ToQt(ToSurface(logical)));
 }

@@ -6,7 +6,7 @@
 #include <functional>
 #include <list>
 
-// DCState: saved by SaveDC.
+// DCState: the settings of a device context that SaveDC saves.
 struct DCState {
     CPen pen;
     CBrush brush{RGB(255, 255, 255)};
@@ -24,7 +24,7 @@ struct DCState {
     CPoint viewportOrigin;
     CSize windowExtent{1, 1};
     CSize viewportExtent{1, 1};
-    std::optional<QRegion> clip;  // pixels of the surface
+    std::optional<QRegion> clip;  // in pixels of the surface
 };
 
 // The inside of a device context: its state, and its place on a surface.
@@ -67,11 +67,11 @@ public:
     void Fill(const CRect& logical, const CBrush& brush, Mode mode = OVER);
 
     void CoverTexts(const CRect& logical);
-    void AddText(PaintedText text);  // the text's rectangle is in pixels of the surface
+    void AddText(PaintedText text);  // text.rect is in pixels of the surface
 
     DCState m_state;
     std::vector<DCState> m_savedStates;
-    // Objects that SelectObject has answered
+    // Copies of tools that SelectObject has answered.
     std::list<CPen> m_keptPens;
     std::list<CBrush> m_keptBrushes;
     std::list<CFont> m_keptFonts;
@@ -84,10 +84,10 @@ private:
     QRegion m_visible;
     double m_reduction = 1;
 
-    // Worked out from the members above
+    // Worked out by Update() from the members above.
     QRegion m_clip;
     QTransform m_transform;
-    CSize m_shift;  // all of the transform when it does not scale
+    CSize m_shift;  // what m_transform does when it only shifts
     std::uint64_t m_stamp = 0;
 };
 

@@ -9,7 +9,7 @@
 
 namespace {
 
-// The offscreen platform reads the size of its screen from a file.
+// Qt's platform for running without a display. It reads the size of its screen from a file, here one in memory.
 std::string OffscreenPlatformName()
 {
     constexpr std::string_view screens =
@@ -24,7 +24,8 @@ std::string OffscreenPlatformName()
 }  // namespace
 
 #ifdef __SANITIZE_ADDRESS__
-// The font library loses a few bytes while it reads its configuration, and so does the desktop's bus library.
+// Leaks that are not ours: the font library loses a few bytes while it reads its configuration, and so does the
+// desktop's bus library.
 extern "C" __attribute__((visibility("default"))) const char* __lsan_default_suppressions()
 {
     return "leak:libfontconfig\nleak:libdbus-1";
@@ -36,9 +37,9 @@ void EnsureQtApplication(bool offscreen)
     if (QCoreApplication::instance())
         return;
 
-    qputenv("QT_QUICK_BACKEND", "software");  // otherwise a web view makes each repaint of its frame slow
+    qputenv("QT_QUICK_BACKEND", "software");  // otherwise each repaint of a frame with a web view is slow
 
-    // X11 also under Wayland, which knows neither absolute positions nor grabs.
+    // X11 is used even under Wayland, which knows neither absolute positions nor grabs.
     static std::string program = program_invocation_short_name;
     static std::string option = "-platform";
     static std::string platform = offscreen ? OffscreenPlatformName() : "xcb";

@@ -1,4 +1,4 @@
-// The Qt application, and our plain types as Qt's. Only for sources of platform/.
+// The Qt application, and conversions between our plain types and Qt's. Only for sources of platform/.
 #pragma once
 
 #include "platform/core/Geometry.h"

@@ -6,8 +6,8 @@
 #include <QImage>
 #include <QPainter>
 
-// CSurface: the pixels behind device contexts: those of a window or a bitmap, or a printer. Qt allows one painter a
-// device, so the surface keeps it and the contexts take turns.
+// CSurface: the pixels that device contexts draw on: of a window, a bitmap or a printer. Qt allows only one painter for
+// a device, so the surface keeps the painter and the contexts take turns.
 class CSurface {
 public:
     enum class Alpha { Opaque, Transparent };
@@ -16,8 +16,8 @@ public:
     CSurface(CSize size, Alpha alpha, COLORREF ground = RGB(0, 0, 0), int fineness = 1);
     explicit CSurface(const QImage& image);
     explicit CSurface(QPaintDevice& printer);
-    // A window on paper: what is drawn here goes to `place` of the sheet, and of that only `part` (pixels of the
-    // window). What has the colour of the ground stays white. It has no pixels of its own.
+    // Placing: lets a window draw on paper, on a surface without pixels of its own. Everything goes to `place` on the
+    // sheet, but only from `part` (pixels of the window). The colour of the window's background stays white.
     struct Placing {
         std::shared_ptr<CSurface> sheet;
         QTransform place;
@@ -43,7 +43,7 @@ public:
     void FillPixels(const QRect& rect, QRgb color, Pattern pattern);
     void Scroll(const CRect& area, CSize step);
 
-    // Stamp of the context whose clipping and mapping the painter holds; 0: none.
+    // The number of the context whose clipping and mapping the painter has now; 0: none.
     std::uint64_t& LoadedStamp() { return m_placing ? m_placing->sheet->m_loadedStamp : m_loadedStamp; }
 
     const std::optional<Placing>& GetPlacing() const { return m_placing; }

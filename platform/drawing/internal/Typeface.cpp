@@ -50,7 +50,7 @@ char32_t TakeCharacter(std::string_view& text)
 
 CTypeface& CTypeface::For(const LOGFONT& description)
 {
-    static auto& all = *new std::deque<CTypeface>;  // like the Qt application, never destroyed
+    static auto& all = *new std::deque<CTypeface>;  // never destroyed, like the Qt application
     const auto found = std::ranges::find(all, description, &CTypeface::m_description);
     return found != all.end() ? *found : all.emplace_back(description);
 }

@@ -10,8 +10,8 @@
 
 class QPainter;
 
-// A font's glyphs and their widths, each looked up once. Every character takes a whole number of pixels and is
-// set by itself: measuring is a sum, and drawing needs no text layout.
+// A font's glyphs and their widths, each looked up once. Every character takes a whole number of pixels and is placed
+// by itself: measuring is a sum, and drawing needs no text layout.
 class CTypeface {
 public:
     static CTypeface& For(const LOGFONT& description);
@@ -39,10 +39,10 @@ private:
     LOGFONT m_description;
     std::optional<QFont> m_font;
     TEXTMETRIC m_metrics;
-    std::deque<QRawFont> m_rawFonts;  // the face and those that fill its gaps
+    std::deque<QRawFont> m_rawFonts;  // the face itself, then fonts for the characters that it lacks
     std::array<Glyph, 128> m_asciiGlyphs;
     std::unordered_map<char32_t, Glyph> m_otherGlyphs;
 };
 
-// Takes the first character off a text that is not empty. A byte that is no UTF-8 gives U+FFFD.
+// Removes the first character of a text that is not empty, and answers it. A byte that is no UTF-8 gives U+FFFD.
 char32_t TakeCharacter(std::string_view& text);

@@ -30,7 +30,8 @@ CDocument* CDocTemplate::CreateNewDocument()
 
 CFrameWnd* CDocTemplate::CreateNewFrame(CDocument* document, CFrameWnd*)
 {
-    // A frame that fails half-way takes its view with it; the document stays the caller's to close.
+    // Keeps the document: a frame that cannot be made destroys its view, and a document would be deleted with its last
+    // view.
     const ScopedValue keepDocument(document->m_bAutoDelete, FALSE);
     CCreateContext context{m_classes.makeView, document};
     CFrameWnd* frame = m_classes.makeFrame().release();

@@ -3,7 +3,7 @@
 #include "platform/frames/Document.h"
 #include "platform/frames/FrameWnd.h"
 
-// The three classes that a template puts together.
+// DocumentClasses: the three classes that a template puts together.
 struct DocumentClasses {
     template <class Document, class Frame, class View>
     static DocumentClasses Of()
@@ -23,14 +23,14 @@ public:
     CDocTemplate(UINT resourceId, DocumentClasses classes);
     virtual ~CDocTemplate();
 
-    // The window that new frames are made in: a CMDIFrameWnd for child frames.
+    // The window in which new frames are made: a CMDIFrameWnd for child frames.
     void SetMainFrame(CWnd* frame);
     CWnd* GetMainFrame() const;
 
     virtual CDocument* CreateNewDocument();
     virtual CFrameWnd* CreateNewFrame(CDocument* document, CFrameWnd* other = nullptr);
     virtual void InitialUpdateFrame(CFrameWnd* frame, CDocument* document, BOOL makeVisible = TRUE);
-    void RemoveDocument(CDocument* document);  // deletes it
+    void RemoveDocument(CDocument* document);  // deletes the document
 
     std::vector<CDocument*> GetDocuments() const;
     void CloseAllDocuments();

@@ -9,8 +9,8 @@ namespace {
 
 constexpr int edgeThickness = 5, captionHeight = 24, captionMargin = 8;
 constexpr CSize leastContentSize{40, 20};
-constexpr int leastFreeLength = 80;  // length of the frame's middle that panes must leave free
-constexpr int dockingReach = 48;     // how near the frame's edge a caption must be dropped
+constexpr int leastFreeLength = 80;  // pixels of the frame's middle that panes must leave free
+constexpr int dockingReach = 48;  // pixels: a pane whose caption is dropped this near to the frame's edge docks there
 
 Side Opposite(Side side)
 {

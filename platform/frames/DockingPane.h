@@ -17,7 +17,7 @@ public:
     BOOL IsClosed() const { return m_isClosed; }
     BOOL IsFloating() const { return m_floats; }
 
-    // Of its window, while it is docked; the pane keeps it for later
+    // The size of the pane's window while docked. A floating pane takes this size when it docks again.
     CSize GetDockedSize() const { return m_contentSize; }
     void SetDockedSize(CSize size);
 
@@ -59,7 +59,7 @@ private:
     XTPDockingPaneDirection m_direction;
     bool m_floats = false;
     bool m_isClosed = false;
-    CSize m_contentSize;  // while docked
+    CSize m_contentSize;  // size of the pane's window while docked
     Drag m_drag = Drag::None;
     CPoint m_dragStart;
 };
@@ -70,14 +70,14 @@ class CXTPDockingPaneManager : public CWnd {
 public:
     BOOL InstallDockingPanes(CWnd* site);
 
-    // The title is the string of the id. Of `rect` only the size counts.
+    // The pane's title is the string `id`. Of `rect` only the size counts.
     CXTPDockingPane* CreatePane(UINT id, const CRect& rect, XTPDockingPaneDirection direction);
 
     void ShowPane(CXTPDockingPane* pane) { pane->SetClosed(false); }
     void HidePane(CXTPDockingPane* pane) { pane->SetClosed(true); }
     void DockPane(CXTPDockingPane* pane, XTPDockingPaneDirection direction) { pane->Dock(direction); }
     void FloatPane(CXTPDockingPane* pane, const CRect& screenRect) { pane->Float(screenRect); }
-    // Of a floating pane: where it was last
+    // A floating pane answers the side where it was docked last.
     XTPDockingPaneDirection GetPaneDirection(const CXTPDockingPane* pane) const { return pane->m_direction; }
 
 protected:

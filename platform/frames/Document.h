@@ -24,8 +24,9 @@ public:
     void UpdateFrameTitles();
 
     virtual BOOL OnOpenDocument(cstr path) = 0;
-    virtual BOOL SaveModified() { return TRUE; }  // before it closes: the moment to ask the user; FALSE keeps it open
-    virtual void OnCloseDocument();               // destroys its frames and the document
+    // Called before the document closes, to ask the user about changes; FALSE keeps it open.
+    virtual BOOL SaveModified() { return TRUE; }
+    virtual void OnCloseDocument();  // destroys its frames and the document
 
     BOOL m_bAutoDelete = TRUE;
 

@@ -164,7 +164,7 @@ BOOL CFrameWnd::OnCmdMsg(UINT id, int code, void* extra, CmdHandlerInfo* handler
 
 BOOL CFrameWnd::PreTranslateMessage(MSG* message)
 {
-    // A frame that is the application's main window also sees the keys of all other windows.
+    // When this frame is the main window, the messages of all other windows pass through here, too.
     const CWnd* target = FromHandle(message->hwnd);
     const bool isOurs = target && target->GetTopLevelWindow() == GetTopLevelWindow();
     if (isOurs
@@ -201,7 +201,7 @@ void CFrameWnd::OnClose()
 
 void CFrameWnd::OnDestroy()
 {
-    m_inLayout = true;  // never reset: the bars are about to be destroyed
+    m_inLayout = true;  // set for good, so that no layout starts while the bars are destroyed
     CWnd::OnDestroy();
 }
 
@@ -211,7 +211,7 @@ void CFrameWnd::OnSize(UINT type, int, int)
         RecalcLayout();
 }
 
-// Floating bars are laid out only while the frame is in sight, and this message comes before that.
+// Lays out the floating bars, which needs a visible frame: this message comes before the frame shows.
 void CFrameWnd::OnShowWindow(BOOL shown)
 {
     if (shown && m_commandBars)

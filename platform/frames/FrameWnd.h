@@ -45,14 +45,14 @@ public:
     void SetTitle(cstr title) { m_title = title; }
     virtual void OnUpdateFrameTitle(BOOL addToTitle);
 
-    // The prompt of a command, and the place that shows it: the status bar
+    // The help text of a command. The status bar shows it.
     virtual void GetMessageString(UINT id, CString& message) const;
     void SetMessageText(cstr text);
     CWnd* GetMessageBar();
 
-    void ShowControlBar(CWnd* bar, BOOL show);  // the status bar
+    void ShowControlBar(CWnd* bar, BOOL show);  // for the status bar
 
-    // Menu bar and tool bars; null until InitCommandBars
+    // Menu bar and tool bars; GetCommandBars answers null until InitCommandBars.
     BOOL InitCommandBars();
     BOOL InitCommandBars(std::unique_ptr<CXTPCommandBars> commandBars);
     CXTPCommandBars* GetCommandBars() const { return m_commandBars.get(); }
@@ -62,7 +62,8 @@ public:
     BOOL PreTranslateMessage(MSG* message) override;
 
 protected:
-    virtual BOOL OnCreateClient(CREATESTRUCT* create, CCreateContext* context);  // the base makes the context's view
+    // By default makes the view that `context` names.
+    virtual BOOL OnCreateClient(CREATESTRUCT* create, CCreateContext* context);
     void PostNcDestroy() override;
 
     int OnCreate(CREATESTRUCT* create);

@@ -5,7 +5,7 @@
 #include "platform/frames/View.h"
 #include "platform/windows/WindowDC.h"
 
-// The parent of the child frames. Hidden ones keep their size until they are shown again.
+// The parent of the child frames. Hidden child frames keep their size until they are shown again.
 class CMDIFrameWnd::CClient : public CWnd {
 protected:
     const MessageMap& Messages() const override { return s_messages; }
@@ -114,7 +114,7 @@ BOOL CMDIChildWnd::LoadFrame(UINT resourceId, DWORD style, CWnd* mdiFrame, CCrea
     }
     if (!CFrameWnd::LoadFrame(resourceId, WS_CHILD | (style & FWS_ADDTOTITLE), frame->GetMDIClient(), context))
         return FALSE;
-    ShowWindow(SW_HIDE);  // whatever PreCreateWindow asked for: only the active child shows
+    ShowWindow(SW_HIDE);  // PreCreateWindow may have asked for a visible window, but only the active child shows
     return TRUE;
 }
 

@@ -12,7 +12,7 @@ public:
     ~CMDIFrameWnd() override;
 
     CMDIChildWnd* MDIGetActive() const;
-    void MDIActivate(CMDIChildWnd* child);  // null: none. Tells the old child, then the new one
+    void MDIActivate(CMDIChildWnd* child);  // null: no child is active; tells the old child, then the new one
     CWnd* GetMDIClient() const;
 
     CFrameWnd* GetActiveFrame() override;
@@ -43,7 +43,7 @@ public:
     CMDIFrameWnd* GetMDIFrame() const;
 
 protected:
-    // The base gives the active view the focus and renews the titles.
+    // By default gives the active view the focus, and renews the titles.
     virtual void OnMDIActivate(BOOL activate, CWnd* activated, CWnd* deactivated);
     void OnDestroy();
     const MessageMap& Messages() const override { return s_messages; }

@@ -15,12 +15,13 @@ public:
     CDocument* GetDocument() const { return m_pDocument; }
     CFrameWnd* GetParentFrame() const;
 
-    virtual void OnInitialUpdate();                                                    // after the document's opening
-    virtual void OnActivateView(BOOL activate, CView* activated, CView* deactivated);  // the base takes the focus
+    virtual void OnInitialUpdate();  // called once the document is open
+    // By default the active view takes the focus.
+    virtual void OnActivateView(BOOL activate, CView* activated, CView* deactivated);
     BOOL OnCmdMsg(UINT id, int code, void* extra, CmdHandlerInfo* handlerInfo) override;
 
-    BOOL OnPreparePrinting(CPrintInfo* info) override;  // the base names the job after the document
-    void OnPrint(CDC* dc, CPrintInfo* info) override;   // the base calls OnDraw
+    BOOL OnPreparePrinting(CPrintInfo* info) override;  // by default the print job is named after the document
+    void OnPrint(CDC* dc, CPrintInfo* info) override;   // by default calls OnDraw
 
 protected:
     // Handlers for a derived view's commands

@@ -11,7 +11,7 @@ namespace {
 
 constexpr xcb_keysym_t keysymF1 = 0xFFBE;
 
-// A grab holds for one exact set of modifiers, and Caps Lock and Num Lock count among them.
+// States of Caps Lock and Num Lock: a grab of a key holds for one exact set of modifiers, and these count among them.
 constexpr std::uint16_t lockStates[] = {0, XCB_MOD_MASK_LOCK, XCB_MOD_MASK_2, XCB_MOD_MASK_LOCK | XCB_MOD_MASK_2};
 
 }  // namespace
@@ -64,7 +64,8 @@ private:
         return 0;
     }
 
-    // A held key repeats as a release and a press at the same moment.
+    // Posts each new press of a registered key. The repeats of a held key are left out: each is a press at the moment
+    // of a release.
     void ReadEvents()
     {
         while (const auto event = Owned(xcb_poll_for_event(m_link.get()))) {

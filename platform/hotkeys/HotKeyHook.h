@@ -4,10 +4,10 @@
 
 #include <memory>
 
-// Posted; wParam is the key. A key that is held counts once.
+// WM_HOT_KEY: posted for each press of a registered key, once for a held one; wParam is the key.
 constexpr UINT WM_HOT_KEY = WM_APP + 101;
 
-// Hears Ctrl with a function key whichever program is in front. Only an X11 desktop lets it; elsewhere it has no keys.
+// Hears Ctrl with a function key, whichever program is in front. Only X11 allows that; elsewhere Register fails.
 class CHotKeyHook {
 public:
     explicit CHotKeyHook(HWND receiver);

@@ -4,7 +4,7 @@
 
 namespace {
 
-// True for keys that type or edit, which a text field keeps for itself.
+// True for keys that type or edit, when the focus is in a text field, which needs them itself.
 bool IsTakenByField(const MSG& message)
 {
     const UINT key = static_cast<UINT>(message.wParam);

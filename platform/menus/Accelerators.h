@@ -5,12 +5,12 @@
 class CWnd;
 struct MSG;
 
-// Keys that stand for commands.
+// A table of keys that run commands.
 class CAcceleratorTable {
 public:
     BOOL Load(UINT resourceId);  // on failure the table is empty
 
-    // Sends the key's command to `target`. The key of a grey command is swallowed.
+    // Sends the key's command to `target`. The key of a disabled command is taken, but does nothing.
     BOOL Translate(CWnd& target, const MSG& message) const;
 
 private:

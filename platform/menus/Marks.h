@@ -1,4 +1,4 @@
-// The small signs of menus and bars. Each stands in the middle of its cell.
+// Draws the marks of menus and bars, such as check marks and arrows, in the middle of a cell.
 #pragma once
 
 #include "platform/core/Geometry.h"

@@ -10,11 +10,11 @@ class CMenu;
 class CWnd;
 struct MenuItemTemplate;
 
-// How an item is named
+// How a call names an item: by its command or its position.
 constexpr UINT MF_BYCOMMAND = 0;  // sub-menus are searched too
 constexpr UINT MF_BYPOSITION = 0x400;
 
-// Kind and state of an item
+// Kind and state of an item.
 constexpr UINT MF_STRING = 0;
 constexpr UINT MF_ENABLED = 0;
 constexpr UINT MF_UNCHECKED = 0;
@@ -24,7 +24,7 @@ constexpr UINT MF_CHECKED = 0x8;
 constexpr UINT MF_POPUP = 0x10;
 constexpr UINT MF_SEPARATOR = 0x800;
 
-// Place and answer of a popup menu
+// Flags of TrackPopupMenu: where the menu stands, and how it answers.
 constexpr UINT TPM_LEFTALIGN = 0;
 constexpr UINT TPM_TOPALIGN = 0;
 constexpr UINT TPM_LEFTBUTTON = 0;
@@ -51,33 +51,33 @@ struct MenuItem {
     bool separator = false;
     bool enabled = true;
     bool checked = false;
-    bool radio = false;  // the check is a dot
+    bool radio = false;  // `checked` shows as a dot, not as a check mark
     bool visible = true;
-    UINT iconId = 0;  // 0: that of the command, if any
+    UINT iconId = 0;  // 0: the icon of command `id`, if there is one
     LPARAM data = 0;
     std::unique_ptr<CMenu> subMenu;
 };
 
-// A list of menu items. It is a plain value: empty when made, copied whole, with nothing to release.
+// A list of menu items: a plain value, empty at first, copied with all its sub-menus.
 class CMenu {
 public:
     CMenu() = default;
     explicit CMenu(const std::vector<MenuItemTemplate>& items);
 
-    // A context menu is sub-menu 0 of its resource.
+    // For a context menu take sub-menu 0 of its resource.
     BOOL LoadMenu(UINT resourceId);
-    // Sub-menu 0 of the resource when that is all it holds, else the whole resource; empty when there is none.
+    // Sub-menu 0 of the resource when there is no other, else the whole resource; empty for an unknown number.
     static CMenu LoadPopup(UINT resourceId);
-    BOOL CreatePopupMenu();  // empties it
+    BOOL CreatePopupMenu();
 
-    // Adding. A sub-menu keeps its address for as long as its item lives.
+    // A sub-menu keeps its address for as long as its item exists.
     BOOL AppendMenu(UINT flags, UINT id = 0, cstr text = {});
     BOOL InsertMenu(UINT before, UINT flags, UINT id = 0, cstr text = {});
     CMenu& AppendPopup(cstr text, CMenu subMenu = {}, UINT id = 0);
     CMenu& InsertPopup(int position, cstr text, CMenu subMenu = {}, UINT id = 0);
     void AppendItemsOf(const CMenu& other);
 
-    // Changing; `item` is an id or, with MF_BYPOSITION, a position
+    // `item` is an id or, with MF_BYPOSITION, a position.
     BOOL ModifyMenu(UINT item, UINT flags, UINT newId, cstr text);
     BOOL DeleteMenu(UINT item, UINT flags = MF_BYCOMMAND);
     BOOL RemoveMenu(UINT item, UINT flags = MF_BYCOMMAND) { return DeleteMenu(item, flags); }
@@ -85,14 +85,13 @@ public:
     BOOL CheckMenuItem(UINT item, UINT flags);
     BOOL CheckMenuRadioItem(UINT first, UINT last, UINT checked, UINT flags = MF_BYCOMMAND);
 
-    // Asking
     int GetMenuItemCount() const { return static_cast<int>(m_items.size()); }
     UINT GetMenuItemID(int position) const;
     CMenu* GetSubMenu(int position) const;
     MenuItem* FindItem(UINT item, UINT flags = MF_BYCOMMAND);
     const MenuItem* FindItem(UINT item, UINT flags = MF_BYCOMMAND) const;
     CMenu* FindMenuHolding(UINT id);  // this menu, or one below it
-    int FindPosition(UINT id) const;  // in this menu alone; -1: not there
+    int FindPosition(UINT id) const;  // searches this menu alone; -1: not there
     std::vector<MenuItem>& Items() { return m_items; }
     const std::vector<MenuItem>& Items() const { return m_items; }
 

@@ -58,7 +58,7 @@ UINT CMenu::TrackPopupMenu(UINT flags, int x, int y, CWnd* owner) const
 {
     const HWND ownerHandle = HandleOf(owner);
     const MenuOutcome outcome = CMenuTracker({{x, y, x, y}, flags, ownerHandle, false, {}}).Track(*this);
-    if (flags & TPM_RETURNCMD)  // no command for an owner that has gone meanwhile
+    if (flags & TPM_RETURNCMD)  // no command for an owner that was destroyed meanwhile
         return ownerHandle && !IsWindow(ownerHandle) ? 0 : outcome.command;
     if (outcome.command)
         ::PostMessage(ownerHandle, WM_COMMAND, outcome.command);
@@ -116,7 +116,8 @@ CRect CMenuTracker::PlaceMenu(CSize size, const CRect& anchor, UINT flags, const
     const int roomBelow = workArea.bottom - anchor.bottom, roomAbove = anchor.top - workArea.top;
     const bool fitsAbove = size.cy <= roomAbove, fitsBelow = size.cy <= roomBelow;
     bool above = flags & TPM_BOTTOMALIGN ? fitsAbove || !fitsBelow : !fitsBelow && fitsAbove;
-    if (!fitsAbove && !fitsBelow && anchor.Height() > 0) {  // scroll rather than cover the button that opened it
+    // The menu scrolls rather than covers the button that opened it.
+    if (!fitsAbove && !fitsBelow && anchor.Height() > 0) {
         above = roomAbove > roomBelow;
         size.cy = std::max(roomAbove, roomBelow);
     }
@@ -183,7 +184,8 @@ void CMenuTracker::OnPointerMoved(CPoint point)
             return Finish({MenuOutcome::Kind::ToPointer, 0, point});
         return Select(Deepest(), CPopupMenuWnd::none);
     }
-    for (int outer = 0; outer < level; ++outer)  // the pointer may have brushed other rows on its way
+    // The pointer may have selected other rows on its way to the sub-menu.
+    for (int outer = 0; outer < level; ++outer)
         m_levels[outer]->Select(m_openedFrom[outer]);
     if (m_levels[level]->ScrollDirectionAt(point) != 0)
         SetTimer(scrollTimer, scrollPeriodMs);
@@ -243,7 +245,7 @@ void CMenuTracker::OnKey(UINT key)
     }
 }
 
-// A key that several items share steps through them.
+// When several items have the same access key, each press selects the next of them.
 void CMenuTracker::OnAccessKey(char key)
 {
     const int level = Deepest();
@@ -291,7 +293,7 @@ void CMenuTracker::Activate(int level, bool byKeyboard)
         Finish({MenuOutcome::Kind::Chosen, item->id, {}});
 }
 
-// Leaves open just what belongs to the selected item of a level.
+// Opens the sub-menu of the selected item at `level`, and closes all others below.
 void CMenuTracker::OpenSubMenu(int level, bool selectFirst)
 {
     CPopupMenuWnd& parent = *m_levels[level];

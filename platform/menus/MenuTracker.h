@@ -9,8 +9,8 @@ struct MenuRequest {
     CRect anchor;  // on the screen: the menu opens below it, or above when there is no room. May be a point
     UINT flags = 0;
     HWND owner;
-    bool byKeyboard = false;  // the first item starts selected
-    // For a menu of a bar: whether the pointer has reached another of its menus.
+    bool byKeyboard = false;  // the menu was opened by a key, so its first item is selected
+    // For a menu of a bar: true when the pointer is over another menu's title on that bar.
     std::function<bool(CPoint screenPoint)> reachesNeighbour;
 };
 
@@ -29,7 +29,7 @@ public:
 
     MenuOutcome Track(CMenu menu);
 
-    // The place of a menu of `size`: below or above `anchor`, or, for a sub-menu, beside it.
+    // The rectangle of a menu: below or above `anchor`, or, for a sub-menu, beside its row.
     static CRect PlaceMenu(CSize size, const CRect& anchor, UINT flags, const CRect& workArea);
     static CRect PlaceSubMenu(CSize size, const CRect& row, const CRect& workArea);
 
@@ -63,7 +63,8 @@ private:
     std::optional<MenuOutcome> m_outcome;
     CPoint m_pointer = GetCursorPos();
     CPoint m_pointerAtStart = m_pointer;
-    bool m_armed = false;  // releasing the button that opened the menu chooses nothing
+    // false: the pointer has hardly moved, so releasing the button that opened the menu chooses nothing.
+    bool m_armed = false;
 };
 
 // Asks the owner's update handlers about the items of one menu.

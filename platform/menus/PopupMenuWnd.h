@@ -3,13 +3,14 @@
 #include "platform/menus/Menu.h"
 #include "platform/windows/Wnd.h"
 
-// Shows the items of one open menu, and scrolls when they are taller than the screen. Input is CMenuTracker's.
+// Shows the items of one open menu, and scrolls when they are taller than the screen. CMenuTracker handles its input.
 class CPopupMenuWnd : public CWnd {
 public:
     static constexpr int none = -1;
-    static constexpr int edge = 4;  // around the rows
+    static constexpr int edge = 4;  // pixels around the rows
 
-    // Leaves out hidden items and separators that separate nothing. Rows that don't fit into `room` stand closer.
+    // Leaves out hidden items and separators that separate nothing. Rows that don't fit into `room` pixels stand
+    // closer.
     CPopupMenuWnd(const CMenu& menu, int room);
 
     bool IsEmpty() const { return m_items.empty(); }
@@ -20,7 +21,7 @@ public:
     CRect GetItemScreenRect(int index) const;
     int HitTest(CPoint screenPoint) const;
     int ScrollDirectionAt(CPoint screenPoint) const;  // -1, 1 on the arrows of a long menu; else 0
-    int NextEnabled(int from, int step) const;        // goes round; none when all are grey
+    int NextEnabled(int from, int step) const;  // the next enabled item, going round; `none` when all are disabled
     std::vector<int> FindByAccessKey(char key) const;
 
     int GetSelected() const { return m_selected; }
@@ -43,7 +44,7 @@ private:
     void DrawItem(CDC& dc, int index) const;
 
     std::vector<MenuItem> m_items;
-    std::vector<int> m_tops;  // of each row, and the bottom of the last
+    std::vector<int> m_tops;  // top of each row, then the bottom of the last
     int m_selected = none;
-    int m_scrolled = 0;  // pixels
+    int m_scrolled = 0;  // pixels by which the rows are scrolled
 };

@@ -3,18 +3,19 @@
 #include "platform/windows/MessageLoop.h"
 #include "platform/windows/Wnd.h"
 
-// A title and a few lines on a slip whose tail points at a place in a window. It takes no focus. Closing only destroys
-// the window: the object may be used again.
+// A balloon with a title and a few lines, whose tail points at a place in a window. It takes no focus. Closing only
+// destroys the window: the object may be used again.
 class CBalloonHelp : public CWnd {
 public:
-    // With any of them a press goes through the balloon to what lies below; without, a click on it closes it.
+    // Ways to close the balloon. With any of them a press goes through the balloon to what lies below; without, a click
+    // on the balloon closes it.
     enum Options : UINT {
-        unCLOSE_ON_LBUTTON_DOWN = 0x1,  // anywhere
+        unCLOSE_ON_LBUTTON_DOWN = 0x1,  // a press anywhere closes the balloon
         unCLOSE_ON_MOUSE_MOVE = 0x2,
         unCLOSE_ON_KEYPRESS = 0x4,
     };
 
-    void SetTimeout(int ms) { m_timeoutMs = ms; }  // 0 or less: never
+    void SetTimeout(int ms) { m_timeoutMs = ms; }  // 0 or less: the balloon stays
     void SetMouseMoveTolerance(int pixels) { m_tolerance = pixels; }
 
     // `anchor` is in the parent's client area.

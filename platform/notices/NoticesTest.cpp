@@ -8,7 +8,7 @@
 
 namespace {
 
-// Closes its notice on a click and deletes it once it has closed, as the application does.
+// The owner of a notice. It closes the notice on a click and deletes it once it has closed, as the application does.
 class CNoticeOwner : public CTestWindow {
 public:
     std::unique_ptr<CXTPPopupControl> m_notice = std::make_unique<CXTPPopupControl>();
@@ -100,10 +100,10 @@ TEST_CASE("notices lie side by side above the status bar, clear of what orders a
     CHECK(show(3, PopupRank::GivesWay) == beside);
     CHECK(!notices[0].GetSafeHwnd());  // the oldest success makes way
 
-    CTestWindow bar;  // across the screen
+    CTestWindow bar;  // a window across the whole screen
     bar.MoveWindow({screen.left, corner.top - 80, screen.right, corner.top + 1});
     KeepClearOfPopups(bar);
-    CTestWindow ladder;  // at the right edge
+    CTestWindow ladder;  // a window at the right edge of the screen
     ladder.MoveWindow({corner.left, screen.top, screen.right, screen.bottom});
     KeepClearOfPopups(ladder);
     PumpMessages();

@@ -138,7 +138,7 @@ void CXTPPopupControl::OnLButtonDown(UINT, CPoint point)
     SetCapture();
 }
 
-// Popups move as others come and go, so the press counts as well.
+// An item is clicked only when the press began on it, too: popups move as others come and go.
 void CXTPPopupControl::OnLButtonUp(UINT, CPoint point)
 {
     const CXTPPopupItem* const pressed = std::exchange(m_pressed, nullptr);
@@ -148,7 +148,7 @@ void CXTPPopupControl::OnLButtonUp(UINT, CPoint point)
         ::SendMessage(m_notifyWindow, XTPWM_POPUPCONTROL_NOTIFY, XTP_PCN_ITEMCLICK, ToParam(item));
 }
 
-// Tells the owner last: it may delete the popup.
+// Tells the owner last, since its handler may delete this popup.
 void CXTPPopupControl::Enter(XTPPopupState state)
 {
     m_state = state;

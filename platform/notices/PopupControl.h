@@ -6,14 +6,14 @@
 
 class CXTPPopupControl;
 
-// To the window given to Show; wParam is one of the XTP_PCN codes.
+// XTPWM_POPUPCONTROL_NOTIFY: sent to the window given to Show; wParam is one of the XTP_PCN codes.
 constexpr UINT XTPWM_POPUPCONTROL_NOTIFY = WM_USER + 9037;
 constexpr WPARAM XTP_PCN_ITEMCLICK = 1;     // lParam: the CXTPPopupItem
 constexpr WPARAM XTP_PCN_STATECHANGED = 2;  // lParam: the CXTPPopupControl; once it is closed, it may be deleted
 
 enum XTPPopupState { xtpPopupStateClosed, xtpPopupStateExpanding, xtpPopupStateShow, xtpPopupStateCollapsing };
 
-// A rectangle of a notice: ground, text or icon. One with an id takes clicks.
+// A rectangle of a notice with a background, text or icon. One with an id can be clicked.
 struct CXTPPopupItem {
     enum class Kind { Text, Link, Button, CloseButton };
 
@@ -21,12 +21,12 @@ struct CXTPPopupItem {
     CString caption{};
     Kind kind = Kind::Text;
     UINT id = 0;
-    UINT iconId = 0;  // in place of the caption, as large as the rectangle allows
+    UINT iconId = 0;  // icon in place of the caption, as large as the rectangle allows
     bool bold = false;
     int fontPixels = 0;  // 0: the dialog font
     UINT textFormat = DT_WORDBREAK;
     std::optional<COLORREF> textColor{}, backgroundColor{}, borderColor{};
-    CXTPPopupControl* popup = nullptr;  // set when it is added
+    CXTPPopupControl* popup = nullptr;  // set when the item is added to a popup
 };
 
 // A notice that fades in over a corner of the desktop without taking the focus, and fades out after a while, though not
@@ -40,18 +40,18 @@ public:
     int GetItemCount() const { return static_cast<int>(m_items.size()); }
     void RedrawControl() { Invalidate(FALSE); }
 
-    // The position is the bottom right corner; at first that of the primary screen's work area.
+    // A popup's position is its bottom right corner; at first that of the primary screen's work area.
     CSize GetPopupSize() const { return m_size; }
     void SetPopupPos(CPoint corner);
     void SetPopupSize(CSize size);
     void SetTransparency(int alpha) { m_alpha = alpha; }
-    void SetShowDelay(UINT stayMs);  // 0: until it is closed
+    void SetShowDelay(UINT stayMs);  // 0: the popup stays until it is closed
     void LimitShowDelay(UINT mostMs);
     void SetAnimateDelay(UINT fadeMs) { m_fadeMs = fadeMs; }
 
     BOOL Show(CWnd* notifyWindow);
     void Hide();   // fades out, then closes
-    void Close();  // at once
+    void Close();  // closes at once, without fading
     XTPPopupState GetPopupState() const { return m_state; }
 
 protected:
@@ -78,11 +78,11 @@ private:
     const CXTPPopupItem* m_pressed = nullptr;
     HWND m_notifyWindow;
     XTPPopupState m_state = xtpPopupStateClosed;
-    DWORD m_stateSince = 0;  // tick count
+    DWORD m_stateSince = 0;  // tick count at the last change of m_state
     CPoint m_corner;
     CSize m_size{320, 160};
     int m_alpha = 255;
     UINT m_stayMs = 15000;
     UINT m_fadeMs = 256;
-    CPoint m_grip;  // while it is dragged
+    CPoint m_grip;  // where the user has gripped the popup to drag it
 };

@@ -14,19 +14,19 @@ struct ShownPopup {
     CPoint corner;  // the given place, or the one to which the user has dragged the popup
 };
 
-constexpr UINT shortStayMs = 8000;  // stay of a popup that covers something the user may need
+constexpr UINT shortStayMs = 8000;  // how long a popup stays that covers something the user may need
 
 struct NeededPart {
     HWND window;
-    CSize size{wholeExtent, wholeExtent};  // from the top left corner
+    CSize size{wholeExtent, wholeExtent};  // the part that popups must not cover, from the window's top left corner
     bool endsWithControls = false;
 };
 
-// Surroundings: windows and places by which popups are arranged.
+// Surroundings: the windows that popups keep away from, and the screen that they are on.
 struct Surroundings {
     CRect screen;
     std::vector<CRect> orderWindows, spared;
-    std::vector<CRect> forms;  // whole, with the room that popups may take
+    std::vector<CRect> forms;  // order forms with their empty part, where popups may lie
 
     bool operator==(const Surroundings&) const = default;
 };
@@ -61,7 +61,7 @@ std::vector<const CWnd*> GetMainWindows()
     return windows;
 }
 
-// True when another main window lies in front of this one there.
+// True when another main window covers the whole of `rect`, a part of `window`.
 bool LiesBehindAnother(const CWnd& window, const CRect& rect, const std::vector<const CWnd*>& mainWindows)
 {
     const auto self = std::ranges::find(mainWindows, window.GetTopLevelWindow());
@@ -134,7 +134,7 @@ std::optional<Place> FindPlace(CSize size, const Surroundings& around, std::vect
 {
     std::ranges::copy(around.orderWindows, std::back_inserter(taken));
 
-    // At the right a list's scroll bar stays free.
+    // Leaves room at the right edge of the screen, where a list has its scroll bar.
     const CRect& screen = around.screen;
     const CRect room(screen.left, screen.top, screen.right - Measure::groupGap, screen.bottom - Measure::statusBar);
     std::vector<int> bottoms{room.bottom}, rights{room.right, room.left + size.cx};
@@ -189,19 +189,20 @@ ShownPopup& FindWhatGivesWay()
     return *std::ranges::min_element(std::span(s_shown).first(s_shown.size() - 1), {}, &ShownPopup::rank);
 }
 
-// True: the popups hide too much of what lies below.
+// True when the popups hide too much of what lies below.
 bool AreTooMany()
 {
-    constexpr int most = 4, mostWithSuccesses = 2;  // an order that is filled at once has two reports
+    // Two successes, since an order that is filled at once has two reports.
+    constexpr int most = 4, mostWithSuccesses = 2;
     return s_shown.size() > most
            || (s_shown.size() > mostWithSuccesses
                && std::ranges::count(s_shown, PopupRank::GivesWay, &ShownPopup::rank) > 1);
 }
 
-// Places the popups that stay first, then the others, the newest of each kind first. Of those that stay, only one
-// beside an order form stays as long as the user chose. Answers the first popup that finds no place, if any. Where
-// price ladders fill the screen, the first popup that stays covers them for a moment: otherwise nobody would hear of a
-// refused order.
+// Places the popups with rank Stays or higher first, then the others, the newest of each rank first. Answers the first
+// popup that finds no place, if any. Of the popups that give way, only one beside an order form stays for as long as
+// the user chose. Where price ladders fill the screen, the first popup that stays covers them for a moment: otherwise
+// nobody would hear of a refused order.
 ShownPopup* PlaceShownPopups(const Surroundings& around)
 {
     std::vector<ShownPopup*> ordered;
@@ -209,7 +210,8 @@ ShownPopup* PlaceShownPopups(const Surroundings& around)
         ordered.push_back(&shown);
     std::ranges::stable_sort(ordered, std::greater(), &ShownPopup::rank);
 
-    const bool hasDialog = CWnd::GetInnermostModal();  // popups that make way for a dialog come back
+    // A popup that has moved away from an open dialog comes back afterwards, so it may stay.
+    const bool hasDialog = CWnd::GetInnermostModal();
     std::vector<CRect> placed;
     for (ShownPopup* shown : ordered) {
         CXTPPopupControl& popup = *PopupOf(*shown);
@@ -246,7 +248,8 @@ void ArrangePopups()
         Close(*homeless);
 }
 
-// A popup that moved under a pressed button would take a click that was meant for what it covers then.
+// Arranges the popups anew, but not while a button is pressed: a popup that moved away under the pointer would leave
+// the click to the window below.
 void FollowSurroundings()
 {
     if (IsKeyDown(VK_LBUTTON))

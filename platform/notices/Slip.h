@@ -4,6 +4,6 @@
 
 class CWnd;
 
-// Tells why a press or key in that window did nothing, where it was made. The next one takes the slip away and does its
-// work.
+// Shows a short text at the pointer that says why a press or key in `window` did nothing. The next press or key closes
+// it, and works as usual.
 void ShowSlip(CWnd& window, cstr text);

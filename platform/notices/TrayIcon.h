@@ -3,7 +3,7 @@
 #include "platform/system/TrayIcon.h"
 #include "platform/windows/Wnd.h"
 
-// To the icon's window; lParam: WM_LBUTTONUP, WM_LBUTTONDBLCLK, WM_MBUTTONUP or WM_RBUTTONUP.
+// TIN_XT_TRAYICON: sent to the icon's window; lParam: WM_LBUTTONUP, WM_LBUTTONDBLCLK, WM_MBUTTONUP or WM_RBUTTONUP.
 constexpr UINT TIN_XT_TRAYICON = WM_USER + 9021;
 
 // An icon in the desktop's notification area that tells a window of clicks, and can cycle through pictures.
@@ -15,7 +15,7 @@ public:
     void SetIcon(const CBitmap& picture);  // shown whenever no animation runs
     void SetTooltipText(cstr tooltip) { m_icon.SetToolTip(tooltip); }
     void ShowIcon(bool show = true) { m_icon.Show(show); }
-    CRect GetIconRect() const;  // the desktop's bottom right corner where the place is not told
+    CRect GetIconRect() const;  // the desktop's bottom right corner when the icon's place is not known
 
     void StartAnimation(std::vector<CBitmap> frames, UINT periodMs);
     void StopAnimation();

@@ -20,7 +20,8 @@ enum : UINT { ID_ZOOM = 8434, ID_SETTINGS, ID_CLOSE = 58112, ID_PREVIOUS_PAGE, I
 constexpr UINT IDCUR_MAGNIFIER = 1513;  // the magnifier for a white background
 
 constexpr int zoomPercents[] = {25, 50, 75, 100, 125, 150, 200, 300, 400, 500};
-constexpr int screenDotsPerInch = 96, mostDotsPerInch = 300;  // larger sheets are stretched
+// A sheet that is shown larger is stretched from mostDotsPerInch.
+constexpr int screenDotsPerInch = 96, mostDotsPerInch = 300;
 constexpr int sheetMargin = 16, scrollLine = 60;
 
 }  // namespace
@@ -96,7 +97,7 @@ void CPreviewWnd::OnSize()
     ScrollTo(m_scrolled);
 }
 
-// A click on the sheet brings it nearer.
+// Shows a magnifier over the sheet, because a click there zooms in.
 BOOL CPreviewWnd::OnSetCursor(CWnd* under, UINT hitTest, UINT message)
 {
     CPoint point = GetCursorPos();
@@ -258,7 +259,7 @@ CSize CPreviewWnd::GetSheetSize() const
     return {onScreen(m_page.GetSize().cx), onScreen(m_page.GetSize().cy)};
 }
 
-// The sheet stands in the middle where it fits.
+// The sheet stands in the middle of the view when it fits.
 CRect CPreviewWnd::GetSheetRect() const
 {
     const CRect view = GetViewRect(), centred = view.Centered(GetSheetSize());

@@ -5,8 +5,8 @@
 
 class CXTPControlComboBox;
 
-// Shows the pages as they would be printed, over the window that asked. A click on the page zooms in, a right click
-// out.
+// Shows the pages as they would be printed, over the window that asked for them. A click on the page zooms in, a right
+// click zooms out.
 class CPreviewWnd : public CWnd {
 public:
     CPreviewWnd(IPrintable& printable, CPrintInfo& info, CWnd& owner);
@@ -37,7 +37,7 @@ private:
 
     void CreateBar();
     void ShowPage(int page);
-    void DrawPage();  // anew, at the size that is shown
+    void DrawPage();  // draws the page anew, at its present size
     void SetZoom(int step, CPoint fixedPoint);
     void Scroll(int bar, UINT code, int position);
     void ScrollTo(CPoint offset);
@@ -53,6 +53,6 @@ private:
     CXTPControlComboBox* m_zoomBox = nullptr;
     CBitmap m_page;
     int m_pageDotsPerInch = 1;
-    int m_zoomStep = 1;  // half its size: a whole sheet is seen at first
+    int m_zoomStep = 1;  // index into zoomPercents: 50%, which shows a whole sheet
     CPoint m_scrolled;
 };

@@ -15,7 +15,7 @@ constexpr int IDC_PRINTER = 1139, IDC_COPIES = 1154, IDC_PORTRAIT = 8431, IDC_LA
 constexpr int rangeButtons[] = {1056, 1058, 1057};  // indexed by PrintRange
 constexpr int mostCopies = 999;
 
-// The list of printers, which describes the chosen one in the lines below it. It goes with its window.
+// The list of printers. The lines below it describe the chosen one. The object is deleted with its window.
 class CPrinterChoice : public CComboBox {
 public:
     static void Attach(CWnd& dialog, const std::vector<CString>& printers, cstr chosen);

@@ -3,7 +3,8 @@
 #include "platform/dialogs/Dialog.h"
 #include "platform/printing/Printing.h"
 
-// Chooses printer, range, orientation and copies. The last printer of the list is a PDF file: then `printer` is empty.
+// Lets the user choose printer, range, orientation and copies. The last printer of the list is a PDF file: then
+// `printer` is empty.
 class CPrintDialog : public CDialog {
 public:
     CPrintDialog(CPrintInfo& info, CWnd* parent);
@@ -17,5 +18,5 @@ private:
     std::vector<CString> m_printers = GetPrinterNames();
 };
 
-// Asks for the file unless a printer is chosen. False: cancelled.
+// Asks for the name of the PDF file unless a printer is chosen. False: the user has cancelled.
 bool AskForPdfFile(CPrintInfo& info, CWnd* owner);

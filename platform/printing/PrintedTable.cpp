@@ -15,7 +15,7 @@ bool ContinuesCharacter(char byte)
     return (byte & 0xC0) == 0x80;
 }
 
-// Breaks at line ends and where `width` is used up, but never before the first character of a line.
+// Breaks a text at its line ends and where `width` is used up, but never before the first character of a line.
 std::vector<CString> BreakIntoLines(std::string_view text, const CFont& font, int width)
 {
     std::vector<CString> lines(1);
@@ -100,7 +100,7 @@ void CTableSheets::FitColumns(int dotsPerInch)
     const auto spare = [&] {
         return m_room.Width() - std::reduce(m_widths.begin(), m_widths.end()) - (count - 1) * GetGap();
     };
-    // Running text keeps the largest type.
+    // A table with one column is running text, which keeps the largest type.
     for (int points = LARGEST_POINTS; points >= (count > 1 ? SMALLEST_POINTS : LARGEST_POINTS); --points) {
         m_font = CFont(FACE_FIGURES, points * dotsPerInch / POINTS_PER_INCH);
         MeasureColumns();

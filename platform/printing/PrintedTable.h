@@ -1,4 +1,4 @@
-// Rows of texts on as many sheets as they need, as text and under their column heads.
+// Prints a table on as many sheets as its rows need, with the column heads on each.
 #pragma once
 
 #include "platform/core/Types.h"
@@ -10,7 +10,7 @@ struct PrintedTable {
     enum class Align { Left, Center, Right };
 
     struct Column {
-        CString head;  // without any heads there is no row of heads
+        CString head;  // when all heads are empty, no row of heads is printed
         Align align = Align::Right;
     };
     struct Cell {
@@ -24,16 +24,17 @@ struct PrintedTable {
     std::vector<Row> rows;
 };
 
-// The type shrinks until the columns fit; when that is not enough, the widest column breaks its lines.
+// Divides a table into sheets. The type shrinks until the columns fit; when that is not enough, the widest column
+// breaks its lines.
 class CTableSheets {
 public:
     CTableSheets(PrintedTable table, const CRect& room, int dotsPerInch);
 
     int GetSheetCount() const { return static_cast<int>(m_firstLines.size()); }
-    void Print(CDC& dc, int sheet) const;  // from 0
+    void Print(CDC& dc, int sheet) const;  // `sheet` counts from 0
 
 private:
-    // A row takes one or more lines.
+    // Line: a printed line. A row of the table takes one or more.
     struct Line {
         PrintedTable::Row cells;
         bool endsRow = true;
@@ -48,10 +49,10 @@ private:
     int GetHeadHeight() const;
 
     PrintedTable m_table;
-    PrintedTable::Row m_heads;  // empty: none
+    PrintedTable::Row m_heads;  // empty: no heads are printed
     CRect m_room;
     CFont m_font;
-    std::vector<int> m_widths;  // without the gaps
+    std::vector<int> m_widths;  // widths of the columns, without the gaps between them
     std::vector<Line> m_lines;
-    std::vector<size_t> m_firstLines;  // of each sheet; never empty
+    std::vector<size_t> m_firstLines;  // index of each sheet's first line; never empty
 };

@@ -54,7 +54,7 @@ bool PrintPagesTo(const PrintSettings& settings, IPrintable& printable, CPrintIn
     return info.m_nCurPage > info.pageCount && dc.EndDoc();
 }
 
-// Printing itself does not tell when the disk gets full.
+// True for a PDF that is complete. When the disk gets full, printing itself reports no failure.
 bool IsWholePdf(const Path& file)
 {
     constexpr std::size_t endLength = 8;
@@ -78,7 +78,7 @@ void ShowPrintPreview(IPrintable& printable, CWnd& owner)
         AskAndPrint(printable, *info, owner);
 }
 
-// A PDF takes the place of the file before only when it is whole.
+// A new PDF replaces an existing file only when it is complete.
 Result<> PrintPages(IPrintable& printable, CPrintInfo& info)
 {
     const CWaitCursor waiting;

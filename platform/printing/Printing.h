@@ -7,12 +7,12 @@ class CWnd;
 
 enum class PrintRange { All, CurrentPage, Selection };
 
-// CPrintInfo: a run of printing or previewing.
+// CPrintInfo: one run of printing or previewing.
 struct CPrintInfo {
     PrintSettings settings;
     bool isFirst = true;  // the user has not yet chosen an orientation
     CString title;
-    PrintRange range = PrintRange::All;  // the printable says what a range means
+    PrintRange range = PrintRange::All;  // the IPrintable decides what a range means
     std::vector<PrintRange> offeredRanges{PrintRange::All};
     bool m_bPreview = false;
 
@@ -23,7 +23,7 @@ struct CPrintInfo {
 
 class IPrintable {
 public:
-    // Before the user is asked: the moment to set the title and to offer ranges. FALSE: nothing is printed.
+    // Called before the user is asked, to set the title and to offer ranges. FALSE: nothing is printed.
     virtual BOOL OnPreparePrinting(CPrintInfo*) { return TRUE; }
     virtual void OnBeginPrinting(CDC*, CPrintInfo*) {}
     virtual void OnPrint(CDC* dc, CPrintInfo* info) = 0;
@@ -33,13 +33,13 @@ protected:
     ~IPrintable() = default;
 };
 
-// PrintWithDialog and ShowPrintPreview ask the user, and tell of a failure. The printer and the orientation are kept
-// for the next time.
+// PrintWithDialog and ShowPrintPreview ask the user first, and show a message after a failure. The chosen printer and
+// orientation are stored for the next time.
 void PrintWithDialog(IPrintable& printable, CWnd& owner);
 void ShowPrintPreview(IPrintable& printable, CWnd& owner);
 
 // Prints all pages as `info` says.
 Result<> PrintPages(IPrintable& printable, CPrintInfo& info);
 
-// The page info.m_nCurPage as the printer would draw it, but with so many dots to the inch. Sets info.pageCount.
+// The page info.m_nCurPage as the printer would draw it, with `dotsPerInch`. Sets info.pageCount.
 CBitmap RenderPage(IPrintable& printable, CPrintInfo& info, int dotsPerInch);

@@ -39,7 +39,7 @@ TEST_CASE("every page is printed, and a file that cannot be written is a failure
     CHECK_FALSE(PrintPages(document, info));
 }
 
-// A limit on the size of files stands for the full disk.
+// The test limits the size of files in place of a full disk.
 TEST_CASE("a file that the disk has no room for is a failure, and leaves the one before as it was")
 {
     const CFreshDataFolder folder;
@@ -76,8 +76,7 @@ TEST_CASE("the preview shows the pages as large as wanted, and does not turn bey
         const CPoint besideSheet = preview.GetClientRect().BottomRight() - CSize(30, 30);
         const COLORREF ground = GetShownColor(preview, besideSheet);
         const std::vector<PaintedText> texts = GetPaintedTexts(preview);
-        const auto zoom =
-            std::ranges::find_if(texts, [](const PaintedText& text) { return text.text.ends_with("%"); });
+        const auto zoom = std::ranges::find_if(texts, [](const PaintedText& text) { return text.text.ends_with("%"); });
         Click(preview, zoom->rect.CenterPoint());
         REQUIRE(ClickText(*TopmostShownWindow(), "500%"));
         CHECK(GetShownColor(preview, besideSheet) != ground);

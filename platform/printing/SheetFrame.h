@@ -1,4 +1,4 @@
-// Head and foot of every printed sheet.
+// The head and foot of every printed sheet.
 #pragma once
 
 #include "platform/core/Calendar.h"
@@ -7,17 +7,17 @@
 class CDC;
 struct CPrintInfo;
 
-// Title and page number above, the time below.
+// Prints the title and the page number above the content of a sheet, and the time below.
 class CSheetFrame {
 public:
     CSheetFrame(const CRect& paper, int dotsPerInch, cstr title, CTime time);
 
-    const CRect& GetRoom() const { return m_room; }  // for the content
+    const CRect& GetRoom() const { return m_room; }  // the part of the sheet that is left for the content
     void Print(CDC& dc, const CPrintInfo& info) const;
 
 private:
     CFont m_font;
-    CRect m_frame;  // within the margins
+    CRect m_frame;  // the sheet without its margins
     CRect m_room;
     CString m_title;
     CTime m_time;

@@ -6,19 +6,20 @@
 #include <memory>
 #include <vector>
 
-// Shows the item with one index of every record.
+// A column of a report. It shows the item with the same index of every record.
 class CXTPReportColumn : public CObject {
 public:
     CXTPReportColumn() = default;
-    // Columns with `autoSize` share the width that the others leave.
+    // Columns with `autoSize` share the width that the other columns leave.
     CXTPReportColumn(int itemIndex, cstr caption, int width, bool autoSize = true, UINT alignment = DT_LEFT);
 
     int GetItemIndex() const { return m_itemIndex; }
     cstr GetCaption() const { return m_caption; }
     void SetCaption(cstr caption) { m_caption = caption; }
-    int GetWidth() const { return m_chosenWidth > 0 ? m_chosenWidth : m_width; }  // without its share
+    // Without the column's share of the free width.
+    int GetWidth() const { return m_chosenWidth > 0 ? m_chosenWidth : m_width; }
     void SetWidth(int width) { m_width = width; }
-    // By the user: it holds over the one that fits the texts. 0: none.
+    // The width that the user has given the column, in place of the one that fits its texts; 0: none.
     int GetChosenWidth() const { return m_chosenWidth; }
     void ChooseWidth(int width) { m_chosenWidth = width; }
     UINT GetAlignment() const { return m_alignment; }
@@ -50,7 +51,7 @@ private:
     bool m_tree = false;
 };
 
-// A shown column and its edges in the client area.
+// ColumnSpan: a shown column and its edges in the client area.
 struct ColumnSpan {
     CXTPReportColumn* column;
     int left;

@@ -164,7 +164,7 @@ CEdit* CXTPReportControl::EditItem(const XTP_REPORTRECORDITEM_ARGS& cell)
                      });
     CPoint pointer = GetCursorPos();
     ScreenToClient(&pointer);
-    // arrows or Tab have opened the field, so a click on the number is the first one
+    // The pointer is elsewhere, so a key has opened the field: its first click must keep the whole number selected.
     if (!cell.rcItem.PtInRect(pointer))
         m_cellEdit.KeepChosen();
     m_cellEdit.SetFont(&m_paintManager->m_textFont);
@@ -173,7 +173,7 @@ CEdit* CXTPReportControl::EditItem(const XTP_REPORTRECORDITEM_ARGS& cell)
 
 bool CXTPReportControl::NotifyOfCell(int code, const XTP_REPORTRECORDITEM_CLICKARGS& cell, int hyperlink) const
 {
-    // the handler may fill the report anew, which frees its rows
+    // `kept`: the handler may fill the report anew, which frees its rows.
     const auto kept = cell.pRow ? cell.pRow->shared_from_this() : nullptr;
     XTP_NM_REPORTRECORDITEM notice{
         .pRow = cell.pRow, .pItem = cell.pItem, .pColumn = cell.pColumn, .nHyperlink = hyperlink, .pt = cell.ptClient};
@@ -199,7 +199,7 @@ std::shared_ptr<CXTPReportRow> CXTPReportControl::MakeRow(std::shared_ptr<CXTPRe
     return row;
 }
 
-// Rows that had a place keep it; new ones follow them.
+// Makes the rows of the records. Records that had a row keep their place; new ones follow them.
 void CXTPReportControl::AppendRows(const CXTPReportRecords& records, int depth,
                                    const std::unordered_map<CString, int>& oldPlaces)
 {
@@ -229,7 +229,8 @@ bool CXTPReportControl::IsHeld() const
 void CXTPReportControl::ApplyChanges()
 {
     if (!m_changes.empty() && IsHeld())
-        return void(SetTimer(letGoTimer, letGoMs));  // polled: the button may be let go over another window
+        // A timer, because the button may be released over another window.
+        return void(SetTimer(letGoTimer, letGoMs));
     while (!m_changes.empty()) {
         const std::function<void()> change = std::move(m_changes.front());
         m_changes.pop_front();

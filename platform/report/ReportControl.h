@@ -12,7 +12,8 @@
 #include <functional>
 #include <unordered_map>
 
-// All with XTP_NM_REPORTRECORDITEM, as are NM_CLICK, NM_DBLCLK, NM_RCLICK, NM_RDBLCLK and NM_KEYDOWN.
+// Notifications with an XTP_NM_REPORTRECORDITEM; NM_CLICK, NM_DBLCLK, NM_RCLICK, NM_RDBLCLK and NM_KEYDOWN have one,
+// too.
 constexpr int XTP_NM_REPORT_HEADER_RCLICK = -51, XTP_NM_REPORT_SELCHANGED = -52, XTP_NM_REPORT_CHECKED = -53;
 constexpr int XTP_NM_REPORT_HYPERLINK = -54, XTP_NM_REPORT_COLUMNORDERCHANGED = -55,
               XTP_NM_REPORT_SORTORDERCHANGED = -56;
@@ -25,19 +26,18 @@ struct XTP_NM_REPORTRECORDITEM {
     CXTPReportRecordItem* pItem = nullptr;
     CXTPReportColumn* pColumn = nullptr;
     int nHyperlink = -1;
-    CPoint pt;       // on the screen
-    UINT nVKey = 0;  // NM_KEYDOWN, where a non-zero answer takes the key
+    CPoint pt;       // in screen coordinates
+    UINT nVKey = 0;  // the key of NM_KEYDOWN; a non-zero answer keeps it from the report
 };
 
-// A table of records whose cells paint themselves; sortable, and a tree where records have children.
+// A table of records whose cells paint themselves. It can be sorted, and is a tree where records have children.
 //
-// Mouse clicks belong to the record (GetRecordKey) that was painted under the press. Rows wait with every change while a
-// button is held on them or a cell is being edited, and are not sorted anew under the pointer.
+// A click counts for the record (GetRecordKey) that was painted under the press. While a button is held on the rows or
+// a cell is being edited, all changes of the rows wait. Rows under the pointer are not sorted anew.
 class CXTPReportControl : public CRowView {
 public:
     CXTPReportControl();
 
-    // Columns and look
     template <class Column>
     Column* AddColumn(std::unique_ptr<Column> column)
     {
@@ -49,47 +49,48 @@ public:
     void ShowHeader(bool show);
     CXTPReportPaintManager* GetPaintManager() const { return m_paintManager.get(); }
     void SetPaintManager(std::unique_ptr<CXTPReportPaintManager> manager);
-    virtual int CalcMaxItemWidth(CXTPReportColumn& column);  // with its title; in virtual mode, of the rows in sight
+    // The width of the column's widest text, including its title; in virtual mode only of the rows in sight.
+    virtual int CalcMaxItemWidth(CXTPReportColumn& column);
 
-    virtual void OnColumnsArranged() {}  // the user has sized, moved or sorted by one
+    virtual void OnColumnsArranged() {}  // called when the user has sized or moved a column, or sorted by it
 
-    // Records. Changes show at Populate, which keeps the selection with its records and the top row in its place.
+    // Changes of the records show at Populate, which keeps the selection with its records and the top row in its place.
     template <class Record>
     Record* AddRecord(std::unique_ptr<Record> record)
     {
         return m_records.Add(std::move(record));
     }
     CXTPReportRecords* GetRecords() { return &m_records; }
-    // `count` rows that all show `prototype`, whose GetItemMetrics gives the texts; the owner sorts. Null ends it.
+    // Shows `count` rows with the one record `prototype`, whose GetItemMetrics gives the texts; the owner sorts them.
+    // Null ends virtual mode.
     void SetVirtualMode(std::unique_ptr<CXTPReportRecord> prototype, int count);
     void SetVirtualCount(int count);
     bool IsVirtualMode() const { return m_prototype != nullptr; }
     virtual void Populate();
     void RedrawControl() { RowsChanged(); }
-    void ResetContent();  // no records, no rows; at once
+    void ResetContent();  // removes all records and rows at once, without Populate
 
-    // For owners of virtual rows: `change` fills them anew once the user has let go of them. The selection and the top
-    // row stay with their records.
+    // For owners of virtual rows: runs `change`, which fills the rows anew, once the user has released them. The
+    // selection and the top row stay with their records.
     void ChangeRows(std::function<void()> change);
-    std::shared_ptr<void> HoldRows();  // no change until the answer is dropped
+    std::shared_ptr<void> HoldRows();  // the rows don't change until the answered object is destroyed
 
-    // Rows. Null for a wrong index.
+    // GetRow and FindRow answer null when there is no such row.
     int GetRowCount() const { return CountRows(); }
     CXTPReportRow* GetRow(int index) const;
     CXTPReportRow* FindRow(const CXTPReportRecord* record) const;
-    // the row's record has not been removed; the row may have been made anew
+    // True until the row's record is removed, even if the row itself has been made anew.
     bool IsThere(const CXTPReportRow& row) const;
-    void SetTopRow(int index);                     // does nothing while the user holds the rows, nor does EnsureVisible
-    void EnsureVisible(const CXTPReportRow* row);  // null: nothing
+    void SetTopRow(int index);  // SetTopRow and EnsureVisible do nothing while the user holds a button on the rows
+    void EnsureVisible(const CXTPReportRow* row);  // does nothing for null
     void SetExpanded(const CXTPReportRow& row, bool expanded);
 
-    // Selection. Only the user's changes are notified.
+    // The owner is told only of changes of the selection that the user makes.
     void SetMultipleSelection(bool many) { m_allowsMany = many; }
     const CRowSelection& GetSelection() const { return m_selection; }
     CXTPReportRow* GetFocusedRow() const { return GetRow(m_selection.GetFocus()); }
-    void SetFocusedRow(const CXTPReportRow* row);  // chooses only it and shows it; null: nothing
+    void SetFocusedRow(const CXTPReportRow* row);  // selects only this row and scrolls to it; null does nothing
 
-    // Places
     using CRowView::GetRowRect;
     CRect GetHeaderRect() const;
     std::vector<ColumnSpan> GetColumnSpans() const;
@@ -97,11 +98,11 @@ public:
     CXTPReportRow* HitTest(CPoint point) const { return GetRow(RowFromPoint(point)); }
     XTP_REPORTRECORDITEM_CLICKARGS CellAt(CPoint point) const;
 
-    // For cells and heads
+    // For the report's cells and its header.
     XTP_REPORTRECORDITEM_METRICS GetCellMetrics(const XTP_REPORTRECORDITEM_ARGS& cell, CDC* dc = nullptr);
     CEdit* EditItem(const XTP_REPORTRECORDITEM_ARGS& cell);
     void EndEdit() { m_cellEdit.Accept(); }
-    // False when the window did not outlive the handler.
+    // Tells the report's owner. False: the handler has destroyed this window.
     bool NotifyOfCell(int code, const XTP_REPORTRECORDITEM_CLICKARGS& cell, int hyperlink = -1) const;
 
     INT_PTR OnToolHitTest(CPoint point, TOOLINFO* info) const override;
@@ -110,10 +111,12 @@ public:
 protected:
     virtual std::unique_ptr<CXTPReportRow> CreateRow() const { return std::make_unique<CXTPReportRow>(); }
     virtual void GetItemMetrics(XTP_REPORTRECORDITEM_DRAWARGS*, XTP_REPORTRECORDITEM_METRICS*) {}
-    virtual CString GetRecordKey(const CXTPReportRow& row) const;  // in virtual mode its place, unless a list knows better
+    // Names the record of a row. In virtual mode that is the row's number, unless a derived class knows a better key.
+    virtual CString GetRecordKey(const CXTPReportRow& row) const;
 
-    // Painting: ReportControlView.cpp
-    // A press may send an order and take its row away: the second half of a double click must not send the next.
+    // Painting, defined in ReportControlView.cpp.
+    // ChangeBy::User: a press may send an order and take its row away, and the second half of a double click must not
+    // send the next one.
     ChangeBy GetUsersChange() const override { return ChangeBy::User; }
     int CountRows() const override { return IsVirtualMode() ? m_virtualCount : static_cast<int>(m_rows.size()); }
     int MeasureRow(int index) const override;
@@ -126,7 +129,7 @@ protected:
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
-    // Messages: ReportControlInput.cpp
+    // Handlers of the user's input, defined in ReportControlInput.cpp.
     BOOL OnSetCursor(CWnd* under, UINT hitTest, UINT message);
     void OnLButtonDown(UINT flags, CPoint point);
     void OnPressMissed();
@@ -150,7 +153,7 @@ private:
         bool isDown = false;
     };
 
-    // The order of the rows as they stand
+    // Sorting: the column and the direction by which the rows stand now.
     struct Sorting {
         const CXTPReportColumn* column = nullptr;
         bool increasing = true;
@@ -183,17 +186,18 @@ private:
     std::shared_ptr<CXTPReportRecord> m_prototype;
     int m_virtualCount = 0;
     mutable std::unordered_map<int, std::shared_ptr<CXTPReportRow>>
-        m_virtualRows;  // rows asked for since the last paint
+        m_virtualRows;  // the rows that were asked for since the last paint; virtual rows are made only when needed
     CRowSelection m_selection;
-    int m_gap = -1;  // the row that came up where the focused one has gone; -1: it has not
+    int m_gap = -1;  // where the focused row stood before it was removed; -1: it was not removed
     CInPlaceEdit m_cellEdit;
     CToolTipCtrl m_tips;
     Press m_press;
     std::weak_ptr<void> m_hold;
     std::deque<std::function<void()>> m_changes;  // changes that wait until the user lets go
-    bool m_willFill = false;                      // m_changes has a call of Populate
+    bool m_willFill = false;                      // a call of Populate waits in m_changes
     Sorting m_sorting;
-    bool m_isSortingOld = false;  // rows were changed under the pointer
+    // true: changed rows under the pointer keep their places, and are sorted anew once it has left.
+    bool m_isSortingOld = false;
     bool m_showsHeader = true;
     bool m_allowsMany = true;
 };

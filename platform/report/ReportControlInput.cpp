@@ -1,4 +1,4 @@
-// CXTPReportControl: mouse and keys.
+// CXTPReportControl: handlers of the mouse and the keyboard.
 #include "platform/report/ReportControl.h"
 
 #include "platform/windows/SeenPicture.h"
@@ -27,7 +27,8 @@ BOOL CXTPReportControl::PreTranslateMessage(MSG* message)
            || CRowView::PreTranslateMessage(message);
 }
 
-// IsForMissedEntry: the press that was to open the cell was missed, so what is typed must not go into another one.
+// IsForMissedEntry: true for a typed key when the press that was to open a cell was missed. The text must not go into
+// another cell.
 bool CXTPReportControl::IsForMissedEntry(const MSG& message) const
 {
     const bool isTyping =
@@ -39,7 +40,7 @@ bool CXTPReportControl::IsForMissedEntry(const MSG& message) const
     return isTyping && column && column->IsEditable() && IsForMissedPress(*this);
 }
 
-// Tab goes from cell to cell while a row is filled in; from the last one it leads out of the list, as ever.
+// Moves from one cell to the next that can be edited, for Tab and Shift+Tab. From the last cell Tab leaves the list.
 bool CXTPReportControl::EditBeside(bool isBackwards)
 {
     CRect place = m_cellEdit.GetWindowRect();
@@ -55,7 +56,7 @@ bool CXTPReportControl::EditBeside(bool isBackwards)
     const CXTPReportColumn* next = here[1].column;
     const auto kept = edited.pRow->shared_from_this();
     const HWND self = m_hWnd;
-    EndEdit();  // this may move rows and columns
+    EndEdit();  // may move rows and columns, since the entry changes the record
     const CXTPReportRow* row = IsWindow(self) ? FindRow(kept->GetRecord()) : nullptr;
     if (!row)
         return true;
@@ -85,7 +86,8 @@ BOOL CXTPReportControl::OnSetCursor(CWnd* under, UINT hitTest, UINT message)
 
 void CXTPReportControl::OnLButtonDown(UINT, CPoint point)
 {
-    NotePress(CellAt(point));  // first: the loss of the focus ends an entry, after which the rows may be sorted anew
+    // Must come first: losing the focus ends an entry, after which the rows may be sorted anew.
+    NotePress(CellAt(point));
     if (!TakeFocus())
         return;
     if (GetHeaderRect().PtInRect(point)) {
@@ -98,14 +100,15 @@ void CXTPReportControl::OnLButtonDown(UINT, CPoint point)
         m_seen.Expect(ChangeBy::Hand);
         return SetExpanded(*cell.pRow, !cell.pRow->IsExpanded());
     }
-    // A question may have come up meanwhile. A press that does not count must not look as if it did.
+    // A question may have come up while the cell was told of the press. A press that does not count must not look as if
+    // it did.
     if (!IsKeyDown(VK_LBUTTON) || (cell.pRow && !IsPressed(cell)))
         OnPressMissed();
     else
         ChooseByUser(RowFromPoint(point), CRowSelection::WayOfHeldKeys(m_allowsMany));
 }
 
-// A key that deletes or cancels would be for the row that was chosen before, which may have moved under the pointer.
+// Clears the selection: a key that deletes or cancels would act on the row that was selected before the missed press.
 void CXTPReportControl::OnPressMissed()
 {
     m_press = {};
@@ -196,7 +199,7 @@ void CXTPReportControl::OnKeyDown(UINT key, UINT repeat, UINT flags)
     const CXTPReportRow* focused = GetFocusedRow();
     const bool goesDown = key == VK_DOWN || key == VK_NEXT;
     if (goesDown && m_gap >= 0 && m_gap == CountRows() && !focused)
-        return;  // the last row has gone, and nothing lies below it
+        return;  // the last row was removed, and no row lies below it
     if (const auto index = RowAfterKey(key, focused || m_gap < 0 ? m_selection.GetFocus() : m_gap - goesDown))
         ChooseByUser(*index, m_allowsMany && IsKeyDown(VK_SHIFT) ? Way::Extend : Way::Only);
     else if ((key == VK_LEFT || key == VK_RIGHT) && focused && focused->HasChildren())
@@ -224,7 +227,7 @@ void CXTPReportControl::NotePress(const XTP_REPORTRECORDITEM_CLICKARGS& cell)
     m_press = {key, IsMeantFor(cell.ptClient, key), true};
 }
 
-// True when the pressed record is still there, and at the same place.
+// True when the pressed record is still there, at the same place.
 bool CXTPReportControl::IsPressed(const XTP_REPORTRECORDITEM_CLICKARGS& cell) const
 {
     return cell.pRow && m_press.counts && GetRecordKey(*cell.pRow) == m_press.rowKey && IsThere(*cell.pRow);

@@ -1,18 +1,18 @@
-// CXTPReportControl: places of rows and cells, and their painting.
+// CXTPReportControl: places of rows and cells, and how they are painted.
 #include "platform/controls/RowMark.h"
 #include "platform/drawing/Scoped.h"
 #include "platform/report/ReportControl.h"
 
 namespace {
 
-constexpr int leftMargin = Measure::cellPadding;  // room for the mark of a chosen row
+constexpr int leftMargin = Measure::cellPadding;  // room for the mark of a selected row
 constexpr int treeIndent = 18;
 constexpr int previewIndent = 24;
 constexpr int mostPreviewLines = 3;
 constexpr int sortMarkRoom = 16;
 constexpr UINT previewFormat = DT_WORDBREAK | DT_NOPREFIX;
 
-// Stands in where a record has no item for a column.
+// The item, or an empty one where a record has none for the column.
 CXTPReportRecordItem& ItemOrPlain(CXTPReportRecordItem* item)
 {
     static CXTPReportRecordItem plain;
@@ -76,7 +76,7 @@ XTP_REPORTRECORDITEM_METRICS CXTPReportControl::GetCellMetrics(const XTP_REPORTR
     return metrics;
 }
 
-// The cell's own tip, else its text when that does not fit.
+// Shows a cell's own tip or, when the cell is too narrow for its text, the whole text.
 INT_PTR CXTPReportControl::OnToolHitTest(CPoint point, TOOLINFO* info) const
 {
     const XTP_REPORTRECORDITEM_CLICKARGS cell = CellAt(point);
@@ -193,7 +193,8 @@ void CXTPReportControl::DrawCell(CDC& dc, const XTP_REPORTRECORDITEM_ARGS& cell,
     if (metrics.clrBackground != CLR_NONE)
         dc.FillSolidRect(cell.rcItem, metrics.clrBackground);
     else if (hot && metrics.clrForeground == m_paintManager->GetTextColor())
-        metrics.clrForeground = GetTheme().accent;  // a colour that says something stays
+        // Only texts in the usual colour change under the mouse: any other colour has a meaning.
+        metrics.clrForeground = GetTheme().accent;
     dc.SetFont(metrics.font);
     dc.SetTextColor(IsWindowEnabled() ? metrics.clrForeground : GetTheme().faint);
     XTP_REPORTRECORDITEM_DRAWARGS args{cell, &dc};

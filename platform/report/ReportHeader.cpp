@@ -56,7 +56,8 @@ void CXTPReportHeader::OnMove(CPoint point)
             m_control.InvalidateRect(m_control.GetHeaderRect());
         return;
     }
-    // A column's edge follows the pointer only when this column and all before it keep the widths that they show.
+    // Fixes the widths of this column and of all before it as they are shown. Otherwise the edge would not follow the
+    // pointer.
     for (const ColumnSpan& span : m_control.GetColumnSpans()) {
         if (span.column == sized) {
             span.column->ChooseWidth(std::max(point.x - span.left, narrowest));

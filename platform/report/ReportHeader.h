@@ -4,7 +4,7 @@
 
 class CXTPReportControl;
 
-// The head of a report. A click sorts, a dragged edge sizes a column, a dragged title moves it.
+// The column titles of a report. A click sorts, a dragged edge sizes a column, a dragged title moves it.
 class CXTPReportHeader {
 public:
     explicit CXTPReportHeader(CXTPReportControl& control)
@@ -17,11 +17,11 @@ public:
 
     virtual int GetHeight() const;
     virtual void Draw(CDC& dc, const CRect& rect);
-    // Sorts by the column, or turns the order round, and tells XTP_NM_REPORT_SORTORDERCHANGED.
+    // Sorts by the column, or reverses the order, and sends XTP_NM_REPORT_SORTORDERCHANGED.
     virtual void OnColumnClick(CXTPReportColumn& column);
 
-    // The mouse, as the control hands it on
-    CXTPReportColumn* DividerAt(CPoint point) const;  // the column that ends there
+    // Mouse events that the report hands on.
+    CXTPReportColumn* DividerAt(CPoint point) const;  // the column whose right edge is at `point`
     void OnPress(CPoint point);
     void OnMove(CPoint point);
     void OnRelease(CPoint point);
@@ -35,7 +35,8 @@ private:
     CXTPReportColumn* TitleAt(CPoint point) const;
 
     bool m_allowsReorder = true;
-    const CXTPReportColumn* m_hot = nullptr;  // compared, never read
-    int m_pressed = -1;                       // places of columns, while the control has the capture
+    // The column under the mouse; only compared, since it may have been deleted.
+    const CXTPReportColumn* m_hot = nullptr;
+    int m_pressed = -1;  // m_pressed and m_sized are places of columns, valid while the report has the capture
     int m_sized = -1;
 };

@@ -9,7 +9,7 @@ class CXTPReportPaintManager : public CObject {
 public:
     CXTPReportPaintManager();
 
-    void SetTextFont(const CFont& font);  // figures take it in bold
+    void SetTextFont(const CFont& font);  // numbers use the same font in bold
 
     virtual int GetRowHeight() const;
     virtual int GetHeaderHeight() const { return GetRowHeight() + Measure::tableHead - Measure::row; }
@@ -18,6 +18,6 @@ public:
 
     CFont m_textFont = GetThemeFont(ThemeFont::Text);
     CFont m_figuresFont = GetThemeFont(ThemeFont::Figures);
-    CString m_strNoItems;  // empty while it is not known whether there are any
+    CString m_strNoItems;  // text of a report without rows; empty until it is known that there are none
     bool m_gridLines = false;
 };

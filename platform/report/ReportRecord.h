@@ -36,8 +36,8 @@ private:
 // The cells of one row, and the records below it in a tree.
 class CXTPReportRecord : public CObject {
 public:
-    // Says what the row is about. Records that are made anew for the same thing answer the same, so that choice and
-    // clicks stay with it; by itself each record is a thing of its own.
+    // Names what the record is about, such as an order. A record that is made anew for the same thing must answer the
+    // same key, so that the selection and clicks stay with it. By default each record has a key of its own.
     virtual CString GetKey() const { return fmt::to_string(m_number); }
 
     template <class Item>
@@ -45,7 +45,7 @@ public:
     {
         return static_cast<Item*>(m_items.emplace_back(std::move(item)).get());
     }
-    // AddItem<CXTPReportRecordItemNumber>(price, "%.2f")
+    // Example: AddItem<CXTPReportRecordItemNumber>(price, "%.2f")
     template <class Item, class... Arguments>
     Item* AddItem(Arguments&&... arguments) requires std::is_constructible_v<Item, Arguments...>
     {
@@ -66,7 +66,7 @@ public:
     cstr GetPreviewText() const { return m_preview; }
     void SetPreviewText(cstr text) { m_preview = text; }  // a few lines below the cells
 
-    virtual bool IsNew() const { return false; }  // a new row is marked
+    virtual bool IsNew() const { return false; }  // true: the row is marked as new
 
     virtual void GetItemMetrics(XTP_REPORTRECORDITEM_DRAWARGS*, XTP_REPORTRECORDITEM_METRICS*) {}
 

@@ -11,13 +11,13 @@ class CXTPReportControl;
 class CXTPReportRecordItem;
 class CXTPReportRow;
 
-// XTP_REPORTRECORDITEM_ARGS: names a cell.
+// XTP_REPORTRECORDITEM_ARGS: names a cell of a report.
 struct XTP_REPORTRECORDITEM_ARGS {
     CXTPReportControl* pControl = nullptr;
     CXTPReportRow* pRow = nullptr;
     CXTPReportColumn* pColumn = nullptr;
     CXTPReportRecordItem* pItem = nullptr;  // null where the record has none for the column
-    CRect rcItem;                           // without the indent of a tree
+    CRect rcItem;                           // the cell's rectangle, without the indent of a tree
 };
 
 struct XTP_REPORTRECORDITEM_DRAWARGS : XTP_REPORTRECORDITEM_ARGS {
@@ -28,16 +28,16 @@ struct XTP_REPORTRECORDITEM_CLICKARGS : XTP_REPORTRECORDITEM_ARGS {
     CPoint ptClient;
 };
 
-// How a cell is to look. Item, record and control may each change it, in this order.
+// How a cell is to look. First its item, then the record and then the report may change these values.
 struct XTP_REPORTRECORDITEM_METRICS {
     CString strText;
     CFont font;
     COLORREF clrForeground = 0;
-    COLORREF clrBackground = CLR_NONE;  // CLR_NONE: the ground of the row
+    COLORREF clrBackground = CLR_NONE;  // CLR_NONE: the background of the row
     UINT nColumnAlignment = DT_LEFT;
 };
 
-// Bytes of a cell's text that can be clicked.
+// CXTPReportHyperlink: a part of a cell's text that can be clicked, in bytes.
 struct CXTPReportHyperlink {
     int begin = 0;
     int length = 0;
@@ -55,7 +55,7 @@ public:
     cstr GetTooltip() const { return m_tooltip; }
     void SetTooltip(cstr tooltip) { m_tooltip = tooltip; }
 
-    void SetTextColor(COLORREF color) { m_textColor = color; }  // CLR_DEFAULT: the report's
+    void SetTextColor(COLORREF color) { m_textColor = color; }  // CLR_DEFAULT: the report's text colour
     void SetBackgroundColor(COLORREF color) { m_backgroundColor = color; }
     void SetBold(bool bold = true) { m_bold = bold; }
 
@@ -63,19 +63,19 @@ public:
     void HasCheckbox(bool has) { m_hasCheckbox = has; }
     virtual bool IsChecked() const { return m_checked; }
     virtual void SetChecked(bool checked) { m_checked = checked; }
-    bool IsEditable() const { return m_editable; }  // by typing, where the column is too
+    bool IsEditable() const { return m_editable; }  // true: the user can type here, if the column can be edited, too
     void SetEditable(bool editable) { m_editable = editable; }
 
     void AddHyperlink(CXTPReportHyperlink link) { m_links.push_back(link); }
     void RemoveAllHyperlinks() { m_links.clear(); }
     int GetHyperlinksCount() const { return static_cast<int>(m_links.size()); }
     int HitTestHyperlink(const CRect& cell, const XTP_REPORTRECORDITEM_METRICS& metrics,
-                         CPoint point) const;  // -1: none
+                         CPoint point) const;  // -1: no link at `point`
 
-    // Negative when this one comes first.
+    // Negative when this item sorts before `other`.
     virtual int Compare(const CXTPReportColumn* column, const CXTPReportRecordItem* other) const;
 
-    // Called for each cell at each paint.
+    // Called for each cell at each paint, to change how it looks.
     virtual void GetItemMetrics(XTP_REPORTRECORDITEM_DRAWARGS* args, XTP_REPORTRECORDITEM_METRICS* metrics);
     virtual void Draw(XTP_REPORTRECORDITEM_DRAWARGS* args, XTP_REPORTRECORDITEM_METRICS* metrics);
     virtual void OnDrawCaption(XTP_REPORTRECORDITEM_DRAWARGS* args, XTP_REPORTRECORDITEM_METRICS* metrics);
@@ -113,8 +113,8 @@ public:
     void SetValue(cstr text) { SetCaption(text); }
 };
 
-// CXTPReportRecordItemNumber: `format` is printf's for one double. A caption that was set shows in place of the number,
-// which still sorts.
+// CXTPReportRecordItemNumber: `format` is printf's for one double. A caption that is set shows in place of the number,
+// but the column still sorts by the number.
 class CXTPReportRecordItemNumber : public CXTPReportRecordItem {
 public:
     explicit CXTPReportRecordItemNumber(double value = 0, cstr format = "%.0f");
@@ -131,7 +131,7 @@ private:
     double m_value;
 };
 
-// CXTPReportRecordItemDateTime: `format` is that of CTime::Format.
+// CXTPReportRecordItemDateTime: `format` has the placeholders of CTime::Format.
 class CXTPReportRecordItemDateTime : public CXTPReportRecordItem {
 public:
     explicit CXTPReportRecordItemDateTime(CTime value = CTime(), cstr format = "%Y/%m/%d %H:%M:%S");

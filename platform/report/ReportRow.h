@@ -15,7 +15,7 @@ public:
     bool HasChildren() const { return m_record->HasChildren(); }
     bool IsExpanded() const { return m_record->IsExpanded(); }
 
-    // Of its cells, without a preview text.
+    // Height of the row's cells, without its preview text.
     virtual int GetHeight() const;
 
 private:

@@ -200,7 +200,8 @@ TEST_CASE("a press that follows a move of the rows within half a second is none"
     REQUIRE(ShowsText(table.report, "a"));
 
     const CPoint first = table.report.GetRowRect(0).CenterPoint();
-    table.report.SetFocusedRow(table.report.GetRow(1));  // a key after the press is not for this one
+    // A row is selected: a key after a missed press must not act on it.
+    table.report.SetFocusedRow(table.report.GetRow(1));
     for (const auto& [wait, clicks] : {std::pair{100, 0}, {5000, 1}}) {
         const auto pressed = shown + std::chrono::milliseconds(wait);
         const CSeenPicture picture(pressed, pressed);

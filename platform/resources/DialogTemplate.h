@@ -12,16 +12,16 @@ constexpr int pixelsPerDialogUnit = 2;  // across and down, at 96 dpi
 enum class ControlKind {
     Label,
     Link,
-    Picture,      // shows icon `picture` when that is not 0
+    Picture,      // shows icon `picture`, unless that is 0
     Line,         // a horizontal divider
-    Placeholder,  // an empty static whose rectangle a window made at run time takes
+    Placeholder,  // an empty static that keeps the place of a window made at run time
     Group,
     Button,
     CheckBox,
     Radio,
     Edit,
     Spin,   // belongs to the edit before it and stands right of it
-    Combo,  // the height is that of the closed box
+    Combo,  // `height` is that of the closed box
     ListBox,
     CheckList,
     ListView,
@@ -34,26 +34,25 @@ enum class ControlKind {
 enum class ControlFlag : UINT {
     Hidden = 1 << 0,
     Disabled = 1 << 1,
-    StartsGroup = 1 << 2,  // first radio button of a set, and the first control after a set
-    Default = 1 << 3,      // button that Enter presses
-    Center = 1 << 4,       // label, edit
-    Right = 1 << 5,        // label, edit
-    Multiline =
-        1 << 6,  // label: wraps and starts at the top, else one line centred in its height; edit: wraps and scrolls
-    ReadOnly = 1 << 7,      // edit
-    Password = 1 << 8,      // edit
-    Number = 1 << 9,        // edit: digits only
+    StartsGroup = 1 << 2,   // first radio button of a set, and the first control after a set
+    Default = 1 << 3,       // button that Enter presses
+    Center = 1 << 4,        // for labels and edits
+    Right = 1 << 5,         // for labels and edits
+    Multiline = 1 << 6,     // a label wraps and starts at the top, not in the middle; an edit has several lines
+    ReadOnly = 1 << 7,      // for edits
+    Password = 1 << 8,      // for edits
+    Number = 1 << 9,        // for edits: digits only
     Editable = 1 << 10,     // combo box that can be typed into; list view and tree whose labels can be
-    PushLike = 1 << 11,     // check box, radio button
-    MultiSelect = 1 << 12,  // list box, list view
-    OwnerDraw = 1 << 13,    // list box, combo box
+    PushLike = 1 << 11,     // for check boxes and radio buttons
+    MultiSelect = 1 << 12,  // for list boxes and list views
+    OwnerDraw = 1 << 13,    // for list boxes and combo boxes
     Report = 1 << 14,       // list view with columns; else a list of names
     Notify = 1 << 15,       // label or picture that reports clicks
     NoIme = 1 << 16,        // edit that takes keys as they are; a number, a password and a spin's field do anyway
 };
 
 struct DialogControl {
-    static constexpr UINT noId = 65535;  // labels that nobody addresses
+    static constexpr UINT noId = 65535;  // for labels that no code refers to
 
     bool Has(ControlFlag flag) const { return (flags & static_cast<UINT>(flag)) != 0; }
 
@@ -76,7 +75,7 @@ struct DialogTemplate {
     CString caption;
     DialogFrame frame = DialogFrame::Fixed;
     int width = 0, height = 0;            // of the client area
-    std::vector<DialogControl> controls;  // in tab order; a group comes before what it frames
+    std::vector<DialogControl> controls;  // in tab order; a group box comes before the controls inside it
 };
 
 std::optional<DialogTemplate> LoadDialogTemplate(UINT id);

@@ -11,16 +11,16 @@ struct MenuItemTemplate {
     enum class Kind { Command, Separator, Popup };
 
     Kind kind = Kind::Command;
-    UINT id = 0;   // a popup has one only where code looks for it
+    UINT id = 0;   // a sub-menu has one only where code looks for it
     CString text;  // "&" marks the access key, "\t" comes before the shortcut
     std::vector<MenuItemTemplate> items;
 };
 
-// The top level of a menu. A context menu is the first popup in it.
+// The top level of a menu. A context menu is its first sub-menu.
 std::optional<std::vector<MenuItemTemplate>> LoadMenuTemplate(UINT id);
 
-// The commands of a tool bar from left to right; 0 is a separator. The bar's caption is the string of the same number,
-// a button's texts are the string of its command, and its picture is the icon of that number.
+// The commands of a tool bar from left to right; 0 is a separator. The bar's caption is string `id`. A button's texts
+// are the string with its command's number, and its picture is the icon with that number.
 std::optional<std::vector<UINT>> LoadToolBarTemplate(UINT id);
 
 struct AcceleratorTemplate {

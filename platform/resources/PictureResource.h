@@ -1,4 +1,4 @@
-// Bitmaps, icons and cursors as PNG files with an alpha channel; there are no mask colours.
+// Bitmaps, icons and cursors: PNG files with an alpha channel, without mask colours.
 #pragma once
 
 #include "platform/core/Types.h"
@@ -9,15 +9,16 @@
 struct PictureResource {
     std::string_view png;  // valid until the process ends
     int width = 0, height = 0;
-    int imageWidth = 0;      // of one image in a strip; the whole width for a single picture
-    bool isMask = false;     // true: only the alpha counts, and whoever draws the picture tints it by state
-    int hotX = 0, hotY = 0;  // cursors
+    int imageWidth = 0;      // width of one image in a strip; the whole width for a single picture
+    bool isMask = false;     // true: only the alpha channel counts, and whoever draws the picture colours it
+    int hotX = 0, hotY = 0;  // for cursors: the pixel that points
 };
 
-// A picture or a strip of images side by side. The frames of an animation are a strip too.
+// A picture, or a strip of images side by side, such as the frames of an animation.
 std::optional<PictureResource> LoadBitmapResource(UINT id);
 
-// A command's icon has the command's number. Made in 16, 20 (tool bars), 24 and 32 pixels; gives the nearest of them.
+// The icon in the size nearest to `size`: there are 16, 20 (tool bars), 24 and 32 pixels. A command's icon has the
+// command's number.
 std::optional<PictureResource> LoadIconResource(UINT id, int size);
 
 std::optional<PictureResource> LoadCursorResource(UINT id);

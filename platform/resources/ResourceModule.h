@@ -1,4 +1,4 @@
-// The file that resources/compiler writes, for this folder's use; module.py describes its form.
+// Reads the resource file that resources/compiler writes, only for this folder; module.py describes its format.
 #pragma once
 
 #include "platform/core/Files.h"
@@ -15,7 +15,7 @@ enum class ResourceKind {
     ToolBar,
     Accelerators,
     Bitmap,
-    Icon,  // named by its size
+    Icon,  // its entries are named by their size
     Cursor,
     Sound,
     Raw,
@@ -23,7 +23,7 @@ enum class ResourceKind {
     ColorTable,
 };
 
-// Reads the values of a record in turn. Beyond the end, numbers are 0 and texts empty.
+// Reads the values of a record one after the other. Beyond its end, numbers are 0 and texts empty.
 class CRecordReader {
 public:
     explicit CRecordReader(std::string_view bytes)
@@ -50,7 +50,7 @@ private:
     std::string_view m_rest;
 };
 
-// Never changes once it is read.
+// A resource file in memory, which never changes once it is read.
 class CResourceModule {
 public:
     struct Entry {
@@ -74,10 +74,10 @@ private:
     std::map<Key, Entry> m_entries;  // views into m_bytes
 };
 
-// The module that was loaded last, else the traditional Chinese one; an empty one when that cannot be read.
+// The module that was loaded last, else the traditional Chinese one; an empty module when that cannot be read.
 const CResourceModule& CurrentResourceModule();
 
-// The entry of the current module, made into a value by `read`.
+// ReadResource finds an entry of the current module, and lets `read` make a value from it.
 template <class Read>
 auto ReadResource(ResourceKind kind, UINT id, Read read, std::string_view name = {})
 {

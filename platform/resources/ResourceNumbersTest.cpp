@@ -1,4 +1,4 @@
-// Reads the project's sources for the resource numbers that they name.
+// Checks the resource numbers that the project's sources name.
 #include "platform/resources/ResourceModule.h"
 #include "platform/resources/Resources.h"
 #include "tests/support/Testing.h"
@@ -38,7 +38,7 @@ std::vector<NamedNumber> NumbersNamedIn(std::string_view source)
     return numbers;
 }
 
-// Whether a comment has one of the text's words, or no Chinese at all.
+// True when a comment beside a resource number quotes a word of its text, or has no Chinese at all.
 bool Quotes(std::string_view comment, const CString& text)
 {
     std::vector<std::string> words(1);
@@ -55,7 +55,7 @@ bool Quotes(std::string_view comment, const CString& text)
            || std::ranges::any_of(words, [&](cstr word) { return !word.empty() && text.Contains(word); });
 }
 
-// The broker's plug-in has resources of its own.
+// The sources of the client, without the broker's plug-in, which has resources of its own.
 std::vector<Path> ClientSources()
 {
     std::vector<Path> sources;
@@ -95,7 +95,7 @@ TEST_CASE("the module has every resource that the code names, with the text that
     }
 }
 
-// A colour without a rule would be black in every style, and nothing would tell.
+// A colour without a rule would be black in every style, and no other test would notice.
 TEST_CASE("every colour that the code names has a rule")
 {
     constexpr UINT colorSets = 141;

@@ -18,17 +18,17 @@ enum class Language { TraditionalChinese, SimplifiedChinese };
 // Empty when there is no such string.
 CString LoadString(UINT id);
 
-// A text from outside, which comes in traditional Chinese, in the language of the module.
+// Translates a text from outside, which comes in traditional Chinese, into the language of the module.
 CString TranslateText(CString text);
 
-// A command's string has up to three lines; one that is missing repeats the one before it.
+// CommandTexts: the three lines of a command's string. A missing line repeats the one before it.
 struct CommandTexts {
     CString prompt, toolTip, caption;
 };
 CommandTexts LoadCommandTexts(UINT command);
 
 // XML texts (UTF-8) and other files; empty when there is none. Names ignore the case of Latin letters.
-std::string_view LoadRawResource(UINT id);                // 141: the colour sets
+std::string_view LoadRawResource(UINT id);                // 141 is the number of the colour sets
 std::string_view LoadRawResource(std::string_view name);  // "PELMKORVAN.XML", "pages/個股分析.velp"
 
 // The names of the raw files that start with `prefix` ("pages/"), sorted.

@@ -11,7 +11,7 @@
 
 namespace {
 
-// the default language comes last
+// The default language comes last, so that it is in force for later tests.
 constexpr Language LANGUAGES[] = {Language::SimplifiedChinese, Language::TraditionalChinese};
 
 void Use(Language language)

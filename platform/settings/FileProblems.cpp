@@ -9,7 +9,7 @@ namespace {
 
 struct Problems {
     std::vector<FileProblem> untold;
-    std::map<Path, std::string> unwritten;  // newest content of the files that could not be written
+    std::map<Path, std::string> unwritten;  // newest content of each file that could not be written
 };
 
 Guarded<Problems>& AllProblems()
@@ -28,7 +28,7 @@ void ReportDamagedFile(const Path& file, cstr detail)
 
 bool WriteFileOrReport(const Path& file, std::string_view bytes)
 {
-    // Written under the lock, so that a retry cannot put older content over this.
+    // The file is written while the lock is held, so that a retry cannot put older content over the new one.
     return AllProblems().With([&](Problems& all) {
         const Result<> written = WriteFileAtomically(file, bytes);
         if (written)

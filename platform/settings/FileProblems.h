@@ -1,4 +1,4 @@
-// Models open no dialogs: trouble with a settings file waits here until a window tells the user. Any thread.
+// Trouble with settings files waits here until a window tells the user, since models open no dialogs. Any thread.
 #pragma once
 
 #include "platform/core/Files.h"
@@ -7,17 +7,17 @@ struct FileProblem {
     enum class Kind { Damaged, NotWritten };
 
     Kind kind;
-    Path file;  // a damaged file has been moved there
+    Path file;  // a damaged file has been renamed to this
     CString detail;
     UINT reasonId = 0;  // a text for the user; 0: there is none
 };
 
-// Keeps the file aside and reports it; the caller goes on with its defaults.
+// Renames a damaged file, so that it is kept, and reports it. The caller goes on with its defaults.
 void ReportDamagedFile(const Path& file, cstr detail);
 
-// Writes atomically. A failure is reported once, until the file has been written again.
+// Writes a file atomically. A failure is reported once, and not again until the file could be written.
 bool WriteFileOrReport(const Path& file, std::string_view bytes);
-// Tries again with what could not be written, and answers the files that still cannot be.
+// Tries again to write the files that could not be written, and answers those that still can't be.
 std::vector<Path> RetryUnwrittenFiles();
 // Call ForgetUnwrittenFile for a file that was replaced as a whole: an older content that still waits to be written
 // would undo that.
@@ -25,5 +25,5 @@ void ForgetUnwrittenFile(const Path& file);
 
 std::vector<FileProblem> TakeFileProblems();
 
-// Removes what a killed program left half written, in a folder and below it. Only while nobody writes there.
+// Removes files that a killed program left half written, in `folder` and below it. Only while nobody writes there.
 void RemoveUnfinishedFiles(const Path& folder);

@@ -8,7 +8,7 @@
 // Reports that files in a folder, or below it, were made, changed, renamed or removed.
 class CFolderWatch {
 public:
-    // The call comes on the watch's own thread, once for a burst of changes: post a message from it.
+    // `onChange` runs on the watch's own thread, once for many changes in a row. It should only post a message.
     CFolderWatch(const Path& folder, std::function<void()> onChange);
     ~CFolderWatch();
 

@@ -13,7 +13,7 @@ public:
     CIniFile() = default;
     explicit CIniFile(std::string_view bytes);  // UTF-8 or Big5
 
-    // Lines that are neither section, value nor comment were passed over.
+    // True when the file had lines that were neither section, value nor comment. They were left out.
     bool HadStrayLines() const { return m_hadStrayLines; }
 
     const CString* Find(cstr section, cstr name) const;

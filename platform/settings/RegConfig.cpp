@@ -7,7 +7,7 @@
 
 namespace {
 
-// Whatever the form of an ini file would change or misread is written %XX.
+// Writes each byte as %XX that an ini file would change or misread.
 CString Escaped(std::string_view bytes)
 {
     const bool isText = IsValidUtf8(bytes);
@@ -55,7 +55,7 @@ struct Store {
         values = CIniFile(bytes.value_or({}));
         if (!bytes || bytes->empty() || values.HadStrayLines()) {
             ReportDamagedFile(file, bytes ? "empty, or stray lines" : bytes.error().detail);
-            changed = true;  // the sound lines stay in force
+            changed = true;  // the file is written anew with its sound lines
         }
     }
 };

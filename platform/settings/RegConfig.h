@@ -2,8 +2,8 @@
 
 #include "platform/core/String.h"
 
-// CRegConfig: a key of the settings store, a tree of values in one file of the data folder. Paths of keys and sections
-// are parted by backslashes; case plays no part. A text may hold any bytes. Any thread.
+// CRegConfig: a key of the settings, a tree of values in one file of the data folder. Backslashes separate the names in
+// a path of keys and sections; letter case doesn't matter. A text may hold any bytes. Any thread.
 class CRegConfig {
 public:
     CRegConfig() = default;  // the root
@@ -20,13 +20,15 @@ public:
     void Save(cstr section, cstr name, int value) const;
     void Save(cstr section, cstr name, cstr value) const;
     void DeleteValue(cstr section, cstr name) const;
-    void DeleteSection(cstr section) const;              // with those below it
-    void BeginSection(cstr section, cstr shared) const;  // an empty one gets the values of the other
+    void DeleteSection(cstr section) const;  // also deletes the sections below it
+    // Copies the values of section `shared`, unless `section` has any.
+    void BeginSection(cstr section, cstr shared) const;
 
-    // Makes every value below this key a value below the other.
+    // Copies every value below this key to the same place below `target`.
     void CopyTo(const CRegConfig& target) const;
 
-    // Changes gather in memory; the program calls this each second and at its end. False: reported as a FileProblem.
+    // Writes the changes, which gather in memory. The program calls this each second and at its end. A failure is
+    // reported as a FileProblem.
     static bool Flush();
 
 private:

@@ -8,7 +8,7 @@
 
 namespace {
 
-// The store follows the data folder, so a visit to another one makes it read its file again.
+// Makes the store read its file again, by a short visit to another data folder.
 void ForgetStore()
 {
     const CFreshDataFolder elsewhere;

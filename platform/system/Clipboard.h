@@ -1,4 +1,4 @@
-// The desktop's clipboard. Setting replaces all that it held.
+// The desktop's clipboard. Setting a text or data replaces all that it held.
 #pragma once
 
 #include "platform/drawing/Bitmap.h"
@@ -6,10 +6,10 @@
 #include <optional>
 
 void SetClipboardText(cstr text);
-CString GetClipboardText();  // empty when it holds none
+CString GetClipboardText();  // empty when the clipboard holds no text
 bool HasClipboardText();
 
-// Bytes in a format of our own, known by its name.
+// Bytes in a format of this program, known by its name.
 void SetClipboardData(cstr format, std::string_view bytes);
 std::optional<std::string> GetClipboardData(cstr format);
 bool HasClipboardData(cstr format);

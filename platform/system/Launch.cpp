@@ -61,7 +61,7 @@ bool StartProgram(const Path& program, const std::vector<CString>& arguments, st
     if (input.empty())
         return process.startDetached();
 
-    // A file without a name that lies in memory only
+    // A file in memory, without a name that others could open.
     const int file = memfd_create("input", MFD_CLOEXEC);
     const ScopeExit closing([&] { close(file); });
     if (write(file, input.data(), input.size()) != std::ssize(input))
@@ -90,7 +90,7 @@ bool IsExternalUrl(cstr url)
 {
     const QUrl parsed(ToQt(url));
     const bool isWeb = (parsed.scheme() == "http" || parsed.scheme() == "https") && !parsed.host().isEmpty();
-    // Some mail programs attach the file that a link names.
+    // Only plain fields are allowed: some mail programs attach a file that the link names.
     const bool isMail =
         parsed.scheme() == "mailto" && std::ranges::all_of(QUrlQuery(parsed).queryItems(), [](const auto& item) {
             return QStringList{"to", "cc", "bcc", "subject", "body"}.contains(item.first, Qt::CaseInsensitive);
@@ -110,9 +110,10 @@ bool OpenSecretAddress(cstr url)
     if (!MayOpen(url))
         return false;
     EnsureQtApplication();
-    static QObject pages;  // removes the files that are left at the program's end
+    static QObject pages;  // removes the files that are left when the program ends
     auto* const page =
-        new QTemporaryFile(ToQt((DataFolder() / PASSING_FILE_START).string()) + "XXXXXX.html", &pages);  // 0600
+        // Created with mode 0600: only the user can read the file.
+        new QTemporaryFile(ToQt((DataFolder() / PASSING_FILE_START).string()) + "XXXXXX.html", &pages);
     QTimer::singleShot(longestBrowserStart, page, &QObject::deleteLater);
     const QString text = R"(<!doctype html><meta name="referrer" content="no-referrer">)"
                          R"(<meta http-equiv="refresh" content="0;url=%1">)";

@@ -1,33 +1,36 @@
-// Handing things to other programs. Nothing goes through a shell.
+// Hands addresses and files to other programs. Nothing goes through a shell.
 #pragma once
 
 #include "platform/core/Files.h"
 
 #include <stop_token>
 
-// The program goes on when we end. It finds `input` on its standard input: what other users may not see is no argument.
+// Starts a program that goes on when this one ends. It reads `input` from its standard input. Secrets must go there:
+// all users of the machine can read the arguments.
 bool StartProgram(const Path& program, const std::vector<CString>& arguments = {}, std::string_view input = {});
 
-// For a worker: waits for its end and answers the exit code; nothing when it did not start or crashed. When `stop` is
-// asked for, the program is ended.
+// Runs a program and waits for its end, so it is for worker threads. Answers the exit code; nothing when the program
+// did not start or crashed. A request of `stop` ends the program.
 std::optional<int> RunProgram(const Path& program, const std::vector<CString>& arguments, std::stop_token stop);
 
-// In the user's browser or mail program. Only http, https and mailto: addresses come from pages and servers,
-// and other schemes could start anything.
+// Opens an address in the user's browser or mail program. Only http, https and mailto are allowed: addresses come from
+// pages and servers, and other schemes could start any program.
 bool OpenDefaultBrowser(cstr url);
 bool IsExternalUrl(cstr url);  // true: OpenDefaultBrowser would open it
 
-// OpenSecretAddress is for an address that holds a ticket or a key. All users of the machine can read the browser's
-// command line: there stands only the name of a file of our user's own, which sends the browser on and soon goes.
+// OpenSecretAddress opens an address that holds a ticket or a key. All users of the machine can read the browser's
+// command line, so the browser only gets the name of a private file, which leads it to the address and is soon deleted.
 bool OpenSecretAddress(cstr url);
 
-// How many addresses and files were handed to the desktop so far. Without a screen there is no desktop, and they are
-// only counted.
+// How many addresses and files were handed to the desktop so far. Without a screen there is no desktop: they are only
+// counted.
 int CountHandedToDesktop();
 
-// `tell` is called whenever the desktop has no program for such an address, or its server no port: "http://host:0/".
+// `tell` is called when an address could not be opened: the desktop has no program for it, or it names a server without
+// a port, like "http://host:0/".
 enum class Unopened { NoProgram, NoServer };
 void OnUnopenedAddress(std::function<void(Unopened why)> tell);
 
-// A file or folder that the user chose or we wrote, with the desktop's program for it. Refuses executable files.
+// Opens a file or folder in the desktop's program for it. Only for files that the user chose or this program wrote;
+// refuses executable files.
 bool OpenDocument(const Path& file);

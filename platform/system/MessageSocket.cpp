@@ -13,7 +13,7 @@
 namespace {
 
 constexpr int WAITING_CALLERS = 16;
-constexpr char TEXT_MARK = 'T';  // leads each packet, so that an empty text differs from a hang-up
+constexpr char TEXT_MARK = 'T';  // first byte of each packet, so that an empty text differs from a closed connection
 
 Path LockFile(cstr name)
 {
@@ -26,7 +26,7 @@ CString NewAddress()
     return fmt::format("pelmkorvan-{}-{}-{:08x}{:08x}", getuid(), DataFolderHash(), random(), random());
 }
 
-// The address is in the abstract namespace, which leaves no file behind.
+// An address in the abstract namespace, which leaves no file behind.
 sockaddr_un AbstractAddress(cstr text)
 {
     sockaddr_un address{.sun_family = AF_UNIX};
@@ -88,7 +88,7 @@ void CCaller::Confirm() const
     send(m_socket, &TEXT_MARK, 1, MSG_NOSIGNAL | MSG_DONTWAIT);
 }
 
-// No lock is possible in a folder that can only be read. Any client may take the name there.
+// In a data folder that can only be read no lock is possible: then any client may take the name.
 CMessageReceiver::CMessageReceiver(cstr name)
 {
     (void)MakeFolders(DataFolder());

@@ -1,5 +1,5 @@
-// Texts between the programs of one user, under names of the data folder. The sockets behind them are open to all users
-// of the machine, so both sides check the other.
+// Sends texts between the programs of one user that share a data folder. All users of the machine can reach the
+// sockets, so both sides check who the other is.
 #pragma once
 
 #include "platform/core/String.h"
@@ -10,7 +10,7 @@
 #include <optional>
 #include <thread>
 
-// CCaller: the sender of a text. He may be waiting to hear that it was taken.
+// CCaller: the sender of a text, who may be waiting to hear that it was received.
 class CCaller {
 public:
     explicit CCaller(int socket)
@@ -27,21 +27,22 @@ private:
     int m_socket;
 };
 
-// Takes texts under a name. A lock in the data folder decides who has it: no other user of the machine can hold it. It
-// goes with the process, also by a crash.
+// Receives the texts that are sent to a name. A lock in the data folder decides which program has the name: no other
+// user of the machine can hold it, and it ends with the process, even by a crash.
 class CMessageReceiver {
 public:
     explicit CMessageReceiver(cstr name);
     CMessageReceiver(const CMessageReceiver&) = delete;
     ~CMessageReceiver();
 
-    bool IsNameTaken() const { return m_isNameTaken; }  // by another program, which gets the texts
-    // `received` runs on the receiver's own thread, also for what was sent before this call.
+    bool IsNameTaken() const { return m_isNameTaken; }  // another program has the name, and gets the texts
+    // `received` runs on the receiver's own thread. It also gets the texts that were sent before this call.
     void Start(std::function<void(CString)> received);
     void Start(std::function<void(CString, std::shared_ptr<const CCaller>)> received);
 
 private:
-    int m_lockFile;  // holds the socket's address: each time another, so nobody can be faster
+    // The file that holds the socket's address, a new one each time, so that no other user can take it first.
+    int m_lockFile;
     bool m_isNameTaken;
     int m_socket = -1;
     std::jthread m_thread;
@@ -49,8 +50,8 @@ private:
 
 constexpr std::size_t LONGEST_MESSAGE_BYTES = 128 << 10;
 
-// Waits two seconds at most for a receiver that does not answer.
+// Gives up after two seconds when the receiver does not answer.
 bool SendMessageToName(cstr name, cstr text);
-// True only when the receiver has confirmed the text within that time.
+// True only when the receiver has confirmed the text within `patience`.
 bool DeliverToName(cstr name, cstr text, std::chrono::milliseconds patience);
 bool HasReceiver(cstr name);

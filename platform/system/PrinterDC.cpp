@@ -9,8 +9,8 @@
 
 namespace {
 
-// Qt hands the sheets to the print system's library without asking whether the queue took them. The library remembers
-// that for each thread; it is there only where Qt has loaded it.
+// Asks the print system's library whether the printer's queue has refused the sheets, which Qt doesn't do. The library
+// keeps its last error for each thread. It is there only when Qt has loaded it.
 bool HasQueueRefused()
 {
     constexpr int FIRST_ERROR = 0x0400;
@@ -88,7 +88,7 @@ bool CPrinterDC::StartDoc(cstr title)
 
 bool CPrinterDC::StartPage()
 {
-    GetCanvas().Update();  // a new page forgets the clipping
+    GetCanvas().Update();  // sets the clipping again, which is lost at a new page
     return GetCanvas().GetSurface() && (m_pageCount++ == 0 || m_printer->newPage());
 }
 

@@ -6,15 +6,15 @@ class QPrinter;
 
 struct PrintSettings {
     CString printer;  // empty: the default one
-    CString pdfFile;  // when set, the pages go into this file instead
+    CString pdfFile;  // when set, the pages go into this file, not to a printer
     bool landscape = false;
     int copies = 1;
 };
 
-// The default printer first; empty when none is installed.
+// The names of the printers, the default one first; empty when none is installed.
 std::vector<CString> GetPrinterNames();
 
-// Draws on paper, at 600 dots to the inch. It measures at once, and draws between StartDoc and EndDoc.
+// Draws on paper, at 600 dots to the inch. Measuring works at once, drawing only between StartDoc and EndDoc.
 class CPrinterDC : public CDC {
 public:
     static constexpr int DOTS_PER_INCH = 600;
@@ -24,7 +24,7 @@ public:
 
     BOOL IsPrinting() const override { return TRUE; }
     int GetDeviceCaps(int index) const override;
-    CSize GetPageSize() const;  // of what can be printed on
+    CSize GetPageSize() const;  // the part of a sheet that the printer can print on
 
     [[nodiscard]] bool StartDoc(cstr title);  // false: no such printer, or the file cannot be written
     bool StartPage();

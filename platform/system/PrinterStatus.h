@@ -2,7 +2,7 @@
 
 #include "platform/core/String.h"
 
-// PrinterStatus: the print system's word on a printer.
+// PrinterStatus: what the print system tells about a printer.
 struct PrinterStatus {
     enum class State { Ready, Printing, Stopped };
 

@@ -2,7 +2,8 @@
 
 #include "platform/system/PrinterDC.h"
 
-// A picture of a sheet. It answers like the printer and is drawn on with the printer's dots, but has fewer of its own.
+// A picture of a printed sheet. Callers measure and draw as on the printer, with the printer's dots; the picture itself
+// has only `dotsPerInch`.
 class CSheetDC : public CBitmapDC {
 public:
     CSheetDC(const CPrinterDC& printer, int dotsPerInch);

@@ -24,13 +24,13 @@ void CSingleInstance::Listen(std::function<void(cstr)> received)
             const auto tell = handler.lock();
             if (!tell)
                 return;
-            caller->Confirm();  // confirmed first: `command` may open a dialog, and return only when that is closed
+            caller->Confirm();  // before the call, which may open a dialog and return only when that is closed
             (*tell)(text);
         });
     });
 }
 
-// Tries for a while: the first instance may have no name yet, or be about to end.
+// Tries until `patience` is over: the first instance may have no name yet, or be about to end.
 bool CSingleInstance::SendToFirst(cstr text, std::chrono::milliseconds patience)
 {
     using Clock = std::chrono::steady_clock;

@@ -17,7 +17,8 @@ constexpr std::size_t LARGEST_FILE_BYTES = 32 << 20;
 
 QPointer<QAudioSink> s_playing;  // owned by the application object
 
-// Looked at first, because starting Qt's media library takes long and it can only play through this server.
+// True when a sound server runs. Qt's media library can play only through that server and takes long to start, so this
+// is checked first.
 bool HasSoundServer()
 {
     const char* const runtimeFolder = std::getenv("XDG_RUNTIME_DIR");

@@ -50,7 +50,7 @@ TEST_CASE("a second client of the same data folder reaches the first")
     CHECK_FALSE(second.SendToFirst("while it hangs", 100ms));
     CHECK_FALSE(second.IsFirst());
 
-    // A start that comes while the first instance ends takes its place.
+    // A program that starts while the first instance ends takes its place.
     first.reset();
     CHECK_FALSE(second.SendToFirst("late"));
     CHECK(second.IsFirst());
@@ -120,7 +120,8 @@ TEST_CASE("an address with a ticket travels in a file that only the user can rea
     CHECK(page.status().permissions() == (std::filesystem::perms::owner_read | std::filesystem::perms::owner_write));
     CHECK(CString(*ReadFile(page)).Contains("url=http://example.com/login?a=1&amp;e=ticket\""));
     CHECK_FALSE(CString(page.path().string()).Contains("ticket"));
-    CHECK(page.path().filename().native().starts_with(PASSING_FILE_START));  // after a crash the next start removes it
+    // So that the next start removes the file after a crash.
+    CHECK(page.path().filename().native().starts_with(PASSING_FILE_START));
 }
 
 TEST_CASE("only web and mail addresses go to other programs")

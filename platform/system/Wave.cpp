@@ -15,7 +15,7 @@ std::uint32_t LittleEndian(std::string_view bytes, std::size_t offset, std::size
     return number;
 }
 
-// The chunk as far as the file goes; empty when there is none.
+// The content of the chunk `name`, cut where the file ends; empty when there is no such chunk.
 std::string_view FindChunk(std::string_view chunks, std::string_view name)
 {
     while (chunks.size() >= CHUNK_HEAD_BYTES) {

@@ -3,7 +3,7 @@
 #include <optional>
 #include <string_view>
 
-// The samples of an uncompressed WAV file.
+// Wave: the samples of an uncompressed WAV file.
 struct Wave {
     int channels = 0;
     int samplesPerSecond = 0;

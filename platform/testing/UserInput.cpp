@@ -5,7 +5,8 @@
 #include "platform/windows/internal/Input.h"
 #include "platform/windows/internal/Loop.h"
 
-// A gesture is queued whole before the first of it is served: a handler may wait for the rest in a loop of its own.
+// All events of a click or key are queued before the first of them is handled: a handler may wait for the rest in a
+// loop of its own.
 namespace {
 
 struct ButtonCodes {
@@ -56,7 +57,7 @@ void QueueKey(UINT key, HeldKeys held, cstr text)
         QueueInput([input = KeyInput{key, isDown, ModifiersOf(held), text}] { DeliverKey(input); });
 }
 
-// Serves the gesture; then the user lets go of Shift, Control and Alt.
+// Handles the queued events, then releases Shift, Control and Alt.
 void Finish()
 {
     QueueInput([] { NoteModifiers({}); });

@@ -1,12 +1,13 @@
-// Drives windows as a user does: everything takes the road of real input (hit test, capture, focus, hooks,
-// pre-translation). Each call serves the waiting messages afterwards. Points are in the client area of `window`.
+// Drives windows as a user does: everything goes through real input (hit test, capture, focus, hooks, pre-translation).
+// Each call then handles the waiting messages. Points are in the client area of `window`.
 #pragma once
 
 #include "platform/windows/Wnd.h"
 
 enum class MouseButton { Left, Right, Middle };
 
-// HeldKeys: keys held meanwhile. MK_CONTROL and its kin are other numbers, and do not compile in their place.
+// HeldKeys: keys that are held during a click or key press. A type of its own, because MK_CONTROL and the like have
+// other values and must not compile here.
 enum HeldKeys : UINT { NoKey = 0, WithShift = 1, WithControl = 2, WithAlt = 4, WithWin = 8 };
 constexpr HeldKeys operator|(HeldKeys one, HeldKeys other)
 {
@@ -17,13 +18,13 @@ void MoveMouse(const CWnd& window, CPoint point, HeldKeys held = NoKey);
 void PressMouse(const CWnd& window, CPoint point, MouseButton button = MouseButton::Left, HeldKeys held = NoKey);
 void ReleaseMouse(const CWnd& window, CPoint point, MouseButton button = MouseButton::Left, HeldKeys held = NoKey);
 void Click(const CWnd& window, CPoint point, HeldKeys held = NoKey);
-void Click(const CWnd& window);  // in its middle
+void Click(const CWnd& window);  // clicks in the middle of the window
 void DoubleClick(const CWnd& window, CPoint point);
 void RightClick(const CWnd& window, CPoint point);
 void Drag(const CWnd& window, CPoint from, CPoint to, HeldKeys held = NoKey);
 void TurnWheel(const CWnd& window, CPoint point, int notchesUp, HeldKeys held = NoKey);
 
 // Keys go to the window with the focus.
-void PressKey(UINT key, HeldKeys held = NoKey);  // down, its character if it has one, up
-void TypeText(cstr text);                    // keys for ASCII, the input method for the rest
-void ComposeText(cstr unfinished);           // the input method shows it, but commits nothing yet
+void PressKey(UINT key, HeldKeys held = NoKey);  // down, the character that the key types, if any, and up
+void TypeText(cstr text);                        // keys for ASCII characters, the input method for all others
+void ComposeText(cstr unfinished);               // the input method shows it, but commits nothing yet

@@ -61,7 +61,9 @@ void WhenModal(std::function<void(CWnd& topmost)> act)
 {
     CallWhenNestedLoopWaits([act = std::move(act), folder = DataFolder()] {
         if (folder != DataFolder())
-            return;  // left behind by a test that failed before its dialog came; what the call refers to has gone
+            // This call is left over from a test that failed before its dialog came, and refers to objects that no
+            // longer exist.
+            return;
         PumpMessages();
         if (CWnd* const topmost = FindTopmost([](const CWnd& window) { return !IsNotice(window); }))
             act(*topmost);

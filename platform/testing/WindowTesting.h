@@ -1,4 +1,4 @@
-// All that a test of windows needs. No screen is used.
+// Everything that a test of windows needs. No screen is used.
 //
 //     CTestWindow host({400, 300});
 //     CMyWnd window;
@@ -12,7 +12,7 @@
 #include "platform/testing/UserInput.h"
 #include "platform/windows/MessageLoop.h"
 
-// A shown, active top-level window to put others into. It keeps what they tell it.
+// A shown, active top-level window to put others into. It records the WM_COMMAND and WM_NOTIFY messages that it gets.
 class CTestWindow : public CWnd {
 public:
     struct Notice {
@@ -31,12 +31,12 @@ protected:
     LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override;
 };
 
-// Runs the loop until the condition holds. The limit is generous: it only keeps a broken test from hanging.
+// Runs the message loop until the condition holds. The time limit is generous: it only keeps a broken test from
+// hanging.
 [[nodiscard]] bool PumpUntil(const std::function<bool()>& condition);
 
-// Call it before what opens a dialog or a menu: `act` runs inside that nested loop, with the topmost window that is no
-// notice.
-// It must end the loop, and may call WhenModal again for a further one.
+// Call WhenModal before what opens a dialog or a menu: `act` runs inside that nested loop, with the topmost window that
+// is no notice. It must end the loop, and may call WhenModal again for a further one.
 void WhenModal(std::function<void(CWnd& topmost)> act);
 CWnd* TopmostShownWindow();
 
@@ -47,7 +47,7 @@ bool ShowsText(CWnd& window, cstr part);  // `part` may be a part of any painted
 bool ClickText(CWnd& window, cstr text);  // false when it is not shown
 
 COLORREF GetShownColor(CWnd& window, CPoint clientPoint);
-bool LookAlike(const CBitmap& one, const CBitmap& other);  // to the pixel
+bool LookAlike(const CBitmap& one, const CBitmap& other);  // true when all pixels are equal
 
 // Saves NAME.png into the folder named by $PELM_PICTURES; does nothing when that is not set.
 void KeepPicture(CWnd& window, cstr name);

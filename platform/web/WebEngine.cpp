@@ -10,7 +10,7 @@
 #include <QProcess>
 #include <dlfcn.h>
 
-void qt_gl_set_global_share_context(QOpenGLContext* context);  // Qt exports it without a header
+void qt_gl_set_global_share_context(QOpenGLContext* context);  // exported by Qt, but declared in none of its headers
 
 namespace {
 
@@ -20,7 +20,8 @@ bool s_isAllowed = true;
 Probe s_probe = Probe::NotStarted;
 IScriptEngine* s_engine = nullptr;
 std::vector<std::function<void(IScriptEngine*)>> s_waiting;
-std::map<std::pair<CString, CString>, CString> s_cookies;  // cookies by server and name, kept until the engine is there
+// Cookies by server and name, kept until the engine is loaded.
+std::map<std::pair<CString, CString>, CString> s_cookies;
 
 void HandOverCookies()
 {
@@ -29,11 +30,11 @@ void HandOverCookies()
                                    QByteArray::fromStdString(value));
 }
 
-// The engine wants a graphics context before it is linked. Qt would make one at the program's start, where loading the
-// graphics driver takes half the time until the login window.
+// Makes the graphics context that the engine needs before its library is loaded. Qt itself would make it at the
+// program's start, where loading the graphics driver takes half the time until the login window.
 void ShareGraphicsContext()
 {
-    auto& context = *new QOpenGLContext;  // outlives the engine
+    auto& context = *new QOpenGLContext;  // never destroyed, because it must outlive the engine
     context.create();
     context.moveToThread(QCoreApplication::instance()->thread());
     qt_gl_set_global_share_context(&context);
@@ -55,13 +56,14 @@ IScriptEngine* LoadEngine()
         return nullptr;
     }
     s_engine = reinterpret_cast<decltype(&GetScriptEngineOfLibrary)>(entry)();
-    // the engine has set the user's locale, which may write a comma for the decimal point
+    // The engine has set the user's locale, which may write a comma for the decimal point.
     std::setlocale(LC_NUMERIC, "C");
     HandOverCookies();
     return s_engine;
 }
 
-// The engine's start and its first page each take a tenth of a second, so the windows have a turn between them.
+// Calls what waits for the engine. The engine's start and its first page each take a tenth of a second, so the windows
+// handle their messages in between.
 void ServeWaiting(Probe result)
 {
     s_probe = result;
@@ -72,7 +74,8 @@ void ServeWaiting(Probe result)
         PostCall([use = std::move(use), engine] { use(engine); });
 }
 
-// Links the engine's library. That takes a good part of a second, so a worker does it, when a page wants the engine.
+// Loads the engine's library on a worker thread, because that takes a good part of a second. Called when a page wants
+// the engine.
 void LinkApart()
 {
     s_probe = Probe::Linking;
@@ -83,8 +86,8 @@ void LinkApart()
     });
 }
 
-// The first probe runs at the program's start, when the machine may be too busy for it. The next page that wants the
-// engine probes again.
+// A first failure does not count: that probe runs at the program's start, when the machine may be too busy. The next
+// page that wants the engine starts another probe.
 void EndProbe(bool hasPassed)
 {
     if (static bool s_isFirst = true; std::exchange(s_isFirst, false) && !hasPassed) {
@@ -114,7 +117,7 @@ void StartWebEngineProbe()
     qputenv("QTWEBENGINE_CHROMIUM_FLAGS",
             "--disable-gpu --no-unsandboxed-zygote --log-level=3 " + qgetenv("QTWEBENGINE_CHROMIUM_FLAGS"));
 
-    auto* const probe = new QProcess;  // the probe limits its own time
+    auto* const probe = new QProcess;  // no time limit here: the probe limits its own time
     const auto end = [probe](bool hasPassed) {
         probe->deleteLater();
         PostCall([hasPassed] { EndProbe(hasPassed); });

@@ -1,12 +1,12 @@
-// The script engine as a whole. Where it cannot start it ends the process that tried, so another process tries first;
-// until that has succeeded, and where it has not, none of the engine is loaded. Main thread only.
+// Starts the engine that runs the scripts of web pages. Where it cannot start, the engine ends the whole process. So
+// another process, the probe, tries first, and the library is loaded only after that has succeeded. Main thread only.
 #pragma once
 
 #include "platform/core/String.h"
 
 void AllowWebEngine(bool isAllowed);  // false: all pages are shown as rich text
-void StartWebEngineProbe();           // ahead of need; the first page would start it otherwise
+void StartWebEngineProbe();           // optional: otherwise the first page starts the probe
 
-// For trusted pages of that server. Scripts cannot read them.
+// Sets the cookies that trusted pages of this server send. Scripts cannot read them.
 void SetWebSessionCookies(cstr serverUrl, const std::vector<std::pair<CString, CString>>& cookies);
 void ForgetWebSession();  // deletes the cookies, and all that pages have stored

@@ -30,7 +30,7 @@ constexpr FailureText failureTexts[] = {
 
 WebLimits s_limits;
 
-// CTurn: the right to run one of the transfers that may run at once. Waiting for it ends once `stop` is asked for.
+// CTurn: waits until one more transfer may run, or `stop` is requested.
 class CTurn {
 public:
     explicit CTurn(const std::stop_token& stop)
@@ -71,7 +71,7 @@ HeaderList ListHeaders(CString lines)
 
 struct Answer {
     std::size_t maxBytes = 0;
-    const WebFileSink* sink = nullptr;  // takes a good answer in place of `body`
+    const WebFileSink* sink = nullptr;  // gets the data of a successful answer, in place of `body`
     CURL* transfer = nullptr;
     bool hasBegun = false;
     std::string body = {};
@@ -100,7 +100,7 @@ std::size_t AppendToBody(const char* bytes, std::size_t, std::size_t count, Answ
     return answer->body.size() <= answer->maxBytes ? count : 0;
 }
 
-// Like curl_easy_perform, but a stop ends it at once: a closing window waits for that.
+// Like curl_easy_perform, but a request of `stop` ends the transfer at once: a closing window waits for that.
 CURLcode Perform(CURL* transfer, const std::stop_token& stop)
 {
     const Owned<CURLM, curl_multi_cleanup> driver(curl_multi_init());
@@ -135,7 +135,7 @@ Result<Answer> AskOnce(const WebRequest& request, std::size_t maxBytes, const We
     curl_easy_setopt(transfer, CURLOPT_URL, request.url.c_str());
     curl_easy_setopt(transfer, CURLOPT_PROTOCOLS_STR, "http,https");
     curl_easy_setopt(transfer, CURLOPT_HTTPHEADER, headers.get());
-    // a file is not compressed on its way, since a range counts its own bytes
+    // A file is requested uncompressed, since a range counts the bytes of the file itself.
     curl_easy_setopt(transfer, CURLOPT_ACCEPT_ENCODING, sink ? nullptr : "");
     curl_easy_setopt(transfer, sink ? CURLOPT_CONNECTTIMEOUT : CURLOPT_TIMEOUT,
                      static_cast<long>(request.timeLimit.count()));
@@ -143,7 +143,7 @@ Result<Answer> AskOnce(const WebRequest& request, std::size_t maxBytes, const We
     curl_easy_setopt(transfer, CURLOPT_LOW_SPEED_TIME, MOST_SILENT_SECONDS);
     curl_easy_setopt(transfer, CURLOPT_FILETIME, 1L);
     curl_easy_setopt(transfer, CURLOPT_NOSIGNAL, 1L);
-    curl_easy_setopt(transfer, CURLOPT_QUICK_EXIT, 1L);  // a slow name look-up is not waited for
+    curl_easy_setopt(transfer, CURLOPT_QUICK_EXIT, 1L);  // don't wait for a slow name look-up
     curl_easy_setopt(transfer, CURLOPT_WRITEFUNCTION, AppendToBody);
     curl_easy_setopt(transfer, CURLOPT_WRITEDATA, &answer);
     if (s_limits.keepAlive.count() > 0) {
@@ -163,7 +163,8 @@ Result<Answer> AskOnce(const WebRequest& request, std::size_t maxBytes, const We
         return answer.body.size() > maxBytes ? Error{0, "too large"} : ErrorOf(failure);
 
     curl_easy_getinfo(transfer, CURLINFO_RESPONSE_CODE, &answer.status);
-    if (sink && answer.status < HTTP_FIRST_REDIRECT && !BeginFile(answer))  // an empty file
+    // An empty file: no data came that would have begun it.
+    if (sink && answer.status < HTTP_FIRST_REDIRECT && !BeginFile(answer))
         return Error{0, "refused"};
     answer.contentType = TextInfo(transfer, CURLINFO_CONTENT_TYPE);
     answer.location = TextInfo(transfer, CURLINFO_REDIRECT_URL);
@@ -181,7 +182,7 @@ WebRequest Redirected(const WebRequest& request, const Answer& answer)
     return next;
 }
 
-// Redirections are followed here: the library would take our headers along to any server.
+// Redirections are followed here, because the library would send our headers to any server.
 Result<WebReply> Ask(WebRequest request, std::size_t maxBytes, const WebFileSink* sink, const std::stop_token& stop)
 {
     for (int redirects = 0; redirects <= MAX_REDIRECTS; ++redirects) {
@@ -212,7 +213,7 @@ WebRequest WebRequest::LeadingTo(cstr otherUrl) const
 
 CString OriginOf(cstr url)
 {
-    // "http:///page": the library would take the page for the host.
+    // In "http:///page" the library would take the page for the host.
     const CString start = url.Mid(url.Find(':') + 1);
     if (!start.starts_with("//") || start.starts_with("///"))
         return {};

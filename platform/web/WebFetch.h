@@ -1,4 +1,4 @@
-// Fetching over http and https. Any thread.
+// Fetches pages and files over http and https. Any thread.
 #pragma once
 
 #include "platform/core/Result.h"
@@ -10,23 +10,24 @@ struct WebRequest {
     CString url;
     CString headers = {};                      // lines "Name: value"
     std::optional<std::string> postData = {};  // nullopt: GET
-    std::chrono::seconds timeLimit{20};        // of each exchange
-    bool puts = false;                         // the data take the place of what is there
-    bool takesAnyStatus = false;               // a refusal is an answer too
+    std::chrono::seconds timeLimit{20};        // for each exchange with a server
+    bool puts = false;                         // true: PUT instead of POST, so the data replace what the server has
+    bool takesAnyStatus = false;               // true: a refusal by the server is an answer, not a failure
 
-    // A request for another address. The headers stay with their server: same scheme, host and port.
+    // This request for another address, without the posted data. The headers only go to the same server: same scheme,
+    // host and port.
     WebRequest LeadingTo(cstr otherUrl) const;
 };
 
 struct WebReply {
-    WebRequest request;  // the last one, after redirections
+    WebRequest request;  // the last request, after all redirections
     CString contentType;
     std::string body;
     int status = 200;
     CString eTag;  // the content's version, as the server names it
 };
 
-// The texts of the usual reasons why a server's page is not there
+// Text ids for the usual reasons why a server's page could not be fetched.
 enum WebFailure : UINT {
     NotConnected = 46820,    // 無法連線至伺服器。
     ServerNotFound = 46821,  // 找不到這個網址的伺服器。
@@ -34,33 +35,35 @@ enum WebFailure : UINT {
     NotCertified = 46823,    // 無法確認伺服器的憑證。
 };
 
-// "scheme://host:port" as a transfer will understand it; empty for what is no web address.
+// The "scheme://host:port" to which a transfer of `url` would go; empty when that is no web address.
 CString OriginOf(cstr url);
 bool IsSameServer(cstr url, cstr otherUrl);
 bool IsWebUrl(cstr url);
-bool IsLoopbackUrl(cstr url);  // a web address on this machine: it is never asked through a proxy
+bool IsLoopbackUrl(cstr url);  // true for a web address on this machine, which is never asked through a proxy
 
-// Waits for the answer, but not long, and not once `stop` is asked for. A status of 400 or more is a failure.
+// Fetches a page and waits for it until the request's time limit, or until `stop` is requested. A status of 400 or more
+// is a failure.
 Result<WebReply> FetchFromWeb(WebRequest request, std::size_t maxBytes, std::stop_token stop);
 
-// Set once, before the first request.
+// WebLimits: set once, before the first request.
 struct WebLimits {
-    int transfersAtOnce = 0;            // further ones wait; 0: as many as are asked for
-    std::chrono::seconds keepAlive{0};  // how long a silent connection is left before it is tested; 0: the system's
+    int transfersAtOnce = 0;  // how many transfers run together, while others wait; 0: no limit
+    // How long a connection may be silent before it is tested; 0: the system's value.
+    std::chrono::seconds keepAlive{0};
 };
 void SetWebLimits(const WebLimits& limits);
 
 struct WebFileHead {
-    bool isRest = false;        // the range that was asked for, not the whole
-    std::int64_t length = -1;   // of what follows; -1: not known
+    bool isRest = false;        // true: only the requested range of the file follows
+    std::int64_t length = -1;   // bytes that follow; -1: not known
     std::int64_t fileTime = 0;  // seconds since 1970; 0: not known
 };
 
-// Either ends the transfer by answering false.
+// WebFileSink: gets a file while it is being fetched. Either function ends the transfer by answering false.
 struct WebFileSink {
     std::function<bool(const WebFileHead&)> begin;
     std::function<bool(std::string_view)> take;
 };
 
-// Fetches piece by piece, for as long as data keep coming.
+// Fetches a file and hands it to `sink` piece by piece. There is no time limit for as long as data keep coming.
 Result<> StreamFromWeb(WebRequest request, const WebFileSink& sink, std::stop_token stop);

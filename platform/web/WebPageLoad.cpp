@@ -1,4 +1,4 @@
-// CWebViewHost: how a page comes, by a script engine or as rich text.
+// CWebViewHost: how a page is loaded, in a script engine or as rich text.
 #include "platform/drawing/internal/QtBridge.h"
 #include "platform/resources/Resources.h"
 #include "platform/web/WebViewHost.h"
@@ -15,7 +15,7 @@ constexpr UINT IDS_FIELDS_NOT_SHOWN = 46824;  // 無法顯示以下的欄位：�
 constexpr int MAX_REDIRECTS = 5;
 constexpr std::size_t MAX_PARTS_BYTES = 16 << 20;  // most bytes of all parts that are fetched together
 
-// Has the program's own texts follow its colours, also where pages count on paper.
+// Put before the program's own texts, so that they take its colours. Pages without this tag expect black on white.
 constexpr const char* ownStyle = "<meta name=color-scheme content='light dark'>";
 
 bool AsksSamePageOtherwise(cstr url, cstr before)
@@ -73,7 +73,8 @@ void CWebViewHost::Reload()
     Load(request);
 }
 
-// A stranger's page is never used again: it may be stuck in a script.
+// Loads a page in the script engine. A page of an untrusted server is never used again for the next one: it may be
+// stuck in a script.
 void CWebViewHost::LoadWithScripts(IScriptEngine& engine, const WebRequest& request)
 {
     const bool isTrusted = IsSameServer(request.url, *m_trustedServer);
@@ -85,7 +86,8 @@ void CWebViewHost::LoadWithScripts(IScriptEngine& engine, const WebRequest& requ
     m_script->Load(request);
 }
 
-// OnScriptPageLoaded also comes after the page has gone on by itself, within its server.
+// Called when a page has been loaded or has failed, also when the page has gone on to another address of its server by
+// itself.
 void CWebViewHost::OnScriptPageLoaded(const Error& failure)
 {
     if (!m_script)
@@ -161,8 +163,8 @@ void CWebViewHost::ShowFailure(const Error& error)
          false);
 }
 
-// A page stays until the one that a link leads to is there. But a failure would seem to be that of the new address, and
-// one company's figures those of the next.
+// Replaces the old page by a text that a page is loading. Otherwise an old failure would seem to be about the new
+// address, and the figures of one company to be those of the next.
 void CWebViewHost::ShowWaiting()
 {
     if (m_script) {
@@ -188,7 +190,7 @@ void CWebViewHost::Show(cstr html, bool succeeded)
     FetchMissingParts();
 }
 
-// Fetches the parts in rounds, because a style sheet may name further ones.
+// Fetches the pictures and style sheets of a page, in rounds, because a style sheet may name further ones.
 void CWebViewHost::FetchMissingParts()
 {
     const std::vector<CString> urls = m_page->TakeMissingParts();

@@ -76,8 +76,8 @@ CSize CWebViewHost::GetContentSize() const
     return m_script ? FromQt(m_script->Page().GetContentSize()) : m_page->GetSize();
 }
 
-// For paper, the document becomes rich text, as its scripts have left it: sharp at any size, and easy to cut between
-// its lines.
+// Turns a page with scripts into rich text, as its scripts have left it: sharp on paper at any size, and easy to cut
+// between its lines.
 void CWebViewHost::PrepareForPaper()
 {
     constexpr std::chrono::seconds patience{2};
@@ -128,7 +128,8 @@ int CWebViewHost::GetPaperWidth() const
 
 std::vector<CRect> CWebViewHost::CutIntoSheets(int height) const
 {
-    m_page->SetLook(*GetFont(), PaperTheme(), "");  // another style sheet moves the lines, so the page is laid out anew
+    // A style sheet for paper moves the lines, so the page is laid out anew.
+    m_page->SetLook(*GetFont(), PaperTheme(), "");
     const CSize size = m_page->GetSize();
     std::vector<CRect> sheets;
     for (int top = 0; top < size.cy; top = sheets.back().bottom) {
@@ -302,7 +303,7 @@ void CWebViewHost::OnLButtonUp(UINT, CPoint point)
         ReleaseCapture();
     const std::optional<WebLink> link = std::exchange(m_pressedLink, {});
     if (link && link == LinkAt(point) && GetSelectedText().empty())
-        // a page that reports a failure has only one link, which tries again
+        // The text of a failure has only one link, which tries again.
         m_succeeded ? OnLinkClicked(*link) : Reload();
 }
 
@@ -344,7 +345,8 @@ void CWebViewHost::OnVScroll(UINT code, UINT position)
               ScrollPositionAfter(code, m_scroll.y, static_cast<int>(position), LINE_PIXELS, page, GetLastScroll().y)});
 }
 
-// A scroll bar that comes or goes changes the width, and with it the need for the other.
+// Arranges in several passes: a scroll bar that appears or goes changes the width, and with it the need for the other
+// bar.
 void CWebViewHost::Arrange()
 {
     constexpr int passes = 3;

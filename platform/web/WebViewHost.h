@@ -14,7 +14,7 @@ struct WebLink {
     enum class Kind { Address, Place, Event };
 
     Kind kind = Kind::Address;
-    CString target;  // a whole address; the name of a place in this page; the text of a "KeloEvent" link
+    CString target;  // by `kind`: a whole address; the name of a place in this page; the text of a "KeloEvent" link
 
     bool operator==(const WebLink&) const = default;
 };
@@ -24,64 +24,73 @@ class CWebViewHost : public CControl {
 public:
     static constexpr std::size_t MAX_PAGE_BYTES = 2 << 20;
 
-    // For a picture of a window with web pages in it: a page with scripts does not change its colours at once, so its
-    // text stands in for it on paper. Send `Prepare` to all descendants first; it waits a moment.
+    // WM_PAPER prepares a window with web pages for a picture of it: a page with scripts does not change its colours at
+    // once, so its text stands in for it on paper. Send `Prepare` to all descendants first; it waits a moment.
     static constexpr UINT WM_PAPER = WM_APP + 103;
     enum PaperStep : WPARAM { Prepare, Begin, End };
 
     CWebViewHost();
     ~CWebViewHost() override;
 
-    // From now on pages that come by address run their scripts, where there is an engine for that.
-    // Those of the trusted server may call OnPageCall.
+    // From now on pages that are loaded by their address run their scripts, if there is an engine for that. Pages of
+    // the trusted server may call OnPageCall.
     void AllowScripts(cstr trustedServerUrl) { m_trustedServer = trustedServerUrl; }
-    void SetStyleSheet(cstr css);  // for pages that cannot ask for it
+    void SetStyleSheet(cstr css);  // CSS for pages that name no style sheet themselves
 
-    // Loading. A call ends the loading before it, and is answered by OnPageLoaded. A failure shows a short text.
-    void Load(WebRequest request);              // http, https or "about:blank"
-    void Renew(WebRequest request);             // the page in sight by a new address; it stays, and where it was read
-    void LoadHtml(cstr html, WebRequest base);  // links and pictures count from `base`, and get its headers
-    void Follow(cstr url);                      // loads the address as a link of the page does
+    // Each call stops the loading before it, and OnPageLoaded tells when it is done. After a failure a short text is
+    // shown.
+    void Load(WebRequest request);  // http, https or "about:blank"
+    // Loads the shown page from a new address; the old one stays until then, and the new one keeps its scroll position.
+    void Renew(WebRequest request);
+    // Relative links and pictures are found from `base`, and fetched with its headers.
+    void LoadHtml(cstr html, WebRequest base);
+    void Follow(cstr url);  // loads the address as a link of the page does
     void Reload();
-    bool IsLoading() const { return m_isLoading; }  // the page or its pictures
+    bool IsLoading() const { return m_isLoading; }  // true while the page or its pictures are loading
 
     const CString& GetUrl() const { return m_request.url; }
     CString GetTitle() const;
     CSize GetContentSize() const;
-    // For paper, at the page's present width: strips of at most that height, cut between lines; one of them on white.
-    void PrepareForPaper();  // call it first; it waits a moment for a page with scripts
+    // For printing, at the page's present width. CutIntoSheets answers strips of at most `height`, cut between lines;
+    // PrintPart draws one of them on white.
+    void PrepareForPaper();  // call this first; it waits a moment for a page with scripts
     int GetPaperWidth() const;
     std::vector<CRect> CutIntoSheets(int height) const;
     void PrintPart(CDC& dc, const CRect& part, CPoint target) const;
 
-    // Calls into the page. False: the page is not trusted, and was not reached.
-    bool CallScript(cstr function, const std::vector<CString>& arguments);  // if the page has it
-    // `function` is the source of one. It sees the document, but the page's scripts do not see it.
+    // These call functions in the page. False: the page is not trusted, and nothing was called.
+    // Ignored if the page has no such function.
+    bool CallScript(cstr function, const std::vector<CString>& arguments);
+    // `function` is the source text of a JavaScript function. It can use the document, but the page's own scripts can't
+    // see it.
     bool RunScriptApart(cstr function, const std::vector<CString>& arguments);
 
     bool RunsScripts() const { return m_script != nullptr; }
-    bool IsEditing() const;  // a field of the page takes the typed text
+    bool IsEditing() const;  // true: a field of the page takes the typed text
 
     void SetScroll(bool on);  // false: no scroll bars
     void ScrollTo(CPoint position);
     CPoint GetScrollPosition() const { return m_scroll; }
 
-    // The mouse marks a text, and Ctrl+C copies it. Pages with scripts keep theirs to themselves.
+    // The user selects text by the mouse and copies it with Ctrl+C. A page with scripts handles its own selection.
     void SelectAll();
     CString GetSelectedText() const;
 
 protected:
     // Overrides may destroy the window.
     virtual void OnPageLoaded(bool /*succeeded*/) {}
-    virtual CString FindAgain(cstr url) const { return url; }  // where a page that is loaded again is by now
-    virtual void OnLinkClicked(const WebLink& link);           // follows web addresses, goes to places
+    // The present address of a page that is to be loaded again.
+    virtual CString FindAgain(cstr url) const { return url; }
+    // By default loads web addresses, and scrolls to places in the page.
+    virtual void OnLinkClicked(const WebLink& link);
     virtual void OnDownloadOffered(const WebRequest& /*file*/) {}
 
-    // "window.external.NAME(...)". The page waits, inside an event of the engine: post all that opens or closes
-    // anything.
+    // Called for "window.external.NAME(...)" in a trusted page. The page waits for the answer inside an event of the
+    // engine, so post whatever opens or closes a window.
     virtual CString OnPageCall(cstr /*name*/, const std::vector<CString>& /*arguments*/) { return {}; }
 
-    // Of a page that says whether it can be light and dark. Call Restyle when the answer changes.
+    // The colours for a page; `followsStyle`: the page says that it can be light and dark. Call Restyle when the answer
+    // changes.
     virtual Theme GetPageTheme(bool followsStyle) const;
     void Restyle();
     std::optional<WebLink> LinkAt(CPoint point) const;
@@ -91,7 +100,6 @@ protected:
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
-    // Messages
     void OnDestroy();
     void OnPaper(WPARAM step, LPARAM);
     void OnSize();
@@ -110,7 +118,7 @@ protected:
 private:
     friend class CScriptView;
 
-    // Loading with scripts
+    // Loading with scripts.
     void LoadWithScripts(IScriptEngine& engine, const WebRequest& request);
     void OnScriptPageLoaded(const Error& failure);
     void OnSentElsewhere(cstr url);
@@ -124,7 +132,8 @@ private:
     void ShowWaiting();
     void Show(cstr html, bool succeeded);
     void FetchMissingParts();
-    // For the worker: what it hands to the answer runs on the main thread, unless that loading was stopped.
+    // For the worker thread: a call that is handed to the answered function runs on the main thread, unless the loading
+    // was stopped.
     std::function<void(std::function<void()>)> MakeReporter() const;
 
     Theme GetShownTheme() const;
@@ -132,13 +141,13 @@ private:
     void UpdateScrollBar(int bar, int content, int room, int position);
     CPoint GetLastScroll() const;
 
-    std::unique_ptr<CTextPage> m_page;      // never null
-    std::unique_ptr<CScriptView> m_script;  // shown in its place
+    std::unique_ptr<CTextPage> m_page;      // never null; shown unless there is an m_script
+    std::unique_ptr<CScriptView> m_script;  // the page with scripts, shown in place of m_page
     std::optional<CString> m_trustedServer;
     CString m_styleSheet;
-    int m_redirects = 0;  // from server to server, since the last Load
+    int m_redirects = 0;  // redirections from one server to another since the last Load
     WebRequest m_request;
-    std::shared_ptr<bool> m_loadToken;  // replaced to make what is under way void
+    std::shared_ptr<bool> m_loadToken;  // replaced when the loading stops, so that late answers are dropped
     bool m_isLoading = false;
     bool m_succeeded = false;
     bool m_keepsPlace = false;
@@ -148,6 +157,6 @@ private:
     CPoint m_scroll{0, 0};
     bool m_isArranging = false;
     std::optional<WebLink> m_pressedLink;
-    CPoint m_pressedAt;  // in the page
+    CPoint m_pressedAt;  // in coordinates of the page
     std::jthread m_worker;
 };

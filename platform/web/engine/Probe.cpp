@@ -1,4 +1,5 @@
-// Ends with 0 where the script engine can show a page. Where it cannot, the engine ends the whole process.
+// A program that ends with 0 when the script engine can show a page. Where it cannot, the engine ends the whole
+// process.
 #include <QGuiApplication>
 #include <QWebEnginePage>
 #include <QWebEngineProfile>

@@ -1,4 +1,4 @@
-// The interface between the client and the library of the script engine. Main thread only.
+// The interface between the client and the library with the script engine. Main thread only.
 #pragma once
 
 #include <QImage>
@@ -9,18 +9,19 @@
 
 class QEvent;
 
-// Called from inside Qt's events.
+// Hears what happens in a page. Qt calls it from inside its events.
 class IScriptPageListener {
 public:
     virtual void OnPictureChanged() = 0;
-    virtual void OnLoadEnded(const QString& failure, int number) = 0;               // empty: it is shown
-    virtual QString OnCall(const QString& name, const QString& argumentsJson) = 0;  // of trusted pages only
+    virtual void OnLoadEnded(const QString& failure, int number) = 0;  // `failure` is empty when the page is shown
+    // Only trusted pages can call this.
+    virtual QString OnCall(const QString& name, const QString& argumentsJson) = 0;
 
-    // Addresses that the page wants to go to; the engine follows none of them. Links and downloads come only after a
-    // click or a key of the user.
+    // Addresses that the page wants to open; the engine itself follows none of them. Links and downloads are reported
+    // only after a click or key of the user.
     virtual void OnLink(const QUrl& url) = 0;
     virtual void OnDownload(const QUrl& url) = 0;
-    virtual void OnSentElsewhere(const QUrl& url) = 0;  // to another server
+    virtual void OnSentElsewhere(const QUrl& url) = 0;  // the page wants to go to another server
 
 protected:
     ~IScriptPageListener() = default;
@@ -32,19 +33,20 @@ struct ScriptPageRequest {
     std::optional<QByteArray> postData;
 };
 
-// A page that is drawn off the screen. It stays on the server it was made for.
+// A page that is drawn off the screen. It never leaves the server that it was made for.
 class IScriptPage {
 public:
-    virtual ~IScriptPage() = default;  // may run while a call of the page is being answered
+    virtual ~IScriptPage() = default;  // may run inside IScriptPageListener::OnCall
 
     virtual void Load(const ScriptPageRequest& request) = 0;
-    virtual bool IsOfPastSession() const = 0;  // true: whatever it loads is asked for without the user's key
+    // true: the user has logged out since, so the page's requests no longer carry his key.
+    virtual bool IsOfPastSession() const = 0;
     virtual QUrl GetUrl() const = 0;
     virtual QString GetTitle() const = 0;
     virtual QSize GetContentSize() const = 0;
     virtual void AskHtml(std::function<void(const QString&)> answer) = 0;
 
-    enum class World { OfPage, Apart };  // apart: the same document, but none of the page's scripts
+    enum class World { OfPage, Apart };  // Apart: the script sees the same document, but none of the page's scripts
     virtual void Run(const QString& script, World world) = 0;
 
     virtual void SetLook(QColor ground, bool hasScrollBars) = 0;
@@ -52,12 +54,12 @@ public:
     virtual QImage TakePicture() = 0;
     virtual void SendInput(QEvent& event) = 0;
     virtual Qt::CursorShape GetCursor() const = 0;
-    virtual std::optional<QRect> GetCaret() const = 0;  // while a field that takes text has the focus
+    virtual std::optional<QRect> GetCaret() const = 0;  // nothing unless a field that takes text has the focus
 };
 
 class IScriptEngine {
 public:
-    // Trusted pages have the session's cookies and "window.external".
+    // Only trusted pages have the session's cookies and "window.external".
     virtual std::unique_ptr<IScriptPage> MakePage(const QUrl& server, bool isTrusted,
                                                   IScriptPageListener& listener) = 0;
     virtual void SetSessionCookie(const QUrl& server, const QByteArray& name, const QByteArray& value) = 0;

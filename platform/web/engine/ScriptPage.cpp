@@ -24,13 +24,14 @@
 namespace {
 
 constexpr int gestureLifeMs = 2000;
-constexpr int errorAborted = -3;  // result of a refused navigation
+constexpr int errorAborted = -3;  // the engine's error number for a refused navigation
 
 constexpr const char* bridgeScript = R"(
 window.external = new Proxy({}, { get: (_, name) => (...values) => prompt(String(name), JSON.stringify(values.map(String))) });
 )";
 
-// The text of a "KeloEvent" link travels in its address. It names a symbol, whose menu the right button opens.
+// Runs in each page, for links with "KeloEvent". A click writes the link's text, the name of a symbol, into its
+// address; the right button opens the symbol's menu.
 constexpr const char* eventLinkScript = R"(
 const eventLink = event => event.target.closest && event.target.closest('a[href^="KeloEvent" i]');
 addEventListener('click', event => {
@@ -58,7 +59,8 @@ QWebEngineScript EarlyScript(const char* source, quint32 world)
     return script;
 }
 
-// Cookies go to every port of their host, where anybody may listen.
+// Blocks requests for files, and for other ports of a trusted server: cookies go to every port of their host, where any
+// program may listen.
 class CRequestGuard : public QWebEngineUrlRequestInterceptor {
 public:
     CRequestGuard(const QUrl& server, bool hasCookies)
@@ -81,7 +83,7 @@ private:
     const bool m_hasCookies;
 };
 
-// Decides what a page may do. It opens no dialog: Qt would run a loop of its own for it.
+// Decides what a page may do. It opens no dialog, for which Qt would run a message loop of its own.
 class CGuardedPage : public QWebEnginePage {
 public:
     CGuardedPage(QWebEngineProfile& profile, const QUrl& server, bool isTrusted, IScriptPageListener& listener,
@@ -116,7 +118,7 @@ public:
             m_listener->OnDownload(url);
     }
 
-    IScriptPageListener* m_listener;  // null: the page is on its way out
+    IScriptPageListener* m_listener;  // null: the page is being destroyed
 
 private:
     bool acceptNavigationRequest(const QUrl& url, NavigationType type, bool isMainFrame) override
@@ -132,7 +134,7 @@ private:
         return false;
     }
 
-    // Every frame of every page can call this; only the origin that comes with the call tells who did.
+    // Handles a call from the page. Every frame of every page can make one, so only `origin` tells who has called.
     bool javaScriptPrompt(const QUrl& origin, const QString& name, const QString& arguments, QString* answer) override
     {
         if (!m_listener || !m_isTrusted || !IsSameServer(origin, m_server))
@@ -171,7 +173,7 @@ private:
         return true;
     }
 
-    // A script can click as often as it likes; the user's click counts once.
+    // True once after a click or key of the user, and only for a short time: a script could click as often as it likes.
     bool TakeGesture()
     {
         const bool isFresh = m_sinceGesture.isValid() && !m_sinceGesture.hasExpired(gestureLifeMs);
@@ -186,20 +188,20 @@ private:
     bool m_isOwnLoad = false;
 };
 
-// CWebSession: what pages share and leave behind, all in memory. Each session has one of its own: the engine could also
-// clear it for the next, but would drop what loads meanwhile and tell nobody, and the page would never come.
+// CWebSession: cookies and other data that pages share, all in memory. Each login gets a new session. The engine could
+// clear the old one instead, but would then drop pages that are loading, without telling anybody.
 class CWebSession : public QWebEngineProfile {
 public:
     static std::shared_ptr<CWebSession> Begin()
     {
-        // deleteLater, as for the session's pages, which must be deleted before it.
+        // deleteLater, because the pages of the session must be deleted first, and are deleted in the same way.
         return {new CWebSession, [](CWebSession* session) { session->deleteLater(); }};
     }
 
     void End()
     {
         m_hasEnded = true;
-        cookieStore()->deleteAllCookies();  // open pages would go on asking with the key of the user who has left
+        cookieStore()->deleteAllCookies();  // otherwise open pages would still send the key of the user who has left
     }
     bool HasEnded() const { return m_hasEnded; }
 
@@ -261,7 +263,7 @@ public:
     QSize GetContentSize() const override { return m_page->contentsSize().toSize(); }
     void AskHtml(std::function<void(const QString&)> answer) override { m_page->toHtml(answer); }
 
-    // For a page without a title the engine answers its address.
+    // The engine answers a page's address when the page has no title.
     QString GetTitle() const override
     {
         return m_page->title().contains(m_page->url().host()) ? QString() : m_page->title();
@@ -279,7 +281,7 @@ public:
         m_page->settings()->setAttribute(QWebEngineSettings::ShowScrollBars, hasScrollBars);
     }
 
-    // The page's window is not on the screen and doesn't follow its view, but drop-down lists open at its position.
+    // Moves the page's hidden window to where its view is on the screen, because drop-down lists open there.
     void SetPlace(const QRect& onScreen) override
     {
         m_view->setGeometry(onScreen);
@@ -300,7 +302,7 @@ public:
         if (event.type() == QEvent::MouseButtonRelease || event.type() == QEvent::KeyPress)
             m_page->NoteGesture();
         QCoreApplication::sendEvent(Canvas(), &event);
-        // The scene's window is not on the screen, so no active item would hear of the focus.
+        // The page's window is not on the screen, so the engine must be told directly that the page has the focus.
         if (event.type() == QEvent::FocusIn && m_canvas) {
             for (QQuickItem* root : m_canvas->quickWindow()->contentItem()->childItems()) {
                 for (QQuickItem* page : root->childItems())
@@ -323,7 +325,8 @@ public:
 private:
     QWidget* Canvas() const { return m_canvas ? static_cast<QWidget*>(m_canvas) : m_view; }
 
-    // A window that is not on the screen gets no paint events; its scene is rendered all the same.
+    // Watches the window that the engine draws into. It is not on the screen and gets no paint events, but it is drawn
+    // all the same.
     void WatchCanvas()
     {
         auto* const canvas = qobject_cast<QQuickWidget*>(m_view->focusProxy());
@@ -345,7 +348,8 @@ private:
     const std::shared_ptr<CWebSession> m_session;
     QWebEngineView* const m_view = new QWebEngineView;
     CGuardedPage* const m_page;
-    QPointer<QQuickWidget> m_canvas;  // the child that the engine draws into; it comes anew with each of its processes
+    // The child window that the engine draws into; each new process of the engine makes another one.
+    QPointer<QQuickWidget> m_canvas;
     bool m_isTakingPicture = false;
 };
 
@@ -379,10 +383,10 @@ private:
 
 }  // namespace
 
-// The script engine lasts until the process ends, like the application object.
+// Answers the script engine, which lasts until the process ends.
 IScriptEngine* GetScriptEngineOfLibrary()
 {
-    // the engine reports at length that it draws in software
+    // Silences the engine's long reports that it draws without the graphics card.
     QLoggingCategory::setFilterRules("qt.webenginecontext*=false");
     static auto* const engine = new CScriptEngine;
     return engine;

@@ -25,7 +25,7 @@ constexpr PageKey pageKeys[] = {
     {VK_UP, Qt::Key_Up},          {VK_RIGHT, Qt::Key_Right},   {VK_DOWN, Qt::Key_Down},
 };
 
-// The engine's numbers of network errors; 0: another one.
+// The message for a network error of the engine; 0: there is no text for this number.
 UINT TextOfEngineError(int number)
 {
     constexpr int lastRefused = -109, firstRefused = -100, notResolved = -105, notResolvedByProxy = -137;
@@ -46,7 +46,7 @@ struct MouseEvent {
     Qt::MouseButton button;
 };
 
-// The engine counts double clicks by itself.
+// A double click is sent as a second press, since the engine counts the clicks by itself.
 constexpr MouseEvent mouseEvents[] = {
     {WM_MOUSEMOVE, QEvent::MouseMove, Qt::NoButton},
     {WM_LBUTTONDOWN, QEvent::MouseButtonPress, Qt::LeftButton},
@@ -90,7 +90,7 @@ void CScriptView::Load(const WebRequest& request)
     m_page->Load(asked);
 }
 
-// The list of a combo box opens at the page's place on the screen.
+// Tells the engine where the page is on the screen: its drop-down lists open there.
 void CScriptView::FollowHost()
 {
     CRect place = m_host.GetClientRect();
@@ -98,7 +98,7 @@ void CScriptView::FollowHost()
     m_page->SetPlace(ToQt(place));
 }
 
-// Strangers' pages count on white paper, unless they say that they can be dark too.
+// Untrusted pages get a white background, which most pages expect.
 void CScriptView::Arrange()
 {
     FollowHost();
@@ -145,7 +145,7 @@ void CScriptView::PassMouseOrFocus(const MSG& message)
     if (kind == std::end(mouseEvents))
         return;
     if (message.message == WM_MOUSEMOVE) {
-        FollowHost();  // the engine hears of changes later: too late for a press
+        FollowHost();  // the engine needs the page's place before a press; afterwards is too late
     } else if (message.message == WM_LBUTTONDOWN) {
         m_host.SetCapture();
         PassMouseOrFocus({message.hwnd, WM_SETFOCUS});

@@ -3,11 +3,11 @@
 #include "platform/web/WebViewHost.h"
 #include "platform/web/engine/ScriptEngine.h"
 
-// Calls `use` once it is known whether there is an engine; with null when there is none.
+// Calls `use` with the script engine, once it is loaded; with null when there is none.
 void WithScriptEngine(std::function<void(IScriptEngine*)> use);
 
-// A page of the script engine inside one of our windows: hands it the window's input, and the window its picture.
-// What the page reports reaches the window in turn with its messages; only a call is answered at once.
+// Connects a page of the script engine with a window of ours: the page gets the window's input, and the window its
+// picture. Reports of the page wait for their turn among the window's messages; only a call is answered at once.
 class CScriptView final : private IScriptPageListener {
 public:
     CScriptView(IScriptEngine& engine, CWebViewHost& host, cstr url, bool isTrusted);
@@ -21,7 +21,7 @@ public:
     void FollowStyle();  // call this when the page is there, and when the colours change
 
     void PassMouseOrFocus(const MSG& message);  // ignores other messages
-    bool PassKey(UINT key);                     // false: the page has no use for it
+    bool PassKey(UINT key);                     // false: the page does not use the key
     void PassCharacter(char32_t character);
     void PassWheel(int delta);
     void Scroll(int bar, UINT code);

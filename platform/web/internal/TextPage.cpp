@@ -14,14 +14,14 @@
 namespace {
 
 constexpr std::size_t MAX_PARTS = 64;
-constexpr qint64 MAX_PIXELS = 32'000'000;  // most pixels of all pictures of a page
+constexpr qint64 MAX_PIXELS = 32'000'000;  // for all pictures of a page together
 constexpr int MARGIN = 8;
-constexpr int CELL_PADDING = 6;     // as in usual style sheets
-constexpr int WHOLE_WIDTH = 99999;  // stands in for 100%, which Qt does not know of pictures
+constexpr int CELL_PADDING = 6;     // pixels, as in usual style sheets
+constexpr int WHOLE_WIDTH = 99999;  // stands for a width of 100%, which Qt does not know for pictures
 constexpr double LEAST_CONTRAST = 2.5;
 constexpr QLatin1String EVENT_SCHEME("keloevent:");
 
-// Puts the text of a "KeloEvent" link into its address, where a click finds it.
+// Writes the text of each "KeloEvent" link into its address, where a click finds it.
 QString WithEventTexts(const QString& html)
 {
     static const QRegularExpression eventLink(
@@ -38,7 +38,7 @@ QString WithEventTexts(const QString& html)
     return result + html.mid(copied);
 }
 
-// Qt needs the links to style sheets closed, or it hides all that follows, and needs their type.
+// Completes the links to style sheets: Qt needs their type, and hides all that follows a link that isn't closed.
 QString WithPlainStyleLinks(QString html)
 {
     static const QRegularExpression styleLink(R"(<link\s(?=[^<>]{0,500}stylesheet)([^<>]{0,500}?)/?>)",
@@ -61,7 +61,7 @@ bool SaysItCanBeDark(cstr html)
     return scheme.match(ToQt(html)).hasMatch();
 }
 
-// Device contexts show their inside to derived classes only.
+// The canvas of a device context, which only derived classes can reach.
 CCanvas& CanvasOf(CDC& dc)
 {
     struct Inside : CDC {
@@ -84,7 +84,7 @@ COLORREF BlackOrWhiteOn(COLORREF ground)
     return ContrastRatio(ground, black) > ContrastRatio(ground, white) ? black : white;
 }
 
-// Visits the runs of text that have one format.
+// Calls `visit` for each part of the text that has one format.
 void ForEachFragment(const QTextDocument& document,
                      const std::function<void(const QTextBlock&, const QTextFragment&)>& visit)
 {
@@ -166,7 +166,7 @@ CSize CTextPage::GetSize() const
 {
     CSize size = FromQt(this->size().toSize());
     if (const int width = static_cast<int>(textWidth()); size.cx > width && size.cx <= width + MARGIN)
-        size.cx = width;  // a table of the whole width reaches into the margin only, which needs no scrolling
+        size.cx = width;  // a table of the whole width only reaches into the margin, which needs no scroll bar
     return size;
 }
 
@@ -214,7 +214,8 @@ void CTextPage::Draw(CDC& dc, const CRect& target, CPoint from) const
     QAbstractTextDocumentLayout::PaintContext context;
     context.clip = ToQt(CRect(from, target.Size()));
     context.palette.setColor(QPalette::Text, ToQColor(m_theme->ink));
-    context.palette.setColor(QPalette::WindowText, ToQColor(m_theme->line));  // colour of horizontal rules
+    // Qt draws horizontal rules in this colour.
+    context.palette.setColor(QPalette::WindowText, ToQColor(m_theme->line));
     if (m_selection.hasSelection()) {
         QTextCharFormat marked;
         marked.setBackground(ToQColor(m_theme->select));
@@ -269,7 +270,7 @@ CTextPage::Part* CTextPage::FindPart(const QUrl& name)
     return &m_parts[url];
 }
 
-// No SVG: it can name files.
+// The picture of a part, in a format that is safe. SVG is not: it can name files.
 QImage CTextPage::PictureOf(Part& part)
 {
     static const QByteArrayList formats{"png", "jpeg", "gif", "bmp"};
@@ -296,7 +297,7 @@ void CTextPage::Parse()
     setHtml(m_html);
     m_selection.setPosition(std::min(anchor, characterCount() - 1));
     m_selection.setPosition(std::min(end, characterCount() - 1), QTextCursor::KeepAnchor);
-    // a missing picture with a given size would be noticed only when it is drawn
+    // Looks for the pictures now: Qt asks for a picture with a given size only when it draws it.
     for (const QTextFormat& format : allFormats())
         if (format.isImageFormat())
             FindPart(QUrl(format.toImageFormat().name()));
@@ -321,7 +322,7 @@ void CTextPage::FitWidePictures()
     }
 }
 
-// The width of the other columns of a table, as far as they state one.
+// The width of the other columns of the table at `position`, as far as they state one.
 double CTextPage::GetWidthBeside(int position) const
 {
     const auto* table = qobject_cast<const QTextTable*>(frameAt(position));
@@ -333,7 +334,8 @@ double CTextPage::GetWidthBeside(int position) const
     return width;
 }
 
-// Pages count on black ink and white paper, and often name only one of the two.
+// Changes text colours that can't be read on their background: many pages expect black on white, and set only one of
+// the two.
 void CTextPage::MakeTextsReadable()
 {
     std::vector<std::tuple<int, int, COLORREF>> changes;
@@ -373,7 +375,7 @@ COLORREF CTextPage::GroundOf(const QTextBlock& block) const
     return ground.value_or(m_theme->ground);
 }
 
-// A run that is wrapped counts as standing in its first line.
+// Records the texts for tests. A text that is wrapped counts as standing in its first line.
 void CTextPage::RecordTexts(CDC& dc, const CRect& target, CPoint from) const
 {
     ForEachFragment(*this, [&](const QTextBlock& block, const QTextFragment& run) {

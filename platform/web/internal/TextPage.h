@@ -8,31 +8,33 @@
 #include <QTextDocument>
 #include <map>
 
-// CTextPage: a page as rich text. It reads no file and asks no server: pictures and style sheets are handed to it.
+// CTextPage: a web page as rich text. It reads no file and asks no server: pictures and style sheets are handed to it.
 class CTextPage : private QTextDocument {
 public:
     CTextPage(cstr html, cstr url);
 
-    // The page is empty until it has a look.
+    // Sets font and colours, and lays the page out. Until then the page is empty.
     void SetLook(const CFont& font, const Theme& theme, cstr styleSheet);
     bool HasLook() const { return m_theme.has_value(); }
     void SetWidth(int width);
 
-    // The addresses of the parts that were not asked for yet, and their bytes.
+    // TakeMissingParts answers the addresses of pictures and style sheets that the page still needs; AddParts hands
+    // their bytes to it.
     std::vector<CString> TakeMissingParts() { return std::exchange(m_missing, {}); }
     void AddParts(const std::map<CString, std::string>& parts);
 
-    bool FollowsStyle() const { return m_followsStyle; }  // the page says that it can be light and dark
+    bool FollowsStyle() const { return m_followsStyle; }  // true: the page says that it can be light and dark
 
-    // Points count from the page's top left corner.
+    // All points count from the page's top left corner.
     CString GetTitle() const;
     CSize GetSize() const;
     std::optional<WebLink> LinkAt(CPoint point) const;
-    int FindPlace(cstr name) const;    // 0 for an unknown one
-    int TopOfLineAcross(int y) const;  // y itself where it cuts no line
+    int FindPlace(cstr name) const;  // 0 for an unknown name
+    // Top of the text line that a cut at `y` would go through; `y` itself when there is none.
+    int TopOfLineAcross(int y) const;
     void Draw(CDC& dc, const CRect& target, CPoint from) const;
 
-    void Select(CPoint from, CPoint to);  // nothing between equal points
+    void Select(CPoint from, CPoint to);  // equal points select nothing
     void SelectAll() { m_selection.select(QTextCursor::Document); }
     CString GetSelectedText() const;
 
@@ -61,18 +63,18 @@ private:
     QTextCursor m_selection;
     std::map<CString, Part> m_parts;  // by address
     std::vector<CString> m_missing;
-    std::vector<int> m_widePictures;  // the positions of those that take the whole width
+    std::vector<int> m_widePictures;  // positions of the pictures that take the whole width
     qint64 m_pixelsLeft;
 };
 
-// The whole address, percent-encoded.
+// The whole address of a link in the page `base`, percent-encoded.
 CString ResolveUrl(cstr base, cstr reference);
-// Laying such a text out would hold the program up for minutes.
+// True for HTML with so many nested tags that its layout would take minutes.
 bool IsNestedTooDeeply(cstr html);
-// Rich text has no fields to fill in. Puts the notice before the first one.
+// Puts a notice before the first entry field of a page, because rich text can't show fields.
 CString WithNoticeAboutFields(cstr html, cstr notice);
-// Removes the client's colours, which a page's script has put in.
+// Removes the style element with the client's colours, which a script has put into the page.
 CString WithoutStyleOfScripts(cstr html);
 CString EscapeHtml(cstr text);
-// Makes an HTML text of an answer: HTML in any of our encodings, a plain text or a picture.
+// Makes HTML of a server's answer: HTML in any of our encodings, a plain text or a picture.
 Result<CString> HtmlOf(const WebReply& reply);

@@ -6,18 +6,18 @@
 
 class CWnd;
 
-// Given to OnCmdMsg, it asks who would handle a command instead of running it.
+// CmdHandlerInfo: given to OnCmdMsg to find out who would handle a command, without running it.
 struct CmdHandlerInfo {
     CCmdTarget* target = nullptr;
 };
 
-// The `extra` of OnCmdMsg for a WM_NOTIFY.
+// NotificationInfo: the `extra` of OnCmdMsg for a WM_NOTIFY.
 struct NotificationInfo {
     NMHDR* header;
     LRESULT* result;
 };
 
-// Anything that has a message map and so can be offered commands.
+// A class with a message map, to which commands can be offered.
 class CCmdTarget : public CObject {
 public:
     // TRUE when handled. `extra` is a CCmdUI* for CN_UPDATE_COMMAND_UI. Override it to route commands to others.
@@ -30,8 +30,8 @@ protected:
     BOOL RunCommandEntry(MessageKey::Kind kind, UINT id, int code, void* extra, CmdHandlerInfo* handlerInfo);
 };
 
-// CCmdUI: through this an update handler sets the state of a command. Menus, bars and controls derive their own; the
-// base only keeps the state.
+// CCmdUI: an update handler sets the state of a command through it. Menus, bars and controls derive classes that show
+// the state; CCmdUI itself only keeps it.
 class CCmdUI {
 public:
     explicit CCmdUI(UINT id = 0)
@@ -46,8 +46,8 @@ public:
     virtual void SetText(cstr text) { m_text = text; }
     void ContinueRouting() { m_continueRouting = true; }
 
-    // Asks `target`. A command without an update handler is enabled when it has a handler; else it is disabled or,
-    // without `disableIfNoHandler`, left alone. TRUE when an update handler ran.
+    // Asks `target` for the command's state. A command without an update handler is enabled when it has a handler; else
+    // it is disabled or, without `disableIfNoHandler`, left alone. TRUE when an update handler ran.
     BOOL DoUpdate(CCmdTarget* target, BOOL disableIfNoHandler);
 
     bool IsEnabled() const { return m_enabled; }

@@ -56,7 +56,7 @@ HCURSOR LoadCursor(UINT id)
 HCURSOR SetCursor(HCURSOR cursor)
 {
     const HCURSOR old = std::exchange(s_cursor, cursor);
-    if (cursor != old)  // shown at once: the busy pointer announces that no frame will come for a while
+    if (cursor != old)  // not left to the next frame: the busy pointer says that none will come for a while
         for (const NodePtr& topLevel : WindowNode::TopLevels())
             if (topLevel->native)
                 topLevel->native->setCursor(ToQCursor(cursor));
@@ -83,7 +83,7 @@ void SetCursorPos(int x, int y)
 {
     EnsureQtApplication();
     s_pointer = {x, y};
-    if (IsOffscreen())  // no desktop reports the move
+    if (IsOffscreen())  // without a desktop nobody else reports the move
         QueueInput([point = s_pointer] {
             DeliverMouse({WM_MOUSEMOVE, point, IsKeyDown(VK_LBUTTON) ? MK_LBUTTON : 0});
         });

@@ -9,7 +9,7 @@ constexpr UINT IDC_ARROW = 32512, IDC_IBEAM = 32513, IDC_WAIT = 32514, IDC_CROSS
 constexpr UINT IDC_SIZEWE = 32644, IDC_SIZENS = 32645, IDC_SIZEALL = 32646, IDC_NO = 32648, IDC_HAND = 32649,
                IDC_APPSTARTING = 32650;
 
-// A shape: one of the above or a cursor of the resource module. Null hides the pointer.
+// HCURSOR: the shape of the mouse pointer, an IDC_ number or a cursor of the resource module. Null hides the pointer.
 class HCURSOR {
 public:
     constexpr HCURSOR() = default;
@@ -35,7 +35,7 @@ CPoint GetCursorPos();
 BOOL GetCursorPos(CPoint* screenPoint);
 void SetCursorPos(int x, int y);
 
-// Shows the busy pointer while it lives.
+// Shows the busy pointer until the object is destroyed.
 class CWaitCursor {
 public:
     CWaitCursor()

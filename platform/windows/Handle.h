@@ -5,7 +5,8 @@
 #include <cstdint>
 #include <functional>
 
-// The number of a window. Safe to keep and to hand to other threads: a dead one is simply dead.
+// HWND: the number of a window, safe to keep and to hand to other threads. Calls with the number of a destroyed window
+// do nothing.
 class HWND {
 public:
     constexpr HWND() = default;

@@ -1,4 +1,4 @@
 #pragma once
 
-// True while a WM_TIMER is being handled: nobody has pressed anything for what changes now.
+// True while a WM_TIMER is being handled: the user has not caused what changes now.
 bool IsInTimer();

@@ -19,16 +19,16 @@ constexpr UINT VK_MULTIPLY = 0x6A, VK_ADD = 0x6B, VK_SEPARATOR = 0x6C, VK_SUBTRA
 constexpr UINT VK_F1 = 0x70, VK_F2 = 0x71, VK_F3 = 0x72, VK_F4 = 0x73, VK_F5 = 0x74, VK_F6 = 0x75;
 constexpr UINT VK_F7 = 0x76, VK_F8 = 0x77, VK_F9 = 0x78, VK_F10 = 0x79, VK_F11 = 0x7A, VK_F12 = 0x7B;
 
-// ; = , - . / ` [ \ ] '
+// Keys of a US keyboard, in this order: ; = , - . / ` [ \ ] '
 constexpr UINT VK_OEM_1 = 0xBA, VK_OEM_PLUS = 0xBB, VK_OEM_COMMA = 0xBC, VK_OEM_MINUS = 0xBD, VK_OEM_PERIOD = 0xBE,
                VK_OEM_2 = 0xBF;
 constexpr UINT VK_OEM_3 = 0xC0, VK_OEM_4 = 0xDB, VK_OEM_5 = 0xDC, VK_OEM_6 = 0xDD, VK_OEM_7 = 0xDE;
 
-// State at the last key or mouse message; mouse buttons count as keys.
+// The state of a key or mouse button at the last key or mouse message.
 bool IsKeyDown(UINT key);
-short GetKeyState(UINT key);  // negative while down
+short GetKeyState(UINT key);  // negative while the key is down
 
-// The unfinished text of the input method in the focus window. Committed text arrives as WM_CHAR.
+// The unfinished text of the input method, for the window with the focus. Finished text arrives as WM_CHAR.
 CString GetCompositionText();
 
 // The key that types a printable ASCII character, with or without Shift, on a US keyboard (Taiwan's too); else 0.

@@ -19,7 +19,8 @@ constexpr auto SLICE = 5ms;  // longest run of posted messages before input, tim
 constexpr auto FRAME = 33ms;
 constexpr auto FRAME_AFTER_INPUT = 8ms;
 constexpr auto IDLE_PAUSE = 50ms;
-constexpr auto POLL = 5ms;  // a loop with a time limit may wait for what no message announces
+// A loop with a time limit checks its condition this often, since no message may announce the change.
+constexpr auto POLL = 5ms;
 constexpr Clock::time_point NEVER = Clock::time_point::max();
 
 using Condition = std::function<bool()>;
@@ -54,7 +55,7 @@ bool s_hadInputSinceFrame = false;
 Clock::time_point s_lastIdle;
 std::optional<LONG> s_idleCount;  // nullopt: nothing has happened since the idle work ended
 
-// Hooks are never destroyed: the last messages of static windows still look at them.
+// Never destroyed: static windows still get messages at the program's end, and these pass the hooks.
 std::vector<std::weak_ptr<std::function<bool(MSG&)>>>& Hooks()
 {
     static auto& hooks = *new std::vector<std::weak_ptr<std::function<bool(MSG&)>>>;
@@ -93,12 +94,12 @@ bool DeliverInput()
     return true;
 }
 
-// Posted messages come before input, unless they have used up their slice.
+// Handles posted messages before input, unless they have used up their slice of time.
 void ServeMessages(const Condition& done)
 {
     CMessageQueue& queue = CMessageQueue::Get();
     const Clock::time_point sliceEnd = Clock::now() + SLICE;
-    // The first message is always served: on a slow machine the condition alone can use up the slice.
+    // The first message is always handled: on a slow machine the condition alone can use up the slice.
     for (bool isFirst = true; !s_exitCode && !done(); isFirst = false) {
         queue.AnswerSenders();
         std::optional<QueuedMessage> posted =
@@ -117,7 +118,8 @@ bool HasMessages()
 
 Clock::time_point NextIdleDue()
 {
-    // The application's idle work may delete things, so it waits for the outermost loop.
+    // The application's idle work may delete objects that a nested loop's caller still uses, so it waits for the
+    // outermost loop.
     return s_idleCount && (ModalWindow() || s_depth <= 1) ? s_lastIdle + IDLE_PAUSE : NEVER;
 }
 
@@ -128,7 +130,7 @@ void DoIdleWork()
     bool wantsMore = false;
     if (ModalWindow()) {
         if (count == 0)
-            DoDefaultIdleWork();  // idle work for the windows that can still be used
+            DoDefaultIdleWork();  // idle work for the windows that the modal one does not block
         wantsMore = SendMessage(ModalWindow(), WM_KICKIDLE, 0, count) != 0;
     } else {
         wantsMore = AfxGetApp() ? AfxGetApp()->OnIdle(count) : DoDefaultIdleWork();
@@ -156,7 +158,7 @@ void FireTimers()
         s_idleCount = 0;
 }
 
-// Lets Qt work; sleeps until it has something, another thread posts, or `until`.
+// Lets Qt handle its events. Sleeps until Qt has some, another thread posts a message, or `until` is reached.
 void ServeQt(Clock::time_point until)
 {
     static auto* const alarm = [] {
@@ -195,7 +197,7 @@ bool RunWaitingAct(int loop)
 bool RunLoopUntil(const Condition& done, std::optional<std::chrono::milliseconds> timeout)
 {
     const ScopedValue depth(s_depth, s_depth + 1);
-    // a press that waits here has not caused the messages that come meanwhile
+    // The press whose handler runs this loop has not caused the messages that come meanwhile.
     const CSeenPicture noPress(CSeenPicture::Times{});
     const ScopedValue noCause(s_isSetOffByUser, false);
     const int loop = ++s_loopsBegun;
@@ -221,7 +223,7 @@ bool RunLoopUntil(const Condition& done, std::optional<std::chrono::milliseconds
 
 void PumpMessages()
 {
-    constexpr int mostRounds = 50;  // handlers may post for ever
+    constexpr int mostRounds = 50;  // a limit, because handlers may post new messages for ever
     const ScopedValue depth(s_depth, s_depth + 1);
     ServeQt({});
     FireTimers();

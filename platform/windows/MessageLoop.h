@@ -1,4 +1,4 @@
-// Running the main thread's loop, and looking at what passes through it.
+// Runs the message loop of the main thread, and lets others see the messages that pass through it.
 #pragma once
 
 #include "platform/windows/Messaging.h"
@@ -7,22 +7,22 @@
 #include <functional>
 #include <optional>
 
-// Serves messages, input, timers and painting until `done` says so; it is asked after each message.
-// False when the time ran out or the application is quitting.
+// Handles messages, input, timers and painting until `done` answers true; it is asked after each message. False when
+// the time ran out or the application is quitting.
 bool RunLoopUntil(const std::function<bool()>& done, std::optional<std::chrono::milliseconds> timeout = std::nullopt);
 
-// Serves what is waiting now, does the idle work and paints what is invalid. Never waits.
+// Handles what is waiting now, does the idle work and paints what is invalid. Never waits.
 void PumpMessages();
 
-// The way of a queued message: hooks, PreTranslateMessage from its window up, the window. False when it was taken on
-// the way.
+// Hands a queued message to the hooks, then to PreTranslateMessage of its window and the parents, then to its window.
+// False when a hook or PreTranslateMessage took it.
 bool RouteMessage(MSG message);
 
-// Ends all loops, the innermost first.
+// Ends all running loops, the innermost first.
 void PostQuitMessage(int exitCode);
 
-// While it lives it sees every key, mouse and posted message before any window does; the newest hook comes first.
-// Answering true ends the message's way.
+// Sees every key, mouse and posted message before any window does, for as long as the object exists. The newest hook
+// comes first. Answering true keeps the message from all others.
 class CMessageHook {
 public:
     explicit CMessageHook(std::function<bool(MSG&)> filter);
@@ -34,7 +34,8 @@ private:
     std::shared_ptr<std::function<bool(MSG&)>> m_filter;
 };
 
-// While it lives it is told of every message of one number, sent or posted, after its window has handled it.
+// Is told of every message with one number, sent or posted, after its window has handled it, for as long as the object
+// exists.
 class CMessageObserver {
 public:
     CMessageObserver(UINT message, std::function<void(const MSG&)> observer);

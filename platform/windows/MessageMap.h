@@ -25,15 +25,15 @@
 
 class CCmdTarget;
 
-// Codes of CCmdTarget::OnCmdMsg; other codes are those of controls.
+// Values of `code` for CCmdTarget::OnCmdMsg; all others are events of controls.
 constexpr int CN_COMMAND = 0, CN_UPDATE_COMMAND_UI = -1;
-// The code under which a WM_NOTIFY travels through OnCmdMsg.
+// The value of `code` for a WM_NOTIFY that goes through OnCmdMsg.
 constexpr int NotificationCode(int code)
 {
     return static_cast<int>(WM_NOTIFY << 16) | (code & 0xFFFF);
 }
 
-// MessageKey: the messages that an entry answers to.
+// MessageKey: names the messages that an entry of a message map handles.
 struct MessageKey {
     enum class Kind : std::uint8_t { Message, Command, ReflectedMessage, ReflectedCommand };
 
@@ -55,7 +55,8 @@ struct MessageKey {
     UINT lastId;
 };
 
-// From a menu, an accelerator or a button. A second id makes each of these a range.
+// A WM_COMMAND from a menu, an accelerator or a button. A second id makes Command, ControlEvent or Notification a range
+// of ids.
 struct Command : MessageKey {
     constexpr explicit Command(UINT id)
         : Command(id, id)
@@ -126,7 +127,7 @@ struct Reflected : MessageKey {
     }
 };
 
-// How a parameter of a handler is made from one word.
+// HandlerParameter: makes a parameter of a handler from one word of the message.
 template <class T>
 struct HandlerParameter {
     static constexpr bool isAddress = std::is_pointer_v<T>;
@@ -151,8 +152,8 @@ struct HandlerParameter<std::unique_ptr<T>> {
     static std::unique_ptr<T> From(std::intptr_t word) { return std::unique_ptr<T>(reinterpret_cast<T*>(word)); }
 };
 
-// MessageEntry: a row of a message map. Its code depends on the handler's signature only, not on its class, which keeps
-// tables cheap to compile.
+// MessageEntry: a row of a message map. Its code depends only on the handler's signature, not on its class, which keeps
+// message maps cheap to compile.
 class MessageEntry {
 public:
     using Arguments = std::array<std::intptr_t, 4>;
@@ -213,7 +214,7 @@ private:
         static_assert(sizeof...(Parameters) <= Arguments().size());
         const bool isAddress[] = {HandlerParameter<Parameters>::isAddress..., false};
         const std::type_info* ownedType = nullptr;
-        ((ownedType = HandlerParameter<Parameters>::ownedType), ...);  // the last parameter's
+        ((ownedType = HandlerParameter<Parameters>::ownedType), ...);  // ends as the type of the last parameter
         const bool isRaw = std::is_same_v<void(Parameters...), void(WPARAM, LPARAM)>;
         return {&CallAs<Answer, Parameters...>,
                 sizeof...(Parameters),
@@ -235,7 +236,7 @@ class MessageMap {
 public:
     MessageMap(const MessageMap* base, std::initializer_list<MessageEntry> entries);
 
-    // The first fitting entry of this table, else of its bases; null when there is none.
+    // The first entry that fits, of this table or else of its bases; null when there is none.
     const MessageEntry* Find(MessageKey::Kind kind, int code, UINT id = 0) const;
 
 private:

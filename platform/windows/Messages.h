@@ -5,7 +5,7 @@
 
 class CDC;
 
-// Life, place and state
+// Life, place and state of a window.
 constexpr UINT WM_NULL = 0x0, WM_CREATE = 0x1, WM_DESTROY = 0x2, WM_MOVE = 0x3, WM_SIZE = 0x5, WM_ACTIVATE = 0x6;
 constexpr UINT WM_SETFOCUS = 0x7, WM_KILLFOCUS = 0x8, WM_ENABLE = 0xA, WM_SETREDRAW = 0xB;
 constexpr UINT WM_SETTEXT = 0xC;  // lParam: const char*
@@ -17,10 +17,10 @@ constexpr UINT WM_WINDOWPOSCHANGING = 0x46, WM_WINDOWPOSCHANGED = 0x47, WM_NCDES
 constexpr UINT WM_SIZING = 0x214, WM_MOVING = 0x216, WM_ENTERSIZEMOVE = 0x231, WM_EXITSIZEMOVE = 0x232,
                WM_TIMER = 0x113;
 
-// Painting; a CDC* travels in wParam
+// Painting. wParam is a CDC*.
 constexpr UINT WM_PAINT = 0xF, WM_ERASEBKGND = 0x14, WM_PRINT = 0x317, WM_PRINTCLIENT = 0x318;
 
-// The non-client area
+// Messages for the non-client area: frame, caption and scroll bars.
 constexpr UINT WM_NCCALCSIZE = 0x83, WM_NCHITTEST = 0x84, WM_NCPAINT = 0x85, WM_NCACTIVATE = 0x86;
 constexpr UINT WM_NCMOUSEMOVE = 0xA0, WM_NCLBUTTONDOWN = 0xA1, WM_NCLBUTTONUP = 0xA2, WM_NCLBUTTONDBLCLK = 0xA3;
 constexpr UINT WM_NCRBUTTONDOWN = 0xA4, WM_NCRBUTTONUP = 0xA5, WM_NCRBUTTONDBLCLK = 0xA6;
@@ -33,7 +33,6 @@ constexpr UINT WM_KEYFIRST = WM_KEYDOWN, WM_KEYLAST = WM_SYSCHAR;
 constexpr UINT WM_IME_STARTCOMPOSITION = 0x10D, WM_IME_ENDCOMPOSITION = 0x10E;
 constexpr UINT WM_IME_COMPOSITION = 0x10F;  // GetCompositionText() has changed
 
-// Mouse
 constexpr UINT WM_MOUSEMOVE = 0x200, WM_LBUTTONDOWN = 0x201, WM_LBUTTONUP = 0x202, WM_LBUTTONDBLCLK = 0x203;
 constexpr UINT WM_RBUTTONDOWN = 0x204, WM_RBUTTONUP = 0x205, WM_RBUTTONDBLCLK = 0x206;
 constexpr UINT WM_MBUTTONDOWN = 0x207, WM_MBUTTONUP = 0x208, WM_MBUTTONDBLCLK = 0x209, WM_MOUSEWHEEL = 0x20A;
@@ -41,10 +40,10 @@ constexpr UINT WM_MOUSEFIRST = WM_MOUSEMOVE, WM_MOUSELAST = WM_MOUSEWHEEL;
 constexpr UINT WM_SETCURSOR = 0x20, WM_MOUSEACTIVATE = 0x21, WM_CONTEXTMENU = 0x7B, WM_CAPTURECHANGED = 0x215;
 constexpr UINT WM_MOUSELEAVE = 0x2A3;
 
-// Commands and what controls tell their parents
+// Commands, and what controls tell their parents.
 constexpr UINT WM_COMMAND = 0x111, WM_SYSCOMMAND = 0x112, WM_NOTIFY = 0x4E, WM_HSCROLL = 0x114, WM_VSCROLL = 0x115;
 constexpr UINT WM_DRAWITEM = 0x2B, WM_MEASUREITEM = 0x2C;
-constexpr UINT WM_CTLCOLOR = 0x19;  // sent by CWnd::QueryControlColors
+constexpr UINT WM_CTLCOLOR = 0x19;  // asks a parent for a control's colours; sent by CWnd::QueryControlColors
 constexpr UINT WM_CUT = 0x300, WM_COPY = 0x301, WM_PASTE = 0x302, WM_CLEAR = 0x303, WM_UNDO = 0x304;
 
 // Dialogs, menus and frames
@@ -53,46 +52,46 @@ constexpr UINT WM_GETDLGCODE = 0x87, WM_INITDIALOG = 0x110, WM_INITMENUPOPUP = 0
 constexpr UINT WM_SIZEPARENT = 0x361, WM_SETMESSAGESTRING = 0x362, WM_IDLEUPDATECMDUI = 0x363, WM_INITIALUPDATE = 0x364;
 constexpr UINT WM_KICKIDLE = 0x36A;
 
-// WM_SIZE, WM_ACTIVATE, WM_MOUSEACTIVATE
+// Values of wParam in WM_SIZE and WM_ACTIVATE, and answers to WM_MOUSEACTIVATE.
 constexpr UINT SIZE_RESTORED = 0, SIZE_MINIMIZED = 1, SIZE_MAXIMIZED = 2;
 constexpr UINT WA_INACTIVE = 0, WA_ACTIVE = 1, WA_CLICKACTIVE = 2;
 constexpr int MA_ACTIVATE = 1, MA_ACTIVATEANDEAT = 2, MA_NOACTIVATE = 3, MA_NOACTIVATEANDEAT = 4;
 
-// Flags of mouse and key messages
+// Flags of mouse and key messages.
 constexpr UINT MK_LBUTTON = 0x1, MK_RBUTTON = 0x2, MK_SHIFT = 0x4, MK_CONTROL = 0x8, MK_MBUTTON = 0x10;
 constexpr UINT KF_ALTDOWN = 0x2000, KF_REPEAT = 0x4000;
 constexpr int WHEEL_DELTA = 120;
 
-// Answers to WM_NCHITTEST
+// Answers to WM_NCHITTEST: the part of a window under a point.
 constexpr int HTERROR = -2, HTTRANSPARENT = -1, HTNOWHERE = 0, HTCLIENT = 1, HTCAPTION = 2, HTSYSMENU = 3,
               HTHSCROLL = 6, HTVSCROLL = 7;
 constexpr int HTMINBUTTON = 8, HTMAXBUTTON = 9, HTLEFT = 10, HTRIGHT = 11, HTTOP = 12, HTTOPLEFT = 13, HTTOPRIGHT = 14;
 constexpr int HTBOTTOM = 15, HTBOTTOMLEFT = 16, HTBOTTOMRIGHT = 17, HTBORDER = 18, HTCLOSE = 20;
 
-// WM_SIZING
+// Values of wParam in WM_SIZING: the edge or corner that is being dragged.
 constexpr UINT WMSZ_LEFT = 1, WMSZ_RIGHT = 2, WMSZ_TOP = 3, WMSZ_TOPLEFT = 4, WMSZ_TOPRIGHT = 5, WMSZ_BOTTOM = 6;
 constexpr UINT WMSZ_BOTTOMLEFT = 7, WMSZ_BOTTOMRIGHT = 8;
 
-// WM_SYSCOMMAND; mask the low four bits
+// Values of wParam in WM_SYSCOMMAND. Its low four bits mean nothing: apply SC_MASK first.
 constexpr UINT SC_SIZE = 0xF000, SC_MOVE = 0xF010, SC_MINIMIZE = 0xF020, SC_MAXIMIZE = 0xF030, SC_NEXTWINDOW = 0xF040;
 constexpr UINT SC_PREVWINDOW = 0xF050, SC_CLOSE = 0xF060, SC_KEYMENU = 0xF100, SC_RESTORE = 0xF120, SC_MASK = 0xFFF0;
 
-// Answers to WM_GETDLGCODE
+// Answers to WM_GETDLGCODE: the keys that a control wants for itself, and its kind.
 constexpr UINT DLGC_WANTARROWS = 0x1, DLGC_WANTTAB = 0x2, DLGC_WANTALLKEYS = 0x4, DLGC_WANTMESSAGE = 0x4,
                DLGC_HASSETSEL = 0x8;
 constexpr UINT DLGC_DEFPUSHBUTTON = 0x10, DLGC_UNDEFPUSHBUTTON = 0x20, DLGC_RADIOBUTTON = 0x40, DLGC_WANTCHARS = 0x80;
 constexpr UINT DLGC_STATIC = 0x100, DLGC_BUTTON = 0x2000;
-constexpr UINT DLGC_DROPSDOWN = 0x4000;  // our own: a press only opens its list
+constexpr UINT DLGC_DROPSDOWN = 0x4000;  // a press on the control only opens its list
 
-// WM_CTLCOLOR
+// Kinds of controls that WM_CTLCOLOR names.
 constexpr UINT CTLCOLOR_EDIT = 1, CTLCOLOR_LISTBOX = 2, CTLCOLOR_BTN = 3, CTLCOLOR_DLG = 4, CTLCOLOR_SCROLLBAR = 5,
                CTLCOLOR_STATIC = 6;
 
-// WM_PRINT
+// Flags of WM_PRINT: what is to be drawn.
 constexpr UINT PRF_CHECKVISIBLE = 0x1, PRF_NONCLIENT = 0x2, PRF_CLIENT = 0x4, PRF_ERASEBKGND = 0x8, PRF_CHILDREN = 0x10,
                PRF_OWNED = 0x20;
 
-// WM_DRAWITEM
+// Kinds of owner-drawn controls, and what is to be drawn, for WM_DRAWITEM.
 constexpr UINT ODT_MENU = 1, ODT_LISTBOX = 2, ODT_COMBOBOX = 3, ODT_BUTTON = 4, ODT_STATIC = 5, ODT_TAB = 101,
                ODT_LISTVIEW = 102;
 constexpr UINT ODA_DRAWENTIRE = 0x1, ODA_SELECT = 0x2, ODA_FOCUS = 0x4;
@@ -105,7 +104,7 @@ constexpr int NM_CLICK = -2, NM_DBLCLK = -3, NM_RETURN = -4, NM_RCLICK = -5, NM_
               NM_KILLFOCUS = -8;
 constexpr int NM_CUSTOMDRAW = -12, NM_KEYDOWN = -15;
 
-// Points travel as two signed 16-bit numbers.
+// A point travels in a message parameter as two signed 16-bit numbers.
 constexpr LPARAM PackPoint(CPoint point)
 {
     return static_cast<LPARAM>((static_cast<std::uint32_t>(point.y) << 16)
@@ -117,7 +116,7 @@ constexpr CPoint UnpackPoint(LPARAM packed)
     return {static_cast<std::int16_t>(packed), static_cast<std::int16_t>(packed >> 16)};
 }
 
-// An address as a message parameter.
+// ToParam makes a message parameter from an address.
 template <class T>
 LPARAM ToParam(T* pointer)
 {
@@ -130,7 +129,7 @@ T* FromParam(LPARAM parameter)
     return reinterpret_cast<T*>(parameter);
 }
 
-// The head of every record that WM_NOTIFY carries.
+// NMHDR: the head of every record that WM_NOTIFY carries.
 struct NMHDR {
     HWND hwndFrom;
     UINT_PTR idFrom = 0;
@@ -148,7 +147,8 @@ struct MINMAXINFO {
     CPoint ptMaxTrackSize{0x7FFF, 0x7FFF};
 };
 
-// Comes with the window's rectangle in rgrc[0]; the handler makes it the client area.
+// NCCALCSIZE_PARAMS: comes with WM_NCCALCSIZE. rgrc[0] is the window's rectangle, which the handler changes to the
+// client area.
 struct NCCALCSIZE_PARAMS {
     CRect rgrc[1];
 };

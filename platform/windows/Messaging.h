@@ -1,4 +1,5 @@
-// Sending and posting to windows. All that a worker or a service module needs; any thread unless said.
+// Sending and posting messages, for workers and service modules, too. Any thread may call these functions unless their
+// comment says otherwise.
 #pragma once
 
 #include "platform/core/Geometry.h"
@@ -17,7 +18,7 @@ struct MSG {
     UINT message = 0;
     WPARAM wParam = 0;
     LPARAM lParam = 0;
-    CPoint pt{0, 0};  // key and mouse messages: the pointer on the screen
+    CPoint pt{0, 0};  // for key and mouse messages: the pointer on the screen
 };
 
 // An object of any type that travels with a posted message.
@@ -51,15 +52,16 @@ private:
 
 BOOL IsWindow(HWND hwnd);
 
-// Runs the handler now and answers its result; 0 for a dead window.
-// From another thread it waits for the main thread, and gives up when the window dies.
+// Runs the handler now and answers its result; 0 for a destroyed window. From another thread the call waits for the
+// main thread, and gives up when the window is destroyed.
 LRESULT SendMessage(HWND hwnd, UINT message, WPARAM wParam = 0, LPARAM lParam = 0);
 
-// Queues the message; FALSE for a dead window. The queue has no limit: data threads merge their notices.
+// Queues the message; FALSE for a destroyed window. The queue has no limit, so threads that report data merge their
+// messages.
 BOOL PostMessage(HWND hwnd, UINT message, WPARAM wParam = 0, LPARAM lParam = 0);
 
-// Posts an object; lParam is its address. A handler that takes a std::unique_ptr of the very same type gets it,
-// any other may look at it while it runs. It is freed also when the window has gone.
+// Posts an object; lParam is its address. A handler that takes a std::unique_ptr of the very same type gets the object;
+// any other may use it while it runs. The object is also freed when the window has gone.
 BOOL PostObject(HWND hwnd, UINT message, WPARAM wParam, PostedObject object);
 
 template <class T>
@@ -74,13 +76,13 @@ requires std::is_class_v<T> BOOL PostOwned(HWND hwnd, UINT message, T value, WPA
     return PostOwned(hwnd, message, std::make_unique<T>(std::move(value)), wParam);
 }
 
-// Main thread: the first posted message for `hwnd` (null: any) in first ... last (0, 0: any).
-// An object posted with a removed message is freed.
+// Finds the first posted message for `hwnd` (null: any) in first ... last (0, 0: any). An object posted with a removed
+// message is freed. Main thread only.
 BOOL PeekMessage(MSG* found, HWND hwnd, UINT first, UINT last, UINT remove);
 
-// Runs `call` on the main thread, in turn with the posted messages.
+// Runs `call` on the main thread, when its turn among the posted messages comes.
 void PostCall(std::function<void()> call);
-// Drops the call when the window has gone by then.
+// Like the other PostCall, but drops the call when the window has gone by then.
 void PostCall(HWND hwnd, std::function<void()> call);
 
 bool IsMainThread();

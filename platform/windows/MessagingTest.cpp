@@ -199,7 +199,7 @@ TEST_CASE("an exit() out of the loop, as Qt's without its desktop, ends the appl
     struct CApp : CWinApp {
         int ExitInstance() override
         {
-            // A program that ends still waits for others, and stores texts.
+            // Static objects may still run a message loop and convert texts while the program ends.
             PostCall([this] { m_isServed = true; });
             const bool isServed = RunLoopUntil([this] { return m_isServed; }, std::chrono::seconds(5));
             std::_Exit(isServed && ToBig5("台") == "\xA5\x78" ? 42 : 43);

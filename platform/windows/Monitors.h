@@ -7,11 +7,11 @@
 
 struct MonitorInfo {
     CRect bounds;
-    CRect workArea;  // without the desktop's own bars
+    CRect workArea;  // the part that the desktop's own bars leave free
 };
 
 std::vector<MonitorInfo> GetMonitors();      // the primary one first; never empty
-MonitorInfo MonitorFromPoint(CPoint point);  // the nearest
+MonitorInfo MonitorFromPoint(CPoint point);  // the screen nearest to the point
 MonitorInfo MonitorFromRect(const CRect& rect);
 
 // Shifts a rectangle until it lies in the work area of its monitor, and shrinks one that is too large.

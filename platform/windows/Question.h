@@ -2,6 +2,6 @@
 
 class CWnd;
 
-// Brings a question into sight that must be answered before what the user has just chosen. The keys stay where they
-// are: what he types next is meant for that, and must not answer the question.
+// Shows a question that must be answered before the user can use the window that he has just chosen. It doesn't get the
+// keyboard: what he types next is meant for that window, and must not answer the question.
 void AskForAnswer(CWnd& question);

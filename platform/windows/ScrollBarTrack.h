@@ -7,7 +7,7 @@
 class CDC;
 class CWnd;
 
-// Range, position, geometry and look of a flat scroll bar; shared by windows' own bars and scroll bar controls.
+// Range, position, geometry and look of a flat scroll bar, for the bars of windows and for CScrollBar.
 class CScrollBarTrack {
 public:
     using Report = std::function<void(UINT code, int position)>;
@@ -17,18 +17,19 @@ public:
     {
     }
 
-    bool SetInfo(const SCROLLINFO& info);  // heeds fMask, keeps the position in range; true when anything changed
+    // Sets what fMask names, and keeps the position in range; true when anything changed.
+    bool SetInfo(const SCROLLINFO& info);
     const SCROLLINFO& GetInfo() const { return m_info; }
     int GetLimit() const;
     bool CanScroll() const { return GetLimit() > m_info.nMin; }
 
     CRect GetThumbRect(const CRect& bar) const;
-    bool SetHot(bool hot);  // true when it changed
+    bool SetHot(bool hot);  // `hot`: the mouse is over the bar; true when that changed
     void Draw(CDC& dc, const CRect& bar, COLORREF ground) const;
 
-    // Follows a press until the button is released, with `window` holding the capture: drags the thumb or pages.
-    // `report` gets the SB_ codes and positions; `repaint` is called when the look changed. Neither is called,
-    // and this object not touched, once the window has gone.
+    // Follows a press until the button is released, with `window` holding the capture: drags the thumb or scrolls by
+    // pages. `report` gets the SB_ codes and positions; `repaint` is called when the look has changed. Once the window
+    // has gone, neither is called and this object is not touched.
     void Track(CWnd& window, const CRect& screenBar, CPoint screenPoint, const Report& report,
                const std::function<void()>& repaint);
 
@@ -45,5 +46,5 @@ private:
     bool m_dragging = false;
 };
 
-// Target of an SB_ code; the caller keeps it in range.
+// The position to which an SB_ code scrolls; the caller keeps it in range.
 int ScrollPositionAfter(UINT code, int from, int thumb, int line, int page, int last);

@@ -1,5 +1,5 @@
-// The picture that the user had before him when he pressed, and the part of it that he meant. Nothing here knows a
-// window.
+// Finds out what the user saw on the screen when he pressed a button or key, and which part of it he meant. Works with
+// times and values alone, without windows.
 #pragma once
 
 #include <algorithm>
@@ -8,20 +8,24 @@
 #include <functional>
 #include <utility>
 
-// Whether a press or key has set off what runs now, also through posted messages. Timers and answers of servers run
-// without, and the windows that they bring up come by themselves. True at first: who starts the program waits for it.
-// Only the message loop, CDialog::DoModal and SendTradeOrders set it.
+// True while code runs that a press or key has caused, also through posted messages. False in timers and answers of
+// servers: a window that they open counts as opened by the program itself. True at first, since the user waits for the
+// program that he has started. Only the message loop, CDialog::DoModal and SendTradeOrders set it.
 inline bool s_isSetOffByUser = true;
 
-// Says, while it lives, when the press or key that is being handled was made, and which picture the user then had
-// before him: it waits while the program computes and paints. Without one he has seen everything.
+// CSeenPicture: for as long as it exists, it says when the press or key that is being handled was made, and what the
+// screen showed then. A busy program handles a press later. Without a CSeenPicture the user counts as having seen
+// everything.
 class CSeenPicture {
 public:
     using Time = std::chrono::steady_clock::time_point;
-    static constexpr std::chrono::milliseconds timeToAim{500};      // from the sight of a thing to a press on it
-    static constexpr std::chrono::milliseconds timeToReact{250};    // from a change that he waits for
-    static constexpr std::chrono::milliseconds timeToRead{150};     // a price, before it changes again
-    static constexpr std::chrono::milliseconds timeToLookUp{2000};  // from the keys, or from another window
+    static constexpr std::chrono::milliseconds timeToAim{500};  // time a user needs to see a thing and press on it
+    // Time a user needs to react to a change that he expects.
+    static constexpr std::chrono::milliseconds timeToReact{250};
+    // Time a user needs to read a price before it changes again.
+    static constexpr std::chrono::milliseconds timeToRead{150};
+    // Time a user needs to look up from the keyboard, or from another window.
+    static constexpr std::chrono::milliseconds timeToLookUp{2000};
 
     struct Times {
         Time shownAt = Time::max();
@@ -41,20 +45,21 @@ public:
 
     static const Times& GetTimes() { return s_times; }
 
-    // Changes painted after this moment the user has not seen.
+    // The user has not seen changes that were painted after this moment.
     static Time GetTime() { return s_times.shownAt; }
     static Time GetPressTime() { return s_times.pressedAt; }
-    // At a thing that has come after this moment the user can't have aimed.
+    // The user can't have aimed at a thing that has come after this moment.
     static Time GetAimTime() { return s_times.pressedAt - timeToAim; }
-    // A thing that has come by itself after this moment the user may not have noticed.
+    // The user may not have noticed a thing that has come by itself after this moment.
     static Time GetLookUpTime() { return s_times.pressedAt - timeToLookUp; }
-    // To what has changed since then he can't have reacted. A busy program paints it late.
+    // The user can't have reacted to a change after this moment. A busy program paints changes late, so only painted
+    // ones count.
     static Time GetNoticedTime(std::chrono::milliseconds needed = timeToReact)
     {
         return std::min(s_times.shownAt, s_times.pressedAt - needed);
     }
 
-    // When what the press has hit came to its place, if it did so by itself: a record, tab, page or window.
+    // When the record, tab, page or window that the press has hit came to its place, if it came there by itself.
     static inline Time s_hitCameAt;
 
 private:
@@ -65,11 +70,12 @@ private:
 
 inline CSeenPicture::Times CSeenPicture::s_times;
 
-// ChangeBy: a painting that differs has come by itself; or the user has set it off, and knows of it, but must still
-// aim; or he has scrolled or sorted, and finds its parts as soon as they are there.
+// ChangeBy: who has caused a change on the screen. Program: it came by itself. User: the user caused it and expects it,
+// but must still aim. Hand: he has scrolled or sorted, and finds the new places at once.
 enum class ChangeBy { Program, User, Hand };
 
-// Keeps the last values of what changes by itself: the rows of a list or ladder with their places, or a price.
+// CSeen: the last values of something that changes by itself, such as a price or the rows of a list with their places.
+// It tells which of them the user saw.
 template <class Value>
 class CSeen {
 public:
@@ -77,13 +83,14 @@ public:
 
     const Value& Get() const { return m_moments.front().value; }
 
-    // After each painting. False: it is equal to what was shown before.
+    // To be called after each painting, with the value that was painted. False: the value is the same as before.
     bool Show(Value value, Time now = std::chrono::steady_clock::now())
     {
         const ChangeBy by = GetExpected(now);
         m_expected = {};
         if (value == Get()) {
-            m_moments.front().value = std::move(value);  // equal values may differ in parts that don't count
+            // Stored all the same: equal values may differ in parts that operator== ignores.
+            m_moments.front().value = std::move(value);
             return false;
         }
         if (std::exchange(m_isEmpty, false))
@@ -92,22 +99,24 @@ public:
         m_moments.resize(std::min(m_moments.size(), rememberedMoments));
         return true;
     }
-    void Expect(ChangeBy by, Time now = std::chrono::steady_clock::now())  // with the next painting
+    // Says who causes the change that the next painting will show.
+    void Expect(ChangeBy by, Time now = std::chrono::steady_clock::now())
     {
         m_expected = {std::max(by, GetExpected(now)), now};
     }
-    void ForgetFormer() { m_moments.resize(1); }  // call when the value is one of something else now
+    // Call it when the value now belongs to something else, such as another symbol.
+    void ForgetFormer() { m_moments.resize(1); }
 
-    // The value on the screen when the press that is being handled was made; null: that is too long ago.
+    // The value on the screen when the press that is being handled was made; null when that was too long ago.
     const Value* GetShown(Time time = CSeenPicture::GetTime()) const
     {
         const auto moment = FindShown(time);
         return moment == m_moments.end() ? nullptr : &moment->value;
     }
 
-    // Whether the part that the press hit had stood there long enough to be aimed at. A press that had to wait is for
-    // what it hit then.
-    // `former` gets what stood there before, if that was replaced lately.
+    // HadStood: true when the part that the press has hit had stood there long enough to be aimed at. A busy program
+    // handles a press late: what the screen showed at the press counts. `former` gets what stood there before, if that
+    // was replaced lately.
     template <class Part, class Former = std::invoke_result_t<Part, const Value&>>
     bool HadStood(Part partOf, Former* former = nullptr) const
     {
@@ -120,7 +129,8 @@ public:
             since = before;
         if (before == m_moments.end() || since->by == ChangeBy::Hand)
             return true;
-        // What fills an empty place replaces what was there before, and comes by whom that went.
+        // An empty place has been filled: what stood there before it became empty was replaced, by whoever removed
+        // that.
         ChangeBy by = since->by;
         for (; before != m_moments.end() && partOf(before->value) == decltype(part)(); ++before)
             by = before->by;
@@ -132,8 +142,8 @@ public:
         return since->since < CSeenPicture::GetAimTime();
     }
 
-    // For a value that stands still while it changes, such as a price: the one that the press was for. One that has
-    // come just before it, or came and went in a blink, is not.
+    // GetAimed: the value that the press was meant for, when the value changes at one place, such as a price. A value
+    // that came just before the press, or was shown only for a blink, does not count.
     template <class Part = std::identity>
     decltype(auto) GetAimed(Part partOf = {}) const
     {
@@ -149,7 +159,7 @@ public:
                 break;
             if (since <= seen && !stoodThen)
                 stoodThen = aimed;
-            if (since <= seen - CSeenPicture::timeToReact)  // the market is too fast for anyone to read
+            if (since <= seen - CSeenPicture::timeToReact)  // nobody can read values that change this fast
                 return std::invoke(partOf, *stoodThen);
             aimed = &former;
             until = since;
@@ -177,6 +187,6 @@ private:
     }
 
     std::deque<Moment> m_moments = std::deque<Moment>(1);  // the latest first
-    bool m_isEmpty = true;                                 // until something has been painted
-    std::pair<ChangeBy, Time> m_expected{};                // not painted yet
+    bool m_isEmpty = true;                                 // true until something has been painted
+    std::pair<ChangeBy, Time> m_expected{};                // who causes the next change, as told to Expect
 };

@@ -1,4 +1,5 @@
-// Windows under a press, and over it.
+// Finds out whether a press was meant for the window that it has hit: windows come, change and cover each other just
+// before it.
 #pragma once
 
 #include "platform/core/Geometry.h"
@@ -8,8 +9,8 @@
 
 class CWnd;
 
-// For a button that removes a row and chooses the next one. Who goes on removing has seen which that is; the second
-// half of a double click comes sooner.
+// CRowRemovals: for a button that removes a row and selects the next one. Begin is false for the second half of a
+// double click, which would remove a row that the user has not yet seen selected.
 class CRowRemovals {
 public:
     bool Begin()
@@ -24,33 +25,35 @@ private:
     CSeenPicture::Time m_last;
 };
 
-// Since when a window has stood where it is, with all that it lies in.
+// When the window, or one that it lies in, last came to its place.
 CSeenPicture::Time StandsSince(const CWnd& window);
 
-// Tells that the window is about another thing now. Unless the user has done that in it, it counts as come anew.
+// To be called when a window shows another thing, such as another symbol. Unless the user has chosen that in this
+// window, a press there counts as if the window had just come.
 enum class ChangedIn { ThisWindow, AnotherWindow };
 void NoteOtherContent(const CWnd& window, ChangedIn where = ChangedIn::ThisWindow);
 
-// The press that is being handled was not taken, because what it hit had only just come there. An order that follows
-// soon from another window may not be as the user believes.
+// Notes that the press which is being handled did nothing, because what it hit had only just come there. The user may
+// believe that it worked, and soon send an order from another window: FollowsMissedPress tells.
 void NoteMissedPress(const CWnd& window);
 bool FollowsMissedPress();
-void ForgetMissedPress();  // once the user has been asked: who presses again has looked
-// IsForMissedPress: the key that is being handled was for what the press in that window missed. Without this it would
-// begin an order, or delete the chosen row.
+void ForgetMissedPress();  // call it once the user was asked: if he presses again, he has looked
+// IsForMissedPress: true for a key that was meant for what the missed press should have opened. Otherwise the key would
+// begin an order, or delete the selected row.
 bool IsForMissedPress(const CWnd& window);
-// DropPress notes the press, and tells the user, who would believe that it had done its work.
+// DropPress ignores the press that is being handled, and tells the user so: he would believe that it had worked.
 void DropPress(CWnd& window);
-inline void (*s_tellOfMissedPress)(CWnd& window) = nullptr;  // set by who can show it
+// Shows the user that a press was missed; set in Slip.cpp.
+inline void (*s_tellOfMissedPress)(CWnd& window) = nullptr;
 
-// CRestingPointer: for what may come by itself only while the user waits for it. Once the pointer has moved, his next
-// press may be aimed at what stands there.
+// CRestingPointer: tells whether the pointer has moved since Begin. A window may come by itself only while the pointer
+// rests: afterwards the next press may be aimed at what stands there.
 class CRestingPointer {
 public:
     void Begin() { m_place = GetCursorPos(); }
     bool HasMoved() const
     {
-        constexpr int unsteadiness = 4;  // pixels: a hand at rest
+        constexpr int unsteadiness = 4;  // pixels by which a resting hand may move the pointer
         const CSize way = GetCursorPos() - m_place;
         return std::max(std::abs(way.cx), std::abs(way.cy)) > unsteadiness;
     }
@@ -59,7 +62,7 @@ private:
     CPoint m_place;
 };
 
-// Whether another of our windows lies over some of that part of its client area, on the screen, or did so until just
-// before the press that is being handled, which may itself have raised the window. A question that waits doesn't count:
-// work goes on beside it.
+// True when another window of this program covers a part of `part` (client area), or did so until just before the press
+// that is being handled, which may itself have raised the window. A question that waits doesn't count: work goes on
+// beside it.
 bool IsCovered(const CWnd& window, CRect part);

@@ -9,9 +9,9 @@ TEST_CASE("a press is for the record that had stood under it for half a second, 
     const auto start = Clock::now();
     const struct {
         const char* when;
-        std::chrono::milliseconds changed, shown, pressed;  // after the start
+        std::chrono::milliseconds changed, shown, pressed;  // times since the start
         ChangeBy by;
-        const char* record;  // shown when the press was made
+        const char* record;  // the record on the screen when the press was made
         bool isMeant;
     } cases[] = {
         {"long after it came", 1000ms, 1600ms, 1600ms, ChangeBy::Program, "new", true},
@@ -38,7 +38,7 @@ TEST_CASE("a record is in doubt where it has replaced another by itself, also wh
     const auto now = Clock::now();
     const struct {
         const char* what;
-        std::vector<std::pair<const char*, ChangeBy>> shown;  // after "old", 100 ms apart
+        std::vector<std::pair<const char*, ChangeBy>> shown;  // what was shown after "old", every 100 ms
         bool isInDoubt;
     } cases[] = {
         {"it has come by itself", {{"new", ChangeBy::Program}}, true},

@@ -13,9 +13,9 @@ namespace {
 
 CWinApp* s_application = nullptr;
 
-// Qt calls exit() out of our loop when the desktop's server is gone, as it is after many a log-out. What the main
-// thread owns is destroyed before anything static, so here the program is still whole, and can save and log out as
-// always.
+// UnfinishedRun: lets the program save and log out as always when Qt calls exit() inside the message loop. Qt does so
+// when the desktop's server is gone, as after many a log-out. Objects of the main thread are destroyed before static
+// ones, so the program is still whole then.
 struct UnfinishedRun {
     CWinApp* application = nullptr;
 
@@ -52,7 +52,8 @@ CWinApp::~CWinApp()
 int CWinApp::Run()
 {
     if (InitInstance()) {
-        std::ignore = ToBig5(FromBig5(""));  // makes the thread's converters first, so that they go last
+        // Makes the thread's text converters before t_unfinished, so that they are destroyed after it.
+        std::ignore = ToBig5(FromBig5(""));
         const ScopedValue<CWinApp*> unfinished(t_unfinished.application, this);
         RunLoopUntil([this] { return m_hwndMain && !IsWindow(m_hwndMain); });
     }

@@ -6,17 +6,18 @@ struct Theme;
 
 enum class Display { Desktop, Offscreen };
 
-// Connects to the display; the first call decides. Whatever needs a display before that gets Offscreen,
-// so tests need not call it.
+// Connects to the display. Only the first call counts. Whatever needs a display before that gets Offscreen, so tests
+// need not call it.
 void StartPlatform(Display display);
 
-// The application: at most one. Windows and the loop also work without.
+// CWinApp: the application, at most one. Windows and the message loop also work without it.
 class CWinApp : public CCmdTarget {
 public:
     CWinApp();
     ~CWinApp() override;
 
-    // InitInstance, the loop until PostQuitMessage or the end of the main window, ExitInstance. Answers the exit code.
+    // Runs InitInstance, the message loop until PostQuitMessage or the end of the main window, then ExitInstance.
+    // Answers the exit code.
     int Run();
 
     virtual BOOL InitInstance() { return TRUE; }
@@ -24,7 +25,7 @@ public:
     // Called after input and posted messages, at most 20 times a second, and again (count + 1) while it answers TRUE.
     // Count 0 sends WM_IDLEUPDATECMDUI to all visible windows that take input.
     virtual BOOL OnIdle(LONG count);
-    // Offers a queued message to its window, that window's parents up to the top level, and the main window.
+    // Offers a queued message to its window, then to that window's parents up to the top level, and to the main window.
     virtual BOOL PreTranslateMessage(MSG* message);
 
     CWnd* GetMainWnd() const;
@@ -35,8 +36,8 @@ private:
     int m_exitCode = 0;
 };
 
-CWinApp* AfxGetApp();   // may be null
+CWinApp* AfxGetApp();   // null when the program has no CWinApp, as in tests
 CWnd* AfxGetMainWnd();  // the application's main window, else the active one
 
-// Makes it the current theme, sends WM_SYSCOLORCHANGE to every window and repaints all.
+// Makes `theme` the current one, sends WM_SYSCOLORCHANGE to every window and repaints all.
 void ApplyTheme(const Theme& theme);

@@ -6,7 +6,7 @@
 
 namespace {
 
-// `visible` and `origin` are in the window's own coordinates.
+// Lets a device context draw on the picture of a window; `visible` and `origin` are in the window's own coordinates.
 void AttachToWindow(CCanvas& canvas, WindowNode& node, CPoint origin, const QRegion& visible)
 {
     canvas.m_state.font = node.font;
@@ -16,7 +16,7 @@ void AttachToWindow(CCanvas& canvas, WindowNode& node, CPoint origin, const QReg
         canvas.Attach(SurfaceOf(node), origin, visible);
 }
 
-// Outside WM_PAINT nobody knows beforehand what will change, so each stroke reports it.
+// Reports each stroke that is drawn outside WM_PAINT, because nobody knows beforehand which part will change.
 void ReportEachStroke(CCanvas& canvas, HWND hwnd)
 {
     canvas.m_beforeDrawing = [hwnd](const QRegion& clip) {

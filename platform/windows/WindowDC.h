@@ -1,5 +1,5 @@
-// Device contexts of windows. Each starts with the window's font and the theme's ink.
-// A window draws into a picture of its own, so nothing flickers and no second buffer is needed.
+// Device contexts of windows. Each starts with the window's font and the theme's text colour. A window draws into a
+// picture of its own, so nothing flickers and no second buffer is needed.
 #pragma once
 
 #include "platform/drawing/DC.h"
@@ -7,23 +7,23 @@
 
 class CWnd;
 
-// The whole window with its non-client area; (0, 0) is its top left corner.
+// Draws on the whole window with its non-client area; (0, 0) is its top left corner.
 class CWindowDC : public CDC {
 public:
     explicit CWindowDC(const CWnd* window);
 };
 
-// The client area, at any time. Without a window it only measures.
+// Draws on the client area, at any time. With a null window it only measures.
 class CClientDC : public CDC {
 public:
     explicit CClientDC(const CWnd* window);
 };
 
 struct PAINTSTRUCT {
-    CRect rcPaint;  // bounds of what is to be painted
+    CRect rcPaint;  // rectangle around everything that is to be painted
 };
 
-// For the handler of WM_PAINT: clipped to the update region, which it validates.
+// For the handler of WM_PAINT: draws only in the update region, which then counts as painted.
 class CPaintDC : public CDC {
 public:
     explicit CPaintDC(CWnd* window);
@@ -31,5 +31,6 @@ public:
     PAINTSTRUCT m_ps;
 };
 
-// Drag feedback above all children of the window's top-level window: shows until the same frame is inverted again.
+// Inverts a frame above all windows inside the same top-level window, to show what is being dragged. The same call once
+// more removes it.
 void InvertScreenFrame(const CWnd& window, const CRect& screenRect, int thickness);

@@ -8,9 +8,9 @@
 
 namespace {
 
-bool s_isKept = false;  // the picture that is being painted
+bool s_isKept = false;  // true while TakePictureToKeep has the window painted
 
-// The window and, when it is a top-level one, the visible ones that it owns; lowest first.
+// The windows in a picture, lowest first: `node` and, for a top-level window, the visible windows that it owns.
 std::vector<NodePtr> WindowsInPicture(const NodePtr& node)
 {
     std::vector<NodePtr> windows{node};

@@ -10,13 +10,13 @@ class CWnd;
 CBitmap TakeWindowPicture(CWnd& window);
 bool SaveWindowPicture(CWnd& window, cstr path);
 
-// The client area alone, with the children in it.
+// A picture of the client area alone, with the children in it.
 CBitmap TakeClientPicture(CWnd& window);
-CBitmap TakePictureToKeep(CWnd& window);  // without what only serves on the screen
+CBitmap TakePictureToKeep(CWnd& window);  // leaves out what only serves on the screen, such as buttons
 
 // Draws the window on paper, where its texts stay texts and its lines are as fine as the printer's dots.
 void PrintClient(CWnd& window, CDC& dc, const CRect& place);
 
-// IsOnPaper tells a window that is painting to leave out its buttons and scroll bars: they serve nobody on paper, or in
-// a picture that is kept.
+// IsOnPaper is true while a window paints for paper or for a picture to keep. Then it leaves out its buttons and scroll
+// bars.
 bool IsOnPaper(const CDC& dc);

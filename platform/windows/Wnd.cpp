@@ -1,4 +1,4 @@
-// A window's life and attributes. Its other subjects have a Wnd*.cpp each.
+// CWnd: making and destroying windows, and their attributes. The other subjects of the class have a Wnd*.cpp each.
 #include "platform/windows/Wnd.h"
 
 #include "platform/drawing/Rgn.h"
@@ -22,7 +22,7 @@ CRect StartRect(const CREATESTRUCT& cs)
     return work.Centered(hasSize ? CSize(cs.cx, cs.cy) : CSize(work.Width() * 3 / 4, work.Height() * 3 / 4));
 }
 
-// The difference of two edges; CW_USEDEFAULT in either wraps round instead of overflowing.
+// Subtracts one edge from another. CW_USEDEFAULT in either wraps round instead of overflowing.
 int Extent(int from, int to)
 {
     return static_cast<int>(static_cast<UINT>(to) - static_cast<UINT>(from));
@@ -88,7 +88,7 @@ const CWnd CWnd::wndTop, CWnd::wndBottom, CWnd::wndTopMost, CWnd::wndNoTopMost;
 
 CWnd::~CWnd()
 {
-    // Nobody is told of the focus: this may be a member of a window that is itself half destroyed.
+    // Sends no messages about the focus: this object may be a member of a window that is itself half destroyed.
     if (const NodePtr node = WindowNode::Of(this)) {
         node->AttachTo(nullptr);
         Destroy(node, Manner::Silently);
@@ -230,7 +230,8 @@ void CWnd::SetUserData(LPARAM data)
 
 void CWnd::SetWindowText(cstr text)
 {
-    SendMessage(WM_SETTEXT, 0, ToParam(CString(text).c_str()));  // a copy: the handler may change the original
+    // Sends a copy, because the handler may change the original.
+    SendMessage(WM_SETTEXT, 0, ToParam(CString(text).c_str()));
 }
 
 CString CWnd::GetWindowText() const

@@ -28,11 +28,11 @@ struct CREATESTRUCT {
     HBRUSH background = nullptr;  // fills the window at WM_ERASEBKGND; must outlive it
 };
 
-// A window. The object may outlive its window; calls then do nothing and answer "nothing". Main thread only.
-// Any call that sends messages may destroy windows: keep handles across it, not pointers.
+// CWnd: a window. The object may outlive its window; calls then do nothing and answer "nothing". Main thread only. Any
+// call that sends messages may destroy windows: keep handles across it, not pointers.
 class CWnd : public CCmdTarget {
 public:
-    // Places in the z-order for SetWindowPos
+    // Places in the z-order, for SetWindowPos.
     static const CWnd wndTop, wndBottom, wndTopMost, wndNoTopMost;
 
     CWnd() = default;
@@ -40,28 +40,27 @@ public:
     CWnd& operator=(const CWnd&) = delete;
     ~CWnd() override;  // destroys the window; handlers of derived classes no longer run
 
-    // Making and destroying. The class name is only a label and may be null. When WM_CREATE answers -1 or
-    // PreCreateWindow FALSE, the answer is FALSE and PostNcDestroy has run.
+    // The class name is only a label and may be null. When WM_CREATE answers -1 or PreCreateWindow FALSE, Create
+    // answers FALSE, and PostNcDestroy has run.
     BOOL Create(const char* className, cstr text, DWORD style, const CRect& rect, CWnd* parent, UINT id,
                 void* parameter = nullptr);
     BOOL CreateEx(DWORD exStyle, const char* className, cstr text, DWORD style, const CRect& rect, CWnd* parent,
                   UINT id = 0, void* parameter = nullptr);
-    BOOL CreateMessageWindow(CWnd* parent = nullptr);  // never shown; for messages and timers
+    BOOL CreateMessageWindow(CWnd* parent = nullptr);  // a window that is never shown, for messages and timers
     virtual BOOL DestroyWindow();
-    // Takes over a living window with its place, style, id, text, font and children. The old object is left without.
+    // Takes over an existing window with its place, style, id, text, font and children. The object that had it is left
+    // without a window.
     BOOL SubclassWindow(HWND hwnd);
     BOOL SubclassDlgItem(UINT id, CWnd* parent);
 
-    // Handles
-    HWND GetSafeHwnd() const { return m_hWnd; }  // not for null pointers: see HandleOf
-    static CWnd* FromHandle(HWND hwnd);          // null for a dead one
+    HWND GetSafeHwnd() const { return m_hWnd; }  // must not be called on a null pointer; HandleOf may
+    static CWnd* FromHandle(HWND hwnd);          // null when the window was destroyed
     template <class Class>
     static Class* FromHandleAs(HWND hwnd)
     {
         return dynamic_cast<Class*>(FromHandle(hwnd));
     }
 
-    // Attributes
     DWORD GetStyle() const;
     DWORD GetExStyle() const;
     BOOL ModifyStyle(DWORD remove, DWORD add, UINT positionFlags = 0);
@@ -69,23 +68,23 @@ public:
     void SetDlgCtrlID(int id);
     LPARAM GetUserData() const;
     void SetUserData(LPARAM data);
-    void SetWindowText(cstr text);  // sends WM_SETTEXT, whose default stores it
+    void SetWindowText(cstr text);  // sends WM_SETTEXT, whose default handler stores the text
     virtual CString GetWindowText() const;
     void GetWindowText(CString& text) const { text = GetWindowText(); }
-    void SetFont(const CFont* font, BOOL redraw = TRUE);  // keeps a copy
+    void SetFont(const CFont* font, BOOL redraw = TRUE);  // keeps a copy of `font`
     CFont* GetFont() const;                               // never null: the dialog font at first
     void SetIcon(const CBitmap& icon);
-    void SetOpacity(int alpha);  // of a top-level window: 0 ... 255
+    void SetOpacity(int alpha);  // 0 ... 255; for top-level windows only
     void SetWindowRgn(const CRgn* region);
     virtual BOOL IsFrameWnd() const { return FALSE; }
 
-    // Relatives. Children stand in z-order, topmost first; a new child goes last.
-    CWnd* GetParent() const;  // of a top-level window: its owner
+    // Children stand in z-order, topmost first; a new child goes last.
+    CWnd* GetParent() const;  // for a top-level window its owner
     CWnd* SetParent(CWnd* parent);
     CWnd* GetOwner() const;  // the window that gets the notifications: the parent unless SetOwner said otherwise
     void SetOwner(CWnd* owner);
-    CWnd* GetTopLevelWindow() const;  // the window without WS_CHILD that holds this one, or this one
-    CWnd* GetTopLevelParent() const;  // goes on through the owners
+    CWnd* GetTopLevelWindow() const;  // the window without WS_CHILD that this one lies in, or this window itself
+    CWnd* GetTopLevelParent() const;  // like GetTopLevelWindow, but goes on to the last owner
     CWnd* GetWindow(UINT relation) const;
     CWnd* GetNextWindow(UINT relation = GW_HWNDNEXT) const { return GetWindow(relation); }
     std::vector<HWND> GetChildren() const;
@@ -93,12 +92,13 @@ public:
     BOOL IsChild(const CWnd* descendant) const;
     CWnd* GetDlgItem(int id) const;
     CWnd* GetDescendantWindow(int id) const;
-    CWnd* ChildWindowFromPoint(CPoint clientPoint) const;  // a visible child, else this one; null outside
+    // A visible child, or this window when there is none; null outside.
+    CWnd* ChildWindowFromPoint(CPoint clientPoint) const;
     static CWnd* WindowFromPoint(CPoint screenPoint);
     void SetDlgItemText(int id, cstr text);
     CString GetDlgItemText(int id) const;
 
-    // The nearest window of a class among the parents and owners.
+    // FindAncestor finds the nearest window of a class among the parents and owners.
     template <class Class>
     Class* FindAncestor() const
     {
@@ -108,65 +108,66 @@ public:
         return nullptr;
     }
 
-    // Place and size. A frame drawn by the desktop lies outside the window's rectangle.
+    // A frame drawn by the desktop lies outside the window's rectangle.
     CRect GetClientRect() const;
     void GetClientRect(CRect* rect) const { *rect = GetClientRect(); }
-    CRect GetWindowRect() const;  // on the screen
+    CRect GetWindowRect() const;  // in screen coordinates
     void GetWindowRect(CRect* rect) const { *rect = GetWindowRect(); }
-    CRect GetRectInParent() const;  // in the form that MoveWindow takes
+    CRect GetRectInParent() const;  // in the coordinates that MoveWindow takes
     void ClientToScreen(CPoint* point) const;
     void ClientToScreen(CRect* rect) const;
     void ScreenToClient(CPoint* point) const;
     void ScreenToClient(CRect* rect) const;
-    void MapWindowPoints(const CWnd* to, CPoint* points, int count = 1) const;  // null: the screen
+    void MapWindowPoints(const CWnd* to, CPoint* points, int count = 1) const;  // a null `to` means the screen
     void MapWindowPoints(const CWnd* to, CRect* rect) const;
     void MoveWindow(const CRect& rect, BOOL repaint = TRUE);
     void MoveWindow(int x, int y, int cx, int cy, BOOL repaint = TRUE) { MoveWindow({x, y, x + cx, y + cy}, repaint); }
     BOOL SetWindowPos(const CWnd* insertAfter, int x, int y, int cx, int cy, UINT flags);
     void BringWindowToTop();
     void CenterWindow(const CWnd* over = nullptr);
-    void CalcWindowRect(CRect* clientRect) const;  // grows it by border and own caption
+    // Grows a client area to the rectangle of the window, with border and own caption.
+    void CalcWindowRect(CRect* clientRect) const;
     BOOL GetWindowPlacement(WINDOWPLACEMENT* placement) const;
     BOOL SetWindowPlacement(const WINDOWPLACEMENT* placement);
 
-    // State
-    BOOL ShowWindow(int command);  // answers whether it had WS_VISIBLE
-    BOOL IsWindowVisible() const;  // with all its parents
+    BOOL ShowWindow(int command);  // answers whether the window had WS_VISIBLE
+    BOOL IsWindowVisible() const;  // true when all parents are visible, too
     BOOL IsIconic() const { return (GetStyle() & WS_MINIMIZE) != 0; }
     BOOL IsZoomed() const { return (GetStyle() & WS_MAXIMIZE) != 0; }
     void SetFullScreen(bool on);
-    BOOL EnableWindow(BOOL enable = TRUE);  // answers whether it was disabled
+    BOOL EnableWindow(BOOL enable = TRUE);  // answers whether the window was disabled
     BOOL IsWindowEnabled() const;
 
-    // Focus, activation and capture. Only code gives the focus: a click alone moves it to no child.
+    // Only code moves the focus: a click moves it to no child, unless the child's handler calls SetFocus.
     CWnd* SetFocus();
     static CWnd* GetFocus();
     bool HasFocus() const { return GetFocus() == this; }
     static CWnd* GetActiveWindow();
-    BOOL SetForegroundWindow();          // restores, raises and activates
+    BOOL SetForegroundWindow();          // restores, raises and activates the window
     static CWnd* GetForegroundWindow();  // null while another program is in front
     CWnd* SetCapture();
     static CWnd* GetCapture();
     bool HasCapture() const { return GetCapture() == this; }
-    void TrackMouseEvent();  // asks for one WM_MOUSELEAVE
+    void TrackMouseEvent();  // asks for one WM_MOUSELEAVE when the mouse leaves the window
     // Lets the input method work while this window or one inside it has the focus, and tells it where the caret is.
     void SetInputCaret(const CRect& clientRect);
 
-    // Painting. Invalid parts gather and get one WM_PAINT a frame. A window's children are not invalidated with it.
+    // Invalid parts are gathered, and painted by one WM_PAINT a frame. A window's children are not invalidated with it.
     void Invalidate(BOOL erase = TRUE);
     void InvalidateRect(const CRect* rect, BOOL erase = TRUE);
     void InvalidateRect(const CRect& rect, BOOL erase = TRUE) { InvalidateRect(&rect, erase); }
     void InvalidateRgn(const CRgn* region, BOOL erase = TRUE);
-    void InvalidateFrame();  // the non-client area
+    void InvalidateFrame();  // invalidates the non-client area
     BOOL GetUpdateRect(CRect* rect) const;
-    void UpdateWindow();  // paints it and its children now
+    void UpdateWindow();  // paints the window and its children now
     void RedrawWindow(const CRect* rect = nullptr, const CRgn* region = nullptr,
                       UINT flags = RDW_INVALIDATE | RDW_UPDATENOW | RDW_ERASE);
     void SetRedraw(BOOL redraw = TRUE);
-    // Moves pixels and invalidates what comes free. Without `rect` the children move too.
+    // Moves the pixels of the window, and invalidates the part that they leave. Without `rect` the children move, too.
     void ScrollWindow(int dx, int dy, const CRect* rect = nullptr, const CRect* clip = nullptr);
-    void Print(CDC* dc, UINT flags);  // WM_PRINT: paints into another device context
-    // For controls: prepares `dc` with the theme's colours, lets the parent change them, answers the ground.
+    void Print(CDC* dc, UINT flags);  // sends WM_PRINT, which paints the window into another device context
+    // For controls: gives `dc` the theme's colours, lets the parent change them, and answers the brush for the
+    // background.
     CBrush QueryControlColors(CDC& dc, UINT kind);
 
     // The window's own scroll bars. They hide while there is nothing to scroll.
@@ -175,28 +176,30 @@ public:
     int SetScrollPos(int bar, int position, BOOL redraw = TRUE);
     int GetScrollPos(int bar) const;
     void SetScrollRange(int bar, int minimum, int maximum, BOOL redraw = TRUE);
-    int GetScrollLimit(int bar) const;  // the highest position
+    int GetScrollLimit(int bar) const;  // the highest position that can be scrolled to
 
-    // Timers. The same id starts its timer anew.
+    // A further call with the same id starts the timer anew.
     UINT_PTR SetTimer(UINT_PTR id, UINT periodMs, std::nullptr_t = nullptr);
     BOOL KillTimer(UINT_PTR id);
 
-    // Messages
     LRESULT SendMessage(UINT message, WPARAM wParam = 0, LPARAM lParam = 0) const;
     BOOL PostMessage(UINT message, WPARAM wParam = 0, LPARAM lParam = 0) const;
     void SendMessageToDescendants(UINT message, WPARAM wParam = 0, LPARAM lParam = 0, BOOL deep = TRUE) const;
-    LRESULT SendControlEvent(int event) const;                           // WM_COMMAND to the owner
-    LRESULT SendNotification(int event, NMHDR* record = nullptr) const;  // WM_NOTIFY to the owner; fills the head
-    // Sees each key, mouse and posted message of this window and its descendants first; TRUE ends its way.
+    LRESULT SendControlEvent(int event) const;  // sends WM_COMMAND to the owner
+    // Sends WM_NOTIFY to the owner, and fills in the NMHDR.
+    LRESULT SendNotification(int event, NMHDR* record = nullptr) const;
+    // Sees each key, mouse and posted message of this window and its descendants before they do. TRUE keeps the message
+    // from them.
     virtual BOOL PreTranslateMessage(MSG* message);
-    virtual INT_PTR OnToolHitTest(CPoint point, TOOLINFO* info) const;  // -1: no tip here
+    // Names the tool with a tip at `point`; -1: there is none.
+    virtual INT_PTR OnToolHitTest(CPoint point, TOOLINFO* info) const;
 
-    // Runs a nested loop until EndModalLoop or the window's end (which answers -1). Meanwhile the owner of a
-    // top-level window takes no input, nor does an earlier dialog, whose loop could not return before this one;
-    // WM_KICKIDLE comes at idle times. It shows the window if need be.
+    // Runs a nested message loop until EndModalLoop is called or the window is destroyed (then it answers -1). Shows
+    // the window if need be. Meanwhile the owner of a top-level window takes no input, nor does an earlier dialog,
+    // whose loop could not return before this one. WM_KICKIDLE comes at idle times.
     int RunModalLoop();
     void EndModalLoop(int result);
-    void UnblockOthers();  // already before the loop has returned
+    void UnblockOthers();  // lets the windows that wait for this dialog take input again before its loop has returned
     BOOL ContinueModal() const;
     static CWnd* GetInnermostModal();  // null: no modal loop runs
 
@@ -204,21 +207,23 @@ public:
 
 protected:
     virtual BOOL PreCreateWindow(CREATESTRUCT& cs);
-    virtual void PreSubclassWindow() {}  // the handle is there: before WM_CREATE, or in SubclassWindow
-    virtual void PostNcDestroy() {}      // the window has gone; who owns itself deletes itself here
+    virtual void PreSubclassWindow() {}  // called when the handle exists: before WM_CREATE, or in SubclassWindow
+    // Called when the window has gone; an object that owns itself deletes itself here.
+    virtual void PostNcDestroy() {}
 
     virtual LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam);
     virtual BOOL OnWndMsg(UINT message, WPARAM wParam, LPARAM lParam, LRESULT* result);
     virtual BOOL OnCommand(WPARAM wParam, LPARAM lParam);
     virtual BOOL OnNotify(WPARAM wParam, LPARAM lParam, LRESULT* result);
     virtual LRESULT DefWindowProc(UINT message, WPARAM wParam, LPARAM lParam);
-    LRESULT Default();  // DefWindowProc for the message being handled
+    LRESULT Default();  // calls DefWindowProc for the message that is being handled
     static const MSG* GetCurrentMessage();
 
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
-    // The signatures that handlers have. Each of these does the default.
+    // Message handlers with the signatures that derived classes use in their message maps. By default each does what is
+    // usual for its message.
     int OnCreate(CREATESTRUCT*) { return static_cast<int>(Default()); }
     void OnDestroy() { Default(); }
     void OnNcDestroy() { Default(); }
@@ -266,12 +271,12 @@ protected:
     void OnMButtonDown(UINT /*flags*/, CPoint) { Default(); }
     void OnMButtonUp(UINT /*flags*/, CPoint) { Default(); }
     void OnMouseLeave() { Default(); }
-    // Comes to the window under the pointer; the default hands it to the parent.
+    // Sent to the window under the pointer; by default passed on to the parent.
     BOOL OnMouseWheel(UINT /*flags*/, short /*delta*/, CPoint /*screen*/) { return static_cast<BOOL>(Default()); }
     void OnContextMenu(CWnd* /*clicked*/, CPoint /*screen; (-1, -1) by key*/) { Default(); }
     BOOL OnSetCursor(CWnd* /*under*/, UINT /*hitTest*/, UINT /*message*/) { return static_cast<BOOL>(Default()); }
     int OnMouseActivate(CWnd* /*topLevel*/, UINT /*hitTest*/, UINT /*message*/) { return static_cast<int>(Default()); }
-    // `bar` is null for the window's own. The position has all 32 bits: see PackScroll.
+    // `bar` is null for the window's own scroll bars. The position has all 32 bits: see PackScroll.
     void OnHScroll(UINT /*code*/, UINT /*position*/, CScrollBar* /*bar*/) { Default(); }
     void OnVScroll(UINT /*code*/, UINT /*position*/, CScrollBar* /*bar*/) { Default(); }
 
@@ -295,7 +300,7 @@ private:
     BOOL RunMessageEntry(MessageKey::Kind kind, const MSG& message, LRESULT* result);
     LRESULT ReflectToControl(const MSG& message);
 
-    WindowNode* m_node = nullptr;  // the window itself, kept by the handle table
+    WindowNode* m_node = nullptr;  // the window itself, which the table of handles keeps
 };
 
 inline HWND HandleOf(const CWnd* window)
@@ -303,7 +308,7 @@ inline HWND HandleOf(const CWnd* window)
     return window ? window->m_hWnd : nullptr;
 }
 
-// wParam of WM_HSCROLL and WM_VSCROLL; lParam is the handle of the control, or 0.
+// Makes the wParam of WM_HSCROLL and WM_VSCROLL. Their lParam is the handle of the scroll bar control, or 0.
 constexpr WPARAM PackScroll(UINT code, int position)
 {
     return static_cast<WPARAM>(static_cast<std::uint64_t>(static_cast<std::uint32_t>(position)) << 16 | code);

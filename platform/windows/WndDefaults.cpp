@@ -1,4 +1,4 @@
-// CWnd: default answers to messages that a window's class leaves alone.
+// CWnd: what happens with messages that a window's class does not handle.
 #include "platform/drawing/DC.h"
 #include "platform/windows/WindowDC.h"
 #include "platform/windows/Wnd.h"

@@ -14,7 +14,7 @@ namespace {
 HWND s_active;
 HWND s_focus;
 HWND s_capture;
-HWND s_keysLeftAt;  // the disabled window that the user has turned to
+HWND s_keysLeftAt;  // the disabled window that the user has chosen, and for which his keys are meant
 bool s_isInFront = true;
 
 HWND HandleOf(const NodePtr& node)
@@ -34,8 +34,8 @@ NodePtr FirstTopLevel(const std::function<bool(const NodePtr&)>& fits)
     return found != WindowNode::TopLevels().end() ? *found : nullptr;
 }
 
-// A question is read together with the window that it is about, which may lie behind another one. Hidden owners stay
-// where they are: they would only raise the other windows that they own.
+// Raises the windows that own a question, because the user must see what it is about. Hidden owners are left alone:
+// they would only raise the other windows that they own.
 void RaiseOwners(const WindowNode& question)
 {
     const NodePtr owner = question.ParentOrOwner();
@@ -45,7 +45,8 @@ void RaiseOwners(const WindowNode& question)
     Restack(owner->Root(), &CWnd::wndTop);
 }
 
-// The dialog that blocks a window: one of its own, else the latest of all, which must be answered first.
+// The dialog that keeps a window from taking input: one that the window owns, else the latest of all, which must be
+// answered first.
 NodePtr DialogBlocking(const WindowNode& owner)
 {
     const NodePtr own =
@@ -54,8 +55,8 @@ NodePtr DialogBlocking(const WindowNode& owner)
     return own || !latest || !CanBeActive(latest) ? own : latest;
 }
 
-// The window that gets the keys after `topLevel`: its owner, else the one that had them last. A pinned window gets them
-// only when there is no other: keys give orders there, and it stays in sight even when it isn't used.
+// The window that gets the keyboard when `topLevel` loses it: its owner, else the window that had it last. A pinned
+// window gets it only when there is no other: keys give orders there, and it stays in sight even when it isn't used.
 NodePtr SuccessorOf(const WindowNode& topLevel)
 {
     const NodePtr owner = topLevel.ParentOrOwner();
@@ -88,7 +89,7 @@ void MoveFocus(const NodePtr& node)
         SendMessage(next, WM_SETFOCUS, WPARAM(old));
 }
 
-// False when a handler has activated another window meanwhile.
+// Activates a window. False when a handler has activated another one meanwhile.
 bool MoveActivation(const NodePtr& topLevel, UINT how)
 {
     s_keysLeftAt = nullptr;
@@ -163,7 +164,7 @@ NodePtr CaptureNode()
 void GiveFocus(const NodePtr& node)
 {
     const NodePtr root = node->Root().shared_from_this();
-    root->lastFocus = node->hwnd;  // a window that is blocked by a dialog only remembers the focus
+    root->lastFocus = node->hwnd;  // a window that is blocked by a dialog remembers the focus for later
     if (!MayTakeKeys(root))
         return;
     if (root->TakesInput() && (root->HasExStyle(WS_EX_NOACTIVATE) || MoveActivation(root, WA_ACTIVE)) && node->isAlive)

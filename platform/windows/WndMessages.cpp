@@ -1,4 +1,4 @@
-// How a message gets to its handler.
+// CWnd: how a message gets to its handler.
 #include "platform/core/ScopeExit.h"
 #include "platform/windows/MessageLoop.h"
 #include "platform/windows/Wnd.h"
@@ -16,7 +16,7 @@ LPARAM WindowParam(std::intptr_t handle)
     return ToParam(CWnd::FromHandle(HWND(handle)));
 }
 
-// The parameters of a message as its handler in CWnd takes them.
+// The parameters of a message, in the order in which CWnd's handler for it takes them.
 Arguments Unpack(const MSG& message, const MessageEntry::Signature& signature)
 {
     const WPARAM w = message.wParam;
@@ -69,7 +69,7 @@ void Unblock(WindowNode& dialog)
 
 const MessageMap CWnd::s_messages{&CCmdTarget::s_messages, {}};
 
-// A handler that declines a message may still have destroyed the window, hence the look-ups afterwards.
+// Looks the window up again after each handler: one that declines a message may still have destroyed the window.
 LRESULT CWnd::WindowProc(UINT message, WPARAM wParam, LPARAM lParam)
 {
     const HWND self = m_hWnd;
@@ -103,7 +103,7 @@ BOOL CWnd::RunMessageEntry(Kind kind, const MSG& message, LRESULT* result)
 
     Arguments arguments = Unpack(message, signature);
     if (kind == Kind::ReflectedMessage && message.message == WM_CTLCOLOR && !signature.isRaw)
-        arguments[1] = arguments[2];  // a control's own handler takes no control
+        arguments[1] = arguments[2];  // a handler in the control itself has no parameter for the control
     *result = entry->Call(*this, arguments);
     return TRUE;
 }
@@ -120,7 +120,8 @@ BOOL CWnd::OnCommand(WPARAM wParam, LPARAM lParam)
 {
     const UINT id = LOWORD(wParam);
     const HWND self = m_hWnd;
-    if (lParam == 0) {  // a key or a posted command must not run what a menu would show grey
+    // lParam 0: a menu, key or posted message. It must not run a command that a menu would show disabled.
+    if (lParam == 0) {
         CCmdUI state(id);
         OnCmdMsg(id, CN_UPDATE_COMMAND_UI, &state, nullptr);
         return !state.IsEnabled() || OnCmdMsg(id, CN_COMMAND, nullptr, nullptr);

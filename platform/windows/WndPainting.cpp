@@ -1,4 +1,4 @@
-// Invalidating, painting at once, and scrolling pixels and bars.
+// CWnd: invalidating, painting at once, and scrolling pixels and bars.
 #include "platform/drawing/DC.h"
 #include "platform/drawing/Theme.h"
 #include "platform/drawing/internal/Surface.h"

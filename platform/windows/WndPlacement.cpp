@@ -1,4 +1,4 @@
-// Place, size and state.
+// CWnd: place, size and state.
 #include "platform/drawing/SystemMetrics.h"
 #include "platform/windows/Monitors.h"
 #include "platform/windows/SeenPicture.h"
@@ -24,7 +24,7 @@ CRect WantedRect(WindowNode& node, const WINDOWPOS& position)
     return {position.flags & SWP_NOMOVE ? node.rect.TopLeft() : CPoint(position.x, position.y), size};
 }
 
-// The state that a ShowWindow command asks for; none: as it is.
+// The state that a ShowWindow command asks for; nullopt: the window keeps its state.
 std::optional<DWORD> SizeStateOf(int command, const WindowNode& node)
 {
     switch (command) {
@@ -34,7 +34,7 @@ std::optional<DWORD> SizeStateOf(int command, const WindowNode& node)
     case SW_SHOWMINNOACTIVE: return WS_MINIMIZE;
     case SW_RESTORE:
     case SW_SHOWNORMAL: return node.HasStyle(WS_MINIMIZE) ? node.style & WS_MAXIMIZE : 0;
-    case SW_SHOWNOACTIVATE:  // restores as well, where SW_SHOWNA leaves a window as it is
+    case SW_SHOWNOACTIVATE:  // restores a minimised window, which SW_SHOWNA leaves as it is
         return node.HasStyle(WS_MINIMIZE) ? std::optional(node.style & WS_MAXIMIZE) : std::nullopt;
     default: return std::nullopt;
     }

@@ -1,4 +1,4 @@
-// Parents, owners, children and siblings.
+// CWnd: parents, owners, children and siblings.
 #include "platform/windows/Wnd.h"
 #include "platform/windows/internal/Input.h"
 #include "platform/windows/internal/Painting.h"

@@ -24,7 +24,7 @@ constexpr DWORD SHOWN_CHILD = WS_CHILD | WS_VISIBLE;
 constexpr COLORREF RED = RGB(255, 0, 0), BLUE = RGB(0, 0, 255);
 using Log = std::vector<CString>;
 
-// Writes chosen messages into a log that several share, and fills itself with one colour.
+// A window that writes chosen messages into a log, which several windows share, and fills itself with one colour.
 class CProbe : public CWnd {
 public:
     CProbe(CString name, Log& log)
@@ -390,7 +390,7 @@ TEST_CASE_FIXTURE(Windows, "a dialog in a dialog blocks its owners and gives the
     WhenModal([&](CWnd&) {
         WhenModal([&](CWnd& inner) {
             Click(field);
-            a.EndModalLoop(1);  // takes effect only when the inner one has ended
+            a.EndModalLoop(1);  // takes effect only when the loop of `inner` has ended
             inner.DestroyWindow();
         });
         CHECK(b.RunModalLoop() == -1);
@@ -413,7 +413,7 @@ TEST_CASE_FIXTURE(Windows, "of two dialogs only the later one can be answered, s
             CHECK(log.empty());
             CHECK(CWnd::WindowFromPoint({270, 170}) == &b);
             b.m_watched = {{WM_KEYDOWN, "key"}};
-            FollowDesktopActivation(WindowNode::Of(&a));  // chosen with Alt+Tab
+            FollowDesktopActivation(WindowNode::Of(&a));  // the user chooses window `a` with Alt+Tab
             PressKey('Y');
             CHECK(log.empty());
             b.ShowWindow(SW_MINIMIZE);
@@ -583,7 +583,7 @@ TEST_CASE_FIXTURE(Windows, "a place kept from a larger screen comes back wholly 
     CHECK(a.GetWindowRect().top >= screen.top + GetSystemMetrics(SM_CYCAPTION));
 }
 
-// On a screen with a window manager, in a process of its own.
+// Skipped in normal runs: needs a screen with a window manager, and a process of its own.
 TEST_CASE("on a desktop: a window fills the screen, and comes back to its size before" * doctest::skip())
 {
     using namespace std::chrono_literals;
@@ -679,7 +679,7 @@ TEST_CASE_FIXTURE(Windows,
     WindowNode::Of(&b)->isModal = false;
     FollowStacking({a.m_hWnd, b.m_hWnd});
     CHECK(!IsCovered(a, middle));
-    FollowStacking({a.m_hWnd});  // the desktop does not name notices
+    FollowStacking({a.m_hWnd});  // the desktop's list names no notices, such as `b` becomes now
     WindowNode::Of(&b)->exStyle |= WS_EX_NOACTIVATE;
     CHECK(IsCovered(a, middle));
     FollowStacking({});

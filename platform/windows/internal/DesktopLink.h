@@ -1,4 +1,4 @@
-// Talks to the desktop itself, for what Qt doesn't ask of it. Only while there is a desktop: see IsOffscreen().
+// Talks to the X server directly, for what Qt doesn't offer. Must not be used offscreen: see IsOffscreen().
 #pragma once
 
 #include <cstdlib>
@@ -10,7 +10,7 @@ xcb_connection_t* DesktopLink();
 xcb_window_t DesktopRoot();
 std::vector<std::uint32_t> ReadDesktopProperty(xcb_window_t window, xcb_atom_t property);
 
-// An answer of the desktop, which the caller must free.
+// Owned: an answer of the X server, freed with the returned pointer.
 template <class Record>
 auto Owned(Record* record)
 {

@@ -9,7 +9,7 @@ bool FollowDrag(CWnd& window, const std::function<void(CPoint)>& moved)
     bool isReleased = false;
     bool isCancelled = !IsKeyDown(VK_LBUTTON);
     const CMessageHook hook([&](MSG& message) {
-        if (!hasCapture())  // a dialog has come up: this loop returns only after it has been answered
+        if (!hasCapture())  // a dialog has opened, and this loop returns only after it was answered
             return false;
         if (message.message == WM_MOUSEMOVE)
             moved(message.pt);

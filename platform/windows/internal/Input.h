@@ -1,4 +1,4 @@
-// The road of keys and the mouse, from the desktop or a test to a window.
+// How keys and the mouse get from the desktop, or from a test, to a window.
 #pragma once
 
 #include "platform/core/String.h"
@@ -20,7 +20,8 @@ struct MouseInput {
     UINT buttons = 0;  // MK_ flags after the event
     Modifiers modifiers;
     int wheelDelta = 0;
-    HWND topLevel;  // window under the pointer by the desktop's word, which knows the stacking best
+    // The window under the pointer as the desktop names it, since only the desktop surely knows which one lies on top.
+    HWND topLevel;
 };
 
 struct KeyInput {
@@ -29,19 +30,20 @@ struct KeyInput {
     Modifiers modifiers;
     CString text;
     bool isRepeat = false;
-    UINT digit = 0;  // digit of the keypad, when NumLock makes an arrow of its key: the digit counts as pressed, too
+    UINT digit = 0;  // digit of a keypad key that NumLock turns into an arrow: the digit counts as pressed, too
 };
 
-// Call these through QueueInput.
+// The Deliver functions must be called through QueueInput.
 void DeliverMouse(const MouseInput& input);
 void DeliverMouseLeft();  // the pointer has left all our windows
 void DeliverKey(const KeyInput& input);
 void DeliverComposition(cstr committed, cstr unfinished,
-                        const std::optional<CompositionMarks>& marks = {});  // nullopt: the caret is at the end
-void FinishComposition();  // before the focus goes on: what is unfinished stays in the field as text
+                        // nullopt: the caret is at the end of `unfinished`.
+                        const std::optional<CompositionMarks>& marks = {});
+void FinishComposition();  // call it before the focus changes: the field keeps the unfinished text
 void ForgetKeys();
-// NoteTarget: a window that waits for a question has been pressed, and keys that follow at once are meant for that
-// window. They must not answer the question.
+// NoteTarget: notes which window was pressed. One that waits for a question can't be used, but the keys that follow at
+// once are meant for it, and must not answer the question.
 enum class Target { Usable, Waiting };
 void NoteTarget(Target pressed);
 
@@ -51,7 +53,7 @@ struct Hit {
 };
 Hit HitTest(CPoint screenPoint, HWND likelyTopLevel = nullptr);
 
-void WatchMouse(HWND hwnd);  // for a single WM_MOUSELEAVE
+void WatchMouse(HWND hwnd);  // sends one WM_MOUSELEAVE when the mouse leaves the window
 void NoteModifiers(const Modifiers& modifiers);
 void NoteKey(UINT key, bool isDown);
 void NotePointer(CPoint screenPoint);

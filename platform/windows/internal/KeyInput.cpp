@@ -17,11 +17,13 @@ namespace {
 std::bitset<256> s_keysDown;
 CString s_composition;
 CompositionMarks s_marks;
-Clock::time_point s_forOtherAt;  // when the last press or key was meant for another window than the active one
-CString s_finished;  // the latest composition; when the focus goes on, some input methods commit it once more
+Clock::time_point s_forOtherAt;  // when the user last pressed or typed for another window than the active one
+// The latest text of the input method, which some input methods send once more when the focus changes.
+CString s_finished;
 
-// A disabled text field takes no text, but its dialog's keys still work there. A minimised question keeps the keys from
-// the windows that wait for it, and gets none itself: nobody answers what is out of sight.
+// The window that gets the keys. A disabled text field takes no text, but the keys of its dialog still work there. A
+// minimised question keeps the keys from the windows that wait for it, and gets none itself: nobody answers what is out
+// of sight.
 HWND KeyTarget()
 {
     const NodePtr node = FocusNode() ? FocusNode() : ActiveNode();
@@ -30,9 +32,9 @@ HWND KeyTarget()
     return node->TakesInput() || (node->Send(WM_GETDLGCODE) & DLGC_HASSETSEL) ? node->hwnd : nullptr;
 }
 
-// A window that has come up by itself gets no key before the user can have read it, nor while he types on: he types for
-// the window before. A question gets no key just after a press on a window that waits for it. By WM_GETDLGCODE a window
-// can ask for single keys all the same.
+// True when a key was meant for another window than `topLevel`. A window that has come up by itself gets no key before
+// the user can have read it, nor while he types on: he types for the window before. A question gets no key just after a
+// press on a window that waits for it. By WM_GETDLGCODE a window can still ask for single keys.
 bool IsForOther(WindowNode& topLevel, UINT key)
 {
     if ((!HasJustComeUnasked(topLevel) && s_forOtherAt <= CSeenPicture::GetAimTime())
@@ -42,7 +44,7 @@ bool IsForOther(WindowNode& topLevel, UINT key)
     return true;
 }
 
-// Queues all characters together, so that whoever gets the first can take the rest with PeekMessage.
+// Queues all characters of a text together, so that the handler of the first can take the rest with PeekMessage.
 void PostCharacters(HWND target, UINT message, cstr text, LPARAM flags)
 {
     for (const char32_t character : ToUtf32(text))
@@ -72,7 +74,7 @@ void SetComposition(cstr text, const CompositionMarks& marks)
 void DeliverKey(const KeyInput& input)
 {
     NoteModifiers(input.modifiers);
-    if (input.isDown && input.modifiers.win)  // keys with Win are the desktop's, even if it passes them on
+    if (input.isDown && input.modifiers.win)  // keys with Win belong to the desktop, even if it passes them on
         return;
     NoteKey(input.key, input.isDown);
     NoteKey(input.digit, input.isDown);

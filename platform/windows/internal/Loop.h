@@ -1,5 +1,5 @@
-// The message loop's side for this folder and the test tools. Qt only fills our queues and copies pictures; all
-// handlers are called from our own loop.
+// The message loop, as this folder and the test tools see it. Qt only fills our queues and copies pictures to the
+// screen; all handlers are called from our own loop.
 #pragma once
 
 #include "platform/windows/Messaging.h"
@@ -8,33 +8,37 @@
 
 using Clock = std::chrono::steady_clock;
 
-void WakeLoop();  // any thread
+void WakeLoop();  // may be called from any thread
 
-// The desktop's server is gone. Loops go on with what we post, and Qt is not asked: it would call exit().
+// To be called when the desktop's server is gone. From then on loops handle only posted messages, because Qt would call
+// exit().
 void ServeQtNoMore();
 bool IsQtServed();
 
-// Input, and news from the desktop, in their order. A mouse move replaces one that is still last in the queue.
+// Queues input of the user, and events of the desktop, in their order. A mouse move replaces another one that is still
+// last in the queue.
 enum class Merge { Never, WithLast };
 void QueueInput(std::function<void()> deliver, Merge merge = Merge::Never);
 
-// Hooks and pre-translation; true when one of them took the message.
+// Offers a message to the hooks and to PreTranslateMessage; true when one of them took it.
 bool PreTranslate(MSG& message);
 bool OfferToParents(MSG& message);
 void TellObservers(const MSG& message);
 
-// Hands over the object of the posted message being dispatched, if `address` is its and it has this type.
+// Gives the object of the posted message that is being handled to the caller, if it lies at `address` and has this
+// type.
 bool TakePostedObject(LPARAM address, const std::type_info& type);
 
-// The innermost modal window; null: none. It gets WM_KICKIDLE at idle times, and the application's own idle work waits.
+// The innermost modal window; null: none. It gets WM_KICKIDLE at idle times, while the application's own idle work
+// waits.
 HWND& ModalWindow();
 BOOL DoDefaultIdleWork();
-int TakeExitCode();  // lets loops run again, too
+int TakeExitCode();  // also lets loops run again
 
 // Runs `act` when a loop without time limit, begun after this call, has nothing left to do.
 void CallWhenNestedLoopWaits(std::function<void()> act);
 
-// Timers. One that is late fires once.
+// TimerKey: names one timer. A timer that is late fires only once.
 struct TimerKey {
     HWND hwnd;
     UINT message;  // WM_TIMER; other numbers keep the framework's own timers apart

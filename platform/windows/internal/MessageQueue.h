@@ -12,26 +12,26 @@
 struct QueuedMessage {
     MSG message;
     PostedObject object;
-    bool isByUser = false;  // the user's input has set off the message
+    bool isByUser = false;  // true: input of the user has caused the message
 };
 
-// CMessageQueue: messages that wait for the main thread. Other threads fill a mailbox, which the main thread empties
-// with one swap.
+// CMessageQueue: messages that wait for the main thread. Other threads put theirs into a mailbox, which the main thread
+// empties by one swap.
 class CMessageQueue {
 public:
     static constexpr UINT WM_CALL = 0xFFFFFFFF;  // the message's object is a std::function<void()>
 
     static CMessageQueue& Get();
 
-    // Any thread
+    // Any thread may call these.
     bool HasWindow(HWND hwnd);
     bool Post(QueuedMessage posted);
     LRESULT SendAndWait(const MSG& message);
 
-    // Main thread
+    // Only the main thread may call these.
     void AddWindow(HWND hwnd);
     void RemoveWindow(HWND hwnd);
-    void PostTyped(const MSG& character);  // comes before all that is posted
+    void PostTyped(const MSG& character);  // puts a typed character before all posted messages
     bool HasTyped() const { return !m_typed.empty(); }
     bool HasMessages();
     std::optional<QueuedMessage> Take();
@@ -46,7 +46,7 @@ private:
 
     void EmptyMailbox();
 
-    std::mutex m_mutex;  // guards the next three
+    std::mutex m_mutex;  // m_mutex guards m_windows, m_mailbox and m_requests
     std::unordered_set<HWND> m_windows;
     std::vector<QueuedMessage> m_mailbox;
     std::deque<Request*> m_requests;  // a request lies on the stack of its waiting sender

@@ -7,16 +7,16 @@
 
 namespace {
 
-constexpr int samePlace = 16;  // pixels
+constexpr int samePlace = 16;  // pixels: two presses this near to each other are at the same place
 
 std::vector<HWND> s_awaitingLeave;
-HWND s_inFrameOf;  // the pointer is over this window's non-client area
+HWND s_inFrameOf;  // the window whose non-client area the pointer is over
 HWND s_lastPressed;
 
 struct MissedPress {
     HWND in;
     CPoint place;
-    Clock::time_point at;  // time of the press, or of the last key that was for it
+    Clock::time_point at;  // time of the missed press, or of the last key that was meant for it
     bool isTyped = false;
 };
 
@@ -79,7 +79,7 @@ void ReportLeaving(const Hit& now)
         SendMessage(old, WM_NCMOUSELEAVE);
 }
 
-// Finds a disabled text field, whose clicks go to the window below it.
+// Finds a disabled text field at a point. Clicks on it go to the window below.
 NodePtr FindFieldThatIsOff(const WindowNode& below, CPoint screenPoint)
 {
     for (const NodePtr& child : std::vector(below.children)) {
@@ -93,8 +93,9 @@ NodePtr FindFieldThatIsOff(const WindowNode& below, CPoint screenPoint)
     return nullptr;
 }
 
-// Answers false when the window wants the press to be dropped. A press on a disabled field moves the focus there: the
-// user takes the cursor to be there, and what he types must not go into the field that had it before.
+// Activates the window that was pressed. False: the window wants the press to be dropped. A press on a disabled field
+// moves the focus there: the user takes the cursor to be there, and what he types must not go into the field that had
+// it before.
 bool ActivateByPress(const Hit& hit, UINT message, CPoint screenPoint)
 {
     const NodePtr root = hit.node->Root().shared_from_this();
@@ -102,7 +103,7 @@ bool ActivateByPress(const Hit& hit, UINT message, CPoint screenPoint)
         hit.node->Send(WM_MOUSEACTIVATE, WPARAM(root->hwnd), MAKELPARAM(hit.part, static_cast<int>(message)));
     if (answer != MA_NOACTIVATE && answer != MA_NOACTIVATEANDEAT) {
         if (ActiveNode() == root && WindowNode::TopLevels().front() != root)
-            // windows that came up by themselves may lie over it, though without the keys
+            // Windows that came up by themselves may lie over the active one.
             Restack(*root, &CWnd::wndTop);
         Activate(root, WA_CLICKACTIVE);
     }
@@ -112,8 +113,8 @@ bool ActivateByPress(const Hit& hit, UINT message, CPoint screenPoint)
     return answer != MA_ACTIVATEANDEAT && answer != MA_NOACTIVATEANDEAT;
 }
 
-// True when the program has brought a window, page or pane there by itself before the user can have seen it. A press
-// still counts where it only moves the cursor into a text field or opens a list: otherwise what the user types would go
+// True when the program has brought a window, page or pane there by itself, before the user can have seen it. A press
+// that only moves the cursor into a text field, or opens a list, still counts: otherwise what the user types would go
 // into the field before.
 bool HasJustComeUnasked(const Hit& hit, CPoint screenPoint)
 {
@@ -122,14 +123,16 @@ bool HasJustComeUnasked(const Hit& hit, CPoint screenPoint)
                && !(hit.node->Send(WM_GETDLGCODE) & (DLGC_HASSETSEL | DLGC_DROPSDOWN)));
 }
 
-// The second half of a double click counts only where the first went: what has come up between them was not meant.
+// True for the second half of a double click when the first half went to another window: the user did not mean what has
+// come up between them.
 bool IsStray(const Hit& hit, UINT message)
 {
     return IsDoubleClick(message) && hit.node->hwnd != s_lastPressed && hit.part == HTCLIENT
            && !hit.node->Root().HasExStyle(WS_EX_NOACTIVATE);
 }
 
-// A second click counts as a double click only in the window of the first, and only when that wants it.
+// A second click counts as a double click only in the window of the first, and only when that window wants double
+// clicks.
 UINT MessageFor(const Hit& hit, UINT message)
 {
     constexpr UINT fromPress = WM_LBUTTONDBLCLK - WM_LBUTTONDOWN;
@@ -154,7 +157,7 @@ MSG ToMessage(const Hit& hit, UINT message, CPoint screenPoint, int wheelDelta)
 
 void NoteMissedPress(const CWnd& window)
 {
-    // counted from now, not from the press: a busy program shows the miss later
+    // the time of now, not of the press: a busy program shows late that the press was missed
     s_missed = {window.m_hWnd, GetCursorPos(), Clock::now()};
 }
 
@@ -198,7 +201,7 @@ Hit HitTest(CPoint screenPoint, HWND likelyTopLevel)
 
 void DeliverMouse(const MouseInput& input)
 {
-    // A button that is let go acts for its press, however long it was held.
+    // The release of a button belongs to its press, however long the button was held.
     static CSeenPicture::Times s_press;
     const CSeenPicture picture(IsRelease(input.message) ? s_press : CSeenPicture::GetTimes());
     if (IsPress(input.message) || IsDoubleClick(input.message))
@@ -217,7 +220,7 @@ void DeliverMouse(const MouseInput& input)
     const UINT message = MessageFor(hit, input.message);
     const bool presses = IsPress(message) || IsDoubleClick(message);
     if (presses && !isCaptured && (HasJustComeUnasked(hit, point) || IsStray(hit, input.message))) {
-        // A double click is told of once: with its second half only where the first was taken.
+        // The user is told only once of a double click: of its second half only when the first half was taken.
         const bool isNews = std::exchange(s_lastPressed, {}) == hit.node->hwnd || !IsDoubleClick(input.message);
         if (hit.node->wnd)
             isNews ? DropPress(*hit.node->wnd) : NoteMissedPress(*hit.node->wnd);
@@ -227,7 +230,7 @@ void DeliverMouse(const MouseInput& input)
         s_lastPressed = hit.node->hwnd;
         CSeenPicture::s_hitCameAt = CameUnaskedAt(*hit.node, point);
         NoteTarget(hit.part == HTERROR ? Target::Waiting : Target::Usable);
-        // a second press at the same place: the user has seen that the first was missed
+        // A second press at the same place: the user has seen that the first one was missed.
         if (s_missed.in == hit.node->hwnd
             && CRect(s_missed.place, CSize()).Inflated(samePlace, samePlace).PtInRect(point))
             ForgetMissedPress();
@@ -235,7 +238,7 @@ void DeliverMouse(const MouseInput& input)
     if (hit.part == HTERROR) {
         SetCursor(LoadCursor(IDC_ARROW));
         if (presses) {
-            Restack(*hit.node, &CWnd::wndTop);  // the desktop raises it, too
+            Restack(*hit.node, &CWnd::wndTop);  // as the desktop does with a pressed window
             Activate(hit.node, WA_CLICKACTIVE);
         }
         return;
@@ -244,7 +247,7 @@ void DeliverMouse(const MouseInput& input)
         const Clock::time_point before = Clock::now();
         if (presses && !ActivateByPress(hit, message, point))
             return;
-        // the press has ended an entry elsewhere, which has changed this window, too
+        // The press has ended an entry in another window, and that has changed this window, too.
         if (presses && StandsSince(*hit.node) > before)
             return hit.node->wnd ? DropPress(*hit.node->wnd) : void();
         hit.node->Send(WM_SETCURSOR, WPARAM(hit.node->hwnd), MAKELPARAM(hit.part, static_cast<int>(message)));

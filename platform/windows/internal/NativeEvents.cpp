@@ -1,4 +1,4 @@
-// Turns Qt's events into entries of our input queue.
+// CNativeWindow: turns Qt's events into entries of our input queue.
 #include "platform/windows/Question.h"
 #include "platform/windows/SeenPicture.h"
 #include "platform/windows/internal/DesktopLink.h"
@@ -38,7 +38,7 @@ constexpr KeyCode keypadCodes[] = {
     {Qt::Key_Minus, VK_SUBTRACT}, {Qt::Key_Period, VK_DECIMAL}, {Qt::Key_Slash, VK_DIVIDE},
     {Qt::Key_Clear, VK_NUMPAD5},
 };
-// Keys of the keypad while NumLock is off.
+// Keys of the keypad that are arrows and the like while NumLock is off.
 constexpr KeyCode keypadArrows[] = {
     {Qt::Key_Insert, VK_NUMPAD0}, {Qt::Key_End, VK_NUMPAD1}, {Qt::Key_Down, VK_NUMPAD2},
     {Qt::Key_PageDown, VK_NUMPAD3}, {Qt::Key_Left, VK_NUMPAD4}, {Qt::Key_Right, VK_NUMPAD6},
@@ -73,8 +73,8 @@ Modifiers ModifiersOf(const QInputEvent& event)
             held.testFlag(Qt::MetaModifier)};
 }
 
-// The desktop repeats a held key as a release and a press of the same moment. Qt recognises the pair only if both have
-// come when it reads the release, which on a busy machine they have not.
+// True for the repeat of a held key, which the desktop sends as a release and a press of the same moment. Qt recognises
+// the pair only if both have come when it reads the release, which is not so on a busy machine.
 bool IsRepeat(const QKeyEvent& event)
 {
     static std::pair<quint32, quint64> s_release;
@@ -100,12 +100,13 @@ MouseInput ToMouseInput(const QSinglePointEvent& event, UINT message, HWND topLe
     return {message, FromQt(event.globalPosition().toPoint()), buttons, ModifiersOf(event), 0, topLevel};
 }
 
-// The desktop stamps events by a clock of its own. The event that reached us soonest tells how that stands to ours.
+// Converts the desktop's time of an event to our clock. The event that arrived soonest after its time shows the
+// difference between the two clocks.
 Clock::time_point TimeOf(quint64 timestamp)
 {
     using namespace std::chrono_literals;
-    constexpr int driftDivisor = 10'000;  // the two clocks may drift apart by one part in so many
-    constexpr auto longestWait = 10s;     // after a longer wait one of the clocks has been set
+    constexpr int driftDivisor = 10'000;  // in 10,000 seconds the two clocks may drift apart by one
+    constexpr auto longestWait = 10s;     // after a longer wait one of the clocks must have been set anew
     static Clock::duration s_offset;
     static std::optional<Clock::time_point> s_measuredAt;
 
@@ -118,7 +119,7 @@ Clock::time_point TimeOf(quint64 timestamp)
     return stamp + s_offset;
 }
 
-// Hears of each new order of the windows on the screen, also of what the user asks the desktop for.
+// Notices each change in the order of the windows on the screen, even when the user makes it through the desktop.
 class CStackingWatch : public QAbstractNativeEventFilter {
 public:
     CStackingWatch() { qGuiApp->installNativeEventFilter(this); }
@@ -140,7 +141,8 @@ private:
         return answer ? answer->atom : XCB_NONE;
     }
 
-    // Leaves out windows on another workspace: they are hidden, wherever they stand in the list.
+    // The desktop's order of the windows. Leaves out those on another workspace: they are hidden, wherever they stand
+    // in the list.
     std::vector<HWND> AskOrder() const
     {
         constexpr std::uint32_t everywhere = 0xFFFFFFFF;
@@ -164,7 +166,8 @@ private:
     const xcb_atom_t m_workspaceOfWindow = FindAtom("_NET_WM_DESKTOP");
 };
 
-// `forLeft` is the message for the left button; those of the others follow it at fixed distances.
+// Queues a press or release. `forLeft` is the message for the left button; those for the other buttons follow at fixed
+// distances.
 void QueueButton(const QMouseEvent& event, UINT forLeft, HWND topLevel, Clock::time_point seen,
                  Clock::time_point pressed)
 {
@@ -182,7 +185,7 @@ void QueueButton(const QMouseEvent& event, UINT forLeft, HWND topLevel, Clock::t
     }
 }
 
-// Touchpads turn in small steps; windows count whole notches.
+// Adds up the small steps of touchpads, because windows count whole notches of a wheel.
 void QueueWheel(const QWheelEvent& event, HWND topLevel)
 {
     static int s_rest = 0;
@@ -206,7 +209,7 @@ void CloseByUser(HWND hwnd)
         node->Send(WM_SYSCOMMAND, SC_CLOSE);
 }
 
-// The clause being worked on is the one that the input method gives a ground of its own.
+// Finds the clause that the user is working on: the input method gives it a background colour.
 CompositionMarks MarksOf(const QInputMethodEvent& typed)
 {
     const QString text = typed.preeditString();
@@ -231,7 +234,7 @@ void FollowApplicationState()
     FollowDesktopActivation(nullptr);
 }
 
-// The active window may never have come to show, or have just been minimised. Then `hwnd` becomes the active one.
+// Makes `hwnd` the active window when the present one was never shown or has just been minimised.
 void ClaimKeys(HWND hwnd)
 {
     const NodePtr active = ActiveNode();
@@ -244,7 +247,7 @@ void ClaimKeys(HWND hwnd)
 
 bool CNativeWindow::event(QEvent* event)
 {
-    // Offscreen there is no user, and Qt's own idea of activation would only disturb ours.
+    // Offscreen there is no user, and Qt's events about activation would only disturb our own state.
     return (!IsOffscreen() && QueueEvent(*event)) || QWidget::event(event);
 }
 
@@ -268,7 +271,7 @@ bool CNativeWindow::QueueEvent(QEvent& event)
     };
     switch (event.type()) {
     case QEvent::MouseMove:
-        TimeOf(static_cast<QMouseEvent&>(event).timestamp());  // keeps the clocks compared
+        TimeOf(static_cast<QMouseEvent&>(event).timestamp());  // keeps the difference between the clocks up to date
         QueueInput(
             [input = ToMouseInput(static_cast<QMouseEvent&>(event), WM_MOUSEMOVE, hwnd)] { DeliverMouse(input); },
             Merge::WithLast);
@@ -327,11 +330,12 @@ void CNativeWindow::FollowActivation(HWND hwnd)
     const NodePtr left = waiting || !node->isModal ? waiting : active;
     if (!std::exchange(node->native->m_comesUnasked, {}).hasExpired() && left && left != node && left->native) {
         left->native->activateWindow();
-        return waiting ? ShowQuestion() : AskForAnswer(*node->wnd);  // the desktop has raised the other one
+        // Activating `left` may have raised it over the question.
+        return waiting ? ShowQuestion() : AskForAnswer(*node->wnd);
     }
     FollowDesktopActivation(node);
     if (node->native)
-        node->native->m_requests &= ~Activate;  // the window has the keys already
+        node->native->m_requests &= ~Activate;  // the window has the keyboard already
 }
 
 void CNativeWindow::FollowGeometry(HWND hwnd)
@@ -341,8 +345,8 @@ void CNativeWindow::FollowGeometry(HWND hwnd)
     if (!native || native->HasNews() || native->IsOnItsWay())
         return;
 
-    // The desktop also moves windows that don't have its frame, for example onto the screen. While such a window is
-    // being dragged, outdated places still come in, and are ignored.
+    // The desktop also moves windows without its frame, for example back onto the screen. While such a window is being
+    // dragged, outdated places still come in, and are ignored.
     const bool isFramed = HasDesktopFrame(*node);
     const Qt::WindowStates states =
         isFramed && !node->isFullScreen
@@ -357,11 +361,11 @@ void CNativeWindow::FollowGeometry(HWND hwnd)
     if (!isFramed && CaptureNode())
         return;
 
-    // While the desktop takes in a new window, it may report it at the screen's corner by mistake, and never correct
-    // that. A window is moved there on purpose only from beyond the edge.
+    // While the desktop takes in a new window, it may report the screen's corner as its place by mistake, and never
+    // correct that. Only a window beyond the screen's edge is really moved there.
     const CPoint asked = native->m_rect.TopLeft();
     if (!isFramed && !native->m_comesUp.hasExpired() && native->pos().isNull() && asked.x >= 0 && asked.y >= 0) {
-        native->m_comesUp = {};  // a desktop that insists is believed
+        native->m_comesUp = {};  // if the desktop reports the corner once more, it is believed
         return native->setGeometry(ToQt(native->m_rect));
     }
     native->m_rect = FromQt(native->geometry());
@@ -369,7 +373,7 @@ void CNativeWindow::FollowGeometry(HWND hwnd)
     native->m_normalRect = node->normalRect;
 }
 
-// Between maximised and full screen the desktop makes a window normal for a moment.
+// True while the desktop changes a window between maximised and full screen: it makes the window normal for a moment.
 bool CNativeWindow::IsOnItsWay() const
 {
     const auto filled = [](Qt::WindowStates states) {

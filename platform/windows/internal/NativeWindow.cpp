@@ -1,4 +1,4 @@
-// Keeps the desktop's window in line with ours. The way back is in NativeEvents.cpp.
+// CNativeWindow: brings the desktop's window in line with ours. NativeEvents.cpp does the reverse.
 #include "platform/windows/internal/NativeWindow.h"
 
 #include "platform/drawing/Theme.h"
@@ -23,7 +23,8 @@ namespace {
 Qt::WindowFlags FlagsOf(const WindowNode& node)
 {
     if (node.HasExStyle(WS_EX_NOACTIVATE)) {
-        // WindowTransparentForInput: without this a window that a press takes away would take the release with it.
+        // WindowTransparentForInput: without this a tip that disappears at a press would also take the release, which
+        // belongs to the window below.
         const auto pointer = node.HasExStyle(WS_EX_TRANSPARENT) ? Qt::WindowTransparentForInput : Qt::WindowFlags();
         return Qt::ToolTip | Qt::FramelessWindowHint | Qt::WindowDoesNotAcceptFocus | pointer;
     }
@@ -50,7 +51,7 @@ Qt::WindowStates StatesOf(const WindowNode& node)
     return states;
 }
 
-// Without a window manager nobody gives a window the size of the screen.
+// True when there is a window manager. Without one a window must take the size of the screen by itself.
 bool HasWindowManager()
 {
     if (IsOffscreen())
@@ -66,7 +67,7 @@ xcb_window_t GetDesktopOwner(xcb_window_t window)
     return owner.empty() ? XCB_NONE : owner.front();
 }
 
-// Qt sets the owner only for a window that comes to show.
+// Changes the desktop's owner of a shown window; Qt sets it only when a window comes up.
 void SetDesktopOwner(xcb_window_t window, xcb_window_t owner)
 {
     if (owner == XCB_NONE)
@@ -104,8 +105,9 @@ void CNativeWindow::UpdateAll()
     const std::vector<NodePtr> topLevels = WindowNode::TopLevels();
     for (const NodePtr& node : topLevels)
         if (node->native && node->native->isVisible())
-            node->native->UpdateTie();  // before a window fills the screen, else it hides them for a moment
-    for (const NodePtr& node : topLevels | std::views::reverse)  // owners before what they own
+            // Before a window fills the screen, which would otherwise hide pinned windows for a moment.
+            node->native->UpdateTie();
+    for (const NodePtr& node : topLevels | std::views::reverse)  // owners come before the windows that they own
         Update(*node);
 }
 
@@ -120,7 +122,7 @@ void CNativeWindow::ShowNow(WindowNode& topLevel)
     const QRegion changed = topLevel.changed;
     Update(topLevel);
 
-    // Nothing can be put into a window before the desktop has mapped it.
+    // Nothing can be drawn on a window before the desktop has mapped it.
     const auto isPending = [&] {
         return topLevel.native && topLevel.native->isVisible() && !topLevel.native->windowHandle()->isExposed();
     };
@@ -218,12 +220,14 @@ void CNativeWindow::UpdateGeometry(const MINMAXINFO& limits)
 {
     if (isVisible() && !HasNews())
         return;
-    if (isVisible() && IsOnItsWay())  // Qt would only ask for what differs from the state being passed
+    // Qt compares with the state that is just passing, and would ask the desktop for too little.
+    if (isVisible() && IsOnItsWay())
         return RequestFrame();
 
     const Qt::WindowStates states = StatesOf(m_node);
     const Qt::WindowStates before = std::exchange(m_states, states);
-    // The desktop gives the keys to a window that it restores, but not to one that comes anew.
+    // The desktop gives the keyboard to a window that it restores, but not to one that is newly shown. So a window that
+    // should not be active is hidden first.
     if ((before & ~states).testFlag(Qt::WindowMinimized) && ActiveNode().get() != &m_node)
         hide();
     if (before != states && !states)
@@ -235,7 +239,7 @@ void CNativeWindow::UpdateGeometry(const MINMAXINFO& limits)
         setMaximumSize(isFixed ? ToQt(m_rect.Size()) : QSize(limits.ptMaxTrackSize.x, limits.ptMaxTrackSize.y));
     }
 
-    // The desktop finds the size of a window that fills the screen, and puts it back to where it was before.
+    // The desktop chooses the size of a window that fills the screen, and restores the size and place before.
     const CRect normalBefore = std::exchange(m_normalRect, m_node.normalRect);
     const bool isSizedByDesktop = (states & filling || (before & filling && m_normalRect == normalBefore))
                                   && HasDesktopFrame(m_node) && HasWindowManager();
@@ -249,18 +253,19 @@ void CNativeWindow::UpdateGeometry(const MINMAXINFO& limits)
         FollowAfter(before == states ? 0ms : 1s);
 }
 
-// Looks after a while: the desktop may leave the window as it was, and then no event comes.
+// Compares the window with the desktop's after a while: the desktop may leave the window as it was, and then sends no
+// event.
 void CNativeWindow::FollowAfter(std::chrono::milliseconds timeToSettle)
 {
     m_settles.setRemainingTime(timeToSettle);
     QTimer::singleShot(timeToSettle, this, [hwnd = m_node.hwnd] { QueueInput([hwnd] { FollowGeometry(hwnd); }); });
 }
 
-// Desktops put a full-screen window that has the keys over those that stay on top, except over what belongs to it. So
-// these belong to it until it has left.
+// Makes a pinned window belong to the full-screen window below it, until that leaves full screen. Desktops put a
+// full-screen window with the focus above all pinned windows, except those that belong to it.
 void CNativeWindow::UpdateTie()
 {
-    // a minimised window may come back with the one that it belongs to
+    // A minimised window must not be tied: it might be restored together with the window that it belongs to.
     if (IsOffscreen() || m_node.HasStyle(WS_MINIMIZE))
         return;
     const NodePtr page = MainWindowBelow(m_node), owner = m_node.ParentOrOwner();
@@ -273,11 +278,11 @@ void CNativeWindow::UpdateTie()
     if (tie == old)
         return;
 
-    const xcb_window_t window = windowHandle()->winId();  // the widget's own may be out of date
+    const xcb_window_t window = windowHandle()->winId();  // the widget's own winId may be out of date
     if (old == XCB_NONE)
         m_tieBefore = GetDesktopOwner(window);
     SetDesktopOwner(window, isTied ? tie : m_tieBefore);
-    if (!isTied || fillsAlready) {  // the desktop stacks them by its own order
+    if (!isTied || fillsAlready) {  // the desktop has just stacked the windows by its own order
         m_requests |= Raise;
         RaiseQuestionsAbove(m_node);
     }
@@ -286,10 +291,11 @@ void CNativeWindow::UpdateTie()
 void CNativeWindow::UpdateInputMethod()
 {
     const WindowNode* typist = FocusNode().get();
-    while (typist && !typist->inputCaret)  // a form in a page takes numbers and keys as they are
+    // The search ends at a form inside a page, which takes numbers and keys without the input method.
+    while (typist && !typist->inputCaret)
         typist = typist->HasExStyle(WS_EX_CONTROLPARENT) ? nullptr : typist->parent;
     const NodePtr capture = CaptureNode();
-    // an open menu takes letters
+    // An open menu takes letters as access keys, without the input method.
     const bool hasMenu = capture && !m_node.Holds(capture.get()) && GetCompositionText().empty();
     std::optional<CRect> caret;
     if (typist && !hasMenu && ActiveNode().get() == &m_node)
@@ -300,7 +306,7 @@ void CNativeWindow::UpdateInputMethod()
     QGuiApplication::inputMethod()->update(Qt::ImEnabled | Qt::ImCursorRectangle);
 }
 
-// Call when the window may have come to another screen.
+// To be called when the window may have come to another screen.
 void CNativeWindow::UpdateFineness()
 {
     if (const int fineness = FinenessOf(m_node); std::exchange(m_fineness, fineness) != fineness) {
@@ -309,7 +315,8 @@ void CNativeWindow::UpdateFineness()
     }
 }
 
-// While a button is down the desktop reports the pointer anyway; a menu needs it without one.
+// Grabs the mouse for the window with the capture. While a button is down the desktop reports the pointer anyway; an
+// open menu needs that without a button.
 void CNativeWindow::UpdateGrab()
 {
     const NodePtr capture = CaptureNode();
@@ -328,14 +335,14 @@ void CNativeWindow::Show()
     m_pictures.clear();
     m_comesUp.setRemainingTime(2000);
     m_comesUnasked = isActive ? QDeadlineTimer() : m_comesUp;
-    m_tie = XCB_NONE;  // Qt sets the owner anew
+    m_tie = XCB_NONE;  // Qt sets the owner anew when the window is shown
     setVisible(true);
-    // The desktop forgets what lies on top once it lets go of a window, which may be only now.
+    // Sets WindowStaysOnTopHint again for a window that was hidden: the desktop forgets it, sometimes only now.
     if (const Qt::WindowFlags flags = windowFlags(); comesBack && flags & Qt::WindowStaysOnTopHint) {
         windowHandle()->setFlags(flags & ~Qt::WindowStaysOnTopHint);
         windowHandle()->setFlags(flags);
     }
-    // WindowTransparentForInput reaches the desktop only as a change of a shown window.
+    // Changes WindowTransparentForInput twice: the desktop hears of it only when it changes on a shown window.
     if (const Qt::WindowFlags flags = windowFlags(); flags & Qt::WindowTransparentForInput) {
         windowHandle()->setFlags(flags & ~Qt::WindowTransparentForInput);
         windowHandle()->setFlags(flags);
@@ -354,7 +361,7 @@ void CNativeWindow::DoRequests()
         raise();
         update(0, 0, 1, 1);  // without this an idle program never sends the request
     }
-    // a minimised window would be activated by Qt once it is back
+    // Qt would activate a minimised window later, when it is restored.
     if (requests & Activate && isActive && !m_node.HasStyle(WS_MINIMIZE))
         activateWindow();
     if (requests & Alert) {
@@ -368,10 +375,11 @@ void CNativeWindow::DrawPictures(QPainter& painter, const QRegion& region)
     for (const Layer& layer : CollectLayers(m_node, region)) {
         CSurface& surface = *layer.surface;
         for (const QRect& rect : layer.region) {
-            painter.setClipRect(rect);  // within a region Qt hands each image to other threads, and waits for them
+            // One rectangle at a time: with a region Qt hands each image to other threads, and waits for them.
+            painter.setClipRect(rect);
             if (surface.HasPixels())
                 painter.drawImage(ToQt(layer.origin), surface.GetImage());
-            else if (surface.IsOpaque())  // not painted yet
+            else if (surface.IsOpaque())  // the window has not been painted yet
                 painter.fillRect(rect, ToQColor(surface.GetGround()));
         }
     }
@@ -380,7 +388,7 @@ void CNativeWindow::DrawPictures(QPainter& painter, const QRegion& region)
         painter.fillRect(ToQt(band), ToQBrush(BandBrush()));
 }
 
-// The pictures of the windows are joined first, and reduced as one: otherwise gaps would open between the windows.
+// Joins the pictures of all windows and then reduces them as one. Reduced one by one, they would leave gaps.
 void CNativeWindow::DrawReduced(QPainter& painter, const QRect& part)
 {
     const QRect area = Widened(part, 2);
@@ -392,7 +400,8 @@ void CNativeWindow::DrawReduced(QPainter& painter, const QRect& part)
     DrawPictures(joining, area);
     joining.end();
 
-    painter.setClipRect(Widened(part, 1));  // short of the outermost pixels, which have no neighbours to be mixed with
+    // Leaves out the outermost pixels, which have no neighbours to be mixed with.
+    painter.setClipRect(Widened(part, 1));
     painter.setRenderHint(QPainter::SmoothPixmapTransform);
     painter.drawImage(area.topLeft(), joined);
 }

@@ -10,7 +10,7 @@
 
 namespace {
 
-// An edge or corner of a frame that can be dragged: -1 left or top, 1 right or bottom.
+// Grip: an edge or corner of a frame that can be dragged. -1 is left or top, 1 right or bottom.
 struct Grip {
     int hitTest;
     int across;
@@ -30,7 +30,7 @@ const Grip* GripOf(int hitTest)
     return found != std::end(grips) ? found : nullptr;
 }
 
-// Places, in the window's own coordinates
+// The rectangles of the parts, in the window's own coordinates.
 
 CRect CaptionRect(const WindowNode& node)
 {
@@ -91,8 +91,6 @@ int HitTestWindow(const WindowNode& node, CPoint point)
     return node.HasStyle(WS_THICKFRAME) && !node.HasStyle(WS_MAXIMIZE) ? HitTestFrame(node, point) : HTBORDER;
 }
 
-// Painting
-
 void DrawCloseButton(CDC& dc, const CRect& button, bool isHot)
 {
     const Theme& theme = GetTheme();
@@ -137,8 +135,6 @@ void PaintNonClient(WindowNode& node)
             node.scrollBars[bar].track.Draw(dc, ScrollBarRect(node, bar), ground);
 }
 
-// The mouse
-
 void SetHotPart(WindowNode& node, int hitTest)
 {
     bool changed = std::exchange(node.isCloseButtonHot, hitTest == HTCLOSE) != (hitTest == HTCLOSE);
@@ -176,7 +172,8 @@ CRect Resized(const CRect& rect, const Grip& grip, CSize step, const MINMAXINFO&
         size};
 }
 
-// Without a grip the whole window moves. The desktop isn't asked to move it, as there may be no window manager.
+// Follows a drag that resizes the window by `grip` or, without one, moves it. The desktop isn't asked to do it, because
+// there may be no window manager.
 void MoveOrResize(WindowNode& node, const Grip* grip, CPoint start)
 {
     const CRect before = node.Bounds() + node.ScreenOrigin();

@@ -10,14 +10,14 @@
 
 namespace {
 
-constexpr int MOST_RECTANGLES = 100;  // painting a region of more rectangles takes longer than painting its bounds
+constexpr int MOST_RECTANGLES = 100;  // a region of more rectangles is painted faster as one rectangle around them
 
 bool s_isFrameRequested = false;
 const WindowNode* s_printed = nullptr;
 
 std::vector<HWND>& AwaitingPaint()
 {
-    static auto& windows = *new std::vector<HWND>;  // outlives static windows
+    static auto& windows = *new std::vector<HWND>;  // never destroyed, because static windows are destroyed late
     return windows;
 }
 
@@ -58,7 +58,7 @@ void Paint(WindowNode& node)
 {
     if (!IsPainted(node) || IsHeldBack(node))
         return;
-    // covered by its children, the window needs no picture until ShowPlace
+    // A window that its children cover needs no picture until ShowPlace is called.
     if (!node.invalid.isEmpty() && IsCoveredByChildren(node)) {
         node.surface.reset();
         node.invalid = ToQt(node.Bounds());
@@ -71,13 +71,13 @@ void Paint(WindowNode& node)
         return;
     node.hasBegunPaint = false;
     node.Send(WM_PAINT);
-    if (!node.hasBegunPaint) {  // a handler without a CPaintDC must not be asked for ever
+    if (!node.hasBegunPaint) {  // a handler that makes no CPaintDC would be called again for ever
         ShowChange(node, node.Bounds());
         node.invalid = {};
     }
 }
 
-// Goes from the top down; `open` loses what opaque windows cover.
+// Collects the visible parts of a window and its children, from the top down. `open` is what no window covers yet.
 void CollectFromTop(WindowNode& node, CPoint origin, const CRect& within, QRegion& open, std::vector<Layer>& layers)
 {
     QRegion own = open & ToQt((node.Bounds() + origin) & within);
@@ -248,7 +248,7 @@ void PrintWindow(WindowNode& node, CDC& dc, UINT flags)
         DropPictures(node);
 }
 
-// The lowest window first. Each paints itself once more, with the paper in place of its picture.
+// Prints the windows from the lowest up. Each paints itself once more, on the paper in place of its picture.
 void PrintOnPaper(WindowNode& node, CDC& dc, const CRect& place)
 {
     const CCanvas& paper = CanvasAccess::Of(dc);

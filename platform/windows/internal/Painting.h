@@ -9,10 +9,11 @@ void InvalidateClient(WindowNode& node, const CRect& rect, bool erase);
 void InvalidateNonClient(WindowNode& node);
 void InvalidateTree(WindowNode& node);
 
-// Tells that a part of the window (in its own coordinates) looks different, though nothing has to be painted.
+// To be called when a part of a window (in its own coordinates) looks different, though no WM_PAINT is needed.
 void ShowChange(WindowNode& node, const QRegion& region);
 void ShowChange(WindowNode& node, const CRect& rect);
-// The window comes, goes, moves or changes its outline. What it hid of its parent may have to be painted now.
+// To be called when a window comes, goes, moves or changes its outline. The parts of its parent that it hid may have to
+// be painted.
 void ShowPlace(WindowNode& node);
 
 void RequestFrame();
@@ -20,20 +21,20 @@ bool IsFrameNeeded();
 void PaintFrame();
 void PaintTreeNow(WindowNode& node);
 
-bool IsPainted(const WindowNode& node);  // visible, or being printed
+bool IsPainted(const WindowNode& node);  // true: the window is visible or is being printed
 const std::shared_ptr<CSurface>& SurfaceOf(WindowNode& node);
-void DropPictures(WindowNode& node);  // drops those of its descendants too
+void DropPictures(WindowNode& node);  // also drops the pictures of its descendants
 
-// The part of one window's picture that shows, in the coordinates of the window that was asked for.
+// Layer: the visible part of one window's picture, in the coordinates of the window that was asked for.
 struct Layer {
     HWND hwnd;
     std::shared_ptr<CSurface> surface;
     CPoint origin;
     QRegion region;
 };
-std::vector<Layer> CollectLayers(WindowNode& node, const QRegion& region);  // lowest first
+std::vector<Layer> CollectLayers(WindowNode& node, const QRegion& region);  // the lowest window first
 
 void PrintWindow(WindowNode& node, CDC& dc, UINT flags);
-// The client area with the children in it, stroke by stroke, so that texts stay texts.
+// Prints the client area with the children in it stroke by stroke, so that texts stay texts.
 void PrintOnPaper(WindowNode& node, CDC& dc, const CRect& place);
-CBrush BandBrush();  // the brush of InvertScreenFrame
+CBrush BandBrush();  // the brush with which InvertScreenFrame draws

@@ -26,26 +26,27 @@ int LayerOf(const NodePtr& topLevel)
     return owner ? std::max(own, LayerOf(owner->Root().shared_from_this())) : own;
 }
 
-// Owned windows stay above their owner, top-most ones above the plain, their open questions above these, menus and tips
-// above all.
+// Sorts the top-level windows: owned windows stay above their owner, pinned windows above the others, their open
+// questions above these, menus and tips above all.
 void OrderTopLevels(const WindowNode& moved)
 {
     std::vector<NodePtr>& all = WindowNode::TopLevels();
     const auto place = std::ranges::find(all, &moved, &NodePtr::get);
     std::stable_partition(place, all.end(), [&](const NodePtr& other) { return moved.Owns(*other); });
     auto rest = all.begin();
-    for (const int layer : {3, 2, 1})  // a sort would ask for each window's layer far more often
+    for (const int layer : {3, 2, 1})  // not a sort, which would ask for each window's layer far more often
         rest = std::stable_partition(rest, all.end(), [&](const NodePtr& each) { return LayerOf(each) == layer; });
 }
 
 using Cover = std::pair<NodePtr, NodePtr>;  // a window, and one that lies over it
 
-// The desktop's order of the windows, topmost first; empty where it gives none. Never destroyed: static windows end
-// later.
+// The desktop's order of the windows, topmost first; empty when the desktop tells none. Never destroyed, because static
+// windows are destroyed late.
 std::vector<HWND>& s_stacking = *new std::vector<HWND>;
 
-// The order on the screen, which isn't always the one we asked for. The desktop names neither notices, which lie above
-// all, nor menus and hidden windows, which come last: a command chosen in a menu has been read before that opened.
+// The order of the windows on the screen, which isn't always the one that we asked for. The desktop's list has neither
+// notices, which lie above all, nor menus and hidden windows, which come last here: the user has read what a menu
+// covers before he opened it.
 std::vector<NodePtr> OrderOnScreen()
 {
     constexpr DWORD notice = WS_EX_TOPMOST | WS_EX_NOACTIVATE;
@@ -56,10 +57,11 @@ std::vector<NodePtr> OrderOnScreen()
     return order;
 }
 
-// The covers of all windows, or those of one window and what it owns, which comes up together with it.
+// Finds which windows cover each other. With `topLevel` only those over that window and the windows it owns, which come
+// up together with it.
 std::vector<Cover> FindCovers(const std::vector<NodePtr>& topmostFirst, const WindowNode* topLevel = nullptr)
 {
-    constexpr int sliver = 16;  // pixels that hide nothing
+    constexpr int sliver = 16;  // pixels: a window that covers no more than this hides nothing
     std::vector<Cover> covers;
     std::vector<NodePtr> above;
     for (const NodePtr& each : topmostFirst) {
@@ -82,10 +84,11 @@ struct FormerCover {
     Clock::time_point until;
 };
 
-// the latest ones; never destroyed, since static windows end later
+// Windows that were covered until lately. Never destroyed, because static windows are destroyed late.
 std::deque<FormerCover>& s_formerCovers = *new std::deque<FormerCover>;
 
-std::pair<CRect, Clock::time_point> s_lastGone;  // the top-level window that the program took away last
+// Place and time of the top-level window that the program closed last.
+std::pair<CRect, Clock::time_point> s_lastGone;
 
 void NoteRaised(const std::vector<Cover>& before, const std::vector<Cover>& after)
 {
@@ -323,7 +326,7 @@ void SetSizeState(WindowNode& node, DWORD state)
     if (node.HasStyle(WS_MINIMIZE))
         NoteReturn(node);
     if (state == WS_MINIMIZE) {
-        node.style |= WS_MINIMIZE;  // WS_MAXIMIZE stays for the window's return
+        node.style |= WS_MINIMIZE;  // WS_MAXIMIZE stays set, for when the window is restored
         return SetRect(node, node.rect);
     }
 

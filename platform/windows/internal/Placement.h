@@ -3,12 +3,12 @@
 
 #include "platform/windows/internal/WindowNode.h"
 
-// Hangs a new or unlinked window below its parent, or among the top-level windows with `above` as owner.
+// Puts a new or unlinked window below its parent, or among the top-level windows with `above` as its owner.
 void Link(WindowNode& node, const NodePtr& above);
 void Restack(WindowNode& node, const CWnd* insertAfter);
-// takes over the order on the screen, whoever has asked for it
+// Takes over the order of the windows on the screen, whoever has changed it.
 void FollowStacking(std::vector<HWND> topmostFirst);
-// Raises open questions above the window: the desktop has no layer for them and raises what is pressed.
+// Raises open questions above the window: the desktop raises any window that is pressed, even above its question.
 void RaiseQuestionsAbove(const WindowNode& topLevel);
 
 void SetRect(WindowNode& node, const CRect& rect);
@@ -19,16 +19,17 @@ CSize LimitedSize(CSize size, const MINMAXINFO& limits);
 void ReportSize(WindowNode& node);
 void ReportPosition(WindowNode& node);
 
-// since when the window, and all that it lies in, have stood there
+// When the window, or one that it lies in, last came to its place.
 std::chrono::steady_clock::time_point StandsSince(const WindowNode& node);
 
-// The press or key that is being handled was made before the user can have read this window, which he didn't open.
+// True when the press or key that is being handled was made before the user can have read this window, which he didn't
+// open himself.
 bool HasJustComeUnasked(const WindowNode& topLevel);
-// When the program brought the window to its place, or took away another that lay there; zero: it didn't.
+// When the program brought the window to its place, or closed another one that lay there; zero: the user did it.
 std::chrono::steady_clock::time_point CameUnaskedAt(const WindowNode& node, CPoint screenPoint);
 
-void NoteGoing(const WindowNode& node);  // before it is hidden or destroyed
+void NoteGoing(const WindowNode& node);  // call it before the window is hidden or destroyed
 void SetVisible(WindowNode& node, bool visible);
-void NoteReturn(WindowNode& node);                 // the window comes back from being minimised
-void SetSizeState(WindowNode& node, DWORD state);  // WS_MAXIMIZE, WS_MINIMIZE or 0
-CRect RectOfState(const WindowNode& node);         // normal, maximised or full screen
+void NoteReturn(WindowNode& node);                 // call it when a minimised window is restored
+void SetSizeState(WindowNode& node, DWORD state);  // `state` is WS_MAXIMIZE, WS_MINIMIZE or 0
+CRect RectOfState(const WindowNode& node);         // the window's rectangle when normal, maximised or full screen

@@ -11,7 +11,7 @@ struct Timer {
 
 std::vector<Timer>& Timers()
 {
-    static auto& timers = *new std::vector<Timer>;  // outlives static windows
+    static auto& timers = *new std::vector<Timer>;  // never destroyed, because static windows are destroyed late
     return timers;
 }
 
@@ -38,7 +38,7 @@ bool FireDueTimers()
 {
     const Clock::time_point now = Clock::now();
     bool fired = false;
-    while (NextTimerDue() <= now) {  // searched anew each time: a tick may start and stop any timer
+    while (NextTimerDue() <= now) {  // searched anew each time, because a handler may start and stop any timer
         Timer& timer = *std::ranges::min_element(Timers(), {}, &Timer::due);
         timer.due = timer.due + timer.period > now ? timer.due + timer.period : now + timer.period;
         const std::function<void()> tick = timer.tick;

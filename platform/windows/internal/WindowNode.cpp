@@ -12,14 +12,14 @@ namespace {
 const MSG* s_currentMessage = nullptr;
 bool s_isInTimer = false;
 
-// Never destroyed: windows that are static objects may end after everything else.
+// The table of all windows. Never destroyed, because static windows may be destroyed after everything else.
 std::unordered_map<HWND, NodePtr>& Table()
 {
     static auto& table = *new std::unordered_map<HWND, NodePtr>;
     return table;
 }
 
-// A handle is used again only after four thousand million others.
+// A number for a new window. The same number comes again only after four thousand million others.
 HWND NextHandle()
 {
     static std::uint32_t s_last = 0x10000;

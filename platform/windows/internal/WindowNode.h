@@ -8,37 +8,37 @@
 
 class CNativeWindow;
 
-// Code that sends messages holds its nodes by this: a handler may destroy any window, and a dead node ignores all.
+// NodePtr: code that sends messages must hold its windows by this. A handler may destroy any window; calls on its node
+// then do nothing.
 using NodePtr = std::shared_ptr<WindowNode>;
 
-// A window as the framework knows it; the CWnd only brings the handlers.
+// WindowNode: everything that is known about a window. Its CWnd only has the handlers.
 struct WindowNode : std::enable_shared_from_this<WindowNode> {
     WindowNode();
     ~WindowNode();
 
-    // The handle table
+    // Making and finding the nodes of windows.
     static NodePtr Make(CWnd& window);
     static NodePtr Find(HWND hwnd);
     static NodePtr Of(const CWnd* window);
     static std::vector<NodePtr>& TopLevels();  // topmost first
     void AttachTo(CWnd* window);
-    void Remove();  // the handle dies and PostNcDestroy runs
+    void Remove();  // ends the handle, and calls PostNcDestroy
 
     LRESULT Send(UINT message, WPARAM wParam = 0, LPARAM lParam = 0);
     COLORREF GetBorderColor() const;
 
-    // The tree
     bool IsTopLevel() const { return !parent; }
     WindowNode& Root();
     NodePtr ParentOrOwner() const;
     std::vector<NodePtr>& Siblings();
-    bool Holds(const WindowNode* other) const;    // true for itself too
-    bool Owns(const WindowNode& topLevel) const;  // directly or not
+    bool Holds(const WindowNode* other) const;    // also true for the window itself
+    bool Owns(const WindowNode& topLevel) const;  // also when other owners stand between them
     void Unlink();
     // Calls `visit` for this window and then for its descendants, which `visit` may change.
     void ForTree(const std::function<void(WindowNode&)>& visit);
 
-    // State, with that of the parents
+    // IsVisible and TakesInput also ask all parents.
     bool IsVisible() const;
     bool TakesInput() const;
     bool HasStyle(DWORD bits) const { return (style & bits) == bits; }
@@ -55,8 +55,8 @@ struct WindowNode : std::enable_shared_from_this<WindowNode> {
 
     WindowNode* parent = nullptr;
     std::vector<NodePtr> children;  // topmost first
-    HWND owner;                     // of a top-level window
-    HWND notified;                  // set by CWnd::SetOwner
+    HWND owner;                     // only for a top-level window
+    HWND notified;                  // the window set by CWnd::SetOwner
 
     DWORD style = 0;
     DWORD exStyle = 0;
@@ -71,18 +71,18 @@ struct WindowNode : std::enable_shared_from_this<WindowNode> {
     std::optional<CRect> inputCaret;
     std::optional<QRegion> shape;
 
-    CRect rect;                                      // in the parent's client area, or on the screen
-    CRect client;                                    // in the window
-    std::chrono::steady_clock::time_point placedAt;  // when it last came to its place or into sight
+    CRect rect;    // in the parent's client area; for a top-level window on the screen
+    CRect client;  // the client area, in the window's coordinates
+    std::chrono::steady_clock::time_point placedAt;  // when the window last came to its place or into sight
     // placedAt, if the program placed or showed the window by itself; else zero
     std::chrono::steady_clock::time_point unaskedAt;
     UINT reportedSizeType = SIZE_RESTORED;
 
-    std::shared_ptr<CSurface> surface;  // the whole window
-    QRegion invalid;                    // client coordinates
+    std::shared_ptr<CSurface> surface;  // the picture of the whole window
+    QRegion invalid;                    // the part that must be painted, in client coordinates
     bool needsErase = false;
     bool needsFramePaint = false;
-    bool awaitsPaint = false;  // the window is on the list for the next frame
+    bool awaitsPaint = false;  // the window is on the list of those that the next frame paints
     bool hasBegunPaint = false;
     bool redraws = true;
 
@@ -92,19 +92,19 @@ struct WindowNode : std::enable_shared_from_this<WindowNode> {
     ScrollBar scrollBars[2] = {{CScrollBarTrack(SB_HORZ)}, {CScrollBarTrack(SB_VERT)}};
     bool isCloseButtonHot = false;
 
-    // Top-level windows only
-    std::unique_ptr<CNativeWindow> native;  // made when it is first shown
-    CRect normalRect;                       // its place while neither maximised nor full screen
+    // Only used for top-level windows.
+    std::unique_ptr<CNativeWindow> native;  // made when the window is first shown
+    CRect normalRect;                       // the window's place while neither maximised nor full screen
     bool isFullScreen = false;
     int opacity = 255;
     CBitmap icon;
     HWND lastFocus;
-    std::chrono::steady_clock::time_point activatedAt;  // when it was last activated
-    QRegion changed;                                    // not yet on the screen
-    std::vector<CRect> bands;                           // drawn by InvertScreenFrame
+    std::chrono::steady_clock::time_point activatedAt;  // when the window was last activated
+    QRegion changed;                                    // the part of the pictures that is not yet on the screen
+    std::vector<CRect> bands;                           // frames drawn by InvertScreenFrame
     bool isModal = false;
     int modalResult = -1;
-    std::vector<HWND> blocked;  // take no input before this dialog is answered
+    std::vector<HWND> blocked;  // the windows that take no input until this dialog is answered
 };
 
 inline CWnd* WindowOf(const NodePtr& node)
@@ -112,5 +112,5 @@ inline CWnd* WindowOf(const NodePtr& node)
     return node ? node->wnd : nullptr;
 }
 
-// The message being handled; null outside all handlers.
+// The message that is being handled; null when no handler runs.
 const MSG* CurrentMessage();

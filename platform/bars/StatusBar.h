@@ -42,7 +42,7 @@ public:
     void AddIndicator(UINT id, int index);
     BOOL AddControl(CWnd* child, UINT paneId);  // the child fills the pane from now on
 
-    // An index out of range is ignored.
+    // The functions below ignore an index out of range.
     int GetPaneCount() const { return static_cast<int>(m_panes.size()); }
     int CommandToIndex(UINT id) const;  // -1: no such pane
     const Pane* GetPane(int index) const;

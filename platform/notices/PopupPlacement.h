@@ -1,5 +1,5 @@
-// Arranges the popups of the whole program side by side, as low on the screen as they cover nothing that the user
-// needs. They move by themselves when windows come, move or go.
+// Arranges the popups of the whole program side by side, as low on the screen as possible without covering what the
+// user needs. They move by themselves when windows come, move or go.
 #pragma once
 
 #include "platform/core/Geometry.h"

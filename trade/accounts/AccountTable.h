@@ -4,8 +4,8 @@
 
 class CDialog;
 
-// The table of the multi-account dialogs. Its cells are texts, check boxes and links; a link is told to the dialog as
-// XTP_NM_REPORT_HYPERLINK. Space ticks the box of a row, Enter follows its link.
+// The table in the multi-account dialogs, with texts, check boxes and links. A click on a link sends the dialog
+// XTP_NM_REPORT_HYPERLINK. Space toggles a row's check box, Enter follows its link.
 class CAccountTable : public CXTPReportControl {
 public:
     struct Column {
@@ -13,7 +13,7 @@ public:
         int width;
     };
 
-    // Takes the place of the dialog's control `id`.
+    // Turns the dialog's control `id` into this table.
     void Create(CDialog& dialog, int id, std::initializer_list<Column> columns);
 
     CXTPReportRecord& AddRow(const std::vector<CString>& texts);
@@ -26,5 +26,5 @@ public:
     BOOL PreTranslateMessage(MSG* message) override;
 };
 
-// The part of a display text behind its first "-"; all of it without one.
+// Returns the part of `displayText` after its first "-", or all of it if there is none.
 CString NameOfUser(cstr displayText);

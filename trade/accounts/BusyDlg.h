@@ -3,17 +3,18 @@
 #include "platform/dialogs/Dialog.h"
 #include "ui/widgets/PlainControls.h"
 
-// A status line over a moving bar, for as long as some requests take.
+// A dialog with a status line above a moving progress bar, open while its requests run.
 class CBusyDlg : public CDialog {
 protected:
     using CDialog::CDialog;
 
-    // Called once the dialog is shown. Work may serve messages, and ends the dialog or says why not.
+    // Sends the requests once the dialog is shown, and ends the dialog or calls ShowProblems. Messages may be served
+    // meanwhile.
     virtual void Work() = 0;
 
     void StartWork();
     void ShowStatus(cstr text);
-    // Stops the bar; the dialog grows to hold all lines.
+    // Stops the progress bar and shows the lines; the dialog grows to hold them all.
     void ShowProblems(const std::vector<CString>& lines);
 
     BOOL OnInitDialog() override;

@@ -36,7 +36,7 @@ const StatusLook* LookOf(int status)
     return look != std::end(statusLooks) ? look : nullptr;
 }
 
-// The certificates of a service, each once, however many accounts share it.
+// Lists each certificate of the service once, even when several accounts share it.
 std::vector<CAInfo> CertificatesOf(const ITSObject& service)
 {
     std::vector<CAInfo> certificates;
@@ -51,7 +51,8 @@ std::vector<CAInfo> CertificatesOf(const ITSObject& service)
     return certificates;
 }
 
-// A broker without a page for certificates hands them out through the program.
+// Tells the user the state of a certificate. OK leads to its renewal: on the broker's web page, or in CCertificateDlg
+// when the broker has none.
 void ShowCertificateStatus(const CAInfo& certificate, const StatusLook& look, CWnd* owner)
 {
     const bool hasKindText =
@@ -145,7 +146,8 @@ CString CertificateStatusText(int status)
 CCertificateChecks::CCertificateChecks() = default;
 CCertificateChecks::~CCertificateChecks() = default;
 
-// A certificate that is known not to sign is not tried again: the user has just been told.
+// Shows the broker's messages and the state of each certificate, then tests whether they sign. Certificates already
+// known to be unusable are left out of the test, as the user has just been told.
 void CCertificateChecks::SetupCA(int service, CWnd* owner)
 {
     std::vector<CAInfo> certificates = CertificatesOf(*GetMgrNyT2().GetTSObject(service));

@@ -8,12 +8,12 @@
 class CMsgCADlg;
 class CWnd;
 
-// nullopt when the broker does not want the certificate checked, or its plug-in cannot be had.
+// nullopt when the broker does not want the certificate checked, or when the signing plug-in can't be loaded.
 std::optional<CertificateState> QueryCertificateStatus(const CAInfo& certificate);
 CString CertificateStatusText(int status);
 
-// After a login or a change of ID: the broker's messages about the certificates, their state, and the proof that they
-// sign. No trouble with a certificate stops a login.
+// The checks after a login or a change of ID: they show the broker's messages about the certificates and their state,
+// and test whether they sign. A problem with a certificate never stops the login.
 class CCertificateChecks {
 public:
     CCertificateChecks();

@@ -116,13 +116,13 @@ void CIDSetupDlg::UpdateButtons()
     EnableDlgItem(IDC_DOWN, chosen >= 0 && chosen + 1 < m_list.GetCount());
 }
 
-// The main ID takes over first, so that the trade windows are never without accounts.
+// When the active ID logs out, the main ID becomes active first, so that the trade windows are never without accounts.
 bool CIDSetupDlg::LogOut(cstr uid)
 {
     if (EqualsNoCase(uid, m_users.GetActiveUID()))
         m_switchActiveUid(m_users.GetMainUID());
     if (EqualsNoCase(uid, m_users.GetActiveUID()))
-        return false;  // the user would rather keep the ID's touch orders
+        return false;  // the user refused the change to the main ID, which would have dropped his touch orders
     const bool isShownToo = std::ranges::count(DealMgr()->GetAccounts(m_users.GetTSID()), uid, &AccInfo::uid) > 0;
     if (isShownToo && AreTouchOrdersWaiting() && !AskToDropTouchOrders(this, LoadString(IDS_CONFIRM_LOGOUT)))
         return false;

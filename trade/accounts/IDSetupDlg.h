@@ -5,7 +5,7 @@
 
 class CTradeSvcAccount;
 
-// The further IDs of one trade service: logs them in and out, deletes and orders them.
+// Lists the further IDs of one trade service, to log them in and out, delete them and change their order.
 class CIDSetupDlg : public CDialog {
 public:
     CIDSetupDlg(CWnd* owner, CTradeSvcAccount& users, std::function<void(cstr uid)> switchActiveUid);
@@ -17,7 +17,6 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     void OnLoginID();
     void OnLogoutID();
     void OnDeleteID();

@@ -109,7 +109,7 @@ void LoginAlertDlg::OnTimer()
     EndWithError(LoadString(IDS_TIMED_OUT));
 }
 
-// An account that cannot be asked for is passed over.
+// Queries the first account in m_queue, after dropping those for which no request can be sent.
 void LoginAlertDlg::QueryNext()
 {
     for (; !m_queue.empty(); m_queue.pop_front()) {

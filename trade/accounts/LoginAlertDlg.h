@@ -3,7 +3,7 @@
 #include "modules/trade/logic/WindowQuery.h"
 #include "platform/dialogs/Dialog.h"
 
-// The lines about one account, from the broker's page of settlements. Empty for a page that cannot be read.
+// Formats one account's lines from the broker's page of settlements. Empty if the page can't be read.
 CString FormatSettlements(cstr accountText, cstr pageXml);
 
 // Reminds the user of what each securities account has to receive or to pay.
@@ -17,7 +17,6 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     void OnQueryButton();
     void OnRequestResult(WPARAM, LPARAM cookie);
     void OnTimer();
@@ -25,7 +24,7 @@ private:
     void QueryNext();
     void EndWithError(cstr text);
 
-    std::deque<AccInfo> m_queue;  // the first account is being asked for
+    std::deque<AccInfo> m_queue;  // accounts left to query; the first one is being queried
     CWindowQuery m_query;
     std::vector<CString> m_blocks;
 };

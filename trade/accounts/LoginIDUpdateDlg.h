@@ -3,8 +3,8 @@
 #include "protocol/broker/LoginRecords.h"
 #include "trade/accounts/BusyDlg.h"
 
-// Has the broker make the accounts of the active service ready, one by one, and then asks for their holdings.
-// A failure is shown on the way and stops nothing; the user may skip the rest.
+// Asks the broker to prepare each account of the active service, then for the holdings. Failures are only shown, and
+// the user may skip the rest.
 class CLoginIDUpdateDlg : public CBusyDlg {
 public:
     explicit CLoginIDUpdateDlg(CWnd* owner);
@@ -18,5 +18,5 @@ protected:
     void OnCancel() override;
 
 private:
-    bool QueryAccount(const AccInfo& account);  // false: no answer, or the user gave up
+    bool QueryAccount(const AccInfo& account);  // false: no answer came, or the user cancelled
 };

@@ -18,7 +18,6 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     void OnAddAccount();
     void OnDeleteAccount();
     void OnSettingsLink(NMHDR* notice, LRESULT*);

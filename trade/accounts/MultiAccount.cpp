@@ -35,7 +35,7 @@ constexpr Kind kinds[] = {
     {AccountKind::SubBrokerage, 47814, 47815, 47816},
 };
 
-// The main ID first.
+// Lists the users that log in together, the main ID first.
 std::vector<const CUserAcc*> UsersInUse()
 {
     const CTradeSvcAccount& service = *CTradeSvcAccountVector::FindActiveService();
@@ -132,14 +132,14 @@ void CMultiAccount::OnVertifyButton()
     EndDialog(IDOK);
 }
 
-// Posted: the table is still handling the click, and needs its rows until then.
+// Removes the row by a posted call, because the table still uses its rows while it handles the click.
 void CMultiAccount::OnRemoveLink(NMHDR* notice, LRESULT*)
 {
     m_removedUids.insert(m_rows[CAccountTable::RowOf(notice)].uid);
     PostCall(m_hWnd, [this] { FillList(CheckedDefaults()); });
 }
 
-// A kind of account without a valid default gets its first account.
+// Fills the table. A kind of account without a valid default gets its first account as the default.
 void CMultiAccount::FillList(Defaults defaults)
 {
     std::vector<const CUserAcc*> users = UsersInUse();
@@ -193,7 +193,7 @@ UINT CMultiAccount::FindProblem()
     return 0;
 }
 
-// The session can end under the dialog; nothing can be saved then.
+// False when the session has ended while the dialog was open: then nothing can be saved.
 bool CMultiAccount::CheckSession()
 {
     if (GetLoginState() == ConnState::In)
@@ -203,12 +203,13 @@ bool CMultiAccount::CheckSession()
     return false;
 }
 
-// Logs out even after a failure to save, which reports itself: the next login goes by what the file holds.
+// Logs out even if saving has failed (the failure is reported): the next login uses what the file holds.
 void CMultiAccount::EndWithLogout()
 {
     MainLog().Info("Multi Account - OnOK(): CMultiAccount Save update info. Logout.");
     const bool isSaved = GetAccountMgr().SaveFile();
-    if (AreTouchOrdersWaiting()) {  // a user who keeps his touch orders gets the new accounts at his next login
+    // Logging out would drop the touch orders: a user who keeps them gets the new accounts at his next login.
+    if (AreTouchOrdersWaiting()) {
         m_needsLogout = AskToDropTouchOrders(this, LoadString(IDS_LOGGING_OUT) + "\n" + LoadString(IDS_CONFIRM_LOGOUT));
     } else {
         m_needsLogout = true;

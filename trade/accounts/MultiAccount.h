@@ -6,7 +6,7 @@
 #include <map>
 #include <set>
 
-// The IDs that log in together, and the default account of each kind.
+// Edits the list of IDs that log in together, and the default account of each kind.
 class CMultiAccount : public CDialog {
 public:
     explicit CMultiAccount(CWnd* owner);
@@ -25,9 +25,8 @@ private:
         CString uid, accountId;
         int accountKind = 0;
     };
-    using Defaults = std::map<int, CString>;  // account ids by kind
+    using Defaults = std::map<int, CString>;  // key: kind of account; value: id of its default account
 
-    // Messages
     void OnAddButton();
     void OnVertifyButton();
     void OnRemoveLink(NMHDR* notice, LRESULT*);
@@ -40,6 +39,6 @@ private:
 
     CAccountTable m_table;
     std::vector<Row> m_rows;
-    std::set<CString, LessNoCase> m_removedUids;  // IDs to remove at OK
+    std::set<CString, LessNoCase> m_removedUids;  // IDs that OK will remove
     bool m_needsLogout = false;
 };

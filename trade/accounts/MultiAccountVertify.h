@@ -2,8 +2,8 @@
 
 #include "platform/dialogs/Dialog.h"
 
-// Asks for the passwords of up to three of the further IDs, whose file could not be vouched for.
-// It ends with IDOK when they are right, and after the third wrong try; the tries are counted over runs.
+// Asks for the passwords of up to three of the user's further IDs. Ends with IDOK when all are right (IsVerified), and
+// after the third failure; failures are counted across runs of the program.
 class CMultiAccountVertify : public CDialog {
 public:
     explicit CMultiAccountVertify(CWnd* owner);

@@ -39,7 +39,7 @@ void COtherAccountDlg::OnOK()
     const std::optional<NyTP_LOGIN_INFO> login = MakeLogin(account, password);
     if (!login)
         return;
-    // This login fetches all accounts anew, and drops the touch orders.
+    // Asks first, because this login reloads all accounts and drops the touch orders.
     const CString question = Format(LoadString(IDS_CONFIRM), GetDlgItemText(IDOK));
     if (AreTouchOrdersWaiting() && !AskToDropTouchOrders(this, question))
         return;
@@ -69,7 +69,8 @@ DUZReLoginDlg::DUZReLoginDlg(CWnd* owner, int service)
 {
 }
 
-// The main login's remembered values stay: the next start must not come up with this account.
+// Makes a login by branch and account number. The login data remembered for the next start stay those of the main
+// account.
 std::optional<NyTP_LOGIN_INFO> DUZReLoginDlg::MakeLogin(cstr account, cstr password)
 {
     const CString number = fmt::format("{:0>{}}", account.c_str(), ACCOUNT_DIGITS);

@@ -11,7 +11,8 @@ protected:
 
     COtherAccountDlg(UINT templateId, CWnd* owner, int service);
 
-    // `account` and `password` are not empty. nullopt: the entry won't do, and the user has been told.
+    // Makes the login from `account` and `password`, which are not empty. nullopt: the input is invalid, and the user
+    // has been told.
     virtual std::optional<NyTP_LOGIN_INFO> MakeLogin(cstr account, cstr password) = 0;
     virtual void OnAccepted(cstr /*password*/) {}
 
@@ -21,7 +22,7 @@ protected:
     const int m_service;
 };
 
-// Logs in by branch and account number.
+// Adds an account by its branch and account number.
 class DUZReLoginDlg : public COtherAccountDlg {
 public:
     DUZReLoginDlg(CWnd* owner, int service);
@@ -41,7 +42,7 @@ private:
     CComboBox m_kind, m_branch;
 };
 
-// Logs in to the futures side of the main ID, which has a password of its own.
+// Logs the main ID in to its futures account, which has a password of its own.
 class CLoginfutureDlg : public COtherAccountDlg {
 public:
     CLoginfutureDlg(CWnd* owner, int service);

@@ -86,7 +86,8 @@ void CPswDlg::OnOK()
     CDialog::OnOK();
 }
 
-// The dialog stays while the broker is being asked: else the user would not learn which password holds.
+// Ignores Cancel while the broker is changing the password (OK is disabled then): the user would not learn which
+// password is valid.
 void CPswDlg::OnCancel()
 {
     if (GetDlgItem(IDOK)->IsWindowEnabled())

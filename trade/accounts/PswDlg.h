@@ -23,7 +23,7 @@ private:
     void OnUserChange();
 
     void FillUsers();
-    void RemoveNote();  // moves the other controls up into its place
+    void RemoveNote();  // hides the broker's notice and moves the controls below it up
     void ShowBrokersNotice();
     bool CheckEntry();
     bool Refuse(int field, cstr reason);

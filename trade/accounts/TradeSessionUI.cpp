@@ -118,7 +118,7 @@ void CTradeSessionUI::AdjustMenu(CMenu& menu)
 void CTradeSessionUI::OnSessionStarted(int service, bool isRelogin)
 {
     const bool hasNews = HasLoginNews();
-    // Posted twice, to run after the first pages are shown: they would else wait until the broker has told everything.
+    // Posted twice, so that the first pages appear before these steps, which wait for answers from the broker.
     PostCall(m_hWnd, [=, this] { PostCall(m_hWnd, [=, this] { RunStepsAfterLogin(service, isRelogin, hasNews); }); });
 }
 
@@ -127,11 +127,12 @@ void CTradeSessionUI::SwitchActiveUID(cstr tsid, CString uid)
     const int service = GetMgrNyT2().FindTradeServiceIndex(tsid);
     if (!IsIn(service) || !UsersOf(service).FindUserAcc(uid) || EqualsNoCase(uid, UsersOf(service).GetActiveUID()))
         return;
-    if (OrdersUnderWay().IsAnyUnderWay())  // outcomes of the orders under way would be told to the other ID's windows
+    // The ID can't be changed now: the outcomes of these orders would be shown in the other ID's windows.
+    if (OrdersUnderWay().IsAnyUnderWay())
         return void(ShowMessageBoxById(Owner(), IDS_ORDERS_UNDER_WAY));
     if (!UsersOf(service).IsUserLoggedIn(uid) && CIDMiniDlg(Owner(), tsid, uid).DoModal() != IDOK)
         return;
-    // The accounts go with their ID, and the touch orders with the accounts.
+    // Another ID has other accounts, so the present touch orders would be lost: ask first.
     if (CWnd* const modal = CWnd::GetInnermostModal();
         AreTouchOrdersWaiting() && !AskToDropTouchOrders(modal ? modal : Owner(), LoadString(IDS_CONFIRM_SWITCH)))
         return;
@@ -212,7 +213,7 @@ void CTradeSessionUI::RunStepsAfterLogin(int service, bool isRelogin, bool hasNe
 {
     const bool isTestAccount = IsIn(service) && GetMgrNyT2().GetTradeService(service)->isTestAccount;
     if (IsIn(service) && !isTestAccount)
-        // no dialog after a repeated login: it would take the keys from an order being typed
+        // A dialog after a repeated login would take the keyboard from an order being typed, so only data are fetched.
         FetchTradeData(isRelogin);
     // Steps of an earlier session may still wait for an answer: they go on, and count for this session.
     if (m_isAskingAfterLogin)
@@ -239,7 +240,8 @@ void CTradeSessionUI::FetchTradeData(bool isUnseen)
     DealMgr()->GetTradeCenter().SetQueryData(TRUE);
 }
 
-// Nobody trades with a password that the broker wants changed.
+// Makes the user change a password that the broker wants changed at the first login. Without a new password he is
+// logged out.
 void CTradeSessionUI::CheckFirstLoginAccounts(int service)
 {
     if (DropFurtherIdsAtFirstLogin(service))

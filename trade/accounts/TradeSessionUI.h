@@ -5,8 +5,8 @@
 
 class CMenu;
 
-// CTradeSessionUI: the visible side of a trade session apart from its login dialog: the steps that follow the login,
-// and the commands for IDs and accounts. The application manager owns it and hands it its commands.
+// CTradeSessionUI: the user interface of a trade session, except its login dialog: the steps after a login, and the
+// commands for IDs and accounts. Owned by the application manager, which passes it these commands.
 class CTradeSessionUI : public CWnd {
 public:
     explicit CTradeSessionUI(std::function<CWnd*()> dialogOwner);
@@ -15,7 +15,8 @@ public:
     // choose the active one; it is hidden unless the broker allows several.
     static void AdjustMenu(CMenu& menu);
 
-    // The steps begin when the running handler has returned, and the login dialog with it.
+    // Starts the steps after a login. They begin when the running message handler has returned and the login dialog is
+    // closed.
     void OnSessionStarted(int service, bool isRelogin);
 
 protected:
@@ -23,7 +24,6 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     void OnIdSetup();
     void OnMultiAccount();
     void OnOtherAccount(UINT command);
@@ -34,7 +34,7 @@ private:
     void OnUpdateIdSetup(CCmdUI* item);
     void OnUpdateFuturesPasswordPage(CCmdUI* item);
 
-    void SwitchActiveUID(cstr tsid, CString uid);  // an ID that is logged out is asked for its password first
+    void SwitchActiveUID(cstr tsid, CString uid);  // asks for the password first if the ID is logged out
     void RunStepsAfterLogin(int service, bool isRelogin, bool hasNews);
     void FetchTradeData(bool isUnseen);
     void CheckFirstLoginAccounts(int service);

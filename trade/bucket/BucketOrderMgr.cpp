@@ -182,7 +182,7 @@ CBucketTabItem* CBucketOrderMgr::Find(cstr key) const
     return found != m_tabs.end() ? found->get() : nullptr;
 }
 
-// ReadFile takes what is sound in a damaged file, and keeps the file itself aside.
+// Loads m_file. Of a damaged file it keeps the valid tabs, and saves a copy of the file for the user.
 bool CBucketOrderMgr::ReadFile()
 {
     constexpr std::size_t mostStoredTabs = 1000;

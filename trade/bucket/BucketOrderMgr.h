@@ -22,13 +22,14 @@ struct CBucketEvent {
     };
 
     Kind event;
-    HWND source = {};                     // the window that caused the event; null: the store, or the broker's answer
-    const CBucketTabItem* tab = nullptr;  // after a reordering, the first of the group; null for Loaded
+    HWND source = {};  // the window that made the change; null: the store itself, or an answer from the broker
+    // The changed tab; the first of its group after a reordering; null after loading.
+    const CBucketTabItem* tab = nullptr;
     const COrder* order = nullptr;
 };
 
-// CBucketOrderMgr: the store of all prepared orders. Windows only mirror it: they change it, and hear of that like any
-// other. Each change reaches the file when the program is next idle. Main thread only.
+// CBucketOrderMgr: the store of all prepared orders. Windows change the store, and redraw when it announces a change,
+// whoever made it. Changes are saved when the program is next idle. Main thread only.
 class CBucketOrderMgr : public CWnd {
 public:
     static constexpr int mostTabs = 10;  // tabs in a group
@@ -36,15 +37,18 @@ public:
     CBucketOrderMgr();
     ~CBucketOrderMgr() override;
 
-    // Replaces the tabs by those of a user, unless they are his already. False without a sound file.
+    // Loads the user's tabs unless they are loaded already. False when the file was missing or damaged.
     bool Load(const Path& personFolder, const Path& sharedFolder);
     bool Save();
 
-    // Tabs. Pointers hold until the next message is served: keep the key.
-    const CBucketTabItem* AddTab(HWND source, cstr instance, int type, int position, cstr name);  // null: too many
+    // Functions for tabs. A returned pointer is valid only until the next message is served, so remember the tab's key
+    // instead.
+    // Null: the group already has mostTabs tabs.
+    const CBucketTabItem* AddTab(HWND source, cstr instance, int type, int position, cstr name);
     void RemoveTab(HWND source, cstr key);
     bool RenameTab(HWND source, cstr key, cstr name);
-    bool ReorderTabs(HWND source, cstr instance, int type, const std::vector<CString>& keys);  // all tabs in the group
+    // `keys` must name every tab of the group.
+    bool ReorderTabs(HWND source, cstr instance, int type, const std::vector<CString>& keys);
     bool SetActiveTab(cstr instance, int type, int index);
     bool SetKeepOrder(cstr key, bool keeps);
 
@@ -53,7 +57,7 @@ public:
     const std::vector<std::unique_ptr<CBucketTabItem>>& GetAllTabs() const { return m_tabs; }
     bool IsTabNameUsed(cstr name, int type, cstr instance) const;
 
-    // Orders, which are known by their `bucketKey`
+    // Functions for orders, which are identified by their `bucketKey`.
     bool AddOrderCopy(HWND source, cstr tabKey, const COrder& order);
     bool ReplaceOrder(HWND source, cstr tabKey, const COrder& order);
     void RemoveOrder(HWND source, cstr tabKey, cstr orderKey);
@@ -68,7 +72,7 @@ private:
     void SaveSoon();
 
     Path m_file;
-    std::vector<std::unique_ptr<CBucketTabItem>> m_tabs;  // shown in this order
+    std::vector<std::unique_ptr<CBucketTabItem>> m_tabs;  // tabs, in the order shown
     CNotifyWindows m_listeners;
     bool m_isChanged = false;
 };

@@ -64,8 +64,7 @@ void CBucketSender::Settle(const COrder& outcome)
             order.sendState = isAccepted ? SendState::NotSent : outcome.sendState;
             order.resultText = isAccepted ? CString() : outcome.resultText;
             order.keepsCid = !isAccepted && outcome.keepsCid;
-            // A tick marks an order that is still to be sent. An accepted order loses it: only the user can have it
-            // sent again.
+            // Unticks an accepted order, so that it is sent again only when the user ticks it.
             order.isTicked &= outcome.isTicked && !isAccepted;
             if (isAccepted && !tab->KeepsOrdersNow())
                 m_store.RemoveOrder({}, tab->key, order.bucketKey);

@@ -10,10 +10,10 @@ public:
     explicit CBucketSender(CBucketOrderMgr& store);
     ~CBucketSender() override { s_sender = nullptr; }
 
-    static CBucketSender* Get() { return s_sender; }  // null while GetBucketOrderMgr() is null
+    static CBucketSender* Get() { return s_sender; }  // null when the program has no trade windows
 
-    // Accepted orders leave the tab unless it keeps them; the others stay, with their reason in `resultText`.
-    // Messages are served meanwhile.
+    // Sends orders of the tab. Accepted ones are removed from it unless the tab keeps them; the others stay, with the
+    // reason in `resultText`. Messages are served meanwhile.
     TradeSend Send(cstr tabKey, COrderTicket ticket);
 
     void LookUpUnanswered(cstr tabKey);

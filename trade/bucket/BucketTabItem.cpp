@@ -69,7 +69,7 @@ std::optional<COrder> CBucketTabItem::TakeOrder(cstr orderKey)
 
 bool CBucketTabItem::Read(pugi::xml_node element)
 {
-    // Orders of accounts that are not logged in lie beside the 500 that are shown.
+    // The file may hold more than the 500 orders shown: those of accounts that are not logged in are stored but hidden.
     constexpr std::size_t mostStored = 10 * mostOrders;
     bool isWhole = attributes.Load(*this, *CXmlAttrSet::Create(element, CXmlAttrSet::Access::Read));
     for (const pugi::xml_node child : element.children("Order")) {

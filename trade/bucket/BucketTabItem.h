@@ -8,7 +8,7 @@ namespace pugi {
 class xml_node;
 }
 
-// The product families. The numbers stand in the file.
+// Product families, by the numbers used in the stored file.
 namespace BucketType {
 enum : int { Securities = 0, Derivatives = 1, Emerging = 2, SubBrokerage = 3, OddShares = 4, None = 5 };
 }
@@ -20,27 +20,28 @@ class CBucketTabItem {
 public:
     static constexpr int mostOrders = 500;
 
-    CString instance;  // the window that the tab belongs to
+    CString instance;  // name of the window that owns the tab
     int type = BucketType::None;
     CString name;
     CString key;
-    bool isActive = false;     // the tab of its group that was chosen last
-    bool keepsOrders = false;  // accepted orders stay, to be sent again, while m_keeper trades
-    CString keeper;            // the user who has chosen keepsOrders
+    bool isActive = false;  // true: the tab was the last one chosen in its group
+    // Accepted orders stay in the tab, to be sent again, while `keeper` is the logged-in user.
+    bool keepsOrders = false;
+    CString keeper;  // the user who has chosen keepsOrders
 
     bool Matches(cstr otherInstance, int otherType) const { return instance == otherInstance && type == otherType; }
 
     bool KeepsOrdersNow() const;
 
-    // All orders of the tab, usable now or not: see IsUsable.
+    // All orders of the tab, including those that can't be used now (see IsUsable).
     const std::list<COrder>& GetOrders() const { return m_orders; }
     const COrder* FindOrder(cstr orderKey) const;
 
-    const COrder& AddOrder(COrder order);  // gives the order a new key
+    const COrder& AddOrder(COrder order);  // adds the order under a new bucketKey
     bool ReplaceOrder(const COrder& order);
     std::optional<COrder> TakeOrder(cstr orderKey);
 
-    // Reads a "Tab" element. False: something in it made no sense and was left out.
+    // Reads a "Tab" element. False when some of it was invalid and was left out.
     bool Read(pugi::xml_node element);
     void Write(pugi::xml_node element) const;
 
@@ -49,4 +50,4 @@ private:
     int m_lastOrderNumber = 0;
 };
 
-CString NewGuidKey();  // "0A1B2C3D-0001-0a02-0A0B-0C0D0E0F1011"
+CString NewGuidKey();  // for example "0A1B2C3D-0001-0a02-0A0B-0C0D0E0F1011"

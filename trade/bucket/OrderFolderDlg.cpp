@@ -1,4 +1,5 @@
-// The floating order folder. As the buckets' share of the trade windows it also holds their store.
+// The floating order folder, a window for prepared orders. It also owns the store and the sender that all bucket
+// windows use.
 #include "app/MainFrameInterface.h"
 #include "app/settings/Config.h"
 #include "modules/trade/logic/DealMgr.h"

@@ -28,7 +28,7 @@ bool IsAmong(int code, std::initializer_list<int> codes)
     return std::ranges::count(codes, code) > 0;
 }
 
-// A quantity or a price that the market would not take is no reason: the user can mend that in its row.
+// Checks only the codes. An invalid quantity or price is accepted, because the user can correct it in the order's row.
 bool HasSoundCodes(const COrder& order)
 {
     constexpr double largestPrice = 1e9;
@@ -135,7 +135,8 @@ Result<OrdersFile> ReadOrdersFile(const Path& file, int bucketType)
             return Error{IDS_ACCOUNT_IS_OUT};
         if (std::ssize(read.orders) == CBucketTabItem::mostOrders)
             return Error{IDS_TOO_MANY_ORDERS};
-        // The stored CID may belong to an order that was placed since: with it, this one would only seem accepted.
+        // A new CID: the stored one may belong to an order that was sent since, and the broker would take this order
+        // for the same one.
         order->keepsCid = false;
         order->sourceCode.clear();
         read.orders.push_back(std::move(*order));

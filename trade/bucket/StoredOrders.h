@@ -8,25 +8,25 @@ namespace pugi {
 class xml_node;
 }
 
-// nullopt for an element whose codes or numbers no order can have.
+// Returns nullopt if the element's codes or numbers are invalid.
 std::optional<COrder> ReadStoredOrder(pugi::xml_node element);
 void AppendStoredOrder(pugi::xml_node parent, const COrder& order);
 
-// True: the order's account is logged in and its products are listed. Other orders are kept, and not shown until then.
+// True when the order's account is logged in and its products are listed. Other orders stay stored but hidden.
 bool IsUsable(const COrder& order);
 
-// True: the order will never be usable again, as with a contract that has expired.
+// True when the order can never be sent again, for instance because its contract has expired.
 bool IsWithdrawn(const COrder& order);
 
-// Names, markets and account texts are taken from the codes: what a file says of them might mislead.
+// Fills in names, markets and account texts from the order's codes, because those in a file may be wrong.
 void CompleteFromCodes(COrder& order);
 
 struct OrdersFile {
-    std::vector<COrder> orders;     // usable orders
-    std::vector<CString> unlisted;  // texts of those whose product is gone
+    std::vector<COrder> orders;     // orders that can be used now
+    std::vector<CString> unlisted;  // descriptions of orders whose product is no longer listed
 };
 
-// Reads orders of that BucketType. A file without a usable one, with too many, or with one of an account that is not
-// logged in is refused as a whole.
+// Reads a file with orders of one BucketType. The whole file is refused if it has no usable order, too many orders, or
+// an order of an account that is not logged in.
 Result<OrdersFile> ReadOrdersFile(const Path& file, int bucketType);
 Result<> WriteOrdersFile(const Path& file, const std::vector<COrder>& orders);

@@ -17,7 +17,7 @@
 
 struct BucketMarket {
     UINT captionId;
-    int setNumber;  // number of the broker's set of trade views
+    int setNumber;  // number of the broker's view set for this market
     int bucketType, supportBits, groupKind, trade;
 };
 
@@ -42,7 +42,7 @@ enum : UINT {
 };
 
 constexpr int derivatives = SupportTrade::Futures | SupportTrade::Options | SupportTrade::OptionCombination;
-constexpr int oddSharesOfTheirOwn = 0x80;  // a broker without this bit has odd shares among the securities
+constexpr int oddSharesOfTheirOwn = 0x80;  // set when the broker trades odd shares as a market of their own
 
 // The markets in the order of their buttons.
 constexpr BucketMarket markets[] = {
@@ -194,10 +194,11 @@ LRESULT CVeltBucketWnd::OnSyncData(WPARAM record, LPARAM)
     return 0;
 }
 
-// The floating window turns to the market of what it is handed; an embedded one leaves other markets to their views.
+// Passes on an order that was handed over. The floating window first switches to the order's market; in an embedded
+// one, the view ignores orders of other markets.
 LRESULT CVeltBucketWnd::OnTradeFrame(WPARAM code, LPARAM value)
 {
-    // the page would bring the symbol to the order bar below, too
+    // Ignores symbols from the order bar: the page would pass them on to its own order bar, too.
     if (static_cast<int>(code) == TradeFrame::ShowSymbol)
         return 0;
     const COrder* order = FirstHandedOver(static_cast<int>(code), value);
@@ -227,7 +228,8 @@ void CVeltBucketWnd::OnMarket(UINT button)
         Show(markets[button - FirstMarket]);
 }
 
-// Windows below the bar keep their place on the screen.
+// Shows or hides the order bar. The window grows or shrinks at its top, so that everything below the bar stays where it
+// is on the screen.
 void CVeltBucketWnd::OnToggleBar()
 {
     CTradeBar* bar = GetTradeBar();
@@ -242,7 +244,8 @@ void CVeltBucketWnd::OnToggleBar()
     LayOut();
 }
 
-// Orders that arrive while the question is open may turn the window to another market.
+// Remembers the market first: an order that arrives while the name is being asked may switch the window to another
+// market.
 void CVeltBucketWnd::OnAddTab()
 {
     const int type = m_market->bucketType;
@@ -261,7 +264,8 @@ void CVeltBucketWnd::OnDeleteTab()
     const CString question = LoadString(IDS_ASK_DELETE) + "\n\n" + GetTabCaption(GetChosenTab());
     if (ShowMessageBox(this, question, MB_OKCANCEL | MB_ICONQUESTION | MB_DEFBUTTON2) != IDOK || !IsWindow(self))
         return;
-    // Orders that can't be used now were not shown, so the answer was not about them: they move to another tab.
+    // The user was asked only about the orders shown. Hidden ones, which can't be used now, move to another tab instead
+    // of being deleted.
     const auto neighbour = std::ranges::find_if(m_tabKeys, [&](cstr other) { return other != key; });
     const CBucketTabItem* tab = m_store.FindTab(key);
     if (!tab || neighbour == m_tabKeys.end())
@@ -310,7 +314,7 @@ pugi::xml_node CVeltBucketWnd::FindSet() const
     return m_sets.GetRoot().find_child_by_attribute("TradeViewSet", "ID", std::to_string(m_market->setNumber).c_str());
 }
 
-// nullopt also when the window was closed meanwhile.
+// Returns nullopt when the user cancels, or when the window was closed meanwhile.
 std::optional<CString> CVeltBucketWnd::AskName(UINT titleId, UINT promptId, cstr name)
 {
     const int type = m_market->bucketType;
@@ -333,7 +337,7 @@ void CVeltBucketWnd::Show(const BucketMarket& market)
     Rebuild(active != tabs.end() ? CString((*active)->key) : CString());
 }
 
-// The order bar may itself have asked for another market: then it already shows the right form.
+// Creates the order bar if needed and switches it to the window's market, unless it already shows a form for that.
 void CVeltBucketWnd::FitTradeBar()
 {
     const pugi::xml_node set = FindSet();

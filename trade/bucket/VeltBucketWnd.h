@@ -15,7 +15,7 @@ class CVeltBucketWnd : public CTradeViewHost {
 public:
     enum class Form { Floating, Embedded };
 
-    // The key of the tab that a view is to show, in the view's "View-n" section.
+    // Name of the entry in a view's "View-n" section that holds the key of the tab to show.
     static constexpr const char* tabKeyName = "BucketKey";
 
     CVeltBucketWnd(CBucketOrderMgr& store, cstr instance, Form form);
@@ -35,12 +35,10 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     LRESULT OnSyncData(WPARAM record, LPARAM);
     LRESULT OnTradeFrame(WPARAM code, LPARAM value);
     void OnContextMenu();
 
-    // Commands
     void OnMarket(UINT button);
     void OnToggleBar();
     void OnAddTab();
@@ -64,7 +62,7 @@ private:
     const Form m_form;
     const BucketMarket* m_market = nullptr;
     CXmlDoc m_sets;
-    CXmlDoc m_group;  // a copy of the set's only view for each tab
+    CXmlDoc m_group;  // definition of the shown tabs: the set's only view, copied once for each tab
     std::vector<CString> m_tabKeys;
     std::vector<std::unique_ptr<CVELTwoStateTextBtn>> m_marketButtons;
     CXTButton m_barToggle, m_menuStrip;

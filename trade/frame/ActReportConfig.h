@@ -2,8 +2,8 @@
 
 #include "ui/trade/ViewHost.h"
 
-// The words and rules of one broker. It keeps no copy of them but asks the trade manager each time, so it is right
-// before, during and after any login. Main thread only.
+// The texts and rules of one broker. Asks the trade manager each time instead of keeping copies, so the answers are
+// right before, during and after a login. Main thread only.
 class CActReportConfig : public IActReportConfig {
 public:
     enum class Extra { LoginDB, LoginConfirm, TradeBar, QueryOrder, MatchOrder, Logout, KeloUSDownload, WebLogin };
@@ -13,7 +13,8 @@ public:
     {
     }
 
-    // Gives a report the flags, word and link of its code. False: the broker has no such code of that ReportKind.
+    // Sets the flags, text and link of `order.report` from the broker's table of report codes. False when the table
+    // lacks the code.
     bool ApplyReportInfo(int reportKind, COrder& order) const;
     int GetReportCodeShow(int reportKind, int code) const;  // above 0: a report with this code may be shown
     std::optional<CString> GetExtraConfig(Extra kind) const;
@@ -39,5 +40,5 @@ private:
     const CString m_tsid;
 };
 
-// Answers the same object for the whole run. Null for an empty id.
+// Returns the same object for a service during the whole run. Null for an empty `tsid`.
 const CActReportConfig* GetActReportConfig(cstr tsid);

@@ -37,7 +37,7 @@ IPageOrderEntry* FindPageEntry(CWnd* window)
     return entry;
 }
 
-// A continuous contract is traded as its month.
+// Replaces a continuous contract by the month that it stands for now, because only months can be ordered.
 COrder WithRealMonths(COrder order)
 {
     for (CString* id : {&order.prodId, &order.prodId2}) {
@@ -92,7 +92,7 @@ bool COrderEntry::FillOrderBar(const COrder& order)
 {
     if (m_desk.IsInTradeWorkspace()) {
         CVeltView& view = m_desk.GetTradeWorkView();
-        // The views below the bar must be those of the order's market.
+        // Switches to the order's market if the views below the bar show another one.
         const int kind = DealTypeToGroupKind(order.dealType);
         if (!view.GetTradeBar() || !view.GetTradeBar()->IsWindowVisible()
             || !(GroupKindToServiceTypeMask(view.GetGroupKind()) & GroupKindToServiceTypeMask(kind)))
@@ -169,7 +169,7 @@ BOOL COrderEntry::PassOrdersToMultiEntry(CStockKey* symbol, int field, BOOL chec
         return FALSE;
     if (checkOnly)
         ShowOrderCursor();
-    else  // posted: the page that asks is about to be left
+    else  // posted: the page making this call is about to be left
         PostCall(m_desk.m_hWnd,
                  [this, copies = orders]() mutable { m_desk.HandOverOrders(CTradeUtility::ArrayOf(copies)); });
     return TRUE;
@@ -183,7 +183,8 @@ BOOL COrderEntry::PlaceSideOrder(cstr symbol, char side, double price)
     });
 }
 
-// FindPageOrder keeps to odd shares while the bar shows them: the next order would else be for whole lots.
+// Makes an order for the page's symbol. If the bar shows odd shares the order is for odd shares, too; otherwise the
+// next order would be for whole lots.
 std::optional<COrder> COrderEntry::FindPageOrder(cstr symbol) const
 {
     const CTradePriceSetting* settings = DealMgr()->GetTradeSetting();
@@ -206,7 +207,8 @@ void COrderEntry::FollowSymbol(const SymbolChange& change)
         GetBarInFront()->FollowPage(*order, change.by);
 }
 
-// A page without a symbol leaves the bar alone, but is noted: the page after it counts as another one.
+// Lets the order bar follow the page's symbol. A page without a symbol changes nothing, but is remembered in
+// m_followed, so that the next page counts as a change.
 void COrderEntry::FollowPage(const CWnd& page, const SymbolChange& change)
 {
     using enum SymbolChange::By;
@@ -226,14 +228,14 @@ BOOL COrderEntry::OpenOrderEntry(UINT command, const COrder* order, int surface,
         return order && Route(*order, command == Prepared ? SurfaceOr(surface) : CTradePriceSetting::OrderBar);
     if (command == ClosePosition)
         return order && (IsKeptOut(WithRealMonths(*order), SurfaceOr(surface)) || Route(*order, SurfaceOr(surface)));
-    // "Buy" in a menu means a purchase, however the user has his clicks on bids and asks read.
+    // A menu command "buy" always means a purchase, whatever the user has set for clicks on bid and ask prices.
     return m_menuSymbol
            && OpenNew(BuildOrder(GetTSID(), *m_menuSymbol, command, SideOfCommand(command), 0, odd), surface);
 }
 
 int COrderEntry::SendOrders(COrderTicket ticket)
 {
-    // The report bar also tells why an order was refused.
+    // Refused orders are shown as well where there is a report bar, since it gives the reason.
     const bool hasReportBar = !m_desk.IsInTradeWorkspace() && DealMgr()->GetTradeExe().empty();
     const HWND desk = m_desk.m_hWnd;
     const TradeSend sent = SendTradeOrders(std::move(ticket), nullptr);
@@ -297,7 +299,8 @@ bool COrderEntry::OpenNew(COrder order, int surface)
     return Route(order, SurfaceOr(surface));
 }
 
-// Route opens no form after one click: the page would move, and the second press of a double click hit another price.
+// Passes the order to its form. A single click fills only a form that is visible: opening one would move the page, and
+// the second press of a double click would hit another price.
 bool COrderEntry::Route(const COrder& given, int surface)
 {
     const COrder order = WithRealMonths(given);
@@ -321,7 +324,7 @@ bool COrderEntry::IsKeptOut(const COrder& order, int surface) const
     return bar && bar->IsWindowVisible() && !bar->TryGiveWayTo(order);
 }
 
-// An order that no other surface takes comes to the bar, so that no click is lost.
+// Fills the order into `surface`, or into the order bar if that one can't take it.
 bool COrderEntry::Fill(const COrder& order, int surface)
 {
     if (surface == CTradePriceSetting::PageEntry)
@@ -333,7 +336,7 @@ bool COrderEntry::Fill(const COrder& order, int surface)
     if (window && window->TakeOrder(order, m_desk.GetFrame()))
         return true;
     const bool isFilled = FillOrderBar(order);
-    // Not at once: the second half of a double click must not reach what lay below the window.
+    // Delayed, so that the second press of a double click does not hit what lies below the moved window.
     KeepBarInSight(static_cast<UINT>(CSeenPicture::timeToAim.count()));
     return isFilled;
 }

@@ -10,7 +10,8 @@ class CMenu;
 class CTradeBar;
 class CTradeDesk;
 
-// A pane of a page that is an order surface. If the user has chosen so, the page in front gets his orders.
+// A pane of a page that contains an order form. The user can choose in the settings that orders from a page go to this
+// form.
 class IPageOrderEntry {
 public:
     virtual bool TakeOrder(const COrder& order) = 0;
@@ -20,8 +21,8 @@ protected:
     ~IPageOrderEntry() = default;
 };
 
-// Brings clicks, menu choices and prepared orders of one main frame to the order surface that the user has chosen,
-// and the finished orders of its bars to the broker.
+// Passes clicks, menu choices and prepared orders in one main frame to the order form that the user has chosen, and
+// sends the finished orders of the frame's order bars to the broker.
 class COrderEntry : public CCmdTarget, public IOrderEntry {
 public:
     explicit COrderEntry(CTradeDesk& desk)
@@ -31,21 +32,24 @@ public:
 
     CTradeDesk& GetDesk() const { return m_desk; }
 
-    void AppendOrderItems(CMenu& menu, const CStockAttr& symbol);  // `menu` is a symbol's menu
+    // Adds the order commands to the context menu of `symbol`.
+    void AppendOrderItems(CMenu& menu, const CStockAttr& symbol);
     bool FillOrderBar(const COrder& order);   // fills the order bar in front, and shows it if need be
     bool FillPageEntry(const COrder& order);  // fills the mini trade window if the page has no order entry
     void PublishFocus();                      // tells the broker's own program which kind of order the bar is for
 
-    bool IsForBar(const MSG& message) const;  // Alt+B and Alt+S work the order bar from the page, too
-    // Call after the code typed on the page has been entered. False: the press has nothing more to do.
+    // True: the order bar handles this key (Alt+B, Alt+S), although the focus is on the page.
+    bool IsForBar(const MSG& message) const;
+    // Passes on a mouse press that first had to enter the code typed on the page. False: nothing is left to press.
     static bool PassPressOn(MSG& press);
     bool PassKeyToBar(const MSG& message);
-    bool TakeTypedCode(const MSG& message);  // for a code typed on a list of orders; false: the order bar is hidden
-    // The order bar's order, with its account only if the user has chosen that since `since`. If the bar has no
-    // product: an order for the page's symbol, empty when that can't be traded.
+    // Passes a code typed on a list of orders to the order bar; false if the bar is hidden.
+    bool TakeTypedCode(const MSG& message);
+    // The order in the order bar. Its account is set only if the user has chosen it after `since`. If the bar is empty,
+    // an order for the page's symbol; that is empty, too, if the symbol can't be traded.
     COrder GetChosenOrder(std::chrono::steady_clock::time_point since) const;
     CRect GetBarRect() const;               // in screen coordinates; empty while the order bar in front is hidden
-    void KeepBarInSight(UINT afterMs = 0);  // moves pinned windows as wide as the screen off the order bar
+    void KeepBarInSight(UINT afterMs = 0);  // moves wide pinned windows away from the order bar
 
     BOOL PassQuoteToOrder(CStockKey* symbol, int field, BOOL checkOnly, int surface, int odd) override;
     bool FillByOneClick(const CStockKey* symbol, const std::function<bool(BOOL checkOnly)>& pass) override;
@@ -56,7 +60,7 @@ public:
     void PriceToOrder(cstr symbol) override;
     void FollowPage(const CWnd& page, const SymbolChange& change) override;
     BOOL OpenOrderEntry(UINT command, const COrder* order, int surface, int odd) override;
-    int SendOrders(COrderTicket ticket);  // not 0: the orders were handed over
+    int SendOrders(COrderTicket ticket);  // 0: nothing was sent
     void ShowSentOrders(const std::vector<COrder>& sent) override;
     void OpenTradeViewBySpec(cstr specification) override;
 
@@ -69,14 +73,16 @@ private:
 
     CString GetTSID() const;
     std::optional<TradedSymbol> FindClickable(const CStockKey* symbol) const;
-    std::optional<COrder> FindPageOrder(cstr symbol) const;  // nullopt: the order bar doesn't follow to that symbol
+    // Nullopt: the order bar must not follow the page to this symbol.
+    std::optional<COrder> FindPageOrder(cstr symbol) const;
     bool OpenClicked(const TradedSymbol& symbol, UINT command, double price, int surface, int odd);
     bool OpenNew(COrder order, int surface);
     bool Route(const COrder& given, int surface);
-    bool IsKeptOut(const COrder& order, int surface) const;  // true: another order is typed there, and stays
+    // True: the form at `surface` keeps an order that the user has typed.
+    bool IsKeptOut(const COrder& order, int surface) const;
     bool Fill(const COrder& order, int surface);
     CTradeBar* GetBarInFront() const;
-    CTradeBar* GetBarOn(int surface) const;  // null: the surface is a window of its own
+    CTradeBar* GetBarOn(int surface) const;  // null: `surface` is not an order bar but a window of its own
     char GetSideOn(int surface) const;
     void FollowSymbol(const SymbolChange& change);
     void NotifyTradeProgram(char kind, cstr specification);
@@ -84,6 +90,6 @@ private:
     CTradeDesk& m_desk;
     std::optional<TradedSymbol> m_menuSymbol;
     CAimedPrice m_aimedPrice;
-    bool m_isOneClick = false;                      // FillByOneClick runs
-    std::tuple<HWND, CString, CString> m_followed;  // page, symbol, and whose orders the bar is for
+    bool m_isOneClick = false;                      // true while FillByOneClick runs
+    std::tuple<HWND, CString, CString> m_followed;  // the page, symbol and user that the order bar followed last
 };

@@ -6,7 +6,7 @@
 namespace {
 
 constexpr int widthPercent = 90, heightPercent = 60;
-constexpr int widthOfOrderBar = 1320;  // leaves room for the order bar's last button
+constexpr int widthOfOrderBar = 1320;  // pixels; room for a whole order bar, including its last button
 constexpr int leastHeight = 200;
 constexpr UINT_PTR stepAsideTimer = 9240;
 
@@ -46,7 +46,8 @@ bool CPinnedDlg::CreateOver(CWnd& frame, UINT templateId)
 {
     if (!Create(templateId, &GetFrameMgr()->GetManagerWindow()))
         return false;
-    SetMinSize({GetWindowRect().Width(), leastHeight});  // a small screen has the order bar to show as well
+    // The window may be made very low, because a small screen must show the order bar, too.
+    SetMinSize({GetWindowRect().Width(), leastHeight});
     const CRect screen = MonitorFromRect(frame.GetWindowRect()).workArea;
     const int width = std::min(screen.Width(), std::max(screen.Width() * widthPercent / 100, widthOfOrderBar));
     MoveWindow(screen.Deflated((screen.Width() - width) / 2, screen.Height() * (100 - heightPercent) / 200));

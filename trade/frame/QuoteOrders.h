@@ -1,4 +1,4 @@
-// From a click on a quote to an order. No windows.
+// Makes orders from clicks on quotes. Uses no windows.
 #pragma once
 
 #include "modules/trade/logic/Order.h"
@@ -6,7 +6,7 @@
 class CStockAttr;
 class CStockKey;
 
-// A symbol that a service can trade, as an order names it.
+// A symbol that a trade service accepts, by the ids that an order needs.
 struct TradedSymbol {
     CString id, secondId;  // two for a spread: its legs
     int dealType = NyT_DEAL::NotTradable;
@@ -17,17 +17,17 @@ std::optional<TradedSymbol> FindTradedSymbol(cstr tsid, const CStockAttr& symbol
 bool CanTradeSymbol(cstr tsid, cstr id);  // looks only at the symbol's market
 
 bool IsOrderQuoteField(int field);
-UINT QuoteFieldToCommand(int field);  // an OrderCommand
+UINT QuoteFieldToCommand(int field);  // returns an OrderCommand
 
-// The field's price, else the last, else the reference price; 0 without any. It may be MARKET_PRICE.
+// Returns the price in `field`, else the last price, else the reference price, else 0. May be MARKET_PRICE.
 double GetFieldPrice(const CStockKey& symbol, int field);
 
 char SideOfCommand(UINT command);  // NyT_BS::None for commands that name no side
 
-// Without quantity and account. `odd` is 0 or 1 to overrule the command's kind of lots, else -1. Shares that nobody has
-// asked for in lots have no trade type yet: they are lots, unless odd ones were begun.
+// Makes an order without quantity and account. `odd`: 1 for odd shares, 0 for whole lots, -1 as `command` says. If none
+// of them says so, tradeType stays None, which counts as whole lots unless KeepTermsOf sets odd shares.
 COrder BuildOrder(cstr tsid, const TradedSymbol& symbol, UINT command, char side, double price, int odd = -1);
 
-// Gives an order the terms of the one that was begun. Odd shares stay odd shares. For the same product and side,
-// quantity and other terms stay too.
+// Copies terms from `begun`, the order already in the form, to `order`, which will replace it. Odd shares are always
+// kept; quantity and other terms only for the same product and side.
 void KeepTermsOf(const COrder& begun, COrder& order);

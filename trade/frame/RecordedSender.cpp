@@ -70,7 +70,8 @@ void CRecordedSender::OnOrdersLookedUp(const OrderArray* orders)
     TakeOutcomes(CTradeUtility::DupOrderArray(*orders));
 }
 
-// An unknown order that can be looked up is being looked up already; any other waits for the next login.
+// Stores the outcomes. Orders without an answer stay in m_lookedUp while the broker is being asked about them; where
+// that isn't possible, they wait for the next login.
 void CRecordedSender::TakeOutcomes(const std::vector<COrder>& outcomes)
 {
     for (const COrder& order : outcomes) {
@@ -82,7 +83,7 @@ void CRecordedSender::TakeOutcomes(const std::vector<COrder>& outcomes)
     Settle(outcomes);
 }
 
-// A logout ends the look-ups that are under way, and reports no outcome.
+// After a logout no look-up reports back, so m_lookedUp is emptied.
 void CRecordedSender::OnLoginEvent(int kind, const VELS_NOTIFY*)
 {
     if (kind == VelsNotify::TradeStatus)

@@ -5,8 +5,8 @@
 class CRegConfig;
 class CWnd;
 
-// IReportBarContent: the content of a frame's report bar. Its class is a CObject that is MadeByName "CTradeReportPane".
-// It hears of logins by itself, and hides the bar by sending the frame TradeFrame::HidePane with ID.
+// IReportBarContent: the content of a main frame's report bar. The class that implements it is a CObject, MadeByName as
+// "CTradeReportPane". It listens for logins itself. To hide the bar it sends the frame TradeFrame::HidePane with ID.
 class IReportBarContent {
 public:
     static constexpr int ID = 6703;
@@ -14,9 +14,10 @@ public:
     virtual ~IReportBarContent() = default;
 
     virtual void Install(CWnd& frame, const CRegConfig& settings, UINT placesMenuId) = 0;
-    virtual void LoadStyle(const CRegConfig& settings, cstr section) = 0;  // the style that a user has chosen
+    // Loads the report layout that the user has chosen.
+    virtual void LoadStyle(const CRegConfig& settings, cstr section) = 0;
     virtual void SaveSettings(const CRegConfig& settings) = 0;
-    virtual void SwitchService(cstr tsid, bool isOn) = 0;  // called when another service is chosen
+    virtual void SwitchService(cstr tsid, bool isOn) = 0;  // called when the user switches to another trade service
 
     virtual void ShowAccount(cstr accountId) = 0;
 

@@ -11,7 +11,8 @@ namespace {
 
 constexpr UINT IDS_TRADING_PAUSE = 37021;  // 暫停交易時間
 
-// A text that is no product has no trade date either, but that is no pause: the checks have a better message for it.
+// True while the market has a pause, so that the order would have no trade date. False for an invalid product, for
+// which the later checks have a better message.
 bool FallsIntoPause(COrder& order)
 {
     return !DealMgr()->GetOrderTDate(&order) && COrderUtil::IsValidSymbol(order.prodId)
@@ -29,7 +30,8 @@ TradeSend SendTradeOrders(COrderTicket ticket, CWnd* resultWnd, const OrderCheck
         ShowMessageBoxById(owner, IDS_TRADING_PAUSE);
         return {};
     }
-    // An outcome of an earlier sending must not pass for this one's; only "unknown" stays, as the lock that it is.
+    // Clears outcomes of an earlier sending, which could be taken for the result of this one. "Unknown" stays, since it
+    // locks the order.
     for (COrder& order : orders) {
         if (order.sendState != SendState::Unknown) {
             order.ResetNewOrderResData();
@@ -39,7 +41,8 @@ TradeSend SendTradeOrders(COrderTicket ticket, CWnd* resultWnd, const OrderCheck
     const int handed = DealMgr()->SendOrder(CTradeUtility::ArrayOf(orders), ticket.GetAuth(), nullptr, owner, resultWnd,
                                             ticket.IsConfirmed(), check);
     if (handed)
-        s_isSetOffByUser = false;  // what the caller does from now on is not the user's press any more
+        // Orders that the caller sends after this one are no longer caused by the user's press.
+        s_isSetOffByUser = false;
     ticket.TellOutcomes(orders);
     if (handed && ticket.GetAuth() == AUTH_OPTION::New)
         DealMgr()->SetLastUnit(COrderUtil::AccountKindOf(orders[0].dealType), orders[0].GetVolUnit());

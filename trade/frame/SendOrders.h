@@ -7,12 +7,14 @@
 class CWnd;
 
 struct TradeSend {
-    int handed = 0;  // not 0: the request left, whatever became of its orders
+    int handed = 0;  // 0: nothing was sent to the broker; else the broker may still have refused orders
     int accepted = 0;
-    int unknown = 0;               // orders that may be live; they are being looked up, and `resultWnd` hears the end
+    // Orders without an answer, which may be live. The broker is being asked about them, and `resultWnd` is told the
+    // result.
+    int unknown = 0;
     std::vector<COrder> orders{};  // the orders with their outcomes
 };
 
-// Checks, asks unless the ticket is confirmed, and sends once; each order gets its outcome. Messages are served
-// meanwhile, so the orders must be the caller's own until it returns, not those of rows that may go.
+// Checks the orders, asks the user unless the ticket is confirmed, and sends them once. Messages are served meanwhile,
+// so `ticket` holds copies of the orders: rows may be deleted before this returns.
 TradeSend SendTradeOrders(COrderTicket ticket, CWnd* resultWnd, const OrderCheck& check = {});

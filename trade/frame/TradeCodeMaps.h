@@ -1,9 +1,10 @@
-// From one kind of trade code to another, and which notices concern an account.
+// Converts between the different codes for kinds of trades, and tells which notices concern an account.
 #pragma once
 
 #include "modules/trade/TradeNotice.h"
 
-// The groups of trade views. A group's id, and the command that shows it, is FirstId plus its kind.
+// Groups of trade views, one for each market. The id of a group, which is also the command that shows it, is FirstId
+// plus its kind.
 namespace GroupKind {
 enum : int {
     Securities = 0,
@@ -25,15 +26,16 @@ enum : int {
 };
 }
 
-int SymbolTypeToDealType(int symbolType, int subType);  // NyT_DEAL::NotTradable for others
-int DealTypeToServiceKind(int dealType);                // an AccountKind; Any for others
+int SymbolTypeToDealType(int symbolType, int subType);  // NotTradable for types that can't be ordered
+int DealTypeToServiceKind(int dealType);                // returns an AccountKind; Any if no kind fits
 int DealTypeToGroupKind(int dealType);
-int GroupKindToServiceTypeMask(int groupKind);  // 0: the group is of no market
+int GroupKindToServiceTypeMask(int groupKind);  // 0: the group belongs to no market
 
-// The SupportTrade bits of a service; sub-brokerage only while the user has such an account.
+// Returns the SupportTrade bits of the markets that a service offers. Sub-brokerage is included only if the user has an
+// account for it.
 int GetOfferedMarkets(cstr tsid);
 
-// NoticeAction: the answer of a window that shows an account to a notice.
+// NoticeAction: what a window that shows one account must do after a notice.
 namespace NoticeAction {
 enum : int { Nothing = 0, QueryAll = 1, QuerySeveral = 2, QueryOne = 3 };
 }

@@ -101,7 +101,8 @@ bool CTradeDesk::Create(const CRegConfig& settings, CXTPStatusBar& statusBar)
     m_panes.m_onChanged = [this, wasShown = false]() mutable {
         m_buttons.Update();
         const bool isShown = m_panes.IsShown(CTradePaneManager::Bar::Order);
-        const bool hasCome = !std::exchange(wasShown, isShown) && isShown;  // the user may have turned pages meanwhile
+        // A bar that has just appeared takes the page's symbol: it may have changed while the bar was hidden.
+        const bool hasCome = !std::exchange(wasShown, isShown) && isShown;
         FollowPage(hasCome ? SymbolChange::By::User : SymbolChange::By::Program);
     };
     m_panes.m_onOpenInViews = [this] { m_orderEntry.PublishFocus(); };
@@ -111,7 +112,7 @@ bool CTradeDesk::Create(const CRegConfig& settings, CXTPStatusBar& statusBar)
     return true;
 }
 
-// Unload makes the views store their settings.
+// Closes the views, which makes them store their settings.
 void CTradeDesk::SaveSettings()
 {
     m_panes.SaveSettings();
@@ -243,7 +244,7 @@ void CTradeDesk::LinkSymbol(const SymbolChange& change, int links)
 {
     if (links & LinkOrderBar)
         m_orderEntry.PriceToOrder(change.symbol);
-    // Posted: the caller may be a pane of the page that is told.
+    // The panes get the symbol by a posted call, because the caller may be one of them.
     if (links & LinkPanes)
         PostCall(m_hWnd, [this, change] {
             if (const CView* view = m_frame.GetActiveWorkView())
@@ -251,15 +252,15 @@ void CTradeDesk::LinkSymbol(const SymbolChange& change, int links)
         });
 }
 
-// Makes the views anew for other accounts: each user has a layout of his own.
+// Recreates the trade views after a login or logout, because each user has his own layout.
 void CTradeDesk::FollowAccounts(cstr tsid, TradeAccounts news)
 {
     const bool isOn = news != TradeAccounts::Gone;
-    // the order bar stays, with what is typed in it
+    // The order bar is not recreated, so an order typed there is kept.
     const CTradeBar* const bar = m_workView ? m_workView->GetTradeBar() : nullptr;
     if (news != TradeAccounts::Back && m_workView && m_workView->IsChild(GetFocus())
         && !(bar && bar->IsChild(GetFocus())))
-        m_workView->SetFocus();  // ends the entry in a row, which would be lost with the row
+        m_workView->SetFocus();  // completes an edit in a row, which would be lost when the rows are recreated
     m_panes.SetDealState(tsid, isOn);
     if (!EqualsNoCase(tsid, m_panes.GetActivePaneName()))
         return;
@@ -282,7 +283,7 @@ void CTradeDesk::FollowAccounts(cstr tsid, TradeAccounts news)
         m_workView->UpdateViews(m_panes.GetActivePaneName(), isOn);
     m_buttons.Update();
     if (isOn)
-        FollowPage(SymbolChange::By::Program);  // the order bar of another user is empty
+        FollowPage(SymbolChange::By::Program);  // a new user's order bar is empty, so it takes the page's symbol
 }
 
 BOOL CTradeDesk::OnCmdMsg(UINT id, int code, void* extra, CmdHandlerInfo* handlerInfo)
@@ -308,7 +309,7 @@ LRESULT CTradeDesk::OnTradeFrame(WPARAM wParam, LPARAM value)
     case FillQuickPane:
     case QuotaDetail: TakeOwnedOrder(code, *std::unique_ptr<COrder>(FromParam<COrder>(value))); break;
     case PublishFocus:
-        // A mere change of the bar's tab concerns the broker's own program only.
+        // The bar reports each change of its tab. Only the broker's own program needs to know.
         if (!DealMgr()->GetTradeExe().empty() && !m_isInTradeWorkspace)
             m_orderEntry.PublishFocus();
         break;
@@ -396,7 +397,8 @@ void CTradeDesk::TakeOwnedOrder(int code, const COrder& order)
     }
 }
 
-// Does nothing unless the page in front can show the symbol: the user is not led away from his order.
+// Shows the symbol of the order bar in the page, unless the page can't show it: opening another page would take the
+// user away from his order.
 void CTradeDesk::ShowSymbolInPage(CString id)
 {
     const CChildViewWnd* root = GetPageInFront();

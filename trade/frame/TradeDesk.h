@@ -12,53 +12,56 @@ class CVeltView;
 struct TradeViewSpec;
 enum class TradeAccounts;
 
-// The trade side of one main frame: its bars, the trade work-space, its buttons and menus, and the way of orders into
-// them. The frame offers it its commands and hands on the trade messages. A hidden child of the frame.
+// The trading part of one main frame: its bars, the trade work-space, its buttons and menus, and the way of orders into
+// them. The frame passes it commands and trade messages. A hidden child window of the frame.
 class CTradeDesk : public CWnd {
 public:
-    // Posted with PostOwned. wParam: MAKEWPARAM(group kind, view index); the COrder may be null.
+    // Message that fills an order into a trade view; send it with PostOwned. wParam: MAKEWPARAM(group kind, view
+    // index). The COrder may be null.
     static constexpr UINT WM_ORDER_TO_VIEW = WM_USER + 351;
 
-    // The desk of the window's main frame, else of the first. Null in the quote edition.
+    // Returns the CTradeDesk of the main frame that contains `window`, else of the first frame. Null in the edition
+    // without trading.
     static CTradeDesk* Of(const CWnd* window);
 
     explicit CTradeDesk(IMainFrame& frame);
     ~CTradeDesk() override;
 
-    bool Create(const CRegConfig& settings, CXTPStatusBar& statusBar);  // false without a broker's service
+    bool Create(const CRegConfig& settings, CXTPStatusBar& statusBar);  // false when no trade service is installed
     void SaveSettings();
 
-    // Parts of the desk
     IMainFrame& GetFrame() const { return m_frame; }
     CTradePaneManager& GetPaneManager() { return m_panes; }
     COrderEntry& GetOrderEntry() { return m_orderEntry; }
     CTradeMenus& GetMenus() { return m_menus; }
-    CVeltView& GetTradeWorkView();  // made when it is first used
+    CVeltView& GetTradeWorkView();  // created at first use
 
-    // For the owner of the frame's work-spaces
+    // Called by the frame when the user enters or leaves the trade work-space.
     void EnterTradeWorkspace();
     void LeaveTradeWorkspace();
     void OnPageShown(SymbolChange::By by);  // call once the page has its windows
     CString GetPageSymbol() const;          // empty in the trade work-space
     bool IsInTradeWorkspace() const { return m_isInTradeWorkspace; }
 
-    // Bring the trade work-space to the front and answer the view, for the caller to cast and fill. Null when the
-    // broker has no such view.
+    // Opens the trade work-space at a view and returns that view, for the caller to cast and fill. Null when the broker
+    // has no such view.
     CViewBase* OpenTradeView(TradeViewLocation location, std::optional<int> subTab = {});
     CViewBase* OpenTradeView(int groupKind, TradeViewKind kind);
     CViewBase* OpenTradeView(const TradeViewSpec& spec);
-    void ShowOrdersAfter(const std::vector<COrder>& sent);  // the page from which the orders came stays in front
-    void CountReportOf(const COrder& sent);              // counts the order for the report bar
-    bool HandOverOrders(const OrderArray& orders);          // makes them rows of the multi-order view of their market
+    // Shows the order view after a sending, but only in the trade work-space; a page stays as it is.
+    void ShowOrdersAfter(const std::vector<COrder>& sent);
+    void CountReportOf(const COrder& sent);         // adds the order to the count on the report bar's button
+    bool HandOverOrders(const OrderArray& orders);  // adds the orders as rows to the multi-order view of their market
 
-    // The tab at which a page's set of trade views was left; -1: none.
+    // Index of the tab that was chosen last in the view set `setNumber` of a page; -1: none.
     int LookupViewTabIndex(int setNumber) const
     {
         return m_viewTabs.contains(setNumber) ? m_viewTabs.at(setNumber) : -1;
     }
     void SaveViewTabIndex(int setNumber, int tab) { m_viewTabs[setNumber] = tab; }
 
-    // The order bar follows a page's symbol, and the panes that are set to do so follow the order bar's.
+    // The parts that take over a symbol chosen in a page or in the order bar: the order bar itself, the panes of the
+    // page that are set to follow, or both.
     enum Link : int { LinkOrderBar = 1, LinkPanes = 2 };
     void LinkSymbol(const SymbolChange& change, int links);
 
@@ -72,12 +75,10 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     LRESULT OnTradeFrame(WPARAM code, LPARAM value);
     LRESULT OnOrderResults(WPARAM kind, LPARAM record);
     void OnOrderToView(WPARAM target, std::unique_ptr<COrder> order);
 
-    // Commands
     void OnGroup(UINT command);
     void OnChooseService();
     void OnOpenWindow(UINT command);

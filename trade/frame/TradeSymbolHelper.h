@@ -5,7 +5,8 @@
 
 class CStockKey;
 
-// A trade window with quotes of its own, whose clicks stay in it.
+// A trade window that shows quotes beside an order form. Clicks on its quotes fill that form (FillOrder), whatever form
+// the user has chosen elsewhere.
 class CTradePaneBase {
 public:
     virtual ~CTradePaneBase() = default;
@@ -16,7 +17,7 @@ public:
     virtual void FillOrder(const COrder& order) = 0;
 };
 
-// Turns a click on a quote inside such a window into an order for it.
+// Turns a click on a quote in a CTradePaneBase into an order for its form.
 class CTradeSymbolHelper {
 public:
     explicit CTradeSymbolHelper(CTradePaneBase& pane)
@@ -24,7 +25,8 @@ public:
     {
     }
 
-    // With `checkOnly`: only answers whether a click would start an order, and if so sets the cursor.
+    // Fills the order for a click on `field`. With `checkOnly` it only tells whether a click would do that, and sets
+    // the cursor.
     bool HandleSymbol(const CStockKey* symbol, int field, bool checkOnly);
 
 private:
@@ -32,4 +34,4 @@ private:
     CAimedPrice m_aimedPrice;
 };
 
-void ShowOrderCursor();  // a click here starts an order
+void ShowOrderCursor();  // sets the mouse cursor that says: a click here starts an order

@@ -3,7 +3,7 @@
 #include "trade/frame/TradeCodeMaps.h"
 #include "ui/trade/ViewHost.h"
 
-// TradeViewSpec: a text such as "Q:KORVAN:0:1:account:1", which asks for a view of the trade work-space.
+// TradeViewSpec: a parsed text such as "Q:KORVAN:0:1:account:1", which names a view of the trade work-space.
 struct TradeViewSpec {
     enum class Form { None, Query, Order, Explicit };
 
@@ -13,11 +13,11 @@ struct TradeViewSpec {
     // For Form::Query and Form::Order
     int groupKind = GroupKind::Securities;
     std::optional<int> fallbackKind;
-    std::optional<TradeViewKind> viewKind = TradeViewKind::Order;  // nullopt: the one that the user has left there
+    std::optional<TradeViewKind> viewKind = TradeViewKind::Order;  // nullopt: the view that the user chose last
     int tradeType = NyT_TT::WholeLots;
     CString accountId;
 
-    TradeViewLocation location;  // For Form::Explicit
+    TradeViewLocation location;  // used by Form::Explicit
 
     static TradeViewSpec Parse(cstr text);
 };

@@ -9,10 +9,10 @@ class IMainFrame;
 struct COrder;
 enum class TradeAccounts;
 
-// The trade windows of which the whole program has one, or one family.
+// Trade windows that exist once in the whole program, not once for each main frame.
 enum class TradeWindowKind { Book, Quota, OrderFolder, MessageCentre, MiniTrade, QuickTrade };
 
-// Keeps the window or windows of one kind, and makes them when they are first wanted.
+// Manages the window (or windows) of one TradeWindowKind, and creates it at first use.
 class ITradeWindow {
 public:
     virtual ~ITradeWindow() = default;
@@ -22,17 +22,17 @@ public:
 
     virtual bool IsOffered() const { return true; }
 
-    // An order surface fills in the order and shows itself; it sends nothing.
+    // Fills the order into the window's form and shows the window; sends nothing. False: the window has no order form.
     virtual bool TakeOrder(const COrder&, IMainFrame&) { return false; }
 
-    // Gets WM_TRADE_ACCOUNTS. Once the accounts have gone, the window is hidden already.
+    // Called at each WM_TRADE_ACCOUNTS. After a logout the window is already hidden.
     virtual void OnTradeAccounts(cstr /*tsid*/, TradeAccounts /*news*/) {}
 
-    // Null while there is no window. The window owns the confirmation of the orders that come from it.
+    // Null until the window is created. Confirmation questions for orders from this window have it as their owner.
     virtual CWnd* GetWindow() { return nullptr; }
 };
 
-// Owns the trade windows that belong to no main frame, and tells them of logins. A kind joins with one line:
+// Owns the trade windows that belong to no main frame, and tells them of logins. Each kind is registered by one line:
 //     const CTradeWindows::Registration<CTradeBookDlg> registration{TradeWindowKind::Book};
 class CTradeWindows : public CWnd {
 public:
@@ -47,10 +47,10 @@ public:
     CTradeWindows();  // create after TradeHub()->Create; destroy before TradeHub()->Fini
     ~CTradeWindows() override;
 
-    // Null while there is no owner, and for a kind that the program does not have.
+    // Null while no CTradeWindows exists, and for a kind that the program does not have.
     static ITradeWindow* Find(TradeWindowKind kind);
 
-    // Tells the user when he is not logged in to a broker.
+    // Opens the window, or tells the user that he is not logged in to a broker.
     static void Open(TradeWindowKind kind, IMainFrame& frame);
 
 protected:

@@ -15,7 +15,8 @@ void CTradeBookWnd::Load()
     OpenGroup(0);
 }
 
-// Drops each view whose "Markets" (SupportTrade) the user has no account for; the views behind it move up.
+// Removes each view for whose "Markets" (SupportTrade bits) the user has no account. The views after it get lower
+// numbers.
 void CTradeBookWnd::DropViewsWithoutAccount()
 {
     pugi::xml_node group = m_book.GetRoot().child("GroupDoc");

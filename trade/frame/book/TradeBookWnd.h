@@ -12,7 +12,7 @@ public:
     void Load();  // does nothing if the book is loaded for these accounts
     void FollowAccounts(cstr tsid, TradeAccounts news);
 
-    int GetGroupKind() const override { return GroupKind::None; }  // the tabs are about all markets
+    int GetGroupKind() const override { return GroupKind::None; }  // None: the tabs cover all markets
     bool SendToView(TradeViewKind kind, const OrderArray& orders) override;
 
 protected:

@@ -32,5 +32,5 @@ private:
     CWnd& m_frame;
 };
 
-// Opens the broker's page of that number. `address` and `handlerClass` count where the broker names none.
+// Opens the broker's page `number`. `address` and `handlerClass` are used where the broker's configuration names none.
 bool RunBrokerPage(int number, cstr address = {}, cstr handlerClass = {});

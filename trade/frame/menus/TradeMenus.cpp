@@ -41,7 +41,8 @@ const MessageMap CTradeMenus::s_messages{&CCmdTarget::s_messages,
                                              {UpdateCommand{WEB_LOGIN}, &CTradeMenus::OnUpdateWebLogin},
                                          }};
 
-// The broker's menus stand beside the trade work-space; from the pages the last menu leads there.
+// Inserts the broker's menus into `bar`. They are shown only in the trade work-space; elsewhere the last menu opens the
+// work-space.
 void CTradeMenus::FillMenuBar(CMenu& bar)
 {
     m_items.clear();
@@ -74,7 +75,8 @@ void CTradeMenus::OnItem(UINT command)
 {
     if (command - FIRST_ITEM >= m_items.size())
         return;
-    const Item item = m_items[command - FIRST_ITEM];  // the menus are built anew when the work-space changes
+    // A copy, because the command may change the work-space, which refills m_items.
+    const Item item = m_items[command - FIRST_ITEM];
     if (item.view.groupId != 0) {
         if (m_desk.OpenTradeView(item.view, ParseNumber<int>(item.parameter)))
             m_desk.GetTradeWorkView().GiveKeysToView();
@@ -84,7 +86,7 @@ void CTradeMenus::OnItem(UINT command)
         RunBrokerPage(item.footerId, item.parameter, item.handlerClass);
 }
 
-// Opens the page in the user's own browser, which knows nothing of this login.
+// Opens the broker's site in the user's own browser, where he has to log in again.
 void CTradeMenus::OnWebLogin()
 {
     OpenSecretAddress(

@@ -20,7 +20,7 @@ public:
     {
     }
 
-    // Fills or removes the placeholders of a menu bar that comes fresh from its resource.
+    // Replaces the trade placeholders of a menu bar that was just loaded from its resource.
     void FillMenuBar(CMenu& bar);
 
 protected:
@@ -28,7 +28,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // A view; or, without a group, a command of the frame or a page of the broker.
+    // What a menu item opens: a view of a group, or without a group a command of the frame or a page of the broker.
     struct Item {
         TradeViewLocation view;
         CString parameter;
@@ -46,5 +46,5 @@ private:
     void AppendLeaf(CMenu& menu, pugi::xml_node leaf);
 
     CTradeDesk& m_desk;
-    std::vector<Item> m_items;  // the item of command FIRST_ITEM + index
+    std::vector<Item> m_items;  // index: the item's command minus FIRST_ITEM
 };

@@ -4,14 +4,16 @@
 
 struct COrder;
 
-// Stands in the place of the order bar until the user has logged in, for a broker with an order bar of web pages.
+// A web page shown in place of the order bar until the user logs in, for a broker whose order bar is a web page.
 class CHtmlPaneWnd : public CVELHtmlCtrl {
 public:
     static constexpr UINT ID = 11052;
 
     void ShowTradeBarPage(cstr tsid);
-    bool ShowOrderPage(cstr tsid, const COrder& order);  // the trade bar's page with the order's symbol and side
-    void ShowLoggedOutPage(cstr tsid);  // the broker's page, else a text that says that the user is not logged in
+    // Shows the order bar's web page with the order's symbol and side.
+    bool ShowOrderPage(cstr tsid, const COrder& order);
+    // Shows the broker's page for this case, or a text that says that the user is not logged in.
+    void ShowLoggedOutPage(cstr tsid);
 
 private:
     bool ShowPage(cstr tsid, const char* name, cstr query = {});

@@ -7,7 +7,7 @@
 class CTradeDesk;
 class CXTPStatusBar;
 
-// The trade side's buttons in the status bar. Each stands for a command of the desk, and shows its state.
+// The trade buttons in the status bar. Each runs a command of CTradeDesk and shows its state.
 class CTradeButtons {
 public:
     void Create(CXTPStatusBar& statusBar, CTradeDesk& desk);

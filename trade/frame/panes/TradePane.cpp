@@ -104,8 +104,10 @@ void CTradePane::TakeRoom(CRect& free)
         return;
     const int room = IsUpright(m_side) ? free.Width() : free.Height();
     int wanted = IsUpright(m_side) ? m_dockedSize.cx : m_dockedSize.cy;
-    if (!IsUpright(m_side) && wanted == usualSize.cy)  // on a small screen the page needs the room more
-        wanted = std::min(wanted, room * 7 / 40);      // leaves two whole rows of reports on 768 pixels, three on 900
+    // On a low screen a bar that the user hasn't resized gets less height than usual.
+    if (!IsUpright(m_side) && wanted == usualSize.cy)
+        // At most 7/40 of the height: two rows of reports on a 768-pixel screen, three on 900.
+        wanted = std::min(wanted, room * 7 / 40);
     const int thickness =
         m_fixedSize ? m_fixedSize->cy + 1 : std::max(std::min(wanted, room - leastPageRoom), leastThickness);
     MoveWindow(TakeStrip(free, m_side, thickness));
@@ -234,7 +236,8 @@ int CTradePane::ButtonAt(CPoint point) const
     return -1;
 }
 
-// Reach is measured from the pages' edges, so a drop on a docked bar counts as one at its edge.
+// Returns the edge at which a bar dropped at `screen` will dock. Distances are measured from the area of the pages, so
+// dropping it on a docked bar docks it at that bar's edge.
 std::optional<Side> CTradePane::EdgeAt(CPoint screen) const
 {
     const CWnd& frame = *FromHandle(m_frame);
@@ -253,7 +256,8 @@ std::optional<Side> CTradePane::EdgeAt(CPoint screen) const
 void CTradePane::MoveSplitter(CPoint point)
 {
     const CRect client = GetClientRect();
-    const int reaches[] = {point.x, client.right - point.x, point.y, client.bottom - point.y};  // indexed by Side
+    // The pointer's distances from the edges, indexed by Side.
+    const int reaches[] = {point.x, client.right - point.x, point.y, client.bottom - point.y};
     (IsUpright(m_side) ? m_dockedSize.cx : m_dockedSize.cy) =
         std::max(reaches[static_cast<int>(m_side)], leastThickness);
     LayOutFrame();

@@ -6,8 +6,8 @@
 
 #include <optional>
 
-// A bar at an edge of a main frame, or floating over it. Docked it has a grip with buttons, by which it is dragged.
-// It only tells what the user wants; its manager decides.
+// A bar at an edge of a main frame, or floating over it. Docked, it has a grip with buttons, and can be dragged by it.
+// It only reports what the user did; CTradePaneManager moves it.
 class CTradePane : public CWnd {
 public:
     struct Button {
@@ -17,9 +17,10 @@ public:
     };
 
     bool Create(CWnd& frame, int id, cstr title, UINT placesMenuId);
-    void AddButton(Button button) { m_buttons.push_back(std::move(button)); }  // the close button stays outermost
+    // Adds a button; the close button stays last.
+    void AddButton(Button button) { m_buttons.push_back(std::move(button)); }
 
-    // The content is a child of the pane. With a fixed size the user cannot change it.
+    // Makes `content` a child of the pane. With `fixedSize` the user can't resize it.
     void SetContent(CWnd& content, std::optional<CSize> fixedSize);
     bool HasContent() const { return FromHandle(m_content) != nullptr; }
 
@@ -28,14 +29,15 @@ public:
     void Show(bool isShown);
     bool IsShown() const { return m_isShown; }
     bool IsFloating() const { return m_isFloating; }
-    Side GetSide() const { return m_side; }  // while the pane floats: the side where it docks again
+    Side GetSide() const { return m_side; }  // the docked side; while floating, the side where it will dock again
 
     CSize GetDockedSize() const { return m_dockedSize; }  // width at the left or right, height at the top or bottom
     void SetDockedSize(CSize size) { m_dockedSize = size; }
     void TakeRoom(CRect& free);
 
     std::function<void()> m_onClose;
-    std::function<void(std::optional<Side> edge, CPoint screen)> m_onDropped;  // no `edge`: dropped in the open
+    // Called after a drag; no `edge`: dropped away from all edges.
+    std::function<void(std::optional<Side> edge, CPoint screen)> m_onDropped;
 
 protected:
     INT_PTR OnToolHitTest(CPoint point, TOOLINFO* info) const override;
@@ -49,7 +51,6 @@ private:
         CRect splitter, grip, content;
     };
 
-    // Messages
     void OnPaint();
     void OnSize();
     void OnLButtonDown(UINT flags, CPoint point);
@@ -62,7 +63,7 @@ private:
 
     Parts GetParts() const;
     CRect GetButtonRect(int index) const;
-    int ButtonAt(CPoint point) const;  // -1: none
+    int ButtonAt(CPoint point) const;  // index of the button at `point`; -1: none
     std::optional<Side> EdgeAt(CPoint screen) const;
     void MoveSplitter(CPoint point);
     void LayOutFrame() const;

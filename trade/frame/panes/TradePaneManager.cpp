@@ -20,11 +20,12 @@ constexpr UINT IDM_ORDER_BAR_PLACES = 45960, IDM_REPORT_BAR_PLACES = 45961;
 constexpr UINT IDI_HOME = 6484, IDI_TRADE_WORKSPACE = 6469;
 
 constexpr UINT reportControlId = 339;
-constexpr int leastHeightForReports = 900;  // height of the screen; on lower ones charts would shrink to a strip
+// Pixels of screen height; on lower screens the report bar would leave the charts too little room.
+constexpr int leastHeightForReports = 900;
 constexpr const char *orderSection = "OrderBarProp", *reportSection = "ReportBarProp",
                      *tradeModeSection = "ReportBarTradeModeProp";
 
-constexpr int undecided = -1;  // value of "Visible" until the user decides
+constexpr int undecided = -1;  // stored as "Visible" until the user shows or hides the bar himself
 
 Side OrderBarSide(Side wanted)
 {
@@ -59,7 +60,7 @@ const MessageMap CTradePaneManager::s_messages{
 
 CTradePaneManager::~CTradePaneManager()
 {
-    DestroyWindow();  // first, so that no layout reaches panes that are going
+    DestroyWindow();  // destroyed first, so that no layout message reaches members that are already gone
 }
 
 bool CTradePaneManager::Install(CWnd& frame, const CRegConfig& settings)
@@ -192,7 +193,8 @@ void CTradePaneManager::ShowBar(Bar bar, bool isShown)
     const bool hasNews = bar == Bar::Report && isShown && std::exchange(m_unseenReports, 0) > 0;
     ShowWhatIsWanted();
     if (hasNews && m_report)
-        m_report->ShowAccount(m_reportsOf);  // the report bar was not there to hear of the order
+        // While hidden, the report bar could not notice the order, so it is told now whose account to show.
+        m_report->ShowAccount(m_reportsOf);
 }
 
 void CTradePaneManager::CountReport(cstr accountId)
@@ -216,7 +218,8 @@ void CTradePaneManager::SetPageBar(CTradeBar* bar)
         ShowWhatIsWanted();
 }
 
-// At the bottom the report bar stands outside the order bar; elsewhere the order bar keeps the frame's whole width.
+// Places the bars at their edges. At the bottom the report bar lies outside the order bar; at other edges the order bar
+// takes the frame's whole width.
 void CTradePaneManager::OnSizeParent(FrameLayout* layout)
 {
     if (layout->layer != FrameLayer::DockingPanes || m_services.empty())
@@ -338,7 +341,8 @@ void CTradePaneManager::PlaceReportBar(std::optional<Side> edge)
 {
     m_reportFloats = !edge;
     if (edge && m_report && MakeReportContent()) {
-        m_report->ShowFloating(false);  // first: hiding stores its size under the present layout
+        // Hidden before the layout changes, because hiding stores its size for the current layout.
+        m_report->ShowFloating(false);
         m_reportPane.Dock(*edge);
         m_report->AdjustLayoutToDock(IsUpright(*edge));
     }

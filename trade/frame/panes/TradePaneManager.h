@@ -8,8 +8,9 @@
 #include "ui/trade/bars/TradeBar.h"
 #include "ui/trade/layout/VeltAppProp.h"
 
-// The bars of one main frame: an order bar for each broker's service, of which the active one's shows, and the report
-// bar. It keeps where they stand and whether they are wanted. A hidden child of the frame, for its share of the layout.
+// Manages the order bars and the report bar of one main frame: where they are docked and whether they are shown. There
+// is an order bar for each trade service, but only the active one's is visible. A hidden child window of the frame, so
+// that it takes part in the layout.
 class CTradePaneManager : public CWnd {
 public:
     static constexpr int FIRST_ORDER_PANE = 6600;
@@ -18,37 +19,38 @@ public:
 
     ~CTradePaneManager() override;
 
-    bool Install(CWnd& frame, const CRegConfig& settings);  // false without a service
-    // `user` is put before the names of his sections, which begin as copies of the shared ones.
+    bool Install(CWnd& frame, const CRegConfig& settings);  // false when no trade service is installed
+    // Loads the settings of `user`. The names of his sections begin with his ID; at first they are copies of the shared
+    // ones.
     void LoadSettings(cstr user);
     void SaveSettings() const;
 
-    // Services
     int CountServices() const { return static_cast<int>(m_services.size()); }
     int FindService(cstr tsid) const;  // index of the service; -1: unknown
     bool SelectService(int index);
     CString GetActivePaneName() const { return Active().tsid; }
     CVeltAppProp& GetAppProp() const { return Active().groups; }
-    void ReloadAppProp(const Path& userDataFolder);  // references into the old settings are void afterwards
+    void ReloadAppProp(const Path& userDataFolder);  // invalidates all references to the old settings
     void SetDealState(cstr tsid, bool isOn);
     int ShowServiceMenu(CPoint screen);  // index of the chosen service; -1: none
 
-    // Bars
-    CTradeBar* GetOrderBar();                 // made at first use; null when that fails
-    bool ShowOrderPage(const COrder& order);  // false unless a web page stands in the bar's place
+    CTradeBar* GetOrderBar();  // made at first use; null when that fails
+    // Shows the order on the web page that replaces the order bar; false if there is none.
+    bool ShowOrderPage(const COrder& order);
     bool IsShown(Bar bar) const;
     void ShowBar(Bar bar, bool isShown);
-    // CountReport: an order of that account was sent. A closed report bar stays closed, and its button counts the
-    // order.
+    // Call this after sending an order of `accountId`. If the report bar is closed it stays closed, and its button
+    // counts the order.
     void CountReport(cstr accountId);
     int GetUnseenReports() const { return m_unseenReports; }
-    // The trade work-space has an order bar of its own, and remembers for itself whether the report bar is wanted.
+    // Switches to the trade work-space or back. There, the frame's own order bar is hidden, and whether the report bar
+    // is shown is remembered separately.
     void SetTradeMode(bool isOn);
-    // The order bar of the page in front, if it has one, stands in for the frame's.
+    // Sets the order bar of the page in front, which replaces the frame's. Null: the page has none.
     void SetPageBar(CTradeBar* bar);
     CTradeBar* GetPageBar() const { return FromHandleAs<CTradeBar>(m_pageBar); }
 
-    std::function<void()> m_onChanged;      // a bar came or went
+    std::function<void()> m_onChanged;      // called when a bar was shown or hidden
     std::function<void()> m_onOpenInViews;  // called by the order bar's button for the trade work-space
     std::function<void(const SymbolChange&)> m_onSymbolEntered;  // called when a symbol is entered in the order bar
 
@@ -62,11 +64,10 @@ private:
         CVeltAppProp groups;
         CTradePane pane;
         CTradeBar bar;
-        CHtmlPaneWnd page;       // shown instead of the bar
+        CHtmlPaneWnd page;       // web page shown instead of the order bar
         bool showsPage = false;  // true until the first login
     };
 
-    // Messages and commands
     void OnSizeParent(FrameLayout* layout);
     void OnToggle(UINT command);
     void OnUpdateToggle(CCmdUI* item);
@@ -91,9 +92,10 @@ private:
     CTradePane m_reportPane;
     std::unique_ptr<IReportBarContent> m_report;
     bool m_wantsOrderBar = false, m_wantsReportBar = false, m_wantsReportBarInTradeMode = false;
-    bool m_isTooLowForReports = false;  // the report bar stays closed on a low screen until the user decides
-    CString m_reportsOf;                // the account of the last order sent
-    int m_unseenReports = 0;            // sendings since the report bar was last shown
+    // True until the user opens the report bar himself, on a screen too low to show it at the start.
+    bool m_isTooLowForReports = false;
+    CString m_reportsOf;      // account of the last order sent while the report bar was closed
+    int m_unseenReports = 0;  // orders sent since the report bar was last shown
     bool m_reportFloats = false;
     bool m_isInTradeMode = false;
     HWND m_pageBar;

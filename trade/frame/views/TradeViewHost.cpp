@@ -40,7 +40,8 @@ CTradeViewHost::~CTradeViewHost() = default;
 
 bool CTradeViewHost::Create(CWnd& parent, UINT id)
 {
-    // In the order folder, a dialog, Tab and the access keys reach the order bar through this window.
+    // WS_EX_CONTROLPARENT lets Tab and the access keys reach the order bar, where this window is part of a dialog (the
+    // order folder).
     return CreateEx(WS_EX_CONTROLPARENT, "TradeViewHost", "", WS_CHILD | WS_VISIBLE, parent.GetClientRect(), &parent,
                     id)
            && m_tabs.Create(WS_VISIBLE, GetClientRect(), this, CVeltMainTab::HOST_ID);
@@ -94,7 +95,7 @@ void CTradeViewHost::TurnToOrders(const std::vector<COrder>& sent, const std::fu
     CViewBase* const view = GetActiveView();
     if (HasPointerMovedSinceSending() || !GetTopLevelWindow()->IsWindowEnabled() || (view && view->HasMoreToSend()))
         return TellOfOrders(sent);
-    PostCall(m_hWnd, turn);  // posted: the view that asks may go with its group
+    PostCall(m_hWnd, turn);  // posted, because `turn` may destroy the view that called this
 }
 
 void CTradeViewHost::TellOfOrders(const std::vector<COrder>& sent)
@@ -155,7 +156,8 @@ BOOL CTradeViewHost::PreTranslateMessage(MSG* message)
     const bool goesBack = key == VK_PRIOR || (key == VK_TAB && GetKeyState(VK_SHIFT) < 0);
     const int next = GetChosenTab() + (goesBack ? -1 : 1);
     if ((next < 0 || next == count) && FindAncestor<CTradeViewHost>())
-        return CWnd::PreTranslateMessage(message);  // past the last tab inside a view, the key goes on to the next view
+        // After the last tab of an inner view, the outer window switches to the next view.
+        return CWnd::PreTranslateMessage(message);
     SelectTab((next + count) % count);
     SetFocus();
     if (CViewBase* view = GetActiveView(); view && !view->TakeKeys())

@@ -2,8 +2,8 @@
 
 #include "trade/frame/views/ViewTabs.h"
 
-// CTradeViewHost: base of the trade work-space, a page's set of trade views and the trade book: the views of one group
-// behind tabs, each made when it is first shown, and above them perhaps an order bar.
+// CTradeViewHost: base of the windows that show a group of trade views in tabs: the trade work-space, a page's set of
+// trade views, and the trade book. A view is created when it is first shown. An order bar may lie above the tabs.
 class CTradeViewHost : public CWnd, public CVeltViewInterface {
 public:
     static constexpr UINT ID_IN_PAGE = 9911;
@@ -16,17 +16,17 @@ public:
     int GetChosenTab() const { return m_tabs.GetCurSel(); }
     void SelectTab(int index);
     void SelectSubTab(int index);      // chooses a tab inside the chosen view
-    CViewBase* GetActiveView() const;  // the chosen view; if it has tabs itself, the one chosen there
+    CViewBase* GetActiveView() const;  // the chosen view, or the chosen tab of a view that has tabs itself
     void ActivateChosenView();
-    void GiveKeysToView();  // gives the focus to the view, or to the order bar if the user goes on there
+    void GiveKeysToView();  // gives the focus to the view if it has a use for keys, else to the order bar
     void StoreViewSettings();
     void UpdateViews(cstr tsid, bool isOn);
     bool FillTradeBar(const COrder& order);
-    // Call after a sending: `turn` brings up the order view. Where the user's hand has moved on, or more is to be sent
-    // here, the order view's tab tells of the orders instead.
+    // Call this after sending orders. `turn` shows the order view. If the user has moved the pointer since the press,
+    // or still has orders to send in this view, only the order view's tab shows the number of new orders.
     void TurnToOrders(const std::vector<COrder>& sent, const std::function<void()>& turn);
 
-    // CVeltViewInterface
+    // Implements CVeltViewInterface
     CTradeBar* GetTradeBar() const override { return m_bar.get(); }
     CVeltMainTab* GetMainTab() override { return &m_tabs; }
     CViewBase* GetView(int index) const override { return m_tabs.GetView(index); }
@@ -45,21 +45,22 @@ public:
     BOOL PreTranslateMessage(MSG* message) override;
 
 protected:
-    // The "GroupDoc" that is to be shown; null without one. Called at each use.
+    // Returns the "GroupDoc" that defines the tabs, or null if there is none. Called each time the definition is
+    // needed.
     virtual std::unique_ptr<IAttrSet> FindGroup() const = 0;
     virtual CRect GetRoomForViews() const { return GetClientRect(); }
-    virtual void PlaceTabs(CRect room) { m_tabs.MoveWindow(room); }  // `room`: what the order bar leaves
+    virtual void PlaceTabs(CRect room) { m_tabs.MoveWindow(room); }  // `room`: the area below the order bar
     virtual void OnViewActivated() {}
     virtual void TellOfOrders(const std::vector<COrder>& sent);
 
-    void OpenGroup(int tab = -1);  // `tab` -1: the tab that the user left
-    void CloseGroup();             // lets the views store their settings first
+    void OpenGroup(int tab = -1);  // `tab` -1: the tab that the user chose last
+    void CloseGroup();             // makes the views store their settings before they are destroyed
     void SetTradeBar(std::unique_ptr<CTradeBar> bar);
     bool SendToTab(int index, const OrderArray& orders);
     void LayOut();
 
-    // Messages
-    LRESULT OnTradeFrame(WPARAM code, LPARAM value);  // passes those of bar and views on to the main frame
+    // Passes messages from the order bar and the views to the main frame.
+    LRESULT OnTradeFrame(WPARAM code, LPARAM value);
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 

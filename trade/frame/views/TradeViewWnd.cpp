@@ -1,4 +1,4 @@
-// "module://23?21": a set of trade views in place of a page.
+// Shows a set of trade views where a page's address is "module://23?21", 21 being the number of the set.
 #include "modules/trade/logic/DealMgr.h"
 #include "pages/view/ChildViewWnd.h"
 #include "pages/view/VelDoc.h"
@@ -43,7 +43,7 @@ protected:
 
 private:
     void OnSize() { m_host.MoveWindow(GetClientRect()); }
-    void OnSetFocus() { m_host.SetFocus(); }  // the order bar in m_host takes typed codes
+    void OnSetFocus() { m_host.SetFocus(); }  // the order bar in m_host needs the focus to receive typed codes
 
     CVeltViewWnd m_host;
     int m_setNumber = -1;

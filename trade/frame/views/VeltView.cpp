@@ -19,7 +19,7 @@ bool IsDerivativesForm(int trade)
     return trade >= TRADE_TYPE::Futures && trade <= TRADE_TYPE::FuturesSpread;
 }
 
-// The kind of trade that a group's order bar starts with. nullopt: the group has no use for an order bar.
+// The form that the order bar shows first for a group, as a TRADE_TYPE. nullopt: the group needs no order bar.
 std::optional<int> TradeOfGroup(int kind, int derivativesTrade)
 {
     using namespace GroupKind;
@@ -87,7 +87,9 @@ bool CVeltView::SwitchGroup(int kind, int tab)
     if (!IsGroupOffered(kind))
         return false;
     if (kind == m_groupKind && GetMainTab()->GetItemCount() > 0) {
-        if (tab < 0)  // opening the group without a tab means its orders, whatever the bar was used for meanwhile
+        // When a group is opened without `tab`, the order bar must show the group's form again, whatever it was used
+        // for since.
+        if (tab < 0)
             FitTradeBarToGroup();
         SelectTab(tab >= 0 ? tab : GetChosenTab());
         return true;
@@ -212,7 +214,7 @@ void CVeltView::BuildGroupViewBar()
         button.SetChecked(kind == m_groupKind);
     }
     ShowNewsOfGroups();
-    // The trade work-space has no file menu, so its buttons print.
+    // The trade work-space has no File menu, so it gets buttons for printing.
     for (const UINT command : {PageCommand::PrintPreview, PageCommand::Print})
         m_groupBar.GetControls()->AddButton(command)->SetFlags(xtpFlagRightAlign);
 }

@@ -16,13 +16,13 @@ public:
 
     bool IsGroupOffered(int kind) const;
     int GetFirstVisibleGroup() const;          // GroupKind::None: no group is visible
-    bool SwitchGroup(int kind, int tab = -1);  // false, and no change, for a group that is not offered
+    bool SwitchGroup(int kind, int tab = -1);  // false, with nothing changed, if the broker doesn't offer the group
     int GetGroupKind() const override { return m_groupKind; }
-    // Runs `turn` without changing the order bar's form: another form's button might come to lie under the pointer.
+    // Runs `turn` without changing the order bar's form: the pointer might then be over a button of another form.
     void TurnBelowBar(const std::function<void()>& turn);
 
-    // Call Unload before, and Reload after a change of the service, of its accounts or of its layout. All views are
-    // made anew.
+    // Call Unload before a change of the service, its accounts or its layout, and Reload after it. All views are
+    // recreated.
     void Unload();
     void Reload();
 
@@ -30,7 +30,8 @@ protected:
     std::unique_ptr<IAttrSet> FindGroup() const override;
     CRect GetRoomForViews() const override;
     void OnViewActivated() override;
-    void TellOfOrders(const std::vector<COrder>& sent) override;  // marks their group's button, unless it is in front
+    // Shows the number of new orders on the button of their group, or on the order view's tab if that group is shown.
+    void TellOfOrders(const std::vector<COrder>& sent) override;
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
@@ -47,7 +48,7 @@ private:
     CTradePaneManager& m_panes;
     CXTPToolBar m_groupBar;
     int m_groupKind = GroupKind::None;
-    int m_derivativesTrade = TRADE_TYPE::Futures;  // futures or options, whichever form the bar had last
+    int m_derivativesTrade = TRADE_TYPE::Futures;  // the order bar's last form for futures or options, a TRADE_TYPE
     bool m_keepsForm = false;
-    std::map<int, int> m_news;  // by group kind: orders that the user was told of and has not looked at
+    std::map<int, int> m_news;  // number of sent orders that the user has not looked at yet, by group kind
 };

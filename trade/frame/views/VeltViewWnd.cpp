@@ -64,7 +64,8 @@ bool CVeltViewWnd::SendToView(TradeViewKind kind, const OrderArray& orders)
            && SendToTab(location->viewIndex, orders);
 }
 
-// The user's copy of the set, which keeps what its views store. It begins anew when the broker has changed the set.
+// Returns the user's copy of the view set, in which the views store their settings. When the broker has changed the
+// set, the copy starts anew.
 std::unique_ptr<IAttrSet> CVeltViewWnd::FindGroup() const
 {
     std::unique_ptr<IAttrSet> original =

@@ -9,7 +9,7 @@ enum class TradeAccounts;
 class CVeltViewWnd : public CTradeViewHost {
 public:
     bool Create(CWnd& parent, UINT id);
-    bool LoadGroup(int setNumber, int tab = -1);  // false, and no change, for a set that the broker does not have
+    bool LoadGroup(int setNumber, int tab = -1);  // false, with nothing changed, if the broker doesn't have this set
 
     int GetGroupKind() const override;
     void ShowQueryView(const std::vector<COrder>& sent) override;

@@ -21,7 +21,8 @@ std::vector<Control*> FindShown(CWnd& window)
     return found;
 }
 
-// An empty table may stand for a query that failed; on paper it would read as "there is nothing".
+// Finds the tables to print. Empty ones are left out: the query may have failed, but on paper an empty table would mean
+// "no orders".
 std::vector<CXTPReportControl*> FindFilledReports(CWnd& view)
 {
     std::vector<CXTPReportControl*> reports = FindShown<CXTPReportControl>(view);

@@ -4,8 +4,8 @@
 #include "platform/printing/Printing.h"
 #include "platform/printing/SheetFrame.h"
 
-// The tables of a trade view as they are when this is made; what is reported while the user chooses a printer is not
-// in them. Their title names the account and the filters that the view is set to, and the time.
+// Prints the tables of a trade view. Their contents are copied when this object is created, so later reports are not
+// printed. The title names the account, the view's filters and the time.
 class CViewPrintout final : public IPrintable {
 public:
     static bool HasRows(CWnd& view);
@@ -21,6 +21,6 @@ public:
 private:
     CString m_caption;
     std::vector<PrintedTable> m_tables;
-    std::optional<CSheetFrame> m_frame;  // fits the paper in use, like m_sheets
-    std::vector<CTableSheets> m_sheets;  // the sheets of each table
+    std::optional<CSheetFrame> m_frame;  // frame of the sheets, made for the current paper size
+    std::vector<CTableSheets> m_sheets;  // the pages of each table, made for the current paper size
 };

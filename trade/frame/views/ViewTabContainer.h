@@ -2,7 +2,7 @@
 
 #include "trade/frame/views/ViewTabs.h"
 
-// A view that holds further views, a tab each. Its view data says how many.
+// A view that contains other views, one in each tab. Its view data give their number.
 class CViewTabContainer : public CViewBase {
 public:
     CViewTabContainer();

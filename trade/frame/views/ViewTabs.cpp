@@ -47,7 +47,8 @@ CViewBase* CViewTabs::MakeView(IAttrSet& definition, int index, CWnd& owner, CVe
     return made;
 }
 
-// A view's own handler may close its group: the windows go now, the objects once the handler has returned.
+// Destroys the windows at once, but the view objects only later: the call may come from a handler of one of these
+// views.
 void CViewTabs::RemoveAll()
 {
     DeleteAllItems();

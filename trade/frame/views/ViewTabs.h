@@ -3,22 +3,24 @@
 #include "ui/tabs/VeltMainTab.h"
 #include "ui/trade/ViewBase.h"
 
-// A strip of tabs that makes and owns the trade views of the sections "View-0", "View-1" ... of a definition.
+// A row of tabs with trade views. It creates and owns the views, which a definition lists in its sections "View-0",
+// "View-1" ...
 class CViewTabs : public CVeltMainTab {
 public:
     ~CViewTabs() override;
 
-    void AddTabs(IAttrSet& definition, int count);  // makes no views yet
-    // The tab's view, made now if it was not yet. Null, and a line in the log, when the definition names none.
+    void AddTabs(IAttrSet& definition, int count);  // the views are created later, by MakeView
+    // Returns the tab's view, creating it at the first call. Null, with a line in the log, when the definition names no
+    // view.
     CViewBase* MakeView(IAttrSet& definition, int index, CWnd& owner, CVeltViewInterface* host);
     void RemoveAll();
 
     CViewBase* GetView(int index) const;
     CViewBase* GetChosenView() const { return GetView(GetCurSel()); }
-    std::vector<CViewBase*> GetViews() const;  // views that have been made
+    std::vector<CViewBase*> GetViews() const;  // views created so far
 
     void StoreSettings(IAttrSet& definition) const;  // stores the chosen tab, and each view's settings
-    void EnableDeal(cstr tsid, bool isOn);           // tells the views to which that is news
+    void EnableDeal(cstr tsid, bool isOn);  // tells each view of a login (`isOn`) or logout, unless it knows already
 
 private:
     std::map<int, std::unique_ptr<CViewBase>> m_views;

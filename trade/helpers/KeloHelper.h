@@ -3,10 +3,10 @@
 #include "app/PluginInterface.h"
 #include "modules/log/Log.h"
 
-// Writes to a channel of its own.
+// Lets an add-in write to a log channel of its own.
 class IKeloLogHelper {
 public:
-    enum Type : int { Detail = 1, Info = 2, Error = 3 };  // other numbers are timings
+    enum Type : int { Detail = 1, Info = 2, Error = 3 };  // types of log messages; every other number logs a timing
 
     constexpr explicit IKeloLogHelper(const char* channel)
         : m_log(channel)
@@ -19,18 +19,18 @@ private:
     CVELLog m_log;
 };
 
-// Prices and symbols, by quote id.
+// Gives add-ins the prices and other data of symbols, by quote id.
 class CKeloHelperImp final : public IKeloHelper {
 public:
-    // Whether a trade is fresh enough to act on. The note, if any, is for the log.
+    // Tells whether a trade is recent enough to act on. The note, which may be empty, is for the log.
     struct TickAge {
         bool isUsable;
         CString note;
     };
 
-    static TickAge CheckTickTime(int tickSecs, int serverHhmmss);  // tickSecs: seconds of the day
+    static TickAge CheckTickTime(int tickSecs, int serverHhmmss);  // `tickSecs`: seconds since midnight
 
-    // These may be called on any thread
+    // These functions may be called on any thread.
     CString FormatPrice(double price) const override;  // at most four decimals, and no zeros at their end
     bool IsNumberText(cstr text) const override;
     bool CheckTickTime(int tickSecs, CString& note) const override;
@@ -39,11 +39,11 @@ public:
     double GetNextTickPrice(cstr symbol, bool up, double price) const override;  // stays within the day's limits
     CString GetQuoteFieldString(cstr symbol, int field) const override;
     CString GetSpotID(cstr symbol) const override;
-    CString GetDisplayID(cstr symbol) const override;  // for a continuous contract: its month
+    CString GetDisplayID(cstr symbol) const override;  // for a continuous contract, the ID of its current month
     CString GetSymbolListIDs(cstr list) const override;
 
     double GetBarPrice(cstr symbol, char side,
-                       int dealType) const override;         // the price that the user has a new order start with
+                       int dealType) const override;  // the price that a new order starts with, by the user's settings
     double GetSymbolMultiplier(cstr symbol) const override;  // NT$ per point; 1 for a symbol that is no contract
     int GetMaxVol(int dealType, int tradeType, cstr symbol) const override;
 

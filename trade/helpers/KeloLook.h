@@ -12,7 +12,7 @@ protected:
     ~IKeloColorSetEvent() = default;
 };
 
-// The colours of the first main frame; 0 without one.
+// Gives add-ins the colours of the first main frame; 0 while there is none.
 class IKeloColorSet {
 public:
     static constexpr int currentStyle = -1;
@@ -23,7 +23,7 @@ public:
     COLORREF GetSymbolTextColor(cstr symbol) const { return GetSymbolTextColorOfStyle(symbol, currentStyle); }
     virtual COLORREF GetSymbolTextColorOfStyle(cstr symbol, int style) const;
 
-    virtual bool AddSink(IKeloColorSetEvent* sink);  // false: null, or added already
+    virtual bool AddSink(IKeloColorSetEvent* sink);  // false when the sink is null or already added
     virtual bool RemoveSink(IKeloColorSetEvent* sink);
     void NotifyStyleChanged() const;
 
@@ -31,19 +31,21 @@ private:
     std::vector<IKeloColorSetEvent*> m_sinks;
 };
 
-// The user's fonts, as the client draws with them.
+// Gives add-ins the fonts that the user has chosen.
 class IKeloFontMgr {
 public:
     enum Kind { Text = 0, Digits = 1, BoldDigits = 2 };
 
-    // An empty face is the user's; a size of 0 the default one. The size decides whether a text is bold.
+    // An empty `face` means the user's font, a `size` of 0 the default size. Whether the font is bold depends on its
+    // size.
     virtual LOGFONT GetFont(int kind, int size, cstr face) const;
-    virtual int StepFontSize(int size, int steps) const;  // takes steps in SIZES; 0 for a size that is not there
+    // `steps` counts entries of SIZES; returns 0 if `size` is not in that table.
+    virtual int StepFontSize(int size, int steps) const;
 };
 
 // The system parameters that add-ins may read and write, by name.
 class IKeloUitl {
 public:
-    virtual CString GetSettingValue(cstr name) const;  // empty for an unknown name
+    virtual CString GetSettingValue(cstr name) const;  // empty if the name is unknown
     virtual bool SetSettingValue(cstr name, int value);
 };

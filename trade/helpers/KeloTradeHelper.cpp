@@ -32,7 +32,8 @@ COrder OrderOf(const KeloOrderParam& given)
                  .serviceId = given.serviceId,
                  .accountId = given.accountId,
                  .sourceCode = OrderSource::OtherModule};
-    // 100,000 units are beyond any market's maximum, so that the checks refuse them, and cause no overflow.
+    // Limits the quantity to 100,000 units. That is more than any market accepts, so the checks refuse such an order,
+    // and the multiplication can't overflow.
     order.vol = std::clamp(given.units, 0, 100'000) * order.GetVolUnit();
     if (IsDerivative(order.dealType)) {
         order.offset = given.offset;

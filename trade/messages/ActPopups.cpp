@@ -17,11 +17,12 @@ constexpr UINT IDS_AND_MORE = 37241;   //  (另有 %d 筆)
 constexpr UINT closeAllItem = 6698, detailItem = 6701, closeItem = 6702;
 constexpr int usualWidth = 300, headHeight = 22, edge = 5, padding = 7;
 constexpr int statusPixels = 18;
-constexpr int longestStatus = 160;  // in Big5 bytes: a popup that finds no room is not shown; the detail has it whole
+// Bytes in Big5. A popup with a longer status might find no room on the screen; its detail text has the whole status.
+constexpr int longestStatus = 160;
 constexpr UINT stayMs = 5000, fadeMs = 500;
 constexpr int alpha = 242;
 
-// Slips are pale in every style.
+// The colour of failures. One is enough, because popups have a light background in every colour style.
 constexpr COLORREF failureInk = RGB(176, 0, 150);
 
 struct SideColors {
@@ -37,7 +38,8 @@ SideColors ColorsOf(char side)
     }
 }
 
-// An order for two options has two symbols: in a third line they would make the slip too tall for its place.
+// Returns a width at which `detail` fits on two lines. An order for two options names two symbols, and a third line
+// would make the popup too tall.
 int WidthFor(cstr detail)
 {
     constexpr int lostAtLineEnd = 40;
@@ -130,7 +132,8 @@ void CActPopups::Show(const COrder& report, bool closesItself)
 {
     m_told.push_back({nullptr, report, closesItself});
     if (HasFailed(report))
-        PostCall(m_hWnd, [this] { ShowNewestFailure(); });  // posted: of a whole basket only the newest opens
+        // Posted, so that of several failures that arrive together only the newest is opened.
+        PostCall(m_hWnd, [this] { ShowNewestFailure(); });
     else
         Open(m_told.back());
 }
@@ -165,8 +168,8 @@ void CActPopups::CloseUp()
         Open(*next);
 }
 
-// Closes popups that are no longer true: they said that nothing is known of the orders, or that these may be sent
-// again.
+// Closes the popups that said "no answer yet" or "may be sent again" about these orders, because their outcome is known
+// now.
 void CActPopups::OnOrdersSettled(const OrderArray* orders)
 {
     std::erase_if(m_told, [&](const Told& told) {
@@ -191,7 +194,7 @@ std::vector<CXTPPopupControl*> CActPopups::GetShown() const
     return popups;
 }
 
-// Popups are deleted later: the popup that sends this notification is still at work.
+// Closes the popup, but deletes it later: it is still running the code that sent this notification.
 void CActPopups::OnActPopupNotify(WPARAM code, LPARAM subject)
 {
     if (code == XTP_PCN_STATECHANGED) {

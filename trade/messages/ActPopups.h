@@ -5,8 +5,8 @@
 
 #include <functional>
 
-// Reports as slips among the popups. A success gives way when there are too many. Failures share one place: the newest
-// says how many wait behind it, and closing it shows the next.
+// Shows pushed reports as popups. Successes are closed when there are too many popups. Failures share one popup: it
+// shows the newest and the number of others, and closing it shows the next one.
 class CActPopups : public CWnd {
 public:
     static constexpr std::size_t mostShown = 12;  // no screen has room for more
@@ -28,7 +28,7 @@ private:
         COrder report;
         bool closesItself;
 
-        bool IsWaiting() const { return !popup; }  // true: a failure that waits behind a newer one
+        bool IsWaiting() const { return !popup; }  // true: hidden behind the popup of a newer failure
     };
 
     void OnOrdersSettled(const OrderArray* orders);
@@ -36,8 +36,8 @@ private:
 
     void ShowNewestFailure();
     void Open(Told& told);
-    void CloseUp();  // moves the popups together after one has gone
+    void CloseUp();  // opens the popup of the newest waiting failure, if no failure is shown now
 
     const std::function<void(const COrder&)> m_showDetail;
-    std::vector<Told> m_told;  // oldest first
+    std::vector<Told> m_told;  // all reports told, oldest first
 };

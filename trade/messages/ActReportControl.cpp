@@ -12,7 +12,7 @@ namespace {
 
 constexpr UINT IDI_ORDER = 26253, IDI_FILL = 26255, IDI_FAILURE = 26259;
 
-// Colours of texts. The ground of each has the next number.
+// Numbers of text colours in the colour set. Each text's background has the next higher number.
 enum Color : int { BuyText = 73, SellText = 75, Details = 77, FailureText = 78, OtherText = 80 };
 
 constexpr int cardHeight = 130, margin = 11, textLeft = 52, crossSize = 16, lineGap = 4;
@@ -31,7 +31,7 @@ CRect CrossIn(const CRect& card)
     return {CPoint(card.right - margin - crossSize, card.top + margin), CSize(crossSize, crossSize)};
 }
 
-// Draws `text` on at most `mostLines` lines, and takes them from `room`.
+// Draws `text` on at most `mostLines` lines at the top of `room`, and shrinks `room` by their height.
 void DrawLines(CDC& dc, cstr text, CRect& room, int mostLines)
 {
     constexpr UINT format = DT_WORDBREAK | DT_NOPREFIX;
@@ -152,7 +152,8 @@ CString ActReportControl::GetRowKey(int row) const
     return fmt::to_string(fmt::ptr(m_shown[row]));
 }
 
-// IsMeantFor: a message that has just come moves the others, and one of them would be hit by mistake.
+// Opens or deletes the message under the pointer. IsMeantFor ignores the click if a new message has just moved the
+// others: it would hit the wrong one.
 void ActReportControl::OnLButtonDown(UINT, CPoint point)
 {
     const int row = RowFromPoint(point);

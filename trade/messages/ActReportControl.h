@@ -6,7 +6,7 @@
 #include <deque>
 #include <functional>
 
-// A message of the centre.
+// A message in the message centre.
 struct ActReportData {
     enum Type { Other, Order, Fill };
 
@@ -15,13 +15,13 @@ struct ActReportData {
     Type type = Other;
 };
 
-// Messages as cards, the newest on top. A card's cross deletes it.
+// Shows messages as cards, the newest on top. The cross on a card deletes it.
 class ActReportControl : public CRowView {
 public:
     void AddMessage(const COrder& report);
     void ClearAll();
-    void ClearFrom(const std::shared_ptr<const ActReportData>& newest);  // clears `newest` and all reports before it
-    void SetFilter(std::optional<ActReportData::Type> type);             // nullopt: all types
+    void ClearFrom(const std::shared_ptr<const ActReportData>& newest);  // deletes `newest` and all older messages
+    void SetFilter(std::optional<ActReportData::Type> type);             // nullopt: messages of all types
 
     int GetCount(std::optional<ActReportData::Type> type = {}) const;
     const ActReportData* GetShown(int row) const;  // null: no such row
@@ -44,7 +44,8 @@ private:
     CString GetRowKey(int row) const override;
     void Refresh();
 
-    std::deque<std::shared_ptr<const ActReportData>> m_all, m_shown;  // newest first
-    std::array<int, 3> m_counts{};                                    // indexed by type
+    // All messages, and those that pass the filter; newest first.
+    std::deque<std::shared_ptr<const ActReportData>> m_all, m_shown;
+    std::array<int, 3> m_counts{};  // number of messages, indexed by type
     std::optional<ActReportData::Type> m_filter;
 };

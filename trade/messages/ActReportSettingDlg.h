@@ -2,7 +2,7 @@
 
 #include "platform/dialogs/Dialog.h"
 
-// Edits and stores the ReportOptions.
+// The dialog that edits and stores ReportOptions.
 class CActReportSettingDlg : public CDialog {
 public:
     explicit CActReportSettingDlg(CWnd* owner);

@@ -28,7 +28,8 @@ ReportOrigin OriginOf(const CMsgSymbol& symbol)
             symbol.accountKind};
 }
 
-// False: the broker doesn't want the report told. While the main frames are put away, only failures are.
+// True when the user should be told of this report. The broker's configuration excludes some; while the main frames are
+// hidden, only failures are shown.
 bool CheckActReportFilter(const COrder& report)
 {
     const int flags = report.report.flags;
@@ -36,7 +37,7 @@ bool CheckActReportFilter(const COrder& report)
         return false;
     if ((flags & (MoreReportFlag::PreOrder | MoreReportFlag::OnlyWhenFailed)) && !HasFailed(report))
         return false;
-    if (flags == 0)  // an unknown report would read as a success
+    if (flags == 0)  // not shown, because a report with an unknown code would look like a success
         MainLog().Error("Report code {} of {} is unknown", report.report.code, report.serviceId);
     return flags != 0
            && GetActReportConfig(report.serviceId)
@@ -66,7 +67,8 @@ void ShowOrderDetail(const COrder& report)
         const std::vector<AccInfo> accounts = DealMgr()->GetAccounts(report.serviceId);
         const auto order = COrderUtil::FindRecord(report);
         if (order && std::ranges::count(accounts, report.accountId, &AccInfo::accountId) == 0)
-            velTradeViewOpenDetail(&frame->GetFrameWindow(), *order);  // the trade views show another ID
+            // The trade views now show another ID, so the order opens in a window of its own.
+            velTradeViewOpenDetail(&frame->GetFrameWindow(), *order);
         else
             entry->OpenTradeViewBySpec(BuildActReportViewSpec(report));
         return true;
@@ -88,7 +90,7 @@ CActReportWnd* CActReportWnd::Get()
     return static_cast<CActReportWnd*>(CTradeWindows::Find(TradeWindowKind::MessageCentre));
 }
 
-// Registers with one sender only: as a listening window, too, it would get each report twice.
+// Registers only for trade data updates. As a listener for window messages, too, it would get each report twice.
 CActReportWnd::CActReportWnd()
     : m_popups(ShowOrderDetail)
 {
@@ -140,7 +142,7 @@ void CActReportWnd::Open(IMainFrame& frame)
         GetCentre().Show(&frame.GetFrameWindow());
 }
 
-// The next user must see nothing of the last one's orders.
+// After a logout removes everything about the former user's orders, so that the next user doesn't see them.
 void CActReportWnd::OnTradeAccounts(cstr, TradeAccounts news)
 {
     if (!m_light)
@@ -203,7 +205,7 @@ void CActReportWnd::OnPendingReports()
         GetMgrNyT2().RequestAccountRefresh(tsid, accountKind);
 }
 
-// Reports that come together are told together.
+// Collects reports, and shows all that arrive together at the same time.
 void CActReportWnd::Queue(std::optional<COrder> report)
 {
     if (!report)
@@ -214,7 +216,7 @@ void CActReportWnd::Queue(std::optional<COrder> report)
     m_pending.push_back(std::move(*report));
 }
 
-// The trade proxy has heard of the order before its report comes.
+// Adds what a report lacks from the order's record, which arrives before the report.
 void CActReportWnd::CompleteFromOrder(COrder& report)
 {
     const NyTP_ACCOUNT_INFO account{COrderUtil::AccountKindOf(report.dealType), report.accountId};
@@ -227,14 +229,15 @@ void CActReportWnd::CompleteFromOrder(COrder& report)
         report.currencyCode = known->order.currency;
     if (!(report.report.flags & ReportFlag::Fill) || report.report.quantityChange != 0)
         return;
-    // A fill's report does not say what is left.
+    // The report of a fill doesn't tell how much of the order is left, so that is worked out here.
     if (IsLastFill(report, known->order))
         report.vol = report.matchVol;
     else if (report.report.isMarked)
         report.matchVol = 0;
 }
 
-// The order's record may be newer than this report, and several fills may have been made in its second.
+// True when this fill completes the order. Counts only fills up to this report's second, because the record may already
+// contain later ones.
 bool CActReportWnd::IsLastFill(const COrder& report, const NyTP_QUERYORDER_RECORD& order)
 {
     auto& [second, told] = m_latestFills[order.Key()];

@@ -7,28 +7,29 @@
 #include "trade/messages/ReportOptions.h"
 #include "trade/messages/WinActReportDlg.h"
 
-// CActReportWnd: receives the pushed reports, and keeps the message centre. It has no face of its own.
+// CActReportWnd: receives the pushed reports and shows them in popups or in the message centre. The window itself is
+// hidden.
 class CActReportWnd : public CWnd, public ITradeWindow, public ITradeDataUpdateEvent {
 public:
-    static CActReportWnd* Get();  // null while there are no trade windows
+    static CActReportWnd* Get();  // null in a program without trade windows
 
     CActReportWnd();
     ~CActReportWnd() override;
 
-    void ShowTradeFailWarning(const COrder& order, bool isNewOrder);  // shown whatever the options say
+    void ShowTradeFailWarning(const COrder& order, bool isNewOrder);  // shown even if the user has switched reports off
     void OnOptionsChanged();
 
     CActPopups& GetPopups() { return m_popups; }
     CWinActReportDlg& GetCentre();  // made at first use
     bool IsLightFlashing() const { return m_light && m_light->IsFlashing(); }
 
-    // ITradeWindow
+    // Implements ITradeWindow
     void Open(IMainFrame& frame) override;
-    // the centre is empty unless it is used
+    // Offered only if the user has chosen the message centre instead of popups.
     bool IsOffered() const override { return ReportOptions::Get().usesCentre; }
     void OnTradeAccounts(cstr tsid, TradeAccounts news) override;
 
-    // ITradeDataUpdateEvent
+    // Implements ITradeDataUpdateEvent
     void OnTradeDataUpdate(int kind, const CMsgSymbol& symbol) override;
 
 protected:
@@ -36,7 +37,6 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     void OnTradeMessage(WPARAM kind, const CMsgSymbol* symbol);
     void OnPendingReports();
 
@@ -48,9 +48,10 @@ private:
 
     CActPopups m_popups;
     std::unique_ptr<CWinActReportDlg> m_centre;
-    std::optional<CFillLight> m_light;  // exists from the first login to a broker on
+    std::optional<CFillLight> m_light;  // created at the first login to a broker
 
     std::vector<COrder> m_pending;
-    std::map<CString, std::pair<CTime, int>> m_latestFills;  // by order: latest second, and volume told for it
+    // For each order: the second of its latest fills, and the volume reported in that second.
+    std::map<CString, std::pair<CTime, int>> m_latestFills;
     std::optional<DWORD> m_lastSoundTick;
 };

@@ -3,7 +3,8 @@
 #include "platform/notices/BalloonHelp.h"
 #include "platform/notices/TrayIcon.h"
 
-// The broker's icon in the notification area. It shows the login, and after a fill it blinks until it is clicked.
+// The broker's icon in the notification area of the desktop. It shows whether the user is logged in, and blinks after a
+// fill until it is clicked.
 class CFillLight : public CWnd {
 public:
     CFillLight();

@@ -5,12 +5,12 @@ struct ReportOptions {
     static ReportOptions Get();
     void Store() const;
 
-    bool alerts = true;  // false: no alerts at all; the next two say of what
+    bool alerts = true;  // false: no alerts at all, whatever ofOrders and ofFills say
     bool ofOrders = true;
     bool ofFills = true;
-    bool usesCentre = false;  // false: popups tell of reports
+    bool usesCentre = false;  // true: reports go to the message centre; false: they open popups
     bool popupsCloseThemselves = false;
     bool light = true;
     bool sound = true;
-    bool followsAccounts = true;  // the reports turn to an account that has news
+    bool followsAccounts = true;  // the order lists switch to the account of a new report
 };

@@ -10,20 +10,22 @@ namespace {
 
 enum RecordKind : int { Overseas = 1, OverseasMarked, Securities, Derivatives, OverseasOrder, Emerging };
 
-// Records with fields at fixed places become keyed ones. TradeDate and CountsLots are fields that no keyed record has.
+// Converts records with fields at fixed positions into keyed records. TradeDate and CountsLots exist only in the fixed
+// format.
 using namespace KeyedRecord;
 constexpr Tag TradeDate = Tag(2000), CountsLots = Tag(2001);
 
 struct Place {
     Tag tag;
     std::size_t at, length;
-    double divisor = 1;  // divides a price that is written without its point
+    double divisor = 1;  // prices written without a decimal point are divided by this
 };
 
 constexpr double hundredths = 100, millionths = 1e6;
 constexpr std::size_t longestFixedRecord = 510;
 
-// A field that is listed twice takes its later place if that is filled; an order number takes both.
+// Positions of the fields in the record. Where a field is listed twice, the later position counts unless it is empty;
+// an order number joins both.
 const std::map<int, std::vector<Place>> fixedPlaces = {
     {Overseas,
      {{Code, 16, 2},
@@ -158,7 +160,7 @@ int Translate(char letter, std::initializer_list<std::pair<char, int>> codes, in
     return found != codes.end() ? found->second : otherwise;
 }
 
-// "hhmmss", maybe with a point and up to three digits.
+// Reads "hhmmss", which may be followed by a point and up to three digits.
 bool ReadTime(const Fields& fields, COrder& order)
 {
     constexpr std::size_t wholeSeconds = 6, mostDigits = 9;
@@ -184,10 +186,11 @@ void ReadSymbol(cstr tradeCode, COrder& order)
     order.prodName = product.name;
 }
 
-// A change that leaves the quantity as it was is one of the price.
+// Reads the quantities. A change that leaves the quantity as it was is treated as a change of price.
 void ReadQuantities(const Fields& fields, int unit, COrder& order)
 {
-    constexpr std::int64_t most = std::numeric_limits<int>::max();  // a broker may send any number of lots
+    // The broker's number times `unit` might not fit into an int.
+    constexpr std::int64_t most = std::numeric_limits<int>::max();
     const auto sharesOf = [&](Tag tag) {
         return static_cast<int>(std::clamp<std::int64_t>(std::int64_t{fields.Number(tag)} * unit, 0, most));
     };
@@ -295,7 +298,8 @@ int TradeTypeOf(int kind, const Fields& fields, const ReportOrigin& origin)
     }
 }
 
-// A broker may report orders abroad as those at home: then one quantity is given, and that is the one to tell.
+// Some brokers report foreign orders in the format of domestic ones, where only one of these quantities is set: the one
+// to show.
 void MarkAsOverseas(COrder& order)
 {
     order.report.isMarked = true;

@@ -1,15 +1,15 @@
-// Pushed reports become orders. Quantities come out in shares or contracts, and `report.flags` tells what happened.
-// Nothing comes of a record that is no report, is marked as not to be told, or has an impossible time.
+// Turns pushed reports into orders. Quantities are in shares or contracts, and `report.flags` tells what happened.
+// Returns nothing for a record that isn't a report, is marked as not to be shown, or has an invalid time.
 #pragma once
 
 #include "modules/trade/logic/Order.h"
 
-// Flags that only the telling of reports knows, beside ReportFlag.
+// Flags in addition to ReportFlag, used only for showing reports.
 namespace MoreReportFlag {
 constexpr int PreOrder = 0x02, OnlyWhenFailed = 0x800, PriceChange = 0x1000;
 }
 
-// ReportOrigin: the channel that a record came on.
+// ReportOrigin: the connection on which a record arrived.
 struct ReportOrigin {
     CString tsid;
     CString accountId, accountText;
@@ -20,4 +20,4 @@ std::optional<COrder> ReadKeyedReport(cstr text, const ReportOrigin& origin);  /
 std::optional<COrder> ReadFixedReport(cstr text, const ReportOrigin& origin);  // reads fields at fixed places
 
 bool HasFailed(const COrder& report);
-int GetReportKind(int dealType);  // answers a ReportKind
+int GetReportKind(int dealType);  // returns a ReportKind

@@ -84,8 +84,8 @@ CString ResultWord(const COrder& order)
     return Say(HasFailed(order) ? IDS_FAILED : IDS_SUCCEEDED);
 }
 
-// True: the market has not filled the order in time, and nobody has cancelled it. Only such a report has a reason in
-// words; any cancel may have a code.
+// True when the market cancelled the order because it was not filled in time. Such a report gives its reason in words;
+// other cancels have at most a code.
 bool HasLapsed(const COrder& order)
 {
     const CString& reason = order.report.texts.back();
@@ -109,7 +109,7 @@ CString NumericPrice(const COrder& order)
     return TrimNumberString(CActReportConfig::FormatDecimal(order.price, -1));
 }
 
-// A number with its unit, or a word without one.
+// Returns the order's price and its unit, or a word such as "market" with an empty unit.
 std::pair<CString, CString> PriceWords(const COrder& order, cstr unit)
 {
     if (order.price != 0 || EventOf(order) == Event::Fill)
@@ -166,7 +166,7 @@ CString CurrencyOf(const COrder& order)
     return order.currencyCode == "MUT" ? Say(IDS_FOREIGN_MONEY) : order.currencyCode;
 }
 
-// OverseasTerms is for reports that tell the whole order.
+// Texts for a foreign order whose report contains the whole order.
 CString OverseasTerms(const COrder& order)
 {
     const bool isMarket = order.priceType == NyT_PT::Market;
@@ -189,7 +189,7 @@ CString OverseasTerms(const COrder& order)
     }
 }
 
-// The terms of an order whose report tells only what has happened.
+// Texts for a foreign order whose report contains only the latest change (OrderReportData::isMarked).
 CString MarkedOverseasTerms(const COrder& order)
 {
     const CString price = NumericPrice(order), currency = CurrencyOf(order);
@@ -221,7 +221,7 @@ CString DetailOf(const COrder& order)
         return OverseasDetail(order);
     const bool isContract = COrderUtil::AccountKindOf(order.dealType) == AccountKind::Futures;
     const bool termsNameCondition = isContract && EventOf(order) == Event::PriceChange;
-    // The names of two legs come with their sides.
+    // An order with two legs names the side of each leg with its product, so the side isn't repeated here.
     const int words = (order.HasTwoLegs() ? 0 : Side) | CreditOrOffset | (termsNameCondition ? 0 : Condition)
                       | (order.dealType == NyT_DEAL::Securities ? TradeType : 0);
     const CActReportConfig* config = GetActReportConfig(order.serviceId);
@@ -241,7 +241,8 @@ ActReportContent GetReportContent(const COrder& report)
         EventOf(report) != Event::PreOrder && !(EventOf(report) == Event::NewOrder && HasFailed(report));
     const CString fraction = report.milliseconds != 0 ? fmt::format(".{:03}", report.milliseconds) : "";
     const CString& given = report.report.texts.back();
-    const bool isMark = HasLapsed(report) && given.size() == 1;  // a stored record has no room for a reason
+    // A stored record has a code of one character in place of the reason.
+    const bool isMark = HasLapsed(report) && given.size() == 1;
     const CString reason = (HasFailed(report) || HasLapsed(report)) && !isMark ? given : CString();
     return {.status = report.stateText.empty() ? JoinFilled({StatusOf(report), reason}) : report.stateText,
             .account = JoinFilled({report.accountText, hasNumber ? report.orderNo : CString()}),
@@ -262,16 +263,17 @@ CString FormatFillText(const COrder& report)
     return Say(IDS_FILL_TEXT, report.updateTime.Format("%H:%M:%S"), report.FormatSymbolString());
 }
 
-// A refused cancel or change must not read as if its order had failed: the order still stands, or is filled.
+// Describes what has failed. A refused cancel or change must not sound as if its order had failed: the order is still
+// live, or was filled.
 CString FormatFailure(const COrder& order, bool isNewOrder)
 {
-    // An order without an answer may yet stand at the broker.
+    // Without an answer from the broker the order may still be live, so it is not called a failure.
     const bool hasFailed = order.sendState != SendState::Unknown;
     CString what = Say(isNewOrder ? IDS_ORDER : IDS_CANCEL_OR_CHANGE);
     if (hasFailed)
         what += Say(IDS_FAILED);
     else if (isNewOrder)
-        what.clear();  // resultText names the order
+        what.clear();  // the order is already named in resultText
     return JoinFilled({what, isNewOrder ? CString() : order.orderNo, order.resultText});
 }
 

@@ -1,4 +1,4 @@
-// The words of a report.
+// The texts of reports, as popups and message centre show them.
 #pragma once
 
 #include "modules/trade/logic/Order.h"
@@ -10,12 +10,12 @@ struct ActReportContent {
     bool operator==(const ActReportContent&) const = default;
 };
 
-// The order's `stateText`, where it has one, stands for the status.
+// Formats a report. If the order has a `stateText`, that is used as the status.
 ActReportContent GetReportContent(const COrder& report);
 
 CString GetReportTitle(const COrder& report);
 CString FormatFillText(const COrder& report);
 CString FormatFailure(const COrder& order, bool isNewOrder);
 
-// Specification with which OpenTradeViewBySpec shows the order.
+// The text with which OpenTradeViewBySpec shows the report's order.
 CString BuildActReportViewSpec(const COrder& report);

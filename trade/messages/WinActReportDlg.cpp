@@ -41,7 +41,8 @@ CWinActReportDlg::CWinActReportDlg(std::function<void(const COrder&)> showDetail
 void CWinActReportDlg::Show(const CWnd* over)
 {
     if (!std::exchange(m_isPositioned, true)) {
-        SetWindowPos(&wndTopMost, 0, 0, m_width, leastHeight, SWP_NOMOVE | SWP_NOACTIVATE);  // newest on top
+        // Puts the centre above all other windows.
+        SetWindowPos(&wndTopMost, 0, 0, m_width, leastHeight, SWP_NOMOVE | SWP_NOACTIVATE);
         MoveClearOfOrders(*this,
                           over ? MonitorFromRect(over->GetWindowRect()).workArea : GetMonitors().front().workArea);
     }
@@ -95,7 +96,8 @@ void CWinActReportDlg::OnOptions()
 
 void CWinActReportDlg::OnDeleteAll()
 {
-    const auto newest = m_cards.GetNewest();  // reports that come while the question is open have not been read
+    // Clears only up to this message: those that arrive while the question is open have not been read.
+    const auto newest = m_cards.GetNewest();
     if (ShowMessageBoxById(this, IDS_CONFIRM_CLEAR, MB_OKCANCEL) == IDOK)
         m_cards.ClearFrom(newest);
 }
@@ -104,7 +106,8 @@ void CWinActReportDlg::ToggleReportKind(UINT command)
 {
     ReportOptions options = ReportOptions::Get();
     if (!options.alerts)
-        options.ofOrders = options.ofFills = false;  // the menu shows both as off
+        // While alerts are off the menu shows both kinds as off, so both must start as off here.
+        options.ofOrders = options.ofFills = false;
     bool& kind = command == IDS_ORDER_REPORTS ? options.ofOrders : options.ofFills;
     kind = !kind;
     options.alerts = options.ofOrders || options.ofFills;

@@ -9,7 +9,7 @@ class CWinActReportDlg : public CXTResizeDialog {
 public:
     static constexpr int IDC_ALL = 1101, IDC_ORDERS = 1102, IDC_FILLS = 1103, IDC_OPTIONS = 1104, IDC_DELETE_ALL = 1105;
 
-    explicit CWinActReportDlg(std::function<void(const COrder&)> showDetail);  // makes its window, hidden
+    explicit CWinActReportDlg(std::function<void(const COrder&)> showDetail);  // creates the window hidden
 
     void AddMessage(const COrder& report) { m_cards.AddMessage(report); }
     void ClearAll() { m_cards.ClearAll(); }
@@ -27,7 +27,6 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     void OnGetMinMaxInfo(MINMAXINFO* limits);
     void OnFilter(UINT button);
     void OnOptions();
@@ -40,6 +39,6 @@ private:
     ActReportControl m_cards;
     std::array<CXTButton, 3> m_filterButtons;
     CVELIconButton m_btnOption, m_btnDeleteAll;
-    int m_width = 0;  // width of the dialog, which never changes
+    int m_width = 0;  // the dialog's fixed width
     bool m_isPositioned = false;
 };

@@ -87,7 +87,7 @@ void CMiniFloatingDlg::OnDestroy()
     CTopMostDlg::OnDestroy();
 }
 
-// Posted: the frame itself gets its new colours later.
+// Tells the controls of new colours by a posted call, because the frame gets its own colours later than this window.
 void CMiniFloatingDlg::SpreadLook()
 {
     PostCall(m_hWnd, [this] {

@@ -5,8 +5,8 @@
 
 class IMainFrame;
 
-// A small window that stays above other programs and outlives the main frames. It has the colours of one of them. With
-// a menu, its caption has a menu button beside the pin.
+// A small window that stays above other programs and is not closed with a main frame. It uses the colours of one of the
+// frames. If it has a menu, there is a button for it beside the pin in the caption.
 class CMiniFloatingDlg : public CTopMostDlg, public IColorSetHost {
 public:
     CColorSet* GetColorSet() override;
@@ -15,9 +15,9 @@ public:
 protected:
     bool CreateFloating(UINT templateId, UINT menuId = 0);  // creates the window hidden
     void SetFrame(IMainFrame& frame);
-    IMainFrame* GetFrame() const;  // the first frame when the chosen one has gone; null at the program's end
+    IMainFrame* GetFrame() const;  // the chosen frame; the first one if that is closed; null when the program ends
 
-    virtual void OnLookChanged() = 0;  // colours or fonts have changed
+    virtual void OnLookChanged() = 0;  // called after a change of colours or fonts
 
     void OnOK() override {}
     void DrawTitleBarDetail(CDC& dc) override;
@@ -25,7 +25,6 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     void OnNcLButtonDown(UINT hitTest, CPoint screen);
     void OnSettingsEvent(int kind, const struct VELS_NOTIFY* notice);
     void OnDestroy();

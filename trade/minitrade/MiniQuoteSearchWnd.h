@@ -3,11 +3,12 @@
 #include "panes/tick/board/TickBoardWnd.h"
 #include "platform/controls/ToolTipCtrl.h"
 
-// CMiniQuoteSearchWnd: a line of a symbol: its name behind the badge of a halt, last price, change and volume, as far
-// as there is room.
+// CMiniQuoteSearchWnd: shows a symbol in one line: its name, with a badge while its trading is halted, last price,
+// change and volume. What doesn't fit is left out.
 class CMiniQuoteSearchWnd : public CTickBoardWnd {
 public:
-    void SetFields(std::set<int> fields) { m_fields = std::move(fields); }  // some of the five fields, in fixed order
+    // Chooses some of the five fields; their order is fixed.
+    void SetFields(std::set<int> fields) { m_fields = std::move(fields); }
     int GetNeededHeight(CSize) const override { return GetRowHeight() + 2; }
 
 protected:

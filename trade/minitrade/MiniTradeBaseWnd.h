@@ -5,18 +5,20 @@
 
 class CStockKey;
 
-// A quote page: a row of buttons above its content. Two of them ask for another font, which is the owner's to give.
+// Base of the quote pages: a row of buttons above the content. Two of the buttons ask the owner for a larger or smaller
+// font.
 class CMiniTradeBaseWnd : public CDialog {
 public:
     static constexpr UINT ID_FONT_LARGER = 25275, ID_FONT_SMALLER = 25276;
 
-    virtual void SetActive(bool isShown) = 0;  // a page that nobody sees follows no quotes
-    virtual void SetFontSize(int size) = 0;    // call after a change of colours or faces, too
+    virtual void SetActive(bool isShown) = 0;  // a hidden page ends its subscriptions to quotes
+    virtual void SetFontSize(int size) = 0;    // call this after a change of colours or fonts, too
 
     std::function<void(int steps)> m_onFontStep;
 
 protected:
-    void AddTips(std::initializer_list<UINT> buttons);  // a button's tip is the string of its own number
+    // Sets the buttons' tooltips; a tooltip's string has the id of its button.
+    void AddTips(std::initializer_list<UINT> buttons);
     void SetTip(UINT button, UINT textId);
 
     const MessageMap& Messages() const override { return s_messages; }

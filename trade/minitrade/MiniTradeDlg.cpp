@@ -22,7 +22,7 @@ constexpr UINT IDS_ONE_PART_STAYS = 63006;  // 下單、報價至少要顯示一
 
 constexpr int leastQuoteWidth = 380;
 
-// An order entry of the page that lies behind another tab, for the user who has his orders go to pages.
+// Finds the page's order form and chooses its tab. Null unless the user's setting sends orders to the form in the page.
 IPageOrderEntry* BringUpPageEntry(IMainFrame& frame)
 {
     const CTradePriceSetting* settings = DealMgr()->GetTradeSetting();
@@ -127,7 +127,7 @@ void CMiniTradeDlg::OnSysCommand(UINT command, LPARAM value)
     command == SC_MINIMIZE ? void(ShowWindow(SW_HIDE)) : CMiniFloatingDlg::OnSysCommand(command, value);
 }
 
-// The quotes alone stretch, and only sideways.
+// The height is fixed. Only the width can change, and only while the quotes are shown.
 void CMiniTradeDlg::OnGetMinMaxInfo(MINMAXINFO* limits)
 {
     if (!m_quotes.m_hWnd)
@@ -180,7 +180,7 @@ void CMiniTradeDlg::Present()
     SetForegroundWindow();
 }
 
-// An order that lands in a hidden form would look like a lost click.
+// Shows the order part first if it is hidden: the user would think that his click had no effect.
 bool CMiniTradeDlg::ShowOrder(const COrder& order)
 {
     if (!m_showsOrders)

@@ -7,24 +7,24 @@
 #include "trade/minitrade/MiniTradeMainTab.h"
 #include "trade/minitrade/MiniTradeQuoteTab.h"
 
-// The mini trade window: order tabs at the left, quote pages at the right. Either may be hidden, never both.
-// Closing only hides it, but drops what was entered.
+// The mini trade window: order tabs on the left, quote pages on the right. Either side can be hidden, but not both.
+// Closing the window hides it and drops the order typed there.
 class CMiniTradeDlg : public CMiniFloatingDlg, public ITradeWindow, public CTradePaneBase, public IQuoteTaker {
 public:
     static constexpr UINT ID_ORDER_PART = 25536, ID_QUOTE_PART = 25537;
 
-    ~CMiniTradeDlg() override { DestroyWindow(); }  // the window needs the members, so it goes first
+    ~CMiniTradeDlg() override { DestroyWindow(); }  // destroyed before the members that the window uses
 
     CMiniTradeMainTab& GetOrderTab() { return m_orders; }
     CMiniTradeQuoteTab& GetQuoteTab() { return m_quotes; }
 
-    // ITradeWindow
+    // Implements ITradeWindow
     void Open(IMainFrame& frame) override;  // hides it when it is shown
     bool TakeOrder(const COrder& order, IMainFrame& frame) override;
     void OnTradeAccounts(cstr tsid, TradeAccounts news) override;
     CWnd* GetWindow() override { return m_hWnd ? this : nullptr; }
 
-    // CTradePaneBase
+    // Implements CTradePaneBase
     char GetDefaultSide() const override { return m_orders.GetEnteredOrder().bs; }
     void FillOrder(const COrder& order) override { ShowOrder(order); }
 
@@ -37,7 +37,6 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     LRESULT OnTradeFrame(WPARAM code, LPARAM value);
     void OnTogglePart(UINT command);
     void OnToggleQuotes() { OnTogglePart(ID_QUOTE_PART); }
@@ -59,5 +58,6 @@ private:
     CTradeSymbolHelper m_quoteClicks{*this};
     int m_quoteWidth = 0;
     bool m_showsOrders = true, m_showsQuotes = false;
-    bool m_isFromQuotes = false;  // the forms are getting a symbol that the quote pages need not hear of
+    // True while the order forms take a symbol from the quote pages, which then need not be told of it.
+    bool m_isFromQuotes = false;
 };

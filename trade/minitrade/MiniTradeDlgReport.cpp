@@ -26,7 +26,8 @@ public:
             || !view->m_orders.CreateIn(*view, CMiniTradeMainTab::Place::Page, settings.GetMiniTradeDealType()))
             return nullptr;
         view->m_orders.m_onSymbolChanged = [self = view.get()](const SymbolChange& change) {
-            if (change.by == SymbolChange::By::User)  // a symbol that came from the page is not offered to it
+            // Only symbols that the user chose here go to the page, not those that came from it.
+            if (change.by == SymbolChange::By::User)
                 self->OfferSymbol();
         };
         TradeHub()->AddNotifyWnd(view->m_hWnd);
@@ -63,7 +64,7 @@ private:
         return TRUE;
     }
 
-    // Scrolls the form in a pane that is too low even for rows without gaps.
+    // Scrolls the form if the pane is too low to show all its rows.
     void ScrollTo(int top)
     {
         const int room = GetClientRect().Height(), height = std::max(room, m_orders.GetLeastHeight());
@@ -73,7 +74,7 @@ private:
         m_orders.MoveWindow(0, -m_scrolled, GetClientRect().Width(), height);
     }
 
-    // Scrolls on to the button that sends when the focus goes from the price to the quantity.
+    // When the focus moves from the price to the quantity, also scrolls the Send button into view.
     void FollowFocus()
     {
         const CWnd* focus = GetFocus();
@@ -106,7 +107,7 @@ private:
             m_orders.SetTradeServiceState(notice->tsid, notice->isLoggedIn);
     }
 
-    // A symbol that the user has not chosen only fills an empty form.
+    // Takes the page's symbol. One that the user did not choose himself is taken only if the form has no product yet.
     void OnShowSymbol(WPARAM symbol, LPARAM by)
     {
         const SymbolChange change = ReadSymbolChange(symbol, by);
@@ -124,12 +125,12 @@ private:
 
     void KeepChosenTab()
     {
-        OnSize();  // the forms differ in height
+        OnSize();  // the chosen tab's form may need another height
         GetParent()->SendMessage(CQuickReportPaneWnd::WM_DEAL_TYPE_CHOSEN, m_orders.GetTrade());
     }
 
     CMiniTradeMainTab m_orders;
-    int m_scrolled = 0;  // pixels
+    int m_scrolled = 0;  // pixels by which the form is scrolled
     HWND m_focus;
 };
 

@@ -31,7 +31,8 @@ struct Tab {
     UINT captionId, templateId;
 };
 
-// Tabs by kind of trade. Securities bring odd shares with them.
+// The tabs by kind of trade. The SupportTrade bit tells whether a tab is offered; odd shares have the same bit as whole
+// lots.
 const std::map<int, Tab> tabOfTrade = {
     {TRADE_TYPE::Securities, {SupportTrade::Securities, NyT_TT::WholeLots, IDS_SECURITIES, IDD_SHARES}},
     {TRADE_TYPE::OddShares, {SupportTrade::Securities, NyT_TT::OddInSession, IDS_ODD_SHARES, IDD_SHARES}},
@@ -45,7 +46,7 @@ const std::map<int, Tab> tabOfTrade = {
      {SupportTrade::SubBrokerage, NyT_TT::SubBrokerage, IDS_SUB_BROKERAGE, IDD_FOREIGN_SHARES}},
 };
 
-// The home market is offered whatever the accounts are.
+// Returns the SupportTrade bits of the tabs to show. Domestic stocks are included whatever accounts the user has.
 int OfferedTrades(cstr tsid)
 {
     return DealMgr()->GetSupportTrade(tsid)
@@ -149,7 +150,7 @@ bool CMiniTradeMainTab::OpenOrder(const COrder& order)
     return true;
 }
 
-// The keys stay with the window in which the symbol was chosen.
+// Fills in the symbol and gives the focus back: it stays where the user chose the symbol.
 bool CMiniTradeMainTab::FollowSymbol(const CStockAttr& symbol)
 {
     const CString tsid = DealMgr()->GetActServiceTSID();

@@ -5,22 +5,24 @@
 class COrderTicket;
 class CStockAttr;
 
-// The order tabs: an order bar that stands upright, with the kinds of trade that the service and its accounts have.
-// Its parent gets what the owner of any order bar gets.
+// The order tabs: an order bar in upright format, with the kinds of trade that the service and the user's accounts
+// allow. It sends its parent the same messages as any other order bar.
 class CMiniTradeMainTab : public CTradeBar {
 public:
-    static constexpr UINT WM_TOGGLE_QUOTES = WM_USER + 380;  // sent to the parent by the button of a form
+    // Sent to the parent when the user clicks a form's button for the quotes.
+    static constexpr UINT WM_TOGGLE_QUOTES = WM_USER + 380;
 
     enum class Place { OwnWindow, Page };
 
-    bool CreateIn(CWnd& parent, Place place, int firstTrade = TRADE_TYPE::Securities);  // false: no kind is offered
+    // False: the user can trade nothing here.
+    bool CreateIn(CWnd& parent, Place place, int firstTrade = TRADE_TYPE::Securities);
     void SetTradeServiceState(cstr tsid, bool isConnected);
 
-    bool OpenOrder(const COrder& order);          // false: no tab takes such an order
-    bool FollowSymbol(const CStockAttr& symbol);  // does nothing if an order was typed
+    bool OpenOrder(const COrder& order);          // false: there is no tab for this kind of order
+    bool FollowSymbol(const CStockAttr& symbol);  // does nothing if the form contains an order that the user typed
     COrder GetEnteredOrder() const;
-    void ShowOddLotHint();  // shows the hint once, with the tab of odd lots
+    void ShowOddLotHint();  // shows a hint about odd lots, once, when their tab is shown
 };
 
-// Hands a form's order to the desk of the window's main frame. Answers whether it left.
+// Sends the order through the main frame that contains `frameOrChild`. Returns 0 if nothing was sent.
 int SendMiniOrder(COrderTicket& ticket, const CWnd& frameOrChild);

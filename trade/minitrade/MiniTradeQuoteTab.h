@@ -6,7 +6,7 @@
 #include "trade/minitrade/MiniTradeUDQuoteWnd.h"
 #include "trade/reports/QuickReportWnd.h"
 
-// The five quote pages behind their tabs. They share one font size.
+// The five quote pages in their tabs. All use the same font size.
 class CMiniTradeQuoteTab : public CWnd {
 public:
     enum Page { OneSymbol, WatchList, Holdings, Orders, Fills };
@@ -15,12 +15,12 @@ public:
     void SetInSight(bool isInSight);
     void SelectPage(Page page);
     void ApplyLook();
-    void OnTradeLoginChanged();  // call after a login: the user may be another one
+    void OnTradeLoginChanged();  // call this after a login, since another user may have other settings
 
     CMiniTradeQuoteWnd& GetSymbolPage() { return m_symbolPage; }
 
     std::function<void(const CStockKey&)> m_onRowSelected;
-    // account whose orders a report shows first; set before the first one opens
+    // Returns the account whose orders a report shows first. Must be set before the first report opens.
     std::function<CString()> m_findAccount;
 
 protected:

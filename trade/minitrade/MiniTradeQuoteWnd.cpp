@@ -28,7 +28,8 @@ constexpr int symbolBoxWidth = 170;
 constexpr int viewKinds[] = {TickKind::Chart,  TickKind::Quote,      TickKind::Trades,
                              TickKind::KChart, TickKind::Integrated, TickKind::IntegratedTwo};
 
-// An order for two options shows the symbol that they are options on: the two have no quotes together.
+// The symbol whose quotes suit the order. For an order of two options that is their underlying, as the two have no
+// quotes in common.
 CString SymbolToShowFor(const COrder& order)
 {
     if (CString spread; order.dealType == NyT_DEAL::FuturesCombination

@@ -7,7 +7,8 @@
 class CMiniTradeSettings;
 struct COrder;
 
-// The page of one symbol: a symbol box, a line of prices, and the views of the tick pane behind tabs.
+// The quote page of one symbol: a box to enter it, a line with prices, and below them the views of the tick pane in
+// tabs.
 class CMiniTradeQuoteWnd : public CMiniTradeBaseWnd {
 public:
     static constexpr UINT ID_SEARCH = 25270, ID_SWITCH = 25272, ID_LINK = 25273;
@@ -19,8 +20,8 @@ public:
 
     bool Create(CWnd& parent);  // creates the window hidden
     cstr GetSymbol() const { return m_symbol; }
-    void ShowSymbol(cstr id);               // an unknown symbol changes nothing
-    void FollowOrder(const COrder& order);  // does nothing unless the window is linked to the forms
+    void ShowSymbol(cstr id);               // does nothing if the symbol is unknown
+    void FollowOrder(const COrder& order);  // shows the order's symbol if the page is linked to the order forms
 
     void SetActive(bool isShown) override;
     void SetFontSize(int size) override;
@@ -30,7 +31,6 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     void OnSymbolTyped();
     void OnSearch();
     void OnToggleLink();
@@ -46,7 +46,7 @@ private:
     CVELSymbolEditToolBar m_symbolBox;
     CTickHostWnd m_strip;
     std::unique_ptr<CTickHostWnd> m_views;
-    bool m_hasTrades = true;  // m_views has a list of trades
+    bool m_hasTrades = true;  // true: m_views contains a list of trades
     bool m_isShown = false;
-    bool m_wantsSearch = false;  // the next symbol entered opens the search dialog
+    bool m_wantsSearch = false;  // true: the next symbol entered opens the search dialog
 };

@@ -2,15 +2,15 @@
 
 #include "modules/xml/XmlDoc.h"
 
-// CMiniTradeSettings: settings of the quote pages, for each user. Every change is written at once; the rest of the file
-// stays as it is.
+// CMiniTradeSettings: the user's settings of the quote pages. Each change is saved at once; other contents of the file
+// are kept.
 class CMiniTradeSettings {
 public:
-    void Load(const Path& userDataFolder);  // a file that is missing or too old is made anew
+    void Load(const Path& userDataFolder);  // creates the file anew if it is missing or too old
 
     int GetFontSize() const;
     void SetFontSize(int size);
-    bool IsLinked() const;  // the page of one symbol and the order forms follow each other
+    bool IsLinked() const;  // true: the page of one symbol and the order forms follow each other's symbol
     void SetLinked(bool isLinked);
 
 private:

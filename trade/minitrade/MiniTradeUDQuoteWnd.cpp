@@ -15,7 +15,7 @@ constexpr UINT IDD_WATCH_LIST = 25196, IDD_HOLDINGS = 25197;
 constexpr const char* firstColumnSet = "_1";
 constexpr UINT WM_LISTS_CHANGED = WM_USER + 500;
 
-// A quote table outside the pages: what the user picks goes to its parent.
+// A quote table outside a page. Symbols that the user chooses go to its parent window.
 class CMiniTradeQuotePaneWnd : public CQuotePaneWnd {
 protected:
     void OnRowSelected() override { Tell(Page().m_onRowSelected); }
@@ -24,7 +24,7 @@ protected:
 
 private:
     void OnOpenRow() { Tell(Page().m_onRowOpened); }
-    void OnContextMenu() {}  // the base's menu is about panes and pages
+    void OnContextMenu() {}  // the base class's menu is for panes of a page
     UINT OnGetDlgCode(WPARAM key, LPARAM) { return key == VK_RETURN ? DLGC_WANTALLKEYS : DLGC_WANTARROWS; }
 
     CMiniTradeUDQuoteWnd& Page() const { return *FindAncestor<CMiniTradeUDQuoteWnd>(); }
@@ -68,7 +68,7 @@ CMiniTradeUDQuoteWnd::~CMiniTradeUDQuoteWnd()
 {
     if (GetStockMgr())
         GetStockMgr()->RemoveNotifyWnd(m_hWnd);
-    DestroyWindow();  // m_table still needs this object as it goes
+    DestroyWindow();  // destroyed here, because m_table uses this object until its window is gone
 }
 
 bool CMiniTradeUDQuoteWnd::Create(CWnd& parent, const std::optional<CListID>& list)
@@ -137,7 +137,7 @@ void CMiniTradeUDQuoteWnd::OnFitColumns()
     m_table->SendMessage(WM_COMMAND, CQuotePaneWnd::ID_FIT_COLUMNS);
 }
 
-// Posted: the table may still have to open another list in place of a deleted one.
+// Reloads the lists by a posted message, because the table may still have to replace a deleted list by another one.
 void CMiniTradeUDQuoteWnd::OnListsChanged()
 {
     PostMessage(WM_LISTS_CHANGED);

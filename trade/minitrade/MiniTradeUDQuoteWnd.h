@@ -5,15 +5,16 @@
 
 class CQuotePaneWnd;
 
-// The page of a watch list, or of holdings: a box that chooses the list, above a quote table.
+// The quote page of a watch list or of the holdings: a box to choose the list, and a quote table below it.
 class CMiniTradeUDQuoteWnd : public CMiniTradeBaseWnd {
 public:
     static constexpr UINT ID_EDIT_SYMBOLS = 25278, ID_EDIT_COLUMNS = 25279, ID_LISTS = 25284, ID_FIT_COLUMNS = 25285;
 
-    explicit CMiniTradeUDQuoteWnd(ListType type);  // User or Holdings
+    explicit CMiniTradeUDQuoteWnd(ListType type);  // `type`: User or Holdings
     ~CMiniTradeUDQuoteWnd() override;
 
-    bool Create(CWnd& parent, const std::optional<CListID>& list = {});  // hidden; else with the system's list
+    // Creates the page hidden; without `list` it shows the system's list.
+    bool Create(CWnd& parent, const std::optional<CListID>& list = {});
     CQuotePaneWnd& GetTable() const { return *m_table; }
     CListID GetList() const;
     void ShowList(const CListID& list);
@@ -29,7 +30,6 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     void OnListChosen();
     void OnEditSymbols();
     void OnEditColumns();
@@ -40,6 +40,6 @@ private:
     void RecalcLayout();
 
     const ListType m_type;
-    std::vector<CString> m_listIds;  // list of each item in the box
+    std::vector<CString> m_listIds;  // ids of the lists in the box, in its order
     std::unique_ptr<CQuotePaneWnd> m_table;
 };

@@ -67,7 +67,7 @@ void CMITTask::ApplyMarketPrice()
     }
 }
 
-// The closing trade does not count: an order would come too late.
+// False outside the trading sessions. The closing trade doesn't count either: an order sent after it would be too late.
 bool CMITTask::CheckTime(int secsOfDay) const
 {
     return std::ranges::any_of(m_sessions, [&](const TradeSession& session) {

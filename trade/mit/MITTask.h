@@ -6,7 +6,8 @@
 
 struct MatchRecord;
 
-// How the order is priced when it fires. From 0 on: that many ticks beyond the touch price.
+// MITPriceCode: the price of the order when it fires. Values from 0 on: so many ticks beyond the touch price, higher to
+// buy and lower to sell.
 namespace MITPriceCode {
 enum : int { MarketWithRange = -2, Market = -1, MostTicks = 10 };
 }
@@ -16,12 +17,13 @@ constexpr CVELLog MITLog()
     return CVELLog("MITrade");
 }
 
-// A prepared order that waits for a trade at its `userPrice`. A value: it belongs to one thread at a time.
+// A prepared order that waits for a trade at its `userPrice`, the touch price. A value without locks: only one thread
+// may use it at a time.
 class CMITTask {
 public:
     enum Condition : int { AtOrAbove = 1, AtOrBelow = 2 };
 
-    // The task waits for the price to come from `lastPrice` to the touch price.
+    // `lastPrice` decides the direction: the task waits until the price has moved from there to the touch price.
     CMITTask(COrder order, int priceCode, double lastPrice);
 
     cstr GetTaskID() const { return m_id; }
@@ -30,7 +32,7 @@ public:
     bool HasEnded() const;     // true: the trade date on which it was made is over
     CString Describe() const;  // for the log
 
-    // True: this trade of the task's symbol touches it, and the order has its final price.
+    // Returns true if this trade reaches the touch price. The order then has its final price.
     bool CheckTask(const MatchRecord& tick);
 
 private:

@@ -8,27 +8,28 @@
 #include <list>
 #include <map>
 
-// The touch orders that wait, and the worker that holds every trade against them. Any thread may call it; changes
-// take effect at once, however many trades are queued. A task leaves exactly once: touched, or removed.
+// The waiting touch orders, and the worker thread that compares every trade with them. All functions may be called on
+// any thread. Changes take effect at once, even if trades are still queued. A task leaves the list exactly once: when
+// it fires or when it is removed.
 class CTaskAlgm1 {
 public:
     using Tasks = std::vector<CMITTask>;
     using Filter = std::function<bool(const CMITTask&)>;
 
-    // Called on the worker with the tasks that one trade has touched, oldest first.
+    // `whenTouched` is called on the worker thread with the tasks that a trade has fired, oldest first.
     explicit CTaskAlgm1(std::function<void(Tasks)> whenTouched);
 
     void AddTask(CMITTask task);
-    Tasks RemoveTasks(const Filter& isMeant);  // answers the removed tasks
+    Tasks RemoveTasks(const Filter& isMeant);  // returns the removed tasks
     void VisitTasks(cstr symbol, const std::function<void(const CMITTask&)>& visit) const;
     int GetTaskCount() const;
-    int GetTouchedCount() const { return m_touchedTasks; }  // since the start
+    int GetTouchedCount() const { return m_touchedTasks; }  // number of tasks fired since the program started
 
     void PushTick(const MatchRecord& tick);
 
 private:
     struct Entry {
-        std::int64_t ticksBefore;  // ticks that were pushed before the task came cannot touch it
+        std::int64_t ticksBefore;  // number of the last trade before the task was added; only later ones can fire it
         CMITTask task;
     };
 
@@ -38,5 +39,5 @@ private:
     Guarded<std::map<CString, std::list<Entry>>> m_waiting;  // keyed by symbol
     std::atomic<std::int64_t> m_pushedTicks = 0;
     std::atomic<int> m_touchedTasks = 0;
-    CTaskQueue m_worker{"CTaskAlgm1"};  // last, so that the worker stops before the other members go
+    CTaskQueue m_worker{"CTaskAlgm1"};  // declared last, so that its thread ends before the other members are destroyed
 };

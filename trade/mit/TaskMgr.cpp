@@ -34,7 +34,7 @@ constexpr UINT tellMs = 100;
 
 CTaskMgr* s_host = nullptr;
 
-// False for an order without an answer: it may yet stand at the broker.
+// False for an order without an answer, because it may still be live at the broker.
 bool HasFailed(const COrder& order)
 {
     return order.sendState == SendState::NotSent || order.sendState == SendState::Refused;
@@ -113,7 +113,7 @@ std::vector<COrder> CTaskMgr::QueryTasks(cstr accountId, cstr symbol) const
     return waiting;
 }
 
-// Touch orders end with each session, also when the session only begins anew.
+// Removes all touch orders when a session ends, even if the same user logs in again.
 void CTaskMgr::OnLoginEvent(int kind, const VELS_NOTIFY* notice)
 {
     if (kind == VelsNotify::TradeStatus)
@@ -137,7 +137,8 @@ void CTaskMgr::OnLoggedOut(cstr tsid)
         TellUser(Format(LoadString(IDS_LOST_BY_LOGOUT), lost));
 }
 
-// Orders leave together, account by account; one that fails its checks must not hold up the others.
+// Sends the touched orders together, one batch for each account. An order that fails its checks doesn't hold up the
+// others.
 void CTaskMgr::OnTouched(std::unique_ptr<CTaskAlgm1::Tasks> tasks)
 {
     std::map<CString, std::vector<COrder>> byAccount;
@@ -168,7 +169,7 @@ void CTaskMgr::OnLateResults(WPARAM, const OrderArray* orders)
     }
 }
 
-// Posted, so that the manager of the quote line draws its conclusions first.
+// Checks the connection by a posted call, so that the quote connection's manager handles the event first.
 void CTaskMgr::OnQuoteEvent(int event)
 {
     if (event == NyDEvent::SystemStatus)
@@ -201,7 +202,8 @@ void CTaskMgr::OnTasksGone(const CTaskAlgm1::Tasks& tasks)
     m_sinks.Send(WM_TOUCH_ORDERS_CHANGED, 0, 0);
 }
 
-// Keeps on disk how many orders wait or have no answer yet: a program that is killed can't tell the user any more.
+// Saves the number of orders that wait or have no answer yet, so that the next start can tell the user if the program
+// was killed.
 void CTaskMgr::NoteWaiting() const
 {
     std::error_code ignored;
@@ -212,7 +214,8 @@ void CTaskMgr::NoteWaiting() const
         MITLog().Error("{} can't be written", m_note.string());
 }
 
-// The sending itself tells of orders without an answer; the end of their look-up comes to OnLateResults.
+// Sends the orders and reports failures. Orders without an answer are reported by SendTradeOrders, and the result of
+// their look-up comes to OnLateResults.
 void CTaskMgr::Ready2SendOrder(std::vector<COrder> orders)
 {
     for (const COrder& order : orders)
@@ -244,13 +247,14 @@ void CTaskMgr::CheckQuoteLine()
 {
     if (IsQuoteDataFlowing()) {
         m_hasToldOfLostLine = false;
-        DropEndedTasks();  // a day may have begun meanwhile
+        DropEndedTasks();  // a new trade date may have begun while the connection was down
     } else if (GetTaskCount() > 0 && !std::exchange(m_hasToldOfLostLine, true)) {
         TellUser(Format(LoadString(IDS_LINE_LOST), GetTaskCount()));
     }
 }
 
-// Posted: the caller may have orders to send, or be in the midst of a logout.
+// Shows the text by a posted call, because the caller may still have orders to send, or may be in the middle of a
+// logout.
 void CTaskMgr::TellUser(cstr text)
 {
     MITLog().Error("{}", text);
@@ -258,8 +262,8 @@ void CTaskMgr::TellUser(cstr text)
     PostCall(m_hWnd, [this] { ShowUntoldTexts(); });
 }
 
-// ShowUntoldTexts waits while the session changes: an open message box would hold up an automatic login until somebody
-// closed it.
+// Shows the texts that the user has not seen yet. It waits while the session changes: an open message box would block
+// an automatic login until somebody closed it.
 void CTaskMgr::ShowUntoldTexts()
 {
     KillTimer(tellTimer);

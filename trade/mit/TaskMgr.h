@@ -6,11 +6,11 @@
 
 struct VELS_NOTIFY;
 
-// The program's touch orders. It sends those that fire, once, and none is lost without a word to the user.
-// A hidden window; main thread only.
+// All touch orders of the program. Sends an order once when it fires, and tells the user whenever one is lost. A hidden
+// window; main thread only.
 class CTaskMgr : public CWnd {
 public:
-    // Sent to the sinks after tasks have come, gone or fired.
+    // Sent to the sinks after touch orders were added, removed or fired.
     static constexpr UINT WM_TOUCH_ORDERS_CHANGED = WM_USER + 474;
 
     CTaskMgr();  // create after TradeHub()->Create; destroy before TradeHub()->Fini
@@ -19,15 +19,17 @@ public:
     void AddQTSink(HWND window) { m_sinks.Add(window); }
     void RemoveQTSink(HWND window) { m_sinks.Remove(window); }
 
-    // Why this order could not be sent now; empty when it could.
+    // Returns why this order could not be sent now; empty if it could.
     static CString FindProblem(COrder order);
 
     void AddTask(CMITTask task);
-    int RemoveTasks(const std::vector<CString>& keys);  // answers how many had not fired yet
+    int RemoveTasks(const std::vector<CString>& keys);  // returns how many of them had not fired yet
     int RemoveAllTasks();
-    std::vector<COrder> QueryTasks(cstr accountId, cstr symbol) const;  // orders with their keys as `oid`
+    // Copies of the orders, with the tasks' keys as `oid`.
+    std::vector<COrder> QueryTasks(cstr accountId, cstr symbol) const;
     int GetTaskCount() const { return m_algorithm.GetTaskCount(); }
-    int GetFiredCount() const { return m_algorithm.GetTouchedCount(); }  // since the start
+    // Number of orders fired since the program started.
+    int GetFiredCount() const { return m_algorithm.GetTouchedCount(); }
 
     void OnLoggedIn();
     void OnLoggedOut(cstr tsid);
@@ -37,9 +39,8 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    static constexpr UINT WM_TOUCHED = WM_USER + 475;  // sent by the worker with the touched Tasks
+    static constexpr UINT WM_TOUCHED = WM_USER + 475;  // sent by the worker thread; carries the Tasks that have fired
 
-    // Messages
     void OnTouched(std::unique_ptr<CTaskAlgm1::Tasks> tasks);
     void OnLateResults(WPARAM, const OrderArray* orders);
     void OnQuoteEvent(int event);
@@ -56,19 +57,19 @@ private:
     void ShowUntoldTexts();
 
     CNotifyWindows m_sinks;
-    Path m_note;  // file that tells the next start how many orders waited or were being sent
+    Path m_note;  // file with the number of orders that wait or are being sent, for the next start after a crash
     int m_ordersUnderWay = 0;
     std::vector<CString> m_untoldTexts;
     bool m_isTelling = false;
     bool m_hasToldOfLostLine = false;
-    bool m_hasNewDay = false;  // DropEndedTasks is posted
+    bool m_hasNewDay = false;  // true while a call of DropEndedTasks is posted
     CTaskAlgm1 m_algorithm;
 };
 
-CTaskMgr* GetMITHost();  // null before the start and after the end
+CTaskMgr* GetMITHost();  // null before the trade windows are created and after they are destroyed
 
 bool AreTouchOrdersWaiting();
 
-// Asks before the session ends, and says how many touch orders would be lost. A yes does not count when some of them
-// have fired meanwhile: the user believes that they are gone.
+// Asks whether the session may end, and says how many touch orders would be lost. If some of them fire while the
+// question is open, a yes doesn't count: the user would believe that they were dropped, too.
 bool AskToDropTouchOrders(CWnd* owner, cstr question);

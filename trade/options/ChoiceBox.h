@@ -2,7 +2,7 @@
 
 #include "ui/widgets/VELCustomizeComboBox.h"
 
-// A drop-down list above the option table that knows what its items stand for.
+// A drop-down list above the option table, with an id for each item.
 class CChoiceBox : public CVELCustomizeComboBox {
 public:
     struct Item {
@@ -10,8 +10,8 @@ public:
         CString text;
     };
 
-    void SetItems(std::vector<Item> items, cstr chosenId);  // a `chosenId` without an item: none is chosen
-    CString GetChosenId() const;                            // empty: none
+    void SetItems(std::vector<Item> items, cstr chosenId);  // chooses nothing if no item has the id `chosenId`
+    CString GetChosenId() const;                            // empty if nothing is chosen
 
 private:
     std::vector<Item> m_items;

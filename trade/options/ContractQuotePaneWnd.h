@@ -8,7 +8,7 @@ class CContractQuotePaneWnd : public CTickPaneWnd {
 public:
     void Create(CWnd* parent, UINT id);
     void SetFontSettings(const CFontSize& font);
-    void ShowContract(cstr symbol);  // empty: shows nothing, and gives its record back
+    void ShowContract(cstr symbol);  // an empty `symbol` clears the panel and ends its subscription
 
     IPageView* GetPageViewWnd() const override { return nullptr; }
     BOOL PreTranslateMessage(MSG* message) override;
@@ -18,7 +18,6 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     void OnContextMenu(CWnd* clicked, CPoint screenPoint);
 
     bool IsTitle(const CWnd* child) const;

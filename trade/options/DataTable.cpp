@@ -14,7 +14,7 @@ int WideWidth(const CFontRef& font)
     return 2 * font.GetCjkWidth();
 }
 
-// Shows dots where not even the beginning of a text has room.
+// Shortens a text to fit into `room`. Shows only dots where not even its first letter fits.
 CString FitCellText(cstr text, const CFontRef& font, int room)
 {
     const int digit = font.GetDigitWidth();

@@ -21,17 +21,18 @@ public:
     void Draw(CDC& dc, const CRect& rect) const;
     static int MeasureRow(std::initializer_list<const CFontRef*> fonts);
 
-    // The widths of the columns: each what it needs, and an equal share of the rest.
+    // Returns the column widths: what each needs, plus an equal share of the remaining space.
     virtual std::vector<int> LayoutColumns(int room) const;
 
 protected:
-    std::vector<int> MeasureColumns() const;  // the longest text and one wide character; 0 without a text
+    // Returns for each column the width of its longest text plus one wide character; 0 if it has no text.
+    std::vector<int> MeasureColumns() const;
 
     std::vector<Column> m_columns;
 };
 
-// COptDataTable: a column of labels, which keeps its width as long as it can, and columns of values, which share the
-// rest.
+// COptDataTable: a table with a column of labels and columns of values. If space is short, the values get narrower
+// first.
 class COptDataTable : public CDataTable {
 public:
     COptDataTable(std::vector<Column> columns, int labelColumn);

@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr int ABOVE_THEORETICAL = 0;  // no field: the last price less the theoretical one
+constexpr int ABOVE_THEORETICAL = 0;  // stands for "last price minus theoretical price", which is no quote field
 
 constexpr struct {
     UINT labelId;

@@ -4,7 +4,7 @@
 #include "platform/windows/Wnd.h"
 #include "trade/options/OptionModeData.h"
 
-// The Greeks and values of one call and one put, below an option table. Its parent hands it the quote events.
+// The Greeks and values of one call and one put, below an option table. Its parent passes it the quote events.
 class COptCallPutContractWnd : public CWnd {
 public:
     void SetLayout(OptionDisplay display, const CFontSize& font);
@@ -18,7 +18,6 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     void OnPaint();
     void OnLookChanged() { Invalidate(); }
 
@@ -28,7 +27,7 @@ private:
     CFontSize m_font;
     CString m_call;
     CString m_put;
-    CString m_followed;  // call and put, and their underlyings
+    CString m_followed;  // symbols whose quotes are followed: the two options and their underlyings
     CStockkeyPoolMgr m_pool;
     CStockkeyPoolMgr::ListHandle m_list = m_pool.AddQuoteListWithData("");
 };

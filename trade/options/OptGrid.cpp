@@ -8,8 +8,10 @@
 
 namespace {
 
-constexpr int FIRST_COLUMN_KEY = 10000;   // keys that the base takes for fields; beyond all real ones
-constexpr int IN_THE_MONEY_PERCENT = 45;  // with more of this colour, red can't be read
+// The base class takes column keys for field numbers, so these are higher than any real field.
+constexpr int FIRST_COLUMN_KEY = 10000;
+// Percentage of the in-the-money colour in the background. With more of it, red text would be unreadable.
+constexpr int IN_THE_MONEY_PERCENT = 45;
 
 }  // namespace
 
@@ -85,7 +87,8 @@ void COptGrid::CalcColumnRects()
         return;
     const int needed = GetNeededWidth(static_cast<int>(&*last - m_columns.data()));
     if (last->rect.left > 0 && last->rect.Width() < std::min(last->width, needed))
-        last->rect.right = last->rect.left;  // a figure that is cut off would mislead
+        // Hides a last column that is too narrow: a number that is cut off would mislead.
+        last->rect.right = last->rect.left;
     if (!m_alignsRight)
         return;
     const int spare = GetClientRect().right - last->rect.right;

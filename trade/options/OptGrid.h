@@ -4,11 +4,12 @@
 
 class COptGrid;
 
-// Two pixels between the strikes on both sides of the underlying's price: one in each of the two rows. `below` is the
-// lower one, counted from this row.
+// Draws one row's half of the line that marks the underlying's price between two strikes. `below` is the distance to
+// the row below the line: 0 draws at the top of `row`, 1 at its bottom, others nothing.
 void DrawMoneyLine(CDC& dc, const CRect& row, int below, const CColorSet& colors);
 
-// IOptGridSource: contents of the grids of an option table. Items are the rows of the whole table.
+// IOptGridSource: supplies the contents of the grids of an option table. An `item` is a row of the whole table,
+// including the rows scrolled out of view.
 class IOptGridSource {
 public:
     virtual int GetTotalRows() const = 0;
@@ -21,11 +22,11 @@ protected:
     ~IOptGridSource() = default;
 };
 
-// The calls, the puts or the spreads of an option table. Its columns may be fields, months or figures: it knows them
-// by their place only.
+// The grid of calls, puts or spreads of an option table. Its columns may be fields, months or figures, so it identifies
+// them only by their position.
 class COptGrid : public CQuoteDraw {
 public:
-    static constexpr int NEEDS_WIDTH = 8070;  // notification: a value has outgrown its column
+    static constexpr int NEEDS_WIDTH = 8070;  // notification: a value no longer fits into its column
 
     struct Heading {
         CString title;
@@ -38,9 +39,10 @@ public:
     void SetColumns(std::vector<Heading> headings);
     std::vector<int> GetFitWidths() const;
     void SetColumnWidths(const std::vector<int>& widths);
-    void SetAlignRight(bool alignsRight) { m_alignsRight = alignsRight; }  // puts spare room at the left
+    // True: unused space is at the left of the columns.
+    void SetAlignRight(bool alignsRight) { m_alignsRight = alignsRight; }
 
-    void SetMoneyLine(int itemBelow);  // -1: none
+    void SetMoneyLine(int itemBelow);  // `itemBelow`: the row below the line; -1: no line
 
     void RedrawRow(int item) { OnItemChanged(item); }
     void RedrawAllRows();
@@ -60,7 +62,6 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     void OnMouseMove(UINT flags, CPoint point);
     void OnMouseLeave() { SetHotColumn(-1); }
     BOOL OnSetCursor(CWnd* under, UINT hitTest, UINT message);

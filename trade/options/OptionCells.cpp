@@ -72,7 +72,8 @@ QuoteCell MakeOptionCell(const COptionTable& table, int row, OptionSide side, in
     const Points value = table.GetComputedValue(row, side, field);
     if (IsArbitrageField(field))
         return FigureCell(value, 1, colors.GetColor(Color::Text));
-    // A cell without a number does not flash: at each move of the underlying whole columns would.
+    // `value` stays empty, so that the cell doesn't flash: at each move of the underlying all cells of the column
+    // change.
     return {.text = FormatPoints(value, field == Field::Gamma ? 4 : 2), .color = colors.GetColor(Color::Text)};
 }
 

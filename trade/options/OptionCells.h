@@ -5,9 +5,9 @@
 #include "ui/grid/QuoteCell.h"
 
 CString GetOptionFieldTitle(int field);
-const char* GetWidthSample(int field);  // a text for which the column always has room
+const char* GetWidthSample(int field);  // returns the longest usual text, for which the column always has room
 
-// A side that is not listed gets a blank cell.
+// Returns a blank cell if there is no contract on that side.
 QuoteCell MakeOptionCell(const COptionTable& table, int row, OptionSide side, int field, const CColorSet& colors);
 
 CString FormatPoints(Points value, int decimals);  // "--" for none; never "-0.00"
@@ -31,7 +31,7 @@ enum : int {
 }
 
 CString GetSpreadColumnTitle(int column);
-int GetSpreadColumnCharacters(int column);  // least width of the column, in Chinese characters
+int GetSpreadColumnCharacters(int column);  // minimum width, counted in Chinese characters
 
 // A vertical spread between two rows of a month's table.
 struct SpreadQuoteRow {

@@ -5,20 +5,21 @@
 
 enum class OptionSide { Call, Put };
 
-// OptionListKind: chosen from the list; the rows are then the other kind. The numbers stand in page files.
+// OptionListKind: what the user chooses from the list above the table: a month, whose strikes are then the rows, or a
+// strike, whose months are the rows. The numbers are stored in page files.
 enum class OptionListKind { Months = 1, Strikes };
 
 struct OptionContractInfo {
     static constexpr const char* REGULAR = "W6";
 
     int year = 0;
-    CString month;             // "03"
-    CString strike;            // as the market writes it
-    CString suffix = REGULAR;  // REGULAR, or the week: "W2"
+    CString month;             // "03" for March
+    CString strike;            // the strike as the exchange writes it
+    CString suffix = REGULAR;  // REGULAR, or "W2" for a contract of the second week
     bool isCall = false;
 
     bool IsWeekly() const { return !EqualsNoCase(suffix, REGULAR); }
-    CString FormatMonthLabel() const;  // "2025/03", "2025/03W2"
+    CString FormatMonthLabel() const;  // for example "2025/03" or "2025/03W2"
     double GetStrike() const { return ToDouble(strike); }
 };
 
@@ -30,9 +31,9 @@ struct OptionRowInfo {
     OptionContractInfo contract;
 };
 
-// The call and the put of one month and strike. A side that is not listed has no symbol.
+// The call and the put with the same month and strike. If one of them isn't listed, its symbol is empty.
 struct OptionPair {
-    CString label;  // the strike in the table of a month, the month in that of a strike
+    CString label;  // the strike in a table of one month, the month in a table of one strike
     OptionContractInfo terms;
     CString call = {};
     CString put = {};
@@ -42,13 +43,13 @@ struct OptionPair {
 
 class COptionChain {
 public:
-    // Contracts that the market lists for a product, and for the further series that the product names.
+    // Loads the listed contracts of a product, and of the further series that belong to it.
     static COptionChain Load(cstr product);
     static COptionChain BuildSeries(std::vector<OptionRowInfo> contracts);
 
     const std::vector<OptionPair>& GetPairs() const { return m_pairs; }
 
-    // Ascending; the weeks of a month stand before it.
+    // The months or strikes that can be chosen, ascending. Weekly contracts come before the regular one of their month.
     std::vector<CString> GetItems(OptionListKind kind) const;
     CString GetDefaultItem(OptionListKind kind) const;  // the first regular month, or the lowest strike
 
@@ -61,5 +62,5 @@ private:
 
 bool HasContract(const std::vector<OptionPair>& rows, cstr symbol);
 
-// The row whose strike is nearest to `price`, the first of two; -1 without rows.
+// Returns the row whose strike is nearest to `price` (of two equally near ones the first); -1 without rows.
 int FindNearestStrike(const std::vector<OptionPair>& rows, double price);

@@ -1,4 +1,4 @@
-// Figures that the option table works out from quotes. All in points; empty when a price is missing.
+// The figures that the option table calculates from quotes, all in points. A result is empty when a price is missing.
 #pragma once
 
 #include "trade/options/OptionChain.h"
@@ -7,7 +7,7 @@ class CStockKey;
 
 using Points = std::optional<double>;
 
-// The columns that only the option table has. The numbers stand in page files.
+// Columns that exist only in the option table, by the numbers stored in page files.
 namespace OptionField {
 enum : int { SyntheticLong = 1000, LongArbitrage, SyntheticShort, ShortArbitrage };
 constexpr int ARBITRAGE[] = {SyntheticLong, LongArbitrage, SyntheticShort, ShortArbitrage};
@@ -23,7 +23,7 @@ struct BidAsk {
     Points ask;
 };
 
-// Bid and ask; an order at the market has no price to reckon with, and is left out.
+// Returns the best bid and ask. Market orders in the book are skipped, because they have no price.
 BidAsk GetBidAsk(const CStockKey* symbol);
 
 // `field`: an OptionField.
@@ -32,14 +32,14 @@ Points CalcArbitrageCell(int field, double strike, const BidAsk& call, const Bid
 // `field`: one for which IsOptionValue() is true. Such values move with the underlying, too.
 Points GetOptionValue(const CStockKey* option, int field, const CStockKey* underlying);
 
-// The numbers stand in page files.
+// The numbers are stored in page files.
 enum class SpreadKind { BullCall = 1, BearCall, BullPut, BearPut };
 
 SpreadKind MakeSpreadKind(OptionSide side, bool isBull);
 OptionSide SideOf(SpreadKind kind);
 bool IsBull(SpreadKind kind);  // true: the spread buys the lower strike and sells the upper one
 
-// SpreadFigures: money that is paid is negative.
+// SpreadFigures: results of a spread. Money that the user pays is negative.
 struct SpreadFigures {
     Points maximumLoss;
     Points maximumProfit;
@@ -52,5 +52,5 @@ struct SpreadFigures {
 SpreadFigures CalcSpread(SpreadKind kind, double lowerStrike, double upperStrike, const BidAsk& lower,
                          const BidAsk& upper);
 
-// Counts both days, so the last day has one left. 0 for dates that cannot be right. Dates are yyyymmdd.
+// Counts both days, so it returns 1 on the last trading day. Dates are yyyymmdd; invalid ones give 0.
 int GetDaysToExpiry(int today, int lastTradingDate);

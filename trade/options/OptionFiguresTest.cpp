@@ -17,8 +17,8 @@ CString Describe(const COrder& order)
 
 }  // namespace
 
-// The expected values come from integrating the payoff numerically, and from differences of such prices:
-// index 22200, 18 % volatility, 1.6 % interest, at 10:00 with expiry at 13:30.
+// The expected values were calculated independently, by integrating the payoff numerically: index 22200, volatility 18
+// %, interest 1.6 %, at 10:00, expiry at 13:30.
 TEST_CASE("model values agree with an independent calculation")
 {
     using namespace Field;
@@ -46,11 +46,12 @@ TEST_CASE("model values agree with an independent calculation")
             const double expected = c.values[index++];
             const double tolerance = field == Field::Gamma ? 1e-6 : 1e-4 * (1 + std::abs(expected));
             CHECK(std::abs(GetOptionValue(option, field, spot).value() - expected) < tolerance);
-            CHECK(option->GetDoubleField(field) == GetOptionValue(option, field, spot).value());  // equal in all views
+            // Quote tables show the same value.
+            CHECK(option->GetDoubleField(field) == GetOptionValue(option, field, spot).value());
         }
     }
 
-    market.Do("price TXO21000F4.TF 1100");  // below the option's intrinsic value
+    market.Do("price TXO21000F4.TF 1100");  // below the intrinsic value there is no implied volatility
     CHECK_FALSE(GetOptionValue(pool.AddPoolStockKey("TXO21000F4.TF"), ImpliedVolatility, spot));
     CStockKey withoutQuote;
     withoutQuote.Setup("TXO22200F4.TF");

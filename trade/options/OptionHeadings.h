@@ -1,4 +1,4 @@
-// The columns of the option table's grids. A grid that is not shown has none, and so costs nothing.
+// The columns of the grids in an option table. A grid that isn't shown gets no columns, so it costs no time.
 #pragma once
 
 #include "trade/options/OptGrid.h"
@@ -8,7 +8,7 @@ class COptionTable;
 
 struct GridHeadings {
     std::vector<COptGrid::Heading> columns;
-    int sortColumn = -1;  // -1: not sorted by one of these columns
+    int sortColumn = -1;  // -1: not sorted by a column of this grid
 };
 
 GridHeadings MakeOptionHeadings(const COptionModeData& settings, const COptionTable& table, OptionSide side);

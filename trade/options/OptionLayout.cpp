@@ -6,7 +6,7 @@ namespace {
 
 constexpr int LOWER_GAP = 1;
 
-// The table keeps at least its heads, the lower area the height of a title.
+// Splits the lower area off `table`. The table keeps at least its headings, and the lower area the height of a title.
 void LayoutLowerArea(OptionLayout& layout, CRect& table, const OptionMeasures& measures)
 {
     const int highest = table.top + measures.headerHeight + OptionLayout::SEPARATOR_HEIGHT;

@@ -1,4 +1,4 @@
-// Places of the parts of an option table.
+// Calculates where the parts of an option table lie.
 #pragma once
 
 #include "trade/options/OptionModeData.h"
@@ -6,25 +6,25 @@
 struct OptionMeasures {
     CRect client;
     OptionDisplay display = OptionDisplay::Both;
-    bool favoursPuts = false;              // puts get two thirds, for the arbitrage columns
-    std::optional<int> separatorTop = {};  // nothing: no lower area
+    bool favoursPuts = false;  // true: the puts get two thirds of the width, because they include the arbitrage columns
+    std::optional<int> separatorTop = {};  // nullopt: no lower area
     int titleHeight = 0;
     int bandHeight = 0;
-    int headerHeight = 0;  // height of the grids' heads
+    int headerHeight = 0;  // height of the column headings
     int rowHeight = 1;
     int strikeWidth = 0;
     int scrollBarWidth = 0;
     int rowCount = 0;
 };
 
-// Empty rectangles for what is not shown.
+// The parts of an option table. A part that isn't shown has an empty rectangle.
 struct OptionLayout {
     static constexpr int SEPARATOR_HEIGHT = 4;
 
     CRect title;
-    CRect band;     // between the title and the grids
-    CRect calls;    // calls, or the spreads
-    CRect strikes;  // beside the grids and their heads
+    CRect band;     // the strip between the title and the grids
+    CRect calls;    // the calls, or the spreads
+    CRect strikes;  // the column of strikes, including its heading
     CRect puts;
     CRect scrollBar;
     CRect cycleButton;
@@ -39,7 +39,7 @@ struct OptionLayout {
 
 OptionLayout LayOutOptionPane(const OptionMeasures& measures);
 
-// The top row that shows `row` in the middle, or as near to it as the rows allow.
+// Returns the top row that puts `row` in the middle of the window, as far as the table's ends allow.
 int CentredTopRow(int row, int rowCount, int visibleRows);
-// Top row of the next page, which is a full one; after the last page the first.
+// Returns the top row after turning to the next page. The last page is a full one; after it comes the first.
 int NextPageTopRow(int topRow, int rowCount, int visibleRows);

@@ -134,7 +134,7 @@ void COptionModeData::Validate()
     CModeData::Validate();
     if (!CYCLE_SECS.Holds(m_cycleSec))
         m_cycleSec = CYCLE_SECS.min;
-    // Products of the emerging board were once listed under its own suffix.
+    // Older settings name products of the emerging board by the suffix ".TE", which is no longer used.
     if (EndsWithNoCase(m_symbolID, ".TE"))
         m_symbolID.back() = 'W';
     std::erase_if(m_titleID, [](int field) { return field <= 0 || field >= OptionField::SyntheticLong; });
@@ -142,7 +142,7 @@ void COptionModeData::Validate()
         m_titleID = COptionModeData().m_titleID;
 }
 
-// A symbol, or a group of the market, which stands for its first.
+// Takes a symbol, or a group of the market, of which it uses the first symbol.
 void COptionModeData::SetInitSymbolParam(cstr head)
 {
     CString symbol = GetSubstringBefore(head, "|");
@@ -152,7 +152,7 @@ void COptionModeData::SetInitSymbolParam(cstr head)
         symbol = list && group == asked ? list->GetSymbolID(0) : CString();
     }
     if (!SetSymbol(symbol) && !symbol.empty())
-        m_symbolID = symbol;  // the catalogue may be yet to come
+        m_symbolID = symbol;  // kept although unknown: the list of symbols may not have arrived yet
 }
 
 BOOL COptionModeData::GetSymbol(CString& id) const
@@ -173,7 +173,7 @@ BOOL COptionModeData::GetSyncSymbol(CString& id) const
     return !underlyings.empty();
 }
 
-// Several products may have one underlying: the one that is shown stays.
+// If `id` is the underlying of several products, the one already shown stays.
 BOOL COptionModeData::SetSymbol(cstr id, BOOL /*force*/, BOOL testOnly)
 {
     if (HasUnderlying(m_symbolID, id))

@@ -3,7 +3,7 @@
 #include "panekit/framework/ModeData.h"
 #include "trade/options/OptionTable.h"
 
-// The numbers of these choices stand in page files.
+// Numbers of the choices, as stored in page files.
 enum class OptionDisplay { Both = 1, Calls, Puts, Spreads };
 enum class StrikeOrder { Ascending = 1, Descending };
 enum class OptionHeadings { Fields = 1, Months };
@@ -17,9 +17,10 @@ public:
     static constexpr int MAX_STRIKE_GAP = 5;
     static constexpr int NO_SORT = -1;
 
-    // Effective settings: spreads go by the ascending strikes of a month, whatever else is stored.
+    // The settings as they apply. Spreads, for instance, always show the strikes of one month in ascending order,
+    // whatever else is stored.
     bool ShowsSpreads() const { return m_showType == OptionDisplay::Spreads; }
-    bool Shows(OptionSide side) const;  // true: the side has a grid of its own
+    bool Shows(OptionSide side) const;  // true: there is a grid for this side
     bool ShowsArbitrage() const { return m_showArbitrage && m_showType == OptionDisplay::Both; }
     bool ShowsLowerArea() const { return m_showQuote && !ShowsSpreads(); }
     OptionListKind GetListKind() const { return ShowsSpreads() ? OptionListKind::Months : m_type; }
@@ -28,40 +29,40 @@ public:
     {
         return GetListKind() == OptionListKind::Strikes && m_fieldType == OptionHeadings::Months;
     }
-    std::vector<int> GetFields(OptionSide side) const;  // the arbitrage columns stand with the puts
+    std::vector<int> GetFields(OptionSide side) const;  // includes the arbitrage columns for the puts
     int GetStrikeGap() const;
 
-    // nullopt when the column is not shown, or the layout cannot be sorted.
+    // nullopt when the sorted column isn't shown, or when the table can't be sorted now.
     std::optional<OptionSortKey> GetSortKey() const;
-    void StepSortState(OptionSide side, int field);  // from descending to ascending to natural
+    void StepSortState(OptionSide side, int field);  // each call steps from descending to ascending to unsorted
     void ResetSort();
 
-    // The month or strike that is shown, and how far it is scrolled. A stored item of the other kind counts as none.
+    // The month or strike shown. Empty if the stored one belongs to the other kind of list.
     CString GetActiveItemText() const;
     void SetActiveItem(cstr item);
     int GetScrollPosition() const;
     void SaveScrollPosition(int topRow);
 
-    // Replaces a stored symbol that is no product, or that the user may not see, by one that he may see, if there is
-    // any.
+    // If the stored symbol is not an option product, or not allowed for this user, replaces it by a similar one that
+    // is.
     void LoadProductChoice();
 
     void Validate() override;
     void SetInitSymbolParam(cstr head) override;
     BOOL GetSymbol(CString& id) const override;
-    BOOL GetSyncSymbol(CString& id) const override;                               // answers the underlying
+    BOOL GetSyncSymbol(CString& id) const override;                               // sets `id` to the underlying
     BOOL SetSymbol(cstr id, BOOL force = FALSE, BOOL testOnly = FALSE) override;  // a product or its underlying
     void ClearSymbol() override { m_symbolID.clear(); }
     void ResetUnpinned() override;
 
     CString m_symbolID;
-    CString m_symbolGroupInfo;  // "category,group,symbol"
+    CString m_symbolGroupInfo;  // for example "category,group,symbol"
     OptionListKind m_type = OptionListKind::Months;
     OptionDisplay m_showType = OptionDisplay::Both;
     StrikeOrder m_priceSortType = StrikeOrder::Ascending;
     OptionHeadings m_fieldType = OptionHeadings::Fields;
     SpreadKind m_spreadQuoteType = SpreadKind::BullCall;
-    CString m_priceGapInfo;  // rows between the legs of a spread
+    CString m_priceGapInfo;  // number of rows between the two legs of a spread
     bool m_showQuote = false;
     bool m_showArbitrage = false;
     bool m_cycleMode = true;
@@ -70,21 +71,21 @@ public:
     std::vector<int> m_titleID = {Field::Bid,    Field::Ask,    Field::Last,
                                   Field::Change, Field::Volume, Field::TotalVolume};
     bool m_fitColumnWidth = true;
-    std::vector<int> m_callGridColWidth;  // pixels; 0: as the text needs
+    std::vector<int> m_callGridColWidth;  // in pixels; 0: as wide as the text needs
     std::vector<int> m_putGridColWidth;
     std::vector<int> m_spreadQuoteGridColWidth;
     int m_firstCol = -1;
-    GridAlign m_gridAlign = GridAlign::Left;  // the side from which the grids were last scrolled
+    GridAlign m_gridAlign = GridAlign::Left;  // the side to which the columns were last scrolled
 
-    CString m_activeItem;        // "1,2025/03W2", "2,22000"
-    CString m_scrollPosInfo;     // m_activeItem and the column: "2,22000,7"
-    bool m_call = true;          // the side that is sorted by
-    int m_sortColumn = NO_SORT;  // the field that is sorted by
+    CString m_activeItem;        // kind of list and chosen item: "1,2025/03W2" or "2,22000"
+    CString m_scrollPosInfo;     // m_activeItem and the top row: "2,22000,7"
+    bool m_call = true;          // true: sorted by a column of the calls; false: of the puts
+    int m_sortColumn = NO_SORT;  // field by which the table is sorted
     OptionSortState m_ascending = OptionSortState::Natural;
 
-    CString m_callProdID;  // the contracts of the lower area
+    CString m_callProdID;  // contracts shown in the lower area
     CString m_putProdID;
-    CRect m_separator;  // empty: in the middle
+    CRect m_separator;  // empty: the separator is in its usual place
 
     static const SettingsTable<COptionModeData> s_settings;
 };

@@ -43,7 +43,8 @@ std::vector<COrder> BuildArbitrageOrders(int field, const CStockKey& call, const
     return {FillOrder(call, callSide, ratio), FillOrder(put, otherSide, ratio), FillOrder(futures, otherSide, 1)};
 }
 
-// The price of a combination is its second leg less its first. With the dearer leg second it is the premium, above 0.
+// The price of a combination is the second leg's price minus the first's. With the more expensive leg second, it is the
+// premium and above 0.
 COrder BuildSpreadOrder(SpreadKind kind, const CStockKey& lower, const CStockKey& upper, double openingPrice)
 {
     const bool isLowerDearer = SideOf(kind) == OptionSide::Call;
@@ -61,6 +62,6 @@ COrder BuildSpreadOrder(SpreadKind kind, const CStockKey& lower, const CStockKey
     order.bs2 = buysSecond ? NyT_BS::Buy : NyT_BS::Sell;
     order.bs = COrderUtil::Opposite(order.bs2);
     order.price = first.PriceToDouble(first.PriceFromDouble(buysSecond ? -openingPrice : openingPrice));
-    order.cond = NyT_COND::ImmediateOrCancel;  // combinations do not rest in the book
+    order.cond = NyT_COND::ImmediateOrCancel;  // the exchange accepts combinations only as immediate orders
     return order;
 }

@@ -1,13 +1,13 @@
-// The orders that a figure of the option table stands for. They are only prepared: the order entry adds the account.
+// Prepares the orders that belong to a cell of the option table. The order form adds the account.
 #pragma once
 
 #include "modules/trade/logic/Order.h"
 #include "trade/options/OptionFigures.h"
 
-// For LongArbitrage or ShortArbitrage: call, put and one futures contract, with as many options as outweigh it, all at
-// the market and immediate. None when a leg cannot be had.
+// The orders for LongArbitrage or ShortArbitrage: a call, a put and one futures contract, with enough options to
+// balance it. All are immediate market orders. Empty if one of the contracts is missing.
 std::vector<COrder> BuildArbitrageOrders(int field, const CStockKey& call, const CStockKey& put,
                                          const CStockKey& futures);
 
-// Makes an order of two legs, at the price of SpreadFigures::openingPrice.
+// Makes an order with two legs. `openingPrice` is that of SpreadFigures.
 COrder BuildSpreadOrder(SpreadKind kind, const CStockKey& lower, const CStockKey& upper, double openingPrice);

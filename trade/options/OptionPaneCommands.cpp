@@ -81,8 +81,8 @@ void COptionPaneWnd::OnToSpreadsheet()
         ShowError(this, sent.error());
 }
 
-// The symbol of a name in the title, of a marker, of the label of a single side, or of a cell where the columns are
-// contracts.
+// Returns the symbol for the context menu: that of a name in the title, a marker or a strike, or of a cell in a table
+// where each column is a contract.
 CString COptionPaneWnd::FindSymbolAt(CPoint screenPoint) const
 {
     const COptionModeData& settings = Settings();

@@ -1,4 +1,5 @@
-// COptionPaneWnd: what the mouse, the keys and its controls do. After an order entry or a link it may be gone.
+// COptionPaneWnd: reactions to the mouse, the keyboard and its controls. Opening an order form or a link may destroy
+// this window.
 #include "trade/options/OptionPaneWnd.h"
 
 #include "app/OrderEntryInterface.h"
@@ -40,8 +41,8 @@ bool PassArbitrageCell(IOrderEntry& entry, const COptionTable& table, int row, i
     return !orders.empty() && entry.PassOrdersToMultiEntry(put, field, checkOnly, FormatPoints(value, 1), orders);
 }
 
-// The table works out the theoretical price itself; the one in the contract's record is the service's, and may be
-// points away.
+// Uses the theoretical price that the table has calculated. The one in the contract's record comes from the quote
+// service, and may differ by points.
 bool PassTheoreticalPrice(IOrderEntry& entry, CStockKey& contract, Points value, BOOL checkOnly)
 {
     return value
@@ -186,7 +187,8 @@ void COptionPaneWnd::OnColumnSized(GridNotify* notice)
     SetPageModified(Modified::Settings);
 }
 
-// The page must not turn between the two halves of a double click: that would order another contract.
+// Restarts the timer that turns pages: a page turned between the two clicks of a double click would order another
+// contract.
 void COptionPaneWnd::OnCellClicked(UINT gridId, GridNotify* notice)
 {
     SetFocus();
@@ -201,13 +203,14 @@ void COptionPaneWnd::OnCellClicked(UINT gridId, GridNotify* notice)
     if (!isSpread)
         SelectContracts(m_table.GetRow(row), side);
     IOrderEntry* entry = IsWindow(self) ? GetOrderEntry(this) : nullptr;
-    // A click on a combination only chooses: it adds rows on another page, and a double click would add them twice.
+    // A single click on a combination only selects it. Each click would add its orders as rows elsewhere, so a double
+    // click would add them twice.
     if (entry && (isSpread || !IsCombination(field)))
         entry->FillByOneClick(isSpread ? GetSpread(item).GetLower() : m_table.GetRecord(row, side),
                               [&](BOOL checkOnly) { return PassCellToOrder(grid, item, column, checkOnly); });
 }
 
-// OnCellClicked came before, and has chosen the contract.
+// The first click of the double click has already selected the contract (OnCellClicked).
 void COptionPaneWnd::OnCellDoubleClicked(UINT gridId, GridNotify* notice)
 {
     const COptGrid& grid = GetGrid(gridId);
@@ -218,7 +221,7 @@ void COptionPaneWnd::OnCellDoubleClicked(UINT gridId, GridNotify* notice)
         ShowArbitrageNotice(this);
 }
 
-// With one side alone, the label stands for that side's contract.
+// When only calls or only puts are shown, a click on the strike selects the contract itself.
 void COptionPaneWnd::OnStrikeClicked(CStrikeColumnWnd::Notice* notice)
 {
     std::optional<OptionSide> side = notice->spot.marker;
@@ -303,7 +306,7 @@ void COptionPaneWnd::OnSpreadKind(UINT button)
     SetPageModified(Modified::Settings);
 }
 
-// Calls and puts move together, unless the puts have the arbitrage columns besides.
+// Scrolls the columns of calls and puts together, except when the puts have the arbitrage columns, too.
 void COptionPaneWnd::OnShiftArrow(UINT button)
 {
     COptionModeData& settings = Settings();
@@ -341,9 +344,9 @@ void COptionPaneWnd::ScrollByUser(int topRow)
     StartRotation();
 }
 
-// SelectContracts shows the pair in the lower area. The contract of `side` becomes the page's symbol, also for the
-// panes that share this one's. Without `side`, when a strike was chosen, the user stays with calls or puts, and the
-// other panes stay.
+// Shows the two contracts in the lower area. With `side`, that side's contract also becomes the symbol of the page and
+// of the panes that follow it. Without it, as after a click on a strike, the last side stays chosen and other panes
+// keep their symbol.
 void COptionPaneWnd::SelectContracts(OptionPair pair, std::optional<OptionSide> side)
 {
     if (!pair.call.empty())

@@ -1,4 +1,4 @@
-// COptionPaneWnd: its child windows, their places, and what it paints between them.
+// COptionPaneWnd: places its child windows, and paints what lies between them.
 #include "trade/options/OptionPaneWnd.h"
 
 #include "app/MainFrameInterface.h"
@@ -29,12 +29,12 @@ constexpr UINT IDS_ROTATE = 43671;         // 輪播
 constexpr UINT IDS_NO_CONTRACTS = 22479;   // 此商品目前沒有選擇權報價
 
 constexpr int ROTATE_PICTURE = 6;
-constexpr int BUTTON_SIZE = 16;  // the width of the scroll bar, too
+constexpr int BUTTON_SIZE = 16;  // pixels, as wide as the scroll bar
 constexpr int ARROW_WIDTH = 20;
 constexpr int COMBO_WIDTH = 160;
 constexpr int GAP_COMBO_WIDTH = 50;
 constexpr int COMBO_MARGIN = 1;
-constexpr int BAND_MARGIN = 4;  // above and below the band's texts
+constexpr int BAND_MARGIN = 4;  // pixels above and below the texts of the band
 constexpr const char* WIDEST_LABEL = "0000/00W0 ";
 
 CString SideCaption(OptionSide side)
@@ -50,7 +50,7 @@ void Place(CWnd& window, const CRect& rect, bool isWanted = true)
     window.ShowWindow(isShown ? SW_SHOWNA : SW_HIDE);
 }
 
-// Takes `width` from `room`, or nothing when there is less room.
+// Cuts a strip as wide as `width` off the left of `room`, or returns an empty one if `room` is narrower.
 CRect TakeWhole(CRect& room, int width)
 {
     return width <= room.Width() ? TakeLeft(room, width) : CRect();
@@ -123,7 +123,7 @@ void COptionPaneWnd::CreateChildren()
     }
 }
 
-// Fonts, colours, and the choices that the controls show.
+// Applies fonts and colours, and shows the current settings in the controls.
 void COptionPaneWnd::ApplyLook()
 {
     const COptionModeData& settings = Settings();
@@ -174,7 +174,7 @@ OptionMeasures COptionPaneWnd::GetMeasures() const
             .rowCount = GetTotalRows()};
 }
 
-// Height of the lower windows, which show one contract of each side, at the font's full size.
+// Returns the height of the lower windows for one call and one put, with the user's font size.
 int COptionPaneWnd::CalcLowerHeight(int width) const
 {
     if (m_table.GetRowCount() == 0)
@@ -217,7 +217,8 @@ void COptionPaneWnd::PlaceChildren()
     Place(m_contracts, m_layout.contracts, hasRows);
 }
 
-// The choices come first where room is short, then the quotes from the left.
+// Places the controls in the title. If it is narrow, the drop-down lists come first, then the quotes from left to
+// right.
 void COptionPaneWnd::LayoutTitle()
 {
     const COptionModeData& settings = Settings();
@@ -272,7 +273,7 @@ void COptionPaneWnd::LayoutBand()
     const CRect sideRoom = (settings.Shows(OptionSide::Call) ? callBand : putBand).Deflated(ARROW_WIDTH, COMBO_MARGIN);
     Place(m_cbSide, Centred(sideRoom, width), showsOneSide);
 
-    // Months stand above their days to expiry, strikes below their caption.
+    // A list of months lies above the days to expiry, a list of strikes below its caption.
     CRect list = m_layout.GetBandAbove(m_layout.strikes);
     if (settings.ShowsSpreads()) {
         const CRect strikes = GetSpreadGroupRect(SpreadColumn::BoughtStrike);
@@ -286,8 +287,8 @@ void COptionPaneWnd::LayoutBand()
     InvalidateRect(m_layout.band);
 }
 
-// Calls and puts have the columns that they share equally wide. Columns that the user has not sized follow the size of
-// the letters.
+// Sets the column widths. Columns that both calls and puts have are equally wide on both sides. Unless the user has
+// resized a column, its width depends on the font size.
 void COptionPaneWnd::FitColumns()
 {
     std::vector<int> calls = m_gridCall.GetFitWidths(), puts = m_gridPut.GetFitWidths();
@@ -374,7 +375,7 @@ void COptionPaneWnd::PaintContent(CDC* dc)
     else
         draw(LoadString(IDS_CHOOSE_STRIKE), m_layout.GetBandAbove(m_layout.strikes), Color::HeadingText);
 
-    // The lower windows leave the lines between them free.
+    // Paints the gaps between the lower windows, which show as lines.
     if (const CRect& bar = m_layout.separator; !bar.IsRectEmpty())
         dc->FillSolidRect(CRect(bar.left, bar.bottom - 1, bar.right, GetClientRect().bottom),
                           colors.GetColor(Color::InactiveBorder));

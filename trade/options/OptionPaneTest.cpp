@@ -106,7 +106,7 @@ TEST_CASE_FIXTURE(OptionPage, "three clicks on a head sort down, up and back, an
         CHECK(row.call.Left(8) == row.put.Left(8));
     }
     CHECK(pane.Settings().m_ascending == OptionSortState::Natural);
-    CHECK(page.m_modifiedLevel == Modified::View);  // the page stores the order of the rows
+    CHECK(page.m_modifiedLevel == Modified::View);  // the order of the rows is stored in the page
 }
 
 TEST_CASE_FIXTURE(OptionPage, "month, product and strike are chosen from the lists")
@@ -192,7 +192,7 @@ TEST_CASE_FIXTURE(OptionPage, "before the open the title says so, and no arbitra
     const auto arbitrage = [&] {
         return pane.GetTable().GetComputedValue(pane.GetTopRow(), OptionSide::Put, OptionField::SyntheticLong);
     };
-    // The embedded market opens its contracts at once: set one back to before the opening.
+    // The embedded market service opens the contracts at once, so this one is set back to its state before the opening.
     CStockKey& call = *pane.GetTable().GetRecord(pane.GetTable().GetAtTheMoneyRow(), OptionSide::Call);
     QuoteSnapshot early = NyDGetQuote(call.GetBaseAttr().handle);
     early.quote.state = TradingState::BeforeOpen;
@@ -236,7 +236,7 @@ TEST_CASE_FIXTURE(OptionPage, "a column sized on one side is as wide on the othe
     const int width = puts.GetColumn(0).width;
     Drag(puts, {width, 5}, {width + 40, 5});
     CHECK(calls.GetColumn(0).width == width + 40);
-    std::vector<int> own(calls.GetColumnCount());  // 0 for the others: they follow the size of the letters
+    std::vector<int> own(calls.GetColumnCount());  // 0: the width depends on the font size
     own[0] = width + 40;
     CHECK(pane.Settings().m_callGridColWidth == own);
     page.Run(Pane::ID_FIT_COLUMNS);

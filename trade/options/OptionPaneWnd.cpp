@@ -1,4 +1,4 @@
-// COptionPaneWnd: its life, the road from the settings to the screen, and the events of the market.
+// COptionPaneWnd: creates and destroys the window, brings the settings to the screen, and handles quote events.
 #include "trade/options/OptionPaneWnd.h"
 
 #include "app/FrameMgrInterface.h"
@@ -147,7 +147,7 @@ void COptionPaneWnd::GetDefaultTitle(CString& title, BOOL longForm) const
         title = product->name + " " + title;
 }
 
-// The commands of a lower pane's symbol menu come to this pane, which is the page's.
+// Commands from the context menus in the lower panels are handled by this pane, because only it belongs to the page.
 BOOL COptionPaneWnd::PreTranslateMessage(MSG* message)
 {
     for (const CContractQuotePaneWnd* pane : {&m_callQuote, &m_putQuote}) {
@@ -210,7 +210,7 @@ void COptionPaneWnd::OnSize()
     RecalcLayout();
 }
 
-// The page does not turn under a dialog, an open menu or the mouse.
+// Turns to the next page, unless a dialog or a menu is open or the mouse is over the table.
 void COptionPaneWnd::OnTimer(UINT_PTR id)
 {
     if (id == PAGE_TIMER && IsWindowVisible() && !GetInnermostModal() && !GetCapture()
@@ -242,7 +242,7 @@ void COptionPaneWnd::OnQuoteEvent(int event, const NyDNotify* notice)
         return RedrawAllRows();
     }
     if (event == NyDEvent::SystemStatus && m_isInView) {
-        m_table.Refresh();  // the line was down: read what has happened since
+        m_table.Refresh();  // the connection is back, so read what has changed since
         m_contracts.ReloadSymbols();
         RedrawAllRows();
         return ShowOwnQuotes();
@@ -299,7 +299,8 @@ void COptionPaneWnd::ReloadSeries()
     RefreshFrameTabs();
 }
 
-// While nothing is listed, the stored choice is kept for when the market comes.
+// Applies the stored month or strike. If that isn't listed, the default replaces it; but as long as nothing at all is
+// listed, the stored one is kept.
 void COptionPaneWnd::ApplyListSelection()
 {
     COptionModeData& settings = Settings();
@@ -378,7 +379,7 @@ void COptionPaneWnd::ShowProduct()
     ReloadSeries();
 }
 
-// The products of the same group, and the futures of this one.
+// Fills the two lists in the title: the products of the same group, and the futures for this product's arbitrage.
 void COptionPaneWnd::FillProductCombos()
 {
     std::vector<CChoiceBox::Item> products, futures;
@@ -411,7 +412,8 @@ void COptionPaneWnd::SetupGridColumns()
     m_gridSpread.SetColumns(MakeSpreadHeadings(Settings()));
 }
 
-// Stored contracts that are not in the table give way to those at the money, else to the first.
+// Shows the stored contracts below the table. One that isn't in the table is replaced by the contract at the money, or
+// else by the first one.
 void COptionPaneWnd::ShowLowerContracts()
 {
     COptionModeData& settings = Settings();
@@ -433,7 +435,7 @@ void COptionPaneWnd::ShowLowerContracts()
     m_gridPut.SetCursorItem(settings.IsTransposed() ? COptionTable::NONE : m_table.FindRow(put));
 }
 
-// Pages that turn go on from the centred row, too.
+// Scrolls the row at the money to the middle, once. Automatic page turning continues from there.
 void COptionPaneWnd::CentreAtTheMoney()
 {
     const int row = m_table.GetAtTheMoneyRow();
@@ -454,7 +456,7 @@ void COptionPaneWnd::StartRotation()
         KillTimer(PAGE_TIMER);
 }
 
-// A table that nobody sees follows no symbol. While its tab is hidden, its settings may get another product.
+// A hidden table ends its subscriptions. When it is shown again, its settings may name another product.
 void COptionPaneWnd::SetInView(bool isInView)
 {
     if (!IsReady() || std::exchange(m_isInView, isInView) == isInView)
@@ -473,8 +475,8 @@ void COptionPaneWnd::SetInView(bool isInView)
     }
 }
 
-// Redraws both sides, as the arbitrage columns among the puts count on the calls, and two spreads, as each row is a leg
-// of two.
+// Redraws the row on both sides, because the arbitrage columns among the puts also depend on the call. A row is a leg
+// of two spreads, so both are redrawn.
 void COptionPaneWnd::RedrawRow(int row)
 {
     if (Settings().IsTransposed())

@@ -20,7 +20,6 @@ struct VELS_NOTIFY;
 // The settings say what is shown: every choice of the user changes them, and the window follows.
 class COptionPaneWnd : public CPaneWnd, private IOptGridSource {
 public:
-    // Children
     static constexpr UINT ID_CALL_GRID = 10, ID_PUT_GRID = 11, ID_SPREAD_GRID = 12;
     static constexpr UINT ID_STRIKES = 13, ID_SPOT_QUOTE = 14, ID_RELATED_QUOTE = 15;
     static constexpr UINT ID_CYCLE = 1101;
@@ -29,7 +28,6 @@ public:
     static constexpr UINT ID_CALL_QUOTE = 9140, ID_PUT_QUOTE = 9141, ID_CONTRACTS = 9142, ID_SCROLL_BAR = 9165;
     static constexpr UINT ID_LIST = 26139, ID_SIDE = 26140, ID_PRODUCT = 26142, ID_FUTURES = 26143, ID_GAP = 26144;
 
-    // Commands
     static constexpr UINT ID_TO_SPREADSHEET = 8034, ID_OPTION_SETTINGS = 7107;
     static constexpr UINT ID_BY_MONTH = 9151, ID_BY_STRIKE = 9152;
     static constexpr UINT ID_SHOW_BOTH = 9153, ID_SHOW_SPREADS = 9156, ID_FIT_COLUMNS = 9157;
@@ -48,7 +46,7 @@ public:
     void ApplyModeData(CModeData* edited) override;
     void OnFontChanged() override;
     void OnColorSetChanged() override;
-    BOOL GetSymbol(CString& id) const override;  // the contract that the user has chosen, else the product
+    BOOL GetSymbol(CString& id) const override;  // the chosen contract, or else the product
     void GetDefaultTitle(CString& title, BOOL longForm) const override;
     BOOL PreTranslateMessage(MSG* message) override;
 
@@ -60,8 +58,8 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // The table centres the row at the money once the underlying has a price, and again after a change of size, unless
-    // the user scrolls.
+    // Whether the row at the money is still to be centred. That happens as soon as the underlying has a price, and
+    // after each change of size, but not once the user has scrolled.
     enum class Centring { Wanted, Done, Off };
 
     class CRowScrollBar : public CScrollBar {
@@ -84,14 +82,13 @@ private:
         bool operator==(const PricedCell&) const = default;
     };
 
-    // IOptGridSource
+    // Implements IOptGridSource
     int GetTotalRows() const override;
     CString GetItemKey(const COptGrid& grid, int item) const override;
     QuoteCell MakeGridCell(const COptGrid& grid, int item, int column) const override;
     bool IsInTheMoney(const COptGrid& grid, int item) const override;
     bool PassCellToOrder(const COptGrid& grid, int item, int column, BOOL checkOnly) override;
 
-    // Messages
     void OnSize();
     void OnTimer(UINT_PTR id);
     HBRUSH OnCtlColor(CDC* dc, CWnd* control, UINT kind);
@@ -106,7 +103,7 @@ private:
     void RecalcLayout();
     void ScrollTo(int topRow);
 
-    // Steps of showing a product
+    // Steps that show another product.
     void ShowProduct();  // opens another product, at its first regular month
     void FillProductCombos();
     void SetupGridColumns();
@@ -115,7 +112,7 @@ private:
     void StartRotation();
     void SetInView(bool isInView);
 
-    // The running market
+    // Called for quote events.
     void RedrawRow(int row);
     void RedrawAllRows();
     void ShowOwnQuotes();
@@ -180,11 +177,12 @@ private:
     OptionSide GetSide(const COptGrid& grid) const { return &grid == &m_gridPut ? OptionSide::Put : OptionSide::Call; }
     CellMeaning GetMeaning(const COptGrid& grid, int item, int column) const;
     SpreadQuoteRow GetSpread(int item) const;
-    Points GetOwnPrice(const PricedCell& cell) const;  // a price that the table works out, and an order may take
+    // The price that the table itself has calculated for a cell, and which an order may use.
+    Points GetOwnPrice(const PricedCell& cell) const;
     std::vector<int>& GetStoredWidths(const COptGrid& grid) const;
 
     COptionTable m_table;
-    std::vector<int> m_fields;  // includes the arbitrage columns
+    std::vector<int> m_fields;  // fields to show, including the arbitrage columns
     OptionLayout m_layout;
     CRect m_preMarketLabel;
     CRect m_gapLabel;
@@ -196,9 +194,9 @@ private:
     bool m_isPreMarket = false;
     PricedCell m_pointed;  // the cell under the mouse
     CSeen<Points> m_pointedPrice;
-    CString m_menuSymbol;                    // symbol of the last symbol menu
-    CString m_chosen;                        // the chosen contract
-    std::optional<OptionSide> m_chosenSide;  // stays when a strike is chosen
+    CString m_menuSymbol;                    // symbol for which the context menu was opened last
+    CString m_chosen;                        // symbol of the chosen contract
+    std::optional<OptionSide> m_chosenSide;  // side of the chosen contract; kept when the user chooses a strike
     CBrush m_ground;
 
     COptGrid m_gridCall{*this};
@@ -209,7 +207,7 @@ private:
     CQuoteStripWnd m_relatedQuote;
     CChoiceBox m_cbList, m_cbProduct, m_cbArbContract;
     CVELCustomizeComboBox m_cbSide, m_cbStrikeGap;
-    std::array<CShiftArrowButton, 4> m_shiftArrows;  // indexed by id, like m_spreadKinds
+    std::array<CShiftArrowButton, 4> m_shiftArrows;  // indexed by button id, like m_spreadKinds
     std::array<CButton, 4> m_spreadKinds;
     CVELTwoStateBtn m_btnCycle;
     CRowScrollBar m_scrollBar;

@@ -38,7 +38,7 @@ const OptionProduct* NormaliseProductText(const std::vector<OptionProduct>& prod
     CString category = text.substr(0, first);
     const CString group = text.substr(first + 1, last - first - 1), symbol = text.substr(last + 1);
 
-    // A group may have moved to another category.
+    // Looks the group up in all products: it may have moved to another category since the text was stored.
     for (const OptionProduct& product : products) {
         if (EqualsNoCase(product.group, group))
             category = product.category;

@@ -49,7 +49,7 @@ SettingField ProductField()
     return field;
 }
 
-// The usual columns first, then those that only options have, then all others.
+// Lists all columns to choose from: those shown now, then those that only options have, then all others.
 ChoiceItems ColumnItems()
 {
     std::vector<int> others = CVELTitleMgr::GetNamedFields();

@@ -7,7 +7,7 @@ namespace {
 
 constexpr int OPTION_GROUP_CLASS = 5;
 
-// True: a 0 in the field says that there is no value.
+// True for fields in which 0 means "no value".
 bool IsZeroMissing(int field)
 {
     using namespace Field;
@@ -127,7 +127,8 @@ bool COptionTable::IsListingChange(int event, const NyDNotify& notice) const
     }
     case NyDEvent::GroupTypeChange:
     case NyDEvent::GroupChange: return notice.As<GroupDetail>().groupClass == OPTION_GROUP_CLASS;
-    case NyDEvent::SystemStatus: return m_rows.empty();  // the table is empty if it was opened while the line was down
+    // A table opened without a connection is still empty: load it now.
+    case NyDEvent::SystemStatus: return m_rows.empty();
     default: return false;
     }
 }
@@ -151,14 +152,15 @@ Points COptionTable::GetComputedValue(int row, OptionSide side, int field) const
 {
     if (!IsArbitrageField(field))
         return GetOptionValue(GetRecord(row, side), field, GetSpot());
-    // Nobody can trade at the prices of the simulated session.
+    // No arbitrage before the opening: nobody can trade at the prices of the simulated auction.
     if (IsPreMarketMonth() || !GetFuturesKey(row))
         return std::nullopt;
     return CalcArbitrageCell(field, GetRow(row).terms.GetStrike(), GetBidAsk(GetRecord(row, OptionSide::Call)),
                              GetBidAsk(GetRecord(row, OptionSide::Put)), GetBidAsk(GetFuturesKey(row)));
 }
 
-// The call at the money tells for the whole month; while it is out of view, any other contract does.
+// True before the opening and during its auction. The call at the money stands for the whole month; if it isn't
+// subscribed, any other contract does.
 bool COptionTable::IsPreMarketMonth() const
 {
     const CStockKey* contract = GetRecord(m_atTheMoney, OptionSide::Call);

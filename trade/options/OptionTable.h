@@ -9,34 +9,33 @@ struct OptionSortKey {
     bool isAscending = false;
 };
 
-// The rows of one month or strike of a product, and the records that keep them current. It knows no window.
-// A row outside the table gives an empty answer; a record is good until the next change, so look it up at each use.
+// The rows of one month or strike of a product, with their current quotes. Uses no windows. For a row outside the table
+// all functions return empty values. Pointers to records are valid only until the next change.
 class COptionTable {
 public:
     static constexpr int NONE = -1;
 
-    // Change: the effect of a quote event.
+    // Change: which rows a quote event has changed.
     struct Change {
         int row = NONE;
-        bool isOwnSymbol = false;  // underlying or futures: any row may differ
+        bool isOwnSymbol = false;  // the event is about the underlying or the futures, so any row may have changed
     };
 
-    // The product. It starts without rows.
+    // Switches to another product. The table has no rows until LoadTable is called.
     void OpenProduct(cstr product);
     cstr GetProduct() const { return m_product; }
     const COptionChain& GetChain() const { return m_chain; }
-    cstr GetRelatedSymbol() const { return m_related; }  // futures of the product, of any month
+    cstr GetRelatedSymbol() const { return m_related; }  // the futures used for the arbitrage columns, of any month
     void SetRelatedSymbol(cstr id);
 
-    // Rows
     void LoadTable(OptionListKind kind, cstr item, bool areStrikesAscending);
-    void SortRows(const OptionSortKey& key);  // by the present values; rows without a value come last
+    void SortRows(const OptionSortKey& key);  // sorts by the current values; rows without a value come last
     int GetRowCount() const { return static_cast<int>(m_rows.size()); }
     const OptionPair& GetRow(int row) const;
     CString GetFirstSymbol(OptionSide side) const;
     int FindRow(cstr contract) const;  // NONE: not in the table
 
-    // Quotes. Only the rows that are followed have records.
+    // Subscribes to the quotes of these rows. Only subscribed rows have records.
     void SubscribeVisible(int firstRow, int endRow, bool withPuts);
     void Unsubscribe();  // ends all subscriptions, until the next SubscribeVisible
     void Refresh();      // reads all quotes again
@@ -48,11 +47,12 @@ public:
     CStockKey* GetRelated() const { return m_pool.GetPoolStockKey(m_related); }
     CStockKey* GetFuturesKey(int row) const;  // futures of the row's month
 
-    // `field`: a model field or an arbitrage column.
+    // Returns a calculated value. `field` is a value of the option model or an arbitrage column.
     Points GetComputedValue(int row, OptionSide side, int field) const;
 
     int GetAtTheMoneyRow() const { return m_atTheMoney; }  // NONE without a price, and in a list of months
-    // The first row beyond the underlying's price. NONE also where a sort has mixed the strikes.
+    // The first row beyond the underlying's price, above which a line is drawn. NONE also when the rows are not sorted
+    // by strike.
     int GetMoneyLine() const { return m_moneyLine; }
     bool IsInTheMoney(int row, OptionSide side) const;
     bool IsPreMarketMonth() const;
@@ -69,7 +69,7 @@ private:
     COptionChain m_chain;
     OptionListKind m_kind = OptionListKind::Months;
     std::vector<OptionPair> m_rows;
-    double m_spotPrice = 0;  // 0: there is no price, or the rows are months
+    double m_spotPrice = 0;  // price of the underlying; 0 without a price, or if the rows are months
     int m_atTheMoney = NONE;
     int m_moneyLine = NONE;
 
@@ -77,5 +77,5 @@ private:
     CStockkeyPoolMgr::ListHandle m_ownList = m_pool.AddQuoteListWithData("");
     CStockkeyPoolMgr::ListHandle m_contractList = m_pool.AddQuoteListWithData("");
     std::vector<CString> m_ownSymbols;
-    std::map<CString, int, LessNoCase> m_followedRows;  // row by contract
+    std::map<CString, int, LessNoCase> m_followedRows;  // row of each subscribed contract
 };

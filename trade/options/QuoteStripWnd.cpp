@@ -10,7 +10,7 @@
 namespace {
 
 constexpr int FIELDS[] = {Field::Name, Field::Last, Field::Change, Field::ChangePercent};
-constexpr int TEXT_MARGIN = 3;  // above and below the text
+constexpr int TEXT_MARGIN = 3;  // pixels above and below the text
 
 }  // namespace
 

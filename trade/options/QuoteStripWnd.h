@@ -4,19 +4,20 @@
 #include "ui/grid/QuoteCell.h"
 #include "ui/style/FontSize.h"
 
-// Name, price, change and percent of one symbol in a line. What does not fit is left out, but for the name.
+// Shows name, price, change and percentage of one symbol in a line. What doesn't fit is left out, except the name.
 class CQuoteStripWnd : public CWnd {
 public:
-    // Control events
+    // Notifications to the parent
     static constexpr int NAME_CLICKED = 1;
     static constexpr int NAME_DBLCLK = 2;
 
     static int GetHeight(const CFontSize& font);
 
-    // A null `symbol` shows nothing. True: the strip now needs another width.
+    // Shows the quote of `symbol`, or nothing if it is null. Returns true if the strip now needs another width.
     bool ShowQuote(const CStockKey* symbol, const CFontSize& font);
     cstr GetSymbol() const { return m_symbol; }
-    int MeasureQuoteStrip() const { return m_width; }  // width of the strip; only grows while symbol and font stay
+    // Width that the strip needs. It only grows while symbol and font stay the same.
+    int MeasureQuoteStrip() const { return m_width; }
     CRect GetNameRect() const;
 
 protected:
@@ -24,7 +25,6 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     void OnPaint();
     void OnMouseMove(UINT flags, CPoint point);
     void OnMouseLeave() { SetNameHot(false); }
@@ -36,7 +36,7 @@ private:
 
     CString m_symbol;
     CFontSize m_font;
-    std::vector<QuoteCell> m_cells;  // the name first
+    std::vector<QuoteCell> m_cells;  // cells from left to right, the name first
     int m_width = 0;
     int m_nameWidth = 0;
     bool m_isNameHot = false;

@@ -11,7 +11,7 @@
 namespace {
 
 constexpr OptionSide SIDES[] = {OptionSide::Call, OptionSide::Put};
-constexpr int CALL_TOOL_BASE = 100, PUT_TOOL_BASE = 200;  // plus the row
+constexpr int CALL_TOOL_BASE = 100, PUT_TOOL_BASE = 200;  // ids of the markers' tooltips: base plus row
 
 }  // namespace
 

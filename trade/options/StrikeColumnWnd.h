@@ -5,16 +5,16 @@
 
 class CFontRef;
 
-// The labels of an option table's rows, each with a marker for the contracts that stand beside it.
+// The column of strikes (or months) between calls and puts. Each row has markers for the contracts beside it.
 class CStrikeColumnWnd : public CWnd {
 public:
-    // Notifications, with a Notice
+    // Notifications to the parent, which carry a Notice
     static constexpr int CLICKED = 1;
     static constexpr int MARKER_DBLCLK = 2;
 
     struct Spot {
         int row = -1;                           // counted from the top of the window; -1: none
-        std::optional<OptionSide> marker = {};  // nullopt: the row's label
+        std::optional<OptionSide> marker = {};  // the marker that was hit; nullopt: the row's label
         bool operator==(const Spot&) const = default;
     };
     struct Notice {
@@ -24,7 +24,7 @@ public:
 
     struct Row {
         CString label;
-        CString call = {};  // a side without a contract has no marker
+        CString call = {};  // symbols of the row's contracts; a side without a contract has no marker
         CString put = {};
         bool isAtTheMoney = false;
         bool operator==(const Row&) const = default;
@@ -34,7 +34,7 @@ public:
         int rowHeight = 0;
         bool areCallsLeft = false;
         std::vector<Row> rows = {};
-        int moneyLine = -1;  // the row below the money line
+        int moneyLine = -1;  // the row below the line that marks the underlying's price; -1: none
         bool operator==(const Content&) const = default;
     };
 
@@ -51,7 +51,6 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     int OnCreate(CREATESTRUCT* cs);
     void OnPaint();
     void OnMouseMove(UINT flags, CPoint point);

@@ -53,7 +53,8 @@ void ChangeUnit(COrder& order, const std::function<void()>& change)
     order.vol = mayKeep ? shown * OrderEdits::GetShownUnit(order) : 0;
 }
 
-// A contract at the market cannot rest in the book; back at a limit price it rests again.
+// Fits an order's condition to its price type. A market order for futures or options can't stay in the order book, so
+// it becomes immediate; with a limit price it may stay again.
 void FitCondition(COrder& order, bool wasMarket, ViewEdition edition)
 {
     if (!IsDerivative(order))
@@ -217,7 +218,7 @@ std::vector<int> GetConditions(const COrder& order)
 {
     using namespace NyT_COND;
     if (order.tradeType == NyT_TT::OptionCombination)
-        return {};  // the order keeps its condition
+        return {};  // no choice: the order keeps its condition
     if (IsDerivative(order) && order.IsMarket())
         return {ImmediateOrCancel, FillOrKill};
     if (IsDerivative(order) || IsWholeLotOfStock(order))

@@ -1,4 +1,5 @@
-// Changes of a prepared order's terms with all that follows, and the choices for each term. No windows.
+// Changes one term of a prepared order together with all terms that depend on it, and lists the choices for each term.
+// Uses no windows.
 #pragma once
 
 #include "modules/trade/logic/Order.h"
@@ -6,34 +7,38 @@
 
 namespace OrderEdits {
 
-// The quantity as a row shows it: lots, or shares where they are odd or foreign.
+// Returns the number of shares or contracts in one unit of the displayed quantity: a lot, or 1 for odd lots and foreign
+// shares.
 int GetShownUnit(const COrder& order);
 int GetMostShown(const COrder& order);
-void SetShownVolume(COrder& order, double shown);  // a volume that is not allowed becomes none
+void SetShownVolume(COrder& order, double shown);  // sets 0 if the quantity is invalid
 
-// SetTradeType and SetUnitKind keep the number that is shown and change its unit. An order that would get larger by
-// that has no quantity then.
+// The displayed number stays the same and only its unit changes, for instance from lots to shares. If that would make
+// the order larger, the quantity is cleared.
 void SetTradeType(COrder& order, int tradeType);
 void SetUnitKind(COrder& order, bool isOddShares);
 
-void SetSide(COrder& order, char side);  // for an order of two legs: its net side, which turns both legs
+// For an order with two legs, `side` is the net side, and a change turns both legs.
+void SetSide(COrder& order, char side);
 void SetOrderType(COrder& order, int orderType);
 void SetPrice(COrder& order, double price, ViewEdition edition);
-void SetPriceType(COrder& order, int priceType, ViewEdition edition);  // a limit order starts where it trades at once
-// Sets the order to the market, or to the nearest to it that the kind of trade has.
+// A new limit order starts at a price at which it trades at once.
+void SetPriceType(COrder& order, int priceType, ViewEdition edition);
+// Makes a market order, or where these don't exist an order at the day's limit price.
 void SetToMarket(COrder& order, ViewEdition edition);
 void SetLongLived(COrder& order, bool isLongLived);
-void FitToSimulation(COrder& order);  // simulated trading knows only stock orders that rest at a limit
+void FitToSimulation(COrder& order);  // simulated trading accepts only limit orders for stocks, valid for the whole day
 
 double GetFitPrice(const COrder& order);
 bool CanSellFirst(const COrder& order);
 bool HasPriceOfItsOwn(const COrder& order);  // false at a closing price or in an auction
 
 std::vector<int> GetOrderTypes(const COrder& order, ViewEdition edition);
-std::vector<int> GetPriceTypes(const COrder& order, ViewEdition edition);  // the price types besides the limit
+// The price types that can be chosen besides the limit.
+std::vector<int> GetPriceTypes(const COrder& order, ViewEdition edition);
 std::vector<int> GetConditions(const COrder& order);
 
-// Why a row cannot be sent: a tag for the log, and the words.
+// Why an order can't be sent: a short tag for the log, and the text for the user.
 struct Problem {
     const char* tag;
     CString text;

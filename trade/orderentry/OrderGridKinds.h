@@ -1,4 +1,4 @@
-// Differences between the multi-order views.
+// The differences between the multi-order views of the markets.
 #pragma once
 
 #include "platform/core/Types.h"
@@ -38,7 +38,7 @@ struct OrderColumn {
     UINT captionId;
 };
 
-// The broker's two sets of views differ in some rules, too.
+// Brokers use one of two sets of trade views, which differ in some rules.
 enum class ViewEdition { First, Second };
 
 struct OrderGridKind {
@@ -49,7 +49,7 @@ struct OrderGridKind {
     ViewEdition edition;
     std::span<const OrderColumn> columns;
 
-    int FindItem(OrderField field) const;  // -1: the view has no such column
+    int FindItem(OrderField field) const;  // index of the column for `field`; -1: the view has none
 };
 
 constexpr std::size_t orderGridKindCount = 8;

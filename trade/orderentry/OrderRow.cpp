@@ -43,7 +43,8 @@ CArgs ButtonOf(UINT command)
     return {command, LoadString(command)};
 }
 
-// An order may come with a value that is not on offer here, which must show all the same.
+// Fills a drop-down cell with the choices on offer, and selects `value`. A value that is not among them is added, so
+// that the cell always shows what the order contains.
 template <class WordFor>
 void ShowChoice(CXTPReportRecordItem& cell, int value, std::vector<int> offered, WordFor wordFor)
 {
@@ -74,7 +75,7 @@ void ShowPrice(CVeltRecItemPrice& cell, const COrder& order)
         cell.SetKind(isLimit ? NyT_PT::Market : order.priceType, Words::FormatPrice(order));
 }
 
-// Choice 0 leaves the market maker to the broker.
+// Lists the codes of the market makers for the order. The first code is empty: the broker chooses.
 std::vector<CString> MakersOf(const COrder& order)
 {
     std::vector<CString> codes = DealMgr()->GetMarketMakersOf(order.prodId);
@@ -103,7 +104,7 @@ std::vector<int> OffsetsOf(const COrder& order)
     return offsets;
 }
 
-// A spread that is listed has a quote of its own.
+// Returns the symbols whose quotes the row needs. A spread that the exchange lists as a product has a quote of its own.
 std::vector<CString> SymbolsOf(const COrder& order)
 {
     if (CString spread;
@@ -112,7 +113,8 @@ std::vector<CString> SymbolsOf(const COrder& order)
     return order.HasTwoLegs() ? std::vector{order.prodId, order.prodId2} : std::vector{order.prodId};
 }
 
-// Two options seldom cost the same; it may mean that one quote stands for both.
+// True when both legs have the same price. That is rare for two options, and may mean that one was given the other's
+// quote.
 bool AreLegsPricedAlike(const COrder& order)
 {
     const auto priceOf = [](cstr id) { return FindMarketPrice({.prodId = id}, NyT_BS::None); };
@@ -298,7 +300,7 @@ void COrderRow::ShowCell(OrderField field, CXTPReportRecordItem& cell)
         return cell.SetCaption(Join(GetProductTexts(), " "));
     case Volume:
         As<CVeltRecItemComboSpin>(cell).SetMost(GetMostShown(order));
-        // Shares beside whole lots can't be shown, nor sent.
+        // Shows 0 if the order isn't a multiple of whole lots: such a quantity can neither be shown nor sent.
         return As<CVeltRecItemComboSpin>(cell).SetValue(
             order.vol % GetShownUnit(order) == 0 ? order.vol / GetShownUnit(order) : 0);
     case Price: return ShowPrice(As<CVeltRecItemPrice>(cell), order);
@@ -316,7 +318,7 @@ void COrderRow::ShowCell(OrderField field, CXTPReportRecordItem& cell)
     }
 }
 
-// GetProductTexts adds the terms that this view has no column for: they would go out unseen.
+// Returns the product's name, and those terms for which this view has no column: they must not be sent unseen.
 std::vector<CString> COrderRow::GetProductTexts() const
 {
     const COrder& order = GetOrder();
@@ -343,7 +345,7 @@ void COrderRow::Subscribe(std::vector<CString> symbols)
         TradeHub()->DelPoolStockKey(id);
 }
 
-// Foreign stocks are shown in shares but traded in lots.
+// Foreign stocks are shown in shares but traded in lots, so the quantity changes by a lot.
 int COrderRow::GetVolumeStep() const
 {
     return GetOrder().dealType == NyT_DEAL::SubBrokerage ? GetOrder().GetVolUnit() : 1;

@@ -4,11 +4,12 @@
 #include "ui/trade/StockTradeRec.h"
 
 namespace RowCommand {
-enum : UINT { Delete = 6905, Send = 6907, ChangeProduct = 6952 };  // numbers of the commands and of their words
-}
+// Command ids of the row's buttons; each is also the id of the button's text.
+enum : UINT { Delete = 6905, Send = 6907, ChangeProduct = 6952 };
+}  // namespace RowCommand
 
-// A row of a multi-order view: a copy of a bucket's order, with a cell for each column of its kind of view.
-// It keeps its products subscribed.
+// A row of a multi-order view. It contains a copy of an order in a bucket, with a cell for each column of the view, and
+// subscribes to the quotes of the order's products.
 class COrderRow : public CStockTradeRec {
 public:
     COrderRow(const OrderGridKind& kind, const COrder& order);
@@ -16,13 +17,15 @@ public:
 
     CString GetKey() const override { return GetOrder().bucketKey; }
     void Show(const COrder& order);
-    bool ShowQuoteOf(cstr symbol);  // false: `symbol` is none of this row's. Empty: shows whatever the row has
+    // Updates the row after a quote of `symbol`, or in any case if that is empty. Returns false if the row doesn't
+    // contain the symbol.
+    bool ShowQuoteOf(cstr symbol);
 
     bool IsLocked() const { return GetOrder().sendState == SendState::Unknown; }
     bool IsTicked() const;  // the state of the row's check box
 
-    // Applies to `order` what the user has made of that cell. A typed text that can't be read leaves the order without
-    // a number, and so unfit to be sent.
+    // Copies the value that the user entered in a cell to `order`. If a typed number can't be read, the order gets none
+    // and can't be sent.
     void ReadCell(int item, COrder& order) const;
 
     void FillData(int item, CVeltPicker& picker) const override;

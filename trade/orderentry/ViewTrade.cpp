@@ -51,7 +51,7 @@ bool CViewTrade::FillOrderAccount(COrder& order, int accountKind)
 {
     if (!order.accountId.empty())
         return true;
-    // The account is the one last chosen, else the only one; never just the first.
+    // Takes the account that was chosen last, or else the only one. With several accounts none is chosen at random.
     CDealHelper helper(accountKind, [] {});
     helper.EnableDeal(order.serviceId, true);
     const std::optional<AccInfo> account = helper.GetAccount();

@@ -5,8 +5,8 @@
 
 class CTradeBar;
 
-// Base of the views in which orders are entered. Where the broker's layout has no order bar above the views, it has
-// one of its own.
+// Base of the views in which orders are entered. It has its own order bar if the broker's layout shows none above the
+// views.
 class CViewTrade : public CViewStrategyBaseFooter {
 public:
     CViewTrade();
@@ -14,19 +14,19 @@ public:
 
     virtual bool ShowOrderInTradeBar(const COrder& order);  // shows the order in the view's own bar, else in its host's
 
-    // For an order that another window hands over: these give it an account and a trade date. False: there is no
-    // account. AcceptIncomingOrder also asks about a faulty order, and answers false if the user does not want it.
+    // These functions complete an order from another window with an account and a trade date; false if there is no
+    // account. AcceptIncomingOrder also asks the user about an invalid order, and returns false if he doesn't want it.
     static bool FillOrderAccount(COrder& order, int accountKind);
     static bool PrepareIncomingOrder(COrder& order);
     bool AcceptIncomingOrder(COrder& order);
 
-    int SendBarOrder(COrderTicket ticket);  // the view may be gone afterwards
+    int SendBarOrder(COrderTicket ticket);  // the view may have been destroyed when this returns
 
     void SetOrder(const COrder& order) override { ShowOrderInTradeBar(order); }
     void EnableDeal(cstr tsid, bool isOn) override;
 
 protected:
-    CViewTrade(UINT templateId, int trade);  // a TRADE_TYPE
+    CViewTrade(UINT templateId, int trade);  // `trade`: a TRADE_TYPE
 
     CRect GetRoomBelowBar() const;
 

@@ -1,4 +1,4 @@
-// The bucket tabs of its group's market as a trade view. Each main frame has tabs of its own.
+// The order folder as a trade view: the bucket tabs for the market of its group. Each main frame has its own tabs.
 #include "app/MainFrameInterface.h"
 #include "modules/trade/logic/TradeFrameMessages.h"
 #include "trade/bucket/BucketOrderMgr.h"

@@ -1,4 +1,4 @@
-// How a multi-order view shows its bucket tab. What the user does with it is in ViewTradeMCommands.cpp.
+// CViewTradeM: shows the orders of a bucket tab. The commands are in ViewTradeMCommands.cpp.
 #include "trade/orderentry/ViewTradeM.h"
 
 #include "modules/quotes/Connection.h"
@@ -190,7 +190,8 @@ void CViewTradeM::OnColorsChanged()
     GetDlgItemAs<CButton>(SendTicked)->SetColors(ButtonColors{GetTheme().accent, GetTheme().panel});
 }
 
-// Orders of another market are left to whoever has handed them over.
+// Adds orders from another window as rows. Returns 0 for orders of another market, which the sender has to bring
+// elsewhere.
 LRESULT CViewTradeM::OnTradeNotify(WPARAM wParam, LPARAM value)
 {
     const int code = static_cast<int>(wParam);
@@ -219,7 +220,8 @@ LRESULT CViewTradeM::OnBucketEvent(WPARAM record, LPARAM)
 
 void CViewTradeM::OnQuoteEvent(WPARAM, const NyDNotify* notice)
 {
-    // The list of symbols may come after the login to the broker.
+    // The list of symbols may arrive after the login. Then more orders can be shown than before, so the rows are
+    // reloaded.
     const CBucketTabItem* tab = notice->symbol.empty() && m_isDealOn ? FindTab() : nullptr;
     if (tab && std::ranges::count_if(tab->GetOrders(), [&](const COrder& order) {
                    return IsShown(order);
@@ -335,7 +337,7 @@ void CViewTradeM::ShowChange(const CBucketEvent& change)
     RefreshSoon();
 }
 
-// Refreshes once for many changes, and never inside a handler of the grid.
+// Refreshes the rows a moment later: once for several changes, and never while the grid handles a message.
 void CViewTradeM::RefreshSoon()
 {
     if (!std::exchange(m_isRefreshDue, true))
@@ -345,7 +347,8 @@ void CViewTradeM::RefreshSoon()
         });
 }
 
-// Columns only grow while there are rows: a button must not move away under the mouse.
+// Shows the changed rows. While there are rows, columns only get wider, so that no button moves away from under the
+// mouse.
 void CViewTradeM::Refresh()
 {
     m_isRefreshDue = false;

@@ -12,9 +12,9 @@ class COrderRow;
 struct CBucketEvent;
 struct NyDNotify;
 
-// A multi-order view: the orders of one bucket tab as a grid, to be edited, ticked and sent. It changes nothing in its
-// rows directly: it changes the store, and shows what that announces. Inside a bucket window it is given its tab;
-// elsewhere it shows the one that all such views of its market share.
+// A multi-order view: shows the orders of a bucket tab in a grid, to be edited, ticked and sent. It never changes its
+// rows directly: it changes the store and shows what the store then announces. A bucket window sets the view's tab;
+// elsewhere all views of one market show the same tab.
 class CViewTradeM : public CViewTrade {
 public:
     enum Control : int {
@@ -33,9 +33,10 @@ public:
     explicit CViewTradeM(const OrderGridKind& kind);
     ~CViewTradeM() override;
 
-    bool AddOrderRows(const OrderArray& orders);  // adds ticked copies: all of them or, after a word to the user, none
-    bool SendCheckedOrders();                     // the view may be gone afterwards
-    bool ImportOrders(const Path& file);          // replaces all rows; asks first where an order would be lost
+    // Adds copies as ticked rows: either all, or none after telling the user why.
+    bool AddOrderRows(const OrderArray& orders);
+    bool SendCheckedOrders();             // the view may have been destroyed when this returns
+    bool ImportOrders(const Path& file);  // replaces all rows; asks first if that would delete an order
     bool ExportOrders(const Path& file);
 
     std::vector<COrderRow*> GetRows();  // all rows from the top
@@ -52,7 +53,6 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     void OnSize(UINT type, int cx, int cy);
     void OnColorsChanged();
     LRESULT OnTradeNotify(WPARAM code, LPARAM value);
@@ -60,7 +60,6 @@ private:
     void OnQuoteEvent(WPARAM, const NyDNotify* notice);
     void UpdateButtons();
 
-    // Commands
     void OnTickAll(UINT command);
     void SetAllMarketPrice();
     void OnSendTicked();
@@ -69,12 +68,11 @@ private:
     void OnImport();
     void OnExport();
 
-    // From the grid
+    // Called by the grid
     void OnCellChanged(XTP_NM_REPORTRECORDITEM* cell, LRESULT*);
     void OnRowButton(ReportButtonNotice* click, LRESULT*);
     void OnGridKey(XTP_NM_REPORTRECORDITEM* key, LRESULT* isTaken);
 
-    // Rows
     void LayOut();
     void BuildColumns();
     void ShowColumn(OrderField field, bool isShown);
@@ -87,7 +85,6 @@ private:
     bool IsShown(const COrder& order) const;
     COrderRow* FindRow(cstr orderKey);
 
-    // The store
     const CBucketTabItem* FindTab() const;
     void TakeSharedTab();
     int CountUsableOrders() const;
@@ -106,10 +103,10 @@ private:
     CString m_tabKey;
     bool m_isInBucketWindow = false;
     bool m_isDealOn = false;
-    CString m_sendCaption;  // caption without the count of ticked rows
+    CString m_sendCaption;  // text of the Send button, to which the number of ticked rows is added
     bool m_isRefreshDue = false;
 
     CComboBox m_accountList;
-    std::vector<CString> m_accountIds;  // for each item of m_accountList; empty for "all accounts"
+    std::vector<CString> m_accountIds;  // account of each item in m_accountList; empty for "all accounts"
     CVeltReportCtrl m_grid;
 };

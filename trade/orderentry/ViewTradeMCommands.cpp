@@ -1,4 +1,5 @@
-// CViewTradeM: commands. After any question, rows and view may be gone: orders are therefore named by their keys.
+// CViewTradeM: commands. While a question is open, rows or even the view may be deleted, so orders are remembered by
+// their keys.
 #include "app/settings/Config.h"
 #include "modules/common/Messages.h"
 #include "modules/log/Log.h"
@@ -48,7 +49,7 @@ void SetTicked(COrder& order, bool isTicked)
     order.readyDay = DealMgr()->GetOrderTDate(&dated) ? dated.tradeDate : 0;
 }
 
-// Takes only the terms: an order that was sent before must not pass on its numbers.
+// Copies only the terms of an order. The numbers that the broker gave it must not be used for another one.
 COrder AsNewRow(const COrder& given)
 {
     COrder terms = given;
@@ -60,7 +61,8 @@ COrder AsNewRow(const COrder& given)
     return order;
 }
 
-// Too many odd shares for one order are split, unless their sum breaks a limit that each part keeps.
+// Splits an order of more odd shares than one order may have. It stays whole if it exceeds a limit set by the user: the
+// smaller parts would get past that limit.
 std::vector<COrder> AsNewRows(const COrder& given)
 {
     const COrder whole = AsNewRow(given);
@@ -96,7 +98,7 @@ bool CViewTradeM::AddOrderRows(const OrderArray& orders)
         CompleteFromCodes(order);
         OrderEdits::FitToSimulation(order);
         const bool isWanted = !asksAboutFaults || AcceptIncomingOrder(order);
-        // Orders that come to a bucket together may be the legs of one trade: all of them or none.
+        // Orders that arrive in a bucket window together may be the legs of one trade, so either all are added or none.
         if (!IsWindow(self) || (!isWanted && m_isInBucketWindow))
             return false;
         if (isWanted)
@@ -122,14 +124,16 @@ bool CViewTradeM::SendCheckedOrders()
         ShowMessageBoxById(this, IDS_NONE_TICKED);
         return false;
     }
-    // Locked rows were sent by an earlier press. Left among the others, they would keep those from being sent.
+    // Leaves out locked rows, which an earlier press has sent: with them the others could not be sent. If all are
+    // locked they stay, so that the user is told why nothing is sent.
     if (!std::ranges::all_of(rows, &COrderRow::IsLocked))
         std::erase_if(rows, std::mem_fn(&COrderRow::IsLocked));
     std::ranges::reverse(rows);
     return SendRows(rows, m_kind.bucketType != BucketType::SubBrokerage || m_kind.edition == ViewEdition::Second);
 }
 
-// Rows that may be live stay: nothing else tells of their orders.
+// Replaces the rows by the orders in a file. Rows whose order may be live at the broker stay, because nothing else
+// shows these orders.
 bool CViewTradeM::ImportOrders(const Path& file)
 {
     Result<OrdersFile> read = ReadOrdersFile(file, m_kind.bucketType);
@@ -150,7 +154,7 @@ bool CViewTradeM::ImportOrders(const Path& file)
             replaced.push_back(old.bucketKey);
         else if (const auto twin = std::ranges::find_if(orders, std::bind_front(HasSameTerms, old));
                  twin != orders.end())
-            orders.erase(twin);  // rows of hidden accounts stay, and must not come twice
+            orders.erase(twin);  // the row of a hidden account stays, so the same order from the file is not added
     }
     if (CountUsableOrders() - std::ssize(replaced) + std::ssize(orders) > CBucketTabItem::mostOrders) {
         ShowMessageBoxById(this, IDS_TOO_MANY_ORDERS);
@@ -166,12 +170,12 @@ bool CViewTradeM::ImportOrders(const Path& file)
     }
     ShowAllAccounts();
     CBucketSender::Get()->LookUpUnanswered(m_tabKey);
-    if (!read->unlisted.empty())  // unlisted orders may be the other legs of spreads
+    if (!read->unlisted.empty())  // the missing orders may have been legs of spreads, so the user is told
         ShowMessageBox(this, Format(LoadString(IDS_NOT_IMPORTED), Join(read->unlisted, "\n")));
     return true;
 }
 
-// MayReplaceRows asks about the rows that have no twin of their own among `orders`: they would be lost.
+// Asks before rows are replaced by `orders`, if that would delete an order that is not among them.
 bool CViewTradeM::MayReplaceRows(std::vector<COrder> orders)
 {
     const HWND self = m_hWnd;
@@ -215,7 +219,7 @@ void CViewTradeM::SetAllMarketPrice()
 
 void CViewTradeM::OnSendTicked()
 {
-    m_grid.SetFocus();  // a Send key that is held down then finds no button to press
+    m_grid.SetFocus();  // moves the focus away from the button: held down, the key would press it again
     SendCheckedOrders();
 }
 
@@ -246,7 +250,7 @@ void CViewTradeM::OnExport()
 
 void CViewTradeM::OnCellChanged(XTP_NM_REPORTRECORDITEM* cell, LRESULT*)
 {
-    if (!cell->pRow)  // the tick in the head, which has set all cells
+    if (!cell->pRow)  // the check box in the column's heading was clicked; the grid has already set all cells
         return OnTickAll(m_grid.AreAllChecked(cell->pColumn->GetItemIndex()) ? TickAll : TickNone);
     auto& row = static_cast<COrderRow&>(*cell->pRow->GetRecord());
     const CString key = row.GetOrder().bucketKey;
@@ -304,7 +308,7 @@ void CViewTradeM::Tick(cstr orderKey, bool isTicked)
     }
 }
 
-// A locked order is put back as it is, so that its row drops what was typed into it.
+// Changes an order in the store. A locked order is stored unchanged, which resets what the user typed into its row.
 void CViewTradeM::Change(cstr orderKey, const std::function<void(COrder&)>& edit)
 {
     const COrder* stored = FindOrder(orderKey);
@@ -343,13 +347,14 @@ void CViewTradeM::ChangeProduct(COrder old)
         order.prodId = first.id;
         order.prodName = first.name;
         order.price = 0;
-        order.brokerId = order.brokerName = {};  // another product has other makers
+        order.brokerId = order.brokerName = {};  // no market maker: the new product has others
         if (order.HasTwoLegs()) {
             order.prodId2 = second.id;
             order.prodName2 = second.name;
             order.bs = order.tradeType == NyT_TT::FuturesSpread ? COrderUtil::Opposite(second.side) : first.side;
             order.bs2 = order.combinationSide = second.side;
-            OrderEdits::SetPriceType(order, order.priceType, m_kind.edition);  // here 0 is a price, not none
+            // 0 here is a real price difference, not "no price"
+            OrderEdits::SetPriceType(order, order.priceType, m_kind.edition);
         }
     });
 }
@@ -370,7 +375,7 @@ bool CViewTradeM::SendRows(const std::vector<COrderRow*>& rows, bool mayGoUnconf
 {
     std::vector<COrder> orders;
     for (COrderRow* row : rows) {
-        // A locked row has no fault that its user could mend: the gate refuses it.
+        // Locked rows are not checked: the user could not correct them, and COrderGate refuses them.
         if (const auto problem = row->IsLocked() ? std::nullopt : OrderEdits::FindProblem(row->GetOrder())) {
             const CString unread = row->GetEntryProblem();
             const CString text = unread.empty() ? problem->text : CString(problem->text + "\n" + unread);
@@ -390,13 +395,14 @@ bool CViewTradeM::SendRows(const std::vector<COrderRow*>& rows, bool mayGoUnconf
     if (!ticket)
         return false;
     const TradeSend sent = CBucketSender::Get()->Send(CString(m_tabKey), std::move(*ticket));
-    // If a row has failed, the user stays in this view, where the reason stands.
+    // Shows the order list only if all orders were accepted. Otherwise the user stays here, where the rows show the
+    // reasons.
     if (IsWindow(self) && sent.accepted == std::ssize(orders) && GetVeltViewFace())
         GetVeltViewFace()->ShowQueryView(orders);
     return sent.handed;
 }
 
-// Empty also when the view was closed meanwhile.
+// Asks for a file to open or to save. Empty if the user cancels, or if the view was closed meanwhile.
 Path CViewTradeM::ChooseOrdersFile(bool opens)
 {
     const HWND self = m_hWnd;

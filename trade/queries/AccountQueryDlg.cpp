@@ -61,7 +61,8 @@ BOOL CAccountQueryDlg::PreTranslateMessage(MSG* message)
 {
     if (message->message == WM_KEYDOWN && message->wParam == VK_F5)
         PostMessage(WM_REFRESH_PANE);
-    return CWnd::PreTranslateMessage(message);  // no dialog keys: Tab, Enter and Esc are the host's
+    // Handles no dialog keys, because Tab, Enter and Esc belong to the host window.
+    return CWnd::PreTranslateMessage(message);
 }
 
 void CAccountQueryDlg::ShowResultAgain()
@@ -142,7 +143,7 @@ void CAccountQueryDlg::ListAccounts(const std::vector<NyTP_ACCOUNT_INFO>& accoun
         m_accounts.ForgetLast();  // the user did not choose this account: a default that is set later replaces it
 }
 
-// Nothing of the former account stays, neither its rows nor its query.
+// Shows another account. Rows and query of the former one are dropped.
 void CAccountQueryDlg::SelectAccount(int index)
 {
     m_accounts.Select(index);
@@ -236,7 +237,8 @@ bool CGridQueryDlg::ShowResult(const ITSResult& result)
     m_report.GetRecords()->RemoveAll();
     m_report.GetPaintManager()->m_strNoItems = LoadString(IDS_NO_DATA_YET);
     const bool isRead = AddRecords(result);
-    Release(watchedBefore);  // last, so that what is still held keeps its quote
+    // Released after the new rows have subscribed, so that a product that is still held keeps its quote.
+    Release(watchedBefore);
     ShowRows();
     return isRead;
 }
@@ -287,10 +289,12 @@ void CGridQueryDlg::OnReportHyperlink(XTP_NM_REPORTRECORDITEM* click, LRESULT*)
         return;
     COrder order = row->GetOrder();
     PrepareCloseOrder(click->pColumn->GetItemIndex(), order);
-    // An order entry would replace a quantity of 0 by its usual one, and that may open a position.
+    // A quantity of 0 must not reach the order form: it would fill in the usual quantity, which might open a new
+    // position.
     if (order.vol == 0)
         return void(ShowMessageBoxById(this, GetNothingToCloseText()));
-    if (IOrderEntry* entry = GetOrderEntry(this) ? GetOrderEntry(this) : GetOrderEntry())  // the book has no main frame
+    // The trade book has no main frame, so it uses the first frame's order form.
+    if (IOrderEntry* entry = GetOrderEntry(this) ? GetOrderEntry(this) : GetOrderEntry())
         entry->OpenOrderEntry(OrderCommand::ClosePosition, &order);
 }
 

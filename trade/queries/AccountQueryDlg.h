@@ -9,8 +9,8 @@
 class ITSObject;
 struct COrder;
 
-// A choice of the active service's accounts, and the broker's answer for the chosen one. It follows notices by itself.
-// Derived views say what is asked, and show it.
+// An account query with a list to choose the account. It shows the broker's answer, and asks again when a notice says
+// that something has changed. Derived classes make the request and show the answer.
 class CAccountQueryDlg : public CAccountViewDlg {
 public:
     static constexpr int IDC_CONTENT = 665, IDC_ACCOUNT = 670, IDC_SELECT = 741, IDC_QUERY = 743, IDC_STYLE = 745;
@@ -18,7 +18,7 @@ public:
     BOOL Create(CWnd* parent) { return CDialog::Create(m_templateId, parent); }  // creates the dialog hidden
 
     void QueryAccount(const NyTP_ACCOUNT_INFO& account);  // lists only this account, until the next login
-    void CancelQuery();                                   // the view asks again when it is next painted
+    void CancelQuery();  // ends a running query; the view asks again when it is next painted
 
     bool IsQuerying() const override { return m_query.IsUnderWay(); }
 
@@ -28,15 +28,15 @@ protected:
     // Lists the accounts of `accountKinds`, and starts with one of the first kind.
     CAccountQueryDlg(UINT templateId, std::vector<int> accountKinds);
 
-    // For derived views to decide
+    // Overridden by derived views
     virtual TSRequestPtr MakeRequest(ITSObject* service) = 0;  // null: there is nothing to ask
-    virtual bool ShowResult(const ITSResult& result) = 0;      // false: the answer is a failure
+    virtual bool ShowResult(const ITSResult& result) = 0;      // false: the answer says that the query failed
     virtual void OnAccountChanged() {}
 
     bool HasAnswer() const override { return m_result != nullptr; }
     void ShowResultAgain();
     void ArrangeControls();
-    COrder NewOrder() const;  // names the service; a record is imported into it
+    COrder NewOrder() const;  // an empty order of this service, for importing a record of the answer
     void AddAccountTo(COrder& order) const;
 
     BOOL OnInitDialog() override;
@@ -45,7 +45,6 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     void OnSize(UINT type, int cx, int cy);
     void OnTradeNotify(WPARAM kind, LPARAM record);
     void OnSelchangeAccount();
@@ -68,8 +67,8 @@ private:
     TSResultPtr m_result;  // the answer that is shown
 };
 
-// CGridQueryDlg: a query whose answer is a report. A click on a link fills the order entry with what would close that
-// position.
+// CGridQueryDlg: an account query whose answer is a table. A click on a link in it fills the order form with the order
+// that closes the position.
 class CGridQueryDlg : public CAccountQueryDlg {
 public:
     CVeltReportCtrl& GetReport() { return m_report; }
@@ -82,17 +81,17 @@ protected:
 
     using CAccountQueryDlg::CAccountQueryDlg;
 
-    // For derived views to decide
+    // Overridden by derived views
     virtual bool AddRecords(const ITSResult& result) = 0;
     virtual void PrepareCloseOrder(int /*item*/, COrder&) const {}
-    virtual UINT GetNothingToCloseText() const;  // told to the user if PrepareCloseOrder has left no quantity
-    virtual void InstallColumns() = 0;           // called after each change of account, type and style
+    virtual UINT GetNothingToCloseText() const;  // text for the user if PrepareCloseOrder leaves a quantity of 0
+    virtual void InstallColumns() = 0;           // called after a change of account, list type or style
 
     void SetChoices(std::span<const Choice> choices);  // fills the menu of the select button; the first is chosen
     int GetType() const { return m_type; }
     void SetColumns(std::span<const PelmFieldReport> columns, std::span<const int> summaryItems = {});
-    void FitColumns();        // repaints, too
-    void Watch(cstr symbol);  // follows the symbol's quotes for as long as the rows stay
+    void FitColumns();        // fits the column widths and repaints
+    void Watch(cstr symbol);  // subscribes to the symbol's quotes until the rows are replaced
 
     bool ShowResult(const ITSResult& result) override;
     void ShowNothing(cstr reason) override;
@@ -104,7 +103,6 @@ protected:
     bool m_showsAllColumns = false;
 
 private:
-    // Messages
     void OnDestroy();
     void OnSelect(UINT command);
     void OnUpdateSelect(CCmdUI* item);

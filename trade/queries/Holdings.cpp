@@ -43,7 +43,7 @@ Quantities LotsOf(const COrder& holding, int group)
     return lots;
 }
 
-// Whole lots and odd shares together.
+// Adds up whole lots and odd shares.
 Quantities SharesOf(const COrder& holding)
 {
     Quantities shares = CellsOf(holding.holdings[HoldingGroup::Custody]);
@@ -135,7 +135,8 @@ void PrepareRegularClose(int item, const NyTP_ACCOUNT_INFO& account, COrder& ord
     const HoldingSlots custody = order.holdings[HoldingGroup::Custody], margin = order.holdings[HoldingGroup::Margin],
                        sold = order.holdings[HoldingGroup::Short], odd = order.holdings[HoldingGroup::Odd];
     const bool mayDayTrade = HedgeOf(order, account) != CDealMgr::NoDayTrade;
-    const int fromLots = std::max(odd.sellOrdered - odd.yesterday - odd.bought, 0);  // whole lots sold in parts
+    // Shares sold as odd lots that come from whole lots.
+    const int fromLots = std::max(odd.sellOrdered - odd.yesterday - odd.bought, 0);
     const int unbroken = custody.yesterday + (mayDayTrade ? custody.bought : 0) - custody.sellOrdered - fromLots;
     const int free = unbroken / order.GetVolUnit() * order.GetVolUnit();
     switch (item) {
@@ -198,7 +199,8 @@ void PrepareHoldingClose(HoldingLayout layout, int item, const NyTP_ACCOUNT_INFO
     case HoldingLayout::OddShares:
         order.tradeType = NyT_TT::OddInSession;
         if (const HoldingSlots odd = order.holdings[HoldingGroup::Odd]; item == custodyItem + Yesterday)
-            Close(order, NyT_BS::Sell, odd.today - (odd.sellOrdered - odd.sold));  // more would break up a lot
+            // Selling more would break up a whole lot.
+            Close(order, NyT_BS::Sell, odd.today - (odd.sellOrdered - odd.sold));
         return;
     case HoldingLayout::Emerging:
         if (const Quantities shares = SharesOf(order); item == custodyItem + Yesterday) {

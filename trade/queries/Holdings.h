@@ -10,7 +10,7 @@ enum class HoldingLayout { Regular = 1, OddShares = 2, Emerging = 3, HongKong = 
 
 struct HoldingColumns {
     std::vector<PelmFieldReport> fields;
-    std::vector<int> summaryItems;  // empty: all
+    std::vector<int> summaryItems;  // items shown in the summary; empty: all
 };
 
 HoldingColumns GetHoldingColumns(HoldingLayout layout);
@@ -19,8 +19,8 @@ HoldingColumns GetHoldingColumns(HoldingLayout layout);
 std::unique_ptr<CStockTradeRec> MakeHoldingRow(HoldingLayout layout, const COrder& holding,
                                                const NyTP_ACCOUNT_INFO& account);
 
-// Turns a holding into the order that a click on that cell stands for. A cell that stands for none leaves the order as
-// it is.
+// Changes `order` from a holding into the order that closes it, when its cell `item` is clicked. Other cells leave
+// `order` as it is.
 void PrepareHoldingClose(HoldingLayout layout, int item, const NyTP_ACCOUNT_INFO& account, COrder& order);
 
 // Foreign stocks: what is held and not yet offered for sale.

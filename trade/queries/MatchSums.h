@@ -6,7 +6,7 @@
 
 struct MatchSum {
     struct Side {
-        std::array<std::int64_t, 3> shares{};  // for cash, on margin, short
+        std::array<std::int64_t, 3> shares{};  // shares bought or sold for cash, on margin, and short
         double amount = 0;
 
         std::int64_t GetShares() const { return shares[0] + shares[1] + shares[2]; }
@@ -23,5 +23,6 @@ struct CModeViewStockMatchSumRec : CQueryRow {
     explicit CModeViewStockMatchSumRec(const MatchSum& sum);
 
 protected:
-    COLORREF BuySellMode() const override { return CLR_NONE; }  // a sum stands for both sides
+    // No buy or sell colour, because a row contains both sides.
+    COLORREF BuySellMode() const override { return CLR_NONE; }
 };

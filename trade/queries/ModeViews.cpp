@@ -114,7 +114,8 @@ HoldingLayout CModeViewStockHolding::GetLayout() const
     return IsAbroad() ? HoldingLayout::HongKong : static_cast<HoldingLayout>(GetType());
 }
 
-// NameChoice tells which kinds of shares are left out: an empty list would else pass for all that there is.
+// Names the hidden kinds of shares on the select button. Otherwise an empty list would look as if the account held
+// nothing.
 void CModeViewStockHolding::NameChoice(const std::set<CString>& hidden)
 {
     SetDlgItemText(IDC_SELECT, hidden.empty()

@@ -1,4 +1,4 @@
-// The account queries that answer with a report.
+// The account queries whose answer is a table.
 #pragma once
 
 #include "trade/queries/AccountQueryDlg.h"
@@ -6,7 +6,7 @@
 
 struct NyDNotify;
 
-// The stocks of an account at home or abroad.
+// Stocks held at home or abroad.
 class CModeViewStockHolding : public CGridQueryDlg {
 public:
     explicit CModeViewStockHolding(int firstAccountKind = AccountKind::Securities);
@@ -41,7 +41,7 @@ protected:
     void OnAccountChanged() override { InstallColumns(); }
 };
 
-// Open futures and options, whose gains follow the market.
+// Open positions in futures and options. Their profit follows the market's price.
 class CModeViewFutOptTFXQueryOI : public CGridQueryDlg {
 public:
     CModeViewFutOptTFXQueryOI();
@@ -59,7 +59,7 @@ private:
     void OnQuoteNotify(WPARAM event, const NyDNotify* notice);
 };
 
-// Whom the customer of an account can ask.
+// The broker's contact persons for an account.
 class CModeViewContact : public CGridQueryDlg {
 public:
     CModeViewContact();

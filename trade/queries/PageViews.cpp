@@ -24,7 +24,8 @@ constexpr UINT_PTR equityTimer = 1;
 constexpr UINT equityAgeMs = 10'000;
 
 constexpr UINT_PTR restTimer = 1;
-constexpr int pixelsPerMsOfRest = 16;  // a page rests ten times as long as its layout takes
+// A long page waits longer before it is loaded again: about ten times as long as its layout takes.
+constexpr int pixelsPerMsOfRest = 16;
 
 }  // namespace
 
@@ -63,7 +64,7 @@ TSRequestPtr CModeViewFutOptPrivilege2::MakeRequest(ITSObject* service)
     if (address.starts_with(plugInPagePrefix))
         return NyTPRequest_MIXQueryData(service, address.substr(plugInPagePrefix.size()));
 
-    // A web site knows a person by the securities account, where that has the same number.
+    // Web sites identify the user by his securities account, if that has the same number.
     AccInfo account = *GetSelectedAccount();
     for (const AccInfo& other : DealMgr()->GetAccounts()) {
         if (other.kind == AccountKind::Securities && other.accountId == account.accountId)
@@ -159,14 +160,14 @@ void CModeViewHtmlDlg::OnTradeAccounts(TradeAccounts news, const char* tsid)
     LoadPage(tsid, news == TradeAccounts::Others);
 }
 
-// The page is loaded anew only for queries of this view.
+// Marks the page as outdated and loads it again. Queries of other windows don't concern it.
 void CModeViewHtmlDlg::OnQueryBroadcast(WPARAM window, LPARAM)
 {
     if (window != 0)
         return;
     m_isOutdated = true;
     if (!IsWindowVisible())
-        m_wndHtml.SetHtmlText(LoadString(IDS_LOADING));  // an outdated page would pass for current
+        m_wndHtml.SetHtmlText(LoadString(IDS_LOADING));  // an old page would be taken for the current one
     LoadIfOutdated();
 }
 
@@ -177,7 +178,8 @@ void CModeViewHtmlDlg::OnTimer(UINT_PTR)
     LoadIfOutdated();
 }
 
-// Awaits each loading: giving it up for the next notice might never bring a page.
+// Loads the page if it is outdated and visible. A running load is never stopped: with frequent notices no page would
+// ever appear.
 void CModeViewHtmlDlg::LoadIfOutdated()
 {
     if (m_isOutdated && !m_isResting && IsWindowVisible() && !m_wndHtml.IsLoading()) {

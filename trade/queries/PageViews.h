@@ -1,13 +1,13 @@
-// The account queries that answer with a page.
+// The account queries whose answer is a web page.
 #pragma once
 
 #include "trade/frame/ActReportConfig.h"
 #include "trade/queries/AccountQueryDlg.h"
 #include "ui/html/HtmlMessageWnd.h"
 
-// The equity and margin of a futures account. The broker's view setting 5206 names a web address, or as "page:NAME"
-// one of the pages that are asked through its plug-in. Those are asked again and again: no notice tells when prices
-// have moved the equity.
+// The equity and margin of a futures account. The broker's view setting 5206 contains a web address, or "page:NAME" for
+// a page that the broker's plug-in fetches. Such a page is asked for regularly, because no notice tells when prices
+// have changed the equity.
 class CModeViewFutOptPrivilege2 : public CAccountQueryDlg {
 public:
     CModeViewFutOptPrivilege2();
@@ -21,14 +21,13 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     void OnTimer(UINT_PTR id);
 
     CHtmlMessageWnd m_page;
 };
 
-// The broker's own web page of the user's orders or fills. Notices may have made it outdated; then it is loaded again
-// as soon as it is in sight. The longer it is, the less often: all windows wait while it is laid out.
+// The broker's web page with the user's orders or fills. After a notice it is loaded again as soon as it is visible.
+// Long pages are loaded less often, because all windows wait while a page is laid out.
 class CModeViewHtmlDlg : public CDialog {
 public:
     explicit CModeViewHtmlDlg(CActReportConfig::Extra pageKind)
@@ -48,7 +47,6 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     void OnDestroy();
     void OnSize(UINT type, int cx, int cy);
     void OnTradeAccounts(TradeAccounts news, const char* tsid);
@@ -59,7 +57,7 @@ private:
     void LoadIfOutdated();
     void LoadPage(cstr tsid, bool isLoggedIn);
 
-    // Page covers the dialog, which is never painted itself.
+    // Page: covers the whole dialog. Painting it shows that the dialog is visible, so an outdated page is then loaded.
     struct Page : CHtmlMessageWnd {
         void Paint(CDC& dc) override;
     };
@@ -69,5 +67,5 @@ private:
     Page m_wndHtml;
 };
 
-// Lines of a title and an amount become a table; any other line goes across it.
+// Converts the text to HTML. Lines with a title and an amount form a table; other lines span its width.
 CString EquityTextToHtml(cstr text);

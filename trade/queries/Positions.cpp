@@ -26,10 +26,11 @@ constexpr PelmFieldReport FutOptOIReportFields[] = {
     {.item = 5, .captionId = IDS_CURRENCY, .alignment = DT_RIGHT},
 };
 
-// An average lies between the ticks; with fewer decimals the gain could not be checked by hand.
+// Decimals of an average price. It may lie between two price steps, and with fewer decimals the user could not check
+// the profit.
 constexpr int leastAverageDecimals = 2;
 
-// After the close the settlement price counts.
+// Returns the current price; after the close that is the settlement price.
 double PriceNow(const CStockKey& quote)
 {
     const Quote& now = quote.GetQuote();
@@ -37,7 +38,7 @@ double PriceNow(const CStockKey& quote)
     return isSettled ? quote.PriceToDouble(now.settlement) : CStockMgr2::GetPriceNow(quote);
 }
 
-// nullopt without a price.
+// Profit of a position; nullopt without a price.
 std::optional<double> GainOf(cstr id, char side, double average, int contracts)
 {
     const CStockKey* quote = TradeHub()->GetPoolStockKey(id);

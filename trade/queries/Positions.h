@@ -9,13 +9,13 @@ class CReportRecordItemNumber;
 
 std::span<const PelmFieldReport> GetPositionColumns();
 
-// A position for each contract or pair of them, side, currency and offset, in the order of their first coming. Empty
-// positions are dropped.
+// Joins positions with the same contracts, side, currency and offset. They stay in the order of their first position;
+// empty ones are left out.
 std::vector<COrder> MergePositions(const std::vector<COrder>& positions);
 
 void PreparePositionClose(COrder& position);
 
-// A second leg has a row below that of the first, which shows the gain of both.
+// A row of an open position. A second leg has a row of its own below the first, which shows the profit of both.
 class CModeViewFutOptOIRec : public CQueryRow {
 public:
     enum Leg { First, Second };
@@ -24,7 +24,8 @@ public:
 
     CString GetKey() const override { return CQueryRow::GetKey() + (m_gainCell ? "" : " 2"); }
 
-    // Works out the gain from the market's price; without one the broker's figure stays. False: nothing has changed.
+    // Calculates the profit from the market's price; without one, the broker's figure stays. Returns false if nothing
+    // has changed.
     bool UpdateProfitLoss();
 
     void GetItemMetrics(XTP_REPORTRECORDITEM_DRAWARGS* args, XTP_REPORTRECORDITEM_METRICS* metrics) override;

@@ -48,7 +48,7 @@ struct Shown : Trading {
         return nullptr;
     }
 
-    // Empty without a row of that product.
+    // Empty if there is no row for the product.
     CString Cell(cstr id, int item) { return RowOf(id) ? RowOf(id)->GetItem(item)->GetCaption() : CString(); }
 
     CTestWindow host{{900, 300}};
@@ -239,7 +239,7 @@ TEST_CASE_FIXTURE(Shown<CModeViewStockHolding>, "the broker takes the closing or
     CHECK(shows(shortToday, "0"));
     CHECK(Cell(tsmc, marginToday) == "0");
 
-    // Nothing is left, so a further click must not become an order of the usual size.
+    // Nothing is left to close, so another click must not fill in an order of the usual size.
     Settle();
     bool wasTold = false;
     WhenModal([&](CWnd& box) {

@@ -1,4 +1,4 @@
-// The cells of the rows of account queries.
+// The cells used in the tables of account queries.
 #pragma once
 
 #include "platform/drawing/DC.h"
@@ -6,7 +6,7 @@
 #include "ui/report/ValueCells.h"
 #include "ui/trade/StockTradeRec.h"
 
-// A row of an answer. The next answer makes it anew.
+// A row in the table of an account query. Each answer creates all rows anew.
 class CQueryRow : public CStockTradeRec {
 public:
     using CStockTradeRec::CStockTradeRec;

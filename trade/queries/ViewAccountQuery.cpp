@@ -1,4 +1,5 @@
-// The account queries in their hosts: on a tab of the trade work-space or the trade book, and in the trade query pane.
+// Creates the account queries for their hosts: a tab of the trade work-space or the trade book, or the trade query
+// pane.
 #include "trade/queries/ModeViews.h"
 #include "trade/queries/PageViews.h"
 #include "trade/reports/QuickReportModeData.h"
@@ -9,7 +10,7 @@ namespace {
 
 constexpr UINT IDD_REPORT_VIEW = 45690;
 
-// The "ViewData" of the broker's layout.
+// Values of "ViewData" in the broker's layout.
 enum Query : DWORD {
     Positions = 1,
     OverseasHoldings,

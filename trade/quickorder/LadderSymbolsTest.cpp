@@ -55,9 +55,9 @@ TEST_CASE("a code that is typed but not entered leaves the window with the share
     Click(desk.Item(FormControl::Symbol));
     TypeText("9999");
     PressKey(VK_RETURN);
-    CHECK(ShowsText(bar, "鴻海"));  // the rows of 鴻海 stay, until a code is known
+    CHECK(ShowsText(bar, "鴻海"));  // an unknown code leaves the former symbol's rows as they are
 
-    // A code typed where none can stand begins in the field.
+    // A code typed on a control that takes no letters begins in the symbol field.
     for (const auto& [id, code, name] : {std::tuple(int(FormControl::Account), "1504", "東元"),
                                          {FormControl::Symbol, "2330", "台積電"},
                                          {FormControl::FirstQuickQuantity, "2317", "鴻海"},
@@ -69,12 +69,12 @@ TEST_CASE("a code that is typed but not entered leaves the window with the share
         CHECK(ShowsText(bar, name));
     }
     static_cast<CQuickBarWnd4&>(bar).GetPage().GetDlgItem(FormControl::Condition)->SetFocus();
-    TypeText("FITX");  // F and I also begin FOK and IOC
+    TypeText("FITX");  // f and I would also choose FOK and IOC in the list of conditions
     PressKey(VK_RETURN);
     CHECK(ShowsText(bar, "TXFC5"));
     CHECK(ShowsText(bar, "ROD"));
 
-    // The next code may follow at once, though the one before has brought another page.
+    // The next code can be typed at once, even if the one before has switched to another page of the quick bar.
     for (const auto& [code, name] : {std::pair("2330", "台積電"), {"MXFC5", "小台指03"}, {"1504", "東元"}}) {
         TypeText(code);
         PressKey(VK_RETURN);
@@ -108,12 +108,14 @@ TEST_CASE("after a code that was typed without Enter an order shows its share fi
     CHECK(ShowsText(bar, "台積電"));
     CHECK(desk.Journal().empty());
     TypeText("1504");
-    LadderDesk::ExpectWord("message", [] { ShowMessageBox(nullptr, "message"); });  // no press has caused this message
+    // The box opens by itself, not because of a press.
+    LadderDesk::ExpectWord("message", [] { ShowMessageBox(nullptr, "message"); });
     Click(desk.Item(CQTPriceWnd4::BuyAtMarket));
     CHECK(ShowsText(bar, "東元"));
     CHECK(desk.Journal().empty());
 
-    // A quantity is for what was typed before it, also where that brings another page.
+    // A click on a quantity applies to the code typed before it, even if that code switches to another page of the
+    // quick bar.
     Click(desk.Item(FormControl::Symbol));
     TypeText("1504");
     Click(desk.Item(FormControl::Quantity));
@@ -147,7 +149,8 @@ TEST_CASE("a press from before the ladder showed the product, or the touch order
     LadderDesk desk;
     desk.Open(LadderDesk::future);
     const auto show = [&](cstr symbol) {
-        std::this_thread::sleep_for(CSeenPicture::timeToReact);  // a product shown for less time counts as unseen
+        // Shown for a shorter time, a product counts as not seen by the user.
+        std::this_thread::sleep_for(CSeenPicture::timeToReact);
         desk.Body().ChangeSymbol(symbol);
         desk.Grid().UpdateWindow();
         return std::chrono::steady_clock::now();
@@ -167,7 +170,8 @@ TEST_CASE("a press from before the ladder showed the product, or the touch order
     {
         const CSeenPicture::Time now = std::chrono::steady_clock::now();
         const CSeenPicture picture(now, now + CSeenPicture::timeToAim);
-        NoteMissedPress(desk.Item(CQuickTradeWnd4::QuickBar));  // stands for any missed press
+        // As if the user had missed something with a press elsewhere.
+        NoteMissedPress(desk.Item(CQuickTradeWnd4::QuickBar));
         setTouchOrder();
     }
     CHECK(desk.CellText(4, TouchBuys).empty());
@@ -221,7 +225,7 @@ TEST_CASE("a list of holdings goes with the account, and one that the user has m
         bar.GetPage().GetDlgItem(FormControl::Account)->SetFocus();
         PressKey(key);
     };
-    // Of several accounts none is chosen by itself.
+    // With several accounts, none is chosen automatically.
     LadderDesk::ExpectWord("請選擇帳號", [&] { DoubleClick(desk.Grid(), desk.Cell(-1, Bids)); });
     turnAccount(VK_DOWN);
     REQUIRE(PumpUntil([&] { return ClickText(sideBar, "庫存股") && ShowsText(sideBar, "鴻海"); }));
@@ -261,7 +265,7 @@ TEST_CASE("a press on a symbol that has only just moved under the pointer choose
     const auto aimedAt = FindPaintedText(symbols, "台積電");
     REQUIRE(aimedAt);
     const CSeenPicture::Time aimed = std::chrono::steady_clock::now();
-    desk.Body().ChangeSymbol("1504.TW");  // the symbol joins the list at its top
+    desk.Body().ChangeSymbol("1504.TW");  // the symbol is added at the top of the list
     symbols.UpdateWindow();
     const auto pressAfter = [&](std::chrono::milliseconds wait) {
         const CSeenPicture picture(CSeenPicture::Time::max(), aimed + CSeenPicture::timeToAim + wait);
@@ -364,7 +368,8 @@ TEST_CASE("futures and options are ordered with the account that was chosen last
     };
     chooseOn(LadderDesk::future, 1);
     chooseOn(LadderDesk::stock, 0);
-    DealMgr()->SetLastAccount(AccountKind::Futures, "SIM0-1000003");  // as if chosen in another window
+    // As if the user had chosen the account in another window.
+    DealMgr()->SetLastAccount(AccountKind::Futures, "SIM0-1000003");
     CHECK(accountOn(option) == "SIM0-1000004");
     chooseOn(option, 0);
     CHECK(accountOn(LadderDesk::stock) == "SIM0-0000003");

@@ -1,4 +1,4 @@
-// For the tests of this folder: a price ladder in the whole client.
+// Helpers for the tests in this folder: a price ladder in the whole client.
 #pragma once
 
 #include "platform/notices/BalloonHelp.h"
@@ -29,7 +29,7 @@ struct LadderDesk : CFreshDataFolder, CQuickTradeDesk {
         REQUIRE_MESSAGE(PumpUntil([&] { return CellText(ticks, column) == text; }), text);
     }
 
-    // The figures beside "open position": bought, sold.
+    // Waits until the side bar shows these figures for the open position: contracts bought, contracts sold.
     void AwaitPosition(cstr figures)
     {
         REQUIRE_MESSAGE(PumpUntil([&] {
@@ -41,7 +41,7 @@ struct LadderDesk : CFreshDataFolder, CQuickTradeDesk {
                         figures);
     }
 
-    // Expects that `act` leads to these words without a box.
+    // Expects that `act` shows these words beside the button, without a message box.
     static void ExpectSlip(cstr words, const std::function<void()>& act)
     {
         act();

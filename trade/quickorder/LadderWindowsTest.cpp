@@ -155,7 +155,7 @@ TEST_CASE("a click on the ladder that closes a list above it does not order as w
     desk.ClickCell(-3, Buys);
     CHECK(desk.Journal() == Lines{"B 1 @-3"});
 
-    // A button does not order either while the list is open: the marked entry is not chosen yet.
+    // While the list of accounts is open, buttons send no order either: the marked entry is not chosen yet.
     Click(list);
     PressKey(VK_DOWN);
     const auto now = std::chrono::steady_clock::now();

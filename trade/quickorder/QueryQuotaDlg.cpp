@@ -36,7 +36,7 @@ constexpr int tintPercent = 20, tableGap = 8;
 
 const CTradeWindows::Registration<CQueryQuotaDlg> registration{TradeWindowKind::Quota};
 
-// `stated` is "yyyymmdd hhmmss", or empty for now.
+// Formats a time for display. `stated`: "yyyymmdd hhmmss"; empty for the current time.
 CString MomentText(CString stated)
 {
     if (stated.size() != std::string_view("yyyymmdd hhmmss").size())
@@ -182,7 +182,7 @@ void CQueryQuotaDlg::OnAnswer(WPARAM, LPARAM cookie)
         m_table.ShowFailure(LoadString(IDS_NO_QUOTA));
 }
 
-// The table stays as it is while the accounts are the same.
+// Lists the securities accounts. If they are still the same, the figures shown are kept.
 void CQueryQuotaDlg::FillAccounts()
 {
     std::vector<AccInfo> accounts = DealMgr()->GetAccounts();
@@ -200,7 +200,7 @@ void CQueryQuotaDlg::FillAccounts()
     box.SetCurSel(0);
 }
 
-// Of several records the last one counts.
+// Shows the quotas from the broker's answer. If that contains several records, the last one counts.
 bool CQueryQuotaDlg::ShowResultXml(cstr xml)
 {
     CXmlDoc page;

@@ -25,7 +25,7 @@ private:
     CString m_failure;
 };
 
-// Asks the broker for the quotas of a securities account.
+// Shows the quotas of a securities account, which it asks the broker for.
 class CQueryQuotaDlg : public CTopMostDlg, public ITradeWindow {
 public:
     enum Control : int { Table = 659, Query = 1101, Heading = 1151, Accounts = 26139 };
@@ -43,15 +43,14 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     void RunQuery();
-    void ClearValues();  // gives up a query under way
+    void ClearValues();  // also ends a running query
     void OnAnswer(WPARAM, LPARAM cookie);
 
     void FillAccounts();
     bool ShowResultXml(cstr xml);
 
     CQueryQuotaWnd m_table;
-    std::vector<CString> m_accountIds;  // accounts in the order of the list
+    std::vector<CString> m_accountIds;  // account of each entry in the list
     CWindowQuery m_query;
 };

@@ -15,7 +15,7 @@ CString AccountOf(const CQuickBarBase4& page)
     return account.accountId;
 }
 
-// Futures and options are dealt in with the same accounts, so their pages show the same one.
+// Futures and options are traded with the same accounts, so an account chosen on one page is chosen on the other, too.
 void TakeAccount(CQuickBarBase4& page, cstr accountId)
 {
     CDealHelper& deal = page.GetDealHelper();
@@ -106,8 +106,8 @@ int CQuickBarWnd4::OnCreate(CREATESTRUCT*)
     return SelectPage(NyT_DEAL::Securities) ? 0 : -1;
 }
 
-// Enters a typed code before the press goes on: quantity and terms belong to that code. If it brings another page, the
-// press only chooses a quantity there, or the field that gets the keys.
+// Enters a typed code before the mouse press takes effect, because a quantity or term that is pressed belongs to the
+// new code. If the code switches to another page, the press only chooses a quantity or sets the focus there.
 int CQuickBarWnd4::OnMouseActivate(CWnd* topLevel, UINT hitTest, UINT message)
 {
     const int answer = CWnd::OnMouseActivate(topLevel, hitTest, message);

@@ -5,12 +5,12 @@
 class CQuickTradeInterface4;
 struct CQTModeData4;
 
-// The strip above a ladder: a page for each deal kind, made when it is first wanted.
+// The order fields above a price ladder: a page for each kind of deal, created at first use.
 class CQuickBarWnd4 : public CWnd {
 public:
     CQuickBarWnd4(CQuickTradeInterface4& host, CQTModeData4& settings);
 
-    CQuickBarBase4& GetPage() const { return *m_page; }  // the page on show; valid from the creation on
+    CQuickBarBase4& GetPage() const { return *m_page; }  // the page shown at present; valid once the window is created
     std::optional<AccInfo> GetAccount() const;
     int GetPageWidth() const;  // width without the side bar
 
@@ -26,7 +26,6 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     int OnCreate(CREATESTRUCT* cs);
     void OnSize(UINT, int, int) { LayoutPage(); }
     int OnMouseActivate(CWnd* topLevel, UINT hitTest, UINT message);

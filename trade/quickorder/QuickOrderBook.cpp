@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr int ordersAndFills = 0x07;  // ReportFlag bits
+constexpr int ordersAndFills = 0x07;  // ReportFlag bits of the notices that concern this window
 constexpr UINT_PTR lateTimer = 1;
 constexpr UINT lateMs = 1000;
 
@@ -55,7 +55,7 @@ void CQuickOrderBook::Follow(const std::optional<AccInfo>& account, cstr symbol)
     m_positionsQuery.Cancel();
     KillTimer(lateTimer);
     m_allPositions.clear();
-    m_arePositionsStale = !m_account.accountId.empty();  // the positions of the new account are still to be fetched
+    m_arePositionsStale = !m_account.accountId.empty();  // the new account's positions have not arrived yet
     Requery();
 }
 
@@ -91,7 +91,7 @@ void CQuickOrderBook::OnTradeNotice(int kind, const TradeNotice* notice)
     m_whenChanged();
 }
 
-// Fills may be missed while the line of the reports is down.
+// Fills may have been missed while the connection for reports was down, so everything is asked for again.
 void CQuickOrderBook::OnTradeMessage(int kind, const TradeMsgNotice* notice)
 {
     if (kind != TradeMsgNotice::Channels || !notice || m_account.accountId.empty())
@@ -125,7 +125,8 @@ void CQuickOrderBook::OnPositionsDone(WPARAM, LPARAM cookie)
     Rebuild();
 }
 
-// OnTimer: the answer about positions is late, and those that are shown may lack a fill.
+// The broker has not answered the query of positions in time. Those shown may lack a fill, so they are marked as
+// outdated.
 void CQuickOrderBook::OnTimer(UINT_PTR)
 {
     KillTimer(lateTimer);

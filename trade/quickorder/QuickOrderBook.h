@@ -7,8 +7,8 @@
 struct TradeMsgNotice;
 struct TradeNotice;
 
-// The day's orders of one account in one symbol, and what it holds of it, kept current notice by notice.
-// Odd lots and fixed-price orders are left out: a ladder has no place for them. A hidden window.
+// One account's orders of the day and open positions in one symbol, updated with each notice. Odd lots and fixed-price
+// orders are left out, because a ladder can't show them. A hidden window.
 class CQuickOrderBook : public CWnd {
 public:
     explicit CQuickOrderBook(std::function<void()> whenChanged);
@@ -16,7 +16,7 @@ public:
 
     void Follow(const std::optional<AccInfo>& account, cstr symbol);
     void Requery();
-    void LookUp(std::span<const COrder> sent);  // asks for the sent orders without waiting for their notices
+    void LookUp(std::span<const COrder> sent);  // reads the orders just sent at once, without waiting for their notices
 
     std::span<const COrder> GetOrders() const { return m_orders; }
     std::span<const COrder> GetPositions() const { return m_positions; }
@@ -30,7 +30,6 @@ protected:
 private:
     static constexpr UINT WM_POSITIONS_DONE = WM_USER + 400;
 
-    // Messages
     void OnTradeNotice(int kind, const TradeNotice* notice);
     void OnTradeMessage(int kind, const TradeMsgNotice* notice);
     void OnQueryAsked(WPARAM, LPARAM accountKind);
@@ -51,8 +50,10 @@ private:
     CAccountDay m_day;
     std::vector<COrder> m_allPositions;
     CWindowQuery m_positionsQuery;
-    bool m_wantsPositionsAgain = false;  // a fill came during the query of positions
-    bool m_arePositionsStale = false;    // the query of positions has failed or takes long, or a line was down since
+    // A fill arrived while the positions were being queried, so they must be queried again.
+    bool m_wantsPositionsAgain = false;
+    // True when m_positions may be outdated: their query has failed or takes long, or a connection was interrupted.
+    bool m_arePositionsStale = false;
 
     std::vector<COrder> m_orders, m_positions;
 };

@@ -21,7 +21,7 @@ constexpr UINT IDS_KEYS_ARE_ON = 62720;  // 已啟動鍵盤功能
 constexpr UINT IDS_HELP = 62723;         // 閃電下單說明
 constexpr UINT IDS_SETTINGS = 62724;     // 功能設定
 
-// The broker's messages
+// Numbers of the broker's messages
 constexpr int keyRisksMessage = 10004, risksMessage = 10011, helpMessage = 10007;
 
 struct CaptionButton {
@@ -32,17 +32,20 @@ constexpr CaptionButton captionButtons[] = {{CQuickTradeDlg4::ID_SETTINGS, IDB_S
                                             {CQuickTradeDlg4::ID_HELP_TEXT, IDB_HELP, IDS_HELP}};
 
 constexpr CSize usualSizes[CQTModeData4::fontSizeCount] = {{541, 774}, {449, 692}, {365, 660}, {285, 654}};
-constexpr int touchColumnsLetters = 10;  // width of the touch columns, in letters of the ladder's font
-constexpr int leastWidthPercent = 85;    // in a narrower window prices are cut
-constexpr int leastHeightPercent = 75;   // the window shrinks to this to leave the pointer free
+// Width of the columns for touch orders, counted in letters of the ladder's font.
+constexpr int touchColumnsLetters = 10;
+constexpr int leastWidthPercent = 85;   // in a narrower window prices are cut
+constexpr int leastHeightPercent = 75;  // the window may shrink to this so that it doesn't open under the pointer
 constexpr int cascadePixels = 24;
 constexpr UINT bodyId = 6631;
 
-// A new window leaves the pointer free: the user's next click, which is to open one more, must not order in it. Where
-// the screen has no room beside the pressed button, the window drops a press at the same spot by itself.
+// Moves a new window away from the mouse pointer: with the next click the user wants to open another window, and must
+// not send an order in this one. If there is no room beside the pressed button, the window stays, and ignores a press
+// at that place.
 CRect MovedOffPointer(const CRect& place)
 {
-    const CRect button = CRect(GetCursorPos(), CSize(1, 1)).Inflated(80, 30);  // the whole button under the pointer
+    // Area around the pointer that contains the pressed button.
+    const CRect button = CRect(GetCursorPos(), CSize(1, 1)).Inflated(80, 30);
     if (!place.Intersects(button))
         return place;
     const CRect screen = MonitorFromRect(place).workArea;
@@ -55,7 +58,7 @@ CRect MovedOffPointer(const CRect& place)
     return heightOf(highest) * 100 < place.Height() * leastHeightPercent ? place : highest;
 }
 
-// True also when the broker has no such message.
+// Shows a message of the broker. Returns true if the user agrees, or if the broker has no such message.
 bool ShowBrokerMessage(CWnd& parent, int number, UINT titleId, CAnnounceDlg::Buttons buttons)
 {
     const std::optional<BrokerMessage> message = DealMgr()->GetHtmlTextMessage({}, number);
@@ -175,19 +178,22 @@ void CQuickTradeDlg4::OnGetMinMaxInfo(MINMAXINFO* limits)
         limits->ptMinTrackSize = {GetWidth(leastWidthPercent), GetCaptionRect().bottom + m_body.GetBarHeight()};
 }
 
-// The ladder keeps its keys only under its own questions, and else waits for a click: the window may be active because
-// another one was closed, and a key that was meant for that one must not order.
+// Decides whether the ladder reacts to keys at once when the window becomes active. It does so only after its own
+// questions. In other cases it waits for a click: another window may have been closed, and a key meant for that one
+// must not send an order here.
 void CQuickTradeDlg4::OnActivate(UINT state, CWnd* other, BOOL isMinimized)
 {
     CTopMostDlg::OnActivate(state, other, isMinimized);
     if (state == WA_INACTIVE) {
         PostCall(m_hWnd, [this] {
-            if (!GetInnermostModal())  // a message box may come by itself, and gives the window back
+            // A message box may open without the user's doing. This window becomes active again afterwards, so a typed
+            // code is kept.
+            if (!GetInnermostModal())
                 m_body.DropCode();
         });
         const bool asks = other && other->GetParent() == this;
-        // Desktops pass the activation to and fro: a window that gets it back before the user could aim elsewhere keeps
-        // its keys.
+        // Some desktops take the activation away for a moment. If the window is active again before the user could aim
+        // elsewhere, the ladder still reacts to keys.
         m_keysKeptUntil = !m_body.IsChild(GetFocus()) ? Clock::time_point()
                           : asks                      ? Clock::time_point::max()
                                                       : Clock::now() + CSeenPicture::timeToAim;
@@ -196,7 +202,7 @@ void CQuickTradeDlg4::OnActivate(UINT state, CWnd* other, BOOL isMinimized)
     }
 }
 
-// A click on the ladder does not order where it only gives the ladder the keys, or closes an open list.
+// A click on the ladder sends no order if it first had to give the ladder the focus or close an open list.
 int CQuickTradeDlg4::OnMouseActivate(CWnd* topLevel, UINT hitTest, UINT message)
 {
     const int answer = CTopMostDlg::OnMouseActivate(topLevel, hitTest, message);
@@ -249,7 +255,7 @@ void CQuickTradeDlg4::OnContextMenu(CWnd*, CPoint screen)
         OnBtFuncSet();
 }
 
-// The sheet edits a copy, since the window may go meanwhile.
+// Lets the user edit a copy of the settings, because this window may be closed meanwhile.
 void CQuickTradeDlg4::OnBtFuncSet()
 {
     CQTModeData4 edited = m_settings;
@@ -277,7 +283,8 @@ CRect CQuickTradeDlg4::GetCaptionButton(int index) const
     return GetPinRect() - CSize((index + 1) * GetPinRect().Width(), 0);
 }
 
-// Place in the middle of `over`, or at the side where the prices of the other windows stay in sight.
+// Returns the middle of `over`, or the side of the screen where the window covers the least of the other quick order
+// windows.
 CRect CQuickTradeDlg4::FindPlace(const CRect& over, std::span<CQuickTradeDlg4* const> others) const
 {
     const int cascade = (m_number - 1) * cascadePixels;

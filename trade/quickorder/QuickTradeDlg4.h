@@ -11,7 +11,7 @@ public:
     struct Keeper {
         virtual void OnQuickTradeSettingsChanged(const CQTModeData4& settings) = 0;
         virtual void OnQuickTradeMoved() = 0;
-        virtual void OnQuickTradeClosed() = 0;  // the window has gone; its object may go later
+        virtual void OnQuickTradeClosed() = 0;  // the window is closed; the object may be deleted later
 
     protected:
         ~Keeper() = default;
@@ -23,7 +23,7 @@ public:
     CQuickTradeDlg4(int number, CQTModeData4& settings, CTaskMgr& touchOrders, Keeper& keeper);
     ~CQuickTradeDlg4() override { DestroyWindow(); }
 
-    // Opens the window where it was left, else on the screen of `over`.
+    // Opens the window at its last place, or on the screen of `over` the first time.
     bool Open(CWnd* owner, const CRect& over, std::span<CQuickTradeDlg4* const> others);
     bool AcceptOrder(const COrder& order);  // takes over the order's symbol
     void ApplySharedSettings();
@@ -42,7 +42,6 @@ protected:
 private:
     using Clock = std::chrono::steady_clock;
 
-    // Messages
     void OnExitSizeMove();
     void OnSize(UINT type, int cx, int cy);
     void OnGetMinMaxInfo(MINMAXINFO* limits);
@@ -56,16 +55,17 @@ private:
     void OnHelpText();
 
     void StoreState();                        // stores the window's state in the settings
-    CRect GetCaptionButton(int index) const;  // in window coordinates, from the pin leftwards
+    CRect GetCaptionButton(int index) const;  // button `index`, counted from the pin to the left; in window coordinates
     CRect FindPlace(const CRect& over, std::span<CQuickTradeDlg4* const> others) const;
     CSize GetUsualSize() const;
-    int GetWidth(int percentOfUsual) const;  // never less than the quick bar needs
+    int GetWidth(int percentOfUsual) const;  // at least as wide as the quick bar needs
 
-    const int m_number;  // counted from 1
+    const int m_number;  // number of the window, from 1
     CQTModeData4& m_settings;
     Keeper& m_keeper;
     CString m_title;
-    Clock::time_point m_keysKeptUntil;  // back in front by then, the ladder keeps its keys
+    // If the window is active again before this time, the ladder still reacts to keys.
+    Clock::time_point m_keysKeptUntil;
     Clock::time_point m_closedAt;
     CQuickTradeWnd4 m_body;
 };

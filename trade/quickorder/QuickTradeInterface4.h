@@ -4,11 +4,11 @@
 #include "platform/core/Types.h"
 #include "ui/trade/OrderGate.h"
 
-// A quick order window, as its ladder and its bars see it. Sides are NyT_BS; None stands for both.
-// What trades or cancels serves messages, and the window may go meanwhile.
+// A quick order window, as seen by its ladder and bars. Sides are NyT_BS; None means both. Functions that send or
+// cancel orders serve messages, and the window may be closed before they return.
 class CQuickTradeInterface4 {
 public:
-    // Orders. `ladderPrice` is that of a row: scaled, or MARKET_PRICE. Without one: at every price.
+    // Functions for orders. `ladderPrice` is the price of a ladder row: scaled, or MARKET_PRICE. nullopt: all prices.
     virtual void TradeAtPrices(char side, int priceType, const std::vector<double>& prices, COrderGate::Same same) = 0;
     void TradeAtPrice(char side, int priceType, double price)
     {
@@ -18,14 +18,13 @@ public:
     virtual void DoTradeMIT(char side, double touchPrice) = 0;
     virtual void CancelMITTasks(char side, std::optional<int> ladderPrice) = 0;
 
-    // Symbol and account
-    virtual bool ChangeSymbol(cstr id) = 0;  // false: the symbol cannot be traded here. Empty: none
-    virtual bool TakeCode() = 0;             // takes a code that was typed without Enter; false: there is none
-    virtual void RefreshAll() = 0;           // call when the bar's account may have changed
+    // Switches to the symbol, or to none if `id` is empty. False: it can't be traded here.
+    virtual bool ChangeSymbol(cstr id) = 0;
+    virtual bool TakeCode() = 0;    // enters a code that was typed without Enter; false if there is none
+    virtual void RefreshAll() = 0;  // call this when another account may be chosen in the bar
     virtual void RequeryTradeData() = 0;
-    virtual CString GetHoldingSymbols() const = 0;  // separated by ","
+    virtual CString GetHoldingSymbols() const = 0;  // ids of the stocks held, separated by ","
 
-    // The window
     virtual void OnDigitKey(int digit) = 0;
     virtual void ToggleSideBar() = 0;
     virtual void FocusLadder() = 0;

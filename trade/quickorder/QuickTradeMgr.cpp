@@ -37,7 +37,8 @@ bool CQuickTradeMgr::OpenQuickTrade(CWnd& parent)
             || !IsLoggedInToBroker() || TradeHub()->GetTradeUser() != user)
             return false;
         m_hasAcceptedRisks = true;
-        return OpenQuickTrade(parent);  // looked up anew: the user may have been logged in again meanwhile
+        // Begins again, because the user may have logged in anew while the question was open.
+        return OpenQuickTrade(parent);
     }
     for (int index = 0; index < std::ssize(m_dialogs); ++index) {
         if (GetDialog(index))
@@ -49,8 +50,9 @@ bool CQuickTradeMgr::OpenQuickTrade(CWnd& parent)
             std::make_unique<CQuickTradeDlg4>(index + 1, m_settings[index], m_touchOrders, static_cast<Keeper&>(*this));
         if (!m_dialogs[index]->Open(GetFrameMgr() ? &GetFrameMgr()->GetManagerWindow() : &parent, over, others))
             return false;
-        // A new window begins with what the user is looking at. An old one comes back as it was closed, but on the
-        // account that he has chosen for its product since: a click there would else trade on another one.
+        // A window used for the first time gets the product and account that the user is looking at. One used before
+        // keeps its product, but gets the account that the user has since chosen for it: otherwise a click would order
+        // on the old account.
         const auto* entry = dynamic_cast<const COrderEntry*>(GetOrderEntry(&parent));
         const COrder chosen = entry ? entry->GetChosenOrder(closedAt) : COrder();
         if (!chosen.prodId.empty() && (isNew || chosen.prodId == m_settings[index].lastProdId))
@@ -120,7 +122,7 @@ std::vector<CQuickTradeDlg4*> CQuickTradeMgr::GetOpenDialogs() const
     return open;
 }
 
-// The next user has settings of his own, and is warned anew.
+// Closes all windows after a logout. The next user has his own settings, and is shown the warning about risks again.
 void CQuickTradeMgr::CloseAll()
 {
     for (CQuickTradeDlg4* dialog : GetOpenDialogs())

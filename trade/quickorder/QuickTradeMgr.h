@@ -3,13 +3,14 @@
 #include "trade/frame/TradeWindows.h"
 #include "trade/quickorder/QuickTradeDlg4.h"
 
-// Keeps the ten quick order windows with their settings, and the touch orders, which outlast the windows.
+// Manages the ten quick order windows and their settings. It also owns the touch orders, which stay active when the
+// windows are closed.
 class CQuickTradeMgr : public ITradeWindow, private CQuickTradeDlg4::Keeper {
 public:
     ~CQuickTradeMgr() override { CloseAll(); }
 
     bool OpenQuickTrade(CWnd& parent);                               // opens one more window
-    bool RouteOrderToQuickTrade(const COrder& order, CWnd& parent);  // gives the order's symbol to all open windows
+    bool RouteOrderToQuickTrade(const COrder& order, CWnd& parent);  // switches all open windows to the order's symbol
     CQuickTradeDlg4* GetDialog(int index) const;                     // null while it is closed
 
     void Open(IMainFrame& frame) override;

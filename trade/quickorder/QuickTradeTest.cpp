@@ -55,7 +55,7 @@ TEST_CASE("a position is opened, reversed and closed by keys; held and foreign k
     PressKey(VK_RIGHT, WithShift);
     desk.AwaitPosition("0 1");
     PressKey(VK_NUMPAD0 + 1);
-    NoteKey(VK_NUMPAD6, true);  // without NumLock
+    NoteKey(VK_NUMPAD6, true);  // as sent for the 6 of the keypad while NumLock is off
     PressKey(VK_RIGHT);
     NoteKey(VK_NUMPAD6, false);
     PressKey(VK_NUMPAD0 + 1);
@@ -70,7 +70,7 @@ TEST_CASE("a key that waited while the market moved orders at the price that its
     desk.Open(LadderDesk::future);
     std::this_thread::sleep_for(CSeenPicture::timeToAim);
     const auto pressed = std::chrono::steady_clock::now();
-    desk.Trade(50);  // the price has left the screen
+    desk.Trade(50);  // moves the price off the screen
     {
         const CSeenPicture picture(CSeenPicture::Time::max(), pressed);
         PressKey(VK_LEFT);
@@ -111,7 +111,8 @@ TEST_CASE("a click that waited while the market moved means the prices that its 
         PressMouse(sell, sell.GetClientRect().CenterPoint());
     }
     {
-        const CSeenPicture picture(CSeenPicture::Time::max(), pressed + std::chrono::seconds(5));  // for five seconds
+        // The price was on the screen until five seconds after the press.
+        const CSeenPicture picture(CSeenPicture::Time::max(), pressed + std::chrono::seconds(5));
         ReleaseMouse(sell, sell.GetClientRect().CenterPoint());
     }
     const std::vector<CString> sold = desk.Journal();
@@ -327,7 +328,7 @@ TEST_CASE("a spread of orders stands at its prices in lots, and is cancelled by 
     Click(desk.Item(CQTPriceWnd4::CancelAllBuys));
     CHECK(desk.Journal() == Lines{"B 1 @-3 cancelled", "B 1 @-5 cancelled", "B 1 @-7 cancelled"});
 
-    // The question whether further orders may follow names the last price.
+    // The question whether to send more orders names the price of the last one.
     DealMgr()->SetLookUpPauses({std::chrono::hours(1), {}, {}});
     desk.Do("order drop");
     desk.ClickCell(-3, Buys);

@@ -23,7 +23,7 @@ constexpr UINT IDS_ORDERS_UNKNOWN = 63876;  // 資料更新有問題，請按更
 constexpr UINT IDS_NO_QUOTE_LINE = 22604;   // 行情連線中斷，無法開始MIT委託
 constexpr UINT IDS_HAS_FIRED = 22605;       // 部分觸價條件單已觸發，請以一般委託刪單。
 
-// The symbol itself, unless it is a future whose last day is over.
+// Returns `id`, or the next month if `id` is a future that has expired.
 CString FindTradedMonth(cstr id)
 {
     const SharedAttr next = COrderDraft::HasEnded(id) ? COrderDraft::FindNearMonth(id) : nullptr;
@@ -106,7 +106,7 @@ void CQuickTradeWnd4::CancelOrders(char side, std::optional<int> ladderPrice)
         return;
     if (!m_book.AreOrdersKnown())
         return void(ShowMessageBoxById(this, IDS_ORDERS_UNKNOWN, MB_ICONERROR));
-    DropCode();  // cancels are for the rows, not for a code being typed
+    DropCode();  // drops a code being typed: the cancellation is for the symbol in the rows
     std::vector<COrder> orders;
     for (const COrder& order : m_book.GetOrders()) {
         if ((order.actionFlags & ActionFlag::Cancel) && IsOfSide(order.bs, side)
@@ -124,7 +124,7 @@ void CQuickTradeWnd4::CancelOrders(char side, std::optional<int> ladderPrice)
         m_book.LookUp(orders);
 }
 
-// Refuses a touch order now if it would be refused when it fires.
+// Adds a touch order. It is refused now if the broker would refuse it when it fires.
 void CQuickTradeWnd4::DoTradeMIT(char side, double touchPrice)
 {
     std::optional<COrder> order = MakeOrder(side, NyT_PT::Limit, 0);
@@ -147,7 +147,7 @@ void CQuickTradeWnd4::DoTradeMIT(char side, double touchPrice)
     };
     if (!isSound())
         return;
-    order->price = touchPrice;  // the price in the ladder
+    order->price = touchPrice;  // the question before the order names this price
     const HWND self = m_hWnd;
     const auto ticket = COrderGate::Admit(*this, {&*order}, AUTH_OPTION::New,
                                           m_bar.GetPage().GetPlaces(*this, {Account, Symbol, Quantity}), WhenToAsk(),
@@ -189,7 +189,7 @@ void CQuickTradeWnd4::CancelMITTasks(char side, std::optional<int> ladderPrice)
     });
 }
 
-// Without a symbol the bar keeps what was typed, marked as wrong.
+// Switches to another symbol. If `id` can't be traded here, the bar keeps the typed text and marks it as wrong.
 bool CQuickTradeWnd4::ChangeSymbol(cstr id)
 {
     if (!id.empty() && !m_bar.GetPage().AcceptSymbol(id, m_dealType))
@@ -234,7 +234,7 @@ CString CQuickTradeWnd4::GetHoldingSymbols() const
                : CString();
 }
 
-// The ladder keeps its width.
+// Shows or hides the side bar by changing the window's width; the ladder's width stays the same.
 void CQuickTradeWnd4::ToggleSideBar()
 {
     m_settings.sideBar = !m_settings.sideBar;
@@ -252,7 +252,7 @@ void CQuickTradeWnd4::FocusLadderInKeyMode()
         FocusLadder();
 }
 
-// Fields and open lists have their own use for these keys.
+// Handles Esc, Home and Insert, unless the focus is in a field or open list that uses the key itself.
 bool CQuickTradeWnd4::OnFunctionKey(const MSG& message)
 {
     const UINT key = static_cast<UINT>(message.wParam);
@@ -300,7 +300,8 @@ int CQuickTradeWnd4::OnCreate(CREATESTRUCT*)
 void CQuickTradeWnd4::OnDestroy()
 {
     m_book.DestroyWindow();
-    m_symbol.Setup(CString());  // ends the subscription: this object stays until a window of its number is opened again
+    // Ends the subscription now, because this object lives on until the window is opened again.
+    m_symbol.Setup(CString());
     m_touchOrders.RemoveQTSink(m_hWnd);
     TradeHub()->RemoveNotifyWnd(m_hWnd);
 }
@@ -314,7 +315,7 @@ void CQuickTradeWnd4::OnQuoteEvent(int event, const NyDNotify* notice)
         ShowQuote();
 }
 
-// Holdings are known only some time after the login.
+// Fills the side bar's list when the holdings arrive, some time after the login.
 void CQuickTradeWnd4::OnLoginEvent(int kind)
 {
     if (kind == VelsNotify::Holdings && GetSideBar().IsEmpty())
@@ -329,7 +330,7 @@ void CQuickTradeWnd4::OnTradeFrame(int code)
     RefreshAll();
 }
 
-// False: the press that is being handled was for the rows of another symbol.
+// True if the user saw this symbol's rows when he aimed the press or key being handled.
 bool CQuickTradeWnd4::HasSeenSymbol()
 {
     return m_ladder.GetGrid().GetAimedSymbol() == m_symbol.GetID();
@@ -340,8 +341,8 @@ COrderGate::Asks CQuickTradeWnd4::WhenToAsk() const
     return m_settings.noConfirmation ? COrderGate::Asks::InDoubtOnLadder : COrderGate::Asks::Always;
 }
 
-// Tells the user what is missing; the bar itself marks a bad quantity. A typed code is only entered: the user has not
-// yet seen its prices, nor the quantity that its kind was last ordered in.
+// Makes an order from the bar's fields; nullopt if something is missing, which the user is told. If a code was still
+// being typed, it is only entered: the user has not seen its prices or its usual quantity yet.
 std::optional<COrder> CQuickTradeWnd4::MakeOrder(char side, int priceType, double price)
 {
     if (TakeCode() || !HasSeenSymbol())
@@ -354,7 +355,7 @@ std::optional<COrder> CQuickTradeWnd4::MakeOrder(char side, int priceType, doubl
     }
     if (!m_symbol.IsKnown() || m_bar.GetPage().GetSymbol(dealType) != order.prodId) {
         const CString code = m_bar.GetPage().GetDlgItemText(Symbol);
-        DropCode();  // the rows still show the former symbol
+        DropCode();  // drops the invalid code, because the rows still show the former symbol
         ShowMessageBox(this, COrderUtil::OrderCheckErrorString(ORDER_BAD_PRODUCT, code));
         return std::nullopt;
     }

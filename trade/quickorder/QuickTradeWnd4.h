@@ -8,8 +8,8 @@
 #include "trade/quickorder/ladder/QTPriceWnd4.h"
 #include "trade/quickorder/sidebar/QTSideBar4.h"
 
-// The inside of a quick order window: the quick bar, below it the ladder, and beside that the symbol's side bar.
-// It makes the orders that they ask for, and sends them.
+// The contents of a quick order window: the quick bar, the ladder below it, and beside that the side bar. It makes and
+// sends the orders that these ask for.
 class CQuickTradeWnd4 : public CWnd, public CQuickTradeInterface4 {
 public:
     enum Control : UINT { StockSideBar = 1, FuturesSideBar = 2, Ladder = 6632, QuickBar = 6633 };
@@ -18,7 +18,7 @@ public:
 
     void ApplySettings();
     void SaveChoices() { m_bar.SaveChoices(); }
-    int GetLeastWidth() const { return m_bar.GetPageWidth(); }  // width without the side bar
+    int GetLeastWidth() const { return m_bar.GetPageWidth(); }  // width of the window without its side bar
     int GetBarHeight() const;
 
     bool AcceptOrder(const COrder& order);  // takes the order's product, and its account if there is one
@@ -39,7 +39,7 @@ public:
     bool ActsAt(CPoint screen, UINT press) { return m_ladder.GetGrid().ActsAt(screen, press); }
 
     bool OnFunctionKey(const MSG& message);  // handles Esc, Home and Insert, wherever the focus is
-    bool TakeTypedCode(const MSG& message);  // does nothing while keys order
+    bool TakeTypedCode(const MSG& message);  // does nothing if the user has chosen keys that send orders
     void DropCode() { m_bar.GetPage().DropCode(); }
 
 protected:
@@ -47,7 +47,6 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     int OnCreate(CREATESTRUCT* cs);
     void OnDestroy();
     void OnSize(UINT, int, int) { Layout(); }

@@ -65,7 +65,7 @@ TEST_CASE("nothing happens to a touch order without a word")
         LadderDesk::ExpectWord("NoMoney", touch);
         CHECK(GetMITHost()->GetTaskCount() == 0);
     }
-    SUBCASE("many refused alike")  // one box tells of them all
+    SUBCASE("many refused alike")  // one message box tells of all refused orders
     {
         for (int more = 0; more < 7; ++more)
             desk.ClickCell(3, TouchBuys);
@@ -79,7 +79,8 @@ TEST_CASE("nothing happens to a touch order without a word")
         desk.Trade(4);
         desk.AwaitJournal({"B 1 @market"});
     }
-    SUBCASE("unanswered, and the line is cut before the broker can be asked")  // the order may stand at the broker
+    // The unanswered order may still be live at the broker.
+    SUBCASE("unanswered, and the line is cut before the broker can be asked")
     {
         DealMgr()->SetLookUpPauses({200ms, 1ms, 1ms});
         desk.Do("order drop");

@@ -26,7 +26,7 @@ CString TextUnlessZero(int volume)
     return volume > 0 ? std::to_string(volume) : "";
 }
 
-// Without `price`: the volume of all levels.
+// Returns the volume at `price`, or of all levels without it.
 int VolumeOf(const BookSide& levels, std::optional<int> price)
 {
     int sum = 0;
@@ -156,14 +156,16 @@ std::vector<CQuickTradeRec3> CLadder::Compose() const
     return records;
 }
 
-// The best prices on both sides must stay in sight.
+// True while the user aims at the ladder, and the last price is still in the middle third of the rows. Then the rows
+// don't move.
 bool CLadder::MayStayFor(const Quote& quote) const
 {
     const int place = m_prices.FindRow(quote.last) - m_topRow, margin = m_pageRows / 3;
     return m_isAimedAt && place >= margin && place < m_pageRows - margin;
 }
 
-// While the ladder follows the market, the limits and the rows for market orders stay at its ends.
+// Returns the row to show at a place on the screen. While the ladder follows the market, its first and last places
+// always show the limit prices and the rows for market orders.
 int CLadder::GetRowAt(int place) const
 {
     const int pinned = m_prices.GetTopPriceRow() + 1, fromEnd = m_pageRows - place;
@@ -178,7 +180,8 @@ int CLadder::GetKeyRow(char side, int centreRow) const
     return std::max(m_prices.GetTopPriceRow(), std::min(row, m_prices.GetBottomPriceRow()));
 }
 
-// Of the two rows for market orders, the upper one is for purchases.
+// Fills the cells of a row. There are two rows for market orders: the upper one is for buying, the lower one for
+// selling.
 CQuickTradeRec3 CLadder::ComposeRow(int row) const
 {
     CQuickTradeRec3 record{m_prices[row]};

@@ -25,7 +25,7 @@ enum : int {
     Count
 };
 
-// The two sides mirror each other.
+// What a column shows. All columns but Price exist twice, once for each side.
 enum class Role { Price, Market, Orders, CancelOrders, TouchOrders, CancelTouchOrders };
 
 Role RoleOf(int column);
@@ -37,22 +37,22 @@ bool IsShown(int column, const CQTModeData4& settings);
 struct LadderCell {
     CString text;
     LadderInk ink;
-    bool isMarked = false;  // a button: it has something to cancel; a price: it is the last one
+    bool isMarked = false;  // true for a button that has something to cancel, and for the last price
 };
 
-// A row on the screen.
+// A row of the ladder, as shown on the screen.
 struct CQuickTradeRec3 {
-    int price = 0;  // in units of CLadderPrices; the totals have none
+    int price = 0;  // scaled as in CLadderPrices; 0 in the row of totals
     std::array<LadderCell, LadderColumn::Count> cells;
 };
 
 // The user's orders of one side at one price, in shares or contracts.
 struct CQTPriceOrder {
-    int volume = 0, matched = 0;  // `volume` leaves out what is cancelled
+    int volume = 0, matched = 0;  // `volume` doesn't include cancelled quantities
     int touchVolume = 0;
 };
 
-// The row under which an order stands.
+// Returns the price of the ladder row that shows the order.
 int GetLadderPrice(const COrder& order, const CStockAttr& symbol);
 bool HasMarketOrders();
 
@@ -68,23 +68,24 @@ public:
     const Quote& GetQuote() const { return m_quote; }
     const CLadderPrices& GetPrices() const { return m_prices; }
 
-    // The part on the screen; its last row shows the totals.
+    // Sets the number of visible rows. The last one shows the totals.
     void SetPageRows(int rows);
     int GetPageRows() const { return m_pageRows; }
     void SetTopRow(int row);
     int GetTopRow() const { return m_topRow; }
     void CenterLastPrice();
-    void KeepStill(bool isAimedAt);  // while the user aims at a row, the rows stay, until the last price nears the end
+    // While the user aims at a row, the rows don't move, unless the last price gets near their top or bottom.
+    void KeepStill(bool isAimedAt);
 
-    // The keys buy `ticks` above the last price, and sell as many below.
+    // Changes the prices of the order keys: they buy `ticks` higher and sell `ticks` lower than before.
     void ImproveKeyPrices(int ticks);
     void ResetKeyPrices() { m_betterTicks = 0; }
-    int GetKeyPrice(char side, int lastPrice) const;  // 0: no price
+    int GetKeyPrice(char side, int lastPrice) const;  // price at which an order key buys or sells; 0: none
 
     std::vector<CQuickTradeRec3> Compose() const;
 
 private:
-    using Orders = std::map<int, CQTPriceOrder>;  // keyed by the row's price
+    using Orders = std::map<int, CQTPriceOrder>;  // key: price of the ladder row
 
     bool MayStayFor(const Quote& quote) const;
     int GetRowAt(int place) const;

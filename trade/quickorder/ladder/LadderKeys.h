@@ -11,5 +11,5 @@ struct KeyStroke {
     bool isRepeat = false;
 };
 
-// The KeyFunction that a stroke stands for. Of a held key only the steps of the price count more than once.
+// Returns the KeyFunction of a key. While a key is held down only the functions that change the price repeat.
 std::optional<int> FindKeyFunction(const KeyStroke& stroke);

@@ -4,7 +4,7 @@
 
 namespace {
 
-constexpr int ticksWithoutLimits = 49;  // rows on each side of the last price
+constexpr int ticksWithoutLimits = 49;  // number of rows above and below the last price
 constexpr int mostRows = 100'000;
 
 std::pair<int, int> RangeAround(const CStockAttr& symbol, int price)

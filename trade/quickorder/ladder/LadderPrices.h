@@ -2,12 +2,12 @@
 
 #include "modules/records/StockAttr.h"
 
-// The rows of a ladder, from the top: a row for market orders, a price a tick, another row for market orders, and one
-// without a price. Prices are scaled; a row holds a price, MARKET_PRICE or 0.
+// The prices of a ladder's rows. From the top: a row for market orders, the prices tick by tick, another row for market
+// orders, and a row without a price. Prices are scaled; a row contains a price, MARKET_PRICE or 0.
 class CLadderPrices {
 public:
-    // All prices between the day's limits; without limits those around the last price, and then `recentres` says
-    // whether they move with it. Answers whether the rows have changed.
+    // Updates the rows, which show all prices between the day's limits. Without limits they show the prices around the
+    // last one, and `recentres` tells whether they move with it. Returns true if the rows have changed.
     bool Follow(const CStockAttr& symbol, const Quote& quote, bool hasMarketRows, bool recentres);
 
     static bool IsPrice(int entry) { return entry != 0 && entry != MARKET_PRICE; }
@@ -20,7 +20,8 @@ public:
     int GetCentreRow() const { return m_centreRow; }  // row of the last price
     int FindRow(int price) const;                     // row of the highest price that is not above `price`
 
-    // `count` prices, `step` rows apart: downwards from `price` for a purchase, upwards for a sale. Fewer at the end.
+    // Returns `count` prices that are `step` rows apart: from `price` downwards to buy, upwards to sell. Fewer if the
+    // ladder ends before.
     std::vector<int> GetSpread(int price, char side, int count, int step) const;
 
 private:

@@ -114,7 +114,8 @@ void CQTPriceWnd4::ToggleCentring()
     RefreshLadder(m_ladder.GetQuote());
 }
 
-// The dialog would take the arrows for moving the focus. A button that is clicked twice in haste orders once.
+// Handles keys here, because the dialog would use the arrow keys to move the focus. The second click of a double click
+// on a button is ignored, so that it orders only once.
 BOOL CQTPriceWnd4::PreTranslateMessage(MSG* message)
 {
     if (message->message == WM_LBUTTONDBLCLK)
@@ -123,7 +124,8 @@ BOOL CQTPriceWnd4::PreTranslateMessage(MSG* message)
         return FALSE;
     KeyStroke stroke{static_cast<UINT>(message->wParam), IsKeyDown(VK_SHIFT),
                      IsKeyDown(VK_CONTROL) || IsKeyDown(VK_MENU), (HIWORD(message->lParam) & KF_REPEAT) != 0};
-    // The keypad chooses quantities. With NumLock off its 4 would buy.
+    // A digit of the keypad chooses a quantity. With NumLock off it arrives as an arrow key, which would send an order,
+    // so the digit is restored here.
     for (UINT digit = VK_NUMPAD0; m_settings.keyEnable && digit <= VK_NUMPAD9; ++digit) {
         if (IsKeyDown(digit))
             stroke.key = digit;
@@ -267,7 +269,8 @@ void CQTPriceWnd4::DoTrade(char side, int price, COrderGate::Same same)
     m_owner.TradeAtPrices(side, NyT_PT::Limit, prices, same);
 }
 
-// For shares the keys always take the day's limit, the buttons only where there are no market orders.
+// Sends a market order, or with `usesLimit` an order at the day's limit price. For stocks the keys always use the
+// limit; the buttons do so only where market orders don't exist.
 void CQTPriceWnd4::TradeAtMarket(char side, bool usesLimit)
 {
     const int limit = side == NyT_BS::Buy ? NyT_PT::LimitUp : NyT_PT::LimitDown;
@@ -275,14 +278,16 @@ void CQTPriceWnd4::TradeAtMarket(char side, bool usesLimit)
         m_owner.TradeAtPrice(side, usesLimit ? limit : NyT_PT::Market, 0);
 }
 
-// A price out of sight is only shown: the next press orders.
+// Sends an order at the key's price. If that price isn't visible, it is only scrolled into view, and the next press
+// sends the order.
 void CQTPriceWnd4::TradeAtKeyPrice(char side)
 {
     if (const int price = m_grid.GetAimedKeyPrice(side); RequirePrices() && price != 0 && m_grid.ShowPrice(price))
         DoTrade(side, price, COrderGate::Same::Side);
 }
 
-// A price off the grid or beyond the limits is refused by the checks of every order, with their reason.
+// Sends an order at the typed price. The checks for every order refuse a price that is beyond the limits or between two
+// ticks.
 void CQTPriceWnd4::TradeAtTypedPrice(char side)
 {
     const auto price = ReadTypedNumber(m_typedPrice.GetWindowText(), priceRule);
@@ -313,7 +318,8 @@ bool CQTPriceWnd4::UsesLimitsForMarket() const
     return m_dealType == NyT_DEAL::Securities && !HasMarketOrders();
 }
 
-// ShowUse only greys the button: a press still counts, as the list may not know of a new order yet.
+// Greys a button that has nothing to do. It still works when pressed, because the list may not contain the newest order
+// yet.
 void CQTPriceWnd4::ShowUse(UINT id, bool isOfUse)
 {
     m_buttons[id].SetColors(isOfUse ? std::nullopt : std::optional(ButtonColors{GetTheme().panel, GetTheme().faint}));

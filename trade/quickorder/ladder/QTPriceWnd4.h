@@ -8,8 +8,8 @@
 class CQuickTradeInterface4;
 struct KeyStroke;
 
-// The price ladder with its two rows of buttons. It turns clicks and keys into requests to its owner, and builds no
-// order itself.
+// The price ladder with two rows of buttons. It passes clicks and keys to its owner as requests, and makes no orders
+// itself.
 class CQTPriceWnd4 : public CWnd, private CQTVeltReportCtrl4::Listener {
 public:
     enum Control : UINT {
@@ -32,7 +32,7 @@ public:
 
     CQTPriceWnd4(CQuickTradeInterface4& owner, CQTModeData4& settings);
 
-    void SetSymbol(const CStockAttr& symbol, int dealType);  // an unknown symbol empties the ladder
+    void SetSymbol(const CStockAttr& symbol, int dealType);  // `symbol` may be unknown: then the ladder is empty
     void RefreshLadder(const Quote& quote);
     void LoadWorkingOrders(std::span<const COrder> orders, std::span<const COrder> touchOrders);
     void ApplySettings();
@@ -47,14 +47,13 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     int OnCreate(CREATESTRUCT* cs);
     void OnPaint();
     void OnSize(UINT, int, int) { Layout(); }
     BOOL OnMouseWheel(UINT flags, short delta, CPoint screen);
     void OnButton(UINT id);
 
-    // Events of the grid
+    // Called by the grid
     void OnCellClicked(CQTVeltReportCtrl4::Gesture gesture, int column, int price) override;
     void OnPricePressed(int price) override;
     void OnScrolling() override;

@@ -31,7 +31,8 @@ constexpr UINT pressedTimerMs = 100;
 constexpr auto pressedTime = 500ms;
 constexpr int rowsPerNotch = 3, rowPadding = 7, crossSize = 8;
 constexpr int pressedPercent = 25, linePercent = 12;
-constexpr int longText = 7, smallestFont = 9;  // letters, pixels
+// Texts of this many letters may get a smaller font, down to this many pixels.
+constexpr int longText = 7, smallestFont = 9;
 
 bool PlacesOrders(int column)
 {
@@ -74,7 +75,7 @@ CQTVeltReportCtrl4::CQTVeltReportCtrl4(CLadder& ladder, const CQTModeData4& sett
 {
 }
 
-// The columns share the width in their proportions.
+// Divides the width among the visible columns, in proportion to their usual widths.
 void CQTVeltReportCtrl4::Relayout()
 {
     const CRect client = GetClientRect();
@@ -119,7 +120,8 @@ int CQTVeltReportCtrl4::GetAimedKeyPrice(char side) const
     return m_ladder.GetKeyPrice(side, m_lastPrice.GetAimed());
 }
 
-// The market may have moved the price out of sight just before the key was pressed.
+// True if the price was visible when the key was pressed, even if it has moved away since. Otherwise scrolls it into
+// view.
 bool CQTVeltReportCtrl4::ShowPrice(int price)
 {
     for (const Clock::time_point time : {CSeenPicture::GetTime(), CSeenPicture::GetNoticedTime()}) {
@@ -149,7 +151,7 @@ bool CQTVeltReportCtrl4::ActsAt(CPoint screen, UINT message) const
     return hit && (IsButton(hit->column) || (PlacesOrders(hit->column) && !onlyChooses));
 }
 
-// The rows are made here, once a frame, and not at each of the trades between two frames.
+// Creates the rows here, once for each painted frame, because there may be many trades between two frames.
 void CQTVeltReportCtrl4::OnPaint()
 {
     CPaintDC dc(this);
@@ -185,7 +187,7 @@ void CQTVeltReportCtrl4::OnPaint()
 void CQTVeltReportCtrl4::OnFocusChanged(CWnd*)
 {
     m_press.reset();                 // a click that only gives the grid the focus begins no double click
-    GetParent()->Invalidate(FALSE);  // the parent's frame shows who has the focus
+    GetParent()->Invalidate(FALSE);  // repaints the parent, whose frame shows which part has the focus
 }
 
 void CQTVeltReportCtrl4::OnButtonDown(UINT, CPoint point)
@@ -208,7 +210,8 @@ void CQTVeltReportCtrl4::OnButtonDown(UINT, CPoint point)
         return there ? there->price : 0;
     };
     const bool isAimed = m_rows.HadStood(priceAt) && StandsSince(*this) < CSeenPicture::GetAimTime();
-    // With a confirmation, a press that was not aimed counts, too: the question names its price.
+    // Decides whether the press counts. One that the user could not have aimed is ignored, unless a confirmation
+    // follows, which names the price.
     const bool isTaken = isSecondPress ? isDoubleClick && first->isTaken : isAimed || !m_settings.noConfirmation;
     const bool acts = Acts(*hit, isLeft, isSecondPress);
     m_press = Press{*hit, isLeft, isTaken, acts && isTaken};
@@ -219,10 +222,11 @@ void CQTVeltReportCtrl4::OnButtonDown(UINT, CPoint point)
     else if (isLeft && hit->price == MARKET_PRICE && PlacesOrders(hit->column) && isSecondPress == m_settings.dblClk)
         ShowSlip(*this, LoadString(IDS_MARKET_BY_BUTTON));
     if (isLeft && !IsButton(hit->column))
-        m_listener.OnPricePressed(isTaken ? hit->price : 0);  // 0: a missed press empties the price field
+        // 0 clears the price field, after a press that was not counted.
+        m_listener.OnPricePressed(isTaken ? hit->price : 0);
 }
 
-// Leaving the cell before the release takes the click back.
+// Acts when the button is released over the same cell. By moving away first, the user can take the click back.
 void CQTVeltReportCtrl4::OnButtonUp(UINT, CPoint point)
 {
     const bool hadCapture = HasCapture();
@@ -311,7 +315,7 @@ std::optional<CQTVeltReportCtrl4::Hit> CQTVeltReportCtrl4::HitTest(CPoint point,
     return std::nullopt;
 }
 
-// A double click never counts as two clicks.
+// True if a press on this cell sends or cancels something. A double click never counts as two single clicks.
 bool CQTVeltReportCtrl4::Acts(const Hit& hit, bool isLeft, bool isSecondPress) const
 {
     if (IsButton(hit.column))
@@ -337,7 +341,7 @@ void CQTVeltReportCtrl4::ShowPressed(const std::vector<int>& prices, int column,
     Invalidate(FALSE);
 }
 
-// The rows are stretched to fill the window.
+// Returns a cell's rectangle. The rows are stretched so that they fill the window.
 CRect CQTVeltReportCtrl4::GetCellRect(int place, int column) const
 {
     const int top = GetRowHeight(), height = GetClientRect().Height() - top, rows = m_ladder.GetPageRows();
@@ -385,7 +389,7 @@ void CQTVeltReportCtrl4::DrawCell(CDC& dc, int place, int column) const
         dc.DrawText(cell.text, face, DT_CELL | DT_CENTER);
 }
 
-// Hundreds of contracts with their fills must be read whole.
+// Draws a text in a smaller font if it is too wide: a number of contracts must not be cut off.
 void CQTVeltReportCtrl4::DrawLongText(CDC& dc, cstr text, const CRect& face) const
 {
     const CFont usual = dc.GetFont();
@@ -395,7 +399,7 @@ void CQTVeltReportCtrl4::DrawLongText(CDC& dc, cstr text, const CRect& face) con
     dc.SetFont(usual);
 }
 
-// Frames the cells at which a click would order, unless the last click there did not.
+// Draws a frame around the cells at which a click would order. There is none after a click that was ignored.
 void CQTVeltReportCtrl4::DrawHover(CDC& dc) const
 {
     if (std::ranges::any_of(m_pressedCells, &PressedCell::isMissed))

@@ -8,24 +8,25 @@
 
 class CDC;
 
-// Paints a ladder, scrolls it, and tells what is clicked. A click means the price that was on the screen when its
-// first press came, however the ladder has moved since.
+// Paints a ladder, scrolls it, and reports clicks. A click always means the price that was visible when the mouse
+// button was pressed, even if the ladder has moved since.
 class CQTVeltReportCtrl4 : public CWnd {
 public:
     enum class Gesture { Trade, Cancel };
 
-    // A listener may serve messages, and so delete the grid before it returns.
+    // Receives the grid's events. Its functions may serve messages, so the grid may be deleted when they return.
     struct Listener {
         virtual void OnCellClicked(Gesture gesture, int column, int price) = 0;  // a price or MARKET_PRICE
         virtual void OnPricePressed(int price) = 0;
-        virtual void OnScrolling() = 0;         // called before the user moves the rows
-        virtual bool OnWheel(int notches) = 0;  // true: the wheel was for something else than the rows
+        virtual void OnScrolling() = 0;  // called before the user moves the rows
+        // True: the listener has used the turn of the wheel, so the rows don't scroll.
+        virtual bool OnWheel(int notches) = 0;
 
     protected:
         ~Listener() = default;
     };
 
-    // Scaled; 0 or less: none.
+    // Scaled prices; 0 or less: no price.
     struct MarketPrices {
         int last = 0, bid = 0, ask = 0;
 
@@ -36,17 +37,19 @@ public:
 
     void Relayout();  // call after a change of the settings
     void Refresh();   // call after a change of the ladder
-    void Reset();     // call for another symbol: nothing can be clicked until it has been painted
+    void Reset();     // call this for another symbol; clicks are ignored until the new rows have been painted
 
     int GetRowHeight() const;
     int GetColumnLeft(int column) const { return m_columnEdges[column]; }  // a hidden column has no width
 
-    int GetAimedKeyPrice(char side) const;           // price for the key that is being handled; 0: none
-    bool ShowPrice(int price);                       // true: the price was in sight when that key was pressed
-    CRect FindCell(int price, int column) const;     // the cell as painted; empty when it is not on the screen
-    bool ActsAt(CPoint screen, UINT message) const;  // false: a press there only fills the price field
+    int GetAimedKeyPrice(char side) const;  // price at which the key being handled buys or sells; 0: none
+    // True if the user could see the price when he pressed the key; otherwise scrolls it into view.
+    bool ShowPrice(int price);
+    CRect FindCell(int price, int column) const;  // the cell as painted last; empty if it isn't visible
+    // True if a mouse message at this point sends or cancels something; false if it only fills the price field.
+    bool ActsAt(CPoint screen, UINT message) const;
 
-    // The symbol that was shown when the press or key being handled was aimed.
+    // Returns the symbol that was shown when the user aimed the press or key being handled.
     const CString& GetAimedSymbol() const { return m_symbol.GetAimed(); }
     MarketPrices GetAimedMarket() const
     {
@@ -69,7 +72,7 @@ private:
     };
 
     struct Rows : std::vector<CQuickTradeRec3> {
-        bool operator==(const Rows& other) const  // the same prices in the same places
+        bool operator==(const Rows& other) const  // true: the same prices are in the same rows
         {
             return std::ranges::equal(*this, other, {}, &CQuickTradeRec3::price, &CQuickTradeRec3::price);
         }
@@ -78,17 +81,16 @@ private:
     struct Press {
         Hit hit;
         bool isLeft = true;
-        bool isTaken = false;  // a double click counts if its first press did
+        bool isTaken = false;  // true: the press counted, so a second one completes a double click
         bool actsOnRelease = false;
     };
 
     struct PressedCell {
         int price, column;
         Clock::time_point until;
-        bool isMissed = false;  // nothing was sent: the price had only just come there
+        bool isMissed = false;  // the press was ignored, because the price had only just moved there
     };
 
-    // Messages
     void OnPaint();
     void OnSize(UINT, int, int) { Relayout(); }
     void OnFocusChanged(CWnd*);
@@ -121,12 +123,13 @@ private:
     Listener& m_listener;
     std::array<int, LadderColumn::Count + 1> m_columnEdges{};
 
-    CSeen<Rows> m_rows;            // as painted
-    CSeen<CString> m_symbol;       // as painted
-    CSeen<int> m_lastPrice;        // as painted, or the price that stands in for a missing one; keys order from there
-    CSeen<MarketPrices> m_market;  // as painted
+    CSeen<Rows> m_rows;       // what the user saw, as painted
+    CSeen<CString> m_symbol;  // what the user saw, as painted
+    // The last price as painted, or the price used if there was none. The order keys count from it.
+    CSeen<int> m_lastPrice;
+    CSeen<MarketPrices> m_market;  // what the user saw, as painted
 
-    std::optional<Press> m_press;  // the last press, also when it is over: a double click starts with it
+    std::optional<Press> m_press;  // the last press; it is kept after the release, because a double click may follow
     std::vector<PressedCell> m_pressedCells;
     std::optional<CPoint> m_pointer;
 };

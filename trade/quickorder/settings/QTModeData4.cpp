@@ -19,7 +19,7 @@ struct Attribute {
     const char* name;
     std::variant<bool Data::*, int Data::*, CString Data::*, std::vector<int> Data::*, std::vector<CString> Data::*>
         member;
-    int least = INT_MIN, most = INT_MAX;  // limits of a number
+    int least = INT_MIN, most = INT_MAX;  // smallest and largest value allowed
 };
 
 struct Element {
@@ -198,7 +198,8 @@ bool CQTModeData4::IsKeyActive(int function) const
     return keyEnable && std::ranges::count(keyList, function) > 0;
 }
 
-// A file may hold the markers of other colour lists, which mean nothing in a ladder.
+// Returns the colours of a part of the ladder. Some files contain special values from other colour lists; the default
+// colours replace these.
 LadderInk CQTModeData4::GetItemColor(LadderColor item) const
 {
     constexpr COLORREF highest = RGB(255, 255, 255);

@@ -34,7 +34,7 @@ struct LadderInk {
 
 LadderInk GetDefaultInk(LadderColor item);
 
-// KeyFunction: actions of keys, by their stored numbers.
+// KeyFunction: what a key can do in a ladder, by the numbers stored in the settings.
 namespace KeyFunction {
 enum : int { Buy, Sell, Better, Worse, CancelAll, CancelBuys, CancelSells, BuyAtMarket, SellAtMarket, Count };
 }
@@ -47,52 +47,54 @@ struct CQTModeData4 {
     CQTModeData4();
 
     void CopySharedFrom(const CQTModeData4& source);
-    void TakePersonal(const CQTModeData4& person);  // how orders are given, and with which shares and quantity
+    // Takes over the settings that each user has for himself: how he orders, and his symbols and quantities.
+    void TakePersonal(const CQTModeData4& person);
     bool GetSpreadOrder() const { return spreadOrder && !keyEnable; }
     int GetMITPrice(char side) const;  // an MITPriceCode
     bool IsKeyActive(int function) const;
     LadderInk GetItemColor(LadderColor item) const;
     int GetFontPixels() const;
-    int GetSideBarPercent() const { return mitEnable ? 25 : 30; }  // share of the window's width
+    int GetSideBarPercent() const { return mitEnable ? 25 : 30; }  // percentage of the window's width
 
     bool operator==(const CQTModeData4&) const = default;
 
-    // Shared by all windows
+    // Settings that are the same in all windows
     bool dblClk = true;
     bool rBtnDel = false;
     bool noConfirmation = false;
     bool spreadOrder = false;
-    int spreadPt = 1, spreadNum = 1;  // ticks between the orders of one click, and their number
+    int spreadPt = 1, spreadNum = 1;  // several orders sent by one click: ticks between their prices, and their number
     bool keyEnable = false;
     std::vector<int> keyList{0, 1, 2, 3, 4, 5, 6, 7, 8};
 
-    // Each window's own
+    // Settings that each window has for itself
     std::vector<int> volList{1, 2, 3, 5, 10, 15, 20, 50};
     bool sideBar = true, fiveCenter = true, topMost = true;
     bool mitEnable = false;
     int mitBuyPrice = -1, mitSellPrice = -1;
-    int fontSize = 1;  // 0 large ... 3 tiny
+    int fontSize = 1;  // 0 (large) to 3 (tiny)
     std::array<LadderInk, static_cast<int>(LadderColor::Count)> colors;
-    std::vector<CString> prodList;  // symbols of the stock side bar
+    std::vector<CString> prodList;  // symbols listed in the side bar for stocks
 
-    // State in which the window was left
+    // State of the window when it was closed last
     int lastDeal = noDeal;
     CString lastProdId, lastAccount;
     int lastVol = 0, lastOffset = 4, lastCond = ' ', lastTT = 0, lastOT = 0;
     int left = 0, top = 0, width = 0, height = 0;
 
-    // Carried from file to file without use
+    // Values without a use here, which are kept for the file
     bool lockMatchPrice = true, show = false;
     std::vector<CString> fiveProd;
 };
 
 using QuickTradeSettings = std::array<CQTModeData4, 10>;
 
-// Values that the file lacks, or that make no sense, keep their default.
+// Loads the settings. Missing or invalid values get their defaults.
 QuickTradeSettings LoadQuickTradeSettings(const Path& file);
 void SaveQuickTradeSettings(const QuickTradeSettings& settings, const Path& file);
 
-// QuickTradeFiles: also where users share their settings, a choice or switch of one must not hold for the next.
+// QuickTradeFiles: a user's settings files. Several users may share the file `shared`, but the choices and switches of
+// one must not apply to the next: these are loaded from `person`.
 struct QuickTradeFiles {
     Path shared, person;
 

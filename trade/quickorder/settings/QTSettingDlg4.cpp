@@ -30,7 +30,7 @@ constexpr UINT IDS_TOUCH_EXAMPLE = 22610;
 
 constexpr int IDC_DEFAULTS = 1101;
 
-// A page shows and takes the sheet's one copy of the settings, so that each sees what the others have changed.
+// Base of the pages. All pages edit the same copy of the settings, so each shows what the others have changed.
 class CQTModePage : public CPropertyPage {
 protected:
     CQTModePage(UINT templateId, CQTModeData4& settings)

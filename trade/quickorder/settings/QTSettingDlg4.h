@@ -3,5 +3,5 @@
 class CWnd;
 struct CQTModeData4;
 
-// Modal. The settings change only when it answers true.
+// Opens the settings dialog. `settings` change only if it returns true.
 bool EditQuickTradeSettings(CWnd& owner, CQTModeData4& settings);

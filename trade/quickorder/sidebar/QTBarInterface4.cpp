@@ -72,7 +72,8 @@ void CQTBarInterface4::LoadHoldingList()
     SetSymbolList(m_held);
 }
 
-// A list of just the former holdings follows the account; any other one is the user's, and stays.
+// Shows the holdings of a new account, if the list contains exactly the former account's holdings. Any other list was
+// chosen by the user, so it stays.
 void CQTBarInterface4::FollowHoldings()
 {
     if (std::ranges::is_permutation(m_symbols, m_held))
@@ -123,7 +124,8 @@ int CQTBarInterface4::OnCreate(CREATESTRUCT*)
     m_grid.Create(child | WS_BORDER | WS_VSCROLL, {}, this, Symbols);
     m_requery.Create(LoadString(IDS_REQUERY), child, {}, this, Requery);
     for (CXTButton* button : {&m_holdings, &m_watchList, &m_requery})
-        button->SetNoFocus();  // a button that is released outside itself would keep the ladder's keys
+        // The buttons never take the focus from the ladder. A button released outside its area would keep it.
+        button->SetNoFocus();
     return 0;
 }
 
@@ -169,7 +171,8 @@ void CQTBarInterface4::OnRequery()
     m_host.FocusLadder();
 }
 
-// Holdings come as trade codes, and a continuous contract is listed as its month.
+// Converts trade codes of holdings into ids of listed symbols, with the current month for a continuous contract.
+// Symbols that this bar can't show are left out.
 std::vector<CString> CQTBarInterface4::FindOwnSymbols(const std::vector<CString>& ids) const
 {
     std::vector<CString> symbols;
@@ -181,7 +184,8 @@ std::vector<CString> CQTBarInterface4::FindOwnSymbols(const std::vector<CString>
     return symbols;
 }
 
-// An unchanged list stays where it was scrolled to, under a double click, too.
+// Shows a list of symbols. If it is unchanged, its scroll position stays, so that a double click hits the same symbol
+// twice.
 void CQTBarInterface4::SetSymbolList(std::vector<CString> symbols)
 {
     if (m_symbols != symbols) {
@@ -215,7 +219,7 @@ int CQTBarInterface4::GetRowHeight() const
     return m_settings.GetFontPixels() + rowPadding;
 }
 
-// In a short row the first cell is a title and gets more room.
+// Draws a row of a table. If it has at most three cells, the first is a title and gets more room.
 void CQTBarInterface4::DrawRow(CDC& dc, const Row& row, const CRect& rect) const
 {
     const Theme& theme = GetTheme();

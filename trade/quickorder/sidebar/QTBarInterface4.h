@@ -7,8 +7,8 @@
 class CQuickTradeInterface4;
 struct CQTModeData4;
 
-// CQTBarInterface4: the bar beside a ladder: symbols to switch to, a button that asks the broker again, and tables of
-// the day's orders and of positions. The bars of the two markets differ in their symbols and tables.
+// CQTBarInterface4: the side bar of a ladder, with a list of symbols to switch to, a button that asks the broker for
+// current data, and tables of the day's orders and the positions. Derived classes differ in symbols and tables.
 class CQTBarInterface4 : public CWnd {
 public:
     enum Control : UINT { WatchList = 1101, Holdings = 1102, Requery = 1109, Symbols = 26089 };
@@ -51,7 +51,6 @@ protected:
     std::vector<COrder> m_positions;
 
 private:
-    // Messages
     int OnCreate(CREATESTRUCT* cs);
     void OnPaint();
     void OnSize(UINT, int, int) { RecalcLayout(); }

@@ -51,7 +51,8 @@ std::vector<CQTBarInterface4::Table> CQTSideBar4::MakeTables() const
     if (!m_positions.empty())
         average =
             open.bought && open.sold ? LoadString(IDS_LONG_AND_SHORT) : GetKeloHelper().FormatPrice(open.averagePrice);
-    // Every price step is worth whole dollars; fractions only come from the rounded average.
+    // Rounds the profit to whole dollars: each price step is worth whole dollars, and fractions come only from the
+    // rounded average.
     if (!m_positions.empty() && m_price > 0)
         profit = ConvertNumber(FormatFixed(open.gain * GetKeloHelper().GetSymbolMultiplier(m_symbol), 0));
 

@@ -2,7 +2,7 @@
 
 #include "trade/quickorder/sidebar/QTBarInterface4.h"
 
-// Beside futures and options: the open position, its average price and its floating profit.
+// The side bar for futures and options: the open position, its average price and its unrealised profit.
 class CQTSideBar4 : public CQTBarInterface4 {
 public:
     CQTSideBar4(CQuickTradeInterface4& host, CQTModeData4& settings);
@@ -17,7 +17,7 @@ private:
     double m_price = 0;
 };
 
-// Beside stocks: what is held, yesterday and today. Its symbols are kept in the settings.
+// The side bar for stocks: shares held yesterday and today. Its list of symbols is stored in the settings.
 class CQTSideBar4Stk : public CQTBarInterface4 {
 public:
     CQTSideBar4Stk(CQuickTradeInterface4& host, CQTModeData4& settings);

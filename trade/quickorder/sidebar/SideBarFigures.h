@@ -1,4 +1,4 @@
-// The figures beside a ladder. No window.
+// Calculates the figures in a ladder's side bar. Uses no windows.
 #pragma once
 
 #include "modules/trade/logic/Order.h"
@@ -16,8 +16,8 @@ DayFigures SumTodayOrders(std::span<const COrder> orders, char side);
 
 struct PositionFigures {
     int bought = 0, sold = 0;
-    double averagePrice = 0;  // meaningless while both sides are held
-    double gain = 0;          // in points
+    double averagePrice = 0;  // not valid if the account holds both sides
+    double gain = 0;          // profit in points
 };
 
 PositionFigures SumPositions(std::span<const COrder> positions, double priceNow);

@@ -51,7 +51,8 @@ CQuickTradeDlg4& CQuickTradeDesk::Open(cstr symbol)
     Click(*bar.GetPage().GetDlgItem(FormControl::FirstQuickQuantity));
     m_symbol = CStockAttr(COrderDraft::FindSymbol(symbol));
     m_lastPrice = NyDGetQuote(m_symbol.GetBaseAttr().handle).quote.last;
-    Do(fmt::format("price {} {}", m_symbol.GetID(), Price(0)));  // the order book may have left the last trade
+    // Sets the price again, because the order book may have moved away from the last trade.
+    Do(fmt::format("price {} {}", m_symbol.GetID(), Price(0)));
     m_dialog->UpdateWindow();
     return *m_dialog;
 }

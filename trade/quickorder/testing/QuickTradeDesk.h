@@ -4,17 +4,17 @@
 #include "tests/client/TestClient.h"
 #include "trade/quickorder/QuickTradeMgr.h"
 
-// The whole client, and its quick order windows as a user works them. What fails throws.
+// The whole client with its quick order windows, used by tests as a user would. If a step fails, it throws.
 class CQuickTradeDesk {
 public:
     static constexpr const char *stocks = "SIM0-0000001", *futures = "SIM0-1000001";
     static constexpr const char *stock = "2317.TW", *future = "FITXN*1.TF";
 
-    // `settings` become those of all windows.
+    // All windows get these `settings`.
     explicit CQuickTradeDesk(const CQTModeData4& settings = OneClickSettings());
-    static CQTModeData4 OneClickSettings();  // with touch orders, without confirmation
+    static CQTModeData4 OneClickSettings();  // settings with touch orders and without a confirmation
 
-    // Opens one more window, on that symbol, with a quantity of 1; the calls below are about it.
+    // Opens one more window with this symbol and a quantity of 1. The functions below use the window opened last.
     CQuickTradeDlg4& Open(cstr symbol);
 
     CQuickTradeMgr& Manager() const;
@@ -22,15 +22,17 @@ public:
     CQuickTradeWnd4& Body() const;
     CQTVeltReportCtrl4& Grid() const;
 
-    int Tick(int ticksAboveLast) const;  // a scaled price, counted from the last one at the opening
+    // Returns a scaled price; `ticksAboveLast` counts from the last price when the window was opened.
+    int Tick(int ticksAboveLast) const;
     double Price(int ticksAboveLast) const { return m_symbol.PriceToDouble(Tick(ticksAboveLast)); }
     CPoint Cell(int ticksAboveLast, int column) const;
     CString CellText(int ticksAboveLast, int column) const;
 
-    void Do(cstr command) const;           // runs a command of the embedded services
-    void Trade(int ticksAboveLast) const;  // waits until the client has heard of the trade
+    void Do(cstr command) const;           // runs a command of the embedded quote and trade services
+    void Trade(int ticksAboveLast) const;  // makes a trade at this price, and waits until the client has received it
 
-    // The broker's orders of the account: "B 1 @-2" with the ticks of a limit, "S 2 @market", "B 1 @0 cancelled".
+    // The account's orders as the broker knows them, for example "B 1 @-2" (a limit 2 ticks below), "S 2 @market" or "B
+    // 1 @0 cancelled".
     std::vector<CString> Journal() const;
 
     CTestClient client;

@@ -102,7 +102,7 @@ void CAccountDay::CancelRequest()
     m_noticedMeanwhile.clear();
 }
 
-// After a failure, the known orders are still the best that can be told, except those whose day has ended.
+// Stores why a query failed. The orders known before are kept, except those whose day has ended.
 void CAccountDay::Fail(const ITSResult* result)
 {
     CancelRequest();
@@ -117,7 +117,7 @@ void CAccountDay::Fail(const ITSResult* result)
 CAccountDay::Answer CAccountDay::Merge(const ITSResultQueryOrder& answered)
 {
     std::vector<const Record*> day, changed;
-    std::size_t continued = m_noticedMeanwhile.size();  // known orders that are still there
+    std::size_t continued = m_noticedMeanwhile.size();  // counts the known orders that the answer contains, too
     for (const Record& order : answered) {
         if (m_noticedMeanwhile.contains(order.oid))
             continue;

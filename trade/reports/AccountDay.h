@@ -5,8 +5,8 @@
 
 #include <unordered_set>
 
-// The orders of one account, with their fills. It starts from what the trade proxy has been told, has the broker
-// confirm that, and is kept up to date notice by notice.
+// The day's orders of one account, with their fills. It begins with the orders that the trade proxy knows, has the
+// broker confirm them, and then updates them with each notice.
 class CAccountDay {
 public:
     using Record = NyTP_QUERYORDER_RECORD;
@@ -15,24 +15,25 @@ public:
         enum Kind { Outdated, Failed, FewChanges, WholeDay };
 
         Kind kind = Outdated;
-        std::vector<Record> changes;  // filled for FewChanges
+        std::vector<Record> changes;  // set only for FewChanges
     };
 
-    // The window gets WM_TRADE_REQUEST_DONE. False: nothing could be asked.
+    // Asks the broker for the day's orders. `window` gets WM_TRADE_REQUEST_DONE when the answer arrives. False: the
+    // request could not be sent.
     bool Query(cstr tsid, const NyTP_ACCOUNT_INFO& account, HWND window);
     bool IsAsking() const { return m_query.IsUnderWay(); }
     Answer TakeAnswer(LPARAM cookie);
-    // Why the last query failed. Orders of this day that were known before it stay.
+    // Why the last query failed; empty if it didn't. Orders known before are kept.
     cstr GetFailure() const { return m_failure; }
 
-    // The new state of an order that a notice has named. Null when only a query can tell.
+    // Returns the new state of an order that a notice has named. Null if a query is needed to learn it.
     const Record* LookUp(cstr oid, cstr orderNo = {});
 
     bool IsKnown() const { return m_isKnown; }
     std::span<const Record> GetOrders() const { return m_orders; }
     const Record* Find(cstr oid) const;
 
-    void Forget();  // gives up the query under way, too
+    void Forget();  // deletes all data, and ends a running query
 
 private:
     void CancelRequest();
@@ -48,6 +49,7 @@ private:
     std::unordered_map<CString, std::size_t> m_placesByOid;
 
     CWindowQuery m_query;
-    std::unordered_set<CString> m_noticedMeanwhile;  // for these oids the answer may bring an older state
+    // Orders updated by notices during a query: the answer may contain an older state of them.
+    std::unordered_set<CString> m_noticedMeanwhile;
     CString m_failure;
 };

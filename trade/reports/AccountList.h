@@ -3,31 +3,35 @@
 #include "platform/controls/ComboBox.h"
 #include "protocol/broker/LoginRecords.h"
 
-// The accounts of a view that is about one of them. It keeps none of their secrets.
+// A drop-down list of accounts, for views that show one account. Passwords and other secrets of the accounts are not
+// kept.
 class CAccountList : public CComboBox {
 public:
     using Account = NyTP_ACCOUNT_INFO;
 
-    void SetAccounts(const std::vector<Account>& accounts);  // selects no account
+    void SetAccounts(const std::vector<Account>& accounts);  // also clears the selection
 
     template <class Condition>
-    int Find(Condition isWanted) const  // index of the first; -1: none
+    int Find(Condition isWanted) const  // index of the first account that fits; -1: none
     {
         const auto found = std::ranges::find_if(m_accounts, isWanted);
         return found != m_accounts.end() ? static_cast<int>(found - m_accounts.begin()) : -1;
     }
     int FindId(cstr accountId) const;
-    int FindLast() const;  // the account that was selected last, also before a logout; -1: not listed
+    // Index of the account selected last, even if the user has logged out since. -1: it isn't listed.
+    int FindLast() const;
     void ForgetLast() { m_last = {}; }
     const Account& At(int index) const { return m_accounts[index]; }
 
-    void Select(int index);  // -1: none
+    void Select(int index);  // `index` -1: none
     int GetSelectedIndex() const { return m_selected; }
     const Account* GetSelected() const { return m_selected >= 0 ? &m_accounts[m_selected] : nullptr; }
-    UINT GetReasonForNone(cstr tsid) const;  // id of a text
+    UINT GetReasonForNone(cstr tsid) const;  // returns the id of a text that tells why no account is selected
 
 private:
     std::vector<Account> m_accounts;
     Account m_last;
-    int m_selected = -1;  // the box may show another account, until its owner has heard of the user's choice
+    // Index of the account whose data are shown. The box may show another one until its owner has handled the user's
+    // choice.
+    int m_selected = -1;
 };

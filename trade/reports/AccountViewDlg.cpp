@@ -50,10 +50,11 @@ void CAccountViewDlg::Query(Asker asker)
     if (!IsWindowVisible() || CDealMgr::bDelayQuery) {
         m_asksWhenPainted = true;
         if (!IsWindowVisible() && (HasAnswer() || IsQuerying()))
-            Forget();  // an outdated answer would pass for current
+            Forget();  // an outdated answer must not be taken for the current one when the view is shown again
         return;
     }
-    // Giving up a query for each notice might never bring an answer.
+    // Doesn't restart a running query: with frequent notices no answer would ever arrive. Asks again afterwards
+    // instead.
     if (IsQuerying()) {
         m_asksAgain = true;
         return;
@@ -85,7 +86,7 @@ BOOL CAccountViewDlg::OnInitDialog()
     CDialog::OnInitDialog();
     ModifyStyle(0, WS_CLIPCHILDREN);
     TradeHub()->AddNotifyWnd(m_hWnd);
-    return FALSE;  // the focus stays where the user has it
+    return FALSE;  // FALSE: the focus stays where the user has it
 }
 
 void CAccountViewDlg::OnDestroy()
@@ -103,7 +104,7 @@ void CAccountViewDlg::OnQueryButton()
     ShowMessageBoxById(this, m_accounts.GetReasonForNone(m_tsid));
 }
 
-// Asks when the view comes into sight, be it with its tab, its bar, its page or its frame.
+// Painting shows that the view is visible, whatever had hidden it before. A query that waited for this is sent now.
 void CAccountViewDlg::OnPaint()
 {
     if (std::exchange(m_asksWhenPainted, false))
@@ -113,7 +114,7 @@ void CAccountViewDlg::OnPaint()
 
 void CAccountViewDlg::OnQueryDone(WPARAM, LPARAM cookie)
 {
-    const bool asksAgain = m_asksAgain;  // TakeAnswer may clear m_asksAgain at a failure
+    const bool asksAgain = m_asksAgain;  // a copy, because TakeAnswer may clear m_asksAgain after a failure
     const std::optional<CString> failure = TakeAnswer(cookie);
     if (!failure)
         return;
@@ -140,7 +141,7 @@ void CAccountViewDlg::OnTradeAccounts(TradeAccounts news, const char* tsid)
         SwitchService(tsid, !isGone);
 }
 
-// The new user may have the former one's account too, but begins with his own.
+// Forgets the account that was chosen last. The new user may have access to it, too, but begins with his own default.
 void CAccountViewDlg::OnOtherUser()
 {
     m_accounts.ForgetLast();

@@ -8,9 +8,9 @@
 enum class AccountUse;
 enum class TradeAccounts;
 
-// A view of one account out of a list. It asks the broker again whenever something may have changed, with one query
-// under way at a time, and none while nobody sees it. It follows logins, and comes back to the account that was chosen
-// last, also in a former view. Derived views say what is asked and show the answer.
+// Base of the views that show one account from a list. It asks the broker again whenever something may have changed,
+// but sends one query at a time and none while hidden. It follows logins and logouts, and remembers the account chosen
+// last, even for a view created later. Derived classes make the queries and show the answers.
 class CAccountViewDlg : public CDialog {
 public:
     bool ShowAccount(cstr accountId);  // false: the account is not listed
@@ -28,25 +28,27 @@ protected:
     {
     }
 
-    // For derived views to decide
-    virtual void SwitchService(cstr tsid, bool isOn) = 0;          // lists its accounts
-    virtual void SelectAccount(int index) = 0;                     // -1: none
-    virtual int GetAskedKind() const = 0;                          // the kind of account, as in WM_TRADE_QUERIED
-    virtual bool Ask() = 0;                                        // false: no answer will come
-    virtual std::optional<CString> TakeAnswer(LPARAM cookie) = 0;  // why it failed; nullopt: not awaited any more
+    // Overridden by derived views
+    virtual void SwitchService(cstr tsid, bool isOn) = 0;  // lists the accounts of the service
+    virtual void SelectAccount(int index) = 0;             // `index` -1: no account
+    virtual int GetAskedKind() const = 0;  // returns the kind of account asked about, for WM_TRADE_QUERIED
+    virtual bool Ask() = 0;                // sends the query; false if that failed, so that no answer will come
+    // Returns the reason if the query failed, else an empty text; nullopt if the answer is no longer wanted.
+    virtual std::optional<CString> TakeAnswer(LPARAM cookie) = 0;
     virtual void OnUserAnswered(cstr failure) = 0;
     virtual bool HasAnswer() const = 0;
-    virtual void ForgetAnswer() = 0;  // gives up the query under way, too
+    virtual void ForgetAnswer() = 0;  // also ends a running query
     virtual void ShowNothing(cstr reason) = 0;
 
-    // The account that the user chose last in such a view, else his default, else the first; -1: none.
+    // Index of the account that the user chose last in such a view, or else of his default account, or else of the
+    // first. -1: no account fits.
     int FindUsualAccount(const std::function<bool(const NyTP_ACCOUNT_INFO&)>& isWanted) const;
-    void TakeChosenAccount();  // takes the account that the user chose in the list
+    void TakeChosenAccount();  // shows the account that the user has just chosen in the list
 
     void Query(Asker asker);
     void QueryWhenPainted() { m_asksWhenPainted = true; }
     void Forget(cstr reason = {});
-    void TellOthers();  // tells views of the same account
+    void TellOthers();  // tells other views of this account to ask again, too
 
     BOOL OnInitDialog() override;
     void OnOK() override {}
@@ -62,7 +64,6 @@ protected:
     CString m_tsid;
 
 private:
-    // Messages
     void OnPaint();
     void OnQueryDone(WPARAM, LPARAM cookie);
     void OnOthersQueried(WPARAM window, LPARAM accountKind);
@@ -71,6 +72,6 @@ private:
     const int m_queryButtonId;
     const AccountUse m_use;
     Asker m_asker = Asker::Program;
-    bool m_asksAgain = false;        // asks again once the query under way is answered
-    bool m_asksWhenPainted = false;  // the view was hidden when it wanted to ask
+    bool m_asksAgain = false;        // true: asks again as soon as the running query is answered
+    bool m_asksWhenPainted = false;  // true: a query waits until the view is visible
 };

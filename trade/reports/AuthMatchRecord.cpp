@@ -13,7 +13,7 @@ CArgs ButtonOf(UINT command)
     return {command, LoadString(command)};
 }
 
-// COrderTick: the check box of an order. Hidden where the order can't be cancelled.
+// COrderTick: the check box of an order. Not drawn if the order can't be cancelled.
 class COrderTick : public CVeltRecItemCheck {
 public:
     COrderTick()
@@ -57,7 +57,8 @@ private:
     }
 };
 
-// A failure is a link to its reason, but keeps its own colour.
+// The text of an order's state. If the order has failed, a click on it shows the reason. Such a link keeps the colour
+// of the state.
 class COrderStatus : public CXTPReportRecordItem {
 public:
     void SetUp(const ReportCell& cell, XTP_REPORTRECORDITEM_METRICS& metrics)
@@ -135,7 +136,7 @@ void CAuthMatchRecord::GetItemMetrics(XTP_REPORTRECORDITEM_DRAWARGS* args, XTP_R
     default: break;
     }
 
-    GetOrder().bs = order.GetNetSide();  // all that the row's tint needs
+    GetOrder().bs = order.GetNetSide();  // the row's background colour depends only on the side
     SetSignal(m_report.IsMarked(order));
     CStockTradeRec::GetItemMetrics(args, metrics);
     if (!m_report.GetWhyOutdated().empty()) {

@@ -5,7 +5,8 @@
 
 class CAuthMatchReportCtrl;
 
-// CAuthMatchRecord stands for all rows of a report: before a cell is drawn or clicked, it is set up for its row.
+// CAuthMatchRecord: one record used for all rows of a report. Before a cell is drawn or clicked, the record is filled
+// with that row's data.
 class CAuthMatchRecord : public CStockTradeRec {
 public:
     explicit CAuthMatchRecord(const CAuthMatchReportCtrl& report);

@@ -14,7 +14,7 @@ constexpr UINT_PTR markTimer = 9240;
 constexpr DWORD markMs = 3000, markCheckMs = 250;
 constexpr int columnMargin = 10, tickWidth = 24, sortMarkWidth = 12;
 
-// A third click on a title returns to the usual order.
+// The third click on a column title restores the original order of the rows.
 class CThreeWayHeader : public CCustomReportHeader {
 public:
     explicit CThreeWayHeader(CVeltReportCtrl& report)
@@ -50,7 +50,8 @@ void CAuthMatchReportCtrl::SetStyle(ReportMarket market, ReportStyle style)
 {
     const ReportDefinition& definition = GetReportDefinition(market, m_rows.GetDefinition().side);
     const bool isAnother = &definition != &m_rows.GetDefinition() || !IsVirtualMode() || !HasColumnsOfUser();
-    const bool keepsColumns = !isAnother && style.fields == m_style.fields;  // the user may have moved the columns
+    // With the same columns as before, their places stay as the user has arranged them.
+    const bool keepsColumns = !isAnother && style.fields == m_style.fields;
     m_style = std::move(style);
     if (isAnother) {
         m_rows = CReportRows(definition);
@@ -70,7 +71,7 @@ void CAuthMatchReportCtrl::ShowDay(std::span<const NyTP_QUERYORDER_RECORD> day, 
         const bool wasEmpty = m_rows.GetCount() == 0;
         std::vector<CString> changed = m_rows.Assign(day, options);
         if (wasEmpty && !changed.empty())
-            changed = {changed.back()};  // all rows are new: the latest stands for them
+            changed = {changed.back()};  // all rows are new, so only the newest is marked
         SetEmptyText();
         Mark(changed);
         SetVirtualCount(m_rows.GetCount());
@@ -213,7 +214,7 @@ void CAuthMatchReportCtrl::ArrangeColumns()
     }
 }
 
-// Columns only grow, so that they stand still while rows come and go.
+// Makes columns wide enough for these rows. They never get narrower, so that buttons don't move while rows come and go.
 void CAuthMatchReportCtrl::FitColumnsTo(int firstRow, int endRow)
 {
     bool hasGrown = false;
@@ -245,7 +246,8 @@ void CAuthMatchReportCtrl::Mark(std::span<const CString> keys)
 void CAuthMatchReportCtrl::SetEmptyText()
 {
     const bool isOfOrders = m_rows.GetDefinition().side == ReportSide::Orders;
-    GetPaintManager()->m_strNoItems = LoadString(!isOfOrders           ? IDS_NO_FILLS
-                                                 : m_rows.IsFiltered() ? IDS_FILTERED  // hidden orders may be open
+    GetPaintManager()->m_strNoItems = LoadString(!isOfOrders ? IDS_NO_FILLS
+                                                 // The filter may hide orders that are still open.
+                                                 : m_rows.IsFiltered() ? IDS_FILTERED
                                                                        : IDS_NO_ORDERS);
 }

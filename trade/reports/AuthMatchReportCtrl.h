@@ -4,33 +4,32 @@
 #include "trade/reports/ReportStyles.h"
 #include "ui/report/VeltReportCtrl.h"
 
-// A report of orders or fills on the screen. It sorts and ticks by itself, and marks for a while what has changed.
-// Its parent hears of the buttons of a row (VELT_NM_BUTTON) and of a click on a failure (XTP_NM_REPORT_HYPERLINK).
+// A table of orders or fills. It sorts and ticks its rows itself, and highlights changed rows for a while. Its parent
+// gets VELT_NM_BUTTON for a row's buttons, and XTP_NM_REPORT_HYPERLINK for a click on a failed order's state.
 class CAuthMatchReportCtrl : public CVeltReportCtrl {
 public:
     explicit CAuthMatchReportCtrl(ReportSide side);
 
-    void SetStyle(ReportMarket market, ReportStyle style);  // a change of market or user empties the report
+    void SetStyle(ReportMarket market, ReportStyle style);  // another market or user empties the report
 
-    // Rows
     void ShowDay(std::span<const NyTP_QUERYORDER_RECORD> day, const ReportRowOptions& options);
     void ShowChanges(std::span<const NyTP_QUERYORDER_RECORD> records);
-    void ShowNothing(cstr reason = {}, const ReportRowOptions& options = {});  // `options` hold for changes that follow
-    void SetOutdated(cstr reason);  // `reason`: the rows may have changed since; empty: they are up to date again
+    void ShowNothing(cstr reason = {}, const ReportRowOptions& options = {});  // `options` apply to rows added later
+    // `reason`: why the rows may no longer be correct. Empty: they are up to date again.
+    void SetOutdated(cstr reason);
     cstr GetWhyOutdated() const { return m_whyOutdated; }
     const CReportRows& GetRows() const { return m_rows; }
     bool IsMarked(const COrder& order) const { return m_marks.contains(order.orderKey); }
     const ReportStyle& GetReportStyle() const { return m_style; }
 
-    const COrder* GetOrder(const CXTPReportRow* row) const;  // null: none
+    const COrder* GetOrder(const CXTPReportRow* row) const;  // null if the row shows no order
 
-    // Ticks
     void CheckOrders(const std::function<bool(const COrder&)>& isWanted);
     void ToggleCheck(const CXTPReportRow& row);
     void CheckAllItems(bool checked, int column) override;
     bool AreAllChecked(int /*column*/) override { return m_rows.AreAllChecked(); }
 
-    void FitColumns();  // widens the columns to fit the rows in sight
+    void FitColumns();  // makes columns wider if the visible rows need it
     void Populate() override;
 
 protected:
@@ -41,7 +40,6 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     void OnSize(UINT type, int cx, int cy);
     void OnTimer(UINT_PTR id);
 
@@ -54,5 +52,6 @@ private:
     CReportRows m_rows;
     ReportStyle m_style;
     CString m_whyOutdated;
-    std::unordered_map<CString, DWORD> m_marks;  // when each row changed, by GetTickCount
+    // When each row changed last, in milliseconds as GetTickCount returns them.
+    std::unordered_map<CString, DWORD> m_marks;
 };

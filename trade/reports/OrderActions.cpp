@@ -18,7 +18,7 @@ bool IsSimulated()
     return DealMgr()->IsTradeSimType(CDealMgr::SimQuestion::IsSimulated);
 }
 
-// A quantity can only be lowered, so the last unit can't change, whatever the broker's flag says.
+// True if the order's quantity can be reduced. The broker never allows an increase, so at least two units must be left.
 bool CanChangeQuantity(const COrder& order)
 {
     if (!(order.actionFlags & ActionFlag::ChangeQuantity) || order.curVol - order.matchVol <= order.GetVolStep())
@@ -75,7 +75,8 @@ void PrepareAndSend(CWnd& owner, UINT command, std::vector<COrder>& orders, std:
             return;
         std::optional<COrderTicket> ticket =
             isChange ? COrderGate::Admit(owner, CTradeUtility::ArrayOf(orders), AuthOf(command, orders[0]), {},
-                                         COrderGate::Asks::InDoubt)  // the dialog of the change has asked already
+                                         // The dialog for the new price or quantity was a confirmation already.
+                                         COrderGate::Asks::InDoubt)
                      : COrderGate::Admit(owner, CTradeUtility::ArrayOf(orders), AuthOf(command, orders[0]), shownAt);
         const TradeSend done = ticket ? SendTradeOrders(std::move(*ticket), nullptr) : TradeSend();
         if (IOrderEntry* entry = done.accepted > 0 && IsWindow(ownerHandle) ? GetOrderEntry(&owner) : nullptr)

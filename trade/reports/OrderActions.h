@@ -6,13 +6,14 @@
 
 class CWnd;
 
-// RowCommand: each number is also that of the string on the button.
+// RowCommand: commands of a row's buttons. Each number is also the id of the button's text.
 namespace RowCommand {
 enum : UINT { Cancel = 6901, ChangeQuantity = 6902, ChangePrice = 6903, Detail = 6914, CancelOverseas = 6918 };
 }
 
 bool IsOffered(UINT command, const COrder& order);
 
-// Asks for the new quantity or price, then sends; a change is of one order. `shownAt` are the places in the owner that
-// name the orders. The owner may be gone afterwards.
+// Asks for the new quantity or price if needed, then sends the change or cancellation. Only cancellations may contain
+// several orders. `shownAt`: places in the owner's window where the orders are named. The owner may be destroyed before
+// this returns.
 void RunOrderCommand(CWnd& owner, UINT command, std::vector<COrder> orders, const std::vector<CRect>& shownAt);

@@ -20,7 +20,7 @@ TEST_CASE_FIXTURE(ReportDesk, "an order is reduced, repriced and cancelled from 
     const CString higher = std::to_string(static_cast<int>(FarBelow().price) / 10 * 10 + 10);
     change("追價", higher);
     CHECK(Column(Price) == Texts{higher});
-    CHECK(questions == 0);  // the dialogs of 改量 and 追價 are enough
+    CHECK(questions == 0);  // no other question after the dialogs of 改量 and 追價
     REQUIRE(ClickText(orders, "刪單"));
     AwaitBroker();
     CHECK(questions == 1);

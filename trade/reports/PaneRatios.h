@@ -4,8 +4,8 @@
 
 // PaneRatios: place of the bar between orders and fills, as a share of the pane. 0: in the middle.
 struct PaneRatios {
-    double first = 0;   // share of the pane's height, with the fills below
-    double second = 0;  // share of the pane's width, with the fills beside
+    double first = 0;   // fraction of the height, when the fills are below the orders
+    double second = 0;  // fraction of the width, when the fills are beside the orders
 };
 
 template <>

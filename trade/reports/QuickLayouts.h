@@ -1,4 +1,4 @@
-// Layouts of the trade query pane. The numbers stand in page files.
+// The layouts of the trade query pane, by the numbers stored in page files.
 #pragma once
 
 #include "trade/reports/ReportColumns.h"
@@ -45,7 +45,8 @@ struct QuickReportKind {
 
 std::optional<QuickReportKind> ReportKindOf(int layout);  // nullopt: the layout is no report of orders or fills
 
-// The layout of the same side and style in another market. Only stocks are led to the third style.
+// Returns the layout that shows the same (orders or fills) for another market, in the same style. The third style
+// exists only for stocks; other markets get the second one.
 int LayoutInMarket(int reportLayout, ReportMarket market);
 
 UINT GetLayoutTitleId(int layout);  // 0: the layout has no title of its own

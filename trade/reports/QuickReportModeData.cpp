@@ -44,7 +44,7 @@ int CQuickReportModeData::FitToAccounts(int layout)
     using namespace QuickLayout;
     const int markets = DealMgr()->GetAccountSupportTrade();
     if (markets == 0 || GetAppIni().editSystemPage)
-        return layout;  // before the trade login it is not known what the accounts lack
+        return layout;  // before the trade login, the user's accounts are not known yet
 
     const bool lacksOverseas = !(markets & SupportTrade::SubBrokerage);
     if (lacksOverseas && (layout == OverseasOrders || layout == OverseasOrders2))
@@ -72,6 +72,6 @@ BOOL CQuickReportModeData::LoadAttr(IAttrSet* set, int version)
 {
     const BOOL isLoaded = CModeData::LoadAttr(set, version);
     if (m_syncTradeBar && !set->GetText("MiniSyncType"))
-        m_miniSyncType = MiniSync::BothWays;  // older files know only on and off
+        m_miniSyncType = MiniSync::BothWays;  // older files only say whether symbols are shared
     return isLoaded;
 }

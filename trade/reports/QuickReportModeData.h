@@ -4,7 +4,7 @@
 #include "trade/reports/PaneRatios.h"
 #include "trade/reports/QuickLayouts.h"
 
-// How an order entry in a page and the quotes follow each other's symbol.
+// Whether the order form in a page and the page's quotes take over each other's symbol.
 namespace MiniSync {
 enum : int { None = -1, BothWays = 0, QuotesOnly = 1, TradeOnly = 2 };
 }
@@ -12,7 +12,8 @@ enum : int { None = -1, BothWays = 0, QuotesOnly = 1, TradeOnly = 2 };
 // The settings of the trade query pane. Setters ignore what is out of range.
 class CQuickReportModeData : public CModeDataOf<CQuickReportModeData, PaneMode::QuickReport> {
 public:
-    // The page may come from a colleague with other accounts: the layout that he chose stays stored.
+    // Returns the layout, or a similar one if the user has no account for it. The stored layout stays, because the page
+    // may belong to a colleague with other accounts.
     int GetLayout() const { return FitToAccounts(m_layout); }
     void SetLayout(int layout);
     int GetMiniTradeDealType() const { return m_miniTradeDealType; }
@@ -28,7 +29,7 @@ public:
     static const SettingsTable<CQuickReportModeData> s_settings;
 
 private:
-    PaneRatios m_ratios;  // kept for the file, without use
+    PaneRatios m_ratios;  // not used, but kept in the file
     int m_layout = QuickLayout::StockOrders;
     int m_miniTradeDealType = 0;
     int m_miniSyncType = MiniSync::None;

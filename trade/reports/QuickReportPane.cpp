@@ -51,7 +51,7 @@ void CQuickReportPane::OnServiceChanged()
     SwitchService(DealMgr()->GetActServiceTSID(), DealMgr()->TradeConnState() != ConnState::Out);
 }
 
-// Handles no dialog's keys: Tab, Enter and Esc are the host's.
+// Does not handle dialog keys, because Tab, Enter and Esc belong to the host window.
 BOOL CQuickReportPane::PreTranslateMessage(MSG* message)
 {
     if (message->message == WM_KEYDOWN && message->wParam == VK_F5)
@@ -113,7 +113,8 @@ void CQuickReportPane::OnMarketChosen()
     m_settings.SetLayout(GetShownLayout().value_or(m_settings.GetLayout()));
 }
 
-// The former user's filter would hide the new user's orders, and he might send them again.
+// Shows all orders again for a new user. The former user's filter might hide his orders, and he might send them a
+// second time.
 void CQuickReportPane::OnOtherUser()
 {
     CTradeReportPaneImpl::OnOtherUser();
@@ -159,7 +160,8 @@ void CQuickReportPane::OnRightClick(XTP_NM_REPORTRECORDITEM* click, LRESULT*)
     GetParent()->SendMessage(WM_CONTEXTMENU, static_cast<WPARAM>(m_hWnd), PackPoint(click->pt));
 }
 
-// News of another account show its market for the time being; the settings keep theirs.
+// Returns the stored layout, changed to the market of the account shown. That may be another market for a while, after
+// news of another account.
 std::optional<int> CQuickReportPane::GetShownLayout() const
 {
     if (!ReportKindOf(m_settings.GetLayout()))

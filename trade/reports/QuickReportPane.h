@@ -4,8 +4,8 @@
 
 class CQuickReportModeData;
 
-// CQuickReportPane: a report, of orders or of fills, by the layout in its host's settings. The layout follows the
-// market of the account that the user chooses.
+// CQuickReportPane: a table of orders or of fills, as the layout in its host's settings says. If the user chooses an
+// account of another market, the layout changes to that market.
 class CQuickReportPane : public CTradeReportPaneImpl {
 public:
     static constexpr int IDC_FILTER = 26140;
@@ -35,14 +35,13 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     void OnRefresh();
     void OnFilterChosen();
     void OnSummaryChosen(UINT command);
     void OnUpdateSummary(CCmdUI* item);
     void OnRightClick(XTP_NM_REPORTRECORDITEM* click, LRESULT*);
 
-    std::optional<int> GetShownLayout() const;  // nullopt: the settings name no report
+    std::optional<int> GetShownLayout() const;  // nullopt: the stored layout shows neither orders nor fills
 
     CQuickReportModeData& m_settings;
     Accounts m_listed;

@@ -65,7 +65,8 @@ void CQuickReportPaneWnd::OnViewVisible(BOOL shown)
     SetTabActive(shown);
 }
 
-// The sheet's copy is not taken whole: the view may have changed the rest meanwhile.
+// Copies only what can be changed in the settings sheet, because the view may have changed other settings while the
+// sheet was open.
 void CQuickReportPaneWnd::ApplyModeData(CModeData* edited)
 {
     const auto& chosen = static_cast<const CQuickReportModeData&>(*edited);
@@ -96,7 +97,7 @@ void CQuickReportPaneWnd::AdjustContextMenu(CMenu* menu)
     menu->InsertMenu(PaneCommand::Settings, MF_STRING, ID_SAFETY_SETTINGS, LoadString(IDS_SAFETY_SETTINGS));
 }
 
-// Clicks go to the view's controls, so the pane is activated here.
+// Activates the pane here, because the view's controls get all mouse clicks.
 BOOL CQuickReportPaneWnd::PreTranslateMessage(MSG* message)
 {
     if (message->message == WM_LBUTTONDOWN || message->message == WM_RBUTTONDOWN)
@@ -127,8 +128,8 @@ void CQuickReportPaneWnd::OnContextMenu(CWnd*, CPoint screenPoint)
     ShowContextMenu(menu, screenPoint);
 }
 
-// An order entry that was made without accounts lacks tabs. Any other one takes up logins itself, and keeps what is
-// entered there, and what is not known about an order.
+// An order form created before the accounts were known lacks tabs, so it is created again. Any other form handles
+// logins itself, and keeps the order typed there.
 void CQuickReportPaneWnd::OnLoginEvent(WPARAM kind, LPARAM record)
 {
     if (kind != VelsNotify::TradeStatus || !FromParam<const VELS_NOTIFY>(record)->isLoggedIn || !ShowsOrderEntry()

@@ -5,13 +5,14 @@
 class CPageViewWnd;
 class CQuickReportModeData;
 
-// The trade query pane: the host of the one trade view that its layout names.
+// The trade query pane. It contains one trade view, which its layout names.
 class CQuickReportPaneWnd : public CPaneWnd {
 public:
     static constexpr UINT WM_MAIN_FRAME_KNOWN = WM_USER + 480;  // sent to the view; wParam: the frame's window handle
-    static constexpr UINT WM_DEAL_TYPE_CHOSEN = WM_USER + 482;  // from the order entry; wParam: TRADE_TYPE to store
+    // Sent by the order form to store its kind of trade; wParam: a TRADE_TYPE.
+    static constexpr UINT WM_DEAL_TYPE_CHOSEN = WM_USER + 482;
 
-    CWnd* GetView() const { return m_view.get(); }  // null: no view
+    CWnd* GetView() const { return m_view.get(); }  // null if there is no view
 
     void InitialUpdate() override;
     void SetTabActive(BOOL active) override;
@@ -28,7 +29,6 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     void OnSize(UINT type, int cx, int cy);
     void OnSetFocus();
     void OnContextMenu(CWnd* clicked, CPoint screenPoint);
@@ -50,5 +50,5 @@ private:
     bool m_knowsAccounts = false;
 };
 
-// The first pane of the shown page that is an order entry; null without one.
+// Returns the page's first pane that contains an order form; null if there is none.
 CQuickReportPaneWnd* FindQuickReportPane(CPageViewWnd& page, bool bringsUpItsTab);

@@ -21,8 +21,8 @@ using namespace SupportTrade;
 
 constexpr struct {
     int layout;
-    int markets;            // the service must trade one of them
-    UINT marketTextId = 0;  // names the market where the title alone does not tell it
+    int markets;            // shown in the list only if the service trades one of these markets
+    UINT marketTextId = 0;  // added to the title if that doesn't name the market
 } contents[] = {
     {StockOrders, Securities, IDS_STOCK},
     {FutOptOrders, Futures, IDS_FUT_OPT},

@@ -3,7 +3,7 @@
 #include "trade/reports/QuickReportModeData.h"
 #include "trade/reports/QuickReportPane.h"
 
-// A report outside the pages, for the tabs of the mini trade window. Its settings are never stored.
+// A table of orders or fills outside a page, for the tabs of the mini trade window. Its settings are not stored.
 class CQuickReportWnd : public CWnd {
 public:
     void SetLayout(int layout);  // works before the window is made, too
@@ -15,7 +15,6 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     int OnCreate(CREATESTRUCT* cs);
     void OnSize(UINT type, int cx, int cy);
 

@@ -1,5 +1,5 @@
-// The content of a main frame's report bar: one pane for when it is docked, and a dialog with another for when it
-// floats.
+// The content of a main frame's report bar: a pane for the docked bar, and a dialog with a pane of its own for the
+// floating one.
 #include "modules/trade/logic/TradeFrameMessages.h"
 #include "platform/settings/RegConfig.h"
 #include "trade/frame/OrderEntry.h"
@@ -74,7 +74,7 @@ private:
     void Float()
     {
         m_floating.Show();
-        // Posted: the order bar moves first, into the room that the docked bar has left.
+        // Posted, because the order bar first moves into the space that the docked report bar has left.
         PostCall(m_floating.GetSafeHwnd(), [this] {
             if (const auto* entry = dynamic_cast<const COrderEntry*>(GetOrderEntry(CWnd::FromHandle(m_frame))))
                 MoveClearOf(m_floating, entry->GetBarRect());

@@ -23,7 +23,7 @@ using enum ReportField;
 using enum ReportMarket;
 using Words = CTradeFormatUtil;
 
-// The quantity in shares or contracts.
+// Returns a quantity of the order, in shares or contracts.
 int QuantityOf(ReportField field, const COrder& order)
 {
     // An odd-lot order can be raised, which the broker reports as a negative cancellation.
@@ -36,7 +36,7 @@ int QuantityOf(ReportField field, const COrder& order)
     }
 }
 
-// Abroad one market counts shares and another lots, so the text names the unit.
+// Foreign markets count either shares or lots, so there the text contains the unit.
 CString QuantityText(ReportField field, const ReportCell& cell)
 {
     const int quantity = QuantityOf(field, cell.order);
@@ -55,7 +55,7 @@ CString PriceText(double price, const ReportCell& cell, int leastDecimals = 0)
     return cell.trimsPrices ? TrimNumberString(text) : text;
 }
 
-// The difference of two legs may well be 0.
+// True if the order has a price of its own. With two legs that is the difference of their prices, which may be 0.
 bool HasOwnPrice(const COrder& order)
 {
     return order.price != 0 || (order.HasTwoLegs() && order.priceType == NyT_PT::Limit);
@@ -167,7 +167,8 @@ CString SettlementText(const ReportCell& cell)
     return order.payType == NyT_PAY::ForeignMoney ? LoadString(IDS_FOREIGN_CURRENCY) : CString();
 }
 
-// A market order stands above all prices, one within a range below them.
+// Returns the key for sorting by price. Among futures and options, market orders are above all prices, and those with a
+// price range are below them.
 ReportSortKey PriceKey(const ReportCell& cell)
 {
     const COrder& order = cell.order;
@@ -223,9 +224,9 @@ ReportSortKey QuantityKey(const ReportCell& cell)
 }
 
 enum class Content { Controls, Words, Figure };
-enum class Legs { First, Both };  // rows of an order of two legs in which a value stands
+enum class Legs { First, Both };  // whether a value is shown in the first leg's row only, or in those of both legs
 
-// All that a field must say of itself.
+// Describes a field: its type, its text, how it is sorted, and in which leg's row it is shown.
 struct FieldKind {
     using TextOf = CString (*)(const ReportCell&);
     using KeyOf = ReportSortKey (*)(const ReportCell&);
@@ -250,7 +251,7 @@ struct FieldKind {
     Legs legs = Legs::First;
 };
 
-constexpr FieldKind::KeyOf asText = nullptr;  // letter by letter: "10" stands above "9"
+constexpr FieldKind::KeyOf asText = nullptr;  // sorted as text, where "9" comes after "10"
 
 // clang-format off
 constexpr FieldKind fields[] = {

@@ -1,4 +1,4 @@
-// Texts of the cells of a report, and how they compare.
+// The texts in the cells of a report, and the keys by which rows are sorted.
 #pragma once
 
 #include "modules/trade/logic/Order.h"
@@ -13,16 +13,16 @@ struct ReportCell {
     const COrder& order;
     ReportMarket market;
     RowLeg leg = RowLeg::First;
-    bool trimsPrices = false;  // drops needless zeros, as prices of stocks always do
+    bool trimsPrices = false;  // true: leaves out zeros at the end; prices of stocks never have them
 };
 
 CString GetCellText(ReportField field, const ReportCell& cell);
 char GetShownSide(const ReportCell& cell);
-bool HoldsData(ReportField field);  // false: buttons and the like
+bool HoldsData(ReportField field);  // false for columns with buttons or check boxes
 bool IsFigure(ReportField field);
 
-// ReportSortKey: texts come before numbers. CReportRows works it out only when the row comes, so a value that changes
-// with time, such as an age, gives the moment that it counts from.
+// ReportSortKey: the value by which rows are sorted; texts come before numbers. It is calculated only once for a row,
+// so a field that changes with time, such as an age, must return a fixed moment.
 using ReportSortKey = std::variant<CString, double>;
 
 ReportSortKey GetSortKey(ReportField field, const ReportCell& cell);

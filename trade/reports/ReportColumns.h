@@ -1,4 +1,4 @@
-// The six reports, orders and fills of three markets, each as a table of columns.
+// The columns of the six reports: orders and fills of three markets.
 #pragma once
 
 #include "platform/core/Types.h"
@@ -11,11 +11,11 @@ enum class ReportSide { Orders, Fills };
 
 constexpr ReportMarket reportMarkets[] = {ReportMarket::Stock, ReportMarket::FutOpt, ReportMarket::Overseas};
 
-bool IsAccountOf(ReportMarket market, int accountKind);        // an account of kind 0 serves all markets
+bool IsAccountOf(ReportMarket market, int accountKind);        // an account of kind 0 belongs to all markets
 std::optional<ReportMarket> MarketOfAccount(int accountKind);  // the first market that the account serves
 int GetMarketCode(ReportMarket market);                        // code of the market in WM_TRADE_QUERIED
 
-// ReportField: the value of a column. ReportCells.cpp has a row for each: text, sort key and alignment.
+// ReportField: what a column shows. For each field, ReportCells.cpp has a line with its text, sort key and alignment.
 enum class ReportField {
     Tick,
     Buttons,
@@ -44,7 +44,7 @@ enum class ReportField {
     LongLived,
     FillPrice,
     FillQuantity,
-    Amount,  // amount of what was filled, for an order too
+    Amount,  // value of the filled part, for orders as well
     Fee,
     Tax,
     Count
@@ -58,7 +58,7 @@ struct ReportColumn {
 struct ReportDefinition {
     ReportMarket market;
     ReportSide side;
-    std::span<const ReportColumn> columns;  // a column's index is its item index
+    std::span<const ReportColumn> columns;  // index: the column's item number
 };
 
 const ReportDefinition& GetReportDefinition(ReportMarket market, ReportSide side);

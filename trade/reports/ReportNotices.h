@@ -3,12 +3,12 @@
 #include "modules/trade/TradeNotice.h"
 #include "protocol/broker/LoginRecords.h"
 
-// NoticeMeaning: consequences of a notice of the same service for a report that shows one account.
+// NoticeMeaning: what a report must do after a notice from its trade service.
 struct NoticeMeaning {
     enum class Action { None, QueryAll, LookUp };
     enum class OtherAccount {
         Nothing,
-        MayHaveChanged,  // every account says so when the line comes back
+        MayHaveChanged,  // sent for each account when the connection is back after an interruption
         HasNews,
     };
 
@@ -20,5 +20,5 @@ struct NoticeMeaning {
 
 bool IsNoticeOf(const TradeNotice& notice, const NyTP_ACCOUNT_INFO& account);
 
-// `reportFlags` are the ReportFlag bits of the notice's code, where it is a report.
+// `reportFlags`: the ReportFlag bits of the notice's code, if it is a pushed report.
 NoticeMeaning ClassifyNotice(const TradeNotice& notice, bool isOfShownAccount, int reportFlags);

@@ -16,7 +16,8 @@ bool Passes(OrderFilter filter, const NyTP_QUERYORDER_RECORD& record)
     }
 }
 
-// One fill that stands for all: their sums, their average prices, and the time of the last. It has no number.
+// Joins fills to one: their total quantity and value, average price, and the time of the last one. The result has no
+// fill number.
 NyTP_QUERYMATCH_RECORD SumOf(std::span<const NyTP_QUERYMATCH_RECORD> fills)
 {
     NyTP_QUERYMATCH_RECORD sum = fills.back();
@@ -48,7 +49,8 @@ bool SaysTheSame(const COrder& first, const COrder& second)
     return news(first) == news(second);
 }
 
-// The length comes first, so that matchId compares as a number.
+// Returns a key by which orders and fills sort by time. matchId is compared by its length first, so that "10" comes
+// after "9".
 auto AgeOf(const COrder& order)
 {
     return std::tuple<CTime, std::size_t, std::string_view, std::string_view>(order.createTime, order.matchId.size(),
@@ -81,7 +83,7 @@ std::vector<CString> CReportRows::Update(const NyTP_QUERYORDER_RECORD& record)
 {
     std::vector<COrder> orders = OrdersOf(record);
     if (orders.empty() && m_definition->side == ReportSide::Orders)
-        RemoveEntry(record.Key());  // the record no longer passes the filter
+        RemoveEntry(record.Key());  // the changed order no longer passes the filter
 
     std::vector<CString> changed;
     for (COrder& order : orders) {
@@ -213,7 +215,7 @@ ReportSortKey CReportRows::SortKeyOf(const COrder& order) const
     return m_sorting ? GetSortKey(m_sorting->field, {order, m_definition->market}) : ReportSortKey();
 }
 
-// No two entries are equal, so that a row has the same place however it came.
+// The sort order of the rows. It distinguishes all entries, so a row's place doesn't depend on when it was added.
 bool CReportRows::IsAbove(const Entry& first, const Entry& second) const
 {
     if (m_sorting && first.sortKey != second.sortKey)

@@ -5,19 +5,19 @@
 #include <functional>
 #include <unordered_map>
 
-// The numbers are those of CDealMgr::nFilterOrder.
+// Which orders are shown. The numbers must be those of CDealMgr::nFilterOrder.
 enum class OrderFilter { All = 0, Unfinished = 1, Failed = 2, Filled = 3 };
 
-// How the broker's records become rows.
+// How records from the broker are converted to rows.
 struct ReportRowOptions {
-    OrderFilter filter = OrderFilter::All;  // used for orders at home
-    bool isSummary = false;                 // all fills of an order make one row
+    OrderFilter filter = OrderFilter::All;  // not used for foreign orders
+    bool isSummary = false;                 // true: one row for all fills of an order
     bool joinsFills = false;                // an order's average price is worked out from its fills
-    std::function<void(COrder&)> complete;  // adds what a record does not tell
+    std::function<void(COrder&)> complete;  // adds data that the broker's record lacks
 };
 
-// The rows of one report: the orders or the fills of an account's day, filtered, sorted and ticked.
-// A row is named by the `orderKey` of its order.
+// The rows of a report: an account's orders or fills of the day, filtered, sorted and ticked. A row is identified by
+// the `orderKey` of its order.
 class CReportRows {
 public:
     struct Row {
@@ -34,14 +34,14 @@ public:
         : m_definition(&definition)
     {
     }
-    // A copy's m_lines would point into the m_entries of the original; a move takes them along.
+    // Not copyable: m_lines contains pointers into m_entries. Moving both keeps the pointers valid.
     CReportRows(CReportRows&&) = default;
     CReportRows& operator=(CReportRows&&) = default;
 
     const ReportDefinition& GetDefinition() const { return *m_definition; }
     bool IsFiltered() const { return m_options.filter != OrderFilter::All; }
 
-    // Answer the keys of the rows that are new or have changed. Ticks stay with their orders.
+    // Assign and Update return the keys of new or changed rows. Rows keep their ticks.
     std::vector<CString> Assign(std::span<const NyTP_QUERYORDER_RECORD> day, ReportRowOptions options);
     std::vector<CString> Update(const NyTP_QUERYORDER_RECORD& record);
 
@@ -50,15 +50,15 @@ public:
     int GetCount() const { return static_cast<int>(m_lines.size()); }
     std::optional<Row> GetRecordData(int index) const;
     bool Contains(cstr key) const { return m_entries.contains(key); }
-    int IndexOf(cstr key) const;  // -1: none
+    int IndexOf(cstr key) const;  // index of the row; -1: there is no such row
 
-    // False: the order can't be cancelled, and takes no tick.
+    // Only orders that can be cancelled can be ticked.
     static bool CanBeChecked(const COrder& order) { return (order.actionFlags & ActionFlag::Cancel) != 0; }
     void ToggleCheck(int index);
     void CheckOrders(const std::function<bool(const COrder&)>& isWanted);
     bool IsAnyChecked() const { return m_checked > 0; }
     bool AreAllChecked() const { return m_checked > 0 && m_checked == m_checkable; }
-    std::vector<COrder> CollectCheckedOrders() const;  // from the top down
+    std::vector<COrder> CollectCheckedOrders() const;  // in the order of the rows
 
 private:
     struct Entry {
@@ -72,7 +72,8 @@ private:
         RowLeg leg;
     };
 
-    std::vector<COrder> OrdersOf(const NyTP_QUERYORDER_RECORD& record) const;  // without fills that have a row
+    // For a report of fills, without those that have a row already.
+    std::vector<COrder> OrdersOf(const NyTP_QUERYORDER_RECORD& record) const;
     Entry& AddEntry(COrder order, const Entry* former);
     void RemoveEntry(cstr key);
     void InsertLines(Entry& entry, std::vector<Line>::iterator before);
@@ -86,7 +87,7 @@ private:
     ReportRowOptions m_options;
     std::optional<Sorting> m_sorting;
     std::unordered_map<CString, Entry> m_entries;
-    std::vector<Line> m_lines;  // from the top down
+    std::vector<Line> m_lines;  // in the order of the rows
     int m_arrivals = 0;
     int m_checkable = 0;
     int m_checked = 0;

@@ -11,7 +11,8 @@ using enum ReportField;
 using enum ReportMarket;
 using Fields = std::vector<ReportField>;
 
-// The status stands beside the product: popups that tell of orders lie over the right end.
+// Columns of the combined list. The state is next to the product, because popups about orders may cover the right end
+// of the rows.
 Fields CombinedOrders(ReportMarket market)
 {
     if (market == Stock)
@@ -90,7 +91,7 @@ Fields QuickFills(const QuickReportKind& kind, bool isSummary)
     return {Time, Kind, Product, FillQuantity, FillPrice, Offset, OrderNo};
 }
 
-// Simulated trading knows no conditions.
+// Removes the condition for simulated trading, which has none.
 Fields ForTheService(Fields fields)
 {
     if (DealMgr()->IsTradeSimType(CDealMgr::SimQuestion::IsSimulated))
@@ -119,7 +120,7 @@ ReportStyle GetQuickReportStyle(int quickLayout, bool isSummary)
     ReportStyle style{ForTheService(QuickOrders(kind)), kind.style == QuickStyle::One};
     if (kind.market == FutOpt && kind.style == QuickStyle::One)
         style.orderedCaptionId = IDS_ORDERED_SHORT;
-    // The summary of stock orders exists for the average price of their fills.
+    // This layout exists to show the average price of an order's fills, so it gets that column.
     if (quickLayout == QuickLayout::StockOrderSummary)
         style.fields.insert(std::ranges::find(style.fields, Filled) + 1, Average);
     return style;

@@ -1,4 +1,4 @@
-// Columns of the report panes' layouts, in their order.
+// Which columns the layouts of the report panes show, and in which order.
 #pragma once
 
 #include "trade/reports/ReportColumns.h"
@@ -8,10 +8,11 @@
 enum class ReportLayout { Combined = 0, Vertical = 1, Horizontal = 2 };  // the numbers are stored
 
 struct ReportStyle {
-    std::vector<ReportField> fields;  // from left to right
+    std::vector<ReportField> fields;  // columns from left to right
     bool trimsPrices = false;
-    UINT orderedCaptionId = 0;  // replaces the usual caption
+    UINT orderedCaptionId = 0;  // caption of the column Ordered, if not the usual one
 };
 
 ReportStyle GetTradeReportStyle(ReportLayout layout, ReportMarket market, ReportSide side);
-ReportStyle GetQuickReportStyle(int quickLayout, bool isSummary);  // a report layout of QuickLayouts.h
+// `quickLayout`: a layout in QuickLayouts.h that shows orders or fills.
+ReportStyle GetQuickReportStyle(int quickLayout, bool isSummary);

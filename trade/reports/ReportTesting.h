@@ -1,4 +1,4 @@
-// For the tests of this folder: a report on the embedded broker.
+// Helpers for the tests in this folder: a report connected to the embedded broker.
 #pragma once
 
 #include "modules/login/LoginInfo.h"
@@ -93,7 +93,8 @@ struct ReportDesk : Trading {
                                 ToParam(service->GetConfig().tsid.c_str()));
     }
 
-    // While the pointer is on the stock orders, the report does not turn to the futures order that is sent here.
+    // Sends a futures order while the mouse pointer is over the stock orders. Therefore the report doesn't switch to
+    // the futures order.
     void SendFutureWhileLookingAtStocks()
     {
         VELSSetUserInfo(LoginItem::ReportFlags, "10");

@@ -70,13 +70,14 @@ TEST_CASE_FIXTURE(ReportDesk, "what was filled while the line was down shows whe
         pane.SendMessage(WM_TIMER, 9239);
     };
     for (const CWnd* used : {static_cast<CWnd*>(&orders), pane.GetDlgItem(Pane::IDC_SELECT)}) {
-        MoveMouse(*used, {2, 2});  // the report stays while the pointer is on it, and after the pointer has left
+        // With the pointer over it the report doesn't switch, nor when the pointer has left it again.
+        MoveMouse(*used, {2, 2});
         sendFuture();
         MoveMouse(host, {2, -50});
         pane.SendMessage(WM_TIMER, 9239);
         CHECK(pane.GetSelectedMarket() == ReportMarket::Stock);
     }
-    for (const bool isTicked : {true, false}) {  // with ticked orders the report stays, too
+    for (const bool isTicked : {true, false}) {  // with ticked orders the report doesn't switch either
         orders.CheckOrders([=](const COrder&) { return isTicked; });
         sendFuture();
         CHECK((pane.GetSelectedMarket() == ReportMarket::Stock) == isTicked);

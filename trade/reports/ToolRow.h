@@ -4,15 +4,15 @@
 
 #include <initializer_list>
 
-// CNewsButton tells behind its caption how much has come that the user has not seen. Its room is as wide without news:
-// if the buttons beside it moved when they come, a press on its way would hit another one.
+// CNewsButton: shows after its caption the number of new orders that the user has not seen. It always keeps room for
+// that number: if the buttons beside it moved, the user might press the wrong one.
 class CNewsButton : public CXTButton {
 public:
     void ShowNews(int count);
     CString GetWidestText() const;
 };
 
-// Lays controls of a dialog side by side across the top of `room`, and takes that strip from it. Hidden ones get no
-// place. The drop-down lists give way when the row is short; the others are as wide as their texts.
+// Arranges controls of a dialog in one row at the top of `room`, and removes that row from `room`. Hidden controls are
+// skipped. If the row is too narrow, only the drop-down lists shrink.
 void ArrangeToolRow(CWnd& dialog, CRect& room, std::initializer_list<int> fromLeft,
                     std::initializer_list<int> fromRight = {});

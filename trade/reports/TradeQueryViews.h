@@ -1,8 +1,8 @@
-// The views of the trade query pane. One joins with a line in its own source:
+// The views that the trade query pane can show. A view registers itself with a line in its own source file:
 //
 //     static const TradeQueryView view{{QuickLayout::OpenPositions}, MakePositionsView};
 //
-// It is sent ID_ACTIVATE_TRADE_VIEW before it is shown, and WM_TRADE_QUERIED whenever its page or tab comes up.
+// The view gets ID_ACTIVATE_TRADE_VIEW before it is shown, and WM_TRADE_QUERIED whenever its page or tab is opened.
 #pragma once
 
 #include <initializer_list>
@@ -11,7 +11,8 @@
 class CQuickReportModeData;
 class CWnd;
 
-// Makes the window too, as a hidden child; null when that fails. `settings` outlive the view.
+// Creates a view with its window, as a hidden child of `pane`. Null if that fails. `settings` exist longer than the
+// view.
 using TradeQueryViewMaker = std::unique_ptr<CWnd> (*)(CWnd& pane, CQuickReportModeData& settings);
 
 struct TradeQueryView {

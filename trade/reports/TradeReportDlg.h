@@ -4,7 +4,7 @@
 #include "trade/reports/TradeReportPane.h"
 #include "ui/widgets/OwnerDrawCaptionDlg.h"
 
-// The report bar in a window of its own, which a pin keeps above the others. It never closes by itself.
+// The floating report bar. The user can pin it above all other windows. It never closes itself, but calls m_onClose.
 class CTradeReportDlg : public COwnerDrawCaptionDlg {
 public:
     explicit CTradeReportDlg(CTradeReportModeData& settings);
@@ -12,8 +12,7 @@ public:
     BOOL Create(CWnd* owner);  // creates the window hidden
     CTradeReportPane& GetPane() { return m_pane; }
 
-    // The dialog has one size for the layouts that lie along the bottom of the desktop, and one for the tall one at its
-    // right.
+    // The dialog remembers two sizes: one for the wide layouts and one for the tall layout.
     void LoadSize(const CRegConfig& config);
     void SaveSize(const CRegConfig& config);
     void Show();
@@ -31,7 +30,6 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     void OnSize(UINT type, int cx, int cy);
     void OnSysCommand(UINT id, LPARAM);
     void OnNcMouseMove(UINT hitTest, CPoint screen);

@@ -8,7 +8,7 @@ constexpr int IDC_STOCK = CTradeReportPane::IDC_FIRST_MARKET, IDC_FUT_OPT = IDC_
 
 constexpr int splitterWidth = 4;
 
-// Place of the splitter, between `first` and `last`.
+// Returns the splitter's position, between `first` and `last`. A `ratio` of 0 means the middle.
 int PlaceSplitter(double ratio, int wholeLength, int first, int last)
 {
     last = std::max(first, last);
@@ -127,7 +127,7 @@ void CTradeReportPane::OnMouseMove(UINT, CPoint point)
 {
     if (!HasCapture())
         return;
-    // At least 1, as 0 stands for the middle.
+    // At least one pixel, because a stored 0 means "in the middle".
     const auto share = [](int place, int length) {
         return std::max(std::min(place, length - splitterWidth), 1) / static_cast<double>(std::max(length, 1));
     };

@@ -4,7 +4,7 @@
 #include "trade/reports/TradeReportModeData.h"
 #include "trade/reports/TradeReportPaneImpl.h"
 
-// The report bar of a main frame: the orders alone, or with the fills beside or below them.
+// The docked or floating report bar of a main frame: the orders alone, or with the fills beside or below them.
 class CTradeReportPane : public CTradeReportPaneImpl {
 public:
     static constexpr int IDC_STYLE = 741, IDC_FIRST_MARKET = 1196;
@@ -26,7 +26,6 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     BOOL OnEraseBkgnd(CDC* dc);
     BOOL OnSetCursor(CWnd* under, UINT hitTest, UINT message);
     void OnLButtonDown(UINT flags, CPoint point);

@@ -27,13 +27,13 @@ constexpr UINT IDS_STATE_TIP = 45963;   // 其他帳號有新回報時閃動，�
 constexpr UINT IDB_STATES = 76;
 
 constexpr int restingImage = 6, blinkingImage = 7;
-constexpr int rowStart = 300;  // width of the buttons, the symbol and the state
+constexpr int rowStart = 300;  // pixels from the left with buttons, symbol and state, which popups must not cover
 constexpr UINT deleteCharacter = 0x7F;
 constexpr UINT_PTR blinkTimer = 9239;
 constexpr UINT blinkMs = 1000;
-constexpr UINT_PTR retryTimer = 9241;  // asks again after a query that failed
+constexpr UINT_PTR retryTimer = 9241;  // repeats a failed query
 constexpr UINT retryMs = 10'000;
-constexpr int followsOtherAccounts = 0x08;  // bit of the user's report options
+constexpr int followsOtherAccounts = 0x08;  // bit of the user's report options: switch to the account of a new report
 
 constexpr ReportSide sides[] = {ReportSide::Orders, ReportSide::Fills};
 
@@ -102,7 +102,8 @@ bool CTradeReportPaneImpl::TakeRowKey(const MSG& message)
     if (message.message == WM_CHAR && (::SendMessage(message.hwnd, WM_GETDLGCODE) & DLGC_HASSETSEL) == 0) {
         IMainFrame* frame = GetMainFrame(this);
         CTradeDesk* desk = CTradeDesk::Of(this);
-        const auto* host = FindAncestor<CVeltViewInterface>();  // the host's order bar takes typed codes itself
+        // If the host has an order bar, that takes the typed codes.
+        const auto* host = FindAncestor<CVeltViewInterface>();
         if (key <= ' ' || key == deleteCharacter || !frame || !frame->GetFrameWindow().IsChild(this) || !desk
             || desk->IsInTradeWorkspace() || (host && host->GetTradeBar()))
             return false;
@@ -201,7 +202,7 @@ BOOL CTradeReportPaneImpl::OnInitDialog()
         m_stateTip.AddTool(&m_stateIcon, LoadString(IDS_STATE_TIP));
     m_selectButton.SetMenu(MakeSelectMenu());
     for (const int id : {int{IDC_ACCOUNT}, IDC_QUERY, IDC_SELECT, IDC_CANCEL_TICKED})
-        // popups must not hide controls that cancel orders, nor the buttons of the rows
+        // Popups must cover neither the controls that cancel orders nor the buttons in the rows.
         KeepClearOfPopups(*GetDlgItem(id));
     KeepClearOfPopups(m_orders, {rowStart, wholeExtent});
     SpareFromPopups(m_orders);
@@ -300,7 +301,7 @@ void CTradeReportPaneImpl::OnFailureClicked(XTP_NM_REPORTRECORDITEM* click, LRES
         velTradeViewOpenErrMsg(this, *order);
 }
 
-// Most layouts have no room for the detail button.
+// A double click opens the order's details, because most layouts have no room for a button.
 void CTradeReportPaneImpl::OnRowDoubleClicked(XTP_NM_REPORTRECORDITEM* click, LRESULT*)
 {
     const COrder* order = m_orders.GetOrder(click->pRow);
@@ -316,15 +317,16 @@ void CTradeReportPaneImpl::LoadAccounts(bool isConnected)
     m_pendingAccounts.clear();
 }
 
-// IsInUse: the report must not turn to other orders under the pointer, below an open menu, or while orders are ticked
-// to be cancelled.
+// True while the user works with the report: the pointer is over it, a menu is open, or orders are ticked. The report
+// must not switch to other orders then.
 bool CTradeReportPaneImpl::IsInUse() const
 {
     return GetWindowRect().PtInRect(GetCursorPos()) || IsUserBusy()
            || !m_orders.GetRows().CollectCheckedOrders().empty();
 }
 
-// Two main windows may show two accounts: each keeps its own while the user works in the other.
+// True if a report in another main frame shows the notice's account, or the user works there. This report then keeps
+// its own account.
 bool CTradeReportPaneImpl::IsLeftToOtherFrame(const TradeNotice& notice)
 {
     const IMainFrame* const own = GetMainFrame(this);
@@ -340,7 +342,7 @@ int CTradeReportPaneImpl::UsualAccountOf(ReportMarket market) const
     return FindUsualAccount([&](const NyTP_ACCOUNT_INFO& account) { return IsAccountOf(market, account.kind); });
 }
 
-// Nothing of the former account stays, neither its rows nor its query.
+// Shows another account. Rows and query of the former one are dropped.
 void CTradeReportPaneImpl::SelectAccount(int index)
 {
     m_accounts.Select(index);
@@ -360,7 +362,7 @@ void CTradeReportPaneImpl::AddPendingAccount(const TradeNotice& notice, bool has
     const int index = m_accounts.Find([&](const NyTP_ACCOUNT_INFO& listed) { return IsNoticeOf(notice, listed); });
     if (index < 0)
         return;
-    // A new day counts as news of every account, but one without orders has nothing to show.
+    // A new trade date counts as a change of every account, but an account without orders has nothing to show.
     if (!hasNews && NyTPGet_QueryAll(DealMgr()->GetTSObject(m_tsid), {notice.accountKind, notice.accountId}).empty())
         return DropPendingAccount(index);
     if (m_pendingAccounts.empty())
@@ -373,8 +375,8 @@ void CTradeReportPaneImpl::AddPendingAccount(const TradeNotice& notice, bool has
     for (const OrderRef& order : notice.list)
         pending->orders.insert(order.oid);
     ShowNews();
-    // The rows turn to the orders just sent, at once or not at all. If they turned later, to a fill of another account,
-    // or after the user has moved the pointer, a press on them could cancel another order.
+    // Switches to the account of the orders just sent, now or not at all. Switching later, after a fill or a move of
+    // the pointer, could put another order under the pointer, and a press would cancel that.
     if (hasNews && notice.accountId == GetAccountOfLastSending() && !HasPointerMovedSinceSending() && !IsInUse()
         && !IsLeftToOtherFrame(notice) && (ToInt(VELSGetUserInfo(LoginItem::ReportFlags)) & followsOtherAccounts))
         SelectAccount(index);

@@ -7,11 +7,12 @@
 #include "trade/reports/AuthMatchReportCtrl.h"
 #include "ui/widgets/Buttons.h"
 
-// Sent by a host to its trade view when it shows the view or has changed its layout.
+// Sent to a trade view by the window that contains it, when the view is shown or its layout has changed.
 constexpr UINT ID_ACTIVATE_TRADE_VIEW = 6496;
 
-// CTradeReportPaneImpl: base of both report panes: a choice of accounts, and the orders and fills of the chosen one. It
-// starts with the active service and follows logins and notices by itself. Derived panes say what is shown, and where.
+// CTradeReportPaneImpl: base of the panes that show an account's orders and fills, with a list to choose the account.
+// It begins with the active service, and follows logins and notices itself. Derived classes decide what is shown, and
+// where.
 class CTradeReportPaneImpl : public CAccountViewDlg {
 public:
     static constexpr int IDC_STATE = 652, IDC_CANCEL_TICKED = 740, IDC_SELECT = 742, IDC_QUERY = 6677;
@@ -30,26 +31,27 @@ protected:
     CTradeReportPaneImpl();
     ~CTradeReportPaneImpl() override;
 
-    // For derived panes to decide
+    // Overridden by derived panes
     virtual bool Shows(ReportSide side) const = 0;
     virtual ReportStyle GetReportStyle(ReportSide side) const = 0;
     virtual ReportRowOptions GetRowOptions() const { return {}; }
     virtual void ShowControls() = 0;  // shows the controls of the derived pane
-    virtual void ShowNews() {}        // called when CountNewsOf has changed
+    virtual void ShowNews() {}        // called when the result of CountNewsOf has changed
     virtual void ArrangeControls() = 0;
     virtual bool ListsAccount(const NyTP_ACCOUNT_INFO& account) const;
     virtual std::optional<ReportMarket> GetPreferredMarket() const { return std::nullopt; }
-    virtual void OnMarketChosen() {}  // after a login or the user's choice, not after news
+    // Called when the market has changed by a login or by the user, but not by news of another account.
+    virtual void OnMarketChosen() {}
 
     void SelectAccountOfMarket(ReportMarket market);
     bool HasAccountOf(ReportMarket market) const { return UsualAccountOf(market) >= 0; }
-    int CountNewsOf(ReportMarket market) const;  // orders of accounts that are not shown
-    // Call from PreTranslateMessage. Space ticks the chosen row, Delete cancels its order, Enter lists what its buttons
-    // do; a code that is typed goes where those of the page go, also from a button or a list.
+    int CountNewsOf(ReportMarket market) const;  // number of new orders in accounts that are not shown now
+    // Call this from PreTranslateMessage. Space ticks the selected row, Delete cancels its order, and Enter shows a
+    // menu with the commands of its buttons. A typed code goes to the order bar or to the page's symbol box.
     bool TakeRowKey(const MSG& message);
     void Relayout();
     void ShowDay();
-    // an entry's text is the string of the command's number
+    // Creates a menu. The text of each entry is the string with the command's number.
     static CMenu MakeMenu(std::initializer_list<UINT> commands);
     static CMenu MakeSelectMenu();
 
@@ -61,7 +63,6 @@ protected:
     CCoolBtn m_selectButton;
 
 private:
-    // Messages
     void OnSize(UINT type, int cx, int cy);
     void OnTimer(UINT_PTR id);
     void OnTradeNotice(WPARAM kind, LPARAM record);
@@ -74,16 +75,14 @@ private:
     void OnFailureClicked(XTP_NM_REPORTRECORDITEM* click, LRESULT*);
     void OnRowDoubleClicked(XTP_NM_REPORTRECORDITEM* click, LRESULT*);
 
-    // Accounts
     void LoadAccounts(bool isConnected);
     bool IsInUse() const;
     bool IsLeftToOtherFrame(const TradeNotice& notice);
-    int UsualAccountOf(ReportMarket market) const;  // -1: none
+    int UsualAccountOf(ReportMarket market) const;  // the account to show for this market; -1: there is none
     void SelectAccount(int index) override;
     void AddPendingAccount(const TradeNotice& notice, bool hasNews);
     void DropPendingAccount(int index);
 
-    // The query
     int GetAskedKind() const override { return GetMarketCode(m_market); }
     bool Ask() override;
     std::optional<CString> TakeAnswer(LPARAM cookie) override;
@@ -91,7 +90,6 @@ private:
     bool HasAnswer() const override { return m_day.IsKnown(); }
     void ForgetAnswer() override { m_day.Forget(); }
 
-    // Rows
     void LookUpOrders(const TradeNotice& notice);
     void ShowChanges(std::span<const NyTP_QUERYORDER_RECORD> records);
     void ShowNothing(cstr reason) override;
@@ -109,7 +107,7 @@ private:
     CVELIconButton m_stateIcon;
     CToolTipCtrl m_stateTip;
 
-    // Accounts with notices that the user has not seen, and the orders that these name
+    // PendingAccount: an account with changes that the user has not seen, and the orders that have changed.
     struct PendingAccount {
         int index;
         std::set<CString> orders{};

@@ -1,4 +1,4 @@
-// The orders or the fills of one market, on a tab of the trade work-space. Its "ViewData" is a QuickLayout.
+// A tab of the trade work-space with the orders or the fills of one market. Its "ViewData" contains the QuickLayout.
 #include "trade/reports/QuickReportModeData.h"
 #include "trade/reports/QuickReportPane.h"
 #include "ui/trade/ViewBase.h"

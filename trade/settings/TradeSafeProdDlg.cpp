@@ -117,7 +117,7 @@ void CTradeSafeProdDlg::Remove(List list)
     }
 }
 
-// A symbol that is no longer listed shows by its id, so that it can be removed.
+// Fills the lists. A symbol that no longer exists is shown by its id, so that the user can remove it.
 void CTradeSafeProdDlg::ShowLists()
 {
     for (const List list : {Excluded, Only}) {

@@ -2,11 +2,11 @@
 
 #include "platform/dialogs/Dialog.h"
 
-// Edits the symbols that the user never orders, and those that he only orders. None is in both lists.
+// Edits two lists of symbols: those that the user must never order, and those to which his orders are limited.
 class CTradeSafeProdDlg : public CDialog {
 public:
     enum List { Excluded, Only };
-    using Lists = std::array<std::vector<CString>, 2>;  // quote ids, by List
+    using Lists = std::array<std::vector<CString>, 2>;  // quote ids; index: Excluded or Only
 
     CTradeSafeProdDlg(CWnd& owner, Lists lists);
 

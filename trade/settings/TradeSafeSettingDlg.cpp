@@ -1,4 +1,4 @@
-// The limits that the user puts on his own orders, and whether he is asked before they go.
+// The dialog for the limits that the user sets for his own orders, and for the confirmation before they are sent.
 #include "app/symbols/SymbolText.h"
 #include "modules/common/Messages.h"
 #include "modules/login/LoginInfo.h"
@@ -35,7 +35,7 @@ struct Rule {
     std::array<int, 2> controls;  // controls that the check box enables
 };
 
-// rules: in the order of complaints.
+// The rules, in the order in which they are checked.
 constexpr Rule rules[] = {
     {1216, Safe::MaxUnits, {IDC_UNITS}},
     {1217, Safe::MaxAmount, {IDC_AMOUNT}},
@@ -50,7 +50,7 @@ constexpr std::pair<int, int> banOfCheck[] = {{IDC_LIMIT_UP, Safe::LimitUp},
                                               {IDC_MARGIN, Safe::MarginPurchase},
                                               {IDC_SHORT, Safe::ShortSale}};
 
-// The id of the complaint; 0: none.
+// Returns the id of the text that tells what is wrong with a rule's value; 0 if nothing is.
 UINT FindProblem(int rule, const Safe& safety)
 {
     const auto judge = [](int limit, int most, UINT noneId, UINT tooMuchId) {

@@ -1,5 +1,5 @@
-// Settings of orders: the meaning of clicks on quotes, the surface to which they lead, and the order bar after an
-// order. No choice here can be wrong, so the pages write each one into the sheet's copy at once.
+// The dialog for order settings: what a click on a quote does, which order form it opens, and what the order bar does
+// after an order. No choice can be invalid, so each is stored at once in the sheet's copy.
 #include "modules/log/Log.h"
 #include "modules/trade/logic/DealMgr.h"
 #include "platform/controls/ComboBox.h"
@@ -40,14 +40,14 @@ constexpr Market markets[] = {
      AfterOrder::ClearAllSubBrokerage},
 };
 
-// An account for futures is one for options too.
+// Returns the markets of the user's accounts. A futures account is for options, too.
 int GetAccountMarkets()
 {
     const int bits = DealMgr()->GetAccountSupportTrade();
     return bits & SupportTrade::Futures ? bits | SupportTrade::Options : bits;
 }
 
-// A page that shows one market at a time.
+// A page with a list of markets, which shows the settings of the chosen one.
 class CMarketTab : public CTradeSettingTabBase {
 public:
     using CTradeSettingTabBase::CTradeSettingTabBase;
@@ -187,8 +187,8 @@ private:
     CString m_quantityCaption;
 };
 
-// CChoiceTab: a choice of three. A stored value that is none of them shows as the first, and stays until the user
-// chooses.
+// CChoiceTab: a page with three radio buttons. If the stored value is none of them, the first is shown, but the value
+// stays until the user chooses.
 class CChoiceTab : public CTradeSettingTabBase {
 public:
     CChoiceTab(UINT templateId, int CTradePriceSetting::*value)
@@ -218,10 +218,10 @@ const MessageMap CChoiceTab::s_messages{&CTradeSettingTabBase::s_messages,
                                             {Command{IDC_FIRST_CHOICE, IDC_LAST_CHOICE}, &CChoiceTab::OnChosen},
                                         }};
 
-// Check boxes, each for one switch.
+// A page of check boxes, one for each setting.
 class CSwitchesTab : public CTradeSettingTabBase {
 public:
-    using Switches = std::map<UINT, bool CTradePriceSetting::*>;  // keyed by control
+    using Switches = std::map<UINT, bool CTradePriceSetting::*>;  // key: id of the check box
 
     CSwitchesTab(UINT templateId, Switches switches)
         : CTradeSettingTabBase(templateId)
@@ -267,7 +267,7 @@ public:
     }
 
 private:
-    // Settings that the safety sheet edits stay.
+    // Restores all defaults, except for the settings that are edited in the safety dialog.
     void RestoreDefaults() override
     {
         const CTradePriceSetting before = std::exchange(GetSetting(), {});

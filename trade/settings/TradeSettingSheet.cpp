@@ -40,7 +40,7 @@ CTradeSettingSheet::CTradeSettingSheet(UINT captionId, UINT defaultsCaptionId, C
     ReserveBesideTabs(GetDefaultsWidth());
 }
 
-// The user may have been logged out, and another in, while the sheet was open.
+// Opens the dialog and saves the settings, but only if the same user is still logged in.
 void CTradeSettingSheet::Run()
 {
     CSingleDBChecker guard;
@@ -71,7 +71,7 @@ BOOL CTradeSettingSheet::OnInitDialog()
     return needsFocus;
 }
 
-// Alt and the letter of a tab choose its page.
+// Chooses a page by Alt and the letter in its tab.
 BOOL CTradeSettingSheet::PreTranslateMessage(MSG* message)
 {
     for (int index = 0; message->message == WM_SYSKEYDOWN && index < GetPageCount(); ++index) {

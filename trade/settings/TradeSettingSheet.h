@@ -4,7 +4,7 @@
 #include "platform/controls/Button.h"
 #include "platform/dialogs/PropertySheet.h"
 
-// A page that edits a part of its sheet's copy of the settings.
+// A page of a trade settings dialog. It edits its part of the dialog's copy of the settings.
 class CTradeSettingTabBase : public CPropertyPage {
 public:
     using CPropertyPage::CPropertyPage;
@@ -16,13 +16,13 @@ protected:
     BOOL OnInitDialog() override;
 };
 
-// CTradeSettingSheet: base of both sheets, with the copy, the pages, and a button beside the tabs that restores the
-// defaults.
+// CTradeSettingSheet: base of both trade settings dialogs. It contains the edited copy of the settings, the pages, and
+// a button that restores the defaults.
 class CTradeSettingSheet : public CPropertySheet {
 public:
     CTradePriceSetting& GetSetting() { return m_setting; }
 
-    void Run();  // does nothing without settings, or while another settings dialog is open
+    void Run();  // does nothing before the settings are loaded, or while another settings dialog is open
 
 protected:
     CTradeSettingSheet(UINT captionId, UINT defaultsCaptionId, CWnd& owner);

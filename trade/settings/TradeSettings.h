@@ -1,4 +1,4 @@
-// The two sheets of the user's trade settings. Modal; they work on a copy, which OK makes the live one and saves.
+// The two dialogs for the user's trade settings. They are modal and edit a copy, which OK activates and saves.
 #pragma once
 
 class CWnd;

@@ -5,11 +5,11 @@
 
 class CStrategyMgr;
 
-// A tracked leg starts at the price it was sent with. CFillTracker replaces that by the price of its fills, notice by
-// notice, and deletes itself when the order can't be filled any more, or the leg is tracked no longer.
+// CFillTracker: replaces the price of a tracked leg, at first that of the order, by the average price of its fills. It
+// deletes itself when the order can't be filled any further, or when the leg is no longer tracked.
 class CFillTracker : public CWnd {
 public:
-    // Call for an order that the broker has accepted and that the store knows by its CID.
+    // Call this when the broker has accepted an order whose CID is in `store`.
     static void Start(const COrder& order, std::shared_ptr<CStrategyMgr> store);
 
 protected:
@@ -25,5 +25,6 @@ private:
 
     const std::shared_ptr<CStrategyMgr> m_store;
     const CString m_accountId, m_oid, m_cid;
-    double m_price;  // as last stored in the history; another price there is an edit of the user
+    // The price stored last. If the store contains another one, the user has changed it, and it stays.
+    double m_price;
 };

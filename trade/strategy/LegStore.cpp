@@ -12,15 +12,15 @@
 namespace {
 
 constexpr const char* rootName = "Orders";
-constexpr int madeByDealView = 0x400;  // bit of an order's "Flags"
+constexpr int madeByDealView = 0x400;  // bit in the attribute "Flags" of a stored order
 
 bool IsAccepted(const COrder& order)
 {
     return order.sendState == SendState::Accepted;
 }
 
-// Legs used to lie in the layout of the trade windows, for all users. Those that may be live go to the user whose
-// account they are on, the rest to the one who comes first; none of them is ticked.
+// Reads legs that older versions stored in the layout files, which all users shared. Legs that may be live go to the
+// user who owns their account, all others to the user who logs in first. All of them lose their ticks.
 std::vector<StrategyLeg> FindLegsInLayouts(bool isFirstPerson)
 {
     std::vector<StrategyLeg> found;
@@ -94,7 +94,7 @@ void CLegStore::Settle(const std::vector<COrder>& outcomes)
             const CString key = order.bucketKey;
             order = *outcome;
             order.bucketKey = key;
-            // A live leg loses its tick, and is sent again only when the user ticks it.
+            // Unticks a leg that is live or may be, so that it is sent again only when the user ticks it.
             order.isTicked &= order.sendState != SendState::Unknown && !IsAccepted(order);
         }
         legs.push_back({std::move(order), std::move(strategyKey)});
@@ -109,7 +109,8 @@ bool CLegStore::Save() const
     return document.SaveSettingsFile(m_file);
 }
 
-// The file is always up to date, so a store lives only as long as somebody uses it.
+// Returns the user's store. It is deleted when nobody uses it any more, because its file always contains the latest
+// state.
 std::shared_ptr<CLegStore> GetLegStore()
 {
     static std::map<Path, std::weak_ptr<CLegStore>> stores;

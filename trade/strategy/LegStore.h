@@ -10,21 +10,21 @@
 // Sent to the listeners at each change; wParam is the window that caused it, or 0.
 constexpr UINT WM_LEGS_CHANGED = WM_USER + 357;
 
-// The legs that one user has put together and not sent yet, or sent without an answer. The deal views of all main
-// frames show the same ones, and each change is on disk at once: what was sent must not stand ready in another window,
-// or after the next start. Legs are known by their bucket keys, which hold for this run.
+// A user's legs that are not sent yet, or were sent without an answer. All deal views of the program show the same
+// legs. Each change is saved at once, so that a leg already sent can't be sent again from another window or after a
+// restart. Legs are identified by their bucket keys, which are valid until the program ends.
 class CLegStore {
 public:
-    explicit CLegStore(const Path& folder);  // a damaged file is kept aside and reported
+    explicit CLegStore(const Path& folder);  // saves a copy of a damaged file, and reports it
 
     const std::vector<StrategyLeg>& GetLegs() const { return m_legs; }
-    bool SetLegs(std::vector<StrategyLeg> legs, HWND source);  // false: the legs are not on disk
+    bool SetLegs(std::vector<StrategyLeg> legs, HWND source);  // false: the legs could not be saved
 
-    // Locks legs that are about to leave; false: the lock could not be written.
+    // Marks legs as being sent, and saves that. False: saving failed, so they must not be sent.
     bool Lock(const std::vector<COrder>& locked);
 
-    // Takes outcomes of locked legs, by their CIDs. Live legs go, or are kept as a new strategy. Others keep their
-    // strategy's key, so that they join its record when they are sent again.
+    // Stores the outcomes of locked legs, found by their CIDs. Accepted legs are removed, or with keepsLiveLegs kept as
+    // a new strategy. Others keep their strategy key: sent again, they join the same strategy.
     void Settle(const std::vector<COrder>& outcomes);
 
     bool keepsLiveLegs = false;
@@ -39,8 +39,8 @@ private:
     CNotifyWindows m_listeners;
 };
 
-std::shared_ptr<CLegStore> GetLegStore();  // store of the user who trades
+std::shared_ptr<CLegStore> GetLegStore();  // the store of the logged-in user
 
-// Reads and writes legs as elements "Order". Elements that AppendLegs has not written are left out.
+// ReadLegs and AppendLegs store legs as "Order" elements. ReadLegs skips elements that AppendLegs has not written.
 std::vector<StrategyLeg> ReadLegs(pugi::xml_node orders);
 void AppendLegs(pugi::xml_node orders, const std::vector<StrategyLeg>& legs);

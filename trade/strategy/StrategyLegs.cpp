@@ -102,7 +102,7 @@ std::vector<COrder> MergeLegs(const std::vector<COrder>& legs)
     std::vector<COrder> merged;
     std::map<std::pair<std::string_view, char>, std::size_t> places;
     for (const COrder& leg : legs) {
-        // A leg without a price stays a leg of its own: in an average, nobody would notice it.
+        // Legs without a price are not merged: nobody would notice the missing price in an average.
         const auto [place, isNew] =
             leg.price > 0 ? places.try_emplace({leg.prodId, leg.bs}, merged.size()) : std::pair(places.end(), true);
         if (isNew) {
@@ -163,7 +163,7 @@ std::optional<OptionCalcEng::Analysis> AnalyseLegs(std::span<const COrder> legs,
     OptionCalcEng::COptionCalcEng engine;
     engine.Set_RisklessR(CStockMgr2::GetRisklessRData());
     const double volatility = CStockMgr2::StkFieldDouble(*index, Field::VolatilityParameter) / 100;
-    // held to the last day means held until the expiry
+    // Held until the last day, the legs are held until they expire, so the rest of that day counts, too.
     const double held = days < GetSmallestRemainingDays(legs) ? days : days + restOfToday;
     return engine.CalcStrategyStat(items, CStockMgr2::GetPriceNow(*index), {.historical = volatility}, ranges, held);
 }

@@ -1,4 +1,4 @@
-// The contracts that strategies are made of, as orders and as input of the calculation.
+// Contracts used in strategies, as orders and as input for the option calculation.
 #pragma once
 
 #include "modules/trade/logic/Order.h"
@@ -7,9 +7,9 @@
 
 class CStockKey;
 
-constexpr const char* INDEX_OPTIONS_ID = "TXO00.TF";  // quoted like the index
+constexpr const char* INDEX_OPTIONS_ID = "TXO00.TF";  // id of the index options; its quote is that of the index
 
-// Keeps a symbol subscribed.
+// Keeps a subscription to a symbol's quotes for as long as it exists.
 class CHeldQuote {
 public:
     explicit CHeldQuote(cstr id);
@@ -18,38 +18,40 @@ public:
     ~CHeldQuote();
 
     const CStockKey* GetKey() const;                 // null: the symbol is unknown
-    double GetPrice(CString* text = nullptr) const;  // 0: none
+    double GetPrice(CString* text = nullptr) const;  // 0 if there is no price
 
 private:
     CString m_id;
 };
 
-// The symbol of a WM_QUOTE_EVENT that may have moved its price; else empty.
+// Returns the symbol if the event may have changed its price, else an empty text.
 CString GetQuotedSymbol(WPARAM event, LPARAM notice);
 
-// A listed future or option on the index; null for all else, also for what has expired.
+// Returns a future or option on the index; null for other ids and for expired contracts.
 const CSymbolInfoFutOpt* FindStrategyContract(cstr id);
 inline bool IsStrategyTradable(cstr id)
 {
     return FindStrategyContract(id) != nullptr;
 }
 
-// A limit order at the present price; at 0 without a quote.
+// Makes a limit order at the current price; without a quote the price is 0.
 COrder MakeLegOrder(const CSymbolInfoFutOpt& contract, char side, int volume);
 int GetSignedVolume(const COrder& leg);
 double GetLegPrice(const COrder& leg);  // the leg's limit, else the market's price
 // Limit orders of the same contract and side become one, at their average price.
 std::vector<COrder> MergeLegs(const std::vector<COrder>& legs);
 int GetRemainingDays(const COrder& leg);
-double GetUnrealizedProfit(const COrder& leg);  // profit from `price` to `realPrice`
+double GetUnrealizedProfit(const COrder& leg);  // profit since the leg's `price`, at its `realPrice`
 
 int GetSmallestRemainingDays(std::span<const COrder> legs);  // 0 when there are no legs
-double EstimateMargin(std::span<const COrder> legs);         // legs go as orders of their own, so each counts in full
+// Each leg is an order of its own, so the margins are simply added up.
+double EstimateMargin(std::span<const COrder> legs);
 
-// nullopt without legs, or when a leg or the index has no price.
+// Calculates profit and risk. nullopt if there are no legs, or if a leg or the index has no price.
 std::optional<OptionCalcEng::Analysis> AnalyseLegs(std::span<const COrder> legs, double ranges, int days);
 
-// Figures in words. A loss without limit is called so, and has no ratio.
+// These functions format a strategy's figures. For an unlimited loss, FormatRisk says so, and there is no
+// reward-to-risk ratio.
 CString FormatRisk(const OptionCalcEng::StatData& stat, int decimals);
 CString FormatRewardToRisk(const OptionCalcEng::StatData& stat, int decimals);
 CString FormatBreakEvens(std::span<const double> prices);

@@ -50,11 +50,11 @@ void WriteRecord(const CStrategyHistoryRec& record, pugi::xml_node element)
     }
 }
 
-// Older versions kept one file for all users. The first user who comes gets it.
+// Moves the file that older versions shared among all users to the first user who logs in.
 void TakeSharedFile(const Path& personFolder)
 {
     const Path shared = GetConfig().GetUserDataFolder() / fileName;
-    std::error_code failure;  // a file that can't be removed now goes the next time
+    std::error_code failure;  // if the file can't be moved now, it is tried again next time
     if (!TradeHub()->GetTradeUser().empty() && FileExists(shared) && !FileExists(personFolder / fileName)
         && MakeFolders(personFolder))
         std::filesystem::rename(shared, personFolder / fileName, failure);
@@ -126,7 +126,8 @@ bool CStrategyMgr::Save()
     return isSaved;
 }
 
-// The file is always up to date, so a store lives only as long as somebody uses it.
+// Returns the user's store. It is deleted when nobody uses it any more, because its file always contains the latest
+// state.
 std::shared_ptr<CStrategyMgr> GetStrategyMgr()
 {
     static std::map<Path, std::weak_ptr<CStrategyMgr>> stores;

@@ -10,9 +10,9 @@ constexpr UINT WM_STRATEGIES_CHANGED = WM_USER + 354;
 
 struct CStrategyUnit {
     CString prodId;
-    int vol = 0;  // below 0: sold
+    int vol = 0;  // negative for a sold position
     double price = 0;
-    CString cid = {};        // CID of the order that made this unit, which must not be counted twice
+    CString cid = {};        // CID of the order that created this unit, so that it is counted only once
     CString accountId = {};  // account that holds the unit; empty in files of older versions
 
     bool operator==(const CStrategyUnit&) const = default;
@@ -21,7 +21,7 @@ struct CStrategyUnit {
 struct CStrategyHistoryRec {
     CString key;
     int createDate = 0;
-    double profit = 0, loss = 0;  // NT$ at which the user wants to be told; 0: not set
+    double profit = 0, loss = 0;  // profit and loss in NT$ at which the user wants a warning; 0: none
     std::vector<CStrategyUnit> units = {};
 
     bool operator==(const CStrategyHistoryRec&) const = default;
@@ -32,7 +32,7 @@ CString NewKey();
 // The strategies that one user tracks.
 class CStrategyMgr {
 public:
-    explicit CStrategyMgr(const Path& folder);  // a damaged file is kept aside and reported
+    explicit CStrategyMgr(const Path& folder);  // saves a copy of a damaged file, and reports it
 
     const std::vector<CStrategyHistoryRec>& GetRecords() const { return m_records; }
     CStrategyHistoryRec* FindByKey(cstr key);
@@ -50,4 +50,4 @@ private:
     CNotifyWindows m_listeners;
 };
 
-std::shared_ptr<CStrategyMgr> GetStrategyMgr();  // store of the user who trades
+std::shared_ptr<CStrategyMgr> GetStrategyMgr();  // the store of the logged-in user

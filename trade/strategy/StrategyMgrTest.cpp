@@ -25,7 +25,7 @@ TEST_CASE_FIXTURE(CFreshDataFolder, "a damaged history is kept aside and reporte
     }
 }
 
-// One by one, a thousand tracked strategies would hold up the window at every click.
+// Without merging, a thousand tracked strategies would block the window for a while at every click.
 TEST_CASE("legs of one contract and side are analysed as one, at their average cost")
 {
     std::vector<COrder> legs;

@@ -18,8 +18,8 @@ namespace {
 constexpr UINT IDS_LEG_ACCEPTED = 25704;  // 委託成功
 constexpr UINT IDS_LEG_FAILED = 25705;    // 未成立
 
-// The user's order at the broker with this order's CID. A refused order that came back unticked was held back for an
-// earlier copy of it.
+// Returns the order as it stands at the broker: an accepted one itself, or, for a refused and unticked one, the earlier
+// copy with the same CID because of which it was refused.
 std::optional<COrder> FindStanding(const COrder& order)
 {
     if (order.sendState == SendState::Accepted)
@@ -33,7 +33,7 @@ std::optional<COrder> FindStanding(const COrder& order)
     return copy != orders.end() && standing.ImportQueryResData(*copy) ? std::optional(standing) : std::nullopt;
 }
 
-// Tracks what the broker accepts. Destroyed with the trade hub.
+// Sends legs and tracks those that the broker accepts. Destroyed together with the trade hub.
 class CStrategySender : public CRecordedSender {
 public:
     static CStrategySender& Get()
@@ -63,7 +63,7 @@ public:
             Expect(order.cid, strategyKey);
             COrder& lost = orders.emplace_back(order);
             lost.serviceId = tsid;
-            lost.isTicked = true;  // the leg was ticked when it was sent
+            lost.isTicked = true;  // only ticked legs are sent, so this one was ticked
         }
         CRecordedSender::LookUp(orders);
     }
@@ -101,7 +101,7 @@ private:
                 m_expected.erase(expected);
         }
         for (const auto& [store, orders] : tracked) {
-            store->Save();  // once for all orders: the window waits for the disk
+            store->Save();  // saves once for all orders, because the window is blocked while the file is written
             for (const COrder& order : orders)
                 CFillTracker::Start(order, store);
         }
@@ -118,7 +118,7 @@ private:
                   });
     }
 
-    // Answers whether the order is new in its store.
+    // Adds an accepted order to its strategy. Returns false if the store contains it already.
     static bool Track(const COrder& order, const Expected& expected)
     {
         const auto& [strategyKey, store, legs] = expected;
@@ -132,7 +132,7 @@ private:
 
     static inline CStrategySender* s_sender = nullptr;
 
-    std::map<CString, Expected> m_expected;  // keyed by CID
+    std::map<CString, Expected> m_expected;  // key: CID of the order
 };
 
 CString DescribeOutcome(const COrder& order)

@@ -4,17 +4,17 @@
 
 struct StrategyLeg {
     COrder order;
-    CString strategyKey = {};  // legs with the same key are tracked together; empty: alone
+    CString strategyKey = {};  // legs with the same key are tracked as one strategy; empty: a strategy of its own
 };
 
-// Sends the legs as one batch and answers their outcomes; empty: nothing was sent. Each leg has the key of its
-// strategy. What the broker accepts is tracked and saved, also when that is learnt only after the window has gone. The
-// legs must be those of GetLegStore(), which keeps them locked meanwhile, so that they can be looked up even after a
-// crash; nothing is sent when the lock could not be written.
+// Sends the legs together, each with the key of its strategy, and returns their outcomes; empty if nothing was sent.
+// Accepted legs are tracked, even if that becomes known only after the window is closed. The legs must come from
+// GetLegStore(), which saves them as locked first, so that they can be looked up even after a crash. If saving fails,
+// nothing is sent.
 std::vector<COrder> SendStrategyLegs(COrderTicket ticket, const std::vector<CString>& strategyKeys);
 
-// Looks up legs that an earlier run, or a session that has ended, has left without an answer.
+// Asks the broker about legs whose answer is missing since an earlier session.
 void LookUpLockedLegs(cstr tsid);
 
-// A line for each order: live, refused and why, or still in doubt.
+// Returns a line for each order: live, refused with the reason, or without an answer.
 CString DescribeOutcomes(const std::vector<COrder>& orders);

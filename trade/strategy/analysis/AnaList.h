@@ -2,7 +2,7 @@
 
 #include "trade/strategy/StrategyLegs.h"
 
-// The analysed legs, what was last worked out for them, and which of it the user looks at.
+// The analysed legs, the result of the last calculation, and which part of it is shown.
 struct CAnaList {
     enum Selection : int { AllLines = 0, Combination = 1, FirstLeg = 2 };
 
@@ -14,22 +14,24 @@ struct CAnaList {
 
     struct Line {
         CString name;
-        int leg;  // -1: the combination
+        int leg;  // index of the leg; -1: the whole combination
         std::span<const OptionCalcEng::Point> points;
     };
 
-    // Empty without a result. The combination, where it is shown, comes first.
+    // Lines to draw: first the combination, if it is chosen, then the legs. Empty if there is no result.
     std::vector<Line> GetShownLines() const;
     int GetPriceAt(int point) const { return result->lowest + point * result->step; }
     int FindPoint(double price) const;  // the point nearest to `price`
 
-    std::optional<double> GetDeltaNeutralRatio(int point) const;  // long against short, in money
-    CString DescribeWhatIsMissing() const;                        // why there is no result
+    // Sum of the positive deltas, divided by that of the negative ones.
+    std::optional<double> GetDeltaNeutralRatio(int point) const;
+    CString DescribeWhatIsMissing() const;  // why there is no result
 
     static CString NameOf(const COrder& leg);
 
     std::vector<COrder> legs;
     std::optional<OptionCalcEng::Analysis> result;
-    int selection = Combination;  // at first the combination alone: single legs would press its curve flat
+    // At first only the combination, because the curves of single legs would make its own curve look flat.
+    int selection = Combination;
     int valueKind = 0;
 };

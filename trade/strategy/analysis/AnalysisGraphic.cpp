@@ -19,7 +19,8 @@ constexpr UINT IDS_AT_POINTER = 37363;  // 指標
 
 constexpr int tipHeadLines = 3, mostColors = CColorSet::SERIES_COLOR_COUNT, mostValueLabels = 21, priceLabelUnit = 100;
 constexpr CSize tipOffset{11, 22};
-constexpr double usualScale = 99999;  // up to this scale the plot keeps its place
+// The axis has room for numbers of this size, so that the plot doesn't move when the numbers get longer.
+constexpr double usualScale = 99999;
 
 const CFont& GetAxisFont()
 {
@@ -208,7 +209,7 @@ void CAnalysisGraphic::DrawPriceAxis(CDC& dc) const
     }
 }
 
-// A point for each pixel column is enough.
+// Draws the curves, with at most one point for each column of pixels.
 void CAnalysisGraphic::DrawCurves(CDC& dc)
 {
     const auto value = CAnaList::GetValueKinds()[m_model.valueKind].value;
@@ -221,7 +222,7 @@ void CAnalysisGraphic::DrawCurves(CDC& dc)
     }
 }
 
-// A leg keeps its colour, whichever lines are shown.
+// Returns a line's colour. It belongs to the leg, whichever other lines are shown.
 COLORREF CAnalysisGraphic::GetLineColor(const CAnaList::Line& line)
 {
     return line.leg < 0 ? GetTheme().ink : GetFrameColorSet(this)->GetSeriesColor(line.leg % mostColors);

@@ -4,7 +4,7 @@
 #include "platform/windows/Wnd.h"
 #include "trade/strategy/analysis/AnaList.h"
 
-// Beside the pointer: the price there, and the value of each line.
+// A tip beside the mouse pointer: the price there, and the value of each line.
 class CAnalysisGraphicTipWindow : public CWnd {
 public:
     struct Entry {
@@ -22,10 +22,11 @@ private:
     void OnPaint();
     void OnMouseMove() { ShowWindow(SW_HIDE); }
 
-    std::vector<Entry> m_entries;  // the first three are the tip's head
+    std::vector<Entry> m_entries;  // the first three form the heading
 };
 
-// Profit, or one of the Greeks, over the price of the index: a curve for each leg and one for the combination.
+// A graph over the price of the index: the profit or one of the Greeks, with a curve for each leg and one for the
+// combination.
 class CAnalysisGraphic : public CWnd {
 public:
     explicit CAnalysisGraphic(const CAnaList& model)
@@ -33,14 +34,13 @@ public:
     {
     }
 
-    void Refresh();  // the model has changed
+    void Refresh();  // call this when the model has changed
 
 protected:
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
 private:
-    // Messages
     void OnPaint();
     void OnMouseMove(UINT flags, CPoint point);
     void OnMouseLeave();
@@ -48,9 +48,8 @@ private:
     UINT OnGetDlgCode();
     void OnKeyDown(UINT key);
 
-    // Places
     CRect GetPlot() const;
-    CString FormatValue(double value) const;  // formatted like the axis
+    CString FormatValue(double value) const;  // with the same format as the axis
     FinePoint Place(double point, double value) const;
     int PointToX(double point) const { return static_cast<int>(std::lround(Place(point, 0).x)); }
     int ValueToY(double value) const { return static_cast<int>(std::lround(Place(0, value).y)); }
@@ -65,7 +64,7 @@ private:
 
     const CAnaList& m_model;
     std::vector<CAnaList::Line> m_lines;
-    double m_scale = 0;  // the value at the plot's top; its negative is at the bottom
+    double m_scale = 0;  // value at the upper edge of the plot; the lower edge is its negative
     CString m_widestLabel;
     std::optional<CPoint> m_cursor;
     CAnalysisGraphicTipWindow m_tip;

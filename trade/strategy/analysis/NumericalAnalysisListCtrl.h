@@ -12,7 +12,7 @@ public:
     }
 
     void InitColumns();
-    void FillNumericList();  // keeps the price that the user has selected
+    void FillNumericList();  // the selected price stays selected
 
 protected:
     void GetItemMetrics(XTP_REPORTRECORDITEM_DRAWARGS* args, XTP_REPORTRECORDITEM_METRICS* metrics) override;
@@ -20,6 +20,6 @@ protected:
 private:
     const CAnaList& m_model;
     std::span<const OptionCalcEng::Point> m_points;
-    int m_lowest = 0, m_step = 1;  // prices of the rows
+    int m_lowest = 0, m_step = 1;  // price in the first row, and the step from row to row
     std::optional<int> m_selectedPrice;
 };

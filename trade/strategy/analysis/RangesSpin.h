@@ -2,7 +2,8 @@
 
 #include "ui/widgets/VELSpinBox.h"
 
-// Over how many historical volatility ranges the index is expected to move: up to 20, in tenths, stepped by halves.
+// The field for the expected move of the index, in multiples of its historical volatility: up to 20, in steps of a
+// half.
 class CRangesSpin : public CVELSpinBox {
 public:
     static constexpr UINT ID_FIELD = 1121, ID_SPIN = 26109;
@@ -11,7 +12,8 @@ public:
     void Attach(CWnd& dialog, Typing typing);
     void OnTyped();  // call at the dialog's EN_CHANGE
 
-    // nullopt for a value outside the range: the field then shows the last good one again, and `tellsUser` says why.
+    // Returns the value, or nullopt if it is out of range. Then the field shows the last valid value again, and with
+    // `tellsUser` a message tells the range.
     std::optional<double> TakeRanges(bool tellsUser);
     double GetLastRanges() const { return m_lastRanges; }
 

@@ -132,7 +132,7 @@ void CStrategyAnalysis::ShowDays()
     SetDlgItemInt(ID_DAYS, m_days);
 }
 
-// The Greeks are today's, whatever the holding days.
+// Shows the result. Only the profit depends on the holding days: the Greeks are those of today.
 void CStrategyAnalysis::ShowResult()
 {
     const int shownKind = ShowsGraphic() ? m_model.valueKind : 0;

@@ -6,7 +6,7 @@
 #include "trade/strategy/analysis/NumericalAnalysisListCtrl.h"
 #include "trade/strategy/analysis/StrategySummary.h"
 
-// Works out a combination and shows it as a graphic or a list; the figures go to the summary beside it.
+// Analyses a combination and shows the result as a graph or a table. The main figures appear in the summary beside it.
 class CStrategyAnalysis : public CXTResizeDialog {
 public:
     explicit CStrategyAnalysis(CStrategySummary& summary)
@@ -18,9 +18,9 @@ public:
 
     const CAnaList& GetModel() const { return m_model; }
 
-    // Takes other legs, or other terms of them. They are held until the first expires.
+    // Replaces the legs or their terms. They are assumed to be held until the first of them expires.
     void SetOrders(std::vector<COrder> legs);
-    // Changes the prices of the legs for the next calculation, which comes at once when only a price was missing.
+    // Updates the prices of the legs. The analysis isn't repeated, unless it has failed because a price was missing.
     void UpdateLegPrices(std::vector<COrder> legs);
     void Recalculate();
 
@@ -31,7 +31,6 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     void OnLineChosen();
     void OnValueKindChosen();
     void OnTabChosen();

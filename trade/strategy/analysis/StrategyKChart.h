@@ -18,7 +18,7 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // IKChartHost
+    // Implements IKChartHost
     CKChartModeData& GetKChartModeData() const override { return m_settings; }
     CStockKey* GetStockKey() const override { return m_symbol.IsKnown() ? &m_symbol : nullptr; }
     CInspectWnd* GetInspectWnd() override { return nullptr; }
@@ -26,7 +26,6 @@ private:
     void UpdateVertScrollBar(int, int, int) override {}
     void EditFocusedIndicators() override {}
 
-    // Messages
     void OnSize();
     void OnDestroy();
     LRESULT OnQuoteEvent(WPARAM event, LPARAM notice);

@@ -14,7 +14,7 @@ constexpr UINT IDS_MARGIN = 25700;         // 預估保證金
 
 enum Column { Caption, Value, GreekCaption, GreekValue, ColumnCount };
 constexpr int figureCount = 10, indexRow = 1, neutralRatioRow = 6, marginRow = 7;
-constexpr int columnShares[ColumnCount] = {27, 32, 23, 18};  // percent
+constexpr int columnShares[ColumnCount] = {27, 32, 23, 18};  // percentages of the width
 constexpr const char* noValue = "--";
 
 std::array<CString, figureCount> FormatFigures(const OptionCalcEng::StatData& stat)
@@ -95,7 +95,8 @@ void CStrategySummary::OnSize(UINT type, int cx, int cy)
     auto* list = GetDlgItemAs<CListCtrl>(ID_FIGURES);
     if (!list)
         return;
-    // Columns without width need no scroll bar: one for the former widths would count in the client area.
+    // Shrinks all columns first. Otherwise the list might show a scroll bar for the old widths, which makes its client
+    // area smaller.
     for (int column = 0; column < ColumnCount; ++column)
         list->SetColumnWidth(column, 0);
     const int width = list->GetClientRect().Width();

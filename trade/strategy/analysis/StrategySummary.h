@@ -4,7 +4,7 @@
 #include "trade/strategy/analysis/AnaList.h"
 #include "trade/strategy/analysis/RangesSpin.h"
 
-// The figures of an analysed combination, and the field for the expected move.
+// The main figures of an analysed combination, and the field for the expected move of the index.
 class CStrategySummary : public CXTResizeDialog {
 public:
     static constexpr UINT ID_FIGURES = 26089;
@@ -22,7 +22,6 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     void OnSize(UINT type, int cx, int cy);
     void OnRangesTyped() { m_ranges.OnTyped(); }
     void OnRecalculate() { m_recalculate(); }

@@ -24,7 +24,7 @@ constexpr UINT IDS_MONTHLY_LEG = 25710;    // %c %d %d月%s
 constexpr UINT IDS_WEEKLY_LEG = 25711;     // %c %d %d月W%d %s
 constexpr UINT IDS_LEG_SEPARATOR = 25712;  // ／
 
-constexpr UINT monthNames[] = {37492, 37493, 64150};  // 近月, 遠月, 短天期
+constexpr UINT monthNames[] = {37492, 37493, 64150};  // near month, next month, short-dated
 constexpr int spacings[] = {50, 100, 200, 300, 400, 500}, usualSpacing = 100;
 constexpr int figureCount = 7;
 
@@ -46,7 +46,7 @@ CString Describe(const CStrategyPack& pack)
     return Join(texts, LoadString(IDS_LEG_SEPARATOR));
 }
 
-// Empty texts when a leg has no price.
+// Returns the texts of the figures; all are empty if a leg has no price.
 std::array<CString, figureCount> Evaluate(const CStrategyPack& pack, double ranges)
 {
     std::vector<COrder> legs;
@@ -177,7 +177,7 @@ void CStrategyLookDlg::OnRecalculate()
         Recalculate();
 }
 
-// The third click on a figure's head goes back to the order of the strikes.
+// The third click on a column heading sorts by strike again.
 void CStrategyLookDlg::OnColumnClick(NMLISTVIEW* click)
 {
     if (std::exchange(m_sortColumn, click->iSubItem) != click->iSubItem) {

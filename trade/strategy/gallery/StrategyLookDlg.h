@@ -19,7 +19,6 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     void OnDestroy();
     LRESULT OnQuoteEvent(WPARAM event, LPARAM);
     void Fill();
@@ -39,7 +38,7 @@ private:
     CStrategyPackVector m_candidates, m_chosen;
     std::vector<CHeldQuote> m_quotes;
 
-    CListCtrl* m_list = nullptr;  // GetItemData: the row's place in m_candidates
+    CListCtrl* m_list = nullptr;  // item data: index in m_candidates
     CRangesSpin m_ranges;
     int m_sortColumn = 0;
     bool m_sortsAscending = true;

@@ -22,9 +22,9 @@ constexpr CSize buttonSize{46, 22};
 int GetPictureWidth(UINT strip)
 {
     switch (strip) {
-    case 26020: return 96;  // trend views
-    case 26026: return 24;  // refresh
-    case 26027: return 48;  // market categories
+    case 26020: return 96;  // pictures for the views of the market
+    case 26026: return 24;  // picture for "refresh"
+    case 26027: return 48;  // pictures for the market categories
     default: return strip >= 26021 && strip <= 26025 ? 32 : 204;
     }
 }
@@ -184,7 +184,7 @@ CRect CStrategyTiles::GetCell(int pane) const
     return {CPoint(pane % CountColumns() * size.cx, (pane / CountColumns() - GetTopIndex()) * size.cy), size};
 }
 
-// Places the buttons from the lower right corner leftwards.
+// Places the buttons in the lower right corners of the tiles, from right to left.
 void CStrategyTiles::PlaceButtons()
 {
     for (const auto& button : m_buttons) {

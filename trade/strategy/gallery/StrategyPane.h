@@ -7,17 +7,20 @@
 
 class IAttrSet;
 
-CBitmap GetStrategyPicture(StrategyPicture picture);  // in the colour of the current style; empty: none
+// Drawn in the colours of the current style; empty if there is none.
+CBitmap GetStrategyPicture(StrategyPicture picture);
 
-// CStrategyPane: a strategy of a gallery, by its name in the broker's layout.
+// CStrategyPane: a strategy in a gallery, with its name from the broker's layout.
 struct CStrategyPane {
     static constexpr CSize size{232, 243};
     enum class Action { QuickSelect, Compare };
 
-    // The "Strategy" elements of a gallery's section, whose "ViewData" is the strip of their pictures.
+    // Reads the "Strategy" elements of a gallery. The section's "ViewData" is the id of a bitmap with all their
+    // pictures.
     static std::vector<CStrategyPane> Load(IAttrSet& section);
 
-    // For a wizard, `action` makes no difference. Empty when the user gives up, or has been told that nothing fits.
+    // Lets the user choose combinations. A wizard ignores `action`. Empty if the user cancelled, or was told that
+    // nothing fits.
     CStrategyPackVector Choose(Action action, CWnd& owner) const;
     void Draw(CDC& dc, const CRect& cell) const;
 
@@ -27,11 +30,12 @@ struct CStrategyPane {
     CString ruleName;
 };
 
-// Strategies side by side, in as many rows as they need.
+// Tiles with strategies, in as many rows as needed.
 class CStrategyTiles : public CRowView {
 public:
     static constexpr UINT ID_FIRST_BUTTON = 740;  // two for each tile
-    enum class Buttons { None, Shown };           // None: a click on a tile, or Enter, compares it or runs its wizard
+    // None: a click on a tile, or Enter, compares combinations or starts the wizard.
+    enum class Buttons { None, Shown };
     using Chosen = std::function<void(CStrategyPane, CStrategyPane::Action)>;
 
     void SetPanes(std::vector<CStrategyPane> panes, Buttons buttons, Chosen whenChosen);
@@ -45,7 +49,6 @@ protected:
     static const MessageMap s_messages;
 
 private:
-    // Messages
     UINT OnGetDlgCode(WPARAM key, LPARAM) { return key == VK_RETURN ? DLGC_WANTALLKEYS : CRowView::OnGetDlgCode(); }
     void OnSize();
     void OnKeyDown(UINT key);
@@ -57,7 +60,7 @@ private:
     void PlaceButtons();
 
     std::vector<CStrategyPane> m_panes;
-    int m_selected = -1;  // the tile chosen by keys; -1: no key was used yet
+    int m_selected = -1;  // tile selected by the keyboard; -1: none yet
     std::vector<std::unique_ptr<CButton>> m_buttons;
     CToolTipCtrl m_tips;
     Chosen m_whenChosen;

@@ -33,7 +33,7 @@ constexpr UINT IDS_RESISTANCE_TOO_LOW = 63663;  // 壓力價位值小於加權�
 
 constexpr LRESULT neighbourPage = 0, stayOnPage = -1;
 
-// Place of the text about the kind's first value among the five.
+// Returns which of the five texts describes the first value to enter.
 UINT TextOffsetOf(ParamKind kind)
 {
     switch (kind) {
@@ -44,7 +44,7 @@ UINT TextOffsetOf(ParamKind kind)
     }
 }
 
-// Assistant: shared by the pages.
+// Assistant: the data shared by all pages of the wizard.
 struct Assistant {
     const TrendView& View() const { return GetTrendViews()[state.view]; }
     const TrendSubClass& SubClass() const { return View().subClasses.at(state.subClass); }
@@ -54,7 +54,7 @@ struct Assistant {
     CStrategyPack pack;
 };
 
-// A choice with its picture above its words.
+// A radio button with a picture above its text.
 class CPictureChoice : public CButton {
 protected:
     Content PlaceContent(const CRect& face) const override
@@ -99,7 +99,7 @@ protected:
         SetPicture(id, picture, GetDlgItemText(id));
     }
 
-    // The checked one of `count` radio buttons in a row.
+    // Returns which of `count` consecutive radio buttons is checked.
     template <class Choice>
     std::optional<Choice> GetChoice(int firstId, int count) const
     {
@@ -114,7 +114,7 @@ private:
     CToolTipCtrl m_tips;
 };
 
-// A page that ends in a strategy, suggested anew after each choice.
+// Base of the pages that suggest a strategy. The suggestion changes with each choice.
 class CSuggestionPage : public CAssistantPage {
 public:
     CSuggestionPage(UINT templateId, Assistant& assistant, int firstVolatilityId, UINT finishTextId)
@@ -263,7 +263,7 @@ private:
     }
 };
 
-// The finer view, and the prices or days that it needs.
+// The page for details of the user's view of the market, with the prices or days that it needs.
 class CTDetailPropertyPage : public CAssistantPage {
 public:
     explicit CTDetailPropertyPage(Assistant& assistant)

@@ -4,5 +4,6 @@
 
 class CWnd;
 
-// "CRule33" asks for a view of the market on three pages, "CRule34" on one. Answers the suggested strategy, or nothing.
+// Runs the wizard: "CRule33" asks for the user's view of the market on three pages, "CRule34" on one. Returns the
+// suggested strategy; empty if there is none.
 CStrategyPackVector RunStrategyWizard(cstr ruleName, cstr caption, CWnd& owner);

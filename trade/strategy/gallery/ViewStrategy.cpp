@@ -6,7 +6,7 @@ namespace {
 constexpr UINT IDD_GALLERY = 400;
 constexpr UINT ID_TILES = 665;
 
-// A gallery of strategies; what the user chooses goes to the deal view.
+// A gallery of strategies. Those that the user chooses are added to the deal view.
 class CViewStrategy : public CViewStrategyBaseFooter {
 public:
     CViewStrategy()
@@ -34,7 +34,7 @@ private:
             CViewStrategyDeal::HandOver(*this, LegsOf(packs));
     }
 
-    const CRuleBase m_market;  // kept so that the quotes are there at the first click
+    const CRuleBase m_market;  // subscribed now, so that the quotes have arrived when the user clicks
     CStrategyTiles m_tiles;
 };
 

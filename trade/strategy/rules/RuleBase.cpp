@@ -4,7 +4,7 @@
 
 namespace {
 
-constexpr int rollDays = 7;  // with fewer left, the quick pick takes the next month
+constexpr int rollDays = 7;  // with fewer days left, the quick pick uses the next month
 
 const CStrikeMonth* FindShortDatedSeries(const CStrikeMonth& monthly)
 {
@@ -28,7 +28,7 @@ const COptSymbolList* FindMonthAfter(const CStrikeMonth& series, int expiry)
     return found != series.months.end() ? &*found : nullptr;
 }
 
-// The first or second regular month; for the short-dated options a weekly future, where there is one.
+// Returns the small future for the first or second month. For short-dated options that is a weekly one, if it exists.
 const CSymbolInfoFutOpt* FindMiniFutures(OptionMonth wanted)
 {
     const CStrikeMonth* series = TradeHub()->arrFutures().LookupFromTargetID("FIMTX00.TF");
@@ -42,7 +42,7 @@ const CSymbolInfoFutOpt* FindMiniFutures(OptionMonth wanted)
     return &series->months[0].front();
 }
 
-// The middle of bid and ask; at a limit there is only one of them.
+// Returns the middle between bid and ask. At a daily limit only one of them exists, and that is returned.
 std::optional<double> GetMiddlePrice(const CStockKey& futures)
 {
     const Quote& quote = futures.GetQuote();
@@ -90,7 +90,8 @@ std::optional<int> CRuleBase::GetAtTheMoneyStrike(OptionMonth month) const
         ->strike;
 }
 
-// Weekly options end before the futures that stand for them, so their own days count.
+// Returns the days until the options expire. Weekly options expire before the future used for their price, so their own
+// date counts.
 std::optional<int> CRuleBase::GetDaysToExpiry(OptionMonth month) const
 {
     const COptSymbolList* weekly = month == OptionMonth::ShortDated ? GetChain(month).nearMonth : nullptr;

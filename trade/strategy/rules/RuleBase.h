@@ -6,13 +6,14 @@
 
 enum class OptionMonth { Near, Next, ShortDated };
 
-// CRuleBase: the market for rules and wizards: the index, its futures and its option chain. Keeps them subscribed.
+// CRuleBase: the market data for strategy rules and wizards: the index, its futures and its options. Their quotes stay
+// subscribed while it exists.
 class CRuleBase {
 public:
     CRuleBase();
 
     StrategyChain GetChain(OptionMonth month) const;
-    double GetReferencePrice() const { return m_series.GetPrice(); }  // 0: none
+    double GetReferencePrice() const { return m_series.GetPrice(); }  // 0 if there is no price
     std::optional<double> GetSeriesLastPrice() const;
     std::optional<int> GetAtTheMoneyStrike(OptionMonth month) const;  // strike nearest to the futures' price
     std::optional<int> GetDaysToExpiry(OptionMonth month) const;

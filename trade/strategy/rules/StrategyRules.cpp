@@ -55,10 +55,10 @@ const StrategyRule rules[] = {
 };
 // clang-format on
 
-// Strikes: places of the legs of a combination. 0 means none.
+// Strikes: the strikes at which a combination's legs are placed. 0: not used.
 struct Strikes {
     int below = 0, above = 0, atTheMoney = 0;
-    int leastWing = 1;  // points
+    int leastWing = 1;  // smallest distance of a wing from the leg before it, in points
 };
 
 bool Has(const StrategyRule& rule, LegRule::Strike strike)
@@ -93,8 +93,8 @@ std::set<int> ListStrikes(const StrategyChain& chain)
     return strikes;
 }
 
-// FindNearestStrike: only strikes that `fits` accepts, and at which all legs of the kind `which` are listed. Of two
-// equally near ones the lower.
+// Returns the strike nearest to `price` for which `fits` is true and all legs of type `which` are listed. Of two
+// equally near strikes the lower one; 0 if there is none.
 template <class Fits>
 int FindNearestStrike(const StrategyRule& rule, LegRule::Strike which, const StrategyChain& chain, double price,
                       Fits fits)

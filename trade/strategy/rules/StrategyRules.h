@@ -1,4 +1,4 @@
-// The contracts of each strategy. No quotes, no windows.
+// Defines which contracts each strategy consists of. Uses neither quotes nor windows.
 #pragma once
 
 #include "modules/trade/logic/options/OptionSeries.h"
@@ -13,8 +13,8 @@ struct StrategyChain {
 struct LegRule {
     enum Kind { Call, Put, FarCall, FarPut, MiniFutures };
 
-    // Legs that are both Below, Above or AtTheMoney share their strike. Among the candidates, Above is a spacing higher
-    // than Below. A wing lies beyond the leg before it.
+    // Where a leg's strike lies, seen from the current price. Legs with the same value share a strike, except wings:
+    // these lie beyond the leg before them. In BuildCandidates, Above is one `spacing` higher than Below.
     enum Strike { Below, Above, AtTheMoney, LowerWing, UpperWing, NoStrike };
 
     char side;
@@ -25,13 +25,15 @@ struct LegRule {
 struct StrategyRule {
     bool UsesStrikeSpacing() const;
 
-    // The legs around `price`, that of the index. nullopt without a price, or where the chain ends.
+    // Chooses the strikes around `price`, the price of the index. nullopt if there is no price, or if a strike is
+    // missing.
     std::optional<CStrategyPack> BuildDefault(const StrategyChain& chain, double price) const;
-    // All choices by rising strike; the default is marked. nullopt when the chain lacks a month or the futures.
+    // Returns all possible combinations, sorted by strike, with the default one marked. nullopt if a month or the
+    // future is missing.
     std::optional<CStrategyPackVector> BuildCandidates(const StrategyChain& chain, double price, int spacing) const;
 
-    const char* name;  // "ClassRule" in the broker's layout
+    const char* name;  // name used for "ClassRule" in the broker's layout
     std::vector<LegRule> legs;
 };
 
-const StrategyRule* FindStrategyRule(cstr name);  // null: none
+const StrategyRule* FindStrategyRule(cstr name);  // null if there is no such rule

@@ -8,7 +8,7 @@
 
 namespace {
 
-// Contracts are named like "C9900"; those of the far month begin with "f".
+// Makes contracts with names like "C9900", a call at 9900. `prefix` is "f" for the far month.
 COptSymbolList Month(int lowest, int highest, cstr prefix = {})
 {
     COptSymbolList month;
@@ -50,13 +50,14 @@ OptionCalcEng::Analysis Analyse(const CStrategyPack& pack, double spot)
     return OptionCalcEng::COptionCalcEng().CalcStrategyStat(items, spot, {0, 0.2}, 3, 30).value();
 }
 
-// The figures cover the drawn line; where the chart shows it passing zero, a break-even is named.
+// Checks that the figures fit the drawn line: its highest profit and loss are covered, and there is a break-even
+// wherever it crosses zero.
 void CheckFiguresAgainstLine(const OptionCalcEng::Analysis& analysis)
 {
     const OptionCalcEng::StatData& stat = analysis.stat;
     const std::vector<OptionCalcEng::Point>& line = analysis.lines.back();
     const auto [worst, best] = std::ranges::minmax(line, {}, &OptionCalcEng::Point::profit);
-    constexpr double slack = 10;  // NT$
+    constexpr double slack = 10;  // tolerance in NT$
     CHECK(stat.profitTarget >= best.profit - slack);
     CHECK((stat.isRiskUnlimited || stat.maxRisk >= -worst.profit - slack));
     for (int i = 1; i < std::ssize(line); ++i) {

@@ -10,7 +10,7 @@ using enum MarketCategory;
 using State = StrategyWizardState;
 using Verdict = std::optional<MarketCategory>;
 
-// Judging a view
+// Functions that judge the market from the user's answers
 
 template <MarketCategory category>
 Verdict Always(const State&, const MarketFacts&)
@@ -24,7 +24,8 @@ Verdict ByIndex(const State& state, const MarketFacts& facts)
     return facts.index ? Verdict(test(state, *facts.index) ? ifTrue : otherwise) : std::nullopt;
 }
 
-// A consolidation that outlasts the options leaves them range-bound.
+// For a market that first moves sideways. If that lasts until the options expire, nothing else matters; otherwise
+// `afterwards` decides.
 template <Verdict (*afterwards)(const State&, const MarketFacts&)>
 Verdict AfterRest(const State& state, const MarketFacts& facts)
 {
@@ -80,11 +81,11 @@ const TrendView trendViews[] = {
 struct LegTemplate {
     char side;
     bool isCall;
-    int offset;  // strike steps from the first leg
+    int offset;  // distance from the first leg, in strikes
 };
 
-// Shape: where a strike is not listed, all legs move by `shift` steps and try again, as long as the first stays within
-// `last`.
+// Shape: the legs of a strategy. If one of the strikes isn't listed, all legs move by `shift` strikes and are tried
+// again, until the first leg is beyond `last`.
 struct Shape {
     UINT nameId;
     StrategyPicture picture;
@@ -109,10 +110,11 @@ const Shape butterfly      {63579, {66, 4}, {{sell, put, 0}, {buy, put, -1}, {se
 
 struct Decision {
     const Shape& shape;
-    int offset;  // place of the first leg, in strike steps from the money
+    int offset;  // distance of the first leg from the strike at the money, in strikes
 };
 
-// Indexed by category; then by volatility: rising, falling; then by days left: more than 12, 8 to 12, fewer.
+// First index: the market category. Second: volatility rising or falling. Third: more than 12 days left, 8 to 12,
+// fewer.
 const Decision decisions[5][2][3] = {
     {{{longCall, +4},       {longCall, +2},       {longCall, 0}},
      {{longCall, +2},       {bullCallSpread, +2}, {longCall, -2}}},

@@ -1,4 +1,4 @@
-// From a view of the market to one strategy. No quotes, no windows.
+// Suggests a strategy for a view of the market. Uses neither quotes nor windows.
 #pragma once
 
 #include "modules/trade/logic/options/OptionSeries.h"
@@ -6,12 +6,13 @@
 
 #include <span>
 
-enum class MarketCategory { Surge, Rise, RangeBound, Fall, Plunge };  // move over 400 points, or 100 to 300
+// Surge, Plunge: more than 400 points; Rise, Fall: 100 to 300.
+enum class MarketCategory { Surge, Rise, RangeBound, Fall, Plunge };
 enum class VolatilityView { Rising, Falling };
 enum class ParamKind { None, Target, DaysAndRange, Support, Resistance };
 
 struct StrategyPicture {
-    UINT strip = 0;  // 0: none
+    UINT strip = 0;  // id of a bitmap with several pictures; 0: no picture
     int index = 0;
 };
 
@@ -20,17 +21,17 @@ struct StrategySuggestion {
 
     UINT nameId = IDS_NO_STRATEGY;
     StrategyPicture picture = {};
-    CStrategyPack pack = {};  // has no legs when there is no strategy
+    CStrategyPack pack = {};  // without legs if no strategy fits
 };
 
 // StrategyWizardState: the user's answers to the wizard.
 struct StrategyWizardState {
-    int view = 0, subClass = 0;  // places in GetTrendViews and its sub-classes
-    int price = 0;               // target, support or resistance
+    int view = 0, subClass = 0;  // indices in GetTrendViews and in its sub-classes
+    int price = 0;               // price of the target, support or resistance
     int days = 0, rangeLow = 0, rangeHigh = 0;
 };
 
-// MarketFacts: the market when a view is judged.
+// MarketFacts: data of the market that are needed to judge the user's view.
 struct MarketFacts {
     std::optional<double> index;
     std::optional<int> daysLeft;
@@ -45,7 +46,7 @@ struct TrendSubClass {
 struct TrendView {
     UINT nameId;
     StrategyPicture picture;
-    UINT subClassStrip;  // a picture for each sub-class
+    UINT subClassStrip;  // bitmap with a picture for each sub-class
     std::vector<TrendSubClass> subClasses;
 };
 

@@ -46,7 +46,7 @@ CDealRow::CDealRow(StrategyLeg leg)
     if (order.bucketKey.empty())
         order.bucketKey = NewKey();
     if (order.vol < 0 || order.vol > MOST_CONTRACTS)
-        order.vol = 0;  // the user types the quantity
+        order.vol = 0;  // invalid, so the user has to type the quantity
     AddItem<CVeltRecItemCheck>(order.isTicked);
     AddItem<CVeltRecItemSingleButton>(LoadString(IDS_DELETE), ID_DELETE);
     AddItem<CVeltRecItemRadioBS>(order.bs);
@@ -131,7 +131,7 @@ void CDealRow::TakeCell(int column)
             return SetMarket();
         if (price.GetKind() == NyT_PT::Limit)
             return SetLimit(price.GetValue());
-        COrder named = GetOrder();  // limit-up, limit-down or the reference price
+        COrder named = GetOrder();  // the user chose limit-up, limit-down or the reference price by name
         named.priceType = price.GetKind();
         return SetLimit(COrderUtil::GetExpectedPrice(named));
     }
@@ -162,7 +162,8 @@ bool CDealRow::TakeQuote()
     return true;
 }
 
-// A lost order keeps its CID even with other terms: should its first copy still arrive, no second order follows.
+// Changes the order, unless it is locked. An order that the broker has no trace of keeps its CID even with other terms:
+// if it arrives late after all, the broker counts both as one order.
 void CDealRow::Change(const std::function<void(COrder&)>& change)
 {
     if (!IsLocked())

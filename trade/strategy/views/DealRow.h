@@ -5,7 +5,7 @@
 #include "ui/report/ReportHeaders.h"
 #include "ui/trade/StockTradeRec.h"
 
-// A leg in the deal view. Its order holds the terms; the cells show them.
+// A row of the deal view: one leg of a combination. The terms are in its order, and the cells show them.
 class CDealRow : public CStockTradeRec {
 public:
     enum Column { Tick, Actions, Side, Product, ChangeProduct, LastPrice, Volume, Price, Offset, Condition, Account };
@@ -17,20 +17,21 @@ public:
     explicit CDealRow(StrategyLeg leg);
 
     StrategyLeg GetLeg() const;
-    bool IsLocked() const { return GetOrder().sendState == SendState::Unknown; }  // the order may be live
+    // True: sent without an answer, so the order may be live.
+    bool IsLocked() const { return GetOrder().sendState == SendState::Unknown; }
 
-    // Setters leave a locked row as it is. Market orders do not rest in the book, so price and condition follow each
-    // other.
+    // The setters change nothing while the row is locked. Market orders can't stay in the order book, so the condition
+    // changes with the price type, and the other way round.
     void SetAccount(cstr accountId);
     void SetContract(const CSymbolInfoFutOpt& contract);
-    void SetVolume(int volume);  // 0: none, so that the leg can't be sent
+    void SetVolume(int volume);  // 0: no quantity, so the leg can't be sent
     void SetLimit(double price);
     void SetMarket();
     void SetCondition(char condition);
-    void TakeCell(int column);  // takes over a value that the user has changed
+    void TakeCell(int column);  // copies a value that the user has changed in a cell to the order
 
-    void TakeLeg(const StrategyLeg& leg);  // takes the leg over from another view or the broker's answer
-    bool TakeQuote();                      // true: the quote gave the order its first price
+    void TakeLeg(const StrategyLeg& leg);  // replaces the leg by one from another view, or by the broker's answer
+    bool TakeQuote();                      // updates the price; true if the order had none before
 
 private:
     template <class Cell>
@@ -46,5 +47,5 @@ private:
     CHeldQuote m_quote;
 };
 
-// A leg for each entry, those of one pack under one key.
+// Makes a leg for each contract. Legs from the same pack get the same strategy key.
 std::vector<StrategyLeg> LegsOf(const CStrategyPackVector& packs);

@@ -1,4 +1,4 @@
-// Rows of the deal view from files, and from the galleries behind its buttons.
+// CViewStrategyDeal: adds legs from files, from the user's positions, and from the galleries behind its buttons.
 #include "trade/strategy/views/ViewStrategyDeal.h"
 
 #include "app/settings/Config.h"
@@ -36,7 +36,7 @@ Path AskForFile(CWnd& owner, BOOL opens)
     return dialog.DoModal() == IDOK && IsWindow(window) ? Path(std::string(dialog.GetPathName())) : Path();
 }
 
-// A strategy without one of its legs would be another one.
+// True if all orders can be read. Without one of its legs, a strategy would be a different one.
 bool AreAllReadable(pugi::xml_node orders)
 {
     return std::ranges::all_of(orders.children("Order"), [](pugi::xml_node element) {
@@ -44,7 +44,7 @@ bool AreAllReadable(pugi::xml_node orders)
     });
 }
 
-// Takes only the terms from a file: the market knows what kind of contract it is.
+// Makes a new order with the terms of a stored one. The contract's other data come from the market.
 COrder AsNewOrder(const COrder& stored)
 {
     COrder order = MakeLegOrder(*FindStrategyContract(stored.prodId), stored.bs, stored.vol);
@@ -85,7 +85,7 @@ void CViewStrategyDeal::OnExport()
         ShowMessageBox(this, Format(LoadString(IDS_NOT_WRITTEN), file.string()), MB_ICONERROR);
 }
 
-// The positions come later, in place of the legs that stand there now: legs that are added meanwhile stay.
+// Asks for the user's positions. When they arrive they replace the legs shown now; legs added until then stay.
 void CViewStrategyDeal::OnHoldings()
 {
     m_replacedLegs = m_rows.GetLegs();
@@ -111,7 +111,8 @@ void CViewStrategyDeal::ChooseRefStrategy(UINT command)
     m_galleryDropDown.Open(m_gallery, size, reference.button, [this] { m_galleryDropDown.Close(); });
 }
 
-// "RefView" counts the views of the strategy group, which need not have been made.
+// Creates the buttons that open a gallery. "RefView" is the number of its view in the strategy group; the view itself
+// need not exist.
 void CViewStrategyDeal::CreateRefButtons(IAttrSet& section)
 {
     const CVeltAppProp* layout = GetVeltViewFace() ? GetVeltViewFace()->FindTradePaneView(this) : nullptr;
@@ -133,14 +134,14 @@ void CViewStrategyDeal::CreateRefButtons(IAttrSet& section)
     RecalcLayout();
 }
 
-// A strategy from a file is a new one each time, and comes with all its legs or not at all.
+// Adds legs from a file. Each strategy in it becomes a new one, and is left out if one of its legs can't be traded.
 void CViewStrategyDeal::AddStoredLegs(const std::vector<StrategyLeg>& stored)
 {
     std::set<CString> incomplete;
     std::vector<CString> missing;
     for (const auto& [order, strategyKey] : stored) {
         if (!IsStrategyTradable(order.prodId)) {
-            if (!strategyKey.empty())  // a leg without a key stands alone
+            if (!strategyKey.empty())  // without a key, the leg belongs to no strategy
                 incomplete.insert(strategyKey);
             missing.push_back(CTradeFormatUtil::Describe(order));
         }

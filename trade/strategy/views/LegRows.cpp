@@ -8,7 +8,7 @@
 
 namespace {
 
-// The next option of the same kind and expiry; null at the end of the chain.
+// Returns the next higher or lower strike of the same kind and expiry; null if there is none.
 const CSymbolInfoFutOpt* FindNextStrike(cstr optionId, bool isHigher)
 {
     const CSymbolInfoFutOpt* option = FindStrategyContract(optionId);
@@ -104,7 +104,8 @@ void CLegRows::Multiply(int times)
         common = std::gcd(common, row->GetOrder().vol);
         most = std::max(most, row->GetOrder().vol);
     }
-    // When one leg reaches the most contracts, all stop: other proportions would make another strategy.
+    // All legs get the same factor, limited so that none exceeds MOST_CONTRACTS: other proportions would be another
+    // strategy.
     common = std::max(common, 1);
     const int parts = std::min(common * times, CDealRow::MOST_CONTRACTS * common / most);
     for (CDealRow* row : GetAll())

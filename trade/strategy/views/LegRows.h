@@ -4,7 +4,7 @@
 
 class CVeltReportCtrl;
 
-// The legs of a combination as the rows of a report, and what is done to all of them at once.
+// The legs of a combination as rows of a report, with the functions that change all of them.
 class CLegRows {
 public:
     explicit CLegRows(CVeltReportCtrl& report)
@@ -21,9 +21,9 @@ public:
     void Show(const std::vector<StrategyLeg>& legs);    // removes all other rows; rows that are there already stay
     void Remove(const std::vector<StrategyLeg>& legs);  // keeps legs that may be live
 
-    // Moves all options, or none: then it answers the one at the end of its chain.
+    // Moves all options to the next strike. If one of them has none, nothing moves, and that row is returned.
     const CDealRow* ShiftStrikes(bool areHigher);
-    void Multiply(int times);  // 1: back to one contract for each leg
+    void Multiply(int times);  // `times` 1: back to one contract for each leg
 
 private:
     CVeltReportCtrl& m_report;

@@ -100,7 +100,7 @@ private:
 
     CStrategyHistoryRec& m_record;
     CVeltReportCtrl m_legs;
-    CDeltaSpinBox m_levels[2];  // take-profit, stop-loss
+    CDeltaSpinBox m_levels[2];  // the user's levels for profit and loss
 };
 
 const MessageMap CStrategyRecordEditSetting::s_messages{

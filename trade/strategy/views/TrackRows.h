@@ -1,4 +1,4 @@
-// The rows of the tracking view's two reports.
+// The rows of the two tables in the tracking view.
 #pragma once
 
 #include "platform/report/ReportRecord.h"
@@ -6,17 +6,18 @@
 #include "trade/strategy/StrategyMgr.h"
 #include "ui/report/ReportHeaders.h"
 
-// How a strategy's profit stands to the user's levels. "Near" begins at four fifths.
+// How near a strategy's profit is to the levels set by the user. "Near" means at least four fifths of a level.
 enum class ProfitAlert { NotSet, None, NearTarget, AtTarget, NearStop, AtStop };
 ProfitAlert JudgeProfit(double profit, double target, double stop);
 
-// A row of a strategy sheet: black on paper in every style.
+// A row in a strategy table: black text on a white background in every colour style.
 class CSheetRec : public CXTPReportRecord {
 public:
     void GetItemMetrics(XTP_REPORTRECORDITEM_DRAWARGS* args, XTP_REPORTRECORDITEM_METRICS* metrics) override;
 };
 
-// How much of a contract all strategies hold on one side, and how much the account does.
+// PositionTotal: the number of contracts on one side that belong to tracked strategies, and the number that the account
+// holds.
 struct PositionTotal {
     CString prodId;
     char side = NyT_BS::None;
@@ -30,14 +31,15 @@ class CUnclaimedPositions {
 public:
     CUnclaimedPositions(std::vector<COrder> positions, const std::vector<NyTP_QUERYORDER_RECORD>& ordersOfToday);
 
-    int Claim(const CStrategyUnit& unit);  // how many of the leg's contracts are held
+    int Claim(const CStrategyUnit& unit);  // claims the leg's contracts, and returns how many of them the account holds
 
 private:
     std::vector<COrder> m_positions;
-    std::map<CString, int> m_unfilled;  // contracts that an order of today has not bought or sold, by CID
+    std::map<CString, int> m_unfilled;  // quantities not filled yet in today's orders; key: CID
 };
 
-// A tracked strategy with its first leg; the other legs are its child rows. All its contracts must be tradable.
+// The row of a tracked strategy. It shows the first leg; the other legs are its child rows. All contracts must still be
+// tradable.
 class CTrackDetailRec : public CSheetRec {
 public:
     enum Column { Tick, Date, Product, LastPrice, Volume, Profit, Edit, Delete, Same, Reverse, Status };
@@ -49,12 +51,14 @@ public:
 
     CString GetKey() const override { return m_record.key; }
     const CStrategyHistoryRec& GetStrategy() const { return m_record; }
-    const std::vector<COrder>& GetLegs() const { return m_legs; }  // the held part of each leg, at its cost
-    std::optional<double> GetProfit() const;                       // nullopt without a quote
-    bool RefreshQuote(cstr symbol);                                // false: no leg has that symbol
+    // The legs at their cost, with the quantity that the account still holds.
+    const std::vector<COrder>& GetLegs() const { return m_legs; }
+    std::optional<double> GetProfit() const;  // nullopt without a quote
+    bool RefreshQuote(cstr symbol);           // false: no leg has that symbol
 
-    // Marks the legs of which their account holds less than is tracked: they were never filled, or are closed. All legs
-    // count in full while what one of the accounts holds isn't known (null). True: other contracts count now.
+    // Claims the legs' contracts from the accounts' positions. Legs of which the account holds fewer are marked: they
+    // were never filled, or are closed. `positionsOf` returns null while positions are unknown; then all legs count in
+    // full. Returns true if the counted contracts have changed.
     bool ClaimPositions(const std::function<CUnclaimedPositions*(const CStrategyUnit&)>& positionsOf);
     int CountHeld(int leg) const { return m_isHeldKnown ? m_legs[leg].vol : 0; }
 

@@ -67,7 +67,7 @@ CViewStrategyDeal::CViewStrategyDeal()
 {
 }
 
-// Posted, because the view that asks may go with its group.
+// Opens the deal view by a posted call, because that may destroy the view `from`.
 void CViewStrategyDeal::HandOver(const CViewBase& from, std::vector<StrategyLeg> legs, cstr accountId)
 {
     CTradeDesk* desk = CTradeDesk::Of(&from);
@@ -155,7 +155,7 @@ void CViewStrategyDeal::OnAccountChanged()
         if (account && row->GetOrder().accountId.empty())
             row->SetAccount(account->accountId);
     }
-    GetReport().RedrawControl();  // repaints the accounts in the rows
+    GetReport().RedrawControl();  // repaints the rows, which show the account
 }
 
 void CViewStrategyDeal::OnAccountSelected()
@@ -181,7 +181,7 @@ void CViewStrategyDeal::OnPositionQueryResult(cstr, const std::vector<COrder>& p
     }
     m_rows.Remove(m_replacedLegs);
     AddStrategyLegs(std::move(legs));
-    NoteOtherContent(*this);  // a press on its way to the button was meant for the former legs
+    NoteOtherContent(*this);  // a click that the user began before the legs changed is ignored
 }
 
 void CViewStrategyDeal::UpdateButtons()
@@ -204,7 +204,8 @@ std::vector<COrder> CViewStrategyDeal::GetTickedLegs()
     for (const CDealRow* row : m_rows.GetAll()) {
         const COrder order = row->GetLeg().order;
         if ((order.isTicked || row->IsLocked()) && order.bs != NyT_BS::None && order.vol > 0)
-            legs.push_back(order);  // a leg that is being sent has lost its tick, but is still what the user decides on
+            // A locked leg is no longer ticked, but is still part of the combination that the user looks at.
+            legs.push_back(order);
     }
     return legs;
 }
@@ -300,13 +301,13 @@ void CViewStrategyDeal::OnDeleteTicked()
 
 void CViewStrategyDeal::SendCheckedOrders()
 {
-    GetReport().SetFocus();  // a Send key that is held down then finds no button to press
+    GetReport().SetFocus();  // moves the focus away from the button: held down, the key would press it again
     GetReport().EndEdit();
     if (GetReport().GetRowCount() == 0 || !RequireTicks())
         return;
     std::vector<COrder> orders;
     std::vector<CString> strategyKeys;
-    std::vector<CRect> places;  // cells that name the orders
+    std::vector<CRect> places;  // places of the cells that name the orders
     for (const CDealRow* row : m_rows.GetTicked()) {
         const auto [order, strategyKey] = row->GetLeg();
         const CString unread = row->GetEntryProblem();
@@ -383,7 +384,7 @@ void CViewStrategyDeal::OnRowButton(ReportButtonNotice* button)
         AskAndDelete({order.bucketKey});
 }
 
-// Rows may go while the user is asked, so they are named by their keys.
+// Asks before it deletes legs. Rows may change while the question is open, so they are remembered by their keys.
 void CViewStrategyDeal::AskAndDelete(const std::vector<CString>& bucketKeys)
 {
     const HWND self = m_hWnd;
@@ -406,7 +407,7 @@ void CViewStrategyDeal::OnRowKey(XTP_NM_REPORTRECORDITEM* key, LRESULT* isTaken)
         return;
     *isTaken = TRUE;
     const CDealRow& leg = static_cast<const CDealRow&>(*row->GetRecord());
-    if (leg.IsLocked()) {  // the leg may be live
+    if (leg.IsLocked()) {  // the leg may be live at the broker, so the user is asked
         if (key->nVKey == VK_DELETE)
             AskAndDelete({leg.GetOrder().bucketKey});
         return;
@@ -425,7 +426,8 @@ void CViewStrategyDeal::AddOrderRow(StrategyLeg leg)
     m_rows.Add(std::move(leg));
 }
 
-// Null also when the view was closed meanwhile.
+// Lets the user choose a contract. Null if he cancels, if the contract doesn't fit, or if the view was closed
+// meanwhile.
 const CSymbolInfoFutOpt* CViewStrategyDeal::ChooseContract(int dealType, cstr current)
 {
     const HWND self = m_hWnd;
@@ -473,7 +475,7 @@ void CViewStrategyDeal::Follow(std::shared_ptr<CLegStore> store)
     ShowAccountOfTicked();
 }
 
-// Shows the switch off if another user has set it.
+// Shows whether sent legs are kept. If another user has switched that on, it is off for this one.
 void CViewStrategyDeal::ShowKeeping()
 {
     CheckDlgButton(ID_KEEP_ORDERS, !m_keeper.empty() && EqualsNoCase(m_keeper, TradeHub()->GetTradeUser()));
@@ -485,7 +487,8 @@ void CViewStrategyDeal::ShowLegs()
     CViewStrategyTitleReport::OnLegsChanged();
 }
 
-// Closing legs belong to the account that holds the position: ticked, they are not to leave under another one's name.
+// Switches to the account of the ticked legs if they have only one. Legs that close a position must be sent from the
+// account that holds it.
 void CViewStrategyDeal::ShowAccountOfTicked()
 {
     std::set<CString> accounts;

@@ -8,7 +8,7 @@
 
 class CMenu;
 
-// CViewStrategyDeal: puts a combination together, a row for each leg, analyses and sends it.
+// CViewStrategyDeal: the view in which a combination is put together, analysed and sent. Each leg has a row.
 class CViewStrategyDeal : public CViewStrategyTitleReport {
 public:
     enum : UINT {
@@ -36,10 +36,10 @@ public:
 
     CViewStrategyDeal();
 
-    // Shows the deal view of the group of `from`, a moment later, and adds the legs there. They go to `accountId`, else
-    // to the chosen account.
+    // Opens the deal view that belongs to the group of `from`, and adds the legs for `accountId`, or else for the
+    // account chosen there. This happens a moment after the call.
     static void HandOver(const CViewBase& from, std::vector<StrategyLeg> legs, cstr accountId = {});
-    void AddStrategyLegs(std::vector<StrategyLeg> legs);  // afterwards only these legs are ticked
+    void AddStrategyLegs(std::vector<StrategyLeg> legs);  // ticks the new legs and unticks all others
 
     void DoPropExchange(IAttrSet& section) override;
     void StoreSettings(IAttrSet& section) override;
@@ -83,7 +83,7 @@ private:
     const CSymbolInfoFutOpt* ChooseContract(int dealType, cstr current);
     void ChangeProduct(const COrder& order);
     UINT ShowMenuBelow(UINT buttonId, CMenu menu);
-    void Follow(std::shared_ptr<CLegStore> store);  // null: nobody is logged in
+    void Follow(std::shared_ptr<CLegStore> store);  // shows the legs of `store`; null: nobody is logged in
     void ShowKeeping();
     void ShowLegs();
     void ShowAccountOfTicked();
@@ -103,8 +103,8 @@ private:
     };
     CLegRows m_rows{GetReport()};
     std::shared_ptr<CLegStore> m_legs;        // null while nobody is logged in
-    CString m_keeper;                         // the user whose legs stay once they are live; may be empty
-    std::vector<StrategyLeg> m_replacedLegs;  // removed when the positions that were asked for have come
+    CString m_keeper;                         // user who wants to keep legs after they were accepted; may be empty
+    std::vector<StrategyLeg> m_replacedLegs;  // legs to remove when the positions from the broker arrive
     std::vector<std::unique_ptr<RefButton>> m_refButtons;
     CStrategyTiles m_gallery;
     CDropDown m_galleryDropDown;

@@ -4,7 +4,7 @@
 #include "ui/trade/ViewFooter.h"
 #include "ui/trade/bars/DealHelper.h"
 
-// A view with a choice of futures accounts. It can ask for the open positions of the chosen one.
+// Base of the strategy views with a list of futures accounts. It can ask for the open positions of the chosen account.
 class CViewStrategyTitleBase : public CViewStrategyBaseFooter {
 public:
     static constexpr UINT ID_ACCOUNTS = 670;
@@ -17,22 +17,22 @@ protected:
     CViewStrategyTitleBase(UINT templateId, UINT queryButtonId);
 
     const CDealHelper& GetDeal() const { return m_deal; }
-    void DealFor(cstr accountId);  // deals for this account until the user chooses another; empty: for the chosen one
-    virtual void OnAccountChanged() {}  // called at a login and a logout, too
+    // Uses this account until the user chooses another one. Empty: uses the account in the list.
+    void DealFor(cstr accountId);
+    virtual void OnAccountChanged() {}  // also called after a login or logout
     virtual void OnAccountSelected();   // called when the user has chosen an account
 
-    bool OnQuery();  // replaces a query that is under way; false without an account
+    bool OnQuery();  // asks for positions and ends a running query; false if there is no account
     bool IsQuerying() const { return m_query.IsUnderWay(); }
     virtual void OnQuerying(bool /*isUnderWay*/) {}
-    virtual std::vector<AccInfo> GetQueriedAccounts() const;  // the chosen one first
-    // a position for each contract and side
+    virtual std::vector<AccInfo> GetQueriedAccounts() const;  // begins with the chosen account
+    // `positions` contains one entry for each contract and side.
     virtual void OnPositionQueryResult(cstr accountId, const std::vector<COrder>& positions) = 0;
 
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 
 private:
-    // Messages
     void OnRequestDone(WPARAM, LPARAM cookie);
     void OnTimer(UINT_PTR id);
 
@@ -43,5 +43,5 @@ private:
     const UINT m_queryButtonId;
     CDealHelper m_deal;
     CWindowQuery m_query;
-    std::vector<AccInfo> m_toQuery;  // the first is being asked for
+    std::vector<AccInfo> m_toQuery;  // accounts left to query; the first one is being queried
 };

@@ -5,8 +5,8 @@
 
 class CStrategyKChart;
 
-// Rows with ticks above; below them the summary, the index's chart and the analysis of what is ticked.
-// The gaps between these can be dragged.
+// Base of the views with a table of legs or strategies. Below it are the summary, the chart of the index and the
+// analysis of the ticked rows. The user can drag the gaps between these parts.
 class CViewStrategyTitleReport : public CViewStrategyTitleBase {
 public:
     static constexpr UINT ID_REPORT = 6947;
@@ -41,8 +41,7 @@ protected:
         return RowsOf<Row>(m_report, onlyTicked);
     }
 
-    // Places the controls side by side along the top of `room`, which loses that band; in several lines where it is
-    // narrow.
+    // Arranges controls in one or more lines at the top of `room`, and removes these lines from `room`.
     void PlaceBand(CRect& room, const std::vector<UINT>& controls);
 
     virtual void OnLegsChanged();  // called after a change of rows, ticks or terms
@@ -59,7 +58,6 @@ protected:
 private:
     enum class Gap { None, BelowRows, BesideAnalysis };
 
-    // Messages
     LRESULT OnQuoteEvent(WPARAM event, LPARAM notice);
     BOOL OnSetCursor(CWnd* under, UINT hitTest, UINT message);
     void OnLButtonDown(UINT flags, CPoint point);
@@ -73,7 +71,7 @@ private:
     CStrategyAnalysis m_analysis{m_summary};
     std::unique_ptr<CStrategyKChart> m_chart;
 
-    double m_rowsShare = 0.4;     // share of the height
-    double m_summaryShare = 0.4;  // share of the width
+    double m_rowsShare = 0.4;     // the table's fraction of the height
+    double m_summaryShare = 0.4;  // the summary's fraction of the width
     Gap m_dragged = Gap::None;    // the gap that the user is dragging
 };

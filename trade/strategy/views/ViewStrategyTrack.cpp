@@ -140,7 +140,7 @@ std::vector<COrder> CViewStrategyTrack::GetTickedLegs()
     std::vector<COrder> legs;
     for (const CTrackDetailRec* row : GetRows<CTrackDetailRec>(true))
         std::ranges::copy_if(row->GetLegs(), std::back_inserter(legs), [](const COrder& leg) { return leg.vol > 0; });
-    return MergeLegs(legs);  // a thousand strategies are made of a few dozen contracts
+    return MergeLegs(legs);  // Merged, because thousands of strategies may consist of a few dozen contracts.
 }
 
 void CViewStrategyTrack::OnQuote(cstr symbol)
@@ -150,7 +150,7 @@ void CViewStrategyTrack::OnQuote(cstr symbol)
         isConcerned |= row->RefreshQuote(symbol);
     if (isConcerned) {
         if (GetAnalysed().result)
-            GetReport().RedrawControl();  // the legs stand at their cost
+            GetReport().RedrawControl();  // the analysis uses the legs' cost, so new quotes only change the rows
         else
             OnPricesChanged(false);
         ShowTotalProfit();
@@ -178,7 +178,7 @@ void CViewStrategyTrack::OnDestroy()
     CViewStrategyTitleReport::OnDestroy();
 }
 
-// Reloads once for many changes: each order of a basket is a change of its own.
+// Reloads once after several changes, because each order of a combination is a change of its own.
 void CViewStrategyTrack::OnStrategiesChanged()
 {
     if (!std::exchange(m_willReload, true))
@@ -188,7 +188,7 @@ void CViewStrategyTrack::OnStrategiesChanged()
         });
 }
 
-// Rows keep their ticks; new ones come ticked.
+// Reloads the strategies. Rows keep their ticks; new rows are ticked.
 void CViewStrategyTrack::ReloadRecords()
 {
     std::set<CString> unticked;
@@ -254,7 +254,8 @@ CViewStrategyTrack::Strategies CViewStrategyTrack::GetTickedStrategies()
     return strategies;
 }
 
-// While the market has listed nothing, everything would seem expired.
+// Deletes strategies with expired contracts. Does nothing before the lists of contracts have arrived, when all would
+// seem to have expired.
 void CViewStrategyTrack::PurgeUntradableRecords()
 {
     if (TradeHub()->arrOption().empty() || TradeHub()->arrFutures().empty())
@@ -308,7 +309,8 @@ void CViewStrategyTrack::ShowTotals()
         return found != unclaimed.end() ? &found->second : nullptr;
     };
     bool isChanged = false;
-    // The newest strategies first: where an older one was closed, what is held now belongs to them.
+    // Newer strategies claim positions first: if an older strategy was closed, the contracts held now belong to the
+    // newer one.
     for (CTrackDetailRec* row : GetRows<CTrackDetailRec>() | std::views::reverse)
         isChanged |= row->ClaimPositions(positionsOf);
     ShowTotalProfit();
@@ -356,7 +358,8 @@ void CViewStrategyTrack::SendToDealView(const std::vector<CTrackDetailRec*>& str
 
 void CViewStrategyTrack::Delete(const Strategies& strategies)
 {
-    const std::shared_ptr<CStrategyMgr> store = m_store;  // the view may go while the user is asked
+    // A copy, because the view may be closed while the question is open.
+    const std::shared_ptr<CStrategyMgr> store = m_store;
     std::vector<CString> legs;
     std::ranges::transform(strategies, std::back_inserter(legs), DescribeLegs);
     if (!AskAbout(this, LoadString(IDS_CONFIRM_DELETE), legs))
@@ -366,8 +369,8 @@ void CViewStrategyTrack::Delete(const Strategies& strategies)
     store->Save();
 }
 
-// Of the legs, Edit writes only what the user has changed: one may have come, gone or been filled at another price
-// meanwhile.
+// Edits a strategy. Only values that the user has changed are written back, because legs may have been added, removed
+// or filled while the dialog was open.
 void CViewStrategyTrack::Edit(const CStrategyHistoryRec& strategy)
 {
     const HWND self = m_hWnd;

@@ -3,8 +3,8 @@
 #include "trade/strategy/views/TrackRows.h"
 #include "trade/strategy/views/ViewStrategyTitleReport.h"
 
-// The strategies that were sent, with their profit of the moment; beside them their sum against the account's
-// positions.
+// The tracked strategies with their current profit. Beside them, the total of their contracts is compared with the
+// account's positions.
 class CViewStrategyTrack : public CViewStrategyTitleReport {
 public:
     enum : UINT {
@@ -36,7 +36,6 @@ protected:
 private:
     using Strategies = std::vector<CStrategyHistoryRec>;
 
-    // Messages
     void OnDestroy();
     void OnStrategiesChanged();
     LRESULT OnTradeNotice(WPARAM kind, LPARAM notice);
@@ -56,7 +55,8 @@ private:
     void Edit(const CStrategyHistoryRec& strategy);
 
     const std::shared_ptr<CStrategyMgr> m_store = GetStrategyMgr();
-    std::map<CString, std::vector<COrder>> m_held;  // positions by account, once the broker has told them
+    // Key: account; accounts that the broker has not answered for are missing.
+    std::map<CString, std::vector<COrder>> m_held;
     bool m_willReload = false;
     CVeltReportCtrl m_totals;
 };

@@ -18,7 +18,7 @@ namespace {
 
 constexpr int purchaseFooter = 7001, firstCertificateFooter = 7005, lastCertificateFooter = 7006, futuresFooter = 7020;
 
-// Fills and sends each form that has both inputs.
+// A script that fills in and submits each form with a field for the name and one for the password.
 constexpr const char* formFiller = R"((nameField, name, passwordField, password) => {
     for (const form of document.forms) {
         const inputs = [...form.querySelectorAll('input')].filter(input => input.name == nameField || input.name == passwordField);
@@ -145,7 +145,7 @@ BOOL CMenuCustomHandler::Handle(cstr className, const BrokerMenuPage& page)
     return handler == handlers.end() ? OpenPlainly(expanded) : handler->second(expanded);
 }
 
-// The two check numbers are agreed with the broker's site.
+// Fills in the address. `divisor` and `modulus` are agreed with the broker's site.
 CString CMenuCustomHandler::MakeDigestAddress(cstr address, int footerId, cstr id, CTime now)
 {
     constexpr int divisor = 7, modulus = 99991;

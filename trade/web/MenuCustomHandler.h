@@ -4,20 +4,21 @@
 
 // A page that an item of the trade menus names.
 struct BrokerMenuPage {
-    CString address;  // may hold the macros of addresses
+    CString address;  // may contain macros, which are replaced when the page is opened
     CString tsid;
     int footerId = 0;
-    bool option = false;  // the user is named although several are logged in
+    bool option = false;  // true: the address names the user even if several are logged in
     CString parameter;
 };
 
 namespace CMenuCustomHandler {
 
-// Opens the page in a window of the program, in the way of that class of the broker's configuration; an unknown class
-// opens it plainly. FALSE: the address is no web address, or the user cannot be named to it.
+// Opens the page in a window of the program. `className` is the broker's name for the way to open it; for an unknown
+// one the page opens without extras. FALSE: the address is invalid, or must not be told the user's name.
 BOOL Handle(cstr className, const BrokerMenuPage& page);
 
-// Fills the four "%s" of the address with ID, date, time and a digest by the footer's rule; without a rule it stays.
+// Replaces the four "%s" in `address` by ID, date, time and a digest, whose rule depends on `footerId`. If there is no
+// rule, returns the address unchanged.
 CString MakeDigestAddress(cstr address, int footerId, cstr id, CTime now);
 
 }  // namespace CMenuCustomHandler

@@ -3,14 +3,15 @@
 #include "platform/dialogs/Dialog.h"
 #include "trade/web/TradeHostHtml.h"
 
-// Shows a paper of the broker. When its page says that it is signed, the key is noted and the dialog ends with IDOK.
+// Shows a document of the broker that the user has to sign. When the page reports the signature, its key is saved and
+// the dialog ends with IDOK.
 class CSignUsPaperDlg : public CDialog, private IExternalHost {
 public:
     CSignUsPaperDlg(WebRequest paper, CString key);
 
 protected:
     BOOL OnInitDialog() override;
-    void OnOK() override {}  // Enter signs nothing
+    void OnOK() override {}  // does nothing: the page itself must be signed, and Enter must not close the dialog
     const MessageMap& Messages() const override { return s_messages; }
     static const MessageMap s_messages;
 

@@ -9,7 +9,7 @@ void CTradeHostHtml::Navigate(WebRequest request)
     GetHtmlCtrl().Load(isPrivate ? std::move(request) : WebRequest{request.url});
 }
 
-// Pages also hand over "UID", "ACCTYPE" and "SIGNDATA", which nothing here needs.
+// Handles "SIGNUSPAPER". The page also sends "UID", "ACCTYPE" and "SIGNDATA", which are not needed.
 void CTradeHostHtml::SetValue(cstr name, cstr)
 {
     if (!EqualsNoCase(name, "SIGNUSPAPER"))
@@ -20,8 +20,8 @@ void CTradeHostHtml::SetValue(cstr name, cstr)
     });
 }
 
-// The dialog hears the left button too; the right one is the dialog's alone, unless Ctrl is held. The keys that would
-// lead through the dialog lead through its page, since there is nothing else.
+// Tab and Enter go to the page, because the dialog has no other controls. The dialog also gets clicks with the left
+// button. Clicks with the right button go only to the dialog, unless Ctrl is held.
 BOOL CTradeHostHtml::PreTranslateMessage(MSG* message)
 {
     if (message->message == WM_KEYDOWN && (message->wParam == VK_TAB || message->wParam == VK_RETURN)) {

@@ -10,11 +10,11 @@ protected:
     ~IExternalHost() = default;
 };
 
-// A page of the broker inside a signing dialog. The dialog hears "SignUsPaper" when the page says that it is signed;
-// only a page of the server that was asked for can say so.
+// A page of the broker in a signing dialog. It tells the dialog "SignUsPaper" when the user has signed. Only a page
+// from the requested server can report that.
 class CTradeHostHtml : public CHtmlViewWnd {
 public:
-    void Navigate(WebRequest request);  // headers and form go only over https or to this machine
+    void Navigate(WebRequest request);  // sends headers and form data only over https or to this computer
     void SetListener(IExternalHost* listener) { m_listener = listener; }
 
     void SetValue(cstr name, cstr value) override;

@@ -2,16 +2,17 @@
 
 #include "platform/web/WebFetch.h"
 
-// True: secrets may be sent to `url`, which is https or on this machine.
+// True if secrets may be sent to `url`: it uses https, or is on this computer.
 bool IsPrivateAddress(cstr url);
 
-// The header lines of a trade service, and an enciphered form "time=...&pwd=...". That holds a digest of the message,
-// the time and the session's key, never the message itself. Nothing without such a service; `headers` then stays.
+// Sets the HTTP headers for a trade service, and returns an encrypted form "time=...&pwd=...", where `pwd` is a digest
+// of the message, the time and the session's key. nullopt if nobody is logged in to the service; `headers` then stay
+// unchanged.
 std::optional<std::string> MakeTradeWebLogin(cstr tsid, CString& headers, cstr message, cstr actingUid);
 
-// The token for the active service and the name of the login.
+// Makes the login data for the active service, with the name of the login as the message.
 std::optional<std::string> MakeTradeWebLoginToken(CString& headers, cstr activeUid);
 
-// An address of the broker's site with what tells it that its user asks: a to e, and the item of the page. A site that
-// is not private learns the user's name only.
+// Adds parameters to an address of the broker's site that tell it which user asks. A site that is not private gets only
+// the user's name.
 CString AddWebTicket(cstr address, cstr tsid, int item);
